@@ -46,6 +46,8 @@ void TakeCustomer(const CString& account, const CString& password, const CDialog
     for (CDialog* const dialog : dialogs)
         if (dialog != login) dialog->EndDialog(DialogResult::Cancel);
     TellWindows(GetFrameMgr()->GetSafeHwnd());
-    for (int index = 0; const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index)
+    for (int index = 0; CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index) {
         TellWindows(frame->GetSafeHwnd());
+        frame->GetSymbolInput().ShowSymbol({}); // the last one in the boxes was his
+    }
 }

@@ -259,9 +259,11 @@ TEST_F(Workspaces, AreRememberedSoAlsoWhenSomebodyLogsInBeforeTheProgramEnds)
     Run({cmd::OpenRecentPage.first + 1});
     logIn("first");
     EXPECT_EQ(GetRecent(), "C D");
+    Frame().GetSymbolInput().ShowSymbol("2330.TW");
     LogOut();
     Run({cmd::OpenRecentPage.first + 1});
     logIn("second");
+    EXPECT_EQ(Frame().GetSymbolInput().GetSymbolText(), "");
     LogOut();
     logIn("first");
     EXPECT_EQ(GetTabs(), "[D] B A A");
