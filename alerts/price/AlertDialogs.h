@@ -9,6 +9,7 @@
 
 class CKyAlertMgr;
 class CStockKey;
+class RvNotify;
 enum class OrderSide;
 
 // What he changes holds at once: an alert may be met while the dialog is open.
@@ -31,8 +32,10 @@ private:
     void OnReset() override { ShowAlerts(); }
     void OnReload() override { ShowAlerts(); }
 
-    void TakeSymbol();
+    void FollowTyped();
     void ShowSymbol();
+    void ShowQuote();
+    int OnRvNotify(const RvNotify& notify);
     void SearchSymbol();
     void ChooseUsualRule();
     void Add();
@@ -45,6 +48,7 @@ private:
     CString symbol_; // empty: none was chosen yet
     const std::optional<double> price_;
     std::unique_ptr<CStockKey> quote_;
+    bool awaitsPrice_ = false; // for the value
     std::vector<Row> rows_;
     bool isFilling_ = false;
 

@@ -1,9 +1,11 @@
 #include "alerts/price/AlertDialogs.h"
 
 #include "alerts/price/KyAlertMgr.h"
+#include "kyStock/CurrentQuote.h"
 #include "resources/commands/Connection.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Alerts.h"
+#include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/Bitmap.h"
 #include "ui/FillAnew.h"
@@ -28,6 +30,7 @@ CAlertSetupDlg::CAlertSetupDlg(CWnd* owner, CKyAlertMgr& alerts, CString symbol,
     : CXTResizeDialog(Item::Id, owner), alerts_(alerts), symbol_(std::move(symbol)), price_(price)
 {
     using Me = CAlertSetupDlg;
+    On(Item::Symbol, EN_CHANGE, &Me::FollowTyped);
     On(Item::Search, &Me::SearchSymbol);
     On(Item::Field, CBN_SELENDOK, &Me::ChooseUsualRule);
     On(Item::Add, &Me::Add);
@@ -35,6 +38,7 @@ CAlertSetupDlg::CAlertSetupDlg(CWnd* owner, CKyAlertMgr& alerts, CString symbol,
     On(Item::History, [this] { alerts_.AlertHistory(); });
     On(Item::Alerts, LVN_CHECKCHANGED, &Me::Switch);
     On(Item::Alerts, LVN_ITEMCHANGED, &Me::ShowChosen);
+    On(WM_RVNOTIFY, &Me::OnRvNotify);
 }
 
 CAlertSetupDlg::~CAlertSetupDlg() = default;
@@ -59,6 +63,7 @@ bool CAlertSetupDlg::OnInitDialog()
     list_.InsertColumn(2, text::AlertConditionColumn, 190);
     list_.InsertColumn(3, text::AlertStateColumn, 140);
     if (IZelkSymbolAlertData* const data = GetIZelkSymbolAlertData()) data->AddSink(*this);
+    GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
     ShowSymbol();
     ShowAlerts();
     (symbol_.empty() ? input_ : value_).SetFocus();
@@ -68,6 +73,7 @@ bool CAlertSetupDlg::OnInitDialog()
 void CAlertSetupDlg::OnDestroy()
 {
     if (IZelkSymbolAlertData* const data = GetIZelkSymbolAlertData()) data->RemoveSink(*this);
+    if (CStockMgr* const stocks = GetStockMgr()) stocks->RemoveNotifyWnd(GetSafeHwnd());
     CXTResizeDialog::OnDestroy();
 }
 
@@ -79,28 +85,51 @@ void CAlertSetupDlg::SearchSymbol()
     const std::optional<CString> found = AskForSymbol(this, Trim(input_.GetWindowText()));
     if (!self || !found) return;
     symbol_ = *found;
-    ShowSymbol();
     value_.SetFocus();
+    ShowSymbol();
 }
 
-// With its price, which he need not look up elsewhere.
+// What he sets is for the symbol whose name and price he sees.
+void CAlertSetupDlg::FollowTyped()
+{
+    const CString typed = LookUpTypedSymbol(input_.GetWindowText()).value_or(CString());
+    if (std::exchange(symbol_, typed) != typed) ShowSymbol();
+}
+
 void CAlertSetupDlg::ShowSymbol()
 {
     quote_ = std::make_unique<CStockKey>();
     const bool isKnown = !symbol_.empty() && quote_->Setup(symbol_);
     if (isKnown) quote_->UpdateQuote();
-    CString price, change;
-    quote_->GetFieldString(field::Price, price);
-    quote_->GetFieldString(field::ChangeRatio, change);
-    input_.SetWindowText(isKnown ? quote_->GetID() : symbol_);
+    if (!input_.HasFocus()) input_.SetWindowText(isKnown ? quote_->GetID() : symbol_); // else he is typing
     GetDlgItem(Item::Name)->SetWindowText(isKnown ? quote_->GetName() : CString());
-    GetDlgItem(Item::Quote)->SetWindowText(isKnown ? Format(text::AlertQuote, price, change) : CString());
-    if (!isKnown) return;
+    if (isKnown) value_.SetWindowText({});
+    awaitsPrice_ = isKnown;
+    ShowQuote();
+}
+
+// With its price, which he need not look up elsewhere. One that nobody has shown lately has first to come.
+void CAlertSetupDlg::ShowQuote()
+{
+    const bool isCurrent = HasCurrentQuote(quote_->GetID());
+    CString price = kNoText, change = kNoText;
+    if (isCurrent) quote_->GetFieldString(field::Price, price);
+    if (isCurrent) quote_->GetFieldString(field::ChangeRatio, change);
+    GetDlgItem(Item::Quote)->SetWindowText(quote_->IsKnown() ? Format(text::AlertQuote, price, change) : CString());
+    if (!awaitsPrice_ || !(isCurrent || price_)) return;
     const double unit = std::pow(10.0, quote_->GetDecimalPt());
     if (price_) price = quote_->GetPriceString(static_cast<int>(std::round(*price_ * unit)));
-    else if (quote_->GetField(field::Price) == kNoInt) quote_->GetFieldString(field::ReferencePrice, price);
-    value_.SetWindowText(price == kNoText ? CString() : price);
+    else if (price == kNoText) quote_->GetFieldString(field::ReferencePrice, price);
+    awaitsPrice_ = price == kNoText;
+    if (awaitsPrice_ || !value_.GetWindowText().empty()) return; // he has typed another one
+    value_.SetWindowText(price);
     value_.SelectAll();
+}
+
+int CAlertSetupDlg::OnRvNotify(const RvNotify& notify)
+{
+    if (notify.code == RvCode::SystemStatus || quote_->OnRvSDataNotify(notify)) ShowQuote();
+    return 0;
 }
 
 // --- The alert
@@ -110,20 +139,17 @@ void CAlertSetupDlg::ChooseUsualRule()
     const bool isPrice = field_.GetItemData(field_.GetCurSel()) == field::Price;
     rule_.SetCurSel(rule_.FindItemData(static_cast<int>(isPrice ? AlertRule::Reaches : AlertRule::AtLeast)));
     value_.SetWindowText({});
+    awaitsPrice_ = false;
 }
 
-void CAlertSetupDlg::TakeSymbol()
-{
-    const CString typed = Trim(input_.GetWindowText());
-    if (!symbol_.empty() && typed == symbol_) return;
-    symbol_ = LookUpTypedSymbol(typed).value_or(CString());
-}
-
-// Enter adds what he typed, and once more closes the dialog.
+// Enter goes on from the symbol to its value, adds what he typed, and once more closes the dialog.
 void CAlertSetupDlg::Add()
 {
     using Refusal = CKyAlertMgr::Refusal;
-    TakeSymbol();
+    if (input_.HasFocus() && !symbol_.empty()) {
+        value_.SetFocus();
+        return value_.SelectAll();
+    }
     const AlertCondition condition{.field = static_cast<int>(field_.GetItemData(field_.GetCurSel())),
                                    .kind = static_cast<AlertRule>(rule_.GetItemData(rule_.GetCurSel())),
                                    .value = Trim(value_.GetWindowText())};

@@ -89,6 +89,39 @@ TEST_F(Alerts, SetFromASymbolsMenuComesAsANoticeAndIsInTheHistory)
     input::Settle();
 }
 
+TEST_F(Alerts, OfferThePriceOfASymbolThatNobodyShowsOnceItHasCome)
+{
+    const auto look = [this] {
+        const CEdit& value = Control(Item::Value);
+        EXPECT_EQ(value.GetWindowText(), "");
+        feed->SetQuote("2317.TW", {{field::Price, 10050}});
+        EXPECT_TRUE(Await([&value] { return value.GetWindowText() == "100.50"; })) << value.GetWindowText();
+        feed->SetQuote("2317.TW", {{field::Price, 10100}});
+        EXPECT_TRUE(Await([] { return Find(Control(Item::Quote).GetWindowText(), "101.00") >= 0; }));
+        EXPECT_EQ(value.GetWindowText(), "100.50");
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({look}, [this] { Manager().SetupAlert("2317.TW", {}, &program.GetFrame()); });
+}
+
+TEST_F(Alerts, AreSetForTheSymbolWhoseNameHeSees)
+{
+    CString name;
+    const auto set = [&name] {
+        input::Type("2317");
+        name = Control(Item::Name).GetWindowText();
+        input::PressKey(VK_RETURN); // from the symbol to its value
+        input::Type("95");
+        input::PressKey(VK_RETURN);
+        input::PressKey(VK_RETURN);
+    };
+    input::During({set}, [this] { program.GetFrames().ExecuteCommand(cmd::ManageAlerts); });
+    EXPECT_EQ(name, "鸿海");
+    ASSERT_EQ(Manager().GetAlerts().size(), 1u);
+    EXPECT_EQ(Manager().GetAlerts().begin()->first, "2317.TW");
+    EXPECT_EQ(Manager().GetAlerts().begin()->second.front().value, "95");
+}
+
 TEST_F(Alerts, AreThereAfterARestartAndNotForTheNextCustomer)
 {
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "103"}), CKyAlertMgr::Refusal::None);
