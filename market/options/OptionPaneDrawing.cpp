@@ -4,6 +4,9 @@
 #include "draw/ColorSet.h"
 #include "draw/Marks.h"
 #include "resources/texts/Options.h"
+#include "resources/texts/Quotes.h"
+#include "services/Standstill.h"
+#include "symbols/MarketTables.h"
 #include "ui/DC.h"
 
 namespace
@@ -30,7 +33,11 @@ void COptionPaneWnd::DrawBody(CDC& dc)
     const CDCFontSelector font(dc, fonts_.GetFont(FontKind::Text).GetFont());
     const COLORREF ink = GetColors().GetColor(color::Text);
     strip_->Draw(dc, GetColors());
-    if (chain_.IsEmpty()) return DrawIn(dc, ink, text::NoOptionSeries, GetClientRect(), kCentred);
+    if (chain_.IsEmpty()) { // also as long as the market has not told its products
+        const bool isKnown = FindOptionProductByName(product_).has_value();
+        const CString notice = isKnown ? CString(text::NoOptionSeries) : GetWaitingText(text::Loading);
+        return DrawIn(dc, ink, notice, GetClientRect(), kCentred);
+    }
     if (GetOptionModeData().GetView() == View::Spreads) return DrawSpreadHeader(dc);
     DrawHeader(dc);
     DrawStrikes(dc);
