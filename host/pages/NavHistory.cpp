@@ -29,10 +29,7 @@ bool CNavRecord::KeepPages(const PageModel& pages, ModifiedLevel level)
     const CString name = keptName_.empty() ? MakeTemporaryName() : keptName_;
     const std::optional<CString> bytes = WritePageFile(pages, PagePlace::User);
     if (!bytes) return false;
-    if (!GetPageStore().Save(name, *bytes)) {
-        MainLog.Info("The page \"%s\" could not be kept for the way back: %s", title, GetPageStore().GetError());
-        return false;
-    }
+    GetPageStore().Save(name, *bytes);
     keptName_ = name;
     level_ = level;
     return true;

@@ -3,13 +3,14 @@
 
 #include "core/Database.h"
 
+#include <map>
 #include <optional>
 
 class CPageStore
 {
 public:
     std::optional<CString> Load(const CString& key);
-    bool Save(const CString& key, std::string_view contents); // in place of what the key held
+    void Save(const CString& key, std::string_view contents); // in place of what the key held
     bool Delete(const CString& key);
     CString GetError() const { return database_.GetError(); }
 
@@ -20,6 +21,7 @@ private:
 
     CDatabase database_;
     bool isOpen_ = false;
+    std::map<CString, CString> inMemory_; // what a full disk has not taken
 };
 
 // The windows' thread alone.

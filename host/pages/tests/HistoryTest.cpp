@@ -46,6 +46,18 @@ TEST_F(History, BackAndForwardFindUnsavedPagesAsTheyWereLeft)
     EXPECT_EQ(GetSavedSymbol("甲"), "2330.TW");
 }
 
+TEST_F(History, AFullDiskCostsNoPageThatWasNeverSaved)
+{
+    const CString next = MakeFile("甲");
+    CPageDocTemplate(GetFrame()).NewFromPageModel(MakePages({"0050.TW"}));
+    {
+        const CFullDisk full;
+        Open(next);
+    }
+    ASSERT_TRUE(Run(cmd::GoBack));
+    EXPECT_EQ(GetSymbol(), "0050.TW");
+}
+
 TEST_F(History, GoingBackNeverPutsAnOldCopyOverANewerFile)
 {
     const CString first = MakeFile("甲");
