@@ -180,8 +180,12 @@ bool CMgrLm2::ChangePwd(int index, const CString& password, CString& reason)
 
     UpdateStoredPassword(index, before.id, password);
     const bool isStillHis = CompareNoCase(GetLoginInfo().userName, before.id) == 0; // another may have come meanwhile
-    if (isLoginPassword && isStillHis && GetSafeHwnd() && !frames_.ApplyNewPassword(password))
-        ShowMessage(frames_.GetActiveFrame(), Format(text::LoginPasswordStays, KYSLastError()), MB_ICONEXCLAMATION);
+    if (isLoginPassword && isStillHis && GetSafeHwnd() && !frames_.ApplyNewPassword(password)) {
+        const CString why = KYSLastError();
+        ShowMessage(frames_.GetActiveFrame(),
+                    Format(text::LoginPasswordStays, why.empty() ? CString(text::PasswordNotChanged) : why),
+                    MB_ICONEXCLAMATION);
+    }
     return true;
 }
 

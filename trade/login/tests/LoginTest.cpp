@@ -582,6 +582,7 @@ TEST_F(TradeLogin, ANewPasswordServesAtOnceAndIsWrittenNowhere)
         {"示范客户\n原密码",
          kOk,
          {{Item::OldPassword.value, "demo"}, {Item::NewPassword.value, password}, {Item::Again.value, password}}});
+    customer_.Expect({"登入密码仍是原来的"}); // the login takes no new one here
     customer_.Expect({"成功"});
     Do(cmd::ChangeLoginPassword);
     Rest();
