@@ -94,12 +94,15 @@ CKYSymbolListMgr::~CKYSymbolListMgr() = default;
 
 CSymbolTableMgr& CKYSymbolListMgr::GetSymbolTableMgr() const { return inside_->table; }
 
+// Changes that can't be stored stay with their customer, also when his login is renewed.
 bool CKYSymbolListMgr::Init(const CString& userDataFolder, const std::vector<CString>& firstSymbols)
 {
-    if (!SaveSymbolList()) LogLine("The last changes of watch lists can't be stored");
+    if (inside_->folder != userDataFolder && !SaveSymbolList()) {
+        LogLine("The last changes of watch lists can't be stored");
+        inside_->isChanged = false;
+    }
     inside_->folder = userDataFolder;
     inside_->firstSymbols = firstSymbols;
-    inside_->isChanged = false;
     UpdateKYSymbolList();
     UpdateGroups();
     return true;

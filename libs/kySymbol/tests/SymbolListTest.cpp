@@ -79,6 +79,14 @@ TEST_F(SymbolList, AnAnnouncementBeforeTheSaveLosesNothing)
     EXPECT_EQ(lines, "2330.HK,2330.TW,2317.TW");
 }
 
+TEST_F(SymbolList, ChangesThatCannotBeStoredOutlastTheRenewalOfALogin)
+{
+    CreateDirectory(kUserData + "\\SymbolList.xml"); // no file can take its place
+    lists_.InsertSymbolList(kFirst, 0, "2330.HK", true);
+    lists_.Init(kUserData);
+    EXPECT_EQ(GetLines(kFirst), "2330.HK,2330.TW,2317.TW");
+}
+
 TEST_F(SymbolList, AReloadWithoutNewsGivesEqualLists)
 {
     CListID list(kListUser, "{A}");
