@@ -1,5 +1,6 @@
 #include "kyTrade/TradeSetting.h"
 
+#include "kyStock/CurrentQuote.h"
 #include "kyStock/StockKey.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
@@ -115,7 +116,8 @@ CString CTradeSafeSetting::FindPriceBreach(const COrder& order) const
     if (barred & LimitDown && (order.PT == Lm_PT::LimitDown || (hasPrice && order.Price < down + kHair)))
         return text::SafeAtLimitDown;
 
-    const double price = GetHighestPrice(order, key), last = COrderUtil::GetFitPrice(key, Lm_BS::None);
+    const double price = GetHighestPrice(order, key);
+    const double last = HasCurrentQuote(order.ProdID) ? COrderUtil::GetFitPrice(key, Lm_BS::None) : 0;
     const bool hasDistance = !IsAtMarket(order.PT) && order.TT != Lm_TT::FixedPrice;
     const CString distance = hasDistance ? safety::FindDistanceBreach(*this, order.BS, price, last) : CString();
     if (!distance.empty() || !(m_dwStockFlags & MostAmount)) return distance;

@@ -129,10 +129,11 @@ void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION opti
         changing_.insert(order.OID);
     const WndPtr<CTradeReportCore> self(this);
     bool isWanted = true;
+    std::optional<COrderModify> dialog; // holds the quote until his limits have been held against it
     if (option == AUTH_OPTION::ChangeVolume || option == AUTH_OPTION::ChangePrice) {
-        COrderModify dialog(GetTopLevel(), orders.front(), option);
-        isWanted = dialog.DoModal() == DialogResult::Ok;
-        orders = {dialog.GetOrder()};
+        dialog.emplace(GetTopLevel(), orders.front(), option);
+        isWanted = dialog->DoModal() == DialogResult::Ok;
+        orders = {dialog->GetOrder()};
     }
     if (isWanted && self && GetSafeHwnd()) {
         OrderArray sent;

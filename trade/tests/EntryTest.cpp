@@ -355,6 +355,10 @@ TEST_F(Entry, LimitsOnKindsAndDistancesThatHeTicksHoldAtTheGate)
         EXPECT_EQ(DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order), reason);
         EXPECT_TRUE(reason.empty() || Send(order).trouble.ends_with(reason));
     }
+    const COrder late = MakeOrder("7502.TW", Buy, 1000); // which no page shows
+    while (StockMgr()->GetPoolStockKey(late.ProdID))
+        StockMgr()->DelPoolStockKey(late.ProdID);
+    EXPECT_EQ(DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(late), CString(text::SafeNoQuote));
 }
 
 TEST_F(Entry, SplittingAnOrderGetsNothingPastHisLimit)

@@ -8,7 +8,8 @@
 
 namespace
 {
-constexpr Message<void(CString symbol)> WM_TASKFIRED{1519};
+constexpr Message<void()> WM_TASKFIRED{1519};
+constexpr Message<void(CString symbol)> WM_TASKSENT{1520};
 
 std::atomic<CTaskAlgm1*> listener; // as long as the market may tell it anything
 
@@ -39,6 +40,7 @@ CTaskMgr& CTaskMgr::Get()
 CTaskMgr::CTaskMgr()
 {
     On(WM_TASKFIRED, &CTaskMgr::OnTaskFired);
+    On(WM_TASKSENT, &CTaskMgr::OnTaskSent);
     On(WM_DEALCHANGED, &CTaskMgr::OnDealChanged);
 }
 
@@ -108,7 +110,8 @@ std::vector<TouchTask> CTaskMgr::ListTasks(const CString& account, const CString
     return tasks;
 }
 
-// The next touched order does not wait for the server's answer to this one.
+// The next touched order does not wait for the server's answer to this one. The quote stays until his limits have been
+// held against it.
 void CTaskMgr::Ready2SendOrder(const CMITTask& task)
 {
     const COrder& order = task.GetOrder();
@@ -118,17 +121,16 @@ void CTaskMgr::Ready2SendOrder(const CMITTask& task)
                          order.Price);
     const std::scoped_lock guard(sendersLock_);
     std::erase_if(senders_, [](const CWorkerThread& sender) { return !sender.IsRunning(); });
-    senders_.emplace_back([order, trading = trading_](const CEvent&) {
+    senders_.emplace_back([order, trading = trading_, manager = GetSafeHwnd(), symbol = task.GetTerms().symbol](
+                              const CEvent&) {
         trading.SendOrders({std::make_shared<COrder>(order)}, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
+        PostMessage(manager, WM_TASKSENT(symbol));
     });
-    PostMessage(GetSafeHwnd(), WM_TASKFIRED(task.GetTerms().symbol));
+    PostMessage(GetSafeHwnd(), WM_TASKFIRED());
 }
 
-void CTaskMgr::OnTaskFired(CString symbol)
-{
-    RvSymbolRemoveTick(symbol);
-    CAlertAppServices::Get().NotifyTasks();
-}
+void CTaskMgr::OnTaskFired() { CAlertAppServices::Get().NotifyTasks(); }
+void CTaskMgr::OnTaskSent(CString symbol) { RvSymbolRemoveTick(symbol); }
 
 // Another password, or another of his accounts, ends the login for a moment only.
 void CTaskMgr::OnDealChanged() { leaving_.StartOnce(0); }

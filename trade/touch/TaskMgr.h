@@ -27,7 +27,8 @@ protected:
 
 private:
     void Ready2SendOrder(const CMITTask& task); // on the worker's thread
-    void OnTaskFired(CString symbol);
+    void OnTaskFired();
+    void OnTaskSent(CString symbol);
     void OnDealChanged();
     void FollowLogin();
     void Release(const std::vector<CTaskAlgm1::TaskPtr>& tasks);

@@ -196,6 +196,7 @@ void CQuickReportPane::OrderAgain(int place)
     COrder terms = orders.front();
     terms.PT = place == 1 ? Lm_PT::LimitUp : Lm_PT::LimitDown;
     terms.Price = 0;
+    std::optional<COrderModify> dialog; // holds the quote until his limits have been held against it
     if (place == 0) {
         const CString& product = orders.front().ProdID;
         if (std::ranges::any_of(orders, [&product](const COrder& order) { return order.ProdID != product; })) {
@@ -203,9 +204,9 @@ void CQuickReportPane::OrderAgain(int place)
             return;
         }
         const WndPtr<CQuickReportPane> self(this);
-        COrderModify dialog(GetTopLevel(), orders.front(), AUTH_OPTION::Replace);
-        if (dialog.DoModal() != DialogResult::Ok || !self || !GetSafeHwnd()) return;
-        terms = dialog.GetOrder();
+        dialog.emplace(GetTopLevel(), orders.front(), AUTH_OPTION::Replace);
+        if (dialog->DoModal() != DialogResult::Ok || !self || !GetSafeHwnd()) return;
+        terms = dialog->GetOrder();
     }
     for (COrder& order : orders) {
         order.PT = terms.PT;
