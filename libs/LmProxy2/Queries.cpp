@@ -182,11 +182,18 @@ LMP_QUERYORDER_RECORD ReadOrder(const CTradeRecord& item, const Market& market)
     return order;
 }
 
-// Seven members in a row.
-LmHeld ReadHeld(const CTradeRecord& item, int first, int unit, int priceMember)
+// Seven members in a row. The sixth does not know of the orders that are open; what these leave stands apart.
+LmHeld ReadHeld(const CTradeRecord& item, int first, int unit, int closableMember, int priceMember)
 {
-    const auto shares = [&](int place) { return item.GetNumber(first + place) * unit; };
-    return {shares(0), shares(1), shares(2), shares(3), shares(4), shares(5), shares(6), GetReal(item, priceMember)};
+    const auto shares = [&](int member) { return item.GetNumber(member) * unit; };
+    return {.yesterday = shares(first),
+            .buyOrdered = shares(first + 1),
+            .bought = shares(first + 2),
+            .sellOrdered = shares(first + 3),
+            .sold = shares(first + 4),
+            .closable = shares(closableMember),
+            .today = shares(first + 6),
+            .averagePrice = GetReal(item, priceMember)};
 }
 
 LMP_HOLDING_RECORD ReadStockHolding(const CTradeRecord& item)
@@ -196,10 +203,10 @@ LMP_HOLDING_RECORD ReadStockHolding(const CTradeRecord& item)
         item, AccountKind::Securities, {.type = Member::TradeType, .id = Member::StockId, .side = 0, .currency = 102})};
     holding.Name = item.Get(Member::StockName);
     holding.LotShares = std::max(item.GetNumber(Member::LotSize), 1);
-    holding.Cash = ReadHeld(item, 26, holding.LotShares, 93);
-    holding.OddLot = ReadHeld(item, 33, 1, 93);
-    holding.Margin = ReadHeld(item, 40, holding.LotShares, 94);
-    holding.Short = ReadHeld(item, 47, holding.LotShares, 95);
+    holding.Cash = ReadHeld(item, 26, holding.LotShares, 54, 93);
+    holding.OddLot = ReadHeld(item, 33, 1, 55, 93);
+    holding.Margin = ReadHeld(item, 40, holding.LotShares, 56, 94);
+    holding.Short = ReadHeld(item, 47, holding.LotShares, 57, 95);
     holding.LastPrice = GetReal(item, Member::LastPrice);
     holding.Value = GetReal(item, 85);
     holding.Gain = GetReal(item, 86);
@@ -219,7 +226,8 @@ LMP_HOLDING_RECORD ReadHongKongHolding(const CTradeRecord& item)
             .sellOrdered = item.GetNumber(10),
             .sold = item.GetNumber(11),
             .today = item.GetNumber(18)};
-    held.closable = std::max(held.yesterday + held.bought - std::max(held.sellOrdered, held.sold), 0);
+    const int blocked = item.GetNumber(15);
+    held.closable = std::max(held.yesterday + held.bought - std::max(held.sellOrdered, held.sold) - blocked, 0);
     holding.Value = GetReal(item, 21);
     holding.Gain = GetReal(item, 19);
     holding.CanSellToday = true;

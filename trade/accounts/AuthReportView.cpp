@@ -57,7 +57,7 @@ std::vector<CAuthDataRow> ReadLoans(const ResultPtr& result, const COrder& blank
     std::vector<CAuthDataRow> rows;
     for (const CXmlNode& record : result->GetRecords()) {
         const auto text = [&record](int field) { return record.GetAttribute("F" + std::to_string(field)); };
-        enum { Kind, Day, Stock, Price = 4, Quantity, Owed = 8, Rate = 13, Deposit = 27 };
+        enum { Kind, Day, Stock, Price = 4, Quantity = 6, Owed = 8, Rate = 13, Deposit = 27 }; // what is still open
         CAuthDataRow& row = rows.emplace_back(CAuthDataRow{blank});
         row.SetSymbol(CTradeViewParser::GetZelkID(text(Stock)));
         row.OT = IsShort(static_cast<Lm_OT>(ToInt(text(Kind)))) ? Lm_OT::Short : Lm_OT::Margin;

@@ -54,7 +54,7 @@ void WriteQuantities(CXmlNode row, char suffix, const Movements& moved, int unit
                                                       {"O_ORDQTY", moved.sellOrders},
                                                       {"O_MATQTY", moved.sold},
                                                       {"NETQTY", moved.held * sign},
-                                                      {"SALEQTY", closable},
+                                                      {"SALEQTY", moved.held}, // whatever is ordered
                                                       {"AORDQTY", closable}};
     for (const auto& [name, quantity] : quantities)
         row.SetAttribute(name + CString(1, suffix), quantity / unit);

@@ -67,6 +67,8 @@ private:
 TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
 {
     Trade("2454.TW", Lm_BS::Buy, 3000);
+    COrder resting = MakeOrder("2454.TW", Lm_BS::Sell, 1000);
+    ASSERT_EQ(Send(resting).trouble, "");
     Trade("7502.TW", Lm_BS::Buy, 2000);
     Trade("FITX*1.TF", Lm_BS::Sell, 2);
     const int lot = GetKey("00002.HK").GetLotSize();
@@ -79,7 +81,7 @@ TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
         CString shown;
         Lm_BS side;
         int volume;
-    } kCases[] = {{13, "2454.TW", text::HoldingClosable, "3", Lm_BS::Sell, 3000},
+    } kCases[] = {{13, "2454.TW", text::HoldingClosable, "2", Lm_BS::Sell, 2000},
                   {5, "00002.HK", text::HoldingToday, COrderUtil::ConvertNumber(lot), Lm_BS::Sell, lot},
                   {4, "FITX*1.TF", text::PositionOpen, "2", Lm_BS::Buy, 2}};
     for (const auto& [layout, symbol, title, shown, side, volume] : kCases) {
