@@ -100,7 +100,8 @@ void CMatchReportBarWnd::OnQuery(const CMatchReportRec& report)
 void CMatchReportBarWnd::OnMsgNotify(MsgKind kind, const CMsgSymbol& subscription)
 {
     if (!link_.IsMyID(subscription.GetTopic())) return;
-    if (kind == MsgKind::Reset) list_->GetStore().RemoveSubscription(subscription.GetTopic());
+    if (kind == MsgKind::Reset || kind == MsgKind::Closing)
+        list_->GetStore().RemoveSubscription(subscription.GetTopic());
     else if (kind == MsgKind::Row || kind == MsgKind::Rows) list_->GetStore().ImportMessage(subscription);
     list_->ShowRows();
 }

@@ -186,7 +186,7 @@ void CMatchReportPaneWnd::OnNelmNotify(const NelmAnswer& answer)
 void CMatchReportPaneWnd::OnMsgNotify(MsgKind kind, const CMsgSymbol& subscription)
 {
     if (!link_.IsMyID(subscription.GetTopic())) return;
-    if (kind == MsgKind::Reset) {
+    if (kind == MsgKind::Reset || kind == MsgKind::Closing) {
         list_->GetStore().RemoveSubscription(subscription.GetTopic());
         marquee_.ClearReports();
     } else if (kind == MsgKind::Row || kind == MsgKind::Rows) {

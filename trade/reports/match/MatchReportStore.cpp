@@ -31,7 +31,8 @@ bool CMatchReportStore::ImportMessage(const CMsgSymbol& subscription)
         return report.messageID == topic.id && report.account == topic.key && subscription.IsChangedRow(report.line);
     });
     return ReadUpdate(subscription, [this](const CString& line, MatchLine kind, const CMatchReportRec& blank) {
-        for (int leg = 0; leg < (kind == MatchLine::Contract && HasSecondLeg(line) ? 2 : 1); ++leg) {
+        // What is added later stands above.
+        for (int leg = kind == MatchLine::Contract && HasSecondLeg(line) ? 1 : 0; leg >= 0; --leg) {
             CMatchReportRec report = blank;
             if (kind == MatchLine::Stock) report.ParseStock(line);
             else report.ParseFutOptLeg(line, leg);

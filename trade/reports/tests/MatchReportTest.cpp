@@ -265,6 +265,10 @@ TEST_F(Watcher, VerifiedAccountsReportInTheBarAndInAPane)
     EXPECT_GE(ticker.GetItems().size(), 3U);
     input::SavePicture(Frame(), "match-ticker");
 
+    // The server ends its channels over night, and begins the next day's without the rows of this one.
+    GetProgram().GetServices().GetMgrMsg().DisconnectBus();
+    EXPECT_EQ(std::pair(pane.GetStore().GetCount(), bar.GetStore().GetCount()), std::pair(0, 0));
+
     // The page stays when he logs out. Whoever may watch the same accounts sees their reports too.
     GetProgram().GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
     GetLoginInfo().userName = "sales";
