@@ -34,6 +34,7 @@ public:
 
     // Only orders that may still be filled, of a symbol or of all; none: every order.
     void ShowOpenOnly(std::optional<CString> symbol);
+    bool ShowsOpenOnly() const { return openOnly_.has_value(); }
     // The fills of one order as one row, at their average price. It shows with the next answer.
     void SumFills(bool sums) { sumsFills_ = sums; }
     bool SumsFills() const { return sumsFills_; }

@@ -34,7 +34,7 @@ void CTradeReportCore::OnDealChanged()
     if (std::exchange(login_, DescribeTradeLogin()) != login_) Reload();
 }
 
-// He stays with his account, if it is still there.
+// He stays with his account, if it is still there, also when a new password has ended the login for a moment.
 void CTradeReportCore::Reload()
 {
     login_ = DescribeTradeLogin();
@@ -49,6 +49,7 @@ void CTradeReportCore::Reload()
     const Account former = std::exchange(shown_, {});
     const bool isBack = !former.tradeID.empty() && SelectAccount(former.market, former.tradeID);
     if (!isBack && !SelectAccount(market_, {})) ShowAccount(accounts_.empty() ? -1 : 0);
+    if (accounts_.empty()) shown_ = former;
 }
 
 void CTradeReportCore::SetMarket(AccountKind market)
@@ -74,7 +75,7 @@ bool CTradeReportCore::SelectAccount(AccountKind market, const CString& tradeID)
         return IsOfMarket(account, market) && (tradeID.empty() || account.tradeID == tradeID);
     });
     if (found == accounts_.end()) return false;
-    if (found->kind == AccountKind::Any) market_ = market;
+    if (found->kind == AccountKind::Any && std::exchange(market_, market) != market) OnMarketChanged();
     ShowAccount(static_cast<int>(found - accounts_.begin()));
     return true;
 }
@@ -158,7 +159,9 @@ void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
     const int top = list.report.GetTopRow();
     const CString focusedID = list.GetFocusedID(), topID = top > 0 ? list.rows.GetRowID(top) : CString();
     if (list.rows.OnQueryResult(result, blank)) {
-        list.report.GetPaintManager().noItemsText = &list == &orders_ ? text::ReportNoOrders : text::ReportNoFills;
+        list.report.GetPaintManager().noItemsText = &list == &fills_            ? text::ReportNoFills
+                                                    : list.rows.ShowsOpenOnly() ? text::ReportNoneOpen
+                                                                                : text::ReportNoOrders;
         if (list.rows.MarkNewRows()) marksEnd_.StartOnce(3 * kBlink);
         ShowRows(list, focusedID);
         list.report.SetTopRow(std::max(list.rows.FindRow(topID), 0));

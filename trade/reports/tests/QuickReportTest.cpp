@@ -68,6 +68,8 @@ private:
 TEST_F(QuickReport, OpenOrdersLeaveTheListAndTheTickedOnesAreCancelled)
 {
     Show(Family::Open);
+    EXPECT_TRUE(Await(
+        [&] { return Report().GetOrdersReport().GetPaintManager().noItemsText == CString(text::ReportNoneOpen); }));
     COrder first = Order("2317.TW", Lm_BS::Buy, 3000), second = Order("2330.TW", Lm_BS::Buy, 1000),
            third = Order("2454.TW", Lm_BS::Buy, 1000), late;
     ASSERT_TRUE(AwaitRow(first) && AwaitRow(second) && AwaitRow(third));
@@ -166,6 +168,25 @@ TEST_F(QuickReport, FillsOfAnOrderAreSummedAndEachLayoutHasItsColumns)
     Show(Family::Open, AccountKind::HongKong);
     ASSERT_TRUE(AwaitRow(foreign));
     input::SavePicture(Frame(), "quick-foreign");
+}
+
+TEST_F(QuickReport, AnAccountForAllMarketsHasTheColumnsOfItsMarket)
+{
+    using enum AccountKind;
+    AccInfo all = GetAccount(Securities);
+    const AccInfo futures = GetAccount(Futures);
+    all.kind = Any;
+    ITSObject& object = *DealMgr()->GetTSObject();
+    object.ResetAccounts();
+    object.AddAccount(futures);
+    object.AddAccount(all);
+    DealMgr()->UpdateAccount(kService);
+    Show(Family::Orders);
+    for (const auto& [market, account] : {std::pair(Futures, futures), {Securities, all}}) {
+        ASSERT_TRUE(Report().SelectAccount(market, account.tradeID));
+        const auto& settings = static_cast<const Data&>(*Pane().GetCurrentModeData());
+        EXPECT_EQ(GetQuickReportLayout(settings.GetLayout()).market, market);
+    }
 }
 
 TEST_F(QuickReport, HoldingsAreOfAMarketInWhichHeHasAnAccount)

@@ -100,6 +100,20 @@ TEST_F(Reports, AnAccountForAllMarketsBeginsWithItsStocks)
     EXPECT_TRUE(AwaitRow(order));
 }
 
+// He may be about to cancel all orders of the one that he sees.
+TEST_F(Reports, ANewPasswordLeavesTheAccountThatHeHasChosen)
+{
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts();
+    const auto last = std::ranges::find(accounts.rbegin(), accounts.rend(), AccountKind::Securities, &AccInfo::kind);
+    ASSERT_NE(last->tradeID, GetAccount(AccountKind::Securities).tradeID);
+    ASSERT_TRUE(Pane().SelectAccount(last->kind, last->tradeID));
+    RenewLogin();
+    ASSERT_TRUE(Pane().GetSelectedAccount());
+    EXPECT_EQ(Pane().GetSelectedAccount()->tradeID, last->tradeID);
+}
+
 // A report that arrives while he looks at the confirmation moves every row of a sorted list.
 TEST_F(Reports, WhatIsTickedInASortedListIsWhatIsCancelled)
 {
