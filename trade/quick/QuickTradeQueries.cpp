@@ -64,15 +64,19 @@ void CQuickTradeWnd::UpdateOrders()
 
 void CQuickTradeWnd::RequeryOrders() { DealMgr()->GetTradeCenter().SetQueryData(); }
 
+// An answer that is on its way is awaited, or fills that come faster would leave him without any; but not for ever.
 void CQuickTradeWnd::RequeryPositions()
 {
+    constexpr int kPatience = 10'000;
     if (!account_ || symbol_.empty()) return;
     if (deal_ == Lm_DEAL::Stock) return DealMgr()->GetServiceCenter().QueryStockHolding(account_->tradeID);
-    isAskedAgain_ = positions_ != nullptr;
+    isAskedAgain_ = positions_ && GetTickCount() < positionsAskedAt_ + kPatience;
     if (isAskedAgain_) return;
+    if (positions_) positions_->Cancel();
     positions_ = LmpRequest_TFXQueryOI(*DealMgr()->GetTSObject());
     positions_->SetAccountInfo(*account_);
     positions_->Call(GetSafeHwnd(), ++positionsAsked_);
+    positionsAskedAt_ = GetTickCount();
 }
 
 void CQuickTradeWnd::OnRequestDone(int cookie)

@@ -116,6 +116,7 @@ private:
     std::optional<AccInfo> account_; // that the strip shows
     RequestPtr positions_;
     int positionsAsked_ = 0;
+    std::int64_t positionsAskedAt_ = 0;
     bool isAskedAgain_ = false; // while the answer was on its way, which may be out of date
     int matched_ = 0;           // of all its orders
 };
