@@ -206,5 +206,6 @@ void CViewTradeM::ChooseProduct(const std::shared_ptr<COrder>& order)
         edited.ProdID2 = chosen.ProdID2;
         edited.ProdName2 = chosen.ProdName2;
         edited.Price = 0;
+        edited.FromQuote = true; // the new one's has still to come
     });
 }

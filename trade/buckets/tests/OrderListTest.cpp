@@ -210,7 +210,7 @@ TEST_F(OrderLists, TheProductButtonPutsOtherLegsIntoTheRow)
     input::During({choose(1), choose(1)}, [&] { input::Click(view->GetReport(), button.rect.CenterPoint()); });
     const auto monthOf = [](const CString& symbol) { return StockMgr()->arrOption.GetFutOptSymbolInfo(symbol)->month; };
     EXPECT_EQ(std::pair(monthOf(order.ProdID), monthOf(order.ProdID2)), std::pair(months[1].month, months[1].month));
-    EXPECT_EQ(order.Price, 0);
+    EXPECT_TRUE(Await([&] { return order.Price != 0 && order.Price == preparedorder::GetFitPrice(order); }));
     input::SavePicture(*view, "order-list-legs");
     view->DestroyWindow();
 }
