@@ -1,6 +1,6 @@
 #include "panes/QuickOrder.h"
 
-#include "draw/FieldColors.h"
+#include "draw/QuoteFields.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
 #include "panes/PaneHost.h"
@@ -15,13 +15,27 @@ constexpr int kLastPrice = 48, kReferencePrice = 6;
 // As it is of a spread.
 bool IsZeroAPrice(const CStockKey& key) { return IsValidPrice(0, key.GetSymbolType(), key.GetSubType()); }
 
+std::optional<double> ToPrice(const CStockKey& key, const CString& text, int value)
+{
+    const double price = ToDouble(Replace(text, ",", ""));
+    return price != 0 || (IsZeroAPrice(key) && value == 0) ? std::optional(price) : std::nullopt;
+}
+
+std::optional<double> ReadPrice(const CStockKey& key, int field)
+{
+    CString text;
+    key.GetFieldString(field, text);
+    return ToPrice(key, text, key.GetField(field));
+}
+
 // The prices of a line that is down are of no use.
 bool OfferPrice(CWnd& pane, const CStockKey& key, std::optional<double> price, QuickOrder use, int field)
 {
     if (!key.IsKnown() || !GetFrameMgr() || GetFrameMgr()->GetConnectionState() != ConnectState::DataConnected)
         return false;
+    if (!price) price = ReadOrderPrice(key, kLastPrice); // in an auction that of the trial match, if there is one
     for (const int other : {kLastPrice, kReferencePrice})
-        if (!price) price = ReadOrderPrice(key, other);
+        if (!price) price = ReadPrice(key, other);
     if (!price && IsZeroAPrice(key)) return false;
     const QuoteOffer offer{key.GetReadID(), field, price.value_or(0), use};
     // Whoever takes the offer may ask something, and the list loses the key meanwhile.
@@ -59,14 +73,9 @@ bool IsOrderField(int field)
     return std::ranges::any_of(kRanges, [field](auto range) { return field >= range.first && field <= range.second; });
 }
 
-// As tables show it: in an auction the price of the trial match stands where the last trade's does otherwise.
-std::optional<double> ReadOrderPrice(const CStockKey& key, int shown)
+std::optional<double> ReadOrderPrice(const CStockKey& key, int field)
 {
-    const int field = IsSpecialNoticeSymbol(key) ? MapNoticeCharToField(shown) : shown;
-    CString text;
-    key.GetFieldString(field, text);
-    const double price = ToDouble(Replace(text, ",", ""));
-    return price != 0 || (IsZeroAPrice(key) && key.GetField(field) == 0) ? std::optional(price) : std::nullopt;
+    return ToPrice(key, CalcFieldValue(key, field).text, key.GetField(field));
 }
 
 bool QuickOrderFromQuote(CWnd& pane, const CStockKey& key, int field, QuickOrder use)

@@ -33,7 +33,7 @@ inline constexpr Message<bool()> WM_HASQUICKBAR{0x6B3};
 bool IsTradePaneQuickBar(CWnd& pane);
 
 bool IsOrderField(int field);
-std::optional<double> ReadOrderPrice(const CStockKey& key, int field); // none: the field has none now
+std::optional<double> ReadOrderPrice(const CStockKey& key, int field); // as tables show it; none: "--"
 
 // False: the field is no price, the symbol cannot be traded, or he is not logged in to trade.
 bool QuickOrderFromQuote(CWnd& pane, const CStockKey& key, int field, QuickOrder use);
