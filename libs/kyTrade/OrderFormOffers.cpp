@@ -104,9 +104,9 @@ void CMiniTradeBase::ShowQuote()
     for (const CString& symbol : {symbol_, symbol2_}) {
         const CStockKey* const key = StockMgr() ? StockMgr()->GetPoolStockKey(symbol) : nullptr;
         if (!key) continue;
-        const auto price = [key](int field) {
-            CString words;
-            key->GetFieldString(field, words);
+        const auto price = [key, isCurrent = HasCurrentQuote(symbol)](int field) {
+            CString words = kNoText; // until its quote has come
+            if (isCurrent) key->GetFieldString(field, words);
             return words;
         };
         const bool isAlive = CMarket::Get().IsAlive(), isListed = CStaticKey(symbol).IsKnown();
