@@ -20,6 +20,7 @@ namespace
 constexpr int kSettingVersion = 1;
 
 CDealMgr* dealManager = nullptr;
+bool isSettingStored = true; // or else the program has all there is of it
 
 HtmlTextMessage ReadHtml(const CXmlNode& list, const char* attribute, const CString& value)
 {
@@ -216,11 +217,15 @@ void CDealMgr::UpdateAccount(const CString& service)
 
 // --- Settings
 
+// Also after the renewal of a login. What could not be stored holds until the program ends, as he was told.
 FileTrouble CDealMgr::LoadSetting(const CString& folder)
 {
-    settingPath_ = folder + "\\TradeSetting.xml";
+    const CString former = std::exchange(settingPath_, folder + "\\TradeSetting.xml");
     FileTrouble trouble = FileTrouble::None;
-    setting_.Load(LoadUserFile(settingPath_, kSettingVersion, trouble));
+    if (isSettingStored || settingPath_ != former) {
+        setting_.Load(LoadUserFile(settingPath_, kSettingVersion, trouble));
+        isSettingStored = true;
+    }
     windows_.Send(WM_DEALCHANGED());
     return trouble;
 }
@@ -229,10 +234,10 @@ bool CDealMgr::SaveTradeSetting()
 {
     const CXmlNode root = MakeXml("TradeSetting");
     setting_.Save(root);
-    const bool isSaved = !settingPath_.empty() && SaveXmlFile(settingPath_, root, kSettingVersion);
-    if (!isSaved) TradeLog.Error("The trade settings can't be stored");
+    isSettingStored = !settingPath_.empty() && SaveXmlFile(settingPath_, root, kSettingVersion);
+    if (!isSettingStored) TradeLog.Error("The trade settings can't be stored");
     windows_.Send(WM_DEALCHANGED());
-    return isSaved;
+    return isSettingStored;
 }
 
 // --- The service's file

@@ -3,6 +3,7 @@
 #include "LmProxy2/Session.h"
 #include "RvProxy/Market.h"
 #include "base/UserFolders.h"
+#include "core/File.h"
 #include "kyTrade/Allocation.h"
 #include "kyTrade/OrderModify.h"
 #include "kyTrade/OrderUtil.h"
@@ -167,6 +168,16 @@ TEST_F(Gate, HisLimitsOutliveTheProgramAndHoldForANewPrice)
     order.Price = COrderUtil::GetPrice(GetKey("2330.TW"), field::LimitUp);
     EXPECT_TRUE(Send(order, AUTH_OPTION::ChangePrice).trouble.ends_with(CString(text::SafeAtLimitUp)));
     EXPECT_EQ(QueryOrder(sent).Price, sent.Price);
+}
+
+TEST_F(Gate, LimitsThatCannotBeStoredOutlastTheRenewalOfHisLogin)
+{
+    ASSERT_TRUE(CreateDirectory(GetUserDataFolder() + "\\TradeSetting.xml")); // no file can take its place
+    DealMgr()->GetTradeSetting().m_SafeSetting = {Safe::NotAtLimit, Safe::LimitUp};
+    EXPECT_FALSE(DealMgr()->SaveTradeSetting());
+    DealMgr()->LoadSetting(GetUserDataFolder());
+    COrder order = MakeOrder("2330.TW", Buy, 1000, COrderUtil::GetPrice(GetKey("2330.TW"), field::LimitUp));
+    EXPECT_TRUE(Send(order).trouble.ends_with(CString(text::SafeAtLimitUp)));
 }
 
 TEST_F(Gate, SendsWhatItHasShownAndOnlyWhenHeAgrees)
