@@ -235,8 +235,9 @@ CQTSideBar5::CQTSideBar5()
 
 bool CQTSideBar5::CreateTables()
 {
-    updatePositions_.SetWindowText(text::SideUpdatePositions);
-    return table_.Create(*this, 11072) && updatePositions_.Create(*this, UpdatePositions);
+    if (!table_.Create(*this, 11072) || !updatePositions_.Create(*this, UpdatePositions)) return false;
+    ShowOIStale(false);
+    return true;
 }
 
 // The near months of the great indices, and an option near the money.
@@ -327,8 +328,9 @@ CQTSideBarStk5::CQTSideBarStk5()
 
 bool CQTSideBarStk5::CreateTables()
 {
-    updateHoldings_.SetWindowText(text::SideUpdateHoldings);
-    return table_.Create(*this, 11078) && updateHoldings_.Create(*this, UpdatePositions);
+    if (!table_.Create(*this, 11078) || !updateHoldings_.Create(*this, UpdatePositions)) return false;
+    ShowOIStale(false);
+    return true;
 }
 
 std::vector<CString> CQTSideBarStk5::GetUsualProducts()

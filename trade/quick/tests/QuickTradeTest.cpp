@@ -28,6 +28,7 @@ TEST_F(QuickTrade, OpensOnceHeAcceptsTheRiskAndKeepsItsPlace)
     EXPECT_FALSE(GetDialog() && GetDialog()->IsWindowVisible());
     Open();
     ASSERT_TRUE(GetDialog() && GetDialog()->IsWindowVisible());
+    EXPECT_NE(Window().GetPanel().GetDlgItem(CQTSidePanel::UpdatePositions)->GetWindowText(), "");
     Frame().ExecuteCommand(cmd::OpenTouchTrade); // without another question
     ASSERT_TRUE(GetDialog(1) && GetDialog(1)->IsWindowVisible());
     EXPECT_NE(GetDialog(1)->GetWindowText().find('2'), CString::npos);
