@@ -143,8 +143,7 @@ void CMiniTradeBase::SetOrder(const COrder& order)
     }
     using enum Lm_TT;
     std::vector kinds{OddLot, OddLotAfterHours};
-    if (deal_ != Lm_DEAL::OddLot) kinds.insert(kinds.begin(), Regular);
-    if (deal_ != Lm_DEAL::OddLot && shape_ != Shape::Ladder) kinds.push_back(FixedPrice); // a click there is a price
+    if (deal_ != Lm_DEAL::OddLot) kinds = {Regular, OddLot, OddLotAfterHours, FixedPrice};
     Fill(c.tradeType, kinds, Words::GetTradeTypeString);
     const bool keepsUnit = Choose(c.tradeType, order.TT) || deal_ != Lm_DEAL::OddLot;
     FillChoices();

@@ -55,7 +55,9 @@ std::vector<CMiniTradeBase::Cell> CMiniTradeBase::ListCells() const
     add(true, text::ConfirmAccount, {box(c.account, Account, 214)});
     if (shape_ == Shape::Bar && deal_ == Lm_DEAL::Stock)
         cells.back().parts.push_back(button(c.allocate, Allocate, 44, text::FormAllocate));
-    add(deal_ == Lm_DEAL::Stock || deal_ == Lm_DEAL::OddLot, text::ConfirmKind, {box(c.tradeType, TradeType, 92)});
+    // A ladder shows the book of whole lots, and trades in that alone.
+    const bool hasKinds = deal_ == Lm_DEAL::OddLot || (deal_ == Lm_DEAL::Stock && isWhole);
+    add(hasKinds, text::ConfirmKind, {box(c.tradeType, TradeType, 92)});
     if (HasTwoLegs(GetUsualTradeType(deal_))) {
         addLeg(hasLegSides ? text::FormFirstLeg : text::FormNearLeg,
                c.symbol,

@@ -12,7 +12,7 @@ namespace
 {
 bool CanCancel(const COrder& order) { return order.IsWorking && (order.ActionFlag & orderaction::Cancel) != 0; }
 // The price of a combination is none of the symbol's.
-bool HasPlace(Lm_TT type) { return type != Lm_TT::FixedPrice && !HasTwoLegs(type); }
+bool HasPlace(Lm_TT type) { return !IsOddLot(type) && type != Lm_TT::FixedPrice && !HasTwoLegs(type); }
 } // namespace
 
 int GetLadderPrice(const COrder& order)

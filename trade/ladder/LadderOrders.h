@@ -10,7 +10,7 @@ public:
     enum class Shown { Working, FilledToo };
 
     void Clear() { *this = {}; }
-    // A newer list. Orders after hours and combinations have no place in a ladder.
+    // A newer list. Odd lots, orders after hours and combinations have no place in a ladder.
     void Set(const std::vector<COrder>& orders, Shown shown);
     void AddFills(const std::vector<COrder>& fills); // each counts at its own price, until the next list
     const OrderArray& GetOrders() const { return orders_; }

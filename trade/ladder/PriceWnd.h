@@ -93,8 +93,6 @@ private:
     Cell MakeCell(const CStockKey& key, int row, const LadderColumn& column) const;
     Cell MakePriceCell(const CStockKey& key, int row) const;
     Cell MakeSum(const CStockKey& key, const LadderColumn& column) const;
-    CString ShowLots(int volume) const; // an odd lot as a part of one
-    CString ShowTouched(Lm_BS side, std::optional<int> price) const;
     CString DescribeOrders(const CLadderOrders::Sum& sum) const;
     bool HasButton(int row, const LadderColumn& column) const;
     std::pair<COLORREF, COLORREF> GetColors(ColorIndexVaz color) const;

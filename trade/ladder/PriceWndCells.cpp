@@ -1,6 +1,5 @@
 // What the cells of a ladder show.
 #include "kyStock/CurrentQuote.h"
-#include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/ladder/PriceWnd.h"
@@ -127,23 +126,12 @@ bool CQTPriceWnd::HasButton(int row, const LadderColumn& column) const
     return host_->GetOrders().GetSum(column.side, price).isOpen;
 }
 
-CString CQTPriceWnd::ShowLots(int volume) const
-{
-    return CTradeFormatUtil::FormatPrice(static_cast<double>(volume) / unit_);
-}
-
-CString CQTPriceWnd::ShowTouched(Lm_BS side, std::optional<int> price) const
-{
-    const int volume = host_->GetMITVolume(side, price);
-    return volume > 0 ? ShowLots(volume) : CString();
-}
-
 CString CQTPriceWnd::DescribeOrders(const CLadderOrders::Sum& sum) const
 {
     const bool showsFills = host_->GetModeData().matchRpt;
     const int ordered = showsFills ? sum.volume - sum.matched : sum.volume;
     const int filled = showsFills ? sum.reported : sum.matched; // perhaps at a better price than was ordered
-    return ordered > 0 || filled > 0 ? Format("%s(%s)", ShowLots(ordered), ShowLots(filled)) : CString();
+    return ordered > 0 || filled > 0 ? Format("%d(%d)", ordered / unit_, filled / unit_) : CString();
 }
 
 CQTPriceWnd::Cell CQTPriceWnd::MakeCell(const CStockKey& key, int row, const LadderColumn& column) const
@@ -155,7 +143,7 @@ CQTPriceWnd::Cell CQTPriceWnd::MakeCell(const CStockKey& key, int row, const Lad
     if (column.cell == Depth && host_->GetModeData().quotWhite) cell.ground = RGB(255, 255, 255);
     if (price == 0 || (price == kAtMarket && (row == 0) != isBuy)) return cell;
     if (column.cell == Own) cell.text = DescribeOrders(host_->GetOrders().GetSum(column.side, price));
-    if (column.cell == Touched) cell.text = ShowTouched(column.side, price);
+    if (column.cell == Touched) cell.text = ShowCount(host_->GetMITVolume(column.side, price) / unit_);
     if (column.cell == Depth && isCurrent_) cell.text = ShowCount(GetVolumeAt(key, column.side, price));
     return cell;
 }
@@ -189,7 +177,8 @@ CQTPriceWnd::Cell CQTPriceWnd::MakeSum(const CStockKey& key, const LadderColumn&
     const bool isBuy = column.side == Lm_BS::Buy;
     switch (column.cell) {
     case Own: return {DescribeOrders(host_->GetOrders().GetTotal(column.side)), isBuy ? OwnBuys : OwnSells};
-    case Touched: return {ShowTouched(column.side, std::nullopt), isBuy ? OwnBuys : OwnSells};
+    case Touched:
+        return {ShowCount(host_->GetMITVolume(column.side, std::nullopt) / unit_), isBuy ? OwnBuys : OwnSells};
     case Depth: {
         int total = 0;
         for (int level = 0; level < kLevels && isCurrent_; ++level)

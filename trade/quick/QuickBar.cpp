@@ -83,11 +83,9 @@ void CQuickBarWnd::SelectPageForDeal(Lm_DEAL deal, const CString& symbol)
     COrder order = form->GetOrder();
     if (order.ProdID == symbol) return;
     isFilling_ = true;
-    const Lm_TT type = order.TT;
     const int volume = GetVolume();
     order.ProdID = order.ProdName = {};
     if (!symbol.empty()) order.SetSymbol(symbol);
-    order.TT = type; // a stock's usual type would take odd lots back
     order.Vol = order.GetVolUnit();
     form->SetOrder(order);
     SetVolume(volume); // the number stays, whatever it counts
@@ -149,8 +147,7 @@ void CQuickBarWnd::RestoreLastOrder(const CQTModeData& settings)
 {
     if (!GetForm() || settings.lastVol <= 0) return;
     COrder order = GetForm()->GetOrder();
-    const auto type = static_cast<Lm_TT>(settings.lastTT);
-    if (GetDealType(type) == deal_) order.TT = type;
+    if (static_cast<Lm_TT>(settings.lastTT) != order.TT) return; // 5 shares are not 5 lots
     order.Offset = static_cast<Lm_OFFSET>(settings.lastOffset);
     order.Cond = static_cast<Lm_COND>(settings.lastCond);
     order.OT = static_cast<Lm_OT>(settings.lastOT);

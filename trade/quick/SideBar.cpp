@@ -220,7 +220,7 @@ void CQTSidePanel::SetOrders(const CLadderOrders& orders)
         const int column = side == Lm_BS::Buy ? 1 : 2;
         const int counts[] = {totals.ordered, totals.cancelled, totals.unfilled, totals.filled, totals.failed};
         for (int row = 0; row < std::ssize(counts); ++row)
-            orders_.SetValue(row, column, CTradeFormatUtil::FormatPrice(static_cast<double>(counts[row]) / unit_));
+            orders_.SetValue(row, column, std::to_string(counts[row] / unit_));
     }
 }
 

@@ -57,12 +57,27 @@ TEST_F(QuickTrade, AnOrderFromElsewhereBringsItsProductAndPriceButIsNotSent)
     EXPECT_TRUE(QueryOrders(kStocks).empty());
 }
 
-TEST_F(QuickTrade, NoOrderLeavesAtAnotherPriceThanTheOneThatWasClicked)
+// Odd lots have a book of their own, and after hours his price would not count.
+TEST_F(QuickTrade, ALadderOrdersShowsAndCancelsWholeLotsAlone)
 {
     OpenReady("2330.TW");
-    const auto& kinds = *Find<CComboBox>(*Window().GetQuickBar().GetForm(), CMiniTradeBase::TradeType);
-    EXPECT_GE(kinds.FindItemData(static_cast<int>(Lm_TT::Regular)), 0);
-    EXPECT_LT(kinds.FindItemData(static_cast<int>(Lm_TT::FixedPrice)), 0);
+    COrder odd = MakeOrder("2330.TW", Buy, 5), whole = MakeOrder("2330.TW", Buy, 1000);
+    odd.TT = Lm_TT::OddLot;
+    ASSERT_TRUE(Send(odd) && Send(whole));
+    const int price = GetLadderPrice(whole);
+    ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, price).volume > 0; }));
+    EXPECT_EQ(Window().GetOrderSum(Buy, price).volume, 1000);
+    Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click();
+    EXPECT_TRUE(Await([&] { return QueryOrder(whole).CancelVol == 1000; }));
+    EXPECT_EQ(QueryOrder(odd).CancelVol, 0);
+
+    CQTModeData5 settings;
+    settings.lastTT = static_cast<int>(Lm_TT::OddLot);
+    settings.lastVol = 5;
+    Window().GetQuickBar().SetVolume(2);
+    Window().GetQuickBar().RestoreLastOrder(settings);
+    const COrder order = Window().GetQuickBar().GetForm()->GetOrder();
+    EXPECT_EQ(std::tuple(order.TT, order.Vol), std::tuple(Lm_TT::Regular, 2000));
 }
 
 TEST_F(QuickTrade, APageWithoutAProductLeavesNoGapAboveTheLadder)
@@ -247,21 +262,6 @@ TEST_F(QuickTrade, AsksBeforeItSendsAndOffersAgainWhatWasNotCancelled)
     AwaitButton(LadderCell::Cancel, Buy, 4); // it is offered again
     click(LadderCell::Cancel, VK_RETURN);
     EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
-}
-
-TEST_F(QuickTrade, AnOddLotIsShownAndCancelledLikeAnyOrder)
-{
-    OpenReady("2330.TW");
-    COrder odd = MakeOrder("2330.TW", Buy, 5);
-    odd.TT = Lm_TT::OddLot;
-    ASSERT_TRUE(Send(odd));
-    const auto getSum = [this] {
-        const int row = Ladder().GetRows().GetSums(), column = GetLayout().Find(LadderCell::Own, Buy);
-        return Ladder().GetGrid().GetRowRecord(row)->GetItem<CQTReportItemText>(column)->GetCaption();
-    };
-    EXPECT_TRUE(Await([&] { return getSum() == "0.005(0)"; }));
-    Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click();
-    EXPECT_TRUE(Await([&] { return QueryOrder(odd).CancelVol == 5; }));
 }
 
 TEST_F(QuickTrade, AClickOnTheLadderOfTheLastProductMeansNoPriceOfTheNextOne)
