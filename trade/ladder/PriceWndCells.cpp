@@ -67,6 +67,7 @@ void CQTPriceWnd::RefreshNow()
     const bool isNew = key ? rows_.Build(*key) : grid_->GetRowCount() > 0;
     if (isNew) {
         grid_->CreateRows();
+        PlaceButtons(); // the bar beside the rows comes and goes with them
         if (const int row = rows_.FindRow(top); row >= 0) grid_->SetTopRow(row); // what he aims at stays there
     }
     const bool hasMoved = rows_.GetCentre() != centre;
