@@ -384,16 +384,19 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
         topLevel.OnActivate(true);
         if (!call.HasWindow()) return;
         CWnd* const last = FromHandle(topLevel.lastFocus_);
-        // It may have an editor of its own, such as that of a label, which keeps the keyboard.
+        // An editor of its own, such as that of a label, keeps the keyboard; so does what he has pressed to come here.
         QWidget* const within = WindowWidget::Of(topLevel)->focusWidget();
-        if (last && within && within != WindowWidget::Of(*last) && WindowWidget::FindWindow(within) == last)
-            return SetFocus(last);
+        if (last && within && within != WindowWidget::Of(*last))
+            if (CWnd* const holder = WindowWidget::FindWindow(within)) return SetFocus(holder);
         if (!GetFocus() || FromHandle(focus_)->GetTopLevel() != &topLevel) (last ? last : &topLevel)->SetFocus();
         return;
     }
     CWnd* const focus = FromHandle(focus_);
     if (focus && focus->GetTopLevel() == &topLevel) SetFocus(nullptr);
-    if (CWnd* const capturing = FromHandle(capture_)) SendMessage(capturing->GetSafeHwnd(), WM_CANCELMODE());
+    // What holds the mouse in the other window may be the press that has activated it.
+    CWnd* const capturing = FromHandle(capture_);
+    if (capturing && !WindowWidget::Of(*capturing->GetTopLevel())->isActiveWindow())
+        SendMessage(capturing->GetSafeHwnd(), WM_CANCELMODE());
     if (call.HasWindow()) topLevel.OnActivate(false);
 }
 

@@ -1,4 +1,5 @@
 #include "testing/Steps.h"
+#include "ui/Controls.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
@@ -121,6 +122,28 @@ TEST_F(Input, CaptureHoldsTheMouseUntilItIsReleased)
     cell.DestroyWindow();
     input::Move(frame, {60, 60});
     EXPECT_EQ(TakeLog(), (Log{"right left", "left move 60,60"}));
+}
+
+TEST_F(Input, ThePressThatActivatesAWindowCountsThereToo)
+{
+    CEdit first, second;
+    Pad other("other", log);
+    other.Create({.rect = {300, 0, 400, 100}});
+    first.Create(other, {.kind = ControlKind::Edit, .rect = {0, 0, 50, 20}});
+    second.Create(other, {.kind = ControlKind::Edit, .rect = {0, 20, 50, 40}});
+    other.ShowWindow(true);
+    first.SetFocus();
+    frame.SetForegroundWindow();
+    input::Settle();
+    input::Press(second, {5, 5});
+    other.SetCapture();
+    other.SetForegroundWindow();
+    input::Settle();
+    EXPECT_TRUE(second.HasFocus());
+    EXPECT_TRUE(other.HasCapture());
+    frame.SetForegroundWindow();
+    input::Settle();
+    EXPECT_FALSE(other.HasCapture());
 }
 
 TEST_F(Input, DisabledWindowsLeaveTheMouseToWhatLiesBehind)
