@@ -245,8 +245,8 @@ bool CLadderGrid::OnMouseWheel(Keys keys, int steps, CPoint at)
     return pinned_ == 0 && CRevUvezudAzev::OnMouseWheel(keys, steps, at);
 }
 
-// A window hears of the click that activates it within this time, or later when the machine is busy; then the timer
-// waits as well.
+// A window hears of the click that activates it just before, within this time, or later when the machine is busy; then
+// the timer waits as well.
 void CLadderGrid::OnWindowActivated()
 {
     constexpr int kOneClick = 100; // milliseconds
@@ -255,7 +255,10 @@ void CLadderGrid::OnWindowActivated()
 }
 
 // Who trades by the keyboard clicks into the window to give it the keys, and not to order.
-bool CLadderGrid::OnlyActivates() const { return trader_.HasHotKeys() && activation_.IsRunning(); }
+bool CLadderGrid::OnlyActivates()
+{
+    return trader_.HasHotKeys() && (activation_.IsRunning() || GetActiveWindow() != GetTopLevel());
+}
 
 void CLadderGrid::OnLButtonDown(Keys, CPoint at)
 {

@@ -68,7 +68,7 @@ private:
     bool IsButtonThere(const Place& place) const;
     CQTReportItemText* GetText(int row, int column) const;
     std::vector<Place> GetMarked(const Place& place) const; // the cells whose prices a click would order at
-    bool OnlyActivates() const;
+    bool OnlyActivates();
     void Press(const Place& place);
     void Tell(const Place& place, LadderGesture gesture);
     void Hover(const Place& place);

@@ -204,6 +204,11 @@ TEST_F(QuickTrade, AClickThatOnlyBringsTheWindowForwardOrdersNothingWhileKeysTra
     OpenReady("2330.TW");
     Window().GetSettings().hotKeys = true;
     const std::int64_t activated = GetTickCount();
+    Frame().SetForegroundWindow();
+    input::Settle();
+    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 5)); // the window may be told after it
+    GetDialog()->SetForegroundWindow();
+    input::Settle();
     Ladder().GetGrid().OnWindowActivated();
     input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 5));
     ASSERT_TRUE(Await([activated] { return GetTickCount() - activated > 1000; })); // nor is it half of a double click
