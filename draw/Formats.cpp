@@ -61,15 +61,11 @@ CString FormatIndexAmount(const CStockKey& key, int field, double amount, Decima
     return WriteReal(shown, std::abs(shown) >= 10 ? 0 : std::abs(shown) >= 0.1 ? 2 : 4);
 }
 
-CString FormatEmergingVolume(const CStockKey& key, int field, double value, int unit)
+// Whole lots, or with the single shares of another one.
+CString FormatEmergingVolume(const CStockKey& key, int field, double lots, int unit)
 {
-    if (IsTraded(field)) return WriteWhole(value);
-    if (!IsVolumeAtPrice(field) && !IsLowerLevel(field)) return WriteWhole(value * unit);
-    if (unit == 0) return kNoText;
-    const double lots = value / unit;
-    const CString pattern = key.GetEMGStockFormat(field, lots);
-    if (pattern.empty()) return kNoText;
-    return lots == 0 ? "0" : Format(pattern, lots);
+    if (!IsTraded(field) && !IsVolumeAtPrice(field) && !IsLowerLevel(field)) return WriteWhole(lots * unit);
+    return Format(key.GetEMGStockFormat(field, lots), lots);
 }
 
 CString FormatWorldIndexVolume(const CStockKey& key, double value, int unit)

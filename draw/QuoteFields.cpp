@@ -5,6 +5,7 @@
 #include "RvProxy/RvProxy.h"
 #include "draw/FieldColors.h"
 #include "draw/Formats.h"
+#include "draw/OddShares.h"
 #include "draw/SymbolStates.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
@@ -86,15 +87,9 @@ constexpr Run kBookVolumes[] = {Levels(field::BidVolume),
                                 VolumeGap};
 constexpr Run kBehindBest[] = {
     Levels(field::BidPrice, 1), Levels(field::AskPrice, 1), field::Volume, {FirstBookRatio, SecondBookRatio}};
-constexpr Run kAbsentAtZero[] = { // no limit, no order
-    field::LimitUp,
-    field::LimitDown,
-    Levels(field::BidPrice),
-    Levels(field::AskPrice),
-    field::BestBid,
-    field::BestAsk,
-    field::OddBid,
-    field::OddAsk};
+constexpr Run kLimits[] = {field::LimitUp, field::LimitDown};
+constexpr Run kOrderPrices[] = {
+    Levels(field::BidPrice), Levels(field::AskPrice), field::BestBid, field::BestAsk, field::OddBid, field::OddAsk};
 constexpr Run kAverages[] = {{AverageBidOrder, AverageOrderGap}}; // x 100
 constexpr Run kUsual[] = {                                        // read as they are
     {field::Time, field::TotalVolume},
@@ -201,7 +196,7 @@ CString FormatVolume(const CStockKey& key, int field, int value)
 {
     const bool isOfShares = key.GetSymbolType() == kTypeOtherStock && TellsOddShares(key) && IsIn(kBookVolumes, field);
     return isOfShares ? FormatValueWithLetterUnit(double(value) * GetPriceScale(key))
-                      : FormatFieldValue(key, field, value);
+                      : FormatFieldValue(key, field, AddOddShares(key, field, value));
 }
 
 double ToNumber(const CStockKey& key, int field, int value)
@@ -244,17 +239,25 @@ bool IsFieldOfSymbol(const CStockKey& key, int field)
 
 bool IsReadable(const CStockKey& key, int field) { return IsFieldOfSymbol(key, field) && !IsWithheld(key, field); }
 
+// There is no limit, or no order. A spread may well cost nothing.
+bool IsAbsentAtZero(const CStockKey& key, int field)
+{
+    return IsIn(kLimits, field) ||
+           (IsIn(kOrderPrices, field) && !IsValidPrice(0, key.GetSymbolType(), key.GetSubType()));
+}
+
 Value ReadField(const CStockKey& key, int field)
 {
     if (!IsReadable(key, field)) return {};
     const int source = GetSourceField(key, field);
     Value read{.value = key.GetField(source), .source = source};
+    if (IsVolumeField(field) && TellsOddShares(key)) read.source = 0; // the text has them too
     if (read.value == kNoInt) {
         if (const double real = ReadReal(key, source); real != kNoReal) return MakeReal(real, 2);
         key.GetFieldString(source, read.text);
         return MakeText(std::move(read.text));
     }
-    if (read.value == 0 && IsIn(kAbsentAtZero, field)) return {};
+    if (read.value == 0 && IsAbsentAtZero(key, field)) return {};
     if (read.value == kAtMarket && GetTextKind(source) == TextKind::Price) {
         read.text = text::MarketPrice;
         return read;
@@ -473,18 +476,20 @@ Value ReadOfUnderlying(const QuoteKeys& keys, int field)
     return read;
 }
 
-// A fund and the symbol that tells its value are each other's underlying.
+// A fund and the symbol that tells its value are each other's underlying. A foreign stock's has the value abroad, in
+// another currency: it is shown, and compared with nothing.
 struct FundPrices {
     double price = kNoReal;
     double value = kNoReal;
     bool isLive = false; // otherwise both are of yesterday's close
 };
 
-FundPrices ReadFundPrices(const QuoteKeys& keys)
+FundPrices ReadFundPrices(const QuoteKeys& keys, int field)
 {
     const CStockKey& key = keys.key;
     const bool isStock = key.GetSymbolType() == kTypeStock;
-    const bool isFund = key.GetSubType() == kSubFund || key.GetSubType() == kSubForeignStock;
+    const bool isFund =
+        key.GetSubType() == kSubFund || (key.GetSubType() == kSubForeignStock && field == EstimatedValue);
     if (isStock && key.GetSubType() == kSubDerivedSide) return {.value = ReadPrice(key, field::Price), .isLive = true};
     if (isStock && isFund && keys.underlying)
         return {ReadPrice(key, field::Price), ReadPrice(*keys.underlying, field::Price), true};
@@ -498,7 +503,7 @@ Value ReckonFundValue(const QuoteKeys& keys, int field)
         const bool isSide = keys.key.GetSubType() == kSubDerivedSide && keys.underlying;
         return MakeReal(ReadReal(isSide ? *keys.underlying : keys.key, field), 2);
     }
-    const FundPrices prices = ReadFundPrices(keys);
+    const FundPrices prices = ReadFundPrices(keys, field);
     const bool isFund = keys.key.GetSymbolType() == kTypeStock && keys.key.GetSubType() == kSubFund;
     if (field == PremiumRatio && !isFund && !prices.isLive) return MakeReal(ReadReal(keys.key, field), 3);
     const int decimals = std::min(keys.key.GetDecimalPt(), 4);
@@ -545,6 +550,12 @@ std::optional<Value> Reckon(const QuoteKeys& keys, int field)
 }
 
 } // namespace
+
+double AddOddShares(const CStockKey& key, int field, int lots)
+{
+    const int lot = GetSymbolStatusField(key);
+    return key.GetSymbolType() == kTypeEmergingStock && lot > 0 ? lots + double(GetOddShares(key, field)) / lot : lots;
+}
 
 CQuoteFieldValue CalcFieldValue(const CStockKey& key, int field, const WarrantTrial* trial)
 {

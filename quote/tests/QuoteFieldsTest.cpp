@@ -137,12 +137,15 @@ TEST(QuoteFields, ReadAsATraderExpects)
     FeedSymbol index = stock;
     index.type = kTypeIndex;
     index.subType = 0;
+    FeedSymbol spread = stock;
+    spread.type = kTypeFuture;
+    spread.subType = 1;
     FeedSymbol optionSpot = stock;
     optionSpot.type = kTypeOptionSpot;
 
     FeedSymbol emerging = stock;
     emerging.type = kTypeEmergingStock;
-    emerging.facts = {{field::VolumeUnit, 1000}};
+    emerging.facts = {{field::VolumeUnit, 1000}, {field::OddLotUnit, 1000}};
     const Fields trial = {{field::State, '4'}, {field::Price, 100}, {IntField{467}, 32000}, {IntField{468}, 115}};
     const Fields premium = {{field::ReferencePrice, 230}, {RealField{381}, 1.15}};
     const struct {
@@ -155,6 +158,7 @@ TEST(QuoteFields, ReadAsATraderExpects)
         {stock, {{field::Price, 1050}, {field::ReferencePrice, 1000}}, field::Change, "+0.50", 50},
         {stock, {{field::Price, 950}, {field::ReferencePrice, 1000}}, field::ChangeRatio, "-5.00%", -500},
         {stock, {{field::BestAsk, 0}}, field::BestAsk, "--", kNoInt},
+        {spread, {{field::BestAsk, 0}}, field::BestAsk, "0.00", 0},
         {stock, {{field::BestBid, 1100}, {field::BestAsk, 0}}, 217, "--", kNoInt},
         {stock, {{field::BestBid, kAtMarket}}, field::BestBid, "市价", kAtMarket},
         {stock, {{field::InnerVolume, 1}, {field::OuterVolume, 3}}, field::OuterShare, "--", kNoInt},
@@ -172,6 +176,7 @@ TEST(QuoteFields, ReadAsATraderExpects)
         {stock, {{RealField{383}, 1.5}}, 383, "1.500", 1'500},
         {warrant, {{RealField{261}, 2.5}}, 261, "2.50", 250},
         {emerging, {{field::TotalVolume, 7}}, field::TotalVolume, "7", 7},
+        {emerging, {{field::TotalVolume, 7}, {IntField{1001}, 250}}, field::TotalVolume, "7.250", 7},
         {stock, {{field::InnerVolume, 7}}, field::InnerVolume, "7", 7},
         {index, {{field::InnerVolume, 7}}, field::InnerVolume, "--", kNoInt},
         {stock, {{field::BidOrders, 7}}, field::BidOrders, "7", 7},

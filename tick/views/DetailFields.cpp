@@ -4,6 +4,7 @@
 #include "draw/FieldColors.h"
 #include "draw/Fonts.h"
 #include "draw/Formats.h"
+#include "draw/OddShares.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
 #include "resources/texts/Pages.h"
@@ -293,7 +294,7 @@ int GetDetailText(CStockKey& key, int field, CString& text, MarketScope scope)
     const int source = GetSource(key, field);
     const int value = key.GetField(source);
     if (IsVolume(field)) {
-        if (value != kNoInt) text = FormatFieldValue(key, field, value);
+        if (value != kNoInt) text = FormatFieldValue(key, field, AddOddShares(key, field, value));
         return value;
     }
     switch (field) {
