@@ -58,10 +58,16 @@ void CTickPaneTSModuleWnd::OnFontChanged()
 // The page may have been loaded anew meanwhile.
 void CTickPaneTSModuleWnd::RefreshDataDate() { choices_.SetTradeDate(WriteDataDate(GetStockKey())); }
 
+// The filters know neither terms nor what was cancelled: none of that may hide deals unseen.
 void CTickPaneTSModuleWnd::FollowPage()
 {
     const bool isLost = !choices_.GetHtmlCtrl().GetFaultText().empty();
     if (isLost != filters_.IsWindowVisible()) {
+        if (isLost) {
+            GetList().ShowAllBills();
+            filters_.ShowChoice(0);
+            filters_.ShowChoice(GetList().GetDealKind(), 1);
+        }
         filters_.ShowWindow(isLost);
         Layout();
     }

@@ -100,6 +100,14 @@ void CTickTSModuleWnd::ApplyChoices(const CString& text)
     FollowFilter();
 }
 
+void CTickTSModuleWnd::ShowAllBills()
+{
+    minDays_ = kLeastDays;
+    maxDays_ = kMostDays;
+    showsCancelledOnly_ = false;
+    OnBillKind(0);
+}
+
 void CTickTSModuleWnd::OnBillKind(int kind)
 {
     if (kind == 0) bills_ = {1, 2, 3, 4, 5};

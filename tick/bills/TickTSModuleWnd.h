@@ -19,7 +19,9 @@ public:
 
     CString GetFilterText() const;         // "62&1": the kinds of bills as bits, and the kind of deals
     bool SetTradeCategoryFilter(int kind); // 0: all. False: there is no such kind, and all are shown
+    int GetDealKind() const { return kind_; }
     void ApplyChoices(const CString& text);
+    void ShowAllBills(); // of any term, and not only what was cancelled
 
 protected:
     void RebuildRows(Rebuild how) override;
@@ -31,6 +33,7 @@ protected:
 
 private:
     static constexpr int kFrame = 6; // around the text of a cell
+    static constexpr int kLeastDays = 1, kMostDays = 180;
 
     struct Row {
         int deal = 0;
@@ -47,7 +50,7 @@ private:
     std::vector<Row> rows_;
     std::set<int> bills_{1, 2, 3, 4, 5};
     int kind_ = 0;
-    int minDays_ = 1;
-    int maxDays_ = 180;
+    int minDays_ = kLeastDays;
+    int maxDays_ = kMostDays;
     bool showsCancelledOnly_ = false;
 };

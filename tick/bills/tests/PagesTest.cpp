@@ -201,6 +201,12 @@ TEST_F(BillPages, TheListOfDealsShowsAllOfThem)
     CTickPaneTSModuleWnd& former = GetView<CTickTSBaseModuleWnd>().GetPane();
     EXPECT_EQ(former.GetList().GetFilterText(), "62&2");
     EXPECT_EQ(former.GetChoices().GetChoices(), "10,1,180-1,2,3,4,5-2,1");
+
+    // Without its page there are filters in its place, and they hide nothing unseen.
+    former.GetList().ApplyChoices("10,1,30-1-2,0");
+    EXPECT_EQ(former.GetList().GetFilterText(), "2&2");
+    former.GetChoices().GetHtmlCtrl().Navigate("http://127.0.0.1:1/");
+    EXPECT_TRUE(Await([&] { return former.GetList().GetFilterText() == "62&2"; }));
 }
 
 TEST(BillsOnTheSymbolPage, TheListOfTradesIsFilled)
