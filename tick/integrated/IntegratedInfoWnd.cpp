@@ -4,6 +4,7 @@
 #include "draw/ColorSet.h"
 #include "kyStock/StockKey.h"
 #include "tick/integrated/PaneInfoWnd.h"
+#include "tick/pane/ViewKinds.h"
 #include "tick/views/TickFieldWnd.h"
 #include "ui/DC.h"
 
@@ -38,7 +39,7 @@ bool CIntegratedInfoWnd::OnCreate()
     for (const Place place : {UpperLeft, Asks, Bids, LowerRight}) {
         std::unique_ptr<CTickChildWnd>& view = views_[static_cast<std::size_t>(place)];
         view = CreateObject<CTickChildWnd>(GetHostedViewClass(place));
-        view->SetOwner(this, place + 1);
+        view->SetOwner(this, tickview::None);
         if (!view->EnsureChildViewCreated(*this)) return false;
     }
     return true;
@@ -117,7 +118,8 @@ void CIntegratedInfoWnd::Layout()
     for (std::size_t place = 0; place < views_.size(); ++place) {
         if (!views_[place]) return;
         views_[place]->MoveWindow(places[place]);
-        views_[place]->ShowWindow(hasRoom && (hasBook || place == std::size_t{UpperLeft} || place == std::size_t{LowerRight}));
+        views_[place]->ShowWindow(hasRoom &&
+                                  (hasBook || place == std::size_t{UpperLeft} || place == std::size_t{LowerRight}));
     }
     Invalidate();
 }

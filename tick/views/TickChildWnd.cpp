@@ -250,8 +250,9 @@ CString CTickChildWnd::GetDataNotice(const CStockKey& key) const
     const bool isWithheld =
         CExchAuthUtil::IsTWClose(right) && CExchAuthUtil::IsInTradingTime(key.GetField(field::State));
     if (!CExchAuthUtil::IsEOD(right) && !isWithheld) return {};
-    const CString name = GetViewName(kind_ == tickview::None ? int{tickview::Chart} : kind_);
-    return name + CString(isWithheld ? text::AfterCloseOnly : text::NoDataOfToday);
+    const CString own = GetViewName(kind_); // the chart inside another view has none
+    return (own.empty() ? GetViewName(tickview::Chart) : own) +
+           CString(isWithheld ? text::AfterCloseOnly : text::NoDataOfToday);
 }
 
 bool CTickChildWnd::DrawDataNotice(CDC& dc, const CStockKey& key) const
