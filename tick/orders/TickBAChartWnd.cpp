@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace
 {
@@ -61,26 +62,27 @@ void CTickBAChartWnd::ForgetEntries()
     axis_ = CTimeAxis(BuildTradeSessions(*key), key->GetSymbolType() == kTypeMarketIndex ? kTailOfMarket : kTail);
 }
 
+// The classes are told together, but not with the whole market.
 int CTickBAChartWnd::CountOrders(const CStockKey& key) const
 {
-    int count = key.GetTickCurrentIndex(tick::Orders);
-    if (GetScope() == MarketScope::NoWarrants) {
-        for (const int kind : kClasses)
-            count = std::min(count, key.GetTickCurrentIndex(kind));
-    }
+    if (GetScope() == MarketScope::Whole) return key.GetTickCurrentIndex(tick::Orders);
+    int count = std::numeric_limits<int>::max();
+    for (const int kind : kClasses)
+        count = std::min(count, key.GetTickCurrentIndex(kind));
     return count;
 }
 
 BidAskEntry CTickBAChartWnd::ReadOrders(const CStockKey& key, int entry) const
 {
-    BidAskEntry sum{.time = key.GetTickField(tick::Orders, entry, field::Time)};
+    const bool isWhole = GetScope() == MarketScope::Whole;
+    BidAskEntry sum{.time = key.GetTickField(isWhole ? tick::Orders : tick::OrdersAll, entry, field::Time)};
     const auto add = [&](int kind, int sign) {
         const auto get = [&](int field) { return sign * std::max(key.GetTickField(kind, entry, field), 0); };
         sum.bids += get(field::BidOrderVolume);
         sum.asks += get(field::AskOrderVolume);
         sum.traded += get(field::TradedVolume);
     };
-    if (GetScope() == MarketScope::Whole) {
+    if (isWhole) {
         add(tick::Orders, 1);
     } else {
         for (const int kind : kClasses)
