@@ -29,7 +29,7 @@ private:
     using Row = std::pair<CString, AlertCondition>; // symbol and alert, as it was when the list was filled
 
     void OnAlertArrived(const SymbolAlert&) override { ShowAlerts(); }
-    void OnReset() override { ShowAlerts(); }
+    void OnReset() override;
     void OnReload() override { ShowAlerts(); }
 
     void FollowTyped();

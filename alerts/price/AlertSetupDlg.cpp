@@ -1,5 +1,6 @@
 #include "alerts/price/AlertDialogs.h"
 
+#include "KYSProxy/KYSProxy.h"
 #include "alerts/price/KyAlertMgr.h"
 #include "kyStock/CurrentQuote.h"
 #include "resources/commands/Connection.h"
@@ -77,6 +78,13 @@ void CAlertSetupDlg::OnDestroy()
     CXTResizeDialog::OnDestroy();
 }
 
+// He has been logged out.
+void CAlertSetupDlg::OnReset()
+{
+    ShowAlerts();
+    ShowQuote();
+}
+
 // --- The symbol
 
 void CAlertSetupDlg::SearchSymbol()
@@ -111,7 +119,7 @@ void CAlertSetupDlg::ShowSymbol()
 // With its price, which he need not look up elsewhere. One that nobody has shown lately has first to come.
 void CAlertSetupDlg::ShowQuote()
 {
-    const bool isCurrent = HasCurrentQuote(quote_->GetID());
+    const bool isCurrent = KYSIsLogin() && HasCurrentQuote(quote_->GetID());
     CString price = kNoText, change = kNoText;
     if (isCurrent) quote_->GetFieldString(field::Price, price);
     if (isCurrent) quote_->GetFieldString(field::ChangeRatio, change);

@@ -145,13 +145,15 @@ TEST_F(Alerts, ComeBackIntoTheDialogThatWasOpenWhenTheLoginBroke)
     ASSERT_EQ(Manager().AddAlert(kStock, {.value = "103"}), CKyAlertMgr::Refusal::None);
     const auto logInAgain = [this] {
         const CListCtrl& list = Control(Item::Alerts);
+        EXPECT_GE(Find(Control(Item::Quote).GetWindowText(), "100"), 0);
         program.GetServices().GetMgrKys().EndLogin("broken");
         EXPECT_EQ(list.GetItemCount(), 0);
+        EXPECT_EQ(Find(Control(Item::Quote).GetWindowText(), "100"), -1) << "an old price";
         program.LogIn(kStock);
         EXPECT_EQ(list.GetItemCount(), 1);
         dynamic_cast<CDialog&>(*list.GetParent()).EndDialog(DialogResult::Ok);
     };
-    input::During({logInAgain}, [this] { program.GetFrames().ExecuteCommand(cmd::ManageAlerts); });
+    input::During({logInAgain}, [&] { Manager().SetupAlert(kStock, {}, &program.GetFrame()); });
 }
 
 TEST_F(Alerts, StayWithTheirNoticesWhileTheProgramRenewsTheLogin)
