@@ -3,6 +3,7 @@
 #include "RvProxy/RvProxy.h"
 #include "ZelkSymbolAlertData/SymbolAlertData.h"
 #include "alerts/pane/NowColumns.h"
+#include "kyStock/StockKey.h"
 #include "resources/texts/Tick.h"
 #include "symbols/StockMgr.h"
 
@@ -18,8 +19,7 @@ AlertCell MakeText(CString text) { return {.text = std::move(text), .value = 0};
 AlertCell MakeTime(int date, int time)
 {
     if (time <= 0) return {};
-    return {.text = Format("%02d:%02d:%02d", time / 10'000, time / 100 % 100, time % 100),
-            .value = date * 1e6 + time};
+    return {.text = Format("%02d:%02d:%02d", time / 10'000, time / 100 % 100, time % 100), .value = date * 1e6 + time};
 }
 
 CString GetMarketName(int exchange)
@@ -65,7 +65,8 @@ AlertCell CAlertCells::GetVolumeCell(const Item& item, double volume, bool isRaw
     if (volume < 0) return {};
     const CStockAttr& symbol = GetSymbol(item.Symbol);
     const double shown = isRaw || symbol.GetSymbolType() == kTypeEmergingStock ? volume : volume / symbol.GetLotSize();
-    return {.text = FormatAlertVolume(shown), .value = shown};
+    const bool isAmount = !isRaw && CStockKey::IsShowStockValueFieldAsVol(symbol.GetSymbolType());
+    return {.text = isAmount ? Format("%.2f", shown) : FormatAlertVolume(shown), .value = shown};
 }
 
 AlertCell CAlertCells::GetCell(const Item& item, int field)
