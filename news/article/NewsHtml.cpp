@@ -43,7 +43,8 @@ bool CNewsHtml::OnRvNotify(const RvNotify& notify)
 {
     const bool isMine = notify.code == RvCode::NewsDetail && headline_ && headline_->provider == notify.GetProvider() &&
                         headline_->date == notify.GetNewsDate() && headline_->sequence == notify.GetSequence();
-    if (isMine) Load();
+    const bool waitsAnew = notify.code == RvCode::SystemStatus && headline_ && article_.empty(); // for something else
+    if (isMine || waitsAnew) Load();
     return isMine;
 }
 
