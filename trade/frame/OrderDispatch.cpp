@@ -41,6 +41,8 @@
 
 namespace
 {
+constexpr int kWhile = 15'000; // that the outcome of an order stands in the status bar
+
 struct CTradeSymbolService : CTradeServiceInterface {
     std::optional<Symbol> LookupSymbol(const CString& typed) const override
     {
@@ -139,7 +141,6 @@ bool CFrameTrading::OnAllocateOrder(COrder& order) { return AllocateOrder(frame_
 // The window may be gone when the gate returns. A trouble stays in sight: a second press may have closed its box.
 bool CFrameTrading::SendOrders(const OrderArray& orders, CWnd* owner)
 {
-    constexpr int kWhile = 15'000;
     const WndPtr<CMainFrame> frame(&frame_);
     const SendResult result = DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = owner ? owner : &frame_});
     const CString outcome = DescribeOutcome(orders, result);
@@ -289,8 +290,10 @@ void CFrameTrading::OfferSymbolToTradePane(const CString& symbol)
 void CFrameTrading::OnAlertOrder(AlertOrder alert)
 {
     std::optional<COrder> order = CQuoteTradeLink::MakeOrder(alert.symbol);
-    if (!order)
-        return frame_.SetMessageText(DealMgr()->IsLoggedIn() ? text::CheckUnknownSymbol : text::CheckNotLoggedIn);
+    if (!order) {
+        const TextId reason = DealMgr()->IsLoggedIn() ? text::CheckUnknownSymbol : text::CheckNotLoggedIn;
+        return frame_.GetStatusBar().ShowTimedText(reason, kWhile);
+    }
     order->BS = alert.side == OrderSide::Buy ? Lm_BS::Buy : Lm_BS::Sell;
     order->Price = alert.price.value_or(0);
     if (alert.isAtMarket) std::tie(order->PT, order->Cond) = std::pair(Lm_PT::Market, Lm_COND::IOC);
