@@ -1,3 +1,0 @@
-#pragma once
-
-#include "kyStock/CurrentQuote.h"
