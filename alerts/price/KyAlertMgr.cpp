@@ -89,14 +89,16 @@ void CKyAlertMgr::OnDestroy()
     FinitZelkSymbolAlertData();
 }
 
-// Also before anybody has logged in, when there is nothing to watch yet.
+// Also before anybody has logged in, when there is nothing to watch yet, and after the renewal of a login, which may
+// not undo what could not be stored.
 void CKyAlertMgr::ResetFolder(const CString& data, const CString& sounds)
 {
+    const bool isOnlyHere = isLoggedIn_ && isSaveTroubleTold_ && dataFolder_ == data;
     dataFolder_ = data;
     soundFolder_ = sounds;
     if (!KYSIsLogin()) return;
     isLoggedIn_ = true;
-    GetStockMgr()->TellFileTrouble(alerts_.Load(data), text::AlertsFile);
+    if (!isOnlyHere) GetStockMgr()->TellFileTrouble(alerts_.Load(data), text::AlertsFile);
     FollowDay();
     clock_.Start(kSecond);
     watch_.Arm(alerts_.GetMap());

@@ -3,7 +3,9 @@
 
 #include "RvProxy/testing/TestFeed.h"
 #include "ZelkSymbolAlertData/SymbolAlertData.h"
+#include "base/UserFolders.h"
 #include "chart/AlertPrices.h"
+#include "core/File.h"
 #include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Connection.h"
@@ -170,6 +172,14 @@ TEST_F(Alerts, StayWithTheirNoticesWhileTheProgramRenewsTheLogin)
 
     login.Logout(CMgrKys::Ask::Never);
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "105"}), CKyAlertMgr::Refusal::LoggedOut);
+}
+
+TEST_F(Alerts, ThatCannotBeStoredOutlastTheRenewalOfHisLogin)
+{
+    ASSERT_TRUE(CreateDirectory(GetUserDataFolder() + "\\AlertList.xml")); // no file can take its place
+    ASSERT_EQ(Manager().AddAlert(kStock, {.value = "103"}), CKyAlertMgr::Refusal::None);
+    Manager().ResetFolder(GetUserDataFolder(), {});
+    EXPECT_EQ(Manager().GetAlerts().size(), 1u);
 }
 
 TEST_F(Alerts, AreSwitchedOffAsTheyWereShownWhateverIsTradedMeanwhile)
