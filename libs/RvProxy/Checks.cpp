@@ -38,6 +38,15 @@ const char* FindFault(const FeedSymbol& symbol, const Fields& quote)
     return high != kNoInt && low != kNoInt && high < low ? "high below low" : nullptr;
 }
 
+std::optional<Fields> ForgetEmptyPrices(const FeedSymbol& symbol, const Fields& quote)
+{
+    if (quote.GetInt(field::Price) != 0 || !HasPositivePrices(symbol)) return std::nullopt;
+    Fields cleaned = quote;
+    for (const IntField price : {field::Price, field::Open, field::High, field::Low})
+        if (quote.GetInt(price) == 0) cleaned.Set({price, kNoInt});
+    return cleaned;
+}
+
 const char* FindFault(const FeedSymbol& symbol, int kind, const Ticks& entries, int entry)
 {
     const int time = entries.GetInt(entry, field::Time);

@@ -88,14 +88,16 @@ void CMarket::BeginAnew(LiveSymbol& symbol)
     Tell(symbol, RvCode::Sunrise);
 }
 
-void CMarket::OnQuote(const CString& id, const Fields& changed)
+void CMarket::OnQuote(const CString& id, const Fields& told)
 {
     AlertTeller teller;
     const std::scoped_lock guard(lock_);
-    Count(changed.GetCount());
+    Count(told.GetCount());
     LiveSymbol* const symbol = FindWanted(id);
     if (!symbol) return;
-    if (const char* fault = FindFault(*symbol->facts, changed)) return Drop(*symbol->facts, fault);
+    if (const char* fault = FindFault(*symbol->facts, told)) return Drop(*symbol->facts, fault);
+    const std::optional<Fields> cleaned = ForgetEmptyPrices(*symbol->facts, told);
+    const Fields& changed = cleaned ? *cleaned : told;
 
     const bool isAwaited = !std::exchange(symbol->isCurrent_, true); // told of even where nothing has changed
 
