@@ -124,11 +124,7 @@ std::function<void()> CQuoteGridWnd::MakeDoubleClick(CPoint at)
         return [this, symbol = link->symbol] { owner_.OpenSymbol(symbol); };
     const Place place = HitTestCell(at);
     const CQuoteFieldItem* const item = GetItemOfLine(place.row);
-    if (!item) return {};
-    return [this, symbol = CString(item->GetSymbol()), field = GetColumnField(place.column)] {
-        CStockKey key;
-        if (key.Setup(symbol)) QuickOrderFromQuote(*this, key, field, QuickOrder::Fill);
-    };
+    return item ? MakeQuickOrder(*this, item->GetKey(), GetColumnField(place.column)) : nullptr;
 }
 
 void CQuoteGridWnd::OnContextMenu(CPoint onScreen)

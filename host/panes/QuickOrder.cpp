@@ -83,6 +83,14 @@ bool QuickOrderFromQuote(CWnd& pane, const CStockKey& key, int field, QuickOrder
     return IsOrderField(field) && OfferPrice(pane, key, ReadOrderPrice(key, field), use, field);
 }
 
+std::function<void()> MakeQuickOrder(CWnd& pane, const CStockKey& key, int field)
+{
+    return [&pane, symbol = CString(key.GetID()), field, price = ReadOrderPrice(key, field)] {
+        CStockKey now;
+        if (IsOrderField(field) && now.Setup(symbol)) QuickOrderFromQuoteKey(pane, now, price, QuickOrder::Fill, field);
+    };
+}
+
 bool QuickOrderFromQuoteKey(CWnd& pane, const CStockKey& key, std::optional<double> price, QuickOrder use,
                             std::optional<int> field)
 {

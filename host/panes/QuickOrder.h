@@ -5,6 +5,7 @@
 #include "core/Text.h"
 #include "ui/Message.h"
 
+#include <functional>
 #include <optional>
 
 class CMenu;
@@ -37,6 +38,9 @@ std::optional<double> ReadOrderPrice(const CStockKey& key, int field); // as tab
 
 // False: the field is no price, the symbol cannot be traded, or he is not logged in to trade.
 bool QuickOrderFromQuote(CWnd& pane, const CStockKey& key, int field, QuickOrder use);
+// What a double click there does: an order at the price that its first press hits, wherever the market is by the
+// second.
+std::function<void()> MakeQuickOrder(CWnd& pane, const CStockKey& key, int field);
 // For a price that no field of the quote holds: that of a trade, or of a place in a chart. None: the market's.
 bool QuickOrderFromQuoteKey(CWnd& pane, const CStockKey& key, std::optional<double> price, QuickOrder use,
                             std::optional<int> field = {});

@@ -155,14 +155,26 @@ void COptionGridWnd::OnMouseMove(Keys keys, CPoint at)
 }
 
 // What the customer sees is what he orders: a cell without a price begins nothing.
+OptionCell COptionGridWnd::FindPricedCell(Place place) const
+{
+    if (place.row < 0 || !owner_.HasOptionLine(place.row)) return {};
+    OptionCell cell = owner_.GetOptionCell(*this, place.row, place.column);
+    const bool isPriced = !cell.IsEmpty() && cell.GetText() != kNoText && (!cell.quote || TakesQuoteOrders());
+    return isPriced ? std::move(cell) : OptionCell();
+}
+
 bool COptionGridWnd::OrderFromCell(Place place, QuickOrder use)
 {
-    if (place.row < 0 || !owner_.HasOptionLine(place.row)) return false;
-    const OptionCell cell = owner_.GetOptionCell(*this, place.row, place.column);
-    if (cell.IsEmpty() || cell.GetText() == kNoText) return false;
-    if (cell.quote && !TakesQuoteOrders()) return false;
+    const OptionCell cell = FindPricedCell(place);
+    if (cell.IsEmpty()) return false;
     if (!cell.quote) return owner_.OrderFromOwnCell(*this, place.row, place.column, use);
     return QuickOrderFromQuote(*this, cell.item->GetKey(), cell.field, use);
+}
+
+std::function<void()> COptionGridWnd::MakeDoubleClick(CPoint at)
+{
+    const OptionCell cell = FindPricedCell(HitTestCell(at));
+    return cell.quote ? MakeQuickOrder(*this, cell.item->GetKey(), cell.field) : nullptr;
 }
 
 void COptionGridWnd::OnLButtonDblClk(Keys keys, CPoint at)

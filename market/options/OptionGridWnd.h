@@ -59,12 +59,14 @@ protected:
     void DrawBackground(CDC& dc, const CRect& clip) override;
     void DrawHeaderCell(CDC& dc, int column, const CRect& cell) override;
     void DrawCell(CDC& dc, int line, int column, const CRect& cell) override;
+    std::function<void()> MakeDoubleClick(CPoint at) override;
     void OnLButtonDblClk(Keys keys, CPoint at) override;
     bool OnSetCursor(CPoint at) override;
     void OnMouseMove(Keys keys, CPoint at) override;
     void OnMouseLeave() override { SetHoveredTitle(-1); }
 
 private:
+    OptionCell FindPricedCell(Place place) const; // empty: nothing can be ordered there
     bool OrderFromCell(Place place, QuickOrder use);
     void SetHoveredTitle(int column);
     bool& GetLitMark(int line, int column);

@@ -38,12 +38,12 @@ class COrderPage : public CTestPage
 public:
     explicit COrderPage(CSize size) : CTestPage(size) { On(WM_QUICKORDER, &COrderPage::OnOffer); }
 
-    std::function<void()> onOrder;
+    std::function<void(double price)> onOrder;
 
 private:
     bool OnOffer(const QuoteOffer& offer)
     {
-        if (onOrder && offer.use == QuickOrder::Fill) onOrder();
+        if (onOrder && offer.use == QuickOrder::Fill) onOrder(offer.price);
         return true;
     }
 };
@@ -279,12 +279,26 @@ TEST_F(QuotePane, APriceThatBecomesAnOrderHandsItsSymbolOnOnce)
     EXPECT_EQ(countLinks(), byClick + 1);
 }
 
+TEST_F(QuotePane, ADoubleClickOrdersAtThePriceThatItsFirstPressHits)
+{
+    Open();
+    ASSERT_TRUE(AwaitPrices());
+    const CPoint cell = Grid().GetCellRect(1, kPriceColumn).CenterPoint();
+    std::vector<double> prices;
+    page_->onOrder = [&prices](double price) { prices.push_back(price); };
+    input::Click(Grid(), cell);
+    feed_->SetQuote(ID(1), {{field::Price, 105}});
+    ASSERT_TRUE(Await([this] { return Cell(1, field::Price) == "1.05"; }));
+    SendMessage(Grid().GetSafeHwnd(), WM_LBUTTONDBLCLK(Keys{}, cell));
+    EXPECT_EQ(prices, std::vector{1.0});
+}
+
 // The window that takes the order may ask him something first.
 TEST_F(QuotePane, APriceBecomesAnOrderAlsoWhenItsListChangesMeanwhile)
 {
     Open();
     ASSERT_TRUE(AwaitPrices());
-    page_->onOrder = [] { SetMine("20 21"); };
+    page_->onOrder = [](double) { SetMine("20 21"); };
     input::DoubleClick(Grid(), Grid().GetCellRect(1, kPriceColumn).CenterPoint());
     EXPECT_EQ(Shown(), "20 21");
     const std::vector<CString> told = page_->TakeTold();
