@@ -10,7 +10,9 @@
 #include "kyTrade/TradeKeys.h"
 #include "kyUtil/UserFile.h"
 #include "program/FrameMgr.h"
+#include "program/Notices.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/Notices.h"
 #include "resources/texts/OrderLists.h"
 #include "symbols/StockMgr.h"
 #include "trade/views/ViewBase.h"
@@ -54,6 +56,31 @@ int GetNumber(const std::shared_ptr<COrder>& order) { return ReadNumber(order->B
 auto Holds(const CString& key)
 {
     return [&key](const std::shared_ptr<COrder>& order) { return order->BucketKey == key; };
+}
+
+CXmlNode Describe(const std::vector<std::unique_ptr<CBucketTab>>& tabs)
+{
+    CXmlNode root = MakeXml(kRoot);
+    for (const auto& tab : tabs) {
+        CXmlNode section = root.AppendChild(kTab);
+        section.SetAttribute("Inst", tab->Inst);
+        section.SetAttribute("Type", tab->Type);
+        section.SetAttribute("Name", tab->Name);
+        section.SetAttribute("Key", tab->Key);
+        section.SetAttribute("ActiveTab", tab->ActiveTab);
+        section.SetAttribute(tradekey::KeepOrder, tab->KeepOrder);
+        auto parked = tab->Parked.begin();
+        const auto saveParked = [&](int below) {
+            for (; parked != tab->Parked.end() && parked->first < below; ++parked)
+                section.AppendCopy(parked->second);
+        };
+        for (const auto& order : tab->Orders) {
+            saveParked(GetNumber(order));
+            order->Save(section.AppendChild(tradekey::Order));
+        }
+        saveParked(tab->counter + 1);
+    }
+    return root;
 }
 } // namespace
 
@@ -116,7 +143,7 @@ void CBucketOrderMgr::OnDealChanged()
     const CString trading = DescribeTradeLogin();
     const CString login = trading.empty() ? CString() : trading + " " + GetUserDataFolder();
     if (std::exchange(login_, login) == login) return;
-    if (isChanged_) Save();
+    SaveChanges();
     if (!login.empty()) Load(GetUserDataFolder());
 }
 
@@ -133,11 +160,12 @@ int CBucketOrderMgr::OnRvNotify(const RvNotify& notify)
 
 bool CBucketOrderMgr::Load(const CString& folder)
 {
-    tabs_.clear();
-    isChanged_ = false;
-    path_ = folder + "\\OrderBucket.xml";
+    const CString former = std::exchange(path_, folder + "\\OrderBucket.xml");
     FileTrouble trouble = FileTrouble::None;
-    const CXmlNode root = LoadUserFile(path_, 0, trouble);
+    // The file may still have orders that are sent already, when nothing could be stored since.
+    isChanged_ = isChanged_ && path_ == former;
+    const CXmlNode root = isChanged_ ? Describe(tabs_) : LoadUserFile(path_, 0, trouble);
+    tabs_.clear();
     bool isWhole = !root || root.GetName() == kRoot;
     if (isWhole)
         for (const CXmlNode& section : root.GetChildren())
@@ -191,30 +219,24 @@ bool CBucketOrderMgr::Save(const CString& path)
 {
     const CString target = path.empty() ? path_ : path;
     if (target.empty()) return false;
-    CXmlNode root = MakeXml(kRoot);
-    for (const auto& tab : tabs_) {
-        CXmlNode section = root.AppendChild(kTab);
-        section.SetAttribute("Inst", tab->Inst);
-        section.SetAttribute("Type", tab->Type);
-        section.SetAttribute("Name", tab->Name);
-        section.SetAttribute("Key", tab->Key);
-        section.SetAttribute("ActiveTab", tab->ActiveTab);
-        section.SetAttribute(tradekey::KeepOrder, tab->KeepOrder);
-        auto parked = tab->Parked.begin();
-        const auto saveParked = [&](int below) {
-            for (; parked != tab->Parked.end() && parked->first < below; ++parked)
-                section.AppendCopy(parked->second);
-        };
-        for (const auto& order : tab->Orders) {
-            saveParked(GetNumber(order));
-            order->Save(section.AppendChild(tradekey::Order));
-        }
-        saveParked(tab->counter + 1);
-    }
-    const bool isSaved = ReplaceFile(target, WriteXml(root, LmGetCodePage()));
+    const bool isSaved = ReplaceFile(target, WriteXml(Describe(tabs_), LmGetCodePage()));
     if (!isSaved) MainLog.Error("The order buckets can't be stored in \"%s\"", target);
     else if (path.empty()) isChanged_ = false;
     return isSaved;
+}
+
+// A full disk may have room again later. He is told once.
+void CBucketOrderMgr::SaveChanges()
+{
+    constexpr int kLater = 30'000;
+    if (!isChanged_ || Save()) {
+        isFailureTold_ = false;
+        return;
+    }
+    saving_.StartOnce(kLater);
+    if (std::exchange(isFailureTold_, true)) return;
+    GetFrameMgr()->GetNotices().ShowMessagePopup(
+        {.source = text::TextNoticeKind, .title = text::BucketsFile, .text = text::BucketsNotSaved});
 }
 
 // A crash costs him no more than the last moments.

@@ -88,11 +88,12 @@ private:
     static std::shared_ptr<COrder> Keep(CBucketTab& tab, const COrder& order, int number);
     void Tell(BucketSyncInfo::Change kind, CBucketTab& tab, OrderArray orders = {});
     void Touch();
-    void SaveChanges() { Save(); }
+    void SaveChanges();
 
     CString path_;
     CString login_; // whose buckets these are
     bool isChanged_ = false;
+    bool isFailureTold_ = false;
     std::vector<std::unique_ptr<CBucketTab>> tabs_; // those of one window and type stand together
     CNotifyWndList listeners_;
     CTimer saving_{this, &CBucketOrderMgr::SaveChanges};

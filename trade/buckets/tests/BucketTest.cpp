@@ -13,6 +13,7 @@
 #include "trade/buckets/tests/BucketFixture.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/testing/FindVisible.h"
+#include "ui/Popup.h"
 #include "ui/Timer.h"
 
 namespace
@@ -192,6 +193,22 @@ TEST_F(Buckets, AnAnswerReachesItsOwnOrderAlsoAfterAnotherLogin)
     const OrderArray& left = buckets.CollectTabs("X", 0)[0]->Orders;
     ASSERT_EQ(left.size(), 1U);
     EXPECT_EQ(left[0]->ProdID, "2412.TW");
+}
+
+TEST_F(Buckets, WhatCannotBeStoredIsToldAndOutlastsAnotherLogin)
+{
+    CViewTradeM& list = List(Open());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2317.TW", Lm_BS::Buy, 1000)})));
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    ASSERT_TRUE(buckets.Save());
+    ASSERT_TRUE(DeleteFile(Path("OrderBucket.xml")) && CreateDirectory(Path("OrderBucket.xml\\in the way")));
+    ASSERT_TRUE(buckets.RemoveOrder(list.GetBucketKey(), {list.GetOrders()[0]})); // as when it is sent
+    LogOut();
+    EXPECT_EQ(CPopup::GetShown().size(), 1U);
+    LogIn("demo");
+    const OrderArray& left = buckets.CollectTabs("X", 0)[0]->Orders;
+    ASSERT_EQ(left.size(), 1U);
+    EXPECT_EQ(left[0]->ProdID, "2317.TW");
 }
 
 TEST_F(Buckets, ADamagedFileIsKeptAsideWithWhatCouldNotBeRead)
