@@ -202,10 +202,10 @@ void CKYHtmlCtrl::OnLeft(const CString& address, Cause cause)
     if (external_) external_->OnBeforeNavigate(address);
 }
 
-void CKYHtmlCtrl::OnFile(const CString& path, bool isSaved)
+void CKYHtmlCtrl::OnFile(const CString& address, const CString& path, bool isSaved)
 {
     const CString notice = Format(CString(isSaved ? text::WebFileSaved : text::WebFileFailed), path);
-    if (!isComplete_) return fault_->Show(notice); // there is no page that stays
+    if (!isComplete_ && address == address_) return fault_->Show(notice); // there is no page that stays
     Later([this, notice, isSaved] { ShowMessage(this, notice, isSaved ? MB_ICONINFORMATION : MB_ICONEXCLAMATION); });
 }
 

@@ -93,7 +93,7 @@ private:
 
     bool OnNavigate(const CString& address, Cause cause) override;
     void OnLeft(const CString& address, Cause cause) override;
-    void OnFile(const CString& path, bool isSaved) override;
+    void OnFile(const CString& address, const CString& path, bool isSaved) override;
     void OnNewWindow(const CString& address) override;
     void OnLoaded(const CString& address) override;
     void OnFault(WebFault fault) override;

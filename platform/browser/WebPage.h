@@ -33,7 +33,7 @@ public:
     virtual bool OnNavigate(const CString& address, Cause cause) = 0; // of the whole page. False: it stays
     // The page has given way to that, or to its failure. One that turns out to be a file leaves the page as it is.
     virtual void OnLeft(const CString& address, Cause cause) = 0;
-    virtual void OnFile(const CString& path, bool isSaved) = 0;
+    virtual void OnFile(const CString& address, const CString& path, bool isSaved) = 0;
     virtual void OnNewWindow(const CString& address) = 0; // the user has clicked a link that asks for one
     virtual void OnLoaded(const CString& address) = 0;
     virtual void OnFault(WebFault fault) = 0;

@@ -3,7 +3,6 @@
 #include "core/HttpServer.h"
 #include "core/Process.h"
 #include "core/Thread.h"
-#include "core/testing/TestFolder.h"
 #include "kyUI/HtmlExternal.h"
 #include "kyUI/HtmlMessage.h"
 #include "program/Language.h"
@@ -275,8 +274,12 @@ TEST_F(HtmlCtrl, AFormIsSentOnlyOnceHoweverOftenItsAnswerIsRefreshed)
 
 TEST_F(HtmlCtrl, ALinkToAFileSavesItAndLeavesThePageAsItIs)
 {
-    const CTestFolder home;
-    setenv("HOME", home.GetPath().c_str(), 1);
+    const auto takeFile = [](const CString& notice) {
+        const CString path = notice.substr(notice.find('/'));
+        CString contents;
+        EXPECT_TRUE(ReadFile(path, contents) && DeleteFile(path)) << notice;
+        return contents;
+    };
     struct Reader : CCmdTarget {
         void Look()
         {
@@ -293,11 +296,13 @@ TEST_F(HtmlCtrl, ALinkToAFileSavesItAndLeavesThePageAsItIs)
     reader.clock.Start(10);
     input::Click(html, {40, 40});
     ASSERT_TRUE(Await([&] { return !reader.notice.empty(); }));
-    CString contents;
-    EXPECT_TRUE(ReadFile(reader.notice.substr(reader.notice.find('/')), contents)) << reader.notice;
-    EXPECT_EQ(contents, "contents");
+    EXPECT_EQ(takeFile(reader.notice), "contents");
     EXPECT_EQ(left.size(), 1u);
     EXPECT_TRUE(html.IsComplete());
+
+    html.Navigate(foreign.At("file")); // without a page that could stay
+    ASSERT_TRUE(Await([&] { return !html.GetFaultText().empty(); }));
+    EXPECT_EQ(takeFile(html.GetFaultText()), "contents");
 }
 
 TEST_F(HtmlCtrl, APageThatFailsSaysSoAndCanBeTriedAgain)

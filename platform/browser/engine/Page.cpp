@@ -212,7 +212,7 @@ void Page::SaveFile(QWebEngineDownloadRequest& file)
     connect(&file, &QWebEngineDownloadRequest::isFinishedChanged, this, [this, &file] {
         const bool isSaved = file.state() == QWebEngineDownloadRequest::DownloadCompleted;
         const QString path = file.downloadDirectory() + "/" + file.downloadFileName();
-        if (owner_) owner_->OnFile(path.toStdString(), isSaved);
+        if (owner_) owner_->OnFile(ToText(file.url()), path.toStdString(), isSaved);
     });
     file.accept();
 }
