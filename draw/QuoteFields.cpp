@@ -88,8 +88,14 @@ constexpr Run kBookVolumes[] = {Levels(field::BidVolume),
 constexpr Run kBehindBest[] = {
     Levels(field::BidPrice, 1), Levels(field::AskPrice, 1), field::Volume, {FirstBookRatio, SecondBookRatio}};
 constexpr Run kLimits[] = {field::LimitUp, field::LimitDown};
-constexpr Run kOrderPrices[] = {
-    Levels(field::BidPrice), Levels(field::AskPrice), field::BestBid, field::BestAsk, field::OddBid, field::OddAsk};
+constexpr Run kPrices[] = {{field::ReferencePrice, field::Low},
+                           field::Price,
+                           Levels(field::BidPrice),
+                           Levels(field::AskPrice),
+                           field::BestBid,
+                           field::BestAsk,
+                           field::OddBid,
+                           field::OddAsk};
 constexpr Run kAverages[] = {{AverageBidOrder, AverageOrderGap}}; // x 100
 constexpr Run kUsual[] = {                                        // read as they are
     {field::Time, field::TotalVolume},
@@ -239,11 +245,10 @@ bool IsFieldOfSymbol(const CStockKey& key, int field)
 
 bool IsReadable(const CStockKey& key, int field) { return IsFieldOfSymbol(key, field) && !IsWithheld(key, field); }
 
-// There is no limit, or no order. A spread may well cost nothing.
+// There is no limit, no order, or no trade yet. A spread may well cost nothing.
 bool IsAbsentAtZero(const CStockKey& key, int field)
 {
-    return IsIn(kLimits, field) ||
-           (IsIn(kOrderPrices, field) && !IsValidPrice(0, key.GetSymbolType(), key.GetSubType()));
+    return IsIn(kLimits, field) || (IsIn(kPrices, field) && !IsValidPrice(0, key.GetSymbolType(), key.GetSubType()));
 }
 
 Value ReadField(const CStockKey& key, int field)

@@ -40,9 +40,11 @@ const char* FindFault(const FeedSymbol& symbol, const Fields& quote)
 
 std::optional<Fields> ForgetEmptyPrices(const FeedSymbol& symbol, const Fields& quote)
 {
-    if (quote.GetInt(field::Price) != 0 || !HasPositivePrices(symbol)) return std::nullopt;
+    const bool isTraded = quote.GetInt(field::Price) != 0 && quote.GetInt(field::OddPrice) != 0;
+    if (isTraded || !HasPositivePrices(symbol)) return std::nullopt;
     Fields cleaned = quote;
-    for (const IntField price : {field::Price, field::Open, field::High, field::Low})
+    for (const IntField price :
+         {field::Price, field::Open, field::High, field::Low, field::OddPrice, field::OddHigh, field::OddLow})
         if (quote.GetInt(price) == 0) cleaned.Set({price, kNoInt});
     return cleaned;
 }

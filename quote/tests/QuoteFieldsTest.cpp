@@ -158,6 +158,7 @@ TEST(QuoteFields, ReadAsATraderExpects)
         {stock, {{field::Price, 1050}, {field::ReferencePrice, 1000}}, field::Change, "+0.50", 50},
         {stock, {{field::Price, 950}, {field::ReferencePrice, 1000}}, field::ChangeRatio, "-5.00%", -500},
         {stock, {{field::BestAsk, 0}}, field::BestAsk, "--", kNoInt},
+        {stock, {{field::State, '4'}, {IntField{467}, 32000}, {IntField{468}, 0}}, field::Price, "--", kNoInt},
         {spread, {{field::BestAsk, 0}}, field::BestAsk, "0.00", 0},
         {stock, {{field::BestBid, 1100}, {field::BestAsk, 0}}, 217, "--", kNoInt},
         {stock, {{field::BestBid, kAtMarket}}, field::BestBid, "市价", kAtMarket},

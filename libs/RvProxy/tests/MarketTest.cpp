@@ -60,12 +60,12 @@ TEST(Market, NothingWasTradedAtAPriceOfZero)
     FeedSymbol rate = MakeStock("RATE.TW", "利率");
     rate.type = kTypeIndex;
     MarketHost host({kStocks[0], rate});
-    const Fields quote = {{field::Price, 0}, {field::Open, 0}, {field::ReferencePrice, 57000}};
+    const Fields quote = {{field::Price, 0}, {field::OddPrice, 0}, {field::ReferencePrice, 57000}};
     for (const char* const id : {"2330.TW", "RATE.TW"})
         host.feed.SetQuote(id, quote);
     const Shown stock("2330.TW"), shownRate("RATE.TW");
     EXPECT_EQ(stock->quote.GetInt(field::Price), kNoInt);
-    EXPECT_EQ(stock->quote.GetInt(field::Open), kNoInt);
+    EXPECT_EQ(stock->quote.GetInt(field::OddPrice), kNoInt);
     EXPECT_EQ(stock->quote.GetInt(field::ReferencePrice), 57000);
     EXPECT_EQ(shownRate->quote.GetInt(field::Price), 0);
 }
