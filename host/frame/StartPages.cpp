@@ -6,13 +6,13 @@
 #include "base/SysParam.h"
 #include "core/File.h"
 #include "frame/LinkOpener.h"
-#include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
 #include "frame/ReopenPagesDlg.h"
 #include "kyCommon/ErrorState.h"
 #include "menus/RecentPageList.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
+#include "pages/LinkQuery.h"
 #include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
@@ -32,10 +32,9 @@ bool NamesMissingFile(const CString& text)
     return MakeLower(path).ends_with("." + CString(text::PageExtension)) && !FileExists(path);
 }
 
-// What it took over from the page before would be put over the symbols that it has by then.
 TitledLink Describe(const CkyDoc& document)
 {
-    return {document.GetTitle(), CollapsePlaceholders(RemovePageContext(document.GetLink().GetUrl()))};
+    return {document.GetTitle(), CollapsePlaceholders(GetPresentLink(document))};
 }
 } // namespace
 

@@ -6,6 +6,7 @@
 #include "pages/ChildFrame.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
+#include "pages/LinkQuery.h"
 #include "pages/PageDialogs.h"
 #include "pages/PageFiles.h"
 #include "pages/View.h"
@@ -177,7 +178,7 @@ bool CkyDoc::AskToSave()
 
 bool CkyDoc::WriteLinkFile(const CString& path) const
 {
-    if (link_.GetKind() != LinkKind::None && !IsNewPage()) return SaveLinkFile(path, link_.GetUrl());
+    if (link_.GetKind() != LinkKind::None && !IsNewPage()) return SaveLinkFile(path, GetPresentLink(*this));
     kySetErrCode(text::SavePageFirst);
     return false;
 }

@@ -1,7 +1,9 @@
 #include "pages/LinkQuery.h"
 
+#include "frame/LinkTexts.h"
 #include "kyStock/StockAttr.h"
 #include "model/Page.h"
+#include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 
 namespace
@@ -34,8 +36,10 @@ void InheritSymbol(const PageData& page, CString& query)
     query.erase(mark);
     if (!page.inherit || inherited.empty()) return;
 
-    if (const std::size_t bar = query.find('|'); bar != CString::npos) query.replace(0, bar, GetSymbolPart(inherited));
-    else query = query.empty() ? inherited : inherited + "|" + query;
+    const CString symbol = GetSymbolPart(inherited);
+    if (const std::size_t bar = query.find('|'); bar != CString::npos) query.replace(0, bar, symbol);
+    else if (query.empty()) query = inherited;
+    else if (Find(query, ",") >= 0) query = symbol + "|" + query; // it names a list, and else a symbol of its own
 }
 
 void GiveQuery(const PageData& page, CString query)
@@ -60,6 +64,28 @@ void ApplyLinkQuery(PageModel& pages, CString query)
     for (const Owned<PageData>& page : pages.pages) {
         if (pages.syncSymbol || page.get() == pages.GetCurrentPage()) GiveQuery(*page, query);
     }
+}
+
+CString GetPresentLink(const CkyDoc& document)
+{
+    const CString whole = document.GetLink().GetUrl();
+    const PageData* const page = document.GetCurrentPage();
+    if (!page) return whole;
+    CString link = RemovePageContext(whole);
+    const CChildViewWnd* const content = document.GetContentWindow();
+    const CString symbol = content ? content->GetSymbolText() : CString();
+    if (symbol.empty()) return link;
+    const CString list = content->GetSymbolListText();
+    const bool hasInherited = page->inherit && link != whole;
+
+    const std::size_t begin = link.find('?') + 1;
+    const CString former = begin > 0 ? link.substr(begin, link.find(';', begin) - begin) : CString();
+    const CString head = GetSymbolPart(former);
+    const bool namesSymbol = !head.empty() && Find(head, ",") < 0;
+    // Other words may stand there too; a symbol has its exchange behind a point.
+    if (namesSymbol && Find(head, ".") > 0)
+        link.replace(begin, former.size(), symbol + (head == former || list.empty() ? "" : "|" + list));
+    return hasInherited && !namesSymbol ? AddPageContext(link, symbol, list) : link;
 }
 
 std::optional<CListID> FindComponentList(const PageData& page, const CString& symbol)

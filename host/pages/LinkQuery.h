@@ -9,10 +9,14 @@
 
 #include <optional>
 
+class CkyDoc;
 class PageData;
 class PageModel;
 
 void ApplyLinkQuery(PageModel& pages, CString query); // before they have windows
+
+// The document's link, but about the symbol and the list that the customer has chosen on its page since.
+CString GetPresentLink(const CkyDoc& document);
 
 // Some pages show the members of the index that they are given. None: this is no such page, or no index.
 std::optional<CListID> FindComponentList(const PageData& page, const CString& symbol);

@@ -11,6 +11,7 @@
 #include "links/bookmarks/BookmarkBarSetupDlg.h"
 #include "links/bookmarks/BookmarkDialogs.h"
 #include "pages/Doc.h"
+#include "pages/LinkQuery.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
@@ -185,7 +186,7 @@ void CFrameBookmarks::AddPage()
 {
     const CkyDoc* const page = GetPageToKeep(frame_, text::SavePageForBookmark);
     if (!page) return;
-    const CString link = CollapsePlaceholders(page->GetLink().GetUrl());
+    const CString link = CollapsePlaceholders(GetPresentLink(*page));
     CSingleDBChecker guard;
     if (!guard.Check(&frame_)) return;
 

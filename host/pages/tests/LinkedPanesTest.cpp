@@ -216,6 +216,7 @@ TEST_F(LinkedPanes, StartWithWhatTheirLinkSays)
         {";PageTab,1;PaneTab,9", "A1 B1 C / D E,F", 1},
         {"S;PG,T", "S1 S1 C / D E,F"},
         {"S|1,L;PageTab,1;PG,T|1,M", "A1 B1 C / T T,T", 1}, // only this page inherits
+        {"S;PageTab,1;PG,T|1,M", "A1 B1 C / S S,S", 1},
     };
     for (const auto& [query, after, page, tab] : cases) {
         PageModel pages = MakePages({"A1 B1 C", "D E,F"});

@@ -57,6 +57,19 @@ TEST(TickPageFromTable, ADoubleClickOpensItAndATypedCodeChangesItsSymbol)
     EXPECT_TRUE(shows("1101.TW"));
 }
 
+TEST(TickPageFromMenu, IsAboutTheSymbolThatHeLooksAt)
+{
+    CTickPage page;
+    page.GetProgram().LogIn("2330.TW");
+    CLinkOpener& links = page.GetFrame().GetLinks();
+    links.OpenLink("page://[Kyro.RCFILE]\\TREND?2317.TW");
+    for (const char* const symbol : {"2317.TW", "1101.TW"}) {
+        SendMessage(page.GetFrame().GetSafeHwnd(), WM_SETSYMBOL(symbol));
+        links.OpenLink(links.AppendPageContext("page://[Kyro.RCFILE]\\TREND"));
+        EXPECT_EQ(page.GetPane().GetSymbolId(), symbol);
+    }
+}
+
 TEST(TickPaneBesideTable, EachFollowsTheSymbolOfTheOther)
 {
     CTickPage page;
