@@ -28,15 +28,27 @@ void ChooseTabs(PageModel& pages, CString& query)
     if (const int tab = ToInt(paneTab); tab >= 0 && tab < std::ssize((*place)->tabs)) (*place)->active = tab;
 }
 
+CString GetMarket(const CString& symbol) { return symbol.substr(std::min(symbol.rfind('.'), symbol.size())); }
+
+// Some pages are made for a single market, that of the symbol that they have already.
+bool MayInherit(const PageData& page, const CString& symbol)
+{
+    constexpr int kOfSameMarket = 2;
+    if (page.inherit != kOfSameMarket) return page.inherit != 0;
+    const CModeData* const settings = page.GetPagePaneInfo(page.activePane)->GetCurrentModeData();
+    CString own;
+    return settings && settings->GetSymbol(own) && GetMarket(own) == GetMarket(symbol);
+}
+
 void InheritSymbol(const PageData& page, CString& query)
 {
     const std::size_t mark = query.find(kInheritedMark);
     if (mark == CString::npos) return;
     const CString inherited = query.substr(mark + kInheritedMark.size());
     query.erase(mark);
-    if (!page.inherit || inherited.empty()) return;
-
     const CString symbol = GetSymbolPart(inherited);
+    if (symbol.empty() || !MayInherit(page, symbol)) return;
+
     if (const std::size_t bar = query.find('|'); bar != CString::npos) query.replace(0, bar, symbol);
     else if (query.empty()) query = inherited;
     else if (Find(query, ",") >= 0) query = symbol + "|" + query; // it names a list, and else a symbol of its own

@@ -68,6 +68,13 @@ TEST(TickPageFromMenu, IsAboutTheSymbolThatHeLooksAt)
         links.OpenLink(links.AppendPageContext("page://[Kyro.RCFILE]\\TREND"));
         EXPECT_EQ(page.GetPane().GetSymbolId(), symbol);
     }
+    // That of Hong Kong is about no other market.
+    links.OpenLink(links.AppendPageContext("page://[Kyro.RCFILE]\\TREND_HK"));
+    const CString usual = page.GetPane().GetSymbolId();
+    EXPECT_TRUE(usual.ends_with(".HK")) << usual;
+    SendMessage(page.GetFrame().GetSafeHwnd(), WM_SETSYMBOL("00004.HK"));
+    links.OpenLink(links.AppendPageContext("page://[Kyro.RCFILE]\\TREND_HK"));
+    EXPECT_EQ(page.GetPane().GetSymbolId(), "00004.HK");
 }
 
 TEST(TickPaneBesideTable, EachFollowsTheSymbolOfTheOther)
