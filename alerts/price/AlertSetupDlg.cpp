@@ -6,6 +6,7 @@
 #include "resources/commands/Connection.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Alerts.h"
+#include "resources/texts/Tick.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/Bitmap.h"
@@ -171,6 +172,10 @@ void CAlertSetupDlg::Add()
     case Refusal::LoggedOut: words = text::AlertNeedsLogin; break;
     case Refusal::UnknownSymbol:
         words = text::AlertNeedsSymbol;
+        mended = &input_;
+        break;
+    case Refusal::NoRight:
+        words = Format(text::SymbolWithoutRight, symbol_);
         mended = &input_;
         break;
     case Refusal::BadValue: words = Format(text::AlertNeedsValue, CString(GetAlertField(condition.field).name)); break;

@@ -14,6 +14,7 @@
 #include "core/File.h"
 #include "draw/QuoteFields.h"
 #include "frame/MainFrame.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyUtil/DialogGuard.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "program/FrameMgr.h"
@@ -242,6 +243,9 @@ CKyAlertMgr::Refusal CKyAlertMgr::AddAlert(const CString& symbol, AlertCondition
     if (!isLoggedIn_) return Refusal::LoggedOut; // the dialog outlives the login
     const CStaticKey key(symbol);
     if (!key.IsKnown()) return Refusal::UnknownSymbol;
+    int isAuthorized = 0;
+    GetStockMgr()->IsSymbolExchAuthorized(key.GetID(), isAuthorized);
+    if (!isAuthorized && !HasCurrentQuote(key.GetID())) return Refusal::NoRight; // no quote would ever meet it
     const std::optional<int> limit = GetAlertLimit(condition, key);
     if (!limit) return Refusal::BadValue;
     if (alerts_.CountAll() >= CAlertList::kMost) return Refusal::Full;

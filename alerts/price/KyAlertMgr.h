@@ -29,7 +29,7 @@ public:
 
     // --- His alerts. Each change holds at once, also for what is being watched, and is saved.
     const AlertMap& GetAlerts() const { return alerts_.GetMap(); }
-    enum class Refusal { None, LoggedOut, UnknownSymbol, BadValue, Exists, Full };
+    enum class Refusal { None, LoggedOut, UnknownSymbol, NoRight, BadValue, Exists, Full };
     Refusal AddAlert(const CString& symbol, AlertCondition condition);
     // Nothing where there is none.
     void RemoveAlert(const CString& symbol, const AlertCondition& condition);

@@ -30,7 +30,9 @@ class Alerts : public testing::Test
 protected:
     Alerts()
     {
-        feed->symbols = {MakeStock(kStock, "台积电"), MakeStock("2317.TW", "鸿海")};
+        feed->exchanges.push_back({kExchUS, "美股", 20261224});
+        feed->symbols = {MakeStock(kStock, "台积电"), MakeStock("2317.TW", "鸿海"), MakeStock("IBM.US", "IBM")};
+        feed->symbols.back().exchange = kExchUS;
         SetPrice(10000);
         program.LogIn(kStock);
     }
@@ -128,6 +130,8 @@ TEST_F(Alerts, AreThereAfterARestartAndNotForTheNextCustomer)
 {
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "103"}), CKyAlertMgr::Refusal::None);
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "103.0"}), CKyAlertMgr::Refusal::Exists);
+    ASSERT_TRUE(Await([] { return CStaticKey("IBM.US").IsKnown(); }));
+    EXPECT_EQ(Manager().AddAlert("IBM.US", {.value = "103"}), CKyAlertMgr::Refusal::NoRight);
     program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
     input::Settle();
     EXPECT_TRUE(Manager().GetAlerts().empty());
