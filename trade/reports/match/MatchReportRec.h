@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/Text.h"
+#include "core/Time.h"
 
 struct CMatchReportRec {
     enum Event { None, Order, Fill, Cancel, Change, Reprice };
@@ -18,6 +19,7 @@ struct CMatchReportRec {
 
     int date = 0;
     int time = 0; // hhmmss
+    CTime moment; // by which they are in order
     Event event = None;
     Side side = NoSide;
     bool isSecondLeg = false;

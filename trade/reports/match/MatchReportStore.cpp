@@ -43,10 +43,10 @@ bool CMatchReportStore::ImportMessage(const CMsgSymbol& subscription)
 
 void CMatchReportStore::Add(CMatchReportRec report)
 {
-    const auto place =
-        std::ranges::find_if(reports_, [&report](const CMatchReportRec& other) { return other.time <= report.time; });
+    const auto place = std::ranges::find_if(
+        reports_, [&report](const CMatchReportRec& other) { return other.moment <= report.moment; });
     const CString key = report.BuildDuplicateKey();
-    for (auto other = place; other != reports_.end() && other->time == report.time; ++other)
+    for (auto other = place; other != reports_.end() && other->moment == report.moment; ++other)
         if (other->isSecondLeg == report.isSecondLeg && other->BuildDuplicateKey() == key) return;
     reports_.insert(place, std::move(report));
     if (GetCount() > kMost) reports_.pop_back();

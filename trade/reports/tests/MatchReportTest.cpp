@@ -116,6 +116,13 @@ TEST_F(Watcher, TheListKeepsTheNewestAndEachReportOnce)
     EXPECT_EQ(store.GetCount(), CMatchReportStore::kMost);
     EXPECT_EQ(std::pair(store.GetAt(0)->sequence, store.GetAt(1)->sequence), std::pair(5'001, 5'000));
     EXPECT_EQ(store.GetAt(store.GetCount() - 1)->sequence, 2);
+
+    // One trading day has the evening before and the hours after midnight.
+    store.Clear();
+    GetProgram().GetServices().GetMgrKys().SetServerTime(CTime::FromDate(20261228, 60));
+    add(235959, 1);
+    add(1, 2);
+    EXPECT_EQ(store.GetAt(0)->sequence, 2);
 }
 
 TEST(MatchReportColor, BuyingAndSellingDifferInEverySchemeAndOthersAreBlack)

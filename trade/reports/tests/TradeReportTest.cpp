@@ -3,9 +3,11 @@
 #include "brokerage/LocalBrokerage.h"
 #include "core/Thread.h"
 #include "frame/MainFrame.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderRun.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/SafetyRules.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/texts/TradeReports.h"
@@ -240,6 +242,21 @@ TEST_F(Reports, ChangesGoToTheOrderOfTheirRow)
                   [&] { ClickCell(second, QuickColumn::Role::Buttons, 2); });
     EXPECT_EQ(QueryOrder(second).Price, price);
     EXPECT_EQ(std::pair(QueryOrder(first).GetOpenVol(), QueryOrder(first).Price), std::pair(3000, first.Price));
+}
+
+TEST_F(Reports, ANewPriceIsHeldAgainstTheMarketsAlsoWhereNoPageShowsIt)
+{
+    const COrder order = Order("7502.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(AwaitRow(order));
+    const double price = StepPrice(order, -1);
+    while (StockMgr()->GetPoolStockKey(order.ProdID))
+        StockMgr()->DelPoolStockKey(order.ProdID);
+    DealMgr()->GetTradeSetting().m_SafeSetting = {.m_dwStockFlags = safety::NotFarAbove, .m_dStockLimit1 = 5};
+    input::During({[&] { EXPECT_TRUE(Await([&] { return HasCurrentQuote(order.ProdID); })); },
+                   [] { input::PressKey(VK_DOWN), input::PressKey(VK_RETURN); },
+                   [] { input::PressKey(VK_RETURN); }},
+                  [&] { ClickCell(order, QuickColumn::Role::Buttons, 2); });
+    EXPECT_EQ(QueryOrder(order).Price, price);
 }
 
 TEST_F(Reports, TicksOutlastTheReportsOfOthersAndEndWithTheirOrder)
