@@ -144,11 +144,21 @@ void CQueryView::ShowAllPrices()
     GetReport().RedrawControl();
 }
 
+// Whatever had put it out of sight, this comes first when it is back.
+void CQueryView::OnEraseBkgnd(CDC& dc)
+{
+    if (std::exchange(isBehind_, false)) ShowAllPrices();
+    CViewStrategyTitleReport::OnEraseBkgnd(dc);
+}
+
 // Out of sight it shows nothing; all is caught up when it comes back.
 int CQueryView::OnRvNotify(const RvNotify& notify)
 {
     const std::vector<CXTPReportRecord*> concerned = priced_.Update(notify);
-    if (!IsWindowVisible()) return 0;
+    if (!IsWindowVisible()) {
+        isBehind_ = isBehind_ || !concerned.empty();
+        return 0;
+    }
     // The line is down or back, or the terms of contracts have come.
     if (notify.code == RvCode::SystemStatus || notify.code == RvCode::InfoDataChange) ShowAllPrices();
     CRevUvezudAzev& report = GetReport();

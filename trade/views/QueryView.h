@@ -59,6 +59,7 @@ protected:
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
     void ResetView() override;
+    void OnEraseBkgnd(CDC& dc) override;
 
 private:
     void BuildColumns();
@@ -77,5 +78,6 @@ private:
     CPricedRows priced_;
     std::map<int, std::size_t> longest_; // of the texts that change with the market, by their columns
     bool isTooNarrow_ = false;
+    bool isBehind_ = false;      // prices have moved out of sight
     std::set<CString> changing_; // orders whose change is under way
 };

@@ -4,6 +4,7 @@
 #include "kySymbol/SymbolList.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
+#include "market/HouseFeed.h"
 #include "resources/commands/Trading.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
@@ -132,6 +133,26 @@ TEST_F(AccountQuery, AnAnswerThatComesAfterTheAccountWasChangedIsNotShown)
         for (int row = 0; row < view.GetReport().GetRowCount(); ++row)
             EXPECT_EQ(view.GetRowOrder(row)->DealAcc, second);
     }
+}
+
+// The hidden mode puts whole windows away.
+TEST_F(AccountQuery, PricesAreTheNewestOnceTheirWindowIsSeenAgain)
+{
+    auto& view = Show<CAccountQueryView>(13);
+    const auto hasNewest = [&] {
+        for (int row = 0; row < view.GetReport().GetRowCount(); ++row) {
+            const COrder& held = *view.GetRowOrder(row);
+            if (held.LivePrice != COrderUtil::GetPrice(GetKey(held.ProdID), field::Price)) return false;
+        }
+        return view.GetReport().GetRowCount() > 0;
+    };
+    ASSERT_TRUE(Await(hasNewest));
+    Frame().ShowWindow(false);
+    house::SetClock({kNow.date, 13 * 60 * 60'000}, 0);
+    ASSERT_TRUE(Await([&] { return house::HasToldAll() && !hasNewest(); }));
+    Frame().ShowWindow(true);
+    input::Settle();
+    EXPECT_TRUE(hasNewest());
 }
 
 // It was left out of them: no account was said to be there.
