@@ -24,14 +24,14 @@ constexpr std::pair<IntField, double ZelkSymbolAlertCenterDataItem::*> kVolumes[
 int GetSeconds(CTime time) { return time.GetHour() * 10'000 + time.GetMinute() * 100 + time.GetSecond(); }
 } // namespace
 
-std::shared_ptr<ZelkSymbolAlertCenterDataItem> MakeAlertItem(const CStockKey& key, const AlertCondition& condition,
-                                                             CTime now)
+std::shared_ptr<ZelkSymbolAlertCenterDataItem> MakeAlertItem(const CAlertWatch::Hit& hit, CTime now)
 {
+    const CStockKey& key = *hit.key;
     auto item = std::make_shared<ZelkSymbolAlertCenterDataItem>();
     item->RecordKind = ZelkSymbolAlertCenterDataItem::Kind::Ordinary;
     item->SourceName = text::OrdinaryAlerts;
     item->Symbol = key.GetID();
-    item->SensorName = GetAlertText(condition);
+    item->SensorName = GetAlertText(*hit.condition);
     item->TriggerDate = item->MessageDate = now.GetDate();
     item->TriggerTime = item->MessageTime = GetSeconds(now);
     for (const auto& [field, value] : kPrices) {
@@ -43,7 +43,7 @@ std::shared_ptr<ZelkSymbolAlertCenterDataItem> MakeAlertItem(const CStockKey& ke
     const bool isOfLots = key.GetSymbolType() != kTypeEmergingStock; // lists divide by the lot then
     const double unit = GetShownVolume(key) * (isOfLots ? key.GetLotSize() : 1);
     for (const auto& [field, value] : kVolumes) {
-        const int volume = key.GetField(field);
+        const int volume = field == hit.condition->field ? hit.value : key.GetField(field);
         if (volume != kNoInt) (*item).*value = volume * unit;
     }
     return item;

@@ -12,6 +12,7 @@
 #include "alerts/price/AlertPopup.h"
 #include "chart/AlertPrices.h"
 #include "core/File.h"
+#include "draw/Formats.h"
 #include "draw/QuoteFields.h"
 #include "frame/MainFrame.h"
 #include "kyStock/CurrentQuote.h"
@@ -171,8 +172,10 @@ void CKyAlertMgr::Trigger(const CAlertWatch::Hit& hit)
 {
     const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
     hit.condition->triggered = now.Format("%m/%d %H:%M:%S");
-    const auto alert = MakeAlertItem(*hit.key, *hit.condition, now);
-    const CString value = CalcFieldValue(*hit.key, hit.condition->field).text;
+    const auto alert = MakeAlertItem(hit, now);
+    const bool isTrade = hit.condition->field == field::Volume; // others may have followed
+    const CString value = isTrade ? FormatFieldValue(*hit.key, field::Volume, hit.value)
+                                  : CalcFieldValue(*hit.key, hit.condition->field).text;
     MainLog.Info("Alert: %s %s, now %s", hit.symbol, alert->SensorName, value);
     GetIZelkSymbolAlertData()->Add(alert);
 

@@ -106,7 +106,9 @@ std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
         armed.condition->on = false;
         hits.push_back({.symbol = known->first,
                         .condition = armed.condition,
-                        .value = watched.key->GetField(armed.condition->field),
+                        .value = armed.condition->field == field::Volume
+                                     ? reach.most
+                                     : watched.key->GetField(armed.condition->field),
                         .key = watched.key.get()});
         return true;
     });

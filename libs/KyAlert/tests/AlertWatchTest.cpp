@@ -131,7 +131,10 @@ TEST_F(AlertWatch, FindsALargeTradeAmongOthers)
     EXPECT_EQ(Look(), "") << "it was traded before he asked";
     for (const int volume : {5, 400, 1})
         market.feed.AddTrade(kStock, 9 * 3600 + 60, 10000, volume);
-    EXPECT_EQ(Look(), "300 ");
+    market.Settle();
+    const std::vector<CAlertWatch::Hit> hits = watch.Look(kStock);
+    ASSERT_EQ(hits.size(), 1u);
+    EXPECT_EQ(hits[0].value, 400) << "the last one is no reason for an alert";
 }
 
 TEST_F(AlertWatch, CountsTheFirstTradeOfADay)
