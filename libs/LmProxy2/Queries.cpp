@@ -1,5 +1,6 @@
 #include "LmProxy2/Queries.h"
 
+#include "LmProxy2/ContractTime.h"
 #include "LmProxy2/Inside.h"
 
 namespace
@@ -102,21 +103,6 @@ Lm_COND ReadCondition(AccountKind market, int code)
     return code == (isStock ? 3 : 2) ? Lm_COND::IOC : Lm_COND::ROD;
 }
 
-// What futures and options trade in the evening and until the morning has the date of the trading day after it.
-CTime ReadFillTime(bool isContract, int tradingDay, int time)
-{
-    constexpr int kEvening = 14'50'00, kMorning = 8'00'00, kSunday = 1, kSaturday = 7;
-    if (!isContract || tradingDay <= 0 || (time >= kMorning && time < kEvening)) return ReadMoment(tradingDay, time);
-    const auto rests = [](int day) {
-        const int weekday = CTime::FromDate(day).GetDayOfWeek();
-        return weekday == kSaturday || weekday == kSunday;
-    };
-    int evening = AddDays(tradingDay, -1);
-    while (rests(evening))
-        evening = AddDays(evening, -1);
-    return ReadMoment(time >= kEvening ? evening : AddDays(evening, 1), time);
-}
-
 LMP_QUERYMATCH_RECORD ReadFill(const CTradeRecord& item, LmProduct product, const FillMembers& members)
 {
     LMP_QUERYMATCH_RECORD fill{std::move(product)};
@@ -131,7 +117,8 @@ LMP_QUERYMATCH_RECORD ReadFill(const CTradeRecord& item, LmProduct product, cons
     fill.Fee = GetReal(item, members.fee);
     fill.Tax = GetReal(item, members.tax);
     fill.TDate = CTime::FromDate(item.GetNumber(members.day));
-    fill.Time = ReadFillTime(isContract, item.GetNumber(members.day), ToInt(Left(item.Get(members.time), 6)));
+    const int day = item.GetNumber(members.day), time = ToInt(Left(item.Get(members.time), 6));
+    fill.Time = isContract ? ReadContractTime(day, time) : ReadMoment(day, time);
     fill.TimeMs = item.GetNumber(members.milliseconds);
     fill.Source = item.Get(members.source);
     return fill;

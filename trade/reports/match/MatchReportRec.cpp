@@ -1,12 +1,12 @@
 #include "trade/reports/match/MatchReportRec.h"
 
+#include "LmProxy2/ContractTime.h"
 #include "RvProxy/RvProxy.h"
 #include "kyStock/StockKey.h"
 #include "kyTrade/OrderUtil.h"
-#include "program/FrameMgr.h"
+#include "kyUtil/ServerTime.h"
 #include "resources/texts/Reports.h"
 #include "resources/texts/TradeReports.h"
-#include "services/KywMgr.h"
 
 #include <cmath>
 
@@ -89,16 +89,6 @@ int Rescale(int price, int decimals, const CStockAttr& symbol)
     const double scale = std::pow(10.0, symbol.GetDecimalPt() - decimals);
     return COrderUtil::Double2Long(price * scale);
 }
-
-// A trading day of contracts begins on the evening before. What is told lies in no future.
-CTime FindMoment(int date, int time)
-{
-    constexpr int kDay = 24 * 60 * 60, kNoon = 120000, kClocksDiffer = 600;
-    const CTime moment = CTime::FromDate(date, time / 10000 * 3600 + time % 10000 / 100 * 60 + time % 100);
-    const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
-    const bool isOfEveningBefore = time >= kNoon && moment.GetTime() > now.GetTime() + kClocksDiffer;
-    return isOfEveningBefore ? CTime(moment.GetTime() - kDay) : moment;
-}
 } // namespace
 
 MatchLine GetMatchLine(std::string_view line)
@@ -118,7 +108,7 @@ bool CMatchReportRec::ParseStart(std::string_view source)
     const Form& form = isContract ? kContract : kStock;
     date = ReadInt(source, form.date);
     time = ReadInt(source, form.time);
-    moment = FindMoment(date, time);
+    moment = isContract ? ReadContractTime(date, time) : ReadServerTime(Format("%08d%06d", date, time));
     if (time != 0 || isContract) timeText = Format("%02d:%02d:%02d", time / 10000, time % 10000 / 100, time % 100);
     orderNo = Read(source, form.orderNo);
     account = Format("%07d", ReadInt(source, form.account));

@@ -119,10 +119,12 @@ TEST_F(Watcher, TheListKeepsTheNewestAndEachReportOnce)
 
     // One trading day has the evening before and the hours after midnight.
     store.Clear();
-    GetProgram().GetServices().GetMgrKys().SetServerTime(CTime::FromDate(20261228, 60));
-    add(235959, 1);
-    add(1, 2);
-    EXPECT_EQ(store.GetAt(0)->sequence, 2);
+    for (const char* const time : {"235959", "000001"}) {
+        Rec report;
+        report.ParseFutOptLeg(Replace(MakeSpreadLine("88", "NEAR", "FAR", 1, 1), "093000", time), 0);
+        store.Add(report);
+    }
+    EXPECT_EQ(store.GetAt(0)->time, 1);
 }
 
 TEST(MatchReportColor, BuyingAndSellingDifferInEverySchemeAndOthersAreBlack)

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "core/Time.h"
+
+// What futures and options trade in the evening and until the morning has the date of the trading day after it.
+CTime ReadContractTime(int tradingDay, int time); // yyyymmdd, hhmmss
