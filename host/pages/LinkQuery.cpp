@@ -92,12 +92,14 @@ CString GetPresentLink(const CkyDoc& document)
 
     const std::size_t begin = link.find('?') + 1;
     const CString former = begin > 0 ? link.substr(begin, link.find(';', begin) - begin) : CString();
-    const CString head = GetSymbolPart(former);
-    const bool namesSymbol = !head.empty() && Find(head, ",") < 0;
+    const std::size_t bar = former.find('|');
+    const bool namesList = bar != CString::npos || Find(former, ",") > 0;
+    const CString head = namesList ? former.substr(0, bar == CString::npos ? 0 : bar) : former;
     // Other words may stand there too; a symbol has its exchange behind a point.
-    if (namesSymbol && Find(head, ".") > 0)
-        link.replace(begin, former.size(), symbol + (head == former || list.empty() ? "" : "|" + list));
-    return hasInherited && !namesSymbol ? AddPageContext(link, symbol, list) : link;
+    CString present = Find(head, ".") > 0 ? symbol : head;
+    if (namesList) present += list.empty() ? former.substr(head.size()) : (bar == CString::npos ? "" : "|") + list;
+    if (!former.empty()) link.replace(begin, former.size(), present);
+    return hasInherited && head.empty() ? AddPageContext(link, symbol, list) : link;
 }
 
 std::optional<CListID> FindComponentList(const PageData& page, const CString& symbol)

@@ -117,15 +117,17 @@ TEST_F(Workspaces, LoseNothingThatTheCustomerDoesInASpecialOne)
     EXPECT_TRUE(ReadFile(GetPath("D"), file) && Find(file, "arranged") >= 0) << file;
 }
 
-// Its link still names the first one.
-TEST_F(Workspaces, ShowTheSymbolAtTheNextStartThatHeChoseLast)
+// Its link still names the first ones.
+TEST_F(Workspaces, ShowTheSymbolAndTheListAtTheNextStartThatHeChoseLast)
 {
     LogIn();
     ASSERT_TRUE(Frame().OpenLink(GetLink("C") + "?2317.TW|1,L;PageTab,0"));
     ASSERT_EQ(GetSymbol(), "2317.TW");
+    SendMessage(Frame().GetSafeHwnd(), WM_SETSYMBOLLIST(CListID(kListUser, "M")));
     SendMessage(Frame().GetSafeHwnd(), WM_SETSYMBOL("2330.TW"));
     Restart();
     EXPECT_EQ(Doc().GetTitle() + " " + GetSymbol(), "C 2330.TW");
+    EXPECT_EQ(Doc().GetContentWindow()->GetSymbolListText(), "1,M");
 }
 
 TEST_F(Workspaces, ShowTheSamePagesAndColorsAtTheNextStart)
