@@ -132,11 +132,9 @@ std::vector<CMultiChartCell::HeaderField> CMultiChartCell::MeasureHeader(const C
                                                                          const CModeFontSet& fonts)
 {
     std::vector<HeaderField> fields;
-    for (const int field : kFields) {
-        CString text;
-        key.GetFieldString(field, text);
-        fields.push_back({field, MeasureQuoteCell(fonts.GetFont(FontKind::Digits), field, text, true)});
-    }
+    const CFontRef& font = fonts.GetFont(FontKind::Digits);
+    for (const int field : kFields)
+        fields.push_back({field, MeasureQuoteCell(font, field, CalcFieldValue(key, field).text, true)});
     return fields;
 }
 

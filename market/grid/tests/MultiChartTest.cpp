@@ -1,6 +1,7 @@
 #include "market/grid/MultiChartPaneWnd.h"
 
 #include "alerts/inspector/AlertInspectorPart.h"
+#include "draw/QuoteFields.h"
 #include "market/testing/MarketPage.h"
 #include "panes/ModePropertySheet.h"
 #include "panes/PaneKinds.h"
@@ -159,6 +160,26 @@ TEST(MultiChartCell, BenchmarkOfTheEveningBeforeStaysOut)
     const ValueScale scale = cell.GetScale(100);
     EXPECT_TRUE(cell.HitTestLine(benchmark, 100, {plot.left + 20, scale.ToY(0)}));
     EXPECT_FALSE(cell.HitTestLine(benchmark, 100, {plot.right - 2, scale.ToY(40)}));
+}
+
+// An auction tells its price in place of the last trade's.
+TEST(MultiChartCell, TheHeaderHasRoomForThePriceOfATrialMatch)
+{
+    const CMarketPage page({.date = 20261224, .millisecond = (8 * 60 + 50) * 60'000});
+    CTAStockKey stock;
+    ASSERT_TRUE(stock.Setup("2330.TW"));
+    stock.UpdateQuote();
+    const auto write = [&](int field) { return CalcFieldValue(stock, field).text; };
+    ASSERT_TRUE(Await([&] { return write(field::Price) != kNoText; }));
+    const CModeFontSet fonts;
+    CMultiChartCell cell;
+    int width = 0;
+    do
+        cell.Layout({0, 0, ++width, 200}, fonts, false, false);
+    while (cell.ComputeHeaderMode(stock, fonts, "") != CMultiChartCell::OneRow);
+    const CString texts = write(field::Price) + write(field::Change) + write(field::ChangeRatio);
+    EXPECT_GE(cell.GetPlot().right - cell.GetAlertMarkRect(fonts, "").right,
+              fonts.GetFont(FontKind::Digits).GetTextExtent(texts).cx);
 }
 
 // The small list of alerts belongs to what was shown, and a second click on a name opens the symbol's own page.
