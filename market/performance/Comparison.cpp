@@ -49,10 +49,11 @@ bool CComparison::OnRvDataNotify(const RvNotify& notify)
 
 bool CComparison::IsHistoryComing() const { return std::ranges::any_of(symbols_, &CTAObj::IsHistoryComing); }
 
+// Up to now, also while the first one has a holiday. A night session belongs to the day after.
 void CComparison::Reckon()
 {
     const int traded = symbols_[0].GetKey().GetTradingDate();
-    range_ = settings_.GetRange(IsValidDate(traded) ? traded : CTime::GetCurrentTime().GetDate());
+    range_ = settings_.GetRange(std::max(traded, CTime::GetCurrentTime().GetDate()));
     std::array<KBars, kSymbols> bars;
     std::ranges::transform(symbols_, bars.begin(), &CTAObj::GetBars);
     returns_ = CReturns(bars, GetFrequency(), range_);

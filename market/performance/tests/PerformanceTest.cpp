@@ -1,5 +1,6 @@
 #include "resources/commands/Performance.h"
 #include "RvProxy/Market.h"
+#include "RvProxy/testing/MarketHost.h"
 #include "alerts/inspector/AlertInspectorPart.h"
 #include "core/Missing.h"
 #include "core/Time.h"
@@ -100,6 +101,23 @@ TEST(Returns, WeeksAndMonthsOfDifferentLastDaysMeet)
     const CReturns months(symbol, kMonth, {20261215, 20261224});
     EXPECT_EQ(months.GetDates(), (std::vector{20261130, 20261224}));
     EXPECT_EQ(Round(months.GetLines()[0].values), (std::vector<double>{0, 10}));
+}
+
+// What trades meanwhile in another market belongs to the range.
+TEST(Comparison, GoesOnWhileItsFirstSymbolHasAHoliday)
+{
+    auto feed = std::make_shared<TestFeed>();
+    feed->exchanges = {{kExchTW, "上市", 20260213}};
+    feed->symbols = {MakeStock("2330.TW", "晨曜電")};
+    MarketHost host(feed);
+    feed->SetQuote("2330.TW", {{field::Price, 10'000}});
+    CEffectModeData settings;
+    settings.SetSymbol("2330.TW", CModeData::Symbol::TakeAsIs);
+    CComparison comparison;
+    comparison.Load(settings);
+    host.onNotify = [&](const RvNotify& notify) { comparison.OnRvDataNotify(notify); };
+    ASSERT_TRUE(host.WaitFor([&] { return comparison.GetSymbol(0).GetKey().GetTradingDate() == 20260213; }));
+    EXPECT_EQ(comparison.GetRange().end, CTime::GetCurrentTime().GetDate());
 }
 
 namespace
