@@ -54,6 +54,7 @@ void CAdvPaneWnd::LoadIndex()
     if (!key || !GetIndicatorKey()) return;
     CAdvHistory& history = CAdvHistory::Of(GetAdvModeData().advID);
     if (HasEnded()) history.Reset();
+    history.BeginDay(GetIndicatorKey()->GetTradingDate()); // the pane may have been out of sight since yesterday
     history.Seed(*key, GetChoice());
 }
 

@@ -80,14 +80,20 @@ CAdvHistory& CAdvHistory::Of(int choice)
     return all[static_cast<std::size_t>(choice)];
 }
 
-// After a pause, or on another day, it begins anew.
+void CAdvHistory::BeginDay(int date)
+{
+    if (date > 0 && std::exchange(date_, date) != date) Reset(); // no quote, no date
+}
+
+// After a pause it begins anew.
 void CAdvHistory::Append(const AdvRecord& record, int date, int window)
 {
     constexpr int kLongestPause = 30; // seconds
     if (record.time <= 0) return;
+    BeginDay(date);
     const bool isPaused =
         !records_.empty() && (record.time > records_.back().time + kLongestPause || record.time < records_.back().time);
-    if (std::exchange(date_, date) != date || isPaused) Reset();
+    if (isPaused) Reset();
     if (!records_.empty() && records_.back().time == record.time) records_.pop_back();
     if (std::ssize(records_) >= window) DropOldest(static_cast<std::size_t>(window) / 4);
     records_.push_back(record);

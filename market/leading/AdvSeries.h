@@ -39,6 +39,7 @@ public:
     static CAdvHistory& Of(int choice);
 
     const std::vector<AdvRecord>& GetRecords() const { return records_; }
+    void BeginDay(int date);                                    // forgets those of another one
     void Append(const AdvRecord& record, int date, int window); // one of the same time is replaced
     void Seed(const CStockKey& index, const AdvChoice& choice); // begins with the index's minute
     void Reset() { records_.clear(); }

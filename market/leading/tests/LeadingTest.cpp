@@ -63,6 +63,21 @@ TEST(LeadingHistory, FollowsOneDayWithoutGaps)
     EXPECT_EQ(ListTimes(history), std::vector{36'066});
 }
 
+// The index alone has told something of the new day when the pane comes back.
+TEST(LeadingPane, ShowsNothingOfTheDayBefore)
+{
+    constexpr int kClose = 13 * 3600 + 30 * 60;
+    const CMarketPage page;
+    CAdvPaneWnd& pane = page.Find<CAdvPaneWnd>();
+    ASSERT_TRUE(Await([&] { return !pane.GetRecords().empty(); }));
+    pane.Activate(false);
+    CAdvHistory::Of(kAdvIndex).Append(At(kClose, 1), 20261223, 80);
+    ASSERT_EQ(pane.GetRecords().back().time, kClose);
+    pane.Activate(true);
+    ASSERT_FALSE(pane.GetRecords().empty());
+    EXPECT_LT(pane.GetRecords().back().time, kClose);
+}
+
 TEST(LeadingPane, EveryIndicatorHasItsData)
 {
     CMarketPage page;
