@@ -240,11 +240,11 @@ bool CQTSideBar5::CreateTables()
     return true;
 }
 
-// The near months of the great indices, and an option near the money.
+// The near months of the great indices, with their nights where they have any, and an option near the money.
 std::vector<CString> CQTSideBar5::GetUsualProducts()
 {
     std::vector<CString> products;
-    for (const char* const near : {"FITX*1.TF", "FITE*1.TF", "FITF*1.TF", "FIMTX*1.TF"})
+    for (const char* const near : {"FITXN*1.TF", "FITE*1.TF", "FITF*1.TF", "FIMTXN*1.TF"})
         products.push_back(CStaticKey(near).GetReadID());
     const auto options = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF");
     if (!options) return products;
