@@ -104,9 +104,10 @@ void CMiniTradeBase::ShowQuote()
     for (const CString& symbol : {symbol_, symbol2_}) {
         const CStockKey* const key = StockMgr() ? StockMgr()->GetPoolStockKey(symbol) : nullptr;
         if (!key) continue;
+        // Until its quote has come there is none, nor where nobody offers one.
         const auto price = [key, isCurrent = HasCurrentQuote(symbol)](int field) {
-            CString words = kNoText; // until its quote has come
-            if (isCurrent) key->GetFieldString(field, words);
+            CString words = kNoText;
+            if (isCurrent && key->GetField(field) != 0) key->GetFieldString(field, words);
             return words;
         };
         const bool isAlive = CMarket::Get().IsAlive(), isListed = CStaticKey(symbol).IsKnown();

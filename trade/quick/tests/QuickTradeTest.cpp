@@ -400,6 +400,15 @@ TEST_F(QuickTrade, ProductsThatHeHasChosenBeforeThePricesCameAwaitNone)
     EXPECT_TRUE(Await([&] { return StockMgr()->GetStockKeyRefCount(index) == 0; }));
 }
 
+TEST_F(QuickTrade, WhereNobodyOffersAPriceItShowsNone)
+{
+    constexpr int kEvening = 16 * 60 * 60 * 1000;
+    OpenReady("FITX*1.TF");
+    house::SetClock({kNow.date, kEvening}, 0);
+    const CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
+    EXPECT_TRUE(Await([&] { return Find(form.GetQuoteText(), Format(text::FormQuote, "--", "--", "--")) >= 0; }));
+}
+
 TEST_F(QuickTrade, OffersTheNextMonthOnceTheNearOneHasExpired)
 {
     OpenReady("FITX*1.TF");
