@@ -313,7 +313,7 @@ void CMiniTradeBase::OnAllocate()
 {
     COrder order = GetOrder();
     const WndPtr<CMiniTradeBase> self(this);
-    if (!SendMessage(owner_, WM_ALLOCATEORDER(order)) || !self || !GetSafeHwnd()) return;
+    if (!allocator_ || !allocator_(*this, order) || !self || !GetSafeHwnd()) return;
     allocation_ = order.AllocText;
     OnChange();
 }

@@ -9,9 +9,6 @@
 
 class RvNotify;
 
-// From a form to its owner: he wants to share this order out among his accounts. True: its AllocText says how.
-inline constexpr Message<bool(COrder& order)> WM_ALLOCATEORDER{0x5D4};
-
 // A ladder's form also tells with OrderWish::TakeSymbol that he has chosen another account.
 class CMiniTradeBase : public CWnd
 {
@@ -58,6 +55,9 @@ public:
     void SetOwnerWnd(HWND owner) { owner_ = owner; }
     void SetMultiOrder(bool collects); // its owner collects the orders in a list, and its button says so
     void OfferBucket(bool offers);     // its owner takes OrderWish::ToBucket
+    // How he shares an order out among his accounts, for all forms. True: its AllocText says how.
+    using Allocator = bool (*)(CWnd& form, COrder& order);
+    static void SetAllocator(Allocator allocator) { allocator_ = allocator; }
     int GetHeight(int width) const;
     static constexpr int kColumnWidth = 270;
 
@@ -120,6 +120,8 @@ private:
     void SearchFor(CEdit& edit);
     void StepPrice(int steps);
     void StepVolume(int steps);
+
+    static inline Allocator allocator_ = nullptr;
 
     const Lm_DEAL deal_;
     const Shape shape_;

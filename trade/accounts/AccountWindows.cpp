@@ -6,7 +6,6 @@
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
-#include "trade/book/SelectAccountDlg.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/mini/MiniTradeDlg.h"
 #include "ui/Topmost.h"
@@ -145,7 +144,6 @@ bool CBruxQuotaTradeDlg::TakeOrder(COrder order) { return CMiniTradeDlg::FillInF
 CBruxSPStockDlg::CBruxSPStockDlg()
     : CAccountWindow(dialog::StockPositions::Id, kPositions, CNamedStocksView::Stocks::Named)
 {
-    On(WM_ALLOCATEORDER, &CBruxSPStockDlg::OnAllocateOrder);
 }
 
 CBruxSPStockDlg::~CBruxSPStockDlg() { DestroyWindow(); }
@@ -172,8 +170,6 @@ bool CBruxSPStockDlg::OnOrderWish(OrderWish wish, COrder order)
     if (wish == OrderWish::Send) return trading && trading->SendOrder(order, *this);
     return trading && trading->OnTradeMessage(wish, std::move(order));
 }
-
-bool CBruxSPStockDlg::OnAllocateOrder(COrder& order) { return AllocateOrder(*this, order); }
 
 // F1 to F3 buy back what is owed, F5 to F7 sell what is held, F4 takes the side back: of the row that has the focus.
 bool CBruxSPStockDlg::PreTranslateMessage(const Msg& msg)

@@ -60,7 +60,5 @@ protected:
     bool OnOrderWish(OrderWish wish, COrder order) override;
 
 private:
-    bool OnAllocateOrder(COrder& order);
-
     CKBTradeBar bar_;
 };

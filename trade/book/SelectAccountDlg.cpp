@@ -89,9 +89,9 @@ void CBruxSelectAccountDlg::OnOK()
     else EndDialog(DialogResult::Ok);
 }
 
-bool AllocateOrder(CWnd& window, COrder& order)
+bool AllocateOrder(CWnd& form, COrder& order)
 {
-    CBruxSelectAccountDlg dialog(window.GetTopLevel(), DealMgr()->GetAccounts(AccountKind::Securities));
+    CBruxSelectAccountDlg dialog(form.GetTopLevel(), DealMgr()->GetAccounts(AccountKind::Securities));
     if (dialog.PrepareAllocation(order.AllocText) == 0 || dialog.DoModal() != DialogResult::Ok) return false;
     const CString allocation = dialog.AllocationText();
     order.AllocText = Allocation::Read(allocation).isByRatio ? allocation : CString();

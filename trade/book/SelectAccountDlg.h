@@ -31,6 +31,5 @@ private:
     int mode_ = 0; // the place of its button: all accounts alike, or by ratio
 };
 
-// For an order form in this window. True: the order's AllocText says how; empty, all of it is for the account that it
-// names.
-bool AllocateOrder(CWnd& window, COrder& order);
+// For an order form. True: the order's AllocText says how; empty, all of it is for the account that it names.
+bool AllocateOrder(CWnd& form, COrder& order);

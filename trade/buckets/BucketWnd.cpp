@@ -11,7 +11,6 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderLists.h"
-#include "trade/book/SelectAccountDlg.h"
 #include "trade/buckets/BucketDlgs.h"
 #include "trade/frame/FrameTrading.h"
 #include "ui/DC.h"
@@ -53,7 +52,6 @@ CVazBucketWnd::CVazBucketWnd()
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_BUCKETSYNC, &Me::OnSyncData);
     On(WM_ORDERWISH, &Me::OnOrderWish);
-    On(WM_ALLOCATEORDER, &Me::OnAllocateOrder);
     On(WM_TRADEBARCHANGED, &Me::Layout);
     On(kTabs, TCN_SELCHANGE, &Me::ShowPage);
     On(kTabs, TCN_TABMOVED, &Me::OnTabMoved);
@@ -211,8 +209,6 @@ bool CVazBucketWnd::OnOrderWish(OrderWish wish, COrder order)
 {
     return wish == OrderWish::ToBucket ? TakeOrders(ShareOut(order)) : PassOrderOn(*this, wish, std::move(order));
 }
-
-bool CVazBucketWnd::OnAllocateOrder(COrder& order) { return AllocateOrder(*this, order); }
 
 bool PassOrderOn(CWnd& window, OrderWish wish, COrder order)
 {

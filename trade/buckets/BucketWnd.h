@@ -87,7 +87,6 @@ private:
     void OnSyncData(const BucketSyncInfo& info);
     void OnTabMoved(int from, int to);
     bool OnOrderWish(OrderWish wish, COrder order);
-    bool OnAllocateOrder(COrder& order);
     void NewBucket();
     void DeleteBucket();
     void RenameBucket();

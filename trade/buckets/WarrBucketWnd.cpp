@@ -7,7 +7,6 @@
 #include "resources/dialogs/OrderLists.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderLists.h"
-#include "trade/book/SelectAccountDlg.h"
 #include "ui/DC.h"
 #include "ui/SystemColors.h"
 
@@ -36,7 +35,6 @@ CWarrBucketWnd::CWarrBucketWnd()
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_BUCKETSYNC, &Me::OnSyncData);
     On(WM_ORDERWISH, &Me::OnOrderWish);
-    On(WM_ALLOCATEORDER, &Me::OnAllocateOrder);
     On(WM_TRADEBARCHANGED, &Me::Layout);
     On(CommandRange{kFirstButton, kFirstButton + 2}, &Me::OnButton);
 }
@@ -155,8 +153,6 @@ bool CWarrBucketWnd::OnOrderWish(OrderWish wish, COrder order)
     SetKind(order.BS == Lm_BS::Sell ? Sell : Buy);
     return bar_->SetOrder(order);
 }
-
-bool CWarrBucketWnd::OnAllocateOrder(COrder& order) { return AllocateOrder(*this, order); }
 
 // --- The window
 

@@ -39,7 +39,6 @@ private:
     void OnDealChanged();
     void OnSyncData(const BucketSyncInfo& info);
     bool OnOrderWish(OrderWish wish, COrder order);
-    bool OnAllocateOrder(COrder& order);
     void CreateViews();
     void ShowKind(Kind kind);
     void ShowBuckets();

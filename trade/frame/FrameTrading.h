@@ -81,7 +81,6 @@ private:
 
     // OrderDispatch.cpp
     void HandleOrders();
-    bool OnAllocateOrder(COrder& order);
     bool CollectOrders(const OrderArray& orders);
     bool PutOrderIntoPage(const COrder& order);
     bool PutOrderIntoTradeBar(const COrder& order);

@@ -95,7 +95,7 @@ void CFrameTrading::HandleOrders()
 {
     using Me = CFrameTrading;
     On(WM_ORDERWISH, &Me::OnTradeMessage);
-    On(WM_ALLOCATEORDER, &Me::OnAllocateOrder);
+    CMiniTradeBase::SetAllocator(AllocateOrder);
     On(WM_COLLECTORDERS, &Me::CollectOrders);
     On(WM_QUICKORDER, &Me::OnQuickOrder);
     On(WM_ADDORDERITEMS, &Me::AddQuoteOrderItems);
@@ -135,8 +135,6 @@ bool CFrameTrading::CollectOrders(const OrderArray& orders)
            SelectTradeViewByKind(DealKindToViewMarket(orders.front()->DealType), ViewKind::OrderBucket) &&
            GetTradeContent()->GetViews().ForwardOrderToView(ViewKind::OrderBucket, orders);
 }
-
-bool CFrameTrading::OnAllocateOrder(COrder& order) { return AllocateOrder(frame_, order); }
 
 // The window may be gone when the gate returns. A trouble stays in sight: a second press may have closed its box.
 bool CFrameTrading::SendOrders(const OrderArray& orders, CWnd* owner)

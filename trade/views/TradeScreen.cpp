@@ -9,6 +9,7 @@
 #include "trade/frame/FrameTrading.h"
 #include "trade/views/GroupViewBarTheme.h"
 #include "ui/DC.h"
+#include "ui/ReportControl.h"
 #include "ui/SystemColors.h"
 
 namespace

@@ -5,7 +5,6 @@
 #include "kyTrade/DealMgr.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
-#include "trade/book/SelectAccountDlg.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/views/ViewTrade.h"
@@ -16,7 +15,6 @@ CVazViewWnd::CVazViewWnd()
 {
     On(WM_TRADEBARCHANGED, &CVazViewWnd::Layout);
     On(WM_ORDERWISH, &CVazViewWnd::OnOrderWish);
-    On(WM_ALLOCATEORDER, &CVazViewWnd::OnAllocateOrder);
 }
 
 CVazViewWnd::~CVazViewWnd() { DestroyWindow(); }

@@ -1,7 +1,6 @@
 // Holds views: perhaps a trade bar, and below it the tabs of one group. Groups that were shown stay as he left them.
 #pragma once
 
-#include "trade/book/SelectAccountDlg.h"
 #include "trade/views/ViewTabs.h"
 
 class CVazViewWnd : public CWnd, public CVazViewInterface
@@ -36,7 +35,6 @@ private:
     void TellActiveView(bool isInFront);
     bool SelectKind(ViewKind kind);
     bool OnOrderWish(OrderWish wish, COrder order);
-    bool OnAllocateOrder(COrder& order) { return AllocateOrder(*this, order); }
 
     std::unique_ptr<CTradeBar> bar_;
     std::map<int, std::unique_ptr<CViewTabs>> groups_;

@@ -2,7 +2,6 @@
 
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
-#include "trade/book/SelectAccountDlg.h"
 
 namespace
 {
@@ -25,7 +24,6 @@ void FocusTradeBar(CTradeBar& bar)
 CViewTrade::CViewTrade(Lm_DEAL deal) : deal_(deal)
 {
     On(WM_ORDERWISH, &CViewTrade::OnOrderWish);
-    On(WM_ALLOCATEORDER, &CViewTrade::OnAllocateOrder);
     On(WM_TRADEBARCHANGED, &CViewTrade::OnBarChanged);
 }
 
@@ -64,8 +62,6 @@ bool CViewTrade::OnOrderWish(OrderWish wish, COrder order)
     return wish == OrderWish::Send &&
            DealMgr()->SendOrder({std::make_shared<COrder>(order)}, AUTH_OPTION::New, {.owner = GetTopLevel()});
 }
-
-bool CViewTrade::OnAllocateOrder(COrder& order) { return AllocateOrder(*this, order); }
 
 bool CViewTrade::FillOrderAccount(COrder& order)
 {

@@ -27,7 +27,6 @@ protected:
     void Layout(const CRect& content) override;
 
 private:
-    bool OnAllocateOrder(COrder& order);
     void OnBarChanged() { OnSize(GetClientRect().Size()); }
 
     const Lm_DEAL deal_;
