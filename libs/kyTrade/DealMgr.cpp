@@ -149,7 +149,7 @@ bool CDealMgr::SetActService(const CString& service)
     std::unique_lock guard(gate_);
     const bool isOther = std::exchange(active_, service) != service;
     guard.unlock();
-    if (isOther) windows_.Send(WM_DEALCHANGED());
+    if (isOther) TellLogin();
     return true;
 }
 
@@ -168,6 +168,12 @@ TradeState CDealMgr::TradeConnState(const CString& service) const
 {
     const std::shared_ptr<ITSObject> object = GetTSObject(service);
     return object ? object->GetState() : TradeState::Disconnected;
+}
+
+void CDealMgr::TellLogin()
+{
+    windows_.Send(WM_DEALCHANGED());
+    settling_.StartOnce(0);
 }
 
 // --- Accounts
@@ -212,7 +218,7 @@ int CDealMgr::GetAllAccCreditCount() const
 void CDealMgr::UpdateAccount(const CString& service)
 {
     bDelayQuery = TradeConnState(service) == TradeState::Connected;
-    windows_.Send(WM_DEALCHANGED());
+    TellLogin();
 }
 
 // --- Settings

@@ -65,7 +65,7 @@ public:
     bool Init(CWnd& program); // after CStockMgr2. Its parent gets all WM_ORDERRESULTS
     void Term();
 
-    // They get WM_DEALCHANGED.
+    // They get WM_DEALCHANGED and WM_DEALSETTLED.
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
     bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
 
@@ -141,12 +141,14 @@ private:
     CXmlNode GetSetting(const CString& name, const CString& service) const;
     void OnOrderStep(const OrderStep& step);
     void OnMinute();
+    void TellLogin();
 
     const pthread_t thread_ = pthread_self();
     const std::unique_ptr<CTradeCenter> tradeCenter_;
     const std::unique_ptr<CServiceCenter> serviceCenter_;
     const std::unique_ptr<CBrokerTerms> brokerTerms_;
     CTimer minute_{this, &CDealMgr::OnMinute};
+    CTimer settling_{this, [this] { windows_.Send(WM_DEALSETTLED()); }};
     CNotifyWndList windows_;
     mutable std::mutex gate_; // guards the next
     CString active_;

@@ -62,21 +62,16 @@ bool CTradeWindows::Has(TradeWindow kind) { return runtime::HasClass(Describe(ki
 
 CTradeWindows::CTradeWindows()
 {
-    On(WM_DEALCHANGED, &CTradeWindows::OnDealChanged);
+    On(WM_DEALSETTLED, &CTradeWindows::FollowLogin);
     On(WM_ANOTHERCUSTOMER, &CTradeWindows::EndAll);
 }
 
 bool CTradeWindows::OnCreate() { return DealMgr() && DealMgr()->AddNotifyWnd(GetSafeHwnd()); }
 
-// Another password or another of his accounts ends the login for a moment only.
-void CTradeWindows::OnDealChanged()
-{
-    if (!DealMgr()->IsLoggedIn()) closing_.StartOnce(0);
-}
-
 // What the hidden mode has put away would come back open.
-void CTradeWindows::CloseOnceSeen()
+void CTradeWindows::FollowLogin()
 {
+    if (DealMgr()->IsLoggedIn()) return;
     GetFrameMgr()->FindPart<CMiniMode>()->WhenSeen([self = WndPtr<CTradeWindows>(this)] {
         if (self) self->CloseAll();
     });

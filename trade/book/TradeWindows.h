@@ -5,7 +5,6 @@
 
 #include "kyTrade/TradeMessages.h"
 #include "ui/Dialog.h"
-#include "ui/Timer.h"
 
 class CMainFrame;
 
@@ -43,11 +42,9 @@ protected:
     void OnDestroy() override;
 
 private:
-    void OnDealChanged();
-    void CloseOnceSeen();
+    void FollowLogin();
     void CloseAll();
     void EndAll();
 
-    CTimer closing_{this, &CTradeWindows::CloseOnceSeen};
     std::map<std::pair<TradeWindow, int>, std::unique_ptr<CDialog>> windows_;
 };

@@ -52,7 +52,7 @@ public:
         : service_(std::move(service)), userID_(GetCustomer(service_).userID), form_(form)
     {
         On(kPage, HCN_DOCUMENTCOMPLETE, &CHandlerPageWnd::FillForm);
-        On(WM_DEALCHANGED, &CHandlerPageWnd::OnDealChanged);
+        On(WM_DEALSETTLED, &CHandlerPageWnd::LeaveWithCustomer);
     }
 
 protected:
@@ -69,8 +69,6 @@ protected:
 private:
     static constexpr ControlId<CKYHtmlCtrl> kPage{1};
 
-    // Another password ends the login for a moment only.
-    void OnDealChanged() { leaving_.StartOnce(0); }
     void LeaveWithCustomer()
     {
         if (GetCustomer(service_).userID != userID_) PostMessage(GetSafeHwnd(), WM_CLOSE());
@@ -93,7 +91,6 @@ private:
     const CString userID_;
     LoginForm form_;
     CKYHtmlCtrl page_;
-    CTimer leaving_{this, &CHandlerPageWnd::LeaveWithCustomer};
 };
 
 // The line itself keeps what is posted secret, so it must be an encrypted one.

@@ -41,7 +41,7 @@ CTaskMgr::CTaskMgr()
 {
     On(WM_TASKFIRED, &CTaskMgr::OnTaskFired);
     On(WM_TASKSENT, &CTaskMgr::OnTaskSent);
-    On(WM_DEALCHANGED, &CTaskMgr::OnDealChanged);
+    On(WM_DEALSETTLED, &CTaskMgr::FollowLogin);
 }
 
 CTaskMgr::~CTaskMgr() = default;
@@ -131,9 +131,6 @@ void CTaskMgr::Ready2SendOrder(const CMITTask& task)
 
 void CTaskMgr::OnTaskFired() { CAlertAppServices::Get().NotifyTasks(); }
 void CTaskMgr::OnTaskSent(CString symbol) { RvSymbolRemoveTick(symbol); }
-
-// Another password, or another of his accounts, ends the login for a moment only.
-void CTaskMgr::OnDealChanged() { leaving_.StartOnce(0); }
 
 // None of his orders may go out under the next login.
 void CTaskMgr::FollowLogin()

@@ -4,7 +4,6 @@
 
 #include "alerts/touch/AppServices.h"
 #include "trade/touch/TaskAlgm.h"
-#include "ui/Timer.h"
 #include "ui/Wnd.h"
 
 class CTaskMgr : public CWnd, public ITaskMgr
@@ -29,7 +28,6 @@ private:
     void Ready2SendOrder(const CMITTask& task); // on the worker's thread
     void OnTaskFired();
     void OnTaskSent(CString symbol);
-    void OnDealChanged();
     void FollowLogin();
     void Release(const std::vector<CTaskAlgm1::TaskPtr>& tasks);
     static void PushPacket(std::string_view packet);
@@ -38,5 +36,4 @@ private:
     std::unique_ptr<CTaskAlgm1> worker_;
     std::mutex sendersLock_;
     std::vector<CWorkerThread> senders_; // each waits for the answer to its order
-    CTimer leaving_{this, &CTaskMgr::FollowLogin};
 };
