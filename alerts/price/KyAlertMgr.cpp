@@ -21,7 +21,6 @@
 #include "program/FrameMgr.h"
 #include "resources/commands/Connection.h"
 #include "resources/data/Files.h"
-#include "resources/texts/Alerts.h"
 #include "services/ExchangeRights.h"
 #include "services/KywMgr.h"
 #include "services/Pushes.h"
@@ -297,11 +296,7 @@ void CKyAlertMgr::Save()
 {
     saving_.Stop();
     GetIZelkSymbolAlertData()->Save();
-    const bool isSaved = alerts_.Save();
-    if (!isSaved && !std::exchange(isSaveTroubleTold_, true))
-        GetFrameMgr()->GetNotices().ShowMessagePopup(
-            {.source = text::AlertHeading, .title = text::AlertsFile, .text = text::AlertsNotSaved});
-    if (isSaved) isSaveTroubleTold_ = false;
+    notice_.Tell(alerts_.Save());
     KYSCall(ProgramEvent::AlertsChanged);
 }
 

@@ -3,6 +3,8 @@
 #pragma once
 
 #include "KyAlert/AlertWatch.h"
+#include "program/StoreNotice.h"
+#include "resources/texts/Alerts.h"
 #include "services/MgrAlert.h"
 #include "ui/Timer.h"
 
@@ -63,7 +65,7 @@ private:
     CString soundFolder_;
     bool isLoggedIn_ = false;
     bool showsPopups_ = true;
-    bool isSaveTroubleTold_ = false;
+    CStoreNotice notice_{text::AlertsFile, text::AlertsNotSaved};
 
     struct Shown {
         WndPtr<CPopup> popup;

@@ -5,8 +5,7 @@
 #include "core/LostSettings.h"
 #include "core/Machine.h"
 #include "core/Thread.h"
-#include "program/FrameMgr.h"
-#include "resources/texts/Notices.h"
+#include "program/StoreNotice.h"
 #include "resources/texts/Settings.h"
 
 namespace
@@ -23,14 +22,10 @@ void TrimWorkingSet()
     ReleaseFreeMemory();
 }
 
-// Once, until they can be stored again.
 void TellLostSettings()
 {
-    static bool wereLost = false;
-    const bool areLost = AreSettingsLost();
-    if (std::exchange(wereLost, areLost) || !areLost) return;
-    GetFrameMgr()->GetNotices().ShowMessagePopup(
-        {.source = text::TextNoticeKind, .title = text::SettingsFile, .text = text::SettingsNotSaved});
+    static CStoreNotice notice(text::SettingsFile);
+    notice.Tell(!AreSettingsLost());
 }
 } // namespace
 

@@ -4,10 +4,6 @@
 #include "base/UserFolders.h"
 #include "core/CodePage.h"
 #include "core/File.h"
-#include "program/FrameMgr.h"
-#include "resources/texts/Notices.h"
-#include "resources/texts/QuickTrade.h"
-#include "resources/texts/Settings.h"
 #include "symbols/StockMgr.h"
 
 namespace
@@ -68,7 +64,6 @@ void CQuickSettings::Set(const CQTModeData& settings, HWND source)
     if (source) windows_.Add(source);
 }
 
-// He is told once; whatever he changes next is another try.
 void CQuickSettings::Save()
 {
     CString text = Format("<?xml version='1.0' encoding='%s' ?>\n<Result>\n", kEncoding);
@@ -78,7 +73,5 @@ void CQuickSettings::Save()
     const CString name = bars_.front()->GetFileName();
     const bool isSaved = CreateDirectory(folder_) && ReplaceFile(folder_ + "\\" + name, bytes);
     if (!isSaved) OrderWindowLog.Error("%s cannot be written", name);
-    if (std::exchange(isFailureTold_, !isSaved) || isSaved || !GetFrameMgr()) return;
-    GetFrameMgr()->GetNotices().ShowMessagePopup(
-        {.source = text::TextNoticeKind, .title = text::QuickTradeSettings, .text = text::SettingsNotSaved});
+    notice_.Tell(isSaved);
 }

@@ -2,10 +2,12 @@
 #include "RvProxy/testing/TestFeed.h"
 #include "bars/MainStatusBar.h"
 #include "base/SysParam.h"
+#include "base/UserFolders.h"
 #include "core/HttpServer.h"
 #include "core/testing/TestBrowser.h"
 #include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
+#include "program/StoreNotice.h"
 #include "resources/commands/Frame.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
@@ -107,5 +109,19 @@ TEST_F(Notices, TheSmallWarningStaysUntilTheLastOneIsOverAndLeadsToTheLog)
 
     notices.ShowWarning({.kind = Kind::Delay, .isRaised = false});
     EXPECT_FALSE(square.IsWindowVisible());
+}
+
+TEST_F(Notices, EachCustomerIsToldOnceWhatCannotBeStored)
+{
+    CStoreNotice notice(text::SettingsFile);
+    const auto count = [&](bool isStored) {
+        notice.Tell(isStored);
+        return CPopup::GetShown().size();
+    };
+    EXPECT_EQ(std::vector({count(true), count(false), count(false), count(true), count(false)}),
+              (std::vector<std::size_t>{0, 1, 1, 1, 2}));
+    SetUserName("another");
+    EXPECT_EQ(count(false), 3U);
+    SetUserName({});
 }
 } // namespace

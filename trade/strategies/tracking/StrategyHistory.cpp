@@ -10,9 +10,6 @@
 #include "kyTrade/DealMgr.h"
 #include "kyUtil/UserFile.h"
 #include "program/FrameMgr.h"
-#include "program/Notices.h"
-#include "resources/texts/Notices.h"
-#include "resources/texts/Strategies.h"
 #include "symbols/StockMgr.h"
 #include "trade/buckets/BucketOrderMgr.h"
 #include "trade/views/ViewBase.h"
@@ -106,7 +103,7 @@ void CStrategyHistory::OnDealChanged()
 bool CStrategyHistory::Load(const CString& folder)
 {
     items_.clear();
-    isChanged_ = isDamaged_ = isFailureTold_ = false;
+    isChanged_ = isDamaged_ = false;
     path_ = folder + "\\StrategyHistory.xml";
     CString bytes;
     bool isWhole = true;
@@ -159,18 +156,13 @@ bool CStrategyHistory::Save(const CString& path)
     return isSaved;
 }
 
-// A full disk may have room again later. He is told once.
+// A full disk may have room again later.
 void CStrategyHistory::SaveChanges()
 {
     constexpr int kLater = 30'000;
-    if (!isChanged_ || Save()) {
-        isFailureTold_ = false;
-        return;
-    }
-    saving_.StartOnce(kLater);
-    if (std::exchange(isFailureTold_, true)) return;
-    GetFrameMgr()->GetNotices().ShowMessagePopup(
-        {.source = text::TextNoticeKind, .title = text::TrackFile, .text = text::TrackNotSaved});
+    const bool isSaved = !isChanged_ || Save();
+    if (!isSaved) saving_.StartOnce(kLater);
+    notice_.Tell(isSaved);
 }
 
 void CStrategyHistory::Touch()

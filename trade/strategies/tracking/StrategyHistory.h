@@ -3,6 +3,8 @@
 #pragma once
 
 #include "kyUtil/NotifyWndList.h"
+#include "program/StoreNotice.h"
+#include "resources/texts/Strategies.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
@@ -59,7 +61,7 @@ private:
     bool isDamaged_ = false; // the file there is, and could not yet be kept aside: nothing may replace it
     CString login_;          // whose strategies these are
     bool isChanged_ = false;
-    bool isFailureTold_ = false;
+    CStoreNotice notice_{text::TrackFile, text::TrackNotSaved};
     std::vector<CStrategyHistoryItem> items_; // as they were added
     CNotifyWndList windows_;
     CTimer saving_{this, &CStrategyHistory::SaveChanges};

@@ -1,0 +1,18 @@
+// Tells the customer that something of his can't be stored: once, until it can be again.
+#pragma once
+
+#include "core/Text.h"
+#include "resources/texts/Settings.h"
+
+class CStoreNotice
+{
+public:
+    explicit CStoreNotice(TextId name, TextId advice = text::SettingsNotSaved) : name_(name), advice_(advice) {}
+
+    void Tell(bool isStored); // after each try
+
+private:
+    const TextId name_;
+    const TextId advice_;
+    CString told_; // whose folder it was; the next customer does not know of it
+};
