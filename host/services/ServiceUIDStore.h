@@ -2,7 +2,7 @@
 // join it, and one of them all is the owner, whose accounts trade.
 #pragma once
 
-#include "LmProxy2/TSObject.h"
+#include "LmProxy2/Session.h"
 #include "core/Time.h"
 
 struct ServiceUser {
@@ -15,6 +15,7 @@ struct ServiceUser {
     CTime loginTime; // by the server's clock
     std::vector<AccInfo> accounts;
     std::vector<CAInfo> certificates;
+    LmServers servers;
 };
 
 class CServiceUIDStore

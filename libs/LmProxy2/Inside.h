@@ -6,14 +6,9 @@
 
 #include <functional>
 
-class ITSObject;
-
 // Work that waits for a server, each on a thread of its own. LmFini ends their waits and awaits them.
 void RunInBackground(std::function<void()> work);
 void AwaitBackground();
-
-// Back to the servers of its settings: the last login may have named others, which are not for the next customer.
-void LmpResetServers(ITSObject& object);
 
 // --- The plug-in's codes
 Lm_BS ReadSide(const CString& code); // a digit, or the server's letters

@@ -15,7 +15,6 @@ constexpr const char* kFolder = "Config\\";
 struct Known {
     std::vector<ITSConfig> services;
     std::map<CString, std::shared_ptr<ITSObject>> objects; // of those that were used
-    std::map<CString, CXmlNode> initData;                  // with which these began
     bool isTraditional = false;
     int clockOffset = 0; // seconds that this computer's clock is before the servers'
     CString version;
@@ -46,22 +45,16 @@ DUDObject* LoadUnusedPlugin(const CString& name)
     return plugin;
 }
 
-// Its port is known only now, and so are the addresses of its pages: they join the views of its file.
-CString StartLocalServer(const ITSConfig& config)
+// Its port is known only now, and so are the addresses of its pages: they join its file.
+void StartLocalServer(const ITSConfig& config)
 {
-    const CString settings = localServer ? localServer->Start() : CString();
-    for (const CXmlNode& view : ReadXml(settings).GetChildren("View"))
+    const CXmlNode settings = ReadXml(localServer ? localServer->Start() : CString());
+    if (!settings || config.GetInitData()) return;
+    CXmlNode file = config.GetSetting(".");
+    file.AppendCopy(settings);
+    for (const CXmlNode& view : settings.GetChildren("View"))
         config.GetSetting("Views").AppendCopy(view);
-    if (const CXmlNode website = ReadXml(settings).SelectSingleNode("WebLoginPath"))
-        config.GetSetting("Views").GetParent().AppendCopy(website);
-    return settings;
-}
-
-CString GetInitData(const ITSConfig& config)
-{
-    if (config.IsLocal()) return StartLocalServer(config);
-    const CXmlNode settings = config.GetInitData();
-    return settings.SelectSingleNode("StockServer").GetText().empty() ? CString() : settings.ToText();
+    if (const CXmlNode website = settings.SelectSingleNode("WebLoginPath")) file.AppendCopy(website);
 }
 
 LmError Open(const CString& id)
@@ -70,17 +63,17 @@ LmError Open(const CString& id)
     if (!config) return LmError::NoConfiguration;
     DUDObject* const plugin = LoadUnusedPlugin(config->GetPluginName());
     if (!plugin) return LmError::PluginFailed;
-    const CString settings = GetInitData(*config);
-    if (settings.empty()) return LmError::NoAddress;
+    if (config->IsLocal()) StartLocalServer(*config);
+    const CXmlNode settings = config->GetInitData();
+    if (settings.SelectSingleNode("StockServer").GetText().empty()) return LmError::NoAddress;
     plugin->SetEncoding(LmGetCodePage(), known.isTraditional);
     plugin->SetMarketFlags(config->GetSupportTrade());
     plugin->SetClientTag(std::to_string(known.execOrderType));
     plugin->SetClientInfo({}, {}, known.version);
     plugin->SetClockOffset(known.clockOffset);
-    if (!plugin->Init(settings)) return LmError::ConfigurationRefused;
+    if (!plugin->Init(settings.ToText())) return LmError::ConfigurationRefused;
     plugin->SetProxy(known.proxy, {});
     plugin->SetLotSizeSource(known.lotSizes);
-    known.initData[id] = ReadXml(settings);
     const std::scoped_lock guard(gate);
     known.objects[id] = std::make_shared<ITSObject>(*config, *plugin);
     return LmError::None;
@@ -164,14 +157,6 @@ void SetILmLotSize(ILmLotSize* source)
     known.lotSizes = source;
     for (const auto& [id, object] : known.objects)
         object->GetPlugin().SetLotSizeSource(source);
-}
-
-void LmpResetServers(ITSObject& object)
-{
-    const CXmlNode& settings = known.initData[object.GetConfig().GetID()];
-    const auto read = [&settings](const char* name) { return settings.SelectSingleNode(name).GetText(); };
-    object.GetPlugin().SetServers(
-        read("StockServer"), read("StockServerForTrade"), read("HKStockServer"), read("HKStockServerForTrade"));
 }
 
 void LmpCheckServices()

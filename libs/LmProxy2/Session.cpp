@@ -85,15 +85,8 @@ CAInfo ReadCertificate(const CXmlNode& entry)
 
 void OnLogin(ITSObject& object, const ITSResult& result)
 {
-    const CXmlNode data = result.GetData();
-    if (ReadVerdict(data).code != 0) return;
-    if (const CXmlNode servers = data.SelectSingleNode("Servers")) {
-        object.GetPlugin().SetServers(servers.GetAttribute("Stock"),
-                                      servers.GetAttribute("StockTrade"),
-                                      servers.GetAttribute("HK"),
-                                      servers.GetAttribute("HKTrade"));
-    }
-    if (object.GetState() == TradeState::Disconnected) object.SetState(TradeState::Connected);
+    const bool isAccepted = ReadVerdict(result.GetData()).code == 0;
+    if (isAccepted && object.GetState() == TradeState::Disconnected) object.SetState(TradeState::Connected);
 }
 
 // Before there are accounts the user id stands for them.
@@ -109,9 +102,19 @@ RequestPtr AskAsUser(ITSObject& object, TSCommand command, const CString& userID
 }
 } // namespace
 
+void LmpUseServers(ITSObject& object, const LmServers& named)
+{
+    const CXmlNode file = object.GetConfig().GetInitData();
+    const auto read = [&file](const char* name) { return file.SelectSingleNode(name).GetText(); };
+    const LmServers usual{
+        read("StockServer"), read("StockServerForTrade"), read("HKStockServer"), read("HKStockServerForTrade")};
+    for (const LmServers& servers : {usual, named})
+        object.GetPlugin().SetServers(servers.stock, servers.stockTrade, servers.hongKong, servers.hongKongTrade);
+}
+
 RequestPtr LmpRequest_Login(ITSObject& object, const LMP_LOGIN_INFO& login)
 {
-    if (object.GetState() == TradeState::Disconnected) LmpResetServers(object);
+    if (object.GetState() == TradeState::Disconnected) LmpUseServers(object, {});
     const DUDParamRow row{std::to_string(login.type),
                           login.prefix,
                           login.account,
@@ -157,6 +160,9 @@ std::optional<ITSResultLogin> LmpResult_Login(const ResultPtr& result)
     login.session = data.GetAttribute("Session");
     login.authKey = data.GetAttribute("AuthKey");
     login.isTestAccount = data.GetInt("Test") != 0;
+    const CXmlNode servers = data.SelectSingleNode("Servers");
+    const auto readServer = [&servers](const char* name) { return servers.GetAttribute(name); };
+    login.servers = {readServer("Stock"), readServer("StockTrade"), readServer("HK"), readServer("HKTrade")};
     login.loginExtra = data.GetAttribute("LoginExtra");
     login.tradeExtra = data.GetAttribute("TradeExtra");
     login.userExtra = data.GetAttribute("UserExtra");

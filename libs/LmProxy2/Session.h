@@ -50,6 +50,14 @@ struct LmVerdict {
     CString description;
 };
 
+// Where a service's requests go. An empty one stays as it is.
+struct LmServers {
+    CString stock;
+    CString stockTrade;
+    CString hongKong;
+    CString hongKongTrade;
+};
+
 struct ITSResultLogin : LmVerdict {
     static constexpr int kMustUpdate = 17; // a code
 
@@ -62,6 +70,7 @@ struct ITSResultLogin : LmVerdict {
     std::vector<CAInfo> certificates;
     std::vector<CString> messages;
     std::vector<LmTradingDate> dates;
+    LmServers servers; // for this user alone
     CString loginExtra;
     CString tradeExtra;
     CString userExtra;
@@ -72,6 +81,9 @@ struct ITSResultTDate {
     CTime serverTime;
     std::vector<LmTradingDate> dates;
 };
+
+// To those of the service's file, except where the login of the user who trades now has named others.
+void LmpUseServers(ITSObject& object, const LmServers& named);
 
 // These three need no account. Once a login is accepted, a disconnected service is TradeState::Connected.
 RequestPtr LmpRequest_Login(ITSObject& object, const LMP_LOGIN_INFO& login);

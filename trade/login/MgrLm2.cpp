@@ -102,7 +102,8 @@ std::vector<CString> TakeAccounts(ServiceUser& user, const ITSResultLogin& login
             .password = password,
             .authKey = login.authKey,
             .loginTime = GetServerWallClock(login),
-            .certificates = login.certificates};
+            .certificates = login.certificates,
+            .servers = login.servers};
     std::vector<CString> messages = login.messages;
     for (AccInfo account : login.accounts) {
         account.password = password;
@@ -337,6 +338,7 @@ void CMgrLm2::StartTrading(int index)
 {
     ITSObject& service = *trading_.GetTSObject(index);
     const ServiceUser& user = *GetOwner(index);
+    LmpUseServers(service, user.servers);
     service.ResetAccounts();
     for (const AccInfo& account : user.accounts)
         service.AddAccount(account);

@@ -108,15 +108,21 @@ TEST_F(Requests, FillsOfFuturesComeNewestFirstWithTheNightBeforeTheirDay)
     EXPECT_EQ(times, (std::vector<CString>{"12/28 10:00", "12/26 02:00", "12/25 20:00"}));
 }
 
-// A login names the servers of its own time: they may refuse the next customer, or be gone.
-TEST_F(Requests, EachLoginBeginsAtTheServersOfTheSettings)
+// A login names servers for its user alone: they may refuse whoever else trades, or be gone when the next one comes.
+TEST_F(Requests, GoToTheServersOfTheLoginOnlyWhileItsUserTrades)
 {
     reply.body = "<Result><Data Code='0'><Servers Stock='http://127.0.0.1:1/'/></Data></Result>";
     ITSObject& object = Open(server.GetAddress());
-    for (int login = 0; login < 2; ++login) {
+    const auto isAnswered = [&object] {
+        return LmpRequest_QueryAll(object, AccountKind::Securities)->CallAndWait(kForever)->IsGood();
+    };
+    for (int customer = 0; customer < 2; ++customer) {
         object.SetState(TradeState::Disconnected);
-        EXPECT_TRUE(LmpResult_Login(LmpRequest_Login(object, {})->CallAndWait(kForever)));
-        EXPECT_FALSE(LmpRequest_QueryAll(object, AccountKind::Securities)->CallAndWait(kForever)->IsGood());
+        const auto login = LmpResult_Login(LmpRequest_Login(object, {})->CallAndWait(kForever));
+        ASSERT_TRUE(login);
+        EXPECT_TRUE(isAnswered());
+        LmpUseServers(object, login->servers);
+        EXPECT_FALSE(isAnswered());
     }
 }
 
