@@ -1,12 +1,14 @@
 #include "program/PageLauncher.h"
 
 #include "RvProxy/Notify.h"
+#include "RvProxy/RvProxy.h"
 #include "base/Placeholders.h"
 #include "frame/LinkOpener.h"
 #include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
 #include "program/FrameMgr.h"
+#include "resources/texts/Lists.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/OpenMenu.h"
 
@@ -15,7 +17,7 @@ namespace
 // Posted, so that the panes have heard of the symbols before one of them is given one.
 constexpr Message<void()> WM_OPENLAUNCHEDPAGE{0x5BB};
 
-constexpr int kNextTry = 500;
+constexpr int kNextTry = 500, kPatience = 3'000;
 
 // Empty when the configuration has no such page.
 CString GetWebPage(CMenuConfig& config, const PageLaunch& launch)
@@ -55,9 +57,18 @@ void CPageLauncher::OpenIfKnown()
     if (!frame_.IsWindowEnabled() || IsMenuOpen()) return nextTry_.StartOnce(kNextTry);
     const std::optional<CString> symbol =
         CStaticKey(waiting_->symbol).IsKnown() ? waiting_->symbol : LookUpTypedSymbol(waiting_->symbol);
-    if (!symbol) return;
+    if (!symbol) {
+        if (!RvGetExch().empty()) patience_.StartOnce(kPatience); // from the last news of symbols on
+        return;
+    }
     waiting_->symbol = *symbol;
     Open(*std::exchange(waiting_, std::nullopt));
+}
+
+void CPageLauncher::GiveUp()
+{
+    if (const std::optional<PageLaunch> launch = std::exchange(waiting_, std::nullopt))
+        frame_.SetMessageText(Format(text::UnknownSymbol, launch->symbol));
 }
 
 // Where there is no page of that kind, the one that is shown gets the symbol.

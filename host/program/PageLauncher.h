@@ -21,8 +21,10 @@ private:
     int OnRvNotify(const RvNotify& notify);
     void OpenIfKnown();
     void Open(const PageLaunch& launch);
+    void GiveUp();
 
     CMainFrame& frame_;
     std::optional<PageLaunch> waiting_;
     CTimer nextTry_{this, &CPageLauncher::OpenIfKnown};
+    CTimer patience_{this, &CPageLauncher::GiveUp};
 };

@@ -202,5 +202,9 @@ TEST_F(MenuLinks, OfALaunchWaitForTheLoginAndOpenOnce)
     launch("tick"); // he has no such page
     input::Settle();
     EXPECT_EQ(Doc().GetTitle() + " " + GetSymbol(), "C 2330.TW");
+
+    SendMessage(program.GetFrames().GetSafeHwnd(), WM_STARTEDAGAIN({"web", "k", "9999.TW"}));
+    EXPECT_TRUE(Await([this] { return Find(Frame().GetStatusBar().GetWindowText(), "9999.TW") >= 0; }));
+    EXPECT_EQ(GetSymbol(), "2330.TW");
 }
 } // namespace
