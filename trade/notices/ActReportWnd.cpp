@@ -190,11 +190,9 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
     });
 }
 
-// The rows stay known, so that they are not told again when he comes back.
+// The rows stay known, so that they are not told again when he comes back; what was not told yet is told then.
 void CActReportWnd::Forget(const CString& service)
 {
-    for (auto& [key, account] : accounts_)
-        if (std::get<0>(key) == service) account.waiting.clear();
     for (const auto& [popup, report] : std::vector(popups_))
         if (popup && report.TSID == service) popup->DestroyWindow();
     list_->RemoveReports(service);

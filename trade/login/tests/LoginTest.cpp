@@ -625,6 +625,11 @@ TEST_F(TradeLogin, NothingOfOneUserIsSeenOrSentUnderTheNext)
     ASSERT_TRUE(AwaitReports(true));
     Rest();
     ExpectReports({"委托成功"}); // and not that of his first order again
+    Rest();
+    const std::size_t untold = 2 - GetReports().size(); // the list is seldom there so soon
+    for (const int user : {1, 0})
+        Do({cmd::SwitchTradingUser.first + user});
+    ExpectReports(std::vector<CString>(untold, "委托成功"));
 
     LogOut();
     EXPECT_TRUE(GetReports().empty() && DealMgr()->GetAccounts().empty());
