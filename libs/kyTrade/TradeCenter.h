@@ -53,6 +53,7 @@ class CTradeCenter : public CAccountQueries
 {
 public:
     enum class Rows { Orders, Fills };
+    bool HasQueryData(const AccInfo& account) const { return days_.contains({account.kind, account.tradeID}); }
     std::vector<COrder> GetQueryData(Rows rows, const CString& symbol = {}) const; // of all accounts
 
 private:

@@ -54,9 +54,14 @@ void CQuickTradeWnd::UpdateOrders()
     int matched = 0;
     for (const COrder& order : all)
         matched += order.MatchVol;
-    if (std::exchange(matched_, matched) < matched && deal_ != Lm_DEAL::Stock) {
+    const bool isKnown = account_ && DealMgr()->GetTradeCenter().HasQueryData(*account_);
+    const std::optional<int> before = std::exchange(matched_, isKnown ? std::optional(matched) : std::nullopt);
+    const bool isMore = deal_ != Lm_DEAL::Stock && matched > before.value_or(0);
+    if (isMore && before) {
         if (positions_) RequeryPositions(); // those that are on their way may lack it
         OnFill();
+    } else if (isMore && !positions_) {
+        RequeryPositions(); // they came before the day's list, and may lack some of it
     }
     ladder_->RefreshLadder();
     GetPanel().SetOrders(orders_);
@@ -98,6 +103,7 @@ void CQuickTradeWnd::ForgetPositions()
 {
     if (const RequestPtr former = std::exchange(positions_, {})) former->Cancel();
     isAskedAgain_ = false;
+    matched_.reset();
     futuresPanel_->SetPositions({});
 }
 

@@ -202,9 +202,7 @@ bool CQuickTradeWnd::SetSymbol(const CString& symbol)
     GetPanel().SetSymbol(symbol_);
     ShowPanels();
     OnSize(GetClientRect().Size());
-    UpdateOrders();
-    SetHoldings();
-    RequeryPositions();
+    OnAccount();
     return true;
 }
 
@@ -213,7 +211,6 @@ void CQuickTradeWnd::ClearSymbol(Lm_DEAL deal)
     StockMgr()->DelPoolStockKey(std::exchange(symbol_, {}));
     deal_ = deal;
     orders_.Clear();
-    matched_ = 0;
     ForgetPositions();
     stockPanel_->SetHolding({});
     ladder_->SetSymbol({}, deal);
@@ -250,7 +247,7 @@ void CQuickTradeWnd::TakeAccount()
 
 void CQuickTradeWnd::OnAccount()
 {
+    RequeryPositions();
     UpdateOrders();
     SetHoldings();
-    RequeryPositions();
 }
