@@ -328,7 +328,7 @@ bool COptionPaneWnd::OrderFromOwnCell(const COptionGridWnd& grid, int line, int 
 bool COptionPaneWnd::OrderSynthetic(const OptionRow& row, int field)
 {
     const CString shown = row.put; // whose cell it is
-    const CString future = references_.GetFuture(row.month);
+    const CString future = references_.GetFuture(row);
     const OrderArray orders = BuildSyntheticOrder(field,
                                                   {.call = row.call,
                                                    .put = row.put,

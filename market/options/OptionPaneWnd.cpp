@@ -2,6 +2,7 @@
 #include "market/options/OptionPaneWnd.h"
 
 #include "RvProxy/DataSets.h"
+#include "RvProxy/RvProxy.h"
 #include "core/Thread.h"
 #include "market/options/OptionProducts.h"
 #include "symbols/MarketTables.h"
@@ -17,6 +18,15 @@ CString NameGroup(const COptionModeData& settings, const CString& group)
 {
     const int arrangement = settings.IsByStrike() ? COptionModeData::ByStrike : COptionModeData::ByMonth;
     return Format("%d,%s", arrangement, group);
+}
+
+// The ids of futures tell no year: once December has settled, its last weeks would get the future of the next one.
+CString FindFuture(const CString& future, const OptionRow& row)
+{
+    const CString found = DeriveSelectedProduct(future, row.month);
+    const std::vector<BaseAttr> known = RvGetBaseAttrs(found);
+    const int year = known.empty() ? 0 : known.front().lastTradingDate / 10'000;
+    return year == 0 || year == ToInt(Left(row.label, 4)) ? found : CString();
 }
 } // namespace
 
@@ -136,13 +146,13 @@ void COptionPaneWnd::PoolProduct()
     }
     const int rows = GetOptionModeData().ShowsOwnColumns() ? GetRows().GetCount() : 0;
     for (int place = 0; place < rows; ++place) {
-        const CString& month = GetRows()[place].month;
-        if (!now.futures.contains(month)) now.futures[month] = DeriveSelectedProduct(now.future, month);
+        const OptionRow& row = GetRows()[place];
+        if (!now.futures.contains(row.label)) now.futures[row.label] = FindFuture(now.future, row);
     }
-    if (rows > 0) now.selected = now.GetFuture(GetRows()[0].month);
+    if (rows > 0) now.selected = now.GetFuture(GetRows()[0]);
     for (const CString& symbol : {now.spot, now.future})
         if (!symbol.empty()) now.pool.AddPoolStockKey(symbol);
-    for (const auto& [month, symbol] : now.futures)
+    for (const auto& [label, symbol] : now.futures)
         if (!symbol.empty()) now.pool.AddPoolStockKey(symbol);
     references_ = std::move(now);
 }

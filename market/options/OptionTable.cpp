@@ -148,7 +148,7 @@ StrikePrices COptionTable::GetStrikePrices(const OptionRow& row) const
     return {.strike = ToDouble(row.strike),
             .call = GetPrices(GetSeriesKey(row.call)),
             .put = GetPrices(GetSeriesKey(row.put)),
-            .future = GetPrices(references_.Find(references_.GetFuture(row.month)))};
+            .future = GetPrices(references_.Find(references_.GetFuture(row)))};
 }
 
 void COptionTable::Recompute(CReckonedCells::Track track)

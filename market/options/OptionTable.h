@@ -16,12 +16,12 @@ struct OptionReferences {
     CString spot;
     CString future;
     CString selected;                   // the future of the first row's month
-    std::map<CString, CString> futures; // by the options' month: against these synthetic prices are held
+    std::map<CString, CString> futures; // by the label of the options' month: synthetic prices are held against these
     CStockkeyPoolMgr pool;
 
-    CString GetFuture(const CString& month) const // empty: there is none
+    CString GetFuture(const OptionRow& row) const // empty: there is none
     {
-        const auto found = futures.find(month);
+        const auto found = futures.find(row.label);
         return found == futures.end() ? CString() : found->second;
     }
 
