@@ -118,9 +118,9 @@ void CFrameTrading::EndSession()
     OfferPanes();
 }
 
-// What has come with his login to trade stays when that ends, and says so.
 void CFrameTrading::OnColorsChanged() { CTradeWindows::Get().OnColorsChanged(); }
 
+// What has come with his login to trade stays when that ends, and says so.
 void CFrameTrading::OnDealChanged()
 {
     if (hasSession_ && DealMgr() && DealMgr()->IsLoggedIn()) {

@@ -16,10 +16,7 @@ public:
     ~CTradePane() override;
 
     CTradeBar* GetTradeBar() const { return bar_.get(); } // null before it is first shown
-    CWebTradeMsgWnd* GetWebTrade() const
-    {
-        return web_.get();
-    } // in its place, where the service takes orders by a page
+    CWebTradeMsgWnd* GetWebTrade() const { return web_.get(); } // in its place, where orders are taken by a page
     bool IsQuickBar() const { return dynamic_cast<CKBTradeBar*>(bar_.get()) != nullptr; }
     void CreateTradeBar(); // of the kind that he has chosen; what stands in the former one goes over
     void DestroyTradeBar();

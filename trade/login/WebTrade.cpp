@@ -144,6 +144,12 @@ void CServicePageWnd::OnDealChanged()
     if (shown_ != (DealMgr()->IsLoggedIn() ? GetPage(page_) : CString())) ShowServicePage();
 }
 
+// An order that he is entering does not end because he asks one of his lists for news.
+void CServicePageWnd::OnRefreshQuery(HWND sender, AccountKind)
+{
+    if (sender == HWND() || page_ != ExtraConfig::TradeBar) ShowServicePage();
+}
+
 void CServicePageWnd::ShowServicePage(const CString& moreQuery)
 {
     shown_ = DealMgr()->IsLoggedIn() ? GetPage(page_) : CString();

@@ -37,7 +37,7 @@ protected:
 
 private:
     void OnDealChanged();
-    void OnRefreshQuery(HWND, AccountKind) { ShowServicePage(); }
+    void OnRefreshQuery(HWND sender, AccountKind market);
 
     const ExtraConfig page_;
     CHtmlMessageWnd body_;
