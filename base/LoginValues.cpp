@@ -13,25 +13,11 @@ namespace
 template <LoginValue value>
 CString GetValue()
 {
-    CString text;
-    KYSGetLoginInfo(value, text);
-    return TrimRight(text);
-}
-
-CString GetExtra(const char* name)
-{
-    CString text;
-    KYSGetUserExtraValue(name, text);
-    return TrimRight(text);
+    return GetLoginValue(value);
 }
 
 // Of the exchange that has its real-time data; 0 when it has none.
-int GetRealTimeID(const CString& exchange)
-{
-    CString id;
-    KYSGetLoginInfo(LoginValue::RealTimeExchange, id, exchange);
-    return ToInt(id);
-}
+int GetRealTimeID(const CString& exchange) { return ToInt(GetLoginValue(LoginValue::RealTimeExchange, exchange)); }
 
 // What each of the customer's exchanges turns into; empty ones are left out.
 CString MapExchanges(CString (*map)(const CString& exchange))
@@ -79,12 +65,12 @@ constexpr NamedValue kUserValues[] = {
     {"RMENUEXCHAUTH", [] { return MapExchanges(ToName); }},
     {"RTEXCHAUTH", [] { return MapExchanges(ToBestSource); }},
     {"REALTIMEEXCHAUTH", [] { return MapExchanges(ToRealTimeSource); }},
-    {"FULLMENUKEY", [] { return GetExtra("FullMenuKey"); }},
-    {"RvINITSTRING", [] { return GetExtra("RvInitString"); }},
-    {"HTMLKEY", [] { return GetExtra("HtmlKey"); }},
+    {"FULLMENUKEY", [] { return GetUserExtra("FullMenuKey"); }},
+    {"RvINITSTRING", [] { return GetUserExtra("RvInitString"); }},
+    {"HTMLKEY", [] { return GetUserExtra("HtmlKey"); }},
     {"FEATURES", [] { return GetUserFeatures(Features::AsTold); }},
-    {"DATASET", [] { return GetExtra("DataSet"); }},
-    {"NewsEmbedAPI", [] { return GetExtra("NewsEmbedAPI"); }},
+    {"DATASET", [] { return GetUserExtra("DataSet"); }},
+    {"NewsEmbedAPI", [] { return GetUserExtra("NewsEmbedAPI"); }},
 };
 
 CString LookUp(std::span<const NamedValue> values, const CString& key)
@@ -108,12 +94,26 @@ CString GetGroup(const CString& address)
 }
 } // namespace
 
+CString GetLoginValue(LoginValue value, const CString& key)
+{
+    CString text;
+    KYSGetLoginInfo(value, text, key);
+    return Trim(text);
+}
+
+CString GetUserExtra(const CString& name)
+{
+    CString text;
+    KYSGetUserExtraValue(name, text);
+    return Trim(text);
+}
+
 CString GetAppValue(const CString& key) { return LookUp(kAppValues, key); }
 CString GetUserInfoValue(const CString& key) { return LookUp(kUserValues, key); }
 
 CString GetUserFeatures(Features form)
 {
-    const CString features = GetExtra("Features");
+    const CString features = GetUserExtra("Features");
     if (form == Features::AsTold || features.empty()) return features;
     CString decorated;
     for (const CString& feature : Split(features, ";"))
@@ -145,7 +145,7 @@ std::optional<HttpHeaders> GetWebRequestHeaders(const CString& address)
     add("KyroUser", user);
     add("KyroUser2", GetValue<LoginValue::FullUserID>());
     add("FullAppVersion", CString(kEdition.version));
-    add("RvInitString", GetExtra("RvInitString"));
+    add("RvInitString", GetUserExtra("RvInitString"));
     const CString features = GetUserFeatures(Features::Decorated);
     add("Features", features.empty() ? "@Zelk@" : features);
     const CString dataSet = GetUserSettings("Settings").GetText("DataSet");

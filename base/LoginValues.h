@@ -5,6 +5,12 @@
 
 #include <optional>
 
+enum class LoginValue;
+
+// What the login has told of the customer, without blanks around it; empty: nothing.
+CString GetLoginValue(LoginValue value, const CString& key = {});
+CString GetUserExtra(const CString& name);
+
 // By exact names such as "APPID" and "EXCHAUTH"; any other has an empty text.
 CString GetAppValue(const CString& key);
 CString GetUserInfoValue(const CString& key);

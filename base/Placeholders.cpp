@@ -17,13 +17,6 @@ constexpr std::string_view kCommon = "\\User"; // the folder of all customers
 constexpr const char* kKey = "[Kyro.RvKEY]";
 constexpr const char* kPackage = "[Kyro.RCFILE]";
 
-CString GetLoginValue(LoginValue value)
-{
-    CString text;
-    KYSGetLoginInfo(value, text);
-    return text;
-}
-
 // A key proves a login and must never be stored. A page keeps its link while the key is renewed or the customer logs
 // out, so the former ones have to be recognised too.
 std::set<CString> expandedKeys;

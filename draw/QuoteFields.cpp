@@ -1,8 +1,9 @@
 #include "draw/QuoteFields.h"
 
-#include "KYSProxy/KYSProxy.h"
+#include "KYSProxy/KYSTypes.h"
 #include "RvProxy/MarketOrders.h"
 #include "RvProxy/RvProxy.h"
+#include "base/LoginValues.h"
 #include "draw/FieldColors.h"
 #include "draw/Formats.h"
 #include "draw/OddShares.h"
@@ -433,8 +434,7 @@ bool GetUnderlyingFlag(const CStockKey& key, const CStockKey& underlying)
     if (key.GetExchID() == underlying.GetExchID() || (isAtHome(key.GetExchID()) && isAtHome(underlying.GetExchID())))
         return true;
     constexpr Relation kWarrants{2};
-    CString source;
-    KYSGetLoginInfo(LoginValue::RealTimeExchange, source, std::to_string(underlying.GetExchID()));
+    const CString source = GetLoginValue(LoginValue::RealTimeExchange, std::to_string(underlying.GetExchID()));
     return ToInt(source) == 0 && !RvGetSymbolRelationID(underlying.GetID(), kWarrants).empty();
 }
 

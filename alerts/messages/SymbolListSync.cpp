@@ -1,13 +1,15 @@
 #include "alerts/messages/SymbolListSync.h"
 
 #include "KYLog/KYLog.h"
-#include "KYSProxy/KYSProxy.h"
+#include "KYSProxy/KYSTypes.h"
+#include "base/LoginValues.h"
 #include "program/Edition.h"
 
 std::shared_ptr<CSymbolListSyncJob> MakeSymbolListSyncJob(std::shared_ptr<const CloudUserDataItem> item)
 {
     if (!item) return nullptr;
-    if (CompareNoCase(item->FileType, "SymbolList.xml") == 0) return std::make_shared<CSymbolListSyncJob>(std::move(item));
+    if (CompareNoCase(item->FileType, "SymbolList.xml") == 0)
+        return std::make_shared<CSymbolListSyncJob>(std::move(item));
     MainLog.Info("不做手機自選股同步!!(傳回的不是 SymbolList.xml)");
     return nullptr;
 }
@@ -15,8 +17,7 @@ std::shared_ptr<CSymbolListSyncJob> MakeSymbolListSyncJob(std::shared_ptr<const 
 void CSymbolListSyncJob::Run() const
 {
     if (!cloudFiles) return;
-    CString user;
-    KYSGetLoginInfo(LoginValue::UserID, user);
+    const CString user = GetLoginValue(LoginValue::UserID);
     if (CompareNoCase(cloudFiles->GetSymbolListLastUpdate(), item_->LastUpdate) == 0)
         return MainLog.Info("不做手機自選股同步!!(Last Update 相同)");
     if (CompareNoCase(item_->AppID, kEdition.id) != 0 || CompareNoCase(item_->UserID, user) != 0)

@@ -1,7 +1,8 @@
 #include "alerts/store/StrategyStoreProvider.h"
 
-#include "KYSProxy/KYSProxy.h"
+#include "KYSProxy/KYSTypes.h"
 #include "KyJSON/KyJSON.h"
+#include "base/LoginValues.h"
 #include "base/Placeholders.h"
 #include "core/Cipher.h"
 #include "core/IniFile.h"
@@ -24,9 +25,8 @@ bool EncryptForStrategyStore(const CString& message, const CString& seed, CStrin
 
 CStrategyStoreProvider::CStrategyStoreProvider() : userKey_("__FwC__")
 {
-    CString user, encrypted;
-    KYSGetLoginInfo(LoginValue::UserID, user);
-    if (EncryptForStrategyStore(user, GetSeed(), encrypted)) userKey_ += encrypted;
+    CString encrypted;
+    if (EncryptForStrategyStore(GetLoginValue(LoginValue::UserID), GetSeed(), encrypted)) userKey_ += encrypted;
 }
 
 bool CStrategyStoreProvider::SplitURLList()

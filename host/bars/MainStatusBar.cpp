@@ -1,7 +1,8 @@
 #include "bars/MainStatusBar.h"
 
-#include "KYSProxy/KYSProxy.h"
+#include "KYSProxy/KYSTypes.h"
 #include "RvProxy/RvProxy.h"
+#include "base/LoginValues.h"
 #include "kyUtil/ServerTime.h"
 #include "menus/UsableMenu.h"
 #include "resources/commands/Frame.h"
@@ -26,9 +27,8 @@ CBitmap GetLight(int light) { return CBitmap(IconId{icon::ConnectionLights.value
 
 CString GetServerText()
 {
-    CString name;
-    if (!KYSGetLoginInfo(LoginValue::ServerGroupName, name) || name.empty())
-        KYSGetLoginInfo(LoginValue::ServerGroup, name);
+    CString name = GetLoginValue(LoginValue::ServerGroupName);
+    if (name.empty()) name = GetLoginValue(LoginValue::ServerGroup);
     const CString connected = CString(text::ConnectionOn) + (RvRTGetPullState() ? "(HTTP)" : "");
     return name.empty() ? connected : Format("[%s%s] %s", CString(text::ServerLabel), name, connected);
 }

@@ -1,6 +1,6 @@
 #include "bars/NoticeBar.h"
 
-#include "KYSProxy/KYSProxy.h"
+#include "base/LoginValues.h"
 #include "base/Placeholders.h"
 #include "core/Settings.h"
 #include "kyUI/HtmlCtrl.h"
@@ -18,8 +18,7 @@ constexpr const char* kSection = "Settings";
 // The directory may wrap a value into tags of its name.
 CString GetAnnounced(const CString& name)
 {
-    CString value;
-    KYSGetUserExtraValue(name, value);
+    CString value = GetUserExtra(name);
     for (const char* const tag : {"<%s>", "</%s>", "<%s/>"})
         value = Replace(value, Format(tag, name), "");
     return Trim(value);

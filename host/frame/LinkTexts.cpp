@@ -1,6 +1,7 @@
 #include "frame/LinkTexts.h"
 
-#include "KYSProxy/KYSProxy.h"
+#include "KYSProxy/KYSTypes.h"
+#include "base/LoginValues.h"
 #include "base/Placeholders.h"
 #include "core/Missing.h"
 #include "kyStock/StockAttr.h"
@@ -44,9 +45,7 @@ bool HasUserFeature(CString& text)
     if (mark == CString::npos) return true;
     const CString feature = text.substr(mark + kMark.size());
     text.erase(mark);
-    CString features;
-    KYSGetUserExtraValue("Features", features);
-    return !feature.empty() && std::ranges::count(Split(features, ";"), feature) > 0;
+    return !feature.empty() && std::ranges::count(Split(GetUserFeatures(Features::AsTold), ";"), feature) > 0;
 }
 
 bool IsForThisLogin(int accountFlag) { return accountFlag == 0 || (accountFlag & GetNelmVerifyMode()) != 0; }
@@ -54,9 +53,7 @@ bool IsForThisLogin(int accountFlag) { return accountFlag == 0 || (accountFlag &
 int GetReportMenuId()
 {
     constexpr int kBeforeNewPassword = 1505;
-    CString change;
-    KYSGetLoginInfo(LoginValue::Trade, change, "ChangePwd");
-    return change == "0" ? kBeforeNewPassword : moduleid::FirstSales;
+    return GetLoginValue(LoginValue::Trade, "ChangePwd") == "0" ? kBeforeNewPassword : moduleid::FirstSales;
 }
 
 CString AddPageContext(const CString& link, const CString& symbol, const CString& list)

@@ -1,6 +1,7 @@
 #include "menus/MenuConfig.h"
 
-#include "KYSProxy/KYSProxy.h"
+#include "KYSProxy/KYSTypes.h"
+#include "base/LoginValues.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/IniFile.h"
@@ -163,9 +164,7 @@ void CMenuConfig::ReadTopMenus()
     topMenus_.clear();
     for (int id = 0; read(root_, id);)
         ++id;
-    CString more;
-    KYSGetLoginInfo(LoginValue::TopMenus, more);
-    const CXmlNode ofLogin = ParseXml(more);
+    const CXmlNode ofLogin = ParseXml(GetLoginValue(LoginValue::TopMenus));
     for (int id = 0; ofLogin && id < kMoreMenus; ++id)
         read(ofLogin, id);
 }
@@ -212,8 +211,7 @@ void CMenuConfig::ReadModules()
     modules_.Load(own ? own : common ? common : root_.SelectSingleNode("//Module"));
     RegisterLinks(modules_);
 
-    CString version;
-    KYSGetUserExtraValue("SalesMenu", version);
+    const CString version = GetUserExtra("SalesMenu");
     const CXmlNode sales = root_.SelectSingleNode("SalesMenu/*[name()=" + QuoteForPath(version) + "]");
     salesMenu_.Load(sales ? sales : root_.SelectSingleNode("SalesMenu/DefaultVersion"));
     RegisterLinks(salesMenu_);

@@ -1,6 +1,6 @@
 #include "menus/MenuReader.h"
 
-#include "KYSProxy/KYSProxy.h"
+#include "base/LoginValues.h"
 #include "frame/LinkTexts.h"
 #include "menus/ModuleTypes.h"
 #include "model/PageLink.h"
@@ -8,12 +8,7 @@
 
 namespace
 {
-CString GetVariantPath()
-{
-    CString key;
-    KYSGetUserExtraValue("FullMenuKey", key);
-    return "//*[name()=" + QuoteForPath(key) + "]";
-}
+CString GetVariantPath() { return "//*[name()=" + QuoteForPath(GetUserExtra("FullMenuKey")) + "]"; }
 
 // The caption tells when an item belongs to a module that not every edition has. That mark is cut off.
 bool IsOffered(CString& caption)
@@ -96,9 +91,4 @@ CString ChooseVariant(const CXmlNode& configuration, const CString& branch, cons
 
 CString GetCommonPath(const CString& branch) { return "/Configuration" + branch; }
 
-CString GetUserHtmlKeys()
-{
-    CString keys;
-    KYSGetUserExtraValue("HtmlKey", keys);
-    return keys;
-}
+CString GetUserHtmlKeys() { return GetUserExtra("HtmlKey"); }

@@ -5,6 +5,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "base/AppSettings.h"
 #include "base/LoginInfo.h"
+#include "base/LoginValues.h"
 #include "base/UserFolders.h"
 #include "browser/WebEngine.h"
 #include "core/File.h"
@@ -51,12 +52,7 @@ constexpr int kSecond = 1'000;
 // A brokerage that wants its customers' logs installs it beside this program.
 CString GetLogSender() { return GetProgramFolder() + "/SendLog"; }
 
-CString GetHelpAddress()
-{
-    CString address;
-    KYSGetLoginInfo(LoginValue::Help, address, CString(kEdition.id));
-    return Trim(address);
-}
+CString GetHelpAddress() { return GetLoginValue(LoginValue::Help, CString(kEdition.id)); }
 
 // The innermost one of those that are open above a window.
 CWnd* FindDialogAbove(const CWnd& window)

@@ -1,6 +1,6 @@
 #include "program/MsgBoardDlg.h"
 
-#include "KYSProxy/KYSProxy.h"
+#include "base/LoginValues.h"
 #include "base/WebSettings.h"
 #include "core/Xml.h"
 #include "frame/MainFrame.h"
@@ -23,8 +23,7 @@ WndPtr<CMsgBoardDlg> openBoard;
 // The login may name another page than the one that came with the program.
 CString GetHistoryPage()
 {
-    CString page;
-    KYSGetUserExtraValue("MsgWebUrl", page);
+    const CString page = GetUserExtra("MsgWebUrl");
     return page.empty() ? GetWebSetting(WebSetting::NoticeHistory) : page;
 }
 

@@ -8,8 +8,7 @@
 
 int GetLoginKeyValueInt(const CString& key)
 {
-    CString value;
-    return !key.empty() && KYSGetLoginInfo(LoginValue::RealTimeExchange, value, key) ? ToInt(value) : 0;
+    return key.empty() ? 0 : ToInt(GetLoginValue(LoginValue::RealTimeExchange, key));
 }
 
 bool HasExchangeRight(int exchange)

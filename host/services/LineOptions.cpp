@@ -2,23 +2,16 @@
 
 #include "KYSProxy/KYSProxy.h"
 #include "base/LoginInfo.h"
+#include "base/LoginValues.h"
 #include "core/IniFile.h"
 #include "program/Language.h"
 
 namespace
 {
-CString GetValue(LoginValue value, const CString& key = {})
-{
-    CString text;
-    KYSGetLoginInfo(value, text, key);
-    return Trim(text);
-}
-
 int GetUserNumber(const char* name, int missing)
 {
-    CString text;
-    KYSGetUserExtraValue(name, text);
-    return Trim(text).empty() ? missing : ToInt(text);
+    const CString text = GetUserExtra(name);
+    return text.empty() ? missing : ToInt(text);
 }
 } // namespace
 
@@ -34,16 +27,16 @@ FeedOptions GetLineOptions()
                         .database = KYSGetRvSInfo().database};
     const int forcedVersion = file.GetInt("App", "BruxRTVersion", -1);
     options.version = forcedVersion != -1 ? forcedVersion : GetUserNumber("RTVer", 0);
-    if (const CString time = GetValue(LoginValue::DataMode); !time.empty()) options.detectTime = ToInt(time);
+    if (const CString time = GetLoginValue(LoginValue::DataMode); !time.empty()) options.detectTime = ToInt(time);
     options.echoes = read("Echo", options.echoes) > 0;
     options.echoPeriod = read("EchoPeriod", options.echoPeriod);
     options.noDelay = read("NoDelay", options.noDelay) > 0;
     options.monitorSymbol = file.GetString("RT", "Monitor");
 
-    const std::vector<CString> periods = Split(GetValue(LoginValue::PullPeriods), ",");
-    for (std::size_t place = 0; const CString& name : Split(GetValue(LoginValue::Exchanges), ",")) {
+    const std::vector<CString> periods = Split(GetLoginValue(LoginValue::PullPeriods), ",");
+    for (std::size_t place = 0; const CString& name : Split(GetLoginValue(LoginValue::Exchanges), ",")) {
         const int exchange = ToInt(name);
-        if (const int level = ToInt(GetValue(LoginValue::RealTimeExchange, Trim(name))); level != 0)
+        if (const int level = ToInt(GetLoginValue(LoginValue::RealTimeExchange, Trim(name))); level != 0)
             options.exchangeLevels[exchange] = level;
         const int period = place < periods.size() ? ToInt(periods[place++]) : -1;
         if (exchange > 0 && period >= 0) options.pullPeriods[exchange] = period;

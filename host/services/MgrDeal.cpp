@@ -1,6 +1,6 @@
 #include "services/MgrDeal.h"
 
-#include "KYSProxy/KYSProxy.h"
+#include "base/LoginValues.h"
 #include "base/UserFolders.h"
 #include "core/Resource.h"
 #include "kySymbol/StockService.h"
@@ -13,16 +13,6 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/Reports.h"
 #include "services/MgrLm.h"
-
-namespace
-{
-CString GetRate(const char* name)
-{
-    CString rate;
-    KYSGetLoginInfo(LoginValue::Trade, rate, name);
-    return rate;
-}
-} // namespace
 
 bool QueryTradeConfigValue()
 {
@@ -66,8 +56,8 @@ void CMgrDeal::OnKysNotify(const KYSNotify& notify)
             GetFrameMgr()->GetNotices().ShowMessagePopup(
                 {.source = text::OrderReport, .title = text::TradeSettingsFile, .text = text::TradeSettingsLost});
         }
-        COrderUtil::SetFeeSpec(GetRate(tradekey::FeeRate));
-        COrderUtil::SetTaxSpec(GetRate(tradekey::TaxRate));
+        COrderUtil::SetFeeSpec(GetLoginValue(LoginValue::Trade, tradekey::FeeRate));
+        COrderUtil::SetTaxSpec(GetLoginValue(LoginValue::Trade, tradekey::TaxRate));
     } else if (const auto* const service = std::get_if<TradingServiceState>(&notify)) {
         deals_->UpdateAccount(service->service);
     }

@@ -1,11 +1,12 @@
 #include "services/MgrMsg.h"
 
 #include "KYLog/KYLog.h"
-#include "KYSProxy/KYSProxy.h"
+#include "KYSProxy/KYSTypes.h"
 #include "LmProxy2/LmProxy.h"
 #include "MsgBusProxy/MsgBus.h"
 #include "base/AppSettings.h"
 #include "base/LoginInfo.h"
+#include "base/LoginValues.h"
 
 #include <ranges>
 
@@ -105,9 +106,7 @@ void CMgrMsg::DisconnectService(const CString& service)
 
 void CMgrMsg::ConnectBus(const std::vector<MessageChannel>& channels)
 {
-    CString key;
-    KYSGetLoginInfo(LoginValue::RealTimeKey, key);
-    RvMsgSetAuth(key);
+    RvMsgSetAuth(GetLoginValue(LoginValue::RealTimeKey));
     for (const MessageChannel& channel : channels)
         if (sessions_[kBus].connections.emplace(channel.name, AccountKind::None).second) RvMsgConnect(channel);
 }

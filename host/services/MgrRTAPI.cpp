@@ -1,8 +1,8 @@
 #include "services/MgrRTAPI.h"
 
 #include "KYLog/KYLog.h"
-#include "KYSProxy/KYSProxy.h"
 #include "LmProxy2/Plugins.h"
+#include "base/LoginValues.h"
 #include "core/IniFile.h"
 
 namespace
@@ -13,13 +13,6 @@ constexpr int kUnset = -1;
 
 constexpr const char* kClassID = "9BC35EDC-C8B9-4789-9D90-8C31DD261F81";
 constexpr const char* kProgramID = "RvQuoteObj.Application";
-
-CString GetUserValue(const char* name)
-{
-    CString text;
-    KYSGetUserExtraValue(name, text);
-    return Trim(text);
-}
 } // namespace
 
 // Without the plug-in the program runs all the same. One that is there and fails is a failure.
@@ -45,9 +38,9 @@ void CMgrRTAPI::Connect()
     if (!library_) return;
     const CIniFile file(kIniFile);
     const int enabled = file.GetInt(kSection, "QuoteAPIEnable", kUnset);
-    Enable(enabled != kUnset ? enabled == 1 : CompareNoCase(GetUserValue("RTAPI"), "Y") == 0);
+    Enable(enabled != kUnset ? enabled == 1 : CompareNoCase(GetUserExtra("RTAPI"), "Y") == 0);
 
-    const CString quota = GetUserValue("RTQuota");
+    const CString quota = GetUserExtra("RTQuota");
     int count = file.GetInt(kSection, "QuoteAPICount", kUnset);
     if (count == kUnset && !quota.empty()) count = ToInt(quota);
     auto* const setCount = FindEntry<void(int)>(library_, "RvQuoteSetSymbolCount");

@@ -4,6 +4,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/Market.h"
 #include "base/LoginInfo.h"
+#include "base/LoginValues.h"
 #include "kyUtil/ServerTime.h"
 #include "program/ConnectionIcon.h"
 #include "program/FrameMgr.h"
@@ -18,13 +19,6 @@
 namespace
 {
 constexpr int kSecond = 1'000;
-
-CString GetValue(LoginValue value)
-{
-    CString text;
-    KYSGetLoginInfo(value, text);
-    return Trim(text);
-}
 
 RvDataMode GetHttpMode()
 {
@@ -59,8 +53,8 @@ CString GetServer(RvDataMode mode)
 
 std::set<int> GetOwnExchanges()
 {
-    CString list = GetValue(LoginValue::PushedExchanges);
-    if (list.empty()) list = GetValue(LoginValue::Exchanges);
+    CString list = GetLoginValue(LoginValue::PushedExchanges);
+    if (list.empty()) list = GetLoginValue(LoginValue::Exchanges);
     std::set<int> exchanges;
     for (const CString& part : Split(list, ","))
         if (const int exchange = ToInt(part); exchange > 0) exchanges.insert(exchange);
@@ -105,10 +99,10 @@ void CMgrRv::Connect()
     groupsTried_ = 0;
     mayChooseGroup_ = true;
     SetMode(GetOwnMode());
-    RvSetAuth(GetValue(LoginValue::RealTimeKey),
-              GetValue(LoginValue::Exchanges),
-              GetValue(LoginValue::News),
-              GetValue(LoginValue::Applications));
+    RvSetAuth(GetLoginValue(LoginValue::RealTimeKey),
+              GetLoginValue(LoginValue::Exchanges),
+              GetLoginValue(LoginValue::News),
+              GetLoginValue(LoginValue::Applications));
     orders_.Begin();
     Open();
 }
@@ -328,8 +322,8 @@ bool CMgrRv::ChangeServerGroup(const CString& group)
 // In the group that the login has now.
 void CMgrRv::Reopen()
 {
-    const CString name = GetValue(LoginValue::ServerGroupName);
-    AddCommLog(Format(text::GroupChanging, name.empty() ? GetValue(LoginValue::ServerGroup) : name));
+    const CString name = GetLoginValue(LoginValue::ServerGroupName);
+    AddCommLog(Format(text::GroupChanging, name.empty() ? GetLoginValue(LoginValue::ServerGroup) : name));
     Close();
     if (!hasConnected_) SetMode(GetOwnMode());
     Open();

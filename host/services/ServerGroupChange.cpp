@@ -1,23 +1,17 @@
 #include "services/ServerGroupChange.h"
 
 #include "KYLog/KYLog.h"
-#include "KYSProxy/KYSProxy.h"
+#include "KYSProxy/KYSTypes.h"
+#include "base/LoginValues.h"
 #include "program/FrameMgr.h"
 #include "services/KywMgr.h"
 
 namespace
 {
-CString GetValue(LoginValue value)
-{
-    CString text;
-    KYSGetLoginInfo(value, text);
-    return Trim(text);
-}
-
 std::vector<ServerGroupName> GetAll()
 {
-    const std::vector<CString> ids = Split(GetValue(LoginValue::ServerGroups), ";");
-    const std::vector<CString> names = Split(GetValue(LoginValue::ServerGroupNames), ";");
+    const std::vector<CString> ids = Split(GetLoginValue(LoginValue::ServerGroups), ";");
+    const std::vector<CString> names = Split(GetLoginValue(LoginValue::ServerGroupNames), ";");
     std::vector<ServerGroupName> groups;
     for (std::size_t place = 0; place < ids.size(); ++place)
         if (!ids[place].empty()) groups.push_back({ids[place], place < names.size() ? names[place] : CString()});
@@ -27,7 +21,7 @@ std::vector<ServerGroupName> GetAll()
 
 ServerGroupName CServerGroupChangeSvc::CurrentServerGroup() const
 {
-    return {GetValue(LoginValue::ServerGroup), GetValue(LoginValue::ServerGroupName)};
+    return {GetLoginValue(LoginValue::ServerGroup), GetLoginValue(LoginValue::ServerGroupName)};
 }
 
 std::vector<ServerGroupName> CServerGroupChangeSvc::OtherServerGroups() const
@@ -38,7 +32,7 @@ std::vector<ServerGroupName> CServerGroupChangeSvc::OtherServerGroups() const
 }
 
 int CServerGroupChangeSvc::ServerGroupCount() const { return static_cast<int>(GetAll().size()); }
-CString CServerGroupChangeSvc::GetServiceHost() const { return GetValue(LoginValue::ServiceHost); }
+CString CServerGroupChangeSvc::GetServiceHost() const { return GetLoginValue(LoginValue::ServiceHost); }
 
 bool CServerGroupChangeSvc::HandleChangeServerGroup(const CString& id)
 {

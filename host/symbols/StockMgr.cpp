@@ -6,6 +6,7 @@
 #include "RvProxy/RvProxy.h"
 #include "base/AppSettings.h"
 #include "base/LoginInfo.h"
+#include "base/LoginValues.h"
 #include "base/SysParam.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
@@ -30,9 +31,8 @@ CStockMgr* stockManager = nullptr;
 // Customers who keep their settings apart: from now on all folders are this one's, and so are the parameters.
 void UseOwnFolders()
 {
-    CString user;
-    if (!KYSGetLoginInfo(LoginValue::FullUserID, user) || user.empty()) user = GetLoginInfo().userName;
-    SetUserName(user);
+    const CString user = GetLoginValue(LoginValue::FullUserID);
+    SetUserName(user.empty() ? GetLoginInfo().userName : user);
     if (!FolderExists(GetUserDataFolder()) && !TakeSharedFolders())
         MainLog.Error("Some files can't be written to the customer's own folders");
     CSysParam& parameters = GetSysParam();
@@ -202,9 +202,7 @@ void CStockMgr::OnLogin()
     BuildUserFolders();
     SetupLibraries();
     GetSymbolTableMgr()->InitAuthorizedExch();
-    CString features;
-    KYSGetUserExtraValue("Features", features);
-    lists_.AddExtraKYInfo(features);
+    lists_.AddExtraKYInfo(GetUserFeatures(Features::AsTold));
     LoadTradeInfo();
     sales_.LoadTradeList();
 }
@@ -217,8 +215,8 @@ void CStockMgr::OnLogout()
 
 void CStockMgr::LoadTradeInfo()
 {
-    CString xml;
-    if (!KYSGetLoginInfo(LoginValue::Trade, xml, "Source") || xml.empty()) return;
+    const CString xml = GetLoginValue(LoginValue::Trade, "Source");
+    if (xml.empty()) return;
     const CXmlNode root = ParseXml(xml);
     tradeNames_.clear();
     for (const auto& [kind, path] :

@@ -1,8 +1,9 @@
 #include "quote/filters/FlexSymbolSearch.h"
 
 #include "KYLog/KYLog.h"
-#include "KYSProxy/KYSProxy.h"
+#include "KYSProxy/KYSTypes.h"
 #include "KyJSON/KyJSON.h"
+#include "base/LoginValues.h"
 
 CString GetFlexSymbolSearchUrl(const CString& json, const CString& kind)
 {
@@ -22,8 +23,6 @@ CString GetFlexSymbolSearchUrl(const CString& json, const CString& kind)
 
 CString BuildFilterBaseUrl()
 {
-    CString urls, service;
-    KYSGetUserExtraValue("FlexSymbolSearchUrl", urls);
-    KYSGetLoginInfo(LoginValue::ServiceHost, service);
-    return Replace(GetFlexSymbolSearchUrl(urls, "Query"), "[Kyro.ZelkSERVICE]", service);
+    const CString address = GetFlexSymbolSearchUrl(GetUserExtra("FlexSymbolSearchUrl"), "Query");
+    return Replace(address, "[Kyro.ZelkSERVICE]", GetLoginValue(LoginValue::ServiceHost));
 }

@@ -1,8 +1,8 @@
 #include "trade/login/WebTrade.h"
 
 #include "KYLog/KYLog.h"
-#include "KYSProxy/KYSProxy.h"
 #include "base/LoginInfo.h"
+#include "base/LoginValues.h"
 #include "core/Cipher.h"
 #include "core/UrlText.h"
 #include "kyTrade/DealMgr.h"
@@ -88,12 +88,7 @@ CString BuildTimePwdParam()
     return user ? EncryptWebMessage(Format("time=%s&pwd=%s", GetStamp(), UrlEncode(user->password))) : CString();
 }
 
-CString GetTrustLoginSignPage()
-{
-    CString address;
-    KYSGetUserExtraValue("Kyc_TrustLoginSign", address);
-    return Trim(address);
-}
+CString GetTrustLoginSignPage() { return GetUserExtra("Kyc_TrustLoginSign"); }
 
 void OpenTrustLoginSign(CWnd* owner, SignCause cause)
 {
