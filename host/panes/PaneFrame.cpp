@@ -4,11 +4,11 @@
 #include "frame/MainFrame.h"
 #include "model/Page.h"
 #include "pages/PageTabBar.h"
+#include "panes/MsgWnd.h"
 #include "panes/OwnerColors.h"
 #include "panes/PaneFrameCommands.h"
 #include "panes/ZoomButton.h"
 #include "resources/commands/Pages.h"
-#include "services/MsgWnd.h"
 #include "ui/DC.h"
 
 namespace

@@ -46,7 +46,11 @@ CTime ParseHttpDate(const CString* text)
     if (words.size() < 4 || words[1].size() != 3 || words[3].size() != 8) return {};
     const int month = Find(kMonths, MakeLower(words[1]));
     if (month < 0 || month % 3 != 0) return {};
-    const CTime local(ToInt(words[2]), month / 3 + 1, ToInt(words[0]), ToInt(words[3]), ToInt(Mid(words[3], 3)),
+    const CTime local(ToInt(words[2]),
+                      month / 3 + 1,
+                      ToInt(words[0]),
+                      ToInt(words[3]),
+                      ToInt(Mid(words[3], 3)),
                       ToInt(Mid(words[3], 6)));
     return CTime(local.GetTime() + GetTimeZone() * 60);
 }
@@ -133,8 +137,11 @@ FetchResult CHttpFetcher::Download()
     }
     const FetchResult result = Judge(reply);
     if (result != FetchResult::Done)
-        MainLog.Warn("%s was not downloaded (%d): error %d, status %d", GetNameOf(job_.target),
-                     static_cast<int>(result), static_cast<int>(reply.error), reply.status);
+        MainLog.Warn("%s was not downloaded (%d): error %d, status %d",
+                     GetNameOf(job_.target),
+                     static_cast<int>(result),
+                     static_cast<int>(reply.error),
+                     reply.status);
     return result;
 }
 

@@ -15,7 +15,7 @@ public:
     CTradePane(CXTPDockingPaneManager& manager, CMainFrame& frame);
     ~CTradePane() override;
 
-    CTradeBar* GetTradeBar() const { return bar_.get(); } // null before it is first shown
+    CTradeBar* GetTradeBar() const { return bar_.get(); }       // null before it is first shown
     CWebTradeMsgWnd* GetWebTrade() const { return web_.get(); } // in its place, where orders are taken by a page
     bool IsQuickBar() const { return dynamic_cast<CKBTradeBar*>(bar_.get()) != nullptr; }
     void CreateTradeBar(); // of the kind that he has chosen; what stands in the former one goes over

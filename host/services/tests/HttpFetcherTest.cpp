@@ -1,7 +1,7 @@
+#include "services/HttpFetcher.h"
 #include "core/File.h"
 #include "core/testing/AnswerServer.h"
 #include "core/testing/TestFolder.h"
-#include "services/HttpFetcher.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "ui/Wnd.h"
@@ -56,8 +56,10 @@ TEST_F(Downloads, ABrokenOneGoesOnUnlessTheServerHasAnotherFileNow)
     } kCases[] = {
         {"the rest", {Reply(206, kFriday, 5, "world")}, "bytes=6-", "hello world"},
         {"all of it", {Reply(200, kFriday, 11, "hello world")}, "bytes=6-", "hello world"},
-        {"a newer file", {Reply(206, kSaturday, 5, "earth"), Reply(200, kSaturday, 11, "HELLO EARTH")},
-         "bytes=6- all", "HELLO EARTH"},
+        {"a newer file",
+         {Reply(206, kSaturday, 5, "earth"), Reply(200, kSaturday, 11, "HELLO EARTH")},
+         "bytes=6- all",
+         "HELLO EARTH"},
         {"a shorter file", {Reply(416, kSaturday, 0, ""), Reply(200, kSaturday, 3, "bye")}, "bytes=6- all", "bye"},
     };
     for (const auto& each : kCases) {
@@ -98,7 +100,8 @@ TEST_F(Downloads, WhatFailsItsCheckNeverTakesTheOldFilesPlace)
 
 TEST_F(Downloads, OnlyTheNewestCopyOfTheOldFileIsKept)
 {
-    replies = {Reply(200, kFriday, 3, "one"), Reply(200, kSaturday, 3, "two"),
+    replies = {Reply(200, kFriday, 3, "one"),
+               Reply(200, kSaturday, 3, "two"),
                Reply(200, "Sun, 27 Dec 2026 09:30:00 GMT", 5, "three")};
     ReplaceFile("Backup\\SetupList20261225173000.run", "another file's");
     for (int time = 0; time < 3; ++time)

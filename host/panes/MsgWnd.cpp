@@ -1,4 +1,4 @@
-#include "services/MsgWnd.h"
+#include "panes/MsgWnd.h"
 
 #include "draw/ColorSet.h"
 #include "panes/OwnerColors.h"

@@ -1,4 +1,4 @@
-#include "services/MsgWnd.h"
+#include "panes/MsgWnd.h"
 #include "frame/MainFrame.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
