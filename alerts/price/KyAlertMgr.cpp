@@ -94,7 +94,7 @@ void CKyAlertMgr::OnDestroy()
 // not undo what could not be stored.
 void CKyAlertMgr::ResetFolder(const CString& data, const CString& sounds)
 {
-    const bool isOnlyHere = isLoggedIn_ && isSaveTroubleTold_ && dataFolder_ == data;
+    const bool isOnlyHere = isLoggedIn_ && notice_.HasFailed() && dataFolder_ == data;
     dataFolder_ = data;
     soundFolder_ = sounds;
     if (!KYSIsLogin()) return;

@@ -12,6 +12,7 @@
 #include "kyUtil/DialogGuard.h"
 #include "menus/SymbolMenu.h"
 #include "program/FrameMgr.h"
+#include "program/ProgramWnd.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Symbols.h"
 
@@ -24,11 +25,7 @@ CKYSymbolListMgr& GetLists() { return *StockMgr()->GetStockService().GetSymbolLi
 CAlertAppServices& CAlertAppServices::Get()
 {
     static WndPtr<CAlertAppServices> services;
-    if (!services) {
-        services = &GiveToWindow(std::make_unique<CAlertAppServices>());
-        services->Create({.parent = GetFrameMgr(), .style = WS_CHILD});
-    }
-    return *services;
+    return GetProgramWnd(services);
 }
 
 CAlertAppServices::CAlertAppServices()

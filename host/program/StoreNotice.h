@@ -9,7 +9,8 @@ class CStoreNotice
 public:
     explicit CStoreNotice(TextId name, TextId advice = text::SettingsNotSaved) : name_(name), advice_(advice) {}
 
-    void Tell(bool isStored); // after each try
+    void Tell(bool isStored);                         // after each try
+    bool HasFailed() const { return !told_.empty(); } // the last one has failed
 
 private:
     const TextId name_;

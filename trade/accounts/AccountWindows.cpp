@@ -2,20 +2,16 @@
 
 #include "kyTradeView/TradeViewParser.h"
 #include "resources/dialogs/OrderEntry.h"
-#include "resources/pictures/Strips.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
-#include "resources/texts/OrderEntry.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/mini/MiniTradeDlg.h"
-#include "ui/Topmost.h"
 
 namespace
 {
 using enum FieldKind;
 const RuntimeClass<CBruxQuotaTradeDlg> recordOfQuotas;
 const RuntimeClass<CBruxSPStockDlg> recordOfPositions;
-constexpr CommandId kPin{16};
 
 // --- Orders from their rows
 
@@ -82,32 +78,25 @@ constexpr RecordViewInfo kPositions{.className = "",
 } // namespace
 
 CAccountWindow::CAccountWindow(DialogId dialog, const RecordViewInfo& info, CNamedStocksView::Stocks stocks)
-    : COwnerDrawCaptionDlg(dialog), list_(info, stocks)
+    : CPinnedDlg(dialog), list_(info, stocks)
 {
-    On(kPin, &CAccountWindow::TogglePin);
     On(WM_ORDERWISH, &CAccountWindow::OnOrderWish);
 }
 
 CAccountWindow::~CAccountWindow() { DestroyWindow(); }
 
-bool CAccountWindow::OnInitDialog()
+bool CAccountWindow::CreateContent()
 {
-    COwnerDrawCaptionDlg::OnInitDialog();
-    pin_ = &AddCaptionButton(kPin, {}, {});
-    TogglePin();
     if (!list_.Create(*this, {})) return false;
     list_.ShowWindow(true);
-    OnSize(GetClientRect().Size());
-    list_.SetFocus();
-    return false;
+    return true;
 }
 
-void CAccountWindow::OnSize(CSize size)
+CRect CAccountWindow::GetContentPlace() const
 {
-    COwnerDrawCaptionDlg::OnSize(size);
     CRect rest = GetContentRect();
     rest.bottom = std::max(rest.bottom - GetBarHeight(rest.Width()), rest.top);
-    list_.MoveWindow(rest);
+    return rest;
 }
 
 void CAccountWindow::OnShowWindow(bool show)
@@ -115,15 +104,6 @@ void CAccountWindow::OnShowWindow(bool show)
     if (!list_.GetSafeHwnd()) return;
     if (show) list_.OnInitialUpdate();
     else list_.ResetQuest();
-}
-
-void CAccountWindow::TogglePin()
-{
-    constexpr int kOut = 0, kIn = 2;
-    isPinned_ = !isPinned_;
-    pin_->SetBitmap(bitmap::Pin, isPinned_ ? kIn : kOut);
-    pin_->SetToolTip(isPinned_ ? text::UnpinTradeBook : text::PinTradeBook);
-    SetTopmost(*this, isPinned_);
 }
 
 bool CAccountWindow::OnOrderWish(OrderWish wish, COrder order)

@@ -1,11 +1,11 @@
-// Windows with one list about an account. They stay when they are closed, and may stay on top.
+// Windows with one list about an account.
 #pragma once
 
 #include "kyTrade/TradeBar.h"
-#include "kyUI/CaptionDlg.h"
 #include "trade/accounts/RecordView.h"
+#include "trade/book/PinnedDlg.h"
 
-class CAccountWindow : public COwnerDrawCaptionDlg
+class CAccountWindow : public CPinnedDlg
 {
 public:
     ~CAccountWindow() override;
@@ -17,19 +17,14 @@ protected:
     virtual int GetBarHeight(int /*width*/) const { return 0; } // of what stands below the list
     virtual bool TakeOrder(COrder order) = 0;
 
-    bool OnInitDialog() override;
-    void OnSize(CSize size) override;
+    CWnd& GetContent() override { return list_; }
+    bool CreateContent() override;
+    CRect GetContentPlace() const override;
     void OnShowWindow(bool show) override;
-    void OnOK() override {}
-    void OnCancel() override { ShowWindow(false); }
     virtual bool OnOrderWish(OrderWish wish, COrder order);
 
 private:
-    void TogglePin();
-
     CNamedStocksView list_;
-    CKYIconButton* pin_ = nullptr;
-    bool isPinned_ = false;
 };
 
 // How much of a stock may be bought on margin and sold short. Its buttons put such an order into the order window.

@@ -17,7 +17,7 @@ bool CPinnedDlg::OnInitDialog()
     pin_ = &AddCaptionButton(kPin, {}, {});
     TogglePin();
     if (!CreateContent()) return false;
-    GetContent().MoveWindow(GetContentRect());
+    OnSize(GetClientRect().Size());
     GetContent().SetFocus();
     return false;
 }
@@ -25,7 +25,7 @@ bool CPinnedDlg::OnInitDialog()
 void CPinnedDlg::OnSize(CSize size)
 {
     COwnerDrawCaptionDlg::OnSize(size);
-    if (GetContent().GetSafeHwnd()) GetContent().MoveWindow(GetContentRect());
+    if (GetContent().GetSafeHwnd()) GetContent().MoveWindow(GetContentPlace());
 }
 
 void CPinnedDlg::TogglePin()

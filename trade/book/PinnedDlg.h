@@ -13,6 +13,7 @@ public:
 protected:
     virtual CWnd& GetContent() = 0;
     virtual bool CreateContent() = 0;
+    virtual CRect GetContentPlace() const { return GetContentRect(); }
     bool HandOn(OrderWish wish, COrder order); // for those whose content takes orders
 
     bool OnInitDialog() override;

@@ -4,7 +4,9 @@
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
 #include "program/Customer.h"
+#include "program/FrameMgr.h"
 #include "program/MiniMode.h"
+#include "program/ProgramWnd.h"
 #include "ui/Screen.h"
 
 namespace
@@ -51,11 +53,7 @@ void BringForward(CWnd& window)
 CTradeWindows& CTradeWindows::Get()
 {
     static WndPtr<CTradeWindows> windows;
-    if (!windows) {
-        windows = &GiveToWindow(std::make_unique<CTradeWindows>());
-        windows->Create({.parent = GetFrameMgr(), .style = WS_CHILD});
-    }
-    return *windows;
+    return GetProgramWnd(windows);
 }
 
 bool CTradeWindows::Has(TradeWindow kind) { return runtime::HasClass(Describe(kind).className); }

@@ -9,10 +9,8 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeKeys.h"
 #include "kyUtil/UserFile.h"
-#include "program/FrameMgr.h"
-#include "program/Notices.h"
+#include "program/ProgramWnd.h"
 #include "resources/texts/Deal.h"
-#include "resources/texts/Notices.h"
 #include "resources/texts/OrderLists.h"
 #include "symbols/StockMgr.h"
 #include "trade/views/ViewBase.h"
@@ -101,14 +99,7 @@ CString NewGuidText()
                   bits[3]);
 }
 
-CBucketOrderMgr& CBucketOrderMgr::Get()
-{
-    if (!manager) {
-        manager = &GiveToWindow(std::make_unique<CBucketOrderMgr>());
-        manager->Create({.parent = GetFrameMgr(), .style = WS_CHILD});
-    }
-    return *manager;
-}
+CBucketOrderMgr& CBucketOrderMgr::Get() { return GetProgramWnd(manager); }
 
 void CBucketOrderMgr::RemoveListener(HWND window)
 {
@@ -225,18 +216,13 @@ bool CBucketOrderMgr::Save(const CString& path)
     return isSaved;
 }
 
-// A full disk may have room again later. He is told once.
+// A full disk may have room again later.
 void CBucketOrderMgr::SaveChanges()
 {
     constexpr int kLater = 30'000;
-    if (!isChanged_ || Save()) {
-        isFailureTold_ = false;
-        return;
-    }
-    saving_.StartOnce(kLater);
-    if (std::exchange(isFailureTold_, true)) return;
-    GetFrameMgr()->GetNotices().ShowMessagePopup(
-        {.source = text::TextNoticeKind, .title = text::BucketsFile, .text = text::BucketsNotSaved});
+    const bool isSaved = !isChanged_ || Save();
+    if (!isSaved) saving_.StartOnce(kLater);
+    notice_.Tell(isSaved);
 }
 
 // A crash costs him no more than the last moments.

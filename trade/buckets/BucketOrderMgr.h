@@ -6,6 +6,8 @@
 #include "RvProxy/Notify.h"
 #include "kyTrade/Order.h"
 #include "kyUtil/NotifyWndList.h"
+#include "program/StoreNotice.h"
+#include "resources/texts/OrderLists.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
@@ -93,7 +95,7 @@ private:
     CString path_;
     CString login_; // whose buckets these are
     bool isChanged_ = false;
-    bool isFailureTold_ = false;
+    CStoreNotice notice_{text::BucketsFile, text::BucketsNotSaved};
     std::vector<std::unique_ptr<CBucketTab>> tabs_; // those of one window and type stand together
     CNotifyWndList listeners_;
     CTimer saving_{this, &CBucketOrderMgr::SaveChanges};

@@ -4,7 +4,7 @@
 #include "RvProxy/RawTicks.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
-#include "program/FrameMgr.h"
+#include "program/ProgramWnd.h"
 
 namespace
 {
@@ -30,11 +30,7 @@ CString MakeTaskID()
 CTaskMgr& CTaskMgr::Get()
 {
     static WndPtr<CTaskMgr> manager;
-    if (!manager) {
-        manager = &GiveToWindow(std::make_unique<CTaskMgr>());
-        manager->Create({.parent = GetFrameMgr(), .style = WS_CHILD});
-    }
-    return *manager;
+    return GetProgramWnd(manager);
 }
 
 CTaskMgr::CTaskMgr()

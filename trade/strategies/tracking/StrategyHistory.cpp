@@ -9,7 +9,7 @@
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
 #include "kyUtil/UserFile.h"
-#include "program/FrameMgr.h"
+#include "program/ProgramWnd.h"
 #include "symbols/StockMgr.h"
 #include "trade/buckets/BucketOrderMgr.h"
 #include "trade/views/ViewBase.h"
@@ -59,14 +59,7 @@ std::vector<CXmlNode> SplitItems(const CString& text)
 }
 } // namespace
 
-CStrategyHistory& CStrategyHistory::Get()
-{
-    if (!history) {
-        history = &GiveToWindow(std::make_unique<CStrategyHistory>());
-        history->Create({.parent = GetFrameMgr(), .style = WS_CHILD});
-    }
-    return *history;
-}
+CStrategyHistory& CStrategyHistory::Get() { return GetProgramWnd(history); }
 
 void CStrategyHistory::RemoveNotifyWnd(HWND window)
 {
