@@ -180,6 +180,19 @@ TEST(Analysis, TodaysBarsAreThoseThatHistoryHasTomorrow)
     }
 }
 
+// Hong Kong holds it eight minutes after the last session.
+TEST(Analysis, AClosingAuctionBelongsToTheLastLongBar)
+{
+    constexpr int kAuction = (16 * 60 + 8) * 60;
+    CKChartPage page;
+    page.Open("00005.HK");
+    CTAStockKey key;
+    ASSERT_TRUE(key.Setup("00005.HK"));
+    for (const auto& [frequency, end] :
+         {std::pair{kMinute1, 160800}, {kMinute5, 161000}, {kMinute30, 160000}, {kMinute60, 160000}})
+        EXPECT_EQ(GetBarEnd(key, frequency, kAuction), end);
+}
+
 TEST(Analysis, EveryIndicatorOfTheCatalogDrawsOnTheHouseMarket)
 {
     std::vector<std::size_t> sizes;
