@@ -86,9 +86,13 @@ bool CViewStrategyTitleBase::PreTranslateMessage(const Msg& msg)
 
 // --- Accounts and dates
 
+// He stays with what he has chosen, also when a new password ends the login for a moment.
 void CViewStrategyTitleBase::EnableDeal(const CString& service, bool enable)
 {
-    const bool showedAll = GetSelectedAccounts().size() > 1;
+    if (const std::vector<AccInfo> shown = GetSelectedAccounts(); !shown.empty()) {
+        showsAll_ = shown.size() > 1;
+        shownID_ = shown[0].tradeID;
+    }
     StopQuery();
     ResetView();
     service_ = service;
@@ -103,7 +107,7 @@ void CViewStrategyTitleBase::EnableDeal(const CString& service, bool enable)
     InitDateRange();
     accountBox_.SetCurSel(0);
     const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetFirstMarket());
-    if (!showedAll && last && SelectAccount(last->tradeID)) return;
+    if (!showsAll_ && (SelectAccount(shownID_) || (last && SelectAccount(last->tradeID)))) return;
     OnAccountSelected();
     Requery();
 }

@@ -86,6 +86,8 @@ private:
     CStatic status_;
     CString service_;
     std::vector<AccInfo> accounts_;
+    bool showsAll_ = false;
+    CString shownID_;
     std::vector<std::pair<AccInfo, RequestPtr>> requests_;
     CTimer timeOut_{this, &CViewStrategyTitleBase::OnTimeOut};
     CTimer delay_{this, &CViewStrategyTitleBase::Requery};

@@ -155,6 +155,22 @@ TEST_F(AccountQuery, PricesAreTheNewestOnceTheirWindowIsSeenAgain)
     EXPECT_TRUE(hasNewest());
 }
 
+// His order form may stand at another one.
+TEST_F(AccountQuery, ANewPasswordLeavesTheAccountThatHeHasChosen)
+{
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(AccountKind::Securities);
+    ASSERT_GE(accounts.size(), 2U);
+    auto& view = Show<CAccountQueryView>(13);
+    for (const AccInfo& chosen : accounts) {
+        ASSERT_TRUE(view.SelectAccount(chosen.tradeID));
+        RenewLogin();
+        ASSERT_EQ(view.GetSelectedAccounts().size(), 1U);
+        EXPECT_EQ(view.GetSelectedAccounts()[0].tradeID, chosen.tradeID);
+    }
+}
+
 // It was left out of them: no account was said to be there.
 TEST_F(AccountQuery, AnAccountForAllMarketsHasItsListOfEach)
 {
