@@ -1,5 +1,6 @@
 // The row about the pane's own symbol: the newest bar of the chosen period, and today's volumes.
 #include "draw/ColorSet.h"
+#include "draw/FieldColors.h"
 #include "draw/Formats.h"
 #include "draw/QuoteCell.h"
 #include "frame/MainFrame.h"
@@ -79,12 +80,17 @@ std::vector<CEffectPaneWnd::TitleItem> CEffectPaneWnd::GetTitleItems() const
         change.ink = ratio.ink = GetChangeInk(close, before);
         if (close != before) change.rises = close > before;
     }
-    // As in a table: by the side of the last trade, and without it where he has no right to it.
+    // As in a table: by the side of the last trade, and without it where he has no right to it. But trial matches,
+    // which stand there in an auction, are in no bar.
+    const auto read = [&](int field) {
+        QuoteValue shown = ResolveQuoteFieldText(GetColors(), key, field);
+        if (IsSpecialNoticeSymbol(key)) shown.text = FormatFieldValue(key, field, std::max(key.GetField(field), 0));
+        return shown;
+    };
     const CString unit = GetVolumeUnitText(key);
-    const QuoteValue last = ResolveQuoteFieldText(GetColors(), key, field::Volume);
+    const QuoteValue last = read(field::Volume), sum = read(field::TotalVolume);
     const TitleItem volume{.label = text::TitleVolume, .value = last.text, .unit = unit, .color = last.color};
-    const CString sum = ResolveQuoteFieldText(GetColors(), key, field::TotalVolume).text;
-    return {date, price, change, ratio, volume, {.label = text::TitleTotalVolume, .value = sum, .unit = unit}};
+    return {date, price, change, ratio, volume, {.label = text::TitleTotalVolume, .value = sum.text, .unit = unit}};
 }
 
 // The first one that has no room ends the row.
