@@ -172,13 +172,16 @@ std::vector<CPoint> CSectorScatterWnd::FindPath() const
     const CStockKey* const key = selected_.empty() ? nullptr : pool_.GetPoolStockKey(selected_);
     const int reference = key ? key->GetField(field::ReferencePrice) : kNoInt;
     if (reference <= 0) return {};
+    const std::vector<const CStockKey*> markets = GetMarkets();
     std::map<int, double> market;
-    for (const CStockKey* const index : GetMarkets()) {
+    for (const CStockKey* const index : markets) {
         for (double total = 0; const KYMinTick& minute : index->GetMinTickData(kMinute1))
             market[minute.time] += total += minute.volume;
     }
     const bool isIndex = CStockKey::IsShowStockValueFieldAsVol(key->GetSymbolType());
-    const double unit = key->GetLotSize() * std::pow(10, -key->GetDecimalPt()) / 10'000;
+    const bool tellsUnit = key->GetSymbolType() == kTypeOtherStock && !markets.empty(); // Taiwan's is always the same
+    const int marketUnit = tellsUnit ? std::max(markets.back()->GetField(field::VolumeUnit), 1) : 10'000;
+    const double unit = key->GetLotSize() * std::pow(10, -key->GetDecimalPt()) / marketUnit;
     CString text;
     const double usual = key->GetDoubleFieldString(field::AverageShare, text);
     std::vector<CPoint> path;
