@@ -79,12 +79,18 @@ void IZelkSymbolAlertMgr::Forget(HWND window, const CDC& dc)
 
 void IZelkSymbolAlertMgr::OnAlertArrived(const SymbolAlert& item) { RedrawAll(item->Symbol); }
 
+// With what stands behind them in their rows: a title's texts move aside for a mark.
 void IZelkSymbolAlertMgr::RedrawAll(const CString& symbol)
 {
     std::erase_if(drawn_, [](const auto& entry) { return !FromHandle({entry.first}); });
-    for (const auto& [window, items] : drawn_)
-        for (const SymbolAlertDrawItem& item : items)
-            if (symbol.empty() || item.symbol == symbol) FromHandle({window})->InvalidateRect(item.rect);
+    for (const auto& [handle, items] : drawn_) {
+        CWnd& window = *FromHandle({handle});
+        for (const auto& [owner, rect, side] : items) {
+            if (!symbol.empty() && owner != symbol) continue;
+            const int above = rect.Height() / 2;
+            window.InvalidateRect({rect.left, rect.top - above, window.GetClientRect().right, rect.bottom + above});
+        }
+    }
 }
 
 const SymbolAlertDrawItem* IZelkSymbolAlertMgr::HitTest(HWND window, CPoint at) const
