@@ -44,8 +44,11 @@ CString CalcMovingAverage(const CStockKey& key)
     double sum = isTodayMissing ? ToMoney(key, price) : 0;
     const std::size_t count = isTodayMissing ? days - 1 : days;
     if (closes->rows.size() < count) return kNoText;
-    for (std::size_t day = 0; day < count; ++day)
-        sum += closes->rows[day].texts.empty() ? 0 : ToDouble(closes->rows[day].texts.front());
+    for (std::size_t day = 0; day < count; ++day) {
+        const double close = closes->rows[day].texts.empty() ? 0 : ToDouble(closes->rows[day].texts.front());
+        if (close <= 0) return kNoText; // an average of fewer days would be another one
+        sum += close;
+    }
     return Format("%.3f", sum / days);
 }
 
