@@ -12,19 +12,20 @@ constexpr int FromHHMMSS(int time) { return time / 10000 * kHour + time / 100 % 
 constexpr int ToHHMMSS(int seconds) { return seconds / kHour * 10000 + seconds / 60 % 60 * 100 + seconds % 60; }
 
 // The end of the longer bar that a minute belongs to. What follows a session by less than a bar belongs to its last
-// one, as a closing auction does.
+// one, as a closing auction does, and what precedes one to its first, as an opening auction does.
 int GetEnd(const FeedSymbol& symbol, int minuteEnd, int length)
 {
-    int followed = 0;
+    int nearest = 0;
     for (const int session : symbol.tradeTimes) {
         if (session < 0) continue;
         const int begin = ToSeconds(session / 10000);
         const int end = ToSeconds(session % 10000);
         if (minuteEnd > begin && minuteEnd <= end)
             return std::min(begin + ((minuteEnd - begin - 1) / length + 1) * length, end);
-        if (minuteEnd > end && minuteEnd - end < length) followed = end;
+        if (minuteEnd > end && minuteEnd - end < length) nearest = end;
+        if (nearest == 0 && minuteEnd <= begin && begin - minuteEnd < length) nearest = std::min(begin + length, end);
     }
-    return followed > 0 ? followed : ((minuteEnd - 1) / length + 1) * length;
+    return nearest > 0 ? nearest : ((minuteEnd - 1) / length + 1) * length;
 }
 
 template <class Bar>

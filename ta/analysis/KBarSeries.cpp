@@ -78,7 +78,8 @@ std::optional<CKBar> ReadToday(const CStockKey& key)
 } // namespace
 
 // Bars are counted from the beginning of each session. What follows it by less than a bar belongs to its last one, as a
-// closing auction does. An index is told for the seconds that have just passed.
+// closing auction does, and what precedes it to its first, as an opening auction does. An index is told for the seconds
+// that have just passed.
 int GetBarEnd(const CStockKey& key, int frequency, int second)
 {
     if (frequency == kTick) return ToClock(second);
@@ -86,16 +87,18 @@ int GetBarEnd(const CStockKey& key, int frequency, int second)
     const int length = GetMinutes(frequency) * kMinute;
     const int lag = CStockKey::IsShowStockValueFieldAsVol(key.GetSymbolType()) ? 1 : 0;
     const int minuteEnd = (second + kMinute - 1) / kMinute * kMinute;
-    int followed = 0;
+    int nearest = 0;
     for (int session = 0; session < kSessions; ++session) {
         const int hours = key.GetTradeTime(session);
         const int begin = ToSeconds(hours / 10000);
         const int end = ToSeconds(hours % 10000);
-        if (hours >= 0 && second >= begin && second <= end)
+        if (hours < 0) continue;
+        if (second >= begin && second <= end)
             return ToClock(std::min(begin + (std::max(second - begin - lag, 0) / length + 1) * length, end));
-        if (hours >= 0 && second > end && minuteEnd - end < length) followed = end;
+        if (second > end && minuteEnd - end < length) nearest = end;
+        if (nearest == 0 && second < begin && begin - minuteEnd < length) nearest = std::min(begin + length, end);
     }
-    return ToClock(followed > 0 ? followed : (second + length - 1) / length * length);
+    return ToClock(nearest > 0 ? nearest : (second + length - 1) / length * length);
 }
 
 int GetDayOrder(const CStockKey& key, int time)

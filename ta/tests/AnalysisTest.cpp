@@ -180,17 +180,21 @@ TEST(Analysis, TodaysBarsAreThoseThatHistoryHasTomorrow)
     }
 }
 
-// Hong Kong holds it eight minutes after the last session.
-TEST(Analysis, AClosingAuctionBelongsToTheLastLongBar)
+// Hong Kong holds them ten minutes before the first session and eight after the last one.
+TEST(Analysis, AnAuctionBelongsToTheLongBarBesideIt)
 {
-    constexpr int kAuction = (16 * 60 + 8) * 60;
+    constexpr int kOpening = (9 * 60 + 20) * 60, kClosing = (16 * 60 + 8) * 60;
     CKChartPage page;
     page.Open("00005.HK");
     CTAStockKey key;
     ASSERT_TRUE(key.Setup("00005.HK"));
-    for (const auto& [frequency, end] :
-         {std::pair{kMinute1, 160800}, {kMinute5, 161000}, {kMinute30, 160000}, {kMinute60, 160000}})
-        EXPECT_EQ(GetBarEnd(key, frequency, kAuction), end);
+    for (const auto& [frequency, first, last] : {std::tuple{kMinute1, 92000, 160800},
+                                                 {kMinute5, 92000, 161000},
+                                                 {kMinute30, 100000, 160000},
+                                                 {kMinute60, 103000, 160000}}) {
+        EXPECT_EQ(GetBarEnd(key, frequency, kOpening), first);
+        EXPECT_EQ(GetBarEnd(key, frequency, kClosing), last);
+    }
 }
 
 TEST(Analysis, EveryIndicatorOfTheCatalogDrawsOnTheHouseMarket)

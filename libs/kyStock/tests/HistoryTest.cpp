@@ -61,18 +61,19 @@ TEST(History, LongerBarsAreMadeOfShorterOnes)
     EXPECT_EQ(GetDates(MergeDays(days, kMonth)), (Dates{20261228}));
 }
 
-// The last bar of a session is a short one, and has the closing auction; a pause at noon cuts bars too.
+// The first bar has the opening auction. The last one of a session is short, and has the closing auction; a pause at
+// noon cuts bars too.
 TEST(History, MinutesAreCountedFromTheBeginningOfTheirSession)
 {
     FeedSymbol stock = MakeStock("700.HK", "騰訊");
     stock.tradeTimes = {9301200, 13001600, -1, -1};
     std::vector<KYMinTick> minutes;
-    for (const int hhmm : {931, 1030, 1031, 1159, 1200, 1301, 1600, 1608})
+    for (const int hhmm : {920, 931, 1030, 1031, 1159, 1200, 1301, 1600, 1608})
         minutes.push_back({.time = (hhmm / 100 * 60 + hhmm % 100) * 60, .volume = 1});
     std::vector<std::pair<int, int>> bars;
     for (const KYMinTick& bar : MergeMinutes(minutes, stock, kMinute60))
         bars.emplace_back(bar.time / 3600 * 100 + bar.time / 60 % 60, bar.volume);
-    EXPECT_EQ(bars, (std::vector<std::pair<int, int>>{{1030, 2}, {1130, 1}, {1200, 2}, {1400, 1}, {1600, 2}}));
+    EXPECT_EQ(bars, (std::vector<std::pair<int, int>>{{1030, 3}, {1130, 1}, {1200, 2}, {1400, 1}, {1600, 2}}));
 }
 
 TEST(DataSets, ArriveAfterTheyWereAskedForAndStayWhatTheyWere)
