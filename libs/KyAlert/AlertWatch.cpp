@@ -50,7 +50,7 @@ CAlertWatch::Reach CAlertWatch::GetReach(Watched& watched, int field)
         return price < 0 ? price != kNoInt : IsValidPrice(price, key.GetSymbolType(), key.GetSubType());
     };
     const int value = key.GetField(field);
-    if (field == field::Volume) return GetLargestTrade(watched);
+    if (field == field::Volume) return GetTrades(watched);
     // Before the day's first trade it is 0, which is no price, and no fall by 100 %.
     const bool isChange = GetAlertField(field).maySink;
     if ((isChange || GetAlertField(field).isPrice) && !isPrice(isChange ? key.GetField(field::Price) : value))
@@ -64,14 +64,17 @@ CAlertWatch::Reach CAlertWatch::GetReach(Watched& watched, int field)
 }
 
 // What was traded before the alert was set does not count.
-CAlertWatch::Reach CAlertWatch::GetLargestTrade(const Watched& watched)
+CAlertWatch::Reach CAlertWatch::GetTrades(const Watched& watched)
 {
-    int largest = kNoInt;
-    if (watched.trades != kNoInt) {
-        for (int i = watched.trades; i < watched.key->GetTickCurrentIndex(tick::Trades); ++i)
-            largest = std::max(largest, watched.key->GetTickField(tick::Trades, i, field::Volume));
+    Reach volumes{kNoInt, kNoInt};
+    if (watched.trades == kNoInt) return volumes;
+    for (int i = watched.trades; i < watched.key->GetTickCurrentIndex(tick::Trades); ++i) {
+        const int volume = watched.key->GetTickField(tick::Trades, i, field::Volume);
+        if (volume == kNoInt) continue;
+        volumes.least = volumes.least == kNoInt ? volume : std::min(volumes.least, volume);
+        volumes.most = std::max(volumes.most, volume);
     }
-    return {largest, largest};
+    return volumes;
 }
 
 bool CAlertWatch::IsMet(const Armed& armed, Reach reach)
@@ -104,10 +107,11 @@ std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
         const Reach reach = GetReach(watched, armed.condition->field);
         if (reach.least == kNoInt || !IsMet(armed, reach)) return false;
         armed.condition->on = false;
+        const bool isFromBelow = armed.condition->kind != AlertRule::AtMost && reach.most >= armed.limit;
         hits.push_back({.symbol = known->first,
                         .condition = armed.condition,
                         .value = armed.condition->field == field::Volume
-                                     ? reach.most
+                                     ? (isFromBelow ? reach.most : reach.least)
                                      : watched.key->GetField(armed.condition->field),
                         .key = watched.key.get()});
         return true;

@@ -46,7 +46,7 @@ private:
         int most;
     };
     static Reach GetReach(Watched& watched, int field);
-    static Reach GetLargestTrade(const Watched& watched);
+    static Reach GetTrades(const Watched& watched);
     bool IsMet(const Armed& armed, Reach reach);
 
     SymbolMap<Watched> watched_;

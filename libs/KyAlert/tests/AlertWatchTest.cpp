@@ -124,17 +124,19 @@ TEST_F(AlertWatch, WatchesChangesAndVolumesInTheUnitsThatHeSees)
     EXPECT_EQ(Look(), "-2 500 ");
 }
 
-TEST_F(AlertWatch, FindsALargeTradeAmongOthers)
+TEST_F(AlertWatch, FindsALargeOrASmallTradeAmongOthers)
 {
     market.feed.AddTrade(kStock, 9 * 3600, 10000, 900);
     Arm(field::Volume, AlertRule::AtLeast, "300");
+    Arm(field::Volume, AlertRule::AtMost, "2");
     EXPECT_EQ(Look(), "") << "it was traded before he asked";
-    for (const int volume : {5, 400, 1})
+    for (const int volume : {5, 400, 1, 7})
         market.feed.AddTrade(kStock, 9 * 3600 + 60, 10000, volume);
     market.Settle();
     const std::vector<CAlertWatch::Hit> hits = watch.Look(kStock);
-    ASSERT_EQ(hits.size(), 1u);
+    ASSERT_EQ(hits.size(), 2u);
     EXPECT_EQ(hits[0].value, 400) << "the last one is no reason for an alert";
+    EXPECT_EQ(hits[1].value, 1);
 }
 
 TEST_F(AlertWatch, CountsTheFirstTradeOfADay)
