@@ -33,10 +33,12 @@ private:
     void OnReload() override { ShowAlerts(); }
 
     void FollowTyped();
+    void TakeSymbol(const CString& symbol);
     void ShowSymbol();
     void ShowQuote();
     int OnRvNotify(const RvNotify& notify);
     void SearchSymbol();
+    bool IsOnPrice() const;
     void ChooseUsualRule();
     void Add();
     void Delete();
@@ -45,8 +47,8 @@ private:
     void ShowAlerts();
 
     CKyAlertMgr& alerts_;
-    CString symbol_; // empty: none was chosen yet
-    const std::optional<double> price_;
+    CString symbol_;              // empty: none was chosen yet
+    std::optional<double> price_; // of that symbol, which he has pointed at
     std::unique_ptr<CStockKey> quote_;
     bool awaitsPrice_ = false; // for the value
     std::vector<Row> rows_;

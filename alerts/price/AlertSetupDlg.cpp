@@ -93,16 +93,23 @@ void CAlertSetupDlg::SearchSymbol()
     const WndPtr<CAlertSetupDlg> self(this);
     const std::optional<CString> found = AskForSymbol(this, Trim(input_.GetWindowText()));
     if (!self || !found) return;
-    symbol_ = *found;
     value_.SetFocus();
-    ShowSymbol();
+    TakeSymbol(*found);
 }
 
 // What he sets is for the symbol whose name and price he sees.
 void CAlertSetupDlg::FollowTyped()
 {
     const CString typed = LookUpTypedSymbol(input_.GetWindowText()).value_or(CString());
-    if (std::exchange(symbol_, typed) != typed) ShowSymbol();
+    if (typed != symbol_) TakeSymbol(typed);
+}
+
+// The price that he has pointed at was that of the former one.
+void CAlertSetupDlg::TakeSymbol(const CString& symbol)
+{
+    if (!quote_->IsMyID(symbol)) price_.reset();
+    symbol_ = symbol;
+    ShowSymbol();
 }
 
 void CAlertSetupDlg::ShowSymbol()
@@ -112,8 +119,8 @@ void CAlertSetupDlg::ShowSymbol()
     if (isKnown) quote_->UpdateQuote();
     if (!input_.HasFocus()) input_.SetWindowText(isKnown ? quote_->GetID() : symbol_); // else he is typing
     GetDlgItem(Item::Name)->SetWindowText(isKnown ? quote_->GetName() : CString());
-    if (isKnown) value_.SetWindowText({});
-    awaitsPrice_ = isKnown;
+    awaitsPrice_ = isKnown && IsOnPrice();
+    if (awaitsPrice_) value_.SetWindowText({});
     ShowQuote();
 }
 
@@ -143,10 +150,11 @@ int CAlertSetupDlg::OnRvNotify(const RvNotify& notify)
 
 // --- The alert
 
+bool CAlertSetupDlg::IsOnPrice() const { return field_.GetItemData(field_.GetCurSel()) == field::Price; }
+
 void CAlertSetupDlg::ChooseUsualRule()
 {
-    const bool isPrice = field_.GetItemData(field_.GetCurSel()) == field::Price;
-    rule_.SetCurSel(rule_.FindItemData(static_cast<int>(isPrice ? AlertRule::Reaches : AlertRule::AtLeast)));
+    rule_.SetCurSel(rule_.FindItemData(static_cast<int>(IsOnPrice() ? AlertRule::Reaches : AlertRule::AtLeast)));
     value_.SetWindowText({});
     awaitsPrice_ = false;
 }
@@ -209,8 +217,7 @@ void CAlertSetupDlg::Switch(int row, bool on)
 void CAlertSetupDlg::ShowChosen(int row)
 {
     if (isFilling_ || row < 0 || rows_[static_cast<std::size_t>(row)].first == symbol_) return;
-    symbol_ = rows_[static_cast<std::size_t>(row)].first;
-    ShowSymbol();
+    TakeSymbol(rows_[static_cast<std::size_t>(row)].first);
 }
 
 // Those of the chosen symbol first. The same alert stays chosen, wherever it stands now.

@@ -126,6 +126,28 @@ TEST_F(Alerts, AreSetForTheSymbolWhoseNameHeSees)
     EXPECT_EQ(Manager().GetAlerts().begin()->second.front().value, "95");
 }
 
+TEST_F(Alerts, OfferThePriceThatHeHasPointedAtForItsOwnSymbolAlone)
+{
+    feed->SetQuote("2317.TW", {{field::Price, 9550}});
+    const auto look = [] {
+        const auto type = [](const char* code) {
+            Control(Item::Symbol).SetFocus();
+            Control(Item::Symbol).SelectAll();
+            input::Type(code);
+        };
+        const CEdit& value = Control(Item::Value);
+        EXPECT_EQ(value.GetWindowText(), "612.00");
+        type("2317");
+        EXPECT_TRUE(Await([&value] { return value.GetWindowText() == "95.50"; })) << value.GetWindowText();
+        Control(Item::Field).SetFocus();
+        input::PressKey(VK_END);
+        type("2330");
+        EXPECT_EQ(value.GetWindowText(), "") << "a price is no value for other fields";
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({look}, [this] { Manager().SetupAlert(kStock, 612.0, &program.GetFrame()); });
+}
+
 TEST_F(Alerts, AreThereAfterARestartAndNotForTheNextCustomer)
 {
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "103"}), CKyAlertMgr::Refusal::None);
