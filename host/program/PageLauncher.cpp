@@ -54,7 +54,10 @@ void CPageLauncher::OpenIfKnown()
 {
     if (!waiting_) return;
     // The page beneath an open dialog stays: the dialog may be working on it. So do the pages that a menu counts.
-    if (!frame_.IsWindowEnabled() || IsMenuOpen()) return nextTry_.StartOnce(kNextTry);
+    if (!frame_.IsWindowEnabled() || IsMenuOpen()) {
+        patience_.Stop(); // the symbol may be known by now
+        return nextTry_.StartOnce(kNextTry);
+    }
     const std::optional<CString> symbol =
         CStaticKey(waiting_->symbol).IsKnown() ? waiting_->symbol : LookUpTypedSymbol(waiting_->symbol);
     if (!symbol) {
