@@ -49,10 +49,13 @@ void CTickPaneWnd::HandleCommands()
     On(cmd::SymbolAlert, &Me::SetUpAlert).When([this] { return key_ != nullptr; });
 }
 
+// For the symbol whose menu was opened: that of the page, or one of a list among its views.
 void CTickPaneWnd::SetUpAlert()
 {
     CKyAlertMgr* const alerts = GetKyAlertMgr();
-    if (alerts) alerts->SetupAlert(GetSymbolId(), std::exchange(pointedPrice_, {}), GetOwnerFrame(*this));
+    CMainFrame* const main = GetOwnerFrame(*this);
+    const CString shown = main ? main->GetMenuSymbol() : GetSymbolId();
+    if (alerts) alerts->SetupAlert(Left(shown, Find(shown + "|", "|")), std::exchange(pointedPrice_, {}), main);
 }
 
 void CTickPaneWnd::OnViewCommand(int place) { ChooseView(KindAt(place)); }
@@ -133,11 +136,14 @@ void CTickPaneWnd::OnContextMenu(CPoint onScreen)
     if (views.IsEmpty()) menu.Remove(cmd::TickViews);
     else menu.Find(cmd::TickViews)->popup = views;
 
+    if (CMainFrame* const main = GetOwnerFrame(*this)) main->SetMenuSymbol(GetSymbolLinkText());
     pointedPrice_ = key_ ? FindPriceAt(onScreen, *key_) : std::nullopt;
     const WndPtr<CTickPaneWnd> self(this);
     isInMenu_ = true;
     ShowContextMenu(std::move(menu), onScreen);
-    if (self) isInMenu_ = false;
+    if (!self) return;
+    isInMenu_ = false;
+    pointedPrice_.reset();
 }
 
 void CTickPaneWnd::ShowSymbolMenu(const CString& shown, CPoint onScreen)

@@ -1,4 +1,5 @@
 #include "frame/MainFrame.h"
+#include "resources/dialogs/Alerts.h"
 #include "testing/Steps.h"
 #include "tick/lists/TickProductsWnd.h"
 #include "tick/pane/ViewKinds.h"
@@ -72,6 +73,31 @@ TEST(ProductLists, KeysMoveTheCursorAndEnterOpensWhatStandsThere)
         const std::vector<CString> others = list.GetSortedSymbols();
         return !others.empty() && std::ranges::count(others, products[1]) == 0;
     }));
+}
+
+// The last item of the menu.
+TEST(ProductLists, AnAlertFromTheMenuOfANameIsSetForThatSymbol)
+{
+    CTickPage page;
+    page.Open("2330.TW");
+    CProductGridWnd& list = page.Choose<CTickProductsWnd>(tickview::Compared).GetGrid();
+    ASSERT_TRUE(Await([&] { return list.GetSortedSymbols().size() > 3; }));
+    const CRect name = list.GetGrid().GetCellRect(1, 0);
+    CString symbol;
+    const auto choose = [] {
+        input::PressKey(VK_UP);
+        input::PressKey(VK_RETURN);
+    };
+    const auto look = [&symbol] {
+        auto* const opened = dynamic_cast<CDialog*>(GetActiveWindow());
+        const CEdit* const box = opened ? opened->GetDlgItem(dialog::AlertSetup::Symbol) : nullptr;
+        if (box) symbol = box->GetWindowText();
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({choose, look}, [&] {
+        input::Click(list.GetGrid(), {name.left + 30, name.CenterPoint().y}, input::Button::Right);
+    });
+    EXPECT_EQ(symbol, list.GetSortedSymbols()[1]);
 }
 
 // By the change of the day: the first click puts the largest on top.
