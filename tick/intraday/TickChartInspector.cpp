@@ -97,12 +97,15 @@ void CTickChartWnd::FillVolumeInfo(std::vector<InspectRow>& rows, int trade) con
 {
     const CString unit = GetVolumeUnitText(GetKey());
     const COLORREF plain = GetColor(chartcolor::PriceEven);
-    const CString single = WriteTradeVolume(trade);
-    rows.push_back({text::TickVolumeColumn,
-                    single == kNoText ? single : single + unit,
-                    GetColor(GetTradeSideColor(GetSource(), trade))});
+    const auto addUnit = [&](int field, const CString& volume) { // some markets tell none
+        const bool isMissing = volume == kNoText || GetSource().GetTradeField(trade, field) == kNoInt;
+        return isMissing ? CString(kNoText) : volume + unit;
+    };
     const int total = GetSource().GetTradeField(trade, field::TotalVolume);
-    rows.push_back({text::VolumeColumn, WriteVolume(field::TotalVolume, total) + unit, plain});
+    rows.push_back({text::TickVolumeColumn,
+                    addUnit(field::Volume, WriteTradeVolume(trade)),
+                    GetColor(GetTradeSideColor(GetSource(), trade))});
+    rows.push_back({text::VolumeColumn, addUnit(field::TotalVolume, WriteVolume(field::TotalVolume, total)), plain});
     if (IsTickByTickChart()) return;
 
     const Bucket* const minute = day_->FindMinuteOfTick(trade);

@@ -110,6 +110,19 @@ TEST(IntradayChart, TheReadOutNamesTheTradeThatIsDrawnThere)
     }
 }
 
+TEST(IntradayChart, AVolumeThatTheMarketDoesNotTellIsNotReadOutAsNothing)
+{
+    CLoneChart chart;
+    chart.Show(kStock);
+    Ticks trades;
+    trades.Add({{field::Time, kOpening + 60}, {field::Price, 10100}});
+    chart.market.feed.GetReceiver().OnTickList(kStock, tick::Trades, trades);
+    chart.AwaitTrades(1);
+    const std::vector<InspectRow> rows = chart.GetToolExtent(0, *chart.AnchorOfBar(0, 0));
+    EXPECT_EQ(FindRow(rows, text::TickVolumeColumn), CString(kNoText));
+    EXPECT_EQ(FindRow(rows, text::VolumeColumn), CString(kNoText));
+}
+
 TEST(IntradayChart, ASymbolThatWasLeftWhileItsBucketsWereMadeLeavesNoTrace)
 {
     CLoneChart chart;
