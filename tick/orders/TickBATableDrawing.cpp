@@ -121,8 +121,9 @@ std::optional<CTickFieldWnd::OrderPlace> CTickBATableWnd::FindOrderPlace(CPoint 
     const int field = HitTest(at).value_or(0);
     const PriceVolume* const row = IsDetailPrice(field) ? FindDetail(field) : nullptr;
     if (!row) return CTickFieldWnd::FindOrderPlace(at);
-    return OrderPlace{IsOf(kDetailBid, field) ? field::BidPrice : field::AskPrice,
-                      row->price / std::pow(10.0, GetCurrentStockAttr()->GetDecimalPt())};
+    OrderPlace place{IsOf(kDetailBid, field) ? field::BidPrice : field::AskPrice, std::nullopt};
+    if (row->price != kAtMarket) place.price = row->price / std::pow(10.0, GetCurrentStockAttr()->GetDecimalPt());
+    return place;
 }
 
 // --- By type
