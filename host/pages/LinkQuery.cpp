@@ -11,14 +11,15 @@ namespace
 constexpr const char* kComponentsPage = "SyncType:componentstocks";
 constexpr const char* kPageWithoutQuery = "SyncType:NoInitParam";
 constexpr std::string_view kInheritedMark = ";PG,";
+constexpr const char *kPageTab = "PageTab,", *kPaneTab = "PaneTab,";
 constexpr int kComponentsAttribute = 10;
 
 CString GetSymbolPart(const CString& query) { return query.substr(0, query.find_first_of("|;")); }
 
 void ChooseTabs(PageModel& pages, CString& query)
 {
-    const CString pageTab = TakeLinkParameter("PageTab,", query);
-    const CString paneTab = TakeLinkParameter("PaneTab,", query);
+    const CString pageTab = TakeLinkParameter(kPageTab, query);
+    const CString paneTab = TakeLinkParameter(kPaneTab, query);
     const PageData* const page = pages.GetPage(ToInt(pageTab));
     if (!page) return;
     if (!pageTab.empty()) pages.current = ToInt(pageTab);
@@ -91,7 +92,8 @@ CString GetPresentLink(const CkyDoc& document)
     const bool hasInherited = page->inherit && link != whole;
 
     const std::size_t begin = link.find('?') + 1;
-    const CString former = begin > 0 ? link.substr(begin, link.find(';', begin) - begin) : CString();
+    CString former = begin > 0 ? link.substr(begin, link.find(';', begin) - begin) : CString();
+    if (former.starts_with(kPageTab) || former.starts_with(kPaneTab)) former.clear(); // it names neither
     const std::size_t bar = former.find('|');
     const bool namesList = bar != CString::npos || Find(former, ",") > 0;
     const CString head = namesList ? former.substr(0, bar == CString::npos ? 0 : bar) : former;

@@ -6,6 +6,7 @@
 #include "frame/ScreenModes.h"
 #include "frame/StartPages.h"
 #include "menus/RecentPageList.h"
+#include "pages/LinkQuery.h"
 #include "program/Customer.h"
 #include "program/PageLauncher.h"
 #include "resources/commands/Frame.h"
@@ -128,6 +129,11 @@ TEST_F(Workspaces, ShowTheSymbolAndTheListAtTheNextStartThatHeChoseLast)
     Restart();
     EXPECT_EQ(Doc().GetTitle() + " " + GetSymbol(), "C 2330.TW");
     EXPECT_EQ(Doc().GetContentWindow()->GetSymbolListText(), "1,M");
+
+    ASSERT_TRUE(Frame().OpenLink(GetLink("C") + "?PageTab,0"));
+    SendMessage(Frame().GetSafeHwnd(), WM_SETSYMBOLLIST(CListID(kListUser, "M")));
+    SendMessage(Frame().GetSafeHwnd(), WM_SETSYMBOL("2330.TW"));
+    EXPECT_TRUE(GetPresentLink(Doc()).ends_with("?PageTab,0")) << GetPresentLink(Doc());
 }
 
 TEST_F(Workspaces, ShowTheSamePagesAndColorsAtTheNextStart)
