@@ -19,6 +19,13 @@ namespace
 {
 constexpr AccountKind kMarket = AccountKind::Securities;
 
+// Loans have no number.
+CString Identify(const CAuthDataRow& row)
+{
+    const CString start = Join({row.DealAcc, row.OID, row.OrderNo, row.ProdID}, " ");
+    return Format("%s %d %d %.0f", start, static_cast<int>(row.OT), row.TDate.GetDate(), row.Financed);
+}
+
 RequestPtr AskOrders(ITSObject& object) { return LmpRequest_QueryAll(object, kMarket); }
 RequestPtr AskHoldings(ITSObject& object) { return LmpRequest_QueryHolding(object, kMarket); }
 
@@ -130,6 +137,7 @@ RequestPtr CAuthReportView::MakeRequest(ITSObject& object) { return info_.ask(ob
 
 void CAuthReportView::HandleResult(const std::vector<Answer>& answers)
 {
+    RemoveRows(); // before the quotes that they read
     rows_.clear();
     std::vector<CString> symbols;
     for (const auto& [account, result] : answers) {
@@ -140,7 +148,6 @@ void CAuthReportView::HandleResult(const std::vector<Answer>& answers)
             rows_.push_back(std::move(row));
         }
     }
-    GetReport().GetRecords().RemoveAll(); // before the quotes that they read
     if (list_ == 0) list_ = quotes_.AddQuoteListWithData(Join(symbols, ","));
     else quotes_.UpdateQuoteListWithData(list_, Join(symbols, ","));
     ShowRows();
@@ -160,16 +167,44 @@ int CAuthReportView::OnRvNotify(const RvNotify& notify)
     return 0;
 }
 
+void CAuthReportView::Refresh()
+{
+    constexpr int kNextLook = 30;
+    if (GetReport().IsAtHand()) return refresh_.StartOnce(kNextLook);
+    RemoveRows();
+    ShowRows();
+}
+
+void CAuthReportView::RemoveRows()
+{
+    CRevUvezudAzev& report = GetReport();
+    const CXTPReportRecord* const focused = report.GetRowRecord(report.GetFocusedRow());
+    focused_.clear();
+    for (std::size_t place = 0; place < rows_.size(); ++place) {
+        const CXTPReportRecord& record = *report.GetRecords().GetAll()[place];
+        const CString id = Identify(rows_[place]);
+        if (&record == focused) focused_ = id;
+        if (record.isExpanded) folded_.erase(id);
+        else folded_.insert(id);
+    }
+    report.GetRecords().RemoveAll();
+}
+
 void CAuthReportView::ShowRows()
 {
     CRevUvezudAzev& report = GetReport();
     const int top = report.GetTopRow();
-    report.GetRecords().RemoveAll();
-    for (const CAuthDataRow& row : rows_)
-        report.GetRecords().Add(
+    const CXTPReportRecord* focused = nullptr;
+    for (const CAuthDataRow& row : rows_) {
+        const CString id = Identify(row);
+        CXTPReportRecord& record = report.GetRecords().Add(
             std::make_shared<CAuthMatchReportRec>(info_.kind, row, quotes_.GetPoolStockKey(row.ProdID), scheme_));
+        record.isExpanded = !folded_.contains(id);
+        if (id == focused_) focused = &record;
+    }
     report.Populate();
     report.FitColumns(CXTPReportControl::Fit::Tight);
+    if (focused) report.SetFocusedRow(report.FindRow(*focused));
     report.SetTopRow(top);
 }
 

@@ -5,6 +5,8 @@
 #include "trade/accounts/records/AuthReportKinds.h"
 #include "trade/views/TitleViews.h"
 
+#include <set>
+
 struct AuthViewInfo;
 
 class CAuthReportView : public CViewStrategyTitleReport
@@ -21,14 +23,18 @@ protected:
 
 private:
     int OnRvNotify(const RvNotify& notify);
+    void Refresh();
+    void RemoveRows(); // until the next ShowRows, which brings them back as he has left them
     void ShowRows();
 
     const AuthViewInfo& info_;
     const std::shared_ptr<ReportScheme> scheme_ = std::make_shared<ReportScheme>(ReportScheme::Light);
     std::vector<CAuthDataRow> rows_;
-    CStockkeyPoolMgr quotes_; // of their products
+    std::set<CString> folded_; // orders whose fills he has put away
+    CString focused_;          // the row that he has chosen
+    CStockkeyPoolMgr quotes_;  // of their products
     int list_ = 0;
-    CTimer refresh_{this, &CAuthReportView::ShowRows};
+    CTimer refresh_{this, &CAuthReportView::Refresh};
 };
 
 // Without a window. Null: no such view has that name.

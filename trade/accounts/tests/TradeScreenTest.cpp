@@ -134,6 +134,25 @@ TEST_F(TradeScreen, HoldingsAndPositionsOfEachMarketGainWhatTheMarketDoesAndAreC
     EXPECT_TRUE(Await([&] { return sum() != before; }));
 }
 
+TEST_F(TradeScreen, NewPricesLeaveTheChosenRowAndWhatHeHasFolded)
+{
+    Trade("2330.TW", Lm_BS::Buy, 1000);
+    CRevUvezudAzev& list = Open<CViewStrategyTitleReport>(0, 3).GetReport();
+    const auto& records = list.GetRecords().GetAll();
+    const auto filled =
+        std::ranges::find_if(records, [](const auto& each) { return each->GetChilds().GetCount() > 0; });
+    ASSERT_NE(filled, records.end());
+    const CXTPReportRecords::Ptr before = *filled;
+    const int row = list.FindRow(*before);
+    before->isExpanded = false;
+    list.Populate();
+    list.SetFocusedRow(row);
+    house::SetClock({kNow.date, kNow.millisecond + 30 * 60'000}, 0);
+    ASSERT_TRUE(Await([&] { return before->IsRemoved() && list.GetRowRecord(row) != before.get(); }));
+    EXPECT_FALSE(list.GetRowRecord(row)->isExpanded);
+    EXPECT_EQ(list.GetSelectedRows(), std::vector{row});
+}
+
 TEST_F(TradeScreen, AKeyAsksAgain)
 {
     auto& view = Open<CQueryView>(0, 5);
