@@ -27,10 +27,14 @@ QueryCell Money(Row row, double amount)
     return row.Vol > 0 ? QueryCell{COrderUtil::ConvertNumber(amount, decimals), amount} : QueryCell{{}, 0};
 }
 
+// What nobody has a price for is not worth 0, and not lost.
+QueryCell AtLastPrice(Row row, double amount) { return GetLastPrice(row) > 0 ? Money(row, amount) : QueryCell(); }
+
 QueryCell GainPercent(Row row)
 {
-    const double percent = GetCost(row) > 0 ? GetGain(row) / GetCost(row) * 100 : 0;
-    return {GetCost(row) > 0 ? Format("%.2f%%", percent) : CString(), percent};
+    if (GetCost(row) <= 0 || GetLastPrice(row) <= 0) return {};
+    const double percent = GetGain(row) / GetCost(row) * 100;
+    return {Format("%.2f%%", percent), percent};
 }
 
 template <bool close(COrder&) = ClosePosition>
@@ -49,8 +53,8 @@ constexpr QueryColumn kClosable{.title = text::HoldingClosable, .read = [](Row r
 constexpr QueryColumn kClosableToday{.title = text::HoldingClosable, .read = [](Row row) { return Volume(row, GetClosable<CloseTodaysPosition>(row)); }, .isNumber = true, .close = CloseTodaysPosition};
 constexpr QueryColumn kAverage{text::PositionAverage, [](Row row) { return Price(row.MatchAvgPrice); }, ~0U, true};
 constexpr QueryColumn kLast{.title = text::PositionPrice, .read = [](Row row) { return Price(GetLastPrice(row)); }, .isNumber = true, .price = Follows};
-constexpr QueryColumn kWorth{.title = text::AccountWorth, .read = [](Row row) { return Money(row, GetWorth(row)); }, .isNumber = true, .price = Follows};
-constexpr QueryColumn kGain{.title = text::PositionGain, .read = [](Row row) { return Money(row, GetGain(row)); }, .isNumber = true, .price = Gain};
+constexpr QueryColumn kWorth{.title = text::AccountWorth, .read = [](Row row) { return AtLastPrice(row, GetWorth(row)); }, .isNumber = true, .price = Follows};
+constexpr QueryColumn kGain{.title = text::PositionGain, .read = [](Row row) { return AtLastPrice(row, GetGain(row)); }, .isNumber = true, .price = Gain};
 constexpr QueryColumn kGainPercent{.title = text::HoldingGainPercent, .read = GainPercent, .isNumber = true, .price = Gain};
 constexpr QueryColumn kOpen{.title = text::PositionOpen, .read = [](Row row) { return Volume(row, row.Vol); }, .isNumber = true, .close = ClosePosition};
 constexpr QueryColumn kDeposit{text::PositionDeposit, [](Row row) { return Money(row, row.Position.Deposit); }, ~0U, true};

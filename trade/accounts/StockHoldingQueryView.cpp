@@ -152,7 +152,7 @@ constexpr QueryColumn kLots[] = {
     Worth(text::PositionAverage, [](Row row) { return Price(row.Holding.Cash.averagePrice); }, Still),
     Worth(text::PositionPrice, [](Row row) { return Price(GetLastPrice(row)); }),
     Worth(text::AccountWorth, [](Row row) { return Number(GetLastPrice(row) * CountShares(row)); }),
-    Worth(text::PositionGain, [](Row row) { return HasShares(row) ? Number((GetLastPrice(row) - row.Holding.Cash.averagePrice) * CountShares(row)) : QueryCell(); }, Gain),
+    Worth(text::PositionGain, [](Row row) { return HasShares(row) && GetLastPrice(row) > 0 ? Number((GetLastPrice(row) - row.Holding.Cash.averagePrice) * CountShares(row)) : QueryCell(); }, Gain),
     Held<kMargin, &LmHeld::yesterday>(text::HoldingYesterday, text::MarginOrder, !kMinor, SellYesterdaysMargin),
     Held<kMargin, &LmHeld::closable>(text::HoldingClosable, text::MarginOrder, !kMinor, CloseMargin),
     Held<kMargin, &LmHeld::buyOrdered>(text::HoldingBuyOrdered, text::MarginOrder, kMinor),

@@ -5,6 +5,7 @@
 #include "resources/texts/Reports.h"
 #include "testing/Steps.h"
 #include "trade/accounts/Position.h"
+#include "trade/accounts/PositionViews.h"
 #include "trade/accounts/RecordView.h"
 #include "trade/accounts/records/AuthReportKinds.h"
 #include "trade/accounts/records/ReportValues.h"
@@ -124,6 +125,22 @@ TEST_F(Records, AnOrderIsCancelledOnlyWhenNothingOfItWorksAnyMore)
         order.StatusDesc = expired;
         const std::vector<CString> cells = Write(CMatchSortRec, order, nullptr);
         EXPECT_EQ(std::tuple(cells[4], cells[7], cells[10]), std::tuple(action, state, left));
+    }
+}
+
+// A new issue before its first trade, or what nobody quotes.
+TEST_F(Records, WhatHasNoPriceIsNotShownAsLost)
+{
+    COrder held;
+    held.BS = Lm_BS::Buy;
+    held.Vol = 1000;
+    held.MatchAvgPrice = 50;
+    for (const QueryViewInfo& view : GetPositionViews()) {
+        held.TT = view.market == AccountKind::Futures ? Lm_TT::Futures : Lm_TT::Regular;
+        for (const QueryColumn& column : view.columns) {
+            if (column.price == QueryColumn::Still) continue;
+            EXPECT_EQ(column.read(held).text, "") << view.className << " " << CString(column.title);
+        }
     }
 }
 
