@@ -84,6 +84,12 @@ double GetNumber(const CXmlNode& record, const RecordColumn& column)
     return whole > 0 ? ReadNumber(record, {fields[0]}) / whole * 100 : 0;
 }
 
+// What the server leaves open is not 0.
+bool IsTold(const CXmlNode& record, const std::vector<CString>& fields)
+{
+    return std::ranges::any_of(fields, [&](const CString& field) { return !record.GetAttribute(field).empty(); });
+}
+
 CString ReadText(const CXmlNode& record, const RecordColumn& column, AccountKind market)
 {
     constexpr Lm_TT kProducts[] = {Lm_TT::Futures, Lm_TT::Options, Lm_TT::OptionCombination, Lm_TT::FuturesSpread};
@@ -102,8 +108,11 @@ CString ReadText(const CXmlNode& record, const RecordColumn& column, AccountKind
         return Words::GetTradeTypeString(kProducts[std::clamp<std::size_t>(ToInt(value), 0, std::size(kProducts) - 1)]);
     case FieldKind::Day: return FormatDay(value);
     case FieldKind::Clock: return FormatClock(value);
-    case FieldKind::Count: return COrderUtil::ConvertNumber(number);
-    case FieldKind::Money: return COrderUtil::ConvertNumber(number, market == AccountKind::HongKong ? 2 : 0);
+    case FieldKind::Count:
+    case FieldKind::Money: {
+        const int decimals = column.kind == FieldKind::Money && market == AccountKind::HongKong ? 2 : 0;
+        return IsTold(record, fields) ? COrderUtil::ConvertNumber(number, decimals) : CString();
+    }
     case FieldKind::Price: return number == 0 ? CString() : Words::FormatPrice(number);
     case FieldKind::OrderPrice: {
         const auto type = static_cast<Lm_PT>(ToInt(record.GetAttribute(fields[1])));
