@@ -136,7 +136,7 @@ void CTickPaneWnd::OnContextMenu(CPoint onScreen)
     if (views.IsEmpty()) menu.Remove(cmd::TickViews);
     else menu.Find(cmd::TickViews)->popup = views;
 
-    if (CMainFrame* const main = GetOwnerFrame(*this)) main->SetMenuSymbol(GetSymbolLinkText());
+    if (CMainFrame* const main = GetOwnerFrame(*this)) main->SetMenuSymbol(GetSymbolId());
     pointedPrice_ = key_ ? FindPriceAt(onScreen, *key_) : std::nullopt;
     const WndPtr<CTickPaneWnd> self(this);
     isInMenu_ = true;
