@@ -71,8 +71,15 @@ std::vector<KYHistData> GetBarsOf(IFeed& feed, const CString& id, BarKind kind)
     case BarKind::AdjustedDays: bars = feed.GetAdjustedDays(id, 0); break;
     case BarKind::Minutes: bars = feed.GetMinutes(id, 0); break;
     }
+    // A day without a trade may be told too, with the last close alone or with no price. It must not spoil the longer
+    // bars that are made of it.
+    std::erase_if(bars,
+                  [](const KYHistData& bar) { return bar.close == kNoInt || (bar.close == 0 && bar.volume <= 0); });
     for (KYHistData& bar : bars) {
         if (bar.date == 0) bar.date = bar.tradeDate;
+        const bool hasRange = bar.high > 0 || bar.close <= 0;
+        for (int* const price : {&bar.open, &bar.high, &bar.low})
+            if (!hasRange || *price == kNoInt) *price = bar.close;
     }
     const auto isBefore = [](const KYHistData& first, const KYHistData& second) {
         return std::tie(first.tradeDate, first.date, first.time) < std::tie(second.tradeDate, second.date, second.time);

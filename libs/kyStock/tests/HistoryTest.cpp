@@ -61,6 +61,25 @@ TEST(History, LongerBarsAreMadeOfShorterOnes)
     EXPECT_EQ(GetDates(MergeDays(days, kMonth)), (Dates{20261228}));
 }
 
+TEST(History, ADayWithoutATradeSpoilsNoWeek)
+{
+    MarketHost host({MakeStock("2330.TW", "晨曜電")});
+    host.feed.days["2330.TW"] = {MakeDay(20261221, 100),
+                                 {.tradeDate = 20261222, .close = 100},
+                                 MakeDay(20261223, 110),
+                                 {.tradeDate = 20261224},
+                                 {.tradeDate = 20261225, .close = kNoInt, .high = kNoInt, .low = kNoInt}};
+    CStockKey key;
+    key.Setup("2330.TW");
+    key.GetNewHistData(kWeek, {}, 1);
+    ASSERT_TRUE(host.WaitFor(RvCode::HistDataChange, "2330.TW"));
+    const std::vector<KYHistData> weeks = key.GetNewHistData(kWeek, {}, 2);
+    ASSERT_EQ(GetDates(weeks), (Dates{20261223}));
+    EXPECT_EQ(weeks[0].high, 112);
+    EXPECT_EQ(weeks[0].low, 98);
+    EXPECT_EQ(weeks[0].close, 110);
+}
+
 // The first bar has the opening auction. The last one of a session is short, and has the closing auction; a pause at
 // noon cuts bars too.
 TEST(History, MinutesAreCountedFromTheBeginningOfTheirSession)
