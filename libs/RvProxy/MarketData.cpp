@@ -68,6 +68,8 @@ void CMarket::OnTradingDay(int exchange, int date)
 {
     const std::scoped_lock guard(lock_);
     if (!IsValidDate(date) || std::exchange(days_[exchange], date) == date) return;
+    const auto known = std::ranges::find(exchanges_, exchange, &ExchangeInfo::id);
+    if (known != exchanges_.end()) known->tradingDate = date;
     for (const auto& [id, symbol] : symbols_) {
         if (symbol->facts->exchange == exchange) BeginAnew(*symbol);
     }

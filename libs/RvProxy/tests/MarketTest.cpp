@@ -215,6 +215,7 @@ TEST(Market, ANewTradingDayEmptiesQuotesAndSeriesBeforeItsFirstData)
     EXPECT_EQ(host.told.front().code, RvCode::Sunrise);
     EXPECT_EQ(host.Count(RvCode::Sunrise), 1);
     EXPECT_EQ(stock->tradingDate, 20261225);
+    EXPECT_EQ(CMarket::Get().GetExchanges().front().tradingDate, 20261225);
     EXPECT_EQ(stock->quote.GetInt(field::TotalVolume), kNoInt);
     EXPECT_EQ(GetPrices(*stock.Get()), (std::vector{59000}));
 }
