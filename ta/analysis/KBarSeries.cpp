@@ -1,5 +1,6 @@
 #include "ta/analysis/KBarSeries.h"
 
+#include "RvProxy/RvProxy.h"
 #include "core/Time.h"
 #include "kyKUtil/KUtil.h"
 #include "kyStock/StockKey.h"
@@ -18,6 +19,20 @@ int ToSeconds(int hhmm) { return hhmm / 100 * 3600 + hhmm % 100 * kMinute; }
 int ToClock(int second) { return second / 3600 * 10000 + second / kMinute % kMinute * 100 + second % kMinute; }
 
 bool HasNight(const CStockKey& key) { return key.GetTradeTime(1) >= 0 && key.GetTradeTime(1) < key.GetTradeTime(0); }
+
+// Taiwan's futures and options trade on the days of its stocks. A contract itself may have rested for a week.
+int FindDayBefore(const CStockKey& key)
+{
+    CStockKey index;
+    if (key.GetExchID() != kExchTF || !HasNight(key) || !index.Setup("TSE.TW")) return 0;
+    const std::vector<ExchangeInfo> exchanges = RvGetExch();
+    const auto getDay = [&](int exchange) {
+        const auto found = std::ranges::find(exchanges, exchange, &ExchangeInfo::id);
+        return found == exchanges.end() ? 0 : found->tradingDate;
+    };
+    const int day = getDay(index.GetExchID());
+    return day < getDay(kExchTF) ? day : index.GetHistAckDate(kDay);
+}
 
 // A spread between two futures may be worth nothing, or less.
 bool IsPrice(const CStockKey& key, int price)
@@ -113,6 +128,7 @@ void CKBarSeries::Load(const CStockKey& key, int frequency)
 {
     Clear();
     frequency_ = frequency;
+    if (frequency == kTick || CFrequencyUtility::IsMin(frequency)) dayBefore_ = FindDayBefore(key);
     const std::vector<KYHistData> history = frequency == kTick
                                                 ? std::vector<KYHistData>()
                                                 : key.GetNewHistData(frequency, {}, std::numeric_limits<int>::max());
@@ -196,7 +212,8 @@ int CKBarSeries::GetDateOfTrade(const CStockKey& key, int time) const
 {
     const int today = key.GetTradingDate();
     if (!HasNight(key)) return today;
-    const int evening = historyEnd_ > 0 ? historyEnd_ : AddDays(today, -1);
+    const int before = std::max(historyEnd_, dayBefore_);
+    const int evening = before > 0 ? before : AddDays(today, -1);
     if (GetDayOrder(key, time) <= 0) return evening;
     return time < kNightEnds ? AddDays(evening, 1) : today;
 }

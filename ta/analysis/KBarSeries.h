@@ -38,6 +38,7 @@ private:
     int count_ = 0;
     int frequency_ = 0;
     int historyEnd_ = 0; // its last trading day
+    int dayBefore_ = 0;  // the market's; 0 when only the history tells it
     int firstOfToday_ = 0;
     std::optional<CKBar> begun_; // the days before today of a week or a longer period
     int takenTrades_ = 0;

@@ -2,6 +2,7 @@
 #include "clock/Calendar.h"
 #include "core/Time.h"
 #include "frame/MainFrame.h"
+#include "resources/commands/Panes.h"
 #include "symbols/StockMgr.h"
 #include "ta/ChartColors.h"
 #include "ta/testing/KChartPage.h"
@@ -178,6 +179,29 @@ TEST(Analysis, TodaysBarsAreThoseThatHistoryHasTomorrow)
             ++then;
         }
     }
+}
+
+// The night before Christmas Eve, in a contract that has rested since Monday.
+TEST(Analysis, ANightBeginsOnTheMarketsLastDay)
+{
+    const auto feed = std::make_shared<TestFeed>();
+    FeedSymbol future = MakeStock("1.TF", "Rested");
+    future.exchange = kExchTF;
+    future.type = kTypeFuture;
+    future.tradeTimes = {15002400, 500, 8451345, -1};
+    feed->symbols = {MakeStock("TSE.TW", "Index"), future};
+    feed->days["TSE.TW"] = {{.tradeDate = 20261223, .close = 1000}};
+    feed->minutes["1.TF"] = {{.tradeDate = 20261221, .date = 20261221, .time = 90000, .volume = 1, .close = 1000}};
+    feed->SetQuote("1.TF", {{field::ReferencePrice, 1000}});
+    for (const int hour : {20, 1, 9})
+        feed->AddTrade("1.TF", hour * 3600 + 30, 1000, 1);
+    CKChartPage page(CKChartPage::kMorning, feed);
+    page.Open("1.TF");
+    page.Do(cmd::Minutes1);
+    std::vector<int> dates;
+    for (const CKBar& bar : page.GetAnalysis().GetBars())
+        dates.push_back(bar.GetDate());
+    EXPECT_EQ(dates, (std::vector{20261221, 20261223, 20261224, 20261224}));
 }
 
 // Hong Kong holds them ten minutes before the first session and eight after the last one.
