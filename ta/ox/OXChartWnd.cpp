@@ -116,6 +116,7 @@ void COXChartWnd::OnDataNotify(const RvNotify& notify)
     const int count = data_.GetCount();
     const bool follows = data_.GetNewerCount() == 0 && IsAtLatest() && grid_.Shows(before.GetEnd());
     data_.ApplyLive(analysis_.GetBars());
+    if (data_.GetCount() == 0) return RecalcLayout(); // the newest bar had opened the first one, and was corrected
     InvalidateRect(title_.GetRect());
     const COXColumn& newest = data_.GetColumns().back();
     if (data_.GetCount() == count && newest == before) return;
@@ -186,7 +187,7 @@ void COXChartWnd::OnPaint()
     if (DrawAccessMessage(dc, client)) return;
     if (COXChartData::IsUnsupported(analysis_.GetKey())) return DrawMessage(dc, client, text::ChartHasNoBoxes);
     if (analysis_.IsLoading()) return DrawMessage(dc, client, GetWaitingText(text::Loading));
-    if (analysis_.GetBarCount() == 0) return DrawMessage(dc, client, text::ChartHasNoBars);
+    if (analysis_.GetBarCount() == 0) return DrawMessage(dc, client, GetWaitingText(text::ChartHasNoBars));
 
     const COLORREF frame = GetColors().GetColor(kcolor::Frame);
     DrawToolDataFor(dc, 0);

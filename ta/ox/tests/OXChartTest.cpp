@@ -244,3 +244,24 @@ TEST(OXChartOf, SaysWhyItIsEmpty)
     }
     sheet.Save("ox_empty");
 }
+
+// As when the exchange takes back a wrong trade on the first day of a stock.
+TEST(OXChartOf, AFirstColumnGoesWithThePriceThatOpenedIt)
+{
+    const auto feed = std::make_shared<TestFeed>();
+    feed->symbols = {MakeStock("1.TW", "New")};
+    CKChartPage page(CKChartPage::kMorning, feed);
+    feed->SetQuote("1.TW",
+                   {{field::ReferencePrice, 10'000},
+                    {field::Price, 10'000},
+                    {field::Open, 10'000},
+                    {field::High, 10'600},
+                    {field::Low, 10'000}});
+    page.Open("1.TW");
+    page.Do(cmd::ShowOXChart);
+    const auto& chart = dynamic_cast<const COXChartWnd&>(*page.GetPane().GetChartWnd());
+    ASSERT_TRUE(Await([&] { return chart.GetData().GetCount() == 1; }));
+    feed->SetQuote("1.TW", {{field::High, 10'010}});
+    EXPECT_TRUE(Await([&] { return chart.GetData().GetCount() == 0; }));
+    EXPECT_TRUE(chart.GetData().GetFirstRecordInfo());
+}
