@@ -89,7 +89,7 @@ void CTAChartWnd::OnPaint()
     title_.Draw(*this, dc, GetColors(), GetColors().GetColor(GetNameColor()), analysis_, GetTitleBar());
     if (DrawAccessMessage(dc, client)) return;
     if (analysis_.IsLoading()) return DrawMessage(dc, client, GetWaitingText(text::Loading));
-    if (analysis_.GetBarCount() == 0) return DrawMessage(dc, client, text::ChartHasNoBars);
+    if (analysis_.GetBarCount() == 0) return DrawMessage(dc, client, GetWaitingText(text::ChartHasNoBars));
 
     DrawCharts(dc);
     if (GetHostModeData().GetShowDRForFreq(analysis_.GetFrequency())) rights_.DrawChartMarks(dc, GetColors(), plot_);
