@@ -139,12 +139,14 @@ double GetWorth(const COrder& row) { return GetLastPrice(row) * row.Vol; }
 double GetGain(const COrder& row)
 {
     if (!IsOfContracts(row)) return (GetWorth(row) - GetCost(row)) * SignOf(row.BS);
-    // Until the market has told what a point is worth, the server has reckoned it.
+    // Until the market has told what a point is worth, and what each leg costs, the server has reckoned it.
     if (CStockMgr2::GetMoneyPerPoint(row.ProdID) == 0) return row.Position.Gain;
     double gain = 0;
     const auto [first, second] = GetContractLegs(row);
-    for (const Leg& leg : {first, second})
+    for (const Leg& leg : {first, second}) {
+        if (leg.size != 0 && leg.price <= 0) return row.Position.Gain;
         gain += (leg.price - leg.average) * leg.size;
+    }
     return gain;
 }
 

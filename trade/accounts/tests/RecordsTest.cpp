@@ -172,6 +172,9 @@ TEST_F(Records, ASpreadGainsOnBothLegsAndHasTheSecondBelowIt)
     row.LivePrice = 20015;
     row.LivePrice2 = 20050;
     EXPECT_EQ(GetGain(row), (5 + 10) * 2 * 200);
+    row.LivePrice2 = 0; // and the server has no price for it either
+    row.Position.Gain = 70;
+    EXPECT_EQ(GetGain(row), 70);
 
     // After the close the settlement price counts, not the last one that somebody has paid.
     house::SetClock({kNow.date, (13 * 60 + 50) * 60'000}, 0);
