@@ -195,7 +195,7 @@ void CViewTradeM::EnableDeal(const CString& service, bool enable)
     GetColumn(OrderCell::Account)->isVisible = accounts_.size() > 1;
     if (info_.isBrokerage && info_.deal == Lm_DEAL::Overseas)
         GetColumn(OrderCell::LongLasting)->isVisible = DealMgr()->GetTradeDefaultSetting().allowsLongLasting;
-    if (enable) OnAccountChange();
+    if (enable || bucketKey_.empty()) OnAccountChange();
     else ClearRows();
     ShowRows();
 }
@@ -205,9 +205,9 @@ void CViewTradeM::DoPropExchange(CXTPPropExchangeXMLNode& px)
     CXTPPropExchangeXMLNode own = px.GetSection(tradekey::UserUI);
     bool keeps = KeepsOrders();
     own.Exchange(tradekey::KeepOrder, keeps);
-    if (!px.IsLoading()) return SaveOrderList(px.GetNode(), GetOrders());
+    if (!px.IsLoading()) return SaveOrderList(px.GetNode(), GetOwnOrders());
     keep_.SetCheck(keeps);
-    AddRows(LoadOrderList(px.GetNode(), info_.deal).orders);
+    parked_ = LoadOrderList(px.GetNode(), info_.deal).orders;
 }
 
 bool CViewTradeM::OnOrderWish(OrderWish wish, COrder order)
@@ -250,15 +250,23 @@ bool CViewTradeM::IsOrderOfAccount(const COrder& order) const
 {
     const int chosen = info_.isBrokerage ? accountBox_.GetCurSel() : -1;
     const std::int64_t place = chosen < 0 ? kAllAccounts : accountBox_.GetItemData(chosen);
-    return place == kAllAccounts || order.DealAcc == accounts_[place].tradeID;
+    const auto isIts = [&order](const AccInfo& account) { return account.tradeID == order.DealAcc; };
+    return place == kAllAccounts ? std::ranges::any_of(accounts_, isIts) : isIts(accounts_[place]);
 }
 
+// Without a bucket the list itself keeps what it does not show: orders of other accounts, and all while nobody is
+// logged in.
 void CViewTradeM::OnAccountChange()
 {
     const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
-    if (!tab) return;
+    if (!tab && !bucketKey_.empty()) return;
+    const OrderArray orders = tab ? tab->Orders : GetOwnOrders();
     ClearRows();
-    AddRows(tab->Orders);
+    parked_.clear();
+    if (!tab)
+        std::ranges::copy_if(
+            orders, std::back_inserter(parked_), [this](const auto& order) { return !IsOrderOfAccount(*order); });
+    AddRows(orders);
 }
 
 // --- Its bucket
@@ -325,6 +333,13 @@ OrderArray CViewTradeM::GetOrders() const
     return orders;
 }
 
+OrderArray CViewTradeM::GetOwnOrders() const
+{
+    OrderArray orders = parked_;
+    std::ranges::copy(GetOrders(), std::back_inserter(orders));
+    return orders;
+}
+
 CStockTradeRec* CViewTradeM::FindRow(const CString& key) const
 {
     for (const CXTPReportRecords::Ptr& each : report_.GetRecords().GetAll())
@@ -362,6 +377,7 @@ void CViewTradeM::RemoveRows(const OrderArray& orders)
     std::set<CString> keys;
     for (const auto& order : orders)
         keys.insert(order->BucketKey);
+    std::erase_if(parked_, [&keys](const auto& order) { return keys.contains(order->BucketKey); });
     const auto isRemoved = [&keys](const auto& each) { return keys.contains(ToRow(each).GetOrder()->BucketKey); };
     if (std::ranges::all_of(records.GetAll(), isRemoved)) return ClearRows();
     for (int place = records.GetCount() - 1; place >= 0; --place) {

@@ -81,6 +81,7 @@ private:
     void AddRows(const OrderArray& orders);
     void RemoveRows(const OrderArray& orders);
     void ClearRows();
+    OrderArray GetOwnOrders() const; // with those that are not shown
     void Subscribe(CStockTradeRec& row);
     void Unsubscribe(const CStockTradeRec& row);
     CStockTradeRec* FindRow(const CString& key) const;
@@ -130,6 +131,7 @@ private:
 
     const OrderListInfo& info_;
     CString bucketKey_;
+    OrderArray parked_; // that have no bucket and are not shown
     CRevUvezudAzev report_;
     std::vector<std::unique_ptr<CButton>> buttons_;
     std::vector<CControl*> tools_; // above the list, from the left

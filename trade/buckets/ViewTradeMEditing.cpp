@@ -1,5 +1,6 @@
 // What the customer changes in the rows. The order takes it, with all that depends on it; then every list shows that.
 #include "RvProxy/Fields.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyStock/StockKey.h"
 #include "kyTrade/ContractDlg.h"
 #include "kyTrade/DealMgr.h"
@@ -44,7 +45,7 @@ int GetQuotedVolume(const COrder& order)
     const bool buys = order.BS == Lm_BS::Buy, isOdd = IsOddLot(order.TT);
     const int field =
         isOdd ? (buys ? field::OddAskVolume : field::OddBidVolume) : (buys ? field::AskVolume : field::BidVolume);
-    const int volume = key ? key->GetField(field) : 0;
+    const int volume = key && HasCurrentQuote(CStaticKey(order.ProdID).GetID()) ? key->GetField(field) : 0;
     return std::clamp(volume, 0, isOdd ? kMostShares : kMostLots);
 }
 

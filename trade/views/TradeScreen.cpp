@@ -1,5 +1,6 @@
 #include "trade/views/TradeScreen.h"
 
+#include "base/UserFolders.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/LayoutBuilder.h"
@@ -45,7 +46,8 @@ void CTradeContentWnd::OnDealChanged()
 {
     views_.Invalidate();
     if (!DealMgr()->IsLoggedIn()) return;
-    const CString layout = Format("%s %d", DealMgr()->GetActServiceTSID(), DealMgr()->GetAccountSupportTrade());
+    const CString layout =
+        Format("%s %d %s", DealMgr()->GetActServiceTSID(), DealMgr()->GetAccountSupportTrade(), GetUserDataFolder());
     if (std::exchange(layout_, layout) == layout) return;
     views_.ClearViews();
     LoadViews();

@@ -28,7 +28,7 @@ private:
     void OnDealChanged();
 
     CVazViewWnd views_;
-    CString layout_; // for which service and markets they were built
+    CString layout_; // for which service, markets and customer they were built
 };
 
 // The trade screen: a button for each group of the service's layout, a trade bar, and the group's views.

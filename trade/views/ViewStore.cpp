@@ -10,12 +10,19 @@ namespace
 {
 constexpr const char* kService = "Service";
 constexpr const char* kGroup = "Group";
-
-CString GetPath() { return GetUserDataFolder() + "\\TradeViews.xml"; }
+constexpr const char* kFile = "\\TradeViews.xml";
 
 bool HaveSameClass(const CXmlNode& one, const CXmlNode& other)
 {
     return one.GetAttribute(tradekey::Class) == other.GetAttribute(tradekey::Class);
+}
+
+// A page may have another view at the same place of a group than the trade screen; each keeps its own.
+CXmlNode FindView(const CXmlNode& group, const CString& name, const CXmlNode& like)
+{
+    for (const CXmlNode& each : group.GetChildren(name))
+        if (HaveSameClass(each, like)) return each;
+    return {};
 }
 
 // The views within a view are merged one by one; anything else that was stored stands for what the layout has.
@@ -56,15 +63,20 @@ CXmlNode FindGroup(const CXmlNode& root, const CString& service, int group)
 }
 } // namespace
 
+CViewStore::CViewStore(CString service, int group)
+    : service_(std::move(service)), group_(group), folder_(GetUserDataFolder())
+{
+}
+
 std::vector<CXmlNode> CViewStore::Restore(const std::vector<CXmlNode>& sections) const
 {
     FileTrouble trouble = FileTrouble::None;
-    const CXmlNode stored = FindGroup(LoadUserFile(GetPath(), 0, trouble), service_, group_);
+    const CXmlNode stored = FindGroup(LoadUserFile(folder_ + kFile, 0, trouble), service_, group_);
     std::vector<CXmlNode> restored = sections;
     for (int place = 0; stored && place < std::ssize(restored); ++place) {
-        const CXmlNode own = stored.SelectSingleNode(tradekey::View + std::to_string(place));
-        if (!own || !restored[place] || !HaveSameClass(own, restored[place]))
-            continue; // the service has another view there now
+        if (!restored[place]) continue;
+        const CXmlNode own = FindView(stored, tradekey::View + std::to_string(place), restored[place]);
+        if (!own) continue;
         restored[place] = MakeXml("Group").AppendCopy(restored[place]);
         Merge(restored[place], own);
     }
@@ -74,7 +86,7 @@ std::vector<CXmlNode> CViewStore::Restore(const std::vector<CXmlNode>& sections)
 bool CViewStore::Save(const CXmlNode& sections) const
 {
     FileTrouble trouble = FileTrouble::None;
-    CXmlNode root = LoadUserFile(GetPath(), 0, trouble);
+    CXmlNode root = LoadUserFile(folder_ + kFile, 0, trouble);
     if (!root) root = MakeXml("TradeViews");
     CXmlNode group = FindGroup(root, service_, group_);
     if (!group) {
@@ -83,13 +95,13 @@ bool CViewStore::Save(const CXmlNode& sections) const
         group.SetAttribute(tradekey::ID, group_);
     }
     for (const CXmlNode& section : sections.GetChildren()) {
-        CXmlNode former = group.SelectSingleNode(section.GetName());
+        CXmlNode former = FindView(group, section.GetName(), section);
         const CXmlNode stored = group.AppendCopy(section);
         if (!former) continue;
         KeepOthers(stored, former);
         former.Remove();
     }
-    const bool isSaved = CreateDirectory(GetUserDataFolder()) && ReplaceFile(GetPath(), WriteXml(root));
+    const bool isSaved = CreateDirectory(folder_) && ReplaceFile(folder_ + kFile, WriteXml(root));
     if (!isSaved) TradeLog.Error("The settings of trade views cannot be written");
     return isSaved;
 }

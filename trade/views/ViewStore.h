@@ -7,7 +7,7 @@
 class CViewStore
 {
 public:
-    CViewStore(CString service, int group) : service_(std::move(service)), group_(group) {}
+    CViewStore(CString service, int group); // of the customer who is there now, also when it saves after his logout
 
     std::vector<CXmlNode> Restore(const std::vector<CXmlNode>& sections) const; // of the layout, with his changes
     // The sections below it; those of other views stay as they were. False: the file could not be written.
@@ -16,4 +16,5 @@ public:
 private:
     CString service_;
     int group_;
+    CString folder_;
 };

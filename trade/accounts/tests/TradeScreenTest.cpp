@@ -1,5 +1,6 @@
 // The trade screen's views about accounts.
 #include "trade/views/TradeScreen.h"
+#include "base/UserFolders.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyTrade/OrderUtil.h"
@@ -214,6 +215,26 @@ TEST_F(TradeScreen, WhatHeHasSetWithinATabStaysThroughSessionsWithoutIt)
     for (const CXmlNode& view : store.Restore({layout})[0].GetChildren())
         sorted += view.GetAttribute(tradekey::Class) + view.GetAttribute("SortItem") + " ";
     EXPECT_EQ(sorted, "A6 B4 New ");
+}
+
+// Pages have other views than the trade screen at the same places, and may end only after the next customer's login.
+TEST_F(TradeScreen, AViewLeavesWhatOtherViewsAndCustomersHaveStoredAlone)
+{
+    const auto save = [](const CViewStore& store, const CString& view) {
+        EXPECT_TRUE(store.Save(ParseXml("<Group><View-0 " + view + "/></Group>")));
+    };
+    const auto read = [](const char* name) {
+        const CXmlNode view = ParseXml(Format("<View-0 Class='%s'/>", name));
+        return CViewStore("T", 2).Restore({view})[0].GetAttribute("SortItem");
+    };
+    const CViewStore store("T", 2);
+    save(store, "Class='A' SortItem='3'");
+    const CString customer = GetUserFolderName();
+    SetUserName("next");
+    save(store, "Class='B' SortItem='4'");
+    EXPECT_EQ(read("B"), "");
+    SetUserName(customer);
+    EXPECT_EQ(read("A") + read("B"), "34");
 }
 
 TEST_F(TradeScreen, TheAccountAndTheOrderFormThatHeChoseWaitForHim)

@@ -1,5 +1,6 @@
 // What the lists of single markets do in their own way.
 #include "core/File.h"
+#include "frame/Workspaces.h"
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/commands/OrderLists.h"
@@ -13,6 +14,7 @@
 #include "trade/buckets/WarrBucketWnd.h"
 #include "trade/buckets/tests/BucketFixture.h"
 #include "trade/views/QueryView.h"
+#include "trade/views/TradeScreen.h"
 
 namespace
 {
@@ -127,6 +129,40 @@ TEST_F(OrderLists, ASymbolIsOfferedAtThePriceOfNowAndNeverAtThatOfAnEarlierLook)
     EXPECT_NE(order->Price, earlier);
     ASSERT_TRUE(Await([&order] { return order->Price != 0; }));
     EXPECT_EQ(order->Price, COrderUtil::GetFitPrice(GetKey(symbol), Lm_BS::Buy));
+}
+
+TEST_F(OrderLists, NoVolumeComesFromTheBookOfABrokenLine)
+{
+    CViewTradeM& list = List(Open());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 3000)})));
+    ASSERT_TRUE(Await([] { return HasCurrentQuote("2330.TW"); }));
+    GetMarket().BreakLine(600'000);
+    ASSERT_TRUE(Await([] { return !HasCurrentQuote("2330.TW"); }));
+    Press(list, CViewTradeM::QuoteVolumes);
+    EXPECT_EQ(list.GetOrders()[0]->Vol, 3000);
+    GetMarket().BreakLine(1);
+    EXPECT_TRUE(Await([] { return HasCurrentQuote("2330.TW"); }));
+}
+
+// The pages of the trade menu with prepared orders have such lists.
+TEST_F(OrderLists, AListWithoutABucketKeepsItsOrdersWhileTheLoginIsGone)
+{
+    const auto open = [this](const char* link) {
+        EXPECT_TRUE(Frame().OpenLink(link));
+        input::Settle();
+    };
+    const auto list = [this]() -> CViewTradeM& {
+        auto& page = dynamic_cast<CTradeContentWnd&>(*Frame().GetWorkspaces().GetActiveContent());
+        return dynamic_cast<CViewTradeM&>(*page.GetViews().GetTabControl()->GetActiveView());
+    };
+    open("module://23?21");
+    ASSERT_TRUE(list().SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 3000)})));
+    RenewLogin([&] { EXPECT_TRUE(list().GetOrders().empty()); });
+    ASSERT_EQ(list().GetOrders().size(), 1U);
+    RenewLogin([&] { open("module://23?1"); }); // which ends the page
+    open("module://23?2");                      // and this the next one, whose views are stored beside the list
+    open("module://23?21");
+    EXPECT_EQ(list().GetOrders().size(), 1U);
 }
 
 TEST_F(OrderLists, ASpreadMayStandAtZeroButNotForWantOfItsQuote)
