@@ -72,9 +72,13 @@ void CAccountQueries::OnDone(int place)
 {
     if (place >= std::ssize(queries_) || !queries_[place].request || queries_[place].request->IsRunning()) return;
     const Query done = queries_[place];
+    const ResultPtr result = done.request->GetResult();
+    const bool hasFailed = !result || !result->IsGood();
     queries_[place].request.reset();
-    if (done.isWantedAgain && DealMgr()->IsLoggedIn()) Start(place);
-    TakeResult(done.account, done.request->GetResult());
+    queries_[place].hasFailed = hasFailed;
+    const bool isWorthAnother = hasFailed && !done.hasFailed;
+    if ((done.isWantedAgain || isWorthAnother) && DealMgr()->IsLoggedIn()) Start(place);
+    TakeResult(done.account, result);
 }
 
 void CAccountQueries::OnDealChanged()

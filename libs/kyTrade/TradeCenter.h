@@ -8,7 +8,8 @@
 #include "kyUtil/NotifyWndList.h"
 #include "ui/Wnd.h"
 
-// One query for each account. While one runs, wishes for another wait and become one.
+// One query for each account. While one runs, wishes for another wait and become one. One that fails is asked once
+// more: without it a fill would stay unseen until the next report.
 class CAccountQueries : public CWnd
 {
 public:
@@ -34,6 +35,7 @@ private:
         AccInfo account;
         RequestPtr request;
         bool isWantedAgain = false;
+        bool hasFailed = false; // the last time
     };
     void Start(int place);
     void OnDone(int place);

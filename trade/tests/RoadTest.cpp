@@ -342,6 +342,38 @@ TEST_F(Road, TheCentersAskAgainForWhatASilentServerHasNotTold)
     EXPECT_TRUE(Await([&] { return deals.GetQueryData(CTradeCenter::Rows::Orders).size() == 1; }));
 }
 
+class CCountedQueries : public CAccountQueries
+{
+public:
+    ~CCountedQueries() override { DestroyWindow(); }
+    mutable int asked = 0;
+    int failed = 0;
+
+private:
+    RequestPtr MakeRequest(ITSObject& object, AccountKind market) const override
+    {
+        if (market != kStocks) return nullptr;
+        ++asked;
+        return LmpRequest_QueryAll(object, market);
+    }
+    void TakeResult(const AccInfo&, const ResultPtr& result) override { failed += !LmpResult_QueryAll(result); }
+    void Forget() override {}
+};
+
+TEST_F(Road, AQueryThatFailsIsAskedOnceMore)
+{
+    const CListener listener;
+    CCountedQueries queries;
+    ASSERT_TRUE(queries.Init(GetFrame(), CAccountQueries::Asked::AtEachLogin));
+    GetBrokerage().Lose(house::Loss::Everything);
+    queries.AddNotifyWnd(listener.GetSafeHwnd());
+    const int accounts = queries.asked;
+    EXPECT_TRUE(Await([&] { return queries.failed == 2 * accounts; }));
+    input::Settle();
+    EXPECT_EQ(queries.asked, 2 * accounts);
+    GetBrokerage().Lose(house::Loss::None);
+}
+
 TEST_F(Road, TheCentersFollowReportsAndForgetAtTheLogout)
 {
     const CListener listener;
