@@ -40,11 +40,9 @@ bool IsPrice(const CStockKey& key, int price)
     return price > 0 || (price != kNoInt && key.GetSymbolType() == kTypeFuture && key.GetSubType() == 1);
 }
 
-CKBar MakeBar(const KYHistData& data)
+CKBar MakeBar(const CStockKey& key, const KYHistData& data)
 {
-    const auto orClose = [&](int price) {
-        return price == kNoInt || (price == 0 && data.close > 0) ? data.close : price;
-    };
+    const auto orClose = [&](int price) { return IsPrice(key, price) ? price : data.close; };
     CKBar bar;
     bar.SetDate(data.date);
     bar.SetTime(data.time);
@@ -83,7 +81,8 @@ std::optional<CKBar> ReadToday(const CStockKey& key)
     const int bid = key.GetField(field::BestBid);
     const int close = key.GetSymbolType() == kTypeForex && bid > 0 ? bid : get(field::Price);
     if (!IsPrice(key, close)) return {};
-    return MakeBar({.date = key.GetTradingDate(),
+    return MakeBar(key,
+                   {.date = key.GetTradingDate(),
                     .volume = static_cast<double>(get(field::TotalVolume)),
                     .close = close,
                     .open = key.GetField(field::Open),
@@ -134,7 +133,7 @@ void CKBarSeries::Load(const CStockKey& key, int frequency)
                                                 : key.GetNewHistData(frequency, {}, std::numeric_limits<int>::max());
     places_.reserve(history.size() + kRoomForADay);
     for (const KYHistData& data : history) {
-        if (data.date > 0 && IsPrice(key, data.close)) places_.push_back(MakeBar(data));
+        if (data.date > 0 && IsPrice(key, data.close)) places_.push_back(MakeBar(key, data));
     }
     firstOfToday_ = count_ = static_cast<int>(places_.size());
     historyEnd_ = history.empty() ? 0 : history.back().tradeDate;
@@ -189,7 +188,8 @@ std::optional<int> CKBarSeries::TakeTrades(const CStockKey& key)
         if (!IsPrice(key, price) || second < 0 || second > kMidnight) continue;
 
         const int end = GetBarEnd(key, frequency_, second);
-        CKBar bar = MakeBar({.date = GetDateOfTrade(key, end),
+        CKBar bar = MakeBar(key,
+                            {.date = GetDateOfTrade(key, end),
                              .time = end,
                              .volume = static_cast<double>(get(field::Volume)),
                              .close = price,

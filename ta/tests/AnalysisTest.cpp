@@ -204,6 +204,23 @@ TEST(Analysis, ANightBeginsOnTheMarketsLastDay)
     EXPECT_EQ(dates, (std::vector{20261221, 20261223, 20261224, 20261224}));
 }
 
+TEST(Analysis, ASpreadMayOpenAtNothing)
+{
+    const auto feed = std::make_shared<TestFeed>();
+    FeedSymbol spread = MakeStock("S.TF", "Spread");
+    spread.exchange = kExchTF;
+    spread.type = kTypeFuture;
+    spread.subType = 1;
+    feed->symbols = {spread};
+    feed->days["S.TF"] = {{.tradeDate = 20261223, .volume = 1, .close = 3, .open = 0, .high = 4, .low = 0}};
+    feed->SetQuote("S.TF", {{field::ReferencePrice, 3}});
+    CKChartPage page(CKChartPage::kMorning, feed);
+    page.Open("S.TF");
+    ASSERT_EQ(page.GetAnalysis().GetBarCount(), 1);
+    EXPECT_EQ(page.GetAnalysis().GetBars()[0].GetOpen(), 0);
+    EXPECT_EQ(page.GetAnalysis().GetBars()[0].GetLow(), 0);
+}
+
 // Hong Kong holds them ten minutes before the first session and eight after the last one.
 TEST(Analysis, AnAuctionBelongsToTheLongBarBesideIt)
 {
