@@ -74,18 +74,22 @@ TextId CQuickTradeWnd5::FindTouchObstacle(const COrder& order) const
     return IsValidPositive(key->GetField(field::Price)) ? TextId{} : TextId(text::TouchNoPrice);
 }
 
+// The market may pass the price before his rights are known, so the click decides from which side it is touched.
 bool CQuickTradeWnd5::DoTradeMIT(Lm_BS side, int price)
 {
     if (!GetSettings().mitEnable || !GetAccount() || price == kAtMarket) return false;
     const std::optional<COrder> order = MakeOrder(side, Lm_PT::Limit, price);
     if (!order) return false;
-    if (CTouchRights::Has(*GetAccount())) return Arm(*order, price);
-    AskForRights(*order, price);
+    const CStockKey* const key = StockMgr()->GetPoolStockKey(GetSymbol());
+    const bool isBelow = key && price < key->GetField(field::Price);
+    const TouchCondition condition = isBelow ? TouchCondition::FromAbove : TouchCondition::FromBelow;
+    if (CTouchRights::Has(*GetAccount()) || FindTouchObstacle(*order).value != 0) return Arm(*order, condition);
+    AskForRights(*order, condition);
     return false;
 }
 
 // What could not go out when its price is touched is refused now, while he can mend it.
-bool CQuickTradeWnd5::Arm(COrder order, int price)
+bool CQuickTradeWnd5::Arm(COrder order, TouchCondition condition)
 {
     const auto refuse = [this](const CString& why) {
         TouchedOrderLog.Error("CQuickTradeWnd5::DoTradeMIT %s", why);
@@ -102,20 +106,19 @@ bool CQuickTradeWnd5::Arm(COrder order, int price)
         return refuse(COrderUtil::OrderCheckErrorString(check));
     if (const CString breach = DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order); !breach.empty())
         return refuse(breach);
-    const bool isAbove = price >= key.GetField(field::Price);
     return CTaskMgr::Get().AddTask(order,
                                    {.symbol = key.GetID(),
                                     .touchPrice = touchPrice,
-                                    .condition = isAbove ? TouchCondition::FromBelow : TouchCondition::FromAbove,
+                                    .condition = condition,
                                     .volumeMonitor = GetSettings().volMonitor,
                                     .totalVolume = std::max(key.GetField(field::TotalVolume), 0)});
 }
 
 // The first order of a login waits for the answer, as he has clicked it; later ones know it. An account without the
 // rights may have got them since. Who clicks again meanwhile means one order all the same.
-void CQuickTradeWnd5::AskForRights(const COrder& order, int price)
+void CQuickTradeWnd5::AskForRights(const COrder& order, TouchCondition condition)
 {
-    asked_ = {order, price};
+    asked_ = {order, condition};
     CTouchRights::Ask([self = WndPtr<CQuickTradeWnd5>(this)] {
         if (!self || !self->GetSafeHwnd()) return;
         const auto asked = std::exchange(self->asked_, {});
@@ -152,8 +155,12 @@ int CQuickTradeWnd5::GetMITVolume(Lm_BS side, std::optional<int> price) const
     return volume;
 }
 
+// One that still waits for the answer about his rights is not armed after he has cancelled it.
 bool CQuickTradeWnd5::CancelMITTasks(Lm_BS side, std::optional<int> price)
 {
+    const COrder* const waiting = asked_ ? &asked_->first : nullptr;
+    if (waiting && waiting->BS == side && (!price || waiting->Price == ToOrderPrice(GetSymbol(), *price)))
+        asked_.reset();
     std::vector<CString> ids;
     for (const Task& task : tasks_)
         if (task.side == side && (!price || task.price == *price)) ids.push_back(task.id);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "trade/quick/QuickTradeWnd.h"
+#include "trade/touch/MITTask.h"
 
 class CQuickTradeWnd5 : public CQuickTradeWnd
 {
@@ -21,8 +22,8 @@ private:
     bool CancelMITTasks(Lm_BS side, std::optional<int> price) override;
     int GetMITVolume(Lm_BS side, std::optional<int> price) const override;
     TextId FindTouchObstacle(const COrder& order) const; // none: it may be armed now
-    void AskForRights(const COrder& order, int price);
-    bool Arm(COrder order, int price); // false: he has read why not
+    void AskForRights(const COrder& order, TouchCondition condition);
+    bool Arm(COrder order, TouchCondition condition); // false: he has read why not
     void LoadTasks();
     void OnTasksChanged();
 
@@ -32,8 +33,8 @@ private:
         int price; // that it waits for, as the market data have it
         int volume;
     };
-    std::vector<Task> tasks_;                     // of this symbol and account
-    std::optional<std::pair<COrder, int>> asked_; // with its price: waits for the answer about his rights
-    bool isFilled_ = false;                       // since the positions were last due
+    std::vector<Task> tasks_;                                // of this symbol and account
+    std::optional<std::pair<COrder, TouchCondition>> asked_; // waits for the answer about his rights
+    bool isFilled_ = false;                                  // since the positions were last due
     CTimer positionsDue_{this, &CQuickTradeWnd5::OnPositionsDue};
 };

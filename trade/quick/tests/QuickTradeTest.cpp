@@ -486,6 +486,22 @@ TEST_F(Touch, TheFirstOneIsArmedOnceAndAsHeClickedItThoughTheAnswerAboutHisRight
     EXPECT_EQ(tasks[0].order.Vol, 2000);
 }
 
+TEST_F(Touch, OneThatHeCancelsBeforeHisRightsAreKnownIsNotArmedAfterwards)
+{
+    for (; CTouchRights::IsKnown(); LogIn("demo"))
+        LogOut();
+    OpenReady("2330.TW");
+    ASSERT_FALSE(CTouchRights::IsKnown());
+    const CLadderRows& rows = Ladder().GetRows();
+    const int price = rows.GetPrice(rows.GetCentre() + 5);
+    CLadderTrader& trader = Ladder().GetTrader();
+    trader.DoTrade(GetLayout().Find(LadderCell::Touched, Buy), price, LadderGesture::Click);
+    trader.DoTrade(GetLayout().Find(LadderCell::CancelTouched, Buy), price, LadderGesture::Button);
+    ASSERT_TRUE(Await([] { return CTouchRights::IsKnown(); }));
+    input::Settle();
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+}
+
 TEST_F(Touch, HeIsToldThatOneOfHisAccountsMayNotHaveThem)
 {
     LogIn("second");
@@ -518,7 +534,7 @@ TEST_F(Touch, EndsWithTheLoginAndWithItsButton)
     }));
     Arm(Buy, 5);
     LogOut();
-    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+    EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0; })); // once the login has settled
 }
 
 // --- Settings
