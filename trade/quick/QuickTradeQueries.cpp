@@ -64,7 +64,7 @@ void CQuickTradeWnd::UpdateOrders()
         RequeryPositions(); // they came before the day's list, and may lack some of it
     }
     ladder_->RefreshLadder();
-    GetPanel().SetOrders(orders_);
+    GetPanel().SetOrders(orders_, isKnown);
 }
 
 void CQuickTradeWnd::RequeryOrders() { DealMgr()->GetTradeCenter().SetQueryData(); }

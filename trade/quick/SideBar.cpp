@@ -213,8 +213,9 @@ void CQTSidePanel::SetSymbol(const CString& symbol)
 
 double CQTSidePanel::GetCurrentPrice() const { return HasCurrentQuote(symbol_) ? CStockMgr2::GetPriceNow(symbol_) : 0; }
 
-void CQTSidePanel::SetOrders(const CLadderOrders& orders)
+void CQTSidePanel::SetOrders(const CLadderOrders& orders, bool areKnown)
 {
+    if (!areKnown) return orders_.ClearValues();
     for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) {
         const CLadderOrders::Totals totals = orders.GetTotals(side);
         const int column = side == Lm_BS::Buy ? 1 : 2;

@@ -21,7 +21,7 @@ public:
     void SetSymbol(const CString& symbol); // empty: none
     void ApplyFont(LOGFONT form);
     int GetBestHeight(); // in which nothing is cut off
-    void SetOrders(const CLadderOrders& orders);
+    void SetOrders(const CLadderOrders& orders, bool areKnown);
     void ReloadProducts(); // those of the settings, else the usual ones
     void FollowLists();    // the customer's own, which have changed
     const CProductList& GetProducts() const { return products_; }
