@@ -173,13 +173,16 @@ void CQuickTradeWnd4::OnOrdersChanged(const std::vector<COrder>& all)
     else if (!holdingsClock_.IsRunning()) holdingsClock_.Start(kHoldingsPeriod);
 }
 
-// Their question comes after the one that he is reading: his answer to that would send them unread.
+// Their question comes after the one that he is reading: his answer to that would send them unread. What is still due
+// when he turns to another product or account meanwhile comes to nothing.
 void CQuickTradeWnd4::DoFillActions()
 {
     if (!GetSettings().showCom && !GetTopLevel()->IsWindowEnabled()) return dueClock_.StartOnce(kSoon);
     const WndPtr<CQuickTradeWnd4> self(this);
-    for (const CFillActions::Due& due : std::exchange(due_, {})) {
-        if (!self || !GetSafeHwnd() || GetLadder().GetTrader().IsLocked()) return;
+    while (self && GetSafeHwnd() && !due_.empty()) {
+        if (GetLadder().GetTrader().IsLocked()) return due_.clear();
+        const CFillActions::Due due = due_.front();
+        due_.erase(due_.begin());
         OrderWindowLog.Info(
             "CQuickTradeWnd4::OnTimer--action[%d] price [%d]", static_cast<int>(due.rule.action), due.price);
         if (due.rule.action == FillAction::Replace) {
