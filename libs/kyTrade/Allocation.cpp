@@ -14,15 +14,15 @@ int GetLeast(const COrder& order)
     const int lot = GetAccountKind(order.TT) == AccountKind::Futures ? 1 : COrderUtil::GetLotSize(order.ProdID);
     return order.Vol % lot == 0 ? lot : 1;
 }
+} // namespace
 
-// A limit on its price holds for each share as well, and the market may keep it again before they are sent.
-bool BreaksLimit(const COrder& order)
+// A limit on its price holds for each part as well, and the market may keep it again before they are sent.
+bool BreaksWholeLimit(const COrder& order)
 {
     CTradeSafeSetting limits = DealMgr()->GetTradeSetting().m_SafeSetting;
     limits.m_dwStockFlags &= ~(CTradeSafeSetting::NotAtLimit | safety::NotFarAbove | safety::NotFarBelow);
     return !limits.FindBreach(order).empty();
 }
-} // namespace
 
 Allocation Allocation::Read(const CString& text)
 {
@@ -55,7 +55,7 @@ OrderArray ShareOut(const COrder& order)
     const Allocation allocation = Allocation::Read(order.AllocText);
     COrder rest = order;
     rest.AllocText.clear();
-    const bool isShared = allocation.isByRatio && !allocation.shares.empty() && !BreaksLimit(order);
+    const bool isShared = allocation.isByRatio && !allocation.shares.empty() && !BreaksWholeLimit(order);
     if (!isShared) return {std::make_shared<COrder>(rest)};
 
     const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(GetAccountKind(order.TT), order.TSID);

@@ -3,11 +3,15 @@
 #include "KYLog/KYLog.h"
 #include "LmProxy2/LmProxy.h"
 #include "LmProxy2/Queries.h"
+#include "RvProxy/Market.h"
 #include "RvProxy/RvProxy.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/OrderConfirmDlg.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/SafetyRules.h"
+#include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
 #include "ui/MessageBox.h"
@@ -130,7 +134,12 @@ COrderRun::COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option,
 SendResult COrderRun::Run()
 {
     if (items_.empty()) return {};
-    OnWindowsThread([this] { Begin(); });
+    OnWindowsThread([this] { HoldQuotes(); });
+    AwaitQuotes();
+    OnWindowsThread([this] {
+        Begin();
+        ReleaseQuotes();
+    });
     if (isDeclined_) return {};
     Await();
     if (option_ == AUTH_OPTION::Replace) {
@@ -155,6 +164,36 @@ void COrderRun::OnWindowsThread(const std::function<void()>& step) const
 }
 
 // --- Before the wire
+
+// No page may show what he orders from a list, and a line that has just come back has still to tell all prices.
+void COrderRun::HoldQuotes()
+{
+    const bool hasNewPrice = IsNew() || option_ == AUTH_OPTION::Replace || option_ == AUTH_OPTION::ChangePrice;
+    if (!hasNewPrice || !StockMgr()) return;
+    for (const Item& item : items_) {
+        const CString& symbol = item.order.ProdID;
+        const SymbolPtr known = CMarket::Get().Find(symbol);
+        const bool willCome = known && !CMarket::Get().IsClosed(*known);
+        const bool isNeeded = safety::NeedsMarketPrice(DealMgr()->GetTradeSetting().m_SafeSetting, item.order);
+        if (isNeeded && willCome && StockMgr()->AddPoolStockKey(symbol)) quoted_.push_back(symbol);
+    }
+}
+
+// One that does not come is a matter of his limits.
+void COrderRun::AwaitQuotes() const
+{
+    constexpr int kPatience = 3'000, kLook = 50;
+    for (int left = kPatience; left > 0 && CMarket::Get().IsAlive(); left -= kLook) {
+        if (std::ranges::all_of(quoted_, HasCurrentQuote)) return;
+        WaitFor({}, kLook);
+    }
+}
+
+void COrderRun::ReleaseQuotes()
+{
+    for (const CString& symbol : std::exchange(quoted_, {}))
+        if (StockMgr()) StockMgr()->DelPoolStockKey(symbol);
+}
 
 void COrderRun::Begin()
 {
@@ -302,12 +341,15 @@ void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
 
 // --- After it
 
+int COrderRun::WaitFor(const std::vector<CEvent>& events, int ms) const
+{
+    return isOnWindowsThread_ ? WaitWithMessages(events, ms) : WaitForAny(events, ms);
+}
+
 bool COrderRun::Wait(const ITSRequest& request, std::int64_t until) const
 {
     const int left = static_cast<int>(std::max<std::int64_t>(until - GetTickCount(), 0));
-    if (request.GetDone().IsSet()) return true;
-    return (isOnWindowsThread_ ? WaitWithMessages({request.GetDone()}, left) : WaitForAny({request.GetDone()}, left)) ==
-           0;
+    return request.GetDone().IsSet() || WaitFor({request.GetDone()}, left) == 0;
 }
 
 void COrderRun::Await()

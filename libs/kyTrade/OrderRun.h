@@ -36,6 +36,9 @@ private:
     };
 
     void OnWindowsThread(const std::function<void()>& step) const;
+    void HoldQuotes();
+    void AwaitQuotes() const;
+    void ReleaseQuotes();
     void Begin();
     bool Admit();
     CString FindFault(const Item& item) const;
@@ -44,6 +47,7 @@ private:
     bool Confirm();
     void Send(LmOrderAction action, const std::vector<Item*>& items);
     void Await();
+    int WaitFor(const std::vector<CEvent>& events, int ms) const;
     bool Wait(const ITSRequest& request, std::int64_t until) const;
     std::vector<Item*> TakeSuccessors();
     void Report();
@@ -59,6 +63,7 @@ private:
     const bool isOnWindowsThread_;
 
     std::vector<Item> items_;
+    std::vector<CString> quoted_; // symbols whose prices his limits need
     std::shared_ptr<ITSObject> object_;
     int session_ = 0;
     std::vector<Parcel> parcels_; // on their way

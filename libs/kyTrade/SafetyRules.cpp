@@ -39,12 +39,18 @@ CString FindKindBreach(const CTradeSafeSetting& limits, const COrder& order)
     return IsAtMarket(order.PT) ? text::SafeAtMarket : CString();
 }
 
+bool NeedsMarketPrice(const CTradeSafeSetting& limits, const COrder& order)
+{
+    const unsigned limit = order.BS == Lm_BS::Buy ? NotFarAbove : NotFarBelow;
+    const bool hasDistance = !IsAtMarket(order.PT) && order.TT != Lm_TT::FixedPrice;
+    return hasDistance && GetAccountKind(order.TT) == AccountKind::Securities && (limits.m_dwStockFlags & limit) != 0;
+}
+
 // Before a price of an hour ago a slip of the finger may pass, and a good price may not.
 CString FindDistanceBreach(const CTradeSafeSetting& limits, Lm_BS side, double price, double market)
 {
     constexpr double kHair = 1e-6;
     const bool buys = side == Lm_BS::Buy;
-    if (!(limits.m_dwStockFlags & (buys ? NotFarAbove : NotFarBelow))) return {};
     if (!CMarket::Get().IsAlive()) return text::SafeLineDown;
     if (market <= 0) return text::SafeNoQuote;
     const double most = buys ? limits.m_dStockLimit1 : limits.m_dStockLimit2;

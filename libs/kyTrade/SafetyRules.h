@@ -28,5 +28,6 @@ inline constexpr double kMostPercent = 99.9;
 
 // In words for him; empty: none. The market's price is 0 where it is unknown.
 CString FindKindBreach(const CTradeSafeSetting& limits, const COrder& order);
+bool NeedsMarketPrice(const CTradeSafeSetting& limits, const COrder& order); // to find out how far its own is
 CString FindDistanceBreach(const CTradeSafeSetting& limits, Lm_BS side, double price, double market);
 } // namespace safety

@@ -118,8 +118,8 @@ CString CTradeSafeSetting::FindPriceBreach(const COrder& order) const
 
     const double price = GetHighestPrice(order, key);
     const double last = HasCurrentQuote(order.ProdID) ? COrderUtil::GetFitPrice(key, Lm_BS::None) : 0;
-    const bool hasDistance = !IsAtMarket(order.PT) && order.TT != Lm_TT::FixedPrice;
-    const CString distance = hasDistance ? safety::FindDistanceBreach(*this, order.BS, price, last) : CString();
+    const CString distance =
+        safety::NeedsMarketPrice(*this, order) ? safety::FindDistanceBreach(*this, order.BS, price, last) : CString();
     if (!distance.empty() || !(m_dwStockFlags & MostAmount)) return distance;
     if (price <= 0) return text::SafeNoQuote;
     const bool isTooMuch = price * order.GetOpenVol() > double{kAmountUnit} * m_nStockMaxAmount + kHair;

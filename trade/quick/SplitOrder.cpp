@@ -1,13 +1,12 @@
 #include "trade/quick/SplitOrder.h"
 
-#include "kyTrade/DealMgr.h"
+#include "kyTrade/Allocation.h"
 
 OrderArray SplitOrder(const COrder& order, int mostLots)
 {
     const int unit = order.GetVolUnit();
     const bool splits = mostLots > 0 && IsInLots(order.TT) && order.Cond != Lm_COND::FOK &&
-                        order.IsValid() == OrderCheck::Valid &&
-                        DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order).empty();
+                        order.IsValid() == OrderCheck::Valid && !BreaksWholeLimit(order);
     if (!splits) return {std::make_shared<COrder>(order)};
     const int most = std::min(mostLots, order.Vol / unit) * unit;
     OrderArray pieces;

@@ -3,6 +3,6 @@
 
 #include "kyTrade/Order.h"
 
-// In pieces of so many lots at most. His limits hold for the whole: an order that breaks one stays in one piece, for
-// the gate to refuse.
+// In pieces of so many lots at most. His limits hold for the whole: an order that breaks one, other than on
+// prices, stays in one piece, for the gate to refuse.
 OrderArray SplitOrder(const COrder& order, int mostLots);

@@ -7,6 +7,7 @@
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/SafetyRules.h"
 #include "kyUI/HtmlCtrl.h"
 #include "menus/MainMenus.h"
 #include "menus/SymbolMenu.h"
@@ -377,6 +378,21 @@ TEST_F(Entry, SplittingAnOrderGetsNothingPastHisLimit)
     for (const COrder& piece : QueryOrders(AccountKind::Securities))
         volumes.insert(piece.Vol);
     EXPECT_EQ(volumes, std::multiset({1000, 2000, 2000}));
+}
+
+TEST_F(Entry, AnOrderForWhatNoPageShowsAwaitsThePriceThatHisLimitNeeds)
+{
+    CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
+    setting.m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    setting.m_SafeSetting = {.m_dwStockFlags = safety::NotFarAbove, .m_dStockLimit1 = 2};
+    setting.m_bSplit = true;
+    setting.m_nSplitVol = 1;
+    const COrder order = MakeOrder("3540.TW", Lm_BS::Buy, 2000);
+    while (StockMgr()->GetPoolStockKey(order.ProdID))
+        StockMgr()->DelPoolStockKey(order.ProdID);
+    ASSERT_FALSE(HasCurrentQuote(order.ProdID));
+    EXPECT_TRUE(Trading().OnTradeMessage(OrderWish::Send, order));
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 2U); // in pieces, as he has set
 }
 
 TEST_F(Entry, WithSeveralAccountsAnOrderIsSharedOutAmongThem)
