@@ -4,6 +4,7 @@
 #include "RvProxy/Fields.h"
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/SafetyRules.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/quick/SettingsSheet.h"
@@ -104,8 +105,10 @@ bool CQuickTradeWnd5::Arm(COrder order, TouchCondition condition)
     ApplyTouchPrice(order, touchPrice);
     if (const OrderCheck check = order.IsValid(); check != OrderCheck::Valid)
         return refuse(COrderUtil::OrderCheckErrorString(check));
-    if (const CString breach = DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order); !breach.empty())
-        return refuse(breach);
+    CTradeSafeSetting limits = DealMgr()->GetTradeSetting().m_SafeSetting;
+    // By then the market is at his price, however far that is from it now.
+    if (HasOwnPrice(order.PT)) limits.m_dwStockFlags &= ~(safety::NotFarAbove | safety::NotFarBelow);
+    if (const CString breach = limits.FindBreach(order); !breach.empty()) return refuse(breach);
     return CTaskMgr::Get().AddTask(order,
                                    {.symbol = key.GetID(),
                                     .touchPrice = touchPrice,

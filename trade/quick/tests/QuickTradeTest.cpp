@@ -4,6 +4,7 @@
 #include "RvProxy/Market.h"
 #include "kySymbol/SymbolList.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/SafetyRules.h"
 #include "kyTrade/TradeCenter.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/OrderForms.h"
@@ -464,6 +465,14 @@ TEST_F(Touch, GoesOutOnceWhenTheMarketTouchesItsPrice)
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
     const std::vector<COrder> orders = AwaitOrders(2);
     EXPECT_NE(orders[0].BS, orders[1].BS);
+}
+
+TEST_F(Touch, MayWaitForAPriceThatIsStillFarFromTheMarkets)
+{
+    OpenWithRights("2330.TW");
+    DealMgr()->GetTradeSetting().m_SafeSetting = {.m_dwStockFlags = safety::NotFarAbove,
+                                                  .m_dStockLimit1 = safety::kLeastPercent};
+    Arm(Buy, -5);
 }
 
 TEST_F(Touch, TheFirstOneIsArmedOnceAndAsHeClickedItThoughTheAnswerAboutHisRightsComesLater)
