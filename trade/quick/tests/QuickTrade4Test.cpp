@@ -173,6 +173,45 @@ TEST_F(QuickTrade4, TheQuestionOfAnActionWaitsForTheAnswerToHisOwn)
     });
 }
 
+// He answers the question about the first of two fills only after he has turned to another account.
+TEST_F(QuickTrade4, WhatIsDueForOneAccountCancelsNothingOfAnother)
+{
+    OpenWithTwoAccounts("2330.TW");
+    const auto rest = [this](int account) {
+        ChooseAccount(account);
+        COrder order = MakeOrder("2330.TW", Buy, 1000, PriceAt(1));
+        Send(order);
+        DealMgr()->GetTradeCenter().SetQueryData(); // no line tells of an account that came later
+        EXPECT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(1)).isOpen; }));
+        return order;
+    };
+    const COrder others = rest(1);
+    rest(0);
+    ASSERT_TRUE(Window4().GetQuickBar4().IsExtended());
+    Choose(CQuickBarWnd4::BuyAction, static_cast<int>(FillAction::CancelPrices));
+    Choose(CQuickBarWnd4::BuyPrices, 4);
+    CQTModeData& settings = Window().GetSettings();
+    settings.enableSplit = true;
+    settings.splitVol = 1;
+    Window().GetQuickBar().SetVolume(2);
+    settings.showCom = false;
+    bool isAnswered = false;
+    const auto agreeElsewhere = [&] {
+        auto& question = dynamic_cast<CDialog&>(*GetActiveWindow());
+        ChooseAccount(1);
+        EXPECT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(1)).isOpen; }));
+        settings.showCom = true; // nothing else is asked
+        isAnswered = true;
+        question.EndDialog(DialogResult::Ok);
+    };
+    input::During({[] { input::PressKey(VK_RETURN); }, agreeElsewhere}, [&] {
+        input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 0)); // both pieces meet the sellers
+        EXPECT_TRUE(Await([&] { return isAnswered; }));
+    });
+    input::Settle();
+    EXPECT_EQ(QueryOrder(others).CancelVol, 0);
+}
+
 TEST_F(QuickTrade4, AFillStandsAtItsOwnPriceAndLeavesNothingAtTheOneThatWasOrdered)
 {
     OpenReady("2330.TW");
