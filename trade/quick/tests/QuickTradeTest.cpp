@@ -390,7 +390,7 @@ TEST_F(QuickTrade, ItsProductsComeFromTheListsThatHeHasNow)
 // The usual ones need the index's price, and would be listed anew with each of its trades.
 TEST_F(QuickTrade, ProductsThatHeHasChosenBeforeThePricesCameAwaitNone)
 {
-    const CString index = "TXFN01.TF";
+    const CString index = "TXF01.TF";
     GetMarket().BreakLine(600'000);
     ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
     Open();
@@ -419,7 +419,7 @@ TEST_F(QuickTrade, OffersTheNextMonthOnceTheNearOneHasExpired)
     EXPECT_TRUE(isOffered("TXF01.TF"));
     Window().GetSettings().fiveProd = {"TXF01.TF"}; // his own
     house::SetClock({20270121, CTestTrader::kNow.millisecond}, 0);
-    EXPECT_TRUE(Await([&] { return isOffered("TXFN02.TF") && !isOffered("TXF01.TF"); }));
+    EXPECT_TRUE(Await([&] { return isOffered("TXF02.TF") && !isOffered("TXF01.TF"); }));
     const CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
     EXPECT_TRUE(Await([&] { return Find(form.GetQuoteText(), CString(text::FormNotListed)) >= 0; }));
 }
