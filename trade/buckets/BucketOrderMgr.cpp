@@ -74,7 +74,9 @@ CXmlNode Describe(const std::vector<std::unique_ptr<CBucketTab>>& tabs)
         };
         for (const auto& order : tab->Orders) {
             saveParked(GetNumber(order));
-            order->Save(section.AppendChild(tradekey::Order));
+            COrder stored = *order;
+            if (tab->sending.contains(order->BucketKey)) stored.StateWord |= orderstate::Sent;
+            stored.Save(section.AppendChild(tradekey::Order));
         }
         saveParked(tab->counter + 1);
     }
@@ -226,11 +228,10 @@ void CBucketOrderMgr::SaveChanges()
 }
 
 // A crash costs him no more than the last moments.
-void CBucketOrderMgr::Touch()
+void CBucketOrderMgr::Touch(int calm)
 {
-    constexpr int kCalm = 2000;
     isChanged_ = true;
-    saving_.StartOnce(kCalm);
+    saving_.StartOnce(calm);
 }
 
 void CBucketOrderMgr::Tell(Change kind, CBucketTab& tab, OrderArray orders)
@@ -327,6 +328,22 @@ void CBucketOrderMgr::SetKeepOrder(const CString& key, bool keeps)
     Tell(Change::TabChanged, *tab);
 }
 
+CBucketTab& CBucketOrderMgr::ShareTab(int market, const CXmlNode& page)
+{
+    OnDealChanged(); // a page may hear of a login first
+    const CString inst = "Page " + DealMgr()->GetActServiceTSID();
+    if (const std::vector<CBucketTab*> group = CollectTabs(inst, market); !group.empty()) return *group[0];
+    CBucketTab& tab = *AddTab(inst, market, inst);
+    tab.KeepOrder = page.SelectSingleNode(tradekey::UserUI).GetInt(tradekey::KeepOrder) != 0;
+    for (CXmlNode& order : page.SelectSingleNode(tradekey::Orders).GetChildren(tradekey::Order)) {
+        order.SetAttribute("BucketKey", ++tab.counter);
+        tab.Parked[tab.counter] = order;
+    }
+    TakeParked(tab);
+    Touch(0); // the page's own file will soon be without them
+    return tab;
+}
+
 // --- Orders
 
 std::shared_ptr<COrder> CBucketOrderMgr::Keep(CBucketTab& tab, const COrder& order, int number)
@@ -376,4 +393,22 @@ bool CBucketOrderMgr::RemoveOrder(const CString& key, const OrderArray& orders)
     if (removed.empty()) return false;
     Tell(Change::OrdersRemoved, *tab, removed);
     return true;
+}
+
+void CBucketOrderMgr::BeginSending(const CString& key, const OrderArray& orders)
+{
+    CBucketTab* const tab = FindTab(key);
+    if (!tab) return;
+    for (const auto& order : orders)
+        tab->sending.insert(order->BucketKey);
+    Touch(0);
+}
+
+void CBucketOrderMgr::EndSending(const CString& key, const OrderArray& orders)
+{
+    CBucketTab* const tab = FindTab(key);
+    if (!tab) return;
+    for (const auto& order : orders)
+        tab->sending.extract(order->BucketKey);
+    Touch();
 }

@@ -14,7 +14,7 @@
 struct CBucketTab {
     static constexpr int kMostOrders = 500; // while others hand it more
 
-    CString Inst; // "X" for the floating windows, else the number of the main window that shows it
+    CString Inst; // "X" for the floating windows, else the number of the main window that shows it; or see ShareTab
     int Type = 0; // of its orders: stocks, contracts, emerging stocks, overseas
     CString Name;
     CString Key;
@@ -24,7 +24,8 @@ struct CBucketTab {
     // Orders whose account or product is unknown for now, as they were stored, by their numbers. They go back into the
     // file, and once they are known to their places in the list.
     std::map<int, CXmlNode> Parked;
-    int counter = 0; // the highest number that an order of it has had
+    int counter = 0;                // the highest number that an order of it has had
+    std::multiset<CString> sending; // the keys of orders that are at the gate
 };
 
 struct BucketSyncInfo {
@@ -65,6 +66,8 @@ public:
     bool ReorderTabs(const CString& inst, int type, const std::vector<CBucketTab*>& tabs);
     void SetActiveTab(const CString& inst, int type, int index);
     void SetKeepOrder(const CString& key, bool keeps);
+    // The one of all pages that show this market. At first it takes the orders that were stored with the page.
+    CBucketTab& ShareTab(int market, const CXmlNode& page);
 
     CBucketTab* FindTab(const CString& key) const;
     std::vector<CBucketTab*> CollectTabs(const CString& inst, int type) const;
@@ -74,6 +77,9 @@ public:
     OrderArray AddOrder(const CString& key, const OrderArray& orders); // its own copies
     bool UpdateOrder(const CString& key, const OrderArray& orders);
     bool RemoveOrder(const CString& key, const OrderArray& orders);
+    // From one to the other the file says that they may stand at the server: the program may end meanwhile.
+    void BeginSending(const CString& key, const OrderArray& orders);
+    void EndSending(const CString& key, const OrderArray& orders);
 
     bool AddListener(HWND window) { return listeners_.Add(window); }
     static void RemoveListener(HWND window); // also after its end
@@ -89,7 +95,7 @@ private:
     static OrderArray TakeParked(CBucketTab& tab);
     static std::shared_ptr<COrder> Keep(CBucketTab& tab, const COrder& order, int number);
     void Tell(BucketSyncInfo::Change kind, CBucketTab& tab, OrderArray orders = {});
-    void Touch();
+    void Touch(int calm = 2000);
     void SaveChanges();
 
     CString path_;

@@ -1,6 +1,7 @@
 #include "trade/buckets/ViewTradeM.h"
 
 #include "RvProxy/Market.h"
+#include "base/UserFolders.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
@@ -67,6 +68,8 @@ bool IsLast(const BucketSyncInfo& added)
     return !added.Tab || *(added.Tab->Orders.end() - std::ssize(added.Orders)) == added.Orders.front();
 }
 
+CString DescribeOwner() { return DealMgr()->GetActServiceTSID() + " " + GetUserDataFolder(); }
+
 CStockTradeRec& ToRow(const CXTPReportRecords::Ptr& each) { return static_cast<CStockTradeRec&>(*each); }
 } // namespace
 
@@ -97,6 +100,7 @@ CViewTradeM::CViewTradeM(const OrderListInfo& info) : CViewTrade(info.deal), inf
     On(CommandId{KeepOrders}, [this] { CBucketOrderMgr::Get().SetKeepOrder(bucketKey_, KeepsOrders()); });
     On(ControlId<CComboBox>{Accounts}, CBN_SELCHANGE, &Me::OnAccountChange);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
+    On(WM_BUCKETSYNC, &Me::OnBucketSync);
     HandleEditing();
 }
 
@@ -158,6 +162,7 @@ bool CViewTradeM::CreateTools()
 void CViewTradeM::OnDestroy()
 {
     ClearRows();
+    CBucketOrderMgr::RemoveListener(GetSafeHwnd());
     if (StockMgr()) StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
     CViewTrade::OnDestroy();
 }
@@ -205,9 +210,10 @@ void CViewTradeM::DoPropExchange(CXTPPropExchangeXMLNode& px)
     CXTPPropExchangeXMLNode own = px.GetSection(tradekey::UserUI);
     bool keeps = KeepsOrders();
     own.Exchange(tradekey::KeepOrder, keeps);
-    if (!px.IsLoading()) return SaveOrderList(px.GetNode(), GetOwnOrders());
+    if (!px.IsLoading()) return bucketKey_.empty() ? SaveOrderList(px.GetNode(), GetOwnOrders()) : void();
     keep_.SetCheck(keeps);
-    parked_ = LoadOrderList(px.GetNode(), info_.deal).orders;
+    stored_ = px.GetNode();
+    parked_ = LoadOrderList(stored_, info_.deal).orders;
 }
 
 bool CViewTradeM::OnOrderWish(OrderWish wish, COrder order)
@@ -271,10 +277,35 @@ void CViewTradeM::OnAccountChange()
 
 // --- Its bucket
 
+// A list that nobody has given one is a page of its own. It shows the same orders in every main window, so that none is
+// sent from two.
+void CViewTradeM::OnInitialUpdate()
+{
+    if (!bucketKey_.empty() || DescribeTradeLogin().empty()) return;
+    pageOwner_ = DescribeOwner();
+    ShareBucket();
+    CBucketOrderMgr::Get().AddListener(GetSafeHwnd());
+}
+
+// The page of a former customer is about to end.
+void CViewTradeM::ShareBucket()
+{
+    if (pageOwner_ != DescribeOwner()) return;
+    const int market = DealKindToViewMarket(info_.deal);
+    ShowBucket(CBucketOrderMgr::Get().ShareTab(market, std::exchange(stored_, {})).Key, true);
+}
+
+void CViewTradeM::OnBucketSync(const BucketSyncInfo& info)
+{
+    if (info.Kind == Kind::Reloaded) ShareBucket();
+    else if (info.Tab && info.Tab->Key == bucketKey_) OnBucketChange(info);
+}
+
 void CViewTradeM::ShowBucket(const CString& key, bool hasBar)
 {
     bucketKey_ = key;
     OfferSessions(hasBar);
+    parked_.clear();
     ClearRows();
     const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(key);
     keep_.SetCheck(tab && tab->KeepOrder);

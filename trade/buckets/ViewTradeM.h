@@ -63,6 +63,7 @@ public:
     bool ImportOrderList(const CString& path); // false: the file is none, and the list stays as it was
     bool ExportOrderList(const CString& path);
 
+    void OnInitialUpdate() override;
     void EnableDeal(const CString& service, bool enable) override;
     void DoPropExchange(CXTPPropExchangeXMLNode& px) override;
 
@@ -95,6 +96,8 @@ private:
     int OnRvNotify(const RvNotify& notify);
 
     // --- To its bucket, and back to every list that shows it
+    void ShareBucket();
+    void OnBucketSync(const BucketSyncInfo& info);
     void Change(BucketSyncInfo::Change kind, const OrderArray& orders);
     bool KeepsOrders() const { return keep_.GetCheck(); }
 
@@ -131,6 +134,8 @@ private:
 
     const OrderListInfo& info_;
     CString bucketKey_;
+    CString pageOwner_; // whose orders it shows as a page; empty: it is none
+    CXmlNode stored_;   // with the page, until its bucket has taken them
     OrderArray parked_; // that have no bucket and are not shown
     CRevUvezudAzev report_;
     std::vector<std::unique_ptr<CButton>> buttons_;

@@ -120,13 +120,15 @@ void CViewTradeM::OnControlChanged(const ReportCell& cell)
     EditOrders({row->GetOrder()}, [type](COrder& order) { COrderEditor(order).SetPriceType(type); });
 }
 
-// The Delete key takes a row out of sight; its bucket keeps the order, and shows it when it is opened again.
+// The Delete key takes a row out of sight; its bucket keeps the order, and shows it when it is opened again. On a page
+// the order is gone.
 bool CViewTradeM::OnKey(const ReportCell& cell, Key key)
 {
     const auto* const row = dynamic_cast<const CStockTradeRec*>(cell.record.get());
     if (!row || (key.code != VK_SPACE && key.code != VK_DELETE)) return false;
     if (key.code == VK_SPACE) report_.ToggleCheckItem(cell.row, FindColumn(info_.columns, OrderCell::Tick));
-    else RemoveRows({row->GetOrder()});
+    else if (pageOwner_.empty()) RemoveRows({row->GetOrder()});
+    else Change(Kind::OrdersRemoved, {row->GetOrder()});
     return true;
 }
 

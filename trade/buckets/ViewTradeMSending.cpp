@@ -117,8 +117,10 @@ void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)
         before.push_back(*order);
         order->ResetNewOrderResData();
     }
+    CBucketOrderMgr::Get().BeginSending(bucket, orders);
     DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = GetTopLevel(), .confirm = confirm});
     if (!DealMgr()) return;
+    CBucketOrderMgr::Get().EndSending(bucket, orders);
 
     OrderArray done, left;
     for (std::size_t place = 0; place < orders.size(); ++place) {

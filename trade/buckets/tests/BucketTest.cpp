@@ -195,6 +195,24 @@ TEST_F(Buckets, AnAnswerReachesItsOwnOrderAlsoAfterAnotherLogin)
     EXPECT_EQ(left[0]->ProdID, "2412.TW");
 }
 
+TEST_F(Buckets, AnOrderThatWasAtTheGateWhenTheProgramEndedMayStand)
+{
+    CVazBucketWnd& window = Open();
+    ASSERT_TRUE(List(window).SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    const CString path = Path("OrderBucket.xml");
+    CString atGate;
+    const auto look = [&] {
+        EXPECT_TRUE(Await([&] { return ReadFile(path, atGate) && atGate.find("2330.TW") != CString::npos; }));
+        input::PressKey(VK_ESCAPE); // in the confirmation
+    };
+    input::During({look}, [&] { Press(List(window), CViewTradeM::SendTicked); });
+    EXPECT_FALSE(preparedorder::MayStand(*List(window).GetOrders()[0]));
+
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    ASSERT_TRUE(buckets.Save() && ReplaceFile(path, atGate) && buckets.Load(GetUserDataFolder()));
+    EXPECT_TRUE(preparedorder::MayStand(*List(window).GetOrders()[0]));
+}
+
 TEST_F(Buckets, WhatCannotBeStoredIsToldAndOutlastsAnotherLogin)
 {
     CViewTradeM& list = List(Open());

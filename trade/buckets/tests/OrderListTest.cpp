@@ -3,6 +3,8 @@
 #include "frame/Workspaces.h"
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeKeys.h"
+#include "program/FrameMgr.h"
 #include "resources/commands/OrderLists.h"
 #include "resources/dialogs/OrderEntry.h"
 #include "resources/dialogs/OrderForms.h"
@@ -11,10 +13,12 @@
 #include "resources/texts/Reports.h"
 #include "trade/book/SelectAccountDlg.h"
 #include "trade/buckets/OrderEditor.h"
+#include "trade/buckets/OrderListFile.h"
 #include "trade/buckets/WarrBucketWnd.h"
 #include "trade/buckets/tests/BucketFixture.h"
 #include "trade/views/QueryView.h"
 #include "trade/views/TradeScreen.h"
+#include "trade/views/ViewStore.h"
 
 namespace
 {
@@ -144,25 +148,50 @@ TEST_F(OrderLists, NoVolumeComesFromTheBookOfABrokenLine)
     EXPECT_TRUE(Await([] { return HasCurrentQuote("2330.TW"); }));
 }
 
-// The pages of the trade menu with prepared orders have such lists.
-TEST_F(OrderLists, AListWithoutABucketKeepsItsOrdersWhileTheLoginIsGone)
+// The page of the trade menu with prepared orders.
+CViewTradeM& ShowPrepared(CMainFrame& frame)
 {
-    const auto open = [this](const char* link) {
-        EXPECT_TRUE(Frame().OpenLink(link));
-        input::Settle();
-    };
-    const auto list = [this]() -> CViewTradeM& {
-        auto& page = dynamic_cast<CTradeContentWnd&>(*Frame().GetWorkspaces().GetActiveContent());
-        return dynamic_cast<CViewTradeM&>(*page.GetViews().GetTabControl()->GetActiveView());
-    };
-    open("module://23?21");
-    ASSERT_TRUE(list().SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 3000)})));
-    RenewLogin([&] { EXPECT_TRUE(list().GetOrders().empty()); });
-    ASSERT_EQ(list().GetOrders().size(), 1U);
-    RenewLogin([&] { open("module://23?1"); }); // which ends the page
-    open("module://23?2");                      // and this the next one, whose views are stored beside the list
-    open("module://23?21");
-    EXPECT_EQ(list().GetOrders().size(), 1U);
+    EXPECT_TRUE(frame.OpenLink("module://23?21"));
+    input::Settle();
+    auto& page = dynamic_cast<CTradeContentWnd&>(*frame.GetWorkspaces().GetActiveContent());
+    return dynamic_cast<CViewTradeM&>(*page.GetViews().GetTabControl()->GetActiveView());
+}
+
+TEST_F(OrderLists, APageKeepsItsOrdersWhileTheLoginIsGone)
+{
+    CViewTradeM& list = ShowPrepared(Frame());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 3000)})));
+    RenewLogin([&] { EXPECT_TRUE(list.GetOrders().empty()); });
+    ASSERT_EQ(list.GetOrders().size(), 1U);
+    RenewLogin([this] { EXPECT_TRUE(Frame().OpenLink("module://23?1")); }); // which ends the page
+    EXPECT_EQ(ShowPrepared(Frame()).GetOrders().size(), 1U);
+}
+
+TEST_F(OrderLists, PagesOfAllMainWindowsShareTheirOrdersAndTakeThoseOfAnEarlierFile)
+{
+    COrder sent = MakeOrder("2317.TW", Lm_BS::Buy, 1000);
+    sent.StateWord = orderstate::Sent; // the program ended before the answer came
+    CXmlNode stored = MakeXml("Group");
+    CXmlNode view = stored.AppendChild("View-0");
+    view.SetAttribute(tradekey::Class, "CViewBruxTradeM");
+    SaveOrderList(view, Share({MakeOrder("2330.TW", Lm_BS::Buy, 3000), sent}));
+    ASSERT_TRUE(CViewStore(kService, kFirstGroupID).Save(stored));
+
+    CViewTradeM& first = ShowPrepared(Frame());
+    ASSERT_EQ(first.GetOrders().size(), 2U);
+    EXPECT_TRUE(preparedorder::MayStand(*first.GetOrders()[1]));
+    ASSERT_TRUE(GetProgram().GetFrames().CreateMainFrame());
+    CViewTradeM& second = ShowPrepared(*GetProgram().GetFrames().GetMainFrame(1));
+    EXPECT_EQ(second.GetOrders(), first.GetOrders());
+
+    input::Click(second.GetReport(), Cell(second, 0, OrderCell::Tick).rect.CenterPoint());
+    input::PressKey(VK_DELETE);
+    ASSERT_EQ(first.GetOrders().size(), 1U);
+    EXPECT_EQ(first.GetOrders()[0]->ProdID, "2330.TW");
+    EXPECT_TRUE(Await([this] { // while the pages are open
+        CString written;
+        return ReadFile(Path("OrderBucket.xml"), written) && Split(written, "<Order ").size() == 2;
+    }));
 }
 
 TEST_F(OrderLists, ASpreadMayStandAtZeroButNotForWantOfItsQuote)
