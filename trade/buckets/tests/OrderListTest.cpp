@@ -157,6 +157,16 @@ CViewTradeM& ShowPrepared(CMainFrame& frame)
     return dynamic_cast<CViewTradeM&>(*page.GetViews().GetTabControl()->GetActiveView());
 }
 
+// As earlier versions did.
+bool StoreWithPage(const OrderArray& orders)
+{
+    CXmlNode stored = MakeXml("Group");
+    CXmlNode view = stored.AppendChild("View-0");
+    view.SetAttribute(tradekey::Class, "CViewBruxTradeM");
+    SaveOrderList(view, orders);
+    return CViewStore(CTestTrader::kService, kFirstGroupID).Save(stored);
+}
+
 TEST_F(OrderLists, APageKeepsItsOrdersWhileTheLoginIsGone)
 {
     CViewTradeM& list = ShowPrepared(Frame());
@@ -171,11 +181,7 @@ TEST_F(OrderLists, PagesOfAllMainWindowsShareTheirOrdersAndTakeThoseOfAnEarlierF
 {
     COrder sent = MakeOrder("2317.TW", Lm_BS::Buy, 1000);
     sent.StateWord = orderstate::Sent; // the program ended before the answer came
-    CXmlNode stored = MakeXml("Group");
-    CXmlNode view = stored.AppendChild("View-0");
-    view.SetAttribute(tradekey::Class, "CViewBruxTradeM");
-    SaveOrderList(view, Share({MakeOrder("2330.TW", Lm_BS::Buy, 3000), sent}));
-    ASSERT_TRUE(CViewStore(kService, kFirstGroupID).Save(stored));
+    ASSERT_TRUE(StoreWithPage(Share({MakeOrder("2330.TW", Lm_BS::Buy, 3000), sent})));
 
     CViewTradeM& first = ShowPrepared(Frame());
     ASSERT_EQ(first.GetOrders().size(), 2U);
@@ -192,6 +198,26 @@ TEST_F(OrderLists, PagesOfAllMainWindowsShareTheirOrdersAndTakeThoseOfAnEarlierF
         CString written;
         return ReadFile(Path("OrderBucket.xml"), written) && Split(written, "<Order ").size() == 2;
     }));
+}
+
+TEST_F(OrderLists, PagesShowNobodyTheOrdersOfAnotherCustomer)
+{
+    ASSERT_TRUE(GetProgram().GetFrames().CreateMainFrame());
+    CMainFrame& other = *GetProgram().GetFrames().GetMainFrame(1);
+    ASSERT_TRUE(ShowPrepared(Frame()).SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 3000)})));
+    ShowPrepared(other);
+    const OrderArray next = Share({MakeOrder("2317.TW", Lm_BS::Buy, 1000)});
+    for (const CString customer : {"next", ""}) {
+        LogOut();
+        SetUserName(customer);
+        ASSERT_TRUE(customer.empty() || StoreWithPage(next));
+        LogIn("demo");
+        for (CMainFrame* const frame : {&other, &Frame()}) {
+            const OrderArray orders = ShowPrepared(*frame).GetOrders();
+            ASSERT_EQ(orders.size(), 1U);
+            EXPECT_EQ(orders[0]->ProdID, customer.empty() ? "2330.TW" : "2317.TW");
+        }
+    }
 }
 
 TEST_F(OrderLists, ASpreadMayStandAtZeroButNotForWantOfItsQuote)
