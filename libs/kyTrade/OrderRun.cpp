@@ -134,7 +134,10 @@ COrderRun::COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option,
 SendResult COrderRun::Run()
 {
     if (items_.empty()) return {};
-    OnWindowsThread([this] { HoldQuotes(); });
+    OnWindowsThread([this] {
+        TakeLogin();
+        HoldQuotes();
+    });
     AwaitQuotes();
     OnWindowsThread([this] {
         Begin();
@@ -163,7 +166,20 @@ void COrderRun::OnWindowsThread(const std::function<void()>& step) const
     SendMessage(manager_, WM_ORDERSTEP({step}));
 }
 
+// None once its window is closed, though the object may live on: nobody sees a message there.
+CWnd* COrderRun::GetOwner() const { return owner_ && owner_->GetSafeHwnd() ? owner_.get() : nullptr; }
+
 // --- Before the wire
+
+// The one under which he has ordered: no later one may send it.
+void COrderRun::TakeLogin()
+{
+    const CDealMgr& manager = *DealMgr();
+    for (Item& item : items_)
+        if (item.order.TSID.empty()) item.order.TSID = manager.GetActServiceTSID();
+    object_ = manager.GetTSObject(items_[0].order.TSID);
+    session_ = object_ ? object_->GetSession() : 0;
+}
 
 // No page may show what he orders from a list, and a line that has just come back has still to tell all prices.
 void COrderRun::HoldQuotes()
@@ -179,14 +195,17 @@ void COrderRun::HoldQuotes()
     }
 }
 
-// One that does not come is a matter of his limits.
-void COrderRun::AwaitQuotes() const
+// One that does not come is a matter of his limits. A dialog that he opens meanwhile holds the wait up until he closes
+// it, and by then the order is no longer what he has just clicked.
+void COrderRun::AwaitQuotes()
 {
-    constexpr int kPatience = 3'000, kLook = 50;
-    for (int left = kPatience; left > 0 && CMarket::Get().IsAlive(); left -= kLook) {
-        if (std::ranges::all_of(quoted_, HasCurrentQuote)) return;
+    constexpr int kPatience = 3'000, kLook = 50, kLate = 5'000;
+    const std::int64_t start = GetTickCount();
+    while (GetTickCount() - start < kPatience && CMarket::Get().IsAlive()) {
+        if (std::ranges::all_of(quoted_, HasCurrentQuote)) break;
         WaitFor({}, kLook);
     }
+    isLate_ = GetTickCount() - start > kLate;
 }
 
 void COrderRun::ReleaseQuotes()
@@ -200,7 +219,6 @@ void COrderRun::Begin()
     const CDealMgr& manager = *DealMgr();
     for (Item& item : items_) {
         COrder& order = item.order;
-        if (order.TSID.empty()) order.TSID = manager.GetActServiceTSID();
         Settle(order);
         if (option_ == AUTH_OPTION::Replace) {
             item.successor = order;
@@ -213,8 +231,6 @@ void COrderRun::Begin()
         item.wire = ToWire(order);
         if (item.successor) item.successorWire = ToWire(*item.successor);
     }
-    object_ = manager.GetTSObject(items_[0].order.TSID);
-    session_ = object_ ? object_->GetSession() : 0;
     // While he looks, he may be logged out or send the same orders from another window.
     if (!Admit() || !Confirm() || !DealMgr() || !Admit()) return;
 
@@ -238,6 +254,7 @@ CString COrderRun::FindFault(const Item& item) const
 {
     if (!object_ || object_->GetState() != TradeState::Ready || object_->GetSession() != session_)
         return text::CheckNotLoggedIn;
+    if (isLate_) return text::OrderWaitedTooLong;
     const COrder& order = item.order;
     const bool isRepeated = std::ranges::count(items_, item.callers, &Item::callers) > 1;
     if (isRepeated || (option_ == AUTH_OPTION::New && item.callers->StateWord & orderstate::Sent))
@@ -291,7 +308,13 @@ bool COrderRun::Confirm()
         COrder& order = shown.emplace_back(item.order);
         order.DealAccUI = object_->FindAccount(GetAccountKind(order.TT), order.DealAcc)->displayName;
     }
-    isDeclined_ = !owner_ || COrderConfirmDlg(owner_.get(), option_, std::move(shown)).DoModal() != DialogResult::Ok;
+    CWnd* const owner = GetOwner();
+    if (owner_ && !owner) { // closed while the order awaited its quote
+        for (Item& item : items_)
+            item.answer.message = text::OrderWindowClosed;
+        return false;
+    }
+    isDeclined_ = !owner || COrderConfirmDlg(owner, option_, std::move(shown)).DoModal() != DialogResult::Ok;
     return !isDeclined_;
 }
 
@@ -449,7 +472,7 @@ CString COrderRun::DescribeTroubles() const
 
 void COrderRun::Report()
 {
-    OrderResults results{.option = option_, .isTold = static_cast<bool>(owner_)};
+    OrderResults results{.option = option_, .isTold = GetOwner() != nullptr};
     for (Item& item : items_) {
         COrder& order = results.orders.emplace_back(item.order);
         WriteAnswer(item, order);
@@ -461,8 +484,8 @@ void COrderRun::Report()
     }
     const HWND program = DealMgr()->GetParent()->GetSafeHwnd();
     if (view_ != program) SendMessage(view_, WM_ORDERRESULTS(results));
-    results.isTold = static_cast<bool>(owner_);
+    results.isTold = GetOwner() != nullptr;
     SendMessage(program, WM_ORDERRESULTS(results));
     if (const CString troubles = DescribeTroubles(); results.isTold && !troubles.empty())
-        ShowMessage(owner_.get(), troubles, MB_ICONEXCLAMATION);
+        ShowMessage(GetOwner(), troubles, MB_ICONEXCLAMATION);
 }

@@ -36,8 +36,10 @@ private:
     };
 
     void OnWindowsThread(const std::function<void()>& step) const;
+    CWnd* GetOwner() const;
+    void TakeLogin();
     void HoldQuotes();
-    void AwaitQuotes() const;
+    void AwaitQuotes();
     void ReleaseQuotes();
     void Begin();
     bool Admit();
@@ -64,6 +66,7 @@ private:
 
     std::vector<Item> items_;
     std::vector<CString> quoted_; // symbols whose prices his limits need
+    bool isLate_ = false;         // they have taken too long
     std::shared_ptr<ITSObject> object_;
     int session_ = 0;
     std::vector<Parcel> parcels_; // on their way

@@ -16,6 +16,7 @@
 #include "resources/texts/SafetyLimits.h"
 #include "testing/Steps.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/Popup.h"
 
 namespace
 {
@@ -267,6 +268,20 @@ TEST_F(Gate, AnOrderDoesNotOutliveTheLoginUnderWhichItWasShown)
     };
     EXPECT_FALSE(SendAsking({std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))}, {logInAgain, read}));
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+}
+
+TEST_F(Gate, WhoHasClosedTheWindowThatHeOrderedInLearnsOfARefusalAllTheSame)
+{
+    CWnd closed; // its object may live on
+    closed.Create({.parent = &GetFrame(), .style = WS_CHILD});
+    closed.DestroyWindow();
+    using enum SendWay::Confirm;
+    for (const auto& [volume, confirm] : {std::pair(1500, Never), std::pair(1000, Always)}) {
+        const auto order = std::make_shared<COrder>(MakeOrder("2330.TW", Buy, volume));
+        const std::size_t before = CPopup::GetShown().size();
+        EXPECT_FALSE(DealMgr()->SendOrder({order}, AUTH_OPTION::New, {.owner = &closed, .confirm = confirm}));
+        EXPECT_EQ(CPopup::GetShown().size(), before + 1) << volume;
+    }
 }
 
 TEST_F(Gate, AnOrderThatWasShownForTodayDoesNotGoOutForAnotherDay)
