@@ -271,11 +271,31 @@ CWnd* WindowInput::GetKeyTarget(QWidget& receiver) const
     return focus && focus->GetTopLevel() == topLevel ? focus : topLevel;
 }
 
+namespace
+{
+// The second tap of two on a key that presses buttons, when the first one went to another top-level window.
+bool IsSecondTapElsewhere(const CWnd& topLevel, const QKeyEvent& press)
+{
+    static HWND tapped;
+    static quint64 moment = 0;
+    const bool presses = press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || press.key() == Qt::Key_Space;
+    if (!presses || press.isAutoRepeat() || press.nativeScanCode() == 0) return false;
+    const HWND before = std::exchange(tapped, topLevel.GetSafeHwnd());
+    const quint64 next =
+        std::exchange(moment, press.timestamp()) + static_cast<quint64>(QApplication::doubleClickInterval());
+    return before && before != tapped && press.timestamp() < next;
+}
+} // namespace
+
 bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
 {
     if (!WindowWidget::FindWindow(&receiver)) return false;
     CWnd* const window = GetKeyTarget(receiver);
     if (!window || !window->IsWindowEnabled()) return true;
+    // As with the mouse: nobody has read yet what the first tap has opened.
+    const CWnd& topLevel = *window->GetTopLevel();
+    const bool isSecondTap = event.type() == QEvent::KeyPress && IsSecondTapElsewhere(topLevel, event);
+    if (isSecondTap && IsModal(topLevel.GetSafeHwnd())) return true;
     const HWND target = window->GetSafeHwnd();
     const Key key{ToVirtualKey(event.key(), event.modifiers().testFlag(Qt::KeypadModifier)),
                   ToKeys(event.modifiers(), QApplication::mouseButtons()),

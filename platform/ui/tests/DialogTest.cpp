@@ -353,6 +353,33 @@ TEST(Dialog, IsNotAnsweredByTheDoubleClickThatHasOpenedIt)
     EXPECT_EQ(opener.answer, DialogResult::No);
 }
 
+TEST(Dialog, IsNotAnsweredByTheSecondTapOnTheKeyThatHasOpenedIt)
+{
+    class Asking : public Form
+    {
+    public:
+        std::vector<DialogResult> answers;
+
+    protected:
+        void OnOK() override { answers.push_back(ShowMessage(this, "Sure?", MB_YESNO)); }
+    };
+    Asking form;
+    const auto tap = [](int key) {
+        for (const bool isDown : {false, true, false})
+            input::HoldKey(key, isDown);
+    };
+    const auto begin = [&] {
+        tap(VK_SPACE); // the first tap in this window, whatever an earlier one was for
+        tap(VK_RETURN);
+    };
+    input::Run(form,
+               {begin,
+                [&] { tap(VK_RETURN); },
+                [] { input::PressKey(VK_ESCAPE); },
+                [&] { form.EndDialog(DialogResult::Ok); }});
+    EXPECT_EQ(form.answers, std::vector{DialogResult::No});
+}
+
 // A chart may open a dialog while prices keep coming in: they must not wait for the user.
 TEST(Dialog, MessagesGoOnBehindIt)
 {
