@@ -4,7 +4,11 @@
 #include "RvProxy/RawTicks.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
+#include "program/FrameMgr.h"
 #include "program/ProgramWnd.h"
+#include "resources/texts/DealTerms.h"
+#include "resources/texts/QuickTrade.h"
+#include "resources/texts/Reports.h"
 
 namespace
 {
@@ -128,11 +132,15 @@ void CTaskMgr::Ready2SendOrder(const CMITTask& task)
 void CTaskMgr::OnTaskFired() { CAlertAppServices::Get().NotifyTasks(); }
 void CTaskMgr::OnTaskSent(CString symbol) { RvSymbolRemoveTick(symbol); }
 
-// None of his orders may go out under the next login.
+// None of his orders may go out under the next login, and he must not count on them.
 void CTaskMgr::FollowLogin()
 {
     std::vector<CString> ended;
     for (const TouchTask& task : ListTasks({}, {}))
         if (!IsOfThisLogin(task.order)) ended.push_back(task.id);
+    if (ended.empty()) return;
     RemoveTasks(ended);
+    GetFrameMgr()->GetNotices().ShowMessagePopup({.source = text::OrderReport,
+                                                  .title = text::LadderTouched,
+                                                  .text = Format(text::TouchedOrdersEnded, ended.size())});
 }

@@ -125,8 +125,10 @@ TEST_F(TouchedOrders, AnotherPasswordOrAccountLeavesThemArmed)
 TEST_F(TouchedOrders, NoneOutlivesTheLoginOrIsSentForTheNextCustomer)
 {
     Arm(Buy, 0);
+    const std::size_t notices = CPopup::GetShown().size();
     LogOut();
     EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0; }));
+    EXPECT_EQ(CPopup::GetShown().size(), notices + 1) << "he must not count on it any longer";
     LogIn("demo");
     const int total = GetKey(kSymbol).GetField(field::TotalVolume);
     house::SetClock({kNow.date, kNow.millisecond + 600'000}, 0);
