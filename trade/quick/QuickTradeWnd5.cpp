@@ -105,10 +105,18 @@ bool CQuickTradeWnd5::Arm(COrder order, TouchCondition condition)
     ApplyTouchPrice(order, touchPrice);
     if (const OrderCheck check = order.IsValid(); check != OrderCheck::Valid)
         return refuse(COrderUtil::OrderCheckErrorString(check));
+    COrder touched = order;
+    if (!SetTouchedPrice(touched, key.GetID(), touchPrice)) return refuse(text::LadderWrongPrice);
     CTradeSafeSetting limits = DealMgr()->GetTradeSetting().m_SafeSetting;
     // By then the market is at his price, however far that is from it now.
-    if (HasOwnPrice(order.PT)) limits.m_dwStockFlags &= ~(safety::NotFarAbove | safety::NotFarBelow);
-    if (const CString breach = limits.FindBreach(order); !breach.empty()) return refuse(breach);
+    if (HasOwnPrice(order.PT)) {
+        const CString distance = safety::NeedsMarketPrice(limits, touched)
+                                     ? safety::FindDistanceBreach(limits, order.BS, touched.Price, order.UserPrice)
+                                     : CString();
+        if (!distance.empty()) return refuse(distance);
+        limits.m_dwStockFlags &= ~(safety::NotFarAbove | safety::NotFarBelow);
+    }
+    if (const CString breach = limits.FindBreach(touched); !breach.empty()) return refuse(breach);
     return CTaskMgr::Get().AddTask(order,
                                    {.symbol = key.GetID(),
                                     .touchPrice = touchPrice,

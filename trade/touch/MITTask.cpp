@@ -35,6 +35,17 @@ void ApplyTouchPrice(COrder& order, int touchPrice)
     }
 }
 
+bool SetTouchedPrice(COrder& order, const CString& symbol, int touchPrice)
+{
+    if (touchPrice < 0) return true;
+    if (touchPrice > touchprice::MostSteps) return false;
+    double price = order.UserPrice;
+    for (int step = 0; step < touchPrice; ++step)
+        price = CAlertQuoteUtil::StepPrice(symbol, {}, order.BS == Lm_BS::Buy, price);
+    order.Price = price;
+    return price > 0;
+}
+
 CMITTask::CMITTask(CString id, COrder order, Terms terms)
     : id_(std::move(id)), order_(std::move(order)), terms_(std::move(terms)), date_(GetTradingDate())
 {
@@ -60,17 +71,6 @@ bool CMITTask::IsNews(int totalVolume)
 {
     if (totalVolume < std::exchange(lastVolume_, totalVolume)) terms_.totalVolume = 0;
     return totalVolume > terms_.totalVolume || GetTradingDate() != date_;
-}
-
-bool CMITTask::SetTradePrice()
-{
-    if (terms_.touchPrice < 0) return true;
-    if (terms_.touchPrice > touchprice::MostSteps) return false;
-    double price = order_.UserPrice;
-    for (int step = 0; step < terms_.touchPrice; ++step)
-        price = CAlertQuoteUtil::StepPrice(terms_.symbol, {}, order_.BS == Lm_BS::Buy, price);
-    order_.Price = price;
-    return price > 0;
 }
 
 // Most trades touch nothing, so the price is asked first.
@@ -101,7 +101,7 @@ bool CMITTask::CheckTask(const TickRecord& tick)
                              total);
         return false;
     }
-    if (!SetTradePrice()) {
+    if (!SetTouchedPrice(order_, terms_.symbol, terms_.touchPrice)) {
         TouchedOrderLog.Error("%s CMITTask::CheckTask Get Trade Price Fail !!", id_);
         return false;
     }

@@ -16,6 +16,8 @@ inline constexpr int Market = -1, Limit = -2, Flat = -3, MostSteps = 10;
 
 // Gives the order the kind of price that it goes out with.
 void ApplyTouchPrice(COrder& order, int touchPrice);
+// Its price once it is touched, as the market of the symbol counts the steps. False: there is none.
+bool SetTouchedPrice(COrder& order, const CString& symbol, int touchPrice);
 
 class CMITTask
 {
@@ -40,7 +42,6 @@ private:
     bool IsTradeTime(int time);
     int GetTradingDate() const;
     bool IsNews(int totalVolume);
-    bool SetTradePrice();
 
     CString id_;
     COrder order_;

@@ -9,6 +9,7 @@
 #include "resources/texts/Login.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/QuickTrade.h"
+#include "resources/texts/SafetyLimits.h"
 #include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
 #include "trade/quick/SettingsSheet.h"
@@ -473,6 +474,19 @@ TEST_F(Touch, MayWaitForAPriceThatIsStillFarFromTheMarkets)
     DealMgr()->GetTradeSetting().m_SafeSetting = {.m_dwStockFlags = safety::NotFarAbove,
                                                   .m_dStockLimit1 = safety::kLeastPercent};
     Arm(Buy, -5);
+}
+
+TEST_F(Touch, OneWhoseStepsLeadPastHisLimitIsRefusedWhenHeArmsIt)
+{
+    OpenWithRights("2330.TW");
+    DealMgr()->GetTradeSetting().m_SafeSetting = {.m_dwStockFlags = safety::NotFarAbove,
+                                                  .m_dStockLimit1 = safety::kLeastPercent};
+    Window().GetSettings().SetMITPrice(Buy, 5);
+    const auto read = [] {
+        EXPECT_EQ(input::AnswerBox(DialogResult::Ok), Format(text::SafeFarAbove, safety::kLeastPercent));
+    };
+    input::During({read}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Touched, Buy, -5)); });
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
 }
 
 TEST_F(Touch, TheFirstOneIsArmedOnceAndAsHeClickedItThoughTheAnswerAboutHisRightsComesLater)
