@@ -163,7 +163,9 @@ void CAuthReportView::ResetView()
 int CAuthReportView::OnRvNotify(const RvNotify& notify)
 {
     constexpr int kSoon = 500;
-    if (quotes_.DoRvSDataNotify(notify) && !rows_.empty() && !refresh_.IsRunning()) refresh_.StartOnce(kSoon);
+    const bool concernsAll = notify.code == RvCode::SystemStatus; // a dead line shows no prices
+    if (!quotes_.DoRvSDataNotify(notify) && !concernsAll) return 0;
+    if (!rows_.empty() && !refresh_.IsRunning()) refresh_.StartOnce(kSoon);
     return 0;
 }
 

@@ -1,6 +1,6 @@
 #include "trade/accounts/records/ReportValues.h"
 
-#include "RvProxy/RvProxy.h"
+#include "RvProxy/Market.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
 #include "kyTrade/OrderUtil.h"
@@ -46,7 +46,7 @@ CValueText GetTickPriceValue(const CStockKey* key)
 
 CValueText GetQuoteFieldValue(const CStockKey* key, int field)
 {
-    if (!key) return Missing();
+    if (!key || !CMarket::Get().IsAlive()) return Missing();
     CValueText value{kNoInt, {}};
     value.value = key->GetFieldString(field, value.text);
     return value.IsValid() ? value : Missing();
@@ -69,8 +69,8 @@ double PriceFromUnits(const CStockAttr* symbol, int units)
     return symbol ? units / std::pow(10, symbol->GetDecimalPt()) : units;
 }
 
-bool IsAtLimitUp(const CStockKey* key) { return key && IsLimitPrice(key, Limit::Up, key->GetField(field::Price)); }
-bool IsAtLimitDown(const CStockKey* key) { return key && IsLimitPrice(key, Limit::Down, key->GetField(field::Price)); }
+bool IsAtLimitUp(const CStockKey* key) { return IsLimitPrice(key, Limit::Up, GetTickPriceValue(key).value); }
+bool IsAtLimitDown(const CStockKey* key) { return IsLimitPrice(key, Limit::Down, GetTickPriceValue(key).value); }
 
 bool IsLimitUpPrice(const CStockKey* key, double price)
 {

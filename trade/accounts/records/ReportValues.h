@@ -15,7 +15,7 @@ struct CValueText {
     bool IsValid() const;
 };
 
-// A null key has no values. The price in the end is the last one traded.
+// A null key has no values, nor has any while the line is down. The price in the end is the last one traded.
 CValueText GetTickPriceValue(const CStockKey* key);
 CValueText GetQuoteFieldValue(const CStockKey* key, int field); // 0 and less are values too
 CValueText GetVolumeValue(const CStockKey* key);

@@ -1,5 +1,6 @@
 // The rows of account reports, without their lists.
 #include "RvProxy/Fields.h"
+#include "RvProxy/Market.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/Reports.h"
@@ -66,6 +67,10 @@ TEST_F(Records, ALoanIsCoveredByWhatTheStockIsWorthNow)
     row.OT = Lm_OT::Short;
     EXPECT_NEAR(GetMaintenanceRatio(row, &key), 150, 1e-6);
     EXPECT_EQ(GetMaintenanceRatio(row, nullptr), 0); // without a price nobody knows
+    GetMarket().BreakLine(600'000);
+    ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
+    EXPECT_EQ(GetMaintenanceRatio(row, &key), 0); // nor with an old one
+    EXPECT_EQ(GetTickPriceValue(&key).text, "--");
 }
 
 TEST_F(Records, EachKindOfRowSaysWhatTheOrderIsAndWhatIsLeftOfIt)
