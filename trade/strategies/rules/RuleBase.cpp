@@ -152,6 +152,7 @@ const COptSymbolList* indexoptions::GetMonth(const CStrikeMonth& options, Strate
 // Without both sides of the book the future has a price only where its limit stops it.
 double indexoptions::GetNearestStrike(StrategyMonth month)
 {
+    if (!CMarket::Get().IsAlive()) return kNoReal;
     CStockKey future;
     future.SetupCopy(GetFuture(month));
     const auto read = [&future](int field) { return COrderUtil::GetPrice(future, field); };

@@ -305,8 +305,10 @@ TEST_F(Strategies, AContractThatHasEndedTakesNoOtherGainWithIt)
     EXPECT_EQ(history.GetItems()[1].units[0].Vol, -2);
 
     // A dead line does not look alive.
+    EXPECT_NE(indexoptions::GetNearestStrike(StrategyMonth::Near), kNoReal);
     GetMarket().BreakLine(600'000);
     EXPECT_TRUE(Await([&] { return track.GetTotalPLText().find("--") != CString::npos; }));
+    EXPECT_EQ(indexoptions::GetNearestStrike(StrategyMonth::Near), kNoReal);
     const CListCtrl& figures = *Get<CStrategySummaryPane>().GetDlgItem(dialog::StrategySummary::Figures);
     constexpr int kDelta = 0, kGreeks = 3;
     EXPECT_TRUE(Await([&] { return figures.GetItemText(kDelta, kGreeks) == "--"; }));
