@@ -37,6 +37,7 @@ int CQuotePaneWnd::OnRvDataNotify(const RvNotify& notify)
 int CQuotePaneWnd::TakeMarketNews(const RvNotify& notify)
 {
     if (sortJob_.OnDataNotify(notify)) FinishSort(sortJob_.GetSort(), sortJob_.GetReason());
+    if (notify.code == RvCode::HistDataChange) FollowDays(notify.GetSymbol());
     if (!IsShown()) return 0;
     if (companion_) companion_->OnDataNotify(notify);
 

@@ -88,11 +88,13 @@ void CQuotePaneWnd::ApplySort(RowSort order)
 {
     const int cursor = paging_.GetCursor();
     const int position = cursor >= 0 ? rows_[cursor].position : -1;
-    const bool hasValues = SortRows(rows_, *list_, order, &signals_, &engine_.GetTrial());
+    const int valued = SortRows(rows_, *list_, order, &signals_, &engine_.GetTrial());
     paging_.SetCursor(rows_.FindRowOfPosition(position));
 
     GetSettings().SetSort(order.field, order.state);
-    isSortDue_ = !hasValues;
+    const bool isSorted = order.state != SortState::None;
+    isSortDue_ = isSorted && valued == 0;
+    lacksDays_ = isSorted && NeedsVolatility(order.field) && valued < list_->GetCount();
     SaveSortOrder();
 }
 
@@ -116,6 +118,22 @@ void CQuotePaneWnd::Resort()
     sortJob_.Start(*list_, GetSort(), Reason::NewRows);
 }
 
+// Volatility is reckoned from day bars, which are asked for by sorting and come one symbol after the other.
+void CQuotePaneWnd::FollowDays(std::string_view symbol)
+{
+    constexpr int kQuiet = 500;
+    if (!lacksDays_) return;
+    for (int index = 0; index < list_->GetCount(); ++index) {
+        const CStockKey* const key = list_->GetStockKey(index);
+        if (key && (key->GetID() == symbol || key->GetSpotID() == symbol)) return daySort_.StartOnce(kQuiet);
+    }
+}
+
+void CQuotePaneWnd::SortWithDays()
+{
+    if (lacksDays_) FinishSort(GetSort(), Reason::NewRows);
+}
+
 // --- What the page keeps
 
 void CQuotePaneWnd::SaveSortOrder()
@@ -137,4 +155,5 @@ void CQuotePaneWnd::ClearSort()
     GetSettings().SetSort(kNoSortField, SortState::None);
     ForgetSortOrder();
     isSortDue_ = false;
+    lacksDays_ = false;
 }

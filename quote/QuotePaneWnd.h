@@ -162,6 +162,8 @@ private:
     void ApplySortState(const ListSort& sort);
     void RestoreSortOrder();
     void Resort();
+    void FollowDays(std::string_view symbol);
+    void SortWithDays();
     void SaveSortOrder();
     void ForgetSortOrder();
     void ClearSort();
@@ -252,8 +254,10 @@ private:
     WndPtr<CEditSymbolsDlg> editDialog_; // works on this table's rows
     CSortJob sortJob_{*this};
     bool isSortDue_ = false; // the rows were sorted before any of them had a value
+    bool lacksDays_ = false; // or before all had the volatility that they are sorted by
 
     CTimer listCheck_{this, &CQuotePaneWnd::FollowList};
+    CTimer daySort_{this, &CQuotePaneWnd::SortWithDays};
     CTimer widening_{this, [this] { FitColumns(Fit::Widen); }};
     CTimer symbolCycle_{this, &CQuotePaneWnd::CycleSymbols};
     CTimer columnCycle_{this, &CQuotePaneWnd::CycleColumns};

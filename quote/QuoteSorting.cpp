@@ -23,14 +23,14 @@ void LoadMissingKeys(CStockList& list)
 }
 
 template <class Key, class GetKey>
-bool SortByKeys(CQuoteRows& rows, const CStockList& list, RowSort order, const Key& missing, GetKey getKey)
+int SortByKeys(CQuoteRows& rows, const CStockList& list, RowSort order, const Key& missing, GetKey getKey)
 {
     std::vector<Key> keys(list.GetCount(), missing);
     for (int index = 0; index < list.GetCount(); ++index) {
         if (const CStockKey* const key = list.GetStockKey(index)) keys[index] = getKey(*key);
     }
     rows.Sort(keys, order.state);
-    return std::ranges::count(keys, missing) < std::ssize(keys);
+    return static_cast<int>(std::ssize(keys) - std::ranges::count(keys, missing));
 }
 
 } // namespace
@@ -57,12 +57,12 @@ RowSort RowSort::GetNext(int clicked) const
     return state == SortState::Descending ? RowSort{clicked, SortState::Ascending} : RowSort{};
 }
 
-bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMessages* messages,
-              const WarrantTrial* trial)
+int SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMessages* messages,
+             const WarrantTrial* trial)
 {
     if (order.state == SortState::None) {
         rows.RestoreNaturalOrder();
-        return true;
+        return list.GetCount();
     }
     LoadMissingKeys(list);
     const auto getMessage = [&](const CStockKey& key) {

@@ -20,9 +20,9 @@ struct RowSort {
     RowSort GetNext(int clicked) const;
 };
 
-// With the quotes that are at hand. False: not one row had a value.
-bool SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMessages* messages = nullptr,
-              const WarrantTrial* trial = nullptr);
+// With the quotes that are at hand. It returns how many symbols had a value; the natural order needs none.
+int SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMessages* messages = nullptr,
+             const WarrantTrial* trial = nullptr);
 
 // The symbols of the list and those that these fields need beside them, joined with ",".
 CString JoinNeededIDs(CStockList& list, const std::vector<int>& fields);

@@ -341,6 +341,17 @@ TEST_F(QuotePane, SortsRowsOutOfViewByTheirNewestQuotes)
     EXPECT_TRUE(Await([&] { return Shown(3) == "85 1 2"; })) << Shown();
 }
 
+TEST_F(QuotePane, SortsByVolatilityOnceTheDaysOfAllRowsHaveCome)
+{
+    for (int number = 1; number <= kStocks; ++number)
+        for (const int day : {21, 22, 23, 24})
+            feed_->days[ID(number)].push_back(
+                {.tradeDate = 20261200 + day, .volume = 1, .close = 1000 + day % 2 * number});
+    Open(kAll);
+    pane_->SortByField(field::HistoricalVolatility);
+    EXPECT_TRUE(Await([&] { return Shown(3) == "90 89 88"; })) << Shown(3);
+}
+
 TEST_F(QuotePane, ASortThatIsGivenUpChangesNothingAndCanBeAskedForAgain)
 {
     const EndlessPatience patience;
