@@ -68,8 +68,10 @@ std::optional<BidAskEntry> CTickOpenBAWnd::ReadToday(const CStockKey& key) const
     BidAskEntry today{.date = key.GetTradingDate(), .bids = double(read(kind, bids)), .asks = double(read(kind, asks))};
     if (GetScope() == MarketScope::NoWarrants) {
         for (const int warrants : {tick::OrdersCalls, tick::OrdersPuts}) {
-            today.bids -= std::max(read(warrants, bids), 0);
-            today.asks -= std::max(read(warrants, asks), 0);
+            const int warrantBids = read(warrants, bids), warrantAsks = read(warrants, asks);
+            if (warrantBids == kNoInt || warrantAsks == kNoInt) return {}; // else it would be the whole market's
+            today.bids -= warrantBids;
+            today.asks -= warrantAsks;
         }
     }
     return today;
