@@ -326,8 +326,9 @@ TEST_F(Buckets, EachMarketHasItsList)
         EXPECT_EQ(List(window).GetOrders().back()->ProdID, symbol);
         input::SavePicture(*window.GetTopLevel(), Format("buckets-%d", static_cast<int>(kind)));
     }
-    // The product's other id leads to the same prices, and they live.
-    ASSERT_TRUE(window.TakeOrders(Share({MakeOrder(future, Lm_BS::Buy, 1)})));
+    // What stands for the near month becomes its contract, which leads to the same prices, and they live.
+    ASSERT_TRUE(window.TakeOrders(Share({MakeOrder("FIMTX*1.TF", Lm_BS::Buy, 1)})));
+    EXPECT_EQ(List(window).GetOrders().back()->ProdID, future);
     const int column = FindColumn(kBrokerageContractColumns, OrderCell::LivePrice);
     const CString price = List(window).GetReport().GetCellText(0, column);
     house::SetClock({kNow.date, kNow.millisecond + 30 * 60'000}, 0);
