@@ -101,6 +101,7 @@ TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2317.TW", Lm_BS::Buy, 2000)})));
     Press(list, CViewTradeM::KeepOrders);
     Press(list, CViewTradeM::SendTicked);
+    SendMessage(list.GetSafeHwnd(), WM_RVNOTIFY(RvNotify(RvCode::SystemStatus))); // the market goes on
     Press(list, CViewTradeM::SendTicked); // a double click, of which he hears nothing
     ASSERT_EQ(list.GetOrders().size(), 2U);
     input::SavePicture(*list.GetTopLevel(), "buckets-kept");
