@@ -312,11 +312,12 @@ bool CBucketOrderMgr::ReorderTabs(const CString& inst, int type, const std::vect
     return true;
 }
 
-void CBucketOrderMgr::SetActiveTab(const CString& inst, int type, int index)
+void CBucketOrderMgr::SetActiveTab(const CString& key)
 {
-    const std::vector<CBucketTab*> group = CollectTabs(inst, type);
-    for (int place = 0; place < std::ssize(group); ++place)
-        group[place]->ActiveTab = place == index;
+    const CBucketTab* const active = FindTab(key);
+    if (!active) return;
+    for (CBucketTab* const tab : CollectTabs(active->Inst, active->Type))
+        tab->ActiveTab = tab == active;
     Touch();
 }
 

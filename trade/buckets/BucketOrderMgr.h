@@ -64,7 +64,7 @@ public:
     void RemoveTab(const CString& key);
     bool RenameTab(const CString& key, const CString& name);
     bool ReorderTabs(const CString& inst, int type, const std::vector<CBucketTab*>& tabs);
-    void SetActiveTab(const CString& inst, int type, int index);
+    void SetActiveTab(const CString& key);
     void SetKeepOrder(const CString& key, bool keeps);
     // The one of all pages that show this market. At first it takes the orders that were stored with the page.
     CBucketTab& ShareTab(int market, const CXmlNode& page);

@@ -180,7 +180,7 @@ void CVazBucketWnd::ShowPage(int place)
         tabs_.SetView(place, page.list.get());
     }
     tabs_.SetCurSel(place);
-    CBucketOrderMgr::Get().SetActiveTab(inst_, GetType(), place);
+    CBucketOrderMgr::Get().SetActiveTab(page.key);
     if (page.list) page.list->OnInitialUpdate();
 }
 

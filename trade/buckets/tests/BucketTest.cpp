@@ -150,6 +150,21 @@ TEST_F(Buckets, WindowsOfOneInstanceShowTheSameAlsoAfterARestart)
     other.DestroyWindow();
 }
 
+TEST_F(Buckets, TheOneAfterADeletedBucketIsInFrontAlsoAfterARestart)
+{
+    CVazBucketWnd& window = Open();
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    const std::vector<CBucketTab*> tabs = buckets.CollectTabs("X", 0);
+    const CString next = tabs[2]->Key;
+    window.GetTabs().GetStrip().SetCurSel(1, CPaneTabCtrl::Notify::Yes);
+    ASSERT_TRUE(tabs[1]->ActiveTab);
+    buckets.RemoveTab(tabs[1]->Key);
+    EXPECT_EQ(List(window).GetBucketKey(), next);
+    LogOut();
+    LogIn("demo");
+    EXPECT_EQ(List(window).GetBucketKey(), next);
+}
+
 TEST_F(Buckets, AnOrderWhoseSymbolComesLateComesWithItToItsPlace)
 {
     ASSERT_TRUE(
