@@ -52,6 +52,7 @@ void ForEachStored(Order& order, Visit visit)
     visit("ErrMsg", order.ErrMsg);
     visit(key::MarketName, order.MarketName);
     visit("UserPrice", order.UserPrice);
+    visit("FromQuote", order.FromQuote);
     visit(key::ChkUI, order.CheckFlag);
     visit("BucketKey", order.BucketKey);
     visit("StrategyKey", order.StrategyKey);

@@ -23,6 +23,7 @@ TEST(Orders, AreReadBackAsTheyWereStored)
                  .Vol = 3,
                  .DealAcc = "F901-1",
                  .StateWord = orderstate::Sent | orderstate::Unknown,
+                 .FromQuote = true,
                  .SubOrders = {{.Vol = 7}}};
     COrder read{.OID = "of an earlier one"};
     ASSERT_TRUE(read.ReadXML(order.GetXML()));
@@ -30,6 +31,7 @@ TEST(Orders, AreReadBackAsTheyWereStored)
               std::tuple(order.TT, "<甲> & \"乙\"(A)/B", order.BS1, order.BS2, order.Price));
     EXPECT_EQ(std::tuple(read.Cond, read.DealAcc, read.StateWord, read.OID, read.SubOrders.at(0).Vol),
               std::tuple(order.Cond, order.DealAcc, order.StateWord, "", 7));
+    EXPECT_TRUE(read.FromQuote) << "it still waits for its price";
     EXPECT_FALSE(read.ReadXML("<Order Vol='1'"));
     EXPECT_EQ(read.Vol, 3);
 
