@@ -113,15 +113,20 @@ RequestPtr CTradeCenter::MakeRequest(ITSObject& object, AccountKind market) cons
 
 void CTradeCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
 {
+    const std::pair key(account.kind, account.tradeID);
     std::optional<ITSResultQueryOrder> orders = LmpResult_QueryAll(result);
-    if (!orders) return;
-    days_[{account.kind, account.tradeID}] = {account, std::move(*orders)};
+    if (!orders && !outdated_.insert(key).second) return; // they know that already
+    if (orders) {
+        days_[key] = {account, std::move(*orders)};
+        outdated_.erase(key);
+    }
     windows_.Send(WM_DEALSCHANGED());
 }
 
 void CTradeCenter::Forget()
 {
-    if (!std::exchange(days_, {}).empty()) windows_.Send(WM_DEALSCHANGED());
+    const bool wasOutdated = !std::exchange(outdated_, {}).empty();
+    if (!std::exchange(days_, {}).empty() || wasOutdated) windows_.Send(WM_DEALSCHANGED());
 }
 
 // An order whose fills are not told one by one has them as one, at its average price.

@@ -50,12 +50,14 @@ private:
 
 inline constexpr Message<void()> WM_DEALSCHANGED{0x538};
 
-// The day's orders and fills. Its windows get WM_DEALSCHANGED.
+// The day's orders and fills. Its windows get WM_DEALSCHANGED, also when these could not be had.
 class CTradeCenter : public CAccountQueries
 {
 public:
     enum class Rows { Orders, Fills };
     bool HasQueryData(const AccInfo& account) const { return days_.contains({account.kind, account.tradeID}); }
+    // The last query has failed: what is known is old, and there may be orders that nobody sees.
+    bool IsOutdated(const AccInfo& account) const { return outdated_.contains({account.kind, account.tradeID}); }
     std::vector<COrder> GetQueryData(Rows rows, const CString& symbol = {}) const; // of all accounts
 
 private:
@@ -68,6 +70,7 @@ private:
         ITSResultQueryOrder orders;
     };
     std::map<std::pair<AccountKind, CString>, Day> days_;
+    std::set<std::pair<AccountKind, CString>> outdated_;
 };
 
 // False: the query has failed, and what was known stays.

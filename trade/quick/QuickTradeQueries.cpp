@@ -65,6 +65,7 @@ void CQuickTradeWnd::UpdateOrders()
     }
     ladder_->RefreshLadder();
     GetPanel().SetOrders(orders_, isKnown);
+    GetPanel().ShowOrdersStale(account_ && DealMgr()->GetTradeCenter().IsOutdated(*account_));
 }
 
 void CQuickTradeWnd::RequeryOrders() { DealMgr()->GetTradeCenter().SetQueryData(); }

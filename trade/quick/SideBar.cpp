@@ -24,12 +24,6 @@ constexpr int kMostStocks = 100, kMostContracts = 5;
 
 CKYSymbolListMgr& GetLists() { return *StockMgr()->GetStockService().GetSymbolListMgr(); }
 
-bool CreateButton(CButton& button, CWnd& parent, int id, TextId caption)
-{
-    const CString text = caption;
-    return button.Create(parent, {ControlKind::Button, id, {0, 0, 77, kLine}, text, {.noTabStop = true}});
-}
-
 void Caption(CCustomButton5& button, TextId text, bool isWarning)
 {
     constexpr COLORREF kWarning = RGB(255, 0, 0);
@@ -56,7 +50,7 @@ CQTSidePanel::CQTSidePanel(CProductList::Kind kind, int mostProducts, std::vecto
     On(ControlId<CButton>{HeldProducts}, &Me::LoadHeldProducts);
     On(ControlId<CComboBox>{Lists}, CBN_SELCHANGE, &Me::OnList);
     On(ControlId<CGridButtonCtrl>{Products}, GBN_CLICKED, &Me::OnProduct);
-    On(ControlId<CButton>{Update}, [this] { Refresh(&IQuickTradeHost::RequeryOrders); });
+    On(CommandId{Update}, [this] { Refresh(&IQuickTradeHost::RequeryOrders); });
     On(CommandId{UpdatePositions}, [this] { Refresh(&IQuickTradeHost::RequeryPositions); });
 }
 
@@ -71,11 +65,13 @@ bool CQTSidePanel::OnCreate()
 {
     grid_.textColor = RGB(0, 0, 255);
     grid_.SetHeiRatio(1.5);
-    if (!CreateButton(held_, *this, HeldProducts, text::SideHeldProducts) ||
+    const CString held = text::SideHeldProducts;
+    if (!held_.Create(*this, {ControlKind::Button, HeldProducts, {0, 0, 77, kLine}, held, {.noTabStop = true}}) ||
         !listBox_.Create(*this, {ControlKind::DropDownList, Lists, {0, 0, 77, kLine}, "", {.noTabStop = true}}) ||
-        !grid_.Create(*this, Products) || !CreateButton(update_, *this, Update, text::SideUpdate) ||
-        !orders_.Create(*this, Orders) || !CreateTables())
+        !grid_.Create(*this, Products) || !update_.Create(*this, Update) || !orders_.Create(*this, Orders) ||
+        !CreateTables())
         return false;
+    ShowOrdersStale(false);
     FollowLists();
     return true;
 }
@@ -223,6 +219,11 @@ void CQTSidePanel::SetOrders(const CLadderOrders& orders, bool areKnown)
         for (int row = 0; row < std::ssize(counts); ++row)
             orders_.SetValue(row, column, std::to_string(counts[row] / unit_));
     }
+}
+
+void CQTSidePanel::ShowOrdersStale(bool isStale)
+{
+    Caption(update_, isStale ? text::SideOldOrders : text::SideUpdate, isStale);
 }
 
 // --- Futures and options

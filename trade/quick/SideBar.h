@@ -22,6 +22,7 @@ public:
     void ApplyFont(LOGFONT form);
     int GetBestHeight(); // in which nothing is cut off
     void SetOrders(const CLadderOrders& orders, bool areKnown);
+    void ShowOrdersStale(bool isStale);
     void ReloadProducts(); // those of the settings, else the usual ones
     void FollowLists();    // the customer's own, which have changed
     const CProductList& GetProducts() const { return products_; }
@@ -76,7 +77,7 @@ private:
     CButton held_;
     CComboBox listBox_;
     CGridButtonCtrl grid_;
-    CButton update_;
+    CCustomButton5 update_;
     CSideTable orders_;
 };
 

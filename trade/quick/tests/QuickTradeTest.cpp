@@ -337,6 +337,19 @@ TEST_F(QuickTrade, HoldingsThatCouldNotBeAskedAnewSayThatTheyAreOld)
     EXPECT_TRUE(Await([&button] { return button.GetWindowText() == CString(text::SideUpdateHoldings); }));
 }
 
+TEST_F(QuickTrade, OrdersThatCouldNotBeAskedAnewSayThatTheyAreOld)
+{
+    OpenReady("2330.TW");
+    CWnd& button = *Window().GetPanel().GetDlgItem(CQTSidePanel::Update);
+    const auto update = [&button](house::LocalBrokerage& brokerage, house::Loss loss, TextId caption) {
+        brokerage.Lose(loss);
+        input::Click(button, {5, 5});
+        EXPECT_TRUE(Await([&] { return button.GetWindowText() == CString(caption); }));
+    };
+    update(GetBrokerage(), house::Loss::Everything, text::SideOldOrders);
+    update(GetBrokerage(), house::Loss::None, text::SideUpdate);
+}
+
 TEST_F(QuickTrade, ThePositionsOfOneAccountNeverStandForAnother)
 {
     OpenWithTwoAccounts("FITX*1.TF");
