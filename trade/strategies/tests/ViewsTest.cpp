@@ -445,11 +445,15 @@ TEST_F(Strategies, WhatHeFollowsOutlivesADamagedLineAndASecondLogin)
     const std::size_t told = CPopup::GetShown().size();
     history.AddItem({.CreateDate = 20261228});
     EXPECT_TRUE(Await([told] { return CPopup::GetShown().size() > told; }));
-    ASSERT_TRUE(DeleteFolder(blocked + "/StrategyHistory.xml"));
-    EXPECT_TRUE(history.Save());
 
+    // Another customer may have logged in by then.
     history.Load(folder);
+    history.Load(blocked);
+    EXPECT_EQ(history.GetItems().size(), 1U);
+    history.Load(folder);
+    ASSERT_TRUE(DeleteFolder(blocked + "/StrategyHistory.xml"));
     history.AddItem({.CreateDate = 20261228});
+    EXPECT_TRUE(Await([&blocked] { return FileExists(blocked + "/StrategyHistory.xml"); }));
     LogOut();
     LogIn("demo");
     EXPECT_FALSE(history.GetItems().empty());

@@ -80,6 +80,7 @@ void CStrategyHistory::OnDestroy()
 {
     if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
     if (isChanged_) Save();
+    SaveFormer();
 }
 
 // What was tracked is written before the file of the next login is read.
@@ -93,15 +94,22 @@ void CStrategyHistory::OnDealChanged()
 
 // --- The file
 
+// What could not be written yet is newer than the file.
 bool CStrategyHistory::Load(const CString& folder)
 {
+    if (isChanged_ && !file_.path.empty()) unsaved_.emplace_back(file_, WriteItems());
     items_.clear();
-    isChanged_ = isDamaged_ = false;
-    path_ = folder + "\\StrategyHistory.xml";
+    file_ = {folder + "\\StrategyHistory.xml"};
     CString bytes;
+    const auto unsaved = std::ranges::find(unsaved_, file_.path, [](const auto& former) { return former.first.path; });
+    isChanged_ = unsaved != unsaved_.end();
+    if (isChanged_) {
+        std::tie(file_, bytes) = std::move(*unsaved);
+        unsaved_.erase(unsaved);
+    }
     bool isWhole = true;
-    if (FileExists(path_)) {
-        isWhole = ReadFile(path_, bytes) && ReadXml(bytes).GetName() == kRoot;
+    if (isChanged_ || FileExists(file_.path)) {
+        isWhole = (isChanged_ || ReadFile(file_.path, bytes)) && ReadXml(bytes).GetName() == kRoot;
         for (const CXmlNode& element : SplitItems(DecodeXml(bytes))) {
             std::optional<CStrategyHistoryItem> item = ReadItem(element);
             if (item) items_.push_back(std::move(*item));
@@ -109,27 +117,33 @@ bool CStrategyHistory::Load(const CString& folder)
         }
     }
     if (!isWhole) {
-        KeepDamagedFile();
+        file_.KeepDamaged();
         if (GetStockMgr()) GetStockMgr()->TellFileTrouble(FileTrouble::Damaged, text::TrackFile);
-        if (isDamaged_ || !items_.empty()) Touch();
+        if (file_.isDamaged || !items_.empty()) Touch();
     }
     windows_.Send(WM_STRATEGIESCHANGED());
     return isWhole;
 }
 
-void CStrategyHistory::KeepDamagedFile()
+void CStrategyHistory::File::KeepDamaged()
 {
-    const CString kept = KeepAside(path_);
-    isDamaged_ = kept.empty() && FileExists(path_);
-    MainLog.Error("\"%s\" is damaged. It was kept as \"%s\".", path_, kept);
+    const CString kept = KeepAside(path);
+    isDamaged = kept.empty() && FileExists(path);
+    MainLog.Error("\"%s\" is damaged. It was kept as \"%s\".", path, kept);
+}
+
+bool CStrategyHistory::File::Replace(const CString& bytes)
+{
+    if (path.empty()) return false;
+    if (isDamaged) KeepDamaged();
+    const bool isSaved = !isDamaged && ReplaceFile(path, bytes);
+    if (!isSaved) MainLog.Error("The tracked strategies can't be stored in \"%s\"", path);
+    return isSaved;
 }
 
 // Other programs read this file too: its lines end as they always did.
-bool CStrategyHistory::Save(const CString& path)
+CString CStrategyHistory::WriteItems() const
 {
-    const CString target = path.empty() ? path_ : path;
-    if (target.empty()) return false;
-    if (isDamaged_) KeepDamagedFile();
     CString text = Format("<?xml version='1.0' encoding='%s' ?>\n<%s>\n", LmGetCodePage(), kRoot);
     for (const CStrategyHistoryItem& item : items_) {
         text += Format("<V3Strategy Key='%s' CreateDate='%d' Profit='%.3f' Loss='%.3f' >\r\n",
@@ -143,10 +157,22 @@ bool CStrategyHistory::Save(const CString& path)
         text += CString(kItemEnd) + "\r\n";
     }
     text += Format("</%s>", kRoot);
-    const bool isSaved = !isDamaged_ && ReplaceFile(target, ToCodePage(text, LmGetCodePage()));
-    if (!isSaved) MainLog.Error("The tracked strategies can't be stored in \"%s\"", target);
-    else if (path.empty()) isChanged_ = false;
+    return ToCodePage(text, LmGetCodePage());
+}
+
+bool CStrategyHistory::Save(const CString& path)
+{
+    if (!path.empty()) return File{path}.Replace(WriteItems());
+    const bool isSaved = file_.Replace(WriteItems());
+    if (isSaved) isChanged_ = false;
     return isSaved;
+}
+
+bool CStrategyHistory::SaveFormer()
+{
+    for (auto& [file, bytes] : std::exchange(unsaved_, {}))
+        if (!file.Replace(bytes)) unsaved_.emplace_back(std::move(file), std::move(bytes));
+    return unsaved_.empty();
 }
 
 // A full disk may have room again later.
@@ -154,7 +180,7 @@ void CStrategyHistory::SaveChanges()
 {
     constexpr int kLater = 30'000;
     const bool isSaved = !isChanged_ || Save();
-    if (!isSaved) saving_.StartOnce(kLater);
+    if (!SaveFormer() || !isSaved) saving_.StartOnce(kLater);
     notice_.Tell(isSaved);
 }
 

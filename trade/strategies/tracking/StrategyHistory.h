@@ -55,11 +55,19 @@ private:
     void OnDealChanged();
     void Touch();
     void SaveChanges();
-    void KeepDamagedFile();
+    bool SaveFormer(); // false: some can't be written yet
+    CString WriteItems() const;
 
-    CString path_;
-    bool isDamaged_ = false; // the file there is, and could not yet be kept aside: nothing may replace it
-    CString login_;          // whose strategies these are
+    struct File {
+        void KeepDamaged();
+        bool Replace(const CString& bytes);
+
+        CString path;
+        bool isDamaged = false; // the one there is, and could not yet be kept aside: nothing may replace it
+    };
+    File file_;
+    std::vector<std::pair<File, CString>> unsaved_; // of customers before this one, with what is to be written
+    CString login_;                                 // whose strategies these are
     bool isChanged_ = false;
     CStoreNotice notice_{text::TrackFile, text::TrackNotSaved};
     std::vector<CStrategyHistoryItem> items_; // as they were added
