@@ -126,18 +126,21 @@ bool CQuickTradeWnd5::Arm(COrder order, TouchCondition condition)
 }
 
 // The first order of a login waits for the answer, as he has clicked it; later ones know it. An account without the
-// rights may have got them since. Who clicks again meanwhile means one order all the same.
+// rights may have got them since. Who clicks again meanwhile means one order all the same. What he no longer sees is
+// not armed.
 void CQuickTradeWnd5::AskForRights(const COrder& order, TouchCondition condition)
 {
     asked_ = {order, condition};
     CTouchRights::Ask([self = WndPtr<CQuickTradeWnd5>(this)] {
         if (!self || !self->GetSafeHwnd()) return;
         const auto asked = std::exchange(self->asked_, {});
+        if (!asked) return;
+        const COrder& touched = asked->first;
         const std::optional<AccInfo>& account = self->GetAccount();
-        const bool isMeant =
-            asked && account && asked->first.ProdID == self->GetSymbol() && asked->first.DealAcc == account->tradeID;
-        if (!isMeant) return;
-        if (CTouchRights::Has(*account)) self->Arm(asked->first, asked->second);
+        const bool isSeen = account && touched.ProdID == self->GetSymbol() && touched.DealAcc == account->tradeID;
+        if (!isSeen)
+            ShowMessage(self.get(), Format(text::TouchNotSet, touched.FormatSymbolString()), MB_ICONEXCLAMATION);
+        else if (CTouchRights::Has(*account)) self->Arm(touched, asked->second);
         else CTouchRights::Offer();
     });
 }

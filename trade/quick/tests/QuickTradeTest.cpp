@@ -12,6 +12,7 @@
 #include "resources/texts/SafetyLimits.h"
 #include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
+#include "testing/Boxes.h"
 #include "trade/quick/SettingsSheet.h"
 #include "trade/quick/tests/QuickTradeFixture.h"
 #include "trade/touch/TaskMgr.h"
@@ -535,6 +536,21 @@ TEST_F(Touch, OneThatHeCancelsBeforeHisRightsAreKnownIsNotArmedAfterwards)
     trader.DoTrade(GetLayout().Find(LadderCell::CancelTouched, Buy), price, LadderGesture::Button);
     ASSERT_TRUE(Await([] { return CTouchRights::IsKnown(); }));
     input::Settle();
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+}
+
+TEST_F(Touch, HeIsToldThatOneIsNotArmedOnceHeHasTurnedToAnotherProduct)
+{
+    for (; CTouchRights::IsKnown(); LogIn("demo"))
+        LogOut();
+    GetKey("2317.TW");
+    OpenReady("2330.TW");
+    const CLadderRows& rows = Ladder().GetRows();
+    const int price = rows.GetPrice(rows.GetCentre() + 5), column = GetLayout().Find(LadderCell::Touched, Buy);
+    Ladder().GetTrader().DoTrade(column, price, LadderGesture::Click);
+    ASSERT_TRUE(Window().SetSymbol("2317.TW"));
+    const CString told = input::AwaitBox(DialogResult::Ok);
+    EXPECT_GE(Find(told, "(2330)"), 0) << told;
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
 }
 
