@@ -28,7 +28,7 @@ constexpr RecordColumn kPastFills[] = {
     {text::QueryDay, "F0", Day}, {text::QueryMoment, "F13", Clock}, {text::ConfirmProduct, "F3 F2 F8 F7", Product},
     {text::ConfirmSide, "F4 F9", Side}, {text::ConfirmKind, "F1", ProductType}, {text::QueryFillPrice, "F5", Price},
     {text::QueryFilled, "F6", Count}, {text::DetailFee, "F14", Money}, {text::DetailTax, "F15", Money},
-    {text::ConfirmOrderNo, "F12"}};
+    {text::AccountCurrency, "F16"}, {text::ConfirmOrderNo, "F12"}};
 constexpr RecordColumn kClosed[] = {
     {text::QueryDay, "F16", Day}, {text::ConfirmProduct, "F13 F3 F20 F19", Product}, {text::ConfirmSide, "F4", Side},
     {text::AccountQuantity, "F5", Count}, {text::AccountTradePrice, "F6", Price}, {text::DetailFee, "F9", Money},

@@ -90,7 +90,17 @@ bool IsTold(const CXmlNode& record, const std::vector<CString>& fields)
     return std::ranges::any_of(fields, [&](const CString& field) { return !record.GetAttribute(field).empty(); });
 }
 
-CString ReadText(const CXmlNode& record, const RecordColumn& column, AccountKind market)
+// Taiwan dollars are paid whole, all others with their cents.
+int GetMoneyDecimals(const CXmlNode& record, const RecordViewInfo& info)
+{
+    const auto getTitle = [](const RecordColumn& column) { return column.title.value; };
+    const auto currency = std::ranges::find(info.columns, text::AccountCurrency.value, getTitle);
+    const bool isKnown = currency != info.columns.end();
+    const bool isWhole = !isKnown || COrderUtil::IsStockTWD(record.GetAttribute(currency->fields));
+    return info.market == AccountKind::HongKong || !isWhole ? 2 : 0;
+}
+
+CString ReadText(const CXmlNode& record, const RecordColumn& column, const RecordViewInfo& info)
 {
     constexpr Lm_TT kProducts[] = {Lm_TT::Futures, Lm_TT::Options, Lm_TT::OptionCombination, Lm_TT::FuturesSpread};
     const std::vector<CString> fields = Split(column.fields, " ");
@@ -98,7 +108,7 @@ CString ReadText(const CXmlNode& record, const RecordColumn& column, AccountKind
     const double number = GetNumber(record, column);
     switch (column.kind) {
     case FieldKind::Text: return value;
-    case FieldKind::Product: return ReadProducts(record, fields, market);
+    case FieldKind::Product: return ReadProducts(record, fields, info.market);
     case FieldKind::Side: return ReadSides(record, fields);
     case FieldKind::Credit: {
         const std::optional<Lm_OT> credit = ReadCredit(value);
@@ -110,7 +120,7 @@ CString ReadText(const CXmlNode& record, const RecordColumn& column, AccountKind
     case FieldKind::Clock: return FormatClock(value);
     case FieldKind::Count:
     case FieldKind::Money: {
-        const int decimals = column.kind == FieldKind::Money && market == AccountKind::HongKong ? 2 : 0;
+        const int decimals = column.kind == FieldKind::Money ? GetMoneyDecimals(record, info) : 0;
         return IsTold(record, fields) ? COrderUtil::ConvertNumber(number, decimals) : CString();
     }
     case FieldKind::Price: return number == 0 ? CString() : Words::FormatPrice(number);
@@ -257,7 +267,7 @@ void CRecordView::HandleResult(const std::vector<Answer>& answers)
                     continue;
                 }
                 const auto number = IsNumber(column.kind) ? std::optional(GetNumber(row, column)) : std::nullopt;
-                auto& item = record->AddItem<CQueryItem>(QueryCell{ReadText(row, column, info_.market), number});
+                auto& item = record->AddItem<CQueryItem>(QueryCell{ReadText(row, column, info_), number});
                 if (IsGain(column)) item.ColorGain();
                 if (column.kind == FieldKind::Side)
                     item.ColorSide(ReadSide(row.GetAttribute(Split(column.fields, " ")[0])));
@@ -277,7 +287,7 @@ void CRecordView::ShowTotals(const std::vector<CXmlNode>& rows)
     for (const RecordColumn& column : info_.columns) {
         CXTPReportColumn& shown = *GetReport().GetColumns().Find(static_cast<int>(&column - info_.columns.data()));
         const bool isSummed = IsSummed(column.kind) && column.kind != FieldKind::Count && !rows.empty();
-        shown.footer = isSummed ? ReadText(AddUp(rows, info_.columns), column, info_.market) : CString();
+        shown.footer = isSummed ? ReadText(AddUp(rows, info_.columns), column, info_) : CString();
     }
     GetReport().GetColumns().GetAll().front()->footer = rows.empty() ? CString() : text::FillsTotal;
 }

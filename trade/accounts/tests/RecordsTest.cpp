@@ -39,6 +39,25 @@ TEST_F(Records, PricesAreRoundedToTheSymbolsDecimalsAndKnowTheirLimits)
     EXPECT_EQ(GetTickPriceValue(nullptr).text, "--");
 }
 
+TEST_F(Records, MoneyHasItsCentsUnlessItIsTaiwans)
+{
+    struct View : CRecordView {
+        using CRecordView::CRecordView;
+        using CRecordView::HandleResult;
+    };
+    constexpr int kGain = 7;
+    const auto closed =
+        std::ranges::find(GetContractRecords(), std::string_view("CViewBruxFutOptClosePL"), &RecordViewInfo::className);
+    View view(*closed);
+    ASSERT_TRUE(view.Create(GetFrame(), {}));
+    const auto result = std::make_shared<ITSResult>();
+    result->text = "<Result><Data><Records><Record F7='TWD' F11='1234.56'/><Record F7='USD' F11='1234.56'/>"
+                   "</Records></Data></Result>";
+    view.HandleResult({{GetAccount(AccountKind::Futures), result}});
+    EXPECT_EQ(view.GetReport().GetCellText(0, kGain), "1,235");
+    EXPECT_EQ(view.GetReport().GetCellText(1, kGain), "1,234.56");
+}
+
 // What is not known must not be closed as if it had been paid for.
 TEST(PositionKinds, AreReadFromCodesAndWords)
 {
