@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/ContractTime.h"
 #include "LmProxy2/Queries.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/StockMgr2.h"
@@ -88,6 +89,7 @@ void CTradeSvcKyw2::SetTDate(const CString& service, const LmTradingDate& day)
     const CTime date = CTime::FromDate(day.date);
     if (date == CTime()) return TradeLog.Error("The trading date %d of market %d is none", day.date, day.market);
     KYSSetTDate(service, day.market, {date, day.state, CTime::FromDate(day.lastDate)});
+    if (day.market == LmTradingDate::Futures) SetContractDays(day.date, day.lastDate);
 }
 
 // The next day holds from its moment on, whether the server can be asked or not.
