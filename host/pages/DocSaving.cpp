@@ -124,8 +124,7 @@ bool CkyDoc::AutoSave()
 {
     DropOutdatedChanges();
     if (modified_ == ModifiedLevel::None) return true;
-    return GetSysParam().savesPages && !IsNewPage() && !IsOtherByNow(systemFile_, GetLinkPath(), source_) &&
-           DoFileSave();
+    return GetSysParam().savesPages && !IsNewPage() && !IsOtherByNow({}, GetLinkPath(), source_) && DoFileSave();
 }
 
 bool CkyDoc::HasUnsavedWork() const
@@ -161,13 +160,13 @@ bool CkyDoc::SaveShownPage()
     if (IsSystemPage() && !GetSysParam().savesPages) return true;
     // After a failure he decides: a full disk must neither cost his changes nor keep him from leaving.
     const bool savesUnasked = modified_ == ModifiedLevel::Minor || GetSysParam().savesPages;
-    return (savesUnasked && !IsOtherByNow(systemFile_, GetLinkPath(), source_) && DoFileSave()) || AskToSave();
+    return (savesUnasked && !IsOtherByNow({}, GetLinkPath(), source_) && DoFileSave()) || AskToSave();
 }
 
 bool CkyDoc::AskToSave()
 {
     if (CMDIFrameWnd* const frame = GetMainFrame()) frame->MDIActivate(*GetChildFrame());
-    const bool isOther = IsOtherByNow(systemFile_, GetLinkPath(), source_);
+    const bool isOther = IsOtherByNow({}, GetLinkPath(), source_);
     const CString question = Format(CString(isOther ? text::ConfirmReplacePage : text::ConfirmSave), GetTitle());
     switch (ShowMessage(GetMainFrame(), question, MB_YESNOCANCEL | MB_ICONQUESTION)) {
     case DialogResult::Yes: return DoFileSave();

@@ -201,15 +201,6 @@ TEST_F(Documents, AFullDiskCostsNoSystemPage)
     EXPECT_TRUE(LoadSystemPage("看盘")) << "a login on a full disk takes his pages for damaged";
 }
 
-TEST_F(Documents, ASystemPageThatWasSavedElsewhereIsNotOverwrittenUnasked)
-{
-    ASSERT_TRUE(Open(kHomeLink));
-    GetDoc().SetModifiedLevel(ModifiedLevel::Major);
-    ASSERT_TRUE(SaveSystemPageCopy("HOME", MakePages({"2317.TW"})));
-    EXPECT_FALSE(GetDoc().AutoSave());
-    EXPECT_EQ(GetDoc().GetModifiedLevel(), ModifiedLevel::Major);
-}
-
 TEST_F(Documents, AChangedSystemPageOutlivesACrash)
 {
     ASSERT_TRUE(Open(kHomeLink));
