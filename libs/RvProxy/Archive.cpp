@@ -23,6 +23,14 @@ bool IsEmpty(const Answer& answer)
     else return answer == Answer();
 }
 
+// What is answered as long as the feed has not answered yet.
+template <class Answer>
+const std::shared_ptr<const Answer>& GetNoneYet()
+{
+    static const auto none = std::make_shared<const Answer>();
+    return none;
+}
+
 template <class Answer>
 bool AreSame(const Answer& first, const Answer& second)
 {
@@ -95,7 +103,6 @@ CArchive::~CArchive() = default;
 template <class Answer, class Question>
 CArchive::Ptr<Answer> CArchive::Get(const CString& key, const RvNotify& notify, Question question)
 {
-    static const auto none = std::make_shared<const Answer>();
     const std::scoped_lock guard(lock_);
     std::unique_ptr<Kept>& kept = kept_[key];
     if (!kept) {
@@ -111,7 +118,8 @@ CArchive::Ptr<Answer> CArchive::Get(const CString& key, const RvNotify& notify, 
             own.isAsked = false;
             if (own.isOutdated) Ask(own); // it changed again while the feed answered
             MakeRoom(own, GetSize(*answer));
-            constexpr bool kTellsNone = std::is_same_v<Answer, std::vector<KYHistData>>; // a chart says that it waits
+            constexpr bool kTellsNone = // a chart says that it waits
+                std::is_same_v<Answer, std::vector<KYHistData>> || std::is_same_v<Answer, std::vector<TAData>>;
             if (before ? AreSame(*before, *answer) : IsEmpty(*answer) && !kTellsNone) return;
             for (const RvNotify& news : own.notifies)
                 market_.GetAnnouncer().Add({.notify = news});
@@ -124,7 +132,7 @@ CArchive::Ptr<Answer> CArchive::Get(const CString& key, const RvNotify& notify, 
     };
     if (std::ranges::none_of(kept->notifies, isSame)) kept->notifies.push_back(notify);
     if (!kept->answer || kept->isOutdated) Ask(*kept);
-    return kept->answer ? std::static_pointer_cast<const Answer>(kept->answer) : none;
+    return kept->answer ? std::static_pointer_cast<const Answer>(kept->answer) : GetNoneYet<Answer>();
 }
 
 void CArchive::Ask(Kept& kept)
@@ -345,6 +353,8 @@ void RvClearHtmlData(const CString& first, const CString& second, const CString&
 {
     CMarket::Get().GetArchive().RemoveDataSet(MakePageDataID(first, second), kPageDataSet, third);
 }
+
+bool RvHaveCome(const std::vector<TAData>& figures) { return &figures != GetNoneYet<std::vector<TAData>>().get(); }
 
 void RvReloadDataSet(const CString& id, int set) { CMarket::Get().GetArchive().OnDataSetChanged(id, set); }
 void RvReloadNews(const CString& provider) { CMarket::Get().GetArchive().ReloadNews(provider); }

@@ -3,7 +3,13 @@
 
 #include "core/Text.h"
 
+#include <vector>
+
 class CEvent;
+struct TAData;
+
+// False: that the library has none only means that the feed has not answered yet.
+bool RvHaveCome(const std::vector<TAData>& figures);
 
 // It is gone at once, and asked for by the next RvGetHtmlData.
 void RvClearHtmlData(const CString& first, const CString& second, const CString& third);

@@ -91,6 +91,13 @@ std::optional<CKBar> ReadToday(const CStockKey& key)
 }
 } // namespace
 
+bool IsHistoryComing(const CStockKey& key, int frequency)
+{
+    if (!key.IsKnown() || frequency == kTick) return false;
+    const BarKind kind = CFrequencyUtility::IsMin(frequency) ? BarKind::Minutes : BarKind::Days;
+    return CMarket::Get().GetArchive().AreBarsComing(key.GetID(), kind);
+}
+
 // Bars are counted from the beginning of each session. What follows it by less than a bar belongs to its last one, as a
 // closing auction does, and what precedes it to its first, as an opening auction does. An index is told for the seconds
 // that have just passed.

@@ -44,6 +44,8 @@ private:
     int takenTrades_ = 0;
 };
 
+// The market was asked for the bars of its earlier days, and has not answered yet.
+bool IsHistoryComing(const CStockKey& key, int frequency);
 // The end of the bar to which a trade at that second of the day belongs, as hhmmss.
 int GetBarEnd(const CStockKey& key, int frequency, int second);
 // Puts times (hhmmss) of a trading day in order: one with a night session begins in the afternoon before.

@@ -1,6 +1,7 @@
 #include "ta/analysis/TADataBuffer.h"
 
 #include "RvProxy/Archive.h"
+#include "RvProxy/Reload.h"
 #include "kyKUtil/KUtil.h"
 #include "kyUtil/Frequency.h"
 
@@ -127,6 +128,11 @@ CTADataBuffer::CTADataBuffer(const CString& symbol, int frequency, const Indicat
 }
 
 CTADataBuffer::~CTADataBuffer() = default;
+
+bool CTADataBuffer::IsComing() const
+{
+    return days_ ? !RvHaveCome(*days_) : entry_.choice == IndicatorChoice::Symbol && IsHistoryComing(key_, frequency_);
+}
 
 CTADataBuffer::News CTADataBuffer::Judge(const RvNotify& notify) const
 {

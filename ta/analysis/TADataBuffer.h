@@ -20,6 +20,7 @@ public:
     const CString& GetParamText() const { return parameter_; }
     const CString& GetName() const { return name_; } // of the other symbol, or of the figure; mostly empty
     KBars GetData() const { return bars_; }
+    bool IsComing() const; // the market has not told yet whether there is any history of it
 
     enum class News { None, Today, History };
     News Judge(const RvNotify& notify) const;

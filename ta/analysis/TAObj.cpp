@@ -179,18 +179,19 @@ void CTAObj::SetFirstShown(int bar)
     }
 }
 
-bool CTAObj::IsHistoryComing() const
-{
-    if (!key_.IsKnown() || frequency_ == kTick) return false;
-    const BarKind kind = CFrequencyUtility::IsMin(frequency_) ? BarKind::Minutes : BarKind::Days;
-    return CMarket::Get().GetArchive().AreBarsComing(key_.GetID(), kind);
-}
+bool CTAObj::IsHistoryComing() const { return ::IsHistoryComing(key_, frequency_); }
 
 bool CTAObj::HasTimes() const { return frequency_ == kTick || CFrequencyUtility::IsMin(frequency_); }
 
 const CTAIndicator* CTAObj::GetSubChart(int slot) const
 {
     return slot >= 0 && slot < kSubChartCount && subCharts_[slot] ? &subCharts_[slot]->indicator : nullptr;
+}
+
+std::optional<bool> CTAObj::AreFiguresComing(int slot) const
+{
+    const SubChart* const sub = GetSubChart(slot) ? &*subCharts_[slot] : nullptr;
+    return sub && sub->data ? std::optional(sub->data->IsComing()) : std::nullopt;
 }
 
 CString CTAObj::GetSubChartTitle(int slot) const

@@ -45,6 +45,8 @@ public:
     const std::vector<CTAIndicator>& GetOverlays() const { return overlays_; }
     const CTAIndicator* GetSubChart(int slot) const; // null: not shown
     CString GetSubChartTitle(int slot) const;
+    // Whether the market still has to tell what it needs beside the bars; none: these are enough.
+    std::optional<bool> AreFiguresComing(int slot) const;
 
     // Texts as titles and inspectors show them.
     CString FormatPrice(double price) const;

@@ -3,6 +3,7 @@
 
 #include "draw/ColorSet.h"
 #include "resources/texts/Kchart.h"
+#include "resources/texts/Quotes.h"
 #include "services/Standstill.h"
 #include "ta/analysis/TAFigures.h"
 #include "ui/DC.h"
@@ -51,11 +52,9 @@ void CTAPlot::DrawChart(CDC& dc, const CColorSet& colors, const Area& area) cons
     const CDCClipSelector clip(dc, area.body);
     const PlotText text(dc, font_);
     if (area.scale.IsEmpty()) {
-        const CTAIndicator* const indicator = analysis_.GetSubChart(area.chart);
-        if (!indicator || indicator->GetEntry().data == TADataType::None) return;
-        // Figures by the day may only wait for the line.
-        const CString notice =
-            analysis_.HasTimes() ? CString(text::IndicatorHasNoData) : GetWaitingText(text::IndicatorHasNoData);
+        const std::optional<bool> areComing = analysis_.AreFiguresComing(area.chart);
+        if (!areComing) return;
+        const CString notice = *areComing ? GetWaitingText(text::Loading) : CString(text::IndicatorHasNoData);
         dc.SetTextColor(colors.GetColor(kcolor::AxisText));
         dc.DrawText(notice, area.body, kOneLine | DT_CENTER);
         return;

@@ -393,6 +393,33 @@ TEST(KChartPane, SaysThatItWaitsForAHistoryAndTakesNoDrawingUntilItKnowsThatTher
     EXPECT_EQ(countAfterDrawing(), 1U);
 }
 
+TEST(KChartPane, ASubChartSaysThatItWaitsForItsFiguresUntilItKnowsThatThereAreNone)
+{
+    struct SlowFeed : TestFeed {
+        const CEvent answers{CEvent::Reset::ByHand};
+        std::vector<TAData> GetIndicator(const CString&, int, int, const CString&) override
+        {
+            constexpr int kLong = 60'000;
+            answers.Wait(kLong);
+            return {};
+        }
+    };
+    constexpr int kForeignNet = 4;
+    const auto feed = std::make_shared<SlowFeed>();
+    feed->symbols = {MakeStock("1.TW", "One")};
+    feed->days = MakeFeed()->days;
+    CKChartPage page(CKChartPage::kMorning, feed);
+    feed->SetQuote("1.TW", {{field::ReferencePrice, 10'000}});
+    page.Open("1.TW");
+    input::Click(page.GetChart(), GetMiddle(page, 1));
+    page.GetFrame().ExecuteCommand(CIndicatorCatalog::GetCommand(kForeignNet));
+    EXPECT_EQ(page.GetAnalysis().AreFiguresComing(1), true);
+    const std::vector<COLORREF> waiting = ReadPixels(page.GetChart());
+    feed->answers.SetEvent();
+    EXPECT_TRUE(Await([&] { return page.GetAnalysis().AreFiguresComing(1) == false; }));
+    EXPECT_TRUE(waiting != ReadPixels(page.GetChart()));
+}
+
 TEST(KChartPane, RefreshFetchesACorrectedHistory)
 {
     const auto feed = MakeFeed();
