@@ -169,26 +169,29 @@ bool TellsOddShares(const CStockKey& key)
            (key.GetSymbolType() == kTypeOtherStock && key.GetExchID() == kExchUS);
 }
 
-int GetOddShares(const CStockKey& key, int field)
+// The field with those beyond the lots of this one; 0: none.
+int FindOddShares(const CStockKey& key, int field)
 {
     constexpr int kOfTotal = 1001, kOfBestBid = 1002, kOfBestAsk = 1003, kOfYesterday = 1004, kOfBids = 690,
                   kOfAsks = 695;
     const bool isEmerging = key.GetSymbolType() == kTypeEmergingStock;
-    const auto read = [&key](int odd) { return std::max(key.GetField(odd), 0); };
     const auto isLevelOf = [field](IntField best) { return IsIn(std::array{Levels(best)}, field); };
-    if (isEmerging && isLevelOf(field::BidVolume)) return read(kOfBids + field - field::BidVolume);
-    if (isEmerging && isLevelOf(field::AskVolume)) return read(kOfAsks + field - field::AskVolume);
+    if (isEmerging && isLevelOf(field::BidVolume)) return kOfBids + field - field::BidVolume;
+    if (isEmerging && isLevelOf(field::AskVolume)) return kOfAsks + field - field::AskVolume;
     switch (field) {
     case field::BidVolume:
-    case field::BestBidVolume: return read(kOfBestBid);
+    case field::BestBidVolume: return kOfBestBid;
     case field::AskVolume:
-    case field::BestAskVolume: return read(kOfBestAsk);
-    case field::YesterdayVolume: return isEmerging ? read(kOfYesterday) : 0;
-    case field::Volume: return isEmerging ? read(field::OddShares) : 0;
-    case field::TotalVolume: return isEmerging ? read(kOfTotal) : 0;
+    case field::BestAskVolume: return kOfBestAsk;
+    case field::YesterdayVolume: return isEmerging ? kOfYesterday : 0;
+    case field::QueueVolume:
+    case field::Volume: return isEmerging ? int{field::OddShares} : 0;
+    case field::TotalVolume: return isEmerging ? kOfTotal : 0;
     default: return 0;
     }
 }
+
+int GetOddShares(const CStockKey& key, int field) { return std::max(key.GetField(FindOddShares(key, field)), 0); }
 
 // Of those with odd shares the book counts shares; what emerging stocks have traded counts lots, as with all stocks.
 double ToVolume(const CStockKey& key, int field, int value)
@@ -558,8 +561,14 @@ std::optional<Value> Reckon(const QuoteKeys& keys, int field)
 
 double AddOddShares(const CStockKey& key, int field, int lots)
 {
-    const int lot = GetSymbolStatusField(key);
-    return key.GetSymbolType() == kTypeEmergingStock && lot > 0 ? lots + double(GetOddShares(key, field)) / lot : lots;
+    return AddOddShares(key, field, [&](int each) { return each == field ? lots : key.GetField(each); });
+}
+
+double AddOddShares(const CStockKey& key, int field, const std::function<int(int field)>& read)
+{
+    const int lots = read(field);
+    const int lot = key.GetSymbolType() == kTypeEmergingStock ? GetSymbolStatusField(key) : 0;
+    return lots == kNoInt || lot <= 0 ? lots : lots + double(std::max(read(FindOddShares(key, field)), 0)) / lot;
 }
 
 CQuoteFieldValue CalcFieldValue(const CStockKey& key, int field, const WarrantTrial* trial)

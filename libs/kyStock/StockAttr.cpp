@@ -133,7 +133,8 @@ int CStockAttr::CalcVolumeAverage(double total, int count)
 CString CStockAttr::GetEMGStockFormat(int, double value) const
 {
     if (GetSymbolType() != kTypeEmergingStock) return "";
-    return value == std::floor(value) ? "%.0f" : "%.3f"; // lots, and the single shares of one
+    constexpr double kHalfAShare = 0.0005; // of a lot
+    return std::abs(value - std::round(value)) < kHalfAShare ? "%.0f" : "%.3f";
 }
 
 // --- CStaticKey

@@ -1,6 +1,7 @@
 #include "tick/brokers/BrokerTradeEntry.h"
 
 #include "RvProxy/DataSets.h"
+#include "draw/OddShares.h"
 #include "kyStock/StockKey.h"
 
 namespace
@@ -45,13 +46,12 @@ BrokerLists LoadBrokerLists(const CStockKey& key)
 {
     const auto names =
         CStockKey::GetInfoData(key.GetSymbolType() == kTypeBond ? infoset::BondParticipants : infoset::EmergingBrokers);
-    const int lot = key.GetSymbolType() == kTypeEmergingStock ? key.GetField(field::OddLotUnit) : 0;
     BrokerLists lists;
     for (int index = 0; index < key.GetTickCurrentIndex(tick::Brokers); ++index) {
         const auto get = [&](int field) { return key.GetTickField(tick::Brokers, index, field); };
         auto& side = get(field::QueueSide) == '0' ? lists.buyers : lists.sellers;
-        CBrokerTradeEntry entry{.volume = double(std::max(get(field::QueueVolume), 0)), .price = get(field::Price)};
-        if (lot > 0) entry.volume += double(std::max(get(field::OddShares), 0)) / lot;
+        CBrokerTradeEntry entry{.volume = std::max(AddOddShares(key, field::QueueVolume, get), 0.0),
+                                .price = get(field::Price)};
         if (key.GetTickFieldString(tick::Brokers, index, field::Broker, entry.id) == kNoInt) continue;
         entry.FillNames(*names);
         if (std::ssize(side) < BrokerLists::kMost) side.push_back(std::move(entry));

@@ -129,9 +129,11 @@ CString CPVHAnalysisWnd::GetCellText(Column column, const PriceRow& row) const
     case Ordered: return row.level < 0 ? "0" : FormatFieldValue(key, field::BidVolume, row.ordered);
     case Traded: return FormatFieldValue(key, field::Volume, traded.volume);
     case Trades: return std::to_string(traded.trades);
-    case Average:
-        return traded.trades < 1 ? "0"
-                                 : FormatFieldValue(key, field::Volume, std::round(traded.volume / traded.trades));
+    case Average: {
+        const double average = traded.trades > 0 ? traded.volume / traded.trades : 0;
+        const bool hasParts = key.GetSymbolType() == kTypeEmergingStock;
+        return FormatFieldValue(key, field::Volume, hasParts ? average : std::round(average));
+    }
     case Share: {
         const double day = prices_.GetDayVolume();
         return Format("%.1f%%", day > 0 ? 100 * traded.volume / day : 0.0);

@@ -1,6 +1,7 @@
 #include "tick/prices/PriceVolumes.h"
 
 #include "RvProxy/DataSets.h"
+#include "draw/OddShares.h"
 #include "kyStock/StockKey.h"
 
 #include <cmath>
@@ -16,8 +17,9 @@ bool CPriceVolumes::AddTrades(const CStockKey& key)
         trades_ = 0;
     }
     for (; trades_ < count; ++trades_) {
-        const int price = key.GetTickField(tick::PriceVolumes, trades_, field::Price);
-        const int volume = key.GetTickField(tick::PriceVolumes, trades_, field::Volume);
+        const auto read = [&](int field) { return key.GetTickField(tick::PriceVolumes, trades_, field); };
+        const int price = read(field::Price);
+        const double volume = AddOddShares(key, field::Volume, read);
         if (price > 0 && volume > 0) today_.fnReplaceTick(price, volume);
     }
     return trades_ != before;

@@ -1,23 +1,11 @@
 #include "tick/prices/TradedPrices.h"
 
 #include "draw/FieldColors.h"
+#include "draw/OddShares.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
 
 #include <limits>
-
-namespace
-{
-// Of the emerging board with the shares beyond its lots.
-double GetLevelVolume(const CStockKey& key, IntField volume, int level)
-{
-    const double lots = std::max(key.GetField(Level(volume, level)), 0);
-    if (key.GetSymbolType() != kTypeEmergingStock) return lots;
-    const IntField oddShares{volume == field::BidVolume ? 690 : 695};
-    return lots +
-           std::max(key.GetField(Level(oddShares, level)), 0) / double(std::max(key.GetField(field::OddLotUnit), 1));
-}
-} // namespace
 
 void CTradedPrices::Clear() { *this = {}; }
 
@@ -26,11 +14,12 @@ void CTradedPrices::AddTrades(const CStockKey& key)
     const int count = key.GetTickCurrentIndex(tick::Trades);
     if (count < trades_) Clear();
     for (; trades_ < count; ++trades_) {
-        const int price = key.GetTickField(tick::Trades, trades_, field::Price);
-        const int volume = key.GetTickField(tick::Trades, trades_, field::Volume);
+        const auto read = [&](int field) { return key.GetTickField(tick::Trades, trades_, field); };
+        const int price = read(field::Price);
+        const double volume = AddOddShares(key, field::Volume, read);
         if (!IsValidPrice(price, key.GetSymbolType(), key.GetSubType()) || volume < 0) continue;
         TradedPrice& traded = prices_[price];
-        const int side = key.GetTickField(tick::Trades, trades_, field::Side);
+        const int side = read(field::Side);
         (side == '1' ? traded.atBid : side == '2' ? traded.atAsk : traded.atNeither) += volume;
         traded.volume += volume;
         ++traded.trades;
@@ -53,7 +42,8 @@ std::vector<PriceRow> CTradedPrices::ListRows(const CStockKey& key) const
             row.price = at;
             row.level = level;
             row.isBid = isBid;
-            row.ordered = GetLevelVolume(key, volume, level);
+            const int waiting = Level(volume, level);
+            row.ordered = AddOddShares(key, waiting, std::max(key.GetField(waiting), 0));
         }
     };
     addLevels(field::BidPrice, field::BidVolume, true);

@@ -3,6 +3,7 @@
 #include "RvProxy/AllTrades.h"
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"
+#include "draw/OddShares.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
 #include "resources/pictures/Tick.h"
@@ -127,6 +128,10 @@ QuoteValue CTickTSWnd::GetCell(int index, int field) const
 {
     const CStockKey& key = *GetCurrentStockAttr();
     const CColorSet& colors = GetColorSet();
+    const auto formatVolume = [&] {
+        return FormatFieldValue(
+            key, field, AddOddShares(key, field, [&](int each) { return GetTickValue(index, each); }));
+    };
     QuoteValue cell{.value = GetTickValue(index, field), .color = colors.GetColor(tickcolor::Flat)};
     switch (field) {
     case field::Price:
@@ -143,14 +148,14 @@ QuoteValue CTickTSWnd::GetCell(int index, int field) const
     case field::Volume: {
         const int mark = key.GetSubType() == kSubHongKongStock ? GetTickValue(index, field::Mark) : 0;
         const bool isInShares = (mark == 'D' || mark == 'M' || mark == 'P') && cell.value != kNoInt;
-        cell.text = isInShares ? FormatValueWithLetterUnit(cell.value) : FormatFieldValue(key, field, cell.value);
+        cell.text = isInShares ? FormatValueWithLetterUnit(cell.value) : formatVolume();
         const double step =
             double(GetTickValue(index, field::Price)) - GetTickValue(std::max(index - 1, 0), field::Price);
         const bool hasSides = !IsIndex(key.GetSymbolType()) && key.GetSymbolType() != kTypeForex;
         cell.color = hasSides ? GetSideColor(colors, GetTickValue(index, field::Side)) : GetSignColor(colors, step);
         break;
     }
-    case field::TotalVolume: cell.text = FormatFieldValue(key, field, cell.value); break;
+    case field::TotalVolume: cell.text = formatVolume(); break;
     default: cell.text = GetTickText(index, field);
     }
     return cell;

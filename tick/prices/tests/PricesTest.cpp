@@ -222,6 +222,27 @@ TEST(PriceVolumeAnalysis, CountsWhoWaitsOnTheEmergingBoard)
     EXPECT_EQ(analysis.GetCellText(CPVHAnalysisWnd::Ordered, analysis.GetRows()[0]), "3.500");
 }
 
+// The shares beyond the lots count too, also where nothing else was traded.
+TEST(PriceVolumeTable, AddsUpWhatIsTradedOnTheEmergingBoard)
+{
+    FeedSymbol stock = MakeStock("7501.TW", "興櫃");
+    stock.type = kTypeEmergingStock;
+    CLoneView<CTickPVHTableWnd> table({stock});
+    table.market.feed.SetQuote(stock.id, {{field::OddLotUnit, 1'000}});
+    table.Show(stock.id);
+    Ticks trades;
+    const auto trade = [&](int lots, int shares) {
+        trades.Add({{field::Time, 9 * 3600}, {field::Price, 9'900}, {field::Volume, lots}, {field::OddShares, shares}});
+    };
+    trade(2, 500);
+    trade(0, 250);
+    table.market.feed.GetReceiver().OnTicks(stock.id, tick::Trades, 0, trades);
+    EXPECT_TRUE(Await([&] {
+        table.OnResumeUpdate();
+        return SumUp(table.GetSessions()) == 2.75;
+    })) << SumUp(table.GetSessions());
+}
+
 TEST(SupportAndResistance, HasTheCurrentPriceAmongItsLevels)
 {
     CPrices<CTickRSInfoWnd> levels;
