@@ -11,6 +11,7 @@
 #include "core/File.h"
 #include "core/Library.h"
 #include "core/Process.h"
+#include "core/WaitingFiles.h"
 #include "frame/MainFrame.h"
 #include "kyCommon/ErrorState.h"
 #include "menus/UsableMenu.h"
@@ -114,6 +115,7 @@ CFrameMgr::~CFrameMgr()
     while (!mainFrames_.empty())
         mainFrames_.back()->DestroyWindow();
     DestroyWindow();
+    if (!WriteWaitingFiles()) MainLog.Error("What the disk has refused is lost with the end of the program");
     frameManager = nullptr;
 }
 
@@ -235,7 +237,10 @@ void CFrameMgr::Exit()
 bool CFrameMgr::SaveAllModified()
 {
     const std::vector<WndPtr<CMainFrame>> frames(mainFrames_.begin(), mainFrames_.end());
-    return std::ranges::all_of(frames, [](const auto& frame) { return !frame || frame->SaveAllModified(); });
+    if (!std::ranges::all_of(frames, [](const auto& frame) { return !frame || frame->SaveAllModified(); }))
+        return false;
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
+    return WriteWaitingFiles() || ShowMessage(GetActiveFrame(), text::ConfirmLoss, kQuestion) == DialogResult::Yes;
 }
 
 // The first window goes last, after whatever is running now.

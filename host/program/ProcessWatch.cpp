@@ -2,11 +2,9 @@
 
 #include "KYLog/KYLog.h"
 #include "base/AppSettings.h"
-#include "core/LostSettings.h"
 #include "core/Machine.h"
 #include "core/Thread.h"
 #include "program/StoreNotice.h"
-#include "resources/texts/Settings.h"
 
 namespace
 {
@@ -20,12 +18,6 @@ void TrimWorkingSet()
     if (memory.ownUse <= limit) return;
     MainLog.Info("nCurProcessMem(%d) > nLimitMemMB(%d)", memory.ownUse, limit);
     ReleaseFreeMemory();
-}
-
-void TellLostSettings()
-{
-    static CStoreNotice notice(text::SettingsFile);
-    notice.Tell(!AreSettingsLost());
 }
 } // namespace
 
@@ -65,7 +57,7 @@ void CProcessWatch::OnMinute()
 {
     ++minutes_;
     if (minutes_ % 2 == 0) LogMemoryStatus();
-    TellLostSettings();
+    StoreWaiting();
     if (const int period = GetAppSettings().reuseMemoryTimer; period > 0 && minutes_ % period == 0) TrimWorkingSet();
 }
 

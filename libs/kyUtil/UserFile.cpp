@@ -1,14 +1,55 @@
-#include "kyUtil/UserFile.h"
+#include "kyUtil/SaveUserFile.h"
 
 #include "core/File.h"
+#include "core/Log.h"
+#include "core/WaitingFiles.h"
+
+#include <set>
+
+namespace
+{
+std::set<CString> unkept; // could not get their other names yet
+} // namespace
 
 CXmlNode LoadUserFile(const CString& path, int version, FileTrouble& trouble)
 {
+    if (const CString* const waiting = FindWaitingFile(path)) return ReadXml(*waiting);
     if (!FileExists(path)) return {};
     const CXmlNode root = LoadXmlFile(path, version);
     if (root.GetInt("Version") > version) trouble = FileTrouble::Newer;
     if (root) return root;
     trouble = FileTrouble::Damaged;
-    if (FileExists(path)) KeepAside(path); // it can't even be opened, but the next save would replace it
+    if (FileExists(path)) KeepUserFile(path); // it can't even be opened, but the next save would replace it
     return {};
+}
+
+bool SaveUserFile(const CString& path, CXmlNode root, int version)
+{
+    CString former;
+    if (ReadFile(path, former) && ReadXml(former).GetInt("Version") > version) KeepUserFile(path);
+    root.SetAttribute("Version", version);
+    return SaveUserFile(path, WriteXml(root));
+}
+
+bool ReadUserFile(const CString& path, CString& contents)
+{
+    const CString* const waiting = FindWaitingFile(path);
+    if (waiting) contents = *waiting;
+    return waiting || ReadFile(path, contents);
+}
+
+bool SaveUserFile(const CString& path, const CString& contents)
+{
+    return WriteOrWait(path, contents, [path](const CString& bytes) {
+        if (unkept.contains(path)) KeepUserFile(path);
+        return !unkept.contains(path) && ReplaceFile(path, bytes);
+    });
+}
+
+void KeepUserFile(const CString& path)
+{
+    const CString kept = KeepAside(path);
+    if (kept.empty() && FileExists(path)) unkept.insert(path);
+    else unkept.erase(path);
+    LogLine(Format("\"%s\" is damaged or of a newer version. It was kept as \"%s\".", path, kept));
 }

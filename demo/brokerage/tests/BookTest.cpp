@@ -1,9 +1,7 @@
 #include "brokerage/Book.h"
 #include "core/File.h"
+#include "core/testing/FullDisk.h"
 #include "core/testing/TestFolder.h"
-
-#include <csignal>
-#include <sys/resource.h>
 
 namespace
 {
@@ -15,14 +13,10 @@ TEST(Book, AnEventThatFilledTheDiskDoesNotSwallowTheNext)
 {
     const CTestFolder folder;
     CBook book(kFile);
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit usual{};
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit small{16, usual.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &small);
-    const bool opened = book.OpenAccount("lost", Venue::Taiwan, 20261228, 1'000'000);
-    setrlimit(RLIMIT_FSIZE, &usual);
-    EXPECT_FALSE(opened);
+    {
+        const CFullDisk full;
+        EXPECT_FALSE(book.OpenAccount("lost", Venue::Taiwan, 20261228, 1'000'000));
+    }
     EXPECT_TRUE(book.OpenAccount("next", Venue::Taiwan, 20261228, 5));
 
     CBook again(kFile);

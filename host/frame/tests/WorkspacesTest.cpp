@@ -1,10 +1,13 @@
 #include "KYSProxy/KYSProxy.h"
 #include "base/LoginInfo.h"
+#include "core/WaitingFiles.h"
+#include "core/testing/FullDisk.h"
 #include "frame/AutoPlay.h"
 #include "frame/LinkOpener.h"
 #include "frame/ReopenPagesDlg.h"
 #include "frame/ScreenModes.h"
 #include "frame/StartPages.h"
+#include "kyUtil/SaveUserFile.h"
 #include "menus/RecentPageList.h"
 #include "pages/LinkQuery.h"
 #include "program/Customer.h"
@@ -400,6 +403,33 @@ TEST_F(Workspaces, KeepWhatWasNeverSavedWhenTheSystemEndsTheProgram)
     EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 2u) << "also the one that he had left";
     CString file;
     EXPECT_TRUE(ReadFile(GetPath("D"), file) && Find(file, "small change") >= 0) << file;
+}
+
+TEST_F(Workspaces, KeepEveryPageWhenTheSystemEndsTheProgramOnAFullDisk)
+{
+    LogIn();
+    for (const char* const name : {"C", "D"}) {
+        Open(name);
+        Doc().SetModifiedLevel(ModifiedLevel::Major);
+        SwitchTo(1);
+    }
+    {
+        const CFullDisk full;
+        Frame().GetWorkspaces().KeepAllPages(); // nobody could answer a question
+    }
+    EXPECT_TRUE(WriteWaitingFiles());
+    EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 2u);
+}
+
+TEST_F(Workspaces, StayWhenTheEndWouldCostWhatAFullDiskRefuses)
+{
+    const auto mayEnd = [this] { return program.GetFrames().SaveAllModified(); };
+    {
+        const CFullDisk full;
+        EXPECT_FALSE(SaveUserFile(GetUserDataFolder() + "\\Orders.xml", CString(100, ' ')));
+        input::During({Answer(DialogResult::No, "遗失")}, [&] { EXPECT_FALSE(mayEnd()); });
+    }
+    EXPECT_TRUE(mayEnd());
 }
 
 TEST_F(Workspaces, KeepWhatACustomerIsStillAskedAboutWhenAnotherOneLogsIn)

@@ -5,6 +5,7 @@
 #include "base/SysParam.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "core/testing/FullDisk.h"
 #include "frame/MainFrame.h"
 #include "kyCommon/ErrorState.h"
 #include "model/Page.h"
@@ -16,28 +17,9 @@
 #include "testing/TestPane.h"
 #include "testing/TestProgram.h"
 
-#include <csignal>
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
 inline constexpr const char* kHomeLink = "page://[Kyro.RCFILE]\\HOME";
-
-// No file grows beyond a few bytes while it lives.
-class CFullDisk
-{
-public:
-    CFullDisk()
-    {
-        std::signal(SIGXFSZ, SIG_IGN);
-        getrlimit(RLIMIT_FSIZE, &usual_);
-        const rlimit small{100, usual_.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &small);
-    }
-    ~CFullDisk() { setrlimit(RLIMIT_FSIZE, &usual_); }
-
-private:
-    rlimit usual_{};
-};
 
 class Documents : public testing::Test
 {

@@ -113,15 +113,15 @@ TEST_F(Notices, TheSmallWarningStaysUntilTheLastOneIsOverAndLeadsToTheLog)
 
 TEST_F(Notices, EachCustomerIsToldOnceWhatCannotBeStored)
 {
-    CStoreNotice notice(text::SettingsFile);
-    const auto count = [&](bool isStored) {
-        notice.Tell(isStored);
+    const auto tell = [] {
+        TellNotStored(text::SettingsFile);
         return CPopup::GetShown().size();
     };
-    EXPECT_EQ(std::vector({count(true), count(false), count(false), count(true), count(false)}),
-              (std::vector<std::size_t>{0, 1, 1, 1, 2}));
+    EXPECT_EQ(std::pair(tell(), tell()), std::pair(1UL, 1UL));
+    StoreWaiting(); // all is stored again
+    EXPECT_EQ(tell(), 2U);
     SetUserName("another");
-    EXPECT_EQ(count(false), 3U);
+    EXPECT_EQ(tell(), 3U);
     SetUserName({});
 }
 } // namespace

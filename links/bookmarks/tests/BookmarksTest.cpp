@@ -1,4 +1,5 @@
 #include "resources/dialogs/Bookmarks.h"
+#include "core/testing/FullDisk.h"
 #include "links/bookmarks/BookmarkDialogs.h"
 #include "links/bookmarks/FrameBookmarks.h"
 #include "resources/commands/Pages.h"
@@ -6,9 +7,6 @@
 #include "testing/FrameFixture.h"
 #include "ui/MessageBox.h"
 #include "ui/Popup.h"
-
-#include <csignal>
-#include <sys/resource.h>
 
 namespace
 {
@@ -113,15 +111,12 @@ TEST_F(Bookmarks, AFileThatIsFarTooDeepIsReadInPart)
 TEST_F(Bookmarks, AFullDiskKeepsTheOldFile)
 {
     const BookmarkGroups before = LoadBookmarkGroups();
-    rlimit usual{};
-    getrlimit(RLIMIT_FSIZE, &usual);
-    std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit small{.rlim_cur = 10, .rlim_max = usual.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &small);
     CString told;
-    input::During({[&] { told = input::AnswerBox(DialogResult::Ok); }},
-                  [&] { EXPECT_FALSE(SaveBookmarkGroups({Folder("新", {})}, &Frame())); });
-    setrlimit(RLIMIT_FSIZE, &usual);
+    {
+        const CFullDisk full;
+        input::During({[&] { told = input::AnswerBox(DialogResult::Ok); }},
+                      [&] { EXPECT_FALSE(SaveBookmarkGroups({Folder("新", {})}, &Frame())); });
+    }
     EXPECT_EQ(told, CString(text::BookmarksNotSaved));
     EXPECT_EQ(LoadBookmarkGroups(), before);
 }

@@ -1,11 +1,10 @@
 #include "core/File.h"
 #include "core/Library.h"
+#include "core/testing/FullDisk.h"
 #include "core/testing/TestFolder.h"
 
-#include <csignal>
 #include <filesystem>
 #include <fstream>
-#include <sys/resource.h>
 
 namespace
 {
@@ -74,17 +73,12 @@ TEST(File, AFullDiskLeavesTheOldFileWhole)
     const CTestFolder folder;
     ASSERT_TRUE(ReplaceFile("Data\\Orders.xml", "old"));
 
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit limit{};
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit small{1000, limit.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &small);
-    FileError error = FileError::None;
-    const bool replaced = ReplaceFile("Data\\Orders.xml", CString(5000, 'x'), &error);
-    setrlimit(RLIMIT_FSIZE, &limit);
-
-    EXPECT_FALSE(replaced);
-    EXPECT_EQ(error, FileError::DiskFull);
+    {
+        const CFullDisk full;
+        FileError error = FileError::None;
+        EXPECT_FALSE(ReplaceFile("Data\\Orders.xml", CString(5000, 'x'), &error));
+        EXPECT_EQ(error, FileError::DiskFull);
+    }
     EXPECT_EQ(Read("Data\\Orders.xml"), "old");
     EXPECT_EQ(ListNames("Data\\*"), "Orders.xml ") << "no half file stays behind";
 }

@@ -3,10 +3,9 @@
 #include "core/IniFile.h"
 #include "core/Log.h"
 #include "core/LostSettings.h"
+#include "core/testing/FullDisk.h"
 #include "core/testing/TestFolder.h"
 
-#include <csignal>
-#include <sys/resource.h>
 #include <sys/stat.h>
 
 namespace
@@ -113,15 +112,12 @@ TEST(Settings, TellWhileTheDiskIsFull)
     EXPECT_TRUE(key.Set("Text", "short"));
     EXPECT_FALSE(AreSettingsLost());
 
-    rlimit usual{};
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit small{1, usual.rlim_max};
-    std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &small);
-    for (int change = 0; change < 2; ++change)
-        EXPECT_FALSE(key.Set("Text", "longer"));
-    EXPECT_TRUE(AreSettingsLost());
-    setrlimit(RLIMIT_FSIZE, &usual);
+    {
+        const CFullDisk full;
+        for (int change = 0; change < 2; ++change)
+            EXPECT_FALSE(key.Set("Text", "longer"));
+        EXPECT_TRUE(AreSettingsLost());
+    }
     EXPECT_EQ(logged.find("can't be stored"), logged.rfind("can't be stored"));
     EXPECT_NE(logged, "");
 
