@@ -123,7 +123,6 @@ void CQuotePaneWnd::OnRowsEdited()
     AnnounceCursor();
 }
 
-// What could not be stored is still there, and is tried again with the next change and at the end of the program.
 void CQuotePaneWnd::SaveLists(CWnd* owner)
 {
     MainLog.Info("[SYNC] A watch list was changed in its table");

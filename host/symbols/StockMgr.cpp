@@ -93,7 +93,7 @@ bool CStockMgr::InitPos(CWnd& frameManager)
 // Nobody is told anything any more.
 void CStockMgr::TermPre()
 {
-    if (!lists_.SaveSymbolList()) MainLog.Error("The last changes of watch lists can't be stored");
+    lists_.SaveSymbolList();
     DestroyWindow();
 }
 

@@ -200,7 +200,7 @@ private:
 };
 } // namespace
 
-// Other main windows go on while a dialog is open. What could not be stored is tried again with the next change.
+// Other main windows go on while a dialog is open.
 void CKYSymbolListMgr::TakeEdited(CWnd* owner, const std::vector<CKYSymbolList>& before,
                                   const std::vector<CKYSymbolList>& edited)
 {

@@ -1,10 +1,10 @@
 #include "kySymbol/SymbolList.h"
 
-#include "core/Log.h"
 #include "core/Xml.h"
 #include "kyRcFile/RcFile.h"
 #include "kySymbol/Inside.h"
 #include "kySymbol/ListNames.h"
+#include "kyUtil/SaveUserFile.h"
 #include "resources/texts/Symbols.h"
 
 namespace
@@ -94,13 +94,9 @@ CKYSymbolListMgr::~CKYSymbolListMgr() = default;
 
 CSymbolTableMgr& CKYSymbolListMgr::GetSymbolTableMgr() const { return inside_->table; }
 
-// Changes that can't be stored stay with their customer, also when his login is renewed.
 bool CKYSymbolListMgr::Init(const CString& userDataFolder, const std::vector<CString>& firstSymbols)
 {
-    if (inside_->folder != userDataFolder && !SaveSymbolList()) {
-        LogLine("The last changes of watch lists can't be stored");
-        inside_->isChanged = false;
-    }
+    SaveSymbolList();
     inside_->folder = userDataFolder;
     inside_->firstSymbols = firstSymbols;
     UpdateKYSymbolList();
@@ -110,7 +106,7 @@ bool CKYSymbolListMgr::Init(const CString& userDataFolder, const std::vector<CSt
 
 void CKYSymbolListMgr::UpdateKYSymbolList()
 {
-    if (!SaveSymbolList()) return; // what is in memory is all there is of the last changes
+    SaveSymbolList();
     Lists lists = ReadLists(LoadUserFile(inside_->folder + kFileName, kVersion, inside_->trouble));
     int place = 0;
     for (CKYSymbolList& shipped : GetShippedLists(inside_->firstSymbols)) {
@@ -126,11 +122,8 @@ FileTrouble CKYSymbolListMgr::TakeFileTrouble() { return std::exchange(inside_->
 
 bool CKYSymbolListMgr::SaveSymbolList()
 {
-    if (!inside_->isChanged) return true;
-    if (!SaveXmlFile(inside_->folder + kFileName, WriteLists(inside_->lists), kVersion)) return false;
-    const std::scoped_lock guard(inside_->lock);
-    inside_->isChanged = false;
-    return true;
+    return !std::exchange(inside_->isChanged, false) ||
+           SaveUserFile(inside_->folder + kFileName, WriteLists(inside_->lists), kVersion);
 }
 
 int CKYSymbolListMgr::GetKYSymbolListCount(int kind) const
