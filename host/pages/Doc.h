@@ -72,6 +72,7 @@ public:
     bool DoFileSave();
     bool DoSaveAs();
     bool AutoSave();                               // if he wants that. False: changes are still unsaved
+    bool SaveSilently();                           // as far as he need not be asked, and without a word
     bool SaveModified() override;                  // also the pages that he left unsaved
     bool WriteLinkFile(const CString& path) const; // false: why is told; a new page has no link
 
@@ -108,9 +109,10 @@ private:
     void HandleSaving();
     bool CanSave() const;
     void SaveLayout();
-    bool SaveSystemPage();
+    bool SaveInPlace();
     void DropOutdatedChanges();
     bool HasUnsavedWork() const;
+    bool SaveUnasked(bool (CkyDoc::*save)()); // false: he must be asked
     bool SaveShownPage();
     bool SaveLeftPages();
     bool AskToSave();

@@ -67,10 +67,9 @@ void CkyDoc::OnSaved()
 
 bool CkyDoc::DoFileSave()
 {
-    if (!systemFile_.empty()) return SaveSystemPage();
-    if (IsNewPage()) return DoSaveAs();
-    if (OnSaveDocument(GetLinkPath())) return true;
-    ShowFailure(text::SavePageFailed, GetLinkPath());
+    if (systemFile_.empty() && IsNewPage()) return DoSaveAs();
+    if (SaveInPlace()) return true;
+    ShowFailure(text::SavePageFailed, systemFile_.empty() ? GetLinkPath() : GetTitle());
     return false;
 }
 
@@ -103,12 +102,10 @@ void CkyDoc::SaveLayout()
         ShowFailure(text::SaveLayoutFailed, dialog.GetPath());
 }
 
-bool CkyDoc::SaveSystemPage()
+bool CkyDoc::SaveInPlace()
 {
-    if (!SaveSystemPageCopy(systemFile_, *pages_)) {
-        ShowFailure(text::SavePageFailed, GetTitle());
-        return false;
-    }
+    if (systemFile_.empty()) return OnSaveDocument(GetLinkPath());
+    if (!SaveSystemPageCopy(systemFile_, *pages_)) return false;
     OnSaved();
     return true;
 }
@@ -151,17 +148,20 @@ bool CkyDoc::SaveLeftPages()
     return true;
 }
 
-bool CkyDoc::SaveShownPage()
+bool CkyDoc::SaveUnasked(bool (CkyDoc::*save)())
 {
     if (!GetCurrentPage()) return true;
-    if (IsNewPage()) return !HasUnsavedWork() || AskToSave();
+    if (IsNewPage()) return !HasUnsavedWork();
     DropOutdatedChanges();
-    if (modified_ == ModifiedLevel::None) return true;
-    if (IsSystemPage() && !GetSysParam().savesPages) return true;
-    // After a failure he decides: a full disk must neither cost his changes nor keep him from leaving.
-    const bool savesUnasked = modified_ == ModifiedLevel::Minor || GetSysParam().savesPages;
-    return (savesUnasked && !IsOtherByNow({}, GetLinkPath(), source_) && DoFileSave()) || AskToSave();
+    if (modified_ == ModifiedLevel::None || (IsSystemPage() && !GetSysParam().savesPages)) return true;
+    const bool isWanted = modified_ == ModifiedLevel::Minor || GetSysParam().savesPages;
+    return isWanted && !IsOtherByNow({}, GetLinkPath(), source_) && (this->*save)();
 }
+
+bool CkyDoc::SaveSilently() { return SaveUnasked(&CkyDoc::SaveInPlace); }
+
+// After a failure he decides: a full disk must neither cost his changes nor keep him from leaving.
+bool CkyDoc::SaveShownPage() { return SaveUnasked(&CkyDoc::DoFileSave) || AskToSave(); }
 
 bool CkyDoc::AskToSave()
 {

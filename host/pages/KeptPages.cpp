@@ -1,9 +1,8 @@
 #include "pages/KeptPages.h"
 
-#include "KYLog/KYLog.h"
-#include "base/SysParam.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "kyUtil/SaveUserFile.h"
 #include "model/Page.h"
 #include "pages/Doc.h"
 #include "pages/PageFiles.h"
@@ -20,28 +19,24 @@ CString MakeUnusedPath()
     return path;
 }
 
-bool SaveUnasked(CkyDoc& document)
+void KeepCopy(const PageModel& pages)
 {
-    if (document.IsNewPage()) return document.GetPageModel()->AreAllPagesEmpty() || document.IsSystemPage();
-    if (document.AutoSave()) return true;
-    const bool isMinor = document.GetModifiedLevel() == ModifiedLevel::Minor;
-    return !GetSysParam().savesPages && (document.IsSystemPage() || (isMinor && document.DoFileSave()));
+    if (const std::optional<CString> bytes = WritePageFile(pages, PagePlace::User))
+        SaveUserFile(MakeUnusedPath(), *bytes);
 }
 
 // What has no file yet gets one, and so does what he wants to be asked about before it is written over another.
 void KeepShownPage(CkyDoc& document)
 {
-    if (!document.GetCurrentPage() || SaveUnasked(document)) return;
-    if (!document.OnSaveDocument(MakeUnusedPath())) MainLog.Error("The page \"%s\" can't be kept", document.GetTitle());
+    if (document.SaveSilently()) return;
+    if (!document.OnSaveDocument(MakeUnusedPath())) KeepCopy(*document.GetPageModel());
 }
 
 void KeepLeftPages(const CNavHistory& history)
 {
     while (const std::optional<int> steps = history.FindUnsaved()) {
         CNavRecord& left = *history.GetRecord(*steps);
-        const std::unique_ptr<PageModel> pages = left.LoadKeptPages();
-        if (!pages || !SavePageFile(MakeUnusedPath(), *pages, PagePlace::User))
-            MainLog.Error("The page \"%s\" can't be kept", left.title);
+        if (const std::unique_ptr<PageModel> pages = left.LoadKeptPages()) KeepCopy(*pages);
         left.isUnsaved = false;
     }
 }

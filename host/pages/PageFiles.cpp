@@ -8,6 +8,7 @@
 #include "model/FileErrors.h"
 #include "model/Page.h"
 #include "model/PageLink.h"
+#include "program/StoreNotice.h"
 #include "resources/texts/Pages.h"
 #include "symbols/StockMgr.h"
 
@@ -113,10 +114,11 @@ bool SaveSystemPageCopy(const CString& name, const PageModel& pages)
     const std::optional<CString> bytes = WritePageFile(copy, PagePlace::User);
     if (!bytes) return false;
     CString error;
-    if (kyRcSaveSysFile(name, *bytes, error)) return true;
-    MainLog.Info("The system page \"%s\" was not saved: %s", name, error);
-    kySetErrText(Format("%s (%s)", CString(text::WritePageFailed), error));
-    return false;
+    if (!kyRcSaveSysFile(name, *bytes, error)) {
+        MainLog.Info("The system page \"%s\" can't be saved yet: %s", name, error);
+        TellNotStored(text::PageSettings);
+    }
+    return true;
 }
 
 std::size_t GetStoredPageMark(const CString& systemName, const CString& path)

@@ -2,6 +2,7 @@
 
 #include "core/File.h"
 #include "core/Log.h"
+#include "core/WaitingFiles.h"
 #include "kyRcFile/Container.h"
 
 #include <mutex>
@@ -20,6 +21,7 @@ struct Package {
     bool hasCopies = false; // their database is open
 
     CString GetCopiesPath() const { return folder + "\\KySysFileSQLite" + region + ".db"; }
+    CString GetCopyPath(const CString& name) const { return GetCopiesPath() + "\\" + name; } // while it waits
 
     // The file is made with the first copy.
     void OpenCopies()
@@ -47,6 +49,16 @@ CString GetName(Package& package, unsigned id)
     const auto rows = package.shipped.Query("SELECT name FROM files WHERE id=?", {std::int64_t{id}});
     return rows.empty() ? CString() : rows[0][0];
 }
+
+// Those copies may be of a customer who has left.
+bool PutCopy(const CString& path, const CString& name, const CString& contents)
+{
+    Package& package = GetPackage();
+    const std::scoped_lock guard(package.lock);
+    if (path == package.GetCopiesPath()) return package.NeedCopies() && PutFile(package.copies, name, contents);
+    CDatabase copies;
+    return CreateContainer(copies, path) && PutFile(copies, name, contents);
+}
 } // namespace
 
 bool kyRCFileInit(const CString& region)
@@ -72,30 +84,38 @@ bool kyRcLoadFile(const CString& name, CString& contents)
 {
     Package& package = GetPackage();
     const std::scoped_lock guard(package.lock);
-    return GetFile(package.copies, name, contents) || GetFile(package.shipped, name, contents);
+    const CString* const waiting = FindWaitingFile(package.GetCopyPath(name));
+    if (waiting) contents = *waiting;
+    return waiting || GetFile(package.copies, name, contents) || GetFile(package.shipped, name, contents);
 }
 
 bool kyRcSaveSysFile(const CString& name, const CString& contents, CString& error)
 {
-    Package& package = GetPackage();
-    const std::scoped_lock guard(package.lock);
-    const bool saved = package.NeedCopies() && PutFile(package.copies, name, contents);
-    if (!saved) error = package.folder.empty() ? "no customer's folder yet" : package.copies.GetError();
-    return saved;
+    const Package& package = GetPackage();
+    const auto put = [path = package.GetCopiesPath(), name](const CString& bytes) {
+        return PutCopy(path, name, bytes);
+    };
+    if (!package.folder.empty() && WriteOrWait(package.GetCopyPath(name), contents, put)) return true;
+    error = package.folder.empty() ? "no customer's folder yet" : package.copies.GetError();
+    return false;
 }
 
 bool kyRcDoResetSysFileByName(const CString& name)
 {
     Package& package = GetPackage();
     const std::scoped_lock guard(package.lock);
-    return !package.copies.Query("DELETE FROM files WHERE name=? RETURNING id", {name}).empty();
+    const bool hasWaited = ForgetWaitingFile(package.GetCopyPath(name));
+    return !package.copies.Query("DELETE FROM files WHERE name=? RETURNING id", {name}).empty() || hasWaited;
 }
 
 bool kyRcDoResetSysFileAll()
 {
     Package& package = GetPackage();
     const std::scoped_lock guard(package.lock);
-    return !package.copies.Query("DELETE FROM files RETURNING id").empty();
+    bool hasWaited = false;
+    for (const DbRow& shipped : package.shipped.Query("SELECT name FROM files"))
+        hasWaited |= ForgetWaitingFile(package.GetCopyPath(shipped[0]));
+    return !package.copies.Query("DELETE FROM files RETURNING id").empty() || hasWaited;
 }
 
 int kyRcIsLoadFromRC() { return 1; }

@@ -9,8 +9,8 @@
 bool kyRCFileInit(const CString& region);
 void kyRCSetPath(const CString& userDataFolder); // where the copies are; empty: none yet
 
-bool kyRcLoadFile(const CString& name, CString& contents); // false when there is no such file
-bool kyRcSaveSysFile(const CString& name, const CString& contents, CString& error);
+bool kyRcLoadFile(const CString& name, CString& contents);                          // false when there is no such file
+bool kyRcSaveSysFile(const CString& name, const CString& contents, CString& error); // false: it waits (WaitingFiles.h)
 
 // Back to the shipped version; true when there was a copy.
 bool kyRcDoResetSysFileByName(const CString& name);

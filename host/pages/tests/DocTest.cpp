@@ -1,4 +1,5 @@
 #include "Documents.h"
+#include "core/WaitingFiles.h"
 #include "kyRcFile/RcFile.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
@@ -181,23 +182,17 @@ TEST_F(Documents, AFullDiskCostsNoSystemPage)
 {
     ASSERT_TRUE(SaveSystemPageCopy("看盘", MakePages({"2317.TW"})));
     ASSERT_TRUE(Open(kHomeLink));
+    GetDoc().GetCurrentPage()->name = "我的首页";
     GetDoc().SetModifiedLevel(ModifiedLevel::Major);
-    bool isSaved = true;
     {
         const CFullDisk full;
-        Answering({Ok}, [&] { isSaved = GetDoc().AutoSave(); });
-    }
-    EXPECT_FALSE(isSaved);
-    EXPECT_EQ(GetDoc().GetModifiedLevel(), ModifiedLevel::Major);
-    EXPECT_TRUE(LoadSystemPage("看盘"));
-    EXPECT_TRUE(GetDoc().AutoSave()) << "once there is room again";
-
-    kyRCSetPath({});
-    {
-        const CFullDisk full;
+        EXPECT_TRUE(GetDoc().AutoSave()) << "he is told, and it is stored later";
+        kyRCSetPath("User\\Other\\Data");
         kyRCSetPath(GetUserDataFolder());
     }
+    EXPECT_TRUE(WriteWaitingFiles());
     kyRCSetPath(GetUserDataFolder());
+    EXPECT_EQ(LoadSystemPage("HOME")->GetCurrentPage()->name, "我的首页");
     EXPECT_TRUE(LoadSystemPage("看盘")) << "a login on a full disk takes his pages for damaged";
 }
 

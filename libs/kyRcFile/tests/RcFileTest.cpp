@@ -2,7 +2,9 @@
 #include "core/File.h"
 #include "core/Library.h"
 #include "core/Log.h"
+#include "core/WaitingFiles.h"
 #include "core/Xml.h"
+#include "core/testing/FullDisk.h"
 #include "core/testing/TestFolder.h"
 #include "kyRcFile/Container.h"
 
@@ -52,6 +54,28 @@ TEST_F(RcFile, AChangedFileGoesBeforeTheShippedOneUntilItIsReset)
     EXPECT_TRUE(kyRcDoResetSysFileByName("HOME"));
     EXPECT_FALSE(kyRcDoResetSysFileByName("HOME"));
     EXPECT_EQ(Load("HOME"), shipped_);
+}
+
+TEST_F(RcFile, WhatAFullDiskRefusesHoldsAndIsWrittenToTheCopiesOfItsCustomer)
+{
+    SetLogSink([](const CString&) {});
+    const CString changed = "<Page Name='changed'/>";
+    {
+        const CFullDisk full;
+        EXPECT_FALSE(kyRcSaveSysFile("HOME", changed, error_));
+        EXPECT_FALSE(kyRcSaveSysFile("2.kys", changed, error_));
+    }
+    EXPECT_EQ(Load("home"), changed);
+    EXPECT_TRUE(kyRcDoResetSysFileByName("HOME"));
+    EXPECT_EQ(Load("HOME"), shipped_);
+
+    kyRCSetPath("User\\Other\\Data");
+    EXPECT_TRUE(WriteWaitingFiles());
+    EXPECT_NE(Load("2.kys"), changed);
+    kyRCSetPath(kUserData);
+    EXPECT_EQ(Load("2.kys"), changed);
+    EXPECT_EQ(Load("HOME"), shipped_);
+    SetLogSink(nullptr);
 }
 
 TEST_F(RcFile, EveryCustomerAndRegionHasCopiesOfItsOwn)
