@@ -20,21 +20,23 @@ std::pair<COLORREF, COLORREF> CKyroReportPaintManager::SetRowColors(COLORREF eve
     return {std::exchange(colors.ground, even), std::exchange(colors.band, odd)};
 }
 
-// From one color to the other, with a line at its right edge.
+// From one color to the other. As everywhere, the mark stands above the title, which keeps its room.
 void CKyroReportPaintManager::DrawColumn(CDC& dc, const CXTPReportColumn& column, const CRect& rect,
                                          int sortOrder) const
 {
-    constexpr int kArrowWidth = 16;
+    constexpr int kMargin = 4, kMarkHeight = 5;
     dc.GradientFill(rect, kHeaderTop, kHeaderBottom, Gradient::Vertical);
-    dc.FillSolidRect({rect.right - 1, rect.top + 1, rect.right, rect.bottom - 2}, colors.border);
-    CRect title = rect;
-    if (sortOrder != 0) title.right = std::max(title.right - kArrowWidth, title.left);
-    DrawTitle(dc, column.caption, title, column.alignment);
-    if (sortOrder != 0)
-        DrawArrow(dc,
-                  {title.right, rect.top, rect.right, rect.bottom},
-                  sortOrder > 0 ? Arrow::Up : Arrow::Down,
-                  colors.headerText);
+    dc.FillSolidRect({rect.left, rect.bottom - 1, rect.right, rect.bottom}, colors.border);
+    dc.FillSolidRect({rect.right - 1, rect.top, rect.right, rect.bottom}, colors.border);
+    CRect title = rect.Inflate(-kMargin, 0);
+    if (sortOrder != 0) {
+        const CRect mark{rect.left, rect.top, rect.right, rect.top + kMarkHeight};
+        DrawArrow(dc, mark, sortOrder > 0 ? Arrow::Up : Arrow::Down, colors.accent);
+        title.top = mark.bottom - 1;
+    }
+    const CDCFontSelector font(dc, captionFont);
+    dc.SetTextColor(colors.headerText);
+    dc.DrawText(column.caption, title, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS | column.alignment);
 }
 
 CAuthMatchReportCtrl::CAuthMatchReportCtrl() { SetPaintManager(std::make_shared<CKyroReportPaintManager>()); }

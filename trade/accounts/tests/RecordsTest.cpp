@@ -8,9 +8,11 @@
 #include "trade/accounts/Position.h"
 #include "trade/accounts/PositionViews.h"
 #include "trade/accounts/RecordView.h"
+#include "trade/accounts/records/AuthMatchReport.h"
 #include "trade/accounts/records/AuthReportKinds.h"
 #include "trade/accounts/records/ReportValues.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/DC.h"
 
 namespace
 {
@@ -56,6 +58,28 @@ TEST_F(Records, MoneyHasItsCentsUnlessItIsTaiwans)
     view.HandleResult({{GetAccount(AccountKind::Futures), result}});
     EXPECT_EQ(view.GetReport().GetCellText(0, kGain), "1,235");
     EXPECT_EQ(view.GetReport().GetCellText(1, kGain), "1,234.56");
+}
+
+// "..." would not tell him by what the rows are sorted.
+TEST(AccountReport, TheTitleOfTheSortedColumnIsWhole)
+{
+    const CKyroReportPaintManager painter;
+    CXTPReportColumn column{0, "维持率", 0};
+    column.alignment = DT_RIGHT;
+    column.width = painter.MeasureColumn(column);
+    const auto findEdges = [&](int sortOrder) {
+        constexpr int kMiddle = 13, kDark = 80;
+        CMemDC dc({column.width, 2 * kMiddle});
+        dc.SetBkMode(TRANSPARENT);
+        painter.DrawColumn(dc, column, {0, 0, column.width, 2 * kMiddle}, sortOrder);
+        std::set<int> dark;
+        for (int x = 0; x < column.width; ++x)
+            for (int y = kMiddle; y < 2 * kMiddle - 1; ++y)
+                if (GetGValue(dc.GetPixel({x, y})) < kDark) dark.insert(x);
+        return dark.empty() ? std::pair(0, 0) : std::pair(*dark.begin(), *dark.rbegin());
+    };
+    EXPECT_GT(findEdges(0).second, findEdges(0).first);
+    EXPECT_EQ(findEdges(1), findEdges(0));
 }
 
 // What is not known must not be closed as if it had been paid for.
