@@ -442,8 +442,12 @@ TEST_F(Entry, AClickMayFillTheFormsOnThePage)
 
 TEST_F(Entry, TheNextCustomerFindsNoOrderThatTheOneBeforeHasPrepared)
 {
-    ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"));
     const COrder prepared = MakeOrder("2330.TW", Lm_BS::Buy, 7000);
+    CWorkspaces& workspaces = Frame().GetWorkspaces();
+    workspaces.SwitchWorkspace(1);
+    ASSERT_TRUE(Frame().OpenLink("module://23?1") && Trading().GetVisibleTradeBar()->SetOrder(prepared));
+    workspaces.SwitchWorkspace(0);
+    ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"));
     const auto getForms = [this] {
         return std::array{FindVisible<COrderTabs>(Frame()),
                           FindVisible<COrderTabs>(*CTradeWindows::Get().Open(TradeWindow::MiniOrder, Frame()))};
@@ -463,6 +467,8 @@ TEST_F(Entry, TheNextCustomerFindsNoOrderThatTheOneBeforeHasPrepared)
         ASSERT_TRUE(forms && forms->GetForm());
         EXPECT_EQ(forms->GetForm()->GetOrder().ProdID, "");
     }
+    workspaces.SwitchWorkspace(1);
+    EXPECT_EQ(Form().GetOrder().ProdID, "");
 }
 
 TEST_F(Entry, OnlyAPriceThatHeCanTradeNowBeginsAnOrder)

@@ -3,6 +3,7 @@
 #include "frame/MainFrame.h"
 #include "kyTrade/Allocation.h"
 #include "kyTrade/DealMgr.h"
+#include "program/Customer.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "trade/book/TradeWindows.h"
@@ -15,6 +16,7 @@ CVazViewWnd::CVazViewWnd()
 {
     On(WM_TRADEBARCHANGED, &CVazViewWnd::Layout);
     On(WM_ORDERWISH, &CVazViewWnd::OnOrderWish);
+    On(WM_ANOTHERCUSTOMER, &CVazViewWnd::BeginBarAnew);
 }
 
 CVazViewWnd::~CVazViewWnd() { DestroyWindow(); }
@@ -53,6 +55,16 @@ void CVazViewWnd::ShowBar(Lm_DEAL deal)
     const bool isOther = DealKindToViewMarket(bar_->GetTrade()) != DealKindToViewMarket(deal);
     if (hasBar_ && isOther && !(deal == Lm_DEAL::Futures && bar_->ChangeTrade(contracts_))) bar_->ChangeTrade(deal);
     bar_->ShowWindow(hasBar_);
+}
+
+// An order that somebody else has prepared must not wait here to be sent.
+void CVazViewWnd::BeginBarAnew()
+{
+    if (!bar_) return;
+    const Lm_DEAL deal = bar_->GetTrade();
+    bar_.reset();
+    if (hasBar_) ShowBar(deal);
+    Layout();
 }
 
 void CVazViewWnd::ClearViews()

@@ -31,6 +31,7 @@ protected:
 
 private:
     void ShowBar(Lm_DEAL deal);
+    void BeginBarAnew();
     void Layout();
     void TellActiveView(bool isInFront);
     bool SelectKind(ViewKind kind);
