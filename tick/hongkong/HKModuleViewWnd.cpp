@@ -3,6 +3,8 @@
 #include "base/SysParam.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
+#include "kyStock/StockAttr.h"
+#include "kyStock/SymbolKinds.h"
 #include "pages/Doc.h"
 #include "panes/OwnerColors.h"
 #include "panes/PaneMessages.h"
@@ -20,6 +22,14 @@ const RuntimeClass<CHKModuleViewWnd> record;
 constexpr int kMarketsId = 1, kIndustriesId = 2;
 constexpr int kMargin = 3;
 constexpr int kLarger = 1; // the name's font
+
+// The symbol of the page that he came from, if it is one for this page.
+ListedSymbol GetFirstSymbol(const CString& query)
+{
+    const std::optional<ListedSymbol> former = ListedSymbol::FromContext(query);
+    const CStaticKey key(former ? former->id : CString());
+    return IsHKStockType(key.GetSymbolType(), key.GetSubType()) ? *former : ListedSymbol::Parse(query);
+}
 } // namespace
 
 CHKModuleViewWnd::CHKModuleViewWnd()
@@ -37,11 +47,8 @@ CHKModuleViewWnd::CHKModuleViewWnd()
         page_.TakeFontSize(GetSysParam().fontSize);
         ApplyFonts();
     });
-    for (const CommandId command : {cmd::AddToList,
-                                    cmd::PreviousSymbol,
-                                    cmd::NextSymbol,
-                                    cmd::ShowInMyTrendPage,
-                                    cmd::ShowInMyAnalysisPage})
+    for (const CommandId command :
+         {cmd::AddToList, cmd::PreviousSymbol, cmd::NextSymbol, cmd::ShowInMyTrendPage, cmd::ShowInMyAnalysisPage})
         On(command, [this, command] { page_.ExecuteCommand(command); }).When([this, command] {
             return page_.GetCommandFace(command).IsEnabled();
         });
@@ -59,8 +66,7 @@ bool CHKModuleViewWnd::OnCreate()
 void CHKModuleViewWnd::InitialUpdate()
 {
     if (const CkyDoc* const document = GetDocument()) {
-        const CString& query = document->GetLink().GetQuery();
-        SetSymbol(ListedSymbol::FromContext(query).value_or(ListedSymbol::Parse(query)).ToText());
+        SetSymbol(GetFirstSymbol(document->GetLink().GetQuery()).ToText());
         page_.RestoreTabState(document->GetLink().GetViewState());
     }
     Layout();
@@ -96,9 +102,9 @@ bool CHKModuleViewWnd::SetSymbol(const CString& text)
     CkyDoc* const document = GetDocument();
     if (document && page_.IsReady())
         document->FollowLink(Format("module://%s?%s",
-                                document->GetLinkPath(),
-                                ListedSymbol{page_.GetSymbolId(), GetSymbolListText()}.ToText()),
-                         CkyDoc::History::Replace);
+                                    document->GetLinkPath(),
+                                    ListedSymbol{page_.GetSymbolId(), GetSymbolListText()}.ToText()),
+                             CkyDoc::History::Replace);
     return true;
 }
 
@@ -170,8 +176,7 @@ void CHKModuleViewWnd::OnLButtonDown(Keys, CPoint at)
 void CHKModuleViewWnd::OnContextMenu(CPoint onScreen)
 {
     const CRect name = GetSymbolRect();
-    if (!page_.GetStockKey() || !name.Contains(ScreenToClient(onScreen)))
-        return CChildViewWnd::OnContextMenu(onScreen);
+    if (!page_.GetStockKey() || !name.Contains(ScreenToClient(onScreen))) return CChildViewWnd::OnContextMenu(onScreen);
     CTickPaneWnd* const outer = page_.FindOuterPane();
     (outer ? *outer : page_).ShowSymbolMenu(page_.GetSymbolId(), ClientToScreen({name.left, name.bottom}));
 }

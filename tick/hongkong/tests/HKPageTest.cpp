@@ -73,8 +73,9 @@ TEST_F(HKPage, TypedCodesLeadToItsPageAndAwayFromIt)
     page_.AwaitData();
     auto& host = dynamic_cast<CTickHKWnd&>(*page_.GetPane().GetView(tickview::HongKong));
     ASSERT_TRUE(host.IsWindowVisible());
-    input::During({[] { input::PressKey(VK_ESCAPE); }},
-                  [&host] { input::Click(*host.GetModuleView(), {10, 15}, input::Button::Right); });
+    input::During({[] { input::PressKey(VK_ESCAPE); }}, [&host] {
+        input::Click(*host.GetModuleView(), {10, 15}, input::Button::Right);
+    });
     EXPECT_EQ(Find(page_.GetFrame().GetMenuSymbol(), "00001.HK|"), 0) << "he goes on through the list";
     page_.GetFrame().SetForegroundWindow();
     EXPECT_EQ(host.GetModuleView()->GetPage().GetSymbolId(), "00001.HK");
@@ -100,6 +101,12 @@ TEST_F(HKPage, StepsGoRoundItsListAndTheLinkFollows)
     }
     Open("00005.HK");
     EXPECT_FALSE(page_.GetFrame().GetCommandFace(cmd::NextSymbol).IsEnabled()); // it came without a list
+}
+
+TEST_F(HKPage, OfThePageBeforeItTakesOnlyAStockOfHongKong)
+{
+    for (const auto& [former, shown] : {std::pair("2330.TW", "00005.HK"), std::pair("00012.HK", "00012.HK")})
+        EXPECT_EQ(Open(Format("00005.HK;PG,%s", former)).GetSymbolText(), shown);
 }
 
 TEST_F(HKPage, WithoutRealTimeDataOrForOtherStocksItSaysWhyItIsEmpty)
