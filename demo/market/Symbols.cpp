@@ -98,7 +98,8 @@ CString ContractOf(const Listing& listing, const Security& security)
 {
     if (security.contract == 0 || security.id.find('*') == CString::npos) return {};
     for (const Security& contract : listing.All()) {
-        if (contract.key == security.key && contract.id.find('*') == CString::npos) return contract.id;
+        if (contract.key == security.key && contract.hours == security.hours && contract.id.find('*') == CString::npos)
+            return contract.id;
     }
     return {};
 }

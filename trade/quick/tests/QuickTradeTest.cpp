@@ -326,6 +326,25 @@ TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
     input::SavePicture(*GetDialog(), "ladder-future");
 }
 
+TEST_F(QuickTrade, ANearFutureWithItsNightsIsOneContractFromItsPriceToItsPosition)
+{
+    constexpr int kEvening = 20 * 60 * 60 * 1000;
+    house::SetClock({kNow.date, kEvening}, 0);
+    OpenReady("FITXN*1.TF");
+    const CStockKey& contract = GetKey(GetKey("FITXN*1.TF").GetReadID());
+    COrder resting = MakeOrder("FITXN*1.TF", Buy, 2);
+    ASSERT_EQ(Send(resting).accepted, 1) << resting.ErrMsg;
+    EXPECT_TRUE(Await([&] { return Window().GetOrderSum(Buy, GetLadderPrice(resting)).isOpen; }));
+    COrder bought = MakeOrder(contract.GetID(), Buy, 1, COrderUtil::GetPrice(contract, field::BestAsk));
+    ASSERT_EQ(Send(bought).accepted, 1) << bought.ErrMsg;
+    for (const COrder& order : AwaitOrders(2, AccountKind::Futures))
+        EXPECT_EQ(order.ProdID, contract.GetID());
+    input::Click(*Window().GetPanel().GetDlgItem(CQTSidePanel::UpdatePositions), {5, 5});
+    auto& panel = dynamic_cast<CQTSideBar5&>(Window().GetPanel());
+    EXPECT_TRUE(Await([&] { return panel.GetPositionTable().GetValue(0, 1) == "1"; }));
+    input::SavePicture(*GetDialog(), "ladder-night");
+}
+
 TEST_F(QuickTrade, HoldingsThatCouldNotBeAskedAnewSayThatTheyAreOld)
 {
     OpenReady("2330.TW");
@@ -405,10 +424,12 @@ TEST_F(QuickTrade, ItsProductsComeFromTheListsThatHeHasNow)
 // The usual ones need the index's price, and would be listed anew with each of its trades.
 TEST_F(QuickTrade, ProductsThatHeHasChosenBeforeThePricesCameAwaitNone)
 {
-    const CString index = "TXF01.TF";
+    const CString index = "TXFN01.TF";
     GetMarket().BreakLine(600'000);
     ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
     Open();
+    Window().GetSettings().fiveProd.clear(); // whatever the test before has stored
+    SendMessage(Window().GetSafeHwnd(), WM_SERIESRELOADED());
     ASSERT_EQ(StockMgr()->GetStockKeyRefCount(index), 1);
     Window().GetSettings().fiveProd = {"TXF02.TF"};
     GetMarket().BreakLine(1);
@@ -434,7 +455,7 @@ TEST_F(QuickTrade, OffersTheNextMonthOnceTheNearOneHasExpired)
     EXPECT_TRUE(isOffered("TXF01.TF"));
     Window().GetSettings().fiveProd = {"TXF01.TF"}; // his own
     house::SetClock({20270121, CTestTrader::kNow.millisecond}, 0);
-    EXPECT_TRUE(Await([&] { return isOffered("TXF02.TF") && !isOffered("TXF01.TF"); }));
+    EXPECT_TRUE(Await([&] { return isOffered("TXFN02.TF") && !isOffered("TXF01.TF"); }));
     const CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
     EXPECT_TRUE(Await([&] { return Find(form.GetQuoteText(), CString(text::FormNotListed)) >= 0; }));
 }
