@@ -19,6 +19,25 @@ constexpr int kAttributes[] = {field::State,
                                field::OddLimitUp,
                                field::OddLimitDown};
 
+// All that follows the course of a day finds its trades in order, so one that is told late takes the time of the one
+// before it. Only what is ordered has trades; other entries are values of their moment.
+bool MayBeLate(const FeedSymbol& symbol, int kind) { return kind == tick::Trades && !symbol.tradeID.empty(); }
+
+Ticks Delay(const Ticks& entries, int entry, int seconds)
+{
+    constexpr int kDay = 24 * 60 * 60;
+    const auto read = [&](IntField field) { return FieldValue(field, entries.GetInt(entry, field)); };
+    Ticks trade;
+    trade.Add({{field::Time, (entries.GetInt(entry, field::Time) + seconds - 1) % kDay + 1},
+               read(field::Price),
+               read(field::BestBid),
+               read(field::BestAsk),
+               read(field::Volume),
+               read(field::TotalVolume),
+               read(field::Side)});
+    return trade;
+}
+
 bool AddOnce(std::vector<int>& kinds, int kind)
 {
     if (std::ranges::find(kinds, kind) != kinds.end()) return false;
@@ -142,13 +161,15 @@ void CMarket::OnTicks(const CString& id, int kind, int first, const Ticks& entri
     for (int i = series->received - first; i < entries.GetCount(); ++i) {
         const char* fault = FindFault(*symbol->facts, kind, entries, i);
         const int time = fault ? 0 : GetPlaceInDay(*symbol->facts, entries.GetInt(i, field::Time));
-        if (!fault && time < series->lastTime) fault = "entry out of order";
+        const int delay = fault ? 0 : std::max(series->lastTime - time, 0);
+        if (delay > 0 && !MayBeLate(*symbol->facts, kind)) fault = "entry out of order";
         if (fault) {
             Drop(*symbol->facts, fault);
             continue;
         }
-        series->lastTime = time;
-        series->news.Append(entries, i, i + 1);
+        series->lastTime = time + delay;
+        if (delay > 0) series->news.Append(Delay(entries, i, delay));
+        else series->news.Append(entries, i, i + 1);
         isNews = true;
     }
     series->received = first + entries.GetCount();

@@ -181,7 +181,7 @@ TEST(Market, RecordsThatCannotBeTrueAreDroppedCountedAndLoggedOnce)
     trades.Add({{field::Time, kOpen}, {field::Price, 10}, {field::Volume, 1}});
     trades.Add({{field::Price, 11}, {field::Volume, 1}});                            // cut off
     trades.Add({{field::Time, kOpen + 1}, {field::Volume, 1}});                      // cut off
-    trades.Add({{field::Time, kOpen - 60}, {field::Price, 12}, {field::Volume, 1}}); // out of order
+    trades.Add({{field::Time, kOpen - 60}, {field::Price, 12}, {field::Volume, 1}}); // of what nobody orders
     trades.Add({{field::Time, 90000}, {field::Price, 13}, {field::Volume, 1}});      // no such time
     trades.Add({{field::Time, kOpen + 2}, {field::Price, -14}, {field::Volume, 1}});
     trades.Add({{field::Time, kOpen + 2}, {field::Price, -14}, {field::Volume, 1}});
@@ -195,6 +195,30 @@ TEST(Market, RecordsThatCannotBeTrueAreDroppedCountedAndLoggedOnce)
     EXPECT_TRUE(stock->quote.IsEmpty());
     EXPECT_EQ(CMarket::Get().GetSummary().errors, 7);
     EXPECT_EQ(log.size(), 6u); // the same price twice
+}
+
+TEST(Market, ATradeThatIsToldLateCountsAtTheTimeOfTheOneBefore)
+{
+    FeedSymbol future = MakeStock("TXF.TF", "台指期");
+    future.exchange = kExchTF;
+    future.tradeID = "TXF";
+    future.tradeTimes = {15002400, 500, 8451345, -1};
+    MarketHost host({future});
+    const Shown shown("TXF.TF");
+    constexpr int kMidnight = 24 * 60 * 60;
+    for (const int kind : {tick::Trades, tick::Minutes}) {
+        CMarket::Get().WantTicks(shown.Get(), kind);
+        Ticks entries;
+        for (const int time : {kMidnight - 1, 5, kMidnight - 2, 6})
+            entries.Add({{field::Time, time}, {field::Price, 100}, {field::Volume, 1}});
+        host.feed.GetReceiver().OnTicks("TXF.TF", kind, 0, entries);
+    }
+    host.Settle();
+    const Ticks& trades = shown->GetTicks(tick::Trades);
+    ASSERT_EQ(trades.GetCount(), 4);
+    EXPECT_EQ(trades.GetInt(2, field::Time), 5);
+    EXPECT_EQ(trades.GetInt(2, field::Volume), 1);
+    EXPECT_EQ(shown->GetTicks(tick::Minutes).GetCount(), 3); // an older total would undo the newest
 }
 
 TEST(Market, ANewTradingDayEmptiesQuotesAndSeriesBeforeItsFirstData)
