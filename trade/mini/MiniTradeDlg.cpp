@@ -2,6 +2,7 @@
 
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
+#include "kyTrade/OrderUtil.h"
 #include "panes/PaneMessages.h"
 #include "panes/SymbolCause.h"
 #include "program/FrameMgr.h"
@@ -25,10 +26,21 @@ constexpr CommandId kPin{16}, kSync{25273}, kForms{25536}, kQuotes{25537}, kLarg
 constexpr int kLargerImage = 6;
 constexpr int kUsualQuotesWidth = 520, kLeastQuotesWidth = 120, kLeastHeight = 420;
 
-// A combination of options has no quote of its own; what they are about has one.
+// A combination of options has no quote of its own; what they are about has one. A spread of futures has its own where
+// the market lists it.
 CString GetQuotedSymbol(const COrder& order)
 {
-    return order.DealType == Lm_DEAL::OptionM ? CStaticKey(order.ProdID).GetSpotID() : order.ProdID;
+    if (order.DealType == Lm_DEAL::OptionM) return CStaticKey(order.ProdID).GetSpotID();
+    if (order.DealType != Lm_DEAL::FuturesM) return order.ProdID;
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    const CString spread = COrderUtil::MakeFutureMProdID(first.symbol, second.symbol);
+    return CStaticKey(spread).IsKnown() ? spread : first.symbol;
+}
+
+std::pair<CString, CString> GetProducts(const COrder& order)
+{
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    return {first.symbol, second.symbol};
 }
 } // namespace
 
@@ -211,7 +223,7 @@ bool CMiniTradeDlg::OnSetSymbol(const CString& symbol)
     const bool follows = isSynced_ && CSymbolChange::GetCause() != SymbolCause::Automatic;
     const std::optional<COrder> order = follows ? CQuoteTradeLink::MakeOrder(symbol) : std::nullopt;
     const std::optional<COrder> current = GetCurrentOrder();
-    if (!order || (current && current->ProdID == order->ProdID && current->ProdID2 == order->ProdID2)) return false;
+    if (!order || (current && GetProducts(*current) == GetProducts(*order))) return false;
     return forms_.SetOrder(*order);
 }
 

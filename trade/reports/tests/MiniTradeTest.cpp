@@ -131,6 +131,24 @@ TEST_F(MiniTrade, FormsAndQuotesFollowEachOtherUnlessHeSaysOtherwise)
     input::SavePicture(window, "mini-again");
 }
 
+TEST_F(MiniTrade, ASpreadIsQuotedItselfWhereTheMarketListsIt)
+{
+    COrder order = MakeOrder(GetKey("FITX*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    order.DealType = GetDealType(order.TT = Lm_TT::FuturesSpread);
+    order.ProdID2 = GetKey("FITX*2.TF").GetReadID();
+    const CString spread = COrderUtil::MakeFutureMProdID(order.ProdID, order.ProdID2);
+    const auto getQuoted = [&] {
+        CTradeWindows::Get().HandOrder(TradeWindow::MiniOrder, GetProgram().GetFrame(), OrderWish::FillIn, order);
+        input::Settle();
+        auto& window = dynamic_cast<CMiniTradeDlg&>(*CTradeWindows::Get().Find(TradeWindow::MiniOrder));
+        return Show(window, 0).GetSymbolId();
+    };
+    EXPECT_EQ(getQuoted(), order.ProdID);
+    CMarket::Get().OnSymbol({.id = spread, .exchange = kExchTF, .type = kTypeFuture, .subType = 1, .decimals = 0});
+    ASSERT_TRUE(Await([&] { return CStaticKey(spread).IsKnown(); }));
+    EXPECT_EQ(getQuoted(), spread);
+}
+
 TEST_F(MiniTrade, ASymbolEnteredAmongTheQuotesReachesTheForm)
 {
     CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
