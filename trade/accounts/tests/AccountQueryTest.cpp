@@ -208,6 +208,10 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
     EXPECT_EQ(click("7501").ProdID, "7501.TW"); // an emerging stock
     EXPECT_EQ(list.GetCellText(find(list, "2412"), 2), CString(text::SellFirstOrder));
     EXPECT_EQ(click("2412").BS, Lm_BS::Buy);
+    click("2603");          // sold short some days ago
+    input::PressKey(VK_F1); // elsewhere it buys in cash
+    const COrder covering = positions.GetTradeBar().GetActiveTradeDlg()->GetOrder();
+    EXPECT_EQ(std::tuple(covering.ProdID, covering.BS, covering.OT), std::tuple("2603.TW", Lm_BS::Buy, Lm_OT::Short));
     positions.ShowWindow(false);
 
     Frame().ExecuteCommand(cmd::QuotaQuery);
