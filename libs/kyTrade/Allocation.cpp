@@ -14,6 +14,24 @@ int GetLeast(const COrder& order)
     const int lot = GetAccountKind(order.TT) == AccountKind::Futures ? 1 : COrderUtil::GetLotSize(order.ProdID);
     return order.Vol % lot == 0 ? lot : 1;
 }
+
+// Whole ones for each, as near to his wish as can be. What is left of them goes to those who lack most.
+std::vector<int> Divide(std::int64_t count, const std::vector<std::pair<CString, int>>& shares)
+{
+    constexpr int kWhole = 100;
+    std::vector<int> parts;
+    std::multimap<std::int64_t, std::size_t, std::greater<>> lacks;
+    std::int64_t left = 0;
+    for (const auto& [account, percent] : shares) {
+        const std::int64_t exact = count * percent, lack = exact % kWhole;
+        lacks.emplace(lack, parts.size());
+        parts.push_back(static_cast<int>(exact / kWhole));
+        left += lack;
+    }
+    for (auto next = lacks.begin(); left >= kWhole; left -= kWhole)
+        ++parts[next++->second];
+    return parts;
+}
 } // namespace
 
 // A limit on its price holds for each part as well, and the market may keep it again before they are sent.
@@ -51,7 +69,6 @@ CString Allocation::Describe() const
 
 OrderArray ShareOut(const COrder& order)
 {
-    constexpr std::int64_t kWhole = 100;
     const Allocation allocation = Allocation::Read(order.AllocText);
     COrder rest = order;
     rest.AllocText.clear();
@@ -60,16 +77,14 @@ OrderArray ShareOut(const COrder& order)
 
     const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(GetAccountKind(order.TT), order.TSID);
     const int unit = GetLeast(order);
+    const std::vector<int> parts = Divide(order.Vol / unit, allocation.shares);
     OrderArray pieces;
-    std::int64_t percent = 0;
-    int given = 0;
-    for (const auto& [tradeID, share] : allocation.shares) {
-        percent += share;
-        const int upTo = static_cast<int>(order.Vol / unit * percent / kWhole) * unit;
-        if (upTo == given) continue;
+    for (auto part = parts.begin(); const auto& [tradeID, percent] : allocation.shares) {
+        const int volume = *part++ * unit;
+        if (volume == 0) continue;
         const auto account = std::ranges::find(accounts, tradeID, &AccInfo::tradeID);
         COrder& piece = *pieces.emplace_back(std::make_shared<COrder>(rest));
-        piece.Vol = upTo - std::exchange(given, upTo);
+        piece.Vol = volume;
         if (account != accounts.end()) piece.SetAccount(order.TSID, *account);
         else std::tie(piece.DealAcc, piece.DealAccUI) = std::pair(tradeID, CString());
     }

@@ -425,7 +425,7 @@ TEST_F(Entry, WithSeveralAccountsAnOrderIsSharedOutAmongThem)
         for (const COrder& order : QueryOrders(AccountKind::Securities))
             volumes.push_back(order.Vol);
     }
-    EXPECT_EQ(volumes, std::vector({2000, 3000}));
+    EXPECT_EQ(volumes, std::vector({3000, 2000}));
     EXPECT_EQ(Form().GetOrder().AllocText, "") << "his next order is for one account again";
 }
 

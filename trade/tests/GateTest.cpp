@@ -141,15 +141,17 @@ TEST_F(Gate, ALimitOnTheDistanceIsNotJudgedByAPriceOfABrokenLine)
 TEST_F(Gate, NothingIsLostWhereAnOrderIsSharedOut)
 {
     const int lot = COrderUtil::GetLotSize("00005.HK");
-    const std::tuple<CString, int, std::vector<int>> cases[] = {
-        {"2330.TW", 3000, {1000, 2000}},
-        {"7502.TW", 1501, {750, 751}}, // an emerging stock, in shares
-        {"00005.HK", 3 * lot, {lot, 2 * lot}},
-        {"FIMTX*1.TF", 5, {2, 3}},
+    const std::tuple<CString, int, CString, std::vector<int>> cases[] = {
+        {"2330.TW", 3000, "2;A1;50;A2;50", {2000, 1000}},
+        {"2330.TW", 1000, "2;A1;10;A2;90", {1000}},
+        {"2330.TW", 2000, "2;A1;30;A2;30;A3;40", {1000, 1000}},
+        {"7502.TW", 1501, "2;A1;50;A2;50", {751, 750}}, // an emerging stock, in shares
+        {"00005.HK", 3 * lot, "2;A1;50;A2;50", {2 * lot, lot}},
+        {"FIMTX*1.TF", 5, "2;A1;40;A2;60", {2, 3}},
     };
-    for (const auto& [symbol, volume, expected] : cases) {
+    for (const auto& [symbol, volume, shares, expected] : cases) {
         COrder order = MakeOrder(symbol, Buy, volume);
-        order.AllocText = "2;A1;50;A2;50";
+        order.AllocText = shares;
         std::vector<int> volumes;
         for (const auto& share : ShareOut(order))
             volumes.push_back(share->Vol);
