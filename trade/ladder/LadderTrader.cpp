@@ -36,13 +36,15 @@ CLadderTrader::Act CLadderTrader::GetAct(LadderGesture gesture) const
     }
 }
 
-bool CLadderTrader::IsClickable(int column, int price) const
+// What rests at market can always be cancelled.
+bool CLadderTrader::Takes(Act act, int column, int price) const
 {
     if (!host_ || column < 0 || column >= std::ssize(layout_.columns) || price <= 0) return false;
     const LadderColumn& place = layout_.columns[column];
     if (place.IsButton() || place.cell == LadderCell::Price) return false;
     if (price != kAtMarket) return true;
-    return place.cell != LadderCell::Touched && (!layout_.asksForMarketOrders || host_->GetModeData().marketPriceOrder);
+    return place.cell != LadderCell::Touched &&
+           (act == Act::Cancel || !layout_.asksForMarketOrders || host_->GetModeData().marketPriceOrder);
 }
 
 std::vector<int> CLadderTrader::GetOrderPrices(int column, int price) const
@@ -63,7 +65,7 @@ bool CLadderTrader::DoTrade(int column, int price, LadderGesture gesture)
     }
     const bool isButton = gesture == LadderGesture::Button;
     const Act act = GetAct(gesture);
-    if (!isButton && (act == Act::None || !IsClickable(column, price))) return false;
+    if (!isButton && (act == Act::None || !Takes(act, column, price))) return false;
     OrderWindowLog.Info("DoTrade Info Col=[%d] Price=[%d] ActiveClick=[%d] Trade=[%d] SpreadStatus=[%d]",
                         column,
                         price,

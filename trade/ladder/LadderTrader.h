@@ -21,7 +21,7 @@ public:
     bool DoTrade(int column, int price, LadderGesture gesture);
     bool IsUsed(LadderGesture gesture) const { return host_ && GetAct(gesture) != Act::None; }
     bool HasHotKeys() const { return host_ && host_->GetModeData().hotKeys; }
-    bool IsClickable(int column, int price) const;                // a click there may order something
+    bool IsClickable(int column, int price) const { return Takes(Act::Trade, column, price); } // it may order something
     std::vector<int> GetOrderPrices(int column, int price) const; // at which a click would order
 
     bool TradeAtMarket(Lm_BS side, Lm_PT type = Lm_PT::Market);
@@ -42,6 +42,7 @@ public:
 private:
     enum class Act { None, Trade, Cancel };
     Act GetAct(LadderGesture gesture) const;
+    bool Takes(Act act, int column, int price) const;
     bool PressButton(const LadderColumn& place, int price);
     bool CanAct() const { return host_ && !isLocked_; }
     bool HasKey(int code) const;

@@ -117,7 +117,9 @@ TEST_F(Ladder, NothingIsOrderedWithoutAPriceOrWhileItIsLocked)
     host_.settings.dblClk = false;
     EXPECT_EQ(Do(LadderCell::Price, None, last_, Click), "");
     EXPECT_EQ(Do(LadderCell::Depth, Buy, 0, Click), "");
+    host_.settings.rBtnDel = true;
     EXPECT_EQ(Do(LadderCell::Depth, Buy, kAtMarket, Click), ""); // he has not allowed it
+    EXPECT_EQ(Do(LadderCell::Own, Buy, kAtMarket, RightClick), Format("cancel B %d", kAtMarket));
     EXPECT_EQ(Do(LadderCell::Touched, Buy, kAtMarket, Click), "");
     host_.settings.marketPriceOrder = true;
     EXPECT_EQ(Do(LadderCell::Depth, Buy, kAtMarket, Click), Format("B at %d", static_cast<int>(Lm_PT::Market)));
