@@ -66,10 +66,15 @@ const CMatchReportRec* CMatchReportStore::GetAt(int index) const
 
 // --- The ticker
 
+// All rows are told again whenever another window asks for them.
 void CMatchReportFeed::Push(std::deque<CMatchReportRec>& reports, CMatchReportRec report)
 {
-    if (reports.size() == kMost) reports.pop_back();
-    reports.push_front(std::move(report));
+    const auto getPlace = [](const CMatchReportRec& each) { return std::tie(each.messageID, each.account, each.line); };
+    std::erase_if(reports, [&](const CMatchReportRec& former) { return getPlace(former) == getPlace(report); });
+    const auto older = std::ranges::find_if(
+        reports, [&report](const CMatchReportRec& former) { return former.moment <= report.moment; });
+    reports.insert(older, std::move(report));
+    if (reports.size() > kMost) reports.pop_back();
 }
 
 bool CMatchReportFeed::ImportMessage(const CMsgSymbol& subscription)

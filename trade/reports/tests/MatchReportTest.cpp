@@ -274,6 +274,17 @@ TEST_F(Watcher, VerifiedAccountsReportInTheBarAndInAPane)
     EXPECT_GE(ticker.GetItems().size(), 3U);
     input::SavePicture(Frame(), "match-ticker");
 
+    CMsgSymbol rows({house::kStockChannel, "0000001"}, {});
+    const int count = LmGetMsgSymbolCount(house::kStockChannel, "0000001");
+    ASSERT_TRUE(count > 1 && rows.UpdateData(1, count));
+    CMatchReportFeed feed;
+    std::set<int> lines;
+    for (int times = 0; times < 2; ++times) // another window has asked for them
+        feed.ImportMessage(rows);
+    for (int number = 0; number < count; ++number)
+        lines.insert(feed.Next().line);
+    EXPECT_EQ(std::ssize(lines), count);
+
     // The server ends its channels over night, and begins the next day's without the rows of this one.
     GetProgram().GetServices().GetMgrMsg().DisconnectBus();
     EXPECT_EQ(std::pair(pane.GetStore().GetCount(), bar.GetStore().GetCount()), std::pair(0, 0));
