@@ -26,7 +26,7 @@ QuickCell Quantity(Row row, int volume)
     constexpr int kMostShares = 999;
     const int shown = volume / row.GetVolUnit();
     if (!row.IsShownInShares()) return {std::to_string(shown), shown};
-    return {std::to_string(shown) + CString(text::Shares), shown - kMostShares};
+    return {std::to_string(shown) + row.GetVolUnitTypeString(), shown - kMostShares};
 }
 
 QuickCell Money(double amount, int decimals) { return {COrderUtil::ConvertNumber(amount, decimals), amount}; }

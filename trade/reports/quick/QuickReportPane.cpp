@@ -87,7 +87,7 @@ void CQuickReportPane::OnAccountChosen()
 void CQuickReportPane::PrepareRows(CQuickQueryList& orders, CQuickQueryList& fills)
 {
     const bool isOpenOnly = GetQuickReportLayout(settings_->GetLayout()).family == Family::Open;
-    orders.ShowOpenOnly(isOpenOnly ? std::optional(filterSymbol_) : std::nullopt);
+    orders.ShowOpenOnly(isOpenOnly ? std::optional(HasFilter() ? filterSymbol_ : CString()) : std::nullopt);
     fills.SumFills(sumsFills_);
 }
 

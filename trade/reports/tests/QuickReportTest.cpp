@@ -107,6 +107,10 @@ TEST_F(QuickReport, OpenOrdersLeaveTheListAndTheTickedOnesAreCancelled)
     Get(Core::kQuery).Click();
     EXPECT_TRUE(IsListed(first));
     EXPECT_FALSE(IsListed(late)) << "he would cancel more than he has asked for";
+
+    const COrder future = Order(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    Show(Family::Open, AccountKind::Futures);
+    EXPECT_TRUE(AwaitRow(future)) << "here is no box for a symbol";
 }
 
 // Never more than he had wanted: what is open goes before the new order comes.
@@ -223,6 +227,18 @@ TEST(FillPrices, TheAverageOfAnOrdersFillsKeepsItsDecimals)
     fill.PriceDP = 1;
     fill.Price = 11;
     EXPECT_EQ(read(fill, 0).text, "11.0");
+}
+
+TEST(OrderVolumes, HaveTheUnitOfTheirProduct)
+{
+    constexpr int kOrdered = 7;
+    const auto read = GetQuickQuery(AccountKind::Securities, QuickRows::Orders).columns[kOrdered].read;
+    const std::tuple<CString, Lm_DEAL, Lm_TT, int, CString> cases[] = {
+        {"2330.TW", Lm_DEAL::Stock, Lm_TT::Regular, 3000, "3"},
+        {"2330.TW", Lm_DEAL::Stock, Lm_TT::OddLot, 37, "37股"},
+        {"AU9901.TW", Lm_DEAL::Emerging, Lm_TT::Emerging, 5, "5台两"}};
+    for (const auto& [symbol, deal, type, volume, shown] : cases)
+        EXPECT_EQ(read({.DealType = deal, .TT = type, .ProdID = symbol, .Vol = volume}, 0).text, shown);
 }
 
 TEST(OrderPrices, AreToldWhereverTheOrderStandsAtOne)
