@@ -22,6 +22,7 @@ public:
     bool Create(CWnd& parent);
     int GetPreferredWidth() const;
     void SetFilter(AlertView::Filter kind, const CString& text); // tells it at once
+    void Clear();
     void ColorSetChange(const CColorSet& colors);
 
 protected:
@@ -34,7 +35,6 @@ private:
     void SetKind(AlertView::Filter kind);
     void ChooseKind(AlertView::Filter kind);
     void OnTyped();
-    void Clear();
     void Apply();
 
     AlertView::Filter kind_ = AlertView::Filter::Symbol;

@@ -174,6 +174,8 @@ void CAlertListWnd::Move(const CRect& client, int titleHeight)
     titleHeight_ = titleHeight;
     MoveWindow(client);
     Layout();
+    // Without its box nobody would know why alerts are missing.
+    if (!pane_->GetTSModeData().showTitle) title_->GetFilter().Clear();
 }
 
 void CAlertListWnd::Layout()

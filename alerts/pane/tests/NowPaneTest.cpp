@@ -155,6 +155,8 @@ TEST_F(NowPage, SortsFiltersAndExplainsItsAlerts)
     input::Settle();
     EXPECT_EQ(grid.GetRows().size(), 1u) << "he wants to see this symbol alone";
     EXPECT_EQ(PaneOf(alerts).GetTSModeData().filterText, symbol);
+    PaneOf(alerts).ExecuteCommand(cmd::ShowPaneTitle);
+    EXPECT_GT(grid.GetRows().size(), 1u) << "without its box nothing says that alerts are left out";
 }
 
 TEST_F(NowPage, PageKeepsThatAColumnFitsItsContentAgain)
