@@ -9,10 +9,13 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeKeys.h"
 #include "kyUtil/UserFile.h"
+#include "program/FrameMgr.h"
 #include "program/ProgramWnd.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/Notices.h"
 #include "resources/texts/OrderLists.h"
 #include "symbols/StockMgr.h"
+#include "trade/buckets/OrderEditor.h"
 #include "trade/views/ViewBase.h"
 
 #include <random>
@@ -36,6 +39,7 @@ bool Bind(COrder& order)
         (!second.symbol.empty() && !COrderUtil::IsValidSymbol(second.symbol)))
         return false;
     order.SetAccount(DealMgr()->GetActServiceTSID(), *account);
+    if (!IsValidDate(order.GTDEndDate)) preparedorder::NameProduct(order); // of an earlier version
     return true;
 }
 
@@ -146,7 +150,27 @@ int CBucketOrderMgr::OnRvNotify(const RvNotify& notify)
     if (!notify.ConcernsSymbols() || login_.empty()) return 0;
     for (const auto& tab : tabs_)
         if (const OrderArray taken = TakeParked(*tab); !taken.empty()) Tell(Change::OrdersAdded, *tab, taken);
+    DropEnded();
     return 1;
+}
+
+// Nobody can send them any more, and once their ids are those of other products nobody must.
+void CBucketOrderMgr::DropEnded()
+{
+    std::set<CString> products;
+    for (const auto& tab : tabs_) {
+        OrderArray ended;
+        for (const auto& order : tab->Orders)
+            if (preparedorder::HasEnded(*order) && !tab->sending.contains(order->BucketKey)) ended.push_back(order);
+        for (const auto& order : ended)
+            products.insert(order->FormatSymbolString());
+        RemoveOrder(tab->Key, ended);
+    }
+    if (products.empty()) return;
+    const CString words = Format(text::BucketsEnded, Join(std::vector(products.begin(), products.end()), "、"));
+    MainLog.Info("%s", words);
+    GetFrameMgr()->GetNotices().ShowMessagePopup(
+        {.source = text::TextNoticeKind, .title = text::BucketsFile, .text = words});
 }
 
 // --- The file
@@ -168,6 +192,7 @@ bool CBucketOrderMgr::Load(const CString& folder)
         trouble = FileTrouble::Damaged;
         isChanged_ = !tabs_.empty();
     }
+    DropEnded();
     if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::BucketsFile);
     listeners_.Send(WM_BUCKETSYNC({.Kind = Change::Reloaded}));
     return trouble == FileTrouble::None;
@@ -201,7 +226,7 @@ OrderArray CBucketOrderMgr::TakeParked(CBucketTab& tab)
         COrder order;
         order.Load(parked.second);
         SettleSending(order);
-        if (!Bind(order)) return false;
+        if (!preparedorder::HasEnded(order) && !Bind(order)) return false;
         taken.push_back(Keep(tab, order, parked.first));
         return true;
     });
@@ -359,8 +384,10 @@ OrderArray CBucketOrderMgr::AddOrder(const CString& key, const OrderArray& order
     CBucketTab* const tab = FindTab(key);
     if (!tab || orders.empty()) return {};
     OrderArray added;
-    for (const auto& order : orders)
+    for (const auto& order : orders) {
         added.push_back(Keep(*tab, *order, ++tab->counter));
+        preparedorder::NameProduct(*added.back());
+    }
     Tell(Change::OrdersAdded, *tab, added);
     return added;
 }

@@ -11,6 +11,7 @@
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/QuickTrade.h"
+#include "trade/accounts/Position.h"
 
 #include <cmath>
 #include <limits>
@@ -38,6 +39,12 @@ double Combine(const COrder& order, double first, double second)
     const auto [leg1, leg2] = COrderUtil::GetLegs(order);
     const bool adds = order.TT == Lm_TT::OptionCombination && leg1.side == leg2.side;
     return CTradeUtility::Rounding(adds ? second + first : second - first, 4);
+}
+
+int GetLastDay(const CString& symbol)
+{
+    CString text;
+    return CStaticKey(symbol).GetFieldString(field::LastTradingDate, text);
 }
 
 CString GetSpreadID(const COrder& order)
@@ -145,6 +152,29 @@ std::optional<preparedorder::Fault> preparedorder::FindFault(COrder& order)
     if (check == OrderCheck::Valid) return std::nullopt;
     const bool isVolume = check == OrderCheck::Fraction || check == OrderCheck::TooLarge;
     return Fault{isVolume ? "CHECK_VOL" : "CHECK_ORDER", COrderUtil::OrderCheckErrorString(check)};
+}
+
+// --- Its end
+
+// Orders of these markets end with their day, so the field is free for the last day of the product.
+void preparedorder::NameProduct(COrder& order)
+{
+    if (!IsContract(order) && (order.DealType != Lm_DEAL::Stock || !IsWarrant(order.ProdID))) return;
+    const CString contract = CStaticKey(order.ProdID).GetReadID();
+    if (!HasTwoLegs(order.TT) && !contract.empty()) {
+        order.ProdID = contract;
+        order.ProdName = CStaticKey(contract).GetName();
+    }
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    order.GTDEndDate = GetLastDay(first.symbol);
+    if (!second.symbol.empty()) order.GTDEndDate = std::min(order.GTDEndDate, GetLastDay(second.symbol));
+}
+
+bool preparedorder::HasEnded(const COrder& order)
+{
+    if (order.DealType == Lm_DEAL::Overseas || !IsValidDate(order.GTDEndDate)) return false;
+    COrder today{.TT = order.TT, .TSID = order.TSID};
+    return DealMgr()->GetOrderTDate(today) && order.GTDEndDate < today.TDate.GetDate();
 }
 
 // --- Changes

@@ -54,4 +54,8 @@ std::optional<Fault> FindFault(COrder& order); // it gets its trading date too
 bool IsOnItsWay(const COrder& order);
 bool MayStand(const COrder& order); // at the server: it must not go out again by itself
 CString DescribeOutcome(const COrder& order);
+
+// --- Contracts and warrants end, and one day others have their ids.
+void NameProduct(COrder& order); // not the near month, but its contract; and its last day
+bool HasEnded(const COrder& order);
 } // namespace preparedorder

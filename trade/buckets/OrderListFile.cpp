@@ -38,7 +38,7 @@ bool Adopt(COrder& order, Lm_DEAL list)
     const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(market);
     const auto account = std::ranges::find(accounts, order.DealAccUI, &AccInfo::displayName);
     if (DealKindToViewMarket(order.DealType) != DealKindToViewMarket(list) || account == accounts.end() ||
-        order.StateWord & orderstate::Strategy || !IsKnownProduct(order))
+        order.StateWord & orderstate::Strategy || !IsKnownProduct(order) || preparedorder::HasEnded(order))
         return false;
     order.SetAccount(DealMgr()->GetActServiceTSID(), *account);
     order.ResetNewOrderResData();

@@ -208,6 +208,7 @@ void CViewTradeM::ChooseProduct(const std::shared_ptr<COrder>& order)
         edited.ProdName = chosen.ProdName;
         edited.ProdID2 = chosen.ProdID2;
         edited.ProdName2 = chosen.ProdName2;
+        preparedorder::NameProduct(edited);
         edited.Price = 0;
         edited.FromQuote = true; // the new one's has still to come
     });

@@ -1,7 +1,6 @@
 // From the list through the gate. While an order is on its way nobody else can send or change it, and what came of it
 // reaches its bucket even when this list is gone.
 #include "KYLog/KYLog.h"
-#include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/Bookmarks.h"
@@ -26,15 +25,6 @@ bool HasUnknownEnd(const COrder& order) { return order.StateWord & orderstate::U
 bool IsUnfinished(OrderCheck check)
 {
     return check == OrderCheck::NoSide || check == OrderCheck::NoVolume || check == OrderCheck::NoPrice;
-}
-
-// What stands for the near month is another contract after settlement.
-void NameContract(COrder& order)
-{
-    const CString contract = CStaticKey(order.ProdID).GetReadID();
-    if (GetAccountKind(order.TT) != AccountKind::Futures || HasTwoLegs(order.TT) || contract.empty()) return;
-    order.ProdID = contract;
-    order.ProdName = CStaticKey(contract).GetName();
 }
 
 void TakeOutcome(const COrder& from, COrder& order)
@@ -196,7 +186,6 @@ bool CViewTradeM::SetOrder(const OrderArray& orders)
     CString fault;
     for (const auto& handed : orders) {
         const auto order = taken.emplace_back(std::make_shared<COrder>(*handed));
-        NameContract(*order);
         if (info_.warrants != Lm_BS::None && order->BS == Lm_BS::None) order->BS = info_.warrants;
         if (!Takes(*order)) {
             if (info_.warrants != Lm_BS::None)

@@ -1,4 +1,6 @@
 // The order buckets as the customer uses them: in the running program, against the house's brokerage.
+#include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/Session.h"
 #include "RvProxy/Market.h"
 #include "core/File.h"
 #include "kyTrade/CollectOrders.h"
@@ -264,6 +266,32 @@ TEST_F(Buckets, ADamagedFileIsKeptAsideWithWhatCouldNotBeRead)
     ASSERT_TRUE(ReadFile(path, written));
     EXPECT_EQ(Split(written, "<Order ").size(), 3U);
     EXPECT_EQ(ListFiles(Path("OrderBucket*")).size(), 2U);
+}
+
+// After settlement its id stands for nothing, and a year later for another contract.
+TEST_F(Buckets, AContractThatHasEndedLeavesWithAWord)
+{
+    const CString future = GetKey("FIMTX*1.TF").GetReadID();
+    COrder ended = MakeOrder(future, Lm_BS::Buy, 1), gone = ended, nearMonth = MakeOrder("FIMTX*1.TF", Lm_BS::Buy, 2);
+    ended.GTDEndDate = gone.GTDEndDate = AddDays(kNow.date, -1);
+    gone.ProdID = "FIMTXZ.TF";
+    const CString orders = ended.GetXML() + gone.GetXML() + nearMonth.GetXML();
+    ASSERT_TRUE(
+        ReplaceFile(Path("OrderBucket.xml"),
+                    R"(<BucketTabs><Tab Inst="X" Type="1" Name="A" Key="1">)" + orders + "</Tab></BucketTabs>"));
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    ASSERT_TRUE(buckets.Load(GetUserDataFolder()));
+    EXPECT_EQ(CPopup::GetShown().size(), 1U);
+    const CBucketTab& tab = *buckets.FindTab("1");
+    ASSERT_EQ(std::pair(tab.Orders.size(), tab.Parked.size()), std::pair(1UL, 0UL));
+    EXPECT_EQ(std::pair(tab.Orders[0]->ProdID, tab.Orders[0]->Vol), std::pair(future, 2));
+
+    // One that ends while the program runs goes with the symbols of the next day.
+    const int next = AddDays(tab.Orders[0]->GTDEndDate, 1);
+    KYSSetTDate(kService, LmTradingDate::Futures, {.date = CTime::FromDate(next)});
+    house::SetClock({next, kNow.millisecond}, 0);
+    EXPECT_TRUE(Await([&tab] { return tab.Orders.empty(); }));
+    EXPECT_EQ(CPopup::GetShown().size(), 2U);
 }
 
 TEST_F(Buckets, FilesBringBackWhatWasWrittenAndABadOneChangesNothing)
