@@ -28,6 +28,7 @@ void ImportOrders(benchmark::State& state)
     WriteFile(trader);
     CViewBruxTradeM list;
     list.Create(trader.GetFrame(), MakeXml("View"));
+    list.OnInitialUpdate();
     list.MoveWindow({0, 0, 1200, 600});
     list.ShowWindow(true);
     for (auto _ : state) {

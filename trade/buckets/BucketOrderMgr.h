@@ -66,8 +66,8 @@ public:
     bool ReorderTabs(const CString& inst, int type, const std::vector<CBucketTab*>& tabs);
     void SetActiveTab(const CString& key);
     void SetKeepOrder(const CString& key, bool keeps);
-    // The one of all pages that show this market. At first it takes the orders that were stored with the page.
-    CBucketTab& ShareTab(int market, const CXmlNode& page);
+    // The one of all pages that show this market. At first it takes the orders that were stored with a page.
+    CBucketTab& ShareTab(int market, const CXmlNode& page = {});
 
     CBucketTab* FindTab(const CString& key) const;
     std::vector<CBucketTab*> CollectTabs(const CString& inst, int type) const;

@@ -11,7 +11,6 @@
 #include "resources/texts/OrderLists.h"
 #include "trade/accounts/Position.h"
 #include "trade/buckets/OrderEditor.h"
-#include "trade/buckets/OrderListFile.h"
 #include "trade/reports/QuickQueries.h"
 #include "ui/MessageBox.h"
 
@@ -65,7 +64,7 @@ constexpr int kGap = 4, kToolHeight = 22;
 // Orders whose symbols have come late go back to where they stood.
 bool IsLast(const BucketSyncInfo& added)
 {
-    return !added.Tab || *(added.Tab->Orders.end() - std::ssize(added.Orders)) == added.Orders.front();
+    return *(added.Tab->Orders.end() - std::ssize(added.Orders)) == added.Orders.front();
 }
 
 CString DescribeOwner() { return DealMgr()->GetActServiceTSID() + " " + GetUserDataFolder(); }
@@ -200,20 +199,16 @@ void CViewTradeM::EnableDeal(const CString& service, bool enable)
     GetColumn(OrderCell::Account)->isVisible = accounts_.size() > 1;
     if (info_.isBrokerage && info_.deal == Lm_DEAL::Overseas)
         GetColumn(OrderCell::LongLasting)->isVisible = DealMgr()->GetTradeDefaultSetting().allowsLongLasting;
-    if (enable || bucketKey_.empty()) OnAccountChange();
+    if (enable) OnAccountChange();
     else ClearRows();
     ShowRows();
 }
 
+// Earlier versions stored the orders of a page with it.
 void CViewTradeM::DoPropExchange(CXTPPropExchangeXMLNode& px)
 {
-    CXTPPropExchangeXMLNode own = px.GetSection(tradekey::UserUI);
-    bool keeps = KeepsOrders();
-    own.Exchange(tradekey::KeepOrder, keeps);
-    if (!px.IsLoading()) return bucketKey_.empty() ? SaveOrderList(px.GetNode(), GetOwnOrders()) : void();
-    keep_.SetCheck(keeps);
-    stored_ = px.GetNode();
-    parked_ = LoadOrderList(stored_, info_.deal).orders;
+    if (px.IsLoading() && px.GetNode().SelectSingleNode(tradekey::Orders))
+        CBucketOrderMgr::Get().ShareTab(DealKindToViewMarket(info_.deal), px.GetNode());
 }
 
 bool CViewTradeM::OnOrderWish(OrderWish wish, COrder order)
@@ -260,19 +255,12 @@ bool CViewTradeM::IsOrderOfAccount(const COrder& order) const
     return place == kAllAccounts ? std::ranges::any_of(accounts_, isIts) : isIts(accounts_[place]);
 }
 
-// Without a bucket the list itself keeps what it does not show: orders of other accounts, and all while nobody is
-// logged in.
 void CViewTradeM::OnAccountChange()
 {
     const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
-    if (!tab && !bucketKey_.empty()) return;
-    const OrderArray orders = tab ? tab->Orders : GetOwnOrders();
+    if (!tab) return;
     ClearRows();
-    parked_.clear();
-    if (!tab)
-        std::ranges::copy_if(
-            orders, std::back_inserter(parked_), [this](const auto& order) { return !IsOrderOfAccount(*order); });
-    AddRows(orders);
+    AddRows(tab->Orders);
 }
 
 // --- Its bucket
@@ -281,7 +269,7 @@ void CViewTradeM::OnAccountChange()
 // sent from two.
 void CViewTradeM::OnInitialUpdate()
 {
-    if (!bucketKey_.empty() || DescribeTradeLogin().empty()) return;
+    if (!bucketKey_.empty()) return;
     pageOwner_ = DescribeOwner();
     ShareBucket();
     CBucketOrderMgr::Get().AddListener(GetSafeHwnd());
@@ -291,8 +279,7 @@ void CViewTradeM::OnInitialUpdate()
 void CViewTradeM::ShareBucket()
 {
     if (pageOwner_ != DescribeOwner()) return;
-    const int market = DealKindToViewMarket(info_.deal);
-    ShowBucket(CBucketOrderMgr::Get().ShareTab(market, std::exchange(stored_, {})).Key, true);
+    ShowBucket(CBucketOrderMgr::Get().ShareTab(DealKindToViewMarket(info_.deal)).Key, true);
 }
 
 void CViewTradeM::OnBucketSync(const BucketSyncInfo& info)
@@ -305,20 +292,17 @@ void CViewTradeM::ShowBucket(const CString& key, bool hasBar)
 {
     bucketKey_ = key;
     OfferSessions(hasBar);
-    parked_.clear();
     ClearRows();
     const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(key);
     keep_.SetCheck(tab && tab->KeepOrder);
     if (tab) AddRows(tab->Orders);
 }
 
-// A list without a bucket hears only of what happens in itself.
 void CViewTradeM::Change(Kind kind, const OrderArray& orders)
 {
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
     calmUntil_ = 0;
     if (orders.empty()) return;
-    if (bucketKey_.empty()) return OnBucketChange({.Kind = kind, .Orders = orders});
     if (kind == Kind::OrdersAdded) buckets.AddOrder(bucketKey_, orders);
     else if (kind == Kind::OrdersRemoved) buckets.RemoveOrder(bucketKey_, orders);
     else buckets.UpdateOrder(bucketKey_, orders);
@@ -364,13 +348,6 @@ OrderArray CViewTradeM::GetOrders() const
     return orders;
 }
 
-OrderArray CViewTradeM::GetOwnOrders() const
-{
-    OrderArray orders = parked_;
-    std::ranges::copy(GetOrders(), std::back_inserter(orders));
-    return orders;
-}
-
 CStockTradeRec* CViewTradeM::FindRow(const CString& key) const
 {
     for (const CXTPReportRecords::Ptr& each : report_.GetRecords().GetAll())
@@ -384,7 +361,6 @@ void CViewTradeM::AddRows(const OrderArray& orders)
     const CActionArgs deleting{{.command = rowcommand::Delete}}, sending{{.command = rowcommand::Send}};
     for (const auto& order : orders) {
         if (!IsOrderOfAccount(*order)) continue;
-        if (order->BucketKey.empty()) order->BucketKey = NewGuidText();
         const std::vector<Lm_COND> conditions = preparedorder::GetConditions(*order);
         if (std::ranges::count(conditions, order->Cond) == 0) order->Cond = conditions[0];
         if (order->DealType == Lm_DEAL::Emerging && order->Vol > 0)
@@ -408,7 +384,6 @@ void CViewTradeM::RemoveRows(const OrderArray& orders)
     std::set<CString> keys;
     for (const auto& order : orders)
         keys.insert(order->BucketKey);
-    std::erase_if(parked_, [&keys](const auto& order) { return keys.contains(order->BucketKey); });
     const auto isRemoved = [&keys](const auto& each) { return keys.contains(ToRow(each).GetOrder()->BucketKey); };
     if (std::ranges::all_of(records.GetAll(), isRemoved)) return ClearRows();
     for (int place = records.GetCount() - 1; place >= 0; --place) {

@@ -1,5 +1,5 @@
-// A list of orders that the customer prepares cell by cell, ticks and sends together. It shows a bucket, or is one by
-// itself. The classes of the family differ by a row of data (ViewTradeM.cpp).
+// A list of orders that the customer prepares cell by cell, ticks and sends together. They are those of a bucket, which
+// outlasts it. The classes of the family differ by a row of data (ViewTradeM.cpp).
 #pragma once
 
 #include "kyTrade/DealMgr.h"
@@ -48,7 +48,8 @@ public:
     CViewTradeM();
     ~CViewTradeM() override;
 
-    // The list of this bucket from now on. Where the window has no bar of its own, odd lots wait for the day's end.
+    // The list of this bucket from now on. Without it, it is a page and shows that of its market. Where the window has
+    // no bar of its own, odd lots wait for the day's end.
     void ShowBucket(const CString& key, bool hasBar);
     const CString& GetBucketKey() const { return bucketKey_; }
     void OnBucketChange(const BucketSyncInfo& info);
@@ -82,7 +83,6 @@ private:
     void AddRows(const OrderArray& orders);
     void RemoveRows(const OrderArray& orders);
     void ClearRows();
-    OrderArray GetOwnOrders() const; // with those that are not shown
     void Subscribe(CStockTradeRec& row);
     void Unsubscribe(const CStockTradeRec& row);
     CStockTradeRec* FindRow(const CString& key) const;
@@ -135,8 +135,6 @@ private:
     const OrderListInfo& info_;
     CString bucketKey_;
     CString pageOwner_; // whose orders it shows as a page; empty: it is none
-    CXmlNode stored_;   // with the page, until its bucket has taken them
-    OrderArray parked_; // that have no bucket and are not shown
     CRevUvezudAzev report_;
     std::vector<std::unique_ptr<CButton>> buttons_;
     std::vector<CControl*> tools_; // above the list, from the left

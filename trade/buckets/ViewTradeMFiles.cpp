@@ -58,8 +58,8 @@ bool CViewTradeM::ImportOrderList(const CString& path)
     }
     DropForeign(*list);
     if (info_.isBrokerage) accountBox_.SetCurSel(0);
-    const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
-    Change(Kind::OrdersRemoved, tab ? tab->Orders : GetOwnOrders());
+    if (const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_))
+        Change(Kind::OrdersRemoved, tab->Orders);
     Change(Kind::OrdersAdded, list->orders);
     if (list->lost > 0) {
         const CString outcome = Format(text::ListFileRead, list->orders.size(), list->lost);

@@ -133,13 +133,8 @@ void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)
     }
     const bool isAllWell =
         std::ranges::all_of(orders, [](const auto& order) { return MayStand(*order) && !HasUnknownEnd(*order); });
-    if (!bucket.empty()) {
-        CBucketOrderMgr::Get().RemoveOrder(bucket, done);
-        CBucketOrderMgr::Get().UpdateOrder(bucket, left);
-    } else if (self) {
-        Change(Kind::OrdersRemoved, done);
-        Change(Kind::OrdersUpdated, left);
-    }
+    CBucketOrderMgr::Get().RemoveOrder(bucket, done);
+    CBucketOrderMgr::Get().UpdateOrder(bucket, left);
     // Where something was refused, he reads here why. A floating window stays in front: he may have more to send.
     if (!self || !isAllWell || !GetVazViewFace()) return;
     GetVazViewFace()->ShowQueryView(deal);

@@ -381,6 +381,7 @@ TEST_F(Buckets, EachMarketHasItsList)
     for (const char* const name : {"CViewTradeM", "CViewTradeMFutOpt", "CViewTradeMHK"}) {
         const auto view = CreateObject<CViewTradeM>(name);
         ASSERT_TRUE(view->Create(Frame(), MakeXml("View")));
+        view->OnInitialUpdate();
         view->MoveWindow({0, 0, 1280, 400});
         view->ShowWindow(true);
         for (const auto& [kind, symbol, volume] : cases) {

@@ -283,6 +283,7 @@ TEST_F(OrderLists, TheProductButtonPutsOtherLegsIntoTheRow)
     pair.BS2 = Lm_BS::Buy;
     const auto view = CreateObject<CViewTradeM>("CViewTradeMFutOpt");
     ASSERT_TRUE(view->Create(Frame(), MakeXml("View")));
+    view->OnInitialUpdate();
     view->MoveWindow({0, 0, 1280, 400});
     view->ShowWindow(true);
     ASSERT_TRUE(view->SetOrder(Share({pair})));
