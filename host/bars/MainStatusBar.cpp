@@ -52,6 +52,7 @@ bool CMainStatusBar::Create(CWnd& frame, int tabCount)
     InsertPane({.id = statuspane::Quotes, .text = text::QuoteLabel});
     InsertPane({.id = statuspane::Clock});
     ShowState(ConnectState::LoggedOut);
+    ShowWarnings(manager_.GetNotices().HasSmallWarnings());
     SetClock();
     manager_.RegisterNotifyWnd(*this);
     return true;
@@ -136,11 +137,11 @@ void CMainStatusBar::ShowState(ConnectState state)
     ShowNextPicture();
 }
 
-void CMainStatusBar::ShowWarning(const DataWarning& warning)
+void CMainStatusBar::ShowWarnings(bool areRaised)
 {
     constexpr int kWidth = 24;
-    warning_.Activate(warning.kind, warning.isRaised);
-    FindPane(statuspane::Warning)->width = warning_.HasWarnings() ? kWidth : 0;
+    warning_.Activate(areRaised);
+    FindPane(statuspane::Warning)->width = areRaised ? kWidth : 0;
     Refresh();
 }
 

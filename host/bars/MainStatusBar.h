@@ -23,7 +23,7 @@ public:
 
     bool Create(CWnd& frame, int tabCount);
     void ShowState(ConnectState state);
-    void ShowWarning(const DataWarning& warning); // for a customer who chose the small form
+    void ShowWarnings(bool areRaised); // for a customer who chose the small form
     void OnTick() override;
 
     // Tabs stand in the order of their slots. A click sends the frame the command that switches to it; choosing one

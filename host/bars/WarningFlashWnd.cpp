@@ -1,6 +1,5 @@
 #include "bars/WarningFlashWnd.h"
 
-#include "base/SysParam.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Connection.h"
 #include "ui/DC.h"
@@ -19,16 +18,11 @@ constexpr int kSteps = 12; // light at the odd ones
 constexpr int kStepTime = 500;
 } // namespace
 
-void CWarningFlashWnd::Activate(DataWarning::Kind kind, bool isRaised)
+void CWarningFlashWnd::Activate(bool isOn)
 {
-    if (!isRaised) {
-        warnings_.erase(kind);
-        if (!HasWarnings()) flashing_.Stop();
-    } else if (GetSysParam().hasSmallWarning) {
-        warnings_.insert(kind);
-        stepsLeft_ = kSteps;
-        flashing_.Start(kStepTime);
-    }
+    stepsLeft_ = isOn ? kSteps : 0;
+    if (isOn) flashing_.Start(kStepTime);
+    else flashing_.Stop();
     Invalidate();
 }
 

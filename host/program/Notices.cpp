@@ -189,8 +189,10 @@ void CNotices::ShowWarning(const DataWarning& warning)
 
 void CNotices::ShowInStatusBars(const DataWarning& warning)
 {
+    if (!warning.isRaised) smallWarnings_.erase(warning.kind);
+    else if (GetSysParam().hasSmallWarning) smallWarnings_.insert(warning.kind);
     for (int index = 0; CMainFrame* const frame = owner_.GetMainFrame(index); ++index)
-        frame->GetStatusBar().ShowWarning(warning);
+        frame->GetStatusBar().ShowWarnings(HasSmallWarnings());
 }
 
 void CNotices::ShowWarningBanner(const DataWarning& warning)

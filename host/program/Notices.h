@@ -6,6 +6,7 @@
 #include "ui/Wnd.h"
 
 #include <map>
+#include <set>
 
 class CFrameMgr;
 class CPopup;
@@ -45,6 +46,8 @@ public:
     void ShowMessagePopup(const PushedMessage& message);
     // A line in the corner of a main window; what concerns this computer has a notice that says what to do.
     void ShowWarning(const DataWarning& warning);
+    // They stand as a square in the status bar of each main window until the last one is over.
+    bool HasSmallWarnings() const { return !smallWarnings_.empty(); }
 
     void OnPopupNotify(CPopup& popup, int item); // as the owner is told
     void CloseAll();
@@ -68,5 +71,6 @@ private:
     unsigned newestMessage_ = 0; // that the notice shows; 0 when it is about something else
     WndPtr<CPopup> banner_;
     WndPtr<CPopup> warning_;
+    std::set<DataWarning::Kind> smallWarnings_;
     std::map<const CPopup*, CString> addresses_; // where their links lead
 };

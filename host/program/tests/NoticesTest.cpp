@@ -103,12 +103,15 @@ TEST_F(Notices, TheSmallWarningStaysUntilTheLastOneIsOverAndLeadsToTheLog)
     GetSysParam().hasSmallWarning = false;
     notices.ShowWarning({.kind = Kind::Gap, .isRaised = false});
     ASSERT_TRUE(square.IsWindowVisible());
+    ASSERT_TRUE(program.GetFrames().CreateMainFrame());
+    const CWnd& later = *program.GetFrames().GetMainFrame(1)->GetStatusBar().FindPane(statuspane::Warning)->window;
+    EXPECT_TRUE(later.IsWindowVisible());
     input::SavePicture(bar, "notice-small");
     input::Click(square, square.GetClientRect().CenterPoint());
     EXPECT_TRUE(Await([] { return dynamic_cast<CDialog*>(GetActiveWindow()) != nullptr; }));
 
     notices.ShowWarning({.kind = Kind::Delay, .isRaised = false});
-    EXPECT_FALSE(square.IsWindowVisible());
+    EXPECT_FALSE(square.IsWindowVisible() || later.IsWindowVisible());
 }
 
 TEST_F(Notices, EachCustomerIsToldOnceWhatCannotBeStored)
