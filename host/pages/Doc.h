@@ -68,7 +68,8 @@ public:
 
     // --- Saving.
     bool OnSaveDocument(const CString& path); // false: why is told
-    // These ask for a name where one is needed, and show the customer a failure.
+    // These ask for a name where one is needed and before they replace what another workspace has saved since, and show
+    // the customer a failure.
     bool DoFileSave();
     bool DoSaveAs();
     bool AutoSave();                               // if he wants that. False: changes are still unsaved

@@ -68,6 +68,7 @@ void CkyDoc::OnSaved()
 bool CkyDoc::DoFileSave()
 {
     if (systemFile_.empty() && IsNewPage()) return DoSaveAs();
+    if (IsOtherByNow({}, GetLinkPath(), source_)) return AskToSave();
     if (SaveInPlace()) return true;
     ShowFailure(text::SavePageFailed, systemFile_.empty() ? GetLinkPath() : GetTitle());
     return false;
@@ -166,10 +167,13 @@ bool CkyDoc::SaveShownPage() { return SaveUnasked(&CkyDoc::DoFileSave) || AskToS
 bool CkyDoc::AskToSave()
 {
     if (CMDIFrameWnd* const frame = GetMainFrame()) frame->MDIActivate(*GetChildFrame());
-    const bool isOther = IsOtherByNow({}, GetLinkPath(), source_);
+    const std::size_t stored = GetStoredPageMark({}, GetLinkPath());
+    const bool isOther = stored != 0 && stored != source_;
     const CString question = Format(CString(isOther ? text::ConfirmReplacePage : text::ConfirmSave), GetTitle());
     switch (ShowMessage(GetMainFrame(), question, MB_YESNOCANCEL | MB_ICONQUESTION)) {
-    case DialogResult::Yes: return DoFileSave();
+    case DialogResult::Yes:
+        if (isOther) source_ = stored; // what may be replaced
+        return DoFileSave();
     case DialogResult::No: return true;
     default: return false;
     }

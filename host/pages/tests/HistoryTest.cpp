@@ -91,6 +91,13 @@ TEST_F(History, HeDecidesWhichPageStaysWhenTwoWorkspacesHaveChangedIt)
     EXPECT_EQ(GetSavedSymbol("甲"), "0050.TW");
     EXPECT_TRUE(Says(Answering({Yes}, [this] { EXPECT_TRUE(GetDoc().SaveModified()); }), question));
     EXPECT_EQ(GetSavedSymbol("甲"), "2317.TW");
+
+    MakeFile("甲", "0050.TW");
+    const auto save = [this] { Run(cmd::SavePage); };
+    EXPECT_TRUE(Says(Answering({No}, save), question));
+    EXPECT_EQ(GetSavedSymbol("甲"), "0050.TW");
+    EXPECT_TRUE(Says(Answering({Yes}, save), question));
+    EXPECT_EQ(GetSavedSymbol("甲"), "2317.TW");
 }
 
 TEST_F(History, APageFoundAgainIsSavedWhereItCameFrom)
