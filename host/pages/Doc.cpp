@@ -282,16 +282,3 @@ CString MakeUntitledTitle()
     count = count % kLast + 1;
     return Format(CString(text::Untitled), count);
 }
-
-CString TakeLinkParameter(const CString& key, CString& query)
-{
-    std::vector<CString> pieces = Split(query, ";");
-    const auto found = std::ranges::find_if(pieces, [&key](const CString& piece) { return Find(piece, key) >= 0; });
-    if (found == pieces.end()) return {};
-    const CString value = found->substr(found->find(key) + key.size());
-    // The first piece is the symbol's place, which must not pass to the next one.
-    if (found == pieces.begin()) found->clear();
-    else pieces.erase(found);
-    query = Join(pieces, ";");
-    return value;
-}

@@ -142,5 +142,3 @@ private:
 };
 
 CString MakeUntitledTitle(); // with the next number
-// Takes ";<key><value>" out of a link's query and answers with the value; empty when there is none.
-CString TakeLinkParameter(const CString& key, CString& query);

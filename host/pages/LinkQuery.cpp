@@ -1,6 +1,5 @@
 #include "pages/LinkQuery.h"
 
-#include "frame/LinkTexts.h"
 #include "kyStock/StockAttr.h"
 #include "model/Page.h"
 #include "pages/ChildViewWnd.h"
@@ -10,23 +9,70 @@ namespace
 {
 constexpr const char* kComponentsPage = "SyncType:componentstocks";
 constexpr const char* kPageWithoutQuery = "SyncType:NoInitParam";
-constexpr std::string_view kInheritedMark = ";PG,";
-constexpr const char *kPageTab = "PageTab,", *kPaneTab = "PaneTab,";
+constexpr const char *kPageTab = "PageTab,", *kPaneTab = "PaneTab,", *kInherited = "PG,";
 constexpr int kComponentsAttribute = 10;
 
-CString GetSymbolPart(const CString& query) { return query.substr(0, query.find_first_of("|;")); }
+// "2330.TW|1,A" or one of both. Some panes know other words in place of a symbol.
+struct LinkSubject {
+    CString symbol;
+    CString list;
+};
 
-void ChooseTabs(PageModel& pages, CString& query)
+struct LinkQuery {
+    LinkSubject subject;
+    std::optional<int> pageTab;
+    std::optional<int> paneTab;
+    std::vector<CString> settings; // that a kind of pane reads
+    LinkSubject inherited;
+};
+
+LinkSubject ReadSubject(const CString& text)
 {
-    const CString pageTab = TakeLinkParameter(kPageTab, query);
-    const CString paneTab = TakeLinkParameter(kPaneTab, query);
-    const PageData* const page = pages.GetPage(ToInt(pageTab));
+    if (const std::size_t bar = text.find('|'); bar != CString::npos)
+        return {text.substr(0, bar), text.substr(bar + 1)};
+    return Find(text, ",") > 0 ? LinkSubject{.list = text} : LinkSubject{.symbol = text};
+}
+
+CString ToText(const LinkSubject& subject)
+{
+    const bool hasBoth = !subject.symbol.empty() && !subject.list.empty();
+    return subject.symbol + (hasBoth ? "|" : "") + subject.list;
+}
+
+LinkQuery ReadQuery(const CString& text)
+{
+    LinkQuery query;
+    const std::vector<CString> words = Split(text, ";");
+    for (const CString& word : words) {
+        const CString value = word.substr(word.find(',') + 1);
+        if (word.starts_with(kPageTab)) query.pageTab = ToInt(value);
+        else if (word.starts_with(kPaneTab)) query.paneTab = ToInt(value);
+        else if (word.starts_with(kInherited)) query.inherited = ReadSubject(value);
+        else if (&word == &words.front()) query.subject = ReadSubject(word);
+        else query.settings.push_back(word);
+    }
+    return query;
+}
+
+CString ToText(const LinkQuery& query)
+{
+    std::vector<CString> words{ToText(query.subject)};
+    if (query.pageTab) words.push_back(kPageTab + std::to_string(*query.pageTab));
+    if (query.paneTab) words.push_back(kPaneTab + std::to_string(*query.paneTab));
+    words.insert(words.end(), query.settings.begin(), query.settings.end());
+    if (!query.inherited.symbol.empty()) words.push_back(kInherited + ToText(query.inherited));
+    return Join(words, ";");
+}
+
+void ChooseTabs(PageModel& pages, const LinkQuery& query)
+{
+    const PageData* const page = pages.GetPage(query.pageTab.value_or(0));
     if (!page) return;
-    if (!pageTab.empty()) pages.current = ToInt(pageTab);
+    pages.current = query.pageTab.value_or(pages.current);
 
     const auto place = std::ranges::find_if(page->panes, [](const auto& each) { return each->assignTab; });
-    if (paneTab.empty() || place == page->panes.end()) return;
-    if (const int tab = ToInt(paneTab); tab >= 0 && tab < std::ssize((*place)->tabs)) (*place)->active = tab;
+    if (!query.paneTab || place == page->panes.end()) return;
+    if (*query.paneTab >= 0 && *query.paneTab < std::ssize((*place)->tabs)) (*place)->active = *query.paneTab;
 }
 
 CString GetMarket(const CString& symbol) { return symbol.substr(std::min(symbol.rfind('.'), symbol.size())); }
@@ -35,73 +81,64 @@ CString GetMarket(const CString& symbol) { return symbol.substr(std::min(symbol.
 bool MayInherit(const PageData& page, const CString& symbol)
 {
     constexpr int kOfSameMarket = 2;
-    if (page.inherit != kOfSameMarket) return page.inherit != 0;
+    if (symbol.empty() || page.inherit == 0) return false;
+    if (page.inherit != kOfSameMarket) return true;
     const CModeData* const settings = page.GetPagePaneInfo(page.activePane)->GetCurrentModeData();
     CString own;
     return settings && settings->GetSymbol(own) && GetMarket(own) == GetMarket(symbol);
 }
 
-void InheritSymbol(const PageData& page, CString& query)
+// A symbol alone was meant; one before a list gives way to the inherited one.
+LinkSubject ChooseSubject(const PageData& page, const LinkQuery& query)
 {
-    const std::size_t mark = query.find(kInheritedMark);
-    if (mark == CString::npos) return;
-    const CString inherited = query.substr(mark + kInheritedMark.size());
-    query.erase(mark);
-    const CString symbol = GetSymbolPart(inherited);
-    if (symbol.empty() || !MayInherit(page, symbol)) return;
-
-    if (const std::size_t bar = query.find('|'); bar != CString::npos) query.replace(0, bar, symbol);
-    else if (query.empty()) query = inherited;
-    else if (Find(query, ",") >= 0) query = symbol + "|" + query; // it names a list, and else a symbol of its own
+    const auto& [symbol, list] = query.subject;
+    const bool isMeant = !symbol.empty() && list.empty();
+    if (isMeant || !MayInherit(page, query.inherited.symbol)) return query.subject;
+    return {query.inherited.symbol, list.empty() ? query.inherited.list : list};
 }
 
-void GiveQuery(const PageData& page, CString query)
+void GiveToPanes(const PageData& page, LinkQuery query)
 {
     if (page.content == kPageWithoutQuery) return;
-    if (const auto components = FindComponentList(page, GetSymbolPart(query)))
-        query = GetSymbolPart(query) + "|" + components->ToString();
+    if (const auto components = FindComponentList(page, query.subject.symbol))
+        query.subject.list = components->ToString();
     const int group = page.GetPagePaneInfo(page.activePane)->syncID;
     for (const Owned<PagePane>& place : page.panes) {
         for (const Owned<CPaneDescriptor>& tab : place->tabs) {
-            if (group == kNoSync || tab->syncID == group) tab->SetParamString(query);
+            if (group == kNoSync || tab->syncID == group) tab->SetParamString(ToText(query));
         }
     }
 }
 } // namespace
 
-void ApplyLinkQuery(PageModel& pages, CString query)
+void ApplyLinkQuery(PageModel& pages, const CString& text)
 {
+    const LinkQuery query = ReadQuery(text);
     ChooseTabs(pages, query);
-    InheritSymbol(*pages.GetCurrentPage(), query);
-    if (query.empty()) return;
+    const LinkQuery forPanes{.subject = ChooseSubject(*pages.GetCurrentPage(), query), .settings = query.settings};
+    if (ToText(forPanes).empty()) return;
     for (const Owned<PageData>& page : pages.pages) {
-        if (pages.syncSymbol || page.get() == pages.GetCurrentPage()) GiveQuery(*page, query);
+        if (pages.syncSymbol || page.get() == pages.GetCurrentPage()) GiveToPanes(*page, forPanes);
     }
 }
 
 CString GetPresentLink(const CkyDoc& document)
 {
-    const CString whole = document.GetLink().GetUrl();
+    const CPageLink& link = document.GetLink();
     const PageData* const page = document.GetCurrentPage();
-    if (!page) return whole;
-    CString link = RemovePageContext(whole);
-    const CChildViewWnd* const content = document.GetContentWindow();
-    const CString symbol = content ? content->GetSymbolText() : CString();
-    if (symbol.empty()) return link;
-    const CString list = content->GetSymbolListText();
-    const bool hasInherited = page->inherit && link != whole;
+    if (!page) return link.GetUrl();
+    LinkSubject shown;
+    if (const CChildViewWnd* const content = document.GetContentWindow())
+        shown = {content->GetSymbolText(), content->GetSymbolListText()};
 
-    const std::size_t begin = link.find('?') + 1;
-    CString former = begin > 0 ? link.substr(begin, link.find(';', begin) - begin) : CString();
-    if (former.starts_with(kPageTab) || former.starts_with(kPaneTab)) former.clear(); // it names neither
-    const std::size_t bar = former.find('|');
-    const bool namesList = bar != CString::npos || Find(former, ",") > 0;
-    const CString head = namesList ? former.substr(0, bar == CString::npos ? 0 : bar) : former;
-    // Other words may stand there too; a symbol has its exchange behind a point.
-    CString present = Find(head, ".") > 0 ? symbol : head;
-    if (namesList) present += list.empty() ? former.substr(head.size()) : (bar == CString::npos ? "" : "|") + list;
-    if (!former.empty()) link.replace(begin, former.size(), present);
-    return hasInherited && head.empty() ? AddPageContext(link, symbol, list) : link;
+    LinkQuery query = ReadQuery(link.GetQuery());
+    auto& [symbol, list] = query.subject;
+    const bool hasInherited = symbol.empty() && !query.inherited.symbol.empty() && page->inherit != 0;
+    query.inherited = hasInherited ? shown : LinkSubject();
+    const bool isSymbol = Find(symbol, ".") > 0; // it has its exchange behind a point
+    if (isSymbol && !shown.symbol.empty()) symbol = shown.symbol;
+    if (!list.empty() && !shown.list.empty()) list = shown.list;
+    return BuildLinkUrl(link.GetKind(), link.GetUrlPath(), ToText(query));
 }
 
 std::optional<CListID> FindComponentList(const PageData& page, const CString& symbol)

@@ -13,7 +13,7 @@ class CkyDoc;
 class PageData;
 class PageModel;
 
-void ApplyLinkQuery(PageModel& pages, CString query); // before they have windows
+void ApplyLinkQuery(PageModel& pages, const CString& query); // before they have windows
 
 // The document's link, but about the symbol and the list that the customer has chosen on its page since.
 CString GetPresentLink(const CkyDoc& document);

@@ -132,11 +132,28 @@ TEST_F(Workspaces, ShowTheSymbolAndTheListAtTheNextStartThatHeChoseLast)
     Restart();
     EXPECT_EQ(Doc().GetTitle() + " " + GetSymbol(), "C 2330.TW");
     EXPECT_EQ(Doc().GetContentWindow()->GetSymbolListText(), "1,M");
+}
 
-    ASSERT_TRUE(Frame().OpenLink(GetLink("C") + "?PageTab,0"));
-    SendMessage(Frame().GetSafeHwnd(), WM_SETSYMBOLLIST(CListID(kListUser, "M")));
-    SendMessage(Frame().GetSafeHwnd(), WM_SETSYMBOL("2330.TW"));
-    EXPECT_TRUE(GetPresentLink(Doc()).ends_with("?PageTab,0")) << GetPresentLink(Doc());
+// Only what a kept link has named follows him; the rest is the page's own, or for its panes to read.
+TEST_F(Workspaces, KeepALinkWithTheSymbolAndTheListThatHeSeesByThen)
+{
+    const std::pair<CString, CString> links[] = {
+        {"", ""},
+        {"?2317.TW", "?2330.TW"},
+        {"?2317.TW|1,L", "?2330.TW|1,M"},
+        {"?1,L", "?1,M"},
+        {"?WORD;MC,4,5", "?WORD;MC,4,5"},
+        {"?PageTab,0", "?;PageTab,0"},
+        {"?;PageTab,0;PaneTab,0;PG,2317.TW", "?;PageTab,0;PaneTab,0;PG,2330.TW|1,M"},
+        {"?2317.TW;PG,2317.TW", "?2330.TW"},
+    };
+    LogIn();
+    for (const auto& [opened, kept] : links) {
+        ASSERT_TRUE(Frame().OpenLink(GetLink("C") + opened)) << opened;
+        SendMessage(Frame().GetSafeHwnd(), WM_SETSYMBOLLIST(CListID(kListUser, "M")));
+        SendMessage(Frame().GetSafeHwnd(), WM_SETSYMBOL("2330.TW"));
+        EXPECT_EQ(GetPresentLink(Doc()), GetLink("C") + kept) << opened;
+    }
 }
 
 TEST_F(Workspaces, ShowTheSamePagesAndColorsAtTheNextStart)

@@ -274,12 +274,4 @@ TEST(PageFiles, ATitleNeverLeadsOutOfItsFolder)
     EXPECT_EQ(MakeFileName(" "), "_");
     EXPECT_LT(MakeFileName(Replace(CString(300, 'x'), "x", "股")).size(), 240u);
 }
-
-TEST(PageFiles, AParameterIsTakenOutOfItsQuery)
-{
-    CString query = "2330.TW;Tab=2;FitMonitor";
-    EXPECT_EQ(TakeLinkParameter("Tab=", query), "2");
-    EXPECT_EQ(TakeLinkParameter("Page=", query), "");
-    EXPECT_EQ(query, "2330.TW;FitMonitor");
-}
 } // namespace
