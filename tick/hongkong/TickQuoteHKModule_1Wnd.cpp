@@ -49,7 +49,7 @@ CString CalcMovingAverage(const CStockKey& key)
         if (close <= 0) return kNoText; // an average of fewer days would be another one
         sum += close;
     }
-    return Format("%.3f", sum / days);
+    return FormatDecimal(static_cast<int>(std::lround(std::round(sum * 1000) / days)), 3); // as the K chart beside it
 }
 
 CString WriteMarketValue(const CStockKey& key)
