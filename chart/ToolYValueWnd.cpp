@@ -30,8 +30,11 @@ void CToolYValueWnd::OnPaint()
 {
     CPaintDC dc(*this);
     const CColorSet& colors = GetOwnerColorSet(*this);
+    const COLORREF ink = colors.GetColor(toolcolor::CrossHair);
     dc.FillSolidRect(GetClientRect(), colors.GetColor(color::Ground));
+    dc.FrameRect(GetClientRect(), CBrush{ink}); // or what is left of a label beneath would read as its end
+    const CBkMode mode(dc, TRANSPARENT);
     dc.SelectObject(GetFont());
-    dc.SetTextColor(colors.GetColor(toolcolor::CrossHair));
+    dc.SetTextColor(ink);
     dc.DrawText(GetWindowText(), GetClientRect(), DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
 }
