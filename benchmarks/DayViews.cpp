@@ -113,7 +113,7 @@ const ViewComparisons<CTickPVHTableWnd> table("volume by price", 5);
 const ViewComparisons<CTickPVHChartWnd> chart("its chart");
 const ViewComparisons<CPVHAnalysisWnd> analysis("its analysis");
 const ViewComparisons<CTickRSInfoWnd> levels("support and resistance");
-const ViewComparisons<CTickBATableWnd> orders("the detail of orders");
+const ViewComparisons<CTickBATableWnd> orders("the detail of orders", 5);
 const ViewComparisons<CTickBAChartWnd> balance("bids against asks");
 const ViewComparisons<DUDBaseWnd> trades("trades with special ones");
 const ViewComparisons<CTickTSOddWnd> odd("trades in odd lots");
