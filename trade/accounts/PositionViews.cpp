@@ -23,7 +23,8 @@ QueryCell Price(double price) { return {price > 0 ? CTradeFormatUtil::FormatPric
 // Where nothing is held there is nothing to reckon.
 QueryCell Money(Row row, double amount)
 {
-    const int decimals = GetAccountKind(row.TT) == AccountKind::HongKong ? 2 : 0;
+    const bool isWhole = GetAccountKind(row.TT) != AccountKind::HongKong && COrderUtil::IsStockTWD(row.CurrencyID);
+    const int decimals = isWhole ? 0 : 2;
     return row.Vol > 0 ? QueryCell{COrderUtil::ConvertNumber(amount, decimals), amount} : QueryCell{{}, 0};
 }
 

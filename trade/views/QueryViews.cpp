@@ -24,7 +24,8 @@ QueryCell Volume(Row row, int volume) { return {volume > 0 ? Words::FormatVolStr
 
 QueryCell Money(Row row, double amount)
 {
-    return {COrderUtil::ConvertNumber(amount, row.DealType == Lm_DEAL::Overseas ? 2 : 0), amount};
+    const bool isWhole = row.DealType != Lm_DEAL::Overseas && COrderUtil::IsStockTWD(row.CurrencyID);
+    return {COrderUtil::ConvertNumber(amount, isWhole ? 0 : 2), amount};
 }
 
 QueryCell Moment(CTime time, const char* pattern)

@@ -2,6 +2,7 @@
 #include "RvProxy/Fields.h"
 #include "RvProxy/Market.h"
 #include "kyTrade/OrderUtil.h"
+#include "resources/texts/Accounts.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/Reports.h"
 #include "testing/Steps.h"
@@ -58,6 +59,17 @@ TEST_F(Records, MoneyHasItsCentsUnlessItIsTaiwans)
     view.HandleResult({{GetAccount(AccountKind::Futures), result}});
     EXPECT_EQ(view.GetReport().GetCellText(0, kGain), "1,235");
     EXPECT_EQ(view.GetReport().GetCellText(1, kGain), "1,234.56");
+
+    const auto positions =
+        std::ranges::find(GetPositionViews(), std::string_view("CViewBruxTFXQueryOI"), &QueryViewInfo::className);
+    const auto deposit = std::ranges::find(
+        positions->columns, text::PositionDeposit.value, [](const QueryColumn& column) { return column.title.value; });
+    for (const auto& [currency, shown] : {std::pair("TWD", "1,235"), std::pair("USD", "1,234.56")}) {
+        COrder position = MakeOrder("FITX*1.TF", Lm_BS::Buy, 1);
+        position.CurrencyID = currency;
+        position.Position.Deposit = 1234.56;
+        EXPECT_EQ(deposit->read(position).text, shown);
+    }
 }
 
 // "..." would not tell him by what the rows are sorted.
