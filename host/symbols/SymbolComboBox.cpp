@@ -115,6 +115,7 @@ void CSymbolComboBox::SetWindowText(const CString& text)
     accepted_ = text;
     isSettingText_ = true;
     edit_.SetWindowText(text);
+    if (!edit_.HasFocus()) edit_.SetSel(0, 0); // of one that is too long its beginning is seen
     isSettingText_ = false;
 }
 
