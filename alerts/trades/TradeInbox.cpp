@@ -1,5 +1,8 @@
 #include "alerts/trades/TradeInbox.h"
 
+#include "RvProxy/Market.h"
+#include "kyStock/StockAttr.h"
+
 CTradeInbox::CTradeInbox(HWND window, std::shared_ptr<const CStockList> list) : window_(window), list_(std::move(list))
 {
     CAlertTSEventHub::Instance().AddListener(*this);
@@ -26,13 +29,23 @@ std::deque<AlertTrade> CTradeInbox::Take()
     return std::exchange(trades_, {});
 }
 
+CTime GetMoment(const AlertTrade& trade)
+{
+    const CStaticKey symbol(trade.symbol);
+    const int date = CMarket::Get().GetTradingDate(symbol.GetExchID());
+    const int first = symbol.GetTradeTime(0), second = symbol.GetTradeTime(1); // hhmm of begin and end
+    const int begin = first / 1'000'000 * 3600 + first / 10'000 % 100 * 60;
+    const bool isEvening = second >= 0 && second < first && trade.time >= begin;
+    return CTime::FromDate(isEvening ? AddDays(date, -1) : date, std::max(trade.time, 0));
+}
+
 std::vector<AlertTrade> ListLastTrades(const CStockList& list, std::size_t most)
 {
     std::vector<AlertTrade> trades;
     for (int index = 0; index < list.GetCount(); ++index)
         if (std::optional<AlertTrade> trade = RvGetLastTrade(list.GetSymbolID(index)))
             trades.push_back(std::move(*trade));
-    std::ranges::stable_sort(trades, {}, &AlertTrade::time);
+    std::ranges::stable_sort(trades, {}, GetMoment);
     if (trades.size() > most) trades.erase(trades.begin(), trades.end() - static_cast<std::ptrdiff_t>(most));
     return trades;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "alerts/trades/AlertTSEventHub.h"
+#include "core/Time.h"
 #include "symbols/StockList.h"
 #include "ui/Message.h"
 
@@ -28,6 +29,9 @@ private:
     CCriticalSection lock_;
     std::deque<AlertTrade> trades_;
 };
+
+// When it was made, so that trades of several markets stand in their order. A night session begins on the day before.
+CTime GetMoment(const AlertTrade& trade);
 
 // The last trade of each symbol that has one, the oldest first: what a view begins with.
 std::vector<AlertTrade> ListLastTrades(const CStockList& list, std::size_t most);
