@@ -19,8 +19,10 @@
 #include "kyUtil/DialogGuard.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "program/FrameMgr.h"
+#include "program/StoreNotice.h"
 #include "resources/commands/Connection.h"
 #include "resources/data/Files.h"
+#include "resources/texts/Alerts.h"
 #include "services/ExchangeRights.h"
 #include "services/KywMgr.h"
 #include "services/Pushes.h"
@@ -90,16 +92,14 @@ void CKyAlertMgr::OnDestroy()
     FinitZelkSymbolAlertData();
 }
 
-// Also before anybody has logged in, when there is nothing to watch yet, and after the renewal of a login, which may
-// not undo what could not be stored.
+// Also before anybody has logged in, when there is nothing to watch yet, and after the renewal of a login.
 void CKyAlertMgr::ResetFolder(const CString& data, const CString& sounds)
 {
-    const bool isOnlyHere = isLoggedIn_ && notice_.HasFailed() && dataFolder_ == data;
     dataFolder_ = data;
     soundFolder_ = sounds;
     if (!KYSIsLogin()) return;
     isLoggedIn_ = true;
-    if (!isOnlyHere) GetStockMgr()->TellFileTrouble(alerts_.Load(data), text::AlertsFile);
+    GetStockMgr()->TellFileTrouble(alerts_.Load(data), text::AlertsFile);
     FollowDay();
     clock_.Start(kSecond);
     watch_.Arm(alerts_.GetMap());
@@ -296,7 +296,7 @@ void CKyAlertMgr::Save()
 {
     saving_.Stop();
     GetIZelkSymbolAlertData()->Save();
-    notice_.Tell(alerts_.Save());
+    if (!alerts_.Save()) TellNotStored(text::AlertsFile, text::AlertsNotSaved);
     KYSCall(ProgramEvent::AlertsChanged);
 }
 

@@ -3,8 +3,6 @@
 #pragma once
 
 #include "KyAlert/AlertWatch.h"
-#include "program/StoreNotice.h"
-#include "resources/texts/Alerts.h"
 #include "services/MgrAlert.h"
 #include "ui/Timer.h"
 
@@ -65,7 +63,6 @@ private:
     CString soundFolder_;
     bool isLoggedIn_ = false;
     bool showsPopups_ = true;
-    CStoreNotice notice_{text::AlertsFile, text::AlertsNotSaved};
 
     struct Shown {
         WndPtr<CPopup> popup;

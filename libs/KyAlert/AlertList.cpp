@@ -2,6 +2,7 @@
 
 #include "kyStock/StockAttr.h"
 #include "kyStock/VolumeUnits.h"
+#include "kyUtil/SaveUserFile.h"
 #include "resources/texts/Alerts.h"
 
 namespace
@@ -110,7 +111,7 @@ bool CAlertList::Save() const
             element.SetAttribute("Triggered", condition.triggered);
         }
     }
-    return SaveXmlFile(path_, root, kFileVersion);
+    return SaveUserFile(path_, root, kFileVersion);
 }
 
 int CAlertList::CountAll() const

@@ -1,7 +1,6 @@
 #include "ZelkSymbolAlertData/SymbolAlertData.h"
 
-#include "core/Log.h"
-#include "core/Xml.h"
+#include "kyUtil/SaveUserFile.h"
 
 namespace
 {
@@ -166,7 +165,8 @@ CString IZelkSymbolAlertData::GetPath() const { return Format("%s\\AlertHist%d.x
 
 void IZelkSymbolAlertData::Load()
 {
-    for (const CXmlNode& element : LoadXmlFile(GetPath(), kFileVersion).GetChildren("Alert")) {
+    FileTrouble trouble = FileTrouble::None;
+    for (const CXmlNode& element : LoadUserFile(GetPath(), kFileVersion, trouble).GetChildren("Alert")) {
         std::shared_ptr<Item> item = Read(element);
         if (item->Symbol.empty() || known_.contains(GetKey(*item))) continue;
         item->DisplayOrder = ++newest_;
@@ -180,6 +180,5 @@ void IZelkSymbolAlertData::Save()
     CXmlNode root = MakeXml("AlertHist");
     for (const SymbolAlert& item : history_)
         if (item->RecordKind == Item::Kind::Ordinary) Write(*item, root.AppendChild("Alert"));
-    isSaved_ = SaveXmlFile(GetPath(), root, kFileVersion);
-    if (!isSaved_) LogLine("The day's alerts can't be saved: " + GetPath());
+    SaveUserFile(GetPath(), root, kFileVersion);
 }

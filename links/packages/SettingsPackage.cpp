@@ -2,9 +2,11 @@
 
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "core/WaitingFiles.h"
 #include "core/Xml.h"
 #include "frame/MainFrame.h"
 #include "kyRcFile/RcFile.h"
+#include "kyUtil/SaveUserFile.h"
 #include "links/packages/Package.h"
 #include "program/FrameMgr.h"
 #include "symbols/StockMgr.h"
@@ -40,7 +42,8 @@ constexpr std::string_view kSettings = "Data\\", kSystemPages = "System\\", kWin
 
 void AddFile(std::vector<PackageEntry>& entries, const CString& name, const CString& path)
 {
-    if (CString contents; ReadFile(path, contents)) entries.push_back({.name = name, .contents = std::move(contents)});
+    if (CString contents; ReadUserFile(path, contents))
+        entries.push_back({.name = name, .contents = std::move(contents)});
 }
 
 void AddFolder(std::vector<PackageEntry>& entries, const CString& name, const CString& path)
@@ -144,9 +147,11 @@ bool Take(const CFrameMgr& manager, const CString& name, const CString& contents
         return kyRcSaveSysFile(name.substr(kSystemPages.size()), contents, error);
     }
     if (name.starts_with(kSettings)) {
-        const CString file = name.substr(kSettings.size());
-        return std::ranges::count(kSettingFiles, file) > 0 && ReadXml(contents) &&
-               ReplaceFile(GetUserDataFolder() + "\\" + file, contents);
+        const CString file = name.substr(kSettings.size()), path = GetUserDataFolder() + "\\" + file;
+        if (std::ranges::count(kSettingFiles, file) == 0 || !ReadXml(contents) || !ReplaceFile(path, contents))
+            return false;
+        ForgetWaitingFile(path);
+        return true;
     }
     for (const auto& [folder, getPath] : kOwnFolders)
         if (const CString start = CString(folder) + "\\"; name.starts_with(start))
@@ -157,7 +162,7 @@ bool Take(const CFrameMgr& manager, const CString& name, const CString& contents
 
 bool WriteSettingsPackage(const CFrameMgr& manager, const CString& package)
 {
-    if (!GetStockMgr()->GetSymbolListMgr()->SaveSymbolList()) return false;
+    GetStockMgr()->GetSymbolListMgr()->SaveSymbolList();
     std::vector<PackageEntry> entries;
     for (const char* const file : kSettingFiles)
         AddFile(entries, CString(kSettings) + file, GetUserDataFolder() + "\\" + file);

@@ -9,6 +9,7 @@
 #include "core/Xml.h"
 #include "frame/MainFrame.h"
 #include "kyUtil/DialogGuard.h"
+#include "kyUtil/SaveUserFile.h"
 #include "kyUtil/ServerTime.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Connection.h"
@@ -54,7 +55,7 @@ CString ReadOwn(kyCloudFileType type)
 {
     if (type == kyCloudFileType::SymbolList && GetStockMgr()) GetStockMgr()->GetSymbolListMgr()->SaveSymbolList();
     CString contents;
-    ReadFile(GetPath(type), contents);
+    ReadUserFile(GetPath(type), contents);
     return contents;
 }
 
@@ -171,7 +172,7 @@ void CCloudSyncHandler::TellFailure(kyCloudFileType type)
 void CCloudSyncHandler::Take(kyCloudFileType type, const CloudCopy& copy, const CString& own)
 {
     const bool isOwnNew = !own.empty() && GetCloudDigest(own) != GetMemory(type).digest;
-    if (!ReadXml(copy.contents) || !KeepInHistory(type, own) || !ReplaceFile(GetPath(type), copy.contents))
+    if (!ReadXml(copy.contents) || !KeepInHistory(type, own) || !SaveUserFile(GetPath(type), copy.contents))
         return TellFailure(type);
     Remember(type, copy);
     TellChange(type);
@@ -202,7 +203,7 @@ bool CCloudSyncHandler::Restore(const Copy& copy)
 {
     CString contents;
     if (!ReadFile(copy.path, contents) || !KeepInHistory(copy.type, ReadOwn(copy.type))) return false;
-    if (!ReplaceFile(GetPath(copy.type), contents)) return false;
+    if (!SaveUserFile(GetPath(copy.type), contents)) return false;
     TellChange(copy.type);
     SyncFile(copy.type);
     return true;
