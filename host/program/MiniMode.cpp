@@ -7,6 +7,7 @@
 #include "pages/ChildViewWnd.h"
 #include "program/Customer.h"
 #include "program/FrameMgr.h"
+#include "program/StoreNotice.h"
 #include "resources/commands/Frame.h"
 #include "resources/texts/Frame.h"
 #include "services/KywMgr.h"
@@ -74,7 +75,7 @@ void CMiniMode::ReloadMiniHotKeys()
 
 void CMiniMode::SetMiniHotKey(MiniHotKey which, int key)
 {
-    if (!SetHotkey(which, GetMiniModeFile(), key)) MainLog.Error("The keys of the mini mode can't be stored");
+    if (!SetHotkey(which, GetMiniModeFile(), key)) TellNotStored(text::SettingsFile);
     ReloadMiniHotKeys();
 }
 

@@ -1,6 +1,5 @@
 #include "kyTrade/DealMgr.h"
 
-#include "KYLog/KYLog.h"
 #include "KYSProxy/KYSProxy.h"
 #include "LmProxy2/LmProxy.h"
 #include "LmProxy2/Session.h"
@@ -12,6 +11,7 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 #include "kyTrade/TradeKeys.h"
+#include "kyUtil/SaveUserFile.h"
 #include "resources/texts/Deal.h"
 #include "ui/MessageBox.h"
 
@@ -20,7 +20,6 @@ namespace
 constexpr int kSettingVersion = 1;
 
 CDealMgr* dealManager = nullptr;
-bool isSettingStored = true; // or else the program has all there is of it
 
 HtmlTextMessage ReadHtml(const CXmlNode& list, const char* attribute, const CString& value)
 {
@@ -223,15 +222,11 @@ void CDealMgr::UpdateAccount(const CString& service)
 
 // --- Settings
 
-// Also after the renewal of a login. What could not be stored holds until the program ends, as he was told.
 FileTrouble CDealMgr::LoadSetting(const CString& folder)
 {
-    const CString former = std::exchange(settingPath_, folder + "\\TradeSetting.xml");
+    settingPath_ = folder + "\\TradeSetting.xml";
     FileTrouble trouble = FileTrouble::None;
-    if (isSettingStored || settingPath_ != former) {
-        setting_.Load(LoadUserFile(settingPath_, kSettingVersion, trouble));
-        isSettingStored = true;
-    }
+    setting_.Load(LoadUserFile(settingPath_, kSettingVersion, trouble));
     windows_.Send(WM_DEALCHANGED());
     return trouble;
 }
@@ -240,10 +235,9 @@ bool CDealMgr::SaveTradeSetting()
 {
     const CXmlNode root = MakeXml("TradeSetting");
     setting_.Save(root);
-    isSettingStored = !settingPath_.empty() && SaveXmlFile(settingPath_, root, kSettingVersion);
-    if (!isSettingStored) TradeLog.Error("The trade settings can't be stored");
+    const bool isStored = !settingPath_.empty() && SaveUserFile(settingPath_, root, kSettingVersion);
     windows_.Send(WM_DEALCHANGED());
-    return isSettingStored;
+    return isStored;
 }
 
 // --- The service's file

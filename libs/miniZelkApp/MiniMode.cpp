@@ -1,7 +1,6 @@
 #include "miniZelkApp/MiniMode.h"
 
-#include "core/File.h"
-#include "core/Xml.h"
+#include "kyUtil/SaveUserFile.h"
 
 namespace
 {
@@ -9,9 +8,8 @@ const char* NameOf(MiniHotKey which) { return which == MiniHotKey::Mini ? "MiniK
 
 CXmlNode ReadSettings(const CString& file)
 {
-    CString contents;
-    ReadFile(file, contents);
-    return ReadXml(contents);
+    FileTrouble trouble = FileTrouble::None;
+    return LoadUserFile(file, 0, trouble);
 }
 } // namespace
 
@@ -26,10 +24,7 @@ bool GetHotkey(MiniHotKey which, const CString& file, int& key)
 bool SetHotkey(MiniHotKey which, const CString& file, int key)
 {
     CXmlNode settings = ReadSettings(file);
-    if (!settings) {
-        KeepAside(file); // a damaged one
-        settings = MakeXml("MiniMode");
-    }
+    if (!settings) settings = MakeXml("MiniMode");
     settings.SetAttribute(NameOf(which), key);
-    return ReplaceFile(file, WriteXml(settings));
+    return SaveUserFile(file, WriteXml(settings));
 }

@@ -7,4 +7,4 @@ enum class MiniHotKey { Mini, Hidden }; // shows the small window alone; hides e
 
 // A virtual key. False, and the key stays as it was, when the user has chosen none.
 bool GetHotkey(MiniHotKey which, const CString& file, int& key);
-bool SetHotkey(MiniHotKey which, const CString& file, int key);
+bool SetHotkey(MiniHotKey which, const CString& file, int key); // false: the file waits until it can be written

@@ -1,9 +1,10 @@
 #include "trade/quick/SettingsStore.h"
 
-#include "KYLog/KYLog.h"
 #include "base/UserFolders.h"
 #include "core/CodePage.h"
-#include "core/File.h"
+#include "kyUtil/SaveUserFile.h"
+#include "program/StoreNotice.h"
+#include "resources/texts/QuickTrade.h"
 #include "symbols/StockMgr.h"
 
 namespace
@@ -35,9 +36,9 @@ void CQuickSettings::Load()
     folder_ = GetUserDataFolder();
     bars_.clear();
     const CString path = folder_ + "\\" + make_()->GetFileName();
-    const bool isNew = !FileExists(path);
     FileTrouble trouble = FileTrouble::None;
     const CXmlNode root = LoadUserFile(path, 0, trouble);
+    const bool isNew = !root && trouble == FileTrouble::None;
     for (int bar = 0; bar < CQTModeData::kBars; ++bar) {
         bars_.push_back(make_());
         if (isNew) bars_.back()->LoadLegacyRegistry();
@@ -70,8 +71,5 @@ void CQuickSettings::Save()
     for (const auto& bar : bars_)
         text += bar->ToXml();
     const CString bytes = ToCodePage(text + "</Result>", kEncoding, Missing::XmlReference);
-    const CString name = bars_.front()->GetFileName();
-    const bool isSaved = CreateDirectory(folder_) && ReplaceFile(folder_ + "\\" + name, bytes);
-    if (!isSaved) OrderWindowLog.Error("%s cannot be written", name);
-    notice_.Tell(isSaved);
+    if (!SaveUserFile(folder_ + "\\" + bars_.front()->GetFileName(), bytes)) TellNotStored(text::QuickTradeSettings);
 }

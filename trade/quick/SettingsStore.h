@@ -3,9 +3,6 @@
 
 #include "core/Geometry.h"
 #include "kyUtil/NotifyWndList.h"
-#include "kyUtil/UserFile.h"
-#include "program/StoreNotice.h"
-#include "resources/texts/QuickTrade.h"
 #include "trade/ladder/ModeData.h"
 
 // To the windows of the store: another one has changed what all of them share.
@@ -35,5 +32,4 @@ private:
     CString folder_;
     std::vector<std::unique_ptr<CQTModeData>> bars_;
     CNotifyWndList windows_;
-    CStoreNotice notice_{text::QuickTradeSettings};
 };
