@@ -3,6 +3,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "base/UserFolders.h"
 #include "core/Settings.h"
+#include "kyUtil/SaveUserFile.h"
 
 namespace
 {
@@ -83,7 +84,8 @@ bool CMatchReportModeData::Load(CAttrSet& element, int)
 
 void CMatchReportModeData::LoadMatchReportSettings()
 {
-    if (const CXmlNode root = LoadXmlFile(GetFileName(), kPageVersion))
+    FileTrouble trouble = FileTrouble::None;
+    if (const CXmlNode root = LoadUserFile(GetFileName(), kPageVersion, trouble))
         LoadAccountAttrs(CAttrSet(root, CAttrSet::Use::Read));
 }
 
@@ -92,7 +94,7 @@ bool CMatchReportModeData::SaveMatchReportSettings() const
     const CXmlNode root = MakeXml("Page");
     CAttrSet element(root, CAttrSet::Use::Write);
     SaveAccountAttrs(element);
-    return SaveXmlFile(GetFileName(), root, kPageVersion);
+    return SaveUserFile(GetFileName(), root, kPageVersion);
 }
 
 // --- The bar

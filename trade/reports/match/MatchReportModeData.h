@@ -31,7 +31,7 @@ public:
 
     // Pages that come with the program are not saved: their accounts stand in a file of the customer's.
     void LoadMatchReportSettings();
-    bool SaveMatchReportSettings() const; // false: they hold until the program ends
+    bool SaveMatchReportSettings() const; // false: the file waits until it can be written
 
     // Those of the bar, in a main window's settings.
     void SaveToRegistry(CSettingsKey settings) const;

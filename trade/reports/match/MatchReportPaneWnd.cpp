@@ -4,6 +4,7 @@
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "program/Customer.h"
+#include "program/StoreNotice.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/commands/Trading.h"
@@ -116,7 +117,7 @@ bool CMatchReportPaneWnd::HasSpeed(int place) const { return GetSettings().speed
 void CMatchReportPaneWnd::ApplyModeSetting(const CModeData& changed)
 {
     CPaneWnd::ApplyModeSetting(changed);
-    if (IsSystemPage()) GetSettings().SaveMatchReportSettings();
+    if (IsSystemPage() && !GetSettings().SaveMatchReportSettings()) TellNotStored(text::MatchReportTitle);
     Connect();
 }
 
