@@ -1,6 +1,7 @@
 // Strategies as the customer meets them on the trade screen: from a card to his fills, and on to what he follows.
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "core/testing/FullDisk.h"
 #include "frame/MainFrame.h"
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/TradeMessages.h"
@@ -438,22 +439,17 @@ TEST_F(Strategies, WhatHeFollowsOutlivesADamagedLineAndASecondLogin)
     EXPECT_EQ(history.GetItems()[0].units[0].ProdID, "a'b&c");
     EXPECT_EQ(ListFiles(folder + "/*.*").size(), 1U); // the damaged file, under another name
 
-    // What cannot be written is told, and written once that works again.
-    const CString blocked = folder + "/blocked";
-    ASSERT_TRUE(CreateDirectory(blocked + "/StrategyHistory.xml"));
-    history.Load(blocked);
+    // What cannot be written is told, and is still there after another customer.
     const std::size_t told = CPopup::GetShown().size();
-    history.AddItem({.CreateDate = 20261228});
-    EXPECT_TRUE(Await([told] { return CPopup::GetShown().size() > told; }));
-
-    // Another customer may have logged in by then.
-    history.Load(folder);
-    history.Load(blocked);
-    EXPECT_EQ(history.GetItems().size(), 1U);
-    history.Load(folder);
-    ASSERT_TRUE(DeleteFolder(blocked + "/StrategyHistory.xml"));
-    history.AddItem({.CreateDate = 20261228});
-    EXPECT_TRUE(Await([&blocked] { return FileExists(blocked + "/StrategyHistory.xml"); }));
+    {
+        const CFullDisk full;
+        history.AddItem({.CreateDate = 20261228});
+        EXPECT_TRUE(Await([told] { return CPopup::GetShown().size() > told; }));
+        history.Load(folder + "/other");
+        EXPECT_TRUE(history.GetItems().empty());
+        history.Load(folder);
+        EXPECT_EQ(history.GetItems().size(), 2U);
+    }
     LogOut();
     LogIn("demo");
     EXPECT_FALSE(history.GetItems().empty());

@@ -8,8 +8,10 @@
 #include "core/Xml.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
-#include "kyUtil/UserFile.h"
+#include "kyUtil/SaveUserFile.h"
 #include "program/ProgramWnd.h"
+#include "program/StoreNotice.h"
+#include "resources/texts/Strategies.h"
 #include "symbols/StockMgr.h"
 #include "trade/buckets/BucketOrderMgr.h"
 #include "trade/views/ViewBase.h"
@@ -80,36 +82,26 @@ void CStrategyHistory::OnDestroy()
 {
     if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
     if (isChanged_) Save();
-    SaveFormer();
 }
 
 // What was tracked is written before the file of the next login is read.
 void CStrategyHistory::OnDealChanged()
 {
     const CString login = DescribeTradeLogin().empty() ? CString() : GetUserDataFolder();
-    if (login.empty() || std::exchange(login_, login) == login) return;
-    SaveChanges();
-    Load(login);
+    if (!login.empty() && std::exchange(login_, login) != login) Load(login);
 }
 
 // --- The file
 
-// What could not be written yet is newer than the file.
 bool CStrategyHistory::Load(const CString& folder)
 {
-    if (isChanged_ && !file_.path.empty()) unsaved_.emplace_back(file_, WriteItems());
+    SaveChanges();
     items_.clear();
-    file_ = {folder + "\\StrategyHistory.xml"};
+    path_ = folder + "\\StrategyHistory.xml";
     CString bytes;
-    const auto unsaved = std::ranges::find(unsaved_, file_.path, [](const auto& former) { return former.first.path; });
-    isChanged_ = unsaved != unsaved_.end();
-    if (isChanged_) {
-        std::tie(file_, bytes) = std::move(*unsaved);
-        unsaved_.erase(unsaved);
-    }
     bool isWhole = true;
-    if (isChanged_ || FileExists(file_.path)) {
-        isWhole = (isChanged_ || ReadFile(file_.path, bytes)) && ReadXml(bytes).GetName() == kRoot;
+    if (ReadUserFile(path_, bytes) || FileExists(path_)) {
+        isWhole = ReadXml(bytes).GetName() == kRoot;
         for (const CXmlNode& element : SplitItems(DecodeXml(bytes))) {
             std::optional<CStrategyHistoryItem> item = ReadItem(element);
             if (item) items_.push_back(std::move(*item));
@@ -117,33 +109,18 @@ bool CStrategyHistory::Load(const CString& folder)
         }
     }
     if (!isWhole) {
-        file_.KeepDamaged();
+        KeepUserFile(path_);
         if (GetStockMgr()) GetStockMgr()->TellFileTrouble(FileTrouble::Damaged, text::TrackFile);
-        if (file_.isDamaged || !items_.empty()) Touch();
+        if (!items_.empty()) Touch();
     }
     windows_.Send(WM_STRATEGIESCHANGED());
     return isWhole;
 }
 
-void CStrategyHistory::File::KeepDamaged()
-{
-    const CString kept = KeepAside(path);
-    isDamaged = kept.empty() && FileExists(path);
-    MainLog.Error("\"%s\" is damaged. It was kept as \"%s\".", path, kept);
-}
-
-bool CStrategyHistory::File::Replace(const CString& bytes)
-{
-    if (path.empty()) return false;
-    if (isDamaged) KeepDamaged();
-    const bool isSaved = !isDamaged && ReplaceFile(path, bytes);
-    if (!isSaved) MainLog.Error("The tracked strategies can't be stored in \"%s\"", path);
-    return isSaved;
-}
-
 // Other programs read this file too: its lines end as they always did.
-CString CStrategyHistory::WriteItems() const
+bool CStrategyHistory::Save()
 {
+    if (path_.empty()) return false;
     CString text = Format("<?xml version='1.0' encoding='%s' ?>\n<%s>\n", LmGetCodePage(), kRoot);
     for (const CStrategyHistoryItem& item : items_) {
         text += Format("<V3Strategy Key='%s' CreateDate='%d' Profit='%.3f' Loss='%.3f' >\r\n",
@@ -157,31 +134,13 @@ CString CStrategyHistory::WriteItems() const
         text += CString(kItemEnd) + "\r\n";
     }
     text += Format("</%s>", kRoot);
-    return ToCodePage(text, LmGetCodePage());
+    isChanged_ = false;
+    return SaveUserFile(path_, ToCodePage(text, LmGetCodePage()));
 }
 
-bool CStrategyHistory::Save(const CString& path)
-{
-    if (!path.empty()) return File{path}.Replace(WriteItems());
-    const bool isSaved = file_.Replace(WriteItems());
-    if (isSaved) isChanged_ = false;
-    return isSaved;
-}
-
-bool CStrategyHistory::SaveFormer()
-{
-    for (auto& [file, bytes] : std::exchange(unsaved_, {}))
-        if (!file.Replace(bytes)) unsaved_.emplace_back(std::move(file), std::move(bytes));
-    return unsaved_.empty();
-}
-
-// A full disk may have room again later.
 void CStrategyHistory::SaveChanges()
 {
-    constexpr int kLater = 30'000;
-    const bool isSaved = !isChanged_ || Save();
-    if (!SaveFormer() || !isSaved) saving_.StartOnce(kLater);
-    notice_.Tell(isSaved);
+    if (isChanged_ && !Save()) TellNotStored(text::TrackFile, text::TrackNotSaved);
 }
 
 void CStrategyHistory::Touch()

@@ -3,8 +3,6 @@
 #pragma once
 
 #include "kyUtil/NotifyWndList.h"
-#include "program/StoreNotice.h"
-#include "resources/texts/Strategies.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
@@ -36,7 +34,7 @@ public:
 
     // False: a part of the file could not be read. The rest is there, and the whole file was kept under another name.
     bool Load(const CString& folder);
-    bool Save(const CString& path = {}); // false: it could not be written
+    bool Save(); // false: the file waits until it can be written
 
     CString AddItem(CStrategyHistoryItem item); // the key that it gets
     bool RemoveByKey(const CString& key);
@@ -55,21 +53,10 @@ private:
     void OnDealChanged();
     void Touch();
     void SaveChanges();
-    bool SaveFormer(); // false: some can't be written yet
-    CString WriteItems() const;
 
-    struct File {
-        void KeepDamaged();
-        bool Replace(const CString& bytes);
-
-        CString path;
-        bool isDamaged = false; // the one there is, and could not yet be kept aside: nothing may replace it
-    };
-    File file_;
-    std::vector<std::pair<File, CString>> unsaved_; // of customers before this one, with what is to be written
-    CString login_;                                 // whose strategies these are
+    CString path_;
+    CString login_; // whose strategies these are
     bool isChanged_ = false;
-    CStoreNotice notice_{text::TrackFile, text::TrackNotSaved};
     std::vector<CStrategyHistoryItem> items_; // as they were added
     CNotifyWndList windows_;
     CTimer saving_{this, &CStrategyHistory::SaveChanges};
