@@ -11,6 +11,7 @@
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
+#include "kyTrade/ServerName.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
@@ -407,7 +408,7 @@ std::vector<COrderRun::Item*> COrderRun::TakeSuccessors()
         query->Call();
         Wait(*query, GetTickCount() + kPatience);
         const ITSResultQueryOrder known = LmpResult_QueryAll(query->GetResult()).value_or(ITSResultQueryOrder());
-        const auto old = std::ranges::find(known, item.order.OID, &LMP_QUERYORDER_RECORD::OID);
+        const auto old = std::ranges::find(known, GetServerName(item.order), GetServerName<LMP_QUERYORDER_RECORD>);
         item.answer = {.outcome = NotSent, .message = text::OrderNotReplaced};
         if (old == known.end() || old->IsWorking || old->MatchVol != item.order.MatchVol) continue;
         item.order = *item.successor;
@@ -420,7 +421,7 @@ std::vector<COrderRun::Item*> COrderRun::TakeSuccessors()
 void COrderRun::WriteAnswer(const Item& item, COrder& order) const
 {
     const LmOrderAnswer& answer = item.answer;
-    const bool isNew = IsNew() || (item.successor && item.order.OID.empty());
+    const bool isNew = IsNew() || (item.successor && GetServerName(item.order).empty());
     order.ErrCode = answer.errorCode;
     order.ErrMsg = answer.message;
     order.ReportFlags = GetReportFlag(isNew ? LmOrderAction::New : GetAction(option_), answer.isPreOrder);

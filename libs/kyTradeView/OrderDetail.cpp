@@ -4,6 +4,7 @@
 #include "LmProxy2/TradeNotify.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/ServerName.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/dialogs/OrderForms.h"
 #include "resources/texts/Deal.h"
@@ -72,7 +73,7 @@ void COrderDetailDlg::OnRequestDone(int)
     if (!result) return;
     const std::optional<ITSResultQueryOrder> orders = LmpResult_QueryAll(result);
     if (!orders) return status_.SetWindowText(CDealMgr::XferErrorCode(*result));
-    const auto found = std::ranges::find(*orders, order_.OID, &LMP_QUERYORDER_RECORD::OID);
+    const auto found = std::ranges::find(*orders, GetServerName(order_), GetServerName<LMP_QUERYORDER_RECORD>);
     if (found == orders->end()) return status_.SetWindowText(text::DetailNotFound);
     status_.SetWindowText({});
     order_.ImportQueryResData(*found);
@@ -82,7 +83,8 @@ void COrderDetailDlg::OnRequestDone(int)
 
 void COrderDetailDlg::OnTradeNotify(const LmTradeNotify& notify)
 {
-    if (notify.kind != LmTradeNotify::Kind::Order || notify.OID == order_.OID) Ask();
+    if (notify.kind != LmTradeNotify::Kind::Order || notify.OID == order_.OID || notify.orderNo == order_.OrderNo)
+        Ask();
 }
 
 void COrderDetailDlg::ShowOrder()

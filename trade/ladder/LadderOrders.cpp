@@ -21,8 +21,6 @@ int GetLadderPrice(const COrder& order)
     return COrderUtil::Double2Long(order.Price * CStockMgr2::GetDecimalBase(order.ProdID));
 }
 
-const CString& GetServerName(const COrder& order) { return order.OID.empty() ? order.OrderNo : order.OID; }
-
 void CLadderOrders::Set(const std::vector<COrder>& orders, Shown shown)
 {
     orders_.clear();

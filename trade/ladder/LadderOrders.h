@@ -3,6 +3,7 @@
 #pragma once
 
 #include "kyTrade/Order.h"
+#include "kyTrade/ServerName.h"
 
 class CLadderOrders
 {
@@ -53,4 +54,3 @@ private:
 
 // As ladders file it.
 int GetLadderPrice(const COrder& order);
-const CString& GetServerName(const COrder& order); // its id, or else its number; empty: the server does not know it

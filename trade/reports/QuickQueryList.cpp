@@ -1,5 +1,7 @@
 #include "trade/reports/QuickQueryList.h"
 
+#include "kyTrade/ServerName.h"
+
 #include <numeric>
 #include <set>
 
@@ -16,13 +18,13 @@ bool ComesBefore(const LMP_QUERYORDER_RECORD& a, const LMP_QUERYORDER_RECORD& b)
     return rank(a) < rank(b);
 }
 
-// What binds the fills of an order is its id. Their sum keeps the newest time, by which it is marked.
+// What binds the fills of an order is its name. Their sum keeps the newest time, by which it is marked.
 ITSResultQueryMatch SumByOrder(const ITSResultQueryMatch& fills)
 {
     ITSResultQueryMatch sums;
     std::map<std::pair<CString, CString>, LMP_QUERYMATCH_RECORD*> known;
     for (const LMP_QUERYMATCH_RECORD& fill : fills) {
-        LMP_QUERYMATCH_RECORD*& sum = known[{fill.OID, fill.StockID}];
+        LMP_QUERYMATCH_RECORD*& sum = known[{GetServerName(fill), fill.StockID}];
         if (!sum) {
             sum = &sums.emplace_back(fill);
             sum->OMID.clear();
@@ -52,7 +54,7 @@ const LmProduct& CQuickQueryList::Entry::GetProduct() const
 CString CQuickQueryList::Entry::GetID() const
 {
     const auto* const fill = std::get_if<LMP_QUERYMATCH_RECORD>(&record);
-    return fill ? fill->OID + " " + fill->OMID : GetOrder()->OID;
+    return fill ? GetServerName(*fill) + " " + fill->OMID : GetServerName(*GetOrder());
 }
 
 // An order is as new as what happened to it last.

@@ -1,6 +1,7 @@
 // What the customer does with the rows.
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderModify.h"
+#include "kyTrade/ServerName.h"
 #include "kyTradeView/OrderDetail.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/menus/TradeReports.h"
@@ -123,10 +124,10 @@ void CTradeReportCore::RunCheckedCommand(int command)
 // nothing; others need not wait for its answer.
 void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION option)
 {
-    std::erase_if(orders, [this](const COrder& order) { return changing_.contains(order.OID); });
+    std::erase_if(orders, [this](const COrder& order) { return changing_.contains(GetServerName(order)); });
     if (orders.empty()) return;
     for (const COrder& order : orders)
-        changing_.insert(order.OID);
+        changing_.insert(GetServerName(order));
     const WndPtr<CTradeReportCore> self(this);
     bool isWanted = true;
     std::optional<COrderModify> dialog; // holds the quote until his limits have been held against it
@@ -143,7 +144,7 @@ void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION opti
     }
     if (!self || !GetSafeHwnd()) return;
     for (const COrder& order : orders)
-        changing_.erase(order.OID);
+        changing_.erase(GetServerName(order));
     if (!isWanted) return;
     StartQuery();
     if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->NotifyTradeExe(orders.front());

@@ -4,6 +4,7 @@
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderModify.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/ServerName.h"
 #include "kyTradeView/OrderDetail.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/Reports.h"
@@ -21,7 +22,7 @@ COrder* GetOrder(const CXTPReportRecord* record)
 
 CString Identify(const COrder& row)
 {
-    return Join({row.DealAcc, row.OID, row.OMID, row.ProdID, CTradeFormatUtil::FormatTypeString(row)}, " ");
+    return Join({row.DealAcc, GetServerName(row), row.OMID, row.ProdID, CTradeFormatUtil::FormatTypeString(row)}, " ");
 }
 
 CActionArgs GetActions(const COrder& order)
@@ -250,7 +251,8 @@ bool CQueryView::OnKey(const ReportCell& cell, Key key)
 void CQueryView::OnDoubleClick(const ReportCell& cell)
 {
     const COrder* const order = GetOrder(cell.record.get());
-    if (!order || order->OID.empty() || info_->hasDates || (cell.point && cell.GetItemIndex() == kButtons)) return;
+    if (!order || GetServerName(*order).empty() || info_->hasDates || (cell.point && cell.GetItemIndex() == kButtons))
+        return;
     if (order->IsFailed) CViewErrMsgBox(GetTopLevel(), *order).DoModal();
     else kyTradeViewOpenDetail(GetTopLevel(), *order);
 }

@@ -88,6 +88,29 @@ TEST_F(Reports, OnlyAnAnswerTellsOfADayWithoutOrders)
     input::SavePicture(Pane(), "report-logged-out");
 }
 
+TEST(QuickQueryList, AnOrderThatHasANumberAndNoIdIsTickedAlone)
+{
+    const auto answer = [] {
+        constexpr TSCommandID kOrders{2, 3};
+        const auto result = std::make_shared<ITSResult>(kOrders);
+        for (const char* const number : {"A0001", "A0002"}) {
+            using Record = COrderRecord;
+            auto order = std::make_unique<Record>();
+            for (const auto& [member, text] :
+                 {std::pair(Record::OrderNo, number), {Record::Ordered, "2000"}, {Record::Actions, "1"}})
+                order->Set(member, text);
+            result->items.records.push_back(std::move(order));
+        }
+        return result;
+    };
+    CQuickQueryList list(GetQuickQuery(AccountKind::Securities, QuickRows::Orders));
+    list.OnQueryResult(answer(), {});
+    list.ToggleRow(1);
+    list.OnQueryResult(answer(), {});
+    ASSERT_EQ(list.CollectCheckedOrders().size(), 1U);
+    EXPECT_EQ(list.CollectCheckedOrders()[0].OrderNo, "A0002");
+}
+
 TEST_F(Reports, AnAccountForAllMarketsBeginsWithItsStocks)
 {
     const COrder order = Order("2317.TW", Lm_BS::Buy, 3000);
