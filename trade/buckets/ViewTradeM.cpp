@@ -326,7 +326,7 @@ void CViewTradeM::OnBucketChange(const BucketSyncInfo& info)
             preparedorder::TakeOffer(*order);
             ShowOrder(*row, info_.columns);
         }
-        return report_.Populate();
+        return ShowRows();
     default: return;
     }
 }

@@ -122,6 +122,7 @@ private:
     void DeleteOrders(const OrderArray& orders);
     OrderArray CollectChecked() const;
     bool CheckOrders(const OrderArray& orders);
+    bool IsOneSending(const OrderArray& orders);
     void Send(const OrderArray& orders, SendWay::Confirm confirm);
     SendWay::Confirm GetConfirmation(const OrderArray& orders) const;
 

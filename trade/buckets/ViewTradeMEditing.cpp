@@ -128,7 +128,7 @@ bool CViewTradeM::OnKey(const ReportCell& cell, Key key)
     if (!row || (key.code != VK_SPACE && key.code != VK_DELETE)) return false;
     if (key.code == VK_SPACE) report_.ToggleCheckItem(cell.row, FindColumn(info_.columns, OrderCell::Tick));
     else if (pageOwner_.empty()) RemoveRows({row->GetOrder()});
-    else Change(Kind::OrdersRemoved, {row->GetOrder()});
+    else if (!IsOneSending({row->GetOrder()})) Change(Kind::OrdersRemoved, {row->GetOrder()});
     return true;
 }
 

@@ -66,11 +66,7 @@ void CViewTradeM::SendCheckedOrders()
 bool CViewTradeM::CheckOrders(const OrderArray& orders)
 {
     const WndPtr<CViewTradeM> self(this);
-    const auto isSending = [](const auto& order) { return IsOnItsWay(*order); };
-    if (std::ranges::any_of(orders, isSending)) {
-        ShowMessage(GetTopLevel(), text::ListOnItsWay, MB_ICONEXCLAMATION);
-        return false;
-    }
+    if (IsOneSending(orders)) return false;
     for (const auto& order : orders) {
         const std::optional<Fault> fault = FindFault(*order);
         if (!fault) continue;
@@ -141,6 +137,14 @@ void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)
     if (self && GetTopLevel() != GetActiveWindow()) GetTopLevel()->SetForegroundWindow();
 }
 
+// He is told, because nothing can be done about it here.
+bool CViewTradeM::IsOneSending(const OrderArray& orders)
+{
+    const bool isSending = std::ranges::any_of(orders, [](const auto& order) { return IsOnItsWay(*order); });
+    if (isSending) ShowMessage(GetTopLevel(), text::ListOnItsWay, MB_ICONEXCLAMATION);
+    return isSending;
+}
+
 // --- Deleting, and the buttons of a row
 
 void CViewTradeM::OnRowButton(const ReportCell& cell)
@@ -165,7 +169,7 @@ void CViewTradeM::DeleteOrders(const OrderArray& orders)
     const WndPtr<CViewTradeM> self(this);
     const bool isSure =
         ShowMessage(GetTopLevel(), text::ConfirmDelete, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
-    if (self && isSure) Change(Kind::OrdersRemoved, orders);
+    if (self && isSure && !IsOneSending(orders)) Change(Kind::OrdersRemoved, orders);
 }
 
 // --- Orders that others hand over

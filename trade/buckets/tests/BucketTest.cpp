@@ -213,6 +213,18 @@ TEST_F(Buckets, AnAnswerReachesItsOwnOrderAlsoAfterAnotherLogin)
     EXPECT_EQ(left[0]->ProdID, "2412.TW");
 }
 
+// Whoever deletes it would take it for cancelled.
+TEST_F(Buckets, WhatIsOnItsWayCannotBeDeleted)
+{
+    CViewTradeM& list = List(Open());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    list.GetOrders()[0]->StateWord = orderstate::Sent; // from another window
+    const auto refuse = [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ListOnItsWay)); };
+    input::During({[] { input::AnswerBox(DialogResult::Yes); }, refuse},
+                  [&list] { Press(list, CViewTradeM::DeleteTicked); });
+    EXPECT_EQ(list.GetOrders().size(), 1U);
+}
+
 TEST_F(Buckets, AnOrderThatWasAtTheGateWhenTheProgramEndedMayStand)
 {
     CVazBucketWnd& window = Open();

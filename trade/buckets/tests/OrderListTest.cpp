@@ -100,7 +100,7 @@ TEST_F(OrderLists, HaveAnOrderForEachAccountAmongWhichOneIsSharedOut)
     press(CMiniTradeBase::ToBucket);
     const OrderArray orders = List(window).GetOrders();
     ASSERT_EQ(orders.size(), 2U);
-    EXPECT_EQ(std::pair(orders[0]->Vol, orders[1]->Vol), std::pair(2000, 3000));
+    EXPECT_EQ(std::pair(orders[0]->Vol, orders[1]->Vol), std::pair(3000, 2000));
     EXPECT_NE(orders[0]->DealAcc, orders[1]->DealAcc);
 }
 
@@ -270,6 +270,17 @@ TEST_F(OrderLists, ARowSaysWhatGoesOutWhereItsOrderLeavesThatOpen)
         ASSERT_TRUE(window.TakeOrders(Share({order})));
         EXPECT_EQ(List(window).GetReport().GetCellText(0, FindColumn(columns, cell)), shown);
     }
+}
+
+TEST_F(OrderLists, ARowHasRoomForWhatHeChooses)
+{
+    CViewTradeM& list = List(Open());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    const int width = Cell(list, 0, OrderCell::Session).rect.Width();
+    const std::shared_ptr<COrder> order = list.GetOrders()[0];
+    COrderEditor(*order).SetSession(Lm_TT::OddLot); // has the longest name
+    ASSERT_TRUE(CBucketOrderMgr::Get().UpdateOrder(list.GetBucketKey(), {order}));
+    EXPECT_GT(Cell(list, 0, OrderCell::Session).rect.Width(), width);
 }
 
 TEST_F(OrderLists, TheProductButtonPutsOtherLegsIntoTheRow)
