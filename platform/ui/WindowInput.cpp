@@ -273,17 +273,20 @@ CWnd* WindowInput::GetKeyTarget(QWidget& receiver) const
 
 namespace
 {
-// The second tap of two on a key that presses buttons, when the first one went to another top-level window.
-bool IsSecondTapElsewhere(const CWnd& topLevel, const QKeyEvent& press)
+// One of several quick taps on keys that press buttons, when the first or the last of them went to another top-level
+// window.
+bool IsFurtherTapElsewhere(const CWnd& topLevel, const QKeyEvent& press)
 {
-    static HWND tapped;
+    static HWND first, last;
     static quint64 moment = 0;
     const bool presses = press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || press.key() == Qt::Key_Space;
     if (!presses || press.isAutoRepeat() || press.nativeScanCode() == 0) return false;
-    const HWND before = std::exchange(tapped, topLevel.GetSafeHwnd());
+    const HWND before = std::exchange(last, topLevel.GetSafeHwnd());
     const quint64 next =
         std::exchange(moment, press.timestamp()) + static_cast<quint64>(QApplication::doubleClickInterval());
-    return before && before != tapped && press.timestamp() < next;
+    const bool isFurther = before && press.timestamp() < next;
+    if (!isFurther || !FromHandle(first)) first = last;
+    return isFurther && (before != last || first != last);
 }
 } // namespace
 
@@ -294,8 +297,8 @@ bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
     if (!window || !window->IsWindowEnabled()) return true;
     // As with the mouse: nobody has read yet what the first tap has opened.
     const CWnd& topLevel = *window->GetTopLevel();
-    const bool isSecondTap = event.type() == QEvent::KeyPress && IsSecondTapElsewhere(topLevel, event);
-    if (isSecondTap && IsModal(topLevel.GetSafeHwnd())) return true;
+    const bool isFurtherTap = event.type() == QEvent::KeyPress && IsFurtherTapElsewhere(topLevel, event);
+    if (isFurtherTap && IsModal(topLevel.GetSafeHwnd())) return true;
     const HWND target = window->GetSafeHwnd();
     const Key key{ToVirtualKey(event.key(), event.modifiers().testFlag(Qt::KeypadModifier)),
                   ToKeys(event.modifiers(), QApplication::mouseButtons()),

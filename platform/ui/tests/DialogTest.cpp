@@ -353,7 +353,7 @@ TEST(Dialog, IsNotAnsweredByTheDoubleClickThatHasOpenedIt)
     EXPECT_EQ(opener.answer, DialogResult::No);
 }
 
-TEST(Dialog, IsNotAnsweredByTheSecondTapOnTheKeyThatHasOpenedIt)
+TEST(Dialog, IsNotAnsweredByFurtherTapsOnTheKeyThatHasOpenedIt)
 {
     class Asking : public Form
     {
@@ -374,7 +374,10 @@ TEST(Dialog, IsNotAnsweredByTheSecondTapOnTheKeyThatHasOpenedIt)
     };
     input::Run(form,
                {begin,
-                [&] { tap(VK_RETURN); },
+                [&] {
+                    tap(VK_RETURN);
+                    tap(VK_RETURN);
+                },
                 [] { input::PressKey(VK_ESCAPE); },
                 [&] { form.EndDialog(DialogResult::Ok); }});
     EXPECT_EQ(form.answers, std::vector{DialogResult::No});
