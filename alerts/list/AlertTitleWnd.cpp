@@ -61,7 +61,14 @@ void CAlertTitleWnd::OnColorChanged()
     Invalidate();
 }
 
-// What has no room is left out from the right: the filter first.
+void CAlertTitleWnd::OnFilter(AlertView::Filter kind, const CString& text)
+{
+    OnSize(GetClientRect().Size());
+    NotifyParent(AFN_CHANGED(kind, text));
+}
+
+// What has no room is left out from the right: the filter first, unless it leaves out alerts and he must be able to end
+// that.
 void CAlertTitleWnd::OnSize(CSize size)
 {
     const CFontRef& font = pane_.GetFontRef(FontKind::Text);
@@ -76,7 +83,10 @@ void CAlertTitleWnd::OnSize(CSize size)
     sources_.MoveWindow({linkLeft, 1, size.cx, size.cy - 1});
     sources_.ShowWindow(linkLeft >= x);
     filter_.MoveWindow({filterLeft, 0, linkLeft - kGap, size.cy});
-    filter_.ShowWindow(filterLeft >= x);
+    const bool hasRoom = filterLeft >= x;
+    filter_.ShowWindow(hasRoom || !filter_.IsEmpty());
+    byTime_.ShowWindow(hasRoom || filter_.IsEmpty());
+    bySymbol_.ShowWindow(hasRoom || filter_.IsEmpty());
     Invalidate();
 }
 

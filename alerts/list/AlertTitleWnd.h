@@ -30,7 +30,7 @@ protected:
     void OnContextMenu(CPoint onScreen) override;
 
 private:
-    void OnFilter(AlertView::Filter kind, const CString& text) { NotifyParent(AFN_CHANGED(kind, text)); }
+    void OnFilter(AlertView::Filter kind, const CString& text);
 
     DUDPaneWnd& pane_;
     CKYTwoStateTextBtn byTime_;

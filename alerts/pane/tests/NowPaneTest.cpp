@@ -155,6 +155,10 @@ TEST_F(NowPage, SortsFiltersAndExplainsItsAlerts)
     input::Settle();
     EXPECT_EQ(grid.GetRows().size(), 1u) << "he wants to see this symbol alone";
     EXPECT_EQ(PaneOf(alerts).GetTSModeData().filterText, symbol);
+    CWnd& title = *alerts.GetDlgItem(CAlertTitleWnd::kId.value);
+    title.MoveWindow({0, 0, 260, title.GetClientRect().bottom});
+    EXPECT_TRUE(title.GetDlgItem(CAlertFilterBar::kId.value)->IsWindowVisible()) << "he must be able to end it";
+    input::SavePicture(alerts, "alerts-filtered-narrow");
     PaneOf(alerts).ExecuteCommand(cmd::ShowPaneTitle);
     EXPECT_GT(grid.GetRows().size(), 1u) << "without its box nothing says that alerts are left out";
 }
