@@ -23,18 +23,22 @@ CKYFolderListCtrl::Scope GetLayoutScope()
 
 void CLayoutListCtrl::Show(const CString& selectedName)
 {
-    std::vector<CString> captions;
-    int selected = 0;
     for (int place = 0; place < kMaxLayouts; ++place) {
         Layout layout{.name = LoadString(text::Layout1.value + place), .area = {}};
-        if (layout.name.empty() || !LoadLayoutFromPackage(layout.name, layout.area)) continue;
-        if (layout.name == selectedName) selected = static_cast<int>(layouts_.size());
-        captions.push_back(GetFileTitle(layout.name));
-        layouts_.push_back(std::move(layout));
+        if (!layout.name.empty() && LoadLayoutFromPackage(layout.name, layout.area))
+            layouts_.push_back(std::move(layout));
     }
+    for (const FileInfo& file : ListFiles(Format("%s\\*.%s", GetUserLayoutFolder(), CString(text::LayoutExtension)))) {
+        Layout own{.name = GetUserLayoutFolder() + "\\" + file.name, .area = {}};
+        if (LoadLayoutFile(own.name, own.area)) layouts_.push_back(std::move(own));
+    }
+    std::vector<CString> captions;
+    for (const Layout& layout : layouts_)
+        captions.push_back(GetFileTitle(layout.name));
     SetDispStyle(Display::Thumbnails);
     SetCaptions(std::move(captions));
-    if (!layouts_.empty()) Select(selected);
+    const auto selected = std::ranges::find(layouts_, selectedName, &Layout::name);
+    if (!layouts_.empty()) Select(selected == layouts_.end() ? 0 : static_cast<int>(selected - layouts_.begin()));
 }
 
 const CLayoutListCtrl::Layout* CLayoutListCtrl::GetSelectedLayout() const

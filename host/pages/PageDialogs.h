@@ -4,7 +4,7 @@
 #include "model/Layout.h"
 #include "pages/FileDlg.h"
 
-// The layouts that come with the program, as thumbnails.
+// The layouts that come with the program and those that the customer has saved, as thumbnails.
 class CLayoutListCtrl : public CPictureListCtrl
 {
 public:

@@ -165,6 +165,16 @@ TEST_F(PageDialogs, ALayoutBecomesAPageAndIsSavedAsOneOfHisOwn)
     CNewPageDlg again(&GetFrame());
     input::Run(again, {[] { input::PressKey(VK_RETURN); }});
     EXPECT_EQ(again.GetLayout().GetCount(), 3) << "his last choice is selected";
+
+    const CPageArea uneven({100, 100}, {{1, 1, 20, 99}, {22, 1, 99, 99}});
+    SaveLayoutFile(GetUserLayoutFolder() + "\\旧式样.kys", uneven);
+    CNewPageDlg withOwn(&GetFrame());
+    input::Run(withOwn, {[] {
+                   input::PressKey(VK_END);
+                   Look("page-new-own");
+                   input::PressKey(VK_RETURN);
+               }});
+    EXPECT_EQ(withOwn.GetLayout(), uneven) << "one of his own";
 }
 
 TEST_F(PageDialogs, PageNumbersAreThereAfterTheNextStart)
