@@ -29,15 +29,15 @@ WndPtr<CBucketOrderMgr> manager;
 constexpr const char* kRoot = "BucketTabs";
 constexpr const char* kTab = "Tab";
 
-// Whether he can trade it now. Its account is the one that has its number today.
+// Whether he can trade it now, or could until its product ended. Its account is the one that has its number today.
 bool Bind(COrder& order)
 {
     const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(DealKindToMarketGroup(order.DealType));
     const auto account = std::ranges::find(accounts, order.DealAcc, &AccInfo::tradeID);
     const auto [first, second] = COrderUtil::GetLegs(order);
-    if (account == accounts.end() || !COrderUtil::IsValidSymbol(first.symbol) ||
-        (!second.symbol.empty() && !COrderUtil::IsValidSymbol(second.symbol)))
-        return false;
+    const bool isKnown =
+        COrderUtil::IsValidSymbol(first.symbol) && (second.symbol.empty() || COrderUtil::IsValidSymbol(second.symbol));
+    if (account == accounts.end() || !(isKnown || preparedorder::HasEnded(order))) return false;
     order.SetAccount(DealMgr()->GetActServiceTSID(), *account);
     if (!IsValidDate(order.GTDEndDate)) preparedorder::NameProduct(order); // of an earlier version
     return true;
@@ -226,7 +226,7 @@ OrderArray CBucketOrderMgr::TakeParked(CBucketTab& tab)
         COrder order;
         order.Load(parked.second);
         SettleSending(order);
-        if (!preparedorder::HasEnded(order) && !Bind(order)) return false;
+        if (!Bind(order)) return false;
         taken.push_back(Keep(tab, order, parked.first));
         return true;
     });

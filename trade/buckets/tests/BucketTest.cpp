@@ -287,7 +287,8 @@ TEST_F(Buckets, AContractThatHasEndedLeavesWithAWord)
     COrder ended = MakeOrder(future, Lm_BS::Buy, 1), gone = ended, nearMonth = MakeOrder("FIMTX*1.TF", Lm_BS::Buy, 2);
     ended.GTDEndDate = gone.GTDEndDate = AddDays(kNow.date, -1);
     gone.ProdID = "FIMTXZ.TF";
-    const CString orders = ended.GetXML() + gone.GetXML() + nearMonth.GetXML();
+    const CString foreign = Replace(ended.GetXML(), "DealAcc=\"", "DealAcc=\"9"); // nobody else is told of it
+    const CString orders = ended.GetXML() + foreign + gone.GetXML() + nearMonth.GetXML();
     ASSERT_TRUE(
         ReplaceFile(Path("OrderBucket.xml"),
                     R"(<BucketTabs><Tab Inst="X" Type="1" Name="A" Key="1">)" + orders + "</Tab></BucketTabs>"));
@@ -295,7 +296,7 @@ TEST_F(Buckets, AContractThatHasEndedLeavesWithAWord)
     ASSERT_TRUE(buckets.Load(GetUserDataFolder()));
     EXPECT_EQ(CPopup::GetShown().size(), 1U);
     const CBucketTab& tab = *buckets.FindTab("1");
-    ASSERT_EQ(std::pair(tab.Orders.size(), tab.Parked.size()), std::pair(1UL, 0UL));
+    ASSERT_EQ(std::pair(tab.Orders.size(), tab.Parked.size()), std::pair(1UL, 1UL));
     EXPECT_EQ(std::pair(tab.Orders[0]->ProdID, tab.Orders[0]->Vol), std::pair(future, 2));
 
     // One that ends while the program runs goes with the symbols of the next day.
