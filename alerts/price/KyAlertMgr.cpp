@@ -32,6 +32,14 @@ namespace
 {
 const RuntimeClass<CKyAlertMgr> record;
 
+// "565.00565" is no price, but what is typed behind one that stood there.
+bool IsBetweenPrices(const AlertCondition& condition, const CStockAttr& symbol, int limit)
+{
+    constexpr double kRounding = 0.001;
+    const double units = ToDouble(condition.value) * std::pow(10.0, symbol.GetDecimalPt());
+    return GetAlertField(condition.field).isPrice && std::abs(units - limit) > kRounding;
+}
+
 constexpr std::size_t kMostPopups = 20;
 constexpr int kSecond = 1'000;
 
@@ -249,7 +257,7 @@ CKyAlertMgr::Refusal CKyAlertMgr::AddAlert(const CString& symbol, AlertCondition
     GetStockMgr()->IsSymbolExchAuthorized(key.GetID(), isAuthorized);
     if (!isAuthorized && !HasCurrentQuote(key.GetID())) return Refusal::NoRight; // no quote would ever meet it
     const std::optional<int> limit = GetAlertLimit(condition, key);
-    if (!limit) return Refusal::BadValue;
+    if (!limit || IsBetweenPrices(condition, key, *limit)) return Refusal::BadValue;
     if (alerts_.CountAll() >= CAlertList::kMost) return Refusal::Full;
     std::vector<AlertCondition>& known = alerts_.GetMap()[key.GetID()];
     const bool exists = std::ranges::any_of(known, [&](const AlertCondition& other) {

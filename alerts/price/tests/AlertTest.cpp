@@ -152,6 +152,7 @@ TEST_F(Alerts, AreThereAfterARestartAndNotForTheNextCustomer)
 {
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "103"}), CKyAlertMgr::Refusal::None);
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "103.0"}), CKyAlertMgr::Refusal::Exists);
+    EXPECT_EQ(Manager().AddAlert(kStock, {.value = "104.00104"}), CKyAlertMgr::Refusal::BadValue);
     ASSERT_TRUE(Await([] { return CStaticKey("IBM.US").IsKnown(); }));
     EXPECT_EQ(Manager().AddAlert("IBM.US", {.value = "103"}), CKyAlertMgr::Refusal::NoRight);
     program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
