@@ -28,6 +28,7 @@ CString GetAnnounced(const CString& name)
 CNoticeBar::CNoticeBar(CWnd& owner) : owner_(owner), page_(std::make_unique<CKYHtmlCtrl>())
 {
     On(WM_SHOWNOTICE, &CNoticeBar::ShowAnnounced);
+    On(kNoMore, [this] { OnBarClose(); }); // the program may end before he closes the bar
 }
 
 CNoticeBar::~CNoticeBar() = default;
@@ -42,7 +43,6 @@ bool CNoticeBar::IsTickedOff(const Notice& notice) const
 
 bool CNoticeBar::ShowNotice(const Notice& notice)
 {
-    if (IsBarShown()) OnBarClose(); // what he ticked there holds
     if (notice.address.empty() || notice.cookie.empty() || IsTickedOff(notice)) return false;
     const CRect owner = owner_.GetWindowRect(), screen = MonitorFromRect(owner).rect;
     if (!GetSafeHwnd() &&

@@ -32,7 +32,7 @@ TEST_F(NoticeBar, WhatWasTickedOffStaysAwayUntilThereIsSomethingNew)
     bar.GetTopLevel()->DestroyWindow();
 }
 
-TEST_F(NoticeBar, ComesAfterALoginForTradingAndKeepsWhatIsTickedWhileItIsOpen)
+TEST_F(NoticeBar, ComesAfterALoginForTradingUntilItIsTickedOff)
 {
     program.GetLoginData().userValues["Notice"] = "http://house/notice";
     program.GetLoginData().userValues["NoticeCookie"] = "<NoticeCookie>1</NoticeCookie>";
@@ -50,7 +50,7 @@ TEST_F(NoticeBar, ComesAfterALoginForTradingAndKeepsWhatIsTickedWhileItIsOpen)
     input::Click(*noMore, {8, 10});
     EXPECT_TRUE(show()); // the next login leaves his tick alone
     EXPECT_TRUE(dynamic_cast<CButton&>(*noMore).GetCheck());
-    input::Close(*frame);
+    Restart(); // without closing it
     EXPECT_FALSE(show());
 }
 } // namespace
