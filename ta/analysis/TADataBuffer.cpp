@@ -50,11 +50,6 @@ const LiveFigure* FindLiveFigure(TADataType type)
     return found == std::end(kLive) ? nullptr : &*found;
 }
 
-int GetSeries(const LiveFigure& figure, const CString& parameter)
-{
-    return parameter == "1" && figure.seriesWithoutWarrants ? figure.seriesWithoutWarrants : figure.series;
-}
-
 template <class GetField>
 std::optional<Figures> ReadFigure(const LiveFigure& figure, GetField get)
 {
@@ -122,8 +117,8 @@ CTADataBuffer::CTADataBuffer(const CString& symbol, int frequency, const Indicat
         compared_.Load(key_, frequency);
     } else if (!HasTimes(frequency)) {
         days_ = CMarket::Get().GetArchive().GetIndicator(key_.GetID(), static_cast<int>(entry.data), kDay, parameter_);
-    } else if (const LiveFigure* const figure = FindLiveFigure(entry.data); figure && figure->series) {
-        key_.UpdateTick(GetSeries(*figure, parameter_));
+    } else if (const int series = GetMinuteSeries()) {
+        key_.UpdateTick(series);
     }
 }
 
@@ -131,7 +126,20 @@ CTADataBuffer::~CTADataBuffer() = default;
 
 bool CTADataBuffer::IsComing() const
 {
-    return days_ ? !RvHaveCome(*days_) : entry_.choice == IndicatorChoice::Symbol && IsHistoryComing(key_, frequency_);
+    if (entry_.choice == IndicatorChoice::Symbol) return IsHistoryComing(key_, frequency_);
+    if (days_) return !RvHaveCome(*days_);
+    // What the quote has of it, the series will have.
+    const int series = GetMinuteSeries();
+    return series && key_.GetTickCurrentIndex(series) == 0 &&
+           ReadFigure(*FindLiveFigure(entry_.data), [this](int field) { return key_.GetField(field); });
+}
+
+int CTADataBuffer::GetMinuteSeries() const
+{
+    const LiveFigure* const figure = HasTimes(frequency_) ? FindLiveFigure(entry_.data) : nullptr;
+    if (!figure) return 0;
+    if (entry_.data == InOut && !CStockKey::IsShowStockValueFieldAsVol(key_.GetSymbolType())) return tick::Trades;
+    return parameter_ == "1" && figure->seriesWithoutWarrants ? figure->seriesWithoutWarrants : figure->series;
 }
 
 CTADataBuffer::News CTADataBuffer::Judge(const RvNotify& notify) const
@@ -211,17 +219,15 @@ CTADataBuffer::Values CTADataBuffer::ReadToday()
 // Only today has figures by the minute.
 CTADataBuffer::Values CTADataBuffer::ReadMinutes(const CKBarSeries& chart, int bar) const
 {
-    const LiveFigure* const figure = FindLiveFigure(entry_.data);
-    if (!figure || !figure->series || bar < chart.GetFirstOfToday()) return {};
-    const bool countsTrades = entry_.data == InOut && !CStockKey::IsShowStockValueFieldAsVol(key_.GetSymbolType());
-    const int kind = countsTrades ? tick::Trades : GetSeries(*figure, parameter_);
+    const int kind = GetMinuteSeries();
+    if (!kind || bar < chart.GetFirstOfToday()) return {};
     const auto countUpTo = [&](int last) {
         return last < chart.GetFirstOfToday() ? 0 : CountUpTo(key_, kind, frequency_, chart.GetBars()[last].GetTime());
     };
     const int begin = countUpTo(bar - 1);
     const int end = countUpTo(bar);
 
-    if (countsTrades) {
+    if (kind == tick::Trades) {
         Figures sides{};
         for (int trade = begin; trade < end; ++trade) {
             const int side = key_.GetTickField(kind, trade, field::Side);
@@ -230,6 +236,7 @@ CTADataBuffer::Values CTADataBuffer::ReadMinutes(const CKBarSeries& chart, int b
         }
         return sides;
     }
+    const LiveFigure* const figure = FindLiveFigure(entry_.data);
     const auto read = [&](int entry) {
         return ReadFigure(*figure, [&](int field) { return key_.GetTickField(kind, entry, field); });
     };

@@ -20,7 +20,8 @@ public:
     const CString& GetParamText() const { return parameter_; }
     const CString& GetName() const { return name_; } // of the other symbol, or of the figure; mostly empty
     KBars GetData() const { return bars_; }
-    bool IsComing() const; // the market has not told yet whether there is any history of it
+    bool IsComing() const;                                    // there may be more than the market has told so far
+    bool IsOfToday() const { return GetMinuteSeries() != 0; } // no earlier day has any of it in this period
 
     enum class News { None, Today, History };
     News Judge(const RvNotify& notify) const;
@@ -32,6 +33,7 @@ public:
 private:
     using Values = std::optional<std::array<double, 4>>;
 
+    int GetMinuteSeries() const; // of which its figures by the minute are made; 0: there are none
     Values ReadPeriod(const CKBarSeries& chart, int bar);
     Values ReadMinutes(const CKBarSeries& chart, int bar) const;
     Values ReadCompared(const CKBar& bar) const;

@@ -188,10 +188,9 @@ const CTAIndicator* CTAObj::GetSubChart(int slot) const
     return slot >= 0 && slot < kSubChartCount && subCharts_[slot] ? &subCharts_[slot]->indicator : nullptr;
 }
 
-std::optional<bool> CTAObj::AreFiguresComing(int slot) const
+const CTADataBuffer* CTAObj::GetSubChartData(int slot) const
 {
-    const SubChart* const sub = GetSubChart(slot) ? &*subCharts_[slot] : nullptr;
-    return sub && sub->data ? std::optional(sub->data->IsComing()) : std::nullopt;
+    return GetSubChart(slot) ? subCharts_[slot]->data.get() : nullptr;
 }
 
 CString CTAObj::GetSubChartTitle(int slot) const

@@ -45,8 +45,7 @@ public:
     const std::vector<CTAIndicator>& GetOverlays() const { return overlays_; }
     const CTAIndicator* GetSubChart(int slot) const; // null: not shown
     CString GetSubChartTitle(int slot) const;
-    // Whether the market still has to tell what it needs beside the bars; none: these are enough.
-    std::optional<bool> AreFiguresComing(int slot) const;
+    const CTADataBuffer* GetSubChartData(int slot) const; // null: the bars are enough
 
     // Texts as titles and inspectors show them.
     CString FormatPrice(double price) const;

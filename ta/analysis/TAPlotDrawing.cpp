@@ -5,6 +5,7 @@
 #include "resources/texts/Kchart.h"
 #include "resources/texts/Quotes.h"
 #include "services/Standstill.h"
+#include "ta/analysis/TADataBuffer.h"
 #include "ta/analysis/TAFigures.h"
 #include "ui/DC.h"
 
@@ -52,9 +53,12 @@ void CTAPlot::DrawChart(CDC& dc, const CColorSet& colors, const Area& area) cons
     const CDCClipSelector clip(dc, area.body);
     const PlotText text(dc, font_);
     if (area.scale.IsEmpty()) {
-        const std::optional<bool> areComing = analysis_.AreFiguresComing(area.chart);
-        if (!areComing) return;
-        const CString notice = *areComing ? GetWaitingText(text::Loading) : CString(text::IndicatorHasNoData);
+        const CTADataBuffer* const data = analysis_.GetSubChartData(area.chart);
+        if (!data) return;
+        const bool showsToday = GetEnd() > analysis_.GetPeriodBars().GetFirstOfToday();
+        const CString notice = data->IsOfToday() && !showsToday ? CString(text::IndicatorOnlyToday)
+                               : data->IsComing()               ? GetWaitingText(text::Loading)
+                                                                : CString(text::IndicatorHasNoData);
         dc.SetTextColor(colors.GetColor(kcolor::AxisText));
         dc.DrawText(notice, area.body, kOneLine | DT_CENTER);
         return;

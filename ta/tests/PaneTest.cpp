@@ -11,6 +11,7 @@
 #include "resources/commands/Tools.h"
 #include "symbols/SymbolEditToolBar.h"
 #include "ta/ChartColors.h"
+#include "ta/analysis/TADataBuffer.h"
 #include "ta/testing/KChartPage.h"
 #include "testing/Steps.h"
 
@@ -413,10 +414,10 @@ TEST(KChartPane, ASubChartSaysThatItWaitsForItsFiguresUntilItKnowsThatThereAreNo
     page.Open("1.TW");
     input::Click(page.GetChart(), GetMiddle(page, 1));
     page.GetFrame().ExecuteCommand(CIndicatorCatalog::GetCommand(kForeignNet));
-    EXPECT_EQ(page.GetAnalysis().AreFiguresComing(1), true);
+    EXPECT_TRUE(page.GetAnalysis().GetSubChartData(1)->IsComing());
     const std::vector<COLORREF> waiting = ReadPixels(page.GetChart());
     feed->answers.SetEvent();
-    EXPECT_TRUE(Await([&] { return page.GetAnalysis().AreFiguresComing(1) == false; }));
+    EXPECT_TRUE(Await([&] { return !page.GetAnalysis().GetSubChartData(1)->IsComing(); }));
     EXPECT_TRUE(waiting != ReadPixels(page.GetChart()));
 }
 
