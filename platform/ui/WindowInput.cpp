@@ -1,6 +1,7 @@
 #include "ui/inside/WindowInput.h"
 
 #include "core/Resource.h"
+#include "core/Thread.h"
 #include "ui/Bitmap.h"
 #include "ui/Dialog.h"
 #include "ui/HeldKeys.h"
@@ -21,6 +22,9 @@
 namespace
 {
 constexpr int kWheelStep = 120;
+
+// Presses that follow each other within it are one act.
+quint64 GetPause() { return static_cast<quint64>(QApplication::doubleClickInterval()); }
 
 CPoint FromToolkit(QPointF at) { return {at.toPoint().x(), at.toPoint().y()}; }
 
@@ -219,11 +223,15 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
 
     const bool isPress = event.type() != QEvent::MouseButtonRelease;
     // What the first press took away, a button or a dialog, leaves the second one to another window: that is its first.
-    // But it does not answer a dialog that has come up under the mouse, and that nobody has read yet.
+    // But it does not answer a dialog that has come up under the mouse, and that nobody has read yet. Nor does a third.
     CWnd* const before = isPress ? FromHandle(std::exchange(pressed_, window->GetSafeHwnd())) : nullptr;
+    if (isPress) tapped_ = {};
     CWnd* const topLevel = window->GetTopLevel();
     const bool isSecond = event.type() == QEvent::MouseButtonDblClick;
-    if (isSecond && IsModal(topLevel->GetSafeHwnd()) && (!before || before->GetTopLevel() != topLevel)) return true;
+    const bool isBlind = isSecond && IsModal(topLevel->GetSafeHwnd()) && (!before || before->GetTopLevel() != topLevel);
+    const bool goesOn = isPress && skippedAt_ != 0 && event.timestamp() < skippedAt_ + GetPause();
+    if (isPress) skippedAt_ = isBlind || goesOn ? event.timestamp() : 0;
+    if (isBlind || goesOn) return true;
     const bool isDouble = isSecond && before == window && window->wantsDoubleClicks_;
     if (isPress) CancelPassivePopups(*window);
     switch (event.button()) {
@@ -271,34 +279,34 @@ CWnd* WindowInput::GetKeyTarget(QWidget& receiver) const
     return focus && focus->GetTopLevel() == topLevel ? focus : topLevel;
 }
 
-namespace
+void WindowInput::BeginModal(HWND dialog)
 {
-// One of several quick taps on keys that press buttons, when the first or the last of them went to another top-level
-// window.
-bool IsFurtherTapElsewhere(const CWnd& topLevel, const QKeyEvent& press)
-{
-    static HWND first, last;
-    static quint64 moment = 0;
-    const bool presses = press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || press.key() == Qt::Key_Space;
-    if (!presses || press.isAutoRepeat() || press.nativeScanCode() == 0) return false;
-    const HWND before = std::exchange(last, topLevel.GetSafeHwnd());
-    const quint64 next =
-        std::exchange(moment, press.timestamp()) + static_cast<quint64>(QApplication::doubleClickInterval());
-    const bool isFurther = before && press.timestamp() < next;
-    if (!isFurther || !FromHandle(first)) first = last;
-    return isFurther && (before != last || first != last);
+    modal_.push_back(dialog);
+    openedAt_ = GetTickCount();
 }
-} // namespace
+
+// Nobody has read yet what a tap on a key that presses buttons has opened: the taps that follow it in haste do not
+// answer it, nor does one that comes just after the opening.
+bool WindowInput::IsTooEarly(const CWnd& topLevel, const QKeyEvent& press)
+{
+    if (press.isAutoRepeat() || press.nativeScanCode() == 0) return false;
+    const bool presses = press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || press.key() == Qt::Key_Space;
+    const HWND window = topLevel.GetSafeHwnd();
+    const bool isHasty = press.timestamp() < std::exchange(typedAt_, press.timestamp()) + GetPause();
+    const bool isNew =
+        window == GetInnermostModal() && GetTickCount() < openedAt_ + QApplication::doubleClickInterval();
+    const bool wasElsewhere = tapped_ && tapped_ != window;
+    if (presses && wasElsewhere && IsModal(window) && (isHasty || isNew)) return true;
+    tapped_ = presses ? window : HWND();
+    return false;
+}
 
 bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
 {
     if (!WindowWidget::FindWindow(&receiver)) return false;
     CWnd* const window = GetKeyTarget(receiver);
     if (!window || !window->IsWindowEnabled()) return true;
-    // As with the mouse: nobody has read yet what the first tap has opened.
-    const CWnd& topLevel = *window->GetTopLevel();
-    const bool isFurtherTap = event.type() == QEvent::KeyPress && IsFurtherTapElsewhere(topLevel, event);
-    if (isFurtherTap && IsModal(topLevel.GetSafeHwnd())) return true;
+    if (event.type() == QEvent::KeyPress && IsTooEarly(*window->GetTopLevel(), event)) return true;
     const HWND target = window->GetSafeHwnd();
     const Key key{ToVirtualKey(event.key(), event.modifiers().testFlag(Qt::KeypadModifier)),
                   ToKeys(event.modifiers(), QApplication::mouseButtons()),

@@ -36,7 +36,7 @@ public:
     void Forget(HWND window);
     void Activate(CWnd& topLevel, bool active);
     // Around the wait for its answer. A click on its disabled owner leads to it, and not to what else is open there.
-    void BeginModal(HWND dialog) { modal_.push_back(dialog); }
+    void BeginModal(HWND dialog);
     void EndModal(HWND dialog) { std::erase(modal_, dialog); }
     HWND GetInnermostModal() const { return modal_.empty() ? HWND() : modal_.back(); }
     const std::vector<HWND>& GetModal() const { return modal_; } // the innermost last
@@ -55,6 +55,7 @@ private:
     CWnd* FindDialogOf(const CWnd& owner) const;
     bool IsModal(HWND window) const { return std::ranges::count(modal_, window) > 0; }
     CWnd* GetKeyTarget(QWidget& receiver) const;
+    bool IsTooEarly(const CWnd& topLevel, const QKeyEvent& press);
 
     // True when the window took it and the toolkit has nothing left to do.
     template <class R, class... A>
@@ -63,9 +64,13 @@ private:
     HWND focus_;
     HWND capture_;
     HWND hover_;
-    HWND pressed_;            // by the last press of any button
-    std::vector<HWND> modal_; // the innermost last
-    int wheelRest_ = 0;       // of a touch pad's small steps
+    HWND pressed_;              // by the last press of any button
+    quint64 skippedAt_ = 0;     // the last press that was not told, by the display's clock; 0: others came since
+    HWND tapped_;               // by the last key, if that presses buttons
+    quint64 typedAt_ = 0;       // when that key came
+    std::vector<HWND> modal_;   // the innermost last
+    std::int64_t openedAt_ = 0; // the last of them that has come up
+    int wheelRest_ = 0;         // of a touch pad's small steps
     bool passOn_ = false;
     bool isTranslated_ = false; // a window around it had the last message for itself
 };
