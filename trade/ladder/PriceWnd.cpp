@@ -77,6 +77,10 @@ CQTPriceWnd::CQTPriceWnd(const LadderLayout& layout) : layout_(layout), colors_(
     On(kGrid, LGN_FREE, &Me::RefreshLadder);
     On(kGrid, RN_SCROLLED, &Me::OnScrolled);
     On(CommandRange{CancelBuys, SellInRange}, &Me::OnCommandButton);
+    On(CommandRange{UpdateBuys, UpdateSells}, [this] {
+        if (host_) host_->RequeryOrders();
+        FocusGrid();
+    });
 }
 
 CQTPriceWnd::~CQTPriceWnd() = default;
@@ -99,6 +103,12 @@ bool CQTPriceWnd::OnCreate()
         return button.control.Create(
             *this, {ControlKind::Button, info.command, {0, 0, 40, kButtonHeight}, caption, {.noTabStop = true}});
     };
+    for (int command = UpdateBuys; CCustomButton5 & warning : warnings_) {
+        if (!warning.Create(*this, command++)) return false;
+        warning.SetCaption(text::LadderOldOrders, true);
+        warning.SetToolTip(text::LadderOldOrdersTip);
+        warning.ShowWindow(false);
+    }
     return std::ranges::all_of(kColumnButtons, add) && std::ranges::all_of(kPriceButtons, add) &&
            price_.Create(*this, {ControlKind::Edit, kPrice.value, {0, 0, 40, kButtonHeight}, "", {.right = true}});
 }
@@ -125,6 +135,7 @@ void CQTPriceWnd::SetSymbol(const CString& symbol, Lm_DEAL deal)
     trader_.ResetCursors();
     grid_->Forget();
     rows_.Clear();
+    isCurrent_ = false;
     price_.SetWindowText({}); // the price of one product never stands for another
     LabelButtons();
     RefreshNow();
@@ -168,6 +179,12 @@ void CQTPriceWnd::ApplyFont(const CFont& font)
     OnSize(GetClientRect().Size());
 }
 
+void CQTPriceWnd::ShowOrdersStale(bool isStale)
+{
+    for (CCustomButton5& warning : warnings_)
+        warning.ShowWindow(isStale);
+}
+
 // --- Where things stand
 
 void CQTPriceWnd::OnSize(CSize size)
@@ -179,6 +196,17 @@ void CQTPriceWnd::OnSize(CSize size)
     CenterLastPrice();
 }
 
+CRect CQTPriceWnd::GetTitles(LadderCell cell, Lm_BS side) const
+{
+    CRect titles;
+    for (const auto& column : grid_->GetColumns().GetVisible()) {
+        const LadderColumn& place = layout_.columns[column->itemIndex];
+        if (GetGroup(place.cell) == cell && place.side == side)
+            titles = Unite(titles, grid_->GetColumnRect(column->itemIndex));
+    }
+    return titles.IsEmpty() ? titles : titles.Offset({kFrame, kFrame});
+}
+
 void CQTPriceWnd::PlaceButtons()
 {
     const CRect inner = GetClientRect().Inflate(-kFrame, -kFrame);
@@ -186,16 +214,12 @@ void CQTPriceWnd::PlaceButtons()
     for (const ButtonInfo& info : kColumnButtons) {
         CWnd* const button = GetDlgItem(info.command);
         if (!button) continue;
-        CRect under;
-        for (const auto& column : grid_->GetColumns().GetVisible()) {
-            const LadderColumn& place = layout_.columns[column->itemIndex];
-            const CRect title = grid_->GetColumnRect(column->itemIndex);
-            if (GetGroup(place.cell) == info.cell && place.side == info.side)
-                under = Unite(under, {title.left, 0, title.right, 1});
-        }
-        button->ShowWindow(!under.IsEmpty());
-        button->MoveWindow({inner.left + under.left, first, inner.left + under.right, second});
+        const CRect titles = GetTitles(info.cell, info.side);
+        button->ShowWindow(!titles.IsEmpty());
+        button->MoveWindow({titles.left, first, titles.right, second});
     }
+    for (int place = 0; CCustomButton5 & warning : warnings_)
+        warning.MoveWindow(GetTitles(Own, place++ == 0 ? Buy : Sell));
     constexpr int kPlaces = static_cast<int>(std::size(kPriceButtons)) + 1;
     const auto edge = [&](int place) { return inner.left + inner.Width() * place / kPlaces; };
     for (int place = 0; place < kPlaces; ++place) {
@@ -220,14 +244,15 @@ void CQTPriceWnd::OnPaint()
     }
 }
 
-// No other price comes under the mouse just before he clicks.
+// No other price comes under the mouse just before he clicks. A last price from an earlier look may be far from the
+// market, which comes into the middle with its first quote.
 void CQTPriceWnd::CenterLastPrice()
 {
     if (grid_->IsHeld() || grid_->IsAimedAt()) {
         mustCentre_ = true;
         return UpdateRows();
     }
-    mustCentre_ = false;
+    mustCentre_ = !isCurrent_;
     const int top = rows_.GetCentre() - grid_->GetPageRowCount() / 2;
     if (top != grid_->GetTopRow()) grid_->SetTopRow(std::max(top, 0));
     UpdateRows();

@@ -5,6 +5,7 @@
 #include "kyTrade/TradeColor.h"
 #include "kyUI/SmallEdits.h"
 #include "trade/ladder/LadderGrid.h"
+#include "trade/ladder/WarningButton.h"
 
 class CStockKey;
 
@@ -25,8 +26,9 @@ public:
     const CString& GetSymbol() const { return symbol_; }
     void ApplySettings();
     void ApplyFont(const CFont& font);
-    void ShowColumns();   // that the settings and the account allow
-    void RefreshLadder(); // after quotes, orders or armed orders have changed
+    void ShowColumns();                 // that the settings and the account allow
+    void RefreshLadder();               // after quotes, orders or armed orders have changed
+    void ShowOrdersStale(bool isStale); // above them, where he looks when he trades
     void CenterLastPrice();
     void ToggleCentring();
     void FocusGrid() { grid_->SetFocus(); }
@@ -53,6 +55,8 @@ public:
         CancelTouchedSells = 25116,
         BuyInRange = 25117,
         SellInRange = 25118,
+        UpdateBuys = 25119, // while they are old
+        UpdateSells = 25120,
     };
 
 protected:
@@ -82,6 +86,7 @@ private:
     };
 
     void PlaceButtons();
+    CRect GetTitles(LadderCell cell, Lm_BS side) const; // of all columns that belong to it
     void LabelButtons();
     const CStockKey* GetKey() const;
 
@@ -111,6 +116,7 @@ private:
     CLadderTrader trader_{layout_, rows_};
     std::unique_ptr<CLadderGrid> grid_;
     std::vector<std::unique_ptr<Button>> buttons_;
+    std::array<CCustomButton5, 2> warnings_;
     CFocusEdit price_;
     IQuickTradeHost* host_ = nullptr;
     CString symbol_;
@@ -122,7 +128,7 @@ private:
     bool isCurrent_ = false; // the quote; of another one neither the book nor the last price is shown as the market's
     bool keepsCentre_ = false;
     bool hadHotKeys_ = false;
-    bool mustCentre_ = false; // as soon as no button is held down
+    bool mustCentre_ = false; // as soon as no button is held down, and the market is known
     std::int64_t refreshed_ = 0;
     CTimer refresh_{this, &CQTPriceWnd::RefreshNow};
 };

@@ -65,7 +65,9 @@ void CQuickTradeWnd::UpdateOrders()
     }
     ladder_->RefreshLadder();
     GetPanel().SetOrders(orders_, isKnown);
-    GetPanel().ShowOrdersStale(account_ && DealMgr()->GetTradeCenter().IsOutdated(*account_));
+    const bool isStale = account_ && DealMgr()->GetTradeCenter().IsOutdated(*account_);
+    GetPanel().ShowOrdersStale(isStale);
+    ladder_->ShowOrdersStale(isStale);
 }
 
 void CQuickTradeWnd::RequeryOrders() { DealMgr()->GetTradeCenter().SetQueryData(); }
@@ -108,13 +110,13 @@ void CQuickTradeWnd::ForgetPositions()
     futuresPanel_->SetPositions({});
 }
 
-// Where the server has not answered, what he has seen before stays, and says that it is old.
+// Where the server has not answered, what he has seen before stays, and says that it is old. So does a first answer
+// that is still missing: he may hold more than nothing.
 void CQuickTradeWnd::OnHoldings(AccountKind market, const CString& account, bool isKnown)
 {
     if (!account_ || account_->kind != market || account_->tradeID != account) return;
     SetHoldings();
-    const bool isThere = DealMgr()->GetServiceCenter().GetQueryData(*account_, symbol_).has_value();
-    stockPanel_->ShowOIStale(isThere && !isKnown);
+    stockPanel_->ShowOIStale(!isKnown);
 }
 
 void CQuickTradeWnd::SetHoldings()

@@ -125,24 +125,36 @@ bool CQuickTradeWnd5::Arm(COrder order, TouchCondition condition)
                                     .totalVolume = std::max(key.GetField(field::TotalVolume), 0)});
 }
 
-// The first order of a login waits for the answer, as he has clicked it; later ones know it. An account without the
-// rights may have got them since. Who clicks again meanwhile means one order all the same. What he no longer sees is
-// not armed.
+// The first orders of a login wait for the answer, as he has clicked them; later ones know it. An account without the
+// rights may have got them since. Who clicks again at a price meanwhile means one order all the same.
 void CQuickTradeWnd5::AskForRights(const COrder& order, TouchCondition condition)
 {
-    asked_ = {order, condition};
+    const auto getPlace = [](const COrder& each) { return std::tie(each.DealAcc, each.ProdID, each.BS, each.Price); };
+    std::erase_if(asked_, [&](const auto& each) { return getPlace(each.first) == getPlace(order); });
+    asked_.emplace_back(order, condition);
     CTouchRights::Ask([self = WndPtr<CQuickTradeWnd5>(this)] {
-        if (!self || !self->GetSafeHwnd()) return;
-        const auto asked = std::exchange(self->asked_, {});
-        if (!asked) return;
-        const COrder& touched = asked->first;
-        const std::optional<AccInfo>& account = self->GetAccount();
-        const bool isSeen = account && touched.ProdID == self->GetSymbol() && touched.DealAcc == account->tradeID;
-        if (!isSeen)
-            ShowMessage(self.get(), Format(text::TouchNotSet, touched.FormatSymbolString()), MB_ICONEXCLAMATION);
-        else if (CTouchRights::Has(*account)) self->Arm(touched, asked->second);
-        else CTouchRights::Offer();
+        if (self && self->GetSafeHwnd()) self->ArmAsked();
     });
+}
+
+// What he no longer sees is not armed.
+void CQuickTradeWnd5::ArmAsked()
+{
+    const WndPtr<CQuickTradeWnd5> self(this);
+    std::vector<CString> unseen;
+    bool lacksRights = false;
+    for (const auto& [order, condition] : std::exchange(asked_, {})) {
+        const std::optional<AccInfo>& account = GetAccount();
+        const bool isSeen = account && order.ProdID == GetSymbol() && order.DealAcc == account->tradeID;
+        const CString name = order.FormatSymbolString();
+        if (!isSeen && std::ranges::count(unseen, name) == 0) unseen.push_back(name);
+        if (!isSeen) continue;
+        if (CTouchRights::Has(*account)) Arm(order, condition);
+        else lacksRights = true;
+        if (!self || !GetSafeHwnd()) return;
+    }
+    if (!unseen.empty()) ShowMessage(this, Format(text::TouchNotSet, Join(unseen, "、")), MB_ICONEXCLAMATION);
+    if (lacksRights) CTouchRights::Offer();
 }
 
 void CQuickTradeWnd5::LoadTasks()
@@ -172,9 +184,11 @@ int CQuickTradeWnd5::GetMITVolume(Lm_BS side, std::optional<int> price) const
 // One that still waits for the answer about his rights is not armed after he has cancelled it.
 bool CQuickTradeWnd5::CancelMITTasks(Lm_BS side, std::optional<int> price)
 {
-    const COrder* const waiting = asked_ ? &asked_->first : nullptr;
-    if (waiting && waiting->BS == side && (!price || waiting->Price == ToOrderPrice(GetSymbol(), *price)))
-        asked_.reset();
+    std::erase_if(asked_, [&](const auto& each) {
+        const COrder& order = each.first;
+        return order.ProdID == GetSymbol() && order.BS == side &&
+               (!price || order.Price == ToOrderPrice(GetSymbol(), *price));
+    });
     std::vector<CString> ids;
     for (const Task& task : tasks_)
         if (task.side == side && (!price || task.price == *price)) ids.push_back(task.id);

@@ -23,6 +23,7 @@ private:
     int GetMITVolume(Lm_BS side, std::optional<int> price) const override;
     TextId FindTouchObstacle(const COrder& order) const; // none: it may be armed now
     void AskForRights(const COrder& order, TouchCondition condition);
+    void ArmAsked();
     bool Arm(COrder order, TouchCondition condition); // false: he has read why not
     void LoadTasks();
     void OnTasksChanged();
@@ -33,8 +34,8 @@ private:
         int price; // that it waits for, as the market data have it
         int volume;
     };
-    std::vector<Task> tasks_;                                // of this symbol and account
-    std::optional<std::pair<COrder, TouchCondition>> asked_; // waits for the answer about his rights
-    bool isFilled_ = false;                                  // since the positions were last due
+    std::vector<Task> tasks_;                              // of this symbol and account
+    std::vector<std::pair<COrder, TouchCondition>> asked_; // wait for the answer about his rights
+    bool isFilled_ = false;                                // since the positions were last due
     CTimer positionsDue_{this, &CQuickTradeWnd5::OnPositionsDue};
 };

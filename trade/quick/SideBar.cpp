@@ -24,13 +24,6 @@ constexpr int kMostStocks = 100, kMostContracts = 5;
 
 CKYSymbolListMgr& GetLists() { return *StockMgr()->GetStockService().GetSymbolListMgr(); }
 
-void Caption(CCustomButton5& button, TextId text, bool isWarning)
-{
-    constexpr COLORREF kWarning = RGB(255, 0, 0);
-    button.SetWindowText(text);
-    button.SetColorText(isWarning ? std::optional(kWarning) : std::nullopt);
-}
-
 int GetHeightOf(const CWnd& part)
 {
     const auto* const table = dynamic_cast<const CSideTable*>(&part);
@@ -223,7 +216,7 @@ void CQTSidePanel::SetOrders(const CLadderOrders& orders, bool areKnown)
 
 void CQTSidePanel::ShowOrdersStale(bool isStale)
 {
-    Caption(update_, isStale ? text::SideOldOrders : text::SideUpdate, isStale);
+    update_.SetCaption(isStale ? text::SideOldOrders : text::SideUpdate, isStale);
 }
 
 // --- Futures and options
@@ -304,7 +297,7 @@ void CQTSideBar5::SetPositions(const std::optional<std::vector<COrder>>& positio
 
 void CQTSideBar5::ShowOIStale(bool isStale)
 {
-    Caption(updatePositions_, isStale ? text::SideStale : text::SideUpdatePositions, isStale);
+    updatePositions_.SetCaption(isStale ? text::SideStale : text::SideUpdatePositions, isStale);
 }
 
 void CQTSideBar5::OnPrice()
@@ -357,5 +350,5 @@ void CQTSideBarStk5::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding
 
 void CQTSideBarStk5::ShowOIStale(bool isStale)
 {
-    Caption(updateHoldings_, isStale ? text::SideOldHoldings : text::SideUpdateHoldings, isStale);
+    updateHoldings_.SetCaption(isStale ? text::SideOldHoldings : text::SideUpdateHoldings, isStale);
 }

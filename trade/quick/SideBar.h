@@ -4,9 +4,9 @@
 
 #include "kyUI/GridButtonCtrl.h"
 #include "trade/ladder/LadderHost.h"
+#include "trade/ladder/WarningButton.h"
 #include "trade/quick/ProductList.h"
 #include "trade/quick/SideTable.h"
-#include "trade/quick/WarningButton.h"
 #include "ui/Font.h"
 
 struct CreditAmount;

@@ -159,6 +159,26 @@ TEST_F(QuickTrade, WhatHeHasScrolledToStaysThoughTheRowsWereDueToMove)
     EXPECT_EQ(grid.GetTopRow(), top);
 }
 
+TEST_F(QuickTrade, ItOpensAtTheMarketThoughOnlyAnEarlierPriceWasKnownAtFirst)
+{
+    constexpr int kHours = 2 * 60 * 60 * 1000;
+    const CString future = "FITE*1.TF";
+    OpenReady("2330.TW");
+    Window().GetSettings().fiveCenter = false;
+    Ladder().ApplySettings();
+    GetKey(future);
+    StockMgr()->DelPoolStockKey(future);
+    GetMarket().BreakLine(600'000);
+    ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
+    house::SetClock({kNow.date, kNow.millisecond + kHours}, 0);
+    ASSERT_TRUE(Window().SetSymbol(future));
+    const CLadderRows& rows = Ladder().GetRows();
+    const int earlier = rows.GetCentre();
+    GetMarket().BreakLine(1);
+    ASSERT_TRUE(Await([&] { return rows.GetCentre() != earlier; }));
+    EXPECT_EQ(Ladder().GetGrid().GetTopRow(), rows.GetCentre() - Ladder().GetGrid().GetPageRowCount() / 2);
+}
+
 TEST_F(QuickTrade, TheSumsAreInSightFromTheStartAlsoWhereTheRowsDoNotFollowTheLastPrice)
 {
     OpenReady("2330.TW");
@@ -345,29 +365,39 @@ TEST_F(QuickTrade, ANearFutureWithItsNightsIsOneContractFromItsPriceToItsPositio
     input::SavePicture(*GetDialog(), "ladder-night");
 }
 
-TEST_F(QuickTrade, HoldingsThatCouldNotBeAskedAnewSayThatTheyAreOld)
+TEST_F(QuickTrade, HoldingsThatCouldNotBeAskedSaySoTheFirstTimeAndLater)
 {
+    GetBrokerage().Lose(house::Loss::Everything);
     OpenReady("2330.TW");
-    const AccInfo account = *Window().GetQuickBar().GetAccount();
-    ASSERT_TRUE(Await([&] { return DealMgr()->GetServiceCenter().GetQueryData(account, "2330.TW").has_value(); }));
     CWnd& button = *Window().GetPanel().GetDlgItem(CQTSidePanel::UpdatePositions);
-    SendMessage(Window().GetSafeHwnd(), WM_HOLDINGSREADY(account.kind, account.tradeID, false));
-    EXPECT_EQ(button.GetWindowText(), CString(text::SideOldHoldings));
+    const auto says = [&button](TextId caption) {
+        return Await([&] { return button.GetWindowText() == CString(caption); });
+    };
+    EXPECT_TRUE(says(text::SideOldHoldings));
+    GetBrokerage().Lose(house::Loss::None);
     input::Click(button, {5, 5});
-    EXPECT_TRUE(Await([&button] { return button.GetWindowText() == CString(text::SideUpdateHoldings); }));
+    EXPECT_TRUE(says(text::SideUpdateHoldings));
+    GetBrokerage().Lose(house::Loss::Everything);
+    input::Click(button, {5, 5});
+    EXPECT_TRUE(says(text::SideOldHoldings));
 }
 
-TEST_F(QuickTrade, OrdersThatCouldNotBeAskedAnewSayThatTheyAreOld)
+TEST_F(QuickTrade, OrdersThatCouldNotBeAskedAnewSayThatTheyAreOldAlsoWhereNoPanelIsOpen)
 {
     OpenReady("2330.TW");
-    CWnd& button = *Window().GetPanel().GetDlgItem(CQTSidePanel::Update);
-    const auto update = [&button](house::LocalBrokerage& brokerage, house::Loss loss, TextId caption) {
-        brokerage.Lose(loss);
+    CWnd& beside = *Window().GetPanel().GetDlgItem(CQTSidePanel::Update);
+    CWnd& inLadder = *Ladder().GetDlgItem(CQTPriceWnd::UpdateBuys);
+    const auto update = [&](CWnd& button, house::Loss loss, TextId caption) {
+        GetBrokerage().Lose(loss);
         input::Click(button, {5, 5});
-        EXPECT_TRUE(Await([&] { return button.GetWindowText() == CString(caption); }));
+        EXPECT_TRUE(Await([&] { return beside.GetWindowText() == CString(caption); }));
     };
-    update(GetBrokerage(), house::Loss::Everything, text::SideOldOrders);
-    update(GetBrokerage(), house::Loss::None, text::SideUpdate);
+    update(beside, house::Loss::Everything, text::SideOldOrders);
+    EXPECT_TRUE(inLadder.IsWindowVisible());
+    input::Settle();
+    input::SavePicture(*GetDialog(), "ladder-old-orders");
+    update(inLadder, house::Loss::None, text::SideUpdate);
+    EXPECT_FALSE(inLadder.IsWindowVisible());
 }
 
 TEST_F(QuickTrade, ThePositionsOfOneAccountNeverStandForAnother)
@@ -524,7 +554,7 @@ TEST_F(Touch, OneWhoseStepsLeadPastHisLimitIsRefusedWhenHeArmsIt)
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
 }
 
-TEST_F(Touch, TheFirstOneIsArmedOnceAndAsHeClickedItThoughTheAnswerAboutHisRightsComesLater)
+TEST_F(Touch, TheFirstOnesAreArmedOnceAndAsHeClickedThemThoughTheAnswerAboutHisRightsComesLater)
 {
     for (; CTouchRights::IsKnown(); LogIn("demo")) // of the login with this number in an earlier test
         LogOut();
@@ -533,15 +563,15 @@ TEST_F(Touch, TheFirstOneIsArmedOnceAndAsHeClickedItThoughTheAnswerAboutHisRight
     Window().GetQuickBar().SetVolume(2);
     const CLadderRows& rows = Ladder().GetRows();
     const int price = rows.GetPrice(rows.GetCentre() + 5), column = GetLayout().Find(LadderCell::Touched, Buy);
-    for (int click = 0; click < 2; ++click) // he sees nothing yet
-        Ladder().GetTrader().DoTrade(column, price, LadderGesture::Click);
+    for (const int clicked : {price, price, rows.GetPrice(rows.GetCentre() + 6)}) // he sees nothing yet
+        Ladder().GetTrader().DoTrade(column, clicked, LadderGesture::Click);
     Window().GetQuickBar().SetVolume(7);
     ASSERT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() > 0; }));
-    CTouchRights::Ask(); // its answer comes after those of both clicks
+    CTouchRights::Ask(); // its answer comes after those of all clicks
     input::Settle();
     const std::vector<TouchTask> tasks = CTaskMgr::Get().ListTasks({}, {});
-    ASSERT_EQ(tasks.size(), 1U);
-    EXPECT_EQ(tasks[0].order.Vol, 2000);
+    ASSERT_EQ(tasks.size(), 2U);
+    EXPECT_EQ(std::tuple(tasks[0].order.Vol, tasks[1].order.Vol), std::tuple(2000, 2000));
 }
 
 TEST_F(Touch, OneThatHeCancelsBeforeHisRightsAreKnownIsNotArmedAfterwards)

@@ -1,4 +1,4 @@
-// A button that may have a text color of its own.
+// A button whose text may warn him.
 #pragma once
 
 #include "kyUI/Buttons.h"
@@ -7,20 +7,22 @@ class CCustomButton5 : public CKYIconButton
 {
 public:
     CCustomButton5() { SetXButtonStyle(Style::Framed); }
-    void SetColorText(std::optional<COLORREF> color) // none: as the others
+    void SetCaption(const CString& text, bool isWarning)
     {
-        color_ = color;
+        isWarning_ = isWarning;
+        SetWindowText(text);
         Invalidate();
     }
 
 protected:
     Colors GetColors() const override
     {
+        constexpr COLORREF kWarning = RGB(255, 0, 0);
         Colors colors = CKYIconButton::GetColors();
-        colors.text = color_.value_or(colors.text);
+        if (isWarning_) colors.text = kWarning;
         return colors;
     }
 
 private:
-    std::optional<COLORREF> color_;
+    bool isWarning_ = false;
 };
