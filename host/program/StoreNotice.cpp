@@ -26,10 +26,3 @@ void StoreWaiting()
     if (AreSettingsLost()) TellNotStored(text::SettingsFile);
     else if (isStored) told.clear();
 }
-
-void CStoreNotice::Tell(bool isStored)
-{
-    const CString folder = isStored ? CString() : GetUserDataFolder();
-    if (std::exchange(told_, folder) == folder || isStored || !GetFrameMgr()) return;
-    GetFrameMgr()->GetNotices().ShowMessagePopup({.source = text::TextNoticeKind, .title = name_, .text = advice_});
-}

@@ -8,9 +8,10 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeKeys.h"
-#include "kyUtil/UserFile.h"
+#include "kyUtil/SaveUserFile.h"
 #include "program/FrameMgr.h"
 #include "program/ProgramWnd.h"
+#include "program/StoreNotice.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/Notices.h"
 #include "resources/texts/OrderLists.h"
@@ -140,8 +141,8 @@ void CBucketOrderMgr::OnDealChanged()
     const CString trading = DescribeTradeLogin();
     const CString login = trading.empty() ? CString() : trading + " " + GetUserDataFolder();
     if (std::exchange(login_, login) == login) return;
-    SaveChanges();
-    if (!login.empty()) Load(GetUserDataFolder());
+    if (login.empty()) SaveChanges();
+    else Load(GetUserDataFolder());
 }
 
 // More symbols are known now.
@@ -177,18 +178,17 @@ void CBucketOrderMgr::DropEnded()
 
 bool CBucketOrderMgr::Load(const CString& folder)
 {
-    const CString former = std::exchange(path_, folder + "\\OrderBucket.xml");
+    SaveChanges();
+    path_ = folder + "\\OrderBucket.xml";
     FileTrouble trouble = FileTrouble::None;
-    // The file may still have orders that are sent already, when nothing could be stored since.
-    isChanged_ = isChanged_ && path_ == former;
-    const CXmlNode root = isChanged_ ? Describe(tabs_) : LoadUserFile(path_, 0, trouble);
+    const CXmlNode root = LoadUserFile(path_, 0, trouble);
     tabs_.clear();
     bool isWhole = !root || root.GetName() == kRoot;
     if (isWhole)
         for (const CXmlNode& section : root.GetChildren())
             isWhole &= ReadTab(section);
     if (!isWhole) {
-        MainLog.Error("\"%s\" is damaged. It was kept as \"%s\".", path_, KeepAside(path_));
+        KeepUserFile(path_);
         trouble = FileTrouble::Damaged;
         isChanged_ = !tabs_.empty();
     }
@@ -233,23 +233,16 @@ OrderArray CBucketOrderMgr::TakeParked(CBucketTab& tab)
     return taken;
 }
 
-bool CBucketOrderMgr::Save(const CString& path)
+bool CBucketOrderMgr::Save()
 {
-    const CString target = path.empty() ? path_ : path;
-    if (target.empty()) return false;
-    const bool isSaved = ReplaceFile(target, WriteXml(Describe(tabs_), LmGetCodePage()));
-    if (!isSaved) MainLog.Error("The order buckets can't be stored in \"%s\"", target);
-    else if (path.empty()) isChanged_ = false;
-    return isSaved;
+    if (path_.empty()) return false;
+    isChanged_ = false;
+    return SaveUserFile(path_, WriteXml(Describe(tabs_), LmGetCodePage()));
 }
 
-// A full disk may have room again later.
 void CBucketOrderMgr::SaveChanges()
 {
-    constexpr int kLater = 30'000;
-    const bool isSaved = !isChanged_ || Save();
-    if (!isSaved) saving_.StartOnce(kLater);
-    notice_.Tell(isSaved);
+    if (isChanged_ && !Save()) TellNotStored(text::BucketsFile, text::BucketsNotSaved);
 }
 
 // A crash costs him no more than the last moments.

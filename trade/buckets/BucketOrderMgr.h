@@ -6,8 +6,6 @@
 #include "RvProxy/Notify.h"
 #include "kyTrade/Order.h"
 #include "kyUtil/NotifyWndList.h"
-#include "program/StoreNotice.h"
-#include "resources/texts/OrderLists.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
@@ -57,7 +55,7 @@ public:
     ~CBucketOrderMgr() override;
 
     bool Load(const CString& folder); // false: the file is damaged, and was kept aside with what could not be read
-    bool Save(const CString& path = {});
+    bool Save();                      // false: the file waits until it can be written
 
     // --- Tabs
     CBucketTab* AddTab(const CString& inst, int type, const CString& name); // behind its group; null: too many
@@ -102,7 +100,6 @@ private:
     CString path_;
     CString login_; // whose buckets these are
     bool isChanged_ = false;
-    CStoreNotice notice_{text::BucketsFile, text::BucketsNotSaved};
     std::vector<std::unique_ptr<CBucketTab>> tabs_; // those of one window and type stand together
     CNotifyWndList listeners_;
     CTimer saving_{this, &CBucketOrderMgr::SaveChanges};

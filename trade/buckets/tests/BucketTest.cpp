@@ -3,6 +3,7 @@
 #include "LmProxy2/Session.h"
 #include "RvProxy/Market.h"
 #include "core/File.h"
+#include "core/WaitingFiles.h"
 #include "kyTrade/CollectOrders.h"
 #include "kyTrade/OrderUtil.h"
 #include "quote/QuoteGridWnd.h"
@@ -257,6 +258,12 @@ TEST_F(Buckets, WhatCannotBeStoredIsToldAndOutlastsAnotherLogin)
     const OrderArray& left = buckets.CollectTabs("X", 0)[0]->Orders;
     ASSERT_EQ(left.size(), 1U);
     EXPECT_EQ(left[0]->ProdID, "2317.TW");
+
+    buckets.Load(Path("another's"));
+    EXPECT_TRUE(buckets.CollectTabs("X", 0)[0]->Orders.empty());
+    ASSERT_TRUE(DeleteFolder(Path("OrderBucket.xml")) && WriteWaitingFiles());
+    buckets.Load(GetUserDataFolder());
+    EXPECT_EQ(buckets.CollectTabs("X", 0)[0]->Orders.size(), 1U);
 }
 
 TEST_F(Buckets, ADamagedFileIsKeptAsideWithWhatCouldNotBeRead)
