@@ -28,9 +28,9 @@ bool SaveAsSystemPage(const CString& path, PageModel pages)
 }
 
 // Another workspace, perhaps in another main window, has saved something else there since it was read.
-bool IsOtherByNow(const CString& systemFile, const CString& path, std::size_t source)
+bool IsOtherByNow(const CString& path, std::size_t source)
 {
-    const std::size_t stored = GetStoredPageMark(systemFile, path);
+    const std::size_t stored = GetStoredPageMark({}, path);
     return stored != 0 && stored != source;
 }
 } // namespace
@@ -68,7 +68,7 @@ void CkyDoc::OnSaved()
 bool CkyDoc::DoFileSave()
 {
     if (systemFile_.empty() && IsNewPage()) return DoSaveAs();
-    if (IsOtherByNow({}, GetLinkPath(), source_)) return AskToSave();
+    if (IsOtherByNow(GetLinkPath(), source_)) return AskToSave();
     if (SaveInPlace()) return true;
     ShowFailure(text::SavePageFailed, systemFile_.empty() ? GetLinkPath() : GetTitle());
     return false;
@@ -111,10 +111,11 @@ bool CkyDoc::SaveInPlace()
     return true;
 }
 
-// A click in this workspace must not undo what another one has saved of the same page since.
+// A click in this workspace must not undo what another one has saved of the same page since, nor bring back a page that
+// he has deleted.
 void CkyDoc::DropOutdatedChanges()
 {
-    if (modified_ == ModifiedLevel::Minor && IsOtherByNow(systemFile_, GetLinkPath(), source_))
+    if (modified_ == ModifiedLevel::Minor && GetStoredPageMark(systemFile_, GetLinkPath()) != source_)
         SetModifiedLevel(ModifiedLevel::None);
 }
 
@@ -122,7 +123,7 @@ bool CkyDoc::AutoSave()
 {
     DropOutdatedChanges();
     if (modified_ == ModifiedLevel::None) return true;
-    return GetSysParam().savesPages && !IsNewPage() && !IsOtherByNow({}, GetLinkPath(), source_) && DoFileSave();
+    return GetSysParam().savesPages && !IsNewPage() && !IsOtherByNow(GetLinkPath(), source_) && DoFileSave();
 }
 
 bool CkyDoc::HasUnsavedWork() const
@@ -156,7 +157,7 @@ bool CkyDoc::SaveUnasked(bool (CkyDoc::*save)())
     DropOutdatedChanges();
     if (modified_ == ModifiedLevel::None || (IsSystemPage() && !GetSysParam().savesPages)) return true;
     const bool isWanted = modified_ == ModifiedLevel::Minor || GetSysParam().savesPages;
-    return isWanted && !IsOtherByNow({}, GetLinkPath(), source_) && (this->*save)();
+    return isWanted && !IsOtherByNow(GetLinkPath(), source_) && (this->*save)();
 }
 
 bool CkyDoc::SaveSilently() { return SaveUnasked(&CkyDoc::SaveInPlace); }

@@ -75,6 +75,17 @@ TEST_F(History, GoingBackNeverPutsAnOldCopyOverANewerFile)
     EXPECT_EQ(GetSavedSymbol("甲"), "0050.TW");
 }
 
+TEST_F(History, ADeletedPageComesBackOnlyWithWorkOfHis)
+{
+    for (const auto& [level, after] : {std::pair(ModifiedLevel::Minor, "no file"), {ModifiedLevel::Major, "2317.TW"}}) {
+        Open(MakeFile("甲"));
+        Change("2317.TW", level);
+        DeleteFile(GetPath("甲"));
+        Open(MakeFile("乙"));
+        EXPECT_EQ(GetSavedSymbol("甲"), after);
+    }
+}
+
 TEST_F(History, HeDecidesWhichPageStaysWhenTwoWorkspacesHaveChangedIt)
 {
     using enum DialogResult;
