@@ -2,6 +2,7 @@
 
 #include "RvProxy/RvProxy.h"
 #include "core/Time.h"
+#include "draw/OddShares.h"
 #include "kyKUtil/KUtil.h"
 #include "kyStock/StockKey.h"
 #include "kyUtil/Frequency.h"
@@ -83,7 +84,7 @@ std::optional<CKBar> ReadToday(const CStockKey& key)
     if (!IsPrice(key, close)) return {};
     return MakeBar(key,
                    {.date = key.GetTradingDate(),
-                    .volume = static_cast<double>(get(field::TotalVolume)),
+                    .volume = AddOddShares(key, field::TotalVolume, get),
                     .close = close,
                     .open = key.GetField(field::Open),
                     .high = key.GetField(field::High),
@@ -198,7 +199,7 @@ std::optional<int> CKBarSeries::TakeTrades(const CStockKey& key)
         CKBar bar = MakeBar(key,
                             {.date = GetDateOfTrade(key, end),
                              .time = end,
-                             .volume = static_cast<double>(get(field::Volume)),
+                             .volume = AddOddShares(key, field::Volume, get),
                              .close = price,
                              .open = price,
                              .high = price,
