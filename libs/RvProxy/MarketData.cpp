@@ -1,6 +1,7 @@
 // Quotes and series: what the feed tells of them, and how it reaches the windows' thread.
 #include "RvProxy/Market.h"
 
+#include "RvProxy/AllTrades.h"
 #include "RvProxy/inside/AlertTeller.h"
 #include "RvProxy/inside/Checks.h"
 #include "RvProxy/inside/RawTickSource.h"
@@ -21,7 +22,10 @@ constexpr int kAttributes[] = {field::State,
 
 // All that follows the course of a day finds its trades in order, so one that is told late takes the time of the one
 // before it. Only what is ordered has trades; other entries are values of their moment.
-bool MayBeLate(const FeedSymbol& symbol, int kind) { return kind == tick::Trades && !symbol.tradeID.empty(); }
+bool MayBeLate(const FeedSymbol& symbol, int kind)
+{
+    return kind == tick::OddTrades || kind == tick::AllTrades || (kind == tick::Trades && !symbol.tradeID.empty());
+}
 
 Ticks Delay(const Ticks& entries, int entry, int seconds)
 {
@@ -34,7 +38,11 @@ Ticks Delay(const Ticks& entries, int entry, int seconds)
                read(field::BestAsk),
                read(field::Volume),
                read(field::TotalVolume),
-               read(field::Side)});
+               read(field::Side),
+               read(field::OddShares),
+               read(field::Mark),
+               read(field::UsualTrade),
+               FieldValue(field::Basis, entries.GetReal(entry, field::Basis))});
     return trade;
 }
 

@@ -1,3 +1,4 @@
+#include "RvProxy/AllTrades.h"
 #include "RvProxy/testing/MarketHost.h"
 #include "core/Log.h"
 
@@ -206,18 +207,22 @@ TEST(Market, ATradeThatIsToldLateCountsAtTheTimeOfTheOneBefore)
     MarketHost host({future});
     const Shown shown("TXF.TF");
     constexpr int kMidnight = 24 * 60 * 60;
-    for (const int kind : {tick::Trades, tick::Minutes}) {
+    constexpr int kTradeKinds[] = {tick::Trades, tick::OddTrades, tick::AllTrades};
+    for (const int kind : {kTradeKinds[0], kTradeKinds[1], kTradeKinds[2], tick::Minutes}) {
         CMarket::Get().WantTicks(shown.Get(), kind);
         Ticks entries;
         for (const int time : {kMidnight - 1, 5, kMidnight - 2, 6})
-            entries.Add({{field::Time, time}, {field::Price, 100}, {field::Volume, 1}});
+            entries.Add({{field::Time, time}, {field::Price, 100}, {field::Volume, 1}, {field::OddShares, 7}});
         host.feed.GetReceiver().OnTicks("TXF.TF", kind, 0, entries);
     }
     host.Settle();
-    const Ticks& trades = shown->GetTicks(tick::Trades);
-    ASSERT_EQ(trades.GetCount(), 4);
-    EXPECT_EQ(trades.GetInt(2, field::Time), 5);
-    EXPECT_EQ(trades.GetInt(2, field::Volume), 1);
+    for (const int kind : kTradeKinds) {
+        const Ticks& trades = shown->GetTicks(kind);
+        ASSERT_EQ(trades.GetCount(), 4) << kind;
+        EXPECT_EQ(trades.GetInt(2, field::Time), 5);
+        EXPECT_EQ(trades.GetInt(2, field::Volume), 1);
+        EXPECT_EQ(trades.GetInt(2, field::OddShares), 7);
+    }
     EXPECT_EQ(shown->GetTicks(tick::Minutes).GetCount(), 3); // an older total would undo the newest
 }
 
