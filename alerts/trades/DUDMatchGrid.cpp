@@ -57,8 +57,7 @@ void DUDMatchGrid::TakeTrades()
 {
     if (!inbox_ || isFrozen_) return;
     const int newest = ring_.GetNewest();
-    std::deque<AlertTrade> trades = inbox_->Take();
-    std::ranges::stable_sort(trades, {}, GetMoment); // quotes that come anew are told by symbol
+    const std::deque<AlertTrade> trades = inbox_->Take();
     for (const AlertTrade& trade : trades)
         Add(trade);
     const bool hasNewDay = std::ranges::any_of(trades, [](const AlertTrade& trade) { return trade.totalVolume <= 0; });

@@ -3,6 +3,22 @@
 #include "RvProxy/Market.h"
 #include "kyStock/StockAttr.h"
 
+#include <map>
+#include <ranges>
+
+namespace
+{
+// Each moment is reckoned once: the feed may begin a new day meanwhile.
+template <class Trades>
+void Sort(Trades& trades)
+{
+    std::multimap<CTime, AlertTrade> sorted;
+    for (AlertTrade& trade : trades)
+        sorted.emplace(GetMoment(trade), std::move(trade));
+    std::ranges::move(sorted | std::views::values, trades.begin());
+}
+} // namespace
+
 CTradeInbox::CTradeInbox(HWND window, std::shared_ptr<const CStockList> list) : window_(window), list_(std::move(list))
 {
     CAlertTSEventHub::Instance().AddListener(*this);
@@ -23,10 +39,16 @@ void CTradeInbox::OnAlertTSEvent(const AlertTrade& trade)
     if (isFirst) PostMessage(window_, WM_TRADESWAIT());
 }
 
+// Quotes that come anew are told by symbol.
 std::deque<AlertTrade> CTradeInbox::Take()
 {
-    const std::scoped_lock guard(lock_);
-    return std::exchange(trades_, {});
+    std::deque<AlertTrade> trades;
+    {
+        const std::scoped_lock guard(lock_);
+        trades.swap(trades_);
+    }
+    Sort(trades);
+    return trades;
 }
 
 CTime GetMoment(const AlertTrade& trade)
@@ -45,7 +67,7 @@ std::vector<AlertTrade> ListLastTrades(const CStockList& list, std::size_t most)
     for (int index = 0; index < list.GetCount(); ++index)
         if (std::optional<AlertTrade> trade = RvGetLastTrade(list.GetSymbolID(index)))
             trades.push_back(std::move(*trade));
-    std::ranges::stable_sort(trades, {}, GetMoment);
+    Sort(trades);
     if (trades.size() > most) trades.erase(trades.begin(), trades.end() - static_cast<std::ptrdiff_t>(most));
     return trades;
 }
