@@ -130,10 +130,19 @@ bool CQuickTradeWnd5::Arm(COrder order, TouchCondition condition)
 void CQuickTradeWnd5::AskForRights(const COrder& order, TouchCondition condition)
 {
     const auto getPlace = [](const COrder& each) { return std::tie(each.DealAcc, each.ProdID, each.BS, each.Price); };
-    std::erase_if(asked_, [&](const auto& each) { return getPlace(each.first) == getPlace(order); });
-    asked_.emplace_back(order, condition);
-    CTouchRights::Ask([self = WndPtr<CQuickTradeWnd5>(this)] {
+    ForgetAsked([&](const COrder& former) { return getPlace(former) == getPlace(order); });
+    const auto asked = std::make_shared<const Asked>(order, condition);
+    asked_.push_back(asked);
+    CTouchRights::Ask([self = WndPtr<CQuickTradeWnd5>(this), asked] {
         if (self && self->GetSafeHwnd()) self->ArmAsked();
+    });
+}
+
+void CQuickTradeWnd5::ForgetAsked(const std::function<bool(const COrder& order)>& isMeant)
+{
+    std::erase_if(asked_, [&isMeant](const std::weak_ptr<const Asked>& each) {
+        const std::shared_ptr<const Asked> asked = each.lock();
+        return !asked || isMeant(asked->first);
     });
 }
 
@@ -143,7 +152,10 @@ void CQuickTradeWnd5::ArmAsked()
     const WndPtr<CQuickTradeWnd5> self(this);
     std::vector<CString> unseen;
     bool lacksRights = false;
-    for (const auto& [order, condition] : std::exchange(asked_, {})) {
+    for (const std::weak_ptr<const Asked>& each : std::exchange(asked_, {})) {
+        const std::shared_ptr<const Asked> asked = each.lock();
+        if (!asked) continue;
+        const auto& [order, condition] = *asked;
         const std::optional<AccInfo>& account = GetAccount();
         const bool isSeen = account && order.ProdID == GetSymbol() && order.DealAcc == account->tradeID;
         const CString name = order.FormatSymbolString();
@@ -184,8 +196,7 @@ int CQuickTradeWnd5::GetMITVolume(Lm_BS side, std::optional<int> price) const
 // One that still waits for the answer about his rights is not armed after he has cancelled it.
 bool CQuickTradeWnd5::CancelMITTasks(Lm_BS side, std::optional<int> price)
 {
-    std::erase_if(asked_, [&](const auto& each) {
-        const COrder& order = each.first;
+    ForgetAsked([&](const COrder& order) {
         return order.ProdID == GetSymbol() && order.BS == side &&
                (!price || order.Price == ToOrderPrice(GetSymbol(), *price));
     });

@@ -23,6 +23,7 @@ private:
     int GetMITVolume(Lm_BS side, std::optional<int> price) const override;
     TextId FindTouchObstacle(const COrder& order) const; // none: it may be armed now
     void AskForRights(const COrder& order, TouchCondition condition);
+    void ForgetAsked(const std::function<bool(const COrder& order)>& isMeant);
     void ArmAsked();
     bool Arm(COrder order, TouchCondition condition); // false: he has read why not
     void LoadTasks();
@@ -34,8 +35,10 @@ private:
         int price; // that it waits for, as the market data have it
         int volume;
     };
-    std::vector<Task> tasks_;                              // of this symbol and account
-    std::vector<std::pair<COrder, TouchCondition>> asked_; // wait for the answer about his rights
-    bool isFilled_ = false;                                // since the positions were last due
+    std::vector<Task> tasks_; // of this symbol and account
+    // They wait for the answers about his rights, and are gone with a question that has failed: he has read that.
+    using Asked = std::pair<COrder, TouchCondition>;
+    std::vector<std::weak_ptr<const Asked>> asked_;
+    bool isFilled_ = false; // since the positions were last due
     CTimer positionsDue_{this, &CQuickTradeWnd5::OnPositionsDue};
 };

@@ -590,6 +590,26 @@ TEST_F(Touch, OneThatHeCancelsBeforeHisRightsAreKnownIsNotArmedAfterwards)
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
 }
 
+TEST_F(Touch, OneWhoseQuestionAboutHisRightsHasFailedIsNotArmedWithALaterOne)
+{
+    for (; CTouchRights::IsKnown(); LogIn("demo"))
+        LogOut();
+    OpenReady("2330.TW");
+    const auto click = [this](int rowsBelow) {
+        const CLadderRows& rows = Ladder().GetRows();
+        const int column = GetLayout().Find(LadderCell::Touched, Buy);
+        Ladder().GetTrader().DoTrade(column, rows.GetPrice(rows.GetCentre() + rowsBelow), LadderGesture::Click);
+    };
+    GetBrokerage().Lose(house::Loss::Everything);
+    click(5);
+    EXPECT_NE(input::AwaitBox(DialogResult::Ok), "");
+    GetBrokerage().Lose(house::Loss::None);
+    click(6);
+    ASSERT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() > 0; }));
+    input::Settle();
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 1);
+}
+
 TEST_F(Touch, HeIsToldThatOneIsNotArmedOnceHeHasTurnedToAnotherProduct)
 {
     for (; CTouchRights::IsKnown(); LogIn("demo"))
