@@ -173,8 +173,13 @@ void CStartPages::OpenWorkspaceHome()
     if (!document || !document->IsStartModule()) return;
     const int slot = frame_.GetActiveChildIndex();
     if (slot >= kWorkspaceCount) return OnOpenStartPage(slot);
-    const CString last = ExpandPlaceholders(std::exchange(waiting_[slot], {}).link);
-    if (last.empty() || !frame_.GetLinks().OpenDocumentLink(last, kOpenUnasked)) OpenWorkspaceStart(slot);
+    const TitledLink last = std::exchange(waiting_[slot], {});
+    CkyDoc* const reopened =
+        last.link.empty() ? nullptr : frame_.GetLinks().OpenDocumentLink(ExpandPlaceholders(last.link), kOpenUnasked);
+    if (!reopened) OpenWorkspaceStart(slot);
+    // Where several links share a page, only the one by which he came named it rightly.
+    else if (reopened->GetPageModel() && !reopened->IsNewPage() && !last.title.empty())
+        reopened->SetTitleAndHistory(last.title);
     kyResetErrCode(); // the log has it
 }
 

@@ -175,7 +175,7 @@ void CMenuConfig::ReadUrlTitles()
     for (const CXmlNode& item : root_.SelectSingleNode("Urls").GetChildren("Item")) {
         const CString path = GetPathOf(item.GetAttribute("Url"));
         const CString title = item.GetAttribute("Desc");
-        if (!path.empty() && !title.empty()) urlTitles_[path] = title;
+        if (!path.empty() && !title.empty()) urlTitles_.try_emplace(path, title); // the first is the most general
     }
 }
 

@@ -129,8 +129,9 @@ TEST_F(Workspaces, ShowTheSymbolAndTheListAtTheNextStartThatHeChoseLast)
     ASSERT_EQ(GetSymbol(), "2317.TW");
     SendMessage(Frame().GetSafeHwnd(), WM_SETSYMBOLLIST(CListID(kListUser, "M")));
     SendMessage(Frame().GetSafeHwnd(), WM_SETSYMBOL("2330.TW"));
+    Doc().SetTitleAndHistory("Members");
     Restart();
-    EXPECT_EQ(Doc().GetTitle() + " " + GetSymbol(), "C 2330.TW");
+    EXPECT_EQ(Doc().GetTitle() + " " + GetSymbol(), "Members 2330.TW");
     EXPECT_EQ(Doc().GetContentWindow()->GetSymbolListText(), "1,M");
 }
 
