@@ -52,7 +52,7 @@ bool COrderConfirmDlg::OnInitDialog()
                                                                 {text::ConfirmProduct, Left},
                                                                 {text::ConfirmVolume, Right},
                                                                 {text::ConfirmPrice, Right},
-                                                                {text::ConfirmKind, Left},
+                                                                {text::ConfirmKind, Center},
                                                                 {text::ConfirmCondition, Left},
                                                                 {text::ConfirmAccount, Left},
                                                                 {text::ConfirmOrderNo, Left}};

@@ -230,6 +230,7 @@ void CQuickTradeWnd::OnProduct(const COrder& order)
     if (!order.ProdID.empty() && order.ProdID != symbol_ && SetSymbol(CString(order.ProdID))) return;
     if (order.ProdID.empty() && order.DealType != deal_) {
         ClearSymbol(order.DealType);
+        GetPanel().SetSymbol({});
         ShowPanels();
         OnSize(GetClientRect().Size()); // its form has another height
     }
