@@ -128,10 +128,11 @@ bool CTADataBuffer::IsComing() const
 {
     if (entry_.choice == IndicatorChoice::Symbol) return IsHistoryComing(key_, frequency_);
     if (days_) return !RvHaveCome(*days_);
-    // What the quote has of it, the series will have.
     const int series = GetMinuteSeries();
-    return series && key_.GetTickCurrentIndex(series) == 0 &&
-           ReadFigure(*FindLiveFigure(entry_.data), [this](int field) { return key_.GetField(field); });
+    if (!series || key_.GetTickCurrentIndex(series) > 0) return false;
+    // What the quote has counted of it, the series will have. Of what is never counted the quote may tell zeros.
+    const auto told = ReadFigure(*FindLiveFigure(entry_.data), [this](int field) { return key_.GetField(field); });
+    return told && *told != Figures();
 }
 
 int CTADataBuffer::GetMinuteSeries() const

@@ -421,6 +421,20 @@ TEST(KChartPane, ASubChartSaysThatItWaitsForItsFiguresUntilItKnowsThatThereAreNo
     EXPECT_TRUE(waiting != ReadPixels(page.GetChart()));
 }
 
+TEST(KChartPane, ASubChartDoesNotWaitForWhatTheMarketNeverCounts)
+{
+    constexpr int kInOut = 14;
+    CKChartPage page;
+    page.Open("TPFI.TW");
+    page.Do(cmd::Minutes1);
+    input::Click(page.GetChart(), GetMiddle(page, 1));
+    page.GetFrame().ExecuteCommand(CIndicatorCatalog::GetCommand(kInOut));
+    page.AwaitData();
+    input::SavePicture(page.GetChart(), "kchart-never-counted");
+    EXPECT_TRUE(page.GetAnalysis().GetSubChartData(1)->IsOfToday());
+    EXPECT_FALSE(page.GetAnalysis().GetSubChartData(1)->IsComing());
+}
+
 TEST(KChartPane, RefreshFetchesACorrectedHistory)
 {
     const auto feed = MakeFeed();
