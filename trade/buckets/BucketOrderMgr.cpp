@@ -29,6 +29,7 @@ WndPtr<CBucketOrderMgr> manager;
 
 constexpr const char* kRoot = "BucketTabs";
 constexpr const char* kTab = "Tab";
+constexpr const char* kSentFor = "SentFor"; // the day
 
 // Whether he can trade it now, or could until its product ended. Its account is the one that has its number today.
 bool Bind(COrder& order)
@@ -81,7 +82,10 @@ CXmlNode Describe(const std::vector<std::unique_ptr<CBucketTab>>& tabs)
             saveParked(GetNumber(order));
             COrder stored = *order;
             if (tab->sending.contains(order->BucketKey)) stored.StateWord |= orderstate::Sent;
-            stored.Save(section.AppendChild(tradekey::Order));
+            CXmlNode element = section.AppendChild(tradekey::Order);
+            stored.Save(element);
+            if (preparedorder::MayStand(stored) && stored.TDate != CTime())
+                element.SetAttribute(kSentFor, stored.TDate.GetDate());
         }
         saveParked(tab->counter + 1);
     }
@@ -151,18 +155,25 @@ int CBucketOrderMgr::OnRvNotify(const RvNotify& notify)
     if (!notify.ConcernsSymbols() || login_.empty()) return 0;
     for (const auto& tab : tabs_)
         if (const OrderArray taken = TakeParked(*tab); !taken.empty()) Tell(Change::OrdersAdded, *tab, taken);
-    DropEnded();
+    BeginDay();
     return 1;
 }
 
-// Nobody can send them any more, and once their ids are those of other products nobody must.
-void CBucketOrderMgr::DropEnded()
+// What he has kept can be sent anew. Orders of products that have ended go: once other ones have their ids, nobody must
+// send them.
+void CBucketOrderMgr::BeginDay()
 {
     std::set<CString> products;
     for (const auto& tab : tabs_) {
-        OrderArray ended;
-        for (const auto& order : tab->Orders)
-            if (preparedorder::HasEnded(*order) && !tab->sending.contains(order->BucketKey)) ended.push_back(order);
+        OrderArray ended, kept;
+        for (const auto& order : tab->Orders) {
+            if (tab->sending.contains(order->BucketKey)) continue;
+            if (preparedorder::HasEnded(*order)) ended.push_back(order);
+            else if (preparedorder::WasForEarlierDay(*order)) kept.push_back(order);
+        }
+        for (const auto& order : kept)
+            order->ResetNewOrderResData();
+        UpdateOrder(tab->Key, kept);
         for (const auto& order : ended)
             products.insert(order->FormatSymbolString());
         RemoveOrder(tab->Key, ended);
@@ -192,7 +203,7 @@ bool CBucketOrderMgr::Load(const CString& folder)
         trouble = FileTrouble::Damaged;
         isChanged_ = !tabs_.empty();
     }
-    DropEnded();
+    BeginDay();
     if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::BucketsFile);
     listeners_.Send(WM_BUCKETSYNC({.Kind = Change::Reloaded}));
     return trouble == FileTrouble::None;
@@ -225,6 +236,7 @@ OrderArray CBucketOrderMgr::TakeParked(CBucketTab& tab)
     std::erase_if(tab.Parked, [&](const auto& parked) {
         COrder order;
         order.Load(parked.second);
+        order.TDate = CTime::FromDate(parked.second.GetInt(kSentFor));
         SettleSending(order);
         if (!Bind(order)) return false;
         taken.push_back(Keep(tab, order, parked.first));

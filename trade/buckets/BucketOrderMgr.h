@@ -91,7 +91,7 @@ private:
     int OnRvNotify(const RvNotify& notify);
     bool ReadTab(const CXmlNode& section);
     static OrderArray TakeParked(CBucketTab& tab);
-    void DropEnded();
+    void BeginDay();
     static std::shared_ptr<COrder> Keep(CBucketTab& tab, const COrder& order, int number);
     void Tell(BucketSyncInfo::Change kind, CBucketTab& tab, OrderArray orders = {});
     void Touch(int calm = 2000);

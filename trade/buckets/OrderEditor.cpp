@@ -41,6 +41,13 @@ double Combine(const COrder& order, double first, double second)
     return CTradeUtility::Rounding(adds ? second + first : second - first, 4);
 }
 
+// For which it would be sent now; 0: nobody knows.
+int GetToday(const COrder& order)
+{
+    COrder today{.TT = order.TT, .TSID = order.TSID};
+    return DealMgr()->GetOrderTDate(today) ? today.TDate.GetDate() : 0;
+}
+
 int GetLastDay(const CString& symbol)
 {
     CString text;
@@ -123,6 +130,12 @@ bool preparedorder::IsOnItsWay(const COrder& order)
 
 bool preparedorder::MayStand(const COrder& order) { return order.StateWord & orderstate::NotBack; }
 
+bool preparedorder::WasForEarlierDay(const COrder& order)
+{
+    const bool wasTaken = MayStand(order) && !(order.StateWord & orderstate::Unknown);
+    return wasTaken && !order.UseGTD && order.TDate != CTime() && order.TDate.GetDate() < GetToday(order);
+}
+
 CString preparedorder::DescribeOutcome(const COrder& order)
 {
     if (order.StatusDesc.empty()) return {};
@@ -172,9 +185,7 @@ void preparedorder::NameProduct(COrder& order)
 
 bool preparedorder::HasEnded(const COrder& order)
 {
-    if (order.DealType == Lm_DEAL::Overseas || !IsValidDate(order.GTDEndDate)) return false;
-    COrder today{.TT = order.TT, .TSID = order.TSID};
-    return DealMgr()->GetOrderTDate(today) && order.GTDEndDate < today.TDate.GetDate();
+    return order.DealType != Lm_DEAL::Overseas && IsValidDate(order.GTDEndDate) && order.GTDEndDate < GetToday(order);
 }
 
 // --- Changes

@@ -52,7 +52,8 @@ std::optional<Fault> FindFault(COrder& order); // it gets its trading date too
 
 // --- After it was sent
 bool IsOnItsWay(const COrder& order);
-bool MayStand(const COrder& order); // at the server: it must not go out again by itself
+bool MayStand(const COrder& order);         // at the server: it must not go out again by itself
+bool WasForEarlierDay(const COrder& order); // and the server had taken it: nothing of it stands today
 CString DescribeOutcome(const COrder& order);
 
 // --- Contracts and warrants end, and one day others have their ids.

@@ -226,6 +226,22 @@ TEST_F(Buckets, WhatIsOnItsWayCannotBeDeleted)
     EXPECT_EQ(list.GetOrders().size(), 1U);
 }
 
+TEST_F(Buckets, AKeptOrderCanBeSentAnewOnTheNextDay)
+{
+    CViewTradeM& list = List(Open());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    Press(list, CViewTradeM::KeepOrders);
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    Press(list, CViewTradeM::SendTicked);
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    for (const int day : {0, 1}) {
+        KYSSetTDate(kService, LmTradingDate::Stocks, {.date = CTime::FromDate(AddDays(kNow.date, day))});
+        ASSERT_TRUE(buckets.Save() && buckets.Load(GetUserDataFolder()));
+        ASSERT_EQ(List(Open()).GetOrders().size(), 1U);
+        EXPECT_EQ(preparedorder::DescribeOutcome(*List(Open()).GetOrders()[0]).empty(), day == 1);
+    }
+}
+
 TEST_F(Buckets, AnOrderThatWasAtTheGateWhenTheProgramEndedMayStand)
 {
     CVazBucketWnd& window = Open();
