@@ -70,7 +70,9 @@ void WeighChances(const Strategy& strategy, double spot, double deviation, StatD
     }
 }
 
-// Where the best or the worst holds for a stretch, its level is the one nearest to today's.
+// Beyond all strikes a strategy's result either stays as it is or goes on for ever. Where it stays, the walk goes as
+// far as that: a spread deep in the money can lose what it costs, however unlikely that is. Where the best or the worst
+// holds for a stretch, its level is the one nearest to today's.
 void WalkLevels(const Strategy& strategy, double spot, int lowest, int highest, StatData& stat)
 {
     struct Point {
@@ -80,6 +82,17 @@ void WalkLevels(const Strategy& strategy, double spot, int lowest, int highest, 
         const double gain = (point.payOff - known.payOff) * sign;
         return gain > kCent || (gain > -kCent && std::abs(point.level - spot) < std::abs(known.level - spot));
     };
+    int bottom = lowest, top = highest;
+    for (const Item& item : strategy.items)
+        if (item.isOption) {
+            bottom = std::min(bottom, static_cast<int>(item.strike));
+            top = std::max(top, static_cast<int>(item.strike));
+        }
+    const double fall = strategy.GetPayOff(bottom - 1) - strategy.GetPayOff(bottom);
+    const double rise = strategy.GetPayOff(top + 1) - strategy.GetPayOff(top);
+    if (std::abs(fall) < kCent) lowest = bottom;
+    if (std::abs(rise) < kCent) highest = top;
+
     Point best{1.0 * lowest, strategy.GetPayOff(lowest)}, worst = best, before = best;
     int side = std::abs(best.payOff) < kCent ? 0 : best.payOff > 0 ? 1 : -1; // on which it was last
     for (int level = lowest + 1; level <= highest; ++level) {
@@ -97,6 +110,7 @@ void WalkLevels(const Strategy& strategy, double spot, int lowest, int highest, 
     stat.targetLevel = best.level;
     stat.maximumRisk = worst.payOff < -kCent ? -worst.payOff : 0;
     stat.riskLevel = worst.level;
+    stat.losesOnlyBeyond = stat.maximumRisk == 0 && std::min(fall, rise) <= -kCent;
 }
 
 Series MakeSeries(const Strategy& strategy, int lowest, int highest)

@@ -14,11 +14,12 @@ struct StatData {
     double expectedReturn = 0;
     double profitProbability = 0; // 0 to 1
 
-    // Within the range of levels.
+    // Within the range of levels, and beyond it where the result has a limit.
     double profitTarget = 0; // the most that it earns
     double targetLevel = 0;
-    double maximumRisk = 0; // the most that it loses; 0: it never does
+    double maximumRisk = 0; // the most that it loses
     double riskLevel = 0;
+    bool losesOnlyBeyond = false;   // no risk within the range, but one without limit beyond it
     std::vector<double> breakEvens; // rising
 };
 

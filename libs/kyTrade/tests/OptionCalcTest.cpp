@@ -25,6 +25,7 @@ TEST(Strategies, HaveTheFiguresThatOneReckonsByHand)
     const Case cases[] = {
         {{Call(20'000, 300), Call(20'400, 150, false)}, -15'000, 25'000, 20'400, 15'000, 20'000, {20'150}},
         {{Call(20'000, 300), put}, -55'050, 302'750, 16'422, 55'050, 20'000, {19'449.5, 20'550.5}},
+        {{Call(10'000, 10'100), Call(11'000, 9'200, false)}, -90'000, 10'000, 20'000, 90'000, 10'000, {10'900}},
         {{Call(21'000, 100, false)}, 10'000, 10'000, 20'000, 247'800, 23'578, {21'100}},
     };
     for (const Case& one : cases) {
@@ -33,6 +34,8 @@ TEST(Strategies, HaveTheFiguresThatOneReckonsByHand)
                   std::tie(one.premium, one.target, one.targetLevel, one.risk, one.riskLevel));
         EXPECT_EQ(stat.breakEvens, one.breakEvens);
     }
+    const Item farCall[] = {Call(30'000, 1, false)};
+    EXPECT_TRUE(COptionCalcEng().CalcStrategyStat(farCall, kOutlook)->losesOnlyBeyond);
     EXPECT_FALSE(COptionCalcEng().CalcStrategyStat(cases[0].legs, {.spot = 20'000}));
     EXPECT_FALSE(COptionCalcEng().CalcStrategyStat({}, kOutlook));
 }
