@@ -172,9 +172,9 @@ void CCloudSyncHandler::TellFailure(kyCloudFileType type)
 void CCloudSyncHandler::Take(kyCloudFileType type, const CloudCopy& copy, const CString& own)
 {
     const bool isOwnNew = !own.empty() && GetCloudDigest(own) != GetMemory(type).digest;
-    if (!ReadXml(copy.contents) || !KeepInHistory(type, own) || !SaveUserFile(GetPath(type), copy.contents))
-        return TellFailure(type);
-    Remember(type, copy);
+    if (!ReadXml(copy.contents) || !KeepInHistory(type, own)) return TellFailure(type);
+    // One that still waits for room on the disk holds too, but is taken again if the program ends before.
+    if (SaveUserFile(GetPath(type), copy.contents)) Remember(type, copy);
     TellChange(type);
     if (isOwnNew)
         manager_.GetNotices().ShowPlainNotice(text::CloudNotice, Format(text::CloudConflict, GetCloudFileText(type)));
@@ -203,7 +203,7 @@ bool CCloudSyncHandler::Restore(const Copy& copy)
 {
     CString contents;
     if (!ReadFile(copy.path, contents) || !KeepInHistory(copy.type, ReadOwn(copy.type))) return false;
-    if (!SaveUserFile(GetPath(copy.type), contents)) return false;
+    SaveUserFile(GetPath(copy.type), contents);
     TellChange(copy.type);
     SyncFile(copy.type);
     return true;

@@ -1,4 +1,5 @@
 #include "core/HttpServer.h"
+#include "core/WaitingFiles.h"
 #include "settings/cloud/CloudSyncHandler.h"
 #include "symbols/StockMgr.h"
 #include "testing/FrameFixture.h"
@@ -95,6 +96,19 @@ TEST_F(CloudSync, WhatHeIsJustEditingIsNotWrittenOverTheNewerCopyButKept)
     CString kept;
     ReadFile(CCloudSyncHandler::ListHistory().front().path, kept);
     EXPECT_NE(Find(kept, "2330.TW"), -1) << kept;
+}
+
+// Or his next change would go up without the lists that are there.
+TEST_F(CloudSync, ListsThatTheDiskDoesNotTakeYetAreHisAllTheSame)
+{
+    Begin(mine);
+    ASSERT_TRUE(Await([&] { return !peer.Get(kFile).empty(); }));
+    ASSERT_TRUE(DeleteFile(GetPath()) && CreateDirectory(GetPath())); // nothing can be written there
+    peer.Set(kFile, "<SymbolList Version='1'><List ID='Theirs' Name='Theirs' Symbols='2330.TW'/></SymbolList>");
+    Handler().SyncFile(kyCloudFileType::SymbolList);
+    EXPECT_TRUE(Await([] { return GetStockMgr()->GetSymbolListMgr()->CheckValidSymbolList("Theirs", kListUser); }));
+    ASSERT_TRUE(DeleteFolder(GetPath()) && WriteWaitingFiles());
+    EXPECT_EQ(ReadOwn(), peer.Get(kFile));
 }
 
 TEST_F(CloudSync, WhatIsNoListNeverTakesItsPlace)
