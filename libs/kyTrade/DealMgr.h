@@ -109,7 +109,7 @@ public:
     // --- The customer's settings
     FileTrouble LoadSetting(const CString& folder); // after a trouble his limits may be gone: he must be told
     CTradePriceSetting& GetTradeSetting() { return setting_; }
-    bool SaveTradeSetting(); // and tells the windows. False: they hold only until the program ends
+    bool SaveTradeSetting(); // and tells the windows. False: they wait until they can be stored
     const CString& GetWatchGroupName() const { return watchGroup_; }
     void SetWatchGroupName(CString name) { watchGroup_ = std::move(name); }
 
