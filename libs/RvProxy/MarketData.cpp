@@ -169,7 +169,8 @@ void CMarket::OnTicks(const CString& id, int kind, int first, const Ticks& entri
     for (int i = series->received - first; i < entries.GetCount(); ++i) {
         const char* fault = FindFault(*symbol->facts, kind, entries, i);
         const int time = fault ? 0 : GetPlaceInDay(*symbol->facts, entries.GetInt(i, field::Time));
-        const int delay = fault ? 0 : std::max(series->lastTime - time, 0);
+        const bool hasOrder = kind != tick::Marks; // a mark names its trade, which may be an old one
+        const int delay = fault || !hasOrder ? 0 : std::max(series->lastTime - time, 0);
         if (delay > 0 && !MayBeLate(*symbol->facts, kind)) fault = "entry out of order";
         if (fault) {
             Drop(*symbol->facts, fault);

@@ -208,7 +208,7 @@ TEST(Market, ATradeThatIsToldLateCountsAtTheTimeOfTheOneBefore)
     const Shown shown("TXF.TF");
     constexpr int kMidnight = 24 * 60 * 60;
     constexpr int kTradeKinds[] = {tick::Trades, tick::OddTrades, tick::AllTrades};
-    for (const int kind : {kTradeKinds[0], kTradeKinds[1], kTradeKinds[2], tick::Minutes}) {
+    for (const int kind : {kTradeKinds[0], kTradeKinds[1], kTradeKinds[2], tick::Marks, tick::Minutes}) {
         CMarket::Get().WantTicks(shown.Get(), kind);
         Ticks entries;
         for (const int time : {kMidnight - 1, 5, kMidnight - 2, 6})
@@ -223,6 +223,7 @@ TEST(Market, ATradeThatIsToldLateCountsAtTheTimeOfTheOneBefore)
         EXPECT_EQ(trades.GetInt(2, field::Volume), 1);
         EXPECT_EQ(trades.GetInt(2, field::OddShares), 7);
     }
+    EXPECT_EQ(shown->GetTicks(tick::Marks).GetInt(2, field::Time), kMidnight - 2); // the mark of an old trade
     EXPECT_EQ(shown->GetTicks(tick::Minutes).GetCount(), 3); // an older total would undo the newest
 }
 
