@@ -310,6 +310,7 @@ void CViewTradeM::Change(Kind kind, const OrderArray& orders)
 
 void CViewTradeM::OnBucketChange(const BucketSyncInfo& info)
 {
+    constexpr int kCalm = 100; // first quotes come by the hundred
     switch (info.Kind) {
     case Kind::TabChanged: return keep_.SetCheck(info.Tab->KeepOrder);
     case Kind::OrdersAdded: return IsLast(info) ? AddRows(info.Orders) : OnAccountChange();
@@ -326,7 +327,8 @@ void CViewTradeM::OnBucketChange(const BucketSyncInfo& info)
             preparedorder::TakeOffer(*order);
             ShowOrder(*row, info_.columns);
         }
-        return ShowRows();
+        fitting_.StartOnce(kCalm);
+        return report_.Populate();
     default: return;
     }
 }

@@ -146,7 +146,8 @@ private:
     CString account_;              // that he had chosen before the box was last filled; empty: all
     std::size_t longestPrice_ = 0; // that has come since the columns were last fitted to all rows
     std::unordered_multimap<CString, CStockTradeRec*> quoted_; // the rows by the symbols whose quotes they hold
-    std::int64_t calmUntil_ = 0;                               // what is not changed is not sent again before this tick
+    CTimer fitting_{this, &CViewTradeM::FitColumns};
+    std::int64_t calmUntil_ = 0; // what is not changed is not sent again before this tick
 };
 
 class CViewTradeMEmerge : public CViewTradeM

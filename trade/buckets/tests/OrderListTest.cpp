@@ -280,7 +280,7 @@ TEST_F(OrderLists, ARowHasRoomForWhatHeChooses)
     const std::shared_ptr<COrder> order = list.GetOrders()[0];
     COrderEditor(*order).SetSession(Lm_TT::OddLot); // has the longest name
     ASSERT_TRUE(CBucketOrderMgr::Get().UpdateOrder(list.GetBucketKey(), {order}));
-    EXPECT_GT(Cell(list, 0, OrderCell::Session).rect.Width(), width);
+    EXPECT_TRUE(Await([&] { return Cell(list, 0, OrderCell::Session).rect.Width() > width; }));
 }
 
 TEST_F(OrderLists, TheProductButtonPutsOtherLegsIntoTheRow)
