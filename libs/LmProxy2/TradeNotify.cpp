@@ -3,13 +3,17 @@
 #include "LmProxy2/Inside.h"
 #include "LmProxy2/LmProxy.h"
 #include "LmProxy2/OrderRow.h"
+#include "LmProxy2/ReportLines.h"
 
+#include <map>
 #include <set>
 
 namespace
 {
 // For more orders than these one query of the list is quicker than one for each.
 constexpr int kMostOrders = 6;
+
+std::map<std::pair<CString, CString>, bool> lines; // of reports, by service and id: it is connected
 
 // Reports number two trade types in their own way.
 Lm_TT ReadTradeType(int code)
@@ -41,6 +45,7 @@ void LmOnMsgNotify(const CString& service, AccountKind kind, const CString& acco
     using enum LmTradeNotify::Kind;
     constexpr int kNumberLength = 2;
     if (service.empty()) return;
+    if (notify.kind == MsgKind::Status) lines[{service, notify.id}] = IsConnected(notify.status);
     if (notify.kind == MsgKind::Status && IsConnected(notify.status)) LmpPostNotify({Connection, service, kind});
     if (notify.kind != MsgKind::Row && notify.kind != MsgKind::Rows) return;
 
@@ -56,4 +61,15 @@ void LmOnMsgNotify(const CString& service, AccountKind kind, const CString& acco
         LmpPostNotify(std::move(order));
     for (const CString& number : numbers)
         LmpPostNotify({Report, service, kind, account, number});
+}
+
+bool LmHearsReports(const CString& service)
+{
+    bool isHeard = false;
+    for (const auto& [line, isConnected] : lines) {
+        if (line.first != service) continue;
+        if (!isConnected) return false;
+        isHeard = true;
+    }
+    return isHeard;
 }

@@ -3,6 +3,7 @@
 #include "KYLog/KYLog.h"
 #include "LmProxy2/LmProxy.h"
 #include "LmProxy2/Queries.h"
+#include "LmProxy2/ReportLines.h"
 #include "RvProxy/Market.h"
 #include "RvProxy/RvProxy.h"
 #include "kyStock/CurrentQuote.h"
@@ -480,7 +481,9 @@ void COrderRun::Report()
         if (item.wasHandedOver || !(item.callers->StateWord & orderstate::Sent)) WriteAnswer(item, *item.callers);
         else if (option_ == AUTH_OPTION::New) KeepEarlierRun(*item.callers, order);
         if (item.answer.outcome != Accepted) TradeLog.Warn("%s %s: %s", order.DealAcc, order.ProdID, order.ErrMsg);
-        if (item.answer.outcome == Unknown)
+        // Without a report he would not see it, and send it once more.
+        const bool isUnseen = item.answer.outcome == Accepted && !LmHearsReports(order.TSID);
+        if (item.answer.outcome == Unknown || isUnseen)
             LmpPostNotify({LmTradeNotify::Kind::Lists, order.TSID, GetAccountKind(order.TT), order.DealAcc});
     }
     const HWND program = DealMgr()->GetParent()->GetSafeHwnd();

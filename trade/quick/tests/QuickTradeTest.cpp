@@ -1,6 +1,7 @@
 // Quick trading as the customer meets it: he opens a ladder from the menu, clicks, and sees what has become of it.
 #include "resources/dialogs/QuickTrade.h"
 #include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/ReportLines.h"
 #include "RvProxy/Market.h"
 #include "kySymbol/SymbolList.h"
 #include "kyTrade/OrderUtil.h"
@@ -105,6 +106,18 @@ TEST_F(QuickTrade, AClickOrdersWhatItHitAndTheButtonBesideItCancels)
     input::SavePicture(*GetDialog(), "ladder-stock");
     input::Click(Ladder().GetGrid(), button);
     EXPECT_TRUE(Await([&] { return QueryOrders(kStocks)[0].CancelVol == 1000; }));
+}
+
+TEST_F(QuickTrade, WhatHeOrdersWhileNoReportsComeIsSeenAllTheSame)
+{
+    OpenReady("2330.TW");
+    ASSERT_TRUE(Await([] { return LmHearsReports(kService); }));
+    GetBrokerage().BreakReports(600'000);
+    ASSERT_TRUE(Await([] { return !LmHearsReports(kService); }));
+    const int price = Ladder().GetRows().GetPrice(Ladder().GetRows().GetCentre() + 6);
+    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6));
+    EXPECT_TRUE(Await([&] { return Window().GetOrderSum(Buy, price).volume == 1000; }));
+    GetBrokerage().BreakReports(0);
 }
 
 TEST_F(QuickTrade, ThePriceUnderAHeldButtonDoesNotMoveAway)
