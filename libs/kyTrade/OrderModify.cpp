@@ -94,6 +94,7 @@ void COrderModify::Step(int steps)
         const int most = std::max(order_.GetOpenVol() / step, 1);
         value_.SetWindowText(std::to_string(std::clamp(changed.ChangeVol / step + steps, 1, most) * (step / unit)));
     } else if (HasOwnPrice(changed.PT)) value_.SetWindowText(Words::FormatPrice(StepPrice(changed, steps)));
+    value_.SetFocus(); // so that Enter confirms what he sees, and doesn't press the button once more
 }
 
 bool COrderModify::PreTranslateMessage(const Msg& msg)

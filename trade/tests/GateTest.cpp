@@ -321,7 +321,11 @@ TEST_F(Gate, TakesWhatTheChangeDialogGives)
     EXPECT_EQ(Send(order, AUTH_OPTION::ChangeVolume).trouble, "");
 
     COrderModify higher(&GetFrame(), QueryOrder(sent), AUTH_OPTION::ChangePrice);
-    ASSERT_EQ(input::Run(higher, {[] { input::PressKey(VK_UP); }, [] { input::PressKey(VK_RETURN); }}),
+    ASSERT_EQ(input::Run(higher,
+                         {[&] {
+                              input::Click(*higher.GetDlgItem(dialog::ModifyOrder::More), {5, 5});
+                          },
+                          [] { input::PressKey(VK_RETURN); }}),
               DialogResult::Ok);
     order = higher.GetOrder();
     EXPECT_EQ(Send(order, AUTH_OPTION::ChangePrice).trouble, "");
