@@ -20,6 +20,7 @@ CAlertFilterBar::CAlertFilterBar()
     On(kBySymbol, [this] { ChooseKind(AlertView::Filter::Symbol); });
     On(kByAlert, [this] { ChooseKind(AlertView::Filter::AlertName); });
     On(kText, EN_CHANGE, &Me::OnTyped);
+    On(kText, EN_KILLFOCUS, &Me::Apply);
     On(kClear, &Me::Clear);
 }
 

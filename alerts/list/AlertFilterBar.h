@@ -23,7 +23,7 @@ public:
     int GetPreferredWidth() const;
     void SetFilter(AlertView::Filter kind, const CString& text); // tells it at once
     void Clear();
-    bool IsEmpty() const { return text_.GetWindowText().empty(); }
+    bool IsInUse() const { return text_.HasFocus() || !text_.GetWindowText().empty(); }
     void ColorSetChange(const CColorSet& colors);
 
 protected:

@@ -67,8 +67,8 @@ void CAlertTitleWnd::OnFilter(AlertView::Filter kind, const CString& text)
     NotifyParent(AFN_CHANGED(kind, text));
 }
 
-// What has no room is left out from the right: the filter first, unless it leaves out alerts and he must be able to end
-// that.
+// What has no room is left out from the right: the filter first, unless he types in it, or it leaves out alerts and he
+// must be able to end that.
 void CAlertTitleWnd::OnSize(CSize size)
 {
     const CFontRef& font = pane_.GetFontRef(FontKind::Text);
@@ -83,10 +83,10 @@ void CAlertTitleWnd::OnSize(CSize size)
     sources_.MoveWindow({linkLeft, 1, size.cx, size.cy - 1});
     sources_.ShowWindow(linkLeft >= x);
     filter_.MoveWindow({filterLeft, 0, linkLeft - kGap, size.cy});
-    const bool hasRoom = filterLeft >= x;
-    filter_.ShowWindow(hasRoom || !filter_.IsEmpty());
-    byTime_.ShowWindow(hasRoom || filter_.IsEmpty());
-    bySymbol_.ShowWindow(hasRoom || filter_.IsEmpty());
+    const bool hasRoom = filterLeft >= x, isInUse = filter_.IsInUse();
+    filter_.ShowWindow(hasRoom || isInUse);
+    byTime_.ShowWindow(hasRoom || !isInUse);
+    bySymbol_.ShowWindow(hasRoom || !isInUse);
     Invalidate();
 }
 

@@ -151,14 +151,25 @@ TEST_F(NowPage, SortsFiltersAndExplainsItsAlerts)
     EXPECT_TRUE(order(cmd::SortAlertsBySymbol));
 
     const CRect code = grid.GetCellRect(0, grid.FindColumn(field::ID));
-    input::DoubleClick(grid, {code.left + 8, (code.top + code.bottom) / 2});
-    input::Settle();
-    EXPECT_EQ(grid.GetRows().size(), 1u) << "he wants to see this symbol alone";
+    const auto countAfterChoice = [&] {
+        input::DoubleClick(grid, {code.left + 8, (code.top + code.bottom) / 2});
+        input::Settle();
+        return grid.GetRows().size();
+    };
+    EXPECT_EQ(countAfterChoice(), 1u) << "he wants to see this symbol alone";
     EXPECT_EQ(PaneOf(alerts).GetTSModeData().filterText, symbol);
     CWnd& title = *alerts.GetDlgItem(CAlertTitleWnd::kId.value);
-    title.MoveWindow({0, 0, 260, title.GetClientRect().bottom});
-    EXPECT_TRUE(title.GetDlgItem(CAlertFilterBar::kId.value)->IsWindowVisible()) << "he must be able to end it";
+    alerts.Move({0, 0, 260, alerts.GetClientRect().bottom}, title.GetClientRect().bottom);
+    CWnd& filter = *title.GetDlgItem(CAlertFilterBar::kId.value);
+    EXPECT_TRUE(filter.IsWindowVisible()) << "he must be able to end it";
     input::SavePicture(alerts, "alerts-filtered-narrow");
+    input::Click(filter, {filter.GetClientRect().right - 60, 8});
+    input::PressKey('A', {.control = true});
+    input::PressKey(VK_DELETE);
+    EXPECT_TRUE(filter.IsWindowVisible()) << "he types another one";
+    alerts.SetFocus();
+    EXPECT_FALSE(filter.IsWindowVisible());
+    EXPECT_EQ(countAfterChoice(), 1u);
     PaneOf(alerts).ExecuteCommand(cmd::ShowPaneTitle);
     EXPECT_GT(grid.GetRows().size(), 1u) << "without its box nothing says that alerts are left out";
 }
