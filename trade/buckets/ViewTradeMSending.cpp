@@ -53,6 +53,7 @@ void CViewTradeM::SendCheckedOrders()
     constexpr int kDoublePress = 600;
     if (!report_.CommitEdit() || GetTickCount() < calmUntil_) return;
     calmUntil_ = GetTickCount() + kDoublePress;
+    const WndPtr<CViewTradeM> self(this);
     const OrderArray orders = CollectChecked();
     if (orders.empty()) {
         MainLog.Info("CViewTradeM CHECK_SEL %s", CString(text::ReportTickFirst));
@@ -60,6 +61,7 @@ void CViewTradeM::SendCheckedOrders()
     } else if (CheckOrders(orders)) {
         Send(orders, GetConfirmation(orders));
     }
+    if (self) calmUntil_ = GetTickCount() + kDoublePress; // however long it took
 }
 
 // One refusal holds all of them back. He is asked before what may stand at the server goes out once more.
