@@ -27,23 +27,10 @@ bool MayBeLate(const FeedSymbol& symbol, int kind)
     return kind == tick::OddTrades || kind == tick::AllTrades || (kind == tick::Trades && !symbol.tradeID.empty());
 }
 
-Ticks Delay(const Ticks& entries, int entry, int seconds)
+int AddSeconds(int time, int seconds)
 {
-    constexpr int kDay = 24 * 60 * 60;
-    const auto read = [&](IntField field) { return FieldValue(field, entries.GetInt(entry, field)); };
-    Ticks trade;
-    trade.Add({{field::Time, (entries.GetInt(entry, field::Time) + seconds - 1) % kDay + 1},
-               read(field::Price),
-               read(field::BestBid),
-               read(field::BestAsk),
-               read(field::Volume),
-               read(field::TotalVolume),
-               read(field::Side),
-               read(field::OddShares),
-               read(field::Mark),
-               read(field::UsualTrade),
-               FieldValue(field::Basis, entries.GetReal(entry, field::Basis))});
-    return trade;
+    constexpr int kDay = 24 * 60 * 60; // which ends with this time, not with 0
+    return (time + seconds - 1) % kDay + 1;
 }
 
 bool AddOnce(std::vector<int>& kinds, int kind)
@@ -177,7 +164,7 @@ void CMarket::OnTicks(const CString& id, int kind, int first, const Ticks& entri
             continue;
         }
         series->lastTime = time + delay;
-        if (delay > 0) series->news.Append(Delay(entries, i, delay));
+        if (delay > 0) series->news.AppendAt(AddSeconds(entries.GetInt(i, field::Time), delay), entries, i);
         else series->news.Append(entries, i, i + 1);
         isNews = true;
     }

@@ -110,6 +110,13 @@ void Ticks::Append(const Ticks& more, int from, int to)
     }
 }
 
+void Ticks::AppendAt(int time, const Ticks& more, int entry)
+{
+    Append(more, entry, entry + 1);
+    const int place = TakeColumn(field::Time, FieldType::Int).place;
+    newest_[newest_.size() - width_ + place] = time;
+}
+
 void Ticks::Clear()
 {
     full_.clear();

@@ -52,6 +52,7 @@ public:
     void Add(std::initializer_list<FieldValue> entry);
     void Append(const Ticks& more, int from = 0); // the entries from that one on
     void Append(const Ticks& more, int from, int to);
+    void AppendAt(int time, const Ticks& more, int entry); // that entry, with this time instead of its own
     void Clear();
 
     int GetCount() const { return count_; }

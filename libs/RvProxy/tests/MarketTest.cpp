@@ -212,7 +212,7 @@ TEST(Market, ATradeThatIsToldLateCountsAtTheTimeOfTheOneBefore)
         CMarket::Get().WantTicks(shown.Get(), kind);
         Ticks entries;
         for (const int time : {kMidnight - 1, 5, kMidnight - 2, 6})
-            entries.Add({{field::Time, time}, {field::Price, 100}, {field::Volume, 1}, {field::OddShares, 7}});
+            entries.Add({{field::Time, time}, {field::Price, 100}, {field::OddShares, 7}, {field::Broker, "9200"}});
         host.feed.GetReceiver().OnTicks("TXF.TF", kind, 0, entries);
     }
     host.Settle();
@@ -220,8 +220,8 @@ TEST(Market, ATradeThatIsToldLateCountsAtTheTimeOfTheOneBefore)
         const Ticks& trades = shown->GetTicks(kind);
         ASSERT_EQ(trades.GetCount(), 4) << kind;
         EXPECT_EQ(trades.GetInt(2, field::Time), 5);
-        EXPECT_EQ(trades.GetInt(2, field::Volume), 1);
         EXPECT_EQ(trades.GetInt(2, field::OddShares), 7);
+        EXPECT_EQ(trades.GetText(2, field::Broker), "9200");
     }
     EXPECT_EQ(shown->GetTicks(tick::Marks).GetInt(2, field::Time), kMidnight - 2); // the mark of an old trade
     EXPECT_EQ(shown->GetTicks(tick::Minutes).GetCount(), 3); // an older total would undo the newest
