@@ -12,9 +12,8 @@ namespace
 constexpr int kMinute = 60;
 constexpr int kMidnight = 24 * 3600;
 constexpr int kSessions = 4;
-constexpr int kNightEnds = 60000;    // hhmmss; nothing is traded in the hour around it
-constexpr int kRoomForADay = 1500;   // bars
-constexpr int kBlankDate = 99991231; // formulas pass over bars without a date
+constexpr int kNightEnds = 60000;  // hhmmss; nothing is traded in the hour around it
+constexpr int kRoomForADay = 1500; // bars
 
 int ToSeconds(int hhmm) { return hhmm / 100 * 3600 + hhmm % 100 * kMinute; }
 int ToClock(int second) { return second / 3600 * 10000 + second / kMinute % kMinute * 100 + second % kMinute; }
@@ -151,10 +150,8 @@ void CKBarSeries::Load(const CStockKey& key, int frequency)
 
 void CKBarSeries::Truncate(int count)
 {
-    CKBar blank;
-    blank.SetDate(kBlankDate);
     places_.resize(count_ = count);
-    places_.resize(count_ + kBlanks, blank);
+    places_.resize(count_ + kBlanks);
 }
 
 void CKBarSeries::Append(const CKBar& bar)

@@ -175,7 +175,7 @@ bool CalcIKH(KBars bars, TAResults results, TAParams params, int positionCount, 
         if (source >= 0) span.Take(source);
 
         const bool hasLagging = i < dataCount - shift;
-        if (!IsDated(bars[i]) || (hasLagging && !IsDated(bars[i + shift]))) continue;
+        if ((i < dataCount && !IsDated(bars[i])) || (hasLagging && !IsDated(bars[i + shift]))) continue;
 
         std::array<double, 5> lines;
         lines.fill(kNoReal);
@@ -187,7 +187,7 @@ bool CalcIKH(KBars bars, TAResults results, TAParams params, int positionCount, 
             if (earlier.GetValue(0) != kNoReal && earlier.GetValue(1) != kNoReal)
                 lines[3] = (earlier.GetValue(0) + earlier.GetValue(1)) / 2;
         }
-        if (source >= spanDays - 1 && i < positionCount) lines[4] = span.GetMiddle();
+        if (source >= spanDays - 1 && source < dataCount && i < positionCount) lines[4] = span.GetMiddle();
         std::ranges::copy(lines, results[i].Resize(5).begin());
     }
     return true;

@@ -196,7 +196,7 @@ std::vector<IndicatorEntry> ListOverlays()
         {.id = indicator::Alligator, .name = text::OverlayAlligator,
          .lines = {Named(text::LineJaw, kcolor::FirstAlligator), Named(text::LineTeeth, kcolor::FirstAlligator + 1),
                    Named(text::LineLips, kcolor::FirstAlligator + 2)},
-         .range = CalcAlligatorRange, .unit = Price, .ahead = 3},
+         .range = CalcAlligatorRange, .unit = Price, .ahead = 8},
         {indicator::Channel, text::OverlayChannel,
          {Unlabelled(10, 1, 360), Unlabelled(3, 1, 50), Unlabelled(3, 1, 50), Unlabelled(1, 1, 5)},
          {{.name = "MA", .days = 0, .color = kcolor::FirstChannel}}, CalcMAChannel, {}, Price},

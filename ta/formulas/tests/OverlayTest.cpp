@@ -4,11 +4,11 @@
 
 namespace
 {
-// The chart has room for new bars at its right end: dates without data.
+// The chart has room for new bars at its right end, and more of it than the leading spans need.
 TEST(Ichimoku, DrawsItsLeadingSpansAheadAndItsLaggingLineBehind)
 {
     constexpr int kData = 100;
-    constexpr int kPositions = 126;
+    constexpr int kPositions = 132;
     std::vector<TestBar> days;
     for (int i = 0; i < kPositions; ++i)
         days.push_back(i < kData ? TestBar{.high = i + 1, .low = i - 1, .close = i} : TestBar{});
