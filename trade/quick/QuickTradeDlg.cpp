@@ -16,6 +16,7 @@
 #include "trade/quick/QuickTradeWnd4.h"
 #include "trade/quick/QuickTradeWnd5.h"
 #include "trade/touch/TaskMgr.h"
+#include "trade/views/ViewBase.h"
 #include "ui/FrameDrag.h"
 #include "ui/MessageBox.h"
 #include "ui/Screen.h"
@@ -29,13 +30,7 @@ const RuntimeClass<CQuickTradeDlg3> record3;
 constexpr ControlId<CQuickTradeWnd> kWindow{6631};
 constexpr CommandId kPin{16}, kHelp{32}, kSettings{48};
 
-int acceptedSession = -1; // of the login in which he has accepted the risk
-
-int GetSession()
-{
-    const std::shared_ptr<ITSObject> service = DealMgr()->IsLoggedIn() ? DealMgr()->GetTSObject() : nullptr;
-    return service ? service->GetSession() : -1;
-}
+CString acceptedLogin; // in which he has accepted the risk
 } // namespace
 
 CQuickTradeDlg::CQuickTradeDlg(DialogId id, std::unique_ptr<CQuickTradeWnd> window, CQuickSettings& store,
@@ -87,7 +82,7 @@ bool CQuickTradeDlg::PreTranslateMessage(const Msg& msg)
 bool CQuickTradeDlg::OnOpening(int slot)
 {
     const WndPtr<CQuickTradeDlg> self(this);
-    if (GetSession() < 0 || !AcceptsRisk() || !self || !GetSafeHwnd()) return true;
+    if (!DealMgr()->IsLoggedIn() || !AcceptsRisk() || !self || !GetSafeHwnd()) return true;
     slot_ = slot;
     store_.Load();
     folder_ = store_.GetFolder();
@@ -124,14 +119,14 @@ void CQuickTradeDlg::PlaceOverFrame()
 // Once for each login to trade.
 bool CQuickTradeDlg::AcceptsRisk()
 {
-    const int session = GetSession();
-    if (acceptedSession == session) return true;
+    const CString login = DescribeTradeLogin();
+    if (acceptedLogin == login) return true;
     const HtmlTextMessage message = DealMgr()->GetHtmlTextMessage("QuickTradeMsg");
     const CString html = message.IsEmpty() ? CString(text::QuickTradeRisk) : message.html;
     CHtmlMsgDlg warning(GetFrameMgr()->GetActiveFrame(), {.html = html, .address = message.url, .size = message.size});
-    const bool accepts = warning.DoModal() == DialogResult::Ok && GetSession() == session;
+    const bool accepts = warning.DoModal() == DialogResult::Ok && DescribeTradeLogin() == login;
     OrderWindowLog.Info("CQuickTradeDlg3::ShowMsg()--User %s The Risk Warning", accepts ? "Accept" : "unAccept");
-    if (accepts) acceptedSession = session;
+    if (accepts) acceptedLogin = login;
     return accepts;
 }
 
@@ -259,7 +254,7 @@ void CQuickTradeDlg5::OnCancel()
     for (int slot = 0; slot < CQTModeData::kBars; ++slot)
         if (const CDialog* const other = CTradeWindows::Get().Find(TradeWindow::QuickTrade5, slot))
             if (other->IsWindowVisible()) return;
-    if (GetSession() >= 0 && CTaskMgr::Get().GetTaskCount() > 0)
+    if (DealMgr()->IsLoggedIn() && CTaskMgr::Get().GetTaskCount() > 0)
         ShowMessage(GetFrameMgr()->GetActiveFrame(), text::TouchGoesOn, MB_ICONINFORMATION);
 }
 

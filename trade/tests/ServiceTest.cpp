@@ -6,10 +6,12 @@
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyUI/HtmlMessage.h"
+#include "resources/commands/QuickTrade.h"
 #include "resources/commands/Trading.h"
 #include "resources/texts/Frame.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
+#include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/frame/MenuHandlers.h"
 #include "trade/login/WebTrade.h"
@@ -74,6 +76,34 @@ protected:
     {
         DealMgr()->GetConfigObject(kService)->GetSetting("Views").GetParent().AppendCopy(ReadXml(element));
     }
+    // Another brokerage, whose service answers as the first one's does.
+    void AddService()
+    {
+        CString file;
+        ASSERT_TRUE(ReadFile("Config\\BRUX.xml", file));
+        file = Replace(Replace(file, "TSID=\"BRUX\"", "TSID=\"OTHER\""), "示范证券", "另一券商");
+        file = Replace(file, "tsPellam", "tsOther"); // each service has a plug-in of its own
+        ReplaceFile("Config\\OTHER.xml", file);
+        GetProgram().Restart();
+        GetProgram().LogIn("2330.TW");
+    }
+    // With the accounts that he has at the first one.
+    void LogInToOther()
+    {
+        namespace fs = std::filesystem;
+        const fs::path folder = GetProgramFolder(), copy = folder / "libtsOther.so";
+        fs::copy_file(folder / "libtsPellam.so", copy, fs::copy_options::overwrite_existing);
+        CMgrLm& trading = GetProgram().GetServices().GetMgrLm();
+        const int other = trading.FindServiceIndex("OTHER");
+        const bool isReady = trading.InitTSObject(other);
+        fs::remove(copy);
+        ASSERT_TRUE(isReady);
+        for (const AccInfo& account : DealMgr()->GetAccounts())
+            trading.GetTSObject(other)->AddAccount(account);
+        trading.SetTradeConnState(other, TradeState::Ready);
+        input::Settle();
+    }
+    void ChooseService(int place) { Frame().ExecuteCommand({6600 + place}); }
     // The login for the market data names the host.
     void Trust(const CNotingServer& server)
     {
@@ -143,26 +173,40 @@ TEST_F(Service, PagesOfItsMenuLearnWhoHeIsOnATrustedLineAlone)
 
 TEST_F(Service, ASecondOneIsChosenInTheStatusBar)
 {
-    CString file;
-    ASSERT_TRUE(ReadFile("Config\\BRUX.xml", file));
-    ReplaceFile("Config\\OTHER.xml", Replace(Replace(file, "TSID=\"BRUX\"", "TSID=\"OTHER\""), "示范证券", "另一券商"));
-    GetProgram().Restart();
-    GetProgram().LogIn("2330.TW");
+    AddService();
     LogIn("demo");
-    const auto choose = [this](int service) { Frame().ExecuteCommand({6600 + service}); };
     const CommandFace face = Frame().GetCommandFace(cmd::ChooseOrderBar);
     ASSERT_TRUE(face.IsEnabled() && face.text);
     EXPECT_GE(Find(*face.text, "示范证券"), 0);
     input::SavePicture(Frame(), "service-choice");
 
-    choose(1);
+    ChooseService(1);
     EXPECT_GE(Find(*Frame().GetCommandFace(cmd::ChooseOrderBar).text, "另一券商"), 0);
     EXPECT_FALSE(DealMgr()->IsLoggedIn());
     input::SavePicture(Frame(), "service-other");
-    choose(0);
+    ChooseService(0);
     EXPECT_TRUE(DealMgr()->IsLoggedIn());
     ASSERT_TRUE(QuickOrderFromQuote(Frame(), GetKey("2330.TW"), field::BestBid, QuickOrder::Fill));
     EXPECT_EQ(FindVisible<CMiniTradeBase>(Frame())->GetOrder().TSID, kService);
+}
+
+TEST_F(Service, EachOneHasItsOwnWarningBeforeQuickTrading)
+{
+    AddService();
+    LogIn("demo");
+    LogInToOther();
+    const auto isOpen = [this](int answer) {
+        input::During({[answer] { input::PressKey(answer); }}, [this] { Frame().ExecuteCommand(cmd::OpenQuickTrade); });
+        return std::ranges::any_of(std::array{0, 1}, [](int slot) {
+            const CDialog* const window = CTradeWindows::Get().Find(TradeWindow::QuickTrade4, slot);
+            return window && window->IsWindowVisible();
+        });
+    };
+    ASSERT_TRUE(isOpen(VK_RETURN));
+    input::Close(*CTradeWindows::Get().Find(TradeWindow::QuickTrade4));
+    ChooseService(1);
+    ASSERT_TRUE(DealMgr()->IsLoggedIn());
+    EXPECT_FALSE(isOpen(VK_ESCAPE));
 }
 
 TEST_F(Service, ItsOwnHomeComesFirstAndItsPageIsAClickAway)

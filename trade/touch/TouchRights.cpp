@@ -1,22 +1,16 @@
 #include "trade/touch/TouchRights.h"
 
-#include "kyTrade/DealMgr.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/login/WebFunctions.h"
+#include "trade/views/ViewBase.h"
 
 namespace
 {
 std::vector<CString> enabled;
-std::optional<int> session; // of the login for which that holds
-
-int GetSession()
-{
-    const std::shared_ptr<ITSObject> service = DealMgr()->IsLoggedIn() ? DealMgr()->GetTSObject() : nullptr;
-    return service ? service->GetSession() : -1;
-}
+std::optional<CString> login; // for which that holds
 } // namespace
 
-bool CTouchRights::IsKnown() { return session == GetSession(); }
+bool CTouchRights::IsKnown() { return login == DescribeTradeLogin(); }
 
 bool CTouchRights::Has(const AccInfo& account)
 {
@@ -27,9 +21,9 @@ bool CTouchRights::Has(const AccInfo& account)
 void CTouchRights::Ask(std::function<void()> done)
 {
     GetMgrLm2()->GetWebFunctions().QueryWTradeInfo(
-        [done = std::move(done), asked = GetSession()](const std::vector<CString>& all) {
+        [done = std::move(done), asked = DescribeTradeLogin()](const std::vector<CString>& all) {
             enabled = all;
-            session = asked;
+            login = asked;
             if (done) done();
         });
 }
