@@ -9,9 +9,35 @@
 
 namespace
 {
-constexpr int kTradeUnit = 176;
 constexpr int kSpecialState = 532;
+constexpr int kPriceBeforeThat = 83;
+constexpr int kTotalOddShares = 1001;
 constexpr int kLevels = 5;
+
+// What is asked of packets, by how it is written.
+constexpr int kCounts[] = {field::State,
+                           field::YesterdayVolume,
+                           field::InnerVolume,
+                           field::OuterVolume,
+                           field::Volume,
+                           field::TotalVolume,
+                           field::FiveBidVolume,
+                           field::FiveAskVolume,
+                           field::VolumeUnit,
+                           field::OddShares,
+                           kTotalOddShares};
+constexpr int kPrices[] = {field::ReferencePrice,
+                           field::LimitUp,
+                           field::LimitDown,
+                           field::BidPrice,
+                           field::AskPrice,
+                           field::Price,
+                           field::BestBid,
+                           field::BestAsk,
+                           field::Change,
+                           field::PriceBefore,
+                           kPriceBeforeThat};
+constexpr int kOthers[] = {field::TradingDate, field::Time, field::Basis, field::ChangeRatio, field::OuterShare};
 
 int ToSecond(int clock) { return clock / 10'000 * 3600 + clock / 100 % 100 * 60 + clock % 100; }
 bool IsIndex(int type) { return type == kTypeMarketIndex || type == kTypeSectorIndex; }
@@ -85,7 +111,7 @@ int TickRecord::GetFirst(Part first, Part second, int field, bool skipsZero) con
 int TickRecord::GetTradeUnit(const CStaticKey& key) const
 {
     CString text;
-    const int unit = key.GetFieldString(kTradeUnit, text);
+    const int unit = key.GetFieldString(field::OddLotUnit, text);
     return Read<int>(rawtick::kUnit) == 1 || unit < 2 ? 1 : unit;
 }
 
@@ -102,8 +128,7 @@ int TickRecord::GetPrice(const CStaticKey& key, int field) const
 int TickRecord::GetReference() const
 {
     const int value = GetInt(Part::A, field::ReferencePrice);
-    constexpr int kSecondReference = 82;
-    return value == kNoInt ? GetInt(Part::A, kSecondReference) : value;
+    return value == kNoInt ? GetInt(Part::A, field::PriceBefore) : value;
 }
 
 int TickRecord::GetSecond() const
@@ -127,7 +152,8 @@ int TickRecord::GetLevels(const CStaticKey& key, bool isBid) const
     case kTypeFuture:
     case kTypeOption: sum(first, total); return total;
     case kTypeEmergingStock: {
-        const int lots = isBid ? 675 : 685, odd = isBid ? 690 : 695;
+        constexpr int kBidLots = 675, kAskLots = 685, kBidRest = 690, kAskRest = 695;
+        const int lots = isBid ? kBidLots : kAskLots, odd = isBid ? kBidRest : kAskRest;
         for (int level = 0; level < kLevels; ++level) {
             const int whole = GetInt(Part::A, lots + level), rest = GetInt(Part::A, odd + level);
             if (whole != kNoInt && rest != kNoInt) total += rest + GetTradeUnit(key) * whole;
@@ -138,73 +164,84 @@ int TickRecord::GetLevels(const CStaticKey& key, bool isBid) const
         if (const int volume = GetInt(Part::A, first); key.GetExchID() == kExchUS && volume != kNoInt)
             return volume * GetTradeUnit(key);
         [[fallthrough]];
-    default: return GetInt(Part::A, isBid ? 72 : 74);
+    default: return GetInt(Part::A, isBid ? field::FiveBidVolume : field::FiveAskVolume);
     }
 }
 
 int TickRecord::GetValue(const CStaticKey& key, int field) const
 {
-    constexpr int kHongKong = kExchHK;
     switch (field) {
-    case 5: {
+    case field::State: {
         const int special = GetInt(Part::A, kSpecialState);
-        return key.GetExchID() == kHongKong && (special == 10 || special == 11) ? special : GetInt(Part::A, field);
+        const bool isSpecial = key.GetExchID() == kExchHK && (special == 10 || special == 11);
+        return isSpecial ? special : GetInt(Part::A, field);
     }
-    case 6: return GetReference();
-    case 17:
-    case 27: return GetFirst(Part::A, Part::B, field, true);
-    case 47: return GetSecond();
-    case 48:
-    case 51: return GetPrice(key, field);
-    case 49:
-    case 50: return GetFirst(Part::B, Part::A, field, true);
-    case 52:
-    case 229:
-    case 1001: return GetFirst(Part::B, Part::A, field);
-    case 72:
-    case 74: return GetLevels(key, field == 72);
-    case 78: return CStockAttr::CalcPriceDiff(GetPrice(key, field::Price), GetReference());
-    case 79: {
-        const int price = GetPrice(key, field::Price), reference = GetReference();
-        const bool mayBeZero = key.GetSymbolType() == kTypeFuture && key.GetSubType() == 1;
-        if (price == kNoInt || reference == kNoInt || reference == 0 || (price == 0 && !mayBeZero)) return kNoInt;
-        return static_cast<int>(std::lround((price - reference) * 10'000.0 / reference));
+    case field::ReferencePrice: return GetReference();
+    case field::BidPrice:
+    case field::AskPrice: return GetFirst(Part::A, Part::B, field, true);
+    case field::Time: return GetSecond();
+    case field::Price:
+    case field::Volume: return GetPrice(key, field);
+    case field::BestBid:
+    case field::BestAsk: return GetFirst(Part::B, Part::A, field, true);
+    case field::TotalVolume:
+    case field::OddShares:
+    case kTotalOddShares: return GetFirst(Part::B, Part::A, field);
+    case field::FiveBidVolume: return GetLevels(key, true);
+    case field::FiveAskVolume: return GetLevels(key, false);
+    case field::Change: return CStockAttr::CalcPriceDiff(GetPrice(key, field::Price), GetReference());
+    case field::ChangeRatio: return GetChangeRatio(key);
+    case field::OuterShare: {
+        const std::int64_t inner = GetInt(Part::A, field::InnerVolume), outer = GetInt(Part::A, field::OuterVolume);
+        return inner > 0 && outer > 0 ? static_cast<int>(outer * 10'000 / (inner + outer)) : kNoInt;
     }
-    case 80: {
-        const std::int64_t in = GetInt(Part::A, 14), out = GetInt(Part::A, 15);
-        return in > 0 && out > 0 ? static_cast<int>(out * 10'000 / (in + out)) : kNoInt;
-    }
-    case 128: return GetTradeUnit(key);
+    case field::VolumeUnit: return GetTradeUnit(key);
     default: return GetInt(Part::A, field);
     }
 }
 
+// A spread may well stand at 0.
+int TickRecord::GetChangeRatio(const CStaticKey& key) const
+{
+    constexpr int kSpread = 1;
+    const int price = GetPrice(key, field::Price), reference = GetReference();
+    const bool mayBeZero = key.GetSymbolType() == kTypeFuture && key.GetSubType() == kSpread;
+    if (price == kNoInt || reference == kNoInt || reference == 0 || (price == 0 && !mayBeZero)) return kNoInt;
+    return static_cast<int>(std::lround((price - reference) * 10'000.0 / reference));
+}
+
 int TickRecord::GetFieldText(int field, CString& text) const
 {
-    constexpr int kCounts[] = {5, 13, 14, 15, 51, 52, 72, 74, 128, 229, 1001};
-    constexpr int kPrices[] = {6, 10, 11, 17, 27, 48, 49, 50, 78, 82, 83};
-    constexpr int kOthers[] = {3, 47, 66, 79, 80};
     text.clear();
     const auto isIn = [field](const auto& fields) { return std::ranges::count(fields, field) > 0; };
     if (!isIn(kCounts) && !isIn(kPrices) && !isIn(kOthers)) return kNoInt;
     text = kNoText;
-    if (field == 66) {
+    if (field == field::Basis) {
         const double value = GetPartAValue(field);
         if (value != kNoInt) text = Format(value > 0 ? "+%.2f" : "%.2f", value);
         return Truncate(value);
     }
     const CStaticKey key(SymbolIdOfRecord());
     const int value = GetValue(key, field);
-    if (value == kNoInt || (field == 3 && value == 0) || (field == 47 && value <= 0)) return value;
-    const bool isAtMarket = (field == 49 || field == 50) && value == kAtMarket;
-    if (field == 3) {
+    if (value == kNoInt) return value;
+    switch (field) {
+    case field::TradingDate: {
+        if (value == 0) return value;
         const CTime date(value);
         text = date.Format("%Y:%m:%d");
         return date.GetDate();
     }
-    if (field == 47) text = Format("%02d:%02d:%02d", value / 3600, value / 60 % 60, value % 60);
-    else if (field == 79) text = Format("%s%.2f", value > 0 ? "+" : value < 0 ? "-" : "", std::abs(value) / 100.0);
-    else if (field == 80) text = Format("%.2f%%", value / 100.0);
-    else text = isIn(kCounts) || isAtMarket ? std::to_string(value) : key.GetPriceString(value);
+    case field::Time:
+        if (value > 0) text = Format("%02d:%02d:%02d", value / 3600, value / 60 % 60, value % 60);
+        break;
+    case field::ChangeRatio:
+        text = Format("%s%.2f", value > 0 ? "+" : value < 0 ? "-" : "", std::abs(value) / 100.0);
+        break;
+    case field::OuterShare: text = Format("%.2f%%", value / 100.0); break;
+    default: {
+        const bool isAtMarket = (field == field::BestBid || field == field::BestAsk) && value == kAtMarket;
+        text = isIn(kCounts) || isAtMarket ? std::to_string(value) : key.GetPriceString(value);
+    }
+    }
     return value;
 }

@@ -37,6 +37,7 @@ private:
     int GetReference() const;
     int GetSecond() const;
     int GetLevels(const CStaticKey& key, bool isBid) const;
+    int GetChangeRatio(const CStaticKey& key) const;
     int GetValue(const CStaticKey& key, int field) const;
 
     std::string_view packet_;

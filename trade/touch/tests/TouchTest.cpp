@@ -1,12 +1,16 @@
 // Orders that wait until the market touches their price, on the house market.
 #include "RvProxy/Market.h"
+#include "RvProxy/RawTicks.h"
 #include "RvProxy/RvProxy.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "testing/Steps.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/touch/TaskMgr.h"
+#include "trade/touch/TickRecord.h"
 #include "ui/Popup.h"
+
+#include <cstring>
 
 namespace
 {
@@ -60,6 +64,51 @@ TEST_F(TouchedOrders, OneGoesOutOnceSomeStepsBeyondItsPrice)
     ASSERT_EQ(orders.size(), 1U);
     COrder wanted = MakeOrder(kSymbol, Buy, 1000, last);
     EXPECT_EQ(std::tuple(orders[0].BS, orders[0].Vol, orders[0].Price), std::tuple(Buy, 1000, StepPrice(wanted, 2)));
+}
+
+// A packet of the kinds in which a stock and its trade are told.
+TEST_F(TouchedOrders, APacketReadsAsTheQuoteItTells)
+{
+    constexpr int kPartA = 2000, kPartB = 29, kA = rawtick::kParts, kB = kA + kPartA;
+    CString packet(kB + kPartB, '\0');
+    const auto put = [&packet](int place, auto value) { std::memcpy(packet.data() + place, &value, sizeof value); };
+    put(rawtick::kType, rawtick::kTickUpdate);
+    put(rawtick::kExchange, static_cast<std::int16_t>(kExchTW));
+    std::ranges::copy(std::string_view("2330"), packet.begin() + rawtick::kCode);
+    for (const auto& [place, value] : {std::pair(rawtick::kKindA, 2),
+                                       {rawtick::kLengthA, kPartA},
+                                       {rawtick::kTime, 93'015},
+                                       {rawtick::kKindB, 1},
+                                       {rawtick::kLengthB, kPartB},
+                                       {kA + 15, 100'00}, // the reference price
+                                       {kA + 116, 7},     // the best bid's volume, and the next one's
+                                       {kA + 120, 5},
+                                       {kA + 176, 100}, // traded at the bid, and at the ask
+                                       {kA + 180, 300},
+                                       {kB + 4, 105'00}, // the trade
+                                       {kB + 8, 3},
+                                       {kB + 12, 400},
+                                       {kB + 16, kAtMarket},
+                                       {kB + 20, 105'50}})
+        put(place, value);
+    GetKey(kSymbol);
+    const std::tuple<int, int, const char*> fields[] = {{field::Time, 34'215, "09:30:15"}, // the packet's own
+                                                        {field::Price, 105'00, "105.00"},
+                                                        {field::Volume, 3, "3"},
+                                                        {field::TotalVolume, 400, "400"},
+                                                        {field::BestBid, kAtMarket, "999999999"},
+                                                        {field::BestAsk, 105'50, "105.50"},
+                                                        {field::Change, 5'00, "5.00"},
+                                                        {field::ChangeRatio, 500, "+5.00"},
+                                                        {field::OuterShare, 7'500, "75.00%"},
+                                                        {field::FiveBidVolume, 12, "12"},
+                                                        {field::TradingDate, 0, "--"},
+                                                        {field::OddBidPrice, kNoInt, ""}};
+    for (const auto& [number, value, text] : fields) {
+        CString read;
+        EXPECT_EQ(TickRecord(packet).GetFieldText(number, read), value) << number;
+        EXPECT_EQ(read, text) << number;
+    }
 }
 
 TEST_F(TouchedOrders, ATradeThatIsTooSmallDoesNotTouch)
