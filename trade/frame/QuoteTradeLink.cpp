@@ -1,24 +1,31 @@
 #include "trade/frame/QuoteTradeLink.h"
 
+#include "RvProxy/Fields.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/pictures/Cursors.h"
 
 namespace
 {
-bool IsAmong(int field, std::initializer_list<std::pair<int, int>> ranges)
-{
-    return std::ranges::any_of(ranges, [field](auto range) { return field >= range.first && field <= range.second; });
-}
+constexpr IntField Last(IntField best) { return Level(best, 4); }
 
-// Bids and last prices buy, asks sell.
-Lm_BS GetSideOfField(int field)
-{
-    if (IsAmong(field, {{6, 9}, {17, 21}, {48, 49}, {226, 226}, {228, 228}, {827, 831}})) return Lm_BS::Buy;
-    return IsAmong(field, {{27, 31}, {50, 50}, {227, 227}, {837, 841}}) ? Lm_BS::Sell : Lm_BS::None;
-}
-
-bool IsOddLotField(int field) { return IsAmong(field, {{226, 228}, {827, 831}, {837, 841}}); }
+// A click on a bid or a last price means to buy, one on an ask to sell.
+constexpr struct {
+    int first, last;
+    Lm_BS side;
+    bool isOddLot = false;
+} kPrices[] = {
+    {field::ReferencePrice, field::Low, Lm_BS::Buy},
+    {field::BidPrice, Last(field::BidPrice), Lm_BS::Buy},
+    {field::AskPrice, Last(field::AskPrice), Lm_BS::Sell},
+    {field::Price, field::BestBid, Lm_BS::Buy},
+    {field::BestAsk, field::BestAsk, Lm_BS::Sell},
+    {field::OddBid, field::OddBid, Lm_BS::Buy, true},
+    {field::OddAsk, field::OddAsk, Lm_BS::Sell, true},
+    {field::OddPrice, field::OddPrice, Lm_BS::Buy, true},
+    {field::OddBidPrice, Last(field::OddBidPrice), Lm_BS::Buy, true},
+    {field::OddAskPrice, Last(field::OddAskPrice), Lm_BS::Sell, true},
+};
 
 Lm_BS GetTradeSetBS(Lm_DEAL deal, Lm_BS side)
 {
@@ -71,9 +78,14 @@ bool CQuoteTradeLink::OnQuoteField(IQuoteTradeTarget& target, const QuoteOffer& 
         return true;
     }
     const std::optional<COrder> current = target.GetCurrentOrder();
-    const Lm_BS clicked = GetSideOfField(offer.field);
-    if (IsOddLotField(offer.field) && order->DealType == Lm_DEAL::Stock) order->TT = Lm_TT::OddLot;
-    order->BS = clicked != Lm_BS::None ? GetTradeSetBS(order->DealType, clicked) : current ? current->BS : Lm_BS::None;
+    const auto* const clicked = std::ranges::find_if(
+        kPrices, [&offer](const auto& each) { return offer.field >= each.first && offer.field <= each.last; });
+    if (clicked != std::end(kPrices)) {
+        order->BS = GetTradeSetBS(order->DealType, clicked->side);
+        if (clicked->isOddLot && order->DealType == Lm_DEAL::Stock) order->TT = Lm_TT::OddLot;
+    } else if (current) {
+        order->BS = current->BS;
+    }
     order->Price = offer.price;
     order->FromQuote = true;
     order->Offset = Lm_OFFSET::None; // the form's usual one

@@ -123,6 +123,32 @@ TEST_F(Entry, ADoubleClickInTheQuoteTableFillsTheBarAndTheKeysSendWhatItShows)
     input::SavePicture(Frame(), "entry-1920");
 }
 
+TEST_F(Entry, APriceMeansItsSideAndItsSessionWhereverItStands)
+{
+    struct Target final : IQuoteTradeTarget {
+        bool TakeOrder(COrder order) override
+        {
+            taken = std::move(order);
+            return true;
+        }
+        COrder taken;
+    } target;
+    GetKey("2330.TW");
+    using enum Lm_BS;
+    const std::tuple<int, Lm_BS, Lm_TT> cases[] = {{field::Low, Buy, Lm_TT::Regular},
+                                                   {field::Price, Buy, Lm_TT::Regular},
+                                                   {Level(field::BidPrice, 4), Buy, Lm_TT::Regular},
+                                                   {Level(field::AskPrice, 4), Sell, Lm_TT::Regular},
+                                                   {field::BestAsk, Sell, Lm_TT::Regular},
+                                                   {field::LimitUp, None, Lm_TT::Regular},
+                                                   {field::OddPrice, Buy, Lm_TT::OddLot},
+                                                   {field::OddAskPrice, Sell, Lm_TT::OddLot}};
+    for (const auto& [field, side, type] : cases) {
+        ASSERT_TRUE(CQuoteTradeLink::OnQuoteField(target, {.symbol = "2330.TW", .field = field, .price = 100}));
+        EXPECT_EQ(std::pair(target.taken.BS, target.taken.TT), std::pair(side, type)) << field;
+    }
+}
+
 TEST_F(Entry, EachMarketGoesFromItsQuoteToItsListOfFills)
 {
     ASSERT_TRUE(Await([] { return StockMgr()->arrOption.LookupFromTargetID("TXO00.TF") != nullptr; }));
@@ -133,9 +159,8 @@ TEST_F(Entry, EachMarketGoesFromItsQuoteToItsListOfFills)
         CTradePriceSetting::SendAtOnce;
     for (CTPSettingType& market : setting.m_Types)
         market.RTBSType = 1; // a click on the ask buys
-    constexpr int kOddLotAsk = 227;
     const std::tuple<CString, int, Lm_TT, int> cases[] = {{"2330.TW", field::BestAsk, Lm_TT::Regular, 0},
-                                                          {"2317.TW", kOddLotAsk, Lm_TT::OddLot, 0},
+                                                          {"2317.TW", field::OddAsk, Lm_TT::OddLot, 0},
                                                           {"FIMTX*1.TF", field::BestAsk, Lm_TT::Futures, 1},
                                                           {option, field::BestAsk, Lm_TT::Options, 1},
                                                           {"7502.TW", field::BestAsk, Lm_TT::Emerging, 0},
