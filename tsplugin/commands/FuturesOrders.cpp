@@ -151,17 +151,6 @@ bool FinishModify(DUDRow& row, DUDCall& call)
     return true;
 }
 
-// False when the server refused the row: then only its error counts.
-bool SetRowStatus(DUDRow& row, Record* record)
-{
-    row.Set(0, GetRowStatus(row));
-    if (record) {
-        record->Set(ErrorCode, row.F(1));
-        record->Set(ErrorText, row.F(2));
-    }
-    return row.F(0) == "0";
-}
-
 bool FinishManyOrders(DUDRow& row, DUDCall& call)
 {
     Record* const record = call.GetRecord<Record>(row.index);

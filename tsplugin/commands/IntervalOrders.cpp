@@ -52,12 +52,8 @@ void SendMultiCancel(DUDParamRow& row, DUDCall& call)
 
 bool FinishMultiCancel(DUDRow& row, DUDCall& call)
 {
-    row.Set(0, GetRowStatus(row));
+    SetRowStatus(row, call.GetRecord<Record>(row.index));
     row.Set(3, GetMode(row));
-    if (Record* const record = call.GetRecord<Record>(row.index)) {
-        record->Set(Record::ErrorCode, row.F(1));
-        record->Set(Record::ErrorText, row.F(2));
-    }
     return true;
 }
 

@@ -24,6 +24,17 @@ void SetMoment(CTradeRecord& record, std::string_view stamp, int date, int milli
 
 // Of one row among several: "8200" when fields 1 and 2 tell an error.
 std::string_view GetRowStatus(const DUDRow& row);
+// Notes it. False when the server refused the row: then only its error counts.
+template <class Record>
+bool SetRowStatus(DUDRow& row, Record* record)
+{
+    row.Set(0, GetRowStatus(row));
+    if (record) {
+        record->Set(Record::ErrorCode, row.F(1));
+        record->Set(Record::ErrorText, row.F(2));
+    }
+    return row.F(0) == "0";
+}
 // Of an answer that has it in hidden column 0: "0" when the server names none.
 std::string_view GetMode(const DUDRow& row);
 

@@ -176,17 +176,6 @@ bool FinishModify(DUDRow& row, DUDCall& call)
     return true;
 }
 
-// Notes how the row fared. False when the server refused it: then nothing else of it counts.
-bool SetRowStatus(DUDRow& row, Record* record)
-{
-    row.Set(0, GetRowStatus(row));
-    if (record) {
-        record->Set(ErrorCode, row.F(1));
-        record->Set(ErrorText, row.F(2));
-    }
-    return row.F(0) == "0";
-}
-
 // One new order among several. Gives its record, or null when it has none or was refused.
 Record* ReadOrderOfSeveral(DUDRow& row, DUDCall& call)
 {
