@@ -80,8 +80,7 @@ bool CRuleBase::ListCandidates(double spacing, CStrategyPackVector& packs, Strat
     const CFutOptSymbolArray::Product options = GetOptions();
     if (!rule_ || !options) return false;
     const StrategySeries series = GetSeries(*options, month);
-    if (!series.month || (rule_->NeedsLaterMonth() && !series.laterMonth) || (rule_->NeedsFuture() && !series.future))
-        return false;
+    if (!IsComplete(*rule_, series)) return false;
     packs = ListPacks(*rule_, series, spacing);
     const std::optional<CStrategyPack> recommended = BuildPack(*rule_, series, GetIndexPrice());
     const auto same = std::ranges::find_if(

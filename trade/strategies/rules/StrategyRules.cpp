@@ -117,11 +117,6 @@ private:
 };
 
 constexpr double kNextTo = 1e-3; // less than the step between any two strikes
-
-bool IsComplete(const StrategyRule& rule, const StrategySeries& series)
-{
-    return series.month && (!rule.NeedsLaterMonth() || series.laterMonth) && (!rule.NeedsFuture() || series.future);
-}
 } // namespace
 
 // --- The rows
@@ -156,6 +151,11 @@ double FindNearestStrike(const COptSymbolList& month, double price)
 }
 
 // --- What is made of them
+
+bool IsComplete(const StrategyRule& rule, const StrategySeries& series)
+{
+    return series.month && (!rule.NeedsLaterMonth() || series.laterMonth) && (!rule.NeedsFuture() || series.future);
+}
 
 std::optional<CStrategyPack> BuildPack(const StrategyRule& rule, const StrategySeries& series, double price)
 {

@@ -47,6 +47,7 @@ struct StrategySeries {
     const COptSymbolList* laterMonth = nullptr;
     ContractPtr future;
 };
+bool IsComplete(const StrategyRule& rule, const StrategySeries& series); // nothing that the rule needs is lacking
 
 double FindNearestStrike(const COptSymbolList& month, double price); // of a month that has some
 
