@@ -160,7 +160,8 @@ bool CBruxSPStockDlg::PreTranslateMessage(const Msg& msg)
     if (!GetList().GetReport().HasFocus() || key < VK_F1 || key > kLast)
         return CAccountWindow::PreTranslateMessage(msg);
     const std::optional<COrder> order = GetList().GetRowOrder();
-    const bool buys = key<kNoSide, sells = key> kNoSide;
+    const bool buys = key < kNoSide;
+    const bool sells = key > kNoSide;
     if (!order || (buys && order->BS != Lm_BS::Buy) || (sells && order->BS != Lm_BS::Sell)) return true;
     if ((buys || sells) && !bar_.SetOrder(*order)) return true;
     // Only credit of its own kind closes a row, whatever the key stands for elsewhere.

@@ -11,7 +11,7 @@ class CStockKey;
 
 enum class ReportScheme { Dark, Light };
 
-// Numbers of AuthMatchReportColors.cpp.
+// By the numbers of the colors in AuthMatchReportRec.cpp.
 struct AuthColors {
     enum Rule {
         Always, // first
