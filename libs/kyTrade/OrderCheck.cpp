@@ -2,6 +2,7 @@
 #include "RvProxy/RvProxy.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/Order.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 
 #include <cmath>
@@ -90,7 +91,7 @@ OrderCheck COrder::CheckTypes() const
 
 int COrder::GetMaxVol() const
 {
-    constexpr int kMostLots = 499, kMostFutures = 100, kMostOptions = 200, kMostOverseasLots = 3000;
+    constexpr int kMostOverseasLots = 3000;
     const int lot = COrderUtil::GetLotSize(ProdID);
     switch (TT) {
     case Lm_TT::OddLot:
@@ -118,7 +119,7 @@ OrderCheck COrder::CheckVolValid() const
 OrderCheck COrder::CheckPriceValid() const
 {
     constexpr double kHair = 1e-4; // of the last decimal
-    if (!HasOwnPrice(PT) || TT == Lm_TT::FixedPrice) return OrderCheck::Valid;
+    if (!HasLimit(*this)) return OrderCheck::Valid;
     const CStaticKey key(HasTwoLegs(TT) ? COrderUtil::GetLegs(*this).first.symbol : ProdID);
     const double units = Price * std::pow(10, key.GetDecimalPt());
     if (!(std::abs(units) < kAtMarket)) return OrderCheck::NotANumber;

@@ -28,7 +28,7 @@ std::optional<double> ReadNumber(const CString& typed)
 OrderCheck ReadPrice(const CString& text, COrder& order)
 {
     order.Price = 0;
-    if (!HasOwnPrice(order.PT) || order.TT == Lm_TT::FixedPrice) return OrderCheck::Valid;
+    if (!HasLimit(order)) return OrderCheck::Valid;
     if (Trim(text).empty()) return OrderCheck::NoPrice;
     const std::optional<double> price = ReadNumber(text);
     if (!price) return OrderCheck::NotANumber;

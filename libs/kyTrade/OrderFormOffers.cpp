@@ -79,14 +79,13 @@ void CMiniTradeBase::ShowState()
 {
     Controls& c = *controls_;
     const COrder order = GetOrder();
-    const bool hasPrice = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice;
     c.account.EnableWindow(allocation_.empty());
     c.allocate.SetCheck(!allocation_.empty());
     c.buy.SetCheck(side_ == Lm_BS::Buy);
     c.sell.SetCheck(side_ == Lm_BS::Sell);
     c.priceType.EnableWindow(order.TT != Lm_TT::FixedPrice);
     for (CWnd* const part : std::initializer_list<CWnd*>{&c.price, &c.priceDown, &c.priceUp})
-        part->EnableWindow(hasPrice);
+        part->EnableWindow(HasLimit(order));
     c.endDate.EnableWindow(order.UseGTD);
     c.send.SetWindowText(Words::GetSideString(side_) + CString(collects_ ? text::FormCollect : text::FormSend));
     c.send.EnableWindow(!isHanding_ && !accounts_.empty());

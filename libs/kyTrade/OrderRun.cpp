@@ -76,7 +76,6 @@ CString GetTradeCode(const CString& symbol)
 LMP_ORDER ToWire(const COrder& order)
 {
     const auto [first, second] = COrderUtil::GetLegs(order);
-    const bool hasPrice = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice;
     return {.TT = order.TT,
             .code = GetTradeCode(first.symbol),
             .BS = first.side,
@@ -86,7 +85,7 @@ LMP_ORDER ToWire(const COrder& order)
             .PT = order.PT,
             .Cond = order.Cond,
             .Offset = order.Offset,
-            .price = CTradeFormatUtil::FormatPrice(hasPrice ? order.Price : 0),
+            .price = CTradeFormatUtil::FormatPrice(HasLimit(order) ? order.Price : 0),
             .unit = IsInLots(order.TT) ? COrderUtil::GetLotSize(order.ProdID) : 1,
             .volume = order.Vol,
             .date = order.TDate == CTime() ? 0 : order.TDate.GetDate(),

@@ -2,6 +2,7 @@
 
 #include "kyStock/CurrentQuote.h"
 #include "kyStock/StockKey.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
 #include "kyUtil/AttrSet.h"
@@ -108,7 +109,7 @@ CString CTradeSafeSetting::FindPriceBreach(const COrder& order) const
     CStockKey key;
     key.SetupCopy(order.ProdID);
     const unsigned barred = m_dwStockFlags & NotAtLimit ? m_dwStockSubFlags & (LimitUp | LimitDown) : 0;
-    const bool hasPrice = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice;
+    const bool hasPrice = HasLimit(order);
     if (barred && hasPrice && !key.IsQuoteValid()) return text::SafeNoQuote;
     const double up = COrderUtil::GetPrice(key, field::LimitUp), down = COrderUtil::GetPrice(key, field::LimitDown);
     if (barred & LimitUp && (order.PT == Lm_PT::LimitUp || (hasPrice && up > 0 && order.Price > up - kHair)))

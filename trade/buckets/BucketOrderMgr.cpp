@@ -36,10 +36,8 @@ bool Bind(COrder& order)
 {
     const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(DealKindToMarketGroup(order.DealType));
     const auto account = std::ranges::find(accounts, order.DealAcc, &AccInfo::tradeID);
-    const auto [first, second] = COrderUtil::GetLegs(order);
-    const bool isKnown =
-        COrderUtil::IsValidSymbol(first.symbol) && (second.symbol.empty() || COrderUtil::IsValidSymbol(second.symbol));
-    if (account == accounts.end() || !(isKnown || preparedorder::HasEnded(order))) return false;
+    const bool isKnown = preparedorder::HasKnownProducts(order) || preparedorder::HasEnded(order);
+    if (account == accounts.end() || !isKnown) return false;
     order.SetAccount(DealMgr()->GetActServiceTSID(), *account);
     if (!IsValidDate(order.GTDEndDate)) preparedorder::NameProduct(order); // of an earlier version
     return true;

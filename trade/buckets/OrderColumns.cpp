@@ -1,6 +1,7 @@
 #include "trade/buckets/OrderColumns.h"
 
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderLists.h"
@@ -178,7 +179,7 @@ void ShowPrice(CXTPReportRecordItem& item, const COrder& order)
         number->SetCanMinus(hasTwoLegs);
         number->SetCanZero(hasTwoLegs);
         number->EnableCombo(order.TT != Lm_TT::OptionCombination);
-        if (!HasOwnPrice(order.PT) || !isFree) number->SetCaption(CTradeFormatUtil::FormatPriceString(order));
+        if (!HasLimit(order)) number->SetCaption(CTradeFormatUtil::FormatPriceString(order));
     }
     if (auto* const typed = dynamic_cast<CVazRecItemComboSpinButton*>(&item)) {
         typed->SetPriceType(isFree ? order.PT : Lm_PT::Limit);

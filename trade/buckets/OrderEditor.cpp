@@ -5,6 +5,7 @@
 #include "kyStock/CurrentQuote.h"
 #include "kyStock/StockKey.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
@@ -20,7 +21,6 @@ using namespace preparedorder;
 
 namespace
 {
-constexpr int kMostLots = 499;
 constexpr double kNoPrice = std::numeric_limits<double>::quiet_NaN();
 
 bool IsContract(const COrder& order) { return GetAccountKind(order.TT) == AccountKind::Futures; }
@@ -65,6 +65,13 @@ CString GetSpreadID(const COrder& order)
 
 // --- What it is
 
+bool preparedorder::HasKnownProducts(const COrder& order)
+{
+    const auto [first, second] = COrderUtil::GetLegs(order);
+    return COrderUtil::IsValidSymbol(first.symbol) &&
+           (!HasTwoLegs(order.TT) || COrderUtil::IsValidSymbol(second.symbol));
+}
+
 bool preparedorder::SellsOnly(const COrder& order) { return order.OT == Lm_OT::SellFirst; }
 bool preparedorder::HasCondition(const COrder& order) { return order.TT == Lm_TT::Regular || IsContract(order); }
 bool preparedorder::HasCredit(const COrder& order) { return IsInLots(order.TT); }
@@ -100,8 +107,7 @@ double preparedorder::GetFitPrice(const COrder& order)
 // A spread may stand at 0, and then stays there.
 bool preparedorder::TakeOffer(COrder& order)
 {
-    const bool lacksPrice =
-        order.FromQuote && order.Price == 0 && HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice;
+    const bool lacksPrice = order.FromQuote && order.Price == 0 && HasLimit(order);
     if (!lacksPrice || IsOnItsWay(order) || !std::ranges::all_of(GetQuotedSymbols(order), HasCurrentQuote))
         return false;
     order.Price = GetFitPrice(order);
@@ -130,16 +136,20 @@ bool preparedorder::IsOnItsWay(const COrder& order)
 
 bool preparedorder::MayStand(const COrder& order) { return order.StateWord & orderstate::NotBack; }
 
+bool preparedorder::IsAccepted(const COrder& order)
+{
+    return MayStand(order) && !(order.StateWord & orderstate::Unknown);
+}
+
 bool preparedorder::WasForEarlierDay(const COrder& order)
 {
-    const bool wasTaken = MayStand(order) && !(order.StateWord & orderstate::Unknown);
-    return wasTaken && !order.UseGTD && order.TDate != CTime() && order.TDate.GetDate() < GetToday(order);
+    return IsAccepted(order) && !order.UseGTD && order.TDate != CTime() && order.TDate.GetDate() < GetToday(order);
 }
 
 CString preparedorder::DescribeOutcome(const COrder& order)
 {
     if (order.StatusDesc.empty()) return {};
-    if (MayStand(order) && !(order.StateWord & orderstate::Unknown)) return Format(text::ListAtServer, order.OrderNo);
+    if (IsAccepted(order)) return Format(text::ListAtServer, order.OrderNo);
     const CString reason = Replace(order.ErrMsg, "\n", " ");
     return reason.empty() ? order.StatusDesc : order.StatusDesc + "：" + reason;
 }
@@ -151,7 +161,7 @@ std::optional<preparedorder::Fault> preparedorder::FindFault(COrder& order)
     const auto [first, second] = COrderUtil::GetLegs(order);
     const bool isSum = order.TT == Lm_TT::OptionCombination && first.side == second.side;
     const bool mayBeZero = HasTwoLegs(order.TT) && !isSum && !order.FromQuote; // and does not wait for its quote
-    const bool needsPrice = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice && !mayBeZero;
+    const bool needsPrice = HasLimit(order) && !mayBeZero;
     DealMgr()->GetOrderTDate(order);
     if (order.StateWord & orderstate::Suspended) return Fault{"CHECK_STOP", text::TradingSuspended};
     if (first.side == Lm_BS::None) return Fault{"CHECK_BS", text::ListChooseSide};
@@ -205,8 +215,7 @@ void COrderEditor::SetSession(Lm_TT type)
     if (!HasCredit(order_) || (SellsOnly(order_) && type != Lm_TT::Regular)) order_.OT = Lm_OT::Cash;
     if (!HasCondition(order_)) order_.Cond = Lm_COND::ROD;
     if (!TakesPriceType(type, order_.PT) || type == Lm_TT::FixedPrice) order_.PT = Lm_PT::Limit;
-    const bool hasPrice = HasOwnPrice(order_.PT) && type != Lm_TT::FixedPrice;
-    order_.Price = hasPrice ? GetFitPrice(order_) : 0;
+    order_.Price = HasLimit(order_) ? GetFitPrice(order_) : 0;
 }
 
 void COrderEditor::SetInShares(bool isOddLot)
@@ -283,5 +292,5 @@ void COrderEditor::FillIn()
         order_.Offset = order_.TT == Lm_TT::Futures && usual ? *usual : Lm_OFFSET::Automatic;
     }
     if (order_.Cond == Lm_COND::None) order_.Cond = HasCondition(order_) ? defaults.DefCond : Lm_COND::ROD;
-    if (order_.Price == 0 && HasOwnPrice(order_.PT)) order_.Price = GetFitPrice(order_);
+    if (order_.Price == 0 && HasLimit(order_)) order_.Price = GetFitPrice(order_);
 }

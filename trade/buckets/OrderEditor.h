@@ -31,6 +31,7 @@ private:
 
 namespace preparedorder
 {
+bool HasKnownProducts(const COrder& order); // both, where it has two legs
 bool SellsOnly(const COrder& order);
 bool HasCondition(const COrder& order); // that can be chosen
 bool HasCredit(const COrder& order);
@@ -53,6 +54,7 @@ std::optional<Fault> FindFault(COrder& order); // it gets its trading date too
 // --- After it was sent
 bool IsOnItsWay(const COrder& order);
 bool MayStand(const COrder& order);         // at the server: it must not go out again by itself
+bool IsAccepted(const COrder& order);       // the server has said so
 bool WasForEarlierDay(const COrder& order); // and the server had taken it: nothing of it stands today
 CString DescribeOutcome(const COrder& order);
 

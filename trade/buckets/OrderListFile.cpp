@@ -24,13 +24,6 @@ bool IsNumber(const CString& text)
     return !text.empty() && text.size() <= kMostDigits && text.find_first_not_of("0123456789") == CString::npos;
 }
 
-bool IsKnownProduct(const COrder& order)
-{
-    const auto [first, second] = COrderUtil::GetLegs(order);
-    return COrderUtil::IsValidSymbol(first.symbol) &&
-           (HasTwoLegs(order.TT) ? COrderUtil::IsValidSymbol(second.symbol) : second.symbol.empty());
-}
-
 // The account is found by the name that he sees. What became of the order was another one's.
 bool Adopt(COrder& order, Lm_DEAL list)
 {
@@ -38,7 +31,8 @@ bool Adopt(COrder& order, Lm_DEAL list)
     const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(market);
     const auto account = std::ranges::find(accounts, order.DealAccUI, &AccInfo::displayName);
     if (DealKindToViewMarket(order.DealType) != DealKindToViewMarket(list) || account == accounts.end() ||
-        order.StateWord & orderstate::Strategy || !IsKnownProduct(order) || preparedorder::HasEnded(order))
+        order.StateWord & orderstate::Strategy || !preparedorder::HasKnownProducts(order) ||
+        preparedorder::HasEnded(order))
         return false;
     order.SetAccount(DealMgr()->GetActServiceTSID(), *account);
     order.ResetNewOrderResData();

@@ -4,6 +4,7 @@
 #include "kyStock/StockKey.h"
 #include "kyTrade/ContractDlg.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/OrderLists.h"
@@ -40,18 +41,13 @@ void TakeBroker(const ReportCell& cell, COrder& order)
 // How many are offered, or wanted, at the price that trades at once.
 int GetQuotedVolume(const COrder& order)
 {
-    constexpr int kMostShares = 999, kMostLots = 499;
+    constexpr int kMostShares = 999;
     const CStockKey* const key = StockMgr()->GetPoolStockKey(order.ProdID);
     const bool buys = order.BS == Lm_BS::Buy, isOdd = IsOddLot(order.TT);
     const int field =
         isOdd ? (buys ? field::OddAskVolume : field::OddBidVolume) : (buys ? field::AskVolume : field::BidVolume);
     const int volume = key && HasCurrentQuote(CStaticKey(order.ProdID).GetID()) ? key->GetField(field) : 0;
     return std::clamp(volume, 0, isOdd ? kMostShares : kMostLots);
-}
-
-Lm_DEAL GetLegDeal(Lm_DEAL deal)
-{
-    return deal == Lm_DEAL::OptionM ? Lm_DEAL::Option : deal == Lm_DEAL::FuturesM ? Lm_DEAL::Futures : deal;
 }
 } // namespace
 
@@ -193,7 +189,7 @@ void CViewTradeM::ChooseProduct(const std::shared_ptr<COrder>& order)
     const WndPtr<CViewTradeM> self(this);
     COrder chosen = *order;
     const auto choose = [&](CString& symbol, CString& name) {
-        const CString found = CallSymbolDlgSearch(GetTopLevel(), GetLegDeal(order->DealType), symbol);
+        const CString found = CallSymbolDlgSearch(GetTopLevel(), order->DealType, symbol);
         if (found.empty()) return false;
         symbol = found;
         name = CStaticKey(found).GetName();

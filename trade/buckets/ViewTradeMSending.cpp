@@ -19,8 +19,6 @@ namespace
 {
 using Kind = BucketSyncInfo::Change;
 
-bool HasUnknownEnd(const COrder& order) { return order.StateWord & orderstate::Unknown; }
-
 // Who takes symbols from a table fills in the rest in the list.
 bool IsUnfinished(OrderCheck check)
 {
@@ -124,13 +122,12 @@ void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)
     for (std::size_t place = 0; place < orders.size(); ++place) {
         COrder& order = *orders[place];
         const bool isAnswered = !order.StatusDesc.empty();
-        const bool isDone = isAnswered && MayStand(order) && !HasUnknownEnd(order);
+        const bool isDone = isAnswered && IsAccepted(order);
         if (!isAnswered && !(order.StateWord & orderstate::Sent)) TakeOutcome(before[place], order); // he has declined
         else if (isAnswered && MayStand(order)) order.CheckFlag = false;
         (isDone && !keeps ? done : left).push_back(orders[place]);
     }
-    const bool isAllWell =
-        std::ranges::all_of(orders, [](const auto& order) { return MayStand(*order) && !HasUnknownEnd(*order); });
+    const bool isAllWell = std::ranges::all_of(orders, [](const auto& order) { return IsAccepted(*order); });
     CBucketOrderMgr::Get().RemoveOrder(bucket, done);
     CBucketOrderMgr::Get().UpdateOrder(bucket, left);
     // Where something was refused, he reads here why. A floating window stays in front: he may have more to send.

@@ -2,6 +2,7 @@
 
 #include "LmProxy2/LmProxy.h"
 #include "LmProxy2/TSObject.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/Reports.h"
@@ -29,7 +30,7 @@ CString MakeTitle(const COrder& order)
 std::pair<CString, CString> MakePrice(const COrder& order, const CString& unit)
 {
     if (Is(order, orderreport::Fill)) return {CTradeFormatUtil::FormatPrice(order.Price), unit};
-    const bool isNumber = HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice;
+    const bool isNumber = HasLimit(order);
     if (isNumber && order.Price == 0 && !HasTwoLegs(order.TT)) return {}; // a row names no kind of price
     return {CTradeFormatUtil::FormatPriceString(order), isNumber ? unit : CString()};
 }

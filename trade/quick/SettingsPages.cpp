@@ -1,5 +1,6 @@
 #include "trade/quick/SettingsPages.h"
 
+#include "kyTrade/OrderFields.h"
 #include "resources/dialogs/QuickTrade.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/touch/MITTask.h"
@@ -72,7 +73,7 @@ void CQTModePage::SetDefaultSetting()
 
 void CQTModePage::OnUnconfirmed() { AskFor(General::Unconfirmed, text::NoConfirmationWarning); }
 
-CQTModePP5_1::CQTModePP5_1(CQTModeData& settings) : CQTModePage(General::Id, settings, 499)
+CQTModePP5_1::CQTModePP5_1(CQTModeData& settings) : CQTModePage(General::Id, settings, kMostLots)
 {
     On(General::AtMarket, &CQTModePP5_1::OnAtMarket);
 }

@@ -1,5 +1,6 @@
 #include "trade/quick/SettingsPages4.h"
 
+#include "kyTrade/OrderFields.h"
 #include "resources/dialogs/QuickTrade.h"
 
 namespace
@@ -8,7 +9,6 @@ using General = dialog::QuickGeneral4;
 using Colors = dialog::QuickColors4;
 
 constexpr SpreadControls kSpread{General::Spread, General::Step, General::Count};
-constexpr int kMostSplit = 499;
 } // namespace
 
 CQTModePP4_1::CQTModePP4_1(CQTModeData& settings, int mostVolume) : CQTModePage(General::Id, settings, mostVolume) {}
@@ -32,8 +32,8 @@ void CQTModePP4_1::DoDataExchange(CDataExchange& dx)
     dx(General::TimerHolding, settings_.timerHolding);
     dx(General::MatchReport, settings_.matchRpt);
     dx(General::Splits, settings_.enableSplit);
-    int volume = std::clamp(settings_.splitVol, 1, kMostSplit);
-    if (!dx.IsSaving() || settings_.enableSplit) dx(General::SplitVolume, volume, {1, kMostSplit});
+    int volume = std::clamp(settings_.splitVol, 1, kMostLots);
+    if (!dx.IsSaving() || settings_.enableSplit) dx(General::SplitVolume, volume, {1, kMostLots});
     if (dx.IsSaving() && settings_.enableSplit) settings_.splitVol = volume;
 }
 

@@ -4,6 +4,7 @@
 #include "core/Missing.h"
 #include "kyReport/StockTradeRec.h"
 #include "kyStock/StockKey.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Reports.h"
@@ -73,9 +74,8 @@ QuickCell ReadCancelled(Row row, int) { return Quantity(row, row.CancelVol); }
 // The server tells at which price an order at the day's limit stands. A stock order at market stands at none.
 QuickCell ReadPrice(Row row, int)
 {
-    const bool isLimit = HasOwnPrice(row.PT) && row.TT != Lm_TT::FixedPrice;
     const bool isTold = row.Price != 0 && (row.PT != Lm_PT::Market || GetAccountKind(row.TT) == AccountKind::Futures);
-    return isLimit || isTold ? PriceOf(row, row.Price) : QuickCell{Words::FormatPriceString(row), row.Price};
+    return HasLimit(row) || isTold ? PriceOf(row, row.Price) : QuickCell{Words::FormatPriceString(row), row.Price};
 }
 
 QuickCell ReadAverage(Row row, int)

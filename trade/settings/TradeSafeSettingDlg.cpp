@@ -1,4 +1,5 @@
 // The limits that the customer sets himself; the gate holds every order against them.
+#include "kyTrade/OrderFields.h"
 #include "trade/settings/TradeSettingSheet.h"
 
 #include "kyTrade/DealMgr.h"
@@ -38,12 +39,10 @@ class CTradeSafeProdDlg : public CDialog
     using Item = dialog::SafeProducts;
 
 public:
-    CTradeSafeProdDlg(CWnd* owner, const Safe& limits)
-        : CDialog(Item::Id, owner), barred{Item::Barred, Item::BarredList, limits.m_arNoProd}, allowed{
-                                                                                                   Item::Allowed,
-                                                                                                   Item::AllowedList,
-                                                                                                   limits.m_arUseProd}
+    CTradeSafeProdDlg(CWnd* owner, const Safe& limits) : CDialog(Item::Id, owner)
     {
+        barred.symbols = limits.m_arNoProd;
+        allowed.symbols = limits.m_arUseProd;
         On(Item::AddBarred, [this] { Add(barred, allowed); });
         On(Item::AddAllowed, [this] { Add(allowed, barred); });
         On(Item::RemoveBarred, [this] { Remove(barred); });
@@ -54,7 +53,9 @@ public:
         ControlId<CEdit> edit;
         ControlId<CListBox> list;
         std::vector<CString> symbols; // a row for each
-    } barred, allowed;
+    };
+    Group barred{.edit = Item::Barred, .list = Item::BarredList, .symbols = {}};
+    Group allowed{.edit = Item::Allowed, .list = Item::AllowedList, .symbols = {}};
 
 protected:
     bool OnInitDialog() override
@@ -155,7 +156,8 @@ public:
             ExchangeFlag(dx, box, safe.m_dwStockSubFlags, flag);
         const auto holds = [&](unsigned flag) { return (safe.m_dwStockFlags & flag) != 0; };
         if (!dx.IsSaving() || holds(Safe::MostLots))
-            ExchangeCount(dx, Item::Lots, safe.m_nStockMaxLots, {499, text::SafeLotsTooMany, text::SafeLotsTooFew});
+            ExchangeCount(
+                dx, Item::Lots, safe.m_nStockMaxLots, {kMostLots, text::SafeLotsTooMany, text::SafeLotsTooFew});
         if (!dx.IsSaving() || holds(Safe::MostAmount))
             ExchangeCount(
                 dx, Item::Amount, safe.m_nStockMaxAmount, {99'999, text::SafeAmountTooHigh, text::SafeAmountTooLow});
@@ -238,8 +240,10 @@ public:
         ExchangeFlag(dx, Item::WritesNoOptions, safe.m_dwTFXFlags, safety::WritesNoOptions);
         ExchangeChoice<unsigned>(dx, Item::Automatic, safe.m_dwTFXSubFlags, {Safe::Automatic, Safe::DayTrade});
         if (!dx.IsSaving() || safe.m_dwTFXFlags & Safe::MostContracts)
-            ExchangeCount(
-                dx, Item::Lots, safe.m_nTFXMaxLots, {100, text::SafeContractsTooMany, text::SafeContractsTooFew});
+            ExchangeCount(dx,
+                          Item::Lots,
+                          safe.m_nTFXMaxLots,
+                          {kMostFutures, text::SafeContractsTooMany, text::SafeContractsTooFew});
         EnableRows();
     }
 

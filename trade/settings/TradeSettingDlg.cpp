@@ -1,4 +1,5 @@
 // What the order forms begin with, and how prices get into them.
+#include "kyTrade/OrderFields.h"
 #include "trade/settings/TradeSettingSheet.h"
 
 #include "kyTrade/DealMgr.h"
@@ -126,12 +127,13 @@ public:
     {
         constexpr int kUsualPiece = 99;
         CTPSettingType& stocks = setting_.GetTPSettingType(Stock);
-        ExchangeDefault(dx, Item::Lots, stocks.DefPieces, 499, text::DefaultLotsRange);
+        ExchangeDefault(dx, Item::Lots, stocks.DefPieces, kMostLots, text::DefaultLotsRange);
         ExchangeDefault(dx, Item::Shares, stocks.DefShares, 999, text::DefaultSharesRange);
         ExchangeDefault(
-            dx, Item::Futures, setting_.GetTPSettingType(Futures).DefPieces, 100, text::DefaultFuturesRange);
-        ExchangeDefault(dx, Item::Options, setting_.GetTPSettingType(Option).DefPieces, 200, text::DefaultOptionsRange);
-        ExchangeDefault(dx, Item::SplitLots, setting_.m_nSplitVol, 499, text::SplitLotsRange);
+            dx, Item::Futures, setting_.GetTPSettingType(Futures).DefPieces, kMostFutures, text::DefaultFuturesRange);
+        ExchangeDefault(
+            dx, Item::Options, setting_.GetTPSettingType(Option).DefPieces, kMostOptions, text::DefaultOptionsRange);
+        ExchangeDefault(dx, Item::SplitLots, setting_.m_nSplitVol, kMostLots, text::SplitLotsRange);
         if (setting_.m_nSplitVol == 0) setting_.m_nSplitVol = kUsualPiece; // or large orders would stay whole
         dx(Item::Splits, setting_.m_bSplit);
         ExchangeChoice(dx, Item::Buy, stocks.DefBuySell, {Lm_BS::Buy, Lm_BS::Sell, Lm_BS::None});

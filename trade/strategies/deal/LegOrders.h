@@ -5,7 +5,7 @@
 #include "kyTrade/FutOptSymbols.h"
 #include "kyTrade/Order.h"
 
-inline constexpr int kMostLots = 1000; // of a leg
+inline constexpr int kMostOfLeg = 1000; // contracts
 
 Lm_OFFSET GetUsualOffset(Lm_DEAL deal); // whether a leg opens or closes a position, until he decides
 // Ticked. Without a product where the symbol is unknown.

@@ -238,13 +238,13 @@ void CViewStrategyDeal::AddLegs(const OrderArray& orders)
         }
         // When it was stored, it may not have been known. What stands for the near month is another contract soon.
         order->SetSymbol(CStaticKey(order->ProdID).GetReadID());
-        order->Vol = std::min(order->Vol, kMostLots);
+        order->Vol = std::min(order->Vol, kMostOfLeg);
         order->BucketKey = NewGuidText();
         if (order->Cond == Lm_COND::None) order->Cond = Lm_COND::ROD;
         Subscribe(order->ProdID);
         OfferPrice(order);
         const auto row = std::make_shared<CStockTradeRec>(true, deleting, order);
-        row->SetMaxVolume(kMostLots);
+        row->SetMaxVolume(kMostOfLeg);
         GetReport().AddRecord2(row);
     }
     ShowLegs();

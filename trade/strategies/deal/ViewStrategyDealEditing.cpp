@@ -64,7 +64,7 @@ void CViewStrategyDeal::OnEdited(const ReportCell& cell)
     switch (kLegColumns[cell.GetItemIndex()].cell) {
     case Tick: order->CheckFlag = cell.item->isChecked; break;
     case Side: order->BS = static_cast<const CVazRecItemRadio&>(*cell.item).GetValue(); break;
-    case Volume: order->Vol = static_cast<int>(std::clamp<double>(number, 1, kMostLots)); break;
+    case Volume: order->Vol = static_cast<int>(std::clamp<double>(number, 1, kMostOfLeg)); break;
     case Price:
         SetLegPriceType(*order, Lm_PT::Limit);
         order->Price = number;
@@ -212,7 +212,7 @@ void CViewStrategyDeal::ChooseTimes()
     if (!self || !chosen || !GetReport().CommitEdit()) return;
     const int times = chosen->value - kMenuChoices.first;
     for (const auto& order : GetIdleLegs())
-        order->Vol = times == 1 ? 1 : std::min(order->Vol * times, kMostLots);
+        order->Vol = times == 1 ? 1 : std::min(order->Vol * times, kMostOfLeg);
     ShowLegs();
 }
 

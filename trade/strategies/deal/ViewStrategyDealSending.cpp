@@ -23,9 +23,6 @@ namespace
 {
 constexpr const char* kFolder = "User\\Strategy";
 
-// What came of it is known, and it stands at the server.
-bool IsAccepted(const COrder& order) { return MayStand(order) && !(order.StateWord & orderstate::Unknown); }
-
 // What a leg costs him; 0 while nobody knows.
 double GetCost(const COrder& leg) { return HasOwnPrice(leg.PT) ? leg.Price : indexoptions::GetLivePrice(leg.ProdID); }
 

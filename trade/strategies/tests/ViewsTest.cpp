@@ -197,7 +197,7 @@ TEST_F(Strategies, AFileAsksForNothingThatTheListDoesNotShow)
     ASSERT_TRUE(ReplaceFile(path, WriteOrderFile({stored})) && deal.ImportLegs(path));
     ASSERT_EQ(deal.GetLegs(true).size(), 1U);
     const COrder& leg = *deal.GetLegs()[0];
-    EXPECT_EQ(std::tuple(leg.BS, leg.Price, leg.Vol), std::tuple(Lm_BS::Sell, 20.0, kMostLots));
+    EXPECT_EQ(std::tuple(leg.BS, leg.Price, leg.Vol), std::tuple(Lm_BS::Sell, 20.0, kMostOfLeg));
     EXPECT_EQ(std::tuple(leg.ProdID2, leg.TriggerPrice, leg.AllocText), std::tuple(CString(), 0.0, CString()));
     EXPECT_NE(Trim(deal.GetReport().GetCellText(0, FindColumn(kLegColumns, OrderCell::Offset))), "");
 
