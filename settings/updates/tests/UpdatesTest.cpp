@@ -7,6 +7,7 @@
 #include "resources/commands/Notices.h"
 #include "resources/texts/Program.h"
 #include "settings/updates/UpdatePart.h"
+#include "testing/Boxes.h"
 #include "testing/FrameFixture.h"
 #include "ui/Popup.h"
 
@@ -99,18 +100,11 @@ TEST_F(UpdateRoad, ANewVersionIsOfferedFetchedAndWaitsForHisWord)
     EXPECT_EQ(CPopup::GetShown().front()->GetDlgItem(1)->GetWindowText(), "Better.");
     input::SavePicture(*CPopup::GetShown().front(), "update notice");
 
-    CString question;
-    const auto decline = [&question] {
-        ASSERT_TRUE(Await([] { return FileExists(kSetup) && !GetActiveWindow()->GetDlgItem(6639); }));
-        question = input::AnswerBox(DialogResult::No);
-    };
-    input::During({decline}, [this] {
-        SendMessage(program.GetFrames().GetSafeHwnd(), WM_COMMAND(CommandId{cmd::ContinueUpdate.first}));
-        input::SavePicture(*GetActiveWindow(), "update page");
-        EXPECT_TRUE(Await([] { return FileExists(kSetup); }));
-        input::Settle();
-    });
+    SendMessage(program.GetFrames().GetSafeHwnd(), WM_COMMAND(CommandId{cmd::ContinueUpdate.first}));
+    input::SavePicture(*GetActiveWindow(), "update page");
+    const CString question = input::AwaitBox(DialogResult::No);
     EXPECT_EQ(question, CString(text::ConfirmInstall));
+    EXPECT_TRUE(FileExists(kSetup));
     EXPECT_EQ(GetInstallImage(), "");
     EXPECT_EQ(Updates().GetAppList().GetFurthest(), CInstalledApp::Download::Ready);
 }
