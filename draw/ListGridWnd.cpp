@@ -280,6 +280,7 @@ void CListGridWnd::OnSize(CSize) { Relayout(); }
 void CListGridWnd::OnPaint()
 {
     CPaintDC dc(*this);
+    const CDCFontSelector font(dc, GetFont());
     DrawBackground(dc, dc.GetClipBox());
     for (int column = 0; column < GetColumnCount(); ++column) {
         const CRect cell = GetHeaderCellRect(column);

@@ -69,6 +69,25 @@ TEST_F(GridTest, CanBeReadInEachScheme)
     sheet.Save("quote-grids");
 }
 
+TEST_F(GridTest, ItsTitlesAreAsLargeAsItsFont)
+{
+    const auto table = MakeTable({560, 300});
+    QuoteGrid& grid = table->grid;
+    grid.fonts.SetFontSize(24);
+    const auto countInk = [&] {
+        const CBitmap picture = TakePicture(grid);
+        const CRect title = grid.GetHeaderCellRect(1);
+        int ink = 0;
+        for (int y = title.top; y < title.bottom; ++y)
+            for (int x = title.left; x < title.right; ++x)
+                ink += picture.GetPixel({x, y}) == table->colors.GetColor(color::HeaderText);
+        return ink;
+    };
+    const int usual = countInk();
+    grid.SetFont(grid.fonts.GetFont(FontKind::Text).GetFont());
+    EXPECT_GT(countInk(), 2 * usual);
+}
+
 TEST_F(GridTest, DrawsOnlyTheCellsThatChanged)
 {
     const auto table = MakeTable({560, 300});
