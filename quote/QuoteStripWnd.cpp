@@ -29,6 +29,14 @@ CRect CQuoteStripWnd::TakeRoom(int width)
     return taken;
 }
 
+CRect CQuoteStripWnd::TakeRoomFor(const CString& widest, int least)
+{
+    constexpr int kFrame = 12;
+    return TakeRoom(std::max(GetTextExtent(GetFont(), widest).cx + kFrame, least));
+}
+
+CRect CQuoteStripWnd::TakeRoomForSymbol() { return TakeRoomFor("000000.TW ▼", kSymbolWidth); }
+
 void CQuoteStripWnd::AddCaption(TextId text)
 {
     captions_.push_back({TakeRoom(GetTextExtent(GetFont(), CString(text)).cx), text});

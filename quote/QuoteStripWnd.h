@@ -19,13 +19,16 @@ public:
 
 protected:
     static constexpr int kGap = 5;
+    static constexpr int kSymbolWidth = 110; // of the box for a symbol, at least
 
     explicit CQuoteStripWnd(const CColorSet& colors) : colors_(colors) {} // which outlive the window
 
     // Places from left to right. Each is as high as the row from top to bottom.
     void BeginRow(int top, int bottom);
     void AddCaption(TextId text);
-    CRect TakeRoom(int width); // for a box
+    CRect TakeRoom(int width);                           // for a box
+    CRect TakeRoomFor(const CString& widest, int least); // for a box in which this can stand
+    CRect TakeRoomForSymbol();
     void AddColumnsLink();
     void ClearPlaces();
     ControlColors GetBoxColors() const;

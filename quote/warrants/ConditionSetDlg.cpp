@@ -15,7 +15,6 @@
 namespace
 {
 constexpr int kSymbolBar = 8162;
-constexpr int kSymbolWidth = 110;
 constexpr int kEditWidth = 78;
 constexpr ControlId<CUIEditBox> kVolatilityEdit{CConditionSetDlg::kFirstEdit.value + kVolatilityField};
 constexpr CSize kButton{32, 16};
@@ -96,12 +95,12 @@ void CConditionSetDlg::RecalcLayout()
     ClearPlaces();
     BeginRow(1, 1 + height);
     AddCaption(text::Underlying);
-    symbolBar_.MoveWindow(TakeRoom(kSymbolWidth));
+    symbolBar_.MoveWindow(TakeRoomForSymbol());
 
     BeginRow(3 + height, 3 + 2 * height);
     for (int field = 0; field < TrialConditions::kFields; ++field) {
         AddCaption(GetTrialLimits(field).name);
-        edits_[field].MoveWindow(TakeRoom(kEditWidth));
+        edits_[field].MoveWindow(TakeRoomFor(GetTrialLimits(field).most, kEditWidth));
     }
     const CRect room = TakeRoom(kButton.cx);
     const int top = room.top + (height - kButton.cy) / 2;

@@ -18,7 +18,6 @@
 namespace
 {
 constexpr int kSymbolBar = 8162;
-constexpr int kSymbolWidth = 110;
 constexpr int kListWidth = 134;
 constexpr TextId kTabNames[kWarrantTabs] = {
     text::AllWarrants, text::CallWarrant, text::PutWarrant, text::BullCertificates, text::BearCertificates};
@@ -82,7 +81,7 @@ void CWarrantSearchBar::RecalcLayout()
     ClearPlaces();
     BeginRow(kGap, kGap + symbolBar_.GetComboHeight());
     AddCaption(text::Underlying);
-    symbolBar_.MoveWindow(TakeRoom(kSymbolWidth));
+    symbolBar_.MoveWindow(TakeRoomForSymbol());
     lists_.MoveWindow(TakeRoom(kListWidth));
     AddColumnsLink();
     tabs_.MoveWindow({0, tabsTop, GetClientRect().right, GetClientRect().bottom});
