@@ -6,6 +6,30 @@
 
 #include <QApplication>
 #include <QPalette>
+#include <QProxyStyle>
+#include <QStyleOption>
+
+namespace
+{
+// The same on every desktop.
+class HouseStyle : public QProxyStyle
+{
+public:
+    HouseStyle() : QProxyStyle("Fusion") {}
+
+    // Headings end where their list does, not with the last column.
+    void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                     const QWidget* widget) const override
+    {
+        if (element != CE_HeaderEmptyArea) return QProxyStyle::drawControl(element, option, painter, widget);
+        QStyleOptionHeader rest;
+        rest.QStyleOption::operator=(*option);
+        rest.type = QStyleOptionHeader::Type;
+        rest.position = QStyleOptionHeader::End;
+        QProxyStyle::drawControl(CE_HeaderSection, &rest, painter, widget);
+    }
+};
+} // namespace
 
 void SetLook()
 {
@@ -27,7 +51,7 @@ void SetLook()
         {QPalette::ToolTipBase, COLOR_INFOBK},
         {QPalette::ToolTipText, COLOR_INFOTEXT},
     };
-    QApplication::setStyle("Fusion"); // the same on every desktop
+    QApplication::setStyle(new HouseStyle);
     QPalette palette(QColor::fromRgb(ToToolkit(GetSysColor(COLOR_BTNFACE))));
     for (const auto& [role, color] : kRoles)
         palette.setColor(role, QColor::fromRgb(ToToolkit(GetSysColor(color))));
