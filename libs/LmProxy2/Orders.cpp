@@ -38,7 +38,12 @@ struct Values {
         return std::to_string(static_cast<int>(code));
     }
     static CString OfDate(int date) { return date > 0 ? std::to_string(date) : ""; }
-    CString Count(int shares) const { return std::to_string(shares / order.unit); }
+    CString Count(int shares) const { return std::to_string(shares / (IsInLots(order.TT) ? order.lot : 1)); }
+    // An emerging stock is ordered in shares, and so is what he takes off; what stands of its order is told in lots.
+    CString CountStanding(int shares) const
+    {
+        return order.TT == Lm_TT::Emerging ? std::to_string(shares / order.lot) : Count(shares);
+    }
 
     const LMP_ORDER& order;
     const CString side, side2, condition, change, takenOff;
@@ -49,8 +54,9 @@ struct Values {
     const CString stockCondition = kOfStocks.Of(order.Cond);
     const CString priceType = Of(order.PT);
     const CString volume = Count(order.volume);
-    const CString current = Count(order.current);
-    const CString matched = Count(order.matched);
+    const CString ordered = CountStanding(order.volume);
+    const CString current = CountStanding(order.current);
+    const CString matched = CountStanding(order.matched);
     const CString kind = order.isPreOrder ? "1" : "0";
 };
 
@@ -62,7 +68,7 @@ DUDParamRow NewStock(const Values& v)
 }
 DUDParamRow ChangeStock(const Values& v)
 {
-    return {v.change, v.date, v.type, v.credit, v.order.OID, v.order.orderNo, v.order.code, v.side, v.volume, v.current,
+    return {v.change, v.date, v.type, v.credit, v.order.OID, v.order.orderNo, v.order.code, v.side, v.ordered, v.current,
             v.matched, v.kind, v.takenOff, v.priceType, v.order.price, "", "", v.stockCondition, v.dayTrade};
 }
 DUDParamRow CancelStock(const Values& v)
@@ -76,7 +82,7 @@ DUDParamRow NewContract(const Values& v)
 }
 DUDParamRow ChangeContract(const Values& v)
 {
-    return {v.change, v.date, v.order.OID, v.order.orderNo, v.volume, v.type, v.current, v.matched, v.kind, v.takenOff,
+    return {v.change, v.date, v.order.OID, v.order.orderNo, v.ordered, v.type, v.current, v.matched, v.kind, v.takenOff,
             "", v.priceType, v.order.price, v.condition, v.side, v.side2};
 }
 DUDParamRow CancelContract(const Values& v) { return {v.date, v.order.OID, v.order.orderNo, "", v.kind, v.type}; }

@@ -18,7 +18,7 @@ struct LMP_ORDER {
     Lm_COND Cond = Lm_COND::ROD;
     Lm_OFFSET Offset = Lm_OFFSET::New;
     CString price;
-    int unit = 1; // shares in which its quantities are counted on the wire
+    int lot = 1; // its shares; all quantities are shares or contracts
     int volume = 0;
     int date = 0;
     CString broker;

@@ -86,7 +86,7 @@ LMP_ORDER ToWire(const COrder& order)
             .Cond = order.Cond,
             .Offset = order.Offset,
             .price = CTradeFormatUtil::FormatPrice(HasLimit(order) ? order.Price : 0),
-            .unit = IsInLots(order.TT) ? COrderUtil::GetLotSize(order.ProdID) : 1,
+            .lot = std::max(COrderUtil::GetLotSize(order.ProdID), 1),
             .volume = order.Vol,
             .date = order.TDate == CTime() ? 0 : order.TDate.GetDate(),
             .broker = order.EmergeBroker,

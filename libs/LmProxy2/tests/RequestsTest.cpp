@@ -5,6 +5,7 @@
 #include "LmProxy2/Session.h"
 #include "core/File.h"
 #include "core/HttpServer.h"
+#include "core/UrlText.h"
 #include "core/testing/TestFolder.h"
 
 namespace
@@ -24,7 +25,7 @@ protected:
         ReplaceFile(
             "Config\\A.xml",
             "<TradeService TSID='A' Plugin='tsPellam' Markets='31'><TSInitData><Encrypt>0</Encrypt><StockServer>" +
-                address + "</StockServer></TSInitData></TradeService>");
+                address + "</StockServer><HKStockServer>" + address + "</HKStockServer></TSInitData></TradeService>");
         LmInitData("TW");
         LmpGetTSObject("A")->SetState(TradeState::Ready);
         return *LmpGetTSObject("A");
@@ -32,10 +33,11 @@ protected:
 
     CTestFolder folder;
     CEvent mayAnswer{CEvent::Reset::ByHand, true};
-    CString target;
+    CString target, form;
     WebReply reply{.body = "<Result><Data><Row OID='1' StockID='2330' BS='B' Qoriginal='1000'/></Data></Result>"};
     CHttpServer server{[this](const WebRequest& request) {
         target = request.target;
+        form = request.body;
         mayAnswer.Wait();
         return reply;
     }};
@@ -59,6 +61,71 @@ TEST_F(Requests, OnlyARefusalOfTheServerIsOne)
         reply = {.status = status, .body = body};
         const RequestPtr request = LmpRequest_Order(object, {}, LmOrderAction::New, {{.TT = Lm_TT::Regular}});
         EXPECT_EQ(LmpResult_Order(request->CallAndWait(kForever), 1)[0].outcome, outcome) << body;
+    }
+}
+
+// As its endpoint reads them, by their places.
+TEST_F(Requests, TellEachTermOfAnOrderInItsPlace)
+{
+    using enum LmOrderAction;
+    using enum Lm_TT;
+    using Order = LMP_ORDER;
+    constexpr auto asIs = [](Order&) {};
+    const std::tuple<const char*, LmOrderAction, Lm_TT, void (*)(Order&), const char*> cases[] = {
+        {"eOrder", New, Regular, asIs, "20261228|0|0|B|2330|5|0|600||||||0||"},
+        {"eOrder",
+         New,
+         Regular,
+         [](Order& order) { order.OT = Lm_OT::Margin, order.PT = Lm_PT::LimitUp, order.Cond = Lm_COND::IOC; },
+         "20261228|0|5|B|2330|5|1|600||||||3||"},
+        {"eOrder",
+         New,
+         Regular,
+         [](Order& order) { order.OT = Lm_OT::SellFirst, order.BS = Lm_BS::Sell; },
+         "20261228|0|0|S|2330|5|0|600||||||0|7|"},
+        {"eOrder", New, OddLot, asIs, "20261228|13|0|B|2330|5000|0|600||||||0||"},
+        {"eOrder",
+         New,
+         Emerging,
+         [](Order& order) { order.broker = "9A00"; },
+         "20261228|5|0|B|2330|5000|0|600|||9A00|||0||"},
+        {"eModifyOrder", Reduce, Regular, asIs, "1|20261228|0|0|ID|A1|2330|B|5|4|1|0|2|0|600|||0|"},
+        {"eModifyOrder", Reprice, OddLot, asIs, "2|20261228|13|0|ID|A1|2330|B|5000|4000|1000|0||0|600|||0|"},
+        {"eModifyOrder", Reduce, Emerging, asIs, "1|20261228|5|0|ID|A1|2330|B|5|4|1|0|2000|0|600|||0|"},
+        {"eMultiCancelOrder", Cancel, Regular, asIs, "1|A|20261228|0|0|ID|A1|2330|B|0"},
+        {"efOrder",
+         New,
+         Futures,
+         [](Order& order) { order.Offset = Lm_OFFSET::DayTrade, order.Cond = Lm_COND::FOK; },
+         "20261228|0|2330|B|0|600|5000|3|F||||"},
+        {"efOrder",
+         New,
+         OptionCombination,
+         [](Order& order) { order.code2 = "2", order.BS2 = Lm_BS::Sell; },
+         "20261228|2|2330|B|0|600|5000|0|R|2|S||"},
+        {"efModifyOrder", Reprice, Options, asIs, "2|20261228|ID|A1|5000|1|4000|1000|0|||0|600|R|B|"},
+        {"efMultiCancelOrder", Cancel, Futures, asIs, "1|A|20261228|ID|A1||0|0"},
+        {"eHKOrder",
+         New,
+         Overseas,
+         [](Order& order) { order.PT = Lm_PT::LongLasting, order.endDate = 20270115, order.currency = "MUT"; },
+         "20261228|0|0|B|2330|5000|5|600|MUT|20270115|"},
+        {"eHKModifyOrder", Reduce, Overseas, asIs, "1|20261228|0|ID|A1|2330|B|2000|600"},
+        {"eHKMultiCancelOrder", Cancel, Overseas, asIs, "1|A|20261228|0|ID|A1|2330|B"},
+    };
+    ITSObject& object = Open(server.GetAddress());
+    LMP_ACCOUNT_INFO account;
+    account.tradeID = "A";
+    for (const auto& [endpoint, action, type, change, terms] : cases) {
+        Order order{.TT = type, .code = "2330", .BS = Lm_BS::Buy, .price = "600", .lot = 1000, .date = 20261228};
+        std::tie(order.OID, order.orderNo) = std::pair("ID", "A1");
+        std::tie(order.volume, order.current, order.matched, order.takenOff) = std::tuple(5000, 4000, 1000, 2000);
+        change(order);
+        LmpRequest_Order(object, account, action, {order})->CallAndWait(kForever);
+        std::vector<CString> values;
+        for (const CString& field : Split(form, "&"))
+            if (field.starts_with('p')) values.push_back(UrlDecode(field.substr(field.find('=') + 1)));
+        EXPECT_EQ(std::pair(target, Join(values, "|")), std::pair(Format("/%s.aspx", endpoint), CString(terms)));
     }
 }
 
