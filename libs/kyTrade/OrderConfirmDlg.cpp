@@ -6,6 +6,7 @@
 #include "resources/dialogs/Deal.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
+#include "resources/texts/Reports.h"
 #include "ui/DC.h"
 #include "ui/Font.h"
 
@@ -35,7 +36,8 @@ CString DescribeCondition(const COrder& order)
     if (order.PT == Lm_PT::LongLasting && order.GTDEndDate > 0)
         words += " " + Format(text::ConfirmUntil, FormatDate(order.GTDEndDate));
     if (order.TriggerPrice > 0) words += " " + Format(text::ConfirmTrigger, Words::FormatPrice(order.TriggerPrice));
-    return Trim(words + " " + order.SettleCurrency + " " + order.EmergeBroker);
+    const CString currency = order.SettleCurrency == "MUT" ? CString(text::AnyCurrency) : order.SettleCurrency;
+    return Trim(words + " " + currency + " " + order.EmergeBroker);
 }
 } // namespace
 

@@ -117,7 +117,6 @@ constexpr OrderColumn kBrokerageOverseas[] = {{Tick, text::ListTick, 36},
                                               {EndDate, text::ListEndDate, 80}};
 
 constexpr const char* kNothing = "--";
-constexpr const char* kAnyCurrency = "MUT";
 
 // The picker of a row's own market.
 template <class Picker>
@@ -161,12 +160,11 @@ std::vector<Lm_OT> GetCredits(const COrder& order)
 
 void ShowSettlement(CVazRecItemCombo& item, const COrder& order)
 {
-    const bool hasOne = order.ProdID.ends_with(".SH") || order.ProdID.ends_with(".JP");
     CXTPReportRecordItemEditOptions& options = item.GetEditOptions();
     options.choices.clear();
-    if (!hasOne) options.AddConstraint(text::ListOwnCurrency, 1);
+    if (preparedorder::SettlesInOwnCurrency(order)) options.AddConstraint(text::ListOwnCurrency, 1);
     options.AddConstraint(text::AnyCurrency, 0);
-    item.SetValue(!hasOne && order.SettleCurrency != kAnyCurrency);
+    item.SetValue(order.SettleCurrency != preparedorder::kAnyCurrency);
 }
 
 void ShowPrice(CXTPReportRecordItem& item, const COrder& order)

@@ -61,4 +61,8 @@ CString DescribeOutcome(const COrder& order);
 // --- Contracts and warrants end, and one day others have their ids.
 void NameProduct(COrder& order); // not the near month, but its contract; and its last day
 bool HasEnded(const COrder& order);
+
+// --- Overseas he may pay in the market's own currency, or from all that he has.
+inline constexpr const char* kAnyCurrency = "MUT";
+bool SettlesInOwnCurrency(const COrder& order); // some markets don't
 } // namespace preparedorder

@@ -270,6 +270,9 @@ TEST_F(OrderLists, ARowSaysWhatGoesOutWhereItsOrderLeavesThatOpen)
         ASSERT_TRUE(window.TakeOrders(Share({order})));
         EXPECT_EQ(List(window).GetReport().GetCellText(0, FindColumn(columns, cell)), shown);
     }
+    COrder settled{.DealType = Lm_DEAL::Overseas, .TT = Lm_TT::Overseas, .ProdID = "7203.JP"};
+    preparedorder::NameProduct(settled);
+    EXPECT_EQ(settled.SettleCurrency, preparedorder::kAnyCurrency); // all that a row offers there
 }
 
 TEST_F(OrderLists, ARowHasRoomForWhatHeChooses)
