@@ -22,9 +22,7 @@
 namespace
 {
 constexpr int kWheelStep = 120;
-
-// Presses that follow each other within it are one act.
-quint64 GetPause() { return static_cast<quint64>(QApplication::doubleClickInterval()); }
+constexpr QPoint kKeyboard{-1'000'000, 0}; // on no screen
 
 CPoint FromToolkit(QPointF at) { return {at.toPoint().x(), at.toPoint().y()}; }
 
@@ -222,17 +220,11 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
     if (event.type() == QEvent::MouseMove) return Tell(*window, WM_MOUSEMOVE, keys, at);
 
     const bool isPress = event.type() != QEvent::MouseButtonRelease;
+    if (isPress && IsTooEarly(*window->GetTopLevel(), event.timestamp(), onScreen)) return true;
     // What the first press took away, a button or a dialog, leaves the second one to another window: that is its first.
-    // But it does not answer a dialog that has come up under the mouse, and that nobody has read yet. Nor does a third.
-    CWnd* const before = isPress ? FromHandle(std::exchange(pressed_, window->GetSafeHwnd())) : nullptr;
-    if (isPress) tapped_ = {};
-    CWnd* const topLevel = window->GetTopLevel();
-    const bool isSecond = event.type() == QEvent::MouseButtonDblClick;
-    const bool isBlind = isSecond && IsModal(topLevel->GetSafeHwnd()) && (!before || before->GetTopLevel() != topLevel);
-    const bool goesOn = isPress && skippedAt_ != 0 && event.timestamp() < skippedAt_ + GetPause();
-    if (isPress) skippedAt_ = isBlind || goesOn ? event.timestamp() : 0;
-    if (isBlind || goesOn) return true;
-    const bool isDouble = isSecond && before == window && window->wantsDoubleClicks_;
+    const HWND before = isPress ? std::exchange(pressed_, window->GetSafeHwnd()) : HWND();
+    const bool isDouble =
+        event.type() == QEvent::MouseButtonDblClick && before == pressed_ && window->wantsDoubleClicks_;
     if (isPress) CancelPassivePopups(*window);
     switch (event.button()) {
     case Qt::LeftButton:
@@ -285,19 +277,27 @@ void WindowInput::BeginModal(HWND dialog)
     openedAt_ = GetTickCount();
 }
 
-// Nobody has read yet what a tap on a key that presses buttons has opened: the taps that follow it in haste do not
-// answer it, nor does one that comes just after the opening.
+// Nobody has read yet what a click or a tap on Enter has opened: those that follow it in haste do not answer it, nor
+// does one that comes just after the opening. Who has moved the mouse or typed something else means his answer.
+bool WindowInput::IsTooEarly(const CWnd& topLevel, quint64 moment, QPoint place)
+{
+    const HWND window = topLevel.GetSafeHwnd();
+    const auto pause = QApplication::doubleClickInterval();
+    const bool isHasty = moment < std::exchange(last_.moment, moment) + static_cast<quint64>(pause);
+    const bool isNew = window == GetInnermostModal() && GetTickCount() < openedAt_ + pause;
+    const bool isAgain = (place - last_.place).manhattanLength() < QApplication::startDragDistance();
+    if (isAgain && last_.window && last_.window != window && IsModal(window) && (isHasty || isNew)) return true;
+    last_ = {window, moment, place};
+    return false;
+}
+
 bool WindowInput::IsTooEarly(const CWnd& topLevel, const QKeyEvent& press)
 {
     if (press.isAutoRepeat() || press.nativeScanCode() == 0) return false;
-    const bool presses = press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || press.key() == Qt::Key_Space;
-    const HWND window = topLevel.GetSafeHwnd();
-    const bool isHasty = press.timestamp() < std::exchange(typedAt_, press.timestamp()) + GetPause();
-    const bool isNew =
-        window == GetInnermostModal() && GetTickCount() < openedAt_ + QApplication::doubleClickInterval();
-    const bool wasElsewhere = tapped_ && tapped_ != window;
-    if (presses && wasElsewhere && IsModal(window) && (isHasty || isNew)) return true;
-    tapped_ = presses ? window : HWND();
+    const bool mayAnswer =
+        press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || press.key() == Qt::Key_Space;
+    if (mayAnswer) return IsTooEarly(topLevel, press.timestamp(), kKeyboard);
+    last_ = {};
     return false;
 }
 

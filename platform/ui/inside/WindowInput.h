@@ -55,6 +55,7 @@ private:
     CWnd* FindDialogOf(const CWnd& owner) const;
     bool IsModal(HWND window) const { return std::ranges::count(modal_, window) > 0; }
     CWnd* GetKeyTarget(QWidget& receiver) const;
+    bool IsTooEarly(const CWnd& topLevel, quint64 moment, QPoint place);
     bool IsTooEarly(const CWnd& topLevel, const QKeyEvent& press);
 
     // True when the window took it and the toolkit has nothing left to do.
@@ -64,10 +65,12 @@ private:
     HWND focus_;
     HWND capture_;
     HWND hover_;
-    HWND pressed_;              // by the last press of any button
-    quint64 skippedAt_ = 0;     // the last press that was not told, by the display's clock; 0: others came since
-    HWND tapped_;               // by the last key, if that presses buttons
-    quint64 typedAt_ = 0;       // when that key came
+    HWND pressed_; // by the last press of any button
+    struct {
+        HWND window;
+        quint64 moment = 0; // by the display's clock
+        QPoint place;
+    } last_;                    // click or tap that was told to a top-level window and may answer a dialog
     std::vector<HWND> modal_;   // the innermost last
     std::int64_t openedAt_ = 0; // the last of them that has come up
     int wheelRest_ = 0;         // of a touch pad's small steps

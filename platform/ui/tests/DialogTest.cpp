@@ -327,17 +327,28 @@ TEST(Dialog, IsInFrontAgainWhenAWindowBesideItHasEnded)
     owner.DestroyWindow();
 }
 
-TEST(Dialog, IsNotAnsweredByTheDoubleClickThatHasOpenedIt)
+TEST(Dialog, IsNotAnsweredByFurtherClicksWhereOneHasOpenedIt)
 {
+    static constexpr Message<void()> kAsk{0x502};
     class Opener : public CWnd
     {
     public:
-        Opener() { Create({.rect = {0, 0, 400, 300}, .style = WS_VISIBLE}); }
+        Opener()
+        {
+            On(kAsk, &Opener::Ask);
+            Create({.rect = {0, 0, 400, 300}, .style = WS_VISIBLE});
+        }
         ~Opener() override { DestroyWindow(); }
-        DialogResult answer{};
+        std::vector<DialogResult> answers;
+        bool isSlow = false; // the next click is no double click any more
 
     protected:
-        void OnLButtonUp(Keys, CPoint) override { answer = ShowMessage(this, "Sure?", MB_YESNO); }
+        void Ask() { answers.push_back(ShowMessage(this, "Sure?", MB_YESNO)); }
+        void OnLButtonUp(Keys, CPoint) override
+        {
+            if (isSlow) PostMessage(GetSafeHwnd(), kAsk());
+            else Ask();
+        }
     };
     constexpr CPoint kAt{5, 5};
     const auto getYes = [] { return GetActiveWindow()->GetDlgItem(static_cast<int>(DialogResult::Yes)); };
@@ -347,10 +358,19 @@ TEST(Dialog, IsNotAnsweredByTheDoubleClickThatHasOpenedIt)
         under = opener.ScreenToClient(getYes()->ClientToScreen(kAt));
         input::PressKey(VK_ESCAPE);
     };
+    const auto clickTwice = [&] {
+        input::Click(*getYes(), kAt);
+        input::Click(*getYes(), kAt);
+    };
     input::During({look}, [&] { input::Click(opener, kAt); });
-    input::During({[&] { input::Click(*getYes(), kAt); }, [] { input::PressKey(VK_ESCAPE); }},
-                  [&] { input::Click(opener, under); });
-    EXPECT_EQ(opener.answer, DialogResult::No);
+    for (const bool isSlow : {false, true}) {
+        opener.isSlow = isSlow;
+        input::During({clickTwice, [] { input::PressKey(VK_ESCAPE); }}, [&] {
+            input::Click(opener, under);
+            input::Settle();
+        });
+    }
+    EXPECT_EQ(opener.answers, std::vector(3, DialogResult::No));
 }
 
 TEST(Dialog, IsNotAnsweredByFurtherTapsOnTheKeyThatHasOpenedIt)
