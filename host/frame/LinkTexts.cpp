@@ -11,11 +11,6 @@
 
 #include <algorithm>
 
-namespace
-{
-constexpr const char* kContextMark = ";PG,";
-} // namespace
-
 CString FillLink(std::string_view pattern, const std::vector<CString>& values)
 {
     CString link;
@@ -54,19 +49,6 @@ int GetReportMenuId()
 {
     constexpr int kBeforeNewPassword = 1505;
     return GetLoginValue(LoginValue::Trade, "ChangePwd") == "0" ? kBeforeNewPassword : moduleid::FirstSales;
-}
-
-CString AddPageContext(const CString& link, const CString& symbol, const CString& list)
-{
-    const CString bare = RemovePageContext(link);
-    return bare + (Find(bare, "?") < 0 ? "?" : "") + kContextMark + symbol + (list.empty() ? "" : "|" + list);
-}
-
-CString RemovePageContext(const CString& link)
-{
-    const std::size_t mark = link.find(kContextMark);
-    if (mark == CString::npos) return link;
-    return link.substr(0, mark > 0 && link[mark - 1] == '?' ? mark - 1 : mark);
 }
 
 CString FillMenuSymbol(const CString& link, const CString& symbol)

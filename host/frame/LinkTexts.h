@@ -19,11 +19,6 @@ bool IsForThisLogin(int accountFlag);
 // The module with the pages for watched accounts. Whoever must change his password first has another one.
 int GetReportMenuId();
 
-// A link may end with the symbol and the list of the page that it was opened from. A kept one has those of its time,
-// which give way to the new ones.
-CString AddPageContext(const CString& link, const CString& symbol, const CString& list);
-CString RemovePageContext(const CString& link);
-
 // Links of menus and bookmarks may be about the symbol in the symbol box.
 inline constexpr const char* kMenuSymbol = "[Kyro.MENUSYMBOL]";
 // When there is none, a web page has a symbol of its own, and others go on with theirs.

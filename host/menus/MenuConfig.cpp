@@ -13,6 +13,7 @@
 #include "menus/MenuReader.h"
 #include "model/PageLink.h"
 #include "model/PageNumbers.h"
+#include "pages/LinkQuery.h"
 #include "program/Edition.h"
 #include "resources/commands/Alerts.h"
 #include "resources/commands/Connection.h"

@@ -27,11 +27,11 @@ bool SaveAsSystemPage(const CString& path, PageModel pages)
     return SavePageFile(path, pages, PagePlace::Package);
 }
 
-// Another workspace, perhaps in another main window, has saved something else there since it was read.
-bool IsOtherByNow(const CString& path, std::size_t source)
+// What another workspace, perhaps in another main window, has saved there since the source was read.
+std::optional<std::size_t> FindOtherByNow(const CString& path, std::size_t source)
 {
     const std::size_t stored = GetStoredPageMark({}, path);
-    return stored != 0 && stored != source;
+    return stored != 0 && stored != source ? std::optional(stored) : std::nullopt;
 }
 } // namespace
 
@@ -68,7 +68,7 @@ void CkyDoc::OnSaved()
 bool CkyDoc::DoFileSave()
 {
     if (systemFile_.empty() && IsNewPage()) return DoSaveAs();
-    if (IsOtherByNow(GetLinkPath(), source_)) return AskToSave();
+    if (FindOtherByNow(GetLinkPath(), source_)) return AskToSave();
     if (SaveInPlace()) return true;
     ShowFailure(text::SavePageFailed, systemFile_.empty() ? GetLinkPath() : GetTitle());
     return false;
@@ -123,7 +123,7 @@ bool CkyDoc::AutoSave()
 {
     DropOutdatedChanges();
     if (modified_ == ModifiedLevel::None) return true;
-    return GetSysParam().savesPages && !IsNewPage() && !IsOtherByNow(GetLinkPath(), source_) && DoFileSave();
+    return GetSysParam().savesPages && !IsNewPage() && !FindOtherByNow(GetLinkPath(), source_) && DoFileSave();
 }
 
 bool CkyDoc::HasUnsavedWork() const
@@ -157,7 +157,7 @@ bool CkyDoc::SaveUnasked(bool (CkyDoc::*save)())
     DropOutdatedChanges();
     if (modified_ == ModifiedLevel::None || (IsSystemPage() && !GetSysParam().savesPages)) return true;
     const bool isWanted = modified_ == ModifiedLevel::Minor || GetSysParam().savesPages;
-    return isWanted && !IsOtherByNow(GetLinkPath(), source_) && (this->*save)();
+    return isWanted && !FindOtherByNow(GetLinkPath(), source_) && (this->*save)();
 }
 
 bool CkyDoc::SaveSilently() { return SaveUnasked(&CkyDoc::SaveInPlace); }
@@ -168,12 +168,11 @@ bool CkyDoc::SaveShownPage() { return SaveUnasked(&CkyDoc::DoFileSave) || AskToS
 bool CkyDoc::AskToSave()
 {
     if (CMDIFrameWnd* const frame = GetMainFrame()) frame->MDIActivate(*GetChildFrame());
-    const std::size_t stored = GetStoredPageMark({}, GetLinkPath());
-    const bool isOther = stored != 0 && stored != source_;
-    const CString question = Format(CString(isOther ? text::ConfirmReplacePage : text::ConfirmSave), GetTitle());
+    const std::optional<std::size_t> other = FindOtherByNow(GetLinkPath(), source_);
+    const CString question = Format(CString(other ? text::ConfirmReplacePage : text::ConfirmSave), GetTitle());
     switch (ShowMessage(GetMainFrame(), question, MB_YESNOCANCEL | MB_ICONQUESTION)) {
     case DialogResult::Yes:
-        if (isOther) source_ = stored; // what may be replaced
+        if (other) source_ = *other; // what may be replaced
         return DoFileSave();
     case DialogResult::No: return true;
     default: return false;

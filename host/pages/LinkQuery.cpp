@@ -5,11 +5,14 @@
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 
+#include <cstring>
+
 namespace
 {
 constexpr const char* kComponentsPage = "SyncType:componentstocks";
 constexpr const char* kPageWithoutQuery = "SyncType:NoInitParam";
-constexpr const char *kPageTab = "PageTab,", *kPaneTab = "PaneTab,", *kInherited = "PG,";
+constexpr const char *kPageTab = "PageTab,", *kPaneTab = "PaneTab,";
+constexpr const char *kContextMark = ";PG,", *kInherited = kContextMark + 1;
 constexpr int kComponentsAttribute = 10;
 
 // "2330.TW|1,A" or one of both. Some panes know other words in place of a symbol.
@@ -110,6 +113,25 @@ void GiveToPanes(const PageData& page, LinkQuery query)
     }
 }
 } // namespace
+
+CString AddPageContext(const CString& link, const CString& symbol, const CString& list)
+{
+    const CString bare = RemovePageContext(link);
+    return bare + (Find(bare, "?") < 0 ? "?" : "") + kContextMark + ToText(LinkSubject{symbol, list});
+}
+
+CString RemovePageContext(const CString& link)
+{
+    const std::size_t mark = link.find(kContextMark);
+    if (mark == CString::npos) return link;
+    return link.substr(0, mark > 0 && link[mark - 1] == '?' ? mark - 1 : mark);
+}
+
+std::optional<CString> FindPageContext(const CString& link)
+{
+    const std::size_t mark = link.find(kContextMark);
+    return mark != CString::npos ? std::optional(link.substr(mark + std::strlen(kContextMark))) : std::nullopt;
+}
 
 void ApplyLinkQuery(PageModel& pages, const CString& text)
 {

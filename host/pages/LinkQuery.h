@@ -13,6 +13,12 @@ class CkyDoc;
 class PageData;
 class PageModel;
 
+// A link may end with the symbol and the list of the page that it was opened from. A kept one has those of its time,
+// which give way to the new ones.
+CString AddPageContext(const CString& link, const CString& symbol, const CString& list);
+CString RemovePageContext(const CString& link);
+std::optional<CString> FindPageContext(const CString& link); // "2317.TW|1,A"
+
 void ApplyLinkQuery(PageModel& pages, const CString& query); // before they have windows
 
 // The document's link, but about the symbol and the list that the customer has chosen on its page since.

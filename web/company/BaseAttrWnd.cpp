@@ -9,6 +9,7 @@
 #include "kyStock/SymbolKinds.h"
 #include "kyUtil/DialogGuard.h"
 #include "menus/SymbolMenu.h"
+#include "pages/LinkQuery.h"
 #include "panes/OwnerColors.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Symbols.h"
@@ -42,10 +43,8 @@ ListedSymbol ListedSymbol::Parse(const CString& text)
 
 std::optional<ListedSymbol> ListedSymbol::FromContext(const CString& link)
 {
-    constexpr std::string_view kMark = ";PG,";
-    const std::size_t mark = link.find(kMark);
-    if (mark == CString::npos) return {};
-    return Parse(link.substr(mark + kMark.size()));
+    const std::optional<CString> context = FindPageContext(link);
+    return context ? std::optional(Parse(*context)) : std::nullopt;
 }
 
 CString ListedSymbol::ToText() const { return list.empty() ? id : id + "|" + list; }

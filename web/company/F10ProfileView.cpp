@@ -2,8 +2,8 @@
 
 #include "base/LoginInfo.h"
 #include "core/UrlText.h"
-#include "frame/LinkTexts.h"
 #include "pages/Doc.h"
+#include "pages/LinkQuery.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Web.h"
 #include "symbols/SymbolTexts.h"
