@@ -79,17 +79,13 @@ public:
 
     std::optional<DataMode> foundMode; // for this login, after the customer's own has brought no data
     CString serverTime;                // "20261226-093000"
-    std::map<CString, CString> extraValues;
     bool areSettingsUpdated = false;
 
     CString identitySuffix;
     bool isTestAccount = false;
     bool isWebLogin = false;
 
-    CString tradingText;
-    CString verificationService;
     CString caption;
-    CString workspaceUser; // at the last change of the workspace
 };
 
 // Of the customer in front of the program. The windows' thread alone.

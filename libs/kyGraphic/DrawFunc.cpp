@@ -1,7 +1,6 @@
 #include "kyGraphic/DrawFunc.h"
 
 #include "ui/DC.h"
-#include "ui/SystemColors.h"
 
 #include <cmath>
 

@@ -24,12 +24,6 @@ CXTPReportRecord& CRevUvezudAzev::AddRecord2(CXTPReportRecords::Ptr record, Wher
     return GetRecords().InsertAt(where == Where::First ? 0 : GetRecords().GetCount(), std::move(record));
 }
 
-void CRevUvezudAzev::ReplaceRecord(int index, CXTPReportRecords::Ptr record)
-{
-    GetRecords().RemoveAt(index);
-    GetRecords().InsertAt(index, std::move(record));
-}
-
 void CRevUvezudAzev::Clear()
 {
     GetRecords().RemoveAll();

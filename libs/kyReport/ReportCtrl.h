@@ -20,7 +20,6 @@ public:
     // Each shows after Populate.
     enum class Where { Last, First };
     CXTPReportRecord& AddRecord2(CXTPReportRecords::Ptr record, Where where = Where::Last);
-    void ReplaceRecord(int index, CXTPReportRecords::Ptr record);
 
     void Clear(); // rows and columns
 

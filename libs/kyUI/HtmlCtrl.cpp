@@ -6,7 +6,6 @@
 #include "ui/Bitmap.h"
 #include "ui/MessageBox.h"
 #include "ui/Printing.h"
-#include "ui/SystemColors.h"
 #include "ui/Timer.h"
 #include "ui/Wait.h"
 

@@ -1,5 +1,4 @@
 // The settings of an option chain: its product, how it stands, and its columns.
-#include "draw/FieldColors.h"
 #include "market/options/OptionModeData.h"
 #include "market/options/OptionProducts.h"
 #include "model/Rotation.h"

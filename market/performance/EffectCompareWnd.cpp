@@ -6,7 +6,6 @@
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "market/performance/EffectPaneWnd.h"
 #include "panes/OwnerColors.h"
-#include "panes/ToolKinds.h"
 #include "resources/commands/Kchart.h"
 #include "resources/texts/Performance.h"
 #include "resources/texts/Quotes.h"

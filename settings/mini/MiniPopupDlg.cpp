@@ -8,7 +8,6 @@
 #include "program/MiniMode.h"
 #include "resources/dialogs/Settings.h"
 #include "symbols/SymbolResolution.h"
-#include "ui/Pointer.h"
 #include "ui/Screen.h"
 #include "ui/Topmost.h"
 

@@ -8,7 +8,6 @@
 #include "resources/commands/Panes.h"
 #include "resources/commands/Tools.h"
 #include "resources/texts/Kchart.h"
-#include "symbols/SymbolResolution.h"
 #include "ta/charts/TABaseWnd.h"
 #include "ta/indicators/IndicatorCatalog.h"
 #include "ui/MessageBox.h"

@@ -7,7 +7,6 @@
 #include "kyGraphic/DrawFunc.h"
 #include "kyStock/StockKey.h"
 #include "kyUtil/Frequency.h"
-#include "panes/OwnerColors.h"
 #include "resources/commands/Tools.h"
 #include "resources/texts/Dayviews.h"
 #include "resources/texts/Intraday.h"

@@ -1,6 +1,5 @@
 #include "tick/views/TickQuoteWnd.h"
 
-#include "RvProxy/DataSets.h"
 #include "draw/ColorSet.h"
 #include "kyStock/StockKey.h"
 #include "resources/texts/Tick.h"

@@ -3,7 +3,6 @@
 #include "KYLog/KYLog.h"
 #include "LmProxy2/LmProxy.h"
 #include "base/UserFolders.h"
-#include "core/File.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"

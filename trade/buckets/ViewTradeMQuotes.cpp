@@ -1,5 +1,4 @@
 // The prices in the rows, which live as long as the rows do.
-#include "kyStock/CurrentQuote.h"
 #include "kyTrade/StockMgr2.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/ViewTradeM.h"

@@ -1,6 +1,5 @@
 #include "trade/quick/SettingsSheet.h"
 
-#include "KYLog/KYLog.h"
 #include "program/FrameMgr.h"
 #include "resources/dialogs/QuickTrade.h"
 #include "trade/quick/SettingsPages4.h"

@@ -16,7 +16,6 @@
 #include "resources/texts/Program.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
-#include "ui/Screen.h"
 #include "web/html/DownloadInstallDlg.h"
 #include "web/html/HtmlViewWnd.h"
 

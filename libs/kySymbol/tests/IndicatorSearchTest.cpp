@@ -1,7 +1,6 @@
 #include "kySymbol/IndicatorSearch.h"
 #include "RvProxy/DataSets.h"
 #include "RvProxy/testing/MarketHost.h"
-#include "core/File.h"
 #include "core/Resource.h"
 #include "resources/dialogs/Lists.h"
 #include "testing/Steps.h"

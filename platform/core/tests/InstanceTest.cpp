@@ -1,5 +1,4 @@
 #include "core/Instance.h"
-#include "core/File.h"
 #include "core/testing/TestFolder.h"
 
 #include <csignal>
