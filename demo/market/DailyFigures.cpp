@@ -75,24 +75,26 @@ struct Day {
 
 std::optional<Values> MakeTradeFigure(TADataType type, const Security& security, const Day& day)
 {
+    // The volume of an index is an amount, and its ticks are no trades.
+    constexpr double kAmountOfLot = 5, kLotsOfTrade = 4;
+    const bool isIndex = security.origin == Origin::Basket;
     const double volume = day.volume;
+    const double lots = isIndex ? std::round(volume / kAmountOfLot) : volume;
+    const double trades = isIndex ? std::max(std::round(lots / kLotsOfTrade), 1.0) : day.trades;
+    const double orders = trades * (isIndex ? 2 : 1.3);
     const double outer = std::round(volume * day.OuterShare());
-    const double bids = std::round(volume * (1 + day.OuterShare()));
-    const double asks = std::round(volume * (2 - day.OuterShare()));
-    const double each = volume / day.trades;
+    const double bids = std::round(lots * (0.8 + day.OuterShare()));
+    const double asks = std::round(lots * (1.8 - day.OuterShare()));
+    const double each = lots / trades;
     switch (type) {
     case InOut: return Values{volume - outer, outer};
     case AvgInOut: return Values{each * (1.5 - day.OuterShare()), each * (0.5 + day.OuterShare())};
-    case OpenBidAsk: {
-        const double part = security.origin == Origin::Basket ? 280 : 40; // the volume of an index is an amount
-        return Values{std::round(bids / part), std::round(asks / part)};
-    }
+    case OpenBidAsk: return Values{std::round(bids / 40), std::round(asks / 40)};
     case BidAsk: return Values{bids, asks};
-    case AvgBidAsk: return Values{bids / day.trades, asks / day.trades};
+    case AvgBidAsk: return Values{bids / orders, asks / orders};
     case AvgTrade: return Values{each};
-    case TradeCount: return Values{day.trades};
-    case StockValue:
-        return Values{security.origin == Origin::Basket ? volume * 10'000 : volume * day.close * security.lotSize};
+    case TradeCount: return Values{trades};
+    case StockValue: return Values{isIndex ? volume * 10'000 : volume * day.close * security.lotSize};
     default: return {};
     }
 }

@@ -117,6 +117,7 @@ CTADataBuffer::CTADataBuffer(const CString& symbol, int frequency, const Indicat
         compared_.Load(key_, frequency);
     } else if (!HasTimes(frequency)) {
         days_ = CMarket::Get().GetArchive().GetIndicator(key_.GetID(), static_cast<int>(entry.data), kDay, parameter_);
+        if (const int series = GetSeriesWithoutWarrants()) key_.UpdateTick(series);
     } else if (const int series = GetMinuteSeries()) {
         key_.UpdateTick(series);
     }
@@ -140,7 +141,15 @@ int CTADataBuffer::GetMinuteSeries() const
     const LiveFigure* const figure = HasTimes(frequency_) ? FindLiveFigure(entry_.data) : nullptr;
     if (!figure) return 0;
     if (entry_.data == InOut && !CStockKey::IsShowStockValueFieldAsVol(key_.GetSymbolType())) return tick::Trades;
-    return parameter_ == "1" && figure->seriesWithoutWarrants ? figure->seriesWithoutWarrants : figure->series;
+    const int series = GetSeriesWithoutWarrants();
+    return series ? series : figure->series;
+}
+
+int CTADataBuffer::GetSeriesWithoutWarrants() const
+{
+    const LiveFigure* const figure = FindLiveFigure(entry_.data);
+    const bool isWanted = parameter_ == "1" && key_.GetSymbolType() == kTypeMarketIndex;
+    return figure && isWanted ? figure->seriesWithoutWarrants : 0;
 }
 
 CTADataBuffer::News CTADataBuffer::Judge(const RvNotify& notify) const
@@ -206,8 +215,11 @@ CTADataBuffer::Values CTADataBuffer::ReadPeriod(const CKBarSeries& chart, int ba
 
 CTADataBuffer::Values CTADataBuffer::ReadToday()
 {
-    if (const LiveFigure* const figure = FindLiveFigure(entry_.data))
-        return ReadFigure(*figure, [this](int field) { return key_.GetField(field); });
+    if (const LiveFigure* const figure = FindLiveFigure(entry_.data)) {
+        const int series = GetSeriesWithoutWarrants(), last = key_.GetTickCurrentIndex(series) - 1;
+        return ReadFigure(
+            *figure, [&](int field) { return series ? key_.GetTickField(series, last, field) : key_.GetField(field); });
+    }
     CString text;
     double value = kNoReal;
     if (const int field = FindOptionField(entry_.data))

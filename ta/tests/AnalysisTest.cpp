@@ -181,6 +181,27 @@ TEST(Analysis, TodaysBarsAreThoseThatHistoryHasTomorrow)
     }
 }
 
+// Its volume is an amount, its quote counts warrants, and its history has neither.
+TEST(Analysis, TodaysFiguresOfAMarketAreOfTheSizeOfEarlierOnes)
+{
+    constexpr int kIds[kSubChartCount] = {19, 20, 21, 22, 27}; // orders, averages of orders and trades, issues, trades
+    CKChartPage page({20261224, (13 * 60 + 31) * 60'000});
+    page.Open("TSE.TW");
+    CTAObj analysis;
+    analysis.LoadHistory("TSE.TW", kDay);
+    analysis.CreateIndicators(MakePeriod(kDay, kIds));
+    AwaitAnswers();
+    analysis.LoadHistory("TSE.TW", kDay);
+    for (int slot = 0; slot < std::ssize(kIds); ++slot) {
+        const CTAIndicator& figures = *analysis.GetSubChart(slot);
+        const auto getSize = [&](int bar) {
+            return figures.GetValue(0, bar) + std::max(figures.GetValue(1, bar), 0.0);
+        };
+        const int today = analysis.GetBarCount() - 1;
+        EXPECT_NEAR(getSize(today) / getSize(today - 1), 1, 0.5) << kIds[slot];
+    }
+}
+
 // The night before Christmas Eve, in a contract that has rested since Monday.
 TEST(Analysis, ANightBeginsOnTheMarketsLastDay)
 {
