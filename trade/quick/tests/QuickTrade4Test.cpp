@@ -294,13 +294,7 @@ TEST_F(QuickTrade4, ALogoutWhileQuotesArriveLeavesTheNextCustomerNothing)
 TEST_F(QuickTrade4, ItsSettings)
 {
     Open();
-    const auto look = [](int page, int tab) {
-        CWnd& sheet = *GetActiveWindow();
-        input::Click(*sheet.GetDlgItem(dialog::QuickTradeSheet::Pages.value), {tab, 12});
-        input::Settle();
-        EXPECT_EQ(input::FindCutTexts(sheet), std::vector<CString>());
-        input::SavePicture(sheet, Format("ladder4-settings-%d", page));
-    };
+    const auto look = [](int page, int tab) { LookAtSettings(tab, Format("ladder4-settings-%d", page)); };
     input::During({[&] { look(2, 70); }, [&] { look(3, 130); }, [&] { look(1, 20), input::PressKey(VK_ESCAPE); }},
                   [this] { Window().EditSettings(); });
 }

@@ -3,6 +3,7 @@
 
 #include "frame/MainFrame.h"
 #include "resources/commands/QuickTrade.h"
+#include "resources/dialogs/QuickTrade.h"
 #include "testing/Steps.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/quick/QuickTradeDlg.h"
@@ -58,6 +59,15 @@ protected:
         ASSERT_TRUE(Window().SetSymbol(symbol));
         ASSERT_TRUE(Await([this] { return Ladder().GetRows().GetCount() > 3; }));
         input::Settle();
+    }
+    // A page of the open settings, by the place of its tab.
+    static void LookAtSettings(int tab, const CString& picture)
+    {
+        CWnd& sheet = *GetActiveWindow();
+        input::Click(*sheet.GetDlgItem(dialog::QuickTradeSheet::Pages.value), {tab, 12});
+        input::Settle();
+        EXPECT_EQ(input::FindCutTexts(sheet), std::vector<CString>());
+        input::SavePicture(sheet, picture);
     }
     void OpenWithTwoAccounts(const CString& symbol)
     {

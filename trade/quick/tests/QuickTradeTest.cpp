@@ -680,13 +680,7 @@ TEST_F(QuickTrade, SettingsHoldForAllWindowsAndSurvive)
     Open();
     Frame().ExecuteCommand(cmd::OpenTouchTrade);
     input::Settle();
-    const auto look = [](int page, int tab) {
-        CWnd& sheet = *GetActiveWindow();
-        input::Click(*sheet.GetDlgItem(dialog::QuickTradeSheet::Pages.value), {tab, 12});
-        input::Settle();
-        EXPECT_EQ(input::FindCutTexts(sheet), std::vector<CString>());
-        input::SavePicture(sheet, Format("ladder-settings-%d", page));
-    };
+    const auto look = [](int page, int tab) { LookAtSettings(tab, Format("ladder-settings-%d", page)); };
     input::During({[&] { look(5, 250); },
                    [&] { look(4, 200); },
                    [&] { look(3, 140); },
