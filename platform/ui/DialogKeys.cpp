@@ -3,9 +3,25 @@
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
 #include "ui/inside/LabelEditor.h"
+#include "ui/inside/WindowWidget.h"
+
+#include <QPointer>
+#include <QPushButton>
 
 namespace
 {
+// Who moves it by keys must see where it is. Controls mark it in windows with this attribute alone, and the default
+// button is marked only while no other one has the focus.
+void SetMarkedFocus(CWnd& control)
+{
+    const QPointer<QWidget> window = WindowWidget::Of(control)->window();
+    window->setAttribute(Qt::WA_KeyboardFocusChange);
+    control.SetFocus();
+    if (!window) return;
+    for (QPushButton* const button : window->findChildren<QPushButton*>())
+        button->update();
+}
+
 // All that the Tab key can reach, through pages inside the dialog too.
 void AddTabStops(CWnd& parent, std::vector<CWnd*>& stops)
 {
@@ -59,7 +75,7 @@ void MoveFocus(CWnd& dialog, CWnd* focus, bool backwards)
     if (next != stops.end()) ++next;
     CWnd& chosen = next == stops.end() ? *stops.front() : **next;
     const WndPtr<CWnd> kept(&chosen);
-    chosen.SetFocus();
+    SetMarkedFocus(chosen);
     if (auto* const edit = dynamic_cast<CEdit*>(kept.get()); edit && !edit->GetStyle().lines) edit->SelectAll();
 }
 
@@ -72,7 +88,7 @@ bool MoveInGroup(CWnd* focus, int code)
     const auto count = std::ssize(group);
     const auto step = code == VK_LEFT || code == VK_UP ? count - 1 : 1;
     CButton& next = *group[static_cast<std::size_t>((here + step) % count)];
-    next.SetFocus();
+    SetMarkedFocus(next);
     next.Click();
     return true;
 }

@@ -7,6 +7,7 @@
 #include <QApplication>
 #include <QPalette>
 #include <QProxyStyle>
+#include <QPushButton>
 #include <QStyleOption>
 
 namespace
@@ -17,13 +18,27 @@ class HouseStyle : public QProxyStyle
 public:
     HouseStyle() : QProxyStyle("Fusion") {}
 
-    // Headings end where their list does, not with the last column.
     void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
                      const QWidget* widget) const override
     {
-        if (element != CE_HeaderEmptyArea) return QProxyStyle::drawControl(element, option, painter, widget);
+        if (element == CE_HeaderEmptyArea) return DrawRestOfHeader(*option, painter, widget);
+        const auto* const button = qstyleoption_cast<const QStyleOptionButton*>(option);
+        if (element != CE_PushButtonBevel || !button) return QProxyStyle::drawControl(element, option, painter, widget);
+
+        // Enter presses the button with the focus, so that no other one is marked.
+        QStyleOptionButton shown = *button;
+        const QWidget* const focus = QApplication::focusWidget();
+        if (focus != widget && qobject_cast<const QPushButton*>(focus))
+            shown.features.setFlag(QStyleOptionButton::DefaultButton, false);
+        QProxyStyle::drawControl(element, &shown, painter, widget);
+    }
+
+private:
+    // Headings end where their list does, not with the last column.
+    void DrawRestOfHeader(const QStyleOption& option, QPainter* painter, const QWidget* widget) const
+    {
         QStyleOptionHeader rest;
-        rest.QStyleOption::operator=(*option);
+        rest.QStyleOption::operator=(option);
         rest.type = QStyleOptionHeader::Type;
         rest.position = QStyleOptionHeader::End;
         QProxyStyle::drawControl(CE_HeaderSection, &rest, painter, widget);

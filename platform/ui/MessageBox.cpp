@@ -18,6 +18,7 @@ constexpr int kMargin = 16;
 constexpr int kPictureSize = 32;
 constexpr int kLongestLine = 420;
 constexpr CSize kButton{84, 26};
+constexpr int kFrameParts = 100; // the icon and the buttons beside the title
 
 std::vector<DialogResult> GetButtons(unsigned kind)
 {
@@ -78,14 +79,17 @@ private:
     void LayOut()
     {
         const int textLeft = 2 * kMargin + kPictureSize;
+        const QFontMetrics letters(QApplication::font());
         const QRect measured =
-            QFontMetrics(QApplication::font())
-                .boundingRect(0, 0, kLongestLine, 10'000, Qt::TextWordWrap, QString::fromStdString(text_));
+            letters.boundingRect(0, 0, kLongestLine, 10'000, Qt::TextWordWrap, QString::fromStdString(text_));
         const auto buttons = GetButtons(kind_);
         const int count = static_cast<int>(buttons.size());
         const int buttonsWidth = count * (kButton.cx + kMargin / 2) - kMargin / 2;
         const int textHeight = std::max(measured.height() + 2, kPictureSize);
-        const int width = std::max(textLeft + measured.width() + 2, kMargin + buttonsWidth) + kMargin;
+        const int titleWidth =
+            letters.horizontalAdvance(QString::fromStdString(title_)) * 5 / 4; // frames write it bold
+        const int width =
+            std::max({textLeft + measured.width() + 2 + kMargin, buttonsWidth + 2 * kMargin, titleWidth + kFrameParts});
         const int top = kMargin + textHeight + kMargin;
 
         const CRect place{kMargin, kMargin, kMargin + kPictureSize, kMargin + kPictureSize};

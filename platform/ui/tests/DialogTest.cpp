@@ -2,6 +2,8 @@
 #include "testing/Boxes.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
+#include "ui/Bitmap.h"
+#include "ui/DC.h"
 #include "ui/Lists.h"
 #include "ui/MessageBox.h"
 #include "ui/Screen.h"
@@ -126,6 +128,27 @@ TEST(Dialog, TabWalksTheControlsAndArrowsTheGroup)
                 }});
     EXPECT_EQ(walk, (std::vector<int>{kName, kCount, kRight, kChoice, kApply, 1, 2, 2, kLeft}));
     EXPECT_EQ(form.side, 0);
+}
+
+TEST(Dialog, TheTabKeyShowsWhereItLeads)
+{
+    Form form;
+    input::Run(form, {[&] {
+                   const auto look = [&](int id) {
+                       CWnd& control = *static_cast<CWnd&>(form).GetDlgItem(id);
+                       CMemDC dc(control.GetClientRect().Size());
+                       control.DrawTo(dc);
+                       return CBitmap(dc, control.GetClientRect()).ToFile("BMP");
+                   };
+                   const CString side = look(kRight), choice = look(kChoice);
+                   for (int i = 0; i < 2; ++i)
+                       input::PressKey(VK_TAB);
+                   EXPECT_FALSE(look(kRight) == side);
+                   input::PressKey(VK_TAB);
+                   EXPECT_TRUE(look(kRight) == side);
+                   EXPECT_FALSE(look(kChoice) == choice);
+                   input::PressKey(VK_ESCAPE);
+               }});
 }
 
 TEST(Dialog, TheTabKeyLeadsIntoThePageOfATab)
