@@ -70,17 +70,30 @@ void CTickSymbolInfoWnd::OnRvDataNotify(const RvNotify& notify, bool concernsSym
     if (hasPage || (concernsSymbol && notify.code == RvCode::Sunrise)) OnSymbolChanged();
 }
 
-// Where they have no room below one another, they stand side by side.
+// Where they have no room below one another, they stand side by side, in the largest letters that show all of them.
 void CTickSymbolInfoWnd::OnPaintDraw(CDC& dc)
 {
+    constexpr int kMostSteps = 4;
     const CRect area = GetClientRect().Inflate(-4, -3);
-    const int height = GetFontHeight(FontKind::Text), count = static_cast<int>(lines_.size());
-    const int rows = std::max(area.Height() / height, 1);
-    const int columns = (count + rows - 1) / rows;
+    const int count = static_cast<int>(lines_.size());
+    const auto countColumns = [&](int steps) {
+        const int rows = std::max(area.Height() / GetFontHeight(FontKind::Text, steps), 1);
+        return (count + rows - 1) / rows;
+    };
+    const auto isCut = [&](int steps) {
+        const int room = area.Width() / std::max(countColumns(steps), 1);
+        const auto isTooLong = [&](const CString& line) { return GetTextWidth(FontKind::Text, line, steps) > room; };
+        return std::ranges::any_of(lines_, isTooLong);
+    };
+    int steps = 0;
+    while (steps > -kMostSteps && isCut(steps))
+        --steps;
+
+    const int height = GetFontHeight(FontKind::Text, steps), columns = countColumns(steps);
     for (int line = 0; line < count; ++line) {
         const int width = area.Width() / columns, column = line * columns / count;
         const int row = line - (column * count + columns - 1) / columns;
         const CRect rect = CRect{0, 0, width, height}.Offset({area.left + column * width, area.top + row * height});
-        DrawCellText(dc, GetModeFont(FontKind::Text), lines_[line], rect, GetColor(color::Text));
+        DrawCellText(dc, GetModeFont(FontKind::Text, steps), lines_[line], rect, GetColor(color::Text));
     }
 }
