@@ -104,7 +104,6 @@ private:
     void OnSeriesReloaded();
     void OnDealChanged();
     void OnRequestDone(int cookie);
-    void FollowFills(const std::vector<COrder>& all, bool isKnown);
     void ForgetPositions();
 
     const std::unique_ptr<CQTPriceWnd> ladder_;
