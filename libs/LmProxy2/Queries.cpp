@@ -3,6 +3,8 @@
 #include "LmProxy2/ContractTime.h"
 #include "LmProxy2/Inside.h"
 
+#include <limits>
+
 namespace
 {
 constexpr int kPatience = 10'000;
@@ -78,11 +80,13 @@ const Market* FindMarket(const ResultPtr& result, TSCommandID Market::*command)
     return found != std::end(kMarkets) ? found : nullptr;
 }
 
+// A number that is too large for one does not become another one.
+int GetNumber(const CTradeRecord& item, int member) { return ToInt(item.Get(member)); }
 double GetReal(const CTradeRecord& item, int member) { return ToDouble(item.Get(member)); }
 
 LmProduct ReadProduct(const CTradeRecord& item, AccountKind market, const ProductMembers& members)
 {
-    const int type = item.GetNumber(members.type);
+    const int type = GetNumber(item, members.type);
     return {.TT = market == AccountKind::Securities ? ReadStockType(type)
                   : market == AccountKind::Futures  ? ReadProductType(type)
                                                     : Lm_TT::Overseas,
@@ -90,8 +94,8 @@ LmProduct ReadProduct(const CTradeRecord& item, AccountKind market, const Produc
             .BS = ReadSide(item.Get(members.side)),
             .StockID2 = ToSymbol(market, item.Get(members.id2)),
             .BS2 = ReadSide(item.Get(members.side2)),
-            .OT = static_cast<Lm_OT>(item.GetNumber(members.credit)),
-            .Offset = static_cast<Lm_OFFSET>(item.GetNumber(members.offset)),
+            .OT = static_cast<Lm_OT>(GetNumber(item, members.credit)),
+            .Offset = static_cast<Lm_OFFSET>(GetNumber(item, members.offset)),
             .Currency = item.Get(members.currency),
             .SettleCurrency = item.Get(members.settleCurrency)};
 }
@@ -109,17 +113,17 @@ LMP_QUERYMATCH_RECORD ReadFill(const CTradeRecord& item, LmProduct product, cons
     fill.OrderNo = item.Get(members.orderNo);
     fill.OID = item.Get(members.oid);
     fill.OMID = item.Get(members.omid);
-    fill.Vol = item.GetNumber(members.volume);
+    fill.Vol = GetNumber(item, members.volume);
     fill.Price = GetReal(item, members.price);
     fill.Price2 = GetReal(item, members.price2);
     const bool isContract = GetAccountKind(fill.TT) == AccountKind::Futures;
     if (!isContract) fill.Amount = fill.Price * fill.Vol;
     fill.Fee = GetReal(item, members.fee);
     fill.Tax = GetReal(item, members.tax);
-    fill.TDate = CTime::FromDate(item.GetNumber(members.day));
-    const int day = item.GetNumber(members.day), time = ToInt(Left(item.Get(members.time), 6));
+    fill.TDate = CTime::FromDate(GetNumber(item, members.day));
+    const int day = GetNumber(item, members.day), time = ToInt(Left(item.Get(members.time), 6));
     fill.Time = isContract ? ReadContractTime(day, time) : ReadMoment(day, time);
-    fill.TimeMs = item.GetNumber(members.milliseconds);
+    fill.TimeMs = GetNumber(item, members.milliseconds);
     fill.Source = item.Get(members.source);
     return fill;
 }
@@ -137,20 +141,20 @@ LMP_QUERYORDER_RECORD ReadOrder(const CTradeRecord& item, const Market& market)
     LMP_QUERYORDER_RECORD order{ReadProduct(item, market.kind, members.product)};
     order.OrderNo = item.Get(members.orderNo);
     order.OID = item.Get(members.oid);
-    order.PT = static_cast<Lm_PT>(item.GetNumber(members.priceType));
-    order.Cond = ReadCondition(market.kind, item.GetNumber(members.condition));
+    order.PT = static_cast<Lm_PT>(GetNumber(item, members.priceType));
+    order.Cond = ReadCondition(market.kind, GetNumber(item, members.condition));
     order.Price = GetReal(item, members.price);
-    order.Vol = item.GetNumber(members.ordered);
-    order.MatchVol = item.GetNumber(members.matched);
-    order.IsFailed = item.GetNumber(members.isFinal) == 1;
+    order.Vol = GetNumber(item, members.ordered);
+    order.MatchVol = GetNumber(item, members.matched);
+    order.IsFailed = GetNumber(item, members.isFinal) == 1;
     if (order.IsFailed) order.CancelVol = order.Vol - order.MatchVol;
-    else if (!item.Get(members.current).empty()) order.CancelVol = order.Vol - item.GetNumber(members.current);
+    else if (!item.Get(members.current).empty()) order.CancelVol = order.Vol - GetNumber(item, members.current);
     if (IsOddLot(order.TT) && order.CancelVol < 0) order.Vol -= std::exchange(order.CancelVol, 0); // it has grown since
     order.AvgPrice = GetReal(item, members.average);
-    order.ActionFlag = ReadActions(order, item.GetNumber(members.actions));
+    order.ActionFlag = ReadActions(order, GetNumber(item, members.actions));
     order.IsWorking = order.MatchVol + order.CancelVol < order.Vol;
-    order.IsPreOrder = item.GetNumber(members.isPreOrder) == 1;
-    order.State = item.GetNumber(members.state);
+    order.IsPreOrder = GetNumber(item, members.isPreOrder) == 1;
+    order.State = GetNumber(item, members.state);
     order.StateText = item.Get(members.stateText);
     order.Code = item.Get(members.code);
     order.CodeText = item.Get(members.codeText);
@@ -158,21 +162,24 @@ LMP_QUERYORDER_RECORD ReadOrder(const CTradeRecord& item, const Market& market)
     order.Broker = item.Get(members.broker);
     order.OrdTypeText = item.Get(members.typeText);
     order.TriggerPrice = GetReal(item, members.trigger);
-    order.TDate = CTime::FromDate(item.GetNumber(members.day));
+    order.TDate = CTime::FromDate(GetNumber(item, members.day));
     order.Time = ReadMoment(item.GetDate(), item.GetTime());
     order.TimeMs = item.GetMilliseconds();
     order.ChangeTime = order.Time;
-    if (members.changeDate != 0 && item.GetNumber(members.changeDate) > 0)
-        order.ChangeTime = ReadMoment(item.GetNumber(members.changeDate), item.GetNumber(members.changeDate + 1));
+    if (members.changeDate != 0 && GetNumber(item, members.changeDate) > 0)
+        order.ChangeTime = ReadMoment(GetNumber(item, members.changeDate), GetNumber(item, members.changeDate + 1));
     for (const auto& event : item.children)
-        if (event->GetNumber(market.event.volume) > 0) order.Fills.push_back(ReadFill(*event, order, market.event));
+        if (GetNumber(*event, market.event.volume) > 0) order.Fills.push_back(ReadFill(*event, order, market.event));
     return order;
 }
 
 // Seven members in a row. The sixth does not know of the orders that are open; what these leave stands apart.
 LmHeld ReadHeld(const CTradeRecord& item, int first, int unit, int closableMember, int priceMember)
 {
-    const auto shares = [&](int member) { return item.GetNumber(member) * unit; };
+    const auto shares = [&](int member) {
+        constexpr std::int64_t kMost = std::numeric_limits<int>::max();
+        return static_cast<int>(std::clamp(std::int64_t{GetNumber(item, member)} * unit, -kMost, kMost));
+    };
     return {.yesterday = shares(first),
             .buyOrdered = shares(first + 1),
             .bought = shares(first + 2),
@@ -189,7 +196,7 @@ LMP_HOLDING_RECORD ReadStockHolding(const CTradeRecord& item)
     LMP_HOLDING_RECORD holding{ReadProduct(
         item, AccountKind::Securities, {.type = Member::TradeType, .id = Member::StockId, .side = 0, .currency = 102})};
     holding.Name = item.Get(Member::StockName);
-    holding.LotShares = std::max(item.GetNumber(Member::LotSize), 1);
+    holding.LotShares = std::max(GetNumber(item, Member::LotSize), 1);
     holding.Cash = ReadHeld(item, 26, holding.LotShares, 54, 93);
     holding.OddLot = ReadHeld(item, 33, 1, 55, 93);
     holding.Margin = ReadHeld(item, 40, holding.LotShares, 56, 94);
@@ -207,13 +214,13 @@ LMP_HOLDING_RECORD ReadHongKongHolding(const CTradeRecord& item)
         item, AccountKind::HongKong, {.type = 14, .id = 5, .side = 0, .currency = 12, .settleCurrency = 16})};
     holding.Name = item.Get(13);
     LmHeld& held = holding.Cash;
-    held = {.yesterday = item.GetNumber(7),
-            .buyOrdered = item.GetNumber(8),
-            .bought = item.GetNumber(9),
-            .sellOrdered = item.GetNumber(10),
-            .sold = item.GetNumber(11),
-            .today = item.GetNumber(18)};
-    const int blocked = item.GetNumber(15);
+    held = {.yesterday = GetNumber(item, 7),
+            .buyOrdered = GetNumber(item, 8),
+            .bought = GetNumber(item, 9),
+            .sellOrdered = GetNumber(item, 10),
+            .sold = GetNumber(item, 11),
+            .today = GetNumber(item, 18)};
+    const int blocked = GetNumber(item, 15);
     held.closable = std::max(held.yesterday + held.bought - std::max(held.sellOrdered, held.sold) - blocked, 0);
     holding.Value = GetReal(item, 21);
     holding.Gain = GetReal(item, 19);
@@ -232,8 +239,8 @@ LMP_TFX_QUERYOI_REC ReadOpenInterest(const CTradeRecord& item)
         item, AccountKind::Futures, {.type = 5, .id = 6, .side = 8, .id2 = 9, .side2 = 11, .currency = 26})};
     position.CommName = item.Get(7);
     position.CommName2 = item.Get(10);
-    position.Qty = item.GetNumber(12);
-    position.Qty2 = item.GetNumber(18);
+    position.Qty = GetNumber(item, 12);
+    position.Qty2 = GetNumber(item, 18);
     position.Price = GetReal(item, 13);
     position.Price2 = GetReal(item, 19);
     position.RefPrice = GetReal(item, 15);
@@ -241,7 +248,7 @@ LMP_TFX_QUERYOI_REC ReadOpenInterest(const CTradeRecord& item)
     position.CurPrice = GetReal(item, 38);
     position.Gain = GetReal(item, 14) + GetReal(item, 20);
     position.Deposit = GetReal(item, 16) + GetReal(item, 22);
-    position.NeverMerges = item.GetNumber(5) >= kFirstThatNeverMerges;
+    position.NeverMerges = GetNumber(item, 5) >= kFirstThatNeverMerges;
     return position;
 }
 

@@ -171,7 +171,7 @@ void COrder::ImportQueryResData(const LMP_QUERYORDER_RECORD& record)
     ConfirmTime = record.ChangeTime;
     OrderStamp = std::max(GetStamp(DealTime, DealTimeMs), GetStamp(ConfirmTime, 0));
     for (const LMP_QUERYMATCH_RECORD& fill : record.Fills) {
-        Amount += fill.Amount;
+        Amount += COrderUtil::GetPaid(fill.Amount, TT, CurrencyID);
         Fee += fill.Fee;
         Tax += fill.Tax;
         MatchTime = std::max(MatchTime, fill.Time);
@@ -188,7 +188,7 @@ void COrder::ImportMatchResData(const LMP_QUERYMATCH_RECORD& record)
     OID = record.OID;
     OrderNo = record.OrderNo;
     OMID = record.OMID;
-    Amount = record.Amount;
+    Amount = COrderUtil::GetPaid(record.Amount, TT, CurrencyID);
     Fee = record.Fee;
     Tax = record.Tax;
     OrderSource = record.Source;

@@ -18,6 +18,12 @@ CString taxSpec;
 
 CString GetCode(const CString& symbol) { return symbol.substr(0, symbol.rfind('.')); }
 
+// What is traded abroad may come without its currency.
+bool HasCents(Lm_TT type, const CString& currency)
+{
+    return GetAccountKind(type) == AccountKind::HongKong || !COrderUtil::IsStockTWD(currency);
+}
+
 template <class Code, std::size_t count>
 CString Name(Code code, const std::pair<Code, TextId> (&names)[count])
 {
@@ -107,6 +113,28 @@ int COrderUtil::GetFitPriceLong(const CStockKey& key, Lm_BS side)
 double COrderUtil::GetFitPrice(const CStockKey& key, Lm_BS side)
 {
     return GetFitPriceLong(key, side) / std::pow(10, key.GetDecimalPt());
+}
+
+// --- Fills
+
+double COrderUtil::GetPaid(double amount, Lm_TT type, const CString& currency)
+{
+    return HasCents(type, currency) ? amount : CTradeUtility::Truncing(amount, 0);
+}
+
+void COrderUtil::AddFill(LMP_QUERYMATCH_RECORD& sum, const LMP_QUERYMATCH_RECORD& fill)
+{
+    const auto average = [&](double before, double price) {
+        const double volume = static_cast<double>(sum.Vol) + fill.Vol;
+        return volume != 0 ? (before * sum.Vol + price * fill.Vol) / volume : price;
+    };
+    sum.Price = average(sum.Price, fill.Price);
+    sum.Price2 = average(sum.Price2, fill.Price2);
+    sum.Vol += fill.Vol;
+    sum.Amount +=
+        GetPaid(fill.Amount, fill.TT, fill.Currency.empty() ? CStaticKey(fill.StockID).GetCurrency() : fill.Currency);
+    sum.Fee += fill.Fee;
+    sum.Tax += fill.Tax;
 }
 
 // --- Numbers and words
@@ -228,6 +256,12 @@ CString CTradeFormatUtil::FormatPrice(double price)
     return text == "-0" ? "0" : text;
 }
 
+CString CTradeFormatUtil::FormatAverage(double price)
+{
+    constexpr int kDecimals = 4;
+    return FormatPrice(CTradeUtility::Rounding(price, kDecimals));
+}
+
 CString CTradeFormatUtil::FormatSideString(const COrder& order)
 {
     const auto [first, second] = COrderUtil::GetLegs(order);
@@ -252,6 +286,11 @@ CString CTradeFormatUtil::FormatVolString(const COrder& order, int volume)
     const int unit = order.GetVolUnit();
     if (volume % unit != 0) return COrderUtil::ConvertNumber(volume) + CString(text::Shares);
     return COrderUtil::ConvertNumber(volume / unit) + order.GetVolUnitTypeString();
+}
+
+CString CTradeFormatUtil::FormatMoney(const COrder& order, double amount)
+{
+    return COrderUtil::ConvertNumber(amount, HasCents(order.TT, order.CurrencyID) ? 2 : 0);
 }
 
 CString CTradeFormatUtil::FormatOrderString(const COrder& order)

@@ -30,6 +30,10 @@ struct COrderUtil {
     static double GetFitPrice(const CStockKey& key, Lm_BS side);
     static int GetFitPriceLong(const CStockKey& key, Lm_BS side); // in the symbol's decimals
 
+    // --- Fills. Taiwan dollars are paid whole.
+    static double GetPaid(double amount, Lm_TT type, const CString& currency);
+    static void AddFill(LMP_QUERYMATCH_RECORD& sum, const LMP_QUERYMATCH_RECORD& fill); // at their average price
+
     // --- Numbers and words
     static CString ConvertNumber(double value, int decimals = 0); // "1,234.50"
     static int Double2Long(double value);                         // rounds
@@ -49,13 +53,15 @@ struct CTradeFormatUtil {
     static CString GetCreditString(Lm_OT credit);
     static CString GetTradeTypeString(Lm_TT type);
     static CString GetPriceTypeString(Lm_PT type);
-    static CString FormatPrice(double price); // with the decimals that it needs
+    static CString FormatPrice(double price);   // with the decimals that it needs
+    static CString FormatAverage(double price); // it may lie between two prices
 
     // Of an order.
     static CString FormatSideString(const COrder& order);            // "买进", with two legs "卖出/买进"
     static CString FormatTypeString(const COrder& order);            // "整股 融资", "期货 新仓"
     static CString FormatPriceString(const COrder& order);           // "580.5", "市价"
     static CString FormatVolString(const COrder& order, int volume); // "2张", "1,500股"
+    static CString FormatMoney(const COrder& order, double amount);  // "1,234", abroad "1,234.50"
     static CString FormatOrderString(const COrder& order);           // all of it in a line
 };
 

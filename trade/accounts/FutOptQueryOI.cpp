@@ -25,9 +25,9 @@ constexpr QueryColumn kColumns[] = {
     {.title = text::PositionProduct, .read = querycolumn::kProduct.read},
     {.title = text::PositionSide, .read = querycolumn::kSide.read, .showsSide = true},
     {.title = text::PositionOpen, .read = [](Row row) { return Number(row, row.Vol); }, .isNumber = true, .close = ClosePosition},
-    {.title = text::PositionAverage, .read = [](Row row) { return Price(row.MatchAvgPrice); }, .isNumber = true},
+    {.title = text::PositionAverage, .read = querycolumn::ReadAverage, .isNumber = true},
     {.title = text::PositionPrice, .read = [](Row row) { return Price(GetLastPrice(row)); }, .isNumber = true, .price = Follows, .isMinor = true},
-    {.title = text::PositionGain, .read = [](Row row) { return GetLastPrice(row) > 0 ? Number(row, GetGain(row)) : QueryCell(); }, .isNumber = true, .price = Gain, .isMinor = true},
+    {.title = text::PositionGain, .read = [](Row row) { return HasGain(row) ? Number(row, GetGain(row)) : QueryCell(); }, .isNumber = true, .price = Gain, .isMinor = true},
     {.title = text::PositionCurrency, .read = [](Row row) { return QueryCell{row.CurrencyName}; }, .isMinor = true},
 };
 // clang-format on

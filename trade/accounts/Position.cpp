@@ -144,11 +144,13 @@ double GetGain(const COrder& row)
     double gain = 0;
     const auto [first, second] = GetContractLegs(row);
     for (const Leg& leg : {first, second}) {
-        if (leg.size != 0 && leg.price <= 0) return row.Position.Gain;
+        if (leg.size != 0 && (leg.price <= 0 || leg.average <= 0)) return row.Position.Gain;
         gain += (leg.price - leg.average) * leg.size;
     }
     return gain;
 }
+
+bool HasGain(const COrder& row) { return GetLastPrice(row) > 0 && (row.MatchAvgPrice > 0 || row.Position.Gain != 0); }
 
 bool ClosePosition(COrder& order)
 {

@@ -16,6 +16,7 @@ double GetLastPrice(const COrder& row);
 double GetCost(const COrder& row);
 double GetWorth(const COrder& row);
 double GetGain(const COrder& row); // before the charges of closing
+bool HasGain(const COrder& row);   // it is known what it has cost, and what it is worth
 
 bool IsWarrant(const CString& symbol);
 

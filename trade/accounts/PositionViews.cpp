@@ -23,17 +23,15 @@ QueryCell Price(double price) { return {price > 0 ? CTradeFormatUtil::FormatPric
 // Where nothing is held there is nothing to reckon.
 QueryCell Money(Row row, double amount)
 {
-    const bool isWhole = GetAccountKind(row.TT) != AccountKind::HongKong && COrderUtil::IsStockTWD(row.CurrencyID);
-    const int decimals = isWhole ? 0 : 2;
-    return row.Vol > 0 ? QueryCell{COrderUtil::ConvertNumber(amount, decimals), amount} : QueryCell{{}, 0};
+    return row.Vol > 0 ? QueryCell{CTradeFormatUtil::FormatMoney(row, amount), amount} : QueryCell{{}, 0};
 }
 
-// What nobody has a price for is not worth 0, and not lost.
-QueryCell AtLastPrice(Row row, double amount) { return GetLastPrice(row) > 0 ? Money(row, amount) : QueryCell(); }
+// What nobody has a price for is not worth 0.
+QueryCell Worth(Row row) { return GetLastPrice(row) > 0 ? Money(row, GetWorth(row)) : QueryCell(); }
 
 QueryCell GainPercent(Row row)
 {
-    if (GetCost(row) <= 0 || GetLastPrice(row) <= 0) return {};
+    if (GetCost(row) <= 0 || !HasGain(row)) return {};
     const double percent = GetGain(row) / GetCost(row) * 100;
     return {Format("%.2f%%", percent), percent};
 }
@@ -52,10 +50,10 @@ constexpr QueryColumn kSold{text::HoldingSold, [](Row row) { return Volume(row, 
 constexpr QueryColumn kToday{text::HoldingToday, [](Row row) { return Volume(row, GetHeld(row).today); }, ~0U, true};
 constexpr QueryColumn kClosable{.title = text::HoldingClosable, .read = [](Row row) { return Volume(row, GetClosable(row)); }, .isNumber = true, .close = ClosePosition};
 constexpr QueryColumn kClosableToday{.title = text::HoldingClosable, .read = [](Row row) { return Volume(row, GetClosable<CloseTodaysPosition>(row)); }, .isNumber = true, .close = CloseTodaysPosition};
-constexpr QueryColumn kAverage{text::PositionAverage, [](Row row) { return Price(row.MatchAvgPrice); }, ~0U, true};
+constexpr QueryColumn kAverage{text::PositionAverage, ReadAverage, ~0U, true};
 constexpr QueryColumn kLast{.title = text::PositionPrice, .read = [](Row row) { return Price(GetLastPrice(row)); }, .isNumber = true, .price = Follows};
-constexpr QueryColumn kWorth{.title = text::AccountWorth, .read = [](Row row) { return AtLastPrice(row, GetWorth(row)); }, .isNumber = true, .price = Follows};
-constexpr QueryColumn kGain{.title = text::PositionGain, .read = [](Row row) { return AtLastPrice(row, GetGain(row)); }, .isNumber = true, .price = Gain};
+constexpr QueryColumn kWorth{.title = text::AccountWorth, .read = Worth, .isNumber = true, .price = Follows};
+constexpr QueryColumn kGain{.title = text::PositionGain, .read = [](Row row) { return HasGain(row) ? Money(row, GetGain(row)) : QueryCell(); }, .isNumber = true, .price = Gain};
 constexpr QueryColumn kGainPercent{.title = text::HoldingGainPercent, .read = GainPercent, .isNumber = true, .price = Gain};
 constexpr QueryColumn kOpen{.title = text::PositionOpen, .read = [](Row row) { return Volume(row, row.Vol); }, .isNumber = true, .close = ClosePosition};
 constexpr QueryColumn kDeposit{text::PositionDeposit, [](Row row) { return Money(row, row.Position.Deposit); }, ~0U, true};

@@ -56,7 +56,8 @@ CString ReadSides(const CXmlNode& record, const std::vector<CString>& fields)
 
 CString FormatDay(const CString& date)
 {
-    return date.size() < 8 ? date : Format("%s/%s/%s", Left(date, 4), Mid(date, 4, 2), Mid(date, 6, 2));
+    const std::size_t digits = std::min(date.find_first_not_of("0123456789"), date.size());
+    return digits != 8 ? date : Format("%s/%s/%s", Left(date, 4), Mid(date, 4, 2), Mid(date, 6, 2));
 }
 
 CString FormatClock(const CString& time)
@@ -123,14 +124,15 @@ CString ReadText(const CXmlNode& record, const RecordColumn& column, const Recor
         const int decimals = column.kind == FieldKind::Money ? GetMoneyDecimals(record, info) : 0;
         return IsTold(record, fields) ? COrderUtil::ConvertNumber(number, decimals) : CString();
     }
-    case FieldKind::Price: return number == 0 ? CString() : Words::FormatPrice(number);
+    case FieldKind::Price: return number == 0 ? CString() : Words::FormatAverage(number);
     case FieldKind::OrderPrice: {
         const auto type = static_cast<Lm_PT>(ToInt(record.GetAttribute(fields[1])));
-        return HasOwnPrice(type) ? Words::FormatPrice(number) : Words::GetPriceTypeString(type);
+        if (!HasOwnPrice(type)) return Words::GetPriceTypeString(type);
+        return IsTold(record, {fields[0]}) ? Words::FormatPrice(number) : CString();
     }
     case FieldKind::Ratio: return ReadNumber(record, {fields[1]}) > 0 ? Format("%.2f%%", number) : CString("--");
     case FieldKind::Percent: return number == 0 ? CString() : Format("%.2f%%", number);
-    case FieldKind::Share: return Format("%.0f%%", number * 100);
+    case FieldKind::Share: return IsTold(record, fields) ? Format("%.0f%%", number * 100) : CString();
     case FieldKind::YesNo: return CompareNoCase(value, "Y") == 0 || value == "1" ? text::AccountYes : text::AccountNo;
     case FieldKind::Stopped: return CompareNoCase(value, "Y") == 0 ? text::AccountStopped : text::AccountAllowed;
     case FieldKind::Button: return column.title;
@@ -159,8 +161,9 @@ CXmlNode AddUp(const std::vector<CXmlNode>& records, std::span<const RecordColum
             double number = 0;
             for (const CXmlNode& record : records)
                 number += ReadNumber(record, {field});
-            const CString text = IsSummed(column.kind) ? Format("%.4f", number) : records.front().GetAttribute(field);
-            CXmlNode(sum).SetAttribute(field, text);
+            const bool isTold = std::ranges::any_of(records, [&](const auto& each) { return IsTold(each, {field}); });
+            const bool isSum = IsSummed(column.kind) && isTold;
+            CXmlNode(sum).SetAttribute(field, isSum ? Format("%.4f", number) : records.front().GetAttribute(field));
         }
     }
     return sum;

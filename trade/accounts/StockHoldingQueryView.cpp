@@ -18,6 +18,7 @@ using enum QueryColumn::Price;
 QueryCell Number(double number) { return {number != 0 ? COrderUtil::ConvertNumber(number) : CString(), number}; }
 QueryCell Lots(Row row, int shares) { return Number(shares / row.Holding.LotShares); }
 QueryCell Price(double price) { return {price > 0 ? CTradeFormatUtil::FormatPrice(price) : CString(), price}; }
+QueryCell Average(double price) { return {price > 0 ? CTradeFormatUtil::FormatAverage(price) : CString(), price}; }
 
 template <LmHeld LMP_HOLDING_RECORD::*way, int LmHeld::*what>
 QueryCell ReadLots(Row row)
@@ -32,7 +33,13 @@ QueryCell ReadShares(Row row)
 }
 
 int CountShares(Row row) { return row.Holding.Cash.today + row.Holding.OddLot.today; }
-bool HasShares(Row row) { return CountShares(row) != 0; }
+
+// Of what came without its price nobody knows the gain.
+QueryCell ReadGain(Row row)
+{
+    const double last = GetLastPrice(row), average = row.Holding.Cash.averagePrice;
+    return CountShares(row) != 0 && last > 0 && average > 0 ? Number((last - average) * CountShares(row)) : QueryCell();
+}
 
 // --- Orders
 
@@ -149,10 +156,10 @@ constexpr QueryColumn kLots[] = {
     Held<kCash, &LmHeld::sellOrdered>(text::HoldingSellOrdered, text::HoldingDeposit, kMinor),
     Held<kCash, &LmHeld::sold>(text::HoldingSold, text::HoldingDeposit, kMinor),
     Held<kCash, &LmHeld::today>(text::HoldingToday, text::HoldingDeposit, !kMinor, SellTodays),
-    Worth(text::PositionAverage, [](Row row) { return Price(row.Holding.Cash.averagePrice); }, Still),
+    Worth(text::PositionAverage, [](Row row) { return Average(row.Holding.Cash.averagePrice); }, Still),
     Worth(text::PositionPrice, [](Row row) { return Price(GetLastPrice(row)); }),
     Worth(text::AccountWorth, [](Row row) { return Number(GetLastPrice(row) * CountShares(row)); }),
-    Worth(text::PositionGain, [](Row row) { return HasShares(row) && GetLastPrice(row) > 0 ? Number((GetLastPrice(row) - row.Holding.Cash.averagePrice) * CountShares(row)) : QueryCell(); }, Gain),
+    Worth(text::PositionGain, ReadGain, Gain),
     Held<kMargin, &LmHeld::yesterday>(text::HoldingYesterday, text::MarginOrder, !kMinor, SellYesterdaysMargin),
     Held<kMargin, &LmHeld::closable>(text::HoldingClosable, text::MarginOrder, !kMinor, CloseMargin),
     Held<kMargin, &LmHeld::buyOrdered>(text::HoldingBuyOrdered, text::MarginOrder, kMinor),

@@ -42,7 +42,7 @@ void CQTStkSideBar4::OnPrice()
 {
     const double price = GetCurrentPrice();
     double profit = 0;
-    bool holds = false;
+    bool holds = false, isKnown = price > 0;
     if (holding_) {
         for (const auto& [part, way] : {std::pair(&holding_->Cash, 1),
                                         std::pair(&holding_->Margin, 1),
@@ -50,9 +50,10 @@ void CQTStkSideBar4::OnPrice()
                                         std::pair(&holding_->OddLot, 1)}) {
             profit += way * part->today * (price - part->averagePrice);
             holds |= part->today != 0; // less than nothing is what he has sold first
+            isKnown &= part->today == 0 || part->averagePrice > 0;
         }
     }
-    money_.SetValue(kProfit, 1, price > 0 && holds ? COrderUtil::ConvertNumber(profit) : CString(kNoText));
+    money_.SetValue(kProfit, 1, holds && isKnown ? COrderUtil::ConvertNumber(profit) : CString(kNoText));
 }
 
 void CQTStkSideBar4::SetCreditAmount(const std::optional<CreditAmount>& credit)

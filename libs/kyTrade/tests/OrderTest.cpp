@@ -48,4 +48,26 @@ TEST(Orders, HaveNumbersRoundedAsPeopleDo)
     EXPECT_EQ(COrderUtil::ConvertNumber(999.5), "1,000");
     EXPECT_EQ(COrderUtil::ConvertNumber(-0.001, 2), "0.00");
 }
+
+TEST(Orders, HaveFillsSummedAsTheyArePaid)
+{
+    const struct {
+        Lm_TT type;
+        CString currency;
+        double amount;
+    } kCases[] = {{Lm_TT::OddLot, "TWD", 116 + 171}, {Lm_TT::OddLot, "CNY", 288.3}, {Lm_TT::Overseas, "", 288.3}};
+    for (const auto& [type, currency, amount] : kCases) {
+        LMP_QUERYMATCH_RECORD sum, fill;
+        fill.TT = sum.TT = type;
+        fill.Currency = currency;
+        for (const auto& [volume, price] : {std::pair(0, 38.9), {3, 38.9}, {4, 42.9}}) {
+            fill.Vol = volume;
+            fill.Price = price;
+            fill.Amount = volume * price;
+            COrderUtil::AddFill(sum, fill);
+        }
+        EXPECT_NEAR(sum.Amount, amount, 1e-6) << currency;
+        EXPECT_EQ(CTradeFormatUtil::FormatAverage(sum.Price), "41.1857");
+    }
+}
 } // namespace

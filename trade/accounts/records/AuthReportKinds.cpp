@@ -91,7 +91,7 @@ constexpr auto kFilled = [](Record record, Order row, Key) { AddVolume(record, r
 constexpr auto kLeft = [](Record record, Order row, Key) { AddVolume(record, row, row.GetOpenVol(), Number::Zero::Shown); };
 constexpr auto kCancelled = [](Record record, Order row, Key) { AddVolume(record, row, row.CancelVol); };
 constexpr auto kCount = [](Record record, Order row, Key) { record.AddItem<Number>(static_cast<double>(row.SubOrders.size()), Number::Zero::Hidden); };
-constexpr auto kAmount = [](Record record, Order row, Key) { record.AddItem<Number>(row.MatchAvgPrice * row.MatchVol, Number::Zero::Hidden); };
+constexpr auto kAmount = [](Record record, Order row, Key) { record.AddItem<Number>(row.Amount, Number::Zero::Hidden); };
 constexpr auto kVolumeOfDay = [](Record record, Order, Key key) { AddValue(record, GetVolumeValue(key)); };
 constexpr auto kSource = [](Record record, Order row, Key) { AddText(record, row.SourceText.empty() ? "--" : row.SourceText); };
 
@@ -193,7 +193,7 @@ constexpr Column kLoanPrice{text::AccountTradePrice, [](Record record, Order row
 constexpr Column kLoanDay{text::QueryDay, [](Record record, Order row, Key) { AddMoment(record, row.TDate, "%Y/%m/%d"); }, kOfLoan};
 constexpr Column kFinanced{text::AccountOwed, [](Record record, Order row, Key) { record.AddItem<Number>(row.Financed); }, kOfLoan, true};
 constexpr Column kDeposit{text::AccountGuarantee, [](Record record, Order row, Key) { record.AddItem<Number>(row.Deposit); }, kOfLoan, true};
-constexpr Column kRate{text::AccountRate, [](Record record, Order row, Key) { record.AddItem<Number>(row.Rate, Number::Zero::Shown, "%", "", 2); }, kOfLoan, true};
+constexpr Column kRate{text::AccountRate, [](Record record, Order row, Key) { record.AddItem<Number>(row.Rate, Number::Zero::Hidden, "%", "", 2); }, kOfLoan, true};
 constexpr Column kRatio{text::AccountCover, [](Record record, Order row, Key key) { record.AddItem<Number>(GetMaintenanceRatio(row, key), Number::Zero::Hidden, "%", "", 2); }, kOfLoan, true};
 constexpr Column kLoanTick{text::PositionPrice, AddTick, kOfLoan, true};
 

@@ -72,6 +72,21 @@ TEST_F(Records, MoneyHasItsCentsUnlessItIsTaiwans)
     }
 }
 
+// It has not cost nothing, so not all that it is worth is gained.
+TEST_F(Records, WhatCameWithoutItsPriceHasNoGain)
+{
+    const auto holdings =
+        std::ranges::find(GetPositionViews(), std::string_view("CViewBruxStockHolding"), &QueryViewInfo::className);
+    const auto gain = std::ranges::find(
+        holdings->columns, text::PositionGain.value, [](const QueryColumn& column) { return column.title.value; });
+    COrder row = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    row.Holding.LastPrice = 500;
+    for (const auto& [average, shown] : {std::pair(0.0, ""), {400.0, "100,000"}}) {
+        row.MatchAvgPrice = average;
+        EXPECT_EQ(gain->read(row).text, shown);
+    }
+}
+
 // "..." would not tell him by what the rows are sorted.
 TEST(AccountReport, TheTitleOfTheSortedColumnIsWhole)
 {
