@@ -15,6 +15,11 @@ auto Sum(const Lots& lots, Value value)
     return sum;
 }
 
+Money GetExactAmount(const Trade& trade)
+{
+    return trade.fill.price * trade.event.quantity * trade.leg->instrument.multiplier;
+}
+
 // Out of the oldest lot.
 Lot TakeFrom(Position& position, int most)
 {
@@ -44,6 +49,7 @@ void Apply(Trade& trade, Position& position)
         rest -= lot.quantity;
     }
     trade.net += trade.gain - charges;
+    trade.net += (GetExactAmount(trade) - trade.GetAmount()) * SignOf(trade.leg->side);
     if (rest == 0) return;
     position.instrument = instrument;
     position.side = trade.leg->side;
@@ -75,6 +81,12 @@ Money Position::GetCharges() const
 Money Position::GetGain(Money price) const
 {
     return (price * GetQuantity() * instrument.multiplier - GetCost()) * SignOf(side);
+}
+
+Money Trade::GetAmount() const
+{
+    const Money exact = GetExactAmount(*this);
+    return leg->instrument.product <= Product::EmergingStock ? exact / kDollar * kDollar : exact;
 }
 
 int Trade::CountClosed() const

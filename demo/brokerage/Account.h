@@ -42,7 +42,7 @@ struct Trade {
     std::vector<Lot> closed;
     Money gain = 0; // of what it closed, before all charges
 
-    Money GetAmount() const { return fill.price * event.quantity * leg->instrument.multiplier; }
+    Money GetAmount() const; // Taiwan's stocks are paid in whole dollars
     int CountClosed() const;
     Money GetNetGain() const; // after the charges of opening and closing
 };

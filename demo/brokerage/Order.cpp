@@ -14,13 +14,13 @@ Money Order::Combine(Money first, Money second) const
     return legs[0].side == legs[1].side ? second + first : second - first;
 }
 
-Money Order::GetAveragePrice() const
+Money Order::SumFills() const
 {
     Money sum = 0;
     for (const Event& event : events) {
         if (event.kind == Event::Filled) sum += event.price * event.quantity;
     }
-    return filled == 0 ? 0 : sum / filled;
+    return sum;
 }
 
 CString Order::GetOrderNo() const

@@ -91,7 +91,7 @@ struct Order {
     bool IsAfterHours() const { return session == Session::FixedPrice || session == Session::OddLotsAfterHours; }
     Credit GetCredit() const;
     Money Combine(Money first, Money second) const; // the order's price from those of its legs
-    Money GetAveragePrice() const;
+    Money SumFills() const;                         // each price as often as it was paid
 
     CString GetID() const { return Format("%d-%d", date, number); }
     CString GetOrderNo() const; // five characters

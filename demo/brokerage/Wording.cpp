@@ -12,6 +12,14 @@ CString ToText(Money amount)
     return text.substr(0, text.find_last_not_of('0') + 1);
 }
 
+CString ToAverage(Money sum, int count)
+{
+    if (count == 0) return "0";
+    CString text = Format("%.6f", static_cast<double>(sum) / kDollar / count);
+    text.erase(text.find_last_not_of('0') + 1);
+    return text.ends_with('.') ? text.substr(0, text.size() - 1) : text;
+}
+
 Money ReadMoney(const CString& text)
 {
     constexpr double kMost = 1e6;

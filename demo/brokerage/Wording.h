@@ -5,7 +5,8 @@
 
 namespace brokerage
 {
-CString ToText(Money amount); // "580.5"
+CString ToText(Money amount);            // "580.5"
+CString ToAverage(Money sum, int count); // "20094.272727"; "0" of nothing
 Money ReadMoney(const CString& text);
 CString ToPercent(Money part, Money whole); // "12.34"; "0" of nothing
 

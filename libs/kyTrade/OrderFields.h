@@ -10,6 +10,8 @@ inline constexpr int kMostLots = 499, kMostFutures = 100, kMostOptions = 200;
 
 // Its price is the customer's own. After hours there is one price for all, whatever kind the order names.
 inline bool HasLimit(const COrder& order) { return HasOwnPrice(order.PT) && order.TT != Lm_TT::FixedPrice; }
+// Only two legs may cost nothing together.
+inline bool LacksPrice(const COrder& order) { return HasLimit(order) && order.Price == 0 && !HasTwoLegs(order.TT); }
 
 // Both write into the order, and leave 0 there when the text is refused. Digits may be grouped by commas.
 OrderCheck ReadPrice(const CString& text, COrder& order);

@@ -101,7 +101,7 @@ void COrderDetailDlg::ShowOrder()
         {text::ConfirmVolume, volume(order_.Vol)},
         {text::DetailFilled, volume(order_.MatchVol)},
         {text::DetailCancelled, volume(order_.CancelVol)},
-        {text::DetailAverage, order_.MatchVol > 0 ? Words::FormatPrice(order_.MatchAvgPrice) : ""},
+        {text::DetailAverage, order_.MatchVol > 0 ? Words::FormatAverage(order_.MatchAvgPrice) : ""},
         {text::DetailState, order_.IsFailed && !order_.ErrMsg.empty() ? order_.ErrMsg : order_.StatusDesc},
     };
     facts_.DeleteAllItems();
@@ -121,8 +121,8 @@ void COrderDetailDlg::ShowFills(const std::vector<LMP_QUERYMATCH_RECORD>& fills)
         const CString second = HasTwoLegs(fill.TT) ? "/" + Words::FormatPrice(fill.Price2) : "";
         fills_.SetItemText(row, 1, Words::FormatPrice(fill.Price) + second);
         fills_.SetItemText(row, 2, Words::FormatVolString(order_, fill.Vol));
-        fills_.SetItemText(row, 3, COrderUtil::ConvertNumber(fill.Fee));
-        fills_.SetItemText(row, 4, COrderUtil::ConvertNumber(fill.Tax));
+        fills_.SetItemText(row, 3, Words::FormatMoney(order_, fill.Fee));
+        fills_.SetItemText(row, 4, Words::FormatMoney(order_, fill.Tax));
     }
 }
 

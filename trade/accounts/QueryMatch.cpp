@@ -16,7 +16,11 @@ using Row = const COrder&;
 using Sums = LMP_HOLDING_RECORD;
 
 QueryCell Number(int number) { return {number != 0 ? COrderUtil::ConvertNumber(number) : CString(), number}; }
-QueryCell Average(double price) { return {price > 0 ? Format("%.2f", price) : CString(), price}; }
+QueryCell Average(double price)
+{
+    constexpr int kDecimals = 2;
+    return {price > 0 ? Format("%.2f", CTradeUtility::Rounding(price, kDecimals)) : CString(), price};
+}
 
 template <LmHeld Sums::*way, int LmHeld::*side>
 constexpr QueryColumn Sum(TextId title, TextId group)

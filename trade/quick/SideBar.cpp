@@ -290,7 +290,7 @@ void CQTSideBar5::SetPositions(const std::optional<std::vector<COrder>>& positio
         const CPositionSum sum = CPositionSum::Add(GetPositions(side));
         const int column = side == Lm_BS::Buy ? 1 : 2;
         table_.SetValue(kOpen, column, std::to_string(sum.buys + sum.sells));
-        table_.SetValue(kAverage, column, sum.IsEmpty() ? kNoText : CTradeFormatUtil::FormatPrice(sum.average));
+        table_.SetValue(kAverage, column, sum.IsEmpty() ? kNoText : CTradeFormatUtil::FormatAverage(sum.average));
     }
     OnPrice();
 }

@@ -74,15 +74,14 @@ QuickCell ReadCancelled(Row row, int) { return Quantity(row, row.CancelVol); }
 // The server tells at which price an order at the day's limit stands. A stock order at market stands at none.
 QuickCell ReadPrice(Row row, int)
 {
+    if (LacksPrice(row)) return {kNoText, 0};
     const bool isTold = row.Price != 0 && (row.PT != Lm_PT::Market || GetAccountKind(row.TT) == AccountKind::Futures);
     return HasLimit(row) || isTold ? PriceOf(row, row.Price) : QuickCell{Words::FormatPriceString(row), row.Price};
 }
 
 QuickCell ReadAverage(Row row, int)
 {
-    constexpr int kDecimals = 4;
-    if (row.MatchVol == 0) return {kNoText, 0};
-    return {Words::FormatPrice(CTradeUtility::Rounding(row.MatchAvgPrice, kDecimals)), row.MatchAvgPrice};
+    return {row.MatchVol == 0 ? CString(kNoText) : Words::FormatAverage(row.MatchAvgPrice), row.MatchAvgPrice};
 }
 
 QuickCell ReadStockKind(Row row, int)
@@ -144,11 +143,7 @@ QuickCell ReadFee(Row row, int) { return Money(row.Fee, 2); }
 QuickCell ReadTax(Row row, int) { return Money(row.Tax, 0); }
 QuickCell ReadForeignAmount(Row row, int) { return Money(row.Amount, 2); }
 
-QuickCell ReadAmount(Row row, int)
-{
-    return COrderUtil::IsStockTWD(row.CurrencyID) ? Money(CTradeUtility::Truncing(row.Amount, 0), 0)
-                                                  : Money(CTradeUtility::Rounding(row.Amount, 2), 2);
-}
+QuickCell ReadAmount(Row row, int) { return {Words::FormatMoney(row, row.Amount), row.Amount}; }
 
 // --- The lists. Layouts and settings name a column by its place here.
 

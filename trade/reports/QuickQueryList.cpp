@@ -1,5 +1,6 @@
 #include "trade/reports/QuickQueryList.h"
 
+#include "kyTrade/OrderUtil.h"
 #include "kyTrade/ServerName.h"
 
 #include <numeric>
@@ -28,15 +29,10 @@ ITSResultQueryMatch SumByOrder(const ITSResultQueryMatch& fills)
         if (!sum) {
             sum = &sums.emplace_back(fill);
             sum->OMID.clear();
-            continue;
+            sum->Vol = 0;
+            sum->Amount = sum->Fee = sum->Tax = 0;
         }
-        const double volume = sum->Vol + fill.Vol;
-        sum->Price = (sum->Price * sum->Vol + fill.Price * fill.Vol) / volume;
-        sum->Price2 = (sum->Price2 * sum->Vol + fill.Price2 * fill.Vol) / volume;
-        sum->Vol += fill.Vol;
-        sum->Amount += fill.Amount;
-        sum->Fee += fill.Fee;
-        sum->Tax += fill.Tax;
+        COrderUtil::AddFill(*sum, fill);
         if (std::pair(fill.Time, fill.TimeMs) > std::pair(sum->Time, sum->TimeMs)) {
             sum->Time = fill.Time;
             sum->TimeMs = fill.TimeMs;

@@ -1,6 +1,7 @@
 #include "trade/views/QueryViews.h"
 
 #include "LmProxy2/History.h"
+#include "kyTrade/OrderFields.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/Reports.h"
@@ -22,11 +23,7 @@ bool IsFill(Row row) { return row.FillVol > 0; }
 
 QueryCell Volume(Row row, int volume) { return {volume > 0 ? Words::FormatVolString(row, volume) : CString(), volume}; }
 
-QueryCell Money(Row row, double amount)
-{
-    const bool isWhole = row.DealType != Lm_DEAL::Overseas && COrderUtil::IsStockTWD(row.CurrencyID);
-    return {COrderUtil::ConvertNumber(amount, isWhole ? 0 : 2), amount};
-}
+QueryCell Money(Row row, double amount) { return {Words::FormatMoney(row, amount), amount}; }
 
 QueryCell Moment(CTime time, const char* pattern)
 {
@@ -37,7 +34,7 @@ QueryCell ReadFillPrice(Row row)
 {
     if (!IsFill(row) && row.MatchVol == 0) return {{}, 0};
     const CString second = IsFill(row) && HasTwoLegs(row.TT) ? "/" + Words::FormatPrice(row.MatchPrice2) : "";
-    return {Words::FormatPrice(CTradeUtility::Rounding(row.MatchAvgPrice, 4)) + second, row.MatchAvgPrice};
+    return {Words::FormatAverage(row.MatchAvgPrice) + second, row.MatchAvgPrice};
 }
 
 constexpr unsigned kStocks = support::Securities | support::Overseas;
@@ -48,13 +45,13 @@ constexpr QueryColumn kDay{text::QueryDay, [](Row row) { return Moment(row.TDate
 constexpr QueryColumn kState{text::DetailState, [](Row row) { return QueryCell{DescribeState(row)}; }};
 constexpr QueryColumn kNumber{text::ConfirmOrderNo, [](Row row) { return QueryCell{row.OrderNo}; }};
 constexpr QueryColumn kCondition{text::ConfirmCondition, [](Row row) { return QueryCell{IsFill(row) ? "" : Words::GetCondString(row.Cond)}; }};
-constexpr QueryColumn kPrice{text::QueryPrice, [](Row row) { return QueryCell{IsFill(row) ? "" : Words::FormatPriceString(row), row.Price}; }, ~0U, true};
+constexpr QueryColumn kPrice{text::QueryPrice, [](Row row) { return QueryCell{IsFill(row) || LacksPrice(row) ? "" : Words::FormatPriceString(row), row.Price}; }, ~0U, true};
 constexpr QueryColumn kOrdered{text::QueryOrdered, [](Row row) { return Volume(row, IsFill(row) ? 0 : row.Vol); }, ~0U, true};
 constexpr QueryColumn kFilled{text::QueryFilled, [](Row row) { return Volume(row, IsFill(row) ? row.FillVol : row.MatchVol); }, ~0U, true};
 constexpr QueryColumn kCancelled{text::QueryCancelled, [](Row row) { return Volume(row, row.CancelVol); }, ~0U, true};
 constexpr QueryColumn kAverage{text::DetailAverage, ReadFillPrice, ~0U, true};
 constexpr QueryColumn kFillPrice{text::QueryFillPrice, ReadFillPrice, ~0U, true};
-constexpr QueryColumn kAmount{text::QueryAmount, [](Row row) { return Money(row, row.Amount); }, kStocks, true};
+constexpr QueryColumn kAmount{text::QueryAmount, [](Row row) { return row.Amount != 0 ? Money(row, row.Amount) : QueryCell(); }, kStocks, true};
 constexpr QueryColumn kFee{text::DetailFee, [](Row row) { return Money(row, row.Fee); }, ~0U, true};
 constexpr QueryColumn kTax{text::DetailTax, [](Row row) { return Money(row, row.Tax); }, ~support::Overseas, true};
 constexpr QueryColumn kTime{text::QueryMoment, [](Row row) { return Moment(IsFill(row) ? row.MatchTime : row.DealTime, "%H:%M:%S"); }};
@@ -119,11 +116,7 @@ std::vector<COrder> ReadFillSums(const ResultPtr& result, Row blank)
     for (const LMP_QUERYMATCH_RECORD& fill : LmpResult_QueryMatch(result).value_or(ITSResultQueryMatch())) {
         LMP_QUERYMATCH_RECORD& sum = sums[{fill.StockID, fill.BS, fill.TT, fill.OT}];
         static_cast<LmProduct&>(sum) = fill;
-        sum.Vol += fill.Vol;
-        sum.Amount += fill.Amount;
-        sum.Fee += fill.Fee;
-        sum.Tax += fill.Tax;
-        sum.Price = sum.Amount / std::max(sum.Vol, 1);
+        COrderUtil::AddFill(sum, fill);
     }
     return ToFillRows(std::views::values(sums), blank);
 }

@@ -31,7 +31,7 @@ void SumOpenInterest(Question& question)
         const Position* const position = question.account.FindPosition(code, Credit::Cash);
         const house::Quotation* const quotation = question.prices.Find(code);
         const CString last = ToText(quotation ? quotation->last : 0);
-        const CString average = ToText(position ? position->GetAveragePrice() : 0);
+        const CString average = position ? WriteAveragePrice(*position) : "0";
         Put(AddContract(question, holding.instrument, moved.held < 0 ? Side::Sell : Side::Buy),
             {{"QtyPreB", std::max(moved.GetYesterday(), 0)},
              {"QtyPreS", std::max(-moved.GetYesterday(), 0)},
@@ -68,7 +68,7 @@ void ListClearingPositions(Question& question)
                          {"TR003100", contract.expiry / 100},
                          {"TR003110", ToText(contract.strike)},
                          {"TR003120", GetLetter(position.side)},
-                         {"TR003130", ToText(position.GetAveragePrice())},
+                         {"TR003130", WriteAveragePrice(position)},
                          {"TR003170",
                           !isOption         ? "N"
                           : contract.isCall ? "C"
@@ -81,7 +81,7 @@ void ListClearingPositions(Question& question)
                          {"CM001290", isOption ? "O" : "F"},
                          {"COMMNO1", contract.code},
                          {"CommName", contract.name},
-                         {"PRICE", ToText(position.GetAveragePrice())},
+                         {"PRICE", WriteAveragePrice(position)},
                          {"MPRICE", ToText(last)},
                          {"A", ToText(position.GetGain(last))},
                          {"B", position.GetQuantity()},
@@ -284,7 +284,7 @@ void ListOpenInterest(Question& question)
              {"Symb", contract.code},
              {"Offset", static_cast<int>(Offset::New)},
              {"Qty", position.GetQuantity()},
-             {"AvgPrice", ToText(position.GetAveragePrice())},
+             {"AvgPrice", WriteAveragePrice(position)},
              {"Cost", ToText(position.GetCost())},
              {"RefPrice", ToText(last)},
              {"CurPrice", ToText(last)},

@@ -2,6 +2,20 @@
 
 namespace brokerage
 {
+namespace
+{
+// One order for an emerging stock may be for lots and for shares beside them.
+void SplitMovements(Holding& holding)
+{
+    Movements& all = holding.lots[Credit::Cash];
+    for (int Movements::*const what :
+         {&Movements::buyOrders, &Movements::bought, &Movements::sellOrders, &Movements::sold}) {
+        holding.oddLots.*what = all.*what % holding.instrument.lotSize;
+        all.*what -= holding.oddLots.*what;
+    }
+}
+} // namespace
+
 int Movements::GetClosable() const
 {
     return std::max(held > 0 ? held - (sellOrders - sold) : -held - (buyOrders - bought), 0);
@@ -23,6 +37,11 @@ Movements Holding::Get(Credit credit) const
     return credit == Credit::Cash ? all += oddLots : all;
 }
 
+CString WriteAveragePrice(const Position& position)
+{
+    return ToAverage(position.GetCost(), position.GetQuantity() * position.instrument.multiplier);
+}
+
 std::map<CString, Holding> GetHoldings(const Question& question)
 {
     std::map<CString, Holding> holdings;
@@ -31,8 +50,7 @@ std::map<CString, Holding> GetHoldings(const Question& question)
     };
     const auto movementsOf = [&](const Order& order, const Leg& leg) -> Movements& {
         Holding& holding = find(leg.instrument);
-        return order.IsOddLots() || order.session == Session::Emerging ? holding.oddLots
-                                                                       : holding.lots[order.GetCredit()];
+        return order.IsOddLots() ? holding.oddLots : holding.lots[order.GetCredit()];
     };
     for (const auto& [key, position] : question.account.positions) {
         const int held = position.GetQuantity() * SignOf(position.side);
@@ -52,6 +70,8 @@ std::map<CString, Holding> GetHoldings(const Question& question)
             (leg.side == Side::Buy ? moved.buyOrders : moved.sellOrders) += order->GetOpen();
         }
     }
+    for (auto& [code, holding] : holdings)
+        if (holding.instrument.product == Product::EmergingStock) SplitMovements(holding);
     return holdings;
 }
 } // namespace brokerage

@@ -26,6 +26,8 @@ struct Holding {
     Movements Get(Credit credit) const;
 };
 
+CString WriteAveragePrice(const Position& position);
+
 // By code: all that is held or was ordered today.
 std::map<CString, Holding> GetHoldings(const Question& question);
 } // namespace brokerage

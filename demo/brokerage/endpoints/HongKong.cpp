@@ -30,7 +30,7 @@ void ListStocks(Question& question)
                          {"StopQty", 0},
                          {"Qty", moved.held},
                          {"CostAmount", ToText(cost)},
-                         {"UnitCost", ToText(position ? cost / moved.held : 0)},
+                         {"UnitCost", ToAverage(cost, moved.held)},
                          {"MarketPriceAmount", ToText(worth)},
                          {"LossProfit", ToText(worth - cost)},
                          {"Remnneration", ToPercent(worth - cost, cost)}});

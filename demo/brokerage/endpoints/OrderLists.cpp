@@ -92,7 +92,7 @@ void WriteWholeOrder(const Order& order, Time now, List list, CXmlNode row)
         order.GetOpen() > 0 && order.date == GetTradingDate(order.venue, now) && IsBetweenSessions(order.venue, now);
     const State state = GetState(order, isWaiting);
     const char* const canChange = order.GetOpen() > 0 ? "Y" : "N";
-    const Money average = order.GetAveragePrice();
+    const CString average = ToAverage(order.SumFills(), order.filled);
     Money amount = 0, fees = 0;
     for (const Event& event : order.events) {
         if (event.kind != Event::Filled) continue;
@@ -115,8 +115,8 @@ void WriteWholeOrder(const Order& order, Time now, List list, CXmlNode row)
          {"Qcancel", order.takenOff},
          {"QCancel", order.takenOff}, // as the trade reports spell it
          {"Qmatched", order.filled},
-         {"AvgPrice", ToText(average)},
-         {"MatchPrice", ToText(average)},
+         {"AvgPrice", average},
+         {"MatchPrice", average},
          {"Amt", ToText(amount)},
          {"Fee", ToText(fees)},
          {"Code", 0},

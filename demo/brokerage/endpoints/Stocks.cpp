@@ -94,8 +94,8 @@ void WriteWorth(Question& question, const Instrument& stock, CXmlNode row)
         if (!position) continue;
         const int suffix = static_cast<int>(credit);
         const Money paid = position->GetCost() + position->GetCharges() * SignOf(position->side);
-        row.SetAttribute(Format("ORI_PRICE%d", suffix), ToText(position->GetAveragePrice()));
-        row.SetAttribute(Format("AVG_PRICE%d", suffix), ToText(paid / position->GetQuantity()));
+        row.SetAttribute(Format("ORI_PRICE%d", suffix), WriteAveragePrice(*position));
+        row.SetAttribute(Format("AVG_PRICE%d", suffix), ToAverage(paid, position->GetQuantity()));
         worth += last * position->GetQuantity();
         cost += paid;
         gain += position->GetGain(last) - position->GetCharges();
@@ -134,7 +134,7 @@ void ListPositions(Question& question)
                          {"QTY", position.GetQuantity()},
                          {"RQTY", position.GetQuantity()},
                          {"AORDQTY", holdings.at(stock.code).Get(position.credit).GetClosable()},
-                         {"ORI_PRICE", ToText(position.GetAveragePrice())},
+                         {"ORI_PRICE", WriteAveragePrice(position)},
                          {"RLPRICE", ToText(last)},
                          {"COST", ToText(position.GetCost())},
                          {"NETPL_TWD", ToText(gain)},

@@ -6,6 +6,8 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"
 #include "pages/Doc.h"
+#include "resources/texts/OrderEntry.h"
+#include "resources/texts/OrderForms.h"
 #include "testing/Steps.h"
 #include "trade/accounts/PageView.h"
 #include "trade/accounts/Position.h"
@@ -47,11 +49,23 @@ protected:
         return opened;
     }
 
+    double SumColumn(int view, int inner, TextId title)
+    {
+        CRevUvezudAzev& list = Open<CViewStrategyTitleReport>(0, view, inner).GetReport();
+        const auto& columns = list.GetColumns().GetAll();
+        const int item = (*std::ranges::find(columns, CString(title), &CXTPReportColumn::caption))->itemIndex;
+        double sum = 0;
+        for (int row = 0; row < list.GetRowCount(); ++row)
+            sum += ToDouble(Replace(list.GetCellText(row, item), ",", ""));
+        return sum;
+    }
+
     // What it costs and brings in is the house's to say; the rest follows.
     COrder Trade(const CString& symbol, Lm_BS side, int volume, Lm_OT credit = Lm_OT::Cash)
     {
         COrder order = MakeOrder(symbol, side, volume, COrderUtil::GetFitPrice(GetKey(symbol), side));
         order.OT = credit;
+        if (volume < order.GetVolUnit()) order.TT = Lm_TT::OddLot;
         EXPECT_EQ(Send(order).trouble, "");
         EXPECT_TRUE(Await([&] { return QueryOrder(order).MatchVol == volume; })) << symbol;
         return QueryOrder(order);
@@ -133,6 +147,21 @@ TEST_F(TradeScreen, HoldingsAndPositionsOfEachMarketGainWhatTheMarketDoesAndAreC
     const double before = sum();
     house::SetClock({kNow.date, kNow.millisecond + 30 * 60'000}, 0);
     EXPECT_TRUE(Await([&] { return sum() != before; }));
+}
+
+// Few shares come to dollars and cents, which nobody pays in Taiwan.
+TEST_F(TradeScreen, AllListsHaveTheSameAmountsForTheDaysTrades)
+{
+    for (const int shares : {3, 7, 11, 13})
+        Trade("2303.TW", Lm_BS::Buy, shares);
+    Trade("2881.TW", Lm_BS::Sell, 1000, Lm_OT::Short);
+    constexpr std::pair<int, int> kFills{1, -1}, kOthers[] = {{2, -1}, {16, 9}, {16, 10}}; // sums, and the statement
+    for (const TextId title : {text::QueryAmount, text::DetailFee, text::DetailTax}) {
+        const double paid = SumColumn(kFills.first, kFills.second, title);
+        EXPECT_GT(paid, 0);
+        for (const auto& [view, inner] : kOthers)
+            EXPECT_EQ(SumColumn(view, inner, title), paid) << CString(title) << " " << view << " " << inner;
+    }
 }
 
 TEST_F(TradeScreen, NewPricesLeaveTheChosenRowAndWhatHeHasFolded)
