@@ -442,3 +442,11 @@ void CBucketOrderMgr::EndSending(const CString& key, const OrderArray& orders)
         tab->sending.extract(order->BucketKey);
     Touch();
 }
+
+bool CBucketOrderMgr::IsSending(const CString& key, const OrderArray& orders) const
+{
+    const CBucketTab* const tab = FindTab(key);
+    return std::ranges::any_of(orders, [tab](const auto& order) {
+        return preparedorder::IsOnItsWay(*order) || (tab && tab->sending.contains(order->BucketKey));
+    });
+}

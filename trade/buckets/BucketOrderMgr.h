@@ -75,9 +75,11 @@ public:
     OrderArray AddOrder(const CString& key, const OrderArray& orders); // its own copies
     bool UpdateOrder(const CString& key, const OrderArray& orders);
     bool RemoveOrder(const CString& key, const OrderArray& orders);
-    // From one to the other the file says that they may stand at the server: the program may end meanwhile.
+    // From one to the other, while he confirms them too, no window changes or deletes them. The file says that they may
+    // stand at the server: the program may end meanwhile.
     void BeginSending(const CString& key, const OrderArray& orders);
     void EndSending(const CString& key, const OrderArray& orders);
+    bool IsSending(const CString& key, const OrderArray& orders) const; // one of them
 
     bool AddListener(HWND window) { return listeners_.Add(window); }
     static void RemoveListener(HWND window); // also after its end

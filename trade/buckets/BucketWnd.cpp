@@ -304,8 +304,12 @@ void CVazBucketWnd::DeleteBucket()
         return static_cast<void>(ShowMessage(GetTopLevel(), text::BucketIsLast, MB_ICONEXCLAMATION));
     const CString key = bucket->Key;
     const CString question = bucket->Name + "\n" + CString(text::BucketDelete);
-    if (ShowMessage(GetTopLevel(), question, MB_OKCANCEL | MB_ICONQUESTION) == DialogResult::Ok && self)
-        CBucketOrderMgr::Get().RemoveTab(key);
+    if (ShowMessage(GetTopLevel(), question, MB_OKCANCEL | MB_ICONQUESTION) != DialogResult::Ok || !self) return;
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    const CBucketTab* const deleted = buckets.FindTab(key);
+    if (deleted && buckets.IsSending(key, deleted->Orders))
+        ShowMessage(GetTopLevel(), text::ListOnItsWay, MB_ICONEXCLAMATION);
+    else buckets.RemoveTab(key);
 }
 
 void CVazBucketWnd::RenameBucket()

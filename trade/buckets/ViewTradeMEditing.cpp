@@ -62,7 +62,7 @@ void CViewTradeM::HandleEditing()
 template <class Edit>
 void CViewTradeM::EditOrders(OrderArray orders, Edit edit)
 {
-    std::erase_if(orders, [](const auto& order) { return preparedorder::IsOnItsWay(*order); });
+    std::erase_if(orders, [this](const auto& order) { return CBucketOrderMgr::Get().IsSending(bucketKey_, {order}); });
     for (const auto& order : orders) {
         if (!preparedorder::MayStand(*order)) order->ResetNewOrderResData();
         edit(*order);
@@ -77,7 +77,7 @@ void CViewTradeM::OnEdited(const ReportCell& cell)
     const std::shared_ptr<COrder> order = row->GetOrder();
     const int place = cell.GetItemIndex();
     const OrderCell kind = info_.columns[place].cell;
-    if (preparedorder::IsOnItsWay(*order)) {
+    if (CBucketOrderMgr::Get().IsSending(bucketKey_, {order})) {
         ShowOrder(*row, info_.columns);
         return report_.Refuse(cell, text::ListOnItsWay);
     }

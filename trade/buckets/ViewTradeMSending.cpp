@@ -80,15 +80,16 @@ bool CViewTradeM::CheckOrders(const OrderArray& orders)
     for (const auto& order : orders)
         order->FromQuote = false; // from now on nothing changes what he has seen
     const auto countSent = [&orders] {
-        return std::ranges::count_if(orders, [](const auto& order) { return MayStand(*order) || IsOnItsWay(*order); });
+        return std::ranges::count_if(orders, [](const auto& order) { return MayStand(*order); });
     };
     const auto again = countSent();
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
     if (again > 0 && ShowMessage(GetTopLevel(), Format(text::ListSendAgain, again), kQuestion) != DialogResult::Yes)
         return false;
     if (!self || !CDealMgr::CheckHKProd(orders, GetTopLevel()) || !self) return false;
-    if (countSent() == again) return true;
-    ShowMessage(GetTopLevel(), text::ListOnItsWay, MB_ICONEXCLAMATION); // from another window, while he was asked
+    // While he was asked, another window may have sent them.
+    if (countSent() == again) return !IsOneSending(orders);
+    ShowMessage(GetTopLevel(), text::ListOnItsWay, MB_ICONEXCLAMATION);
     return false;
 }
 
@@ -139,7 +140,7 @@ void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)
 // He is told, because nothing can be done about it here.
 bool CViewTradeM::IsOneSending(const OrderArray& orders)
 {
-    const bool isSending = std::ranges::any_of(orders, [](const auto& order) { return IsOnItsWay(*order); });
+    const bool isSending = CBucketOrderMgr::Get().IsSending(bucketKey_, orders);
     if (isSending) ShowMessage(GetTopLevel(), text::ListOnItsWay, MB_ICONEXCLAMATION);
     return isSending;
 }

@@ -226,6 +226,31 @@ TEST_F(Buckets, WhatIsOnItsWayCannotBeDeleted)
     EXPECT_EQ(list.GetOrders().size(), 1U);
 }
 
+TEST_F(Buckets, WhatHeConfirmsCannotBeChangedOrDeletedInAnotherWindow)
+{
+    CVazBucketWnd& window = Open();
+    ASSERT_TRUE(List(window).SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    CVazBucketWnd second;
+    ASSERT_TRUE(second.Create(Frame(), "X", CVazBucketWnd::Bar::OfContainer));
+    const auto yes = [] { input::AnswerBox(DialogResult::Yes); };
+    const auto ok = [] { input::AnswerBox(DialogResult::Ok); };
+    const auto refuse = [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ListOnItsWay)); };
+    const auto change = [&] {
+        List(second).ExecuteCommand(CommandId{CViewTradeM::AllAtMarket});
+        input::During({yes, refuse}, [&] { List(second).ExecuteCommand(CommandId{CViewTradeM::DeleteTicked}); });
+        input::During({ok, refuse}, [&] { second.ExecuteCommand(cmd::DeleteBucket); });
+        input::During({refuse}, [&] { List(second).SendCheckedOrders(); });
+        List(second).GetReport().EnterText(Cell(List(second), 0, OrderCell::Volume), "7");
+        EXPECT_EQ(List(second).GetReport().GetRefusal(), CString(text::ListOnItsWay));
+    };
+    input::During({change, [] { input::PressKey(VK_RETURN); }}, [&] { Press(List(window), CViewTradeM::SendTicked); });
+    const auto sent = QueryOrders(AccountKind::Securities);
+    ASSERT_EQ(sent.size(), 1U);
+    EXPECT_EQ(sent[0].Vol, 1000);
+    EXPECT_TRUE(List(window).GetOrders().empty());
+    second.DestroyWindow();
+}
+
 TEST_F(Buckets, AKeptOrderCanBeSentAnewOnTheNextDay)
 {
     CViewTradeM& list = List(Open());
