@@ -10,6 +10,8 @@
 void RunInBackground(std::function<void()> work);
 void AwaitBackground();
 
+void ForgetReportLine(const CString& id); // it was closed, which is no break
+
 // --- The plug-in's codes
 Lm_BS ReadSide(const CString& code); // a digit, or the server's letters
 Lm_TT ReadStockType(int code);

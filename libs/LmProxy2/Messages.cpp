@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "LmProxy2/FieldText.h"
+#include "LmProxy2/Inside.h"
 
 #include <set>
 
@@ -141,6 +142,7 @@ void LmMsgDisconnect(const CString& id)
     for (auto& [topic, rows] : store.rows)
         if (topic.first == id) rows.clear();
     guard.unlock();
+    ForgetReportLine(id);
     if (wasOpen && source) source->Disconnect(id);
 }
 

@@ -5,3 +5,5 @@
 
 // False: a line of reports is broken, or there is none. Whoever has sent an order then has to ask for the lists.
 bool LmHearsReports(const CString& service);
+// A line is broken: what becomes of orders is not told.
+bool LmMissesReports(const CString& service);

@@ -63,13 +63,19 @@ void LmOnMsgNotify(const CString& service, AccountKind kind, const CString& acco
         LmpPostNotify({Report, service, kind, account, number});
 }
 
+void ForgetReportLine(const CString& id)
+{
+    std::erase_if(lines, [&id](const auto& line) { return line.first.second == id; });
+}
+
 bool LmHearsReports(const CString& service)
 {
-    bool isHeard = false;
-    for (const auto& [line, isConnected] : lines) {
-        if (line.first != service) continue;
-        if (!isConnected) return false;
-        isHeard = true;
-    }
-    return isHeard;
+    const auto isIts = [&service](const auto& line) { return line.first.first == service; };
+    return std::ranges::any_of(lines, isIts) && !LmMissesReports(service);
+}
+
+bool LmMissesReports(const CString& service)
+{
+    return std::ranges::any_of(lines,
+                               [&service](const auto& line) { return line.first.first == service && !line.second; });
 }

@@ -1,4 +1,5 @@
 // What a quick-trade window learns of orders, positions and prices.
+#include "LmProxy2/ReportLines.h"
 #include "RvProxy/Notify.h"
 #include "kySymbol/StockService.h"
 #include "kySymbol/SymbolList.h"
@@ -6,6 +7,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
+#include "services/MsgSymbol.h"
 #include "trade/quick/QuickTradeWnd.h"
 
 // The keys have the news already.
@@ -65,7 +67,20 @@ void CQuickTradeWnd::UpdateOrders()
     }
     ladder_->RefreshLadder();
     GetPanel().SetOrders(orders_, isKnown);
-    const bool isStale = account_ && DealMgr()->GetTradeCenter().IsOutdated(*account_);
+    ShowWhetherStale();
+}
+
+void CQuickTradeWnd::OnMsgNews(MsgKind kind, const CMsgSymbol&)
+{
+    if (kind == MsgKind::Connections && DealMgr()) ShowWhetherStale();
+}
+
+// While no reports come, an order may have been filled since.
+void CQuickTradeWnd::ShowWhetherStale()
+{
+    const CDealMgr& manager = *DealMgr();
+    const bool isStale =
+        account_ && (manager.GetTradeCenter().IsOutdated(*account_) || LmMissesReports(manager.GetActServiceTSID()));
     GetPanel().ShowOrdersStale(isStale);
     ladder_->ShowOrdersStale(isStale);
 }

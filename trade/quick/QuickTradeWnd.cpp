@@ -5,7 +5,9 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 #include "kyUtil/DialogGuard.h"
+#include "program/FrameMgr.h"
 #include "resources/texts/QuickTrade.h"
+#include "services/KywMgr.h"
 #include "ui/DC.h"
 #include "ui/FrameDrag.h"
 
@@ -25,6 +27,7 @@ CQuickTradeWnd::CQuickTradeWnd(Parts parts)
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_DEALSCHANGED, &Me::UpdateOrders);
     On(WM_HOLDINGSREADY, &Me::OnHoldings);
+    On(WM_MSGNEWS, &Me::OnMsgNews);
     On(WM_REQUESTDONE, &Me::OnRequestDone);
 }
 
@@ -44,6 +47,7 @@ bool CQuickTradeWnd::OnCreate()
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
     DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd());
     DealMgr()->GetServiceCenter().AddNotifyWnd(GetSafeHwnd());
+    GetFrameMgr()->GetServices().GetMgrMsg().AddNotifyWnd(GetSafeHwnd());
     ladder_->SetOwner(this);
     stockPanel_->SetHost(this);
     futuresPanel_->SetHost(this);

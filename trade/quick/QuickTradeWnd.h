@@ -8,6 +8,8 @@
 #include "trade/quick/QuickBar.h"
 #include "trade/quick/SideBar.h"
 
+class CMsgSymbol;
+enum class MsgKind;
 struct LmTradeNotify;
 
 // To its parent: the window's own settings are others now.
@@ -103,6 +105,8 @@ private:
     void OnKysNews(const KYSNotify& notify);
     void OnSeriesReloaded();
     void OnDealChanged();
+    void OnMsgNews(MsgKind kind, const CMsgSymbol& connection);
+    void ShowWhetherStale();
     void OnRequestDone(int cookie);
     void ForgetPositions();
 

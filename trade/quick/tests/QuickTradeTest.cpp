@@ -114,10 +114,14 @@ TEST_F(QuickTrade, WhatHeOrdersWhileNoReportsComeIsSeenAllTheSame)
     ASSERT_TRUE(Await([] { return LmHearsReports(kService); }));
     GetBrokerage().BreakReports(600'000);
     ASSERT_TRUE(Await([] { return !LmHearsReports(kService); }));
+    CWnd& warning = *Ladder().GetDlgItem(CQTPriceWnd::UpdateBuys); // what he has may be filled by now
+    EXPECT_TRUE(Await([&] { return warning.IsWindowVisible(); }));
     const int price = Ladder().GetRows().GetPrice(Ladder().GetRows().GetCentre() + 6);
     input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6));
     EXPECT_TRUE(Await([&] { return Window().GetOrderSum(Buy, price).volume == 1000; }));
+    EXPECT_TRUE(warning.IsWindowVisible());
     GetBrokerage().BreakReports(0);
+    EXPECT_TRUE(Await([&] { return !warning.IsWindowVisible(); }));
 }
 
 TEST_F(QuickTrade, ThePriceUnderAHeldButtonDoesNotMoveAway)
