@@ -2,7 +2,11 @@
 
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
 #include "kyUtil/DialogGuard.h"
+#include "pages/Doc.h"
+#include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Pages.h"
 #include "resources/menus/Panes.h"
@@ -64,6 +68,7 @@ CFolderDlg::CFolderDlg(DialogId id, CWnd* owner, CKYFolderListCtrl::Scope scope)
     : CPageDlg(id, owner), scope_(std::move(scope)), list_(this, Control::Files)
 {
     On(Control::Files, PLN_CHANGED, &CFolderDlg::OnListChanged);
+    On(Control::Files, PLN_RENAMED, &CFolderDlg::OnRenamed);
     On(Control::Up, [this] { list_.MoveUp(); });
     On(Control::Delete, [this] { list_.DoDeleteItem(); });
     On(Control::NewFolder, [this] { list_.DoUINewFolder(); });
@@ -107,6 +112,16 @@ void CFolderDlg::OnListChanged()
     enable(Control::Delete, canChange && list_.GetCurSelInfo());
     enable(Control::Rename, canChange && list_.GetCurSelInfo());
     SetWindowText(list_.CanMoveUp() ? caption_ + " - " + list_.GetFolderWithinRoot() : caption_);
+}
+
+// Whichever window shows such a page: what he changes there would be saved under the old name, beside it.
+void CFolderDlg::OnRenamed(const CString& from, const CString& to)
+{
+    const CFrameMgr* const manager = GetFrameMgr();
+    for (int index = 0; manager && index < manager->GetMainFrameCount(); ++index)
+        for (int slot = 0; slot < kWorkspaceCount; ++slot)
+            if (CkyDoc* const page = manager->GetMainFrame(index)->GetWorkspaces().GetDocument(slot))
+                page->FollowRename(from, to);
 }
 
 CButton* CFolderDlg::FindDisplayButton() const

@@ -45,6 +45,7 @@ protected:
 private:
     CButton* FindButton(ControlId<CButton> id) const { return GetDlgItem(id); }
     CButton* FindDisplayButton() const;
+    void OnRenamed(const CString& from, const CString& to);
     void ChooseDisplayStyle();
     void SetDisplayStyle(CPictureListCtrl::Display display);
 

@@ -123,6 +123,7 @@ void CKYFolderListCtrl::OnCaptionEdited(int index, const CString& name)
     const CString path = entry.isFolder ? folder_ + "\\" + name : GetFilePath(name);
     if (CompareNoCase(path, entry.path) != 0 && Exists(path)) return Warn(*this, text::FileNameTaken, name);
     if (!MoveFile(entry.path, path)) return Warn(*this, text::RenameFileFailed, entry.name);
+    NotifyParent(PLN_RENAMED(entry.path, path));
     Refresh(path);
 }
 

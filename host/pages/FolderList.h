@@ -3,6 +3,9 @@
 
 #include "pages/PictureList.h"
 
+// An entry has another path.
+inline constexpr Message<void(const CString& from, const CString& to)> PLN_RENAMED{4};
+
 class CKYFolderListCtrl : public CPictureListCtrl
 {
 public:

@@ -15,6 +15,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Login.h"
+#include "resources/dialogs/Pages.h"
 #include "resources/dialogs/Program.h"
 #include "resources/dialogs/Settings.h"
 #include "testing/FrameFixture.h"
@@ -178,6 +179,33 @@ TEST_F(Workspaces, ShowTheSamePagesAndColorsAtTheNextStart)
     DeleteFile(GetPath("C"));
     Restart();
     EXPECT_EQ(GetTabs(), "A B [A] D");
+}
+
+TEST_F(Workspaces, ShowAPageUnderTheNameThatHeGivesItMeanwhile)
+{
+    LogIn();
+    Open("C");
+    SwitchTo(1);
+    Open("C");
+    Open("D");
+    const auto rename = [] {
+        input::PressKey(VK_HOME);
+        input::PressKey(VK_RIGHT);
+        input::PressKey(VK_RIGHT);
+        InDialog(dialog::OpenPage::Rename).Click();
+        input::Type("E");
+        input::PressKey(VK_RETURN);
+    };
+    input::During({rename, [] { input::PressKey(VK_ESCAPE); }}, [this] { Run(cmd::OpenPage); });
+    ASSERT_TRUE(FileExists(GetPath("E")));
+    EXPECT_EQ(GetTabs(), "E [D] A A");
+    Run(cmd::GoBack);
+    EXPECT_EQ(GetTabs(), "E [E] A A");
+    Doc().SetModifiedLevel(ModifiedLevel::Major);
+    EXPECT_TRUE(Doc().DoFileSave());
+    EXPECT_FALSE(FileExists(GetPath("C"))) << "there would be two";
+    Restart();
+    EXPECT_EQ(GetTabs(), "E [E] A A");
 }
 
 TEST_F(Workspaces, BeginAsTheSystemParametersSay)
