@@ -143,8 +143,10 @@ bool Take(const CFrameMgr& manager, const CString& name, const CString& contents
     if (name.starts_with(kWindows)) return ReadWindow(manager, name.substr(kWindows.size()), contents);
     if (name == kSymbols) return ReadKey(ReadXml(contents), GetStoredValues());
     if (name.starts_with(kSystemPages)) {
-        CString error;
-        return kyRcSaveSysFile(name.substr(kSystemPages.size()), contents, error);
+        const CString page = name.substr(kSystemPages.size());
+        CString error, present;
+        // What a full disk refuses holds all the same, and is written later.
+        return kyRcSaveSysFile(page, contents, error) || (kyRcLoadFile(page, present) && present == contents);
     }
     if (name.starts_with(kSettings)) {
         const CString file = name.substr(kSettings.size()), path = GetUserDataFolder() + "\\" + file;

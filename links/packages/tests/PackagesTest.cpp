@@ -1,8 +1,12 @@
+#include "core/WaitingFiles.h"
+#include "core/testing/FullDisk.h"
+#include "kyRcFile/RcFile.h"
 #include "kySSFile/SSFile.h"
 #include "links/bookmarks/Bookmarks.h"
 #include "links/packages/ExportDialogs.h"
 #include "links/packages/Package.h"
 #include "links/packages/PagePackage.h"
+#include "links/packages/SettingsPackage.h"
 #include "links/packages/SymbolListFiles.h"
 #include "program/MiniMode.h"
 #include "resources/commands/Pages.h"
@@ -279,5 +283,22 @@ TEST_F(Packages, SettingsGoToAnotherMachine)
                   [this] { Run(cmd::ImportSettings); });
     EXPECT_EQ(told, CString(text::BadPackage));
     LogOut(); // its home ends before it
+}
+
+TEST_F(Packages, ASystemPageThatWaitsForRoomOnTheDiskHasNotFailed)
+{
+    const CString page = "<Page Name='changed'/>";
+    CString error, present;
+    ASSERT_TRUE(kyRcSaveSysFile("2.kys", page, error) && WriteSettingsPackage(program.GetFrames(), package));
+    kyRcDoResetSysFileAll();
+    std::optional<FailedEntries> failed;
+    {
+        const CFullDisk full;
+        failed = ReadSettingsPackage(program.GetFrames(), package);
+    }
+    ASSERT_TRUE(failed && !failed->empty());
+    EXPECT_EQ(std::ranges::count(*failed, "System\\2.kys"), 0);
+    EXPECT_TRUE(WriteWaitingFiles() && kyRcLoadFile("2.kys", present));
+    EXPECT_EQ(present, page);
 }
 } // namespace
