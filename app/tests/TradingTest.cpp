@@ -87,7 +87,7 @@ TEST(Program, ShowsASalesRepresentativeTheOrdersOfTheAccountsThatHeWatches)
                                  .code = "2317",
                                  .BS = Lm_BS::Buy,
                                  .PT = Lm_PT::LimitDown,
-                                 .unit = 1000,
+                                 .lot = 1000,
                                  .volume = 1000};
         const RequestPtr request = LmpRequest_Order(service, LMP_ACCOUNT_INFO(account), LmOrderAction::New, {order});
         EXPECT_TRUE(request->Sign(login->certificates.at(0)));
