@@ -16,6 +16,7 @@
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
+#include "resources/texts/Reports.h"
 #include "ui/MessageBox.h"
 #include "ui/Wait.h"
 
@@ -388,7 +389,10 @@ void COrderRun::Await()
         const std::vector<LmOrderAnswer> answers = LmpResult_Order(result, parcel.items.size());
         for (std::size_t i = 0; i < answers.size(); ++i) {
             LmOrderAnswer& answer = parcel.items[i]->answer = answers[i];
-            if (answer.outcome == Unknown) answer.message = text::OrderAnswerLost;
+            const CString change = NameChange(*parcel.items[i]);
+            if (answer.outcome == Unknown)
+                answer.message =
+                    change.empty() ? CString(text::OrderAnswerLost) : Format(text::ChangeAnswerLost, change);
             else if (result && !result->IsGood()) answer.message = CDealMgr::XferErrorCode(*result);
             else if (!answer.errorCode.empty()) answer.message += "(" + answer.errorCode + ")";
         }
@@ -418,10 +422,29 @@ std::vector<COrderRun::Item*> COrderRun::TakeSuccessors()
     return successors;
 }
 
+bool COrderRun::IsNew(const Item& item) const
+{
+    return IsNew() || (item.successor && GetServerName(item.order).empty());
+}
+
+// What he wants of an order that stands, and goes on standing when that is refused. Empty: a new order was to come.
+CString COrderRun::NameChange(const Item& item) const
+{
+    switch (option_) {
+    case AUTH_OPTION::Cancel: return text::DeleteOrder;
+    case AUTH_OPTION::ChangeVolume: return text::ChangeQuantity;
+    case AUTH_OPTION::ChangePrice: return text::ChangePrice;
+    case AUTH_OPTION::KeepAfterAll: return text::KeepOrderAfterAll;
+    case AUTH_OPTION::Replace:
+        return IsNew(item) || item.answer.outcome == NotSent ? CString() : CString(text::DeleteOrder);
+    default: return {};
+    }
+}
+
 void COrderRun::WriteAnswer(const Item& item, COrder& order) const
 {
     const LmOrderAnswer& answer = item.answer;
-    const bool isNew = IsNew() || (item.successor && GetServerName(item.order).empty());
+    const bool isNew = IsNew(item);
     order.ErrCode = answer.errorCode;
     order.ErrMsg = answer.message;
     order.ReportFlags = GetReportFlag(isNew ? LmOrderAction::New : GetAction(option_), answer.isPreOrder);
@@ -448,13 +471,16 @@ void COrderRun::WriteAnswer(const Item& item, COrder& order) const
 CString COrderRun::DescribeTroubles() const
 {
     constexpr std::size_t kMostShown = 5;
-    constexpr TextId kHeadings[] = {{}, text::OrderWasRefused, text::OrderNotSent, text::OrderStateUnknown};
+    constexpr TextId kOfNew[] = {{}, text::OrderWasRefused, text::OrderNotSent, text::OrderStateUnknown};
+    constexpr TextId kOfChanges[] = {{}, text::ChangeWasRefused, text::ChangeNotSent, text::ChangeStateUnknown};
     std::vector<CString> troubles;
     // What may stand at the server is told first.
     for (const auto outcome : {Unknown, Refused, NotSent}) {
         for (const Item& item : items_) {
             if (item.answer.outcome != outcome || (outcome == NotSent && item.answer.message.empty())) continue;
-            const CString heading = kHeadings[static_cast<int>(outcome)];
+            const CString change = NameChange(item);
+            const int place = static_cast<int>(outcome);
+            const CString heading = change.empty() ? CString(kOfNew[place]) : Format(kOfChanges[place], change);
             const CString what = IsSubscription(option_) ? item.order.FormatSymbolString()
                                                          : CTradeFormatUtil::FormatOrderString(item.order);
             troubles.push_back(Format("%s：%s\n%s", heading, what, item.answer.message));

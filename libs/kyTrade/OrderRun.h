@@ -56,6 +56,8 @@ private:
     void WriteAnswer(const Item& item, COrder& order) const;
     CString DescribeTroubles() const;
     bool IsNew() const { return option_ == AUTH_OPTION::New || option_ == AUTH_OPTION::OrderAgain; }
+    bool IsNew(const Item& item) const; // also what replaces an order, once that is gone
+    CString NameChange(const Item& item) const;
 
     const HWND manager_;
     const AUTH_OPTION option_;

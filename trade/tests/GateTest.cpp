@@ -13,6 +13,7 @@
 #include "resources/dialogs/OrderForms.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
+#include "resources/texts/Reports.h"
 #include "resources/texts/SafetyLimits.h"
 #include "testing/Steps.h"
 #include "trade/testing/TestTrader.h"
@@ -237,6 +238,23 @@ TEST_F(Gate, ANewPriceInHongKongIsANumber)
     Send(order);
     order.PT = Lm_PT::Market;
     EXPECT_TRUE(Send(order, AUTH_OPTION::ChangePrice).trouble.ends_with(CString(text::CheckWrongPriceType)));
+}
+
+// Who reads that his order was refused believes that it is gone.
+TEST_F(Gate, WhatFailsIsTheCancellationAndNotTheOrder)
+{
+    COrder order = MakeOrder("2317.TW", Buy, 1000);
+    Send(order);
+    const auto cancel = [&](TextId expected) {
+        const CString trouble = Send(order, AUTH_OPTION::Cancel).trouble;
+        EXPECT_TRUE(trouble.starts_with(Format(expected, CString(text::DeleteOrder)))) << trouble;
+    };
+    GetBrokerage().Lose(house::Loss::Request);
+    cancel(text::ChangeStateUnknown);
+    EXPECT_EQ(Send(order, AUTH_OPTION::Cancel).trouble, "");
+    cancel(text::ChangeWasRefused);
+    LogOut();
+    cancel(text::ChangeNotSent);
 }
 
 TEST_F(Gate, NoViewGetsAnOrderBackWhoseAnswerWasLost)
