@@ -18,6 +18,7 @@
 #include "resources/texts/Notices.h"
 #include "resources/texts/Program.h"
 #include "services/KywMgr.h"
+#include "ui/DC.h"
 #include "ui/Popup.h"
 
 namespace
@@ -64,13 +65,25 @@ std::unique_ptr<CPopup> MakeFramedPopup(CSize size, COLORREF panel)
     return popup;
 }
 
-// To be read from afar. Long texts can be scrolled.
+CFont GetTextFont() { return CFont({.height = -16}); } // to be read from afar
+
+// In the edit, whose lines lie further apart than drawn ones.
+int MeasureText(const CString& text, int width)
+{
+    constexpr int kMargin = 8, kEditLine = 24;
+    CMemDC dc({1, 1});
+    const CDCFontSelector font(dc, GetTextFont());
+    const CRect room{0, 0, width - 2 * kMargin, 0};
+    const int height = dc.DrawText(text, room, DT_WORDBREAK | DT_NOPREFIX | DT_CALCRECT).Height();
+    return height * kEditLine / GetTextMetrics(GetTextFont()).height + 2 * kMargin;
+}
+
+// Long texts can be scrolled.
 void AddText(CPopup& shown, const CRect& rect, const CString& text, COLORREF ground = RGB(255, 255, 255))
 {
-    constexpr int kHeight = 16;
     auto edit = std::make_unique<CPopupEdit>();
     if (!edit->Create(shown, 1, rect)) return;
-    edit->SetFont(CFont({.height = -kHeight}));
+    edit->SetFont(GetTextFont());
     edit->SetBkColor(ground);
     edit->SetWindowText(text);
     GiveToWindow(std::move(edit)).ShowWindow(true);
@@ -137,15 +150,20 @@ void CNotices::ShowUpdateNotice(const CString& version, const CString& text, Tex
 
 void CNotices::ShowNotice(const Notice& notice)
 {
+    constexpr int kLeastHeight = 170, kMostText = 200;
+    const int below = notice.link.value != 0 ? 32 : 10;
+    CRect body{12, 64, 288, kLeastHeight - below};
+    body.bottom = std::max(body.top + std::min(MeasureText(notice.text, body.Width()), kMostText), body.bottom);
+
     if (notice_) notice_->DestroyWindow();
     newestMessage_ = 0;
-    auto popup = std::make_unique<CPopup>(CSize{300, 170});
+    auto popup = std::make_unique<CPopup>(CSize{300, body.bottom + below});
     popup->Add(MakeTitle({50, 12, 270, 32}));
     popup->Add({.rect = {50, 36, 270, 56}, .text = notice.kind, .color = kKind});
     popup->Add({.rect = {22, 18, 38, 34}, .picture = CBitmap(icon::Offline)});
     popup->Add(MakeCloseButton({280, 8}));
     if (notice.link.value != 0) {
-        popup->Add({.rect = {12, 145, 288, 163},
+        popup->Add({.rect = {body.left, body.bottom + 7, body.right, body.bottom + 25},
                     .text = notice.link,
                     .id = notice.command.value,
                     .isLink = true,
@@ -153,7 +171,7 @@ void CNotices::ShowNotice(const Notice& notice)
                     .align = DT_RIGHT});
     }
     notice_ = &CPopup::Show(std::move(popup), owner_, {.duration = notice.duration});
-    AddText(*notice_, {12, 64, 288, notice.link.value != 0 ? 138 : 160}, notice.text, kNoticeText);
+    AddText(*notice_, body, notice.text, kNoticeText);
 }
 
 void CNotices::ShowMessagePopup(const PushedMessage& message)
