@@ -5,21 +5,13 @@
 #include "ui/inside/LabelEditor.h"
 #include "ui/inside/WindowWidget.h"
 
-#include <QPointer>
-#include <QPushButton>
-
 namespace
 {
-// Who moves it by keys must see where it is. Controls mark it in windows with this attribute alone, and the default
-// button is marked only while no other one has the focus.
+// Who moves it by keys must see where it is. Controls mark it in windows with this attribute alone.
 void SetMarkedFocus(CWnd& control)
 {
-    const QPointer<QWidget> window = WindowWidget::Of(control)->window();
-    window->setAttribute(Qt::WA_KeyboardFocusChange);
+    WindowWidget::Of(control)->window()->setAttribute(Qt::WA_KeyboardFocusChange);
     control.SetFocus();
-    if (!window) return;
-    for (QPushButton* const button : window->findChildren<QPushButton*>())
-        button->update();
 }
 
 // All that the Tab key can reach, through pages inside the dialog too.

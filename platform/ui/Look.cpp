@@ -27,8 +27,8 @@ public:
 
         // Enter presses the button with the focus, so that no other one is marked.
         QStyleOptionButton shown = *button;
-        const QWidget* const focus = QApplication::focusWidget();
-        if (focus != widget && qobject_cast<const QPushButton*>(focus))
+        const auto* const pressed = qobject_cast<const QPushButton*>(QApplication::focusWidget());
+        if (pressed && pressed != widget && widget && pressed->window() == widget->window())
             shown.features.setFlag(QStyleOptionButton::DefaultButton, false);
         QProxyStyle::drawControl(element, &shown, painter, widget);
     }
@@ -44,6 +44,15 @@ private:
         QProxyStyle::drawControl(CE_HeaderSection, &rest, painter, widget);
     }
 };
+
+void UpdateDefaultButton(const QWidget* formerFocus, const QWidget* focus)
+{
+    for (const QWidget* const each : {formerFocus, focus}) {
+        if (!qobject_cast<const QPushButton*>(each)) continue;
+        for (QPushButton* const button : each->window()->findChildren<QPushButton*>())
+            if (button->isDefault()) button->update();
+    }
+}
 } // namespace
 
 void SetLook()
@@ -66,7 +75,9 @@ void SetLook()
         {QPalette::ToolTipBase, COLOR_INFOBK},
         {QPalette::ToolTipText, COLOR_INFOTEXT},
     };
-    QApplication::setStyle(new HouseStyle);
+    auto* const style = new HouseStyle;
+    QApplication::setStyle(style);
+    QObject::connect(qApp, &QApplication::focusChanged, style, UpdateDefaultButton);
     QPalette palette(QColor::fromRgb(ToToolkit(GetSysColor(COLOR_BTNFACE))));
     for (const auto& [role, color] : kRoles)
         palette.setColor(role, QColor::fromRgb(ToToolkit(GetSysColor(color))));
