@@ -177,6 +177,7 @@ MarketDay::MarketDay(const Model& model, char board, int day) : hours_(Hours::Of
                                                           : Stocks;
         AddSecurity(model, i, day, classes_[kind]);
     }
+    FitAmountsToIndex();
 }
 
 MarketDay::MarketDay(const Model& model, const Security& index, int day) : hours_(Hours::Of(index.hours))
@@ -185,6 +186,21 @@ MarketDay::MarketDay(const Model& model, const Security& index, int day) : hours
         slots.resize(hours_.slots.size());
     for (const int member : index.members)
         AddSecurity(model, member, day, classes_[Stocks]);
+}
+
+// The turnover of a market's index is that of its stocks. What is told beside it may not add up to more.
+void MarketDay::FitAmountsToIndex()
+{
+    double all = 0;
+    for (const auto& slots : classes_)
+        all += slots.back().GetAmount();
+    const double part = all > 0 ? classes_[Stocks].back().GetAmount() / all : 1;
+    for (auto& slots : classes_) {
+        for (Breadth& slot : slots) {
+            for (const auto member : kAmounts)
+                slot.*member *= part;
+        }
+    }
 }
 
 void MarketDay::AddSecurity(const Model& model, int place, int day, std::vector<Breadth>& slots)

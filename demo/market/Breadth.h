@@ -68,6 +68,7 @@ public:
 
 private:
     void AddSecurity(const Model& model, int security, int day, std::vector<Breadth>& slots);
+    void FitAmountsToIndex();
     Breadth At(int kind, int slot) const;
 
     const Hours& hours_;

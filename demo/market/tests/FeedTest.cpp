@@ -186,6 +186,20 @@ TEST(Feed, TellsTheSameDayHoweverOneListens)
     EXPECT_EQ(minutes.GetInt(minutes.GetCount() - 1, field::MinuteTrades), trades.GetCount());
 }
 
+TEST(Feed, RisingAndFallingStocksShareTheTurnoverOfTheirMarket)
+{
+    SetClock(At(13, 40), 0);
+    Listener listener;
+    listener.feed->AddQuotes({"TSE.TW"});
+    listener.feed->AddTicks("TSE.TW", tick::IssueVolumes, 0);
+    listener.WaitFor([&] { return listener.series.size() == 1 && !listener.quotes.empty(); });
+    const Ticks& amounts = listener.Series("TSE.TW", tick::IssueVolumes);
+    double sum = 0;
+    for (const int field : {int(field::RisingVolume), int(field::FallingVolume), int(field::UnchangedVolume)})
+        sum += amounts.GetInt(amounts.GetCount() - 1, field);
+    EXPECT_NEAR(sum / listener.quotes["TSE.TW"].GetInt(field::TotalVolume), 1, 0.01);
+}
+
 TEST(Feed, TellsHaltedAndDelayedStocks)
 {
     const struct {
