@@ -26,7 +26,7 @@ constexpr RecordColumn kPastOrders[] = {
     {text::ConfirmOrderNo, "F13"}};
 constexpr RecordColumn kPastFills[] = {
     {text::QueryDay, "F0", Day}, {text::QueryMoment, "F13", Clock}, {text::ConfirmProduct, "F3 F2 F8 F7", Product},
-    {text::ConfirmSide, "F4 F9", Side}, {text::ConfirmKind, "F1", ProductType}, {text::QueryFillPrice, "F5", Price},
+    {text::ConfirmSide, "F4 F9", Side}, {text::ConfirmKind, "F1", ProductType}, {text::QueryFillPrice, "F5 F10", Price},
     {text::QueryFilled, "F6", Count}, {text::DetailFee, "F14", Money}, {text::DetailTax, "F15", Money},
     {text::AccountCurrency, "F16"}, {text::ConfirmOrderNo, "F12"}};
 constexpr RecordColumn kClosed[] = {

@@ -54,6 +54,14 @@ CString ReadSides(const CXmlNode& record, const std::vector<CString>& fields)
     return Join(sides, "/");
 }
 
+CString ReadPrices(const CXmlNode& record, const std::vector<CString>& fields)
+{
+    std::vector<CString> prices;
+    for (const CString& field : fields)
+        if (const double price = ReadNumber(record, {field}); price != 0) prices.push_back(Words::FormatAverage(price));
+    return Join(prices, "/");
+}
+
 CString FormatDay(const CString& date)
 {
     const std::size_t digits = std::min(date.find_first_not_of("0123456789"), date.size());
@@ -79,16 +87,18 @@ bool IsGain(const RecordColumn& column)
 double GetNumber(const CXmlNode& record, const RecordColumn& column)
 {
     const std::vector<CString> fields = Split(column.fields, " ");
-    if (column.kind == FieldKind::OrderPrice) return ReadNumber(record, {fields[0]});
+    if (column.kind == FieldKind::OrderPrice || column.kind == FieldKind::Price) return ReadNumber(record, {fields[0]});
     if (column.kind != FieldKind::Ratio) return ReadNumber(record, fields);
     const double whole = ReadNumber(record, {fields[1]});
     return whole > 0 ? ReadNumber(record, {fields[0]}) / whole * 100 : 0;
 }
 
-// What the server leaves open is not 0.
+// What the server leaves open, or tells in words, is not 0.
 bool IsTold(const CXmlNode& record, const std::vector<CString>& fields)
 {
-    return std::ranges::any_of(fields, [&](const CString& field) { return !record.GetAttribute(field).empty(); });
+    return std::ranges::any_of(fields, [&](const CString& field) {
+        return record.GetAttribute(field).find_first_of("0123456789") != CString::npos;
+    });
 }
 
 // Taiwan dollars are paid whole, all others with their cents.
@@ -122,17 +132,17 @@ CString ReadText(const CXmlNode& record, const RecordColumn& column, const Recor
     case FieldKind::Count:
     case FieldKind::Money: {
         const int decimals = column.kind == FieldKind::Money ? GetMoneyDecimals(record, info) : 0;
-        return IsTold(record, fields) ? COrderUtil::ConvertNumber(number, decimals) : CString();
+        return IsTold(record, fields) ? COrderUtil::ConvertNumber(number, decimals) : value;
     }
-    case FieldKind::Price: return number == 0 ? CString() : Words::FormatAverage(number);
+    case FieldKind::Price: return ReadPrices(record, fields);
     case FieldKind::OrderPrice: {
         const auto type = static_cast<Lm_PT>(ToInt(record.GetAttribute(fields[1])));
         if (!HasOwnPrice(type)) return Words::GetPriceTypeString(type);
-        return IsTold(record, {fields[0]}) ? Words::FormatPrice(number) : CString();
+        return IsTold(record, {fields[0]}) ? Words::FormatPrice(number) : value;
     }
     case FieldKind::Ratio: return ReadNumber(record, {fields[1]}) > 0 ? Format("%.2f%%", number) : CString("--");
     case FieldKind::Percent: return number == 0 ? CString() : Format("%.2f%%", number);
-    case FieldKind::Share: return IsTold(record, fields) ? Format("%.0f%%", number * 100) : CString();
+    case FieldKind::Share: return IsTold(record, fields) ? Format("%.0f%%", number * 100) : value;
     case FieldKind::YesNo: return CompareNoCase(value, "Y") == 0 || value == "1" ? text::AccountYes : text::AccountNo;
     case FieldKind::Stopped: return CompareNoCase(value, "Y") == 0 ? text::AccountStopped : text::AccountAllowed;
     case FieldKind::Button: return column.title;

@@ -17,8 +17,8 @@ enum class FieldKind {
     Day,
     Clock,
     Count,
-    Money, // of several fields the sum
-    Price,
+    Money,      // of several fields the sum
+    Price,      // a field for each leg
     OrderPrice, // the second field tells the kind of price, which may be the market's
     Percent,
     Share, // 0.6 is 60%

@@ -158,7 +158,7 @@ constexpr QueryColumn kLots[] = {
     Held<kCash, &LmHeld::today>(text::HoldingToday, text::HoldingDeposit, !kMinor, SellTodays),
     Worth(text::PositionAverage, [](Row row) { return Average(row.Holding.Cash.averagePrice); }, Still),
     Worth(text::PositionPrice, [](Row row) { return Price(GetLastPrice(row)); }),
-    Worth(text::AccountWorth, [](Row row) { return Number(GetLastPrice(row) * CountShares(row)); }),
+    Worth(text::AccountWorth, [](Row row) { return Number(GetLastPrice(row) * std::abs(CountShares(row))); }),
     Worth(text::PositionGain, ReadGain, Gain),
     Held<kMargin, &LmHeld::yesterday>(text::HoldingYesterday, text::MarginOrder, !kMinor, SellYesterdaysMargin),
     Held<kMargin, &LmHeld::closable>(text::HoldingClosable, text::MarginOrder, !kMinor, CloseMargin),

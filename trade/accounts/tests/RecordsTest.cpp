@@ -28,6 +28,26 @@ protected:
             cells.push_back(Trim(record.GetItem(item)->GetCaption()));
         return cells;
     }
+
+    std::vector<CString> ReadColumn(const char* view, const CString& rows, TextId title)
+    {
+        struct View : CRecordView {
+            using CRecordView::CRecordView;
+            using CRecordView::HandleResult;
+        };
+        const auto& info = *std::ranges::find(GetContractRecords(), std::string_view(view), &RecordViewInfo::className);
+        const auto column =
+            std::ranges::find(info.columns, title.value, [](const RecordColumn& each) { return each.title.value; });
+        View window(info);
+        EXPECT_TRUE(window.Create(GetFrame(), {}));
+        const auto result = std::make_shared<ITSResult>();
+        result->text = "<Result><Data><Records>" + rows + "</Records></Data></Result>";
+        window.HandleResult({{GetAccount(AccountKind::Futures), result}});
+        std::vector<CString> cells;
+        for (int row = 0; row < window.GetReport().GetRowCount(); ++row)
+            cells.push_back(window.GetReport().GetCellText(row, static_cast<int>(column - info.columns.begin())));
+        return cells;
+    }
 };
 
 TEST_F(Records, PricesAreRoundedToTheSymbolsDecimalsAndKnowTheirLimits)
@@ -42,24 +62,21 @@ TEST_F(Records, PricesAreRoundedToTheSymbolsDecimalsAndKnowTheirLimits)
     EXPECT_EQ(GetTickPriceValue(nullptr).text, "--");
 }
 
+TEST_F(Records, NumbersOfTheServerAreWrittenAsWhatTheyAre)
+{
+    using Cells = std::vector<CString>;
+    EXPECT_EQ(ReadColumn("CViewBruxFutOptClosePL",
+                         "<Record F7='TWD' F11='1234.56'/><Record F7='USD' F11='1234.56'/>"
+                         "<Record F7='TWD' F11='N/A'/><Record F7='TWD'/>",
+                         text::AccountGain),
+              (Cells{"1,235", "1,234.56", "N/A", ""}));
+    EXPECT_EQ(
+        ReadColumn("CViewBruxTFXHisMatch", "<Record F5='177' F10='85.5'/><Record F5='20097'/>", text::QueryFillPrice),
+        (Cells{"177/85.5", "20097"}));
+}
+
 TEST_F(Records, MoneyHasItsCentsUnlessItIsTaiwans)
 {
-    struct View : CRecordView {
-        using CRecordView::CRecordView;
-        using CRecordView::HandleResult;
-    };
-    constexpr int kGain = 7;
-    const auto closed =
-        std::ranges::find(GetContractRecords(), std::string_view("CViewBruxFutOptClosePL"), &RecordViewInfo::className);
-    View view(*closed);
-    ASSERT_TRUE(view.Create(GetFrame(), {}));
-    const auto result = std::make_shared<ITSResult>();
-    result->text = "<Result><Data><Records><Record F7='TWD' F11='1234.56'/><Record F7='USD' F11='1234.56'/>"
-                   "</Records></Data></Result>";
-    view.HandleResult({{GetAccount(AccountKind::Futures), result}});
-    EXPECT_EQ(view.GetReport().GetCellText(0, kGain), "1,235");
-    EXPECT_EQ(view.GetReport().GetCellText(1, kGain), "1,234.56");
-
     const auto positions =
         std::ranges::find(GetPositionViews(), std::string_view("CViewBruxTFXQueryOI"), &QueryViewInfo::className);
     const auto deposit = std::ranges::find(
