@@ -46,7 +46,7 @@ protected:
         input::During({[answer] { input::PressKey(answer); }}, [this] { Frame().ExecuteCommand(GetCommand()); });
         input::Settle();
     }
-    // One click orders, and nothing is asked.
+    // One click orders one lot, and nothing is asked.
     void OpenReady(const CString& symbol)
     {
         Open();
@@ -57,6 +57,7 @@ protected:
         Window().ResetSettings(settings);
         GetKey(symbol);
         ASSERT_TRUE(Window().SetSymbol(symbol));
+        Window().GetQuickBar().SetVolume(1);
         ASSERT_TRUE(Await([this] { return Ladder().GetRows().GetCount() > 3; }));
         input::Settle();
     }
