@@ -26,6 +26,7 @@
 #include "resources/texts/TradeLogin.h"
 #include "ta/charts/TAChartWnd.h"
 #include "ta/pane/KChartPaneWnd.h"
+#include "testing/FindWindow.h"
 #include "testing/Steps.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/login/MgrLm2.h"

@@ -16,6 +16,7 @@
 #include "resources/dialogs/Printing.h"
 #include "resources/texts/News.h"
 #include "services/KywMgr.h"
+#include "testing/FindWindow.h"
 #include "testing/Steps.h"
 #include "ui/Printing.h"
 #include "ui/Wait.h"
@@ -25,22 +26,14 @@
 
 namespace
 {
-CNewsPaneWnd* FindPane(CWnd& window)
-{
-    if (auto* const pane = dynamic_cast<CNewsPaneWnd*>(&window)) return pane;
-    for (CWnd* const child : window.GetChildren())
-        if (CNewsPaneWnd* const found = FindPane(*child)) return found;
-    return nullptr;
-}
-
 class NewsWindows : public testing::Test, public CWebProgram
 {
 protected:
     CNewsPaneWnd& OpenNews(const CString& provider = {})
     {
         EXPECT_TRUE(GetFrame().OpenLink("page://[Kyro.RCFILE]\\NEWS?" + provider));
-        EXPECT_TRUE(Await([this] { return FindPane(GetFrame()) && FindPane(GetFrame())->IsReady(); }));
-        CNewsPaneWnd& pane = *FindPane(GetFrame());
+        EXPECT_TRUE(Await([this] { return !FindShownPanes<CNewsPaneWnd>(GetFrame()).empty(); }));
+        CNewsPaneWnd& pane = *FindShownPanes<CNewsPaneWnd>(GetFrame()).front();
         const int all = provider.empty() ? 9 * 136 : 9 * 72; // of nine whole days, and this morning's
         EXPECT_TRUE(Await([&] { return pane.GetTitleWnd().GetRows().GetCount() > all; }));
         EXPECT_TRUE(Await(house::HasToldAll));

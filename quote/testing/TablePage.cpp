@@ -4,6 +4,7 @@
 #include "market/HouseFeed.h"
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
+#include "testing/FindWindow.h"
 #include "testing/Steps.h"
 
 #include <gtest/gtest.h>

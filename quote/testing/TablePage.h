@@ -7,16 +7,6 @@
 #include "quote/QuotePaneWnd.h"
 #include "testing/TestProgram.h"
 
-template <class Window>
-Window* FindWindow(CWnd& window)
-{
-    if (auto* const found = dynamic_cast<Window*>(&window)) return found;
-    for (CWnd* const child : window.GetChildren()) {
-        if (auto* const found = FindWindow<Window>(*child)) return found;
-    }
-    return nullptr;
-}
-
 class CTablePage
 {
 public:

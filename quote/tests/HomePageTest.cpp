@@ -12,21 +12,14 @@
 #include "resources/commands/Pages.h"
 #include "resources/commands/Panes.h"
 #include "resources/dialogs/Printing.h"
+#include "testing/FindWindow.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "ui/Printing.h"
 
 namespace
 {
-std::vector<CQuotePaneWnd*> FindTables(CWnd& window)
-{
-    auto* const table = dynamic_cast<CQuotePaneWnd*>(&window);
-    if (table && table->IsReady() && table->IsWindowVisible()) return {table};
-    std::vector<CQuotePaneWnd*> tables;
-    for (CWnd* const child : window.GetChildren())
-        std::ranges::copy(FindTables(*child), std::back_inserter(tables));
-    return tables;
-}
+std::vector<CQuotePaneWnd*> FindTables(CWnd& within) { return FindShownPanes<CQuotePaneWnd>(within); }
 
 // They are linked, and show one group.
 CString MakePageOfTwoTables()

@@ -6,6 +6,7 @@
 #include "resources/dialogs/Panes.h"
 #include "resources/dialogs/Quotes.h"
 #include "symbols/StockMgr.h"
+#include "testing/SettingsSheet.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 
@@ -47,12 +48,9 @@ protected:
         return dynamic_cast<CQuoteModeData&>(*changed);
     }
 
-    // The tab is chosen as by the customer.
     CModePropertyPage& Open(int page)
     {
-        CTabCtrl& tabs = *sheet_->GetDlgItem(dialog::PaneSettings::Tabs);
-        tabs.SetCurSel(page);
-        tabs.NotifyParent(TCN_SELCHANGE(page));
+        OpenSettingsPage(*sheet_, page);
         input::Settle();
         return *sheet_->GetPages()[page];
     }

@@ -6,6 +6,7 @@
 #include "market/HouseFeed.h"
 #include "quote/QuoteColumns.h"
 #include "quote/QuotePaneWnd.h"
+#include "testing/FindWindow.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 
@@ -15,14 +16,6 @@ namespace
 {
 constexpr const char *kRising = "AL000002.TW", *kLarge = "AL000134.TW";
 constexpr int kNow = 10 * 3600; // seconds
-
-CQuotePaneWnd* FindTable(CWnd& window)
-{
-    if (auto* const table = dynamic_cast<CQuotePaneWnd*>(&window)) return table;
-    for (CWnd* const child : window.GetChildren())
-        if (CQuotePaneWnd* const table = FindTable(*child)) return table;
-    return nullptr;
-}
 
 CString GetMark(const CQuotePaneSignalDataMgr& marks, const CString& symbol)
 {
@@ -43,8 +36,9 @@ TEST(SignalMarks, HoldForAMinuteAndNameTheNewestSignal)
     const auto signal = [](const char* symbol, int time, int volume) {
         return AlertListItem{.time = time, .price = 100, .volume = volume, .symbol = symbol};
     };
-    feed->SetDay({.list = kRising,
-                  .items = {signal("1101.TW", kNow - 60, 1), signal("2330.TW", kNow - 50, 1), signal("2317.TW", kNow, 1)}});
+    feed->SetDay(
+        {.list = kRising,
+         .items = {signal("1101.TW", kNow - 60, 1), signal("2330.TW", kNow - 50, 1), signal("2317.TW", kNow, 1)}});
     feed->SetDay({.list = kLarge, .items = {signal("2330.TW", kNow - 40, 501), signal("2317.TW", kNow - 1, 500)}});
 
     CQuotePaneSignalDataMgr marks;
@@ -84,21 +78,21 @@ TEST(SignalMarks, StandBehindTheColumnsOfTheTableAndOnPaper)
         program.LogIn("2330.TW");
         EXPECT_TRUE(program.GetFrame().OpenLink("page://[Kyro.RCFILE]\\SIGNAL"));
         input::Settle();
-        CQuotePaneWnd& table = *FindTable(program.GetFrame());
+        CQuotePaneWnd& table = *FindWindow<CQuotePaneWnd>(program.GetFrame());
+        const auto read = [&table](int row) {
+            return table.GetFieldEngine().GetFieldString(table.GetRows()[row].listIndex, kMessageField);
+        };
         int marked = -1;
         EXPECT_TRUE(Await([&] {
             for (int row = 0; row < table.GetRows().GetCount() && marked < 0; ++row)
-                if (Find(table.GetFieldEngine().GetFieldString(table.GetRows()[row].listIndex, kMessageField), "10:") == 0)
-                    marked = row;
+                if (read(row).starts_with("10:")) marked = row;
             return marked >= 0;
         }));
         const int last = table.GetGrid(0).GetColumnCount() - 1;
         EXPECT_TRUE(Await([&] { // each can be read
             const CQuoteGridWnd& grid = table.GetGrid(0);
-            for (int row = 0; row < table.GetRows().GetCount(); ++row) {
-                const CString mark = table.GetFieldEngine().GetFieldString(table.GetRows()[row].listIndex, kMessageField);
-                if (grid.GetColumn(last).width < grid.MeasureCell(kMessageField, mark)) return false;
-            }
+            for (int row = 0; row < table.GetRows().GetCount(); ++row)
+                if (grid.GetColumn(last).width < grid.MeasureCell(kMessageField, read(row))) return false;
             return true;
         }));
         input::Settle();

@@ -2,22 +2,10 @@
 
 #include "frame/MainFrame.h"
 #include "market/HouseFeed.h"
+#include "testing/FindWindow.h"
 #include "testing/Steps.h"
 
 #include <gtest/gtest.h>
-
-namespace
-{
-CKChartPaneWnd* FindPaneIn(CWnd& window)
-{
-    auto* const pane = dynamic_cast<CKChartPaneWnd*>(&window);
-    if (pane && pane->IsReady() && pane->IsWindowVisible()) return pane;
-    for (CWnd* const child : window.GetChildren()) {
-        if (CKChartPaneWnd* const found = FindPaneIn(*child)) return found;
-    }
-    return nullptr;
-}
-} // namespace
 
 // An answer may lead to a second question.
 void AwaitAnswers()
@@ -51,14 +39,14 @@ CKChartPage::~CKChartPage()
     house::ResetClock();
 }
 
-CKChartPaneWnd& CKChartPage::GetPane() const { return *FindPaneIn(GetFrame()); }
+CKChartPaneWnd& CKChartPage::GetPane() const { return *FindShownPanes<CKChartPaneWnd>(GetFrame()).at(0); }
 
 CKChartPaneWnd& CKChartPage::Open(const CString& symbol)
 {
     if (!GetFrame().IsLoggedIn()) program_->LogIn(symbol.substr(0, symbol.find('|')));
     EXPECT_TRUE(GetFrame().GetSymbolInput().OpenSymbolPage(symbol, SymbolPage::Analysis));
     GetFrame().SetForegroundWindow();
-    EXPECT_TRUE(Await([this] { return FindPaneIn(GetFrame()) != nullptr; }));
+    EXPECT_TRUE(Await([this] { return !FindShownPanes<CKChartPaneWnd>(GetFrame()).empty(); }));
     AwaitData();
     GetPane().SetFocus();
     return GetPane();

@@ -8,6 +8,7 @@
 #include "ta/dialogs/KChartSettingSheet.h"
 #include "ta/dialogs/StyleDialogs.h"
 #include "ta/testing/KChartPage.h"
+#include "testing/SettingsSheet.h"
 #include "testing/Steps.h"
 
 #include <gtest/gtest.h>
@@ -46,12 +47,7 @@ void Choose(CComboBox& box, int value)
     box.NotifyParent(CBN_SELCHANGE());
 }
 
-void ShowTab(int tab)
-{
-    CTabCtrl& tabs = Get(dialog::PaneSettings::Tabs);
-    tabs.SetCurSel(tab);
-    tabs.NotifyParent(TCN_SELCHANGE(tab));
-}
+void ShowTab(int tab) { OpenSettingsPage(dynamic_cast<CDialog&>(*GetActiveWindow()), tab); }
 
 std::function<void()> Told(const CString& words)
 {

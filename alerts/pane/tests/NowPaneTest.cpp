@@ -22,6 +22,8 @@
 #include "resources/commands/Panes.h"
 #include "resources/dialogs/Panes.h"
 #include "resources/texts/Panes.h"
+#include "testing/FindWindow.h"
+#include "testing/SettingsSheet.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "ui/Lists.h"
@@ -31,14 +33,6 @@
 namespace
 {
 constexpr house::Time kMorning{.date = 20261224, .millisecond = (10 * 60 + 30) * 60'000};
-
-template <class Window>
-void Collect(CWnd& window, std::vector<Window*>& found)
-{
-    if (auto* const wanted = dynamic_cast<Window*>(&window)) found.push_back(wanted);
-    for (CWnd* const child : window.GetChildren())
-        Collect(*child, found);
-}
 
 class NowPage : public testing::Test
 {
@@ -63,9 +57,7 @@ protected:
     template <class Window>
     Window& Find() const
     {
-        std::vector<Window*> found;
-        Collect<Window>(Frame(), found);
-        return *found.at(0);
+        return *FindWindows<Window>(Frame()).at(0);
     }
     DUDPaneWnd& PaneOf(CWnd& view) const { return dynamic_cast<DUDPaneWnd&>(*view.GetParent()); }
     void PassMinutes(int minutes)
@@ -273,15 +265,12 @@ TEST_F(NowPage, ItsSettingsOfferTheSourcesThatAreThereAndKeepTheOthers)
     ASSERT_TRUE(ReplaceFile(kStore, "<Result/>"));
     const DUDModeData& settings = PaneOf(Find<CAlertListWnd>()).GetTSModeData();
     const std::unique_ptr<CModePropertySheet> sheet = MakeSettingsSheet(pane::Deals);
-    std::vector<CCheckListBox*> lists;
     const auto look = [&] {
         constexpr int kColumnsPage = 1;
-        CTabCtrl& tabs = *sheet->GetDlgItem(dialog::PaneSettings::Tabs);
-        tabs.SetCurSel(kColumnsPage);
-        tabs.NotifyParent(TCN_SELCHANGE(kColumnsPage));
-        Collect(*sheet, lists);
-        EXPECT_EQ(lists.back()->GetCount(), 1);
-        EXPECT_EQ(lists.back()->GetText(0), CString(text::OrdinaryAlerts));
+        OpenSettingsPage(*sheet, kColumnsPage);
+        const CCheckListBox& sources = *FindWindows<CCheckListBox>(*sheet).back();
+        EXPECT_EQ(sources.GetCount(), 1);
+        EXPECT_EQ(sources.GetText(0), CString(text::OrdinaryAlerts));
         input::SavePicture(*sheet, "now-settings");
     };
     const auto accept = [&] { sheet->GetDlgItem(dialog::PaneSettings::Ok)->Click(); };

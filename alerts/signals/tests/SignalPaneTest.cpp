@@ -13,6 +13,8 @@
 #include "resources/commands/Panes.h"
 #include "resources/commands/Signals.h"
 #include "resources/dialogs/Panes.h"
+#include "testing/FindWindow.h"
+#include "testing/SettingsSheet.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "ui/DC.h"
@@ -23,21 +25,6 @@
 namespace
 {
 constexpr house::Time kMorning{.date = 20261224, .millisecond = (10 * 60 + 30) * 60'000};
-
-template <class Window>
-void Collect(CWnd& within, std::vector<Window*>& found)
-{
-    if (auto* const window = dynamic_cast<Window*>(&within)) found.push_back(window);
-    for (CWnd* const child : within.GetChildren())
-        Collect(*child, found);
-}
-
-void OpenSettingsPage(CWnd& sheet, int page)
-{
-    CTabCtrl& tabs = *dynamic_cast<CDialog&>(sheet).GetDlgItem(dialog::PaneSettings::Tabs);
-    tabs.SetCurSel(page);
-    tabs.NotifyParent(TCN_SELCHANGE(page));
-}
 
 class SignalPage : public testing::Test
 {
@@ -59,12 +46,7 @@ protected:
     }
 
     CMainFrame& Frame() const { return program_->GetFrame(); }
-    CSignalPaneWnd& GetPane(std::size_t index) const
-    {
-        std::vector<CSignalPaneWnd*> found;
-        Collect(Frame(), found);
-        return *found.at(index);
-    }
+    CSignalPaneWnd& GetPane(std::size_t index) const { return *FindWindows<CSignalPaneWnd>(Frame()).at(index); }
     CSignalPaneWnd& ListPane() const { return GetPane(0); }
     CSignalPaneWnd& TickerPane() const { return GetPane(1); }
     // They come in several batches, and each pane sorts them out.
@@ -228,18 +210,15 @@ TEST_F(SignalPage, TabsStandStillBehindTheSettingsWhichTakeFractions)
         WaitWithMessages({CEvent()}, kLongerThanATurn);
         EXPECT_EQ(pane.GetTabs().GetCurSel(), 0);
         auto& sheet = dynamic_cast<CDialog&>(*GetActiveWindow());
-        std::vector<CButton*> buttons;
-        Collect(sheet, buttons);
-        for (CButton* const each : buttons)
+        for (CButton* const each : FindWindows<CButton>(sheet))
             if (each->GetKind() == ControlKind::CheckBox && each->IsWindowVisible()) each->Click();
-        std::vector<CKYSpinBox*> numbers;
-        Collect(sheet, numbers);
+        const std::vector<CKYSpinBox*> numbers = FindWindows<CKYSpinBox>(sheet);
         ASSERT_EQ(numbers.size(), 10u);
         numbers[0]->SetNumber(0.5);
         numbers[1]->SetNumber(1.25);
         sheet.GetDlgItem(dialog::PaneSettings::Ok)->Click();
     };
-    input::During({[] { OpenSettingsPage(*GetActiveWindow(), kLimitPage); }, choose},
+    input::During({[] { OpenSettingsPage(dynamic_cast<CDialog&>(*GetActiveWindow()), kLimitPage); }, choose},
                   [&pane] { EXPECT_TRUE(pane.ExecuteCommand(cmd::SignalSettings)); });
     const SignalLimits& limits = pane.GetSignalModeData().choice.limits[kTaiwan];
     EXPECT_EQ(limits.price, 50);

@@ -13,6 +13,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/Options.h"
 #include "resources/commands/Panes.h"
+#include "testing/FindWindow.h"
 #include "testing/Steps.h"
 #include "testing/TestPage.h"
 #include "testing/TestProgram.h"
@@ -330,13 +331,7 @@ TEST_F(OptionPane, LooksRightInItsForms)
     frame.SetWindowPlacement({.normal = {0, 0, 1400, 900}});
     ASSERT_TRUE(frame.OpenLink("page://[Kyro.RCFILE]\\OPTION"));
     frame.SetForegroundWindow();
-    const std::function<COptionPaneWnd*(CWnd&)> find = [&](CWnd& window) -> COptionPaneWnd* {
-        if (auto* const pane = dynamic_cast<COptionPaneWnd*>(&window)) return pane;
-        for (CWnd* const child : window.GetChildren())
-            if (COptionPaneWnd* const found = find(*child)) return found;
-        return nullptr;
-    };
-    pane_ = find(frame);
+    pane_ = FindWindow<COptionPaneWnd>(frame);
     ASSERT_TRUE(pane_);
     ASSERT_TRUE(Await([this] { return HasPrices(); }));
     ASSERT_TRUE(pane_->GetContractWnd());

@@ -8,6 +8,7 @@
 #include "panes/PaneKinds.h"
 #include "resources/commands/Panes.h"
 #include "resources/dialogs/Panes.h"
+#include "testing/SettingsSheet.h"
 #include "testing/Steps.h"
 
 #include <gtest/gtest.h>
@@ -195,11 +196,7 @@ TEST(MarketSettings, SurviveALookAndAreAllLegible)
         };
         std::vector<std::function<void()>> steps;
         for (int tab = 0; tab < std::ssize(sheet->GetPages()); ++tab) {
-            steps.push_back([&, tab] {
-                CTabCtrl& tabs = *sheet->GetDlgItem(dialog::PaneSettings::Tabs);
-                tabs.SetCurSel(tab);
-                tabs.NotifyParent(TCN_SELCHANGE(tab));
-            });
+            steps.push_back([&, tab] { OpenSettingsPage(*sheet, tab); });
             steps.push_back([&, tab] {
                 EXPECT_EQ(input::FindCutTexts(*sheet), std::vector<CString>()) << kind;
                 input::SavePicture(*sheet, Format("market-settings-%d-%d", kind, tab));

@@ -7,6 +7,7 @@
 #include "pages/Doc.h"
 #include "quote/filters/QuoteFilter.h"
 #include "quote/testing/TablePage.h"
+#include "testing/FindWindow.h"
 #include "testing/Steps.h"
 #include "web/WebServer.h"
 

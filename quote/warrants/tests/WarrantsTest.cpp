@@ -12,21 +12,12 @@
 #include "resources/commands/Pages.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
+#include "testing/FindWindow.h"
 #include "testing/Steps.h"
 #include "ui/Wait.h"
 
 namespace
 {
-CQuotePaneWnd* FindTable(CWnd& window)
-{
-    auto* const table = dynamic_cast<CQuotePaneWnd*>(&window);
-    if (table && table->IsReady() && table->IsWindowVisible()) return table;
-    for (CWnd* const child : window.GetChildren()) {
-        if (CQuotePaneWnd* const found = FindTable(*child)) return found;
-    }
-    return nullptr;
-}
-
 class WarrantPages : public testing::Test
 {
 protected:

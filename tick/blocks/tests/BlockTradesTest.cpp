@@ -2,6 +2,7 @@
 #include "base/AppSettings.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
+#include "testing/FindWindow.h"
 #include "testing/Steps.h"
 #include "tick/blocks/TickHTCTableWnd.h"
 #include "tick/blocks/TickHTSTableWnd.h"
@@ -51,14 +52,8 @@ TEST(BlockTrades, APageOfTheMenuShowsAllFour)
     page.Open("FITX*1.TF");
     ASSERT_TRUE(page.GetFrame().OpenLink("page://[Kyro.RCFILE]\\BLOCK_TF"));
     page.AwaitData();
-    std::vector<Table*> tables;
-    const std::function<void(CWnd&)> collect = [&](CWnd& window) {
-        auto* const table = dynamic_cast<Table*>(&window);
-        if (table && table->IsWindowVisible()) tables.push_back(table);
-        for (CWnd* const child : window.GetChildren())
-            collect(*child);
-    };
-    collect(page.GetFrame());
+    std::vector<Table*> tables = FindWindows<Table>(page.GetFrame());
+    std::erase_if(tables, [](const Table* table) { return !table->IsWindowVisible(); });
     ASSERT_EQ(tables.size(), 4u);
     for (const Table* const table : tables)
         EXPECT_TRUE(Await([&] { return table->GetTickCount() > 1; }));

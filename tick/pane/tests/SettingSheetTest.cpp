@@ -2,6 +2,7 @@
 #include "resources/commands/Panes.h"
 #include "resources/dialogs/Panes.h"
 #include "resources/dialogs/Tick.h"
+#include "testing/SettingsSheet.h"
 #include "testing/Steps.h"
 #include "tick/settings/TickSettingSheet.h"
 #include "tick/testing/TickPage.h"
@@ -21,9 +22,7 @@ TEST(TickSettingSheet, WhatIsSetOnItsPagesIsShownAndWhatIsWrongIsRefused)
     CTickSettingSheet sheet;
     input::PictureSheet pictures;
     const auto open = [&](int index) -> CModePropertyPage& {
-        CTabCtrl& tabs = *sheet.GetDlgItem(dialog::PaneSettings::Tabs);
-        tabs.SetCurSel(index);
-        tabs.NotifyParent(TCN_SELCHANGE(index));
+        OpenSettingsPage(sheet, index);
         input::Settle();
         return *sheet.GetPages()[index];
     };
