@@ -3,6 +3,7 @@
 #include "clock/Calendar.h"
 #include "market/Quotes.h"
 #include "market/Random.h"
+#include "market/Symbols.h"
 
 #include "RvProxy/DataSets.h"
 #include "RvProxy/IndicatorData.h"
@@ -94,7 +95,7 @@ std::optional<Values> MakeTradeFigure(TADataType type, const Security& security,
     case AvgBidAsk: return Values{bids / orders, asks / orders};
     case AvgTrade: return Values{each};
     case TradeCount: return Values{trades};
-    case StockValue: return Values{isIndex ? volume * 10'000 : volume * day.close * security.lotSize};
+    case StockValue: return Values{isIndex ? volume * 10'000 : volume * day.close * UnitsOf(security)};
     default: return {};
     }
 }

@@ -158,8 +158,7 @@ Ticks ListOrdersByPrice(const Quote& quote, const Book& book)
 double TurnoverOf(const Security& security, const Tape& tape, const DaySoFar& day)
 {
     if (tape.levelVolume == 0) return day.bar.volume * 10'000.0;
-    const int unit = IsDerivative(security) ? MultiplierOf(security.product) : security.lotSize;
-    return day.amount * unit * std::pow(10, -tape.ladder->Decimals());
+    return day.amount * UnitsOf(security) * std::pow(10, -tape.ladder->Decimals());
 }
 
 // Where each of the last minutes went: "UUED".

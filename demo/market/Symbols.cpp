@@ -341,6 +341,11 @@ DataTable SumByPrice(const Model& model, int security, int today)
 }
 } // namespace
 
+int UnitsOf(const Security& security)
+{
+    return security.exchange == kExchTF ? MultiplierOf(security.product) : security.lotSize;
+}
+
 int MultiplierOf(std::string_view product)
 {
     const auto contract = std::ranges::find(kContracts, product, &Contract::product);

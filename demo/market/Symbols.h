@@ -8,6 +8,7 @@
 namespace house
 {
 int MultiplierOf(std::string_view product); // of futures and options: dollars for a point
+int UnitsOf(const Security& security);      // of one lot: its shares, or the dollars for a point
 int VolumeUnitOf(const Security& security); // by which the program multiplies what it shows of its volumes
 
 std::vector<ExchangeInfo> ListExchanges();

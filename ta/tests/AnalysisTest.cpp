@@ -202,6 +202,24 @@ TEST(Analysis, TodaysFiguresOfAMarketAreOfTheSizeOfEarlierOnes)
     }
 }
 
+TEST(Analysis, TheTurnoverOfAFutureIsThatOfItsContracts)
+{
+    constexpr int kTurnover[] = {2007}, kMoneyPerPoint = 200;
+    CKChartPage page;
+    page.Open("FITX*1.TF");
+    CTAObj analysis;
+    analysis.LoadHistory("FITX*1.TF", kDay);
+    analysis.CreateIndicators(MakePeriod(kDay, kTurnover));
+    AwaitAnswers();
+    analysis.LoadHistory("FITX*1.TF", kDay);
+    for (const int before : {1, 2}) { // today, and a day of the history
+        const int bar = analysis.GetBarCount() - before;
+        const CKBar& day = analysis.GetBars()[bar];
+        const double worth = analysis.GetUnits().ToPrice(day.GetClose()) * day.GetVolume() * kMoneyPerPoint;
+        EXPECT_NEAR(analysis.GetSubChart(0)->GetValue(0, bar) / worth, 1, 0.05) << before;
+    }
+}
+
 // The night before Christmas Eve, in a contract that has rested since Monday.
 TEST(Analysis, ANightBeginsOnTheMarketsLastDay)
 {
