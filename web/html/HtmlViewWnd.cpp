@@ -149,7 +149,7 @@ void CHtmlViewWnd::Load(const CString& address)
 {
     const bool isForeign = IsWebAddress(address) && !IsTrustedAddress(address);
     GetHtmlCtrl().SetBkColor(isForeign ? RGB(255, 255, 255) : GetColors().GetColor(color::Ground));
-    left_ = std::exchange(address_, address);
+    address_ = address;
     context_ = {};
     GetHtmlCtrl().Navigate(address);
     cover_->ShowWindow(HidesWhileLoading() && GetHtmlCtrl().GetFaultText().empty());
@@ -213,8 +213,6 @@ void CHtmlViewWnd::OnDocumentComplete(Text address)
 {
     cover_->ShowWindow(false);
     if (!IsWebAddress(address)) return;
-    if (!isSettled_ && IsSame(address, left_) && !IsSame(address, address_))
-        return; // it was left before it was complete
     MainLog.Info("CHtmlViewWnd::OnDocumentComplete() : Url = %s", CutQuery(address));
     if (!IsExcludedService(address)) Record(address);
     if (const CString file = GetContentPageName(address); !file.empty()) {

@@ -129,7 +129,6 @@ private:
     const std::unique_ptr<CCover> cover_;
     std::pair<CString, CString> wanted_; // the last link, with its placeholders, and the symbol
     CString address_;                    // as the browser has it; empty while it shows a notice
-    CString left_;                       // the one before it, which may yet be told as complete
     CString notice_;
     Context context_;
     Menu menu_;

@@ -58,7 +58,7 @@ std::vector<int> FindOwnRenderers()
 }
 
 // "/probe" tells by "/report" what its script can reach; "/go?A" leads to A, and "/frame?A" holds A. "/form" sends
-// itself once, and "/links" has a link to "/file".
+// itself once, and "/links" has a link to "/file". "/hasty" asks for "NEXT" as soon as it is complete.
 class Site
 {
 public:
@@ -91,6 +91,7 @@ private:
         if (path == "/form") reply.body = "<form method=post id=f><input name=a value=1></form>";
         if (path == "/form" && !request.body.empty()) ++sent_;
         if (path == "/links") reply.body = "<a href='/file' style='font-size:60px'>file</a>";
+        if (path == "/hasty") reply.body = "<body onload='external.GetValue(\"NEXT\")'>";
         if (path == "/file") reply.headers.Set("Content-Type", "application/octet-stream"), reply.body = "contents";
         if (path == "/go") reply.status = 302, reply.headers.Set("Location", query);
         return reply;
@@ -108,6 +109,7 @@ class HtmlCtrl : public CWnd, public CHtmlExternal, public testing::Test
 {
 protected:
     static constexpr ControlId<CKYHtmlCtrl> kId{1};
+    static constexpr Message<void()> kGoOn{0x501};
 
     HtmlCtrl()
     {
@@ -119,6 +121,7 @@ protected:
             return values;
         };
         GetWebTrust() = {isOwn, tell, tell};
+        On(kGoOn, &HtmlCtrl::GoOn);
         On(kId, HCN_SYMBOLCLICK, &HtmlCtrl::Hear);
         On(kId, HCN_SYMBOLMENU, &HtmlCtrl::Hear);
         On(kId, HCN_LINK, &HtmlCtrl::Hear);
@@ -132,9 +135,15 @@ protected:
         GetWebTrust() = {};
     }
 
-    CString GetValue(Text key, Text parameter) override { return "value-of-" + key + parameter; }
+    CString GetValue(Text key, Text parameter) override
+    {
+        if (key == "NEXT") PostMessage(GetSafeHwnd(), kGoOn());
+        return "value-of-" + key + parameter;
+    }
     CString GetFrameValue(int index) override { return std::to_string(index); }
     void OnBeforeNavigate(Text address) override { left.push_back(address); }
+    void OnDocumentComplete(Text address) override { complete.push_back(address); }
+    void GoOn() { html.Navigate(own.At("next")); }
     void Hear(const CString& text) { heard = text; }
     void Show(const CString& text)
     {
@@ -146,7 +155,7 @@ protected:
     Site foreign{CHttpServer::Security::Clear, "localhost"};
     CKYHtmlCtrl html;
     CString heard;
-    std::vector<CString> left;
+    std::vector<CString> left, complete;
 };
 
 TEST_F(HtmlCtrl, OnlyTheOwnServersPagesGetBridgeHeadersAndCookies)
@@ -208,6 +217,18 @@ TEST_F(HtmlCtrl, WhatIsSetInATextStaysHoweverSoonItFollowsAnotherOne)
         html.SetElementText("p", "set");
         ASSERT_TRUE(html.WaitForDocComplete(60'000));
         EXPECT_EQ(html.GetHtmlBody(), "<body><p id=\"p\">set</p><i>text</i></body>") << pause;
+    }
+}
+
+// Just as the engine is about to tell its end.
+TEST_F(HtmlCtrl, APageThatIsLeftIsNotTakenForTheNextOne)
+{
+    constexpr int kRounds = 20;
+    for (int round = 0; round < kRounds; ++round) {
+        complete.clear();
+        html.Navigate(own.At("hasty"));
+        ASSERT_TRUE(Await([this] { return !complete.empty(); }));
+        ASSERT_EQ(complete, std::vector{own.At("next")}) << round;
     }
 }
 

@@ -33,7 +33,8 @@ constexpr const char* kBridgeScript = R"((function () {
     Object.defineProperty(window, 'external', {value: external});
 })();)";
 
-constexpr const char* kWatchScript = R"(prompt('\x01arrived', '');
+constexpr const char* kWatchScript = R"(prompt('\x01arrived', location.href);
+addEventListener('load', () => prompt('\x01complete', ''));
 for (const kind of ['click', 'contextmenu'])
     document.addEventListener(kind, event => {
         const link = event.target.closest && event.target.closest('a[target="ZelkEvent"]');
@@ -129,6 +130,8 @@ void Page::Load(const QUrl& address, const std::optional<IWebPage::Post>& post)
         return;
     }
     SetCookies(address);
+    requested_ = address;
+    leaving_ = IWebPageOwner::Cause::Other;
     QWebEngineHttpRequest request(address, post ? QWebEngineHttpRequest::Post : QWebEngineHttpRequest::Get);
     if (post) {
         request.setPostData(QByteArray::fromStdString(post->body));
@@ -176,7 +179,7 @@ bool Page::acceptNavigationRequest(const QUrl& address, NavigationType type, boo
 {
     const bool isText = address.scheme() == "data";
     if (!isMainFrame) return IsOnWeb(address) || isText || address.scheme() == "about";
-    if (isText) return awaitsText_ || (type == NavigationTypeReload && !textBase_.isEmpty());
+    if (isText) return std::exchange(awaitsText_, false) || (type == NavigationTypeReload && !textBase_.isEmpty());
     if (!owner_ || (!IsOnWeb(address) && address.scheme() != "about")) return false;
 
     // The engine would carry headers and body along to whatever server a redirection names.
@@ -198,6 +201,12 @@ bool Page::acceptNavigationRequest(const QUrl& address, NavigationType type, boo
     return true;
 }
 
+// The page that stood before goes on arriving until the one that was asked for is there.
+bool Page::IsBeingLeft(const QUrl& address) const
+{
+    return leaving_ && !address.matches(requested_, QUrl::RemoveUserInfo | QUrl::RemoveFragment);
+}
+
 void Page::TellLeft()
 {
     const std::optional<IWebPageOwner::Cause> cause = std::exchange(leaving_, {});
@@ -209,6 +218,7 @@ void Page::SaveFile(QWebEngineDownloadRequest& file)
 {
     leaving_.reset();
     awaitsServer_ = false;
+    if (std::exchange(isOvertaken_, false)) TellLoaded(); // the page that stays
     connect(&file, &QWebEngineDownloadRequest::isFinishedChanged, this, [this, &file] {
         const bool isSaved = file.state() == QWebEngineDownloadRequest::DownloadCompleted;
         const QString path = file.downloadDirectory() + "/" + file.downloadFileName();
@@ -220,11 +230,16 @@ void Page::SaveFile(QWebEngineDownloadRequest& file)
 void Page::OnLoadingChanged(const QWebEngineLoadingInfo& loading)
 {
     constexpr int kAborted = -3; // by another navigation, or by a refusal above
-    if (!owner_ || loading.status() == QWebEngineLoadingInfo::LoadStartedStatus) return;
+    if (!owner_) return;
+    const bool isGood = loading.status() == QWebEngineLoadingInfo::LoadSucceededStatus;
+    isOvertaken_ = isGood && IsBeingLeft(loading.url());
+    if (loading.status() == QWebEngineLoadingInfo::LoadStartedStatus) return;
     if (nextText_) return QTimer::singleShot(0, this, &Page::ShowNextText);
+    if (awaitsText_) return; // the former page's end
     isTextLoading_ = false;
-    if (loading.status() == QWebEngineLoadingInfo::LoadSucceededStatus) {
-        awaitsText_ = awaitsServer_ = false;
+    if (isOvertaken_) return;
+    if (isGood) {
+        awaitsServer_ = false;
         history()->clear(); // the program keeps its own
         TellLeft();
         TellLoaded();
@@ -264,8 +279,13 @@ bool Page::javaScriptPrompt(const QUrl& origin, const QString& text, const QStri
 {
     if (!owner_) return false;
     if (text == "\1arrived") {
+        if (IsBeingLeft(QUrl(more))) return false;
         awaitsServer_ = false;
         TellLeft();
+        return false;
+    }
+    if (text == "\1complete") { // it waits for the answer
+        if (std::exchange(isOvertaken_, false)) QTimer::singleShot(0, this, &Page::TellLoaded);
         return false;
     }
     if (text == "\1click" || text == "\1contextmenu") {

@@ -18,7 +18,8 @@ public:
     void SaveFile(QWebEngineDownloadRequest& file);
     void TellLoaded();
     bool IsWaitingForOwner() const { return calls_ > 0; }
-    bool IsWaitingForServer() const { return awaitsServer_ && isLoading(); } // the former page still stands
+    // The former page still stands.
+    bool IsWaitingForServer() const { return awaitsServer_ && (isLoading() || isOvertaken_); }
 
 private:
     class Interceptor;
@@ -33,6 +34,7 @@ private:
     void AddScripts();
     void ShowNextText();
     void SetCookies(const QUrl& address);
+    bool IsBeingLeft(const QUrl& address) const;
     void TellLeft();
     void OnLoadingChanged(const QWebEngineLoadingInfo& loading);
     bool IsTrusted(const QUrl& address) const;
@@ -44,10 +46,11 @@ private:
     const WebTrust& trust_;
     QUrl requested_;                              // the last address of the whole page that was let through
     std::optional<IWebPageOwner::Cause> leaving_; // for that, as long as the former page stands
-    bool awaitsText_ = false;                     // of the program
+    bool awaitsText_ = false;                     // of the program, until it begins
     QUrl textBase_;                               // while that is shown
     bool isTextLoading_ = false;
     std::function<void()> nextText_; // once that is there
     bool awaitsServer_ = false;      // until the document that was asked for begins
+    bool isOvertaken_ = false;       // by the end of the former page: the engine will tell no other one
     int calls_ = 0;
 };
