@@ -120,7 +120,6 @@ std::optional<Values> MakeHoldingFigure(TADataType type, const Security& securit
     case TrustNet: return Values{day.Net(day.volume * 0.03)};
     case DealerNet: return Values{day.Net(day.volume * 0.02)};
     case HedgeNet: return Values{day.Net(day.volume * (parameter == "1" ? 0.015 : 0.005))};
-    case InstitutionNet: return Values{day.Net(day.volume * 0.17)};
     case LargeBrokerNet: return Values{day.Net(day.volume * 0.2)};
     case BuyersSellers:
         return Values{std::round(400 - 40 * day.change + 30 * day.Noise()),
@@ -253,6 +252,14 @@ double GetVolatility(const std::vector<Day>& days, std::vector<Day>::const_itera
     return std::max(std::sqrt(squares / static_cast<double>(recent.size()) * kTradingYear) / 100, 0.01);
 }
 
+// What three kinds of institutions do together.
+struct FigureSum {
+    TADataType type;
+    std::array<TADataType, 3> parts;
+};
+constexpr FigureSum kSums[] = {{InstitutionNet, {ForeignNet, TrustNet, DealerNet}},
+                               {InstitutionInterest, {ForeignInterest, TrustInterest, DealerInterest}}};
+
 struct FigureName {
     int set;
     const char* key;
@@ -311,11 +318,24 @@ std::vector<KYHistData> AdjustDays(const Model& model, int security, std::vector
 std::vector<TAData> ListFigures(const Model& model, int security, int today, int number, const CString& parameter)
 {
     const auto type = static_cast<TADataType>(number);
+    if (const auto sum = std::ranges::find(kSums, type, &FigureSum::type); sum != std::end(kSums)) {
+        const auto list = [&](TADataType part) {
+            return ListFigures(model, security, today, static_cast<int>(part), parameter);
+        };
+        std::vector<TAData> figures = list(sum->parts[0]);
+        for (const TADataType part : {sum->parts[1], sum->parts[2]}) {
+            const std::vector<TAData> more = list(part);
+            for (std::size_t day = 0; day < figures.size(); ++day)
+                figures[day].values[0] += more[day].values[0];
+        }
+        return figures;
+    }
     const Listing& listing = model.GetListing();
     const bool isOfMarket = MakeMarketFigure(type, {}, parameter).has_value();
     const Security& own = listing[isOfMarket ? listing.Find("TSE.TW") : security];
     std::uint64_t key = Mix(isOfMarket ? kMarketKey : own.key, static_cast<std::uint64_t>(number));
-    for (const char letter : parameter)
+    const bool isOfTrades = MakeTradeFigure(type, own, {}).has_value(); // the same, however it is asked for
+    for (const char letter : isOfTrades ? CString() : parameter)
         key = Mix(key, static_cast<std::uint64_t>(letter));
 
     const std::vector<Day> days = ListDays(model, listing.Find(own.id), today, key);

@@ -2,8 +2,10 @@
 #include "clock/Clock.h"
 #include "market/HouseFeed.h"
 
+#include "RvProxy/IndicatorData.h"
 #include "RvProxy/OddLots.h"
 #include "core/Thread.h"
+#include "kyUtil/Frequency.h"
 
 #include <gtest/gtest.h>
 
@@ -198,6 +200,17 @@ TEST(Feed, RisingAndFallingStocksShareTheTurnoverOfTheirMarket)
     for (const int field : {int(field::RisingVolume), int(field::FallingVolume), int(field::UnchangedVolume)})
         sum += amounts.GetInt(amounts.GetCount() - 1, field);
     EXPECT_NEAR(sum / listener.quotes["TSE.TW"].GetInt(field::TotalVolume), 1, 0.01);
+}
+
+TEST(Feed, TheInstitutionsTogetherBuyWhatEachOfThemBuys)
+{
+    SetClock(At(13, 40), 0);
+    const Listener listener;
+    const auto getLast = [&](TADataType type) {
+        return listener.feed->GetIndicator("2330.TW", static_cast<int>(type), kDay, "").back().values[0];
+    };
+    using enum TADataType;
+    EXPECT_EQ(getLast(InstitutionNet), getLast(ForeignNet) + getLast(TrustNet) + getLast(DealerNet));
 }
 
 TEST(Feed, TellsHaltedAndDelayedStocks)
