@@ -492,8 +492,11 @@ CString COrderRun::DescribeTroubles() const
     }
     const auto heldBack = std::ranges::count_if(
         items_, [](const Item& item) { return item.answer.outcome == NotSent && item.answer.message.empty(); });
+    const CString change = NameChange(items_[0]);
     if (heldBack > 0 && !troubles.empty())
-        troubles.insert(troubles.begin(), Format(text::OrderNoneSent, items_.size()));
+        troubles.insert(troubles.begin(),
+                        change.empty() ? Format(text::OrderNoneSent, items_.size())
+                                       : Format(text::ChangeNoneSent, items_.size(), change));
     return Join(troubles, "\n\n");
 }
 

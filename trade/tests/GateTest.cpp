@@ -249,6 +249,10 @@ TEST_F(Gate, WhatFailsIsTheCancellationAndNotTheOrder)
         const CString trouble = Send(order, AUTH_OPTION::Cancel).trouble;
         EXPECT_TRUE(trouble.starts_with(Format(expected, CString(text::DeleteOrder)))) << trouble;
     };
+    const OrderArray both{std::make_shared<COrder>(order), std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))};
+    EXPECT_TRUE(DealMgr()
+                    ->SendOrder(both, AUTH_OPTION::Cancel, {.confirm = SendWay::Confirm::Never})
+                    .trouble.starts_with(Format(text::ChangeNoneSent, 2, CString(text::DeleteOrder))));
     GetBrokerage().Lose(house::Loss::Request);
     cancel(text::ChangeStateUnknown);
     EXPECT_EQ(Send(order, AUTH_OPTION::Cancel).trouble, "");
