@@ -10,10 +10,10 @@ namespace
 bool IsOfContracts(const COrder& row) { return GetAccountKind(row.TT) == AccountKind::Futures; }
 int SignOf(Lm_BS side) { return side == Lm_BS::Buy ? 1 : side == Lm_BS::Sell ? -1 : 0; }
 
+// What is only ordered is no holding.
 bool IsEmpty(const LmHeld& held)
 {
-    return held.yesterday == 0 && held.today == 0 && held.buyOrdered == 0 && held.bought == 0 &&
-           held.sellOrdered == 0 && held.sold == 0;
+    return held.yesterday == 0 && held.today == 0 && held.bought == 0 && held.sold == 0;
 }
 
 struct Leg {

@@ -102,9 +102,10 @@ bool IsTold(const CXmlNode& record, const std::vector<CString>& fields)
 }
 
 // Taiwan dollars are paid whole, all others with their cents.
-int GetMoneyDecimals(const CXmlNode& record, const RecordViewInfo& info)
+int GetMoneyDecimals(const CXmlNode& record, const RecordColumn& column, const RecordViewInfo& info)
 {
-    const auto getTitle = [](const RecordColumn& column) { return column.title.value; };
+    if (column.title.value == text::AccountInTaiwanDollars.value) return 0;
+    const auto getTitle = [](const RecordColumn& each) { return each.title.value; };
     const auto currency = std::ranges::find(info.columns, text::AccountCurrency.value, getTitle);
     const bool isKnown = currency != info.columns.end();
     const bool isWhole = !isKnown || COrderUtil::IsStockTWD(record.GetAttribute(currency->fields));
@@ -131,7 +132,7 @@ CString ReadText(const CXmlNode& record, const RecordColumn& column, const Recor
     case FieldKind::Clock: return FormatClock(value);
     case FieldKind::Count:
     case FieldKind::Money: {
-        const int decimals = column.kind == FieldKind::Money ? GetMoneyDecimals(record, info) : 0;
+        const int decimals = column.kind == FieldKind::Money ? GetMoneyDecimals(record, column, info) : 0;
         return IsTold(record, fields) ? COrderUtil::ConvertNumber(number, decimals) : value;
     }
     case FieldKind::Price: return ReadPrices(record, fields);

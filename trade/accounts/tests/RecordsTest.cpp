@@ -89,6 +89,18 @@ TEST_F(Records, MoneyHasItsCentsUnlessItIsTaiwans)
     }
 }
 
+TEST(Holdings, HaveNoRowForWhatIsOnlyOrdered)
+{
+    LMP_HOLDING_RECORD holding;
+    holding.TT = Lm_TT::Regular;
+    holding.StockID = "2330.TW";
+    holding.Cash = {.buyOrdered = 1000, .averagePrice = 500};
+    holding.Short = {.sold = 2000, .today = 2000};
+    const std::vector<COrder> rows = SplitHolding(holding, {});
+    ASSERT_EQ(rows.size(), 1U);
+    EXPECT_EQ(rows[0].OT, Lm_OT::Short);
+}
+
 // It has not cost nothing, so not all that it is worth is gained.
 TEST_F(Records, WhatCameWithoutItsPriceHasNoGain)
 {
