@@ -293,10 +293,11 @@ bool WindowInput::IsTooEarly(const CWnd& topLevel, quint64 moment, QPoint place)
 
 bool WindowInput::IsTooEarly(const CWnd& topLevel, const QKeyEvent& press)
 {
-    if (press.isAutoRepeat() || press.nativeScanCode() == 0) return false;
+    if (press.isAutoRepeat()) return false;
     const bool mayAnswer =
         press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || press.key() == Qt::Key_Space;
-    if (mayAnswer) return IsTooEarly(topLevel, press.timestamp(), kKeyboard);
+    const bool isTyped = press.nativeScanCode() != 0;
+    if (mayAnswer && isTyped) return IsTooEarly(topLevel, press.timestamp(), kKeyboard);
     last_ = {};
     return false;
 }
