@@ -235,15 +235,17 @@ TEST_F(Buckets, WhatHeConfirmsCannotBeChangedOrDeletedInAnotherWindow)
     const auto yes = [] { input::AnswerBox(DialogResult::Yes); };
     const auto ok = [] { input::AnswerBox(DialogResult::Ok); };
     const auto refuse = [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ListOnItsWay)); };
-    const auto change = [&] {
+    const auto changeAndConfirm = [&] {
+        const CWnd& confirmation = *GetActiveWindow();
         List(second).ExecuteCommand(CommandId{CViewTradeM::AllAtMarket});
         input::During({yes, refuse}, [&] { List(second).ExecuteCommand(CommandId{CViewTradeM::DeleteTicked}); });
         input::During({ok, refuse}, [&] { second.ExecuteCommand(cmd::DeleteBucket); });
         input::During({refuse}, [&] { List(second).SendCheckedOrders(); });
         List(second).GetReport().EnterText(Cell(List(second), 0, OrderCell::Volume), "7");
         EXPECT_EQ(List(second).GetReport().GetRefusal(), CString(text::ListOnItsWay));
+        dynamic_cast<CButton&>(*confirmation.GetDlgItem(static_cast<int>(DialogResult::Ok))).Click();
     };
-    input::During({change, [] { input::PressKey(VK_RETURN); }}, [&] { Press(List(window), CViewTradeM::SendTicked); });
+    input::During({changeAndConfirm}, [&] { Press(List(window), CViewTradeM::SendTicked); });
     const auto sent = QueryOrders(AccountKind::Securities);
     ASSERT_EQ(sent.size(), 1U);
     EXPECT_EQ(sent[0].Vol, 1000);
