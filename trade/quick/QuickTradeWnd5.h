@@ -36,7 +36,8 @@ private:
         int volume;
     };
     std::vector<Task> tasks_; // of this symbol and account
-    // They wait for the answers about his rights, and are gone with a question that has failed: he has read that.
+    // Each is held by its question about his rights, and gone with it: when that has failed, which he has read, and
+    // when it is cancelled because his trading begins anew, as with a new password. No later answer arms it.
     using Asked = std::pair<COrder, TouchCondition>;
     std::vector<std::weak_ptr<const Asked>> asked_;
     bool isFilled_ = false; // since the positions were last due

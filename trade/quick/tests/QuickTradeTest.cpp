@@ -14,6 +14,7 @@
 #include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
 #include "testing/Boxes.h"
+#include "trade/login/MgrLm2.h"
 #include "trade/quick/SettingsSheet.h"
 #include "trade/quick/tests/QuickTradeFixture.h"
 #include "trade/touch/TaskMgr.h"
@@ -607,7 +608,7 @@ TEST_F(Touch, OneThatHeCancelsBeforeHisRightsAreKnownIsNotArmedAfterwards)
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
 }
 
-TEST_F(Touch, OneWhoseQuestionAboutHisRightsHasFailedIsNotArmedWithALaterOne)
+TEST_F(Touch, OneWhoseQuestionAboutHisRightsGetsNoAnswerIsNotArmedWithALaterOne)
 {
     for (; CTouchRights::IsKnown(); LogIn("demo"))
         LogOut();
@@ -621,6 +622,8 @@ TEST_F(Touch, OneWhoseQuestionAboutHisRightsHasFailedIsNotArmedWithALaterOne)
     click(5);
     EXPECT_NE(input::AwaitBox(DialogResult::Ok), "");
     GetBrokerage().Lose(house::Loss::None);
+    click(7);
+    GetMgrLm2()->GetRequests().CancelAll(); // as a new password does
     click(6);
     ASSERT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() > 0; }));
     input::Settle();
