@@ -208,7 +208,7 @@ void MarketDay::AddSecurity(const Model& model, int place, int day, std::vector<
     const auto tape = model.GetTape(place, day);
     if (!tape || tape->totals.back() == 0) return;
     const Security& security = model.GetListing()[place];
-    const double unit = security.lotSize * 0.01 / 10'000;
+    const double unit = security.lotSize * std::pow(10, -Ladder::Of(security.ladder).Decimals()) / 10'000;
     const bool isHeavy = security.dayVolume > kHeavy;
     const auto [lowest, highest] = model.GetRange(place, day - kMonths, day - 1);
 

@@ -190,16 +190,18 @@ TEST(Feed, TellsTheSameDayHoweverOneListens)
 
 TEST(Feed, RisingAndFallingStocksShareTheTurnoverOfTheirMarket)
 {
-    SetClock(At(13, 40), 0);
-    Listener listener;
-    listener.feed->AddQuotes({"TSE.TW"});
-    listener.feed->AddTicks("TSE.TW", tick::IssueVolumes, 0);
-    listener.WaitFor([&] { return listener.series.size() == 1 && !listener.quotes.empty(); });
-    const Ticks& amounts = listener.Series("TSE.TW", tick::IssueVolumes);
-    double sum = 0;
-    for (const int field : {int(field::RisingVolume), int(field::FallingVolume), int(field::UnchangedVolume)})
-        sum += amounts.GetInt(amounts.GetCount() - 1, field);
-    EXPECT_NEAR(sum / listener.quotes["TSE.TW"].GetInt(field::TotalVolume), 1, 0.01);
+    SetClock(At(16, 40), 0);
+    for (const char* const index : {"TSE.TW", "HSI.HK"}) {
+        Listener listener;
+        listener.feed->AddQuotes({index});
+        listener.feed->AddTicks(index, tick::IssueVolumes, 0);
+        listener.WaitFor([&] { return listener.series.size() == 1 && !listener.quotes.empty(); });
+        const Ticks& amounts = listener.Series(index, tick::IssueVolumes);
+        double sum = 0;
+        for (const int field : {int(field::RisingVolume), int(field::FallingVolume), int(field::UnchangedVolume)})
+            sum += amounts.GetInt(amounts.GetCount() - 1, field);
+        EXPECT_NEAR(sum / listener.quotes[index].GetInt(field::TotalVolume), 1, 0.01) << index;
+    }
 }
 
 TEST(Feed, TheInstitutionsTogetherBuyWhatEachOfThemBuys)
