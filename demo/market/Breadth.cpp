@@ -129,6 +129,60 @@ void Show(int kind, const Breadth& at, int time, const auto& use)
     }
 }
 
+// --- What a slot adds to the day of one security. An auction has no sides.
+
+int InnerVolumeOf(const SlotPlan& plan, bool isAuction) { return isAuction ? 0 : plan.bar.volume - plan.outerVolume; }
+
+void AddTrades(Breadth& now, const Tape& tape, const SlotPlan& plan, bool isAuction, double unit)
+{
+    const Bar& bar = plan.bar;
+    const double price = plan.middle * unit;
+    const int inner = InnerVolumeOf(plan, isAuction);
+    const double amount = now.GetAmount() + price * bar.volume;
+    now.volume += bar.volume;
+    now.trades += bar.trades;
+    now.innerAmount += price * inner;
+    now.outerAmount += price * plan.outerVolume;
+    now.outerIssues = !isAuction && plan.outerVolume >= inner;
+    now.innerIssues = !isAuction && plan.outerVolume < inner;
+    now.rising = bar.close > tape.reference;
+    now.falling = bar.close < tape.reference;
+    now.unchanged = bar.close == tape.reference;
+    now.atLimitUp = now.rising && bar.close == tape.limitUp;
+    now.atLimitDown = now.falling && bar.close == tape.limitDown; // the cheapest warrants can't fall
+    now.risingAmount = now.rising ? amount : 0;
+    now.fallingAmount = now.falling ? amount : 0;
+    now.unchangedAmount = now.unchanged ? amount : 0;
+    now.limitUpAmount = now.atLimitUp ? amount : 0;
+    now.limitDownAmount = now.atLimitDown ? amount : 0;
+}
+
+// More is ordered than traded, most on the side that moves the price.
+void AddOrders(Breadth& now, const SlotPlan& plan, bool isAuction)
+{
+    const Bar& bar = plan.bar;
+    now.bidOrderVolume += bar.volume + plan.outerVolume / 2 + 1;
+    now.askOrderVolume += bar.volume + InnerVolumeOf(plan, isAuction) / 2 + 1;
+    now.bidOrders += bar.trades * 2;
+    now.askOrders += bar.trades * 2;
+    if (now.atLimitUp) { // whoever still wants to buy waits there
+        now.limitBidVolume += bar.volume;
+        now.limitBids += bar.trades;
+    } else if (now.atLimitDown) {
+        now.limitAskVolume += bar.volume;
+        now.limitAsks += bar.trades;
+    }
+}
+
+// At a limit nobody stands on the other side.
+Breadth::Levels MakeLevels(const Breadth& now, const Tape& tape, const SlotPlan& plan, double unit)
+{
+    const double mood = Between(plan.chance, 3, 7), price = plan.bar.close * unit;
+    const int bids = now.atLimitDown ? 0 : static_cast<int>(tape.levelVolume * mood);
+    const int asks = now.atLimitUp ? 0 : static_cast<int>(tape.levelVolume * (10 - mood));
+    return {.bidVolume = bids, .bidAmount = bids * price, .askVolume = asks, .askAmount = asks * price};
+}
+
 constexpr std::array kKinds = {tick::Orders,
                                tick::OrdersAll,
                                tick::OrdersFunds,
@@ -209,57 +263,19 @@ void MarketDay::AddSecurity(const Model& model, int place, int day, std::vector<
     if (!tape || tape->totals.back() == 0) return;
     const Security& security = model.GetListing()[place];
     const double unit = security.lotSize * std::pow(10, -Ladder::Of(security.ladder).Decimals()) / 10'000;
-    const bool isHeavy = security.dayVolume > kHeavy;
     const auto [lowest, highest] = model.GetRange(place, day - kMonths, day - 1);
 
     Breadth now; // of this security alone
-    double amount = 0;
     for (std::size_t slot = 0; slot < slots.size(); ++slot) {
         const SlotPlan plan = tape->PlanSlot(static_cast<int>(slot));
-        const Bar& bar = plan.bar;
-        if (bar.trades > 0) {
-            const double traded = plan.middle * unit;
-            const int inner = hours_.slots[slot].length > 0 ? bar.volume - plan.outerVolume : 0;
-            amount += traded * bar.volume;
-            now.innerAmount += traded * inner;
-            now.outerAmount += traded * plan.outerVolume;
-            now.outerIssues = hours_.slots[slot].length > 0 && plan.outerVolume >= inner; // an auction has no sides
-            now.innerIssues = hours_.slots[slot].length > 0 && plan.outerVolume < inner;
-            now.volume += bar.volume;
-            now.trades += bar.trades;
-            now.rising = bar.close > tape->reference;
-            now.falling = bar.close < tape->reference;
-            now.unchanged = bar.close == tape->reference;
-            now.atLimitUp = now.rising && bar.close == tape->limitUp;
-            now.atLimitDown = now.falling && bar.close == tape->limitDown; // the cheapest warrants can't fall
-            now.newHighs = now.newHighs || bar.high > highest;
-            now.newLows = now.newLows || bar.low < lowest;
-            now.risingAmount = now.rising ? amount : 0;
-            now.fallingAmount = now.falling ? amount : 0;
-            now.unchangedAmount = now.unchanged ? amount : 0;
-            now.limitUpAmount = now.atLimitUp ? amount : 0;
-            now.limitDownAmount = now.atLimitDown ? amount : 0;
-
-            // More is ordered than traded, most on the side that moves the price.
-            now.bidOrderVolume += bar.volume + plan.outerVolume / 2 + 1;
-            now.askOrderVolume += bar.volume + inner / 2 + 1;
-            now.bidOrders += bar.trades * 2;
-            now.askOrders += bar.trades * 2;
-            if (now.atLimitUp) { // whoever still wants to buy waits there
-                now.limitBidVolume += bar.volume;
-                now.limitBids += bar.trades;
-            } else if (now.atLimitDown) {
-                now.limitAskVolume += bar.volume;
-                now.limitAsks += bar.trades;
-            }
-
-            const double mood = Between(plan.chance, 3, 7);
-            const double price = bar.close * unit;
-            now.levels.bidVolume = now.atLimitDown ? 0 : static_cast<int>(tape->levelVolume * mood);
-            now.levels.askVolume = now.atLimitUp ? 0 : static_cast<int>(tape->levelVolume * (10 - mood));
-            now.levels.bidAmount = now.levels.bidVolume * price;
-            now.levels.askAmount = now.levels.askVolume * price;
-            if (isHeavy) now.heavyLevels = now.levels;
+        if (plan.bar.trades > 0) {
+            const bool isAuction = hours_.slots[slot].length == 0;
+            AddTrades(now, *tape, plan, isAuction, unit);
+            AddOrders(now, plan, isAuction);
+            now.newHighs = now.newHighs || plan.bar.high > highest;
+            now.newLows = now.newLows || plan.bar.low < lowest;
+            now.levels = MakeLevels(now, *tape, plan, unit);
+            if (security.dayVolume > kHeavy) now.heavyLevels = now.levels;
         }
         slots[slot].Add(now);
     }

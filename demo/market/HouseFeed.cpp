@@ -224,12 +224,15 @@ private:
     }
 
     void Run(const CEvent& stop);
+    bool BearLineBreak(const CEvent& stop);
+    int TakeWishes();
     void BeginDay();
+    void Tell(Time before);
     void TellChange(Watch& watch);
     void TellNews(Time before);
     void TellAlerts();
     void TellPages();
-    void TellBooks(int count);
+    void TellBooks();
     void TellTicks(Watch& watch, int kind);
     Watch* FindWatch(const CString& id); // null: nobody wants the symbol
     // A new one when there is none yet. Null for what is not listed, and once the line is cut.
@@ -254,9 +257,12 @@ private:
     int toldMinute_ = kNobodyAsked; // that pages were told as the time
     std::map<CString, Time> pages_; // symbols whose numbered page was read, and when
     std::set<CString> wantedPages_;
-    int busyWatch_ = 0;
+    std::int64_t busySince_ = 0;
+    std::int64_t busyTold_ = 0; // books
+    int busyWatch_ = 0;         // the last that was told one
     int busyBook_ = 0;
     Time now_;
+    int toldSecond_ = -1;
     std::atomic<int> tablePause_ = 0;
     const CEvent left_{CEvent::Reset::ByHand};
     CWorkerThread reckoning_;
@@ -267,57 +273,67 @@ private:
 void HouseFeed::Run(const CEvent& stop)
 {
     now_ = Now();
+    toldSecond_ = -1;
+    busySince_ = GetTickCount();
+    busyTold_ = 0;
     BeginDay();
     receiver_->OnState(FeedState::Connected);
-    const bool isBusy = speed_.changesPerSecond > 0;
-    const std::int64_t began = GetTickCount();
-    std::int64_t told = 0;
-    int second = -1;
-    while (WaitForAny({stop, wished_}, isBusy ? kBusyStep : kStep) != 0) {
-        if (const int pause = market_.TakeLineBreak(); pause > 0) {
-            receiver_->OnState(FeedState::Lost);
-            for (std::int64_t end = GetTickCount() + pause; GetTickCount() < end;) {
-                if (stop.Wait(kStep)) return;
-                if (const int next = market_.TakeLineBreak(); next > 0) end = GetTickCount() + next;
-            }
-            receiver_->OnState(FeedState::Connected);
-            sensors_.Begin(*receiver_);
-        }
-        const Time before = now_;
-        now_ = Now();
+    const int step = speed_.changesPerSecond > 0 ? kBusyStep : kStep;
+    while (WaitForAny({stop, wished_}, step) != 0) {
+        if (!BearLineBreak(stop)) return;
+        const Time before = std::exchange(now_, Now());
         if (now_ < before || market_.GetModel() != model_ || Market::TradingDateOf(kExchTW) != tradingDate_) BeginDay();
-
-        std::vector<std::function<void()>> wishes;
-        {
-            const std::lock_guard guard(lock_);
-            wishes.swap(wishes_);
-        }
-        for (const auto& wish : wishes)
-            wish();
-
-        for (auto& [place, watch] : watches_) {
-            if (left_.IsSet()) break;
-            TellChange(watch);
-        }
-        TellNews(before);
-        for (const CString& message : ListMessages(before, now_))
-            receiver_->OnMessage(MsgEvent::Xml, message);
-        TellPages();
-        if (isBusy) {
-            const std::int64_t due = (GetTickCount() - began) * speed_.changesPerSecond / 1000;
-            TellBooks(
-                static_cast<int>(std::min<std::int64_t>(due - told, speed_.changesPerSecond))); // it may have slept
-            told = due;
-        }
-        if (now_.Second() != second) {
-            receiver_->OnClock(now_.date, now_.Clock());
-            TellAlerts();
-            sensors_.Tell(*model_, now_, *receiver_);
-        }
-        second = now_.Second();
-        fulfilled += static_cast<int>(std::ssize(wishes));
+        const int taken = TakeWishes();
+        Tell(before);
+        fulfilled += taken;
         toldUntil = now_;
     }
+}
+
+// False: the feed is to stop meanwhile.
+bool HouseFeed::BearLineBreak(const CEvent& stop)
+{
+    const int pause = market_.TakeLineBreak();
+    if (pause <= 0) return true;
+    receiver_->OnState(FeedState::Lost);
+    for (std::int64_t end = GetTickCount() + pause; GetTickCount() < end;) {
+        if (stop.Wait(kStep)) return false;
+        if (const int next = market_.TakeLineBreak(); next > 0) end = GetTickCount() + next;
+    }
+    receiver_->OnState(FeedState::Connected);
+    sensors_.Begin(*receiver_);
+    return true;
+}
+
+// Answers with their number. They count as fulfilled once all that they lead to is told.
+int HouseFeed::TakeWishes()
+{
+    std::vector<std::function<void()>> wishes;
+    {
+        const std::lock_guard guard(lock_);
+        wishes.swap(wishes_);
+    }
+    for (const auto& wish : wishes)
+        wish();
+    return static_cast<int>(std::ssize(wishes));
+}
+
+// All that is new since then.
+void HouseFeed::Tell(Time before)
+{
+    for (auto& [place, watch] : watches_) {
+        if (left_.IsSet()) break;
+        TellChange(watch);
+    }
+    TellNews(before);
+    for (const CString& message : ListMessages(before, now_))
+        receiver_->OnMessage(MsgEvent::Xml, message);
+    TellPages();
+    if (speed_.changesPerSecond > 0) TellBooks();
+    if (std::exchange(toldSecond_, now_.Second()) == now_.Second()) return;
+    receiver_->OnClock(now_.date, now_.Clock());
+    TellAlerts();
+    sensors_.Tell(*model_, now_, *receiver_);
 }
 
 // A page grows old with each second, as long as somebody wants its symbol, and a clock with each minute.
@@ -435,8 +451,11 @@ void HouseFeed::TellChange(Watch& watch)
         TellTicks(watch, kind);
 }
 
-void HouseFeed::TellBooks(int count)
+// As many as are due, but no more than those of a second: the machine may have slept.
+void HouseFeed::TellBooks()
 {
+    const std::int64_t due = (GetTickCount() - busySince_) * speed_.changesPerSecond / 1000;
+    auto count = std::min<std::int64_t>(due - std::exchange(busyTold_, due), speed_.changesPerSecond);
     const auto isBusy = [](const auto& entry) {
         return entry.second.wantsQuote && entry.second.quote.tape->levelVolume > 0;
     };
