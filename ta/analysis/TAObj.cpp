@@ -14,6 +14,11 @@ BarUnits ReadUnits(const CStockKey& key)
     return {.decimals = std::clamp(key.GetDecimalPt(), 0, 8),
             .volume = countsAmounts ? kAmountUnit : std::max(key.GetField(field::VolumeUnit), 1)};
 }
+
+bool IsOfOtherSeries(const RvNotify& notify)
+{
+    return notify.code == RvCode::SymbolTickListChange && !notify.ConcernsKind(tick::Trades);
+}
 } // namespace
 
 CTAObj::CTAObj() = default;
@@ -130,23 +135,30 @@ int CTAObj::DrawLineBreaks(int from)
 CTAObj::Change CTAObj::OnRvDataNotify(const RvNotify& notify)
 {
     const bool isMine = key_.OnRvSDataNotify(notify);
-    const bool isTraded = notify.code == RvCode::SymbolTick || notify.code == RvCode::SymbolChange;
-    const bool isOtherSeries = notify.code == RvCode::SymbolTickListChange && !notify.ConcernsKind(tick::Trades);
-    if (notify.ConcernsSymbols() && !symbol_.empty() && !key_.IsKnown() && key_.Setup(symbol_)) {
-        Reload();
-        return Change::Reloaded;
-    }
-    const bool isOtherDay = key_.GetTradingDate() != tradingDate_ || key_.GetDecimalPt() != units_.decimals;
-    if ((isMine && (isOtherDay || (!isTraded && !isOtherSeries))) ||
-        (notify.code == RvCode::HistDataChange && key_.IsMyID(notify.GetSymbol()))) {
+    const bool isListedNow = notify.ConcernsSymbols() && !symbol_.empty() && !key_.IsKnown() && key_.Setup(symbol_);
+    if (isListedNow || NeedsReload(notify, isMine)) {
         Reload();
         return Change::Reloaded;
     }
     if (const Change traded = isMine ? InstantDataUpdate() : Change::None; traded != Change::None) return traded;
+    return IsOfOtherSeries(notify) ? Change::None : UpdateFigures(notify);
+}
 
+// Trades of this day only add to the newest bar. Whatever else concerns the symbol may have changed any of them.
+bool CTAObj::NeedsReload(const RvNotify& notify, bool isMine) const
+{
+    if (notify.code == RvCode::HistDataChange && key_.IsMyID(notify.GetSymbol())) return true;
+    if (!isMine) return false;
+    const bool isOtherDay = key_.GetTradingDate() != tradingDate_ || key_.GetDecimalPt() != units_.decimals;
+    const bool isTraded = notify.code == RvCode::SymbolTick || notify.code == RvCode::SymbolChange;
+    return isOtherDay || !(isTraded || IsOfOtherSeries(notify));
+}
+
+CTAObj::Change CTAObj::UpdateFigures(const RvNotify& notify)
+{
     Change change = Change::None;
     for (std::optional<SubChart>& sub : subCharts_) {
-        const auto news = sub && sub->data && !isOtherSeries ? sub->data->Judge(notify) : CTADataBuffer::News::None;
+        const auto news = sub && sub->data ? sub->data->Judge(notify) : CTADataBuffer::News::None;
         if (news == CTADataBuffer::News::History) {
             MakeIndicators();
             return Change::Values;

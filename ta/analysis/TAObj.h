@@ -63,6 +63,8 @@ private:
 
     const CKBarSeries& GetSeries() const { return breaks_ ? lines_ : series_; }
     void Reload();
+    bool NeedsReload(const RvNotify& notify, bool isMine) const;
+    Change UpdateFigures(const RvNotify& notify);
     void MakeIndicators();
     int DrawLineBreaks(int from);
     void Calculate(int from);

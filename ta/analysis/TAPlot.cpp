@@ -9,26 +9,6 @@ namespace
 {
 constexpr int kGap = 3; // between texts and lines
 
-struct Extremes {
-    double low = std::numeric_limits<double>::max();
-    double high = std::numeric_limits<double>::lowest();
-
-    bool IsEmpty() const { return low > high; }
-    void Take(double value)
-    {
-        if (value == kNoReal) return;
-        low = std::min(low, value);
-        high = std::max(high, value);
-    }
-    void Stretch(double ratio) // around their middle
-    {
-        if (low <= 0 || high >= low * ratio) return;
-        const double middle = std::sqrt(low * high);
-        high = middle * std::sqrt(ratio);
-        low = middle / std::sqrt(ratio);
-    }
-};
-
 // From coarse to fine: which bars may carry a date.
 struct DateLevel {
     int years = 0;
@@ -70,7 +50,51 @@ constexpr DateLevel kDateLevels[] = {{10},
                                      {0, 0, 1}};
 
 int CountDecimals(double step) { return std::clamp(static_cast<int>(std::ceil(-std::log10(step) - 1e-9)), 0, 8); }
+
+struct Levels {
+    std::vector<double> values;
+    double step = 0; // the smallest between any two
+};
+
+// Round values at least so many pixels apart, and no finer than a unit.
+Levels FindLevels(const CTAPlot::Area& area, int apart, double unit)
+{
+    const int foot = area.body.bottom - 1;
+    const ValueScale linear{area.ToValue(foot), area.ToValue(area.body.top), area.body.top, foot};
+    Levels levels{.step = linear.GetStep(apart, unit)};
+    // A logarithmic scale is widest at its foot. Where that tells much, each level takes the step that fits there.
+    const bool isBent = area.isLogarithmic && linear.high > 2 * linear.low;
+    if (!isBent) levels.values = linear.GetRoundValues(apart, unit);
+    for (int y = foot; isBent && y >= area.body.top;) {
+        const double here = GetRoundStep(std::max((area.ToValue(y - apart) - area.ToValue(y)) / 2, unit));
+        levels.values.push_back(std::ceil(area.ToValue(y) / here) * here);
+        levels.step = std::min(levels.step, here);
+        y = std::min(area.ToY(levels.values.back()), y) - apart * 2 / 3;
+    }
+    return levels;
+}
 } // namespace
+
+struct CTAPlot::Extremes {
+    double low = std::numeric_limits<double>::max();
+    double high = std::numeric_limits<double>::lowest();
+    bool standsOnZero = false; // has columns
+
+    bool IsEmpty() const { return low > high; }
+    void Take(double value)
+    {
+        if (value == kNoReal) return;
+        low = std::min(low, value);
+        high = std::max(high, value);
+    }
+    void Stretch(double ratio) // around their middle
+    {
+        if (low <= 0 || high >= low * ratio) return;
+        const double middle = std::sqrt(low * high);
+        high = middle * std::sqrt(ratio);
+        low = middle / std::sqrt(ratio);
+    }
+};
 
 TAPlotOptions TAPlotOptions::From(const CKChartModeData& settings, int frequency)
 {
@@ -249,43 +273,51 @@ std::vector<const CTAIndicator*> CTAPlot::GetIndicators(const Area& area) const
     return indicators;
 }
 
-void CTAPlot::CalcScale(Area& area) const
+CTAPlot::Extremes CTAPlot::FindExtremes(const Area& area) const
 {
     Extremes values;
-    const bool isMain = area.chart == kMainChart;
     const bool showsCloses = options_.type == ChartType::Line;
     const double unit = analysis_.GetUnits().ToPrice(1);
-    for (int i = first_; isMain && i < GetEnd(); ++i) {
+    for (int i = first_; area.chart == kMainChart && i < GetEnd(); ++i) {
         const CKBar& bar = analysis_.GetBars()[i];
         values.Take(unit * (showsCloses ? bar.GetClose() : bar.GetHigh()));
         values.Take(unit * (showsCloses ? bar.GetClose() : bar.GetLow()));
     }
-    bool standsOnZero = false;
     for (const CTAIndicator* const indicator : GetIndicators(area)) {
         for (const CTAIndicator::Line& line : indicator->GetLines()) {
             if (line.style == LineStyle::Legs) continue;
-            standsOnZero |= line.style == LineStyle::Columns || line.style == LineStyle::Volumes;
+            values.standsOnZero |= line.style == LineStyle::Columns || line.style == LineStyle::Volumes;
             for (int i = first_; i < first_ + places_; ++i) {
                 values.Take(indicator->GetValue(line.slot, i));
                 if (line.style == LineStyle::Boxes) values.Take(indicator->GetValue(1, i));
             }
         }
     }
+    return values;
+}
+
+void CTAPlot::CalcScale(Area& area) const
+{
+    Extremes values = FindExtremes(area);
     area.scale = {};
     area.isLogarithmic = false;
     if (values.IsEmpty()) return;
-    if (standsOnZero) values.Take(0);
+    const bool isMain = area.chart == kMainChart;
+    if (values.standsOnZero) values.Take(0);
     if (values.low == values.high) {
-        const double room = std::max(std::abs(values.high) / 100, isMain ? unit : 1);
-        values = {standsOnZero ? 0 : values.low - room, values.high + room};
+        const double room = std::max(std::abs(values.high) / 100, isMain ? analysis_.GetUnits().ToPrice(1) : 1);
+        values.low = values.standsOnZero ? 0 : values.low - room;
+        values.high += room;
     }
-
     if (isMain && options_.leastRatio) values.Stretch(options_.leastRatio(first_, GetEnd()));
 
     area.isLogarithmic = isMain && options_.isLogarithmic && values.low > 0;
-    if (area.isLogarithmic) values = {std::log(values.low), std::log(values.high)};
+    if (area.isLogarithmic) {
+        values.low = std::log(values.low);
+        values.high = std::log(values.high);
+    }
     const int margin = std::min(isMain ? font_.GetHeight() + kGap : kGap, area.body.Height() / 8);
-    const bool touchesGround = standsOnZero && values.low == 0;
+    const bool touchesGround = values.standsOnZero && values.low == 0;
     const int marks = isMain && options_.highLow && options_.startMarks ? CTAFigures::kStartMarkHeight : 0;
     const int foot = touchesGround ? 0 : margin + std::min(marks, margin);
     area.scale = {values.low, values.high, area.body.top + margin, area.body.bottom - 1 - foot};
@@ -299,30 +331,19 @@ std::vector<CTAPlot::AxisLabel> CTAPlot::GetScaleLevels(const Area& area) const
     const int least = area.isLogarithmic ? 3 * line / 2 : line;
     const int apart = std::clamp(area.body.Height() / 6, least, isMain ? 5 * line / 2 : 2 * line);
     const int decimals = isMain ? analysis_.GetUnits().decimals : analysis_.GetSubChart(area.chart)->GetDecimals();
-    const double finest = std::pow(10.0, -decimals);
-    const ValueScale linear{
-        area.ToValue(area.body.bottom - 1), area.ToValue(area.body.top), area.body.top, area.body.bottom - 1};
+    const Levels levels = FindLevels(area, apart, std::pow(10.0, -decimals));
 
-    // A logarithmic scale is widest at its foot. Where that tells much, each level takes the step that fits there.
-    const bool isBent = area.isLogarithmic && linear.high > 2 * linear.low;
-    std::vector<double> values = isBent ? std::vector<double>() : linear.GetRoundValues(apart, finest);
-    double step = linear.GetStep(apart, finest);
-    for (int y = area.body.bottom - 1; isBent && y >= area.body.top;) {
-        const double here = GetRoundStep(std::max((area.ToValue(y - apart) - area.ToValue(y)) / 2, finest));
-        values.push_back(std::ceil(area.ToValue(y) / here) * here);
-        step = std::min(step, here);
-        y = std::min(area.ToY(values.back()), y) - apart * 2 / 3;
-    }
-
+    // Prices are written as they are, large figures in a unit of their own.
     constexpr double kTenThousand = 1e4;
     constexpr double kHundredMillion = 1e8;
-    const double largest = isMain ? 0 : std::max(std::abs(linear.low), std::abs(linear.high));
+    const double low = area.ToValue(area.body.bottom - 1), high = area.ToValue(area.body.top);
+    const double largest = isMain ? 0 : std::max(std::abs(low), std::abs(high));
     const double unit = largest >= kHundredMillion ? kHundredMillion : largest >= 10 * kTenThousand ? kTenThousand : 1;
     const CString unitName =
         unit == 1 ? CString() : CString(unit == kTenThousand ? text::TenThousand : text::HundredMillion);
-    const CString pattern = Format("%%.%df", CountDecimals(step / unit)) + unitName;
+    const CString pattern = Format("%%.%df", CountDecimals(levels.step / unit)) + unitName;
     std::vector<AxisLabel> labels;
-    for (const double value : values) {
+    for (const double value : levels.values) {
         if (area.ToY(value) >= area.body.top)
             labels.push_back({area.ToY(value), value == 0 ? "0" : Format(pattern, value / unit)});
     }

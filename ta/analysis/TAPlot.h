@@ -127,10 +127,18 @@ private:
     std::vector<const CTAIndicator*> GetIndicators(const Area& area) const;
     bool HangsOnNewestBar() const;
     void PlaceView();
+    struct Extremes;
+    Extremes FindExtremes(const Area& area) const; // of all that it shows
     void CalcScale(Area& area) const;
     void CalcDateLabels();
     int FindLastTold(const CTAIndicator& indicator, int bar) const;
+
+    int GetNewestClose() const;
+    CRect GetScaleRect(const Area& area, int y) const;
     void DrawScale(CDC& dc, const CColorSet& colors, const Area& area) const;
+    void DrawLevels(CDC& dc, const Area& area, const CRect& newest) const;
+    void DrawOverlayMarks(CDC& dc, const CColorSet& colors, const Area& area) const;
+    void DrawNewestPrice(CDC& dc, const CColorSet& colors, const CRect& place) const;
 
     CTAObj& analysis_;
     TAPlotOptions options_;

@@ -134,56 +134,74 @@ void CTAPlot::DrawAxes(CDC& dc, const CColorSet& colors) const
         dc.TextOut(date.rect.TopLeft(), date.text);
 }
 
-// A number stays beside its own chart. It gives way to the newest price, and at the edges to its neighbour.
+// The place of a number beside this row: all of it stays beside its own chart.
+CRect CTAPlot::GetScaleRect(const Area& area, int y) const
+{
+    const int height = font_.GetHeight();
+    const int top = std::clamp(y - height / 2, area.frame.top, area.frame.bottom - height);
+    return {area.frame.right + kMarkWidth, top, rect_.right, top + height};
+}
+
 void CTAPlot::DrawScale(CDC& dc, const CColorSet& colors, const Area& area) const
 {
     const CRect band{area.frame.right, area.frame.top, rect_.right, area.frame.bottom};
-    const int height = font_.GetHeight();
-    if (band.Height() < height || !dc.RectVisible(band)) return;
-    const auto placeAt = [&](int y) {
-        const int top = std::clamp(y - height / 2, band.top, band.bottom - height);
-        return CRect{band.left + kMarkWidth, top, band.right, top + height};
-    };
-    dc.SetTextColor(colors.GetColor(area.chart == kMainChart ? options_.scaleColor : kcolor::AxisText));
-    if (area.chart == kNewsRow) dc.TextOut(placeAt(band.CenterPoint().y).TopLeft(), CString(text::ChartNewsRow));
-    if (area.scale.IsEmpty()) return;
-
-    const int last = GetEnd() - 1;
+    if (band.Height() < font_.GetHeight() || !dc.RectVisible(band)) return;
     const bool isMain = area.chart == kMainChart;
-    const KBars traded = analysis_.GetPeriodBars().GetBars(); // the last of some line breaks may be weeks old
-    const int close = traded.back().GetClose();
-    const CRect price = isMain && ShowsNewest() ? placeAt(area.ToY(analysis_.GetUnits().ToPrice(close))) : CRect();
+    dc.SetTextColor(colors.GetColor(isMain ? options_.scaleColor : kcolor::AxisText));
+    if (area.chart == kNewsRow)
+        dc.TextOut(GetScaleRect(area, band.CenterPoint().y).TopLeft(), CString(text::ChartNewsRow));
+    if (area.scale.IsEmpty()) return;
+    CRect newest;
+    if (isMain && ShowsNewest()) newest = GetScaleRect(area, area.ToY(analysis_.GetUnits().ToPrice(GetNewestClose())));
+    DrawLevels(dc, area, newest);
+    if (isMain) DrawOverlayMarks(dc, colors, area);
+    if (!newest.IsEmpty()) DrawNewestPrice(dc, colors, newest);
+}
+
+// A number gives way to the newest price, and at the edges to its neighbour.
+void CTAPlot::DrawLevels(CDC& dc, const Area& area, const CRect& newest) const
+{
     const std::vector<AxisLabel> levels = GetScaleLevels(area);
     for (const AxisLabel& level : levels) {
-        const CRect place = placeAt(level.y);
+        const CRect place = GetScaleRect(area, level.y);
         const auto meets = [&](const AxisLabel& other) {
-            return &other != &level && !Intersect(place.Inflate(0, -2), placeAt(other.y)).IsEmpty();
+            return &other != &level && !Intersect(place.Inflate(0, -2), GetScaleRect(area, other.y)).IsEmpty();
         };
-        const bool isPushedAside = place.top != level.y - height / 2;
-        if (!Intersect(place, price).IsEmpty() || (isPushedAside && std::ranges::any_of(levels, meets))) continue;
+        const bool isPushedAside = place.top != level.y - font_.GetHeight() / 2;
+        if (!Intersect(place, newest).IsEmpty() || (isPushedAside && std::ranges::any_of(levels, meets))) continue;
         dc.TextOut(place.TopLeft(), level.text);
     }
-    if (!isMain) return;
+}
 
+void CTAPlot::DrawOverlayMarks(CDC& dc, const CColorSet& colors, const Area& area) const
+{
+    if (!options_.overlayAxisMarks) return;
     for (const CTAIndicator& overlay : analysis_.GetOverlays()) {
         const bool isAverage = overlay.GetSetting().id < indicator::Alligator;
+        if (isAverage && !options_.averageAxisMarks) continue;
         for (const CTAIndicator::Line& line : overlay.GetLines()) {
-            const double value = overlay.GetValue(line.slot, last);
-            if (options_.overlayAxisMarks && (options_.averageAxisMarks || !isAverage) && value != kNoReal &&
-                line.style != LineStyle::Legs)
-                DrawAxisMark(dc, {band.left, area.ToY(value)}, colors.GetColor(line.color));
+            const double value = overlay.GetValue(line.slot, GetEnd() - 1);
+            if (value == kNoReal || line.style == LineStyle::Legs) continue;
+            DrawAxisMark(dc, {area.frame.right, area.ToY(value)}, colors.GetColor(line.color));
         }
     }
-    if (price.IsEmpty()) return;
+}
 
-    // Among minutes too, its color is that of the day.
+// The last of some line breaks may be weeks old.
+int CTAPlot::GetNewestClose() const { return analysis_.GetPeriodBars().GetBars().back().GetClose(); }
+
+// Among minutes too, its color is that of the day.
+void CTAPlot::DrawNewestPrice(CDC& dc, const CColorSet& colors, const CRect& place) const
+{
+    const KBars traded = analysis_.GetPeriodBars().GetBars();
+    const int close = GetNewestClose();
     const int reference = analysis_.GetKey().GetField(field::ReferencePrice);
     const int before = analysis_.HasTimes() && reference > 0
                            ? reference
                            : GetPriceBefore(analysis_, traded, static_cast<int>(traded.size()) - 1).value_or(close);
     const CString words = FormatToolValue(0, close);
-    const CRect tag{price.left - 1, price.top, price.left + font_.GetTextExtent(words).cx + 2, price.bottom};
+    const CRect tag{place.left - 1, place.top, place.left + font_.GetTextExtent(words).cx + 2, place.bottom};
     dc.FillSolidRect(tag, colors.GetColor(GetChangeColor(close, before)));
     dc.SetTextColor(colors.GetColor(kcolor::Ground));
-    dc.TextOut(price.TopLeft(), words);
+    dc.TextOut(place.TopLeft(), words);
 }
