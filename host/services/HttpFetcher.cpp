@@ -171,21 +171,24 @@ bool CHttpFetcher::Begin(const HttpReply& head)
     if (length == 0) early_ = FetchResult::BadTransfer;
     else if (!goesOn && IsUpToDate(changed_, total)) early_ = FetchResult::Done;
     if (early_) return false;
-    output_ = std::make_shared<Output>();
-    const CString path = GetPartialPath(job_.target);
-    bool isOpen = CreateDirectory(GetFolderOf(path));
-    isOpen = isOpen && output_->file.Open(path, goesOn ? CFile::Mode::Change : CFile::Mode::Create);
-    if (!goesOn) {
-        info_.address = job_.address;
-        info_.date = date;
-        info_.received = 0;
-    }
+    if (!goesOn) info_ = {.date = date, .address = job_.address};
     info_.total = total;
     info_.state = 1;
-    if (isOpen && !goesOn) isOpen = output_->file.Write(info_.ToBytes());
-    if (isOpen && goesOn) output_->file.Seek(output_->file.GetLength());
-    if (!isOpen) early_ = FetchResult::BadFile;
-    return isOpen;
+    output_ = std::make_shared<Output>();
+    if (!OpenPartial(goesOn)) early_ = FetchResult::BadFile;
+    return !early_;
+}
+
+// Ready for the bytes that come next.
+bool CHttpFetcher::OpenPartial(bool goesOn)
+{
+    const CString path = GetPartialPath(job_.target);
+    CFile& file = output_->file;
+    if (!CreateDirectory(GetFolderOf(path))) return false;
+    if (!file.Open(path, goesOn ? CFile::Mode::Change : CFile::Mode::Create)) return false;
+    if (!goesOn) return file.Write(info_.ToBytes());
+    file.Seek(file.GetLength());
+    return true;
 }
 
 bool CHttpFetcher::OnBody(const HttpReply& head, std::string_view bytes)

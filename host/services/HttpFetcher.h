@@ -64,6 +64,7 @@ private:
     HttpReply Ask();
     bool OnBody(const HttpReply& head, std::string_view bytes) override;
     bool Begin(const HttpReply& head);
+    bool OpenPartial(bool goesOn);
     void KeepPace(std::size_t bytes);
     FetchResult Judge(const HttpReply& reply);
     FetchResult XferFile();
