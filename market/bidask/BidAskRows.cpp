@@ -120,15 +120,17 @@ BidAskRow CBidAskRows::ReadEntry(const CStockKey& key, int entry) const
 }
 
 // A row holds the newest entry of its period, which ends with the entry on the full minute.
+bool CBidAskRows::BeginsRow(int time) const
+{
+    if (rows_.empty()) return true;
+    const int before = rows_.back().time;
+    if (choice_.frequency == CBidAskModeData::kEachEntry) return time != before;
+    const int period = choice_.frequency == CBidAskModeData::kFiveMinutes ? 300 : 60;
+    return time < before || (time > before && before % period == 0);
+}
+
 void CBidAskRows::Merge(const BidAskRow& row)
 {
-    const int minutes = choice_.frequency == CBidAskModeData::kFiveMinutes ? 5 : 1;
-    const auto isFull = [minutes](int time) { return time % 60 == 0 && time / 60 % minutes == 0; };
-    const bool isFirst = told_ == 0 || rows_.empty();
-    const bool begins =
-        isFirst || choice_.frequency == CBidAskModeData::kEachEntry
-            ? rows_.empty() || rows_.back().time != row.time
-            : row.time < rows_.back().time || (row.time > rows_.back().time && isFull(rows_.back().time));
-    if (begins) rows_.push_back(row);
+    if (BeginsRow(row.time)) rows_.push_back(row);
     else rows_.back() = row;
 }

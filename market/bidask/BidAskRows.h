@@ -46,6 +46,7 @@ public:
 private:
     int CountEntries(const CStockKey& key) const;
     BidAskRow ReadEntry(const CStockKey& key, int entry) const;
+    bool BeginsRow(int time) const;
     void Merge(const BidAskRow& row);
 
     Choice choice_;

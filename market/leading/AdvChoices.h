@@ -19,6 +19,7 @@ struct AdvChoice {
     std::array<int, 2> indexSeries;
     std::array<int, 2> indicatorSeries;
     std::array<AdvValue, 2> values; // one for each line
+    std::array<TextId, 2> labels;   // of lines that are shares
     int lines;
     int window; // places for the newest values
 

@@ -52,6 +52,13 @@ CString CAdvPaneWnd::FormatVolume(double value) const
     return Format(value < kWhole ? "%.2f" : "%.0f", value);
 }
 
+AdvRecord CAdvPaneWnd::GetNewestRecord() const
+{
+    if (!GetChoice().IsMinuteChart()) return GetRecords().empty() ? AdvRecord() : GetRecords().back();
+    const std::vector<AdvPoint>& leading = series_.lines[1];
+    return leading.empty() ? AdvRecord() : AdvRecord{leading.back().time, {leading.back().value}};
+}
+
 // What has no room is left out, beginning at the end.
 void CAdvPaneWnd::DrawTitle(CDC& dc) const
 {
@@ -60,14 +67,7 @@ void CAdvPaneWnd::DrawTitle(CDC& dc) const
     const CString symbol = choice.indicator ? choice.indicator : choice.index;
     const COLORREF ink = GetRightsColor(symbol);
     const bool hasRights = ink == GetColors().GetColor(color::Text);
-
-    // The newest moment that either of them told.
-    AdvRecord newest;
-    if (choice.IsMinuteChart()) {
-        if (!series_.lines[1].empty()) newest = {series_.lines[1].back().time, {series_.lines[1].back().value}};
-    } else if (!GetRecords().empty()) {
-        newest = GetRecords().back();
-    }
+    const AdvRecord newest = GetNewestRecord();
 
     CRect room{kGap / 2, kGap, GetClientRect().right, kGap + GetTitleHeight()};
     const CBkMode transparent(dc, TRANSPARENT);
@@ -91,15 +91,13 @@ void CAdvPaneWnd::DrawTitle(CDC& dc) const
         if (IsAdvAmount(id)) return Format("%.2f", value * kTenThousandth);
         return Format(choice.IsPercent() ? "%.2f%%" : IsAdvCount(id) ? "%.0f" : "%.2f", value);
     };
-    const bool countsIssues = id == 2 || id == 6;
     const auto color = [&](int slot) { return hasRights ? GetColors().GetColor(slot) : ink; };
-    if (choice.IsPercent())
-        draw(words, countsIssues ? text::AdvIssueRatio : text::AdvVolumeRatio, color(marketcolor::FirstLine));
+    if (choice.IsPercent()) draw(words, choice.labels[0], color(marketcolor::FirstLine));
     draw(digits, write(newest.values[0]), ink);
     if (IsAdvAmount(id)) draw(words, text::AdvHundredMillion, ink);
     if (IsAdvCount(id)) draw(words, text::AdvIssuesUnit, ink);
     if (!choice.IsPercent()) return;
-    draw(words, countsIssues ? text::AdvAmountRatio : text::AdvOrderAmountRatio, color(marketcolor::SecondLine));
+    draw(words, choice.labels[1], color(marketcolor::SecondLine));
     draw(digits, write(newest.values[1]), ink);
 }
 

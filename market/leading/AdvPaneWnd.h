@@ -59,6 +59,7 @@ private:
     // --- Painting (AdvDrawing.cpp).
     CString FormatValue(double value, Side side) const; // on an axis
     CString FormatVolume(double value) const;
+    AdvRecord GetNewestRecord() const; // without a time before there is any
     void DrawTitle(CDC& dc) const;
     void DrawChart(CDC& dc, const Chart& chart, Side side) const;
     void DrawValueGrid(CDC& dc, const Chart& chart, Side side) const;

@@ -49,10 +49,7 @@ CString CAdvPaneWnd::WriteTip(int time, std::size_t line, double value) const
         return name + moment + Format("%.2f", value * kTenThousandth) + CString(text::AdvHundredMillion);
     if (IsAdvCount(id)) return name + moment + Format("%.0f", value) + CString(text::AdvIssuesUnit);
     if (!GetChoice().IsPercent()) return name + moment + Format("%.2f", value);
-    const bool countsIssues = id == 2 || id == 6;
-    const TextId label = line == 0 ? (countsIssues ? text::AdvIssueRatio : text::AdvVolumeRatio)
-                                   : (countsIssues ? text::AdvAmountRatio : text::AdvOrderAmountRatio);
-    return name + moment + CString(label) + Format(" %.2f%%", value);
+    return name + moment + CString(GetChoice().labels.at(line)) + Format(" %.2f%%", value);
 }
 
 CString CAdvPaneWnd::WriteVolumeTip(int time, double value, int decimals) const

@@ -25,7 +25,36 @@ int GetBaseDate(int frequency, int start)
 }
 
 bool IsPrice(int price) { return price != kNoInt && price > 0; }
+
+// From the first one of a range to behind its last, with the one before it, on whose close the returns are measured.
+// Nothing for a symbol that was given up before the range.
+std::pair<int, int> FindBars(KBars bars, int frequency, const DateRange& range)
+{
+    const int base = GetBaseDate(frequency, range.start), lastPeriod = GetPeriodKey(frequency, range.end);
+    const auto after = std::ranges::upper_bound(bars, base, {}, &CKBar::GetDate);
+    const auto end = std::ranges::upper_bound(
+        bars, lastPeriod, {}, [&](const CKBar& bar) { return GetPeriodKey(frequency, bar.GetDate()); });
+    const bool hasBase = after != bars.begin();
+    const bool isOver = hasBase && after == bars.end() && after[-1].GetDate() < base;
+    const auto first = isOver ? end : after - hasBase;
+    return {static_cast<int>(first - bars.begin()), static_cast<int>(end - bars.begin())};
+}
 } // namespace
+
+struct CReturns::PeriodDay {
+    int period = 0;
+    int date = 0;
+    auto operator<=>(const PeriodDay&) const = default;
+
+    // The oldest first.
+    static void KeepLastOfEach(std::vector<PeriodDay>& days)
+    {
+        std::ranges::sort(days, std::greater());
+        const auto same = std::ranges::unique(days, {}, &PeriodDay::period);
+        days.erase(same.begin(), same.end());
+        std::ranges::reverse(days);
+    }
+};
 
 double CReturns::Line::Measure(int price) const
 {
@@ -36,49 +65,36 @@ CReturns::CReturns(std::span<const KBars> symbols, int frequency, const DateRang
     : lines_(symbols.size()), bars_(symbols.size()), isTraded_(symbols.size())
 {
     if (!IsValidDate(range.start) || !IsValidDate(range.end) || range.start > range.end) return;
-    const int base = GetBaseDate(frequency, range.start);
-    const int lastKey = GetPeriodKey(frequency, range.end);
-    std::vector<std::pair<int, int>> days; // after the key of their period
+    std::vector<PeriodDay> days;
     for (std::size_t i = 0; i < symbols.size(); ++i) {
-        const KBars bars = symbols[i];
-        const auto after = std::ranges::upper_bound(bars, base, {}, &CKBar::GetDate);
-        const auto end = std::ranges::upper_bound(
-            bars, lastKey, {}, [&](const CKBar& bar) { return GetPeriodKey(frequency, bar.GetDate()); });
-        Line& line = lines_[i];
-        line.end = static_cast<int>(end - bars.begin());
-        const bool hasBase = after != bars.begin();
-        const int first = static_cast<int>(after - bars.begin()) - hasBase;
-        const bool isOver = hasBase && after == bars.end() && after[-1].GetDate() < base;
-        if (first >= line.end || isOver) continue;
-        line.firstBar = first;
-        for (int bar = first; bar < line.end; ++bar)
-            days.emplace_back(GetPeriodKey(frequency, bars[bar].GetDate()), bars[bar].GetDate());
+        const auto [first, end] = FindBars(symbols[i], frequency, range);
+        lines_[i].firstBar = first < end ? first : -1;
+        lines_[i].end = end;
+        for (int bar = first; bar < end; ++bar)
+            days.push_back({GetPeriodKey(frequency, symbols[i][bar].GetDate()), symbols[i][bar].GetDate()});
     }
-    // The last one of each period stands for it.
-    std::ranges::sort(days, std::greater());
-    const auto same = std::ranges::unique(days, {}, &std::pair<int, int>::first);
-    days.erase(same.begin(), same.end());
-    std::ranges::reverse(days);
-
-    for (const auto& [key, day] : days)
-        dates_.push_back(day);
+    PeriodDay::KeepLastOfEach(days);
+    for (const PeriodDay& day : days)
+        dates_.push_back(day.date);
     for (std::size_t i = 0; i < symbols.size(); ++i) {
-        Line& line = lines_[i];
-        std::vector<int>& own = bars_[i];
-        std::vector<char>& traded = isTraded_[i];
-        if (line.firstBar < 0) continue;
-        int next = line.firstBar;
-        int close = kNoInt;
-        for (const auto& [key, day] : days) {
-            const bool isTraded = next < line.end && GetPeriodKey(frequency, symbols[i][next].GetDate()) == key;
-            if (isTraded && IsPrice(symbols[i][next].GetClose())) close = symbols[i][next].GetClose();
-            next += isTraded;
-            if (line.basis == kNoReal && IsPrice(close)) line.basis = close;
-            own.push_back(next == line.firstBar ? -1 : next - 1);
-            traded.push_back(isTraded);
-            line.values.push_back(line.Measure(close));
-            if (next == line.end) break;
-        }
+        if (lines_[i].firstBar >= 0) FillLine(i, symbols[i], frequency, days);
+    }
+}
+
+void CReturns::FillLine(std::size_t place, KBars bars, int frequency, std::span<const PeriodDay> days)
+{
+    Line& line = lines_[place];
+    int next = line.firstBar;
+    int close = kNoInt;
+    for (const PeriodDay& day : days) {
+        const bool isTraded = next < line.end && GetPeriodKey(frequency, bars[next].GetDate()) == day.period;
+        if (isTraded && IsPrice(bars[next].GetClose())) close = bars[next].GetClose();
+        next += isTraded;
+        if (line.basis == kNoReal && IsPrice(close)) line.basis = close;
+        bars_[place].push_back(next == line.firstBar ? -1 : next - 1);
+        isTraded_[place].push_back(isTraded);
+        line.values.push_back(line.Measure(close));
+        if (next == line.end) break;
     }
 }
 

@@ -35,6 +35,9 @@ public:
     ValueScale MakeScale(int top, int bottom) const;
 
 private:
+    struct PeriodDay;
+    void FillLine(std::size_t place, KBars bars, int frequency, std::span<const PeriodDay> days);
+
     std::vector<int> dates_;
     std::vector<Line> lines_;
     std::vector<std::vector<int>> bars_; // by line and place
