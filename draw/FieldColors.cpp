@@ -2,13 +2,14 @@
 
 #include "base/SysParam.h"
 #include "draw/ColorSet.h"
+#include "draw/QuoteFields.h"
 #include "kyStock/StockKey.h"
 
 namespace
 {
 // Fields of stocks under special trading that stand for others, or tell of it.
 constexpr int kNotice = 467, kNoticeSide = 473, kNoticeChange = 479;
-constexpr int kOddChange = 863, kOddChangeRatio = 864, kOddTrialSide = 871;
+constexpr int kOddChange = 863, kOddTrialSide = 871;
 
 enum class Rule {
     Plain,
@@ -252,7 +253,7 @@ PriceLimit GetPriceLimit(const CStockKey& key, int price)
     return price == key.GetField(field::LimitDown) ? PriceLimit::Down : PriceLimit::None;
 }
 
-bool HasLimitGround(int field) { return FindRule(field) == Rule::Price || field == 103; }
+bool HasLimitGround(int field) { return FindRule(field) == Rule::Price || field == quotefield::Rate; }
 
 COLORREF GetPriceColor(const CColorSet& colors, const CStockKey& key, int field, int price)
 {

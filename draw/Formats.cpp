@@ -37,22 +37,45 @@ CString WriteWhole(double value) { return WriteReal(std::trunc(value), 0); }
 // Volumes at a price and their sums, which some markets count in lots.
 bool IsVolumeAtPrice(int field)
 {
-    constexpr int kFields[] = {22, 32, 72, 74, 101, 102, 106, 107, 163};
-    return std::ranges::binary_search(kFields, field);
+    constexpr int kFields[] = {field::BidVolume,
+                               field::AskVolume,
+                               field::FiveBidVolume,
+                               field::FiveAskVolume,
+                               field::BestBidVolume,
+                               field::BestAskVolume,
+                               field::TotalBidVolume,
+                               field::TotalAskVolume,
+                               quotefield::VolumeGap};
+    return std::ranges::count(kFields, field) > 0;
 }
 bool IsTraded(int field)
 {
     return field == field::YesterdayVolume || field == field::Volume || field == field::TotalVolume;
 }
-bool IsLowerLevel(int field) { return (field >= 23 && field <= 26) || (field >= 33 && field <= 36); }
+bool IsLowerLevel(int field)
+{
+    return (field > field::BidVolume && field <= Level(field::BidVolume, 4)) ||
+           (field > field::AskVolume && field <= Level(field::AskVolume, 4));
+}
 
 CString FormatIndexAmount(const CStockKey& key, int field, double amount, Decimals decimals)
 {
-    constexpr int kOrders[] = {40, 41, 42, 43, 72, 74, 97, 98, 115, 116, 163};
+    constexpr int kOrderVolumeGap = 115, kOrderGap = 116; // of bids and asks
+    constexpr int kOrders[] = {field::BidOrderVolume,
+                               field::BidOrders,
+                               field::AskOrderVolume,
+                               field::AskOrders,
+                               field::FiveBidVolume,
+                               field::FiveAskVolume,
+                               field::TradedVolume,
+                               field::TradeCount,
+                               kOrderVolumeGap,
+                               kOrderGap,
+                               quotefield::VolumeGap};
     constexpr int kLargeMarket = 120000; // whose single trades need no more decimals
     if (amount == 0) return "0";
     const double shown = amount * 0.0001 + 1e-8;
-    if (std::ranges::binary_search(kOrders, field)) return WriteReal(shown, 2);
+    if (std::ranges::count(kOrders, field) > 0) return WriteReal(shown, 2);
     if (key.GetSymbolType() != kTypeMarketIndex) {
         const bool isFine = field == field::Volume && key.GetField(field::YesterdayVolume) <= kLargeMarket;
         return WriteReal(shown, isFine ? 4 : 2);

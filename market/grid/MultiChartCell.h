@@ -38,7 +38,6 @@ public:
     void Clear() { course_ = {}, axis_ = {}; }
     void Read(const CStockKey& key) { course_ = ReadDayCourse(key); }
     const DayCourse& GetCourse() const { return course_; }
-    const CTimeAxis& GetTimeAxis() const { return axis_; }
 
     // --- Its places.
     void Layout(const CRect& outer, const CModeFontSet& fonts, bool hasBadge, bool hasVolume);

@@ -9,7 +9,6 @@ public:
     static constexpr int kMost = 9;
 
     void SetMaximum(int level) { maximum_ = std::clamp(level, 0, kMost); } // 0: it stays as it is
-    int GetMaximum() const { return maximum_; }
 
     enum class Mouse { Inside, OverOwner, Outside }; // over the owner, who has just shown it, nothing changes
     // False: it looks as before.
