@@ -341,59 +341,88 @@ void CTickTSWnd::DrawCell(CDC& dc, const CRect& rect, int field, const QuoteValu
                   Marks::None);
 }
 
-void CTickTSWnd::DrawList(CDC& dc)
+struct CTickTSWnd::Column {
+    int field = 0;
+    int markWidth = 0;
+    std::vector<QuoteValue> cells; // of the trades in sight
+};
+
+std::vector<CTickTSWnd::Column> CTickTSWnd::ReadColumns(const std::vector<int>& ticks) const
 {
-    if (!GetCurrentStockAttr()) return;
-    const CFontRef& titleFont = GetModeFont(FontKind::Text);
+    std::vector<Column> columns;
+    for (const int field : GetColumns()) {
+        Column& column = columns.emplace_back(Column{field, field == field::Price ? GetMarkWidth() : 0, {}});
+        for (const int index : ticks)
+            column.cells.push_back(GetCell(index, field));
+    }
+    return columns;
+}
+
+void CTickTSWnd::FitColumns(const std::vector<Column>& columns)
+{
     const CFontRef& words = GetModeFont(FontKind::Text, kSmaller);
     const CFontRef& digits = GetModeFont(FontKind::Digits, kSmaller);
-    const CColorSet& colors = GetColorSet();
-    const std::vector<int> fields = GetColumns();
-    const std::vector<int> ticks = GetVisibleTicks();
-    const int count = static_cast<int>(fields.size());
-    const int markWidth = GetMarkWidth();
-
-    std::vector<std::vector<QuoteValue>> columns(fields.size());
-    widths_.resize(fields.size());
-    for (int column = 0; column < count; ++column) {
-        const int field = fields[column];
-        int width = titleFont.GetTextExtent(GetColumnTitle(field)).cx;
-        for (const int index : ticks) {
-            const QuoteValue& cell = columns[column].emplace_back(GetCell(index, field));
-            width = std::max(width, (IsWords(field, cell) ? words : digits).GetTextExtent(cell.text).cx);
-        }
-        widths_[column] = std::max(widths_[column], width + (field == field::Price ? markWidth : 0));
+    widths_.resize(columns.size());
+    for (std::size_t place = 0; place < columns.size(); ++place) {
+        const Column& column = columns[place];
+        int width = GetModeFont(FontKind::Text).GetTextExtent(GetColumnTitle(column.field)).cx;
+        for (const QuoteValue& cell : column.cells)
+            width = std::max(width, (IsWords(column.field, cell) ? words : digits).GetTextExtent(cell.text).cx);
+        widths_[place] = std::max(widths_[place], width + column.markWidth);
     }
 
     // Where not all have room, the trade counts more than what was offered.
+    const int least = SumWidths() + static_cast<int>(std::ssize(columns) - 1) * kLeastGap;
+    if (least <= GetListRect().Width() || std::ranges::count(columns, field::Price, &Column::field) == 0) return;
+    for (std::size_t place = 0; place < columns.size(); ++place)
+        if (columns[place].field == field::BestBid || columns[place].field == field::BestAsk) widths_[place] = 0;
+}
+
+int CTickTSWnd::SumWidths() const { return std::accumulate(widths_.begin(), widths_.end(), 0); }
+
+void CTickTSWnd::PlaceTitles(const std::vector<Column>& columns)
+{
     const CRect list = GetListRect();
-    const auto getSpare = [&] { return list.Width() - std::accumulate(widths_.begin(), widths_.end(), 0); };
-    if (std::ranges::count(fields, field::Price) > 0 && getSpare() < (count - 1) * kLeastGap) {
-        for (int column = 0; column < count; ++column)
-            if (fields[column] == field::BestBid || fields[column] == field::BestAsk) widths_[column] = 0;
-    }
-    const int shown = count - static_cast<int>(std::ranges::count(widths_, 0));
-    const int gap = std::clamp(getSpare() / std::max(shown - 1, 1), kLeastGap, kMostGap);
-    const int titleHeight = GetTitleHeight(), rowHeight = GetLineHeight();
-    int left = list.left + std::max(getSpare() - (shown - 1) * gap, 0) / 2;
+    const int gaps = std::max(static_cast<int>(std::ssize(widths_) - std::ranges::count(widths_, 0)) - 1, 0);
+    const int spare = list.Width() - SumWidths();
+    const int gap = std::clamp(spare / std::max(gaps, 1), kLeastGap, kMostGap);
+    int left = list.left + std::max(spare - gaps * gap, 0) / 2;
     titles_.clear();
-    for (int column = 0; column < count; ++column) {
-        const int field = fields[column];
-        const int mark = field == field::Price ? markWidth : 0;
-        CRect rect{left, list.top, std::min(left + widths_[column] - mark, list.right), list.top + titleHeight};
-        titles_.push_back(rect);
-        if (widths_[column] == 0) continue;
-        left += widths_[column] + gap;
-        DrawCellText(dc, titleFont, GetColumnTitle(field), rect, colors.GetColor(tickcolor::ListTitle), DT_RIGHT);
-        for (int row = 0; const QuoteValue& cell : columns[column]) {
-            rect = {rect.left, rect.bottom, rect.right, rect.bottom + rowHeight};
-            if (IsWords(field, cell)) DrawCellText(dc, words, cell.text, rect, cell.color, DT_RIGHT);
-            else DrawCell(dc, rect, field, cell);
-            const CRect beside{rect.right, rect.top, rect.right + mark, rect.bottom};
-            const int index = ticks[row++];
-            if (mark > 0 && GetTickValue(index, field::Mark) != kNoInt)
-                DrawCellText(
-                    dc, digits, GetTickText(index, field::Mark), beside, colors.GetColor(color::Text), DT_RIGHT);
-        }
+    for (std::size_t place = 0; place < columns.size(); ++place) {
+        const int right = std::min(left + widths_[place] - columns[place].markWidth, list.right);
+        titles_.push_back({left, list.top, right, list.top + GetTitleHeight()});
+        if (widths_[place] > 0) left += widths_[place] + gap;
     }
+}
+
+void CTickTSWnd::DrawColumn(CDC& dc, const Column& column, const CRect& title, const std::vector<int>& ticks) const
+{
+    const CColorSet& colors = GetColorSet();
+    const CFontRef& words = GetModeFont(FontKind::Text, kSmaller);
+    const CFontRef& digits = GetModeFont(FontKind::Digits, kSmaller);
+    const auto write = [&dc](const CFontRef& font, const CString& text, const CRect& rect, COLORREF color) {
+        DrawCellText(dc, font, text, rect, color, DT_RIGHT);
+    };
+    write(GetModeFont(FontKind::Text), GetColumnTitle(column.field), title, colors.GetColor(tickcolor::ListTitle));
+    CRect rect = title;
+    for (std::size_t row = 0; row < ticks.size(); ++row) {
+        const QuoteValue& cell = column.cells[row];
+        rect = {rect.left, rect.bottom, rect.right, rect.bottom + GetLineHeight()};
+        if (IsWords(column.field, cell)) write(words, cell.text, rect, cell.color);
+        else DrawCell(dc, rect, column.field, cell);
+        if (column.markWidth == 0 || GetTickValue(ticks[row], field::Mark) == kNoInt) continue;
+        const CRect beside{rect.right, rect.top, rect.right + column.markWidth, rect.bottom};
+        write(digits, GetTickText(ticks[row], field::Mark), beside, colors.GetColor(color::Text));
+    }
+}
+
+void CTickTSWnd::DrawList(CDC& dc)
+{
+    if (!GetCurrentStockAttr()) return;
+    const std::vector<int> ticks = GetVisibleTicks();
+    const std::vector<Column> columns = ReadColumns(ticks);
+    FitColumns(columns);
+    PlaceTitles(columns);
+    for (std::size_t place = 0; place < columns.size(); ++place)
+        if (widths_[place] > 0) DrawColumn(dc, columns[place], titles_[place], ticks);
 }

@@ -68,6 +68,13 @@ private:
     void ToolScrollTS(int trade);
     bool IsWords(int field, const QuoteValue& cell) const;
 
+    struct Column;
+    std::vector<Column> ReadColumns(const std::vector<int>& ticks) const;
+    void FitColumns(const std::vector<Column>& columns);
+    int SumWidths() const;
+    void PlaceTitles(const std::vector<Column>& columns);
+    void DrawColumn(CDC& dc, const Column& column, const CRect& title, const std::vector<int>& ticks) const;
+
     CFlatScrollbar scrollBar_;
     CKYTwoStateBtn sortButton_;
     std::optional<int> oldestInSight_; // none: it follows the newest
