@@ -58,6 +58,25 @@ void FitPercentBand(AdvScale& scale, const AdvSeries& series, double closeBefore
     scale.low = before - band;
     scale.high = before + band;
 }
+
+// Around all of them, in whole percents. Both sides are even as long as there are none.
+void FitShares(AdvScale& scale, const std::vector<AdvRecord>& records)
+{
+    constexpr double kReach = 0.05;
+    scale.low = 45;
+    scale.high = 55;
+    bool isFirst = true;
+    for (const AdvRecord& record : records) {
+        for (const double value : record.values) {
+            if (value <= 0) continue;
+            if (std::exchange(isFirst, false)) scale.low = scale.high = value;
+            scale.low = std::min(scale.low, value * (1 - kReach));
+            scale.high = std::max(scale.high, value * (1 + kReach));
+        }
+    }
+    scale.low = std::floor(scale.low);
+    scale.high = std::min(std::ceil(scale.high), 100.0);
+}
 } // namespace
 
 int CountGridLines(int height, int textHeight)
@@ -118,25 +137,13 @@ AdvScale CalcIndexScale(int choice, const AdvSeries& series, int closeBefore, in
 AdvScale CalcIndicatorScale(int choice, const std::vector<AdvRecord>& records, const AdvRecord& newest, int closeBefore,
                             int height, int volumeHeight, int textHeight)
 {
-    constexpr double kUsualReach = 0.0003, kAmountReach = 0.0005, kPercentReach = 0.05;
+    constexpr double kUsualReach = 0.0003, kAmountReach = 0.0005;
     const AdvChoice& of = GetAdvChoice(choice);
     AdvScale scale{.lines = CountGridLines(height, textHeight),
                    .volumeLines = CountGridLines(volumeHeight, textHeight)};
     const double now = newest.values[0];
     if (of.IsPercent()) {
-        scale.low = 45;
-        scale.high = 55;
-        bool isFirst = true;
-        for (const AdvRecord& record : records) {
-            for (const double value : record.values) {
-                if (value <= 0) continue;
-                if (std::exchange(isFirst, false)) scale.low = scale.high = value;
-                scale.low = std::min(scale.low, value * (1 - kPercentReach));
-                scale.high = std::max(scale.high, value * (1 + kPercentReach));
-            }
-        }
-        scale.low = std::floor(scale.low);
-        scale.high = std::min(std::ceil(scale.high), 100.0);
+        FitShares(scale, records);
         return scale;
     }
 

@@ -214,25 +214,31 @@ void CXTPDockingPaneManager::SetState(CXTPDockingPane& pane, State state)
     if (state != State::Docked && state != State::Floating) pane.ShowWindow(false);
     if (state == State::Docked) FindPlace(&pane)->front = &pane;
     pane.tabs_.clear();
-
-    if (before == State::Floating && state != before) {
-        CWnd& floating = *pane.GetParent();
-        pane.floatRect_ = floating.GetWindowRect();
-        pane.SetParent(*GetParent());
-        if (GetActiveWindow() == &floating) GetParent()->SetForegroundWindow();
-        floating.DestroyWindow();
-    } else if (state == State::Floating && state != before) {
-        auto made = std::make_unique<FloatingWnd>(pane);
-        if (!made->Create({.parent = GetParent(), .rect = MoveOntoScreen(pane.floatRect_), .style = WS_POPUP})) return;
-        CWnd& floating = GiveToWindow(std::move(made));
-        floating.SetWindowText(pane.GetWindowText());
-        WindowWidget::Of(floating)->setAttribute(Qt::WA_ShowWithoutActivating);
-        pane.SetParent(floating);
-        pane.MoveWindow(floating.GetClientRect().Inflate(-CFrameDrag::kBorder, -CFrameDrag::kBorder));
-        Reveal(pane);
-        floating.ShowWindow(true);
-    }
+    if (state != before && before == State::Floating) EndFloating(pane);
+    if (state != before && state == State::Floating) BeginFloating(pane);
     Relayout();
+}
+
+void CXTPDockingPaneManager::BeginFloating(CXTPDockingPane& pane)
+{
+    auto made = std::make_unique<FloatingWnd>(pane);
+    if (!made->Create({.parent = GetParent(), .rect = MoveOntoScreen(pane.floatRect_), .style = WS_POPUP})) return;
+    CWnd& floating = GiveToWindow(std::move(made));
+    floating.SetWindowText(pane.GetWindowText());
+    WindowWidget::Of(floating)->setAttribute(Qt::WA_ShowWithoutActivating);
+    pane.SetParent(floating);
+    pane.MoveWindow(floating.GetClientRect().Inflate(-CFrameDrag::kBorder, -CFrameDrag::kBorder));
+    Reveal(pane);
+    floating.ShowWindow(true);
+}
+
+void CXTPDockingPaneManager::EndFloating(CXTPDockingPane& pane)
+{
+    CWnd& floating = *pane.GetParent();
+    pane.floatRect_ = floating.GetWindowRect();
+    pane.SetParent(*GetParent());
+    if (GetActiveWindow() == &floating) GetParent()->SetForegroundWindow();
+    floating.DestroyWindow();
 }
 
 void CXTPDockingPaneManager::Relayout()

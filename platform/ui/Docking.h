@@ -188,6 +188,8 @@ private:
     void Extract(CXTPDockingPane& pane);
     std::unique_ptr<Node>& FindPlace(const CXTPDockingPane* pane); // null: the client's
     void SetState(CXTPDockingPane& pane, State state);
+    void BeginFloating(CXTPDockingPane& pane);
+    void EndFloating(CXTPDockingPane& pane);
     void Relayout();
     void Place(Node& node, const CRect& rect);
     void PlaceTabs(Node& node, const CRect& rect);

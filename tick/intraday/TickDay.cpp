@@ -14,16 +14,25 @@ CTickDay::CTickDay(std::shared_ptr<CTickSource> source, Role role, HWND told)
 {
 }
 
+// Not the same trades as before with some more, or read in another way.
+bool CTickDay::MustReadAnew(const CTimeAxis& axis, int mergeSecs)
+{
+    const CTickSource& source = *source_;
+    const int trades = source.GetTickCurrentIndex(tick::Trades), marks = source.GetTickCurrentIndex(tick::Marks);
+    const bool wasStale = std::exchange(isStale_, false);
+    const bool isOther = std::exchange(edition_, source.GetEdition()) != source.GetEdition();
+    const bool hasShrunk = std::exchange(trades_, trades) > trades;
+    const bool hasNewMarks =
+        std::exchange(marks_, marks) != marks && source.LoadExcludedTicks() != GetBuckets().GetExcluded();
+    const bool isReadOtherwise = axis != GetBuckets().GetAxis() || mergeSecs != GetBuckets().GetMergeSecs();
+    return wasStale || isOther || hasShrunk || hasNewMarks || isReadOtherwise;
+}
+
 void CTickDay::Update(const CTimeAxis& axis, int mergeSecs)
 {
     const CTickSource& source = *source_;
     const auto count = [&source](int kind) { return source.GetTickCurrentIndex(kind); };
-    const bool hasShrunk = std::exchange(trades_, count(tick::Trades)) > count(tick::Trades);
-    const bool hasNewMarks = std::exchange(marks_, count(tick::Marks)) != count(tick::Marks) &&
-                             source.LoadExcludedTicks() != GetBuckets().GetExcluded();
-    const bool isOther = std::exchange(edition_, source.GetEdition()) != source.GetEdition();
-    if (std::exchange(isStale_, false) || isOther || hasShrunk || hasNewMarks || axis != GetBuckets().GetAxis() ||
-        mergeSecs != GetBuckets().GetMergeSecs()) {
+    if (MustReadAnew(axis, mergeSecs)) {
         filler_.Restart({axis, mergeSecs, source.LoadExcludedTicks()});
         for (auto* series : {&finished_, &oddMinutes_})
             series->Clear();

@@ -64,6 +64,7 @@ public:
     const Bucket* FindMinuteOfTick(int trade) const;
 
 private:
+    bool MustReadAnew(const CTimeAxis& axis, int mergeSecs);
     std::optional<Bucket> ReadMinute(int kind, int entry, bool isFirst) const;
     std::optional<TimedValue> ReadValue(int kind, int entry, double value) const;
     void AddRunningMinutes();
