@@ -1,6 +1,7 @@
 #include "draw/QuoteFields.h"
 
 #include "KYSProxy/KYSTypes.h"
+#include "RvProxy/Attributes.h"
 #include "RvProxy/MarketOrders.h"
 #include "RvProxy/RvProxy.h"
 #include "base/LoginValues.h"
@@ -9,8 +10,8 @@
 #include "draw/OddShares.h"
 #include "draw/SymbolStates.h"
 #include "kyStock/StockKey.h"
+#include "kyStock/SymbolKinds.h"
 #include "kyStock/ValidValues.h"
-#include "kyUtil/ExchAuth.h"
 #include "resources/texts/Quotes.h"
 #include "resources/texts/Symbols.h"
 
@@ -21,9 +22,6 @@ namespace
 using Value = CQuoteFieldValue;
 
 using namespace quotefield;
-
-constexpr int kMarketsAttribute = 12;
-constexpr int kWarrantAttribute = 101;
 
 // Sets of fields, from the first to the last of each run.
 struct Run {
@@ -222,12 +220,8 @@ double ToNumber(const CStockKey& key, int field, int value)
 // Without the right to Hong Kong in real time a customer may see the best prices, but nothing more of the book.
 bool IsWithheld(const CStockKey& key, int field)
 {
-    constexpr int kSubTypes[] = {
-        kSubHongKongStock, kSubHongKongBond, kSubHongKongFund, kSubHongKongWarrant, kSubHongKongTradedFund};
-    return key.GetExchID() == kExchHK && key.GetSymbolType() == kTypeOtherStock &&
-           (IsIn(kBookVolumes, field) || IsIn(kBehindBest, field)) &&
-           std::ranges::find(kSubTypes, key.GetSubType()) != std::end(kSubTypes) &&
-           !CDirectoryExchAuthUtil::IsRT(kExchHK);
+    return (IsIn(kBookVolumes, field) || IsIn(kBehindBest, field)) &&
+           IsHKStockType(key.GetSymbolType(), key.GetSubType()) && LacksRealTime(key);
 }
 
 // False: it means nothing for this type of symbol, whatever number the market sends in it.
@@ -347,7 +341,7 @@ Value ReadWarrantKind(const CStockKey& key)
 {
     if (!IsWarrant(key)) return {};
     CString letter;
-    key.GetExtAttrField(kWarrantAttribute, "V8", letter);
+    key.GetExtAttrField(attribute::Warrant, "V8", letter);
     CString style;
     if (letter == "E") style = text::EuropeanStyle;
     if (letter == "U") style = text::AmericanStyle;
@@ -629,7 +623,7 @@ bool NeedsMarkets(int field) { return field == TurnoverShare || field == Turnove
 std::vector<CString> GetMarketIDs(const CStockKey& key)
 {
     CString joined;
-    key.GetExtAttrField(kMarketsAttribute, "V1", joined);
+    key.GetExtAttrField(attribute::Markets, "V1", joined);
     std::vector<CString> ids;
     for (const CString& id : Split(joined, ",")) {
         if (!id.empty() && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);

@@ -3,13 +3,14 @@
 #include "market/Companies.h"
 #include "market/Quotes.h"
 
+#include "RvProxy/Attributes.h"
+
 namespace house
 {
 namespace
 {
 constexpr int kColumns = 80, kRows = 23;
 constexpr int kTextPages = 40; // higher numbers are also codes of Taiwan
-constexpr int kPageAttribute = 201;
 constexpr int kTextPageGroups = 7;
 constexpr int kTypeTextPage = 20;
 constexpr const char* kTextIndex = "9999.HK";
@@ -20,7 +21,7 @@ int FindStock(const Listing& listing, int page) { return listing.Find("0" + GetP
 
 ExtendAttr DefinePage(int templateSet)
 {
-    return {kPageAttribute,
+    return {attribute::FirstPage,
             Format(R"(Type="1" V1="%d" V2="%d" V3="%d" V4="%d")", kFixPageNumber, templateSet, kColumns, kRows)};
 }
 

@@ -6,6 +6,7 @@
 #include "market/Companies.h"
 #include "market/Random.h"
 
+#include "RvProxy/Attributes.h"
 #include "core/Time.h"
 
 #include <algorithm>
@@ -14,7 +15,6 @@ namespace house
 {
 namespace
 {
-constexpr int kFirstPage = 201; // attributes that name pages
 constexpr int kPages = 2, kColumns = 19, kRows = 2;
 constexpr int kMinute = 60'000;
 
@@ -118,8 +118,8 @@ void AddHongKongFacts(FeedSymbol& symbol)
 {
     if (symbol.exchange != kExchHK || symbol.type != kTypeOtherStock) return;
     for (int page = 1; page <= kPages; ++page)
-        symbol.attributes.push_back(
-            {kFirstPage + page - 1, Format(R"(Type="1" V1="%d" V2="0" V3="%d" V4="%d")", page, kColumns, kRows)});
+        symbol.attributes.push_back({attribute::FirstPage + page - 1,
+                                     Format(R"(Type="1" V1="%d" V2="0" V3="%d" V4="%d")", page, kColumns, kRows)});
     symbol.relations.push_back({Relation::Strip, "HSI.HK"});
 }
 

@@ -1,13 +1,13 @@
 #include "market/Industries.h"
 
+#include "RvProxy/SymbolGroups.h"
+
 #include <algorithm>
 
 namespace house
 {
 namespace
 {
-constexpr int kSystemGroups = 1;
-
 struct Industry {
     const char* name;
     std::vector<int> sectors;

@@ -2,7 +2,9 @@
 
 #include "market/Companies.h"
 
+#include "RvProxy/Attributes.h"
 #include "RvProxy/RvTypes.h"
+#include "RvProxy/SymbolGroups.h"
 
 #include <algorithm>
 #include <map>
@@ -13,7 +15,6 @@ namespace house
 {
 namespace
 {
-constexpr int kSystemGroups = 1;
 constexpr const char* kWarrantGroup = "G00090";
 constexpr const char* kWarrantGroupName = "相关权证";
 constexpr const char* kFuturesGroup = "期权.台湾期货"; // see ListGroups
@@ -110,8 +111,10 @@ void NameRelatives(const Listing& listing, std::vector<FeedSymbol>& symbols)
         const int place = listing.Find(symbol.id);
         if (place < 0) continue;
         if (warrants.contains(place))
-            symbol.attributes.push_back({16, Format(R"(V1="%s.%s")", kWarrantGroupName, NameGroup(listing[place]))});
-        if (withFutures.contains(place)) symbol.attributes.push_back({21, Format(R"(V1="%s")", kFuturesGroup)});
+            symbol.attributes.push_back(
+                {attribute::Warrants, Format(R"(V1="%s.%s")", kWarrantGroupName, NameGroup(listing[place]))});
+        if (withFutures.contains(place))
+            symbol.attributes.push_back({attribute::Futures, Format(R"(V1="%s")", kFuturesGroup)});
     }
 }
 } // namespace house

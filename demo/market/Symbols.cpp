@@ -14,7 +14,9 @@
 #include "market/Names.h"
 #include "market/Relatives.h"
 
+#include "RvProxy/Attributes.h"
 #include "RvProxy/DataSets.h"
+#include "RvProxy/SymbolGroups.h"
 
 #include <cmath>
 
@@ -111,7 +113,7 @@ void AddOptionFacts(FeedSymbol& symbol, const Listing& listing, const Security& 
     const CString term = security.week > 0 ? Format(R"(V5="W" V6="%d" V7="W%d")", security.week, security.week)
                                            : Format(R"(V1="%d" V2="%02d")", date / 10000, date / 100 % 100);
     symbol.attributes.push_back(
-        {3, Format(R"(%s V3="%d" V4="%s")", term, security.strike / 100, security.isCall ? "C" : "P")});
+        {attribute::Series, Format(R"(%s V3="%d" V4="%s")", term, security.strike / 100, security.isCall ? "C" : "P")});
     symbol.relations.push_back({Relation::Products, listing[security.underlying].id});
 }
 
@@ -119,7 +121,8 @@ void AddProductFacts(FeedSymbol& symbol, const Listing& listing)
 {
     const OptionProduct& product = *std::ranges::find(kOptionProducts, symbol.id, &OptionProduct::id);
     const bool isFirst = &product == kOptionProducts;
-    symbol.attributes.push_back({17, R"(V1=")" + ContractOf(listing, listing[listing.Find(product.future)]) + '"'});
+    symbol.attributes.push_back(
+        {attribute::ProductFuture, R"(V1=")" + ContractOf(listing, listing[listing.Find(product.future)]) + '"'});
     symbol.relations.push_back({Relation::Products, isFirst ? kNearFuture : product.future});
     const int place = listing.Find(symbol.id);
     for (const Security& security : listing.All()) {
@@ -130,9 +133,10 @@ void AddProductFacts(FeedSymbol& symbol, const Listing& listing)
 
 void AddIndexFacts(FeedSymbol& symbol)
 {
-    if (symbol.type != kTypeMarketIndex) symbol.attributes.push_back({8, R"(V1="0")"}); // nobody orders it
+    if (symbol.type != kTypeMarketIndex)
+        symbol.attributes.push_back({attribute::BookLevels, R"(V1="0")"}); // nobody orders it
     if (symbol.type == kTypeSectorIndex || symbol.type == kTypeSubIndex)
-        symbol.attributes.push_back({12, R"(V1="TSE.TW")"});
+        symbol.attributes.push_back({attribute::Markets, R"(V1="TSE.TW")"});
     for (const char* id : {"TSE.TW", "OTC.TW", kNearFuture, "TSE23.TW", "TSE28.TW"})
         symbol.relations.push_back({Relation::Strip, id});
     if (symbol.id == "TSE.TW") {
@@ -162,7 +166,7 @@ FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
             symbol.readID.empty() ? CString(security.Code()) : symbol.readID.substr(0, symbol.readID.find('.'));
     if (isTraded && security.type == kTypeStock && !security.IsWarrant()) {
         symbol.oddTradeTimes[0] = 9101330;
-        symbol.attributes.push_back({12, security.board == 'O' ? R"(V1="OTC.TW")" : R"(V1="TSE.TW")"});
+        symbol.attributes.push_back({attribute::Markets, security.board == 'O' ? R"(V1="OTC.TW")" : R"(V1="TSE.TW")"});
     }
     symbol.relations.push_back({Relation::News, security.id});
     if (isTraded && security.exchange == kExchTW && !security.IsWarrant())
@@ -173,13 +177,14 @@ FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
     }
     AddFixPageAttribute(symbol);
     AddHongKongFacts(symbol);
-    if (security.exchange == kExchTF && isTraded) symbol.attributes.push_back({23, WriteTrialHours(hours)});
+    if (security.exchange == kExchTF && isTraded)
+        symbol.attributes.push_back({attribute::TrialHours, WriteTrialHours(hours)});
 
     if (security.type == kTypeOptionSpot) AddProductFacts(symbol, listing);
     else if (security.origin == Origin::Basket) AddIndexFacts(symbol);
     else if (security.type == kTypeOption) AddOptionFacts(symbol, listing, security);
     else if (security.IsWarrant())
-        symbol.attributes.push_back({101,
+        symbol.attributes.push_back({attribute::Warrant,
                                      Format(R"(V1="%s" %s V8="E")",
                                             listing[security.underlying].id,
                                             security.isCertificate ? (security.isCall ? R"(V6="U")" : R"(V6="B")")
@@ -199,7 +204,6 @@ struct Group {
 };
 bool IsStock(const Security& security) { return security.type == kTypeStock && security.subType == kSubStock; }
 
-constexpr int kSystemGroups = 1;
 constexpr int kMarketGroups = 4;
 constexpr int kOptionGroups = 5;
 constexpr int kAlertGroups = 12;

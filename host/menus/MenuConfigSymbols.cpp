@@ -1,4 +1,5 @@
 // The menus that the configuration has for the kinds of symbols.
+#include "RvProxy/Attributes.h"
 #include "RvProxy/RvTypes.h"
 #include "frame/LinkTexts.h"
 #include "kyStock/StockAttr.h"
@@ -49,9 +50,8 @@ constexpr ChartLink kChartLinks[] = {
 CString GetMembers(const CStaticKey& key, int type)
 {
     constexpr int kTypesWithMembers[] = {kTypeSectorIndex, kTypeSubIndex, kTypeIndex};
-    constexpr int kMembersField = 10;
     CString members;
-    if (std::ranges::count(kTypesWithMembers, type) > 0) key.GetExtAttrField(kMembersField, "V1", members);
+    if (std::ranges::count(kTypesWithMembers, type) > 0) key.GetExtAttrField(attribute::Components, "V1", members);
     return members;
 }
 

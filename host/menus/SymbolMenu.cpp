@@ -1,5 +1,6 @@
 #include "menus/SymbolMenu.h"
 
+#include "RvProxy/Attributes.h"
 #include "base/Placeholders.h"
 #include "base/SysParam.h"
 #include "frame/ActivePane.h"
@@ -21,19 +22,19 @@
 
 // Symbols that derive from another one, as that one's extended attributes name them.
 struct CSymbolMenu::Related {
-    int field;
+    int attribute;
     int urlType;
     TextId caption;
     CommandId command;
 };
 const CSymbolMenu::Related CSymbolMenu::kWarrants{
-    .field = 16,
+    .attribute = attribute::Warrants,
     .urlType = urltype::RelatedWarrants,
     .caption = text::RelatedWarrants,
     .command = cmd::RelatedWarrants,
 };
 const CSymbolMenu::Related CSymbolMenu::kFutures{
-    .field = 21,
+    .attribute = attribute::Futures,
     .urlType = urltype::RelatedFutures,
     .caption = text::RelatedFutures,
     .command = cmd::RelatedFutures,
@@ -126,7 +127,7 @@ void CSymbolMenu::OpenOwnPage(SymbolPage page)
 CString CSymbolMenu::GetRelatedLink(const Related& related, const CString& symbol) const
 {
     CString list;
-    CStaticKey(symbol).GetExtAttrField(related.field, "V1", list);
+    CStaticKey(symbol).GetExtAttrField(related.attribute, "V1", list);
     if (list.empty()) return {};
     return FillLink(frame_.GetFrameManager().GetMenuConfig().GetMenuUrlByType(related.urlType),
                     {Replace(list, ".", ",")});

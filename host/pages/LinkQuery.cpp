@@ -1,5 +1,6 @@
 #include "pages/LinkQuery.h"
 
+#include "RvProxy/Attributes.h"
 #include "kyStock/StockAttr.h"
 #include "model/Page.h"
 #include "pages/ChildViewWnd.h"
@@ -13,7 +14,6 @@ constexpr const char* kComponentsPage = "SyncType:componentstocks";
 constexpr const char* kPageWithoutQuery = "SyncType:NoInitParam";
 constexpr const char *kPageTab = "PageTab,", *kPaneTab = "PaneTab,";
 constexpr const char *kContextMark = ";PG,", *kInherited = kContextMark + 1;
-constexpr int kComponentsAttribute = 10;
 
 // "2330.TW|1,A" or one of both. Some panes know other words in place of a symbol.
 struct LinkSubject {
@@ -166,7 +166,7 @@ CString GetPresentLink(const CkyDoc& document)
 std::optional<CListID> FindComponentList(const PageData& page, const CString& symbol)
 {
     CString group;
-    if (page.content == kComponentsPage) CStaticKey(symbol).GetExtAttrField(kComponentsAttribute, "V1", group);
+    if (page.content == kComponentsPage) CStaticKey(symbol).GetExtAttrField(attribute::Components, "V1", group);
     if (group.empty()) return {};
     return CListID(kListGroup, group);
 }

@@ -1,5 +1,6 @@
 #include "pages/PageRules.h"
 
+#include "RvProxy/Attributes.h"
 #include "kyStock/StockAttr.h"
 #include "kySymbol/ListID.h"
 #include "model/Page.h"
@@ -12,7 +13,6 @@
 namespace
 {
 constexpr std::array kKeys = {"Warrant", "Preferred", "SplitPage", "TFXCust"}; // in the order of their kinds
-constexpr int kUnderlyingAttribute = 101;
 
 // The values of a rule for warrants or preferred shares.
 constexpr int kListPlace = 0;
@@ -22,7 +22,7 @@ constexpr int kUnderlyingPlace = 2;
 CString GetUnderlying(const CString& symbol)
 {
     CString underlying;
-    CStaticKey(symbol).GetExtAttrField(kUnderlyingAttribute, "V1", underlying);
+    CStaticKey(symbol).GetExtAttrField(attribute::Warrant, "V1", underlying);
     return underlying;
 }
 

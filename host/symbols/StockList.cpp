@@ -1,5 +1,6 @@
 #include "symbols/StockList.h"
 
+#include "RvProxy/Attributes.h"
 #include "RvProxy/RvProxy.h"
 #include "kyStock/StockKey.h"
 #include "kySymbol/SymbolList.h"
@@ -19,8 +20,8 @@ constexpr FieldAttribute kFieldAttributes[] = {
     {152, 11, "V1"},
     {153, 9, "V1"},
     {154, 9, "V2"},
-    {159, 12, "V1"},
-    {160, 12, "V1"},
+    {159, attribute::Markets, "V1"},
+    {160, attribute::Markets, "V1"},
     {162, 9, "V3"},
 };
 

@@ -4,6 +4,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/DataSets.h"
 #include "RvProxy/RvProxy.h"
+#include "RvProxy/SymbolGroups.h"
 #include "base/AppSettings.h"
 #include "base/LoginInfo.h"
 #include "base/LoginValues.h"
@@ -317,7 +318,6 @@ bool CStockMgr::SetDefaultListID(CListID& list)
 
 bool CStockMgr::SetFirstGroupID(CListID& list)
 {
-    constexpr int kSystemGroups = 1;
     GroupInfo group;
     for (int top = 0; lists_.GetGroupInfo(kSystemGroups, {}, top, group); ++top) {
         const HKYGROUP parent{kSystemGroups, group.key};

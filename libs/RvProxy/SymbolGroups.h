@@ -3,6 +3,8 @@
 
 #include "RvProxy/RvTypes.h"
 
+inline constexpr int kSystemGroups = 1; // type of those that the market's operator keeps
+
 struct SymbolGroup {
     GroupInfo group;
     GroupInfo subGroup; // holds the symbol

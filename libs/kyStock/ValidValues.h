@@ -6,10 +6,11 @@
 constexpr bool IsValidSeconds(int secondOfDay) { return secondOfDay >= 1 && secondOfDay <= 24 * 60 * 60; }
 constexpr bool IsValidDouble(double value) { return value >= 0; } // what is missing is negative
 
-// The spread between two futures may be zero or less.
+inline constexpr int kSubSpread = 1; // sub-type of futures: between two of them
+
+// A spread may be zero or less.
 constexpr bool IsValidPrice(int price, int type, int subType)
 {
-    constexpr int kSubSpread = 1;
     return type == kTypeFuture && subType == kSubSpread ? price != kNoInt : IsValidPositive(price);
 }
 

@@ -1,4 +1,5 @@
 // Fields that are reckoned from a warrant or an option and what it is derived from.
+#include "RvProxy/Attributes.h"
 #include "kyStock/OptionValues.h"
 #include "kyStock/StockKey.h"
 #include "kyUtil/Frequency.h"
@@ -50,10 +51,9 @@ bool IsCall(const CStockKey& key)
 {
     const int kind = key.GetField(field::WarrantKind);
     if (kind != kNoInt) return kind == 'C' || kind == 'U';
-    constexpr int kWarrant = 101;
-    constexpr int kSeries = 3;
     CString text;
-    return !key.GetExtAttrField(key.GetSymbolType() == kTypeStock ? kWarrant : kSeries, "V4", text) || text == "C";
+    const int number = key.GetSymbolType() == kTypeStock ? attribute::Warrant : attribute::Series;
+    return !key.GetExtAttrField(number, "V4", text) || text == "C";
 }
 
 int GetDecimals(int field)

@@ -1,3 +1,4 @@
+#include "RvProxy/SymbolGroups.h"
 #include "kySymbol/SymbolList.h"
 #include "resources/dialogs/Lists.h"
 #include "resources/texts/Symbols.h"
@@ -6,8 +7,6 @@
 
 namespace
 {
-constexpr int kSystemGroups = 1;
-
 // Watch lists, holdings and the market's groups in one tree.
 class CSelectListDlg : public CXTResizeDialog
 {

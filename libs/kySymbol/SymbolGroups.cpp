@@ -1,10 +1,10 @@
+#include "RvProxy/SymbolGroups.h"
 #include "kySymbol/Inside.h"
 
 namespace
 {
 constexpr const char* kExtraFeature = "BRUX01";
 constexpr int kExtraGroups = 101; // for customers with that feature
-constexpr int kSystemGroups = 1;
 
 std::vector<const FeedGroup*> GetGroupsBelow(const std::vector<FeedGroup>& groups, int type, const HKYGROUP& parent)
 {

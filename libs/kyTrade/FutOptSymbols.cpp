@@ -1,30 +1,29 @@
 #include "kyTrade/FutOptSymbols.h"
 
+#include "RvProxy/Attributes.h"
 #include "RvProxy/RvProxy.h"
 #include "kyStock/StockAttr.h"
 
 namespace
 {
-constexpr int kSeriesAttribute = 3;
-
 CSymbolInfoFutOpt ReadContract(const BaseAttr& symbol, const CStaticKey& key)
 {
-    const auto attribute = [&key](const char* name) {
+    const auto read = [&key](const char* name) {
         CString value;
-        key.GetExtAttrField(kSeriesAttribute, name, value);
+        key.GetExtAttrField(attribute::Series, name, value);
         return value;
     };
     const bool isOption = symbol.type == kTypeOption;
-    const int year = ToInt(attribute("V1")), month = ToInt(attribute("V2"));
+    const int year = ToInt(read("V1")), month = ToInt(read("V2"));
     return {.symbol = symbol.id,
             .name = symbol.name,
             .target = symbol.productCode + "00.TF",
             .isOption = isOption,
-            .isCall = isOption && attribute("V4") == "C",
-            .strike = isOption ? ToDouble(attribute("V3")) : 0,
+            .isCall = isOption && read("V4") == "C",
+            .strike = isOption ? ToDouble(read("V3")) : 0,
             .year = year > 0 ? year : symbol.lastTradingDate / 10000,
             .month = year > 0 ? month : symbol.lastTradingDate / 100 % 100,
-            .week = attribute(isOption ? "V7" : "V5"),
+            .week = read(isOption ? "V7" : "V5"),
             .lastTradingDate = symbol.lastTradingDate};
 }
 

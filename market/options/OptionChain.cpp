@@ -1,5 +1,6 @@
 #include "market/options/OptionChain.h"
 
+#include "RvProxy/Attributes.h"
 #include "RvProxy/RvProxy.h"
 #include "kyStock/ExtendAttr.h"
 
@@ -8,7 +9,6 @@
 
 namespace
 {
-constexpr int kSeriesAttribute = 3;
 constexpr const char* kRegularWeek = "W6";
 
 int CountDecimals(const CString& number)
@@ -80,7 +80,7 @@ void COptionChain::BuildChain(const std::vector<CString>& symbols)
 {
     std::vector<OptionSeries> series;
     for (const BaseAttr& symbol : RvGetBaseAttrs(Join(symbols, ","))) {
-        const std::vector<CString> attributes = RvGetExtendAttr(symbol.id, kSeriesAttribute);
+        const std::vector<CString> attributes = RvGetExtendAttr(symbol.id, attribute::Series);
         const int endDate = symbol.isDatedSeries ? symbol.lastTradingDate : 0;
         if (attributes.empty()) continue;
         if (auto parsed = ParseOptionSeries(symbol.id, attributes.front(), endDate))

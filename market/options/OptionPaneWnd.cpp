@@ -1,6 +1,7 @@
 // The option chain's life, its product and its rows.
 #include "market/options/OptionPaneWnd.h"
 
+#include "RvProxy/Attributes.h"
 #include "RvProxy/DataSets.h"
 #include "RvProxy/RvProxy.h"
 #include "core/Thread.h"
@@ -11,8 +12,6 @@
 namespace
 {
 const RuntimeClass<COptionPaneWnd> record;
-
-constexpr int kFutureAttribute = 17;
 
 CString NameGroup(const COptionModeData& settings, const CString& group)
 {
@@ -137,7 +136,7 @@ void COptionPaneWnd::PoolProduct()
     if (now.pool.AddPoolStockKey(product_)) {
         const CStockKey& key = *now.pool.GetPoolStockKey(product_);
         if (!key.GetSpotID().empty()) now.spot = key.GetSpotID();
-        key.GetExtAttrField(kFutureAttribute, "V1", now.future);
+        key.GetExtAttrField(attribute::ProductFuture, "V1", now.future);
     }
     strip_->FillUnderlyingCombo(product_);
     if (const CString chosen = strip_->GetUnderlying(); !chosen.empty()) {

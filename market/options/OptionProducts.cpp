@@ -1,5 +1,6 @@
 #include "market/options/OptionProducts.h"
 
+#include "RvProxy/Attributes.h"
 #include "RvProxy/DataSets.h"
 #include "RvProxy/RvProxy.h"
 #include "kyStock/StockKey.h"
@@ -9,8 +10,6 @@
 
 namespace
 {
-constexpr int kRelatedProducts = 19; // attribute of a product
-
 bool IsExchangeAllowed(const CString& name)
 {
     const CSymbolTableMgr& table = *GetStockMgr()->GetSymbolTableMgr();
@@ -90,7 +89,7 @@ std::vector<CString> GatherSymbols(const CString& product)
 {
     std::vector<CString> products = {product};
     CString related;
-    if (CStaticKey(product).GetExtAttrField(kRelatedProducts, "V1", related))
+    if (CStaticKey(product).GetExtAttrField(attribute::RelatedProducts, "V1", related))
         for (const CString& each : Split(related, ","))
             if (!each.empty()) products.push_back(each);
     std::vector<CString> series;

@@ -1,14 +1,12 @@
 #include "quote/warrants/WarrantLists.h"
 
+#include "RvProxy/Attributes.h"
 #include "kyStock/StockKey.h"
 #include "kySymbol/SymbolList.h"
 #include "symbols/StockList.h"
 
 namespace
 {
-constexpr int kGroupsAttribute = 16;
-constexpr int kKindAttribute = 101;
-
 // The value of a warrant's attribute that puts it on a tab.
 struct Kind {
     const char* name;
@@ -21,7 +19,7 @@ constexpr Kind kKinds[kWarrantTabs - 1] = {{"V4", "C"}, {"V4", "P"}, {"V6", "U"}
 std::optional<CListID> FindWarrantList(const CKYSymbolListMgr& lists, const CStaticKey& underlying)
 {
     CString names;
-    underlying.GetExtAttrField(kGroupsAttribute, "V1", names);
+    underlying.GetExtAttrField(attribute::Warrants, "V1", names);
     std::vector<CString> path = Split(names, ".");
     std::erase(path, CString());
     HKYGROUP group;
@@ -48,7 +46,7 @@ WarrantTabs SortWarrants(const std::vector<CString>& symbols)
         tabs[0].push_back(symbol);
         for (int kind = 0; kind < kWarrantTabs - 1; ++kind) {
             CString value;
-            key.GetExtAttrField(kKindAttribute, kKinds[kind].name, value);
+            key.GetExtAttrField(attribute::Warrant, kKinds[kind].name, value);
             if (value == kKinds[kind].value) tabs[kind + 1].push_back(symbol);
         }
     }

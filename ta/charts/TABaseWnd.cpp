@@ -1,7 +1,7 @@
 #include "ta/charts/TABaseWnd.h"
 
 #include "draw/ColorSet.h"
-#include "kyUtil/ExchAuth.h"
+#include "kyStock/SymbolKinds.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "panes/OwnerColors.h"
 #include "panes/ToolMgr.h"
@@ -48,9 +48,7 @@ int CTABaseWnd::CheckFreqData(const CStockKey& key, const CKChartModeData& setti
         return CStockKey::beta_From(frequency);
     const bool needsBars =
         settings.GetChartType() == ChartType::Duel || settings.GetChartType() == ChartType::LineBreak;
-    const bool lacksTrades =
-        key.GetExchID() == kExchHK && key.GetSymbolType() == kTypeOtherStock && !CDirectoryExchAuthUtil::IsRT(kExchHK);
-    return frequency == kTick && (needsBars || lacksTrades) ? kDay : frequency;
+    return frequency == kTick && (needsBars || LacksRealTime(key)) ? kDay : frequency;
 }
 
 CKChartModeData& CTABaseWnd::GetHostModeData() const { return pane_->GetKChartModeData(); }

@@ -2,6 +2,7 @@
 
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
+#include "kyStock/SymbolKinds.h"
 #include "resources/texts/Tick.h"
 #include "tick/hongkong/HKModuleViewWnd.h"
 #include "tick/hongkong/TabContainerWnd.h"

@@ -1,5 +1,6 @@
 #include "tick/hongkong/TickSymbolInfoWnd.h"
 
+#include "RvProxy/Attributes.h"
 #include "RvProxy/Notify.h"
 #include "RvProxy/Reload.h"
 #include "draw/ColorSet.h"
@@ -15,14 +16,12 @@ const RuntimeClass<CTickSymbolInfoWnd> record;
 constexpr int kColumn = 19; // letters of a line; a Chinese character counts as two
 constexpr int kLinesOfPage = 2;
 
-// The symbol names its pages in attributes of these numbers.
 std::vector<int> ListPages(const CStockKey& key)
 {
-    constexpr int kFirst = 201, kLast = 300;
     std::vector<int> pages;
-    for (int attribute = kFirst; attribute <= kLast; ++attribute) {
-        if (CString text; !key.GetExtendAttr(attribute, text)) break;
-        pages.push_back(key.GetExtAttrIntField(attribute, "V1"));
+    for (int number = attribute::FirstPage; number <= attribute::LastPage; ++number) {
+        if (CString text; !key.GetExtendAttr(number, text)) break;
+        pages.push_back(key.GetExtAttrIntField(number, "V1"));
     }
     return pages;
 }

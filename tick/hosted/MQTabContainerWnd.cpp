@@ -1,6 +1,7 @@
 #include "tick/hosted/MQTabContainerWnd.h"
 
 #include "draw/ColorSet.h"
+#include "kyStock/SymbolKinds.h"
 #include "tick/pane/TickModeData.h"
 
 #include <algorithm>

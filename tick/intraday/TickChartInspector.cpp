@@ -2,6 +2,8 @@
 
 #include "draw/Colors.h"
 #include "draw/Formats.h"
+#include "kyStock/SymbolKinds.h"
+#include "kyStock/ValidValues.h"
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Quotes.h"
 #include "tick/pane/TickModeData.h"
@@ -9,7 +11,6 @@
 namespace
 {
 constexpr const char* kNoTime = "--:--:--";
-constexpr int kSubSpread = 1; // of futures
 
 int GetChangeColor(double change)
 {
@@ -57,9 +58,8 @@ CString CTickChartWnd::WriteVolume(int field, double volume) const
 
 CString CTickChartWnd::WriteTradeVolume(int trade) const
 {
-    constexpr int kWithheld[] = {
-        kSubHongKongStock, kSubHongKongBond, kSubHongKongFund, kSubHongKongWarrant, kSubHongKongTradedFund};
-    if (LacksRealTime(GetKey()) && std::ranges::count(kWithheld, GetKey().GetSubType()) > 0) return kNoText;
+    const CStockKey& key = GetKey();
+    if (IsHKStockType(key.GetSymbolType(), key.GetSubType()) && LacksRealTime(key)) return kNoText;
     return WriteVolume(field::Volume, GetSource().GetTradeAmount(trade, field::Volume));
 }
 

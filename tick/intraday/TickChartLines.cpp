@@ -1,13 +1,13 @@
 #include "tick/intraday/TickChartWnd.h"
 
 #include "draw/Colors.h"
+#include "kyStock/ValidValues.h"
 #include "tick/pane/TickModeData.h"
 
 namespace
 {
 constexpr int kByDirection = 2; // of the colors of line and bars
 constexpr int kClosesOnly = 4;
-constexpr int kSubSpread = 1; // of futures
 
 int GetDirectionColor(double change)
 {

@@ -4,6 +4,7 @@
 #include "RvProxy/DataSets.h"
 #include "base/AppSettings.h"
 #include "chart/AlertPrices.h"
+#include "kyStock/SymbolKinds.h"
 #include "kyTrade/TradeCenter.h"
 #include "tick/pane/TickModeData.h"
 #include "ui/DC.h"

@@ -1,6 +1,8 @@
 // The four lists: who names their products, and their columns.
+#include "RvProxy/Attributes.h"
 #include "RvProxy/DataSets.h"
 #include "RvProxy/RvProxy.h"
+#include "RvProxy/SymbolGroups.h"
 #include "draw/QuoteFields.h"
 #include "kyStock/StockKey.h"
 #include "resources/texts/Products.h"
@@ -19,8 +21,6 @@ const RuntimeClass<CTickRelatedWarrant> warrantsRecord;
 const RuntimeClass<CTickHKModuleDerivedWnd> derivedHKRecord;
 const RuntimeClass<CTickHKModuleCompareWnd> comparedHKRecord;
 
-constexpr int kWarrantsAttribute = 16, kFuturesAttribute = 21;
-constexpr int kSystemGroups = 1;
 constexpr int kDaysLeft = 254;
 
 std::optional<GroupInfo> FindGroup(const CString& parent, const CString& name)
@@ -105,7 +105,7 @@ int CTickRelatedFuture::GetDataSet() const { return dataset::RelatedFutures; }
 CString CTickRelatedFuture::GetNotice(const CStockKey& key) const
 {
     CString futures;
-    key.GetExtAttrField(kFuturesAttribute, "V1", futures);
+    key.GetExtAttrField(attribute::Futures, "V1", futures);
     return futures.empty() ? CString(text::NoRelatedFutures) : CString();
 }
 
@@ -137,7 +137,7 @@ const CTickProductsWnd::Columns& CTickRelatedWarrant::GetColumns() const
 std::vector<CString> CTickRelatedWarrant::FindProducts(const CStockKey& key) const
 {
     CString names;
-    key.GetExtAttrField(kWarrantsAttribute, "V1", names);
+    key.GetExtAttrField(attribute::Warrants, "V1", names);
     std::vector<CString> path = Split(names, ".");
     std::erase(path, CString());
     const std::optional<GroupInfo> group = path.size() < 2 ? std::nullopt : FindGroup({}, path[0]);

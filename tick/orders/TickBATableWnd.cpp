@@ -77,13 +77,11 @@ void CTickBATableWnd::OnColorSetChanged()
 // A stock's detail comes with accounts that may trade abroad.
 bool CTickBATableWnd::IsViewAvailable() const
 {
-    constexpr int kLevelsAttribute = 8;
     const CStockKey* const key = GetCurrentStockAttr();
     if (!key) return false;
-    const int levels = GetExtAttrInt(*key, kLevelsAttribute).value_or(kBookLevels);
     const bool isAllowed =
         key->GetSymbolType() != kTypeStock || (DealMgr()->GetAccountSupportTrade() & support::Overseas);
-    return levels != 0 && levels != 1 && isAllowed;
+    return GetBookLevels(*key) > 1 && isAllowed;
 }
 
 // --- What it shows of a market

@@ -7,6 +7,7 @@
 #include "frame/LinkTexts.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
+#include "kyStock/SymbolKinds.h"
 #include "menus/MenuConfig.h"
 #include "pages/FreqCodeMap.h"
 #include "panes/ToolMgr.h"

@@ -1,9 +1,11 @@
 // Which views the page offers for its symbol, which of them it shows, and where.
 #include "tick/pane/TickPaneWnd.h"
 
+#include "RvProxy/Attributes.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
+#include "kyStock/SymbolKinds.h"
 #include "menus/MenuConfig.h"
 #include "program/FrameMgr.h"
 #include "tick/pane/GroupStripWnd.h"
@@ -18,10 +20,10 @@ namespace
 {
 bool Contains(const auto& all, const auto& one) { return std::ranges::find(all, one) != all.end(); }
 
-bool NamesRelated(const CStockKey& key, int attribute)
+bool NamesRelated(const CStockKey& key, int number)
 {
     CString list;
-    return key.GetExtAttrField(attribute, "V1", list) && !list.empty();
+    return key.GetExtAttrField(number, "V1", list) && !list.empty();
 }
 } // namespace
 
@@ -64,12 +66,10 @@ bool CTickPaneWnd::IsFixedKind(int kind) const
 
 bool CTickPaneWnd::CanOffer(int kind) const
 {
-    constexpr int kWarrantsAttribute = 16;
-    constexpr int kFuturesAttribute = 21;
     const CTickChildWnd* const view = GetView(kind);
     if (!view || !key_ || (NeedsRealTime(kind) && LacksRealTime(*key_))) return false;
-    if (kind == tickview::RelatedWarrants && !NamesRelated(*key_, kWarrantsAttribute)) return false;
-    if (kind == tickview::RelatedFutures && !NamesRelated(*key_, kFuturesAttribute)) return false;
+    if (kind == tickview::RelatedWarrants && !NamesRelated(*key_, attribute::Warrants)) return false;
+    if (kind == tickview::RelatedFutures && !NamesRelated(*key_, attribute::Futures)) return false;
     return view->IsViewAvailable();
 }
 

@@ -1,5 +1,6 @@
 #include "tick/prices/PVHAnalysisWnd.h"
 
+#include "RvProxy/Attributes.h"
 #include "RvProxy/Notify.h"
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"
@@ -8,6 +9,8 @@
 #include "resources/texts/Tick.h"
 #include "tick/pane/TickPaneWnd.h"
 #include "tick/views/Cells.h"
+#include "tick/views/DetailFields.h"
+#include "tick/views/QuoteLayouts.h"
 #include "ui/DC.h"
 
 #include <algorithm>
@@ -145,10 +148,9 @@ CString CPVHAnalysisWnd::GetCellText(Column column, const PriceRow& row) const
 // Those of Hong Kong have a book only as deep as their attributes say.
 bool CPVHAnalysisWnd::ShowsOrders() const
 {
-    constexpr int kDepthAttribute = 8, kNoBookAttribute = 15, kLevels = 5;
     const CStockKey& key = *GetCurrentStockAttr();
-    return key.GetSymbolType() != kTypeOtherStock || (GetExtAttrInt(key, kNoBookAttribute) != 1 &&
-                                                      GetExtAttrInt(key, kDepthAttribute).value_or(kLevels) == kLevels);
+    return key.GetSymbolType() != kTypeOtherStock ||
+           (GetExtAttrInt(key, attribute::LacksBook) != 1 && GetBookLevels(key) == kBookLevels);
 }
 
 CPVHAnalysisWnd::Widths CPVHAnalysisWnd::CalcColumns() const

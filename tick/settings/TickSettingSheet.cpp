@@ -2,6 +2,7 @@
 
 #include "base/AppSettings.h"
 #include "kyStock/StockAttr.h"
+#include "kyStock/ValidValues.h"
 #include "model/Rotation.h"
 #include "resources/dialogs/Tick.h"
 #include "resources/pictures/Strips.h"
@@ -219,7 +220,6 @@ CTickChartPage::CTickChartPage() : CModePropertyPage(Chart::Id)
 
 void CTickChartPage::ReadFrom(const CModeData& settings)
 {
-    constexpr int kSubSpread = 1;
     options_ = AsTick(settings);
     hasVolume_ = options_.volume != TickChartOptions::NoVolume;
     isOverlaid_ = options_.volume == TickChartOptions::VolumeOverlaid;

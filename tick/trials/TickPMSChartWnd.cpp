@@ -1,3 +1,4 @@
+#include "RvProxy/Attributes.h"
 #include "kyStock/ValidValues.h"
 #include "tick/intraday/OwnChartSettings.h"
 #include "tick/pane/TickModeData.h"
@@ -6,7 +7,6 @@
 
 namespace
 {
-constexpr int kHoursAttribute = 23;
 constexpr int kMinute = 60;
 constexpr int kBySeconds = 5;
 
@@ -76,7 +76,7 @@ std::vector<SessionHours> CTickPMSChartWnd::InitSessions() const
     std::vector<SessionHours> sessions;
     for (const char* const name : {"V1", "V2"}) {
         CString hours;
-        if (!GetKey().GetExtAttrField(kHoursAttribute, name, hours) || hours.empty()) continue;
+        if (!GetKey().GetExtAttrField(attribute::TrialHours, name, hours) || hours.empty()) continue;
         const int packed = ToInt(hours);
         sessions.push_back({ToSeconds(packed / 10000), ToSeconds(packed % 10000)});
     }

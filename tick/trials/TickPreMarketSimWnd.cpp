@@ -1,5 +1,6 @@
 #include "tick/trials/TickPreMarketSimWnd.h"
 
+#include "kyStock/ValidValues.h"
 #include "resources/pictures/Tick.h"
 #include "tick/pane/TickModeData.h"
 
@@ -29,7 +30,8 @@ bool CTickPreMarketSimWnd::IsViewAvailable() const
 {
     const CStockKey* const key = GetCurrentStockAttr();
     if (!key || key->GetExchID() != kExchTF) return false;
-    return key->GetSymbolType() == kTypeOption || (key->GetSymbolType() == kTypeFuture && key->GetSubType() != 1);
+    return key->GetSymbolType() == kTypeOption ||
+           (key->GetSymbolType() == kTypeFuture && key->GetSubType() != kSubSpread);
 }
 
 int CTickPreMarketSimWnd::GetChosenFace() const

@@ -2,6 +2,7 @@
 
 #include "draw/ColorSet.h"
 #include "kyStock/StockKey.h"
+#include "kyStock/SymbolKinds.h"
 #include "kyStock/ValidValues.h"
 #include "resources/texts/Tick.h"
 #include "tick/views/Cells.h"

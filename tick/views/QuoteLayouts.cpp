@@ -1,5 +1,6 @@
 #include "tick/views/QuoteLayouts.h"
 
+#include "RvProxy/Attributes.h"
 #include "kyStock/StockKey.h"
 #include "resources/texts/Frame.h"
 #include "tick/views/DetailFields.h"
@@ -124,14 +125,12 @@ int QuoteLayout::CountRows() const
 
 int GetBookLevels(const CStockKey& key)
 {
-    constexpr int kLevelsAttribute = 8;
-    return std::clamp(GetExtAttrInt(key, kLevelsAttribute).value_or(kBookLevels), 0, kBookLevels);
+    return std::clamp(GetExtAttrInt(key, attribute::BookLevels).value_or(kBookLevels), 0, kBookLevels);
 }
 
 QuoteLayout GetQuoteLayout(const CStockKey& key)
 {
-    constexpr int kNoSidesAttribute = 7;
     QuoteLayout layout = GetLayoutOfType(key);
-    if (GetExtAttrInt(key, kNoSidesAttribute) == 1) layout.hasBar = false;
+    if (GetExtAttrInt(key, attribute::LacksSides) == 1) layout.hasBar = false;
     return layout;
 }

@@ -21,13 +21,6 @@ namespace
 constexpr int kLink = 0x473; // to another program, which shows what a notice withholds
 } // namespace
 
-bool IsTickRealTimeAuthorized() { return CDirectoryExchAuthUtil::IsRT(kExchHK); }
-
-bool LacksRealTime(const CStockKey& key)
-{
-    return key.GetSymbolType() == kTypeOtherStock && key.GetExchID() == kExchHK && !IsTickRealTimeAuthorized();
-}
-
 std::optional<int> GetExtAttrInt(const CStockKey& key, int attribute)
 {
     CString text;

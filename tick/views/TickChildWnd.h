@@ -5,7 +5,6 @@
 
 #include "chart/ToolPaneBase.h"
 #include "draw/Fonts.h"
-#include "kyStock/SymbolKinds.h"
 #include "ui/Timer.h"
 
 class CColorSet;
@@ -14,10 +13,6 @@ class CStockKey;
 class CTickModeData;
 class CTickPaneWnd;
 class RvNotify;
-
-// Whether the customer has the data of Hong Kong in real time; and whether he lacks them for this stock.
-bool IsTickRealTimeAuthorized();
-bool LacksRealTime(const CStockKey& key);
 
 // The number in one of the symbol's extended attributes; none when it has no such.
 std::optional<int> GetExtAttrInt(const CStockKey& key, int attribute);

@@ -4,6 +4,7 @@
 #include "draw/Marks.h"
 #include "kyGraphic/DrawFunc.h"
 #include "kyStock/StockKey.h"
+#include "kyStock/SymbolKinds.h"
 #include "panes/QuickOrder.h"
 #include "tick/views/Cells.h"
 #include "tick/views/DetailFields.h"

@@ -1,6 +1,7 @@
 #include "tick/views/TickKWnd.h"
 
 #include "frame/MainFrame.h"
+#include "kyStock/SymbolKinds.h"
 #include "kyUtil/ExchAuth.h"
 #include "resources/commands/Kchart.h"
 #include "resources/commands/Panes.h"
