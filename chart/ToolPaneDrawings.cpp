@@ -1,9 +1,16 @@
 // What the customer has drawn on a chart.
 #include "chart/ToolPaneBase.h"
 
-#include "model/PaneDescriptor.h"
+#include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
+#include "kyCommon/ErrorState.h"
+#include "model/Page.h"
+#include "pages/ChildFrame.h"
+#include "pages/Doc.h"
+#include "pages/View.h"
 #include "panes/PaneWnd.h"
 #include "panes/ToolMgr.h"
+#include "program/FrameMgr.h"
 #include "ui/DC.h"
 
 namespace
@@ -29,6 +36,44 @@ void DrawLayer(CToolPaneBase& chart, CDC& dc, int subChart, Layer layer)
             tools->DrawItem(item.kind, chart, dc, &item, subChart);
     }
 }
+
+// Null: the page has other places and tabs there by now.
+CPaneDescriptor* FindSameTab(const PageModel& shown, const CPaneDescriptor& tab, const PageModel& other)
+{
+    const auto at = [](const auto& list, std::size_t place) {
+        return place < list.size() ? list[place].get() : nullptr;
+    };
+    for (std::size_t page = 0; page < shown.pages.size(); ++page) {
+        const PageData* const others = at(other.pages, page);
+        for (std::size_t pane = 0; others && pane < shown.pages[page]->panes.size(); ++pane) {
+            const auto& tabs = shown.pages[page]->panes[pane]->tabs;
+            const auto found = std::ranges::find(tabs, &tab, [](const auto& each) { return each.get(); });
+            if (found == tabs.end()) continue;
+            const PagePane* const place = at(others->panes, pane);
+            CPaneDescriptor* const same = place ? at(place->tabs, found - tabs.begin()) : nullptr;
+            return same && same->mode == tab.mode ? same : nullptr;
+        }
+    }
+    return nullptr;
+}
+
+// Another workspace may show the same page, perhaps on another monitor. Whichever is stored last must have all.
+void ShareDrawings(const CkyDoc& page, const CPaneDescriptor& tab)
+{
+    for (int index = 0; const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index) {
+        for (int slot = 0; slot < kWorkspaceCount; ++slot) {
+            const CkyDoc* const other = frame->GetWorkspaces().GetDocument(slot);
+            if (!other || other == &page || !other->GetPageModel() || !other->GetView()) continue;
+            if (page.IsNewPage() || CompareNoCase(other->GetLinkPath(), page.GetLinkPath()) != 0) continue;
+            CPaneDescriptor* const same = FindSameTab(*page.GetPageModel(), tab, *other->GetPageModel());
+            if (!same) continue;
+            const CString symbol = same->toolData.GetSymbol();
+            same->toolData = CToolData(tab.toolData.GetText());
+            same->toolData.SetSymbol(symbol);
+            SendMessageToDescendants(other->GetView()->GetSafeHwnd(), WM_TOOLDATACHANGED(symbol, {}));
+        }
+    }
+}
 } // namespace
 
 // A drawing that was begun belongs to the former symbol, and is given up.
@@ -47,6 +92,7 @@ std::span<const ToolDataItem> CToolPaneBase::GetDrawings() const
     return tab ? tab->toolData.GetItems() : std::span<const ToolDataItem>();
 }
 
+// Like all that he makes by hand it is stored at once, where his page is stored without a question anyway.
 void CToolPaneBase::SetDrawings(std::vector<ToolDataItem> drawings)
 {
     CPaneDescriptor* const tab = GetPaneDescriptor();
@@ -57,6 +103,10 @@ void CToolPaneBase::SetDrawings(std::vector<ToolDataItem> drawings)
         SendMessageToDescendants(pane->GetSafeHwnd(), WM_TOOLDATACHANGED(tab->toolData.GetSymbol(), GetSafeHwnd()));
     }
     OnDrawingsChanged();
+    const CChildFrame* const workspace = CChildFrame::Of(*this);
+    if (!workspace || !workspace->GetDocument().GetPageModel()) return;
+    ShareDrawings(workspace->GetDocument(), *tab);
+    if (!workspace->GetDocument().SaveSilently()) kyResetErrCode(); // he is told when he leaves the page
 }
 
 // The charts of a pane share its tab, so there is nothing to read again.

@@ -1,6 +1,9 @@
 // The drawing tools on the K chart, with the house market's bars.
 #include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
+#include "kyRcFile/RcFile.h"
 #include "model/PaneDescriptor.h"
+#include "pages/Doc.h"
 #include "panes/ToolMgr.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Kchart.h"
@@ -144,6 +147,34 @@ TEST_F(KChartDrawings, AllKindsComeBackAfterZoomPeriodSymbolAndRestart)
     Choose(kPointerTool);
     page_.Do(cmd::DeleteDrawings);
     EXPECT_TRUE(Look() == bare);
+}
+
+TEST_F(KChartDrawings, ADrawingIsStoredWithItsPageAsSoonAsItIsMade)
+{
+    Draw(kLineTool, At(30, 20), At(10, 60));
+    ASSERT_EQ(Drawings().size(), 1U);
+    CString left; // by a crash
+    ASSERT_TRUE(kyRcLoadFile(page_.GetFrame().GetActiveChildDocument()->GetSystemFileName(), left));
+    EXPECT_NE(left.find(EncodeToolDataItem(Drawings()[0])), CString::npos);
+}
+
+TEST_F(KChartDrawings, APageThatTwoWorkspacesShowKeepsWhatIsDrawnInEither)
+{
+    CWorkspaces& workspaces = page_.GetFrame().GetWorkspaces();
+    workspaces.SwitchWorkspace(1);
+    page_.Open("2317.TW");
+    Draw(kLineTool, At(30, 20), At(10, 60));
+    workspaces.SwitchWorkspace(0);
+    Draw(kLineTool, At(40, 30), At(20, 70));
+    workspaces.SwitchWorkspace(1);
+    Draw(kLineTool, At(50, 40), At(30, 80));
+    EXPECT_EQ(Drawings().size(), 2U);
+    ASSERT_TRUE(page_.GetProgram().GetFrames().SaveAllModified());
+    page_.GetProgram().Restart();
+    for (const auto& [symbol, count] : {std::pair("2330.TW", 1U), std::pair("2317.TW", 2U)}) {
+        page_.Open(symbol);
+        EXPECT_EQ(Drawings().size(), count) << symbol;
+    }
 }
 
 TEST_F(KChartDrawings, ADragEndsWithItsSymbolOrPeriodAndOutlivesATrade)
