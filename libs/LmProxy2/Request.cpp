@@ -22,14 +22,14 @@ std::mutex backgroundGate;
 std::condition_variable backgroundEnded;
 int backgroundCount = 0;
 
-// The plug-in's own code stands in for the server's when no reply could be read.
+// The plug-in has the same code for a refusal of the server and for a reply that it cannot read, which is its own
+// error.
 ITSResult::Delivery GetDelivery(const DUDItemList& items)
 {
     using enum ITSResult::Delivery;
     if (items.code == ITSResult::Good) return Answered;
     if (!items.mayHaveArrived) return NotSent;
-    const bool isRefusal = items.code == ITSResult::Refused && !items.clientError;
-    return isRefusal && items.errorCode != std::to_string(ITSResult::Refused) ? Answered : Unknown;
+    return items.code == ITSResult::Refused && !items.clientError ? Answered : Unknown;
 }
 
 TSCommand ReadFollowUp(const CString& text)

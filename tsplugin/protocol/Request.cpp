@@ -89,9 +89,11 @@ CString WriteOrderSet(const DUDCommand& command, DUDOrderSet set, DUDCall& call)
     return xml + WriteSignature(set.signature) + "</Data>";
 }
 
-bool Refuse(DUDCall& call, std::string_view code, std::string_view description)
+// Our own words: whatever the server has answered, it has not refused.
+bool FailToRead(DUDCall& call, std::string_view description)
 {
-    call.result.Fail(DUDResult::Refused, DUDResult::Side::Server, code, description);
+    constexpr auto kCode = DUDResult::Refused;
+    call.result.Fail(kCode, DUDResult::Side::Client, std::to_string(kCode), description);
     return false;
 }
 
@@ -148,16 +150,18 @@ void BuildCASign(DUDRequest& request, DUDCall& call, std::vector<DUDParamRow> ro
 bool ParseReply(const DUDRequest& request, DUDCall& call)
 {
     const CXmlNode result = ParseXml(request.reply);
-    const CString refused = std::to_string(DUDResult::Refused);
-    if (!result) return Refuse(call, refused, texts::kBadFormat);
+    if (!result) return FailToRead(call, texts::kBadFormat);
     // A page of whoever stands between us and the server is no answer.
-    if (result.GetName() != "Result") return Refuse(call, refused, texts::kUnexpectedFormat);
+    if (result.GetName() != "Result") return FailToRead(call, texts::kUnexpectedFormat);
 
     if (const CXmlNode error = result.SelectSingleNode("Error")) {
         const auto code = error.GetAttribute("Code"), message = error.GetAttribute("Msg");
-        if (!code.empty() || !message.empty()) return Refuse(call, code, message);
+        if (!code.empty() || !message.empty()) {
+            call.result.Fail(DUDResult::Refused, DUDResult::Side::Server, code, message);
+            return false;
+        }
     }
     call.result.SetServerTime(result.GetAttribute("ServerTime"));
     const auto parse = request.command->parse ? request.command->parse : &ReadAllRows;
-    return parse(*request.command, result, call) || Refuse(call, refused, texts::kUnexpectedFormat);
+    return parse(*request.command, result, call) || FailToRead(call, texts::kUnexpectedFormat);
 }

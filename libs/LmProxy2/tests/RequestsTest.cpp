@@ -50,6 +50,7 @@ TEST_F(Requests, OnlyARefusalOfTheServerIsOne)
     const std::tuple<int, const char*, LmOrderAnswer::Outcome> cases[] = {
         {200, "<Result><Data><Row OID='1'/></Data></Result>", Accepted},
         {200, "<Result><Error Code='E104' Msg='no'/></Result>", Refused},
+        {200, "<Result><Error Code='8200' Msg='no'/></Result>", Refused}, // the code that unreadable replies have
         {200, "<Result><Data><Row OID='1' Code='7' CodeMsg='no'/></Data></Result>", Refused},
         {200, "<Result><Data/></Result>", Unknown},
         {200, "<Result><Data><Row/></Data></Result>", Unknown},
