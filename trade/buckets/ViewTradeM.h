@@ -61,7 +61,8 @@ public:
     bool Takes(const COrder& order) const; // it is of its market
 
     void SendCheckedOrders();
-    bool ImportOrderList(const CString& path); // false: the file is none, and the list stays as it was
+    // False: the file is none, or orders are on their way. The list stays as it was.
+    bool ImportOrderList(const CString& path);
     bool ExportOrderList(const CString& path);
 
     void OnInitialUpdate() override;

@@ -56,10 +56,11 @@ bool CViewTradeM::ImportOrderList(const CString& path)
         ShowMessage(GetTopLevel(), Format(text::ListFileUnreadable, path), MB_ICONEXCLAMATION);
         return false;
     }
+    const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
+    if (tab && IsOneSending(tab->Orders)) return false;
     DropForeign(*list);
     if (info_.isBrokerage) accountBox_.SetCurSel(0);
-    if (const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_))
-        Change(Kind::OrdersRemoved, tab->Orders);
+    if (tab) Change(Kind::OrdersRemoved, tab->Orders);
     Change(Kind::OrdersAdded, list->orders);
     if (list->lost > 0) {
         const CString outcome = Format(text::ListFileRead, list->orders.size(), list->lost);

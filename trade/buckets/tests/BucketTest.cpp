@@ -235,12 +235,14 @@ TEST_F(Buckets, WhatHeConfirmsCannotBeChangedOrDeletedInAnotherWindow)
     const auto yes = [] { input::AnswerBox(DialogResult::Yes); };
     const auto ok = [] { input::AnswerBox(DialogResult::Ok); };
     const auto refuse = [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ListOnItsWay)); };
+    ASSERT_TRUE(List(window).ExportOrderList(Path("list.xml")));
     const auto changeAndConfirm = [&] {
         const CWnd& confirmation = *GetActiveWindow();
         List(second).ExecuteCommand(CommandId{CViewTradeM::AllAtMarket});
         input::During({yes, refuse}, [&] { List(second).ExecuteCommand(CommandId{CViewTradeM::DeleteTicked}); });
         input::During({ok, refuse}, [&] { second.ExecuteCommand(cmd::DeleteBucket); });
         input::During({refuse}, [&] { List(second).SendCheckedOrders(); });
+        input::During({refuse}, [&] { EXPECT_FALSE(List(second).ImportOrderList(Path("list.xml"))); });
         List(second).GetReport().EnterText(Cell(List(second), 0, OrderCell::Volume), "7");
         EXPECT_EQ(List(second).GetReport().GetRefusal(), CString(text::ListOnItsWay));
         dynamic_cast<CButton&>(*confirmation.GetDlgItem(static_cast<int>(DialogResult::Ok))).Click();
