@@ -70,9 +70,11 @@ void CQuickTradeWnd::UpdateOrders()
     ShowWhetherStale();
 }
 
+// Once they come again, the lists are asked anew: until these are there, what he sees is still old.
 void CQuickTradeWnd::OnMsgNews(MsgKind kind, const CMsgSymbol&)
 {
-    if (kind == MsgKind::Connections && DealMgr()) ShowWhetherStale();
+    const bool concernsReports = kind == MsgKind::Connections && DealMgr();
+    if (concernsReports && LmMissesReports(DealMgr()->GetActServiceTSID())) ShowWhetherStale();
 }
 
 // While no reports come, an order may have been filled since.
