@@ -46,10 +46,9 @@ QuickCell FineMoment(CTime time, int milliseconds)
 // The average of an order's fills may lie between two prices.
 QuickCell PriceOf(Row row, double price)
 {
-    constexpr int kAverageDecimals = 3;
-    const double exact = CTradeUtility::Rounding(price, std::max(row.PriceDP, kAverageDecimals));
-    const bool isPrice = CTradeUtility::Rounding(price, row.PriceDP) == exact;
-    return {isPrice ? Format(CStockTradeRec::GetFormat(row.PriceDP), price) : Words::FormatPrice(exact), price};
+    const CString average = Words::FormatAverage(price);
+    const bool isPrice = Words::FormatAverage(CTradeUtility::Rounding(price, row.PriceDP)) == average;
+    return {isPrice ? Format(CStockTradeRec::GetFormat(row.PriceDP), price) : average, price};
 }
 
 QuickCell ReadNumber(Row row, int) { return {row.OrderNo.empty() ? row.OID : row.OrderNo}; }

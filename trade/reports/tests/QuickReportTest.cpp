@@ -224,6 +224,8 @@ TEST(FillPrices, TheAverageOfAnOrdersFillsKeepsItsDecimals)
     fill.PriceDP = 0;
     fill.Price = 10.75;
     EXPECT_EQ(read(fill, 0).text, "10.75");
+    fill.Price = 1732 / 3.0;
+    EXPECT_EQ(read(fill, 0).text, CTradeFormatUtil::FormatAverage(fill.Price)); // as in all other lists
     fill.PriceDP = 1;
     fill.Price = 11;
     EXPECT_EQ(read(fill, 0).text, "11.0");
