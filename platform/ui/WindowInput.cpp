@@ -23,6 +23,7 @@ namespace
 {
 constexpr int kWheelStep = 120;
 constexpr QPoint kKeyboard{-1'000'000, 0}; // on no screen
+constexpr int kTremble = 20;               // pixels; a finger that taps twice is that far off
 
 CPoint FromToolkit(QPointF at) { return {at.toPoint().x(), at.toPoint().y()}; }
 
@@ -198,8 +199,10 @@ bool WindowInput::Tell(CWnd& window, const Message<R(A...)>& kind, std::type_ide
 bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
 {
     CWnd* const owner = WindowWidget::FindWindow(&receiver);
-    if (!owner) return false;
     const QPoint onScreen = event.globalPosition().toPoint();
+    const bool isPress = event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick;
+    // What drops down, a menu or a list, belongs to the window that he has opened it in. Its keys do too.
+    if (!owner) return isPress && IsTooEarly(last_.window, event.timestamp(), onScreen);
     const bool isControl = &receiver != WindowWidget::Of(*owner);
 
     CWnd* window = FromHandle(capture_);
@@ -219,8 +222,7 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
     else TipWindow::Get().Leave();
     if (event.type() == QEvent::MouseMove) return Tell(*window, WM_MOUSEMOVE, keys, at);
 
-    const bool isPress = event.type() != QEvent::MouseButtonRelease;
-    if (isPress && IsTooEarly(*window->GetTopLevel(), event.timestamp(), onScreen)) return true;
+    if (isPress && IsTooEarly(window->GetTopLevel()->GetSafeHwnd(), event.timestamp(), onScreen)) return true;
     // What the first press took away, a button or a dialog, leaves the second one to another window: that is its first.
     const HWND before = isPress ? std::exchange(pressed_, window->GetSafeHwnd()) : HWND();
     const bool isDouble =
@@ -279,40 +281,40 @@ void WindowInput::BeginModal(HWND dialog)
 
 // Nobody has read yet what a click or a tap on Enter has opened: those that follow it in haste do not answer it, nor
 // does one that comes just after the opening. Who has moved the mouse or typed something else means his answer.
-bool WindowInput::IsTooEarly(const CWnd& topLevel, quint64 moment, QPoint place)
+bool WindowInput::IsTooEarly(HWND topLevel, quint64 moment, QPoint place)
 {
-    const HWND window = topLevel.GetSafeHwnd();
     const auto pause = QApplication::doubleClickInterval();
     const bool isHasty = moment < std::exchange(last_.moment, moment) + static_cast<quint64>(pause);
-    const bool isNew = window == GetInnermostModal() && GetTickCount() < openedAt_ + pause;
-    const bool isAgain = (place - last_.place).manhattanLength() < QApplication::startDragDistance();
-    if (isAgain && last_.window && last_.window != window && IsModal(window) && (isHasty || isNew)) return true;
-    last_ = {window, moment, place};
+    const bool isNew = topLevel == GetInnermostModal() && GetTickCount() < openedAt_ + pause;
+    const bool isAgain = (place - last_.place).manhattanLength() < kTremble;
+    if (isAgain && last_.window != topLevel && IsModal(topLevel) && (isHasty || isNew)) return true;
+    last_ = {topLevel, moment, place};
     return false;
 }
 
-bool WindowInput::IsTooEarly(const CWnd& topLevel, const QKeyEvent& press)
+bool WindowInput::IsTooEarly(HWND topLevel, const QKeyEvent& press)
 {
     if (press.isAutoRepeat()) return false;
     const bool mayAnswer =
         press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || press.key() == Qt::Key_Space;
     const bool isTyped = press.nativeScanCode() != 0;
     if (mayAnswer && isTyped) return IsTooEarly(topLevel, press.timestamp(), kKeyboard);
-    last_ = {};
+    last_ = {topLevel};
     return false;
 }
 
 bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
 {
-    if (!WindowWidget::FindWindow(&receiver)) return false;
+    const bool isPress = event.type() == QEvent::KeyPress;
+    if (!WindowWidget::FindWindow(&receiver)) return isPress && IsTooEarly(last_.window, event);
     CWnd* const window = GetKeyTarget(receiver);
     if (!window || !window->IsWindowEnabled()) return true;
-    if (event.type() == QEvent::KeyPress && IsTooEarly(*window->GetTopLevel(), event)) return true;
+    if (isPress && IsTooEarly(window->GetTopLevel()->GetSafeHwnd(), event)) return true;
     const HWND target = window->GetSafeHwnd();
     const Key key{ToVirtualKey(event.key(), event.modifiers().testFlag(Qt::KeypadModifier)),
                   ToKeys(event.modifiers(), QApplication::mouseButtons()),
                   event.isAutoRepeat()};
-    if (event.type() == QEvent::KeyRelease) return Tell(*window, WM_KEYUP, key);
+    if (!isPress) return Tell(*window, WM_KEYUP, key);
 
     TipWindow::Get().Leave();
     const bool isControl = WindowWidget::FindWindow(&receiver) == window && &receiver != WindowWidget::Of(*window);

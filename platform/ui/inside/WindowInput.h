@@ -55,8 +55,8 @@ private:
     CWnd* FindDialogOf(const CWnd& owner) const;
     bool IsModal(HWND window) const { return std::ranges::count(modal_, window) > 0; }
     CWnd* GetKeyTarget(QWidget& receiver) const;
-    bool IsTooEarly(const CWnd& topLevel, quint64 moment, QPoint place);
-    bool IsTooEarly(const CWnd& topLevel, const QKeyEvent& press);
+    bool IsTooEarly(HWND topLevel, quint64 moment, QPoint place);
+    bool IsTooEarly(HWND topLevel, const QKeyEvent& press);
 
     // True when the window took it and the toolkit has nothing left to do.
     template <class R, class... A>
@@ -68,12 +68,12 @@ private:
     HWND pressed_; // by the last press of any button
     struct {
         HWND window;
-        quint64 moment = 0; // by the display's clock
-        QPoint place;
-    } last_;                    // click or tap that was told to a top-level window and may answer a dialog
-    std::vector<HWND> modal_;   // the innermost last
-    std::int64_t openedAt_ = 0; // the last of them that has come up
-    int wheelRest_ = 0;         // of a touch pad's small steps
+        quint64 moment = 0;         // by the display's clock
+        QPoint place{1'000'000, 0}; // at first on no screen
+    } last_;                        // click or tap that was told to a top-level window and may answer a dialog
+    std::vector<HWND> modal_;       // the innermost last
+    std::int64_t openedAt_ = 0;     // the last of them that has come up
+    int wheelRest_ = 0;             // of a touch pad's small steps
     bool passOn_ = false;
     bool isTranslated_ = false; // a window around it had the last message for itself
 };

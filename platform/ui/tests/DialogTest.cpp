@@ -5,6 +5,7 @@
 #include "ui/Bitmap.h"
 #include "ui/DC.h"
 #include "ui/Lists.h"
+#include "ui/Menu.h"
 #include "ui/MessageBox.h"
 #include "ui/Screen.h"
 #include "ui/Topmost.h"
@@ -364,8 +365,15 @@ TEST(Dialog, IsNotAnsweredByFurtherClicksWhereOneHasOpenedIt)
         ~Opener() override { DestroyWindow(); }
         std::vector<DialogResult> answers;
         bool isSlow = false; // the next click is no double click any more
+        CPoint menuAt;
 
     protected:
+        void OnContextMenu(CPoint) override
+        {
+            CMenu menu;
+            menu.Append("Ask", {kMenuChoices.first});
+            if (menu.ChooseFromPopupMenu(ClientToScreen(menuAt), *this)) Ask();
+        }
         void Ask() { answers.push_back(ShowMessage(this, "Sure?", MB_YESNO)); }
         void OnLButtonUp(Keys, CPoint) override
         {
@@ -393,7 +401,10 @@ TEST(Dialog, IsNotAnsweredByFurtherClicksWhereOneHasOpenedIt)
             input::Settle();
         });
     }
-    EXPECT_EQ(opener.answers, std::vector(3, DialogResult::No));
+    opener.menuAt = {under.x - 10, under.y - 10};
+    input::During({[&] { input::Click(opener, under); }, clickTwice, [] { input::PressKey(VK_ESCAPE); }},
+                  [&] { input::Click(opener, kAt, input::Button::Right); });
+    EXPECT_EQ(opener.answers, std::vector(4, DialogResult::No));
 }
 
 TEST(Dialog, IsNotAnsweredByFurtherTapsOnTheKeyThatHasOpenedIt)
@@ -405,6 +416,12 @@ TEST(Dialog, IsNotAnsweredByFurtherTapsOnTheKeyThatHasOpenedIt)
 
     protected:
         void OnOK() override { answers.push_back(ShowMessage(this, "Sure?", MB_YESNO)); }
+        void OnContextMenu(CPoint onScreen) override
+        {
+            CMenu menu;
+            menu.Append("Ask", {kMenuChoices.first});
+            if (menu.ChooseFromPopupMenu(onScreen, *this)) OnOK();
+        }
     };
     Asking form;
     const auto tap = [](int key) {
@@ -415,15 +432,27 @@ TEST(Dialog, IsNotAnsweredByFurtherTapsOnTheKeyThatHasOpenedIt)
         tap(VK_SPACE); // the first tap in this window, whatever an earlier one was for
         tap(VK_RETURN);
     };
+    const auto hurry = [&] {
+        tap(VK_RETURN);
+        tap(VK_RETURN);
+    };
+    const auto choose = [&] {
+        input::PressKey(VK_DOWN);
+        input::HoldKey(VK_RETURN, true);
+    };
+    const auto leave = [] { input::PressKey(VK_ESCAPE); };
     input::Run(form,
                {begin,
+                hurry,
+                leave,
                 [&] {
-                    tap(VK_RETURN);
-                    tap(VK_RETURN);
+                    input::Click(form, {5, 5}, input::Button::Right);
                 },
-                [] { input::PressKey(VK_ESCAPE); },
+                choose,
+                hurry,
+                leave,
                 [&] { form.EndDialog(DialogResult::Ok); }});
-    EXPECT_EQ(form.answers, std::vector{DialogResult::No});
+    EXPECT_EQ(form.answers, std::vector(2, DialogResult::No));
 }
 
 // A chart may open a dialog while prices keep coming in: they must not wait for the user.
