@@ -1,5 +1,6 @@
 #include "tick/orders/TickBATableWnd.h"
 
+#include "RvProxy/Attributes.h"
 #include "RvProxy/Notify.h"
 #include "draw/ColorSet.h"
 #include "kyStock/StockKey.h"
@@ -79,9 +80,10 @@ bool CTickBATableWnd::IsViewAvailable() const
 {
     const CStockKey* const key = GetCurrentStockAttr();
     if (!key) return false;
+    const int levels = GetExtAttrInt(*key, attribute::BookLevels).value_or(kBookLevels);
     const bool isAllowed =
         key->GetSymbolType() != kTypeStock || (DealMgr()->GetAccountSupportTrade() & support::Overseas);
-    return GetBookLevels(*key) > 1 && isAllowed;
+    return levels != 0 && levels != 1 && isAllowed;
 }
 
 // --- What it shows of a market

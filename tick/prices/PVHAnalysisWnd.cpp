@@ -10,7 +10,6 @@
 #include "tick/pane/TickPaneWnd.h"
 #include "tick/views/Cells.h"
 #include "tick/views/DetailFields.h"
-#include "tick/views/QuoteLayouts.h"
 #include "ui/DC.h"
 
 #include <algorithm>
@@ -145,12 +144,13 @@ CString CPVHAnalysisWnd::GetCellText(Column column, const PriceRow& row) const
     }
 }
 
-// Those of Hong Kong have a book only as deep as their attributes say.
+// Of Hong Kong only books of exactly five levels are shown.
 bool CPVHAnalysisWnd::ShowsOrders() const
 {
     const CStockKey& key = *GetCurrentStockAttr();
     return key.GetSymbolType() != kTypeOtherStock ||
-           (GetExtAttrInt(key, attribute::LacksBook) != 1 && GetBookLevels(key) == kBookLevels);
+           (GetExtAttrInt(key, attribute::LacksBook) != 1 &&
+            GetExtAttrInt(key, attribute::BookLevels).value_or(kBookLevels) == kBookLevels);
 }
 
 CPVHAnalysisWnd::Widths CPVHAnalysisWnd::CalcColumns() const
