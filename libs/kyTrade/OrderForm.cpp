@@ -131,22 +131,42 @@ int CMiniTradeBase::GetUnit() const
 
 void CMiniTradeBase::SetOrder(const COrder& order)
 {
-    Controls& c = *controls_;
-    const CTPSettingType& defaults = DealMgr()->GetTradeSetting().GetTPSettingType(deal_);
-    const auto [first, second] = COrderUtil::GetLegs(order);
     isFilling_ = true;
     allocation_ = IsHidden(Allocate) ? CString() : order.AllocText;
-    if (!order.DealAcc.empty()) {
-        const auto account = std::ranges::find(accounts_, order.DealAcc, &AccInfo::tradeID);
-        const bool isHis = account != accounts_.end() && (order.TSID.empty() || order.TSID == service_);
-        c.account.SetCurSel(isHis ? static_cast<int>(account - accounts_.begin()) : -1);
-    }
+    TakeAccount(order);
+    const bool keepsUnit = TakeTradeType(order.TT);
+    FillChoices();
+    TakeProducts(order);
+    TakeTerms(order);
+    TakeNumbers(order, keepsUnit);
+    isFilling_ = false;
+    OfferPrice();
+    OnChange();
+}
+
+// An order for an account that he does not have here is for none until he chooses one.
+void CMiniTradeBase::TakeAccount(const COrder& order)
+{
+    if (order.DealAcc.empty()) return;
+    const auto account = std::ranges::find(accounts_, order.DealAcc, &AccInfo::tradeID);
+    const bool isHis = account != accounts_.end() && (order.TSID.empty() || order.TSID == service_);
+    controls_->account.SetCurSel(isHis ? static_cast<int>(account - accounts_.begin()) : -1);
+}
+
+// False: the order counts its volume in another unit than the form.
+bool CMiniTradeBase::TakeTradeType(Lm_TT type)
+{
     using enum Lm_TT;
     std::vector kinds{OddLot, OddLotAfterHours};
     if (deal_ != Lm_DEAL::OddLot) kinds = {Regular, OddLot, OddLotAfterHours, FixedPrice};
-    Fill(c.tradeType, kinds, Words::GetTradeTypeString);
-    const bool keepsUnit = Choose(c.tradeType, order.TT) || deal_ != Lm_DEAL::OddLot;
-    FillChoices();
+    Fill(controls_->tradeType, kinds, Words::GetTradeTypeString);
+    return Choose(controls_->tradeType, type) || deal_ != Lm_DEAL::OddLot;
+}
+
+void CMiniTradeBase::TakeProducts(const COrder& order)
+{
+    Controls& c = *controls_;
+    const auto [first, second] = COrderUtil::GetLegs(order);
     c.symbol.SetWindowText(GetCode(first.symbol));
     c.symbol2.SetWindowText(GetCode(second.symbol));
     Hold(symbol_, FindSymbol(first.symbol));
@@ -154,36 +174,46 @@ void CMiniTradeBase::SetOrder(const COrder& order)
     c.legSide.SetCurSel(c.legSide.FindItemData(static_cast<int>(first.side)));
     c.legSide2.SetCurSel(c.legSide2.FindItemData(static_cast<int>(second.side)));
     side_ = deal_ == Lm_DEAL::FuturesM ? second.side : order.BS;
-    if (side_ == Lm_BS::None) side_ = defaults.DefBuySell;
+    if (side_ == Lm_BS::None) side_ = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefBuySell;
     if (deal_ == Lm_DEAL::OptionM || shape_ == Shape::Ladder) side_ = Lm_BS::None;
+}
 
-    const bool isComplete = order.Vol > 0;
-    const std::optional<Lm_OFFSET> usual = DealMgr()->GetTradeSetting().m_SafeSetting.GetDefaultOffset();
+void CMiniTradeBase::TakeTerms(const COrder& order)
+{
+    Controls& c = *controls_;
+    CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
+    const std::optional<Lm_OFFSET> usual = setting.m_SafeSetting.GetDefaultOffset();
     const bool saysOffset =
-        order.Offset != Lm_OFFSET::None && (isComplete || order.FromQuote || order.Offset != Lm_OFFSET::New);
+        order.Offset != Lm_OFFSET::None && (order.Vol > 0 || order.FromQuote || order.Offset != Lm_OFFSET::New);
     Choose(c.offset, saysOffset ? order.Offset : usual.value_or(Lm_OFFSET::Automatic));
     Choose(c.credit, IsMargin(order.OT) ? Lm_OT::Margin : IsShort(order.OT) ? Lm_OT::Short : order.OT);
-    Choose(c.condition, order.Cond == Lm_COND::None ? defaults.DefCond : order.Cond);
+    Choose(c.condition, order.Cond == Lm_COND::None ? setting.GetTPSettingType(deal_).DefCond : order.Cond);
     Choose(c.priceType, order.UseGTD ? Lm_PT::LongLasting : order.PT);
-    c.inShares.SetCheck(order.ETT || order.Vol % COrderUtil::GetLotSize(first.symbol) != 0);
+    const int lot = COrderUtil::GetLotSize(COrderUtil::GetLegs(order).first.symbol);
+    c.inShares.SetCheck(order.ETT || order.Vol % lot != 0);
     c.broker.SetWindowText(order.EmergeBroker);
     COrder today{.DealType = deal_};
     DealMgr()->GetOrderTDate(today);
     if (IsValidDate(order.GTDEndDate)) c.endDate.SetDate(order.GTDEndDate);
     else if (today.TDate != CTime()) c.endDate.SetDate(today.TDate.GetDate());
+}
 
+// A volume that the unit does not divide shows its fraction, and is refused for it.
+void CMiniTradeBase::TakeNumbers(const COrder& order, bool keepsUnit)
+{
     isPriceHis_ = order.Price != 0 || (order.FromQuote && HasTwoLegs(order.TT)); // a spread may stand at 0
-    c.price.SetWindowText(isPriceHis_ ? Words::FormatPrice(order.Price) : "");
-    const int usualCount = deal_ == Lm_DEAL::Overseas ? defaults.DefPieces * COrderUtil::GetLotSize(symbol_)
-                           : GetMarket(deal_) == AccountKind::Securities && GetUnit() == 1 ? defaults.DefShares
-                                                                                           : defaults.DefPieces;
-    // A volume that the unit does not divide shows its fraction, and is refused for it.
-    c.volume.SetWindowText(isComplete && keepsUnit ? Words::FormatPrice(static_cast<double>(order.Vol) / GetUnit())
-                           : usualCount > 0        ? std::to_string(usualCount)
-                                                   : "");
-    isFilling_ = false;
-    OfferPrice();
-    OnChange();
+    controls_->price.SetWindowText(isPriceHis_ ? Words::FormatPrice(order.Price) : "");
+    const double volume = order.Vol > 0 && keepsUnit ? static_cast<double>(order.Vol) / GetUnit() : GetUsualVolume();
+    controls_->volume.SetWindowText(volume > 0 ? Words::FormatPrice(volume) : "");
+}
+
+// As the form counts it. Overseas each symbol has lots of its own, and volumes count shares.
+int CMiniTradeBase::GetUsualVolume() const
+{
+    const CTPSettingType& defaults = DealMgr()->GetTradeSetting().GetTPSettingType(deal_);
+    if (deal_ == Lm_DEAL::Overseas) return defaults.DefPieces * COrderUtil::GetLotSize(symbol_);
+    const bool countsShares = GetMarket(deal_) == AccountKind::Securities && GetUnit() == 1;
+    return countsShares ? defaults.DefShares : defaults.DefPieces;
 }
 
 void CMiniTradeBase::SetSide(Lm_BS side)

@@ -94,6 +94,12 @@ private:
     Places Arrange(int width) const;
 
     bool IsHidden(Control control) const;
+    void TakeAccount(const COrder& order);
+    bool TakeTradeType(Lm_TT type);
+    void TakeProducts(const COrder& order);
+    void TakeTerms(const COrder& order);
+    void TakeNumbers(const COrder& order, bool keepsUnit);
+    int GetUsualVolume() const;
     void FillAccounts();
     void FillChoices();
     void ShowState();

@@ -144,12 +144,12 @@ void CMiniTradeBase::OfferPrice()
     isFilling_ = false;
 }
 
-// Overseas each symbol has lots of its own, and volumes count shares.
+// The lots of the former symbol are no number of this one's shares.
 void CMiniTradeBase::OfferLots()
 {
-    const int lots = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefPieces;
-    if (deal_ == Lm_DEAL::Overseas && !symbol_.empty())
-        controls_->volume.SetWindowText(lots > 0 ? std::to_string(lots * COrderUtil::GetLotSize(symbol_)) : "");
+    if (deal_ != Lm_DEAL::Overseas || symbol_.empty()) return;
+    const int volume = GetUsualVolume();
+    controls_->volume.SetWindowText(volume > 0 ? std::to_string(volume) : "");
 }
 
 // --- Symbols

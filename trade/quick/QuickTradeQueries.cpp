@@ -53,18 +53,8 @@ void CQuickTradeWnd::UpdateOrders()
     orders_.Set(all, showsFilled ? CLadderOrders::Shown::FilledToo : CLadderOrders::Shown::Working);
     if (settings_->matchRpt) orders_.AddFills(list(Rows::Fills));
     OnOrdersChanged(all);
-    int matched = 0;
-    for (const COrder& order : all)
-        matched += order.MatchVol;
     const bool isKnown = account_ && DealMgr()->GetTradeCenter().HasQueryData(*account_);
-    const std::optional<int> before = std::exchange(matched_, isKnown ? std::optional(matched) : std::nullopt);
-    const bool isMore = deal_ != Lm_DEAL::Stock && matched > before.value_or(0);
-    if (isMore && before) {
-        if (positions_) RequeryPositions(); // those that are on their way may lack it
-        OnFill();
-    } else if (isMore && !positions_) {
-        RequeryPositions(); // they came before the day's list, and may lack some of it
-    }
+    FollowFills(all, isKnown);
     ladder_->RefreshLadder();
     GetPanel().SetOrders(orders_, isKnown);
     ShowWhetherStale();
@@ -85,6 +75,22 @@ void CQuickTradeWnd::ShowWhetherStale()
         account_ && (manager.GetTradeCenter().IsOutdated(*account_) || LmMissesReports(manager.GetActServiceTSID()));
     GetPanel().ShowOrdersStale(isStale);
     ladder_->ShowOrdersStale(isStale);
+}
+
+// Each one of a contract changes his positions.
+void CQuickTradeWnd::FollowFills(const std::vector<COrder>& all, bool isKnown)
+{
+    int matched = 0;
+    for (const COrder& order : all)
+        matched += order.MatchVol;
+    const std::optional<int> before = std::exchange(matched_, isKnown ? std::optional(matched) : std::nullopt);
+    if (deal_ == Lm_DEAL::Stock || matched <= before.value_or(0)) return;
+    if (before) {
+        if (positions_) RequeryPositions(); // those that are on their way may lack it
+        OnFill();
+    } else if (!positions_) {
+        RequeryPositions(); // they came before the day's list, and may lack some of it
+    }
 }
 
 void CQuickTradeWnd::RequeryOrders() { DealMgr()->GetTradeCenter().SetQueryData(); }

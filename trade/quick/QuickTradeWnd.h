@@ -108,6 +108,7 @@ private:
     void OnMsgNews(MsgKind kind, const CMsgSymbol& connection);
     void ShowWhetherStale();
     void OnRequestDone(int cookie);
+    void FollowFills(const std::vector<COrder>& all, bool isKnown);
     void ForgetPositions();
 
     const std::unique_ptr<CQTPriceWnd> ladder_;
