@@ -5,6 +5,7 @@
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/DealTerms.h"
 #include "resources/texts/Reports.h"
 #include "resources/texts/Symbols.h"
 #include "services/TradeSvcConfig.h"
@@ -13,15 +14,23 @@ namespace
 {
 bool Is(const COrder& order, unsigned flag) { return order.ReportFlags & flag; }
 
+CString NameChange(const COrder& order)
+{
+    using namespace orderreport;
+    if (Is(order, Cancellation)) return text::DeleteOrder;
+    if (Is(order, VolumeChange)) return text::ChangeQuantity;
+    return Is(order, PriceChange) ? CString(text::ChangePrice) : CString();
+}
+
 CString MakeTitle(const COrder& order)
 {
     using namespace orderreport;
-    if (order.StateWord & orderstate::Unknown) return text::OrderStateUnknown;
+    const CString change = NameChange(order);
+    if (order.StateWord & orderstate::Unknown)
+        return change.empty() ? CString(text::OrderStateUnknown) : Format(text::ChangeStateUnknown, change);
     if (!order.ReportText1.empty()) return order.ReportText1;
     const CString result = Is(order, Failure) ? text::Failed : text::Succeeded;
-    if (Is(order, Cancellation)) return CString(text::DeleteOrder) + result;
-    if (Is(order, VolumeChange)) return CString(text::ChangeQuantity) + result;
-    if (Is(order, PriceChange)) return CString(text::ChangePrice) + result;
+    if (!change.empty()) return change + result;
     if (Is(order, Fill)) return order.GetOpenVol() <= 0 ? text::Filled : text::PartlyFilled;
     return CString(Is(order, Reservation) ? text::Reserved : text::Ordered) + result;
 }

@@ -785,6 +785,8 @@ TEST(TradeLoginTexts, ReportsAreWordedAsTheirServiceWants)
                          .CancelVol = 200,
                          .FillVol = 100,
                          .ChangeVol = 50};
+    COrder unanswered = foreign;
+    unanswered.StateWord = orderstate::Unknown;
     const COrder stock{.TT = Lm_TT::Regular, .ProdID = "2330.TW", .Price = 580, .Vol = 1'000, .OrderSource = "5"};
     const COrder future{.TT = Lm_TT::Futures, .ProdID = "TX.TF", .Price = 900, .Vol = 2, .OrderSource = "5"};
     const COrder finished{
@@ -797,6 +799,8 @@ TEST(TradeLoginTexts, ReportsAreWordedAsTheirServiceWants)
         {foreign, Order | VolumeChange, "改量成功", "已成交 300股\n取消股数 50股 成功"},
         {foreign, Order | Cancellation, "删单成功", "已成交 300股\n委托单删除成功"},
         {foreign, Order | Cancellation | Failure, "删单失败", "0005\n委托单删除失败"},
+        {unanswered, Order, "状态不明", "900股, 60.5 HKD"},
+        {unanswered, Order | Cancellation, "删单状态不明", "0005"},
         {stock, Order, "委托成功", "元 网路"},
         {future, Order, "委托成功", "点 语音"},
         {finished, Order, "已触发", "停损单已送出"},
