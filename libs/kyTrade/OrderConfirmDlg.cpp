@@ -1,6 +1,7 @@
 #include "kyTrade/OrderConfirmDlg.h"
 
 #include "kyStock/Texts.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeColor.h"
 #include "resources/dialogs/Deal.h"
@@ -36,7 +37,7 @@ CString DescribeCondition(const COrder& order)
     if (order.PT == Lm_PT::LongLasting && order.GTDEndDate > 0)
         words += " " + Format(text::ConfirmUntil, FormatDate(order.GTDEndDate));
     if (order.TriggerPrice > 0) words += " " + Format(text::ConfirmTrigger, Words::FormatPrice(order.TriggerPrice));
-    const CString currency = order.SettleCurrency == "MUT" ? CString(text::AnyCurrency) : order.SettleCurrency;
+    const CString currency = order.SettleCurrency == kAnyCurrency ? CString(text::AnyCurrency) : order.SettleCurrency;
     return Trim(words + " " + currency + " " + order.EmergeBroker);
 }
 } // namespace

@@ -13,6 +13,9 @@ inline bool HasLimit(const COrder& order) { return HasOwnPrice(order.PT) && orde
 // Only two legs may cost nothing together.
 inline bool LacksPrice(const COrder& order) { return HasLimit(order) && order.Price == 0 && !HasTwoLegs(order.TT); }
 
+// Overseas he may pay in the market's own currency, or from all that he has.
+inline constexpr const char* kAnyCurrency = "MUT";
+
 // Both write into the order, and leave 0 there when the text is refused. Digits may be grouped by commas.
 OrderCheck ReadPrice(const CString& text, COrder& order);
 OrderCheck ReadVolume(const CString& text, int unit, int& volume);

@@ -162,9 +162,9 @@ void ShowSettlement(CVazRecItemCombo& item, const COrder& order)
 {
     CXTPReportRecordItemEditOptions& options = item.GetEditOptions();
     options.choices.clear();
-    if (preparedorder::SettlesInOwnCurrency(order)) options.AddConstraint(text::ListOwnCurrency, 1);
+    if (preparedorder::MaySettleInOwnCurrency(order)) options.AddConstraint(text::ListOwnCurrency, 1);
     options.AddConstraint(text::AnyCurrency, 0);
-    item.SetValue(order.SettleCurrency != preparedorder::kAnyCurrency);
+    item.SetValue(order.SettleCurrency != kAnyCurrency);
 }
 
 void ShowPrice(CXTPReportRecordItem& item, const COrder& order)

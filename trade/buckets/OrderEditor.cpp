@@ -182,7 +182,7 @@ std::optional<preparedorder::Fault> preparedorder::FindFault(COrder& order)
 // Orders of these markets end with their day, so the field is free for the last day of the product.
 void preparedorder::NameProduct(COrder& order)
 {
-    if (!SettlesInOwnCurrency(order)) order.SettleCurrency = kAnyCurrency;
+    if (!MaySettleInOwnCurrency(order)) order.SettleCurrency = kAnyCurrency;
     if (!IsContract(order) && (order.DealType != Lm_DEAL::Stock || !IsWarrant(order.ProdID))) return;
     const CString contract = CStaticKey(order.ProdID).GetReadID();
     if (!HasTwoLegs(order.TT) && !contract.empty()) {
@@ -199,7 +199,7 @@ bool preparedorder::HasEnded(const COrder& order)
     return order.DealType != Lm_DEAL::Overseas && IsValidDate(order.GTDEndDate) && order.GTDEndDate < GetToday(order);
 }
 
-bool preparedorder::SettlesInOwnCurrency(const COrder& order)
+bool preparedorder::MaySettleInOwnCurrency(const COrder& order)
 {
     return !order.ProdID.ends_with(".SH") && !order.ProdID.ends_with(".JP");
 }

@@ -35,6 +35,7 @@ bool HasKnownProducts(const COrder& order); // both, where it has two legs
 bool SellsOnly(const COrder& order);
 bool HasCondition(const COrder& order); // that can be chosen
 bool HasCredit(const COrder& order);
+bool MaySettleInOwnCurrency(const COrder& order); // of its market; not every one overseas lets him
 std::vector<Lm_COND> GetConditions(const COrder& order);
 
 int GetUnit(const COrder& order);         // by which its volume is shown
@@ -61,8 +62,4 @@ CString DescribeOutcome(const COrder& order);
 // --- Contracts and warrants end, and one day others have their ids.
 void NameProduct(COrder& order); // not the near month, but its contract; and its last day
 bool HasEnded(const COrder& order);
-
-// --- Overseas he may pay in the market's own currency, or from all that he has.
-inline constexpr const char* kAnyCurrency = "MUT";
-bool SettlesInOwnCurrency(const COrder& order); // some markets don't
 } // namespace preparedorder

@@ -96,7 +96,7 @@ void CViewTradeM::OnEdited(const ReportCell& cell)
     case Volume: editor.SetVolume(cell.item->GetNumber().value_or(0)); break;
     case Price: editor.SetPrice(cell.item->GetNumber().value_or(0)); break;
     case Offset: TakeOffset(cell, *order); break;
-    case Settlement: order->SettleCurrency = cell.item->GetNumber() == 0 ? preparedorder::kAnyCurrency : ""; break;
+    case Settlement: order->SettleCurrency = cell.item->GetNumber() == 0 ? kAnyCurrency : ""; break;
     case LongLasting: editor.SetLongLasting(cell.item->isChecked); break;
     case Broker: TakeBroker(cell, *order); break;
     default: return;

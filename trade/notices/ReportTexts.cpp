@@ -79,7 +79,7 @@ CString MakeFutOptReportText(const COrder& order)
 
 CString GetCurrency(const COrder& order)
 {
-    return order.CurrencyID == "MUT" ? CString(text::AnyCurrency) : order.CurrencyID;
+    return order.CurrencyID == kAnyCurrency ? CString(text::AnyCurrency) : order.CurrencyID;
 }
 
 CString MakeForeignReportTextA(const COrder& order)

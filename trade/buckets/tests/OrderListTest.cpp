@@ -2,6 +2,7 @@
 #include "core/File.h"
 #include "frame/Workspaces.h"
 #include "kyStock/CurrentQuote.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"
 #include "program/FrameMgr.h"
@@ -272,7 +273,7 @@ TEST_F(OrderLists, ARowSaysWhatGoesOutWhereItsOrderLeavesThatOpen)
     }
     COrder settled{.DealType = Lm_DEAL::Overseas, .TT = Lm_TT::Overseas, .ProdID = "7203.JP"};
     preparedorder::NameProduct(settled);
-    EXPECT_EQ(settled.SettleCurrency, preparedorder::kAnyCurrency); // all that a row offers there
+    EXPECT_EQ(settled.SettleCurrency, kAnyCurrency); // all that a row offers there
 }
 
 TEST_F(OrderLists, ARowHasRoomForWhatHeChooses)
