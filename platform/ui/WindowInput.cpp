@@ -23,7 +23,6 @@ namespace
 {
 constexpr int kWheelStep = 120;
 constexpr QPoint kKeyboard{-1'000'000, 0}; // on no screen
-constexpr int kTremble = 20;               // pixels; a finger that taps twice is that far off
 
 CPoint FromToolkit(QPointF at) { return {at.toPoint().x(), at.toPoint().y()}; }
 
@@ -286,7 +285,7 @@ bool WindowInput::IsTooEarly(HWND topLevel, quint64 moment, QPoint place)
     const auto pause = QApplication::doubleClickInterval();
     const bool isHasty = moment < std::exchange(last_.moment, moment) + static_cast<quint64>(pause);
     const bool isNew = topLevel == GetInnermostModal() && GetTickCount() < openedAt_ + pause;
-    const bool isAgain = (place - last_.place).manhattanLength() < kTremble;
+    const bool isAgain = (place - last_.place).manhattanLength() < QApplication::startDragDistance();
     if (isAgain && last_.window != topLevel && IsModal(topLevel) && (isHasty || isNew)) return true;
     last_ = {topLevel, moment, place};
     return false;
