@@ -21,18 +21,17 @@ CString Describe(const COrder& order)
 }
 } // namespace
 
-// He has seen his condition in the form, so it stays: whoever wants all or nothing leaves no rest behind. Only a
-// contract at market cannot wait.
 void ApplyTouchPrice(COrder& order, int touchPrice)
 {
     using enum Lm_PT;
     if (order.DealType == Lm_DEAL::Stock) {
+        order.Cond = Lm_COND::ROD;
         if (touchPrice == touchprice::Market) order.PT = Market;
         if (touchPrice == touchprice::Limit) order.PT = order.BS == Lm_BS::Buy ? LimitUp : LimitDown;
         if (touchPrice == touchprice::Flat) order.PT = Flat;
     } else if (touchPrice < 0) {
         order.PT = touchPrice == touchprice::Market ? Market : MarketRange;
-        if (order.Cond != Lm_COND::FOK) order.Cond = Lm_COND::IOC;
+        order.Cond = Lm_COND::IOC;
     }
 }
 

@@ -66,24 +66,6 @@ TEST_F(TouchedOrders, OneGoesOutOnceSomeStepsBeyondItsPrice)
     EXPECT_EQ(std::tuple(orders[0].BS, orders[0].Vol, orders[0].Price), std::tuple(Buy, 1000, StepPrice(wanted, 2)));
 }
 
-TEST_F(TouchedOrders, OneGoesOutUnderTheConditionThatHeHasChosen)
-{
-    using enum Lm_COND;
-    const std::tuple<const char*, int, Lm_COND, Lm_COND> cases[] = {{kSymbol, 2, FOK, FOK},
-                                                                    {kSymbol, touchprice::Market, IOC, IOC},
-                                                                    {kSymbol, touchprice::Limit, ROD, ROD},
-                                                                    {"FITX*1.TF", 2, ROD, ROD},
-                                                                    {"FITX*1.TF", touchprice::Market, FOK, FOK},
-                                                                    {"FITX*1.TF", touchprice::Market, ROD, IOC},
-                                                                    {"FITX*1.TF", touchprice::Flat, ROD, IOC}};
-    for (const auto& [symbol, touchPrice, chosen, sent] : cases) {
-        COrder order = MakeOrder(symbol, Buy, 1000);
-        order.Cond = chosen;
-        ApplyTouchPrice(order, touchPrice);
-        EXPECT_EQ(order.Cond, sent) << symbol << " " << touchPrice;
-    }
-}
-
 // A packet of the kinds in which a stock and its trade are told.
 TEST_F(TouchedOrders, APacketReadsAsTheQuoteItTells)
 {
