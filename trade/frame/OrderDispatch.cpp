@@ -79,6 +79,16 @@ CString DescribeOutcome(const OrderArray& orders, const SendResult& result)
     return Trim(Format("%s: %s  %s", CString(text::OrderWasSent), what, trouble));
 }
 
+// He has set it for clicks on quotes. Of a whole order, as the one that closes a position, a ladder or another program
+// would take the product alone, and trade it under an account, a volume and a credit of its own.
+OrderTarget GetUsualTarget(const COrder& order)
+{
+    using enum OrderTarget;
+    const auto target = static_cast<OrderTarget>(DealMgr()->GetTradeSetting().m_nClickTarget);
+    const bool isWhole = order.Vol > 0 && !order.FromQuote;
+    return isWhole && target != OrderWindow && target != MiniTrade ? TradePane : target;
+}
+
 std::optional<TradeWindow> GetWindow(OrderTarget target)
 {
     switch (target) {
@@ -184,8 +194,8 @@ bool CFrameTrading::IsTargetAvailable(OrderTarget target)
 // What its target cannot take goes into the bar, so no click is lost.
 bool CFrameTrading::DispatchOrderToTradeTarget(const COrder& order, std::optional<OrderTarget> given)
 {
-    const OrderTarget target = given.value_or(static_cast<OrderTarget>(DealMgr()->GetTradeSetting().m_nClickTarget));
     if (!IsTrading()) return false;
+    const OrderTarget target = given.value_or(GetUsualTarget(order));
     if (!given && GetTradeContent()) return PutOrderIntoTradeBar(order);
     if (target == OrderTarget::Companion && Order2SynchronizeAP(order)) return true;
     if (target == OrderTarget::MiniTrade && PutOrderIntoPage(order)) return true;

@@ -118,6 +118,16 @@ TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
     input::SavePicture(Frame(), "accounts-quick-19");
 }
 
+// A ladder would have taken the stock, and sold one lot.
+TEST_F(AccountQuery, ANumberClosesWhatItCountsAlsoWhereClicksOnQuotesGoIntoALadder)
+{
+    DealMgr()->GetTradeSetting().m_nClickTarget = static_cast<int>(OrderTarget::QuickTrade);
+    auto& view = Show<CAccountQueryView>(13);
+    ASSERT_TRUE(Await([&] { return FindRow(view, "2317.TW") >= 0; }));
+    const COrder closing = ClickNumber(view, "2317.TW", text::HoldingClosable, "5");
+    EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol), std::tuple("2317.TW", Lm_BS::Sell, 5000));
+}
+
 // The answer for one account never stands under the name of another, however late it comes.
 TEST_F(AccountQuery, AnAnswerThatComesAfterTheAccountWasChangedIsNotShown)
 {
