@@ -48,7 +48,8 @@ private:
 void UpdateDefaultButton(const QWidget* formerFocus, const QWidget* focus)
 {
     for (const QWidget* const each : {formerFocus, focus}) {
-        if (!qobject_cast<const QPushButton*>(each)) continue;
+        // A hidden window may be ending, and some of its controls gone.
+        if (!qobject_cast<const QPushButton*>(each) || !each->window()->isVisible()) continue;
         for (QPushButton* const button : each->window()->findChildren<QPushButton*>())
             if (button->isDefault()) button->update();
     }
