@@ -58,8 +58,8 @@ public:
     bool IsNewPage() const; // never saved
     bool IsPageEditable() const;
     void SetTitleAndHistory(const CString& title);
-    // Its window has gone on to this link by itself: a web page that was clicked, another symbol.
     void FollowRename(const CString& from, const CString& to); // of a page file, or of a folder with some
+    // Its window has gone on to this link by itself: a web page that was clicked, another symbol.
     enum class History { Append, Replace };
     void FollowLink(const CString& link, History history);
 

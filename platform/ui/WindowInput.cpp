@@ -15,6 +15,7 @@
 #include <QMouseEvent>
 #include <QPixmap>
 #include <QPointer>
+#include <QStyleHints>
 #include <map>
 #include <ranges>
 #include <set>
@@ -23,6 +24,13 @@ namespace
 {
 constexpr int kWheelStep = 120;
 constexpr QPoint kKeyboard{-1'000'000, 0}; // on no screen
+
+// How far from a press the next one is at the same place. A finger is less exact.
+int GetTremble(const QMouseEvent& press)
+{
+    if (press.pointerType() != QPointingDevice::PointerType::Finger) return QApplication::startDragDistance();
+    return 2 * QGuiApplication::styleHints()->touchDoubleTapDistance();
+}
 
 CPoint FromToolkit(QPointF at) { return {at.toPoint().x(), at.toPoint().y()}; }
 
@@ -201,7 +209,7 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
     const QPoint onScreen = event.globalPosition().toPoint();
     const bool isPress = event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick;
     // What drops down, a menu or a list, belongs to the window that he has opened it in. Its keys do too.
-    if (!owner) return isPress && IsTooEarly(last_.window, event.timestamp(), onScreen);
+    if (!owner) return isPress && IsTooEarly(last_.window, event.timestamp(), onScreen, GetTremble(event));
     const bool isControl = &receiver != WindowWidget::Of(*owner);
 
     CWnd* window = FromHandle(capture_);
@@ -221,7 +229,8 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
     else TipWindow::Get().Leave();
     if (event.type() == QEvent::MouseMove) return Tell(*window, WM_MOUSEMOVE, keys, at);
 
-    if (isPress && IsTooEarly(window->GetTopLevel()->GetSafeHwnd(), event.timestamp(), onScreen)) return true;
+    if (isPress && IsTooEarly(window->GetTopLevel()->GetSafeHwnd(), event.timestamp(), onScreen, GetTremble(event)))
+        return true;
     // What the first press took away, a button or a dialog, leaves the second one to another window: that is its first.
     const HWND before = isPress ? std::exchange(pressed_, window->GetSafeHwnd()) : HWND();
     const bool isDouble =
@@ -280,12 +289,12 @@ void WindowInput::BeginModal(HWND dialog)
 
 // Nobody has read yet what a click or a tap on Enter has opened: those that follow it in haste do not answer it, nor
 // does one that comes just after the opening. Who has moved the mouse or typed something else means his answer.
-bool WindowInput::IsTooEarly(HWND topLevel, quint64 moment, QPoint place)
+bool WindowInput::IsTooEarly(HWND topLevel, quint64 moment, QPoint place, int tremble)
 {
     const auto pause = QApplication::doubleClickInterval();
     const bool isHasty = moment < std::exchange(last_.moment, moment) + static_cast<quint64>(pause);
     const bool isNew = topLevel == GetInnermostModal() && GetTickCount() < openedAt_ + pause;
-    const bool isAgain = (place - last_.place).manhattanLength() < QApplication::startDragDistance();
+    const bool isAgain = (place - last_.place).manhattanLength() < tremble;
     if (isAgain && last_.window != topLevel && IsModal(topLevel) && (isHasty || isNew)) return true;
     last_ = {topLevel, moment, place};
     return false;
@@ -297,7 +306,7 @@ bool WindowInput::IsTooEarly(HWND topLevel, const QKeyEvent& press)
     const bool mayAnswer =
         press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || press.key() == Qt::Key_Space;
     const bool isTyped = press.nativeScanCode() != 0;
-    if (mayAnswer && isTyped) return IsTooEarly(topLevel, press.timestamp(), kKeyboard);
+    if (mayAnswer && isTyped) return IsTooEarly(topLevel, press.timestamp(), kKeyboard, 1);
     last_ = {topLevel};
     return false;
 }

@@ -55,7 +55,7 @@ private:
     CWnd* FindDialogOf(const CWnd& owner) const;
     bool IsModal(HWND window) const { return std::ranges::count(modal_, window) > 0; }
     CWnd* GetKeyTarget(QWidget& receiver) const;
-    bool IsTooEarly(HWND topLevel, quint64 moment, QPoint place);
+    bool IsTooEarly(HWND topLevel, quint64 moment, QPoint place, int tremble);
     bool IsTooEarly(HWND topLevel, const QKeyEvent& press);
 
     // True when the window took it and the toolkit has nothing left to do.

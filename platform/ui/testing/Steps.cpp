@@ -175,6 +175,14 @@ void input::Move(const CWnd& window, CPoint at) { Mouse(QTest::MouseMove, window
 void input::Press(const CWnd& window, CPoint at, Button button) { Mouse(QTest::MousePress, window, at, button); }
 void input::Release(const CWnd& window, CPoint at, Button button) { Mouse(QTest::MouseRelease, window, at, button); }
 void input::Click(const CWnd& window, CPoint at, Button button) { Mouse(QTest::MouseClick, window, at, button); }
+void input::TapFinger(const CWnd& window, CPoint at)
+{
+    static QPointingDevice* const screen = QTest::createTouchDevice();
+    const Place place(window, at);
+    QTest::touchEvent(place.topLevel, screen).press(0, place.inWindow);
+    QTest::touchEvent(place.topLevel, screen).release(0, place.inWindow);
+}
+
 void input::DoubleClick(const CWnd& window, CPoint at) { Mouse(QTest::MouseDClick, window, at); }
 
 void input::Wheel(const CWnd& window, CPoint at, int steps)

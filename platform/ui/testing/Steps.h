@@ -46,6 +46,7 @@ void Move(const CWnd& window, CPoint at);
 void Press(const CWnd& window, CPoint at, Button button = Button::Left);
 void Release(const CWnd& window, CPoint at, Button button = Button::Left);
 void Click(const CWnd& window, CPoint at, Button button = Button::Left);
+void TapFinger(const CWnd& window, CPoint at); // on a touch screen
 void DoubleClick(const CWnd& window, CPoint at);
 void Wheel(const CWnd& window, CPoint at, int steps);
 // Lets the mouse rest there, and answers with what is explained then; empty when nothing is.

@@ -401,10 +401,18 @@ TEST(Dialog, IsNotAnsweredByFurtherClicksWhereOneHasOpenedIt)
             input::Settle();
         });
     }
+    input::During({[&] {
+                       input::TapFinger(*getYes(), {kAt.x + 8, kAt.y + 8});
+                   },
+                   [] { input::PressKey(VK_ESCAPE); }},
+                  [&] {
+                      input::TapFinger(opener, under);
+                      input::Settle();
+                  });
     opener.menuAt = {under.x - 10, under.y - 10};
     input::During({[&] { input::Click(opener, under); }, clickTwice, [] { input::PressKey(VK_ESCAPE); }},
                   [&] { input::Click(opener, kAt, input::Button::Right); });
-    EXPECT_EQ(opener.answers, std::vector(4, DialogResult::No));
+    EXPECT_EQ(opener.answers, std::vector(5, DialogResult::No));
 }
 
 TEST(Dialog, IsNotAnsweredByFurtherTapsOnTheKeyThatHasOpenedIt)
