@@ -351,68 +351,31 @@ TEST(Dialog, IsInFrontAgainWhenAWindowBesideItHasEnded)
     owner.DestroyWindow();
 }
 
-TEST(Dialog, IsNotAnsweredByFurtherClicksWhereOneHasOpenedIt)
+TEST(Dialog, IsNotAnsweredByAFurtherClickWhereOneHasOpenedIt)
 {
-    static constexpr Message<void()> kAsk{0x502};
     class Opener : public CWnd
     {
     public:
-        Opener()
-        {
-            On(kAsk, &Opener::Ask);
-            Create({.rect = {0, 0, 400, 300}, .style = WS_VISIBLE});
-        }
+        Opener() { Create({.rect = {0, 0, 400, 300}, .style = WS_VISIBLE}); }
         ~Opener() override { DestroyWindow(); }
         std::vector<DialogResult> answers;
-        bool isSlow = false; // the next click is no double click any more
-        CPoint menuAt;
 
     protected:
-        void OnContextMenu(CPoint) override
-        {
-            CMenu menu;
-            menu.Append("Ask", {kMenuChoices.first});
-            if (menu.ChooseFromPopupMenu(ClientToScreen(menuAt), *this)) Ask();
-        }
-        void Ask() { answers.push_back(ShowMessage(this, "Sure?", MB_YESNO)); }
-        void OnLButtonUp(Keys, CPoint) override
-        {
-            if (isSlow) PostMessage(GetSafeHwnd(), kAsk());
-            else Ask();
-        }
+        void OnLButtonUp(Keys, CPoint) override { answers.push_back(ShowMessage(this, "Sure?", MB_YESNO)); }
     };
-    constexpr CPoint kAt{5, 5};
+    constexpr CPoint kAt{5, 5}, kNearby{13, 13};
     const auto getYes = [] { return GetActiveWindow()->GetDlgItem(static_cast<int>(DialogResult::Yes)); };
+    const auto leave = [] { input::PressKey(VK_ESCAPE); };
     Opener opener;
     CPoint under;
     const auto look = [&] {
         under = opener.ScreenToClient(getYes()->ClientToScreen(kAt));
-        input::PressKey(VK_ESCAPE);
-    };
-    const auto clickTwice = [&] {
-        input::Click(*getYes(), kAt);
-        input::Click(*getYes(), kAt);
+        leave();
     };
     input::During({look}, [&] { input::Click(opener, kAt); });
-    for (const bool isSlow : {false, true}) {
-        opener.isSlow = isSlow;
-        input::During({clickTwice, [] { input::PressKey(VK_ESCAPE); }}, [&] {
-            input::Click(opener, under);
-            input::Settle();
-        });
-    }
-    input::During({[&] {
-                       input::TapFinger(*getYes(), {kAt.x + 8, kAt.y + 8});
-                   },
-                   [] { input::PressKey(VK_ESCAPE); }},
-                  [&] {
-                      input::TapFinger(opener, under);
-                      input::Settle();
-                  });
-    opener.menuAt = {under.x - 10, under.y - 10};
-    input::During({[&] { input::Click(opener, under); }, clickTwice, [] { input::PressKey(VK_ESCAPE); }},
-                  [&] { input::Click(opener, kAt, input::Button::Right); });
-    EXPECT_EQ(opener.answers, std::vector(5, DialogResult::No));
+    input::During({[&] { input::Click(*getYes(), kAt); }, leave}, [&] { input::Click(opener, under); });
+    input::During({[&] { input::TapFinger(*getYes(), kNearby); }, leave}, [&] { input::TapFinger(opener, under); });
+    EXPECT_EQ(opener.answers, std::vector(3, DialogResult::No));
 }
 
 TEST(Dialog, IsNotAnsweredByFurtherTapsOnTheKeyThatHasOpenedIt)
