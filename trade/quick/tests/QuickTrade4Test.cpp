@@ -80,6 +80,7 @@ TEST_F(QuickTrade4, ReplacesAfterOneQuestionAndNeverWhatHasChangedWhileHeWasAske
     Window().GetSettings().showCom = false;
     COrder resting = MakeOrder("2330.TW", Buy, 1000, PriceAt(4));
     const auto replace = [&](std::vector<std::function<void()>> steps) {
+        EXPECT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(4)).isOpen; })); // not the one before it
         const CPoint button = AwaitButton(LadderCell::Replace, Buy, 4);
         input::During(std::move(steps), [&] { input::Click(Ladder().GetGrid(), button), input::Settle(); });
     };
