@@ -9,8 +9,10 @@
 #include "kyUtil/DialogGuard.h"
 #include "menus/MainMenus.h"
 #include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
 #include "pages/PageFiles.h"
 #include "panes/SymbolCause.h"
+#include "program/StoreNotice.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
 #include "resources/texts/Settings.h"
@@ -31,6 +33,7 @@ void CollectPageFiles(const CString& folder, std::vector<CAutoPlayList::Entry>& 
 CAutoPlay::CAutoPlay(CMainFrame& frame) : frame_(frame)
 {
     On(cmd::AutoPlay, &CAutoPlay::SetUp).Checked(&CAutoPlay::IsPlaying);
+    On(WM_PAGERENAMED, &CAutoPlay::OnPageRenamed);
 }
 
 void CAutoPlay::SetUp()
@@ -83,6 +86,22 @@ void CAutoPlay::ShowNextPage()
     next_ = (next_ + 1) % list_.entries.size();
     const bool isShown = frame_.GetLinks().OpenDocumentLink(ExpandPlaceholders(entry.link), kOpenUnasked);
     ticksLeft_ = (isShown ? entry.seconds : 1) * kTicksPerSecond;
+}
+
+void CAutoPlay::OnPageRenamed(const CString& from, const CString& to)
+{
+    const auto follow = [&](CAutoPlayList& list) {
+        bool isChanged = false;
+        for (CAutoPlayList::Entry& entry : list.entries) {
+            if (!FollowRename(entry.link, from, to)) continue;
+            entry.title = FollowTitle(entry.title, from, to);
+            isChanged = true;
+        }
+        return isChanged;
+    };
+    follow(list_);
+    CAutoPlayList stored = CAutoPlayList::Load(GetUserDataFolder());
+    if (follow(stored) && !stored.Save(GetUserDataFolder())) TellNotStored(text::PageSettings);
 }
 
 // Escape has a command that ends it, and must not go back as well. F6 only switches the order bar.

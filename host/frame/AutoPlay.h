@@ -25,6 +25,7 @@ private:
     void SetUp();
     std::vector<CAutoPlayList::Entry> FindPages() const;
     void ShowNextPage();
+    void OnPageRenamed(const CString& from, const CString& to);
 
     CMainFrame& frame_;
     CAutoPlayList list_;

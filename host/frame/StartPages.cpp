@@ -13,6 +13,7 @@
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
 #include "pages/LinkQuery.h"
+#include "pages/PageFiles.h"
 #include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
@@ -60,12 +61,20 @@ CStartPages::CStartPages(CMainFrame& frame) : frame_(frame)
     On(WM_OPENSTARTPAGE, &CStartPages::OnOpenStartPage);
     On(cmd::ReopenPages, &CStartPages::ReopenChosenPages);
     On(WM_ANOTHERCUSTOMER, &CStartPages::SaveAfterLogout);
+    On(WM_PAGERENAMED, &CStartPages::OnPageRenamed);
 }
 
 TitledLink CStartPages::ReadLastPage(int slot) const
 {
     const CSettingsKey& settings = frame_.GetRegConfig();
     return {settings.GetText(Format(kLastTitle, slot)), settings.GetText(Format(kLastLink, slot))};
+}
+
+void CStartPages::StoreLastPage(int slot, const TitledLink& page) const
+{
+    CSettingsKey settings = frame_.GetRegConfig();
+    settings.Set(Format(kLastLink, slot), page.link);
+    settings.Set(Format(kLastTitle, slot), page.title);
 }
 
 void CStartPages::RestoreLastPages()
@@ -111,12 +120,9 @@ void CStartPages::ShowFirstPage()
 
 void CStartPages::SaveLastPages() const
 {
+    for (int slot = 0; slot < kWorkspaceCount; ++slot)
+        StoreLastPage(slot, GetPageToRemember(slot));
     CSettingsKey settings = frame_.GetRegConfig();
-    for (int slot = 0; slot < kWorkspaceCount; ++slot) {
-        const TitledLink page = GetPageToRemember(slot);
-        settings.Set(Format(kLastLink, slot), page.link);
-        settings.Set(Format(kLastTitle, slot), page.title);
-    }
     settings.Set(kLastWorkspace, frame_.GetActiveChildIndex());
 }
 
@@ -125,6 +131,20 @@ void CStartPages::SaveAfterLogout()
     if (!isRestored_) return;
     SaveLastPages();
     frame_.GetRecentPages().Save();
+}
+
+void CStartPages::OnPageRenamed(const CString& from, const CString& to)
+{
+    const auto follow = [&](TitledLink& page) {
+        if (!FollowRename(page.link, from, to)) return false;
+        page.title = FollowTitle(page.title, from, to);
+        return true;
+    };
+    for (int slot = 0; slot < kWorkspaceCount; ++slot) {
+        follow(waiting_[slot]);
+        if (TitledLink last = ReadLastPage(slot); follow(last)) StoreLastPage(slot, last);
+    }
+    UpdateWorkspaceTabTitles();
 }
 
 // The usual start page is not remembered, so that a new configuration can bring another one.

@@ -40,6 +40,7 @@ public:
 
 private:
     TitledLink ReadLastPage(int slot) const;
+    void StoreLastPage(int slot, const TitledLink& page) const;
     TitledLink GetPageToRemember(int slot) const;
     TitledLink GetUnseenPage(int slot) const;
     void AwaitFreeWindow();
@@ -47,6 +48,7 @@ private:
     void ShowFirstPage();
     bool OpenWorkspaceStart(int slot);
     void OnOpenStartPage(int slot);
+    void OnPageRenamed(const CString& from, const CString& to);
 
     CMainFrame& frame_;
     bool isRestored_ = false;                         // there is a customer whose pages these are

@@ -52,6 +52,7 @@ CWorkspaces::CWorkspaces(CMainFrame& frame) : frame_(frame), template_(frame)
     On(WM_OPENINGPAGE, &Me::LeaveTradeScreen);
     On(WM_CHILDACTIVATED, &Me::OnChildActivated);
     On(WM_PAGETITLECHANGED, &Me::OnTitleChanged);
+    On(WM_PAGERENAMED, &Me::OnPageRenamed);
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
     On(WM_SETSYMBOLLIST, &Me::OnSetSymbolList);
 }
@@ -262,6 +263,13 @@ void CWorkspaces::OnChildActivated(int slot)
 void CWorkspaces::OnTitleChanged(int slot, const CString& title)
 {
     if (slot < kWorkspaceCount) frame_.GetStatusBar().SetPageTabCaption(slot, title);
+}
+
+// What he changes on such a page would otherwise be saved under the old name, beside it.
+void CWorkspaces::OnPageRenamed(const CString& from, const CString& to)
+{
+    for (int slot = 0; slot < kWorkspaceCount; ++slot)
+        if (CkyDoc* const page = GetDocument(slot)) page->FollowRename(from, to);
 }
 
 bool CWorkspaces::OnSetSymbol(const CString& symbol)

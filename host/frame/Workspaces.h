@@ -68,6 +68,7 @@ private:
     void LeaveTradeScreen();
     void OnChildActivated(int slot);
     void OnTitleChanged(int slot, const CString& title);
+    void OnPageRenamed(const CString& from, const CString& to);
     bool OnSetSymbol(const CString& symbol);
     bool OnSetSymbolList(const CListID& list);
 

@@ -21,6 +21,11 @@ namespace
 constexpr const char* kCount = "Count";
 constexpr const char* kEntry = "Recent%d";
 
+CString GetEntryPath(const CString& title)
+{
+    return GetUserRecentPath() + "\\" + MakeFileName(title) + "." + CString(text::LinkExtension);
+}
+
 bool IsWorthRemembering(const CkyDoc& document)
 {
     // Reports and their menus, which other bars lead to.
@@ -47,6 +52,7 @@ CRecentPageList::CRecentPageList(CMainFrame& frame) : frame_(frame)
     using Me = CRecentPageList;
     On(cmd::OpenRecentPage, &Me::Open).When(&Me::HasEntry);
     On(WM_ADDRECENTPAGE, &Me::AddDocument);
+    On(WM_PAGERENAMED, &Me::OnPageRenamed);
     On(WM_INITCOMMANDSPOPUP, &Me::BuildMenu);
 }
 
@@ -71,13 +77,23 @@ void CRecentPageList::Save() const
 void CRecentPageList::AddDocument(const CkyDoc& document)
 {
     if (!IsWorthRemembering(document)) return;
-    const CString folder = GetUserRecentPath();
-    const CString path = folder + "\\" + MakeFileName(document.GetTitle()) + "." + CString(text::LinkExtension);
+    const CString path = GetEntryPath(document.GetTitle());
     if (!document.WriteLinkFile(path)) return MainLog.Warn("A recent page can't be noted: %s", kyGetErrString());
     RemoveKey(path);
     paths_.insert(paths_.begin(), path);
     if (HasEntry(kMostEntries)) paths_.pop_back();
-    PruneFolder(folder, GetNameOf(path));
+    PruneFolder(GetUserRecentPath(), GetNameOf(path));
+}
+
+// The file with the old name stays for other main windows, which find their page by it.
+void CRecentPageList::OnPageRenamed(const CString& from, const CString& to)
+{
+    for (CString path : std::exchange(paths_, {})) {
+        std::optional<CString> link = FileExists(path) ? GetDocOriUrlFromFile(path) : std::nullopt;
+        const CString renamed = GetEntryPath(FollowTitle(GetFileTitle(path), from, to));
+        if (link && FollowRename(*link, from, to) && SaveLinkFile(renamed, *link)) path = renamed;
+        if (std::ranges::count(paths_, path) == 0) paths_.push_back(path);
+    }
 }
 
 void CRecentPageList::RemoveKey(const CString& key)

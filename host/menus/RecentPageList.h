@@ -29,6 +29,7 @@ private:
     bool HasEntry(int place) const { return place < std::ssize(paths_); }
     void Open(int place);
     void BuildMenu(CMenu& menu, CommandId opener);
+    void OnPageRenamed(const CString& from, const CString& to);
 
     CMainFrame& frame_;
     std::vector<CString> paths_;

@@ -8,17 +8,6 @@
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
 
-namespace
-{
-// False: the link leads elsewhere.
-bool FollowToNewName(CPageLink& link, const CString& from, const CString& to)
-{
-    const CString path = link.GetUrlPath(), below = path.substr(std::min(from.size(), path.size()));
-    if (link.GetKind() != LinkKind::Page || CompareNoCase(path, from + below) != 0) return false;
-    return (below.empty() || below[0] == '\\') && link.SetFromParts(LinkKind::Page, to + below, link.GetQuery());
-}
-} // namespace
-
 void CkyDoc::HandleHistory()
 {
     using Me = CkyDoc;
@@ -57,14 +46,10 @@ void CkyDoc::FollowRename(const CString& from, const CString& to)
 {
     for (int steps = -CNavHistory::kCapacity; steps <= CNavHistory::kCapacity; ++steps) {
         CNavRecord* const record = history_.GetRecord(steps);
-        CPageLink link;
-        if (!record || !link.Parse(record->link)) continue;
-        const bool hasFileTitle = record->title == GetFileTitle(link.GetUrlPath());
-        if (!FollowToNewName(link, from, to)) continue;
-        record->link = link.GetUrl();
-        if (hasFileTitle) record->title = GetFileTitle(link.GetUrlPath());
+        if (record && ::FollowRename(record->link, from, to)) record->title = FollowTitle(record->title, from, to);
     }
-    if (FollowToNewName(link_, from, to)) SetTitleAndHistory(FindTitle());
+    if (CString link = link_.GetUrl(); ::FollowRename(link, from, to) && link_.Parse(link))
+        SetTitleAndHistory(FindTitle());
 }
 
 void CkyDoc::SaveCurrentState()

@@ -1,4 +1,4 @@
-// What a document asks of the main window that holds it. All are sent.
+// What a document, or the dialog with its file, asks of the main window that holds it. All are sent.
 #pragma once
 
 #include "core/Text.h"
@@ -18,5 +18,8 @@ inline constexpr Message<void()> WM_OPENINGPAGE{0x6A6};
 inline constexpr Message<void(int slot)> WM_CHILDACTIVATED{0x6A5};
 // The customer opened it, or saved it under a name.
 inline constexpr Message<void(const CkyDoc& document)> WM_ADDRECENTPAGE{0x6A3};
+// A page file, or a folder with some, has another path. Every main window hears it, so who shares a file with the
+// others finds it changed already.
+inline constexpr Message<void(const CString& from, const CString& to)> WM_PAGERENAMED{0x6A7};
 // He wants the start page of this workspace.
 inline constexpr Message<void(int slot)> WM_OPENSTARTPAGE{0x6A4};

@@ -3,9 +3,8 @@
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "frame/MainFrame.h"
-#include "frame/Workspaces.h"
 #include "kyUtil/DialogGuard.h"
-#include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Pages.h"
@@ -114,14 +113,11 @@ void CFolderDlg::OnListChanged()
     SetWindowText(list_.CanMoveUp() ? caption_ + " - " + list_.GetFolderWithinRoot() : caption_);
 }
 
-// Whichever window shows such a page: what he changes there would be saved under the old name, beside it.
 void CFolderDlg::OnRenamed(const CString& from, const CString& to)
 {
     const CFrameMgr* const manager = GetFrameMgr();
     for (int index = 0; manager && index < manager->GetMainFrameCount(); ++index)
-        for (int slot = 0; slot < kWorkspaceCount; ++slot)
-            if (CkyDoc* const page = manager->GetMainFrame(index)->GetWorkspaces().GetDocument(slot))
-                page->FollowRename(from, to);
+        SendMessage(manager->GetMainFrame(index)->GetSafeHwnd(), WM_PAGERENAMED(from, to));
 }
 
 CButton* CFolderDlg::FindDisplayButton() const

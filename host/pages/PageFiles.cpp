@@ -17,6 +17,7 @@ namespace
 constexpr int kLinkVersion = 100;
 constexpr const char* kPageRoot = "Page";
 constexpr const char* kLinkRoot = "Link";
+constexpr std::string_view kPageScheme = "page://";
 
 ListManagers GetListManagers()
 {
@@ -56,6 +57,16 @@ std::unique_ptr<PageModel> LoadPages(const CXmlNode& root, PagePlace from)
     auto pages = std::make_unique<PageModel>();
     if (!root || !pages->Load({root, CAttrSet::Use::Read}, from, GetListManagers())) return nullptr;
     return pages;
+}
+
+bool ReplacePath(CString& link, const CString& from, const CString& to)
+{
+    const std::size_t start = MakeLower(link).starts_with(kPageScheme) ? kPageScheme.size() : 0;
+    const std::size_t end = start + from.size();
+    if (CompareNoCase(link.substr(start, from.size()), from) != 0) return false;
+    if (end < link.size() && link[end] != '\\' && link[end] != '?') return false; // "Stocks 2" is another page
+    link.replace(start, from.size(), to);
+    return true;
 }
 
 std::optional<CString> GetLinkFromXml(const CXmlNode& root)
@@ -148,6 +159,17 @@ std::optional<CString> GetDocOriUrlFromFile(const CString& path)
     CPageLink link;
     link.SetFromParts(LinkKind::Page, path);
     return link.GetUrl();
+}
+
+// What is stored has placeholders.
+bool FollowRename(CString& link, const CString& from, const CString& to)
+{
+    return ReplacePath(link, from, to) || ReplacePath(link, CollapsePlaceholders(from), CollapsePlaceholders(to));
+}
+
+CString FollowTitle(const CString& title, const CString& from, const CString& to)
+{
+    return title + "." + CString(text::PageExtension) == GetNameOf(from) ? GetFileTitle(to) : title;
 }
 
 CString GetFileTitle(const CString& path)

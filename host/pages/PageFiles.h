@@ -23,6 +23,11 @@ bool SaveLinkFile(const CString& path, const CString& link);
 // The link that opens a page file, or the one that a link file holds.
 std::optional<CString> GetDocOriUrlFromFile(const CString& path);
 
+// After a page file, or a folder with some, got another path: a link to such a page, or the path of its file, follows.
+// False, and nothing changes, when it leads elsewhere.
+bool FollowRename(CString& link, const CString& from, const CString& to);
+CString FollowTitle(const CString& title, const CString& from, const CString& to); // another one than the file's stays
+
 CString GetFileTitle(const CString& path); // without folder and extension
 inline constexpr std::string_view kForbiddenInFileNames = "\\/:*?\"<>|";
 bool IsValidKYFileName(const CString& name); // without its extension

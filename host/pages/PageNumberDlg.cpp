@@ -57,10 +57,9 @@ void CPageNumberDlg::OnOpen()
     GetDlgItem(Control::RemovePage)->SetBitmap(pictures.GetImage(kRemovePicture));
 
     AddColumns(numbers_, 0, numbers_.GetClientRect().Width() - kScrollBarRoom);
-    for (int number = kFirstUserPageNumber; number < kPageNumberCount; ++number) {
-        const int row = numbers_.InsertItem(numbers_.GetItemCount(), std::to_string(number));
-        numbers_.SetItemText(row, kTitleColumn, GetTitle(number));
-    }
+    for (int number = kFirstUserPageNumber; number < kPageNumberCount; ++number)
+        numbers_.InsertItem(numbers_.GetItemCount(), std::to_string(number));
+    ShowTitles();
     numbers_.SetCurSel(0);
     numbers_.SetFocus();
 }
@@ -71,10 +70,18 @@ void CPageNumberDlg::OnSelectRow(int row)
     GetDlgItem(Control::RemovePage)->EnableWindow(GetPageNumbers().HasUserEntry(kFirstUserPageNumber + row));
 }
 
+void CPageNumberDlg::ShowTitles()
+{
+    for (int row = 0; row < numbers_.GetItemCount(); ++row)
+        numbers_.SetItemText(row, kTitleColumn, GetTitle(kFirstUserPageNumber + row));
+}
+
 void CPageNumberDlg::AssignPage()
 {
     COpenPageDlg dialog(this);
-    if (dialog.DoModal() == DialogResult::Ok) SetPage(std::max(numbers_.GetCurSel(), 0), dialog.GetPath());
+    const DialogResult answer = dialog.DoModal();
+    ShowTitles(); // he may have renamed pages there
+    if (answer == DialogResult::Ok) SetPage(std::max(numbers_.GetCurSel(), 0), dialog.GetPath());
 }
 
 void CPageNumberDlg::RemovePage()

@@ -15,6 +15,7 @@ protected:
     void OnCancel() override; // it has no button for that: what he did holds
 
 private:
+    void ShowTitles();
     void AssignPage();
     void RemovePage();
     void SetPage(int row, const CString& path);

@@ -10,6 +10,8 @@
 #include "kyUtil/DialogGuard.h"
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
+#include "pages/PageFiles.h"
 #include "panes/PaneMessages.h"
 #include "preferences/NameColorsDlg.h"
 #include "preferences/SysParamDlg.h"
@@ -72,6 +74,7 @@ CSettingsCommands::CSettingsCommands(CMainFrame& frame) : frame_(frame)
     On(cmd::SymbolColors, &Me::EditSymbolColors).When([] { return !GetSymbolGroupNames().empty(); });
     On(cmd::TitleColors, &Me::EditFieldColors);
     On(WM_KYSNEWS, &Me::OnKysNews);
+    On(WM_PAGERENAMED, &Me::OnPageRenamed);
 }
 
 void CSettingsCommands::ApplySysParam()
@@ -89,6 +92,22 @@ void CSettingsCommands::OnKysNews(const KYSNotify& notify)
     case ProgramEvent::SettingsChanged: return ApplySysParam();
     default: return;
     }
+}
+
+// The pages that open for a symbol, and his start pages.
+void CSettingsCommands::OnPageRenamed(const CString& from, const CString& to)
+{
+    CSysParam parameters = GetSysParam();
+    bool isChanged = false;
+    for (CString* const page : {&parameters.trendPage, &parameters.analysisPage})
+        if (FollowRename(*page, from, to)) isChanged = true;
+    for (CString& text : parameters.startLinks) {
+        TitledLink page = ReadOwnStartPage(text);
+        if (!FollowRename(page.link, from, to)) continue;
+        text = WriteOwnStartPage({FollowTitle(page.title, from, to), page.link});
+        isChanged = true;
+    }
+    if (isChanged) Store(std::move(parameters));
 }
 
 void CSettingsCommands::EditParameters()

@@ -24,6 +24,7 @@ private:
     bool Store(CSysParam parameters);
     void ApplyFontsEverywhere();
     void OnKysNews(const KYSNotify& notify);
+    void OnPageRenamed(const CString& from, const CString& to);
 
     CMainFrame& frame_;
 };

@@ -6,6 +6,7 @@
 #include "menus/Configuration.h"
 #include "menus/MenuReader.h"
 #include "pages/FolderList.h"
+#include "pages/PageFiles.h"
 #include "resources/texts/Bookmarks.h"
 #include "resources/texts/Services.h"
 #include "symbols/StockMgr.h"
@@ -122,6 +123,14 @@ bool BookmarkTextExists(const CString& text, const CBookmarkItem& folder)
     return std::ranges::any_of(folder.items, [&text](const CBookmarkItem& item) {
         return item.IsFolder() ? BookmarkTextExists(text, item) : CompareNoCase(item.text, text) == 0;
     });
+}
+
+bool FollowRename(BookmarkGroups& items, const CString& from, const CString& to)
+{
+    bool isChanged = false;
+    for (CBookmarkItem& item : items)
+        if (item.IsFolder() ? FollowRename(item.items, from, to) : FollowRename(item.link, from, to)) isChanged = true;
+    return isChanged;
 }
 
 bool CheckBookmarkName(CWnd& owner, const CString& name)

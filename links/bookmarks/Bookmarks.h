@@ -29,6 +29,8 @@ bool SaveBookmarkGroups(const BookmarkGroups& groups, CWnd* owner); // false: he
 // No letter case counts in any name.
 std::optional<int> FindBookmarkGroup(const BookmarkGroups& groups, const CString& name);
 bool BookmarkTextExists(const CString& text, const CBookmarkItem& folder); // on any level
+// Whatever leads to a page that was renamed (pages/PageFiles.h) keeps its text. False: nothing does.
+bool FollowRename(BookmarkGroups& items, const CString& from, const CString& to);
 
 // A name that he has typed. False: he was told what is wrong with it.
 bool CheckBookmarkName(CWnd& owner, const CString& name);

@@ -11,6 +11,7 @@
 #include "links/bookmarks/BookmarkBarSetupDlg.h"
 #include "links/bookmarks/BookmarkDialogs.h"
 #include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
 #include "pages/LinkQuery.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
@@ -45,6 +46,7 @@ CFrameBookmarks::CFrameBookmarks(CMainFrame& frame) : frame_(frame)
     On(cmd::OpenBookmarkOfFolder, &Me::OpenInPopup);
     On(WM_INITCOMMANDSPOPUP, &Me::OnInitPopup);
     On(WM_EXPLAINCOMMAND, &Me::Explain);
+    On(WM_PAGERENAMED, &Me::OnPageRenamed);
     // It is there whenever he may arrange the others.
     On(cmd::ShowBookmarks, &Me::ToggleBar)
         .When([this] { return frame_.GetCommandFace(cmd::CustomizeBars).IsEnabled(); })
@@ -270,4 +272,11 @@ void CFrameBookmarks::EditGroup()
     if (!HasShownGroup(groups)) return;
     CBookmarkBarSetupDlg dialog(&frame_, groups, bar_.GetChosenGroup());
     if (dialog.DoModal() == DialogResult::Ok) Save(groups, dialog.GetGroups(), Change::Contents);
+}
+
+void CFrameBookmarks::OnPageRenamed(const CString& from, const CString& to)
+{
+    BookmarkGroups groups = LoadBookmarkGroups();
+    if (FollowRename(groups, from, to) && SaveBookmarkGroups(groups, GetActiveWindow()))
+        ReloadEverywhere(frame_.GetFrameManager(), Change::Contents);
 }

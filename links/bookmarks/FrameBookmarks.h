@@ -49,6 +49,7 @@ private:
     void DeleteGroup();
     void OrderGroups();
     void EditGroup();
+    void OnPageRenamed(const CString& from, const CString& to);
     void Save(const BookmarkGroups& before, const BookmarkGroups& groups, Change change);
 
     CMainFrame& frame_;

@@ -7,6 +7,7 @@
 #include "links/bookmarks/Bookmarks.h"
 #include "model/PageLink.h"
 #include "pages/FolderList.h"
+#include "pages/PageFiles.h"
 #include "resources/dialogs/Pages.h"
 #include "resources/texts/Pages.h"
 #include "resources/texts/Services.h"
@@ -32,20 +33,36 @@ CString MakeLink(const CString& path)
     link.SetFromParts(LinkKind::Page, path);
     return CollapsePlaceholders(link.GetUrl());
 }
-} // namespace
 
-std::vector<CommonPage> LoadCommonPages()
+std::vector<CommonPage> ReadCommonPages()
 {
     FileTrouble trouble = FileTrouble::None;
     const CXmlNode root = LoadUserFile(GetPath(), kVersion, trouble);
     GetStockMgr()->TellFileTrouble(trouble, text::CommonPagesFile);
     std::vector<CommonPage> pages;
     for (const CXmlNode& node : root.GetChildren()) {
-        if (std::ssize(pages) == kMaxCommonPages) break;
         CommonPage page{.name = node.GetAttribute("Name"), .link = node.GetAttribute("Url")};
-        if (!page.name.empty() && !page.link.empty() && IsThere(page)) pages.push_back(std::move(page));
+        if (!page.name.empty() && !page.link.empty()) pages.push_back(std::move(page));
     }
     return pages;
+}
+} // namespace
+
+std::vector<CommonPage> LoadCommonPages()
+{
+    std::vector<CommonPage> pages = ReadCommonPages();
+    std::erase_if(pages, [](const CommonPage& page) { return !IsThere(page); });
+    if (std::ssize(pages) > kMaxCommonPages) pages.resize(kMaxCommonPages);
+    return pages;
+}
+
+bool FollowRenameInCommonPages(const CString& from, const CString& to)
+{
+    std::vector<CommonPage> pages = ReadCommonPages();
+    bool isChanged = false;
+    for (CommonPage& page : pages)
+        if (FollowRename(page.link, from, to)) isChanged = true;
+    return !isChanged || SaveCommonPages(pages);
 }
 
 bool SaveCommonPages(const std::vector<CommonPage>& pages)

@@ -13,6 +13,7 @@ inline constexpr int kMaxCommonPages = 20;
 
 std::vector<CommonPage> LoadCommonPages(); // those whose files are still there
 bool SaveCommonPages(const std::vector<CommonPage>& pages);
+bool FollowRenameInCommonPages(const CString& from, const CString& to); // false: it can't be stored
 
 class CCommonPageDlg : public CPageListDlg
 {

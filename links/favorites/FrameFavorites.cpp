@@ -14,7 +14,9 @@
 #include "links/help/HelpPane.h"
 #include "menus/MainMenus.h"
 #include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
 #include "pages/PageFiles.h"
+#include "program/StoreNotice.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
@@ -37,6 +39,7 @@ CFrameFavorites::CFrameFavorites(CMainFrame& frame) : frame_(frame), commands_(c
     using Me = CFrameFavorites;
     On(WM_INITCOMMANDSPOPUP, &Me::OnInitPopup);
     On(WM_EXPLAINCOMMAND, &Me::Explain);
+    On(WM_PAGERENAMED, &Me::OnPageRenamed);
     On(cmd::AddFavorite, &Me::AddFavorite);
     On(cmd::OrganizeFavorites, &Me::OrganizeFavorites);
     On(cmd::OpenFavoritesPage, &Me::OpenFavoritesPage);
@@ -98,6 +101,16 @@ void CFrameFavorites::AppendCommonPages(CMenu& menu) const
     }
     pages.AppendSeparator();
     menu.GetItems().insert(menu.GetItems().begin(), pages.GetItems().begin(), pages.GetItems().end());
+}
+
+void CFrameFavorites::OnPageRenamed(const CString& from, const CString& to)
+{
+    bool isStored = FollowRenameInCommonPages(from, to);
+    for (const CString& path : GetPaths(ListPageFiles(GetUserFavoriteFolder(), text::LinkExtension))) {
+        std::optional<CString> link = GetDocOriUrlFromFile(path);
+        if (link && FollowRename(*link, from, to) && !SaveLinkFile(path, *link)) isStored = false;
+    }
+    if (!isStored) TellNotStored(text::PageSettings);
 }
 
 // --- Favorites

@@ -23,6 +23,7 @@ private:
     void Append(CMenu& menu, const std::vector<PageNode>& pages);
     void AppendCommonPages(CMenu& menu) const;
 
+    void OnPageRenamed(const CString& from, const CString& to);
     void AddFavorite();
     void OrganizeFavorites();
     void OpenFavoritesPage();

@@ -188,16 +188,19 @@ TEST_F(Workspaces, ShowAPageUnderTheNameThatHeGivesItMeanwhile)
     SwitchTo(1);
     Open("C");
     Open("D");
-    const auto rename = [] {
-        input::PressKey(VK_HOME);
-        input::PressKey(VK_RIGHT);
-        input::PressKey(VK_RIGHT);
-        InDialog(dialog::OpenPage::Rename).Click();
-        input::Type("E");
-        input::PressKey(VK_RETURN);
+    const auto rename = [this](const std::vector<int>& wayToPage, const char* name) {
+        const auto enter = [&wayToPage, name] {
+            for (const int key : wayToPage)
+                input::PressKey(key);
+            InDialog(dialog::OpenPage::Rename).Click();
+            input::Type(name);
+            input::PressKey(VK_RETURN);
+        };
+        input::During({enter, [] { input::PressKey(VK_ESCAPE); }}, [this] { Run(cmd::OpenPage); });
+        ASSERT_TRUE(FileExists(GetPath(name)));
     };
-    input::During({rename, [] { input::PressKey(VK_ESCAPE); }}, [this] { Run(cmd::OpenPage); });
-    ASSERT_TRUE(FileExists(GetPath("E")));
+    GetSysParam().trendPage = GetPath("C");
+    rename({VK_HOME, VK_RIGHT, VK_RIGHT}, "E");
     EXPECT_EQ(GetTabs(), "E [D] A A");
     Run(cmd::GoBack);
     EXPECT_EQ(GetTabs(), "E [E] A A");
@@ -206,6 +209,12 @@ TEST_F(Workspaces, ShowAPageUnderTheNameThatHeGivesItMeanwhile)
     EXPECT_FALSE(FileExists(GetPath("C"))) << "there would be two";
     Restart();
     EXPECT_EQ(GetTabs(), "E [E] A A");
+    EXPECT_EQ(GetSysParam().trendPage, GetPath("E"));
+    // Also one that he has not looked at since the start.
+    rename({VK_END}, "C");
+    EXPECT_EQ(GetTabs(), "C [C] A A");
+    SwitchTo(0);
+    EXPECT_EQ(Doc().GetLink().GetUrl(), GetLink("C"));
 }
 
 TEST_F(Workspaces, BeginAsTheSystemParametersSay)

@@ -267,6 +267,20 @@ TEST_F(Documents, TheCustomersOwnPageForASymbolOpensWithIt)
     EXPECT_EQ(GetSymbol(), "2317.TW");
 }
 
+TEST(PageFiles, ALinkFollowsItsPageAndNoOther)
+{
+    const auto follow = [](CString link, const CString& from, const CString& to) {
+        return FollowRename(link, from, to) ? link : CString("elsewhere");
+    };
+    const CString page = "User\\Page\\甲.kyp", folder = "User\\Page\\台股";
+    EXPECT_EQ(follow("page://" + page + "?2330.TW", page, "User\\Page\\乙.kyp"), "page://User\\Page\\乙.kyp?2330.TW");
+    EXPECT_EQ(follow("page://[Kyro.USER]\\Page\\甲.kyp", page, "User\\Page\\乙.kyp"),
+              "page://[Kyro.USER]\\Page\\乙.kyp");
+    EXPECT_EQ(follow(folder + "\\丙.kyp", folder, "User\\Page\\旧"), "User\\Page\\旧\\丙.kyp");
+    EXPECT_EQ(follow(folder + " 2\\丙.kyp", folder, "User\\Page\\旧"), "elsewhere");
+    EXPECT_EQ(follow("module://5?" + page, page, "User\\Page\\乙.kyp"), "elsewhere");
+}
+
 TEST(PageFiles, ATitleNeverLeadsOutOfItsFolder)
 {
     EXPECT_EQ(MakeFileName("..\\..\\ky"), "_._.._ky");

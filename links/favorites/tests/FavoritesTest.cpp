@@ -1,5 +1,8 @@
+#include "base/Placeholders.h"
 #include "core/FolderWatcher.h"
+#include "links/bookmarks/Bookmarks.h"
 #include "links/favorites/CommonPages.h"
+#include "menus/RecentPageList.h"
 #include "model/PageNumbers.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Pages.h"
@@ -102,6 +105,37 @@ TEST_F(Favorites, CommonPagesStandInAShortMenu)
                    [] { InDialog(Item::Cancel).Click(); }},
                   [this] { Run(cmd::EditCommonPages); });
     EXPECT_EQ(told, CString(text::TooManyCommonPages));
+}
+
+TEST_F(Favorites, WhateverLedToAPageFindsItUnderItsNewName)
+{
+    const CString link = CollapsePlaceholders(GetLink("C")), favorite = GetUserFavoriteFolder() + "\\看盘.kyl";
+    const CBookmarkItem folder{.text = "夹", .link = {}, .items = {{.text = "甲", .link = link + "?C", .items = {}}}};
+    ASSERT_TRUE(SaveBookmarkGroups({{.text = "常用", .link = {}, .items = {folder}}}, nullptr));
+    ASSERT_TRUE(SaveCommonPages({{.name = "乙", .link = link}, {.name = "丙", .link = GetLink("D")}}));
+    ASSERT_TRUE(SaveLinkFile(favorite, GetLink("C")));
+    GetPageNumbers().SetUserEntry(kFirstUserPageNumber, GetPath("C"));
+    Open("C");
+    ASSERT_EQ(GetFileTitle(Frame().GetRecentPages().GetPaths().front()), "C");
+
+    const auto rename = [] {
+        input::PressKey(VK_HOME);
+        input::PressKey(VK_RIGHT);
+        input::PressKey(VK_RIGHT);
+        InDialog(dialog::OpenPage::Rename).Click();
+        input::Type("E");
+        input::PressKey(VK_RETURN);
+    };
+    input::During({rename, [] { input::PressKey(VK_ESCAPE); }}, [this] { Run(cmd::OpenPage); });
+    ASSERT_TRUE(FileExists(GetPath("E")));
+    EXPECT_EQ(ExpandPlaceholders(LoadBookmarkGroups()[0].items[0].items[0].link), GetLink("E") + "?C");
+    ASSERT_EQ(LoadCommonPages().size(), 2u);
+    EXPECT_EQ(ExpandPlaceholders(LoadCommonPages()[0].link), GetLink("E"));
+    EXPECT_EQ(GetDocOriUrlFromFile(favorite), GetLink("E"));
+    const CString recent = Frame().GetRecentPages().GetPaths().front();
+    EXPECT_EQ(GetFileTitle(recent) + " " + GetDocOriUrlFromFile(recent).value_or(""), "E " + GetLink("E"));
+    Restart();
+    EXPECT_EQ(GetPageNumbers().GetLink(kFirstUserPageNumber), GetPath("E"));
 }
 
 struct Listener final : IFolderListener {
