@@ -264,35 +264,47 @@ RequestPtr CRecordView::MakeRequest(ITSObject& object)
 
 void CRecordView::HandleResult(const std::vector<Answer>& answers)
 {
-    CRevUvezudAzev& report = GetReport();
-    report.GetRecords().RemoveAll();
-    std::vector<CXmlNode> all;
-    for (const auto& [account, result] : answers) {
-        std::vector<CXmlNode> rows = GetRows(*result);
-        std::erase_if(rows, [this](const CXmlNode& row) { return !IsWanted(row, info_.only); });
-        all.insert(all.end(), rows.begin(), rows.end());
-        if (*info_.sumBy) rows = SumBy(rows, info_);
-        for (const CXmlNode& row : rows) {
-            const auto record = std::make_shared<CFieldRecord>(row, account);
-            for (const RecordColumn& column : info_.columns) {
-                COrder order;
-                if (column.kind == FieldKind::Button) {
-                    record->AddItem<CButtonItem>(column.title, column.makeOrder(row, order));
-                    continue;
-                }
-                const auto number = IsNumber(column.kind) ? std::optional(GetNumber(row, column)) : std::nullopt;
-                auto& item = record->AddItem<CQueryItem>(QueryCell{ReadText(row, column, info_), number});
-                if (IsGain(column)) item.ColorGain();
-                if (column.kind == FieldKind::Side)
-                    item.ColorSide(ReadSide(row.GetAttribute(Split(column.fields, " ")[0])));
-            }
-            record->AddItem<CXTPReportRecordItemText>(account.tradeID);
-            report.GetRecords().Add(record);
+    MakeRowsAnew([&] {
+        std::vector<CXmlNode> all;
+        for (const auto& [account, result] : answers) {
+            std::vector<CXmlNode> rows = GetRows(*result);
+            std::erase_if(rows, [this](const CXmlNode& row) { return !IsWanted(row, info_.only); });
+            all.insert(all.end(), rows.begin(), rows.end());
+            for (const CXmlNode& row : *info_.sumBy ? SumBy(rows, info_) : rows)
+                AddRecord(row, account);
         }
+        ShowTotals(all);
+    });
+}
+
+void CRecordView::AddRecord(const CXmlNode& row, const AccInfo& account)
+{
+    const auto record = std::make_shared<CFieldRecord>(row, account);
+    for (const RecordColumn& column : info_.columns) {
+        COrder order;
+        if (column.kind == FieldKind::Button) {
+            record->AddItem<CButtonItem>(column.title, column.makeOrder(row, order));
+            continue;
+        }
+        const auto number = IsNumber(column.kind) ? std::optional(GetNumber(row, column)) : std::nullopt;
+        auto& item = record->AddItem<CQueryItem>(QueryCell{ReadText(row, column, info_), number});
+        if (IsGain(column)) item.ColorGain();
+        if (column.kind == FieldKind::Side) item.ColorSide(ReadSide(row.GetAttribute(Split(column.fields, " ")[0])));
     }
-    ShowTotals(all);
-    report.Populate();
-    report.FitColumns(CXTPReportControl::Fit::Tight);
+    record->AddItem<CXTPReportRecordItemText>(account.tradeID);
+    GetReport().GetRecords().Add(record);
+}
+
+// By what it is about: its numbers change.
+CString CRecordView::IdentifyRow(int row)
+{
+    const auto* const record = dynamic_cast<CFieldRecord*>(GetReport().GetRowRecord(row));
+    if (!record) return {};
+    CString id = record->account.tradeID;
+    for (const RecordColumn& column : info_.columns)
+        if (!IsNumber(column.kind) && column.kind != FieldKind::Button)
+            id += "\n" + record->fields.GetAttribute(Split(column.fields, " ").front());
+    return id;
 }
 
 void CRecordView::ShowTotals(const std::vector<CXmlNode>& rows)

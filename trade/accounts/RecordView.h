@@ -70,8 +70,10 @@ protected:
     bool OnCreate() override;
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
+    CString IdentifyRow(int row) override;
 
 private:
+    void AddRecord(const CXmlNode& row, const AccInfo& account);
     void ShowTotals(const std::vector<CXmlNode>& rows);
     std::optional<COrder> MakeRowOrder(int row, MakeOrder make);
     void OnClick(const ReportCell& cell);

@@ -20,9 +20,13 @@ COrder* GetOrder(const CXTPReportRecord* record)
     return row ? row->GetOrder().get() : nullptr;
 }
 
+// One account may have bought a contract and sold it too, and hold several spreads with one first leg.
 CString Identify(const COrder& row)
 {
-    return Join({row.DealAcc, GetServerName(row), row.OMID, row.ProdID, CTradeFormatUtil::FormatTypeString(row)}, " ");
+    using Words = CTradeFormatUtil;
+    const CString what =
+        Join({row.ProdID, row.ProdID2, Words::FormatSideString(row), Words::FormatTypeString(row)}, " ");
+    return Join({row.DealAcc, GetServerName(row), row.OMID, what, row.ETT ? "odd" : ""}, " ");
 }
 
 CActionArgs GetActions(const COrder& order)
@@ -197,36 +201,26 @@ void CQueryView::OnLink(const ReportCell& cell)
     HandOverOrder(*this, order);
 }
 
-// The focus stays with its order, wherever that stands now, and ends with it: no key reaches another one. So does what
-// he has scrolled to.
+CString CQueryView::IdentifyRow(int row)
+{
+    const COrder* const order = GetRowOrder(row);
+    return order ? Identify(*order) : CString();
+}
+
 void CQueryView::HandleResult(const std::vector<Answer>& answers)
 {
-    CRevUvezudAzev& report = GetReport();
-    const auto identify = [this](int row) { return GetRowOrder(row) ? Identify(*GetRowOrder(row)) : CString(); };
-    const int top = report.GetTopRow();
-    const CString focusedID = identify(report.GetFocusedRow()), topID = top > 0 ? identify(top) : CString();
-    priced_.Clear();
-    report.GetRecords().RemoveAll();
-    for (const auto& [account, result] : answers) {
-        COrder blank;
-        blank.SetAccount(DealMgr()->GetActServiceTSID(), account);
-        for (COrder& row : info_->read(result, blank))
-            report.GetRecords().Add(MakeRecord(std::move(row), info_->changesOrders));
-    }
-    priced_.Subscribe();
-    ShowAllPrices();
-    isTooNarrow_ = false;
-    report.Populate();
-    report.FitColumns(CXTPReportControl::Fit::Tight);
-    const auto find = [&](const CString& id) {
-        int row = report.GetRowCount() - 1;
-        while (row >= 0 && identify(row) != id)
-            --row;
-        return row;
-    };
-    if (!focusedID.empty()) report.SetFocusedRow(find(focusedID));
-    const int topNow = topID.empty() ? -1 : find(topID);
-    report.SetTopRow(topNow < 0 ? top : topNow);
+    MakeRowsAnew([&] {
+        priced_.Clear();
+        for (const auto& [account, result] : answers) {
+            COrder blank;
+            blank.SetAccount(DealMgr()->GetActServiceTSID(), account);
+            for (COrder& row : info_->read(result, blank))
+                GetReport().GetRecords().Add(MakeRecord(std::move(row), info_->changesOrders));
+        }
+        priced_.Subscribe();
+        ShowAllPrices();
+        isTooNarrow_ = false;
+    });
 }
 
 void CQueryView::OnButton(const ReportCell& cell)

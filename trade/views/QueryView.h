@@ -58,6 +58,7 @@ protected:
     bool OnCreate() override;
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
+    CString IdentifyRow(int row) override;
     void ResetView() override;
     void OnEraseBkgnd(CDC& dc) override;
 

@@ -319,6 +319,27 @@ void CViewStrategyTitleReport::OnTradeSettingChanged()
     report_->FitColumns(CXTPReportControl::Fit::Tight);
 }
 
+// The focus stays with its row, wherever that stands now, and ends with it: no key reaches another one. So does what he
+// has scrolled to.
+void CViewStrategyTitleReport::MakeRowsAnew(const std::function<void()>& makeRecords)
+{
+    const int top = report_->GetTopRow();
+    const CString focusedID = IdentifyRow(report_->GetFocusedRow()), topID = top > 0 ? IdentifyRow(top) : CString();
+    report_->GetRecords().RemoveAll();
+    makeRecords();
+    report_->Populate();
+    report_->FitColumns(CXTPReportControl::Fit::Tight);
+    const auto find = [this](const CString& id) {
+        int row = report_->GetRowCount() - 1;
+        while (row >= 0 && IdentifyRow(row) != id)
+            --row;
+        return row;
+    };
+    if (!focusedID.empty()) report_->SetFocusedRow(find(focusedID));
+    const int topNow = topID.empty() ? -1 : find(topID);
+    report_->SetTopRow(topNow < 0 ? top : topNow);
+}
+
 // An empty list says so only once it is known to be empty.
 void CViewStrategyTitleReport::OnResultShown()
 {

@@ -118,6 +118,9 @@ protected:
     void ResetView() override;
     void LayoutBody(const CRect& body) override { report_->MoveWindow(body); }
 
+    virtual CString IdentifyRow(int /*row*/) { return {}; } // the same in the next answer; empty: nobody can tell
+    void MakeRowsAnew(const std::function<void()>& makeRecords);
+
 private:
     const std::unique_ptr<CRevUvezudAzev> report_;
 };

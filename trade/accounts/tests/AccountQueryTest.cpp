@@ -238,6 +238,33 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
     EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.OT), std::tuple("2330.TW", Lm_BS::Buy, Lm_OT::Margin));
 }
 
+// Its function keys close the row that has the focus.
+TEST_F(AccountQuery, TheFocusStaysWithItsPositionWhateverComesAndGoes)
+{
+    Trade("2454.TW", Lm_BS::Buy, 1000);
+    Frame().ExecuteCommand(cmd::StockPositions);
+    CNamedStocksView& view =
+        dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions)).GetList();
+    CRevUvezudAzev& list = view.GetReport();
+    const auto find = [&list](const CString& code) {
+        int row = list.GetRowCount() - 1;
+        while (row >= 0 && list.GetCellText(row, 0) != code)
+            --row;
+        return row;
+    };
+    ASSERT_TRUE(Await([&] { return find("2454") >= 0; }));
+    list.SetSortOrder(0, 1);
+    list.SetFocusedRow(find("2454"));
+    ASSERT_LT(find("2002"), 0);
+    Trade("2002.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(Await([&] { return find("2002") >= 0; }));
+    ASSERT_LT(find("2002"), find("2454"));
+    EXPECT_EQ(view.GetRowOrder().value_or(COrder()).ProdID, "2454.TW");
+    Trade("2454.TW", Lm_BS::Sell, 1000);
+    ASSERT_TRUE(Await([&] { return find("2454") < 0; }));
+    EXPECT_FALSE(view.GetRowOrder());
+}
+
 TEST_F(AccountQuery, AWindowAsksAboutTheListThatItNamesWhateverBecomesOfTheOthers)
 {
     CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
