@@ -53,7 +53,7 @@ QuickCell PriceOf(Row row, double price)
 
 QuickCell ReadNumber(Row row, int) { return {row.OrderNo.empty() ? row.OID : row.OrderNo}; }
 QuickCell ReadSession(Row row, int) { return {CStockTradeRec::GetTTString(row.TT), static_cast<int>(row.TT)}; }
-QuickCell ReadProduct(Row row, int) { return {row.FormatSymbolString()}; }
+QuickCell ReadProduct(Row row, int) { return {row.FormatSymbolString(), {}, row.ProdID}; }
 QuickCell ReadState(Row row, int) { return {row.StatusDesc}; }
 QuickCell ReadMoment(Row row, int) { return Moment(row.DealTime); }
 QuickCell ReadFineMoment(Row row, int) { return FineMoment(row.DealTime, row.DealTimeMs); }
@@ -83,9 +83,12 @@ QuickCell ReadAverage(Row row, int)
     return {row.MatchVol == 0 ? CString(kNoText) : Words::FormatAverage(row.MatchAvgPrice), row.MatchAvgPrice};
 }
 
+// All purchases come before all sales, whatever they are paid with.
 QuickCell ReadStockKind(Row row, int)
 {
-    return {(IsInLots(row.TT) ? Words::GetCreditString(row.OT) : CString()) + Words::GetSideString(row.BS)};
+    constexpr int kMostKinds = 100;
+    return {(IsInLots(row.TT) ? Words::GetCreditString(row.OT) : CString()) + Words::GetSideString(row.BS),
+            static_cast<int>(row.BS) * kMostKinds + static_cast<int>(row.OT)};
 }
 
 QuickCell ReadBroker(Row row, int)

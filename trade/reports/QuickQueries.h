@@ -8,7 +8,8 @@
 
 struct QuickCell {
     CString text;
-    std::optional<double> number; // by which it sorts; none: by its text
+    std::optional<double> number; // by which it sorts; none: by its key
+    CString key;                  // none: its text
 };
 
 struct QuickColumn {

@@ -206,7 +206,8 @@ void CQuickQueryList::Arrange()
             COrder row = Import(entry);
             CompleteOrder(row);
             QuickCell cell = read(row, 0);
-            keys.emplace_back(cell.number.value_or(0), cell.number ? CString() : std::move(cell.text));
+            CString& key = cell.key.empty() ? cell.text : cell.key;
+            keys.emplace_back(cell.number.value_or(0), cell.number ? CString() : std::move(key));
         }
         std::ranges::stable_sort(
             order, [&](int a, int b) { return sortDirection_ > 0 ? keys[a] < keys[b] : keys[b] < keys[a]; });

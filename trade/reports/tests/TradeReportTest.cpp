@@ -139,6 +139,35 @@ TEST_F(Reports, ANewPasswordLeavesTheAccountThatHeHasChosen)
     EXPECT_EQ(Pane().GetSelectedAccount()->tradeID, last->tradeID);
 }
 
+TEST_F(Reports, StocksStandByTheirCodesAndPurchasesBeforeSales)
+{
+    constexpr int kProduct = 4, kKind = 5;
+    using Row = std::tuple<CString, Lm_BS, Lm_OT>;
+    const std::vector<Row> byCode = {{"2303.TW", Lm_BS::Buy, Lm_OT::Margin},
+                                     {"2317.TW", Lm_BS::Sell, Lm_OT::Cash},
+                                     {"2330.TW", Lm_BS::Buy, Lm_OT::Cash},
+                                     {"2454.TW", Lm_BS::Buy, Lm_OT::Cash}};
+    for (const int place : {1, 0, 3, 2}) {
+        const auto& [symbol, side, credit] = byCode[place];
+        COrder order = MakeOrder(symbol, side, 1000);
+        order.OT = credit;
+        EXPECT_EQ(Send(order).trouble, "");
+        ASSERT_TRUE(AwaitRow(order));
+    }
+    CRevUvezudAzev& report = Pane().GetOrdersReport();
+    const auto sortBy = [&](int column) {
+        input::Click(report, report.GetColumnRect(column).CenterPoint());
+        std::vector<Row> rows;
+        for (int row = 0; row < report.GetRowCount(); ++row) {
+            const COrder order = Pane().GetOrders().GetOrder(row).value_or(COrder());
+            rows.emplace_back(order.ProdID, order.BS, order.OT);
+        }
+        return rows;
+    };
+    EXPECT_EQ(sortBy(kProduct), byCode);
+    EXPECT_EQ(std::get<Lm_BS>(sortBy(kKind).back()), Lm_BS::Sell);
+}
+
 // A report that arrives while he looks at the confirmation moves every row of a sorted list.
 TEST_F(Reports, WhatIsTickedInASortedListIsWhatIsCancelled)
 {
