@@ -126,8 +126,6 @@ public:
     void UpdateToolData(CDC& dc, int subChart);  // the other drawings, and the marks of the selected one
     void DrawToolData(CDC& dc);                  // those that cross all sub-charts
     void DrawActiveTool(CDC& dc);
-    bool IsToolSuppressed() const { return isToolSuppressed_; }
-    void SetToolSuppressed(bool suppressed);
 
     // --- Input. True: the tool has taken it. The handlers below do nothing else.
     virtual bool DispatchToolMouse(MouseMessage message, Keys keys, CPoint at);
@@ -159,5 +157,4 @@ private:
     const std::unique_ptr<CToolYValueWnd> valueLabel_;
     const std::unique_ptr<CToolYValueWnd> dateLabel_;
     bool isAtLatest_ = false;
-    bool isToolSuppressed_ = false;
 };

@@ -156,11 +156,5 @@ void CToolPaneBase::DrawToolData(CDC& dc) { DrawLayer(*this, dc, GetDefaultSubCh
 void CToolPaneBase::DrawActiveTool(CDC& dc)
 {
     CToolMgr* const tools = GetToolMgr();
-    if (!tools || tools->GetPane() != this) return;
-    tools->DrawActiveTool(*this, dc, isToolSuppressed_ ? CTool::Tracking::Suppressed : CTool::Tracking::Shown);
-}
-
-void CToolPaneBase::SetToolSuppressed(bool suppressed)
-{
-    if (std::exchange(isToolSuppressed_, suppressed) != suppressed) Invalidate();
+    if (tools && tools->GetPane() == this) tools->DrawActiveTool(*this, dc);
 }

@@ -11,8 +11,6 @@ inline constexpr Message<void(ProgressEnd)> WM_PROGRESSEND{0x5AA}; // sent to th
 class CProgressDlg : public CDialog
 {
 public:
-    static constexpr int kFewestItems = 100; // shorter jobs are over before anybody could read it
-
     explicit CProgressDlg(CWnd* owner);
 
     void ShowProgress(int done, int total); // ends it when all is done

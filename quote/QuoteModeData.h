@@ -17,7 +17,6 @@ class CQuoteModeData : public CModeData
 {
 public:
     static constexpr int kMostGrids = 5; // in a row, and in a column
-    static constexpr int kColumnMargin = 6;
     static constexpr int kWidestColumn = 4000;
 
     CQuoteModeData();

@@ -239,10 +239,7 @@ CBaseTool::Overlay CBaseTool::MakeOverlay(const CToolPaneBase& chart, const Feed
     return overlay;
 }
 
-void CBaseTool::ShowFeedback(CToolPaneBase& chart)
-{
-    Show(chart, chart.IsToolSuppressed() ? Feedback{} : GetFeedback(chart));
-}
+void CBaseTool::ShowFeedback(CToolPaneBase& chart) { Show(chart, GetFeedback(chart)); }
 
 void CBaseTool::Show(CToolPaneBase& chart, const Feedback& feedback)
 {
@@ -263,10 +260,10 @@ void CBaseTool::ShowValue(CToolPaneBase& chart, const std::optional<SubChartPoin
 }
 
 // The chart may have moved under it. What is left of it outside this paint goes with the next one.
-void CBaseTool::DrawTracking(CWnd& window, CDC& dc, Tracking tracking)
+void CBaseTool::DrawTracking(CWnd& window, CDC& dc)
 {
     CToolPaneBase& chart = AsChart(window);
-    const Feedback feedback = tracking == Tracking::Shown ? GetFeedback(chart) : Feedback{};
+    const Feedback feedback = GetFeedback(chart);
     Overlay overlay = MakeOverlay(chart, feedback);
     overlay.Draw(dc);
     if (dc.IsPrinting()) return;

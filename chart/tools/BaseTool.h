@@ -21,7 +21,7 @@ public:
     ToolAnswer OnKey(CWnd& chart, const Msg& msg) final;
     bool SetToolCursor(CWnd& chart) override;
     void CancelAction(CWnd& chart) final;
-    void DrawTracking(CWnd& chart, CDC& dc, Tracking tracking) override;
+    void DrawTracking(CWnd& chart, CDC& dc) override;
 
     static COLORREF GetColor(const CWnd& chart, int slot);
     // Of a new drawing; -1 where the kind has none.

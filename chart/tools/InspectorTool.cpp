@@ -78,9 +78,9 @@ CBaseTool::Feedback CInspectorTool::GetFeedback(const CToolPaneBase& chart) cons
 }
 
 // A chart paints when its data change, and so may the values of the bar.
-void CInspectorTool::DrawTracking(CWnd& chart, CDC& dc, Tracking tracking)
+void CInspectorTool::DrawTracking(CWnd& chart, CDC& dc)
 {
-    CBaseTool::DrawTracking(chart, dc, tracking);
+    CBaseTool::DrawTracking(chart, dc);
     if (!dc.IsPrinting()) ShowInspectInfo(AsChart(chart));
 }
 

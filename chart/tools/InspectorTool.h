@@ -11,7 +11,7 @@ public:
 
     int GetPaneMask() const override { return 0x3007; }
     int GetSubChart(const CWnd& chart) const override;
-    void DrawTracking(CWnd& chart, CDC& dc, Tracking tracking) override;
+    void DrawTracking(CWnd& chart, CDC& dc) override;
     std::optional<ChartToolRef> QueryPoint(const CWnd&) const override { return anchor_; }
     void NotifyValue(CWnd& chart, const ChartToolRef& at) override;
     void OnPaneRefresh(CWnd& chart) override { ShowInspectInfo(AsChart(chart)); }

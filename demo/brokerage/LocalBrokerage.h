@@ -12,10 +12,7 @@ namespace house
 {
 class Market;
 
-// The accounts of whoever logs in as the guest.
-inline constexpr const char* kGuestTradingAccount = "9A01-0000001";
-inline constexpr const char* kGuestFuturesAccount = "F901-0000001";
-inline constexpr const char* kGuestHongKongAccount = "H901-0000001";
+inline constexpr const char* kGuestTradingAccount = "9A01-0000001"; // of whoever logs in as the guest
 
 class LocalBrokerage : public ILocalServer, public IMessageSource, public IVerificationService, public IAccountReports
 {

@@ -44,8 +44,7 @@ public:
     virtual void EndDrag() {}
 
     // --- Drawing: what follows the mouse, and a stored drawing of its kind. Null: what it has selected.
-    enum class Tracking { Shown, Suppressed };
-    virtual void DrawTracking(CWnd& /*chart*/, CDC&, Tracking) {}
+    virtual void DrawTracking(CWnd& /*chart*/, CDC&) {}
     virtual void DrawItem(CWnd& /*chart*/, CDC&, const ToolDataItem*, int /*subChart*/) {}
     virtual bool HitTestItem(CWnd& /*chart*/, CPoint, const ToolDataItem&, int /*subChart*/) { return false; }
 

@@ -166,9 +166,9 @@ void CToolMgr::StopTool(CWnd& chart)
     if (CTool* const tool = GetActiveTool()) tool->Stop(chart);
 }
 
-void CToolMgr::DrawActiveTool(CWnd& chart, CDC& dc, CTool::Tracking tracking)
+void CToolMgr::DrawActiveTool(CWnd& chart, CDC& dc)
 {
-    if (CTool* const tool = GetActiveTool()) tool->DrawTracking(chart, dc, tracking);
+    if (CTool* const tool = GetActiveTool()) tool->DrawTracking(chart, dc);
 }
 
 void CToolMgr::DrawItem(int kind, CWnd& chart, CDC& dc, const ToolDataItem* item, int subChart)

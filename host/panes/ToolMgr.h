@@ -62,7 +62,7 @@ public:
     void StopTool(CWnd& chart);
 
     // --- Painting.
-    void DrawActiveTool(CWnd& chart, CDC& dc, CTool::Tracking tracking);
+    void DrawActiveTool(CWnd& chart, CDC& dc);
     void DrawItem(int kind, CWnd& chart, CDC& dc, const ToolDataItem* item, int subChart);
 
 private:

@@ -10,23 +10,20 @@ bool CLinkStatic::Create(CWnd& parent, int id, const CRect& rect)
 void CLinkStatic::OnPaint()
 {
     CPaintDC dc(*this);
-    const COLORREF ink = isLink_ ? linkColor_ : normalColor_;
     dc.FillSolidRect(GetClientRect(), backColor_);
     const CDCFontSelector font(dc, GetFont());
-    const CColorText color(dc, ink);
+    const CColorText color(dc, linkColor_);
     const CRect text = dc.DrawText(text_, GetClientRect(), DT_CENTER | DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX);
-    if (isLink_ && isHovered_) dc.FillSolidRect({text.left, text.bottom - 1, text.right, text.bottom}, ink);
+    if (isHovered_) dc.FillSolidRect({text.left, text.bottom - 1, text.right, text.bottom}, linkColor_);
 }
 
-void CLinkStatic::OnLButtonDown(Keys keys, CPoint at)
+void CLinkStatic::OnLButtonDown(Keys, CPoint)
 {
-    const CWnd& parent = *GetParent();
-    if (isLink_) PostMessage(parent.GetSafeHwnd(), WM_COMMAND(CommandId{GetDlgCtrlID()}));
-    else PostMessage(parent.GetSafeHwnd(), WM_LBUTTONDOWN(keys, parent.ScreenToClient(ClientToScreen(at))));
+    PostMessage(GetParent()->GetSafeHwnd(), WM_COMMAND(CommandId{GetDlgCtrlID()}));
 }
 
 bool CLinkStatic::OnSetCursor(CPoint)
 {
-    if (isLink_) SetCursor(Cursor::Hand);
-    return isLink_;
+    SetCursor(Cursor::Hand);
+    return true;
 }

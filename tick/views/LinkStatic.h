@@ -11,9 +11,7 @@ public:
     bool Create(CWnd& parent, int id, const CRect& rect = {});
 
     void SetLinkText(const CString& text) { Change(text_, text); }
-    void SetLinkMode(bool isLink) { Change(isLink_, isLink); } // otherwise a plain text, whose clicks are its parent's
     void SetBackColor(COLORREF color) { Change(backColor_, color); }
-    void SetNormalColor(COLORREF color) { Change(normalColor_, color); }
     void SetLinkColor(COLORREF color) { Change(linkColor_, color); }
 
 protected:
@@ -21,7 +19,7 @@ protected:
     void OnEraseBkgnd(CDC&) override {}
     void OnMouseMove(Keys, CPoint) override { Change(isHovered_, true); }
     void OnMouseLeave() override { Change(isHovered_, false); }
-    void OnLButtonDown(Keys keys, CPoint at) override;
+    void OnLButtonDown(Keys, CPoint) override;
     bool OnSetCursor(CPoint) override;
 
 private:
@@ -33,8 +31,6 @@ private:
 
     CString text_;
     COLORREF backColor_ = RGB(255, 255, 255);
-    COLORREF normalColor_ = RGB(0, 0, 0);
     COLORREF linkColor_ = RGB(0, 0, 255);
-    bool isLink_ = true;
     bool isHovered_ = false;
 };
