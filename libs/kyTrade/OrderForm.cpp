@@ -301,11 +301,9 @@ void CMiniTradeBase::Refuse(Control control, const CString& reason)
     if (auto* const edit = dynamic_cast<CEdit*>(field)) edit->SelectAll();
 }
 
-// The second press of a double click comes while the first is on its way, or just after it.
 void CMiniTradeBase::Hand(OrderWish wish)
 {
-    constexpr int kDoublePress = 600;
-    if (isHanding_ || GetTickCount() < calmUntil_) return;
+    if (isHanding_ || press_.IsSecond()) return;
     const std::optional<COrder> order = ReadOrder();
     if (!order) return;
     const WndPtr<CMiniTradeBase> self(this);
@@ -316,7 +314,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     isHanding_ = false;
     // What he has entered for his next order meanwhile stays.
     if (isTaken && GetOrder().GetXML() == order->GetXML()) ClearAfterSending();
-    if (isTaken) calmUntil_ = GetTickCount() + kDoublePress;
+    if (isTaken) press_.Begin();
     ShowState();
 }
 
@@ -394,7 +392,7 @@ void CMiniTradeBase::OnChange()
 {
     if (isFilling_) return;
     trouble_.clear();
-    calmUntil_ = 0;
+    press_.Forget();
     ShowState();
 }
 

@@ -3,6 +3,7 @@
 // its owner as WM_ORDERWISH.
 #pragma once
 
+#include "kyTrade/DoublePress.h"
 #include "kyTrade/TradeMessages.h"
 #include "ui/Controls.h"
 #include "ui/Timer.h"
@@ -146,7 +147,7 @@ private:
     bool isHanding_ = false;
     bool collects_ = false;
     bool offersBucket_ = false;
-    std::int64_t calmUntil_ = 0; // the same order is not handed on again before this tick
+    CDoublePress press_; // of the same order
 };
 
 struct CCreateMiniDialog {

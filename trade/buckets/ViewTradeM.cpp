@@ -301,7 +301,7 @@ void CViewTradeM::ShowBucket(const CString& key, bool hasBar)
 void CViewTradeM::Change(Kind kind, const OrderArray& orders)
 {
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
-    calmUntil_ = 0;
+    press_.Forget();
     if (orders.empty()) return;
     if (kind == Kind::OrdersAdded) buckets.AddOrder(bucketKey_, orders);
     else if (kind == Kind::OrdersRemoved) buckets.RemoveOrder(bucketKey_, orders);

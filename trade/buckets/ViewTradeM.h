@@ -3,6 +3,7 @@
 #pragma once
 
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/DoublePress.h"
 #include "trade/buckets/BucketOrderMgr.h"
 #include "trade/buckets/OrderColumns.h"
 #include "trade/views/ViewTrade.h"
@@ -148,7 +149,7 @@ private:
     std::size_t longestPrice_ = 0; // that has come since the columns were last fitted to all rows
     std::unordered_multimap<CString, CStockTradeRec*> quoted_; // the rows by the symbols whose quotes they hold
     CTimer fitting_{this, &CViewTradeM::FitColumns};
-    std::int64_t calmUntil_ = 0; // what is not changed is not sent again before this tick
+    CDoublePress press_;
 };
 
 class CViewTradeMEmerge : public CViewTradeM

@@ -37,8 +37,6 @@ int CViewTradeM::OnRvNotify(const RvNotify& notify)
         if (const int row = report_.FindRow(*quote->second); row >= 0) report_.RedrawRow(row);
     }
     if (longestPrice_ > longest) FitColumns();
-    const std::int64_t calmUntil = calmUntil_; // it was not he who changed them
-    Change(BucketSyncInfo::Change::OrdersUpdated, offered);
-    calmUntil_ = calmUntil;
+    if (!offered.empty()) CBucketOrderMgr::Get().UpdateOrder(bucketKey_, offered);
     return isConcerned;
 }

@@ -45,12 +45,10 @@ OrderArray CViewTradeM::CollectChecked() const
     return orders;
 }
 
-// The second press of a double click comes while the first is on its way, or just after it.
 void CViewTradeM::SendCheckedOrders()
 {
-    constexpr int kDoublePress = 600;
-    if (!report_.CommitEdit() || GetTickCount() < calmUntil_) return;
-    calmUntil_ = GetTickCount() + kDoublePress;
+    if (!report_.CommitEdit() || press_.IsSecond()) return;
+    press_.Begin();
     const WndPtr<CViewTradeM> self(this);
     const OrderArray orders = CollectChecked();
     if (orders.empty()) {
@@ -59,7 +57,7 @@ void CViewTradeM::SendCheckedOrders()
     } else if (CheckOrders(orders)) {
         Send(orders, GetConfirmation(orders));
     }
-    if (self) calmUntil_ = GetTickCount() + kDoublePress; // however long it took
+    if (self) press_.Begin();
 }
 
 // One refusal holds all of them back. He is asked before what may stand at the server goes out once more.

@@ -1,0 +1,17 @@
+// The second press of a double click on "send" comes while the first is on its way, or just after it.
+#pragma once
+
+#include "core/Thread.h"
+
+class CDoublePress
+{
+public:
+    void Begin() { end_ = GetTickCount() + kLongest; } // with the first press, and again once all is sent
+    void Forget() { end_ = 0; }                        // he has changed what the next press sends
+    bool IsSecond() const { return GetTickCount() < end_; }
+
+private:
+    static constexpr int kLongest = 600;
+
+    std::int64_t end_ = 0;
+};
