@@ -1,13 +1,10 @@
 #include "services/MgrDeal.h"
 
-#include "base/LoginValues.h"
 #include "base/UserFolders.h"
 #include "core/Resource.h"
 #include "kySymbol/StockService.h"
 #include "kyTrade/DealMgr.h"
-#include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
-#include "kyTrade/TradeKeys.h"
 #include "program/FrameMgr.h"
 #include "resources/data/Files.h"
 #include "resources/texts/Deal.h"
@@ -52,12 +49,9 @@ void CMgrDeal::OnKysNotify(const KYSNotify& notify)
 {
     const auto* const status = std::get_if<LoginStatus>(&notify);
     if (status && *status == LoginStatus::Accepted) {
-        if (deals_->LoadSetting(GetUserDataFolder()) == FileTrouble::Damaged) {
-            GetFrameMgr()->GetNotices().ShowMessagePopup(
-                {.source = text::OrderReport, .title = text::TradeSettingsFile, .text = text::TradeSettingsLost});
-        }
-        COrderUtil::SetFeeSpec(GetLoginValue(LoginValue::Trade, tradekey::FeeRate));
-        COrderUtil::SetTaxSpec(GetLoginValue(LoginValue::Trade, tradekey::TaxRate));
+        if (deals_->LoadSetting(GetUserDataFolder()) != FileTrouble::Damaged) return;
+        GetFrameMgr()->GetNotices().ShowMessagePopup(
+            {.source = text::OrderReport, .title = text::TradeSettingsFile, .text = text::TradeSettingsLost});
     } else if (const auto* const service = std::get_if<TradingServiceState>(&notify)) {
         deals_->UpdateAccount(service->service);
     }

@@ -12,10 +12,6 @@ namespace
 // 1.005 is a little less in a double, and is meant to round up all the same.
 constexpr double kHair = 1e-7;
 
-std::mutex gate; // guards both
-CString feeSpec;
-CString taxSpec;
-
 CString GetCode(const CString& symbol) { return symbol.substr(0, symbol.rfind('.')); }
 
 // What is traded abroad may come without its currency.
@@ -165,30 +161,6 @@ CString COrderUtil::OrderCheckErrorString(OrderCheck check)
                  {Fraction, text::CheckFraction},
                  {WrongLegs, text::CheckWrongLegs},
                  {NoEndDate, text::CheckNoEndDate}});
-}
-
-void COrderUtil::SetFeeSpec(const CString& text)
-{
-    const std::scoped_lock guard(gate);
-    feeSpec = text;
-}
-
-void COrderUtil::SetTaxSpec(const CString& text)
-{
-    const std::scoped_lock guard(gate);
-    taxSpec = text;
-}
-
-CString COrderUtil::GetFeeSpec()
-{
-    const std::scoped_lock guard(gate);
-    return feeSpec;
-}
-
-CString COrderUtil::GetTaxSpec()
-{
-    const std::scoped_lock guard(gate);
-    return taxSpec;
 }
 
 CString CTradeFormatUtil::GetSideString(Lm_BS side)

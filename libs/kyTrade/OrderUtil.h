@@ -38,12 +38,6 @@ struct COrderUtil {
     static CString ConvertNumber(double value, int decimals = 0); // "1,234.50"
     static int Double2Long(double value);                         // rounds
     static CString OrderCheckErrorString(OrderCheck check);
-
-    // The rules of the customer's login.
-    static void SetFeeSpec(const CString& text);
-    static void SetTaxSpec(const CString& text);
-    static CString GetFeeSpec();
-    static CString GetTaxSpec();
 };
 
 struct CTradeFormatUtil {

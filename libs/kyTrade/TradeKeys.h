@@ -41,7 +41,4 @@ inline constexpr Name ChkUI = "ChkUI", SubMode = "SubMode", SSID = "SSID", Group
 inline constexpr Name EmergeBroker = "EmergeBroker", EmergeBrokerName = "EmergeBrokerName";
 inline constexpr Name SupportGtC = "SupportGtC", SupportGTD = "SupportGTD", UseGTD = "UseGTD";
 inline constexpr Name GTDEndDate = "GTDEndDate", TriggerPrice = "TriggerPrice";
-
-// Values of the login.
-inline constexpr Name FeeRate = "FeeRate", TaxRate = "TaxRate";
 } // namespace tradekey
