@@ -32,3 +32,12 @@ private:
     CStatic effect_;
     bool hasKey_ = false;
 };
+
+// Into the row of a list, once the brokerage has accepted it: he may cancel the order before the list is there anew.
+template <class Row>
+void TakeChange(Row& row, const COrder& changed)
+{
+    row.Price = changed.Price;
+    row.PT = changed.PT;
+    row.CancelVol = changed.CancelVol + changed.ChangeVol;
+}

@@ -1,5 +1,6 @@
 #include "trade/reports/QuickQueryList.h"
 
+#include "kyTrade/OrderModify.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/ServerName.h"
 
@@ -114,6 +115,15 @@ void CQuickQueryList::Clear()
     entries_.clear();
     ForgetMarks();
     Arrange();
+}
+
+void CQuickQueryList::ShowChange(const COrder& changed)
+{
+    for (Entry& entry : entries_) {
+        auto* const order = std::get_if<LMP_QUERYORDER_RECORD>(&entry.record);
+        if (order && GetServerName(*order) == GetServerName(changed)) TakeChange(*order, changed);
+    }
+    shown_.clear();
 }
 
 // --- Rows

@@ -19,6 +19,7 @@ public:
     bool OnQueryResult(const ResultPtr& result, const COrder& blank);
     void Clear();
     void RereadProducts() { shown_.clear(); } // the market has told more of them
+    void ShowChange(const COrder& changed);   // which the brokerage has accepted
 
     // --- Rows, in the order in which they are shown. An order with two legs has two.
     struct Row {

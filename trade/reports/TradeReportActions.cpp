@@ -136,16 +136,21 @@ void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION opti
         isWanted = dialog->DoModal() == DialogResult::Ok;
         orders = {dialog->GetOrder()};
     }
+    SendResult result;
     if (isWanted && self && GetSafeHwnd()) {
         OrderArray sent;
         for (const COrder& order : orders)
             sent.push_back(std::make_shared<COrder>(order));
-        isWanted = static_cast<bool>(DealMgr()->SendOrder(sent, option, {.owner = GetTopLevel()}));
+        result = DealMgr()->SendOrder(sent, option, {.owner = GetTopLevel()});
     }
     if (!self || !GetSafeHwnd()) return;
     for (const COrder& order : orders)
         changing_.erase(GetServerName(order));
-    if (!isWanted) return;
+    if (!result) return;
+    if (dialog && result.accepted > 0) {
+        orders_.rows.ShowChange(orders.front());
+        orders_.report.RedrawControl();
+    }
     StartQuery();
     if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->NotifyTradeExe(orders.front());
 }

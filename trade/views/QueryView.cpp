@@ -260,9 +260,25 @@ void CQueryView::Change(COrder order, AUTH_OPTION option)
     const WndPtr<CQueryView> self(this);
     COrderModify dialog(GetTopLevel(), order, option);
     const bool isWanted = option == AUTH_OPTION::Cancel || dialog.DoModal() == DialogResult::Ok;
+    SendResult result;
     if (isWanted && self && GetSafeHwnd())
-        DealMgr()->SendOrder({std::make_shared<COrder>(dialog.GetOrder())}, option, {.owner = GetTopLevel()});
+        result = DealMgr()->SendOrder({std::make_shared<COrder>(dialog.GetOrder())}, option, {.owner = GetTopLevel()});
     if (!self || !GetSafeHwnd()) return;
     changing_.erase(id);
+    if (result.accepted > 0) ShowChange(id, dialog.GetOrder());
     if (isWanted) Requery();
+}
+
+void CQueryView::ShowChange(const CString& id, const COrder& changed)
+{
+    CRevUvezudAzev& report = GetReport();
+    for (int row = 0; row < report.GetRowCount(); ++row) {
+        CXTPReportRecord* const record = report.GetRowRecord(row);
+        COrder* const order = GetOrder(record);
+        if (!order || Identify(*order) != id) continue;
+        TakeChange(*order, changed);
+        for (int place = 0; place < std::ssize(columns_); ++place)
+            record->GetItem<CQueryItem>(kButtons + 1 + place)->Show(columns_[place].read(*order));
+        report.RedrawRow(row);
+    }
 }

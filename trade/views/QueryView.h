@@ -73,6 +73,7 @@ private:
     void OnDoubleClick(const ReportCell& cell);
     bool OnKey(const ReportCell& cell, Key key);
     void Change(COrder order, AUTH_OPTION option);
+    void ShowChange(const CString& id, const COrder& changed);
 
     const QueryViewInfo* info_;
     std::vector<QueryColumn> columns_; // those of its market

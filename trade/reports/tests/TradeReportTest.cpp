@@ -287,11 +287,14 @@ TEST_F(Reports, ChangesGoToTheOrderOfTheirRow)
     const COrder first = Order("2317.TW", Lm_BS::Buy, 3000), second = Order("2330.TW", Lm_BS::Buy, 5000);
     ASSERT_TRUE(AwaitRow(first) && AwaitRow(second));
     const double price = StepPrice(second, -1);
+    const auto getRow = [&] { return *Pane().GetOrders().GetOrder(Pane().GetOrders().FindRow(second.OID)); };
     input::During({[] { input::Type("2"), input::PressKey(VK_RETURN); }, [] { input::PressKey(VK_RETURN); }},
                   [&] { ClickCell(second, QuickColumn::Role::Buttons, 1); });
+    EXPECT_EQ(getRow().GetOpenVol(), 3000); // what he would cancel, though the list has not been asked anew
     EXPECT_EQ(QueryOrder(second).GetOpenVol(), 3000);
     input::During({[] { input::PressKey(VK_DOWN), input::PressKey(VK_RETURN); }, [] { input::PressKey(VK_RETURN); }},
                   [&] { ClickCell(second, QuickColumn::Role::Buttons, 2); });
+    EXPECT_EQ(getRow().Price, price);
     EXPECT_EQ(QueryOrder(second).Price, price);
     EXPECT_EQ(std::pair(QueryOrder(first).GetOpenVol(), QueryOrder(first).Price), std::pair(3000, first.Price));
 }
