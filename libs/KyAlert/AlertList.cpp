@@ -81,6 +81,7 @@ FileTrouble CAlertList::Load(const CString& folder)
                                 .on = element.GetInt("On") != 0,
                                 .value = element.GetAttribute("Value"),
                                 .from = ReadEnum(element, "From", AlertCondition::Side::Above),
+                                .fromDate = element.GetInt("FromDate"),
                                 .triggered = element.GetAttribute("Triggered")});
         }
     }
@@ -108,6 +109,7 @@ bool CAlertList::Save() const
             element.SetAttribute("On", condition.on ? 1 : 0);
             element.SetAttribute("Value", condition.value);
             element.SetAttribute("From", static_cast<int>(condition.from));
+            element.SetAttribute("FromDate", condition.fromDate);
             element.SetAttribute("Triggered", condition.triggered);
         }
     }

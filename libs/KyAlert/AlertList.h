@@ -24,6 +24,7 @@ struct AlertCondition {
     bool on = true;
     CString value;             // as he typed it, in the units in which the field is shown
     Side from = Side::Unknown; // where the field stood when Reaches was set, as the next trade tells
+    int fromDate = 0;          // on that trading day
     CString triggered;         // "12/27 09:30:15"; it is off then, until he switches it on again
 
     // Whoever shows it need not know from which side it is met.

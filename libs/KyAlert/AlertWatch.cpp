@@ -43,7 +43,7 @@ const CStockKey* CAlertWatch::FindKey(std::string_view symbol) const
     return known != watched_.end() ? known->second.key.get() : nullptr;
 }
 
-CAlertWatch::Reach CAlertWatch::GetReach(Watched& watched, int field)
+CAlertWatch::Reach CAlertWatch::GetReach(const Watched& watched, int field)
 {
     const CStockKey& key = *watched.key;
     const auto isPrice = [&key](int price) { // a rate may be below 0
@@ -56,11 +56,16 @@ CAlertWatch::Reach CAlertWatch::GetReach(Watched& watched, int field)
     if ((isChange || GetAlertField(field).isPrice) && !isPrice(isChange ? key.GetField(field::Price) : value))
         return {kNoInt, kNoInt};
     if (field == field::BestAsk && value == kAtMarket) return {-kAtMarket, -kAtMarket}; // he takes any price
-    if (field != field::Price) return {value, value};
+    if (field != field::Price && !isChange) return {value, value};
+    const auto measure = [&key, field](int price) {
+        if (field == field::Price) return price;
+        const int reference = key.GetField(field::ReferencePrice), change = CStockAttr::CalcPriceDiff(price, reference);
+        return field == field::Change ? change : CStockAttr::CalcPriceRatio(change, reference);
+    };
     const int high = key.GetField(field::High), low = key.GetField(field::Low);
     const bool isHigher = watched.high != kNoInt && high > watched.high;
     const bool isLower = isPrice(watched.low) && isPrice(low) && low < watched.low;
-    return {isLower ? std::min(low, value) : value, isHigher ? std::max(high, value) : value};
+    return {isLower ? std::min(measure(low), value) : value, isHigher ? std::max(measure(high), value) : value};
 }
 
 // What was traded before the alert was set does not count.
@@ -77,17 +82,19 @@ CAlertWatch::Reach CAlertWatch::GetTrades(const Watched& watched)
     return volumes;
 }
 
-bool CAlertWatch::IsMet(const Armed& armed, Reach reach)
+// A volume only grows. A change begins each day at 0, wherever it ended the day before.
+bool CAlertWatch::IsMet(const Armed& armed, Reach reach, int date)
 {
     using Side = AlertCondition::Side;
     AlertCondition& condition = *armed.condition;
-    switch (condition.kind) {
-    case AlertRule::AtLeast: return reach.most >= armed.limit;
-    case AlertRule::AtMost: return reach.least <= armed.limit;
-    case AlertRule::Reaches: break;
-    }
+    const AlertField& field = GetAlertField(condition.field);
+    if (condition.kind == AlertRule::AtMost) return reach.least <= armed.limit;
+    if (condition.kind == AlertRule::AtLeast || field.isVolume) return reach.most >= armed.limit;
+    if (field.maySink && condition.from != Side::Unknown && condition.fromDate != date)
+        condition.from = armed.limit > 0 ? Side::Below : armed.limit < 0 ? Side::Above : Side::Unknown;
     if (condition.from == Side::Unknown && reach.least != armed.limit) {
         condition.from = reach.least < armed.limit ? Side::Below : Side::Above;
+        condition.fromDate = date;
         hasNewSides_ = true;
     }
     return condition.from == Side::Below ? reach.most >= armed.limit : reach.least <= armed.limit;
@@ -105,7 +112,7 @@ std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
     if (trades < watched.trades) watched.trades = 0; // a new day
     std::erase_if(watched.armed, [&](const Armed& armed) {
         const Reach reach = GetReach(watched, armed.condition->field);
-        if (reach.least == kNoInt || !IsMet(armed, reach)) return false;
+        if (reach.least == kNoInt || !IsMet(armed, reach, watched.key->GetTradingDate())) return false;
         armed.condition->on = false;
         const bool isFromBelow = armed.condition->kind != AlertRule::AtMost && reach.most >= armed.limit;
         hits.push_back({.symbol = known->first,

@@ -45,9 +45,9 @@ private:
         int least;
         int most;
     };
-    static Reach GetReach(Watched& watched, int field);
+    static Reach GetReach(const Watched& watched, int field);
     static Reach GetTrades(const Watched& watched);
-    bool IsMet(const Armed& armed, Reach reach);
+    bool IsMet(const Armed& armed, Reach reach, int date);
 
     SymbolMap<Watched> watched_;
     bool isWaiting_ = false;

@@ -73,6 +73,31 @@ TEST_F(AlertWatch, SeesAPriceThatWasTouchedBetweenTwoLooks)
     EXPECT_EQ(Look(), "") << "that was before he set it";
 }
 
+TEST_F(AlertWatch, SeesAChangeThatWasTouchedBetweenTwoLooks)
+{
+    Arm(field::Change, AlertRule::AtLeast, "2");
+    Arm(field::ChangeRatio, AlertRule::AtMost, "-1.5");
+    Tell({{field::Price, 10050}, {field::High, 10200}});
+    EXPECT_EQ(Look(), "2 ");
+    Tell({{field::Price, 10000}, {field::Low, 9850}});
+    EXPECT_EQ(Look(), "-1.5 ");
+}
+
+TEST_F(AlertWatch, TakesNoNewDayForTheWayBackToAValue)
+{
+    Tell({{field::Price, 10500}, {field::High, 10500}, {field::TotalVolume, 800}});
+    Arm(field::Change, AlertRule::Reaches, "3");
+    Arm(field::ChangeRatio, AlertRule::Reaches, "6");
+    Arm(field::TotalVolume, AlertRule::Reaches, "900");
+    market.feed.BeginDay(kExchTW, 20261225);
+    Tell({{field::ReferencePrice, 10000}, {field::Price, 10050}, {field::High, 10050}, {field::TotalVolume, 3}});
+    EXPECT_EQ(Look(), "") << "nothing fell from 5 to 3";
+    Tell({{field::Price, 10650}, {field::High, 10650}, {field::TotalVolume, 950}});
+    EXPECT_EQ(Look(), "3 6 900 ");
+    Arm(field::TotalVolume, AlertRule::Reaches, "700");
+    EXPECT_FALSE(alerts[kStock].back().on) << "it is there already";
+}
+
 TEST_F(AlertWatch, TakesNothingForAPriceBeforeTheFirstTradeOfADay)
 {
     Arm(field::Price, AlertRule::AtMost, "95");
