@@ -93,12 +93,23 @@ void WalkLevels(const Strategy& strategy, double spot, int lowest, int highest, 
     if (std::abs(fall) < kCent) lowest = bottom;
     if (std::abs(rise) < kCent) highest = top;
 
-    Point best{1.0 * lowest, strategy.GetPayOff(lowest)}, worst = best, before = best;
-    int side = std::abs(best.payOff) < kCent ? 0 : best.payOff > 0 ? 1 : -1; // on which it was last
-    for (int level = lowest + 1; level <= highest; ++level) {
+    // Once all options have ended, a straight line leads on from there.
+    const bool isStraight = std::ranges::all_of(
+        strategy.items, [&](const Item& item) { return !item.isOption || item.days <= strategy.holdingDays; });
+    const auto addBeyond = [&](int edge, double step, int way) {
+        const double payOff = strategy.GetPayOff(edge), level = edge - way * payOff / step;
+        if (isStraight && std::abs(step) >= kCent && payOff * step < 0 && level > 0) stat.breakEvens.push_back(level);
+    };
+    addBeyond(bottom, fall, -1);
+
+    Point best{1.0 * lowest, strategy.GetPayOff(lowest)}, worst = best,
+                                                          before{1.0 * bottom, strategy.GetPayOff(bottom)};
+    int side = std::abs(before.payOff) < kCent ? 0 : before.payOff > 0 ? 1 : -1; // on which it was last
+    for (int level = bottom + 1; level <= top; ++level) {
         const Point point{1.0 * level, strategy.GetPayOff(level)};
-        if (isBetter(point, best, 1)) best = point;
-        if (isBetter(point, worst, -1)) worst = point;
+        const bool isInRange = level > lowest && level <= highest;
+        if (isInRange && isBetter(point, best, 1)) best = point;
+        if (isInRange && isBetter(point, worst, -1)) worst = point;
         if (std::abs(point.payOff) >= kCent) {
             if (point.payOff * side < 0)
                 stat.breakEvens.push_back(before.level + before.payOff / (before.payOff - point.payOff));
@@ -106,11 +117,13 @@ void WalkLevels(const Strategy& strategy, double spot, int lowest, int highest, 
         }
         before = point;
     }
+    addBeyond(top, rise, 1);
     stat.profitTarget = best.payOff;
     stat.targetLevel = best.level;
     stat.maximumRisk = worst.payOff < -kCent ? -worst.payOff : 0;
     stat.riskLevel = worst.level;
     stat.losesOnlyBeyond = stat.maximumRisk == 0 && std::min(fall, rise) <= -kCent;
+    stat.earnsOnlyBeyond = stat.profitTarget < kCent && std::max(fall, rise) >= kCent;
 }
 
 Series MakeSeries(const Strategy& strategy, int lowest, int highest)

@@ -20,7 +20,8 @@ struct StatData {
     double maximumRisk = 0; // the most that it loses
     double riskLevel = 0;
     bool losesOnlyBeyond = false;   // no risk within the range, but one without limit beyond it
-    std::vector<double> breakEvens; // rising
+    bool earnsOnlyBeyond = false;   // the same of gains
+    std::vector<double> breakEvens; // rising, wherever they lie
 };
 
 // A run for each leg, and last one for the whole. Point i of a run is at the level `lowest + i`.

@@ -36,6 +36,11 @@ TEST(Strategies, HaveTheFiguresThatOneReckonsByHand)
     }
     const Item farCall[] = {Call(30'000, 1, false)};
     EXPECT_TRUE(COptionCalcEng().CalcStrategyStat(farCall, kOutlook)->losesOnlyBeyond);
+    put.strike = 10'000;
+    put.price = 2;
+    const StatData strangle = COptionCalcEng().CalcStrategyStat(std::vector{put, Call(30'000, 1)}, kOutlook).value();
+    EXPECT_TRUE(strangle.earnsOnlyBeyond);
+    EXPECT_EQ(strangle.breakEvens, (std::vector<double>{9'997, 30'003})) << "far from any level that is likely";
     EXPECT_FALSE(COptionCalcEng().CalcStrategyStat(cases[0].legs, {.spot = 20'000}));
     EXPECT_FALSE(COptionCalcEng().CalcStrategyStat({}, kOutlook));
 }

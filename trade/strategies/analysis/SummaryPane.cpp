@@ -96,6 +96,7 @@ void CStrategySummaryPane::FillSummary(const CStrategyModel& model)
                    stat->maximumRisk > 0 ? Format("%.2f", stat->profitTarget / stat->maximumRisk)
                                          : CString(text::StrategyUnlimited)};
     if (stat && stat->losesOnlyBeyond) figures[7] = figures[8] = figures[9] = "--";
+    if (stat && stat->earnsOnlyBeyond) figures[5] = figures[6] = figures[9] = "--";
     for (int row = 0; row < kRows; ++row)
         list_.SetItemText(row, 1, figures[row]);
     const CString unknown = model.GetLegs().empty() ? "0" : "--"; // legs without a price are not neutral

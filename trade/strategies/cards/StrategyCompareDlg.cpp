@@ -121,9 +121,9 @@ public:
         money(Profit, known.profitTarget);
         money(Loss, known.maximumRisk);
         show(Ratio, ratio, known.maximumRisk > 0 ? Format("%.4f", ratio) : CString(text::StrategyUnlimited));
-        if (known.losesOnlyBeyond)
-            for (const int column : {Loss, Ratio})
-                show(column, 0, "--");
+        if (known.losesOnlyBeyond) show(Loss, 0, "--");
+        if (known.earnsOnlyBeyond) show(Profit, 0, "--");
+        if (known.losesOnlyBeyond || known.earnsOnlyBeyond) show(Ratio, 0, "--");
         show(BreakEvens, known.breakEvens.empty() ? 0 : known.breakEvens[0], breakEvens.empty() ? " " : breakEvens);
     }
 
