@@ -1,5 +1,6 @@
 #include "alerts/signals/AlertLists.h"
 
+#include "RvProxy/AlertLists.h"
 #include "RvProxy/RvProxy.h"
 #include "draw/Colors.h"
 #include "kyStock/StockAttr.h"
@@ -8,8 +9,6 @@
 
 namespace
 {
-constexpr int kTypeAlertList = 21;
-
 struct Condition {
     int market;
     int kind;
@@ -33,9 +32,8 @@ const Condition* FindCondition(const CString& list)
 
 const FieldListSpec* FindSpec(const FieldListSpecs& specs, int market, int kind)
 {
-    const auto found = std::ranges::find_if(specs, [&](const FieldListSpec& spec) {
-        return spec.isEnabled && spec.market == market && spec.kind == kind;
-    });
+    const auto found = std::ranges::find_if(
+        specs, [&](const FieldListSpec& spec) { return spec.isEnabled && spec.market == market && spec.kind == kind; });
     return found == specs.end() ? nullptr : &*found;
 }
 

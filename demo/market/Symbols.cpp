@@ -14,6 +14,7 @@
 #include "market/Names.h"
 #include "market/Relatives.h"
 
+#include "RvProxy/AlertLists.h"
 #include "RvProxy/Attributes.h"
 #include "RvProxy/DataSets.h"
 #include "RvProxy/SymbolGroups.h"
@@ -207,7 +208,6 @@ bool IsStock(const Security& security) { return security.type == kTypeStock && s
 constexpr int kMarketGroups = 4;
 constexpr int kOptionGroups = 5;
 constexpr int kAlertGroups = 12;
-constexpr int kTypeAlertList = 21; // its sub-type is what its entries promise
 
 struct TopGroup {
     int kind;

@@ -1,6 +1,7 @@
 #include "RvProxy/RvProxy.h"
 
 #include "KYLog/KYLog.h"
+#include "RvProxy/AlertLists.h"
 #include "RvProxy/LoadPatience.h"
 #include "RvProxy/Market.h"
 
@@ -57,7 +58,6 @@ BaseAttr MakeAttr(const FeedSymbol& symbol)
 {
     BaseAttr attr{MakeInfo(symbol)};
     attr.subType = symbol.subType;
-    constexpr int kTypeAlertList = 21;
     if (symbol.type == kTypeAlertList) attr.direction = symbol.subType;
     attr.productCode = symbol.facts.GetText(field::ProductCode);
     attr.lastTradingDate = std::max(symbol.facts.GetInt(field::LastTradingDate), 0);
