@@ -8,6 +8,7 @@
 #include "panes/PaneWnd.h"
 #include "panes/ToolMgr.h"
 #include "resources/commands/Drawings.h"
+#include "resources/commands/Tools.h"
 #include "ui/Object.h"
 
 namespace
@@ -53,6 +54,7 @@ CToolPaneBase::CToolPaneBase()
     On(WM_TOOLDATACHANGED, &CToolPaneBase::OnToolDataChanged);
     On(cmd::DrawingColor, [this] { Restyle(*this, EditDrawingColors); });
     On(cmd::DrawingLineStyle, [this] { Restyle(*this, EditLineStyle); });
+    On(cmd::DeleteDrawings, [this] { SetDrawings({}); });
 }
 
 CToolPaneBase::~CToolPaneBase() = default;

@@ -71,11 +71,4 @@ bool CToolCommands::HasDrawings() const
     return pane.GetToolWindow() && pane.GetPaneDescriptor() && !pane.GetPaneDescriptor()->toolData.GetItems().empty();
 }
 
-void CToolCommands::DeleteDrawings()
-{
-    CPaneWnd& pane = *GetToolPane();
-    CToolData& drawings = pane.GetPaneDescriptor()->toolData;
-    drawings.SetItems({});
-    pane.SetPageModified(PageChange::Content);
-    SendMessageToDescendants(pane.GetSafeHwnd(), WM_TOOLDATACHANGED(drawings.GetSymbol(), {}));
-}
+void CToolCommands::DeleteDrawings() { GetToolPane()->GetToolWindow()->ExecuteCommand(cmd::DeleteDrawings); }

@@ -149,13 +149,19 @@ TEST_F(KChartDrawings, AllKindsComeBackAfterZoomPeriodSymbolAndRestart)
     EXPECT_TRUE(Look() == bare);
 }
 
-TEST_F(KChartDrawings, ADrawingIsStoredWithItsPageAsSoonAsItIsMade)
+TEST_F(KChartDrawings, ADrawingIsStoredOrDeletedWithItsPageAtOnce)
 {
+    const auto isStored = [this](const ToolDataItem& drawing) {
+        CString left; // by a crash
+        EXPECT_TRUE(kyRcLoadFile(page_.GetFrame().GetActiveChildDocument()->GetSystemFileName(), left));
+        return Find(left, EncodeToolDataItem(drawing)) >= 0;
+    };
     Draw(kLineTool, At(30, 20), At(10, 60));
     ASSERT_EQ(Drawings().size(), 1U);
-    CString left; // by a crash
-    ASSERT_TRUE(kyRcLoadFile(page_.GetFrame().GetActiveChildDocument()->GetSystemFileName(), left));
-    EXPECT_NE(left.find(EncodeToolDataItem(Drawings()[0])), CString::npos);
+    const ToolDataItem drawing = Drawings()[0];
+    EXPECT_TRUE(isStored(drawing));
+    page_.Do(cmd::DeleteDrawings);
+    EXPECT_FALSE(isStored(drawing));
 }
 
 TEST_F(KChartDrawings, APageThatTwoWorkspacesShowKeepsWhatIsDrawnInEither)
