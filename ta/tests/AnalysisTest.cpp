@@ -96,6 +96,15 @@ void ExpectSameLines(const CTAIndicator& live, const CTAIndicator& anew)
     }
 }
 
+// Of days, with all that they need.
+void LoadFigures(CTAObj& analysis, const CString& symbol, std::span<const int> indicators)
+{
+    analysis.LoadHistory(symbol, kDay);
+    analysis.CreateIndicators(MakePeriod(kDay, indicators));
+    AwaitAnswers();
+    analysis.LoadHistory(symbol, kDay);
+}
+
 void MoveClock(const CStockKey& key, house::Time time)
 {
     const int volume = key.GetField(field::TotalVolume);
@@ -188,10 +197,7 @@ TEST(Analysis, TodaysFiguresOfAMarketAreOfTheSizeOfEarlierOnes)
     CKChartPage page({20261224, (13 * 60 + 31) * 60'000});
     page.Open("TSE.TW");
     CTAObj analysis;
-    analysis.LoadHistory("TSE.TW", kDay);
-    analysis.CreateIndicators(MakePeriod(kDay, kIds));
-    AwaitAnswers();
-    analysis.LoadHistory("TSE.TW", kDay);
+    LoadFigures(analysis, "TSE.TW", kIds);
     for (int slot = 0; slot < std::ssize(kIds); ++slot) {
         const CTAIndicator& figures = *analysis.GetSubChart(slot);
         const auto getSize = [&](int bar) {
@@ -208,10 +214,7 @@ TEST(Analysis, TheTurnoverOfAFutureIsThatOfItsContracts)
     CKChartPage page;
     page.Open("FITX*1.TF");
     CTAObj analysis;
-    analysis.LoadHistory("FITX*1.TF", kDay);
-    analysis.CreateIndicators(MakePeriod(kDay, kTurnover));
-    AwaitAnswers();
-    analysis.LoadHistory("FITX*1.TF", kDay);
+    LoadFigures(analysis, "FITX*1.TF", kTurnover);
     for (const int before : {1, 2}) { // today, and a day of the history
         const int bar = analysis.GetBarCount() - before;
         const CKBar& day = analysis.GetBars()[bar];
