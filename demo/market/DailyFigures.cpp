@@ -20,7 +20,6 @@ using enum TADataType;
 using Values = std::array<double, 4>;
 
 constexpr double kTradingYear = 250;
-constexpr std::uint64_t kMarketKey = 7; // all symbols show the same market
 
 // --- Dividends: companies and funds pay once a year, in summer.
 
@@ -148,27 +147,41 @@ std::optional<Values> MakeHoldingFigure(TADataType type, const Security& securit
     }
 }
 
-// The change is that of the market's index.
-std::optional<Values> MakeMarketFigure(TADataType type, const Day& day, const CString& parameter)
+// What the members of an index do.
+std::optional<Values> MakeBreadthFigure(TADataType type, const Security& index, const Day& day,
+                                        const CString& parameter)
 {
-    constexpr double kIssues = 900;
+    const double issues = static_cast<double>(index.members.size());
+    const double limited = index.exchange == kExchHK ? 0 : issues; // prices have no limits there
     const double share = std::clamp(0.5 + 0.16 * day.change, 0.03, 0.97);
-    const double rising = std::round(kIssues * share);
-    const double falling = kIssues - rising;
+    const double rising = std::round(issues * share);
+    const double falling = issues - rising;
     const double risingVolume = std::round(day.volume * std::clamp(share + 0.05 * day.Noise(), 0.02, 0.98));
     const Day smooth{.number = day.number * 10 / std::clamp(ToInt(parameter), 1, 360), .key = day.key};
     const double trend = Wander(smooth.key, smooth.number, 11);
     switch (type) {
     case Issues: return Values{rising, falling, risingVolume, day.volume - risingVolume};
     case IssueVolumes: return Values{risingVolume, day.volume - risingVolume};
-    case LimitIssues: return Values{std::round(40 * share * share), std::round(25 * (1 - share) * (1 - share))};
-    case NewHighsLows:
-        return Values{std::round(day.Around(90, 0.8) * share), std::round((180 - day.Around(90, 0.8)) * (1 - share))};
+    case LimitIssues:
+        return Values{std::round(limited * 0.045 * share * share),
+                      std::round(limited * 0.03 * (1 - share) * (1 - share))};
+    case NewHighsLows: {
+        const double extremes = day.Around(0.1 * issues, 0.8);
+        return Values{std::round(extremes * share), std::round((0.2 * issues - extremes) * (1 - share))};
+    }
     case ABI: return Values{std::abs(rising - falling)};
     case ADL: return Values{std::round(day.Around(6000, 1) - 6000)};
     case ADR: return Values{1 + 0.5 * trend};
     case OBOS: return Values{std::round(1500 * trend)};
     case SmoothedBreadth: return Values{120 * trend};
+    default: return {};
+    }
+}
+
+// All symbols show the same. The change is that of Taiwan's index.
+std::optional<Values> MakeMarketFigure(TADataType type, const Day& day)
+{
+    switch (type) {
     case InstitutionAmount: return Values{day.Net(1.2e10)};
     case MarketMargin: return Values{std::round(day.Around(2.4e11, 0.25))};
     case Common: return Values{day.Around(4, 0.6)};
@@ -331,9 +344,13 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
         return figures;
     }
     const Listing& listing = model.GetListing();
-    const bool isOfMarket = MakeMarketFigure(type, {}, parameter).has_value();
-    const Security& own = listing[isOfMarket ? listing.Find("TSE.TW") : security];
-    std::uint64_t key = Mix(isOfMarket ? kMarketKey : own.key, static_cast<std::uint64_t>(number));
+    const Security& asked = listing[security];
+    const bool isOfMembers = MakeBreadthFigure(type, {}, {}, parameter).has_value();
+    const bool isOfMarket = MakeMarketFigure(type, {}).has_value();
+    const bool isItsOwn = isOfMembers ? asked.origin == Origin::Basket : !isOfMarket;
+    const char* const market = isOfMembers && asked.exchange == kExchHK ? "HSI.HK" : "TSE.TW";
+    const Security& own = isItsOwn ? asked : listing[listing.Find(market)];
+    std::uint64_t key = Mix(own.key, static_cast<std::uint64_t>(number));
     const bool isOfTrades = MakeTradeFigure(type, own, {}).has_value(); // the same, however it is asked for
     for (const char letter : isOfTrades ? CString() : parameter)
         key = Mix(key, static_cast<std::uint64_t>(letter));
@@ -347,8 +364,9 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
     for (const Day& day : days) {
         const auto spot = std::ranges::lower_bound(spots, day.number, {}, &Day::number);
         if (spot == spots.end()) break;
-        std::optional<Values> values =
-            isOfMarket ? MakeMarketFigure(type, day, parameter) : MakeTradeFigure(type, own, day);
+        std::optional<Values> values = isOfMarket    ? MakeMarketFigure(type, day)
+                                       : isOfMembers ? MakeBreadthFigure(type, own, day, parameter)
+                                                     : MakeTradeFigure(type, own, day);
         if (type == Volatility) values = Values{100 * GetVolatility(spots, spot)};
         if (type == Basis && own.origin == Origin::Future) values = Values{spot->close * own.ratio - day.close};
         if (!values)

@@ -25,7 +25,7 @@ Quote QuoteMaker::Make(const Model& model, int place)
     const Listing& listing = model.GetListing();
     const Security& security = listing[place];
     const int day = GetToday(security);
-    const bool isIndex = security.origin == Origin::Basket && security.exchange != kExchTF;
+    const bool isIndex = security.origin == Origin::Basket;
     Quote quote{.security = &security, .tape = model.GetTape(place, day), .oddLots = model.GetOddLots(place, day)};
     if (security.exchange == kExchTF && security.origin == Origin::Future)
         quote.spot = model.GetTape(security.underlying, day);
@@ -35,7 +35,7 @@ Quote QuoteMaker::Make(const Model& model, int place)
         quote.underlying = model.GetTape(listing.Find(security.board == 'O' ? "OTC.TW" : "TSE.TW"), day);
     if (const int future = FindNearestFuture(listing, security); future >= 0) quote.future = model.GetTape(future, day);
     if (security.type == kTypeMarketIndex) quote.market = markets_[security.board].Get(model, security.board, day);
-    else if (isIndex) quote.market = indices_[security.id].Get(model, security, day);
+    else if (isIndex) quote.market = indices_[security.key].Get(model, security, day);
     quote.yesterdayVolume = model.GetVolume(place, day - 1);
     quote.averageShare = shares_.Of(model, place, day);
     if (security.type == kTypeOption || security.type == kTypeOptionSpot) {

@@ -30,9 +30,9 @@ private:
         std::shared_ptr<const Sum> made_;
     };
 
-    std::map<char, DaySum<MarketDay>> markets_; // by board
-    std::map<CString, DaySum<MarketDay>> indices_;
-    std::map<int, DaySum<PutsAndCalls>> options_; // by place of the underlying
+    std::map<char, DaySum<MarketDay>> markets_;          // by board
+    std::map<std::uint64_t, DaySum<MarketDay>> indices_; // by key: what is derived from one shares its own
+    std::map<int, DaySum<PutsAndCalls>> options_;        // by place of the underlying
     AverageShares shares_;
 };
 } // namespace house

@@ -204,6 +204,27 @@ TEST(Feed, RisingAndFallingStocksShareTheTurnoverOfTheirMarket)
     }
 }
 
+TEST(Feed, AnIndexCountsItsOwnMembersTodayAndEarlier)
+{
+    SetClock(At(13, 40), 0);
+    for (const char* const index : {"TSE.TW", "OTC.TW", "HSI.HK", "TXO00.TF"}) {
+        Listener listener;
+        listener.feed->AddQuotes({index});
+        listener.feed->AddTicks(index, tick::IssuesNoWarrants, 0);
+        listener.WaitFor([&] { return listener.series.size() == 1 && !listener.quotes.empty(); });
+        const Ticks& issues = listener.Series(index, tick::IssuesNoWarrants);
+        double today = 0;
+        for (const int field : {int(field::RisingIssues), int(field::FallingIssues), int(field::UnchangedIssues)})
+            today += issues.GetInt(issues.GetCount() - 1, field);
+        const auto before =
+            listener.feed->GetIndicator(index, static_cast<int>(TADataType::Issues), kDay, "1").back().values;
+        EXPECT_NEAR((before[0] + before[1]) / today, 1, 0.2) << index;
+        const Fields& quote = listener.quotes[index];
+        const double sides = quote.GetInt(field::InnerVolume) + quote.GetInt(field::OuterVolume);
+        EXPECT_NEAR(sides / quote.GetInt(field::TotalVolume), 1, 0.2) << index;
+    }
+}
+
 TEST(Feed, TheInstitutionsTogetherBuyWhatEachOfThemBuys)
 {
     SetClock(At(13, 40), 0);
