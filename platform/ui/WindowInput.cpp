@@ -288,12 +288,12 @@ void WindowInput::BeginModal(HWND dialog)
 }
 
 // Nobody has read yet what a click or a tap on Enter has opened: those that follow it in haste do not answer it, nor
-// does a tap that comes just after the opening. Who has moved the mouse or typed something else means his answer.
+// does one that comes just after the opening. Who has moved the mouse or typed something else means his answer.
 bool WindowInput::IsTooEarly(HWND topLevel, quint64 moment, QPoint place, int tremble)
 {
     const auto pause = QApplication::doubleClickInterval();
     const bool isHasty = moment < std::exchange(last_.moment, moment) + static_cast<quint64>(pause);
-    const bool isNew = place == kKeyboard && topLevel == GetInnermostModal() && GetTickCount() < openedAt_ + pause;
+    const bool isNew = topLevel == GetInnermostModal() && GetTickCount() < openedAt_ + pause;
     const bool isAgain = (place - last_.place).manhattanLength() < tremble;
     if (isAgain && last_.window != topLevel && IsModal(topLevel) && (isHasty || isNew)) return true;
     last_ = {topLevel, moment, place};

@@ -1,5 +1,6 @@
 #include "ui/inside/Toolkit.h"
 
+#include <QApplication>
 #include <cstdio>
 #include <gtest/gtest.h>
 
@@ -17,5 +18,6 @@ int main(int argc, char** argv)
     testing::InitGoogleTest(&argc, argv);
     qInstallMessageHandler(Print);
     const Toolkit toolkit(argc, argv);
+    QApplication::setDoubleClickInterval(1); // tests are quicker than anybody, and yet know what they answer
     return RUN_ALL_TESTS();
 }

@@ -1,5 +1,6 @@
 #include "ui/Dialog.h"
 #include "testing/Boxes.h"
+#include "testing/Hurry.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
 #include "ui/Bitmap.h"
@@ -372,10 +373,17 @@ TEST(Dialog, IsNotAnsweredByAFurtherClickWhereOneHasOpenedIt)
         under = opener.ScreenToClient(getYes()->ClientToScreen(kAt));
         leave();
     };
+    input::Hurry customer;
+    const auto clickAgain = [&] { input::Click(*getYes(), kAt); };
+    const auto clickLate = [&] {
+        customer.AwaitSlowProgram();
+        clickAgain();
+    };
     input::During({look}, [&] { input::Click(opener, kAt); });
-    input::During({[&] { input::Click(*getYes(), kAt); }, leave}, [&] { input::Click(opener, under); });
+    for (const auto& step : {std::function<void()>(clickAgain), std::function<void()>(clickLate)})
+        input::During({step, leave}, [&] { input::Click(opener, under); });
     input::During({[&] { input::TapFinger(*getYes(), kNearby); }, leave}, [&] { input::TapFinger(opener, under); });
-    EXPECT_EQ(opener.answers, std::vector(3, DialogResult::No));
+    EXPECT_EQ(opener.answers, std::vector(4, DialogResult::No));
 }
 
 TEST(Dialog, IsNotAnsweredByFurtherTapsOnTheKeyThatHasOpenedIt)
@@ -395,6 +403,7 @@ TEST(Dialog, IsNotAnsweredByFurtherTapsOnTheKeyThatHasOpenedIt)
         }
     };
     Asking form;
+    const input::Hurry customer;
     const auto tap = [](int key) {
         for (const bool isDown : {false, true, false})
             input::HoldKey(key, isDown);
