@@ -292,7 +292,8 @@ void WindowInput::BeginModal(HWND dialog)
 bool WindowInput::IsTooEarly(HWND topLevel, quint64 moment, QPoint place, int tremble)
 {
     const auto pause = QApplication::doubleClickInterval();
-    const bool isHasty = moment < std::exchange(last_.moment, moment) + static_cast<quint64>(pause);
+    const quint64 before = std::exchange(last_.moment, moment);
+    const bool isHasty = moment != 0 && moment < before + static_cast<quint64>(pause); // 0: an input method hides it
     const bool isNew = topLevel == GetInnermostModal() && GetTickCount() < openedAt_ + pause;
     const bool isAgain = (place - last_.place).manhattanLength() < tremble;
     if (isAgain && last_.window != topLevel && IsModal(topLevel) && (isHasty || isNew)) return true;
