@@ -9,6 +9,7 @@ namespace
 constexpr int kCellMargin = 1;   // above and below a row's text
 constexpr int kHeaderMargin = 3; // around a title
 constexpr int kBorderReach = 2;  // so near to a border the mouse takes hold of it
+constexpr int kPartToLeave = 3;  // at most a third of its width, by a last column that stays, to the one it would cut
 } // namespace
 
 CListGridWnd::CListGridWnd(const CColorSet& colors) : colors_(colors) {}
@@ -94,8 +95,13 @@ int CListGridWnd::GetStayingWidth() const
         all += GetWidth(column);
         if (column < fixedCount_) fixed = all;
     }
-    const int last = GetWidth(GetColumnCount() - 1), room = GetClientRect().right;
-    return all > room && fixed + last < room ? last : 0;
+    const int last = GetWidth(GetColumnCount() - 1), room = GetClientRect().right - last;
+    if (all <= room + last || fixed >= room) return 0;
+    int end = fixed - hidden_; // of the column that it would cut
+    for (int column = firstScrolled_; column < GetColumnCount() - 1 && end <= room; ++column)
+        end += GetWidth(column);
+    const int missing = std::max(end - room, 0);
+    return missing <= last / kPartToLeave ? last - missing : last;
 }
 
 int CListGridWnd::GetLastScrollColumn() const { return GetColumnCount() - (GetStayingWidth() > 0 ? 2 : 1); }

@@ -239,10 +239,12 @@ TEST_F(GridTest, ItsLastColumnMayStayWhileTheOthersScroll)
     QuoteGrid& grid = table->grid;
     const int last = grid.GetColumnCount() - 1, width = grid.GetColumn(last).width;
     grid.SetLastColumnStays(true);
-    const CRect place{400 - width, 0, 400, grid.GetHeaderHeight()};
+    EXPECT_EQ(grid.GetHeaderCellRect(3).Width(), 74) << "it leaves 12 pixels to the one that it would cut";
     std::set<int> whole;
     do {
-        EXPECT_EQ(grid.GetHeaderCellRect(last), place);
+        const CRect place = grid.GetHeaderCellRect(last);
+        EXPECT_EQ(place.right, 400);
+        EXPECT_GE(place.Width(), width * 2 / 3);
         EXPECT_EQ(grid.HitTestHeader(place.CenterPoint()), last);
         for (int column = 0; column < last; ++column) {
             EXPECT_LE(grid.GetHeaderCellRect(column).right, place.left);
