@@ -75,8 +75,9 @@ CRect Layout::TakeLabelledLine(const CString& label)
 {
     const CRect line = TakeLine();
     if (label.empty()) return line;
-    const int end = line.left + std::max(kLabelWidth - indent_, GetTextExtent(CFont(), label).cx + 2 * kGap);
-    Add(ControlKind::Label, {line.left, line.top, end, line.bottom}, label);
+    const CString text = label.ends_with(':') ? label : label + ":";
+    const int end = line.left + std::max(kLabelWidth - indent_, GetTextExtent(CFont(), text).cx + 2 * kGap);
+    Add(ControlKind::Label, {line.left, line.top, end, line.bottom}, text);
     return {end, line.top, line.right, line.bottom};
 }
 

@@ -74,7 +74,7 @@ private:
                             ListCommands(cmd::RangeOneMonth, cmd::RangeTwoMonths, cmd::RangeThreeMonths,
                                          cmd::RangeSixMonths, cmd::RangeThisYear, cmd::RangeOneYear, cmd::RangeTwoYears,
                                          cmd::RangeThreeYears, cmd::RangeFourYears, cmd::RangeFiveYears)),
-            setting::Day(text::ReturnsSince, &Data::histDate),
+            setting::Day(text::ReturnsSinceDay, &Data::histDate),
             setting::Day(text::ReturnsStart, &Data::startDate),
             setting::Day(text::ReturnsEnd, &Data::endDate),
         }};
