@@ -109,11 +109,20 @@ void CTickQuoteWnd::DrawAll(CDC& dc, const CRect& whole, CStockKey& key)
     if (layout_.hasBrokers) DrawBrokerLists(dc, area, key);
 }
 
+int CTickQuoteWnd::MeasureField(int field) const
+{
+    CString text;
+    GetFieldValueText(field, text);
+    return GetTextWidth(FontKind::Text, GetFieldLabel(field)) + kLabelGap + GetTextWidth(FontKind::Digits, text);
+}
+
+// Where two beside each other have no room, the left ones, with the price, have all of it.
 void CTickQuoteWnd::DrawTable(CDC& dc, CRect& area, const std::vector<FieldRow>& rows)
 {
     const int height = GetRowHeight();
     const int gutter = GetTextWidth(FontKind::Text, "國");
     const int middle = area.left + (area.Width() - gutter) / 2;
+    const bool isNarrow = !rows.empty() && MeasureField(rows.front().left) > middle - area.left;
     const auto drawField = [&](int field, int left, int right) {
         if (field == 0) return;
         const int end = std::min(left + GetTextWidth(FontKind::Text, GetFieldLabel(field)), right);
@@ -122,8 +131,8 @@ void CTickQuoteWnd::DrawTable(CDC& dc, CRect& area, const std::vector<FieldRow>&
     };
     for (const auto& [left, right] : rows) {
         if (height <= area.Height()) {
-            drawField(left, area.left, middle);
-            drawField(right, middle + gutter, area.right);
+            drawField(left, area.left, isNarrow ? area.right : middle);
+            if (!isNarrow) drawField(right, middle + gutter, area.right);
         }
         area.top += height;
     }

@@ -35,6 +35,7 @@ private:
     MarketScope GetMarketScope() const;
     void SetMarketScope(MarketScope scope);
     void PlaceModeButtons();
+    int MeasureField(int field) const; // with its label
 
     QuoteLayout layout_;
     CInOutVolumes volumes_;

@@ -198,6 +198,23 @@ TEST(TickQuote, AMarketIsCountedWithOrWithoutWarrants)
     EXPECT_NE(traded, kNoText);
 }
 
+TEST(TickQuote, KeepsThePriceWholeWhereTwoColumnsHaveNoRoom)
+{
+    constexpr int kRoomForAnIndex = 110;
+    CTickPage page;
+    page.Open("TSE.TW");
+    auto& quote = page.Choose<CTickQuoteWnd>(tickview::Quote);
+    for (const auto& [width, columns] : {std::pair{500, 2}, {200, 1}}) {
+        quote.MoveWindow({0, 0, width, 400});
+        input::Settle();
+        const std::vector<CTickFieldWnd::Cell>& cells = quote.GetCells();
+        const auto price = std::ranges::find(cells, int{field::Price}, &CTickFieldWnd::Cell::field);
+        ASSERT_NE(price, cells.end());
+        EXPECT_GT(price->rect.Width(), kRoomForAnIndex);
+        EXPECT_EQ(std::ranges::count(cells, price->rect.top, [](const auto& cell) { return cell.rect.top; }), columns);
+    }
+}
+
 TEST(TickQuote, APriceBecomesAnOrderAlsoWhenItsSymbolGoesMeanwhile)
 {
     CTickPage page;
