@@ -371,11 +371,19 @@ void CTickTSWnd::FitColumns(const std::vector<Column>& columns)
         widths_[place] = std::max(widths_[place], width + column.markWidth);
     }
 
-    // Where not all have room, the trade counts more than what was offered.
-    const int least = SumWidths() + static_cast<int>(std::ssize(columns) - 1) * kLeastGap;
-    if (least <= GetListRect().Width() || std::ranges::count(columns, field::Price, &Column::field) == 0) return;
-    for (std::size_t place = 0; place < columns.size(); ++place)
-        if (columns[place].field == field::BestBid || columns[place].field == field::BestAsk) widths_[place] = 0;
+    // Where not all have room, the trade counts more than what was offered, and its volume more than the day's.
+    const auto hasRoom = [this] {
+        const auto shown = std::ssize(widths_) - std::ranges::count(widths_, 0);
+        return SumWidths() + static_cast<int>(shown - 1) * kLeastGap <= GetListRect().Width();
+    };
+    const auto hide = [&](int field) {
+        for (std::size_t place = 0; place < columns.size(); ++place)
+            if (columns[place].field == field) widths_[place] = 0;
+    };
+    if (hasRoom() || std::ranges::count(columns, field::Price, &Column::field) == 0) return;
+    hide(field::BestBid);
+    hide(field::BestAsk);
+    if (!hasRoom()) hide(field::TotalVolume);
 }
 
 int CTickTSWnd::SumWidths() const { return std::accumulate(widths_.begin(), widths_.end(), 0); }
@@ -385,7 +393,7 @@ void CTickTSWnd::PlaceTitles(const std::vector<Column>& columns)
     const CRect list = GetListRect();
     const int gaps = std::max(static_cast<int>(std::ssize(widths_) - std::ranges::count(widths_, 0)) - 1, 0);
     const int spare = list.Width() - SumWidths();
-    const int gap = std::clamp(spare / std::max(gaps, 1), kLeastGap, kMostGap);
+    const int gap = std::clamp(spare / std::max(gaps, 1), kLeastGap / 2, kMostGap);
     int left = list.left + std::max(spare - gaps * gap, 0) / 2;
     titles_.clear();
     for (std::size_t place = 0; place < columns.size(); ++place) {
