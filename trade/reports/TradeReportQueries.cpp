@@ -164,7 +164,8 @@ void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
                                                                                 : text::ReportNoOrders;
         if (list.rows.MarkNewRows()) marksEnd_.StartOnce(3 * kBlink);
         ShowRows(list, focusedID);
-        list.report.SetTopRow(std::max(list.rows.FindRow(topID), 0));
+        const int topNow = list.rows.FindRow(topID);
+        list.report.SetTopRow(topNow < 0 ? top : topNow);
     } else {
         list.failure = Replace(DescribeFailure(result), "\n", " ");
         MainLog.Warn("The query of a day's report has failed: %s", list.failure);

@@ -113,6 +113,21 @@ TEST_F(QuickReport, OpenOrdersLeaveTheListAndTheTickedOnesAreCancelled)
     EXPECT_TRUE(AwaitRow(future)) << "here is no box for a symbol";
 }
 
+TEST_F(QuickReport, TheListStaysWhereHeHasScrolledToWhenItsFirstRowThereLeaves)
+{
+    Frame().SetWindowPlacement({.normal = {0, 0, 1000, 420}});
+    Show(Family::Open);
+    CRevUvezudAzev& report = Report().GetOrdersReport();
+    std::vector<COrder> orders;
+    while (std::ssize(orders) < report.GetPageRowCount() + 4)
+        ASSERT_TRUE(AwaitRow(orders.emplace_back(Order("2330.TW", Lm_BS::Buy, 1000))));
+    report.SetTopRow(2);
+    COrder first = Report().GetOrders().GetOrder(2).value_or(COrder());
+    ASSERT_EQ(Send(first, AUTH_OPTION::Cancel).trouble, "");
+    EXPECT_TRUE(Await([&] { return !IsListed(first); }));
+    EXPECT_EQ(report.GetTopRow(), 2);
+}
+
 // Never more than he had wanted: what is open goes before the new order comes.
 TEST_F(QuickReport, OrdersArePlacedAgainAtTheLimit)
 {
