@@ -3,6 +3,7 @@
 
 #include "KyAlert/AlertList.h"
 #include "ZelkSymbolAlertData/SymbolAlertData.h"
+#include "kyUI/SmallEdits.h"
 #include "resources/dialogs/Alerts.h"
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
@@ -57,7 +58,7 @@ private:
     CEdit input_{this, Item::Symbol};
     CComboBox field_{this, Item::Field};
     CComboBox rule_{this, Item::Rule};
-    CEdit value_{this, Item::Value};
+    CFocusEdit value_{this, Item::Value};
     CListCtrl list_{this, Item::Alerts};
 };
 

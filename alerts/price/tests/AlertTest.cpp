@@ -126,6 +126,21 @@ TEST_F(Alerts, AreSetForTheSymbolWhoseNameHeSees)
     EXPECT_EQ(Manager().GetAlerts().begin()->second.front().value, "95");
 }
 
+TEST_F(Alerts, TakeWhatHeTypesAfterAClickInPlaceOfTheOfferedPrice)
+{
+    const auto look = [] {
+        input::Type("2330");
+        const CEdit& value = Control(Item::Value);
+        EXPECT_EQ(value.GetWindowText(), "100.00");
+        input::Click(value, value.GetClientRect().CenterPoint());
+        input::Settle();
+        input::Type("95");
+        EXPECT_EQ(value.GetWindowText(), "95");
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({look}, [this] { program.GetFrames().ExecuteCommand(cmd::ManageAlerts); });
+}
+
 TEST_F(Alerts, OfferThePriceThatHeHasPointedAtForItsOwnSymbolAlone)
 {
     feed->SetQuote("2317.TW", {{field::Price, 9550}});
