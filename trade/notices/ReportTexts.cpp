@@ -63,7 +63,7 @@ CString MakeStockReportText(const COrder& order)
         const CString direction = order.ChangeVol < 0 ? text::IncreaseWord : text::CancelWord;
         return Format(text::QuantityLeft, direction, count(order.ChangeVol), unit, count(order.GetOpenVol()), unit);
     }
-    if (Is(order, orderreport::PriceChange)) return Format(text::PriceChanged, "", price, priceUnit);
+    if (Is(order, orderreport::PriceChange)) return Format(text::PriceChanged, price, priceUnit);
     return Format(text::OrderedQuantity, count(GetReportedVol(order)), unit, price, priceUnit);
 }
 
@@ -73,7 +73,7 @@ CString MakeFutOptReportText(const COrder& order)
     if (Is(order, orderreport::Cancellation))
         return order.ChangeVol > 0 ? Format(text::CancelledContracts, order.ChangeVol) : CString();
     if (Is(order, orderreport::VolumeChange)) return Format(text::ContractsLeft, order.ChangeVol, order.GetOpenVol());
-    if (Is(order, orderreport::PriceChange)) return Format(text::PriceChanged, "", price, unit);
+    if (Is(order, orderreport::PriceChange)) return Format(text::PriceChanged, price, unit);
     return Format(text::OrderedContracts, GetReportedVol(order), price, unit);
 }
 
