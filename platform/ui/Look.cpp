@@ -25,11 +25,11 @@ public:
         const auto* const button = qstyleoption_cast<const QStyleOptionButton*>(option);
         if (element != CE_PushButtonBevel || !button) return QProxyStyle::drawControl(element, option, painter, widget);
 
-        // Enter presses the button with the focus, so that no other one is marked.
+        // Enter presses the button with the focus, so that this one alone is marked.
         QStyleOptionButton shown = *button;
         const auto* const pressed = qobject_cast<const QPushButton*>(QApplication::focusWidget());
-        if (pressed && pressed != widget && widget && pressed->window() == widget->window())
-            shown.features.setFlag(QStyleOptionButton::DefaultButton, false);
+        if (pressed && widget && pressed->window() == widget->window())
+            shown.features.setFlag(QStyleOptionButton::DefaultButton, pressed == widget);
         QProxyStyle::drawControl(element, &shown, painter, widget);
     }
 

@@ -132,23 +132,37 @@ TEST(Dialog, TabWalksTheControlsAndArrowsTheGroup)
     EXPECT_EQ(form.side, 0);
 }
 
+CString LookOf(CWnd& dialog, int id)
+{
+    CWnd& control = *dialog.GetDlgItem(id);
+    CMemDC dc(control.GetClientRect().Size());
+    control.DrawTo(dc);
+    return CBitmap(dc, control.GetClientRect()).ToFile("BMP");
+}
+
 TEST(Dialog, TheTabKeyShowsWhereItLeads)
 {
     Form form;
     input::Run(form, {[&] {
-                   const auto look = [&](int id) {
-                       CWnd& control = *static_cast<CWnd&>(form).GetDlgItem(id);
-                       CMemDC dc(control.GetClientRect().Size());
-                       control.DrawTo(dc);
-                       return CBitmap(dc, control.GetClientRect()).ToFile("BMP");
-                   };
-                   const CString side = look(kRight), choice = look(kChoice);
+                   const CString side = LookOf(form, kRight), choice = LookOf(form, kChoice);
                    for (int i = 0; i < 2; ++i)
                        input::PressKey(VK_TAB);
-                   EXPECT_FALSE(look(kRight) == side);
+                   EXPECT_FALSE(LookOf(form, kRight) == side);
                    input::PressKey(VK_TAB);
-                   EXPECT_TRUE(look(kRight) == side);
-                   EXPECT_FALSE(look(kChoice) == choice);
+                   EXPECT_TRUE(LookOf(form, kRight) == side);
+                   EXPECT_FALSE(LookOf(form, kChoice) == choice);
+                   input::PressKey(VK_ESCAPE);
+               }});
+}
+
+TEST(Dialog, TheButtonThatEnterPressesIsMarked)
+{
+    Form form;
+    input::Run(form, {[&] {
+                   const CString apply = LookOf(form, kApply), ok = LookOf(form, 1);
+                   static_cast<CWnd&>(form).GetDlgItem(kApply)->SetFocus(); // as a click does
+                   EXPECT_FALSE(LookOf(form, kApply) == apply);
+                   EXPECT_FALSE(LookOf(form, 1) == ok);
                    input::PressKey(VK_ESCAPE);
                }});
 }
