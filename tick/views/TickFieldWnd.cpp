@@ -157,7 +157,11 @@ void CTickFieldWnd::DrawBook(CDC& dc, const CRect& area, const CRect& clip, int 
 {
     constexpr int kCompactGap = 5;
     const BookWidths measured = MeasureBook(levels, book);
-    std::array widths = {measured.volume, measured.price, measured.price, measured.volume};
+    // Where not all have room, the volumes share what the prices leave, without their sums.
+    const int room = std::max((area.Width() - 2 * measured.price - 3 * kCompactGap) / 2, 0);
+    const bool isNarrow = room < measured.volume;
+    const int volume = std::min(measured.volume, room);
+    std::array widths = {volume, measured.price, measured.price, volume};
     const int spare = area.Width() - 2 * (measured.volume + measured.price + rule.barSpace);
     int bar = std::min(std::max(rule.barPrices * measured.price, rule.leastBar), (spare - 3 * rule.gap) / 2);
     if (bar < rule.leastBar || measured.mostVolume < 1) bar = 0;
@@ -171,18 +175,22 @@ void CTickFieldWnd::DrawBook(CDC& dc, const CRect& area, const CRect& clip, int 
         left += widths[column] + steps[column];
     }
     auto& [bidVolume, bidPrice, askPrice, askVolume] = cells;
+    const auto drawVolume = [&](const CRect& cell, int field) {
+        if (isNarrow) DrawFieldValue(dc, cell, field);
+        else DrawLevelVolume(dc, cell, field);
+    };
 
     for (int level = -1; level < levels && bidVolume.bottom <= clip.bottom + 1; ++level) {
         if (bidVolume.top >= clip.top && level < 0) {
-            DrawFieldValue(dc, bidVolume, book.bidSum);
+            if (!isNarrow) DrawFieldValue(dc, bidVolume, book.bidSum);
             DrawBookTitle(dc, bidPrice, book.bidPrice, book);
             DrawBookTitle(dc, askPrice, book.askPrice, book);
-            DrawFieldValue(dc, askVolume, book.askSum);
+            if (!isNarrow) DrawFieldValue(dc, askVolume, book.askSum);
         } else if (bidVolume.top >= clip.top) {
-            DrawLevelVolume(dc, bidVolume, Level(book.bidVolume, level));
+            drawVolume(bidVolume, Level(book.bidVolume, level));
             DrawFieldValue(dc, bidPrice, Level(book.bidPrice, level));
             DrawFieldValue(dc, askPrice, Level(book.askPrice, level));
-            DrawLevelVolume(dc, askVolume, Level(book.askVolume, level));
+            drawVolume(askVolume, Level(book.askVolume, level));
             const auto drawBar = [&](Side side, int field, const CRect& from, const CRect& to) {
                 const CRect between{from.right, from.top, to.left, from.bottom};
                 if (bar > 0) DrawLevelBar(dc, between.Inflate(-rule.barSpace, 0), side, field, measured.mostVolume);

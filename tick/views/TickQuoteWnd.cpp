@@ -116,13 +116,15 @@ int CTickQuoteWnd::MeasureField(int field) const
     return GetTextWidth(FontKind::Text, GetFieldLabel(field)) + kLabelGap + GetTextWidth(FontKind::Digits, text);
 }
 
-// Where two beside each other have no room, the left ones, with the price, have all of it.
+// Where the price and its like have no room in a half, they have all of it, and the fields at their right are left out.
 void CTickQuoteWnd::DrawTable(CDC& dc, CRect& area, const std::vector<FieldRow>& rows)
 {
     const int height = GetRowHeight();
     const int gutter = GetTextWidth(FontKind::Text, "國");
     const int middle = area.left + (area.Width() - gutter) / 2;
-    const bool isNarrow = !rows.empty() && MeasureField(rows.front().left) > middle - area.left;
+    const bool isNarrow = std::ranges::any_of(layout_.upper, [&](const FieldRow& row) {
+        return row.left != 0 && MeasureField(row.left) > middle - area.left;
+    });
     const auto drawField = [&](int field, int left, int right) {
         if (field == 0) return;
         const int end = std::min(left + GetTextWidth(FontKind::Text, GetFieldLabel(field)), right);
