@@ -38,7 +38,8 @@ double CPricedRows::GetPrice(const CString& symbol) const
 double CPricedRows::GetClosingPrice(const COrder& order) const
 {
     const auto getPrice = [this](const CString& symbol, Lm_BS side) {
-        const CStockKey* const key = HasCurrentQuote(symbol) ? FindKey(symbol) : nullptr;
+        CStockKey* const key = HasCurrentQuote(symbol) ? pool_.GetPoolStockKey(symbol) : nullptr;
+        if (key) key->UpdateQuote(); // the list is told of it a little later
         return key ? COrderUtil::GetFitPrice(*key, side) : 0;
     };
     if (!HasTwoLegs(order.TT)) return getPrice(order.ProdID, order.BS);
