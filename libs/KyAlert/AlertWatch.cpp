@@ -3,6 +3,14 @@
 #include "kyStock/CurrentQuote.h"
 #include "kyStock/ValidValues.h"
 
+namespace
+{
+bool IsPrice(const CStockKey& key, int price) // a rate may be below 0
+{
+    return price < 0 ? price != kNoInt : IsValidPrice(price, key.GetSymbolType(), key.GetSubType());
+}
+} // namespace
+
 CAlertWatch::~CAlertWatch() = default;
 
 void CAlertWatch::Arm(AlertMap& alerts)
@@ -46,14 +54,11 @@ const CStockKey* CAlertWatch::FindKey(std::string_view symbol) const
 CAlertWatch::Reach CAlertWatch::GetReach(const Watched& watched, int field)
 {
     const CStockKey& key = *watched.key;
-    const auto isPrice = [&key](int price) { // a rate may be below 0
-        return price < 0 ? price != kNoInt : IsValidPrice(price, key.GetSymbolType(), key.GetSubType());
-    };
     const int value = key.GetField(field);
     if (field == field::Volume) return GetTrades(watched);
     // Before the day's first trade it is 0, which is no price, and no fall by 100 %.
     const bool isChange = GetAlertField(field).maySink;
-    if ((isChange || GetAlertField(field).isPrice) && !isPrice(isChange ? key.GetField(field::Price) : value))
+    if ((isChange || GetAlertField(field).isPrice) && !IsPrice(key, isChange ? key.GetField(field::Price) : value))
         return {kNoInt, kNoInt};
     if (field == field::BestAsk && value == kAtMarket) return {-kAtMarket, -kAtMarket}; // he takes any price
     if (field != field::Price && !isChange) return {value, value};
@@ -63,9 +68,19 @@ CAlertWatch::Reach CAlertWatch::GetReach(const Watched& watched, int field)
         return field == field::Change ? change : CStockAttr::CalcPriceRatio(change, reference);
     };
     const int high = key.GetField(field::High), low = key.GetField(field::Low);
-    const bool isHigher = watched.high != kNoInt && high > watched.high;
-    const bool isLower = isPrice(watched.low) && isPrice(low) && low < watched.low;
+    const bool isHigher = high > watched.high, isLower = IsPrice(key, low) && low < watched.low;
     return {isLower ? std::min(measure(low), value) : value, isHigher ? std::max(measure(high), value) : value};
+}
+
+// Before the first trade of a day all of its prices are still to come.
+void CAlertWatch::RememberRange(Watched& watched)
+{
+    constexpr int kMost = std::numeric_limits<int>::max();
+    const CStockKey& key = *watched.key;
+    const bool isTraded = IsPrice(key, key.GetField(field::Price));
+    const int high = key.GetField(field::High);
+    watched.high = !isTraded ? kNoInt : high != kNoInt ? high : kMost;
+    watched.low = isTraded ? key.GetField(field::Low) : kMost;
 }
 
 // What was traded before the alert was set does not count.
@@ -123,8 +138,7 @@ std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
                         .key = watched.key.get()});
         return true;
     });
-    watched.high = watched.key->GetField(field::High);
-    watched.low = watched.key->GetField(field::Low);
+    RememberRange(watched);
     const bool isUntraded = watched.key->GetField(field::TotalVolume) <= 0;
     if (trades > 0 || isUntraded) watched.trades = trades;
     return hits;

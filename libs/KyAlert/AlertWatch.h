@@ -35,8 +35,9 @@ private:
     struct Watched {
         std::unique_ptr<CStockKey> key;
         std::vector<Armed> armed;
-        int high = kNoInt; // of the day, when it was looked at last
-        int low = kNoInt;
+        // Of the day, when it was looked at last: a price beyond them has been traded since. At first none is.
+        int high = std::numeric_limits<int>::max();
+        int low = std::numeric_limits<int>::min();
         bool needsTrades = false;
         int trades = kNoInt; // that were there then; missing until the series has come
     };
@@ -47,6 +48,7 @@ private:
     };
     static Reach GetReach(const Watched& watched, int field);
     static Reach GetTrades(const Watched& watched);
+    static void RememberRange(Watched& watched);
     bool IsMet(const Armed& armed, Reach reach, int date);
 
     SymbolMap<Watched> watched_;

@@ -164,6 +164,17 @@ TEST_F(AlertWatch, FindsALargeOrASmallTradeAmongOthers)
     EXPECT_EQ(hits[1].value, 1);
 }
 
+TEST_F(AlertWatch, SeesWhatTheOpeningHasTouched)
+{
+    Arm(field::Price, AlertRule::AtMost, "98");
+    Arm(field::Price, AlertRule::AtLeast, "102");
+    market.feed.BeginDay(kExchTW, 20261225);
+    Tell({{field::ReferencePrice, 10000}, {field::BestBid, 9950}});
+    EXPECT_EQ(Look(), "");
+    Tell({{field::Price, 10100}, {field::High, 10250}, {field::Low, 9800}});
+    EXPECT_EQ(Look(), "98 102 ");
+}
+
 TEST_F(AlertWatch, CountsTheFirstTradeOfADay)
 {
     Tell({{field::TotalVolume, 0}});
