@@ -11,7 +11,6 @@ enum class AlertSide { None = 0, Long = 1, Short = 2 };
 struct ZelkSymbolAlertCenterDataItem {
     static constexpr double kNone = -2147483648.0; // a value that it does not have
     static constexpr double kAtMarket = 999999999; // of Bid and Ask
-    static constexpr double kNoQuote = -999999999; // the same
     enum class Volume { Usual = 0, RawDeal = 4, RawTotal = 5 };
     enum class Kind { Strategy = 0, Ordinary = 1 };
 
