@@ -451,7 +451,10 @@ void COrderRun::WriteAnswer(const Item& item, COrder& order) const
     order.StateWord = item.order.StateWord & ~orderstate::Unknown;
     if (answer.outcome != NotSent) order.StateWord |= orderstate::Sent;
     if (answer.outcome == Unknown) order.StateWord |= orderstate::Unknown | orderstate::NotBack;
-    if (answer.outcome == Refused || answer.outcome == NotSent) order.ReportFlags |= orderreport::Failure;
+    const bool hasFailed = answer.outcome == Refused || answer.outcome == NotSent;
+    if (hasFailed) order.ReportFlags |= orderreport::Failure;
+    if (hasFailed && option_ == AUTH_OPTION::KeepAfterAll) // which has no flag, and the order itself has not failed
+        order.ReportText1 = CString(text::KeepOrderAfterAll) + CString(text::Failed);
     if (!isNew) return;
     constexpr TextId kStates[] = {
         text::OrderWasSent, text::OrderWasRefused, text::OrderNotSent, text::OrderStateUnknown};

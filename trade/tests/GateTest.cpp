@@ -16,6 +16,7 @@
 #include "resources/texts/Reports.h"
 #include "resources/texts/SafetyLimits.h"
 #include "testing/Steps.h"
+#include "trade/notices/ReportTexts.h"
 #include "trade/testing/TestTrader.h"
 #include "ui/Popup.h"
 
@@ -257,6 +258,10 @@ TEST_F(Gate, WhatFailsIsTheCancellationAndNotTheOrder)
     cancel(text::ChangeStateUnknown);
     EXPECT_EQ(Send(order, AUTH_OPTION::Cancel).trouble, "");
     cancel(text::ChangeWasRefused);
+    COrder kept = MakeOrder("00002.HK", Buy, GetKey("00002.HK").GetLotSize());
+    Send(kept);
+    Send(kept, AUTH_OPTION::KeepAfterAll); // though nobody has cancelled it
+    EXPECT_EQ(GetReportContent(kept).title, CString(text::KeepOrderAfterAll) + CString(text::Failed));
     LogOut();
     cancel(text::ChangeNotSent);
 }
