@@ -29,22 +29,18 @@ double GetCost(const COrder& leg) { return HasOwnPrice(leg.PT) ? leg.Price : ind
 // The legs of a strategy become one entry, and every other leg an entry of its own.
 void AddToTracking(const OrderArray& orders)
 {
-    CStrategyHistory& history = CStrategyHistory::Get();
-    std::map<CString, CStrategyHistoryItem> strategies;
     std::vector<CStrategyHistoryItem> items;
+    std::map<CString, std::size_t> places; // of strategies among them
     const int today = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime().GetDate();
     for (const auto& order : orders) {
+        const CString& key = order->StrategyKey;
+        const std::size_t place = key.empty() ? items.size() : places.try_emplace(key, items.size()).first->second;
+        if (place == items.size()) items.push_back({.CreateDate = today});
         const int held = order->BS == Lm_BS::Sell ? -order->Vol : order->Vol;
-        const CStrategyHistoryUnit unit{order->ProdID, held, GetCost(*order)};
-        if (order->StrategyKey.empty()) items.push_back({.CreateDate = today, .units = {unit}});
-        else
-            strategies.try_emplace(order->StrategyKey, CStrategyHistoryItem{.CreateDate = today})
-                .first->second.units.push_back(unit);
+        items[place].units.push_back({order->ProdID, held, GetCost(*order)});
     }
-    for (auto& [key, item] : strategies)
-        items.push_back(std::move(item));
     for (CStrategyHistoryItem& item : items)
-        history.AddItem(std::move(item));
+        CStrategyHistory::Get().AddItem(std::move(item));
 }
 } // namespace
 

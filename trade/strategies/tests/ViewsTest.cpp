@@ -224,6 +224,20 @@ TEST_F(Strategies, ALegWaitsInTheMarketOnceHeEntersAPrice)
     }
 }
 
+TEST_F(Strategies, WhatHeFollowsStandsInTheOrderOfItsLegs)
+{
+    Open(Deal);
+    OrderArray legs;
+    for (const char* const strategy : {"second", "first", "second"})
+        legs.emplace_back(MakeLegOrder(GetOption(legs.empty()), Lm_BS::Buy, 1))->StrategyKey = strategy;
+    auto& deal = Get<CViewStrategyDeal>();
+    ASSERT_TRUE(deal.SetOrder(legs));
+    PriceLegs();
+    Press(deal, CViewStrategyDeal::Track);
+    ASSERT_EQ(CountTracked(), 2U);
+    EXPECT_EQ(CStrategyHistory::Get().GetItems()[0].units.size(), 2U);
+}
+
 TEST_F(Strategies, ALegIsOfferedAtThePriceOfNow)
 {
     Open(Deal);
