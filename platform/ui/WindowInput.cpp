@@ -177,6 +177,12 @@ bool WindowInput::TellWindows(QWidget& receiver, QEvent& event)
     case QEvent::KeyPress:
     case QEvent::KeyRelease: return TakeKey(receiver, static_cast<QKeyEvent&>(event));
     case QEvent::InputMethod: return TakeText(receiver, static_cast<QInputMethodEvent&>(event));
+    case QEvent::Paint:
+        if (const CWnd* const dialog = FromHandle(unseen_); dialog && WindowWidget::Of(*dialog) == receiver.window()) {
+            unseen_ = {};
+            openedAt_ = GetTickCount();
+        }
+        return false;
     case QEvent::FocusIn:
         if (CWnd* const window = WindowWidget::FindWindow(&receiver); window && &receiver != WindowWidget::Of(*window))
             SetFocus(window);
@@ -284,6 +290,7 @@ CWnd* WindowInput::GetKeyTarget(QWidget& receiver) const
 void WindowInput::BeginModal(HWND dialog)
 {
     modal_.push_back(dialog);
+    unseen_ = dialog;
     openedAt_ = GetTickCount();
 }
 

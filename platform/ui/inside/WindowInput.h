@@ -73,6 +73,7 @@ private:
     } last_;                        // click or tap that was told to a top-level window and may answer a dialog
     std::vector<HWND> modal_;       // the innermost last
     std::int64_t openedAt_ = 0;     // the last of them that has come up
+    HWND unseen_;                   // that one, until it is painted: a slow program needs a while
     int wheelRest_ = 0;             // of a touch pad's small steps
     bool passOn_ = false;
     bool isTranslated_ = false; // a window around it had the last message for itself
