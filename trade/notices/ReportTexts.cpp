@@ -51,6 +51,18 @@ CString MakeType(const COrder& order)
     return isComplete ? CTradeFormatUtil::FormatTypeString(order) : CTradeFormatUtil::GetTradeTypeString(order.TT);
 }
 
+// How long it stands. A row may leave that open.
+CString MakeTerm(const COrder& order)
+{
+    return order.PT == Lm_PT::LongLasting ? CString(text::GoodTillCancelled)
+                                          : CTradeFormatUtil::GetCondString(order.Cond);
+}
+
+CString MakeNewPrice(const COrder& order, const CString& price, const CString& unit)
+{
+    return Replace(Format(text::PriceChanged, MakeTerm(order), price, unit), "  ", " ");
+}
+
 int GetReportedVol(const COrder& order) { return Is(order, orderreport::Fill) ? order.FillVol : order.Vol; }
 
 CString MakeStockReportText(const COrder& order)
@@ -63,7 +75,7 @@ CString MakeStockReportText(const COrder& order)
         const CString direction = order.ChangeVol < 0 ? text::IncreaseWord : text::CancelWord;
         return Format(text::QuantityLeft, direction, count(order.ChangeVol), unit, count(order.GetOpenVol()), unit);
     }
-    if (Is(order, orderreport::PriceChange)) return Format(text::PriceChanged, price, priceUnit);
+    if (Is(order, orderreport::PriceChange)) return MakeNewPrice(order, price, priceUnit);
     return Format(text::OrderedQuantity, count(GetReportedVol(order)), unit, price, priceUnit);
 }
 
@@ -73,7 +85,7 @@ CString MakeFutOptReportText(const COrder& order)
     if (Is(order, orderreport::Cancellation))
         return order.ChangeVol > 0 ? Format(text::CancelledContracts, order.ChangeVol) : CString();
     if (Is(order, orderreport::VolumeChange)) return Format(text::ContractsLeft, order.ChangeVol, order.GetOpenVol());
-    if (Is(order, orderreport::PriceChange)) return Format(text::PriceChanged, price, unit);
+    if (Is(order, orderreport::PriceChange)) return MakeNewPrice(order, price, unit);
     return Format(text::OrderedContracts, GetReportedVol(order), price, unit);
 }
 
@@ -173,12 +185,12 @@ ReportContent GetReportContent(const COrder& order, const ITSConfig& service)
     }
     if (kind == AccountKind::HongKong && service.GetSetting("Reports").GetInt("ForeignTotals") != 0)
         return {MakeTitle(order), account, MakeForeignReportTextB(order, config), order.ErrMsg};
+    const bool namesTerm = Is(order, orderreport::PriceChange) && kind != AccountKind::HongKong; // MakeNewPrice
     const CString line =
         JoinWords({CTradeFormatUtil::FormatSideString(order),
                    MakeType(order),
                    order.FormatSymbolString(),
-                   order.PT == Lm_PT::LongLasting ? CString(text::GoodTillCancelled)
-                                                  : CTradeFormatUtil::GetCondString(order.Cond),
+                   namesTerm ? CString() : MakeTerm(order),
                    MakeQuantity(order),
                    config.GetSourceText(static_cast<int>(kind), order.OrderSource).value_or(CString())});
     return {MakeTitle(order), account, line, order.ErrMsg};

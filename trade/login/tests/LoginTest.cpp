@@ -789,6 +789,8 @@ TEST(TradeLoginTexts, ReportsAreWordedAsTheirServiceWants)
     unanswered.StateWord = orderstate::Unknown;
     const COrder stock{.TT = Lm_TT::Regular, .ProdID = "2330.TW", .Price = 580, .Vol = 1'000, .OrderSource = "5"};
     const COrder future{.TT = Lm_TT::Futures, .ProdID = "TX.TF", .Price = 900, .Vol = 2, .OrderSource = "5"};
+    COrder resting = future;
+    resting.Cond = Lm_COND::ROD;
     const COrder finished{
         .ProdID = "2330.TW", .TSID = "BRUX_RPS", .ReportText1 = "已触发", .ReportText2 = "停损单已送出"};
     const COrder wordless{.TT = Lm_TT::Regular, .ReportType = 9};
@@ -803,6 +805,8 @@ TEST(TradeLoginTexts, ReportsAreWordedAsTheirServiceWants)
         {unanswered, Order | Cancellation, "删单状态不明", "0005"},
         {stock, Order, "委托成功", "元 网路"},
         {future, Order, "委托成功", "点 语音"},
+        {future, Order | PriceChange, "改价成功", "改价 900点 语音"},
+        {resting, Order | PriceChange, "改价成功", "TX 改价 ROD 900点 语音"},
         {finished, Order, "已触发", "停损单已送出"},
     };
     for (auto [report, flags, title, end] : kReports) {
