@@ -79,6 +79,9 @@ bool IsShares(int field)
 }
 } // namespace
 
+QuoteLayout CTickOddQuoteWnd::GetLayout(const CStockKey&) const { return {.upper = kDayRows}; }
+QuoteLayout CTickOddLotTradeWnd::GetLayout(const CStockKey&) const { return {.upper = kLastTradeRows}; }
+
 CString CTickOddQuoteWnd::GetFieldLabel(int field) const { return FindLabel(kLabels, field); }
 CString CTickOddLotTradeWnd::GetFieldLabel(int field) const { return FindLabel(kTradeLabels, field); }
 

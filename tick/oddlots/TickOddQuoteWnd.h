@@ -10,7 +10,7 @@ public:
     int GetFieldValueText(int field, CString& text) const override;
 
 protected:
-    QuoteLayout GetLayout(const CStockKey&) const override { return {}; } // it has rows of its own
+    QuoteLayout GetLayout(const CStockKey&) const override;
     COLORREF GetFieldColor(int field, int value) const override;
     void DrawShownValue(CDC& dc, const CRect& cell, int field, const QuoteValue& shown) const override;
     void DrawAll(CDC& dc, const CRect& whole, CStockKey& key) override;
@@ -28,5 +28,6 @@ public:
     CString GetFieldLabel(int field) const override;
 
 protected:
+    QuoteLayout GetLayout(const CStockKey&) const override;
     void DrawAll(CDC& dc, const CRect& whole, CStockKey& key) override;
 };

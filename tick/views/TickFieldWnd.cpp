@@ -97,6 +97,10 @@ void CTickFieldWnd::DrawFieldLabel(CDC& dc, const CRect& cell, int field, unsign
 CTickFieldWnd::BookWidths CTickFieldWnd::MeasureBook(int levels, const BookFields& book)
 {
     const int bracket = GetTextWidth(FontKind::Digits, ")");
+    if (const CString& symbol = GetCurrentStockAttr()->GetID(); symbol != measuredSymbol_) {
+        measuredSymbol_ = symbol;
+        widestVolume_ = 0;
+    }
     BookWidths widths{.price = GetTextWidth(FontKind::Text, GetFieldLabel(book.bidPrice))};
     CString text;
     const auto widen = [&](int& width, int field, int more) {

@@ -80,5 +80,6 @@ private:
     void DrawBookTitle(CDC& dc, const CRect& cell, int field, const BookFields& book) const;
 
     std::vector<Cell> cells_;
-    int widestVolume_ = 0; // so far: the columns of the book stand still
+    int widestVolume_ = 0; // of the symbol so far: the columns of its book stand still
+    CString measuredSymbol_;
 };

@@ -36,6 +36,7 @@ void CTickQuoteWnd::OnSymbolChanged()
     CStockKey* const key = GetCurrentStockAttr();
     layout_ = key ? GetLayout(*key) : QuoteLayout();
     volumes_.ResetMinuteInOut();
+    widestField_ = 0;
     if (key && layout_.hasBar && GetTickSeriesKind(*key) != 0) key->UpdateTick(GetTickSeriesKind(*key));
     if (layout_.hasModeButtons) UpdateWarrantSeries(*key);
     if (layout_.hasBrokers) key->UpdateTick(tick::Brokers);
@@ -56,6 +57,7 @@ void CTickQuoteWnd::OnRvDataNotify(const RvNotify& notify, bool concernsSymbol)
 void CTickQuoteWnd::OnSettingsChanged()
 {
     CTickFieldWnd::OnSettingsChanged();
+    widestField_ = 0;
     PlaceModeButtons();
 }
 
@@ -122,9 +124,9 @@ void CTickQuoteWnd::DrawTable(CDC& dc, CRect& area, const std::vector<FieldRow>&
     const int height = GetRowHeight();
     const int gutter = GetTextWidth(FontKind::Text, "國");
     const int middle = area.left + (area.Width() - gutter) / 2;
-    const bool isNarrow = std::ranges::any_of(layout_.upper, [&](const FieldRow& row) {
-        return row.left != 0 && MeasureField(row.left) > middle - area.left;
-    });
+    for (const FieldRow& row : layout_.upper)
+        if (row.left != 0) widestField_ = std::max(widestField_, MeasureField(row.left));
+    const bool isNarrow = widestField_ > middle - area.left;
     const auto drawField = [&](int field, int left, int right) {
         if (field == 0) return;
         const int end = std::min(left + GetTextWidth(FontKind::Text, GetFieldLabel(field)), right);

@@ -40,4 +40,5 @@ private:
     QuoteLayout layout_;
     CInOutVolumes volumes_;
     CScopeButtons scopes_;
+    int widestField_ = 0; // at the left, of the symbol so far: its columns do not come and go with a digit
 };

@@ -33,6 +33,24 @@ TEST(OddLots, HaveAQuoteAndABookOfTheirOwn)
     page.SavePicture("odd-lot-quote");
 }
 
+TEST(OddLots, KeepTheirFieldsWholeWhereTwoColumnsHaveNoRoom)
+{
+    FeedSymbol stock = MakeStock("2330.TW", "台積電");
+    stock.oddTradeTimes = {9101330, -1, -1, -1};
+    CLoneView<CTickOddQuoteWnd> view({std::move(stock)});
+    view.market.feed.SetQuote("2330.TW", {{field::TradingDate, 20261228}, {field::OddPrice, 100'050}});
+    view.Show("2330.TW");
+    for (const auto& [width, columns] : {std::pair{300, 2}, {180, 1}}) {
+        view.MoveWindow({0, 0, width, 600});
+        view.UpdateWindow();
+        input::SavePicture(view, "odd-lot-quote-" + std::to_string(width));
+        const std::vector<CTickFieldWnd::Cell>& cells = view.GetCells();
+        ASSERT_FALSE(cells.empty());
+        const int top = cells.front().rect.top;
+        EXPECT_EQ(std::ranges::count(cells, top, [](const auto& cell) { return cell.rect.top; }), columns) << width;
+    }
+}
+
 TEST(OddLots, AreListedWithTheirTrialMatches)
 {
     CTickPage page({CTickPage::kMorning.date, (14 * 60 + 40) * 60'000});

@@ -4,6 +4,7 @@
 #include "kyStock/StockKey.h"
 #include "panes/QuickOrder.h"
 #include "testing/Steps.h"
+#include "tick/testing/LoneView.h"
 #include "tick/testing/TickPage.h"
 #include "tick/views/Cells.h"
 #include "tick/views/TickBestBuySellWnd.h"
@@ -212,6 +213,21 @@ TEST(TickQuote, KeepsThePriceWholeWhereTwoColumnsHaveNoRoom)
         ASSERT_NE(price, cells.end());
         EXPECT_GT(price->rect.Width(), kRoomForAnIndex);
         EXPECT_EQ(std::ranges::count(cells, price->rect.top, [](const auto& cell) { return cell.rect.top; }), columns);
+    }
+}
+
+TEST(TickQuote, ABookHasRoomForItsSumsAfterThatOfAnotherSymbolHadNone)
+{
+    CLoneView<CTickQuoteWnd> view({MakeStock("1101.TW", "台磐"), MakeStock("2330.TW", "台積電")}, {220, 600});
+    for (const auto& [symbol, volume, hasSums] : {std::tuple{"2330.TW", 123'456'789, 0}, {"1101.TW", 12, 1}}) {
+        view.market.feed.SetQuote(symbol,
+                                  {{field::BidPrice, 10'000},
+                                   {field::BidVolume, volume},
+                                   {field::TotalBidVolume, volume},
+                                   {field::TotalAskVolume, 0}});
+        view.Show(symbol);
+        EXPECT_EQ(std::ranges::count(view.GetCells(), int{field::TotalBidVolume}, &CTickFieldWnd::Cell::field),
+                  hasSums);
     }
 }
 
