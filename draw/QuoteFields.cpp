@@ -446,7 +446,7 @@ std::vector<double> GetOptionParameters(const QuoteKeys& keys)
     if (!keys.trial) return {keys.volatility};
     const WarrantTrial& trial = *keys.trial;
     const bool hasVolatility = trial.volatility != kNoReal || keys.volatility == kNoReal;
-    const int days = CWarrantCalcEngine::GetRemDay(keys.key);
+    const int days = trial.holdDays > 0 ? CWarrantCalcEngine::GetRemDay(keys.key) : kNoInt;
     return {hasVolatility ? trial.volatility : keys.volatility / 100,
             trial.price,
             days == kNoInt ? kNoReal : COptCalcEngine::CalcYearPeriod(std::max(days - trial.holdDays, 0))};

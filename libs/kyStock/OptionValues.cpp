@@ -33,6 +33,12 @@ double OptionTerms::GetIntrinsicValue() const { return std::max(isCall ? spot - 
 
 int CountDaysLeft(int today, int last) { return last >= today ? CountDays(today, last) + 1 : 0; }
 
+double GetYearsLeft(int days)
+{
+    constexpr double kLastDay = 0.5;
+    return std::max<double>(days, kLastDay) / kDaysOfYear;
+}
+
 double GetTheoryPrice(const OptionTerms& terms, double volatility)
 {
     const Distances at(terms, volatility);

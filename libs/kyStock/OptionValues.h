@@ -17,6 +17,9 @@ struct OptionTerms {
 
 // Calendar days until a contract ends, as lists show them: today counts. 0: it has ended.
 int CountDaysLeft(int today, int last);
+// The time that this leaves, from the days that are still whole. The last day counts half: until it closes, time and
+// volatility are worth something.
+double GetYearsLeft(int days);
 
 struct OptionGreeks {
     double delta = 0;

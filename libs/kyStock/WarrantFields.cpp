@@ -96,7 +96,7 @@ double CStockKey::ReckonOptionField(int field, const CStockKey* underlying, cons
     OptionTerms terms{.isCall = IsCall(*this),
                       .spot = given(1) == kNoReal ? GetPrice(*underlying) : given(1),
                       .strike = ToReal(GetField(field::StrikePrice), underlying->GetDecimalPt()),
-                      .years = given(2) == kNoReal ? COptCalcEngine::CalcYearPeriod(days) : given(2),
+                      .years = given(2) == kNoReal ? GetYearsLeft(days) : given(2),
                       .ratio = ratio == kNoReal ? 1 : ratio};
     if ((days == kNoInt && given(2) == kNoReal) || !terms.IsComplete()) return kNoReal;
 

@@ -10,19 +10,17 @@ namespace
 {
 using Item = COptionCalcEng::Item;
 
-constexpr double kYear = 365;
-constexpr double kLastDay = 0.5;      // what is left of the day on which a contract ends
 constexpr double kMostReach = 50'000; // points to each side
 constexpr double kCent = 0.005;       // less is neither profit nor loss
 
 int GetSign(const Item& item) { return item.isBought ? 1 : -1; }
-double GetYears(int days) { return std::max<double>(days, kLastDay) / kYear; }
 double GetChanceBelow(double deviations) { return std::erfc(-deviations / std::numbers::sqrt2) / 2; }
 
 struct Strategy {
     OptionTerms GetTerms(const Item& item, double level, int daysLeft) const
     {
-        return {.isCall = item.isCall, .spot = level, .strike = item.strike, .years = GetYears(daysLeft), .rate = rate};
+        return {
+            .isCall = item.isCall, .spot = level, .strike = item.strike, .years = GetYearsLeft(daysLeft), .rate = rate};
     }
 
     double GetPayOff(const Item& item, double level) const
@@ -166,7 +164,7 @@ std::optional<StatData> COptionCalcEng::CalcStrategyStat(std::span<const Item> i
     const int firstEnd = std::ranges::min(items, {}, &Item::days).days;
     const int days = outlook.holdingDays > 0 ? std::min(outlook.holdingDays, firstEnd) : firstEnd;
     const Strategy strategy{items, days, outlook.optionVolatility, rate_};
-    const double deviation = outlook.spotVolatility * std::sqrt(GetYears(days));
+    const double deviation = outlook.spotVolatility * std::sqrt(GetYearsLeft(days));
     const double reach = std::min(outlook.spot * deviation * outlook.ranges, kMostReach);
     const int lowest = std::max(static_cast<int>(std::floor(outlook.spot - reach)), 1);
     const int highest = std::max(static_cast<int>(std::ceil(outlook.spot + reach)), lowest + 1);

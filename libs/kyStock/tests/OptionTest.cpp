@@ -71,4 +71,25 @@ TEST(WarrantFields, FollowTheUnderlying)
     EXPECT_EQ(CWarrantCalcEngine::GetRemDay(*stock), kNoInt);
     EXPECT_EQ(stock->GetWarrantFieldString(141, nullptr, {}, text), 30);
 }
+
+TEST(WarrantFields, StillCountTimeOnTheLastDay)
+{
+    FeedSymbol option = MakeStock("TXO20000A7.TF", "台指01买20000");
+    option.type = kTypeOption;
+    option.underlying = "TXO00.TF";
+    option.facts.Set({field::StrikePrice, 2'000'000});
+    option.facts.Set({field::LastTradingDate, 20261224});
+    MarketHost host({MakeStock("TXO00.TF", "加权指数"), option});
+    host.feed.SetQuote("TXO00.TF", {{field::Price, 2'000'000}, {field::HistoricalVolatility, 20.0}});
+    host.feed.SetQuote("TXO20000A7.TF", {{field::Price, 6000}});
+    CStockKey key;
+    key.Setup("TXO20000A7.TF");
+    key.UpdateQuote();
+    const CStockKey* const index = key.GetRelatedStockKey();
+    CString text;
+    EXPECT_EQ(CWarrantCalcEngine::GetRemDay(key), 0);
+    EXPECT_NEAR(key.GetWarrantFieldString(137, index, {}, text), 0.5, 0.01);
+    EXPECT_NEAR(key.GetWarrantFieldString(143, index, {}, text), 59.5, 0.5);
+    EXPECT_NEAR(key.GetWarrantFieldString(142, index, {}, text), 20, 0.5);
+}
 } // namespace
