@@ -20,12 +20,12 @@ double GetPrice(const CStockKey& key)
     return ToReal(price == kNoInt || price == 0 ? key.GetField(field::ReferencePrice) : price, key.GetDecimalPt());
 }
 
-// Of a year, in percent, from the closes of the last three months.
+// Of a year, in percent, from the closes of the last three months. A dividend is no move of the price.
 double ReckonVolatility(const CStockKey& key)
 {
     constexpr int kDays = 60;
     constexpr int kTradingDaysOfYear = 250;
-    const std::vector<KYHistData> days = key.GetNewHistData(kDay, {}, kDays + 1);
+    const std::vector<KYHistData> days = key.GetNewHistData(kAdjustedDay, {}, kDays + 1);
     double sum = 0;
     double squares = 0;
     int count = 0;
@@ -75,14 +75,17 @@ int CWarrantCalcEngine::GetRemDay(const CStockKey& key)
 double COptCalcEngine::CalcYearPeriod(int days) { return days == 0 ? kShortest : days / kDaysOfYear; }
 
 // The parameters take the place of what the market says: volatility in percent alone; or volatility as a fraction,
-// price of the underlying, and years. What buyers pay for time and volatility is told by the market alone.
+// price of the underlying, and years. How far it is in the money, and what buyers pay for time and volatility, is told
+// by the market alone.
 double CStockKey::ReckonOptionField(int field, const CStockKey* underlying, const std::vector<double>& parameters) const
 {
-    const bool isPaid = field == field::ImpliedVolatility || field == 151;
+    const bool isOfMarket = field == field::ImpliedVolatility || field == 114 || field == 151 || field == 213;
     const auto given = [&](std::size_t place) {
-        return isPaid || place >= parameters.size() ? kNoReal : parameters[place];
+        return isOfMarket || place >= parameters.size() ? kNoReal : parameters[place];
     };
-    if (field == field::HistoricalVolatility) return GetVolatility(underlying ? *underlying : *this);
+    // The underlying of a fund only tells its value.
+    const bool isDerived = GetSymbolType() != kTypeStock || GetSubType() == kSubWarrant;
+    if (field == field::HistoricalVolatility) return GetVolatility(underlying && isDerived ? *underlying : *this);
     if (!underlying) return kNoReal;
     switch (field) {
     case 268: return underlying->GetField(field::Price);

@@ -57,6 +57,7 @@ TEST(WarrantFields, FollowTheUnderlying)
         {143, {0.3, 400, 1e-10}, "0.00"},   //
         {143, {30}, "8.82"},                //
         {151, {0.3, 400, 1e-10}, "2.00"},   // whatever is assumed, buyers pay this for time
+        {114, {0.3, 400, 1e-10}, "8.00"},   // and this for exercising it
         {265, {}, "--"},                    // not known
     };
     for (const Case& value : kCases) {
@@ -91,5 +92,35 @@ TEST(WarrantFields, StillCountTimeOnTheLastDay)
     EXPECT_NEAR(key.GetWarrantFieldString(137, index, {}, text), 0.5, 0.01);
     EXPECT_NEAR(key.GetWarrantFieldString(143, index, {}, text), 59.5, 0.5);
     EXPECT_NEAR(key.GetWarrantFieldString(142, index, {}, text), 20, 0.5);
+}
+
+// A dividend makes the price fall by itself, and the underlying of a fund only tells its value.
+TEST(Volatility, IsThatOfItsOwnAdjustedPrices)
+{
+    class Feed : public TestFeed
+    {
+        std::vector<KYHistData> GetAdjustedDays(const CString& id, int) override
+        {
+            if (id != "0050.TW") return {};
+            return {{.tradeDate = 20261221, .close = 90},
+                    {.tradeDate = 20261222, .close = 90},
+                    {.tradeDate = 20261223, .close = 90}};
+        }
+    };
+    const auto feed = std::make_shared<Feed>();
+    FeedSymbol fund = MakeStock("0050.TW", "晨曜五十");
+    fund.subType = kSubFund;
+    fund.underlying = "0050NAV.TW";
+    feed->symbols = {fund, MakeStock("0050NAV.TW", "晨曜五十净值")};
+    for (const CString id : {"0050.TW", "0050NAV.TW"})
+        feed->days[id] = {{.tradeDate = 20261221, .close = 100},
+                          {.tradeDate = 20261222, .close = 100},
+                          {.tradeDate = 20261223, .close = 90}};
+    MarketHost host(feed);
+    CStockKey key;
+    key.Setup("0050.TW");
+    CString text;
+    EXPECT_TRUE(host.WaitFor([&] { return key.GetWarrantFieldString(141, key.GetRelatedStockKey(), {}, text) == 0; }))
+        << text;
 }
 } // namespace
