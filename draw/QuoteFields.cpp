@@ -130,7 +130,7 @@ int Scale(double number, int decimals)
 
 Value MakeReal(double number, int decimals)
 {
-    static constexpr const char* kPatterns[] = {"%.0f", "%.1f", "%.2f", "%.3f", "%.4f"};
+    static constexpr const char* kPatterns[] = {"%.0f", "%.1f", "%.2f", "%.3f", "%.4f", "%.5f", "%.6f"};
     if (number == kNoReal || !std::isfinite(number)) return {};
     const int value = Scale(number, decimals);
     return {.value = value, .number = number, .text = Format(kPatterns[decimals], value == 0 ? 0.0 : number)};
@@ -382,7 +382,7 @@ Value ReckonDayBar(const CStockKey& key)
 Value ReckonSpread(const CStockKey& key)
 {
     if (key.GetField(field::BestBid) == 0 || key.GetField(field::BestAsk) == 0) return {};
-    return MakeReal(ReadReal(key, Spread), std::min(key.GetDecimalPt(), 4));
+    return MakeReal(ReadReal(key, Spread), std::min(key.GetDecimalPt(), 6)); // bills have so many
 }
 
 // The volumes of indices are amounts, in units of 10,000.
