@@ -181,7 +181,7 @@ int COptionRows::FindAtTheMoneyRow(double price) const
     int nearest = -1;
     double least = 0;
     for (int place = 0; price > 0 && place < GetCount(); ++place) {
-        const double distance = std::floor(std::abs(price - ToDouble((*this)[place].strike)));
+        const double distance = std::abs(price - ToDouble((*this)[place].strike));
         if (nearest >= 0 && distance >= least) continue;
         nearest = place;
         least = distance;

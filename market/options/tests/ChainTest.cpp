@@ -90,6 +90,7 @@ TEST(OptionChain, SortsPairsTogetherAndMissingValuesLast)
 
     EXPECT_EQ(rows.FindAtTheMoneyRow(2.4), 1);
     EXPECT_EQ(rows.FindAtTheMoneyRow(2.5), 1) << "the first of two";
+    EXPECT_EQ(rows.FindAtTheMoneyRow(2.6), 2) << "also where strikes lie close together";
     EXPECT_EQ(rows.FindAtTheMoneyRow(kNoReal), -1);
 }
 
