@@ -33,12 +33,20 @@ bool PassesPriceFilter(const AlertTrade& trade, const SignalLimits& limits, int 
 }
 
 // The change in percent; a fall is given in positive numbers.
-bool PassesRange(const AlertTrade& trade, const SignalLimits::Range& range, int sign)
+bool IsWithin(const AlertTrade& trade, const SignalLimits::Range& range, int sign)
 {
+    if (!range.isOn) return false;
     const int difference = CStockAttr::CalcPriceDiff(trade.price, trade.referencePrice);
     const int ratio = difference == kNoInt ? kNoInt : CStockAttr::CalcPriceRatio(difference, trade.referencePrice);
     const auto [low, high] = std::minmax({sign * range.from, sign * range.to});
     return ratio != kNoInt && ratio / 100.0 >= low && ratio / 100.0 <= high;
+}
+
+// No price both rises and falls, so who chooses both wants either.
+bool PassesRanges(const AlertTrade& trade, const SignalLimits& limits)
+{
+    if (!limits.rise.isOn && !limits.fall.isOn) return true;
+    return IsWithin(trade, limits.rise, 1) || IsWithin(trade, limits.fall, -1);
 }
 } // namespace
 
@@ -108,8 +116,7 @@ bool CSignalFilter::Passes(const CSignalItem& signal, const Symbol& symbol) cons
     if (symbol.market < 0) return true;
     const SignalLimits& limits = choice_.limits[symbol.market];
     return (!limits.byPrice || PassesPriceFilter(signal.trade, limits, symbol.decimals)) &&
-           (!limits.rise.isOn || PassesRange(signal.trade, limits.rise, 1)) &&
-           (!limits.fall.isOn || PassesRange(signal.trade, limits.fall, -1));
+           PassesRanges(signal.trade, limits);
 }
 
 bool CSignalFilter::PassesConditionFilter(const CSignalItem& signal, int volumeUnit) const

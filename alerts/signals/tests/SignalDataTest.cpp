@@ -84,6 +84,8 @@ TEST_F(SignalData, FiltersByMarketPriceVolumeAndChange)
     EXPECT_EQ(limit(kTaiwan, [](SignalLimits& of) { of.byAverageVolume = true, of.averageVolume = 51; }), "2330 0700");
     EXPECT_EQ(limit(kTaiwan, [](SignalLimits& of) { of.rise = {true, 5, 2}; }), "2330 0700") << "in any order";
     EXPECT_EQ(limit(kTaiwan, [](SignalLimits& of) { of.fall = {true, 2, 5}; }), "5347 0700");
+    EXPECT_EQ(limit(kTaiwan, [](SignalLimits& of) { of.rise = of.fall = {true, 2, 5}; }), "2330 5347 0700");
+    EXPECT_EQ(limit(kTaiwan, [](SignalLimits& of) { of.rise = of.fall = {true, 3.3, 5}; }), "2330 0700");
     const auto condition = [&pass](int kind, int value) {
         return pass([=](SignalChoice& choice) { choice.conditions = {{kExchTW, kind, true, {value}}}; });
     };
