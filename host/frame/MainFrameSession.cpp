@@ -10,6 +10,7 @@
 #include "frame/MainFrame.h"
 #include "frame/ScreenModes.h"
 #include "frame/StartPages.h"
+#include "frame/WindowSettings.h"
 #include "frame/Workspaces.h"
 #include "menus/MainMenus.h"
 #include "menus/RecentPageList.h"
@@ -34,10 +35,12 @@ void CMainFrame::HandleSession()
     On(WM_RELOADSETTINGS, &CMainFrame::LoadFrameSettings);
 }
 
-CSettingsKey CMainFrame::GetSettingsOf(const CString& customer) const
+CSettingsKey GetWindowSettings(int window, const CString& customer)
 {
-    return GetUserSettings(Format("%d", index_)).GetKey(customer.empty() ? "Setting" : customer + "-Setting");
+    return GetUserSettings(Format("%d", window)).GetKey(customer.empty() ? "Setting" : customer + "-Setting");
 }
+
+CSettingsKey CMainFrame::GetSettingsOf(const CString& customer) const { return GetWindowSettings(index_, customer); }
 
 void CMainFrame::ShowConnectionState()
 {

@@ -4,10 +4,12 @@
 #include "base/LoginInfo.h"
 #include "base/Placeholders.h"
 #include "base/SysParam.h"
+#include "base/UserFolders.h"
 #include "core/File.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "frame/ReopenPagesDlg.h"
+#include "frame/WindowSettings.h"
 #include "kyCommon/ErrorState.h"
 #include "menus/RecentPageList.h"
 #include "pages/Doc.h"
@@ -37,6 +39,17 @@ TitledLink Describe(const CkyDoc& document)
 {
     return {document.GetTitle(), CollapsePlaceholders(GetPresentLink(document))};
 }
+
+TitledLink ReadLastPage(const CSettingsKey& window, int slot)
+{
+    return {window.GetText(Format(kLastTitle, slot)), window.GetText(Format(kLastLink, slot))};
+}
+
+void StoreLastPage(CSettingsKey window, int slot, const TitledLink& page)
+{
+    window.Set(Format(kLastLink, slot), page.link);
+    window.Set(Format(kLastTitle, slot), page.title);
+}
 } // namespace
 
 // Both may have an "@" of their own.
@@ -64,25 +77,12 @@ CStartPages::CStartPages(CMainFrame& frame) : frame_(frame)
     On(WM_PAGERENAMED, &CStartPages::OnPageRenamed);
 }
 
-TitledLink CStartPages::ReadLastPage(int slot) const
-{
-    const CSettingsKey& settings = frame_.GetRegConfig();
-    return {settings.GetText(Format(kLastTitle, slot)), settings.GetText(Format(kLastLink, slot))};
-}
-
-void CStartPages::StoreLastPage(int slot, const TitledLink& page) const
-{
-    CSettingsKey settings = frame_.GetRegConfig();
-    settings.Set(Format(kLastLink, slot), page.link);
-    settings.Set(Format(kLastTitle, slot), page.title);
-}
-
 void CStartPages::RestoreLastPages()
 {
     const bool restores = GetSysParam().restoresPages;
     isRestored_ = true;
     for (int slot = 0; slot < kWorkspaceCount; ++slot) {
-        const TitledLink last = ReadLastPage(slot);
+        const TitledLink last = ReadLastPage(frame_.GetRegConfig(), slot);
         waiting_[slot] = restores && !NamesMissingFile(last.link) ? last : TitledLink();
     }
     const bool hasAny = std::ranges::any_of(waiting_, [](const TitledLink& page) { return !page.link.empty(); });
@@ -121,7 +121,7 @@ void CStartPages::ShowFirstPage()
 void CStartPages::SaveLastPages() const
 {
     for (int slot = 0; slot < kWorkspaceCount; ++slot)
-        StoreLastPage(slot, GetPageToRemember(slot));
+        StoreLastPage(frame_.GetRegConfig(), slot, GetPageToRemember(slot));
     CSettingsKey settings = frame_.GetRegConfig();
     settings.Set(kLastWorkspace, frame_.GetActiveChildIndex());
 }
@@ -140,9 +140,13 @@ void CStartPages::OnPageRenamed(const CString& from, const CString& to)
         page.title = FollowTitle(page.title, from, to);
         return true;
     };
-    for (int slot = 0; slot < kWorkspaceCount; ++slot) {
-        follow(waiting_[slot]);
-        if (TitledLink last = ReadLastPage(slot); follow(last)) StoreLastPage(slot, last);
+    for (TitledLink& page : waiting_)
+        follow(page);
+    // Those of windows that are closed too.
+    for (int window = 0; GetWindowSettings(window, GetUserFolderName()).Exists(); ++window) {
+        const CSettingsKey settings = GetWindowSettings(window, GetUserFolderName());
+        for (int slot = 0; slot < kWorkspaceCount; ++slot)
+            if (TitledLink last = ReadLastPage(settings, slot); follow(last)) StoreLastPage(settings, slot, last);
     }
     UpdateWorkspaceTabTitles();
 }
@@ -162,7 +166,7 @@ TitledLink CStartPages::GetPageToRemember(int slot) const
 // A workspace that he did not look at this time still begins with its last page next time.
 TitledLink CStartPages::GetUnseenPage(int slot) const
 {
-    return GetSysParam().startPages[slot] == StartPage::Last ? ReadLastPage(slot) : TitledLink();
+    return GetSysParam().startPages[slot] == StartPage::Last ? ReadLastPage(frame_.GetRegConfig(), slot) : TitledLink();
 }
 
 TitledLink CStartPages::GetWorkspaceStartLink(int slot) const
@@ -170,7 +174,7 @@ TitledLink CStartPages::GetWorkspaceStartLink(int slot) const
     TitledLink chosen;
     switch (GetSysParam().startPages[slot]) {
     case StartPage::Usual: break;
-    case StartPage::Last: chosen = ReadLastPage(slot); break;
+    case StartPage::Last: chosen = ReadLastPage(frame_.GetRegConfig(), slot); break;
     case StartPage::Own: chosen = ReadOwnStartPage(GetSysParam().startLinks[slot]); break;
     }
     if (!chosen.link.empty() && !NamesMissingFile(chosen.link)) return chosen;

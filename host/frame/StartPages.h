@@ -39,8 +39,6 @@ public:
     std::optional<TitledLink> GetActivePageLinkAndTitle() const;
 
 private:
-    TitledLink ReadLastPage(int slot) const;
-    void StoreLastPage(int slot, const TitledLink& page) const;
     TitledLink GetPageToRemember(int slot) const;
     TitledLink GetUnseenPage(int slot) const;
     void AwaitFreeWindow();

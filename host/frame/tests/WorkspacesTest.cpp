@@ -9,6 +9,7 @@
 #include "frame/StartPages.h"
 #include "kyUtil/SaveUserFile.h"
 #include "menus/RecentPageList.h"
+#include "pages/DocumentMessages.h"
 #include "pages/LinkQuery.h"
 #include "program/Customer.h"
 #include "program/PageLauncher.h"
@@ -357,6 +358,13 @@ TEST_F(Workspaces, OfASecondMainWindowHaveSettingsOfTheirOwn)
     ASSERT_TRUE(program.GetFrames().CreateMainFrame());
     EXPECT_EQ(Doc().GetTitle(), "C");
     EXPECT_EQ(program.GetFrames().GetMainFrame(1)->GetActiveChildDocument()->GetTitle(), "D");
+
+    // A page may get another name while that window is closed.
+    Restart();
+    ASSERT_TRUE(MoveFile(GetPath("D"), GetPath("E")));
+    SendMessage(Frame().GetSafeHwnd(), WM_PAGERENAMED(GetPath("D"), GetPath("E")));
+    ASSERT_TRUE(program.GetFrames().CreateMainFrame());
+    EXPECT_EQ(program.GetFrames().GetMainFrame(1)->GetActiveChildDocument()->GetTitle(), "E");
 }
 
 // --- Recent pages
