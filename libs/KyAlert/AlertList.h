@@ -23,7 +23,7 @@ struct AlertCondition {
     AlertRule kind = AlertRule::Reaches;
     bool on = true;
     CString value;             // as he typed it, in the units in which the field is shown
-    Side from = Side::Unknown; // where the field stood when Reaches was set, as the next trade tells
+    Side from = Side::Unknown; // where the field stood when Reaches was set, as the next quote tells
     int fromDate = 0;          // on that trading day
     CString triggered;         // "12/27 09:30:15"; it is off then, until he switches it on again
 

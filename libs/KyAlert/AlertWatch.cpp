@@ -9,6 +9,14 @@ bool IsPrice(const CStockKey& key, int price) // a rate may be below 0
 {
     return price < 0 ? price != kNoInt : IsValidPrice(price, key.GetSymbolType(), key.GetSubType());
 }
+
+// Where a field stands before the first trade of a day. A new stock may have no reference.
+int GetStart(const CStockKey& key, int field)
+{
+    if (GetAlertField(field).maySink) return 0;
+    const int reference = key.GetField(field::ReferencePrice);
+    return field == field::Price && IsPrice(key, reference) ? reference : kNoInt;
+}
 } // namespace
 
 CAlertWatch::~CAlertWatch() = default;
@@ -72,6 +80,16 @@ CAlertWatch::Reach CAlertWatch::GetReach(const Watched& watched, int field)
     return {isLower ? std::min(measure(low), value) : value, isHigher ? std::max(measure(high), value) : value};
 }
 
+// All that a new day has brought has come since the last look, also while the line was broken.
+void CAlertWatch::FollowDay(Watched& watched)
+{
+    const int date = watched.key->GetTradingDate(), before = std::exchange(watched.date, date);
+    if (before == 0 || before == date) return;
+    watched.high = kNoInt;
+    watched.low = std::numeric_limits<int>::max();
+    watched.trades = 0;
+}
+
 // Before the first trade of a day all of its prices are still to come.
 void CAlertWatch::RememberRange(Watched& watched)
 {
@@ -97,22 +115,27 @@ CAlertWatch::Reach CAlertWatch::GetTrades(const Watched& watched)
     return volumes;
 }
 
-// A volume only grows. A change begins each day at 0, wherever it ended the day before.
-bool CAlertWatch::IsMet(const Armed& armed, Reach reach, int date)
+// Volumes are reached from below. A change begins each day at 0, wherever it ended the day before.
+void CAlertWatch::FindSide(const Armed& armed, int value, int date)
 {
     using Side = AlertCondition::Side;
     AlertCondition& condition = *armed.condition;
     const AlertField& field = GetAlertField(condition.field);
-    if (condition.kind == AlertRule::AtMost) return reach.least <= armed.limit;
-    if (condition.kind == AlertRule::AtLeast || field.isVolume) return reach.most >= armed.limit;
+    if (field.isVolume) condition.from = Side::Below;
     if (field.maySink && condition.from != Side::Unknown && condition.fromDate != date)
         condition.from = armed.limit > 0 ? Side::Below : armed.limit < 0 ? Side::Above : Side::Unknown;
-    if (condition.from == Side::Unknown && reach.least != armed.limit) {
-        condition.from = reach.least < armed.limit ? Side::Below : Side::Above;
-        condition.fromDate = date;
-        hasNewSides_ = true;
-    }
-    return condition.from == Side::Below ? reach.most >= armed.limit : reach.least <= armed.limit;
+    if (condition.from != Side::Unknown || value == kNoInt || value == armed.limit) return;
+    condition.from = value < armed.limit ? Side::Below : Side::Above;
+    condition.fromDate = date;
+    hasNewSides_ = true;
+}
+
+bool CAlertWatch::IsMet(const Armed& armed, Reach reach)
+{
+    const bool isFromAbove =
+        armed.condition->kind == AlertRule::AtMost ||
+        (armed.condition->kind == AlertRule::Reaches && armed.condition->from == AlertCondition::Side::Above);
+    return isFromAbove ? reach.least <= armed.limit : reach.most >= armed.limit;
 }
 
 std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
@@ -124,10 +147,15 @@ std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
     if (!HasCurrentQuote(known->first)) return hits; // its price may be hours old
     watched.key->UpdateQuote();                      // or have come since
     const int trades = watched.key->GetTickCurrentIndex(tick::Trades);
-    if (trades < watched.trades) watched.trades = 0; // a new day
+    FollowDay(watched);
+    if (trades < watched.trades) watched.trades = 0; // they have been told anew
     std::erase_if(watched.armed, [&](const Armed& armed) {
-        const Reach reach = GetReach(watched, armed.condition->field);
-        if (reach.least == kNoInt || !IsMet(armed, reach, watched.key->GetTradingDate())) return false;
+        const int field = armed.condition->field;
+        const Reach reach = GetReach(watched, field);
+        const bool isMissing = reach.least == kNoInt;
+        if (armed.condition->kind == AlertRule::Reaches)
+            FindSide(armed, isMissing ? GetStart(*watched.key, field) : reach.least, watched.date);
+        if (isMissing || !IsMet(armed, reach)) return false;
         armed.condition->on = false;
         const bool isFromBelow = armed.condition->kind != AlertRule::AtMost && reach.most >= armed.limit;
         hits.push_back({.symbol = known->first,

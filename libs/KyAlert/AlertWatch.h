@@ -35,6 +35,7 @@ private:
     struct Watched {
         std::unique_ptr<CStockKey> key;
         std::vector<Armed> armed;
+        int date = 0; // the trading day on which it was looked at last
         // Of the day, when it was looked at last: a price beyond them has been traded since. At first none is.
         int high = std::numeric_limits<int>::max();
         int low = std::numeric_limits<int>::min();
@@ -48,8 +49,10 @@ private:
     };
     static Reach GetReach(const Watched& watched, int field);
     static Reach GetTrades(const Watched& watched);
+    static void FollowDay(Watched& watched);
     static void RememberRange(Watched& watched);
-    bool IsMet(const Armed& armed, Reach reach, int date);
+    void FindSide(const Armed& armed, int value, int date);
+    static bool IsMet(const Armed& armed, Reach reach);
 
     SymbolMap<Watched> watched_;
     bool isWaiting_ = false;

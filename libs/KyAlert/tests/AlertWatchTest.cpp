@@ -175,6 +175,35 @@ TEST_F(AlertWatch, SeesWhatTheOpeningHasTouched)
     EXPECT_EQ(Look(), "98 102 ");
 }
 
+TEST_F(AlertWatch, SeesAValueThatTheOpeningJumpsOver)
+{
+    market.feed.BeginDay(kExchTW, 20261225);
+    Tell({{field::ReferencePrice, 10000}, {field::BestBid, 9950}});
+    Arm(field::Price, AlertRule::Reaches, "102");
+    Arm(field::Price, AlertRule::Reaches, "98");
+    Arm(field::Change, AlertRule::Reaches, "2.5");
+    EXPECT_EQ(Look(), "");
+    Tell({{field::Price, 10300}, {field::High, 10300}, {field::Low, 10300}});
+    EXPECT_EQ(Look(), "102 2.5 ") << "he set them while it stood at 100";
+}
+
+TEST_F(AlertWatch, SeesWhatANewDayHasTouchedWhileTheLineWasBroken)
+{
+    Tell({{field::Price, 10000}, {field::High, 10400}, {field::Low, 9600}});
+    market.feed.AddTrade(kStock, 9 * 3600, 10000, 1);
+    Arm(field::Price, AlertRule::AtLeast, "102");
+    Arm(field::Price, AlertRule::AtMost, "98");
+    Arm(field::Volume, AlertRule::AtLeast, "300");
+    market.feed.Break();
+    market.Settle();
+    market.feed.BeginDay(kExchTW, 20261225);
+    Tell({{field::ReferencePrice, 10000}, {field::Price, 10000}, {field::High, 10250}, {field::Low, 9750}});
+    for (const int volume : {900, 1})
+        market.feed.AddTrade(kStock, 9 * 3600, 10000, volume);
+    market.feed.Restore();
+    EXPECT_EQ(Look(), "102 98 300 ");
+}
+
 TEST_F(AlertWatch, CountsTheFirstTradeOfADay)
 {
     Tell({{field::TotalVolume, 0}});
