@@ -13,6 +13,7 @@ using Item = COptionCalcEng::Item;
 constexpr double kMostReach = 50'000; // points to each side
 constexpr double kCent = 0.005;       // less is neither profit nor loss
 
+int GetSide(double money) { return std::abs(money) < kCent ? 0 : money > 0 ? 1 : -1; }
 int GetSign(const Item& item) { return item.isBought ? 1 : -1; }
 double GetChanceBelow(double deviations) { return std::erfc(-deviations / std::numbers::sqrt2) / 2; }
 
@@ -94,28 +95,27 @@ void WalkLevels(const Strategy& strategy, double spot, int lowest, int highest, 
     // Once all options have ended, a straight line leads on from there.
     const bool isStraight = std::ranges::all_of(
         strategy.items, [&](const Item& item) { return !item.isOption || item.days <= strategy.holdingDays; });
-    const auto addBeyond = [&](int edge, double step, int way) {
-        const double payOff = strategy.GetPayOff(edge), level = edge - way * payOff / step;
-        if (isStraight && std::abs(step) >= kCent && payOff * step < 0 && level > 0) stat.breakEvens.push_back(level);
-    };
-    addBeyond(bottom, fall, -1);
+    const int sideBelow = isStraight ? GetSide(fall) : 0, sideAbove = isStraight ? GetSide(rise) : 0;
 
     Point best{1.0 * lowest, strategy.GetPayOff(lowest)}, worst = best,
                                                           before{1.0 * bottom, strategy.GetPayOff(bottom)};
-    int side = std::abs(before.payOff) < kCent ? 0 : before.payOff > 0 ? 1 : -1; // on which it was last
+    int side = GetSide(before.payOff); // on which it was last
+    if (side * sideBelow < 0 && bottom + before.payOff / fall > 0)
+        stat.breakEvens.push_back(bottom + before.payOff / fall);
+    if (side == 0) side = sideBelow;
     for (int level = bottom + 1; level <= top; ++level) {
         const Point point{1.0 * level, strategy.GetPayOff(level)};
         const bool isInRange = level > lowest && level <= highest;
         if (isInRange && isBetter(point, best, 1)) best = point;
         if (isInRange && isBetter(point, worst, -1)) worst = point;
-        if (std::abs(point.payOff) >= kCent) {
-            if (point.payOff * side < 0)
+        if (const int now = GetSide(point.payOff); now != 0) {
+            if (now * side < 0)
                 stat.breakEvens.push_back(before.level + before.payOff / (before.payOff - point.payOff));
-            side = point.payOff > 0 ? 1 : -1;
+            side = now;
         }
         before = point;
     }
-    addBeyond(top, rise, 1);
+    if (side * sideAbove < 0) stat.breakEvens.push_back(top - before.payOff / rise);
     stat.profitTarget = best.payOff;
     stat.targetLevel = best.level;
     stat.maximumRisk = worst.payOff < -kCent ? -worst.payOff : 0;

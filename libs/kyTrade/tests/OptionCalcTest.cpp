@@ -27,6 +27,7 @@ TEST(Strategies, HaveTheFiguresThatOneReckonsByHand)
         {{Call(20'000, 300), put}, -55'050, 302'750, 16'422, 55'050, 20'000, {19'449.5, 20'550.5}},
         {{Call(10'000, 10'100), Call(11'000, 9'200, false)}, -90'000, 10'000, 20'000, 90'000, 10'000, {10'900}},
         {{Call(21'000, 100, false)}, 10'000, 10'000, 20'000, 247'800, 23'578, {21'100}},
+        {{Call(21'000, 2'578, false)}, 257'800, 257'800, 20'000, 0, 23'578, {23'578}},
     };
     for (const Case& one : cases) {
         const StatData stat = COptionCalcEng().CalcStrategyStat(one.legs, kOutlook).value();
