@@ -20,12 +20,14 @@ double GetPrice(const CStockKey& key)
     return ToReal(price == kNoInt || price == 0 ? key.GetField(field::ReferencePrice) : price, key.GetDecimalPt());
 }
 
-// Of a year, in percent, from the closes of the last three months. A dividend is no move of the price.
+// Of a year, in percent, from the closes of the last three months. A dividend is no move of the price, so nothing is
+// reckoned before it is known whether there are adjusted closes.
 double ReckonVolatility(const CStockKey& key)
 {
     constexpr int kDays = 60;
     constexpr int kTradingDaysOfYear = 250;
     const std::vector<KYHistData> days = key.GetNewHistData(kAdjustedDay, {}, kDays + 1);
+    if (CMarket::Get().GetArchive().AreBarsComing(key.GetID(), BarKind::AdjustedDays)) return kNoReal;
     double sum = 0;
     double squares = 0;
     int count = 0;

@@ -120,7 +120,8 @@ TEST(Volatility, IsThatOfItsOwnAdjustedPrices)
     CStockKey key;
     key.Setup("0050.TW");
     CString text;
-    EXPECT_TRUE(host.WaitFor([&] { return key.GetWarrantFieldString(141, key.GetRelatedStockKey(), {}, text) == 0; }))
-        << text;
+    const auto read = [&] { return key.GetWarrantFieldString(141, key.GetRelatedStockKey(), {}, text); };
+    ASSERT_TRUE(host.WaitFor([&] { return read() != kNoReal; }));
+    EXPECT_EQ(read(), 0);
 }
 } // namespace
