@@ -97,11 +97,13 @@ int CListGridWnd::GetStayingWidth() const
     }
     const int last = GetWidth(GetColumnCount() - 1), room = GetClientRect().right - last;
     if (all <= room + last || fixed >= room) return 0;
-    int end = fixed - hidden_; // of the column that it would cut
-    for (int column = firstScrolled_; column < GetColumnCount() - 1 && end <= room; ++column)
+    int column = firstScrolled_, end = fixed - hidden_; // of those that are whole
+    for (; column < GetColumnCount() - 1 && end + GetWidth(column) <= room; ++column)
         end += GetWidth(column);
-    const int missing = std::max(end - room, 0);
-    return missing <= last / kPartToLeave ? last - missing : last;
+    if (column == GetColumnCount() - 1) return last;
+    const int missing = end + GetWidth(column) - room;
+    if (missing <= last / kPartToLeave) return last - missing;
+    return column > firstScrolled_ ? room + last - end : last; // a strip of the next one tells nothing
 }
 
 int CListGridWnd::GetLastScrollColumn() const { return GetColumnCount() - (GetStayingWidth() > 0 ? 2 : 1); }

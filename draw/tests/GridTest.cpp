@@ -240,20 +240,25 @@ TEST_F(GridTest, ItsLastColumnMayStayWhileTheOthersScroll)
     const int last = grid.GetColumnCount() - 1, width = grid.GetColumn(last).width;
     grid.SetLastColumnStays(true);
     EXPECT_EQ(grid.GetHeaderCellRect(3).Width(), 74) << "it leaves 12 pixels to the one that it would cut";
-    std::set<int> whole;
-    do {
-        const CRect place = grid.GetHeaderCellRect(last);
-        EXPECT_EQ(place.right, 400);
-        EXPECT_GE(place.Width(), width * 2 / 3);
-        EXPECT_EQ(grid.HitTestHeader(place.CenterPoint()), last);
-        for (int column = 0; column < last; ++column) {
-            EXPECT_LE(grid.GetHeaderCellRect(column).right, place.left);
-            if (grid.GetHeaderCellRect(column).Width() == grid.GetColumn(column).width) whole.insert(column);
+    for (const int room : {400, 430}) {
+        grid.MoveWindow({0, 0, room, 300});
+        std::set<int> whole;
+        do {
+            const CRect place = grid.GetHeaderCellRect(last);
+            EXPECT_EQ(place.right, room);
+            EXPECT_GE(place.Width(), width * 2 / 3);
+            EXPECT_EQ(grid.HitTestHeader(place.CenterPoint()), last);
+            for (int column = 0; column < last; ++column) {
+                const CRect title = grid.GetHeaderCellRect(column);
+                const bool isWhole = title.Width() == grid.GetColumn(column).width;
+                EXPECT_LE(title.right, place.left);
+                EXPECT_TRUE(isWhole || title.right < place.left) << "a strip of " << column;
+                if (isWhole) whole.insert(column);
+            }
+        } while (grid.ScrollColumns(Page::Right));
+        EXPECT_EQ(std::ssize(whole), last) << "each of the others can be read";
+        while (grid.ScrollColumns(Page::Left)) {
         }
-    } while (grid.ScrollColumns(Page::Right));
-    EXPECT_EQ(std::ssize(whole), last) << "each of the others can be read";
-
-    while (grid.ScrollColumns(Page::Left)) {
     }
     grid.MoveWindow({0, 0, 900, 300}); // room for all
     EXPECT_EQ(grid.GetHeaderCellRect(last).left, grid.GetHeaderCellRect(last - 1).right);
