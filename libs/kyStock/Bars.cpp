@@ -1,11 +1,13 @@
 #include "kyStock/Bars.h"
 
 #include "kyKUtil/KUtil.h"
+#include "kyStock/TradeSessions.h"
 #include "kyUtil/Frequency.h"
 
 namespace
 {
 constexpr int kHour = 3600;
+constexpr int kMidnight = 24 * kHour;
 
 constexpr int ToSeconds(int hhmm) { return hhmm / 100 * kHour + hhmm % 100 * 60; }
 constexpr int FromHHMMSS(int time) { return time / 10000 * kHour + time / 100 % 100 * 60 + time % 100; }
@@ -16,12 +18,12 @@ constexpr int ToHHMMSS(int seconds) { return seconds / kHour * 10000 + seconds /
 int GetEnd(const FeedSymbol& symbol, int minuteEnd, int length)
 {
     int nearest = 0;
-    for (const int session : symbol.tradeTimes) {
-        if (session < 0) continue;
-        const int begin = ToSeconds(session / 10000);
-        const int end = ToSeconds(session % 10000);
-        if (minuteEnd > begin && minuteEnd <= end)
-            return std::min(begin + ((minuteEnd - begin - 1) / length + 1) * length, end);
+    for (int session = 0; session < std::ssize(symbol.tradeTimes); ++session) {
+        const int hours = symbol.tradeTimes[session];
+        if (hours < 0) continue;
+        const int begin = ToSeconds(hours / 10000);
+        const int end = ToSeconds(hours % 10000);
+        if (minuteEnd > begin && minuteEnd <= end) return GetBarEnd(symbol.tradeTimes, session, minuteEnd - 1, length);
         if (minuteEnd > end && minuteEnd - end < length) nearest = end;
         if (nearest == 0 && minuteEnd <= begin && begin - minuteEnd < length) nearest = std::min(begin + length, end);
     }
@@ -60,11 +62,12 @@ std::vector<KYHistData> MergeMinutes(std::span<const KYHistData> minutes, const 
 {
     const int length = std::max(GetMinutes(frequency), 1) * 60;
     std::vector<KYHistData> bars;
-    for (const KYHistData& minute : minutes) {
-        const int end = ToHHMMSS(GetEnd(symbol, FromHHMMSS(minute.time), length));
-        if (!bars.empty() && bars.back().date == minute.date && bars.back().time == end) Join(bars.back(), minute);
-        else bars.push_back(minute);
-        bars.back().time = end;
+    for (KYHistData bar : minutes) {
+        const int end = GetEnd(symbol, FromHHMMSS(bar.time), length);
+        if (end > kMidnight) bar.date = AddDays(bar.date, 1);
+        bar.time = ToHHMMSS(end > kMidnight ? end - kMidnight : end);
+        if (!bars.empty() && bars.back().date == bar.date && bars.back().time == bar.time) Join(bars.back(), bar);
+        else bars.push_back(bar);
     }
     return bars;
 }
@@ -74,7 +77,8 @@ std::vector<KYMinTick> MergeMinutes(std::span<const KYMinTick> minutes, const Fe
     const int length = std::max(GetMinutes(frequency), 1) * 60;
     std::vector<KYMinTick> bars;
     for (const KYMinTick& minute : minutes) {
-        const int end = GetEnd(symbol, minute.time, length);
+        const int dayEnd = GetEnd(symbol, minute.time, length);
+        const int end = dayEnd > kMidnight ? dayEnd - kMidnight : dayEnd;
         if (!bars.empty() && bars.back().time == end) Join(bars.back(), minute);
         else bars.push_back(minute);
         bars.back().time = end;

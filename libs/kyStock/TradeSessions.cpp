@@ -83,3 +83,16 @@ std::vector<SessionTimes> FitSessionsToRange(std::vector<SessionTimes> sessions,
     if (last != sessions.rend()) last->end = std::max(last->end, trades.end);
     return sessions;
 }
+
+int GetBarEnd(const std::array<int, 4>& tradeTimes, int session, int second, int length)
+{
+    const auto getStart = [&](int place) { return ToSeconds(tradeTimes[place] / 10'000); };
+    const auto getEnd = [&](int place) { return ToSeconds(tradeTimes[place] % 10'000); };
+    const auto goesOn = [&](int place) {
+        return place >= 0 && place + 1 < kMostSessions && getEnd(place) == kDay && tradeTimes[place + 1] >= 0 &&
+               getStart(place + 1) == 0;
+    };
+    const int start = goesOn(session - 1) ? getStart(session - 1) - kDay : getStart(session);
+    const int end = goesOn(session) ? kDay + getEnd(session + 1) : getEnd(session);
+    return std::min(start + (std::max(second - start, 0) / length + 1) * length, end);
+}

@@ -1,7 +1,9 @@
-// The hours in which a symbol trades, for the time axis of a day.
+// The hours in which a symbol trades, for the time axis of a day and for bars.
 #pragma once
 
 #include "core/Time.h"
+
+#include <array>
 
 class CStockKey;
 
@@ -28,3 +30,7 @@ std::vector<SessionHours> ConvertSessionTimes(const std::vector<SessionTimes>& s
 
 // Stretches the sessions next to them so that the first and the last trade of the day lie in one.
 std::vector<SessionTimes> FitSessionsToRange(std::vector<SessionTimes> sessions, SessionTimes trades);
+
+// When the bar ends that holds this second of a session; its length is in seconds too. Bars run on through midnight,
+// where a session is given as two, so an end after 24:00 lies on the next day.
+int GetBarEnd(const std::array<int, 4>& tradeTimes, int session, int second, int length);

@@ -5,13 +5,13 @@
 #include "draw/OddShares.h"
 #include "kyKUtil/KUtil.h"
 #include "kyStock/StockKey.h"
+#include "kyStock/TradeSessions.h"
 #include "kyUtil/Frequency.h"
 
 namespace
 {
 constexpr int kMinute = 60;
 constexpr int kMidnight = 24 * 3600;
-constexpr int kSessions = 4;
 constexpr int kNightEnds = 60000;  // hhmmss; nothing is traded in the hour around it
 constexpr int kRoomForADay = 1500; // bars
 
@@ -108,14 +108,19 @@ int GetBarEnd(const CStockKey& key, int frequency, int second)
     const int length = GetMinutes(frequency) * kMinute;
     const int lag = CStockKey::IsShowStockValueFieldAsVol(key.GetSymbolType()) ? 1 : 0;
     const int minuteEnd = (second + kMinute - 1) / kMinute * kMinute;
+    std::array<int, 4> tradeTimes;
+    for (int session = 0; session < std::ssize(tradeTimes); ++session)
+        tradeTimes[session] = key.GetTradeTime(session);
     int nearest = 0;
-    for (int session = 0; session < kSessions; ++session) {
-        const int hours = key.GetTradeTime(session);
+    for (int session = 0; session < std::ssize(tradeTimes); ++session) {
+        const int hours = tradeTimes[session];
         const int begin = ToSeconds(hours / 10000);
         const int end = ToSeconds(hours % 10000);
         if (hours < 0) continue;
-        if (second >= begin && second <= end)
-            return ToClock(std::min(begin + (std::max(second - begin - lag, 0) / length + 1) * length, end));
+        if (second >= begin && second <= end) {
+            const int barEnd = GetBarEnd(tradeTimes, session, second - lag, length);
+            return ToClock(barEnd > kMidnight ? barEnd - kMidnight : barEnd);
+        }
         if (second > end && minuteEnd - end < length) nearest = end;
         if (nearest == 0 && second < begin && begin - minuteEnd < length) nearest = std::min(begin + length, end);
     }

@@ -246,6 +246,34 @@ TEST(Analysis, ANightBeginsOnTheMarketsLastDay)
     EXPECT_EQ(dates, (std::vector{20261221, 20261223, 20261224, 20261224}));
 }
 
+// The bars of today's trades and those of the history end at the same times.
+TEST(Analysis, ANightsBarsRunOnThroughMidnight)
+{
+    const auto feed = std::make_shared<TestFeed>();
+    FeedSymbol future = MakeStock("1.TF", "Night");
+    future.exchange = kExchTF;
+    future.type = kTypeFuture;
+    future.tradeTimes = {15002400, 500, 8451345, -1};
+    feed->symbols = {future};
+    feed->minutes["1.TF"] = {{.tradeDate = 20261223, .date = 20261222, .time = 233000, .volume = 1, .close = 1000},
+                             {.tradeDate = 20261223, .date = 20261223, .time = 3000, .volume = 1, .close = 1000}};
+    feed->SetQuote("1.TF", {{field::ReferencePrice, 1000}});
+    for (const double hour : {22.5, 23.5, 24.0, 0.5, 1.5, 9.0})
+        feed->AddTrade("1.TF", static_cast<int>(hour * 3600), 1000, 1);
+    CKChartPage page(CKChartPage::kMorning, feed);
+    page.Open("1.TF");
+    page.Do(cmd::Minutes120);
+    std::vector<std::tuple<int, int, double>> bars;
+    for (const CKBar& bar : page.GetAnalysis().GetBars())
+        bars.emplace_back(bar.GetDate(), bar.GetTime(), bar.GetVolume());
+    EXPECT_EQ(bars,
+              (std::vector<std::tuple<int, int, double>>{{20261223, 10000, 2},
+                                                         {20261223, 230000, 1},
+                                                         {20261224, 10000, 3},
+                                                         {20261224, 30000, 1},
+                                                         {20261224, 104500, 1}}));
+}
+
 TEST(Analysis, ASpreadMayOpenAtNothing)
 {
     const auto feed = std::make_shared<TestFeed>();

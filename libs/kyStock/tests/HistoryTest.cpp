@@ -95,6 +95,38 @@ TEST(History, MinutesAreCountedFromTheBeginningOfTheirSession)
     EXPECT_EQ(bars, (std::vector<std::pair<int, int>>{{1030, 3}, {1130, 1}, {1200, 2}, {1400, 1}, {1600, 2}}));
 }
 
+// The bar that begins on Friday at 23:00 ends on Saturday, also when nothing is traded there.
+TEST(History, ANightsBarsRunOnThroughMidnight)
+{
+    FeedSymbol future = MakeStock("1.TF", "台指");
+    future.tradeTimes = {15002400, 500, 8451345, -1};
+    using Bars = std::vector<std::tuple<int, int, double>>;
+    const auto merge = [&future](std::initializer_list<std::pair<int, int>> times) {
+        std::vector<KYHistData> minutes;
+        for (const auto& [date, time] : times)
+            minutes.push_back({.tradeDate = 20261228, .date = date, .time = time, .volume = 1});
+        Bars bars;
+        for (const KYHistData& bar : MergeMinutes(minutes, future, kMinute120))
+            bars.emplace_back(bar.date, bar.time, bar.volume);
+        return bars;
+    };
+    constexpr int kFriday = 20261225, kSaturday = 20261226, kMonday = 20261228;
+    EXPECT_EQ(merge({{kFriday, 230000},
+                     {kFriday, 230100},
+                     {kFriday, 240000},
+                     {kSaturday, 100},
+                     {kSaturday, 10000},
+                     {kSaturday, 10100},
+                     {kSaturday, 50000},
+                     {kMonday, 84600}}),
+              (Bars{{kFriday, 230000, 1},
+                    {kSaturday, 10000, 4},
+                    {kSaturday, 30000, 1},
+                    {kSaturday, 50000, 1},
+                    {kMonday, 104500, 1}}));
+    EXPECT_EQ(merge({{kFriday, 233000}}), (Bars{{kSaturday, 10000, 1}}));
+}
+
 TEST(DataSets, ArriveAfterTheyWereAskedForAndStayWhatTheyWere)
 {
     MarketHost host({MakeStock("2330.TW", "晨曜電")});
