@@ -163,6 +163,7 @@ void CAuthReportView::ResetView()
 int CAuthReportView::OnRvNotify(const RvNotify& notify)
 {
     constexpr int kSoon = 500;
+    CViewStrategyTitleReport::OnRvNotify(notify);
     const bool concernsAll = notify.code == RvCode::SystemStatus; // a dead line shows no prices
     if (!quotes_.DoRvSDataNotify(notify) && !concernsAll) return 0;
     if (!rows_.empty() && !refresh_.IsRunning()) refresh_.StartOnce(kSoon);

@@ -159,6 +159,7 @@ void CQueryView::OnEraseBkgnd(CDC& dc)
 // Out of sight it shows nothing; all is caught up when it comes back.
 int CQueryView::OnRvNotify(const RvNotify& notify)
 {
+    CViewStrategyTitleReport::OnRvNotify(notify);
     const std::vector<CXTPReportRecord*> concerned = priced_.Update(notify);
     if (!IsWindowVisible()) {
         isBehind_ = isBehind_ || !concerned.empty();

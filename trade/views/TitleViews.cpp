@@ -31,6 +31,7 @@ CViewStrategyTitleBase::CViewStrategyTitleBase(const Traits& traits) : traits_(t
     On(kQuery, &Me::OnQueryButton);
     On(WM_REQUESTDONE, &Me::OnRequestDone);
     On(WM_LMNEWS, &Me::OnTradeNotify);
+    On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_REFRESHQUERY, &Me::OnRefreshQuery);
     On(WM_RELOAD, &Me::Reload);
 }
@@ -285,6 +286,13 @@ void CViewStrategyTitleBase::OnRefreshQuery(HWND sender, AccountKind market)
 {
     const bool isOurs = market == AccountKind::Any || traits_.market == AccountKind::Any || market == traits_.market;
     if (traits_.shown != 0 && sender != GetSafeHwnd() && isOurs) Requery();
+}
+
+// After a login the answer may be here before the names of what it lists.
+int CViewStrategyTitleBase::OnRvNotify(const RvNotify& notify)
+{
+    if (notify.code == RvCode::ExchChange) Requery();
+    return 0;
 }
 
 // --- With a report

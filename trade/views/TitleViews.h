@@ -8,6 +8,7 @@
 #include "ui/Controls.h"
 
 struct LmTradeNotify;
+class RvNotify;
 
 class CViewStrategyTitleBase : public CViewStrategyBaseFooter
 {
@@ -57,6 +58,7 @@ protected:
 
     void Requery(); // now if it is in front; never two at a time
     void StopQuery();
+    int OnRvNotify(const RvNotify& notify);
     void ShowStatus(const CString& text) { status_.SetWindowText(text); }
     std::pair<int, int> GetDates() const { return {from_.GetDate(), to_.GetDate()}; }
 

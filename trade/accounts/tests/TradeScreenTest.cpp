@@ -1,5 +1,6 @@
 // The trade screen's views about accounts.
 #include "trade/views/TradeScreen.h"
+#include "RvProxy/Market.h"
 #include "base/UserFolders.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
@@ -181,6 +182,35 @@ TEST_F(TradeScreen, NewPricesLeaveTheChosenRowAndWhatHeHasFolded)
     ASSERT_TRUE(Await([&] { return before->IsRemoved() && list.GetRowRecord(row) != before.get(); }));
     EXPECT_FALSE(list.GetRowRecord(row)->isExpanded);
     EXPECT_EQ(list.GetSelectedRows(), std::vector{row});
+}
+
+// The house's table takes the place of one without names.
+TEST_F(TradeScreen, ProductsGetTheirNamesAsSoonAsTheMarketTellsThem)
+{
+    Trade("2330.TW", Lm_BS::Buy, 1000);
+    const CString name = CStaticKey("2330.TW").GetName();
+    CMarket& market = CMarket::Get();
+    for (const int place : {0, 3}) {
+        SCOPED_TRACE(place);
+        auto& view = Open<CViewStrategyTitleReport>(0, place);
+        const auto isNamed = [&] {
+            CRevUvezudAzev& list = view.GetReport();
+            for (const auto& column : list.GetColumns().GetAll())
+                if (list.GetCellText(0, column->itemIndex).find(name) != CString::npos) return true;
+            return false;
+        };
+        ASSERT_TRUE(isNamed());
+        for (const auto& facts : market.GetAllFacts(kExchTW)) {
+            FeedSymbol nameless = *facts;
+            nameless.name.clear();
+            market.OnSymbol(nameless);
+        }
+        ASSERT_TRUE(Await([] { return CStaticKey("2330.TW").GetName().empty(); }));
+        view.Reload();
+        ASSERT_TRUE(Await([&] { return !view.IsQuerying() && !isNamed(); }));
+        market.OnSymbolsChanged(kExchTW);
+        EXPECT_TRUE(Await(isNamed));
+    }
 }
 
 TEST_F(TradeScreen, AKeyAsksAgain)
