@@ -268,7 +268,7 @@ Value ReadField(const CStockKey& key, int field)
     read.number = ToNumber(key, source, read.value);
     if (IsVolumeField(field)) read.text = FormatVolume(key, field, read.value);
     else key.GetFieldString(source, read.text);
-    return read;
+    return read.text == kNoText ? Value() : read;
 }
 
 Value ReadTurnover(const CStockKey& key)

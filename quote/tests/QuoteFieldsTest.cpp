@@ -231,6 +231,7 @@ TEST(QuoteFields, SortByWhatTheyMeanWhateverUnitTheirMarketCountsIn)
          3.25},
         {make("C.TW", kTypeEmergingStock, lots), {{field::BidVolume, 3}, {IntField{690}, 7}}, field::BidVolume, 3'007},
         {make("D.TW", kTypeForex), {{field::BestBid, 3150}}, quotefield::Rate, 31.5},
+        {make("E.TW", kTypeShortBill), {{IntField{quotefield::VolumeGap}, -3}}, quotefield::VolumeGap, kNoReal}, // "--"
     };
     const auto feed = std::make_shared<TestFeed>();
     for (const auto& each : kCases) {
