@@ -26,8 +26,10 @@ double ReckonVolatility(const CStockKey& key)
 {
     constexpr int kDays = 60;
     constexpr int kTradingDaysOfYear = 250;
-    const std::vector<KYHistData> days = key.GetNewHistData(kAdjustedDay, {}, kDays + 1);
-    if (CMarket::Get().GetArchive().AreBarsComing(key.GetID(), BarKind::AdjustedDays)) return kNoReal;
+    const bool isKnown =
+        key.IsAdjustDataAvailable() || !CMarket::Get().GetArchive().AreBarsComing(key.GetID(), BarKind::AdjustedDays);
+    const std::vector<KYHistData> days = key.GetNewHistData(kAdjustedDay, {}, kDays + 1); // asks for the plain ones too
+    if (!isKnown) return kNoReal;
     double sum = 0;
     double squares = 0;
     int count = 0;

@@ -120,8 +120,8 @@ TEST(Volatility, IsThatOfItsOwnAdjustedPrices)
     CStockKey key;
     key.Setup("0050.TW");
     CString text;
-    const auto read = [&] { return key.GetWarrantFieldString(141, key.GetRelatedStockKey(), {}, text); };
-    ASSERT_TRUE(host.WaitFor([&] { return read() != kNoReal; }));
-    EXPECT_EQ(read(), 0);
+    const auto isKnown = [&] { return key.GetWarrantFieldString(141, key.GetRelatedStockKey(), {}, text) != kNoReal; };
+    ASSERT_TRUE(host.WaitFor(isKnown));
+    EXPECT_EQ(text, "0.00");
 }
 } // namespace
