@@ -34,10 +34,15 @@ private:
 };
 
 // Into the row of a list, once the brokerage has accepted it: he may cancel the order before the list is there anew.
+// What the row has learnt while he looked at his dialog, a fill or another change, stays.
 template <class Row>
 void TakeChange(Row& row, const COrder& changed)
 {
-    row.Price = changed.Price;
-    row.PT = changed.PT;
-    row.CancelVol = changed.CancelVol + changed.ChangeVol;
+    if (changed.ChangeVol == 0) {
+        row.Price = changed.Price;
+        row.PT = changed.PT;
+    } else {
+        const int cancelled = std::max(row.CancelVol, changed.CancelVol + changed.ChangeVol);
+        row.CancelVol = std::min(cancelled, row.Vol - row.MatchVol);
+    }
 }

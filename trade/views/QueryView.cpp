@@ -266,7 +266,7 @@ void CQueryView::Change(COrder order, AUTH_OPTION option)
         result = DealMgr()->SendOrder({std::make_shared<COrder>(dialog.GetOrder())}, option, {.owner = GetTopLevel()});
     if (!self || !GetSafeHwnd()) return;
     changing_.erase(id);
-    if (result.accepted > 0) ShowChange(id, dialog.GetOrder());
+    if (result.accepted > 0 && option != AUTH_OPTION::Cancel) ShowChange(id, dialog.GetOrder());
     if (isWanted) Requery();
 }
 

@@ -286,12 +286,21 @@ TEST_F(Reports, ChangesGoToTheOrderOfTheirRow)
 {
     const COrder first = Order("2317.TW", Lm_BS::Buy, 3000), second = Order("2330.TW", Lm_BS::Buy, 5000);
     ASSERT_TRUE(AwaitRow(first) && AwaitRow(second));
-    const double price = StepPrice(second, -1);
     const auto getRow = [&] { return *Pane().GetOrders().GetOrder(Pane().GetOrders().FindRow(second.OID)); };
-    input::During({[] { input::Type("2"), input::PressKey(VK_RETURN); }, [] { input::PressKey(VK_RETURN); }},
+    const auto changeElsewhere = [&](double price) {
+        COrder order = getRow();
+        order.Price = price;
+        EXPECT_EQ(Send(order, AUTH_OPTION::ChangePrice).trouble, "");
+        EXPECT_TRUE(Await([&] { return getRow().Price == price; }));
+    };
+    const double between = StepPrice(second, -1);
+    input::During({[&] { changeElsewhere(between), input::Type("2"), input::PressKey(VK_RETURN); },
+                   [] { input::PressKey(VK_RETURN); }},
                   [&] { ClickCell(second, QuickColumn::Role::Buttons, 1); });
-    EXPECT_EQ(getRow().GetOpenVol(), 3000); // what he would cancel, though the list has not been asked anew
+    // What he would cancel, though the list has not been asked anew.
+    EXPECT_EQ(std::pair(getRow().GetOpenVol(), getRow().Price), std::pair(3000, between));
     EXPECT_EQ(QueryOrder(second).GetOpenVol(), 3000);
+    const double price = StepPrice(getRow(), -1);
     input::During({[] { input::PressKey(VK_DOWN), input::PressKey(VK_RETURN); }, [] { input::PressKey(VK_RETURN); }},
                   [&] { ClickCell(second, QuickColumn::Role::Buttons, 2); });
     EXPECT_EQ(getRow().Price, price);
