@@ -1,8 +1,10 @@
 #include "ui/inside/Look.h"
 
+#include "ui/Dialog.h"
 #include "ui/SystemColors.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/Typeface.h"
+#include "ui/inside/WindowWidget.h"
 
 #include <QApplication>
 #include <QPalette>
@@ -12,6 +14,15 @@
 
 namespace
 {
+// In a pane Enter presses no button.
+bool IsInDialog(QWidget& control)
+{
+    CWnd* each = WindowWidget::FindWindow(&control);
+    while (each && !dynamic_cast<CDialog*>(each))
+        each = each->GetTopLevel() == each ? nullptr : each->GetParent();
+    return each != nullptr;
+}
+
 // The same on every desktop.
 class HouseStyle : public QProxyStyle
 {
@@ -27,8 +38,8 @@ public:
 
         // Enter presses the button with the focus, so that this one alone is marked.
         QStyleOptionButton shown = *button;
-        const auto* const pressed = qobject_cast<const QPushButton*>(QApplication::focusWidget());
-        if (pressed && widget && pressed->window() == widget->window())
+        auto* const pressed = qobject_cast<QPushButton*>(QApplication::focusWidget());
+        if (pressed && widget && pressed->window() == widget->window() && IsInDialog(*pressed))
             shown.features.setFlag(QStyleOptionButton::DefaultButton, pressed == widget);
         QProxyStyle::drawControl(element, &shown, painter, widget);
     }

@@ -165,6 +165,16 @@ TEST(Dialog, TheButtonThatEnterPressesIsMarked)
                    EXPECT_FALSE(LookOf(form, 1) == ok);
                    input::PressKey(VK_ESCAPE);
                }});
+    CWnd pane;
+    ASSERT_TRUE(pane.Create({.rect = {0, 0, 200, 100}, .style = WS_POPUP | WS_VISIBLE}));
+    CButton query;
+    ASSERT_TRUE(
+        query.Create(pane, {.kind = ControlKind::Button, .id = kApply, .rect = {10, 10, 90, 34}, .text = "Query"}));
+    pane.SetForegroundWindow();
+    const CString usual = LookOf(pane, kApply);
+    query.SetFocus(); // where Enter presses nothing
+    EXPECT_TRUE(LookOf(pane, kApply) == usual);
+    pane.DestroyWindow();
 }
 
 TEST(Dialog, TheTabKeyLeadsIntoThePageOfATab)
