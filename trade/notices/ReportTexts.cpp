@@ -60,7 +60,7 @@ CString MakeTerm(const COrder& order)
 
 CString MakeNewPrice(const COrder& order, const CString& price, const CString& unit)
 {
-    return Replace(Format(text::PriceChanged, MakeTerm(order), price, unit), "  ", " ");
+    return Trim(Replace(Format(text::PriceChanged, MakeTerm(order), price, unit), "  ", " "));
 }
 
 int GetReportedVol(const COrder& order) { return Is(order, orderreport::Fill) ? order.FillVol : order.Vol; }
