@@ -125,10 +125,13 @@ QuickCell ReadLegPrice(Row row, int leg) { return PriceOf(row, leg == 0 ? row.Pr
 
 // --- Hong Kong
 
+// The long-lasting ones come last, and within both kinds purchases before sales.
 QuickCell ReadForeignKind(Row row, int)
 {
+    constexpr int kMostSides = 100;
     const bool isLong = row.PT == Lm_PT::LongLasting;
-    return {Words::GetSideString(row.BS) + (isLong ? "(" + CString(text::ReportLongMark) + ")" : CString())};
+    return {Words::GetSideString(row.BS) + (isLong ? "(" + CString(text::ReportLongMark) + ")" : CString()),
+            (isLong ? kMostSides : 0) + static_cast<int>(row.BS)};
 }
 
 QuickCell ReadTrigger(Row row, int)
