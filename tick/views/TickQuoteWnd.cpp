@@ -36,7 +36,7 @@ void CTickQuoteWnd::OnSymbolChanged()
     CStockKey* const key = GetCurrentStockAttr();
     layout_ = key ? GetLayout(*key) : QuoteLayout();
     volumes_.ResetMinuteInOut();
-    widestField_ = 0;
+    widest_ = {};
     if (key && layout_.hasBar && GetTickSeriesKind(*key) != 0) key->UpdateTick(GetTickSeriesKind(*key));
     if (layout_.hasModeButtons) UpdateWarrantSeries(*key);
     if (layout_.hasBrokers) key->UpdateTick(tick::Brokers);
@@ -57,7 +57,7 @@ void CTickQuoteWnd::OnRvDataNotify(const RvNotify& notify, bool concernsSymbol)
 void CTickQuoteWnd::OnSettingsChanged()
 {
     CTickFieldWnd::OnSettingsChanged();
-    widestField_ = 0;
+    widest_ = {};
     PlaceModeButtons();
 }
 
@@ -111,22 +111,42 @@ void CTickQuoteWnd::DrawAll(CDC& dc, const CRect& whole, CStockKey& key)
     if (layout_.hasBrokers) DrawBrokerLists(dc, area, key);
 }
 
-int CTickQuoteWnd::MeasureField(int field) const
+void CTickQuoteWnd::OnPaintDraw(CDC& dc)
 {
-    CString text;
-    GetFieldValueText(field, text);
-    return GetTextWidth(FontKind::Text, GetFieldLabel(field)) + kLabelGap + GetTextWidth(FontKind::Digits, text);
+    if (GetCurrentStockAttr()) MeasureColumns();
+    CTickFieldWnd::OnPaintDraw(dc);
 }
 
-// Where the price and its like have no room in a half, they have all of it, and the fields at their right are left out.
+int CTickQuoteWnd::MeasureField(int field) const
+{
+    if (field == 0) return 0;
+    CString text;
+    GetFieldValueText(field, text);
+    const int value = MeasureQuoteCell(GetModeFont(FontKind::Digits), field, text, true) - 2 * kCellTextMargin;
+    return GetTextWidth(FontKind::Text, GetFieldLabel(field)) + kLabelGap + value;
+}
+
+void CTickQuoteWnd::MeasureColumns()
+{
+    for (const FieldRow& row : layout_.upper)
+        widest_.leading = std::max(widest_.leading, MeasureField(row.left));
+    widest_.left = std::max(widest_.left, widest_.leading);
+    for (const FieldRow& row : layout_.lower)
+        widest_.left = std::max(widest_.left, MeasureField(row.left));
+    for (const std::vector<FieldRow>* const rows : {&layout_.upper, &layout_.lower})
+        for (const FieldRow& row : *rows)
+            widest_.right = std::max(widest_.right, MeasureField(row.right));
+}
+
+// Each column has a half, or more where the other one can spare it. Where the price and its like have no room then,
+// they have all of it, and the fields at their right are left out.
 void CTickQuoteWnd::DrawTable(CDC& dc, CRect& area, const std::vector<FieldRow>& rows)
 {
     const int height = GetRowHeight();
-    const int gutter = GetTextWidth(FontKind::Text, "國");
-    const int middle = area.left + (area.Width() - gutter) / 2;
-    for (const FieldRow& row : layout_.upper)
-        if (row.left != 0) widestField_ = std::max(widestField_, MeasureField(row.left));
-    const bool isNarrow = widestField_ > middle - area.left;
+    const int gutter = GetTextWidth(FontKind::Text, "國"), room = area.Width() - gutter;
+    const bool haveRoom = widest_.left + widest_.right <= room;
+    const int width = haveRoom ? std::clamp(room / 2, widest_.left, room - widest_.right) : room / 2;
+    const bool isNarrow = widest_.leading > width;
     const auto drawField = [&](int field, int left, int right) {
         if (field == 0) return;
         const int end = std::min(left + GetTextWidth(FontKind::Text, GetFieldLabel(field)), right);
@@ -135,8 +155,8 @@ void CTickQuoteWnd::DrawTable(CDC& dc, CRect& area, const std::vector<FieldRow>&
     };
     for (const auto& [left, right] : rows) {
         if (height <= area.Height()) {
-            drawField(left, area.left, isNarrow ? area.right : middle);
-            if (!isNarrow) drawField(right, middle + gutter, area.right);
+            drawField(left, area.left, isNarrow ? area.right : area.left + width);
+            if (!isNarrow) drawField(right, area.left + width + gutter, area.right);
         }
         area.top += height;
     }

@@ -21,6 +21,7 @@ public:
 
 protected:
     virtual QuoteLayout GetLayout(const CStockKey& key) const { return GetQuoteLayout(key); }
+    void OnPaintDraw(CDC& dc) override;
     void DrawAll(CDC& dc, const CRect& area, CStockKey& key) override;
     // Each takes its rows from the top of the area, and leaves out those that have no room.
     void DrawTable(CDC& dc, CRect& area, const std::vector<FieldRow>& rows);
@@ -36,9 +37,15 @@ private:
     void SetMarketScope(MarketScope scope);
     void PlaceModeButtons();
     int MeasureField(int field) const; // with its label
+    void MeasureColumns();
 
     QuoteLayout layout_;
     CInOutVolumes volumes_;
     CScopeButtons scopes_;
-    int widestField_ = 0; // at the left, of the symbol so far: its columns do not come and go with a digit
+    // Of the symbol so far: no column moves, comes or goes with a digit.
+    struct {
+        int leading = 0; // at the left of the upper figures, as the price
+        int left = 0;
+        int right = 0;
+    } widest_;
 };

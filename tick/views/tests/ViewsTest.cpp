@@ -216,6 +216,22 @@ TEST(TickQuote, KeepsThePriceWholeWhereTwoColumnsHaveNoRoom)
     }
 }
 
+TEST(TickQuote, ShowsTheCountsOfAMarketWhereTheOtherColumnCanSpareTheRoom)
+{
+    constexpr int kRoomForCounts = 55; // "1234/5"
+    CTickPage page;
+    page.Open("TSE.TW");
+    auto& quote = page.Choose<CTickQuoteWnd>(tickview::Quote);
+    quote.MoveWindow({0, 0, 305, 400});
+    input::Settle();
+    const auto find = [&](int field) {
+        const auto cell = std::ranges::find(quote.GetCells(), field, &CTickFieldWnd::Cell::field);
+        return cell == quote.GetCells().end() ? CRect() : cell->rect;
+    };
+    EXPECT_GT(find(field::RisingIssues).Width(), kRoomForCounts);
+    EXPECT_GT(find(field::TradedVolume).Width(), 0) << "at its right";
+}
+
 TEST(TickQuote, ABookHasRoomForItsSumsAfterThatOfAnotherSymbolHadNone)
 {
     CLoneView<CTickQuoteWnd> view({MakeStock("1101.TW", "台磐"), MakeStock("2330.TW", "台積電")}, {220, 600});
