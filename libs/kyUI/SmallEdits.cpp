@@ -11,10 +11,17 @@ bool BeginsCharacter(char byte) { return (byte & 0xC0) != 0x80; }
 int CountCharacters(std::string_view text) { return static_cast<int>(std::ranges::count_if(text, BeginsCharacter)); }
 } // namespace
 
+bool CFocusEdit::PreTranslateMessage(const Msg& msg)
+{
+    const bool isClicked = msg.Get(WM_LBUTTONUP) != nullptr;
+    if ((isClicked || msg.Get(WM_KEYDOWN)) && std::exchange(isEntered_, false) && isClicked) SelectAll();
+    return CEdit::PreTranslateMessage(msg);
+}
+
 void CFocusEdit::OnSetFocus()
 {
+    isEntered_ = true;
     SelectAll();
-    if (GetHeldKeys().leftButton) selection_.StartOnce(0);
     CEdit::OnSetFocus();
 }
 

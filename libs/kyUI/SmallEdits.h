@@ -4,17 +4,19 @@
 #include "kyUI/BalloonHelp.h"
 #include "ui/Controls.h"
 
-// Selects its text when it gets the keyboard, so that typing replaces it.
+// Selects its text when it gets the keyboard, and at the first click after that, so that typing replaces it. The next
+// click sets the caret.
 class CFocusEdit : public CEdit
 {
 public:
     using CEdit::CEdit;
+    bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
     void OnSetFocus() override;
 
 private:
-    CTimer selection_{this, &CEdit::SelectAll}; // after the click that brought the keyboard has placed the caret
+    bool isEntered_ = false;
 };
 
 // For passwords: warns when letters are typed with Caps Lock.

@@ -128,17 +128,19 @@ TEST_F(Alerts, AreSetForTheSymbolWhoseNameHeSees)
 
 TEST_F(Alerts, TakeWhatHeTypesAfterAClickInPlaceOfTheOfferedPrice)
 {
-    const auto look = [] {
-        input::Type("2330");
-        const CEdit& value = Control(Item::Value);
-        EXPECT_EQ(value.GetWindowText(), "100.00");
-        input::Click(value, value.GetClientRect().CenterPoint());
-        input::Settle();
-        input::Type("95");
-        EXPECT_EQ(value.GetWindowText(), "95");
-        input::PressKey(VK_ESCAPE);
-    };
-    input::During({look}, [this] { program.GetFrames().ExecuteCommand(cmd::ManageAlerts); });
+    for (const CString symbol : {"", kStock}) { // with one the price has the keyboard from the start
+        const auto look = [&symbol] {
+            if (symbol.empty()) input::Type("2330");
+            const CEdit& value = Control(Item::Value);
+            EXPECT_EQ(value.GetWindowText(), "100.00");
+            input::Click(value, value.GetClientRect().CenterPoint());
+            input::Settle();
+            input::Type("95");
+            EXPECT_EQ(value.GetWindowText(), "95");
+            input::PressKey(VK_ESCAPE);
+        };
+        input::During({look}, [&] { Manager().SetupAlert(symbol, {}, &program.GetFrame()); });
+    }
 }
 
 TEST_F(Alerts, OfferThePriceThatHeHasPointedAtForItsOwnSymbolAlone)
