@@ -113,13 +113,26 @@ QuickCell ReadContract(Row row, int leg)
     return {COrderUtil::FormatSymbolString(symbol, CStaticKey(symbol).GetName())};
 }
 
-QuickCell ReadContractKind(Row row, int leg)
+// Purchases come before sales. What has two legs is bought or sold as its second one is.
+CString GetKindKey(Row row)
 {
-    const CString side = Words::GetSideString(GetLeg(row, leg).side);
-    return {leg == 0 ? side + " " + Words::GetOffserString(row.Offset) + " " + Words::GetCondString(row.Cond) : side};
+    const Lm_BS side = GetLeg(row, HasTwoLegs(row.TT) ? 1 : 0).side;
+    return {
+        static_cast<char>(side), static_cast<char>(row.Cond), static_cast<char>('0' + static_cast<int>(row.Offset))};
 }
 
-QuickCell ReadFilledContractKind(Row row, int leg) { return {Words::GetSideString(GetLeg(row, leg).side)}; }
+QuickCell ReadContractKind(Row row, int leg)
+{
+    CString kind = Words::GetSideString(GetLeg(row, leg).side);
+    if (leg == 0) kind += " " + Words::GetOffserString(row.Offset) + " " + Words::GetCondString(row.Cond);
+    return {kind, {}, GetKindKey(row)};
+}
+
+QuickCell ReadFilledContractKind(Row row, int leg)
+{
+    return {Words::GetSideString(GetLeg(row, leg).side), {}, GetKindKey(row)};
+}
+
 QuickCell ReadOffset(Row row, int) { return {Words::GetOffserString(row.Offset), static_cast<int>(row.Offset)}; }
 QuickCell ReadLegPrice(Row row, int leg) { return PriceOf(row, leg == 0 ? row.Price : row.MatchPrice2); }
 

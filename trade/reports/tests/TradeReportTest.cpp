@@ -88,6 +88,16 @@ TEST_F(Reports, OnlyAnAnswerTellsOfADayWithoutOrders)
     input::SavePicture(Pane(), "report-logged-out");
 }
 
+TEST(QuickQueryList, ASpreadIsSortedByTheSideOfItsSecondLeg)
+{
+    constexpr int kKind = 4;
+    const auto getKey = [](const COrder& order) {
+        return GetQuickQuery(AccountKind::Futures, QuickRows::Orders).columns[kKind].read(order, 0).key;
+    };
+    const COrder spread{.TT = Lm_TT::FuturesSpread, .BS1 = Lm_BS::Sell, .BS2 = Lm_BS::Buy};
+    EXPECT_LT(getKey(spread), getKey({.TT = Lm_TT::Futures, .BS = Lm_BS::Sell}));
+}
+
 TEST(QuickQueryList, AnOrderThatHasANumberAndNoIdIsTickedAlone)
 {
     const auto answer = [] {
