@@ -69,9 +69,9 @@ void WeighChances(const Strategy& strategy, double spot, double deviation, StatD
     }
 }
 
-// Beyond all strikes a strategy's result either stays as it is or goes on for ever. Where it stays, the walk goes as
-// far as that: a spread deep in the money can lose what it costs, however unlikely that is. Where the best or the worst
-// holds for a stretch, its level is the one nearest to today's.
+// Beyond all strikes a strategy's result either stays as it is or goes on for ever. A gain or a loss that does not go
+// on counts wherever it lies: a spread deep in the money can lose what it costs, however unlikely that is. Where the
+// best or the worst holds for a stretch, its level is the one nearest to today's.
 void WalkLevels(const Strategy& strategy, double spot, int lowest, int highest, StatData& stat)
 {
     struct Point {
@@ -89,25 +89,27 @@ void WalkLevels(const Strategy& strategy, double spot, int lowest, int highest, 
         }
     const double fall = strategy.GetPayOff(bottom - 1) - strategy.GetPayOff(bottom);
     const double rise = strategy.GetPayOff(top + 1) - strategy.GetPayOff(top);
-    if (std::abs(fall) < kCent) lowest = bottom;
-    if (std::abs(rise) < kCent) highest = top;
+    const auto getRange = [&](int sign) {
+        return std::pair(fall * sign < kCent ? bottom : lowest, rise * sign < kCent ? top : highest);
+    };
+    const std::pair gains = getRange(1), losses = getRange(-1);
 
     // Once all options have ended, a straight line leads on from there.
     const bool isStraight = std::ranges::all_of(
         strategy.items, [&](const Item& item) { return !item.isOption || item.days <= strategy.holdingDays; });
     const int sideBelow = isStraight ? GetSide(fall) : 0, sideAbove = isStraight ? GetSide(rise) : 0;
 
-    Point best{1.0 * lowest, strategy.GetPayOff(lowest)}, worst = best,
-                                                          before{1.0 * bottom, strategy.GetPayOff(bottom)};
+    const auto getPoint = [&](int level) { return Point{1.0 * level, strategy.GetPayOff(level)}; };
+    Point best = getPoint(gains.first), worst = getPoint(losses.first), before = getPoint(bottom);
     int side = GetSide(before.payOff); // on which it was last
     if (side * sideBelow < 0 && bottom + before.payOff / fall > 0)
         stat.breakEvens.push_back(bottom + before.payOff / fall);
     if (side == 0) side = sideBelow;
     for (int level = bottom + 1; level <= top; ++level) {
-        const Point point{1.0 * level, strategy.GetPayOff(level)};
-        const bool isInRange = level > lowest && level <= highest;
-        if (isInRange && isBetter(point, best, 1)) best = point;
-        if (isInRange && isBetter(point, worst, -1)) worst = point;
+        const Point point = getPoint(level);
+        const auto isIn = [level](const auto& range) { return level > range.first && level <= range.second; };
+        if (isIn(gains) && isBetter(point, best, 1)) best = point;
+        if (isIn(losses) && isBetter(point, worst, -1)) worst = point;
         if (const int now = GetSide(point.payOff); now != 0) {
             if (now * side < 0)
                 stat.breakEvens.push_back(before.level + before.payOff / (before.payOff - point.payOff));
