@@ -83,12 +83,13 @@ QuickCell ReadAverage(Row row, int)
     return {row.MatchVol == 0 ? CString(kNoText) : Words::FormatAverage(row.MatchAvgPrice), row.MatchAvgPrice};
 }
 
-// All purchases come before all sales, whatever they are paid with.
+// All purchases come before all sales, whatever they are paid with. Odd lots stay together.
 QuickCell ReadStockKind(Row row, int)
 {
-    constexpr int kMostKinds = 100;
+    constexpr int kMostKinds = 100, kMostSessions = 1'000;
     return {(IsInLots(row.TT) ? Words::GetCreditString(row.OT) : CString()) + Words::GetSideString(row.BS),
-            static_cast<int>(row.BS) * kMostKinds + static_cast<int>(row.OT)};
+            (static_cast<int>(row.BS) * kMostKinds + static_cast<int>(row.OT)) * kMostSessions +
+                static_cast<int>(row.TT)};
 }
 
 QuickCell ReadBroker(Row row, int)
@@ -117,8 +118,11 @@ QuickCell ReadContract(Row row, int leg)
 CString GetKindKey(Row row)
 {
     const Lm_BS side = GetLeg(row, HasTwoLegs(row.TT) ? 1 : 0).side;
-    return {
-        static_cast<char>(side), static_cast<char>(row.Cond), static_cast<char>('0' + static_cast<int>(row.Offset))};
+    return Format("%03d %03d %d %03d",
+                  static_cast<int>(side),
+                  static_cast<int>(row.Cond),
+                  static_cast<int>(row.Offset),
+                  static_cast<int>(row.TT));
 }
 
 QuickCell ReadContractKind(Row row, int leg)

@@ -98,6 +98,17 @@ TEST(QuickQueryList, ASpreadIsSortedByTheSideOfItsSecondLeg)
     EXPECT_LT(getKey(spread), getKey({.TT = Lm_TT::Futures, .BS = Lm_BS::Sell}));
 }
 
+TEST(QuickQueryList, OddLotsStandTogetherWhereOrdersAreSortedByTheirKind)
+{
+    constexpr int kKind = 5;
+    const auto getKey = [](Lm_TT session, Lm_OT credit) {
+        const COrder order{.TT = session, .BS = Lm_BS::Buy, .OT = credit};
+        return GetQuickQuery(AccountKind::Securities, QuickRows::Orders).columns[kKind].read(order, 0).number.value();
+    };
+    EXPECT_LT(getKey(Lm_TT::Regular, Lm_OT::Cash), getKey(Lm_TT::OddLot, Lm_OT::Cash));
+    EXPECT_LT(getKey(Lm_TT::OddLot, Lm_OT::Cash), getKey(Lm_TT::Regular, Lm_OT::Margin));
+}
+
 TEST(QuickQueryList, AnOrderThatHasANumberAndNoIdIsTickedAlone)
 {
     const auto answer = [] {
