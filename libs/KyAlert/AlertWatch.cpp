@@ -10,9 +10,20 @@ bool IsPrice(const CStockKey& key, int price) // a rate may be below 0
     return price < 0 ? price != kNoInt : IsValidPrice(price, key.GetSymbolType(), key.GetSubType());
 }
 
+// At the trial matches before the opening nobody trades, whatever price the quote shows.
+bool IsTraded(const CStockKey& key)
+{
+    const int state = key.GetField(field::State);
+    return state != '4' && state != '5' && IsPrice(key, key.GetField(field::Price));
+}
+
+// They come also between the night's session of a day and its daytime.
+bool HasBeenTraded(const CStockKey& key) { return IsPrice(key, key.GetField(field::High)); }
+
 // Where a field stands before the first trade of a day. A new stock may have no reference.
 int GetStart(const CStockKey& key, int field)
 {
+    if (HasBeenTraded(key)) return kNoInt;
     if (GetAlertField(field).maySink) return 0;
     const int reference = key.GetField(field::ReferencePrice);
     return field == field::Price && IsPrice(key, reference) ? reference : kNoInt;
@@ -66,10 +77,10 @@ CAlertWatch::Reach CAlertWatch::GetReach(const Watched& watched, int field)
     if (field == field::Volume) return GetTrades(watched);
     // Before the day's first trade it is 0, which is no price, and no fall by 100 %.
     const bool isChange = GetAlertField(field).maySink;
-    if ((isChange || GetAlertField(field).isPrice) && !IsPrice(key, isChange ? key.GetField(field::Price) : value))
-        return {kNoInt, kNoInt};
+    const bool isOfTrades = isChange || field == field::Price;
+    if (isOfTrades ? !IsTraded(key) : GetAlertField(field).isPrice && !IsPrice(key, value)) return {kNoInt, kNoInt};
     if (field == field::BestAsk && value == kAtMarket) return {-kAtMarket, -kAtMarket}; // he takes any price
-    if (field != field::Price && !isChange) return {value, value};
+    if (!isOfTrades) return {value, value};
     const auto measure = [&key, field](int price) {
         if (field == field::Price) return price;
         const int reference = key.GetField(field::ReferencePrice), change = CStockAttr::CalcPriceDiff(price, reference);
@@ -95,7 +106,8 @@ void CAlertWatch::RememberRange(Watched& watched)
 {
     constexpr int kMost = std::numeric_limits<int>::max();
     const CStockKey& key = *watched.key;
-    const bool isTraded = IsPrice(key, key.GetField(field::Price));
+    const bool isTraded = IsTraded(key);
+    if (!isTraded && HasBeenTraded(key)) return;
     const int high = key.GetField(field::High);
     watched.high = !isTraded ? kNoInt : high != kNoInt ? high : kMost;
     watched.low = isTraded ? key.GetField(field::Low) : kMost;

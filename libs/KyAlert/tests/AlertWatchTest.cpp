@@ -187,6 +187,27 @@ TEST_F(AlertWatch, SeesAValueThatTheOpeningJumpsOver)
     EXPECT_EQ(Look(), "102 2.5 ") << "he set them while it stood at 100";
 }
 
+TEST_F(AlertWatch, TakesNoTrialMatchForATrade)
+{
+    market.feed.BeginDay(kExchTW, 20261225);
+    Tell({{field::ReferencePrice, 10000}, {field::State, '4'}, {field::Price, 11000}});
+    Arm(field::Price, AlertRule::Reaches, "105");
+    Arm(field::ChangeRatio, AlertRule::AtLeast, "5");
+    EXPECT_EQ(Look(), "");
+    Tell({{field::State, '0'}, {field::Price, 10100}, {field::High, 10100}, {field::Low, 10100}});
+    EXPECT_EQ(Look(), "");
+    Tell({{field::Price, 10500}, {field::High, 10500}});
+    EXPECT_EQ(Look(), "105 5 ");
+
+    Tell({{field::State, '4'}, {field::Price, 9000}}); // after a session at night
+    Arm(field::Price, AlertRule::Reaches, "103");
+    Arm(field::Price, AlertRule::AtMost, "101");
+    Tell({{field::State, '0'}, {field::Price, 10400}});
+    EXPECT_EQ(Look(), "") << "that was before he set them";
+    Tell({{field::Price, 10300}});
+    EXPECT_EQ(Look(), "103 ");
+}
+
 TEST_F(AlertWatch, SeesWhatANewDayHasTouchedWhileTheLineWasBroken)
 {
     Tell({{field::Price, 10000}, {field::High, 10400}, {field::Low, 9600}});
