@@ -411,6 +411,8 @@ void CMiniTradeBase::StepVolume(int steps)
     controls_->volume.SetWindowText(std::to_string(std::clamp(order.Vol / GetUnit() / step + steps, 1, most) * step));
 }
 
+bool CMiniTradeBase::PressesByEnter(const CWnd& button) const { return &button == &controls_->send; }
+
 // Enter sends from the fields of numbers; from the others it only goes on, unless nothing is traded by that symbol.
 bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
 {

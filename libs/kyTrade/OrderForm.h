@@ -6,12 +6,13 @@
 #include "kyTrade/DoublePress.h"
 #include "kyTrade/TradeMessages.h"
 #include "ui/Controls.h"
+#include "ui/DialogKeys.h"
 #include "ui/Timer.h"
 
 class RvNotify;
 
 // A ladder's form also tells with OrderWish::TakeSymbol that he has chosen another account.
-class CMiniTradeBase : public CWnd
+class CMiniTradeBase : public CWnd, public IPressesByEnter
 {
 public:
     enum class Shape {
@@ -77,6 +78,7 @@ public:
     const CString& GetQuoteText() const { return quote_; }
 
     bool PreTranslateMessage(const Msg& msg) override;
+    bool PressesByEnter(const CWnd& button) const override;
 
 protected:
     bool OnCreate() override;

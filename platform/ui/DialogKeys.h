@@ -24,5 +24,15 @@ protected:
     ~ITakesEnter() = default;
 };
 
+// A window, no dialog, in which Enter presses some button that has the focus.
+class IPressesByEnter
+{
+public:
+    virtual bool PressesByEnter(const CWnd& button) const = 0;
+
+protected:
+    ~IPressesByEnter() = default;
+};
+
 // Tab past the last field of such a window: on to the controls of the dialog around it. False: there is none.
 bool LeaveToDialog(CWnd& window, bool backwards);

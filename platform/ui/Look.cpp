@@ -1,6 +1,7 @@
 #include "ui/inside/Look.h"
 
 #include "ui/Dialog.h"
+#include "ui/DialogKeys.h"
 #include "ui/SystemColors.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/Typeface.h"
@@ -14,13 +15,15 @@
 
 namespace
 {
-// In a pane Enter presses no button.
-bool IsInDialog(QWidget& control)
+// In a dialog it presses any button with the focus, in most panes none.
+bool DoesEnterPress(QWidget& control)
 {
-    CWnd* each = WindowWidget::FindWindow(&control);
-    while (each && !dynamic_cast<CDialog*>(each))
-        each = each->GetTopLevel() == each ? nullptr : each->GetParent();
-    return each != nullptr;
+    CWnd* const button = WindowWidget::FindWindow(&control);
+    for (CWnd* each = button; each; each = each->GetTopLevel() == each ? nullptr : each->GetParent()) {
+        if (const auto* const pane = dynamic_cast<const IPressesByEnter*>(each)) return pane->PressesByEnter(*button);
+        if (dynamic_cast<CDialog*>(each)) return true;
+    }
+    return false;
 }
 
 // The same on every desktop.
@@ -39,7 +42,7 @@ public:
         // Enter presses the button with the focus, so that this one alone is marked.
         QStyleOptionButton shown = *button;
         auto* const pressed = qobject_cast<QPushButton*>(QApplication::focusWidget());
-        if (pressed && widget && pressed->window() == widget->window() && IsInDialog(*pressed))
+        if (pressed && widget && pressed->window() == widget->window() && DoesEnterPress(*pressed))
             shown.features.setFlag(QStyleOptionButton::DefaultButton, pressed == widget);
         QProxyStyle::drawControl(element, &shown, painter, widget);
     }

@@ -8,6 +8,8 @@
 #include "testing/Steps.h"
 #include "trade/frame/QuoteTradeLink.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/Bitmap.h"
+#include "ui/DC.h"
 
 namespace
 {
@@ -89,6 +91,26 @@ TEST_F(Forms, WhatIsTypedIsHandedOnOnceAndEachFaultIsRefusedAtItsField)
     EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.OT, order.Vol, order.Price, order.DealAcc),
               std::tuple("2330.TW", Lm_BS::Buy, Lm_OT::Margin, 2000, ToDouble(price), house::kGuestTradingAccount));
     EXPECT_EQ(CTestTrader::Send(order).trouble, "");
+}
+
+// After a click its button keeps the focus, and Enter would send once more.
+TEST_F(Forms, AButtonIsMarkedWhereEnterSends)
+{
+    GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+    for (const auto& [id, isMarked] : {std::pair(CMiniTradeBase::Send, true), {CMiniTradeBase::Search, false}}) {
+        const auto getLook = [&button = Get(id)] {
+            CMemDC dc(button.GetClientRect().Size());
+            button.DrawTo(dc);
+            return CBitmap(dc, button.GetClientRect()).ToFile("BMP");
+        };
+        Get(Price).SetFocus();
+        const CString usual = getLook();
+        Get(id).SetFocus();
+        EXPECT_EQ(getLook() != usual, isMarked) << id;
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(!owner.orders.empty(), isMarked) << id;
+        owner.orders.clear();
+    }
 }
 
 TEST_F(Forms, NoPriceAndNoVolumeStaysForWhatItWasNotMeantFor)
