@@ -274,6 +274,24 @@ TEST_F(OptionPane, StaysWhereItsCustomerScrolledWhenItIsLoadedAnew)
     EXPECT_EQ(pane.GetRowView().GetTop(), top);
 }
 
+TEST_F(OptionPane, HoldsTheMoneyInItsMiddleAtEachHeightUntilItsCustomerScrolls)
+{
+    const COptionPaneWnd& pane = Open();
+    const CRowView& view = pane.GetRowView();
+    const int usual = view.GetPage();
+    for (const int height : {250, 600}) {
+        page_->MoveWindow({0, 0, 1100, height});
+        EXPECT_EQ(view.GetTop() + view.GetPage() / 2, pane.GetAtTheMoneyRow()) << height;
+    }
+    EXPECT_EQ(view.GetPage(), usual);
+    input::Wheel(pane.GetGrid(true), {20, 60}, 1);
+    input::Settle();
+    const int top = view.GetTop();
+    page_->MoveWindow({0, 0, 1100, 250});
+    EXPECT_LT(view.GetPage(), usual);
+    EXPECT_EQ(view.GetTop(), top);
+}
+
 TEST_F(OptionPane, ShowsAnotherMonthWhenItsOwnHasExpired)
 {
     const COptionPaneWnd& pane = Open("ActiveItem='1,2026/1230W5'");
