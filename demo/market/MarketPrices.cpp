@@ -85,12 +85,6 @@ std::vector<Offer> ToOffers(const std::array<Level, kLevels>& levels, const Foun
     return offers;
 }
 
-int GetLastPrice(const Tape& tape, int place)
-{
-    const int slot = tape.SlotAt(place);
-    return slot > 0 ? tape.prices[slot - 1] : tape.reference;
-}
-
 // A night session begins on the trading day before, and ends on the morning after that one.
 Time ToTime(int date, int place)
 {
@@ -132,7 +126,7 @@ std::optional<Quotation> MarketPrices::GetQuotation(const Pit& pit, Time now)
     }
     if (pit.venue == Venue::Futures) {
         const auto origin = model->GetTape(found.security->underlying, ToTradingDay(pit.date));
-        quotation.underlying = GetLastPrice(*origin, place) * UnitOf(*origin->ladder);
+        quotation.underlying = origin->PriceAt(place) * UnitOf(*origin->ladder);
     }
     return quotation;
 }

@@ -98,17 +98,9 @@ Book BookAt(const Tape& tape, const Trade& last, int place, int number)
     return tape.GetBook(auction >= 0 ? TrialTrade(tape, auction, place) : last, number);
 }
 
-// In money. Yesterday's close before the first trade.
-double LastPriceAt(const Tape& tape, int place)
+double LastPriceAt(const Tape& tape, int place) // in money
 {
-    const int slot = tape.SlotAt(place);
-    int price = slot > 0 ? tape.prices[slot - 1] : tape.reference;
-    std::vector<Trade> trades;
-    if (slot >= 0) tape.ListTrades(slot, trades);
-    for (const Trade& trade : trades) {
-        if (trade.place <= place) price = trade.price;
-    }
-    return price * std::pow(10, -tape.ladder->Decimals());
+    return tape.PriceAt(place) * std::pow(10, -tape.ladder->Decimals());
 }
 
 Fields SpreadFields(const Tape& future, const Tape& spot, int place)
@@ -354,6 +346,7 @@ Fields BookFields(const Quote& quote, const Trade& last, int place, int number)
     fields.Set({field::TotalAskVolume, SumOf(book.asks)});
     fields.Set({kVolumeGap, SumOf(book.bids) - SumOf(book.asks)});
     if (quote.security->origin == Origin::Future && IsDerivative(*quote.security)) fields.Set(DerivedFields(book));
+    if (quote.spot) fields.Set(SpreadFields(tape, *quote.spot, place)); // the spot moves on between trades
     fields.Set(BlockBookFields(quote, book));
     fields.Set(TrialFields(quote, last, place));
     fields.Set(SpecialSessionFields(quote, place));
@@ -390,7 +383,6 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
     if (quote.security->type == kTypeForex && isTraded)
         TellQuotation(tape, day.last, [&](std::initializer_list<FieldValue> values) { fields.Set(Fields(values)); });
     if (quote.options) fields.Set({kPutCallRatio, quote.options->GetRatio(place).value_or(kNoReal)});
-    if (quote.spot) fields.Set(SpreadFields(tape, *quote.spot, place));
     if (quote.future) fields.Set(SpreadFields(*quote.future, tape, place));
     return fields;
 }

@@ -165,16 +165,28 @@ bool Tape::IsContinuous(int place) const
     return slot > 0 && place < hours->slots[slot].End();
 }
 
-DaySoFar Tape::Until(int place) const
+int Tape::FindLastTrades(int place, std::vector<Trade>& trades) const
 {
-    DaySoFar day;
-    std::vector<Trade> trades;
     int slot = SlotAt(place);
     for (; slot >= 0; --slot) {
         ListTrades(slot, trades);
         std::erase_if(trades, [&](const Trade& trade) { return trade.place > place; });
         if (!trades.empty()) break;
     }
+    return slot;
+}
+
+int Tape::PriceAt(int place) const
+{
+    std::vector<Trade> trades;
+    return FindLastTrades(place, trades) >= 0 ? trades.back().price : reference;
+}
+
+DaySoFar Tape::Until(int place) const
+{
+    DaySoFar day;
+    std::vector<Trade> trades;
+    const int slot = FindLastTrades(place, trades);
     for (int i = 0; i < slot; ++i) {
         const SlotPlan plan = PlanSlot(i);
         day.bar.Add(plan.bar);

@@ -90,6 +90,8 @@ public:
     // Whether orders meet at once at this time, and not in an auction.
     bool IsContinuous(int place) const;
     DaySoFar Until(int place) const;
+    // Of the last trade until then; yesterday's close before the first.
+    int PriceAt(int place) const;
     void Add(DaySoFar& day, int slot, const Trade& trade) const;
 
     // Behind a trade; its volumes change with the number.
@@ -99,6 +101,8 @@ public:
 
 private:
     std::uint64_t GetChance(int slot) const;
+    // The trades until then of the last slot that has any, and that slot; -1: there are none.
+    int FindLastTrades(int place, std::vector<Trade>& trades) const;
     void SetBestPrices(Trade& trade, int slot) const;
 };
 } // namespace house

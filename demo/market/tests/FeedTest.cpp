@@ -285,6 +285,27 @@ TEST(Feed, TellsWhatTheColumnsOfTablesOffer)
     EXPECT_FALSE(listener.quotes["2323.TW"].GetText(150).empty()); // halted
 }
 
+TEST(Feed, ABasisFitsThePricesBesideItAlsoWhereLittleIsTraded)
+{
+    const std::vector<CString> futures = {"FITX*1.TF", "FITX*5.TF", "FIMTX*5.TF"};
+    SetClock(At(10, 30), 0);
+    Listener listener;
+    listener.feed->AddQuotes({"TSE.TW"});
+    listener.feed->AddQuotes(futures);
+    for (const int minute : {30, 31, 32}) {
+        SetClock(At(10, minute), 0);
+        listener.WaitFor([&] {
+            const Fields& index = listener.quotes["TSE.TW"];
+            return index.GetInt(field::Time) > At(10, minute).millisecond / 1000 - 10 &&
+                   std::ranges::all_of(futures, [&](const CString& id) {
+                       const Fields& future = listener.quotes[id];
+                       const double basis = index.GetInt(field::Price) / 100.0 - future.GetInt(field::Price);
+                       return std::abs(future.GetReal(field::Basis) - basis) < 0.001;
+                   });
+        });
+    }
+}
+
 TEST(Feed, ComparesThePutsThatWereTradedWithTheCalls)
 {
     SetClock(At(11, 0), 0);
