@@ -245,13 +245,13 @@ Ticks ListMinuteTicks(const Tape& tape, int from, int place)
     return ticks;
 }
 
-// Each with its distance from the price of whole lots.
+// Each with its distance from the last trade of whole lots.
 Ticks ListOddTrades(const Quote& quote, int from, int place)
 {
     Ticks ticks;
     const double unit = std::pow(10, -quote.tape->ladder->Decimals());
     ForEachTrade(*quote.oddLots, from, place, [&](const Trade& trade, int) {
-        const int whole = quote.tape->prices[quote.tape->SlotAt(trade.place)];
+        const int whole = quote.tape->PriceAt(trade.place);
         AddTrade(ticks, trade, FieldValue(field::Basis, (trade.price - whole) * unit));
     });
     if (HasTradedAfterHours(quote, place)) AddAfterHoursOddTrade(ticks, quote, from);
@@ -263,12 +263,12 @@ Ticks ListDifferences(const Quote& quote, int from, int place)
     Ticks ticks;
     int number = 0;
     const double unit = std::pow(10, -quote.tape->ladder->Decimals());
-    for (int slot = 1; slot < quote.tape->hours->CountSlots() && quote.tape->hours->slots[slot].End() <= place;
-         ++slot) {
+    for (int slot = 1; slot < quote.tape->hours->CountSlots(); ++slot) {
+        const int end = quote.tape->hours->slots[slot].End();
+        if (end > place) break;
         const Bar odd = quote.oddLots->GetBar(slot);
         if (odd.trades == 0 || number++ < from) continue;
-        ticks.Add({{field::Time, SecondOfDay(quote.tape->hours->slots[slot].End())},
-                   {field::Basis, (odd.close - quote.tape->prices[slot]) * unit}});
+        ticks.Add({{field::Time, SecondOfDay(end)}, {field::Basis, (odd.close - quote.tape->PriceAt(end)) * unit}});
     }
     return ticks;
 }

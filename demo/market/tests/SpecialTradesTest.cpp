@@ -1,4 +1,5 @@
 #include "RvProxy/AllTrades.h"
+#include "RvProxy/OddLots.h"
 #include "RvProxy/RvTypes.h"
 #include "SharedMarket.h"
 #include "clock/Calendar.h"
@@ -27,6 +28,25 @@ TEST(SpecialTrades, AreTheSameInPiecesAndAsAWhole)
             for (const int field : {int{field::Mark}, int{more}, int{field::Volume}})
                 EXPECT_EQ(rest.GetInt(0, field), whole.GetInt(from, field)) << from;
         }
+    }
+}
+
+TEST(OddTrades, AreComparedWithTheLastWholeLotsBeforeThem)
+{
+    constexpr int kNoon = 12 * 3'600'000;
+    const auto model = GetMarket().GetModel();
+    const int day = ToTradingDay(Market::TradingDateOf(kExchTW));
+    for (const char* const id : {"2330.TW", "3105.TW"}) {
+        const int place = model->GetListing().Find(id);
+        const Quote quote{.security = &model->GetListing()[place],
+                          .tape = model->GetTape(place, day),
+                          .oddLots = model->GetOddLots(place, day)};
+        const Ticks told = ListTicks(quote, tick::OddTrades, 0, kNoon);
+        ASSERT_GT(told.GetCount(), 50) << id;
+        ForEachTrade(*quote.oddLots, 0, kNoon, [&](const Trade& odd, int index) {
+            const double gap = odd.price - quote.tape->Until(odd.place).last.price;
+            EXPECT_NEAR(told.GetReal(index, field::Basis), gap / 100, 0.001) << id << ' ' << index;
+        });
     }
 }
 } // namespace house
