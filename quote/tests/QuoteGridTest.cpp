@@ -105,6 +105,17 @@ TEST_F(QuoteGrid, DrawsOnlyWhatChangedLightsItUpAndPutsItOut)
     EXPECT_EQ(GetDrawn(), (Cells{{1, field::Price}, {1, field::Change}}));
 }
 
+TEST_F(QuoteGrid, LightsNoColumnThatIsTooNarrowForItsValue)
+{
+    GridHost& host = Show({"1101.TW", "2330.TW", "2603.TW"}, "2,48");
+    host.grid.SetColumnWidth(1, 12);
+    input::Settle();
+    host.grid.drawn.clear();
+    feed_->SetQuote("2330.TW", {{field::Price, 10200}});
+    EXPECT_TRUE(Await([&] { return GetDrawn().contains({1, field::Price}); }));
+    EXPECT_EQ(GetGround(1, 1), host.colors.GetColor(color::Ground));
+}
+
 TEST_F(QuoteGrid, DrawsAgainWhatHangsOnAnotherValue)
 {
     GridHost& host = Show({"1101.TW", "030001.TW"}, "2,48,268,161,7");
