@@ -410,7 +410,7 @@ void HouseFeed::TellTicks(Watch& watch, int kind)
 {
     const CString& id = watch.quote.security->id;
     if (HasOrderList(watch.quote, kind))
-        return receiver_->OnTickList(id, kind, ListOrders(watch.quote, kind, watch.day.last, watch.Place(now_)));
+        return receiver_->OnTickList(id, kind, ListOrders(watch.quote, kind, watch.lots.day.last, watch.Place(now_)));
 
     int& told = watch.series[kind];
     const Ticks entries = ListTicks(watch.quote, kind, told, watch.Place(now_));
@@ -428,12 +428,13 @@ void HouseFeed::TellTicks(Watch& watch, int kind)
 void HouseFeed::TellChange(Watch& watch)
 {
     const int place = watch.Place(now_);
-    const bool isTraded = watch.Advance(place);
+    const bool isTraded = watch.lots.Advance(*watch.quote.tape, place);
+    const bool tradesOddLots = watch.quote.oddLots && watch.oddLots.Advance(*watch.quote.oddLots, place);
     const int book = BookNumber(watch.quote, place);
     const bool hasNewBook = std::exchange(watch.book, book) != book;
     const bool hasAfterHours = HasTradedAfterHours(watch.quote, place);
     const bool tradesAfterHours = std::exchange(watch.hasAfterHours, hasAfterHours) != hasAfterHours;
-    if (!isTraded && !tradesAfterHours && !hasNewBook) return;
+    if (!isTraded && !tradesOddLots && !tradesAfterHours && !hasNewBook) return;
 
     const CString& id = watch.quote.security->id;
     if (watch.wantsQuote) {
@@ -441,9 +442,10 @@ void HouseFeed::TellChange(Watch& watch)
         if (std::exchange(watch.state, state) != state || tradesAfterHours) {
             receiver_->OnQuote(id, AllFields(watch.quote, place));
         } else {
-            Fields changed = BookFields(watch.quote, watch.day.last, place, book);
-            if (isTraded) changed.Set(TradeFields(watch.quote, watch.day, place));
-            if (watch.quote.oddLots && hasNewBook && book % 4 == 0) changed.Set(OddLotFields(watch.quote, place));
+            Fields changed = BookFields(watch.quote, watch.lots.day.last, place, book);
+            if (isTraded) changed.Set(TradeFields(watch.quote, watch.lots.day, place));
+            if (tradesOddLots || (watch.quote.oddLots && hasNewBook && book % 4 == 0))
+                changed.Set(OddLotFields(watch.quote, watch.oddLots.day, place));
             if (!changed.IsEmpty()) receiver_->OnQuote(id, changed);
         }
     }
@@ -466,7 +468,7 @@ void HouseFeed::TellBooks()
         if (!isBusy(*watch)) continue;
         const auto& [place, wanted] = *watch;
         receiver_->OnQuote(wanted.quote.security->id,
-                           BookFields(wanted.quote, wanted.day.last, wanted.Place(now_), ++busyBook_));
+                           BookFields(wanted.quote, wanted.lots.day.last, wanted.Place(now_), ++busyBook_));
         busyWatch_ = place;
         --count;
     }

@@ -387,10 +387,9 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
     return fields;
 }
 
-Fields OddLotFields(const Quote& quote, int place)
+Fields OddLotFields(const Quote& quote, const DaySoFar& day, int place)
 {
     const Tape& tape = *quote.oddLots;
-    const DaySoFar day = tape.Until(place);
     const bool isTraded = day.bar.trades > 0;
     const Book book = tape.GetBook(day.last, BookNumber(quote, place));
     Fields fields{{field::OddBid, book.bids[0].price},
@@ -433,7 +432,7 @@ Fields AllFields(const Quote& quote, int place)
     fields.Set(TradeFields(quote, day, place));
     fields.Set(BookFields(quote, day.last, place, BookNumber(quote, place)));
     if (quote.oddLots) {
-        fields.Set(OddLotFields(quote, place));
+        fields.Set(OddLotFields(quote, quote.oddLots->Until(place), place));
         fields.Set({field::AfterHoursVolume, GetAfterHoursVolume(quote, place)});
     }
     if (IsCompany(quote)) fields.Set(CompanyFields(quote));

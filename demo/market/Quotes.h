@@ -45,10 +45,10 @@ int BookNumber(const Quote& quote, int place);
 
 // All values, those that are missing now included: a replay that begins again takes them back.
 Fields AllFields(const Quote& quote, int place);
-// What a trade changes, and what changes between trades.
+// What a trade changes, and what changes between trades. Odd lots have a day of their own.
 Fields TradeFields(const Quote& quote, const DaySoFar& day, int place);
 Fields BookFields(const Quote& quote, const Trade& last, int place, int book); // none: nobody orders
-Fields OddLotFields(const Quote& quote, int place);
+Fields OddLotFields(const Quote& quote, const DaySoFar& day, int place);
 
 // The minutes in which something was traded. The opening auction belongs to the first one.
 struct Minute {

@@ -4,20 +4,17 @@
 
 namespace house
 {
-void Watch::Begin(int place)
+void DayReader::Begin(const Tape& tape, int place)
 {
-    slot = quote.tape->SlotAt(place);
+    slot = tape.SlotAt(place);
     trades.clear();
-    if (slot >= 0) quote.tape->ListTrades(slot, trades);
+    if (slot >= 0) tape.ListTrades(slot, trades);
     next = static_cast<std::size_t>(std::ranges::count_if(trades, [&](const Trade& t) { return t.place <= place; }));
-    day = quote.tape->Until(place);
-    state = StateOf(quote, place);
-    hasAfterHours = HasTradedAfterHours(quote, place);
+    day = tape.Until(place);
 }
 
-bool Watch::Advance(int place)
+bool DayReader::Advance(const Tape& tape, int place)
 {
-    const Tape& tape = *quote.tape;
     const int before = day.bar.trades;
     while (true) {
         for (; next < trades.size() && trades[next].place <= place; ++next)
@@ -28,5 +25,13 @@ bool Watch::Advance(int place)
         tape.ListTrades(++slot, trades);
     }
     return day.bar.trades != before;
+}
+
+void Watch::Begin(int place)
+{
+    lots.Begin(*quote.tape, place);
+    if (quote.oddLots) oddLots.Begin(*quote.oddLots, place);
+    state = StateOf(quote, place);
+    hasAfterHours = HasTradedAfterHours(quote, place);
 }
 } // namespace house

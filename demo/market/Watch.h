@@ -7,6 +7,17 @@
 
 namespace house
 {
+// A day that is read while it is traded.
+struct DayReader {
+    int slot = -1;
+    std::vector<Trade> trades; // of the slot
+    std::size_t next = 0;
+    DaySoFar day;
+
+    void Begin(const Tape& tape, int place);
+    bool Advance(const Tape& tape, int place); // whether anything was traded since
+};
+
 struct Watch {
     Quote quote;
     bool wantsQuote = false;
@@ -16,14 +27,11 @@ struct Watch {
     int book = 0; // that was told
     bool hasAfterHours = false;
 
-    int slot = -1;
-    std::vector<Trade> trades; // of the slot
-    std::size_t next = 0;
-    DaySoFar day;
+    DayReader lots;
+    DayReader oddLots;
 
     int Place(Time now) const { return quote.tape->hours->Place(quote.tape->tradingDate, now); }
 
     void Begin(int place);
-    bool Advance(int place); // whether anything was traded since
 };
 } // namespace house

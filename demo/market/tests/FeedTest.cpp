@@ -306,6 +306,22 @@ TEST(Feed, ABasisFitsThePricesBesideItAlsoWhereLittleIsTraded)
     }
 }
 
+TEST(Feed, TellsOddLotsAsSoonAsTheyAreTraded)
+{
+    SetClock(At(10, 30), 0);
+    Listener listener;
+    listener.feed->AddQuotes({"2330.TW"});
+    const auto model = GetMarket().GetModel();
+    const Listing& listing = model->GetListing();
+    const auto oddLots = model->GetOddLots(listing.Find("2330.TW"), listing.Day());
+    for (int second = 3; second < 60; second += 3) {
+        const Time now = At(10, 30, second);
+        SetClock(now, 0);
+        const int total = oddLots->Until(now.millisecond).bar.volume;
+        listener.WaitFor([&] { return listener.quotes["2330.TW"].GetInt(field::OddTotalVolume) == total; });
+    }
+}
+
 TEST(Feed, ComparesThePutsThatWereTradedWithTheCalls)
 {
     SetClock(At(11, 0), 0);
