@@ -39,18 +39,28 @@ void DUDMatchGrid::Setup()
     const std::shared_ptr<CStockList>& list = pane_->GetSymbolList();
     if (!list) return;
     inbox_ = std::make_unique<CTradeInbox>(GetSafeHwnd(), list);
+    heard_.clear();
     ring_.SetCapacity(static_cast<int>(CTradeInbox::kMost)); // until the window has its size
     for (const AlertTrade& trade : ListLastTrades(*list, CTradeInbox::kMost))
         Add(trade);
 }
 
-void DUDMatchGrid::Add(const AlertTrade& trade)
+// The first that is heard of a symbol may be an old trade, whose quote has only come now.
+bool DUDMatchGrid::Add(const AlertTrade& trade)
 {
-    if (trade.totalVolume <= 0) return ring_.Remove(trade.symbol); // its new day has only begun
-    if (ring_.Has(trade)) return;                                  // it was listed, and told as well
+    if (trade.totalVolume <= 0) { // its new day has only begun
+        heard_.erase(trade.symbol);
+        ring_.Remove(trade.symbol);
+        return true;
+    }
+    const auto [last, isFirst] = heard_.try_emplace(trade.symbol, 0);
+    const bool isKnown = std::exchange(last->second, trade.totalVolume) == trade.totalVolume;
+    if (isKnown || ring_.Has(trade)) return false; // it was listed, and told as well
     const CTradeRow row = maker_.Make(trade);
     WidenColumns(row);
+    if (isFirst) return ring_.Insert(row);
     ring_.Add(row);
+    return false;
 }
 
 void DUDMatchGrid::TakeTrades()
@@ -58,12 +68,12 @@ void DUDMatchGrid::TakeTrades()
     if (!inbox_ || isFrozen_) return;
     const int newest = ring_.GetNewest();
     const std::deque<AlertTrade> trades = inbox_->Take();
+    bool haveMoved = false;
     for (const AlertTrade& trade : trades)
-        Add(trade);
-    const bool hasNewDay = std::ranges::any_of(trades, [](const AlertTrade& trade) { return trade.totalVolume <= 0; });
+        haveMoved |= Add(trade);
     // The newest ones, the former newest one, and the gap.
     const int changed =
-        hasNewDay ? ring_.GetCapacity() : std::min(static_cast<int>(trades.size()) + 2, ring_.GetCapacity());
+        haveMoved ? ring_.GetCapacity() : std::min(static_cast<int>(trades.size()) + 2, ring_.GetCapacity());
     for (const auto& column : columns_)
         for (int i = 0; i < changed; ++i)
             column->InvalidatePlace((std::max(newest, 0) + i) % ring_.GetCapacity());

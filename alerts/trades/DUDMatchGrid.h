@@ -33,13 +33,14 @@ protected:
 
 private:
     void TakeTrades();
-    void Add(const AlertTrade& trade);
+    bool Add(const AlertTrade& trade); // true: other rows have moved
     void WidenColumns(const CTradeRow& row);
     void Layout();
 
     DUDPaneWnd* pane_ = nullptr;
     CTradeRowMaker maker_;
     CTradeRowRing ring_;
+    std::map<CString, int> heard_; // the last total of each symbol
     std::vector<std::unique_ptr<CTradeListColumnWnd>> columns_;
     std::unique_ptr<CTradeInbox> inbox_;
     bool isFrozen_ = false;

@@ -1,5 +1,7 @@
 #include "alerts/trades/TradeRowRing.h"
 
+#include "alerts/trades/TradeInbox.h"
+
 void CTradeRowRing::Clear()
 {
     places_.assign(places_.size(), std::nullopt);
@@ -19,7 +21,13 @@ void CTradeRowRing::SetCapacity(int places)
 {
     if (places == GetCapacity()) return;
     std::vector<CTradeRow> rows = GetRows();
-    places_.assign(static_cast<std::size_t>(std::max(places, 0)), std::nullopt);
+    places_.resize(static_cast<std::size_t>(std::max(places, 0)));
+    Fill(std::move(rows));
+}
+
+// From the top, with the newest of them.
+void CTradeRowRing::Fill(std::vector<CTradeRow> rows)
+{
     Clear();
     const auto most = std::ssize(places_) - (LeavesGap() ? 1 : 0);
     const auto first = std::max(std::ssize(rows) - most, std::ptrdiff_t{0});
@@ -37,13 +45,22 @@ int CTradeRowRing::Add(CTradeRow row)
     return newest_;
 }
 
+bool CTradeRowRing::Insert(CTradeRow row)
+{
+    std::vector<CTradeRow> rows = GetRows();
+    const auto getMoment = [](const CTradeRow& each) { return GetMoment(each.trade); };
+    const auto place = std::ranges::upper_bound(rows, getMoment(row), {}, getMoment);
+    if (place == rows.end()) return Add(std::move(row)), false;
+    rows.insert(place, std::move(row));
+    Fill(std::move(rows));
+    return true;
+}
+
 void CTradeRowRing::Remove(std::string_view symbol)
 {
     std::vector<CTradeRow> rows = GetRows();
     if (std::erase_if(rows, [symbol](const CTradeRow& row) { return row.trade.symbol == symbol; }) == 0) return;
-    Clear();
-    for (CTradeRow& row : rows)
-        Add(std::move(row));
+    Fill(std::move(rows));
 }
 
 // Each trade of a day has another total.

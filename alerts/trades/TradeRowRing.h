@@ -9,7 +9,8 @@ class CTradeRowRing
 public:
     void SetCapacity(int places); // keeps the newest trades, laid out from the top, the oldest first
     int GetCapacity() const { return static_cast<int>(places_.size()); }
-    int Add(CTradeRow row); // its place; -1 where there is none
+    int Add(CTradeRow row);     // its place; -1 where there is none
+    bool Insert(CTradeRow row); // where its time belongs. True: others have moved
     void Remove(std::string_view symbol);
     void Clear();
 
@@ -20,6 +21,7 @@ public:
 
 private:
     bool LeavesGap() const { return GetCapacity() > 3; }
+    void Fill(std::vector<CTradeRow> rows);
 
     std::vector<std::optional<CTradeRow>> places_;
     int next_ = 0;

@@ -75,6 +75,9 @@ TEST_F(NowPage, ShowsAlertsAndTradesAsTheyCome)
     const CAlertListWnd& alerts = Find<CAlertListWnd>();
     const DUDMatchGrid& trades = Find<DUDMatchGrid>();
     EXPECT_TRUE(Await([&] { return !alerts.GetGrid().GetRows().empty() && trades.GetRing().GetNewest() >= 0; }));
+    EXPECT_TRUE(Await([&] { return trades.GetSymbols().size() > 20; }));
+    EXPECT_TRUE(std::ranges::is_sorted(
+        trades.GetRing().GetRows(), {}, [](const CTradeRow& row) { return GetMoment(row.trade); }));
     const auto alertsBefore = alerts.GetGrid().GetRows().size();
     const CTradeRow newest = *trades.GetRing().GetRow(trades.GetRing().GetNewest());
     PassMinutes(3);
