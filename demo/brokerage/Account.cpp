@@ -26,9 +26,11 @@ Lot TakeFrom(Position& position, int most)
     Lot& oldest = position.lots.front();
     Lot taken = oldest;
     taken.quantity = std::min(most, oldest.quantity);
-    taken.charges = oldest.charges * taken.quantity / oldest.quantity;
+    taken.fee = oldest.fee * taken.quantity / oldest.quantity;
+    taken.tax = oldest.tax * taken.quantity / oldest.quantity;
     oldest.quantity -= taken.quantity;
-    oldest.charges -= taken.charges;
+    oldest.fee -= taken.fee;
+    oldest.tax -= taken.tax;
     if (oldest.quantity == 0) position.lots.pop_front();
     return taken;
 }
@@ -58,7 +60,8 @@ void Apply(Trade& trade, Position& position)
                              .date = trade.event.date,
                              .quantity = rest,
                              .price = trade.fill.price,
-                             .charges = charges * rest / trade.event.quantity});
+                             .fee = trade.fill.fee * rest / trade.event.quantity,
+                             .tax = trade.fill.tax * rest / trade.event.quantity});
     trade.net -= stake(trade.fill.price, rest);
 }
 } // namespace
@@ -75,7 +78,7 @@ Money Position::GetCost() const
 
 Money Position::GetCharges() const
 {
-    return Sum(lots, [](const Lot& lot) { return lot.charges; });
+    return Sum(lots, [](const Lot& lot) { return lot.GetCharges(); });
 }
 
 Money Position::GetGain(Money price) const
@@ -97,7 +100,7 @@ int Trade::CountClosed() const
 Money Trade::GetNetGain() const
 {
     const Money closing = (fill.fee + fill.tax) * CountClosed() / event.quantity;
-    return gain - closing - Sum(closed, [](const Lot& lot) { return lot.charges; });
+    return gain - closing - Sum(closed, [](const Lot& lot) { return lot.GetCharges(); });
 }
 
 Money GetStake(Product product, Credit credit, Side side, Money amount)

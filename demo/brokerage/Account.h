@@ -16,7 +16,9 @@ struct Lot {
     int date = 0;
     int quantity = 0;
     Money price = 0;
-    Money charges = 0; // the part of fee and tax that belongs to this quantity
+    Money fee = 0, tax = 0; // the parts that belong to this quantity
+
+    Money GetCharges() const { return fee + tax; }
 };
 
 struct Position {

@@ -41,12 +41,12 @@ constexpr RecordColumn kOpenGainsByTrade[] = {
     {text::QueryDay, "F0", Day}, {text::ConfirmProduct, "F2 F1", Product}, {text::ConfirmSide, "F5", Side},
     {text::ConfirmKind, "F4", Credit}, {text::AccountQuantity, "F7", Count}, {text::AccountTradePrice, "F9", Price},
     {text::AccountLastPrice, "F29", Price}, {text::AccountCost, "F26 F15", Money}, {text::AccountWorth, "F28", Money},
-    {text::DetailFee, "F13", Money}, {text::AccountGain, "F10", Money}};
+    {text::DetailFee, "F13", Money}, {text::DetailTax, "F14", Money}, {text::AccountGain, "F10", Money}};
 constexpr RecordColumn kOpenGains[] = {
     {text::ConfirmProduct, "F2 F1", Product}, {text::ConfirmSide, "F5", Side}, {text::ConfirmKind, "F4", Credit},
     {text::AccountQuantity, "F7", Count}, {text::AccountLastPrice, "F29", Price},
     {text::AccountCost, "F26 F15", Money}, {text::AccountWorth, "F28", Money}, {text::DetailFee, "F13", Money},
-    {text::AccountGain, "F10", Money}};
+    {text::DetailTax, "F14", Money}, {text::AccountGain, "F10", Money}};
 constexpr RecordColumn kQuotas[] = {
     {text::ConfirmProduct, "F1 F0", Product},
     {text::AccountQuota, "F2", Count, text::MarginOrder}, {text::AccountQuotaLeft, "F3", Count, text::MarginOrder},

@@ -116,7 +116,8 @@ void ListClosed(Question& question)
                        {"OrgBS", GetLetter(Opposite(trade->leg->side))},
                        {"OrgQty", lot.quantity},
                        {"OrgPrice", ToText(lot.price)},
-                       {"OrgFee", ToText(lot.charges)},
+                       {"OrgFee", ToText(lot.fee)},
+                       {"OrgTax", ToText(lot.tax)},
                        {"OrgCurrency", kCurrency},
                        {"OrgSource", kSource}});
         }

@@ -55,6 +55,7 @@ TEST_F(Stock, CreditBindsAPartAndGivesItBackWithTheGain)
     Send(Stocks, 1, ",0,6,S,2330,2,0,580"); // 90 % of 1,160,000, a fee of 1,653 and a tax of 3,480
     EXPECT_EQ(GetMoney(), "8717640");
     EXPECT_EQ(Ask(Stocks, 6).List("F8 F24 F33"), "0 1 2");
+    EXPECT_EQ(Ask(Stocks, 24).List("F13 F14"), "827 0,1653 3480");
     EXPECT_EQ(Ask(Stocks, 7).List("F0 F5 F7 F13"), "3 1000 348600 166.38,4 2000 1160000 190.00");
     EXPECT_EQ(Sell("1", "580").error, "E105"); // none is held for cash
     EXPECT_EQ(Send(Stocks, 1, ",0,6,B,2330,3,0,581").error, "E105");
