@@ -255,9 +255,11 @@ CString CTradeFormatUtil::FormatPriceString(const COrder& order)
 
 CString CTradeFormatUtil::FormatVolString(const COrder& order, int volume)
 {
-    const int unit = order.GetVolUnit();
-    if (volume % unit != 0) return COrderUtil::ConvertNumber(volume) + CString(text::Shares);
-    return COrderUtil::ConvertNumber(volume / unit) + order.GetVolUnitTypeString();
+    // Whole lots are told as such, also of an emerging stock's order that can be changed by single shares.
+    const int lot = COrderUtil::GetVolUnit(order.DealType, order.TT, order.ProdID);
+    if (lot == 1) return COrderUtil::ConvertNumber(volume) + order.GetVolUnitTypeString();
+    const bool isWhole = volume % lot == 0;
+    return COrderUtil::ConvertNumber(isWhole ? volume / lot : volume) + CString(isWhole ? text::Lots : text::Shares);
 }
 
 CString CTradeFormatUtil::FormatMoney(const COrder& order, double amount)

@@ -206,6 +206,14 @@ TEST_F(Records, EachKindOfRowSaysWhatTheOrderIsAndWhatIsLeftOfIt)
     EXPECT_EQ(Write(CStoreQueryOtherRec, stock, &key)[11], "4");
 }
 
+TEST(Quantities, OfEmergingStocksAreToldInLotsWhereTheyHaveWholeOnes)
+{
+    const COrder order{
+        .DealType = Lm_DEAL::Emerging, .TT = Lm_TT::Emerging, .ProdID = "7501.TW", .ETT = true, .OrderNo = "A0007"};
+    for (const auto& [volume, shown] : {std::pair(2000, "2张"), {1500, "1,500股"}, {500, "500股"}})
+        EXPECT_EQ(CTradeFormatUtil::FormatVolString(order, volume), shown);
+}
+
 TEST_F(Records, AnOrderIsCancelledOnlyWhenNothingOfItWorksAnyMore)
 {
     CAuthDataRow order;
