@@ -107,6 +107,18 @@ constexpr Sector kSectors[] = {
     {28, "金融保险类指数"}, {29, "贸易百货类指数"}, {99, "其他类指数"},
 };
 
+// Those of Hong Kong: "HSI" and what its stocks have as their sector.
+constexpr Sector kHongKongSectors[] = {
+    {107, "港股金融类指数"},
+    {103, "港股地产类指数"},
+    {109, "港股实业类指数"},
+    {102, "港股科技类指数"},
+    {105, "港股能源类指数"},
+    {108, "港股医药类指数"},
+    {101, "港股物流类指数"},
+    {104, "港股消费类指数"},
+};
+
 struct FutureProduct {
     const char* product;  // its near months are "FITX*1", "FITX*2" ...
     const char* contract; // "TXF01" is the January
@@ -359,12 +371,18 @@ void Listing::AddIndices()
         return isListed(member) && worthOf(member) >= fiftieth;
     });
 
-    Security& hangSeng = all_[static_cast<std::size_t>(
-        add("HSI.HK", "恒生指数", kTypeIndex, 22'000'00, [](const Security& member) { return member.board == 'H'; }))];
-    hangSeng.exchange = kExchHK;
-    hangSeng.subType = 2;
-    hangSeng.hours = HoursKind::HongKong;
-    hangSeng.board = 'H';
+    const auto addHongKong = [&](const CString& id, const CString& name, int firstPrice, auto isMember) {
+        Security& index = all_[static_cast<std::size_t>(add(id, name, kTypeIndex, firstPrice, isMember))];
+        index.exchange = kExchHK;
+        index.subType = 2;
+        index.hours = HoursKind::HongKong;
+        index.board = 'H';
+    };
+    addHongKong("HSI.HK", "恒生指数", 22'000'00, [](const Security& member) { return member.board == 'H'; });
+    for (const auto& [sector, name] : kHongKongSectors)
+        addHongKong(Format("HSI%d.HK", sector), name, 3'000'00, [&](const Security& member) {
+            return member.board == 'H' && member.sector == sector;
+        });
 }
 
 void Listing::AddRates()

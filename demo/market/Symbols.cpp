@@ -200,10 +200,19 @@ struct Group {
     const char* key;
     const char* name;
     bool (*isMember)(const Security& security);
-    const char* first = ""; // of its symbols; the others are listed as the market does
-    const char* last = "";  // beside its members
+    const char* last = "";                                // beside its members
+    void (*arrange)(std::vector<CString>& ids) = nullptr; // null: they are listed as the market does
 };
 bool IsStock(const Security& security) { return security.type == kTypeStock && security.subType == kSubStock; }
+
+// Two strips above Hong Kong's stocks begin with the first index and with the one at this place: those are the
+// market's and the first of its sectors.
+void ArrangeIndices(std::vector<CString>& ids)
+{
+    constexpr int kSectors = 19;
+    const auto others = std::ranges::stable_partition(ids, [](const CString& id) { return id.ends_with(".HK"); });
+    std::rotate(ids.begin() + 1, others.begin(), others.begin() + kSectors - 1);
+}
 
 constexpr int kMarketGroups = 4;
 constexpr int kOptionGroups = 5;
@@ -251,15 +260,16 @@ constexpr Group kGroups[] = {
      "G13010010",
      "指数",
      [](const Security& s) { return s.type == kTypeMarketIndex || s.type == kTypeSectorIndex || s.type == kTypeIndex; },
-     "HSI.HK"}, // stands above Hong Kong's stocks
+     "",
+     ArrangeIndices},
     {"G03010",
      "G13010020",
      "台股指数",
      [](const Security& s) { return s.type == kTypeMarketIndex || s.type == kTypeSectorIndex; }},
     {"G03010", "G13010015", "指数期货", [](const Security& s) { return s.type == kTypeFuture && s.contract == 1; }},
-    {"M00010", "M10010010", "上市", [](const Security& s) { return IsStock(s) && s.board == 'T'; }, "", "TSE.TW"},
-    {"M00010", "M10010020", "上柜", [](const Security& s) { return IsStock(s) && s.board == 'O'; }, "", "OTC.TW"},
-    {"M00010", "M10010030", "兴柜", [](const Security& s) { return s.type == kTypeEmergingStock; }, "", "EMG.TW"},
+    {"M00010", "M10010010", "上市", [](const Security& s) { return IsStock(s) && s.board == 'T'; }, "TSE.TW"},
+    {"M00010", "M10010020", "上柜", [](const Security& s) { return IsStock(s) && s.board == 'O'; }, "OTC.TW"},
+    {"M00010", "M10010030", "兴柜", [](const Security& s) { return s.type == kTypeEmergingStock; }, "EMG.TW"},
     {"O00010", "O10010010", "台指选择权", [](const Security& s) { return s.type == kTypeOptionSpot; }},
 };
 
@@ -411,13 +421,13 @@ std::vector<FeedGroup> ListGroups(const Listing& listing)
     std::vector<FeedGroup> groups = ListTextPageGroups();
     for (const auto& [kind, key, name] : kTopGroups)
         groups.push_back({.info = {kind, key, name, true}});
-    for (const auto& [parent, key, name, isMember, first, last] : kGroups) {
+    for (const auto& [parent, key, name, isMember, last, arrange] : kGroups) {
         FeedGroup group{.info = {KindOf(parent), key, name, false}, .parent = parent};
         for (const Security& security : listing.All()) {
             if (isMember(security)) group.symbols.push_back(security.id);
         }
         if (*last) group.symbols.push_back(last);
-        std::ranges::stable_partition(group.symbols, [first](const CString& id) { return id == first; });
+        if (arrange) arrange(group.symbols);
         groups.push_back(std::move(group));
     }
     std::ranges::move(ListIndustries(listing), std::back_inserter(groups));

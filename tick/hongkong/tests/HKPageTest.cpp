@@ -171,6 +171,7 @@ TEST_F(HKPage, AStripKeepsTheChosenIndexUnlessItBelongedToTheFormerStock)
     CHKModuleViewWnd& view = Open("00005.HK");
     CTickIndexWnd& strip = *view.GetStrips().front();
     EXPECT_EQ(strip.GetChosen()->GetID(), "HSI.HK"); // the market of the stock
+    EXPECT_EQ(view.GetStrips().back()->GetChosen()->GetID(), "HSI107.HK");
     const auto choose = [&](int place) {
         strip.Choose(place);
         view.SetSymbol(view.GetSymbolText() == "00005.HK" ? "00001.HK" : "00005.HK");
