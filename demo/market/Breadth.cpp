@@ -132,6 +132,7 @@ void Show(int kind, const Breadth& at, int time, const auto& use)
 // --- What a slot adds to the day of one security. An auction has no sides.
 
 int InnerVolumeOf(const SlotPlan& plan, bool isAuction) { return isAuction ? 0 : plan.bar.volume - plan.outerVolume; }
+int InnerTradesOf(const SlotPlan& plan, bool isAuction) { return isAuction ? 0 : plan.bar.trades - plan.outerTrades; }
 
 void AddTrades(Breadth& now, const Tape& tape, const SlotPlan& plan, bool isAuction, double unit)
 {
@@ -163,8 +164,8 @@ void AddOrders(Breadth& now, const SlotPlan& plan, bool isAuction)
     const Bar& bar = plan.bar;
     now.bidOrderVolume += bar.volume + plan.outerVolume / 2 + 1;
     now.askOrderVolume += bar.volume + InnerVolumeOf(plan, isAuction) / 2 + 1;
-    now.bidOrders += bar.trades * 2;
-    now.askOrders += bar.trades * 2;
+    now.bidOrders += bar.trades + plan.outerTrades / 2 + 1;
+    now.askOrders += bar.trades + InnerTradesOf(plan, isAuction) / 2 + 1;
     if (now.atLimitUp) { // whoever still wants to buy waits there
         now.limitBidVolume += bar.volume;
         now.limitBids += bar.trades;

@@ -418,6 +418,7 @@ TEST(Feed, CountsTheIssuesOfTheMarket)
     EXPECT_GT(counted, 1000);
     EXPECT_GT(quote.GetInt(field::RisingIssues), 0);
     EXPECT_EQ(issues.GetInt(last, field::RisingIssues), quote.GetInt(field::RisingIssues));
+    EXPECT_NE(quote.GetInt(field::BidOrders), quote.GetInt(field::AskOrders));
     EXPECT_GE(listener.Series("TSE.TW", tick::OrdersAll).GetInt(last, field::BidOrderVolume),
               listener.Series("TSE.TW", tick::OrdersStocks).GetInt(last, field::BidOrderVolume));
 
