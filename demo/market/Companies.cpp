@@ -248,7 +248,7 @@ Sheet TellCalendar(const Subject& of)
 Sheet TellValuation(const Subject& of)
 {
     const double earnings = of.Earnings();
-    return {"价值分析",
+    return {"价值分析 " + WriteDay(of.last),
             {},
             {{"本益比", earnings > 0 ? WriteNumber(of.Price() / earnings) : "--"},
              {"盈余殖利率", WriteNumber(earnings / of.Price() * 100) + "%"},
