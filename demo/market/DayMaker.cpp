@@ -27,7 +27,7 @@ Weights WeightsOf(std::uint64_t seed, const Security& security, int day)
     }
     std::uint64_t chance = Mix(security.key, Draw::Mixture, day);
     for (int i = 2; i < kWeights; ++i) {
-        weights[i] = 0.25 * security.volatility * Bell(chance);
+        weights[i] = security.unrest * security.volatility * Bell(chance);
         chance = Mix(chance);
     }
     return weights;

@@ -387,8 +387,11 @@ void Listing::AddIndices()
 
 void Listing::AddRates()
 {
-    for (Security& rate : ListRates())
+    for (Security& rate : ListRates()) {
+        // The average of a day's deals goes with the rate of the latest ones.
+        if (rate.type == kTypeBill && rate.subType == 1) rate.key = (*this)[Find("RIT" + rate.id.substr(2))].key;
         Add(std::move(rate));
+    }
 }
 
 void Listing::AddFutures()

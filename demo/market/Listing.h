@@ -38,6 +38,7 @@ struct Security {
     // Walk.
     int sector = 0; // the first two digits of Taiwan's codes
     double volatility = 0.015;
+    double unrest = 0.25; // the share of it that the price strays on its way through a day
     double beta = 1;
     int shares = 0; // in lots
     int lotSize = 1000;

@@ -44,11 +44,11 @@ constexpr Bill kBills[] = {
     {"RIT06.TW", "六个月期票券利率", kTypeBill, 0, 1'3000, 0.004, 300},
     {"RIT09.TW", "九个月期票券利率", kTypeBill, 0, 1'3500, 0.004, 200},
     {"RIT12.TW", "一年期票券利率", kTypeBill, 0, 1'4000, 0.004, 200},
-    {"RI01.TW", "一个月期累计利率", kTypeBill, 1, 1'2000, 0.002, 600},
-    {"RI03.TW", "三个月期累计利率", kTypeBill, 1, 1'3000, 0.002, 500},
-    {"RI06.TW", "六个月期累计利率", kTypeBill, 1, 1'4000, 0.002, 300},
-    {"RI09.TW", "九个月期累计利率", kTypeBill, 1, 1'4500, 0.002, 200},
-    {"RI12.TW", "一年期累计利率", kTypeBill, 1, 1'5000, 0.002, 200},
+    {"RI01.TW", "一个月期累计利率", kTypeBill, 1, 1'1000, 0.004, 600},
+    {"RI03.TW", "三个月期累计利率", kTypeBill, 1, 1'2000, 0.004, 500},
+    {"RI06.TW", "六个月期累计利率", kTypeBill, 1, 1'3000, 0.004, 300},
+    {"RI09.TW", "九个月期累计利率", kTypeBill, 1, 1'3500, 0.004, 200},
+    {"RI12.TW", "一年期累计利率", kTypeBill, 1, 1'4000, 0.004, 200},
 };
 
 struct Index {
@@ -97,7 +97,8 @@ std::vector<Security> ListRates()
              .ladder = LadderKind::Bill,
              .dayVolume = bill.dayVolume,
              .firstPrice = bill.firstPrice,
-             .volatility = bill.volatility});
+             .volatility = bill.volatility,
+             .unrest = bill.subType == 1 ? 0.05 : 0.25});
     }
     for (const Index& index : kIndices) {
         add({.id = index.id,

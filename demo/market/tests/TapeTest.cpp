@@ -127,6 +127,22 @@ TEST(Model, HistoriesJoinDayToDay)
     }
 }
 
+TEST(Model, TheAverageRateOfADayIsNearThoseOfItsDeals)
+{
+    const Model& model = GetModel();
+    for (const CString tenor : {"01", "03", "06", "09", "12"}) {
+        const auto tapeOf = [&](const CString& kind) {
+            return model.GetTape(model.GetListing().Find(kind + tenor + ".TW"), kDay);
+        };
+        const auto average = tapeOf("RI"), latest = tapeOf("RIT");
+        const auto [lowest, highest] = std::ranges::minmax(latest->prices);
+        for (const int price : average->prices) {
+            ASSERT_GE(price, lowest * 0.998) << tenor;
+            ASSERT_LE(price, highest * 1.002) << tenor;
+        }
+    }
+}
+
 TEST(Model, AContractTradesByDayAsItDoesWithoutItsNights)
 {
     const Model& model = GetModel();
