@@ -126,10 +126,14 @@ TEST_F(AccountQuery, ANumberClosesWhatItCountsAlsoWhereClicksOnQuotesGoIntoALadd
     DealMgr()->GetTradeSetting().m_nClickTarget = static_cast<int>(OrderTarget::QuickTrade);
     auto& view = Show<CAccountQueryView>(13);
     ASSERT_TRUE(Await([&] { return FindRow(view, "2317.TW") >= 0 && HasCurrentQuote("2317.TW"); }));
-    CMarket::Get().OnQuote("2317.TW", {{field::BestBid, 113'50}}); // which the list has not been told yet
-    const COrder closing = ClickNumber(view, "2317.TW", text::HoldingClosable, "5");
-    EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol), std::tuple("2317.TW", Lm_BS::Sell, 5000));
-    EXPECT_EQ(closing.Price, 113.5);
+    int bid = 114'00;
+    EXPECT_TRUE(Await([&] { // the house may still answer the list with its own price
+        bid -= 50;
+        CMarket::Get().OnQuote("2317.TW", {{field::BestBid, bid}}); // which the list has not been told yet
+        const COrder closing = ClickNumber(view, "2317.TW", text::HoldingClosable, "5");
+        EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol), std::tuple("2317.TW", Lm_BS::Sell, 5000));
+        return closing.Price == bid / 100.0;
+    }));
 }
 
 // The answer for one account never stands under the name of another, however late it comes.
