@@ -1,6 +1,5 @@
 #include "alerts/signals/AlertLists.h"
 
-#include "RvProxy/AlertLists.h"
 #include "RvProxy/RvProxy.h"
 #include "draw/Colors.h"
 #include "kyStock/StockAttr.h"

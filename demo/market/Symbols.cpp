@@ -14,7 +14,6 @@
 #include "market/Names.h"
 #include "market/Relatives.h"
 
-#include "RvProxy/AlertLists.h"
 #include "RvProxy/Attributes.h"
 #include "RvProxy/DataSets.h"
 #include "RvProxy/SymbolGroups.h"

@@ -1,7 +1,6 @@
 #include "RvProxy/RvProxy.h"
 
 #include "KYLog/KYLog.h"
-#include "RvProxy/AlertLists.h"
 #include "RvProxy/LoadPatience.h"
 #include "RvProxy/Market.h"
 

@@ -49,6 +49,7 @@ enum SymbolType : int {
     kTypeForex = 17,
     kTypeGeneralFuture = 18,
     kTypeGeneralFutureSpot = 19,
+    kTypeAlertList = 21, // its sub-type tells what its entries promise
     kTypeBondIndex = 26,
     kTypeBond = 27,
     kTypeBill = 31,
