@@ -16,17 +16,25 @@ RvNotify MakeSymbolUpdate(const FeedSymbol& symbol, SymbolUpdate update)
 }
 } // namespace
 
-// What a break has cut short is read again with the next connection.
+// What a break has cut short is read again with the next connection. A day that begins during the question is newer
+// than the answer.
 void CMarket::ReadTables(IFeed& feed)
 {
+    std::map<int, int> known;
+    {
+        const std::scoped_lock guard(lock_);
+        known = days_;
+    }
     std::vector<ExchangeInfo> exchanges = feed.GetExchanges();
     auto rules = std::make_shared<const std::vector<SpreadRule>>(feed.GetSpreadRules());
     auto groups = std::make_shared<const std::vector<FeedGroup>>(feed.GetGroups());
     if (exchanges.empty() && !IsConnected()) return;
     for (const ExchangeInfo& exchange : exchanges)
-        OnTradingDay(exchange.id, exchange.tradingDate);
+        if (exchange.tradingDate != known[exchange.id]) OnTradingDay(exchange.id, exchange.tradingDate);
     {
         const std::scoped_lock guard(lock_);
+        for (ExchangeInfo& exchange : exchanges)
+            exchange.tradingDate = days_[exchange.id];
         exchanges_ = exchanges;
         if (*rules != *spreadRules_) {
             spreadRules_ = rules;

@@ -250,6 +250,26 @@ TEST(Market, ANewTradingDayEmptiesQuotesAndSeriesBeforeItsFirstData)
     EXPECT_EQ(GetPrices(*stock.Get()), (std::vector{59000}));
 }
 
+TEST(Market, ADayThatBeginsWhileTheTablesAreReadGoesOn)
+{
+    struct Feed : TestFeed {
+        std::vector<ExchangeInfo> GetExchanges() override
+        {
+            std::vector<ExchangeInfo> before = TestFeed::GetExchanges();
+            if (beginsDay.exchange(false)) BeginDay(kExchTW, 20261225);
+            return before;
+        }
+        std::atomic<bool> beginsDay = false;
+    };
+    const auto feed = std::make_shared<Feed>();
+    MarketHost host(feed);
+    feed->beginsDay = true;
+    host.feed.Restore();
+    host.Settle();
+    EXPECT_EQ(CMarket::Get().GetTradingDate(kExchTW), 20261225);
+    EXPECT_EQ(CMarket::Get().GetExchanges().front().tradingDate, 20261225);
+}
+
 TEST(Market, NoOldPriceIsLeftOfAnExchangeThatIsClosed)
 {
     FeedSymbol future = MakeStock("TXF.TF", "台指期");
