@@ -293,7 +293,8 @@ RvNotify CMarket::Fetch(int id)
     return notify;
 }
 
-bool CMarket::IsIdle() { return subscriptions_.IsIdle() && answers_.IsIdle() && announcer_.IsIdle(); }
+// In the order in which they give each other work.
+bool CMarket::IsIdle() { return answers_.IsIdle() && subscriptions_.IsIdle() && announcer_.IsIdle(); }
 
 void CMarket::SetKinds(RvNotify& notify, const Symbol& symbol)
 {
