@@ -55,7 +55,7 @@ FixPage WriteStock(const Model& model, int place, Time now)
 {
     const Security& security = model.GetListing()[place];
     const Quote quote{.security = &security, .tape = model.GetTape(place, GetToday(security))};
-    const int moment = quote.tape->hours->Place(quote.tape->tradingDate, now);
+    const int moment = quote.tape->Place(now);
     const DaySoFar day = quote.tape->Until(moment);
     const auto price = [&security](int value) { return value > 0 ? WritePrice(security, value) : CString("--"); };
     const CString rule(kColumns, '-');
@@ -93,7 +93,7 @@ FixPage WriteOverview(const Model& model, Time now)
     for (const int place : ListOverview(model.GetListing())) {
         const Security& security = model.GetListing()[place];
         const auto tape = model.GetTape(place, GetToday(security));
-        const Bar day = tape->Until(tape->hours->Place(tape->tradingDate, now)).bar;
+        const Bar day = tape->Until(tape->Place(now)).bar;
         const int change = day.close - tape->reference;
         const auto add = [&](int value, const CString& text) {
             using enum FixPage::Mark;

@@ -74,7 +74,7 @@ public:
                 if (HasLivingPage(id)) wantedPages_.insert(id);
                 if (Watch* watch = TakeWatch(id)) {
                     watch->wantsQuote = true;
-                    receiver_->OnQuote(watch->quote.security->id, AllFields(watch->quote, watch->Place(now_)));
+                    TellQuote(*watch);
                 }
             }
         });
@@ -229,6 +229,7 @@ private:
     void BeginDay();
     void Tell(Time before);
     void TellChange(Watch& watch);
+    void TellQuote(const Watch& watch);
     void TellNews(Time before);
     void TellAlerts();
     void TellPages();
@@ -373,7 +374,7 @@ void HouseFeed::BeginDay()
         Watch* watch = TakeWatch(id);
         if (!watch) continue;
         watch->wantsQuote = old.wantsQuote;
-        if (watch->wantsQuote) receiver_->OnQuote(id, AllFields(watch->quote, watch->Place(now_)));
+        if (watch->wantsQuote) TellQuote(*watch);
         for (const auto& [kind, told] : old.series) {
             const Ticks entries = ListTicks(watch->quote, kind, 0, watch->Place(now_));
             watch->series[kind] = entries.GetCount();
@@ -396,7 +397,7 @@ Watch* HouseFeed::TakeWatch(const CString& id)
     if (place < 0 || left_.IsSet()) return nullptr;
     Watch watch{.quote = quotes_.Make(*model_, place)};
     if (!watch.quote.tape) return nullptr;
-    watch.Begin(watch.Place(now_));
+    watch.Begin(now_);
     return &watches_.emplace(place, std::move(watch)).first->second;
 }
 
@@ -428,29 +429,42 @@ void HouseFeed::TellTicks(Watch& watch, int kind)
 void HouseFeed::TellChange(Watch& watch)
 {
     const int place = watch.Place(now_);
-    const bool isTraded = watch.lots.Advance(*watch.quote.tape, place);
-    const bool tradesOddLots = watch.quote.oddLots && watch.oddLots.Advance(*watch.quote.oddLots, place);
+    const bool isTraded = watch.lots.Advance(now_);
+    const bool tradesOddLots = watch.oddLots.Advance(now_);
+    const bool hasNewSpread = watch.opposite.Advance(now_) || (isTraded && watch.quote.opposite);
     const int book = BookNumber(watch.quote, place);
     const bool hasNewBook = std::exchange(watch.book, book) != book;
     const bool hasAfterHours = HasTradedAfterHours(watch.quote, place);
     const bool tradesAfterHours = std::exchange(watch.hasAfterHours, hasAfterHours) != hasAfterHours;
-    if (!isTraded && !tradesOddLots && !tradesAfterHours && !hasNewBook) return;
+    const bool hasNewOrders = isTraded || hasNewBook;
+    const bool hasNewEntries = hasNewOrders || tradesOddLots || tradesAfterHours;
+    if (!hasNewEntries && !hasNewSpread) return;
 
-    const CString& id = watch.quote.security->id;
     if (watch.wantsQuote) {
         const char state = StateOf(watch.quote, place);
         if (std::exchange(watch.state, state) != state || tradesAfterHours) {
-            receiver_->OnQuote(id, AllFields(watch.quote, place));
+            TellQuote(watch);
         } else {
-            Fields changed = BookFields(watch.quote, watch.lots.day.last, place, book);
+            Fields changed;
+            if (hasNewOrders) changed = BookFields(watch.quote, watch.lots.day.last, place, book);
             if (isTraded) changed.Set(TradeFields(watch.quote, watch.lots.day, place));
             if (tradesOddLots || (watch.quote.oddLots && hasNewBook && book % 4 == 0))
                 changed.Set(OddLotFields(watch.quote, watch.oddLots.day, place));
-            if (!changed.IsEmpty()) receiver_->OnQuote(id, changed);
+            if (hasNewSpread) changed.Set(SpreadFields(watch.quote, watch.lots.day, watch.opposite.day));
+            if (!changed.IsEmpty()) receiver_->OnQuote(watch.quote.security->id, changed);
         }
     }
-    for (const auto& [kind, told] : watch.series)
-        TellTicks(watch, kind);
+    if (!hasNewEntries) return;
+    for (const auto& [kind, told] : watch.series) {
+        if (hasNewOrders || !HasOrderList(watch.quote, kind)) TellTicks(watch, kind);
+    }
+}
+
+void HouseFeed::TellQuote(const Watch& watch)
+{
+    Fields quote = AllFields(watch.quote, watch.Place(now_));
+    quote.Set(SpreadFields(watch.quote, watch.lots.day, watch.opposite.day));
+    receiver_->OnQuote(watch.quote.security->id, quote);
 }
 
 // As many as are due, but no more than those of a second: the machine may have slept.

@@ -27,13 +27,13 @@ Quote QuoteMaker::Make(const Model& model, int place)
     const int day = GetToday(security);
     const bool isIndex = security.origin == Origin::Basket;
     Quote quote{.security = &security, .tape = model.GetTape(place, day), .oddLots = model.GetOddLots(place, day)};
-    if (security.exchange == kExchTF && security.origin == Origin::Future)
-        quote.spot = model.GetTape(security.underlying, day);
     if (security.exchange == kExchTF && security.underlying >= 0)
         quote.underlying = model.GetTape(security.underlying, day);
+    if (security.exchange == kExchTF && security.origin == Origin::Future) quote.opposite = quote.underlying;
     if (security.type == kTypeSectorIndex || security.type == kTypeSubIndex)
         quote.underlying = model.GetTape(listing.Find(security.board == 'O' ? "OTC.TW" : "TSE.TW"), day);
-    if (const int future = FindNearestFuture(listing, security); future >= 0) quote.future = model.GetTape(future, day);
+    if (const int future = FindNearestFuture(listing, security); future >= 0)
+        quote.opposite = model.GetTape(future, GetToday(listing[future])); // whose day begins in the afternoon before
     if (security.type == kTypeMarketIndex) quote.market = markets_[security.board].Get(model, security.board, day);
     else if (isIndex) quote.market = indices_[security.key].Get(model, security, day);
     quote.yesterdayVolume = model.GetVolume(place, day - 1);

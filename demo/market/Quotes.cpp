@@ -98,15 +98,10 @@ Book BookAt(const Tape& tape, const Trade& last, int place, int number)
     return tape.GetBook(auction >= 0 ? TrialTrade(tape, auction, place) : last, number);
 }
 
-double LastPriceAt(const Tape& tape, int place) // in money
+// In money. Yesterday's close before the first trade.
+double LastPriceOf(const Tape& tape, const DaySoFar& day)
 {
-    return tape.PriceAt(place) * std::pow(10, -tape.ladder->Decimals());
-}
-
-Fields SpreadFields(const Tape& future, const Tape& spot, int place)
-{
-    const double spread = LastPriceAt(future, place) - LastPriceAt(spot, place);
-    return {{kSpread, spread}, {field::Basis, -spread}};
+    return (day.bar.trades > 0 ? day.last.price : tape.reference) * std::pow(10, -tape.ladder->Decimals());
 }
 
 // What orders for a spread between two months would do in this one.
@@ -346,7 +341,6 @@ Fields BookFields(const Quote& quote, const Trade& last, int place, int number)
     fields.Set({field::TotalAskVolume, SumOf(book.asks)});
     fields.Set({kVolumeGap, SumOf(book.bids) - SumOf(book.asks)});
     if (quote.security->origin == Origin::Future && IsDerivative(*quote.security)) fields.Set(DerivedFields(book));
-    if (quote.spot) fields.Set(SpreadFields(tape, *quote.spot, place)); // the spot moves on between trades
     fields.Set(BlockBookFields(quote, book));
     fields.Set(TrialFields(quote, last, place));
     fields.Set(SpecialSessionFields(quote, place));
@@ -383,7 +377,6 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
     if (quote.security->type == kTypeForex && isTraded)
         TellQuotation(tape, day.last, [&](std::initializer_list<FieldValue> values) { fields.Set(Fields(values)); });
     if (quote.options) fields.Set({kPutCallRatio, quote.options->GetRatio(place).value_or(kNoReal)});
-    if (quote.future) fields.Set(SpreadFields(*quote.future, tape, place));
     return fields;
 }
 
@@ -415,6 +408,14 @@ Fields OddLotFields(const Quote& quote, const DaySoFar& day, int place)
     SetLevels(fields, book.bids, field::OddBidPrice, field::OddBidVolume);
     SetLevels(fields, book.asks, field::OddAskPrice, field::OddAskVolume);
     return fields;
+}
+
+Fields SpreadFields(const Quote& quote, const DaySoFar& day, const DaySoFar& opposite)
+{
+    if (!quote.opposite) return {};
+    const double ahead = LastPriceOf(*quote.tape, day) - LastPriceOf(*quote.opposite, opposite);
+    const double spread = IsDerivative(*quote.security) ? ahead : -ahead;
+    return {{kSpread, spread}, {field::Basis, -spread}};
 }
 
 Fields AllFields(const Quote& quote, int place)

@@ -18,8 +18,7 @@ struct Quote {
     const Security* security = nullptr;
     std::shared_ptr<const Tape> tape;
     std::shared_ptr<const Tape> oddLots;         // null: none
-    std::shared_ptr<const Tape> spot;            // of a future
-    std::shared_ptr<const Tape> future;          // of a market's index: the nearest contract
+    std::shared_ptr<const Tape> opposite;        // a future's spot, or the nearest future of a market's index
     std::shared_ptr<const Tape> underlying;      // of a future or an option; of a sector, its market's index
     std::shared_ptr<const Tape> netValue;        // of a fund
     std::shared_ptr<const MarketDay> market;     // of an index
@@ -49,6 +48,8 @@ Fields AllFields(const Quote& quote, int place);
 Fields TradeFields(const Quote& quote, const DaySoFar& day, int place);
 Fields BookFields(const Quote& quote, const Trade& last, int place, int book); // none: nobody orders
 Fields OddLotFields(const Quote& quote, const DaySoFar& day, int place);
+// Between a future and its spot, which are traded at different hours. None for all others.
+Fields SpreadFields(const Quote& quote, const DaySoFar& day, const DaySoFar& opposite);
 
 // The minutes in which something was traded. The opening auction belongs to the first one.
 struct Minute {

@@ -85,6 +85,8 @@ public:
     // The slot's trades are added to those in the list.
     void ListTrades(int slot, std::vector<Trade>& trades) const;
 
+    // Where in this day a time is.
+    int Place(Time now) const { return hours->Place(tradingDate, now); }
     // The last slot that has begun, -1 before the first.
     int SlotAt(int place) const;
     // Whether orders meet at once at this time, and not in an auction.

@@ -4,33 +4,40 @@
 
 namespace house
 {
-void DayReader::Begin(const Tape& tape, int place)
+void DayReader::Begin(const std::shared_ptr<const Tape>& read, Time now)
 {
-    slot = tape.SlotAt(place);
+    tape = read.get();
+    if (!tape) return;
+    const int place = tape->Place(now);
+    slot = tape->SlotAt(place);
     trades.clear();
-    if (slot >= 0) tape.ListTrades(slot, trades);
+    if (slot >= 0) tape->ListTrades(slot, trades);
     next = static_cast<std::size_t>(std::ranges::count_if(trades, [&](const Trade& t) { return t.place <= place; }));
-    day = tape.Until(place);
+    day = tape->Until(place);
 }
 
-bool DayReader::Advance(const Tape& tape, int place)
+bool DayReader::Advance(Time now)
 {
+    if (!tape) return false;
+    const int place = tape->Place(now);
     const int before = day.bar.trades;
     while (true) {
         for (; next < trades.size() && trades[next].place <= place; ++next)
-            tape.Add(day, slot, trades[next]);
-        if (slot + 1 >= tape.hours->CountSlots() || tape.hours->slots[slot + 1].start > place) break;
+            tape->Add(day, slot, trades[next]);
+        if (slot + 1 >= tape->hours->CountSlots() || tape->hours->slots[slot + 1].start > place) break;
         trades.clear();
         next = 0;
-        tape.ListTrades(++slot, trades);
+        tape->ListTrades(++slot, trades);
     }
     return day.bar.trades != before;
 }
 
-void Watch::Begin(int place)
+void Watch::Begin(Time now)
 {
-    lots.Begin(*quote.tape, place);
-    if (quote.oddLots) oddLots.Begin(*quote.oddLots, place);
+    lots.Begin(quote.tape, now);
+    oddLots.Begin(quote.oddLots, now);
+    opposite.Begin(quote.opposite, now);
+    const int place = Place(now);
     state = StateOf(quote, place);
     hasAfterHours = HasTradedAfterHours(quote, place);
 }

@@ -9,13 +9,14 @@ namespace house
 {
 // A day that is read while it is traded.
 struct DayReader {
+    const Tape* tape = nullptr; // null: nothing is ever traded
     int slot = -1;
     std::vector<Trade> trades; // of the slot
     std::size_t next = 0;
     DaySoFar day;
 
-    void Begin(const Tape& tape, int place);
-    bool Advance(const Tape& tape, int place); // whether anything was traded since
+    void Begin(const std::shared_ptr<const Tape>& read, Time now);
+    bool Advance(Time now); // whether anything was traded since
 };
 
 struct Watch {
@@ -29,9 +30,10 @@ struct Watch {
 
     DayReader lots;
     DayReader oddLots;
+    DayReader opposite;
 
-    int Place(Time now) const { return quote.tape->hours->Place(quote.tape->tradingDate, now); }
+    int Place(Time now) const { return quote.tape->Place(now); }
 
-    void Begin(int place);
+    void Begin(Time now);
 };
 } // namespace house

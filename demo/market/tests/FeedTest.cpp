@@ -306,6 +306,27 @@ TEST(Feed, ABasisFitsThePricesBesideItAlsoWhereLittleIsTraded)
     }
 }
 
+TEST(Feed, TheBasisOfAnIndexFollowsItsFutureAlsoWhileItIsNotReckoned)
+{
+    SetClock(At(3, 0), 0);
+    Listener listener;
+    listener.feed->AddQuotes({"TSE.TW", "FITX*1.TF"});
+    const auto model = GetMarket().GetModel();
+    const Listing& listing = model->GetListing();
+    const auto future = model->GetTape(listing.Find("FITX*1.TF"), listing.Day());
+    for (const Time now : {At(3, 0), At(3, 10), At(8, 50), At(9, 10), At(13, 40), At(13, 50)}) {
+        SetClock(now, 0);
+        listener.WaitFor([&] {
+            const Fields& index = listener.quotes["TSE.TW"];
+            const int price = index.GetInt(field::Price);
+            const double spot = (price != kNoInt ? price : index.GetInt(field::ReferencePrice)) / 100.0;
+            const double basis = spot - future->PriceAt(now.millisecond);
+            return std::abs(index.GetReal(field::Basis) - basis) < 0.001 &&
+                   std::abs(listener.quotes["FITX*1.TF"].GetReal(field::Basis) - basis) < 0.001;
+        });
+    }
+}
+
 TEST(Feed, TellsOddLotsAsSoonAsTheyAreTraded)
 {
     SetClock(At(10, 30), 0);
