@@ -107,7 +107,7 @@ public:
     {
         if (cell_.rect.IsEmpty()) return;
         const bool hasValue = text_ != kNoText;
-        if (cell_.isNew && hasValue && cell_.shown.value != kAtMarket) DrawNewLook();
+        if (cell_.isNew && hasValue && cell_.shown.value != kAtMarket && HasRoomForValue()) DrawNewLook();
         if (hasValue && DrawFigure()) return;
         if (cell_.hasMarks && HasState(key_, cell_.field)) DrawState();
         if (cell_.hasMarks && hasValue && IsChangeField(cell_.field)) DrawChangeTriangle();
@@ -117,9 +117,17 @@ public:
 private:
     COLORREF Get(int slot) const { return colors_.GetColor(slot); }
 
+    bool HasRoomForValue() const
+    {
+        CString fitting = text_;
+        FitTextInRect(font_, fitting, room_.Width(), cell_.field);
+        return !fitting.empty();
+    }
+
     void DrawNewLook()
     {
         const CRect& rect = cell_.rect;
+        if (cell_.newGround) return dc_.FillSolidRect(rect, *cell_.newGround);
         switch (cell_.newLook) {
         case ValueChange::Frame: return dc_.FrameRect(rect, CBrush{Get(color::NewValueLine)});
         case ValueChange::Background: return dc_.FillSolidRect(rect, Get(color::NewValueGround));

@@ -8,6 +8,8 @@
 #include "core/Text.h"
 #include "draw/QuoteFields.h"
 
+#include <optional>
+
 class CColorSet;
 class CDC;
 class CFontRef;
@@ -37,6 +39,7 @@ struct QuoteCell {
     const QuoteValue& shown;
     bool isNew = false; // it changed a moment ago
     ValueChange newLook = ValueChange::Background;
+    std::optional<COLORREF> newGround; // in place of that look
     bool hasMarks = true; // triangles beside changes, the symbol's state and the last price's direction beside prices
     bool hasTrialMarks = true; // among the states, those of trial matches
     bool hasRightMarks = true; // that the data are late, also while the symbol does not trade

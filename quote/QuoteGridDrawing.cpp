@@ -4,7 +4,6 @@
 #include "draw/ColorSet.h"
 #include "draw/FieldColors.h"
 #include "draw/Fonts.h"
-#include "draw/Formats.h"
 #include "draw/Marks.h"
 #include "draw/QuoteCell.h"
 #include "draw/SymbolStates.h"
@@ -229,13 +228,6 @@ COLORREF CQuoteGridWnd::GetSortMarkColor() const
 void CQuoteGridWnd::DrawValue(CDC& dc, const CQuoteFieldItem& item, const QuoteFieldCell& cell, Cue cue,
                               const CRect& room)
 {
-    const CFontRef& font = GetFontOfField(cell.field);
-    CString fitting = cell.text;
-    FitTextInRect(font, fitting, room.Width() - 2 * kCellTextMargin, cell.field);
-    if (fitting.empty()) cue = Cue::None; // a light without its value tells nothing
-    const std::optional<COLORREF> ground = GetCueGround(cue, cell.field);
-    if (ground) dc.FillSolidRect(room, *ground);
-
     const bool hasMarks = HasMarks(cell.field);
     const QuoteValue shown{.text = cell.text, .value = cell.value, .color = GetTextColor(item, cell)};
 
@@ -243,13 +235,14 @@ void CQuoteGridWnd::DrawValue(CDC& dc, const CQuoteFieldItem& item, const QuoteF
     const auto range = isBar ? owner_.GetFieldEngine().GetRange(cell.field) : CQuoteFieldEngine::Range();
     DrawQuoteCell(dc,
                   GetColors(),
-                  font,
+                  GetFontOfField(cell.field),
                   item.GetKeyOf(cell.field),
                   {.field = cell.field,
                    .rect = room,
                    .shown = shown,
-                   .isNew = cue != Cue::None && !ground,
+                   .isNew = cue != Cue::None,
                    .newLook = GetSysParam().valueChange,
+                   .newGround = GetCueGround(cue, cell.field),
                    .hasMarks = hasMarks,
                    .lowest = double(range.lowest),
                    .highest = double(range.highest)});

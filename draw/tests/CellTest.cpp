@@ -222,6 +222,37 @@ TEST_F(CellTest, ANumberThatDoesNotFitShowsNoneOfItsDigits)
     }
 }
 
+TEST_F(CellTest, LightsUpOnlyWhereItsValueHasRoom)
+{
+    const CFontRef font(CFont({.face = "Verdana", .height = -14}));
+    const auto key = GetKey("2330.TW");
+    const QuoteValue shown = ResolveQuoteFieldText(colors_, *key, field::Price);
+    const auto draw = [&](int width, bool isNew, ValueChange look, std::optional<COLORREF> ground) {
+        const CRect cell{0, 0, width, 20};
+        CMemDC dc(cell.Size());
+        DrawQuoteCell(dc,
+                      colors_,
+                      font,
+                      *key,
+                      {.field = field::Price,
+                       .rect = cell,
+                       .shown = shown,
+                       .isNew = isNew,
+                       .newLook = look,
+                       .newGround = ground});
+        std::vector<std::uint32_t> pixels;
+        for (int place = 0; place < width * 20; ++place)
+            pixels.push_back(dc.GetPixel({place % width, place / width}).value);
+        return pixels;
+    };
+    for (const ValueChange look : {ValueChange::Frame, ValueChange::Background, ValueChange::Line}) {
+        for (const std::optional<COLORREF> ground : {std::optional<COLORREF>(), std::optional(RGB(60, 0, 0))}) {
+            EXPECT_NE(draw(90, true, look, ground), draw(90, false, look, ground));
+            EXPECT_EQ(draw(12, true, look, ground), draw(12, false, look, ground));
+        }
+    }
+}
+
 // The colour of prices at a limit is nearly that of a white pane.
 TEST_F(CellTest, NoFieldIsWrittenInTheColourOfItsGround)
 {
