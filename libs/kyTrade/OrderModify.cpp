@@ -38,10 +38,7 @@ bool COrderModify::OnInitDialog()
     SetWindowText(AsksForVolume() ? text::ChangeQuantity : isMadeAnew ? text::ModifyOrderAgain : text::ChangePrice);
     GetDlgItem(Form::Order)->SetWindowText(Words::FormatOrderString(order_));
     GetDlgItem(Form::State)
-        ->SetWindowText(Format(text::ModifyState,
-                               order_.OrderNo,
-                               Words::FormatVolString(order_, order_.MatchVol),
-                               Words::FormatVolString(order_, order_.GetOpenVol())));
+        ->SetWindowText(Format(text::ModifyState, order_.OrderNo, Tell(order_.MatchVol), Tell(order_.GetOpenVol())));
     GetDlgItem(Form::Caption)->SetWindowText(AsksForVolume() ? text::ModifyTakeOff : text::ModifyNewPrice);
     GetDlgItem(Form::Unit)->SetWindowText(AsksForVolume() ? order_.GetVolUnitTypeString() : CString());
     FillPriceTypes(priceTypes_, order_.TT);
@@ -51,6 +48,11 @@ bool COrderModify::OnInitDialog()
     value_.SetFocus();
     value_.SelectAll();
     return false;
+}
+
+CString COrderModify::Tell(int volume) const
+{
+    return AsksForVolume() ? Words::FormatReducedVolString(order_, volume) : Words::FormatVolString(order_, volume);
 }
 
 CString COrderModify::Read(COrder& changed) const
@@ -81,7 +83,7 @@ void COrderModify::ShowEffect()
     COrder changed;
     CString words = Read(changed);
     if (words.empty() && AsksForVolume())
-        words = Format(text::ModifyLeft, Words::FormatVolString(order_, order_.GetOpenVol() - changed.ChangeVol));
+        words = Format(text::ModifyLeft, Tell(order_.GetOpenVol() - changed.ChangeVol));
     effect_.SetWindowText(words);
 }
 

@@ -20,6 +20,7 @@ protected:
 
 private:
     bool AsksForVolume() const { return option_ == AUTH_OPTION::ChangeVolume; }
+    CString Tell(int volume) const;      // as he types it
     CString Read(COrder& changed) const; // why it is refused
     void OnPriceType();
     void ShowEffect();

@@ -253,13 +253,24 @@ CString CTradeFormatUtil::FormatPriceString(const COrder& order)
     return HasOwnPrice(order.PT) ? FormatPrice(order.Price) : GetPriceTypeString(order.PT);
 }
 
+// Also of an emerging stock's order, which can be changed by single shares. Nothing has the unit of its order.
+ToldVolume CTradeFormatUtil::TellVol(const COrder& order, int volume)
+{
+    const int lot = COrderUtil::GetVolUnit(order.DealType, order.TT, order.ProdID);
+    if (lot == 1) return {volume, order.GetVolUnitTypeString(), order.IsShownInShares()};
+    const bool isWhole = (volume != 0 ? volume : order.Vol) % lot == 0;
+    return isWhole ? ToldVolume{volume / lot, text::Lots} : ToldVolume{volume, text::Shares, true};
+}
+
 CString CTradeFormatUtil::FormatVolString(const COrder& order, int volume)
 {
-    // Whole lots are told as such, also of an emerging stock's order that can be changed by single shares.
-    const int lot = COrderUtil::GetVolUnit(order.DealType, order.TT, order.ProdID);
-    if (lot == 1) return COrderUtil::ConvertNumber(volume) + order.GetVolUnitTypeString();
-    const bool isWhole = volume % lot == 0;
-    return COrderUtil::ConvertNumber(isWhole ? volume / lot : volume) + CString(isWhole ? text::Lots : text::Shares);
+    const ToldVolume told = TellVol(order, volume);
+    return COrderUtil::ConvertNumber(told.count) + told.unit;
+}
+
+CString CTradeFormatUtil::FormatReducedVolString(const COrder& order, int volume)
+{
+    return COrderUtil::ConvertNumber(volume / order.GetVolUnit()) + order.GetVolUnitTypeString();
 }
 
 CString CTradeFormatUtil::FormatMoney(const COrder& order, double amount)

@@ -40,6 +40,12 @@ struct COrderUtil {
     static CString OrderCheckErrorString(OrderCheck check);
 };
 
+struct ToldVolume {
+    int count = 0;
+    CString unit; // "张", "股" or "口"
+    bool isInShares = false;
+};
+
 struct CTradeFormatUtil {
     static CString GetSideString(Lm_BS side);
     static CString GetCondString(Lm_COND condition);
@@ -57,6 +63,11 @@ struct CTradeFormatUtil {
     static CString FormatVolString(const COrder& order, int volume); // "2张", "1,500股"
     static CString FormatMoney(const COrder& order, double amount);  // "1,234", abroad "1,234.50"
     static CString FormatOrderString(const COrder& order);           // all of it in a line
+
+    // Whole lots are told as such, anything else in shares: no part of a lot looks like none.
+    static ToldVolume TellVol(const COrder& order, int volume);
+    // What is taken off an order, and is left then, in the unit in which he types it: an emerging stock's in shares.
+    static CString FormatReducedVolString(const COrder& order, int volume);
 };
 
 struct CTradeUtility {

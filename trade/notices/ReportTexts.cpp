@@ -67,16 +67,17 @@ int GetReportedVol(const COrder& order) { return Is(order, orderreport::Fill) ? 
 
 CString MakeStockReportText(const COrder& order)
 {
-    const CString unit = order.GetVolUnitTypeString();
-    const auto count = [&order](int volume) { return std::abs(volume) / order.GetVolUnit(); };
+    const auto tell = [&order](int volume) { return CTradeFormatUtil::TellVol(order, std::abs(volume)); };
+    const ToldVolume change = tell(order.ChangeVol), left = tell(order.GetOpenVol());
     const auto [price, priceUnit] = MakePrice(order, text::Dollars);
-    if (Is(order, orderreport::Cancellation)) return Format(text::CancelledQuantity, count(order.ChangeVol), unit);
+    if (Is(order, orderreport::Cancellation)) return Format(text::CancelledQuantity, change.count, change.unit);
     if (Is(order, orderreport::VolumeChange)) {
         const CString direction = order.ChangeVol < 0 ? text::IncreaseWord : text::CancelWord;
-        return Format(text::QuantityLeft, direction, count(order.ChangeVol), unit, count(order.GetOpenVol()), unit);
+        return Format(text::QuantityLeft, direction, change.count, change.unit, left.count, left.unit);
     }
     if (Is(order, orderreport::PriceChange)) return MakeNewPrice(order, price, priceUnit);
-    return Format(text::OrderedQuantity, count(GetReportedVol(order)), unit, price, priceUnit);
+    const ToldVolume whole = tell(GetReportedVol(order));
+    return Format(text::OrderedQuantity, whole.count, whole.unit, price, priceUnit);
 }
 
 CString MakeFutOptReportText(const COrder& order)

@@ -21,13 +21,15 @@ using Row = const COrder&;
 
 double ToNumber(CTime time, int milliseconds = 0) { return static_cast<double>(time.GetTime()) + milliseconds / 1e3; }
 
-// Shares come before lots.
+// Orders of less than a lot come before all others.
 QuickCell Quantity(Row row, int volume)
 {
     constexpr int kMostShares = 999;
-    const int shown = volume / row.GetVolUnit();
-    if (!row.IsShownInShares()) return {std::to_string(shown), shown};
-    return {std::to_string(shown) + row.GetVolUnitTypeString(), shown - kMostShares};
+    const ToldVolume told = Words::TellVol(row, volume);
+    const int lot = COrderUtil::GetVolUnit(row.DealType, row.TT, row.ProdID);
+    const bool isOddLot = IsOddLot(row.TT) || row.Vol < lot;
+    return {std::to_string(told.count) + (told.isInShares ? told.unit : CString()),
+            isOddLot ? volume - kMostShares : static_cast<double>(volume) / lot};
 }
 
 QuickCell Money(double amount, int decimals) { return {COrderUtil::ConvertNumber(amount, decimals), amount}; }

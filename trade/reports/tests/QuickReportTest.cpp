@@ -12,6 +12,7 @@
 #include "tick/pane/TickModeData.h"
 #include "tick/pane/TickPaneWnd.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/notices/ReportTexts.h"
 #include "trade/reports/quick/QuickReportLayouts.h"
 #include "trade/testing/QuickReportPage.h"
 #include "trade/testing/TestTrader.h"
@@ -256,6 +257,38 @@ TEST(OrderVolumes, HaveTheUnitOfTheirProduct)
         {"AU9901.TW", Lm_DEAL::Emerging, Lm_TT::Emerging, 5, "5台两"}};
     for (const auto& [symbol, deal, type, volume, shown] : cases)
         EXPECT_EQ(read({.DealType = deal, .TT = type, .ProdID = symbol, .Vol = volume}, 0).text, shown);
+}
+
+// In their order by what was ordered.
+TEST(OrderVolumes, OfEmergingStocksHideNoPartOfALot)
+{
+    constexpr int kOrdered = 7, kOpen = 8, kMatched = 9;
+    const auto columns = GetQuickQuery(AccountKind::Securities, QuickRows::Orders).columns;
+    const struct {
+        int volume, filled;
+        CString ordered, open, matched, notice;
+    } kCases[] = {{300, 100, "300股", "200股", "100股", "100股 20.5元"},
+                  {1000, 1000, "1", "0", "1", "1张 20.5元"},
+                  {1500, 1000, "1500股", "500股", "1", "1张 20.5元"},
+                  {2000, 500, "2", "1500股", "500股", "500股 20.5元"}};
+    double before = std::numeric_limits<double>::lowest();
+    for (const auto& [volume, filled, ordered, open, matched, notice] : kCases) {
+        const COrder order{.DealType = Lm_DEAL::Emerging,
+                           .TT = Lm_TT::Emerging,
+                           .ProdID = "7501.TW",
+                           .Price = 20.5,
+                           .Vol = volume,
+                           .ETT = true,
+                           .OrderNo = "A0007",
+                           .MatchVol = filled,
+                           .FillVol = filled,
+                           .ReportFlags = orderreport::Fill};
+        const auto read = [&](int column) { return columns[column].read(order, 0).text; };
+        EXPECT_EQ(std::tuple(read(kOrdered), read(kOpen), read(kMatched)), std::tuple(ordered, open, matched));
+        EXPECT_TRUE(GetReportContent(order).order.ends_with(notice)) << GetReportContent(order).order;
+        const double key = columns[kOrdered].read(order, 0).number.value();
+        EXPECT_GT(key, std::exchange(before, key)) << volume;
+    }
 }
 
 TEST(OrderPrices, AreToldWhereverTheOrderStandsAtOne)
