@@ -168,8 +168,11 @@ void CMarqueeWnd::OnPaint()
     }
 }
 
+// Items enter at the right edge, also when it has moved away: none passes twice to fill the new room.
 void CMarqueeWnd::OnSize(CSize size)
 {
+    const int grown = size.cx - std::exchange(clientWidth_, size.cx), right = offset_ + size.cx;
+    if (right > GetTotalWidth() && right - grown <= GetTotalWidth()) offset_ -= grown;
     offset_ = std::max(offset_, -size.cx);
     Invalidate();
 }

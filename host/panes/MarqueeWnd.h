@@ -118,6 +118,7 @@ private:
 
     Items items_;
     int width_ = 0;
+    int clientWidth_ = 0;
     int offset_ = 0;
     Mode mode_ = Mode::Stopped;
     bool isStarted_ = false;

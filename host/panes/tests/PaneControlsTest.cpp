@@ -198,4 +198,28 @@ TEST_F(PaneControls, ATickerMovesWithoutJumpsKeepsFewItemsAndStandsUnderTheMouse
     EXPECT_TRUE(tip.starts_with("新闻"));
     EXPECT_EQ(ticker.clicked, tip);
 }
+
+TEST_F(PaneControls, ATickerThatGrowsShowsNoNewsTwice)
+{
+    for (const int steps : {40, 400}) { // before and after the first news have passed
+        Ticker ticker;
+        ticker.supply = 40;
+        ticker.Create(parent, 1);
+        ticker.MoveWindow({0, 0, 200, 30});
+        ticker.Step(steps);
+        ticker.MoveWindow({0, 0, 900, 30});
+        for (int step = 0; step < 300; ++step) {
+            std::vector<CString> seen;
+            std::optional<int> left; // of the one before
+            for (int x = 0; x < 900; x += 5) {
+                const CMarqueeWnd::Hit hit = ticker.HitTest({x, 12});
+                if (hit.item && std::exchange(left, hit.rect.left) != hit.rect.left)
+                    seen.push_back(hit.item->OnNeedText(1));
+            }
+            ASSERT_FALSE(seen.empty());
+            ASSERT_EQ(std::ranges::adjacent_find(seen, std::greater_equal()), seen.end()) << steps << " " << step;
+            ticker.Step(1);
+        }
+    }
+}
 } // namespace
