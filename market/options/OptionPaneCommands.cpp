@@ -175,6 +175,7 @@ void COptionPaneWnd::FillGroupCombo()
 void COptionPaneWnd::SetRotation(bool isOn)
 {
     GetOptionModeData().cycleMode = isOn;
+    if (!isOn) KeepPlace(); // he stops them at what he wants to read
     StartRotation();
     ShowRows();
     SetPageModified(PageChange::View);

@@ -50,9 +50,7 @@ void COptionPaneWnd::Layout()
 
     // Whether the rows need a scroll bar shows only once the grids have their height.
     LayoutGrids(area);
-    const int page = view_.GetPage();
     view_.SetSize(table_->GetLineCount(), GetLeadingGrid().GetVisibleRowCount());
-    if (view_.GetPage() != page && keptGroup_.empty() && !GetOptionModeData().IsSorted()) isCentred_ = false;
     const bool scrolls = view_.Overflows() && !GetColors().IsMainFrameStyle2();
     if (scrolls) {
         area.right = std::max(area.right - CQuoteScrollWnd::kWidth, area.left);

@@ -217,8 +217,7 @@ void COptionPaneWnd::KeepPlace()
     keptGroup_ = NameShownGroup();
 }
 
-// Once for each month and height. While the rows turn by themselves nobody looks for a place of his own. True: they
-// have moved.
+// Once for each month. While the rows turn by themselves nobody looks for a place of his own. True: they have moved.
 bool COptionPaneWnd::CentreOnAtTheMoney()
 {
     if (isCentred_ || GetOptionModeData().cycleMode || !view_.Overflows()) return false;

@@ -98,6 +98,10 @@ protected:
             ++line;
         return line;
     }
+    void AwaitRedraw() const // at the latest with the next second
+    {
+        EXPECT_TRUE(Await([this] { return pane_->IsRedrawDue(); }) && Await([this] { return !pane_->IsRedrawDue(); }));
+    }
     static CPoint MiddleOf(const CRect& rect) { return rect.CenterPoint(); }
     void ClickHeader(const COptionGridWnd& grid, int column)
     {
@@ -274,22 +278,34 @@ TEST_F(OptionPane, StaysWhereItsCustomerScrolledWhenItIsLoadedAnew)
     EXPECT_EQ(pane.GetRowView().GetTop(), top);
 }
 
-TEST_F(OptionPane, HoldsTheMoneyInItsMiddleAtEachHeightUntilItsCustomerScrolls)
+TEST_F(OptionPane, StaysWhereItsCustomerLooksWhenItsHeightChanges)
 {
     const COptionPaneWnd& pane = Open();
     const CRowView& view = pane.GetRowView();
     const int usual = view.GetPage();
-    for (const int height : {250, 600}) {
-        page_->MoveWindow({0, 0, 1100, height});
-        EXPECT_EQ(view.GetTop() + view.GetPage() / 2, pane.GetAtTheMoneyRow()) << height;
+    for (const bool hasScrolled : {false, true}) {
+        if (hasScrolled) input::Wheel(pane.GetGrid(true), {20, 60}, 1);
+        const int top = view.GetTop();
+        page_->MoveWindow({0, 0, 1100, 250});
+        ASSERT_LT(view.GetPage(), usual);
+        AwaitRedraw();
+        EXPECT_EQ(view.GetTop(), top);
+        page_->MoveWindow({0, 0, 1100, 600});
+        EXPECT_EQ(view.GetTop(), top);
     }
-    EXPECT_EQ(view.GetPage(), usual);
-    input::Wheel(pane.GetGrid(true), {20, 60}, 1);
-    input::Settle();
-    const int top = view.GetTop();
-    page_->MoveWindow({0, 0, 1100, 250});
-    EXPECT_LT(view.GetPage(), usual);
-    EXPECT_EQ(view.GetTop(), top);
+}
+
+TEST_F(OptionPane, StaysAtThePageAtWhichItsCustomerStopsIt)
+{
+    COptionPaneWnd& pane = Open();
+    COptionModeData turning = pane.GetOptionModeData();
+    turning.cycleMode = true;
+    turning.scrollPosInfo = turning.activeItem + ",1";
+    pane.ApplyModeSetting(turning);
+    pane.ExecuteCommand(cmd::RotateSymbols);
+    ASSERT_FALSE(pane.GetOptionModeData().cycleMode);
+    AwaitRedraw();
+    EXPECT_EQ(pane.GetRowView().GetTop(), 1);
 }
 
 TEST_F(OptionPane, ShowsAnotherMonthWhenItsOwnHasExpired)
