@@ -9,26 +9,8 @@ namespace
 constexpr int kHour = 3600;
 constexpr int kMidnight = 24 * kHour;
 
-constexpr int ToSeconds(int hhmm) { return hhmm / 100 * kHour + hhmm % 100 * 60; }
 constexpr int FromHHMMSS(int time) { return time / 10000 * kHour + time / 100 % 100 * 60 + time % 100; }
 constexpr int ToHHMMSS(int seconds) { return seconds / kHour * 10000 + seconds / 60 % 60 * 100 + seconds % 60; }
-
-// The end of the longer bar that a minute belongs to. What follows a session by less than a bar belongs to its last
-// one, as a closing auction does, and what precedes one to its first, as an opening auction does.
-int GetEnd(const FeedSymbol& symbol, int minuteEnd, int length)
-{
-    int nearest = 0;
-    for (int session = 0; session < std::ssize(symbol.tradeTimes); ++session) {
-        const int hours = symbol.tradeTimes[session];
-        if (hours < 0) continue;
-        const int begin = ToSeconds(hours / 10000);
-        const int end = ToSeconds(hours % 10000);
-        if (minuteEnd > begin && minuteEnd <= end) return GetBarEnd(symbol.tradeTimes, session, minuteEnd - 1, length);
-        if (minuteEnd > end && minuteEnd - end < length) nearest = end;
-        if (nearest == 0 && minuteEnd <= begin && begin - minuteEnd < length) nearest = std::min(begin + length, end);
-    }
-    return nearest > 0 ? nearest : ((minuteEnd - 1) / length + 1) * length;
-}
 
 template <class Bar>
 void Join(Bar& bar, const Bar& next)
@@ -63,7 +45,7 @@ std::vector<KYHistData> MergeMinutes(std::span<const KYHistData> minutes, const 
     const int length = std::max(GetMinutes(frequency), 1) * 60;
     std::vector<KYHistData> bars;
     for (KYHistData bar : minutes) {
-        const int end = GetEnd(symbol, FromHHMMSS(bar.time), length);
+        const int end = GetBarEnd(symbol.tradeTimes, FromHHMMSS(bar.time) - 1, length);
         if (end > kMidnight) bar.date = AddDays(bar.date, 1);
         bar.time = ToHHMMSS(end > kMidnight ? end - kMidnight : end);
         if (!bars.empty() && bars.back().date == bar.date && bars.back().time == bar.time) Join(bars.back(), bar);
@@ -77,7 +59,7 @@ std::vector<KYMinTick> MergeMinutes(std::span<const KYMinTick> minutes, const Fe
     const int length = std::max(GetMinutes(frequency), 1) * 60;
     std::vector<KYMinTick> bars;
     for (const KYMinTick& minute : minutes) {
-        const int dayEnd = GetEnd(symbol, minute.time, length);
+        const int dayEnd = GetBarEnd(symbol.tradeTimes, minute.time - 1, length);
         const int end = dayEnd > kMidnight ? dayEnd - kMidnight : dayEnd;
         if (!bars.empty() && bars.back().time == end) Join(bars.back(), minute);
         else bars.push_back(minute);

@@ -20,6 +20,19 @@ std::optional<std::size_t> FindMidnight(const std::vector<SessionHours>& session
     }
     return std::nullopt;
 }
+
+int GetBarEndInSession(const std::array<int, 4>& tradeTimes, int session, int second, int length)
+{
+    const auto getStart = [&](int place) { return ToSeconds(tradeTimes[place] / 10'000); };
+    const auto getEnd = [&](int place) { return ToSeconds(tradeTimes[place] % 10'000); };
+    const auto goesOn = [&](int place) {
+        return place >= 0 && place + 1 < kMostSessions && getEnd(place) == kDay && tradeTimes[place + 1] >= 0 &&
+               getStart(place + 1) == 0;
+    };
+    const int start = goesOn(session - 1) ? getStart(session - 1) - kDay : getStart(session);
+    const int end = goesOn(session) ? kDay + getEnd(session + 1) : getEnd(session);
+    return std::min(start + (std::max(second - start, 0) / length + 1) * length, end);
+}
 } // namespace
 
 std::vector<SessionHours> BuildTradeSessions(const CStockKey& key)
@@ -84,15 +97,18 @@ std::vector<SessionTimes> FitSessionsToRange(std::vector<SessionTimes> sessions,
     return sessions;
 }
 
-int GetBarEnd(const std::array<int, 4>& tradeTimes, int session, int second, int length)
+int GetBarEnd(const std::array<int, 4>& tradeTimes, int second, int length, int lag)
 {
-    const auto getStart = [&](int place) { return ToSeconds(tradeTimes[place] / 10'000); };
-    const auto getEnd = [&](int place) { return ToSeconds(tradeTimes[place] % 10'000); };
-    const auto goesOn = [&](int place) {
-        return place >= 0 && place + 1 < kMostSessions && getEnd(place) == kDay && tradeTimes[place + 1] >= 0 &&
-               getStart(place + 1) == 0;
-    };
-    const int start = goesOn(session - 1) ? getStart(session - 1) - kDay : getStart(session);
-    const int end = goesOn(session) ? kDay + getEnd(session + 1) : getEnd(session);
-    return std::min(start + (std::max(second - start, 0) / length + 1) * length, end);
+    const int minuteEnd = (second + 59) / 60 * 60;
+    int nearest = 0;
+    for (int session = 0; session < kMostSessions; ++session) {
+        const int hours = tradeTimes[session];
+        if (hours < 0) continue;
+        const int begin = ToSeconds(hours / 10'000);
+        const int end = ToSeconds(hours % 10'000);
+        if (second >= begin && second <= end) return GetBarEndInSession(tradeTimes, session, second - lag, length);
+        if (second > end && minuteEnd - end < length) nearest = end;
+        if (nearest == 0 && second < begin && begin - minuteEnd < length) nearest = std::min(begin + length, end);
+    }
+    return nearest > 0 ? nearest : (second + length - 1) / length * length;
 }

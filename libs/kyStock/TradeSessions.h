@@ -31,6 +31,8 @@ std::vector<SessionHours> ConvertSessionTimes(const std::vector<SessionTimes>& s
 // Stretches the sessions next to them so that the first and the last trade of the day lie in one.
 std::vector<SessionTimes> FitSessionsToRange(std::vector<SessionTimes> sessions, SessionTimes trades);
 
-// When the bar ends that holds this second of a session; its length is in seconds too. Bars run on through midnight,
-// where a session is given as two, so an end after 24:00 lies on the next day.
-int GetBarEnd(const std::array<int, 4>& tradeTimes, int session, int second, int length);
+// When the bar ends that holds this second of the day; its length is in seconds too. Bars are counted from the
+// beginning of each session and run on through midnight, where one is given as two: an end after 24:00 lies on the next
+// day. What follows a session by less than a bar belongs to its last one, as a closing auction does, and what precedes
+// one to its first, as an opening auction does. What is told for the seconds that have just passed has a lag.
+int GetBarEnd(const std::array<int, 4>& tradeTimes, int second, int length, int lag = 0);

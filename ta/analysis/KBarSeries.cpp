@@ -15,7 +15,6 @@ constexpr int kMidnight = 24 * 3600;
 constexpr int kNightEnds = 60000;  // hhmmss; nothing is traded in the hour around it
 constexpr int kRoomForADay = 1500; // bars
 
-int ToSeconds(int hhmm) { return hhmm / 100 * 3600 + hhmm % 100 * kMinute; }
 int ToClock(int second) { return second / 3600 * 10000 + second / kMinute % kMinute * 100 + second % kMinute; }
 
 bool HasNight(const CStockKey& key) { return key.GetTradeTime(1) >= 0 && key.GetTradeTime(1) < key.GetTradeTime(0); }
@@ -98,33 +97,17 @@ bool IsHistoryComing(const CStockKey& key, int frequency)
     return CMarket::Get().GetArchive().AreBarsComing(key.GetID(), kind);
 }
 
-// Bars are counted from the beginning of each session. What follows it by less than a bar belongs to its last one, as a
-// closing auction does, and what precedes it to its first, as an opening auction does. An index is told for the seconds
-// that have just passed.
+// An index is told for the seconds that have just passed.
 int GetBarEnd(const CStockKey& key, int frequency, int second)
 {
     if (frequency == kTick) return ToClock(second);
     if (second == kMidnight && HasNight(key)) second = 0;
-    const int length = GetMinutes(frequency) * kMinute;
-    const int lag = CStockKey::IsShowStockValueFieldAsVol(key.GetSymbolType()) ? 1 : 0;
-    const int minuteEnd = (second + kMinute - 1) / kMinute * kMinute;
     std::array<int, 4> tradeTimes;
     for (int session = 0; session < std::ssize(tradeTimes); ++session)
         tradeTimes[session] = key.GetTradeTime(session);
-    int nearest = 0;
-    for (int session = 0; session < std::ssize(tradeTimes); ++session) {
-        const int hours = tradeTimes[session];
-        const int begin = ToSeconds(hours / 10000);
-        const int end = ToSeconds(hours % 10000);
-        if (hours < 0) continue;
-        if (second >= begin && second <= end) {
-            const int barEnd = GetBarEnd(tradeTimes, session, second - lag, length);
-            return ToClock(barEnd > kMidnight ? barEnd - kMidnight : barEnd);
-        }
-        if (second > end && minuteEnd - end < length) nearest = end;
-        if (nearest == 0 && second < begin && begin - minuteEnd < length) nearest = std::min(begin + length, end);
-    }
-    return ToClock(nearest > 0 ? nearest : (second + length - 1) / length * length);
+    const int lag = CStockKey::IsShowStockValueFieldAsVol(key.GetSymbolType()) ? 1 : 0;
+    const int end = GetBarEnd(tradeTimes, second, GetMinutes(frequency) * kMinute, lag);
+    return ToClock(end > kMidnight ? end - kMidnight : end);
 }
 
 int GetDayOrder(const CStockKey& key, int time)
