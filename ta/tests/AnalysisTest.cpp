@@ -105,6 +105,21 @@ void LoadFigures(CTAObj& analysis, const CString& symbol, std::span<const int> i
     analysis.LoadHistory(symbol, kDay);
 }
 
+// A future that trades at night, with trades of today at these hours.
+std::shared_ptr<TestFeed> MakeNight(std::vector<KYHistData> history, std::initializer_list<double> hours)
+{
+    const auto feed = std::make_shared<TestFeed>();
+    FeedSymbol& future = feed->symbols.emplace_back(MakeStock("1.TF", "Night"));
+    future.exchange = kExchTF;
+    future.type = kTypeFuture;
+    future.tradeTimes = {15002400, 500, 8451345, -1};
+    feed->minutes["1.TF"] = std::move(history);
+    feed->SetQuote("1.TF", {{field::ReferencePrice, 1000}});
+    for (const double hour : hours)
+        feed->AddTrade("1.TF", static_cast<int>(hour * 3600), 1000, 1);
+    return feed;
+}
+
 void MoveClock(const CStockKey& key, house::Time time)
 {
     const int volume = key.GetField(field::TotalVolume);
@@ -226,17 +241,10 @@ TEST(Analysis, TheTurnoverOfAFutureIsThatOfItsContracts)
 // The night before Christmas Eve, in a contract that has rested since Monday.
 TEST(Analysis, ANightBeginsOnTheMarketsLastDay)
 {
-    const auto feed = std::make_shared<TestFeed>();
-    FeedSymbol future = MakeStock("1.TF", "Rested");
-    future.exchange = kExchTF;
-    future.type = kTypeFuture;
-    future.tradeTimes = {15002400, 500, 8451345, -1};
-    feed->symbols = {MakeStock("TSE.TW", "Index"), future};
+    const auto feed =
+        MakeNight({{.tradeDate = 20261221, .date = 20261221, .time = 90000, .volume = 1, .close = 1000}}, {20, 1, 9});
+    feed->symbols.push_back(MakeStock("TSE.TW", "Index"));
     feed->days["TSE.TW"] = {{.tradeDate = 20261223, .close = 1000}};
-    feed->minutes["1.TF"] = {{.tradeDate = 20261221, .date = 20261221, .time = 90000, .volume = 1, .close = 1000}};
-    feed->SetQuote("1.TF", {{field::ReferencePrice, 1000}});
-    for (const int hour : {20, 1, 9})
-        feed->AddTrade("1.TF", hour * 3600 + 30, 1000, 1);
     CKChartPage page(CKChartPage::kMorning, feed);
     page.Open("1.TF");
     page.Do(cmd::Minutes1);
@@ -249,18 +257,10 @@ TEST(Analysis, ANightBeginsOnTheMarketsLastDay)
 // The bars of today's trades and those of the history end at the same times.
 TEST(Analysis, ANightsBarsRunOnThroughMidnight)
 {
-    const auto feed = std::make_shared<TestFeed>();
-    FeedSymbol future = MakeStock("1.TF", "Night");
-    future.exchange = kExchTF;
-    future.type = kTypeFuture;
-    future.tradeTimes = {15002400, 500, 8451345, -1};
-    feed->symbols = {future};
-    feed->minutes["1.TF"] = {{.tradeDate = 20261223, .date = 20261222, .time = 233000, .volume = 1, .close = 1000},
-                             {.tradeDate = 20261223, .date = 20261223, .time = 3000, .volume = 1, .close = 1000}};
-    feed->SetQuote("1.TF", {{field::ReferencePrice, 1000}});
-    for (const double hour : {22.5, 23.5, 24.0, 0.5, 1.5, 9.0})
-        feed->AddTrade("1.TF", static_cast<int>(hour * 3600), 1000, 1);
-    CKChartPage page(CKChartPage::kMorning, feed);
+    CKChartPage page(CKChartPage::kMorning,
+                     MakeNight({{.tradeDate = 20261223, .date = 20261222, .time = 233000, .volume = 1, .close = 1000},
+                                {.tradeDate = 20261223, .date = 20261223, .time = 3000, .volume = 1, .close = 1000}},
+                               {22.5, 23.5, 24, 0.5, 1.5, 9}));
     page.Open("1.TF");
     page.Do(cmd::Minutes120);
     std::vector<std::tuple<int, int, double>> bars;
