@@ -384,7 +384,7 @@ Fields OddLotFields(const Quote& quote, const DaySoFar& day, int place)
 {
     const Tape& tape = *quote.oddLots;
     const bool isTraded = day.bar.trades > 0;
-    const Book book = tape.GetBook(day.last, BookNumber(quote, place));
+    const Book book = isTraded ? BookAt(tape, day.last, place, BookNumber(quote, place)) : Book();
     Fields fields{{field::OddBid, book.bids[0].price},
                   {field::OddAsk, book.asks[0].price},
                   {field::OddPrice, OrMissing(day.last.price, isTraded)},

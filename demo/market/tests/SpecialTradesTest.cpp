@@ -49,4 +49,19 @@ TEST(OddTrades, AreComparedWithTheLastWholeLotsBeforeThem)
         });
     }
 }
+
+TEST(OddTrades, AreOrderedAroundTheLikelyPriceOfTheClosingAuction)
+{
+    const auto model = GetMarket().GetModel();
+    const int day = ToTradingDay(Market::TradingDateOf(kExchTW));
+    const int place = model->GetListing().Find("2330.TW");
+    const Quote quote{.security = &model->GetListing()[place],
+                      .tape = model->GetTape(place, day),
+                      .oddLots = model->GetOddLots(place, day)};
+    for (const int minute : {25, 27, 29}) {
+        const Fields told = AllFields(quote, (13 * 60 + minute) * 60'000);
+        EXPECT_LT(told.GetInt(field::OddBid), told.GetInt(field::OddTrialPrice)) << minute;
+        EXPECT_GT(told.GetInt(field::OddAsk), told.GetInt(field::OddTrialPrice)) << minute;
+    }
+}
 } // namespace house
