@@ -17,7 +17,8 @@ void DUDMarqueeFeed::Add(CTradeRow row)
     rows_.remove_if([&row](const CTradeRow& other) { return other.trade.symbol == row.trade.symbol; });
     if (row.trade.totalVolume <= 0) return; // its new day has only begun
     if (rows_.size() >= CTradeInbox::kMost) rows_.pop_back();
-    rows_.push_front(std::move(row));
+    const auto isOlder = [&row](const CTradeRow& other) { return other.moment <= row.moment; };
+    rows_.insert(std::ranges::find_if(rows_, isOlder), std::move(row));
 }
 
 std::list<CTradeRow>::const_iterator DUDMarqueeFeed::FindWaiting() const

@@ -39,44 +39,35 @@ void DUDMatchGrid::Setup()
     const std::shared_ptr<CStockList>& list = pane_->GetSymbolList();
     if (!list) return;
     inbox_ = std::make_unique<CTradeInbox>(GetSafeHwnd(), list);
-    heard_.clear();
     ring_.SetCapacity(static_cast<int>(CTradeInbox::kMost)); // until the window has its size
     for (const AlertTrade& trade : ListLastTrades(*list, CTradeInbox::kMost))
         Add(trade);
 }
 
-// The first that is heard of a symbol may be an old trade, whose quote has only come now.
-bool DUDMatchGrid::Add(const AlertTrade& trade)
+// A total that has fallen is that of a new day.
+int DUDMatchGrid::Add(const AlertTrade& trade)
 {
-    if (trade.totalVolume <= 0) { // its new day has only begun
-        heard_.erase(trade.symbol);
-        ring_.Remove(trade.symbol);
-        return true;
+    if (ring_.Has(trade)) return 0; // it was listed, and told as well
+    const bool isNewDay = ring_.Remove(trade.symbol, std::max(trade.totalVolume, 0));
+    int changed = 0;
+    if (trade.totalVolume > 0) {
+        const CTradeRow row = maker_.Make(trade);
+        WidenColumns(row);
+        changed = ring_.Add(row);
     }
-    const auto [last, isFirst] = heard_.try_emplace(trade.symbol, 0);
-    const bool isKnown = std::exchange(last->second, trade.totalVolume) == trade.totalVolume;
-    if (isKnown || ring_.Has(trade)) return false; // it was listed, and told as well
-    const CTradeRow row = maker_.Make(trade);
-    WidenColumns(row);
-    if (isFirst) return ring_.Insert(row);
-    ring_.Add(row);
-    return false;
+    return isNewDay ? ring_.GetCapacity() : changed;
 }
 
 void DUDMatchGrid::TakeTrades()
 {
     if (!inbox_ || isFrozen_) return;
-    const int newest = ring_.GetNewest();
-    const std::deque<AlertTrade> trades = inbox_->Take();
-    bool haveMoved = false;
-    for (const AlertTrade& trade : trades)
-        haveMoved |= Add(trade);
-    // The newest ones, the former newest one, and the gap.
-    const int changed =
-        haveMoved ? ring_.GetCapacity() : std::min(static_cast<int>(trades.size()) + 2, ring_.GetCapacity());
+    int changed = 1; // the newest one so far loses its ground
+    for (const AlertTrade& trade : inbox_->Take())
+        changed = std::max(changed + 1, Add(trade));
+    const int places = ring_.GetCapacity(), gap = ring_.GetNewest() + 1;
     for (const auto& column : columns_)
-        for (int i = 0; i < changed; ++i)
-            column->InvalidatePlace((std::max(newest, 0) + i) % ring_.GetCapacity());
+        for (int i = 0; i < std::min(changed + 1, places); ++i)
+            column->InvalidatePlace((gap + places - i) % places);
 }
 
 // In all tables alike; none ever becomes narrower by a trade.

@@ -33,14 +33,13 @@ protected:
 
 private:
     void TakeTrades();
-    bool Add(const AlertTrade& trade); // true: other rows have moved
+    int Add(const AlertTrade& trade); // how many rows have changed, from the newest on back
     void WidenColumns(const CTradeRow& row);
     void Layout();
 
     DUDPaneWnd* pane_ = nullptr;
     CTradeRowMaker maker_;
     CTradeRowRing ring_;
-    std::map<CString, int> heard_; // the last total of each symbol
     std::vector<std::unique_ptr<CTradeListColumnWnd>> columns_;
     std::unique_ptr<CTradeInbox> inbox_;
     bool isFrozen_ = false;

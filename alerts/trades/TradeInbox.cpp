@@ -6,19 +6,6 @@
 #include <map>
 #include <ranges>
 
-namespace
-{
-// Each moment is reckoned once: the feed may begin a new day meanwhile.
-template <class Trades>
-void Sort(Trades& trades)
-{
-    std::multimap<CTime, AlertTrade> sorted;
-    for (AlertTrade& trade : trades)
-        sorted.emplace(GetMoment(trade), std::move(trade));
-    std::ranges::move(sorted | std::views::values, trades.begin());
-}
-} // namespace
-
 CTradeInbox::CTradeInbox(HWND window, std::shared_ptr<const CStockList> list) : window_(window), list_(std::move(list))
 {
     CAlertTSEventHub::Instance().AddListener(*this);
@@ -33,41 +20,41 @@ void CTradeInbox::OnAlertTSEvent(const AlertTrade& trade)
     {
         const std::scoped_lock guard(lock_);
         isFirst = trades_.empty();
-        if (trades_.size() >= kMost) trades_.pop_front();
+        const auto isTrade = [](const AlertTrade& each) { return each.totalVolume > 0; }; // else a new day begins
+        const auto oldest = std::ranges::find_if(trades_, isTrade);
+        if (trades_.size() >= kMost && oldest != trades_.end()) trades_.erase(oldest);
         trades_.push_back(trade);
     }
     if (isFirst) PostMessage(window_, WM_TRADESWAIT());
 }
 
-// Quotes that come anew are told by symbol.
 std::deque<AlertTrade> CTradeInbox::Take()
 {
-    std::deque<AlertTrade> trades;
-    {
-        const std::scoped_lock guard(lock_);
-        trades.swap(trades_);
-    }
-    Sort(trades);
-    return trades;
+    const std::scoped_lock guard(lock_);
+    return std::exchange(trades_, {});
 }
 
 CTime GetMoment(const AlertTrade& trade)
 {
     const CStaticKey symbol(trade.symbol);
-    const int date = CMarket::Get().GetTradingDate(symbol.GetExchID());
+    const int date = CMarket::Get().GetTradingDate(symbol.GetExchID()), today = CMarket::Get().GetClock().first;
     const int first = symbol.GetTradeTime(0), second = symbol.GetTradeTime(1); // hhmm of begin and end
     const int begin = first / 1'000'000 * 3600 + first / 10'000 % 100 * 60;
     const bool isEvening = second >= 0 && second < first && trade.time >= begin;
-    return CTime::FromDate(isEvening ? AddDays(date, -1) : date, std::max(trade.time, 0));
+    const int evening = std::min(AddDays(date, -1), today > 0 ? today : date); // Monday's is that of Friday
+    return CTime::FromDate(isEvening ? evening : date, std::max(trade.time, 0));
 }
 
 std::vector<AlertTrade> ListLastTrades(const CStockList& list, std::size_t most)
 {
-    std::vector<AlertTrade> trades;
-    for (int index = 0; index < list.GetCount(); ++index)
-        if (std::optional<AlertTrade> trade = RvGetLastTrade(list.GetSymbolID(index)))
-            trades.push_back(std::move(*trade));
-    Sort(trades);
-    if (trades.size() > most) trades.erase(trades.begin(), trades.end() - static_cast<std::ptrdiff_t>(most));
-    return trades;
+    std::multimap<CTime, AlertTrade> trades;
+    for (int index = 0; index < list.GetCount(); ++index) {
+        std::optional<AlertTrade> trade = RvGetLastTrade(list.GetSymbolID(index));
+        if (!trade) continue;
+        const CTime moment = GetMoment(*trade);
+        trades.emplace(moment, std::move(*trade));
+        if (trades.size() > most) trades.erase(trades.begin());
+    }
+    const auto sorted = trades | std::views::values;
+    return {sorted.begin(), sorted.end()};
 }

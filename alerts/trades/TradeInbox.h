@@ -19,7 +19,7 @@ public:
     CTradeInbox(const CTradeInbox&) = delete;
     CTradeInbox& operator=(const CTradeInbox&) = delete;
 
-    std::deque<AlertTrade> Take(); // the oldest first
+    std::deque<AlertTrade> Take(); // as they came
 
 private:
     void OnAlertTSEvent(const AlertTrade& trade) override;

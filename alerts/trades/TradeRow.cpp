@@ -2,6 +2,7 @@
 
 #include "RvProxy/RvProxy.h"
 #include "alerts/pane/NowColumns.h"
+#include "alerts/trades/TradeInbox.h"
 #include "base/LoginValues.h"
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"
@@ -59,7 +60,7 @@ CTradeRow CTradeRowMaker::Make(const AlertTrade& trade)
         copy->SetupCopy(trade.symbol);
         key = std::move(copy);
     }
-    return {.trade = trade, .key = key};
+    return {.trade = trade, .key = key, .moment = GetMoment(trade)};
 }
 
 int CTradeRow::GetChange() const { return CStockAttr::CalcPriceDiff(trade.price, trade.referencePrice); }

@@ -3,6 +3,7 @@
 
 #include "RvProxy/AlertTrades.h"
 #include "alerts/pane/NowCell.h"
+#include "core/Time.h"
 #include "kyStock/StockKey.h"
 
 class CSymbolTableMgr;
@@ -10,6 +11,7 @@ class CSymbolTableMgr;
 struct CTradeRow {
     AlertTrade trade;
     std::shared_ptr<const CStockKey> key; // what the symbol is; never null
+    CTime moment;                         // when it was made
 
     CString GetFieldText(int field) const; // "--" where there is nothing
     NowLook GetLook(const CColorSet& colors, int field) const;

@@ -1,7 +1,5 @@
 #include "alerts/trades/TradeRowRing.h"
 
-#include "alerts/trades/TradeInbox.h"
-
 void CTradeRowRing::Clear()
 {
     places_.assign(places_.size(), std::nullopt);
@@ -37,30 +35,36 @@ void CTradeRowRing::Fill(std::vector<CTradeRow> rows)
 
 int CTradeRowRing::Add(CTradeRow row)
 {
-    if (places_.empty()) return -1;
+    if (places_.empty()) return 0;
+    const CTradeRow* const leaving = GetRow((next_ + (LeavesGap() ? 1 : 0)) % GetCapacity());
+    if (leaving && row.moment < leaving->moment) return 0;
     newest_ = next_;
-    places_[static_cast<std::size_t>(next_)] = std::move(row);
     next_ = (next_ + 1) % GetCapacity();
+    places_[static_cast<std::size_t>(newest_)] = std::move(row);
     if (LeavesGap()) places_[static_cast<std::size_t>(next_)].reset();
-    return newest_;
+
+    int changed = 1;
+    for (int place = newest_; place != next_; ++changed) {
+        const int before = (place + GetCapacity() - 1) % GetCapacity();
+        std::optional<CTradeRow>& late = places_[static_cast<std::size_t>(place)];
+        std::optional<CTradeRow>& other = places_[static_cast<std::size_t>(before)];
+        if (!other || other->moment <= late->moment) break;
+        std::swap(late, other);
+        place = before;
+    }
+    return changed;
 }
 
-bool CTradeRowRing::Insert(CTradeRow row)
+bool CTradeRowRing::Remove(std::string_view symbol, int total)
 {
+    const auto isGone = [symbol, total](const CTradeRow& row) {
+        return row.trade.totalVolume > total && row.trade.symbol == symbol;
+    };
+    if (std::ranges::none_of(places_, [&isGone](const auto& row) { return row && isGone(*row); })) return false;
     std::vector<CTradeRow> rows = GetRows();
-    const auto getMoment = [](const CTradeRow& each) { return GetMoment(each.trade); };
-    const auto place = std::ranges::upper_bound(rows, getMoment(row), {}, getMoment);
-    if (place == rows.end()) return Add(std::move(row)), false;
-    rows.insert(place, std::move(row));
+    std::erase_if(rows, isGone);
     Fill(std::move(rows));
     return true;
-}
-
-void CTradeRowRing::Remove(std::string_view symbol)
-{
-    std::vector<CTradeRow> rows = GetRows();
-    if (std::erase_if(rows, [symbol](const CTradeRow& row) { return row.trade.symbol == symbol; }) == 0) return;
-    Fill(std::move(rows));
 }
 
 // Each trade of a day has another total.

@@ -1,5 +1,6 @@
-// The trades that a table shows. It is written from the top to the bottom and again from the top, so that nothing that
-// the customer reads moves; an empty place follows the newest trade.
+// The trades that a table shows, in the order of their time. It is written from the top to the bottom and again from
+// the top, so that nothing that the customer reads moves; an empty place follows the newest trade. Only one that comes
+// late moves the newer ones on by a place.
 #pragma once
 
 #include "alerts/trades/TradeRow.h"
@@ -9,9 +10,8 @@ class CTradeRowRing
 public:
     void SetCapacity(int places); // keeps the newest trades, laid out from the top, the oldest first
     int GetCapacity() const { return static_cast<int>(places_.size()); }
-    int Add(CTradeRow row);     // its place; -1 where there is none
-    bool Insert(CTradeRow row); // where its time belongs. True: others have moved
-    void Remove(std::string_view symbol);
+    int Add(CTradeRow row); // how many rows are new or have moved, from the newest on back. 0: it is too old
+    bool Remove(std::string_view symbol, int total); // all of its trades that count more
     void Clear();
 
     bool Has(const AlertTrade& trade) const;

@@ -76,8 +76,7 @@ TEST_F(NowPage, ShowsAlertsAndTradesAsTheyCome)
     const DUDMatchGrid& trades = Find<DUDMatchGrid>();
     EXPECT_TRUE(Await([&] { return !alerts.GetGrid().GetRows().empty() && trades.GetRing().GetNewest() >= 0; }));
     EXPECT_TRUE(Await([&] { return trades.GetSymbols().size() > 20; }));
-    EXPECT_TRUE(std::ranges::is_sorted(
-        trades.GetRing().GetRows(), {}, [](const CTradeRow& row) { return GetMoment(row.trade); }));
+    EXPECT_TRUE(std::ranges::is_sorted(trades.GetRing().GetRows(), {}, &CTradeRow::moment));
     const auto alertsBefore = alerts.GetGrid().GetRows().size();
     const CTradeRow newest = *trades.GetRing().GetRow(trades.GetRing().GetNewest());
     PassMinutes(3);
@@ -90,6 +89,36 @@ TEST_F(NowPage, ShowsAlertsAndTradesAsTheyCome)
     const SymbolAlert top = alerts.GetGrid().GetRows().front();
     EXPECT_FALSE(top->SensorName.empty());
     EXPECT_GE(top->TriggerTime, 103000);
+}
+
+TEST_F(NowPage, TradesStandInTheirOrderHoweverLateTheyCome)
+{
+    const CTradeRowRing& ring = Find<DUDMatchGrid>().GetRing();
+    ASSERT_TRUE(Await([&] { return Find<DUDMatchGrid>().GetSymbols().size() > 20; }));
+    EXPECT_TRUE(Await(house::HasToldAll));
+    const auto getNewest = [&ring] { return *ring.GetRow(ring.GetNewest()); };
+    const auto isSorted = [&ring] { return std::ranges::is_sorted(ring.GetRows(), {}, &CTradeRow::moment); };
+
+    const std::vector<CString> symbols = Find<DUDMatchGrid>().GetSymbols();
+    const int now = getNewest().trade.time;
+    const auto buy = [&](std::size_t symbol, int time) {
+        AlertTrade trade = *RvGetLastTrade(symbols[symbol]);
+        trade.time = time;
+        CMarket::Get().OnQuote(trade.symbol, {{field::Time, time}, {field::TotalVolume, ++trade.totalVolume}});
+        EXPECT_TRUE(Await([&] { return ring.Has(trade); })) << time - now;
+    };
+    buy(0, now + 9);
+    const int place = ring.GetNewest();
+    for (const auto& [symbol, later] : {std::pair(1, 7), {2, 8}, {3, 4}, {5, 9}, {4, 9}})
+        buy(static_cast<std::size_t>(symbol), now + later);
+    EXPECT_TRUE(isSorted());
+    EXPECT_EQ(getNewest().trade.symbol, symbols[4]);
+    EXPECT_EQ((ring.GetNewest() - place + ring.GetCapacity()) % ring.GetCapacity(), 5);
+
+    house::SetClock(house::Now(), 60);
+    const CTime later(getNewest().moment.GetTime() + 120);
+    EXPECT_TRUE(Await([&] { return !isSorted() || getNewest().moment > later; }));
+    EXPECT_TRUE(isSorted());
 }
 
 TEST_F(NowPage, AStockThatIsBackInTheMarketIsBackAmongTheTrades)

@@ -20,4 +20,9 @@ TEST(TradeInbox, TradesOfAllMarketsStandInTheirOrderAtNightToo)
                                  {.symbol = "TXF.TF", .time = kHour / 2},
                                  {.symbol = "TXF.TF", .time = 9 * kHour}};
     EXPECT_TRUE(std::ranges::is_sorted(trades, std::ranges::less_equal(), GetMoment));
+
+    host.feed.BeginDay(kExchTW, 20261225);
+    host.feed.BeginDay(kExchTF, 20261228);
+    host.feed.GetReceiver().OnClock(20261225, 160000);
+    EXPECT_LT(GetMoment(trades[2]), GetMoment({.symbol = "2330.TW", .time = 16 * kHour})) << "Monday begins on Friday";
 }

@@ -7,7 +7,7 @@ namespace
 void Add(CTradeRowRing& ring, int first, int last)
 {
     for (int number = first; number <= last; ++number)
-        ring.Add({.trade = {.time = number}});
+        ring.Add({.trade = {.time = number}, .moment = CTime(number)});
 }
 
 // "5 - 2 3": each place, and "-" for an empty one.
@@ -25,7 +25,7 @@ CString Show(const CTradeRowRing& ring)
 TEST(TradeRowRing, WritesRoundAndRoundWithAGapBehindTheNewest)
 {
     CTradeRowRing ring;
-    EXPECT_EQ(ring.Add({}), -1);
+    EXPECT_EQ(ring.Add({}), 0);
     ring.SetCapacity(4);
     Add(ring, 1, 3);
     EXPECT_EQ(Show(ring), "1 2 3 -");
@@ -39,13 +39,45 @@ TEST(TradeRowRing, WritesRoundAndRoundWithAGapBehindTheNewest)
     EXPECT_EQ(ring.GetNewest(), 2);
 }
 
+TEST(TradeRowRing, OnlyATradeThatComesLateMovesOthers)
+{
+    const struct {
+        int places;
+        int last; // of the trades 2, 4, 6 and so on that are there already
+        int added;
+        const char* shown;
+        int changed;
+    } cases[] = {
+        {6, 6, 8, "2 4 6 8 - -", 1},
+        {6, 6, 6, "2 4 6 6 - -", 1},
+        {6, 6, 5, "2 4 5 6 - -", 2},
+        {6, 6, 1, "1 2 4 6 - -", 4},
+        {6, 14, 13, "13 14 - 8 10 12", 2},
+        {6, 14, 9, "12 14 - 8 9 10", 4},
+        {6, 14, 5, "14 - 6 8 10 12", 0},
+        {3, 8, 5, "6 8 5", 3},
+        {3, 8, 3, "8 4 6", 0},
+        {1, 2, 3, "3", 1},
+        {1, 2, 1, "2", 0},
+    };
+    for (const auto& each : cases) {
+        CTradeRowRing ring;
+        ring.SetCapacity(each.places);
+        for (int number = 2; number <= each.last; number += 2)
+            Add(ring, number, number);
+        EXPECT_EQ(ring.Add({.trade = {.time = each.added}, .moment = CTime(each.added)}), each.changed) << each.shown;
+        EXPECT_EQ(Show(ring), each.shown);
+    }
+}
+
 TEST(TradeRowRing, ForgetsASymbolAndKnowsEachTradeOfTheOthers)
 {
     CTradeRowRing ring;
     ring.SetCapacity(5);
     for (const char* const symbol : {"A", "B", "A", "C"})
         ring.Add({.trade = {.symbol = symbol, .time = ring.GetNewest() + 1, .totalVolume = 5}});
-    ring.Remove("A");
+    EXPECT_FALSE(ring.Remove("A", 5));
+    EXPECT_TRUE(ring.Remove("A", 4));
     EXPECT_EQ(Show(ring), "1 3 - - -");
     EXPECT_EQ(ring.GetNewest(), 1);
     EXPECT_TRUE(ring.Has({.symbol = "C", .time = 3, .bid = 100, .totalVolume = 5}));
