@@ -135,12 +135,6 @@ void DUDModeData::SetParamHead(const CString& list)
     if (wanted.FromString(Mid(list, Find(list, "|") + 1))) listID = wanted;
 }
 
-bool DUDModeData::HasSameColumns(const DUDModeData& other) const
-{
-    return GetColumnList() == other.GetColumnList() && nameField == other.nameField &&
-           showSymbolIDField == other.showSymbolIDField && showSymbolNameField == other.showSymbolNameField;
-}
-
 std::vector<int> DUDModeData::GetAvailableSources() const
 {
     std::vector<int> sources;

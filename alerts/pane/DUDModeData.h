@@ -45,7 +45,6 @@ public:
 
     // Of alerts or of trades, whichever are shown; without the symbol's own columns.
     const std::vector<CString>& GetColumnList() const { return ShowsAlerts() ? alertCheckField : checkField; }
-    bool HasSameColumns(const DUDModeData& other) const;
     std::vector<int> GetAvailableSources() const; // among those that were chosen
     void ResetColumnWidths();                     // for all columns that a list can have
 

@@ -89,10 +89,6 @@ public:
     void SetSelectField(std::vector<int> kinds);
     bool IsColumnSelected(int position) const;
     bool IsColumnShown(int position, int tab) const;
-    bool HasSameColumns(const CSignalModeData& other) const
-    {
-        return allFieldSort_ == other.allFieldSort_ && selectField_ == other.selectField_;
-    }
 
     // Of a tab. Widths are empty as long as the columns fit themselves.
     const std::vector<int>& GetColumnWidths(int tab) const;
