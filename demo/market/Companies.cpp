@@ -2,6 +2,7 @@
 
 #include "clock/Calendar.h"
 #include "market/DailyFigures.h"
+#include "market/Industries.h"
 #include "market/Market.h"
 #include "market/Quotes.h"
 #include "market/Random.h"
@@ -77,8 +78,7 @@ Sheet TellFacts(const Subject& of)
     const Listing& listing = of.model.GetListing();
     Sheet sheet{"基本资料", {}, {{"名称", security.name}, {"代码", security.id}}};
     if (of.last >= of.first) sheet.rows.push_back({"昨收", WritePrice(security, of.Close(0))});
-    if (const int sector = listing.Find(Format("TSE%d.TW", security.sector)); sector >= 0 && IsCompany(security))
-        sheet.rows.push_back({"产业", Replace(listing[sector].name, "类指数", "")});
+    if (const Industry* const industry = FindIndustry(security)) sheet.rows.push_back({"产业", industry->name});
     if (IsCompany(security)) {
         sheet.rows.push_back({"发行股数（亿）", WriteNumber(of.Shares() / kHundredMillion)});
         sheet.rows.push_back({"市值（亿）", WriteNumber(of.Shares() * of.Price() / kHundredMillion)});

@@ -8,11 +8,6 @@ namespace house
 {
 namespace
 {
-struct Industry {
-    const char* name;
-    std::vector<int> sectors;
-};
-
 class GroupWriter
 {
 public:
@@ -34,12 +29,11 @@ public:
         groups_.push_back(std::move(group));
     }
 
-    void AddIndustries(char board, const std::vector<Industry>& industries)
+    void AddIndustries(char board)
     {
-        for (const auto& [name, sectors] : industries) {
-            Add(sectors.front(), name, [&, &all = sectors](const Security& stock) {
-                return stock.board == board && std::ranges::count(all, stock.sector) > 0;
-            });
+        for (const Industry& industry : ListIndustries()) {
+            if (industry.board != board) continue;
+            Add(industry.Number(), industry.name, [&](const Security& stock) { return industry.Has(stock); });
         }
     }
 
@@ -52,40 +46,64 @@ private:
 };
 } // namespace
 
-std::vector<FeedGroup> ListIndustries(const Listing& listing)
+bool Industry::Has(const Security& security) const
+{
+    return security.board == board && std::ranges::count(sectors, security.sector) > 0;
+}
+
+const std::vector<Industry>& ListIndustries()
+{
+    static const std::vector<Industry> industries = {
+        {'T', "水泥", {11}},
+        {'T', "食品", {12}},
+        {'T', "塑胶", {13}},
+        {'T', "纺织纤维", {14}},
+        {'T', "电机机械", {15}},
+        {'T', "电器电缆", {16}},
+        {'T', "化学生技医疗", {17}},
+        {'T', "玻璃陶瓷", {18}},
+        {'T', "造纸", {19}},
+        {'T', "钢铁", {20}},
+        {'T', "橡胶", {21}},
+        {'T', "汽车", {22}},
+        {'T', "电子", {23, 24, 30, 35, 61, 80}},
+        {'T', "建材营造", {25}},
+        {'T', "航运", {26}},
+        {'T', "观光餐旅", {27}},
+        {'T', "金融保险", {28}},
+        {'T', "贸易百货", {29}},
+        {'T', "其他", {99}},
+        {'O', "电子", {31, 32, 53, 54, 64, 82}},
+        {'O', "生技医疗", {41, 65}},
+        {'O', "材料", {47}},
+        {'O', "文化创意", {84}},
+        {'H', "金融", {107}},
+        {'H', "地产", {103}},
+        {'H', "工业", {109, 101, 105}},
+        {'H', "科技", {102}},
+        {'H', "医药", {108}},
+        {'H', "消费", {104}},
+        {'H', "综合", {100, 106}},
+    };
+    return industries;
+}
+
+const Industry* FindIndustry(const Security& stock)
+{
+    const auto& all = ListIndustries();
+    const auto own = std::ranges::find_if(all, [&](const Industry& industry) { return industry.Has(stock); });
+    return own == all.end() ? nullptr : &*own;
+}
+
+std::vector<FeedGroup> ListIndustryGroups(const Listing& listing)
 {
     GroupWriter writer(listing);
     writer.Begin("G00020", "上市类股");
-    writer.AddIndustries('T',
-                         {{"水泥", {11}},
-                          {"食品", {12}},
-                          {"塑胶", {13}},
-                          {"纺织纤维", {14}},
-                          {"电机机械", {15}},
-                          {"电器电缆", {16}},
-                          {"化学生技", {17}},
-                          {"玻璃陶瓷", {18}},
-                          {"造纸", {19}},
-                          {"钢铁", {20}},
-                          {"橡胶", {21}},
-                          {"汽车", {22}},
-                          {"电子", {23, 24, 30, 35, 61, 80}},
-                          {"建材营造", {25}},
-                          {"航运", {26}},
-                          {"观光餐旅", {27}},
-                          {"金融保险", {28}},
-                          {"贸易百货", {29}},
-                          {"其他", {99}}});
+    writer.AddIndustries('T');
     writer.Begin("G00030", "上柜类股");
-    writer.AddIndustries(
-        'O', {{"电子", {31, 32, 53, 54, 64, 82}}, {"生技医疗", {41, 65}}, {"材料", {47}}, {"文化创意", {84}}});
+    writer.AddIndustries('O');
     writer.Begin("G03020", "港股行业");
-    writer.AddIndustries('H',
-                         {{"地产", {100, 101}},
-                          {"金融", {102, 103}},
-                          {"消费", {104, 105}},
-                          {"工业", {106, 107}},
-                          {"资讯科技", {108, 109}}});
+    writer.AddIndustries('H');
 
     const auto isCompany = [](const Security& stock) { return stock.type == kTypeStock && stock.subType == kSubStock; };
     writer.Begin("G04010", "概念股");

@@ -2,6 +2,7 @@
 
 #include "clock/Calendar.h"
 #include "market/Indices.h"
+#include "market/Industries.h"
 #include "market/Names.h"
 #include "market/Random.h"
 #include "market/Rates.h"
@@ -92,31 +93,6 @@ constexpr FundTheme kFundThemes[] = {
     {"科技50", "TSE23.TW"},
     {"生技", "TSE17.TW"},
     {"柜买精选", "OTC.TW"},
-};
-
-// Taiwan's indices of single trades: "TSE" and the first digits of the codes.
-struct Sector {
-    int sector;
-    const char* name;
-};
-constexpr Sector kSectors[] = {
-    {11, "水泥类指数"},     {12, "食品类指数"},     {13, "塑胶类指数"},         {14, "纺织纤维类指数"},
-    {15, "电机机械类指数"}, {16, "电器电缆类指数"}, {17, "化学生技医疗类指数"}, {18, "玻璃陶瓷类指数"},
-    {19, "造纸类指数"},     {20, "钢铁类指数"},     {21, "橡胶类指数"},         {22, "汽车类指数"},
-    {23, "电子类指数"},     {25, "建材营造类指数"}, {26, "航运类指数"},         {27, "观光餐旅类指数"},
-    {28, "金融保险类指数"}, {29, "贸易百货类指数"}, {99, "其他类指数"},
-};
-
-// Those of Hong Kong: "HSI" and what its stocks have as their sector.
-constexpr Sector kHongKongSectors[] = {
-    {107, "港股金融类指数"},
-    {103, "港股地产类指数"},
-    {109, "港股实业类指数"},
-    {102, "港股科技类指数"},
-    {105, "港股能源类指数"},
-    {108, "港股医药类指数"},
-    {101, "港股物流类指数"},
-    {104, "港股消费类指数"},
 };
 
 struct FutureProduct {
@@ -347,16 +323,13 @@ void Listing::AddIndices()
     all_[static_cast<std::size_t>(add("OTC.TW", "柜买指数", kTypeMarketIndex, 130'00, [](const Security& member) {
         return member.board == 'O';
     }))].board = 'O';
-    for (const auto& [sector, name] : kSectors) {
-        const bool isElectronics = sector == 23;
-        add("TSE" + std::to_string(sector) + ".TW",
-            name,
+    for (const Industry& industry : ListIndustries()) {
+        if (industry.board != 'T') continue;
+        add(Format("TSE%d.TW", industry.Number()),
+            industry.name + CString("类指数"),
             kTypeSectorIndex,
-            isElectronics ? 520'00 : 640'00,
-            [&](const Security& member) {
-                const int own = member.sector;
-                return isListed(member) && (own == sector || (isElectronics && (own == 24 || (own >= 30 && own < 90))));
-            });
+            industry.Number() == 23 ? 520'00 : 640'00,
+            [&](const Security& member) { return industry.Has(member); });
     }
 
     std::vector<double> worths;
@@ -379,10 +352,13 @@ void Listing::AddIndices()
         index.board = 'H';
     };
     addHongKong("HSI.HK", "恒生指数", 22'000'00, [](const Security& member) { return member.board == 'H'; });
-    for (const auto& [sector, name] : kHongKongSectors)
-        addHongKong(Format("HSI%d.HK", sector), name, 3'000'00, [&](const Security& member) {
-            return member.board == 'H' && member.sector == sector;
-        });
+    for (const Industry& industry : ListIndustries()) {
+        if (industry.board != 'H') continue;
+        addHongKong(Format("HSI%d.HK", industry.Number()),
+                    Format("港股%s类指数", industry.name),
+                    3'000'00,
+                    [&](const Security& member) { return industry.Has(member); });
+    }
 }
 
 void Listing::AddRates()

@@ -203,6 +203,11 @@ struct Group {
     void (*arrange)(std::vector<CString>& ids) = nullptr; // null: they are listed as the market does
 };
 bool IsStock(const Security& security) { return security.type == kTypeStock && security.subType == kSubStock; }
+bool IsOfIndustry(const Security& security, int number)
+{
+    const Industry* const own = FindIndustry(security);
+    return own && own->Number() == number;
+}
 
 // Two strips above Hong Kong's stocks begin with the first index and with the one at this place: those are the
 // market's and the first of its sectors.
@@ -239,12 +244,9 @@ constexpr Group kGroups[] = {
     {"G00010", "G10010050", "全部股票", IsStock},
     {"G00010", "G10010010", "上市股票", [](const Security& s) { return IsStock(s) && s.board == 'T'; }},
     {"G00010", "G10010020", "上柜股票", [](const Security& s) { return IsStock(s) && s.board == 'O'; }},
-    {"G00010",
-     "G10010023",
-     "电子股",
-     [](const Security& s) { return IsStock(s) && (s.sector == 23 || s.sector == 24 || s.sector == 30); }},
-    {"G00010", "G10010028", "金融股", [](const Security& s) { return IsStock(s) && s.sector == 28; }},
-    {"G00010", "G10010026", "航运股", [](const Security& s) { return IsStock(s) && s.sector == 26; }},
+    {"G00010", "G10010023", "电子股", [](const Security& s) { return IsOfIndustry(s, 23); }},
+    {"G00010", "G10010028", "金融股", [](const Security& s) { return IsOfIndustry(s, 28); }},
+    {"G00010", "G10010026", "航运股", [](const Security& s) { return IsOfIndustry(s, 26); }},
     {"G00010", "G10010060", "基金", IsFund},
     {"G00010", "G10010070", "认购权证", [](const Security& s) { return s.IsWarrant() && s.isCall; }},
     {"G00010", "G10010080", "认售权证", [](const Security& s) { return s.IsWarrant() && !s.isCall; }},
@@ -429,7 +431,7 @@ std::vector<FeedGroup> ListGroups(const Listing& listing)
         if (arrange) arrange(group.symbols);
         groups.push_back(std::move(group));
     }
-    std::ranges::move(ListIndustries(listing), std::back_inserter(groups));
+    std::ranges::move(ListIndustryGroups(listing), std::back_inserter(groups));
     std::ranges::move(ListWarrantGroups(listing), std::back_inserter(groups));
     return groups;
 }
