@@ -27,7 +27,7 @@ Weights WeightsOf(std::uint64_t seed, const Security& security, int day)
     }
     std::uint64_t chance = Mix(security.key, Draw::Mixture, day);
     for (int i = 2; i < kWeights; ++i) {
-        weights[i] = security.unrest * security.volatility * Bell(chance);
+        weights[i] = 0.25 * security.volatility * Bell(chance);
         chance = Mix(chance);
     }
     return weights;
@@ -111,6 +111,17 @@ void DayMaker::SetPrices(const std::vector<double>& prices, int close)
     for (std::size_t i = 0; i < prices.size(); ++i)
         tape.prices[i] = std::clamp(tape.ladder->Round(prices[i]), tape.limitDown, tape.limitUp);
     tape.prices.back() = close;
+}
+
+void DayMaker::Average(const Tape& deals)
+{
+    double amount = 0;
+    for (int slot = 0; slot < deals.hours->CountSlots(); ++slot) {
+        const SlotPlan plan = deals.PlanSlot(slot);
+        amount += plan.middle * plan.bar.volume;
+        const int volume = tape.totals[slot] = deals.totals[slot];
+        tape.prices[slot] = volume > 0 ? tape.ladder->Round(amount / volume) : tape.reference;
+    }
 }
 
 void DayMaker::Trade(double change)

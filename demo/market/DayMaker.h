@@ -29,6 +29,7 @@ public:
     void Blend(double reference, double close, const Weights& weights);
     // The price at the end of each slot.
     void SetPrices(const std::vector<double>& prices, int close);
+    void Average(const Tape& deals); // those until then, by their volumes
     void Trade(double change);
     void TradeAmounts(const std::array<double, Curves::kVolumes>& amounts); // of an index, by volume curve
     void EndWith(const Tape& daytime);                                      // after the night

@@ -363,10 +363,17 @@ void Listing::AddIndices()
 
 void Listing::AddRates()
 {
-    for (Security& rate : ListRates()) {
-        // The average of a day's deals goes with the rate of the latest ones.
-        if (rate.type == kTypeBill && rate.subType == 1) rate.key = (*this)[Find("RIT" + rate.id.substr(2))].key;
+    for (Security& rate : ListRates())
         Add(std::move(rate));
+    for (const char* const tenor : {"01", "03", "06", "09", "12"}) {
+        const int deals = Find(Format("RIT%s.TW", tenor));
+        Security average = (*this)[deals];
+        average.id = Format("RI%s.TW", tenor);
+        average.name = Replace(average.name, "票券", "累计");
+        average.subType = 1;
+        average.origin = Origin::Average;
+        average.deals = deals;
+        Add(std::move(average));
     }
 }
 

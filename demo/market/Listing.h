@@ -15,10 +15,11 @@ namespace house
 {
 // Where a security's prices come from.
 enum class Origin {
-    Walk,   // a price of its own
-    Basket, // an index: the worth of its members
-    Future, // and fund: moves with its underlying
-    Option, // and warrant
+    Walk,    // a price of its own
+    Basket,  // an index: the worth of its members
+    Future,  // and fund: moves with its underlying
+    Option,  // and warrant
+    Average, // a rate: that of the day's deals so far
 };
 
 struct Security {
@@ -38,7 +39,6 @@ struct Security {
     // Walk.
     int sector = 0; // the first two digits of Taiwan's codes
     double volatility = 0.015;
-    double unrest = 0.25; // the share of it that the price strays on its way through a day
     double beta = 1;
     int shares = 0; // in lots
     int lotSize = 1000;
@@ -49,6 +49,9 @@ struct Security {
     // Basket. Members trade in its hours.
     std::vector<int> members;
     double divisor = 1;
+
+    // Average.
+    int deals = -1; // the symbol that tells their rates
 
     // Fund. It follows an index, or has a price of its own.
     int netValue = -1; // the symbol that tells what a share is worth

@@ -137,6 +137,7 @@ void Model::ForDays(int place, int from, int until, const Visitor& visitor) cons
     case Origin::Basket: return ForSummedDays(place, from, until, visitor);
     case Origin::Future:
     case Origin::Option: return ForDerivedDays(place, from, until, visitor);
+    case Origin::Average: return ForAveragedDays(place, from, until, visitor);
     }
 }
 
@@ -195,6 +196,21 @@ void Model::ForDerivedDays(int place, int from, int until, const Visitor& visito
     }};
     if (from == until) show.show(*GetTape(security.underlying, from));
     else ForDays(security.underlying, from, until, show);
+}
+
+// Begins a day earlier, because each day is compared with the one before.
+void Model::ForAveragedDays(int place, int from, int until, const Visitor& visitor) const
+{
+    const Security& security = listing_[place];
+    DayMaker maker(seed_, security);
+    int reference = security.firstPrice;
+    ForDays(security.deals, from - 1, until, {[&](const Tape& deals) {
+                const int day = ToTradingDay(deals.tradingDate);
+                maker.Begin(day, reference, {});
+                maker.Average(deals);
+                reference = maker.tape.prices.back();
+                if (day >= from) visitor.show(maker.tape);
+            }});
 }
 
 std::shared_ptr<const Tape> Model::GetTape(int place, int day) const
@@ -316,6 +332,7 @@ int Model::GetClose(int place, int day) const
             worth += WorthOf(listing_[member], security) * StartWalk(member, day).Price();
         return Ladder::Of(security.ladder).Round(worth);
     }
+    if (security.origin == Origin::Average) return GetTape(place, day)->prices.back();
     const Security& daytime = security.daytime >= 0 ? listing_[security.daytime] : security;
     return Valuation(daytime, listing_[security.underlying], day).Rounded(GetClose(security.underlying, day));
 }

@@ -54,6 +54,7 @@ private:
     void ForWalkedDays(int security, int from, int until, const Visitor& visitor) const;
     void ForSummedDays(int security, int from, int until, const Visitor& visitor) const;
     void ForDerivedDays(int security, int from, int until, const Visitor& visitor) const;
+    void ForAveragedDays(int security, int from, int until, const Visitor& visitor) const;
     PriceWalk StartWalk(int security, int day) const;
     std::vector<BasketDay> SumMembers(const Security& basket, int from, int until) const;
     std::shared_ptr<const std::vector<BasketDay>> GetBasketDays(int security, int from, int until, int& first) const;

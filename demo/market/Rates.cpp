@@ -32,23 +32,17 @@ struct Bill {
     const char* id;
     const char* name;
     int type;
-    int subType; // of a rate: 0 of the day's deals, 1 of all so far
     int firstPrice;
     double volatility;
     int dayVolume; // in units of ten million
 };
 constexpr Bill kBills[] = {
-    {"SIRQ.TW", "票券成交利率", kTypeShortBill, 0, 1'2000, 0.004, 3000},
-    {"RIT01.TW", "一个月期票券利率", kTypeBill, 0, 1'1000, 0.004, 600},
-    {"RIT03.TW", "三个月期票券利率", kTypeBill, 0, 1'2000, 0.004, 500},
-    {"RIT06.TW", "六个月期票券利率", kTypeBill, 0, 1'3000, 0.004, 300},
-    {"RIT09.TW", "九个月期票券利率", kTypeBill, 0, 1'3500, 0.004, 200},
-    {"RIT12.TW", "一年期票券利率", kTypeBill, 0, 1'4000, 0.004, 200},
-    {"RI01.TW", "一个月期累计利率", kTypeBill, 1, 1'1000, 0.004, 600},
-    {"RI03.TW", "三个月期累计利率", kTypeBill, 1, 1'2000, 0.004, 500},
-    {"RI06.TW", "六个月期累计利率", kTypeBill, 1, 1'3000, 0.004, 300},
-    {"RI09.TW", "九个月期累计利率", kTypeBill, 1, 1'3500, 0.004, 200},
-    {"RI12.TW", "一年期累计利率", kTypeBill, 1, 1'4000, 0.004, 200},
+    {"SIRQ.TW", "票券成交利率", kTypeShortBill, 1'2000, 0.004, 3000},
+    {"RIT01.TW", "一个月期票券利率", kTypeBill, 1'1000, 0.004, 600},
+    {"RIT03.TW", "三个月期票券利率", kTypeBill, 1'2000, 0.004, 500},
+    {"RIT06.TW", "六个月期票券利率", kTypeBill, 1'3000, 0.004, 300},
+    {"RIT09.TW", "九个月期票券利率", kTypeBill, 1'3500, 0.004, 200},
+    {"RIT12.TW", "一年期票券利率", kTypeBill, 1'4000, 0.004, 200},
 };
 
 struct Index {
@@ -93,12 +87,10 @@ std::vector<Security> ListRates()
              .name = bill.name,
              .exchange = kExchTW,
              .type = bill.type,
-             .subType = bill.subType,
              .ladder = LadderKind::Bill,
              .dayVolume = bill.dayVolume,
              .firstPrice = bill.firstPrice,
-             .volatility = bill.volatility,
-             .unrest = bill.subType == 1 ? 0.05 : 0.25});
+             .volatility = bill.volatility});
     }
     for (const Index& index : kIndices) {
         add({.id = index.id,

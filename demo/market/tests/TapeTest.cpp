@@ -81,6 +81,8 @@ TEST(Tape, EveryTradeOfADayFits)
                            "FITXN*1.TF",
                            "FITE*1.TF",
                            "TWD.FX",
+                           "RIT12.TW",
+                           "RI12.TW",
                            "TXO00.TF"}) {
         const int place = model.GetListing().Find(id);
         ASSERT_GE(place, 0) << id;
@@ -115,7 +117,8 @@ TEST(Model, IndicesAreTheWorthOfTheirMembers)
 TEST(Model, HistoriesJoinDayToDay)
 {
     const Model& model = GetModel();
-    for (const char* id : {"2330.TW", "2610.TW", "TSE23.TW", "FITX*1.TF", "FITXN*2.TF", "030011.TW", "0050NAV.TW"}) {
+    for (const char* id :
+         {"2330.TW", "2610.TW", "TSE23.TW", "FITX*1.TF", "FITXN*2.TF", "030011.TW", "0050NAV.TW", "RI01.TW"}) {
         const int place = model.GetListing().Find(id);
         const auto tapes = model.GetTapes(place, kDay - 600, kDay);
         for (std::size_t i = 1; i < tapes.size(); ++i) {
@@ -127,20 +130,22 @@ TEST(Model, HistoriesJoinDayToDay)
     }
 }
 
-TEST(Model, TheAverageRateOfADayIsNearThoseOfItsDeals)
+TEST(Model, TheAverageRateIsThatOfAllDealsSoFar)
 {
     const Model& model = GetModel();
-    for (const CString tenor : {"01", "03", "06", "09", "12"}) {
-        const auto tapeOf = [&](const CString& kind) {
-            return model.GetTape(model.GetListing().Find(kind + tenor + ".TW"), kDay);
+    int different = 0;
+    for (const char* const tenor : {"01", "03", "06", "09", "12"}) {
+        const auto tapeOf = [&](const char* kind) {
+            return model.GetTape(model.GetListing().Find(Format("%s%s.TW", kind, tenor)), kDay);
         };
-        const auto average = tapeOf("RI"), latest = tapeOf("RIT");
-        const auto [lowest, highest] = std::ranges::minmax(latest->prices);
-        for (const int price : average->prices) {
-            ASSERT_GE(price, lowest * 0.998) << tenor;
-            ASSERT_LE(price, highest * 1.002) << tenor;
+        const auto average = tapeOf("RI"), deals = tapeOf("RIT");
+        for (const int hour : {10, 12, 14}) {
+            const DaySoFar day = deals->Until(hour * 3'600'000);
+            EXPECT_NEAR(average->PriceAt(hour * 3'600'000), day.amount / day.bar.volume, 1) << tenor << ' ' << hour;
+            different += average->PriceAt(hour * 3'600'000) != day.last.price;
         }
     }
+    EXPECT_GT(different, 10);
 }
 
 TEST(Model, AContractTradesByDayAsItDoesWithoutItsNights)
