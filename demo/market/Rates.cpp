@@ -33,16 +33,16 @@ struct Bill {
     const char* name;
     int type;
     int firstPrice;
-    double volatility;
     int dayVolume; // in units of ten million
 };
+constexpr double kBillVolatility = 0.0015; // so little that the longer terms cost more nearly every day
 constexpr Bill kBills[] = {
-    {"SIRQ.TW", "票券成交利率", kTypeShortBill, 1'2000, 0.004, 3000},
-    {"RIT01.TW", "一个月期票券利率", kTypeBill, 1'1000, 0.004, 600},
-    {"RIT03.TW", "三个月期票券利率", kTypeBill, 1'2000, 0.004, 500},
-    {"RIT06.TW", "六个月期票券利率", kTypeBill, 1'3000, 0.004, 300},
-    {"RIT09.TW", "九个月期票券利率", kTypeBill, 1'3500, 0.004, 200},
-    {"RIT12.TW", "一年期票券利率", kTypeBill, 1'4000, 0.004, 200},
+    {"SIRQ.TW", "票券成交利率", kTypeShortBill, 1'1200, 3000},
+    {"RIT01.TW", "一个月期票券利率", kTypeBill, 1'1000, 600},
+    {"RIT03.TW", "三个月期票券利率", kTypeBill, 1'2000, 500},
+    {"RIT06.TW", "六个月期票券利率", kTypeBill, 1'3000, 300},
+    {"RIT09.TW", "九个月期票券利率", kTypeBill, 1'3500, 200},
+    {"RIT12.TW", "一年期票券利率", kTypeBill, 1'4000, 200},
 };
 
 struct Index {
@@ -90,7 +90,7 @@ std::vector<Security> ListRates()
              .ladder = LadderKind::Bill,
              .dayVolume = bill.dayVolume,
              .firstPrice = bill.firstPrice,
-             .volatility = bill.volatility});
+             .volatility = kBillVolatility});
     }
     for (const Index& index : kIndices) {
         add({.id = index.id,
