@@ -7,6 +7,7 @@
 #include "market/Quotes.h"
 #include "market/Random.h"
 
+#include "RvProxy/IndicatorData.h"
 #include "RvProxy/RvTypes.h"
 
 #include <cmath>
@@ -19,12 +20,6 @@ constexpr int kDays = 20;
 constexpr int kYears = 8;
 constexpr double kHundredMillion = 1e8;
 constexpr const char* kBrokers[] = {"晨光", "远帆", "青岭", "海岳", "丰泽", "长风", "金穗", "明川"};
-
-CString WriteDay(int day)
-{
-    const int date = TradingDayDate(day);
-    return Format("%d/%02d/%02d", date / 10000, date / 100 % 100, date % 100);
-}
 
 CString WriteSigned(int value) { return Format(value == 0 ? "%d" : "%+d", value); }
 CString WriteChange(double now, double before) { return Format("%+.2f%%", before > 0 ? (now / before - 1) * 100 : 0); }
@@ -50,7 +45,6 @@ struct Subject {
         const double earnings = AllFields(quote, 0).GetReal(field::EarningsPerShare);
         return earnings == kNoReal ? 0 : earnings;
     }
-    double Sales() const { return Shares() * Price() * Pick(1, 0, 0.3, 0.9) / kHundredMillion; } // of a year
     // Lots, or the money of an index: that of its members, in hundred millions.
     bool IsIndex() const { return security.origin == Origin::Basket; }
     CString Unit() const { return IsIndex() ? "（亿）" : "（张）"; }
@@ -58,10 +52,17 @@ struct Subject {
     {
         return IsIndex() ? model.GetTurnovers(place, day, day).front() / 10'000 : model.GetVolume(place, day);
     }
-    double UsuallyTraded() const { return IsIndex() ? Traded(last) : security.dayVolume; }
     int Part(int what, int day, double share) const
     {
         return static_cast<int>(Traded(day) * Pick(what, day, -share, share));
+    }
+
+    // What the K chart shows of the days until then, the newest first.
+    std::vector<TAData> ListLatest(TADataType type) const
+    {
+        std::vector<TAData> figures = ListFigures(model, place, last + 1, static_cast<int>(type), {});
+        std::ranges::reverse(figures);
+        return figures;
     }
 
     const Model& model;
@@ -114,38 +115,49 @@ Sheet TellPerformance(const Subject& of)
     return sheet;
 }
 
+// --- Sales, in hundred millions. Months are counted on through the years.
+
+constexpr int kMonths = 12;
+
+// The newest one whose sales are known.
+int GetMonthTold(int date) { return date / 10000 * kMonths + date / 100 % 100 - 2; }
+
+double GetSalesOfMonth(const Security& company, int month)
+{
+    const auto pick = [&](std::uint64_t what, int which, double low, double high) {
+        return Between(Mix(Mix(company.key, what), static_cast<std::uint64_t>(which)), low, high);
+    };
+    const double price = company.firstPrice / std::pow(10, Ladder::Of(company.ladder).Decimals());
+    const double usual = price * company.shares * company.lotSize * pick(1, 0, 0.5, 1.4) / kMonths;
+    return usual * pick(5, month, 0.85, 1.2) / kHundredMillion;
+}
+
+double GetSalesOfYear(const Security& company, int year)
+{
+    double sales = 0;
+    for (int month = 0; month < kMonths; ++month)
+        sales += GetSalesOfMonth(company, year * kMonths + month);
+    return sales;
+}
+
 Sheet TellEarnings(const Subject& of)
 {
     Sheet sheet{"财务报告", {"年度", "营收（亿）", "毛利率", "税后净利（亿）", "每股盈余"}, {}};
-    double sales = of.Sales(), earnings = of.Earnings();
+    double earnings = of.Earnings();
     for (int year = of.year - 1; year >= of.year - kYears; --year) {
         sheet.rows.push_back({std::to_string(year),
-                              WriteNumber(sales),
+                              WriteNumber(GetSalesOfYear(of.security, year)),
                               WriteNumber(of.Pick(2, year, 31, 42)) + "%",
                               WriteNumber(earnings * of.Shares() / kHundredMillion),
                               WriteNumber(earnings)});
-        sales *= of.Pick(3, year, 0.85, 1.05);
         earnings *= of.Pick(4, year, 0.75, 1.1);
     }
     return sheet;
 }
 
-constexpr int kMonths = 12;
-
-// The newest month whose sales are known; months are counted on through the years.
-int GetMonthTold(int date) { return date / 10000 * kMonths + date / 100 % 100 - 2; }
-
-// Beside a usual month.
-double GetSalesOfMonth(const Security& company, int month)
-{
-    return Between(Mix(Mix(company.key, 5), static_cast<std::uint64_t>(month)), 0.85, 1.2);
-}
-
 Sheet TellRevenue(const Subject& of)
 {
-    const auto ofMonth = [&of, usual = of.Sales() / kMonths](int month) {
-        return usual * GetSalesOfMonth(of.security, month);
-    };
+    const auto ofMonth = [&of](int month) { return GetSalesOfMonth(of.security, month); };
     Sheet sheet{"每月营收", {"月份", "营收（亿）", "月增率", "年增率"}, {}};
     const int newest = GetMonthTold(TradingDayDate(of.last));
     for (int month = newest; month > newest - kMonths; --month) {
@@ -189,28 +201,47 @@ Sheet TellOwners(const Subject& of)
 
 Sheet TellInstitutions(const Subject& of)
 {
+    using enum TADataType;
+    const std::array kinds = of.security.product.empty()
+                                 ? std::array{ForeignNet, TrustNet, DealerNet}
+                                 : std::array{ForeignContracts, TrustContracts, DealerContracts};
+    const std::array nets = {of.ListLatest(kinds[0]), of.ListLatest(kinds[1]), of.ListLatest(kinds[2])};
+    const double unit = of.IsIndex() ? 10'000 : 1;
     Sheet sheet{"法人买卖超" + of.Unit(), {"日期", "外资", "投信", "自营商", "合计"}, {}};
-    for (int day = of.last; day > of.last - kDays; --day) {
-        const int foreign = of.Part(9, day, 0.2), funds = of.Part(10, day, 0.05), dealers = of.Part(11, day, 0.03);
-        auto& row = sheet.rows.emplace_back(1, WriteDay(day));
-        for (const int lots : {foreign, funds, dealers, foreign + funds + dealers})
-            row.push_back(WriteSigned(lots));
+    for (std::size_t day = 0; day < std::min<std::size_t>(nets[0].size(), kDays); ++day) {
+        auto& row = sheet.rows.emplace_back(1, WriteDay(ToTradingDay(nets[0][day].date)));
+        int sum = 0;
+        for (const std::vector<TAData>& net : nets) {
+            const int own = static_cast<int>(std::lround(net[day].values[0] / unit));
+            row.push_back(WriteSigned(own));
+            sum += own;
+        }
+        row.push_back(WriteSigned(sum));
     }
     return sheet;
 }
 
+// The newest first. Those of an index go with its turnover.
+std::vector<TAData> ListLoans(const Subject& of, TADataType type, double share)
+{
+    if (!of.IsIndex()) return of.ListLatest(type);
+    std::vector<TAData> loans;
+    for (int day = of.last; day >= of.last - kDays; --day)
+        loans.push_back(
+            {TradingDayDate(day), {of.Traded(of.last) * share * of.Pick(static_cast<int>(type), day, 0.95, 1.05)}});
+    return loans;
+}
+
 Sheet TellMargin(const Subject& of)
 {
-    const double usual = of.UsuallyTraded();
-    const auto loans = [&of, usual](int day) { return static_cast<int>(usual * of.Pick(12, day, 1.9, 2.1)); };
-    const auto shorts = [&of, usual](int day) { return static_cast<int>(usual * of.Pick(13, day, 0.1, 0.13)); };
+    const std::array loans = {ListLoans(of, TADataType::MarginBuys, 2), ListLoans(of, TADataType::ShortSales, 0.12)};
     Sheet sheet{"融资融券" + of.Unit(), {"日期", "融资余额", "增减", "融券余额", "增减"}, {}};
-    for (int day = of.last; day > of.last - kDays; --day) {
-        sheet.rows.push_back({WriteDay(day),
-                              std::to_string(loans(day)),
-                              WriteSigned(loans(day) - loans(day - 1)),
-                              std::to_string(shorts(day)),
-                              WriteSigned(shorts(day) - shorts(day - 1))});
+    for (std::size_t day = 0; day < kDays && day + 1 < loans[0].size(); ++day) {
+        auto& row = sheet.rows.emplace_back(1, WriteDay(ToTradingDay(loans[0][day].date)));
+        for (const std::vector<TAData>& loan : loans) {
+            const int now = static_cast<int>(loan[day].values[0]), before = static_cast<int>(loan[day + 1].values[0]);
+            row.insert(row.end(), {std::to_string(now), WriteSigned(now - before)});
+        }
     }
     return sheet;
 }
@@ -247,22 +278,22 @@ Sheet TellCalendar(const Subject& of)
 
 Sheet TellValuation(const Subject& of)
 {
-    const double earnings = of.Earnings();
+    const double earnings = of.Earnings(), sales = GetSalesOfYear(of.security, of.year - 1);
     return {"价值分析 " + WriteDay(of.last),
             {},
             {{"本益比", earnings > 0 ? WriteNumber(of.Price() / earnings) : "--"},
              {"盈余殖利率", WriteNumber(earnings / of.Price() * 100) + "%"},
-             {"股价营收比", WriteNumber(of.Shares() * of.Price() / kHundredMillion / of.Sales())}}};
+             {"股价营收比", WriteNumber(of.Shares() * of.Price() / kHundredMillion / sales)}}};
 }
 
 Sheet TellForecast(const Subject& of)
 {
     Sheet sheet{"获利预估", {"年度", "预估每股盈余", "预估营收（亿）"}, {}};
+    const double sales = GetSalesOfYear(of.security, of.year - 1);
     double growth = 1;
     for (int year = of.year; year < of.year + 3; ++year) {
         growth *= of.Pick(15, year, 0.95, 1.2);
-        sheet.rows.push_back(
-            {std::to_string(year), WriteNumber(of.Earnings() * growth), WriteNumber(of.Sales() * growth)});
+        sheet.rows.push_back({std::to_string(year), WriteNumber(of.Earnings() * growth), WriteNumber(sales * growth)});
     }
     return sheet;
 }
@@ -358,11 +389,22 @@ bool IsCompany(const Security& security)
 }
 int GetToday(const Security& security) { return ToTradingDay(Market::TradingDateOf(security.exchange)); }
 
+double GetSales(const Security& company, int date)
+{
+    return GetSalesOfMonth(company, GetMonthTold(date)) * kHundredMillion;
+}
+
 int GetSalesGrowth(const Security& company, int date)
 {
     const int month = GetMonthTold(date);
     const double growth = GetSalesOfMonth(company, month) / GetSalesOfMonth(company, month - kMonths) - 1;
     return static_cast<int>(std::lround(growth * 100));
+}
+
+CString WriteDay(int tradingDay)
+{
+    const int date = TradingDayDate(tradingDay);
+    return Format("%d/%02d/%02d", date / 10000, date / 100 % 100, date % 100);
 }
 
 CString WritePrice(const Security& security, int price)

@@ -37,7 +37,9 @@ enum class Topic {
 bool IsCompany(const Security& security);
 bool IsFund(const Security& security);
 int GetToday(const Security& security);                // the trading day that its exchange shows
-int GetSalesGrowth(const Security& company, int date); // of the month before, within a year, in percent
+double GetSales(const Security& company, int date);    // of the month before, in whole money
+int GetSalesGrowth(const Security& company, int date); // the same within a year, in percent
+CString WriteDay(int tradingDay);
 CString WritePrice(const Security& security, int price);
 
 Sheet MakeSheet(const Model& model, int security, Topic topic); // without rows: there is nothing to tell

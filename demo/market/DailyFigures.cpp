@@ -1,6 +1,7 @@
 #include "market/DailyFigures.h"
 
 #include "clock/Calendar.h"
+#include "market/Companies.h"
 #include "market/Quotes.h"
 #include "market/Random.h"
 #include "market/Symbols.h"
@@ -21,24 +22,48 @@ using Values = std::array<double, 4>;
 
 constexpr double kTradingYear = 250;
 
-// --- Dividends: companies and funds pay once a year, in summer.
+// --- Dividends: companies and funds pay in summer, those of Hong Kong in winter too.
+
+int CountPaydays(const Security& security) { return security.exchange == kExchHK ? 2 : 1; } // of a year
+
+// The last one of a year is number 0.
+int GetPayday(const Security& security, int year, int number)
+{
+    constexpr int kHalfYear = 120;
+    const int late = static_cast<int>(Mix(security.key, static_cast<std::uint64_t>(year)) % 60);
+    return ToTradingDay(year * 10000 + 620) + late - number * kHalfYear;
+}
 
 struct Dividend {
     int date = 0;
-    double yield = 0; // as a part of the price
-    bool hasRights = false;
+    double cash = 0;
+    double rights = 0; // worth of the shares beside it, as a part of the price
+    double yield = 0;  // of both
 };
 
-std::vector<Dividend> GetDividends(const Security& security, int until)
+// Those of the last year are what the quote tells today.
+std::vector<Dividend> GetDividends(const Model& model, int place, int today)
 {
+    const Security& security = model.GetListing()[place];
+    if (GetLatestPayday(security, today) == 0) return {};
+    const int count = CountPaydays(security);
+    const double unit = std::pow(10, -Ladder::Of(security.ladder).Decimals());
+    const auto priceOf = [&](int day) { return unit * model.GetClose(place, std::max(day, FirstDay())); };
     std::vector<Dividend> dividends;
-    const bool isFund = security.ladder == LadderKind::TaiwanFund;
-    const bool pays = isFund || (security.origin == Origin::Walk && security.hours != HoursKind::Forex);
-    for (int year = TradingDayDate(FirstDay()) / 10000 + 1; pays && year <= until / 10000; ++year) {
-        const std::uint64_t chance = Mix(security.key, static_cast<std::uint64_t>(year));
-        const int date = TradingDayDate(ToTradingDay(year * 10000 + 620) + static_cast<int>(chance % 60));
-        if (date <= until) dividends.push_back({date, Between(chance, 0.01, 0.045), !isFund && Mix(chance) % 4 == 0});
+    for (int year = TradingDayDate(today) / 10000 + 1; year > TradingDayDate(FirstDay()) / 10000; --year) {
+        for (int number = 0; number < count; ++number) {
+            const int day = GetPayday(security, year, number);
+            if (day >= today) continue;
+            const std::uint64_t chance = Mix(security.key, static_cast<std::uint64_t>(day));
+            const double price = priceOf(day - 1);
+            const int told = std::ssize(dividends) < count ? today : day;
+            const double cash = IsFund(security) ? price * Between(chance, 0.01, 0.045)
+                                                 : FactsOfShare(security, priceOf(told - kQuarter)).dividend / count;
+            const double rights = !IsFund(security) && chance % 4 == 0 ? Between(Mix(chance), 0.005, 0.02) : 0;
+            dividends.push_back({TradingDayDate(day), cash, rights, cash / price + rights});
+        }
     }
+    std::ranges::reverse(dividends);
     return dividends;
 }
 
@@ -102,8 +127,7 @@ std::optional<Values> MakeTradeFigure(TADataType type, const Security& security,
 std::optional<Values> MakeHoldingFigure(TADataType type, const Security& security, const Day& day,
                                         const CString& parameter)
 {
-    const double shares = std::max(security.shares, 100 * security.dayVolume);
-    const double price = security.firstPrice / std::pow(10, Ladder::Of(security.ladder).Decimals());
+    const double shares = security.shares > 0 ? security.shares : 100 * security.dayVolume;
     const ShareFacts share = FactsOfShare(security, day.quarterAgo);
     const int leastHeld = ToInt(parameter);
     const Day month{.number = TradingDayDate(day.number) / 10000 * 12 + TradingDayDate(day.number) / 100 % 100,
@@ -140,8 +164,9 @@ std::optional<Values> MakeHoldingFigure(TADataType type, const Security& securit
     case EarningsRatio: return Values{share.earnings > 0 ? day.close / share.earnings : kNoReal};
     case BookRatio: return Values{day.close / share.assets};
     case Yield: return Values{100 * share.dividend / day.close};
-    case Revenue: return Values{std::round(month.Around(price * shares * security.lotSize / 30, 0.4))};
-    case RevenueGrowth: return Values{month.Around(30, 1) - 22};
+    case Revenue: return Values{std::round(GetSales(security, TradingDayDate(day.number)))};
+    case RevenueGrowth:
+        return Values{security.shares > 0 ? GetSalesGrowth(security, TradingDayDate(day.number)) : kNoReal};
     case Financial: return Values{Day{.number = month.number / 3, .key = day.key}.Around(12, 0.6)};
     default: return {};
     }
@@ -294,6 +319,17 @@ constexpr FigureName kFigureNames[] = {
 };
 } // namespace
 
+int GetLatestPayday(const Security& security, int today)
+{
+    const bool pays = IsFund(security) || (IsCompany(security) && FactsOfShare(security, 1).dividend > 0);
+    for (int year = TradingDayDate(today) / 10000 + 1; pays; --year) {
+        for (int number = 0; number < CountPaydays(security); ++number) {
+            if (const int day = GetPayday(security, year, number); day < today) return day;
+        }
+    }
+    return 0;
+}
+
 int GetOpenInterest(const Security& security, int day)
 {
     const Day own{.number = day, .key = security.key};
@@ -302,21 +338,20 @@ int GetOpenInterest(const Security& security, int day)
 
 DataTable ListDividends(const Model& model, int security, int today)
 {
-    const Security& company = model.GetListing()[security];
-    const double unit = std::pow(10, -Ladder::Of(company.ladder).Decimals());
+    constexpr double kParValue = 10;
     DataTable table;
-    for (const auto& [date, yield, hasRights] : GetDividends(company, TradingDayDate(today - 1))) {
-        const double worth = yield * model.GetClose(security, ToTradingDay(date) - 1) * unit;
-        const CString words = hasRights ? Format("现金股利 %.2f 元，股票股利 %.2f 元", worth / 2, 5 * yield)
-                                        : Format("现金股利 %.2f 元", worth);
-        table.rows.push_back({{Format("%d", date), words, hasRights ? "3" : "1"}, date});
+    for (const auto& [date, cash, rights, yield] : GetDividends(model, security, today)) {
+        CString words = Format("现金股利 %.2f 元", cash);
+        if (rights > 0) words += Format("，股票股利 %.2f 元", rights * kParValue);
+        table.rows.push_back({{Format("%d", date), words, rights > 0 ? "3" : "1"}, date});
     }
     return table;
 }
 
 std::vector<KYHistData> AdjustDays(const Model& model, int security, std::vector<KYHistData> days)
 {
-    std::vector<Dividend> dividends = GetDividends(model.GetListing()[security], days.empty() ? 0 : days.back().date);
+    if (days.empty()) return {};
+    std::vector<Dividend> dividends = GetDividends(model, security, ToTradingDay(days.back().date) + 1);
     if (dividends.empty()) return {};
     double factor = 1;
     for (auto day = days.rbegin(); day != days.rend(); ++day) {

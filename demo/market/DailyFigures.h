@@ -14,6 +14,9 @@ DataTable ListDividends(const Model& model, int security, int today);
 std::vector<KYHistData> AdjustDays(const Model& model, int security, std::vector<KYHistData> days); // empty: no need
 std::vector<TAData> ListFigures(const Model& model, int security, int today, int type, const CString& parameter);
 
+// The trading day before `today` on which a dividend was paid last; 0: the symbol pays none.
+int GetLatestPayday(const Security& security, int today);
+
 // Of a future or an option, on that trading day. The quote tells the same.
 int GetOpenInterest(const Security& security, int day);
 

@@ -4,6 +4,7 @@
 #include "market/Auctions.h"
 #include "market/Brokers.h"
 #include "market/Companies.h"
+#include "market/DailyFigures.h"
 #include "market/Random.h"
 
 #include "RvProxy/Attributes.h"
@@ -78,9 +79,9 @@ void TellCoolingOff(Fields& fields, const Tape& tape, int place)
 Fields SpecialSessionFields(const Quote& quote, int place)
 {
     if (!IsStock(*quote.security) || quote.tape->levelVolume == 0) return {};
-    const int date = TradingDayDate(ToTradingDay(quote.tape->tradingDate) - 20 -
-                                    static_cast<int>(quote.security->key % 60)); // of the latest dividend
-    Fields fields{{kDividendDate, Format("%d/%02d/%02d", date / 10000, date / 100 % 100, date % 100)}};
+    Fields fields;
+    if (const int payday = GetLatestPayday(*quote.security, ToTradingDay(quote.tape->tradingDate)); payday > 0)
+        fields.Set({kDividendDate, WriteDay(payday)});
     for (const auto& [first, last] : {std::pair(520, 531), std::pair(935, 941)})
         for (int field = first; field <= last; ++field)
             fields.Set({IntField{field}, kNoInt});

@@ -1,0 +1,56 @@
+#include "market/Companies.h"
+#include "market/DailyFigures.h"
+#include "market/QuoteMaker.h"
+#include "market/tests/SharedMarket.h"
+
+#include "RvProxy/IndicatorData.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+using namespace house;
+
+TEST(Companies, TheirSheetsTellTheDividendsOfTheirQuotes)
+{
+    constexpr int kNoon = 12 * 3'600'000;
+    constexpr RealField kLatestDividend{190};
+    constexpr TextField kLatestPayday{191};
+    const auto model = GetMarket().GetModel();
+    int paying = 0;
+    for (int code = 1; code <= 30; ++code) {
+        const int place = model->GetListing().Find(Format("%05d.HK", code));
+        const Fields quote = AllFields(QuoteMaker().Make(*model, place), kNoon);
+        const auto rows = MakeSheet(*model, place, Topic::Dividends).rows;
+        const CString payday = quote.GetText(kLatestPayday);
+        ASSERT_EQ(rows.empty(), payday.empty()) << code;
+        if (rows.empty()) continue;
+        ++paying;
+        EXPECT_EQ(rows.front()[0], payday);
+        EXPECT_TRUE(rows.front()[1].starts_with(Format("现金股利 %.2f 元", quote.GetReal(kLatestDividend))))
+            << code << rows.front()[1];
+    }
+    EXPECT_GT(paying, 20);
+}
+
+TEST(Companies, TheirSheetsTellTheFiguresOfTheirCharts)
+{
+    const auto model = GetMarket().GetModel();
+    const int place = model->GetListing().Find("2330.TW"), today = GetToday(model->GetListing()[place]);
+    struct Figure {
+        Topic topic;
+        int column;
+        TADataType type;
+        double unit = 1;
+    };
+    for (const auto& [topic, column, type, unit] : {Figure{Topic::Institutions, 1, TADataType::ForeignNet},
+                                                    Figure{Topic::Institutions, 4, TADataType::InstitutionNet},
+                                                    Figure{Topic::Margin, 1, TADataType::MarginBuys},
+                                                    Figure{Topic::Margin, 3, TADataType::ShortSales},
+                                                    Figure{Topic::Revenue, 1, TADataType::Revenue, 1e8}}) {
+        const auto days = ListFigures(*model, place, today, static_cast<int>(type), {});
+        const CString told = MakeSheet(*model, place, topic).rows.front()[column];
+        EXPECT_NEAR(ToDouble(told), days.back().values[0] / unit, 0.01) << static_cast<int>(type);
+    }
+}
+} // namespace
