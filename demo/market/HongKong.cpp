@@ -122,6 +122,7 @@ void AddHongKongFacts(FeedSymbol& symbol)
         symbol.attributes.push_back({attribute::FirstPage + page - 1,
                                      Format(R"(Type="1" V1="%d" V2="0" V3="%d" V4="%d")", page, kColumns, kRows)});
     symbol.relations.push_back({Relation::Strip, "HSI.HK"});
+    symbol.benchmarks = {{"HSI.HK", false}};
 }
 
 FixPage WriteStockNote(const Model& model, const CString& id, int page)

@@ -21,8 +21,10 @@ TEST(Benchmark, ItShowsTheMarketOfTheStockAndLeadsThere)
     page.SavePicture("tick_benchmark");
     EXPECT_FALSE(view.GetLinkRect().IsEmpty());
 
-    page.Show("5301.TW"); // of the other board
-    EXPECT_TRUE(Await([&] { return view.GetCurrentStockAttr() && view.GetCurrentStockAttr()->GetID() == "OTC.TW"; }));
+    for (const auto& [stock, market] : {std::pair("00005.HK", "HSI.HK"), std::pair("5301.TW", "OTC.TW")}) {
+        page.Show(stock);
+        EXPECT_TRUE(Await([&] { return view.GetCurrentStockAttr() && view.GetCurrentStockAttr()->GetID() == market; }));
+    }
     input::Settle();
     view.UpdateWindow();
     input::DoubleClick(view, view.GetLinkRect().CenterPoint());
