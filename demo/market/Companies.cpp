@@ -95,7 +95,7 @@ Sheet TellFacts(const Subject& of)
 Sheet TellPerformance(const Subject& of)
 {
     constexpr std::pair<const char*, int> kSpans[] = {{"一周", 5}, {"一月", 20}, {"一季", 60}, {"半年", 120}};
-    Sheet sheet{"股价表现", {"期间", "涨跌幅", "最高收盘", "最低收盘"}, {}};
+    Sheet sheet{"股价表现 " + WriteDay(of.last), {"期间", "涨跌幅", "最高收盘", "最低收盘"}, {}};
     if (of.last < of.first) return sheet;
     const std::vector<Model::Day> history =
         of.model.GetDays(of.place, std::max(of.last - std::end(kSpans)[-1].second, of.first), of.last);
