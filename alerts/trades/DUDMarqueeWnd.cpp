@@ -76,8 +76,10 @@ void DUDMarqueeWnd::Setup()
 void DUDMarqueeWnd::TakeTrades()
 {
     if (!inbox_) return;
+    const bool hadNone = feed_.GetRows().empty();
     for (const AlertTrade& trade : inbox_->Take())
         feed_.Add(maker_.Make(trade));
+    if (hadNone && !feed_.GetRows().empty()) Reset(); // the strip says that there are none
 }
 
 std::shared_ptr<CTradeMarqueeItem> DUDMarqueeWnd::MakeItem()

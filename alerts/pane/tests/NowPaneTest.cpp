@@ -83,7 +83,9 @@ TEST_F(NowPage, ShowsAlertsAndTradesAsTheyCome)
     EXPECT_TRUE(Await(house::HasToldAll));
     EXPECT_TRUE(Await([&] { return alerts.GetGrid().GetRows().size() > alertsBefore; }));
     EXPECT_TRUE(Await([&] { return !(trades.GetRing().GetRow(trades.GetRing().GetNewest())->trade == newest.trade); }));
-    EXPECT_FALSE(Find<DUDMarqueeWnd>().GetSymbols().empty());
+    const CMarqueeWnd::Items& passing = Find<DUDMarqueeWnd>().GetItems();
+    ASSERT_TRUE(Await([&passing] { return !passing.empty(); }));
+    EXPECT_FALSE(dynamic_cast<const CTradeMarqueeItem&>(*passing.front()).GetSymbol().empty()) << "there are trades";
     input::SavePicture(Frame(), "now-page");
 
     const SymbolAlert top = alerts.GetGrid().GetRows().front();
@@ -119,6 +121,23 @@ TEST_F(NowPage, TradesStandInTheirOrderHoweverLateTheyCome)
     const CTime later(getNewest().moment.GetTime() + 120);
     EXPECT_TRUE(Await([&] { return !isSorted() || getNewest().moment > later; }));
     EXPECT_TRUE(isSorted());
+}
+
+// Futures have traded at night, so their totals do not begin at 0.
+TEST_F(NowPage, TradesOfADayThatIsToldAnewFollowNoneOfItsEnd)
+{
+    DUDPaneWnd& pane = PaneOf(Find<DUDMatchGrid>());
+    DUDModeData settings = pane.GetTSModeData();
+    settings.listID = CListID(kListGroup, "G01010,G11010010");
+    pane.ApplyModeSetting(settings);
+    for (const int hour : {13, 9}) {
+        house::SetClock({.date = kMorning.date, .millisecond = (hour * 60 + 30) * 60'000}, 0);
+        EXPECT_TRUE(Await([this, hour] {
+            const CTradeRowRing& ring = Find<DUDMatchGrid>().GetRing();
+            const CTradeRow* const newest = ring.GetRow(ring.GetNewest());
+            return newest && newest->trade.time / 3600 == hour;
+        })) << hour;
+    }
 }
 
 TEST_F(NowPage, AStockThatIsBackInTheMarketIsBackAmongTheTrades)
