@@ -124,12 +124,14 @@ int GetMonthTold(int date) { return date / 10000 * kMonths + date / 100 % 100 - 
 
 double GetSalesOfMonth(const Security& company, int month)
 {
+    constexpr double kGrowth = 0.075; // of each year, beside the first one: about as much as that of prices
     const auto pick = [&](std::uint64_t what, int which, double low, double high) {
         return Between(Mix(Mix(company.key, what), static_cast<std::uint64_t>(which)), low, high);
     };
     const double price = company.firstPrice / std::pow(10, Ladder::Of(company.ladder).Decimals());
-    const double usual = price * company.shares * company.lotSize * pick(1, 0, 0.5, 1.4) / kMonths;
-    return usual * pick(5, month, 0.85, 1.2) / kHundredMillion;
+    const double years = 1.0 * month / kMonths - TradingDayDate(FirstDay()) / 10000;
+    const double usual = price * company.shares * company.lotSize * pick(1, 0, 0.6, 1.4) / kMonths;
+    return usual * (1 + kGrowth * years) * pick(5, month, 0.85, 1.2) / kHundredMillion;
 }
 
 double GetSalesOfYear(const Security& company, int year)

@@ -33,6 +33,17 @@ TEST(Companies, TheirSheetsTellTheDividendsOfTheirQuotes)
     EXPECT_GT(paying, 20);
 }
 
+TEST(Companies, NoneEarnsMoreThanItsGrossProfit)
+{
+    const auto model = GetMarket().GetModel();
+    const auto& all = model->GetListing().All();
+    for (int place = 0; place < std::ssize(all); place += 7) {
+        for (const auto& year : MakeSheet(*model, place, Topic::Earnings).rows)
+            EXPECT_LE(ToDouble(year[3]), ToDouble(year[1]) * ToDouble(Replace(year[2], "%", "")) / 100)
+                << all[place].id << year[0];
+    }
+}
+
 TEST(Companies, TheirSheetsTellTheFiguresOfTheirCharts)
 {
     const auto model = GetMarket().GetModel();
