@@ -22,6 +22,7 @@ public:
     // As the settings name it; empty where the place is free.
     const CString& GetSymbolID(int place) const;
     const CTAObj& GetSymbol(int place) const { return symbols_[place]; }
+    std::span<const CTAObj> GetSymbols() const { return symbols_; }
     bool IsHistoryComing() const;
 
     int GetFrequency() const { return kDay + settings_.freqType; }

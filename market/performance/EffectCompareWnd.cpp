@@ -11,6 +11,7 @@
 #include "resources/texts/Quotes.h"
 #include "services/Standstill.h"
 #include "symbols/SymbolResolution.h"
+#include "ta/charts/ChartNotices.h"
 #include "ui/DC.h"
 
 namespace
@@ -134,6 +135,7 @@ void CEffectCompareWnd::OnPaint()
     DrawScale(dc, colors);
     for (int place = CComparison::kSymbols - 1; place >= 0; --place)
         DrawLine(dc, colors, place);
+    DrawLinesNotice(dc, plot_, pane_.GetFontRef(FontKind::Text), colors, GetComparison().GetSymbols());
     DrawActiveTool(dc);
 }
 

@@ -1,9 +1,7 @@
 #include "ta/charts/TAChartWnd.h"
 
 #include "resources/commands/Kchart.h"
-#include "resources/texts/Kchart.h"
-#include "resources/texts/Quotes.h"
-#include "services/Standstill.h"
+#include "ta/charts/ChartNotices.h"
 #include "ta/pane/KChartPaneWnd.h"
 
 namespace
@@ -88,8 +86,7 @@ void CTAChartWnd::OnPaint()
     if (!GetHostPane().IsReady()) return;
     title_.Draw(*this, dc, GetColors(), GetColors().GetColor(GetNameColor()), analysis_, GetTitleBar());
     if (DrawAccessMessage(dc, client)) return;
-    if (analysis_.IsLoading()) return DrawMessage(dc, client, GetWaitingText(text::Loading));
-    if (analysis_.GetBarCount() == 0) return DrawMessage(dc, client, GetWaitingText(text::ChartHasNoBars));
+    if (const CString notice = GetBarsNotice(analysis_); !notice.empty()) return DrawMessage(dc, client, notice);
 
     DrawCharts(dc);
     if (GetHostModeData().GetShowDRForFreq(analysis_.GetFrequency())) rights_.DrawChartMarks(dc, GetColors(), plot_);

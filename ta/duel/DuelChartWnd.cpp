@@ -9,6 +9,7 @@
 #include "resources/texts/Kchart.h"
 #include "ta/ChartColors.h"
 #include "ta/analysis/TAFigures.h"
+#include "ta/charts/ChartNotices.h"
 #include "ta/pane/KChartPaneWnd.h"
 
 namespace
@@ -170,6 +171,7 @@ void CDuelChartWnd::DrawBeside(CDC& dc)
     if (!HasCompared()) return;
 
     const CTAPlot::Area area = line_.GetArea(plot_);
+    DrawLinesNotice(dc, area.body, GetFonts().GetFont(FontKind::Text), GetColors(), std::span(&compared_, 1));
     comparedRights_.Clear();
     if (area.scale.IsEmpty() || !GetHostModeData().GetShowDRForFreq(compared_.GetFrequency())) return;
     comparedRights_.DrawDuelMarks(dc, GetColors(), plot_, compared_.GetKey(), [&](int at) -> std::optional<int> {

@@ -4,9 +4,8 @@
 #include "kyGraphic/DrawFunc.h"
 #include "resources/commands/Kchart.h"
 #include "resources/texts/Kchart.h"
-#include "resources/texts/Quotes.h"
-#include "services/Standstill.h"
 #include "ta/ChartColors.h"
+#include "ta/charts/ChartNotices.h"
 #include "ta/pane/KChartPaneWnd.h"
 #include "ui/DC.h"
 
@@ -186,8 +185,7 @@ void COXChartWnd::OnPaint()
     title_.Draw(*this, dc, GetColors(), nameColor, analysis_, analysis_.GetBarCount() - 1);
     if (DrawAccessMessage(dc, client)) return;
     if (COXChartData::IsUnsupported(analysis_.GetKey())) return DrawMessage(dc, client, text::ChartHasNoBoxes);
-    if (analysis_.IsLoading()) return DrawMessage(dc, client, GetWaitingText(text::Loading));
-    if (analysis_.GetBarCount() == 0) return DrawMessage(dc, client, GetWaitingText(text::ChartHasNoBars));
+    if (const CString notice = GetBarsNotice(analysis_); !notice.empty()) return DrawMessage(dc, client, notice);
 
     const COLORREF frame = GetColors().GetColor(kcolor::Frame);
     DrawToolDataFor(dc, 0);

@@ -2,6 +2,7 @@
 
 #include "kyStock/StockKey.h"
 #include "kyUtil/Frequency.h"
+#include "ta/charts/ChartNotices.h"
 #include "tick/intraday/OwnChartSettings.h"
 #include "tick/pane/TickModeData.h"
 #include "tick/pane/ViewKinds.h"
@@ -88,5 +89,7 @@ void CPaneKWnd::CalcLayout()
 
 void CPaneKWnd::OnPaintDraw(CDC& dc)
 {
-    if (GetCurrentStockAttr()) DrawCharts(dc);
+    if (!GetCurrentStockAttr()) return;
+    if (const CString notice = GetBarsNotice(analysis_); !notice.empty()) return DrawNotice(dc, notice);
+    DrawCharts(dc);
 }

@@ -9,8 +9,7 @@
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Kchart.h"
 #include "resources/texts/Panes.h"
-#include "resources/texts/Quotes.h"
-#include "services/Standstill.h"
+#include "ta/charts/ChartNotices.h"
 #include "ta/pane/PeriodMenu.h"
 #include "tick/pane/TickModeData.h"
 
@@ -125,8 +124,7 @@ void CTickKWnd::OnPaintDraw(CDC& dc)
 {
     if (!GetCurrentStockAttr()) return;
     if (!IsAvailable()) return DrawNotice(dc, Format(text::ChartNotAvailable, CString(text::ChartPane)));
-    if (analysis_.IsLoading()) return DrawNotice(dc, GetWaitingText(text::Loading));
-    if (analysis_.GetBarCount() == 0) return DrawNotice(dc, text::ChartHasNoBars);
+    if (const CString notice = GetBarsNotice(analysis_); !notice.empty()) return DrawNotice(dc, notice);
     DrawCharts(dc);
     DrawActiveTool(dc);
 }

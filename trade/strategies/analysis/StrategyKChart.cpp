@@ -8,8 +8,7 @@
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Kchart.h"
 #include "resources/texts/Periods.h"
-#include "resources/texts/Quotes.h"
-#include "services/Standstill.h"
+#include "ta/charts/ChartNotices.h"
 #include "ta/pane/PeriodMenu.h"
 
 namespace
@@ -85,14 +84,12 @@ void CStrategyKChart::OnPaint()
     CPaintDC dc(*this);
     const CColorSet& colors = GetOwnerColorSet(*this);
     dc.FillSolidRect(GetClientRect(), colors.GetColor(color::Ground));
-    const bool isLoading = analysis_.IsLoading();
-    if (!isLoading && analysis_.GetBarCount() > 0) return DrawCharts(dc);
+    const CString notice = GetBarsNotice(analysis_);
+    if (notice.empty()) return DrawCharts(dc);
     const CBkMode clear(dc, TRANSPARENT);
     const CColorText color(dc, colors.GetColor(color::Text));
     dc.SelectObject(GetFont());
-    dc.DrawText(isLoading ? GetWaitingText(text::Loading) : CString(text::ChartHasNoBars),
-                GetClientRect(),
-                DT_CENTER | DT_VCENTER | DT_WORDBREAK | DT_NOPREFIX);
+    dc.DrawText(notice, GetClientRect(), DT_CENTER | DT_VCENTER | DT_WORDBREAK | DT_NOPREFIX);
 }
 
 // --- Its period
