@@ -80,8 +80,13 @@ std::vector<Lm_DEAL> CTradeBar::GetOffered(unsigned mask)
 
 CString CTradeBar::GetDealName(Lm_DEAL deal)
 {
-    if (deal == Lm_DEAL::Stock) return text::FormStocks;
-    return CTradeFormatUtil::GetTradeTypeString(deal == Lm_DEAL::OddLot ? Lm_TT::OddLot : GetUsualTradeType(deal));
+    switch (deal) {
+    case Lm_DEAL::Stock: return text::FormStocks;
+    case Lm_DEAL::FuturesM: return text::FormFuturesSpreads;
+    case Lm_DEAL::OptionM: return text::FormOptionCombinations;
+    case Lm_DEAL::OddLot: return CTradeFormatUtil::GetTradeTypeString(Lm_TT::OddLot);
+    default: return CTradeFormatUtil::GetTradeTypeString(GetUsualTradeType(deal));
+    }
 }
 
 void CTradeBar::FillDeals()

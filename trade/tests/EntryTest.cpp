@@ -641,7 +641,7 @@ TEST_F(Entry, TheListFollowsReportsCancelsTheOrderOfItsRowAndIsEmptyAfterTheLogo
     GetBrokerage().Lose(house::Loss::None);
     LogOut();
     EXPECT_EQ(view.GetReport().GetRowCount(), 0);
-    EXPECT_EQ(status.GetWindowText(), CString(text::CheckNotLoggedIn));
+    EXPECT_EQ(status.GetWindowText(), CString(text::QueryNotLoggedIn));
 }
 
 TEST_F(Entry, ANewPriceFromTheListIsHeldAgainstTheQuoteOfASymbolThatNoPaneShows)

@@ -1,7 +1,10 @@
 #include "trade/reports/match/MatchReportSheets.h"
 
+#include "KYSProxy/KYSProxy.h"
+#include "base/AppSettings.h"
 #include "base/LoginInfo.h"
 #include "resources/dialogs/TradeReports.h"
+#include "resources/texts/Login.h"
 #include "resources/texts/TradeReports.h"
 #include "symbols/StockMgr.h"
 #include "trade/reports/match/MatchReportModeData.h"
@@ -18,6 +21,13 @@ CString ToAccount(const CString& typed)
 {
     const bool isNumber = !typed.empty() && typed.find_first_not_of("0123456789") == CString::npos;
     return isNumber && ToInt(typed) != 0 ? Format("%07d", ToInt(typed)) : typed;
+}
+
+// Why nobody can be asked about an account.
+CString FindObstacle()
+{
+    if (!KYSIsLogin()) return text::NeedsLogin;
+    return IsModuleEnabled(kMatchReportModule) ? CString() : CString(text::VerifyNotOffered);
 }
 
 CString GetRefusal(VerifyResult result)
@@ -130,6 +140,7 @@ bool CMatchAccountPage::PreTranslateMessage(const Msg& msg)
 void CMatchAccountPage::Add()
 {
     if (request_) return;
+    if (const CString obstacle = FindObstacle(); !obstacle.empty()) return status_.SetWindowText(obstacle);
     const CString account = ToAccount(Trim(account_.GetWindowText()));
     account_.SetWindowText(account);
     if (account.empty()) {
@@ -209,3 +220,10 @@ CMatchReportBarDlg::CMatchReportBarDlg()
 }
 
 CMatchReportBarDlg::~CMatchReportBarDlg() = default;
+
+bool CMatchReportBarDlg::OnInitDialog()
+{
+    CModePropertySheet::OnInitDialog();
+    SetWindowText(text::MatchBarTitle);
+    return true;
+}

@@ -54,6 +54,9 @@ public:
     CMatchReportBarDlg();
     ~CMatchReportBarDlg() override;
 
+protected:
+    bool OnInitDialog() override;
+
 private:
     CSettingsPage display_;
     CMatchAccountPage accounts_;

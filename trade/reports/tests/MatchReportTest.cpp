@@ -1,4 +1,5 @@
 // Whoever may watch accounts sees their reports in a bar and in panes.
+#include "base/AppSettings.h"
 #include "base/LoginInfo.h"
 #include "directory/Customers.h"
 #include "frame/MainFrame.h"
@@ -228,6 +229,10 @@ TEST_F(Watcher, VerifiedAccountsReportInTheBarAndInAPane)
                       get(dialog::PaneSettings::Tabs).SetFocus();
                       input::SavePicture(*GetActiveWindow(), "match-settings");
                       input::PressKey(VK_RIGHT);
+                      GetAppSettings().edition = 4; // without this right
+                      get(Page::Add).Click();
+                      EXPECT_EQ(get(Page::Status).GetWindowText(), CString(text::VerifyNotOffered));
+                      GetAppSettings().edition = 1;
                       get(Page::Account).SetFocus();
                       input::Type("1");
                       input::PressKey(VK_RETURN);

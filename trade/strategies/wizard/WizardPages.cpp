@@ -172,7 +172,9 @@ void CTDetailPropertyPage::LayoutParams()
         for (const int id : ids)
             CWnd::GetDlgItem(id)->ShowWindow(shown);
     };
-    show({Detail::DetailsLabel.value, Detail::Details.value}, GetOutlookDetails(data_.outlook).size() > 1);
+    const bool hasChoice = GetOutlookDetails(data_.outlook).size() > 1;
+    show({Detail::DetailsLabel.value, Detail::Details.value}, hasChoice);
+    show({Detail::NumbersLabel.value}, hasChoice && (hasLevel || hasDays || hasRange));
     show({Detail::LevelLabel.value, Detail::Level.value}, hasLevel);
     show({Detail::DaysLabel.value, Detail::Days.value, Detail::DaysUnit.value}, hasDays);
     show({Detail::RangeLabel.value, Detail::Low.value, Detail::RangeTo.value, Detail::High.value}, hasRange);
