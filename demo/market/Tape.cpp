@@ -111,6 +111,7 @@ void Tape::ListTrades(int slot, std::vector<Trade>& trades) const
     const int before = slot > 0 ? totals[slot - 1] : 0;
     const int innerTrades = bar.trades - plan.outerTrades;
     const bool swings = levelVolume > 0 && bar.trades >= 4; // an index goes straight on
+    const bool rises = bar.close > bar.open;
     int outer = 0;
     for (int i = 0; i < bar.trades; ++i) {
         const std::uint64_t chance = Mix(plan.chance, static_cast<std::uint64_t>(i) + 100);
@@ -120,8 +121,8 @@ void Tape::ListTrades(int slot, std::vector<Trade>& trades) const
 
         if (i == bar.trades - 1) trade.price = bar.close;
         else if (i == 0) trade.price = bar.open;
-        else if (i == 1 && swings) trade.price = bar.high;
-        else if (i == 2 && swings) trade.price = bar.low;
+        else if (i == 1 && swings) trade.price = rises ? bar.low : bar.high;
+        else if (i == bar.trades - 2 && swings) trade.price = rises ? bar.high : bar.low;
         else {
             const double middle = bar.open + (bar.close - bar.open) * (static_cast<double>(i) / (bar.trades - 1));
             const double wish = middle + ladder->StepAt(bar.close) * Between(Mix(chance), -1.5, 1.5);

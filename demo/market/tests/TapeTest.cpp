@@ -99,6 +99,18 @@ TEST(Tape, EveryTradeOfADayFits)
     }
 }
 
+TEST(Tape, AMinuteGoesToItsCloseWithoutLeaps)
+{
+    const auto tape = GetModel().GetTape(GetModel().GetListing().Find("FITX*1.TF"), kDay);
+    for (int slot = 1; slot < tape->hours->CountSlots(); ++slot) {
+        std::vector<Trade> trades;
+        tape->ListTrades(slot, trades);
+        const Bar bar = tape->GetBar(slot);
+        for (std::size_t i = 1; i < trades.size(); ++i)
+            EXPECT_LE(std::abs(trades[i].price - trades[i - 1].price), (bar.high - bar.low) / 2 + 3) << slot;
+    }
+}
+
 TEST(Model, IndicesAreTheWorthOfTheirMembers)
 {
     const Model& model = GetModel();
