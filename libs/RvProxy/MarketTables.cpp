@@ -30,7 +30,7 @@ void CMarket::ReadTables(IFeed& feed)
     auto groups = std::make_shared<const std::vector<FeedGroup>>(feed.GetGroups());
     if (exchanges.empty() && !IsConnected()) return;
     for (const ExchangeInfo& exchange : exchanges)
-        if (exchange.tradingDate != known[exchange.id]) OnTradingDay(exchange.id, exchange.tradingDate);
+        if (GetTradingDate(exchange.id) == known[exchange.id]) OnTradingDay(exchange.id, exchange.tradingDate);
     {
         const std::scoped_lock guard(lock_);
         for (ExchangeInfo& exchange : exchanges)

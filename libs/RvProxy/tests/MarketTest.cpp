@@ -256,18 +256,22 @@ TEST(Market, ADayThatBeginsWhileTheTablesAreReadGoesOn)
         std::vector<ExchangeInfo> GetExchanges() override
         {
             std::vector<ExchangeInfo> before = TestFeed::GetExchanges();
-            if (beginsDay.exchange(false)) BeginDay(kExchTW, 20261225);
+            if (const int day = nextDay.exchange(0)) BeginDay(kExchTW, day);
             return before;
         }
-        std::atomic<bool> beginsDay = false;
+        std::atomic<int> nextDay = 20261225;
     };
     const auto feed = std::make_shared<Feed>();
     MarketHost host(feed);
-    feed->beginsDay = true;
+    EXPECT_EQ(CMarket::Get().GetTradingDate(kExchTW), 20261225);
+
+    host.feed.Break();
+    host.feed.BeginDay(kExchTW, 20261228); // nobody hears of it
+    feed->nextDay = 20261229;
     host.feed.Restore();
     host.Settle();
-    EXPECT_EQ(CMarket::Get().GetTradingDate(kExchTW), 20261225);
-    EXPECT_EQ(CMarket::Get().GetExchanges().front().tradingDate, 20261225);
+    EXPECT_EQ(CMarket::Get().GetTradingDate(kExchTW), 20261229);
+    EXPECT_EQ(CMarket::Get().GetExchanges().front().tradingDate, 20261229);
 }
 
 TEST(Market, NoOldPriceIsLeftOfAnExchangeThatIsClosed)
