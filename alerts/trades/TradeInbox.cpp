@@ -21,8 +21,8 @@ void CTradeInbox::OnAlertTSEvent(const AlertTrade& trade)
         const std::scoped_lock guard(lock_);
         isFirst = trades_.empty();
         const auto isTrade = [](const AlertTrade& each) { return each.totalVolume > 0; }; // else a new day begins
-        const auto oldest = std::ranges::find_if(trades_, isTrade);
-        if (trades_.size() >= kMost && oldest != trades_.end()) trades_.erase(oldest);
+        if (std::ranges::count_if(trades_, isTrade) >= std::ptrdiff_t{kMost})
+            trades_.erase(std::ranges::find_if(trades_, isTrade));
         trades_.push_back(trade);
     }
     if (isFirst) PostMessage(window_, WM_TRADESWAIT());

@@ -1,5 +1,6 @@
 #include "RvProxy/testing/MarketHost.h"
 #include "alerts/trades/TradeInbox.h"
+#include "kySymbol/SymbolList.h"
 
 #include <gtest/gtest.h>
 
@@ -25,4 +26,26 @@ TEST(TradeInbox, TradesOfAllMarketsStandInTheirOrderAtNightToo)
     host.feed.BeginDay(kExchTF, 20261228);
     host.feed.GetReceiver().OnClock(20261225, 160000);
     EXPECT_LT(GetMoment(trades[2]), GetMoment({.symbol = "2330.TW", .time = 16 * kHour})) << "Monday begins on Friday";
+}
+
+TEST(TradeInbox, StocksThatHaveNotTradedPushNoTradeOut)
+{
+    std::vector<FeedSymbol> stocks;
+    std::vector<SymbolInfo> infos;
+    for (int number = 1000; number < 1500; ++number) {
+        stocks.push_back(MakeStock(std::to_string(number) + ".TW", ""));
+        infos.push_back({.id = stocks.back().id});
+    }
+    MarketHost host(stocks);
+    CKYSymbolListMgr lists;
+    const auto list = std::make_shared<CStockList>(lists);
+    list->SetupFromInfoRecords(infos);
+    const CString ids = list->BuildIDText();
+    RvAddAlertTS(ids);
+    host.Settle();
+    CTradeInbox inbox({}, list);
+    for (const FeedSymbol& stock : stocks)
+        host.feed.SetQuote(stock.id, {{field::TotalVolume, stock.id < "1010" || stock.id > "1490" ? 1 : 0}});
+    EXPECT_EQ(std::ranges::count(inbox.Take(), 1, &AlertTrade::totalVolume), 20);
+    RvRemoveAlertTS(ids);
 }
