@@ -35,8 +35,8 @@ TEST(TradeRowRing, WritesRoundAndRoundWithAGapBehindTheNewest)
     ring.SetCapacity(3);
     EXPECT_EQ(Show(ring), "3 4 5") << "so few rows have no gap";
     ring.SetCapacity(6);
-    EXPECT_EQ(Show(ring), "3 4 5 - - -");
-    EXPECT_EQ(ring.GetNewest(), 2);
+    EXPECT_EQ(Show(ring), "1 2 3 4 5 -") << "what the smaller table had no room for";
+    EXPECT_EQ(ring.GetNewest(), 4);
 }
 
 TEST(TradeRowRing, OnlyATradeThatComesLateMovesOthers)
