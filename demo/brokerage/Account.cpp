@@ -20,14 +20,17 @@ Money GetExactAmount(const Trade& trade)
     return trade.fill.price * trade.event.quantity * trade.leg->instrument.multiplier;
 }
 
+// Of a fee or a tax: whole dollars, as the charges themselves.
+Money GetShare(Money charge, int part, int whole) { return charge * part / whole / kDollar * kDollar; }
+
 // Out of the oldest lot.
 Lot TakeFrom(Position& position, int most)
 {
     Lot& oldest = position.lots.front();
     Lot taken = oldest;
     taken.quantity = std::min(most, oldest.quantity);
-    taken.fee = oldest.fee * taken.quantity / oldest.quantity;
-    taken.tax = oldest.tax * taken.quantity / oldest.quantity;
+    taken.fee = GetShare(oldest.fee, taken.quantity, oldest.quantity);
+    taken.tax = GetShare(oldest.tax, taken.quantity, oldest.quantity);
     oldest.quantity -= taken.quantity;
     oldest.fee -= taken.fee;
     oldest.tax -= taken.tax;
@@ -60,8 +63,8 @@ void Apply(Trade& trade, Position& position)
                              .date = trade.event.date,
                              .quantity = rest,
                              .price = trade.fill.price,
-                             .fee = trade.fill.fee * rest / trade.event.quantity,
-                             .tax = trade.fill.tax * rest / trade.event.quantity});
+                             .fee = GetShare(trade.fill.fee, rest, trade.event.quantity),
+                             .tax = GetShare(trade.fill.tax, rest, trade.event.quantity)});
     trade.net -= stake(trade.fill.price, rest);
 }
 } // namespace
@@ -97,10 +100,16 @@ int Trade::CountClosed() const
     return Sum(closed, [](const Lot& lot) { return lot.quantity; });
 }
 
-Money Trade::GetNetGain() const
+Money Trade::GetClosedFee() const
 {
-    const Money closing = (fill.fee + fill.tax) * CountClosed() / event.quantity;
-    return gain - closing - Sum(closed, [](const Lot& lot) { return lot.GetCharges(); });
+    const int opened = event.quantity - CountClosed();
+    return fill.fee - GetShare(fill.fee, opened, event.quantity) + Sum(closed, [](const Lot& lot) { return lot.fee; });
+}
+
+Money Trade::GetClosedTax() const
+{
+    const int opened = event.quantity - CountClosed();
+    return fill.tax - GetShare(fill.tax, opened, event.quantity) + Sum(closed, [](const Lot& lot) { return lot.tax; });
 }
 
 Money GetStake(Product product, Credit credit, Side side, Money amount)

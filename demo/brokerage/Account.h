@@ -45,8 +45,12 @@ struct Trade {
     Money gain = 0; // of what it closed, before all charges
 
     Money GetAmount() const; // Taiwan's stocks are paid in whole dollars
+
+    // Of what it closed; the charges are those of opening and closing it.
     int CountClosed() const;
-    Money GetNetGain() const; // after the charges of opening and closing
+    Money GetClosedFee() const;
+    Money GetClosedTax() const;
+    Money GetNetGain() const { return gain - GetClosedFee() - GetClosedTax(); }
 };
 
 inline constexpr int kLoanPercent = 60;      // of a margin purchase

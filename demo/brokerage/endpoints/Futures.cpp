@@ -104,8 +104,8 @@ void ListClosed(Question& question)
                                   {"OffsetType", trade->order->reason},
                                   {"Qty", trade->CountClosed()},
                                   {"AvgPrice", ToText(trade->fill.price)},
-                                  {"Fee", ToText(trade->fill.fee)},
-                                  {"Tax", ToText(trade->fill.tax)},
+                                  {"Fee", ToText(trade->GetClosedFee())},
+                                  {"Tax", ToText(trade->GetClosedTax())},
                                   {"OffsetGain", ToText(trade->gain)},
                                   {"Gain", ToText(trade->GetNetGain())}});
         for (const Lot& lot : trade->closed) {

@@ -279,8 +279,8 @@ void ListGains(Question& question)
         const bool isSale = trade->leg->side == Side::Sell;
         Put(row,
             {{"Qty", trade->CountClosed()},
-             {"Fee", ToText(trade->fill.fee)},
-             {"Tax", ToText(trade->fill.tax)},
+             {"Fee", ToText(trade->GetClosedFee())},
+             {"Tax", ToText(trade->GetClosedTax())},
              {"Bcost", isSale ? opened : closed},
              {"Scost", isSale ? closed : opened},
              {"Custname", question.office.customer.GetName()}});

@@ -36,10 +36,13 @@ TEST_F(Markets, AFutureIsPlacedChangedPartlyFilledCancelledAndClosed)
     Order(",0,TXF01,S,4,0,5,2,I"); // closes three and opens two
     Open();
     EXPECT_EQ(GetPositions(), "TXF01 2 2 23100");
-    EXPECT_EQ(Ask(Futures, 20).List("F5 F6 F17"), "3 23101 60000");
     EXPECT_EQ(Ask(Futures, 51).List("F8 F9 F11 F12"), "3 5 0 2");
     // Eight fees of 50, and taxes of 276 and 462.
     EXPECT_EQ(Get("本日余额") + " " + Get("前日余额"), "5058862 5000000");
+
+    Order(",0,TXF01,B,4,0,1,2,I");
+    // The gain, less the fees and taxes of both sides. A half of 185 is 92.
+    EXPECT_EQ(Ask(Futures, 20).List("F5 F6 F17 F9 F10 F11"), "3 23101 60000 300 553 59147,1 23102 -400 100 184 -684");
 }
 
 TEST_F(Markets, MarginLimitsWhatIsOpenedButNotWhatIsClosed)

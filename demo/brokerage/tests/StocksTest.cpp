@@ -39,8 +39,8 @@ TEST_F(Stock, SellsTheOldestOfWhatIsHeldAndNotOfferedAlready)
     EXPECT_EQ(GetShares(), "4030");
     Sell("3", "575");
     EXPECT_EQ(Ask(Stocks, 6).List("F0 F2 F4 F6 F8 F13 F17 F7"), "2330 0 4 3 1 30 30 1");
-    // 1,740,000 less a fee of 2,479 and a tax of 5,220, against 1,743,000 and a fee of 2,483
-    EXPECT_EQ(Ask(Stocks, 26).List("F8 F12 F13 F14"), "3000 1743000 1740000 -13182");
+    // The fees are 2,483 and 2,479.
+    EXPECT_EQ(Ask(Stocks, 26).List("F8 F12 F13 F10 F11 F14"), "3000 1743000 1740000 4962 5220 -13182");
     EXPECT_EQ(Ask(Stocks, 24).List("F7 F9"), "1000 582,30 581");
 
     EXPECT_TRUE(Sell("1", "600").isGood);
