@@ -15,8 +15,6 @@ namespace
 constexpr int kMonths = 60;  // trading days that a new high looks back
 constexpr int kHeavy = 5000; // lots a day
 
-int Whole(double amount) { return static_cast<int>(std::min(amount, 2e9)); }
-
 constexpr int Breadth::*kCounts[] = {&Breadth::rising,
                                      &Breadth::falling,
                                      &Breadth::unchanged,
@@ -204,6 +202,8 @@ constexpr std::array kKinds = {tick::Orders,
                                tick::FiveLevelsValid,
                                tick::FiveLevelsHeavy};
 } // namespace
+
+int Whole(double value) { return static_cast<int>(std::lround(std::clamp(value, -2e9, 2e9))); }
 
 void Breadth::Add(const Breadth& other)
 {

@@ -7,6 +7,8 @@
 
 namespace house
 {
+int Whole(double value); // the nearest number that a field can hold
+
 // The state at the end of a slot. Amounts are in units of 10,000, volumes in lots; all but counts of issues and
 // the five levels grow through the day.
 struct Breadth {

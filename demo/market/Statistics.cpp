@@ -19,7 +19,6 @@ constexpr double kUsualVolatility = 0.16;
 constexpr int kUsualOrder = 16;     // lots
 constexpr double kLargeShare = 0.3; // of the volume, traded in large orders
 
-int Whole(double value) { return static_cast<int>(std::lround(std::clamp(value, -2e9, 2e9))); }
 double UnitOf(const Tape& tape) { return std::pow(10, -tape.ladder->Decimals()); }
 
 // The day until the end of a slot.

@@ -4,6 +4,7 @@
 
 #include "RvProxy/IndicatorData.h"
 #include "RvProxy/OddLots.h"
+#include "RvProxy/Statistics.h"
 #include "core/Thread.h"
 #include "kyUtil/Frequency.h"
 
@@ -442,6 +443,12 @@ TEST(Feed, CountsTheIssuesOfTheMarket)
     EXPECT_NE(quote.GetInt(field::BidOrders), quote.GetInt(field::AskOrders));
     EXPECT_GE(listener.Series("TSE.TW", tick::OrdersAll).GetInt(last, field::BidOrderVolume),
               listener.Series("TSE.TW", tick::OrdersStocks).GetInt(last, field::BidOrderVolume));
+    const Ticks& orders = listener.Series("TSE.TW", tick::OrdersAll);
+    for (int slot = 0; slot <= last; ++slot) {
+        const double average =
+            100.0 * orders.GetInt(slot, field::TradedVolume) / orders.GetInt(slot, field::TradeCount);
+        EXPECT_NEAR(orders.GetInt(slot, statistic::AverageTrade), average, 0.5) << slot;
+    }
 
     const Ticks& digest = listener.Series("TSEADV.TW", 17);
     EXPECT_EQ(digest.GetCount(), 1);
