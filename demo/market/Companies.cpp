@@ -173,7 +173,7 @@ Sheet TellRevenue(const Subject& of)
 
 Sheet TellDividends(const Subject& of)
 {
-    Sheet sheet{"股利分派", {"除权息日", "内容"}, {}};
+    Sheet sheet{"股利分派", {"除权息日", "内容"}, {}, 2};
     for (const DataRow& row : ListDividends(of.model, of.place, of.last + 1).rows)
         sheet.rows.insert(sheet.rows.begin(), {WriteDay(ToTradingDay(row.date)), row.texts[1]});
     return sheet;
@@ -266,7 +266,7 @@ Sheet TellCalendar(const Subject& of)
 {
     constexpr std::pair<int, const char*> kEvents[] = {
         {3, "年度财报"}, {5, "第一季财报"}, {6, "股东常会"}, {8, "第二季财报"}, {11, "第三季财报"}};
-    Sheet sheet{"行事历", {"日期", "事项"}, {}};
+    Sheet sheet{"行事历", {"日期", "事项"}, {}, 2};
     for (const int year : {of.year, of.year + 1}) {
         for (const auto& [month, event] : kEvents) {
             const int date = year * 10000 + month * 100 + static_cast<int>(of.Pick(14, month, 5, 15));
@@ -302,7 +302,7 @@ Sheet TellForecast(const Subject& of)
 
 Sheet TellRatings(const Subject& of)
 {
-    Sheet sheet{"机构评等", {"机构", "评等", "目标价"}, {}};
+    Sheet sheet{"机构评等", {"机构", "评等", "目标价"}, {}, 2};
     for (const CString broker : kBrokers) {
         const double aim = of.Pick(16, static_cast<int>(sheet.rows.size()), 0.85, 1.3);
         sheet.rows.push_back({broker + "投顾",
@@ -323,7 +323,7 @@ Sheet TellHoldings(const Subject& of)
     const auto worth = [&listing](int place) { return 1.0 * listing[place].shares * listing[place].firstPrice; };
     std::ranges::stable_sort(members, std::greater(), worth);
     members.resize(std::min(members.size(), kMost));
-    Sheet sheet{"主要持股", {"名称", "代码", "昨收"}, {}};
+    Sheet sheet{"主要持股", {"名称", "代码", "昨收"}, {}, 2};
     for (const int place : members)
         sheet.rows.push_back(
             {listing[place].name, listing[place].id, WritePrice(listing[place], of.model.GetClose(place, of.last))});
@@ -373,14 +373,21 @@ CString Sheet::ToHtml() const
 {
     if (rows.empty()) return {};
     CString html = "<h3>" + title + "</h3><table>";
-    if (!header.empty()) html += "<tr><th>" + Join(header, "<th>");
-    for (const std::vector<CString>& row : rows) {
+    const auto addRow = [&](const char* tag, const std::vector<CString>& cells) {
         html += "<tr>";
-        for (const CString& cell : row) {
+        for (int column = 0; column < std::ssize(cells); ++column) {
+            const CString& cell = cells[column];
             const bool isMove = (cell.starts_with('+') || cell.starts_with('-')) && ToDouble(cell) != 0;
-            html += (!isMove ? "<td>" : cell.front() == '+' ? "<td class=tr>" : "<td class=tg>") + cell;
+            const char* const style = column < words        ? " class=tl"
+                                      : !isMove             ? ""
+                                      : cell.front() == '+' ? " class=tr"
+                                                            : " class=tg";
+            html += Format("<%s%s>", tag, style) + cell;
         }
-    }
+    };
+    if (!header.empty()) addRow("th", header);
+    for (const std::vector<CString>& row : rows)
+        addRow("td", row);
     return html + "</table>";
 }
 

@@ -11,6 +11,7 @@ struct Sheet {
     CString title;
     std::vector<CString> header; // none: each row is a name and its value
     std::vector<std::vector<CString>> rows;
+    int words = 1; // the columns of words; those of figures follow
 
     CString ToHtml() const;
 };

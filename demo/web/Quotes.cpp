@@ -17,13 +17,15 @@ WebReply ShowLargest(const Listing& listing, const CString& title, const auto& i
     std::ranges::stable_sort(companies, std::greater(), worth);
     companies.resize(std::min(companies.size(), kMost));
 
-    CString body = "<h3>" + title + "</h3><table><tr><th>名称<th>代码<th>成交<th>涨跌<th>涨跌幅<th>总量<th>时间";
+    CString body =
+        "<h3>" + title + "</h3><table><tr><th>名称<th class=tl>代码<th>成交<th>涨跌<th>涨跌幅<th>总量<th>时间";
     for (const Security* const company : companies) {
-        body += Format("<tr data-symbol='%s'><td>%s<td>%s<td data-field=48 data-moves><td data-field=78 data-moves>"
-                       "<td data-field=79 data-moves><td data-field=52><td data-field=47>",
-                       company->id,
-                       company->name,
-                       company->Code());
+        body += Format(
+            "<tr data-symbol='%s'><td>%s<td class=tl>%s<td data-field=48 data-moves><td data-field=78 data-moves>"
+            "<td data-field=79 data-moves><td data-field=52><td data-field=47>",
+            company->id,
+            company->name,
+            company->Code());
     }
     return MakePage(title, body + "</table>");
 }

@@ -1,4 +1,5 @@
 // The store of strategies, whose alerts the house pushes to everybody.
+#include "market/Companies.h"
 #include "market/Sensors.h"
 #include "web/Routes.h"
 
@@ -8,13 +9,10 @@ namespace
 {
 WebReply ShowStrategies(const Visit&)
 {
-    CString rows;
+    Sheet sheet{"策略中心", {"策略", "条件"}, {}, 2};
     for (const Sensor& sensor : ListSensors())
-        rows += Format("<tr><td>%s<td>%s", sensor.name, sensor.message);
-    return MakePage("策略中心",
-                    "<h3>策略中心</h3><p>这些策略的讯号会自动送到「即时监控」的警示列表。</p>"
-                    "<table><tr><th>策略<th>条件" +
-                        rows + "</table>");
+        sheet.rows.push_back({sensor.name, sensor.message});
+    return MakePage(sheet.title, sheet.ToHtml() + "<p>这些策略的讯号会自动送到「即时监控」的警示列表。");
 }
 
 // Everybody may see them, so any token does.

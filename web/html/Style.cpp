@@ -16,7 +16,7 @@ a[href] { color: [LINK] }
 table { border-collapse: collapse; font-size: inherit; color: inherit; font-variant-numeric: tabular-nums }
 th { background: [HEADERGROUND]; color: [HEADERTEXT]; font-weight: normal }
 th, td { border: 1px solid [LINE]; padding: 0.15em 0.7em; text-align: right; white-space: nowrap }
-th:first-child, td:first-child { text-align: left }
+th:first-child, td:first-child, .tl { text-align: left }
 .tr { color: [RISE] }
 .tg { color: [FALL] }
 .t10 { color: [TITLE]; margin-top: 2em; text-align: center }

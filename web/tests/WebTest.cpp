@@ -96,6 +96,15 @@ TEST_F(Web, APageShowsLivingQuotesAndOpensALink)
     EXPECT_TRUE(Await([this] { return GetLink() == "module://7?2317.TW"; }));
 }
 
+TEST_F(Web, WordsOfATableStandLeftAndItsFiguresRight)
+{
+    Open<CHtmlViewWnd>("https://[Kyro.HTMLSERVER]/company/view?page=18&b=2330.TW");
+    ASSERT_TRUE(AwaitText(Page(), "目标价"));
+    const CString sides =
+        "[...document.querySelector('tr').cells].map(cell => getComputedStyle(cell).textAlign).join()";
+    EXPECT_TRUE(Await([&] { return InPage(sides) == "left,left,right"; }));
+}
+
 TEST_F(Web, AForeignHostLearnsNothing)
 {
     Open<CHtmlViewWnd>(Replace("https://" + GetHost(), "127.0.0.1", "localhost") + "/quotes/leaders?key=[Kyro.RvKEY]");
