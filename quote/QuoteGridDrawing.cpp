@@ -18,8 +18,14 @@ constexpr const char* kCursorMark = ">>";
 constexpr int kCursorMarkSteps = -4; // its size, against that of the digits
 constexpr int kBadgeSteps = -2;
 constexpr int kCandleWidth = 11;
-constexpr int kCueShare = 30; // percent of the color of rise or fall in a lit ground: texts of both stay readable
 constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
+
+// Percent of the color of rise or fall in a lit ground: texts of both stay readable.
+constexpr int GetCueShare(COLORREF ground)
+{
+    const bool isLight = GetRValue(ground) + GetGValue(ground) + GetBValue(ground) > 3 * 127;
+    return isLight ? 15 : 30;
+}
 
 // At the end of the name. The room that is left for it.
 CRect DrawAlertMark(CWnd& grid, CDC& dc, const CString& symbol, const CRect& room)
@@ -201,10 +207,11 @@ std::optional<COLORREF> CQuoteGridWnd::GetCueGround(Cue cue, int field) const
     const bool isOfPrice = (cue == Cue::Up || cue == Cue::Down) && GetSysParam().valueChange == ValueChange::Background;
     if (!isOfName && !isOfPrice) return {};
     const CColorSet& colors = GetColors();
+    const COLORREF ground = colors.GetColor(color::Ground);
     const bool isUp = cue == Cue::Up || cue == Cue::AboveOpen;
     return Mix(isUp ? colors.GetRiseColor(field) : colors.GetFallColor(field),
-               colors.GetColor(color::Ground),
-               isOfName ? 2 * kCueShare : kCueShare);
+               ground,
+               isOfName ? 2 * GetCueShare(ground) : GetCueShare(ground));
 }
 
 COLORREF CQuoteGridWnd::GetTextColor(const CQuoteFieldItem& item, const QuoteFieldCell& cell) const
