@@ -12,6 +12,7 @@
 
 #include <cmath>
 #include <numbers>
+#include <ranges>
 
 namespace house
 {
@@ -264,11 +265,11 @@ std::optional<Values> MakeOptionFigure(TADataType type, const OptionTerms& terms
     }
 }
 
-std::vector<Day> ListDays(const Model& model, int security, int today, std::uint64_t key)
+std::vector<Day> ListDays(const Model& model, int security, int today, std::uint64_t key, int from = FirstDay())
 {
     const double unit = std::pow(10, -Ladder::Of(model.GetListing()[security].ladder).Decimals());
     std::vector<Day> days;
-    for (const auto& [date, bar] : model.GetDays(security, FirstDay(), today - 1)) {
+    for (const auto& [date, bar] : model.GetDays(security, from, today - 1)) {
         const double close = bar.close * unit;
         const double change = days.empty() || days.back().close <= 0 ? 0 : 100 * (close / days.back().close - 1);
         const double quarterAgo =
@@ -418,6 +419,21 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
         if (values) figures.push_back({TradingDayDate(day.number), *values});
     }
     return figures;
+}
+
+int CountForeignDays(const Model& model, int security, int today)
+{
+    constexpr int kMonth = 20;
+    const Security& own = model.GetListing()[security];
+    const std::uint64_t key = Mix(own.key, static_cast<std::uint64_t>(ForeignNet));
+    int count = 0;
+    // The first day only tells the change to the next.
+    for (const Day& day : ListDays(model, security, today, key, today - kMonth - 1) | std::views::drop(1)) {
+        const double net = MakeHoldingFigure(ForeignNet, own, day, {})->front();
+        const int side = net > 0 ? 1 : net < 0 ? -1 : 0;
+        count = side * count > 0 ? count + side : side;
+    }
+    return count;
 }
 
 DataTable ListFigureNames(int set)

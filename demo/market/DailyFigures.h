@@ -14,6 +14,10 @@ DataTable ListDividends(const Model& model, int security, int today);
 std::vector<KYHistData> AdjustDays(const Model& model, int security, std::vector<KYHistData> days); // empty: no need
 std::vector<TAData> ListFigures(const Model& model, int security, int today, int type, const CString& parameter);
 
+// How many days in a row, up to the one before `today`, foreign investors bought more than they sold; below zero: they
+// sold more. Of the last month.
+int CountForeignDays(const Model& model, int security, int today);
+
 // The trading day before `today` on which a dividend was paid last; 0: the symbol pays none.
 int GetLatestPayday(const Security& security, int today);
 

@@ -2,6 +2,7 @@
 
 #include "clock/Calendar.h"
 #include "market/Companies.h"
+#include "market/DailyFigures.h"
 #include "market/NewsForms.h"
 #include "market/Random.h"
 
@@ -17,6 +18,7 @@ namespace house
 namespace
 {
 constexpr int kListedDays = 10;
+constexpr const char* kMarket = "TSE.TW";
 
 int CountUntil(const NewsSource& source, int date, Time now)
 {
@@ -36,14 +38,14 @@ struct Story {
 // How the stock market closed on the day before.
 Story TellMarket(const Model& model, int day)
 {
-    const int index = model.GetListing().Find("TSE.TW");
+    const int index = model.GetListing().Find(kMarket);
     const auto tape = model.GetTape(index, day - 1);
     const int change = tape->prices.back() - tape->reference;
     const CString figures =
         Format("%.2f点，%s%.2f点", tape->prices.back() / 100.0, change < 0 ? "跌" : "涨", std::abs(change) / 100.0);
     return {"加权指数前一交易日收" + figures,
             Format("加权指数前一交易日收%s，成交金额%d亿元。", figures, tape->totals.back() / 10'000),
-            "TSE.TW",
+            kMarket,
             "MKT1"};
 }
 
@@ -67,13 +69,37 @@ public:
     {
     }
 
-    Story Tell(int date, int sequence) const
+    // Spread evenly over a day, so that none is told about again at once. Null: it is about the market.
+    const Security* ChooseCompany(int date, int sequence) const
     {
         const bool isFirstOfAll = &source_ == GetNewsSources().data() && sequence == 1;
-        if (isFirstOfAll || companies_.empty()) return TellMarket(model_, ToTradingDay(date));
-        const Security& company = ChooseCompany(date, sequence);
+        if (isFirstOfAll || companies_.empty()) return nullptr;
+        const std::uint64_t day =
+            Mix(static_cast<std::uint64_t>(date), static_cast<std::uint64_t>(source_.firstMinute));
+        const double spread = Share(day) + sequence * std::numbers::phi;
+        const double place =
+            std::pow(spread - std::floor(spread), source_.leaning) * static_cast<double>(companies_.size());
+        return companies_[static_cast<std::size_t>(place)];
+    }
+
+    CString GetSubject(int date, int sequence) const
+    {
+        const Security* const company = ChooseCompany(date, sequence);
+        return company ? company->id : kMarket;
+    }
+
+    Story Tell(int date, int sequence) const
+    {
+        const Security* const chosen = ChooseCompany(date, sequence);
+        if (!chosen) return TellMarket(model_, ToTradingDay(date));
+        const Security& company = *chosen;
         const std::span forms = source_.forms.subspan(source_.forms.front().category == kSales ? 1 : 0);
         const NewsForm* form = &forms[static_cast<std::size_t>(date + sequence) % forms.size()];
+        if (form->category == kForeigners) {
+            const int days = CountForeignDays(model_, model_.GetListing().Find(company.id), ToTradingDay(date));
+            if (std::abs(days) > 1) return Write(*form, company, std::abs(days), days < 0 ? "卖超" : "买超");
+            ++form; // nothing to tell of them
+        }
         // A company says the same all through a month, and of its sales what their table says.
         const std::uint64_t chance = Mix(Mix(company.key, static_cast<std::uint64_t>(date / 100)),
                                          static_cast<std::uint64_t>(form - source_.forms.data()));
@@ -83,10 +109,7 @@ public:
             form = &source_.forms[growth < 0 ? 1 : 0];
             figure = std::abs(growth);
         }
-        return {Format(form->title, company.name, figure),
-                Format(form->text, company.name, figure),
-                company.id,
-                CString(form->category)};
+        return Write(*form, company, figure);
     }
 
     NewsHeadlineRec MakeHeadline(int date, int sequence) const
@@ -102,30 +125,18 @@ public:
     }
 
 private:
-    // Spread evenly over a day, so that none is told about again at once.
-    const Security& ChooseCompany(int date, int sequence) const
+    static Story Write(const NewsForm& form, const Security& company, int figure, const char* side = "")
     {
-        const std::uint64_t day =
-            Mix(static_cast<std::uint64_t>(date), static_cast<std::uint64_t>(source_.firstMinute));
-        const double spread = Share(day) + sequence * std::numbers::phi;
-        const double place =
-            std::pow(spread - std::floor(spread), source_.leaning) * static_cast<double>(companies_.size());
-        return *companies_[static_cast<std::size_t>(place)];
+        return {Format(form.title, company.name, figure, side),
+                Format(form.text, company.name, figure, side),
+                company.id,
+                CString(form.category)};
     }
 
     const Model& model_;
     const NewsSource& source_;
     const std::vector<const Security*> companies_;
 };
-
-std::vector<NewsHeadlineRec> ListNewsOf(const Teller& teller, const NewsSource& source, int date, Time now)
-{
-    std::vector<NewsHeadlineRec> news;
-    const int count = CountUntil(source, date, now);
-    for (int sequence = 1; sequence <= count; ++sequence)
-        news.push_back(teller.MakeHeadline(date, sequence));
-    return news;
-}
 } // namespace
 
 std::vector<NewsProvider> ListNewsProviders()
@@ -161,7 +172,12 @@ std::vector<NewsHeadlineRec> ListNews(const Model& model, const CString& provide
 {
     const NewsSource* const source = FindNewsSource(provider);
     if (!source) return {};
-    return ListNewsOf(Teller(model, *source), *source, date, now);
+    const Teller teller(model, *source);
+    std::vector<NewsHeadlineRec> news;
+    const int count = CountUntil(*source, date, now);
+    for (int sequence = 1; sequence <= count; ++sequence)
+        news.push_back(teller.MakeHeadline(date, sequence));
+    return news;
 }
 
 std::vector<NewsHeadlineRec> ListStockNews(const Model& model, const CString& id, int until, int days, Time now)
@@ -170,8 +186,9 @@ std::vector<NewsHeadlineRec> ListStockNews(const Model& model, const CString& id
     for (const NewsSource& source : GetNewsSources()) {
         const Teller teller(model, source);
         for (int date = AddDays(until, 1 - days); date <= until; date = AddDays(date, 1)) {
-            for (NewsHeadlineRec& headline : ListNewsOf(teller, source, date, now))
-                if (headline.ids.front() == id) news.push_back(std::move(headline));
+            const int count = CountUntil(source, date, now);
+            for (int sequence = 1; sequence <= count; ++sequence)
+                if (teller.GetSubject(date, sequence) == id) news.push_back(teller.MakeHeadline(date, sequence));
         }
     }
     std::ranges::stable_sort(

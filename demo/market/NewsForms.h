@@ -9,6 +9,9 @@ namespace house
 // News about a company's sales. Its source begins with two forms of them, for a rise and for a fall.
 inline constexpr std::string_view kSales = "CMP1";
 
+// News about the days on which foreign investors went on buying or selling a company's shares. The second %s is which.
+inline constexpr std::string_view kForeigners = "MKT2";
+
 // %s is a company, %d a figure between the two.
 struct NewsForm {
     std::string_view category;

@@ -1,0 +1,35 @@
+#include "market/News.h"
+#include "clock/Calendar.h"
+#include "market/Companies.h"
+#include "market/tests/SharedMarket.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+using namespace house;
+
+// The days of the newest direction in a table whose rows begin with the newest.
+CString TellForeigners(const std::vector<std::vector<CString>>& rows)
+{
+    const char side = rows.front()[1].front();
+    const auto end = std::ranges::find_if(rows, [side](const auto& row) { return row[1].front() != side; });
+    return Format("外资连续%d日%s", static_cast<int>(end - rows.begin()), side == '-' ? "卖超" : "买超");
+}
+
+TEST(News, OfForeignInvestorsAgreeWithTheirTable)
+{
+    const auto model = GetMarket().GetModel();
+    const Listing& listing = model->GetListing();
+    const int today = GetToday(listing[listing.Find("2330.TW")]);
+    int told = 0;
+    for (const NewsHeadlineRec& headline :
+         ListNews(*model, "FLSH", TradingDayDate(today), {.date = TradingDayDate(today + 1)})) {
+        if (headline.ids[1] != "MKT2") continue;
+        ++told;
+        const auto rows = MakeSheet(*model, listing.Find(headline.ids[0]), Topic::Institutions).rows;
+        EXPECT_TRUE(headline.title.ends_with(TellForeigners(rows))) << headline.title << TellForeigners(rows);
+    }
+    EXPECT_GT(told, 3);
+}
+} // namespace
