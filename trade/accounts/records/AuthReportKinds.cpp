@@ -36,7 +36,8 @@ void AddProduct(CXTPReportRecord& record, const CAuthDataRow& row, const CStockK
 
 void AddVolume(CXTPReportRecord& record, const COrder& row, int volume, Number::Zero zero = Number::Zero::Hidden)
 {
-    record.AddItem<Number>(volume / row.GetVolUnit(), zero, CString(), row.IsShownInShares() ? "@" : "");
+    const ToldVolume told = Words::TellVol(row, volume);
+    record.AddItem<Number>(told.count, zero, CString(), told.isInShares ? "@" : "");
 }
 
 void AddPrice(CXTPReportRecord& record, double price, const CStockKey* key)

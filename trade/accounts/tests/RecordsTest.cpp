@@ -234,17 +234,19 @@ TEST_F(Records, AnOrderIsCancelledOnlyWhenNothingOfItWorksAnyMore)
     CAuthDataRow order;
     order.TT = Lm_TT::Emerging;
     order.DealType = Lm_DEAL::Emerging;
+    order.ProdID = "7501.TW";
     order.ETT = true;
     order.OrderNo = "A0001";
     order.Vol = 5000;
     const CString expired = "未成交，已失效";
     const std::tuple<int, int, bool, CString, CString, CString> cases[] = {
-        {0, 0, true, "", CString(text::QueryWorking), "@5,000"},
-        {0, 2000, true, CString(text::ChangeQuantity), CString(text::QueryWorking), "@3,000"},
-        {1000, 2000, true, CString(text::ChangeQuantity), CString(text::PartlyFilled), "@2,000"},
-        {1000, 4000, false, CString(text::DeleteOrder), CString(text::QueryRestCancelled), "@0"},
-        {0, 5000, false, CString(text::DeleteOrder), expired, "@0"},
-        {5000, 0, false, "", CString(text::Filled), "@0"}};
+        {0, 0, true, "", CString(text::QueryWorking), "5"},
+        {0, 2000, true, CString(text::ChangeQuantity), CString(text::QueryWorking), "3"},
+        {0, 2500, true, CString(text::ChangeQuantity), CString(text::QueryWorking), "@2,500"},
+        {1000, 2000, true, CString(text::ChangeQuantity), CString(text::PartlyFilled), "2"},
+        {1000, 4000, false, CString(text::DeleteOrder), CString(text::QueryRestCancelled), "0"},
+        {0, 5000, false, CString(text::DeleteOrder), expired, "0"},
+        {5000, 0, false, "", CString(text::Filled), "0"}};
     for (const auto& [filled, cancelled, isWorking, action, state, left] : cases) {
         order.MatchVol = filled;
         order.CancelVol = cancelled;
