@@ -6,6 +6,7 @@
 #include "LmProxy2/Plugins.h"
 #include "LmProxy2/border/CAPlugin.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/TradeLogin.h"
 
 #include <atomic>
 #include <condition_variable>
@@ -112,7 +113,8 @@ bool ITSRequest::Sign(const CAInfo& certificate)
     if (!plugin || !plugin->Init(certificate.parameter) ||
         !plugin->SignData(
             certificate.signer, key, certificate.GetSpec(), signature_.signedText, signature_.signature)) {
-        if (!plugin || !plugin->GetLastError(errorText_, errorCode_)) errorText_ = text::NoCertificateModule;
+        if (!plugin) errorText_ = text::NoCertificateModule;
+        else if (!plugin->GetLastError(errorText_, errorCode_)) errorText_ = text::CertificateCannotSign;
         TradeLog.Error("No signature of %s: %s", certificate.tradeID, errorText_);
         return false;
     }
