@@ -57,10 +57,10 @@ struct Subject {
         return static_cast<int>(Traded(day) * Pick(what, day, -share, share));
     }
 
-    // What the K chart shows of the days until then, the newest first.
+    // What the K chart shows of the days of a sheet and the one before them, the newest first.
     std::vector<TAData> ListLatest(TADataType type) const
     {
-        std::vector<TAData> figures = ListFigures(model, place, last + 1, static_cast<int>(type), {});
+        std::vector<TAData> figures = ListFigures(model, place, last + 1, static_cast<int>(type), {}, last - kDays);
         std::ranges::reverse(figures);
         return figures;
     }
@@ -70,7 +70,7 @@ struct Subject {
     const Security& security;
     const int last = GetToday(security) - 1;
     const int first = std::max(security.listedFrom, FirstDay());
-    const int year = TradingDayDate(last) / 10000;
+    const int year = TradingDayDate(last + 1) / 10000;
 };
 
 Sheet TellFacts(const Subject& of)
@@ -145,14 +145,15 @@ double GetSalesOfYear(const Security& company, int year)
 Sheet TellEarnings(const Subject& of)
 {
     Sheet sheet{"财务报告", {"年度", "营收（亿）", "毛利率", "税后净利（亿）", "每股盈余"}, {}};
-    double earnings = of.Earnings();
+    const double unit = std::pow(10, -Ladder::Of(of.security.ladder).Decimals());
     for (int year = of.year - 1; year >= of.year - kYears; --year) {
+        const int end = std::max(ToTradingDay(year * 10000 + 1231), of.first);
+        const double earnings = FactsOfShare(of.security, of.model.GetClose(of.place, end) * unit).earnings;
         sheet.rows.push_back({std::to_string(year),
                               WriteNumber(GetSalesOfYear(of.security, year)),
                               WriteNumber(of.Pick(2, year, 31, 42)) + "%",
                               WriteNumber(earnings * of.Shares() / kHundredMillion),
                               WriteNumber(earnings)});
-        earnings *= of.Pick(4, year, 0.75, 1.1);
     }
     return sheet;
 }
@@ -223,20 +224,25 @@ Sheet TellInstitutions(const Subject& of)
     return sheet;
 }
 
-// The newest first. Those of an index go with its turnover.
-std::vector<TAData> ListLoans(const Subject& of, TADataType type, double share)
+// The newest first. An index has as much of all loans of the market as its members have of its worth.
+std::vector<TAData> ListLoans(const Subject& of, TADataType type)
 {
     if (!of.IsIndex()) return of.ListLatest(type);
-    std::vector<TAData> loans;
-    for (int day = of.last; day >= of.last - kDays; --day)
-        loans.push_back(
-            {TradingDayDate(day), {of.Traded(of.last) * share * of.Pick(static_cast<int>(type), day, 0.95, 1.05)}});
+    const Listing& listing = of.model.GetListing();
+    const auto worthOf = [&listing](const Security& index) {
+        const Security& member = listing[index.members.front()];
+        return index.divisor * index.firstPrice / std::pow(10, Ladder::Of(member.ladder).Decimals());
+    };
+    const double part = worthOf(of.security) / worthOf(listing[listing.Find("TSE.TW")]) / kHundredMillion;
+    std::vector<TAData> loans = of.ListLatest(TADataType::MarketMargin);
+    for (TAData& loan : loans)
+        loan.values[0] *= part * (type == TADataType::ShortSales ? of.Pick(13, loan.date, 0.055, 0.06) : 1);
     return loans;
 }
 
 Sheet TellMargin(const Subject& of)
 {
-    const std::array loans = {ListLoans(of, TADataType::MarginBuys, 2), ListLoans(of, TADataType::ShortSales, 0.12)};
+    const std::array loans = {ListLoans(of, TADataType::MarginBuys), ListLoans(of, TADataType::ShortSales)};
     Sheet sheet{"融资融券" + of.Unit(), {"日期", "融资余额", "增减", "融券余额", "增减"}, {}};
     for (std::size_t day = 0; day < kDays && day + 1 < loans[0].size(); ++day) {
         auto& row = sheet.rows.emplace_back(1, WriteDay(ToTradingDay(loans[0][day].date)));
@@ -428,11 +434,12 @@ Sheet MakeSheet(const Model& model, int security, Topic topic)
     const Teller& teller = *std::ranges::find(kTellers, topic, &Teller::topic);
     const auto fits = [&subject](About about) {
         const bool hasPast = subject.last - kDays >= subject.first;
+        const bool isTraded = subject.security.dayVolume > 0 && subject.security.board != ' '; // no rate
         switch (about) {
         case About::Companies: return IsCompany(subject.security);
         case About::Funds: return IsFund(subject.security);
-        case About::Traded: return subject.security.dayVolume > 0 && hasPast;
-        case About::TradedOrIndex: return (subject.security.dayVolume > 0 || subject.IsIndex()) && hasPast;
+        case About::Traded: return isTraded && hasPast;
+        case About::TradedOrIndex: return (isTraded || subject.IsIndex()) && hasPast;
         default: return true;
         }
     };

@@ -58,8 +58,9 @@ std::vector<Dividend> GetDividends(const Model& model, int place, int today)
             const std::uint64_t chance = Mix(security.key, static_cast<std::uint64_t>(day));
             const double price = priceOf(day - 1);
             const int told = std::ssize(dividends) < count ? today : day;
-            const double cash = IsFund(security) ? price * Between(chance, 0.01, 0.045)
-                                                 : FactsOfShare(security, priceOf(told - kQuarter)).dividend / count;
+            const double cash = IsFund(security)
+                                    ? price * Between(chance, 0.01, 0.045)
+                                    : FactsOfShare(security, priceOf(EndOfLastYear(told))).dividend / count;
             const double rights = !IsFund(security) && chance % 4 == 0 ? Between(Mix(chance), 0.005, 0.02) : 0;
             dividends.push_back({TradingDayDate(day), cash, rights, cash / price + rights});
         }
@@ -82,8 +83,8 @@ double Wander(std::uint64_t key, int day, int days)
 struct Day {
     int number = 0;
     double close = 0;
-    double quarterAgo = 0; // the close of then
-    double change = 0;     // since the day before, in percent
+    double lastYear = 0; // its last close
+    double change = 0;   // since the day before, in percent
     double volume = 0;
     double trades = 0;
     std::uint64_t key = 0; // of symbol, figure and parameter
@@ -129,7 +130,7 @@ std::optional<Values> MakeHoldingFigure(TADataType type, const Security& securit
                                         const CString& parameter)
 {
     const double shares = security.shares > 0 ? security.shares : 100 * security.dayVolume;
-    const ShareFacts share = FactsOfShare(security, day.quarterAgo);
+    const ShareFacts share = FactsOfShare(security, day.lastYear);
     const int leastHeld = ToInt(parameter);
     const Day month{.number = TradingDayDate(day.number) / 10000 * 12 + TradingDayDate(day.number) / 100 % 100,
                     .key = day.key};
@@ -265,17 +266,22 @@ std::optional<Values> MakeOptionFigure(TADataType type, const OptionTerms& terms
     }
 }
 
-std::vector<Day> ListDays(const Model& model, int security, int today, std::uint64_t key, int from = FirstDay())
+std::vector<Day> ListDays(const Model& model, int security, int today, std::uint64_t key, int from)
 {
     const double unit = std::pow(10, -Ladder::Of(model.GetListing()[security].ladder).Decimals());
+    const int first = std::max(FirstDay(), model.GetListing()[security].listedFrom);
+    int yearEnd = -1;
+    double lastYear = 0;
     std::vector<Day> days;
     for (const auto& [date, bar] : model.GetDays(security, from, today - 1)) {
         const double close = bar.close * unit;
         const double change = days.empty() || days.back().close <= 0 ? 0 : 100 * (close / days.back().close - 1);
-        const double quarterAgo =
-            days.empty() ? close : days[std::max<std::ptrdiff_t>(std::ssize(days) - kQuarter, 0)].close;
-        days.push_back(
-            {ToTradingDay(date), close, quarterAgo, change, 1.0 * bar.volume, std::max(1.0 * bar.trades, 1.0), key});
+        const int day = ToTradingDay(date);
+        if (const int end = std::max(EndOfLastYear(day), first); end != yearEnd) {
+            yearEnd = end;
+            lastYear = model.GetClose(security, end) * unit;
+        }
+        days.push_back({day, close, lastYear, change, 1.0 * bar.volume, std::max(1.0 * bar.trades, 1.0), key});
     }
     return days;
 }
@@ -364,12 +370,13 @@ std::vector<KYHistData> AdjustDays(const Model& model, int security, std::vector
     return days;
 }
 
-std::vector<TAData> ListFigures(const Model& model, int security, int today, int number, const CString& parameter)
+std::vector<TAData> ListFigures(const Model& model, int security, int today, int number, const CString& parameter,
+                                int from)
 {
     const auto type = static_cast<TADataType>(number);
     if (const auto sum = std::ranges::find(kSums, type, &FigureSum::type); sum != std::end(kSums)) {
         const auto list = [&](TADataType part) {
-            return ListFigures(model, security, today, static_cast<int>(part), parameter);
+            return ListFigures(model, security, today, static_cast<int>(part), parameter, from);
         };
         std::vector<TAData> figures = list(sum->parts[0]);
         for (const TADataType part : {sum->parts[1], sum->parts[2]}) {
@@ -391,13 +398,15 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
     for (const char letter : isOfTrades ? CString() : parameter)
         key = Mix(key, static_cast<std::uint64_t>(letter));
 
-    const std::vector<Day> days = ListDays(model, listing.Find(own.id), today, key);
+    constexpr int kLookBack = 120; // more than any figure does
+    const std::vector<Day> days = ListDays(model, listing.Find(own.id), today, key, from - kLookBack);
     const bool isDerived = own.underlying >= 0;
-    const std::vector<Day> spots = isDerived ? ListDays(model, own.underlying, today, key) : days;
+    const std::vector<Day> spots = isDerived ? ListDays(model, own.underlying, today, key, from - kLookBack) : days;
     const double strikeUnit = std::pow(10, -Ladder::Of((isDerived ? listing[own.underlying] : own).ladder).Decimals());
 
     std::vector<TAData> figures;
     for (const Day& day : days) {
+        if (day.number < from) continue;
         const auto spot = std::ranges::lower_bound(spots, day.number, {}, &Day::number);
         if (spot == spots.end()) break;
         std::optional<Values> values = isOfMarket    ? MakeMarketFigure(type, day)

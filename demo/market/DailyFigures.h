@@ -12,7 +12,8 @@ namespace house
 // All up to the trading day before `today`, the oldest first.
 DataTable ListDividends(const Model& model, int security, int today);
 std::vector<KYHistData> AdjustDays(const Model& model, int security, std::vector<KYHistData> days); // empty: no need
-std::vector<TAData> ListFigures(const Model& model, int security, int today, int type, const CString& parameter);
+std::vector<TAData> ListFigures(const Model& model, int security, int today, int type, const CString& parameter,
+                                int from = FirstDay());
 
 // How many days in a row, up to the one before `today`, foreign investors bought more than they sold; below zero: they
 // sold more. Of the last month.

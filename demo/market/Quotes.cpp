@@ -168,8 +168,8 @@ double InCurrency(const Quote& quote, int price) { return price * std::pow(10, -
 
 ShareFacts FactsOfShare(const Quote& quote)
 {
-    constexpr int kQuarterAgo = 2;
-    return FactsOfShare(*quote.security, InCurrency(quote, quote.earlierCloses[kQuarterAgo]));
+    constexpr int kLastYear = 4;
+    return FactsOfShare(*quote.security, InCurrency(quote, quote.earlierCloses[kLastYear]));
 }
 
 Fields CompanyFields(const Quote& quote)
@@ -271,8 +271,7 @@ Ticks ListDifferences(const Quote& quote, int from, int place)
 
 EarlierCloses GetEarlierCloses(const Model& model, int place, int day)
 {
-    const int endOfLastYear = (TradingDayDate(day) / 10000 - 1) * 10000 + 1231;
-    const int last[] = {day - 5, day - 20, day - kQuarter, day - 120, ToTradingDay(endOfLastYear), day - 245};
+    const int last[] = {day - 5, day - 20, day - 60, day - 120, EndOfLastYear(day), day - 245};
     EarlierCloses closes;
     std::ranges::transform(last, closes.begin(), [&](int each) {
         return model.GetClose(place, std::max({each, model.GetListing()[place].listedFrom, FirstDay()}));
@@ -280,11 +279,13 @@ EarlierCloses GetEarlierCloses(const Model& model, int place, int day)
     return closes;
 }
 
-ShareFacts FactsOfShare(const Security& company, double priceOfQuarterAgo)
+int EndOfLastYear(int day) { return ToTradingDay((TradingDayDate(day) / 10000 - 1) * 10000 + 1231); }
+
+ShareFacts FactsOfShare(const Security& company, double priceOfLastYear)
 {
-    const double earnings = priceOfQuarterAgo * Between(Mix(company.key, 1), -0.01, 0.09);
+    const double earnings = priceOfLastYear * Between(Mix(company.key, 1), -0.01, 0.09);
     return {.earnings = earnings,
-            .assets = priceOfQuarterAgo * Between(Mix(company.key, 3), 0.25, 1.1),
+            .assets = priceOfLastYear * Between(Mix(company.key, 3), 0.25, 1.1),
             .dividend = std::max(earnings, 0.0) * Between(Mix(company.key, 2), 0.3, 0.8)};
 }
 

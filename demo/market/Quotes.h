@@ -28,14 +28,15 @@ struct Quote {
     double averageShare = 0;       // of its market's turnover
 };
 
-// What a company earns, owns and pays for each share. It is drawn to fit the price of a quarter ago.
+// What a company earns, owns and pays for each share. It is drawn to fit the price at the end of the last year, so it
+// changes once a year.
 struct ShareFacts {
     double earnings = 0; // of a year
     double assets = 0;
     double dividend = 0;
 };
-constexpr int kQuarter = 60; // trading days
-ShareFacts FactsOfShare(const Security& company, double priceOfQuarterAgo);
+int EndOfLastYear(int day); // the last trading day of the year before
+ShareFacts FactsOfShare(const Security& company, double priceOfLastYear);
 
 char StateOf(const Quote& quote, int place);
 

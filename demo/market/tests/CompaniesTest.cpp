@@ -44,6 +44,27 @@ TEST(Companies, NoneEarnsMoreThanItsGrossProfit)
     }
 }
 
+TEST(Companies, WhatTheirSheetsToldStaysTrueOnTheNextDay)
+{
+    const auto tellOn = [](int date) {
+        SetClock({date, 12 * 3'600'000}, 0);
+        const auto model = GetMarket().GetModel();
+        std::vector<Sheet> sheets;
+        for (const char* const id : {"2330.TW", "00005.HK", "TSE.TW"}) {
+            for (const Topic topic : {Topic::Earnings, Topic::Dividends, Topic::Institutions, Topic::Margin})
+                sheets.push_back(MakeSheet(*model, model->GetListing().Find(id), topic));
+        }
+        return sheets;
+    };
+    const std::vector<Sheet> told = tellOn(20261224), later = tellOn(20261225);
+    for (std::size_t sheet = 0; sheet < told.size(); ++sheet) {
+        const auto& rows = told[sheet].rows;
+        for (std::size_t row = 0; row + 1 < rows.size(); ++row) // the oldest may make room
+            EXPECT_EQ(std::ranges::count(later[sheet].rows, rows[row]), 1) << told[sheet].title << Join(rows[row], " ");
+    }
+    ResetClock();
+}
+
 TEST(Companies, TheirSheetsTellTheFiguresOfTheirCharts)
 {
     const auto model = GetMarket().GetModel();
