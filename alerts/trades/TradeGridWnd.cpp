@@ -31,7 +31,7 @@ NowCell CTradeGridWnd::GetCell(const CTradeRow& row, int column) const
 int CTradeGridWnd::MeasureCell(const CTradeRow& row, int column) const
 {
     const int field = GetField(column);
-    return MeasureNowCell(GetCellFont(field), GetCell(row, column).text, field == field::Change);
+    return MeasureNowCell(GetCellFont(field), row.GetFieldText(field), field == field::Change);
 }
 
 void CTradeGridWnd::DrawCell(CDC& dc, int row, int column, const CRect& cell)

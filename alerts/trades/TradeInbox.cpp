@@ -1,7 +1,6 @@
 #include "alerts/trades/TradeInbox.h"
 
 #include "RvProxy/Market.h"
-#include "kyStock/StockAttr.h"
 
 #include <map>
 #include <ranges>
@@ -36,9 +35,10 @@ std::deque<AlertTrade> CTradeInbox::Take()
 
 CTime GetMoment(const AlertTrade& trade)
 {
-    const CStaticKey symbol(trade.symbol);
-    const int date = CMarket::Get().GetTradingDate(symbol.GetExchID()), today = CMarket::Get().GetClock().first;
-    const int first = symbol.GetTradeTime(0), second = symbol.GetTradeTime(1); // hhmm of begin and end
+    const std::shared_ptr<const FeedSymbol> symbol = CMarket::Get().GetFacts(trade.symbol);
+    if (!symbol) return {};
+    const int date = CMarket::Get().GetTradingDate(symbol->exchange), today = CMarket::Get().GetClock().first;
+    const int first = symbol->tradeTimes[0], second = symbol->tradeTimes[1]; // hhmm of begin and end
     const int begin = first / 1'000'000 * 3600 + first / 10'000 % 100 * 60;
     const bool isEvening = second >= 0 && second < first && trade.time >= begin;
     const int evening = std::min(AddDays(date, -1), today > 0 ? today : date); // Monday's is that of Friday
