@@ -446,11 +446,20 @@ Sheet MakeSheet(const Model& model, int security, Topic topic)
     return fits(teller.about) ? teller.tell(subject) : Sheet();
 }
 
+CString WriteSheets(const Model& model, int security, std::span<const Topic> topics)
+{
+    constexpr const char* kSection = "<section style='display: inline-block; vertical-align: top; margin-right: 2em'>";
+    CString html;
+    for (const Topic topic : topics) {
+        const CString sheet = MakeSheet(model, security, topic).ToHtml();
+        if (!sheet.empty()) html += kSection + sheet + "</section>";
+    }
+    return html;
+}
+
 CString WriteBasicAnalysis(const Model& model, int security)
 {
-    CString body = "<body>";
-    for (const Topic topic : {Topic::Facts, Topic::Performance, Topic::Valuation, Topic::Earnings})
-        body += MakeSheet(model, security, topic).ToHtml();
-    return body + "</body>";
+    constexpr Topic kTopics[] = {Topic::Facts, Topic::Performance, Topic::Valuation, Topic::Earnings};
+    return "<body>" + WriteSheets(model, security, kTopics) + "</body>";
 }
 } // namespace house

@@ -4,6 +4,8 @@
 
 #include "market/Model.h"
 
+#include <span>
+
 namespace house
 {
 // In HTML, with the classes of the program's style: a cell with a sign has the color of a rise or a fall.
@@ -44,5 +46,7 @@ CString WriteDay(int tradingDay);
 CString WritePrice(const Security& security, int price);
 
 Sheet MakeSheet(const Model& model, int security, Topic topic); // without rows: there is nothing to tell
+// Side by side, as far as there is room. Empty: there is nothing to tell.
+CString WriteSheets(const Model& model, int security, std::span<const Topic> topics);
 CString WriteBasicAnalysis(const Model& model, int security);
 } // namespace house

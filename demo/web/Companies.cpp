@@ -43,11 +43,7 @@ constexpr std::pair<int, Topic> kViews[] = {
 
 CString WriteTopics(const Visit& visit, int place, std::span<const Topic> topics)
 {
-    CString html;
-    for (const Topic topic : topics) {
-        const CString sheet = MakeSheet(visit.model, place, topic).ToHtml();
-        if (!sheet.empty()) html += "<section>" + sheet + "</section>";
-    }
+    const CString html = WriteSheets(visit.model, place, topics);
     return html.empty() ? "<p>此商品没有这项资料。" : html;
 }
 

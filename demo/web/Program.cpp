@@ -80,8 +80,7 @@ WebReply MakePage(const CString& title, const CString& body)
 {
     return Send("text/html",
                 Format("<!doctype html><html lang=zh-CN><title>%s</title><link rel=icon href='data:,'>"
-                       "<style>[data-symbol] {cursor: pointer} nav a {margin-right: 1em}"
-                       "section {display: inline-block; vertical-align: top; margin-right: 2em}</style>"
+                       "<style>[data-symbol] {cursor: pointer} nav a {margin-right: 1em}</style>"
                        "<body><div id=look></div>%s<script>%s</script>",
                        title,
                        body,
