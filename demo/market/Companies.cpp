@@ -58,9 +58,10 @@ struct Subject {
     }
 
     // What the K chart shows of the days of a sheet and the one before them, the newest first.
-    std::vector<TAData> ListLatest(TADataType type) const
+    std::vector<TAData> ListLatest(TADataType type, const CString& parameter = {}) const
     {
-        std::vector<TAData> figures = ListFigures(model, place, last + 1, static_cast<int>(type), {}, last - kDays);
+        std::vector<TAData> figures =
+            ListFigures(model, place, last + 1, static_cast<int>(type), parameter, last - kDays);
         std::ranges::reverse(figures);
         return figures;
     }
@@ -199,7 +200,25 @@ Sheet TellCapital(const Subject& of)
 }
 Sheet TellOwners(const Subject& of)
 {
-    return Divide(of, "董监与股东持股", {"董事长", "其他董事", "监察人", "经理人", "法人股东", "一般股东"}, 8, 0.14);
+    return Divide(of, "董监与股东持股", {"董事长", "其他董事", "监察人", "经理人", "其他股东"}, 8, 0.14);
+}
+
+// Who holds the shares, as parts of all: those with more than 1000 lots, with fewer than 100, and institutions.
+Sheet TellDistribution(const Subject& of)
+{
+    using enum TADataType;
+    const std::array shares = {of.ListLatest(HolderShare, "1000,9999"),
+                               of.ListLatest(HolderShare, "0,100"),
+                               of.ListLatest(ForeignShare),
+                               of.ListLatest(TrustShare),
+                               of.ListLatest(DealerShare)};
+    Sheet sheet{"筹码分布", {"日期", "千张大户", "百张散户", "外资", "投信", "自营商"}, {}};
+    for (std::size_t day = 0; day < std::min<std::size_t>(shares[0].size(), kDays); ++day) {
+        auto& row = sheet.rows.emplace_back(1, WriteDay(ToTradingDay(shares[0][day].date)));
+        for (const std::vector<TAData>& share : shares)
+            row.push_back(WriteNumber(share[day].values[0]) + "%");
+    }
+    return sheet;
 }
 
 Sheet TellInstitutions(const Subject& of)
@@ -363,6 +382,7 @@ constexpr Teller kTellers[] = {
     {Topic::Dividends, About::Traded, TellDividends},
     {Topic::Capital, About::Companies, TellCapital},
     {Topic::Owners, About::Companies, TellOwners},
+    {Topic::Distribution, About::Companies, TellDistribution},
     {Topic::Institutions, About::TradedOrIndex, TellInstitutions},
     {Topic::Margin, About::TradedOrIndex, TellMargin},
     {Topic::Brokers, About::TradedOrIndex, TellBrokers},

@@ -26,6 +26,7 @@ enum class Topic {
     Dividends,
     Capital,
     Owners,
+    Distribution,
     Institutions,
     Margin,
     Brokers,

@@ -34,7 +34,7 @@ constexpr std::pair<int, Topic> kViews[] = {
     {18, Topic::Ratings},
     {19, Topic::Valuation},
     {20, Topic::Forecast},
-    {21, Topic::Owners},
+    {21, Topic::Distribution},
     {39, Topic::Holdings},
     {40, Topic::Dividends},
     {41, Topic::Revenue},

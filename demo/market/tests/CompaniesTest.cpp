@@ -74,13 +74,17 @@ TEST(Companies, TheirSheetsTellTheFiguresOfTheirCharts)
         int column;
         TADataType type;
         double unit = 1;
+        CString parameter = {};
     };
-    for (const auto& [topic, column, type, unit] : {Figure{Topic::Institutions, 1, TADataType::ForeignNet},
-                                                    Figure{Topic::Institutions, 4, TADataType::InstitutionNet},
-                                                    Figure{Topic::Margin, 1, TADataType::MarginBuys},
-                                                    Figure{Topic::Margin, 3, TADataType::ShortSales},
-                                                    Figure{Topic::Revenue, 1, TADataType::Revenue, 1e8}}) {
-        const auto days = ListFigures(*model, place, today, static_cast<int>(type), {});
+    for (const auto& [topic, column, type, unit, parameter] :
+         {Figure{Topic::Institutions, 1, TADataType::ForeignNet},
+          Figure{Topic::Institutions, 4, TADataType::InstitutionNet},
+          Figure{Topic::Margin, 1, TADataType::MarginBuys},
+          Figure{Topic::Margin, 3, TADataType::ShortSales},
+          Figure{Topic::Distribution, 1, TADataType::HolderShare, 1, "1000,9999"},
+          Figure{Topic::Distribution, 3, TADataType::ForeignShare},
+          Figure{Topic::Revenue, 1, TADataType::Revenue, 1e8}}) {
+        const auto days = ListFigures(*model, place, today, static_cast<int>(type), parameter);
         const CString told = MakeSheet(*model, place, topic).rows.front()[column];
         EXPECT_NEAR(ToDouble(told), days.back().values[0] / unit, 0.01) << static_cast<int>(type);
     }
