@@ -209,7 +209,6 @@ std::optional<Values> MakeBreadthFigure(TADataType type, const Security& index, 
 std::optional<Values> MakeMarketFigure(TADataType type, const Day& day)
 {
     switch (type) {
-    case InstitutionAmount: return Values{day.Net(1.2e10)};
     case MarketMargin: return Values{std::round(day.Around(2.4e11, 0.25))};
     case Common: return Values{day.Around(4, 0.6)};
     case Material: return Values{day.Around(80, 0.4)};
@@ -387,6 +386,13 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
         return figures;
     }
     const Listing& listing = model.GetListing();
+    if (type == InstitutionAmount) { // the volume of Taiwan's index is money
+        std::vector<TAData> figures =
+            ListFigures(model, listing.Find("TSE.TW"), today, static_cast<int>(InstitutionNet), parameter, from);
+        for (TAData& figure : figures)
+            figure.values[0] *= 10'000;
+        return figures;
+    }
     const Security& asked = listing[security];
     const bool isOfMembers = MakeBreadthFigure(type, {}, {}, parameter).has_value();
     const bool isOfMarket = MakeMarketFigure(type, {}).has_value();

@@ -68,25 +68,29 @@ TEST(Companies, WhatTheirSheetsToldStaysTrueOnTheNextDay)
 TEST(Companies, TheirSheetsTellTheFiguresOfTheirCharts)
 {
     const auto model = GetMarket().GetModel();
-    const int place = model->GetListing().Find("2330.TW"), today = GetToday(model->GetListing()[place]);
     struct Figure {
         Topic topic;
         int column;
         TADataType type;
         double unit = 1;
         CString parameter = {};
+        const char* id = "2330.TW";
     };
-    for (const auto& [topic, column, type, unit, parameter] :
+    for (const auto& [topic, column, type, unit, parameter, id] :
          {Figure{Topic::Institutions, 1, TADataType::ForeignNet},
           Figure{Topic::Institutions, 4, TADataType::InstitutionNet},
           Figure{Topic::Margin, 1, TADataType::MarginBuys},
           Figure{Topic::Margin, 3, TADataType::ShortSales},
           Figure{Topic::Distribution, 1, TADataType::HolderShare, 1, "1000,9999"},
           Figure{Topic::Distribution, 3, TADataType::ForeignShare},
-          Figure{Topic::Revenue, 1, TADataType::Revenue, 1e8}}) {
+          Figure{Topic::Revenue, 1, TADataType::Revenue, 1e8},
+          Figure{Topic::Institutions, 4, TADataType::InstitutionAmount, 1e8, {}, "TSE.TW"},
+          Figure{Topic::Margin, 1, TADataType::MarketMargin, 1e8, {}, "TSE.TW"}}) {
+        const int place = model->GetListing().Find(id), today = GetToday(model->GetListing()[place]);
         const auto days = ListFigures(*model, place, today, static_cast<int>(type), parameter);
         const CString told = MakeSheet(*model, place, topic).rows.front()[column];
-        EXPECT_NEAR(ToDouble(told), days.back().values[0] / unit, 0.01) << static_cast<int>(type);
+        const double rounding = unit > 1 && told.find('.') == CString::npos ? 1.5 : 0.01;
+        EXPECT_NEAR(ToDouble(told), days.back().values[0] / unit, rounding) << static_cast<int>(type);
     }
 }
 } // namespace
