@@ -74,8 +74,8 @@ void DUDPaneWnd::Rebuild()
     view_ = MakeView(GetTSModeData());
     if (!view_->Create(*this)) return view_.reset();
     view_->Setup();
-    view_->SetActive(IsShown());
     UpdateSubscription();
+    view_->SetActive(IsShown());
     Layout();
 }
 
@@ -135,8 +135,8 @@ void DUDPaneWnd::FollowVisibility()
 {
     if (!IsReady() || !view_) return;
     if (IsShown() && std::exchange(dirtyWhileHidden_, false)) return Rebuild();
-    view_->SetActive(IsShown());
     UpdateSubscription();
+    view_->SetActive(IsShown());
 }
 
 // --- News

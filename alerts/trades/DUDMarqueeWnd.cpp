@@ -64,13 +64,18 @@ void DUDMarqueeWnd::Setup()
     settings.SetSpeed(pane_->GetTSModeData().GetSpeed());
     settings.fontSize = pane_->GetTSModeData().fontSize;
     feed_ = {};
-    if (const std::shared_ptr<CStockList>& list = pane_->GetSymbolList()) {
+    if (const std::shared_ptr<CStockList>& list = pane_->GetSymbolList())
         inbox_ = std::make_unique<CTradeInbox>(GetSafeHwnd(), list);
-        for (const AlertTrade& trade : ListLastTrades(*list, CTradeInbox::kMost))
-            feed_.Add(maker_.Make(trade));
-    }
     Reset();
     SetMode(Mode::AutoStart);
+}
+
+// Nobody has told the trades that were made while it was hidden.
+void DUDMarqueeWnd::SetActive(bool active)
+{
+    if (std::exchange(isActive_, active) || !active || !inbox_) return;
+    for (const AlertTrade& trade : ListLastTrades(*pane_->GetSymbolList(), CTradeInbox::kMost))
+        feed_.Add(maker_.Make(trade));
 }
 
 void DUDMarqueeWnd::TakeTrades()

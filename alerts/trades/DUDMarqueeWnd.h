@@ -38,6 +38,7 @@ public:
     void DrawHeader(CDC& dc, const CRect& title) override;
     void OnFontChanged() override;
     void OnColorChanged() override { Invalidate(); }
+    void SetActive(bool active) override;
     bool SetFrozen(bool frozen) override { return SetHold(frozen); }
     void SetSpeed(int speed) override { settings.SetSpeed(speed); }
     void OnDataNotify(const RvNotify& notify) override;
@@ -62,4 +63,5 @@ private:
     CTradeRowMaker maker_;
     DUDMarqueeFeed feed_;
     std::unique_ptr<CTradeInbox> inbox_;
+    bool isActive_ = false;
 };

@@ -40,8 +40,15 @@ void DUDMatchGrid::Setup()
     if (!list) return;
     inbox_ = std::make_unique<CTradeInbox>(GetSafeHwnd(), list);
     ring_.SetCapacity(static_cast<int>(CTradeInbox::kMost)); // until the window has its size
-    for (const AlertTrade& trade : ListLastTrades(*list, CTradeInbox::kMost))
+}
+
+// Nobody has told the trades that were made while it was hidden.
+void DUDMatchGrid::SetActive(bool active)
+{
+    if (std::exchange(isActive_, active) || !active || !inbox_) return;
+    for (const AlertTrade& trade : ListLastTrades(*pane_->GetSymbolList(), CTradeInbox::kMost))
         Add(trade);
+    OnColorChanged();
 }
 
 // A total that has fallen is that of a new day.

@@ -18,6 +18,7 @@ public:
     void DrawHeader(CDC& dc, const CRect& title) override;
     void OnFontChanged() override;
     void OnColorChanged() override;
+    void SetActive(bool active) override;
     bool SetFrozen(bool frozen) override;
     void OnDataNotify(const RvNotify& notify) override;
     std::vector<CString> GetSymbols() const override;
@@ -42,5 +43,6 @@ private:
     CTradeRowRing ring_;
     std::vector<std::unique_ptr<CTradeListColumnWnd>> columns_;
     std::unique_ptr<CTradeInbox> inbox_;
+    bool isActive_ = false;
     bool isFrozen_ = false;
 };

@@ -59,7 +59,7 @@ protected:
     {
         return *FindWindows<Window>(Frame()).at(0);
     }
-    DUDPaneWnd& PaneOf(CWnd& view) const { return dynamic_cast<DUDPaneWnd&>(*view.GetParent()); }
+    DUDPaneWnd& PaneOf(const CWnd& view) const { return dynamic_cast<DUDPaneWnd&>(*view.GetParent()); }
     void PassMinutes(int minutes)
     {
         house::SetClock({.date = kMorning.date, .millisecond = kMorning.millisecond + minutes * 60'000}, 0);
@@ -138,6 +138,22 @@ TEST_F(NowPage, TradesOfADayThatIsToldAnewFollowNoneOfItsEnd)
             return newest && newest->trade.time / 3600 == hour;
         })) << hour;
     }
+}
+
+// Another window has shown the stock all the time, so its quote does not come anew.
+TEST_F(NowPage, TradesThatWereMadeWhileTheListWasHiddenAreInIt)
+{
+    const DUDMatchGrid& trades = Find<DUDMatchGrid>();
+    ASSERT_TRUE(Await([&] { return !trades.GetSymbols().empty(); }));
+    AlertTrade last = *RvGetLastTrade(trades.GetSymbols().front());
+    const std::vector<SymbolPtr> shown = {CMarket::Get().Find(last.symbol)};
+    CMarket::Get().Want(shown);
+    PaneOf(trades).OnViewShown(false);
+    last.time += 60;
+    CMarket::Get().OnQuote(last.symbol, {{field::Time, last.time}, {field::TotalVolume, ++last.totalVolume}});
+    PaneOf(trades).OnViewShown(true);
+    EXPECT_TRUE(trades.GetRing().Has(last));
+    CMarket::Get().Release(shown);
 }
 
 TEST_F(NowPage, AStockThatIsBackInTheMarketIsBackAmongTheTrades)
