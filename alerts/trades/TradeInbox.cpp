@@ -47,14 +47,18 @@ CTime GetMoment(const AlertTrade& trade)
 
 std::vector<AlertTrade> ListLastTrades(const CStockList& list, std::size_t most)
 {
+    std::vector<AlertTrade> listed;
     std::multimap<CTime, AlertTrade> trades;
     for (int index = 0; index < list.GetCount(); ++index) {
         std::optional<AlertTrade> trade = RvGetLastTrade(list.GetSymbolID(index));
-        if (!trade) continue;
+        if (!trade) {
+            listed.push_back({.symbol = list.GetSymbolID(index), .totalVolume = 0});
+            continue;
+        }
         const CTime moment = GetMoment(*trade);
         trades.emplace(moment, std::move(*trade));
         if (trades.size() > most) trades.erase(trades.begin());
     }
-    const auto sorted = trades | std::views::values;
-    return {sorted.begin(), sorted.end()};
+    std::ranges::move(trades | std::views::values, std::back_inserter(listed));
+    return listed;
 }

@@ -33,5 +33,5 @@ private:
 // When it was made, so that trades of several markets stand in their order. A night session begins on the day before.
 CTime GetMoment(const AlertTrade& trade);
 
-// The last trade of each symbol that has one, the oldest first: what a view begins with.
+// What a view begins with: the last trade of each symbol, the oldest first, after the symbols whose day has only begun.
 std::vector<AlertTrade> ListLastTrades(const CStockList& list, std::size_t most);

@@ -140,19 +140,23 @@ TEST_F(NowPage, TradesOfADayThatIsToldAnewFollowNoneOfItsEnd)
     }
 }
 
-// Another window has shown the stock all the time, so its quote does not come anew.
-TEST_F(NowPage, TradesThatWereMadeWhileTheListWasHiddenAreInIt)
+// Another window has shown the stocks all the time, so their quotes do not come anew.
+TEST_F(NowPage, AListThatWasHiddenHasTheTradesOfThatTimeAndNoneOfTheDayBefore)
 {
     const DUDMatchGrid& trades = Find<DUDMatchGrid>();
-    ASSERT_TRUE(Await([&] { return !trades.GetSymbols().empty(); }));
-    AlertTrade last = *RvGetLastTrade(trades.GetSymbols().front());
-    const std::vector<SymbolPtr> shown = {CMarket::Get().Find(last.symbol)};
+    const auto getSymbols = [&trades] { return trades.GetSymbols(); };
+    ASSERT_TRUE(Await([&] { return getSymbols().size() > 20; }));
+    AlertTrade last = *RvGetLastTrade(getSymbols().front());
+    const CString untraded = getSymbols().back();
+    const std::vector<SymbolPtr> shown = {CMarket::Get().Find(last.symbol), CMarket::Get().Find(untraded)};
     CMarket::Get().Want(shown);
     PaneOf(trades).OnViewShown(false);
     last.time += 60;
     CMarket::Get().OnQuote(last.symbol, {{field::Time, last.time}, {field::TotalVolume, ++last.totalVolume}});
+    CMarket::Get().OnQuote(untraded, {{field::TotalVolume, 0}});
     PaneOf(trades).OnViewShown(true);
     EXPECT_TRUE(trades.GetRing().Has(last));
+    EXPECT_EQ(std::ranges::count(getSymbols(), untraded), 0);
     CMarket::Get().Release(shown);
 }
 
