@@ -132,11 +132,17 @@ const CTradeRow* CSignalListWnd::GetRow(int row) const
 
 // --- Cells
 
+CString CSignalListWnd::GetText(const CTradeRow& row, int column) const
+{
+    if (GetField(column) != alertfield::Message) return CTradeGridWnd::GetText(row, column);
+    return signalPane_.GetDataManager().GetCaption(*static_cast<const Row&>(row).signal);
+}
+
 NowCell CSignalListWnd::GetCell(const CTradeRow& row, int column) const
 {
     if (GetField(column) != alertfield::Message) return CTradeGridWnd::GetCell(row, column);
     const CSignalItem& signal = *static_cast<const Row&>(row).signal;
-    return {.text = signalPane_.GetDataManager().GetCaption(signal),
+    return {.text = GetText(row, column),
             .look = {.ink = GetColors().GetColor(GetSignalColor(signal.list))},
             .isText = true};
 }
@@ -144,7 +150,7 @@ NowCell CSignalListWnd::GetCell(const CTradeRow& row, int column) const
 CString CSignalListWnd::GetCellText(int row, int column) const
 {
     const CTradeRow* const shown = GetRow(row);
-    return shown ? GetCell(*shown, column).text : CString();
+    return shown ? GetText(*shown, column) : CString();
 }
 
 void CSignalListWnd::DrawBackground(CDC& dc, const CRect& clip)

@@ -27,6 +27,7 @@ public:
     CString GetCellText(int row, int column) const; // as it is drawn
 
 protected:
+    CString GetText(const CTradeRow& row, int column) const override;
     NowCell GetCell(const CTradeRow& row, int column) const override;
     void DrawBackground(CDC& dc, const CRect& clip) override;
     std::optional<ToolTip> OnToolHitTest(CPoint at) override;

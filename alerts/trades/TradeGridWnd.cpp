@@ -19,10 +19,12 @@ const CFontRef& CTradeGridWnd::GetCellFont(int field) const
     return pane_.GetFontRef(IsNowTextField(field) && field != field::ID ? FontKind::Text : FontKind::Digits);
 }
 
+CString CTradeGridWnd::GetText(const CTradeRow& row, int column) const { return row.GetFieldText(GetField(column)); }
+
 NowCell CTradeGridWnd::GetCell(const CTradeRow& row, int column) const
 {
     const int field = GetField(column);
-    return {.text = row.GetFieldText(field),
+    return {.text = GetText(row, column),
             .look = row.GetLook(GetColors(), field),
             .mark = field == field::Change ? row.GetDirection() : Direction::Even,
             .isText = IsNowTextField(field)};
@@ -31,7 +33,7 @@ NowCell CTradeGridWnd::GetCell(const CTradeRow& row, int column) const
 int CTradeGridWnd::MeasureCell(const CTradeRow& row, int column) const
 {
     const int field = GetField(column);
-    return MeasureNowCell(GetCellFont(field), row.GetFieldText(field), field == field::Change);
+    return MeasureNowCell(GetCellFont(field), GetText(row, column), field == field::Change);
 }
 
 void CTradeGridWnd::DrawCell(CDC& dc, int row, int column, const CRect& cell)

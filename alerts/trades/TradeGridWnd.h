@@ -17,6 +17,7 @@ public:
 
 protected:
     virtual const CTradeRow* GetRow(int row) const = 0; // null: that row is empty
+    virtual CString GetText(const CTradeRow& row, int column) const;
     virtual NowCell GetCell(const CTradeRow& row, int column) const;
     const CFontRef& GetCellFont(int field) const;
     int MeasureCell(const CTradeRow& row, int column) const;

@@ -101,7 +101,9 @@ TEST_F(SignalPage, HasATabForEachCondition)
     const int all = list.GetSignalCount(), condition = signalcolumn::Condition;
     EXPECT_EQ(pane.GetTabs().GetTabCount(), 7);
     EXPECT_TRUE(list.GetColumn(condition).isShown);
-    EXPECT_NE(Find(list.GetCellText(0, condition), "("), -1) << "the market stands behind it";
+    const CString message = list.GetCellText(0, condition);
+    EXPECT_NE(Find(message, "("), -1) << "the market stands behind it";
+    EXPECT_GT(list.GetColumn(condition).width, pane.GetFontRef(FontKind::Text).GetTextExtent(message).cx);
 
     pane.SetFocus();
     input::PressKey(VK_BACK); // to the last one, his own condition
