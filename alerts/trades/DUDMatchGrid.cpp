@@ -131,6 +131,8 @@ void DUDMatchGrid::Layout()
         places += std::max(column.GetVisibleRowCount(), 1);
     }
     ring_.SetCapacity(places);
+    for (const CTradeRow& row : ring_.GetRows())
+        WidenColumns(row);
     Invalidate();
     for (const auto& column : columns_)
         column->Invalidate();
@@ -140,8 +142,6 @@ void DUDMatchGrid::OnFontChanged()
 {
     for (const auto& column : columns_)
         column->SetColumns(GetColumnFields(pane_->GetTSModeData()), pane_->GetTSModeData().showUpDownSymbol);
-    for (const CTradeRow& row : ring_.GetRows())
-        WidenColumns(row);
     Layout();
 }
 

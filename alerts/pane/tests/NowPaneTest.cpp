@@ -19,6 +19,7 @@
 #include "panes/ModePropertySheet.h"
 #include "panes/PaneKinds.h"
 #include "resources/commands/Alerts.h"
+#include "resources/commands/Pages.h"
 #include "resources/commands/Panes.h"
 #include "resources/dialogs/Panes.h"
 #include "resources/texts/Panes.h"
@@ -158,6 +159,25 @@ TEST_F(NowPage, AListThatWasHiddenHasTheTradesOfThatTimeAndNoneOfTheDayBefore)
     EXPECT_TRUE(trades.GetRing().Has(last));
     EXPECT_EQ(std::ranges::count(getSymbols(), untraded), 0);
     CMarket::Get().Release(shown);
+}
+
+TEST_F(NowPage, TradesThatALargerTableShowsAgainHaveRoomForTheirValues)
+{
+    const CTradeRowRing& ring = Find<DUDMatchGrid>().GetRing();
+    DUDPaneWnd& pane = PaneOf(Find<DUDMatchGrid>());
+    ASSERT_TRUE(Await([&ring] { return ring.GetRows().size() > 20; }));
+    EXPECT_TRUE(Await(house::HasToldAll));
+    Frame().SetWindowPlacement({.normal = {0, 0, 1400, 300}});
+    input::Settle();
+    const int places = ring.GetCapacity();
+    pane.ExecuteCommand(cmd::SmallerFont);
+    Frame().SetWindowPlacement({.normal = {0, 0, 1400, 900}});
+    input::Settle();
+    EXPECT_GT(ring.GetCapacity(), places);
+    const CTradeListColumnWnd& table = *FindWindows<CTradeListColumnWnd>(pane).front();
+    for (const CTradeRow& row : ring.GetRows())
+        for (int column = 0; column < table.GetColumnCount(); ++column)
+            EXPECT_LE(table.MeasureCell(row, column), table.GetColumn(column).width) << row.trade.symbol;
 }
 
 TEST_F(NowPage, AStockThatIsBackInTheMarketIsBackAmongTheTrades)
