@@ -110,11 +110,14 @@ bool ITSRequest::Sign(const CAInfo& certificate)
     const std::shared_ptr<ICAPlugin> plugin = LmpGetCAObject(certificate.plugin);
     const CString& key =
         certificate.signerKey.empty() && !accounts_.empty() ? accounts_[0].password : certificate.signerKey;
-    if (!plugin || !plugin->Init(certificate.parameter) ||
-        !plugin->SignData(
-            certificate.signer, key, certificate.GetSpec(), signature_.signedText, signature_.signature)) {
+    const bool isReady = plugin && plugin->Init(certificate.parameter);
+    const bool isSigned =
+        isReady &&
+        plugin->SignData(certificate.signer, key, certificate.GetSpec(), signature_.signedText, signature_.signature);
+    if (!isSigned) {
         if (!plugin) errorText_ = text::NoCertificateModule;
-        else if (!plugin->GetLastError(errorText_, errorCode_)) errorText_ = text::CertificateCannotSign;
+        else if (!plugin->GetLastError(errorText_, errorCode_))
+            errorText_ = isReady ? text::CertificateCannotSign : text::CertificateNotStarted;
         TradeLog.Error("No signature of %s: %s", certificate.tradeID, errorText_);
         return false;
     }
