@@ -116,8 +116,9 @@ bool ITSRequest::Sign(const CAInfo& certificate)
         plugin->SignData(certificate.signer, key, certificate.GetSpec(), signature_.signedText, signature_.signature);
     if (!isSigned) {
         if (!plugin) errorText_ = text::NoCertificateModule;
-        else if (!plugin->GetLastError(errorText_, errorCode_))
-            errorText_ = isReady ? text::CertificateCannotSign : text::CertificateNotStarted;
+        else if (!isReady) errorText_ = text::CertificateNotStarted; // its last error is that of an earlier signature
+        else if (!plugin->GetLastError(errorText_, errorCode_) || errorText_.empty())
+            errorText_ = text::CertificateCannotSign;
         TradeLog.Error("No signature of %s: %s", certificate.tradeID, errorText_);
         return false;
     }
