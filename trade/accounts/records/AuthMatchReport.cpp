@@ -57,9 +57,8 @@ void CAuthMatchReportCtrl::OnKeyDown(Key key)
 }
 
 CAuthMatchReportRecordItemNumber::CAuthMatchReportRecordItemNumber(double value, Zero zero, CString suffix,
-                                                                   CString prefix, int decimals)
-    : CXTPReportRecordItemNumber(value), zero_(zero), suffix_(std::move(suffix)), prefix_(std::move(prefix)),
-      decimals_(decimals)
+                                                                   int decimals)
+    : CXTPReportRecordItemNumber(value), zero_(zero), suffix_(std::move(suffix)), decimals_(decimals)
 {
     isEditable = false;
 }
@@ -68,5 +67,5 @@ CString CAuthMatchReportRecordItemNumber::GetCaption() const
 {
     if (!caption_.empty()) return caption_;
     if (zero_ == Zero::Hidden && GetValue() == 0) return {};
-    return prefix_ + COrderUtil::ConvertNumber(GetValue(), decimals_) + suffix_;
+    return COrderUtil::ConvertNumber(GetValue(), decimals_) + suffix_;
 }

@@ -52,12 +52,11 @@ class CAuthMatchReportRecordItemNumber : public CXTPReportRecordItemNumber
 public:
     enum class Zero { Shown, Hidden };
     explicit CAuthMatchReportRecordItemNumber(double value, Zero zero = Zero::Shown, CString suffix = {},
-                                              CString prefix = {}, int decimals = 0);
+                                              int decimals = 0);
     CString GetCaption() const override;
 
 private:
     const Zero zero_;
     const CString suffix_;
-    const CString prefix_;
     const int decimals_;
 };

@@ -34,10 +34,14 @@ void AddProduct(CXTPReportRecord& record, const CAuthDataRow& row, const CStockK
     record.AddItem<CAuthMatchReportRecordItemProdID>(row.FormatSymbolString(), row.ProdID);
 }
 
+// Told in lots or shares, and sorted by lots.
 void AddVolume(CXTPReportRecord& record, const COrder& row, int volume, Number::Zero zero = Number::Zero::Hidden)
 {
     const ToldVolume told = Words::TellVol(row, volume);
-    record.AddItem<Number>(told.count, zero, CString(), told.isInShares ? "@" : "");
+    const int lot = COrderUtil::GetVolUnit(row.DealType, Lm_TT::Regular, row.ProdID);
+    Number& item = record.AddItem<Number>(static_cast<double>(volume) / lot, zero);
+    if (volume != 0 || zero == Number::Zero::Shown)
+        item.SetCaption((told.isInShares ? "@" : "") + COrderUtil::ConvertNumber(told.count));
 }
 
 void AddPrice(CXTPReportRecord& record, double price, const CStockKey* key)
@@ -194,8 +198,8 @@ constexpr Column kLoanPrice{text::AccountTradePrice, [](Record record, Order row
 constexpr Column kLoanDay{text::QueryDay, [](Record record, Order row, Key) { AddMoment(record, row.TDate, "%Y/%m/%d"); }, kOfLoan};
 constexpr Column kFinanced{text::AccountOwed, [](Record record, Order row, Key) { record.AddItem<Number>(row.Financed); }, kOfLoan, true};
 constexpr Column kDeposit{text::AccountGuarantee, [](Record record, Order row, Key) { record.AddItem<Number>(row.Deposit); }, kOfLoan, true};
-constexpr Column kRate{text::AccountRate, [](Record record, Order row, Key) { record.AddItem<Number>(row.Rate, Number::Zero::Hidden, "%", "", 2); }, kOfLoan, true};
-constexpr Column kRatio{text::AccountCover, [](Record record, Order row, Key key) { record.AddItem<Number>(GetMaintenanceRatio(row, key), Number::Zero::Hidden, "%", "", 2); }, kOfLoan, true};
+constexpr Column kRate{text::AccountRate, [](Record record, Order row, Key) { record.AddItem<Number>(row.Rate, Number::Zero::Hidden, "%", 2); }, kOfLoan, true};
+constexpr Column kRatio{text::AccountCover, [](Record record, Order row, Key key) { record.AddItem<Number>(GetMaintenanceRatio(row, key), Number::Zero::Hidden, "%", 2); }, kOfLoan, true};
 constexpr Column kLoanTick{text::PositionPrice, AddTick, kOfLoan, true};
 
 constexpr Column kLoans[] = {kLoanProduct, kLoanKind, kLoanVolume, kLoanDay, kFinanced, kDeposit, kRate, kRatio, kLoanTick};

@@ -229,6 +229,34 @@ TEST(Quantities, OfEmergingStocksAreToldInLotsWhereTheyHaveWholeOnesAndReducedBy
     }
 }
 
+TEST_F(Records, QuantitiesAreSortedByLotsHoweverTheyAreTold)
+{
+    constexpr int kOrdered = 6, kFilled = 9;
+    const struct {
+        const char* symbol;
+        Lm_DEAL deal;
+        Lm_TT type;
+        int volume;
+        CString told;
+    } kCases[] = {{"7501.TW", Lm_DEAL::Emerging, Lm_TT::Emerging, 300, "@300"},
+                  {"2330.TW", Lm_DEAL::Stock, Lm_TT::OddLot, 500, "@500"},
+                  {"7501.TW", Lm_DEAL::Emerging, Lm_TT::Emerging, 1000, "1"},
+                  {"7501.TW", Lm_DEAL::Emerging, Lm_TT::Emerging, 1500, "@1,500"},
+                  {"2330.TW", Lm_DEAL::Stock, Lm_TT::Regular, 2000, "2"},
+                  {"7501.TW", Lm_DEAL::Emerging, Lm_TT::Emerging, 5000, "5"}};
+    double before = 0;
+    for (const auto& [symbol, deal, type, volume, told] : kCases) {
+        CAuthDataRow order;
+        std::tie(order.ProdID, order.DealType, order.TT, order.Vol) = std::tuple(symbol, deal, type, volume);
+        const CAuthMatchReportRec row(
+            CMatchSortRec, order, nullptr, std::make_shared<ReportScheme>(ReportScheme::Light));
+        EXPECT_EQ(row.GetItem(kOrdered)->GetCaption(), told);
+        const double lots = row.GetItem(kOrdered)->GetNumber().value();
+        EXPECT_GT(lots, std::exchange(before, lots)) << told;
+        EXPECT_EQ(row.GetItem(kFilled)->GetCaption(), "");
+    }
+}
+
 TEST_F(Records, AnOrderIsCancelledOnlyWhenNothingOfItWorksAnyMore)
 {
     CAuthDataRow order;
