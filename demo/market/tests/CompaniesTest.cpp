@@ -10,8 +10,9 @@
 namespace
 {
 using namespace house;
+using Companies = Noon;
 
-TEST(Companies, TheirSheetsTellTheDividendsOfTheirQuotes)
+TEST_F(Companies, TheirSheetsTellTheDividendsOfTheirQuotes)
 {
     constexpr int kNoon = 12 * 3'600'000;
     constexpr RealField kLatestDividend{190};
@@ -33,7 +34,7 @@ TEST(Companies, TheirSheetsTellTheDividendsOfTheirQuotes)
     EXPECT_GT(paying, 20);
 }
 
-TEST(Companies, NoneEarnsMoreThanItsGrossProfit)
+TEST_F(Companies, NoneEarnsMoreThanItsGrossProfit)
 {
     const auto model = GetMarket().GetModel();
     const auto& all = model->GetListing().All();
@@ -44,7 +45,7 @@ TEST(Companies, NoneEarnsMoreThanItsGrossProfit)
     }
 }
 
-TEST(Companies, WhatTheirSheetsToldStaysTrueOnTheNextDay)
+TEST_F(Companies, WhatTheirSheetsToldStaysTrueOnTheNextDay)
 {
     const auto tellOn = [](int date) {
         SetClock({date, 12 * 3'600'000}, 0);
@@ -62,10 +63,9 @@ TEST(Companies, WhatTheirSheetsToldStaysTrueOnTheNextDay)
         for (std::size_t row = 0; row + 1 < rows.size(); ++row) // the oldest may make room
             EXPECT_EQ(std::ranges::count(later[sheet].rows, rows[row]), 1) << told[sheet].title << Join(rows[row], " ");
     }
-    ResetClock();
 }
 
-TEST(Companies, TheirSheetsTellTheFiguresOfTheirCharts)
+TEST_F(Companies, TheirSheetsTellTheFiguresOfTheirCharts)
 {
     const auto model = GetMarket().GetModel();
     struct Figure {

@@ -10,8 +10,9 @@
 namespace
 {
 using namespace house;
+using Industries = Noon;
 
-TEST(Industries, HaveTheStocksOfTheirIndicesAndEveryStockIsInOne)
+TEST_F(Industries, HaveTheStocksOfTheirIndicesAndEveryStockIsInOne)
 {
     struct Board {
         char board;

@@ -8,6 +8,7 @@
 namespace
 {
 using namespace house;
+using News = Noon;
 
 // The days of the newest direction in a table whose rows begin with the newest.
 CString TellForeigners(const std::vector<std::vector<CString>>& rows)
@@ -17,7 +18,7 @@ CString TellForeigners(const std::vector<std::vector<CString>>& rows)
     return Format("外资连续%d日%s", static_cast<int>(end - rows.begin()), side == '-' ? "卖超" : "买超");
 }
 
-TEST(News, OfForeignInvestorsAgreeWithTheirTable)
+TEST_F(News, OfForeignInvestorsAgreeWithTheirTable)
 {
     const auto model = GetMarket().GetModel();
     const Listing& listing = model->GetListing();

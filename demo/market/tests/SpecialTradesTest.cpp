@@ -10,8 +10,11 @@
 
 namespace house
 {
+using SpecialTrades = Noon;
+using OddTrades = Noon;
+
 // The feed asks for what has come since.
-TEST(SpecialTrades, AreTheSameInPiecesAndAsAWhole)
+TEST_F(SpecialTrades, AreTheSameInPiecesAndAsAWhole)
 {
     Market& market = GetMarket();
     const auto model = market.GetModel();
@@ -31,7 +34,7 @@ TEST(SpecialTrades, AreTheSameInPiecesAndAsAWhole)
     }
 }
 
-TEST(OddTrades, AreComparedWithTheLastWholeLotsBeforeThem)
+TEST_F(OddTrades, AreComparedWithTheLastWholeLotsBeforeThem)
 {
     constexpr int kNoon = 12 * 3'600'000;
     const auto model = GetMarket().GetModel();
@@ -50,7 +53,7 @@ TEST(OddTrades, AreComparedWithTheLastWholeLotsBeforeThem)
     }
 }
 
-TEST(OddTrades, AreOrderedAroundTheLikelyPriceOfTheClosingAuction)
+TEST_F(OddTrades, AreOrderedAroundTheLikelyPriceOfTheClosingAuction)
 {
     const auto model = GetMarket().GetModel();
     const int day = ToTradingDay(Market::TradingDateOf(kExchTW));
