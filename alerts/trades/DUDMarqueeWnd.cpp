@@ -74,15 +74,18 @@ void DUDMarqueeWnd::Setup()
 void DUDMarqueeWnd::SetActive(bool active)
 {
     if (std::exchange(isActive_, active) || !active || !inbox_) return;
-    for (const AlertTrade& trade : ListLastTrades(*pane_->GetSymbolList(), CTradeInbox::kMost))
-        feed_.Add(maker_.Make(trade));
+    Add(ListLastTrades(*pane_->GetSymbolList(), CTradeInbox::kMost));
 }
 
 void DUDMarqueeWnd::TakeTrades()
 {
-    if (!inbox_) return;
+    if (inbox_) Add(inbox_->Take());
+}
+
+void DUDMarqueeWnd::Add(const auto& trades)
+{
     const bool hadNone = feed_.GetRows().empty();
-    for (const AlertTrade& trade : inbox_->Take())
+    for (const AlertTrade& trade : trades)
         feed_.Add(maker_.Make(trade));
     if (hadNone && !feed_.GetRows().empty()) Reset(); // the strip says that there are none
 }

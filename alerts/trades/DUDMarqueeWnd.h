@@ -57,6 +57,7 @@ protected:
 
 private:
     void TakeTrades();
+    void Add(const auto& trades);
     std::shared_ptr<CTradeMarqueeItem> MakeItem();
 
     DUDPaneWnd* pane_ = nullptr;

@@ -161,6 +161,22 @@ TEST_F(NowPage, AListThatWasHiddenHasTheTradesOfThatTimeAndNoneOfTheDayBefore)
     CMarket::Get().Release(shown);
 }
 
+TEST_F(NowPage, ATickerThatIsShownLaterBeginsWithTheTrades)
+{
+    DUDPaneWnd& pane = PaneOf(Find<DUDMarqueeWnd>());
+    ASSERT_TRUE(Await([this] { return !Find<DUDMarqueeWnd>().GetSymbols().empty(); }));
+    const std::vector<SymbolPtr> shown = {CMarket::Get().Find(Find<DUDMarqueeWnd>().GetSymbols().front())};
+    CMarket::Get().Want(shown);
+    pane.OnViewShown(false);
+    pane.ApplyModeSetting(DUDModeData(pane.GetTSModeData()));
+    const CMarqueeWnd::Items& passing = Find<DUDMarqueeWnd>().GetItems();
+    const auto getFirst = [&passing] { return dynamic_cast<const CTradeMarqueeItem&>(*passing.front()).GetSymbol(); };
+    ASSERT_TRUE(Await([&] { return !passing.empty() && getFirst().empty(); })) << "it says that there are none";
+    pane.OnViewShown(true);
+    EXPECT_TRUE(passing.empty() || !getFirst().empty());
+    CMarket::Get().Release(shown);
+}
+
 TEST_F(NowPage, TradesThatALargerTableShowsAgainHaveRoomForTheirValues)
 {
     const CTradeRowRing& ring = Find<DUDMatchGrid>().GetRing();
