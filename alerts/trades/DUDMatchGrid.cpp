@@ -51,14 +51,15 @@ void DUDMatchGrid::SetActive(bool active)
     OnColorChanged();
 }
 
-// A total that has fallen is that of a new day.
+// Without a total the symbol's day has only begun. One that has fallen is that of a day that is told anew.
 int DUDMatchGrid::Add(const AlertTrade& trade)
 {
-    if (ring_.Has(trade)) return 0; // it was listed, and told as well
-    const bool isNewDay = ring_.Remove(trade.symbol, std::max(trade.totalVolume, 0));
+    const bool isTrade = trade.totalVolume > 0;
+    const CTradeRow row = isTrade ? maker_.Make(trade) : CTradeRow{.trade = trade};
+    if (ring_.Has(row)) return 0; // it was listed, and told as well
+    const bool isNewDay = ring_.RemoveOutdated(row);
     int changed = 0;
-    if (trade.totalVolume > 0) {
-        const CTradeRow row = maker_.Make(trade);
+    if (isTrade) {
         WidenColumns(row);
         changed = ring_.Add(row);
     }

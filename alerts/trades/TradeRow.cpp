@@ -1,5 +1,6 @@
 #include "alerts/trades/TradeRow.h"
 
+#include "RvProxy/Market.h"
 #include "RvProxy/RvProxy.h"
 #include "alerts/pane/NowColumns.h"
 #include "alerts/trades/TradeInbox.h"
@@ -60,7 +61,10 @@ CTradeRow CTradeRowMaker::Make(const AlertTrade& trade)
         copy->SetupCopy(trade.symbol);
         key = std::move(copy);
     }
-    return {.trade = trade, .key = key, .moment = GetMoment(trade)};
+    return {.trade = trade,
+            .key = key,
+            .moment = GetMoment(trade),
+            .tradingDate = CMarket::Get().GetTradingDate(key->GetExchID())};
 }
 
 int CTradeRow::GetChange() const { return CStockAttr::CalcPriceDiff(trade.price, trade.referencePrice); }

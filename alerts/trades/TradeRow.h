@@ -12,6 +12,7 @@ struct CTradeRow {
     AlertTrade trade;
     std::shared_ptr<const CStockKey> key; // what the symbol is; never null
     CTime moment;                         // when it was made
+    int tradingDate = 0;                  // yyyymmdd of the day that it counts for: an evening belongs to the next one
 
     CString GetFieldText(int field) const; // "--" where there is nothing
     NowLook GetLook(const CColorSet& colors, int field) const;

@@ -28,10 +28,11 @@ int CTradeRowRing::Add(CTradeRow row)
     return changed;
 }
 
-bool CTradeRowRing::Remove(std::string_view symbol, int total)
+bool CTradeRowRing::RemoveOutdated(const CTradeRow& news)
 {
-    const auto isGone = [symbol, total](const CTradeRow& row) {
-        return row.trade.totalVolume > total && row.trade.symbol == symbol;
+    const auto isGone = [&news](const CTradeRow& row) {
+        return (row.trade.totalVolume > news.trade.totalVolume || row.tradingDate != news.tradingDate) &&
+               row.trade.symbol == news.trade.symbol;
     };
     const bool isSeen = std::any_of(rows_.end() - GetShownCount(), rows_.end(), isGone);
     std::erase_if(rows_, isGone);
@@ -40,11 +41,11 @@ bool CTradeRowRing::Remove(std::string_view symbol, int total)
 }
 
 // Each trade of a day has another total.
-bool CTradeRowRing::Has(const AlertTrade& trade) const
+bool CTradeRowRing::Has(const CTradeRow& row) const
 {
-    return std::ranges::any_of(rows_, [&trade](const CTradeRow& row) {
-        return row.trade.totalVolume == trade.totalVolume && row.trade.time == trade.time &&
-               row.trade.symbol == trade.symbol;
+    return std::ranges::any_of(rows_, [&row](const CTradeRow& each) {
+        return each.trade.totalVolume == row.trade.totalVolume && each.trade.time == row.trade.time &&
+               each.tradingDate == row.tradingDate && each.trade.symbol == row.trade.symbol;
     });
 }
 

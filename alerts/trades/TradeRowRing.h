@@ -11,9 +11,9 @@ public:
     void SetCapacity(int places); // lays the newest trades out from the top, the oldest first
     int GetCapacity() const { return capacity_; }
     int Add(CTradeRow row); // how many rows are new or have moved, from the newest on back. 0: it is too old
-    bool Remove(std::string_view symbol, int total); // all of its trades that count more
+    bool RemoveOutdated(const CTradeRow& news); // its symbol's trades of another day, and those that count more
 
-    bool Has(const AlertTrade& trade) const;
+    bool Has(const CTradeRow& row) const;
     const CTradeRow* GetRow(int place) const; // null: it is empty
     int GetNewest() const { return newest_; } // -1: none
     std::vector<CTradeRow> GetRows() const;   // those that have a place, the oldest first

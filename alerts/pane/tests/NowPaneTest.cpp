@@ -108,7 +108,7 @@ TEST_F(NowPage, TradesStandInTheirOrderHoweverLateTheyCome)
         AlertTrade trade = *RvGetLastTrade(symbols[symbol]);
         trade.time = time;
         CMarket::Get().OnQuote(trade.symbol, {{field::Time, time}, {field::TotalVolume, ++trade.totalVolume}});
-        EXPECT_TRUE(Await([&] { return ring.Has(trade); })) << time - now;
+        EXPECT_TRUE(Await([&] { return ring.Has(CTradeRowMaker().Make(trade)); })) << time - now;
     };
     buy(0, now + 9);
     const int place = ring.GetNewest();
@@ -156,8 +156,17 @@ TEST_F(NowPage, AListThatWasHiddenHasTheTradesOfThatTimeAndNoneOfTheDayBefore)
     CMarket::Get().OnQuote(last.symbol, {{field::Time, last.time}, {field::TotalVolume, ++last.totalVolume}});
     CMarket::Get().OnQuote(untraded, {{field::TotalVolume, 0}});
     PaneOf(trades).OnViewShown(true);
-    EXPECT_TRUE(trades.GetRing().Has(last));
+    EXPECT_TRUE(trades.GetRing().Has(CTradeRowMaker().Make(last)));
     EXPECT_EQ(std::ranges::count(getSymbols(), untraded), 0);
+
+    constexpr int kNextDay = 20261225;
+    PaneOf(trades).OnViewShown(false);
+    CMarket::Get().OnTradingDay(CMarket::Get().GetFacts(last.symbol)->exchange, kNextDay);
+    CMarket::Get().OnQuote(last.symbol, {{field::Time, last.time}, {field::TotalVolume, ++last.totalVolume}});
+    PaneOf(trades).OnViewShown(true);
+    EXPECT_TRUE(std::ranges::none_of(trades.GetRing().GetRows(), [&last](const CTradeRow& row) {
+        return row.trade.symbol == last.symbol && row.tradingDate != kNextDay;
+    })) << "also where more is traded than on the day before";
     CMarket::Get().Release(shown);
 }
 

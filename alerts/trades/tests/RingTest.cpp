@@ -76,10 +76,10 @@ TEST(TradeRowRing, ForgetsASymbolAndKnowsEachTradeOfTheOthers)
     ring.SetCapacity(5);
     for (const char* const symbol : {"A", "B", "A", "C"})
         ring.Add({.trade = {.symbol = symbol, .time = ring.GetNewest() + 1, .totalVolume = 5}});
-    EXPECT_FALSE(ring.Remove("A", 5));
-    EXPECT_TRUE(ring.Remove("A", 4));
+    EXPECT_FALSE(ring.RemoveOutdated({.trade = {.symbol = "A", .totalVolume = 5}}));
+    EXPECT_TRUE(ring.RemoveOutdated({.trade = {.symbol = "A", .totalVolume = 4}}));
     EXPECT_EQ(Show(ring), "1 3 - - -");
     EXPECT_EQ(ring.GetNewest(), 1);
-    EXPECT_TRUE(ring.Has({.symbol = "C", .time = 3, .bid = 100, .totalVolume = 5}));
-    EXPECT_FALSE(ring.Has({.symbol = "C", .time = 3, .totalVolume = 6}));
+    EXPECT_TRUE(ring.Has({.trade = {.symbol = "C", .time = 3, .bid = 100, .totalVolume = 5}}));
+    EXPECT_FALSE(ring.Has({.trade = {.symbol = "C", .time = 3, .totalVolume = 6}}));
 }
