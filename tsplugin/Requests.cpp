@@ -31,6 +31,14 @@ int ChooseTimeout(const TSSettings::Timeouts& timeouts, const DUDCommand& comman
     return many ? timeouts.manyOrders : timeouts.trade;
 }
 
+// Half of the time in which a customer is told what became of an order: it leaves early enough to be confirmed by then,
+// or not at all.
+int ChooseConnectTimeout(const TSSettings& settings, const DUDCommand& command)
+{
+    if (!command.Has(DUDCommand::TradeServer)) return 0;
+    return std::max(std::min(settings.stockOrderExpireTime, settings.futureOrderExpireTime), kLeastOrderExpireTime) / 2;
+}
+
 bool ShouldLogReply(const DUDCommand& command, int logLevel)
 {
     return (logLevel & 1 && command.Has(DUDCommand::TradeServer)) ||
@@ -148,6 +156,7 @@ DUDObject::Outcome CTSObject::Run(int group, int subCommand, bool isMulti,
             request.command = command;
             request.address = (toTrade ? route.tradeServer : route.queryServer) + name + ".aspx";
             request.timeout = ChooseTimeout(state.settings.http, *command, group, subCommand);
+            request.connectTimeout = ChooseConnectTimeout(state.settings, *command);
             build(request, call, sender);
             if (IsSecret(name)) request.logText = kSecret;
         }

@@ -11,6 +11,8 @@
 #include <cstdlib>
 #include <fstream>
 #include <mutex>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
 
 namespace
 {
@@ -83,6 +85,22 @@ std::size_t TakeHeader(char* data, std::size_t, std::size_t size, void* target)
     const auto colon = line.find(':');
     if (colon != std::string_view::npos && colon > 0) headers.Set(line.substr(0, colon), Trim(line.substr(colon + 1)));
     return size;
+}
+
+// The way there stands, and the first byte is next.
+int NoteDeparture(void* target, char*, char*, int, int)
+{
+    static_cast<Receipt*>(target)->reply.mayHaveArrived = true;
+    return CURL_PREREQFUNC_OK;
+}
+
+// Else the system goes on delivering what it holds for minutes, also after the connection was closed. A slow server is
+// not concerned: its system confirms at once.
+int LimitDelivery(void* milliseconds, curl_socket_t socket, curlsocktype)
+{
+    const unsigned limit = static_cast<unsigned>(*static_cast<const int*>(milliseconds));
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &limit, sizeof limit);
+    return CURL_SOCKOPT_OK;
 }
 
 HttpError ToError(CURL* easy, CURLcode code)
@@ -190,7 +208,12 @@ struct CHttpClient::Inside {
         set(CURLOPT_FRESH_CONNECT, 1L); // a reused connection that breaks would make the request go out again
         set(CURLOPT_FORBID_REUSE, 1L);
         set(CURLOPT_NOSIGNAL, 1L);
-        set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.timeout));
+        const int patience = request.connectTimeout > 0 ? request.connectTimeout : request.timeout;
+        set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(patience));
+        set(CURLOPT_SOCKOPTFUNCTION, &LimitDelivery);
+        set(CURLOPT_SOCKOPTDATA, &request.confirmTimeout);
+        set(CURLOPT_PREREQFUNCTION, &NoteDeparture);
+        set(CURLOPT_PREREQDATA, &receipt);
         set(CURLOPT_HTTPHEADER, headers);
         set(CURLOPT_WRITEFUNCTION, &TakeBody);
         set(CURLOPT_WRITEDATA, &receipt);

@@ -39,14 +39,17 @@ struct HttpRequest {
     CString body;    // sent as it is
     bool post = false;
     HttpHeaders headers;
-    int timeout = 120'000; // milliseconds that the server may stay silent; 0 waits for ever
-    CString proxy;         // empty: the system's. This machine is always asked directly
-    CString proxyBypass;   // hosts that are asked without this proxy, separated by ";"
+    int timeout = 120'000;       // milliseconds that the server may stay silent; 0 waits for ever
+    int connectTimeout = 0;      // for the whole way there, with name, proxy and TLS; 0: as long as the server has
+    int confirmTimeout = 10'000; // what the other machine has not confirmed by then is taken back, and never arrives
+    CString proxy;               // empty: the system's. This machine is always asked directly
+    CString proxyBypass;         // hosts that are asked without this proxy, separated by ";"
 };
 
 struct HttpReply {
     HttpError error = HttpError::None;
-    int status = 0; // 0 without a reply
+    bool mayHaveArrived = false; // false: not a byte of the request has left
+    int status = 0;              // 0 without a reply
     HttpHeaders headers;
     CString body; // unpacked by the caller
 };

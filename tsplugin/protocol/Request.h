@@ -10,8 +10,9 @@ struct DUDRequest {
     const DUDCommand* command = nullptr;
     CString address;
     CString body;
-    CString logText; // the body without form encoding and secrets
-    int timeout = 0; // seconds
+    CString logText;        // the body without form encoding and secrets
+    int timeout = 0;        // seconds
+    int connectTimeout = 0; // seconds of these in which the way to the server must stand; 0: all
     CString reply;
     int duration = 0; // milliseconds
     bool mayHaveArrived = false;

@@ -46,7 +46,11 @@ bool DUDTransport::Encrypt(const DUDCrypto& crypto, CTime serverTime, bool encry
 
 bool DUDTransport::Send(DUDRequest& request, Encryption encryption, const DUDCrypto& crypto, CTime serverTime)
 {
-    HttpRequest post{.address = request.address, .body = request.body, .post = true, .timeout = request.timeout * 1000};
+    HttpRequest post{.address = request.address,
+                     .body = request.body,
+                     .post = true,
+                     .timeout = request.timeout * 1000,
+                     .connectTimeout = request.connectTimeout * 1000};
     post.headers.Set("Accept-Encoding", "gzip");
     const bool encrypts = settings_.encrypts && encryption == Encryption::AsSet;
     if (!Encrypt(crypto, serverTime, encrypts, post.body, post.headers)) return Fail(request, texts::kEncryption);
@@ -59,9 +63,7 @@ bool DUDTransport::Send(DUDRequest& request, Encryption encryption, const DUDCry
     request.duration = static_cast<int>(std::chrono::duration_cast<std::chrono::milliseconds>(duration).count());
     TransportLog.Info("TimeCost: %d ms, URL: %s?%s", request.duration, request.address, request.logText);
 
-    request.mayHaveArrived = reply.error != HttpError::BadAddress && reply.error != HttpError::NameNotFound &&
-                             reply.error != HttpError::CannotConnect && reply.error != HttpError::ExpiredCertificate &&
-                             reply.error != HttpError::WrongCertificate;
+    request.mayHaveArrived = reply.mayHaveArrived;
     if (reply.error == HttpError::BadAddress) {
         TransportLog.Error("CrackUrl not http protocol");
         return Fail(request, Format(texts::kNetwork, 0));

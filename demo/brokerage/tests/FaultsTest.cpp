@@ -2,6 +2,7 @@
 
 #include "core/Http.h"
 #include "core/testing/AnswerServer.h"
+#include "core/testing/LossyServer.h"
 
 #include <atomic>
 #include <cstdlib>
@@ -173,6 +174,18 @@ TEST_F(Faults, AServerThatIsGoneOrShowsAnExpiredCertificateGetsNoOrder)
     plugin->SetServers(gone, "", "", "");
     EXPECT_EQ(Buy("1", "570").items.description, "(E001)網路錯誤：代碼=[12029]。");
     EXPECT_TRUE(ListOrders().empty());
+}
+
+// Who reads that his order may have arrived can't order anew.
+TEST_F(Faults, AnOrderWithoutALineHasSurelyNotArrived)
+{
+    using enum CLossyServer::Loses;
+    plugin->Init("<TSInitData><HttpTimeout>1</HttpTimeout></TSInitData>");
+    for (const auto loses : {Everything, WhatIsSaid}) {
+        const CLossyServer server(loses);
+        plugin->SetServers(server.GetAddress(), "", "", "");
+        EXPECT_EQ(Buy("1", "570").items.mayHaveArrived, loses == WhatIsSaid);
+    }
 }
 
 TEST_F(Faults, TheHouseLosesWhatItIsToldToOnce)

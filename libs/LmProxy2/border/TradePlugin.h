@@ -70,6 +70,9 @@ struct TSSocketRequest {
     int duration = 0;  // milliseconds that it took
 };
 
+// Seconds in which every service may answer an order, even one whose configuration gives it less.
+inline constexpr int kLeastOrderExpireTime = 30;
+
 class ILmLotSize
 {
 public:

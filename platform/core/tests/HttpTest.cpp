@@ -1,5 +1,6 @@
 #include "core/Http.h"
 #include "core/testing/AnswerServer.h"
+#include "core/testing/LossyServer.h"
 
 #include <atomic>
 #include <cstdlib>
@@ -132,6 +133,24 @@ TEST(Http, ASilentServerEndsWithTheTimeOutOrAtOnceWhenCancelled)
     });
     EXPECT_EQ(client.Send({.address = server.GetAddress(), .timeout = 0}).error, HttpError::Cancelled);
     other.join();
+}
+
+// Else the system delivers it once the line is back, and by then he may have ordered anew.
+TEST(Http, WhatGotLostOnTheWayDoesNotArriveLater)
+{
+    using enum CLossyServer::Loses;
+    for (const auto loses : {Everything, WhatIsSaid}) {
+        CLossyServer server(loses);
+        const HttpReply reply = CHttpClient().Send({.address = server.GetAddress(),
+                                                    .body = "p0=1",
+                                                    .post = true,
+                                                    .timeout = 500,
+                                                    .connectTimeout = 200,
+                                                    .confirmTimeout = 200});
+        EXPECT_NE(reply.error, HttpError::None);
+        EXPECT_EQ(reply.mayHaveArrived, loses == WhatIsSaid);
+        EXPECT_FALSE(server.HearsAfterwards()) << static_cast<int>(loses);
+    }
 }
 
 // Whoever may stand between customer and brokerage must not read a password.
