@@ -1,5 +1,6 @@
 // Runs the comparisons one after the other, or those with a word in their name, and tells of each what it takes and
 // what it may take at most. With --once, each body runs once and nothing is judged.
+#include "KYLog/KYLog.h"
 #include "benchmarks/Comparison.h"
 #include "ui/inside/Toolkit.h"
 
@@ -100,6 +101,7 @@ int main(int argc, char** argv)
     qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& text) {
         if (type == QtCriticalMsg || type == QtFatalMsg) std::fprintf(stderr, "%s\n", qPrintable(text));
     });
+    KYLogInit({.folder = "Log"}); // a program that is ended in the middle of a request has errors to tell
     const Toolkit toolkit(argc, argv);
     std::vector<CString> words(argv + 1, argv + argc);
     isJudged = std::erase(words, "--once") == 0;
