@@ -10,7 +10,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include <cxxabi.h>
 #include <dlfcn.h>
 #include <exception>
 #include <execinfo.h>
@@ -24,10 +23,8 @@ namespace
 // Everything that a crashed program needs is ready before: its memory may be damaged, so nothing is allocated then.
 constexpr unsigned kPatience = 5; // seconds, for a report that gets stuck
 constexpr int kFrames = 256;      // a paint inside a dialog inside a menu lies deep
-constexpr std::size_t kLongestName = 16 * 1024;
-std::array<char, 4096> path{}; // up to the date
+std::array<char, 4096> path{};    // up to the date
 std::array<char, 512> thrown{};
-char* nameBuffer = nullptr;
 std::atomic_flag isReporting;
 
 class HandlerStack
@@ -70,14 +67,6 @@ int OpenReport(const CTime& now)
     return ::open(name.data(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
 }
 
-const char* ToReadable(const char* name)
-{
-    std::size_t size = kLongestName;
-    int status = 0;
-    const char* const readable = abi::__cxa_demangle(name, nameBuffer, &size, &status);
-    return status == 0 ? readable : name;
-}
-
 // Not dprintf: that asks for memory, and waits for ever when the crash came while memory was handed out.
 [[gnu::format(printf, 2, 3)]] void Print(int file, const char* pattern, ...)
 {
@@ -89,6 +78,7 @@ const char* ToReadable(const char* name)
     std::ignore = ::write(file, text.data(), std::strlen(text.data()));
 }
 
+// Names stand as the linker knows them: what makes them readable (c++filt) asks for memory.
 void WriteFrame(int file, void* address)
 {
     Dl_info place{};
@@ -99,7 +89,8 @@ void WriteFrame(int file, void* address)
     const char* const slash = std::strrchr(place.dli_fname, '/');
     const auto offset = static_cast<char*>(address) - static_cast<char*>(place.dli_fbase);
     Print(file, "%16p  %s+%lX  ", address, slash ? slash + 1 : place.dli_fname, static_cast<long>(offset));
-    Print(file, "%.160s\n", place.dli_sname ? ToReadable(place.dli_sname) : "");
+    Print(file, "%s", place.dli_sname ? place.dli_sname : "");
+    Print(file, "\n");
 }
 
 void WriteRegisters(int file, const mcontext_t& machine)
@@ -187,7 +178,6 @@ void InstallCrashReport(const CString& folder, const CString& prefix)
 {
     const CString name = MakePath(folder + "\\" + prefix);
     name.copy(path.data(), path.size() - 1);
-    if (!nameBuffer) nameBuffer = static_cast<char*>(std::malloc(kLongestName));
     void* frame = nullptr;
     ::backtrace(&frame, 1); // loads what the first call needs
     std::set_terminate(OnTerminate);

@@ -1,5 +1,5 @@
 // What the program was doing when it crashed: a text with the call stack, one file for each day. The system's own
-// handling of the crash follows.
+// handling of the crash follows. "c++filt < FILE" makes its names readable.
 #pragma once
 
 #include "core/Text.h"

@@ -1,5 +1,6 @@
 #include "core/CrashReport.h"
 #include "core/File.h"
+#include "core/Log.h"
 #include "core/Thread.h"
 #include "core/testing/TestFolder.h"
 
@@ -22,6 +23,21 @@ struct Crash {
     const char* report;
 };
 
+// The system gives up while it takes memory back, and hands out none from then on.
+[[maybe_unused]] void DamageMemory(const CString&)
+{
+    const CWorkerThread other([](const CEvent& stop) { stop.Wait(); }); // a single thread needs no lock for that
+    char* volatile block = nullptr;
+    for (int size = 16; size <= 1024; size += 16) {
+        for (int each = 0; each < 8; ++each)
+            block = new char[size]; // the small blocks that a thread keeps at hand are gone
+    }
+    block = new char[2000];
+    for (int place = 0; place < 2016; ++place)
+        block[place] = -1;
+    delete[] block;
+}
+
 TEST(CrashReport, TellsWhatHappenedAndLeavesTheCrashToTheSystem)
 {
     const Crash cases[] = {
@@ -43,6 +59,14 @@ TEST(CrashReport, TellsWhatHappenedAndLeavesTheCrashToTheSystem)
          },
          SIGSEGV,
          "Registers:"},
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__) // they hand out memory themselves
+        {[] {
+             SetLogSink(DamageMemory);
+             LogLine("calls it from a function with a name");
+         },
+         SIGABRT,
+         "LogLine"},
+#endif
     };
     for (const Crash& each : cases) {
         const CTestFolder folder;
