@@ -58,9 +58,8 @@ public:
     {
         left_.SetEvent();
         thread_ = {};
-        fulfilled += static_cast<int>(std::ssize(wishes_));
+        fulfilled += static_cast<int>(std::ssize(DrawWishes()));
         toldUntil = kForGood;
-        wishes_.clear();
         watches_.clear();
         alerts_.clear();
         wantedPages_.clear();
@@ -223,6 +222,13 @@ private:
         wished_.SetEvent();
     }
 
+    // Those that have come, and none is left.
+    std::vector<std::function<void()>> DrawWishes()
+    {
+        const std::lock_guard guard(lock_);
+        return std::exchange(wishes_, {});
+    }
+
     void Run(const CEvent& stop);
     bool BearLineBreak(const CEvent& stop);
     int TakeWishes();
@@ -309,11 +315,7 @@ bool HouseFeed::BearLineBreak(const CEvent& stop)
 // Answers with their number. They count as fulfilled once all that they lead to is told.
 int HouseFeed::TakeWishes()
 {
-    std::vector<std::function<void()>> wishes;
-    {
-        const std::lock_guard guard(lock_);
-        wishes.swap(wishes_);
-    }
+    const std::vector<std::function<void()>> wishes = DrawWishes();
     for (const auto& wish : wishes)
         wish();
     return static_cast<int>(std::ssize(wishes));

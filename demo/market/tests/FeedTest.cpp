@@ -374,6 +374,22 @@ TEST(Feed, TellsNoFurtherSymbolOnceTheLineIsCut)
     EXPECT_EQ(listener.quotesTold, 1);
 }
 
+// A page may ask in the very moment in which he logs out.
+TEST(Feed, IsCutWhileSomebodyAsks)
+{
+    SetClock(At(11, 0), 0);
+    Listener listener;
+    const auto ask = [&](const CEvent& stop) {
+        while (!stop.IsSet())
+            listener.feed->GetHtmlData("Market", "Clock", {});
+    };
+    const CWorkerThread pages[] = {CWorkerThread(ask), CWorkerThread(ask), CWorkerThread(ask)};
+    for (int cut = 0; cut < 150; ++cut) {
+        listener.feed->Disconnect();
+        listener.feed->Connect({}, listener);
+    }
+}
+
 TEST(Feed, ListsTheOrdersBehindAStock)
 {
     SetClock(At(10, 30), 0);
@@ -381,6 +397,7 @@ TEST(Feed, ListsTheOrdersBehindAStock)
     listener.feed->AddTicks("2330.TW", tick::OrdersByPrice, 0);
     listener.feed->AddTicks("00005.HK", tick::Brokers, 0);
     listener.WaitFor([&] { return listener.series.size() == 2; });
+    const std::lock_guard guard(listener.lock);
     const Ticks& prices = listener.Series("2330.TW", tick::OrdersByPrice);
     ASSERT_EQ(prices.GetCount(), 50);
     EXPECT_LT(prices.GetInt(0, field::Price), prices.GetInt(25, field::Price)); // the best bid and the best ask
