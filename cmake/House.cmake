@@ -1,7 +1,7 @@
 # The habits that all folders share: language, warnings, where things are put, and the functions that make a
 # folder a target. Sources are found by name, so a new file needs no line anywhere.
 
-option(SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+set(SANITIZE "" CACHE STRING "Sanitizers to build with: address,undefined or thread")
 option(DEBUGGER "Describe variables and types too; line tables alone are enough for crash reports and profiles" OFF)
 
 set(CMAKE_CXX_STANDARD 20)
@@ -25,17 +25,25 @@ if(NOT CMAKE_BUILD_TYPE STREQUAL Debug AND CMAKE_CXX_COMPILER_VERSION VERSION_LE
     add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread)
 endif()
 add_link_options(-fuse-ld=mold -Wl,--no-undefined)
+set(longest_test 1500) # seconds; only what hangs comes near it, however busy the machine is
 if(SANITIZE)
-    add_compile_options(-fsanitize=address,undefined -fno-omit-frame-pointer)
-    add_link_options(-fsanitize=address,undefined)
+    add_compile_options(-fsanitize=${SANITIZE} -fno-omit-frame-pointer)
+    add_link_options(-fsanitize=${SANITIZE})
+    set(longest_test 3000)
+else()
+    add_compile_definitions($<$<CONFIG:Debug>:_GLIBCXX_ASSERTIONS>)
+endif()
+if(SANITIZE STREQUAL thread)
+    # It can't follow fences, of which the standard library has one, and takes long without any optimisation. What
+    # libraries of others do among themselves is theirs; races.txt names what they do with our memory.
+    add_compile_options(-O1 -Wno-tsan -Wno-maybe-uninitialized)
+    set(sanitizer_options "TSAN_OPTIONS=ignore_noninstrumented_modules=1:atexit_sleep_ms=100:\
+suppressions=${CMAKE_CURRENT_LIST_DIR}/races.txt;")
+elseif(SANITIZE)
     # One finding ends a test. The browser deletes its own objects by other sizes than it made them with, and leaks.txt
     # names whose memory is never given back.
     set(sanitizer_options "ASAN_OPTIONS=new_delete_type_mismatch=0;UBSAN_OPTIONS=halt_on_error=1:print_stacktrace=1;\
 LSAN_OPTIONS=suppressions=${CMAKE_CURRENT_LIST_DIR}/leaks.txt:print_suppressions=0;")
-    set(longest_test 3000)
-else()
-    add_compile_definitions($<$<CONFIG:Debug>:_GLIBCXX_ASSERTIONS>)
-    set(longest_test 1500) # seconds; only what hangs comes near it, however busy the machine is
 endif()
 
 find_package(GTest REQUIRED)

@@ -1,6 +1,7 @@
 #include "core/Http.h"
 
 #include "core/Certificate.h"
+#include "core/SocketOrder.h"
 
 #include <curl/curl.h>
 #include <openssl/x509_vfy.h>
@@ -67,6 +68,7 @@ struct Receipt {
 
 std::size_t TakeBody(char* data, std::size_t, std::size_t size, void* target)
 {
+    KeepSocketOrder();
     const auto& [reply, receiver] = *static_cast<Receipt*>(target);
     if (!receiver) reply.body.append(data, size);
     else if (!receiver->OnBody(reply, {data, size})) return CURL_WRITEFUNC_ERROR;
@@ -276,7 +278,9 @@ HttpReply CHttpClient::Send(const HttpRequest& request, IHttpReceiver* receiver)
     const HeaderList headers = MakeList(request.headers);
     inside_->Prepare(request, url, headers.get(), receipt);
     curl_multi_add_handle(inside_->multi, inside_->easy);
+    KeepSocketOrder();
     reply.error = inside_->Run(request.timeout);
+    KeepSocketOrder();
     curl_multi_remove_handle(inside_->multi, inside_->easy);
 
     long status = 0;

@@ -1,6 +1,7 @@
 #include "core/HttpServer.h"
 
 #include "core/Certificate.h"
+#include "core/SocketOrder.h"
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
@@ -55,7 +56,9 @@ private:
         for (const auto& field : message)
             request.headers.Set(std::string_view(field.name_string().data(), field.name_string().size()),
                                 std::string_view(field.value().data(), field.value().size()));
+        KeepSocketOrder();
         WebReply reply = handler_(request);
+        KeepSocketOrder();
 
         response_ = {static_cast<http::status>(reply.status), message.version()};
         for (const auto& [name, value] : reply.headers)

@@ -1,5 +1,7 @@
 #include "core/testing/AnswerServer.h"
 
+#include "core/SocketOrder.h"
+
 #include <arpa/inet.h>
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
@@ -100,7 +102,9 @@ struct CAnswerServer::Inside {
             if (size <= 0) return;
             request.append(piece, static_cast<std::size_t>(size));
         }
+        KeepSocketOrder();
         const auto reply = answer(request);
+        KeepSocketOrder();
         if (!reply) {
             while (read(piece, sizeof piece) > 0) {
             }
