@@ -91,12 +91,14 @@ bool IsOwn(const fs::path& place)
     return GetPathBelow(GetWritableFolder(), place, below);
 }
 
-// What lies there concerns nobody else on this machine.
+// What lies there concerns nobody else on this machine. A folder that came back from a backup may stand open.
 void MakeWritableFolder()
 {
+    static fs::path closed;
     std::error_code error;
     const fs::path folder = GetWritableFolder();
-    if (fs::create_directories(folder, error)) fs::permissions(folder, fs::perms::owner_all, error);
+    const bool isNew = fs::create_directories(folder, error);
+    if (std::exchange(closed, folder) != folder || isNew) fs::permissions(folder, fs::perms::owner_all, error);
 }
 
 FileInfo ToInfo(const fs::path& path)

@@ -86,10 +86,13 @@ TEST(File, AFullDiskLeavesTheOldFileWhole)
 TEST(File, OtherUsersOfTheMachineReadNothing)
 {
     const CTestFolder folder;
-    const CString own = folder.GetPath() + "/share/program";
-    SetWritableFolder(own);
-    ASSERT_TRUE(ReplaceFile("User\\Data\\SymbolList.xml", "1"));
-    EXPECT_EQ(std::filesystem::status(own).permissions(), std::filesystem::perms::owner_all);
+    const CString own = folder.GetPath() + "/share/program", copiedBack = folder.GetPath() + "/copied";
+    std::filesystem::create_directories(copiedBack);
+    for (const CString& each : {own, copiedBack}) {
+        SetWritableFolder(each);
+        ASSERT_TRUE(ReplaceFile("User\\Data\\SymbolList.xml", "1"));
+        EXPECT_EQ(std::filesystem::status(each).permissions(), std::filesystem::perms::owner_all) << each;
+    }
 }
 
 TEST(File, AFailureHasItsCause)
