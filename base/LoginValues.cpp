@@ -79,6 +79,14 @@ CString LookUp(std::span<const NamedValue> values, const CString& key)
     return found != values.end() ? found->get() : CString();
 }
 
+// By any of these an address is loaded by https.
+bool IsEncrypted(const CString& address)
+{
+    constexpr std::string_view kSchemes[] = {"https", "ohttps", "http2", "http-f10"};
+    const CString scheme = MakeLower(Left(address, Find(address, "://")));
+    return std::ranges::count(kSchemes, scheme.substr(0, scheme.find('/'))) > 0;
+}
+
 // With its port and with whatever stands before an "@", so that no such address passes for the host alone.
 CString GetHost(const CString& address)
 {
@@ -126,7 +134,7 @@ bool IsTrustedAddress(const CString& address)
     std::vector<CString> trusted = Split(GetWebSetting(WebSetting::Hosts), ",");
     trusted.push_back(KYSGetRvSInfo().html);
     const CString host = GetHost(address);
-    return !host.empty() &&
+    return IsEncrypted(address) && !host.empty() &&
            std::ranges::any_of(trusted, [&](const CString& each) { return GetHost(Trim(each)) == host; });
 }
 

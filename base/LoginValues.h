@@ -18,7 +18,8 @@ CString GetUserInfoValue(const CString& key);
 enum class Features { AsTold, Decorated }; // "Fw09;X", or "@Fw10@X@"
 CString GetUserFeatures(Features form);
 
-// Whether a page may learn who the customer is: it is one of the HTML server, or of a host that the settings name.
+// Whether a page may learn who the customer is: it is one of the HTML server, or of a host that the settings name, and
+// comes over an encrypted line. Links such as "http2://..." count as what they are loaded by.
 bool IsTrustedAddress(const CString& address);
 // Who asks. None for any other page, and without a login.
 std::optional<HttpHeaders> GetWebRequestHeaders(const CString& address);

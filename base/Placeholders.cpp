@@ -30,17 +30,27 @@ struct Placeholder {
     const char* name;
     CString (*getValue)();
 };
-constexpr Placeholder kPlaceholders[] = {
+constexpr Placeholder kPublic[] = {
     {"[Kyro.HTMLSERVER]", GetHtmlServer},
     {"[Partner.HTMLSERVER]", [] { return GetWebSetting(WebSetting::PartnerServer); }},
+    {"[KY.APPNAME]", [] { return CString(kEdition.application); }},
+    {"[KY.KyroAPPID]", [] { return CString(kEdition.id); }},
+};
+// Who the customer is, and where things lie on his machine.
+constexpr Placeholder kPrivate[] = {
     {"[Kyro.INSTALLFOLDER]", GetProgramFolder},
     {"[Kyro.SYSTEMPAGEFOLDER]", [] { return GetProgramFolder() + "\\System\\Page"; }},
     {kKey, HandOutKey},
-    {"[KY.APPNAME]", [] { return CString(kEdition.application); }},
-    {"[KY.KyroAPPID]", [] { return CString(kEdition.id); }},
     {"[KY.USERID]", [] { return GetLoginValue(LoginValue::UserID); }},
     {"[Kyro.KYS]", [] { return GetUserSettings("Settings").GetText("LastServer"); }},
 };
+
+CString FillIn(CString text, std::span<const Placeholder> placeholders)
+{
+    for (const auto& [name, getValue] : placeholders)
+        if (Find(text, name) >= 0) text = Replace(text, name, getValue());
+    return text;
+}
 
 constexpr TextId kSymbols[] = {text::DefaultSymbol1,
                                text::DefaultSymbol2,
@@ -98,6 +108,9 @@ CString ExpandDefaultSymbol(const CString& text)
     return text;
 }
 
+// By whatever name it is loaded: "http-F10://...", "ohttp/help://...".
+bool IsWebLink(const CString& text) { return Find(MakeLower(Left(text, Find(text, "://"))), "http") >= 0; }
+
 // Links to the outside carry remarks of the menu behind a "|".
 CString CutRemark(const CString& link)
 {
@@ -108,21 +121,11 @@ CString CutRemark(const CString& link)
 
 CString ExpandPlaceholders(const CString& text, const CString& symbol)
 {
-    CString expanded = ChangeUserFolder(text, "[Kyro.USER]", ExpandUser);
-    for (const Placeholder& each : kPlaceholders)
-        if (Find(expanded, each.name) >= 0) expanded = Replace(expanded, each.name, each.getValue());
+    CString expanded = FillIn(text, kPublic);
     if (!symbol.empty()) expanded = ExpandSymbol(expanded, symbol);
-    return ExpandDefaultSymbol(CutRemark(expanded));
-}
-
-CString ExpandWebAddress(const CString& address, const CString& symbol)
-{
-    constexpr const char* kPublic[] = {"[Partner.HTMLSERVER]", "[Kyro.SYMBOL]", "[Kyro.SYMBOLUNEXCH]", "[KY.APPNAME]"};
-    if (const CString whole = ExpandPlaceholders(address, symbol); IsTrustedAddress(whole)) return whole;
-    CString expanded = address;
-    for (const char* const name : kPublic)
-        expanded = Replace(expanded, name, ExpandPlaceholders(name, symbol));
-    return expanded;
+    expanded = ExpandDefaultSymbol(CutRemark(expanded));
+    if (IsWebLink(expanded) && !IsTrustedAddress(expanded)) return expanded;
+    return FillIn(ChangeUserFolder(expanded, "[Kyro.USER]", ExpandUser), kPrivate);
 }
 
 CString CollapsePlaceholders(const CString& text)

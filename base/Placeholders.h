@@ -1,15 +1,13 @@
 // Links, menus and stored paths name what differs between installations and customers in brackets:
-// "\[Kyro.USER]\Page\a.kyp", "http://[Kyro.HTMLSERVER]/news?ID=[Kyro.SYMBOL]".
+// "\[Kyro.USER]\Page\a.kyp", "https://[Kyro.HTMLSERVER]/news?ID=[Kyro.SYMBOL]".
 #pragma once
 
 #include "core/Text.h"
 
-// With the values of the current login. The key for market data can be among them: such a text is for the servers of
-// the program alone, and never for a log.
+// With the values of the current login. A web address learns who the customer is, and where his files lie, only if it
+// is trusted: whoever else wrote it finds the names still in it. The key for market data can be in such a text, so it
+// is never for a log.
 CString ExpandPlaceholders(const CString& text, const CString& symbol = {});
-
-// The same for the address of a web page: a foreign one learns nothing of the customer or of his machine.
-CString ExpandWebAddress(const CString& address, const CString& symbol = {});
 
 // For what is stored, so that it holds for another user and another folder too.
 CString CollapsePlaceholders(const CString& text);

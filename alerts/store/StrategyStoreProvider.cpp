@@ -41,7 +41,7 @@ CString CStrategyStoreProvider::GetPageURL(int part, const char* prefix) const
     if (std::ssize(urls_) < kParts) return {};
     const CString address = Replace(urls_[static_cast<std::size_t>(part)], prefix, "");
     const CString known = Replace(address, "[Kyro.STRATEGYSTORE]", storeBase_);
-    return ExpandWebAddress(Replace(Replace(known, "{0}", token_), "[KY.STRATEGYTOKEN]", token_));
+    return ExpandPlaceholders(Replace(Replace(known, "{0}", token_), "[KY.STRATEGYTOKEN]", token_));
 }
 
 CString CStrategyStoreProvider::GetStrategyURL() const
@@ -55,7 +55,7 @@ CString CStrategyStoreProvider::GetTokenURL() const
     if (std::ssize(urls_) < kParts) return {};
     CString address = Replace(Replace(urls_[0], "[Kyro.STRATEGYSTORE]", storeBase_), "Token:", "");
     address = Replace(Replace(address, "{0}", "[Kyro.RvKEY]"), "{1}", userKey_);
-    return ExpandWebAddress(Replace(address, "{2}", "[KY.KyroAPPID]"));
+    return ExpandPlaceholders(Replace(address, "{2}", "[KY.KyroAPPID]"));
 }
 
 bool CStrategyStoreProvider::TakeTokenAnswer(const CString& answer)

@@ -23,8 +23,10 @@ TEST(LoginValues, GoOnlyToTheOwnServer)
     KYSDefaultLogin("<Login><Data><HTMLServer>pages.example</HTMLServer><Features>Fw09;X</Features></Data></Login>");
     KYSSetUserInfo(LoginValue::RealTimeKey, "key");
     KYSSetUserInfo(LoginValue::UserID, "A123");
-    for (const char* other :
-         {"https://pages.example.evil/", "https://pages.example@evil/", "http://evil/?pages.example"})
+    for (const char* other : {"https://pages.example.evil/",
+                              "https://pages.example@evil/",
+                              "https://evil/?pages.example",
+                              "http://pages.example/"})
         EXPECT_FALSE(GetWebRequestHeaders(other)) << other;
 
     const std::optional<HttpHeaders> headers = GetWebRequestHeaders("https://Pages.example/a?ID=1&GA=abc");

@@ -1,6 +1,8 @@
 #include "base/Placeholders.h"
+#include "KYSProxy/KYSProxy.h"
 #include "base/UserFolders.h"
 #include "core/Library.h"
+#include "core/testing/TestFolder.h"
 #include "program/Language.h"
 
 namespace
@@ -40,5 +42,39 @@ TEST(Placeholders, TakeTheValuesOfTheCurrentUser)
     SetUserName("");
     EXPECT_EQ(GetRcFileName("[Kyro.RCFILE]\\HOME"), "HOME");
     EXPECT_EQ(GetRcFileName("x[Kyro.RCFILE]\\HOME"), "");
+}
+
+// A link may come from anybody: with a page, a list of bookmarks, or the settings of a friend.
+TEST(Placeholders, TellOnlyTheOwnServerWhoTheCustomerIs)
+{
+    const CTestFolder folder;
+    LoadLanguageLibrary(0);
+    KYSDefaultLogin("<Login><Data><HTMLServer>pages.example</HTMLServer></Data></Login>");
+    KYSSetUserInfo(LoginValue::RealTimeKey, "key");
+    KYSSetUserInfo(LoginValue::UserID, "A123");
+    const std::pair<CString, bool> places[] = {
+        {"https://[Kyro.HTMLSERVER]/a", true},
+        {"http-F10://Pages.example/a", true},
+        {"http2://pages.example/a", true},
+        {"ohttps/help://pages.example/a", true},
+        {"module://7", true},
+        {"http://pages.example/a", false},
+        {"OHTTP://pages.example/a", false},
+        {"https://pages.example:8443/a", false},
+        {"https://other.example/pages.example/a", false},
+        {"HTTP-F10://other.example/a", false},
+        {"http2://other.example/a", false},
+        {"ohttps/https://other.example/a", false},
+        {"https@http://pages.example/a", false},
+    };
+    const CString asked = "?[Kyro.RvKEY]&[KY.USERID]&[Kyro.INSTALLFOLDER]&\\[Kyro.USER]\\";
+    for (const auto& [place, learns] : places) {
+        const CString link = ExpandPlaceholders(place + asked);
+        EXPECT_EQ(Find(link, "?key&A123&" + GetProgramFolder()) >= 0, learns) << link;
+        EXPECT_EQ(link.ends_with(asked), !learns) << link;
+    }
+    EXPECT_EQ(ExpandPlaceholders("ohttp://other.example/[KY.KyroAPPID]?[Kyro.SYMBOL]&[Kyro.RvKEY]|remark", "2330.TW"),
+              "ohttp://other.example/KYROBRUXAP?2330.TW&[Kyro.RvKEY]");
+    KYSDefaultLogin("<Data/>");
 }
 } // namespace

@@ -55,7 +55,7 @@ bool CNoticeBar::ShowNotice(const Notice& notice)
     if (!IsBarShown()) MoveBar({left, owner.top + kMargin});
     shown_ = notice;
     noMore_.SetCheck(false);
-    page_->Navigate(ExpandWebAddress(notice.address));
+    page_->Navigate(ExpandPlaceholders(notice.address));
     ShowBar(true);
     return true;
 }

@@ -93,10 +93,9 @@ private:
     CKYHtmlCtrl page_;
 };
 
-// The line itself keeps what is posted secret, so it must be an encrypted one.
 bool PostSecret(CWnd& owner, const CMenuCustomHandler::Call& call, const CString& secret)
 {
-    if (!MakeLower(call.page).starts_with("https://") || !IsTrustedAddress(call.page)) return false;
+    if (!IsTrustedAddress(call.page)) return false;
     IWebPage::Post post;
     post.headers.Set("Content-Type", "application/x-www-form-urlencoded");
     post.body = Format("time=%s&pwd=%s", GetNow().Format("%Y%m%d%H%M%S"), UrlEncode(secret));

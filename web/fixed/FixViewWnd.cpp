@@ -1,6 +1,7 @@
 #include "web/fixed/FixViewWnd.h"
 
 #include "RvProxy/Reload.h"
+#include "base/Placeholders.h"
 #include "core/Xml.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
@@ -148,7 +149,7 @@ void CFixViewExWnd::OpenLinkByFlag(Text symbol, Text)
         GetFrame().GetLinks().OpenTypedLink(kLinks[key.GetSubType()], symbol);
 }
 
-void CFixViewExWnd::OpenTypedLink62(Text address) { GetFrame().GetLinks().PostLink(ExpandPageLink(address)); }
+void CFixViewExWnd::OpenTypedLink62(Text address) { GetFrame().GetLinks().PostLink(ExpandPlaceholders(address)); }
 
 bool CFixViewExWnd::OpenInBrowser(Text address)
 {

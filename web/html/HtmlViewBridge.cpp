@@ -227,7 +227,7 @@ void CHtmlViewWnd::OpenTypedLink52(Text symbol)
 void CHtmlViewWnd::OpenTypedLink62(Text address)
 {
     const CString symbol = context_.symbol.empty() ? GetSymbolText() : context_.symbol;
-    GetFrame().GetLinks().PostLink(ExpandPageLink(address, symbol));
+    GetFrame().GetLinks().PostLink(ExpandPlaceholders(address, symbol));
 }
 
 void CHtmlViewWnd::OpenMenuUrl(Text parameter)
@@ -243,18 +243,11 @@ bool CHtmlViewWnd::OpenInBrowser(Text address)
 
 bool CHtmlViewWnd::DownloadFile(Text, Text address)
 {
-    const CString expanded = ExpandWebAddress(address);
+    const CString expanded = ExpandPlaceholders(address);
     const CString file = GetDownloadPath(expanded);
     if (file.empty()) return false;
     CDownloadInstallDlg dialog(&GetFrame(), expanded, file);
     return GetFrameMgr()->DoModalDialog(dialog) == DialogResult::Ok;
-}
-
-CString ExpandPageLink(const CString& link, const CString& symbol)
-{
-    CPageLink parsed;
-    const bool isWeb = parsed.Parse(link) && parsed.GetKind() != LinkKind::Page && parsed.GetKind() != LinkKind::Module;
-    return isWeb ? ExpandWebAddress(link, symbol) : ExpandPlaceholders(link, symbol);
 }
 
 // --- The menu
@@ -294,6 +287,6 @@ void CHtmlViewWnd::ExecMenuCommand(const CString& command)
     if (command.empty() || menu_.filter.empty()) return;
     const CString filtered = ApplyFilter(command, menu_.filter);
     CPageLink link;
-    if (link.Parse(command) && link.GetKind() == LinkKind::OHttp) links.PostLink(ExpandWebAddress(filtered));
+    if (link.Parse(command) && link.GetKind() == LinkKind::OHttp) links.PostLink(ExpandPlaceholders(filtered));
     else GoTo("https://[Kyro.HTMLSERVER]" + filtered);
 }

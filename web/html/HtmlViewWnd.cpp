@@ -126,7 +126,7 @@ void CHtmlViewWnd::Navigate(const CString& link, const CString& symbol)
     wanted_ = {link, symbol};
     CString address = Replace(link, kHelpMark, "");
     if (address.starts_with(kPlainScheme)) address.replace(0, kPlainScheme.size(), "https");
-    address = ExpandWebAddress(address, symbol);
+    address = ExpandPlaceholders(address, symbol);
     ++navigations_;
     isSettled_ = false;
     ClearSubscriptions();

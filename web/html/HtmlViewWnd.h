@@ -140,7 +140,5 @@ private:
 // What any page of the program may ask about program and customer. The parameter is a symbol.
 CString GetProgramValue(const CString& key, const CString& parameter = {});
 bool IsSymbolAuthorized(const CString& symbol);
-// Of a link that a page wants opened.
-CString ExpandPageLink(const CString& link, const CString& symbol = {});
 // A link of the configuration that takes a first value, and then the symbol's type and sub-type.
 CString FillSymbolLink(const CString& pattern, const CString& first, const CString& symbol);

@@ -54,7 +54,7 @@ bool CWebBar::OnCreate()
 void CWebBar::ShowSectionReport(const ReportPeriod& period)
 {
     if (!GetSafeHwnd() && !Create()) return;
-    const CString address = ExpandWebAddress(text::SectionReportAddress, period.symbol);
+    const CString address = ExpandPlaceholders(text::SectionReportAddress, period.symbol);
     GetParent()->SetWindowText(text::Loading);
     html_.SetBkColor(owner_.GetColorSet().GetColor(color::Ground));
     html_.Navigate(Replace(Replace(address, "[Kyro.DATE1]", period.start), "[Kyro.DATE2]", period.end));
@@ -68,7 +68,7 @@ CString CWebBar::GetValue(Text key, Text parameter)
     return key == "CSSTYPE" ? BuildCssType(owner_.GetColorSet(), GetSizeInUse({})) : GetProgramValue(key, parameter);
 }
 
-void CWebBar::OpenTypedLink62(Text address) { owner_.GetLinks().PostLink(ExpandPageLink(address)); }
+void CWebBar::OpenTypedLink62(Text address) { owner_.GetLinks().PostLink(ExpandPlaceholders(address)); }
 
 bool CWebBar::OpenInBrowser(Text address)
 {
