@@ -18,6 +18,7 @@ CKywMgr::CKywMgr(std::shared_ptr<IDirectory> directory, GuestAccount guest)
     login_.AddFollower(verification_);
     login_.AddFollower(quoteAPI_);
     login_.AddFollower(data_);
+    login_.AddFollower(tables_);
     data_.AddObserver(tables_);
     data_.AddObserver(alerts_);
     data_.AddObserver(cells_);

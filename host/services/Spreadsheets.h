@@ -13,6 +13,7 @@ public:
     explicit CMgrDDE(IStockService& stocks) : CServiceMgr("MgrDDE"), stocks_(stocks) {}
 
     bool InitPos(CWnd& frameManager) override;
+    void Connect() override;
     void TermPre() override;
     void OnNotify(const RvNotify& notify) override;
 

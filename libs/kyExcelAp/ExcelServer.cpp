@@ -78,6 +78,8 @@ public:
         return server_->GetAddress() + key_ + "/";
     }
 
+    bool IsPortTaken() const { return server_ && Find(server_->GetAddress(), Format(":%d/", GetPort())) < 0; }
+
     std::map<CString, ISheetTopic*> topics;
     const CEvent quoteCame;
 
@@ -128,6 +130,7 @@ std::unique_ptr<CExcelServer> excelServer;
 
 void InitExcelServer(CSettingsKey settings) { excelServer = std::make_unique<CExcelServer>(std::move(settings)); }
 void FiniExcelServer() { excelServer.reset(); }
+bool IsExcelPortTaken() { return excelServer && excelServer->IsPortTaken(); }
 
 void SetSheetTopic(const CString& name, ISheetTopic* topic)
 {

@@ -8,6 +8,8 @@
 // made his first link.
 void InitExcelServer(CSettingsKey settings);
 void FiniExcelServer();
+// Another program has the port of this user's spreadsheets, and answers those that he has saved.
+bool IsExcelPortTaken();
 
 struct SheetRequest {
     std::vector<CString> symbols;

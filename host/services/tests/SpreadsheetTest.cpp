@@ -1,5 +1,6 @@
 #include "RvProxy/testing/TestFeed.h"
 #include "core/Http.h"
+#include "core/HttpServer.h"
 #include "frame/MainFrame.h"
 #include "kyDDE/QuoteLink.h"
 #include "program/FrameMgr.h"
@@ -7,7 +8,10 @@
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "ui/Clipboard.h"
+#include "ui/Popup.h"
 #include "ui/Wait.h"
+
+#include <unistd.h>
 
 namespace
 {
@@ -63,6 +67,17 @@ TEST_F(Spreadsheet, NeedsTheKeyWhichOutlivesARestart)
     EXPECT_EQ(Fetch(Left(address, key)).status, 404);
     program.Restart();
     EXPECT_TRUE(GetQuoteTableAddress({"2330.TW"}, {field::Price}).ends_with(Mid(address, key)));
+}
+
+// Whoever listens there gets the key with the next saved table, and can answer what he likes.
+TEST_F(Spreadsheet, ThatMayBeAnsweredByAStrangerIsToldOf)
+{
+    const int port = 20'000 + static_cast<int>(::getuid() % 10'000);
+    const CHttpServer stranger([](const WebRequest&) { return WebReply(); }, port);
+    GetQuoteTableAddress({"2330.TW"}, {field::Price});
+    program.Restart();
+    program.LogIn("2330.TW");
+    EXPECT_TRUE(Await([] { return CPopup::GetShown().size() == 1; }));
 }
 
 TEST_F(Spreadsheet, GetsAFormulaForEachCellFromTheDialog)
