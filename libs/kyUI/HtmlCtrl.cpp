@@ -44,6 +44,23 @@ CString GetSymbolOfLink(const CString& text)
     return Trim(open == CString::npos || close == CString::npos ? text : text.substr(open + 1, close - open - 1));
 }
 
+// The end of a host's name says whose it is.
+CString NameStranger(const CString& host)
+{
+    constexpr int kLongest = 60;
+    return Trim(Format(CString(text::ForeignPage), Right(host, kLongest)));
+}
+
+// The buttons stand below the text.
+CString CutToScreen(const CString& text)
+{
+    constexpr int kMostLetters = 1'000;
+    constexpr std::size_t kMostLines = 15;
+    std::vector<CString> lines = Split(MbCut(text, kMostLetters), "\n");
+    lines.resize(std::min(lines.size(), kMostLines));
+    return Join(lines, "\n");
+}
+
 // Whoever gives the answer may do so after the wait has ended.
 template <class T>
 T AwaitAnswer(int patience, const auto& ask)
@@ -152,8 +169,10 @@ void CKYHtmlCtrl::SetHTML(const CString& html, const CString& baseAddress)
 
 void CKYHtmlCtrl::Refresh()
 {
-    if (page_ && isComplete_ && !text_ && fault_->wasOnlyRead) { // a form would be sent again
+    const bool isThere = page_ && isComplete_ && !page_->IsOfFormerSession();
+    if (isThere && !text_ && fault_->wasOnlyRead) { // a form would be sent again
         isComplete_ = false;
+        allowance_ = {};
         page_->Do(IWebPage::Action::Reload);
     } else if (text_ || !address_.empty()) {
         Load();
@@ -165,7 +184,8 @@ void CKYHtmlCtrl::Load()
     if (!GetSafeHwnd()) return;
     isComplete_ = false;
     waitingScripts_.clear();
-    if (!fault_->GetWindowText().empty()) page_.reset();
+    allowance_ = {};
+    if (!fault_->GetWindowText().empty() || (page_ && page_->IsOfFormerSession())) page_.reset();
     fault_->Show({});
     fault_->wasOnlyRead = !post_;
     if (!page_ && !text_ && address_ == kBlank) return;
@@ -316,11 +336,24 @@ CString CKYHtmlCtrl::OnBridgeCall(const CString& name, const std::vector<CString
     return external_ ? CallExternal(*external_, name, arguments) : CString();
 }
 
-// Only a page that the customer sees may ask him.
-bool CKYHtmlCtrl::OnQuestion(const CString& text, bool hasChoice)
+// Only a page that the customer sees may ask him, and none without end: he could reach nothing else. One that goes on
+// asking hangs.
+bool CKYHtmlCtrl::OnQuestion(const CString& text, bool hasChoice, const std::optional<CString>& stranger)
 {
-    if (!IsWindowVisible() || !IsWindowEnabled()) return false;
-    return ShowMessage(this, text, hasChoice ? MB_OKCANCEL | MB_ICONQUESTION : MB_ICONINFORMATION) == DialogResult::Ok;
+    constexpr int kMostRefusals = 100;
+    if (IsWindowVisible() && IsWindowEnabled() && allowance_.questions > 0) {
+        --allowance_.questions;
+        allowance_.refusals = 0;
+        const unsigned kind = hasChoice ? MB_OKCANCEL | MB_ICONQUESTION : MB_ICONINFORMATION;
+        const DialogResult answer = stranger ? ShowMessage(this, CutToScreen(text), NameStranger(*stranger), kind)
+                                             : ShowMessage(this, text, kind);
+        return answer == DialogResult::Ok;
+    }
+    if (++allowance_.refusals == kMostRefusals) {
+        page_.reset();
+        ShowFault(text::WebPageHangs);
+    }
+    return false;
 }
 
 // --- Input
@@ -356,7 +389,10 @@ bool CKYHtmlCtrl::TakesDialogKey(const Key& key) const
 
 bool CKYHtmlCtrl::PreTranslateMessage(const Msg& msg)
 {
-    if (msg.Get(WM_LBUTTONDOWN) || msg.Get(WM_RBUTTONDOWN)) Later([this] { NotifyParent(HCN_ACTIVATED()); });
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    const bool isClick = msg.Get(WM_LBUTTONDOWN) || msg.Get(WM_RBUTTONDOWN);
+    if (isClick) Later([this] { NotifyParent(HCN_ACTIVATED()); });
+    if (isClick || msg.Get(WM_LBUTTONDBLCLK) || (pressed && !std::get<Key>(*pressed).isRepeated)) allowance_ = {};
     return false;
 }
 

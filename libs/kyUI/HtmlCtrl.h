@@ -91,8 +91,17 @@ private:
         CString baseAddress;
     };
 
+    // What a page may still do by itself. The program gives it with each page that it loads, and he with each press or
+    // key in it; a page that loads itself anew gets nothing.
+    struct Allowance {
+        int questions = 3;
+        bool savesFile = true;
+        int refusals = 0; // in a row
+    };
+
     bool OnNavigate(const CString& address, Cause cause) override;
     void OnLeft(const CString& address, Cause cause) override;
+    bool MaySave() override { return std::exchange(allowance_.savesFile, false); }
     void OnFile(const CString& address, const CString& path, bool isSaved) override;
     void OnNewWindow(const CString& address) override;
     void OnLoaded(const CString& address) override;
@@ -100,7 +109,7 @@ private:
     void OnTitle(const CString& title) override { NotifyParent(HCN_TITLE(title)); }
     void OnStatus(const CString& text) override { NotifyParent(HCN_STATUSTEXT(text)); }
     void OnEventLink(const CString& text, LinkClick click) override;
-    bool OnQuestion(const CString& text, bool hasChoice) override;
+    bool OnQuestion(const CString& text, bool hasChoice, const std::optional<CString>& stranger) override;
     std::vector<CString> GetBridgeNames() const override;
     CString OnBridgeCall(const CString& name, const std::vector<CString>& arguments) override;
 
@@ -118,6 +127,7 @@ private:
     std::optional<IWebPage::Post> post_; // only until it was sent: nothing is sent twice unasked
     std::optional<Text> text_;
     std::vector<CString> waitingScripts_; // for the document that is loading
+    Allowance allowance_;
     COLORREF background_ = RGB(255, 255, 255);
     bool isComplete_ = false;
     bool showsScrollBars_ = true;

@@ -33,6 +33,7 @@ public:
     virtual bool OnNavigate(const CString& address, Cause cause) = 0; // of the whole page. False: it stays
     // The page has given way to that, or to its failure. One that turns out to be a file leaves the page as it is.
     virtual void OnLeft(const CString& address, Cause cause) = 0;
+    virtual bool MaySave() = 0; // asked once for each file that the page gives
     virtual void OnFile(const CString& address, const CString& path, bool isSaved) = 0;
     virtual void OnNewWindow(const CString& address) = 0; // the user has clicked a link that asks for one
     virtual void OnLoaded(const CString& address) = 0;
@@ -40,7 +41,8 @@ public:
     virtual void OnTitle(const CString& title) = 0;
     virtual void OnStatus(const CString& text) = 0;
     virtual void OnEventLink(const CString& text, LinkClick click) = 0; // one whose target is "ZelkEvent"
-    virtual bool OnQuestion(const CString& text, bool hasChoice) = 0;
+    // The stranger is the host of a page that is not the program's own, and empty where the engine names none.
+    virtual bool OnQuestion(const CString& text, bool hasChoice, const std::optional<CString>& stranger) = 0;
 
     // The functions of "window.external", which trusted pages alone have, and a call of one. The page waits for it.
     virtual std::vector<CString> GetBridgeNames() const = 0;
@@ -74,6 +76,7 @@ public:
     virtual void SetText(const CString& html, const CString& baseAddress, Scripts scripts) = 0;
     enum class Action { Reload, Stop, Copy, SelectAll };
     virtual void Do(Action action) = 0;
+    virtual bool IsOfFormerSession() const = 0; // what comes next needs a new one
 
     // As the page's own script, or apart from it: that sees the same document, also while scripts are off.
     enum class World { Page, Apart };
@@ -90,7 +93,7 @@ class IWebEngine
 public:
     virtual std::unique_ptr<IWebPage> MakePage(CWnd& window, IWebPageOwner& owner,
                                                const WebTrust& trust) = 0; // fills it
-    virtual void ForgetSession() = 0;                                      // cookies and cache
+    virtual void ForgetSession() = 0;                                      // and whatever its pages have stored
 
 protected:
     ~IWebEngine() = default;

@@ -4,6 +4,7 @@
 #include "base/SysParam.h"
 #include "core/File.h"
 #include "core/HttpServer.h"
+#include "frame/StartPages.h"
 #include "kyUI/HtmlMessage.h"
 #include "model/Page.h"
 #include "pages/PageFiles.h"
@@ -14,6 +15,7 @@
 #include "program/Browser.h"
 #include "program/Customer.h"
 #include "program/FrameMgr.h"
+#include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Browser.h"
@@ -107,10 +109,20 @@ TEST_F(Web, WordsOfATableStandLeftAndItsFiguresRight)
 
 TEST_F(Web, AForeignHostLearnsNothing)
 {
-    Open<CHtmlViewWnd>(Replace("https://" + GetHost(), "127.0.0.1", "localhost") + "/quotes/leaders?key=[Kyro.RvKEY]");
-    ASSERT_TRUE(AwaitText(Page(), "权值股"));
-    EXPECT_EQ(InPage("typeof window.external?.GetValue + document.cookie + location.search"),
-              "undefined?key=[Kyro.RvKEY]");
+    const CString link = Replace("https://" + GetHost(), "127.0.0.1", "localhost") + "/quotes/leaders?[Kyro.RvKEY]";
+    const auto expectStranger = [this] {
+        ASSERT_TRUE(AwaitText(Page(), "权值股"));
+        EXPECT_EQ(InPage("typeof window.external?.GetValue + document.cookie + location.search"),
+                  "undefined?[Kyro.RvKEY]");
+    };
+    Open<CHtmlViewWnd>(link);
+    expectStranger();
+    CSysParam& settings = GetSysParam(); // a friend has sent them
+    settings.startPages[1] = StartPage::Own;
+    settings.startLinks[1] = WriteOwnStartPage({"自选", link});
+    Run({cmd::SelectWorkspaceTab.first + 1});
+    expectStranger();
+    settings = {};
 }
 
 TEST_F(Web, AnotherCustomerSeesNothingOfWhatAPageHasShownToTheOneBefore)
@@ -268,6 +280,60 @@ TEST_F(Web, AServerThatIsNotThereIsTold)
     EXPECT_TRUE(Await([this] { return Page().GetFaultText() == CString(text::WebPageNotReached); }));
     Open<CHtmlViewWnd>(kLeaders);
     EXPECT_TRUE(AwaitText(Page(), "权值股"));
+}
+
+// Three boxes for each press of his in it, and for each time that the program loads it.
+TEST_F(Web, NoPageKeepsHimFromTheProgramByAskingWithoutEnd)
+{
+    const CHttpServer server(
+        [](const WebRequest&) { return WebReply{.body = "<script>for (;;) alert('x')</script>"}; });
+    std::vector<CString> titles;
+    CReader reader([&titles] {
+        CWnd* const box = GetActiveWindow();
+        if (!dynamic_cast<CDialog*>(box)) return;
+        titles.push_back(box->GetWindowText());
+        input::AnswerBox(DialogResult::Ok);
+    });
+    const auto awaitEnd = [this] {
+        return Await([this] { return Page().GetFaultText() == CString(text::WebPageHangs); });
+    };
+    const CString title = Format(CString(text::ForeignPage), "127.0.0.1");
+    Open<CHtmlViewWnd>(server.GetAddress());
+    ASSERT_TRUE(awaitEnd());
+    EXPECT_EQ(titles, std::vector(3, title));
+    input::Click(Page(), Page().GetClientRect().CenterPoint() + CPoint{0, 12}); // "Try again"
+    ASSERT_TRUE(Await([&titles] { return titles.size() == 6; }) && awaitEnd());
+    Open<CHtmlViewWnd>(kLeaders);
+    EXPECT_TRUE(AwaitText(Page(), "权值股"));
+    EXPECT_EQ(titles.size(), 6u);
+}
+
+// In the end it is left while a file is on its way.
+TEST_F(Web, APageSavesOneFileForEachPressInIt)
+{
+    std::atomic<int> files = 0;
+    const CHttpServer server([&files](const WebRequest& request) {
+        if (request.target == "/")
+            return WebReply{.body = "<a href='/f' download></a><script>setInterval(() => "
+                                    "document.links[0].click(), 50)</script>"};
+        ++files;
+        WebReply reply{.body = "contents"};
+        reply.headers.Set("Content-Type", "application/octet-stream");
+        return reply;
+    });
+    int saved = 0;
+    CReader reader([&saved] {
+        if (!dynamic_cast<CDialog*>(GetActiveWindow())) return;
+        const CString notice = input::AnswerBox(DialogResult::Ok);
+        saved += DeleteFile(notice.substr(notice.find('/'))) ? 1 : 0;
+    });
+    const auto goOn = [&files] { return Await([&files, end = files + 10] { return files >= end; }); };
+    Open<CHtmlViewWnd>(server.GetAddress());
+    ASSERT_TRUE(Await([&saved] { return saved == 1; }) && goOn());
+    EXPECT_EQ(saved, 1);
+    input::Click(Page(), {300, 300});
+    ASSERT_TRUE(Await([&saved] { return saved == 2; }) && goOn());
+    EXPECT_EQ(saved, 2);
 }
 
 TEST_F(Web, WithoutABrowserThePageOpensInAWindowOfTheProgram)

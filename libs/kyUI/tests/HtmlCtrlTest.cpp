@@ -58,7 +58,8 @@ std::vector<int> FindOwnRenderers()
 }
 
 // "/probe" tells by "/report" what its script can reach; "/go?A" leads to A, and "/frame?A" holds A. "/form" sends
-// itself once, and "/links" has a link to "/file". "/hasty" asks for "NEXT" as soon as it is complete.
+// itself once, and "/links" has a link to "/file". "/hasty" asks for "NEXT" as soon as it is complete. "/send?A" sends
+// a form to A, and so does "/boxed?A", from a frame that the engine gives no name.
 class Site
 {
 public:
@@ -75,6 +76,12 @@ public:
         return std::exchange(report_, {}) + (std::exchange(hadHeader_, false) ? " with header" : "");
     }
     int CountSent() const { return sent_; }
+    CString AwaitSender() // by what the form names him that was sent here
+    {
+        EXPECT_TRUE(Await([&] { return std::lock_guard(lock_), sender_.has_value(); }));
+        const std::lock_guard locked(lock_);
+        return *std::exchange(sender_, {});
+    }
 
 private:
     WebReply Answer(const WebRequest& request)
@@ -90,6 +97,16 @@ private:
         if (path == "/frame") reply.body = "<iframe src='" + query + "'></iframe>";
         if (path == "/form") reply.body = "<form method=post id=f><input name=a value=1></form>";
         if (path == "/form" && !request.body.empty()) ++sent_;
+        if (path == "/send")
+            reply.body = "<form method=post target=_top action='" + query +
+                         "'><input name=a></form>"
+                         "<script>document.forms[0].submit()</script>";
+        if (path == "/boxed")
+            reply.body =
+                "<iframe sandbox='allow-scripts allow-forms allow-top-navigation' src='/send?" + query + "'></iframe>";
+        if (!request.body.empty())
+            sender_ = CString(request.headers.Find("Secret") ? "header " : "") +
+                      (request.headers.Find("Cookie") ? "cookie" : "");
         if (path == "/links") reply.body = "<a href='/file' style='font-size:60px'>file</a>";
         if (path == "/hasty") reply.body = "<body onload='external.GetValue(\"NEXT\")'>";
         if (path == "/file") reply.headers.Set("Content-Type", "application/octet-stream"), reply.body = "contents";
@@ -101,6 +118,7 @@ private:
     CString report_;
     bool hadHeader_ = false;
     std::atomic<int> sent_ = 0;
+    std::optional<CString> sender_;
     CHttpServer server_;
     const CString host_;
 };
@@ -171,6 +189,31 @@ TEST_F(HtmlCtrl, OnlyTheOwnServersPagesGetBridgeHeadersAndCookies)
     EXPECT_EQ(foreign.AwaitReport(), "none,null,");
     html.Navigate(foreign.At("frame?" + own.At("probe")));
     EXPECT_TRUE(own.AwaitReport().starts_with("none,null,"));
+}
+
+TEST_F(HtmlCtrl, NoForeignPageSendsAFormInTheCustomersName)
+{
+    html.Navigate(own.At("probe"));
+    own.AwaitReport();
+    for (const auto& [address, sender] : {std::pair(own.At("send?" + own.At("")), "header cookie"),
+                                          std::pair(foreign.At("send?" + own.At("")), ""),
+                                          std::pair(foreign.At("boxed?" + own.At("")), "")}) {
+        html.Navigate(address);
+        EXPECT_EQ(own.AwaitSender(), sender) << address;
+    }
+    html.Navigate(own.At(""), IWebPage::Post{.body = "a=1"});
+    EXPECT_EQ(own.AwaitSender(), "header cookie");
+}
+
+TEST_F(HtmlCtrl, TheNextCustomerFindsNothingThatAPageHasStored)
+{
+    html.Navigate(own.At("next"));
+    ASSERT_TRUE(html.WaitForDocComplete(60'000));
+    ASSERT_EQ(html.Evaluate("localStorage.his = 'shares'"), "shares");
+    ForgetWebSession();
+    html.Refresh();
+    ASSERT_TRUE(html.WaitForDocComplete(60'000));
+    EXPECT_EQ(html.Evaluate("localStorage.his ?? 'nothing'"), "nothing");
 }
 
 TEST_F(HtmlCtrl, CallsGoBothWaysWhateverTheirArguments)

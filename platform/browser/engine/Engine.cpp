@@ -26,6 +26,9 @@ namespace
 constexpr int kPulse = 2'000;
 constexpr int kPulsesUntilHung = 8;
 
+QObject sessions;                     // the profile in use, and former ones with pages that still stand
+QWebEngineProfile* profile = nullptr; // the cookies, and all that pages store
+
 class Sheets : public IWebSheets
 {
 public:
@@ -60,11 +63,11 @@ protected:
 class WebPage : public IWebPage
 {
 public:
-    WebPage(QWebEngineProfile& profile, CWnd& window, IWebPageOwner& owner, const WebTrust& trust) : owner_(owner)
+    WebPage(CWnd& window, IWebPageOwner& owner, const WebTrust& trust) : owner_(owner)
     {
         view_ = GetControl<QWebEngineView>(window);
         if (!view_) view_ = &MakeControl<View>(window);
-        page_ = new Page(profile, profile, owner, trust);
+        page_ = new Page(*profile, *profile, owner, trust);
         view_->setPage(page_);
         view_->setContextMenuPolicy(Qt::PreventContextMenu);
         view_->setAcceptDrops(false);
@@ -95,6 +98,7 @@ public:
             Page::ReloadAndBypassCache, Page::Stop, Page::Copy, Page::SelectAll};
         page_->triggerAction(kActions[static_cast<int>(action)]);
     }
+    bool IsOfFormerSession() const override { return !page_ || page_->profile() != profile; }
 
     void Run(const CString& script, World world, std::function<void(const CString&)> done) override
     {
@@ -166,14 +170,8 @@ public:
         QQuickWindow::setGraphicsApi(QSGRendererInterface::Software);
         qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu --disable-logging --log-level=3");
         if (::geteuid() == 0) qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1"); // with it the engine refuses to run as root
-        QtWebEngineQuick::initialize();   // what the toolkit does at its start, had the engine been there
-        profile_ = new QWebEngineProfile; // keeps nothing on the disk
-        // A cache would have to be cleared at a logout, and a page that is asked for meanwhile never arrives.
-        profile_->setHttpCacheType(QWebEngineProfile::NoCache);
-        QObject::connect(profile_, &QWebEngineProfile::downloadRequested, [](QWebEngineDownloadRequest* file) {
-            if (auto* const page = dynamic_cast<Page*>(file->page())) page->SaveFile(*file);
-        });
-        profile_->settings()->setFontFamily(QWebEngineSettings::StandardFont, QApplication::font().family());
+        QtWebEngineQuick::initialize(); // what the toolkit does at its start, had the engine been there
+        BeginSession();
         // What is added last is run first, and views must end before what draws them, which adds its own end with the
         // first of these.
         QQuickRenderControl();
@@ -182,19 +180,50 @@ public:
 
     std::unique_ptr<IWebPage> MakePage(CWnd& window, IWebPageOwner& owner, const WebTrust& trust) override
     {
-        return std::make_unique<WebPage>(*profile_, window, owner, trust);
+        return std::make_unique<WebPage>(window, owner, trust);
     }
-    void ForgetSession() override { profile_->cookieStore()->deleteAllCookies(); }
+
+    // The engine clears cookies alone. What pages have stored goes with their profile, after the last of them.
+    void ForgetSession() override
+    {
+        profile->cookieStore()->deleteAllCookies();
+        const std::shared_ptr<QWebEngineProfile> former(profile, std::mem_fn(&QObject::deleteLater));
+        for (const QWebEnginePage* const page : former->findChildren<QWebEnginePage*>())
+            QObject::connect(page, &QObject::destroyed, [former] {});
+        BeginSession();
+    }
 
 private:
+    static void BeginSession()
+    {
+        profile = new QWebEngineProfile(&sessions);            // keeps nothing on the disk
+        profile->setHttpCacheType(QWebEngineProfile::NoCache); // what a page tells is true for a moment
+        QObject::connect(profile, &QWebEngineProfile::downloadRequested, [](QWebEngineDownloadRequest* file) {
+            if (Page* const page = FindAsker(file->url())) page->SaveFile(*file);
+        });
+        profile->settings()->setFontFamily(QWebEngineSettings::StandardFont, QApplication::font().family());
+    }
+
+    // The engine ends the program when it is asked for the page of a file, and that is gone. What a page has made
+    // itself has no address of a server, and comes at once: he is still working in it.
+    static Page* FindAsker(const QUrl& address)
+    {
+        const QWidget* const focus = QApplication::focusWidget();
+        const bool isMade = address.scheme() == "blob" || address.scheme() == "data";
+        for (QWebEnginePage* const each : sessions.findChildren<QWebEnginePage*>()) {
+            auto* const page = dynamic_cast<Page*>(each);
+            const QWidget* const view = QWebEngineView::forPage(each);
+            if (page && (isMade ? view && focus && view->isAncestorOf(focus) : page->HasAskedFor(address))) return page;
+        }
+        return nullptr;
+    }
+
     static void End()
     {
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-        qDeleteAll(profile_->findChildren<QWebEnginePage*>());
-        delete profile_;
+        qDeleteAll(sessions.findChildren<QWebEnginePage*>());
+        qDeleteAll(sessions.findChildren<QWebEngineProfile*>());
     }
-
-    static inline QWebEngineProfile* profile_ = nullptr;
 };
 } // namespace
 

@@ -55,7 +55,8 @@ bool IsSameServer(const QUrl& a, const QUrl& b)
 }
 } // namespace
 
-// For whole pages alone: what they fetch has the cookies, and could be sent on to anybody.
+// For whole pages alone: what they fetch has the cookies, and could be sent on to anybody. A form that a foreign page
+// sends must not pass for the customer's own.
 class Page::Interceptor : public QWebEngineUrlRequestInterceptor
 {
 public:
@@ -65,6 +66,9 @@ public:
     {
         if (request.resourceType() != QWebEngineUrlRequestInfo::ResourceTypeMainFrame) return;
         if (!IsOnWeb(request.requestUrl())) return;
+        page_.asked_.insert(request.requestUrl());
+        const bool isOwn = page_.isLedByProgram_ || page_.IsTrusted(request.initiator());
+        if (request.requestMethod() != "GET" && !isOwn) return;
         for (const auto& [name, value] : page_.trust_.getHeaders(ToText(request.requestUrl())))
             request.setHttpHeader(QByteArray::fromStdString(name), QByteArray::fromStdString(value));
     }
@@ -171,6 +175,7 @@ void Page::SetCookies(const QUrl& address)
         QNetworkCookie cookie(QByteArray::fromStdString(name), QByteArray::fromStdString(value));
         cookie.setPath("/");
         cookie.setSecure(address.scheme() == "https");
+        cookie.setSameSitePolicy(QNetworkCookie::SameSite::Lax); // without a word, new ones go with foreign forms too
         profile()->cookieStore()->setCookie(cookie, address);
     }
 }
@@ -193,6 +198,7 @@ bool Page::acceptNavigationRequest(const QUrl& address, NavigationType type, boo
                         : type == NavigationTypeFormSubmitted ? Cause::Form
                                                               : Cause::Other;
     if (!owner_->OnNavigate(ToText(address), cause)) return false;
+    if (type != NavigationTypeRedirect) isLedByProgram_ = type == NavigationTypeTyped;
     requested_ = address;
     leaving_ = cause;
     awaitsServer_ = IsOnWeb(address);
@@ -219,6 +225,7 @@ void Page::SaveFile(QWebEngineDownloadRequest& file)
     leaving_.reset();
     awaitsServer_ = false;
     if (std::exchange(isOvertaken_, false)) TellLoaded(); // the page that stays
+    if (!owner_ || !owner_->MaySave()) return;
     connect(&file, &QWebEngineDownloadRequest::isFinishedChanged, this, [this, &file] {
         const bool isSaved = file.state() == QWebEngineDownloadRequest::DownloadCompleted;
         const QString path = file.downloadDirectory() + "/" + file.downloadFileName();
@@ -265,12 +272,14 @@ bool Page::MayCall(const QUrl& origin) const
     return IsTrusted(origin) && IsTrusted(url());
 }
 
-bool Page::Ask(const QString& text, bool hasChoice)
+bool Page::Ask(const QUrl& origin, const QString& text, bool hasChoice)
 {
     if (!owner_) return false;
+    std::optional<CString> stranger;
+    if (!MayCall(origin)) stranger = origin.host(QUrl::FullyEncoded).toStdString();
     const QPointer<Page> self(this);
     ++calls_;
-    const bool answer = owner_->OnQuestion(text.toStdString(), hasChoice);
+    const bool answer = owner_->OnQuestion(text.toStdString(), hasChoice, stranger);
     if (self) --calls_;
     return answer;
 }

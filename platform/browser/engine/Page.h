@@ -3,6 +3,7 @@
 
 #include "browser/WebPage.h"
 
+#include <QSet>
 #include <QWebEnginePage>
 
 class QWebEngineDownloadRequest;
@@ -15,6 +16,7 @@ public:
     void LetGo() { owner_ = nullptr; }
     void Load(const QUrl& address, const std::optional<IWebPage::Post>& post);
     void SetText(const QString& html, const QUrl& base, IWebPage::Scripts scripts);
+    bool HasAskedFor(const QUrl& address) const { return asked_.contains(address); }
     void SaveFile(QWebEngineDownloadRequest& file);
     void TellLoaded();
     bool IsWaitingForOwner() const { return calls_ > 0; }
@@ -26,8 +28,8 @@ private:
 
     bool acceptNavigationRequest(const QUrl& address, NavigationType type, bool isMainFrame) override;
     bool javaScriptPrompt(const QUrl& origin, const QString& text, const QString& more, QString* answer) override;
-    void javaScriptAlert(const QUrl&, const QString& text) override { Ask(text, false); }
-    bool javaScriptConfirm(const QUrl&, const QString& text) override { return Ask(text, true); }
+    void javaScriptAlert(const QUrl& origin, const QString& text) override { Ask(origin, text, false); }
+    bool javaScriptConfirm(const QUrl& origin, const QString& text) override { return Ask(origin, text, true); }
     void javaScriptConsoleMessage(JavaScriptConsoleMessageLevel, const QString&, int, const QString&) override {}
     QStringList chooseFiles(FileSelectionMode, const QStringList&, const QStringList&) override { return {}; }
 
@@ -39,13 +41,15 @@ private:
     void OnLoadingChanged(const QWebEngineLoadingInfo& loading);
     bool IsTrusted(const QUrl& address) const;
     bool MayCall(const QUrl& origin) const;
-    bool Ask(const QString& text, bool hasChoice);
+    bool Ask(const QUrl& origin, const QString& text, bool hasChoice);
     QString CallBridge(const QString& request);
 
     IWebPageOwner* owner_;
     const WebTrust& trust_;
     QUrl requested_;                              // the last address of the whole page that was let through
     std::optional<IWebPageOwner::Cause> leaving_; // for that, as long as the former page stands
+    bool isLedByProgram_ = false;                 // to that address, and not by a page
+    QSet<QUrl> asked_;                            // servers, for pages and files
     bool awaitsText_ = false;                     // of the program, until it begins
     QUrl textBase_;                               // while that is shown
     bool isTextLoading_ = false;
