@@ -1,8 +1,5 @@
 // What an order form offers: accounts, choices, the market's price, and symbols.
-#include "RvProxy/RvProxy.h"
 #include "kyStock/CurrentQuote.h"
-#include "kySymbol/StockService.h"
-#include "kySymbol/SymbolTable.h"
 #include "kyTrade/Allocation.h"
 #include "kyTrade/ContractDlg.h"
 #include "kyTrade/DealMgr.h"
@@ -156,19 +153,7 @@ void CMiniTradeBase::OfferLots()
 
 CString CMiniTradeBase::FindSymbol(const CString& typed) const
 {
-    const CString code = MakeUpper(Trim(typed));
-    if (code.empty()) return {};
-    std::vector<CString> candidates{code};
-    for (const int exchange : {kExchTW, kExchTE, kExchTF, kExchHK})
-        candidates.push_back(RvGetZelkID(exchange, code));
-    for (const int digits : {4, 5})
-        if (deal_ == Lm_DEAL::Overseas && std::ssize(code) < digits)
-            candidates.push_back(RvGetZelkID(kExchHK, CString(digits - code.size(), '0') + code));
-    if (code[0] & 0x80)
-        candidates.push_back(StockMgr()->GetStockService().GetSymbolTableMgr()->LookUpNameGetSymbolID(Trim(typed)));
-    for (const CString& symbol : candidates)
-        if (COrder order; order.SetSymbol(symbol) && order.DealType == GetLegDeal(deal_)) return order.ProdID;
-    return {};
+    return COrderUtil::FindSymbol(typed, GetLegDeal(deal_));
 }
 
 void CMiniTradeBase::Hold(CString& held, const CString& symbol)

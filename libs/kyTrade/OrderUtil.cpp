@@ -2,6 +2,9 @@
 
 #include "RvProxy/RvProxy.h"
 #include "kyStock/StockKey.h"
+#include "kySymbol/StockService.h"
+#include "kySymbol/SymbolTable.h"
+#include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/Reports.h"
 
@@ -33,6 +36,24 @@ CString Name(Code code, const std::pair<Code, TextId> (&names)[count])
 bool COrderUtil::IsValidSymbol(const CString& symbol)
 {
     return COrder().SetSymbol(symbol) && !RvGetTradeID(symbol).empty();
+}
+
+// Only the codes of Hong Kong are numbers, whose leading zeros may be missing: "6203" and "006203" are two companies.
+CString COrderUtil::FindSymbol(const CString& typed, Lm_DEAL deal)
+{
+    const CString code = MakeUpper(Trim(typed));
+    if (code.empty()) return {};
+    std::vector<CString> candidates{code};
+    for (const int exchange : {kExchTW, kExchTE, kExchTF, kExchHK})
+        candidates.push_back(RvGetZelkID(exchange, code));
+    for (const int digits : {4, 5})
+        if (deal == Lm_DEAL::Overseas && std::ssize(code) < digits)
+            candidates.push_back(RvGetZelkID(kExchHK, CString(digits - code.size(), '0') + code));
+    if (code[0] & 0x80)
+        candidates.push_back(StockMgr()->GetStockService().GetSymbolTableMgr()->LookUpNameGetSymbolID(Trim(typed)));
+    for (const CString& symbol : candidates)
+        if (COrder order; order.SetSymbol(symbol) && order.DealType == deal) return order.ProdID;
+    return {};
 }
 
 bool COrderUtil::IsGoldSymbol(const CString& symbol)

@@ -13,8 +13,11 @@ struct OrderLeg {
 struct COrderUtil {
     // --- Symbols
     static bool IsValidSymbol(const CString& symbol); // it can be traded
-    static bool IsGoldSymbol(const CString& symbol);  // it is counted by weight, and has no lots
-    static int GetLotSize(const CString& symbol);     // at least 1
+    // What he has typed or a table has brought: a code with or without its exchange, or a name. Empty: it is no product
+    // of that kind. On the windows' thread.
+    static CString FindSymbol(const CString& typed, Lm_DEAL deal);
+    static bool IsGoldSymbol(const CString& symbol); // it is counted by weight, and has no lots
+    static int GetLotSize(const CString& symbol);    // at least 1
     static int GetVolUnit(Lm_DEAL deal, Lm_TT type, const CString& symbol);
     static CString FormatSymbolString(const CString& symbol, const CString& name); // "晨曜電(2330)"
     static bool IsStockTWD(const CString& currencyOrSymbol);

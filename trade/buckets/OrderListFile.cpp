@@ -1,8 +1,7 @@
 #include "trade/buckets/OrderListFile.h"
 
-#include "LmProxy2/LmProxy.h"
 #include "RvProxy/RvProxy.h"
-#include "core/CodePage.h"
+#include "core/Table.h"
 #include "kyReport/StockTradeRec.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
@@ -41,52 +40,46 @@ bool Adopt(COrder& order, Lm_DEAL list)
     return true;
 }
 
-// Whatever wrote them: CR LF, CR or LF.
-std::vector<CString> SplitLines(const CString& text)
+bool IsPrice(const CString& text)
 {
-    return Split(Replace(Replace(text, kLineEnd, "\n"), "\r", "\n"), "\n");
+    return text.find_first_not_of("0123456789.") == CString::npos && std::ranges::count(text, '.') <= 1;
 }
 
-CString FindSymbol(const CString& code, Lm_DEAL list)
-{
-    for (const int exchange : {kExchTW, kExchTE, kExchHK}) {
-        const CString symbol = RvGetZelkID(exchange, code);
-        if (COrder order; order.SetSymbol(symbol) && order.DealType == list) return order.ProdID;
-    }
-    return {};
-}
-
-// Trade type, credit, side, code, price, volume, condition. Without a side he has still to choose one; an unreadable
-// one sells.
+// Trade type, credit, side, code, price, volume, condition. Without a side that can be read he has still to choose one.
+// Nothing else is guessed.
 std::shared_ptr<COrder> ParseCsvLine(const CString& line, Lm_DEAL list, const AccInfo& account)
 {
     enum { Type, Credit, Side, Code, Price, Volume, Condition, Count };
-    std::vector<CString> fields = Split(line, ",");
+    std::vector<CString> fields = SplitCells(line);
     if (fields.size() < Count) return nullptr;
     for (CString& field : fields)
         field = Trim(field);
     const auto order = std::make_shared<COrder>();
-    if (!IsNumber(fields[Type]) || !IsNumber(fields[Credit]) || !IsNumber(fields[Volume]) || fields[Code].empty() ||
-        fields[Price].find_first_not_of("0123456789.") != CString::npos ||
-        !order->SetSymbol(FindSymbol(MakeUpper(fields[Code]), list)))
+    if (!IsNumber(fields[Type]) || !IsNumber(fields[Credit]) || !IsNumber(fields[Volume]) || !IsPrice(fields[Price]) ||
+        !order->SetSymbol(COrderUtil::FindSymbol(fields[Code], list)))
         return nullptr;
-    const auto type = static_cast<Lm_TT>(ToInt(fields[Type]));
-    if (list == Lm_DEAL::Stock) order->TT = IsOddLot(type) || type == Lm_TT::FixedPrice ? type : Lm_TT::Regular;
     const auto credit = std::ranges::find(kCredits, ToInt(fields[Credit]), &std::pair<Lm_OT, int>::second);
-    if (credit != std::end(kCredits)) order->OT = credit->first;
-    order->BS = fields[Side].empty() ? Lm_BS::None : MakeUpper(fields[Side]) == "B" ? Lm_BS::Buy : Lm_BS::Sell;
-    const char letter = fields[Condition].empty() ? '0' : fields[Condition][0];
-    const auto condition = std::ranges::find(kConditions, letter, &std::pair<Lm_COND, char>::second);
-    order->Cond = condition != std::end(kConditions) ? condition->first : Lm_COND::ROD;
+    const CString letter = fields[Condition].empty() ? "0" : fields[Condition];
+    const auto condition = std::ranges::find(
+        kConditions, letter, [](const std::pair<Lm_COND, char>& each) { return CString(1, each.second); });
+    if (credit == std::end(kCredits) || condition == std::end(kConditions)) return nullptr;
+    order->OT = credit->first;
+    order->Cond = condition->first;
+    if (list == Lm_DEAL::Stock) order->TT = static_cast<Lm_TT>(ToInt(fields[Type]));
+    else if (order->OT != Lm_OT::Cash) return nullptr;
+    if (GetDealType(order->TT) != list) return nullptr; // its volume would be counted in another unit
+    const CString side = MakeUpper(fields[Side]);
+    order->BS = side == "B" ? Lm_BS::Buy : side == "S" ? Lm_BS::Sell : Lm_BS::None;
     COrderEditor(*order).SetVolume(ToInt(fields[Volume]));
     order->Price = order->TT == Lm_TT::FixedPrice ? 0 : ToDouble(fields[Price]);
-    if (!(order->Price > 0) && order->TT != Lm_TT::FixedPrice) order->Price = preparedorder::GetFitPrice(*order);
-    order->FromQuote = order->Price == 0; // its quote has still to come
+    order->FromQuote = order->Price == 0;
+    preparedorder::TakeOffer(*order);
     order->SetAccount(DealMgr()->GetActServiceTSID(), account);
     order->CheckFlag = true;
     return order;
 }
 
+// Spreadsheets take the zeros off a code that begins with them, but leave it alone with its exchange.
 CString WriteCsvLine(const COrder& order)
 {
     constexpr int kLeastDecimals = 2;
@@ -97,7 +90,7 @@ CString WriteCsvLine(const COrder& order)
     return Join({std::to_string(static_cast<int>(order.TT)),
                  credit != std::end(kCredits) ? std::to_string(credit->second) : "",
                  order.BS == Lm_BS::None ? "" : CString(1, static_cast<char>(order.BS)),
-                 code.empty() ? order.ProdID : code,
+                 code.empty() || code.starts_with('0') ? order.ProdID : code,
                  HasOwnPrice(order.PT) ? Format(decimals, order.Price) : "0",
                  std::to_string(order.Vol / preparedorder::GetUnit(order)),
                  CString(1, condition != std::end(kConditions) ? condition->second : '0')},
@@ -143,15 +136,14 @@ CString WriteOrderTable(const OrderArray& orders)
     std::vector<CString> lines{text::ListFileHeader};
     for (const auto& order : orders)
         lines.push_back(WriteCsvLine(*order));
-    return ToCodePage(Join(lines, kLineEnd), LmGetCodePage());
+    return CString(kTableMark) + Join(lines, kLineEnd);
 }
 
 OrderList ReadOrderTable(const CString& bytes, Lm_DEAL list, const AccInfo& account)
 {
     constexpr std::size_t kShortest = 10;
-    constexpr std::string_view kMark = "\xEF\xBB\xBF"; // of spreadsheets that write UTF-8
     OrderList found;
-    const std::vector<CString> lines = SplitLines(bytes.starts_with(kMark) ? bytes.substr(kMark.size()) : bytes);
+    const std::vector<CString> lines = SplitLines(bytes);
     for (std::size_t place = 0; place < lines.size(); ++place) {
         if (Trim(lines[place]).size() < kShortest) continue;
         if (auto order = ParseCsvLine(lines[place], list, account)) found.orders.push_back(std::move(order));
