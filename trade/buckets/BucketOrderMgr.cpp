@@ -54,9 +54,14 @@ void SettleSending(COrder& order)
 int ReadNumber(const CString& key) { return ToInt(key.substr(key.rfind('_') + 1)); }
 int GetNumber(const std::shared_ptr<COrder>& order) { return ReadNumber(order->BucketKey); }
 
-auto Holds(const CString& key)
+void TakeOutcome(const COrder& from, COrder& order)
 {
-    return [&key](const std::shared_ptr<COrder>& order) { return order->BucketKey == key; };
+    order.StateWord = from.StateWord;
+    order.OID = from.OID;
+    order.OrderNo = from.OrderNo;
+    order.StatusDesc = from.StatusDesc;
+    order.ErrCode = from.ErrCode;
+    order.ErrMsg = from.ErrMsg;
 }
 
 CXmlNode Describe(const std::vector<std::unique_ptr<CBucketTab>>& tabs)
@@ -236,6 +241,7 @@ OrderArray CBucketOrderMgr::TakeParked(CBucketTab& tab)
         order.TDate = CTime::FromDate(parked.second.GetInt(kSentFor));
         SettleSending(order);
         if (!Bind(order)) return false;
+        if (order.FromQuote && !preparedorder::MayStand(order)) order.Price = 0; // that of today comes with its quote
         taken.push_back(Keep(tab, order, parked.first));
         return true;
     });
@@ -399,8 +405,8 @@ bool CBucketOrderMgr::UpdateOrder(const CString& key, const OrderArray& orders)
     CBucketTab* const tab = FindTab(key);
     OrderArray updated;
     for (const auto& order : tab ? orders : OrderArray()) {
-        const auto stored = std::ranges::find_if(tab->Orders, Holds(order->BucketKey));
-        if (stored == tab->Orders.end()) continue;
+        const auto stored = std::ranges::lower_bound(tab->Orders, GetNumber(order), {}, GetNumber);
+        if (stored == tab->Orders.end() || (*stored)->BucketKey != order->BucketKey) continue;
         if (*stored != order) **stored = *order;
         updated.push_back(*stored);
     }
@@ -423,6 +429,28 @@ bool CBucketOrderMgr::RemoveOrder(const CString& key, const OrderArray& orders)
     if (removed.empty()) return false;
     Tell(Change::OrdersRemoved, *tab, removed);
     return true;
+}
+
+OrderArray CBucketOrderMgr::Send(const CString& key, const OrderArray& orders, const SendWay& way)
+{
+    std::vector<COrder> before;
+    for (const auto& order : orders) {
+        before.push_back(*order);
+        order->ResetNewOrderResData();
+    }
+    Get().BeginSending(key, orders);
+    DealMgr()->SendOrder(orders, AUTH_OPTION::New, way);
+    if (!DealMgr()) return {}; // the program has ended
+    Get().EndSending(key, orders);
+    OrderArray answered;
+    for (std::size_t place = 0; place < orders.size(); ++place) {
+        COrder& order = *orders[place];
+        const bool isDeclined = order.StatusDesc.empty() && !(order.StateWord & orderstate::Sent);
+        if (isDeclined) TakeOutcome(before[place], order);
+        else order.FromQuote = false; // the price is his now
+        if (!order.StatusDesc.empty() && !isDeclined) answered.push_back(orders[place]);
+    }
+    return answered;
 }
 
 void CBucketOrderMgr::BeginSending(const CString& key, const OrderArray& orders)

@@ -9,6 +9,8 @@
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
+struct SendWay;
+
 struct CBucketTab {
     static constexpr int kMostOrders = 500; // while others hand it more
 
@@ -49,6 +51,7 @@ class CBucketOrderMgr : public CWnd
 {
 public:
     static constexpr int kMostTabs = 30; // of a window and type
+    static constexpr int kLegs = 100;    // in place of a market: the legs of strategies, which all their views share
 
     static CBucketOrderMgr& Get(); // a child of the frame manager
     CBucketOrderMgr();
@@ -75,10 +78,10 @@ public:
     OrderArray AddOrder(const CString& key, const OrderArray& orders); // its own copies
     bool UpdateOrder(const CString& key, const OrderArray& orders);
     bool RemoveOrder(const CString& key, const OrderArray& orders);
-    // From one to the other, while he confirms them too, no window changes or deletes them. The file says that they may
-    // stand at the server: the program may end meanwhile.
-    void BeginSending(const CString& key, const OrderArray& orders);
-    void EndSending(const CString& key, const OrderArray& orders);
+    // Through the gate. Meanwhile, while he confirms them too, no window changes or deletes them, and the file says
+    // that they may stand at the server: the program may end. Returns those with an answer; what he declines is as it
+    // was.
+    static OrderArray Send(const CString& key, const OrderArray& orders, const SendWay& way);
     bool IsSending(const CString& key, const OrderArray& orders) const; // one of them
 
     bool AddListener(HWND window) { return listeners_.Add(window); }
@@ -95,6 +98,8 @@ private:
     static OrderArray TakeParked(CBucketTab& tab);
     void BeginDay();
     static std::shared_ptr<COrder> Keep(CBucketTab& tab, const COrder& order, int number);
+    void BeginSending(const CString& key, const OrderArray& orders);
+    void EndSending(const CString& key, const OrderArray& orders);
     void Tell(BucketSyncInfo::Change kind, CBucketTab& tab, OrderArray orders = {});
     void Touch(int calm = 2000);
     void SaveChanges();

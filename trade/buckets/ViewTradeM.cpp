@@ -69,6 +69,14 @@ bool IsLast(const BucketSyncInfo& added)
 
 CString DescribeOwner() { return DealMgr()->GetActServiceTSID() + " " + GetUserDataFolder(); }
 
+std::set<CString> GetKeys(const OrderArray& orders)
+{
+    std::set<CString> keys;
+    for (const auto& order : orders)
+        keys.insert(order->BucketKey);
+    return keys;
+}
+
 CStockTradeRec& ToRow(const CXTPReportRecords::Ptr& each) { return static_cast<CStockTradeRec&>(*each); }
 } // namespace
 
@@ -310,25 +318,11 @@ void CViewTradeM::Change(Kind kind, const OrderArray& orders)
 
 void CViewTradeM::OnBucketChange(const BucketSyncInfo& info)
 {
-    constexpr int kCalm = 100; // first quotes come by the hundred
     switch (info.Kind) {
     case Kind::TabChanged: return keep_.SetCheck(info.Tab->KeepOrder);
     case Kind::OrdersAdded: return IsLast(info) ? AddRows(info.Orders) : OnAccountChange();
     case Kind::OrdersRemoved: return RemoveRows(info.Orders);
-    case Kind::OrdersUpdated:
-        for (const auto& order : info.Orders) {
-            CStockTradeRec* const row = FindRow(order->BucketKey);
-            if (!row) continue;
-            if (row->GetItem<CReportRecordItemProdID>(FindColumn(info_.columns, OrderCell::Product))->GetCaption() !=
-                order->FormatSymbolString()) {
-                Unsubscribe(*row);
-                Subscribe(*row);
-            }
-            preparedorder::TakeOffer(*order);
-            ShowOrder(*row, info_.columns);
-        }
-        fitting_.StartOnce(kCalm);
-        return report_.Populate();
+    case Kind::OrdersUpdated: return UpdateRows(info.Orders);
     default: return;
     }
 }
@@ -383,9 +377,7 @@ void CViewTradeM::AddRows(const OrderArray& orders)
 void CViewTradeM::RemoveRows(const OrderArray& orders)
 {
     CXTPReportRecords& records = report_.GetRecords();
-    std::set<CString> keys;
-    for (const auto& order : orders)
-        keys.insert(order->BucketKey);
+    const std::set<CString> keys = GetKeys(orders);
     const auto isRemoved = [&keys](const auto& each) { return keys.contains(ToRow(each).GetOrder()->BucketKey); };
     if (std::ranges::all_of(records.GetAll(), isRemoved)) return ClearRows();
     for (int place = records.GetCount() - 1; place >= 0; --place) {
@@ -394,6 +386,26 @@ void CViewTradeM::RemoveRows(const OrderArray& orders)
         records.RemoveAt(place);
     }
     ShowRows();
+}
+
+void CViewTradeM::UpdateRows(const OrderArray& orders)
+{
+    constexpr int kCalm = 100; // first quotes come by the hundred
+    const std::set<CString> keys = GetKeys(orders);
+    const int product = FindColumn(info_.columns, OrderCell::Product);
+    for (const CXTPReportRecords::Ptr& each : report_.GetRecords().GetAll()) {
+        CStockTradeRec& row = ToRow(each);
+        COrder& order = *row.GetOrder();
+        if (!keys.contains(order.BucketKey)) continue;
+        if (row.GetItem<CReportRecordItemProdID>(product)->GetCaption() != order.FormatSymbolString()) {
+            Unsubscribe(row);
+            Subscribe(row);
+        }
+        preparedorder::TakeOffer(order);
+        ShowOrder(row, info_.columns);
+    }
+    fitting_.StartOnce(kCalm);
+    report_.Populate();
 }
 
 void CViewTradeM::ClearRows()

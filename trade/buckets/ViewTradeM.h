@@ -84,6 +84,7 @@ private:
     bool CreateTools();
     void AddRows(const OrderArray& orders);
     void RemoveRows(const OrderArray& orders);
+    void UpdateRows(const OrderArray& orders);
     void ClearRows();
     void Subscribe(CStockTradeRec& row);
     void Unsubscribe(const CStockTradeRec& row);

@@ -24,16 +24,6 @@ bool IsUnfinished(OrderCheck check)
 {
     return check == OrderCheck::NoSide || check == OrderCheck::NoVolume || check == OrderCheck::NoPrice;
 }
-
-void TakeOutcome(const COrder& from, COrder& order)
-{
-    order.StateWord = from.StateWord;
-    order.OID = from.OID;
-    order.OrderNo = from.OrderNo;
-    order.StatusDesc = from.StatusDesc;
-    order.ErrCode = from.ErrCode;
-    order.ErrMsg = from.ErrMsg;
-}
 } // namespace
 
 // From the top of the list, as he reads it.
@@ -75,8 +65,6 @@ bool CViewTradeM::CheckOrders(const OrderArray& orders)
         ShowMessage(GetTopLevel(), order->FormatSymbolString() + "\n" + fault->reason, MB_ICONEXCLAMATION);
         return false;
     }
-    for (const auto& order : orders)
-        order->FromQuote = false; // from now on nothing changes what he has seen
     const auto countSent = [&orders] {
         return std::ranges::count_if(orders, [](const auto& order) { return MayStand(*order); });
     };
@@ -107,30 +95,15 @@ void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)
     const CString bucket = bucketKey_;
     const bool keeps = KeepsOrders();
     const Lm_DEAL deal = orders[0]->DealType;
-    std::vector<COrder> before;
-    for (const auto& order : orders) {
-        before.push_back(*order);
-        order->ResetNewOrderResData();
-    }
-    CBucketOrderMgr::Get().BeginSending(bucket, orders);
-    DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = GetTopLevel(), .confirm = confirm});
+    OrderArray accepted = CBucketOrderMgr::Send(bucket, orders, {.owner = GetTopLevel(), .confirm = confirm});
     if (!DealMgr()) return;
-    CBucketOrderMgr::Get().EndSending(bucket, orders);
-
-    OrderArray done, left;
-    for (std::size_t place = 0; place < orders.size(); ++place) {
-        COrder& order = *orders[place];
-        const bool isAnswered = !order.StatusDesc.empty();
-        const bool isDone = isAnswered && IsAccepted(order);
-        if (!isAnswered && !(order.StateWord & orderstate::Sent)) TakeOutcome(before[place], order); // he has declined
-        else if (isAnswered && MayStand(order)) order.CheckFlag = false;
-        (isDone && !keeps ? done : left).push_back(orders[place]);
-    }
-    const bool isAllWell = std::ranges::all_of(orders, [](const auto& order) { return IsAccepted(*order); });
-    CBucketOrderMgr::Get().RemoveOrder(bucket, done);
-    CBucketOrderMgr::Get().UpdateOrder(bucket, left);
+    for (const auto& order : accepted)
+        if (MayStand(*order)) order->CheckFlag = false;
+    std::erase_if(accepted, [](const auto& order) { return !IsAccepted(*order); });
+    if (!keeps) CBucketOrderMgr::Get().RemoveOrder(bucket, accepted);
+    CBucketOrderMgr::Get().UpdateOrder(bucket, orders); // those that are left
     // Where something was refused, he reads here why. A floating window stays in front: he may have more to send.
-    if (!self || !isAllWell || !GetVazViewFace()) return;
+    if (!self || accepted.size() < orders.size() || !GetVazViewFace()) return;
     GetVazViewFace()->ShowQueryView(deal);
     if (self && GetTopLevel() != GetActiveWindow()) GetTopLevel()->SetForegroundWindow();
 }
@@ -192,6 +165,8 @@ bool CViewTradeM::SetOrder(const OrderArray& orders)
             return false;
         }
         if (order->FromQuote && order->Vol == 0) COrderEditor(*order).FillIn();
+        if (const auto account = GetSelectedAccount(); account && order->DealAcc.empty())
+            order->SetAccount(DealMgr()->GetActServiceTSID(), *account);
         if (!AcceptHandedOrder(*order)) {
             ShowMessage(GetTopLevel(), text::CheckNoAccount, MB_ICONEXCLAMATION);
             return false;

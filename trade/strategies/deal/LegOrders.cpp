@@ -5,6 +5,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeKeys.h"
+#include "trade/buckets/OrderEditor.h"
 #include "trade/strategies/rules/RuleBase.h"
 
 namespace
@@ -42,7 +43,18 @@ std::shared_ptr<COrder> MakeLegOrder(const CString& symbol, Lm_BS side, int volu
     order->Vol = volume;
     order->Offset = GetUsualOffset(order->DealType);
     order->CheckFlag = true;
+    order->FromQuote = true; // its price has still to come
     return order;
+}
+
+// Neither the old price nor what came of the order says anything about another contract.
+void ChangeContract(COrder& leg, const CString& symbol)
+{
+    leg.SetSymbol(symbol);
+    preparedorder::NameProduct(leg);
+    leg.ResetNewOrderResData();
+    leg.Price = 0;
+    leg.FromQuote = true;
 }
 
 std::shared_ptr<COrder> CopyLegOrder(const COrder& order)
@@ -55,6 +67,7 @@ std::shared_ptr<COrder> CopyLegOrder(const COrder& order)
     leg->Vol = order.Vol;
     leg->PT = IsAtMarket(order.PT) ? order.PT : Lm_PT::Limit;
     leg->Price = IsAtMarket(order.PT) ? 0 : order.Price;
+    leg->FromQuote = order.FromQuote || leg->Price == 0;
     leg->Cond = order.Cond;
     leg->Offset = order.Offset == Lm_OFFSET::None ? GetUsualOffset(leg->DealType) : order.Offset;
     leg->CheckFlag = order.CheckFlag;
@@ -100,11 +113,8 @@ bool ShiftStrikes(const OrderArray& orders, bool up)
         next.push_back(order->DealType == Lm_DEAL::Option ? FindNextStrike(*order, up) : nullptr);
         if (order->DealType == Lm_DEAL::Option && !next.back()) return false;
     }
-    for (std::size_t place = 0; place < orders.size(); ++place) {
-        if (!next[place]) continue;
-        orders[place]->SetSymbol(next[place]->symbol);
-        orders[place]->Price = 0;
-    }
+    for (std::size_t place = 0; place < orders.size(); ++place)
+        if (next[place]) ChangeContract(*orders[place], next[place]->symbol);
     return true;
 }
 

@@ -18,6 +18,7 @@ OrderArray MakeLegOrders(const CStrategyPackVector& packs);
 // answer.
 std::optional<OrderArray> ReadOpenLegs(const ResultPtr& result);
 
+void ChangeContract(COrder& leg, const CString& symbol);
 // The same contracts of the strike next to theirs. False: one of them has none, and all stay as they are.
 bool ShiftStrikes(const OrderArray& orders, bool up);
 

@@ -7,7 +7,6 @@
 #include "kyTrade/TradeKeys.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/Strategies.h"
-#include "trade/buckets/BucketOrderMgr.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListFile.h"
 #include "trade/strategies/deal/LegOrders.h"
@@ -32,14 +31,13 @@ constexpr OrderColumn kLegs[] = {{Tick, text::ListTick, 36},
                                  {Offset, text::ListOffset, 70},
                                  {Condition, text::ListCondition, 60}};
 
-constexpr const char* kOwner = "Accounts"; // of the stored legs
-
-CString DescribeAccounts()
+// The last price of now, where it has none yet. False: it stays as it is.
+bool TakeOffer(COrder& leg)
 {
-    CString text = DealMgr()->GetActServiceTSID();
-    for (const AccInfo& account : DealMgr()->GetAccounts())
-        text += " " + account.tradeID;
-    return text;
+    const bool lacksPrice = leg.FromQuote && leg.Price == 0 && HasOwnPrice(leg.PT);
+    if (!lacksPrice || preparedorder::IsOnItsWay(leg) || !HasCurrentQuote(leg.ProdID)) return false;
+    leg.Price = indexoptions::GetLivePrice(leg.ProdID);
+    return leg.Price != 0;
 }
 
 CStockTradeRec& ToRow(const CXTPReportRecords::Ptr& each) { return static_cast<CStockTradeRec&>(*each); }
@@ -65,6 +63,7 @@ CViewStrategyDeal::CViewStrategyDeal() : CViewStrategyTitleReport({.market = Acc
     On(CommandRange{FirstStrategy, LastStrategy}, &Me::ChooseStrategy);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_SERIESRELOADED, &Me::OnSeriesReloaded);
+    On(WM_BUCKETSYNC, &Me::OnBucketSync);
     HandleEditing();
 }
 
@@ -84,7 +83,7 @@ bool CViewStrategyDeal::OnCreate()
         if (kLegs[place].cell == Product) column.alignment = DT_LEFT;
     }
     GetReport().GetPaintManager().noItemsText = text::StrategyNoLegs;
-    return true;
+    return CBucketOrderMgr::Get().AddListener(GetSafeHwnd());
 }
 
 bool CViewStrategyDeal::CreateTools()
@@ -117,6 +116,7 @@ void CViewStrategyDeal::OnDestroy()
 {
     for (const CString& symbol : std::exchange(subscribed_, {}))
         if (StockMgr()) StockMgr()->DelPoolStockKey(symbol);
+    CBucketOrderMgr::RemoveListener(GetSafeHwnd());
     CViewStrategyTitleReport::OnDestroy();
 }
 
@@ -146,14 +146,8 @@ void CViewStrategyDeal::EnableDeal(const CString& service, bool enable)
     CViewStrategyTitleReport::EnableDeal(service, enable);
     for (const auto& button : buttons_)
         button->EnableWindow(enable);
-    if (!enable) {
-        const OrderArray legs = GetLegs();
-        parked_.insert(parked_.begin(), legs.begin(), legs.end());
-        return RemoveLegs(legs);
-    }
-    const CString accounts = DescribeAccounts();
-    if (std::exchange(accounts_, accounts) != accounts) parked_.clear();
-    AddLegs(std::exchange(parked_, {}));
+    parked_.clear();
+    ShareLegs();
 }
 
 void CViewStrategyDeal::DoPropExchange(CXTPPropExchangeXMLNode& px)
@@ -162,16 +156,8 @@ void CViewStrategyDeal::DoPropExchange(CXTPPropExchangeXMLNode& px)
     CXTPPropExchangeXMLNode own = px.GetSection(tradekey::UserUI);
     bool keeps = keep_.GetCheck();
     own.Exchange(tradekey::KeepOrder, keeps);
-    own.Exchange(kOwner, accounts_);
-    if (!px.IsLoading()) {
-        OrderArray legs = GetLegs();
-        legs.insert(legs.end(), parked_.begin(), parked_.end());
-        std::erase_if(legs,
-                      [](const auto& leg) { return preparedorder::IsOnItsWay(*leg) || preparedorder::MayStand(*leg); });
-        return SaveOrderList(px.GetNode(), legs);
-    }
+    if (!px.IsLoading()) return;
     keep_.SetCheck(keeps);
-    parked_ = LoadLegs(px.GetNode());
     CreateStrategyButtons(px.GetNode().SelectSingleNode(tradekey::StrategyButtons));
 }
 
@@ -191,19 +177,25 @@ void CViewStrategyDeal::CreateStrategyButtons(const CXmlNode& section)
 
 // --- Legs
 
-OrderArray CViewStrategyDeal::GetLegs(bool tickedOnly)
+void CViewStrategyDeal::ShareLegs()
 {
-    OrderArray orders;
-    for (const CXTPReportRecords::Ptr& each : GetReport().GetRecords().GetAll())
-        if (const auto& order = ToRow(each).GetOrder(); order->CheckFlag || !tickedOnly) orders.push_back(order);
-    return orders;
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    bucketKey_ = DealMgr()->IsLoggedIn() ? buckets.ShareTab(CBucketOrderMgr::kLegs).Key : CString();
+    ShowLegs();
 }
 
-OrderArray CViewStrategyDeal::GetIdleLegs()
+OrderArray CViewStrategyDeal::GetLegs(bool tickedOnly) const
 {
-    OrderArray legs = GetLegs();
-    std::erase_if(legs, [](const auto& leg) { return preparedorder::IsOnItsWay(*leg); });
+    const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
+    OrderArray legs = tab ? tab->Orders : OrderArray();
+    if (tickedOnly) std::erase_if(legs, [](const auto& leg) { return !leg->CheckFlag; });
     return legs;
+}
+
+OrderArray CViewStrategyDeal::GetIdle(OrderArray orders) const
+{
+    std::erase_if(orders, [this](const auto& order) { return IsSending({order}); });
+    return orders;
 }
 
 bool CViewStrategyDeal::SetOrder(const OrderArray& orders)
@@ -215,9 +207,8 @@ bool CViewStrategyDeal::SetOrder(const OrderArray& orders)
             legs.emplace_back(CopyLegOrder(below))->StrategyKey = order->StrategyKey;
     }
     std::erase_if(legs, [](const auto& leg) { return leg->Vol <= 0; });
-    if (legs.empty()) return false;
-    for (const auto& order : GetLegs())
-        order->CheckFlag = false;
+    if (legs.empty() || bucketKey_.empty()) return false;
+    TickLegs(false);
     for (const auto& leg : legs)
         leg->CheckFlag = true;
     AddLegs(legs);
@@ -227,7 +218,8 @@ bool CViewStrategyDeal::SetOrder(const OrderArray& orders)
 // What is no option or future on the index is left out, and he is told.
 void CViewStrategyDeal::AddLegs(const OrderArray& orders)
 {
-    const CActionArgs deleting{{.command = rowcommand::Delete}};
+    const std::vector<AccInfo> accounts = GetSelectedAccounts();
+    OrderArray legs;
     int foreign = 0;
     for (const auto& order : orders) {
         const indexoptions::Belongs belongs = indexoptions::IsIndexContract(order->ProdID);
@@ -236,32 +228,49 @@ void CViewStrategyDeal::AddLegs(const OrderArray& orders)
             else ++foreign;
             continue;
         }
-        // When it was stored, it may not have been known. What stands for the near month is another contract soon.
+        // When it was made, it may not have been known. What stands for the near month is another contract soon.
         order->SetSymbol(CStaticKey(order->ProdID).GetReadID());
         order->Vol = std::min(order->Vol, kMostOfLeg);
-        order->BucketKey = NewGuidText();
         if (order->Cond == Lm_COND::None) order->Cond = Lm_COND::ROD;
-        Subscribe(order->ProdID);
-        OfferPrice(order);
-        const auto row = std::make_shared<CStockTradeRec>(true, deleting, order);
-        row->SetMaxVolume(kMostOfLeg);
-        GetReport().AddRecord2(row);
+        if (!accounts.empty()) order->SetAccount(DealMgr()->GetActServiceTSID(), accounts[0]);
+        legs.push_back(order);
     }
-    ShowLegs();
+    CBucketOrderMgr::Get().AddOrder(bucketKey_, legs);
     if (foreign > 0) ShowStatus(Format(text::StrategyOtherProducts, foreign));
 }
 
 void CViewStrategyDeal::RemoveLegs(const OrderArray& orders)
 {
-    CXTPReportRecords& records = GetReport().GetRecords();
-    for (int place = records.GetCount() - 1; place >= 0; --place)
-        if (std::ranges::count(orders, ToRow(records.GetAll()[place]).GetOrder()) > 0) records.RemoveAt(place);
-    ShowLegs();
+    CBucketOrderMgr::Get().RemoveOrder(bucketKey_, GetIdle(orders));
 }
 
+void CViewStrategyDeal::UpdateLegs(const OrderArray& orders) { CBucketOrderMgr::Get().UpdateOrder(bucketKey_, orders); }
+
+// --- Rows
+
+void CViewStrategyDeal::OnBucketSync(const BucketSyncInfo& info)
+{
+    if (info.Kind == BucketSyncInfo::Change::Reloaded) ShareLegs();
+    else if (info.Tab && info.Tab->Key == bucketKey_) ShowLegs();
+}
+
+// The row of a leg that stays does too, with whatever he is doing there.
 void CViewStrategyDeal::ShowLegs()
 {
-    for (const CXTPReportRecords::Ptr& each : GetReport().GetRecords().GetAll()) {
+    const CActionArgs deleting{{.command = rowcommand::Delete}};
+    const OrderArray legs = GetLegs();
+    CXTPReportRecords& records = GetReport().GetRecords();
+    for (int place = records.GetCount() - 1; place >= 0; --place)
+        if (std::ranges::count(legs, ToRow(records.GetAll()[place]).GetOrder()) == 0) records.RemoveAt(place);
+    for (int place = 0; place < std::ssize(legs); ++place) {
+        if (place < records.GetCount() && ToRow(records.GetAll()[place]).GetOrder() == legs[place]) continue;
+        const auto row = std::make_shared<CStockTradeRec>(true, deleting, legs[place]);
+        row->SetMaxVolume(kMostOfLeg);
+        records.InsertAt(place, row);
+    }
+    for (const CXTPReportRecords::Ptr& each : records.GetAll()) {
+        Subscribe(ToRow(each).GetOrder()->ProdID);
+        TakeOffer(*ToRow(each).GetOrder());
         ShowOrder(ToRow(each), kLegColumns);
         ShowLivePrice(ToRow(each), kLegColumns);
     }
@@ -286,32 +295,6 @@ void CViewStrategyDeal::Subscribe(const CString& symbol)
     if (!subscribed_.contains(symbol) && StockMgr()->AddPoolStockKey(symbol)) subscribed_.insert(symbol);
 }
 
-void CViewStrategyDeal::OfferPrice(const std::shared_ptr<COrder>& order)
-{
-    if (!HasOwnPrice(order->PT) || order->Price != 0) return;
-    order->Price = indexoptions::GetLivePrice(order->ProdID);
-    order->FromQuote = !HasCurrentQuote(order->ProdID);
-}
-
-// An offer at a price that may be old is made again once the quote has come.
-bool CViewStrategyDeal::RenewOffer(const std::shared_ptr<COrder>& order)
-{
-    if (!order->FromQuote || !HasCurrentQuote(order->ProdID)) return false;
-    order->FromQuote = false;
-    if (HasOwnPrice(order->PT)) order->Price = 0;
-    OfferPrice(order);
-    return true;
-}
-
-void CViewStrategyDeal::RenewOffers(const OrderArray& orders)
-{
-    for (const auto& order : orders) {
-        order->FromQuote = true;
-        RenewOffer(order);
-    }
-    ShowLegs();
-}
-
 void CViewStrategyDeal::OnSeriesReloaded()
 {
     if (DealMgr()->IsLoggedIn() && !parked_.empty()) AddLegs(std::exchange(parked_, {}));
@@ -321,16 +304,16 @@ int CViewStrategyDeal::OnRvNotify(const RvNotify& notify)
 {
     const bool concernsAll = notify.code == RvCode::SystemStatus; // a dead line shows no prices
     bool isShown = false;
+    OrderArray offered;
     for (const CXTPReportRecords::Ptr& each : GetReport().GetRecords().GetAll()) {
         CStockTradeRec& row = ToRow(each);
         const std::shared_ptr<COrder> order = row.GetOrder();
         if (!concernsAll && !CStaticKey(order->ProdID).IsMyID(notify.GetSymbol())) continue;
-        const bool isRenewed = RenewOffer(order), hadPrice = order->Price != 0;
-        OfferPrice(order);
-        if (isRenewed || (!hadPrice && order->Price != 0)) ShowOrder(row, kLegColumns);
+        if (TakeOffer(*order)) offered.push_back(order);
         ShowLivePrice(row, kLegColumns);
         isShown = true;
     }
+    if (!offered.empty()) UpdateLegs(offered);
     if (isShown) GetReport().RedrawControl();
     if (isShown || indexoptions::ConcernsFigures(notify)) panes_.OnPriceChanged();
     return isShown;
@@ -344,6 +327,6 @@ void CViewStrategyDeal::HandleResult(const std::vector<Answer>& answers)
 {
     const std::optional<OrderArray> legs = answers.empty() ? std::nullopt : ReadOpenLegs(answers[0].result);
     if (!legs) return;
-    RemoveLegs(GetIdleLegs());
+    RemoveLegs(GetLegs());
     AddLegs(*legs);
 }

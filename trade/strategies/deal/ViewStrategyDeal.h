@@ -2,6 +2,7 @@
 #pragma once
 
 #include "RvProxy/Notify.h"
+#include "trade/buckets/BucketOrderMgr.h"
 #include "trade/buckets/OrderColumns.h"
 #include "trade/strategies/analysis/StrategyPanes.h"
 #include "trade/strategies/rules/RuleBase.h"
@@ -39,8 +40,7 @@ public:
     // left out.
     bool SetOrder(const OrderArray& orders) override;
 
-    OrderArray GetLegs(bool tickedOnly = false);
-    OrderArray GetIdleLegs(); // without those on their way to the server, which nothing may change
+    OrderArray GetLegs(bool tickedOnly = false) const;
     CStrategyPanes& GetPanes() { return panes_; }
     bool ImportLegs(const CString& path);
     bool ExportLegs(const CString& path);
@@ -55,16 +55,21 @@ protected:
     void ResetView() override {} // the legs are of no account yet
 
 private:
-    // --- Rows
     bool CreateTools();
     void CreateStrategyButtons(const CXmlNode& section);
+
+    // --- The legs, which all views of strategies share. What is on its way to the server stays as it is.
+    void ShareLegs();
     void AddLegs(const OrderArray& orders);
     void RemoveLegs(const OrderArray& orders);
-    void ShowLegs(); // after any change
+    void UpdateLegs(const OrderArray& orders); // after any change
+    bool IsSending(const OrderArray& orders) const { return CBucketOrderMgr::Get().IsSending(bucketKey_, orders); }
+    OrderArray GetIdle(OrderArray orders) const;
+
+    // --- Rows
+    void OnBucketSync(const BucketSyncInfo& info);
+    void ShowLegs();
     void Subscribe(const CString& symbol);
-    void OfferPrice(const std::shared_ptr<COrder>& order);
-    bool RenewOffer(const std::shared_ptr<COrder>& order); // true: it was an old one
-    void RenewOffers(const OrderArray& orders); // of legs that have not gone out after all; it shows the others too
     void OnSeriesReloaded();
     int OnRvNotify(const RvNotify& notify);
     std::shared_ptr<COrder> GetOrder(const ReportCell& cell) const; // null: the cell is of no leg
@@ -77,7 +82,7 @@ private:
     void OnRowButton(const ReportCell& cell);
     bool OnKey(const ReportCell& cell, Key key);
     void TickLegs(bool ticked);
-    void DeleteLegs(OrderArray orders);
+    void DeleteLegs(const OrderArray& orders);
     void AddContract(Lm_DEAL deal);
     void ChooseProduct(const std::shared_ptr<COrder>& order);
     void Shift(bool up);
@@ -101,11 +106,11 @@ private:
     CButton trackSent_;
     std::vector<CXmlNode> strategies_; // the views of the layout that its buttons offer
     std::set<CString> subscribed_;
-    OrderArray parked_; // of a login that has ended, or of contracts that are not known yet
-    CString accounts_;  // whose legs they are
+    CString bucketKey_; // of the legs; empty without a login
+    OrderArray parked_; // of contracts that are not known yet
 };
 
 extern const OrderColumns kLegColumns;
 
-// A limit gets the last price, or none while nobody knows one; an order at the market has none.
+// A limit gets the last price with its quote; an order at the market has none.
 void SetLegPriceType(COrder& order, Lm_PT type);

@@ -37,8 +37,8 @@ void SetLegPriceType(COrder& order, Lm_PT type)
     if (isLimit) order.Cond = Lm_COND::ROD;
     else if (order.Cond == Lm_COND::ROD) order.Cond = Lm_COND::IOC;
     order.PT = type;
-    order.FromQuote = isLimit && !HasCurrentQuote(order.ProdID); // the last price may be an old one
-    order.Price = isLimit ? indexoptions::GetLivePrice(order.ProdID) : 0;
+    order.FromQuote = isLimit;
+    order.Price = 0;
 }
 
 void CViewStrategyDeal::HandleEditing()
@@ -58,7 +58,7 @@ void CViewStrategyDeal::OnEdited(const ReportCell& cell)
 {
     const std::shared_ptr<COrder> order = GetOrder(cell);
     if (!order) return;
-    if (preparedorder::IsOnItsWay(*order)) return ShowLegs();
+    if (IsSending({order})) return ShowLegs();
     const double number = cell.item->GetNumber().value_or(0);
     using enum OrderCell;
     switch (kLegColumns[cell.GetItemIndex()].cell) {
@@ -78,7 +78,7 @@ void CViewStrategyDeal::OnEdited(const ReportCell& cell)
     case Condition: order->Cond = static_cast<const CVazRecItemComboCond&>(*cell.item).GetCode(); break;
     default: return;
     }
-    ShowLegs();
+    UpdateLegs({order});
 }
 
 // A typed price is a value, and a price type is not.
@@ -87,9 +87,9 @@ void CViewStrategyDeal::OnControlChanged(const ReportCell& cell)
     const auto* const price = dynamic_cast<const CVazRecItemComboSpinButton*>(cell.item);
     const std::shared_ptr<COrder> order = GetOrder(cell);
     if (!price || !order) return OnEdited(cell);
-    if (preparedorder::IsOnItsWay(*order)) return ShowLegs();
+    if (IsSending({order})) return ShowLegs();
     SetLegPriceType(*order, price->GetPriceType());
-    ShowLegs();
+    UpdateLegs({order});
 }
 
 void CViewStrategyDeal::OnTitleClick(const ReportCell& cell)
@@ -112,7 +112,6 @@ bool CViewStrategyDeal::OnKey(const ReportCell& cell, Key key)
 {
     const std::shared_ptr<COrder> order = GetOrder(cell);
     if (!order || (key.code != VK_SPACE && key.code != VK_DELETE)) return false;
-    if (preparedorder::IsOnItsWay(*order)) return true;
     if (key.code == VK_SPACE) GetReport().ToggleCheckItem(cell.row, FindColumn(kLegColumns, OrderCell::Tick));
     else RemoveLegs({order});
     return true;
@@ -129,11 +128,10 @@ void CViewStrategyDeal::AddContract(Lm_DEAL deal)
     AddLegs({MakeLegOrder(symbol, Lm_BS::None, 1)});
 }
 
-// The old price says nothing about the new contract.
 void CViewStrategyDeal::ChooseProduct(const std::shared_ptr<COrder>& order)
 {
     const WndPtr<CViewStrategyDeal> self(this);
-    if (preparedorder::IsOnItsWay(*order)) return ShowStatus(text::ListOnItsWay);
+    if (IsSending({order})) return ShowStatus(text::ListOnItsWay);
     if (HasWeek(order->ProdID)) {
         ShowMessage(GetTopLevel(), text::StrategyFixedProduct, MB_ICONEXCLAMATION);
         return;
@@ -142,23 +140,16 @@ void CViewStrategyDeal::ChooseProduct(const std::shared_ptr<COrder>& order)
     if (!self || symbol.empty() || symbol == order->ProdID) return;
     if (indexoptions::IsIndexContract(symbol) != indexoptions::Belongs::Yes)
         return ShowStatus(Format(text::StrategyOtherProducts, 1));
-    order->SetSymbol(symbol);
-    order->Price = 0;
-    Subscribe(symbol);
-    OfferPrice(order);
-    ShowLegs();
+    ChangeContract(*order, symbol);
+    UpdateLegs({order});
 }
 
 void CViewStrategyDeal::Shift(bool up)
 {
-    const OrderArray orders = GetIdleLegs();
+    const OrderArray orders = GetIdle(GetLegs());
     if (!GetReport().CommitEdit() || orders.empty()) return;
     if (!ShiftStrikes(orders, up)) return ShowStatus(text::StrategyAtEnd);
-    for (const auto& order : orders) {
-        Subscribe(order->ProdID);
-        OfferPrice(order);
-    }
-    ShowLegs();
+    UpdateLegs(orders);
 }
 
 // Those of the view that the button stands for.
@@ -181,16 +172,16 @@ void CViewStrategyDeal::OnStrategyChosen(const CXmlNode& strategy)
 
 void CViewStrategyDeal::TickLegs(bool ticked)
 {
-    for (const auto& order : GetLegs())
+    const OrderArray legs = GetLegs();
+    for (const auto& order : legs)
         order->CheckFlag = ticked;
-    ShowLegs();
+    UpdateLegs(legs);
 }
 
-void CViewStrategyDeal::DeleteLegs(OrderArray orders)
+void CViewStrategyDeal::DeleteLegs(const OrderArray& orders)
 {
     const WndPtr<CViewStrategyDeal> self(this);
-    std::erase_if(orders, [](const auto& order) { return preparedorder::IsOnItsWay(*order); });
-    if (orders.empty()) {
+    if (GetIdle(orders).empty()) {
         ShowMessage(GetTopLevel(), text::ReportTickFirst, MB_ICONEXCLAMATION);
         return;
     }
@@ -211,9 +202,10 @@ void CViewStrategyDeal::ChooseTimes()
     const auto chosen = menu.ChooseFromPopupMenu(GetPlaceBelow(*GetDlgItem(Multiply)), *this);
     if (!self || !chosen || !GetReport().CommitEdit()) return;
     const int times = chosen->value - kMenuChoices.first;
-    for (const auto& order : GetIdleLegs())
+    const OrderArray legs = GetIdle(GetLegs());
+    for (const auto& order : legs)
         order->Vol = times == 1 ? 1 : std::min(order->Vol * times, kMostOfLeg);
-    ShowLegs();
+    UpdateLegs(legs);
 }
 
 void CViewStrategyDeal::ChooseTerms()
@@ -229,7 +221,8 @@ void CViewStrategyDeal::ChooseTerms()
     const WndPtr<CViewStrategyDeal> self(this);
     const auto chosen = menu.ChooseFromPopupMenu(GetPlaceBelow(*GetDlgItem(Terms)), *this);
     if (!self || !chosen || !GetReport().CommitEdit()) return;
-    for (const auto& order : GetIdleLegs()) {
+    const OrderArray legs = GetIdle(GetLegs());
+    for (const auto& order : legs) {
         if (chosen->value == AtMarket) {
             SetLegPriceType(*order, Lm_PT::Market);
         } else if (chosen->value == AtCounterPrice) {
@@ -241,5 +234,5 @@ void CViewStrategyDeal::ChooseTerms()
             order->Cond = condition;
         }
     }
-    ShowLegs();
+    UpdateLegs(legs);
 }

@@ -63,8 +63,7 @@ bool CViewStrategyDeal::CheckLegs(const OrderArray& orders)
     };
     if (orders.empty()) return refuse(text::ReportTickFirst);
     if (GetSelectedAccounts().empty()) return refuse(text::StrategyNotWithoutAccount);
-    if (std::ranges::any_of(orders, [](const auto& order) { return IsOnItsWay(*order); }))
-        return refuse(text::ListOnItsWay);
+    if (IsSending(orders)) return refuse(text::ListOnItsWay);
     const AccInfo account = GetSelectedAccounts()[0];
     for (const auto& order : orders) {
         order->SetAccount(DealMgr()->GetActServiceTSID(), account);
@@ -76,42 +75,31 @@ bool CViewStrategyDeal::CheckLegs(const OrderArray& orders)
     }
     const auto again = std::ranges::count_if(orders, [](const auto& order) { return MayStand(*order); });
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
-    return again == 0 || ShowMessage(GetTopLevel(), Format(text::ListSendAgain, again), kQuestion) == DialogResult::Yes;
+    if (again == 0) return true;
+    const WndPtr<CViewStrategyDeal> self(this);
+    const bool isSure = ShowMessage(GetTopLevel(), Format(text::ListSendAgain, again), kQuestion) == DialogResult::Yes;
+    return isSure && self && !IsSending(orders); // from another window, while he was asked
 }
 
 void CViewStrategyDeal::SendLegs()
 {
     const WndPtr<CViewStrategyDeal> self(this);
     if (!GetReport().CommitEdit()) return;
-    const OrderArray orders = GetLegs(true);
-    OrderArray offered;
-    for (const auto& order : orders)
-        if (std::exchange(order->FromQuote, false)) offered.push_back(order); // nothing changes now what he has seen
-    if (!CheckLegs(orders) || !self) {
-        if (self) RenewOffers(offered);
-        return;
-    }
-
+    OrderArray legs = GetLegs(true);
+    if (!CheckLegs(legs)) return;
+    const CString bucket = bucketKey_;
     const bool keeps = keep_.GetCheck(), tracks = trackSent_.GetCheck();
-    std::vector<COrder> before;
-    for (const auto& order : orders) {
-        before.push_back(*order);
-        order->ResetNewOrderResData();
-    }
-    DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = GetTopLevel()});
-    OrderArray accepted;
-    for (std::size_t place = 0; place < orders.size(); ++place) {
-        const bool isDeclined = !(orders[place]->StateWord & orderstate::Sent) && orders[place]->StatusDesc.empty();
-        if (isDeclined) *orders[place] = before[place];
-        else if (IsAccepted(*orders[place])) accepted.push_back(orders[place]);
-    }
-    if (tracks && !accepted.empty()) AddToTracking(accepted);
-    if (!self) return;
-    std::erase_if(offered, [](const auto& order) { return order->StateWord & orderstate::Sent; });
-    if (!keeps) RemoveLegs(accepted);
-    RenewOffers(offered);
+    // What he buys covers what he sells, and has to come to the server first.
+    OrderArray orders = legs;
+    std::ranges::stable_partition(orders, [](const auto& leg) { return leg->BS == Lm_BS::Buy; });
+    const OrderArray answered = CBucketOrderMgr::Send(bucket, orders, {.owner = GetTopLevel()});
+    if (!DealMgr()) return;
+    std::erase_if(legs, [&](const auto& leg) { return std::ranges::count(answered, leg) == 0 || !IsAccepted(*leg); });
+    if (tracks && !legs.empty()) AddToTracking(legs);
+    if (!keeps) CBucketOrderMgr::Get().RemoveOrder(bucket, legs);
+    CBucketOrderMgr::Get().UpdateOrder(bucket, orders); // those that are left
     // Where something was refused, he reads here why.
-    if (accepted.size() == orders.size() && GetVazViewFace()) GetVazViewFace()->ShowQueryView(orders[0]->DealType);
+    if (self && legs.size() == orders.size() && GetVazViewFace()) GetVazViewFace()->ShowQueryView(orders[0]->DealType);
 }
 
 void CViewStrategyDeal::TrackTicked()

@@ -7,6 +7,7 @@
 #include "kyTrade/TradeMessages.h"
 #include "resources/commands/Kchart.h"
 #include "resources/dialogs/Strategies.h"
+#include "resources/texts/OrderLists.h"
 #include "resources/texts/Strategies.h"
 #include "testing/Steps.h"
 #include "trade/buckets/OrderEditor.h"
@@ -133,6 +134,72 @@ TEST_F(Strategies, ACardBecomesOrdersWhoseFillsAreFollowed)
     ASSERT_EQ(again.size(), 1U);
     EXPECT_EQ(std::tuple(again[0]->ProdID, again[0]->BS, again[0]->Vol), std::tuple(sent, Lm_BS::Buy, 1));
     EXPECT_EQ(again[0]->Offset, Lm_OFFSET::Automatic); // it closes what he holds
+}
+
+// The bought leg covers the sold one, which alone would need more than he has.
+TEST_F(Strategies, ASpreadThatHisMoneyAllowsGoesOutWhole)
+{
+    LogOut();
+    LogIn("poor");
+    Open(Bullish);
+    Press(GetCard("CRule02"), CStrategyPane::kQuick.value);
+    ASSERT_EQ(PriceLegs()[0]->BS, Lm_BS::Sell);
+    auto& deal = Get<CViewStrategyDeal>();
+    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { Answer(DialogResult::Ok); }}, [] {});
+    EXPECT_TRUE(deal.GetLegs().empty());
+    EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), 2U);
+}
+
+TEST_F(Strategies, LegsAreTheSameInAllWindowsAndAfterAnAbruptEnd)
+{
+    constexpr int kHours = 2 * 60 * 60 * 1000;
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const CString call = GetOption(true), put = GetOption(false);
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(call, Lm_BS::Buy, 1), MakeLegOrder(put, Lm_BS::Sell, 1)}));
+    ASSERT_TRUE(Await([&] { return deal.GetLegs()[0]->Price > 0 && deal.GetLegs()[1]->Price > 0; }));
+    const ReportCell price = deal.GetReport().GetCell(0, FindColumn(kLegColumns, OrderCell::Price));
+    ASSERT_TRUE(deal.GetReport().EnterText(price, "20"));
+    const double offered = deal.GetLegs()[1]->Price;
+
+    // What one window sends is there for no other.
+    CViewStrategyDeal second;
+    ASSERT_TRUE(second.Create(GetFrame(), MakeXml("View")));
+    const auto sent = MakeLegOrder(call, Lm_BS::Buy, 3);
+    sent->PT = Lm_PT::Market;
+    sent->Cond = Lm_COND::IOC;
+    ASSERT_TRUE(second.SetOrder({sent}));
+    ASSERT_EQ(deal.GetReport().GetRowCount(), 3);
+    const auto send = [&] {
+        input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ListOnItsWay)); }},
+                      [&] { Press(deal, CViewStrategyDeal::Send); });
+        Answer(DialogResult::Ok);
+    };
+    input::During({[&] { Press(second, CViewStrategyDeal::Send); }, send}, [] {});
+    EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), 1U);
+    EXPECT_EQ(deal.GetReport().GetRowCount(), 2);
+    second.DestroyWindow();
+
+    house::SetClock({kNow.date, kNow.millisecond + kHours}, 0);
+    ASSERT_TRUE(Await([&] { return CStockMgr2::GetPriceNow(put) != offered; }));
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    ASSERT_TRUE(buckets.Save() && buckets.Load(GetUserDataFolder()));
+    const OrderArray legs = deal.GetLegs();
+    ASSERT_EQ(legs.size(), 2U);
+    EXPECT_EQ(std::pair(legs[0]->ProdID, legs[0]->Price), std::pair(call, 20.0));
+    EXPECT_EQ(std::pair(legs[1]->ProdID, legs[1]->Price), std::pair(put, CStockMgr2::GetPriceNow(put)));
+}
+
+TEST_F(Strategies, AtAnotherStrikeNothingIsSentYet)
+{
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(GetOption(), Lm_BS::Buy, 1)}));
+    const std::shared_ptr<COrder> leg = deal.GetLegs()[0];
+    leg->StateWord |= orderstate::Sent | orderstate::NotBack;
+    leg->StatusDesc = "sent";
+    Press(deal, CViewStrategyDeal::StrikesUp);
+    EXPECT_EQ(preparedorder::DescribeOutcome(*leg), "");
 }
 
 TEST_F(Strategies, ALegWithoutAPriceOrASideHoldsAllOfThemBack)
