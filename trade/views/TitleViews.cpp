@@ -222,6 +222,7 @@ void CViewStrategyTitleBase::StopQuery()
 {
     timeOut_.Stop();
     delay_.Stop();
+    if (IsQuerying()) status_.SetWindowText({});
     for (const auto& [account, request] : std::exchange(requests_, {}))
         request->Cancel();
 }
