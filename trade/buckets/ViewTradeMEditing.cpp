@@ -114,14 +114,11 @@ void CViewTradeM::OnControlChanged(const ReportCell& cell)
     EditOrders({row->GetOrder()}, [type](COrder& order) { COrderEditor(order).SetPriceType(type); });
 }
 
-// The Delete key takes a row out of sight; its bucket keeps the order, and shows it when it is opened again. On a page
-// the order is gone.
 bool CViewTradeM::OnKey(const ReportCell& cell, Key key)
 {
     const auto* const row = dynamic_cast<const CStockTradeRec*>(cell.record.get());
     if (!row || (key.code != VK_SPACE && key.code != VK_DELETE)) return false;
     if (key.code == VK_SPACE) report_.ToggleCheckItem(cell.row, FindColumn(info_.columns, OrderCell::Tick));
-    else if (pageOwner_.empty()) RemoveRows({row->GetOrder()});
     else if (!IsOneSending({row->GetOrder()})) Change(Kind::OrdersRemoved, {row->GetOrder()});
     return true;
 }
@@ -181,7 +178,8 @@ void CViewTradeM::TakeQuotedVolumes()
 
 // --- Another product
 
-// One after the other for both legs. The old price says nothing about the new product.
+// One after the other for both legs. Neither the old price nor what came of the order says anything about another
+// product.
 void CViewTradeM::ChooseProduct(const std::shared_ptr<COrder>& order)
 {
     const WndPtr<CViewTradeM> self(this);
@@ -197,7 +195,9 @@ void CViewTradeM::ChooseProduct(const std::shared_ptr<COrder>& order)
     std::tie(chosen.ProdID, chosen.ProdID2) = std::pair(first.symbol, second.symbol);
     if (!choose(chosen.ProdID, chosen.ProdName) || !self) return;
     if (HasTwoLegs(chosen.TT) && (!choose(chosen.ProdID2, chosen.ProdName2) || !self)) return;
+    if (chosen.ProdID == first.symbol && chosen.ProdID2 == second.symbol) return;
     EditOrders({order}, [&chosen](COrder& edited) {
+        edited.ResetNewOrderResData();
         edited.ProdID = chosen.ProdID;
         edited.ProdName = chosen.ProdName;
         edited.ProdID2 = chosen.ProdID2;

@@ -70,13 +70,18 @@ TEST_F(OrderLists, WhatIsHandedOverShowsWhicheverAccountHeWasLookingAt)
     CViewTradeM& list = List(Open());
     auto& accounts = dynamic_cast<CComboBox&>(*list.GetDlgItem(CViewTradeM::Accounts));
     const COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    COrder open = order; // as the rows of a quote table come
+    open.DealAcc.clear();
+    ASSERT_EQ(accounts.GetCount(), 3);
     for (int place = 1; place < accounts.GetCount(); ++place) {
         accounts.SetCurSel(place);
         accounts.NotifyParent(CBN_SELCHANGE());
+        ASSERT_TRUE(list.SetOrder(Share({open})));
+        EXPECT_EQ(accounts.GetCurSel(), place);
+        EXPECT_EQ(list.GetOrders().back()->DealAccUI, accounts.GetLBText(place));
         ASSERT_TRUE(list.SetOrder(Share({order})));
-        EXPECT_EQ(std::ssize(list.GetOrders()), place);
+        EXPECT_EQ(std::ssize(list.GetOrders()), 2 * place);
     }
-    EXPECT_EQ(accounts.GetCount(), 3);
 }
 
 TEST_F(OrderLists, HaveAnOrderForEachAccountAmongWhichOneIsSharedOut)
@@ -304,6 +309,9 @@ TEST_F(OrderLists, TheProductButtonPutsOtherLegsIntoTheRow)
     ASSERT_TRUE(view->SetOrder(Share({pair})));
     const COrder& order = *view->GetOrders()[0];
     EXPECT_EQ(order.Cond, Lm_COND::IOC);
+    const std::shared_ptr<COrder> sent = view->GetOrders()[0];
+    sent->StateWord |= orderstate::Sent | orderstate::NotBack;
+    sent->StatusDesc = text::OrderWasSent;
 
     const auto choose = [](int month) {
         return [month] {
@@ -318,18 +326,96 @@ TEST_F(OrderLists, TheProductButtonPutsOtherLegsIntoTheRow)
     const auto monthOf = [](const CString& symbol) { return StockMgr()->arrOption.GetFutOptSymbolInfo(symbol)->month; };
     EXPECT_EQ(std::pair(monthOf(order.ProdID), monthOf(order.ProdID2)), std::pair(months[1].month, months[1].month));
     EXPECT_TRUE(Await([&] { return order.Price != 0 && order.Price == preparedorder::GetFitPrice(order); }));
+    EXPECT_EQ(preparedorder::DescribeOutcome(order), "") << "nothing of these is at the server";
     input::SavePicture(*view, "order-list-legs");
     view->DestroyWindow();
 }
 
-TEST_F(OrderLists, ATableGivesNoOrderAPriceOrASideThatItDoesNotHave)
+TEST_F(OrderLists, ATableGivesNoOrderWhatItDoesNotSay)
+{
+    using enum Lm_BS;
+    constexpr std::nullopt_t kUnreadable = std::nullopt;
+    const std::tuple<const char*, Lm_DEAL, std::optional<Lm_BS>> cases[] = {
+        {"0,0,B,2330,600.00,1,0", Lm_DEAL::Stock, Buy},
+        {R"("0","0","S","2330","600","1","0")", Lm_DEAL::Stock, Sell}, // as spreadsheets may write all cells
+        {"0,0,,2330,600.00,1,0", Lm_DEAL::Stock, None},
+        {"0,0,buy,2330,600.00,1,0", Lm_DEAL::Stock, None},
+        {"0,0,B,2330,6OO.00,1,0", Lm_DEAL::Stock, kUnreadable},
+        {"0,0,B,2330,60.1.5,1,0", Lm_DEAL::Stock, kUnreadable},
+        {R"(0,0,B,2330,"1,100.00",1,0)", Lm_DEAL::Stock, kUnreadable},
+        {"0,0,B,2330,600.00,1,I", Lm_DEAL::Stock, kUnreadable}, // it must not wait in the market all day
+        {"0,9,B,2330,600.00,1,0", Lm_DEAL::Stock, kUnreadable},
+        {"9,0,B,2330,600.00,100,0", Lm_DEAL::Stock, kUnreadable}, // 100 shares, not 100 lots
+        {"0,0,B,6203,60.00,1,0", Lm_DEAL::Stock, kUnreadable},    // no company's but that of a fund without its zeros
+        {"199,5,B,5,60.00,1,0", Lm_DEAL::Overseas, kUnreadable},  // with credit, which its list does not show
+    };
+    for (const auto& [line, list, side] : cases) {
+        SCOPED_TRACE(line);
+        const OrderList read = ReadOrderTable("titles\n" + CString(line), list, GetAccount(AccountKind::Securities));
+        EXPECT_EQ(read.lost, side ? 0 : 1);
+        ASSERT_EQ(read.orders.size(), side ? 1U : 0U);
+        EXPECT_EQ(side ? read.orders[0]->BS : None, side.value_or(None));
+    }
+}
+
+TEST_F(OrderLists, ATableComesBackFromASpreadsheetWithTheSameOrders)
+{
+    const auto describe = [](const COrder& order) {
+        return std::tuple(order.ProdID, order.TT, order.BS, order.Vol, order.Price);
+    };
+    COrder odd = MakeOrder("006203.TW", Lm_BS::Buy, 37, 60);
+    odd.TT = Lm_TT::OddLot;
+    const int lot = COrderUtil::GetLotSize("00005.HK");
+    for (const COrder& order : {MakeOrder("0050.TW", Lm_BS::Sell, 2000, 150),
+                                odd,
+                                MakeOrder("2330.TW", Lm_BS::Buy, 1000, 600),
+                                MakeOrder("00005.HK", Lm_BS::Buy, 2 * lot, 60)}) {
+        SCOPED_TRACE(order.ProdID);
+        // It takes zeros off numbers, and puts quotes around texts.
+        std::vector<CString> lines = Split(WriteOrderTable(Share({order})), "\r\n");
+        ASSERT_EQ(lines.size(), 2U);
+        std::vector<CString> cells = Split(lines[1], ",");
+        for (CString& cell : cells)
+            cell =
+                cell.find_first_not_of("0123456789") == CString::npos ? std::to_string(ToInt(cell)) : '"' + cell + '"';
+        const CString saved = lines[0] + "\n" + Join(cells, ",") + "\n";
+        const OrderList read = ReadOrderTable(saved, order.DealType, GetAccount(DealKindToMarketGroup(order.DealType)));
+        ASSERT_EQ(read.orders.size(), 1U) << saved;
+        EXPECT_EQ(describe(*read.orders[0]), describe(order));
+    }
+    EXPECT_EQ(COrderUtil::FindSymbol("5", Lm_DEAL::Overseas), "00005.HK"); // as others write it
+}
+
+// Else it would stand there again with the next start, and leave with the others.
+TEST_F(OrderLists, AnOrderThatHeDeletesWithTheKeyIsGone)
 {
     CViewTradeM& list = List(Open());
-    const CString good = "0,0,B,2330,600.00,1,0\n";
-    ASSERT_TRUE(ReplaceFile(Path("list.csv"), good + Replace(good, "600.00", "6OO.00") + Replace(good, ",B,", ",,")));
-    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), Format(text::ListFileRead, 2, 1)); }},
-                  [&] { EXPECT_TRUE(list.ImportOrderList(Path("list.csv"))); });
-    ASSERT_EQ(list.GetOrders().size(), 2U);
-    EXPECT_EQ(std::pair(list.GetOrders()[0]->BS, list.GetOrders()[1]->BS), std::pair(Lm_BS::Buy, Lm_BS::None));
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 3000), MakeOrder("2317.TW", Lm_BS::Buy, 1000)})));
+    input::Click(list.GetReport(), Cell(list, 0, OrderCell::Tick).rect.CenterPoint());
+    input::PressKey(VK_DELETE);
+    const OrderArray& left = CBucketOrderMgr::Get().FindTab(list.GetBucketKey())->Orders;
+    ASSERT_EQ(left.size(), 1U);
+    EXPECT_EQ(left[0]->ProdID, "2330.TW");
+}
+
+TEST_F(OrderLists, AnOfferedPriceIsThatOfTheDayAndATypedOneStays)
+{
+    constexpr int kHours = 2 * 60 * 60 * 1000;
+    CViewTradeM& list = List(Open());
+    COrder handed{.BS = Lm_BS::Buy};
+    ASSERT_TRUE(handed.SetSymbol("2330.TW"));
+    handed.FromQuote = true;
+    ASSERT_TRUE(list.SetOrder(Share({handed, handed})));
+    ASSERT_TRUE(Await([&] { return list.GetOrders()[0]->Price != 0 && list.GetOrders()[1]->Price != 0; }));
+    const double earlier = list.GetOrders()[0]->Price;
+    const double typed = earlier - 1;
+    list.GetReport().EnterText(Cell(list, 0, OrderCell::Price), CTradeFormatUtil::FormatPrice(typed));
+    house::SetClock({kNow.date, kNow.millisecond + kHours}, 0);
+    ASSERT_TRUE(Await([&] { return COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy) != earlier; }));
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    ASSERT_TRUE(buckets.Save() && buckets.Load(GetUserDataFolder()));
+    const OrderArray orders = List(Open()).GetOrders(); // the newest, which he has edited, stands on top
+    EXPECT_EQ(orders[1]->Price, typed);
+    EXPECT_EQ(orders[0]->Price, COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy));
 }
 } // namespace
