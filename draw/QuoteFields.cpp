@@ -445,9 +445,9 @@ std::vector<double> GetOptionParameters(const QuoteKeys& keys)
 {
     if (!keys.trial) return {keys.volatility};
     const WarrantTrial& trial = *keys.trial;
-    const bool hasVolatility = trial.volatility != kNoReal || keys.volatility == kNoReal;
+    const bool isAssumed = trial.volatility != kNoReal || !keys.underlying;
     const int days = trial.holdDays > 0 ? CWarrantCalcEngine::GetRemDay(keys.key) : kNoInt;
-    return {hasVolatility ? trial.volatility : keys.volatility / 100,
+    return {isAssumed ? trial.volatility : GetOptionVolatility(*keys.underlying, keys.volatility),
             trial.price,
             days == kNoInt ? kNoReal : COptCalcEngine::CalcYearPeriod(std::max(days - trial.holdDays, 0))};
 }

@@ -2,10 +2,12 @@
 
 #include "clock/Calendar.h"
 #include "market/Random.h"
+#include "market/Valuation.h"
 
 #include "RvProxy/MarketOrders.h"
 #include "RvProxy/RvTypes.h"
 #include "RvProxy/Statistics.h"
+#include "core/Time.h"
 #include "kyStock/OptionValues.h"
 
 #include <cmath>
@@ -14,8 +16,7 @@ namespace house
 {
 namespace
 {
-constexpr double kYear = 250; // trading days
-constexpr double kUsualVolatility = 0.16;
+constexpr double kYear = 250;       // trading days
 constexpr int kUsualOrder = 16;     // lots
 constexpr double kLargeShare = 0.3; // of the volume, traded in large orders
 
@@ -151,7 +152,7 @@ void AddOrders(Ticks& ticks, const Quote& quote, const Tally& day)
 double GetHistoricalVolatility(const Quote& quote, const Tally& day)
 {
     const double move = GetUnderlyingPrice(quote, day) / (quote.underlying->reference * UnitOf(*quote.underlying)) - 1;
-    return std::sqrt(0.95 * kUsualVolatility * kUsualVolatility + 0.05 * move * move * kYear);
+    return std::sqrt(0.95 * kIndexVolatility * kIndexVolatility + 0.05 * move * move * kYear);
 }
 
 void AddOptionValues(Ticks& ticks, const Quote& quote, const Tally& day)
@@ -161,11 +162,9 @@ void AddOptionValues(Ticks& ticks, const Quote& quote, const Tally& day)
     const OptionTerms terms{.isCall = option.isCall,
                             .spot = GetUnderlyingPrice(quote, day),
                             .strike = option.strike * UnitOf(*quote.underlying),
-                            .years = (std::max(option.expiry - ToTradingDay(quote.tape->tradingDate), 0) + 0.5) / kYear,
-                            .ratio = option.ratio,
-                            .rate = 0};
-    const double historical = GetHistoricalVolatility(quote, day);
-    const double implied = FindImpliedVolatility(terms, price).value_or(historical);
+                            .years = GetYearsLeft(CountDays(quote.tape->tradingDate, TradingDayDate(option.expiry))),
+                            .ratio = option.ratio};
+    const double implied = FindImpliedVolatility(terms, price).value_or(kIndexVolatility);
     const OptionGreeks greeks = GetGreeks(terms, implied);
     const auto chanceAt = [&](double volatility) { return Whole(std::abs(GetGreeks(terms, volatility).delta) * 1e4); };
     ticks.Add({{field::Time, day.time},
@@ -175,8 +174,8 @@ void AddOptionValues(Ticks& ticks, const Quote& quote, const Tally& day)
                {statistic::Vega, Whole(greeks.vega * 1e4)},
                {statistic::Rho, Whole(greeks.rho * 1e4)},
                {statistic::ImpliedVolatility, Whole(implied * 1e4)},
-               {statistic::TheoryPrice, Whole(GetTheoryPrice(terms, historical) / unit)},
-               {statistic::ExerciseChance, chanceAt(historical)},
+               {statistic::TheoryPrice, Whole(GetTheoryPrice(terms, kIndexVolatility) / unit)},
+               {statistic::ExerciseChance, chanceAt(kIndexVolatility)},
                {statistic::ImpliedExerciseChance, chanceAt(implied)},
                {statistic::TimeValue, Whole((price - terms.GetIntrinsicValue()) / unit)}});
 }

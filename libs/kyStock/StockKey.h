@@ -124,3 +124,7 @@ struct CWarrantCalcEngine {
 struct COptCalcEngine {
     static double CalcYearPeriod(int days); // never 0: the last day counts for almost nothing
 };
+
+// Of a year, as a fraction, with which all that is derived from this symbol is valued: what the market tells of the
+// options on an index, else the historical one. Whoever knows that in percent may hand it over. kNoReal: not known.
+double GetOptionVolatility(const CStockKey& underlying, double historical = kNoReal);

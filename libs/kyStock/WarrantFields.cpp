@@ -10,6 +10,7 @@ namespace
 {
 constexpr double kDaysOfYear = 365;
 constexpr double kShortest = 1e-10; // years left on the last day
+constexpr RealField kOptionVolatility{219};
 
 double ToReal(int price, int decimals) { return price == kNoInt ? 0 : price / std::pow(10.0, decimals); }
 
@@ -78,6 +79,15 @@ int CWarrantCalcEngine::GetRemDay(const CStockKey& key)
 
 double COptCalcEngine::CalcYearPeriod(int days) { return days == 0 ? kShortest : days / kDaysOfYear; }
 
+double GetOptionVolatility(const CStockKey& underlying, double historical)
+{
+    CString text;
+    const double told = underlying.GetDoubleFieldString(kOptionVolatility, text);
+    if (underlying.GetSymbolType() == kTypeOptionSpot && told > 0) return told;
+    const double percent = historical == kNoReal ? GetVolatility(underlying) : historical;
+    return percent == kNoReal ? kNoReal : percent / 100;
+}
+
 // The parameters take the place of what the market says: volatility in percent alone; or volatility as a fraction,
 // price of the underlying, and years. How far it is in the money, and what buyers pay for time and volatility, is told
 // by the market alone.
@@ -119,11 +129,9 @@ double CStockKey::ReckonOptionField(int field, const CStockKey* underlying, cons
     }
     }
 
-    double volatility = parameters.size() > 1 ? given(0) : given(0) == kNoReal ? kNoReal : given(0) / 100;
-    if (volatility == kNoReal) {
-        volatility = GetVolatility(*underlying);
-        if (volatility != kNoReal) volatility /= 100;
-    }
+    const bool isTrial = parameters.size() > 1 && given(0) != kNoReal;
+    const double volatility =
+        isTrial ? given(0) : GetOptionVolatility(*underlying, parameters.size() == 1 ? given(0) : kNoReal);
     if (volatility <= 0) return kNoReal;
     switch (field) {
     case 137: return GetGreeks(terms, volatility).delta;

@@ -9,6 +9,7 @@
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 
+#include <cmath>
 #include <set>
 
 namespace
@@ -115,6 +116,16 @@ TEST(QuoteFields, AreAllRightForEachKindOfSymbolOfTheHouseMarket)
         }
         ++item;
     }
+    CStockKey contract;
+    contract.Setup(symbols[2]);
+    contract.UpdateTick(tick::OptionValues);
+    ASSERT_TRUE(Await([&] { return contract.GetTickCurrentIndex(tick::OptionValues) > 0; }));
+    const int last = contract.GetTickCurrentIndex(tick::OptionValues) - 1;
+    EXPECT_NEAR(contract.GetTickField(tick::OptionValues, last, quotefield::TheoryPrice) /
+                    std::pow(10, contract.GetDecimalPt()),
+                engine.GetFieldNumber(2, quotefield::TheoryPrice),
+                0.1)
+        << "its chart says the same";
     host.FitColumns();
     input::Settle();
     input::SavePicture(host, "quote-grid-fields");

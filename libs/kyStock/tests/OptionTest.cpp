@@ -73,6 +73,33 @@ TEST(WarrantFields, FollowTheUnderlying)
     EXPECT_EQ(stock->GetWarrantFieldString(141, nullptr, {}, text), 30);
 }
 
+// Chains ask without a volatility, tables with the historical one that they keep, and strategies on their own.
+TEST(WarrantFields, AnIndexHasOneVolatilityForItsOptionsWhoeverAsks)
+{
+    FeedSymbol index = MakeStock("TXO00.TF", "加权指数"), option = MakeStock("TXO20000A7.TF", "台指01买20000");
+    index.type = kTypeOptionSpot;
+    option.type = kTypeOption;
+    option.underlying = index.id;
+    option.facts.Set({field::StrikePrice, 2'000'000});
+    option.facts.Set({field::LastTradingDate, 20270120});
+    MarketHost host({index, option});
+    constexpr RealField kOptionVolatility{219};
+    host.feed.SetQuote(index.id,
+                       {{field::Price, 2'000'000}, {field::HistoricalVolatility, 11.0}, {kOptionVolatility, 0.16}});
+    host.feed.SetQuote(option.id, {{field::Price, 40'000}});
+    CStockKey key;
+    key.Setup(option.id);
+    key.UpdateQuote();
+    const CStockKey* const spot = key.GetRelatedStockKey();
+    CString text;
+    EXPECT_EQ(GetOptionVolatility(*spot), 0.16);
+    const double price = key.GetWarrantFieldString(143, spot, {}, text);
+    EXPECT_EQ(key.GetWarrantFieldString(143, spot, {0.16, 20'000, GetYearsLeft(27)}, text), price);
+    EXPECT_EQ(key.GetWarrantFieldString(143, spot, {11.0}, text), price);
+    EXPECT_LT(key.GetWarrantFieldString(143, spot, {0.11, 20'000, GetYearsLeft(27)}, text), price) << "his own trial";
+    EXPECT_EQ(key.GetWarrantFieldString(field::HistoricalVolatility, spot, {}, text), 11);
+}
+
 TEST(WarrantFields, StillCountTimeOnTheLastDay)
 {
     FeedSymbol option = MakeStock("TXO20000A7.TF", "台指01买20000");

@@ -10,21 +10,18 @@ using namespace OptionCalcEng;
 namespace
 {
 constexpr RealField kVolatility{185}; // percent
-constexpr RealField kOptionVolatility{219};
 } // namespace
 
-// A volatility that the market does not tell is that of the last months.
 IndexNow IndexNow::Read()
 {
     const CStockKey* const index = StockMgr()->GetPoolStockKey(kIndexOptions);
     if (!index) return {};
     CString text;
-    double ofOptions = index->GetDoubleFieldString(kOptionVolatility, text);
-    if (ofOptions <= 0) ofOptions = index->GetWarrantFieldString(field::HistoricalVolatility, nullptr, {}, text) / 100;
+    const double ofOptions = std::max(GetOptionVolatility(*index), 0.0);
     const double own = index->GetDoubleFieldString(kVolatility, text) / 100;
     return {.price = indexoptions::GetIndexPrice(),
-            .optionVolatility = std::max(ofOptions, 0.0),
-            .volatility = own > 0 ? own : std::max(ofOptions, 0.0),
+            .optionVolatility = ofOptions,
+            .volatility = own > 0 ? own : ofOptions,
             .date = index->GetTradingDate()};
 }
 
