@@ -70,6 +70,7 @@ void ExchangeLeg(auto member, auto& leg)
     member("counter", leg.instrument.isOverTheCounter);
     member("family", leg.instrument.family);
     member("underlying", leg.instrument.underlying);
+    member("ratio", leg.instrument.ratio);
     member("expiry", leg.instrument.expiry);
     member("strike", leg.instrument.strike);
     member("call", leg.instrument.isCall);

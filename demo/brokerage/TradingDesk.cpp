@@ -50,10 +50,14 @@ Event MakeFill(int date, Time time, int quantity, Money price)
     return {.time = time, .date = date, .quantity = quantity, .legs = {{{.price = price}}}};
 }
 
+// Contracts on an index end at a whole point.
 Money GetFinalPrice(const Instrument& contract, Money underlying)
 {
-    if (contract.product == Product::Future) return underlying / kDollar * kDollar;
-    return std::max<Money>((underlying / kDollar * kDollar - contract.strike) * (contract.isCall ? 1 : -1), 0);
+    const bool isWarrant = contract.product == Product::Warrant;
+    if (!isWarrant) underlying = underlying / kDollar * kDollar;
+    if (contract.product == Product::Future) return underlying;
+    const Money value = std::max<Money>((underlying - contract.strike) * (contract.isCall ? 1 : -1), 0);
+    return isWarrant ? value * contract.ratio / kDollar : value;
 }
 } // namespace
 
@@ -77,26 +81,39 @@ void CTradingDesk::CatchUp()
     if (hasFallen || now.date != book_.GetDayBegin().date) book_.BeginDay(now);
 }
 
-// Contracts that have expired are settled in cash, and what was sold first and is still missing is bought in.
+// 0: it may stand for ever. Old books lack the last day of warrants: such a one ends at its cost once it is listed no
+// more.
+int CTradingDesk::GetLastDate(Venue venue, const Position& position) const
+{
+    const Instrument& instrument = position.instrument;
+    const bool isMissing = venue == Venue::Taiwan && position.credit == Credit::Cash && position.side == Side::Sell;
+    if (isMissing) return position.lots.front().date;
+    if (instrument.product != Product::Warrant || instrument.expiry != 0) return instrument.expiry;
+    const int today = GetTradingDate(venue, now_);
+    return prices_.GetQuotation({venue, instrument.code, today}, now_) ? 0 : AddTradingDays(today, -1);
+}
+
+// Contracts and warrants that have expired are settled in cash, on the terms of their last day. What was sold first and
+// is still missing is bought in.
 void CTradingDesk::EndDay(Account& account, Time until)
 {
     std::vector<std::pair<Position, Time>> ended;
     for (const auto& [key, position] : account.positions) {
-        const bool isMissing =
-            account.venue == Venue::Taiwan && position.credit == Credit::Cash && position.side == Side::Sell;
-        const int lastDate = isMissing ? position.lots.front().date : position.instrument.expiry;
+        const int lastDate = GetLastDate(account.venue, position);
         const Time end = GetDayEnd(account.venue, lastDate);
         if (lastDate != 0 && end <= until) ended.emplace_back(position, end);
     }
     for (const auto& [position, end] : ended) {
         const Instrument& instrument = position.instrument;
         Order order{.legs = {{instrument, Opposite(position.side)}}, .quantity = position.GetQuantity()};
-        if (account.venue == Venue::Futures) {
+        const auto quotation = prices_.GetQuotation({account.venue, instrument.code, end.date}, end);
+        if (instrument.expiry == end.date) {
+            const Instrument& terms = quotation ? quotation->instrument : instrument;
             order.reason = "到期结算";
-            Book(account, order, GetFinalPrice(instrument, prices_.GetClose(instrument.underlying, end.date)), end);
-        } else if (const auto quotation = prices_.GetQuotation({account.venue, instrument.code, end.date}, end)) {
-            order.reason = "先卖未回补，代为买回";
-            Book(account, order, quotation->last, end);
+            Book(account, order, GetFinalPrice(terms, prices_.GetClose(terms.underlying, end.date)), end);
+        } else {
+            order.reason = position.side == Side::Sell ? "先卖未回补，代为买回" : "到期结算";
+            Book(account, order, quotation ? quotation->last : position.GetAveragePrice(), end);
         }
     }
 }

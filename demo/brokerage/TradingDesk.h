@@ -43,6 +43,7 @@ private:
     void FillAfterHours(Order& order);
     bool Fill(const Order& order, Event fill);
     void Expire(const Order& order, Time time);
+    int GetLastDate(Venue venue, const Position& position) const;
     void EndDay(Account& account, Time until);
 
     CBook& book_;

@@ -1,11 +1,11 @@
-// Warrants and options: their strikes lie around the prices of the day on which they are listed.
+// Warrants and options: their strikes lie around the prices of their underlyings.
 #include "market/Model.h"
 
 #include "clock/Calendar.h"
+#include "market/Expiries.h"
 #include "market/Random.h"
 
 #include "RvProxy/RvTypes.h"
-#include "core/Time.h"
 
 #include <cmath>
 
@@ -39,6 +39,7 @@ void Model::AddWarrants()
 void Model::AddWarrant(int number, int underlying, bool isCall, bool isCertificate)
 {
     constexpr int kLife = 120; // trading days
+    constexpr int kGenerations = 6, kNumbers = 16;
     constexpr std::array kIssuers = {"晟岳", "和昀", "岭盛", "凯澄"};
 
     const std::uint64_t chance = Mix(seed_, static_cast<std::uint64_t>(number) + (isCertificate ? 300'000 : 200'000));
@@ -52,12 +53,14 @@ void Model::AddWarrant(int number, int underlying, bool isCall, bool isCertifica
                      .underlying = underlying,
                      .isCall = isCall,
                      .isCertificate = isCertificate};
+    // The next one in its place has another code and number, which come back after some years.
+    const int day = listing_.StocksDay() + number * 7, generation = day / kLife % kGenerations;
     const char* const kind = isCertificate ? (isCall ? "牛" : "熊") : isCall ? "购" : "售";
-    warrant.id = isCertificate ? Format(isCall ? "03%03dC.TW" : "03%03dB.TW", number + 1)
-                               : Format(isCall ? "03%04d.TW" : "03%03dP.TW", number + 1);
-    warrant.name =
-        stock.name + kIssuers[(number + number / 12) % kIssuers.size()] + kind + Format("%02d", number / 50 + 1);
-    warrant.listedFrom = listing_.Day() - (listing_.Day() + number * 7) % kLife;
+    warrant.id = Format("0%d", 3 + generation) + (isCertificate ? Format(isCall ? "%03dC.TW" : "%03dB.TW", number + 1)
+                                                                : Format(isCall ? "%04d.TW" : "%03dP.TW", number + 1));
+    warrant.name = stock.name + kIssuers[(number + number / 12) % kIssuers.size()] + kind +
+                   Format("%02d", number / 50 + 1 + generation * kNumbers);
+    warrant.listedFrom = listing_.StocksDay() - day % kLife;
     warrant.expiry = warrant.listedFrom + kLife - 1;
     const int price = GetClose(underlying, warrant.listedFrom - 1);
     const double away = isCertificate ? (isCall ? 0.75 : 1.25) : Between(Mix(chance), 0.85, 1.2);
@@ -66,61 +69,95 @@ void Model::AddWarrant(int number, int underlying, bool isCall, bool isCertifica
     listing_.Add(std::move(warrant));
 }
 
-struct Model::OptionKind {
+namespace
+{
+struct OptionKind {
     const char* product;
     const char* name;
-    int step; // between the strikes
-    int reach;
+    int step;  // between the strikes
+    int reach; // from the index
+    int volume;
 };
+constexpr OptionKind kKinds[] = {{"TXO", "台指", 100, 2000, 12'000}, {"TEO", "电子", 10, 100, 600}};
+constexpr int kMonths = 3, kWeeks = 2; // that are traded at once
+constexpr int kWeeklyVolume = 9'000;
+constexpr int kLongestLife = 70; // trading days
 
-// All strikes that end on one day.
-void Model::AddSeries(const OptionKind& kind, int expiry, int week, int dayVolume)
+const OptionKind& KindOf(const Security& option) { return kKinds[option.product != kKinds[0].product]; }
+} // namespace
+
+// What its underlying closed at on the day before, in whole points.
+int Model::GetSpotBefore(const Security& option, int day) const
 {
-    constexpr int kLife = 63, kWeeklyLife = 10; // trading days
-    const int index = listing_.Find(CString(kind.product) + "00.TF"), round = 10 * kind.step;
-    const int middle = (GetClose(index, listing_.Day() - 1) / 100 + round / 2) / round * round;
-    const int date = TradingDayDate(expiry), month = date / 100 % 100;
-    const CString product = week > 0 ? Format("TX%d", week) : CString(kind.product);
-    const CString term = week > 0 ? Format("%02dW%d", month, week) : Format("%02d", month);
-    for (int strike = middle - kind.reach; strike <= middle + kind.reach; strike += kind.step) {
+    const std::vector<int>& closes = spots_.at(option.underlying);
+    return closes[std::max(day - 1 - (listing_.Day() - kLongestLife), 0)] / 100;
+}
+
+void Model::SetTo(Security& contract, int day) const
+{
+    SetToDay(contract, day);
+    if (contract.type != kTypeOption) return;
+    const int reach = KindOf(contract).reach, away = std::abs(contract.strike / 100 - GetSpotBefore(contract, day));
+    contract.dayVolume = 20 + contract.dayVolume * std::max(reach - away, 0) / reach;
+}
+
+// All strikes that end on one day. They lie around every close since the first of them were listed, so none is taken
+// away before its end.
+void Model::AddSeries(Security series)
+{
+    const Expiries& expiries = Expiries::Of(series.week);
+    const OptionKind& kind = KindOf(series);
+    const int date = TradingDayDate(series.expiry), month = date / 100 % 100, year = date / 10000 % 10;
+    series.listedFrom = expiries.GetDayAt(series.week > 0 ? kWeeks : kMonths, series.expiry);
+    const CString product = series.week > 0 ? Format("TX%d", series.week) : series.product;
+    const CString term = series.week > 0 ? Format("%02dW%d", month, series.week) : Format("%02d", month);
+
+    const int round = 10 * kind.step;
+    const auto middleOf = [&](int day) { return (GetSpotBefore(series, day) + round / 2) / round * round; };
+    int lowest = middleOf(listing_.Day()), highest = lowest;
+    for (int day = series.listedFrom; day < listing_.Day(); ++day) {
+        lowest = std::min(lowest, middleOf(day));
+        highest = std::max(highest, middleOf(day));
+    }
+    for (int strike = lowest - kind.reach; strike <= highest + kind.reach; strike += kind.step) {
         for (const bool isCall : {true, false}) {
             const char letter = static_cast<char>((isCall ? 'A' : 'M') + month - 1);
-            const int away = std::abs(strike - middle);
-            listing_.Add(
-                {.id = Format("%s%05d%s%d.TF", product, strike, std::string(1, letter), date / 10000 % 10),
-                 .name = Format("%s%s%s%d", kind.name, term, isCall ? "买" : "卖", strike),
-                 .exchange = kExchTF,
-                 .type = kTypeOption,
-                 .origin = Origin::Option,
-                 .hours = HoursKind::Futures,
-                 .ladder = LadderKind::Option,
-                 .dayVolume = 20 + static_cast<int>(1.0 * dayVolume * (kind.reach + kind.step - away) / kind.reach),
-                 .underlying = index,
-                 .product = kind.product,
-                 .strike = strike * 100,
-                 .isCall = isCall,
-                 .listedFrom = expiry - (week > 0 ? kWeeklyLife : kLife),
-                 .expiry = expiry,
-                 .week = week});
+            Security option = series;
+            option.id = Format("%s%05d%s%d.TF", product, strike, std::string(1, letter), year);
+            option.name = Format("%s%s%s%d", kind.name, term, isCall ? "买" : "卖", strike);
+            option.strike = strike * 100;
+            option.isCall = isCall;
+            SetTo(option, listing_.Day());
+            listing_.Add(std::move(option));
         }
     }
 }
 
-// Three months of each product, and the next two Wednesdays that end no month.
 void Model::AddIndexOptions()
 {
-    constexpr int kMonths = 3, kWeeks = 2, kWednesday = 3, kMonthly = 3;
-    constexpr OptionKind kKinds[] = {{"TXO", "台指", 100, 2000}, {"TEO", "电子", 10, 100}};
+    const int day = listing_.Day();
     for (const OptionKind& kind : kKinds) {
-        for (int month = 1; month <= kMonths; ++month)
-            AddSeries(kind, ExpiryOf(month, listing_.Day()), 0, (kind.step == 100 ? 12'000 : 600) / month / month);
-    }
-    int date = TradingDayDate(listing_.Day());
-    for (int found = 0; found < kWeeks; date = AddDays(date, 1)) {
-        const int week = (date % 100 + 6) / 7;
-        if (Weekday(date) != kWednesday || week == kMonthly) continue;
-        AddSeries(kKinds[0], ToTradingDay(date) + (IsTradingDay(date) ? 0 : 1), week, 9'000 / (found + 1));
-        ++found;
+        const int index = listing_.Find(CString(kind.product) + "00.TF");
+        spots_[index] = GetCloses(index, day - kLongestLife, day - 1);
+        Security series{.exchange = kExchTF,
+                        .type = kTypeOption,
+                        .origin = Origin::Option,
+                        .hours = HoursKind::Futures,
+                        .ladder = LadderKind::Option,
+                        .underlying = index,
+                        .product = kind.product,
+                        .nearestVolume = kind.volume};
+        for (int month = 1; month <= kMonths; ++month) {
+            series.expiry = Expiries::OfMonths().Find(month, day);
+            AddSeries(series);
+        }
+        if (&kind != kKinds) continue;
+        series.nearestVolume = kWeeklyVolume;
+        for (int place = 1; place <= kWeeks; ++place) {
+            series.expiry = Expiries::OfWeeks().Find(place, day);
+            series.week = Expiries::OfWeeks().GetWeek(series.expiry);
+            AddSeries(series);
+        }
     }
 }
 } // namespace house

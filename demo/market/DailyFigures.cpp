@@ -222,13 +222,12 @@ std::optional<Values> MakeMarketFigure(TADataType type, const Day& day)
     }
 }
 
-std::optional<Values> MakeContractFigure(TADataType type, const Security& security, const Day& day)
+std::optional<Values> MakeContractFigure(TADataType type, const Model& model, int security, const Day& day)
 {
-    const double interest = 0.8 * security.dayVolume;
+    const double interest = 0.8 * model.GetContract(security, day.number).dayVolume;
     switch (type) {
-    case OpenInterest: return Values{1.0 * GetOpenInterest(security, day.number)};
-    case InterestChange:
-        return Values{1.0 * GetOpenInterest(security, day.number) - GetOpenInterest(security, day.number - 1)};
+    case OpenInterest: return Values{1.0 * GetOpenInterest(model, security, day.number).contracts};
+    case InterestChange: return Values{1.0 * GetOpenInterest(model, security, day.number).change};
     case RealSellRatio: return Values{100 * (1 - day.OuterShare())};
     case RetailRatio: return Values{day.Around(25, 1) - 25};
     case ForeignContracts: return Values{day.Net(0.03 * interest)};
@@ -336,10 +335,17 @@ int GetLatestPayday(const Security& security, int today)
     return 0;
 }
 
-int GetOpenInterest(const Security& security, int day)
+Interest GetOpenInterest(const Model& model, int security, int day)
 {
-    const Day own{.number = day, .key = security.key};
-    return static_cast<int>(own.Around(0.95 * security.dayVolume, 0.15) * (1 + 0.005 * own.Noise()));
+    if (model.GetListing()[security].product.empty()) return {};
+    Security contract = model.GetContract(security, day);
+    const auto count = [&contract](int when) {
+        const Day own{.number = when, .key = contract.key};
+        return static_cast<int>(own.Around(0.95 * contract.dayVolume, 0.15) * (1 + 0.005 * own.Noise()));
+    };
+    const int contracts = count(day);
+    model.SetTo(contract, day - 1);
+    return {contracts, contracts - count(day - 1)};
 }
 
 DataTable ListDividends(const Model& model, int security, int today)
@@ -405,7 +411,8 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
         key = Mix(key, static_cast<std::uint64_t>(letter));
 
     constexpr int kLookBack = 120; // more than any figure does
-    const std::vector<Day> days = ListDays(model, listing.Find(own.id), today, key, from - kLookBack);
+    const int place = listing.Find(own.id);
+    const std::vector<Day> days = ListDays(model, place, today, key, from - kLookBack);
     const bool isDerived = own.underlying >= 0;
     const std::vector<Day> spots = isDerived ? ListDays(model, own.underlying, today, key, from - kLookBack) : days;
     const double strikeUnit = std::pow(10, -Ladder::Of((isDerived ? listing[own.underlying] : own).ladder).Decimals());
@@ -421,8 +428,8 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
         if (type == Volatility) values = Values{100 * GetVolatility(spots, spot)};
         if (type == Basis && own.origin == Origin::Future) values = Values{spot->close * own.ratio - day.close};
         if (!values)
-            values =
-                own.product.empty() ? MakeHoldingFigure(type, own, day, parameter) : MakeContractFigure(type, own, day);
+            values = own.product.empty() ? MakeHoldingFigure(type, own, day, parameter)
+                                         : MakeContractFigure(type, model, place, day);
         if (!values && own.origin == Origin::Option) {
             const OptionTerms terms{own.isCall,
                                     spot->close,

@@ -22,8 +22,12 @@ int CountForeignDays(const Model& model, int security, int today);
 // The trading day before `today` on which a dividend was paid last; 0: the symbol pays none.
 int GetLatestPayday(const Security& security, int today);
 
-// Of a future or an option, on that trading day. The quote tells the same.
-int GetOpenInterest(const Security& security, int day);
+// Of a future or an option at the end of that trading day.
+struct Interest {
+    int contracts = 0;
+    int change = 0; // since the day before
+};
+Interest GetOpenInterest(const Model& model, int security, int day);
 
 // The tables from which the customer picks a figure; empty for all other sets.
 DataTable ListFigureNames(int set);

@@ -31,7 +31,8 @@ Quote QuoteOfDay(const Model& model, const CString& id, int date)
     const int day = ToTradingDay(date);
     return {.security = &model.GetListing()[place],
             .tape = model.GetTape(place, day),
-            .oddLots = model.GetOddLots(place, day)};
+            .oddLots = model.GetOddLots(place, day),
+            .interest = GetOpenInterest(model, place, day)};
 }
 } // namespace
 

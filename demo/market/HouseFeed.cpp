@@ -14,6 +14,7 @@
 #include "market/Watch.h"
 
 #include "RvProxy/Market.h"
+#include "RvProxy/SymbolGroups.h"
 #include "core/Thread.h"
 
 #include <functional>
@@ -256,7 +257,6 @@ private:
 
     // Only the feed's thread.
     std::shared_ptr<const Model> model_;
-    int tradingDate_ = 0;          // of the stock exchanges
     std::map<int, Watch> watches_; // by place in the listing
     QuoteMaker quotes_;
     std::map<CString, AlertPlace> alerts_; // lists, and how much of them was told
@@ -289,7 +289,7 @@ void HouseFeed::Run(const CEvent& stop)
     while (WaitForAny({stop, wished_}, step) != 0) {
         if (!BearLineBreak(stop)) return;
         const Time before = std::exchange(now_, Now());
-        if (now_ < before || market_.GetModel() != model_ || Market::TradingDateOf(kExchTW) != tradingDate_) BeginDay();
+        if (now_ < before || market_.GetModel() != model_) BeginDay();
         const int taken = TakeWishes();
         Tell(before);
         fulfilled += taken;
@@ -358,12 +358,13 @@ void HouseFeed::TellPages()
 void HouseFeed::BeginDay()
 {
     const auto before = std::exchange(model_, market_.GetModel());
-    tradingDate_ = Market::TradingDateOf(kExchTW);
     for (const ExchangeInfo& exchange : ListExchanges())
         receiver_->OnTradingDay(exchange.id, exchange.tradingDate);
-    if (before && before != model_) {
-        receiver_->OnSymbolsChanged(kExchTW); // warrants
-        receiver_->OnSymbolsChanged(kExchTF);
+    if (before && before != model_) { // warrants, futures and options have ended
+        const Listing &old = before->GetListing(), &now = model_->GetListing();
+        if (old.StocksDay() != now.StocksDay()) receiver_->OnSymbolsChanged(kExchTW);
+        if (old.Day() != now.Day()) receiver_->OnSymbolsChanged(kExchTF);
+        receiver_->OnGroupsChanged(kSystemGroups);
     }
 
     for (auto& [list, told] : alerts_) {

@@ -1,6 +1,7 @@
 #include "market/Listing.h"
 
 #include "clock/Calendar.h"
+#include "market/Expiries.h"
 #include "market/Indices.h"
 #include "market/Industries.h"
 #include "market/Names.h"
@@ -131,14 +132,6 @@ std::uint64_t HashOf(std::string_view text)
         hash = Mix(hash, static_cast<unsigned char>(letter));
     return hash;
 }
-
-// The third Wednesday, or the next trading day when that one is a holiday.
-int ExpiryOfMonth(int year, int month)
-{
-    const int first = year * 10000 + month * 100 + 1;
-    const int date = AddDays(first, (3 - Weekday(first) + 7) % 7 + 14);
-    return IsTradingDay(date) ? ToTradingDay(date) : ToTradingDay(date) + 1;
-}
 } // namespace
 
 int FirstDay()
@@ -147,19 +140,26 @@ int FirstDay()
     return day;
 }
 
-int ExpiryOf(int contract, int day)
+void SetToDay(Security& contract, int day)
 {
-    int month = TradingDayDate(day) / 100 % 100 - 1;
-    int year = TradingDayDate(day) / 10000;
-    for (int left = contract;; ++month) {
-        year += month / 12;
-        month %= 12;
-        const int expiry = ExpiryOfMonth(year, month + 1);
-        if (expiry >= day && --left == 0) return expiry;
+    if (contract.product.empty()) return;
+    const int place = contract.contract = Expiries::Of(contract.week).PlaceOf(contract.expiry, day);
+    if (contract.origin == Origin::Option) {
+        contract.dayVolume = contract.nearestVolume / (contract.week > 0 ? place : place * place);
+        return;
     }
+    contract.key = Mix(contract.chain, static_cast<std::uint64_t>(contract.expiry));
+    contract.dayVolume = contract.nearestVolume / (place * place * place * place) + 20;
+    contract.stray = 0.0006 * place;
 }
 
-Listing::Listing(std::uint64_t seed, int tradingDay) : seed_(seed), day_(tradingDay)
+void Roll(Security& contract, int day)
+{
+    if (contract.isRolling) contract.expiry = Expiries::OfMonths().Find(contract.contract, day);
+}
+
+Listing::Listing(std::uint64_t seed, int tradingDay, int stocksDay)
+    : seed_(seed), day_(tradingDay), stocksDay_(stocksDay)
 {
     AddTaiwanStocks();
     AddHongKongStocks();
@@ -381,28 +381,28 @@ void Listing::AddFutures()
 {
     for (const FutureProduct& product : kFutures) {
         const char* const daytime = product.daytime ? product.daytime : product.product;
-        for (int contract = 1; contract <= kContracts; ++contract) {
-            Security future{.exchange = kExchTF,
+        for (int place = 1; place <= kContracts; ++place) {
+            const int expiry = Expiries::OfMonths().Find(place, day_), month = TradingDayDate(expiry) / 100 % 100;
+            Security future{.id = Format("%s%02d.TF", product.contract, month),
+                            .name = Format("%s%02d", product.name, month),
+                            .exchange = kExchTF,
                             .type = kTypeFuture,
                             .origin = Origin::Future,
                             .hours = product.hours,
                             .ladder = product.ladder,
-                            .key = Mix(seed_, HashOf(daytime) + static_cast<std::uint64_t>(contract)),
-                            .dayVolume = product.dayVolume / (contract * contract * contract * contract) + 20,
                             .underlying = Find(product.underlying),
                             .product = product.product,
-                            .contract = contract,
-                            .daytime = product.daytime ? Find(Format("%s*%d.TF", daytime, contract)) : -1,
-                            .stray = 0.0006 * contract,
-                            .expiry = ExpiryOf(contract, day_)};
-            const int month = TradingDayDate(future.expiry) / 100 % 100;
-            future.id = Format("%s%02d.TF", product.contract, month);
-            future.name = Format("%s%02d", product.name, month);
+                            .nearestVolume = product.dayVolume,
+                            .chain = Mix(seed_, HashOf(daytime)),
+                            .daytime = product.daytime ? Find(Format("%s*%d.TF", daytime, place)) : -1,
+                            .listedFrom = Expiries::OfMonths().GetDayAt(kContracts, expiry),
+                            .expiry = expiry};
+            SetToDay(future, day_);
             Add(future);
-            future.id = Format("%s*%d.TF", product.product, contract);
-            future.name = product.name + CString(contract == 1   ? "近月"
-                                                 : contract == 2 ? "次月"
-                                                                 : Format("%d", contract));
+            future.id = Format("%s*%d.TF", product.product, place);
+            future.name = product.name + CString(place == 1 ? "近月" : place == 2 ? "次月" : Format("%d", place));
+            future.isRolling = true;
+            future.listedFrom = 0;
             Add(future);
         }
     }

@@ -58,10 +58,13 @@ struct Security {
 
     // Future, option and warrant.
     int underlying = -1;
-    CString product;  // "FITX", "TXO"
-    int contract = 0; // of a future: 1 is the nearest month
-    int daytime = -1; // of a future with nights: the same contract without them
-    int strike = 0;   // in the underlying's decimals
+    CString product;         // "FITX", "TXO"
+    int contract = 0;        // its place among the product's months, or weeks: 1 is the nearest
+    bool isRolling = false;  // it stands for whatever contract has that place
+    int nearestVolume = 0;   // usual, in the product's nearest contract
+    std::uint64_t chain = 0; // the key of all months of a future, with nights and without
+    int daytime = -1;        // of a future with nights: the same contract without them
+    int strike = 0;          // in the underlying's decimals
     bool isCall = false;
     double ratio = 1;           // underlyings for each warrant
     double stray = 0;           // of a future from its underlying on a usual day, as a share of its price
@@ -78,18 +81,22 @@ struct Security {
 // All histories begin on this trading day.
 int FirstDay();
 
-// The trading day on which the contract of that place (1: the nearest) ends, seen from a trading day.
-int ExpiryOf(int contract, int day);
+// Sets a contract to a trading day on which it lives: its place there, and with it how much of it is traded. Whatever
+// is traded hangs on this and on its last day alone, so it is the same whoever looks, under each of its names.
+void SetToDay(Security& contract, int day);
+// A rolling one stands for that day's contract until it is told another day.
+void Roll(Security& contract, int day);
 
 class Listing
 {
 public:
-    Listing(std::uint64_t seed, int tradingDay);
+    Listing(std::uint64_t seed, int tradingDay, int stocksDay);
 
     const std::vector<Security>& All() const { return all_; }
     const Security& operator[](int place) const { return all_[static_cast<std::size_t>(place)]; }
-    int Find(std::string_view id) const; // -1: not listed; letters of any case
-    int Day() const { return day_; }
+    int Find(std::string_view id) const;         // -1: not listed; letters of any case
+    int Day() const { return day_; }             // of the futures exchange, which begins before all others
+    int StocksDay() const { return stocksDay_; } // of all others
 
     int Add(Security security); // its place
 
@@ -106,6 +113,7 @@ private:
 
     std::uint64_t seed_;
     int day_;
+    int stocksDay_;
     std::vector<Security> all_;
     std::unordered_map<std::string, int> places_;
 };

@@ -17,8 +17,9 @@ public:
     Market(const Market&) = delete;
     Market& operator=(const Market&) = delete;
 
-    // What is listed today and all prices. From any thread; made anew when the clock shows another trading day.
+    // What is listed today and all prices. From any thread; made anew when an exchange begins another trading day.
     std::shared_ptr<const Model> GetModel();
+    std::shared_ptr<const Model> GetModelOf(int date); // what was listed on an earlier day
 
     // The trading day that an exchange shows now.
     static int TradingDateOf(int exchange);
@@ -32,5 +33,6 @@ private:
     std::atomic<int> lineBreak_ = 0;
     std::mutex lock_;
     std::shared_ptr<const Model> model_;
+    std::shared_ptr<const Model> earlier_; // the last that was asked for
 };
 } // namespace house

@@ -38,14 +38,16 @@ bool IsOrdered(const Security& security) { return ProductOf(security) && securit
 Instrument ToInstrument(const Listing& listing, const Security& security)
 {
     Instrument instrument{.code = CString(security.Code()), .name = security.name, .product = *ProductOf(security)};
-    if (security.exchange != kExchTF) {
+    if (security.exchange == kExchTF) {
+        instrument.multiplier = MultiplierOf(security.product);
+        instrument.family = security.product;
+    } else {
         instrument.lotSize = security.lotSize;
         instrument.isOverTheCounter = security.board == 'O';
-        return instrument;
+        if (!security.IsWarrant()) return instrument;
+        instrument.ratio = std::llround(security.ratio * kDollar);
     }
     const Security& underlying = listing[security.underlying];
-    instrument.multiplier = MultiplierOf(security.product);
-    instrument.family = security.product;
     instrument.underlying = underlying.id;
     instrument.expiry = TradingDayDate(security.expiry);
     instrument.strike = security.strike * UnitOf(Ladder::Of(underlying.ladder));
@@ -55,6 +57,7 @@ Instrument ToInstrument(const Listing& listing, const Security& security)
 
 // A pit's trades, and what their numbers mean.
 struct Found {
+    std::shared_ptr<const Model> model;
     const Security* security = nullptr;
     std::shared_ptr<const Tape> tape; // null: there is no such pit
     Money unit = 0;
@@ -62,15 +65,22 @@ struct Found {
     int place = -1; // in the listing
 };
 
-Found FindPit(const Model& model, const Pit& pit)
+// What has ended since is found in the listing of its day.
+Found FindPit(Market& market, const Pit& pit)
 {
     const char* const suffix = pit.venue == Venue::Taiwan ? ".TW" : pit.venue == Venue::Futures ? ".TF" : ".HK";
-    const int place = model.GetListing().Find(pit.code + suffix);
-    if (place < 0 || !IsOrdered(model.GetListing()[place])) return {};
-    const Security& security = model.GetListing()[place];
     const int day = ToTradingDay(pit.date);
-    return {.security = &security,
-            .tape = pit.isOddLots ? model.GetOddLots(place, day) : model.GetTape(place, day),
+    auto model = market.GetModel();
+    int place = model->GetListing().Find(pit.code + suffix);
+    if (place < 0 || model->GetListing()[place].listedFrom > day) {
+        model = market.GetModelOf(pit.date);
+        place = model->GetListing().Find(pit.code + suffix);
+    }
+    if (place < 0 || !IsOrdered(model->GetListing()[place])) return {};
+    const Security& security = model->GetListing()[place];
+    return {.model = model,
+            .security = &security,
+            .tape = pit.isOddLots ? model->GetOddLots(place, day) : model->GetTape(place, day),
             .unit = UnitOf(Ladder::Of(security.ladder)),
             .lot = pit.isOddLots || pit.venue == Venue::Futures ? 1 : security.lotSize,
             .place = place};
@@ -104,9 +114,9 @@ bool Quotation::IsOnLadder(Money price) const
 
 std::optional<Quotation> MarketPrices::GetQuotation(const Pit& pit, Time now)
 {
-    const auto model = market_.GetModel();
-    const Found found = FindPit(*model, pit);
+    const Found found = FindPit(market_, pit);
     if (!found.tape) return {};
+    const auto& model = found.model;
     const Tape& tape = *found.tape;
     const int place = tape.hours->Place(pit.date, now);
     const Trade last = tape.Until(place).last;
@@ -133,8 +143,7 @@ std::optional<Quotation> MarketPrices::GetQuotation(const Pit& pit, Time now)
 
 std::vector<Print> MarketPrices::FindPrints(const Pit& pit, const PrintSearch& search)
 {
-    const auto model = market_.GetModel();
-    const auto [security, tape, unit, lot, place] = FindPit(*model, pit);
+    const auto [model, security, tape, unit, lot, place] = FindPit(market_, pit);
     if (!tape) return {};
     const int begin = tape->hours->Place(pit.date, search.after);
     const int end = tape->hours->Place(pit.date, search.until);

@@ -32,7 +32,8 @@ struct Model::Memory {
     static constexpr int kDaysBetween = 128;
     static constexpr std::size_t kTapes = 3000;
 
-    std::vector<std::vector<int>> milestones; // by place in the listing
+    using Milestones = std::vector<std::vector<int>>; // by place in the listing, which is the same on all days
+    std::shared_ptr<const Milestones> milestones;
 
     std::mutex lock;
     std::unordered_map<std::uint64_t, std::shared_ptr<const Tape>> tapes;
@@ -48,14 +49,21 @@ double WorthOf(const Security& member, const Security& basket)
 }
 } // namespace
 
-Model::Model(std::uint64_t seed, int tradingDay)
-    : seed_(seed), listing_(seed, tradingDay), memory_(std::make_unique<Memory>())
+Model::Model(std::uint64_t seed, int tradingDay, int stocksDay, const Model* other)
+    : seed_(seed), listing_(seed, tradingDay, stocksDay), memory_(std::make_unique<Memory>())
 {
-    for (const Security& security : listing_.All()) {
-        std::vector<int>& milestones = memory_->milestones.emplace_back();
-        if (security.origin != Origin::Walk) continue;
-        for (PriceWalk walk(seed, security); walk.Day() <= tradingDay; walk.StepTo(walk.Day() + Memory::kDaysBetween))
-            milestones.push_back(walk.Price());
+    if (other) {
+        memory_->milestones = other->memory_->milestones;
+    } else {
+        Memory::Milestones all;
+        for (const Security& security : listing_.All()) {
+            std::vector<int>& own = all.emplace_back();
+            if (security.origin != Origin::Walk) continue;
+            for (PriceWalk walk(seed, security); walk.Day() <= tradingDay;
+                 walk.StepTo(walk.Day() + Memory::kDaysBetween))
+                own.push_back(walk.Price());
+        }
+        memory_->milestones = std::make_shared<const Memory::Milestones>(std::move(all));
     }
     AddWarrants();
     AddIndexOptions();
@@ -65,7 +73,7 @@ Model::~Model() = default;
 
 PriceWalk Model::StartWalk(int place, int day) const
 {
-    const std::vector<int>& milestones = memory_->milestones[place];
+    const std::vector<int>& milestones = (*memory_->milestones)[place];
     const int first = FirstDay() - 1;
     const int passed = std::max(day - first, 0) / Memory::kDaysBetween;
     const int stone = std::min(passed, static_cast<int>(milestones.size()) - 1);
@@ -171,12 +179,15 @@ void Model::ForSummedDays(int place, int from, int until, const Visitor& visitor
 
 void Model::ForDerivedDays(int place, int from, int until, const Visitor& visitor) const
 {
-    const Security& security = listing_[place];
+    Security security = listing_[place];
+    Security daytime = security.daytime >= 0 ? listing_[security.daytime] : Security();
     const Security& underlying = listing_[security.underlying];
     std::vector<double> prices;
-    const auto derive = [&](const Security& derivative, const Tape& origin, DayMaker& maker) {
+    const auto derive = [&](Security& derivative, const Tape& origin, DayMaker& maker) {
         const int day = ToTradingDay(origin.tradingDate);
+        SetTo(derivative, day - 1);
         const int reference = Valuation(derivative, underlying, day - 1).Rounded(origin.reference);
+        SetTo(derivative, day);
         const Valuation valuation(derivative, underlying, day);
         maker.Begin(day, reference, valuation.LimitsFrom(reference, origin.reference));
         Follow(origin, *maker.tape.hours, maker.MarketWave(), prices);
@@ -184,11 +195,12 @@ void Model::ForDerivedDays(int place, int from, int until, const Visitor& visito
         maker.SetPrices(prices, valuation.Rounded(origin.prices.back()));
         maker.Trade(static_cast<double>(origin.prices.back()) / origin.reference - 1);
     };
-    const Security& daytime = security.daytime >= 0 ? listing_[security.daytime] : security;
     DayMaker maker(seed_, security), daytimeMaker(seed_, daytime);
     const Visitor show{[&](const Tape& origin) {
+        Roll(security, ToTradingDay(origin.tradingDate));
         derive(security, origin, maker);
         if (security.daytime >= 0) {
+            daytime.expiry = security.expiry;
             derive(daytime, origin, daytimeMaker);
             maker.EndWith(daytimeMaker.tape);
         }
@@ -333,7 +345,25 @@ int Model::GetClose(int place, int day) const
         return Ladder::Of(security.ladder).Round(worth);
     }
     if (security.origin == Origin::Average) return GetTape(place, day)->prices.back();
-    const Security& daytime = security.daytime >= 0 ? listing_[security.daytime] : security;
-    return Valuation(daytime, listing_[security.underlying], day).Rounded(GetClose(security.underlying, day));
+    return Valuation(GetContract(place, day), listing_[security.underlying], day)
+        .Rounded(GetClose(security.underlying, day));
+}
+
+std::vector<int> Model::GetCloses(int basket, int from, int until) const
+{
+    int first = 0;
+    const auto days = GetBasketDays(basket, from, until, first);
+    std::vector<int> closes;
+    for (int day = from; day <= until; ++day)
+        closes.push_back(Ladder::Of(listing_[basket].ladder).Round((*days)[day - first].after));
+    return closes;
+}
+
+Security Model::GetContract(int place, int day) const
+{
+    Security contract = listing_[place];
+    Roll(contract, day);
+    SetTo(contract, day);
+    return contract;
 }
 } // namespace house

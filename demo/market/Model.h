@@ -5,6 +5,7 @@
 #include "market/Listing.h"
 #include "market/Tape.h"
 
+#include <map>
 #include <memory>
 
 namespace house
@@ -14,10 +15,15 @@ class PriceWalk;
 class Model
 {
 public:
-    Model(std::uint64_t seed, int tradingDay);
+    Model(std::uint64_t seed, int tradingDay) : Model(seed, tradingDay, tradingDay) {}
+    // The stock exchange's day may be the one before. Prices that another day's model has reckoned need not be again.
+    Model(std::uint64_t seed, int tradingDay, int stocksDay, const Model* other = nullptr);
     ~Model();
 
     const Listing& GetListing() const { return listing_; }
+
+    // The market of another day: what was listed then.
+    std::shared_ptr<const Model> On(int day) const { return std::make_shared<const Model>(seed_, day, day, this); }
 
     // From any thread. Days are trading days; null: not listed on that day.
     std::shared_ptr<const Tape> GetTape(int security, int day) const;
@@ -29,6 +35,9 @@ public:
     int GetClose(int security, int day) const; // of a day on which it was listed
     // Of a company or an index of companies, for each of these days, in units of 10,000.
     std::vector<double> GetTurnovers(int security, int from, int until) const;
+    // A future or an option as it was on a day: which contract, how near to its end, and how much of it was traded.
+    Security GetContract(int security, int day) const;
+    void SetTo(Security& contract, int day) const; // the same contract, on another day
     // The lowest and the highest close of some days.
     std::pair<int, int> GetRange(int security, int from, int until) const;
 
@@ -45,9 +54,10 @@ private:
 
     void AddWarrants();
     void AddWarrant(int number, int underlying, bool isCall, bool isCertificate);
-    struct OptionKind;
     void AddIndexOptions();
-    void AddSeries(const OptionKind& kind, int expiry, int week, int dayVolume);
+    void AddSeries(Security series);
+    int GetSpotBefore(const Security& option, int day) const;
+    std::vector<int> GetCloses(int basket, int from, int until) const;
 
     // Shows the tapes of consecutive days, which is much cheaper than one after another.
     void ForDays(int security, int from, int until, const Visitor& visitor) const;
@@ -61,6 +71,7 @@ private:
 
     std::uint64_t seed_;
     Listing listing_;
+    std::map<int, std::vector<int>> spots_; // of what options are derived from: the last closes
     std::unique_ptr<Memory> memory_;
 };
 } // namespace house

@@ -25,12 +25,13 @@ struct Instrument {
     int multiplier = 1; // dollars for a point
     bool isOverTheCounter = false;
 
-    // Of futures and options.
+    // Of futures, options and warrants.
     CString family; // "FITX", "TXO"
     CString underlying;
     int expiry = 0; // yyyymmdd
     Money strike = 0;
     bool isCall = false;
+    Money ratio = 0; // of a warrant: underlyings for a thousand
 };
 
 // One day of one order book.

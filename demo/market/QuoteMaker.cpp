@@ -27,8 +27,10 @@ Quote QuoteMaker::Make(const Model& model, int place)
     const int day = GetToday(security);
     const bool isIndex = security.origin == Origin::Basket;
     Quote quote{.security = &security, .tape = model.GetTape(place, day), .oddLots = model.GetOddLots(place, day)};
-    if (security.exchange == kExchTF && security.underlying >= 0)
+    if (security.exchange == kExchTF && security.underlying >= 0) {
         quote.underlying = model.GetTape(security.underlying, day);
+        quote.interest = GetOpenInterest(model, place, day);
+    }
     if (security.exchange == kExchTF && security.origin == Origin::Future) quote.opposite = quote.underlying;
     if (security.type == kTypeSectorIndex || security.type == kTypeSubIndex)
         quote.underlying = model.GetTape(listing.Find(security.board == 'O' ? "OTC.TW" : "TSE.TW"), day);

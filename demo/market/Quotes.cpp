@@ -444,10 +444,8 @@ Fields AllFields(const Quote& quote, int place)
     if (quote.netValue) fields.Set({kFundValue, InCurrency(quote, quote.netValue->reference)});
     if (IsDerivative(*quote.security) && tape.levelVolume > 0) {
         fields.Set({field::QuoteDate, tape.tradingDate});
-        const int today = ToTradingDay(tape.tradingDate);
-        const int interest = GetOpenInterest(*quote.security, today);
-        fields.Set({field::OpenInterest, interest});
-        fields.Set({field::OpenInterestChange, interest - GetOpenInterest(*quote.security, today - 1)});
+        fields.Set({field::OpenInterest, quote.interest.contracts});
+        fields.Set({field::OpenInterestChange, quote.interest.change});
         const bool isSettled = place >= tape.hours->slots.back().start;
         fields.Set({field::SettlementPrice, OrMissing(tape.prices.back(), isSettled)});
     }

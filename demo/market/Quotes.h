@@ -2,6 +2,7 @@
 #pragma once
 
 #include "market/Breadth.h"
+#include "market/DailyFigures.h"
 #include "market/Model.h"
 #include "market/PutsAndCalls.h"
 
@@ -23,6 +24,7 @@ struct Quote {
     std::shared_ptr<const Tape> netValue;        // of a fund
     std::shared_ptr<const MarketDay> market;     // of an index
     std::shared_ptr<const PutsAndCalls> options; // of an option, and of what it is derived from
+    Interest interest;                           // of a future or an option
     int yesterdayVolume = 0;
     EarlierCloses earlierCloses{}; // 0: not told
     double averageShare = 0;       // of its market's turnover

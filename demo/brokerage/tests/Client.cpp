@@ -10,6 +10,19 @@ namespace
 {
 constexpr int kExpiry = 20270120;
 
+Instrument MakeWarrant(const char* code, bool isCall)
+{
+    return {.code = code,
+            .name = "电权证",
+            .product = Product::Warrant,
+            .lotSize = 1000,
+            .underlying = "TSE",
+            .expiry = kExpiry,
+            .strike = 23'000 * kDollar,
+            .isCall = isCall,
+            .ratio = 10};
+}
+
 struct Standing {
     Instrument instrument;
     LadderKind ladder;
@@ -44,6 +57,8 @@ const Standing kStanding[] = {
      202,
      1,
      200},
+    {MakeWarrant("030001", true), LadderKind::TaiwanWarrant, 0.8, 0.81, 0.01, 9000},
+    {MakeWarrant("03001P", false), LadderKind::TaiwanWarrant, 0.02, 0.03, 0.01, 9000},
 };
 
 Money ToMoney(double dollars) { return std::llround(dollars * kDollar); }

@@ -48,6 +48,15 @@ TEST_F(Stock, SellsTheOldestOfWhatIsHeldAndNotOfferedAlready)
     EXPECT_EQ(AskByName(Stocks, "eStockPosition").ListRows("OTYPE RQTY AORDQTY"), "0 1030 30");
 }
 
+TEST_F(Stock, AWarrantThatEndsIsWorthWhatItsUnderlyingIsBeyondTheStrike)
+{
+    for (const char* row : {",0,0,B,030001,2,0,0.81", ",0,0,B,03001P,3,0,0.03"})
+        ASSERT_TRUE(Send(Stocks, 1, row).isGood) << row;
+    house::SetClock(At(9, 0, 20270121), 0);
+    EXPECT_EQ(GetShares(), "");
+    EXPECT_EQ(Ask(Stocks, 26).List("F12 F13"), "1620 2000,90 0"); // (23,100 - 23,000) x 0.01
+}
+
 TEST_F(Stock, CreditBindsAPartAndGivesItBackWithTheGain)
 {
     Send(Stocks, 1, ",0,5,B,2330,1,0,581"); // 40 % of 581,000 and a fee of 827

@@ -72,8 +72,6 @@ TEST(Tape, EveryTradeOfADayFits)
                            "1216.TW",
                            "3105.TW",
                            "0050.TW",
-                           "030001.TW",
-                           "03005P.TW",
                            "TSE.TW",
                            "00005.HK",
                            "HSI.HK",
@@ -92,9 +90,9 @@ TEST(Tape, EveryTradeOfADayFits)
             CheckTrades(model.GetListing()[place], *tape);
         if (const auto oddLots = model.GetOddLots(place, kDay)) CheckTrades(model.GetListing()[place], *oddLots);
     }
-    int options = 0;
+    int options = 0; // and warrants
     for (int place = 0; place < static_cast<int>(model.GetListing().All().size()); ++place) {
-        if (model.GetListing()[place].product == "TXO" && ++options % 10 == 0)
+        if (model.GetListing()[place].origin == Origin::Option && ++options % 15 == 0)
             CheckTrades(model.GetListing()[place], *model.GetTape(place, kDay));
     }
 }
@@ -129,8 +127,15 @@ TEST(Model, IndicesAreTheWorthOfTheirMembers)
 TEST(Model, HistoriesJoinDayToDay)
 {
     const Model& model = GetModel();
-    for (const char* id :
-         {"2330.TW", "2610.TW", "TSE23.TW", "FITX*1.TF", "FITXN*2.TF", "030011.TW", "0050NAV.TW", "RI01.TW"}) {
+    const CString warrant = std::ranges::find_if(model.GetListing().All(), &Security::IsWarrant)->id;
+    for (const CString& id : {CString("2330.TW"),
+                              CString("2610.TW"),
+                              CString("TSE23.TW"),
+                              CString("TXF01.TF"),
+                              CString("TXFN02.TF"),
+                              warrant,
+                              CString("0050NAV.TW"),
+                              CString("RI01.TW")}) {
         const int place = model.GetListing().Find(id);
         const auto tapes = model.GetTapes(place, kDay - 600, kDay);
         for (std::size_t i = 1; i < tapes.size(); ++i) {

@@ -1,0 +1,66 @@
+#include "clock/Calendar.h"
+#include "market/Model.h"
+
+#include "RvProxy/RvTypes.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+using namespace house;
+
+// Months and weeks end in these days, and the index moves so far that other strikes become the usual ones.
+TEST(Listing, WhatHasNotEndedStaysAsItIs)
+{
+    constexpr std::uint64_t kSeed = 2330;
+    const auto describe = [](const Security& security) {
+        return std::tuple(
+            security.name, security.underlying, security.strike, security.ratio, security.expiry, security.listedFrom);
+    };
+    std::unique_ptr<const Model> before;
+    int ended = 0, begun = 0;
+    for (int day = ToTradingDay(20261207); day <= ToTradingDay(20261218); ++day) {
+        auto model = std::make_unique<const Model>(kSeed, day);
+        if (!before) before = std::make_unique<const Model>(kSeed, day - 1);
+        const Listing &old = before->GetListing(), &now = model->GetListing();
+        std::map<std::tuple<int, int, bool>, int> kinds;
+        for (int place = 0; place < std::ssize(old.All()); ++place) {
+            const Security& security = old[place];
+            if (security.expiry == 0 || security.isRolling) continue;
+            const int again = now.Find(security.id);
+            if (security.expiry < day) {
+                ++ended;
+                EXPECT_TRUE(again < 0 || now[again].listedFrom >= day) << security.id;
+                continue;
+            }
+            ASSERT_GE(again, 0) << security.id << ' ' << TradingDayDate(day);
+            EXPECT_EQ(describe(now[again]), describe(security)) << security.id;
+            if (kinds[{security.type, security.week, security.isCall}]++ != 5) continue;
+            const auto told = before->GetDays(place, 0, day - 1), later = model->GetDays(again, 0, day - 1);
+            ASSERT_EQ(told.size(), later.size()) << security.id;
+            for (std::size_t i = 0; i < told.size(); ++i) {
+                const Bar &one = told[i].bar, &other = later[i].bar;
+                ASSERT_EQ(std::tuple(one.open, one.high, one.low, one.close, one.volume),
+                          std::tuple(other.open, other.high, other.low, other.close, other.volume))
+                    << security.id << ' ' << told[i].date;
+            }
+        }
+        for (const Security& security : now.All())
+            begun += security.listedFrom == day;
+        before = std::move(model);
+    }
+    EXPECT_GT(ended, 100);
+    EXPECT_GT(begun, 100);
+}
+
+TEST(Listing, AContractTradesAlikeUnderEachOfItsNames)
+{
+    const Model model(2330, ToTradingDay(20261225));
+    const auto read = [&model](const char* id, int date) {
+        const auto tape = model.GetTape(model.GetListing().Find(id), ToTradingDay(date));
+        return std::tuple(tape->reference, tape->prices, tape->totals, tape->key);
+    };
+    for (const auto& [date, rolling] : {std::pair(20261216, "FITXN*2.TF"), {20261217, "FITXN*1.TF"}})
+        EXPECT_EQ(read(rolling, date), read("TXFN01.TF", date)) << date;
+}
+} // namespace
