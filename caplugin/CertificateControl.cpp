@@ -1,15 +1,13 @@
 #include "caplugin/CertificateControl.h"
 
-#include "core/File.h"
-
 #include <algorithm>
 
 std::optional<Certificate> CCertificateControl::Choose(const CString& userId)
 {
     const CTime now = CTime::GetCurrentTime();
     std::vector<Certificate> found = FindCertificates(userId);
-    // The search also finds those of longer names, and none signs without its key.
-    std::erase_if(found, [&](const Certificate& one) { return !one.BelongsTo(userId) || !FileExists(one.keyFile); });
+    // The search also finds those of longer names.
+    std::erase_if(found, [&](const Certificate& one) { return !one.BelongsTo(userId); });
     if (found.empty()) {
         error_ = NotFound;
         return {};

@@ -14,7 +14,7 @@ std::vector<Certificate> FindCertificates(std::string_view subject)
         if (!ReadFile(path, contents) || !ReadCertificate(contents, certificate)) continue;
         if (MakeLower(certificate.subject).find(MakeLower(subject)) == CString::npos) continue;
         certificate.keyFile = path.substr(0, path.size() - kEnding.size()) + ".p12";
-        found.push_back(std::move(certificate));
+        if (FileExists(certificate.keyFile)) found.push_back(std::move(certificate));
     }
     return found;
 }

@@ -12,7 +12,7 @@ struct Certificate : CertificateInfo {
     CString keyFile;
 };
 
-// Those whose subject contains the text, whatever the letter case.
+// Those whose subject contains the text, whatever the letter case. Without its key one is good for nothing.
 std::vector<Certificate> FindCertificates(std::string_view subject);
 
 // The signature as base64. Empty when the password does not open the key.

@@ -96,6 +96,10 @@ TEST_F(CAPlugin, DatesNeedNoPassword)
     EXPECT_EQ(expiry("OLD", 5), -2);
     EXPECT_EQ(expiry("NEXT", 5), 0);
     EXPECT_EQ(expiry("", 5), 0);
+    Issue({.person = "KEYLESS", .password = "pw"});
+    const CString folder = kCertificateFolder;
+    ASSERT_TRUE(DeleteFile(folder + "/" + ListFiles(folder + "/KEYLESS-*.p12").at(0).name));
+    EXPECT_EQ(expiry("KEYLESS", 5), 0);
 
     Issue({.person = "TEN", .password = "pw", .lastDay = 300});
     const CAInfoData best = Ask({.command = CAInfoData::FindCertificate, .text1 = "TEN", .text2 = "x", .value = 1});
