@@ -4,6 +4,7 @@
 #include "base/Placeholders.h"
 #include "core/Settings.h"
 #include "kyUI/HtmlCtrl.h"
+#include "program/Customer.h"
 #include "resources/texts/Controls.h"
 #include "resources/texts/Frame.h"
 #include "ui/Screen.h"
@@ -28,6 +29,7 @@ CString GetAnnounced(const CString& name)
 CNoticeBar::CNoticeBar(CWnd& owner) : owner_(owner), page_(std::make_unique<CKYHtmlCtrl>())
 {
     On(WM_SHOWNOTICE, &CNoticeBar::ShowAnnounced);
+    On(WM_ANOTHERCUSTOMER, &CNoticeBar::Hide);
     On(kNoMore, [this] { OnBarClose(); }); // the program may end before he closes the bar
 }
 

@@ -33,6 +33,7 @@ protected:
 
 private:
     void ShowAnnounced();
+    void Hide() { ShowBar(false); } // it was for the one before, who has not ticked it off
     bool IsTickedOff(const Notice& notice) const;
 
     CWnd& owner_;

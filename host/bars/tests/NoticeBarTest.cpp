@@ -1,5 +1,7 @@
 #include "bars/NoticeBar.h"
 
+#include "base/LoginInfo.h"
+#include "program/Customer.h"
 #include "resources/texts/Frame.h"
 #include "testing/FrameFixture.h"
 
@@ -46,6 +48,10 @@ TEST_F(NoticeBar, ComesAfterALoginForTradingUntilItIsTickedOff)
     };
     CWnd* const frame = show();
     ASSERT_TRUE(frame);
+    GetLoginInfo().userName = "one";
+    TakeCustomer("another", {});
+    EXPECT_FALSE(frame->IsWindowVisible());
+    EXPECT_TRUE(show()); // nobody has read it for him
     CWnd* const noMore = frame->GetChildren().front()->GetDlgItem(CNoticeBar::kNoMore.value);
     input::Click(*noMore, {8, 10});
     EXPECT_TRUE(show()); // the next login leaves his tick alone
