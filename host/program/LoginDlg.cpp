@@ -64,8 +64,10 @@ bool CLoginDlg::OnInitDialog()
     first.SetFocus();
     first.SelectAll();
     MainLog.Info("The login dialog is open");
+    // Who has logged out himself may want to be somebody else, or to do without.
+    const bool isFirst = KYSGetAppInitState() == AppInitState::None;
     if (const CString reason = service_.TakeReasonOfEnd(); !reason.empty()) report_.AppendLine(reason);
-    else if (autoLogin_ && !password_.empty()) PostMessage(GetSafeHwnd(), WM_COMMAND({Item::Ok.value}));
+    else if (isFirst && autoLogin_ && !password_.empty()) PostMessage(GetSafeHwnd(), WM_COMMAND({Item::Ok.value}));
     return false;
 }
 

@@ -223,7 +223,7 @@ TEST_F(LoginDialog, SaysWhatIsMissing)
     EXPECT_EQ(directory->GetAsked(), "");
 }
 
-TEST_F(LoginDialog, LogsInByItselfWhenTheCustomerWantsIt)
+TEST_F(LoginDialog, LogsInByItselfUntilTheCustomerHasLoggedOut)
 {
     Start(kOneServer);
     GetLoginInfo().userName = "mine";
@@ -231,6 +231,14 @@ TEST_F(LoginDialog, LogsInByItselfWhenTheCustomerWantsIt)
     GetLoginInfo().autoLogin = AutoLogin::On;
     LogIn({[] { AwaitAnswer(); }});
     EXPECT_EQ(frames->GetConnectionState(), kWithoutData);
+    services->GetMgrKys().Logout(CMgrKys::Ask::Never);
+    LogIn({[] {
+        Dialog().GetDlgItem(Item::AutoLogin)->SetCheck(false);
+        Dialog().GetDlgItem(Item::Account)->SetWindowText("another");
+        EnterPassword("right");
+    }});
+    EXPECT_EQ(GetLoginInfo().userName, "another");
+    EXPECT_EQ(GetLoginInfo().autoLogin, AutoLogin::Off);
 }
 
 TEST_F(LoginDialog, ALoginThatEndsIsToldInANoticeThatLeadsBack)
