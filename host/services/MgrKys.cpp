@@ -145,6 +145,7 @@ bool CMgrKys::HandleConn(const CString& account, const CString& password, const 
 bool CMgrKys::ApplyLoginResult()
 {
     TakeLoginValues();
+    SetServerTime(ReadServerTime(GetLoginInfo().serverTime)); // now: tables may be read before he is let in
     const bool mayGoOn = TakeDataSet();
     GetLoginInfo().Save(GetUserSettings("Settings"));
     return mayGoOn;
@@ -155,8 +156,6 @@ void CMgrKys::LoginSucceeded()
     if (!KYSIsLogin()) return; // it ended while the tables were read
     SaveRights();
     reasonOfEnd_.clear();
-
-    SetServerTime(ReadServerTime(GetLoginInfo().serverTime));
     SetState(ConnectState::LoggedIn);
     isRenewing_ = false;
     if (KYSGetAppInitState() != AppInitState::None) return;
