@@ -13,11 +13,12 @@
 #include "resources/commands/Frame.h"
 #include "resources/menus/Bars.h"
 #include "resources/menus/TradeReports.h"
-#include "resources/texts/Frame.h"
+#include "resources/texts/TradeReports.h"
 #include "symbols/StockMgr.h"
 #include "trade/reports/match/MatchReportModeData.h"
 #include "trade/reports/match/MatchReportQuery.h"
 #include "trade/reports/match/MatchReportSheets.h"
+#include "ui/DC.h"
 #include "ui/Menu.h"
 
 namespace
@@ -66,11 +67,24 @@ void CMatchReportBarWnd::OnSize(CSize size)
     list_->MoveWindow({0, kTop, size.cx, std::max(size.cy, kTop)});
 }
 
+// Where there is no list to show.
+void CMatchReportBarWnd::OnPaint()
+{
+    CPaintDC dc(*this);
+    const CColorSet& colors = GetOwnerFrame(*this)->GetColorSet();
+    dc.FillSolidRect(GetClientRect(), colors.GetColor(color::Ground));
+    const CDCFontSelector font(dc, fonts_.GetFont(FontKind::Text).GetFont());
+    dc.SetTextColor(colors.GetColor(color::Text));
+    dc.SetBkMode(TRANSPARENT);
+    dc.DrawText(CString(text::MatchNoAccounts), GetClientRect(), DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+}
+
 void CMatchReportBarWnd::ApplySettings(const CMatchReportModeData& settings)
 {
     rows_ = settings.rows;
     fonts_.SetFontSize(settings.fontSize);
     fonts_.SetFontFaces(settings.textFont, settings.digitFont);
+    list_->ShowWindow(!settings.GetAccounts().empty());
     list_->OfferQuery(HasMatchReportPages());
     if (link_.Connect(settings)) {
         list_->GetStore().Clear();
@@ -142,9 +156,9 @@ void CFrameMatchReports::OnChildActivated(int slot)
 }
 
 // Without a channel no report could ever come.
-bool CFrameMatchReports::IsOffered() const
+bool CFrameMatchReports::HasRight() const
 {
-    return hasSession_ && IsModuleEnabled(kMatchReportModule) && !KYSGetNelmInfo().channels.empty();
+    return frame_.IsLoggedIn() && IsModuleEnabled(kMatchReportModule) && !KYSGetNelmInfo().channels.empty();
 }
 
 void CFrameMatchReports::BeginSession()
@@ -153,9 +167,8 @@ void CFrameMatchReports::BeginSession()
     const CSettingsKey settings = frame_.GetRegConfig().GetKey("Setting");
     settings_.reset(static_cast<CMatchReportModeData*>(MakeModeData(pane::MatchReport).release()));
     settings_->LoadFromRegistry(settings);
-    if (!IsOffered()) return;
-    bar_.ApplySettings(*settings_);
-    frame_.ShowControlBar(bar_, settings.GetInt(kShown) != 0);
+    if (IsOffered()) bar_.ApplySettings(*settings_);
+    frame_.ShowControlBar(bar_, IsOffered() && settings.GetInt(kShown) != 0); // it may be there from the one before
 }
 
 void CFrameMatchReports::EndSession()
@@ -167,7 +180,7 @@ void CFrameMatchReports::EndSession()
 
 void CFrameMatchReports::FillMenus(CMenu& menu)
 {
-    if (IsOffered()) return;
+    if (HasRight()) return; // the menus are built before the session begins
     menu.Remove(cmd::ShowMatchReportBar);
     menu.Remove(cmd::MatchReportBarSettings);
 }

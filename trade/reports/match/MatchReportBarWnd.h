@@ -26,6 +26,7 @@ public:
 protected:
     void OnDestroy() override;
     void OnSize(CSize) override;
+    void OnPaint() override;
     void OnContextMenu(CPoint onScreen) override;
 
 private:
@@ -55,7 +56,8 @@ private:
     void OnChildActivated(int slot);
     void FillToolBar();
     void OnInitPopup(CMenu& menu, CommandId) { FillMenus(menu); }
-    bool IsOffered() const;
+    bool HasRight() const;
+    bool IsOffered() const { return hasSession_ && HasRight(); }
     void Show(bool show);
     void EditSettings();
     void OnNelmNotify(const NelmAnswer& answer);

@@ -106,6 +106,9 @@ void CMatchReportModeData::SaveToRegistry(CSettingsKey settings) const
     Save(element, kPageVersion);
     settings.Set("MatchReport", root.ToText());
     settings.Set("MatchRows", rows);
+    CMatchReportModeData ofPages;
+    ofPages.LoadMatchReportSettings();
+    if (ofPages.GetAccounts().empty() && !GetAccounts().empty()) SaveMatchReportSettings();
 }
 
 void CMatchReportModeData::LoadFromRegistry(const CSettingsKey& settings)
@@ -114,6 +117,7 @@ void CMatchReportModeData::LoadFromRegistry(const CSettingsKey& settings)
         CAttrSet element(root, CAttrSet::Use::Read);
         Load(element, kPageVersion);
     }
+    if (GetAccounts().empty()) LoadMatchReportSettings();
     const int stored = settings.GetInt("MatchRows", kLeastRows);
     rows = IsIn(stored, kLeastRows, kMostRows) ? stored : kLeastRows;
     ApplyDefaultFonts();

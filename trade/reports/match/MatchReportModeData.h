@@ -33,7 +33,8 @@ public:
     void LoadMatchReportSettings();
     bool SaveMatchReportSettings() const; // false: the file waits until it can be written
 
-    // Those of the bar, in a main window's settings.
+    // Those of the bar, in a main window's settings. Whoever has verified accounts for one of both need not do so again
+    // for the other.
     void SaveToRegistry(CSettingsKey settings) const;
     void LoadFromRegistry(const CSettingsKey& settings);
 

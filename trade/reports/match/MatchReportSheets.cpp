@@ -168,8 +168,9 @@ void CMatchAccountPage::OnNelmNotify(const NelmAnswer& answer)
         account_.SetWindowText({});
         password_.SetWindowText({});
     }
-    account_.SetFocus();
-    account_.SelectAll();
+    CEdit& next = *result == VerifyResult::WrongPassword ? password_ : account_;
+    next.SetFocus();
+    next.SelectAll();
     ShowState();
 }
 

@@ -216,6 +216,38 @@ TEST_F(Watcher, TheirWorkspaceHasABarInsteadOfTheMenus)
     EXPECT_TRUE(!getTools().IsWindowVisible() && Frame().GetMenus().GetBar().IsWindowVisible());
 }
 
+TEST_F(Watcher, HisBarIsOfferedWithHisFirstLoginAndNotLeftToTheNextCustomer)
+{
+    SendMessageToDescendants(Frame().GetSafeHwnd(), WM_IDLEUPDATECMDUI());
+    EXPECT_TRUE(CMenu(Frame().GetMenus().GetMenu()).Find(cmd::ShowMatchReportBar));
+    Frame().ExecuteCommand(cmd::ShowMatchReportBar);
+    input::Settle();
+    EXPECT_TRUE(Part().GetBar().IsShown());
+    input::SavePicture(Frame(), "match-bar-without-accounts");
+    ASSERT_TRUE(Frame().GetWorkspaces().SwitchWorkspace(kReportSlot));
+    GetProgram().GetLoginData().verification = {};
+    GetProgram().Restart();
+    GetProgram().LogIn("2330.TW");
+    EXPECT_FALSE(Part().GetBar().IsShown());
+}
+
+TEST_F(Watcher, AccountsAreVerifiedOnceForTheBarAndThePages)
+{
+    const std::vector<CString> accounts{"0000001"};
+    const CSettingsKey settings = Frame().GetRegConfig().GetKey("Setting");
+    CMatchReportModeData bar, pages;
+    bar.SetAccounts(accounts);
+    bar.SaveToRegistry(settings);
+    pages.LoadMatchReportSettings();
+    EXPECT_EQ(pages.GetAccounts(), accounts);
+
+    bar.SetAccounts({});
+    bar.SaveToRegistry(settings);
+    CMatchReportModeData later;
+    later.LoadFromRegistry(settings);
+    EXPECT_EQ(later.GetAccounts(), accounts);
+}
+
 // While one account is verified another is typed: only the verified one gets in.
 TEST_F(Watcher, VerifiedAccountsReportInTheBarAndInAPane)
 {
