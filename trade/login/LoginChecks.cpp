@@ -190,14 +190,16 @@ void CLoginChecks::DOCheckHKTransferAgreement()
         QueryESign(accounts);
 }
 
-// Once for a user, however many accounts he has.
+// Once for each person whose accounts he has, however many these are.
 void CLoginChecks::DoCheckFutOrderAmount2()
 {
-    const auto account = std::ranges::find_if(
-        user_.accounts, [](const AccInfo& each) { return each.kind == AccountKind::Futures && each.hasOrderAmount; });
-    if (account == user_.accounts.end()) return;
-    CBruxFutOrderAmountDlg dialog(GetFrame(), *account, user_.loginTime);
-    Show(dialog);
+    std::set<CString> asked;
+    for (const AccInfo& account : user_.accounts) {
+        const bool isDue = account.kind == AccountKind::Futures && account.hasOrderAmount;
+        if (!isDue || !GoesOn() || !asked.insert(MakeUpper(account.userID)).second) continue;
+        CBruxFutOrderAmountDlg dialog(GetFrame(), account, user_.loginTime);
+        Show(dialog);
+    }
 }
 
 void CLoginChecks::OpenSignCenter()
