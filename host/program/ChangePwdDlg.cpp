@@ -11,30 +11,20 @@ constexpr int kLongestOld = 16;
 constexpr int kLongestNew = 12;
 } // namespace
 
-CChangePwdDlg::CChangePwdDlg(CWnd* owner, std::vector<Account> accounts, CString password)
-    : CDialog(Item::Id, owner), accounts_(std::move(accounts)), password_(std::move(password))
+CChangePwdDlg::CChangePwdDlg(CWnd* owner, Account account, CString password)
+    : CDialog(Item::Id, owner), account_(std::move(account)), password_(std::move(password))
 {
-    On(Item::Accounts, CBN_SELCHANGE, &CChangePwdDlg::ShowName);
 }
 
 bool CChangePwdDlg::OnInitDialog()
 {
-    CComboBox& accounts = *GetDlgItem(Item::Accounts);
-    for (const Account& account : accounts_)
-        accounts.AddString(account.id);
-    accounts.SetCurSel(0);
-    ShowName();
+    GetDlgItem(Item::Account)->SetWindowText(account_.id);
+    GetDlgItem(Item::Name)->SetWindowText(account_.name);
     for (CBalloonEdit* const edit : {&oldEdit_, &newEdit_, &againEdit_})
         edit->SetWarning(text::CapitalsOnly, text::MindTheCase);
     GetDlgItem(Item::Message)->SetWindowText(text::MindTheCase);
     GetDlgItem(Item::OldPassword)->SetFocus();
     return false;
-}
-
-void CChangePwdDlg::ShowName()
-{
-    const int chosen = GetDlgItem(Item::Accounts)->GetCurSel();
-    if (chosen >= 0) GetDlgItem(Item::Name)->SetWindowText(accounts_[chosen].name);
 }
 
 void CChangePwdDlg::DoDataExchange(CDataExchange& dx)

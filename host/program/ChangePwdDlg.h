@@ -1,4 +1,4 @@
-// The customer changes the password of his login.
+// The customer changes one password: that of his login, or in a derived dialog of a user with whom he trades.
 #pragma once
 
 #include "kyUI/SmallEdits.h"
@@ -10,12 +10,11 @@ class CChangePwdDlg : public CDialog
     using Item = dialog::ChangePassword;
 
 public:
-    // Whose password it is: all with which he trades, or else that of the login.
     struct Account {
         CString id;
         CString name;
     };
-    CChangePwdDlg(CWnd* owner, std::vector<Account> accounts, CString password);
+    CChangePwdDlg(CWnd* owner, Account account, CString password);
 
 protected:
     bool OnInitDialog() override;
@@ -24,12 +23,10 @@ protected:
     virtual bool ChangePwd(const CString& password, CString& reason); // at the login service
 
 private:
-    void ShowName();
-
     CBalloonEdit oldEdit_{this, Item::OldPassword};
     CBalloonEdit newEdit_{this, Item::NewPassword};
     CBalloonEdit againEdit_{this, Item::Again};
-    const std::vector<Account> accounts_;
+    const Account account_;
     const CString password_;
     CString old_;
     CString new_;

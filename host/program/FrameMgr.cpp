@@ -36,7 +36,6 @@
 #include "resources/texts/Pages.h"
 #include "resources/texts/Program.h"
 #include "services/KywMgr.h"
-#include "services/ServiceUIDStore.h"
 #include "ui/MessageBox.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
@@ -320,8 +319,9 @@ void CFrameMgr::ApplyReportOptions(const CString& digits)
 bool CFrameMgr::ApplyNewPassword(const CString& password)
 {
     if (password.empty() || !KYSChangePwd(password)) return false;
-    GetLoginInfo().password = password;
+    const CString old = std::exchange(GetLoginInfo().password, password);
     GetLoginInfo().Save(GetUserSettings("Settings"));
+    SendMessage(GetTradingWnd(), WM_NEWPASSWORD(old));
     return true;
 }
 
@@ -439,12 +439,7 @@ void CFrameMgr::PassToMainFrame(CommandId command)
 void CFrameMgr::ChangePassword()
 {
     const CLoginInfo& known = GetLoginInfo();
-    std::vector<CChangePwdDlg::Account> accounts;
-    if (const CServiceUIDStore* const users = FindServiceUIDStore())
-        for (const ServiceUser& user : users->GetUsers())
-            accounts.push_back({user.id, user.name});
-    if (accounts.empty()) accounts.push_back({known.userName, known.userName});
-    CChangePwdDlg dialog(GetActiveFrame(), std::move(accounts), known.password);
+    CChangePwdDlg dialog(GetActiveFrame(), {known.userName, known.userName}, known.password);
     DoModalDialog(dialog);
 }
 

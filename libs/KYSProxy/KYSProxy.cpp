@@ -5,6 +5,7 @@
 #include "core/Xml.h"
 #include "kyUtil/ExchAuth.h"
 #include "kyUtil/JobWorker.h"
+#include "resources/texts/Login.h"
 
 #include <limits>
 
@@ -236,18 +237,25 @@ void KYSLogout(HWND window)
 
 bool KYSChangePwd(const CString& password)
 {
+    constexpr int kPatience = 30'000;
+    struct Answer {
+        CEvent hasCome;
+        bool isChanged = false;
+    };
     if (!KYSIsLogin()) return false;
-    const CEvent answered;
-    bool changed = false;
-    worker.Post([&, password] {
+    const auto answer = std::make_shared<Answer>();
+    {
+        const std::scoped_lock guard(gate);
+        known.lastError = text::PasswordOutcomeUnknown;
+    }
+    worker.Post([answer, password] {
         CString reason;
-        changed = directory->ChangePassword(password, reason);
+        answer->isChanged = directory->ChangePassword(password, reason);
         const std::scoped_lock guard(gate);
         known.lastError = reason;
-        answered.SetEvent();
+        answer->hasCome.SetEvent();
     });
-    answered.Wait();
-    return changed;
+    return WaitForAny({answer->hasCome}, kPatience) == 0 && answer->isChanged;
 }
 
 CString KYSLastError()

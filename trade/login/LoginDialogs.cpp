@@ -147,8 +147,8 @@ void CLoginTrade2Dlg::SetBusy(bool isBusy)
 
 // --- Passwords
 
-CPasswordInputDlg::CPasswordInputDlg(CWnd* owner, CMgrLm2& manager, int index, CString userID)
-    : CDialog(Item::Id, owner), manager_(manager), index_(index), userID_(std::move(userID))
+CPasswordInputDlg::CPasswordInputDlg(CWnd* owner, CMgrLm2& manager, int index, CString userID, LoginPurpose purpose)
+    : CDialog(Item::Id, owner), manager_(manager), index_(index), userID_(std::move(userID)), purpose_(purpose)
 {
 }
 
@@ -164,7 +164,7 @@ void CPasswordInputDlg::OnOK()
     const CString password = Trim(password_.GetWindowText());
     if (password.empty() || manager_.IsLoggingIn()) return;
     ok_.EnableWindow(false);
-    manager_.HandleConn(index_, {userID_, password}, LoginPurpose::FurtherUser, [this](const CString& failure) {
+    manager_.HandleConn(index_, {userID_, password}, purpose_, [this](const CString& failure) {
         if (failure.empty()) return EndDialog(DialogResult::Ok);
         ok_.EnableWindow(true);
         password_.SetWindowText({});
@@ -180,14 +180,14 @@ void CPasswordInputDlg::OnDestroy()
 }
 
 CChangeTradePwdDlg::CChangeTradePwdDlg(CWnd* owner, CMgrLm2& manager, int index, const ServiceUser& user)
-    : CChangePwdDlg(owner, {{user.id, user.name}}, user.password), manager_(manager), index_(index)
+    : CChangePwdDlg(owner, {user.id, user.name}, user.password), manager_(manager), index_(index), userID_(user.id)
 {
 }
 
 bool CChangeTradePwdDlg::ChangePwd(const CString& password, CString& reason)
 {
     EnableWindow(false);
-    const bool isChanged = manager_.ChangePwd(index_, password, reason);
+    const bool isChanged = manager_.ChangePwd(index_, userID_, password, reason);
     EnableWindow(true);
     return isChanged;
 }

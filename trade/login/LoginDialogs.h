@@ -41,13 +41,13 @@ private:
     CEdit report_{this, Item::Report};
 };
 
-// Logs a user id of the list in again, and asks until that is done.
+// Logs a user id of the list in again, or the one that trades, and asks until that is done.
 class CPasswordInputDlg : public CDialog
 {
     using Item = dialog::PasswordInput;
 
 public:
-    CPasswordInputDlg(CWnd* owner, CMgrLm2& manager, int index, CString userID);
+    CPasswordInputDlg(CWnd* owner, CMgrLm2& manager, int index, CString userID, LoginPurpose purpose);
 
 protected:
     bool OnInitDialog() override;
@@ -58,6 +58,7 @@ private:
     CMgrLm2& manager_;
     const int index_;
     const CString userID_;
+    const LoginPurpose purpose_;
     CEdit password_{this, Item::Password};
     CButton ok_{this, Item::Ok};
 };
@@ -73,6 +74,7 @@ protected:
 private:
     CMgrLm2& manager_;
     const int index_;
+    const CString userID_;
 };
 
 class CUserIdSettingsDlg : public CXTResizeDialog

@@ -34,6 +34,7 @@ const RuntimeClass<CMgrLm2> record;
 constexpr int kLoginPatience = 120; // seconds
 constexpr int kChecksPeriod = 100;
 constexpr int kNoCertificate = -9100;
+constexpr const char* kWrongPassword = "E000";
 
 int MapLmpLoginType(IdentityKind kind)
 {
@@ -262,7 +263,9 @@ void CMgrLm2::HandleConn(int index, const TradeCredentials& credentials, LoginPu
         LmpRequest_Login(*trading_.GetTSObject(index), info), kLoginPatience, [=, this](const ResultPtr& result) {
             const std::optional<ITSResultLogin> login = LmpResult_Login(result);
             if (!login) return end(result ? DescribeFailure(result) : CString(text::TradeLoginTimedOut));
-            end(HandleConnResult(index, *login, credentials.password, purpose));
+            const CString failure = HandleConnResult(index, *login, credentials.password, purpose);
+            if (failure.empty()) CompareWithLogin(login->userID, credentials.password);
+            end(failure);
             if (login->code == ITSResultLogin::kMustUpdate && KYSIsLogin())
                 frames_.GetServices().GetMgrKys().VersionCheck();
             if (login->code != 0 && ToInt(login->errorCode) == kNoCertificate)
@@ -365,6 +368,7 @@ void CMgrLm2::RunDueChecks()
     isChecking_ = true;
     if (std::exchange(isExchangeInfoDue_, false))
         if (CExchQuoteInfoDlg remarks(frame); remarks.HasRows()) frames_.DoModalDialog(remarks);
+    if (std::exchange(isPasswordDue_, false)) AskForNewPassword();
     for (int index = 0; index < trading_.GetServiceCount(); ++index) {
         const ServiceUser* const user = IsLoggedIn(index) ? GetOwner(index) : nullptr;
         if (!user) continue;
@@ -375,6 +379,19 @@ void CMgrLm2::RunDueChecks()
         CLoginChecks(*this, index, *user).Run(due.mapped().messages, due.mapped().hasBirthday);
     }
     isChecking_ = false;
+}
+
+// He has changed it elsewhere, and each request carries the old one.
+void CMgrLm2::AskForNewPassword()
+{
+    const int index = GetActiveIndex();
+    const auto isSameLogin = [this, index] {
+        return IsLoggedIn(index) && trading_.GetTSObject(index)->GetSession() == refusedSession_;
+    };
+    CWnd* const frame = frames_.GetActiveFrame();
+    if (!isSameLogin() || ShowMessage(frame, text::PasswordIsRefused, MB_YESNO | MB_ICONQUESTION) != DialogResult::Yes)
+        return;
+    if (isSameLogin()) LoginUID(index, GetOwner(index)->id, frames_.GetActiveFrame());
 }
 
 // --- Logging out
@@ -445,6 +462,7 @@ void CMgrLm2::OnConnectionState(ConnectState state)
         for (int index = 0; index < trading_.GetServiceCount(); ++index)
             DoLogout(index);
         lastError_.clear();
+        isOnePassword_ = false;
         isExchangeInfoDue_ = false;
     } else if (state == ConnectState::LoggedIn) {
         if (GetOwner(0) && !IsLoggedIn(0)) FinishLogin(0);
@@ -483,7 +501,12 @@ void CMgrLm2::OnOrderResults(const OrderResults& results)
 {
     for (const COrder& order : results.orders) {
         const int index = trading_.FindServiceIndex(order.TSID);
-        if (index >= 0 && !order.ErrMsg.empty()) GetTradeData(index).WakeTradeData();
+        if (index < 0 || order.ErrMsg.empty()) continue;
+        GetTradeData(index).WakeTradeData();
+        const int session = trading_.GetTSObject(index)->GetSession();
+        if (order.ErrCode != kWrongPassword || std::exchange(refusedSession_, session) == session) continue;
+        isPasswordDue_ = true;
+        checks_.Start(kChecksPeriod);
     }
     reports_->ShowFailedOrders(results);
 }

@@ -53,8 +53,8 @@ public:
     void SwitchServiceUser(int index, const CString& userID, CWnd* owner);
 
     // --- Passwords
-    void ChangeTradePassword();
-    bool ChangePwd(int index, const CString& password, CString& reason); // of the user who trades; it waits
+    void ChangeTradePassword() { ChangePassword(GetOwner(GetActiveIndex())); }
+    bool ChangePwd(int index, const CString& userID, const CString& password, CString& reason); // it waits
     void CheckFirstLoginPassword(int index);
 
     CTradeSvcKyw2& GetTradeData(int index) const { return *tradeData_.at(index); }
@@ -86,6 +86,7 @@ private:
     void DismissOwner(int index);
     void SendLogoutRequest(int index, const CString& userID);
     void RunDueChecks();
+    void AskForNewPassword();
     void OnConnectionState(ConnectState state);
     void OnWebSession();
     void OnTradeLine();
@@ -100,13 +101,16 @@ private:
     const ServiceUser* GetOwner(int index) const;
     bool IsTrading() const { return IsLoggedIn(GetActiveIndex()); }
     bool ManagesUsers() const;
-    bool SharesLoginPassword() const;
     void EditUsers();
     void SwitchToUser(int place);
     bool IsOwner(int place) const;
     void LoginOtherAccount();
     void ChooseDefaultAccounts();
-    void UpdateStoredPassword(int index, const CString& userID, const CString& password);
+    const ServiceUser* FindLoginUser() const;
+    void ChangePassword(const ServiceUser* user);
+    void TakeNewPassword(const CString& userID, const CString& old, const CString& password);
+    void OnNewPassword(const CString& old);
+    void CompareWithLogin(const CString& userID, const CString& password);
     void LogInAgain();
     void OnInitPopup(CMenu& menu, CommandId opener);
     void BuildTradeMenu(CMenu& menu);
@@ -130,8 +134,11 @@ private:
 
     CString lastError_;
     CString session_;
+    bool isOnePassword_ = false; // his login to the program has opened the trading too
     std::map<std::pair<int, CString>, DueChecks> dueChecks_;
     bool isExchangeInfoDue_ = false;
+    bool isPasswordDue_ = false;
+    int refusedSession_ = 0; // the last login whose password the server has refused later
     bool isChecking_ = false;
     CTimer checks_{this, &CMgrLm2::RunDueChecks};
     CTimer relogin_{this, &CMgrLm2::LogInAgain};

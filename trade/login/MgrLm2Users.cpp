@@ -1,10 +1,12 @@
 // Further user ids, passwords, and the menus that lead to them.
 #include "KYSProxy/KYSProxy.h"
 #include "base/AppSettings.h"
+#include "base/UserFolders.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
 #include "kyUtil/DialogGuard.h"
 #include "kyUtil/RequestTracker.h"
+#include "program/TradingWnd.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/TradeLogin.h"
@@ -42,16 +44,17 @@ void CMgrLm2::HandleUsers()
     for (const CommandId command : {cmd::DefaultAccounts, cmd::MaintainAccounts})
         On(command, &Me::ChooseDefaultAccounts).When(&Me::IsTrading);
     On(cmd::ChangeTradePassword, &Me::ChangeTradePassword).When(&Me::IsTrading);
-    On(cmd::ChangeLoginPassword, &Me::ChangeTradePassword).When([] {
+    On(cmd::ChangeLoginPassword, [this] { ChangePassword(FindLoginUser()); }).When([] {
         return GetLoginInfo().autoLogin != AutoLogin::Fixed;
     });
     On(WM_INITCOMMANDSPOPUP, &Me::OnInitPopup);
+    On(WM_NEWPASSWORD, &Me::OnNewPassword);
 }
 
 // One password for both logins is changed at the trading service, which must not be left with the old one.
 CommandFace CMgrLm2::GetCommandFace(CommandId id)
 {
-    const bool isForLoginService = id.value == cmd::ChangeLoginPassword.value && !SharesLoginPassword();
+    const bool isForLoginService = id.value == cmd::ChangeLoginPassword.value && !FindLoginUser();
     return isForLoginService ? CommandFace() : CWnd::GetCommandFace(id);
 }
 
@@ -98,7 +101,9 @@ void CMgrLm2::SwitchToUser(int place)
 
 bool CMgrLm2::LoginUID(int index, const CString& userID, CWnd* owner)
 {
-    CPasswordInputDlg dialog(owner, *this, index, userID);
+    const bool isOwner = CompareNoCase(userID, trading_.GetUIDStore(index)->GetOwnerUID()) == 0;
+    CPasswordInputDlg dialog(
+        owner, *this, index, userID, isOwner ? LoginPurpose::OtherAccount : LoginPurpose::FurtherUser);
     return frames_.DoModalDialog(dialog) == DialogResult::Ok;
 }
 
@@ -142,32 +147,34 @@ void CMgrLm2::ChooseDefaultAccounts()
 
 // --- Passwords
 
-bool CMgrLm2::SharesLoginPassword() const
+// The user of the program's login, where one password serves both.
+const ServiceUser* CMgrLm2::FindLoginUser() const
 {
-    const ServiceUser* const user = IsTrading() ? GetOwner(GetActiveIndex()) : nullptr;
     const CLoginInfo& known = GetLoginInfo();
-    return user && CompareNoCase(user->id, known.userName) == 0 && user->password == known.password;
+    const ServiceUser* const user =
+        IsTrading() ? trading_.GetUIDStore(GetActiveIndex())->FindUID(known.userName) : nullptr;
+    return user && user->isLoggedIn && user->password == known.password ? user : nullptr;
 }
 
-void CMgrLm2::ChangeTradePassword()
+void CMgrLm2::ChangePassword(const ServiceUser* user)
 {
-    const ServiceUser* const user = GetOwner(GetActiveIndex());
     if (!user) return;
     CChangeTradePwdDlg dialog(frames_.GetActiveFrame(), *this, GetActiveIndex(), *user);
     frames_.DoModalDialog(dialog);
 }
 
-bool CMgrLm2::ChangePwd(int index, const CString& password, CString& reason)
+bool CMgrLm2::ChangePwd(int index, const CString& userID, const CString& password, CString& reason)
 {
     constexpr int kPatience = 120;
-    if (!IsLoggedIn(index) || !GetOwner(index)) {
+    const ServiceUser* const user = IsLoggedIn(index) ? trading_.GetUIDStore(index)->FindUID(userID) : nullptr;
+    if (!user || !user->isLoggedIn) {
         reason = text::NotLoggedInYet;
         return false;
     }
-    const ServiceUser before = *GetOwner(index);
-    const bool isLoginPassword = SharesLoginPassword();
-    const RequestPtr request = LmpRequest_ChangePwd(
-        *trading_.GetTSObject(index), {.userID = before.id, .oldPassword = before.password, .newPassword = password});
+    const CString old = user->password;
+    const bool isLoginPassword = user == FindLoginUser();
+    const RequestPtr request = LmpRequest_ChangePwd(*trading_.GetTSObject(index),
+                                                    {.userID = userID, .oldPassword = old, .newPassword = password});
     request->Call();
     CRequestTracker().Wait(request->GetDone(), kPatience);
 
@@ -178,9 +185,10 @@ bool CMgrLm2::ChangePwd(int index, const CString& password, CString& reason)
     else if (verdict->code != 0) reason = Format("%s(%s)", verdict->description, verdict->errorCode);
     if (!verdict || verdict->code != 0) return false;
 
-    UpdateStoredPassword(index, before.id, password);
-    const bool isStillHis = CompareNoCase(GetLoginInfo().userName, before.id) == 0; // another may have come meanwhile
+    TakeNewPassword(userID, old, password);
+    const bool isStillHis = CompareNoCase(GetLoginInfo().userName, userID) == 0; // another may have come meanwhile
     if (isLoginPassword && isStillHis && GetSafeHwnd() && !frames_.ApplyNewPassword(password)) {
+        isOnePassword_ = false;
         const CString why = KYSLastError();
         ShowMessage(frames_.GetActiveFrame(),
                     Format(text::LoginPasswordStays, why.empty() ? CString(text::PasswordNotChanged) : why),
@@ -190,18 +198,38 @@ bool CMgrLm2::ChangePwd(int index, const CString& password, CString& reason)
 }
 
 // Each request carries it, and the lines of the reports do when they are mended.
-void CMgrLm2::UpdateStoredPassword(int index, const CString& userID, const CString& password)
+void CMgrLm2::TakeNewPassword(const CString& userID, const CString& old, const CString& password)
 {
-    const ServiceUser* const owner = IsLoggedIn(index) ? GetOwner(index) : nullptr;
-    if (!owner || owner->id != userID) return;
-    ServiceUser& user = trading_.GetUIDStore(index)->AddUID(userID);
-    user.password = password;
-    for (AccInfo& account : user.accounts) {
-        account.password = password;
-        if (CompareNoCase(account.userID, userID) == 0) account.mustChangePassword = false;
+    for (int index = 0; index < trading_.GetServiceCount(); ++index) {
+        CServiceUIDStore& store = *trading_.GetUIDStore(index);
+        const ServiceUser* const known = store.FindUID(userID);
+        if (!known || !known->isLoggedIn || known->password != old) continue;
+        ServiceUser& user = store.AddUID(userID);
+        user.password = password;
+        for (AccInfo& account : user.accounts) {
+            account.password = password;
+            if (CompareNoCase(account.userID, userID) == 0) account.mustChangePassword = false;
+        }
+        if (&user != GetOwner(index) || !IsLoggedIn(index)) continue;
+        StopTrading(index);
+        StartTrading(index);
     }
-    StopTrading(index);
-    StartTrading(index);
+}
+
+void CMgrLm2::OnNewPassword(const CString& old)
+{
+    TakeNewPassword(GetLoginInfo().userName, old, GetLoginInfo().password);
+}
+
+// Of a password that he has changed on the brokerage's page nobody tells, and the next renewal of his login needs it.
+void CMgrLm2::CompareWithLogin(const CString& userID, const CString& password)
+{
+    CLoginInfo& known = GetLoginInfo();
+    if (CompareNoCase(userID, known.userName) != 0) return;
+    isOnePassword_ |= password == known.password;
+    if (!isOnePassword_ || password == known.password) return;
+    known.password = password;
+    known.Save(GetUserSettings("Settings"));
 }
 
 // He changes it on the brokerage's page, so the one that this login knows is good for nothing afterwards.
@@ -220,6 +248,11 @@ void CMgrLm2::LogInAgain()
 {
     const int index = GetActiveIndex();
     if (!IsLoggedIn(index)) return;
+    const CString user = GetOwner(index)->id;
+    if (user != trading_.GetUIDStore(index)->GetLoginUID()) { // the others need no new login
+        LoginUID(index, user, frames_.GetActiveFrame());
+        return;
+    }
     if (IsTradeLogin() && index == 0) frames_.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
     else DoLogout(index);
     PostMessage(GetSafeHwnd(), WM_COMMAND({cmd::ConnectService.first + index}));

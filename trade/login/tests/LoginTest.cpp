@@ -11,6 +11,7 @@
 #include "core/Http.h"
 #include "core/HttpServer.h"
 #include "core/testing/TestBrowser.h"
+#include "directory/HouseDirectory.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "menus/MainMenus.h"
@@ -74,6 +75,7 @@ public:
         CString seen;
         int button = kOk;
         std::vector<std::pair<int, CString>> typed;
+        std::function<void()> before; // what he does elsewhere first
     };
 
     CCustomer()
@@ -116,6 +118,7 @@ private:
         looks_ = 0;
         const CString test = testing::UnitTest::GetInstance()->current_test_info()->name();
         input::SavePicture(*dialog, Format("trade-login-%s-%d", Left(test, 16), ++pictures_));
+        if (answer.before) answer.before();
         for (const auto& [id, text] : answer.typed)
             dialog->CWnd::GetDlgItem(id)->SetWindowText(text);
         PostMessage(dialog->GetSafeHwnd(), WM_COMMAND({answer.button}));
@@ -202,6 +205,22 @@ protected:
     static void Configure(const CString& element)
     {
         DealMgr()->GetConfigObject(CTestTrader::kService)->GetSetting("Views").GetParent().AppendCopy(ReadXml(element));
+    }
+
+    // From now on each login needs the password that the brokerage knows too.
+    static void UseHouseDirectory() { KYSInit(house::MakeDirectory(), "test"); }
+    // As with a new key for market data: the program does it by itself.
+    void RenewLogin()
+    {
+        trader_.GetProgram().GetServices().GetMgrKys().DoReLogin();
+        EXPECT_TRUE(Await([] { return GetFrameMgr()->GetConnectionState() != ConnectState::LoggingIn; }));
+        EXPECT_TRUE(KYSIsLogin());
+    }
+    void ChangeOnPage(const CString& old, const CString& password)
+    {
+        const HttpReply reply = CHttpClient().Send(
+            {.address = browser_.AwaitAddress(), .body = Format("old=%s&new=%s", old, password), .post = true});
+        ASSERT_TRUE(Has(reply.body, "密码已变更")) << reply.body;
     }
 
     COrder Rest()
@@ -543,6 +562,76 @@ TEST_F(TradeLogin, AForcedChangeOfThePasswordOpensItsPageAndAsksForTheNewOne)
     LogIn("newpassword", {{"首次登入更改密码"}, {"身分证字号", kCancel}});
     EXPECT_TRUE(Has(browser_.AwaitAddress(), "eChangPwdTrust"));
     EXPECT_TRUE(!DealMgr()->IsLoggedIn() && HasQuotes());
+}
+
+// Program and trading have one password. Of a new one he hears nothing more, whoever trades when it comes.
+TEST_F(TradeLogin, HeAndTheOtherUserTradeOnWithEachWayToANewPassword)
+{
+    using Item = dialog::ChangePassword;
+    constexpr CommandId kDemo{cmd::SwitchTradingUser.first}, kSecond{kDemo.value + 1}, kPasswordPage{9617};
+    UseHouseDirectory();
+    LogIn("demo");
+    customer_.Expect({"使用中", dialog::TradingUsers::Add.value});
+    customer_.Expect(Name("身分证字号", "second"));
+    customer_.Expect({"second 第二客户 已登入"});
+    Do(cmd::TradingUsers);
+
+    const auto changeInMenu = [this](const CString& old, const CString& password) {
+        customer_.Expect(
+            {"demo\n户名:\n示范客户",
+             kOk,
+             {{Item::OldPassword.value, old}, {Item::NewPassword.value, password}, {Item::Again.value, password}}});
+        customer_.Expect({"成功"});
+        Do(cmd::ChangeLoginPassword);
+    };
+    const std::pair<const char*, std::function<void(const CString& old, const CString& password)>> kWays[] = {
+        {"in the menu", changeInMenu},
+        {"in the menu, while the other one trades",
+         [&](const CString& old, const CString& password) {
+             Do(kSecond);
+             changeInMenu(old, password);
+             Do(kDemo);
+         }},
+        {"from the server, while the other one trades",
+         [&](const CString&, const CString& password) {
+             Do(kSecond);
+             KYSCall(ProgramEvent::NewPassword, password);
+             EXPECT_TRUE(Await([&] { return GetLoginInfo().password == password; }));
+             Do(kDemo);
+         }},
+        {"on the brokerage's page",
+         [&](const CString& old, const CString& password) {
+             Do(kPasswordPage);
+             EXPECT_TRUE(Await([] { return !GetMgrLm2()->GetRequests().IsPending(); }));
+             ChangeOnPage(old, password);
+             customer_.Expect({"不再接受", kYes});
+             customer_.Expect({"demo 的密码", kOk, {{dialog::PasswordInput::Password.value, password}}});
+             COrder refused = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 2'000);
+             EXPECT_FALSE(CTestTrader::Send(refused));
+             EXPECT_TRUE(customer_.AwaitAll());
+         }},
+    };
+    CString password = "demo";
+    for (int number = 0; const auto& [way, change] : kWays) {
+        SCOPED_TRACE(way);
+        const CString next = Format("Xq7secret%d", ++number);
+        change(std::exchange(password, next), next);
+        RenewLogin();
+        Do(kSecond);
+        Rest();
+        Do(kDemo);
+        Rest();
+    }
+}
+
+TEST_F(TradeLogin, WhoMustChangeHisPasswordStaysInTheProgramAfterwards)
+{
+    UseHouseDirectory();
+    CCustomer::Answer again = Name("身分证字号", "newpassword", "Xq7secret");
+    again.before = [this] { ChangeOnPage("demo", "Xq7secret"); };
+    LogIn("newpassword", {{"首次登入更改密码"}, again});
+    Rest();
+    RenewLogin();
 }
 
 TEST_F(TradeLogin, AUserWhoMustChangeHisPasswordStopsOnlyHisOwnAccounts)
