@@ -266,12 +266,18 @@ void CMgrLm2::HandleConn(int index, const TradeCredentials& credentials, LoginPu
             const CString failure = HandleConnResult(index, *login, credentials.password, purpose);
             if (failure.empty()) CompareWithLogin(login->userID, credentials.password);
             end(failure);
-            if (login->code == ITSResultLogin::kMustUpdate && KYSIsLogin())
-                frames_.GetServices().GetMgrKys().VersionCheck();
+            if (login->code == ITSResultLogin::kMustUpdate) LeadToUpdate(failure);
             if (login->code != 0 && ToInt(login->errorCode) == kNoCertificate)
                 VerifyNoCAConfirm(trading_.GetServiceTSID(index), credentials.identity);
         });
     UpdateStatus();
+}
+
+void CMgrLm2::LeadToUpdate(const CString& reason)
+{
+    if (KYSIsLogin()) return frames_.GetServices().GetMgrKys().VersionCheck();
+    CloseLoginDialogs();
+    PostMessage(frames_.GetSafeHwnd(), WM_VERSIONERROR(reason));
 }
 
 void CMgrLm2::CancelLogin()

@@ -77,6 +77,7 @@ private:
     void LogInToProgram();
     void DoTradeConnect(int index);
     void ConnectSilently();
+    void LeadToUpdate(const CString& reason);
     bool MayConnect(int index) const;
     void DoTradeDisconnect(int index);
     CString HandleConnResult(int index, const ITSResultLogin& login, const CString& password, LoginPurpose purpose);

@@ -2,6 +2,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "LmProxy2/FieldText.h"
 #include "LmProxy2/LmProxy.h"
+#include "LmProxy2/LocalServer.h"
 #include "LmProxy2/Plugins.h"
 #include "LmProxy2/border/CAPlugin.h"
 #include "base/AppSettings.h"
@@ -10,12 +11,14 @@
 #include "core/File.h"
 #include "core/Http.h"
 #include "core/HttpServer.h"
+#include "core/testing/AnswerServer.h"
 #include "core/testing/TestBrowser.h"
 #include "directory/HouseDirectory.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "menus/MainMenus.h"
 #include "program/NoticeDialogs.h"
+#include "program/ProgramPart.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/TradeLogin.h"
 #include "resources/commands/Trading.h"
@@ -747,6 +750,31 @@ TEST_F(TradeLogin, InAnotherEditionItIsTheLoginOfTheProgram)
     customer_.Expect({"确定登出", static_cast<int>(DialogResult::Yes)});
     Do({cmd::DisconnectService.first});
     EXPECT_TRUE(!HasQuotes() && !DealMgr()->IsLoggedIn());
+}
+
+// Stands for the part of the program that fetches versions.
+struct CUpdates : CProgramPart {
+    explicit CUpdates(CFrameMgr&) { On(WM_VERSIONERROR, &CUpdates::OnVersionError); }
+    void OnVersionError(CString reason) { asked = std::move(reason); }
+    CString asked;
+};
+const ProgramPart<CUpdates> updates;
+
+TEST_F(TradeLogin, AProgramThatIsTooOldIsLedToItsUpdateBeforeAnyLogin)
+{
+    const CAnswerServer server(
+        [](const CString&) { return OkReply("<Result><Data Code='17' ErrCode='17' Msg='too old'/></Result>"); });
+    struct CServer : ILocalServer {
+        explicit CServer(CString from) : address(std::move(from)) {}
+        CString Start() override { return Format("<TSInitData><StockServer>%s</StockServer></TSInitData>", address); }
+        const CString address;
+    };
+    LmSetLocalServer(std::make_shared<CServer>(server.GetAddress()));
+    GetAppSettings().isTradeLogin = true;
+    customer_.Expect(Name("身分证字号", "demo"));
+    Do(cmd::Login);
+    EXPECT_TRUE(Await([] { return Has(GetFrameMgr()->FindPart<CUpdates>()->asked, "too old"); }));
+    EXPECT_TRUE(customer_.AwaitAll());
 }
 
 TEST_F(TradeLogin, BystandersDoNotReadTheIdentityThatItRemembers)
