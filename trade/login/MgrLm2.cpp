@@ -35,6 +35,7 @@ constexpr int kLoginPatience = 120; // seconds
 constexpr int kChecksPeriod = 100;
 constexpr int kNoCertificate = -9100;
 constexpr const char* kWrongPassword = "E000";
+constexpr const char* kNoAccounts = "E012";
 
 int MapLmpLoginType(IdentityKind kind)
 {
@@ -226,13 +227,13 @@ void CMgrLm2::DoTradeConnect(int index)
     frames_.DoModalDialog(dialog);
 }
 
-// With what he has just logged in to the program. The quotes go on whatever comes of it.
+// With what he has just logged in to the program. The quotes go on whatever comes of it, and many want nothing else.
 void CMgrLm2::ConnectSilently()
 {
     if (!GetSafeHwnd() || !MayConnect(0)) return;
     const CLoginInfo& known = GetLoginInfo();
     HandleConn(0, {known.userName, known.password}, LoginPurpose::First, [this](const CString& failure) {
-        if (failure.empty()) return;
+        if (failure.empty() || hasNoAccounts_) return;
         frames_.GetNotices().ShowPlainNotice(text::TradeLoginFailed, failure + "\n" + CString(text::TradeLoginAdvice));
     });
 }
@@ -257,12 +258,14 @@ void CMgrLm2::HandleConn(int index, const TradeCredentials& credentials, LoginPu
         outcome(failure);
     };
     CancelLogin();
+    hasNoAccounts_ = false;
     if (!trading_.InitTSObject(index)) return end(trading_.GetLastErrorText());
     const LMP_LOGIN_INFO info = MakeLoginInfo(*trading_.GetTradeSvcConfig(trading_.GetServiceTSID(index)), credentials);
     logins_.Ask(
         LmpRequest_Login(*trading_.GetTSObject(index), info), kLoginPatience, [=, this](const ResultPtr& result) {
             const std::optional<ITSResultLogin> login = LmpResult_Login(result);
             if (!login) return end(result ? DescribeFailure(result) : CString(text::TradeLoginTimedOut));
+            hasNoAccounts_ = login->errorCode == kNoAccounts;
             const CString failure = HandleConnResult(index, *login, credentials.password, purpose);
             if (failure.empty()) CompareWithLogin(login->userID, credentials.password);
             end(failure);

@@ -134,6 +134,7 @@ private:
     const std::unique_ptr<CTradeStatus> status_;
 
     CString lastError_;
+    bool hasNoAccounts_ = false; // as the last answer to a login says: he does not trade
     CString session_;
     bool isOnePassword_ = false; // his login to the program has opened the trading too
     std::map<std::pair<int, CString>, DueChecks> dueChecks_;

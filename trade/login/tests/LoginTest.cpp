@@ -637,6 +637,13 @@ TEST_F(TradeLogin, WhoMustChangeHisPasswordStaysInTheProgramAfterwards)
     RenewLogin();
 }
 
+TEST_F(TradeLogin, WhoHasNoAccountToTradeWithIsToldNothing)
+{
+    LogIn("sales");
+    EXPECT_FALSE(DealMgr()->IsLoggedIn());
+    EXPECT_EQ(ReadNotices(), "");
+}
+
 TEST_F(TradeLogin, AUserWhoMustChangeHisPasswordStopsOnlyHisOwnAccounts)
 {
     LogIn("demo");
