@@ -490,9 +490,15 @@ void CMgrLm2::OnTradeLine()
         PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
 }
 
-void CMgrLm2::NoteSilence()
+// Whoever found no way to the server has to ask again, even if it is back before anybody looks.
+void CMgrLm2::NoteSilence(const ResultPtr& result)
 {
-    if (IsTrading() && GetTradeData(GetActiveIndex()).IsAnswering()) GetTradeData(GetActiveIndex()).WakeTradeData();
+    if (!IsTrading() || !GetTradeData(GetActiveIndex()).IsAnswering()) return;
+    CTradeSvcKyw2& data = GetTradeData(GetActiveIndex());
+    const bool hasNoWay =
+        result && result->code == ITSResult::Refused && result->delivery == ITSResult::Delivery::NotSent;
+    if (hasNoWay) data.NoteAnswer(AccountKind::Any, result);
+    data.WakeTradeData();
 }
 
 void CMgrLm2::OnTradeNotify(const LmTradeNotify& notify)

@@ -58,7 +58,7 @@ public:
     void CheckFirstLoginPassword(int index);
 
     CTradeSvcKyw2& GetTradeData(int index) const { return *tradeData_.at(index); }
-    void NoteSilence(); // somebody's question had no answer: the line is looked at soon
+    void NoteSilence(const ResultPtr& result); // somebody's question had no answer: the line is looked at soon
     CWebFunctions& GetWebFunctions() { return webFunctions_; }
     CRequestWnd& GetRequests() { return requests_; } // cancelled when a user goes
     CActReportWnd& GetReports() const { return *reports_; }

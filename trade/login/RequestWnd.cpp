@@ -37,7 +37,7 @@ void CRequestWnd::Finish(int cookie)
     const ResultPtr result = ended.mapped().request->GetResult();
     if (!result) ended.mapped().request->Cancel();
     ended.mapped().answer(result);
-    if (CMgrLm2* const logins = GetMgrLm2(); logins && !IsAnswered(result)) logins->NoteSilence();
+    if (CMgrLm2* const logins = GetMgrLm2(); logins && !IsAnswered(result)) logins->NoteSilence(result);
 }
 
 void CRequestWnd::OnSecond()

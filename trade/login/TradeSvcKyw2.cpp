@@ -16,8 +16,9 @@ constexpr std::int64_t kSecond = 1'000;
 constexpr std::int64_t kDatesPeriod = 1'800 * kSecond;
 constexpr std::int64_t kHoldingsPeriod = 2'700 * kSecond;
 
-// So that not all customers ask at the same moment.
-std::int64_t WithinAMinute() { return GetTickCount() + (1 + std::rand() % 59) * kSecond; }
+// So that not all customers ask at the same moment. Who waits for a line to come back asks more often.
+std::int64_t Within(int seconds) { return GetTickCount() + (1 + std::rand() % seconds) * kSecond; }
+std::int64_t WithinAMinute() { return Within(59); }
 
 template <class Records>
 std::optional<CString> ListSymbols(const std::optional<Records>& records)
@@ -52,7 +53,7 @@ void CTradeSvcKyw2::StopProcTradeData()
     pendingHoldings_.clear();
     nextDates_ = nextHoldings_ = 0;
     isNewDay_ = false;
-    isAnswering_ = true;
+    silent_.clear();
 }
 
 void CTradeSvcKyw2::MarkHoldingPending(AccountKind kind, const CString& account)
@@ -116,11 +117,11 @@ void CTradeSvcKyw2::UpdateTDates()
         if (!kinds.insert(account.kind).second) continue;
         const RequestPtr request = LmpRequest_TDate(*service_, account.kind);
         request->SetAccountInfo(account);
-        requests_.Ask(request, kPatience, [this](const ResultPtr& result) {
-            NoteAnswer(result);
+        requests_.Ask(request, kPatience, [this, market = account.kind](const ResultPtr& result) {
+            NoteAnswer(market, result);
             const std::optional<ITSResultTDate> answer = LmpResult_TDate(result);
             if (!answer) {
-                nextDates_ = std::min(nextDates_, WithinAMinute());
+                nextDates_ = std::min(nextDates_, IsAnswered(result) ? WithinAMinute() : Within(10));
                 return;
             }
             const CTime now = answer->serverTime != CTime() ? answer->serverTime : CTime::GetCurrentTime();
@@ -141,7 +142,7 @@ void CTradeSvcKyw2::UpdateHolding(const AccInfo& account)
         holdsContracts ? LmpRequest_TFXQueryOI(*service_) : LmpRequest_QueryHolding(*service_, account.kind);
     request->SetAccountInfo(account);
     requests_.Ask(request, kPatience, [=, this](const ResultPtr& result) {
-        NoteAnswer(result);
+        NoteAnswer(account.kind, result);
         const std::optional<CString> symbols =
             holdsContracts ? ListSymbols(LmpResult_TFXQueryOI(result)) : ListSymbols(LmpResult_QueryHolding(result));
         if (!symbols) nextHoldings_ = std::min(nextHoldings_, WithinAMinute());
@@ -151,8 +152,10 @@ void CTradeSvcKyw2::UpdateHolding(const AccInfo& account)
     });
 }
 
-void CTradeSvcKyw2::NoteAnswer(const ResultPtr& result)
+void CTradeSvcKyw2::NoteAnswer(AccountKind market, const ResultPtr& result)
 {
-    if (std::exchange(isAnswering_, IsAnswered(result)) != IsAnswered(result))
-        SendMessage(GetParent()->GetSafeHwnd(), WM_TRADELINE());
+    const bool wasAnswering = IsAnswering();
+    if (!IsAnswered(result)) silent_.insert(market);
+    else std::erase_if(silent_, [market](AccountKind each) { return each == market || each == AccountKind::Any; });
+    if (wasAnswering != IsAnswering()) SendMessage(GetParent()->GetSafeHwnd(), WM_TRADELINE());
 }

@@ -20,7 +20,8 @@ public:
 
     void MarkHoldingPending(AccountKind kind, const CString& account); // Any and empty: all of them
     void WakeTradeData() { nextDates_ = 0; }                           // the dates are asked for within a second
-    bool IsAnswering() const { return isAnswering_; }                  // as far as the last request tells
+    bool IsAnswering() const { return silent_.empty(); }               // each market, as far as its last request tells
+    void NoteAnswer(AccountKind market, const ResultPtr& result);      // Any: until one of them answers
 
     static void SetTDate(const CString& service, const LmTradingDate& day);
 
@@ -32,7 +33,6 @@ private:
     void CheckNextTDate();
     void UpdateTDates();
     void UpdateHolding(const AccInfo& account);
-    void NoteAnswer(const ResultPtr& result);
 
     std::shared_ptr<ITSObject> service_;
     CRequestWnd requests_;
@@ -41,6 +41,6 @@ private:
     bool isNewDay_ = false;      // for which nobody has asked for orders yet
     std::int64_t nextDates_ = 0; // by GetTickCount, as the next one
     std::int64_t nextHoldings_ = 0;
-    bool isAnswering_ = true;
+    std::set<AccountKind> silent_;
     CTimer clock_{this, &CTradeSvcKyw2::OnSecond};
 };

@@ -309,11 +309,23 @@ TEST_F(TradeLogin, ListsAreAskedForAgainOnceTheServerAnswersAgain)
     CTradeSvcKyw2& data = GetMgrLm2()->GetTradeData(0);
     for (const bool answers : {false, true}) {
         trader_.GetBrokerage().Lose(answers ? house::Loss::None : house::Loss::Everything);
-        data.WakeTradeData();
+        if (!answers) data.WakeTradeData(); // that it is back is noticed without
         ASSERT_TRUE(Await([&] { return data.IsAnswering() == answers; }));
         input::Settle();
         EXPECT_EQ(list.asked > 0, answers);
     }
+
+    // A list that found no way there is asked again also when nobody else has missed the server.
+    ITSObject& service = *DealMgr()->GetTSObject();
+    service.GetPlugin().SetServers("http://127.0.0.1:1/", "", "", "");
+    CRequestWnd question;
+    ASSERT_TRUE(question.Create(list));
+    list.asked = 0;
+    question.Ask(LmpRequest_QueryAll(service, AccountKind::Securities), 60, [&](const ResultPtr&) {
+        ASSERT_TRUE(service.GetPlugin().Init(trader_.GetBrokerage().Start()));
+    });
+    EXPECT_TRUE(Await([&list] { return list.asked > 0; }));
+    question.DestroyWindow();
 }
 
 TEST_F(TradeLogin, WhatWasBeforeHisLoginIsNotToldButWhatFollowsAClockSetBackIs)
