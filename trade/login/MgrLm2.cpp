@@ -233,7 +233,7 @@ void CMgrLm2::ConnectSilently()
     if (!GetSafeHwnd() || !MayConnect(0)) return;
     const CLoginInfo& known = GetLoginInfo();
     HandleConn(0, {known.userName, known.password}, LoginPurpose::First, [this](const CString& failure) {
-        if (failure.empty() || hasNoAccounts_) return;
+        if (failure.empty() || !needsNotice_) return;
         frames_.GetNotices().ShowPlainNotice(text::TradeLoginFailed, failure + "\n" + CString(text::TradeLoginAdvice));
     });
 }
@@ -258,20 +258,21 @@ void CMgrLm2::HandleConn(int index, const TradeCredentials& credentials, LoginPu
         outcome(failure);
     };
     CancelLogin();
-    hasNoAccounts_ = false;
+    needsNotice_ = true;
     if (!trading_.InitTSObject(index)) return end(trading_.GetLastErrorText());
     const LMP_LOGIN_INFO info = MakeLoginInfo(*trading_.GetTradeSvcConfig(trading_.GetServiceTSID(index)), credentials);
     logins_.Ask(
         LmpRequest_Login(*trading_.GetTSObject(index), info), kLoginPatience, [=, this](const ResultPtr& result) {
             const std::optional<ITSResultLogin> login = LmpResult_Login(result);
             if (!login) return end(result ? DescribeFailure(result) : CString(text::TradeLoginTimedOut));
-            hasNoAccounts_ = login->errorCode == kNoAccounts;
+            const bool lacksCertificate = login->code != 0 && ToInt(login->errorCode) == kNoCertificate;
+            const bool isTooOld = login->code == ITSResultLogin::kMustUpdate;
+            needsNotice_ = !lacksCertificate && !isTooOld && login->errorCode != kNoAccounts;
             const CString failure = HandleConnResult(index, *login, credentials.password, purpose);
             if (failure.empty()) CompareWithLogin(login->userID, credentials.password);
             end(failure);
-            if (login->code == ITSResultLogin::kMustUpdate) LeadToUpdate(failure);
-            if (login->code != 0 && ToInt(login->errorCode) == kNoCertificate)
-                VerifyNoCAConfirm(trading_.GetServiceTSID(index), credentials.identity);
+            if (isTooOld) LeadToUpdate(failure);
+            if (lacksCertificate) VerifyNoCAConfirm(trading_.GetServiceTSID(index), credentials.identity);
         });
     UpdateStatus();
 }

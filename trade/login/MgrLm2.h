@@ -134,13 +134,13 @@ private:
     const std::unique_ptr<CTradeStatus> status_;
 
     CString lastError_;
-    bool hasNoAccounts_ = false; // as the last answer to a login says: he does not trade
+    bool needsNotice_ = true; // a login that has failed: else he is told otherwise, or does not trade at all
     CString session_;
     bool isOnePassword_ = false; // his login to the program has opened the trading too
     std::map<std::pair<int, CString>, DueChecks> dueChecks_;
     bool isExchangeInfoDue_ = false;
     bool isPasswordDue_ = false;
-    int refusedSession_ = 0; // the last login whose password the server has refused later
+    std::optional<int> refusedSession_; // the last login whose password the server has refused later
     bool isChecking_ = false;
     CTimer checks_{this, &CMgrLm2::RunDueChecks};
     CTimer relogin_{this, &CMgrLm2::LogInAgain};

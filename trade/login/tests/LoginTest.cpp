@@ -509,11 +509,12 @@ TEST_F(TradeLogin, WhoMustSignForForeignDataIsLedToThePage)
 {
     std::mutex lock;
     std::vector<CString> signers;
-    const CHttpServer server([&](const WebRequest& request) {
+    const auto note = [&](const WebRequest& request) {
         const std::lock_guard locked(lock);
         if (const CString* const user = request.headers.Find("X-ZT-UID")) signers.push_back(MakeLower(*user));
         return WebReply{.body = "<p>sign here"};
-    });
+    };
+    const CHttpServer server(note, 0, CHttpServer::Security::Encrypted);
     LoginData& login = trader_.GetProgram().GetLoginData();
     login.groups.front().servers.html = Split(server.GetAddress(), "/")[2];
     login.userValues["Kyc_TrustLoginSign"] = server.GetAddress();
@@ -558,6 +559,7 @@ TEST_F(TradeLogin, ARefusalSaysWhyAndLeavesTheQuotes)
 {
     LogIn("nocert", {{"no****", kCancel}});
     EXPECT_FALSE(DealMgr()->IsLoggedIn());
+    EXPECT_EQ(ReadNotices(), "") << "he has read it";
     LogOut();
 
     trader_.GetBrokerage().Lose(house::Loss::Everything);
@@ -600,6 +602,17 @@ TEST_F(TradeLogin, HeAndTheOtherUserTradeOnWithEachWayToANewPassword)
         Do(cmd::ChangeLoginPassword);
     };
     const std::pair<const char*, std::function<void(const CString& old, const CString& password)>> kWays[] = {
+        {"on the brokerage's page",
+         [&](const CString& old, const CString& password) {
+             Do(kPasswordPage);
+             EXPECT_TRUE(Await([] { return !GetMgrLm2()->GetRequests().IsPending(); }));
+             ChangeOnPage(old, password);
+             customer_.Expect({"不再接受", kYes});
+             customer_.Expect({"demo 的密码", kOk, {{dialog::PasswordInput::Password.value, password}}});
+             COrder refused = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 2'000);
+             EXPECT_FALSE(CTestTrader::Send(refused));
+             EXPECT_TRUE(customer_.AwaitAll());
+         }},
         {"in the menu", changeInMenu},
         {"in the menu, while the other one trades",
          [&](const CString& old, const CString& password) {
@@ -613,17 +626,6 @@ TEST_F(TradeLogin, HeAndTheOtherUserTradeOnWithEachWayToANewPassword)
              KYSCall(ProgramEvent::NewPassword, password);
              EXPECT_TRUE(Await([&] { return GetLoginInfo().password == password; }));
              Do(kDemo);
-         }},
-        {"on the brokerage's page",
-         [&](const CString& old, const CString& password) {
-             Do(kPasswordPage);
-             EXPECT_TRUE(Await([] { return !GetMgrLm2()->GetRequests().IsPending(); }));
-             ChangeOnPage(old, password);
-             customer_.Expect({"不再接受", kYes});
-             customer_.Expect({"demo 的密码", kOk, {{dialog::PasswordInput::Password.value, password}}});
-             COrder refused = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 2'000);
-             EXPECT_FALSE(CTestTrader::Send(refused));
-             EXPECT_TRUE(customer_.AwaitAll());
          }},
     };
     CString password = "demo";
