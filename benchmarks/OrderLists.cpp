@@ -46,5 +46,23 @@ void ParseFile(benchmark::State& state)
         benchmark::DoNotOptimize(ReadXml(contents));
 }
 
+template <int count>
+void TickOrders(benchmark::State& state)
+{
+    CTestTrader trader;
+    CViewBruxTradeM list;
+    list.Create(trader.GetFrame(), MakeXml("View"));
+    list.OnInitialUpdate();
+    list.MoveWindow({0, 0, 1200, 600});
+    list.ShowWindow(true);
+    const auto order = std::make_shared<COrder>(trader.MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+    CBucketOrderMgr::Get().AddOrder(list.GetBucketKey(), OrderArray(count, order));
+    for (auto _ : state)
+        for (const int button : {CViewTradeM::TickNone, CViewTradeM::TickAll})
+            list.ExecuteCommand(CommandId{button});
+    list.DestroyWindow();
+}
+
 const Comparison importing{"Order lists: a file of 500 orders, read and shown", 60, ImportOrders, ParseFile};
+const Comparison ticking{"Order lists: ticking 5,000 orders, beside 500", 15, TickOrders<5000>, TickOrders<500>};
 } // namespace
