@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 namespace OptionCalcEng
 {
@@ -69,6 +70,17 @@ void WeighChances(const Strategy& strategy, double spot, double deviation, StatD
     }
 }
 
+// Options that live on come to their last result by and by. This is the first level at which no dollar is lacking.
+int FindEnd(const Strategy& strategy, int edge, int far)
+{
+    const double last = strategy.GetPayOff(far);
+    while (std::abs(far - edge) > 1) {
+        const int middle = std::midpoint(edge, far);
+        (std::abs(strategy.GetPayOff(middle) - last) < 1 ? far : edge) = middle;
+    }
+    return far;
+}
+
 // Beyond all strikes a strategy's result either stays as it is or goes on for ever. A gain or a loss that does not go
 // on counts wherever it lies: a spread deep in the money can lose what it costs, however unlikely that is. Where the
 // best or the worst holds for a stretch, its level is the one nearest to today's.
@@ -87,16 +99,17 @@ void WalkLevels(const Strategy& strategy, double spot, int lowest, int highest, 
             bottom = std::min(bottom, static_cast<int>(item.strike));
             top = std::max(top, static_cast<int>(item.strike));
         }
-    const double fall = strategy.GetPayOff(bottom - 1) - strategy.GetPayOff(bottom);
-    const double rise = strategy.GetPayOff(top + 1) - strategy.GetPayOff(top);
+    // Once all options have ended, a straight line leads on from there. Else it still bends, and not before far away.
+    constexpr int kFar = 10;
+    const bool isStraight = std::ranges::all_of(
+        strategy.items, [&](const Item& item) { return !item.isOption || item.days <= strategy.holdingDays; });
+    const int endBelow = isStraight ? bottom : std::max(bottom / kFar, 1), endAbove = isStraight ? top : top * kFar;
+    const double fall = strategy.GetPayOff(endBelow - 1) - strategy.GetPayOff(endBelow);
+    const double rise = strategy.GetPayOff(endAbove + 1) - strategy.GetPayOff(endAbove);
     const auto getRange = [&](int sign) {
         return std::pair(fall * sign < kCent ? bottom : lowest, rise * sign < kCent ? top : highest);
     };
     const std::pair gains = getRange(1), losses = getRange(-1);
-
-    // Once all options have ended, a straight line leads on from there.
-    const bool isStraight = std::ranges::all_of(
-        strategy.items, [&](const Item& item) { return !item.isOption || item.days <= strategy.holdingDays; });
     const int sideBelow = isStraight ? GetSide(fall) : 0, sideAbove = isStraight ? GetSide(rise) : 0;
 
     const auto getPoint = [&](int level) { return Point{1.0 * level, strategy.GetPayOff(level)}; };
@@ -118,6 +131,15 @@ void WalkLevels(const Strategy& strategy, double spot, int lowest, int highest, 
         before = point;
     }
     if (side * sideAbove < 0) stat.breakEvens.push_back(top - before.payOff / rise);
+    const auto takeEnd = [&](int edge, int far, double slope) {
+        const Point end = getPoint(FindEnd(strategy, edge, far));
+        if (slope < kCent && isBetter(end, best, 1)) best = end;
+        if (slope > -kCent && isBetter(end, worst, -1)) worst = end;
+    };
+    if (!isStraight) {
+        takeEnd(bottom, endBelow, fall);
+        takeEnd(top, endAbove, rise);
+    }
     stat.profitTarget = best.payOff;
     stat.targetLevel = best.level;
     stat.maximumRisk = worst.payOff < -kCent ? -worst.payOff : 0;

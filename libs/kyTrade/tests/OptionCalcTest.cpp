@@ -47,6 +47,17 @@ TEST(Strategies, HaveTheFiguresThatOneReckonsByHand)
     EXPECT_FALSE(COptionCalcEng().CalcStrategyStat({}, kOutlook));
 }
 
+TEST(Strategies, WithALaterLegCanLoseAllThatTheyCost)
+{
+    Item later = Call(20'000, 500);
+    later.days = 146;
+    const StatData stat =
+        COptionCalcEng().CalcStrategyStat(std::vector{Call(20'000, 300, false), later}, kOutlook).value();
+    EXPECT_NEAR(stat.maximumRisk, 20'000, 1);
+    EXPECT_GT(stat.riskLevel, 10'000);
+    EXPECT_EQ(stat.targetLevel, 20'000);
+}
+
 TEST(Strategies, AnOptionAtItsFairPriceIsExpectedToEarnNothingHoweverLongItIsHeld)
 {
     COptionCalcEng engine;
@@ -58,7 +69,7 @@ TEST(Strategies, AnOptionAtItsFairPriceIsExpectedToEarnNothingHoweverLongItIsHel
         outlook.holdingDays = days;
         EXPECT_NEAR(engine.CalcStrategyStat(legs, outlook)->expectedReturn, 0, 5);
     }
-    EXPECT_LT(engine.CalcStrategyStat(legs, outlook)->maximumRisk, 60'000);
+    EXPECT_NEAR(engine.CalcStrategyStat(legs, outlook)->maximumRisk, 71'341, 1);
 }
 
 TEST(Strategies, TheWholeWeighsItsLegsByTheirSize)
