@@ -11,6 +11,7 @@
 #include "resources/texts/QuickTrade.h"
 #include "symbols/SymbolResolution.h"
 #include "trade/quick/PositionSum.h"
+#include "trade/strategies/rules/RuleBase.h"
 #include "ui/DC.h"
 
 namespace
@@ -243,8 +244,8 @@ std::vector<CString> CQTSideBar5::GetUsualProducts()
         products.push_back(CStaticKey(near).GetReadID());
     const auto options = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF");
     if (!options) return products;
-    const auto month = std::ranges::find_if(options->months, [](const auto& each) { return each.week.empty(); });
-    if (month == options->months.end()) return products;
+    const COptSymbolList* const month = indexoptions::GetMonth(*options, StrategyMonth::Near);
+    if (!month) return products;
     const std::vector<double> strikes = month->GetStrikes();
     const double index = CStockMgr2::GetPriceNow(products.front());
     Await(index > 0 ? CString() : products.front());

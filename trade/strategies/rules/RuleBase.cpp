@@ -2,6 +2,8 @@
 
 #include "RvProxy/DataSets.h"
 #include "RvProxy/Market.h"
+#include "kyStock/OptionValues.h"
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 
@@ -11,19 +13,24 @@ using namespace indexoptions;
 
 namespace
 {
-constexpr const char* kNearFuture = "FITXN*1.TF";
-constexpr const char* kNextFuture = "FITXN*2.TF";
+constexpr const char* kFutures = "FITXN*%d.TF"; // the nearest month is 1
 constexpr const char* kSmallFutures = "FIMTX00.TF";
-constexpr int kDaysLeft = 254;
 
-const char* GetFuture(StrategyMonth month) { return month == StrategyMonth::Next ? kNextFuture : kNearFuture; }
+int GetLastDay(const COptSymbolList& month) { return month.contracts[0]->lastTradingDate; }
 
-// Those that end with a month, and those that end within one.
+// The market lists a month until the morning after its end.
+bool HasEnded(const COptSymbolList& month)
+{
+    COrder order{.TT = Lm_TT::Options};
+    return DealMgr() && DealMgr()->GetOrderTDate(order) && GetLastDay(month) < order.TDate.GetDate();
+}
+
+// Those that end with a month, or those that end within one, as far as an order for them could still go out.
 std::vector<const COptSymbolList*> SelectMonths(const CStrikeMonth& product, bool weekly)
 {
     std::vector<const COptSymbolList*> months;
     for (const COptSymbolList& month : product.months)
-        if (month.week.empty() != weekly && !month.contracts.empty()) months.push_back(&month);
+        if (month.week.empty() != weekly && !month.contracts.empty() && !HasEnded(month)) months.push_back(&month);
     return months;
 }
 
@@ -32,10 +39,23 @@ const COptSymbolList* At(const std::vector<const COptSymbolList*>& months, int p
     return place < std::ssize(months) ? months[place] : nullptr;
 }
 
+// The first whole one that ends after the chosen series.
 const COptSymbolList* GetLaterMonth(const CStrikeMonth& options, StrategyMonth month)
 {
-    const int place = month == StrategyMonth::Near ? 1 : month == StrategyMonth::Next ? 2 : 0;
-    return At(SelectMonths(options, false), place);
+    const COptSymbolList* const chosen = indexoptions::GetMonth(options, month);
+    for (const COptSymbolList* const later : SelectMonths(options, false))
+        if (chosen && GetLastDay(*later) > GetLastDay(*chosen)) return later;
+    return nullptr;
+}
+
+// By whose price the strikes of that month are chosen.
+CString GetFuture(const CStrikeMonth& options, StrategyMonth month)
+{
+    const auto hasEnded = [](const COptSymbolList& each) {
+        return each.week.empty() && !each.contracts.empty() && HasEnded(each);
+    };
+    const auto ended = std::ranges::count_if(options.months, hasEnded);
+    return Format(kFutures, ended + (month == StrategyMonth::Next ? 2 : 1));
 }
 
 // The small one, which is as large as an option.
@@ -109,7 +129,11 @@ void CQuotes::OnDestroy()
 
 void CQuotes::Subscribe()
 {
-    for (const char* const symbol : {kIndexOptions, kNearFuture, kNextFuture})
+    constexpr int kNeighbours = 3; // one of them may have ended today
+    std::vector<CString> symbols{kIndexOptions};
+    for (int place = 1; place <= kNeighbours; ++place)
+        symbols.push_back(Format(kFutures, place));
+    for (const CString& symbol : symbols)
         if (!subscribed_.contains(symbol) && StockMgr()->AddPoolStockKey(symbol)) subscribed_.insert(symbol);
 }
 
@@ -136,7 +160,15 @@ double indexoptions::GetLivePrice(const CString& symbol, CString* text)
     return 0;
 }
 
-double indexoptions::GetIndexPrice() { return GetLivePrice(kIndexOptions); }
+// Options trade before the index has its first price of the day. Until then it stands where it closed.
+double indexoptions::GetIndexPrice()
+{
+    const double price = GetLivePrice(kIndexOptions);
+    if (price != 0 || !CMarket::Get().IsAlive()) return price;
+    CStockKey index;
+    index.SetupCopy(kIndexOptions);
+    return COrderUtil::GetPrice(index, field::ReferencePrice);
+}
 
 CFutOptSymbolArray::Product indexoptions::GetOptions()
 {
@@ -151,17 +183,17 @@ const COptSymbolList* indexoptions::GetMonth(const CStrikeMonth& options, Strate
 // Without both sides of the book the future has a price only where its limit stops it.
 double indexoptions::GetNearestStrike(StrategyMonth month)
 {
-    if (!CMarket::Get().IsAlive()) return kNoReal;
+    const CFutOptSymbolArray::Product options = GetOptions();
+    if (!CMarket::Get().IsAlive() || !options) return kNoReal;
     CStockKey future;
-    future.SetupCopy(GetFuture(month));
+    future.SetupCopy(GetFuture(*options, month));
     const auto read = [&future](int field) { return COrderUtil::GetPrice(future, field); };
     const double bid = read(field::BidPrice), ask = read(field::AskPrice);
     const double price = bid > 0 && ask > 0                         ? (bid + ask) / 2
                          : bid > 0 && bid == read(field::LimitUp)   ? bid
                          : ask > 0 && ask == read(field::LimitDown) ? ask
                                                                     : 0;
-    const CFutOptSymbolArray::Product options = GetOptions();
-    const COptSymbolList* const list = options ? GetMonth(*options, month) : nullptr;
+    const COptSymbolList* const list = GetMonth(*options, month);
     if (price == 0 || !list) return kNoReal;
     return FindNearestStrike(*list, price);
 }
@@ -178,9 +210,12 @@ CString indexoptions::GetUsualContract(bool isOption)
 
 int indexoptions::GetDaysLeft(StrategyMonth month)
 {
-    CStockKey future;
-    future.SetupCopy(GetFuture(month));
-    return future.GetField(kDaysLeft);
+    const CFutOptSymbolArray::Product options = GetOptions();
+    const COptSymbolList* const list = options ? GetMonth(*options, month) : nullptr;
+    CStockKey index;
+    index.SetupCopy(kIndexOptions);
+    const int today = index.GetTradingDate();
+    return list && IsValidDate(today) ? CountDaysLeft(today, GetLastDay(*list)) : kNoInt;
 }
 
 ExpiryClass indexoptions::GetExpiryClass(StrategyMonth month)

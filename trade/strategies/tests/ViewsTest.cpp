@@ -202,6 +202,54 @@ TEST_F(Strategies, AtAnotherStrikeNothingIsSentYet)
     EXPECT_EQ(preparedorder::DescribeOutcome(*leg), "");
 }
 
+// The market lists a month until the morning after its end, and weekly series that end after it.
+TEST_F(Strategies, AreMadeOfMonthsThatCanBeTradedAndOfALaterOneThatEndsLater)
+{
+    constexpr int kMinute = 60'000, kHour = 60 * kMinute;
+    struct Case {
+        house::Time now;
+        const char* pairs; // of the last days of a time spread: near, next and weekly
+    };
+    constexpr Case kCases[] = {{{20270311, 10 * kHour}, "317-421 421-519 324-421 "},
+                               {{20270317, 13 * kHour + 25 * kMinute}, "317-421 421-519 324-421 "},
+                               {{20270317, 14 * kHour}, "421-519 none 324-421 "}, // until June is listed
+                               {{20270318, 10 * kHour}, "421-519 519-616 324-421 "}};
+    for (const Case& one : kCases) {
+        SCOPED_TRACE(Format("%d %d", one.now.date, one.now.Clock()));
+        house::SetClock(one.now, 0);
+        LogOut();
+        LogIn("demo");
+        Open(Deal);
+        const std::unique_ptr<CRuleBase> timeSpread = CRuleBase::Make("CRule22");
+        CString pairs;
+        EXPECT_TRUE(Await([&] {
+            pairs.clear();
+            for (const StrategyMonth month : {StrategyMonth::Near, StrategyMonth::Next, StrategyMonth::Weekly}) {
+                if (!timeSpread->BuildRecommendedPack(month)) {
+                    pairs += "none ";
+                    continue;
+                }
+                const std::vector<CStrategyPack::Leg>& legs = timeSpread->GetRecommendedPack().legs;
+                pairs += Format(
+                    "%d-%d ", legs[0].contract->lastTradingDate % 10'000, legs[1].contract->lastTradingDate % 10'000);
+            }
+            return pairs == one.pairs;
+        })) << pairs;
+        // The wizard takes its strikes from the price of the same month's future, and the days that are left from it.
+        EXPECT_TRUE(Await([] { return indexoptions::GetNearestStrike(StrategyMonth::Next) != kNoReal; }));
+        const int days = 20270324 - one.now.date + 1;
+        EXPECT_TRUE(Await([days] { return indexoptions::GetDaysLeft(StrategyMonth::Weekly) == days; }));
+    }
+}
+
+TEST_F(Strategies, AreOfferedBeforeTheIndexHasItsFirstPriceOfTheDay)
+{
+    constexpr int kMinute = 60'000;
+    house::SetClock({20261229, (8 * 60 + 50) * kMinute}, 0);
+    Open(Deal);
+    EXPECT_TRUE(Await([] { return CStockMgr2::GetPriceNow(kIndexOptions) == 0 && indexoptions::GetIndexPrice() > 0; }));
+}
+
 TEST_F(Strategies, ALegWithoutAPriceOrASideHoldsAllOfThemBack)
 {
     Open(Sideways);
