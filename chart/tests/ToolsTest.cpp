@@ -283,6 +283,18 @@ TEST_F(Tools, KeysDrawAndSnapToThePricesOfBars)
     EXPECT_EQ(GetActiveTool(), kPointerTool);
 }
 
+TEST_F(Tools, LeaveATypedSymbolToItsBox)
+{
+    for (const int tool : {kInspectorTool, kLineTool}) {
+        Choose(tool);
+        input::Move(Chart(), kStart);
+        input::Type("2330");
+        EXPECT_EQ(Frame().GetSymbolInput().GetSymbolText(), "2330") << tool;
+        input::PressKey(VK_ESCAPE);
+    }
+    EXPECT_TRUE(Drawings().empty());
+}
+
 TEST_F(Tools, AKeyThatIsHeldDuringAClickSnapsIt)
 {
     Choose(kHorzTool);

@@ -21,6 +21,12 @@ constexpr struct {
     int code;
 } kSigns[] = {{"]", VK_PRIOR}, {"'", VK_NEXT}, {"[", kCloseSign}};
 
+const auto* FindSign(const CString& typed)
+{
+    const auto* const found = std::ranges::find(kSigns, typed, [](const auto& each) { return each.typed; });
+    return found != std::end(kSigns) ? found : nullptr;
+}
+
 // Letters count with Ctrl or during a drag alone.
 std::optional<SubChartPoint> SnapToPrice(const CToolPaneBase& chart, SubChartPoint at, int key, bool takesLetters)
 {
@@ -120,11 +126,8 @@ ToolAnswer CBaseTool::OnKey(CWnd& window, const Msg& msg)
 {
     std::optional<Key> key;
     if (const auto* const pressed = msg.Get(WM_KEYDOWN)) key = std::get<Key>(*pressed);
-    if (const auto* const typed = msg.Get(WM_CHAR)) {
-        const auto* const sign =
-            std::ranges::find(kSigns, std::get<CString>(*typed), [](auto& each) { return each.typed; });
-        if (sign != std::end(kSigns)) key = Key{sign->code};
-    }
+    if (const auto* const typed = msg.Get(WM_CHAR))
+        if (const auto* const sign = FindSign(std::get<CString>(*typed))) key = Key{sign->code};
     if (!key) return ToolAnswer::NotTaken;
 
     const WndPtr<CToolPaneBase> chart(&AsChart(window));
@@ -136,6 +139,8 @@ ToolAnswer CBaseTool::OnKey(CWnd& window, const Msg& msg)
     if (chart && GetToolMgr().GetPane() == chart.get()) ShowFeedback(*chart);
     return answer;
 }
+
+bool CBaseTool::WantsText(const CString& typed) const { return FindSign(typed) != nullptr; }
 
 // The cursors stand in the order of the tools, once for each ground. The last tool has none.
 bool CBaseTool::SetToolCursor(CWnd& window)

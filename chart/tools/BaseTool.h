@@ -19,6 +19,7 @@ public:
     void BindPane(CWnd& chart, bool bound) final;
     ToolAnswer OnMouse(CWnd& chart, const Msg& msg) final;
     ToolAnswer OnKey(CWnd& chart, const Msg& msg) final;
+    bool WantsText(const CString& typed) const final;
     bool SetToolCursor(CWnd& chart) override;
     void CancelAction(CWnd& chart) final;
     void DrawTracking(CWnd& chart, CDC& dc) override;

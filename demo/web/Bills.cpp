@@ -40,7 +40,6 @@ function Send() {
         program.SetChequeSelectionToOwner(term, chosen('bill').join(), kinds.join());
     } else program.SetChequeSelection(term, chosen('bill').join(), kinds.join());
 }
-form.onkeypress = event => event.stopPropagation(); // it would begin a symbol
 form.onsubmit = event => (event.preventDefault(), Send());
 addEventListener('load', () => {
     if (!program) return;

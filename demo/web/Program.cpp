@@ -42,7 +42,9 @@ if (program) {
         row.onclick = () => program.OpenTypedLink0(row.dataset.symbol);
         row.oncontextmenu = event => (event.preventDefault(), program.ShowSymbolMenu(row.dataset.symbol));
     }
-    document.onkeypress = event => event.key.length === 1 && event.key !== ' ' && program.StartSymbolInput(event.key);
+    document.onkeypress = event => {
+        if (event.key.length === 1 && event.key !== ' ') program.StartSymbolInput(event.key);
+    };
 })";
 
 WebReply Send(const char* type, CString body)

@@ -147,7 +147,7 @@ CSymbolComboBox* CSymbolInput::ShowCommandBar()
 
 void CSymbolInput::StartSymbolInputText(const CString& text)
 {
-    if (!frame_.IsLoggedIn() || !GetContent() || !GetContent()->AcceptsSymbolInput()) return;
+    if (!frame_.IsLoggedIn() || !GetContent()) return;
     CSymbolComboBox* box = FindSymbolEdit();
     if (!box || box->GetTopLevel() != &frame_) box = ShowCommandBar();
     if (!box) return;

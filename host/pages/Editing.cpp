@@ -1,9 +1,11 @@
 #include "pages/Editing.h"
 
-#include "ui/Controls.h"
+#include "kyUI/HtmlCtrl.h"
 
 bool IsEditing()
 {
     CWnd* const focus = GetFocus();
-    return dynamic_cast<CEdit*>(focus) || dynamic_cast<CComboBox*>(focus) || dynamic_cast<CDateTimeCtrl*>(focus);
+    const auto* const page = dynamic_cast<CKYHtmlCtrl*>(focus);
+    return (page && page->TakesText()) || dynamic_cast<CEdit*>(focus) || dynamic_cast<CComboBox*>(focus) ||
+           dynamic_cast<CDateTimeCtrl*>(focus);
 }

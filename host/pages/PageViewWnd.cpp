@@ -8,6 +8,7 @@
 #include "kyCommon/ErrorState.h"
 #include "model/Page.h"
 #include "pages/Doc.h"
+#include "pages/Editing.h"
 #include "pages/FreqCodeMap.h"
 #include "pages/LinkQuery.h"
 #include "pages/PageSplitWnd.h"
@@ -275,7 +276,8 @@ bool CPageViewWnd::OnKey(const Key& key)
 {
     const CPaneWnd* const pane = GetActivePaneWnd();
     if (!pane || key.held.control || key.held.alt) return false;
-    if (dynamic_cast<CControl*>(GetFocus())) return false; // the keys are those of the box in which he types
+    if (dynamic_cast<CControl*>(GetFocus()) || IsEditing())
+        return false; // the keys are those of the box in which he types
     if (key.code == VK_TAB && !IsPaneMaximized()) {
         ActivateNextFrame(key.held.shift ? -1 : 1);
         return true;

@@ -1,6 +1,7 @@
 // A pane and the tools that work on its chart.
 #include "panes/PaneWnd.h"
 
+#include "panes/Tool.h"
 #include "panes/ToolMgr.h"
 #include "panes/ToolWnd.h"
 
@@ -27,11 +28,19 @@ bool CPaneWnd::CancelToolMode()
     return true;
 }
 
-// Letters choose the price to which a tool snaps.
+// Keys work on a tool's place, and while he draws letters choose the price to which it snaps. Otherwise he types a
+// symbol, and goes on to the next place.
 bool CPaneWnd::WantsKeyMessage(const Msg& msg) const
 {
     const CToolWnd* const chart = GetToolWindow();
     const CToolMgr* const tools = chart ? chart->GetToolMgr() : nullptr;
-    if (!tools || (tools->GetActiveToolKind() == kPointerTool && !chart->IsToolDragging())) return false;
-    return msg.Get(WM_KEYDOWN) || msg.Get(WM_KEYUP) || msg.Get(WM_CHAR);
+    const CTool* const tool = tools ? tools->GetActiveTool() : nullptr;
+    if (!tool || (tool->GetKind() == kPointerTool && !chart->IsToolDragging())) return false;
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    const auto* const typed = msg.Get(WM_CHAR);
+    if (!pressed && !typed) return msg.Get(WM_KEYUP) != nullptr;
+    if (chart->IsToolDragging()) return true;
+    if (typed) return std::get<CString>(*typed) == " " || tool->WantsText(std::get<CString>(*typed));
+    const int code = std::get<Key>(*pressed).code;
+    return code != VK_TAB && code != VK_SLASH;
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/Geometry.h"
+#include "core/Text.h"
 #include "panes/ToolKinds.h"
 #include "ui/Message.h"
 
@@ -38,6 +39,7 @@ public:
     // --- Input.
     virtual ToolAnswer OnMouse(CWnd& /*chart*/, const Msg&) { return ToolAnswer::NotTaken; }
     virtual ToolAnswer OnKey(CWnd& /*chart*/, const Msg&) { return ToolAnswer::NotTaken; }
+    virtual bool WantsText(const CString& /*typed*/) const { return false; } // else it begins a symbol
     virtual bool SetToolCursor(CWnd& /*chart*/) { return false; }
     virtual void CancelAction(CWnd& /*chart*/) {}
     virtual void Stop(CWnd& chart) { CancelAction(chart); }

@@ -121,8 +121,7 @@ void CSymbolComboBox::SetWindowText(const CString& text)
 
 void CSymbolComboBox::BeginTyping(const CString& text)
 {
-    edit_.SetFocus();
-    edit_.SelectAll();
+    if (!IsEditing()) SelectAll();
     edit_.ReplaceSel(text);
     OnEditChanged(); // the edit tells nothing when the same text stood there
 }

@@ -25,7 +25,7 @@ public:
     // The program's text opens no list.
     void SetWindowText(const CString& text) override;
     CString GetWindowText() const override { return edit_.GetWindowText(); }
-    // Takes the keyboard, and goes on as if the customer had typed this.
+    // Takes the keyboard, and goes on as if the customer had typed this: behind what he is typing in it already.
     void BeginTyping(const CString& text);
     void SelectAll(); // and takes the keyboard
     void Leave();     // gives it back to the window that the box serves

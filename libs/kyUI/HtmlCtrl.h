@@ -74,6 +74,7 @@ public:
     void SetBkColor(COLORREF color);                               // until a page has its own
     void SetbHandleLink(bool handles) { handlesLinks_ = handles; } // their notices come, and none is followed
     bool TakesDialogKey(const Key& key) const override;
+    bool TakesText() const { return page_ && page_->TakesText(); } // one of the page's fields has the keyboard
 
 protected:
     bool OnCreate() override;

@@ -86,6 +86,7 @@ public:
     virtual void ShowScrollBars(bool show) = 0;
     virtual void SetBackground(COLORREF color) = 0;
     virtual CString GetSelection() const = 0;
+    virtual bool TakesText() const = 0; // one of its fields has the keyboard
 };
 
 class IWebEngine

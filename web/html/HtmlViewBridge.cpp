@@ -160,8 +160,10 @@ void CHtmlViewWnd::AddSymbolsToGroup(Text symbols)
     if (!symbols.empty() && guard.Check(this)) GetStockMgr()->GetSymbolListMgr()->DoSymbolAddUI(this, symbols, {});
 }
 
+// The page's script hands all keys over, also those of its fields.
 void CHtmlViewWnd::StartSymbolInput(Text text)
 {
+    if (GetHtmlCtrl().TakesText()) return;
     GetFrame().GetAutoPlay().StopAutoPlay();
     GetFrame().GetSymbolInput().StartSymbolInputText(text);
 }

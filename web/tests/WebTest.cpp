@@ -258,6 +258,27 @@ TEST_F(Web, FormerServicesFollowTheirSettings)
     DeleteFile("ky.ini");
 }
 
+TEST_F(Web, WhatIsTypedBelongsToAFieldOfThePageOrBeginsASymbol)
+{
+    Open<CHtmlViewWnd>(kLeaders);
+    ASSERT_TRUE(AwaitText(Page(), "权值股"));
+    InPage("look.insertAdjacentHTML('beforebegin', '<input id=field style=\"position:fixed;left:500px;top:0\">')");
+    const auto getTyped = [this] { return GetFrame().GetSymbolInput().GetSymbolText(); };
+    const CString before = getTyped();
+    input::Click(Page(), {510, 8});
+    ASSERT_TRUE(Await([this] { return Page().TakesText(); }));
+    input::Type("31");
+    EXPECT_TRUE(Await([this] { return InPage("field.value") == "31"; }));
+    EXPECT_EQ(getTyped(), before);
+
+    input::Click(Page(), {800, 400});
+    ASSERT_TRUE(Await([this] { return !Page().TakesText(); }));
+    input::Type("31");
+    ASSERT_TRUE(Await([&] { return getTyped() == "31"; }));
+    input::PressKey(VK_RETURN);
+    EXPECT_TRUE(Await([this] { return Find(GetLink(), "leaders") < 0; }));
+}
+
 TEST_F(Web, OnlyTheSecondKeyboardTakesFunctionKeysFromAPage)
 {
     constexpr int kF7 = VK_F1 + 6;

@@ -129,6 +129,11 @@ public:
     }
     void SetBackground(COLORREF color) override { page_->setBackgroundColor(QColor::fromRgb(ToToolkit(color))); }
     CString GetSelection() const override { return page_->selectedText().toStdString(); }
+    bool TakesText() const override
+    {
+        const QWidget* const input = view_ ? view_->focusProxy() : nullptr;
+        return input && input->inputMethodQuery(Qt::ImEnabled).toBool();
+    }
 
 private:
     // Pulses are counted, not seconds: a machine that slept has no page that hangs.

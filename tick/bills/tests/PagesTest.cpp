@@ -152,6 +152,22 @@ TEST_F(BillPages, TheChartOfDealsFollowsTheChoicesOnItsPage)
     EXPECT_EQ(GetView<CTickChartChequeRateBaseModuleWnd>().GetViewState(), "10,1,30-1-1,2");
 }
 
+TEST_F(BillPages, ATermIsTypedIntoItsField)
+{
+    auto& page = Open<CTickChartChequeRateBaseModuleWnd>("module://18");
+    CKYHtmlCtrl& html = dynamic_cast<CTickChartChequeRateHtmlWnd&>(*page.GetDlgItem(0)).GetHtmlCtrl();
+    ASSERT_TRUE(AwaitText(html, "天期"));
+    const auto getPlace = [&](const char* side) {
+        return ToInt(html.Evaluate(Format("document.forms[0].to.getBoundingClientRect().%s", side)));
+    };
+    input::Click(html, {getPlace("left") + 8, getPlace("top") + 8});
+    ASSERT_TRUE(Await([&html] { return html.TakesText(); }));
+    InPage(html, "form.to.select()");
+    input::Type("90");
+    input::PressKey(VK_RETURN);
+    EXPECT_TRUE(Await([&page] { return page.GetViewState().starts_with("10,1,90-"); })) << page.GetViewState();
+}
+
 // On paper: the choices, and below them what they let through.
 TEST_F(BillPages, APageIsPrintedWithAllThatItShows)
 {
