@@ -651,6 +651,26 @@ TEST_F(TradeLogin, WhoMustChangeHisPasswordStaysInTheProgramAfterwards)
     RenewLogin();
 }
 
+TEST_F(TradeLogin, AFurtherUserChangesHisFirstPasswordAndTheOthersStay)
+{
+    using Item = dialog::TradingUsers;
+    LogIn("demo");
+    customer_.Expect({"使用中", Item::Add.value});
+    customer_.Expect(Name("身分证字号", "newpassword"));
+    customer_.Expect({"已登入", Item::MakePrimary.value});
+    customer_.Expect({"已登入"});
+    customer_.Expect({"首次登入更改密码"});
+    customer_.Expect({"newpassword 的密码", kOk, {{dialog::PasswordInput::Password.value, "Xq7secret"}}, [this] {
+                          ChangeOnPage("demo", "Xq7secret");
+                      }});
+    Do(cmd::TradingUsers);
+    ASSERT_TRUE(customer_.AwaitAll());
+    Rest();
+    Do({cmd::SwitchTradingUser.first});
+    EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).tradeID, "9A01-0000001");
+    Rest();
+}
+
 TEST_F(TradeLogin, WhoHasNoAccountToTradeWithIsToldNothing)
 {
     LogIn("sales");
