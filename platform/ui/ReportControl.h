@@ -9,7 +9,8 @@
 // Rows are numbers, in the order in which they are shown; Populate numbers them anew.
 //
 // Keys: arrows, Home, End and the page keys move. Space clicks the cell, F2 or typing edits it, F4 drops its choices;
-// plus and minus open and close a branch. With Control, Space sorts by the column and Left and Right change its width.
+// plus and minus open and close a branch. The menu key asks the parents for their menu, as a right click does. With
+// Control, Space sorts by the column and Left and Right change its width.
 #pragma once
 
 #include "ui/ReportPaintManager.h"
@@ -22,8 +23,6 @@
 using ReportNotice = Message<void(const ReportCell& cell)>;
 inline constexpr ReportNotice RN_CLICK{static_cast<unsigned>(-2)};
 inline constexpr ReportNotice RN_DBLCLK{static_cast<unsigned>(-3)}; // also Enter
-inline constexpr ReportNotice RN_RCLICK{static_cast<unsigned>(-5)}; // also the menu key
-inline constexpr ReportNotice RN_RDBLCLK{static_cast<unsigned>(-6)};
 inline constexpr ReportNotice RN_SELCHANGED{static_cast<unsigned>(-52)};
 inline constexpr ReportNotice RN_CHECKED{static_cast<unsigned>(-53)};
 inline constexpr ReportNotice RN_HYPERLINK{static_cast<unsigned>(-54)};
@@ -146,8 +145,6 @@ protected:
     void OnLButtonUp(Keys keys, CPoint at) override;
     void OnLButtonDblClk(Keys keys, CPoint at) override;
     void OnRButtonDown(Keys keys, CPoint at) override;
-    void OnRButtonUp(Keys keys, CPoint at) override;
-    void OnRButtonDblClk(Keys keys, CPoint at) override;
     bool OnMouseWheel(Keys keys, int steps, CPoint at) override;
     bool OnSetCursor(CPoint at) override;
     void OnCaptureLost() override;

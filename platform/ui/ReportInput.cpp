@@ -170,10 +170,6 @@ void CXTPReportControl::OnRButtonDown(Keys, CPoint at)
     if (row >= 0 && !selected_.contains(row)) Select(row, {});
 }
 
-void CXTPReportControl::OnRButtonUp(Keys, CPoint at) { Notify(RN_RCLICK, HitTest(at)); }
-
-void CXTPReportControl::OnRButtonDblClk(Keys, CPoint at) { Notify(RN_RDBLCLK, HitTest(at)); }
-
 bool CXTPReportControl::OnMouseWheel(Keys keys, int steps, CPoint)
 {
     if (keys.shift) ScrollTo(topRow_, left_ - steps * kPixelsOfWheel);
@@ -228,14 +224,18 @@ bool CXTPReportControl::ActOnCell(const ReportCell& cell, Key key)
     if (cell.item) GetMetrics(cell);
     const bool reacts = cell.item && cell.item->ReactsToUser(cell);
     if (reacts && cell.item->OnKeyDown(cell, key)) return true;
-    if (cell.row < 0 || key.isRepeated) return false;
+    if (key.isRepeated) return false;
+    if (key.code == VK_APPS) {
+        const CRect place = cell.row < 0 ? GetReportRect() : Intersect(cell.rect, GetReportRect());
+        return SendMessage(GetSafeHwnd(), WM_CONTEXTMENU(ClientToScreen(place.TopLeft()))), true;
+    }
+    if (cell.row < 0) return false;
     switch (key.code) {
     case VK_SPACE:
         if (GetRowRecord(cell.row)) Click(cell);
         else Expand(cell.row, !*IsExpanded(cell.row));
         break;
     case VK_RETURN: Notify(RN_DBLCLK, cell); break;
-    case VK_APPS: Notify(RN_RCLICK, cell); break;
     default: return false;
     }
     return true;

@@ -82,6 +82,7 @@ protected:
     CString OnCheckEdit(const ReportCell&, const CString& text) { return text == "13" ? "unlucky" : ""; }
 
     // As a page and a frame do, for their symbols and commands.
+    void OnContextMenu(CPoint onScreen) override { menus.push_back(report.ScreenToClient(onScreen)); }
     bool PreTranslateMessage(const Msg& msg) override
     {
         const auto* const pressed = msg.Get(WM_KEYDOWN);
@@ -93,6 +94,7 @@ protected:
     CXTPReportControl report;
     std::vector<int> clicked;
     std::vector<int> opened;
+    std::vector<CPoint> menus;
     std::function<void()> onClick;
     Texts changed;
     std::function<void()> onChanged;
@@ -237,6 +239,20 @@ TEST_F(Report, WorksByKeyboardAlone)
         input::PressKey(VK_SPACE, {.control = true});
         EXPECT_EQ(report.GetCellText(1, Number), second);
     }
+}
+
+TEST_F(Report, ItsParentsMenuOpensByTheMouseAndByItsKeyAlsoWithoutARow)
+{
+    const CPoint at = At(2, Number);
+    input::Click(report, at, input::Button::Right);
+    input::PressKey(VK_APPS);
+    report.GetRecords().RemoveAll();
+    report.Populate();
+    input::Click(report, at, input::Button::Right);
+    input::PressKey(VK_APPS);
+    ASSERT_EQ(menus.size(), 4);
+    EXPECT_EQ(std::pair(menus[0], menus[2]), std::pair(at, at));
+    EXPECT_TRUE(report.GetReportRect().Contains(menus[1]) && report.GetReportRect().Contains(menus[3]));
 }
 
 TEST_F(Report, NoKeyActsOnARowThatIsNotSeenToBeTheOne)
