@@ -27,7 +27,7 @@ constexpr Pair kKeys[] = {
     {Qt::Key_End, VK_END},         {Qt::Key_Home, VK_HOME},         {Qt::Key_Left, VK_LEFT},
     {Qt::Key_Up, VK_UP},           {Qt::Key_Right, VK_RIGHT},       {Qt::Key_Down, VK_DOWN},
     {Qt::Key_Insert, VK_INSERT},   {Qt::Key_Delete, VK_DELETE},     {Qt::Key_Menu, VK_APPS},
-    {Qt::Key_Slash, VK_SLASH},     {Qt::Key_ScrollLock, VK_SCROLL},
+    {Qt::Key_Slash, VK_SLASH},     {Qt::Key_Asterisk, VK_MULTIPLY}, {Qt::Key_ScrollLock, VK_SCROLL},
 };
 
 // Letters and digits have one number in both.

@@ -54,12 +54,12 @@ void CLadderGrid::PinEnds(bool pin)
     SetPinnedRows(pinned_, pin ? kPinnedAtEnd - ends : kSums);
 }
 
-void CLadderGrid::ShowColumns(const CQTModeData& settings, bool canReplace)
+void CLadderGrid::ShowColumns(IQuickTradeHost& host)
 {
     bool hasChanged = false;
     for (int index = 0; index < std::ssize(layout_.columns); ++index) {
         CXTPReportColumn& column = *GetColumns().Find(index);
-        const bool isShown = layout_.IsShown(layout_.columns[index], settings, canReplace);
+        const bool isShown = layout_.IsShown(layout_.columns[index], host);
         hasChanged |= std::exchange(column.isVisible, isShown) != isShown;
     }
     if (hasChanged) Arrange();

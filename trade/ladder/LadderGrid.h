@@ -23,7 +23,7 @@ public:
     void Forget();     // another product comes: until it is drawn, a click hits nothing
     // The first rows and the last ones stay in sight while the last price is kept in the middle.
     void PinEnds(bool pin);
-    void ShowColumns(const CQTModeData& settings, bool canReplace);
+    void ShowColumns(IQuickTradeHost& host);
     int GetBestWidth(int textHeight) const; // in which no text is cut
     std::vector<int> GetVisibleRows() const;
     bool IsHeld() const { return HasCapture() || calm_.IsRunning(); } // or may be in the middle of a double click

@@ -19,6 +19,7 @@ public:
     virtual bool CancelAll(std::optional<Lm_BS> side) = 0;
 
     // --- Orders that wait for a touch
+    virtual bool ShowsMITOrders() const { return false; }
     virtual bool DoTradeMIT(Lm_BS, int /*price*/) { return false; }
     virtual bool CancelMITTasks(Lm_BS, std::optional<int> /*price*/) { return false; } // none: all of the side
     virtual int GetMITVolume(Lm_BS, std::optional<int> /*price*/) const { return 0; }

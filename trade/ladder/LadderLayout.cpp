@@ -3,7 +3,7 @@
 #include "kyTrade/Order.h"
 #include "resources/texts/QuickTrade.h"
 #include "resources/texts/Rows.h"
-#include "trade/ladder/ModeData.h"
+#include "trade/ladder/LadderHost.h"
 
 namespace
 {
@@ -47,13 +47,14 @@ const LadderLayout kLadder3{.columns = kCommon,
                             .keepsCancelButtons = true,
                             .ordersStocksAtLimits = true};
 
-bool LadderLayout::IsShown(const LadderColumn& column, const CQTModeData& settings, bool canReplace) const
+bool LadderLayout::IsShown(const LadderColumn& column, IQuickTradeHost& host) const
 {
+    const bool rightCancels = host.GetModeData().rBtnDel;
     switch (column.cell) {
-    case CancelTouched: return settings.mitEnable && !settings.rBtnDel;
-    case Touched: return settings.mitEnable;
-    case LadderCell::Replace: return canReplace;
-    case Cancel: return keepsCancelButtons || !settings.rBtnDel;
+    case CancelTouched: return host.ShowsMITOrders() && !rightCancels;
+    case Touched: return host.ShowsMITOrders();
+    case LadderCell::Replace: return host.CanReplace();
+    case Cancel: return keepsCancelButtons || !rightCancels;
     default: return true;
     }
 }

@@ -6,7 +6,7 @@
 
 #include <span>
 
-class CQTModeData;
+class IQuickTradeHost;
 
 enum class LadderCell { CancelTouched, Touched, Replace, Cancel, Own, Depth, Price };
 
@@ -30,7 +30,7 @@ struct LadderLayout {
     bool marksMarketRows = false;
     bool hasHoldingKey = false; // the tenth key takes the holding's volume; else it centres
 
-    bool IsShown(const LadderColumn& column, const CQTModeData& settings, bool canReplace) const;
+    bool IsShown(const LadderColumn& column, IQuickTradeHost& host) const;
     int Find(LadderCell cell, Lm_BS side) const; // -1: it has none
 };
 

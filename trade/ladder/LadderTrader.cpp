@@ -16,7 +16,7 @@ constexpr LadderKey kKeys[] = {{VK_LEFT},
                                {VK_DOWN},
                                {VK_SPACE},
                                {VK_SLASH, VK_DIVIDE},
-                               {'8', VK_MULTIPLY},
+                               {VK_MULTIPLY},
                                {'5'},  // with Shift and the left arrow
                                {'7'}}; // with Shift and the right one
 constexpr int kTenth = 9;
@@ -42,6 +42,7 @@ bool CLadderTrader::Takes(Act act, int column, int price) const
     if (!host_ || column < 0 || column >= std::ssize(layout_.columns) || price <= 0) return false;
     const LadderColumn& place = layout_.columns[column];
     if (place.IsButton() || place.cell == LadderCell::Price) return false;
+    if (act == Act::Trade && place.cell == LadderCell::Touched && !host_->GetModeData().mitEnable) return false;
     if (price != kAtMarket) return true;
     return place.cell != LadderCell::Touched &&
            (act == Act::Cancel || !layout_.asksForMarketOrders || host_->GetModeData().marketPriceOrder);
@@ -121,12 +122,18 @@ bool CLadderTrader::HasKey(int code) const
     });
 }
 
+int CLadderTrader::GetCursor(Lm_BS side) const
+{
+    const int row = side == Lm_BS::Buy ? cursors_.buy : cursors_.sell;
+    return row < 0 ? rows_.GetCentre() : row;
+}
+
 // The price is that of the row that he sees now.
 bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
 {
     const bool isBuy = side == Lm_BS::Buy;
     if (atMarket) return HasKey(isBuy ? '5' : '7') && TradeAtMarket(side);
-    const int row = isBuy ? cursors_.buy : cursors_.sell;
+    const int row = GetCursor(side);
     return HasKey(isBuy ? VK_LEFT : VK_RIGHT) && rows_.IsPrice(row) && TradeAt(side, rows_.GetPrice(row));
 }
 
@@ -153,7 +160,6 @@ bool CLadderTrader::DoKey(Key key)
     case VK_SPACE: CancelAll(std::nullopt); break;
     case VK_SLASH:
     case VK_DIVIDE: CancelAll(Lm_BS::Buy); break;
-    case '8':
     case VK_MULTIPLY: CancelAll(Lm_BS::Sell); break;
     case 'M': host_->SetHoldingVol2Edit(); break;
     default: return false;
@@ -166,8 +172,8 @@ void CLadderTrader::StepCursors(int way)
 {
     const int centre = rows_.GetCentre();
     if (!rows_.IsPrice(centre)) return;
-    int buy = (cursors_.buy < 0 ? centre : cursors_.buy) - way;
-    int sell = (cursors_.sell < 0 ? centre : cursors_.sell) + way;
+    int buy = GetCursor(Lm_BS::Buy) - way;
+    int sell = GetCursor(Lm_BS::Sell) + way;
     if (buy == sell) { // they met beyond the last price, at an end of the ladder: the one that left it goes back
         if (centre == rows_.GetHighest()) (way > 0 ? sell : buy) = centre;
         else if (centre == rows_.GetLowest()) (way > 0 ? buy : sell) = centre;

@@ -28,13 +28,8 @@ public:
     bool TradeAt(Lm_BS side, int price);
     bool CancelAll(std::optional<Lm_BS> side) { return CanAct() && host_->CancelAll(side); }
 
-    // --- Keyboard trading: a price for each side, of which the customer sees the rows. -1: none yet.
-    struct Cursors {
-        int buy = -1;
-        int sell = -1;
-        friend bool operator==(const Cursors&, const Cursors&) = default;
-    };
-    const Cursors& GetCursors() const { return cursors_; }
+    // --- Keyboard trading: a price for each side, of which the customer sees the rows.
+    int GetCursor(Lm_BS side) const; // the last price's row until he has chosen another one
     void ResetCursors() { cursors_ = {}; }
     void MoveCursors(int rows); // with the last price
     bool DoKey(Key key);        // false: it is none of the ladder's
@@ -54,5 +49,8 @@ private:
     IQuickTradeHost* host_ = nullptr;
     Lm_DEAL deal_ = Lm_DEAL::None;
     bool isLocked_ = false;
-    Cursors cursors_;
+    struct {
+        int buy = -1; // not chosen yet
+        int sell = -1;
+    } cursors_;
 };

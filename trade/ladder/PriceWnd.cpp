@@ -166,7 +166,7 @@ void CQTPriceWnd::ApplySettings()
 void CQTPriceWnd::ShowColumns()
 {
     if (!host_) return;
-    grid_->ShowColumns(host_->GetModeData(), host_->CanReplace());
+    grid_->ShowColumns(*host_);
     PlaceButtons();
 }
 

@@ -159,13 +159,13 @@ CQTPriceWnd::Cell CQTPriceWnd::MakePriceCell(const CStockKey& key, int row) cons
                 .color = PriceColumn,
                 .ground = layout_.marksMarketRows ? std::optional(kMarketGround) : std::nullopt};
     Cell cell{.text = key.GetPriceString(price), .color = PriceColumn};
-    const CLadderTrader::Cursors& cursors = trader_.GetCursors();
+    const int toBuy = trader_.GetCursor(Lm_BS::Buy), toSell = trader_.GetCursor(Lm_BS::Sell);
     const bool isLast = price == CLadderRows::GetLastPrice(key) && isCurrent_;
     cell.isCurrent = isLast && keepsCentre_;
     if (price == key.GetField(field::LimitUp)) cell.ground = kHighest;
     else if (price == key.GetField(field::LimitDown)) cell.ground = kLowest;
-    else if (hadHotKeys_ && row == cursors.buy && row != cursors.sell) cell.color = KeyboardBuyRow;
-    else if (hadHotKeys_ && row == cursors.sell && row != cursors.buy) cell.color = KeyboardSellRow;
+    else if (hadHotKeys_ && row == toBuy && row != toSell) cell.color = KeyboardBuyRow;
+    else if (hadHotKeys_ && row == toSell && row != toBuy) cell.color = KeyboardSellRow;
     else if (isLast) {
         const int side = key.GetField(field::Side);
         cell.color = side == '1' ? TradedAtBid : side == '2' ? TradedAtAsk : PriceColumn;

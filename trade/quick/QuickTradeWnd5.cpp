@@ -172,11 +172,13 @@ void CQuickTradeWnd5::ArmAsked()
 void CQuickTradeWnd5::LoadTasks()
 {
     tasks_.clear();
-    if (!GetAccount() || GetSymbol().empty()) return;
+    std::vector<TouchTask> armed;
+    if (GetAccount() && !GetSymbol().empty()) armed = CTaskMgr::Get().ListTasks(GetAccount()->tradeID, GetSymbol());
     const int base = CStockMgr2::GetDecimalBase(GetSymbol());
-    for (const TouchTask& task : CTaskMgr::Get().ListTasks(GetAccount()->tradeID, GetSymbol()))
+    for (const TouchTask& task : armed)
         tasks_.push_back(
             {task.id, task.order.BS, COrderUtil::Double2Long(task.order.UserPrice * base), task.order.Vol});
+    GetLadder().ShowColumns();
 }
 
 void CQuickTradeWnd5::OnTasksChanged()

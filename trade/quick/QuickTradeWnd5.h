@@ -20,6 +20,8 @@ private:
 
     bool DoTradeMIT(Lm_BS side, int price) override;
     bool CancelMITTasks(Lm_BS side, std::optional<int> price) override;
+    // Also those that he has armed before he has switched them off.
+    bool ShowsMITOrders() const override { return GetSettings().mitEnable || !tasks_.empty(); }
     int GetMITVolume(Lm_BS side, std::optional<int> price) const override;
     TextId FindTouchObstacle(const COrder& order) const; // none: it may be armed now
     void AskForRights(const COrder& order, TouchCondition condition);

@@ -67,6 +67,7 @@ protected:
         rows_.Build(GetKey("2330.TW"));
         trader_.SetHost(&host_);
         trader_.SetDeal(Lm_DEAL::Stock);
+        host_.settings.mitEnable = true;
         last_ = rows_.GetPrice(rows_.GetCentre());
     }
     int PriceBeside(int rows) const { return rows_.GetPrice(rows_.GetCentre() + rows); }
@@ -150,7 +151,7 @@ TEST_F(Ladder, KeysOrderAtThePricesThatHeHasChosenAndEachPressOnce)
 {
     EXPECT_EQ(Press(VK_LEFT) + Press(VK_SPACE), ""); // they are off
     host_.settings.hotKeys = true;
-    EXPECT_EQ(Press(VK_LEFT) + Press(VK_RIGHT), ""); // there is no price yet
+    EXPECT_EQ(Press(VK_LEFT) + "; " + Press(VK_RIGHT), Format("B %d; S %d", last_, last_)); // as he has moved nothing
     Press(VK_DOWN);
     EXPECT_EQ(Press(VK_LEFT), Format("B %d", PriceBeside(1)));
     EXPECT_EQ(Press(VK_RIGHT), Format("S %d", PriceBeside(-1)));
@@ -159,14 +160,33 @@ TEST_F(Ladder, KeysOrderAtThePricesThatHeHasChosenAndEachPressOnce)
     EXPECT_EQ(Press(VK_ESCAPE), Format("key %d", VK_ESCAPE));
     EXPECT_EQ(Press(VK_ESCAPE, {}, true), "");
     EXPECT_EQ(Press(VK_LEFT, {.shift = true}), Format("B at %d", static_cast<int>(Lm_PT::Market)));
-    EXPECT_EQ(Press(VK_SPACE) + "; " + Press(VK_DIVIDE) + "; " + Press(VK_MULTIPLY), "cancel; cancel B; cancel S");
-    EXPECT_EQ(Press(VK_NUMPAD0 + 3), "volume 3");
     host_.settings.keyCheck = {1};
     EXPECT_EQ(Press(VK_LEFT) + Press(VK_SPACE) + Press(VK_LEFT, {.shift = true}), "");
     host_.settings.keyCheck = {1, 3};
     for (int step = 0; step < 2'000; ++step)
         Press(VK_DOWN);
     EXPECT_EQ(Press(VK_RIGHT), Format("S %d", rows_.GetPrice(rows_.GetHighest())));
+}
+
+TEST_F(Ladder, NoOtherKeyTouchesAnOrder)
+{
+    host_.settings.hotKeys = true;
+    std::map<int, CString> done;
+    for (int code = 0; code < 256; ++code) {
+        trader_.ResetCursors();
+        if (const CString told = Press(code); !told.empty()) done[code] = told;
+    }
+    std::map<int, CString> meant{{VK_LEFT, Format("B %d", last_)},
+                                 {VK_RIGHT, Format("S %d", last_)},
+                                 {VK_SPACE, "cancel"},
+                                 {VK_SLASH, "cancel B"},
+                                 {VK_DIVIDE, "cancel B"},
+                                 {VK_MULTIPLY, "cancel S"}};
+    for (const int special : {VK_ESCAPE, VK_HOME, VK_INSERT})
+        meant[special] = Format("key %d", special);
+    for (int digit = 0; digit < 10; ++digit)
+        meant[VK_NUMPAD0 + digit] = Format("volume %d", digit);
+    EXPECT_EQ(done, meant);
 }
 
 // For a moment the new day has neither a price nor limits.

@@ -288,6 +288,22 @@ TEST_F(QuickTrade, ADigitOfThePadIsTheVolumeThatTheNextKeyOrders)
     EXPECT_EQ(AwaitOrders(1)[0].Vol, 4000);
 }
 
+TEST_F(QuickTrade, AFigureCancelsNothingThoughItSharesItsKeyWithASignThatDoes)
+{
+    OpenReady("2330.TW");
+    Window().GetSettings().hotKeys = true;
+    Ladder().ApplySettings();
+    Window().FocusLadder();
+    input::PressKey(VK_DOWN);
+    input::PressKey(VK_RIGHT);
+    AwaitOrders(1);
+    AwaitButton(LadderCell::Cancel, Sell, -1);
+    input::Type("8");
+    EXPECT_TRUE(QueryOrders(kStocks)[0].IsWorking);
+    input::Type("*");
+    EXPECT_TRUE(Await([this] { return !QueryOrders(kStocks)[0].IsWorking; }));
+}
+
 TEST_F(QuickTrade, AsksBeforeItSendsAndOffersAgainWhatWasNotCancelled)
 {
     OpenReady("2330.TW");
@@ -665,6 +681,20 @@ TEST_F(Touch, HeIsToldThatOneOfHisAccountsMayNotHaveThem)
         EXPECT_TRUE(Await([&isTold] { return isTold; }));
     });
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+}
+
+TEST_F(Touch, IsSeenAndCanBeCancelledAfterHeHasSwitchedThemOff)
+{
+    OpenWithRights("2330.TW");
+    Arm(Sell, -5);
+    Window().GetSettings().mitEnable = false;
+    Ladder().ApplySettings();
+    input::Click(Ladder().GetGrid(), At(LadderCell::Touched, Sell, -4));
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 1);
+    input::Click(Ladder().GetGrid(), AwaitButton(LadderCell::CancelTouched, Sell, -5));
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+    input::Settle();
+    EXPECT_FALSE(Ladder().GetGrid().GetColumns().Find(GetLayout().Find(LadderCell::Touched, Sell))->isVisible);
 }
 
 TEST_F(Touch, EndsWithTheLoginAndWithItsButton)
