@@ -2,6 +2,7 @@
 // what it may take at most. With --once, each body runs once and nothing is judged.
 #include "KYLog/KYLog.h"
 #include "benchmarks/Comparison.h"
+#include "testing/Hurry.h"
 #include "ui/inside/Toolkit.h"
 
 #include <cstdio>
@@ -103,6 +104,7 @@ int main(int argc, char** argv)
     });
     KYLogInit({.folder = "Log"}); // a program that is ended in the middle of a request has errors to tell
     const Toolkit toolkit(argc, argv);
+    input::SeeAtOnce();
     std::vector<CString> words(argv + 1, argv + argc);
     isJudged = std::erase(words, "--once") == 0;
 

@@ -54,7 +54,11 @@ void CRevUvezudAzev::OnMouseMove(Keys keys, CPoint at)
     if (std::exchange(aim_, aim) != aim) aimedAt_ = aim.second >= 0 ? GetTickCount() : 0;
 }
 
-bool CRevUvezudAzev::IsAtHand() const { return HasCapture() || GetTickCount() < aimedAt_ + kFromAimToClick; }
+bool CRevUvezudAzev::IsAtHand() const
+{
+    if (HasCapture() || GetTickCount() < aimedAt_ + kFromAimToClick) return true;
+    return aim_.second >= 0 && GetMouse() && !HasRowBeenSeen(*GetMouse(), kFromAimToClick);
+}
 
 void CRevUvezudAzev::OnBeforeDraw(const ReportCell& cell)
 {

@@ -25,7 +25,8 @@ public:
 
     void ToggleCheckItem(int row, int itemIndex);
 
-    // He holds the mouse in it, or has only just aimed at a button: his click means the row that he sees there now.
+    // He holds the mouse in it, or has only just aimed at a button, or another row has come under the mouse: his click
+    // means the row that he sees there now.
     bool IsAtHand() const;
 
     void HandleFocusRow(int row) { SetFocusedRow(row); }

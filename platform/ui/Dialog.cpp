@@ -7,7 +7,7 @@
 #include "ui/OpenDialogs.h"
 #include "ui/Topmost.h"
 #include "ui/inside/Control.h"
-#include "ui/inside/WindowInput.h"
+#include "ui/inside/Presses.h"
 
 #include <QEventLoop>
 #include <QLabel>
@@ -137,7 +137,7 @@ DialogResult CDialog::DoModal()
     Loop loop;
     loop_ = &loop;
     const HWND self = GetSafeHwnd();
-    WindowInput::Get().BeginModal(self);
+    Presses::Get().BeginModal(self);
     if (IsAnyTopmost()) SetTopmost(*this, true); // behind such a window nobody could answer
     ShowWindow(true);
     SetForegroundWindow();
@@ -145,7 +145,7 @@ DialogResult CDialog::DoModal()
     loop_ = nullptr;
     // A loop inside may go on for long after his choice, and his window end in there.
     if (!GetSafeHwnd()) result_ = DialogResult::Cancel;
-    WindowInput::Get().EndModal(self);
+    Presses::Get().EndModal(self);
 
     // Before the dialog goes: else another program's window would come to the front.
     for (const HWND each : disabled)
@@ -158,7 +158,7 @@ DialogResult CDialog::DoModal()
 std::vector<CDialog*> GetOpenDialogs()
 {
     std::vector<CDialog*> dialogs;
-    for (const HWND each : WindowInput::Get().GetModal())
+    for (const HWND each : Presses::Get().GetModal())
         if (auto* const dialog = dynamic_cast<CDialog*>(FromHandle(each))) dialogs.push_back(dialog);
     return dialogs;
 }
@@ -181,9 +181,10 @@ void CDialog::EndDialog(DialogResult result)
     loop_->quit();
     if (!loop_->IsBeneathAnother()) return;
     // Or it would look as if his choice was ignored, while what has to be answered first lies behind it.
-    WindowInput::Get().EndModal(GetSafeHwnd());
+    Presses::Get().EndModal(GetSafeHwnd());
     ShowWindow(false);
-    if (CWnd* const waiting = FromHandle(WindowInput::Get().GetInnermostModal())) waiting->SetForegroundWindow();
+    const std::vector<HWND> waiting = Presses::Get().GetModal();
+    if (CWnd* const next = waiting.empty() ? nullptr : FromHandle(waiting.back())) next->SetForegroundWindow();
 }
 
 void CDialog::OnDestroy()

@@ -1,6 +1,8 @@
 #include "ui/Popup.h"
 
+#include "core/Thread.h"
 #include "ui/Screen.h"
+#include "ui/Seen.h"
 #include "ui/SystemColors.h"
 #include "ui/inside/WindowWidget.h"
 
@@ -82,6 +84,7 @@ CPopup& CPopup::Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow
 void CPopup::Appear()
 {
     if (isClosing_) return DestroyWindow();
+    since_ = GetTickCount();
     Move();
     ShowWindow(true);
     animation_.Start(kStep);
@@ -104,10 +107,12 @@ void CPopup::Close()
 {
     if (isClosing_) return;
     isClosing_ = true;
+    since_ = GetTickCount();
     animation_.Start(kStep);
 }
 
-// One step of its coming or going.
+// One step of its coming or going. Once it can be seen no more it lies there for another moment: whoever was about to
+// press it presses nothing else.
 void CPopup::Move()
 {
     const double step = show_.animation ? static_cast<double>(kStep) / show_.animation : 1;
@@ -115,7 +120,7 @@ void CPopup::Move()
     const int below = isClosing_ ? 0 : static_cast<int>((1 - shown_) * kRise);
     MoveWindow(GetRect(corner_, size_).Offset({0, below}));
     WindowWidget::Of(*this)->setWindowOpacity(shown_ * show_.opacity / 255);
-    if (shown_ > 0 && shown_ < 1) return;
+    if ((shown_ > 0 && shown_ < 1) || (isClosing_ && !HasBeenSeen(since_))) return;
     animation_.Stop();
     if (isClosing_) DestroyWindow();
 }
@@ -128,6 +133,7 @@ void CPopup::OnDestroy()
 
 const PopupItem* CPopup::FindAt(CPoint at) const
 {
+    if (isClosing_) return nullptr;
     const auto isHit = [at](const PopupItem& item) { return item.id && item.rect.Contains(at); };
     const auto found = std::find_if(items_.rbegin(), items_.rend(), isHit);
     return found == items_.rend() ? nullptr : &*found;
@@ -151,10 +157,12 @@ bool CPopup::OnSetCursor(CPoint at)
     return true;
 }
 
+void CPopup::OnLButtonDown(Keys, CPoint) { isPressed_ = HasBeenSeen(since_); }
+
 void CPopup::OnLButtonUp(Keys, CPoint at)
 {
-    const PopupItem* const item = FindAt(at);
-    if (item && !isClosing_) SendMessage(owner_, WM_POPUPNOTIFY(*this, item->id));
+    const PopupItem* const item = std::exchange(isPressed_, false) ? FindAt(at) : nullptr;
+    if (item) SendMessage(owner_, WM_POPUPNOTIFY(*this, item->id));
 }
 
 void CPopup::OnPaint()

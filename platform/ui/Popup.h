@@ -68,6 +68,7 @@ protected:
     void OnMouseMove(Keys, CPoint) override;
     void OnMouseLeave() override;
     bool OnSetCursor(CPoint at) override;
+    void OnLButtonDown(Keys, CPoint at) override;
     void OnLButtonUp(Keys, CPoint at) override;
     void OnDestroy() override;
 
@@ -84,6 +85,8 @@ private:
     CPoint corner_;
     double shown_ = 0; // from 0 to 1 while it comes, and back while it goes
     bool isClosing_ = false;
+    std::int64_t since_ = 0; // it has been coming, or going
+    bool isPressed_ = false;
     CTimer animation_{this, &CPopup::Move};
     CTimer end_{this, &CPopup::Close};
 };

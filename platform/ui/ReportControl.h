@@ -58,6 +58,10 @@ public:
     void SetVirtualMode(std::shared_ptr<CXTPReportRecord> record, int rowCount);
     bool IsVirtualMode() const { return virtualRecord_ != nullptr; }
 
+    // What a row is about, the same when its record has been made anew. By this the report knows that another row has
+    // come under the mouse, and that a press there does not mean it. Without it nothing is known to move.
+    std::function<CString(int row)> nameRow;
+
     // --- Its order.
     void SetSortOrder(int itemIndex, int order); // 1 ascending, -1 descending, 0 as the records are
     int GetSortItemIndex() const { return sortOrder_ ? sortItem_ : -1; }
@@ -125,6 +129,11 @@ public:
     bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
+    // Whether the row at this height has lain there when he pressed, and so much longer; also where there is none.
+    bool HasRowBeenSeen(CPoint at, int longer = 0) const;
+    const std::optional<CPoint>& GetMouse() const { return hover_; } // none: it is elsewhere
+    void ForgetRows();                                               // what comes into sight now is new, however alike
+
     virtual int GetRowHeight(int row) const;
     virtual void OnBeforeDraw(const ReportCell&) {} // also before its text is asked, and before it is clicked
     virtual void OnSorted(const ReportCell& title) { Notify(RN_SORTORDERCHANGED, title); }
@@ -166,6 +175,12 @@ private:
         int bottom;
         int cutAt; // where what is pinned below begins
     };
+    struct SeenLine {
+        int top;
+        int bottom;
+        CString name;
+        std::int64_t since; // 0: he has brought it there himself, or nothing lay there before
+    };
     struct Place { // a column that is shown
         ColumnPtr column;
         int left;
@@ -186,6 +201,7 @@ private:
     void RecalcLayout();
     void PlaceLines();
     void PlaceColumns();
+    void NoteLines();
     int GetEndOfScrolling() const;
     int SumHeights(int first, int end) const;
     int GetTopRowFor(int lastRow, int height) const;
@@ -253,6 +269,7 @@ private:
 
     CRect inner_; // within border and scroll bars
     std::vector<Line> lines_;
+    std::vector<SeenLine> seen_;
     std::vector<Place> places_;
     int topRow_ = 0;
     int left_ = 0; // pixels that are scrolled out

@@ -40,6 +40,7 @@ void CXTPReportControl::OnPaint()
     CPaintDC dc(*this);
     dc.SetBkMode(TRANSPARENT);
     OnDraw(dc);
+    NoteLines();
 }
 
 void CXTPReportControl::OnDraw(CDC& dc)

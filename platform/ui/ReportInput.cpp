@@ -91,12 +91,15 @@ void CXTPReportControl::OnMouseMove(Keys, CPoint at)
     else SetHover(at);
 }
 
-// The cell is the one that the user saw, whatever the end of an edit does to the rows.
+// The cell is the one that the user saw, whatever the end of an edit does to the rows. One that has only just come
+// there is selected, and no more. It may not even be painted yet.
 void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
 {
     const WndPtr<CWnd> self(this);
     const ReportCell cell = HitTest(at);
     const bool isCovered = GetRefusalRect().Contains(at);
+    NoteLines();
+    const bool isSeen = HasRowBeenSeen(at);
     clicked_.reset();
     ClearRefusal();
     if (isCovered) return;
@@ -111,8 +114,10 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
         sizedFrom_ = at.x - sized_->width;
         return;
     }
-    pressed_ = cell;
-    clicked_ = cell.record;
+    if (isSeen) {
+        pressed_ = cell;
+        clicked_ = cell.record;
+    }
     if (cell.column) focusedItem_ = cell.GetItemIndex();
     if (cell.row >= 0) Select(cell.row, keys);
 }

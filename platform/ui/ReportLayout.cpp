@@ -1,5 +1,7 @@
 // Where the rows and columns of a report stand. Drawing and the mouse both ask these places, and nothing else.
+#include "core/Thread.h"
 #include "ui/ReportControl.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -140,6 +142,33 @@ void CXTPReportControl::PlaceLines()
     }
 }
 
+void CXTPReportControl::NoteLines()
+{
+    if (!nameRow) return;
+    const std::vector<SeenLine> before = std::exchange(seen_, {});
+    for (const Line& line : lines_) {
+        const int middle = (line.top + line.bottom) / 2;
+        const auto former = std::ranges::find_if(
+            before, [middle](const SeenLine& each) { return middle >= each.top && middle < each.bottom; });
+        CString name = nameRow(line.row);
+        const std::int64_t since = former == before.end() ? 0 : former->name == name ? former->since : GetTickCount();
+        seen_.push_back({line.top, line.bottom, std::move(name), since});
+    }
+}
+
+void CXTPReportControl::ForgetRows()
+{
+    for (SeenLine& line : seen_)
+        line.name.clear();
+}
+
+bool CXTPReportControl::HasRowBeenSeen(CPoint at, int longer) const
+{
+    const auto line =
+        std::ranges::find_if(seen_, [at](const SeenLine& each) { return at.y >= each.top && at.y < each.bottom; });
+    return line == seen_.end() || line->since == 0 || HasBeenSeen(line->since + longer);
+}
+
 CRect CXTPReportControl::GetRowRect(int row) const
 {
     const auto line = std::ranges::find(lines_, row, &Line::row);
@@ -209,7 +238,8 @@ ReportCell CXTPReportControl::HitTest(CPoint at)
 
 void CXTPReportControl::SetTopRow(int row)
 {
-    if (std::exchange(topRow_, row) != row) RecalcLayout();
+    const int top = std::clamp(row, pinnedFirst_, GetTopRowFor(GetEndOfScrolling() - 1, GetScrollingHeight()));
+    if (std::exchange(topRow_, top) != top) RecalcLayout();
 }
 
 void CXTPReportControl::EnsureVisible(int row)
@@ -227,6 +257,8 @@ void CXTPReportControl::ScrollTo(int topRow, int left)
     topRow_ = topRow;
     left_ = left;
     RecalcLayout();
+    seen_.clear();
+    NoteLines();
     NotifyParent(RN_SCROLLED());
 }
 

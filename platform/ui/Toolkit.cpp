@@ -4,6 +4,7 @@
 #include "ui/Wnd.h"
 #include "ui/inside/Look.h"
 #include "ui/inside/MessageQueue.h"
+#include "ui/inside/Presses.h"
 #include "ui/inside/ToolkitTexts.h"
 #include "ui/inside/WindowInput.h"
 
@@ -39,6 +40,7 @@ void RunOnWindowsThread(const std::function<void()>& work) { SendMessage(Desk::w
 // The browser's own objects come without the type data that the sanitizer looks for.
 [[gnu::no_sanitize("vptr")]] bool Application::notify(QObject* receiver, QEvent* event)
 {
+    const Presses::Handling handling(*event);
     try {
         if (receiver->isWidgetType() && WindowInput::Get().Take(static_cast<QWidget&>(*receiver), *event)) return true;
         return QApplication::notify(receiver, event);

@@ -7,6 +7,7 @@
 #include "ui/HeldKeys.h"
 #include "ui/Wnd.h"
 #include "ui/inside/KeyCodes.h"
+#include "ui/inside/Presses.h"
 #include "ui/inside/TipWindow.h"
 #include "ui/inside/WindowWidget.h"
 
@@ -15,22 +16,12 @@
 #include <QMouseEvent>
 #include <QPixmap>
 #include <QPointer>
-#include <QStyleHints>
 #include <map>
-#include <ranges>
 #include <set>
 
 namespace
 {
 constexpr int kWheelStep = 120;
-constexpr QPoint kKeyboard{-1'000'000, 0}; // on no screen
-
-// How far from a press the next one is at the same place. A finger is less exact.
-int GetTremble(const QMouseEvent& press)
-{
-    if (press.pointerType() != QPointingDevice::PointerType::Finger) return QApplication::startDragDistance();
-    return 2 * QGuiApplication::styleHints()->touchDoubleTapDistance();
-}
 
 CPoint FromToolkit(QPointF at) { return {at.toPoint().x(), at.toPoint().y()}; }
 
@@ -79,15 +70,6 @@ Qt::CursorShape ToShape(Cursor cursor)
     return Qt::ArrowCursor;
 }
 
-// Or owned by it.
-bool IsWithin(const CWnd& window, const CWnd* outer)
-{
-    const CWnd* each = &window;
-    while (each && each != outer)
-        each = each->GetParent();
-    return each != nullptr;
-}
-
 // From the window up to its top-level one; the first that takes the message ends its way.
 bool Translate(CWnd& window, const Msg& msg)
 {
@@ -99,6 +81,14 @@ bool Translate(CWnd& window, const Msg& msg)
     return false;
 }
 } // namespace
+
+bool IsWithin(const CWnd& window, const CWnd* outer)
+{
+    const CWnd* each = &window;
+    while (each && each != outer)
+        each = each->GetParent();
+    return each != nullptr;
+}
 
 WindowInput& WindowInput::Get()
 {
@@ -177,12 +167,7 @@ bool WindowInput::TellWindows(QWidget& receiver, QEvent& event)
     case QEvent::KeyPress:
     case QEvent::KeyRelease: return TakeKey(receiver, static_cast<QKeyEvent&>(event));
     case QEvent::InputMethod: return TakeText(receiver, static_cast<QInputMethodEvent&>(event));
-    case QEvent::Paint:
-        if (const CWnd* const dialog = FromHandle(unseen_); dialog && WindowWidget::Of(*dialog) == receiver.window()) {
-            unseen_ = {};
-            openedAt_ = GetTickCount();
-        }
-        return false;
+    case QEvent::Paint: Presses::Get().OnPaint(*receiver.window()); return false;
     case QEvent::FocusIn:
         if (CWnd* const window = WindowWidget::FindWindow(&receiver); window && &receiver != WindowWidget::Of(*window))
             SetFocus(window);
@@ -214,8 +199,9 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
     CWnd* const owner = WindowWidget::FindWindow(&receiver);
     const QPoint onScreen = event.globalPosition().toPoint();
     const bool isPress = event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick;
-    // What drops down, a menu or a list, belongs to the window that he has opened it in. Its keys do too.
-    if (!owner) return isPress && IsTooEarly(last_.window, event.timestamp(), onScreen, GetTremble(event));
+    if (event.type() == QEvent::MouseButtonRelease && Presses::Get().IsLetGo(event)) return true;
+    // A menu, or a list that has dropped down. A press beside it is handed on to what lies there.
+    if (!owner) return isPress && !FindWindowAt(onScreen) && !Presses::Get().Counts({}, event);
     const bool isControl = &receiver != WindowWidget::Of(*owner);
 
     CWnd* window = FromHandle(capture_);
@@ -235,8 +221,7 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
     else TipWindow::Get().Leave();
     if (event.type() == QEvent::MouseMove) return Tell(*window, WM_MOUSEMOVE, keys, at);
 
-    if (isPress && IsTooEarly(window->GetTopLevel()->GetSafeHwnd(), event.timestamp(), onScreen, GetTremble(event)))
-        return true;
+    if (isPress && !Presses::Get().Counts(window->GetTopLevel()->GetSafeHwnd(), event)) return true;
     // What the first press took away, a button or a dialog, leaves the second one to another window: that is its first.
     const HWND before = isPress ? std::exchange(pressed_, window->GetSafeHwnd()) : HWND();
     const bool isDouble =
@@ -287,45 +272,13 @@ CWnd* WindowInput::GetKeyTarget(QWidget& receiver) const
     return focus && focus->GetTopLevel() == topLevel ? focus : topLevel;
 }
 
-void WindowInput::BeginModal(HWND dialog)
-{
-    modal_.push_back(dialog);
-    unseen_ = dialog;
-    openedAt_ = GetTickCount();
-}
-
-// Nobody has read yet what a click or a tap on Enter has opened: those that follow it in haste do not answer it, nor
-// does one that comes just after the opening. Who has moved the mouse or typed something else means his answer.
-bool WindowInput::IsTooEarly(HWND topLevel, quint64 moment, QPoint place, int tremble)
-{
-    const auto pause = QApplication::doubleClickInterval();
-    const quint64 before = std::exchange(last_.moment, moment);
-    const bool isHasty = moment != 0 && moment < before + static_cast<quint64>(pause); // 0: an input method hides it
-    const bool isNew = topLevel == GetInnermostModal() && GetTickCount() < openedAt_ + pause;
-    const bool isAgain = (place - last_.place).manhattanLength() < tremble;
-    if (isAgain && last_.window != topLevel && IsModal(topLevel) && (isHasty || isNew)) return true;
-    last_ = {topLevel, moment, place};
-    return false;
-}
-
-bool WindowInput::IsTooEarly(HWND topLevel, const QKeyEvent& press)
-{
-    if (press.isAutoRepeat()) return false;
-    const bool mayAnswer =
-        press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || press.key() == Qt::Key_Space;
-    const bool isTyped = press.nativeScanCode() != 0;
-    if (mayAnswer && isTyped) return IsTooEarly(topLevel, press.timestamp(), kKeyboard, 1);
-    last_ = {topLevel};
-    return false;
-}
-
 bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
 {
     const bool isPress = event.type() == QEvent::KeyPress;
-    if (!WindowWidget::FindWindow(&receiver)) return isPress && IsTooEarly(last_.window, event);
+    if (!WindowWidget::FindWindow(&receiver)) return isPress && !Presses::Get().CountsInMenu(event);
     CWnd* const window = GetKeyTarget(receiver);
     if (!window || !window->IsWindowEnabled()) return true;
-    if (isPress && IsTooEarly(window->GetTopLevel()->GetSafeHwnd(), event)) return true;
+    if (isPress && !Presses::Get().Counts(window->GetTopLevel()->GetSafeHwnd(), event, FromHandle(focus_))) return true;
     const HWND target = window->GetSafeHwnd();
     const Key key{ToVirtualKey(event.key(), event.modifiers().testFlag(Qt::KeypadModifier)),
                   ToKeys(event.modifiers(), QApplication::mouseButtons()),
@@ -417,12 +370,17 @@ void WindowInput::Forget(HWND window)
     }
 }
 
-CWnd* WindowInput::FindDialogOf(const CWnd& owner) const
+namespace
 {
-    for (const HWND each : std::views::reverse(modal_))
-        if (CWnd* const dialog = FromHandle(each); dialog && dialog->GetParent() == &owner) return dialog;
-    return nullptr;
+// The innermost one.
+CWnd* FindDialogOf(const CWnd& owner)
+{
+    CWnd* found = nullptr;
+    for (const HWND each : Presses::Get().GetModal())
+        if (CWnd* const dialog = FromHandle(each); dialog && dialog->GetParent() == &owner) found = dialog;
+    return found;
 }
+} // namespace
 
 void WindowInput::Activate(CWnd& topLevel, bool active)
 {
@@ -431,6 +389,7 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
         // A click beside a question must not leave the keyboard with a window that takes no keys.
         if (CWnd* const dialog = topLevel.IsWindowEnabled() ? nullptr : FindDialogOf(topLevel))
             return dialog->SetForegroundWindow();
+        Presses::Get().OnActivate();
         topLevel.OnActivate(true);
         if (!call.HasWindow()) return;
         CWnd* const last = FromHandle(topLevel.lastFocus_);

@@ -118,6 +118,10 @@ CViewTradeM::~CViewTradeM() { DestroyWindow(); }
 bool CViewTradeM::OnCreate()
 {
     if (!CViewTrade::OnCreate() || !CreateTools() || !report_.Create(*this, kReport.value)) return false;
+    report_.nameRow = [this](int row) {
+        const auto* const shown = static_cast<const CStockTradeRec*>(report_.GetRowRecord(row));
+        return shown ? shown->GetOrder()->BucketKey : CString();
+    };
     for (int place = 0; place < std::ssize(info_.columns); ++place)
         report_.GetColumns().Add(MakeColumn(info_.columns[place], place));
     if (GetViewData() == kWithoutPrices) GetColumn(OrderCell::Price)->isVisible = false;

@@ -22,6 +22,7 @@ CLadderGrid::CLadderGrid(const LadderLayout& layout, const CLadderRows& rows, co
         added.alignment = DT_CENTER;
         added.isSortable = added.isSizable = false;
     }
+    nameRow = [this](int row) { return std::to_string(rows_.GetPrice(row)); };
     GetPaintManager().showsSelection = false;
     SetOptions({.showsScrollBars = true, .stretchesRows = true});
     PinEnds(false);
@@ -42,9 +43,11 @@ void CLadderGrid::CreateRows()
 void CLadderGrid::Forget()
 {
     drawn_.clear();
+    ForgetRows();
     pressed_.reset();
     aimed_ = {};
     approach_.Stop();
+    isPointedAt_ = false;
 }
 
 void CLadderGrid::PinEnds(bool pin)
@@ -178,7 +181,11 @@ void CLadderGrid::Hover(const Place& place)
 void CLadderGrid::RenewHover()
 {
     if (std::exchange(hovered_, {}).row >= 0) Hover(FindPlace(mouse_));
+    if (HasJustMoved()) approach_.StartOnce(kFromAimToClick);
 }
+
+// Another price lies under the mouse. He must have a moment to see that and to get out.
+bool CLadderGrid::HasJustMoved() const { return isPointedAt_ && !HasRowBeenSeen(mouse_, kFromAimToClick); }
 
 void CLadderGrid::OnKillFocus()
 {
@@ -196,7 +203,8 @@ void CLadderGrid::EndFlash()
 
 void CLadderGrid::EndCalm()
 {
-    if (!HasCapture()) NotifyParent(LGN_FREE());
+    if (HasJustMoved()) approach_.StartOnce(kFromAimToClick);
+    else if (!HasCapture()) NotifyParent(LGN_FREE());
 }
 
 // --- What he does
@@ -230,12 +238,14 @@ void CLadderGrid::OnMouseMove(Keys keys, CPoint at)
     const Place place = FindPlace(at);
     const bool isUsable = trader_.IsClickable(place.column, place.price) || IsButtonThere(place);
     if (place != hovered_ && isUsable) approach_.StartOnce(kFromAimToClick);
+    isPointedAt_ = isUsable;
     Hover(place);
 }
 
 void CLadderGrid::OnMouseLeave()
 {
     CRevUvezudAzev::OnMouseLeave();
+    isPointedAt_ = false;
     Hover({});
 }
 
@@ -260,11 +270,19 @@ bool CLadderGrid::OnlyActivates()
     return trader_.HasHotKeys() && (activation_.IsRunning() || GetActiveWindow() != GetTopLevel());
 }
 
+// Whether the click, and what follows it, means the price that has been drawn there.
+bool CLadderGrid::Counts(CPoint at)
+{
+    if (!OnlyActivates() && HasRowBeenSeen(at)) return true;
+    aimed_ = {};
+    return false;
+}
+
 void CLadderGrid::OnLButtonDown(Keys, CPoint at)
 {
     const Place place = FindPlace(at);
     SetFocus();
-    if (place.row < 0 || place.price <= 0 || OnlyActivates()) return;
+    if (place.row < 0 || place.price <= 0 || !Counts(at)) return;
     SetCapture();
     calm_.StartOnce(kDoubleClick);
     pressed_ = aimed_ = place;
@@ -294,7 +312,7 @@ void CLadderGrid::OnLButtonDblClk(Keys keys, CPoint at)
 void CLadderGrid::OnRButtonDown(Keys, CPoint at)
 {
     SetFocus();
-    if (OnlyActivates()) return;
+    if (!Counts(at)) return;
     SetCapture();
     calm_.StartOnce(kDoubleClick);
     pressed_ = aimed_ = FindPlace(at);

@@ -27,8 +27,9 @@ public:
     int GetBestWidth(int textHeight) const; // in which no text is cut
     std::vector<int> GetVisibleRows() const;
     bool IsHeld() const { return HasCapture() || calm_.IsRunning(); } // or may be in the middle of a double click
-    bool IsAimedAt() const { return approach_.IsRunning(); }          // the mouse has only just come to a price
-    void OnWindowActivated();                                         // the one on top of all
+    bool IsPointedAt() const { return isPointedAt_; }                 // the mouse is on what orders or cancels
+    bool IsAimedAt() const { return approach_.IsRunning(); } // or has only just come there, or another row to it
+    void OnWindowActivated();                                // the one on top of all
 
 protected:
     void OnDraw(CDC& dc) override;
@@ -69,10 +70,12 @@ private:
     CQTReportItemText* GetText(int row, int column) const;
     std::vector<Place> GetMarked(const Place& place) const; // the cells whose prices a click would order at
     bool OnlyActivates();
+    bool Counts(CPoint at);
     void Press(const Place& place);
     void Tell(const Place& place, LadderGesture gesture);
     void Hover(const Place& place);
     void RenewHover();
+    bool HasJustMoved() const;
     void EndFlash();
     void EndCalm();
 
@@ -90,6 +93,7 @@ private:
     CTimer flash_{this, &CLadderGrid::EndFlash};
     CTimer calm_{this, &CLadderGrid::EndCalm};
     CTimer approach_{this, &CLadderGrid::EndCalm};
+    bool isPointedAt_ = false;
     Place aimed_;                    // the last one that was pressed
     CTimer activation_{this, [] {}}; // that it runs out is all
     int pinned_ = 0;

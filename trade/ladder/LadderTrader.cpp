@@ -2,6 +2,8 @@
 
 #include "KYLog/KYLog.h"
 #include "RvProxy/Fields.h"
+#include "core/Thread.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -128,12 +130,13 @@ int CLadderTrader::GetCursor(Lm_BS side) const
     return row < 0 ? rows_.GetCentre() : row;
 }
 
-// The price is that of the row that he sees now.
+// The price is that of the row that he sees. While a press waits for the program, the market may have moved on.
 bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
 {
     const bool isBuy = side == Lm_BS::Buy;
     if (atMarket) return HasKey(isBuy ? '5' : '7') && TradeAtMarket(side);
     const int row = GetCursor(side);
+    if (GetTickCount() - GetInputDelay() < moved_) return false;
     return HasKey(isBuy ? VK_LEFT : VK_RIGHT) && rows_.IsPrice(row) && TradeAt(side, rows_.GetPrice(row));
 }
 
@@ -184,8 +187,15 @@ void CLadderTrader::StepCursors(int way)
     cursors_ = {rows_.Clamp(buy), rows_.Clamp(sell)};
 }
 
+void CLadderTrader::ResetCursors()
+{
+    cursors_ = {};
+    moved_ = GetTickCount();
+}
+
 void CLadderTrader::MoveCursors(int rows)
 {
+    moved_ = GetTickCount();
     if (cursors_.buy >= 0) cursors_.buy = rows_.Clamp(cursors_.buy + rows);
     if (cursors_.sell >= 0) cursors_.sell = rows_.Clamp(cursors_.sell + rows);
 }

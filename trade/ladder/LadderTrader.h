@@ -30,7 +30,7 @@ public:
 
     // --- Keyboard trading: a price for each side, of which the customer sees the rows.
     int GetCursor(Lm_BS side) const; // the last price's row until he has chosen another one
-    void ResetCursors() { cursors_ = {}; }
+    void ResetCursors();
     void MoveCursors(int rows); // with the last price
     bool DoKey(Key key);        // false: it is none of the ladder's
 
@@ -53,4 +53,5 @@ private:
         int buy = -1; // not chosen yet
         int sell = -1;
     } cursors_;
+    std::int64_t moved_ = 0; // when these prices became others without him
 };

@@ -72,8 +72,16 @@ void CQTPriceWnd::RefreshNow()
     }
     const bool hasMoved = rows_.GetCentre() != centre;
     if (hasMoved) trader_.MoveCursors(rows_.GetCentre() - centre);
-    if (isNew || mustCentre_ || (hasMoved && keepsCentre_)) CenterLastPrice();
+    if (mustCentre_ || ((isNew || keepsCentre_) && FollowsLastPrice())) CenterLastPrice();
     else UpdateRows();
+}
+
+// No other price comes under a mouse that waits for the moment, as long as the last one is well in sight.
+bool CQTPriceWnd::FollowsLastPrice() const
+{
+    if (grid_->IsHeld() || grid_->IsAimedAt()) return false;
+    const int rows = grid_->GetPageRowCount(), above = rows_.GetCentre() - grid_->GetTopRow();
+    return !grid_->IsPointedAt() || std::min(above, rows - 1 - above) < rows / 4;
 }
 
 void CQTPriceWnd::UpdateRows()

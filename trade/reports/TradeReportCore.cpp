@@ -58,6 +58,8 @@ bool CTradeReportCore::OnCreate()
     const CBitmap pictures(bitmap::MarketButtons);
     // Other rows would end the click that he has begun on one, or get the one that he is about to make.
     requests_.DelayWhile([this] { return orders_.report.IsAtHand() || fills_.report.IsAtHand(); });
+    for (List* const list : {&orders_, &fills_})
+        list->report.nameRow = [list](int row) { return list->rows.GetRowID(row); };
     for (int place = 0; place < std::ssize(markets_); ++place) {
         const CString name = kMarketNames[place];
         if (!CreateButton(markets_[place], kFirstMarket.value + place, name, {.icon = true})) return false;

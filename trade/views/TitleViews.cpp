@@ -301,6 +301,7 @@ int CViewStrategyTitleBase::OnRvNotify(const RvNotify& notify)
 CViewStrategyTitleReport::CViewStrategyTitleReport(const Traits& traits, std::unique_ptr<CRevUvezudAzev> report)
     : CViewStrategyTitleBase(traits), report_(std::move(report))
 {
+    report_->nameRow = [this](int row) { return IdentifyRow(row); };
 }
 
 bool CViewStrategyTitleReport::OnCreate()

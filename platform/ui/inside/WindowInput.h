@@ -6,7 +6,6 @@
 
 #include <QCursor>
 #include <QPoint>
-#include <vector>
 
 class CWnd;
 class QEvent;
@@ -35,11 +34,6 @@ public:
     void SetCursor(const QCursor& cursor);
     void Forget(HWND window);
     void Activate(CWnd& topLevel, bool active);
-    // Around the wait for its answer. A click on its disabled owner leads to it, and not to what else is open there.
-    void BeginModal(HWND dialog);
-    void EndModal(HWND dialog) { std::erase(modal_, dialog); }
-    HWND GetInnermostModal() const { return modal_.empty() ? HWND() : modal_.back(); }
-    const std::vector<HWND>& GetModal() const { return modal_; } // the innermost last
     // A passive pop-up never has the keyboard, so no loss of the focus tells it that the user has turned elsewhere.
     // WM_CANCELMODE does: when he presses neither it nor its owner, and when the window behind it moves.
     void CancelPassivePopups(const CWnd& userTurnedTo);
@@ -52,11 +46,7 @@ private:
     bool TakeText(QWidget& receiver, QInputMethodEvent& event);
     void SetHover(CWnd* window);
     void AskCursor(CWnd& window, QPoint onScreen);
-    CWnd* FindDialogOf(const CWnd& owner) const;
-    bool IsModal(HWND window) const { return std::ranges::count(modal_, window) > 0; }
     CWnd* GetKeyTarget(QWidget& receiver) const;
-    bool IsTooEarly(HWND topLevel, quint64 moment, QPoint place, int tremble);
-    bool IsTooEarly(HWND topLevel, const QKeyEvent& press);
 
     // True when the window took it and the toolkit has nothing left to do.
     template <class R, class... A>
@@ -65,16 +55,10 @@ private:
     HWND focus_;
     HWND capture_;
     HWND hover_;
-    HWND pressed_; // by the last press of any button
-    struct {
-        HWND window;
-        quint64 moment = 0;         // by the display's clock
-        QPoint place{1'000'000, 0}; // at first on no screen
-    } last_;                        // click or tap that was told to a top-level window and may answer a dialog
-    std::vector<HWND> modal_;       // the innermost last
-    std::int64_t openedAt_ = 0;     // the last of them that has come up
-    HWND unseen_;                   // that one, until it is painted: a slow program needs a while
-    int wheelRest_ = 0;             // of a touch pad's small steps
+    HWND pressed_;      // by the last press of any button
+    int wheelRest_ = 0; // of a touch pad's small steps
     bool passOn_ = false;
     bool isTranslated_ = false; // a window around it had the last message for itself
 };
+
+bool IsWithin(const CWnd& window, const CWnd* outer); // or owned by it

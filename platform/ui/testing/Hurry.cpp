@@ -1,15 +1,36 @@
 #include "testing/Hurry.h"
 
+#include "ui/inside/Presses.h"
+
 #include <QApplication>
 #include <QTest>
 
 namespace
 {
 constexpr int kLongest = 3'600'000; // however busy the machine is
+int standstill = 0;
+} // namespace
+
+input::Hurry::Hurry()
+{
+    QApplication::setDoubleClickInterval(kLongest);
+    Presses::reading = kLongest;
 }
 
-input::Hurry::Hurry() : calm_(QApplication::doubleClickInterval()) { QApplication::setDoubleClickInterval(kLongest); }
+input::Hurry::~Hurry() { SeeAtOnce(); }
 
-input::Hurry::~Hurry() { QApplication::setDoubleClickInterval(calm_); }
+void input::SeeAtOnce()
+{
+    QApplication::setDoubleClickInterval(1);
+    Presses::reading = 0;
+}
+
+input::Standstill::Standstill(int milliseconds)
+{
+    standstill = milliseconds;
+    Presses::measureDelay = [](std::uint64_t) { return standstill; };
+}
+
+input::Standstill::~Standstill() { Presses::measureDelay = &Presses::MeasureDelay; }
 
 void input::Hurry::AwaitSlowProgram() { QTest::lastMouseTimestamp += kLongest; }

@@ -1,8 +1,22 @@
-// A customer who clicks and taps in a hurry, as long as this lives: whatever he presses follows too soon.
+// When a customer presses something.
 #pragma once
 
 namespace input
 {
+// From now on he knows at once what he sees. Tests are quicker than anybody.
+void SeeAtOnce();
+
+// The program stands still when he presses something, as long as this lives, and hears of it only so much later.
+class Standstill
+{
+public:
+    explicit Standstill(int milliseconds);
+    ~Standstill();
+    Standstill(const Standstill&) = delete;
+    Standstill& operator=(const Standstill&) = delete;
+};
+
+// He clicks and taps in a hurry, as long as this lives: whatever he presses follows too soon.
 class Hurry
 {
 public:
@@ -12,8 +26,5 @@ public:
     Hurry& operator=(const Hurry&) = delete;
 
     void AwaitSlowProgram(); // so that his next click is no part of a double click any more
-
-private:
-    const int calm_;
 };
 } // namespace input

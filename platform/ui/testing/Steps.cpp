@@ -185,6 +185,15 @@ void input::TapFinger(const CWnd& window, CPoint at)
 
 void input::DoubleClick(const CWnd& window, CPoint at) { Mouse(QTest::MouseDClick, window, at); }
 
+void input::ClickInMenu(CPoint onScreen)
+{
+    QWidget* const menu = QApplication::activePopupWidget();
+    if (!menu) return void(ADD_FAILURE() << "no menu is open");
+    const QPoint at = menu->mapFromGlobal(QPoint(onScreen.x, onScreen.y));
+    for (const QTest::MouseAction action : {QTest::MouseMove, QTest::MouseClick})
+        QTest::mouseEvent(action, menu->windowHandle(), Qt::LeftButton, {}, at);
+}
+
 void input::Wheel(const CWnd& window, CPoint at, int steps)
 {
     constexpr int kStep = 120;

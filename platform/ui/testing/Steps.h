@@ -48,6 +48,7 @@ void Release(const CWnd& window, CPoint at, Button button = Button::Left);
 void Click(const CWnd& window, CPoint at, Button button = Button::Left);
 void TapFinger(const CWnd& window, CPoint at); // on a touch screen
 void DoubleClick(const CWnd& window, CPoint at);
+void ClickInMenu(CPoint onScreen); // in the one that is open, or in a list that has dropped down
 void Wheel(const CWnd& window, CPoint at, int steps);
 // Lets the mouse rest there, and answers with what is explained then; empty when nothing is.
 CString Rest(const CWnd& window, CPoint at);

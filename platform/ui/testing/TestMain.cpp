@@ -1,6 +1,6 @@
+#include "testing/Hurry.h"
 #include "ui/inside/Toolkit.h"
 
-#include <QApplication>
 #include <cstdio>
 #include <gtest/gtest.h>
 
@@ -18,6 +18,6 @@ int main(int argc, char** argv)
     testing::InitGoogleTest(&argc, argv);
     qInstallMessageHandler(Print);
     const Toolkit toolkit(argc, argv);
-    QApplication::setDoubleClickInterval(1); // tests are quicker than anybody, and yet know what they answer
+    input::SeeAtOnce();
     return RUN_ALL_TESTS();
 }

@@ -427,13 +427,14 @@ TEST(Dialog, IsNotAnsweredByFurtherTapsOnTheKeyThatHasOpenedIt)
         }
     };
     Asking form;
-    const input::Hurry customer;
+    std::optional<input::Hurry> customer;
     const auto tap = [](int key) {
         for (const bool isDown : {false, true, false})
             input::HoldKey(key, isDown);
     };
     const auto begin = [&] {
-        tap(VK_SPACE); // the first tap in this window, whatever an earlier one was for
+        input::Click(form.nameEdit, {5, 5}); // he knows where he is
+        customer.emplace();
         tap(VK_RETURN);
     };
     const auto hurry = [&] {

@@ -1,3 +1,4 @@
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "ui/Clipboard.h"
 #include "ui/DC.h"
@@ -145,6 +146,41 @@ TEST_F(Report, ARowThatMovesUnderThePressedMouseIsNotClicked)
     input::Move(report, At(4, Tick) + CPoint{1, 0});
     EXPECT_EQ(changed, Texts{});
     EXPECT_EQ(clicked, std::vector<int>{});
+}
+
+TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
+{
+    report.nameRow = [this](int row) { return report.GetRowRecord(row)->GetItem(Name)->GetCaption(); };
+    input::Settle();
+    report.RedrawControl();
+    input::Settle();
+    const CPoint at = At(3, Name);
+    const auto populate = [this](int newId) { // as an answer does it: all records are made anew
+        report.GetRecords().RemoveAll();
+        for (int id = newId; id < newId + 50; ++id)
+            report.GetRecords().Add(MakeRecord(id));
+        report.Populate();
+    };
+    {
+        const input::Hurry customer;
+        populate(0);
+        input::Settle();
+        input::Click(report, at);
+        EXPECT_EQ(clicked, std::vector{3}) << "nothing has moved";
+        populate(1);
+        input::Click(report, at); // not even painted yet
+        input::Settle();
+        input::DoubleClick(report, at);
+        EXPECT_EQ(clicked, std::vector{3});
+        EXPECT_EQ(opened, std::vector<int>());
+        EXPECT_EQ(report.GetSelectedRows(), std::vector{3});
+        input::Wheel(report, at, -1); // he moves them himself
+        input::Click(report, at);
+        EXPECT_EQ(clicked, (std::vector{3, 7}));
+        populate(2);
+    }
+    input::Click(report, at);
+    EXPECT_EQ(clicked, (std::vector{3, 7, 8}));
 }
 
 TEST_F(Report, ADoubleClickIsAboutTheRecordOfItsFirstHalf)

@@ -14,6 +14,7 @@
 #include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
 #include "testing/Boxes.h"
+#include "testing/Hurry.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/quick/SettingsSheet.h"
 #include "trade/quick/tests/QuickTradeFixture.h"
@@ -25,6 +26,22 @@ namespace
 {
 class QuickTrade : public CQuickTradeFixture
 {
+protected:
+    // The market trades so many rows above the last price.
+    void Trade(int rowsAbove)
+    {
+        const CLadderRows& rows = Ladder().GetRows();
+        const int row = rows.GetCentre() - rowsAbove;
+        CMarket::Get().OnQuote(Ladder().GetSymbol(), {{field::Price, rows.GetPrice(row)}});
+        ASSERT_TRUE(Await([&] { return rows.GetCentre() == row; }));
+        input::Settle();
+    }
+    void FollowLastPrice()
+    {
+        Window().GetSettings().fiveCenter = true;
+        Ladder().ApplySettings();
+        input::Settle();
+    }
 };
 
 TEST_F(QuickTrade, OpensOnceHeAcceptsTheRiskAndKeepsItsPlace)
@@ -238,6 +255,58 @@ TEST_F(QuickTrade, TheRowsStandStillForADoubleClick)
     EXPECT_TRUE(QueryOrders(kStocks).empty());
     input::DoubleClick(Ladder().GetGrid(), at);
     EXPECT_EQ(AwaitOrders(1)[0].Price, price);
+}
+
+TEST_F(QuickTrade, NoOtherPriceIsOrderedThatComesUnderAWaitingMouse)
+{
+    OpenReady("2330.TW");
+    FollowLastPrice();
+    CLadderGrid& grid = Ladder().GetGrid();
+    const CPoint at = At(LadderCell::Depth, Buy, 3);
+    for (const int x : {at.x + 1, at.x})
+        input::Move(grid, {x, at.y});
+    ASSERT_TRUE(Await([&grid] { return !grid.IsAimedAt(); }));
+    const int top = grid.GetTopRow();
+    Trade(2);
+    EXPECT_EQ(grid.GetTopRow(), top);
+    Trade(grid.GetPageRowCount() / 3);
+    ASSERT_TRUE(Await([&] { return grid.GetTopRow() != top; })); // else the last price would leave the view
+    input::Settle();
+    {
+        const input::Hurry customer;
+        input::Click(grid, at);
+        Window().GetSettings().dblClk = true;
+        input::DoubleClick(grid, at);
+        Window().GetSettings().dblClk = false;
+    }
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+    const double price = ToOrderPrice("2330.TW", Ladder().GetRows().GetPrice(grid.HitTest(at).row));
+    input::Click(grid, at);
+    EXPECT_EQ(AwaitOrders(1)[0].Price, price);
+}
+
+TEST_F(QuickTrade, NoPriceIsOrderedThatHasComeWhileThePressWaitedForTheProgram)
+{
+    OpenReady("2330.TW");
+    FollowLastPrice();
+    const CPoint at = At(LadderCell::Depth, Buy, 3);
+    const auto click = [&] { input::Click(Ladder().GetGrid(), at); };
+    const auto tap = [] { input::PressKey(VK_LEFT); };
+    const auto order = [&](const std::function<void()>& press, std::size_t before) {
+        Trade(2);
+        {
+            const input::Standstill program(5'000);
+            press();
+        }
+        EXPECT_EQ(QueryOrders(kStocks).size(), before);
+        press();
+        AwaitOrders(before + 1);
+    };
+    order(click, 0);
+    Window().GetSettings().hotKeys = true;
+    Ladder().ApplySettings();
+    Window().FocusLadder();
+    order(tap, 1);
 }
 
 TEST_F(QuickTrade, AClickThatOnlyBringsTheWindowForwardOrdersNothingWhileKeysTrade)

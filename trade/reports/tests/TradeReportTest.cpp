@@ -11,6 +11,7 @@
 #include "program/FrameMgr.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/texts/TradeReports.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/reports/TradeReportPane.h"
@@ -50,14 +51,18 @@ protected:
     {
         return Await([&] { return Pane().GetOrders().FindRow(order.OID) >= 0; });
     }
-    void ClickCell(const COrder& order, QuickColumn::Role role, int button = 0)
+    CPoint FindCell(const COrder& order, QuickColumn::Role role, int button = 0)
     {
         const int row = Pane().GetOrders().FindRow(order.OID);
         CRevUvezudAzev& report = Pane().GetOrdersReport();
         report.EnsureVisible(row);
         const ReportCell cell = report.GetCell(row, Pane().GetOrders().GetQuery().Find(role));
         const auto* const buttons = dynamic_cast<const CVazRecItemButton*>(cell.item);
-        input::Click(report, (buttons ? buttons->GetButtonRect(cell, button) : cell.rect).CenterPoint());
+        return (buttons ? buttons->GetButtonRect(cell, button) : cell.rect).CenterPoint();
+    }
+    void ClickCell(const COrder& order, QuickColumn::Role role, int button = 0)
+    {
+        input::Click(Pane().GetOrdersReport(), FindCell(order, role, button));
     }
     bool IsTicked(const COrder& order)
     {
@@ -255,6 +260,25 @@ TEST_F(Reports, AClickOutlastsTheReportsThatComeMeanwhile)
     EXPECT_TRUE(IsTicked(held));
     ASSERT_TRUE(AwaitRow(late));
     EXPECT_TRUE(IsTicked(held) && !IsTicked(late));
+}
+
+TEST_F(Reports, AnOrderThatHasComeUnderAWaitingMouseIsCancelledOnlyOnceItIsSeen)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    const COrder first = Order("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(AwaitRow(first));
+    const CPoint at = FindCell(first, QuickColumn::Role::Buttons);
+    input::Settle();
+    const COrder late = Order("2317.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(AwaitRow(late));
+    ASSERT_EQ(FindCell(late, QuickColumn::Role::Buttons), at);
+    {
+        const input::Hurry customer;
+        input::Click(Pane().GetOrdersReport(), at);
+    }
+    EXPECT_EQ(GetWorking().size(), 2);
+    input::Click(Pane().GetOrdersReport(), at);
+    EXPECT_TRUE(Await([&] { return GetWorking() == std::set{first.OID}; }));
 }
 
 TEST_F(Reports, ADoubleClickOpensAnOrderAlsoBesideItsColumns)

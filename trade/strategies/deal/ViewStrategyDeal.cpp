@@ -281,6 +281,12 @@ void CViewStrategyDeal::ShowLegs()
     panes_.SetLegs(decided);
 }
 
+CString CViewStrategyDeal::IdentifyRow(int row)
+{
+    const std::shared_ptr<COrder> leg = GetOrder(GetReport().GetCell(row, 0));
+    return leg ? leg->BucketKey : CString();
+}
+
 std::shared_ptr<COrder> CViewStrategyDeal::GetOrder(const ReportCell& cell) const
 {
     const auto* const row = dynamic_cast<const CStockTradeRec*>(cell.record.get());

@@ -53,6 +53,7 @@ protected:
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
     void ResetView() override {} // the legs are of no account yet
+    CString IdentifyRow(int row) override;
 
 private:
     bool CreateTools();

@@ -1,0 +1,200 @@
+#include "ui/inside/Presses.h"
+
+#include "core/Thread.h"
+#include "ui/Lists.h"
+#include "ui/Seen.h"
+#include "ui/inside/WindowInput.h"
+#include "ui/inside/WindowWidget.h"
+
+#include <QApplication>
+#include <QMouseEvent>
+#include <QStyleHints>
+#include <QThread>
+#include <chrono>
+
+namespace
+{
+constexpr CPoint kKeyboard{-1'000'000, 0}; // on no screen
+
+// How far from a press the next one is at the same place. A finger is less exact.
+int GetTremble(const QMouseEvent& press)
+{
+    if (press.pointerType() != QPointingDevice::PointerType::Finger) return QApplication::startDragDistance();
+    return 2 * QGuiApplication::styleHints()->touchDoubleTapDistance();
+}
+
+bool IsPressOrRelease(QEvent::Type type)
+{
+    switch (type) {
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease: return true;
+    default: return false;
+    }
+}
+} // namespace
+
+Presses& Presses::Get()
+{
+    static Presses presses;
+    return presses;
+}
+
+// --- When it was made
+
+Presses::Handling::Handling(const QEvent& event)
+{
+    if (!IsPressOrRelease(event.type())) return;
+    Presses& presses = Get();
+    if (presses.IsHandling()) return; // the same one, on its way to a child
+    outer_ = std::exchange(presses.handling_, QThread::currentThread()->loopLevel());
+    presses.delay_ = measureDelay(static_cast<const QInputEvent&>(event).timestamp());
+}
+
+Presses::Handling::~Handling()
+{
+    if (!outer_) return;
+    Presses& presses = Get();
+    presses.handling_ = *outer_;
+    if (!std::exchange(presses.isIgnored_, false)) presses.last_.done = GetTickCount();
+}
+
+bool Presses::IsHandling() const { return handling_ == QThread::currentThread()->loopLevel(); }
+
+// A display on this machine stamps what it tells by this clock. Others have their own, by which every press could seem
+// old, and nothing could be ordered.
+int Presses::MeasureDelay(std::uint64_t stamp)
+{
+    static const bool isOurClock = QGuiApplication::platformName() == "xcb" && qgetenv("DISPLAY").startsWith(':');
+    const auto now = std::chrono::steady_clock::now().time_since_epoch();
+    return isOurClock ? ReckonDelay(stamp, std::chrono::duration_cast<std::chrono::milliseconds>(now).count()) : 0;
+}
+
+// The stamps have 32 bits, which begin anew after 49 days.
+int Presses::ReckonDelay(std::uint64_t stamp, std::int64_t now)
+{
+    constexpr std::uint32_t kLongest = 60'000;
+    const std::uint32_t delay = static_cast<std::uint32_t>(now) - static_cast<std::uint32_t>(stamp);
+    return stamp != 0 && delay <= kLongest ? static_cast<int>(delay) : 0;
+}
+
+int GetInputDelay() { return Presses::Get().GetDelay(); }
+
+// What has begun of a millisecond has gone too.
+bool HasBeenSeen(std::int64_t since)
+{
+    return since == 0 || GetTickCount() - GetInputDelay() + 1 >= since + QApplication::doubleClickInterval();
+}
+
+// --- What it was for
+
+// The second one of two quick presses at one place means what the first one did, not what that has opened or uncovered.
+bool Presses::IsHasty(HWND topLevel, CPoint place, int tremble) const
+{
+    const Modal* const modal = FindModal(topLevel);
+    const bool isSeen = HasBeenSeen(last_.done) && (!modal || HasBeenSeen(modal->since));
+    const int distance = std::abs(place.x - last_.place.x) + std::abs(place.y - last_.place.y);
+    return !isSeen && last_.window != topLevel && distance < tremble;
+}
+
+bool Presses::Ignore()
+{
+    isIgnored_ = true;
+    return false;
+}
+
+// Who has pressed something in a window thinks of no question that another one may still have for him.
+void Presses::Take(HWND topLevel, CPoint place, Kind kind)
+{
+    last_ = {topLevel, GetTickCount(), place};
+    const CWnd* const window = FromHandle(topLevel);
+    for (Modal& modal : modal_) {
+        if (modal.window == topLevel) modal.isExpected |= kind == Kind::Answer;
+        else if (window && !IsWithin(*window, FromHandle(modal.window))) modal.isExpected = false;
+    }
+}
+
+bool Presses::Counts(HWND topLevel, const QMouseEvent& press)
+{
+    const QPoint onScreen = press.globalPosition().toPoint();
+    const CPoint place{onScreen.x(), onScreen.y()};
+    const Modal* const modal = FindModal(topLevel);
+    const bool isSurprise = modal && !modal->isExpected && !HasBeenSeen(modal->since);
+    ignored_ &= ~press.button();
+    if (isSurprise || IsHasty(topLevel, place, GetTremble(press))) {
+        ignored_ |= press.button();
+        return Ignore();
+    }
+    Take(topLevel, place, Kind::Answer);
+    return true;
+}
+
+bool Presses::IsLetGo(const QMouseEvent& release)
+{
+    if (!(ignored_ & release.button())) return false;
+    ignored_ &= ~release.button();
+    return !Ignore();
+}
+
+// Enter and Space answer a question that he has not asked for only when he has read it, and not in the midst of what he
+// types for another window. What he types into a dialog's own fields he sees there.
+bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
+{
+    if (press.isAutoRepeat()) return true;
+    const std::int64_t pressed = GetTickCount() - GetDelay();
+    const Modal* const modal = FindModal(topLevel);
+    const bool isEntry = modal && (dynamic_cast<const CEdit*>(focus) || dynamic_cast<const CComboBox*>(focus));
+    const bool isAnswer =
+        press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || (press.key() == Qt::Key_Space && !isEntry);
+    if (isAnswer && press.nativeScanCode() != 0) { // some tools tell of none
+        const bool isSurprise = modal && !modal->isExpected && pressed < std::max(modal->since, typed_) + reading;
+        if (isSurprise || IsHasty(topLevel, kKeyboard, 1)) return Ignore();
+    }
+    if (isAnswer || !isEntry) typed_ = pressed;
+    Take(topLevel, kKeyboard, isAnswer ? Kind::Answer : Kind::Text);
+    return true;
+}
+
+// He has opened it in the window of his press before, and what he chooses there is the last thing that he wants of it.
+bool Presses::CountsInMenu(const QKeyEvent& press)
+{
+    if (!Counts(last_.window, press, nullptr)) return false;
+    last_.window = {};
+    return true;
+}
+
+// --- Dialogs
+
+void Presses::BeginModal(HWND dialog) { modal_.push_back({dialog, IsHandling(), GetTickCount()}); }
+
+void Presses::EndModal(HWND dialog)
+{
+    std::erase_if(modal_, [dialog](const Modal& each) { return each.window == dialog; });
+}
+
+std::vector<HWND> Presses::GetModal() const
+{
+    std::vector<HWND> windows;
+    std::ranges::transform(modal_, std::back_inserter(windows), &Modal::window);
+    return windows;
+}
+
+const Presses::Modal* Presses::FindModal(HWND window) const
+{
+    const auto found = std::ranges::find(modal_, window, &Modal::window);
+    return found == modal_.end() ? nullptr : &*found;
+}
+
+void Presses::OnPaint(const QWidget& topLevel)
+{
+    for (Modal& modal : modal_) {
+        const CWnd* const dialog = modal.isPainted ? nullptr : FromHandle(modal.window);
+        if (!dialog || WindowWidget::Of(*dialog) != &topLevel) continue;
+        modal.isPainted = true;
+        modal.since = GetTickCount();
+    }
+}
+
+void Presses::OnActivate() { typed_ = GetTickCount(); }

@@ -1,0 +1,12 @@
+// A press counts only for what he could have seen when he made it: neither for what has come since, nor for what his
+// press before it has uncovered. Whoever draws what orders, cancels or confirms asks this for it.
+#pragma once
+
+#include <cstdint>
+
+// While the press is being handled. The moment is one of GetTickCount; 0: it was always there.
+bool HasBeenSeen(std::int64_t since);
+
+// How long the press that is being handled has waited for that, or its letting go; 0 outside of one. After a dialog
+// within it, that of his last press there.
+int GetInputDelay();

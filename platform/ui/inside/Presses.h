@@ -1,0 +1,82 @@
+// Which presses count: those for what he could have seen when he made them. A press may have waited for the program,
+// and what lies under it now may have come since, or have been uncovered by his press before.
+#pragma once
+
+#include "core/Geometry.h"
+#include "ui/Message.h"
+
+#include <optional>
+#include <vector>
+
+class CWnd;
+class QEvent;
+class QKeyEvent;
+class QMouseEvent;
+class QWidget;
+
+class Presses
+{
+public:
+    static Presses& Get();
+
+    // Lives while the toolkit hands on an event. What waits within a press for the next one, as a dialog does, handles
+    // none meanwhile.
+    class Handling
+    {
+    public:
+        explicit Handling(const QEvent& event);
+        ~Handling();
+        Handling(const Handling&) = delete;
+        Handling& operator=(const Handling&) = delete;
+
+    private:
+        std::optional<int> outer_;
+    };
+    int GetDelay() const { return IsHandling() ? delay_ : 0; }
+
+    // For a top-level window; for none in a menu, or a list that has dropped down.
+    bool Counts(HWND topLevel, const QMouseEvent& press);
+    bool Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus);
+    bool CountsInMenu(const QKeyEvent& press);
+    bool IsLetGo(const QMouseEvent& release); // of a press that did not count: neither does this
+
+    // --- Dialogs that wait for an answer, the innermost last
+    void BeginModal(HWND dialog);
+    void EndModal(HWND dialog);
+    std::vector<HWND> GetModal() const;
+    void OnPaint(const QWidget& topLevel);
+    void OnActivate(); // a window has come to the front
+
+    // How long ago the display has told of a press, by its stamp; 0 where nobody knows.
+    static int MeasureDelay(std::uint64_t stamp);
+    static int ReckonDelay(std::uint64_t stamp, std::int64_t now);
+    // For tests, in whose time nobody waits.
+    static inline int (*measureDelay)(std::uint64_t stamp) = &MeasureDelay;
+    static inline int reading = 1'000; // milliseconds that a question takes which he has not asked for
+
+private:
+    struct Modal {
+        HWND window;
+        bool isExpected;    // he has asked for it, and pressed nothing in another window since
+        std::int64_t since; // when it was painted: a slow program needs a while
+        bool isPainted = false;
+    };
+    enum class Kind { Text, Answer };
+    bool IsHandling() const;
+    const Modal* FindModal(HWND window) const;
+    bool IsHasty(HWND topLevel, CPoint place, int tremble) const;
+    void Take(HWND topLevel, CPoint place, Kind kind);
+    bool Ignore();
+
+    struct {
+        HWND window;                // none: a menu or a list
+        std::int64_t done = 0;      // what it has uncovered lies there since then
+        CPoint place{1'000'000, 0}; // at first on no screen
+    } last_;                        // press that counted
+    int ignored_ = 0;               // buttons whose press did not
+    std::int64_t typed_ = 0;        // his last key that was for no field of a dialog
+    std::vector<Modal> modal_;
+    int handling_ = -1; // the loop of events in which a press is being handled
+    int delay_ = 0;     // which that one had
+    bool isIgnored_ = false;
+};

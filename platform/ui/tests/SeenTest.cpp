@@ -1,0 +1,198 @@
+// A press counts only for what he could have seen when he made it.
+#include "testing/Hurry.h"
+#include "testing/Looks.h"
+#include "testing/Steps.h"
+#include "ui/Lists.h"
+#include "ui/Menu.h"
+#include "ui/MessageBox.h"
+#include "ui/Popup.h"
+#include "ui/inside/Presses.h"
+
+namespace
+{
+constexpr Message<void()> kAsk{0x502};
+
+// Lies below all else, and writes down what reaches it.
+class Ground : public CWnd
+{
+public:
+    Ground()
+    {
+        On(kAsk, &Ground::Ask);
+        Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE, .doubleClicks = true});
+        SetForegroundWindow();
+        SetFocus();
+    }
+    ~Ground() override { DestroyWindow(); }
+    std::vector<CString> TakeTold() { return std::exchange(told_, {}); }
+
+    std::vector<DialogResult> answers;
+
+protected:
+    void OnLButtonDown(Keys, CPoint) override { told_.push_back("press"); }
+    void OnLButtonDblClk(Keys, CPoint) override { told_.push_back("press"); }
+    void OnLButtonUp(Keys, CPoint) override { told_.push_back("release"); }
+    void OnKeyDown(Key key) override { told_.push_back(Format("key %d", key.code)); }
+
+private:
+    void Ask() { answers.push_back(ShowMessage(this, "Sure?", MB_YESNO)); }
+
+    std::vector<CString> told_;
+};
+
+using Told = std::vector<CString>;
+const Told kClicked{"press", "release"};
+
+void Tap(int key)
+{
+    for (const bool isDown : {true, false})
+        input::HoldKey(key, isDown);
+}
+
+CWnd* GetButton(DialogResult result) { return GetActiveWindow()->GetDlgItem(static_cast<int>(result)); }
+
+TEST(Seen, ASecondClickHitsNothingThatTheFirstOneHasUncovered)
+{
+    CComboBox box;
+    Ground ground;
+    CPoint at;
+    const auto choose = [&at](CPoint entry) {
+        at = entry;
+        input::ClickInMenu(entry);
+    };
+    const auto closeMessage = [&] {
+        const auto press = [&] {
+            CWnd& button = *GetButton(DialogResult::Ok);
+            at = button.ClientToScreen({5, 5});
+            input::Click(button, {5, 5});
+        };
+        input::During({press}, [&] { ShowMessage(&ground, "Refused"); });
+    };
+    const auto closeMenu = [&] {
+        CMenu menu;
+        menu.Append("Look", {kMenuChoices.first});
+        const CPoint corner = ground.ClientToScreen({50, 50});
+        input::During({[&] {
+                          choose({corner.x + 20, corner.y + 12});
+                      }},
+                      [&] { EXPECT_TRUE(menu.ChooseFromPopupMenu(corner, ground)); });
+    };
+    box.Create(ground, {.kind = ControlKind::DropDownList, .rect = {50, 200, 200, 224}});
+    for (const char* const each : {"one", "two", "three"})
+        box.AddString(each);
+    const auto closeList = [&] {
+        input::Click(box, {100, 10});
+        input::Settle();
+        choose(box.ClientToScreen({100, 50}));
+    };
+    for (const std::function<void()>& uncover : {std::function<void()>(closeMessage), {closeMenu}, {closeList}}) {
+        uncover();
+        input::Settle();
+        ground.TakeTold();
+        const CPoint below = ground.ScreenToClient(at);
+        {
+            const input::Hurry customer;
+            input::Click(ground, below);
+            input::DoubleClick(ground, below);
+        }
+        {
+            const input::Standstill program(5'000); // he pressed it before the first one was obeyed
+            input::Click(ground, below);
+        }
+        EXPECT_EQ(ground.TakeTold(), Told());
+        input::Click(ground, below);
+        EXPECT_EQ(ground.TakeTold(), kClicked);
+    }
+}
+
+TEST(Seen, AKeyThatHasEndedAMessageDoesNothingElseAndTheFirstLetterAfterItArrives)
+{
+    Ground ground;
+    for (const int key : {VK_SPACE, VK_RETURN}) {
+        input::During({[key] { Tap(key); }}, [&] { ShowMessage(&ground, "Refused"); });
+        ground.TakeTold();
+        {
+            const input::Hurry customer;
+            Tap(key);
+            Tap('A');
+            EXPECT_EQ(ground.TakeTold(), Told{"key 65"});
+        }
+        Tap(key);
+        EXPECT_EQ(ground.TakeTold(), Told{Format("key %d", key)});
+    }
+}
+
+TEST(Seen, AQuestionThatComesByItselfIsAnsweredOnlyOnceHeCanHaveReadIt)
+{
+    Ground ground;
+    const auto press = [] {
+        const input::Hurry customer;
+        Tap('2');
+        Tap(VK_RETURN);
+        Tap(VK_SPACE);
+        input::Click(*GetButton(DialogResult::Yes), {5, 5});
+    };
+    const auto look = [&] { EXPECT_TRUE(ground.answers.empty()); };
+    input::During({press, look, [] { Tap(VK_RETURN); }}, [&] {
+        PostMessage(ground.GetSafeHwnd(), kAsk());
+        input::Settle();
+    });
+    EXPECT_EQ(ground.answers, std::vector{DialogResult::Yes});
+}
+
+TEST(Seen, ANoticeIsPressedOnlyOnceItIsSeenAndLeavesItsPlaceOnlyOnceItsEndIs)
+{
+    constexpr int kLink = 7;
+    class Owner : public Ground
+    {
+    public:
+        Owner() { On(WM_POPUPNOTIFY, &Owner::OnPopup); }
+        void OnPopup(CPopup&, int item) { told.push_back(item); }
+        std::vector<int> told;
+    };
+    Owner owner;
+    auto made = std::make_unique<CPopup>(CSize{200, 60});
+    made->Add({.rect = {0, 0, 200, 60}, .text = "Filled", .id = kLink});
+    const CPoint corner = owner.ClientToScreen({400, 300}), within{50, 30};
+    CPopup& notice = CPopup::Show(std::move(made), owner, {.animation = 0, .corner = corner});
+    input::Settle();
+    const CPoint below = owner.ScreenToClient(notice.ClientToScreen(within));
+    std::optional<input::Hurry> customer(std::in_place);
+    input::Click(notice, within);
+    EXPECT_TRUE(owner.told.empty());
+    customer.reset();
+    input::Click(notice, within);
+    EXPECT_EQ(owner.told, std::vector{kLink});
+
+    customer.emplace();
+    notice.Close();
+    for (int step = 0; step < 5; ++step)
+        input::Settle();
+    input::Click(owner, below);
+    EXPECT_EQ(owner.TakeTold(), Told());
+    customer.reset();
+    while (!CPopup::GetShown().empty())
+        input::Settle();
+    input::Click(owner, below);
+    EXPECT_EQ(owner.TakeTold(), kClicked);
+    EXPECT_EQ(owner.told, (std::vector{kLink, 0}));
+}
+
+TEST(Seen, APressHasWaitedAsLongAsTheDisplaysClockSays)
+{
+    constexpr std::int64_t kRound = std::int64_t{1} << 32; // after which its stamps begin anew
+    const struct {
+        std::uint64_t stamp;
+        std::int64_t now;
+        int delay;
+    } cases[] = {{5'000, 5'000, 0},
+                 {5'000, 9'000, 4'000},
+                 {5'000, kRound + 9'000, 4'000},
+                 {kRound - 1'000, 2 * kRound + 1'000, 2'000},
+                 {5'003, 5'000, 0},     // a clock that is read now and then
+                 {5'000, 5'000'000, 0}, // another one
+                 {0, 4'000, 0}};        // none
+    for (const auto& each : cases)
+        EXPECT_EQ(Presses::ReckonDelay(each.stamp, each.now), each.delay) << each.stamp << " " << each.now;
+}
+} // namespace
