@@ -339,9 +339,10 @@ void WindowInput::SetCursor(const QCursor& cursor)
 void WindowInput::SetFocus(CWnd* window)
 {
     const HWND now = window ? window->GetSafeHwnd() : HWND{};
-    if (now == focus_) return;
-    // Not only when its top-level window is left: a dialog takes the focus before it becomes active.
     if (window) window->GetTopLevel()->lastFocus_ = now;
+    // In another window than the one that he works in this is a wish. Activate fulfils it when he comes there.
+    const CWnd* const active = GetActiveWindow();
+    if (now == focus_ || (window && active && active != window->GetTopLevel())) return;
     CWnd* const last = FromHandle(std::exchange(focus_, now));
     if (last) {
         const CWnd::Call call(*last);
@@ -453,7 +454,7 @@ void CWnd::SetFocus()
     if (!widget_) return;
     const Call call(*this);
     WindowInput::Get().SetFocus(this);
-    if (call.HasWindow() && HasFocus()) widget_->setFocus();
+    if (call.HasWindow() && GetTopLevel()->lastFocus_ == hwnd_) widget_->setFocus();
 }
 
 bool CWnd::HasFocus() const { return hwnd_ && WindowInput::Get().GetFocus() == hwnd_; }

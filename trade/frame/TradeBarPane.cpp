@@ -57,4 +57,9 @@ int CTradeBarPane::PlaceButtons()
     return left;
 }
 
-void CTradeBarPane::OnCommand(CommandId id) { PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(id)); }
+// What he types next is meant for the page, or for what comes up.
+void CTradeBarPane::OnCommand(CommandId id)
+{
+    frame_.SetFocus();
+    PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(id));
+}

@@ -146,6 +146,24 @@ TEST_F(Input, ThePressThatActivatesAWindowCountsThereToo)
     EXPECT_FALSE(other.HasCapture());
 }
 
+// Else Enter in a question would mean another button than the one that is marked.
+TEST_F(Input, AWindowInWhichHeDoesNotWorkGetsTheKeyboardOnlyOnceHeComesThere)
+{
+    Pad other("other", log);
+    CButton cancel;
+    other.Create({.rect = {300, 0, 400, 100}, .style = WS_VISIBLE});
+    cancel.Create(other, {.kind = ControlKind::Button, .rect = {0, 0, 50, 20}, .text = "Cancel"});
+    other.SetForegroundWindow();
+    cancel.SetFocus();
+    input::Settle();
+    cell.SetFocus();
+    EXPECT_TRUE(cancel.HasFocus());
+    frame.SetForegroundWindow();
+    input::Settle();
+    EXPECT_TRUE(cell.HasFocus());
+    cancel.DestroyWindow();
+}
+
 TEST_F(Input, DisabledWindowsLeaveTheMouseToWhatLiesBehind)
 {
     cell.EnableWindow(false);
