@@ -6,6 +6,7 @@
 #include "symbols/SymbolResolution.h"
 #include "ui/CommandBars.h"
 #include "ui/DC.h"
+#include "ui/Edits.h"
 #include "ui/SystemColors.h"
 
 #include <ranges>
@@ -119,9 +120,13 @@ void CSymbolComboBox::SetWindowText(const CString& text)
     isSettingText_ = false;
 }
 
+// His first letter has come past any input method, and so does the rest of the code.
 void CSymbolComboBox::BeginTyping(const CString& text)
 {
-    if (!IsEditing()) SelectAll();
+    if (!IsEditing()) {
+        SetPlainKeys(edit_);
+        SelectAll();
+    }
     edit_.ReplaceSel(text);
     OnEditChanged(); // the edit tells nothing when the same text stood there
 }
@@ -143,6 +148,7 @@ void CSymbolComboBox::Execute()
 
 bool CSymbolComboBox::PreTranslateMessage(const Msg& msg)
 {
+    if (msg.Get(WM_LBUTTONDOWN) && msg.window == edit_.GetSafeHwnd()) SetPlainKeys(edit_, false);
     // After a click the next symbol replaces the last one.
     if (msg.Get(WM_LBUTTONUP) && msg.window == edit_.GetSafeHwnd() && !IsChanged()) edit_.SelectAll();
     const auto* const pressed = msg.Get(WM_KEYDOWN);
@@ -228,6 +234,7 @@ void CSymbolComboBox::OnEditEntered()
 
 void CSymbolComboBox::OnEditLeft()
 {
+    SetPlainKeys(edit_, false);
     CloseList();
     if (!isInDialog_) OnLeft();
 }

@@ -7,6 +7,7 @@
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/Reports.h"
 #include "ui/DC.h"
+#include "ui/Edits.h"
 #include "ui/Font.h"
 
 namespace
@@ -158,6 +159,8 @@ bool CMiniTradeBase::OnCreate()
                 return false;
         }
     }
+    for (CEdit* const figures : {&controls_->price, &controls_->volume})
+        SetPlainKeys(*figures);
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
     StockMgr()->AddNotifyWnd(GetSafeHwnd());
     FillAccounts();

@@ -7,6 +7,7 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/Reports.h"
+#include "ui/Edits.h"
 
 namespace
 {
@@ -45,6 +46,7 @@ bool COrderModify::OnInitDialog()
     priceTypes_.ShowWindow(isMadeAnew);
     if (AsksForVolume()) Step(1);
     else if (HasOwnPrice(order_.PT)) value_.SetWindowText(Words::FormatPrice(order_.Price));
+    SetPlainKeys(value_);
     value_.SetFocus();
     value_.SelectAll();
     return false;

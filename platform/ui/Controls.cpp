@@ -5,6 +5,7 @@
 #include "ui/Lists.h"
 #include "ui/inside/Control.h"
 #include "ui/inside/Convert.h"
+#include "ui/inside/LineEdit.h"
 #include "ui/inside/OwnerDrawing.h"
 
 #include <QAbstractItemView>
@@ -14,7 +15,6 @@
 #include <QFrame>
 #include <QGroupBox>
 #include <QLabel>
-#include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QProgressBar>
 #include <QPushButton>
@@ -337,10 +337,11 @@ void CEdit::OnCreateControl(const ControlTemplate& item)
     if (item.kind == ControlKind::Number) {
         auto& spin = MakeControl<QSpinBox>(*this);
         spin.setRange(0, 100);
+        spin.setAttribute(Qt::WA_InputMethodEnabled, false);
         QObject::connect(&spin, &QSpinBox::textChanged, &spin, tellChange);
         return;
     }
-    auto& edit = MakeControl<QLineEdit>(*this);
+    auto& edit = MakeControl<LineEdit>(*this);
     auto* const rule = new TextRule(&edit);
     rule->digitsOnly = item.style.digits;
     edit.setValidator(rule);
@@ -348,6 +349,7 @@ void CEdit::OnCreateControl(const ControlTemplate& item)
     edit.setReadOnly(item.style.readOnly);
     edit.setAlignment(GetAlignment(item.style) & Qt::AlignHorizontal_Mask);
     if (item.style.password) edit.setEchoMode(QLineEdit::Password);
+    if (item.style.digits) edit.SetPlainKeys(true);
     QObject::connect(&edit, &QLineEdit::textChanged, &edit, tellChange);
 }
 
@@ -435,7 +437,7 @@ void CComboBox::OnCreateControl(const ControlTemplate& item)
         box.drawer = this;
         OwnerDrawing::Install(*this, *box.view());
     }
-    box.setEditable(item.kind == ControlKind::ComboBox);
+    if (item.kind == ControlKind::ComboBox) box.setLineEdit(new LineEdit);
     box.setInsertPolicy(QComboBox::NoInsert);
     for (const std::string_view text : item.items)
         box.addItem(ToToolkit(text));

@@ -1,12 +1,12 @@
 #include "ui/Edits.h"
 
 #include "ui/inside/Control.h"
+#include "ui/inside/LineEdit.h"
 
 #include <QApplication>
 #include <QClipboard>
 #include <QDoubleSpinBox>
 #include <QKeyEvent>
-#include <QLineEdit>
 #include <QMenu>
 
 namespace
@@ -46,11 +46,26 @@ private:
 
     QLineEdit& edit_;
 };
+
+class NumberBox : public QDoubleSpinBox
+{
+public:
+    NumberBox()
+    {
+        setLineEdit(new LineEdit);
+        setAttribute(Qt::WA_InputMethodEnabled, false);
+    }
+};
 } // namespace
+
+void SetPlainKeys(CEdit& edit, bool plain)
+{
+    if (auto* const line = GetControl<QLineEdit>(edit)) static_cast<LineEdit*>(line)->SetPlainKeys(plain);
+}
 
 void CNumEdit::OnCreateControl(const ControlTemplate&)
 {
-    auto& spin = MakeControl<QDoubleSpinBox>(*this);
+    auto& spin = MakeControl<NumberBox>(*this);
     spin.setLocale(QLocale::c());
     SetRule(rule_);
     QObject::connect(&spin, &QDoubleSpinBox::textChanged, &spin, [this] { NotifyParent(EN_CHANGE()); });

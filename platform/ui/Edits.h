@@ -31,6 +31,10 @@ private:
     Rule rule_;
 };
 
+// An edit for figures and codes takes its keys as they are typed, past any input method: in that a point would be "。",
+// and a figure a sound. Those that take digits alone do so by themselves.
+void SetPlainKeys(CEdit& edit, bool plain = true);
+
 // Nothing of its text gets to another program: not by keys, by its menu, or by being selected.
 void ForbidCopying(CEdit& edit);
 

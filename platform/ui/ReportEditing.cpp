@@ -1,5 +1,6 @@
 // Editing in place. The edit belongs to a record, not to a row: it moves with that, and ends when that is gone.
 #include "ui/DC.h"
+#include "ui/Edits.h"
 #include "ui/Menu.h"
 #include "ui/ReportControl.h"
 #include "ui/ReportTexts.h"
@@ -30,6 +31,7 @@ void CXTPReportControl::EditItem(const ReportCell& wanted)
                              .center = cell.column->alignment == DT_CENTER};
     if (!edit_.Create(*this, {.kind = ControlKind::Edit, .id = kEdit.value, .rect = cell.rect, .style = style})) return;
     edited_ = cell;
+    SetPlainKeys(edit_, cell.item->GetNumber().has_value());
     edit_.SetFont(painter_->GetTextFont());
     edit_.SetColors(painter_->colors.text, painter_->colors.ground);
     edit_.SetWindowText(cell.item->GetEditText());

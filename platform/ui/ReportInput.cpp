@@ -237,6 +237,7 @@ bool CXTPReportControl::ActOnCell(const ReportCell& cell, Key key)
     if (cell.row < 0) return false;
     switch (key.code) {
     case VK_SPACE:
+        if (key.held.shift) return false; // the input method's
         if (GetRowRecord(cell.row)) Click(cell);
         else Expand(cell.row, !*IsExpanded(cell.row));
         break;

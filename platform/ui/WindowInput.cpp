@@ -12,7 +12,6 @@
 #include "ui/inside/WindowWidget.h"
 
 #include <QApplication>
-#include <QInputMethodEvent>
 #include <QMouseEvent>
 #include <QPixmap>
 #include <QPointer>
@@ -166,7 +165,6 @@ bool WindowInput::TellWindows(QWidget& receiver, QEvent& event)
     case QEvent::Wheel: return TakeWheel(receiver, static_cast<QWheelEvent&>(event));
     case QEvent::KeyPress:
     case QEvent::KeyRelease: return TakeKey(receiver, static_cast<QKeyEvent&>(event));
-    case QEvent::InputMethod: return TakeText(receiver, static_cast<QInputMethodEvent&>(event));
     case QEvent::Paint: Presses::Get().OnPaint(*receiver.window()); return false;
     case QEvent::FocusIn:
         if (CWnd* const window = WindowWidget::FindWindow(&receiver); window && &receiver != WindowWidget::Of(*window))
@@ -292,15 +290,6 @@ bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
     const CString text = event.text().toStdString();
     if (text.empty() || key.held.alt || FromHandle(target) != window) return !isControl;
     return Tell(*window, WM_CHAR, text);
-}
-
-bool WindowInput::TakeText(QWidget& receiver, QInputMethodEvent& event)
-{
-    CWnd* const window = WindowWidget::FindWindow(&receiver);
-    if (!window || &receiver != WindowWidget::Of(*window)) return false; // a real control composes by itself
-    CWnd* const target = GetKeyTarget(receiver);
-    if (target && !event.commitString().isEmpty()) Tell(*target, WM_CHAR, event.commitString().toStdString());
-    return true;
 }
 
 void WindowInput::SetHover(CWnd* window)

@@ -9,7 +9,6 @@ WindowWidget::WindowWidget(CWnd& window, QWidget* parent, Qt::WindowFlags kind)
     : QWidget(parent, kind), window_(&window)
 {
     setMouseTracking(true);
-    setAttribute(Qt::WA_InputMethodEnabled);
     setFocusPolicy(Qt::NoFocus); // a window asks for it
 }
 

@@ -12,6 +12,7 @@
 #include "trade/accounts/Position.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/reports/QuickQueries.h"
+#include "ui/Edits.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -167,6 +168,7 @@ bool CViewTradeM::CreateTools()
     if (!createAll(before) || !create(keep_, ControlKind::CheckBox, KeepOrders, text::ListKeepOrders)) return false;
     if (!createAll(after)) return false;
     if (info_.takesQuotes) volume_.SetLimitText(kMostDigits);
+    SetPlainKeys(volume_);
     return true;
 }
 

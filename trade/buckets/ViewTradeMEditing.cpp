@@ -117,8 +117,9 @@ void CViewTradeM::OnControlChanged(const ReportCell& cell)
 bool CViewTradeM::OnKey(const ReportCell& cell, Key key)
 {
     const auto* const row = dynamic_cast<const CStockTradeRec*>(cell.record.get());
-    if (!row || (key.code != VK_SPACE && key.code != VK_DELETE)) return false;
-    if (key.code == VK_SPACE) report_.ToggleCheckItem(cell.row, FindColumn(info_.columns, OrderCell::Tick));
+    const bool ticks = key.code == VK_SPACE && !key.held.shift; // that would be the input method's
+    if (!row || (!ticks && key.code != VK_DELETE)) return false;
+    if (ticks) report_.ToggleCheckItem(cell.row, FindColumn(info_.columns, OrderCell::Tick));
     else if (!IsOneSending({row->GetOrder()})) Change(Kind::OrdersRemoved, {row->GetOrder()});
     return true;
 }

@@ -5,6 +5,7 @@
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/QuickTrade.h"
 #include "ui/DC.h"
+#include "ui/Edits.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -109,8 +110,12 @@ bool CQTPriceWnd::OnCreate()
         warning.SetToolTip(text::LadderOldOrdersTip);
         warning.ShowWindow(false);
     }
-    return std::ranges::all_of(kColumnButtons, add) && std::ranges::all_of(kPriceButtons, add) &&
-           price_.Create(*this, {ControlKind::Edit, kPrice.value, {0, 0, 40, kButtonHeight}, "", {.right = true}});
+    const ControlTemplate price{ControlKind::Edit, kPrice.value, {0, 0, 40, kButtonHeight}, "", {.right = true}};
+    if (!std::ranges::all_of(kColumnButtons, add) || !std::ranges::all_of(kPriceButtons, add) ||
+        !price_.Create(*this, price))
+        return false;
+    SetPlainKeys(price_);
+    return true;
 }
 
 void CQTPriceWnd::OnDestroy() { host_ = nullptr; }

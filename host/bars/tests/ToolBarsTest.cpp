@@ -100,6 +100,7 @@ protected:
     }
     CString GetSymbols() { return Join({Settings(0).symbol, Settings(1).symbol, Settings(2).symbol}, " "); }
 
+    void EnterBox() { input::Click(*Box(), {20, 10}); } // no input method writes on a page
     void Enter(const CString& text)
     {
         input::Type(text);
@@ -124,6 +125,7 @@ TEST_F(Bars, WhatIsTypedOnAPageReachesAllPanesOfTheGroup)
     EXPECT_EQ(GetSymbols(), "2330.TW 2330.TW A");
     EXPECT_FALSE(Box()->IsEditing());
 
+    EnterBox();
     input::Type("晶");
     ASSERT_TRUE(Await([this] { return Box()->GetList().GetEntries().size() == 4; }));
     input::SavePicture(Frame(), "typing on a page");
@@ -131,6 +133,7 @@ TEST_F(Bars, WhatIsTypedOnAPageReachesAllPanesOfTheGroup)
     EXPECT_EQ(GetSymbols(), "2303.TW 2303.TW A");
     EXPECT_EQ(GetRecentSymbols().GetSymbols(), (std::vector<CString>{"2303.TW", "2330.TW"}));
 
+    EnterBox();
     input::Type("晶圆一");
     Click(Bar::Standard, cmd::ChangeSymbol);
     EXPECT_EQ(GetSymbols(), "2330.TW 2330.TW A");
@@ -173,7 +176,11 @@ TEST_F(Bars, WhatLeadsNowhereStaysToBeTypedOver)
     EXPECT_EQ(GetSymbols(), "A A A");
     EXPECT_NE(Find(Frame().GetStatusBar().GetWindowText(), "2330 晶圆一"), -1);
 
-    input::During({[this] { Enter("晶圆"); }, [] { input::PressKey(VK_ESCAPE); }, [this] { Enter("2303"); }}, [] {});
+    const auto enterName = [this] {
+        EnterBox();
+        Enter("晶圆");
+    };
+    input::During({enterName, [] { input::PressKey(VK_ESCAPE); }, [this] { Enter("2303"); }}, [] {});
     EXPECT_EQ(GetSymbols(), "2303.TW 2303.TW A");
 }
 

@@ -9,7 +9,6 @@
 
 class CWnd;
 class QEvent;
-class QInputMethodEvent;
 class QKeyEvent;
 class QMouseEvent;
 class QWheelEvent;
@@ -43,7 +42,6 @@ private:
     bool TakeMouse(QWidget& receiver, QMouseEvent& event);
     bool TakeWheel(QWidget& receiver, QWheelEvent& event);
     bool TakeKey(QWidget& receiver, QKeyEvent& event);
-    bool TakeText(QWidget& receiver, QInputMethodEvent& event);
     void SetHover(CWnd* window);
     void AskCursor(CWnd& window, QPoint onScreen);
     CWnd* GetKeyTarget(QWidget& receiver) const;

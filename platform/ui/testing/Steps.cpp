@@ -244,12 +244,20 @@ void input::PressKey(int virtualKey, Keys held)
     if (QWindow* const window = GetKeyWindow()) QTest::keyClick(window, ToToolkitKey(virtualKey), keys);
 }
 
+bool input::TakesInputMethod()
+{
+    const QWidget* const focus = QApplication::focusWidget();
+    return focus && focus->testAttribute(Qt::WA_InputMethodEnabled);
+}
+
 void input::Type(const CString& text)
 {
     for (const QChar letter : QString::fromStdString(text)) {
         if (letter.unicode() < 0x80) {
             if (QWindow* const window = GetKeyWindow()) QTest::keyClick(window, letter.toLatin1());
-        } else if (QObject* const focus = QGuiApplication::focusObject()) {
+        } else if (QWidget* const focus = QApplication::focusWidget(); !focus || !TakesInputMethod()) {
+            ADD_FAILURE() << "no input method writes here";
+        } else {
             QInputMethodEvent event;
             event.setCommitString(letter);
             QApplication::sendEvent(focus, &event);

@@ -58,6 +58,7 @@ CString GetToolTip(); // at this moment
 void PressKey(int virtualKey, Keys held = {});
 void HoldKey(int virtualKey, bool isDown);
 void Type(const CString& text); // Chinese comes as from an input method
+bool TakesInputMethod();        // else keys come as they are typed
 
 // Leaves what the window shows, with open menus, lists and tips, as a PNG in the folder of test pictures.
 void SavePicture(const CWnd& window, const CString& name);

@@ -1,6 +1,7 @@
 #include "testing/Steps.h"
 #include "ui/Bitmap.h"
 #include "ui/DC.h"
+#include "ui/Edits.h"
 #include "ui/FillAnew.h"
 #include "ui/Lists.h"
 #include "ui/ScrollBar.h"
@@ -130,6 +131,55 @@ protected:
     }
     int GetItemHeight(int index) const override { return 20 + 10 * index; }
 };
+
+TEST(Edit, AnInputMethodTakesPartOnlyWhereHeWritesWords)
+{
+    CEdit name, code, price;
+    CNumEdit number;
+    CWnd pane;
+    pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
+    name.Create(pane, {.kind = ControlKind::Edit, .rect = {0, 0, 100, 24}});
+    code.Create(pane, {.kind = ControlKind::Edit, .rect = {0, 30, 100, 54}, .style = {.digits = true}});
+    price.Create(pane, {.kind = ControlKind::Edit, .rect = {0, 60, 100, 84}});
+    number.Create(pane, {.kind = ControlKind::Number, .rect = {0, 90, 100, 114}});
+    SetPlainKeys(price);
+    for (const bool isReadOnly : {true, false})
+        price.SetReadOnly(isReadOnly);
+    pane.SetForegroundWindow();
+    for (CWnd* const each : std::initializer_list<CWnd*>{&name, &code, &price, &number, &pane}) {
+        each->SetFocus();
+        input::Settle();
+        EXPECT_EQ(input::TakesInputMethod(), each == &name) << each->GetWindowRect().top;
+    }
+    pane.DestroyWindow();
+}
+
+// A point ends a word for the toolkit.
+TEST(Edit, WhatHeTypesAfterADoubleClickOnAPriceIsThePrice)
+{
+    CEdit price;
+    CNumEdit number;
+    CComboBox box;
+    CWnd pane;
+    pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
+    price.Create(pane, {.kind = ControlKind::Edit, .rect = {0, 0, 100, 24}});
+    number.Create(pane, {.kind = ControlKind::Number, .rect = {0, 30, 100, 54}});
+    number.SetRule({.most = 10'000, .decimals = 2});
+    box.Create(pane, {.kind = ControlKind::ComboBox, .rect = {0, 60, 100, 84}});
+    pane.SetForegroundWindow();
+    input::Settle();
+    const auto replace = [](CControl& control, const CString& before) {
+        control.SetWindowText(before);
+        input::DoubleClick(control, {10, 12});
+        input::Type("118");
+        return control.GetWindowText();
+    };
+    EXPECT_EQ(replace(price, "120.5"), "118");
+    EXPECT_EQ(replace(price, "120.5 (bid)"), "118 (bid)");
+    EXPECT_EQ(replace(number, "120.5"), "118");
+    EXPECT_EQ(replace(box, "120.5"), "118");
+    pane.DestroyWindow();
+}
 
 TEST(Control, AFrameHasTheGroundOfTheControlsWithinIt)
 {

@@ -189,9 +189,8 @@ TEST_F(Input, KeysGoToTheFocusAndParentsMayTakeThem)
     EXPECT_EQ(TakeLog(), (Log{"frame no focus", "right focus", "right no focus", "cell focus"}));
 
     input::Type("a");
-    input::Type("台");
     input::PressKey(VK_PRIOR);
-    EXPECT_EQ(TakeLog(), (Log{"cell key 65", "cell text a", "cell text 台", "cell key 33"}));
+    EXPECT_EQ(TakeLog(), (Log{"cell key 65", "cell text a", "cell key 33"}));
 
     left.swallowsKeys = true;
     input::PressKey(VK_PRIOR);

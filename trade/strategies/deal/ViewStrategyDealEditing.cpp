@@ -111,8 +111,9 @@ void CViewStrategyDeal::OnRowButton(const ReportCell& cell)
 bool CViewStrategyDeal::OnKey(const ReportCell& cell, Key key)
 {
     const std::shared_ptr<COrder> order = GetOrder(cell);
-    if (!order || (key.code != VK_SPACE && key.code != VK_DELETE)) return false;
-    if (key.code == VK_SPACE) GetReport().ToggleCheckItem(cell.row, FindColumn(kLegColumns, OrderCell::Tick));
+    const bool ticks = key.code == VK_SPACE && !key.held.shift; // that would be the input method's
+    if (!order || (!ticks && key.code != VK_DELETE)) return false;
+    if (ticks) GetReport().ToggleCheckItem(cell.row, FindColumn(kLegColumns, OrderCell::Tick));
     else RemoveLegs({order});
     return true;
 }
