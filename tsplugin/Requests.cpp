@@ -36,7 +36,7 @@ int ChooseTimeout(const TSSettings::Timeouts& timeouts, const DUDCommand& comman
 int ChooseConnectTimeout(const TSSettings& settings, const DUDCommand& command)
 {
     if (!command.Has(DUDCommand::TradeServer)) return 0;
-    return std::max(std::min(settings.stockOrderExpireTime, settings.futureOrderExpireTime), kLeastOrderExpireTime) / 2;
+    return std::min(settings.stockOrderExpireTime, settings.futureOrderExpireTime) / 2;
 }
 
 bool ShouldLogReply(const DUDCommand& command, int logLevel)

@@ -1,5 +1,6 @@
 #include "tsplugin/Settings.h"
 
+#include "LmProxy2/border/TradePlugin.h"
 #include "core/Xml.h"
 
 #include <charconv>
@@ -75,6 +76,8 @@ bool ReadSettings(const CString& xml, TSSettings& settings)
         settings.*setting = ReadText(root, name, settings.*setting);
     for (const auto& [name, setting] : kNumbers)
         ReadNumber(root, name, settings.*setting);
+    for (int* const time : {&settings.stockOrderExpireTime, &settings.futureOrderExpireTime})
+        *time = std::max(*time, kLeastOrderExpireTime);
     settings.stockTradeServer = ReadText(root, "StockServerForTrade", settings.stockServer);
     settings.hongKongTradeServer = ReadText(root, "HKStockServerForTrade", settings.hongKongServer);
     ReadTimeouts(root, "Http", settings.http);

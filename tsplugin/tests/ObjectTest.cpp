@@ -90,7 +90,7 @@ TEST_F(Object, ConfigurationKeepsWhatItDoesNotName)
     EXPECT_TRUE(plugin_->Init("<TSInitData><StockOrderExpireTime>-1</StockOrderExpireTime>"
                               "<FutureOrderExpireTime/></TSInitData>"));
     EXPECT_EQ(plugin_->GetStockOrderExpireTime(), 50);
-    EXPECT_EQ(plugin_->GetFutureOrderExpireTime(), 0);
+    EXPECT_EQ(plugin_->GetFutureOrderExpireTime(), kLeastOrderExpireTime); // or he would hear that it is lost at once
     for (const char* broken : {"", "<TSInitData>", "<Other/>"})
         EXPECT_FALSE(plugin_->Init(broken));
 }
