@@ -57,7 +57,7 @@ Money GetFinalPrice(const Instrument& contract, Money underlying)
     if (!isWarrant) underlying = underlying / kDollar * kDollar;
     if (contract.product == Product::Future) return underlying;
     const Money value = std::max<Money>((underlying - contract.strike) * (contract.isCall ? 1 : -1), 0);
-    return isWarrant ? value * contract.ratio / kDollar : value;
+    return isWarrant ? value * contract.ratio / 1'000'000 : value;
 }
 } // namespace
 

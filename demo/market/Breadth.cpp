@@ -219,41 +219,33 @@ Breadth Breadth::Towards(const Breadth& next, double part) const
     return between;
 }
 
-MarketDay::MarketDay(const Model& model, char board, int day) : hours_(Hours::Of(HoursKind::Taiwan))
+MarketDay::MarketDay(const Model& model, int place, int day) : hours_(Hours::Of(model.GetListing()[place].hours))
 {
     for (auto& slots : classes_)
         slots.resize(hours_.slots.size());
-    const auto& all = model.GetListing().All();
-    for (int i = 0; i < std::ssize(all); ++i) {
-        const Security& security = all[i];
-        if (security.exchange != kExchTW || security.type != kTypeStock || security.board != board) continue;
-        const Class kind = security.IsWarrant()           ? (security.isCall ? Calls : Puts)
-                           : security.subType == kSubFund ? Funds
-                                                          : Stocks;
-        AddSecurity(model, i, day, classes_[kind]);
-    }
-    FitAmountsToIndex();
-}
-
-MarketDay::MarketDay(const Model& model, const Security& index, int day) : hours_(Hours::Of(index.hours))
-{
-    for (auto& slots : classes_)
-        slots.resize(hours_.slots.size());
+    const Security& index = model.GetListing()[place];
     for (const int member : index.members)
         AddSecurity(model, member, day, classes_[Stocks]);
+    const auto& all = model.GetListing().All();
+    for (int i = 0; index.isWholeMarket && i < std::ssize(all); ++i) {
+        const Security& security = all[i];
+        if (security.board != index.board || !(IsFund(security) || security.IsWarrant())) continue;
+        AddSecurity(model, i, day, classes_[IsFund(security) ? Funds : security.isCall ? Calls : Puts]);
+    }
+    FitAmountsTo(*model.GetTape(place, day));
 }
 
-// The turnover of a market's index is that of its stocks. What is told beside it may not add up to more.
-void MarketDay::FitAmountsToIndex()
+// The index tells the turnover of all, so the parts must add up to it.
+void MarketDay::FitAmountsTo(const Tape& index)
 {
-    double all = 0;
-    for (const auto& slots : classes_)
-        all += slots.back().GetAmount();
-    const double part = all > 0 ? classes_[Stocks].back().GetAmount() / all : 1;
-    for (auto& slots : classes_) {
-        for (Breadth& slot : slots) {
+    for (std::size_t slot = 0; slot < hours_.slots.size(); ++slot) {
+        double all = 0;
+        for (const auto& slots : classes_)
+            all += slots[slot].GetAmount();
+        const double part = all > 0 ? index.totals[slot] / all : 1;
+        for (auto& slots : classes_) {
             for (const auto member : kAmounts)
-                slot.*member *= part;
+                slots[slot].*member *= part;
         }
     }
 }
@@ -263,7 +255,7 @@ void MarketDay::AddSecurity(const Model& model, int place, int day, std::vector<
     const auto tape = model.GetTape(place, day);
     if (!tape || tape->totals.back() == 0) return;
     const Security& security = model.GetListing()[place];
-    const double unit = security.lotSize * std::pow(10, -Ladder::Of(security.ladder).Decimals()) / 10'000;
+    const double unit = AmountUnitOf(security);
     const auto [lowest, highest] = model.GetRange(place, day - kMonths, day - 1);
 
     Breadth now; // of this security alone

@@ -1,4 +1,4 @@
-// What a whole market does, minute by minute: issues that rise and fall, amounts, orders.
+// What the issues of an index do, minute by minute: issues that rise and fall, amounts, orders.
 #pragma once
 
 #include "market/Model.h"
@@ -58,9 +58,7 @@ class MarketDay
 public:
     enum Class { Stocks, Funds, Calls, Puts, kClasses };
 
-    // 'T' the listed, 'O' those over the counter.
-    MarketDay(const Model& model, char board, int day);
-    MarketDay(const Model& model, const Security& index, int day); // of its members alone
+    MarketDay(const Model& model, int index, int day);
 
     Fields ToFields(int place) const;
     Fields DivideAmount(int place, int total) const; // what each class and each side has of the market's turnover
@@ -70,7 +68,7 @@ public:
 
 private:
     void AddSecurity(const Model& model, int security, int day, std::vector<Breadth>& slots);
-    void FitAmountsToIndex();
+    void FitAmountsTo(const Tape& index);
     Breadth At(int kind, int slot) const;
 
     const Hours& hours_;

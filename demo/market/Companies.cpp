@@ -417,11 +417,6 @@ CString Sheet::ToHtml() const
     return html + "</table>";
 }
 
-bool IsFund(const Security& security) { return security.netValue >= 0; }
-bool IsCompany(const Security& security)
-{
-    return security.origin == Origin::Walk && security.shares > 0 && !IsFund(security);
-}
 int GetToday(const Security& security) { return ToTradingDay(Market::TradingDateOf(security.exchange)); }
 
 double GetSales(const Security& company, int date)

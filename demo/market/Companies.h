@@ -38,8 +38,6 @@ enum class Topic {
     NetValue,
 };
 
-bool IsCompany(const Security& security);
-bool IsFund(const Security& security);
 int GetToday(const Security& security);                // the trading day that its exchange shows
 double GetSales(const Security& company, int date);    // of the month before, in whole money
 int GetSalesGrowth(const Security& company, int date); // the same within a year, in percent

@@ -64,8 +64,9 @@ void Model::AddWarrant(int number, int underlying, bool isCall, bool isCertifica
     warrant.expiry = warrant.listedFrom + kLife - 1;
     const int price = GetClose(underlying, warrant.listedFrom - 1);
     const double away = isCertificate ? (isCall ? 0.75 : 1.25) : Between(Mix(chance), 0.85, 1.2);
-    warrant.strike = Ladder::Of(stock.ladder).Round(price * away);
-    warrant.ratio = std::max(std::round(1500.0 / price * 100) / 100, 0.01);
+    warrant.firstStrike = Ladder::Of(stock.ladder).Round(price * away);
+    warrant.firstRatio = std::max(std::round(1500.0 / price * 100) / 100, 0.01);
+    SetTo(warrant, listing_.StocksDay());
     listing_.Add(std::move(warrant));
 }
 
@@ -96,6 +97,7 @@ int Model::GetSpotBefore(const Security& option, int day) const
 void Model::SetTo(Security& contract, int day) const
 {
     SetToDay(contract, day);
+    Adjust(contract, day);
     if (contract.type != kTypeOption) return;
     const int reach = KindOf(contract).reach, away = std::abs(contract.strike / 100 - GetSpotBefore(contract, day));
     contract.dayVolume = 20 + contract.dayVolume * std::max(reach - away, 0) / reach;

@@ -2,6 +2,7 @@
 
 #include "market/Random.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace house
@@ -62,6 +63,19 @@ std::vector<float> MakeVolumes(const Hours& hours, std::uint64_t key)
     return volumes;
 }
 
+// The trades of a minute lie between its ends.
+Curves::Averages Average(const std::vector<float>& curve, const auto& volumes)
+{
+    Curves::Averages averages{};
+    for (std::size_t way = 0; way < averages.size(); ++way) {
+        const std::vector<float>& until = volumes[way];
+        averages[way] = curve.front() * until.front() + curve.back() * (1 - until[until.size() - 2]);
+        for (std::size_t i = 1; i + 1 < curve.size(); ++i)
+            averages[way] += (curve[i - 1] + curve[i]) / 2 * (until[i] - until[i - 1]);
+    }
+    return averages;
+}
+
 Curves Make(HoursKind kind)
 {
     const Hours& hours = Hours::Of(kind);
@@ -74,6 +88,9 @@ Curves Make(HoursKind kind)
         wave = MakeWave(hours.CountSlots(), Mix(key, number++));
     for (auto& volumes : curves.volumes)
         volumes = MakeVolumes(hours, Mix(key, number++));
+    const auto average = [&curves](const std::vector<float>& curve) { return Average(curve, curves.volumes); };
+    std::ranges::transform(curves.ramps, curves.rampAverages.begin(), average);
+    std::ranges::transform(curves.waves, curves.waveAverages.begin(), average);
     return curves;
 }
 } // namespace

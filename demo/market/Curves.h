@@ -14,6 +14,11 @@ struct Curves {
     std::array<std::vector<float>, kWaves> waves;     // wander around 0 and end there
     std::array<std::vector<float>, kVolumes> volumes; // the share traded until the slot's end, at last 1
 
+    // What the first two come to on average, for each way in which a day's volume is spread.
+    using Averages = std::array<double, kVolumes>;
+    std::array<Averages, kRamps> rampAverages;
+    std::array<Averages, kWaves> waveAverages;
+
     static const Curves& Of(HoursKind kind);
 };
 } // namespace house

@@ -23,52 +23,6 @@ using Values = std::array<double, 4>;
 
 constexpr double kTradingYear = 250;
 
-// --- Dividends: companies and funds pay in summer, those of Hong Kong in winter too.
-
-int CountPaydays(const Security& security) { return security.exchange == kExchHK ? 2 : 1; } // of a year
-
-// The last one of a year is number 0.
-int GetPayday(const Security& security, int year, int number)
-{
-    constexpr int kHalfYear = 120;
-    const int late = static_cast<int>(Mix(security.key, static_cast<std::uint64_t>(year)) % 60);
-    return ToTradingDay(year * 10000 + 620) + late - number * kHalfYear;
-}
-
-struct Dividend {
-    int date = 0;
-    double cash = 0;
-    double rights = 0; // worth of the shares beside it, as a part of the price
-    double yield = 0;  // of both
-};
-
-// Those of the last year are what the quote tells today.
-std::vector<Dividend> GetDividends(const Model& model, int place, int today)
-{
-    const Security& security = model.GetListing()[place];
-    if (GetLatestPayday(security, today) == 0) return {};
-    const int count = CountPaydays(security);
-    const double unit = std::pow(10, -Ladder::Of(security.ladder).Decimals());
-    const auto priceOf = [&](int day) { return unit * model.GetClose(place, std::max(day, FirstDay())); };
-    std::vector<Dividend> dividends;
-    for (int year = TradingDayDate(today) / 10000 + 1; year > TradingDayDate(FirstDay()) / 10000; --year) {
-        for (int number = 0; number < count; ++number) {
-            const int day = GetPayday(security, year, number);
-            if (day >= today) continue;
-            const std::uint64_t chance = Mix(security.key, static_cast<std::uint64_t>(day));
-            const double price = priceOf(day - 1);
-            const int told = std::ssize(dividends) < count ? today : day;
-            const double cash = IsFund(security)
-                                    ? price * Between(chance, 0.01, 0.045)
-                                    : FactsOfShare(security, priceOf(EndOfLastYear(told))).dividend / count;
-            const double rights = !IsFund(security) && chance % 4 == 0 ? Between(Mix(chance), 0.005, 0.02) : 0;
-            dividends.push_back({TradingDayDate(day), cash, rights, cash / price + rights});
-        }
-    }
-    std::ranges::reverse(dividends);
-    return dividends;
-}
-
 // --- Figures
 
 // Between -1 and 1, and about as far from itself after so many days as it can be.
@@ -324,15 +278,10 @@ constexpr FigureName kFigureNames[] = {
 };
 } // namespace
 
-int GetLatestPayday(const Security& security, int today)
+double GetCash(const Model& model, int security, const Dividend& dividend)
 {
-    const bool pays = IsFund(security) || (IsCompany(security) && FactsOfShare(security, 1).dividend > 0);
-    for (int year = TradingDayDate(today) / 10000 + 1; pays; --year) {
-        for (int number = 0; number < CountPaydays(security); ++number) {
-            if (const int day = GetPayday(security, year, number); day < today) return day;
-        }
-    }
-    return 0;
+    const int decimals = Ladder::Of(model.GetListing()[security].ladder).Decimals();
+    return dividend.cash * model.GetClose(security, dividend.day - 1) * std::pow(10, -decimals);
 }
 
 Interest GetOpenInterest(const Model& model, int security, int day)
@@ -352,9 +301,11 @@ DataTable ListDividends(const Model& model, int security, int today)
 {
     constexpr double kParValue = 10;
     DataTable table;
-    for (const auto& [date, cash, rights, yield] : GetDividends(model, security, today)) {
-        CString words = Format("现金股利 %.2f 元", cash);
-        if (rights > 0) words += Format("，股票股利 %.2f 元", rights * kParValue);
+    for (const Dividend& dividend : model.GetDividends(security, FirstDay(), today - 1)) {
+        const int date = TradingDayDate(dividend.day);
+        const double rights = dividend.rights * kParValue;
+        CString words = Format("现金股利 %.2f 元", GetCash(model, security, dividend));
+        if (rights > 0) words += Format("，股票股利 %.2f 元", rights);
         table.rows.push_back({{Format("%d", date), words, rights > 0 ? "3" : "1"}, date});
     }
     return table;
@@ -362,13 +313,13 @@ DataTable ListDividends(const Model& model, int security, int today)
 
 std::vector<KYHistData> AdjustDays(const Model& model, int security, std::vector<KYHistData> days)
 {
-    if (days.empty()) return {};
-    std::vector<Dividend> dividends = GetDividends(model, security, ToTradingDay(days.back().date) + 1);
-    if (dividends.empty()) return {};
+    // Today's price lacks what is paid today.
+    std::vector<Dividend> dividends = model.GetDividends(security, FirstDay(), GetToday(model.GetListing()[security]));
+    if (days.empty() || dividends.empty()) return {};
     double factor = 1;
     for (auto day = days.rbegin(); day != days.rend(); ++day) {
-        for (; !dividends.empty() && day->date < dividends.back().date; dividends.pop_back())
-            factor *= 1 - dividends.back().yield;
+        for (; !dividends.empty() && day->date < TradingDayDate(dividends.back().day); dividends.pop_back())
+            factor *= 1 - dividends.back().GetYield();
         for (int* const price : {&day->open, &day->high, &day->low, &day->close})
             *price = std::max(static_cast<int>(std::lround(*price * factor)), 1);
     }
@@ -426,7 +377,7 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
                                        : isOfMembers ? MakeBreadthFigure(type, own, day, parameter)
                                                      : MakeTradeFigure(type, own, day);
         if (type == Volatility) values = Values{100 * GetVolatility(spots, spot)};
-        if (type == Basis && own.origin == Origin::Future) values = Values{spot->close * own.ratio - day.close};
+        if (type == Basis && own.type == kTypeFuture) values = Values{spot->close - day.close};
         if (!values)
             values = own.product.empty() ? MakeHoldingFigure(type, own, day, parameter)
                                          : MakeContractFigure(type, model, place, day);

@@ -19,8 +19,7 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
 // sold more. Of the last month.
 int CountForeignDays(const Model& model, int security, int today);
 
-// The trading day before `today` on which a dividend was paid last; 0: the symbol pays none.
-int GetLatestPayday(const Security& security, int today);
+double GetCash(const Model& model, int security, const Dividend& dividend); // in money
 
 // Of a future or an option at the end of that trading day.
 struct Interest {

@@ -48,8 +48,28 @@ void SpreadVolume(const std::vector<float>& curve, int volume, std::vector<int>&
     totals.back() = volume;
 }
 
+Shape::Shape(std::uint64_t seed, int day)
+{
+    std::uint64_t chance = Mix(seed, Draw::Form, day);
+    ramp = static_cast<int>(chance % Curves::kRamps);
+    for (int& wave : waves) {
+        chance = Mix(chance);
+        wave = static_cast<int>(chance % Curves::kWaves);
+    }
+}
+
+double GetAveragePrice(const Security& security, int day, const Shape& shape, double change, const Weights& weights)
+{
+    const Curves& curves = Curves::Of(security.hours);
+    const int way = VolumeCurveOf(security, day);
+    double price = 1 + change * curves.rampAverages[shape.ramp][way];
+    for (int i = 0; i < kWeights; ++i)
+        price += weights[i] * curves.waveAverages[shape.waves[i]][way];
+    return price;
+}
+
 DayMaker::DayMaker(std::uint64_t seed, const Security& security)
-    : seed_(seed), security_(security), curves_(Curves::Of(security.hours))
+    : seed_(seed), security_(security), curves_(Curves::Of(security.hours)), shape_(seed, 0)
 {
     tape.hours = &Hours::Of(security.hours);
     tape.ladder = &Ladder::Of(security.ladder);
@@ -59,23 +79,12 @@ DayMaker::DayMaker(std::uint64_t seed, const Security& security)
     tape.pace = kIndexPace;
 }
 
-DayMaker::Shape DayMaker::ShapeOf(int day) const
-{
-    std::uint64_t chance = Mix(seed_, Draw::Form, day);
-    Shape shape{static_cast<int>(chance % Curves::kRamps), {}};
-    for (int& wave : shape.waves) {
-        chance = Mix(chance);
-        wave = static_cast<int>(chance % Curves::kWaves);
-    }
-    return shape;
-}
-
 const std::vector<float>& DayMaker::MarketWave() const { return curves_.waves[shape_.waves[0]]; }
 
 void DayMaker::Begin(int day, int reference, Limits limits)
 {
     day_ = day;
-    shape_ = ShapeOf(day);
+    shape_ = Shape(seed_, day);
     tape.tradingDate = TradingDayDate(day);
     tape.key = Mix(security_.key, Draw::Trades, day);
     tape.reference = reference;

@@ -16,6 +16,16 @@ Weights WeightsOf(std::uint64_t seed, const Security& security, int day);
 // Which of the volume curves a security follows on a day.
 int VolumeCurveOf(const Security& security, int day);
 
+// Which curves are in play on a day, for all securities.
+struct Shape {
+    Shape(std::uint64_t seed, int day);
+    int ramp;
+    std::array<int, kWeights> waves;
+};
+
+// What a day's volume was paid on average, for a reference of 1.
+double GetAveragePrice(const Security& security, int day, const Shape& shape, double change, const Weights& weights);
+
 class DayMaker
 {
 public:
@@ -36,17 +46,11 @@ public:
     const std::vector<float>& MarketWave() const;
 
 private:
-    struct Shape {
-        int ramp;
-        std::array<int, kWeights> waves;
-    };
-    Shape ShapeOf(int day) const;
-
     std::uint64_t seed_;
     const Security& security_;
     const Curves& curves_;
     int day_ = 0;
-    Shape shape_{};
+    Shape shape_;
     std::vector<float> away_;
 };
 

@@ -50,8 +50,7 @@ std::vector<KYHistData> GetDays(const Model& model, const CString& id, int since
 std::vector<KYHistData> GetAdjustedDays(const Model& model, const CString& id, int since)
 {
     const int place = model.GetListing().Find(id);
-    if (place < 0 || model.GetListing()[place].origin != Origin::Walk) return {};
-    return AdjustDays(model, place, GetDays(model, id, since));
+    return place < 0 ? std::vector<KYHistData>() : AdjustDays(model, place, GetDays(model, id, since));
 }
 
 std::vector<KYHistData> GetMinutes(const Model& model, const CString& id, int since)

@@ -256,7 +256,7 @@ void Listing::AddTaiwanFunds()
         fund.underlying = Find(index);
         if (fund.underlying >= 0) {
             fund.origin = Origin::Future;
-            fund.ratio = static_cast<double>(fund.firstPrice) / (*this)[fund.underlying].firstPrice;
+            fund.firstRatio = static_cast<double>(fund.firstPrice) / (*this)[fund.underlying].firstPrice;
         }
         AddNetValue(Add(std::move(fund)));
     };
@@ -316,13 +316,18 @@ void Listing::AddIndices()
     };
     const auto isListed = [](const Security& member) { return member.board == 'T'; };
 
-    Security digest = (*this)[add("TSE.TW", "加权指数", kTypeMarketIndex, 11'800'00, isListed)];
+    const auto addMarket = [&](const CString& id, const CString& name, char board, int firstPrice) {
+        const int place = add(
+            id, name, kTypeMarketIndex, firstPrice, [board](const Security& member) { return member.board == board; });
+        all_[static_cast<std::size_t>(place)].board = board;
+        all_[static_cast<std::size_t>(place)].isWholeMarket = true;
+        return place;
+    };
+    Security digest = (*this)[addMarket("TSE.TW", "加权指数", 'T', 11'800'00)];
     digest.id = "TSEADV.TW";
     digest.name = "大盘指标";
     Add(digest);
-    all_[static_cast<std::size_t>(add("OTC.TW", "柜买指数", kTypeMarketIndex, 130'00, [](const Security& member) {
-        return member.board == 'O';
-    }))].board = 'O';
+    addMarket("OTC.TW", "柜买指数", 'O', 130'00);
     for (const Industry& industry : ListIndustries()) {
         if (industry.board != 'T') continue;
         add(Format("TSE%d.TW", industry.Number()),

@@ -49,6 +49,7 @@ struct Security {
     // Basket. Members trade in its hours.
     std::vector<int> members;
     double divisor = 1;
+    bool isWholeMarket = false; // it counts the funds and warrants of its board, too
 
     // Average.
     int deals = -1; // the symbol that tells their rates
@@ -67,6 +68,10 @@ struct Security {
     int strike = 0;          // in the underlying's decimals
     bool isCall = false;
     double ratio = 1;           // underlyings for each warrant
+    int firstStrike = 0;        // both before its underlying paid any dividend
+    double firstRatio = 1;      //
+    int termsFrom = 0;          // they stand on these days
+    int termsUntil = 0;         //
     double stray = 0;           // of a future from its underlying on a usual day, as a share of its price
     bool isCertificate = false; // a bull or a bear: a warrant far in the money, which moves with its underlying
     int listedFrom = 0;         // trading days

@@ -45,7 +45,7 @@ Instrument ToInstrument(const Listing& listing, const Security& security)
         instrument.lotSize = security.lotSize;
         instrument.isOverTheCounter = security.board == 'O';
         if (!security.IsWarrant()) return instrument;
-        instrument.ratio = std::llround(security.ratio * kDollar);
+        instrument.ratio = static_cast<int>(std::lround(security.ratio * 1e6));
     }
     const Security& underlying = listing[security.underlying];
     instrument.underlying = underlying.id;

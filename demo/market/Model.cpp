@@ -1,7 +1,6 @@
 #include "market/Model.h"
 
 #include "clock/Calendar.h"
-#include "market/DayMaker.h"
 #include "market/Random.h"
 #include "market/Valuation.h"
 
@@ -19,20 +18,13 @@ struct Model::Visitor {
     std::function<void(const Tape&)> show;
 };
 
-// What an index is made of on a day: the worth of its members and the mixture of their curves.
-struct Model::BasketDay {
-    double before = 0;
-    double after = 0;
-    Weights weights{};
-    std::array<double, Curves::kVolumes> amounts{}; // traded along each volume curve
-};
-
 // A few prices of each walk, from which the days between are reckoned, and the tapes that were asked for last.
 struct Model::Memory {
     static constexpr int kDaysBetween = 128;
     static constexpr std::size_t kTapes = 3000;
 
-    using Milestones = std::vector<std::vector<int>>; // by place in the listing, which is the same on all days
+    // By place in the listing, which is the same on all days.
+    using Milestones = std::vector<std::vector<PriceWalk::Place>>;
     std::shared_ptr<const Milestones> milestones;
 
     std::mutex lock;
@@ -40,14 +32,10 @@ struct Model::Memory {
     std::unordered_map<int, std::shared_ptr<const std::vector<BasketDay>>> baskets; // since the first day
 };
 
-namespace
-{
-// What an index adds for each step of a member's price.
 double WorthOf(const Security& member, const Security& basket)
 {
     return static_cast<double>(member.shares) * member.lotSize / basket.divisor;
 }
-} // namespace
 
 Model::Model(std::uint64_t seed, int tradingDay, int stocksDay, const Model* other)
     : seed_(seed), listing_(seed, tradingDay, stocksDay), memory_(std::make_unique<Memory>())
@@ -57,11 +45,11 @@ Model::Model(std::uint64_t seed, int tradingDay, int stocksDay, const Model* oth
     } else {
         Memory::Milestones all;
         for (const Security& security : listing_.All()) {
-            std::vector<int>& own = all.emplace_back();
+            std::vector<PriceWalk::Place>& own = all.emplace_back();
             if (security.origin != Origin::Walk) continue;
             for (PriceWalk walk(seed, security); walk.Day() <= tradingDay;
                  walk.StepTo(walk.Day() + Memory::kDaysBetween))
-                own.push_back(walk.Price());
+                own.push_back(walk.Where());
         }
         memory_->milestones = std::make_shared<const Memory::Milestones>(std::move(all));
     }
@@ -73,46 +61,16 @@ Model::~Model() = default;
 
 PriceWalk Model::StartWalk(int place, int day) const
 {
-    const std::vector<int>& milestones = (*memory_->milestones)[place];
-    const int first = FirstDay() - 1;
-    const int passed = std::max(day - first, 0) / Memory::kDaysBetween;
+    const std::vector<PriceWalk::Place>& milestones = (*memory_->milestones)[place];
+    const int passed = std::max(day - milestones.front().day, 0) / Memory::kDaysBetween;
     const int stone = std::min(passed, static_cast<int>(milestones.size()) - 1);
-    PriceWalk walk(seed_, listing_[place], first + stone * Memory::kDaysBetween, milestones[stone]);
+    PriceWalk walk(seed_, listing_[place], milestones[stone]);
     walk.StepTo(day);
     return walk;
 }
 
-std::vector<Model::BasketDay> Model::SumMembers(const Security& basket, int from, int until) const
-{
-    std::vector<BasketDay> days(until - from + 1);
-    for (const int place : basket.members) {
-        const Security& member = listing_[place];
-        const double worth = WorthOf(member, basket);
-        const double amount = member.lotSize * std::pow(10, -Ladder::Of(member.ladder).Decimals()) / 10'000;
-        PriceWalk walk = StartWalk(place, from - 1);
-        for (BasketDay& day : days) {
-            const int before = walk.Price();
-            walk.Step();
-            day.before += worth * before;
-            day.after += worth * walk.Price();
-            const Weights weights = WeightsOf(seed_, member, walk.Day());
-            for (int i = 0; i < kWeights; ++i)
-                day.weights[i] += worth * before * weights[i];
-            const double change = static_cast<double>(walk.Price()) / before - 1;
-            day.amounts[VolumeCurveOf(member, walk.Day())] +=
-                amount * walk.Price() * VolumeOf(member, walk.Day(), change);
-        }
-    }
-    for (BasketDay& day : days) {
-        for (double& weight : day.weights)
-            weight /= day.before;
-    }
-    return days;
-}
-
 // A few days are summed when they are needed; a long history is kept.
-std::shared_ptr<const std::vector<Model::BasketDay>> Model::GetBasketDays(int place, int from, int until,
-                                                                          int& first) const
+std::shared_ptr<const std::vector<BasketDay>> Model::GetBasketDays(int place, int from, int until, int& first) const
 {
     constexpr int kFew = 250;
     const bool isKept = until <= listing_.Day();
@@ -154,11 +112,11 @@ void Model::ForWalkedDays(int place, int from, int until, const Visitor& visitor
     const Security& security = listing_[place];
     DayMaker maker(seed_, security);
     for (PriceWalk walk = StartWalk(place, from - 1); walk.Day() < until;) {
-        const int reference = walk.Price();
         walk.Step();
+        const int reference = walk.Reference();
         maker.Begin(walk.Day(), reference, LimitsOf(security, reference));
         maker.Blend(reference, walk.Price(), WeightsOf(seed_, security, walk.Day()));
-        maker.Trade(static_cast<double>(walk.Price()) / reference - 1);
+        maker.Trade(walk.Change());
         visitor.show(maker.tape);
     }
 }
@@ -171,7 +129,7 @@ void Model::ForSummedDays(int place, int from, int until, const Visitor& visitor
     for (int day = from; day <= until; ++day) {
         const BasketDay& sum = (*days)[day - first];
         maker.Begin(day, maker.tape.ladder->Round(sum.before), {});
-        maker.Blend(sum.before, sum.after, sum.weights);
+        maker.Blend(sum.reference, sum.after, sum.weights);
         maker.TradeAmounts(sum.amounts);
         visitor.show(maker.tape);
     }
@@ -185,7 +143,7 @@ void Model::ForDerivedDays(int place, int from, int until, const Visitor& visito
     std::vector<double> prices;
     const auto derive = [&](Security& derivative, const Tape& origin, DayMaker& maker) {
         const int day = ToTradingDay(origin.tradingDate);
-        SetTo(derivative, day - 1);
+        SetBefore(derivative, day);
         const int reference = Valuation(derivative, underlying, day - 1).Rounded(origin.reference);
         SetTo(derivative, day);
         const Valuation valuation(derivative, underlying, day);
@@ -293,9 +251,8 @@ int Model::GetVolume(int place, int day) const
         return tape ? tape->totals.back() : 0;
     }
     PriceWalk walk = StartWalk(place, day - 1);
-    const int before = walk.Price();
     walk.Step();
-    return VolumeOf(security, day, static_cast<double>(walk.Price()) / before - 1);
+    return VolumeOf(security, day, walk.Change());
 }
 
 std::vector<double> Model::GetTurnovers(int place, int from, int until) const
@@ -306,17 +263,18 @@ std::vector<double> Model::GetTurnovers(int place, int from, int until) const
         int first = 0;
         const auto days = GetBasketDays(place, from, until, first);
         for (int day = from; day <= until; ++day) {
-            const auto& amounts = (*days)[day - first].amounts;
-            turnovers.push_back(std::accumulate(amounts.begin(), amounts.end(), 0.0));
+            turnovers.push_back((*days)[day - first].GetAmount());
         }
         return turnovers;
     }
-    const double unit = security.lotSize * std::pow(10, -Ladder::Of(security.ladder).Decimals()) / 10'000;
+    const double unit = AmountUnitOf(security);
     for (PriceWalk walk = StartWalk(place, from - 1); walk.Day() < until;) {
-        const int before = walk.Price();
         walk.Step();
-        const double change = static_cast<double>(walk.Price()) / before - 1;
-        turnovers.push_back(unit * walk.Price() * VolumeOf(security, walk.Day(), change));
+        const int day = walk.Day();
+        const double price =
+            walk.Reference() *
+            GetAveragePrice(security, day, Shape(seed_, day), walk.Change(), WeightsOf(seed_, security, day));
+        turnovers.push_back(unit * price * VolumeOf(security, day, walk.Change()));
     }
     return turnovers;
 }
@@ -365,5 +323,56 @@ Security Model::GetContract(int place, int day) const
     Roll(contract, day);
     SetTo(contract, day);
     return contract;
+}
+
+Dividend Model::GetDividend(int place, int payday) const
+{
+    const Security& payer = listing_[place];
+    if (payer.origin != Origin::Walk) return MakeDividend(payer, payday, 0);
+    PriceWalk walk = StartWalk(place, payday - 1);
+    walk.Step();
+    return walk.Paid();
+}
+
+std::vector<Dividend> Model::GetDividends(int place, int from, int until) const
+{
+    std::vector<Dividend> dividends;
+    const Security& payer = listing_[place];
+    for (int day = GetNextPayday(payer, from); day <= until; day = GetNextPayday(payer, day + 1))
+        dividends.push_back(GetDividend(place, day));
+    return dividends;
+}
+
+// A fund saves what its companies pay, until it pays itself. The terms of a warrant follow its stock, so that nobody
+// who holds it loses by a dividend.
+void Model::Adjust(Security& derivative, int day) const
+{
+    const bool isFund = IsFund(derivative), isKnown = day >= derivative.termsFrom && day < derivative.termsUntil;
+    if (isFund) {
+        if (!isKnown) {
+            derivative.termsFrom = std::max(GetLatestPayday(derivative, day + 1), FirstDay());
+            derivative.termsUntil = GetNextPayday(derivative, day + 1);
+        }
+        const int days = derivative.termsUntil - 1 - derivative.termsFrom;
+        const double yield = MakeDividend(derivative, derivative.termsUntil, 0).GetYield();
+        derivative.ratio = derivative.firstRatio * (1 + yield / (1 - yield) * (day - derivative.termsFrom) / days);
+    } else if (derivative.IsWarrant() && !isKnown) {
+        double kept = 1;
+        derivative.termsFrom = derivative.listedFrom;
+        derivative.termsUntil = GetNextPayday(listing_[derivative.underlying], day + 1);
+        for (const Dividend& dividend : GetDividends(derivative.underlying, derivative.listedFrom, day)) {
+            kept *= 1 - dividend.GetYield();
+            derivative.termsFrom = dividend.day;
+        }
+        derivative.ratio = derivative.firstRatio / kept;
+        derivative.strike = static_cast<int>(std::lround(derivative.firstStrike * kept));
+    }
+}
+
+// As its reference price is reckoned: as it was on the day before, but without what is paid on this one.
+void Model::SetBefore(Security& derivative, int day) const
+{
+    SetTo(derivative, day - 1);
+    if (derivative.termsUntil == day) Adjust(derivative, day);
 }
 } // namespace house

@@ -2,6 +2,8 @@
 // and day tell the same; only what was asked for last is kept.
 #pragma once
 
+#include "market/Baskets.h"
+#include "market/Dividends.h"
 #include "market/Listing.h"
 #include "market/Tape.h"
 
@@ -11,6 +13,9 @@
 namespace house
 {
 class PriceWalk;
+
+double WorthOf(const Security& member, const Security& basket); // what an index adds for each step of its price
+double AmountUnitOf(const Security& security); // of a lot for each step of its price, in units of 10,000
 
 class Model
 {
@@ -38,6 +43,10 @@ public:
     // A future or an option as it was on a day: which contract, how near to its end, and how much of it was traded.
     Security GetContract(int security, int day) const;
     void SetTo(Security& contract, int day) const; // the same contract, on another day
+    // Those paid on these days, the oldest first.
+    std::vector<Dividend> GetDividends(int security, int from, int until) const;
+    // Of an index; the first of them is that of the day `first`, perhaps an earlier one.
+    std::shared_ptr<const std::vector<BasketDay>> GetBasketDays(int security, int from, int until, int& first) const;
     // The lowest and the highest close of some days.
     std::pair<int, int> GetRange(int security, int from, int until) const;
 
@@ -49,13 +58,15 @@ public:
 
 private:
     struct Visitor;
-    struct BasketDay;
     struct Memory;
 
     void AddWarrants();
     void AddWarrant(int number, int underlying, bool isCall, bool isCertificate);
     void AddIndexOptions();
     void AddSeries(Security series);
+    void Adjust(Security& derivative, int day) const;
+    void SetBefore(Security& derivative, int day) const;
+    Dividend GetDividend(int security, int payday) const;
     int GetSpotBefore(const Security& option, int day) const;
     std::vector<int> GetCloses(int basket, int from, int until) const;
 
@@ -67,7 +78,6 @@ private:
     void ForAveragedDays(int security, int from, int until, const Visitor& visitor) const;
     PriceWalk StartWalk(int security, int day) const;
     std::vector<BasketDay> SumMembers(const Security& basket, int from, int until) const;
-    std::shared_ptr<const std::vector<BasketDay>> GetBasketDays(int security, int from, int until, int& first) const;
 
     std::uint64_t seed_;
     Listing listing_;

@@ -31,7 +31,7 @@ struct Instrument {
     int expiry = 0; // yyyymmdd
     Money strike = 0;
     bool isCall = false;
-    Money ratio = 0; // of a warrant: underlyings for a thousand
+    int ratio = 0; // of a warrant: underlyings for a million
 };
 
 // One day of one order book.

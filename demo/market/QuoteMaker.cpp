@@ -36,14 +36,15 @@ Quote QuoteMaker::Make(const Model& model, int place)
         quote.underlying = model.GetTape(listing.Find(security.board == 'O' ? "OTC.TW" : "TSE.TW"), day);
     if (const int future = FindNearestFuture(listing, security); future >= 0)
         quote.opposite = model.GetTape(future, GetToday(listing[future])); // whose day begins in the afternoon before
-    if (security.type == kTypeMarketIndex) quote.market = markets_[security.board].Get(model, security.board, day);
-    else if (isIndex) quote.market = indices_[security.key].Get(model, security, day);
+    if (isIndex) quote.market = indices_[security.key].Get(model, place, day);
     quote.yesterdayVolume = model.GetVolume(place, day - 1);
     quote.averageShare = shares_.Of(model, place, day);
     if (security.type == kTypeOption || security.type == kTypeOptionSpot) {
         const int spot = security.type == kTypeOption ? security.underlying : place;
         quote.options = options_[spot].Get(model, spot, day);
     }
+    if (const int payday = IsCompany(security) ? GetLatestPayday(security, day) : 0)
+        quote.latestDividend = GetCash(model, place, model.GetDividends(place, payday, payday).front());
     if (IsFund(security)) quote.netValue = model.GetTape(security.netValue, day);
     if (IsCompany(security) || IsFund(security) || isIndex) quote.earlierCloses = GetEarlierCloses(model, place, day);
     return quote;

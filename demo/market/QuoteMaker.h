@@ -30,7 +30,6 @@ private:
         std::shared_ptr<const Sum> made_;
     };
 
-    std::map<char, DaySum<MarketDay>> markets_;          // by board
     std::map<std::uint64_t, DaySum<MarketDay>> indices_; // by key: what is derived from one shares its own
     std::map<int, DaySum<PutsAndCalls>> options_;        // by place of the underlying
     AverageShares shares_;

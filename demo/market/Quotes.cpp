@@ -178,7 +178,7 @@ Fields CompanyFields(const Quote& quote)
     return {{field::EarningsPerShare, share.earnings},
             {kNetAssetValue, share.assets},
             {kDividend, share.dividend},
-            {kLatestDividend, share.dividend / 2},
+            {kLatestDividend, quote.latestDividend},
             {kAverageVolume, quote.security->dayVolume}};
 }
 
@@ -281,14 +281,6 @@ EarlierCloses GetEarlierCloses(const Model& model, int place, int day)
 
 int EndOfLastYear(int day) { return ToTradingDay((TradingDayDate(day) / 10000 - 1) * 10000 + 1231); }
 
-ShareFacts FactsOfShare(const Security& company, double priceOfLastYear)
-{
-    const double earnings = priceOfLastYear * Between(Mix(company.key, 1), -0.01, 0.09);
-    return {.earnings = earnings,
-            .assets = priceOfLastYear * Between(Mix(company.key, 3), 0.25, 1.1),
-            .dividend = std::max(earnings, 0.0) * Between(Mix(company.key, 2), 0.3, 0.8)};
-}
-
 std::vector<Minute> ListMinutes(const Tape& tape, int until)
 {
     const int evening = TradingDayDate(ToTradingDay(tape.tradingDate) - 1);
@@ -354,8 +346,7 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
     const bool isTraded = day.bar.trades > 0;
     Fields fields{{field::InnerVolume, day.innerVolume}, {field::OuterVolume, day.outerVolume}};
     if (quote.market) fields.Set(quote.market->ToFields(place));
-    if (quote.security->type == kTypeMarketIndex && quote.market)
-        fields.Set(quote.market->DivideAmount(place, day.bar.volume));
+    if (quote.security->isWholeMarket && quote.market) fields.Set(quote.market->DivideAmount(place, day.bar.volume));
     if (IsDerivative(*quote.security) && tape.levelVolume > 0) fields.Set(ContractFields(quote, day));
     fields.Set({{field::Open, OrMissing(day.bar.open, isTraded)},
                 {field::High, OrMissing(day.bar.high, isTraded)},

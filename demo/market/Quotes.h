@@ -27,18 +27,11 @@ struct Quote {
     Interest interest;                           // of a future or an option
     int yesterdayVolume = 0;
     EarlierCloses earlierCloses{}; // 0: not told
+    double latestDividend = 0;     // of a company, in money
     double averageShare = 0;       // of its market's turnover
 };
 
-// What a company earns, owns and pays for each share. It is drawn to fit the price at the end of the last year, so it
-// changes once a year.
-struct ShareFacts {
-    double earnings = 0; // of a year
-    double assets = 0;
-    double dividend = 0;
-};
 int EndOfLastYear(int day); // the last trading day of the year before
-ShareFacts FactsOfShare(const Security& company, double priceOfLastYear);
 
 char StateOf(const Quote& quote, int place);
 

@@ -20,7 +20,7 @@ Instrument MakeWarrant(const char* code, bool isCall)
             .expiry = kExpiry,
             .strike = 23'000 * kDollar,
             .isCall = isCall,
-            .ratio = 10};
+            .ratio = 10'000};
 }
 
 struct Standing {

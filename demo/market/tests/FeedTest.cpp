@@ -1,8 +1,9 @@
 #include "SharedMarket.h"
-#include "clock/Clock.h"
+#include "clock/Calendar.h"
 #include "market/HouseFeed.h"
 
 #include "RvProxy/IndicatorData.h"
+#include "RvProxy/MarketOrders.h"
 #include "RvProxy/OddLots.h"
 #include "RvProxy/Statistics.h"
 #include "core/Thread.h"
@@ -189,19 +190,42 @@ TEST(Feed, TellsTheSameDayHoweverOneListens)
     EXPECT_EQ(minutes.GetInt(minutes.GetCount() - 1, field::MinuteTrades), trades.GetCount());
 }
 
-TEST(Feed, RisingAndFallingStocksShareTheTurnoverOfTheirMarket)
+TEST(Feed, TheTurnoverOfAnIndexIsThatOfItsParts)
 {
-    SetClock(At(16, 40), 0);
-    for (const char* const index : {"TSE.TW", "HSI.HK"}) {
+    const std::vector<CString> indices = {"TSE.TW", "OTC.TW", "TSE23.TW", "TXO00.TF", "HSI.HK"};
+    const auto sum = [](const Fields& quote, std::initializer_list<IntField> fields) {
+        double all = 0;
+        for (const IntField field : fields)
+            all += quote.GetInt(field);
+        return all;
+    };
+    for (const auto& [now, tolerance] : {std::pair(At(10, 15), 0.01), {At(13, 35), 0.005}}) {
+        SetClock(now, 0);
         Listener listener;
-        listener.feed->AddQuotes({index});
-        listener.feed->AddTicks(index, tick::IssueVolumes, 0);
-        listener.WaitFor([&] { return listener.series.size() == 1 && !listener.quotes.empty(); });
-        const Ticks& amounts = listener.Series(index, tick::IssueVolumes);
-        double sum = 0;
-        for (const int field : {int(field::RisingVolume), int(field::FallingVolume), int(field::UnchangedVolume)})
-            sum += amounts.GetInt(amounts.GetCount() - 1, field);
-        EXPECT_NEAR(sum / listener.quotes[index].GetInt(field::TotalVolume), 1, 0.01) << index;
+        listener.feed->AddQuotes(indices);
+        listener.WaitFor([&] { return listener.quotes.size() == indices.size(); });
+        for (const CString& index : indices) {
+            const Fields& quote = listener.quotes[index];
+            const double total = quote.GetInt(field::TotalVolume);
+            EXPECT_NEAR(
+                sum(quote, {field::RisingVolume, field::FallingVolume, field::UnchangedVolume}) / total, 1, 0.001)
+                << index;
+        }
+        const Fields& market = listener.quotes["TSE.TW"];
+        EXPECT_NEAR(sum(market, {field::StocksAmount, field::FundsAmount, field::CallsAmount, field::PutsAmount}),
+                    market.GetInt(field::BoardAmount),
+                    3);
+        EXPECT_EQ(market.GetInt(field::RisingVolume), listener.quotes["TXO00.TF"].GetInt(field::RisingVolume));
+
+        const auto model = GetMarket().GetModel();
+        const auto& all = model->GetListing().All();
+        double stocks = 0;
+        for (int place = 0; place < std::ssize(all); ++place) {
+            if (all[place].board != 'T' || !IsCompany(all[place])) continue;
+            stocks +=
+                model->GetTape(place, ToTradingDay(now.date))->Until(now.millisecond).amount * AmountUnitOf(all[place]);
+        }
+        EXPECT_NEAR(stocks / market.GetInt(field::StocksAmount), 1, tolerance) << now.Clock();
     }
 }
 
@@ -273,8 +297,9 @@ TEST(Feed, TellsWhatTheColumnsOfTablesOffer)
     const Fields &stock = listener.quotes["2330.TW"], &fund = listener.quotes["0050.TW"];
     const Fields &netValue = listener.quotes["0050NAV.TW"], &index = listener.quotes["TW50.TW"];
     for (int change = 199; change <= 204; ++change) {
-        EXPECT_LT(std::abs(stock.GetInt(change)), 10'000) << change;          // in hundredths of a percent
-        EXPECT_NEAR(fund.GetInt(change), index.GetInt(change), 20) << change; // which it follows
+        EXPECT_LT(std::abs(stock.GetInt(change)), 10'000) << change; // in hundredths of a percent
+        // It follows the index, but for what it saves to pay it in summer.
+        EXPECT_NEAR(fund.GetInt(change), index.GetInt(change), change < 202 ? 100 : 600) << change;
     }
     EXPECT_NE(stock.GetInt(199), stock.GetInt(204));
     EXPECT_NE(index.GetInt(199), index.GetInt(204));

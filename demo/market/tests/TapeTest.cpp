@@ -1,5 +1,6 @@
+#include "SharedMarket.h"
 #include "clock/Calendar.h"
-#include "market/Model.h"
+#include "market/History.h"
 
 #include <gtest/gtest.h>
 
@@ -137,12 +138,33 @@ TEST(Model, HistoriesJoinDayToDay)
                               CString("0050NAV.TW"),
                               CString("RI01.TW")}) {
         const int place = model.GetListing().Find(id);
+        const int payer = model.GetListing().Find(Replace(id, "NAV", ""));
         const auto tapes = model.GetTapes(place, kDay - 600, kDay);
         for (std::size_t i = 1; i < tapes.size(); ++i) {
             const auto& [before, tape] = std::pair(tapes[i - 1], tapes[i]);
+            const int day = ToTradingDay(tape->tradingDate);
+            if (!model.GetDividends(payer, day, day).empty()) continue;
             ASSERT_EQ(tape->reference, before->prices.back()) << id << ' ' << tape->tradingDate;
             if (i % 50 != 0) continue;
             ASSERT_EQ(model.GetClose(place, ToTradingDay(before->tradingDate)), tape->reference) << id;
+        }
+    }
+}
+
+// A dividend takes from the price what it is worth, and the adjusted price goes on as if there had been none.
+using Adjusted = Noon;
+TEST_F(Adjusted, PricesMoveAsTheDaysDid)
+{
+    const Model& model = GetModel();
+    for (const char* id : {"2330.TW", "0050.TW", "00005.HK"}) {
+        const int place = model.GetListing().Find(id);
+        const auto days = GetDays(model, id, 0), adjusted = GetAdjustedDays(model, id, 0);
+        ASSERT_EQ(days.size(), adjusted.size()) << id;
+        EXPECT_LT(adjusted.front().close, days.front().close * 0.95) << id;
+        const auto tapes = model.GetTapes(place, ToTradingDay(days.front().date), ToTradingDay(days.back().date));
+        for (std::size_t i = 1; i < days.size(); ++i) {
+            const double change = 1.0 * tapes[i]->prices.back() / tapes[i]->reference;
+            ASSERT_NEAR(1.0 * adjusted[i].close / adjusted[i - 1].close, change, 0.003) << id << ' ' << days[i].date;
         }
     }
 }
