@@ -31,7 +31,7 @@ int GetAfterHoursVolume(const Quote& quote, int place)
 void AddAfterHoursOddTrade(Ticks& ticks, const Quote& quote, int from)
 {
     const Tape& tape = *quote.oddLots;
-    const Bar day = tape.GetDay();
+    const Bar day = tape.GetDay().bar;
     if (day.trades == 0 || from > day.trades) return;
     const int close = quote.tape->prices.back();
     Trade trade{.place = kAuction, .price = close, .volume = DrawPart(day.volume, Mix(tape.key))};

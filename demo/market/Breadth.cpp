@@ -95,8 +95,12 @@ void Show(int kind, const Breadth& at, int time, const auto& use)
                     {statistic::AverageAsk, AverageOf(at.askOrderVolume, at.askOrders)},
                     {statistic::AverageTrade, AverageOf(at.volume, at.trades)}});
     case tick::TradedIssues:
-    case tick::TradedIssuesNoWarrants:
-        return use({{field::Time, time}, {field::InnerIssues, at.innerIssues}, {field::OuterIssues, at.outerIssues}});
+    case tick::TradedIssuesNoWarrants: {
+        const bool isKnown = at.innerIssues + at.outerIssues > 0; // not before the first trade with a side
+        return use({{field::Time, time},
+                    {field::InnerIssues, isKnown ? at.innerIssues : kNoInt},
+                    {field::OuterIssues, isKnown ? at.outerIssues : kNoInt}});
+    }
     case tick::TradedAmounts:
     case tick::AmountsNoWarrants:
         return use({{field::Time, time},
@@ -127,23 +131,21 @@ void Show(int kind, const Breadth& at, int time, const auto& use)
     }
 }
 
-// --- What a slot adds to the day of one security. An auction has no sides.
-
-int InnerVolumeOf(const SlotPlan& plan, bool isAuction) { return isAuction ? 0 : plan.bar.volume - plan.outerVolume; }
-int InnerTradesOf(const SlotPlan& plan, bool isAuction) { return isAuction ? 0 : plan.bar.trades - plan.outerTrades; }
+// --- What a slot adds to the day of one security.
 
 void AddTrades(Breadth& now, const Tape& tape, const SlotPlan& plan, bool isAuction, double unit)
 {
     const Bar& bar = plan.bar;
     const double price = plan.middle * unit;
-    const int inner = InnerVolumeOf(plan, isAuction);
     const double amount = now.GetAmount() + price * bar.volume;
     now.volume += bar.volume;
     now.trades += bar.trades;
-    now.innerAmount += price * inner;
+    now.innerAmount += price * plan.innerVolume;
     now.outerAmount += price * plan.outerVolume;
-    now.outerIssues = !isAuction && plan.outerVolume >= inner;
-    now.innerIssues = !isAuction && plan.outerVolume < inner;
+    if (!isAuction) { // which leaves the side of the last trade that had one
+        now.outerIssues = plan.outerVolume >= plan.innerVolume;
+        now.innerIssues = plan.outerVolume < plan.innerVolume;
+    }
     now.rising = bar.close > tape.reference;
     now.falling = bar.close < tape.reference;
     now.unchanged = bar.close == tape.reference;
@@ -157,13 +159,13 @@ void AddTrades(Breadth& now, const Tape& tape, const SlotPlan& plan, bool isAuct
 }
 
 // More is ordered than traded, most on the side that moves the price.
-void AddOrders(Breadth& now, const SlotPlan& plan, bool isAuction)
+void AddOrders(Breadth& now, const SlotPlan& plan)
 {
     const Bar& bar = plan.bar;
     now.bidOrderVolume += bar.volume + plan.outerVolume / 2 + 1;
-    now.askOrderVolume += bar.volume + InnerVolumeOf(plan, isAuction) / 2 + 1;
+    now.askOrderVolume += bar.volume + plan.innerVolume / 2 + 1;
     now.bidOrders += bar.trades + plan.outerTrades / 2 + 1;
-    now.askOrders += bar.trades + InnerTradesOf(plan, isAuction) / 2 + 1;
+    now.askOrders += bar.trades + plan.innerTrades / 2 + 1;
     if (now.atLimitUp) { // whoever still wants to buy waits there
         now.limitBidVolume += bar.volume;
         now.limitBids += bar.trades;
@@ -264,7 +266,7 @@ void MarketDay::AddSecurity(const Model& model, int place, int day, std::vector<
         if (plan.bar.trades > 0) {
             const bool isAuction = hours_.slots[slot].length == 0;
             AddTrades(now, *tape, plan, isAuction, unit);
-            AddOrders(now, plan, isAuction);
+            AddOrders(now, plan);
             now.newHighs = now.newHighs || plan.bar.high > highest;
             now.newLows = now.newLows || plan.bar.low < lowest;
             now.levels = MakeLevels(now, *tape, plan, unit);
@@ -293,6 +295,16 @@ Breadth MarketDay::At(int kind, int slot) const
     case tick::IssueVolumesNoWarrants: return of({Stocks, Funds});
     default: return of({Stocks, Funds, Calls, Puts});
     }
+}
+
+Breadth MarketDay::GetOpening(bool withWarrants) const
+{
+    return At(withWarrants ? tick::Issues : tick::IssuesNoWarrants, 0);
+}
+
+Breadth MarketDay::GetEnd(bool withWarrants) const
+{
+    return At(withWarrants ? tick::Issues : tick::IssuesNoWarrants, hours_.CountSlots() - 1);
 }
 
 Fields MarketDay::ToFields(int place) const

@@ -60,6 +60,8 @@ public:
 
     MarketDay(const Model& model, int index, int day);
 
+    Breadth GetOpening(bool withWarrants) const;
+    Breadth GetEnd(bool withWarrants) const;
     Fields ToFields(int place) const;
     Fields DivideAmount(int place, int total) const; // what each class and each side has of the market's turnover
     bool HasTicks(int kind) const;

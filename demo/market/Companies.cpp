@@ -103,7 +103,7 @@ Sheet TellPerformance(const Subject& of)
     for (const auto& [name, days] : kSpans) {
         if (of.last - days < of.first) break;
         int lowest = of.Close(0), highest = lowest;
-        for (const auto& [date, bar] : history) {
+        for (const auto& [date, bar, reference] : history) {
             if (ToTradingDay(date) < of.last - days) continue;
             lowest = std::min(lowest, bar.close);
             highest = std::max(highest, bar.close);
@@ -200,7 +200,17 @@ Sheet TellCapital(const Subject& of)
 }
 Sheet TellOwners(const Subject& of)
 {
-    return Divide(of, "董监与股东持股", {"董事长", "其他董事", "监察人", "经理人", "其他股东"}, 8, 0.14);
+    const double all = of.ListLatest(TADataType::DirectorShare).front().values[0] / 100;
+    const double chairman = all * of.Pick(8, 0, 0.2, 0.5), directors = (all - chairman) * of.Pick(8, 1, 0.5, 0.9);
+    const double managers = of.Pick(8, 2, 0.002, 0.02);
+    Sheet sheet{"董监与股东持股", {"项目", "张数", "比例"}, {}};
+    for (const auto& [name, part] : {std::pair("董事长", chairman),
+                                     {"其他董事", directors},
+                                     {"监察人", all - chairman - directors},
+                                     {"经理人", managers},
+                                     {"其他股东", 1 - all - managers}})
+        sheet.rows.push_back({name, WriteNumber(of.security.shares * part, 0), WriteNumber(part * 100) + "%"});
+    return sheet;
 }
 
 // Who holds the shares, as parts of all: those with more than 1000 lots, with fewer than 100, and institutions.
@@ -273,14 +283,19 @@ Sheet TellMargin(const Subject& of)
     return sheet;
 }
 
+// Together they have bought what the large ones have.
 Sheet TellBrokers(const Subject& of)
 {
     Sheet sheet{"主力进出" + of.Unit() + " " + WriteDay(of.last), {"券商", "买进", "卖出", "买卖超"}, {}};
-    int what = 100;
+    const std::vector<TAData> nets = of.ListLatest(TADataType::LargeBrokerNet);
+    int rest = nets.empty() ? 0 : static_cast<int>(std::lround(nets.front().values[0] / (of.IsIndex() ? 10'000 : 1)));
+    int what = 100, left = static_cast<int>(std::size(kBrokers));
     for (const CString broker : kBrokers) {
-        const int bought = std::abs(of.Part(++what, of.last, 0.1)), sold = std::abs(of.Part(++what, of.last, 0.1));
-        sheet.rows.push_back(
-            {broker + "证券", std::to_string(bought), std::to_string(sold), WriteSigned(bought - sold)});
+        const int traded = std::abs(of.Part(++what, of.last, 0.1)), own = of.Part(++what, of.last, 0.05);
+        const int net = left-- > 1 ? own + rest / (left + 1) : rest;
+        rest -= net;
+        const int bought = traded + std::max(net, 0), sold = bought - net;
+        sheet.rows.push_back({broker + "证券", std::to_string(bought), std::to_string(sold), WriteSigned(net)});
     }
     std::ranges::stable_sort(sheet.rows, std::greater(), [](const auto& row) { return ToInt(row.back()); });
     return sheet;

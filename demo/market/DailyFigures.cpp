@@ -2,12 +2,15 @@
 
 #include "clock/Calendar.h"
 #include "market/Companies.h"
+#include "market/IndexFigures.h"
 #include "market/Quotes.h"
 #include "market/Random.h"
-#include "market/Symbols.h"
+#include "market/Statistics.h"
+#include "market/Valuation.h"
 
 #include "RvProxy/DataSets.h"
 #include "RvProxy/IndicatorData.h"
+#include "core/Time.h"
 #include "kyStock/OptionValues.h"
 
 #include <cmath>
@@ -21,9 +24,7 @@ namespace
 using enum TADataType;
 using Values = std::array<double, 4>;
 
-constexpr double kTradingYear = 250;
-
-// --- Figures
+constexpr const char* kEarningsPerShare = "EPS";
 
 // Between -1 and 1, and about as far from itself after so many days as it can be.
 double Wander(std::uint64_t key, int day, int days)
@@ -40,7 +41,6 @@ struct Day {
     double lastYear = 0; // its last close
     double change = 0;   // since the day before, in percent
     double volume = 0;
-    double trades = 0;
     std::uint64_t key = 0; // of symbol, figure and parameter
 
     double Noise(std::uint64_t which = 0) const { return Bell(Mix(key + which, static_cast<std::uint64_t>(number))); }
@@ -51,33 +51,46 @@ struct Day {
     }
     // Buying less selling, more often than not with the price.
     double Net(double size) const { return std::round(size * (0.6 * Noise() + 0.4 * std::clamp(change, -3.0, 3.0))); }
-    double OuterShare() const { return std::clamp(0.5 + 0.04 * change + 0.03 * Noise(), 0.1, 0.9); }
+    // The same day, as another figure sees it.
+    Day Of(const Security& security, TADataType figure) const
+    {
+        Day day = *this;
+        day.key = Mix(security.key, static_cast<std::uint64_t>(figure));
+        return day;
+    }
 };
 
-std::optional<Values> MakeTradeFigure(TADataType type, const Security& security, const Day& day)
+// What its own trades and orders came to.
+constexpr TADataType kOfTrades[] = {
+    InOut, AvgInOut, OpenBidAsk, BidAsk, AvgBidAsk, AvgTrade, TradeCount, StockValue, RealSellRatio};
+
+Values MakeTradeFigure(TADataType type, const Security& security, const std::shared_ptr<const Tape>& tape,
+                       const DaySoFar& day)
 {
-    // The volume of an index is an amount, and its ticks are no trades.
-    constexpr double kAmountOfLot = 5, kLotsOfTrade = 4;
-    const bool isIndex = security.origin == Origin::Basket;
-    const double volume = day.volume;
-    const double lots = isIndex ? std::round(volume / kAmountOfLot) : volume;
-    const double trades = isIndex ? std::max(std::round(lots / kLotsOfTrade), 1.0) : day.trades;
-    const double orders = trades * (isIndex ? 2 : 1.3);
-    const double outer = std::round(volume * day.OuterShare());
-    const double bids = std::round(lots * (0.8 + day.OuterShare()));
-    const double asks = std::round(lots * (1.8 - day.OuterShare()));
-    const double each = lots / trades;
+    const auto each = [](double volume, int count) { return count > 0 ? volume / count : 0; };
+    const auto [bids, asks] = CountOrders(*tape, day);
     switch (type) {
-    case InOut: return Values{volume - outer, outer};
-    case AvgInOut: return Values{each * (1.5 - day.OuterShare()), each * (0.5 + day.OuterShare())};
-    case OpenBidAsk: return Values{std::round(bids / 40), std::round(asks / 40)};
-    case BidAsk: return Values{bids, asks};
-    case AvgBidAsk: return Values{bids / orders, asks / orders};
-    case AvgTrade: return Values{each};
-    case TradeCount: return Values{trades};
-    case StockValue: return Values{isIndex ? volume * 10'000 : volume * day.close * UnitsOf(security)};
-    default: return {};
+    case InOut: return {1.0 * day.innerVolume, 1.0 * day.outerVolume};
+    case AvgInOut: return {each(day.innerVolume, day.innerTrades), each(day.outerVolume, day.outerTrades)};
+    case OpenBidAsk: return ReadOpeningOrders({.security = &security, .tape = tape});
+    case BidAsk: return {1.0 * bids.volume, 1.0 * asks.volume};
+    case AvgBidAsk: return {each(bids.volume, bids.orders), each(asks.volume, asks.orders)};
+    case AvgTrade: return {each(day.bar.volume, day.bar.trades)};
+    case TradeCount: return {1.0 * day.bar.trades};
+    case RealSellRatio: return {100 * each(day.innerVolume, day.innerVolume + day.outerVolume)};
+    default: return {TurnoverOf(security, *tape, day)};
     }
+}
+
+std::vector<TAData> ListTradeFigures(const Model& model, int security, int today, TADataType type, int from)
+{
+    std::vector<TAData> figures;
+    for (const auto& tape : model.GetTapes(security, from, today - 1)) {
+        const DaySoFar day = tape->GetDay();
+        if (day.bar.trades > 0)
+            figures.push_back({tape->tradingDate, MakeTradeFigure(type, model.GetListing()[security], tape, day)});
+    }
+    return figures;
 }
 
 std::optional<Values> MakeHoldingFigure(TADataType type, const Security& security, const Day& day,
@@ -88,6 +101,10 @@ std::optional<Values> MakeHoldingFigure(TADataType type, const Security& securit
     const int leastHeld = ToInt(parameter);
     const Day month{.number = TradingDayDate(day.number) / 10000 * 12 + TradingDayDate(day.number) / 100 % 100,
                     .key = day.key};
+    // Of all shares, a quarter may be bought on credit, and as many sold.
+    const auto getUse = [&](TADataType loans) {
+        return 400 * MakeHoldingFigure(loans, security, day.Of(security, loans), {})->front() / shares;
+    };
     switch (type) {
     case MarginBuys: return Values{std::round(day.Around(shares * 0.02, 0.5))};
     case ShortSales: return Values{std::round(day.Around(shares * 0.002, 0.8))};
@@ -110,9 +127,9 @@ std::optional<Values> MakeHoldingFigure(TADataType type, const Security& securit
     case HolderShare:
         return Values{day.Around(leastHeld > 0 ? 80 - leastHeld / 60.0 : 10 + ToInt(Mid(parameter, 2)) / 30.0, 0.06)};
     case Holders: return Values{std::round(day.Around(shares / 20, 0.3))};
-    case ShortRatio: return Values{day.Around(10, 0.8)};
-    case MarginUse: return Values{day.Around(8, 0.5)};
-    case ShortUse: return Values{day.Around(0.8, 0.8)};
+    case ShortRatio: return Values{100 * getUse(ShortSales) / std::max(getUse(MarginBuys), 1e-6)};
+    case MarginUse: return Values{getUse(MarginBuys)};
+    case ShortUse: return Values{getUse(ShortSales)};
     case MarginCover: return Values{day.Around(165, 0.15)};
     case DayTradeShare: return Values{day.Around(28, 0.4) + 3 * day.Noise()};
     case TurnoverRate: return Values{100 * day.volume / shares};
@@ -123,55 +140,26 @@ std::optional<Values> MakeHoldingFigure(TADataType type, const Security& securit
     case Revenue: return Values{std::round(GetSales(security, TradingDayDate(day.number)))};
     case RevenueGrowth:
         return Values{security.shares > 0 ? GetSalesGrowth(security, TradingDayDate(day.number)) : kNoReal};
-    case Financial: return Values{Day{.number = month.number / 3, .key = day.key}.Around(12, 0.6)};
-    default: return {};
-    }
-}
-
-// What the members of an index do.
-std::optional<Values> MakeBreadthFigure(TADataType type, const Security& index, const Day& day,
-                                        const CString& parameter)
-{
-    const double issues = static_cast<double>(index.members.size());
-    const double limited = index.exchange == kExchHK ? 0 : issues; // prices have no limits there
-    const double share = std::clamp(0.5 + 0.16 * day.change, 0.03, 0.97);
-    const double rising = std::round(issues * share);
-    const double falling = issues - rising;
-    const double risingVolume = std::round(day.volume * std::clamp(share + 0.05 * day.Noise(), 0.02, 0.98));
-    const Day smooth{.number = day.number * 10 / std::clamp(ToInt(parameter), 1, 360), .key = day.key};
-    const double trend = Wander(smooth.key, smooth.number, 11);
-    switch (type) {
-    case Issues: return Values{rising, falling, risingVolume, day.volume - risingVolume};
-    case IssueVolumes: return Values{risingVolume, day.volume - risingVolume};
-    case LimitIssues:
-        return Values{std::round(limited * 0.045 * share * share),
-                      std::round(limited * 0.03 * (1 - share) * (1 - share))};
-    case NewHighsLows: {
-        const double extremes = day.Around(0.1 * issues, 0.8);
-        return Values{std::round(extremes * share), std::round((0.2 * issues - extremes) * (1 - share))};
-    }
-    case ABI: return Values{std::abs(rising - falling)};
-    case ADL: return Values{std::round(day.Around(6000, 1) - 6000)};
-    case ADR: return Values{1 + 0.5 * trend};
-    case OBOS: return Values{std::round(1500 * trend)};
-    case SmoothedBreadth: return Values{120 * trend};
+    case Financial:
+        if (parameter == kEarningsPerShare) return Values{share.earnings};
+        return Values{Day{.number = month.number / 3, .key = day.key}.Around(12, 0.6)};
     default: return {};
     }
 }
 
 // All symbols show the same. The change is that of Taiwan's index.
-std::optional<Values> MakeMarketFigure(TADataType type, const Day& day)
+std::optional<Values> MakeMarketFigure(TADataType type, const Day& day, const ContractSums& contracts)
 {
     switch (type) {
     case MarketMargin: return Values{std::round(day.Around(2.4e11, 0.25))};
     case Common: return Values{day.Around(4, 0.6)};
     case Material: return Values{day.Around(80, 0.4)};
-    case PutCallVolume: return Values{day.Around(100, 0.2) - 6 * day.change};
-    case PutCallInterest: return Values{day.Around(110, 0.3)};
-    case CallInterest:
-    case PutInterest: return Values{std::round(day.Around(180'000, 0.4))};
+    case PutCallVolume: return Values{100 * contracts.putsTraded / contracts.callsTraded};
+    case PutCallInterest: return Values{100 * contracts.putsOpen / contracts.callsOpen};
+    case CallInterest: return Values{contracts.callsOpen};
+    case PutInterest: return Values{contracts.putsOpen};
     case VolatilityIndex:
-    case Option: return Values{day.Around(18, 0.4) - day.change};
+    case Option: return Values{day.Around(100 * kIndexVolatility, 0.2) - day.change};
     default: return {};
     }
 }
@@ -182,7 +170,6 @@ std::optional<Values> MakeContractFigure(TADataType type, const Model& model, in
     switch (type) {
     case OpenInterest: return Values{1.0 * GetOpenInterest(model, security, day.number).contracts};
     case InterestChange: return Values{1.0 * GetOpenInterest(model, security, day.number).change};
-    case RealSellRatio: return Values{100 * (1 - day.OuterShare())};
     case RetailRatio: return Values{day.Around(25, 1) - 25};
     case ForeignContracts: return Values{day.Net(0.03 * interest)};
     case TrustContracts:
@@ -225,28 +212,27 @@ std::vector<Day> ListDays(const Model& model, int security, int today, std::uint
     int yearEnd = -1;
     double lastYear = 0;
     std::vector<Day> days;
-    for (const auto& [date, bar] : model.GetDays(security, from, today - 1)) {
+    for (const auto& [date, bar, reference] : model.GetDays(security, from, today - 1)) {
         const double close = bar.close * unit;
-        const double change = days.empty() || days.back().close <= 0 ? 0 : 100 * (close / days.back().close - 1);
+        const double change = 100 * (1.0 * bar.close / std::max(reference, 1) - 1);
         const int day = ToTradingDay(date);
         if (const int end = std::max(EndOfLastYear(day), first); end != yearEnd) {
             yearEnd = end;
             lastYear = model.GetClose(security, end) * unit;
         }
-        days.push_back({day, close, lastYear, change, 1.0 * bar.volume, std::max(1.0 * bar.trades, 1.0), key});
+        days.push_back({day, close, lastYear, change, 1.0 * bar.volume, key});
     }
     return days;
 }
 
-// Of a year, from the three months up to that day.
-double GetVolatility(const std::vector<Day>& days, std::vector<Day>::const_iterator last)
+// From the three months before that day.
+double GetVolatility(const std::vector<Day>& days, std::vector<Day>::const_iterator until)
 {
     constexpr int kDays = 60;
-    const std::span<const Day> recent(last - std::min<std::ptrdiff_t>(last - days.begin(), kDays - 1), last + 1);
-    double squares = 0;
-    for (const Day& day : recent)
-        squares += day.change * day.change;
-    return std::max(std::sqrt(squares / static_cast<double>(recent.size()) * kTradingYear) / 100, 0.01);
+    std::vector<double> moves;
+    for (auto day = until - std::min<std::ptrdiff_t>(until - days.begin(), kDays); day != until; ++day)
+        moves.push_back(std::log1p(day->change / 100));
+    return std::max(GetHistoricalVolatility(moves).value_or(0), 0.01);
 }
 
 // What three kinds of institutions do together.
@@ -263,7 +249,7 @@ struct FigureName {
     const char* name;
 };
 constexpr FigureName kFigureNames[] = {
-    {infoset::FinancialIndicators, "EPS", "每股盈余"},
+    {infoset::FinancialIndicators, kEarningsPerShare, "每股盈余"},
     {infoset::FinancialIndicators, "ROE", "股东权益报酬率"},
     {infoset::FinancialIndicators, "ROA", "资产报酬率"},
     {infoset::FinancialIndicators, "OPM", "营业利益率"},
@@ -351,14 +337,21 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
         return figures;
     }
     const Security& asked = listing[security];
-    const bool isOfMembers = MakeBreadthFigure(type, {}, {}, parameter).has_value();
-    const bool isOfMarket = MakeMarketFigure(type, {}).has_value();
-    const bool isItsOwn = isOfMembers ? asked.origin == Origin::Basket : !isOfMarket;
-    const char* const market = isOfMembers && asked.exchange == kExchHK ? "HSI.HK" : "TSE.TW";
-    const Security& own = isItsOwn ? asked : listing[listing.Find(market)];
+    const bool isOfTrades = std::ranges::count(kOfTrades, type) > 0;
+    if (asked.origin == Origin::Basket || !isOfTrades) {
+        const char* const market = asked.exchange == kExchHK ? "HSI.HK" : "TSE.TW";
+        const int index = asked.origin == Origin::Basket ? security : listing.Find(market);
+        std::vector<TAData> figures = ListIndexFigures(model, index, today, type, parameter, from);
+        if (!figures.empty()) return figures;
+    }
+    if (isOfTrades) return ListTradeFigures(model, security, today, type, from);
+
+    const bool isOfMarket = MakeMarketFigure(type, {}, {}).has_value();
+    const bool isOfContracts =
+        type == PutCallVolume || type == PutCallInterest || type == CallInterest || type == PutInterest;
+    const Security& own = isOfMarket ? listing[listing.Find("TSE.TW")] : asked;
     std::uint64_t key = Mix(own.key, static_cast<std::uint64_t>(number));
-    const bool isOfTrades = MakeTradeFigure(type, own, {}).has_value(); // the same, however it is asked for
-    for (const char letter : isOfTrades ? CString() : parameter)
+    for (const char letter : parameter)
         key = Mix(key, static_cast<std::uint64_t>(letter));
 
     constexpr int kLookBack = 120; // more than any figure does
@@ -373,9 +366,10 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
         if (day.number < from) continue;
         const auto spot = std::ranges::lower_bound(spots, day.number, {}, &Day::number);
         if (spot == spots.end()) break;
-        std::optional<Values> values = isOfMarket    ? MakeMarketFigure(type, day)
-                                       : isOfMembers ? MakeBreadthFigure(type, own, day, parameter)
-                                                     : MakeTradeFigure(type, own, day);
+        std::optional<Values> values;
+        if (isOfMarket)
+            values =
+                MakeMarketFigure(type, day, isOfContracts ? GetContractSums(model, day.number, today) : ContractSums());
         if (type == Volatility) values = Values{100 * GetVolatility(spots, spot)};
         if (type == Basis && own.type == kTypeFuture) values = Values{spot->close - day.close};
         if (!values)
@@ -385,9 +379,10 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
             const OptionTerms terms{own.isCall,
                                     spot->close,
                                     own.strike * strikeUnit,
-                                    (own.expiry - day.number + 0.5) / kTradingYear,
+                                    GetYearsLeft(CountDays(TradingDayDate(day.number), TradingDayDate(own.expiry))),
                                     own.ratio};
-            values = MakeOptionFigure(type, terms, day.close, GetVolatility(spots, spot));
+            values = MakeOptionFigure(
+                type, terms, day.close, own.product.empty() ? GetVolatility(spots, spot) : kIndexVolatility);
         }
         if (values) figures.push_back({TradingDayDate(day.number), *values});
     }

@@ -41,7 +41,8 @@ std::vector<KYHistData> GetDays(const Model& model, const CString& id, int since
     const int place = model.GetListing().Find(id);
     if (place < 0) return {};
     std::vector<KYHistData> bars;
-    for (const auto& [date, bar] : model.GetDays(place, ToTradingDay(since), GetToday(model.GetListing()[place]) - 1)) {
+    for (const auto& [date, bar, reference] :
+         model.GetDays(place, ToTradingDay(since), GetToday(model.GetListing()[place]) - 1)) {
         if (date >= since) bars.push_back(ToHistData(date, date, 0, bar));
     }
     return bars;

@@ -237,8 +237,8 @@ std::vector<Model::Day> Model::GetDays(int place, int from, int until) const
 {
     std::vector<Day> days;
     ForDays(place, from, until, {[&](const Tape& tape) {
-                const Bar bar = tape.GetDay();
-                if (bar.trades > 0) days.push_back({tape.tradingDate, bar});
+                const Bar bar = tape.GetDay().bar;
+                if (bar.trades > 0) days.push_back({tape.tradingDate, bar, tape.reference});
             }});
     return days;
 }

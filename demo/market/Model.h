@@ -53,6 +53,7 @@ public:
     struct Day {
         int date = 0;
         Bar bar;
+        int reference = 0; // the close before, without what is paid that day
     };
     std::vector<Day> GetDays(int security, int from, int until) const; // those with trades
 

@@ -91,13 +91,6 @@ int SumOf(const std::array<Level, kLevels>& levels)
     return sum;
 }
 
-// In an auction the orders stand around its likely price.
-Book BookAt(const Tape& tape, const Trade& last, int place, int number)
-{
-    const int auction = AuctionAt(tape, place);
-    return tape.GetBook(auction >= 0 ? TrialTrade(tape, auction, place) : last, number);
-}
-
 // In money. Yesterday's close before the first trade.
 double LastPriceOf(const Tape& tape, const DaySoFar& day)
 {
@@ -140,12 +133,6 @@ Ticks ListOrdersByPrice(const Quote& quote, const Book& book)
     add(book.bids, '0', tape.limitDown, [&](int price) { return tape.ladder->Down(price); });
     add(book.asks, '1', tape.limitUp, [&](int price) { return tape.ladder->Up(price); });
     return ticks;
-}
-
-double TurnoverOf(const Security& security, const Tape& tape, const DaySoFar& day)
-{
-    if (tape.levelVolume == 0) return day.bar.volume * 10'000.0;
-    return day.amount * UnitsOf(security) * std::pow(10, -tape.ladder->Decimals());
 }
 
 // Where each of the last minutes went: "UUED".
@@ -268,6 +255,19 @@ Ticks ListDifferences(const Quote& quote, int from, int place)
     return ticks;
 }
 } // namespace
+
+// In an auction the orders stand around its likely price.
+Book BookAt(const Tape& tape, const Trade& last, int place, int number)
+{
+    const int auction = AuctionAt(tape, place);
+    return tape.GetBook(auction >= 0 ? TrialTrade(tape, auction, place) : last, number);
+}
+
+double TurnoverOf(const Security& security, const Tape& tape, const DaySoFar& day)
+{
+    if (tape.levelVolume == 0) return day.bar.volume * 10'000.0;
+    return day.amount * UnitsOf(security) * std::pow(10, -tape.ladder->Decimals());
+}
 
 EarlierCloses GetEarlierCloses(const Model& model, int place, int day)
 {

@@ -37,6 +37,8 @@ char StateOf(const Quote& quote, int place);
 
 // Which of the day's order books stands at this time: until the close the volumes change every few seconds.
 int BookNumber(const Quote& quote, int place);
+Book BookAt(const Tape& tape, const Trade& last, int place, int number);
+double TurnoverOf(const Security& security, const Tape& tape, const DaySoFar& day); // in money
 
 // All values, those that are missing now included: a replay that begins again takes them back.
 Fields AllFields(const Quote& quote, int place);

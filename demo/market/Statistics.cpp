@@ -23,40 +23,27 @@ constexpr double kLargeShare = 0.3; // of the volume, traded in large orders
 double UnitOf(const Tape& tape) { return std::pow(10, -tape.ladder->Decimals()); }
 
 // The day until the end of a slot.
-struct Tally {
+struct Tally : DaySoFar {
     int slot = -1;
     int time = 0;
-    Bar bar; // of that slot
+    Bar minute;
     int price = 0;
-    std::uint64_t chance = 0;
-    int volume = 0;
-    int trades = 0;
-    double amount = 0;
-    int outerVolume = 0;
-    int innerVolume = 0;
-    int outerTrades = 0;
-    int innerTrades = 0;
     int risingVolume = 0;
     int fallingVolume = 0;
 
     void AddSlot(const Tape& tape)
     {
         const SlotPlan plan = tape.PlanSlot(++slot);
-        const int before = slot == 0 ? tape.reference : price;
-        const bool isAuction = tape.hours->slots[slot].length == 0;
+        const int from = slot == 0 ? tape.reference : price;
         time = SecondOfDay(tape.hours->slots[slot].End());
-        bar = plan.bar;
-        price = bar.trades > 0 ? bar.close : before;
-        chance = Mix(tape.key, static_cast<std::uint64_t>(slot));
-        volume += bar.volume;
-        trades += bar.trades;
-        amount += plan.middle * bar.volume;
-        outerVolume += plan.outerVolume;
-        outerTrades += plan.outerTrades;
-        innerVolume += isAuction ? 0 : bar.volume - plan.outerVolume;
-        innerTrades += isAuction ? 0 : bar.trades - plan.outerTrades;
-        risingVolume += price > before ? bar.volume : 0;
-        fallingVolume += price < before ? bar.volume : 0;
+        minute = plan.bar;
+        price = minute.trades > 0 ? minute.close : from;
+        DaySoFar::Add(plan);
+        std::vector<Trade> trades;
+        tape.ListTrades(slot, trades);
+        if (!trades.empty()) last = trades.back();
+        risingVolume += price > from ? minute.volume : 0;
+        fallingVolume += price < from ? minute.volume : 0;
     }
 };
 
@@ -69,18 +56,15 @@ double GetUnderlyingPrice(const Quote& quote, const Tally& day)
     return (slot < 0 ? underlying.reference : underlying.prices[slot]) * UnitOf(underlying);
 }
 
-// More is ordered than traded, most on the side that moves the price.
-int CountOrdered(const Quote& quote, const Tally& day, int eager)
-{
-    return Whole(1.0 * quote.tape->levelVolume * kLevels + day.volume + eager / 2);
-}
+int CountFilled(const Ordered& side, const DaySoFar& day) { return (side.orders + day.bar.trades) / 2; }
 
 void AddMinuteStatistics(Ticks& ticks, const Quote& quote, const Tally& day)
 {
     const bool hasBasis =
         quote.underlying && quote.security->origin == Origin::Future &&
-        quote.underlying->SlotAt(quote.tape->hours->slots[day.slot].End() - 1) >= 0;           // once the spot trades
-    const bool hasSizes = day.bar.trades > 0 && quote.tape->hours->slots[day.slot].length > 0; // an auction has none
+        quote.underlying->SlotAt(quote.tape->hours->slots[day.slot].End() - 1) >= 0; // once the spot trades
+    const bool hasSizes = day.minute.trades > 0 && quote.tape->hours->slots[day.slot].length > 0; // an auction has none
+    const auto [bids, asks] = CountOrders(*quote.tape, day);
     const auto part = [](int volume, double share) { return Whole(volume * share); };
     const double largeShare = kLargeShare / 2, smallShare = (1 - kLargeShare) / 2;
     ticks.Add(
@@ -89,13 +73,13 @@ void AddMinuteStatistics(Ticks& ticks, const Quote& quote, const Tally& day)
          {field::OuterVolume, day.outerVolume},
          {field::RisingVolume, day.risingVolume},
          {field::FallingVolume, day.fallingVolume},
-         {field::BidOrderVolume, CountOrdered(quote, day, day.risingVolume)},
-         {field::AskOrderVolume, CountOrdered(quote, day, day.fallingVolume)},
-         {field::AveragePrice, day.volume > 0 ? Whole(day.amount / day.volume) : kNoInt},
+         {field::BidOrderVolume, bids.volume},
+         {field::AskOrderVolume, asks.volume},
+         {field::AveragePrice, day.bar.volume > 0 ? Whole(day.amount / day.bar.volume) : kNoInt},
          {statistic::InnerTrades, day.innerTrades},
          {statistic::OuterTrades, day.outerTrades},
-         {statistic::FilledBids, day.trades + day.innerTrades / 2},
-         {statistic::FilledAsks, day.trades + day.outerTrades / 2},
+         {statistic::FilledBids, CountFilled(bids, day)},
+         {statistic::FilledAsks, CountFilled(asks, day)},
          {statistic::Basis, hasBasis ? GetUnderlyingPrice(quote, day) - day.price * UnitOf(*quote.tape) : kNoReal},
          {::Level(statistic::LargeOrders, 0), part(day.outerVolume, largeShare)},
          {::Level(statistic::LargeOrders, 1), part(day.innerVolume, largeShare)},
@@ -105,48 +89,43 @@ void AddMinuteStatistics(Ticks& ticks, const Quote& quote, const Tally& day)
          {::Level(statistic::SmallOrders, 1), part(day.innerVolume, smallShare)},
          {::Level(statistic::SmallOrders, 2), part(day.fallingVolume, smallShare)},
          {::Level(statistic::SmallOrders, 3), part(day.risingVolume, smallShare)},
-         {statistic::TradeSize, hasSizes ? 1.0 * day.bar.volume / day.bar.trades : kNoReal}});
+         {statistic::TradeSize, hasSizes ? 1.0 * day.minute.volume / day.minute.trades : kNoReal}});
 }
 
+// The order book at the end of the minute.
 void AddFiveLevels(Ticks& ticks, const Quote& quote, const Tally& day)
 {
-    const Tape& tape = *quote.tape;
-    const double mood = Between(day.chance, 4, 6), lot = day.price * UnitOf(tape) * quote.security->lotSize / 10'000;
-    const int bids = day.price == tape.limitDown ? 0 : Whole(tape.levelVolume * mood);
-    const int asks = day.price == tape.limitUp ? 0 : Whole(tape.levelVolume * (10 - mood));
+    const int place = quote.tape->hours->slots[day.slot].End();
+    const Book book = BookAt(*quote.tape, day.last, place, BookNumber(quote, place));
+    const double unit = AmountUnitOf(*quote.security);
+    const auto sum = [](const std::array<Level, kLevels>& levels, auto get) {
+        double all = 0;
+        for (const Level& level : levels)
+            all += get(level);
+        return Whole(all);
+    };
+    const auto getVolume = [](const Level& level) { return 1.0 * level.volume; };
+    const auto getAmount = [unit](const Level& level) { return unit * level.price * level.volume; };
     ticks.Add({{field::Time, day.time},
-               {field::FiveBidVolume, bids},
-               {field::FiveBidAmount, Whole(bids * lot)},
-               {field::FiveAskVolume, asks},
-               {field::FiveAskAmount, Whole(asks * lot)}});
-}
-
-// Whoever trades at the ask has ordered a bid.
-struct Ordered {
-    int volume = 0;
-    int orders = 0;
-};
-Ordered CountOrders(const Quote& quote, int volume, int trades, int eager)
-{
-    const double part = volume > 0 ? 1.0 * eager / volume : 0;
-    return {Whole(1.0 * quote.tape->levelVolume * kLevels + volume + eager / 2),
-            quote.tape->levelVolume * kLevels / kUsualOrder + 1 + trades + Whole(trades * part / 2)};
+               {field::FiveBidVolume, sum(book.bids, getVolume)},
+               {field::FiveBidAmount, sum(book.bids, getAmount)},
+               {field::FiveAskVolume, sum(book.asks, getVolume)},
+               {field::FiveAskAmount, sum(book.asks, getAmount)}});
 }
 
 void AddOrders(Ticks& ticks, const Quote& quote, const Tally& day)
 {
-    const Ordered bids = CountOrders(quote, day.volume, day.trades, day.outerVolume),
-                  asks = CountOrders(quote, day.volume, day.trades, day.innerVolume);
+    const auto [bids, asks] = CountOrders(*quote.tape, day);
     ticks.Add({{field::Time, day.time},
                {field::BidOrderVolume, bids.volume},
                {field::BidOrders, bids.orders},
                {field::AskOrderVolume, asks.volume},
                {field::AskOrders, asks.orders},
-               {field::TradedVolume, day.volume},
-               {field::TradeCount, day.trades},
+               {field::TradedVolume, day.bar.volume},
+               {field::TradeCount, day.bar.trades},
                {statistic::AverageBid, Whole(100.0 * bids.volume / bids.orders)},
                {statistic::AverageAsk, Whole(100.0 * asks.volume / asks.orders)},
-               {statistic::AverageTrade, Whole(100.0 * day.volume / std::max(day.trades, 1))}});
+               {statistic::AverageTrade, Whole(100.0 * day.bar.volume / std::max(day.bar.trades, 1))}});
 }
 
 double GetHistoricalVolatility(const Quote& quote, const Tally& day)
@@ -198,7 +177,7 @@ void AddNetBuying(Ticks& ticks, const Quote& quote, const Tally& day)
 void AddFundFlow(Ticks& ticks, const Quote& quote, const Tally& day)
 {
     ticks.Add({{field::Time, day.time},
-               {field::MinuteTotalVolume, day.volume},
+               {field::MinuteTotalVolume, day.bar.volume},
                {statistic::MarketTotalVolume, quote.underlying->totals[day.slot]}});
 }
 
@@ -223,18 +202,38 @@ AddEntry FindSeries(const Quote& quote, int kind)
 }
 } // namespace
 
+// Whoever trades at the ask has ordered a bid.
+Orders CountOrders(const Tape& tape, const DaySoFar& day)
+{
+    const int waiting = tape.levelVolume * kLevels;
+    const auto count = [&](int eager) {
+        const double part = day.bar.volume > 0 ? 1.0 * eager / day.bar.volume : 0;
+        return Ordered{Whole(1.0 * waiting + day.bar.volume + eager / 2),
+                       waiting / kUsualOrder + 1 + day.bar.trades + Whole(day.bar.trades * part / 2)};
+    };
+    return {count(day.outerVolume), count(day.innerVolume)};
+}
+
+std::array<double, 4> ReadOpeningOrders(const Quote& quote)
+{
+    const bool isOrders = quote.security->exchange == kExchTF;
+    const Ticks first =
+        ListStatistics(quote, isOrders ? tick::Orders : tick::FiveLevels, 0, quote.tape->hours->slots.front().End());
+    const auto read = [&first](IntField field) { return first.GetCount() > 0 ? first.GetInt(0, field) : 0.0; };
+    return {read(isOrders ? field::BidOrderVolume : field::FiveBidVolume),
+            read(isOrders ? field::AskOrderVolume : field::FiveAskVolume)};
+}
+
 Fields ContractFields(const Quote& quote, const DaySoFar& day)
 {
-    const int trades = day.bar.trades;
-    const Ordered bids = CountOrders(quote, day.bar.volume, trades, day.outerVolume),
-                  asks = CountOrders(quote, day.bar.volume, trades, day.innerVolume);
-    const int filledBids = (bids.orders + trades) / 2, filledAsks = (asks.orders + trades) / 2;
+    const auto [bids, asks] = CountOrders(*quote.tape, day);
+    const int filledBids = CountFilled(bids, day), filledAsks = CountFilled(asks, day);
     return {{field::BidOrderVolume, bids.volume},
             {field::BidOrders, bids.orders},
             {field::AskOrderVolume, asks.volume},
             {field::AskOrders, asks.orders},
             {field::TradedVolume, day.bar.volume},
-            {field::TradeCount, trades},
+            {field::TradeCount, day.bar.trades},
             {field::FilledBids, filledBids},
             {field::FilledAsks, filledAsks},
             {field::FilledDifference, filledBids - filledAsks}};

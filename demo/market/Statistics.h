@@ -7,6 +7,18 @@ namespace house
 {
 bool HasStatistics(const Quote& quote, int kind);
 Ticks ListStatistics(const Quote& quote, int kind, int from, int place);
-// Of a future or an option: what was ordered so far.
+
+// What was ordered until then.
+struct Ordered {
+    int volume = 0;
+    int orders = 0;
+};
+struct Orders {
+    Ordered bids;
+    Ordered asks;
+};
+Orders CountOrders(const Tape& tape, const DaySoFar& day);
+std::array<double, 4> ReadOpeningOrders(const Quote& quote); // bids and asks, as the day's first entry tells them
+// Of a future or an option.
 Fields ContractFields(const Quote& quote, const DaySoFar& day);
 } // namespace house

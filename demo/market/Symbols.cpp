@@ -331,7 +331,7 @@ DataTable ListHistoryDays(const CString& months, int today)
 DataTable ListCloses(const Model& model, int security, int today)
 {
     DataTable table;
-    for (const auto& [date, bar] : model.GetDays(security, today - 250, today - 1))
+    for (const auto& [date, bar, reference] : model.GetDays(security, today - 250, today - 1))
         table.rows.push_back({{PriceText(model, security, bar.close)}, date});
     std::ranges::reverse(table.rows);
     return table;

@@ -32,6 +32,16 @@ void Bar::Add(const Bar& next)
     trades += next.trades;
 }
 
+void DaySoFar::Add(const SlotPlan& slot)
+{
+    bar.Add(slot.bar);
+    innerTrades += slot.innerTrades;
+    innerVolume += slot.innerVolume;
+    outerTrades += slot.outerTrades;
+    outerVolume += slot.outerVolume;
+    amount += slot.middle * slot.bar.volume;
+}
+
 std::uint64_t Tape::GetChance(int slot) const { return Mix(key, static_cast<std::uint64_t>(slot - night)); }
 
 SlotPlan Tape::PlanSlot(int slot) const
@@ -59,6 +69,8 @@ SlotPlan Tape::PlanSlot(int slot) const
                                                             : std::clamp(static_cast<int>(volume * outer),
                                                                          plan.outerTrades,
                                                                          volume - bar.trades + plan.outerTrades);
+        plan.innerTrades = bar.trades - plan.outerTrades;
+        plan.innerVolume = volume - plan.outerVolume;
     }
     if (bar.trades == 1) return plan;
 
@@ -75,11 +87,11 @@ SlotPlan Tape::PlanSlot(int slot) const
 
 Bar Tape::GetBar(int slot) const { return PlanSlot(slot).bar; }
 
-Bar Tape::GetDay() const
+DaySoFar Tape::GetDay() const
 {
-    Bar day;
+    DaySoFar day;
     for (int slot = 0; slot < hours->CountSlots(); ++slot)
-        day.Add(GetBar(slot));
+        day.Add(PlanSlot(slot));
     return day;
 }
 
@@ -109,7 +121,7 @@ void Tape::ListTrades(int slot, std::vector<Trade>& trades) const
     const Bar& bar = plan.bar;
     const Slot& when = hours->slots[slot];
     const int before = slot > 0 ? totals[slot - 1] : 0;
-    const int innerTrades = bar.trades - plan.outerTrades;
+    const int innerTrades = bar.trades - plan.outerTrades;  // those of an auction, too
     const bool swings = levelVolume > 0 && bar.trades >= 4; // an index goes straight on
     const bool rises = bar.close > bar.open;
     int outer = 0;
@@ -155,8 +167,11 @@ void Tape::Add(DaySoFar& day, int slot, const Trade& trade) const
     day.before = day.last.price;
     day.last = trade;
     day.bar.Add({trade.price, trade.price, trade.price, trade.price, trade.volume, 1});
-    if (trade.side == Side::Bid) day.innerVolume += trade.volume;
-    if (trade.side == Side::Ask) day.outerVolume += trade.volume;
+    if (trade.side != Side::None) {
+        const bool isInner = trade.side == Side::Bid;
+        (isInner ? day.innerTrades : day.outerTrades) += 1;
+        (isInner ? day.innerVolume : day.outerVolume) += trade.volume;
+    }
     day.amount += PlanSlot(slot).middle * trade.volume;
 }
 
@@ -188,13 +203,8 @@ DaySoFar Tape::Until(int place) const
     DaySoFar day;
     std::vector<Trade> trades;
     const int slot = FindLastTrades(place, trades);
-    for (int i = 0; i < slot; ++i) {
-        const SlotPlan plan = PlanSlot(i);
-        day.bar.Add(plan.bar);
-        day.outerVolume += plan.outerVolume;
-        if (levelVolume > 0 && hours->slots[i].length > 0) day.innerVolume += plan.bar.volume - plan.outerVolume;
-        day.amount += plan.middle * plan.bar.volume;
-    }
+    for (int i = 0; i < slot; ++i)
+        day.Add(PlanSlot(i));
     day.last.price = day.bar.close;
     for (const Trade& trade : trades)
         Add(day, slot, trade);

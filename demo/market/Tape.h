@@ -35,9 +35,11 @@ struct Bar {
     void Add(const Bar& next);
 };
 
-// What the trades of a slot share.
+// What the trades of a slot share. Those of an auction have no side.
 struct SlotPlan {
     Bar bar;
+    int innerTrades = 0; // at the bid
+    int innerVolume = 0;
     int outerTrades = 0; // at the ask
     int outerVolume = 0;
     double middle = 0; // the price that amounts are reckoned with
@@ -47,11 +49,15 @@ struct SlotPlan {
 // The day up to a moment.
 struct DaySoFar {
     Bar bar;
-    int innerVolume = 0; // traded at the bid
+    int innerTrades = 0; // at the bid
+    int innerVolume = 0;
+    int outerTrades = 0; // at the ask
     int outerVolume = 0;
     double amount = 0; // sum of price x volume
     Trade last;
     int before = 0; // price of the trade before the last
+
+    void Add(const SlotPlan& slot);
 };
 
 constexpr int kLevels = 5;
@@ -81,7 +87,7 @@ public:
     std::vector<int> totals;
 
     Bar GetBar(int slot) const;
-    Bar GetDay() const;
+    DaySoFar GetDay() const; // all of it, without its single trades
     // The slot's trades are added to those in the list.
     void ListTrades(int slot, std::vector<Trade>& trades) const;
 

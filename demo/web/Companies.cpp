@@ -109,7 +109,7 @@ WebReply ShowPeriod(const Visit& visit)
     if (days.empty()) return MakePage(title, "<p>这段期间没有已收盘的交易日。");
 
     Sheet list{title, {"日期", "开盘", "最高", "最低", "收盘", "成交量", "累计涨跌幅"}, {}};
-    for (const auto& [date, bar] : days) {
+    for (const auto& [date, bar, reference] : days) {
         auto& row = list.rows.emplace_back(1, std::to_string(date));
         for (const int price : {bar.open, bar.high, bar.low, bar.close})
             row.push_back(WritePrice(security, price));

@@ -39,6 +39,19 @@ double GetYearsLeft(int days)
     return std::max<double>(days, kLastDay) / kDaysOfYear;
 }
 
+std::optional<double> GetHistoricalVolatility(std::span<const double> changes)
+{
+    constexpr int kTradingDaysOfYear = 250;
+    if (changes.size() < 2) return {};
+    double sum = 0, squares = 0;
+    for (const double change : changes) {
+        sum += change;
+        squares += change * change;
+    }
+    const auto count = static_cast<double>(changes.size());
+    return std::sqrt((squares - sum * sum / count) / (count - 1) * kTradingDaysOfYear);
+}
+
 double GetTheoryPrice(const OptionTerms& terms, double volatility)
 {
     const Distances at(terms, volatility);

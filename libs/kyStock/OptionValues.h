@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 
 struct OptionTerms {
     bool isCall = true;
@@ -20,6 +21,9 @@ int CountDaysLeft(int today, int last);
 // The time that this leaves, from the days that are still whole. The last day counts half: until it closes, time and
 // volatility are worth something.
 double GetYearsLeft(int days);
+
+// Of a year, from the logarithms of each day's change; none: too few of them.
+std::optional<double> GetHistoricalVolatility(std::span<const double> changes);
 
 struct OptionGreeks {
     double delta = 0;

@@ -26,23 +26,17 @@ double GetPrice(const CStockKey& key)
 double ReckonVolatility(const CStockKey& key)
 {
     constexpr int kDays = 60;
-    constexpr int kTradingDaysOfYear = 250;
     const bool isKnown =
         key.IsAdjustDataAvailable() || !CMarket::Get().GetArchive().AreBarsComing(key.GetID(), BarKind::AdjustedDays);
     const std::vector<KYHistData> days = key.GetNewHistData(kAdjustedDay, {}, kDays + 1); // asks for the plain ones too
     if (!isKnown) return kNoReal;
-    double sum = 0;
-    double squares = 0;
-    int count = 0;
+    std::vector<double> changes;
     for (std::size_t i = 1; i < days.size(); ++i) {
-        if (days[i].close <= 0 || days[i - 1].close <= 0) continue;
-        const double change = std::log(1.0 * days[i].close / days[i - 1].close);
-        sum += change;
-        squares += change * change;
-        ++count;
+        if (days[i].close > 0 && days[i - 1].close > 0)
+            changes.push_back(std::log(1.0 * days[i].close / days[i - 1].close));
     }
-    if (count < 2) return kNoReal;
-    return 100 * std::sqrt((squares - sum * sum / count) / (count - 1) * kTradingDaysOfYear);
+    const std::optional<double> volatility = GetHistoricalVolatility(changes);
+    return volatility ? 100 * *volatility : kNoReal;
 }
 
 double GetVolatility(const CStockKey& key)

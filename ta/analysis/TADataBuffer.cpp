@@ -25,23 +25,24 @@ struct LiveFigure {
     std::vector<int> fields;
     std::vector<int> divisors = {}; // fields too
     int series = 0;
-    int seriesWithoutWarrants = 0;
+    std::vector<int> seriesWithoutWarrants = {}; // each counts a part
     bool growsAllDay = false;
 };
 
 const LiveFigure* FindLiveFigure(TADataType type)
 {
     using namespace field;
+    static const std::vector<int> kOrders = {tick::OrdersStocks, tick::OrdersFunds};
     // clang-format off
     static const LiveFigure kLive[] = {
-        {InOut, {InnerVolume, OuterVolume}, {}, tick::TradedAmounts, tick::AmountsNoWarrants, true},
-        {BidAsk, {BidOrderVolume, AskOrderVolume}, {}, tick::Orders, 0, true},
-        {AvgBidAsk, {BidOrderVolume, AskOrderVolume}, {BidOrders, AskOrders}, tick::Orders},
+        {InOut, {InnerVolume, OuterVolume}, {}, tick::TradedAmounts, {tick::AmountsNoWarrants}, true},
+        {BidAsk, {BidOrderVolume, AskOrderVolume}, {}, tick::Orders, kOrders, true},
+        {AvgBidAsk, {BidOrderVolume, AskOrderVolume}, {BidOrders, AskOrders}, tick::Orders, kOrders},
         {AvgTrade, {TradedVolume}, {field::TradeCount}, tick::Orders},
-        {TADataType::TradeCount, {field::TradeCount}, {}, tick::Orders, 0, true},
-        {Issues, {RisingIssues, FallingIssues, RisingVolume, FallingVolume}, {}, tick::Issues, tick::IssuesNoWarrants},
+        {TADataType::TradeCount, {field::TradeCount}, {}, tick::Orders, kOrders, true},
+        {Issues, {RisingIssues, FallingIssues, RisingVolume, FallingVolume}, {}, tick::Issues, {tick::IssuesNoWarrants}},
         {LimitIssues, {LimitUpIssues, LimitDownIssues}, {}, tick::Issues},
-        {IssueVolumes, {RisingVolume, FallingVolume}, {}, tick::IssueVolumes, tick::IssueVolumesNoWarrants},
+        {IssueVolumes, {RisingVolume, FallingVolume}, {}, tick::IssueVolumes, {tick::IssueVolumesNoWarrants}},
         {NewHighsLows, {NewHighIssues, NewLowIssues}, {}, tick::NewHighsLows},
         {TADataType::OpenInterest, {field::OpenInterest}},
     };
@@ -117,7 +118,8 @@ CTADataBuffer::CTADataBuffer(const CString& symbol, int frequency, const Indicat
         compared_.Load(key_, frequency);
     } else if (!HasTimes(frequency)) {
         days_ = CMarket::Get().GetArchive().GetIndicator(key_.GetID(), static_cast<int>(entry.data), kDay, parameter_);
-        if (const int series = GetSeriesWithoutWarrants()) key_.UpdateTick(series);
+        for (const int series : GetSeriesWithoutWarrants())
+            key_.UpdateTick(series);
     } else if (const int series = GetMinuteSeries()) {
         key_.UpdateTick(series);
     }
@@ -141,15 +143,15 @@ int CTADataBuffer::GetMinuteSeries() const
     const LiveFigure* const figure = HasTimes(frequency_) ? FindLiveFigure(entry_.data) : nullptr;
     if (!figure) return 0;
     if (entry_.data == InOut && !CStockKey::IsShowStockValueFieldAsVol(key_.GetSymbolType())) return tick::Trades;
-    const int series = GetSeriesWithoutWarrants();
-    return series ? series : figure->series;
+    const std::vector<int> series = GetSeriesWithoutWarrants();
+    return series.size() == 1 ? series.front() : figure->series;
 }
 
-int CTADataBuffer::GetSeriesWithoutWarrants() const
+std::vector<int> CTADataBuffer::GetSeriesWithoutWarrants() const
 {
     const LiveFigure* const figure = FindLiveFigure(entry_.data);
     const bool isWanted = parameter_ == "1" && key_.GetSymbolType() == kTypeMarketIndex;
-    return figure && isWanted ? figure->seriesWithoutWarrants : 0;
+    return figure && isWanted ? figure->seriesWithoutWarrants : std::vector<int>();
 }
 
 CTADataBuffer::News CTADataBuffer::Judge(const RvNotify& notify) const
@@ -216,9 +218,17 @@ CTADataBuffer::Values CTADataBuffer::ReadPeriod(const CKBarSeries& chart, int ba
 CTADataBuffer::Values CTADataBuffer::ReadToday()
 {
     if (const LiveFigure* const figure = FindLiveFigure(entry_.data)) {
-        const int series = GetSeriesWithoutWarrants(), last = key_.GetTickCurrentIndex(series) - 1;
-        return ReadFigure(
-            *figure, [&](int field) { return series ? key_.GetTickField(series, last, field) : key_.GetField(field); });
+        const std::vector<int> parts = GetSeriesWithoutWarrants();
+        return ReadFigure(*figure, [&](int field) {
+            if (parts.empty()) return key_.GetField(field);
+            int sum = 0;
+            for (const int series : parts) {
+                const int value = key_.GetTickField(series, key_.GetTickCurrentIndex(series) - 1, field);
+                if (value == kNoInt) return kNoInt;
+                sum += value;
+            }
+            return sum;
+        });
     }
     CString text;
     double value = kNoReal;

@@ -33,8 +33,8 @@ public:
 private:
     using Values = std::optional<std::array<double, 4>>;
 
-    int GetMinuteSeries() const;          // of which its figures by the minute are made; 0: there are none
-    int GetSeriesWithoutWarrants() const; // the quote of a market counts them; 0: he wants that, or there are none
+    int GetMinuteSeries() const;                       // of which its figures by the minute are made; 0: there are none
+    std::vector<int> GetSeriesWithoutWarrants() const; // the quote of a market counts them; none: he wants that
     Values ReadPeriod(const CKBarSeries& chart, int bar);
     Values ReadMinutes(const CKBarSeries& chart, int bar) const;
     Values ReadCompared(const CKBar& bar) const;

@@ -205,21 +205,99 @@ TEST(Analysis, TodaysBarsAreThoseThatHistoryHasTomorrow)
     }
 }
 
-// Its volume is an amount, its quote counts warrants, and its history has neither.
+// What the quote has counted at the day's end, the next morning's history tells.
+TEST(Analysis, TodaysFiguresAreThoseThatHistoryHasTomorrow)
+{
+    constexpr int kToday = 20261223, kTomorrow = 20261224;
+    const std::vector<int> ofTrades = {14, 19, 20, 21, 27, 2007}, ofIssues = {14, 19, 20, 21, 27, 22, 23, 26, 34, 2007},
+                           ofContracts = {14, 19, 20, 21, 27, 33, 214},
+                           ofOptions = {201, 202, 203, 204, 205, 206, 207, 208, 209, 211};
+    const auto findOption = [](int exchange, const CString& underlying) {
+        for (const BaseAttr& symbol : RvGetExchSymbols(exchange)) {
+            const CStaticKey key(symbol.id);
+            const bool isOption = key.GetSpotID() == underlying && key.GetSymbolType() != kTypeFuture;
+            if (CString text; isOption && key.GetFieldString(field::LastTradingDate, text) > kTomorrow)
+                return symbol.id;
+        }
+        return CString();
+    };
+    CKChartPage page({kToday, (13 * 60 + 49) * 60'000});
+    page.Open("2330.TW");
+    struct Case {
+        CString symbol;
+        std::vector<int> ids;
+        std::vector<double> values = {};
+    };
+    std::vector<Case> cases = {{"2330.TW", ofTrades},
+                               {"TSE.TW", ofIssues},
+                               {"TSE23.TW", ofIssues},
+                               {"FITX*1.TF", ofContracts},
+                               {findOption(kExchTF, "TXO00.TF"), ofContracts},
+                               {findOption(kExchTF, "TXO00.TF"), ofOptions},
+                               {findOption(kExchTW, "2330.TW"), ofOptions},
+                               {"HSI.HK", ofIssues}};
+    const auto read = [](const Case& of) {
+        std::vector<double> values;
+        for (std::size_t first = 0; first < of.ids.size(); first += kSubChartCount) {
+            const auto ids = std::span(of.ids).subspan(first);
+            CTAObj analysis;
+            LoadFigures(analysis, of.symbol, ids);
+            AwaitTrades(analysis.GetKey());
+            analysis.LoadHistory(of.symbol, kDay);
+            int bar = analysis.GetBarCount() - 1;
+            while (bar > 0 && analysis.GetBars()[bar].GetDate() > kToday)
+                --bar;
+            for (std::size_t slot = 0; slot < std::min<std::size_t>(ids.size(), kSubChartCount); ++slot) {
+                for (const int line : {0, 1})
+                    values.push_back(analysis.GetSubChart(static_cast<int>(slot))->GetValue(line, bar));
+            }
+        }
+        return values;
+    };
+    const auto readAll = [&](bool isHongKong, auto use) {
+        for (Case& each : cases) {
+            if ((each.symbol == "HSI.HK") == isHongKong) use(each, read(each));
+        }
+    };
+    const auto keep = [](Case& of, std::vector<double> values) { of.values = std::move(values); };
+    readAll(false, keep);
+    house::SetClock({kToday, (16 * 60 + 20) * 60'000}, 0);
+    readAll(true, keep);
+
+    CTAStockKey key;
+    key.Setup("2330.TW");
+    key.UpdateQuote();
+    house::SetClock({kTomorrow, (8 * 60 + 35) * 60'000}, 0);
+    ASSERT_TRUE(Await([&] { return key.GetTradingDate() == kTomorrow; }));
+    for (const bool isHongKong : {false, true}) {
+        readAll(isHongKong, [](const Case& of, const std::vector<double>& values) {
+            for (std::size_t i = 0; i < values.size(); ++i) {
+                const double today = of.values[i];
+                if (today == kNoReal) continue; // told only in the evening
+                EXPECT_NEAR(values[i], today, std::abs(today) * 0.001 + 0.01) << of.symbol << ' ' << of.ids[i / 2];
+            }
+        });
+    }
+}
+
+// Its volume is an amount, and older days are not counted trade by trade.
 TEST(Analysis, TodaysFiguresOfAMarketAreOfTheSizeOfEarlierOnes)
 {
     constexpr int kIds[kSubChartCount] = {19, 20, 21, 22, 27}; // orders, averages of orders and trades, issues, trades
-    CKChartPage page({20261224, (13 * 60 + 31) * 60'000});
+    CKChartPage page({20261224, (16 * 60 + 20) * 60'000});
     page.Open("TSE.TW");
-    CTAObj analysis;
-    LoadFigures(analysis, "TSE.TW", kIds);
-    for (int slot = 0; slot < std::ssize(kIds); ++slot) {
-        const CTAIndicator& figures = *analysis.GetSubChart(slot);
-        const auto getSize = [&](int bar) {
-            return figures.GetValue(0, bar) + std::max(figures.GetValue(1, bar), 0.0);
-        };
-        const int today = analysis.GetBarCount() - 1;
-        EXPECT_NEAR(getSize(today) / getSize(today - 1), 1, 0.5) << kIds[slot];
+    for (const char* const index : {"TSE.TW", "HSI.HK"}) {
+        CTAObj analysis;
+        LoadFigures(analysis, index, kIds);
+        for (int slot = 0; slot < std::ssize(kIds); ++slot) {
+            const CTAIndicator& figures = *analysis.GetSubChart(slot);
+            const auto getSize = [&](int bar) {
+                return figures.GetValue(0, bar) + std::max(figures.GetValue(1, bar), 0.0);
+            };
+            const int today = analysis.GetBarCount() - 1;
+            for (const int before : {1, 20})
+                EXPECT_NEAR(getSize(today) / getSize(today - before), 1, 0.5) << index << ' ' << kIds[slot];
+        }
     }
 }
 

@@ -134,7 +134,7 @@ TEST_F(Forms, NoPriceAndNoVolumeStaysForWhatItWasNotMeantFor)
 
 TEST_F(Forms, APriceOfAnEarlierLookIsNeverOfferedAndALateOneGivesWayToWhatHeTypes)
 {
-    constexpr int kHours = 2 * 60 * 60 * 1000;
+    constexpr int kHours = 3 * 60 * 60 * 1000;
     const CString symbol = "9935.TW";
     const double earlier = COrderUtil::GetFitPrice(GetKey(symbol), Lm_BS::None);
     StockMgr()->DelPoolStockKey(symbol); // nobody looks at it any more

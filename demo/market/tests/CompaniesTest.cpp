@@ -68,6 +68,22 @@ TEST_F(Companies, WhatTheirSheetsToldStaysTrueOnTheNextDay)
 TEST_F(Companies, TheirSheetsTellTheFiguresOfTheirCharts)
 {
     const auto model = GetMarket().GetModel();
+    const int stock = model->GetListing().Find("2330.TW");
+    const auto getLast = [&](TADataType type) {
+        const int today = GetToday(model->GetListing()[stock]);
+        return ListFigures(*model, stock, today, static_cast<int>(type), {}).back().values[0];
+    };
+    const auto add = [&](Topic topic, std::size_t rows) {
+        double sum = 0;
+        for (const auto& row : MakeSheet(*model, stock, topic).rows | std::views::take(rows))
+            sum += ToDouble(Replace(row.back(), "%", ""));
+        return sum;
+    };
+    EXPECT_EQ(add(Topic::Brokers, 100), getLast(TADataType::LargeBrokerNet));
+    EXPECT_NEAR(add(Topic::Owners, 3), getLast(TADataType::DirectorShare), 0.02);
+    EXPECT_NEAR(
+        getLast(TADataType::ShortRatio), 100 * getLast(TADataType::ShortSales) / getLast(TADataType::MarginBuys), 1e-6);
+
     struct Figure {
         Topic topic;
         int column;

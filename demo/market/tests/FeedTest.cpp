@@ -436,6 +436,24 @@ TEST(Feed, ListsTheOrdersBehindAStock)
     EXPECT_EQ(queues.GetCount(), 2 + levels * 3 + brokers + 2 * 5);
 }
 
+// The chart of the five best prices, and the table beside it.
+TEST(Feed, TellsOneOrderBook)
+{
+    SetClock(At(9, 30), 0);
+    Listener listener;
+    for (const CString& id : {CString("2330.TW"), CString("FITX*1.TF")}) {
+        listener.feed->AddQuotes({id});
+        listener.feed->AddTicks(id, tick::FiveLevels, 0);
+        listener.WaitFor([&] {
+            return listener.quotes.contains(id) && listener.series.contains({id, tick::FiveLevels});
+        });
+        const Ticks& levels = listener.Series(id.c_str(), tick::FiveLevels);
+        const auto last = [&](IntField field) { return levels.GetInt(levels.GetCount() - 1, field); };
+        EXPECT_EQ(last(field::FiveBidVolume), listener.quotes[id].GetInt(field::TotalBidVolume)) << id;
+        EXPECT_EQ(last(field::FiveAskVolume), listener.quotes[id].GetInt(field::TotalAskVolume)) << id;
+    }
+}
+
 // Whoever watches through the afternoon is told, and so is who comes later.
 TEST(Feed, StocksTradeOnceMoreAfterTheirClose)
 {

@@ -53,7 +53,7 @@ void CheckTrades(const Security& security, const Tape& tape)
                     bar.close == planned.close && bar.volume == planned.volume)
             << slot;
     }
-    const Bar whole = tape.GetDay();
+    const Bar whole = tape.GetDay().bar;
     EXPECT_EQ(whole.high, day.bar.high);
     EXPECT_EQ(whole.low, day.bar.low);
     EXPECT_EQ(whole.volume, day.bar.volume);

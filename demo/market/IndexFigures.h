@@ -1,0 +1,25 @@
+// What the issues of an index, and the options on one, did on earlier days.
+#pragma once
+
+#include "market/Model.h"
+
+#include "RvProxy/IndicatorData.h"
+#include "RvProxy/RvTypes.h"
+
+namespace house
+{
+// None for other types. The last days are counted trade by trade, as their quotes were. Of older ones, what hangs on
+// closes is exact, and the rest is that of one fixed day, as much larger or smaller as the market was.
+std::vector<TAData> ListIndexFigures(const Model& model, int index, int today, TADataType type,
+                                     const CString& parameter, int from);
+
+// All contracts on an index.
+struct ContractSums {
+    double putsTraded = 0;
+    double callsTraded = 0;
+    double putsOpen = 0;
+    double callsOpen = 0;
+};
+// Of one of the last days, else of that fixed one.
+ContractSums GetContractSums(const Model& model, int day, int today);
+} // namespace house
