@@ -35,14 +35,16 @@ void CLadderGrid::CreateRows()
         if (&layout_ == &kLadder5) GetRecords().Add(std::make_shared<CQuickTradeRec5>());
         else GetRecords().Add(std::make_shared<CQuickTradeRec3>(layout_));
     }
-    flashing_.clear();
     marked_.clear();
     Arrange();
+    for (const Flash& flash : flashing_)
+        ShowPressed(flash.cell, true);
 }
 
 void CLadderGrid::Forget()
 {
     drawn_.clear();
+    flashing_.clear();
     ForgetRows();
     pressed_.reset();
     aimed_ = {};
@@ -149,10 +151,15 @@ CQTReportItemText* CLadderGrid::GetText(int row, int column) const
     return record ? record->GetItem<CQTReportItemText>(column) : nullptr;
 }
 
+// Where its price stands now.
+int CLadderGrid::FindRow(const Place& place) const
+{
+    return rows_.GetPrice(place.row) == place.price ? place.row : rows_.FindRow(place.price);
+}
+
 bool CLadderGrid::IsButtonThere(const Place& place) const
 {
-    const int row = rows_.GetPrice(place.row) == place.price ? place.row : rows_.FindRow(place.price);
-    const CXTPReportRecord* const record = GetRowRecord(row);
+    const CXTPReportRecord* const record = GetRowRecord(FindRow(place));
     const auto* const button = record ? record->GetItem<CQTReportItemButton>(place.column) : nullptr;
     return button && button->IsShown();
 }
@@ -193,12 +200,21 @@ void CLadderGrid::OnKillFocus()
     GetParent()->Invalidate();
 }
 
+void CLadderGrid::ShowPressed(const Place& cell, bool isPressed)
+{
+    const int row = FindRow(cell);
+    if (CQTReportItemText* const text = GetText(row, cell.column)) text->isPressed = isPressed;
+    RedrawRow(row);
+}
+
+// What is on its way stays marked: else he would believe that his click was lost, and order once more.
 void CLadderGrid::EndFlash()
 {
-    for (const Place& cell : std::exchange(flashing_, {})) {
-        if (CQTReportItemText* const text = GetText(cell.row, cell.column)) text->isPressed = false;
-        RedrawRow(cell.row);
-    }
+    for (const Flash& flash : flashing_)
+        if (flash.press == 0) ShowPressed(flash.cell, false);
+    std::erase_if(flashing_, [](const Flash& flash) { return flash.press == 0; });
+    for (const Flash& flash : flashing_)
+        ShowPressed(flash.cell, true);
 }
 
 void CLadderGrid::EndCalm()
@@ -217,18 +233,19 @@ void CLadderGrid::Press(const Place& place)
 void CLadderGrid::Tell(const Place& place, LadderGesture gesture)
 {
     const WndPtr<CLadderGrid> self(this);
+    const int press = ++presses_;
     if (gesture != LadderGesture::Button && trader_.IsUsed(gesture)) {
         const bool isLeft = gesture == LadderGesture::Click || gesture == LadderGesture::DoubleClick;
+        for (const Place& cell : isLeft ? GetMarked(place) : std::vector{place})
+            flashing_.push_back({cell, press});
         EndFlash();
-        flashing_ = isLeft ? GetMarked(place) : std::vector{place};
-        for (const Place& cell : flashing_) {
-            if (CQTReportItemText* const text = GetText(cell.row, cell.column)) text->isPressed = true;
-            RedrawRow(cell.row);
-        }
-        flash_.StartOnce(kFlash);
     }
     NotifyParent(LGN_GESTURE(place.column, place.price, gesture));
-    if (self && GetSafeHwnd()) SetFocus();
+    if (!self || !GetSafeHwnd()) return;
+    for (Flash& flash : flashing_)
+        if (flash.press == press) flash.press = 0;
+    flash_.StartOnce(kFlash);
+    SetFocus();
 }
 
 void CLadderGrid::OnMouseMove(Keys keys, CPoint at)

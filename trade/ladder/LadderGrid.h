@@ -66,6 +66,11 @@ private:
     void Arrange();
     void StretchColumns();
     Place FindPlace(CPoint at) const;
+    struct Flash {
+        Place cell;
+        int press; // whose order is on its way; 0: it has arrived
+    };
+    int FindRow(const Place& place) const;
     bool IsButtonThere(const Place& place) const;
     CQTReportItemText* GetText(int row, int column) const;
     std::vector<Place> GetMarked(const Place& place) const; // the cells whose prices a click would order at
@@ -76,6 +81,7 @@ private:
     void Hover(const Place& place);
     void RenewHover();
     bool HasJustMoved() const;
+    void ShowPressed(const Place& cell, bool isPressed);
     void EndFlash();
     void EndCalm();
 
@@ -89,7 +95,8 @@ private:
     Place hovered_;
     std::vector<Place> marked_;
     CTimer renewal_{this, &CLadderGrid::RenewHover}; // once rows have moved under the mouse
-    std::vector<Place> flashing_;
+    std::vector<Flash> flashing_;
+    int presses_ = 0;
     CTimer flash_{this, &CLadderGrid::EndFlash};
     CTimer calm_{this, &CLadderGrid::EndCalm};
     CTimer approach_{this, &CLadderGrid::EndCalm};

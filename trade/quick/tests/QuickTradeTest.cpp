@@ -395,6 +395,25 @@ TEST_F(QuickTrade, AsksBeforeItSendsAndOffersAgainWhatWasNotCancelled)
     EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
 }
 
+TEST_F(QuickTrade, WhatIsOnItsWayStaysMarkedUntilItHasArrived)
+{
+    constexpr int kLongerThanAFlash = 1'000;
+    OpenReady("2330.TW");
+    Window().GetSettings().showCom = false;
+    CLadderGrid& grid = Ladder().GetGrid();
+    const int row = Ladder().GetRows().GetCentre() + 5, column = GetLayout().Find(LadderCell::Depth, Buy);
+    const auto isMarked = [&] { return grid.GetRowRecord(row)->GetItem<CQTReportItemText>(column)->isPressed; };
+    const auto wait = [&] {
+        const std::int64_t asked = GetTickCount();
+        EXPECT_TRUE(Await([asked] { return GetTickCount() - asked > kLongerThanAFlash; }));
+        EXPECT_TRUE(isMarked());
+        input::PressKey(VK_RETURN);
+    };
+    input::During({wait}, [&] { input::Click(grid, At(LadderCell::Depth, Buy, 5)); });
+    AwaitOrders(1);
+    EXPECT_TRUE(Await([&] { return !isMarked(); }));
+}
+
 TEST_F(QuickTrade, AClickOnTheLadderOfTheLastProductMeansNoPriceOfTheNextOne)
 {
     GetKey("2317.TW");
