@@ -18,6 +18,7 @@
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Reports.h"
 #include "ui/MessageBox.h"
+#include "ui/Seen.h"
 #include "ui/Wait.h"
 
 namespace
@@ -188,6 +189,7 @@ void COrderRun::HoldQuotes()
 {
     const bool hasNewPrice = IsNew() || option_ == AUTH_OPTION::Replace || option_ == AUTH_OPTION::ChangePrice;
     if (!hasNewPrice || !StockMgr()) return;
+    pressDelay_ = GetInputDelay();
     for (const Item& item : items_) {
         const CString& symbol = item.order.ProdID;
         const SymbolPtr known = CMarket::Get().Find(symbol);
@@ -198,7 +200,8 @@ void COrderRun::HoldQuotes()
 }
 
 // One that does not come is a matter of his limits. A dialog that he opens meanwhile holds the wait up until he closes
-// it, and by then the order is no longer what he has just clicked.
+// it, and by then the order is no longer what he has just clicked. Neither is it when his click has waited for the
+// program.
 void COrderRun::AwaitQuotes()
 {
     constexpr int kPatience = 3'000, kLook = 50, kLate = 5'000;
@@ -207,7 +210,7 @@ void COrderRun::AwaitQuotes()
         if (std::ranges::all_of(quoted_, HasCurrentQuote)) break;
         WaitFor({}, kLook);
     }
-    isLate_ = GetTickCount() - start > kLate;
+    isLate_ = pressDelay_ + GetTickCount() - start > kLate;
 }
 
 void COrderRun::ReleaseQuotes()

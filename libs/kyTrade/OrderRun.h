@@ -68,6 +68,7 @@ private:
 
     std::vector<Item> items_;
     std::vector<CString> quoted_; // symbols whose prices his limits need
+    int pressDelay_ = 0;          // before them, of a new price
     bool isLate_ = false;         // they have taken too long
     std::shared_ptr<ITSObject> object_;
     int session_ = 0;

@@ -15,6 +15,7 @@
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Reports.h"
 #include "resources/texts/SafetyLimits.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "trade/notices/ReportTexts.h"
 #include "trade/testing/TestTrader.h"
@@ -327,6 +328,37 @@ TEST_F(Gate, AnOrderThatWasShownForTodayDoesNotGoOutForAnotherDay)
     EXPECT_FALSE(SendAsking({order}, {endDay, read}));
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
     EXPECT_EQ(SendAsking({order}, {[] { input::PressKey(VK_RETURN); }}).accepted, 1) << "now he has seen it";
+}
+
+// The program has stood still, and the market has not. Who gives an order up wants that however late it is.
+TEST_F(Gate, AnOrderWhosePressHasWaitedTooLongIsRefusedAndACancellationGoesOut)
+{
+    class Button : public CWnd
+    {
+    public:
+        std::function<void()> press;
+
+    protected:
+        void OnLButtonUp(Keys, CPoint) override { press(); }
+    };
+    Button button;
+    button.Create({.rect = {0, 0, 50, 50}, .style = WS_POPUP | WS_VISIBLE});
+    button.SetForegroundWindow();
+    const auto send = [&button](const std::shared_ptr<COrder>& order, AUTH_OPTION option) {
+        SendResult result;
+        button.press = [&] { result = DealMgr()->SendOrder({order}, option, {.confirm = SendWay::Confirm::Never}); };
+        input::Click(button, {5, 5});
+        return result;
+    };
+    const auto order = std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000));
+    {
+        const input::Standstill program(6'000);
+        EXPECT_TRUE(send(order, AUTH_OPTION::New).trouble.ends_with(CString(text::OrderWaitedTooLong)));
+    }
+    EXPECT_EQ(send(order, AUTH_OPTION::New).accepted, 1);
+    const input::Standstill program(6'000);
+    EXPECT_EQ(send(order, AUTH_OPTION::Cancel).accepted, 1);
+    button.DestroyWindow();
 }
 
 TEST_F(Gate, TakesWhatTheChangeDialogGives)
