@@ -87,11 +87,13 @@ constexpr int kLongestLife = 70; // trading days
 const OptionKind& KindOf(const Security& option) { return kKinds[option.product != kKinds[0].product]; }
 } // namespace
 
-// What its underlying closed at on the day before, in whole points.
+// What its underlying closed at on the day before, in whole points. On the first evening of a new day the listing is
+// still that of the old one, whose close is not known yet.
 int Model::GetSpotBefore(const Security& option, int day) const
 {
     const std::vector<int>& closes = spots_.at(option.underlying);
-    return closes[std::max(day - 1 - (listing_.Day() - kLongestLife), 0)] / 100;
+    const int newest = static_cast<int>(closes.size()) - 1;
+    return closes[std::clamp(day - 1 - (listing_.Day() - kLongestLife), 0, newest)] / 100;
 }
 
 void Model::SetTo(Security& contract, int day) const
