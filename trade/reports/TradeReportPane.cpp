@@ -2,8 +2,10 @@
 
 #include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
+#include "resources/menus/TradeReports.h"
 #include "resources/texts/TradeReports.h"
 #include "ui/Docking.h"
+#include "ui/Menu.h"
 #include "ui/Object.h"
 
 namespace
@@ -102,6 +104,8 @@ void CTradeReportPane::OnLButtonUp(Keys keys, CPoint at)
     if (HasCapture()) settings_.Save(GetSettings());
     CTradeReportCore::OnLButtonUp(keys, at);
 }
+
+void CTradeReportPane::OnContextMenu(CPoint onScreen) { CMenu(menu::SelectOrders).TrackPopupMenu(onScreen, *this); }
 
 std::vector<CTradeReportCore::BarItem> CTradeReportPane::BuildControlRows()
 {

@@ -23,6 +23,7 @@ protected:
     bool OnCreate() override;
     void OnSize(CSize size) override;
     void OnLButtonUp(Keys keys, CPoint at) override;
+    void OnContextMenu(CPoint onScreen) override;
 
 private:
     bool IsUpright() const; // docked at the left or the right

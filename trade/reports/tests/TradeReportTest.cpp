@@ -12,6 +12,7 @@
 #include "resources/commands/TradeReports.h"
 #include "resources/texts/TradeReports.h"
 #include "testing/Hurry.h"
+#include "testing/Looks.h"
 #include "testing/Steps.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/reports/TradeReportPane.h"
@@ -260,6 +261,16 @@ TEST_F(Reports, AClickOutlastsTheReportsThatComeMeanwhile)
     EXPECT_TRUE(IsTicked(held));
     ASSERT_TRUE(AwaitRow(late));
     EXPECT_TRUE(IsTicked(held) && !IsTicked(late));
+}
+
+TEST_F(Reports, ARightClickOnTheListOffersToTickItsOrders)
+{
+    std::vector<CString> offered;
+    input::During({[&] { offered = input::ReadMenu(); }}, [this] {
+        input::Click(Pane().GetOrdersReport(), {60, 40}, input::Button::Right);
+    });
+    ASSERT_EQ(offered.size(), 4);
+    EXPECT_TRUE(offered[0].starts_with("买单全选"));
 }
 
 TEST_F(Reports, AnOrderThatHasComeUnderAWaitingMouseIsCancelledOnlyOnceItIsSeen)
