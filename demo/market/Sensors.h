@@ -3,15 +3,16 @@
 #pragma once
 
 #include "RvProxy/Feed.h"
-#include "market/Alerts.h"
+#include "market/Model.h"
 
 namespace house
 {
 struct Sensor {
     const char* id; // 36 characters
     const char* name;
-    const char* list; // of the house's alert lists
     const char* message;
+    int exchange;
+    bool (*notices)(const Tape& tape, int minute); // which is over
 };
 std::span<const Sensor> ListSensors();
 
@@ -22,6 +23,6 @@ public:
     void Tell(const Model& model, Time now, IFeedReceiver& receiver);
 
 private:
-    std::map<CString, AlertPlace> told_; // by list
+    std::map<const Sensor*, int> told_; // how many minutes
 };
 } // namespace house

@@ -3,6 +3,7 @@
 
 #include "clock/Calendar.h"
 #include "market/Alerts.h"
+#include "market/Sensors.h"
 
 #include <gtest/gtest.h>
 
@@ -48,11 +49,32 @@ TEST(Alerts, AreTradesOfTheTapeHoweverOftenTheyAreRead)
 
         AlertPlace place;
         std::size_t read = 0;
-        for (int second = 0; second <= 3 * 3600; second += 7) {
+        for (int second = 0; second <= 3 * 3600; second += 30) {
             for (const AlertListItem& item : ReadAlerts(*model, list.id, place, At(8, 0, second)))
                 EXPECT_EQ(item.time, items.at(read++).time);
         }
-        EXPECT_GE(read + 1, items.size()) << list.id;
+        EXPECT_EQ(read, items.size()) << list.id;
+    }
+
+    // A customer who sets the number misses no trade of that size.
+    AlertPlace all;
+    const std::vector<AlertListItem> items = ReadAlerts(*model, "AL000134.TW", all, At(11, 0));
+    const auto tape = model->GetTape(model->GetListing().Find("2330.TW"), ToTradingDay(kDate));
+    std::vector<Trade> trades;
+    for (int slot = 1; tape->hours->slots[slot].End() <= At(11, 0).millisecond; ++slot)
+        tape->ListTrades(slot, trades);
+    EXPECT_EQ(std::ranges::count(items, "2330.TW", &AlertListItem::symbol),
+              std::ranges::count_if(trades, [](const Trade& trade) { return trade.volume >= 30; }));
+
+    for (const Sensor& sensor : ListSensors()) {
+        int signals = 0;
+        for (const int stock : ListBusyStocks(model->GetListing(), sensor.exchange, 80)) {
+            const auto day = model->GetTape(stock, ToTradingDay(kDate));
+            for (int minute = 1; minute + 1 < day->hours->CountSlots(); ++minute)
+                signals += sensor.notices(*day, minute);
+        }
+        EXPECT_GT(signals, 20) << sensor.name;
+        EXPECT_LT(signals, 1000) << sensor.name;
     }
     ResetClock();
 }
