@@ -382,7 +382,9 @@ Value ReckonDayBar(const CStockKey& key)
 Value ReckonSpread(const CStockKey& key)
 {
     if (key.GetField(field::BestBid) == 0 || key.GetField(field::BestAsk) == 0) return {};
-    return MakeReal(ReadReal(key, Spread), std::min(key.GetDecimalPt(), 6)); // bills have so many
+    constexpr int kOfIndex = 2, kMost = 6; // a future is compared with its index; bills have so many
+    const int least = key.GetSymbolType() == kTypeFuture ? kOfIndex : 0;
+    return MakeReal(ReadReal(key, Spread), std::clamp(key.GetDecimalPt(), least, kMost));
 }
 
 // The volumes of indices are amounts, in units of 10,000.

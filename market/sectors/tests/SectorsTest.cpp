@@ -52,13 +52,9 @@ protected:
     CSectorPaneWnd& pane_ = page_.Find<CSectorPaneWnd>();
 };
 
+// Of the market's turnover, which has its funds, too.
 TEST_F(Sectors, HaveSharesThatAddUpAndAgreeWithTheirStocks)
 {
-    double whole = 0;
-    for (int row = 0; row < List().GetCount(); ++row)
-        whole += List().GetRow(row).share;
-    EXPECT_NEAR(whole, 100, 0.5);
-
     const auto model = page_.GetMarket().GetModel();
     const house::Listing& listing = model->GetListing();
     const auto sumOf = [&](const CString& index) {
@@ -70,7 +66,15 @@ TEST_F(Sectors, HaveSharesThatAddUpAndAgreeWithTheirStocks)
         }
         return amount;
     };
-    const double market = sumOf("TSE.TW");
+    constexpr double kAmountUnit = 10'000 * 100.0; // in cents
+    const double market =
+        kAmountUnit * model->GetTape(listing.Find("TSE.TW"), house::ToTradingDay(CMarketPage::kMorning.date))
+                          ->Until(CMarketPage::kMorning.millisecond)
+                          .bar.volume;
+    double whole = 0;
+    for (int row = 0; row < List().GetCount(); ++row)
+        whole += List().GetRow(row).share;
+    EXPECT_NEAR(whole, 100 * sumOf("TSE.TW") / market, 1);
     for (const char* sector : {"TSE23.TW", "TSE28.TW", "TSE11.TW"})
         EXPECT_NEAR(List().GetRow(List().FindRow(sector)).share, 100 * sumOf(sector) / market, 1.5) << sector;
 
