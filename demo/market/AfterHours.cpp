@@ -28,16 +28,24 @@ int GetAfterHoursVolume(const Quote& quote, int place)
     return HasTradedAfterHours(quote, place) ? DrawPart(quote.tape->totals.back(), Mix(quote.tape->key)) : kNoInt;
 }
 
-void AddAfterHoursOddTrade(Ticks& ticks, const Quote& quote, int from)
+std::optional<Trade> GetAfterHoursOddTrade(const Quote& quote, int place)
 {
+    if (!HasTradedAfterHours(quote, place)) return {};
     const Tape& tape = *quote.oddLots;
     const Bar day = tape.GetDay().bar;
-    if (day.trades == 0 || from > day.trades) return;
+    if (day.trades == 0) return {};
     const int close = quote.tape->prices.back();
     Trade trade{.place = kAuction, .price = close, .volume = DrawPart(day.volume, Mix(tape.key))};
     trade.total = day.volume + trade.volume;
     trade.bid = close == tape.limitDown ? 0 : tape.ladder->Down(close);
     trade.ask = close == tape.limitUp ? 0 : tape.ladder->Up(close);
-    AddTrade(ticks, trade, FieldValue(field::Basis, 0.0), FieldValue(field::TradeFlags, kAfterClose));
+    return trade;
+}
+
+void AddAfterHoursOddTrade(Ticks& ticks, const Quote& quote, int from, int place)
+{
+    const std::optional<Trade> trade = GetAfterHoursOddTrade(quote, place);
+    if (trade && from <= quote.oddLots->GetDay().bar.trades)
+        AddTrade(ticks, *trade, FieldValue(field::Basis, 0.0), FieldValue(field::TradeFlags, kAfterClose));
 }
 } // namespace house

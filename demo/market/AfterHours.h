@@ -6,7 +6,8 @@
 
 namespace house
 {
-bool HasTradedAfterHours(const Quote& quote, int place);                // false: not yet, or its market has none
-int GetAfterHoursVolume(const Quote& quote, int place);                 // in lots, or missing
-void AddAfterHoursOddTrade(Ticks& ticks, const Quote& quote, int from); // the last of the day's series
+bool HasTradedAfterHours(const Quote& quote, int place);                   // false: not yet, or its market has none
+int GetAfterHoursVolume(const Quote& quote, int place);                    // in lots, or missing
+std::optional<Trade> GetAfterHoursOddTrade(const Quote& quote, int place); // none: not yet
+void AddAfterHoursOddTrade(Ticks& ticks, const Quote& quote, int from, int place); // the last of the day's series
 } // namespace house

@@ -17,18 +17,18 @@ namespace
 constexpr int kTrialsBefore = 1'800'000; // the opening auction shows its likely outcome half an hour long
 constexpr int kTrialStep = 5000;
 
-// Hands over each trial with its auction, from that number on.
+// Hands over each trial, from that number on.
 void ForEachTrial(const Tape& tape, int from, int place, const auto& take)
 {
     int number = 0;
     const auto hold = [&](int auction, int start) {
         const int end = std::min(place, tape.hours->slots[auction].start - kTrialStep);
         for (int at = start; at <= end; at += kTrialStep) {
-            if (number++ >= from) take(TrialTrade(tape, auction, at), auction);
+            if (number++ >= from) take(TrialTrade(tape, auction, at));
         }
     };
     const int last = tape.hours->CountSlots() - 1;
-    hold(0, tape.hours->slots[0].start - kTrialsBefore);
+    hold(tape.opening, tape.hours->slots[tape.opening].start - kTrialsBefore);
     hold(last, tape.hours->slots[last - 1].End());
 }
 } // namespace
@@ -36,22 +36,24 @@ void ForEachTrial(const Tape& tape, int from, int place, const auto& take)
 int AuctionAt(const Tape& tape, int place)
 {
     const auto& slots = tape.hours->slots;
-    if (place < slots.front().start) return place >= slots.front().start - kTrialsBefore ? 0 : -1;
+    const int opens = slots[tape.opening].start;
+    if (place < opens) return place >= opens - kTrialsBefore ? tape.opening : -1;
     const int last = tape.hours->CountSlots() - 1;
     return place >= slots[last - 1].End() && place < slots[last].start ? last : -1;
 }
 
 Trade TrialTrade(const Tape& tape, int auction, int place)
 {
+    place = place / kTrialStep * kTrialStep;
     const int until = tape.hours->slots[auction].start;
-    const int length = auction == 0 ? kTrialsBefore : until - tape.hours->slots[auction - 1].End();
+    const int length = auction == tape.opening ? kTrialsBefore : until - tape.hours->slots[auction - 1].End();
     const double left = std::clamp(static_cast<double>(until - place) / length, 0.0, 1.0);
     const auto step = static_cast<std::uint64_t>(place / kTrialStep + 100'000);
-    const int from = auction == 0 ? tape.reference : tape.prices[auction - 1];
+    const int from = auction == tape.opening ? tape.reference : tape.prices[auction - 1];
     const double wish =
         tape.prices[auction] + (from - tape.prices[auction]) * left + from * 0.003 * left * Bell(Mix(tape.key, step));
     Trade trade;
-    trade.place = place / kTrialStep * kTrialStep;
+    trade.place = place;
     trade.price = tape.ladder->Round(std::max(wish, 1.0));
     if (tape.limitUp) trade.price = std::clamp(trade.price, tape.limitDown, tape.limitUp);
     const int before = auction == 0 ? 0 : tape.totals[auction - 1];
@@ -78,16 +80,23 @@ CString WriteTrialHours(const Hours& hours)
 Ticks ListTrials(const Tape& tape, int from, int place)
 {
     Ticks ticks;
-    ForEachTrial(tape, from, place, [&](const Trade& trade, int) { AddTrade(ticks, trade); });
+    ForEachTrial(tape, from, place, [&](const Trade& trade) { AddTrade(ticks, trade); });
     return ticks;
+}
+
+// Of the last trade, or of the auction that is on.
+int GetLikelyPrice(const Tape& tape, int place)
+{
+    const int auction = AuctionAt(tape, place);
+    return auction >= 0 ? TrialTrade(tape, auction, place).price : tape.PriceAt(place);
 }
 
 Ticks ListOddTrials(const Quote& quote, int from, int place)
 {
     Ticks ticks;
     const double unit = std::pow(10, -quote.tape->ladder->Decimals());
-    ForEachTrial(*quote.oddLots, from, place, [&](const Trade& trade, int auction) {
-        const int whole = TrialTrade(*quote.tape, auction, trade.place).price;
+    ForEachTrial(*quote.oddLots, from, place, [&](const Trade& trade) {
+        const int whole = GetLikelyPrice(*quote.tape, trade.place);
         AddTrade(ticks, trade, FieldValue(field::Basis, (trade.price - whole) * unit));
     });
     return ticks;

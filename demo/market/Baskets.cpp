@@ -19,14 +19,14 @@ public:
             shapes_.emplace_back(seed, day);
     }
 
-    void Add(const Security& security, int day, int reference, int close, const Weights& weights)
+    void Add(const Security& security, double unit, int day, int reference, int close, const Weights& weights)
     {
         BasketDay& sum = days_[day - from_];
         const double change = static_cast<double>(close) / reference - 1;
         const int volume = VolumeOf(security, day, change);
         if (volume == 0) return;
         const double price = reference * GetAveragePrice(security, day, shapes_[day - from_], change, weights);
-        const double amount = AmountUnitOf(security) * price * volume;
+        const double amount = unit * price * volume;
         sum.amounts[VolumeCurveOf(security, day)] += amount;
         sum.volume += volume;
         if (close == reference) return;
@@ -58,7 +58,7 @@ std::vector<BasketDay> Model::SumMembers(const Security& basket, int from, int u
     std::map<int, std::vector<int>> closes; // of stocks, from the day before on
     for (const int place : basket.members) {
         const Security& member = listing_[place];
-        const double worth = WorthOf(member, basket);
+        const double worth = WorthOf(member, basket), unit = AmountUnitOf(member);
         std::vector<int>* const kept = basket.isWholeMarket ? &closes[place] : nullptr;
         PriceWalk walk = StartWalk(place, from - 1);
         if (kept) kept->push_back(walk.Price());
@@ -70,7 +70,7 @@ std::vector<BasketDay> Model::SumMembers(const Security& basket, int from, int u
             const Weights weights = WeightsOf(seed_, member, walk.Day());
             for (int i = 0; i < kWeights; ++i)
                 day.weights[i] += worth * walk.Reference() * weights[i];
-            counter.Add(member, walk.Day(), walk.Reference(), walk.Price(), weights);
+            counter.Add(member, unit, walk.Day(), walk.Reference(), walk.Price(), weights);
             if (kept) kept->push_back(walk.Price());
         }
     }
@@ -101,12 +101,13 @@ std::vector<BasketDay> Model::SumMembers(const Security& basket, int from, int u
         return known->second;
     };
     for (int place = 0; place < std::ssize(listing_.All()); ++place) {
+        if (!IsFund(listing_[place]) || listing_[place].board != basket.board) continue;
         Security fund = listing_[place];
-        if (!IsFund(fund) || fund.board != basket.board) continue;
+        const double unit = AmountUnitOf(fund);
         if (fund.origin == Origin::Walk) {
             for (PriceWalk walk = StartWalk(place, from - 1); walk.Day() < until;) {
                 walk.Step();
-                counter.Add(fund, walk.Day(), walk.Reference(), walk.Price(), WeightsOf(seed_, fund, walk.Day()));
+                counter.Add(fund, unit, walk.Day(), walk.Reference(), walk.Price(), WeightsOf(seed_, fund, walk.Day()));
             }
             continue;
         }
@@ -118,7 +119,7 @@ std::vector<BasketDay> Model::SumMembers(const Security& basket, int from, int u
             const int reference = Valuation(fund, index, day - 1).Rounded(ladder.Round(worths[day - from]));
             SetTo(fund, day);
             const int close = Valuation(fund, index, day).Rounded(ladder.Round(worths[day - from + 1]));
-            counter.Add(fund, day, reference, close, {});
+            counter.Add(fund, unit, day, reference, close, {});
         }
     }
     return days;

@@ -359,12 +359,13 @@ Sheet TellHoldings(const Subject& of)
 {
     constexpr std::size_t kMost = 20;
     const Listing& listing = of.model.GetListing();
-    std::vector<int> members = (of.security.underlying >= 0 ? listing[of.security.underlying] : of.security).members;
-    const auto worth = [&listing](int place) { return 1.0 * listing[place].shares * listing[place].firstPrice; };
-    std::ranges::stable_sort(members, std::greater(), worth);
+    std::vector<std::pair<double, int>> members; // by their worth
+    for (const int place : (of.security.underlying >= 0 ? listing[of.security.underlying] : of.security).members)
+        members.emplace_back(1.0 * listing[place].shares * of.model.GetClose(place, of.last), place);
+    std::ranges::stable_sort(members, std::greater(), &std::pair<double, int>::first);
     members.resize(std::min(members.size(), kMost));
     Sheet sheet{"主要持股", {"名称", "代码", "昨收"}, {}, 2};
-    for (const int place : members)
+    for (const auto& [worth, place] : members)
         sheet.rows.push_back(
             {listing[place].name, listing[place].id, WritePrice(listing[place], of.model.GetClose(place, of.last))});
     return sheet;
@@ -432,18 +433,17 @@ CString Sheet::ToHtml() const
     return html + "</table>";
 }
 
-int GetToday(const Security& security) { return ToTradingDay(Market::TradingDateOf(security.exchange)); }
+int GetToday(const Security& security) { return ToTradingDay(Hours::Of(security.hours).TradingDate(Now())); }
 
 double GetSales(const Security& company, int date)
 {
     return GetSalesOfMonth(company, GetMonthTold(date)) * kHundredMillion;
 }
 
-int GetSalesGrowth(const Security& company, int date)
+double GetSalesGrowth(const Security& company, int date)
 {
     const int month = GetMonthTold(date);
-    const double growth = GetSalesOfMonth(company, month) / GetSalesOfMonth(company, month - kMonths) - 1;
-    return static_cast<int>(std::lround(growth * 100));
+    return 100 * (GetSalesOfMonth(company, month) / GetSalesOfMonth(company, month - kMonths) - 1);
 }
 
 CString WriteDay(int tradingDay)

@@ -38,9 +38,9 @@ enum class Topic {
     NetValue,
 };
 
-int GetToday(const Security& security);                // the trading day that its exchange shows
-double GetSales(const Security& company, int date);    // of the month before, in whole money
-int GetSalesGrowth(const Security& company, int date); // the same within a year, in percent
+int GetToday(const Security& security);                   // the trading day that is on, or was on last
+double GetSales(const Security& company, int date);       // of the month before, in whole money
+double GetSalesGrowth(const Security& company, int date); // the same within a year, in percent
 CString WriteDay(int tradingDay);
 CString WritePrice(const Security& security, int price);
 

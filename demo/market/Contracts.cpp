@@ -146,7 +146,7 @@ void Model::AddIndexOptions()
         Security series{.exchange = kExchTF,
                         .type = kTypeOption,
                         .origin = Origin::Option,
-                        .hours = HoursKind::Futures,
+                        .hours = HoursKind::FuturesWithNight,
                         .ladder = LadderKind::Option,
                         .underlying = index,
                         .product = kind.product,

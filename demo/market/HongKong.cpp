@@ -135,8 +135,12 @@ FixPage WriteStockNote(const Model& model, const CString& id, int page)
         lines = {Format("主板 每手 %d 股", stock.lotSize),
                  Format("股本 %.1f 亿股", double(stock.shares) * stock.lotSize / 1e8)};
     } else {
-        constexpr int kYear = 250;
-        const auto [lowest, highest] = model.GetRange(place, GetToday(stock) - kYear, GetToday(stock) - 1);
+        const int today = GetToday(stock), yearAgo = ToTradingDay(TradingDayDate(today) - 10000);
+        int lowest = std::numeric_limits<int>::max(), highest = 0;
+        for (const Model::Day& day : model.GetDays(place, yearAgo, today - 1)) {
+            lowest = std::min(lowest, day.bar.low);
+            highest = std::max(highest, day.bar.high);
+        }
         lines = {"52周高 " + WritePrice(stock, highest), "52周低 " + WritePrice(stock, lowest)};
     }
     FixPage note;

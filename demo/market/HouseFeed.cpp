@@ -125,7 +125,7 @@ public:
     std::vector<FeedSymbol> GetSymbols(int exchange) override
     {
         if (tablePause_ > 0) left_.Wait(tablePause_);
-        return Reckon([=](const Model& model) { return ListSymbols(model.GetListing(), exchange); });
+        return Reckon([=](const Model& model) { return ListSymbols(model, exchange); });
     }
     std::vector<SpreadRule> GetSpreadRules() override { return ListSpreadRules(); }
     std::vector<FeedGroup> GetGroups() override { return ListGroups(market_.GetModel()->GetListing()); }

@@ -6,7 +6,7 @@
 
 namespace house
 {
-// It has a group of its stocks and, but for Taiwan's second board, an index of them.
+// It has a group of its stocks and an index of them.
 struct Industry {
     char board;
     const char* name;

@@ -336,6 +336,15 @@ void Listing::AddIndices()
             industry.Number() == 23 ? 520'00 : 640'00,
             [&](const Security& member) { return industry.Has(member); });
     }
+    for (const Industry& industry : ListIndustries()) {
+        if (industry.board != 'O') continue;
+        all_[static_cast<std::size_t>(add(Format("OTC%d.TW", industry.Number()),
+                                          Format("柜买%s类指数", industry.name),
+                                          kTypeSectorIndex,
+                                          100'00,
+                                          [&](const Security& member) { return industry.Has(member); }))]
+            .board = 'O';
+    }
 
     std::vector<double> worths;
     const auto worthOf = [](const Security& member) { return static_cast<double>(member.shares) * member.firstPrice; };

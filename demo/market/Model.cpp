@@ -213,8 +213,8 @@ std::shared_ptr<const Tape> Model::GetOddLots(int place, int day) const
     tape->levelVolume = lots->levelVolume * 20;
     const int shares = lots->totals.back() * 12;
     SpreadVolume(Curves::Of(security.hours).volumes[VolumeCurveOf(security, day + 1)], shares, tape->totals);
-    for (std::size_t slot = 0; tape->hours->slots[slot].End() <= kBegin; ++slot)
-        tape->totals[slot] = 0;
+    for (; tape->hours->slots[tape->opening].End() <= kBegin; ++tape->opening)
+        tape->totals[tape->opening] = 0;
 
     // They have a book of their own, so now and then they trade a step beside the whole lots; never at a limit.
     for (std::size_t slot = 0; slot < tape->prices.size(); ++slot) {
@@ -253,6 +253,17 @@ int Model::GetVolume(int place, int day) const
     PriceWalk walk = StartWalk(place, day - 1);
     walk.Step();
     return VolumeOf(security, day, walk.Change());
+}
+
+int Model::GetUsualVolume(int place, int day) const
+{
+    constexpr int kDays = 10;
+    std::int64_t sum = 0;
+    for (PriceWalk walk = StartWalk(place, day - kDays - 1); walk.Day() < day - 1;) {
+        walk.Step();
+        sum += VolumeOf(listing_[place], walk.Day(), walk.Change());
+    }
+    return static_cast<int>(sum / kDays);
 }
 
 std::vector<double> Model::GetTurnovers(int place, int from, int until) const

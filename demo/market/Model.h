@@ -37,7 +37,8 @@ public:
     std::vector<std::shared_ptr<const Tape>> GetTapes(int security, int from, int until) const;
 
     int GetVolume(int security, int day) const;
-    int GetClose(int security, int day) const; // of a day on which it was listed
+    int GetUsualVolume(int security, int day) const; // of a walk: the mean of the ten days before
+    int GetClose(int security, int day) const;       // of a day on which it was listed
     // Of a company or an index of companies, for each of these days, in units of 10,000.
     std::vector<double> GetTurnovers(int security, int from, int until) const;
     // A future or an option as it was on a day: which contract, how near to its end, and how much of it was traded.

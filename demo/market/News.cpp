@@ -105,7 +105,7 @@ public:
                                          static_cast<std::uint64_t>(form - source_.forms.data()));
         int figure = static_cast<int>(Between(chance, form->low, form->high + 1));
         if (form->category == kSales) {
-            const int growth = GetSalesGrowth(company, date);
+            const int growth = static_cast<int>(std::lround(GetSalesGrowth(company, date)));
             form = &source_.forms[growth < 0 ? 1 : 0];
             figure = std::abs(growth);
         }

@@ -5,7 +5,7 @@
 namespace house
 {
 PutsAndCalls::PutsAndCalls(const Model& model, int underlying, int day)
-    : hours_(Hours::Of(HoursKind::Futures)), puts_(hours_.slots.size()), calls_(hours_.slots.size())
+    : hours_(Hours::Of(HoursKind::FuturesWithNight)), puts_(hours_.slots.size()), calls_(hours_.slots.size())
 {
     const auto& all = model.GetListing().All();
     for (int i = 0; i < std::ssize(all); ++i) {

@@ -37,8 +37,7 @@ constexpr int kNightEnds = 5 * 3'600'000;
 
 constexpr TextField kTrend{126};
 constexpr RealField kMarketValue{132}; // in hundred millions
-constexpr IntField kAverageVolume{178};
-constexpr RealField kVolatility{185}; // percent; of what options are derived from
+constexpr RealField kVolatility{185};  // percent; of what options are derived from
 constexpr RealField kNetAssetValue{188};
 constexpr RealField kDividend{189};
 constexpr RealField kLatestDividend{190};
@@ -165,8 +164,7 @@ Fields CompanyFields(const Quote& quote)
     return {{field::EarningsPerShare, share.earnings},
             {kNetAssetValue, share.assets},
             {kDividend, share.dividend},
-            {kLatestDividend, quote.latestDividend},
-            {kAverageVolume, quote.security->dayVolume}};
+            {kLatestDividend, quote.latestDividend}};
 }
 
 Fields ValuationFields(const Quote& quote, int price)
@@ -236,7 +234,7 @@ Ticks ListOddTrades(const Quote& quote, int from, int place)
         const int whole = quote.tape->PriceAt(trade.place);
         AddTrade(ticks, trade, FieldValue(field::Basis, (trade.price - whole) * unit));
     });
-    if (HasTradedAfterHours(quote, place)) AddAfterHoursOddTrade(ticks, quote, from);
+    AddAfterHoursOddTrade(ticks, quote, from, place);
     return ticks;
 }
 
@@ -271,7 +269,8 @@ double TurnoverOf(const Security& security, const Tape& tape, const DaySoFar& da
 
 EarlierCloses GetEarlierCloses(const Model& model, int place, int day)
 {
-    const int last[] = {day - 5, day - 20, day - 60, day - 120, EndOfLastYear(day), day - 245};
+    const int last[] = {
+        day - 5, day - 20, day - 60, day - 120, EndOfLastYear(day), ToTradingDay(TradingDayDate(day) - 10000)};
     EarlierCloses closes;
     std::ranges::transform(last, closes.begin(), [&](int each) {
         return model.GetClose(place, std::max({each, model.GetListing()[place].listedFrom, FirstDay()}));
@@ -306,7 +305,7 @@ char StateOf(const Quote& quote, int place)
     const Tape& tape = *quote.tape;
     if (tape.levelVolume == 0) return '0';
     if (tape.totals.back() == 0) return '2';
-    if (place < tape.hours->slots.front().start) return AuctionAt(tape, place) == 0 ? '4' : '0';
+    if (place < tape.hours->slots.front().start) return AuctionAt(tape, place) == tape.opening ? '4' : '0';
     if (quote.security->isDelayed && tape.totals[std::max(tape.SlotAt(place), 0)] == 0) return '7';
     if (place >= tape.hours->slots.back().start) return IsDerivative(*quote.security) ? '1' : '0';
     return AuctionAt(tape, place) >= 0 ? '6' : '0';
@@ -372,9 +371,10 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
     return fields;
 }
 
-Fields OddLotFields(const Quote& quote, const DaySoFar& day, int place)
+Fields OddLotFields(const Quote& quote, DaySoFar day, int place)
 {
     const Tape& tape = *quote.oddLots;
+    if (const auto deal = GetAfterHoursOddTrade(quote, place)) tape.Add(day, tape.hours->CountSlots() - 1, *deal);
     const bool isTraded = day.bar.trades > 0;
     const Book book = isTraded ? BookAt(tape, day.last, place, BookNumber(quote, place)) : Book();
     Fields fields{{field::OddBid, book.bids[0].price},

@@ -45,7 +45,7 @@ Fields AllFields(const Quote& quote, int place);
 // What a trade changes, and what changes between trades. Odd lots have a day of their own.
 Fields TradeFields(const Quote& quote, const DaySoFar& day, int place);
 Fields BookFields(const Quote& quote, const Trade& last, int place, int book); // none: nobody orders
-Fields OddLotFields(const Quote& quote, const DaySoFar& day, int place);
+Fields OddLotFields(const Quote& quote, DaySoFar day, int place);
 // Between a future and its spot, which are traded at different hours. None for all others.
 Fields SpreadFields(const Quote& quote, const DaySoFar& day, const DaySoFar& opposite);
 

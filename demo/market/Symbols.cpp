@@ -54,6 +54,18 @@ struct OptionProduct {
 };
 constexpr OptionProduct kOptionProducts[] = {{"TXO00.TF", "台指选择权", "FITX*1.TF", "FITX*1.TF,FIMTX*1.TF"},
                                              {"TEO00.TF", "电子选择权", "FITE*1.TF", "FITE*1.TF"}};
+// Where the sectors of a market are compared, and the indices that stand for them.
+struct MoneyFlow {
+    char board;
+    const char* group;
+    const char* key;
+    const char* category;
+    const char* number;
+    const char* index;
+};
+constexpr MoneyFlow kMoneyFlows[] = {{'T', "台股", "1", "上市类股", "1", "TSE%d.TW"},
+                                     {'O', "台股", "1", "上柜类股", "2", "OTC%d.TW"},
+                                     {'H', "港股", "3", "港股类股", "1", "HSI%d.HK"}};
 constexpr const char* kNearFuture = "FITXN*1.TF";
 
 CString CurrencyOf(const Security& security)
@@ -63,12 +75,14 @@ CString CurrencyOf(const Security& security)
                                                                           : "TWD";
 }
 
-Fields FactsOf(const Listing& listing, const Security& security)
+Fields FactsOf(const Model& model, int place)
 {
+    constexpr IntField kAverageVolume{178};
     constexpr TextField kWebArea{136};
     constexpr IntField kExerciseDate{212};
     constexpr IntField kNameGroup{172};
-    constexpr IntField kAverageVolume{178};
+    const Listing& listing = model.GetListing();
+    const Security& security = listing[place];
     Fields facts{{field::Currency, CurrencyOf(security)},
                  {field::Board, security.board},
                  {field::VolumeUnit, VolumeUnitOf(security)},
@@ -77,7 +91,8 @@ Fields FactsOf(const Listing& listing, const Security& security)
                  {field::Authorisation, 0},
                  {kNameGroup, security.exchange}};
     if (security.type == kTypeStock || security.type == kTypeOtherStock) facts.Set({field::LotSize, security.lotSize});
-    if (security.origin == Origin::Walk) facts.Set({kAverageVolume, security.dayVolume});
+    if (security.origin == Origin::Walk && security.dayVolume > 0)
+        facts.Set({kAverageVolume, model.GetUsualVolume(place, listing.StocksDay())});
     if (security.type == kTypeEmergingStock) facts.Set({field::OddLotUnit, security.lotSize});
     if (IsCompany(security)) facts.Set({kWebArea, GetExchangeSuffix(security.exchange)});
     if (const CString english = EnglishName(security.name); IsCompany(security) && !english.empty())
@@ -145,8 +160,10 @@ void AddIndexFacts(FeedSymbol& symbol)
     }
 }
 
-FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
+FeedSymbol ToFeedSymbol(const Model& model, int place)
 {
+    const Listing& listing = model.GetListing();
+    const Security& security = listing[place];
     const Hours& hours = Hours::Of(security.hours);
     FeedSymbol symbol{.id = security.id,
                       .name = security.name,
@@ -157,7 +174,7 @@ FeedSymbol ToFeedSymbol(const Listing& listing, const Security& security)
                       .decimals = Ladder::Of(security.ladder).Decimals(),
                       .spreadRule = static_cast<int>(security.ladder),
                       .tradeTimes = hours.sessions,
-                      .facts = FactsOf(listing, security)};
+                      .facts = FactsOf(model, place)};
     if (const int origin = IsFund(security) ? security.netValue : security.underlying; origin >= 0)
         symbol.underlying = listing[origin].id;
     const bool isTraded = security.dayVolume > 0 && security.type != kTypeIndex;
@@ -343,8 +360,11 @@ DataTable SumByPrice(const Model& model, int security, int today)
     constexpr int kDays = 10;
     std::map<int, double> volumes;
     for (const auto& tape : model.GetTapes(security, today - kDays, today - 1)) {
+        std::vector<Trade> trades;
         for (int slot = 0; slot < tape->hours->CountSlots(); ++slot)
-            volumes[tape->prices[slot]] += tape->GetBar(slot).volume;
+            tape->ListTrades(slot, trades);
+        for (const Trade& trade : trades)
+            volumes[trade.price] += trade.volume;
     }
     const Security& stock = model.GetListing()[security];
     DataTable table{.date = TradingDayDate(today - 1)};
@@ -389,11 +409,12 @@ std::vector<SpreadRule> ListSpreadRules()
     return rules;
 }
 
-std::vector<FeedSymbol> ListSymbols(const Listing& listing, int exchange)
+std::vector<FeedSymbol> ListSymbols(const Model& model, int exchange)
 {
+    const Listing& listing = model.GetListing();
     std::vector<FeedSymbol> symbols;
-    for (const Security& security : listing.All()) {
-        if (security.exchange == exchange) symbols.push_back(ToFeedSymbol(listing, security));
+    for (int place = 0; place < std::ssize(listing.All()); ++place) {
+        if (listing[place].exchange == exchange) symbols.push_back(ToFeedSymbol(model, place));
     }
     for (const AlertList& list : ListAlertLists()) {
         if (list.exchange != exchange) continue;
@@ -470,9 +491,10 @@ DataTable GetInfoSet(const Listing& listing, int set)
             add({std::to_string(id), name});
         break;
     case infoset::MoneyFlow:
-        for (const Security& security : listing.All()) {
-            if (security.type == kTypeSectorIndex && security.exchange == kExchTW && security.id != "TW50.TW")
-                add({"台股", "1", "1", "上市类股", "1", security.id, Replace(security.name, "类指数", "")});
+        for (const Industry& industry : ListIndustries()) {
+            const auto& [board, group, key, category, number, index] =
+                *std::ranges::find(kMoneyFlows, industry.board, &MoneyFlow::board);
+            add({group, key, "1", category, number, Format(index, industry.Number()), industry.name});
         }
         break;
     case infoset::OptionProducts:

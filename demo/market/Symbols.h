@@ -13,7 +13,7 @@ int VolumeUnitOf(const Security& security); // by which the program multiplies w
 
 std::vector<ExchangeInfo> ListExchanges();
 std::vector<SpreadRule> ListSpreadRules();
-std::vector<FeedSymbol> ListSymbols(const Listing& listing, int exchange);
+std::vector<FeedSymbol> ListSymbols(const Model& model, int exchange);
 std::vector<FeedGroup> ListGroups(const Listing& listing);
 
 DataTable GetInfoSet(const Listing& listing, int set);

@@ -62,7 +62,9 @@ SlotPlan Tape::PlanSlot(int slot) const
         bar.trades = pace;
     } else {
         bar.trades = std::clamp(static_cast<int>(pace * Between(plan.chance, 0.4, 1.6)), 1, volume);
-        const double outer = 0.4 + (close > open ? 0.1 : 0) - (close < open ? 0.1 : 0) + 0.2 * Share(Mix(plan.chance));
+        double outer = 0.4 + (close > open ? 0.1 : 0) - (close < open ? 0.1 : 0) + 0.2 * Share(Mix(plan.chance));
+        if (open == close && close == limitUp) outer = 0; // nobody asks there
+        if (open == close && close == limitDown) outer = 1;
         plan.outerTrades = static_cast<int>(bar.trades * outer + 0.5);
         plan.outerVolume = plan.outerTrades == 0            ? 0
                            : plan.outerTrades == bar.trades ? volume

@@ -82,6 +82,7 @@ public:
     int limitDown = 0;
     int pace = 1;        // usual trades in a minute
     int levelVolume = 0; // usual volume of a price in the order book; 0: an index, which nobody orders
+    int opening = 0;     // the slot of the first match
     int night = 0;       // slots before the day, whose trades are those of a tape without them
     std::vector<int> prices;
     std::vector<int> totals;

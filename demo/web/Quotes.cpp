@@ -7,19 +7,22 @@ namespace house
 namespace
 {
 // The largest companies among those that are wanted.
-WebReply ShowLargest(const Listing& listing, const CString& title, const auto& isWanted)
+WebReply ShowLargest(const Model& model, const CString& title, const auto& isWanted)
 {
     constexpr std::size_t kMost = 30;
-    std::vector<const Security*> companies;
-    for (const Security& security : listing.All())
-        if (IsCompany(security) && isWanted(security)) companies.push_back(&security);
-    const auto worth = [](const Security* company) { return 1.0 * company->shares * company->firstPrice; };
-    std::ranges::stable_sort(companies, std::greater(), worth);
+    const Listing& listing = model.GetListing();
+    std::vector<std::pair<double, const Security*>> companies; // by their worth
+    for (int place = 0; place < std::ssize(listing.All()); ++place) {
+        const Security& company = listing[place];
+        if (IsCompany(company) && isWanted(company))
+            companies.emplace_back(1.0 * company.shares * model.GetClose(place, GetToday(company) - 1), &company);
+    }
+    std::ranges::stable_sort(companies, std::greater(), &std::pair<double, const Security*>::first);
     companies.resize(std::min(companies.size(), kMost));
 
     CString body =
         "<h3>" + title + "</h3><table><tr><th>名称<th class=tl>代码<th>成交<th>涨跌<th>涨跌幅<th>总量<th>时间";
-    for (const Security* const company : companies) {
+    for (const auto& [worth, company] : companies) {
         body += Format(
             "<tr data-symbol='%s'><td>%s<td class=tl>%s<td data-field=48 data-moves><td data-field=78 data-moves>"
             "<td data-field=79 data-moves><td data-field=52><td data-field=47>",
@@ -33,7 +36,8 @@ WebReply ShowLargest(const Listing& listing, const CString& title, const auto& i
 WebReply ShowLeaders(const Visit& visit)
 {
     const Listing& listing = visit.model.GetListing();
-    return ShowLargest(listing, "权值股", [&](const Security& each) { return each.exchange == listing[0].exchange; });
+    return ShowLargest(
+        visit.model, "权值股", [&](const Security& each) { return each.exchange == listing[0].exchange; });
 }
 
 WebReply ShowIndustry(const Visit& visit)
@@ -41,7 +45,7 @@ WebReply ShowIndustry(const Visit& visit)
     const int place = visit.FindSymbol();
     if (place < 0) return MakeUnknownSymbolPage();
     const Security& own = visit.model.GetListing()[place];
-    return ShowLargest(visit.model.GetListing(), own.name + " 同业比较", [&own](const Security& each) {
+    return ShowLargest(visit.model, own.name + " 同业比较", [&own](const Security& each) {
         return each.exchange == own.exchange && each.sector == own.sector;
     });
 }

@@ -475,8 +475,48 @@ TEST(Feed, StocksTradeOnceMoreAfterTheirClose)
         ASSERT_EQ(trades.GetCount(), before + 1);
         EXPECT_EQ(trades.GetInt(before, field::Time), At(14, 30).Second());
         EXPECT_TRUE(trades.GetInt(before, field::TradeFlags) & 1 << 6);
-        EXPECT_GT(listener->quotes["2330.TW"].GetInt(field::AfterHoursVolume), 0);
+        const Fields& quote = listener->quotes["2330.TW"];
+        EXPECT_GT(quote.GetInt(field::AfterHoursVolume), 0);
+        EXPECT_EQ(quote.GetInt(field::OddTotalVolume), trades.GetInt(before, field::TotalVolume));
+        EXPECT_EQ(quote.GetInt(field::OddTime), At(14, 30).Second());
     }
+}
+
+// They match for the first time ten minutes after whole lots.
+TEST(Feed, TheTrialsOfOddLotsLeadToTheirFirstMatch)
+{
+    SetClock(At(9, 30), 0);
+    Listener listener;
+    for (const int kind : {tick::OddTrials, tick::OddTrades})
+        listener.feed->AddTicks("2330.TW", kind, 0);
+    listener.WaitFor([&] { return listener.series.size() == 2; });
+    const Ticks &trials = listener.Series("2330.TW", tick::OddTrials),
+                &trades = listener.Series("2330.TW", tick::OddTrades);
+    const auto tape = GetMarket().GetModel()->GetOddLots(GetMarket().GetModel()->GetListing().Find("2330.TW"),
+                                                         ToTradingDay(20261225));
+    const int last = trials.GetCount() - 1;
+    EXPECT_EQ(trials.GetInt(last, field::Time), At(9, 9, 55).Second());
+    EXPECT_GE(trades.GetInt(0, field::Time), At(9, 10).Second());
+    EXPECT_NEAR(1.0 * trials.GetInt(last, field::Price) / trades.GetInt(0, field::Price), 1, 0.005);
+    EXPECT_NEAR(1.0 * trials.GetInt(last, field::Volume) / tape->totals[tape->opening], 1, 0.01);
+}
+
+TEST(Feed, OptionsTradeAtNightBesideTheLastPriceOfTheirIndex)
+{
+    SetClock(At(16, 0), 0);
+    const auto model = GetMarket().GetModel();
+    const Listing& listing = model->GetListing();
+    const int index = listing.Find("TXO00.TF");
+    const auto option = std::ranges::max_element(listing.All(), {}, [&](const Security& security) {
+        return security.underlying == index && security.type == kTypeOption ? security.dayVolume : 0;
+    });
+    Listener listener;
+    listener.feed->AddQuotes({"TSE.TW", "TXO00.TF", option->id});
+    listener.WaitFor([&] { return listener.quotes.size() == 3; });
+    EXPECT_GT(listener.quotes[option->id].GetInt(field::Price), 0) << option->id;
+    EXPECT_GT(listener.quotes[option->id].GetInt(field::BestBid), 0);
+    EXPECT_GT(listener.quotes["TXO00.TF"].GetInt(field::Price), 0);
+    EXPECT_EQ(listener.quotes["TXO00.TF"].GetInt(field::Price), listener.quotes["TSE.TW"].GetInt(field::Price));
 }
 
 TEST(Feed, CountsTheIssuesOfTheMarket)

@@ -22,7 +22,8 @@ TEST_F(Industries, HaveTheStocksOfTheirIndicesAndEveryStockIsInOne)
     const auto model = GetMarket().GetModel();
     const Listing& listing = model->GetListing();
     const std::vector<FeedGroup> groups = ListIndustryGroups(listing);
-    for (const auto& [board, parent, index] : {Board{'T', "G00020", ""}, Board{'H', "G03020", "港股"}}) {
+    for (const auto& [board, parent, index] :
+         {Board{'T', "G00020", ""}, Board{'O', "G00030", "柜买"}, Board{'H', "G03020", "港股"}}) {
         std::map<CString, std::vector<CString>> industries; // by stock
         std::vector<CString> names;
         for (const FeedGroup& group : groups) {
