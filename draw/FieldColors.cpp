@@ -3,12 +3,14 @@
 #include "base/SysParam.h"
 #include "draw/ColorSet.h"
 #include "draw/QuoteFields.h"
+#include "kyStock/ShownField.h"
 #include "kyStock/StockKey.h"
+#include "kyStock/ValidValues.h"
 
 namespace
 {
 // Fields of stocks under special trading that stand for others, or tell of it.
-constexpr int kNotice = 467, kNoticeSide = 473, kNoticeChange = 479;
+constexpr int kNoticeSide = 473;
 constexpr int kOddChange = 863, kOddTrialSide = 871;
 
 enum class Rule {
@@ -120,13 +122,6 @@ bool IsUncolouredField(int field)
     return std::ranges::binary_search(kFields, field);
 }
 
-int GetNumber(const CStockKey& key, int field)
-{
-    CString text;
-    key.GetFieldString(field, text);
-    return ToInt(text);
-}
-
 struct Painter {
     const CColorSet& colors;
     const CStockKey& key;
@@ -160,8 +155,7 @@ struct Painter {
             const int before = key.GetField(field::PriceBefore), last = key.GetField(field::Price);
             return before > 0 && last > 0 ? ByDifference(last, before) : BySign(0);
         }
-        default:
-            return BySide(IsSpecialNoticeSymbol(key) ? '0' + GetNumber(key, kNoticeSide) : key.GetField(field::Side));
+        default: return BySide(key.GetField(GetShownField(key, field::Side)));
         }
     }
 
@@ -175,11 +169,11 @@ struct Painter {
         case Rule::RiseAboveZero: return BySign(value > 0 && key.GetSymbolType() != kTypeOptionSpot ? 1 : 0);
         case Rule::FallAboveZero: return BySign(value > 0 && key.GetSymbolType() != kTypeOptionSpot ? -1 : 0);
         case Rule::Side: return OfSide();
-        case Rule::Change: return GetChangeColor(colors, key);
+        case Rule::Change: return GetChangeColor(colors, key.GetField(GetShownField(key, field::Change)));
         case Rule::Estimate: return ByDifference(value, key.GetField(field::ReferencePrice));
         case Rule::Negative: return colors.GetColor(ToDouble(text) < 0 ? color::Negative : color::Text);
         case Rule::Sign: return BySign(ToDouble(text));
-        case Rule::NoticeSide: return BySide('0' + GetNumber(key, kNoticeSide));
+        case Rule::NoticeSide: return BySide(key.GetField(kNoticeSide));
         case Rule::OddSide: return BySide(key.GetField(field::OddSide));
         case Rule::OddTrialSide: return BySide(key.GetField(kOddTrialSide));
         case Rule::OddChange: return BySign(key.GetField(kOddChange));
@@ -197,7 +191,7 @@ struct Painter {
             const double sign = ToDouble(text);
             return colors.GetColor(sign > 0 ? color::Rise : sign < 0 ? color::Fall : color::Text);
         }
-        const int last = key.GetField(field::Price);
+        const int last = key.GetField(GetShownField(key, field::Price));
         const PriceLimit limit = GetPriceLimit(key, last);
         if (limit != PriceLimit::None && last == value && HasLimitGround(field)) return AtLimit(limit);
         return ByDifference(last, key.GetField(field::ReferencePrice));
@@ -234,17 +228,7 @@ bool IsOwnColorField(int field)
                                [&](const auto& range) { return field >= range.first && field <= range.second; });
 }
 
-bool IsSpecialNoticeSymbol(const CStockKey& key)
-{
-    if (key.GetExchID() != kExchTW || key.GetSymbolType() != kTypeStock) return false;
-    const int state = key.GetField(field::State);
-    const bool isRestricted = state == '4' || (state >= '7' && state <= '9');
-    const bool isTrial = state == '3' || state == '6';
-    if (!isRestricted && !(isTrial && GetSysParam().showsTrialQuotes)) return false;
-    CString notice;
-    key.GetFieldString(kNotice, notice);
-    return notice != kNoText;
-}
+int GetShownField(const CStockKey& key, int field) { return GetShownField(key, field, GetSysParam().showsTrialQuotes); }
 
 PriceLimit GetPriceLimit(const CStockKey& key, int price)
 {
@@ -260,14 +244,15 @@ COLORREF GetPriceColor(const CColorSet& colors, const CStockKey& key, int field,
     const Painter paint{colors, key, field};
     if (price == kNoInt || price == kAtMarket) return colors.GetColor(color::Text);
     if (const PriceLimit limit = GetPriceLimit(key, price); limit != PriceLimit::None) return paint.AtLimit(limit);
-    return paint.ByDifference(colors.IsMainFrameStyle2() ? key.GetField(field::Price) : price,
-                              key.GetField(field::ReferencePrice));
+    const int last = colors.IsMainFrameStyle2() ? key.GetField(GetShownField(key, field::Price)) : price;
+    const bool hasLast = IsValidPrice(last, key.GetSymbolType(), key.GetSubType());
+    return paint.ByDifference(hasLast ? last : price, key.GetField(field::ReferencePrice));
 }
 
-COLORREF GetChangeColor(const CColorSet& colors, const CStockKey& key)
+COLORREF GetChangeColor(const CColorSet& colors, int change)
 {
-    const int change = IsSpecialNoticeSymbol(key) ? key.GetField(kNoticeChange) : key.GetField(field::Change);
-    return Painter{colors, key, field::ChangeRatio}.BySign(change);
+    if (change == kNoInt || change == 0) return colors.GetColor(color::Text);
+    return change > 0 ? colors.GetRiseColor(field::ChangeRatio) : colors.GetFallColor(field::ChangeRatio);
 }
 
 COLORREF GetColorOfField(const CColorSet& colors, const CStockKey& key, int field, int value, const CString& text)

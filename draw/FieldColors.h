@@ -12,8 +12,8 @@ bool IsVolumeField(int field);   // written in the units of the symbol's market
 bool IsChangeField(int field);   // of a price: it may have a triangle
 bool IsOwnColorField(int field); // prices of the symbol itself, their changes among them
 
-// A stock of the Taiwan exchange whose trading is restricted and which tells of it.
-bool IsSpecialNoticeSymbol(const CStockKey& key);
+// In which the market tells what this one shows now, with trial matches if he wants to see them.
+int GetShownField(const CStockKey& key, int field);
 
 enum class PriceLimit { None, Up, Down };
 PriceLimit GetPriceLimit(const CStockKey& key, int price); // at which limit of the day a price stands
@@ -21,7 +21,7 @@ bool HasLimitGround(int field);                            // a price at a limit
 
 // A price at a limit gets the colour that is drawn on the limit's ground.
 COLORREF GetPriceColor(const CColorSet& colors, const CStockKey& key, int field, int price);
-COLORREF GetChangeColor(const CColorSet& colors, const CStockKey& key);
+COLORREF GetChangeColor(const CColorSet& colors, int change);
 
 // Of any field, by its kind or as the customer wants it.
 COLORREF GetColorOfField(const CColorSet& colors, const CStockKey& key, int field, int value, const CString& text);

@@ -67,7 +67,7 @@ std::optional<Mark> FindStateMark(int state)
 bool AwaitsTrialPrice(const CStockKey& key)
 {
     const int state = key.GetField(field::State);
-    return (state == '3' || state == '6') && !IsSpecialNoticeSymbol(key);
+    return (state == '3' || state == '6') && GetShownField(key, field::Price) == field::Price;
 }
 
 // What hinders a symbol's trading or the customer's view of it, or else where the last trade went.

@@ -153,13 +153,6 @@ double ReadPrice(const CStockKey& key, int field)
 
 // --- What the market tells
 
-// A stock under special trading tells its trades in fields of their own.
-int GetSourceField(const CStockKey& key, int field)
-{
-    const int special = MapNoticeCharToField(field);
-    return special != field && IsSpecialNoticeSymbol(key) ? special : field;
-}
-
 // Emerging stocks and those of the United States tell whole lots, and the shares beyond them in fields of their own.
 bool TellsOddShares(const CStockKey& key)
 {
@@ -249,10 +242,9 @@ bool IsAbsentAtZero(const CStockKey& key, int field)
     return IsIn(kLimits, field) || (IsIn(kPrices, field) && !IsValidPrice(0, key.GetSymbolType(), key.GetSubType()));
 }
 
-Value ReadField(const CStockKey& key, int field)
+Value ReadField(const CStockKey& key, int field, int source)
 {
     if (!IsReadable(key, field)) return {};
-    const int source = GetSourceField(key, field);
     Value read{.value = key.GetField(source), .source = source};
     if (IsVolumeField(field) && TellsOddShares(key)) read.source = 0; // the text has them too
     if (read.value == kNoInt) {
@@ -270,6 +262,8 @@ Value ReadField(const CStockKey& key, int field)
     else key.GetFieldString(source, read.text);
     return read.text == kNoText ? Value() : read;
 }
+
+Value ReadField(const CStockKey& key, int field) { return ReadField(key, field, GetShownField(key, field)); }
 
 Value ReadTurnover(const CStockKey& key)
 {
@@ -592,6 +586,13 @@ CQuoteFieldValue CalcFieldValue(const QuoteKeys& keys, int field)
     return value;
 }
 
+CQuoteFieldValue ReadTradedValue(const CStockKey& key, int field)
+{
+    Value value = key.IsQuoteValid() ? ReadField(key, field, field) : Value();
+    value.field = field;
+    return value;
+}
+
 // The total volume tells a new trade at the same price.
 QuoteExtras GetFieldExtras(const QuoteKeys& keys, int field)
 {
@@ -600,7 +601,7 @@ QuoteExtras GetFieldExtras(const QuoteKeys& keys, int field)
     switch (field) {
     case field::Price: return {key.GetField(field::TotalVolume), key.GetField(field::PriceBefore)};
     case field::Volume:
-        return {0, key.GetField(GetSourceField(key, field::Side)), (direction() > 0) - (direction() < 0)};
+        return {0, key.GetField(GetShownField(key, field::Side)), (direction() > 0) - (direction() < 0)};
     case field::OddPrice:
         return {key.GetField(field::OddTotalVolume),
                 key.GetField(field::OddPriceBefore),
@@ -643,7 +644,7 @@ std::vector<CString> GetLinkedIDs(const CStockKey& key, int field)
 double GetSortNumber(const CStockKey& key, int field, const WarrantTrial* trial)
 {
     // Thousands of rows may be sorted, and the usual fields need no text for it.
-    const int source = GetSourceField(key, field);
+    const int source = GetShownField(key, field);
     const int value = IsIn(kUsual, field) ? key.GetField(source) : kNoInt;
     const bool isPlain = value != kNoInt && value != 0 && value != kAtMarket && IsReadable(key, field);
     return isPlain ? ToNumber(key, source, value) : CalcFieldValue(key, field, trial).number;

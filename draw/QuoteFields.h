@@ -92,6 +92,9 @@ CQuoteFieldValue CalcFieldValue(const QuoteKeys& keys, int field);
 // The other symbols are those whose quotes are at hand: nothing is subscribed.
 CQuoteFieldValue CalcFieldValue(const CStockKey& key, int field, const WarrantTrial* trial = nullptr);
 
+// As the market tells it, of real trades alone: tables may show trial matches in their place.
+CQuoteFieldValue ReadTradedValue(const CStockKey& key, int field);
+
 // Other values by which the cell is drawn, beside those that concern all cells of the symbol. When the first one
 // changes, the cell lights up although it reads the same.
 using QuoteExtras = std::array<int, 3>;

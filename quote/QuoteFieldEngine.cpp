@@ -40,12 +40,12 @@ CQuoteFieldItem::Look CQuoteFieldItem::ReadLook() const
             key.GetField(field::ReferencePrice),
             key.GetField(field::LimitUp),
             key.GetField(field::LimitDown),
-            GetSign(key.GetField(field::Change)), // a customer may color every field by it
+            GetSign(key.GetField(GetShownField(key, field::Change))), // a customer may color every field by it
             key.GetField(field::State),
             key.GetField(field::MatchDelayed),
             key.GetField(field::OddState),
             key.GetField(field::Authorisation),
-            IsSpecialNoticeSymbol(key)};
+            GetShownField(key, field::Price)};
 }
 
 CQuoteFieldEngine::CQuoteFieldEngine() = default;

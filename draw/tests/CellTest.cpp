@@ -134,6 +134,41 @@ TEST_F(CellTest, NamesHaveTheColourOfTheirGroup)
     GetSysParam().symbolColors.clear();
 }
 
+// Tables show the match of the moment, and what tells of trades keeps to these.
+TEST_F(CellTest, ATrialMatchIsShownAndColouredAsAPriceButIsNoTrade)
+{
+    constexpr IntField kTime{467}, kPrice{468}, kVolume{469}, kChange{479};
+    const Fields rising = {{kTime, 32'000}, {kPrice, 109'000}, {kVolume, 503}, {kChange, 1'000}};
+    const struct {
+        int state;
+        int price;
+        const char* shown;
+        const char* traded;
+        const char* volume;
+        color::Slot color;
+    } kCases[] = {{'3', 0, "1090.00", "--", "503", color::Rise},
+                  {'0', 107'000, "1070.00", "1070.00", "12", color::Fall},
+                  {'6', 107'000, "1090.00", "1070.00", "503", color::Rise}};
+    SetRule(field::TotalVolume, kColorByPrice);
+    host_->feed.SetQuote("2330.TW", rising);
+    for (const auto& each : kCases) {
+        SCOPED_TRACE(static_cast<char>(each.state));
+        host_->feed.SetQuote("2330.TW", {{field::State, each.state}, {field::Price, each.price}, {field::Volume, 12}});
+        const auto key = GetKey("2330.TW");
+        EXPECT_EQ(CalcFieldValue(*key, field::Price).text, each.shown);
+        EXPECT_EQ(CalcFieldValue(*key, field::Volume).text, each.volume);
+        EXPECT_EQ(ReadTradedValue(*key, field::Price).text, each.traded);
+        EXPECT_EQ(ReadTradedValue(*key, field::Volume).text, "12");
+        for (const bool fillsScreen : {false, true}) {
+            colors_.SetFillsScreen(fillsScreen);
+            EXPECT_EQ(ResolveQuoteFieldText(colors_, *key, field::Price).color, colors_.GetColor(each.color));
+            EXPECT_EQ(ResolveQuoteFieldText(colors_, *key, field::TotalVolume).color, colors_.GetColor(each.color));
+        }
+        // A page that fills the screen has all prices in the colour of the last one.
+        EXPECT_EQ(GetPriceColor(colors_, *key, field::Low, 107'000), colors_.GetColor(each.color));
+    }
+}
+
 // A mark that hinders trading goes before the direction of the last price.
 TEST_F(CellTest, TellsTheStateOfASymbolBesideItsPrice)
 {

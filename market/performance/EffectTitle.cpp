@@ -1,8 +1,8 @@
 // The row about the pane's own symbol: the newest bar of the chosen period, and today's volumes.
 #include "draw/ColorSet.h"
-#include "draw/FieldColors.h"
 #include "draw/Formats.h"
 #include "draw/QuoteCell.h"
+#include "draw/QuoteFields.h"
 #include "frame/MainFrame.h"
 #include "kyGraphic/DrawFunc.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
@@ -82,14 +82,12 @@ std::vector<CEffectPaneWnd::TitleItem> CEffectPaneWnd::GetTitleItems() const
     }
     // As in a table: by the side of the last trade, and without it where he has no right to it. But trial matches,
     // which stand there in an auction, are in no bar.
-    const auto read = [&](int field) {
-        QuoteValue shown = ResolveQuoteFieldText(GetColors(), key, field);
-        if (IsSpecialNoticeSymbol(key)) shown.text = FormatFieldValue(key, field, std::max(key.GetField(field), 0));
-        return shown;
-    };
     const CString unit = GetVolumeUnitText(key);
-    const QuoteValue last = read(field::Volume), sum = read(field::TotalVolume);
-    const TitleItem volume{.label = text::TitleVolume, .value = last.text, .unit = unit, .color = last.color};
+    const CQuoteFieldValue last = ReadTradedValue(key, field::Volume), sum = ReadTradedValue(key, field::TotalVolume);
+    const TitleItem volume{.label = text::TitleVolume,
+                           .value = last.text,
+                           .unit = unit,
+                           .color = GetQuoteFieldColor(GetColors(), key, last, nullptr)};
     return {date, price, change, ratio, volume, {.label = text::TitleTotalVolume, .value = sum.text, .unit = unit}};
 }
 

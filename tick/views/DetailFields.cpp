@@ -142,8 +142,7 @@ int GetSource(const CStockKey& key, int field)
     if (field == field::Price && key.GetSymbolType() == kTypeForex && key.GetField(field::BestBid) > 0)
         return field::BestBid;
     if (field == RateBefore) return field::PriceBefore;
-    const int special = MapNoticeCharToField(field);
-    return special != field && IsSpecialNoticeSymbol(key) ? special : field;
+    return GetShownField(key, field);
 }
 
 int GetNewest(const CStockKey& key, int kind, int field)

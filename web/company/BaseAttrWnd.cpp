@@ -161,30 +161,27 @@ std::vector<CBaseAttrWnd::Item> CBaseAttrWnd::LayoutItems() const
         const CRect rect{left, kMargin, left + font.GetTextExtent(text).cx, kMargin + font.GetHeight()};
         items.push_back({text, ink, colors.GetColor(ground), rect});
     };
-    const auto read = [this](int field) {
-        CString text;
-        key_->GetFieldString(field, text);
-        return text;
-    };
-    const int price = key_->GetField(field::Price);
-    const PriceLimit limit = price == kNoInt ? PriceLimit::None : GetPriceLimit(*key_, price);
+    const auto read = [this](int field) { return ReadTradedValue(*key_, field); };
+    const CQuoteFieldValue price = read(field::Price), change = read(field::Change);
+    const PriceLimit limit = GetPriceLimit(*key_, price.value);
+    const COLORREF changeInk = GetChangeColor(colors, change.value);
 
     add(ConvertSymbolID(key_->GetID()), colors.GetSymbolTextColor(key_->GetID(), *GetStockMgr()->GetSymbolTableMgr()));
-    add(read(field::Time), plain);
+    add(read(field::Time).text, plain);
     add(text::StripPrice, plain);
-    add(read(field::Price),
-        GetPriceColor(colors, *key_, field::Price, price),
+    add(price.text,
+        GetPriceColor(colors, *key_, field::Price, price.value),
         limit == PriceLimit::Up     ? color::LimitUpGround
         : limit == PriceLimit::Down ? color::LimitDownGround
                                     : color::Ground);
     add(text::StripChange, plain);
-    add(read(field::Change), GetChangeColor(colors, *key_));
+    add(change.text, changeInk);
     add(text::StripChangeRatio, plain);
-    add(read(field::ChangeRatio), GetChangeColor(colors, *key_));
+    add(read(field::ChangeRatio).text, changeInk);
     add(text::StripVolume, plain);
-    add(CalcFieldValue(*key_, field::Volume).text + GetVolumeUnitText(*key_), plain);
+    add(read(field::Volume).text + GetVolumeUnitText(*key_), plain);
     add(text::StripTotalVolume, plain);
-    add(CalcFieldValue(*key_, field::TotalVolume).text + GetVolumeUnitText(*key_), plain);
+    add(read(field::TotalVolume).text + GetVolumeUnitText(*key_), plain);
     return items;
 }
 
