@@ -1,8 +1,8 @@
 #include "kyReport/StockTradeRec.h"
 
-#include "kyStock/CurrentQuote.h"
 #include "kyStock/StockKey.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeColor.h"
 #include "resources/texts/Deal.h"
@@ -184,9 +184,7 @@ int CStockTradeRec::GetVolumeStep() const
 
 double CStockTradeRec::GetStartPrice() const
 {
-    CStockKey key;
-    if (!order_ || !HasCurrentQuote(order_->ProdID) || !key.SetupCopy(order_->ProdID)) return 0;
-    return order_->LivePrice > 0 ? order_->LivePrice : COrderUtil::GetFitPrice(key, order_->BS);
+    return order_ ? GetFitPrice(*order_, CTPSettingType::BarPrice::Last).value_or(0) : 0;
 }
 
 double CStockTradeRec::GetTableValue(SpinKind kind, double value, int direction) const

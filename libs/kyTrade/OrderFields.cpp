@@ -1,7 +1,7 @@
 #include "kyTrade/OrderFields.h"
 
-#include "kyStock/CurrentQuote.h"
 #include "kyStock/StockKey.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "ui/Controls.h"
 
@@ -65,7 +65,7 @@ double StepPrice(const COrder& order, int steps)
     if (!(std::abs(order.Price * base) < kAtMarket)) return order.Price;
     int price = COrderUtil::Double2Long(order.Price * base);
     if (HasTwoLegs(order.TT)) return (price + steps * key.FindSpread(std::max(std::abs(price), 1))) / base;
-    if (price <= 0) return HasCurrentQuote(order.ProdID) ? COrderUtil::GetFitPrice(key, Lm_BS::None) : order.Price;
+    if (price <= 0) return GetFitPrice(order, CTPSettingType::BarPrice::Last).value_or(order.Price);
 
     const int highest = key.GetField(field::LimitUp), lowest = std::max(key.GetField(field::LimitDown), 1);
     for (int step = 0; step < std::abs(steps); ++step) {

@@ -2,6 +2,7 @@
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderFormControls.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeBar.h"
@@ -45,7 +46,9 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(Box{Account}, CBN_SELCHANGE, &Me::OnAccount);
     On(Box{TradeType}, CBN_SELCHANGE, &Me::OnTradeType);
     On(Box{PriceType}, CBN_SELCHANGE, &Me::OnPriceType);
-    for (const Control box : {LegSide, LegSide2, Credit, Offset, Condition})
+    for (const Control box : {LegSide, LegSide2})
+        On(Box{box}, CBN_SELCHANGE, &Me::OnLegSide);
+    for (const Control box : {Credit, Offset, Condition})
         On(Box{box}, CBN_SELCHANGE, &Me::OnChange);
     On(Edit{Symbol}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{Symbol2}, EN_CHANGE, &Me::OnSymbol);
@@ -129,8 +132,10 @@ int CMiniTradeBase::GetUnit() const
     return COrderUtil::GetVolUnit(deal, GetTradeType(), symbol_.empty() ? ".TW" : symbol_);
 }
 
-void CMiniTradeBase::SetOrder(const COrder& order)
+void CMiniTradeBase::SetOrder(const COrder& given)
 {
+    COrder order = given;
+    ArrangeLegs(order);
     isFilling_ = true;
     allocation_ = IsHidden(Allocate) ? CString() : order.AllocText;
     TakeAccount(order);
@@ -252,6 +257,7 @@ COrder CMiniTradeBase::GetOrder() const
         order.BS1 = deal_ == Lm_DEAL::OptionM ? GetChoice(c.legSide, Lm_BS::None) : GetOpposite(side_);
         order.BS = order.BS2 = deal_ == Lm_DEAL::OptionM ? GetChoice(c.legSide2, Lm_BS::None) : side_;
     }
+    ArrangeLegs(order); // the price that stands there is that of the arranged pair
     order.OT = GetChoice(c.credit, Lm_OT::Cash);
     order.Offset = GetChoice(c.offset, Lm_OFFSET::New);
     order.Cond = GetChoice(c.condition, Lm_COND::ROD);
@@ -366,12 +372,18 @@ void CMiniTradeBase::OnAccount()
     if (shape_ == Shape::Ladder) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
 }
 
+void CMiniTradeBase::OnLegSide()
+{
+    OfferPrice();
+    OnChange();
+}
+
 // 500 shares must not become 500 lots.
 void CMiniTradeBase::OnTradeType()
 {
-    controls_->volume.SetWindowText({});
+    if (GetUnit() != shownUnit_) controls_->volume.SetWindowText({});
     FillChoices();
-    OnChange();
+    OnLegSide();
 }
 
 void CMiniTradeBase::OnPriceType()

@@ -121,6 +121,7 @@ private:
     int OnRvNotify(const RvNotify& notify);
     void OnAccount();
     void OnAllocate();
+    void OnLegSide();
     void OnTradeType();
     void OnSymbol();
     void OnPriceType();
@@ -144,6 +145,7 @@ private:
     CString allocation_; // empty: all of it is for the account that the box shows
     CString quote_;
     CString trouble_;
+    int shownUnit_ = 1;       // in which he has entered the volume
     bool isPriceHis_ = false; // the market's does not replace it
     bool isFilling_ = false;  // the form changes its own fields
     bool isHanding_ = false;

@@ -137,7 +137,7 @@ CMiniTradeBase::Places CMiniTradeBase::Arrange(int width) const
     }
     breakLine();
     const bool hasTextLines = shape_ == Shape::Column;
-    const int lines = !hasTextLines ? 1 : HasTwoLegs(GetUsualTradeType(deal_)) ? 4 : 3;
+    const int lines = !hasTextLines ? 1 : HasTwoLegs(GetUsualTradeType(deal_)) ? 5 : 3;
     const int right = std::max(width - kMargin, kMargin), below = at.y + lines * kTextLine;
     places.quote = {kMargin, at.y, right, below};
     places.trouble = hasTextLines ? CRect{kMargin, below, right, below + 2 * kTextLine} : places.quote;

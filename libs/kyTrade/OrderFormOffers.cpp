@@ -5,6 +5,7 @@
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderFormControls.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
@@ -76,6 +77,7 @@ void CMiniTradeBase::ShowState()
 {
     Controls& c = *controls_;
     const COrder order = GetOrder();
+    shownUnit_ = GetUnit();
     c.account.EnableWindow(allocation_.empty());
     c.allocate.SetCheck(!allocation_.empty());
     c.buy.SetCheck(side_ == Lm_BS::Buy);
@@ -97,6 +99,11 @@ void CMiniTradeBase::ShowQuote()
 {
     std::vector<CString> parts;
     if (!allocation_.empty()) parts.push_back(Format(text::FormAllocated, Allocation::Read(allocation_).Describe()));
+    const COrder order = GetOrder();
+    const auto [last, bid, ask] = COrderUtil::GetPriceFields(order.TT);
+    const bool isPair = HasTwoLegs(order.TT) && !symbol_.empty() && !symbol2_.empty();
+    if (const std::optional<double> price = isPair ? GetFitPrice(order) : std::nullopt)
+        parts.push_back(Format(text::FormPairPrice, Words::FormatPrice(*price)));
     for (const CString& symbol : {symbol_, symbol2_}) {
         const CStockKey* const key = StockMgr() ? StockMgr()->GetPoolStockKey(symbol) : nullptr;
         if (!key) continue;
@@ -108,10 +115,9 @@ void CMiniTradeBase::ShowQuote()
         };
         const bool isAlive = CMarket::Get().IsAlive(), isListed = CStaticKey(symbol).IsKnown();
         parts.push_back(key->GetName());
-        parts.push_back(
-            !isAlive    ? CString(text::FormLineDown)
-            : !isListed ? CString(text::FormNotListed)
-                        : Format(text::FormQuote, price(field::Price), price(field::BestBid), price(field::BestAsk)));
+        parts.push_back(!isAlive    ? CString(text::FormLineDown)
+                        : !isListed ? CString(text::FormNotListed)
+                                    : Format(text::FormQuote, price(last), price(bid), price(ask)));
         if (deal_ == Lm_DEAL::Overseas) parts.push_back(Format(text::FormLotSize, key->GetLotSize()));
         else if (symbol2_.empty() && IsValidPositive(key->GetField(field::LimitUp)))
             parts.push_back(Format(text::FormLimits, price(field::LimitUp), price(field::LimitDown)));
@@ -120,23 +126,16 @@ void CMiniTradeBase::ShowQuote()
     if (std::exchange(quote_, quote) != quote) InvalidateRect(Arrange(GetClientRect().Width()).quote);
 }
 
-// Once for each symbol and side: a price that he reads does not change under his eyes. When it comes late, what he
-// types next replaces it.
+// Once for each product, session and side: a price that he reads does not change under his eyes. When it comes late,
+// what he types next replaces it.
 void CMiniTradeBase::OfferPrice()
 {
     if (!DealMgr() || !StockMgr()) return;
-    using BarPrice = CTPSettingType::BarPrice;
     const CTPSettingType& setting = DealMgr()->GetTradeSetting().GetTPSettingType(deal_);
-    CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);
-    if (isPriceHis_ || !setting.ShowBarRTPrice || HasTwoLegs(GetTradeType())) return;
-    const Lm_BS taker = setting.BarPriceType == BarPrice::Last      ? Lm_BS::None
-                        : setting.BarPriceType == BarPrice::OwnSide ? GetOpposite(side_)
-                                                                    : side_;
-    const bool isCurrent = key && HasCurrentQuote(symbol_);
-    if (isCurrent) key->UpdateQuote();
-    const double price = isCurrent ? COrderUtil::GetFitPrice(*key, taker) : 0;
+    if (isPriceHis_ || !setting.ShowBarRTPrice) return;
+    const std::optional<double> price = GetFitPrice(GetOrder(), setting.BarPriceType);
     isFilling_ = true;
-    controls_->price.SetWindowText(price > 0 ? Words::FormatPrice(price) : "");
+    controls_->price.SetWindowText(price ? Words::FormatPrice(*price) : "");
     if (controls_->price.HasFocus()) controls_->price.SelectAll();
     isFilling_ = false;
 }

@@ -1,7 +1,10 @@
 #include "kyTrade/OrderUtil.h"
 
+#include "RvProxy/OddLots.h"
 #include "RvProxy/RvProxy.h"
+#include "kyStock/ShownField.h"
 #include "kyStock/StockKey.h"
+#include "kyStock/ValidValues.h"
 #include "kySymbol/StockService.h"
 #include "kySymbol/SymbolTable.h"
 #include "kyTrade/StockMgr2.h"
@@ -119,17 +122,30 @@ double COrderUtil::GetPrice(const CStockKey& key, int field)
     return IsValidPositive(price) && price != kAtMarket ? price / std::pow(10, key.GetDecimalPt()) : 0;
 }
 
-int COrderUtil::GetFitPriceLong(const CStockKey& key, Lm_BS side)
+COrderUtil::PriceFields COrderUtil::GetPriceFields(Lm_TT type)
 {
-    const int other = side == Lm_BS::Buy ? field::BestAsk : side == Lm_BS::Sell ? field::BestBid : field::Price;
-    for (const int field : {other, field::Price.number, field::ReferencePrice.number})
-        if (GetPrice(key, field) > 0) return key.GetField(field);
-    return 0;
+    if (IsOddLot(type)) return {field::OddPrice, field::OddBid, field::OddAsk};
+    return {field::Price, field::BestBid, field::BestAsk};
+}
+
+std::optional<int> COrderUtil::FindFitPrice(const CStockKey& key, Lm_BS side, Lm_TT type)
+{
+    const auto [last, bid, ask] = GetPriceFields(type);
+    const int trial = IsOddLot(type) ? field::OddTrialPrice.number : GetShownField(key, field::Price, true);
+    const int best = side == Lm_BS::Buy ? ask : side == Lm_BS::Sell ? bid : last;
+    const auto isPrice = [&key](int price) {
+        return price != kAtMarket && IsValidPrice(price, key.GetSymbolType(), key.GetSubType());
+    };
+    for (const int field : {best, last, trial, bid, ask})
+        if (isPrice(key.GetField(field))) return key.GetField(field);
+    if (IsOddLot(type)) return FindFitPrice(key, side, Lm_TT::Regular);
+    const int reference = key.GetField(field::ReferencePrice);
+    return isPrice(reference) ? std::optional(reference) : std::nullopt;
 }
 
 double COrderUtil::GetFitPrice(const CStockKey& key, Lm_BS side)
 {
-    return GetFitPriceLong(key, side) / std::pow(10, key.GetDecimalPt());
+    return FindFitPrice(key, side, Lm_TT::Regular).value_or(0) / std::pow(10, key.GetDecimalPt());
 }
 
 // --- Fills

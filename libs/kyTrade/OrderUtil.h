@@ -29,9 +29,14 @@ struct COrderUtil {
 
     // --- Prices
     static double GetPrice(const CStockKey& key, int field); // 0 without one
-    // What trades at once: the other side's best, else the last or the reference price. 0: there is none.
-    static double GetFitPrice(const CStockKey& key, Lm_BS side);
-    static int GetFitPriceLong(const CStockKey& key, Lm_BS side); // in the symbol's decimals
+    // What trades at once: the other side's best, else the last price. Before the first trade that is the auction's,
+    // else a best one, else yesterday's. Odd lots without prices of their own follow the whole ones.
+    static double GetFitPrice(const CStockKey& key, Lm_BS side);                          // 0: there is none
+    static std::optional<int> FindFitPrice(const CStockKey& key, Lm_BS side, Lm_TT type); // in the symbol's decimals
+    struct PriceFields {
+        int last, bid, ask;
+    };
+    static PriceFields GetPriceFields(Lm_TT type); // in which the market of these orders tells its prices
 
     // --- Fills. Taiwan dollars are paid whole.
     static double GetPaid(double amount, Lm_TT type, const CString& currency);

@@ -1,8 +1,8 @@
 #include "kyTrade/TradeSetting.h"
 
-#include "kyStock/CurrentQuote.h"
 #include "kyStock/StockKey.h"
 #include "kyTrade/OrderFields.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
 #include "kyUtil/AttrSet.h"
@@ -118,7 +118,7 @@ CString CTradeSafeSetting::FindPriceBreach(const COrder& order) const
         return text::SafeAtLimitDown;
 
     const double price = GetHighestPrice(order, key);
-    const double last = HasCurrentQuote(order.ProdID) ? COrderUtil::GetFitPrice(key, Lm_BS::None) : 0;
+    const double last = GetFitPrice(order, CTPSettingType::BarPrice::Last).value_or(0);
     const CString distance =
         safety::NeedsMarketPrice(*this, order) ? safety::FindDistanceBreach(*this, order.BS, price, last) : CString();
     if (!distance.empty() || !(m_dwStockFlags & MostAmount)) return distance;

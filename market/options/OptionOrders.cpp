@@ -3,7 +3,7 @@
 #include "RvProxy/DataSets.h"
 #include "kyStock/StockKey.h"
 #include "kyTrade/DealTypes.h"
-#include "kyTrade/OrderUtil.h"
+#include "kyTrade/OrderPrices.h"
 
 namespace
 {
@@ -21,21 +21,19 @@ std::optional<COrder> MakeLeg(const CString& symbol, Lm_BS side, double price, i
 }
 } // namespace
 
-// A combination's price is its second leg's less the first one's, so the dearer series stands second.
 std::optional<COrder> MakeSpreadOrder(COptionModeData::Strategy strategy, const SpreadRow& row, double income)
 {
-    const bool isOfCalls = IsOfCalls(strategy), isBullish = IsBullish(strategy);
     COrder order;
-    if (income == kNoReal || !order.SetSymbol((isOfCalls ? row.second : row.first).symbol)) return std::nullopt;
+    if (income == kNoReal || !order.SetSymbol(row.GetSold(strategy).symbol)) return std::nullopt;
     order.DealType = GetDealType(order.TT = Lm_TT::OptionCombination);
-    order.ProdID2 = (isOfCalls ? row.first : row.second).symbol;
+    order.ProdID2 = row.GetBought(strategy).symbol;
     order.ProdName2 = CStaticKey(order.ProdID2).GetName();
-    const bool isPaid = isBullish == isOfCalls;
-    order.BS1 = isPaid ? Lm_BS::Sell : Lm_BS::Buy;
-    order.BS = order.BS2 = isPaid ? Lm_BS::Buy : Lm_BS::Sell;
-    order.Price = isPaid ? -income : income;
+    order.BS1 = Lm_BS::Sell;
+    order.BS = order.BS2 = Lm_BS::Buy;
+    order.Price = -income;
     order.FromQuote = true;
     order.Offset = Lm_OFFSET::None; // the form's usual one
+    ArrangeLegs(order);
     return order;
 }
 

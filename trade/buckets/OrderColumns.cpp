@@ -2,6 +2,7 @@
 
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderLists.h"
@@ -9,8 +10,6 @@
 #include "resources/texts/TradeReports.h"
 #include "trade/buckets/OrderEditor.h"
 #include "ui/DC.h"
-
-#include <cmath>
 
 namespace
 {
@@ -367,8 +366,8 @@ void ShowLivePrice(CStockTradeRec& row, OrderColumns columns)
     auto* const item = row.GetItem<CXTPReportRecordItemNumber>(FindColumn(columns, LivePrice));
     if (!item) return;
     COrder& order = *row.GetOrder();
-    const double price = preparedorder::GetLivePrice(order);
-    order.LivePrice = std::isnan(price) ? 0 : price;
+    const std::optional<double> price = GetLivePrice(order);
+    order.LivePrice = price.value_or(0);
     item->SetValue(order.LivePrice);
-    item->SetCaption(std::isnan(price) ? CString(kNothing) : CTradeFormatUtil::FormatPrice(price));
+    item->SetCaption(price ? CTradeFormatUtil::FormatPrice(*price) : CString(kNothing));
 }

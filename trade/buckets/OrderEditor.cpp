@@ -2,10 +2,10 @@
 
 #include "RvProxy/Fields.h"
 #include "kyReport/StockTradeRec.h"
-#include "kyStock/CurrentQuote.h"
 #include "kyStock/StockKey.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
@@ -14,32 +14,13 @@
 #include "resources/texts/QuickTrade.h"
 #include "trade/accounts/Position.h"
 
-#include <cmath>
 #include <limits>
 
 using namespace preparedorder;
 
 namespace
 {
-constexpr double kNoPrice = std::numeric_limits<double>::quiet_NaN();
-
 bool IsContract(const COrder& order) { return GetAccountKind(order.TT) == AccountKind::Futures; }
-
-double GetFitPriceOf(const CString& symbol, Lm_BS side, bool isOddLot)
-{
-    CStockKey key;
-    if (!HasCurrentQuote(symbol) || !key.SetupCopy(symbol)) return 0;
-    const int odd = side == Lm_BS::Buy ? field::OddAskPrice.number : field::OddBidPrice.number;
-    const double price = isOddLot ? COrderUtil::GetPrice(key, odd) : 0;
-    return price > 0 ? price : COrderUtil::GetFitPrice(key, side);
-}
-
-double Combine(const COrder& order, double first, double second)
-{
-    const auto [leg1, leg2] = COrderUtil::GetLegs(order);
-    const bool adds = order.TT == Lm_TT::OptionCombination && leg1.side == leg2.side;
-    return CTradeUtility::Rounding(adds ? second + first : second - first, 4);
-}
 
 // For which it would be sent now; 0: nobody knows.
 int GetToday(const COrder& order)
@@ -52,14 +33,6 @@ int GetLastDay(const CString& symbol)
 {
     CString text;
     return CStaticKey(symbol).GetFieldString(field::LastTradingDate, text);
-}
-
-CString GetSpreadID(const COrder& order)
-{
-    const auto [first, second] = COrderUtil::GetLegs(order);
-    const CString spread =
-        order.TT == Lm_TT::FuturesSpread ? COrderUtil::MakeFutureMProdID(first.symbol, second.symbol) : CString();
-    return CStaticKey(spread).IsKnown() ? spread : CString();
 }
 } // namespace
 
@@ -85,46 +58,15 @@ std::vector<Lm_COND> preparedorder::GetConditions(const COrder& order)
 
 int preparedorder::GetUnit(const COrder& order) { return CStockTradeRec::GetVolumeUnit(order); }
 
-// By the ids under which the market tells of them.
-std::vector<CString> preparedorder::GetQuotedSymbols(const COrder& order)
-{
-    if (const CString spread = GetSpreadID(order); !spread.empty()) return {CStaticKey(spread).GetID()};
-    const auto [first, second] = COrderUtil::GetLegs(order);
-    if (second.symbol.empty()) return {CStaticKey(first.symbol).GetID()};
-    return {CStaticKey(first.symbol).GetID(), CStaticKey(second.symbol).GetID()};
-}
-
-double preparedorder::GetFitPrice(const COrder& order)
-{
-    const std::vector<CString> symbols = GetQuotedSymbols(order);
-    if (symbols.size() == 1) return GetFitPriceOf(symbols[0], order.BS, IsOddLot(order.TT));
-    const auto [first, second] = COrderUtil::GetLegs(order);
-    const double price1 = GetFitPriceOf(first.symbol, first.side, false);
-    const double price2 = GetFitPriceOf(second.symbol, second.side, false);
-    return price1 > 0 && price2 > 0 ? Combine(order, price1, price2) : 0;
-}
-
 // A spread may stand at 0, and then stays there.
 bool preparedorder::TakeOffer(COrder& order)
 {
     const bool lacksPrice = order.FromQuote && order.Price == 0 && HasLimit(order);
-    if (!lacksPrice || IsOnItsWay(order) || !std::ranges::all_of(GetQuotedSymbols(order), HasCurrentQuote))
-        return false;
-    order.Price = GetFitPrice(order);
+    const std::optional<double> price = lacksPrice && !IsOnItsWay(order) ? GetFitPrice(order) : std::nullopt;
+    if (!price) return false;
+    order.Price = *price;
     order.FromQuote = !HasTwoLegs(order.TT);
     return order.Price != 0;
-}
-
-double preparedorder::GetLivePrice(const COrder& order)
-{
-    std::vector<double> prices;
-    for (const CString& symbol : GetQuotedSymbols(order)) {
-        const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol);
-        const int last = key && CMarket::Get().IsAlive() ? key->GetField(field::Price) : kNoInt;
-        if (last == kNoInt || last == kAtMarket) return kNoPrice;
-        prices.push_back(last / std::pow(10, key->GetDecimalPt()));
-    }
-    return prices.size() == 1 ? prices[0] : Combine(order, prices[0], prices[1]);
 }
 
 // --- After it was sent
@@ -221,7 +163,7 @@ void COrderEditor::SetSession(Lm_TT type)
     if (!HasCredit(order_) || (SellsOnly(order_) && type != Lm_TT::Regular)) order_.OT = Lm_OT::Cash;
     if (!HasCondition(order_)) order_.Cond = Lm_COND::ROD;
     if (!TakesPriceType(type, order_.PT) || type == Lm_TT::FixedPrice) order_.PT = Lm_PT::Limit;
-    order_.Price = HasLimit(order_) ? GetFitPrice(order_) : 0;
+    order_.Price = HasLimit(order_) ? GetFitPrice(order_).value_or(0) : 0;
 }
 
 void COrderEditor::SetInShares(bool isOddLot)
@@ -264,7 +206,7 @@ void COrderEditor::SetPriceType(Lm_PT type)
 {
     order_.PT = type;
     order_.UseGTD = type == Lm_PT::LongLasting;
-    order_.Price = HasOwnPrice(type) ? GetFitPrice(order_) : 0;
+    order_.Price = HasOwnPrice(type) ? GetFitPrice(order_).value_or(0) : 0;
     SettleCondition();
 }
 
@@ -298,5 +240,5 @@ void COrderEditor::FillIn()
         order_.Offset = order_.TT == Lm_TT::Futures && usual ? *usual : Lm_OFFSET::Automatic;
     }
     if (order_.Cond == Lm_COND::None) order_.Cond = HasCondition(order_) ? defaults.DefCond : Lm_COND::ROD;
-    if (order_.Price == 0 && HasLimit(order_)) order_.Price = GetFitPrice(order_);
+    if (order_.Price == 0 && HasLimit(order_)) order_.Price = GetFitPrice(order_).value_or(0);
 }

@@ -38,10 +38,7 @@ bool HasCredit(const COrder& order);
 bool MaySettleInOwnCurrency(const COrder& order); // of its market; not every one overseas lets him
 std::vector<Lm_COND> GetConditions(const COrder& order);
 
-int GetUnit(const COrder& order);         // by which its volume is shown
-double GetFitPrice(const COrder& order);  // at which it would trade at once; 0: nobody knows one
-double GetLivePrice(const COrder& order); // of two legs their difference or sum; not a number: there is none
-std::vector<CString> GetQuotedSymbols(const COrder& order); // from which these come
+int GetUnit(const COrder& order); // by which its volume is shown
 // An order that came from a quote gets the first price of now, where it has none yet. False: it stays as it is.
 bool TakeOffer(COrder& order);
 

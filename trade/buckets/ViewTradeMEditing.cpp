@@ -5,6 +5,7 @@
 #include "kyTrade/ContractDlg.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/OrderLists.h"
@@ -164,8 +165,8 @@ void CViewTradeM::TakeQuotedPrices()
 {
     if (!report_.CommitEdit()) return;
     EditOrders(CollectChecked(), [](COrder& order) {
-        const double price = order.TT == Lm_TT::FixedPrice ? 0 : preparedorder::GetFitPrice(order);
-        if (price > 0) order.PT = Lm_PT::Limit, order.Price = price;
+        const std::optional<double> price = order.TT != Lm_TT::FixedPrice ? GetFitPrice(order) : std::nullopt;
+        if (price) order.PT = Lm_PT::Limit, order.Price = *price;
     });
 }
 
@@ -203,6 +204,7 @@ void CViewTradeM::ChooseProduct(const std::shared_ptr<COrder>& order)
         edited.ProdName = chosen.ProdName;
         edited.ProdID2 = chosen.ProdID2;
         edited.ProdName2 = chosen.ProdName2;
+        ArrangeLegs(edited);
         preparedorder::NameProduct(edited);
         edited.Price = 0;
         edited.FromQuote = true; // the new one's has still to come

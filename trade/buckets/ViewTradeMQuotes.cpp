@@ -1,11 +1,12 @@
 // The prices in the rows, which live as long as the rows do.
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/StockMgr2.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/ViewTradeM.h"
 
 void CViewTradeM::Subscribe(CStockTradeRec& row)
 {
-    for (const CString& symbol : preparedorder::GetQuotedSymbols(*row.GetOrder()))
+    for (const CString& symbol : GetQuotedSymbols(*row.GetOrder()))
         if (StockMgr()->AddPoolStockKey(symbol)) quoted_.emplace(symbol, &row);
     preparedorder::TakeOffer(*row.GetOrder());
     ShowLivePrice(row, info_.columns);

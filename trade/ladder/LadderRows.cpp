@@ -1,7 +1,7 @@
 #include "trade/ladder/LadderRows.h"
 
 #include "kyStock/StockKey.h"
-#include "kyTrade/Order.h"
+#include "kyTrade/OrderUtil.h"
 
 namespace
 {
@@ -41,8 +41,7 @@ bool HasLimits(const CStockKey& key, int highest, int lowest)
 
 int CLadderRows::GetLastPrice(const CStockKey& key)
 {
-    const int last = key.GetField(field::Price);
-    return IsValidPositive(last) ? last : std::max(key.GetField(field::ReferencePrice), 0);
+    return COrderUtil::FindFitPrice(key, Lm_BS::None, Lm_TT::Regular).value_or(0);
 }
 
 bool CLadderRows::Build(const CStockKey& key)

@@ -1,7 +1,6 @@
 #include "trade/views/PricedRows.h"
 
 #include "RvProxy/RvProxy.h"
-#include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 
 #include <ranges>
@@ -31,21 +30,6 @@ double CPricedRows::GetPrice(const CString& symbol) const
 {
     const CStockKey* const key = FindKey(symbol);
     return key ? COrderUtil::GetPrice(*key, field::Price) : 0;
-}
-
-// Of a combination it is the second leg's less the first one's, or their sum when both have one side. Where a quote has
-// not come yet, the form offers it later.
-double CPricedRows::GetClosingPrice(const COrder& order) const
-{
-    const auto getPrice = [this](const CString& symbol, Lm_BS side) {
-        CStockKey* const key = HasCurrentQuote(symbol) ? pool_.GetPoolStockKey(symbol) : nullptr;
-        if (key) key->UpdateQuote(); // the list is told of it a little later
-        return key ? COrderUtil::GetFitPrice(*key, side) : 0;
-    };
-    if (!HasTwoLegs(order.TT)) return getPrice(order.ProdID, order.BS);
-    const double first = getPrice(order.ProdID, order.BS1), second = getPrice(order.ProdID2, order.BS2);
-    if (first <= 0 || second <= 0) return 0;
-    return order.BS1 == order.BS2 ? second + first : second - first;
 }
 
 // A contract may be told under another id than the row's.

@@ -16,7 +16,6 @@ public:
 
     // While the data line is down there is no price: 0.
     double GetPrice(const CString& symbol) const;
-    double GetClosingPrice(const COrder& order) const; // at which it would trade at once
 
     const std::vector<CXTPReportRecord*>& GetAll() const { return all_; }
     std::vector<CXTPReportRecord*> Update(const RvNotify& notify); // the rows that it concerns

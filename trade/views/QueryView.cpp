@@ -3,6 +3,7 @@
 #include "kyReport/StockTradeRec.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderModify.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/ServerName.h"
 #include "kyTradeView/OrderDetail.h"
@@ -198,7 +199,7 @@ void CQueryView::OnLink(const ReportCell& cell)
     COrder order = *row;
     order.ResetNewOrderResData();
     if (!columns_[place].close(order)) return;
-    if (!columns_[place].leavesPrice) order.Price = priced_.GetClosingPrice(order);
+    if (!columns_[place].leavesPrice) order.Price = GetFitPrice(order).value_or(0);
     HandOverOrder(*this, order);
 }
 

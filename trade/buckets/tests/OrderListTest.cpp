@@ -3,6 +3,7 @@
 #include "frame/Workspaces.h"
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderFields.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"
 #include "program/FrameMgr.h"
@@ -325,7 +326,7 @@ TEST_F(OrderLists, TheProductButtonPutsOtherLegsIntoTheRow)
     input::During({choose(1), choose(1)}, [&] { input::Click(view->GetReport(), button.rect.CenterPoint()); });
     const auto monthOf = [](const CString& symbol) { return StockMgr()->arrOption.GetFutOptSymbolInfo(symbol)->month; };
     EXPECT_EQ(std::pair(monthOf(order.ProdID), monthOf(order.ProdID2)), std::pair(months[1].month, months[1].month));
-    EXPECT_TRUE(Await([&] { return order.Price != 0 && order.Price == preparedorder::GetFitPrice(order); }));
+    EXPECT_TRUE(Await([&] { return order.Price != 0 && order.Price == GetFitPrice(order); }));
     EXPECT_EQ(preparedorder::DescribeOutcome(order), "") << "nothing of these is at the server";
     input::SavePicture(*view, "order-list-legs");
     view->DestroyWindow();

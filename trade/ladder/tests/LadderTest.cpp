@@ -1,5 +1,6 @@
 // What a ladder decides about orders, without its window.
 #include "RvProxy/Fields.h"
+#include "kyTrade/OrderUtil.h"
 #include "trade/ladder/LadderTrader.h"
 #include "trade/testing/TestTrader.h"
 
@@ -203,6 +204,18 @@ TEST_F(Ladder, TheKeysKeepTheirDistanceFromTheLastPriceOverNight)
     build(CStockKey());
     build(GetKey("2330.TW"));
     EXPECT_EQ(Press(VK_LEFT), Format("B %d", PriceBeside(3)));
+}
+
+TEST_F(Ladder, BeforeTheFirstTradeItStandsWhereTheMarketWillOpen)
+{
+    const CString future = "MXFN01.TF";
+    constexpr int kBeforeTheNight = (14 * 60 + 59) * 60'000;
+    const double close = COrderUtil::GetPrice(GetKey(future), field::ReferencePrice);
+    house::SetClock({kNow.date, kBeforeTheNight}, 0);
+    const CStockKey& key = GetKey(future);
+    ASSERT_TRUE(Await([&] { return key.GetField(field::Price) <= 0 && key.GetField(field::BestBid) > 0; })) << close;
+    rows_.Build(key);
+    EXPECT_EQ(rows_.GetPrice(rows_.GetCentre()), key.GetField(field::BestBid));
 }
 
 TEST_F(Ladder, WithoutUsualLimitsThereAreAlwaysPricesOnBothSidesOfTheLastOne)

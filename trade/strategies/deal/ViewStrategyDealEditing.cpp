@@ -2,6 +2,7 @@
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/ContractDlg.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"
 #include "resources/texts/Bookmarks.h"
@@ -228,7 +229,7 @@ void CViewStrategyDeal::ChooseTerms()
             SetLegPriceType(*order, Lm_PT::Market);
         } else if (chosen->value == AtCounterPrice) {
             SetLegPriceType(*order, Lm_PT::Limit);
-            if (const double price = preparedorder::GetFitPrice(*order); price > 0) order->Price = price;
+            order->Price = GetFitPrice(*order).value_or(order->Price);
         } else {
             const Lm_COND condition = kConditions[chosen->value - Conditions];
             if (condition == Lm_COND::ROD && !HasOwnPrice(order->PT)) SetLegPriceType(*order, Lm_PT::Limit);

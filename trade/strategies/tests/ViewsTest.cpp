@@ -4,13 +4,13 @@
 #include "core/testing/FullDisk.h"
 #include "frame/MainFrame.h"
 #include "kyStock/CurrentQuote.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/TradeMessages.h"
 #include "resources/commands/Kchart.h"
 #include "resources/dialogs/Strategies.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/Strategies.h"
 #include "testing/Steps.h"
-#include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListFile.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/strategies/cards/StrategyCompareDlg.h"
@@ -70,7 +70,7 @@ protected:
             Await([&] { return std::ranges::all_of(deal.GetLegs(), [](const auto& leg) { return leg->Price > 0; }); }));
         CRevUvezudAzev& report = deal.GetReport();
         for (int row = 0; row < report.GetRowCount(); ++row) {
-            const double price = preparedorder::GetFitPrice(*deal.GetLegs()[row]);
+            const double price = GetFitPrice(*deal.GetLegs()[row]).value_or(0);
             EXPECT_TRUE(
                 report.EnterText(report.GetCell(row, FindColumn(kLegColumns, OrderCell::Price)), Format("%g", price)));
         }
