@@ -32,6 +32,38 @@ CMiniTradeBase::Control GetField(OrderCheck check)
     default: return CMiniTradeBase::Symbol;
     }
 }
+
+bool IsSameProduct(const COrder& first, const COrder& second)
+{
+    const auto [one, two] = COrderUtil::GetLegs(first);
+    const auto [three, four] = COrderUtil::GetLegs(second);
+    return HasTwoLegs(first.TT) == HasTwoLegs(second.TT) && one.symbol == three.symbol && two.symbol == four.symbol;
+}
+
+// Or the second one leaves it open.
+bool IsForSameSide(const COrder& first, const COrder& second)
+{
+    const auto [one, two] = COrderUtil::GetLegs(first);
+    const auto [three, four] = COrderUtil::GetLegs(second);
+    return (three.side == Lm_BS::None || three.side == one.side) && (four.side == Lm_BS::None || four.side == two.side);
+}
+
+// A contract's order at market cannot wait, and one with a limit does so again.
+void KeepTerms(const COrder& entered, COrder& order)
+{
+    std::tie(order.BS, order.BS1, order.BS2) = std::tie(entered.BS, entered.BS1, entered.BS2);
+    order.Vol = entered.Vol;
+    order.ETT = entered.ETT;
+    order.OT = entered.OT;
+    order.Offset = entered.Offset;
+    order.Cond = entered.Cond;
+    order.EmergeBroker = entered.EmergeBroker;
+    order.AllocText = entered.AllocText;
+    if (entered.UseGTD)
+        std::tie(order.PT, order.UseGTD, order.GTDEndDate) = std::tuple(entered.PT, true, entered.GTDEndDate);
+    if (IsAtMarket(entered.PT) && GetAccountKind(order.TT) == AccountKind::Futures)
+        order.Cond = DealMgr()->ConditionForPriceKind(order);
+}
 } // namespace
 
 CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
@@ -132,10 +164,16 @@ int CMiniTradeBase::GetUnit() const
     return COrderUtil::GetVolUnit(deal, GetTradeType(), symbol_.empty() ? ".TW" : symbol_);
 }
 
+// A price of whole lots is one for odd lots too, but who clicks on one of odd lots wants these.
 void CMiniTradeBase::SetOrder(const COrder& given)
 {
     COrder order = given;
     ArrangeLegs(order);
+    const COrder entered = GetOrder();
+    const bool isPrice = order.FromQuote && IsSameProduct(entered, order) && IsOddLot(entered.TT) >= IsOddLot(order.TT);
+    if (isPrice) order.TT = entered.TT;
+    if (isPrice && IsForSameSide(entered, order)) KeepTerms(entered, order);
+    else hasLentTerms_ = order.Vol > 0;
     isFilling_ = true;
     allocation_ = IsHidden(Allocate) ? CString() : order.AllocText;
     TakeAccount(order);
@@ -143,6 +181,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     FillChoices();
     TakeProducts(order);
     TakeTerms(order);
+    TakeDetails(order);
     TakeNumbers(order, keepsUnit);
     isFilling_ = false;
     OfferPrice();
@@ -179,6 +218,7 @@ void CMiniTradeBase::TakeProducts(const COrder& order)
     c.legSide.SetCurSel(c.legSide.FindItemData(static_cast<int>(first.side)));
     c.legSide2.SetCurSel(c.legSide2.FindItemData(static_cast<int>(second.side)));
     side_ = deal_ == Lm_DEAL::FuturesM ? second.side : order.BS;
+    if (side_ == Lm_BS::None) side_ = usualSide_;
     if (side_ == Lm_BS::None) side_ = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefBuySell;
     if (deal_ == Lm_DEAL::OptionM || shape_ == Shape::Ladder) side_ = Lm_BS::None;
 }
@@ -194,6 +234,11 @@ void CMiniTradeBase::TakeTerms(const COrder& order)
     Choose(c.credit, IsMargin(order.OT) ? Lm_OT::Margin : IsShort(order.OT) ? Lm_OT::Short : order.OT);
     Choose(c.condition, order.Cond == Lm_COND::None ? setting.GetTPSettingType(deal_).DefCond : order.Cond);
     Choose(c.priceType, order.UseGTD ? Lm_PT::LongLasting : order.PT);
+}
+
+void CMiniTradeBase::TakeDetails(const COrder& order)
+{
+    Controls& c = *controls_;
     const int lot = COrderUtil::GetLotSize(COrderUtil::GetLegs(order).first.symbol);
     c.inShares.SetCheck(order.ETT || order.Vol % lot != 0);
     c.broker.SetWindowText(order.EmergeBroker);
@@ -221,11 +266,19 @@ int CMiniTradeBase::GetUsualVolume() const
     return countsShares ? defaults.DefShares : defaults.DefPieces;
 }
 
+// An empty price is nobody's.
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
     side_ = side;
+    if (controls_->price.GetWindowText().empty()) isPriceHis_ = false;
     OfferPrice();
     OnChange();
+}
+
+void CMiniTradeBase::SetUsualSide(Lm_BS side)
+{
+    usualSide_ = side;
+    SetSide(side);
 }
 
 void CMiniTradeBase::SetCredit(Lm_OT credit)
@@ -302,9 +355,14 @@ void CMiniTradeBase::Refuse(Control control, const CString& reason)
 {
     trouble_ = reason;
     Invalidate();
-    CWnd* const field = GetDlgItem(control);
-    if (field) field->SetFocus();
-    if (auto* const edit = dynamic_cast<CEdit*>(field)) edit->SelectAll();
+    GoTo(control);
+}
+
+void CMiniTradeBase::GoTo(Control field)
+{
+    CWnd* const window = GetDlgItem(field);
+    if (window) window->SetFocus();
+    if (auto* const edit = dynamic_cast<CEdit*>(window)) edit->SelectAll();
 }
 
 void CMiniTradeBase::Hand(OrderWish wish)
@@ -328,7 +386,8 @@ void CMiniTradeBase::ClearAfterSending()
 {
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     allocation_.clear();
-    if (flags & CTradePriceSetting::ClearSide) side_ = Lm_BS::None;
+    if (std::exchange(hasLentTerms_, false)) TakeTerms({.DealType = deal_, .TT = GetTradeType()});
+    if (flags & CTradePriceSetting::ClearSide) side_ = usualSide_;
     if (flags & CTradePriceSetting::ClearVolume) controls_->volume.SetWindowText({});
     if (flags & CTradePriceSetting::ClearPrice) controls_->price.SetWindowText({});
 }
@@ -423,9 +482,22 @@ void CMiniTradeBase::StepVolume(int steps)
     controls_->volume.SetWindowText(std::to_string(std::clamp(order.Vol / GetUnit() / step + steps, 1, most) * step));
 }
 
-bool CMiniTradeBase::PressesByEnter(const CWnd& button) const { return &button == &controls_->send; }
+bool CMiniTradeBase::PressesByEnter(const CWnd& button) const
+{
+    const Controls& c = *controls_;
+    return &button == &c.buy || &button == &c.sell || &button == &c.send || &button == &c.toBucket;
+}
 
-// Enter sends from the fields of numbers; from the others it only goes on, unless nothing is traded by that symbol.
+// To the next field that he has to enter.
+void CMiniTradeBase::GoOn()
+{
+    const Controls& c = *controls_;
+    const bool lacksLeg = c.symbol.HasFocus() && c.symbol2.GetSafeHwnd() && symbol2_.empty();
+    GoTo(lacksLeg ? Symbol2 : c.price.GetSafeHwnd() && c.price.IsWindowEnabled() ? Price : Volume);
+}
+
+// Enter does what stands on a button, and sends from the fields of numbers; from the others it only goes on, unless
+// nothing is traded by that symbol.
 bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
 {
     const auto* const pressed = msg.Get(WM_KEYDOWN);
@@ -433,7 +505,7 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     const Key& key = std::get<Key>(*pressed);
     Controls& c = *controls_;
     const bool isAtNumber = c.price.HasFocus() || c.volume.HasFocus();
-    if (key.code == VK_TAB) return shape_ != Shape::Bar && IsDialogMessage(*this, msg); // a bar has one more stop
+    if (key.code == VK_TAB) return shape_ == Shape::Column && IsDialogMessage(*this, msg); // others stand among more
     if (isAtNumber && (key.code == VK_UP || key.code == VK_DOWN)) {
         (this->*(c.price.HasFocus() ? &CMiniTradeBase::StepPrice : &CMiniTradeBase::StepVolume))(
             key.code == VK_UP ? 1 : -1);
@@ -441,14 +513,20 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     }
     if (key.code != VK_RETURN) return false;
     if (key.isRepeated) return true;
-    if ((isAtNumber || c.send.HasFocus()) && shape_ != Shape::Ladder) {
+    const auto isUnknown = [](const CEdit& edit, const CString& symbol) {
+        return edit.HasFocus() && symbol.empty() && !Trim(edit.GetWindowText()).empty();
+    };
+    if (c.toBucket.HasFocus()) {
+        Hand(OrderWish::ToBucket);
+    } else if (isUnknown(c.symbol, symbol_) || isUnknown(c.symbol2, symbol2_)) {
+        Refuse(c.symbol.HasFocus() ? Symbol : Symbol2, COrderUtil::OrderCheckErrorString(OrderCheck::UnknownSymbol));
+    } else if (shape_ == Shape::Ladder) {
+        return false; // the ladder knows where he goes on
+    } else if (isAtNumber || c.send.HasFocus()) {
         Hand(OrderWish::Send);
-    } else if (c.symbol.HasFocus() && symbol_.empty() && !Trim(c.symbol.GetWindowText()).empty()) {
-        Refuse(Symbol, COrderUtil::OrderCheckErrorString(OrderCheck::UnknownSymbol));
     } else {
-        CEdit& next = c.price.GetSafeHwnd() && c.price.IsWindowEnabled() ? c.price : c.volume;
-        next.SetFocus();
-        next.SelectAll();
+        if (c.buy.HasFocus() || c.sell.HasFocus()) SetSide(c.buy.HasFocus() ? Lm_BS::Buy : Lm_BS::Sell);
+        GoOn();
     }
     return true;
 }

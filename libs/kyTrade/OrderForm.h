@@ -66,8 +66,10 @@ public:
     Lm_DEAL GetDealType() const { return deal_; }
     bool Takes(const COrder& order) const;
     // All that it says; what it leaves open gets the customer's defaults. An account that is not his empties the box.
+    // Another price for the product that stands there is a price and no more, unless it is one for the other side.
     void SetOrder(const COrder& order);
     void SetSide(Lm_BS side);
+    void SetUsualSide(Lm_BS side); // to which it comes back after sending, and for orders that have none
     void SetCredit(Lm_OT credit);
     void SetOffset(Lm_OFFSET offset);
 
@@ -76,6 +78,7 @@ public:
     std::optional<COrder> ReadOrder();
     const CString& GetTrouble() const { return trouble_; }
     const CString& GetQuoteText() const { return quote_; }
+    void GoTo(Control field); // what he types there replaces what stands in it
 
     bool PreTranslateMessage(const Msg& msg) override;
     bool PressesByEnter(const CWnd& button) const override;
@@ -101,6 +104,7 @@ private:
     bool TakeTradeType(Lm_TT type);
     void TakeProducts(const COrder& order);
     void TakeTerms(const COrder& order);
+    void TakeDetails(const COrder& order);
     void TakeNumbers(const COrder& order, bool keepsUnit);
     int GetUsualVolume() const;
     void FillAccounts();
@@ -109,6 +113,7 @@ private:
     void ShowQuote();
     void OfferPrice();
     void OfferLots();
+    void GoOn();
     void Refuse(Control control, const CString& reason);
     void Hand(OrderWish wish);
     void ClearAfterSending();
@@ -142,12 +147,14 @@ private:
     CString symbol_;  // what the edits name, held in the pool of keys
     CString symbol2_;
     Lm_BS side_ = Lm_BS::None;
+    Lm_BS usualSide_ = Lm_BS::None;
     CString allocation_; // empty: all of it is for the account that the box shows
     CString quote_;
     CString trouble_;
-    int shownUnit_ = 1;       // in which he has entered the volume
-    bool isPriceHis_ = false; // the market's does not replace it
-    bool isFilling_ = false;  // the form changes its own fields
+    int shownUnit_ = 1;         // in which he has entered the volume
+    bool isPriceHis_ = false;   // the market's does not replace it
+    bool hasLentTerms_ = false; // they came with a whole order, and end with it
+    bool isFilling_ = false;    // the form changes its own fields
     bool isHanding_ = false;
     bool collects_ = false;
     bool offersBucket_ = false;

@@ -217,7 +217,7 @@ void CFrameTrading::ToggleOrderBar()
 void CFrameTrading::EnterOrder()
 {
     if (panes_.IsOffered()) panes_.ShowBar(Bar::Order, true);
-    if (CTradeBar* const bar = GetVisibleTradeBar()) FocusTradeBar(*bar);
+    if (CTradeBar* const bar = GetVisibleTradeBar()) FocusTradeBar(*bar, CMiniTradeBase::Symbol);
 }
 
 void CFrameTrading::SwitchQuickBar()

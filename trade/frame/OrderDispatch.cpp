@@ -221,9 +221,7 @@ bool CFrameTrading::PutOrderIntoPage(const COrder& order)
             if (!report || report->GetLayout() != CQuickReportModeData::kOrderEntry) continue;
             place->SwitchToIndex(tab);
             const WndPtr<CPaneWnd> forms(place->GetCurrentPaneWnd());
-            if (!forms || !SendMessage(forms->GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, order))) return false;
-            forms->SetFocus();
-            return true;
+            return forms && SendMessage(forms->GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, order));
         }
     }
     return false;
@@ -240,7 +238,7 @@ bool CFrameTrading::PutOrderIntoTradeBar(const COrder& order)
     }
     CTradeBar* const bar = GetVisibleTradeBar();
     if (!bar || !bar->SetOrder(order)) return false;
-    FocusTradeBar(*bar);
+    FocusTradeBar(*bar, CMiniTradeBase::Volume);
     return true;
 }
 

@@ -33,29 +33,6 @@ Lm_BS GetTradeSetBS(Lm_DEAL deal, Lm_BS side)
     const int rule = DealMgr()->GetTradeSetting().GetTPSettingType(deal).RTBSType;
     return rule == kAsClicked ? side : rule == kOpposite ? GetOpposite(side) : Lm_BS::None;
 }
-
-// A contract's order at market cannot wait, and one with a limit does so again.
-void KeepTerms(const COrder& entered, COrder& order)
-{
-    order.Vol = entered.Vol;
-    order.ETT = entered.ETT;
-    order.OT = entered.OT;
-    order.Offset = entered.Offset;
-    order.Cond = entered.Cond;
-    order.EmergeBroker = entered.EmergeBroker;
-    order.AllocText = entered.AllocText;
-    if (entered.UseGTD)
-        std::tie(order.PT, order.UseGTD, order.GTDEndDate) = std::tuple(entered.PT, true, entered.GTDEndDate);
-    if (IsAtMarket(entered.PT) && GetAccountKind(order.TT) == AccountKind::Futures)
-        order.Cond = DealMgr()->ConditionForPriceKind(order);
-}
-
-bool IsSameProduct(const COrder& first, const COrder& second)
-{
-    const auto [one, two] = COrderUtil::GetLegs(first);
-    const auto [three, four] = COrderUtil::GetLegs(second);
-    return first.TT == second.TT && one.symbol == three.symbol && two.symbol == four.symbol;
-}
 } // namespace
 
 std::optional<COrder> CQuoteTradeLink::MakeOrder(const CString& symbol)
@@ -89,7 +66,5 @@ bool CQuoteTradeLink::OnQuoteField(IQuoteTradeTarget& target, const QuoteOffer& 
     order->Price = offer.price;
     order->FromQuote = true;
     order->Offset = Lm_OFFSET::None; // the form's usual one
-    // Another price for the order that he is entering leaves the rest as he set it.
-    if (current && IsSameProduct(*current, *order) && current->BS == order->BS) KeepTerms(*current, *order);
     return target.TakeOrder(std::move(*order));
 }

@@ -243,8 +243,7 @@ bool CMiniTradeDlg::FillInFront(CWnd& above, const COrder& order)
 
 bool CMiniTradeDlg::TakeOrder(COrder order)
 {
-    if (!forms_.SetOrder(order)) return false;
+    if (!forms_.TakeOrder(order)) return false;
     if (isSynced_) quotes_.ShowSymbol(GetQuotedSymbol(order));
-    forms_.SetFocus();
     return true;
 }

@@ -71,17 +71,9 @@ void COrderTabs::OnTabChosen(int tab)
         SendMessage(owner, WM_ORDERWISH(OrderWish::ChosenSymbol, std::move(order)));
 }
 
-// To what is still to be entered.
 void COrderTabs::OnSetFocus()
 {
-    const CMiniTradeBase* const form = GetForm();
-    if (!form) return;
-    const bool hasSymbol = !form->GetOrder().ProdID.empty();
-    if (auto* const edit =
-            dynamic_cast<CEdit*>(form->GetDlgItem(hasSymbol ? CMiniTradeBase::Volume : CMiniTradeBase::Symbol))) {
-        edit->SetFocus();
-        edit->SelectAll();
-    }
+    if (CMiniTradeBase* const form = GetForm()) form->GoTo(CMiniTradeBase::Symbol);
 }
 
 bool COrderTabs::SelectDeal(Lm_DEAL deal)
@@ -104,6 +96,13 @@ bool COrderTabs::SetOrder(const COrder& order)
         return true;
     }
     return false;
+}
+
+bool COrderTabs::TakeOrder(const COrder& order)
+{
+    if (!SetOrder(order)) return false;
+    GetForm()->GoTo(CMiniTradeBase::Volume);
+    return true;
 }
 
 CMiniTradeBase* COrderTabs::GetForm() const { return tabs_.GetCurSel() >= 0 ? &GetForm(tabs_.GetCurSel()) : nullptr; }

@@ -17,10 +17,11 @@ public:
     // Its parent is the owner. One deal type alone, or all that he can trade.
     bool Create(CWnd& parent, std::optional<Lm_DEAL> only = {});
 
-    bool SelectDeal(Lm_DEAL deal);      // false: there is no such tab
-    bool SetOrder(const COrder& order); // into the form that takes it, which comes to the front; false: none does
-    CMiniTradeBase* GetForm() const;    // in front; null when he can trade nothing
-    CSize GetLeastSize() const;         // to show all of each form
+    bool SelectDeal(Lm_DEAL deal);       // false: there is no such tab
+    bool SetOrder(const COrder& order);  // into the form that takes it, which comes to the front; false: none does
+    bool TakeOrder(const COrder& order); // and he goes on there
+    CMiniTradeBase* GetForm() const;     // in front; null when he can trade nothing
+    CSize GetLeastSize() const;          // to show all of each form
 
 protected:
     bool OnCreate() override;

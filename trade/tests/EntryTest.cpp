@@ -516,6 +516,21 @@ TEST_F(Entry, OnlyAPriceThatHeCanTradeNowBeginsAnOrder)
     EXPECT_EQ(Form().GetTrouble(), CString(text::CheckNotLoggedIn));
 }
 
+TEST_F(Entry, AskingForTheFormLeadsToTheCodeWhateverStandsThere)
+{
+    ASSERT_TRUE(ClickPrice("2330.TW", field::BestBid));
+    Frame().ExecuteCommand(cmd::EnterOrder);
+    input::Type("2317");
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(Form().GetOrder().ProdID, "2317.TW");
+    CDialog& window = *CTradeWindows::Get().Open(TradeWindow::MiniOrder, Frame());
+    CMiniTradeBase& form = *FindVisible<COrderTabs>(window)->GetForm();
+    SendMessage(window.GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, MakeOrder("2330.TW", Lm_BS::Buy, 1000)));
+    EXPECT_TRUE(form.GetDlgItem(CMiniTradeBase::Volume)->HasFocus()) << "of an order he enters how many";
+    form.GetParent()->GetParent()->SetFocus();
+    EXPECT_TRUE(form.GetDlgItem(CMiniTradeBase::Symbol)->HasFocus());
+}
+
 TEST_F(Entry, WhileTheLineIsDownTheFormNeitherShowsNorOffersAPrice)
 {
     const auto saysDown = [&] { return Find(Form().GetQuoteText(), CString(text::FormLineDown)) >= 0; };

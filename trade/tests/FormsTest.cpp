@@ -3,8 +3,11 @@
 #include "kyTrade/ContractDlg.h"
 #include "kyTrade/LayoutBuilder.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/SafetyRules.h"
 #include "kyTrade/TradeBar.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/OrderForms.h"
+#include "resources/texts/SafetyLimits.h"
 #include "testing/Steps.h"
 #include "trade/frame/QuoteTradeLink.h"
 #include "trade/testing/TestTrader.h"
@@ -33,11 +36,13 @@ public:
     static constexpr int kWidth = 1000;
     CKBTradeBar bar;
     std::vector<COrder> orders;
+    std::vector<COrder> prepared;
 
 private:
     bool OnWish(OrderWish wish, COrder order)
     {
         if (wish == OrderWish::Send) orders.push_back(std::move(order));
+        else if (wish == OrderWish::ToBucket) prepared.push_back(std::move(order));
         return true;
     }
     void PlaceBar() { bar.MoveWindow({0, 0, kWidth, bar.GetHeight(kWidth)}); }
@@ -93,11 +98,21 @@ TEST_F(Forms, WhatIsTypedIsHandedOnOnceAndEachFaultIsRefusedAtItsField)
     EXPECT_EQ(CTestTrader::Send(order).trouble, "");
 }
 
-// After a click its button keeps the focus, and Enter would send once more.
-TEST_F(Forms, AButtonIsMarkedWhereEnterSends)
+// After a click its button keeps the focus, and Enter would press it once more.
+TEST_F(Forms, EnterDoesWhatStandsOnAButtonThatIsMarkedForIt)
 {
-    GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
-    for (const auto& [id, isMarked] : {std::pair(CMiniTradeBase::Send, true), {CMiniTradeBase::Search, false}}) {
+    owner.bar.OfferBucket(true);
+    const COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    using Form = CMiniTradeBase;
+    const std::tuple<Form::Control, bool, std::size_t, std::size_t, Lm_BS> cases[] = {
+        {Form::Search, false, 0, 0, Lm_BS::Buy},
+        {Form::Sell, true, 0, 0, Lm_BS::Sell},
+        {Form::ToBucket, true, 0, 1, Lm_BS::Buy},
+        {Form::Send, true, 1, 0, Lm_BS::Buy},
+    };
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
+    for (const auto& [id, isMarked, sent, prepared, side] : cases) {
+        GetForm().SetOrder(order);
         const auto getLook = [&button = Get(id)] {
             CMemDC dc(button.GetClientRect().Size());
             button.DrawTo(dc);
@@ -108,9 +123,102 @@ TEST_F(Forms, AButtonIsMarkedWhereEnterSends)
         Get(id).SetFocus();
         EXPECT_EQ(getLook() != usual, isMarked) << id;
         input::PressKey(VK_RETURN);
-        EXPECT_EQ(!owner.orders.empty(), isMarked) << id;
+        EXPECT_EQ(std::tuple(owner.orders.size(), owner.prepared.size(), GetForm().GetOrder().BS),
+                  std::tuple(sent, prepared, side))
+            << id;
+        EXPECT_EQ(Get(Price).HasFocus(), sent + prepared == 0) << id;
         owner.orders.clear();
+        owner.prepared.clear();
     }
+}
+
+TEST_F(Forms, EnterLeadsFromOneContractToTheOther)
+{
+    ASSERT_TRUE(owner.bar.ChangeTrade(Lm_DEAL::FuturesM));
+    const auto getCode = [this](const char* id) {
+        const CString symbol = GetKey(id).GetReadID();
+        return symbol.substr(0, symbol.rfind('.'));
+    };
+    const CString near = getCode("FIMTX*1.TF"), far = getCode("FIMTX*2.TF");
+    Get(Symbol).SetFocus();
+    for (const CString& typed : {near, CString("XXX"), far}) {
+        input::Type(typed);
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(Get(Symbol2).HasFocus(), typed != far) << typed;
+    }
+    const auto [first, second] = COrderUtil::GetLegs(GetForm().GetOrder());
+    EXPECT_EQ(std::pair(first.symbol, second.symbol), std::pair(near + ".TF", far + ".TF"));
+}
+
+// Whichever leg he names first, his limit means what the pair costs.
+TEST_F(Forms, APairHasOnePriceWhicheverLegHeNamesFirst)
+{
+    ASSERT_TRUE(Await([] { return StockMgr()->arrOption.LookupFromTargetID("TXO00.TF") != nullptr; }));
+    const auto& months = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months;
+    const std::vector<double> strikes = months[0].GetStrikes();
+    const std::size_t middle = strikes.size() / 2;
+    const auto find = [&](std::size_t strike, bool isCall, int month = 0) {
+        return months[month].GetOptSymbolInfo(strikes[strike], isCall)->symbol;
+    };
+    using enum Lm_BS;
+    const struct {
+        CString cheap, dear;
+    } pairs[] = {{find(middle + 2, true), find(middle, true)},
+                 {find(middle, false), find(middle + 2, false)},
+                 {find(middle, true), find(middle, true, 1)}};
+    for (const auto& [cheap, dear] : pairs) {
+        SCOPED_TRACE(cheap + " " + dear);
+        const double ask = COrderUtil::GetFitPrice(GetKey(dear), Buy) - COrderUtil::GetFitPrice(GetKey(cheap), Sell);
+        const double bid = COrderUtil::GetFitPrice(GetKey(dear), Sell) - COrderUtil::GetFitPrice(GetKey(cheap), Buy);
+        DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::OptionM).BarPriceType =
+            CTPSettingType::BarPrice::OtherSide;
+        for (const bool isDearFirst : {false, true}) {
+            for (const Lm_BS side : {Buy, Sell}) { // of the dear one
+                COrder order = MakeOrder(isDearFirst ? dear : cheap, side, 1);
+                order.DealType = GetDealType(order.TT = Lm_TT::OptionCombination);
+                order.ProdID2 = isDearFirst ? cheap : dear;
+                order.BS1 = isDearFirst ? side : GetOpposite(side);
+                order.BS = order.BS2 = GetOpposite(order.BS1);
+                order.Price = 0;
+                ASSERT_TRUE(owner.bar.SetOrder(order));
+                const COrder shown = GetForm().GetOrder();
+                EXPECT_EQ(std::tuple(shown.ProdID, shown.BS1, shown.ProdID2, shown.BS2, shown.Price),
+                          std::tuple(cheap, GetOpposite(side), dear, side, side == Buy ? ask : bid));
+                const CString told = Format(text::FormPairPrice, CTradeFormatUtil::FormatPrice(shown.Price));
+                EXPECT_GE(Find(GetForm().GetQuoteText(), told), 0) << GetForm().GetQuoteText();
+            }
+        }
+    }
+    // He types the legs the other way round, and then the price that he has read.
+    Enter(Symbol, pairs[0].dear.substr(0, pairs[0].dear.rfind('.')));
+    Enter(Symbol2, pairs[0].cheap.substr(0, pairs[0].cheap.rfind('.')));
+    Enter(Price, "100");
+    const COrder typed = GetForm().GetOrder();
+    EXPECT_EQ(std::tuple(typed.ProdID, typed.ProdID2, typed.Price), std::tuple(pairs[0].cheap, pairs[0].dear, 100.0));
+}
+
+TEST_F(Forms, OddLotsAreShownAndOfferedAtTheirOwnPrices)
+{
+    GetKey("2330.TW");
+    CMarket::Get().OnQuote("2330.TW", {{field::OddPrice, 51'300}, {field::OddBid, 51'200}, {field::OddAsk, 51'400}});
+    ASSERT_TRUE(Await([&] { return GetKey("2330.TW").GetField(field::OddAsk) == 51'400; }));
+    using BarPrice = CTPSettingType::BarPrice;
+    COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 50, 1);
+    order.TT = Lm_TT::OddLot;
+    order.Price = 0;
+    for (const auto& [which, price] :
+         {std::pair(BarPrice::Last, 513.0), {BarPrice::OwnSide, 512.0}, {BarPrice::OtherSide, 514.0}}) {
+        DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).BarPriceType = which;
+        GetForm().SetOrder(order);
+        EXPECT_EQ(GetForm().GetOrder().Price, price);
+    }
+    EXPECT_GE(Find(GetForm().GetQuoteText(), Format(text::FormQuote, "513.00", "512.00", "514.00")), 0)
+        << GetForm().GetQuoteText();
+    CTradeSafeSetting limits{.m_dwStockFlags = safety::NotFarAbove, .m_dStockLimit1 = 2};
+    order.Price = 520;
+    EXPECT_EQ(limits.FindBreach(order), "");
+    order.Price = 530;
+    EXPECT_EQ(limits.FindBreach(order), Format(text::SafeFarAbove, 2.0));
 }
 
 TEST_F(Forms, NoPriceAndNoVolumeStaysForWhatItWasNotMeantFor)
@@ -236,17 +344,21 @@ TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
     atOnce.Cond = Lm_COND::IOC;
     emerging.EmergeBroker = "9A00";
     COrder lasting = MakeOrder("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"));
+    COrder odd = MakeOrder("2330.TW", Lm_BS::Buy, 50);
+    odd.TT = Lm_TT::OddLot;
     std::tie(lasting.PT, lasting.UseGTD, lasting.GTDEndDate) = std::tuple(Lm_PT::LongLasting, true, 20270115);
     for (const auto& [order, condition] : {std::pair(atMarket, Lm_COND::ROD),
                                            {atOnce, Lm_COND::IOC},
                                            {emerging, Lm_COND::ROD},
-                                           {lasting, Lm_COND::ROD}}) {
+                                           {lasting, Lm_COND::ROD},
+                                           {odd, Lm_COND::ROD}}) {
         SCOPED_TRACE(order.ProdID);
         ASSERT_TRUE(owner.bar.SetOrder(order));
         const double price = GetRestingPrice(order.ProdID, Lm_BS::Sell);
         ASSERT_TRUE(CQuoteTradeLink::OnQuoteField(target, {order.ProdID, field::BestBid, price}));
         const COrder shown = GetForm().GetOrder();
-        EXPECT_EQ(std::tuple(shown.Price, shown.Cond, shown.Vol), std::tuple(price, condition, order.Vol));
+        EXPECT_EQ(std::tuple(shown.TT, shown.Price, shown.Cond, shown.Vol),
+                  std::tuple(order.TT, price, condition, order.Vol));
         EXPECT_EQ(std::pair(shown.GTDEndDate, shown.EmergeBroker), std::pair(order.GTDEndDate, order.EmergeBroker));
     }
     // Also while he has still to enter how many.
@@ -255,6 +367,49 @@ TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
     Enter(Volume, "");
     CQuoteTradeLink::OnQuoteField(target, {future.ProdID, field::BestBid, future.Price});
     EXPECT_EQ(GetForm().GetOrder().Offset, Lm_OFFSET::New);
+
+    // One for the other side begins anew, but in odd lots again. A price of these begins anew where he orders whole
+    // ones.
+    constexpr int kNeither = 2;
+    int& rule = DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).RTBSType;
+    const COrder whole = MakeOrder("2330.TW", Lm_BS::Buy, 5000);
+    const std::tuple<COrder, int, int, Lm_BS, Lm_TT, int> cases[] = {
+        {odd, field::BestAsk, 0, Lm_BS::Sell, Lm_TT::OddLot, 1},
+        {whole, field::BestAsk, 0, Lm_BS::Sell, Lm_TT::Regular, 1000},
+        {whole, field::OddPrice, 0, Lm_BS::Buy, Lm_TT::OddLot, 1},
+        {whole, field::BestAsk, kNeither, Lm_BS::Buy, Lm_TT::Regular, 5000}};
+    for (const auto& [order, field, ofClicks, side, type, volume] : cases) {
+        rule = ofClicks;
+        ASSERT_TRUE(owner.bar.SetOrder(order));
+        ASSERT_TRUE(CQuoteTradeLink::OnQuoteField(target, {"2330.TW", field, order.Price}));
+        const COrder shown = GetForm().GetOrder();
+        EXPECT_EQ(std::tuple(shown.BS, shown.TT, shown.Vol), std::tuple(side, type, volume)) << field;
+    }
+}
+
+TEST_F(Forms, WhatCameWithAnOrderEndsWithItAndTheNextOneIsOfferedAPrice)
+{
+    COrder closing = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Sell, 4);
+    closing.Offset = Lm_OFFSET::Close;
+    COrder repaying = MakeOrder("2330.TW", Lm_BS::Sell, 1000);
+    repaying.OT = Lm_OT::Margin;
+    for (const auto& [order, usual] : {std::pair(closing, Lm_OFFSET::Automatic), {repaying, Lm_OFFSET::New}}) {
+        SCOPED_TRACE(order.ProdID);
+        ASSERT_TRUE(owner.bar.SetOrder(order));
+        Get(Volume).SetFocus();
+        input::PressKey(VK_RETURN);
+        ASSERT_FALSE(owner.orders.empty());
+        EXPECT_EQ(std::pair(owner.orders.back().Offset, owner.orders.back().OT), std::pair(order.Offset, order.OT));
+        const COrder next = GetForm().GetOrder();
+        EXPECT_EQ(std::tuple(next.ProdID, next.Offset, next.OT, next.Price),
+                  std::tuple(order.ProdID, usual, Lm_OT::Cash, 0.0));
+        Click(CMiniTradeBase::Buy);
+        EXPECT_GT(GetForm().GetOrder().Price, 0);
+        GetForm().SetCredit(Lm_OT::Margin); // his own choice stays
+        Enter(Volume, "1");
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(GetForm().GetOrder().OT, order.TT == Lm_TT::Regular ? Lm_OT::Margin : Lm_OT::Cash);
+    }
 }
 
 TEST_F(Forms, BarsAndLayoutsOfferOnlyTheMarketsThatAreSupported)

@@ -90,7 +90,7 @@ void CVazViewWnd::TellActiveView(bool isInFront)
 bool CVazViewWnd::ShowOrder(const COrder& order)
 {
     if (!hasBar_ || !bar_->SetOrder(order)) return false;
-    FocusTradeBar(*bar_);
+    FocusTradeBar(*bar_, CMiniTradeBase::Volume);
     return true;
 }
 
@@ -147,7 +147,7 @@ void CVazViewWnd::Layout()
 
 void CVazViewWnd::OnSetFocus()
 {
-    if (hasBar_) FocusTradeBar(*bar_);
+    if (hasBar_) FocusTradeBar(*bar_, CMiniTradeBase::Symbol);
     else if (CViewTabs* const tabs = GetTabControl()) tabs->SetFocus();
 }
 

@@ -9,16 +9,12 @@ const RuntimeClass<CViewTrade> record;
 const RuntimeClass<CViewTradeFutOpt> recordOfContracts;
 } // namespace
 
-void FocusTradeBar(CTradeBar& bar)
+void FocusTradeBar(CTradeBar& bar, CMiniTradeBase::Control field)
 {
-    const CMiniTradeBase* const form = bar.GetActiveTradeDlg();
+    CMiniTradeBase* const form = bar.GetActiveTradeDlg();
     if (!form || !bar.IsWindowEnabled()) return;                                          // a dialog keeps the keyboard
     if (bar.GetTopLevel() != GetActiveWindow()) bar.GetTopLevel()->SetForegroundWindow(); // it may float
-    const auto field = form->GetOrder().ProdID.empty() ? CMiniTradeBase::Symbol : CMiniTradeBase::Volume;
-    if (auto* const edit = dynamic_cast<CEdit*>(form->GetDlgItem(field))) {
-        edit->SetFocus();
-        edit->SelectAll();
-    }
+    form->GoTo(field);
 }
 
 CViewTrade::CViewTrade(Lm_DEAL deal) : deal_(deal)
@@ -43,7 +39,7 @@ CTradeBar& CViewTrade::GetTradeBar()
     return shared ? *shared : bar_;
 }
 
-void CViewTrade::OnSetFocus() { FocusTradeBar(GetTradeBar()); }
+void CViewTrade::OnSetFocus() { FocusTradeBar(GetTradeBar(), CMiniTradeBase::Symbol); }
 void CViewTrade::Layout(const CRect& content) { bar_.MoveWindow({0, 0, content.right, bar_.GetHeight(content.right)}); }
 
 CRect CViewTrade::GetRectBelowBar() const

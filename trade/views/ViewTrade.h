@@ -39,5 +39,6 @@ public:
     CViewTradeFutOpt() : CViewTrade(Lm_DEAL::Futures) {}
 };
 
-// Gives the keyboard to the field at which he goes on: the symbol, or the volume once there is one.
-void FocusTradeBar(CTradeBar& bar);
+// Gives the keyboard to the field at which he goes on: the symbol where he asks for the bar, and the volume once an
+// order was handed to it.
+void FocusTradeBar(CTradeBar& bar, CMiniTradeBase::Control field);

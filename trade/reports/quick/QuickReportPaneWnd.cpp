@@ -276,7 +276,7 @@ void CQuickReportPaneWnd::OnPageSymbol(const CString& symbol, PageSymbol) { OnSe
 // Orders to be sent go the way of all; only the symbols of its forms are the settings' affair.
 bool CQuickReportPaneWnd::OnOrderWish(OrderWish wish, COrder order)
 {
-    if (wish == OrderWish::FillIn) return forms_ && forms_->SetOrder(order);
+    if (wish == OrderWish::FillIn) return forms_ && forms_->TakeOrder(order);
     CFrameTrading* const trading = CFrameTrading::Of(*this);
     const bool isSymbol = wish == OrderWish::TakeSymbol || wish == OrderWish::ChosenSymbol;
     if (!isSymbol) return trading && trading->OnTradeMessage(wish, std::move(order));
