@@ -137,8 +137,8 @@ TEST_F(CellTest, NamesHaveTheColourOfTheirGroup)
 // Tables show the match of the moment, and what tells of trades keeps to these.
 TEST_F(CellTest, ATrialMatchIsShownAndColouredAsAPriceButIsNoTrade)
 {
-    constexpr IntField kTime{467}, kPrice{468}, kVolume{469}, kChange{479};
-    const Fields rising = {{kTime, 32'000}, {kPrice, 109'000}, {kVolume, 503}, {kChange, 1'000}};
+    constexpr IntField kTime{467}, kPrice{468}, kVolume{469}, kTotal{470}, kChange{479};
+    const Fields rising = {{kTime, 32'000}, {kPrice, 109'000}, {kVolume, 503}, {kTotal, 28'164}, {kChange, 1'000}};
     const struct {
         int state;
         int price;

@@ -52,10 +52,10 @@ CQuickTradeDlg::~CQuickTradeDlg() { DestroyWindow(); }
 bool CQuickTradeDlg::OnInitDialog()
 {
     COwnerDrawCaptionDlg::OnInitDialog();
+    window_->Create(*this, kWindow.value);
     AddCaptionButton(kSettings, CBitmap(bitmap::QuickSettings), text::QuickTradeSettingsTip);
     AddCaptionButton(kHelp, CBitmap(bitmap::QuickHelp), text::QuickTradeHelpTip);
     pin_ = &AddCaptionButton(kPin, {}, {});
-    window_->Create(*this, kWindow.value);
     return false;
 }
 
@@ -71,10 +71,12 @@ void CQuickTradeDlg::OnActivate(bool isActive)
     if (isActive) window_->GetLadder().GetGrid().OnWindowActivated();
 }
 
-// The ladder has uses of its own for the keys that lead through a dialog.
+// The ladder has uses of its own for the keys that lead through a dialog, but for Tab.
 bool CQuickTradeDlg::PreTranslateMessage(const Msg& msg)
 {
-    return !window_->GetLadder().GetGrid().HasFocus() && COwnerDrawCaptionDlg::PreTranslateMessage(msg);
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    const bool isTab = pressed && std::get<Key>(*pressed).code == VK_TAB;
+    return (isTab || !window_->GetLadder().GetGrid().HasFocus()) && COwnerDrawCaptionDlg::PreTranslateMessage(msg);
 }
 
 // --- Its beginning and its end

@@ -40,8 +40,8 @@ bool CQuickTradeWnd::Create(CWnd& parent, int id)
 
 bool CQuickTradeWnd::OnCreate()
 {
-    if (!ladder_->Create(*this, kLadder) || !stockPanel_->Create(*this, kStockPanel) ||
-        !futuresPanel_->Create(*this, kFuturesPanel) || !quickBar_->Create(*this, kQuickBar))
+    if (!quickBar_->Create(*this, kQuickBar) || !ladder_->Create(*this, kLadder) ||
+        !stockPanel_->Create(*this, kStockPanel) || !futuresPanel_->Create(*this, kFuturesPanel))
         return false;
     StockMgr()->AddNotifyWnd(GetSafeHwnd());
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
@@ -80,7 +80,8 @@ void CQuickTradeWnd::Init(const CQTModeData& settings)
     if (settings_->lastDeal != CQTModeData::kNoDeal) SetSymbol(CString(settings_->lastProdID));
     quickBar_->RestoreLastOrder(*settings_);
     UpdateOrders();
-    FocusLadder();
+    if (symbol_.empty() && quickBar_->GetForm()) quickBar_->GetForm()->GoTo(CMiniTradeBase::Symbol);
+    else FocusLadder();
 }
 
 void CQuickTradeWnd::ResetSettings(const CQTModeData& settings)
@@ -163,6 +164,20 @@ void CQuickTradeWnd::OnPaint()
 {
     CPaintDC dc(*this);
     dc.FillSolidRect(GetClientRect(), GetColor(ColorIndexVaz::BuySellNullBase));
+}
+
+// Enter in the strip leads to the ladder, and past the volume unless keys trade there: then he has it from them.
+bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    CMiniTradeBase* const form = quickBar_->GetForm();
+    const bool isInStrip = form && GetFocus() && GetFocus()->GetParent() == form;
+    if (!pressed || std::get<Key>(*pressed).code != VK_RETURN || !isInStrip) return false;
+    if (std::get<Key>(*pressed).isRepeated) return true;
+    if (symbol_.empty()) form->GoTo(CMiniTradeBase::Symbol);
+    else if (settings_->hotKeys || form->GetDlgItem(CMiniTradeBase::Volume)->HasFocus()) FocusLadder();
+    else form->GoTo(CMiniTradeBase::Volume);
+    return true;
 }
 
 void CQuickTradeWnd::ShowPanels()

@@ -58,6 +58,7 @@ protected:
     void OnDestroy() override;
     void OnSize(CSize size) override;
     void OnPaint() override;
+    bool PreTranslateMessage(const Msg& msg) override;
 
     // --- What the versions do in their own way
     virtual bool RunSettingsDialog() = 0;                                  // true: the settings have changed

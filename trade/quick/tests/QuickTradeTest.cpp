@@ -345,6 +345,33 @@ TEST_F(QuickTrade, AKeyOrdersBesideTheLastPriceAlsoOnceOtherLimitsHaveMadeOtherR
     EXPECT_EQ(AwaitOrders(1)[0].Price, price);
 }
 
+// The program's menus and dialogs need no mouse, and neither does a ladder.
+TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndBack)
+{
+    Open();
+    const auto isIn = [this](CMiniTradeBase::Control field) {
+        return Window().GetQuickBar().GetForm()->GetDlgItem(field)->HasFocus();
+    };
+    const CWnd& grid = Ladder().GetGrid();
+    Window().SetSymbol("2330.TW"); // a test before may have left another
+    for (const bool hasKeys : {false, true}) {
+        SCOPED_TRACE(hasKeys);
+        CQTModeData& settings = Window().GetSettings();
+        settings.hotKeys = hasKeys;
+        Window().ResetSettings(settings);
+        Window().GetQuickBar().GetForm()->GoTo(CMiniTradeBase::Symbol);
+        input::Type(hasKeys ? "2317" : "2303");
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(Window().GetSymbol(), hasKeys ? "2317.TW" : "2303.TW");
+        EXPECT_EQ(isIn(CMiniTradeBase::Volume), !hasKeys);
+        if (!hasKeys) input::PressKey(VK_RETURN);
+        EXPECT_TRUE(grid.HasFocus());
+    }
+    for (int press = 0; press < 30 && !isIn(CMiniTradeBase::Symbol); ++press)
+        input::PressKey(VK_TAB);
+    EXPECT_TRUE(isIn(CMiniTradeBase::Symbol)) << "Tab goes round all of it";
+}
+
 TEST_F(QuickTrade, ADigitOfThePadIsTheVolumeThatTheNextKeyOrders)
 {
     OpenReady("2330.TW");

@@ -11,6 +11,7 @@
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/Strategies.h"
 #include "testing/Steps.h"
+#include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListFile.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/strategies/cards/StrategyCompareDlg.h"
