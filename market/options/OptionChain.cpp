@@ -131,13 +131,21 @@ void CRowView::SetSize(int count, int page)
 {
     count_ = std::max(count, 0);
     page_ = std::max(page, 0);
-    ScrollTo(top_);
+    Restore(chosen_);
+}
+
+void CRowView::Restore(int chosen)
+{
+    chosen_ = chosen;
+    top_ = std::clamp(chosen, 0, std::max(count_ - page_, 0));
 }
 
 bool CRowView::ScrollTo(int row)
 {
-    const int top = std::clamp(row, 0, std::max(count_ - page_, 0));
-    return std::exchange(top_, top) != top;
+    const int before = top_;
+    Restore(row);
+    chosen_ = top_;
+    return top_ != before;
 }
 
 bool CRowView::TurnPage() { return ScrollTo(GetEnd() >= count_ ? 0 : top_ + page_); }

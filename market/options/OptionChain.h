@@ -64,13 +64,15 @@ private:
 class CRowView
 {
 public:
-    void SetSize(int count, int page); // the last row stays at the bottom
+    void SetSize(int count, int page); // the last row stays at the bottom, and his own place his for any other size
     int GetCount() const { return count_; }
     int GetPage() const { return page_; }
     int GetTop() const { return top_; }
+    int GetChosen() const { return chosen_; }                     // at which he has put the top; it may not fit now
     int GetEnd() const { return std::min(top_ + page_, count_); } // behind the last one in sight
     bool Overflows() const { return page_ > 0 && count_ > page_; }
 
+    void Restore(int chosen);
     bool ScrollTo(int row); // false: it stays
     bool TurnPage();        // the last page is a full one, and the first follows it
     bool CentreOn(int row);
@@ -79,6 +81,7 @@ private:
     int count_ = 0;
     int page_ = 0;
     int top_ = 0;
+    int chosen_ = 0;
 };
 
 // The rows of one group as they are shown. A row's id is its place in the group, and stays when the order changes.

@@ -163,27 +163,20 @@ OptionCell COptionGridWnd::FindPricedCell(Place place) const
     return isPriced ? std::move(cell) : OptionCell();
 }
 
-bool COptionGridWnd::OrderFromCell(Place place, QuickOrder use)
-{
-    const OptionCell cell = FindPricedCell(place);
-    if (cell.IsEmpty()) return false;
-    if (!cell.quote) return owner_.OrderFromOwnCell(*this, place.row, place.column, use);
-    return QuickOrderFromQuote(*this, cell.item->GetKey(), cell.field, use);
-}
-
 std::function<void()> COptionGridWnd::MakeDoubleClick(CPoint at)
 {
-    const OptionCell cell = FindPricedCell(HitTestCell(at));
-    return cell.quote ? MakeQuickOrder(*this, cell.item->GetKey(), cell.field) : nullptr;
-}
-
-void COptionGridWnd::OnLButtonDblClk(Keys keys, CPoint at)
-{
-    const WndPtr<COptionGridWnd> self(this);
-    if (!OrderFromCell(HitTestCell(at), QuickOrder::Fill) && self) CListGridWnd::OnLButtonDblClk(keys, at);
+    const Place place = HitTestCell(at);
+    const OptionCell cell = FindPricedCell(place);
+    if (cell.IsEmpty()) return nullptr;
+    return cell.quote ? MakeQuickOrder(*this, cell.item->GetKey(), cell.field)
+                      : owner_.MakeOwnOrder(*this, place.row, place.column);
 }
 
 bool COptionGridWnd::OnSetCursor(CPoint at)
 {
-    return OrderFromCell(HitTestCell(at), QuickOrder::Test) || CListGridWnd::OnSetCursor(at);
+    const Place place = HitTestCell(at);
+    const OptionCell cell = FindPricedCell(place);
+    const bool takesOrders = cell.quote ? QuickOrderFromQuote(*this, cell.item->GetKey(), cell.field, QuickOrder::Test)
+                                        : !cell.IsEmpty() && owner_.MakeOwnOrder(*this, place.row, place.column);
+    return takesOrders || CListGridWnd::OnSetCursor(at);
 }

@@ -9,7 +9,6 @@ class CModeFontSet;
 class COptionGridWnd;
 class CQuoteFieldItem;
 struct QuoteFieldCell;
-enum class QuickOrder;
 
 // A field of a series' quote, or a text that the chain has reckoned.
 struct OptionCell {
@@ -32,8 +31,9 @@ public:
     virtual const CModeFontSet& GetOptionFonts() const = 0;
     virtual OptionCell GetOptionCell(const COptionGridWnd& grid, int line, int column) const = 0;
     virtual bool HasOptionLine(int line) const = 0;
-    // On a cell that the chain has reckoned. False: nothing can be ordered there.
-    virtual bool OrderFromOwnCell(const COptionGridWnd& grid, int line, int column, QuickOrder use) = 0;
+    // What a double click does on a price that the chain has reckoned: an order for what stands there now. Null: none
+    // can begin there.
+    virtual std::function<void()> MakeOwnOrder(const COptionGridWnd& grid, int line, int column) = 0;
 
 protected:
     ~IOptionGridOwner() = default;
@@ -60,14 +60,12 @@ protected:
     void DrawHeaderCell(CDC& dc, int column, const CRect& cell) override;
     void DrawCell(CDC& dc, int line, int column, const CRect& cell) override;
     std::function<void()> MakeDoubleClick(CPoint at) override;
-    void OnLButtonDblClk(Keys keys, CPoint at) override;
     bool OnSetCursor(CPoint at) override;
     void OnMouseMove(Keys keys, CPoint at) override;
     void OnMouseLeave() override { SetHoveredTitle(-1); }
 
 private:
     OptionCell FindPricedCell(Place place) const; // empty: nothing can be ordered there
-    bool OrderFromCell(Place place, QuickOrder use);
     void SetHoveredTitle(int column);
     bool& GetLitMark(int line, int column);
 

@@ -24,9 +24,11 @@ constexpr Mask kMasks[] = {
     {79, 79, "+99.99%"},
     {114, 114, "9999.99"},
     {137, 142, "-99.9999"},
+    {143, 143, "9999.99"},
     {144, 148, "-99.9999"},
     {151, 151, "+9999.99"},
     {272, 273, "999999"},
+    {320, 320, "9999.99"},
 };
 
 CString GetMask(int field)
@@ -97,8 +99,10 @@ int COptionPaneWnd::MeasureColumn(int field, bool isCall)
     const CFontRef &words = fonts_.GetFont(FontKind::Text), &digits = fonts_.GetFont(FontKind::Digits);
     const int title = words.GetTextExtent(GetColumnTitle(field)).cx + words.GetHeight() / 2 + 10;
     const CString& longest = table_->GetLongestText(isCall, field);
-    return std::max(
-        {title, MeasureQuoteCell(digits, field, GetMask(field), true), MeasureQuoteCell(digits, field, longest, true)});
+    constexpr int kLine = 1; // between two columns
+    return kLine + std::max({title,
+                             MeasureQuoteCell(digits, field, GetMask(field), true),
+                             MeasureQuoteCell(digits, field, longest, true)});
 }
 
 int COptionPaneWnd::MeasureGroupBox() const

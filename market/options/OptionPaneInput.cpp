@@ -3,6 +3,7 @@
 
 #include "core/Thread.h"
 #include "frame/MainFrame.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/CollectOrders.h"
 #include "kyTrade/TradeMessages.h"
 #include "market/options/OptionOrders.h"
@@ -36,6 +37,7 @@ void COptionPaneWnd::HandleInput()
         On(grid, LGN_RESIZETRACK, &Me::OnResizeTrack);
     for (const auto grid : {kCallGrid, kPutGrid})
         On(grid, LGN_CELLCLICK, &Me::OnCellClick);
+    On(kSpreadGrid, LGN_CELLCLICK, &Me::OnSpreadClick);
 }
 
 // --- Rows
@@ -308,26 +310,30 @@ void COptionPaneWnd::ShowSeriesMenu(const CString& symbol, CPoint onScreen)
 
 // --- Orders with several legs
 
-bool COptionPaneWnd::OrderFromOwnCell(const COptionGridWnd& grid, int line, int column, QuickOrder use)
+// It is for the legs and the price that he sees now, though the rows may have turned by the second press. Whether
+// somebody takes orders is asked as for every quote.
+std::function<void()> COptionPaneWnd::MakeOwnOrder(const COptionGridWnd& grid, int line, int column)
 {
-    const OptionCell cell = GetOptionCell(grid, line, column);
-    if (!owncolumn::IsSpread(cell.field) || cell.text == kNoText) return false;
+    const int field = GetOptionCell(grid, line, column).field;
+    if (!owncolumn::IsSpread(field)) return nullptr;
     const bool isSpread = &grid == spreadGrid_.get();
     const int row = GetOptionModeData().IsOnItsSide() ? column : view_.GetTop() + line;
     const CString& symbol = isSpread ? table_->GetSpreads()[row].first.symbol : GetRows()[row].call;
     const CStockKey* const key = table_->GetSeriesKey(symbol);
-    if (!key) return false;
-    if (use == QuickOrder::Test) return QuickOrderFromQuote(*this, *key, field::Price, use);
-    if (!isSpread) return OrderSynthetic(GetRows()[row], cell.field);
+    if (!key || !QuickOrderFromQuote(*this, *key, field::Price, QuickOrder::Test)) return nullptr;
+    if (!isSpread) return MakeSyntheticOrder(GetRows()[row], field);
     const std::optional<COrder> order =
         MakeSpreadOrder(GetOptionModeData().GetStrategy(), table_->GetSpreads()[row], table_->GetSpreadPrice(row));
-    return order && SendMessage(GetTopLevel()->GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, *order));
+    if (!order) return nullptr;
+    return [this, order = *order] {
+        if (HasCurrentQuote(order.ProdID) && HasCurrentQuote(order.ProdID2))
+            SendMessage(GetTopLevel()->GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, order));
+    };
 }
 
 // All legs go into the list from which the customer sends them, or none.
-bool COptionPaneWnd::OrderSynthetic(const OptionRow& row, int field)
+std::function<void()> COptionPaneWnd::MakeSyntheticOrder(const OptionRow& row, int field)
 {
-    const CString shown = row.put; // whose cell it is
     const CString future = references_.GetFuture(row);
     const OrderArray orders = BuildSyntheticOrder(field,
                                                   {.call = row.call,
@@ -335,11 +341,14 @@ bool COptionPaneWnd::OrderSynthetic(const OptionRow& row, int field)
                                                    .future = future,
                                                    .prices = table_->GetStrikePrices(row),
                                                    .ratio = GetSyntheticRatio(future, row.put)});
-    const WndPtr<COptionPaneWnd> self(this);
-    const bool isListed = !orders.empty() && SendMessage(GetTopLevel()->GetSafeHwnd(), WM_COLLECTORDERS(orders));
-    if (!self) return isListed;
-    if (isListed) LinkSymbol({.symbol = shown});
-    else if (CMainFrame* const frame = GetOwnerFrame(*this))
-        frame->GetStatusBar().ShowTimedText(text::NoSyntheticOrder, kWhile);
-    return isListed;
+    return [this, orders, shown = row.put] { // whose cell it is
+        const auto isCurrent = [](const auto& order) { return HasCurrentQuote(order->ProdID); };
+        const WndPtr<COptionPaneWnd> self(this);
+        const bool isListed = !orders.empty() && std::ranges::all_of(orders, isCurrent) &&
+                              SendMessage(GetTopLevel()->GetSafeHwnd(), WM_COLLECTORDERS(orders));
+        if (!self) return;
+        if (isListed) LinkSymbol({.symbol = shown});
+        else if (CMainFrame* const frame = GetOwnerFrame(*this))
+            frame->GetStatusBar().ShowTimedText(text::NoSyntheticOrder, kWhile);
+    };
 }

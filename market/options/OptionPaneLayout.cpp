@@ -169,7 +169,7 @@ void COptionPaneWnd::ShowRows()
 {
     COptionModeData& settings = GetOptionModeData();
     if (group_ >= 0 && !settings.IsOnItsSide())
-        settings.scrollPosInfo = Format("%s,%d", settings.activeItem, view_.GetTop());
+        settings.scrollPosInfo = Format("%s,%d", settings.activeItem, view_.GetChosen());
     CQuoteScrollWnd::State state{.isCycling = settings.cycleMode};
     if (view_.Overflows())
         state.rows = {.most = view_.GetCount() - 1, .page = view_.GetPage(), .position = view_.GetTop()};

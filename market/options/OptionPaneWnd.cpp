@@ -194,7 +194,7 @@ void COptionPaneWnd::RememberGroup()
     const CString prefix = settings.activeItem + ",";
     const bool isKnown = settings.scrollPosInfo.starts_with(prefix);
     view_.SetSize(table_->GetLineCount(), view_.GetPage());
-    view_.ScrollTo(isKnown ? ToInt(Mid(settings.scrollPosInfo, static_cast<int>(prefix.size()))) : 0);
+    view_.Restore(isKnown ? ToInt(Mid(settings.scrollPosInfo, static_cast<int>(prefix.size()))) : 0);
 }
 
 void COptionPaneWnd::SubscribeVisibleRows()

@@ -136,6 +136,7 @@ private:
     void SetHot(Name name, const CRect& button);
     void HoldRows();
     void OnCellClick(int line);
+    void OnSpreadClick(int) { HoldRows(); }
     void SelectRow(int place);
     void SelectSeries(const CString& call, const CString& put);
     void SelectFirstSeries();
@@ -148,8 +149,8 @@ private:
     void OnPutColumnResized(int column, int width) { OnColumnResized(*putGrid_, column, width); }
     void OnSpreadColumnResized(int column, int width) { OnColumnResized(*spreadGrid_, column, width); }
     void ShiftColumns(bool isCall, CListGridWnd::Page page);
-    bool OrderFromOwnCell(const COptionGridWnd& grid, int line, int column, QuickOrder use) override;
-    bool OrderSynthetic(const OptionRow& row, int field);
+    std::function<void()> MakeOwnOrder(const COptionGridWnd& grid, int line, int column) override;
+    std::function<void()> MakeSyntheticOrder(const OptionRow& row, int field);
 
     // --- Commands and boxes: OptionPaneCommands.cpp
     void HandleCommands();

@@ -110,6 +110,8 @@ TEST(OptionChain, PagesAndCentresWithFullPages)
     view.SetSize(5, 7);
     EXPECT_EQ(view.GetTop(), 0);
     EXPECT_FALSE(view.Overflows());
+    view.SetSize(20, 7); // as he left it, now that it fits again
+    EXPECT_EQ(view.GetTop(), 13);
 }
 
 TEST(OptionSpreads, CostWinAndLoseWhatTheirStrategyMeans)

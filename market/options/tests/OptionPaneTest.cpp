@@ -3,6 +3,7 @@
 #include "clock/Clock.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/CollectOrders.h"
 #include "kyTrade/TradeMessages.h"
 #include "market/HouseFeed.h"
@@ -226,6 +227,34 @@ TEST_F(OptionPane, SpreadsAndSyntheticPricesBeginOrdersWithAllTheirLegs)
     EXPECT_EQ(describe(*page_->collected[2]), "TXF01.TFS1");
     for (const auto& leg : page_->collected)
         EXPECT_EQ(leg->Cond, Lm_COND::IOC);
+}
+
+// Rows turn by themselves, and lines break.
+TEST_F(OptionPane, ADoubleClickOnAReckonedPriceOrdersWhatItsFirstPressHit)
+{
+    const COptionPaneWnd& pane = Open("ShowType='4' PriceGapInfo='2'");
+    const CSpreadQuoteGridWnd& grid = pane.GetSpreadGrid();
+    const int top = pane.GetRowView().GetTop();
+    const CPoint at = MiddleOf(grid.GetCellRect(2, spread::Price));
+    const CString bought = pane.GetRows()[top + 2].call;
+    const auto click = [&](const std::function<void()>& meanwhile) {
+        EXPECT_TRUE(Await([&] { return grid.GetCellText(2, spread::Price) != kNoText; }));
+        input::Click(grid, at);
+        meanwhile();
+        SendMessage(grid.GetSafeHwnd(), WM_LBUTTONDBLCLK(Keys{}, at));
+        return page_->orders.size();
+    };
+    EXPECT_EQ(click([&] {
+                  input::Wheel(grid, at, 1);
+                  ASSERT_NE(pane.GetRowView().GetTop(), top);
+              }),
+              1U);
+    EXPECT_EQ(page_->orders.at(0).ProdID2, bought);
+    EXPECT_EQ(click([&] {
+                  market_.BreakLine(600'000);
+                  ASSERT_TRUE(Await([&] { return !HasCurrentQuote(bought); }));
+              }),
+              1U);
 }
 
 TEST_F(OptionPane, SyntheticPricesOfAStrikeAreHeldAgainstTheFutureOfEachMonth)
