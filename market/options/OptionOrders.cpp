@@ -16,6 +16,7 @@ std::optional<COrder> MakeLeg(const CString& symbol, Lm_BS side, double price, i
     order.Price = price;
     order.Vol = volume;
     order.Cond = Lm_COND::IOC;
+    order.Offset = Lm_OFFSET::None; // his usual one
     order.FromQuote = true;
     return order;
 }

@@ -164,7 +164,8 @@ bool CViewTradeM::SetOrder(const OrderArray& orders)
                             MB_ICONEXCLAMATION);
             return false;
         }
-        if (order->FromQuote && order->Vol == 0) COrderEditor(*order).FillIn();
+        const bool isOpen = order->Vol == 0 || order->Offset == Lm_OFFSET::None;
+        if (order->FromQuote && isOpen) COrderEditor(*order).FillIn();
         if (const auto account = GetSelectedAccount(); account && order->DealAcc.empty())
             order->SetAccount(DealMgr()->GetActServiceTSID(), *account);
         if (!AcceptHandedOrder(*order)) {

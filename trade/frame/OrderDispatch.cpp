@@ -79,13 +79,13 @@ CString DescribeOutcome(const OrderArray& orders, const SendResult& result)
     return Trim(Format("%s: %s  %s", CString(text::OrderWasSent), what, trouble));
 }
 
-// He has set it for clicks on quotes. Of a whole order, as the one that closes a position, a ladder or another program
-// would take the product alone, and trade it under an account, a volume and a credit of its own.
+// He has set it for clicks on quotes. Of a whole order, as the one that closes a position or has two legs, a ladder or
+// another program would take one product alone, and trade it under an account, a volume and a credit of its own.
 OrderTarget GetUsualTarget(const COrder& order)
 {
     using enum OrderTarget;
     const auto target = static_cast<OrderTarget>(DealMgr()->GetTradeSetting().m_nClickTarget);
-    const bool isWhole = order.Vol > 0 && !order.FromQuote;
+    const bool isWhole = HasTwoLegs(order.TT) || (order.Vol > 0 && !order.FromQuote);
     return isWhole && target != OrderWindow && target != MiniTrade ? TradePane : target;
 }
 

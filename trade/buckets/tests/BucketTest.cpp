@@ -486,6 +486,8 @@ TEST_F(Buckets, OrdersThatBelongTogetherWaitInTheListOfTheirMarket)
 {
     const CString mini = GetKey("FIMTX*1.TF").GetReadID(), large = GetKey("FITX*1.TF").GetReadID();
     const OrderArray orders = Share({MakeOrder(mini, Lm_BS::Buy, 4, 23000), MakeOrder(large, Lm_BS::Sell, 1, 23001)});
+    orders[0]->FromQuote = true;
+    orders[0]->Offset = Lm_OFFSET::None;
     const auto collect = [&] { EXPECT_TRUE(SendMessage(Frame().GetSafeHwnd(), WM_COLLECTORDERS(orders))); };
     input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::SeparateOrders)); }}, collect);
     collect();
@@ -494,6 +496,7 @@ TEST_F(Buckets, OrdersThatBelongTogetherWaitInTheListOfTheirMarket)
     ASSERT_NE(folder, nullptr);
     const OrderArray listed = List(folder->GetBuckets()).GetOrders();
     ASSERT_EQ(listed.size(), 4U);
+    EXPECT_EQ(listed[0]->Offset, Lm_OFFSET::Automatic) << "whoever closes an arbitrage by the opposite one";
     for (int place = 0; place < 2; ++place) {
         const auto describe = [](const COrder& order) {
             return std::tuple(order.ProdID, order.BS, order.Vol, order.Price);
