@@ -1,4 +1,5 @@
 // What the lists of single markets do in their own way.
+#include "RvProxy/Market.h"
 #include "core/File.h"
 #include "frame/Workspaces.h"
 #include "kyStock/CurrentQuote.h"
@@ -28,7 +29,9 @@ using OrderLists = Buckets;
 
 TEST_F(OrderLists, WarrantsAreBoughtAndSoldInListsOfTheirOwn)
 {
-    const CString symbol = "030001.TW";
+    const auto stocks = CMarket::Get().GetAllFacts(kExchTW);
+    const CString symbol =
+        (*std::ranges::find_if(stocks, [](const auto& each) { return each->subType == kSubWarrant; }))->id;
     Frame().ExecuteCommand(cmd::ShowWarrantBasket);
     input::Settle();
     auto& window = dynamic_cast<CWarrBucketFloatDlg&>(*CTradeWindows::Get().Find(TradeWindow::WarrantBasket));
