@@ -75,7 +75,7 @@ void CDealMgr::Term()
     DestroyWindow();
 }
 
-void CDealMgr::OnOrderStep(const OrderStep& step) { step.run(); }
+void CDealMgr::OnOrderStep(const std::function<void()>& step) { step(); }
 void CDealMgr::OnMinute() { LmpCheckServices(); }
 
 // --- The gate
@@ -111,19 +111,6 @@ CString CDealMgr::IsNowTrade(COrder order) const
 {
     if (!GetOrderTDate(order) || order.StateWord & orderstate::Suspended) return "2";
     return order.IsPreOrder ? "1" : "0";
-}
-
-bool CDealMgr::CheckHKProd(const OrderArray& orders, CWnd* owner)
-{
-    std::vector<CString> names;
-    for (const auto& order : orders) {
-        const bool isBought = order->DealType == Lm_DEAL::Overseas && order->BS == Lm_BS::Buy;
-        if (isBought && CStaticKey(order->ProdID).GetSubType() == kSubHongKongWarrant)
-            names.push_back(order->FormatSymbolString());
-    }
-    constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
-    return names.empty() ||
-           ShowMessage(owner, Format(text::ConfirmDerivative, Join(names, ", ")), kQuestion) == DialogResult::Yes;
 }
 
 CString CDealMgr::XferErrorCode(const ITSResult& result)

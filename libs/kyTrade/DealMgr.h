@@ -15,7 +15,6 @@
 class CBrokerTerms;
 class CServiceCenter;
 class CTradeCenter;
-struct OrderStep;
 
 struct SendWay {
     enum class Confirm { AsSet, Always, Never }; // AsSet: unless he has switched it off for the markets of all orders
@@ -81,9 +80,7 @@ public:
     bool GetOrderTDate(COrder& order) const;
     // "0": it could be traded now, "1": in its next session, "2": not, or nobody knows. Any thread.
     CString IsNowTrade(COrder order) const;
-    static int ConvertTT2TDateType(Lm_TT type); // the market of KYSGetTDate
-    // False: he does not want an order for a derivative of Hong Kong after all.
-    static bool CheckHKProd(const OrderArray& orders, CWnd* owner);
+    static int ConvertTT2TDateType(Lm_TT type);            // the market of KYSGetTDate
     static CString XferErrorCode(const ITSResult& result); // why it has failed, in words for him
 
     // --- Services. None is loaded by a question here.
@@ -139,7 +136,7 @@ public:
 private:
     CString Resolve(const CString& service) const { return service.empty() ? GetActServiceTSID() : service; }
     CXmlNode GetSetting(const CString& name, const CString& service) const;
-    void OnOrderStep(const OrderStep& step);
+    void OnOrderStep(const std::function<void()>& step);
     void OnMinute();
     void TellLogin();
 

@@ -42,8 +42,10 @@ CString DescribeCondition(const COrder& order)
 }
 } // namespace
 
-COrderConfirmDlg::COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<COrder> orders)
-    : CXTResizeDialog(Form::Id, owner), option_(option), orders_(std::move(orders)), list_(this, Form::Orders)
+COrderConfirmDlg::COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<COrder> orders,
+                                   std::function<void()> agree)
+    : CXTResizeDialog(Form::Id, owner), option_(option), orders_(std::move(orders)), agree_(std::move(agree)),
+      list_(this, Form::Orders)
 {
 }
 
@@ -84,13 +86,28 @@ bool COrderConfirmDlg::OnInitDialog()
     const CString title = GetTitle(option_);
     SetWindowText(title);
     GetDlgItem(Form::Summary)->SetWindowText(Format(text::ConfirmCount, title, orders_.size()));
-    if (areNew && std::ranges::any_of(orders_, &COrder::IsPreOrder))
-        GetDlgItem(Form::Hint)->SetWindowText(text::ConfirmPreOrders);
+    CString hint;
+    if (areNew && std::ranges::any_of(orders_, COrderUtil::BuysDerivative)) hint += CString(text::ConfirmDerivative);
+    if (areNew && std::ranges::any_of(orders_, &COrder::IsPreOrder)) hint += CString(text::ConfirmPreOrders);
+    GetDlgItem(Form::Hint)->SetWindowText(hint);
     SetResize(kWhole, {Form::Orders.value});
     SetResize(kBottomLeft, {Form::Hint.value});
     SetResize(kBottomRight, {Form::Send.value, Form::Cancel.value});
     ShowAllColumns(columns);
     return true;
+}
+
+// Another press may come before the dialog has gone. The first one counts.
+void COrderConfirmDlg::OnOK()
+{
+    EndDialog(DialogResult::Ok);
+    if (const auto agree = std::exchange(agree_, nullptr)) agree();
+}
+
+void COrderConfirmDlg::OnCancel()
+{
+    agree_ = nullptr;
+    CXTResizeDialog::OnCancel();
 }
 
 // New orders of one side have its color along the upper edge.

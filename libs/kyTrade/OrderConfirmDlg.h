@@ -1,18 +1,23 @@
-// Shows orders as they will go out, and asks whether they shall.
+// Shows orders as they will go out, and asks whether they shall. They leave in the press that agrees: this dialog may
+// lie beneath others, and returns only after them.
 #pragma once
 
 #include "kyTrade/TradeMessages.h"
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
 
+#include <functional>
+
 class COrderConfirmDlg : public CXTResizeDialog
 {
 public:
-    COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<COrder> orders);
+    COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<COrder> orders, std::function<void()> agree);
 
 protected:
     bool OnInitDialog() override;
     void OnEraseBkgnd(CDC& dc) override;
+    void OnOK() override;
+    void OnCancel() override;
 
 private:
     void ShowAllColumns(int columns);
@@ -20,5 +25,6 @@ private:
 
     const AUTH_OPTION option_;
     const std::vector<COrder> orders_;
+    std::function<void()> agree_;
     CListCtrl list_;
 };

@@ -146,27 +146,19 @@ SendResult COrderRun::Run()
         Begin();
         ReleaseQuotes();
     });
-    if (isDeclined_) return {};
-    Await();
-    if (option_ == AUTH_OPTION::Replace) {
-        const std::vector<Item*> successors = TakeSuccessors();
-        OnWindowsThread([&] { Send(LmOrderAction::New, successors); });
-        Await();
-        for (Item* const item : successors)
-            if (item->answer.outcome != Accepted) item->answer.message += "\n" + CString(text::OrderOldOneCancelled);
-    }
+    WaitFor({following_.GetEnded()}, kForever);
+    following_.Stop(kForever); // the program ends: it waits for nothing any more
     const auto count = [this](LmOrderAnswer::Outcome outcome) {
         return static_cast<int>(
             std::ranges::count(items_, outcome, [](const Item& item) { return item.answer.outcome; }));
     };
-    OnWindowsThread([this] { Report(); });
     return {.accepted = count(Accepted), .unknown = count(Unknown), .trouble = DescribeTroubles()};
 }
 
 // Nothing is done once the deal manager is gone.
-void COrderRun::OnWindowsThread(const std::function<void()>& step) const
+void COrderRun::OnWindowsThread(std::function<void()> step) const
 {
-    SendMessage(manager_, WM_ORDERSTEP({step}));
+    SendMessage(manager_, WM_ORDERSTEP(std::move(step)));
 }
 
 // None once its window is closed, though the object may live on: nobody sees a message there.
@@ -236,13 +228,9 @@ void COrderRun::Begin()
         item.wire = ToWire(order);
         if (item.successor) item.successorWire = ToWire(*item.successor);
     }
-    // While he looks, he may be logged out or send the same orders from another window.
-    if (!Admit() || !Confirm() || !DealMgr() || !Admit()) return;
-
-    std::vector<Item*> all;
-    for (Item& item : items_)
-        all.push_back(&item);
-    Send(GetAction(option_), all);
+    if (!Admit()) Follow();
+    else if (MustAsk()) Ask();
+    else Leave();
 }
 
 bool COrderRun::Admit()
@@ -301,26 +289,41 @@ CString COrderRun::FindChangeFault(const COrder& order) const
     return DealMgr()->GetTradeSetting().m_SafeSetting.FindPriceBreach(order);
 }
 
-bool COrderRun::Confirm()
+bool COrderRun::MustAsk() const
 {
+    const auto isRisky = [](const Item& item) { return COrderUtil::BuysDerivative(item.order); };
+    if (IsNew() && std::ranges::any_of(items_, isRisky)) return true;
     const auto needsIt = [](const Item& item) {
         return DealMgr()->GetTradeSetting().NeedsConfirmation(GetDealType(item.order.TT));
     };
-    if (confirm_ == SendWay::Confirm::Never) return true;
-    if (confirm_ == SendWay::Confirm::AsSet && std::ranges::none_of(items_, needsIt)) return true;
+    return confirm_ == SendWay::Confirm::Always ||
+           (confirm_ == SendWay::Confirm::AsSet && std::ranges::any_of(items_, needsIt));
+}
+
+void COrderRun::Ask()
+{
     std::vector<COrder> shown;
     for (const Item& item : items_) {
         COrder& order = shown.emplace_back(item.order);
         order.DealAccUI = object_->FindAccount(GetAccountKind(order.TT), order.DealAcc)->displayName;
     }
-    CWnd* const owner = GetOwner();
-    if (owner_ && !owner) { // closed while the order awaited its quote
+    if (CWnd* const owner = GetOwner()) {
+        COrderConfirmDlg(owner, option_, std::move(shown), [this] { Leave(); }).DoModal();
+    } else if (owner_) { // closed while the order awaited its quote
         for (Item& item : items_)
             item.answer.message = text::OrderWindowClosed;
-        return false;
+        Follow();
     }
-    isDeclined_ = !owner || COrderConfirmDlg(owner, option_, std::move(shown)).DoModal() != DialogResult::Ok;
-    return !isDeclined_;
+}
+
+// While he looked, he may have been logged out or have sent the same orders from another window.
+void COrderRun::Leave()
+{
+    std::vector<Item*> all;
+    for (Item& item : items_)
+        all.push_back(&item);
+    if (DealMgr() && Admit()) Send(GetAction(option_), all);
+    Follow();
 }
 
 // A request for each account and market; all are signed before the first one leaves.
@@ -369,6 +372,16 @@ void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
 
 // --- After it
 
+void COrderRun::Follow()
+{
+    following_ = CWorkerThread([this](const CEvent& stop) {
+        stop_ = stop;
+        Await();
+        if (option_ == AUTH_OPTION::Replace) SendSuccessors();
+        OnWindowsThread([this] { Report(); });
+    });
+}
+
 int COrderRun::WaitFor(const std::vector<CEvent>& events, int ms) const
 {
     return isOnWindowsThread_ ? WaitWithMessages(events, ms) : WaitForAny(events, ms);
@@ -377,7 +390,7 @@ int COrderRun::WaitFor(const std::vector<CEvent>& events, int ms) const
 bool COrderRun::Wait(const ITSRequest& request, std::int64_t until) const
 {
     const int left = static_cast<int>(std::max<std::int64_t>(until - GetTickCount(), 0));
-    return request.GetDone().IsSet() || WaitFor({request.GetDone()}, left) == 0;
+    return request.GetDone().IsSet() || WaitForAny({request.GetDone(), stop_}, left) == 0;
 }
 
 void COrderRun::Await()
@@ -403,26 +416,38 @@ void COrderRun::Await()
 }
 
 // A fill may have come between his look and the cancellation. Then the rest is no longer what he agreed to.
-std::vector<COrderRun::Item*> COrderRun::TakeSuccessors()
+void COrderRun::SendSuccessors()
 {
     constexpr int kPatience = 10'000;
+    std::vector<std::pair<Item*, RequestPtr>> cancelled;
+    OnWindowsThread([&] {
+        for (Item& item : items_) {
+            if (item.answer.outcome != Accepted) continue;
+            const AccountKind market = GetAccountKind(item.order.TT);
+            const auto& [old, query] = cancelled.emplace_back(&item, LmpRequest_QueryAll(*object_, market));
+            query->SetAccountInfo(object_->FindAccount(market, item.order.DealAcc).value_or(AccInfo()));
+            query->Call();
+        }
+    });
+    const std::int64_t until = GetTickCount() + kPatience;
+    for (const auto& [item, query] : cancelled)
+        Wait(*query, until);
     std::vector<Item*> successors;
-    for (Item& item : items_) {
-        if (item.answer.outcome != Accepted) continue;
-        const AccountKind market = GetAccountKind(item.order.TT);
-        const RequestPtr query = LmpRequest_QueryAll(*object_, market);
-        query->SetAccountInfo(object_->FindAccount(market, item.order.DealAcc).value_or(AccInfo()));
-        query->Call();
-        Wait(*query, GetTickCount() + kPatience);
-        const ITSResultQueryOrder known = LmpResult_QueryAll(query->GetResult()).value_or(ITSResultQueryOrder());
-        const auto old = std::ranges::find(known, GetServerName(item.order), GetServerName<LMP_QUERYORDER_RECORD>);
-        item.answer = {.outcome = NotSent, .message = text::OrderNotReplaced};
-        if (old == known.end() || old->IsWorking || old->MatchVol != item.order.MatchVol) continue;
-        item.order = *item.successor;
-        item.wire = item.successorWire;
-        successors.push_back(&item);
-    }
-    return successors;
+    OnWindowsThread([&] {
+        for (const auto& [item, query] : cancelled) {
+            const ITSResultQueryOrder known = LmpResult_QueryAll(query->GetResult()).value_or(ITSResultQueryOrder());
+            const auto old = std::ranges::find(known, GetServerName(item->order), GetServerName<LMP_QUERYORDER_RECORD>);
+            item->answer = {.outcome = NotSent, .message = text::OrderNotReplaced};
+            if (old == known.end() || old->IsWorking || old->MatchVol != item->order.MatchVol) continue;
+            item->order = *item->successor;
+            item->wire = item->successorWire;
+            successors.push_back(item);
+        }
+        if (!stop_.IsSet()) Send(LmOrderAction::New, successors);
+    });
+    Await();
+    for (Item* const item : successors)
+        if (item->answer.outcome != Accepted) item->answer.message += "\n" + CString(text::OrderOldOneCancelled);
 }
 
 bool COrderRun::IsNew(const Item& item) const
@@ -524,6 +549,9 @@ void COrderRun::Report()
     if (view_ != program) SendMessage(view_, WM_ORDERRESULTS(results));
     results.isTold = GetOwner() != nullptr;
     SendMessage(program, WM_ORDERRESULTS(results));
+    // Posted: the windows' thread may be waiting for a file, and no dialog may open in there.
     if (const CString troubles = DescribeTroubles(); results.isTold && !troubles.empty())
-        ShowMessage(GetOwner(), troubles, MB_ICONEXCLAMATION);
+        PostMessage(manager_, WM_ORDERSTEP([owner = GetOwner()->GetSafeHwnd(), troubles] {
+                        ShowMessage(FromHandle(owner), troubles, MB_ICONEXCLAMATION);
+                    }));
 }

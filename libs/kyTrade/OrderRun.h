@@ -1,5 +1,8 @@
 // One passage through the gate, for the deal manager alone. It works on copies, which nothing changes between the
 // check, the confirmation and the wire, and needs no window to outlive it.
+//
+// The orders leave in the press that confirms them. What follows runs on a thread of its own, which borrows that of the
+// windows for single steps: any dialog that is open there carries them out, and holds nothing up.
 #pragma once
 
 #include "LmProxy2/Orders.h"
@@ -8,10 +11,7 @@
 #include <functional>
 
 // To the deal manager: does this on the windows' thread.
-struct OrderStep {
-    std::function<void()> run;
-};
-inline constexpr Message<void(const OrderStep& step)> WM_ORDERSTEP{0x535};
+inline constexpr Message<void(std::function<void()> step)> WM_ORDERSTEP{0x535};
 
 class COrderRun
 {
@@ -35,7 +35,7 @@ private:
         std::vector<Item*> items;
     };
 
-    void OnWindowsThread(const std::function<void()>& step) const;
+    void OnWindowsThread(std::function<void()> step) const;
     CWnd* GetOwner() const;
     void TakeLogin();
     void HoldQuotes();
@@ -46,12 +46,15 @@ private:
     CString FindFault(const Item& item) const;
     CString FindAccountFault(const COrder& order) const;
     CString FindChangeFault(const COrder& order) const;
-    bool Confirm();
+    bool MustAsk() const;
+    void Ask();
+    void Leave();
     void Send(LmOrderAction action, const std::vector<Item*>& items);
+    void Follow();
     void Await();
     int WaitFor(const std::vector<CEvent>& events, int ms) const;
     bool Wait(const ITSRequest& request, std::int64_t until) const;
-    std::vector<Item*> TakeSuccessors();
+    void SendSuccessors();
     void Report();
     void WriteAnswer(const Item& item, COrder& order) const;
     CString DescribeTroubles() const;
@@ -73,5 +76,6 @@ private:
     std::shared_ptr<ITSObject> object_;
     int session_ = 0;
     std::vector<Parcel> parcels_; // on their way
-    bool isDeclined_ = false;
+    CEvent stop_;                 // of the thread: the program ends
+    CWorkerThread following_;     // ends before all that it uses
 };

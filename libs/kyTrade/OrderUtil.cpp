@@ -3,6 +3,7 @@
 #include "RvProxy/OddLots.h"
 #include "RvProxy/RvProxy.h"
 #include "kyStock/ShownField.h"
+#include "kyStock/StockAttr.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
 #include "kySymbol/StockService.h"
@@ -87,6 +88,12 @@ CString COrderUtil::FormatSymbolString(const CString& symbol, const CString& nam
 bool COrderUtil::IsStockTWD(const CString& text)
 {
     return text.empty() || text == "TWD" || text == "NTD" || text.ends_with(".TW") || text.ends_with(".TE");
+}
+
+bool COrderUtil::BuysDerivative(const COrder& order)
+{
+    return order.DealType == Lm_DEAL::Overseas && order.BS == Lm_BS::Buy &&
+           CStaticKey(order.ProdID).GetSubType() == kSubHongKongWarrant;
 }
 
 CString COrderUtil::MakeFutureMProdID(const CString& first, const CString& second)

@@ -21,6 +21,7 @@ struct COrderUtil {
     static int GetVolUnit(Lm_DEAL deal, Lm_TT type, const CString& symbol);
     static CString FormatSymbolString(const CString& symbol, const CString& name); // "晨曜電(2330)"
     static bool IsStockTWD(const CString& currencyOrSymbol);
+    static bool BuysDerivative(const COrder& order); // in Hong Kong, where he has to be warned of it
 
     // A spread of "TXF01.TF" and "TXF02.TF" is "TXF01/TXF02.TF". Empty, and none, for what is no such pair.
     static CString MakeFutureMProdID(const CString& first, const CString& second);

@@ -72,7 +72,7 @@ bool CViewTradeM::CheckOrders(const OrderArray& orders)
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
     if (again > 0 && ShowMessage(GetTopLevel(), Format(text::ListSendAgain, again), kQuestion) != DialogResult::Yes)
         return false;
-    if (!self || !CDealMgr::CheckHKProd(orders, GetTopLevel()) || !self) return false;
+    if (!self) return false;
     // While he was asked, another window may have sent them.
     if (countSent() == again) return !IsOneSending(orders);
     ShowMessage(GetTopLevel(), text::ListOnItsWay, MB_ICONEXCLAMATION);

@@ -24,9 +24,8 @@ public:
     virtual bool CancelMITTasks(Lm_BS, std::optional<int> /*price*/) { return false; } // none: all of the side
     virtual int GetMITVolume(Lm_BS, std::optional<int> /*price*/) const { return 0; }
 
-    // --- Orders that are replaced by what is left of them: the new ones first, or the old ones gone first
+    // --- Orders that are replaced by what is left of them, once they are gone: he never has both
     virtual bool CanReplace() const { return false; }
-    virtual bool DoTradeAndCancel(int /*price*/, Lm_BS) { return false; }
     virtual bool DoCancelAndTrade(int /*price*/, Lm_BS) { return false; }
     virtual void SetHoldingVol2Edit() {}
 

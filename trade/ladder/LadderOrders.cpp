@@ -103,14 +103,6 @@ OrderArray CLadderOrders::TakeCancellable(std::optional<Lm_BS> side, const std::
     return taken;
 }
 
-bool CLadderOrders::Has(const COrder& taken) const
-{
-    return std::ranges::any_of(orders_, [&taken](const auto& order) {
-        return GetServerName(*order) == GetServerName(taken) && CanCancel(*order) &&
-               order->GetOpenVol() == taken.GetOpenVol();
-    });
-}
-
 void CLadderOrders::GiveBack(const OrderArray& orders, int after)
 {
     for (const auto& order : orders)

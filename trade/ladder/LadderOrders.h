@@ -39,7 +39,6 @@ public:
 
     // --- Cancelling. Copies, and marked; none: all sides, all prices.
     OrderArray TakeCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices = {});
-    bool Has(const COrder& taken) const; // still, and as much of it is open
     // They are offered again, where they still stand after so many milliseconds.
     void GiveBack(const OrderArray& orders, int after = 0);
 

@@ -87,15 +87,12 @@ bool CLadderTrader::DoTrade(int column, int price, LadderGesture gesture)
     return !prices.empty() && host_->DoTradePrices(place.side, prices);
 }
 
-// What he sells is free for another order only once the old one is gone.
 bool CLadderTrader::PressButton(const LadderColumn& place, int price)
 {
-    const bool isBuy = place.side == Lm_BS::Buy;
     switch (place.cell) {
     case LadderCell::CancelTouched: return host_->CancelMITTasks(place.side, price);
     case LadderCell::Cancel: return host_->CancelOne(price, place.side);
-    case LadderCell::Replace:
-        return isBuy ? host_->DoTradeAndCancel(price, place.side) : host_->DoCancelAndTrade(price, place.side);
+    case LadderCell::Replace: return host_->DoCancelAndTrade(price, place.side);
     default: return false;
     }
 }

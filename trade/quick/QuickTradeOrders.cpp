@@ -44,10 +44,10 @@ bool CQuickTradeWnd::DoTradePrices(Lm_BS side, const std::vector<int>& prices)
     return DoTrade(std::move(orders));
 }
 
-SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option, bool hasAgreed)
+SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option)
 {
     using Confirm = SendWay::Confirm;
-    const bool isConfirmed = !settings_->showCom && !hasAgreed;
+    const bool isConfirmed = !settings_->showCom;
     OrderWindowLog.Info("QuickTrade SendOrder, option %d, bNoConfirm = %d", static_cast<int>(option), !isConfirmed);
     return DealMgr()->SendOrder(orders,
                                 option,
@@ -73,12 +73,12 @@ bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side) { return DoCancel(orde
 
 // Those are marked as on their way; what is still there is offered again. What the brokerage has accepted, the exchange
 // may yet refuse.
-bool CQuickTradeWnd::DoCancel(const OrderArray& orders, AUTH_OPTION option, bool hasAgreed)
+bool CQuickTradeWnd::DoCancel(const OrderArray& orders, AUTH_OPTION option)
 {
     constexpr int kPatience = 5'000;
     if (orders.empty()) return false;
     const WndPtr<CQuickTradeWnd> self(this);
-    const SendResult result = Send(orders, option, hasAgreed);
+    const SendResult result = Send(orders, option);
     if (!self || !GetSafeHwnd()) return static_cast<bool>(result);
     for (const auto& order : orders) {
         const bool isAccepted = result.accepted > 0 && !(order->ReportFlags & orderreport::Failure) &&

@@ -84,8 +84,8 @@ protected:
     std::optional<COrder> MakeOrder(Lm_BS side, Lm_PT type, int price); // none: the form says why
     bool DoTrade(OrderArray orders, AUTH_OPTION option = AUTH_OPTION::New);
     // He is asked as he has set, unless he has agreed already.
-    bool DoCancel(const OrderArray& taken, AUTH_OPTION option = AUTH_OPTION::Cancel, bool hasAgreed = false);
-    SendResult Send(const OrderArray& orders, AUTH_OPTION option, bool hasAgreed = false);
+    bool DoCancel(const OrderArray& taken, AUTH_OPTION option = AUTH_OPTION::Cancel);
+    SendResult Send(const OrderArray& orders, AUTH_OPTION option);
     void SetHoldings();
     void UpdateOrders();
     const std::optional<AccInfo>& GetAccount() const { return account_; }

@@ -1,15 +1,12 @@
 #include "trade/quick/QuickTradeWnd4.h"
 
 #include "KYLog/KYLog.h"
-#include "alerts/touch/AppTradeServices.h"
-#include "kyTrade/OrderConfirmDlg.h"
 #include "kyTrade/TradeCenter.h"
 #include "resources/texts/QuickTrade.h"
 #include "services/ServiceUIDStore.h"
 #include "trade/quick/SettingsSheet.h"
 #include "trade/quick/SideBar4.h"
 #include "trade/quick/SplitOrder.h"
-#include "ui/MessageBox.h"
 
 namespace
 {
@@ -71,51 +68,6 @@ bool CQuickTradeWnd4::CanReplace() const
     return GetAccount() && GetAccount()->kind == AccountKind::Securities && HasChangeVolumeAccount();
 }
 
-// One question for both steps: between two he would have the old order and the new one. What was filled while he looked
-// is not ordered once more.
-bool CQuickTradeWnd4::AgreesToReplace(const OrderArray& old)
-{
-    std::vector<COrder> shown;
-    for (const auto& order : old)
-        shown.push_back(*order);
-    const WndPtr<CQuickTradeWnd4> self(this);
-    const bool hasAgreed = GetSettings().showCom ||
-                           COrderConfirmDlg(this, AUTH_OPTION::Replace, std::move(shown)).DoModal() == DialogResult::Ok;
-    if (!self || !GetSafeHwnd()) return false;
-    const bool stands = std::ranges::all_of(old, [this](const auto& order) { return orders_.Has(*order); });
-    if (hasAgreed && stands) return true;
-    orders_.GiveBack(old);
-    GetLadder().RefreshLadder();
-    if (hasAgreed) ShowMessage(this, text::QuickNotReplaced, MB_ICONEXCLAMATION);
-    return false;
-}
-
-// An old order goes only once the brokerage has taken the new one, and then even if he has closed the window meanwhile.
-bool CQuickTradeWnd4::DoTradeAndCancel(int price, Lm_BS side)
-{
-    const OrderArray taken = CanReplace() ? orders_.TakeCancellable(side, {price}) : OrderArray();
-    if (taken.empty() || !AgreesToReplace(taken)) return false;
-    OrderWindowLog.Info("CQuickTradeWnd4::DoTradeAndCancel()--QuickTrade SendOrder, bNoConfirm = %d",
-                        GetSettings().showCom);
-    OrderArray renewed;
-    for (const auto& old : taken) {
-        COrder& order = *renewed.emplace_back(std::make_shared<COrder>(*old));
-        order.ResetNewOrderResData();
-        order.Vol = old->GetOpenVol();
-    }
-    const WndPtr<CQuickTradeWnd4> self(this);
-    Send(renewed, AUTH_OPTION::New, true);
-    OrderArray replaced, kept;
-    for (std::size_t place = 0; place < taken.size(); ++place)
-        (GetServerName(*renewed[place]).empty() ? kept : replaced).push_back(taken[place]);
-    if (!self || !GetSafeHwnd())
-        return static_cast<bool>(
-            CAppTradeServices().SendOrders(replaced, AUTH_OPTION::Cancel, {.confirm = SendWay::Confirm::Never}));
-    orders_.GiveBack(kept);
-    OnSent(renewed);
-    return DoCancel(replaced, AUTH_OPTION::Cancel, true);
-}
-
 bool CQuickTradeWnd4::DoCancelAndTrade(int price, Lm_BS side)
 {
     const WndPtr<CQuickTradeWnd4> self(this);
@@ -124,7 +76,7 @@ bool CQuickTradeWnd4::DoCancelAndTrade(int price, Lm_BS side)
     return !renewed.empty();
 }
 
-// The old orders are gone before the new ones are sent: he never has both. The new ones; none: nothing was there.
+// The new orders; none: nothing was there.
 OrderArray CQuickTradeWnd4::Renew(int price, Lm_BS side)
 {
     if (!CanReplace()) return {};
@@ -178,23 +130,22 @@ void CQuickTradeWnd4::OnOrdersChanged(const std::vector<COrder>& all)
 void CQuickTradeWnd4::DoFillActions()
 {
     if (!GetSettings().showCom && !GetTopLevel()->IsWindowEnabled()) return dueClock_.StartOnce(kSoon);
-    const WndPtr<CQuickTradeWnd4> self(this);
-    while (self && GetSafeHwnd() && !due_.empty()) {
-        if (GetLadder().GetTrader().IsLocked()) return due_.clear();
-        const CFillActions::Due due = due_.front();
-        due_.erase(due_.begin());
-        OrderWindowLog.Info(
-            "CQuickTradeWnd4::OnTimer--action[%d] price [%d]", static_cast<int>(due.rule.action), due.price);
-        if (due.rule.action == FillAction::Replace) {
-            const OrderArray renewed = Renew(due.price, due.side);
-            if (self && GetSafeHwnd()) fills_.Exclude(renewed);
-            continue;
-        }
-        const std::vector<int> prices = GetLadder().GetRows().GetSpread(due.price, due.side, due.rule.prices, 1);
-        const OrderArray taken = prices.empty() ? OrderArray() : orders_.TakeCancellable(due.side, prices);
-        fills_.Exclude(taken);
-        DoCancel(taken);
+    if (due_.empty() || GetLadder().GetTrader().IsLocked()) return due_.clear();
+    const CFillActions::Due due = due_.front();
+    due_.erase(due_.begin());
+    if (!due_.empty()) dueClock_.StartOnce(0); // the next one waits for no message about this one
+    OrderWindowLog.Info(
+        "CQuickTradeWnd4::OnTimer--action[%d] price [%d]", static_cast<int>(due.rule.action), due.price);
+    if (due.rule.action == FillAction::Replace) {
+        const WndPtr<CQuickTradeWnd4> self(this);
+        const OrderArray renewed = Renew(due.price, due.side);
+        if (self && GetSafeHwnd()) fills_.Exclude(renewed);
+        return;
     }
+    const std::vector<int> prices = GetLadder().GetRows().GetSpread(due.price, due.side, due.rule.prices, 1);
+    const OrderArray taken = prices.empty() ? OrderArray() : orders_.TakeCancellable(due.side, prices);
+    fills_.Exclude(taken);
+    DoCancel(taken);
 }
 
 // --- What he holds

@@ -24,11 +24,9 @@ private:
     void OnHoldings(AccountKind market, const CString& account, bool isKnown) override;
 
     bool CanReplace() const override;
-    bool DoTradeAndCancel(int price, Lm_BS side) override;
     bool DoCancelAndTrade(int price, Lm_BS side) override;
     void SetHoldingVol2Edit() override;
 
-    bool AgreesToReplace(const OrderArray& old);
     OrderArray Renew(int price, Lm_BS side);
     void OnLock(bool locked) { GetLadder().GetTrader().ChangeLockTrade(locked); }
     void UpdateExSetting();

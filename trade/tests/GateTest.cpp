@@ -15,6 +15,7 @@
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Reports.h"
 #include "resources/texts/SafetyLimits.h"
+#include "testing/Boxes.h"
 #include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "trade/notices/ReportTexts.h"
@@ -213,6 +214,60 @@ TEST_F(Gate, SendsWhatItHasShownAndOnlyWhenHeAgrees)
     EXPECT_EQ(std::tuple(order.BS, order.Vol, order.Price), std::tuple(Buy, 2000, first.Price));
 }
 
+TEST_F(Gate, WhatHeConfirmsLeavesAtOnceThoughAnotherWindowAsksHim)
+{
+    CWnd other;
+    other.Create({.parent = &GetFrame(), .rect = {700, 500, 900, 600}, .style = WS_POPUP | WS_VISIBLE});
+    const auto first = std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000));
+    const auto second = std::make_shared<COrder>(MakeOrder("2317.TW", Buy, 1000));
+    CDialog* question = nullptr;
+    const auto agreeToFirst = [&] {
+        EXPECT_NE(question, &GetDialog());
+        input::Click(*question->GetDlgItem(dialog::ConfirmOrders::Send), {5, 5});
+        EXPECT_TRUE(Await([&] { return QueryOrders(AccountKind::Securities).size() == 1; }));
+        input::PressKey(VK_ESCAPE);
+    };
+    const auto orderElsewhere = [&] {
+        question = &GetDialog();
+        question->MoveWindow({0, 0, 600, 200});
+        input::During({agreeToFirst},
+                      [&] { EXPECT_FALSE(DealMgr()->SendOrder({second}, AUTH_OPTION::New, {.owner = &other})); });
+    };
+    EXPECT_EQ(SendAsking({first}, {orderElsewhere}).accepted, 1);
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+    other.DestroyWindow();
+}
+
+TEST_F(Gate, TwoQuickPressesSendOneOrder)
+{
+    const auto agreeTwice = [] {
+        CWnd& send = *GetDialog().GetDlgItem(dialog::ConfirmOrders::Send);
+        input::Click(send, {5, 5});
+        input::Click(send, {5, 5});
+    };
+    const SendResult result = SendAsking({std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))}, {agreeTwice});
+    EXPECT_EQ(std::pair(result.accepted, result.trouble), std::pair(1, CString()));
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+}
+
+TEST_F(Gate, WarnsOfADerivativeAlsoWhereNothingIsConfirmed)
+{
+    const auto order = std::make_shared<COrder>(MakeOrder("00005.HK", Buy, COrderUtil::GetLotSize("00005.HK")));
+    FeedSymbol warrant = *CMarket::Get().GetFacts("00005.HK");
+    warrant.subType = kSubHongKongWarrant;
+    CMarket::Get().OnSymbol(warrant);
+    ASSERT_TRUE(Await([&] { return COrderUtil::BuysDerivative(*order); }));
+    const auto look = [] {
+        EXPECT_EQ(GetDialog().GetDlgItem(dialog::ConfirmOrders::Hint)->GetWindowText(),
+                  CString(text::ConfirmDerivative));
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({look}, [&] {
+        EXPECT_FALSE(DealMgr()->SendOrder(
+            {order}, AUTH_OPTION::New, {.owner = &GetFrame(), .confirm = SendWay::Confirm::Never}));
+    });
+}
+
 TEST_F(Gate, TheConfirmationHidesNoColumn)
 {
     const auto order = std::make_shared<COrder>(MakeOrder("FITX*1.TF", Buy, 1));
@@ -293,9 +348,7 @@ TEST_F(Gate, AnOrderDoesNotOutliveTheLoginUnderWhichItWasShown)
         LogIn("demo");
         input::PressKey(VK_RETURN);
     };
-    const auto read = [] {
-        EXPECT_TRUE(input::AnswerBox(DialogResult::Ok).ends_with(CString(text::CheckNotLoggedIn)));
-    };
+    const auto read = [] { EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::CheckNotLoggedIn))); };
     EXPECT_FALSE(SendAsking({std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))}, {logInAgain, read}));
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
 }
@@ -322,9 +375,7 @@ TEST_F(Gate, AnOrderThatWasShownForTodayDoesNotGoOutForAnotherDay)
         KYSSetTDate(kService, LmTradingDate::Stocks, {next, LmTradingDate::BeforeSession, today});
         input::PressKey(VK_RETURN);
     };
-    const auto read = [] {
-        EXPECT_TRUE(input::AnswerBox(DialogResult::Ok).ends_with(CString(text::OrderForOtherDay)));
-    };
+    const auto read = [] { EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::OrderForOtherDay))); };
     EXPECT_FALSE(SendAsking({order}, {endDay, read}));
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
     EXPECT_EQ(SendAsking({order}, {[] { input::PressKey(VK_RETURN); }}).accepted, 1) << "now he has seen it";

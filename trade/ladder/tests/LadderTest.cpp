@@ -35,8 +35,6 @@ public:
         return Write(side ? Format("cancel %s", GetName(*side)) : CString("cancel"));
     }
     bool DoTradeMIT(Lm_BS side, int price) override { return Write(Format("touch %s %d", GetName(side), price)); }
-    bool DoTradeAndCancel(int price, Lm_BS) override { return Write(Format("renew %d", price)); }
-    bool DoCancelAndTrade(int price, Lm_BS) override { return Write(Format("give up and renew %d", price)); }
     bool CancelMITTasks(Lm_BS side, std::optional<int> price) override
     {
         return Write(Format("untouch %s %d", GetName(side), price.value_or(0)));
@@ -240,12 +238,6 @@ class Ladder4 : public Ladder
 protected:
     Ladder4() : Ladder(kLadder4) {}
 };
-
-TEST_F(Ladder4, ABuyerHasTheNewOrderFirstAndASellerGivesUpTheOldOne)
-{
-    EXPECT_EQ(Do(LadderCell::Replace, Buy, last_, Button), Format("renew %d", last_));
-    EXPECT_EQ(Do(LadderCell::Replace, Sell, last_, Button), Format("give up and renew %d", last_));
-}
 
 // --- The day's orders
 

@@ -4,7 +4,7 @@
 #include "kyTrade/TradeCenter.h"
 #include "resources/dialogs/QuickTrade.h"
 #include "resources/texts/Deal.h"
-#include "resources/texts/QuickTrade.h"
+#include "testing/Boxes.h"
 #include "trade/quick/QuickTradeWnd3.h"
 #include "trade/quick/QuickTradeWnd4.h"
 #include "trade/quick/SideBar4.h"
@@ -91,8 +91,7 @@ TEST_F(QuickTrade4, ReplacesAfterOneQuestionAndNeverWhatHasChangedWhileHeWasAske
     };
     Send(resting);
     replace({[] { input::PressKey(VK_ESCAPE); }});
-    replace(
-        {confirmAfterChange, [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::QuickNotReplaced)); }});
+    replace({confirmAfterChange, [] { input::AwaitBox(DialogResult::Ok); }}); // there is nothing to cancel
     EXPECT_EQ(QueryOrders(kStocks).size(), 1U);
 
     resting = MakeOrder("2330.TW", Buy, 1000, PriceAt(4));
