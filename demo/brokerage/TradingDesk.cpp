@@ -228,11 +228,14 @@ void CTradingDesk::Expire(const Order& order, Time time)
 
 Outcome CTradingDesk::Place(Account& account, Order order)
 {
+    const int today = GetTradingDate(order.venue, now_);
+    if (order.date != 0 && order.date != today) return kOtherDay;
     order.account = account.id;
-    order.date = GetTradingDate(order.venue, now_);
+    order.date = today;
     if (order.price.type != PriceType::Lasting) order.lastDate = order.date;
     if (order.lastDate < order.date) return kWrongTerms;
     if (order.venue == Venue::Taiwan && !order.IsAfterHours() && IsAfterHours(now_)) return kClosed;
+    if (order.duration != Duration::Day && IsBetweenSessions(order.venue, now_)) return kCannotWait;
 
     const std::vector<Quotation> quotations = Quote(order);
     if (quotations.empty()) return kUnknownProduct;

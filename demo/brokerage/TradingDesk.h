@@ -26,7 +26,8 @@ public:
     Time GetTime() const { return now_; }
     CValuation Value(Venue venue) const { return {prices_, venue, now_}; }
 
-    // The legs come with their codes alone, the price with its type and what the customer named.
+    // The legs come with their codes alone, the price with its type and what the customer named. Without a date it is
+    // for the day that is traded now.
     Outcome Place(Account& account, Order order);
     Outcome TakeOff(Order& order, int quantity);
     Outcome Cancel(Order& order) { return TakeOff(order, order.GetOpen()); }

@@ -86,6 +86,11 @@ SendResult CDealMgr::SendOrder(const OrderArray& orders, AUTH_OPTION option, con
     return COrderRun(GetSafeHwnd(), orders, option, way, isOnWindowsThread).Run();
 }
 
+CString CDealMgr::FindObstacle(const COrder& order) const
+{
+    return COrderRun(GetSafeHwnd(), {std::make_shared<COrder>(order)}, AUTH_OPTION::New, {}, true).FindObstacle();
+}
+
 int CDealMgr::ConvertTT2TDateType(Lm_TT type)
 {
     switch (GetAccountKind(type)) {

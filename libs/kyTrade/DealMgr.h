@@ -24,6 +24,7 @@ struct SendWay {
     CWnd* owner = nullptr;
     HWND view; // gets WM_ORDERRESULTS
     Confirm confirm = Confirm::AsSet;
+    bool isForNow = false; // one that would wait for its session does not go out
 };
 
 struct SendResult {
@@ -75,6 +76,10 @@ public:
     // Messages go on while he looks and while the server answers: the caller's window may be gone afterwards. Another
     // thread may call it too, without an owner.
     SendResult SendOrder(const OrderArray& orders, AUTH_OPTION option, const SendWay& way);
+
+    // What speaks against his account, its rights and its certificate, for a new order that goes out by itself later.
+    // Empty: nothing.
+    CString FindObstacle(const COrder& order) const;
 
     // Fills the trading date, and whether the market is suspended or the order waits for its session. Any thread.
     bool GetOrderTDate(COrder& order) const;

@@ -128,7 +128,7 @@ CString FindNewOrderFault(const COrder& order)
 COrderRun::COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option, const SendWay& way,
                      bool isOnWindowsThread)
     : manager_(manager), option_(option), owner_(isOnWindowsThread ? way.owner : nullptr), view_(way.view),
-      confirm_(way.confirm), isOnWindowsThread_(isOnWindowsThread)
+      confirm_(way.confirm), isForNow_(way.isForNow), isOnWindowsThread_(isOnWindowsThread)
 {
     for (const auto& order : orders)
         if (order) items_.push_back({.callers = order, .order = *order});
@@ -153,6 +153,18 @@ SendResult COrderRun::Run()
             std::ranges::count(items_, outcome, [](const Item& item) { return item.answer.outcome; }));
     };
     return {.accepted = count(Accepted), .unknown = count(Unknown), .trouble = DescribeTroubles()};
+}
+
+CString COrderRun::FindObstacle()
+{
+    TakeLogin();
+    if (!IsLoggedIn()) return text::CheckNotLoggedIn;
+    Item& item = items_.front();
+    Settle(item.order);
+    item.wire = ToWire(item.order);
+    Parcel parcel{.items = {&item}};
+    const CString fault = FindAccountFault(item.order);
+    return fault.empty() ? Prepare(parcel, GetAction(option_)) : fault;
 }
 
 // Nothing is done once the deal manager is gone.
@@ -243,15 +255,20 @@ bool COrderRun::Admit()
     return isAdmitted;
 }
 
+bool COrderRun::IsLoggedIn() const
+{
+    return object_ && object_->GetState() == TradeState::Ready && object_->GetSession() == session_;
+}
+
 CString COrderRun::FindFault(const Item& item) const
 {
-    if (!object_ || object_->GetState() != TradeState::Ready || object_->GetSession() != session_)
-        return text::CheckNotLoggedIn;
+    if (!IsLoggedIn()) return text::CheckNotLoggedIn;
     if (isLate_) return text::OrderWaitedTooLong;
     const COrder& order = item.order;
     const bool isRepeated = std::ranges::count(items_, item.callers, &Item::callers) > 1;
     if (isRepeated || (option_ == AUTH_OPTION::New && item.callers->StateWord & orderstate::Sent))
         return text::CheckSentBefore;
+    if (isForNow_ && order.IsPreOrder) return text::OrderForOtherDay;
     CString fault = IsNew() ? FindNewOrderFault(order) : FindChangeFault(order);
     if (fault.empty() && item.successor) fault = FindNewOrderFault(*item.successor);
     return fault.empty() ? FindAccountFault(order) : fault;
@@ -326,6 +343,23 @@ void COrderRun::Leave()
     Follow();
 }
 
+// What is to go out, signed; or why it cannot.
+CString COrderRun::Prepare(Parcel& parcel, LmOrderAction action) const
+{
+    const COrder& first = parcel.items[0]->order;
+    const AccountKind market = GetAccountKind(first.TT);
+    const auto account = DealMgr()->BuildRequestAccInfo(market, first.DealAcc, object_->GetConfig().GetID());
+    if (!account || object_->GetSession() != session_) return text::CheckNotLoggedIn;
+    std::vector<LMP_ORDER> wires;
+    for (const Item* const item : parcel.items)
+        wires.push_back(item->wire);
+    parcel.request = LmpRequest_Order(*object_, *account, action, wires);
+    if (!parcel.request) return text::CheckNotOffered;
+    const std::optional<CAInfo> certificate = object_->GetCAInfo(market, first.DealAcc);
+    const bool isSigned = !certificate || !certificate->MustSign() || parcel.request->Sign(*certificate);
+    return isSigned ? CString() : Format(text::OrderNotSigned, parcel.request->GetErrorText());
+}
+
 // A request for each account and market; all are signed before the first one leaves.
 void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
 {
@@ -337,22 +371,12 @@ void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
         if (same != parcels.end() && TakesSeveral(action)) same->items.push_back(item);
         else parcels.push_back({.items = {item}});
     }
-    const auto refuse = [&items](const CString& reason) {
-        for (Item* const item : items)
-            item->answer.message = reason;
-    };
     for (Parcel& parcel : parcels) {
-        const auto [tradeID, market] = whose(parcel.items[0]);
-        const auto account = DealMgr()->BuildRequestAccInfo(market, tradeID, object_->GetConfig().GetID());
-        if (!account || object_->GetSession() != session_) return refuse(text::CheckNotLoggedIn);
-        std::vector<LMP_ORDER> wires;
-        for (const Item* const item : parcel.items)
-            wires.push_back(item->wire);
-        parcel.request = LmpRequest_Order(*object_, *account, action, wires);
-        if (!parcel.request) return refuse(text::CheckNotOffered);
-        const std::optional<CAInfo> certificate = object_->GetCAInfo(market, tradeID);
-        if (certificate && certificate->MustSign() && !parcel.request->Sign(*certificate))
-            return refuse(Format(text::OrderNotSigned, parcel.request->GetErrorText()));
+        const CString fault = Prepare(parcel, action);
+        if (fault.empty()) continue;
+        for (Item* const item : items)
+            item->answer.message = fault;
+        return;
     }
     for (const Parcel& parcel : parcels)
         parcel.request->Call();

@@ -19,6 +19,7 @@ public:
     COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option, const SendWay& way, bool isOnWindowsThread);
 
     SendResult Run();
+    CString FindObstacle(); // in place of Run, for a single order
 
 private:
     struct Item {
@@ -43,12 +44,14 @@ private:
     void ReleaseQuotes();
     void Begin();
     bool Admit();
+    bool IsLoggedIn() const;
     CString FindFault(const Item& item) const;
     CString FindAccountFault(const COrder& order) const;
     CString FindChangeFault(const COrder& order) const;
     bool MustAsk() const;
     void Ask();
     void Leave();
+    CString Prepare(Parcel& parcel, LmOrderAction action) const;
     void Send(LmOrderAction action, const std::vector<Item*>& items);
     void Follow();
     void Await();
@@ -67,6 +70,7 @@ private:
     const WndPtr<CWnd> owner_;
     const HWND view_;
     const SendWay::Confirm confirm_;
+    const bool isForNow_;
     const bool isOnWindowsThread_;
 
     std::vector<Item> items_;

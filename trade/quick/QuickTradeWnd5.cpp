@@ -117,6 +117,7 @@ bool CQuickTradeWnd5::Arm(COrder order, TouchCondition condition)
         limits.m_dwStockFlags &= ~(safety::NotFarAbove | safety::NotFarBelow);
     }
     if (const CString breach = limits.FindBreach(touched); !breach.empty()) return refuse(breach);
+    if (const CString obstacle = DealMgr()->FindObstacle(touched); !obstacle.empty()) return refuse(obstacle);
     return CTaskMgr::Get().AddTask(order,
                                    {.symbol = key.GetID(),
                                     .touchPrice = touchPrice,

@@ -121,11 +121,13 @@ void CTaskMgr::Ready2SendOrder(const CMITTask& task)
                          order.Price);
     const std::scoped_lock guard(sendersLock_);
     std::erase_if(senders_, [](const CWorkerThread& sender) { return !sender.IsRunning(); });
-    senders_.emplace_back([order, trading = trading_, manager = GetSafeHwnd(), symbol = task.GetTerms().symbol](
-                              const CEvent&) {
-        trading.SendOrders({std::make_shared<COrder>(order)}, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
-        PostMessage(manager, WM_TASKSENT(symbol));
-    });
+    senders_.emplace_back(
+        [order, trading = trading_, manager = GetSafeHwnd(), symbol = task.GetTerms().symbol](const CEvent&) {
+            trading.SendOrders({std::make_shared<COrder>(order)},
+                               AUTH_OPTION::New,
+                               {.confirm = SendWay::Confirm::Never, .isForNow = true});
+            PostMessage(manager, WM_TASKSENT(symbol));
+        });
     PostMessage(GetSafeHwnd(), WM_TASKFIRED());
 }
 

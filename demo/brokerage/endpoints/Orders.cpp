@@ -62,6 +62,7 @@ Outcome PlaceStock(const Ticket& row)
 
     const bool isDayTrade = ToInt(row[2]) == kSellFirst || row[14] == "7" || row[14] == "10" || row[14] == "A";
     Order order{.venue = Venue::Taiwan,
+                .date = ToInt(row[0]),
                 .legs = {{stock->instrument, *side}},
                 .price = ReadPrice(row[6], row[7]),
                 .duration = ReadDuration(row[13]),
@@ -83,6 +84,7 @@ Outcome PlaceContract(const Ticket& row)
     if (!side || (isCombination && !secondSide)) return kNoSide;
     if (isCombination != (row[1] == "2" || row[1] == "3")) return kWrongTerms;
     Order order{.venue = Venue::Futures,
+                .date = ToInt(row[0]),
                 .legs = {{{.code = row[2]}, *side}},
                 .price = ReadPrice(row[4], row[5]),
                 .duration = ReadDuration(row[8]),
@@ -99,6 +101,7 @@ Outcome PlaceHongKong(const Ticket& row)
     if (!side) return kNoSide;
     if (ReadMoney(row[10]) != 0) return kWrongTerms; // the house keeps no stop orders
     Order order{.venue = Venue::HongKong,
+                .date = ToInt(row[0]),
                 .lastDate = ToInt(row[9]),
                 .legs = {{{.code = row[4]}, *side}},
                 .price = ReadPrice(row[6], row[7])};

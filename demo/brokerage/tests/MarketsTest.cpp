@@ -90,6 +90,19 @@ TEST_F(Markets, ContractsThatExpireAreSettledInCash)
     EXPECT_EQ(Ask(Futures, 3).List("F2"), "");
 }
 
+TEST_F(Markets, AfterADaysEndNothingIsTakenForItNorWaitsThatCanOnlyTradeAtOnce)
+{
+    house::SetClock(At(16, 30), 0);
+    for (const auto& [group, row, error] : {std::tuple(Stocks, "20261228,0,0,B,2330,1,0,570", "E112"),
+                                            {Stocks, "20261229,0,0,B,2330,1,0,570,,,,,,3", "E113"},
+                                            {Stocks, "20261229,0,0,B,2330,1,0,570", ""},
+                                            {Futures, "20261228,0,TXF01,B,0,22900,1,0,R", "E112"},
+                                            {HongKong, "20261228,0,0,B,00005,400,0,59", "E112"}})
+        EXPECT_EQ(Send(group, 1, row).error, error) << row;
+    house::SetClock(At(14, 0), 0); // between the day of futures and their night
+    EXPECT_EQ(Order("20261229,0,TXF01,S,4,0,1,0,I").error, "E113");
+}
+
 TEST_F(Markets, AHongKongOrderIsPlacedChangedPartlyFilledAndCancelled)
 {
     EXPECT_EQ(Send(HongKong, 1, ",0,0,B,00005,500,0,60").error, "E103");

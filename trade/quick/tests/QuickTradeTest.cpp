@@ -498,7 +498,9 @@ TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
 TEST_F(QuickTrade, ANearFutureWithItsNightsIsOneContractFromItsPriceToItsPosition)
 {
     constexpr int kEvening = 20 * 60 * 60 * 1000;
+    LogOut();
     house::SetClock({kNow.date, kEvening}, 0);
+    LogIn("demo"); // for the day that is traded now
     OpenReady("FITXN*1.TF");
     const CStockKey& contract = GetKey(GetKey("FITXN*1.TF").GetReadID());
     COrder resting = MakeOrder("FITXN*1.TF", Buy, 2);
@@ -680,6 +682,18 @@ TEST_F(Touch, GoesOutOnceWhenTheMarketTouchesItsPrice)
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
     const std::vector<COrder> orders = AwaitOrders(2);
     EXPECT_NE(orders[0].BS, orders[1].BS);
+}
+
+TEST_F(Touch, OneThatCouldNotBeSignedIsRefusedWhenHeArmsIt)
+{
+    LogOut();
+    LogIn("certlost");
+    OpenWithRights("2330.TW");
+    CString told;
+    input::During({[&told] { told = input::AnswerBox(DialogResult::Ok); }},
+                  [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Touched, Buy, 1)); });
+    EXPECT_GE(Find(told, "无法签章"), 0) << told;
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
 }
 
 TEST_F(Touch, MayWaitForAPriceThatIsStillFarFromTheMarkets)

@@ -1,9 +1,12 @@
 // Orders that wait until the market touches their price, on the house market.
+#include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/Session.h"
 #include "RvProxy/Market.h"
 #include "RvProxy/RawTicks.h"
 #include "RvProxy/RvProxy.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
+#include "market/HouseFeed.h"
 #include "testing/Steps.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/touch/TaskMgr.h"
@@ -183,6 +186,29 @@ TEST_F(TouchedOrders, NoneOutlivesTheLoginOrIsSentForTheNextCustomer)
     house::SetClock({kNow.date, kNow.millisecond + 600'000}, 0);
     EXPECT_TRUE(Await([&] { return GetKey(kSymbol).GetField(field::TotalVolume) > total; }));
     EXPECT_TRUE(QueryOrders(kStocks).empty());
+}
+
+TEST_F(TouchedOrders, WhatTheClosingTradeTouchesIsNotSentForTheNextDay)
+{
+    constexpr int kClose = (13 * 60 + 45) * 60 * 1000;
+    const CTime today = CTime::FromDate(kNow.date), next = CTime::FromDate(AddDays(kNow.date, 1));
+    const KYS_TDATE before{today, LmTradingDate::Trading, today}, after{next, LmTradingDate::BeforeSession, today};
+    const CStockKey& key = GetKey("FITX*1.TF");
+    for (const KYS_TDATE& known : {before, after}) { // the program learns of it a moment later
+        house::SetClock({kNow.date, kClose - 10'000}, 0);
+        ASSERT_TRUE(Await(house::HasToldAll));
+        COrder order = MakeOrder(key.GetID(), Buy, 1, COrderUtil::GetPrice(key, field::Price));
+        order.UserPrice = 1;
+        ApplyTouchPrice(order, touchprice::Flat);
+        const int total = key.GetField(field::TotalVolume);
+        ASSERT_TRUE(CTaskMgr::Get().AddTask(order, {.symbol = key.GetID(), .totalVolume = total}));
+        KYSSetTDate(kService, LmTradingDate::Futures, known);
+        const std::size_t notices = CPopup::GetShown().size();
+        house::SetClock({kNow.date, kClose + 500}, 0);
+        EXPECT_TRUE(Await([&] { return CPopup::GetShown().size() > notices; }));
+        EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+        EXPECT_TRUE(QueryOrders(AccountKind::Futures).empty());
+    }
 }
 
 TEST_F(TouchedOrders, HeLearnsOfARefusal)
