@@ -11,9 +11,9 @@
 namespace
 {
 bool CanCancel(const COrder& order) { return order.IsWorking && (order.ActionFlag & orderaction::Cancel) != 0; }
-// The price of a combination is none of the symbol's.
-bool HasPlace(Lm_TT type) { return !IsOddLot(type) && type != Lm_TT::FixedPrice && !HasTwoLegs(type); }
 } // namespace
+
+bool HasLadderPrice(Lm_TT type) { return !IsOddLot(type) && type != Lm_TT::FixedPrice && !HasTwoLegs(type); }
 
 int GetLadderPrice(const COrder& order)
 {
@@ -28,7 +28,7 @@ void CLadderOrders::Set(const std::vector<COrder>& orders, Shown shown)
     shown_ = shown;
     std::set<CString> open;
     for (const COrder& order : orders) {
-        if (!HasPlace(order.TT) || GetServerName(order).empty()) continue;
+        if (!HasLadderPrice(order.TT) || GetServerName(order).empty()) continue;
         if (CanCancel(order)) open.insert(GetServerName(order));
         Add(orders_.emplace_back(std::make_shared<COrder>(order)));
     }
@@ -38,7 +38,7 @@ void CLadderOrders::Set(const std::vector<COrder>& orders, Shown shown)
 void CLadderOrders::AddFills(const std::vector<COrder>& fills)
 {
     for (const COrder& fill : fills)
-        if (HasPlace(fill.TT)) sums_[{fill.BS, GetLadderPrice(fill)}].reported += fill.FillVol;
+        if (HasLadderPrice(fill.TT)) sums_[{fill.BS, GetLadderPrice(fill)}].reported += fill.FillVol;
 }
 
 void CLadderOrders::Add(const std::shared_ptr<COrder>& order)

@@ -11,7 +11,7 @@ public:
     enum class Shown { Working, FilledToo };
 
     void Clear() { *this = {}; }
-    // A newer list. Odd lots, orders after hours and combinations have no place in a ladder.
+    // A newer list.
     void Set(const std::vector<COrder>& orders, Shown shown);
     void AddFills(const std::vector<COrder>& fills); // each counts at its own price, until the next list
     const OrderArray& GetOrders() const { return orders_; }
@@ -51,5 +51,7 @@ private:
     Shown shown_ = Shown::Working;
 };
 
-// As ladders file it.
+// As ladders file it. Odd lots and orders after hours have another market, and the price of a combination is none of
+// the symbol's.
 int GetLadderPrice(const COrder& order);
+bool HasLadderPrice(Lm_TT type);

@@ -2,27 +2,65 @@
 
 #include "trade/ladder/LadderOrders.h"
 
+struct CFillActions::Begun {
+    std::set<OrderKey> orders;
+    OrderArray sent; // they get new names once the brokerage has replaced them
+
+    static std::shared_ptr<Begun> Get()
+    {
+        static std::weak_ptr<Begun> all;
+        std::shared_ptr<Begun> begun = all.lock();
+        if (!begun) all = begun = std::make_shared<Begun>();
+        return begun;
+    }
+};
+
+namespace
+{
+CFillActions::OrderKey GetKey(const COrder& order)
+{
+    return {order.TDate.GetDate(), order.DealAcc, GetServerName(order)};
+}
+} // namespace
+
+CFillActions::CFillActions() : begun_(Begun::Get()) {}
+
+void CFillActions::Reset()
+{
+    known_.clear();
+    hasList_ = false;
+}
+
 void CFillActions::Watch(const OrderArray& sent)
 {
     for (const auto& order : sent)
-        if (!GetServerName(*order).empty()) known_[GetServerName(*order)] = order->MatchVol;
-}
-
-void CFillActions::Exclude(const OrderArray& sent)
-{
-    for (const auto& order : sent)
-        done_.insert(GetServerName(*order));
+        if (!GetServerName(*order).empty()) known_[GetKey(*order)] = order->MatchVol;
 }
 
 std::vector<CFillActions::Due> CFillActions::Take(const std::vector<COrder>& orders)
 {
+    const bool isFirst = !std::exchange(hasList_, true);
     std::vector<Due> due;
     for (const COrder& order : orders) {
-        const auto [known, isNew] = known_.try_emplace(GetServerName(order), order.MatchVol);
-        const bool isFilled = !isNew && std::exchange(known->second, order.MatchVol) < order.MatchVol;
+        if (!HasLadderPrice(order.TT)) continue;
+        const auto known = known_.try_emplace(GetKey(order), isFirst ? order.MatchVol : 0).first;
+        const bool isFilled = std::exchange(known->second, order.MatchVol) < order.MatchVol;
         const Rule& rule = GetRule(order.BS);
-        if (isFilled && rule.action != FillAction::None && done_.insert(GetServerName(order)).second)
-            due.push_back({rule, order.BS, GetLadderPrice(order)});
+        if (isFilled && rule.action != FillAction::None && done_.insert(GetKey(order)).second)
+            due.push_back({rule, order.BS, GetLadderPrice(order), GetKey(order)});
     }
     return due;
+}
+
+bool CFillActions::Begin(const Due& due)
+{
+    const auto isIt = [&due](const auto& sent) { return GetKey(*sent) == due.order; };
+    return std::ranges::none_of(begun_->sent, isIt) && begun_->orders.insert(due.order).second;
+}
+
+void CFillActions::Exclude(const OrderArray& orders)
+{
+    for (const auto& order : orders)
+        begun_->orders.insert(GetKey(*order));
+    std::ranges::copy(orders, std::back_inserter(begun_->sent));
 }

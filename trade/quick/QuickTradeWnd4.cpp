@@ -70,21 +70,19 @@ bool CQuickTradeWnd4::CanReplace() const
 
 bool CQuickTradeWnd4::DoCancelAndTrade(int price, Lm_BS side)
 {
-    const WndPtr<CQuickTradeWnd4> self(this);
-    const OrderArray renewed = Renew(price, side);
-    if (self && GetSafeHwnd()) OnSent(renewed);
-    return !renewed.empty();
+    const OrderArray orders = CanReplace() ? orders_.TakeCancellable(side, {price}) : OrderArray();
+    Renew(orders);
+    return !orders.empty();
 }
 
-// The new orders; none: nothing was there.
-OrderArray CQuickTradeWnd4::Renew(int price, Lm_BS side)
+// The orders are the new ones afterwards.
+void CQuickTradeWnd4::Renew(const OrderArray& orders)
 {
-    if (!CanReplace()) return {};
     OrderWindowLog.Info("CQuickTradeWnd4::DoCancelAndTrade()--QuickTrade SendOrder, bNoConfirm = %d",
                         GetSettings().showCom);
-    OrderArray orders = orders_.TakeCancellable(side, {price});
+    const WndPtr<CQuickTradeWnd4> self(this);
     DoCancel(orders, AUTH_OPTION::Replace);
-    return orders;
+    if (self && GetSafeHwnd()) OnSent(orders);
 }
 
 // What closes his position. Who has sold first today holds less than nothing.
@@ -119,7 +117,8 @@ void CQuickTradeWnd4::OnOrdersChanged(const std::vector<COrder>& all)
         GetPanel().SetCreditAmount(DealMgr()->GetServiceCenter().GetCreditAmount(now.first)); // or that it is not known
         AskForCredit();
     }
-    std::ranges::move(fills_.Take(all), std::back_inserter(due_));
+    if (GetAccount() && DealMgr()->GetTradeCenter().HasQueryData(*GetAccount()))
+        std::ranges::move(fills_.Take(all), std::back_inserter(due_));
     if (!due_.empty()) dueClock_.StartOnce(kSoon);
     if (!GetSettings().timerHolding || HasAccountRight(AccountRight::OrdersOnly)) holdingsClock_.Stop();
     else if (!holdingsClock_.IsRunning()) holdingsClock_.Start(kHoldingsPeriod);
@@ -134,18 +133,16 @@ void CQuickTradeWnd4::DoFillActions()
     const CFillActions::Due due = due_.front();
     due_.erase(due_.begin());
     if (!due_.empty()) dueClock_.StartOnce(0); // the next one waits for no message about this one
+    if (!fills_.Begin(due)) return;
     OrderWindowLog.Info(
         "CQuickTradeWnd4::OnTimer--action[%d] price [%d]", static_cast<int>(due.rule.action), due.price);
-    if (due.rule.action == FillAction::Replace) {
-        const WndPtr<CQuickTradeWnd4> self(this);
-        const OrderArray renewed = Renew(due.price, due.side);
-        if (self && GetSafeHwnd()) fills_.Exclude(renewed);
-        return;
-    }
-    const std::vector<int> prices = GetLadder().GetRows().GetSpread(due.price, due.side, due.rule.prices, 1);
+    const bool isReplaced = due.rule.action == FillAction::Replace;
+    const std::vector<int> prices =
+        isReplaced ? std::vector{due.price} : GetLadder().GetRows().GetSpread(due.price, due.side, due.rule.prices, 1);
     const OrderArray taken = prices.empty() ? OrderArray() : orders_.TakeCancellable(due.side, prices);
     fills_.Exclude(taken);
-    DoCancel(taken);
+    if (isReplaced) Renew(taken);
+    else DoCancel(taken);
 }
 
 // --- What he holds

@@ -10,6 +10,7 @@
 #include "trade/quick/SideBar4.h"
 #include "trade/quick/SplitOrder.h"
 #include "trade/quick/tests/QuickTradeFixture.h"
+#include "ui/OpenDialogs.h"
 
 namespace
 {
@@ -114,14 +115,16 @@ TEST_F(QuickTrade4, AFillStartsItsActionOnceAndOldFillsStartNone)
     order.MatchVol = 2000;
     EXPECT_TRUE(actions.Take({old, order, sale}).empty());
 
-    // One that was filled before any list had it.
-    COrder quick = order;
-    quick.OID = "d";
-    EXPECT_TRUE(actions.Take({quick}).empty());
+    // One that was filled before any list had it, whoever has sent it. Odd lots have another market.
+    COrder quick = order, odd = order;
+    quick.OID = "d", odd.OID = "e", odd.TT = Lm_TT::OddLot;
+    EXPECT_EQ(actions.Take({quick, odd}).size(), 1U);
+    CFillActions anew;
+    anew.SetRule(Buy, {FillAction::CancelPrices, 2});
     const auto sent = std::make_shared<COrder>(quick);
     sent->MatchVol = 0;
-    actions.Watch({sent});
-    EXPECT_EQ(actions.Take({quick}).size(), 1U);
+    anew.Watch({sent});
+    EXPECT_EQ(anew.Take({old, quick}).size(), 1U);
 
     // One that he has not replaced after all.
     actions.Watch({std::make_shared<COrder>(old)});
@@ -140,6 +143,37 @@ TEST_F(QuickTrade4, CancelsWhatIsLeftAfterAFill)
     Window().GetQuickBar().SetVolume(1);
     input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 0)); // it meets the sellers
     EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
+}
+
+TEST_F(QuickTrade4, OneFillStartsOneActionHoweverManyLaddersShowIt)
+{
+    OpenReady("2330.TW");
+    Frame().ExecuteCommand(GetCommand());
+    const CStockKey& key = GetKey("2330.TW");
+    const double ask = COrderUtil::GetPrice(key, field::BestAsk);
+    const int offered = key.GetField(field::BestAskVolume) * 1000;
+    for (const int slot : {0, 1}) {
+        Window(slot).GetSettings().showCom = true;
+        ASSERT_TRUE(Window(slot).SetSymbol("2330.TW"));
+        auto& bar = static_cast<CQuickTradeWnd4&>(Window(slot)).GetQuickBar4();
+        auto& action = *Find<CComboBox>(bar, CQuickBarWnd4::BuyAction);
+        action.SetCurSel(static_cast<int>(FillAction::Replace));
+        action.NotifyParent(CBN_SELCHANGE());
+    }
+    std::size_t count = 0;
+    for (const bool isOneLocked : {false, true}) {
+        Window().GetLadder().GetTrader().ChangeLockTrade(isOneLocked);
+        COrder order = MakeOrder("2330.TW", Buy, offered + 1000, ask);
+        ASSERT_EQ(Send(order).accepted, 1) << order.ErrMsg;
+        count += 2; // what was left of it came anew
+        EXPECT_TRUE(Await([&] { return QueryOrders(kStocks).size() == count; }));
+        EXPECT_EQ(QueryOrder(order).CancelVol, 1000);
+        constexpr int kLongerThanItTakes = 500; // for an action after the new one's fill
+        const std::int64_t start = GetTickCount();
+        EXPECT_TRUE(Await([start] { return GetTickCount() > start + kLongerThanItTakes; }));
+        EXPECT_EQ(QueryOrders(kStocks).size(), count);
+        EXPECT_TRUE(GetOpenDialogs().empty());
+    }
 }
 
 TEST_F(QuickTrade4, TheQuestionOfAnActionWaitsForTheAnswerToHisOwn)
