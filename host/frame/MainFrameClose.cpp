@@ -6,6 +6,7 @@
 #include "printing/ViewPrinting.h"
 #include "program/FrameMgr.h"
 #include "program/NoticeDialogs.h"
+#include "program/TradingWnd.h"
 #include "resources/dialogs/Program.h"
 #include "resources/texts/Frame.h"
 #include "services/KywMgr.h"
@@ -31,6 +32,20 @@ protected:
 private:
     int choice_ = 0;
 };
+
+// The brokerage's message asks the same, but has no room for what he would lose. Who has chosen the end in a dialog is
+// asked again only about that.
+bool ConfirmEnd(CMainFrame& frame, bool hasChosen)
+{
+    const HtmlTextMessage message = DealMgr()->GetHtmlTextMessage("ExitMessage");
+    const CString losses = DescribeLosses();
+    const unsigned kind = MB_YESNO | MB_ICONQUESTION | (losses.empty() ? 0 : MB_DEFBUTTON2);
+    const bool isAsked = !losses.empty() || (message.IsEmpty() && !hasChosen);
+    if (isAsked && ShowMessage(&frame, losses + CString(text::ConfirmExitOf), kind) != DialogResult::Yes) return false;
+    if (message.IsEmpty()) return true;
+    CExitMessageDlg dialog(&frame, message);
+    return GetFrameMgr()->DoModalDialog(dialog) == DialogResult::Ok;
+}
 } // namespace
 
 void CMainFrame::OnClose()
@@ -44,19 +59,13 @@ void CMainFrame::OnClose()
 
 CMainFrame::Leaving CMainFrame::ConfirmExit()
 {
-    if (manager_.GetMainFrameCount() == 1) {
-        if (const HtmlTextMessage message = DealMgr()->GetHtmlTextMessage("ExitMessage"); !message.IsEmpty()) {
-            CExitMessageDlg dialog(this, message);
-            return manager_.DoModalDialog(dialog) == DialogResult::Ok ? Leaving::Program : Leaving::Not;
-        }
-        const DialogResult answer = ShowMessage(this, text::ConfirmExitOf, MB_YESNO | MB_ICONQUESTION);
-        return answer == DialogResult::Yes ? Leaving::Program : Leaving::Not;
-    }
+    if (manager_.GetMainFrameCount() == 1) return ConfirmEnd(*this, false) ? Leaving::Program : Leaving::Not;
     if (manager_.ShowWaitingDialog()) return Leaving::Not;
     CCloseChoiceDlg dialog(this);
     if (manager_.DoModalDialog(dialog) != DialogResult::Ok) return Leaving::Not;
     if (!dialog.ClosesAll()) return Leaving::ThisWindow;
-    return manager_.ShowWaitingDialog() ? Leaving::Not : Leaving::Program; // one that he has opened meanwhile
+    const bool isBusy = manager_.ShowWaitingDialog(); // with one that he has opened meanwhile
+    return !isBusy && ConfirmEnd(*this, true) ? Leaving::Program : Leaving::Not;
 }
 
 void CMainFrame::OnDestroy()

@@ -74,6 +74,7 @@ void CloseLoginNotice()
 } // namespace
 
 CFrameMgr* GetFrameMgr() { return frameManager; }
+CString DescribeLosses() { return SendMessage(frameManager->GetTradingWnd(), WM_TRADINGLOSSES()); }
 
 std::vector<ProgramPartMaker>& GetProgramPartMakers()
 {
@@ -228,7 +229,7 @@ void CFrameMgr::Exit()
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
     if (ShowWaitingDialog()) return;
     const TextId question = mainFrames_.empty() ? text::ConfirmClose : text::CompanionsRun;
-    if (ShowMessage(GetActiveFrame(), question, kQuestion) != DialogResult::Yes) return;
+    if (ShowMessage(GetActiveFrame(), DescribeLosses() + CString(question), kQuestion) != DialogResult::Yes) return;
     if (SaveAllModified()) CloseAllMainFrames();
 }
 

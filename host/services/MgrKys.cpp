@@ -14,6 +14,7 @@
 #include "program/FrameMgr.h"
 #include "program/LoginDlg.h"
 #include "program/RefreshAllWorker.h"
+#include "program/TradingWnd.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Notices.h"
 #include "resources/texts/Login.h"
@@ -110,7 +111,8 @@ bool CMgrKys::Logout(Ask ask)
 {
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
     if (ask == Ask::Always && KYSIsLogin() &&
-        ShowMessage(GetFrameMgr()->GetActiveFrame(), text::ConfirmLogout, kQuestion) != DialogResult::Yes)
+        ShowMessage(GetFrameMgr()->GetActiveFrame(), DescribeLosses() + CString(text::ConfirmLogout), kQuestion) !=
+            DialogResult::Yes)
         return false;
     KYSLogout();
     endDue_.Stop(); // the next login is another one, and perhaps another customer's

@@ -12,6 +12,8 @@
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
+#include <functional>
+
 class CBrokerTerms;
 class CServiceCenter;
 class CTradeCenter;
@@ -24,7 +26,8 @@ struct SendWay {
     CWnd* owner = nullptr;
     HWND view; // gets WM_ORDERRESULTS
     Confirm confirm = Confirm::AsSet;
-    bool isForNow = false; // one that would wait for its session does not go out
+    bool isForNow = false;           // one that would wait for its session does not go out
+    std::function<void()> onLeave{}; // on the windows' thread, once they are on their way
 };
 
 struct SendResult {
@@ -76,6 +79,10 @@ public:
     // Messages go on while he looks and while the server answers: the caller's window may be gone afterwards. Another
     // thread may call it too, without an owner.
     SendResult SendOrder(const OrderArray& orders, AUTH_OPTION option, const SendWay& way);
+
+    // Orders, changes and cancellations that have left, while he has not been told what came of them.
+    int GetUnanswered() const { return unanswered_; }
+    void AddUnanswered(int count) { unanswered_ += count; } // for the gate
 
     // What speaks against his account, its rights and its certificate, for a new order that goes out by itself later.
     // Empty: nothing.
@@ -152,6 +159,7 @@ private:
     CTimer minute_{this, &CDealMgr::OnMinute};
     CTimer settling_{this, [this] { windows_.Send(WM_DEALSETTLED()); }};
     CNotifyWndList windows_;
+    int unanswered_ = 0;
     mutable std::mutex gate_; // guards the next
     CString active_;
     std::map<AccountKind, CString> lastAccounts_;

@@ -12,6 +12,7 @@ class COrderConfirmDlg : public CXTResizeDialog
 {
 public:
     COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<COrder> orders, std::function<void()> agree);
+    bool IsAnswered() const { return !agree_; }
 
 protected:
     bool OnInitDialog() override;

@@ -18,6 +18,7 @@
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Reports.h"
 #include "ui/MessageBox.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Seen.h"
 #include "ui/Wait.h"
 
@@ -123,12 +124,20 @@ CString FindNewOrderFault(const COrder& order)
         return COrderUtil::OrderCheckErrorString(check);
     return DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order);
 }
+
+// One that still waits for the end of its loop would look as if his answer was ignored.
+void HideAnsweredQuestions()
+{
+    for (CDialog* const dialog : GetOpenDialogs())
+        if (auto* const question = dynamic_cast<COrderConfirmDlg*>(dialog); question && question->IsAnswered())
+            question->ShowWindow(false);
+}
 } // namespace
 
 COrderRun::COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option, const SendWay& way,
                      bool isOnWindowsThread)
     : manager_(manager), option_(option), owner_(isOnWindowsThread ? way.owner : nullptr), view_(way.view),
-      confirm_(way.confirm), isForNow_(way.isForNow), isOnWindowsThread_(isOnWindowsThread)
+      confirm_(way.confirm), isForNow_(way.isForNow), isOnWindowsThread_(isOnWindowsThread), onLeave_(way.onLeave)
 {
     for (const auto& order : orders)
         if (order) items_.push_back({.callers = order, .order = *order});
@@ -240,7 +249,7 @@ void COrderRun::Begin()
         item.wire = ToWire(order);
         if (item.successor) item.successorWire = ToWire(*item.successor);
     }
-    if (!Admit()) Follow();
+    if (!Admit()) Report();
     else if (MustAsk()) Ask();
     else Leave();
 }
@@ -329,7 +338,7 @@ void COrderRun::Ask()
     } else if (owner_) { // closed while the order awaited its quote
         for (Item& item : items_)
             item.answer.message = text::OrderWindowClosed;
-        Follow();
+        Report();
     }
 }
 
@@ -339,8 +348,9 @@ void COrderRun::Leave()
     std::vector<Item*> all;
     for (Item& item : items_)
         all.push_back(&item);
-    if (DealMgr() && Admit()) Send(GetAction(option_), all);
-    Follow();
+    if (Admit()) Send(GetAction(option_), all);
+    if (parcels_.empty()) Report();
+    else Follow();
 }
 
 // What is to go out, signed; or why it cannot.
@@ -392,6 +402,9 @@ void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
                       CTradeFormatUtil::FormatOrderString(order));
     }
     parcels_ = std::move(parcels);
+    if (unanswered_ > 0) return; // what replaces them follows
+    DealMgr()->AddUnanswered(unanswered_ = static_cast<int>(items.size()));
+    if (onLeave_) onLeave_();
 }
 
 // --- After it
@@ -430,9 +443,10 @@ void COrderRun::Await()
         for (std::size_t i = 0; i < answers.size(); ++i) {
             LmOrderAnswer& answer = parcel.items[i]->answer = answers[i];
             const CString change = NameChange(*parcel.items[i]);
-            if (answer.outcome == Unknown)
-                answer.message =
-                    change.empty() ? CString(text::OrderAnswerLost) : Format(text::ChangeAnswerLost, change);
+            if (answer.outcome == Unknown && !change.empty())
+                answer.message = Format(text::ChangeAnswerLost, change) +
+                                 (option_ == AUTH_OPTION::Replace ? CString(text::ChangeNotReplaced) : CString());
+            else if (answer.outcome == Unknown) answer.message = text::OrderAnswerLost;
             else if (result && !result->IsGood()) answer.message = CDealMgr::XferErrorCode(*result);
             else if (!answer.errorCode.empty()) answer.message += "(" + answer.errorCode + ")";
         }
@@ -557,6 +571,7 @@ CString COrderRun::DescribeTroubles() const
 
 void COrderRun::Report()
 {
+    DealMgr()->AddUnanswered(-unanswered_);
     OrderResults results{.option = option_, .isTold = GetOwner() != nullptr};
     for (Item& item : items_) {
         COrder& order = results.orders.emplace_back(item.order);
@@ -571,11 +586,13 @@ void COrderRun::Report()
     }
     const HWND program = DealMgr()->GetParent()->GetSafeHwnd();
     if (view_ != program) SendMessage(view_, WM_ORDERRESULTS(results));
-    results.isTold = GetOwner() != nullptr;
+    const HWND owner = GetOwner() ? GetOwner()->GetSafeHwnd() : HWND();
+    results.isTold = static_cast<bool>(owner);
     SendMessage(program, WM_ORDERRESULTS(results));
-    // Posted: the windows' thread may be waiting for a file, and no dialog may open in there.
+    // The windows' thread may be waiting for a file, and no dialog may open in there.
     if (const CString troubles = DescribeTroubles(); results.isTold && !troubles.empty())
-        PostMessage(manager_, WM_ORDERSTEP([owner = GetOwner()->GetSafeHwnd(), troubles] {
+        PostMessage(manager_, WM_ORDERSTEP([owner, troubles] {
+                        HideAnsweredQuestions();
                         ShowMessage(FromHandle(owner), troubles, MB_ICONEXCLAMATION);
                     }));
 }

@@ -72,6 +72,8 @@ private:
     const SendWay::Confirm confirm_;
     const bool isForNow_;
     const bool isOnWindowsThread_;
+    const std::function<void()> onLeave_;
+    int unanswered_ = 0; // as the deal manager counts them
 
     std::vector<Item> items_;
     std::vector<CString> quoted_; // symbols whose prices his limits need

@@ -41,7 +41,8 @@
 
 namespace
 {
-constexpr int kWhile = 15'000; // that the outcome of an order stands in the status bar
+constexpr int kWhile = 15'000;       // that the outcome of an order stands in the status bar
+constexpr int kLongestWay = 120'000; // to that outcome
 
 struct CTradeSymbolService : CTradeServiceInterface {
     std::optional<Symbol> LookupSymbol(const CString& typed) const override
@@ -69,14 +70,19 @@ int GetPieceSize()
     return setting.m_bSplit ? setting.m_nSplitVol : 0;
 }
 
+CString DescribeOrders(const OrderArray& orders, TextId state, int count)
+{
+    const CString what =
+        orders.size() == 1 ? CTradeFormatUtil::FormatOrderString(*orders.front()) : Format(text::OrderCount, count);
+    return Format("%s: %s", CString(state), what);
+}
+
 // In one line; empty when he has declined.
 CString DescribeOutcome(const OrderArray& orders, const SendResult& result)
 {
     const CString trouble = Replace(result.trouble, "\n", " ");
     if (result.accepted == 0) return trouble;
-    const CString what = orders.size() == 1 ? CTradeFormatUtil::FormatOrderString(*orders.front())
-                                            : Format(text::OrderCount, result.accepted);
-    return Trim(Format("%s: %s  %s", CString(text::OrderWasSent), what, trouble));
+    return Trim(DescribeOrders(orders, text::OrderWasSent, result.accepted) + "  " + trouble);
 }
 
 // He has set it for clicks on quotes. Of a whole order, as the one that closes a position or has two legs, a ladder or
@@ -150,10 +156,16 @@ bool CFrameTrading::CollectOrders(const OrderArray& orders)
 bool CFrameTrading::SendOrders(const OrderArray& orders, CWnd* owner)
 {
     const WndPtr<CMainFrame> frame(&frame_);
-    const SendResult result = DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = owner ? owner : &frame_});
-    const CString outcome = DescribeOutcome(orders, result);
+    const auto show = [&frame](const CString& text, int milliseconds) {
+        if (frame && frame->GetSafeHwnd()) frame->GetStatusBar().ShowTimedText(text, milliseconds);
+    };
+    const auto showOnItsWay = [&] {
+        show(DescribeOrders(orders, text::OrderOnItsWay, static_cast<int>(orders.size())), kLongestWay);
+    };
+    const SendResult result =
+        DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = owner ? owner : &frame_, .onLeave = showOnItsWay});
+    if (const CString outcome = DescribeOutcome(orders, result); !outcome.empty()) show(outcome, kWhile);
     if (!frame || !frame->GetSafeHwnd()) return static_cast<bool>(result);
-    if (!outcome.empty()) frame->GetStatusBar().ShowTimedText(outcome, kWhile);
     if (result.accepted > 0) NotifyTradeExe(*orders.front());
     return static_cast<bool>(result);
 }

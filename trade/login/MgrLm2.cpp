@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "KYSProxy/KYSProxy.h"
+#include "alerts/touch/AppServices.h"
 #include "bars/NoticeBar.h"
 #include "base/AppSettings.h"
 #include "base/UserFolders.h"
@@ -13,6 +14,7 @@
 #include "program/NoticeDialogs.h"
 #include "program/TradingWnd.h"
 #include "resources/commands/Connection.h"
+#include "resources/texts/DealTerms.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/TradeLogin.h"
 #include "services/KywMgr.h"
@@ -164,6 +166,7 @@ CMgrLm2::CMgrLm2()
     On(WM_WEBSESSION, &Me::OnWebSession);
     On(WM_LMNEWS, &Me::OnTradeNotify);
     On(WM_ORDERRESULTS, &Me::OnOrderResults);
+    On(WM_TRADINGLOSSES, &Me::ListLosses);
     HandleUsers();
 }
 
@@ -413,10 +416,18 @@ void CMgrLm2::DoTradeDisconnect(int index)
         frames_.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Always);
         return;
     }
-    const CString question = trading_.GetServiceName(index) + "\n" + CString(text::ConfirmLogout);
+    const CString question = trading_.GetServiceName(index) + "\n" + DescribeLosses() + CString(text::ConfirmLogout);
     if (ShowMessage(frames_.GetActiveFrame(), question, kQuestion) != DialogResult::Yes) return;
     DoLogout(index);
     RebuildMenus(frames_);
+}
+
+CString CMgrLm2::ListLosses()
+{
+    const ITaskMgr* const touched = CAlertAppServices::Get().GetTaskManager();
+    const int waiting = touched ? touched->GetTaskCount() : 0, unanswered = DealMgr()->GetUnanswered();
+    return (unanswered > 0 ? Format(text::LeavesUnanswered, unanswered) : CString()) +
+           (waiting > 0 ? Format(text::LeavesTouched, waiting) : CString());
 }
 
 void CMgrLm2::DoLogout(int index)

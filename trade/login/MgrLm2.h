@@ -80,6 +80,7 @@ private:
     void LeadToUpdate(const CString& reason);
     bool MayConnect(int index) const;
     void DoTradeDisconnect(int index);
+    CString ListLosses();
     CString HandleConnResult(int index, const ITSResultLogin& login, const CString& password, LoginPurpose purpose);
     void FinishLogin(int index);
     void StartTrading(int index);

@@ -378,6 +378,8 @@ TEST_F(Gate, AnOrderThatWasShownForTodayDoesNotGoOutForAnotherDay)
     const auto read = [] { EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::OrderForOtherDay))); };
     EXPECT_FALSE(SendAsking({order}, {endDay, read}));
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+    constexpr int kAfternoon = 15 * 60 * 60 * 1000;
+    house::SetClock({kNow.date, kAfternoon}, 0);
     EXPECT_EQ(SendAsking({order}, {[] { input::PressKey(VK_RETURN); }}).accepted, 1) << "now he has seen it";
 }
 

@@ -5,6 +5,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
 #include "market/MarketPrices.h"
+#include "program/TradingWnd.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
 #include "testing/Steps.h"
@@ -317,6 +318,26 @@ TEST_F(Road, AReplacementGoesOutOnlyForWhatHeSawOpen)
     order = QueryOrder(order);
     order.Price = 1;
     EXPECT_TRUE(Send(order, Replace).trouble.ends_with(CString(text::OrderOldOneCancelled)));
+}
+
+TEST_F(Road, WhoseCancellationGotNoAnswerLearnsThatNothingHasReplacedIt)
+{
+    COrder order = MakeOrder("2317.TW", Buy, 1000);
+    Send(order);
+    GetBrokerage().Lose(house::Loss::Reply);
+    EXPECT_TRUE(Send(order, Replace).trouble.ends_with(CString(text::ChangeNotReplaced)));
+    EXPECT_EQ(QueryOrders(kStocks).size(), 1U);
+}
+
+TEST_F(Road, WhoLeavesWhileAnOrderHasNoAnswerReadsSoFirst)
+{
+    const auto order = std::make_shared<COrder>(MakeOrder("2317.TW", Buy, 1000));
+    CString losses;
+    const SendResult result = DealMgr()->SendOrder(
+        {order}, New, {.confirm = SendWay::Confirm::Never, .onLeave = [&losses] { losses = DescribeLosses(); }});
+    EXPECT_EQ(result.accepted, 1);
+    EXPECT_EQ(losses, Format(text::LeavesUnanswered, 1));
+    EXPECT_EQ(DescribeLosses(), "");
 }
 
 TEST_F(Road, AWorkerSendsThroughTheSameGate)

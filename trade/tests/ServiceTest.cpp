@@ -6,8 +6,10 @@
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyUI/HtmlMessage.h"
+#include "program/NoticeDialogs.h"
 #include "resources/commands/QuickTrade.h"
 #include "resources/commands/Trading.h"
+#include "resources/dialogs/Program.h"
 #include "resources/texts/Frame.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
@@ -136,6 +138,23 @@ TEST_F(Service, AViewHasTheFooterThatItIsGiven)
     EXPECT_GE(Find(footer->GetWindowText(), "注意风险"), 0);
     EXPECT_EQ(footer->GetWindowRect().Height(), 40);
     input::SavePicture(Frame(), "service-footer");
+}
+
+TEST_F(Service, ItsMessageAtTheEndComesAlsoWhereAllWindowsCloseAtOnce)
+{
+    Configure(R"(<HtmlMessages><Message Key="ExitMessage" Width="300" Height="200">明天见</Message></HtmlMessages>)");
+    ASSERT_TRUE(GetFrameMgr()->CreateMainFrame());
+    const auto closeAll = [] {
+        auto& choice = dynamic_cast<CDialog&>(*GetActiveWindow());
+        choice.GetDlgItem(dialog::CloseChoice::AllPrograms)->Click();
+        choice.GetDlgItem(dialog::CloseChoice::Ok)->Click();
+    };
+    const auto stay = [] {
+        EXPECT_TRUE(dynamic_cast<CExitMessageDlg*>(GetActiveWindow()));
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({closeAll, stay}, [this] { input::Close(Frame()); });
+    EXPECT_FALSE(GetFrameMgr()->IsClosingAll());
 }
 
 TEST_F(Service, PagesOfItsMenuLearnWhoHeIsOnATrustedLineAlone)
