@@ -267,6 +267,14 @@ std::vector<COrder> CQuickQueryList::CollectCheckedOrders() const
     return orders;
 }
 
+std::vector<COrder> CQuickQueryList::CollectOpenOrders() const
+{
+    std::vector<COrder> orders;
+    for (const auto& [entry, leg] : rows_)
+        if (leg == 0 && entries_[entry].CanBeCancelled()) orders.push_back(Import(entries_[entry]));
+    return orders;
+}
+
 // --- Marks
 
 bool CQuickQueryList::MarkNewRows()

@@ -49,6 +49,7 @@ public:
     enum class Ticks { Buys, Sells, All, None };
     void CheckRows(Ticks ticks);
     std::vector<COrder> CollectCheckedOrders() const; // as they are shown
+    std::vector<COrder> CollectOpenOrders() const;    // ticked or not
 
     // --- The newest rows, as long as they are marked
     bool MarkNewRows(); // those that came or changed last; false: nothing is newer than before

@@ -113,10 +113,10 @@ std::vector<COrder> CTradeReportCore::CollectCheckedOrders()
     return orders;
 }
 
-void CTradeReportCore::RunCheckedCommand(int command)
+void CTradeReportCore::DeleteChecked()
 {
     std::vector<COrder> orders = CollectCheckedOrders();
-    if (!orders.empty()) ChangeOrders(std::move(orders), GetAuthOption(command));
+    if (!orders.empty()) ChangeOrders(std::move(orders), AUTH_OPTION::Cancel);
 }
 
 // The orders are copies from the moment of the click: whatever comes to the list while he looks at the dialogs, these

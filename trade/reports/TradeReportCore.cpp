@@ -25,7 +25,7 @@ CTradeReportCore::CTradeReportCore()
     On(kAccounts, CBN_SELCHANGE, &Me::OnAccountChosen);
     On(kQuery, &Me::OnQueryButton);
     On(kSelect, &Me::ShowSelectMenu);
-    On(kDelete, [this] { RunCheckedCommand(rowcommand::CancelOrder); });
+    On(kDelete, &Me::DeleteChecked);
     On(kStyle, &Me::SwitchStyle);
     On(kPending, &Me::SwitchToPendingAccount);
     On(CommandRange{kFirstMarket.value, kFirstMarket.value + 2}, &Me::OnMarketButton);

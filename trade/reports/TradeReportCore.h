@@ -79,7 +79,7 @@ protected:
     bool HasSeveralMarkets() const { return HasMarket(0) + HasMarket(1) + HasMarket(2) > 1; }
     bool CreateButton(CButton& button, int id, const CString& text, ControlStyle style = {});
     void CheckOrders(CQuickQueryList::Ticks ticks);
-    void RunCheckedCommand(int command);
+    void DeleteChecked();
     std::vector<COrder> CollectCheckedOrders(); // he is told when there are none
     // Shows them and sends exactly these; a new price or volume he enters first.
     void ChangeOrders(std::vector<COrder> orders, AUTH_OPTION option);

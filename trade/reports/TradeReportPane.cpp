@@ -6,6 +6,7 @@
 #include "resources/texts/TradeReports.h"
 #include "ui/Docking.h"
 #include "ui/Menu.h"
+#include "ui/MessageBox.h"
 #include "ui/Object.h"
 
 namespace
@@ -127,6 +128,7 @@ std::vector<CTradeReportCore::BarItem> CTradeReportPane::BuildControlRows()
 // He sees them all in the confirmation.
 void CTradeReportPane::DeleteAll()
 {
-    CheckOrders(CQuickQueryList::Ticks::All);
-    RunCheckedCommand(rowcommand::CancelOrder);
+    std::vector<COrder> orders = GetOrders().CollectOpenOrders();
+    if (orders.empty()) ShowMessage(GetTopLevel(), text::ReportNothingOpen);
+    else ChangeOrders(std::move(orders), AUTH_OPTION::Cancel);
 }

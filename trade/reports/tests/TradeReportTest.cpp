@@ -10,6 +10,7 @@
 #include "kyTrade/SafetyRules.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/TradeReports.h"
+#include "resources/dialogs/Panes.h"
 #include "resources/texts/TradeReports.h"
 #include "testing/Hurry.h"
 #include "testing/Looks.h"
@@ -233,12 +234,21 @@ TEST_F(Reports, TheNextOrderIsCancelledWhileTheFirstOneWaitsForItsAnswer)
         cell.hit = rowcommand::CancelOrder;
         return cell;
     };
-    const OrderStep press{[&] { report.NotifyParent(RN_BUTTONCLICK(find(second))); }};
+    const auto press = [&] { report.NotifyParent(RN_BUTTONCLICK(find(second))); };
     CWorkerThread next([&](const CEvent&) { SendMessage(DealMgr()->GetSafeHwnd(), WM_ORDERSTEP(press)); });
     input::AwaitMessage();
     report.NotifyParent(RN_BUTTONCLICK(find(first)));
     next.Stop(kForever);
     EXPECT_TRUE(GetWorking().empty());
+}
+
+TEST_F(Reports, WhoThinksBetterOfCancellingAllHasTickedNothing)
+{
+    const COrder ticked = Order("2317.TW", Lm_BS::Buy, 3000), other = Order("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(AwaitRow(ticked) && AwaitRow(other));
+    ClickCell(ticked, QuickColumn::Role::Tick);
+    input::During({[] { input::PressKey(VK_ESCAPE); }}, [&] { Get(dialog::TradeReport::CancelAll).Click(); });
+    EXPECT_TRUE(IsTicked(ticked) && !IsTicked(other));
 }
 
 // A list that is asked again for each report would lose every click that takes longer than the answer.
