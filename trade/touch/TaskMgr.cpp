@@ -4,7 +4,10 @@
 #include "RvProxy/RawTicks.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
 #include "program/FrameMgr.h"
+#include "program/ProgramPart.h"
 #include "program/ProgramWnd.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/QuickTrade.h"
@@ -15,6 +18,7 @@ namespace
 constexpr Message<void()> WM_TASKFIRED{1519};
 constexpr Message<void(CString symbol)> WM_TASKSENT{1520};
 
+WndPtr<CTaskMgr> taskManager;
 std::atomic<CTaskAlgm1*> listener; // as long as the market may tell it anything
 
 bool IsOfThisLogin(const COrder& order)
@@ -29,19 +33,28 @@ CString MakeTaskID()
     static int last = 0;
     return Format("MIT-%d", ++last);
 }
+
+// One that the market touches now could neither go out nor be told of.
+class CTouchPart : public CProgramPart
+{
+public:
+    explicit CTouchPart(CFrameMgr&) {}
+    void OnProgramEnd() override
+    {
+        if (taskManager) taskManager->DestroyWindow();
+    }
+};
+const ProgramPart<CTouchPart> part;
 } // namespace
 
-CTaskMgr& CTaskMgr::Get()
-{
-    static WndPtr<CTaskMgr> manager;
-    return GetProgramWnd(manager);
-}
+CTaskMgr& CTaskMgr::Get() { return GetProgramWnd(taskManager); }
 
 CTaskMgr::CTaskMgr()
 {
     On(WM_TASKFIRED, &CTaskMgr::OnTaskFired);
     On(WM_TASKSENT, &CTaskMgr::OnTaskSent);
     On(WM_DEALSETTLED, &CTaskMgr::FollowLogin);
+    On(WM_SERIESRELOADED, &CTaskMgr::FollowSeries);
 }
 
 CTaskMgr::~CTaskMgr() = default;
@@ -51,6 +64,7 @@ bool CTaskMgr::OnCreate()
     worker_ = std::make_unique<CTaskAlgm1>([this](const CMITTask& task) { Ready2SendOrder(task); });
     listener = worker_.get();
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
+    StockMgr()->AddNotifyWnd(GetSafeHwnd());
     CAlertAppServices::Get().SetTaskMgr(this);
     RvAddAlertEvent(PushPacket);
     return true;
@@ -61,7 +75,8 @@ void CTaskMgr::OnDestroy()
     RvRemoveAlertEvent(PushPacket);
     listener = nullptr;
     CAlertAppServices::Get().SetTaskMgr(nullptr);
-    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
     Release(worker_->RemoveAllTasks());
     worker_.reset();
     senders_.clear();
@@ -134,15 +149,31 @@ void CTaskMgr::Ready2SendOrder(const CMITTask& task)
 void CTaskMgr::OnTaskFired() { CAlertAppServices::Get().NotifyTasks(); }
 void CTaskMgr::OnTaskSent(CString symbol) { RvSymbolRemoveTick(symbol); }
 
-// None of his orders may go out under the next login, and he must not count on them.
+// None of his orders may go out under the next login.
 void CTaskMgr::FollowLogin()
 {
     std::vector<CString> ended;
     for (const TouchTask& task : ListTasks({}, {}))
         if (!IsOfThisLogin(task.order)) ended.push_back(task.id);
-    if (ended.empty()) return;
-    RemoveTasks(ended);
-    GetFrameMgr()->GetNotices().ShowMessagePopup({.source = text::OrderReport,
-                                                  .title = text::LadderTouched,
-                                                  .text = Format(text::TouchedOrdersEnded, ended.size())});
+    End(ended, Format(text::TouchedOrdersEnded, ended.size()));
+}
+
+void CTaskMgr::FollowSeries()
+{
+    std::vector<CString> ended, names;
+    for (const TouchTask& task : ListTasks({}, {})) {
+        if (COrderUtil::IsValidSymbol(task.order.ProdID)) continue;
+        ended.push_back(task.id);
+        names.push_back(task.order.FormatSymbolString());
+    }
+    End(ended, Format(text::TouchedOrderExpired, Join(names, "、")));
+}
+
+// He must not count on them.
+void CTaskMgr::End(const std::vector<CString>& ids, const CString& reason)
+{
+    if (ids.empty()) return;
+    RemoveTasks(ids);
+    GetFrameMgr()->GetNotices().ShowMessagePopup(
+        {.source = text::OrderReport, .title = text::LadderTouched, .text = reason});
 }

@@ -29,6 +29,8 @@ private:
     void OnTaskFired();
     void OnTaskSent(CString symbol);
     void FollowLogin();
+    void FollowSeries();
+    void End(const std::vector<CString>& ids, const CString& reason);
     void Release(const std::vector<CTaskAlgm1::TaskPtr>& tasks);
     static void PushPacket(std::string_view packet);
 

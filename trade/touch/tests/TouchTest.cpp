@@ -191,24 +191,39 @@ TEST_F(TouchedOrders, NoneOutlivesTheLoginOrIsSentForTheNextCustomer)
 TEST_F(TouchedOrders, WhatTheClosingTradeTouchesIsNotSentForTheNextDay)
 {
     constexpr int kClose = (13 * 60 + 45) * 60 * 1000;
-    const CTime today = CTime::FromDate(kNow.date), next = CTime::FromDate(AddDays(kNow.date, 1));
-    const KYS_TDATE before{today, LmTradingDate::Trading, today}, after{next, LmTradingDate::BeforeSession, today};
     const CStockKey& key = GetKey("FITX*1.TF");
-    for (const KYS_TDATE& known : {before, after}) { // the program learns of it a moment later
-        house::SetClock({kNow.date, kClose - 10'000}, 0);
+    for (const bool isKnown : {false, true}) { // the program learns of the day's end a moment later
+        const int date = AddDays(kNow.date, isKnown);
+        const CTime today = CTime::FromDate(date), next = CTime::FromDate(AddDays(date, 1));
+        house::SetClock({date, kClose - 10'000}, 0);
         ASSERT_TRUE(Await(house::HasToldAll));
         COrder order = MakeOrder(key.GetID(), Buy, 1, COrderUtil::GetPrice(key, field::Price));
         order.UserPrice = 1;
         ApplyTouchPrice(order, touchprice::Flat);
         const int total = key.GetField(field::TotalVolume);
         ASSERT_TRUE(CTaskMgr::Get().AddTask(order, {.symbol = key.GetID(), .totalVolume = total}));
-        KYSSetTDate(kService, LmTradingDate::Futures, known);
+        KYSSetTDate(kService,
+                    LmTradingDate::Futures,
+                    isKnown ? KYS_TDATE{next, LmTradingDate::BeforeSession, today}
+                            : KYS_TDATE{today, LmTradingDate::Trading, today});
         const std::size_t notices = CPopup::GetShown().size();
-        house::SetClock({kNow.date, kClose + 500}, 0);
+        house::SetClock({date, kClose + 500}, 0);
         EXPECT_TRUE(Await([&] { return CPopup::GetShown().size() > notices; }));
         EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
         EXPECT_TRUE(QueryOrders(AccountKind::Futures).empty());
     }
+}
+
+TEST_F(TouchedOrders, OneForAContractThatHasExpiredEndsWithAWord)
+{
+    const CStockKey& key = GetKey("FITX*1.TF");
+    COrder order = MakeOrder(key.GetReadID(), Buy, 1, COrderUtil::GetPrice(key, field::Price));
+    order.UserPrice = 1;
+    ASSERT_TRUE(CTaskMgr::Get().AddTask(order, {.symbol = key.GetReadID(), .totalVolume = 900'000'000}));
+    const std::size_t notices = CPopup::GetShown().size();
+    CMarket::Get().OnSymbolRemoved(key.GetReadID());
+    EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0; }));
+    EXPECT_EQ(CPopup::GetShown().size(), notices + 1);
 }
 
 TEST_F(TouchedOrders, HeLearnsOfARefusal)
