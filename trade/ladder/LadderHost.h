@@ -36,9 +36,9 @@ public:
     virtual std::vector<CString> GetProductLists() const = 0; // what the account holds
     virtual void FocusLadder() = 0;
 
-    // --- Keys that the ladder leaves to it: digits, Escape, Home, Insert
-    virtual void OnDigitKey(int digit) = 0; // the volume from now on
-    virtual bool OnSpecialKey(int key) = 0;
+    // --- Keys that the ladder leaves to it
+    virtual void SetVolume(int volume) = 0; // what he has typed so far
+    virtual bool OnSpecialKey(int key) = 0; // Escape, Home, Insert
 
 protected:
     ~IQuickTradeHost() = default;

@@ -61,6 +61,7 @@ std::vector<int> CLadderTrader::GetOrderPrices(int column, int price) const
 
 bool CLadderTrader::DoTrade(int column, int price, LadderGesture gesture)
 {
+    typed_ = 0;
     if (!host_ || column < 0 || column >= std::ssize(layout_.columns) || price <= 0) return false;
     if (isLocked_) {
         OrderWindowLog.Info("DoTrade Lock (0)");
@@ -145,8 +146,9 @@ bool CLadderTrader::DoKey(Key key)
     // An Escape key that is still held down has left a question, and does not also mean this window.
     if (isSpecial && (key.isRepeated || host_->OnSpecialKey(key.code))) return true;
     if (!host_->GetModeData().hotKeys) return false;
+    const int typed = std::exchange(typed_, 0); // any other key ends the number
     if (key.code >= VK_NUMPAD0 && key.code <= VK_NUMPAD0 + 9) {
-        host_->OnDigitKey(key.code - VK_NUMPAD0);
+        TypeFigure(key.code - VK_NUMPAD0, typed);
         return true;
     }
     const bool isTrade = key.code == VK_LEFT || key.code == VK_RIGHT;
@@ -166,6 +168,16 @@ bool CLadderTrader::DoKey(Key key)
     default: return false;
     }
     return true;
+}
+
+// Those that follow each other quickly are one number.
+void CLadderTrader::TypeFigure(int figure, int before)
+{
+    constexpr int kPause = 1'000, kMost = 100'000;
+    const std::int64_t now = GetTickCount();
+    const bool goesOn = now - std::exchange(typedAt_, now) < kPause && before < kMost;
+    typed_ = (goesOn ? before * 10 : 0) + figure;
+    host_->SetVolume(typed_);
 }
 
 // Forward the buyer offers more and the seller takes less; both stay as far from the last price.
@@ -188,6 +200,7 @@ void CLadderTrader::StepCursors(int way)
 void CLadderTrader::ResetCursors()
 {
     cursors_ = {};
+    typed_ = 0;
     moved_ = GetTickCount();
 }
 

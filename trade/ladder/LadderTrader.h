@@ -43,6 +43,7 @@ private:
     bool HasKey(int code) const;
     bool TradeByKey(Lm_BS side, bool atMarket);
     void StepCursors(int way);
+    void TypeFigure(int figure, int before);
 
     const LadderLayout& layout_;
     const CLadderRows& rows_;
@@ -54,4 +55,6 @@ private:
         int sell = -1;
     } cursors_;
     std::int64_t moved_ = 0; // when these prices became others without him
+    int typed_ = 0;          // a volume, figure by figure
+    std::int64_t typedAt_ = 0;
 };

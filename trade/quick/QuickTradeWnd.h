@@ -78,7 +78,7 @@ protected:
     void RequeryOrders() override;
     void RequeryPositions() override;
     std::vector<CString> GetProductLists() const override;
-    void OnDigitKey(int digit) override { quickBar_->SetVolume(digit); }
+    void SetVolume(int volume) override { quickBar_->SetVolume(volume); }
     bool OnSpecialKey(int key) override;
 
     std::optional<COrder> MakeOrder(Lm_BS side, Lm_PT type, int price); // none: the form says why

@@ -7,6 +7,7 @@
 #include "trade/quick/SettingsSheet.h"
 #include "trade/quick/SideBar4.h"
 #include "trade/quick/SplitOrder.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
@@ -85,14 +86,14 @@ void CQuickTradeWnd4::Renew(const OrderArray& orders)
     if (self && GetSafeHwnd()) OnSent(orders);
 }
 
-// What closes his position. Who has sold first today holds less than nothing.
+// What closes his position. Where there is none, no number stays that he would take for it.
 void CQuickTradeWnd4::SetHoldingVol2Edit()
 {
-    if (!GetAccount() || GetAccount()->kind != AccountKind::Securities) return;
-    const auto holding = DealMgr()->GetServiceCenter().GetQueryData(*GetAccount(), GetSymbol());
-    const int lots = holding ? std::abs(holding->Cash.today) / std::max(holding->LotShares, 1) : 0;
-    OrderWindowLog.Info("CQuickTradeWnd4::SetHoldingVol2Edit (%d)", lots);
-    if (lots > 0) GetQuickBar().SetVolume(lots);
+    const CMiniTradeBase* const form = GetQuickBar().GetForm();
+    const int volume = form ? GetPanel().GetClosable(form->GetOrder().OT) : 0;
+    OrderWindowLog.Info("CQuickTradeWnd4::SetHoldingVol2Edit (%d)", volume);
+    GetQuickBar().SetVolume(volume);
+    if (volume == 0) ShowMessage(this, text::QuickNothingHeld, MB_ICONEXCLAMATION);
     FocusLadder();
 }
 

@@ -291,9 +291,16 @@ void CQTSideBar5::SetPositions(const std::optional<std::vector<COrder>>& positio
         const CPositionSum sum = CPositionSum::Add(GetPositions(side));
         const int column = side == Lm_BS::Buy ? 1 : 2;
         table_.SetValue(kOpen, column, std::to_string(sum.buys + sum.sells));
-        table_.SetValue(kAverage, column, sum.IsEmpty() ? kNoText : CTradeFormatUtil::FormatAverage(sum.average));
+        table_.SetValue(kAverage, column, sum.IsEmpty() ? CString(kNoText) : Format("%.2f", sum.average));
     }
     OnPrice();
+}
+
+// What he has bought and sold of one contract closes each other.
+int CQTSideBar5::GetClosable(Lm_OT) const
+{
+    const CPositionSum sum = CPositionSum::Add(positions_);
+    return std::abs(sum.buys - sum.sells);
 }
 
 void CQTSideBar5::ShowOIStale(bool isStale)
@@ -336,6 +343,7 @@ std::vector<CString> CQTSideBarStk5::GetUsualProducts()
 
 void CQTSideBarStk5::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding)
 {
+    holding_ = holding;
     if (!holding) return table_.ClearValues();
     const std::pair<const LmHeld*, int> rows[] = {{&holding->Cash, holding->LotShares},
                                                   {&holding->Margin, holding->LotShares},
@@ -347,6 +355,14 @@ void CQTSideBarStk5::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding
         table_.SetValue(row, 2, COrderUtil::ConvertNumber(held->today / std::max(unit, 1)));
         table_.SetValue(row, 3, held->today != 0 ? Format("%.2f", held->averagePrice) : CString(kNoText));
     }
+}
+
+// Of what is held in that way. Who has sold first today holds less than nothing.
+int CQTSideBarStk5::GetClosable(Lm_OT credit) const
+{
+    if (!holding_) return 0;
+    const LmHeld& held = IsMargin(credit) ? holding_->Margin : IsShort(credit) ? holding_->Short : holding_->Cash;
+    return std::abs(held.closable) / std::max(holding_->LotShares, 1);
 }
 
 void CQTSideBarStk5::ShowOIStale(bool isStale)

@@ -32,8 +32,9 @@ public:
     virtual void SetCreditAmount(const std::optional<CreditAmount>&) {}
     virtual void ShowMoney(bool /*shows*/) {}
     virtual void ShowOIStale(bool /*isStale*/) {}
-    virtual void OnPrice() {}                           // the symbol trades at another one
-    virtual void OnNews(std::string_view /*symbol*/) {} // of any
+    virtual int GetClosable(Lm_OT /*credit*/) const { return 0; } // in lots or contracts
+    virtual void OnPrice() {}                                     // the symbol trades at another one
+    virtual void OnNews(std::string_view /*symbol*/) {}           // of any
 
     enum Control {
         HeldProducts = 1102,
@@ -88,6 +89,7 @@ public:
 
     void SetPositions(const std::optional<std::vector<COrder>>& positions) override;
     void ShowOIStale(bool isStale) override;
+    int GetClosable(Lm_OT credit) const override;
     void OnPrice() override;
     void OnNews(std::string_view symbol) override;
     CSideTable& GetPositionTable() { return table_; }
@@ -113,8 +115,11 @@ public:
 
     void SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding) override;
     void ShowOIStale(bool isStale) override;
+    int GetClosable(Lm_OT credit) const override;
 
 protected:
+    std::optional<LMP_HOLDING_RECORD> holding_;
+
     std::vector<CWnd*> GetTables() override { return {&table_, &updateHoldings_}; }
     bool CreateTables() override;
 

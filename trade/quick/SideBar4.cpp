@@ -33,7 +33,6 @@ void CQTStkSideBar4::ShowMoney(bool shows)
 void CQTStkSideBar4::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding)
 {
     CQTSideBarStk5::SetHolding(holding);
-    holding_ = holding;
     OnPrice();
 }
 

@@ -24,7 +24,6 @@ private:
     bool CreateTables() override;
     bool Shows(const CWnd& table) const override { return showsMoney_ || &table != &money_; }
 
-    std::optional<LMP_HOLDING_RECORD> holding_;
     CSideTable money_;
     bool showsMoney_ = true;
 };

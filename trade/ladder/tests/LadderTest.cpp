@@ -44,7 +44,7 @@ public:
     void RequeryPositions() override {}
     std::vector<CString> GetProductLists() const override { return {}; }
     void FocusLadder() override {}
-    void OnDigitKey(int digit) override { Write(Format("volume %d", digit)); }
+    void SetVolume(int volume) override { Write(Format("volume %d", volume)); }
     bool OnSpecialKey(int key) override { return Write(Format("key %d", key)); }
     void SetHoldingVol2Edit() override { Write("holdings"); }
 
@@ -159,6 +159,10 @@ TEST_F(Ladder, KeysOrderAtThePricesThatHeHasChosenAndEachPressOnce)
     EXPECT_EQ(Press(VK_ESCAPE), Format("key %d", VK_ESCAPE));
     EXPECT_EQ(Press(VK_ESCAPE, {}, true), "");
     EXPECT_EQ(Press(VK_LEFT, {.shift = true}), Format("B at %d", static_cast<int>(Lm_PT::Market)));
+    EXPECT_EQ(Press(VK_NUMPAD0 + 1), "volume 1");
+    EXPECT_EQ(Press(VK_NUMPAD0), "volume 10");
+    Press(VK_LEFT); // what he types after an order is for another one
+    EXPECT_EQ(Press(VK_NUMPAD0 + 2), "volume 2");
     host_.settings.keyCheck = {1};
     EXPECT_EQ(Press(VK_LEFT) + Press(VK_SPACE) + Press(VK_LEFT, {.shift = true}), "");
     host_.settings.keyCheck = {1, 3};

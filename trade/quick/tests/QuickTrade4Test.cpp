@@ -4,6 +4,7 @@
 #include "kyTrade/TradeCenter.h"
 #include "resources/dialogs/QuickTrade.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/QuickTrade.h"
 #include "testing/Boxes.h"
 #include "trade/quick/QuickTradeWnd3.h"
 #include "trade/quick/QuickTradeWnd4.h"
@@ -149,30 +150,34 @@ TEST_F(QuickTrade4, OneFillStartsOneActionHoweverManyLaddersShowIt)
 {
     OpenReady("2330.TW");
     Frame().ExecuteCommand(GetCommand());
-    const CStockKey& key = GetKey("2330.TW");
-    const double ask = COrderUtil::GetPrice(key, field::BestAsk);
-    const int offered = key.GetField(field::BestAskVolume) * 1000;
+    Window(1).GetSettings().showCom = true;
+    ASSERT_TRUE(Window(1).SetSymbol("2330.TW"));
     for (const int slot : {0, 1}) {
-        Window(slot).GetSettings().showCom = true;
-        ASSERT_TRUE(Window(slot).SetSymbol("2330.TW"));
         auto& bar = static_cast<CQuickTradeWnd4&>(Window(slot)).GetQuickBar4();
-        auto& action = *Find<CComboBox>(bar, CQuickBarWnd4::BuyAction);
-        action.SetCurSel(static_cast<int>(FillAction::Replace));
-        action.NotifyParent(CBN_SELCHANGE());
+        for (const auto& [control, place] :
+             {std::pair(CQuickBarWnd4::BuyAction, static_cast<int>(FillAction::CancelPrices)),
+              {CQuickBarWnd4::BuyPrices, 4}}) {
+            auto& box = *Find<CComboBox>(bar, control);
+            box.SetCurSel(place);
+            box.NotifyParent(CBN_SELCHANGE());
+        }
     }
-    std::size_t count = 0;
     for (const bool isOneLocked : {false, true}) {
         Window().GetLadder().GetTrader().ChangeLockTrade(isOneLocked);
-        COrder order = MakeOrder("2330.TW", Buy, offered + 1000, ask);
-        ASSERT_EQ(Send(order).accepted, 1) << order.ErrMsg;
-        count += 2; // what was left of it came anew
-        EXPECT_TRUE(Await([&] { return QueryOrders(kStocks).size() == count; }));
-        EXPECT_EQ(QueryOrder(order).CancelVol, 1000);
-        constexpr int kLongerThanItTakes = 500; // for an action after the new one's fill
+        COrder resting = MakeOrder("2330.TW", Buy, 1000, PriceAt(1));
+        COrder filled = MakeOrder("2330.TW", Buy, 1000, COrderUtil::GetPrice(GetKey("2330.TW"), field::BestAsk));
+        Send(resting);
+        for (const int slot : {0, 1})
+            ASSERT_TRUE(Await([&] { return Window(slot).GetOrderSum(Buy, RowPrice(1)).isOpen; }));
+        Send(filled);
+        EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
+        constexpr int kLongerThanItTakes = 500; // for another ladder's action, and for the refusal
         const std::int64_t start = GetTickCount();
         EXPECT_TRUE(Await([start] { return GetTickCount() > start + kLongerThanItTakes; }));
-        EXPECT_EQ(QueryOrders(kStocks).size(), count);
-        EXPECT_TRUE(GetOpenDialogs().empty());
+        const std::vector<CDialog*> messages = GetOpenDialogs();
+        EXPECT_TRUE(messages.empty());
+        for (CDialog* const message : messages)
+            message->EndDialog(DialogResult::Ok);
     }
 }
 
@@ -296,6 +301,34 @@ TEST_F(QuickTrade4, AnAccountThatOnlyOrdersIsNotAskedForItsMoney)
     GetKey("2317.TW");
     ASSERT_TRUE(Window().SetSymbol("2317.TW"));
     EXPECT_FALSE(showsMoney());
+}
+
+TEST_F(QuickTrade4, TheKeyForHisHoldingsTakesWhatClosesThemOrNoNumber)
+{
+    OpenReady("FITX*1.TF");
+    const CString contract = GetKey("FITX*1.TF").GetReadID();
+    Window().GetQuickBar().SetVolume(5);
+    Window().GetSettings().hotKeys = true;
+    Window().GetSettings().keyCheck = {9};
+    const auto press = [this] { EXPECT_TRUE(Ladder().GetTrader().DoKey({.code = 'M'})); };
+    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::QuickNothingHeld)); }}, press);
+    EXPECT_EQ(Window().GetQuickBar().GetVolume(), 0);
+    COrder bought = MakeOrder(contract, Buy, 2, COrderUtil::GetPrice(GetKey(contract), field::BestAsk));
+    ASSERT_EQ(Send(bought).accepted, 1) << bought.ErrMsg;
+    auto& panel = dynamic_cast<CQTSideBar4&>(Window().GetPanel());
+    ASSERT_TRUE(Await([&] { return panel.GetPositionTable().GetValue(0, 1) == "2"; }));
+    press();
+    EXPECT_EQ(Window().GetQuickBar().GetVolume(), 2);
+}
+
+TEST_F(QuickTrade4, WhatHeHasSoldFirstHeBuysBackWithAClick)
+{
+    OpenReady("2330.TW");
+    COrder terms = MakeOrder("2330.TW", None, 1000);
+    terms.OT = Lm_OT::SellFirst;
+    Window().GetQuickBar().GetForm()->SetOrder(terms);
+    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 4));
+    EXPECT_EQ(AwaitOrders(1)[0].OT, Lm_OT::Cash);
 }
 
 TEST_F(QuickTrade4, NothingLeavesWhileItIsLocked)

@@ -7,6 +7,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
 #include "kyTrade/TradeCenter.h"
+#include "resources/texts/DealTerms.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/QuickTrade.h"
@@ -824,6 +825,16 @@ TEST_F(Touch, IsSeenAndCanBeCancelledAfterHeHasSwitchedThemOff)
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
     input::Settle();
     EXPECT_FALSE(Ladder().GetGrid().GetColumns().Find(GetLayout().Find(LadderCell::Touched, Sell))->isVisible);
+}
+
+TEST_F(Touch, WhoClosesTheProgramIsToldAboutThemAndCanStay)
+{
+    OpenWithRights("2330.TW");
+    Arm(Buy, 1);
+    CString told;
+    input::During({[&told] { told = input::AnswerBox(DialogResult::No); }}, [this] { input::Close(Frame()); });
+    EXPECT_TRUE(told.starts_with(Format(text::LeavesTouched, 1))) << told;
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 1);
 }
 
 TEST_F(Touch, EndsWithTheLoginAndWithItsButton)
