@@ -51,6 +51,9 @@ unsigned GetReportFlag(LmOrderAction action, bool isPreOrder)
     }
 }
 
+using OrderAccount = std::pair<CString, AccountKind>;
+OrderAccount GetOrderAccount(const COrder& order) { return {order.DealAcc, GetAccountKind(order.TT)}; }
+
 // What was left open gets the value that goes out, so that the confirmation shows it. Names are the market's own.
 void Settle(COrder& order)
 {
@@ -155,6 +158,7 @@ SendResult COrderRun::Run()
         Begin();
         ReleaseQuotes();
     });
+    if (isDeclined_) return {};
     WaitFor({following_.GetEnded()}, kForever);
     following_.Stop(kForever); // the program ends: it waits for nothing any more
     const auto count = [this](LmOrderAnswer::Outcome outcome) {
@@ -333,18 +337,20 @@ void COrderRun::Ask()
         COrder& order = shown.emplace_back(item.order);
         order.DealAccUI = object_->FindAccount(GetAccountKind(order.TT), order.DealAcc)->displayName;
     }
-    if (CWnd* const owner = GetOwner()) {
-        COrderConfirmDlg(owner, option_, std::move(shown), [this] { Leave(); }).DoModal();
-    } else if (owner_) { // closed while the order awaited its quote
+    CWnd* const owner = GetOwner();
+    if (owner_ && !owner) { // closed while the order awaited its quote
         for (Item& item : items_)
             item.answer.message = text::OrderWindowClosed;
-        Report();
+        return Report();
     }
+    isDeclined_ = true; // until he agrees
+    if (owner) COrderConfirmDlg(owner, option_, std::move(shown), [this] { Leave(); }).DoModal();
 }
 
 // While he looked, he may have been logged out or have sent the same orders from another window.
 void COrderRun::Leave()
 {
+    isDeclined_ = false;
     std::vector<Item*> all;
     for (Item& item : items_)
         all.push_back(&item);
@@ -373,11 +379,11 @@ CString COrderRun::Prepare(Parcel& parcel, LmOrderAction action) const
 // A request for each account and market; all are signed before the first one leaves.
 void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
 {
-    const auto whose = [](const Item* item) { return std::pair(item->order.DealAcc, GetAccountKind(item->order.TT)); };
     std::vector<Parcel> parcels;
     for (Item* const item : items) {
-        const auto same =
-            std::ranges::find(parcels, whose(item), [&](const Parcel& one) { return whose(one.items[0]); });
+        const auto same = std::ranges::find(parcels, GetOrderAccount(item->order), [](const Parcel& one) {
+            return GetOrderAccount(one.items[0]->order);
+        });
         if (same != parcels.end() && TakesSeveral(action)) same->items.push_back(item);
         else parcels.push_back({.items = {item}});
     }
@@ -457,29 +463,33 @@ void COrderRun::Await()
 void COrderRun::SendSuccessors()
 {
     constexpr int kPatience = 10'000;
-    std::vector<std::pair<Item*, RequestPtr>> cancelled;
+    std::map<OrderAccount, RequestPtr> lists;
     OnWindowsThread([&] {
-        for (Item& item : items_) {
-            if (item.answer.outcome != Accepted) continue;
-            const AccountKind market = GetAccountKind(item.order.TT);
-            const auto& [old, query] = cancelled.emplace_back(&item, LmpRequest_QueryAll(*object_, market));
-            query->SetAccountInfo(object_->FindAccount(market, item.order.DealAcc).value_or(AccInfo()));
-            query->Call();
+        for (const Item& item : items_) {
+            const OrderAccount account = GetOrderAccount(item.order);
+            if (item.answer.outcome != Accepted || lists.contains(account)) continue;
+            const RequestPtr list = lists[account] = LmpRequest_QueryAll(*object_, account.second);
+            list->SetAccountInfo(object_->FindAccount(account.second, account.first).value_or(AccInfo()));
+            list->Call();
         }
     });
     const std::int64_t until = GetTickCount() + kPatience;
-    for (const auto& [item, query] : cancelled)
-        Wait(*query, until);
+    for (const auto& [account, list] : lists)
+        Wait(*list, until);
     std::vector<Item*> successors;
     OnWindowsThread([&] {
-        for (const auto& [item, query] : cancelled) {
-            const ITSResultQueryOrder known = LmpResult_QueryAll(query->GetResult()).value_or(ITSResultQueryOrder());
-            const auto old = std::ranges::find(known, GetServerName(item->order), GetServerName<LMP_QUERYORDER_RECORD>);
-            item->answer = {.outcome = NotSent, .message = text::OrderNotReplaced};
-            if (old == known.end() || old->IsWorking || old->MatchVol != item->order.MatchVol) continue;
-            item->order = *item->successor;
-            item->wire = item->successorWire;
-            successors.push_back(item);
+        for (const auto& [account, list] : lists) {
+            const ITSResultQueryOrder known = LmpResult_QueryAll(list->GetResult()).value_or(ITSResultQueryOrder());
+            for (Item& item : items_) {
+                if (item.answer.outcome != Accepted || GetOrderAccount(item.order) != account) continue;
+                const CString& name = GetServerName(item.order);
+                const auto old = std::ranges::find(known, name, GetServerName<LMP_QUERYORDER_RECORD>);
+                item.answer = {.outcome = NotSent, .message = text::OrderNotReplaced};
+                if (old == known.end() || old->IsWorking || old->MatchVol != item.order.MatchVol) continue;
+                item.order = *item.successor;
+                item.wire = item.successorWire;
+                successors.push_back(&item);
+            }
         }
         if (!stop_.IsSet()) Send(LmOrderAction::New, successors);
     });

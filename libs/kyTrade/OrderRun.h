@@ -81,6 +81,7 @@ private:
     bool isLate_ = false;         // they have taken too long
     std::shared_ptr<ITSObject> object_;
     int session_ = 0;
+    bool isDeclined_ = false;
     std::vector<Parcel> parcels_; // on their way
     CEvent stop_;                 // of the thread: the program ends
     CWorkerThread following_;     // ends before all that it uses

@@ -175,8 +175,7 @@ void CQuickTradeWnd5::LoadTasks()
     tasks_.clear();
     const ITaskMgr* const manager = CAlertAppServices::Get().GetTaskManager(); // it ends before this window
     std::vector<TouchTask> armed;
-    if (manager && GetAccount() && !GetSymbol().empty())
-        armed = manager->ListTasks(GetAccount()->tradeID, GetSymbol());
+    if (manager && GetAccount() && !GetSymbol().empty()) armed = manager->ListTasks(GetAccount()->tradeID, GetSymbol());
     const int base = CStockMgr2::GetDecimalBase(GetSymbol());
     for (const TouchTask& task : armed)
         tasks_.push_back(
