@@ -51,6 +51,7 @@ public:
 private:
     using Bar = CTradePaneManager::Bar;
 
+    void OnOrderResults(const OrderResults& results);
     bool IsTrading() const { return !layout_.empty(); } // he has logged in to trade in this session
     CTradeContentWnd* GetTradeContent() const;
     bool IsOnOrderPage() const; // a page made around an order form

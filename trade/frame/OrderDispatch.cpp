@@ -111,6 +111,7 @@ void CFrameTrading::HandleOrders()
 {
     using Me = CFrameTrading;
     On(WM_ORDERWISH, &Me::OnTradeMessage);
+    On(WM_ORDERRESULTS, &Me::OnOrderResults);
     CMiniTradeBase::SetAllocator(AllocateOrder);
     On(WM_COLLECTORDERS, &Me::CollectOrders);
     On(WM_QUICKORDER, &Me::OnQuickOrder);
@@ -163,12 +164,17 @@ bool CFrameTrading::SendOrders(const OrderArray& orders, CWnd* owner)
         show(DescribeOrders(orders, text::OrderOnItsWay, static_cast<int>(orders.size())), kLongestWay);
     };
     const SendResult result =
-        DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = owner ? owner : &frame_, .onLeave = showOnItsWay});
+        DealMgr()->SendOrder(orders,
+                             AUTH_OPTION::New,
+                             {.owner = owner ? owner : &frame_, .view = frame_.GetSafeHwnd(), .onLeave = showOnItsWay});
     if (const CString outcome = DescribeOutcome(orders, result); !outcome.empty()) show(outcome, kWhile);
     if (!frame || !frame->GetSafeHwnd()) return static_cast<bool>(result);
     if (result.accepted > 0) NotifyTradeExe(*orders.front());
     return static_cast<bool>(result);
 }
+
+// He may read a message about it for long, and by then nothing is on its way any more.
+void CFrameTrading::OnOrderResults(const OrderResults&) { frame_.GetStatusBar().ShowTimedText({}, 0); }
 
 bool CFrameTrading::SendOrder(const COrder& order, CWnd& owner)
 {
