@@ -1,6 +1,7 @@
 // Pages about one symbol: its profile, the views of its own page, and the report on a period.
 #include "market/Companies.h"
 
+#include "RvProxy/RvTypes.h"
 #include "clock/Calendar.h"
 #include "core/UrlText.h"
 #include "web/Routes.h"
@@ -48,7 +49,7 @@ CString WriteTopics(const Visit& visit, int place, std::span<const Topic> topics
 }
 
 // The chapters once more, for the program to show beside the page.
-CString WriteMenu(const Security& security)
+CString WriteMenu(const Security& security, int shown)
 {
     CString items;
     for (int chapter = 0; chapter < std::ssize(kChapters); ++chapter) {
@@ -57,7 +58,11 @@ CString WriteMenu(const Security& security)
                         UrlEncode(security.id),
                         chapter);
     }
-    return Format("<i data-name='%s' data-menu='<Menu>%s</Menu>'></i>", security.id, items);
+    return Format("<i data-name='%s' data-area='%s' data-chapter=%d data-menu='<Menu>%s</Menu>'></i>",
+                  security.id,
+                  GetExchangeSuffix(security.exchange),
+                  shown,
+                  items);
 }
 
 WebReply ShowChapter(const Visit& visit, bool hasQuote)
@@ -79,7 +84,7 @@ WebReply ShowChapter(const Visit& visit, bool hasQuote)
         head += Format("<a%s>%s</a>", target, kChapters[chapter].name);
     }
     return MakePage(Format("%s(%s) %s", security.name, security.Code(), kChapters[shown].name),
-                    head + "</nav>" + (hasQuote ? WriteMenu(security) : CString()) +
+                    head + "</nav>" + (hasQuote ? WriteMenu(security, shown) : CString()) +
                         WriteTopics(visit, place, kChapters[shown].topics));
 }
 

@@ -33,8 +33,10 @@ if (program) {
     program.SetPageOption('0', '1');
     OnSetCSS();
     program.SetPageTitle(location.href, document.title);
-    if (menu) program.SelectMenu('company', menu.dataset.name);
-    else program.SetMenuText1('');
+    if (menu) {
+        program.SetPageContext(menu.dataset.area, menu.dataset.name, menu.dataset.chapter);
+        program.SelectMenu('company', menu.dataset.name);
+    } else program.SetMenuText1('');
     const symbols = quoted().map(row => row.dataset.symbol);
     if (symbols.length) program.SubscribeQuotes(symbols.join());
     symbols.forEach(OnSymbolQuoteChange);

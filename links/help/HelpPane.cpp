@@ -172,7 +172,7 @@ void CFrameHelp::OnChosen(const HelpNode& node)
     case Favorite: return frame_.GetLinks().PostLink(node.value);
     case MenuItem:
         if (CHtmlViewWnd* const page = GetWebPage(frame_)) {
-            if (page->GetMenu().filter.empty()) page->Navigate(node.value);
+            if (page->GetMenu().filter.empty()) page->GoTo(node.value);
             else page->ExecMenuCommand(node.value);
         }
         return;

@@ -228,8 +228,7 @@ void CHtmlViewWnd::OpenTypedLink52(Text symbol)
 
 void CHtmlViewWnd::OpenTypedLink62(Text address)
 {
-    const CString symbol = context_.symbol.empty() ? GetSymbolText() : context_.symbol;
-    GetFrame().GetLinks().PostLink(ExpandPlaceholders(address, symbol));
+    GetFrame().GetLinks().PostLink(ExpandPlaceholders(address, GetSymbolText()));
 }
 
 void CHtmlViewWnd::OpenMenuUrl(Text parameter)

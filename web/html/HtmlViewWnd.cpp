@@ -156,7 +156,6 @@ void CHtmlViewWnd::Load(const CString& address)
     cover_->BringWindowToTop();
 }
 
-// As a click on a link would.
 void CHtmlViewWnd::GoTo(const CString& link, const CString& symbol)
 {
     if (GetDocument()) GetDocument()->FollowLink(ExpandPlaceholders(link, symbol), CkyDoc::History::Append);

@@ -17,11 +17,13 @@ public:
 
     // --- Navigation (HtmlViewWnd.cpp). The link may have placeholders; it takes no place in the history.
     void Navigate(const CString& link, const CString& symbol = {});
+    void GoTo(const CString& link, const CString& symbol = {}); // as a click on a link would
     void FireScriptEvent(const CString& function, const std::vector<CString>& arguments = {}) override;
     bool IsPageHidden() const;
 
     void InitialUpdate() override;
     bool StaysFor(const CPageLink& link) const override;
+    CString GetSymbolText() const override { return context_.symbol; }
     bool CanAcceptSymbol(const CString& symbol) const override;
     bool AcceptsSymbolInput() const override { return false; } // a page has fields; its script hands symbols over
 
@@ -117,7 +119,6 @@ private:
     void Load(const CString& address);
     void Resolve(CString address, int navigation);
     void Record(const CString& address);
-    void GoTo(const CString& link, const CString& symbol = {});
     void LeaveCustomer();
     void NavigateAgain();
     void OnTitle(const CString& title);

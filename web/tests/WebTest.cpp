@@ -175,12 +175,13 @@ TEST_F(Web, CallsOfTheWrongShapeAreRefused)
 
 TEST_F(Web, BackAndForwardFollowClicksAndSymbols)
 {
-    const CHtmlViewWnd& view = Open<CHtmlViewWnd>("https://[Kyro.HTMLSERVER]/old.aspx?a=company&b=2330.TW");
+    CHtmlViewWnd& view = Open<CHtmlViewWnd>("https://[Kyro.HTMLSERVER]/old.aspx?a=company&b=2330.TW");
     ASSERT_TRUE(AwaitText(Page(), "基本资料"));
     InPage("external.SetFrameNamedValue('left', 'behind'); document.querySelector('a[href]').click()");
     ASSERT_TRUE(AwaitText(Page(), "每月营收"));
     EXPECT_TRUE(GetFrame().GetSymbolInput().SetSymbolOnPage("2317.TW"));
-    ASSERT_TRUE(AwaitText(Page(), "2317.TW"));
+    ASSERT_TRUE(Await([this] { return Find(Page().Evaluate("document.title"), "(2317) 财务") >= 0; }));
+    EXPECT_EQ(GetFrame().GetSymbolInput().GetSymbolText(), "2317.TW");
 
     const auto step = [this](int key) {
         Page().SetFocus();
@@ -195,6 +196,10 @@ TEST_F(Web, BackAndForwardFollowClicksAndSymbols)
     step(VK_RIGHT);
     ASSERT_TRUE(AwaitText(Page(), "每月营收"));
     EXPECT_EQ(&view, &GetView<CHtmlViewWnd>());
+    view.GoTo("https://[Kyro.HTMLSERVER]/company/data?b=2330.TW&c=2"); // as the tree beside the page does
+    ASSERT_TRUE(Await([this] { return Find(Page().Evaluate("document.title"), "(2330) 股利股本") >= 0; }));
+    Run(cmd::GoBack);
+    ASSERT_TRUE(AwaitText(Page(), "每月营收"));
 
     Run(cmd::PrintPreview);
     ASSERT_TRUE(GetFrame().GetPrintPreview());
