@@ -113,8 +113,10 @@ void CQuoteGridWnd::OnLButtonDown(Keys keys, CPoint at)
     if (clicked && clicked->item < 0) return;
 
     const int row = firstRow_ + place.row;
-    const std::optional<Link> link = HitTestLink(at);
-    if (!link || GetColumnField(place.column) != field::Underlying) CListGridWnd::OnLButtonDown(keys, at);
+    // Anywhere beside code and name he means that symbol.
+    const bool isUnderlying = GetColumnField(place.column) == field::Underlying;
+    const std::optional<Link> link = isUnderlying ? HitTestLink(at) : FindLink(place);
+    if (!link || !isUnderlying) CListGridWnd::OnLButtonDown(keys, at);
     if (self && link && !GetColors().IsMainFrameStyle2()) owner_.LinkRowSymbol(row, link->symbol);
 }
 

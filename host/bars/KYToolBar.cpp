@@ -139,6 +139,7 @@ void CKYToolBar::UpdateCommands()
 {
     if (!IsShown()) return;
     ShowUsableItems();
+    frame_.GetSymbolInput().Follow();
     lists_.Follow(GetActiveTab(frame_));
     ShowActivePaneKind();
     UpdateToolSplitButtons();

@@ -17,7 +17,8 @@ public:
     // What he has picked and not applied stays until the pane shows another list. Null: there is no pane.
     void Follow(const CPaneDescriptor* tab);
     void SelectAs(const CListSelector& other);
-    void Reload(); // lists or groups have changed
+    void Reload();                    // lists or groups have changed
+    void GiveUp() { followed_ = {}; } // what he has picked was refused
 
 private:
     bool IsDropped() const { return categories_.IsDropped() || lists_.IsDropped(); }

@@ -244,11 +244,12 @@ void CMainToolBars::ShareListChoice(const CListSelector& source)
 // All boxes that are shown have the same choice.
 void CMainToolBars::ApplySymbolList()
 {
-    const CWnd* const page = GetActiveContent(frame_);
     for (const auto& bar : bars_) {
         const std::optional<CListID> list = bar->GetGroupChooser().GetPicker().GetSelection();
-        if (!page || !list || !bar->IsShown()) continue;
-        SendMessage(page->GetSafeHwnd(), WM_SETSYMBOLLIST(*list));
+        if (!list || !bar->IsShown()) continue;
+        if (!frame_.GetSymbolInput().SetListOnPage(*list))
+            for (const auto& each : bars_)
+                each->GetGroupChooser().GiveUp();
         return;
     }
 }

@@ -163,10 +163,11 @@ void CLinkOpener::ShowOpenError(TextId message, const CString& key) const
 
 CString CLinkOpener::AppendPageContext(const CString& key) const
 {
-    const CChildViewWnd* const content = frame_.GetWorkspaces().GetActiveContent();
-    const CString symbol = content ? content->GetSymbolText() : CString();
+    const CString symbol = frame_.GetSymbolInput().GetSymbol();
     if (symbol.empty() || !TakesPageContext(key)) return key;
-    return AddPageContext(key, symbol, content->GetSymbolListText());
+    const CChildViewWnd* const content = frame_.GetWorkspaces().GetActiveContent();
+    const bool isOfPage = content && content->GetSymbolText() == symbol;
+    return AddPageContext(key, symbol, isOfPage ? content->GetSymbolListText() : CString());
 }
 
 CString CLinkOpener::FindLinkTitle(const CString& link)

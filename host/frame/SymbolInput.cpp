@@ -26,6 +26,7 @@
 #include "resources/texts/Symbols.h"
 #include "sound/Sound.h"
 #include "symbols/RecentSymbols.h"
+#include "symbols/StockList.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/MessageBox.h"
@@ -158,21 +159,47 @@ void CSymbolInput::StartSymbolInputText(const CString& text)
 void CSymbolInput::OnBoxLeft(const CSymbolComboBox& box)
 {
     lastText_ = box.GetWindowText();
-    frame_.SetMessageText({}); // why its symbol was refused
+    if (box.IsChanged()) shown_ = LookAtPage(); // he has typed it on this page, which is not to take its place
+    frame_.SetMessageText({});                  // why its symbol was refused
     if (&box == commandBar_->GetSymbolEditWindow()) commandBar_->ShowWindow(false);
+}
+
+CSymbolInput::Shown CSymbolInput::LookAtPage() const
+{
+    const CChildViewWnd* const content = GetContent();
+    return content ? Shown{content->GetSafeHwnd(), content->GetSymbolText()} : Shown();
+}
+
+void CSymbolInput::KeepSymbol(const CString& symbol)
+{
+    shown_ = LookAtPage();
+    symbol_ = lastText_ = symbol;
+    for (CSymbolComboBox* const box : GetBoxes()) {
+        if (!box->IsEditing() || !box->IsChanged()) box->SetWindowText(symbol);
+    }
+}
+
+void CSymbolInput::Follow()
+{
+    const Shown now = LookAtPage();
+    if (std::exchange(shown_, now) != now && !now.symbol.empty()) KeepSymbol(now.symbol);
 }
 
 void CSymbolInput::ShowSymbol(const CString& symbol)
 {
-    lastText_ = symbol;
-    for (CSymbolComboBox* const box : GetBoxes()) {
-        if (!box->IsEditing() || !box->IsChanged()) box->SetWindowText(symbol);
-    }
+    KeepSymbol(symbol);
     OfferSymbol(frame_, symbol);
 }
 
-CString CSymbolInput::GetSymbolText() const
+CString CSymbolInput::GetSymbol()
 {
+    Follow();
+    return symbol_;
+}
+
+CString CSymbolInput::GetSymbolText()
+{
+    Follow();
     const CSymbolComboBox* const box = FindSymbolEdit();
     return Trim(box && box->IsEditing() ? box->GetWindowText() : lastText_);
 }
@@ -300,12 +327,34 @@ bool CSymbolInput::SetSymbolOnPage(const CString& symbol)
     return false;
 }
 
+// Whoever keeps to his own list says so by keeping it.
+bool CSymbolInput::SetListOnPage(const CListID& list)
+{
+    const WndPtr<CChildViewWnd> content(GetContent());
+    if (!content) return false;
+    if (SendMessage(content->GetSafeHwnd(), WM_SETSYMBOLLIST(list)) || !content) return true;
+    const CString shown = content->GetSymbolListText();
+    if (shown.empty() || shown == list.ToString()) return true;
+    Beep();
+    CListID refused = list;
+    const std::shared_ptr<CStockList> members = GetStockMgr()->CreateList(refused);
+    frame_.SetMessageText(Format(text::PageRefusesSymbol, members ? members->GetName() : CString()));
+    return false;
+}
+
+// Somebody has shown it to him. What he has set for typed codes is no matter here.
+bool CSymbolInput::OpenSymbol(const CString& symbol)
+{
+    const bool isTaken = GetContent() && GetContent()->CanAcceptSymbol(symbol);
+    return !isTaken && HasSymbolPage(SymbolPage::Trend, symbol) ? OpenSymbolPage(symbol, SymbolPage::Trend)
+                                                                : SetSymbolOnPage(symbol);
+}
+
 void CSymbolInput::HandOverSymbol(const CString& symbol)
 {
     for (CSymbolComboBox* const box : GetBoxes())
         box->SetWindowText(symbol);
-    lastText_ = symbol;
-    OfferSymbol(frame_, symbol);
+    ShowSymbol(symbol);
 }
 
 // The configuration names pages by the kind of symbol.

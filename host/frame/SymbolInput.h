@@ -4,11 +4,13 @@
 
 #include "core/Text.h"
 #include "ui/CmdTarget.h"
+#include "ui/Wnd.h"
 
 #include <memory>
 
 class CChildViewWnd;
 class CKYToolBar;
+class CListID;
 class CMainFrame;
 class CSymbolComboBox;
 
@@ -24,10 +26,12 @@ public:
     // The customer began to type on a page: he goes on in the symbol box, behind this text. Where no bar shows one, a
     // box lies over the page's corner for as long as he types.
     void StartSymbolInputText(const CString& text);
-    // The symbol that the active pane shows now. No box comes up for it, and what he is typing stays. Windows that
-    // order may take it too.
+    // The customer has come to this symbol. No box comes up for it, and what he is typing stays. Windows that order may
+    // take it too.
     void ShowSymbol(const CString& symbol);
-    CString GetSymbolText() const; // as it stands in the box, trimmed
+    void Follow();           // the page in front may have gone to another symbol, or be another one
+    CString GetSymbol();     // that he works with: of the page in front, or else the last one
+    CString GetSymbolText(); // as it stands in the box, trimmed
     // The box that he types in, or else the first that he sees; null when there is none.
     CSymbolComboBox* FindSymbolEdit() const;
 
@@ -35,6 +39,8 @@ public:
     bool ProcessSymbolInput(const CString& text);
     std::optional<CString> ResolveSymbolInput(const CString& text); // asks him when it names no single symbol
     bool SetSymbolOnPage(const CString& symbol);
+    bool SetListOnPage(const CListID& list);
+    bool OpenSymbol(const CString& symbol); // on the page in front, or else on its own
     bool HasSymbolPage(SymbolPage page, const CString& symbol) const;
     bool OpenSymbolPage(const CString& symbol, SymbolPage page);
 
@@ -45,6 +51,15 @@ public:
     CommandFace GetCommandFace(CommandId id) override;
 
 private:
+    // What was to be seen at the last look.
+    struct Shown {
+        HWND content;
+        CString symbol;
+        friend bool operator==(const Shown&, const Shown&) = default;
+    };
+    Shown LookAtPage() const;
+    void KeepSymbol(const CString& symbol);
+
     std::vector<CSymbolComboBox*> GetBoxes() const;
     CSymbolComboBox* ShowCommandBar();
     CChildViewWnd* GetContent() const;
@@ -62,5 +77,7 @@ private:
 
     CMainFrame& frame_;
     const std::unique_ptr<CKYToolBar> commandBar_; // has its window from the first time that it is needed
-    CString lastText_;
+    Shown shown_;
+    CString symbol_;
+    CString lastText_; // in the boxes, where it may be no symbol
 };

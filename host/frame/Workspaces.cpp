@@ -272,14 +272,6 @@ void CWorkspaces::OnPageRenamed(const CString& from, const CString& to)
         if (CkyDoc* const page = GetDocument(slot)) page->FollowRename(from, to);
 }
 
-bool CWorkspaces::OnSetSymbol(const CString& symbol)
-{
-    const CkyView* const view = GetActivePageView();
-    return view && SendMessage(view->GetSafeHwnd(), WM_SETSYMBOL(symbol));
-}
+bool CWorkspaces::OnSetSymbol(const CString& symbol) { return frame_.GetSymbolInput().SetSymbolOnPage(symbol); }
 
-bool CWorkspaces::OnSetSymbolList(const CListID& list)
-{
-    const CkyView* const view = GetActivePageView();
-    return view && SendMessage(view->GetSafeHwnd(), WM_SETSYMBOLLIST(list));
-}
+bool CWorkspaces::OnSetSymbolList(const CListID& list) { return frame_.GetSymbolInput().SetListOnPage(list); }

@@ -182,7 +182,7 @@ CString CMainMenus::ExpandMenuSymbol(const CString& key) const
     return FillMenuSymbol(key, hasRight ? symbol : CString());
 }
 
-// Web pages among them are about the symbol of the page that is shown.
+// Web pages among them are about the symbol that he works with.
 void CMainMenus::OnStockPageCommand(int place)
 {
     const std::optional<CModuleMap> pages = frame_.GetFrameManager().GetMenuConfig().GetModule(moduleid::StockPages);
@@ -190,8 +190,7 @@ void CMainMenus::OnStockPageCommand(int place)
     if (!page) return;
     CString key = ExpandPlaceholders(page->link);
     if (IsWebPage(key)) {
-        const CChildViewWnd* const content = frame_.GetWorkspaces().GetActiveContent();
-        const CString symbol = content ? content->GetSymbolText() : CString();
+        const CString symbol = frame_.GetSymbolInput().GetSymbol();
         const std::optional<CString> area = GetSymbolArea(symbol);
         key = Replace(key, "[KyroSTKPAGE.AREA]", area.value_or("A-CN"));
         key = Replace(key, "[KyroSTKPAGE.SYMBOL]", area ? symbol : CString());

@@ -64,6 +64,13 @@ bool StaysWithItsSymbol(const CPaneWnd& pane, const CListID& list)
     return list.GetType() == kListSpecial && (kind == pane::Tick || kind == pane::KChart);
 }
 
+// A pane without lists gets the first symbol of each.
+bool KeepsItsList(const CPaneWnd& pane, const CListID& offered)
+{
+    const CModeData* const settings = pane.GetCurrentModeData();
+    return settings && settings->GetListID() && *settings->GetListID() != offered;
+}
+
 // For a page that has no windows yet.
 void StoreInActiveGroup(const PageData& page, const CString& symbol, const CListID* list)
 {
@@ -144,9 +151,10 @@ bool CPageViewWnd::OnSetSymbolList(const CListID& lent)
     const WndPtr<CPaneWnd> pane(GetActivePaneWnd());
     if (!pane) return false;
     const bool isTaken = SendMessage(pane->GetSafeHwnd(), WM_SETSYMBOLLIST(list));
+    if (!isTaken && pane && KeepsItsList(*pane, list)) return false;
 
     const CString first = GetFirstSymbol(list);
-    if (OpenSymbolUrl(first, list.ToString())) return false;
+    if (OpenSymbolUrl(first, list.ToString())) return true;
     if (pane && !first.empty() && !StaysWithItsSymbol(*pane, list)) {
         SendMessage(pane->GetSafeHwnd(), WM_SETSYMBOL(first));
         SyncAllPages(first, &list);
@@ -196,7 +204,7 @@ void CPageViewWnd::LinkSymbol(CPaneWnd& sender, const SymbolLink& link)
     if (!main) return;
     if (IsInActiveChild()) main->GetSymbolInput().ShowSymbol(symbol);
     if (link.opens) {
-        main->GetSymbolInput().SetSymbolOnPage(symbol);
+        main->GetSymbolInput().OpenSymbol(symbol);
         return;
     }
     const bool isFromActive = &sender == active;

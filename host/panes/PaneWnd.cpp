@@ -259,6 +259,14 @@ void CPaneWnd::LinkSymbolList()
     host->LinkSymbolList(*this, CListID(*settings->GetListID()));
 }
 
+void CPaneWnd::ShareSymbol()
+{
+    CPaneFrame* const frame = GetPaneFrame();
+    if (frame && frame->IsMultiSync()) frame->SyncCurrentSymbol();
+    RefreshFrameTitles();
+    PublishSymbol();
+}
+
 void CPaneWnd::SyncActiveFrame()
 {
     IPaneHost* const host = GetHost();

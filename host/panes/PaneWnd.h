@@ -42,8 +42,8 @@ public:
     CPaneFrame* GetPaneFrame() const { return frame_; }
     virtual CWnd* GetPageView() const;
     IPaneHost* GetHost() const;
-    CToolMgr* GetToolMgr();     // that of its main window
-    bool IsCurrentPane() const; // its frame shows it
+    CToolMgr* GetToolMgr();            // that of its main window
+    bool IsCurrentPane() const;        // its frame shows it
     virtual bool IsActivePane() const; // and that is the active one of the page
     bool IsPageLocked() const;
     bool IsSystemPage() const;
@@ -84,6 +84,8 @@ public:
     // To the panes that follow this one; an empty symbol is that of its settings.
     void PublishSymbol(CString symbol = {});
     void LinkSymbolList();
+    // It has gone to another symbol: the other tabs of its place follow if they are to, and so does its group.
+    void ShareSymbol();
     // The other tabs of the active place follow its symbol and list, if they are to.
     void SyncActiveFrame();
 

@@ -65,7 +65,8 @@ void CPageLauncher::OpenIfKnown()
         return;
     }
     waiting_->symbol = *symbol;
-    Open(*std::exchange(waiting_, std::nullopt));
+    const PageLaunch launch = *std::exchange(waiting_, std::nullopt);
+    if (Open(launch)) frame_.GetSymbolInput().ShowSymbol(launch.symbol);
 }
 
 void CPageLauncher::GiveUp()
@@ -75,16 +76,14 @@ void CPageLauncher::GiveUp()
 }
 
 // Where there is no page of that kind, the one that is shown gets the symbol.
-void CPageLauncher::Open(const PageLaunch& launch)
+bool CPageLauncher::Open(const PageLaunch& launch)
 {
     CSymbolInput& input = frame_.GetSymbolInput();
     if (launch.page == PageLaunch::Page::Ticks || launch.page == PageLaunch::Page::Chart) {
         const SymbolPage page = launch.page == PageLaunch::Page::Ticks ? SymbolPage::Trend : SymbolPage::Analysis;
-        if (input.HasSymbolPage(page, launch.symbol)) input.OpenSymbolPage(launch.symbol, page);
-        else input.SetSymbolOnPage(launch.symbol);
-        return;
+        return input.HasSymbolPage(page, launch.symbol) ? input.OpenSymbolPage(launch.symbol, page)
+                                                        : input.SetSymbolOnPage(launch.symbol);
     }
     const CString link = ExpandPlaceholders(GetWebPage(frame_.GetFrameManager().GetMenuConfig(), launch));
-    if (frame_.GetLinks().CanOpenLink(link)) frame_.OpenLink(link);
-    else input.SetSymbolOnPage(launch.symbol);
+    return frame_.GetLinks().CanOpenLink(link) ? frame_.OpenLink(link) : input.SetSymbolOnPage(launch.symbol);
 }

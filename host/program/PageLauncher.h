@@ -20,7 +20,7 @@ public:
 private:
     int OnRvNotify(const RvNotify& notify);
     void OpenIfKnown();
-    void Open(const PageLaunch& launch);
+    bool Open(const PageLaunch& launch);
     void GiveUp();
 
     CMainFrame& frame_;

@@ -213,14 +213,6 @@ void CEffectPaneWnd::RotateSymbol()
     if (isFree && OnSetSymbol(GetListNeighbour(*list_, GetSymbolId(), 1))) ShareSymbol();
 }
 
-void CEffectPaneWnd::ShareSymbol()
-{
-    CPaneFrame* const frame = GetPaneFrame();
-    if (frame && frame->IsMultiSync()) frame->SyncCurrentSymbol();
-    RefreshFrameTitles();
-    PublishSymbol();
-}
-
 // --- Period, range and the others
 
 bool CEffectPaneWnd::IsPeriodChosen(int place) const { return GetSettings().freqType == place; }

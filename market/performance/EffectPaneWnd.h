@@ -58,7 +58,6 @@ private:
     bool CanStepSymbol() const;
     void StepSymbol(int step);
     void RotateSymbol();
-    void ShareSymbol();
 
     // --- Period, range and the others
     bool IsPeriodChosen(int place) const;

@@ -127,6 +127,28 @@ TEST_F(HomePage, InsertTakesTheTypedSymbolIntoTheListAndARowsMenuMovesTheCursor)
     EXPECT_EQ(table_->GetSymbolId(), table_->GetRows()[4].symbol);
 }
 
+TEST_F(HomePage, TheSymbolBoxNamesWhatThePageShowsWhicheverWayHeTakes)
+{
+    ASSERT_TRUE(table_);
+    CMainFrame& frame = program_->GetFrame();
+    frame.SetForegroundWindow();
+    const auto expectSame = [&](const char* way) {
+        EXPECT_EQ(frame.GetSymbolInput().GetSymbolText(), table_->GetSymbolId()) << way;
+    };
+    input::Click(Grid(), Grid().GetCellRect(2, 3).CenterPoint());
+    EXPECT_EQ(table_->GetSymbolId(), table_->GetRows()[2].symbol);
+    expectSame("a price");
+    input::PressKey(VK_DOWN);
+    EXPECT_EQ(table_->GetSymbolId(), table_->GetRows()[3].symbol);
+    expectSame("an arrow key");
+
+    const CString list = table_->GetListText();
+    EXPECT_FALSE(frame.GetSymbolInput().SetListOnPage(CListID(kListGroup, "none,none")));
+    EXPECT_EQ(table_->GetListText(), list);
+    EXPECT_EQ(table_->GetSymbolId(), table_->GetRows()[3].symbol);
+    expectSame("a list that it is not for");
+}
+
 TEST_F(HomePage, ALinkedTableFollowsListAndCursor)
 {
     CString error;

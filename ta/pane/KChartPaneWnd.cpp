@@ -239,15 +239,6 @@ void CKChartPaneWnd::ShowSymbol(const CString& symbol)
     if (IsShown() && settings.syncTradeBar) SendMessage(GetTopLevel()->GetSafeHwnd(), WM_OFFERSYMBOL(GetSymbolId()));
 }
 
-// The other tabs of its place follow, and the panes of its group.
-void CKChartPaneWnd::ShareSymbol()
-{
-    CPaneFrame* const frame = GetPaneFrame();
-    if (frame && frame->IsMultiSync()) frame->SyncCurrentSymbol();
-    RefreshFrameTitles();
-    PublishSymbol();
-}
-
 void CKChartPaneWnd::ChooseSymbol(const CString& symbol)
 {
     if (SetSymbolFromLink(symbol)) ShareSymbol();

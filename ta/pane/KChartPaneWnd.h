@@ -66,7 +66,6 @@ private:
     bool SetSymbolFromLink(const CString& symbol);
     void OnSetSymbolForced(const CString& symbol);
     void ShowSymbol(const CString& symbol);
-    void ShareSymbol();
     bool OnListChanged(const CListID& list);
     bool CanStepSymbol() const;
     CString GetNeighbour(int step) const;

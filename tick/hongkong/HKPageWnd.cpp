@@ -172,7 +172,7 @@ void CHKPageWnd::LinkSymbol(const SymbolLink& link)
     CMainFrame* const main = GetOwnerFrame(*this);
     if (!main || link.symbol.empty()) return;
     main->GetSymbolInput().ShowSymbol(link.symbol);
-    if (link.opens) main->GetSymbolInput().SetSymbolOnPage(link.symbol);
+    if (link.opens) main->GetSymbolInput().OpenSymbol(link.symbol);
 }
 
 void CHKPageWnd::RefreshFrameTitles()

@@ -240,7 +240,7 @@ void CTickPaneWnd::RotateView()
 void CTickPaneWnd::RotateSymbol()
 {
     const CSymbolChange change(SymbolCause::Automatic);
-    if (MayRotate() && CanStepSymbol() && SetSymbol(GetNeighbour(1))) PublishSymbol();
+    if (MayRotate() && CanStepSymbol() && SetSymbol(GetNeighbour(1))) ShareSymbol();
 }
 
 // --- The window

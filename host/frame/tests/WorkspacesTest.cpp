@@ -341,7 +341,7 @@ TEST_F(Workspaces, AreRememberedSoAlsoWhenSomebodyLogsInBeforeTheProgramEnds)
     LogOut();
     Run({cmd::OpenRecentPage.first + 1});
     logIn("second");
-    EXPECT_EQ(Frame().GetSymbolInput().GetSymbolText(), "");
+    EXPECT_EQ(Frame().GetSymbolInput().GetSymbolText(), "A") << "that of his own page";
     LogOut();
     logIn("first");
     EXPECT_EQ(GetTabs(), "[D] B A A");
