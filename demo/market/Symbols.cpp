@@ -52,7 +52,7 @@ struct OptionProduct {
     const char* future;
     const char* futures;
 };
-constexpr OptionProduct kOptionProducts[] = {{"TXO00.TF", "台指选择权", "FITX*1.TF", "FITX*1.TF,FIMTX*1.TF"},
+constexpr OptionProduct kOptionProducts[] = {{"TXO00.TF", "台指选择权", "FITXN*1.TF", "FITXN*1.TF,FIMTXN*1.TF"},
                                              {"TEO00.TF", "电子选择权", "FITE*1.TF", "FITE*1.TF"}};
 // Where the sectors of a market are compared, and the indices that stand for them.
 struct MoneyFlow {

@@ -215,7 +215,7 @@ TEST_F(OptionPane, SpreadsAndSyntheticPricesBeginOrdersWithAllTheirLegs)
     const int column = puts.GetColumnCount() - 3; // the spread of the synthetic long
     ASSERT_TRUE(Await([&] { return puts.GetCellText(kLine, column) != kNoText; }));
     const OptionRow& pair = pane.GetRows()[pane.GetRowView().GetTop() + kLine];
-    ASSERT_TRUE(Await([&] { return GetSyntheticRatio("TXF01.TF", pair.put) > 0; })); // what the contracts are worth
+    ASSERT_TRUE(Await([&] { return GetSyntheticRatio("TXFN01.TF", pair.put) > 0; })); // what the contracts are worth
     input::DoubleClick(puts, MiddleOf(puts.GetCellRect(kLine, column)));
     input::Settle();
     ASSERT_EQ(page_->collected.size(), 3u);
@@ -224,7 +224,7 @@ TEST_F(OptionPane, SpreadsAndSyntheticPricesBeginOrdersWithAllTheirLegs)
     };
     EXPECT_EQ(describe(*page_->collected[0]), pair.call + "B4");
     EXPECT_EQ(describe(*page_->collected[1]), pair.put + "S4");
-    EXPECT_EQ(describe(*page_->collected[2]), "TXF01.TFS1");
+    EXPECT_EQ(describe(*page_->collected[2]), "TXFN01.TFS1");
     for (const auto& leg : page_->collected)
         EXPECT_EQ(leg->Cond, Lm_COND::IOC);
 }
@@ -273,12 +273,12 @@ TEST_F(OptionPane, SyntheticPricesOfAStrikeAreHeldAgainstTheFutureOfEachMonth)
         ASSERT_LT(place, pane.GetRows().GetCount());
         const int line = isOnItsSide ? field : place, column = isOnItsSide ? place : field;
         ASSERT_TRUE(Await([&] { return puts.GetCellText(line, column) != kNoText; }));
-        ASSERT_TRUE(Await([&] { return GetSyntheticRatio("TXF02.TF", pane.GetRows()[place].put) > 0; }));
+        ASSERT_TRUE(Await([&] { return GetSyntheticRatio("TXFN02.TF", pane.GetRows()[place].put) > 0; }));
         input::DoubleClick(puts, MiddleOf(puts.GetCellRect(line, column)));
         input::Settle();
         ASSERT_EQ(page_->collected.size(), 3u);
         EXPECT_EQ(page_->collected[1]->ProdID, pane.GetRows()[place].put);
-        EXPECT_EQ(page_->collected[2]->ProdID, "TXF02.TF");
+        EXPECT_EQ(page_->collected[2]->ProdID, "TXFN02.TF");
     }
 }
 
