@@ -137,6 +137,7 @@ TEST_F(WarrantPages, ASearchFindsWarrantsByUnderlyingOrListAndPartsThemByKind)
     const int all = Table().GetRows().GetCount();
     const char* const kKinds[] = {"购", "售", "牛", "熊"};
     int sum = 0;
+    std::vector<CString> found; // a call and a bull
     for (int tab = 1; tab < kWarrantTabs; ++tab) {
         tabs.SetCurSel(tab, CKYTabCtrl::Notify::Yes);
         const CQuoteRows& rows = Table().GetRows();
@@ -144,19 +145,19 @@ TEST_F(WarrantPages, ASearchFindsWarrantsByUnderlyingOrListAndPartsThemByKind)
         for (const CString& symbol : rows.GetSymbols())
             EXPECT_NE(Find(GetSymbolName(symbol), kKinds[tab - 1]), -1) << symbol;
         sum += rows.GetCount();
+        if (tab % 2 == 1) found.push_back(rows.GetSymbols().at(0));
     }
     EXPECT_EQ(sum, all);
 
     // Of a list, only the warrants; and the page comes back with the same search.
     CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
     std::vector<CKYSymbolList> mine = lists.GetSymbolLists();
-    mine[1].lines = {"2330.TW", "030001.TW", "0050.TW", "03001C.TW"};
+    mine[1].lines = {"2330.TW", found[0], "0050.TW", found[1]};
     ASSERT_TRUE(lists.SetSymbolLists(mine));
     KYSCall(ProgramEvent::SymbolListsChanged);
     tabs.SetCurSel(0, CKYTabCtrl::Notify::Yes);
     FindWindow<CKYCustomizeComboBox>(bar)->SetFocus();
     input::PressKey(VK_DOWN);
-    const std::vector<CString> found = {"030001.TW", "03001C.TW"};
     EXPECT_EQ(Table().GetRows().GetSymbols(), found);
     Frame().OpenLink("page://[Kyro.RCFILE]\\HOME");
     Open<CWarrantSearch>("WARRANT_SEARCH");
