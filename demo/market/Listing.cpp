@@ -143,7 +143,8 @@ int FirstDay()
 void SetToDay(Security& contract, int day)
 {
     if (contract.product.empty()) return;
-    const int place = contract.contract = Expiries::Of(contract.week).PlaceOf(contract.expiry, day);
+    // Whoever asks on the evening after its last day has the nearest one before him.
+    const int place = contract.contract = std::max(Expiries::Of(contract.week).PlaceOf(contract.expiry, day), 1);
     if (contract.origin == Origin::Option) {
         contract.dayVolume = contract.nearestVolume / (contract.week > 0 ? place : place * place);
         return;

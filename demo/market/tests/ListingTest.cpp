@@ -53,6 +53,17 @@ TEST(Listing, WhatHasNotEndedStaysAsItIs)
     EXPECT_GT(begun, 100);
 }
 
+// A new day begins while somebody still asks the listing of the old one.
+TEST(Listing, AContractMayBeAskedForOnTheEveningAfterItsEnd)
+{
+    const int day = ToTradingDay(20261216);
+    const Model model(2330, day);
+    for (int place = 0; place < std::ssize(model.GetListing().All()); ++place) {
+        if (model.GetListing()[place].expiry != day) continue;
+        EXPECT_GT(model.GetContract(place, day + 1).dayVolume, 0);
+    }
+}
+
 TEST(Listing, AContractTradesAlikeUnderEachOfItsNames)
 {
     const Model model(2330, ToTradingDay(20261225));
