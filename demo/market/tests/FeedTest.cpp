@@ -165,7 +165,7 @@ TEST(Feed, TellsTheSameDayHoweverOneListens)
         return told.GetInt(told.GetCount() - 1, field::MinuteTrades) >= whole.GetCount();
     });
 
-    const std::lock_guard guard(early.lock);
+    const std::scoped_lock guard(early.lock, late.lock);
     const Ticks& trades = early.Series("2330.TW", tick::Trades);
     ASSERT_EQ(trades.GetCount(), whole.GetCount());
     for (int i = 0; i < trades.GetCount(); ++i) {
