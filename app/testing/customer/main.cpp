@@ -6,6 +6,7 @@
 #include "clock/Calendar.h"
 #include "clock/Clock.h"
 #include "customer/Customer.h"
+#include "program/FrameMgr.h"
 #include "testing/Steps.h"
 #include "ui/Timer.h"
 
@@ -43,7 +44,10 @@ public:
     void Begin() { clock_.Start(5); }
 
 private:
-    void Change() { customer::ChangeSomething(turn_++); }
+    void Change() // until somebody ends the program
+    {
+        if (GetFrameMgr() && GetFrameMgr()->GetMainFrameCount() > 0) customer::ChangeSomething(turn_++);
+    }
 
     int turn_ = 0;
     CTimer clock_{this, &CChanges::Change};
