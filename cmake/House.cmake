@@ -45,6 +45,9 @@ elseif(SANITIZE)
     set(sanitizer_options "ASAN_OPTIONS=new_delete_type_mismatch=0;UBSAN_OPTIONS=halt_on_error=1:print_stacktrace=1;\
 LSAN_OPTIONS=suppressions=${CMAKE_CURRENT_LIST_DIR}/leaks.txt:print_suppressions=0;")
 endif()
+# What a test finds around it.
+set(test_surroundings "${sanitizer_options}QT_QPA_PLATFORM=offscreen;QTWEBENGINE_DISABLE_SANDBOX=1;LC_ALL=C.UTF-8;\
+TEST_PICTURES=${CMAKE_BINARY_DIR}/pictures")
 
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
@@ -129,7 +132,7 @@ function(folder_tests name)
         add_test(NAME ${test} COMMAND ${name}_tests --gtest_brief=1)
         set_tests_properties(${test} PROPERTIES
             TIMEOUT ${longest_test}
-            ENVIRONMENT "${sanitizer_options}QT_QPA_PLATFORM=offscreen;QTWEBENGINE_DISABLE_SANDBOX=1;LC_ALL=C.UTF-8;TEST_PICTURES=${CMAKE_BINARY_DIR}/pictures;\
+            ENVIRONMENT "${test_surroundings};\
 GTEST_TOTAL_SHARDS=${tests_SHARES};GTEST_SHARD_INDEX=${place};XDG_DATA_HOME=${CMAKE_BINARY_DIR}/home/${test}")
     endforeach()
 endfunction()

@@ -1,0 +1,71 @@
+// One customer's life with the real program: what he does follows from a seed alone, and his books are looked at
+// whenever the program is at rest.
+#pragma once
+
+#include "clock/Clock.h"
+#include "lives/Ledger.h"
+#include "ui/Timer.h"
+
+class CDialog;
+class CMainFrame;
+class CTradeReportPane;
+
+namespace life
+{
+// Chance that is the same for the same seed.
+class CChance
+{
+public:
+    explicit CChance(std::uint64_t key) : key_(key) {}
+    int Below(int limit); // from 0 up to, not including it
+    bool OneIn(int count) { return Below(count) == 0; }
+
+private:
+    std::uint64_t key_;
+};
+
+class CLife;
+struct Act {
+    const char* name;
+    int weight; // how often he does it, beside the others
+    void (*perform)(CLife& life, CChance& chance);
+};
+std::span<const Act> GetActs(); // Acts.cpp; a new one is a line there
+
+class CLife : public CCmdTarget
+{
+public:
+    explicit CLife(std::uint64_t seed);
+
+    // Only these of the acts that follow from the seed; none: all. What each does is the same either way.
+    void Live(int acts, const std::vector<int>& chosen);
+    const std::vector<CString>& GetFaults() const { return faults_; }
+
+    // --- For acts
+    static CMainFrame& GetFrame();
+    static CTradeReportPane& GetReports();
+    void PassTime(int milliseconds); // the market goes on, and stands still again
+    void Restart() { isLeaving_ = true; }
+
+private:
+    void LiveOnce();
+    void Do(int number);
+    void Look();
+    void Answer(CDialog& dialog);
+    void AwaitRest();
+    void Check(const CString& after);
+    void CheckLists();
+
+    const std::uint64_t seed_;
+    std::vector<int> waiting_; // the numbers of the acts that are still to come
+    CLedger ledger_;
+    std::vector<CString> faults_;
+    bool hasBooks_ = false;
+    bool isLeaving_ = false;
+    HWND front_;    // the dialog that stood there at the last look
+    HWND answered_; // he knows by now what he answers
+    bool declines_ = false;
+    int answers_ = 0;
+    CTimer look_{this, &CLife::Look};
+};
+} // namespace life

@@ -1,0 +1,133 @@
+// Lets customers live at random, several at a time, each in a process of his own:
+//
+//     customer_lives [COUNT [FIRST]]     so many seeds, from this one on; or as LIVES says in the surroundings
+//     customer_lives --one SEED [ACTS]   one of them here, or only some of his acts ("3,7,12")
+//
+// What fails is made short: acts that the failure does not need are left out, and what is left is printed with the rule
+// that broke.
+#include "core/File.h"
+#include "core/Thread.h"
+#include "core/testing/TestFolder.h"
+#include "lives/Life.h"
+#include "ui/inside/Toolkit.h"
+
+#include <QApplication>
+#include <cstdio>
+#include <cstdlib>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace
+{
+constexpr int kActs = 40;
+
+std::vector<int> ReadNumbers(const CString& text)
+{
+    std::vector<int> numbers;
+    for (const CString& each : Split(text, ","))
+        if (!each.empty()) numbers.push_back(ToInt(each));
+    return numbers;
+}
+
+CString WriteNumbers(const std::vector<int>& numbers)
+{
+    std::vector<CString> texts;
+    for (const int number : numbers)
+        texts.push_back(std::to_string(number));
+    return Join(texts, ",");
+}
+
+int LiveHere(int seed, const std::vector<int>& chosen)
+{
+    int argc = 1;
+    char name[] = "customer_lives";
+    char* argv[] = {name, nullptr};
+    testing::InitGoogleTest(&argc, argv);
+    ::setenv("QT_LOGGING_RULES", "*.warning=false", 0); // without a screen the toolkit has much to say
+    const Toolkit toolkit(argc, argv);
+    QApplication::setDoubleClickInterval(1); // he is quicker than anybody, and yet knows what he answers
+    const CTestFolder folder;
+    life::CLife life(static_cast<std::uint64_t>(seed));
+    life.Live(kActs, chosen);
+    for (const CString& fault : life.GetFaults())
+        std::printf("BROKEN  %s\n", fault.c_str());
+    const bool isSound =
+        life.GetFaults().empty() && testing::UnitTest::GetInstance()->ad_hoc_test_result().total_part_count() == 0;
+    return isSound ? 0 : 1;
+}
+
+// What it has printed; none: all was well.
+std::optional<CString> LiveApart(int seed, const std::vector<int>& chosen)
+{
+    const CString command = Format("timeout 900 /proc/%d/exe --one %d %s 2>&1", ::getpid(), seed, WriteNumbers(chosen));
+    CString output;
+    std::FILE* const life = ::popen(command.c_str(), "r");
+    for (char piece[4096]; const std::size_t size = std::fread(piece, 1, sizeof piece, life);)
+        output.append(piece, size);
+    const int status = ::pclose(life);
+    return status == 0 ? std::nullopt : std::optional(output);
+}
+
+// Leaves out as many acts as the failure allows, first half of them at once and then ever fewer.
+std::pair<std::vector<int>, CString> Shorten(int seed, CString output)
+{
+    std::vector<int> acts(kActs);
+    std::iota(acts.begin(), acts.end(), 0);
+    for (std::size_t step = acts.size() / 2; step > 0; step /= 2) {
+        for (std::size_t from = 0; from < acts.size() && acts.size() > 1;) {
+            std::vector<int> fewer = acts;
+            fewer.erase(fewer.begin() + from, fewer.begin() + std::min(from + step, acts.size()));
+            const std::optional<CString> failure = fewer.empty() ? std::nullopt : LiveApart(seed, fewer);
+            if (!failure) {
+                from += step;
+                continue;
+            }
+            acts = std::move(fewer);
+            output = *failure;
+        }
+    }
+    return {acts, output};
+}
+} // namespace
+
+int main(int argc, char** argv)
+{
+    std::vector<CString> words(argv + 1, argv + argc);
+    if (const char* const wanted = std::getenv("LIVES"); words.empty() && wanted) words = Split(wanted, " ");
+    std::erase(words, "");
+    const auto number = [&](std::size_t place, int otherwise) {
+        return place < words.size() ? ToInt(words[place]) : otherwise;
+    };
+    if (!words.empty() && words[0] == "--one")
+        return LiveHere(number(1, 1), words.size() > 2 ? ReadNumbers(words[2]) : std::vector<int>());
+
+    const int count = number(0, 20), first = number(1, 1);
+    std::atomic<int> next = first;
+    std::atomic<int> failed = 0;
+    std::mutex printing;
+    const auto live = [&](const CEvent&) {
+        for (int seed = next++; seed < first + count; seed = next++) {
+            const std::optional<CString> failure = LiveApart(seed, {});
+            if (!failure) continue;
+            ++failed;
+            const auto [acts, output] = Shorten(seed, *failure);
+            const std::scoped_lock guard(printing);
+            std::printf("--- Seed %d fails; customer_lives --one %d %s\n%s\n",
+                        seed,
+                        seed,
+                        WriteNumbers(acts).c_str(),
+                        output.c_str());
+            std::fflush(stdout);
+        }
+    };
+    {
+        std::vector<CWorkerThread> customers;
+        for (int i = 0; i < std::max(1, static_cast<int>(std::thread::hardware_concurrency()) / 2); ++i)
+            customers.emplace_back(live);
+        for (CWorkerThread& each : customers)
+            WaitForAny({each.GetEnded()});
+    }
+    std::printf("%d of %d customers found a fault.\n", failed.load(), count);
+    return failed == 0 ? 0 : 1;
+}
