@@ -394,6 +394,11 @@ void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
             item->answer.message = fault;
         return;
     }
+    // Whoever keeps them has to know it before the first one leaves: the program may end then.
+    if (unanswered_ == 0) { // else these replace what has left already
+        DealMgr()->AddUnanswered(unanswered_ = static_cast<int>(items.size()));
+        if (onLeave_) onLeave_();
+    }
     for (const Parcel& parcel : parcels)
         parcel.request->Call();
     for (Item* const item : items) {
@@ -408,9 +413,6 @@ void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
                       CTradeFormatUtil::FormatOrderString(order));
     }
     parcels_ = std::move(parcels);
-    if (unanswered_ > 0) return; // what replaces them follows
-    DealMgr()->AddUnanswered(unanswered_ = static_cast<int>(items.size()));
-    if (onLeave_) onLeave_();
 }
 
 // --- After it

@@ -82,8 +82,8 @@ CXmlNode Describe(const std::vector<std::unique_ptr<CBucketTab>>& tabs)
         };
         for (const auto& order : tab->Orders) {
             saveParked(GetNumber(order));
-            COrder stored = *order;
-            if (tab->sending.contains(order->BucketKey)) stored.StateWord |= orderstate::Sent;
+            const auto atGate = tab->sending.find(order->BucketKey);
+            const COrder& stored = atGate != tab->sending.end() ? atGate->second : *order;
             CXmlNode element = section.AppendChild(tradekey::Order);
             stored.Save(element);
             if (preparedorder::MayStand(stored) && stored.TDate != CTime())
@@ -433,22 +433,21 @@ bool CBucketOrderMgr::RemoveOrder(const CString& key, const OrderArray& orders)
 
 OrderArray CBucketOrderMgr::Send(const CString& key, const OrderArray& orders, const SendWay& way)
 {
+    Get().BeginSending(key, orders);
     std::vector<COrder> before;
     for (const auto& order : orders) {
         before.push_back(*order);
         order->ResetNewOrderResData();
     }
-    Get().BeginSending(key, orders);
-    DealMgr()->SendOrder(orders, AUTH_OPTION::New, way);
+    SendWay marking = way;
+    marking.onLeave = [&] { Get().MarkSent(key, orders); };
+    DealMgr()->SendOrder(orders, AUTH_OPTION::New, marking);
     if (!DealMgr()) return {}; // the program has ended
     Get().EndSending(key, orders);
     OrderArray answered;
     for (std::size_t place = 0; place < orders.size(); ++place) {
-        COrder& order = *orders[place];
-        const bool isDeclined = order.StatusDesc.empty() && !(order.StateWord & orderstate::Sent);
-        if (isDeclined) TakeOutcome(before[place], order);
-        else order.FromQuote = false; // the price is his now
-        if (!order.StatusDesc.empty() && !isDeclined) answered.push_back(orders[place]);
+        if (!orders[place]->StatusDesc.empty()) answered.push_back(orders[place]);
+        else if (!(orders[place]->StateWord & orderstate::Sent)) TakeOutcome(before[place], *orders[place]);
     }
     return answered;
 }
@@ -458,8 +457,21 @@ void CBucketOrderMgr::BeginSending(const CString& key, const OrderArray& orders)
     CBucketTab* const tab = FindTab(key);
     if (!tab) return;
     for (const auto& order : orders)
-        tab->sending.insert(order->BucketKey);
-    Touch(0);
+        tab->sending.emplace(order->BucketKey, *order);
+}
+
+// The program may end in the next moment, and nobody must send them once more without being asked.
+void CBucketOrderMgr::MarkSent(const CString& key, const OrderArray& orders)
+{
+    CBucketTab* const tab = FindTab(key);
+    if (!tab) return;
+    for (const auto& order : orders) {
+        order->FromQuote = false; // the price is his now
+        COrder& stored = tab->sending[order->BucketKey] = *order;
+        stored.StateWord |= orderstate::Sent;
+    }
+    isChanged_ = true;
+    SaveChanges();
 }
 
 void CBucketOrderMgr::EndSending(const CString& key, const OrderArray& orders)
@@ -467,7 +479,7 @@ void CBucketOrderMgr::EndSending(const CString& key, const OrderArray& orders)
     CBucketTab* const tab = FindTab(key);
     if (!tab) return;
     for (const auto& order : orders)
-        tab->sending.extract(order->BucketKey);
+        tab->sending.erase(order->BucketKey);
     Touch();
 }
 

@@ -24,8 +24,9 @@ struct CBucketTab {
     // Orders whose account or product is unknown for now, as they were stored, by their numbers. They go back into the
     // file, and once they are known to their places in the list.
     std::map<int, CXmlNode> Parked;
-    int counter = 0;                // the highest number that an order of it has had
-    std::multiset<CString> sending; // the keys of orders that are at the gate
+    int counter = 0; // the highest number that an order of it has had
+    // Orders at the gate, by their keys, as the file has them: until they leave, as they were before.
+    std::map<CString, COrder> sending;
 };
 
 struct BucketSyncInfo {
@@ -78,9 +79,8 @@ public:
     OrderArray AddOrder(const CString& key, const OrderArray& orders); // its own copies
     bool UpdateOrder(const CString& key, const OrderArray& orders);
     bool RemoveOrder(const CString& key, const OrderArray& orders);
-    // Through the gate. Meanwhile, while he confirms them too, no window changes or deletes them, and the file says
-    // that they may stand at the server: the program may end. Returns those with an answer; what he declines is as it
-    // was.
+    // Through the gate. Meanwhile, while he confirms them too, no window changes or deletes them. Returns those with an
+    // answer; what he declines is as it was.
     static OrderArray Send(const CString& key, const OrderArray& orders, const SendWay& way);
     bool IsSending(const CString& key, const OrderArray& orders) const; // one of them
 
@@ -99,6 +99,7 @@ private:
     void BeginDay();
     static std::shared_ptr<COrder> Keep(CBucketTab& tab, const COrder& order, int number);
     void BeginSending(const CString& key, const OrderArray& orders);
+    void MarkSent(const CString& key, const OrderArray& orders);
     void EndSending(const CString& key, const OrderArray& orders);
     void Tell(BucketSyncInfo::Change kind, CBucketTab& tab, OrderArray orders = {});
     void Touch(int calm = 2000);

@@ -271,22 +271,26 @@ TEST_F(Buckets, AKeptOrderCanBeSentAnewOnTheNextDay)
     }
 }
 
-TEST_F(Buckets, AnOrderThatWasAtTheGateWhenTheProgramEndedMayStand)
+// And none that he was still reading.
+TEST_F(Buckets, AnOrderThatHadLeftWhenTheProgramEndedMayStand)
 {
     CVazBucketWnd& window = Open();
     ASSERT_TRUE(List(window).SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
-    const CString path = Path("OrderBucket.xml");
-    CString atGate;
-    const auto look = [&] {
-        EXPECT_TRUE(Await([&] { return ReadFile(path, atGate) && atGate.find("2330.TW") != CString::npos; }));
-        input::PressKey(VK_ESCAPE); // in the confirmation
-    };
-    input::During({look}, [&] { Press(List(window), CViewTradeM::SendTicked); });
-    EXPECT_FALSE(preparedorder::MayStand(*List(window).GetOrders()[0]));
-
+    Press(List(window), CViewTradeM::KeepOrders);
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
-    ASSERT_TRUE(buckets.Save() && ReplaceFile(path, atGate) && buckets.Load(GetUserDataFolder()));
-    EXPECT_TRUE(preparedorder::MayStand(*List(window).GetOrders()[0]));
+    const CString path = Path("OrderBucket.xml");
+    CString asked, left;
+    const auto confirm = [&] {
+        EXPECT_TRUE(buckets.Save() && ReadFile(path, asked));
+        dynamic_cast<CButton&>(*GetActiveWindow()->GetDlgItem(static_cast<int>(DialogResult::Ok))).Click();
+    };
+    input::During({confirm}, [&] { Press(List(window), CViewTradeM::SendTicked); });
+    ASSERT_TRUE(ReadFile(path, left));
+    for (const auto& [file, mayStand] : {std::pair(asked, false), {left, true}}) {
+        ASSERT_TRUE(buckets.Save() && ReplaceFile(path, file) && buckets.Load(GetUserDataFolder()));
+        ASSERT_EQ(List(window).GetOrders().size(), 1U);
+        EXPECT_EQ(preparedorder::MayStand(*List(window).GetOrders()[0]), mayStand);
+    }
 }
 
 TEST_F(Buckets, WhatCannotBeStoredIsToldAndOutlastsAnotherLogin)
