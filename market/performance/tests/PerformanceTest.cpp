@@ -266,6 +266,7 @@ TEST_F(Performance, TitleLeadsToTheAlertsOfItsSymbol)
 TEST_F(Performance, ComparesEachSymbolOnceAndSixAtMost)
 {
     const auto type = [&](CommandId command, const CString& symbol) {
+        Pane().SetFocus(); // or the box would take it for more letters of the last one
         page_.GetFrame().GetSymbolInput().StartSymbolInputText(symbol);
         CString told;
         const auto read = [&] {
