@@ -49,6 +49,23 @@ CKYIconButton& COwnerDrawCaptionDlg::AddCaptionButton(CommandId command, const C
     return button;
 }
 
+CKYIconButton& COwnerDrawCaptionDlg::AddCaptionStop(CommandId command, const CBitmap& picture, const CString& tip)
+{
+    CKYIconButton& button = AddButton(std::make_unique<CKYModeIcon>(), command, tip);
+    button.SetBitmap(picture);
+    return button;
+}
+
+bool COwnerDrawCaptionDlg::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    const bool isEnter = pressed && std::get<Key>(*pressed).code == VK_RETURN;
+    const auto button = std::ranges::find_if(buttons_, [](const auto& each) { return each->HasFocus(); });
+    if (!isEnter || button == buttons_.end()) return CXTResizeDialog::PreTranslateMessage(msg);
+    if (!std::get<Key>(*pressed).isRepeated) SendMessage(GetSafeHwnd(), WM_COMMAND({(*button)->GetDlgCtrlID()}));
+    return true;
+}
+
 CKYIconButton& COwnerDrawCaptionDlg::AddButton(std::unique_ptr<CKYIconButton> button, CommandId command,
                                                const CString& tip)
 {

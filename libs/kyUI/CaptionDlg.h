@@ -22,6 +22,8 @@ public:
 protected:
     // In OnInitDialog, after the base's; each stands left of the last. A click is its command.
     CKYIconButton& AddCaptionButton(CommandId command, const CBitmap& picture, const CString& tip);
+    // One that Tab reaches too, after what was created before it. Space and Enter press it.
+    CKYIconButton& AddCaptionStop(CommandId command, const CBitmap& picture, const CString& tip);
 
     virtual void DrawCaption(bool active, CDC& dc);
     virtual void DrawCaptionBackground(bool active, CDC& dc);
@@ -35,6 +37,7 @@ protected:
     void OnEraseBkgnd(CDC& dc) override;
     void OnActivate(bool active) override;
     void OnEnable(bool) override { RepaintCaption(); }
+    bool PreTranslateMessage(const Msg& msg) override;
     bool OnSetCursor(CPoint at) override;
     void OnLButtonDown(Keys keys, CPoint at) override;
     void OnMouseMove(Keys, CPoint at) override { drag_.Follow(ClientToScreen(at)); }

@@ -53,9 +53,9 @@ bool CQuickTradeDlg::OnInitDialog()
 {
     COwnerDrawCaptionDlg::OnInitDialog();
     window_->Create(*this, kWindow.value);
-    AddCaptionButton(kSettings, CBitmap(bitmap::QuickSettings), text::QuickTradeSettingsTip);
-    AddCaptionButton(kHelp, CBitmap(bitmap::QuickHelp), text::QuickTradeHelpTip);
-    pin_ = &AddCaptionButton(kPin, {}, {});
+    AddCaptionStop(kSettings, CBitmap(bitmap::QuickSettings), text::QuickTradeSettingsTip);
+    AddCaptionStop(kHelp, CBitmap(bitmap::QuickHelp), text::QuickTradeHelpTip);
+    pin_ = &AddCaptionStop(kPin, {}, {});
     return false;
 }
 

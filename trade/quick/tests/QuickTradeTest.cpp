@@ -347,7 +347,7 @@ TEST_F(QuickTrade, AKeyOrdersBesideTheLastPriceAlsoOnceOtherLimitsHaveMadeOtherR
 }
 
 // The program's menus and dialogs need no mouse, and neither does a ladder.
-TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndBack)
+TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndToItsSettings)
 {
     Open();
     const auto isIn = [this](CMiniTradeBase::Control field) {
@@ -368,9 +368,42 @@ TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndBack)
         if (!hasKeys) input::PressKey(VK_RETURN);
         EXPECT_TRUE(grid.HasFocus());
     }
-    for (int press = 0; press < 30 && !isIn(CMiniTradeBase::Symbol); ++press)
+    // Tab goes round all of it.
+    const CWnd* const settings = Find<CKYIconButton>(*GetDialog(), 48);
+    for (int press = 0; press < 30 && !settings->HasFocus(); ++press)
         input::PressKey(VK_TAB);
-    EXPECT_TRUE(isIn(CMiniTradeBase::Symbol)) << "Tab goes round all of it";
+    ASSERT_TRUE(settings->HasFocus());
+    bool isOpen = false;
+    input::During({[&] {
+                      isOpen = GetActiveWindow() != GetDialog();
+                      input::PressKey(VK_ESCAPE);
+                  }},
+                  [] { input::PressKey(VK_RETURN); });
+    EXPECT_TRUE(isOpen);
+}
+
+TEST_F(QuickTrade, TheKeysOfTheLadderDoNothingToAnOrderFromTheBoxesBesideIt)
+{
+    OpenReady("2330.TW");
+    CQTModeData& settings = Window().GetSettings();
+    settings.hotKeys = true;
+    Window().ResetSettings(settings);
+    COrder resting = MakeOrder("2330.TW", Sell, 1000);
+    Send(resting);
+    AwaitOrders(1);
+    CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
+    for (CWnd* const box : {form.GetDlgItem(CMiniTradeBase::Volume),
+                            Ladder().GetDlgItem(CQTPriceWnd::kPrice.value),
+                            form.GetDlgItem(CMiniTradeBase::Symbol)}) {
+        box->SetFocus();
+        for (const int key : {VK_UP, VK_DOWN, VK_LEFT, VK_RIGHT, VK_SPACE, VK_DIVIDE, VK_MULTIPLY})
+            for (const bool isShifted : {false, true})
+                input::PressKey(key, {.shift = isShifted});
+        input::Type("8*/");
+    }
+    const std::vector<COrder> orders = QueryOrders(kStocks);
+    ASSERT_EQ(orders.size(), 1U);
+    EXPECT_TRUE(orders[0].IsWorking);
 }
 
 TEST_F(QuickTrade, ADigitOfThePadIsTheVolumeThatTheNextKeyOrders)
