@@ -2,6 +2,7 @@
 
 #include "kyStock/StockKey.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeColor.h"
@@ -106,9 +107,7 @@ void CStockTradeRec::AddContract()
                                DealMgr()->GetTradeDefaultSetting(order.TSID).showsDayTradeBox;
     if (isDayTradeBox) AddItem<CVazRecItemCheck>(order.Offset == Lm_OFFSET::DayTrade, text::OffsetDayTrade);
     else AddItem<CVazRecItemComboOffset>(order.Offset).SetChoices(CDealMgr::GetOffSetAry(order.DealType));
-    std::vector conditions{Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK};
-    if (IsAtMarket(order.PT) || order.TT == Lm_TT::OptionCombination) std::erase(conditions, Lm_COND::ROD);
-    AddItem<CVazRecItemComboCond>(order.Cond).SetChoices(conditions);
+    AddItem<CVazRecItemComboCond>(order.Cond).SetChoices(GetConditions(order.TT, order.PT));
 }
 
 void CStockTradeRec::TradeRecFutOpt(bool checked, const CActionArgs& deleting, const CActionArgs& sending)

@@ -40,6 +40,14 @@ bool TakesPriceType(Lm_TT type, Lm_PT price)
     return false;
 }
 
+std::vector<Lm_COND> GetConditions(Lm_TT type, Lm_PT price)
+{
+    using enum Lm_COND;
+    const bool isContract = GetAccountKind(type) == AccountKind::Futures;
+    if (isContract && (IsAtMarket(price) || type == Lm_TT::OptionCombination)) return {IOC, FOK};
+    return isContract || type == Lm_TT::Regular ? std::vector{ROD, IOC, FOK} : std::vector{ROD};
+}
+
 OrderCheck COrder::IsValid() const
 {
     for (const auto check :
@@ -72,11 +80,8 @@ OrderCheck COrder::CheckProducts() const
 OrderCheck COrder::CheckTypes() const
 {
     const bool isContract = GetAccountKind(TT) == AccountKind::Futures;
-    const bool isForTheDay = Cond == Lm_COND::ROD || Cond == Lm_COND::None;
-    const bool isForNow = Cond == Lm_COND::FOK || Cond == Lm_COND::IOC;
-    if (!TakesPriceType(TT, PT) || (!isForTheDay && !isForNow)) return OrderCheck::WrongPriceType;
-    if (isContract ? IsAtMarket(PT) && isForTheDay : isForNow && TT != Lm_TT::Regular)
-        return OrderCheck::WrongPriceType;
+    const bool takesCondition = Cond == Lm_COND::None || std::ranges::count(GetConditions(TT, PT), Cond) > 0;
+    if (!TakesPriceType(TT, PT) || !takesCondition) return OrderCheck::WrongPriceType;
     // The confirmation must be able to name each term, and the wire to carry it.
     if (TriggerPrice != 0 && (TT != Lm_TT::Overseas || !(TriggerPrice > 0))) return OrderCheck::WrongPriceType;
     if (isContract && (Offset < Lm_OFFSET::New || Offset > Lm_OFFSET::None)) return OrderCheck::WrongPriceType;

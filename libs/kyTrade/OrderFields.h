@@ -27,5 +27,8 @@ int GetReductionUnit(const COrder& order);
 // So many valid prices above, or below; from the market's price when it has none yet.
 double StepPrice(const COrder& order, int steps);
 
+// What an order of that kind can be given; where it is left open, the first one holds.
+std::vector<Lm_COND> GetConditions(Lm_TT type, Lm_PT price);
+
 // Each item has its code as its data.
 void FillPriceTypes(CComboBox& box, Lm_TT type);

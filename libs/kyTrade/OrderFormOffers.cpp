@@ -56,14 +56,11 @@ void CMiniTradeBase::FillChoices()
     Controls& c = *controls_;
     const COrder before = GetOrder();
     const Lm_TT type = GetTradeType();
-    const bool hasConditions = type == Lm_TT::Regular || GetAccountKind(type) == AccountKind::Futures;
     std::vector credits{Lm_OT::Cash};
     if (IsInLots(type)) credits.insert(credits.end(), {Lm_OT::Margin, Lm_OT::Short});
     if (type == Lm_TT::Regular) credits.push_back(Lm_OT::SellFirst);
     Fill(c.credit, credits, Words::GetCreditString);
-    Fill(c.condition,
-         hasConditions ? std::vector{Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK} : std::vector{Lm_COND::ROD},
-         Words::GetCondString);
+    Fill(c.condition, GetConditions(type, Lm_PT::Limit), Words::GetCondString);
     Fill(c.offset, CDealMgr::GetOffSetAry(deal_), Words::GetOffserString);
     Fill(c.legSide, {Lm_BS::Buy, Lm_BS::Sell}, Words::GetSideString);
     Fill(c.legSide2, {Lm_BS::Buy, Lm_BS::Sell}, Words::GetSideString);

@@ -204,7 +204,7 @@ void ShowCell(CStockTradeRec& row, OrderCell cell, int place)
         return With<CVazRecItemCheck>(row, place, [](auto& item, auto& order) { item.isChecked = order.ETT; });
     case Condition:
         return With<CVazRecItemComboCond>(row, place, [](auto& item, auto& order) {
-            item.SetChoices(preparedorder::GetConditions(order));
+            item.SetChoices(GetConditions(order.TT, order.PT));
             item.SetCode(order.Cond);
             item.Enable(preparedorder::HasCondition(order));
         });

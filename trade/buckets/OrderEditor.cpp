@@ -49,13 +49,6 @@ bool preparedorder::SellsOnly(const COrder& order) { return order.OT == Lm_OT::S
 bool preparedorder::HasCondition(const COrder& order) { return order.TT == Lm_TT::Regular || IsContract(order); }
 bool preparedorder::HasCredit(const COrder& order) { return IsInLots(order.TT); }
 
-std::vector<Lm_COND> preparedorder::GetConditions(const COrder& order)
-{
-    if (IsContract(order) && (IsAtMarket(order.PT) || order.TT == Lm_TT::OptionCombination))
-        return {Lm_COND::IOC, Lm_COND::FOK};
-    return {Lm_COND::ROD, Lm_COND::IOC, Lm_COND::FOK};
-}
-
 int preparedorder::GetUnit(const COrder& order) { return CStockTradeRec::GetVolumeUnit(order); }
 
 // A spread may stand at 0, and then stays there.
@@ -214,7 +207,8 @@ void COrderEditor::SettleCondition()
 {
     if (!IsContract(order_)) return;
     order_.Cond = DealMgr()->ConditionForPriceKind(order_);
-    if (order_.TT == Lm_TT::OptionCombination && order_.Cond != Lm_COND::FOK) order_.Cond = Lm_COND::IOC;
+    const std::vector<Lm_COND> conditions = GetConditions(order_.TT, order_.PT);
+    if (std::ranges::count(conditions, order_.Cond) == 0) order_.Cond = conditions.front();
 }
 
 // No market order lasts. The last day is today's, unless he has chosen a later one in the form.

@@ -36,7 +36,6 @@ bool SellsOnly(const COrder& order);
 bool HasCondition(const COrder& order); // that can be chosen
 bool HasCredit(const COrder& order);
 bool MaySettleInOwnCurrency(const COrder& order); // of its market; not every one overseas lets him
-std::vector<Lm_COND> GetConditions(const COrder& order);
 
 int GetUnit(const COrder& order); // by which its volume is shown
 // An order that came from a quote gets the first price of now, where it has none yet. False: it stays as it is.

@@ -3,6 +3,7 @@
 #include "RvProxy/Market.h"
 #include "base/UserFolders.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeKeys.h"
@@ -363,7 +364,7 @@ void CViewTradeM::AddRows(const OrderArray& orders)
     const CActionArgs deleting{{.command = rowcommand::Delete}}, sending{{.command = rowcommand::Send}};
     for (const auto& order : orders) {
         if (!IsOrderOfAccount(*order)) continue;
-        const std::vector<Lm_COND> conditions = preparedorder::GetConditions(*order);
+        const std::vector<Lm_COND> conditions = GetConditions(order->TT, order->PT);
         if (std::ranges::count(conditions, order->Cond) == 0) order->Cond = conditions[0];
         if (order->DealType == Lm_DEAL::Emerging && order->Vol > 0)
             order->ETT = order->Vol % COrderUtil::GetLotSize(order->ProdID) != 0;

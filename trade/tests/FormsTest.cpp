@@ -189,6 +189,7 @@ TEST_F(Forms, APairHasOnePriceWhicheverLegHeNamesFirst)
             }
         }
     }
+    EXPECT_EQ(GetForm().GetOrder().Cond, Lm_COND::IOC) << "as in a list, and at the gate";
     // He types the legs the other way round, and then the price that he has read.
     Enter(Symbol, pairs[0].dear.substr(0, pairs[0].dear.rfind('.')));
     Enter(Symbol2, pairs[0].cheap.substr(0, pairs[0].cheap.rfind('.')));

@@ -5,6 +5,7 @@
 #include "core/File.h"
 #include "core/WaitingFiles.h"
 #include "kyTrade/CollectOrders.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "quote/QuoteGridWnd.h"
 #include "resources/commands/OrderLists.h"
@@ -540,7 +541,7 @@ TEST_F(Buckets, OneValueOfAnOrderChangesWhatDependsOnIt)
     COrder future = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 1);
     future.Cond = Lm_COND::ROD;
     COrderEditor(future).SetPriceType(Lm_PT::Market);
-    EXPECT_EQ(std::tuple(future.Cond, future.Price, preparedorder::GetConditions(future).size()),
+    EXPECT_EQ(std::tuple(future.Cond, future.Price, GetConditions(future.TT, future.PT).size()),
               std::tuple(Lm_COND::IOC, 0.0, 2U));
     COrder fresh;
     fresh.SetSymbol(future.ProdID);
