@@ -57,7 +57,7 @@ OrderAccount GetOrderAccount(const COrder& order) { return {order.DealAcc, GetAc
 // What was left open gets the value that goes out, so that the confirmation shows it. Names are the market's own.
 void Settle(COrder& order)
 {
-    if (order.Cond == Lm_COND::None) order.Cond = Lm_COND::ROD;
+    if (order.Cond == Lm_COND::None) order.Cond = GetConditions(order.TT, order.PT).front();
     if (order.Offset == Lm_OFFSET::None) order.Offset = Lm_OFFSET::New;
     if (order.UseGTD && order.PT == Lm_PT::Limit) order.PT = Lm_PT::LongLasting;
     if (order.TT == Lm_TT::FixedPrice) order.PT = Lm_PT::Limit;
