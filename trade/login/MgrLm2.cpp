@@ -381,7 +381,7 @@ void CMgrLm2::RunDueChecks()
     isChecking_ = true;
     if (std::exchange(isExchangeInfoDue_, false))
         if (CExchQuoteInfoDlg remarks(frame); remarks.HasRows()) frames_.DoModalDialog(remarks);
-    if (std::exchange(isPasswordDue_, false)) AskForNewPassword();
+    if (refusedSession_) AskForNewPassword();
     for (int index = 0; index < trading_.GetServiceCount(); ++index) {
         const ServiceUser* const user = IsLoggedIn(index) ? GetOwner(index) : nullptr;
         if (!user) continue;
@@ -401,10 +401,13 @@ void CMgrLm2::AskForNewPassword()
     const auto isSameLogin = [this, index] {
         return IsLoggedIn(index) && trading_.GetTSObject(index)->GetSession() == refusedSession_;
     };
-    CWnd* const frame = frames_.GetActiveFrame();
-    if (!isSameLogin() || ShowMessage(frame, text::PasswordIsRefused, MB_YESNO | MB_ICONQUESTION) != DialogResult::Yes)
-        return;
-    if (isSameLogin()) LoginUID(index, GetOwner(index)->id, frames_.GetActiveFrame());
+    const auto wantsToEnterIt = [this] {
+        constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION;
+        return ShowMessage(frames_.GetActiveFrame(), text::PasswordIsRefused, kQuestion) == DialogResult::Yes;
+    };
+    if (isSameLogin() && wantsToEnterIt() && isSameLogin())
+        LoginUID(index, GetOwner(index)->id, frames_.GetActiveFrame());
+    refusedSession_.reset(); // what was refused while he was asked is answered too
 }
 
 // --- Logging out
@@ -530,9 +533,8 @@ void CMgrLm2::OnOrderResults(const OrderResults& results)
         const int index = trading_.FindServiceIndex(order.TSID);
         if (index < 0 || order.ErrMsg.empty()) continue;
         GetTradeData(index).WakeTradeData();
-        const int session = trading_.GetTSObject(index)->GetSession();
-        if (order.ErrCode != kWrongPassword || std::exchange(refusedSession_, session) == session) continue;
-        isPasswordDue_ = true;
+        if (order.ErrCode != kWrongPassword) continue;
+        refusedSession_ = trading_.GetTSObject(index)->GetSession();
         checks_.Start(kChecksPeriod);
     }
     reports_->ShowFailedOrders(results);

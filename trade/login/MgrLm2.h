@@ -140,8 +140,7 @@ private:
     bool isOnePassword_ = false; // his login to the program has opened the trading too
     std::map<std::pair<int, CString>, DueChecks> dueChecks_;
     bool isExchangeInfoDue_ = false;
-    bool isPasswordDue_ = false;
-    std::optional<int> refusedSession_; // the last login whose password the server has refused later
+    std::optional<int> refusedSession_; // the login whose password the server has refused later, until he is asked
     bool isChecking_ = false;
     CTimer checks_{this, &CMgrLm2::RunDueChecks};
     CTimer relogin_{this, &CMgrLm2::LogInAgain};

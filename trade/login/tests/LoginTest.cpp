@@ -607,11 +607,16 @@ TEST_F(TradeLogin, HeAndTheOtherUserTradeOnWithEachWayToANewPassword)
              Do(kPasswordPage);
              EXPECT_TRUE(Await([] { return !GetMgrLm2()->GetRequests().IsPending(); }));
              ChangeOnPage(old, password);
+             const auto send = [this] {
+                 COrder refused = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 2'000);
+                 EXPECT_FALSE(CTestTrader::Send(refused));
+                 EXPECT_TRUE(customer_.AwaitAll());
+             };
+             customer_.Expect({"不再接受", kNo}); // he has to look for it first
+             send();
              customer_.Expect({"不再接受", kYes});
              customer_.Expect({"demo 的密码", kOk, {{dialog::PasswordInput::Password.value, password}}});
-             COrder refused = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 2'000);
-             EXPECT_FALSE(CTestTrader::Send(refused));
-             EXPECT_TRUE(customer_.AwaitAll());
+             send();
          }},
         {"in the menu", changeInMenu},
         {"in the menu, while the other one trades",
