@@ -171,6 +171,13 @@ void CFrameMatchReports::BeginSession()
     frame_.ShowControlBar(bar_, IsOffered() && settings.GetInt(kShown) != 0); // it may be there from the one before
 }
 
+void CFrameMatchReports::TakeAccounts()
+{
+    if (!IsOffered() || !settings_->GetAccounts().empty()) return;
+    settings_->LoadMatchReportSettings();
+    bar_.ApplySettings(*settings_);
+}
+
 void CFrameMatchReports::EndSession()
 {
     hasSession_ = false;

@@ -46,6 +46,7 @@ public:
     ~CFrameMatchReports() override;
 
     CMatchReportBarWnd& GetBar() { return bar_; }
+    void TakeAccounts(); // those of the pages, while the bar has none of its own
 
     bool OnFrameCreate() override;
     void BeginSession() override;

@@ -4,6 +4,7 @@
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "program/Customer.h"
+#include "program/FrameMgr.h"
 #include "program/StoreNotice.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/TradeReports.h"
@@ -11,6 +12,7 @@
 #include "resources/menus/TradeReports.h"
 #include "resources/texts/TradeReports.h"
 #include "symbols/StockMgr.h"
+#include "trade/reports/match/MatchReportBarWnd.h"
 #include "trade/reports/match/MatchReportModeData.h"
 #include "trade/reports/match/MatchReportQuery.h"
 #include "ui/DC.h"
@@ -117,7 +119,11 @@ bool CMatchReportPaneWnd::HasSpeed(int place) const { return GetSettings().speed
 void CMatchReportPaneWnd::ApplyModeSetting(const CModeData& changed)
 {
     CPaneWnd::ApplyModeSetting(changed);
-    if (IsSystemPage() && !GetSettings().SaveMatchReportSettings()) TellNotStored(text::MatchReportTitle);
+    if (IsSystemPage()) {
+        if (!GetSettings().SaveMatchReportSettings()) TellNotStored(text::MatchReportTitle);
+        for (int place = 0; const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(place); ++place)
+            frame->FindPart<CFrameMatchReports>()->TakeAccounts();
+    }
     Connect();
 }
 

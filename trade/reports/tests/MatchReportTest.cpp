@@ -246,6 +246,16 @@ TEST_F(Watcher, AccountsAreVerifiedOnceForTheBarAndThePages)
     CMatchReportModeData later;
     later.LoadFromRegistry(settings);
     EXPECT_EQ(later.GetAccounts(), accounts);
+
+    // He sees the bar while he enters them in the page.
+    CWorkspaces& workspaces = Frame().GetWorkspaces();
+    ASSERT_TRUE(workspaces.SwitchWorkspace(kReportSlot));
+    auto& view = dynamic_cast<CPageViewWnd&>(*workspaces.GetActiveContent());
+    Frame().ExecuteCommand(cmd::ShowMatchReportBar);
+    const CWnd& reports = *Part().GetBar().GetDlgItem(9231);
+    EXPECT_FALSE(reports.IsWindowVisible());
+    view.GetActivePaneWnd()->ApplyModeSetting(later);
+    EXPECT_TRUE(reports.IsWindowVisible());
 }
 
 // While one account is verified another is typed: only the verified one gets in.
