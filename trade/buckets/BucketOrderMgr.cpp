@@ -264,7 +264,7 @@ void CBucketOrderMgr::SaveChanges()
 void CBucketOrderMgr::Touch(int calm)
 {
     isChanged_ = true;
-    saving_.StartOnce(calm);
+    if (calm == 0 || !saving_.IsRunning()) saving_.StartOnce(calm);
 }
 
 void CBucketOrderMgr::Tell(Change kind, CBucketTab& tab, OrderArray orders)
@@ -318,6 +318,7 @@ void CBucketOrderMgr::RemoveTab(const CString& key)
     if (!tab) return;
     Tell(Change::TabRemoved, *tab);
     std::erase_if(tabs_, [tab](const auto& each) { return each.get() == tab; });
+    SaveChanges();
 }
 
 bool CBucketOrderMgr::RenameTab(const CString& key, const CString& name)
@@ -428,6 +429,7 @@ bool CBucketOrderMgr::RemoveOrder(const CString& key, const OrderArray& orders)
     tab->Orders.erase(first, tab->Orders.end());
     if (removed.empty()) return false;
     Tell(Change::OrdersRemoved, *tab, removed);
+    SaveChanges(); // a deleted order that came back would go out with the next ones
     return true;
 }
 

@@ -216,6 +216,24 @@ TEST_F(Buckets, AnAnswerReachesItsOwnOrderAlsoAfterAnotherLogin)
 }
 
 // Whoever deletes it would take it for cancelled.
+TEST_F(Buckets, WhatHeDeletesIsGoneAlsoWhenTheProgramEndsInTheNextMoment)
+{
+    CViewTradeM& list = List(Open());
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    const CString path = Path("OrderBucket.xml"), bucket = list.GetBucketKey();
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})) && buckets.Save());
+    const auto count = [&path](const CString& what) {
+        CString stored;
+        EXPECT_TRUE(ReadFile(path, stored));
+        return Split(stored, what).size() - 1;
+    };
+    ASSERT_EQ(count("2330.TW"), 1U);
+    input::During({[] { input::AnswerBox(DialogResult::Yes); }}, [&list] { Press(list, CViewTradeM::DeleteTicked); });
+    EXPECT_EQ(count("2330.TW"), 0U);
+    buckets.RemoveTab(bucket);
+    EXPECT_EQ(count(bucket), 0U);
+}
+
 TEST_F(Buckets, WhatIsOnItsWayCannotBeDeleted)
 {
     CViewTradeM& list = List(Open());
