@@ -113,9 +113,13 @@ public:
 private:
     static constexpr int kRetry = 4;
 
+    // He has not asked for it, so the page may do no more than before.
     void Look()
     {
-        if (IsWindowVisible()) control_.Refresh();
+        if (!IsWindowVisible()) return;
+        const Allowance left = control_.allowance_;
+        control_.Refresh();
+        control_.allowance_ = left;
     }
 
     bool OnCreate() override

@@ -427,6 +427,36 @@ TEST_F(HtmlCtrl, APageComesByItselfOnceItsServerIsBack)
     EXPECT_EQ(html.GetFaultText(), "");
 }
 
+// Else one that breaks off each time would ask without end.
+TEST_F(HtmlCtrl, APageThatComesByItselfMayAskNoMoreThanBefore)
+{
+    struct Reader : CCmdTarget {
+        void Look()
+        {
+            if (!dynamic_cast<CDialog*>(GetActiveWindow())) return;
+            input::AnswerBox(DialogResult::Ok);
+            ++boxes;
+        }
+        int boxes = 0;
+        CTimer clock{this, &Reader::Look};
+    } reader;
+    const auto answer = [](const WebRequest&) {
+        return WebReply{.body = "<script>for (let i = 0; i < 4; ++i) alert('x')</script>"};
+    };
+    std::optional<CHttpServer> server(std::in_place, answer);
+    const CString address = server->GetAddress();
+    reader.clock.Start(10);
+    html.Navigate(address);
+    ASSERT_TRUE(html.WaitForDocComplete(60'000));
+    EXPECT_EQ(reader.boxes, 3);
+    server.reset();
+    html.RunDocumentScript("location = '/again'");
+    ASSERT_TRUE(Await([&] { return !html.GetFaultText().empty(); }));
+    server.emplace(answer, ToInt(Split(address, ":")[2]));
+    ASSERT_TRUE(Await([&] { return html.IsComplete(); }));
+    EXPECT_EQ(reader.boxes, 3);
+}
+
 TEST_F(HtmlCtrl, ARendererThatDiesIsToldAndReplaced)
 {
     Show("<p>alive");
