@@ -128,7 +128,7 @@ TEST_F(OrderLists, ShowTheSameAccountAgainWhenTradingIsBack)
 
 TEST_F(OrderLists, ASymbolIsOfferedAtThePriceOfNowAndNeverAtThatOfAnEarlierLook)
 {
-    constexpr int kHours = 2 * 60 * 60 * 1000;
+    constexpr int kHours = 3 * 60 * 60 * 1000;
     CViewTradeM& list = List(Open());
     const CString symbol = "9935.TW";
     const double earlier = COrderUtil::GetFitPrice(GetKey(symbol), Lm_BS::Buy);
