@@ -80,8 +80,13 @@ void CQuickTradeWnd::Init(const CQTModeData& settings)
     if (settings_->lastDeal != CQTModeData::kNoDeal) SetSymbol(CString(settings_->lastProdID));
     quickBar_->RestoreLastOrder(*settings_);
     UpdateOrders();
+    FocusLadder();
+}
+
+void CQuickTradeWnd::FocusLadder()
+{
     if (symbol_.empty() && quickBar_->GetForm()) quickBar_->GetForm()->GoTo(CMiniTradeBase::Symbol);
-    else FocusLadder();
+    else ladder_->FocusGrid();
 }
 
 void CQuickTradeWnd::ResetSettings(const CQTModeData& settings)
@@ -174,8 +179,7 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
     const bool isInStrip = form && GetFocus() && GetFocus()->GetParent() == form;
     if (!pressed || std::get<Key>(*pressed).code != VK_RETURN || !isInStrip) return false;
     if (std::get<Key>(*pressed).isRepeated) return true;
-    if (symbol_.empty()) form->GoTo(CMiniTradeBase::Symbol);
-    else if (settings_->hotKeys || form->GetDlgItem(CMiniTradeBase::Volume)->HasFocus()) FocusLadder();
+    if (symbol_.empty() || settings_->hotKeys || form->GetDlgItem(CMiniTradeBase::Volume)->HasFocus()) FocusLadder();
     else form->GoTo(CMiniTradeBase::Volume);
     return true;
 }

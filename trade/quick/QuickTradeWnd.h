@@ -31,7 +31,7 @@ public:
     bool SetSymbol(const CString& symbol) override;
     bool SetSymbolFromOrder(const COrder& order);
     const CString& GetSymbol() const { return symbol_; }
-    void FocusLadder() override { ladder_->FocusGrid(); }
+    void FocusLadder() override; // or the field for its product, while it has none
     void EditSettings();
     int GetTextHeight() const;
     int GetBestHeight(int width); // in which both panels are seen whole

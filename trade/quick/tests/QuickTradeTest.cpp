@@ -380,6 +380,11 @@ TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndToItsSettings)
                   }},
                   [] { input::PressKey(VK_RETURN); });
     EXPECT_TRUE(isOpen);
+    EXPECT_TRUE(grid.HasFocus());
+    input::Click(*Window().GetQuickBar().GetDlgItem(CQuickBarWnd::FirstPage + 1), {10, 10});
+    ASSERT_EQ(Window().GetSymbol(), "");
+    input::During({[] { input::PressKey(VK_ESCAPE); }}, [this] { Window().EditSettings(); });
+    EXPECT_TRUE(isIn(CMiniTradeBase::Symbol));
 }
 
 TEST_F(QuickTrade, TheKeysOfTheLadderDoNothingToAnOrderFromTheBoxesBesideIt)
