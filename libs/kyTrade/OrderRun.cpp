@@ -591,8 +591,8 @@ void COrderRun::Report()
         if (item.wasHandedOver || !(item.callers->StateWord & orderstate::Sent)) WriteAnswer(item, *item.callers);
         else if (option_ == AUTH_OPTION::New) KeepEarlierRun(*item.callers, order);
         if (item.answer.outcome != Accepted) TradeLog.Warn("%s %s: %s", order.DealAcc, order.ProdID, order.ErrMsg);
-        // Without a report he would not see it, and send it once more.
-        const bool isUnseen = item.answer.outcome == Accepted && !LmHearsReports(order.TSID);
+        // Without a report he would not see it, and send it once more. A refusal may be due to what his list misses.
+        const bool isUnseen = item.wasHandedOver && !LmHearsReports(order.TSID);
         if (item.answer.outcome == Unknown || isUnseen)
             LmpPostNotify({LmTradeNotify::Kind::Lists, order.TSID, GetAccountKind(order.TT), order.DealAcc});
     }

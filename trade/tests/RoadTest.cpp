@@ -1,5 +1,6 @@
 // Orders on their whole way: gate, proxy, plug-in, house brokerage, and back.
 #include "LmProxy2/Orders.h"
+#include "LmProxy2/ReportLines.h"
 #include "LmProxy2/Session.h"
 #include "RvProxy/RvProxy.h"
 #include "kyTrade/OrderUtil.h"
@@ -318,6 +319,27 @@ TEST_F(Road, AReplacementGoesOutOnlyForWhatHeSawOpen)
     order = QueryOrder(order);
     order.Price = 1;
     EXPECT_TRUE(Send(order, Replace).trouble.ends_with(CString(text::OrderOldOneCancelled)));
+}
+
+// Without reports nothing else tells his lists what the server knows of the order by now.
+TEST_F(Road, AChangeThatFailsForAnOldListHasItAskedAgain)
+{
+    const auto isList = [](const LmTradeNotify& notify) { return notify.kind == LmTradeNotify::Kind::Lists; };
+    GetBrokerage().BreakReports(600'000);
+    ASSERT_TRUE(Await([] { return !LmHearsReports(GetObject().GetConfig().GetID()); }));
+    const CStockKey& key = GetKey(FindThinSymbol(kExchTW, kTypeStock));
+    COrder order = MakeOrder(key.GetID(), Buy, GetOffered(key.GetID()) + 1000, COrderUtil::GetFitPrice(key, Buy));
+    {
+        const CListener listener;
+        ASSERT_EQ(Send(order).trouble, "");
+        ASSERT_TRUE(listener.HasHeard(isList));
+    }
+    for (const auto& [option, reason] : {std::pair(Replace, CString(text::OrderNotReplaced)), {Cancel, "(E005)"}}) {
+        const CListener listener;
+        const CString trouble = Send(order, option).trouble;
+        EXPECT_TRUE(trouble.ends_with(reason)) << trouble;
+        EXPECT_TRUE(listener.HasHeard(isList)) << trouble;
+    }
 }
 
 TEST_F(Road, WhoseCancellationGotNoAnswerLearnsThatNothingHasReplacedIt)
