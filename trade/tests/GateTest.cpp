@@ -75,7 +75,9 @@ TEST_F(Gate, RefusesWithTheReason)
          },
          text::CheckWrongCredit},
         {future, [](COrder& order, Safe&) { order.Offset = static_cast<Lm_OFFSET>(7); }, text::CheckWrongPriceType},
-        {future, [](COrder& order, Safe&) { order.PT = Lm_PT::Market; }, text::CheckWrongPriceType},
+        {future,
+         [](COrder& order, Safe&) { order.PT = Lm_PT::Market, order.Cond = Lm_COND::ROD; },
+         text::CheckWrongPriceType},
         {overseas,
          [](COrder& order, Safe&) {
              order.PT = Lm_PT::LongLasting, order.GTDEndDate = AddDays(kNow.date, -1); // of a list of yesterday
