@@ -182,8 +182,9 @@ TEST_F(Forms, APairHasOnePriceWhicheverLegHeNamesFirst)
                 order.Price = 0;
                 ASSERT_TRUE(owner.bar.SetOrder(order));
                 const COrder shown = GetForm().GetOrder();
-                EXPECT_EQ(std::tuple(shown.ProdID, shown.BS1, shown.ProdID2, shown.BS2, shown.Price),
-                          std::tuple(cheap, GetOpposite(side), dear, side, side == Buy ? ask : bid));
+                EXPECT_EQ(std::tuple(shown.ProdID, shown.BS1, shown.ProdID2, shown.BS2),
+                          std::tuple(cheap, GetOpposite(side), dear, side));
+                EXPECT_DOUBLE_EQ(shown.Price, side == Buy ? ask : bid);
                 const CString told = Format(text::FormPairPrice, CTradeFormatUtil::FormatPrice(shown.Price));
                 EXPECT_GE(Find(GetForm().GetQuoteText(), told), 0) << GetForm().GetQuoteText();
             }
