@@ -1,4 +1,4 @@
-// The settings of one kind of pane. Each kind has a class of its own, made by name, so a new kind is one new file:
+// The settings of one kind of pane. Each kind has a class of its own, made by the name that ModeData.cpp knows:
 //
 //     class CNewsModeData : public CModeData { ... };
 //     static const RuntimeClass<CNewsModeData> record;

@@ -24,7 +24,7 @@ struct Key {
 // Points lie in the window, except where a comment says otherwise.
 inline constexpr Message<void(Key)> WM_KEYDOWN{0x100};
 inline constexpr Message<void(Key)> WM_KEYUP{0x101};
-inline constexpr Message<void(CString text)> WM_CHAR{0x102}; // a typed character, or a finished text of an input method
+inline constexpr Message<void(CString text)> WM_CHAR{0x102}; // a typed character
 inline constexpr Message<void(Keys, CPoint)> WM_MOUSEMOVE{0x200};
 inline constexpr Message<void(Keys, CPoint)> WM_LBUTTONDOWN{0x201};
 inline constexpr Message<void(Keys, CPoint)> WM_LBUTTONUP{0x202};
