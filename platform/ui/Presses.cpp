@@ -111,7 +111,8 @@ void Presses::Take(HWND topLevel, CPoint place, Kind kind)
     last_ = {topLevel, GetTickCount(), place};
     const CWnd* const window = FromHandle(topLevel);
     for (Modal& modal : modal_) {
-        if (modal.window == topLevel) modal.isExpected |= kind == Kind::Answer;
+        if (modal.window == topLevel)
+            modal.isExpected = kind == Kind::Answer || (modal.isExpected && kind != Kind::Stray);
         else if (window && !IsWithin(*window, FromHandle(modal.window))) modal.isExpected = false;
     }
 }
@@ -139,7 +140,8 @@ bool Presses::IsLetGo(const QMouseEvent& release)
 }
 
 // Enter and Space answer a question that he has not asked for only when he has read it, and not in the midst of what he
-// types for another window. What he types into a dialog's own fields he sees there.
+// types for another window. What he types into a dialog's own fields he sees there; where nothing takes a character, he
+// means another window, and has not seen the dialog that his press before has opened.
 bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
 {
     if (press.isAutoRepeat()) return true;
@@ -153,7 +155,8 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
         if (isSurprise || IsHasty(topLevel, kKeyboard, 1)) return Ignore();
     }
     if (isAnswer || !isEntry) typed_ = pressed;
-    Take(topLevel, kKeyboard, isAnswer ? Kind::Answer : Kind::Text);
+    const bool isCharacter = press.key() < Qt::Key_Escape; // which is the first of all others
+    Take(topLevel, kKeyboard, isAnswer ? Kind::Answer : isCharacter && !isEntry ? Kind::Stray : Kind::Text);
     return true;
 }
 

@@ -32,6 +32,7 @@ protected:
     void OnLButtonDown(Keys, CPoint) override { told_.push_back("press"); }
     void OnLButtonDblClk(Keys, CPoint) override { told_.push_back("press"); }
     void OnLButtonUp(Keys, CPoint) override { told_.push_back("release"); }
+    void OnRButtonDown(Keys, CPoint) override { Ask(); }
     void OnKeyDown(Key key) override { told_.push_back(Format("key %d", key.code)); }
 
 private:
@@ -122,9 +123,15 @@ TEST(Seen, AKeyThatHasEndedAMessageDoesNothingElseAndTheFirstLetterAfterItArrive
     }
 }
 
-TEST(Seen, AQuestionThatComesByItselfIsAnsweredOnlyOnceHeCanHaveReadIt)
+// Also one that his own press has opened, when he types on as if it was not there.
+TEST(Seen, AQuestionThatHeDoesNotExpectIsAnsweredOnlyOnceHeCanHaveReadIt)
 {
     Ground ground;
+    const auto comeByItself = [&ground] {
+        PostMessage(ground.GetSafeHwnd(), kAsk());
+        input::Settle();
+    };
+    const auto comeWithinAPress = [&ground] { input::Click(ground, {5, 5}, input::Button::Right); };
     const auto press = [] {
         const input::Hurry customer;
         Tap('2');
@@ -133,11 +140,10 @@ TEST(Seen, AQuestionThatComesByItselfIsAnsweredOnlyOnceHeCanHaveReadIt)
         input::Click(*GetButton(DialogResult::Yes), {5, 5});
     };
     const auto look = [&] { EXPECT_TRUE(ground.answers.empty()); };
-    input::During({press, look, [] { Tap(VK_RETURN); }}, [&] {
-        PostMessage(ground.GetSafeHwnd(), kAsk());
-        input::Settle();
-    });
-    EXPECT_EQ(ground.answers, std::vector{DialogResult::Yes});
+    for (const std::function<void()>& come : {std::function<void()>(comeByItself), {comeWithinAPress}}) {
+        input::During({press, look, [] { Tap(VK_RETURN); }}, come);
+        EXPECT_EQ(std::exchange(ground.answers, {}), std::vector{DialogResult::Yes});
+    }
 }
 
 TEST(Seen, ANoticeIsPressedOnlyOnceItIsSeenAndLeavesItsPlaceOnlyOnceItsEndIs)
