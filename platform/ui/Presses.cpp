@@ -140,8 +140,8 @@ bool Presses::IsLetGo(const QMouseEvent& release)
 }
 
 // Enter and Space answer a question that he has not asked for only when he has read it, and not in the midst of what he
-// types for another window. What he types into a dialog's own fields he sees there; where nothing takes a character, he
-// means another window, and has not seen the dialog that his press before has opened.
+// types for another window. What he types into a dialog's own fields and lists he sees there; a character typed on a
+// button is meant for another window: he has not seen the dialog that his press before has opened.
 bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
 {
     if (press.isAutoRepeat()) return true;
@@ -156,7 +156,8 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     }
     if (isAnswer || !isEntry) typed_ = pressed;
     const bool isCharacter = press.key() < Qt::Key_Escape; // which is the first of all others
-    Take(topLevel, kKeyboard, isAnswer ? Kind::Answer : isCharacter && !isEntry ? Kind::Stray : Kind::Text);
+    const bool isStray = isCharacter && (!focus || dynamic_cast<const CButton*>(focus));
+    Take(topLevel, kKeyboard, isAnswer ? Kind::Answer : isStray ? Kind::Stray : Kind::Text);
     return true;
 }
 

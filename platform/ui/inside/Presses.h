@@ -61,7 +61,7 @@ private:
         std::int64_t since; // when it was painted: a slow program needs a while
         bool isPainted = false;
     };
-    enum class Kind { Text, Stray, Answer }; // stray: a character where he can write nothing
+    enum class Kind { Text, Stray, Answer }; // stray: a character that nothing here takes
     bool IsHandling() const;
     const Modal* FindModal(HWND window) const;
     bool IsHasty(HWND topLevel, CPoint place, int tremble) const;

@@ -146,6 +146,39 @@ TEST(Seen, AQuestionThatHeDoesNotExpectIsAnsweredOnlyOnceHeCanHaveReadIt)
     }
 }
 
+TEST(Seen, WhatHePicksByLettersInAListIsConfirmedAtOnce)
+{
+    class Choice : public CDialog
+    {
+    public:
+        explicit Choice(CWnd& owner) : CDialog(DialogId{0}, &owner) {}
+
+    private:
+        const DialogTemplate* FindTemplate() const override
+        {
+            static constexpr ControlTemplate kControls[] = {
+                {.kind = ControlKind::ListBox, .id = 7, .rect = {8, 8, 108, 68}},
+                {.kind = ControlKind::Button, .id = 1, .rect = {8, 76, 58, 90}, .style = {.defaultButton = true}}};
+            static constexpr DialogTemplate kTemplate{.title = "Pages", .size = {116, 98}, .controls = kControls};
+            return &kTemplate;
+        }
+    };
+    class Owner : public Ground
+    {
+        void OnRButtonDown(Keys, CPoint) override { answers.push_back(Choice(*this).DoModal()); }
+    };
+    Owner owner;
+    const auto pick = [] {
+        const input::Hurry customer;
+        Tap('S');
+        Tap(VK_RETURN);
+    };
+    const auto look = [&owner] { EXPECT_EQ(owner.answers, std::vector{DialogResult::Ok}); };
+    input::During({pick, look, [] { Tap(VK_RETURN); }}, [&owner] {
+        input::Click(owner, {5, 5}, input::Button::Right);
+    });
+}
+
 TEST(Seen, ANoticeIsPressedOnlyOnceItIsSeenAndLeavesItsPlaceOnlyOnceItsEndIs)
 {
     constexpr int kLink = 7;
