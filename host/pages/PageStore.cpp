@@ -13,7 +13,7 @@ bool CPageStore::Open()
 {
     if (isOpen_) return true;
     isOpen_ =
-        database_.OpenOrRenew(GetPath()) &&
+        database_.OpenOrRenew(GetPath(), CDatabase::Mode::Scratch) &&
         database_.Execute("CREATE TABLE IF NOT EXISTS tn_string_data(id char(128) PRIMARY KEY, FileContent blob)");
     return isOpen_;
 }

@@ -1,5 +1,6 @@
 #include "kyRcFile/RcFile.h"
 
+#include "core/Beside.h"
 #include "core/File.h"
 #include "core/Log.h"
 #include "core/WaitingFiles.h"
@@ -93,7 +94,9 @@ bool kyRcSaveSysFile(const CString& name, const CString& contents, CString& erro
 {
     const Package& package = GetPackage();
     const auto put = [path = package.GetCopiesPath(), name](const CString& bytes) {
-        return PutCopy(path, name, bytes);
+        bool isPut = false;
+        RunBeside([&] { isPut = PutCopy(path, name, bytes); });
+        return isPut;
     };
     if (!package.folder.empty() && WriteOrWait(package.GetCopyPath(name), contents, put)) return true;
     error = package.folder.empty() ? "no customer's folder yet" : package.copies.GetError();

@@ -112,9 +112,7 @@ bool CDatabase::Open(const CString& path, Mode mode)
     const CString place = mode == Mode::Read ? FindPath(path) : MakePath(path);
     if (!inside_->Open(place, mode == Mode::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE))
         return false;
-    // Written ahead, so that a change costs no wait for the disk and a crash loses at most the last ones.
-    const bool ready =
-        mode == Mode::Read || (Execute("PRAGMA journal_mode=WAL") && Execute("PRAGMA synchronous=NORMAL"));
+    const bool ready = mode == Mode::Read || Prepare(mode);
     const auto check = ready ? Query("PRAGMA quick_check(1)") : std::vector<DbRow>();
     if (check.size() == 1 && check[0][0] == "ok") return true;
     if (!check.empty()) inside_->isDamaged = true;
@@ -122,15 +120,22 @@ bool CDatabase::Open(const CString& path, Mode mode)
     return false;
 }
 
-bool CDatabase::OpenOrRenew(const CString& path)
+bool CDatabase::Prepare(Mode mode)
 {
-    if (Open(path)) return true;
+    if (mode == Mode::Scratch) return Execute("PRAGMA synchronous=OFF") && Execute("PRAGMA journal_mode=MEMORY");
+    // Written ahead, so that a change costs no wait for the disk and a crash loses at most the last ones.
+    return Execute("PRAGMA journal_mode=WAL") && Execute("PRAGMA synchronous=NORMAL");
+}
+
+bool CDatabase::OpenOrRenew(const CString& path, Mode mode)
+{
+    if (Open(path, mode)) return true;
     if (!inside_->isDamaged) return false;
     const CString aside = KeepAside(path);
     if (aside.empty()) return false;
     KeepAside(path + "-wal"); // belongs to the damaged file
     LogLine(Format("\"%s\" was damaged. It was kept as \"%s\", and a new one begins.", path, aside));
-    return Open(path);
+    return Open(path, mode);
 }
 
 bool CDatabase::OpenInMemory() { return inside_->Open(":memory:", SQLITE_OPEN_READWRITE | SQLITE_OPEN_MEMORY); }

@@ -19,14 +19,19 @@ using DbRow = std::vector<CString>; // every value as text or bytes; a missing o
 class CDatabase
 {
 public:
-    enum class Mode { Read, Change }; // Change makes a missing file
+    enum class Mode {
+        Read,
+        Change,  // makes a missing file
+        Scratch, // as Change, for what nobody needs after a crash: no change waits for the disk
+    };
 
     CDatabase();
     ~CDatabase();
 
     // False too when the file is no database or is damaged.
     bool Open(const CString& path, Mode mode = Mode::Change);
-    bool OpenOrRenew(const CString& path); // keeps a damaged file aside, tells the log and starts a new one
+    // Keeps a damaged file aside, tells the log and starts a new one.
+    bool OpenOrRenew(const CString& path, Mode mode = Mode::Change);
     bool OpenInMemory();
     void Close();
 
@@ -35,6 +40,8 @@ public:
     CString GetError() const; // of the last command, for the log
 
 private:
+    bool Prepare(Mode mode);
+
     struct Inside;
     std::unique_ptr<Inside> inside_;
 };

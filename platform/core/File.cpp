@@ -1,5 +1,7 @@
 #include "core/File.h"
 
+#include "core/Beside.h"
+
 #include <atomic>
 #include <cerrno>
 #include <cstdio>
@@ -58,6 +60,20 @@ bool WriteNew(const CString& path, std::string_view contents)
     if (!written) errno = code;
     return written && closed;
 }
+
+FileError WriteOver(const CString& path, std::string_view contents)
+{
+    static std::atomic<unsigned> counter;
+    const CString place = MakePath(path);
+    const CString beside = Format("%s.new-%d-%u", place, ::getpid(), ++counter);
+    if (!WriteNew(beside, contents) || ::rename(beside.c_str(), place.c_str()) != 0) {
+        const FileError error = ToError(errno);
+        ::unlink(beside.c_str());
+        return error;
+    }
+    FlushFolder(place);
+    return FileError::None;
+}
 } // namespace
 
 bool ReadFile(const CString& path, CString& contents, FileError* error)
@@ -76,16 +92,13 @@ bool ReadFile(const CString& path, CString& contents, FileError* error)
     return read;
 }
 
+// With copies: what he has given may be changed while he waits.
 bool ReplaceFile(const CString& path, std::string_view contents, FileError* error)
 {
-    static std::atomic<unsigned> counter;
-    const CString place = MakePath(path);
-    const CString beside = Format("%s.new-%d-%u", place, ::getpid(), ++counter);
-    const bool replaced = WriteNew(beside, contents) && ::rename(beside.c_str(), place.c_str()) == 0;
-    if (error) *error = replaced ? FileError::None : ToError(errno);
-    if (replaced) FlushFolder(place);
-    else ::unlink(beside.c_str());
-    return replaced;
+    FileError result{};
+    RunBeside([&result, path = path, bytes = CString(contents)] { result = WriteOver(path, bytes); });
+    if (error) *error = result;
+    return result == FileError::None;
 }
 
 CFile::~CFile() { CFile::Close(); }

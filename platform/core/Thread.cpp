@@ -1,5 +1,6 @@
 #include "core/Thread.h"
 
+#include "core/Beside.h"
 #include "core/CrashReport.h"
 
 #include <atomic>
@@ -155,6 +156,18 @@ bool CWorkerThread::Stop(int ms)
 }
 
 CEvent CWorkerThread::GetEnded() const { return run_ ? run_->ended : CEvent(CEvent::Reset::ByHand, true); }
+
+void RunBeside(const std::function<void()>& work)
+{
+    if (!service) return work();
+    static CEvent latest(CEvent::Reset::ByHand, true);
+    const CWorkerThread thread([&work, former = latest](const CEvent&) {
+        former.Wait();
+        work();
+    });
+    latest = thread.GetEnded();
+    WaitForAny({thread.GetEnded()});
+}
 
 CCriticalSection::CCriticalSection()
 {

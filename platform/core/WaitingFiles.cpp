@@ -10,6 +10,7 @@ namespace
 struct WaitingFile {
     CString contents;
     FileWriter write;
+    int state; // differs from that of whatever takes its place
 };
 
 struct IsLess {
@@ -23,16 +24,26 @@ WaitingFiles& GetFiles()
     static std::map<CString, WaitingFiles> files;
     return files[GetWritableFolder()];
 }
+
+// A step of another thread may save a newer state while this one is being written. That one stays. False: it waits.
+bool WriteWaitingFile(const CString& path)
+{
+    WaitingFiles& files = GetFiles();
+    const WaitingFile file = files.at(path);
+    const bool isWritten = file.write(file.contents);
+    const auto now = files.find(path);
+    if (isWritten && now != files.end() && now->second.state == file.state) files.erase(now);
+    return !files.contains(path);
+}
 } // namespace
 
 bool WriteOrWait(const CString& path, const CString& contents, FileWriter write)
 {
-    if (write(contents)) {
-        ForgetWaitingFile(path);
-        return true;
-    }
-    if (!FindWaitingFile(path)) LogLine(Format("\"%s\" can't be written, and waits in memory", path));
-    GetFiles()[path] = {contents, std::move(write)};
+    static int latest = 0;
+    const bool hasWaited = FindWaitingFile(path);
+    GetFiles()[path] = {contents, std::move(write), ++latest};
+    if (WriteWaitingFile(path)) return true;
+    if (!hasWaited) LogLine(Format("\"%s\" can't be written, and waits in memory", path));
     return false;
 }
 
@@ -46,6 +57,10 @@ bool ForgetWaitingFile(const CString& path) { return GetFiles().erase(path) > 0;
 
 bool WriteWaitingFiles()
 {
-    std::erase_if(GetFiles(), [](const auto& file) { return file.second.write(file.second.contents); });
+    std::vector<CString> paths;
+    for (const auto& [path, file] : GetFiles())
+        paths.push_back(path);
+    for (const CString& path : paths)
+        if (FindWaitingFile(path)) WriteWaitingFile(path);
     return GetFiles().empty();
 }

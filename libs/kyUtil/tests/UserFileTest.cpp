@@ -1,8 +1,8 @@
-#include "kyUtil/SaveUserFile.h"
 #include "core/File.h"
+#include "core/WaitingFiles.h"
 #include "core/testing/FullDisk.h"
 #include "core/testing/TestFolder.h"
-#include "core/WaitingFiles.h"
+#include "kyUtil/SaveUserFile.h"
 
 namespace
 {
@@ -50,5 +50,30 @@ TEST(UserFile, ANewerSaveIsNotUndoneByTheOneThatWaited)
     EXPECT_TRUE(WriteWaitingFiles());
     FileTrouble trouble = FileTrouble::None;
     EXPECT_EQ(Load(trouble), "2317.TW");
+}
+
+// While the disk is being written to, an order's step may save the same file.
+TEST(UserFile, AStateThatIsSavedWhileAnOlderOneIsWrittenStays)
+{
+    const CTestFolder folder;
+    CString disk;
+    bool isFull = false;
+    const auto write = [&](const CString& contents) {
+        if (!isFull) disk = contents;
+        return !isFull;
+    };
+    for (const bool isFullLater : {false, true}) {
+        const auto writeSlowly = [&](const CString& contents) {
+            const bool isWritten = write(contents);
+            isFull = isFullLater;
+            EXPECT_EQ(WriteOrWait(kPath, "newer", write), !isFullLater);
+            return isWritten;
+        };
+        EXPECT_EQ(WriteOrWait(kPath, "older", writeSlowly), !isFullLater);
+        EXPECT_EQ(WriteWaitingFiles(), !isFullLater);
+        isFull = false;
+        EXPECT_TRUE(WriteWaitingFiles());
+        EXPECT_EQ(disk, "newer");
+    }
 }
 } // namespace

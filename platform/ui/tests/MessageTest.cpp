@@ -1,4 +1,7 @@
+#include "core/Beside.h"
+#include "core/File.h"
 #include "core/Thread.h"
+#include "core/testing/TestFolder.h"
 #include "testing/Steps.h"
 #include "ui/MessageBox.h"
 #include "ui/Wnd.h"
@@ -110,6 +113,30 @@ TEST(Message, SentOnesAreAnsweredWhileTheWindowsThreadWaitsForTheirSender)
     EXPECT_TRUE(window.given.empty());
     input::Settle();
     EXPECT_EQ(window.given, std::vector{1});
+}
+
+// On a slow disk, an order must not wait until a page is stored. What its steps save meanwhile is the newer state.
+TEST(Message, SentOnesAreAnsweredWhileTheWindowsThreadWaitsForTheDisk)
+{
+    const CTestFolder folder;
+    constexpr const char* kFile = "Data\\Orders.xml";
+    const CEvent isAsked, isStored;
+    Receiver window;
+    window.onGive = [&](int) {
+        isAsked.SetEvent();
+        EXPECT_TRUE(ReplaceFile(kFile, "newer"));
+        isStored.SetEvent();
+    };
+    const CWorkerThread step(
+        [hwnd = window.GetSafeHwnd()](const CEvent&) { SendMessage(hwnd, WM_GIVE(std::make_shared<int>(1))); });
+    RunBeside([&] {
+        EXPECT_TRUE(isAsked.Wait(60'000)) << "nobody was answered";
+        EXPECT_FALSE(isStored.Wait(10)) << "the newer state came first";
+        EXPECT_TRUE(ReplaceFile(kFile, "older"));
+    });
+    CString contents;
+    EXPECT_TRUE(ReadFile(kFile, contents));
+    EXPECT_EQ(contents, "newer");
 }
 
 // A library that fails at the start tells the user why, while the program waits for it.
