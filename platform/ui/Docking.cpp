@@ -1,6 +1,7 @@
 #include "ui/inside/DockingParts.h"
 
 #include "ui/Frame.h"
+#include "ui/Topmost.h"
 #include "ui/inside/WindowWidget.h"
 
 namespace
@@ -225,10 +226,11 @@ void CXTPDockingPaneManager::BeginFloating(CXTPDockingPane& pane)
     if (!made->Create({.parent = GetParent(), .rect = MoveOntoScreen(pane.floatRect_), .style = WS_POPUP})) return;
     CWnd& floating = GiveToWindow(std::move(made));
     floating.SetWindowText(pane.GetWindowText());
-    WindowWidget::Of(floating)->setAttribute(Qt::WA_ShowWithoutActivating);
+    ShowBesideWork(floating);
     pane.SetParent(floating);
     pane.MoveWindow(floating.GetClientRect().Inflate(-CFrameDrag::kBorder, -CFrameDrag::kBorder));
     Reveal(pane);
+    if (pane.options_ & CXTPDockingPane::StaysInSight) pane.SetPinned(true);
     floating.ShowWindow(true);
 }
 

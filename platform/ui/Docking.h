@@ -47,7 +47,13 @@ class CXTPDockingPane : public CWnd
 public:
     static constexpr int kCaptionHeight = 20;
 
-    enum Option : unsigned { NoClose = 1, NoHide = 2, NoFloat = 4, NoCaption = 8 };
+    enum Option : unsigned {
+        NoClose = 1,
+        NoHide = 2,
+        NoFloat = 4,
+        NoCaption = 8,
+        StaysInSight = 16 // it floats above the windows of all programs, until he takes its pin out
+    };
     enum class State { Docked, Floating, Hidden, Closed };
 
     CXTPDockingPane();
@@ -68,6 +74,7 @@ public:
     bool IsClosed() const { return state_ == State::Closed; }
     bool IsHidden() const { return state_ == State::Hidden; }
     bool IsFloating() const { return state_ == State::Floating; }
+    bool IsPinned() const { return isPinned_; } // while it floats
     DockSide GetDirection() const { return side_; }
     CSize GetDockedSize() const { return size_; }
 
@@ -112,12 +119,14 @@ private:
     void Press(CommandId command);
     void ShowMenu(CPoint onScreen);
     void TakeKeyboard();
+    void SetPinned(bool isPinned);
 
     CXTPDockingPaneManager* manager_ = nullptr;
     WndPtr<CWnd> content_;
     unsigned options_ = 0;
     State state_ = State::Docked;
     State stateBeforeClosing_ = State::Docked;
+    bool isPinned_ = false;
     DockSide side_ = DockSide::Left;
     CSize size_;
     CSize least_{40, 40};

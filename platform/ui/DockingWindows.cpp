@@ -4,6 +4,7 @@
 #include "ui/ReportTexts.h"
 #include "ui/SystemColors.h"
 #include "ui/ToolTip.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -114,6 +115,8 @@ std::vector<CXTPDockingPane::Button> CXTPDockingPane::GetButtons() const
     if (!(options_ & NoClose)) buttons.push_back({kCloseButton, {}, framework::ClosePane});
     if (!(options_ & NoHide) && !IsFloating())
         buttons.push_back({kPinButton, {}, IsHidden() ? framework::PinPane : framework::HidePane});
+    if ((options_ & StaysInSight) && IsFloating())
+        buttons.push_back({kPinButton, {}, isPinned_ ? framework::UnpinWindow : framework::PinWindow});
     if (!(options_ & NoFloat) || IsFloating())
         buttons.push_back({kFloatButton, {}, IsFloating() ? framework::DockPane : framework::FloatPane});
     buttons.insert(buttons.end(), ownButtons_.begin(), ownButtons_.end());
@@ -157,7 +160,7 @@ void CXTPDockingPane::DrawSign(CDC& dc, const Button& button) const
     const CPoint middle = button.rect.CenterPoint();
     const CBrush ink{GetSysColor(button.command.value == hot_ ? COLOR_BTNTEXT : COLOR_CAPTIONTEXT)};
     const auto frame = [&](CRect part) {
-        if (button.command.value == kPinButton.value && IsHidden())
+        if (button.command.value == kPinButton.value && (IsFloating() ? !isPinned_ : IsHidden()))
             part = {-part.bottom, part.left, -part.top, part.right};
         dc.FrameRect(part.Offset(middle), ink);
     };
@@ -224,10 +227,18 @@ void CXTPDockingPane::Press(CommandId command)
     if (GetButtonRect(command).IsEmpty()) return;
     SetHot(0);
     if (command.value == kCloseButton.value) manager_->Change(*this, State::Closed);
+    else if (command.value == kPinButton.value && IsFloating()) SetPinned(!isPinned_);
     else if (command.value == kPinButton.value) manager_->Change(*this, IsHidden() ? State::Docked : State::Hidden);
     else if (command.value == kFloatButton.value)
         manager_->Change(*this, IsFloating() ? State::Docked : State::Floating);
     else OnCommand(command);
+}
+
+void CXTPDockingPane::SetPinned(bool isPinned)
+{
+    isPinned_ = isPinned;
+    SetTopmost(*GetTopLevel(), isPinned);
+    Invalidate();
 }
 
 bool CXTPDockingPane::OnSetCursor(CPoint)

@@ -3,7 +3,7 @@
 #include "ui/Docking.h"
 #include "ui/Document.h"
 #include "ui/Screen.h"
-#include "ui/inside/WindowWidget.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -159,7 +159,7 @@ void CFrameWnd::FloatBar(CControlBar& bar, CPoint onScreen)
     if (!floating->Create({.parent = this, .title = bar.GetWindowText(), .rect = rect, .style = WS_POPUP | WS_CAPTION}))
         return;
     // The keyboard stays with the frame, and so does the mouse that drags the bar.
-    WindowWidget::Of(*floating)->setAttribute(Qt::WA_ShowWithoutActivating);
+    ShowBesideWork(*floating);
     bar.SetParent(*floating);
     bar.side_ = CControlBar::Side::Floating;
     bar.MoveWindow({0, 0, size.cx, size.cy});

@@ -110,6 +110,7 @@ void Presses::Take(HWND topLevel, CPoint place, Kind kind)
 {
     last_ = {topLevel, GetTickCount(), place};
     const CWnd* const window = FromHandle(topLevel);
+    if (window) front_ = HasBeenSeen(activated_) ? active_ : activeBefore_;
     for (Modal& modal : modal_) {
         if (modal.window == topLevel)
             modal.isExpected = kind == Kind::Answer || (modal.isExpected && kind != Kind::Stray);
@@ -201,4 +202,8 @@ void Presses::OnPaint(const QWidget& topLevel)
     }
 }
 
-void Presses::OnActivate() { typed_ = GetTickCount(); }
+void Presses::OnActivate(HWND window)
+{
+    typed_ = activated_ = GetTickCount();
+    activeBefore_ = std::exchange(active_, window);
+}

@@ -1,8 +1,21 @@
 #include "ui/Topmost.h"
 
+#include "ui/Wnd.h"
+#include "ui/inside/Presses.h"
 #include "ui/inside/WindowWidget.h"
 
 #include <QApplication>
+
+namespace
+{
+// A window manager hides a dialog together with its owner.
+void Restore(QWidget& topLevel)
+{
+    if (QWidget* const owner = topLevel.parentWidget()) Restore(*owner->window());
+    if (topLevel.isVisible() && topLevel.isMinimized())
+        topLevel.setWindowState(topLevel.windowState() & ~Qt::WindowMinimized);
+}
+} // namespace
 
 // The toolkit hides a window whose flags change.
 void SetTopmost(CWnd& window, bool topmost)
@@ -19,6 +32,28 @@ bool IsAnyTopmost()
     return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* widget) {
         return widget->isVisible() && widget->windowFlags().testFlag(Qt::WindowStaysOnTopHint);
     });
+}
+
+void BringForward(CWnd& window)
+{
+    WindowWidget* const widget = WindowWidget::Of(window);
+    if (!widget || !widget->window()->isVisible()) return;
+    Restore(*widget->window());
+    window.SetForegroundWindow();
+}
+
+void ShowBesideWork(CWnd& window)
+{
+    if (WindowWidget* const widget = WindowWidget::Of(window)) widget->setAttribute(Qt::WA_ShowWithoutActivating);
+}
+
+// The press itself may have brought another window over it.
+bool IsSeen(const CWnd& window)
+{
+    const WindowWidget* const widget = WindowWidget::Of(window);
+    if (!widget || !widget->isVisible() || widget->isMinimized()) return false;
+    const QWidget* const onTop = QApplication::topLevelAt(widget->mapToGlobal(widget->rect().center()));
+    return onTop == widget || Presses::Get().GetFront() == window.GetSafeHwnd();
 }
 
 void SetOpacity(CWnd& window, int opacity)

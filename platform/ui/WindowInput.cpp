@@ -379,7 +379,7 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
         // A click beside a question must not leave the keyboard with a window that takes no keys.
         if (CWnd* const dialog = topLevel.IsWindowEnabled() ? nullptr : FindDialogOf(topLevel))
             return dialog->SetForegroundWindow();
-        Presses::Get().OnActivate();
+        Presses::Get().OnActivate(topLevel.GetSafeHwnd());
         topLevel.OnActivate(true);
         if (!call.HasWindow()) return;
         CWnd* const last = FromHandle(topLevel.lastFocus_);

@@ -45,7 +45,9 @@ public:
     void EndModal(HWND dialog);
     std::vector<HWND> GetModal() const;
     void OnPaint(const QWidget& topLevel);
-    void OnActivate(); // a window has come to the front
+    void OnActivate(HWND window); // it has come to the front
+    // What lay in front when he made his last press on a window; that may have brought another one forward.
+    HWND GetFront() const { return front_; }
 
     // How long ago the display has told of a press, by its stamp; 0 where nobody knows.
     static int MeasureDelay(std::uint64_t stamp);
@@ -74,7 +76,11 @@ private:
         CPoint place{1'000'000, 0}; // at first on no screen
     } last_;                        // press that counted
     int ignored_ = 0;               // buttons whose press did not
-    std::int64_t typed_ = 0;        // his last key that was for no field of a dialog
+    HWND active_;
+    HWND activeBefore_;
+    std::int64_t activated_ = 0;
+    HWND front_;
+    std::int64_t typed_ = 0; // his last key that was for no field of a dialog
     std::vector<Modal> modal_;
     int handling_ = -1; // the loop of events in which a press is being handled
     int delay_ = 0;     // which that one had

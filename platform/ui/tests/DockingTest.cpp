@@ -2,6 +2,7 @@
 #include "core/Resource.h"
 #include "testing/Steps.h"
 #include "ui/Frame.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -87,6 +88,17 @@ TEST_F(Docking, APaneIsDraggedOutToAnEdgeAndAmongAnothersTabs)
     EXPECT_TRUE(bottom->IsWindowVisible());
     EXPECT_FALSE(left->IsWindowVisible());
     input::SavePicture(*this, "docking-tabs");
+}
+
+TEST_F(Docking, APaneThatStaysInSightFloatsAboveAllWindowsUntilItsPinIsOut)
+{
+    left->SetOptions(Pane::NoHide | Pane::StaysInSight);
+    EXPECT_TRUE(left->GetButtonRect(Pane::kPinButton).IsEmpty());
+    docking.FloatPane(*left, {100, 100, 300, 300});
+    EXPECT_TRUE(IsAnyTopmost());
+    Press(*left, Pane::kPinButton);
+    EXPECT_FALSE(IsAnyTopmost());
+    EXPECT_TRUE(left->IsWindowVisible());
 }
 
 TEST_F(Docking, AHiddenPaneSlidesOutAndIsPinnedWhereItWas)

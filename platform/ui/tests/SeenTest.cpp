@@ -6,6 +6,7 @@
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
 #include "ui/Popup.h"
+#include "ui/Topmost.h"
 #include "ui/inside/Presses.h"
 
 namespace
@@ -104,6 +105,31 @@ TEST(Seen, ASecondClickHitsNothingThatTheFirstOneHasUncovered)
         input::Click(ground, below);
         EXPECT_EQ(ground.TakeTold(), kClicked);
     }
+}
+
+// A window manager brings the pressed window forward, before that hears of the press.
+TEST(Seen, WhatAPressItselfHasCoveredWasInSight)
+{
+    CWnd tool;
+    tool.Create({.rect = {100, 100, 200, 200}, .style = WS_VISIBLE});
+    Ground ground; // above it
+    const auto press = [&] {
+        ground.SetForegroundWindow();
+        input::Settle();
+        input::Click(ground, {10, 10});
+        return IsSeen(tool);
+    };
+    EXPECT_FALSE(press());
+    tool.SetForegroundWindow();
+    input::Settle();
+    {
+        const input::Hurry hurry;
+        EXPECT_TRUE(press());
+    }
+    EXPECT_FALSE(press());
+    ground.ShowWindow(false);
+    EXPECT_TRUE(IsSeen(tool));
+    tool.DestroyWindow();
 }
 
 TEST(Seen, AKeyThatHasEndedAMessageDoesNothingElseAndTheFirstLetterAfterItArrives)

@@ -1,6 +1,7 @@
 #include "ui/Wnd.h"
 #include "testing/Steps.h"
 #include "ui/Screen.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -110,6 +111,25 @@ TEST(Wnd, ComesBackToItsPlaceFromTheWholeScreen)
     input::Settle();
     EXPECT_EQ(frame.GetWindowRect(), normal);
     frame.DestroyWindow();
+}
+
+// A window manager puts a dialog away together with its owner.
+TEST(Wnd, ComesForwardWithItsOwnerAsThatWas)
+{
+    CWnd owner, dialog;
+    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    dialog.Create({.parent = &owner, .rect = {50, 50, 100, 100}, .style = WS_POPUP | WS_VISIBLE});
+    owner.SetWindowPlacement({ShowState::Maximized, owner.GetWindowPlacement().normal});
+    owner.SetWindowPlacement({ShowState::Minimized, owner.GetWindowPlacement().normal});
+    BringForward(dialog);
+    input::Settle();
+    EXPECT_EQ(owner.GetWindowPlacement().state, ShowState::Maximized);
+    EXPECT_EQ(GetActiveWindow(), &dialog);
+
+    dialog.ShowWindow(false);
+    BringForward(dialog);
+    EXPECT_FALSE(dialog.IsWindowVisible());
+    owner.DestroyWindow();
 }
 
 TEST(Wnd, ObjectWithoutWindowIsHarmless)
