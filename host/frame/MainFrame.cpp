@@ -48,17 +48,6 @@ bool IsAlwaysEnabledCommand(CommandId id)
     return std::ranges::count(kCommands, id.value, &CommandId::value) > 0 || std::ranges::any_of(kRanges, holds);
 }
 
-int GetFreeFrameIndex(const CFrameMgr& manager)
-{
-    std::vector<int> taken;
-    for (int place = 0; place < manager.GetMainFrameCount(); ++place)
-        taken.push_back(manager.GetMainFrame(place)->GetMonitorIndex());
-    int index = 0;
-    while (std::ranges::count(taken, index) > 0)
-        ++index;
-    return index;
-}
-
 TextId GetQuoteStateText(ConnectState state)
 {
     switch (state) {
@@ -70,17 +59,16 @@ TextId GetQuoteStateText(ConnectState state)
 }
 } // namespace
 
-CMainFrame::CMainFrame(CFrameMgr& manager)
-    : manager_(manager), index_(GetFreeFrameIndex(manager)), settings_(GetSettingsOf({})),
-      tools_(std::make_unique<CToolMgr>()), workspaces_(std::make_unique<CWorkspaces>(*this)),
-      startPages_(std::make_unique<CStartPages>(*this)), links_(std::make_unique<CLinkOpener>(*this)),
-      recentPages_(std::make_unique<CRecentPageList>(*this)), pageFiles_(std::make_unique<CPageFileCommands>(*this)),
-      menus_(std::make_unique<CMainMenus>(*this)), symbolMenu_(std::make_unique<CSymbolMenu>(*this)),
-      pageLauncher_(std::make_unique<CPageLauncher>(*this)), autoPlay_(std::make_unique<CAutoPlay>(*this)),
-      screenModes_(std::make_unique<CScreenModes>(*this)), colors_(std::make_unique<CFrameColors>(*this)),
-      settingsCommands_(std::make_unique<CSettingsCommands>(*this)), noticeBar_(std::make_unique<CNoticeBar>(*this)),
-      programCommands_(std::make_unique<CProgramCommands>(*this)), status_(std::make_unique<CMainStatusBar>(manager)),
-      inspectBar_(std::make_unique<CInspectBar>(*this))
+CMainFrame::CMainFrame(CFrameMgr& manager, int index)
+    : manager_(manager), index_(index), settings_(GetSettingsOf({})), tools_(std::make_unique<CToolMgr>()),
+      workspaces_(std::make_unique<CWorkspaces>(*this)), startPages_(std::make_unique<CStartPages>(*this)),
+      links_(std::make_unique<CLinkOpener>(*this)), recentPages_(std::make_unique<CRecentPageList>(*this)),
+      pageFiles_(std::make_unique<CPageFileCommands>(*this)), menus_(std::make_unique<CMainMenus>(*this)),
+      symbolMenu_(std::make_unique<CSymbolMenu>(*this)), pageLauncher_(std::make_unique<CPageLauncher>(*this)),
+      autoPlay_(std::make_unique<CAutoPlay>(*this)), screenModes_(std::make_unique<CScreenModes>(*this)),
+      colors_(std::make_unique<CFrameColors>(*this)), settingsCommands_(std::make_unique<CSettingsCommands>(*this)),
+      noticeBar_(std::make_unique<CNoticeBar>(*this)), programCommands_(std::make_unique<CProgramCommands>(*this)),
+      status_(std::make_unique<CMainStatusBar>(manager)), inspectBar_(std::make_unique<CInspectBar>(*this))
 {
     using Me = CMainFrame;
     On(cmd::ShowStatusBar, &Me::ToggleStatusBar).Checked(&Me::ShowsStatusBar);

@@ -35,7 +35,7 @@ class CWorkspaces;
 class CMainFrame : public CMDIFrameWnd
 {
 public:
-    explicit CMainFrame(CFrameMgr& manager);
+    CMainFrame(CFrameMgr& manager, int index);
     ~CMainFrame() override;
 
     std::optional<CRect> GetLastMonitorRect() const; // the work area in which the customer left it
@@ -44,7 +44,7 @@ public:
     void OnUpdateFrameTitle();
     bool IsLoggedIn() const;
 
-    // The lowest number that no other main window had when it was made. It names its settings.
+    // No other main window has it as long as this one is open. It names its settings.
     int GetMonitorIndex() const { return index_; }
     // Its settings, those of the customer who logged in last.
     const CSettingsKey& GetRegConfig() const { return settings_; }

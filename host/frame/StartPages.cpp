@@ -143,8 +143,9 @@ void CStartPages::OnPageRenamed(const CString& from, const CString& to)
     for (TitledLink& page : waiting_)
         follow(page);
     // Those of windows that are closed too.
-    for (int window = 0; GetWindowSettings(window, GetUserFolderName()).Exists(); ++window) {
-        const CSettingsKey settings = GetWindowSettings(window, GetUserFolderName());
+    for (const CString& window : GetUserSettings({}).GetKeyNames()) {
+        const CSettingsKey settings = GetWindowSettings(ToInt(window), GetUserFolderName());
+        if (window != std::to_string(ToInt(window)) || !settings.Exists()) continue;
         for (int slot = 0; slot < kWorkspaceCount; ++slot)
             if (TitledLink last = ReadLastPage(settings, slot); follow(last)) StoreLastPage(settings, slot, last);
     }

@@ -45,9 +45,14 @@ namespace
 {
 CFrameMgr* frameManager = nullptr;
 
-// Of main windows when the program ended; 0 is one for each monitor.
+// Of main windows when the program ended; 0 is the usual number.
 constexpr const char* kLastCount = "LastMonitorOpened";
+constexpr const char* kLastIndices = "LastWindows"; // which they were
 constexpr int kSecond = 1'000;
+
+constexpr int kForEachMonitor = 2;
+int GetUsualFrames() { return static_cast<int>(GetMonitors().size()) + GetAppSettings().extraFrames; }
+int GetMostFrames() { return kForEachMonitor * GetUsualFrames(); }
 
 // A brokerage that wants its customers' logs installs it beside this program.
 CString GetLogSender() { return GetProgramFolder() + "/SendLog"; }
@@ -166,26 +171,45 @@ void CFrameMgr::OnInitPopup(CMenu& menu, CommandId opener)
 bool CFrameMgr::CreateMainFrames()
 {
     const CTimeCostLog cost("CFrameMgr::CreateMainFrames");
-    int count = static_cast<int>(GetMonitors().size()) + GetAppSettings().extraFrames;
-    if (const int last = GetUserSettings("Settings").GetInt(kLastCount); last > 0) count = std::min(count, last);
+    const CSettingsKey settings = GetUserSettings("Settings");
+    const int last = settings.GetInt(kLastCount);
+    const int count = last > 0 ? std::min(last, GetMostFrames()) : GetUsualFrames();
     if (count == 0) kySetErrCode(text::StartFailed);
-    while (GetMainFrameCount() < count)
-        if (!CreateMainFrame()) return false;
+    std::vector<CString> indices = Split(settings.GetText(kLastIndices), " ");
+    for (std::size_t place = 0; GetMainFrameCount() < count; ++place) {
+        const int wanted = place < indices.size() ? ToInt(indices[place]) : -1;
+        if (!OpenMainFrame(wanted < 0 || IsOpen(wanted) ? GetFreeIndex() : wanted)) return false;
+    }
     return count > 0;
 }
 
 bool CFrameMgr::CreateMainFrame()
 {
     if (isClosingAll_) return false;
-    constexpr int kForEachMonitor = 2;
-    const std::vector<Monitor> monitors = GetMonitors();
-    const int limit = kForEachMonitor * (static_cast<int>(monitors.size()) + GetAppSettings().extraFrames);
-    if (GetMainFrameCount() >= limit) {
+    if (GetMainFrameCount() >= GetMostFrames()) {
         const CString name(text::ApplicationTitle);
         ShowMessage(GetActiveFrame(), Format(text::TooManyPrograms, kForEachMonitor, name), MB_ICONEXCLAMATION);
         return false;
     }
-    auto frame = std::make_unique<CMainFrame>(*this);
+    return OpenMainFrame(GetFreeIndex());
+}
+
+bool CFrameMgr::IsOpen(int index) const
+{
+    return std::ranges::count(mainFrames_, index, &CMainFrame::GetMonitorIndex) > 0;
+}
+
+int CFrameMgr::GetFreeIndex() const
+{
+    int index = 0;
+    while (IsOpen(index))
+        ++index;
+    return index;
+}
+
+bool CFrameMgr::OpenMainFrame(int index)
+{
+    auto frame = std::make_unique<CMainFrame>(*this, index);
     if (!frame->SetupAndShow(ChooseMonitor(frame->GetLastMonitorRect()))) return false;
     mainFrames_.push_back(&GiveToWindow(std::move(frame)));
     SendMessage(GetTradingWnd(), WM_NEWMAINFRAME());
@@ -247,8 +271,12 @@ bool CFrameMgr::SaveAllModified()
 void CFrameMgr::CloseAllMainFrames()
 {
     if (std::exchange(isClosingAll_, true)) return;
-    const int count = GetMainFrameCount();
-    GetUserSettings("Settings").Set(kLastCount, count == std::ssize(GetMonitors()) ? 0 : count);
+    std::vector<CString> indices;
+    for (const CMainFrame* const frame : mainFrames_)
+        indices.push_back(std::to_string(frame->GetMonitorIndex()));
+    CSettingsKey settings = GetUserSettings("Settings");
+    settings.Set(kLastCount, GetMainFrameCount() == GetUsualFrames() ? 0 : GetMainFrameCount());
+    settings.Set(kLastIndices, Join(indices, " "));
     while (GetMainFrameCount() > 1)
         mainFrames_.back()->DestroyWindow();
     const HWND last = mainFrames_.empty() ? GetSafeHwnd() : mainFrames_.front()->GetSafeHwnd();

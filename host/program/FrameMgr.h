@@ -50,7 +50,7 @@ public:
     CZelkAppImpV2& GetAppServices() { return appServices_; }                           // for plug-ins
     HWND GetTradingWnd() const { return trading_ ? trading_->GetSafeHwnd() : HWND(); } // see TradingWnd.h
 
-    // --- Main windows: one for each monitor at the start, later one at a time.
+    // --- Main windows: at the start those that he had at the end, or one for each monitor; later one at a time.
     bool CreateMainFrames();
     bool CreateMainFrame(); // false when there are enough; the user was told
     int GetMainFrameCount() const { return static_cast<int>(mainFrames_.size()); }
@@ -121,6 +121,9 @@ private:
     void UploadLogs();
     void OnBrowserFailed();
     CRect ChooseMonitor(std::optional<CRect> preferred) const;
+    bool OpenMainFrame(int index);
+    bool IsOpen(int index) const;
+    int GetFreeIndex() const;
 
     void OnSecond();
     void OnInitPopup(CMenu& menu, CommandId opener);

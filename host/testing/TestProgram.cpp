@@ -30,7 +30,7 @@ void CTestProgram::Start()
     RvSetFeed(feed_);
     services_ = std::make_unique<CKywMgr>(directory_, GuestAccount{});
     frames_ = std::make_unique<CFrameMgr>(*services_);
-    EXPECT_TRUE(services_->InitPre() && frames_->Init() && frames_->CreateMainFrame());
+    EXPECT_TRUE(services_->InitPre() && frames_->Init() && frames_->CreateMainFrames());
 }
 
 void CTestProgram::End()
@@ -70,7 +70,8 @@ bool Await(const std::function<bool()>& isSo)
 #else
     constexpr auto kPatience = 3min;
 #endif
-    for (const auto end = steady_clock::now() + kPatience; steady_clock::now() < end; std::this_thread::sleep_for(1ms)) {
+    for (const auto end = steady_clock::now() + kPatience; steady_clock::now() < end;
+         std::this_thread::sleep_for(1ms)) {
         input::Settle();
         if (isSo()) return true;
     }

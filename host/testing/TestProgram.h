@@ -1,5 +1,5 @@
-// The program without its application object: services and one main window, in a folder of its own, on a feed that the
-// test chooses.
+// The program without its application object: services and main windows, at first one, in a folder of its own, on a
+// feed that the test chooses.
 #pragma once
 
 #include "KYSProxy/Directory.h"

@@ -114,7 +114,7 @@ TEST_F(MainFrame, LeavesTheKeysOfAnEditToIt)
     class Listener : public CMainFrame
     {
     public:
-        explicit Listener(CFrameMgr& manager) : CMainFrame(manager)
+        explicit Listener(CFrameMgr& manager) : CMainFrame(manager, 1)
         {
             On(cmd::UndoMove, [this] { ++commands; });
         }

@@ -348,23 +348,30 @@ TEST_F(Workspaces, AreRememberedSoAlsoWhenSomebodyLogsInBeforeTheProgramEnds)
     EXPECT_EQ(GetRecent(), "D C");
 }
 
-TEST_F(Workspaces, OfASecondMainWindowHaveSettingsOfTheirOwn)
+TEST_F(Workspaces, OfEachMainWindowThatWasOpenAtTheEndAreThereAgain)
 {
+    const auto getTitle = [this](int window) {
+        return program.GetFrames().GetMainFrame(window)->GetActiveChildDocument()->GetTitle();
+    };
     LogIn();
     Open("C");
     ASSERT_TRUE(program.GetFrames().CreateMainFrame());
     ASSERT_TRUE(program.GetFrames().GetMainFrame(1)->OpenLink(GetLink("D")));
     Restart();
-    ASSERT_TRUE(program.GetFrames().CreateMainFrame());
-    EXPECT_EQ(Doc().GetTitle(), "C");
-    EXPECT_EQ(program.GetFrames().GetMainFrame(1)->GetActiveChildDocument()->GetTitle(), "D");
+    ASSERT_EQ(program.GetFrames().GetMainFrameCount(), 2);
+    EXPECT_EQ(getTitle(0), "C");
+    EXPECT_EQ(getTitle(1), "D");
 
-    // A page may get another name while that window is closed.
+    Frame().DestroyWindow();
     Restart();
-    ASSERT_TRUE(MoveFile(GetPath("D"), GetPath("E")));
-    SendMessage(Frame().GetSafeHwnd(), WM_PAGERENAMED(GetPath("D"), GetPath("E")));
+    ASSERT_EQ(program.GetFrames().GetMainFrameCount(), 1);
+    EXPECT_EQ(getTitle(0), "D");
+
+    // A page may get another name while its window is closed.
+    ASSERT_TRUE(MoveFile(GetPath("C"), GetPath("E")));
+    SendMessage(Frame().GetSafeHwnd(), WM_PAGERENAMED(GetPath("C"), GetPath("E")));
     ASSERT_TRUE(program.GetFrames().CreateMainFrame());
-    EXPECT_EQ(program.GetFrames().GetMainFrame(1)->GetActiveChildDocument()->GetTitle(), "E");
+    EXPECT_EQ(getTitle(1), "E");
 }
 
 // --- Recent pages
