@@ -131,6 +131,7 @@ private:
     CSettingsKey settings_;
     std::optional<CString> customer_; // the name of his folders; none before the first login
     bool hasAskedToSave_ = false;     // since the last login
+    CTimer saving_{this, &CMainFrame::AskToSavePages};
     bool hasSession_ = false;
 
     const std::unique_ptr<CToolMgr> tools_; // outlives the pages

@@ -21,6 +21,7 @@
 #include "program/PageLauncher.h"
 #include "resources/texts/Login.h"
 #include "services/Standstill.h"
+#include "ui/OpenDialogs.h"
 
 namespace
 {
@@ -113,8 +114,12 @@ void CMainFrame::SaveFrameSettings()
     screenModes_->SaveDisplayMode();
 }
 
-// Not inside the logout: a question must not hold up the program when it logs in again by itself.
+// Not inside the logout: a question must not hold up the program when it logs in again by itself. The main windows ask
+// one after the other, or one question would lie over that which he has to answer first.
 void CMainFrame::AskToSavePages()
 {
-    if (manager_.GetConnectionState() == ConnectState::LoggedOut && !manager_.IsClosingAll()) SaveAllModified();
+    constexpr int kNextTry = 1'000;
+    if (manager_.GetConnectionState() != ConnectState::LoggedOut || manager_.IsClosingAll()) return;
+    if (!GetOpenDialogs().empty()) return saving_.StartOnce(kNextTry);
+    SaveAllModified();
 }

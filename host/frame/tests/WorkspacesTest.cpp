@@ -21,6 +21,7 @@
 #include "resources/dialogs/Settings.h"
 #include "testing/FrameFixture.h"
 #include "ui/MessageBox.h"
+#include "ui/OpenDialogs.h"
 
 namespace
 {
@@ -450,6 +451,24 @@ TEST_F(Workspaces, AreAskedAboutBeforeTheProgramEndsWhicheverWindowHasThem)
     EXPECT_EQ(program.GetFrames().GetMainFrameCount(), 2);
     input::During({choose(dialog::CloseChoice::ThisProgram)}, [&] { input::Close(second); });
     EXPECT_EQ(program.GetFrames().GetMainFrameCount(), 1);
+}
+
+TEST_F(Workspaces, AskAfterALogoutInOneMainWindowAtATime)
+{
+    LogIn();
+    ASSERT_TRUE(program.GetFrames().CreateMainFrame());
+    CMainFrame& second = *program.GetFrames().GetMainFrame(1);
+    MakeUnsavedPage();
+    second.ExecuteCommand(cmd::CopyPage);
+    std::vector<CWnd*> asked;
+    const auto answer = [&asked] {
+        EXPECT_EQ(GetOpenDialogs().size(), 1U);
+        asked.push_back(GetActiveWindow()->GetParent());
+        input::AnswerBox(DialogResult::No);
+    };
+    input::During({answer}, [this] { LogOut(); });
+    input::During({answer}, [&asked] { EXPECT_TRUE(Await([&asked] { return asked.size() == 2; })); });
+    EXPECT_EQ(asked, (std::vector<CWnd*>{&Frame(), &second}));
 }
 
 TEST_F(Workspaces, KeepWhatWasNeverSavedWhenTheSystemEndsTheProgram)
