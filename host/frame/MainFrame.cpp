@@ -181,6 +181,11 @@ bool CMainFrame::OnCreate()
            std::ranges::all_of(guestParts_, &CFramePart::OnFrameCreate);
 }
 
+void CMainFrame::OnActivate(bool active)
+{
+    if (active) manager_.OnFrameActivated(*this);
+}
+
 void CMainFrame::OnLayout(const CRect& middle)
 {
     constexpr CSize kHalf{60, 16};

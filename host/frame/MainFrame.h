@@ -104,6 +104,7 @@ protected:
     bool PreTranslateMessage(const Msg& msg) override;
     void OnContextMenu(CPoint onScreen) override;
     CString GetMessageString(CommandId id) const override;
+    void OnActivate(bool active) override;
     void OnClose() override;
     void OnDestroy() override;
 

@@ -39,6 +39,7 @@
 #include "ui/MessageBox.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
+#include "ui/Topmost.h"
 #include "ui/WinApp.h"
 
 namespace
@@ -236,8 +237,18 @@ CMainFrame* CFrameMgr::GetMainFrame(int index) const
 
 CMainFrame* CFrameMgr::GetActiveFrame() const
 {
-    const auto active = std::ranges::find(mainFrames_, GetActiveWindow());
-    return active != mainFrames_.end() ? *active : GetMainFrame(0);
+    CWnd* const active = GetActiveWindow();
+    for (CWnd* const window : {active, FromHandle(lastActive_)}) {
+        CMainFrame* const frame = window ? GetOwnerFrame(*window) : nullptr;
+        if (frame && std::ranges::count(mainFrames_, frame) > 0) return frame;
+    }
+    return GetMainFrame(0);
+}
+
+// Those that the mini modes are just putting away come to the front one after the other.
+void CFrameMgr::OnFrameActivated(CMainFrame& frame)
+{
+    if (frame.IsWindowVisible()) lastActive_ = frame.GetSafeHwnd();
 }
 
 void CFrameMgr::RemoveMainFrame(CMainFrame& frame)
@@ -309,7 +320,7 @@ DialogResult CFrameMgr::DoModalDialog(CDialog& dialog)
 {
     for (CDialog* const open : dialogs_) {
         if (typeid(*open) != typeid(dialog)) continue;
-        open->SetForegroundWindow();
+        BringForward(*open);
         return DialogResult::Cancel;
     }
     const WndPtr<CDialog> beneath(dialogs_.empty() || !dialogs_.back()->IsWindowEnabled() ? nullptr : dialogs_.back());
@@ -332,7 +343,7 @@ bool CFrameMgr::ShowWaitingDialog() const
         CWnd* const dialog = FindDialogAbove(*frame);
         waiting = dialog ? dialog : frame;
     }
-    if (waiting) waiting->SetForegroundWindow();
+    if (waiting) BringForward(*waiting);
     return waiting != nullptr;
 }
 
@@ -402,7 +413,7 @@ void CFrameMgr::OnStartedAgain(std::vector<CString> arguments)
         CreateMainFrame();
         if (connectionState_ < ConnectState::LoggedIn) ShowWaitingDialog(); // the login, which it would hide
     } else if (CMainFrame* const frame = GetActiveFrame()) {
-        frame->SetForegroundWindow();
+        BringForward(*frame);
         frame->GetPageLauncher().TakeRequest();
     }
 }
@@ -410,9 +421,9 @@ void CFrameMgr::OnStartedAgain(std::vector<CString> arguments)
 // A symbol is taken as if he had entered it, also where a page keeps what he types to itself.
 void CFrameMgr::OnCopyData(CString text)
 {
-    if (HandleWebSessionCommand(*this, text) || mainFrames_.empty() || Trim(text).empty()) return;
-    CMainFrame& frame = *mainFrames_.front();
-    if (frame.IsLoggedIn() && !ShowWaitingDialog()) frame.GetSymbolInput().ProcessSymbolInput(text);
+    if (HandleWebSessionCommand(*this, text) || Trim(text).empty()) return;
+    CMainFrame* const frame = GetActiveFrame();
+    if (frame && frame->IsLoggedIn() && !ShowWaitingDialog()) frame->GetSymbolInput().ProcessSymbolInput(text);
 }
 
 void CFrameMgr::RequestPage(const std::vector<CString>& arguments)

@@ -55,8 +55,10 @@ public:
     bool CreateMainFrame(); // false when there are enough; the user was told
     int GetMainFrameCount() const { return static_cast<int>(mainFrames_.size()); }
     CMainFrame* GetMainFrame(int index) const; // in the order in which they were made; null when there is none
-    CMainFrame* GetActiveFrame() const;        // or else the first one
-    void RemoveMainFrame(CMainFrame& frame);   // each one's last word
+    // The one in which he works, also while he is in a window that belongs to none; else the first one.
+    CMainFrame* GetActiveFrame() const;
+    void OnFrameActivated(CMainFrame& frame);
+    void RemoveMainFrame(CMainFrame& frame); // each one's last word
     // Asks about the pages of every main window. False: the customer wants to go on.
     bool SaveAllModified();
     // The end of the program. From now on nobody is asked whether he wants to leave.
@@ -142,6 +144,7 @@ private:
 
     CKywMgr& services_;
     std::vector<CMainFrame*> mainFrames_;
+    HWND lastActive_;               // of these
     std::vector<CDialog*> dialogs_; // the innermost last
     std::unique_ptr<CSplashWnd> exitSplash_;
     CMenuConfig menuConfig_; // as the last login left it

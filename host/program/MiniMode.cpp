@@ -123,6 +123,7 @@ void CMiniMode::SetMiniModeState(MiniState state)
     if (state == MiniState::Hidden) beforeHidden_ = before;
 
     if (app_ && state != MiniState::Mini) app_->HideMini();
+    CMainFrame* const last = manager_.GetActiveFrame(); // before others come forward on their way back
     ApplyMiniMode();
     CPopup::HoldBack(state != MiniState::Normal);
     CTrayIcon::HoldBack(state == MiniState::Hidden);
@@ -130,8 +131,7 @@ void CMiniMode::SetMiniModeState(MiniState state)
         alerts->SetShowAletMsg(state == MiniState::Normal);
     if (state == MiniState::Mini && !app_->ShowMini(manager_)) SetMiniModeState(MiniState::Normal);
     if (state_ == MiniState::Mini) app_->ShowStandstill(GetReasonOfStandstill());
-    if (CMainFrame* const frame = state == MiniState::Normal ? manager_.GetActiveFrame() : nullptr)
-        frame->SetForegroundWindow();
+    if (last && state == MiniState::Normal) last->SetForegroundWindow();
     if (state_ == MiniState::Hidden) return;
     for (const auto& show : std::exchange(waiting_, {}))
         show();

@@ -87,6 +87,6 @@ void CMgrAlert::OrderFromAlert(const CString& symbol, int field, std::optional<d
 
 void CMgrAlert::OnOrder(AlertOrder order)
 {
-    const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(0);
+    const CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
     if (frame) SendMessage(frame->GetSafeHwnd(), WM_ALERTORDER(std::move(order)));
 }

@@ -24,7 +24,7 @@ struct AlertOrder {
 };
 // The value is that of the field which set the alert off; none asks for the market's price. None for an unknown symbol.
 std::optional<AlertOrder> MakeAlertOrder(const CString& symbol, int field, std::optional<double> value, OrderSide side);
-inline constexpr Message<void(AlertOrder)> WM_ALERTORDER{0x537}; // to the first main window
+inline constexpr Message<void(AlertOrder)> WM_ALERTORDER{0x537}; // to the main window in which he works
 
 // A hidden window. It carries out the commands for alerts, wherever they come from.
 class IAlertEngine : public CWnd
