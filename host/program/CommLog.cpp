@@ -3,6 +3,7 @@
 #include "core/Xml.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Program.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -57,7 +58,7 @@ CCommLogDlg::CCommLogDlg(CWnd* owner, Connection connection)
 
 void CCommLogDlg::Show()
 {
-    if (GetSafeHwnd()) SetForegroundWindow();
+    if (GetSafeHwnd()) BringForward(*this);
     else CreateModeless();
 }
 

@@ -10,6 +10,7 @@
 #include "resources/texts/Notices.h"
 #include "resources/texts/Program.h"
 #include "services/KywMgr.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -114,7 +115,7 @@ std::vector<ServerMessage> LoadMsgRecords()
 
 void ShowMessageBoard()
 {
-    if (openBoard && openBoard->GetSafeHwnd()) return openBoard->SetForegroundWindow();
+    if (openBoard && openBoard->GetSafeHwnd()) return BringForward(*openBoard);
     auto board = std::make_unique<CMsgBoardDlg>(GetFrameMgr()->GetActiveFrame());
     if (!board->CreateModeless()) return;
     openBoard = &GiveToWindow(std::move(board));
