@@ -88,5 +88,5 @@ void TrimPriceText(CString& text)
 {
     const std::size_t point = text.find('.');
     if (point == CString::npos || text.size() - point <= 3) return;
-    text.resize(text.size() - (text.ends_with("00") ? 2 : text.ends_with('0') ? 1 : 0));
+    for (int i = 0; i < 2 && text.ends_with('0'); ++i) text.pop_back();
 }
