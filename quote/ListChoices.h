@@ -15,6 +15,7 @@ struct ListGroup {
 
     static ListGroup Of(const CListID& list);
     bool Holds(const CListID& list) const;
+    friend bool operator==(const ListGroup&, const ListGroup&) = default;
 };
 
 struct ListChoice {

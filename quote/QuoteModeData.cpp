@@ -137,7 +137,8 @@ bool CQuoteModeData::Load(CAttrSet& element, int)
 
 void CQuoteModeData::Mend()
 {
-    SetGroups(std::move(groupID_), std::move(groupType_), std::move(selectedGroup_));
+    const auto groupCount = std::min(std::ssize(groupID_), std::ssize(groupType_));
+    std::erase_if(selectedGroup_, [groupCount](int group) { return group < 0 || group >= groupCount; });
     SetRow(row_);
     SetColumn(column_);
     SetCycleTime(cycleTime_);
@@ -196,7 +197,10 @@ void CQuoteModeData::ApplyUserFlags()
 void CQuoteModeData::SetParamHead(const CString& list)
 {
     CListID wanted;
-    if (wanted.FromString(Mid(list, Find(list, "|") + 1))) listID_ = wanted;
+    if (!wanted.FromString(Mid(list, Find(list, "|") + 1))) return;
+    listID_ = wanted;
+    ResolveListID();
+    SetGroups(GetGroups());
 }
 
 // --- List, columns and symbol
@@ -247,13 +251,29 @@ void CQuoteModeData::CheckSymbol()
     if (loadedSymbolID_.empty()) activeSymbolID_.clear();
 }
 
-void CQuoteModeData::SetGroups(std::vector<CString> ids, std::vector<int> types, std::vector<int> selected)
+std::vector<ListGroup> CQuoteModeData::GetGroups() const
 {
-    const auto count = std::min(std::ssize(ids), std::ssize(types));
-    std::erase_if(selected, [count](int group) { return group < 0 || group >= count; });
-    groupID_ = std::move(ids);
-    groupType_ = std::move(types);
-    selectedGroup_ = std::move(selected);
+    std::vector<ListGroup> groups;
+    for (const int index : selectedGroup_)
+        groups.push_back({.kind = groupType_[index], .id = groupID_[index]});
+    return groups;
+}
+
+void CQuoteModeData::SetGroups(std::vector<ListGroup> groups)
+{
+    const ListGroup own = ListGroup::Of(listID_);
+    const bool isOffered = own.kind == kListUser || own.kind == kListHoldings || GetGroupTypeOfList(own.kind) != 0;
+    const auto holdsList = [this](const ListGroup& group) { return group.Holds(listID_); };
+    if (isOffered && !groups.empty() && std::ranges::none_of(groups, holdsList)) groups.push_back(own);
+
+    groupID_.clear();
+    groupType_.clear();
+    selectedGroup_.clear();
+    for (int index = 0; const ListGroup& group : groups) {
+        groupID_.push_back(group.id);
+        groupType_.push_back(group.kind);
+        selectedGroup_.push_back(index++);
+    }
 }
 
 // --- Grids, columns and rows

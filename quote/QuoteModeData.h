@@ -5,6 +5,7 @@
 #include "kySymbol/ListID.h"
 #include "model/ModeData.h"
 #include "model/Rotation.h"
+#include "quote/ListChoices.h"
 
 // Pages store the numbers of these.
 enum class SortState : int { None = 0, Descending = 1, Ascending = 2 };
@@ -58,11 +59,9 @@ public:
     bool IsCategoryLocked() const override { return lockGroup_; }
     void SetLockGroup(bool isLocked) { lockGroup_ = isLocked; }
 
-    // The groups that the table's box offers: indexes into ids and types, which run side by side.
-    const std::vector<CString>& GetGroupID() const { return groupID_; }
-    const std::vector<int>& GetGroupType() const { return groupType_; }
-    const std::vector<int>& GetSelectedGroup() const { return selectedGroup_; } // each names a group that is there
-    void SetGroups(std::vector<CString> ids, std::vector<int> types, std::vector<int> selected);
+    // The groups that the table's box offers. With any, it shows only their lists, so that of its own list joins them.
+    std::vector<ListGroup> GetGroups() const;
+    void SetGroups(std::vector<ListGroup> groups);
 
     // --- Grids: from 1 to kMostGrids each way
     int GetRow() const { return row_; }

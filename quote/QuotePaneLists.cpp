@@ -25,18 +25,9 @@ CKYSymbolListMgr& CQuotePaneWnd::GetLists() { return *GetStockMgr()->GetSymbolLi
 
 // --- The boxes
 
-std::vector<ListGroup> CQuotePaneWnd::GetSelectedGroups() const
-{
-    const CQuoteModeData& settings = GetSettings();
-    std::vector<ListGroup> groups;
-    for (const int index : settings.GetSelectedGroup())
-        groups.push_back({.kind = settings.GetGroupType()[index], .id = settings.GetGroupID()[index]});
-    return groups;
-}
-
 void CQuotePaneWnd::KeepListAmongGroups()
 {
-    const std::vector<ListGroup> groups = GetSelectedGroups();
+    const std::vector<ListGroup> groups = GetSettings().GetGroups();
     if (companion_ || IsAmong(*GetSettings().GetListID(), groups)) return;
     const std::vector<ListChoice> offered = GetGroupChoices(GetLists(), groups);
     if (offered.empty()) return;
@@ -48,7 +39,7 @@ void CQuotePaneWnd::FillListCombos()
 {
     const CQuoteModeData& settings = GetSettings();
     CQuoteTitleWnd::Content content{.current = *settings.GetListID(),
-                                    .groups = GetGroupChoices(GetLists(), GetSelectedGroups()),
+                                    .groups = GetGroupChoices(GetLists(), settings.GetGroups()),
                                     .mayChooseGroup = !settings.IsSymbolLocked() && !settings.GetLockGroup(),
                                     .mayChooseList = !settings.IsSymbolLocked(),
                                     .mayEditList = list_->IsEditable()};
@@ -104,12 +95,13 @@ bool CQuotePaneWnd::OnListChanged(const CListID& list)
         if (list != *settings.GetListID()) companion_->OnListOffered(list);
         return true;
     }
-    const std::vector<ListGroup> groups = GetSelectedGroups();
+    const std::vector<ListGroup> groups = settings.GetGroups();
     if (!IsAmong(list, groups) && !GetGroupChoices(GetLists(), groups).empty()) return false;
 
     const CListID& current = *settings.GetListID();
     const bool isHeld = settings.GetLockGroup() && list.GetType() != kListSymbols && !list.IsEqualGroup(current);
-    if (isHeld || list == current) return true;
+    if (isHeld) return false;
+    if (list == current) return true;
     SwitchList(list);
     PublishCursor();
     return true;

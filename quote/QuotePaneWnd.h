@@ -90,7 +90,6 @@ private:
     // --- Which list it shows: QuotePaneLists.cpp
     void HandleLists();
     static CKYSymbolListMgr& GetLists();
-    std::vector<ListGroup> GetSelectedGroups() const;
     void KeepListAmongGroups();
     void FillListCombos();
     void TellTrading() const;

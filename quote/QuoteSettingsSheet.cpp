@@ -16,7 +16,6 @@ using Content = dialog::QuoteContentPage;
 using Layout = dialog::QuoteLayoutPage;
 using Groups = dialog::QuoteGroupsPage;
 using Fonts = dialog::QuoteFontPage;
-using Group = std::pair<int, CString>;
 
 const CQuoteModeData& AsQuote(const CModeData& settings) { return static_cast<const CQuoteModeData&>(settings); }
 CQuoteModeData& AsQuote(CModeData& settings) { return static_cast<CQuoteModeData&>(settings); }
@@ -35,35 +34,6 @@ constexpr Switch kSwitches[] = {
     {Layout::ShowStates, &CQuoteModeData::GetShowSuttle, &CQuoteModeData::SetShowSuttle},
     {Layout::BkCue, &CQuoteModeData::GetBkCue, &CQuoteModeData::SetBkCue},
 };
-
-std::vector<Group> GetSelectedGroups(const CQuoteModeData& settings)
-{
-    std::vector<Group> groups;
-    for (const int index : settings.GetSelectedGroup())
-        groups.emplace_back(settings.GetGroupType()[index], settings.GetGroupID()[index]);
-    return groups;
-}
-
-// A table shows only lists of the categories that it offers, so that of its own list is always among them.
-void SetSelectedGroups(CQuoteModeData& settings, std::vector<Group> groups)
-{
-    const CListID& list = *settings.GetListID();
-    const bool isOfMarket = GetGroupTypeOfList(list.GetType()) != 0;
-    const Group own{list.GetType(), isOfMarket ? list.GetID().substr(0, list.GetID().find(',')) : CString()};
-    const bool hasCategory = isOfMarket || own.first == kListUser || own.first == kListHoldings;
-    if (hasCategory && !groups.empty() && std::ranges::find(groups, own) == groups.end())
-        groups.insert(groups.begin(), own);
-
-    std::vector<CString> ids;
-    std::vector<int> types;
-    std::vector<int> selected;
-    for (const auto& [type, id] : groups) {
-        selected.push_back(static_cast<int>(ids.size()));
-        ids.push_back(id);
-        types.push_back(type);
-    }
-    settings.SetGroups(std::move(ids), std::move(types), std::move(selected));
-}
 } // namespace
 
 CQuoteSettingsSheet::CQuoteSettingsSheet() : CModePropertySheet(pane::Quote)
@@ -117,7 +87,7 @@ void CQuoteContentPage::WriteTo(CModeData& settings)
     const std::optional<CListID> list = picker_.GetSelection();
     if (list && *list != *table.GetListID()) {
         table.SetListID(*list);
-        SetSelectedGroups(table, GetSelectedGroups(table));
+        table.SetGroups(table.GetGroups());
     }
     if (const CString title = titles_.GetTitleID(); !title.empty()) table.SetTitleListID(title);
     table.SetLockSymbol(lockSymbol_);
@@ -180,8 +150,8 @@ CQuoteGroupsPage::~CQuoteGroupsPage() = default;
 
 void CQuoteGroupsPage::ReadFrom(const CModeData& settings)
 {
-    const std::vector<Group> selected = GetSelectedGroups(AsQuote(settings));
-    const auto add = [&](const CString& name, const Group& group) {
+    const std::vector<ListGroup> selected = AsQuote(settings).GetGroups();
+    const auto add = [&](const CString& name, const ListGroup& group) {
         box_.SetCheck(box_.AddString(name), std::ranges::find(selected, group) != selected.end());
         groups_.push_back(group);
     };
@@ -201,15 +171,15 @@ void CQuoteGroupsPage::ReadFrom(const CModeData& settings)
 void CQuoteGroupsPage::WriteTo(CModeData& settings)
 {
     CQuoteModeData& table = AsQuote(settings);
-    const std::vector<Group> before = GetSelectedGroups(table);
-    std::vector<Group> selected = before;
+    const std::vector<ListGroup> before = table.GetGroups();
+    std::vector<ListGroup> selected = before;
     for (int row = 0; row < std::ssize(groups_); ++row) {
         if (!box_.GetCheck(row)) std::erase(selected, groups_[row]);
         else if (std::ranges::find(selected, groups_[row]) == selected.end()) selected.push_back(groups_[row]);
     }
     if (selected == before) return;
-    SetSelectedGroups(table, std::move(selected));
-    if (table.GetSelectedGroup().size() > 1) table.SetLockGroup(false); // or he could not switch among them
+    table.SetGroups(std::move(selected));
+    if (table.GetGroups().size() > 1) table.SetLockGroup(false); // or he could not switch among them
 }
 
 // --- Fonts

@@ -5,6 +5,7 @@
 #include "draw/FontSizeCombo.h"
 #include "panes/ModePropertySheet.h"
 #include "panes/SymbolListPicker.h"
+#include "quote/ListChoices.h"
 #include "quote/QuoteSignalRows.h"
 #include "quote/TitleChoice.h"
 #include "resources/texts/Signals.h"
@@ -64,7 +65,7 @@ private:
     void WriteTo(CModeData& settings) override;
 
     CCheckListBox box_;
-    std::vector<std::pair<int, CString>> groups_; // kind of list and id, side by side with its rows
+    std::vector<ListGroup> groups_; // side by side with its rows
 };
 
 class CQuoteFontPage : public CModePropertyPage

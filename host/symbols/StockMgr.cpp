@@ -304,7 +304,12 @@ bool CStockMgr::ResolveListID(CListID& list)
     case kListDefault: return lists_.GetDefaultListIdx() >= 0 || SetFirstGroupID(list);
     case kListUser:
         return lists_.CheckValidSymbolList(list.GetID(), kListUser) || SetDefaultListID(list) || SetFirstGroupID(list);
-    default: return false;
+    default: { // links may name a group of the market in words
+        HKYGROUP group;
+        if (!lists_.GetGroupHandle(GetGroupTypeOfList(list.GetType()), list.GetID(), group)) return false;
+        list.SetData(list.GetType(), group.key);
+        return true;
+    }
     }
 }
 

@@ -15,16 +15,17 @@ std::vector<const FeedGroup*> GetGroupsBelow(const std::vector<FeedGroup>& group
     return below;
 }
 
-// By key, by "group,sub-group", at last by name.
+// "group,sub-group" or one of both, each by its key or else its name.
 const FeedGroup* FindGroup(const std::vector<FeedGroup>& groups, int type, const CString& text)
 {
     if (text.empty()) return nullptr;
     const auto comma = text.rfind(',');
-    const CString parent = comma == CString::npos ? CString() : text.substr(0, comma);
-    const CString key = comma == CString::npos ? text : text.substr(comma + 1);
+    const FeedGroup* const parent = comma == CString::npos ? nullptr : FindGroup(groups, type, text.substr(0, comma));
+    if (comma != CString::npos && !parent) return nullptr;
+    const CString key = text.substr(comma + 1);
     const FeedGroup* byName = nullptr;
     for (const FeedGroup& group : groups) {
-        if (group.info.id != type || (!parent.empty() && CompareNoCase(group.parent, parent) != 0)) continue;
+        if (group.info.id != type || (parent && CompareNoCase(group.parent, parent->info.key) != 0)) continue;
         if (CompareNoCase(group.info.key, key) == 0) return &group;
         if (!byName && group.info.name == key) byName = &group;
     }

@@ -484,8 +484,9 @@ TEST_F(QuotePane, FollowsThePagesListUnlessItIsHeld)
         {"GroupType='1' GroupID='a' SelectedGroup='0'", few, "3 1 2"},
     };
     for (const auto& [attributes, list, shown] : cases) {
-        SendMessage(Open(attributes).GetSafeHwnd(), WM_SETSYMBOLLIST(list));
+        const bool isTaken = SendMessage(Open(attributes).GetSafeHwnd(), WM_SETSYMBOLLIST(list));
         EXPECT_EQ(Shown(), shown) << attributes;
+        EXPECT_EQ(isTaken, CString(shown) != "3 1 2") << attributes;
     }
 }
 

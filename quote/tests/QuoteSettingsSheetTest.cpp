@@ -77,7 +77,7 @@ TEST_F(QuoteSettingsSheet, ChangesNothingThatTheCustomerOnlyLookedAt)
 {
     auto& table = dynamic_cast<CQuoteModeData&>(*settings_);
     table.SetListID({kListSymbols, "1101.TW"});
-    table.SetGroups({"gone", "O", "S"}, {kListGroup, kListGroup, kListGroup}, {2, 0});
+    table.SetGroups({{kListGroup, "S"}, {kListGroup, "gone"}});
     table.SetLockGroup(true);
     table.SetBkCue(true);
     table.textFont = "Not installed";
@@ -110,7 +110,8 @@ TEST_F(QuoteSettingsSheet, TakesWhatIsChosenOnAllPages)
 
     EXPECT_EQ(table.GetListID()->ToString(), "2,S,C");
     EXPECT_EQ(table.GetTitleListID(), "_2");
-    EXPECT_EQ(table.GetGroupID(), (std::vector<CString>{"S", ""})) << "the category of its list is offered too";
+    EXPECT_EQ(table.GetGroups(), (std::vector<ListGroup>{{kListUser, ""}, {kListGroup, "S"}}))
+        << "the category of its list is offered too";
     EXPECT_EQ(table.fontSize, 20);
     EXPECT_EQ(table.GetColumn(), 3);
     EXPECT_FALSE(table.GetShowHeader());

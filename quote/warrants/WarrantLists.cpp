@@ -20,12 +20,8 @@ std::optional<CListID> FindWarrantList(const CKYSymbolListMgr& lists, const CSta
 {
     CString names;
     underlying.GetExtAttrField(attribute::Warrants, "V1", names);
-    std::vector<CString> path = Split(names, ".");
-    std::erase(path, CString());
     HKYGROUP group;
-    const int type = GetGroupTypeOfList(kListGroup);
-    if (path.size() < 2 || !lists.GetGroupHandle(type, path[0], group)) return {};
-    if (!lists.GetGroupHandle(type, group.key + "," + path[1], group)) return {};
+    if (!lists.GetGroupHandle(GetGroupTypeOfList(kListGroup), Replace(names, ".", ","), group)) return {};
     return CListID(kListGroup, group.key);
 }
 

@@ -175,10 +175,11 @@ TEST_F(SymbolList, HoldingsAreListsOfTheirOwn)
 TEST_F(SymbolList, GroupsAreFoundByEveryFormOfTheirKey)
 {
     HKYGROUP group;
-    for (const char* key : {"G10010050", "g00010,g10010050", "电子"}) {
+    for (const char* key : {"G10010050", "g00010,g10010050", "电子", "类股,电子"}) {
         ASSERT_TRUE(lists_.GetGroupHandle(1, key, group)) << key;
         EXPECT_EQ(lists_.GetGroupSymbols(group).size(), 2u) << key;
     }
+    EXPECT_EQ(group.key, "G00010,G10010050");
     EXPECT_FALSE(lists_.GetGroupHandle(1, "G00020,G10010050", group));
     EXPECT_TRUE(lists_.FindSymoblInGroupList("2330.tw", CListID(kListGroup, "G00010,G10010050")));
 

@@ -10,6 +10,7 @@
 #include "quote/warrants/WarrantAnalysis.h"
 #include "quote/warrants/WarrantSearchBar.h"
 #include "resources/commands/Pages.h"
+#include "resources/commands/Symbols.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "testing/FindWindow.h"
@@ -198,6 +199,27 @@ TEST_F(WarrantPages, AListThatThePageOffersTurnsToItsUnderlyingOrIsNotTaken)
     EXPECT_FALSE(found.empty());
     EXPECT_TRUE(std::ranges::all_of(found, [](const CString& id) { return CStaticKey(id).GetSpotID() == "2317.TW"; }));
     EXPECT_TRUE(offer(stocks).empty()) << "it has no warrants";
+}
+
+// The market names their groups in words, and the page usually offers others.
+TEST_F(WarrantPages, AStocksMenuLeadsToItsWarrantsAndFutures)
+{
+    page_.Open("QUOTE_TW");
+    const std::pair<CommandId, bool (*)(const CStaticKey&)> items[] = {
+        {cmd::RelatedWarrants, [](const CStaticKey& key) { return key.GetSpotID() == "2330.TW"; }},
+        {cmd::RelatedFutures, [](const CStaticKey& key) { return key.GetSymbolType() == kTypeFuture; }}};
+    for (const auto& [command, belongs] : items) {
+        Frame().SetMenuSymbol("2330.TW|1,ZELKSYSLIST1");
+        Frame().ExecuteCommand(command);
+        const auto showsThem = [&, test = belongs] {
+            const auto* const table = FindWindow<CQuotePaneWnd>(*Frame().GetActiveChildDocument()->GetContentWindow());
+            const std::vector<CString> symbols = table ? table->GetRows().GetSymbols() : std::vector<CString>();
+            return !symbols.empty() &&
+                   std::ranges::all_of(symbols, [&](const CString& id) { return test(CStaticKey(id)); });
+        };
+        EXPECT_TRUE(Await(showsThem)) << command.value;
+        input::SavePicture(Frame(), Format("Related%d", command.value));
+    }
 }
 
 // A name from the market is never a pattern.
