@@ -58,7 +58,8 @@ bool IsLowerLevel(int field)
            (field > field::AskVolume && field <= Level(field::AskVolume, 4));
 }
 
-CString FormatIndexAmount(const CStockKey& key, int field, double amount, Decimals decimals)
+// What an index counts in lots and pieces, not in money.
+bool CountsOrders(int field)
 {
     constexpr int kOrderVolumeGap = 115, kOrderGap = 116; // of bids and asks
     constexpr int kOrders[] = {field::BidOrderVolume,
@@ -72,10 +73,15 @@ CString FormatIndexAmount(const CStockKey& key, int field, double amount, Decima
                                kOrderVolumeGap,
                                kOrderGap,
                                quotefield::VolumeGap};
+    return std::ranges::count(kOrders, field) > 0;
+}
+
+CString FormatIndexAmount(const CStockKey& key, int field, double amount, Decimals decimals)
+{
     constexpr int kLargeMarket = 120000; // whose single trades need no more decimals
     if (amount == 0) return "0";
     const double shown = amount * 0.0001 + 1e-8;
-    if (std::ranges::count(kOrders, field) > 0) return WriteReal(shown, 2);
+    if (CountsOrders(field)) return WriteReal(shown, 2);
     if (key.GetSymbolType() != kTypeMarketIndex) {
         const bool isFine = field == field::Volume && key.GetField(field::YesterdayVolume) <= kLargeMarket;
         return WriteReal(shown, isFine ? 4 : 2);
@@ -172,16 +178,11 @@ CString FormatTurnover(const CStockKey& key)
     return isVolume ? FormatFieldValue(key, field::TotalVolume, value) : FormatValueWithUnit(value);
 }
 
-int GetPriceScale(const CStockKey& key)
+int GetVolumeScale(const CStockKey& key, int field)
 {
     constexpr int kOfAmounts[] = {kTypeMarketIndex, kTypeSectorIndex, kTypeSubIndex, kTypeEmergingIndex};
-    return std::ranges::count(kOfAmounts, key.GetSymbolType()) > 0 ? 10'000
-                                                                   : std::max(key.GetField(field::VolumeUnit), 1);
-}
-
-int GetSymbolStatusField(const CStockKey& key)
-{
-    return key.GetField(key.GetSymbolType() == kTypeEmergingStock ? field::OddLotUnit : field::VolumeUnit);
+    if (std::ranges::count(kOfAmounts, key.GetSymbolType()) == 0) return std::max(key.GetField(field::VolumeUnit), 1);
+    return CountsOrders(field) ? 1 : 10'000;
 }
 
 CString GetEmergingValueFormat(int symbolType, int kind, int field, double value)

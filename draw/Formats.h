@@ -20,8 +20,8 @@ enum class Decimals { Fixed, Adaptive };
 CString FormatFieldValue(const CStockKey& key, int field, double value, Decimals decimals = Decimals::Fixed);
 CString FormatTurnover(const CStockKey& key); // of symbols without a turnover in money it is their volume
 
-int GetPriceScale(const CStockKey& key);        // what one of its stored volume is: 10,000 of an index's amount
-int GetSymbolStatusField(const CStockKey& key); // the shares of an emerging stock's lot, or else its volume's unit
+// What one of its stored volume is: 10,000 of an index's amount, but one of the orders and trades that it counts.
+int GetVolumeScale(const CStockKey& key, int field);
 // For Format; empty unless it is a volume or a ratio of an emerging stock. The value counts shares.
 CString GetEmergingValueFormat(int symbolType, int kind, int field, double value);
 

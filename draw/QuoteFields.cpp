@@ -184,19 +184,17 @@ int FindOddShares(const CStockKey& key, int field)
 
 int GetOddShares(const CStockKey& key, int field) { return std::max(key.GetField(FindOddShares(key, field)), 0); }
 
-// Of those with odd shares the book counts shares; what emerging stocks have traded counts lots, as with all stocks.
+// Emerging stocks count in lots, as all stocks of Taiwan do.
 double ToVolume(const CStockKey& key, int field, int value)
 {
-    if (!TellsOddShares(key)) return double(value) * GetPriceScale(key);
-    const double lot = std::max(GetSymbolStatusField(key), 1);
-    const double shares = value * lot + GetOddShares(key, field);
-    return key.GetSymbolType() == kTypeEmergingStock && !IsIn(kBookVolumes, field) ? shares / lot : shares;
+    if (key.GetSymbolType() == kTypeEmergingStock) return AddOddShares(key, field, value);
+    return double(value) * GetVolumeScale(key, field) + (TellsOddShares(key) ? GetOddShares(key, field) : 0);
 }
 
 CString FormatVolume(const CStockKey& key, int field, int value)
 {
     const bool isOfShares = key.GetSymbolType() == kTypeOtherStock && TellsOddShares(key) && IsIn(kBookVolumes, field);
-    return isOfShares ? FormatValueWithLetterUnit(double(value) * GetPriceScale(key))
+    return isOfShares ? FormatValueWithLetterUnit(double(value) * GetVolumeScale(key, field))
                       : FormatFieldValue(key, field, AddOddShares(key, field, value));
 }
 
@@ -269,7 +267,8 @@ Value ReadTurnover(const CStockKey& key)
 {
     double turnover = 0;
     if (!key.GetStockValue(turnover)) return {};
-    const int unit = CStockKey::IsShowStockValueFieldAsVol(key.GetSymbolType()) ? GetPriceScale(key) : 1;
+    const int unit =
+        CStockKey::IsShowStockValueFieldAsVol(key.GetSymbolType()) ? GetVolumeScale(key, field::TotalVolume) : 1;
     return {.number = turnover * unit, .text = FormatTurnover(key)};
 }
 
@@ -557,7 +556,7 @@ double AddOddShares(const CStockKey& key, int field, int lots)
 double AddOddShares(const CStockKey& key, int field, const std::function<int(int field)>& read)
 {
     const int lots = read(field);
-    const int lot = key.GetSymbolType() == kTypeEmergingStock ? GetSymbolStatusField(key) : 0;
+    const int lot = key.GetSymbolType() == kTypeEmergingStock ? key.GetField(field::OddLotUnit) : 0;
     return lots == kNoInt || lot <= 0 ? lots : lots + double(std::max(read(FindOddShares(key, field)), 0)) / lot;
 }
 

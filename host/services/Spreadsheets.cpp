@@ -1,17 +1,38 @@
 #include "services/Spreadsheets.h"
 
+#include "RvProxy/Fields.h"
 #include "ZelkRTD/QuoteFormula.h"
 #include "base/UserFolders.h"
+#include "draw/FieldColors.h"
+#include "draw/Formats.h"
+#include "draw/QuoteFields.h"
 #include "kyDDE/QuoteLink.h"
 #include "kyExcelAp/ExcelServer.h"
+#include "kyExcelAp/LinkedQuotes.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Notices.h"
 #include "resources/texts/Services.h"
 
+namespace
+{
+// As a quote table shows it. Volumes and amounts come without their units, or they would be texts for a spreadsheet.
+CString ReadCell(const CStockKey& key, int field)
+{
+    const CQuoteFieldValue read = CalcFieldValue(key, field);
+    const bool isAmount = IsVolumeField(field) || field == field::Turnover || field == field::OddTurnover;
+    if (!isAmount || read.number == kNoReal) return read.text;
+    CString number = Format("%.3f", read.number);
+    TrimTrailingZeros(number);
+    return number;
+}
+
+constexpr QuoteReader kReader{.read = ReadCell, .isText = IsTextField, .getLinkedIds = GetLinkedIDs};
+} // namespace
+
 bool CMgrDDE::InitPos(CWnd&)
 {
     InitExcelServer(GetUserSettings("Settings"));
-    InitDDEServer(stocks_);
+    InitDDEServer(stocks_, kReader);
     return true;
 }
 
@@ -33,7 +54,7 @@ void CMgrDDE::OnNotify(const RvNotify& notify) { OnDDEDSNotify(notify); }
 
 bool CMgrRTD::InitPos(CWnd&)
 {
-    ZelkRTDInit(stocks_);
+    ZelkRTDInit(stocks_, kReader);
     return true;
 }
 

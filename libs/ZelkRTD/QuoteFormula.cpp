@@ -10,16 +10,18 @@ constexpr const char* kTopic = "value";
 class CValueTopic final : public ISheetTopic
 {
 public:
-    explicit CValueTopic(IStockService& stocks) : quotes(stocks) { SetSheetTopic(kTopic, this); }
+    CValueTopic(IStockService& stocks, const QuoteReader& reader) : quotes(stocks, reader)
+    {
+        SetSheetTopic(kTopic, this);
+    }
     ~CValueTopic() { SetSheetTopic(kTopic, nullptr); }
 
     SheetAnswer Answer(const SheetRequest& request) override
     {
-        SheetAnswer answer{.contentType = "text/plain"};
-        if (request.symbols.size() != 1 || request.fields.size() != 1) return answer;
-        answer.isComplete = quotes.Want(request.symbols);
-        answer.text = quotes.GetText(request.symbols.front(), request.fields.front());
-        return answer;
+        if (request.symbols.size() != 1 || request.fields.size() != 1) return {};
+        const auto rows = quotes.Read(request);
+        return rows ? SheetAnswer{.text = rows->front().front(), .contentType = "text/plain"}
+                    : SheetAnswer{.isComplete = false};
     }
 
     CLinkedQuotes quotes;
@@ -28,7 +30,11 @@ public:
 std::unique_ptr<CValueTopic> values;
 } // namespace
 
-void ZelkRTDInit(IStockService& stocks) { values = std::make_unique<CValueTopic>(stocks); }
+void ZelkRTDInit(IStockService& stocks, const QuoteReader& reader)
+{
+    values = std::make_unique<CValueTopic>(stocks, reader);
+}
+
 void ZelkRTDFini() { values.reset(); }
 
 void OnZelkRTDNotify(const RvNotify& notify)
@@ -39,5 +45,8 @@ void OnZelkRTDNotify(const RvNotify& notify)
 CString GetQuoteFormula(const CString& symbol, int field)
 {
     const CString address = GetSheetAddress(kTopic, {{symbol}, {field}});
-    return address.empty() ? address : Format("=WEBSERVICE(\"%s\")", address);
+    if (address.empty()) return {};
+    const CString text = Format("WEBSERVICE(\"%s\")", address);
+    if (values->quotes.IsText(field)) return "=" + text;
+    return Format("=IFERROR(NUMBERVALUE(%s;\".\");%s)", text, text); // times, and what is missing, stay as they are
 }

@@ -5,10 +5,11 @@
 
 class IStockService;
 class RvNotify;
+struct QuoteReader;
 
-void ZelkRTDInit(IStockService& stocks);
+void ZelkRTDInit(IStockService& stocks, const QuoteReader& reader);
 void ZelkRTDFini();
 void OnZelkRTDNotify(const RvNotify& notify);
 
-// Empty when nothing is served.
+// A number where the value is one, as sums need it. Empty when nothing is served.
 CString GetQuoteFormula(const CString& symbol, int field);

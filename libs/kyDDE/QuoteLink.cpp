@@ -36,16 +36,20 @@ CString WriteRow(const std::vector<int>& fields, const char* separator, GetCell 
 class CTableTopic final : public ISheetTopic
 {
 public:
-    explicit CTableTopic(IStockService& stocks) : quotes(stocks) { SetSheetTopic(kTopic, this); }
+    CTableTopic(IStockService& stocks, const QuoteReader& reader) : quotes(stocks, reader)
+    {
+        SetSheetTopic(kTopic, this);
+    }
     ~CTableTopic() { SetSheetTopic(kTopic, nullptr); }
 
     SheetAnswer Answer(const SheetRequest& request) override
     {
-        if (!quotes.Want(request.symbols)) return {.isComplete = false};
-        CString table = WriteRow(request.fields, ",", [&](int field) { return ToCell(quotes.GetTitle(field)); });
-        for (const CString& symbol : request.symbols)
-            table += WriteRow(request.fields, ",", [&](int field) { return ToCell(quotes.GetText(symbol, field)); });
-        return {.text = table, .contentType = "text/csv"};
+        auto table = quotes.Read(request);
+        if (!table) return {.isComplete = false};
+        std::vector<CString>& titles = *table->emplace(table->begin());
+        for (const int field : request.fields)
+            titles.push_back(quotes.GetTitle(field));
+        return {.text = WriteSheet(*table), .contentType = "text/csv"};
     }
 
     CLinkedQuotes quotes;
@@ -88,7 +92,11 @@ private:
 };
 } // namespace
 
-void InitDDEServer(IStockService& stocks) { tables = std::make_unique<CTableTopic>(stocks); }
+void InitDDEServer(IStockService& stocks, const QuoteReader& reader)
+{
+    tables = std::make_unique<CTableTopic>(stocks, reader);
+}
+
 void FiniDDEServer() { tables.reset(); }
 
 void OnDDEDSNotify(const RvNotify& notify)
@@ -123,7 +131,7 @@ bool DDETA(CWnd* owner, const CString& topic, const std::vector<std::vector<CStr
 
 void ddeQuoteSeltitle(CWnd* owner, const CString& symbols, const CString& fields)
 {
-    constexpr int kFigures[] = {126, 253}; // the day's curve and its bar have no text
+    constexpr int kFigures[] = {126, 160, 161, 253}; // have no text
     SheetRequest table;
     for (const CString& symbol : Split(symbols, ","))
         if (!symbol.empty() && !IsHeading(symbol)) table.symbols.push_back(symbol);

@@ -6,8 +6,9 @@
 class CWnd;
 class IStockService;
 class RvNotify;
+struct QuoteReader;
 
-void InitDDEServer(IStockService& stocks);
+void InitDDEServer(IStockService& stocks, const QuoteReader& reader);
 void FiniDDEServer();
 void OnDDEDSNotify(const RvNotify& notify);
 

@@ -19,6 +19,7 @@ using asio::ip::tcp;
 namespace
 {
 constexpr std::uint64_t kMaxBody = 8 << 20;
+constexpr std::uint32_t kMaxHeader = 1 << 20; // an address may name thousands of symbols
 constexpr auto kPatience = std::chrono::seconds(30);
 
 // One connection: reads a request, answers it, and goes on while the client wants.
@@ -41,6 +42,7 @@ public:
     {
         parser_.emplace();
         parser_->body_limit(kMaxBody);
+        parser_->header_limit(kMaxHeader);
         beast::get_lowest_layer(stream_).expires_after(kPatience);
         http::async_read(
             stream_, buffer_, *parser_, [self = this->shared_from_this()](beast::error_code failure, std::size_t) {

@@ -2,10 +2,12 @@
 #include "RvProxy/testing/TestFeed.h"
 #include "clock/Clock.h"
 #include "draw/FieldColors.h"
+#include "kyDDE/QuoteLink.h"
 #include "kyUtil/ExchAuth.h"
 #include "market/HouseFeed.h"
 #include "quote/tests/GridHost.h"
 #include "symbols/StockMgr.h"
+#include "testing/SheetReader.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 
@@ -54,6 +56,25 @@ CString FindDerivative(int exchange, const CString& underlying, int price)
             byDistance.emplace(std::abs(key.GetFieldString(field::StrikePrice, text) - price), symbol.id);
     }
     return byDistance.begin()->second;
+}
+
+// Volumes and amounts stand there in full: "1.73M" is no number for a spreadsheet.
+void ExpectTheSameInASpreadsheet(CQuoteFieldEngine& engine, const std::vector<CString>& symbols)
+{
+    const std::vector<int> fields = GetOfferedFields();
+    const std::vector<std::vector<CString>> rows = ReadSheetRows(GetQuoteTableAddress(symbols, fields));
+    ASSERT_EQ(rows.size(), symbols.size() + 1);
+    for (int item = 0; item < std::ssize(symbols); ++item) {
+        for (std::size_t column = 0; column < fields.size(); ++column) {
+            const QuoteFieldCell& cell = *engine.FindCell(item, fields[column]);
+            const CString& text = rows[item + 1].at(column);
+            const bool isNumber = text.find_first_not_of("+-.0123456789") == CString::npos;
+            const bool isSame = text == cell.text && (isNumber || !IsVolumeField(fields[column]));
+            if (isSame) continue;
+            EXPECT_NEAR(isNumber ? ToDouble(text) : kNoReal, cell.number, 0.001)
+                << rows[0][column] << " of " << symbols[item] << ": " << text << ", " << cell.text;
+        }
+    }
 }
 
 TEST(QuoteFields, AreAllRightForEachKindOfSymbolOfTheHouseMarket)
@@ -116,6 +137,7 @@ TEST(QuoteFields, AreAllRightForEachKindOfSymbolOfTheHouseMarket)
         }
         ++item;
     }
+    ExpectTheSameInASpreadsheet(engine, symbols);
     CStockKey contract;
     contract.Setup(symbols[2]);
     contract.UpdateTick(tick::OptionValues);
@@ -240,7 +262,7 @@ TEST(QuoteFields, SortByWhatTheyMeanWhateverUnitTheirMarketCountsIn)
          {{field::TotalVolume, 3}, {IntField{1001}, 250}},
          field::TotalVolume,
          3.25},
-        {make("C.TW", kTypeEmergingStock, lots), {{field::BidVolume, 3}, {IntField{690}, 7}}, field::BidVolume, 3'007},
+        {make("C.TW", kTypeEmergingStock, lots), {{field::BidVolume, 3}, {IntField{690}, 7}}, field::BidVolume, 3.007},
         {make("D.TW", kTypeForex), {{field::BestBid, 3150}}, quotefield::Rate, 31.5},
         {make("E.TW", kTypeShortBill), {{IntField{quotefield::VolumeGap}, -3}}, quotefield::VolumeGap, kNoReal}, // "--"
     };

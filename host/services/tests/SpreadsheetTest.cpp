@@ -1,15 +1,14 @@
 #include "RvProxy/testing/TestFeed.h"
-#include "core/Http.h"
 #include "core/HttpServer.h"
 #include "frame/MainFrame.h"
 #include "kyDDE/QuoteLink.h"
 #include "program/FrameMgr.h"
 #include "resources/dialogs/Spreadsheets.h"
+#include "testing/SheetReader.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "ui/Clipboard.h"
 #include "ui/Popup.h"
-#include "ui/Wait.h"
 
 #include <unistd.h>
 
@@ -23,20 +22,16 @@ protected:
         feed->symbols = {MakeStock("2330.TW", "晨\"曜"), MakeStock("A#%1.TW", "=1+1")};
         feed->SetQuote("2330.TW", {{field::Price, 58000}});
         feed->SetQuote("A#%1.TW", {{field::Price, 1050}});
+        FeedSymbol& index = feed->symbols.emplace_back(MakeStock("TSE.TW", "加权指数"));
+        index.type = kTypeMarketIndex;
+        feed->SetQuote("TSE.TW", {{field::TotalVolume, 13'571'234}, {field::BidOrders, 3'456'789}});
         program.LogIn("2330.TW");
     }
 
-    static HttpReply Fetch(const CString& address)
-    {
-        HttpReply reply;
-        const CWorkerThread client([&](const CEvent&) { reply = CHttpClient().Send({.address = address}); });
-        WaitWithMessages({client.GetEnded()}, kForever);
-        return reply;
-    }
     // A machine that is very busy may answer before the first quote has come.
     static bool Shows(const CString& address, const CString& text)
     {
-        return Await([&] { return Fetch(address).body == text; });
+        return Await([&] { return ReadSheet(address).body == text; });
     }
 
     const std::shared_ptr<TestFeed> feed = std::make_shared<TestFeed>();
@@ -50,21 +45,36 @@ TEST_F(Spreadsheet, ReadsLivingQuotesThatNoPaneShowsAndNoneFromADeadLine)
         return Format(
             "\"商品名称\",\"成交\"\r\n\"晨\"\"曜\",\"%s\"\r\n\"'=1+1\",\"%s\"\r\n\"--\",\"--\"\r\n", first, second);
     };
-    EXPECT_TRUE(Shows(address, table("580.00", "10.50"))) << Fetch(address).body;
+    EXPECT_TRUE(Shows(address, table("580.00", "10.50"))) << ReadSheet(address).body;
     feed->SetQuote("2330.TW", {{field::Price, 58100}});
     EXPECT_TRUE(Shows(address, table("581.00", "10.50")));
     feed->GetReceiver().OnState(FeedState::NoResponse);
-    EXPECT_EQ(Fetch(address).body, table("--", "--")) << "the line stands, but its server is silent";
+    EXPECT_EQ(ReadSheet(address).body, table("--", "--")) << "the line stands, but its server is silent";
     feed->Break();
-    EXPECT_EQ(Fetch(address).body, table("--", "--"));
+    EXPECT_EQ(ReadSheet(address).body, table("--", "--"));
+}
+
+// An index counts its turnover in ten thousands, but not its orders.
+TEST_F(Spreadsheet, GetsAmountsInDollarsAndOrdersAsTheyAre)
+{
+    const CString address = GetQuoteTableAddress({"TSE.TW"}, {field::TotalVolume, field::Turnover, field::BidOrders});
+    const std::vector<CString> figures = {"135712340000", "135712340000", "3456789"};
+    EXPECT_TRUE(Await([&] { return ReadSheetRows(address).at(1) == figures; })) << ReadSheet(address).body;
+}
+
+TEST_F(Spreadsheet, HoldsAListOfAnyLength)
+{
+    constexpr int kSymbols = 5000;
+    const std::vector<CString> symbols(kSymbols, "2330.TW");
+    EXPECT_EQ(ReadSheetRows(GetQuoteTableAddress(symbols, {field::Price})).size(), 1U + kSymbols);
 }
 
 TEST_F(Spreadsheet, NeedsTheKeyWhichOutlivesARestart)
 {
     const CString address = GetQuoteTableAddress({"2330.TW"}, {field::Price});
     const int key = Find(address, "/", Find(address, "//") + 2) + 1;
-    EXPECT_EQ(Fetch(Left(address, key) + "x" + Mid(address, key + 1)).status, 404);
-    EXPECT_EQ(Fetch(Left(address, key)).status, 404);
+    EXPECT_EQ(ReadSheet(Left(address, key) + "x" + Mid(address, key + 1)).status, 404);
+    EXPECT_EQ(ReadSheet(Left(address, key)).status, 404);
     program.Restart();
     EXPECT_TRUE(GetQuoteTableAddress({"2330.TW"}, {field::Price}).ends_with(Mid(address, key)));
 }
@@ -93,6 +103,10 @@ TEST_F(Spreadsheet, GetsAFormulaForEachCellFromTheDialog)
     const std::vector<CString> rows = Split(TrimRight(GetClipboardText()), "\n");
     ASSERT_EQ(rows.size(), 2u);
     EXPECT_EQ(Trim(rows[0]), "商品名称\t成交");
-    EXPECT_TRUE(Shows(Split(Split(rows[1], "\t").at(1), "\"").at(1), "580.00"));
+    const std::vector<CString> cells = Split(Trim(rows[1]), "\t");
+    EXPECT_TRUE(cells.at(0).starts_with("=WEBSERVICE(\"")) << "a code such as 0050 is no number: " << cells[0];
+    const CString address = Split(cells.at(1), "\"").at(1);
+    EXPECT_TRUE(Shows(address, "580.00"));
+    EXPECT_EQ(cells[1], Format("=IFERROR(NUMBERVALUE(WEBSERVICE(\"%s\");\".\");WEBSERVICE(\"%s\"))", address, address));
 }
 } // namespace
