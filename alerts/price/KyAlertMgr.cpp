@@ -289,6 +289,7 @@ void CKyAlertMgr::SwitchAlert(const CString& symbol, const AlertCondition& condi
     if (wanted == known->second.end() || wanted->on == on) return;
     wanted->on = on;
     wanted->from = AlertCondition::Side::Unknown;
+    wanted->seen.reset();
     if (on) wanted->triggered.clear();
     ApplyChange();
     if (on) LookAt(symbol); // or the next trade may jump over it

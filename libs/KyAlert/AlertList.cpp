@@ -70,7 +70,7 @@ CString GetAlertText(const AlertCondition& condition)
 FileTrouble CAlertList::Load(const CString& folder)
 {
     FileTrouble trouble = FileTrouble::None;
-    map_.clear();
+    const AlertMap before = std::exchange(map_, {});
     path_ = folder + "\\AlertList.xml";
     for (const CXmlNode& symbol : LoadUserFile(path_, kFileVersion, trouble).GetChildren("Symbol")) {
         const CString id = symbol.GetAttribute("ID");
@@ -83,6 +83,11 @@ FileTrouble CAlertList::Load(const CString& folder)
                                 .from = ReadEnum(element, "From", AlertCondition::Side::Above),
                                 .fromDate = element.GetInt("FromDate"),
                                 .triggered = element.GetAttribute("Triggered")});
+            // Whose login is only renewed misses nothing meanwhile.
+            const auto known = before.find(id);
+            if (known == before.end()) continue;
+            const auto same = std::ranges::find(known->second, map_[id].back());
+            if (same != known->second.end()) map_[id].back().seen = same->seen;
         }
     }
     return trouble;

@@ -2,9 +2,11 @@
 #pragma once
 
 #include "core/Ids.h"
+#include "core/Missing.h"
 #include "kyUtil/UserFile.h"
 
 #include <map>
+#include <optional>
 #include <tuple>
 
 class CStockAttr;
@@ -26,6 +28,14 @@ struct AlertCondition {
     Side from = Side::Unknown; // where the field stood when Reaches was set, as the next quote tells
     int fromDate = 0;          // on that trading day
     CString triggered;         // "12/27 09:30:15"; it is off then, until he switches it on again
+
+    // Of the symbol's day, up to the last look: what was traded before does not count. It is not stored.
+    struct Seen {
+        int volume = 0;
+        int high = kNoInt;
+        int low = std::numeric_limits<int>::max();
+    };
+    std::optional<Seen> seen; // none: nobody has looked since it was switched on
 
     // Whoever shows it need not know from which side it is met.
     friend bool operator==(const AlertCondition& a, const AlertCondition& b)

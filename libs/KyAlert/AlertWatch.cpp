@@ -28,6 +28,43 @@ int GetStart(const CStockKey& key, int field)
     const int reference = key.GetField(field::ReferencePrice);
     return field == field::Price && IsPrice(key, reference) ? reference : kNoInt;
 }
+
+bool IsOfTrades(int field) { return field == field::Price || GetAlertField(field).maySink; }
+
+// What a price means for a field of trades.
+int Measure(const CStockKey& key, int field, int price)
+{
+    if (!IsPrice(key, price)) return kNoInt;
+    if (field == field::Price) return price;
+    const int reference = key.GetField(field::ReferencePrice), change = CStockAttr::CalcPriceDiff(price, reference);
+    return field == field::Change ? change : CStockAttr::CalcPriceRatio(change, reference);
+}
+
+// The day's volume up to the newest trade that is at hand.
+int GetTotalOfTrades(const CStockKey& key)
+{
+    const int count = key.GetTickCurrentIndex(tick::Trades);
+    return count > 0 ? std::max(key.GetTickField(tick::Trades, count - 1, field::TotalVolume), 0) : 0;
+}
+
+// Before the first trade of a day all of its prices are still to come.
+AlertCondition::Seen ReadSeen(const CStockKey& key)
+{
+    constexpr int kMost = std::numeric_limits<int>::max();
+    if (!IsTraded(key) && !HasBeenTraded(key)) return {};
+    const int high = key.GetField(field::High);
+    return {.volume = std::max(key.GetField(field::TotalVolume), 0),
+            .high = high != kNoInt ? high : kMost,
+            .low = key.GetField(field::Low)};
+}
+
+// Trades that are still on their way will be looked at.
+void Remember(const CStockKey& key, AlertCondition& condition, bool needsTrades)
+{
+    const std::optional<AlertCondition::Seen> before = std::exchange(condition.seen, ReadSeen(key));
+    int& volume = condition.seen->volume;
+    volume = std::max(needsTrades && before ? before->volume : volume, GetTotalOfTrades(key));
+}
 } // namespace
 
 CAlertWatch::~CAlertWatch() = default;
@@ -50,11 +87,6 @@ void CAlertWatch::Arm(AlertMap& alerts)
             }
             fresh.push_back(watched.key.get());
         }
-        const bool needsTrades = std::ranges::any_of(conditions, [](const AlertCondition& condition) {
-            return condition.on && condition.field == field::Volume;
-        });
-        if (needsTrades) watched.key->UpdateTick(tick::Trades);
-        if (!std::exchange(watched.needsTrades, needsTrades)) watched.trades = kNoInt;
         for (AlertCondition& condition : conditions) {
             const std::optional<int> limit = GetAlertLimit(condition, *watched.key);
             if (condition.on && limit) watched.armed.push_back({&condition, *limit});
@@ -70,25 +102,59 @@ const CStockKey* CAlertWatch::FindKey(std::string_view symbol) const
     return known != watched_.end() ? known->second.key.get() : nullptr;
 }
 
-CAlertWatch::Reach CAlertWatch::GetReach(const Watched& watched, int field)
+void CAlertWatch::Reach::Join(int value)
+{
+    if (value == kNoInt) return;
+    least = least == kNoInt ? value : std::min(least, value);
+    most = std::max(most, value);
+}
+
+// A quote tells of the last trade alone. Those before it, and all that a broken line has missed, stand in the list of
+// trades, which is long: it is asked for when the price has been where the alert waits for it, and kept until it
+// leaves.
+bool CAlertWatch::NeedsTrades(const Watched& watched, const Armed& armed)
 {
     const CStockKey& key = *watched.key;
-    const int value = key.GetField(field);
-    if (field == field::Volume) return GetTrades(watched);
-    // Before the day's first trade it is 0, which is no price, and no fall by 100 %.
-    const bool isChange = GetAlertField(field).maySink;
-    const bool isOfTrades = isChange || field == field::Price;
-    if (isOfTrades ? !IsTraded(key) : GetAlertField(field).isPrice && !IsPrice(key, value)) return {kNoInt, kNoInt};
-    if (field == field::BestAsk && value == kAtMarket) return {-kAtMarket, -kAtMarket}; // he takes any price
-    if (!isOfTrades) return {value, value};
-    const auto measure = [&key, field](int price) {
-        if (field == field::Price) return price;
-        const int reference = key.GetField(field::ReferencePrice), change = CStockAttr::CalcPriceDiff(price, reference);
-        return field == field::Change ? change : CStockAttr::CalcPriceRatio(change, reference);
-    };
+    const int field = armed.condition->field;
+    if (field == field::Volume) return true;
+    const std::optional<AlertCondition::Seen>& seen = armed.condition->seen;
+    if (!IsOfTrades(field) || !seen) return false;
+    Reach day;
+    day.Join(Measure(key, field, key.GetField(field::High)));
+    day.Join(Measure(key, field, key.GetField(field::Low)));
+    const int last = std::max(key.GetField(field::Volume), 0);
+    const bool isBehind = key.GetField(field::TotalVolume) > seen->volume + last;
+    return day.most != kNoInt && IsMet(armed, day) && (watched.followsTrades || isBehind);
+}
+
+CAlertWatch::Reach CAlertWatch::GetReach(const CStockKey& key, const AlertCondition& condition)
+{
+    const int field = condition.field, value = key.GetField(field);
+    Reach reach;
+    if (field == field::Volume) return reach;
+    if (!IsOfTrades(field)) {
+        const bool isMissing = GetAlertField(field).isPrice && !IsPrice(key, value);
+        const bool takesAnyPrice = field == field::BestAsk && value == kAtMarket;
+        if (!isMissing) reach.Join(takesAnyPrice ? -kAtMarket : value);
+        return reach;
+    }
+    // Before the day's first trade a change is 0, which is no fall by 100 %.
+    if (!IsTraded(key)) return reach;
+    reach.Join(value);
     const int high = key.GetField(field::High), low = key.GetField(field::Low);
-    const bool isHigher = high > watched.high, isLower = IsPrice(key, low) && low < watched.low;
-    return {isLower ? std::min(measure(low), value) : value, isHigher ? std::max(measure(high), value) : value};
+    if (condition.seen && high > condition.seen->high) reach.Join(Measure(key, field, high));
+    if (condition.seen && low < condition.seen->low) reach.Join(Measure(key, field, low));
+    return reach;
+}
+
+void CAlertWatch::JoinTrades(const CStockKey& key, const AlertCondition& condition, Reach& reach)
+{
+    for (int i = key.GetTickCurrentIndex(tick::Trades) - 1; i >= 0; --i) {
+        if (key.GetTickField(tick::Trades, i, field::TotalVolume) <= condition.seen->volume) return;
+        const bool isVolume = condition.field == field::Volume;
+        const int value = key.GetTickField(tick::Trades, i, isVolume ? field::Volume : field::Price);
+        reach.Join(isVolume ? value : Measure(key, condition.field, value));
+    }
 }
 
 // All that a new day has brought has come since the last look, also while the line was broken.
@@ -96,35 +162,17 @@ void CAlertWatch::FollowDay(Watched& watched)
 {
     const int date = watched.key->GetTradingDate(), before = std::exchange(watched.date, date);
     if (before == 0 || before == date) return;
-    watched.high = kNoInt;
-    watched.low = std::numeric_limits<int>::max();
-    watched.trades = 0;
+    for (const Armed& armed : watched.armed)
+        if (armed.condition->seen) armed.condition->seen.emplace();
 }
 
-// Before the first trade of a day all of its prices are still to come.
-void CAlertWatch::RememberRange(Watched& watched)
+void CAlertWatch::FollowTrades(Watched& watched)
 {
-    constexpr int kMost = std::numeric_limits<int>::max();
-    const CStockKey& key = *watched.key;
-    const bool isTraded = IsTraded(key);
-    if (!isTraded && HasBeenTraded(key)) return;
-    const int high = key.GetField(field::High);
-    watched.high = !isTraded ? kNoInt : high != kNoInt ? high : kMost;
-    watched.low = isTraded ? key.GetField(field::Low) : kMost;
-}
-
-// What was traded before the alert was set does not count.
-CAlertWatch::Reach CAlertWatch::GetTrades(const Watched& watched)
-{
-    Reach volumes{kNoInt, kNoInt};
-    if (watched.trades == kNoInt) return volumes;
-    for (int i = watched.trades; i < watched.key->GetTickCurrentIndex(tick::Trades); ++i) {
-        const int volume = watched.key->GetTickField(tick::Trades, i, field::Volume);
-        if (volume == kNoInt) continue;
-        volumes.least = volumes.least == kNoInt ? volume : std::min(volumes.least, volume);
-        volumes.most = std::max(volumes.most, volume);
-    }
-    return volumes;
+    const bool isNeeded =
+        std::ranges::any_of(watched.armed, [&](const Armed& armed) { return NeedsTrades(watched, armed); });
+    if (std::exchange(watched.followsTrades, isNeeded) == isNeeded) return;
+    if (isNeeded) watched.key->UpdateTick(tick::Trades);
+    else watched.key->RemoveTickID(tick::Trades);
 }
 
 // Volumes are reached from below. A change begins each day at 0, wherever it ended the day before.
@@ -158,28 +206,30 @@ std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
     Watched& watched = known->second;
     if (!HasCurrentQuote(known->first)) return hits; // its price may be hours old
     watched.key->UpdateQuote();                      // or have come since
-    const int trades = watched.key->GetTickCurrentIndex(tick::Trades);
+    const CStockKey& key = *watched.key;
     FollowDay(watched);
-    if (trades < watched.trades) watched.trades = 0; // they have been told anew
+    FollowTrades(watched);
     std::erase_if(watched.armed, [&](const Armed& armed) {
-        const int field = armed.condition->field;
-        const Reach reach = GetReach(watched, field);
+        AlertCondition& condition = *armed.condition;
+        const int field = condition.field;
+        const bool needsTrades = NeedsTrades(watched, armed);
+        Reach reach = GetReach(key, condition);
+        if (needsTrades && condition.seen) JoinTrades(key, condition, reach);
         const bool isMissing = reach.least == kNoInt;
-        if (armed.condition->kind == AlertRule::Reaches)
-            FindSide(armed, isMissing ? GetStart(*watched.key, field) : reach.least, watched.date);
-        if (isMissing || !IsMet(armed, reach)) return false;
-        armed.condition->on = false;
-        const bool isFromBelow = armed.condition->kind != AlertRule::AtMost && reach.most >= armed.limit;
+        if (condition.kind == AlertRule::Reaches)
+            FindSide(armed, isMissing ? GetStart(key, field) : reach.least, watched.date);
+        if (isMissing || !IsMet(armed, reach)) {
+            if (!isMissing || !condition.seen) Remember(key, condition, needsTrades);
+            return false;
+        }
+        condition.on = false;
+        const bool isFromBelow = condition.kind != AlertRule::AtMost && reach.most >= armed.limit;
+        const int trade = isFromBelow ? reach.most : reach.least;
         hits.push_back({.symbol = known->first,
-                        .condition = armed.condition,
-                        .value = armed.condition->field == field::Volume
-                                     ? (isFromBelow ? reach.most : reach.least)
-                                     : watched.key->GetField(armed.condition->field),
-                        .key = watched.key.get()});
+                        .condition = &condition,
+                        .value = field == field::Volume ? trade : key.GetField(field),
+                        .key = &key});
         return true;
     });
-    RememberRange(watched);
-    const bool isUntraded = watched.key->GetField(field::TotalVolume) <= 0;
-    if (trades > 0 || isUntraded) watched.trades = trades;
     return hits;
 }

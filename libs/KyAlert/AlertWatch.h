@@ -36,21 +36,19 @@ private:
         std::unique_ptr<CStockKey> key;
         std::vector<Armed> armed;
         int date = 0; // the trading day on which it was looked at last
-        // Of the day, when it was looked at last: a price beyond them has been traded since. At first none is.
-        int high = std::numeric_limits<int>::max();
-        int low = std::numeric_limits<int>::min();
-        bool needsTrades = false;
-        int trades = kNoInt; // that were there then; missing until the series has come
+        bool followsTrades = false;
     };
     // Between two looks the price may have been further away than it is now.
     struct Reach {
-        int least;
-        int most;
+        int least = kNoInt;
+        int most = kNoInt;
+        void Join(int value);
     };
-    static Reach GetReach(const Watched& watched, int field);
-    static Reach GetTrades(const Watched& watched);
+    static bool NeedsTrades(const Watched& watched, const Armed& armed);
+    static Reach GetReach(const CStockKey& key, const AlertCondition& condition);
+    static void JoinTrades(const CStockKey& key, const AlertCondition& condition, Reach& reach);
     static void FollowDay(Watched& watched);
-    static void RememberRange(Watched& watched);
+    static void FollowTrades(Watched& watched);
     void FindSide(const Armed& armed, int value, int date);
     static bool IsMet(const Armed& armed, Reach reach);
 

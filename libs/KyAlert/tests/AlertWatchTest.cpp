@@ -43,6 +43,7 @@ struct AlertWatch : testing::Test {
     MarketHost market{{MakeStock(kStock, "台积电")}};
     AlertMap alerts;
     CAlertWatch watch;
+    int traded = 0;
 };
 } // namespace
 
@@ -223,6 +224,33 @@ TEST_F(AlertWatch, SeesWhatANewDayHasTouchedWhileTheLineWasBroken)
         market.feed.AddTrade(kStock, 9 * 3600, 10000, volume);
     market.feed.Restore();
     EXPECT_EQ(Look(), "102 98 300 ");
+}
+
+// The day has been at 102 already, so no new high tells of the trades at 101.
+TEST_F(AlertWatch, SeesEachTradeSinceHeSetItAndNoneBefore)
+{
+    const auto trade = [&](int price) {
+        market.feed.AddTrade(kStock, 10 * 3600, price, 1);
+        Tell({{field::Price, price}, {field::Volume, 1}, {field::TotalVolume, ++traded}});
+    };
+    Tell({{field::High, 10200}});
+    for (const int price : {10200, 10000})
+        trade(price);
+    Arm(field::Price, AlertRule::Reaches, "101");
+    Arm(field::ChangeRatio, AlertRule::AtLeast, "3");
+    market.feed.Break();
+    market.Settle();
+    for (const int price : {10100, 10000})
+        trade(price);
+    Arm(field::Price, AlertRule::AtLeast, "101");
+    Arm(field::Volume, AlertRule::AtLeast, "1");
+    market.feed.Restore();
+    EXPECT_EQ(Look() + Look(), "101 ");
+    EXPECT_TRUE(alerts[kStock][2].on) << "he set it after them";
+
+    for (const int price : {10150, 10050})
+        trade(price);
+    EXPECT_EQ(Look() + Look(), "101 1 ") << "nobody has looked in between";
 }
 
 TEST_F(AlertWatch, CountsTheFirstTradeOfADay)

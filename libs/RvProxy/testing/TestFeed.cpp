@@ -23,12 +23,16 @@ void TestFeed::SetQuote(const CString& id, const Fields& changed)
 void TestFeed::AddTrade(const CString& id, int time, int price, int volume)
 {
     Ticks trade;
-    trade.Add({{field::Time, time}, {field::Price, price}, {field::Volume, volume}});
     int first = 0;
     {
         const std::scoped_lock guard(lock_);
         Ticks& trades = trades_[id];
         first = trades.GetCount();
+        const int before = first > 0 ? trades.GetInt(first - 1, field::TotalVolume) : 0;
+        trade.Add({{field::Time, time},
+                   {field::Price, price},
+                   {field::Volume, volume},
+                   {field::TotalVolume, before + volume}});
         trades.Append(trade);
         if (isLost_ || !ticked_.contains(id)) return;
     }
