@@ -33,6 +33,12 @@ std::optional<std::size_t> FindOtherByNow(const CString& path, std::size_t sourc
     const std::size_t stored = GetStoredPageMark({}, path);
     return stored != 0 && stored != source ? std::optional(stored) : std::nullopt;
 }
+
+// Otherwise another workspace has saved the page since, or he has deleted it: he decides.
+bool MayReplaceUnasked(const CkyDoc& document, std::size_t source)
+{
+    return !document.GetSystemFileName().empty() || GetStoredPageMark({}, document.GetLinkPath()) == source;
+}
 } // namespace
 
 void CkyDoc::HandleSaving()
@@ -111,8 +117,7 @@ bool CkyDoc::SaveInPlace()
     return true;
 }
 
-// A click in this workspace must not undo what another one has saved of the same page since, nor bring back a page that
-// he has deleted.
+// Minor ones are not worth his decision.
 void CkyDoc::DropOutdatedChanges()
 {
     if (modified_ == ModifiedLevel::Minor && GetStoredPageMark(systemFile_, GetLinkPath()) != source_)
@@ -123,7 +128,7 @@ bool CkyDoc::AutoSave()
 {
     DropOutdatedChanges();
     if (modified_ == ModifiedLevel::None) return true;
-    return GetSysParam().savesPages && !IsNewPage() && !FindOtherByNow(GetLinkPath(), source_) && DoFileSave();
+    return GetSysParam().savesPages && !IsNewPage() && MayReplaceUnasked(*this, source_) && DoFileSave();
 }
 
 bool CkyDoc::HasUnsavedWork() const
@@ -157,7 +162,7 @@ bool CkyDoc::SaveUnasked(bool (CkyDoc::*save)())
     DropOutdatedChanges();
     if (modified_ == ModifiedLevel::None || (IsSystemPage() && !GetSysParam().savesPages)) return true;
     const bool isWanted = modified_ == ModifiedLevel::Minor || GetSysParam().savesPages;
-    return isWanted && !FindOtherByNow(GetLinkPath(), source_) && (this->*save)();
+    return isWanted && MayReplaceUnasked(*this, source_) && (this->*save)();
 }
 
 bool CkyDoc::SaveSilently() { return SaveUnasked(&CkyDoc::SaveInPlace); }

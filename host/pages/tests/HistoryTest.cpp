@@ -75,13 +75,23 @@ TEST_F(History, GoingBackNeverPutsAnOldCopyOverANewerFile)
     EXPECT_EQ(GetSavedSymbol("甲"), "0050.TW");
 }
 
-TEST_F(History, ADeletedPageComesBackOnlyWithWorkOfHis)
+TEST_F(History, ADeletedPageComesBackOnlyWhenHeSaysSo)
 {
-    for (const auto& [level, after] : {std::pair(ModifiedLevel::Minor, "no file"), {ModifiedLevel::Major, "2317.TW"}}) {
+    using enum DialogResult;
+    const auto deleteChanged = [this](ModifiedLevel level) {
+        GetDoc().GetHistory().Clear();
         Open(MakeFile("甲"));
         Change("2317.TW", level);
         DeleteFile(GetPath("甲"));
         Open(MakeFile("乙"));
+        EXPECT_EQ(GetSavedSymbol("甲"), "no file");
+    };
+    deleteChanged(ModifiedLevel::Minor);
+    EXPECT_TRUE(GetDoc().SaveModified());
+    for (const auto& [answer, after] : {std::pair(No, "no file"), {Yes, "2317.TW"}}) {
+        deleteChanged(ModifiedLevel::Major);
+        const CString said = Answering({answer}, [this] { EXPECT_TRUE(GetDoc().SaveModified()); });
+        EXPECT_TRUE(Says(said, Format(CString(text::ConfirmSave), CString("甲")))) << said;
         EXPECT_EQ(GetSavedSymbol("甲"), after);
     }
 }
