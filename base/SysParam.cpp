@@ -2,8 +2,8 @@
 
 #include "KYSProxy/KYSProxy.h"
 #include "base/UserFolders.h"
+#include "core/Damage.h"
 #include "core/File.h"
-#include "core/Log.h"
 #include "kyUtil/AttrSet.h"
 
 namespace
@@ -69,7 +69,7 @@ bool CSysParam::LoadFromFolder(const CString& folder)
     }
     const CXmlNode root = ReadXml(contents);
     if (!root) {
-        LogLine(Format("The system parameters were damaged; they were kept as \"%s\"", KeepAside(GetPath(folder))));
+        KeepDamaged(GetPath(folder));
         return false;
     }
     SetDefaults();

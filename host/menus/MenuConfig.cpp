@@ -3,6 +3,7 @@
 #include "KYSProxy/KYSTypes.h"
 #include "base/LoginValues.h"
 #include "base/UserFolders.h"
+#include "core/Damage.h"
 #include "core/File.h"
 #include "core/IniFile.h"
 #include "core/Library.h"
@@ -59,7 +60,7 @@ CXmlNode ReadConfigurationFile()
     const CXmlNode root = ReadXml(contents);
     if (root) return root;
     if (!FindPath(name).starts_with(GetWritableFolder())) LogLine(Format("\"%s\" is damaged.", name));
-    else LogLine(Format("\"%s\" is damaged. It was kept as \"%s\".", name, KeepAside(name)));
+    else KeepDamaged(name);
     return {};
 }
 

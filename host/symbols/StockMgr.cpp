@@ -10,6 +10,7 @@
 #include "base/LoginValues.h"
 #include "base/SysParam.h"
 #include "base/UserFolders.h"
+#include "core/Damage.h"
 #include "core/File.h"
 #include "kyRcFile/RcFile.h"
 #include "kyStock/StockKey.h"
@@ -17,9 +18,12 @@
 #include "model/PageNumbers.h"
 #include "model/PaneDescriptor.h"
 #include "program/FrameMgr.h"
+#include "resources/texts/Frame.h"
 #include "resources/texts/Notices.h"
+#include "resources/texts/Pages.h"
 #include "resources/texts/Program.h"
 #include "resources/texts/Services.h"
+#include "resources/texts/Settings.h"
 #include "services/MgrKys.h"
 #include "services/MgrMsg.h"
 #include "services/MgrNelm.h"
@@ -28,6 +32,24 @@
 namespace
 {
 CStockMgr* stockManager = nullptr;
+
+// Files that are read by those who can't tell him, by the beginning of their names.
+struct QuietFile {
+    std::string_view name;
+    TextId what;
+    TextId damaged;
+};
+constexpr QuietFile kQuietFiles[] = {
+    {"SysParam.xml", text::SystemParameters, text::UserFileDamaged},
+    {"PageNo.xml", text::PageNumber, text::UserFileDamaged},
+    {"User.db", text::SettingsFile, text::UserFileDamaged},
+    {"KySysFileSQLite", text::PageSettings, text::UserFileRescued},
+};
+
+void ShowTrouble(TextId name, const CString& words)
+{
+    GetFrameMgr()->GetNotices().ShowMessagePopup({.source = text::TextNoticeKind, .title = name, .text = words});
+}
 
 // Customers who keep their settings apart: from now on all folders are this one's, and so are the parameters.
 void UseOwnFolders()
@@ -126,6 +148,10 @@ void CStockMgr::TellFileTroubles()
 {
     TellFileTrouble(lists_.TakeFileTrouble(), text::SymbolListsFile);
     TellFileTrouble(titles_.TakeFileTrouble(), text::TitleListsFile);
+    for (const CString& path : TakeDamaged())
+        for (const QuietFile& file : kQuietFiles)
+            if (GetNameOf(path).starts_with(file.name))
+                ShowTrouble(file.what, Format(file.damaged, CString(file.what), GetFolderOf(path)));
 }
 
 void CStockMgr::TellFileTrouble(FileTrouble trouble, TextId name)
@@ -133,8 +159,7 @@ void CStockMgr::TellFileTrouble(FileTrouble trouble, TextId name)
     if (trouble == FileTrouble::None) return;
     const TextId pattern = trouble == FileTrouble::Damaged ? text::UserFileDamaged : text::UserFileNewer;
     const CString words = Format(pattern, CString(name), FindPath(GetUserDataFolder()));
-    if (toldTroubles_.insert(words).second || trouble == FileTrouble::Damaged)
-        GetFrameMgr()->GetNotices().ShowMessagePopup({.source = text::TextNoticeKind, .title = name, .text = words});
+    if (toldTroubles_.insert(words).second || trouble == FileTrouble::Damaged) ShowTrouble(name, words);
 }
 
 // --- What changes

@@ -31,7 +31,6 @@ struct Package {
         hasCopies = !folder.empty() && FileExists(GetCopiesPath()) && CreateContainer(copies, GetCopiesPath());
     }
 
-    // An open one stays open: on a full disk it could not be opened again, and the copies would seem to be gone.
     bool NeedCopies()
     {
         if (!hasCopies) hasCopies = !folder.empty() && CreateContainer(copies, GetCopiesPath());
@@ -56,9 +55,29 @@ bool PutCopy(const CString& path, const CString& name, const CString& contents)
 {
     Package& package = GetPackage();
     const std::scoped_lock guard(package.lock);
-    if (path == package.GetCopiesPath()) return package.NeedCopies() && PutFile(package.copies, name, contents);
+    if (path == package.GetCopiesPath()) {
+        const auto put = [&] { return package.NeedCopies() && PutFile(package.copies, name, contents); };
+        if (put()) return true;
+        package.OpenCopies(); // another program may have put another file in the place of the open one
+        return put();
+    }
     CDatabase copies;
     return CreateContainer(copies, path) && PutFile(copies, name, contents);
+}
+
+bool DeleteCopies(const CString& condition, std::initializer_list<DbValue> values)
+{
+    Package& package = GetPackage();
+    const std::scoped_lock guard(package.lock);
+    return !package.copies.Query("DELETE FROM files" + condition + " RETURNING id", values).empty();
+}
+
+// Each change waits for the disk.
+bool IsDoneBeside(const std::function<bool()>& change)
+{
+    bool isDone = false;
+    RunBeside([&] { isDone = change(); });
+    return isDone;
 }
 } // namespace
 
@@ -94,9 +113,7 @@ bool kyRcSaveSysFile(const CString& name, const CString& contents, CString& erro
 {
     const Package& package = GetPackage();
     const auto put = [path = package.GetCopiesPath(), name](const CString& bytes) {
-        bool isPut = false;
-        RunBeside([&] { isPut = PutCopy(path, name, bytes); });
-        return isPut;
+        return IsDoneBeside([&] { return PutCopy(path, name, bytes); });
     };
     if (!package.folder.empty() && WriteOrWait(package.GetCopyPath(name), contents, put)) return true;
     error = package.folder.empty() ? "no customer's folder yet" : package.copies.GetError();
@@ -105,20 +122,17 @@ bool kyRcSaveSysFile(const CString& name, const CString& contents, CString& erro
 
 bool kyRcDoResetSysFileByName(const CString& name)
 {
-    Package& package = GetPackage();
-    const std::scoped_lock guard(package.lock);
-    const bool hasWaited = ForgetWaitingFile(package.GetCopyPath(name));
-    return !package.copies.Query("DELETE FROM files WHERE name=? RETURNING id", {name}).empty() || hasWaited;
+    const bool hasWaited = ForgetWaitingFile(GetPackage().GetCopyPath(name));
+    return IsDoneBeside([&] { return DeleteCopies(" WHERE name=?", {name}); }) || hasWaited;
 }
 
 bool kyRcDoResetSysFileAll()
 {
     Package& package = GetPackage();
-    const std::scoped_lock guard(package.lock);
     bool hasWaited = false;
     for (const DbRow& shipped : package.shipped.Query("SELECT name FROM files"))
         hasWaited |= ForgetWaitingFile(package.GetCopyPath(shipped[0]));
-    return !package.copies.Query("DELETE FROM files RETURNING id").empty() || hasWaited;
+    return IsDoneBeside([] { return DeleteCopies({}, {}); }) || hasWaited;
 }
 
 int kyRcIsLoadFromRC() { return 1; }

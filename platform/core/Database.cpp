@@ -1,5 +1,6 @@
 #include "core/Database.h"
 
+#include "core/Damage.h"
 #include "core/File.h"
 #include "core/Log.h"
 
@@ -28,6 +29,15 @@ struct Binder {
         return sqlite3_bind_blob64(statement, place, bytes.data() ? bytes.data() : "", bytes.size(), SQLITE_STATIC);
     }
 };
+
+std::array<const char*, 2> GetHabits(CDatabase::Mode mode)
+{
+    switch (mode) {
+    case CDatabase::Mode::Lasting: return {"PRAGMA journal_mode=DELETE", "PRAGMA synchronous=FULL"};
+    case CDatabase::Mode::Scratch: return {"PRAGMA synchronous=OFF", "PRAGMA journal_mode=MEMORY"};
+    default: return {"PRAGMA journal_mode=WAL", "PRAGMA synchronous=NORMAL"};
+    }
+}
 
 DbRow ReadRow(sqlite3_stmt* statement)
 {
@@ -60,6 +70,9 @@ struct CDatabase::Inside {
         Close();
         return false;
     }
+
+    // What was written ahead goes into the file when that is closed, unless they may not belong together.
+    void MergeAtEnd(bool merges) { sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, !merges, nullptr); }
 
     void Close()
     {
@@ -109,33 +122,35 @@ CDatabase::~CDatabase() { inside_->Close(); }
 
 bool CDatabase::Open(const CString& path, Mode mode)
 {
-    const CString place = mode == Mode::Read ? FindPath(path) : MakePath(path);
-    if (!inside_->Open(place, mode == Mode::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE))
-        return false;
-    const bool ready = mode == Mode::Read || Prepare(mode);
-    const auto check = ready ? Query("PRAGMA quick_check(1)") : std::vector<DbRow>();
-    if (check.size() == 1 && check[0][0] == "ok") return true;
-    if (!check.empty()) inside_->isDamaged = true;
+    const bool isRead = mode == Mode::Read || mode == Mode::Salvage;
+    const CString place = isRead ? FindPath(path) : MakePath(path);
+    if (!inside_->Open(place, isRead ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE)) return false;
+    if (mode == Mode::Salvage) return true;
+    inside_->MergeAtEnd(false);
+    const auto check = Query("PRAGMA quick_check(1)");
+    const bool isWhole = check.size() == 1 && check[0][0] == "ok";
+    const auto run = [this](const char* command) { return Execute(command); };
+    if (isWhole && (isRead || std::ranges::all_of(GetHabits(mode), run))) {
+        inside_->MergeAtEnd(true);
+        return true;
+    }
+    if (!check.empty() && !isWhole) inside_->isDamaged = true;
     inside_->Close();
     return false;
 }
 
-bool CDatabase::Prepare(Mode mode)
-{
-    if (mode == Mode::Scratch) return Execute("PRAGMA synchronous=OFF") && Execute("PRAGMA journal_mode=MEMORY");
-    // Written ahead, so that a change costs no wait for the disk and a crash loses at most the last ones.
-    return Execute("PRAGMA journal_mode=WAL") && Execute("PRAGMA synchronous=NORMAL");
-}
-
 bool CDatabase::OpenOrRenew(const CString& path, Mode mode)
 {
+    kept_.clear();
     if (Open(path, mode)) return true;
+    // What was written ahead of its predecessor spoils a file that came from a backup or from another machine.
+    if (inside_->isDamaged && !KeepAside(path + "-wal").empty() && Open(path, mode)) {
+        LogLine(Format("\"%s\" was replaced while it was in use.", path));
+        return true;
+    }
     if (!inside_->isDamaged) return false;
-    const CString aside = KeepAside(path);
-    if (aside.empty()) return false;
-    KeepAside(path + "-wal"); // belongs to the damaged file
-    LogLine(Format("\"%s\" was damaged. It was kept as \"%s\", and a new one begins.", path, aside));
-    return Open(path, mode);
+    kept_ = KeepDamaged(path);
+    return !kept_.empty() && Open(path, mode);
 }
 
 bool CDatabase::OpenInMemory() { return inside_->Open(":memory:", SQLITE_OPEN_READWRITE | SQLITE_OPEN_MEMORY); }

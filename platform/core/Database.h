@@ -21,8 +21,11 @@ class CDatabase
 public:
     enum class Mode {
         Read,
-        Change,  // makes a missing file
-        Scratch, // as Change, for what nobody needs after a crash: no change waits for the disk
+        Salvage, // as Read, of a damaged file: whatever is still whole
+        Change,  // makes a missing file. No change waits for the disk, and a crash costs at most the last ones
+        Lasting, // as Change, but each is on the disk, in this one file. It can be read on a full disk, and another
+                 // program may put another one in its place
+        Scratch, // as Change, for what nobody needs after a crash
     };
 
     CDatabase();
@@ -30,8 +33,9 @@ public:
 
     // False too when the file is no database or is damaged.
     bool Open(const CString& path, Mode mode = Mode::Change);
-    // Keeps a damaged file aside, tells the log and starts a new one.
+    // Keeps a damaged file aside (core/Damage.h) and starts a new one.
     bool OpenOrRenew(const CString& path, Mode mode = Mode::Change);
+    const CString& GetKept() const { return kept_; } // the one that the last call has kept aside, or empty
     bool OpenInMemory();
     void Close();
 
@@ -40,8 +44,7 @@ public:
     CString GetError() const; // of the last command, for the log
 
 private:
-    bool Prepare(Mode mode);
-
     struct Inside;
     std::unique_ptr<Inside> inside_;
+    CString kept_;
 };

@@ -1,6 +1,7 @@
 #include "core/Xml.h"
 
 #include "core/CodePage.h"
+#include "core/Damage.h"
 #include "core/File.h"
 #include "core/Log.h"
 
@@ -251,7 +252,7 @@ CXmlNode LoadXmlFile(const CString& path, int version)
     CString contents;
     if (!ReadFile(path, contents)) return {};
     const CXmlNode root = ReadXml(contents);
-    if (!root) LogLine(Format("\"%s\" was damaged. It was kept as \"%s\".", path, KeepAside(path)));
+    if (!root) KeepDamaged(path);
     else if (root.GetInt("Version") > version)
         LogLine(Format("\"%s\" is of a newer version; what this one knows of it is used.", path));
     return root;

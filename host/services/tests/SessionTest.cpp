@@ -2,12 +2,16 @@
 #include "LmProxy2/Plugins.h"
 #include "RvProxy/RvProxy.h"
 #include "base/LoginInfo.h"
+#include "base/SysParam.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/HttpServer.h"
 #include "frame/MainFrame.h"
+#include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
+#include "resources/texts/Pages.h"
 #include "resources/texts/Services.h"
+#include "resources/texts/Settings.h"
 #include "services/LoginCache.h"
 #include "services/tests/Served.h"
 #include "testing/Boxes.h"
@@ -244,12 +248,20 @@ TEST_F(Session, SaysOnceWhatIsWrongWithTheCustomersFiles)
     ReplaceFile(folder + "\\SymbolList.xml", "<SymbolList><List ID='{A}' Na");
     program.Restart();
     ReplaceFile(folder + "\\TitleList.xml", "<TitleList Version='99'/>");
+    for (const char* const name : {"SysParam.xml", "PageNo.xml", "KySysFileSQLiteCN.db"})
+        ReplaceFile(folder + "\\" + name, "half a fi");
+    GetSysParam().LoadFromFolder(folder); // as at a start
     program.LogIn();
     input::SavePicture(*CPopup::GetShown().at(0), "damaged-lists");
     const std::vector<CString> told = Split(TakeNotices(), "|");
-    ASSERT_EQ(told.size(), 2u);
-    EXPECT_EQ(told[0], Format(text::UserFileDamaged, CString(text::SymbolListsFile), FindPath(folder)));
-    EXPECT_EQ(told[1], Format(text::UserFileNewer, CString(text::TitleListsFile), FindPath(folder)));
+    const std::pair<TextId, TextId> wanted[] = {{text::UserFileDamaged, text::SymbolListsFile},
+                                                {text::UserFileNewer, text::TitleListsFile},
+                                                {text::UserFileDamaged, text::SystemParameters},
+                                                {text::UserFileRescued, text::PageSettings},
+                                                {text::UserFileDamaged, text::PageNumber}};
+    ASSERT_EQ(told.size(), std::size(wanted));
+    for (std::size_t i = 0; i < told.size(); ++i)
+        EXPECT_EQ(told[i], Format(wanted[i].first, CString(wanted[i].second), FindPath(folder)));
     KYSCall(ProgramEvent::TitlesChanged);
     KYSCall(ProgramEvent::SymbolListsChanged);
     EXPECT_EQ(TakeNotices(), "");

@@ -78,6 +78,28 @@ TEST_F(RcFile, WhatAFullDiskRefusesHoldsAndIsWrittenToTheCopiesOfItsCustomer)
     SetLogSink(nullptr);
 }
 
+TEST_F(RcFile, CopiesCanBeReadOnAFullDisk)
+{
+    EXPECT_TRUE(kyRcSaveSysFile("HOME", "drawn on", error_)) << error_;
+    const CFullDisk full;
+    kyRCSetPath(kUserData); // as at a start
+    EXPECT_EQ(Load("HOME"), "drawn on");
+}
+
+// Programs do that that keep folders on several machines in step.
+TEST_F(RcFile, CopiesThatAreReplacedBeneathTheProgramAreWholeAndGetWhatIsSavedAfterwards)
+{
+    const CString copies = kUserData + "\\KySysFileSQLiteCN.db", other = kUserData + "\\other";
+    EXPECT_TRUE(kyRcSaveSysFile("HOME", "of the other machine", error_));
+    ASSERT_TRUE(CopyFile(copies, other));
+    EXPECT_TRUE(kyRcSaveSysFile("HOME", "older", error_));
+    ASSERT_TRUE(MoveFile(other, copies));
+    EXPECT_TRUE(kyRcSaveSysFile("2.kys", "drawn since", error_)) << error_;
+    kyRCSetPath(kUserData);
+    EXPECT_EQ(Load("HOME"), "of the other machine");
+    EXPECT_EQ(Load("2.kys"), "drawn since");
+}
+
 TEST_F(RcFile, EveryCustomerAndRegionHasCopiesOfItsOwn)
 {
     EXPECT_TRUE(kyRcSaveSysFile("HOME", "first", error_));
@@ -123,6 +145,26 @@ TEST_F(RcFile, DamagedCopiesAreKeptAsideAndTheShippedFilesHold)
     kyRCFileInit("CN");
     EXPECT_EQ(Load("HOME"), shipped_);
     EXPECT_TRUE(kyRcSaveSysFile("HOME", "new", error_));
+    EXPECT_EQ(ListFiles(copies + ".kept*").size(), 1u);
+    SetLogSink(nullptr);
+}
+
+TEST_F(RcFile, WhatIsWholeOfDamagedCopiesComesBack)
+{
+    SetLogSink([](const CString&) {});
+    const CString copies = kUserData + "\\KySysFileSQLiteCN.db";
+    const CString first(50'000, 'a'), second(50'000, 'b');
+    EXPECT_TRUE(kyRcSaveSysFile("HOME", first, error_) && kyRcSaveSysFile("2.kys", second, error_));
+    kyRCSetPath({});
+    CString bytes;
+    ASSERT_TRUE(ReadFile(copies, bytes));
+    constexpr std::size_t kPage = 4096;
+    const std::size_t middle = bytes.find(CString(kPage / 2, 'a')) / kPage * kPage + kPage;
+    ASSERT_TRUE(ReplaceFile(copies, bytes.replace(middle, kPage, CString(kPage, '\xFF'))));
+
+    kyRCSetPath(kUserData);
+    EXPECT_EQ(Load("HOME"), shipped_);
+    EXPECT_TRUE(Load("2.kys") == second);
     EXPECT_EQ(ListFiles(copies + ".kept*").size(), 1u);
     SetLogSink(nullptr);
 }

@@ -104,6 +104,39 @@ TEST(Settings, ADamagedFileIsKeptAndTheProgramStartsWithDefaults)
     EXPECT_NE(logged.find("User.db.kept"), CString::npos);
 }
 
+// What was last written after the backup was made lies beside the file, and belongs to another state of it.
+TEST(Settings, ABackupThatIsCopiedBackAfterACrashIsWhole)
+{
+    const CTestFolder folder;
+    const LogReader reader;
+    const CString file = "Settings\\User.db";
+    CSettingsKey key(SettingsRoot::User, "Software");
+    const auto close = [&] {
+        {
+            const CTestFolder other;
+            key.Exists();
+        }
+        SetWritableFolder(folder.GetPath());
+    };
+    CString backup, ahead;
+    key.Set("Count", 1);
+    close();
+    ASSERT_TRUE(ReadFile(file, backup));
+    const auto fill = [&key](int from, int to) {
+        for (int number = from; number < to; ++number)
+            key.Set(std::to_string(number), CString(1000, 'x'));
+    };
+    fill(0, 100);
+    close();
+    fill(100, 110);
+    ASSERT_TRUE(ReadFile(file + "-wal", ahead));
+    close();
+
+    ASSERT_TRUE(ReplaceFile(file, backup) && ReplaceFile(file + "-wal", ahead));
+    EXPECT_EQ(key.GetInt("Count"), 1);
+    EXPECT_EQ(ListFiles(file + ".kept*").size(), 0u) << logged;
+}
+
 TEST(Settings, TellWhileTheDiskIsFull)
 {
     const CTestFolder folder;

@@ -1,0 +1,9 @@
+// Files that can't be read. Nothing in them is lost, and their customer learns of it.
+#pragma once
+
+#include "core/Text.h"
+
+// As KeepAside, told in the log.
+CString KeepDamaged(const CString& path);
+
+std::vector<CString> TakeDamaged(); // the paths of all since the last call; any thread
