@@ -189,7 +189,8 @@ void CKYHtmlCtrl::Load()
     isComplete_ = false;
     waitingScripts_.clear();
     allowance_ = {};
-    if (!fault_->GetWindowText().empty() || (page_ && page_->IsOfFormerSession())) page_.reset();
+    const bool isFormer = page_ && page_->IsOfFormerSession();
+    if (std::exchange(isForeign_, false) || isFormer || !fault_->GetWindowText().empty()) page_.reset();
     fault_->Show({});
     fault_->wasOnlyRead = !post_;
     if (!page_ && !text_ && address_ == kBlank) return;
@@ -222,6 +223,7 @@ void CKYHtmlCtrl::OnLeft(const CString& address, Cause cause)
     if (isOther || cause == Cause::Form) fault_->wasOnlyRead = cause == Cause::Link;
     text_.reset();
     isComplete_ = false;
+    isForeign_ = !GetWebTrust().isTrusted(address);
     if (external_) external_->OnBeforeNavigate(address);
 }
 

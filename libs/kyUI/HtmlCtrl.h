@@ -129,6 +129,7 @@ private:
     std::optional<Text> text_;
     std::vector<CString> waitingScripts_; // for the document that is loading
     Allowance allowance_;
+    bool isForeign_ = false; // it may go on from place to place, and never give way to the next page
     COLORREF background_ = RGB(255, 255, 255);
     bool isComplete_ = false;
     bool showsScrollBars_ = true;

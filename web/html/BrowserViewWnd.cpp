@@ -57,7 +57,8 @@ void CBrowserViewWnd::ShowBody(const CString& body)
 
 void CBrowserViewWnd::SetViewTitle(const CString& title)
 {
-    if (GetDocument() && !title.empty()) GetDocument()->SetTitleAndHistory(title);
+    constexpr int kLongest = 100; // menus show it, and are as wide
+    if (GetDocument() && !title.empty()) GetDocument()->SetTitleAndHistory(MbCut(title, kLongest));
 }
 
 void CBrowserViewWnd::ScrollByKey(const Key& key)

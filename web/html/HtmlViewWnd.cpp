@@ -144,11 +144,8 @@ void CHtmlViewWnd::Resolve(CString address, int navigation)
     if (self && GetSafeHwnd() && navigation == navigations_) Load(resolved);
 }
 
-// Foreign pages expect the white ground of any browser.
 void CHtmlViewWnd::Load(const CString& address)
 {
-    const bool isForeign = IsWebAddress(address) && !IsTrustedAddress(address);
-    GetHtmlCtrl().SetBkColor(isForeign ? RGB(255, 255, 255) : GetColors().GetColor(color::Ground));
     address_ = address;
     context_ = {};
     GetHtmlCtrl().Navigate(address);
@@ -201,6 +198,8 @@ void CHtmlViewWnd::OnBeforeNavigate(Text address)
     MainLog.Info("CHtmlViewWnd::OnBeforeNavigate() : Url = %s", CutQuery(address));
     ClearSubscriptions();
     context_ = {};
+    // Foreign pages expect the white ground of any browser.
+    GetHtmlCtrl().SetBkColor(IsTrustedAddress(address) ? GetColors().GetColor(color::Ground) : RGB(255, 255, 255));
     const bool isNewEntry = std::exchange(isSettled_, false) && !IsSame(address, address_);
     address_ = address;
     if (!isNewEntry || !GetDocument()) return;

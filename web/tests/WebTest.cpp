@@ -334,6 +334,33 @@ TEST_F(Web, NoPageKeepsHimFromTheProgramByAskingWithoutEnd)
     EXPECT_EQ(titles.size(), 6u);
 }
 
+TEST_F(Web, AForeignPageBehindALinkHasAWhiteGroundAndIsLeftWhateverItDoes)
+{
+    std::atomic<int> visits = 0;
+    const CHttpServer server([&visits](const WebRequest& request) {
+        if (request.target == "/") ++visits;
+        return WebReply{.body = "<p>foreign<script>onbeforeunload = () => 'stay'; "
+                                "onclick = () => document.title = 'used'; "
+                                "const roam = () => history.pushState({}, '', '/' + Math.random());</script>"};
+    });
+    CReader reader([] {
+        if (dynamic_cast<CDialog*>(GetActiveWindow())) input::AnswerBox(DialogResult::Cancel);
+    });
+    Open<CHtmlViewWnd>(kLeaders);
+    ASSERT_TRUE(AwaitText(Page(), "权值股"));
+    Page().FireEvent("eval", {Format("location = '%s'", server.GetAddress())});
+    ASSERT_TRUE(AwaitText(Page(), "foreign"));
+    EXPECT_TRUE(Await([this] { return input::PixelOf(Page(), {300, 300}) == RGB(255, 255, 255); }));
+
+    input::Click(Page(), {300, 300}); // the engine asks for no page that he has not used
+    ASSERT_TRUE(Await([this] { return InPage("document.title") == "used"; }));
+    Page().Refresh();
+    EXPECT_TRUE(Await([&visits] { return visits == 2; }) && AwaitText(Page(), "foreign"));
+    Page().FireEvent("eval", {"setInterval(roam, 10)"});
+    Open<CHtmlViewWnd>(kLeaders);
+    EXPECT_TRUE(AwaitText(Page(), "权值股"));
+}
+
 // In the end it is left while a file is on its way.
 TEST_F(Web, APageSavesOneFileForEachPressInIt)
 {

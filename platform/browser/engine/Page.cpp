@@ -2,6 +2,7 @@
 
 #include "core/Certificate.h"
 
+#include <QAuthenticator>
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QNetworkCookie>
@@ -66,7 +67,8 @@ public:
     {
         if (request.resourceType() != QWebEngineUrlRequestInfo::ResourceTypeMainFrame) return;
         if (!IsOnWeb(request.requestUrl())) return;
-        page_.asked_.insert(request.requestUrl());
+        page_.asked_.append(request.requestUrl());
+        if (page_.asked_.size() > kMostAsked) page_.asked_.removeFirst();
         const bool isOwn = page_.isLedByProgram_ || page_.IsTrusted(request.initiator());
         if (request.requestMethod() != "GET" && !isOwn) return;
         for (const auto& [name, value] : page_.trust_.getHeaders(ToText(request.requestUrl())))
@@ -74,6 +76,7 @@ public:
     }
 
 private:
+    static constexpr int kMostAsked = 100; // a page may go on for days
     Page& page_;
 };
 
@@ -99,6 +102,8 @@ Page::Page(QWebEngineProfile& profile, QObject& parent, IWebPageOwner& owner, co
     connect(this, &Page::renderProcessTerminated, this, [this](RenderProcessTerminationStatus status) {
         if (owner_ && status != NormalTerminationStatus) owner_->OnFault(WebFault::Died);
     });
+    // Or the engine would ask again and again without a password.
+    connect(this, &Page::authenticationRequired, this, [](const QUrl&, QAuthenticator* login) { *login = {}; });
     connect(this, &Page::certificateError, this, [](QWebEngineCertificateError error) {
         const QList<QSslCertificate> chain = error.certificateChain();
         const QByteArray own = QByteArray::fromStdString(GetLoopbackCertificate().certificate);
@@ -282,6 +287,14 @@ bool Page::Ask(const QUrl& origin, const QString& text, bool hasChoice)
     const bool answer = owner_->OnQuestion(text.toStdString(), hasChoice, stranger);
     if (self) --calls_;
     return answer;
+}
+
+// A page has no say in whether he leaves it. The engine asks that in the page's name, with a text of its own.
+bool Page::javaScriptConfirm(const QUrl& origin, const QString& text)
+{
+    static const QString mayLeave =
+        tr("Are you sure you want to leave this page? Changes that you made may not be saved.");
+    return text == mayLeave || Ask(origin, text, true);
 }
 
 bool Page::javaScriptPrompt(const QUrl& origin, const QString& text, const QString& more, QString* answer)

@@ -3,7 +3,6 @@
 
 #include "browser/WebPage.h"
 
-#include <QSet>
 #include <QWebEnginePage>
 
 class QWebEngineDownloadRequest;
@@ -29,7 +28,7 @@ private:
     bool acceptNavigationRequest(const QUrl& address, NavigationType type, bool isMainFrame) override;
     bool javaScriptPrompt(const QUrl& origin, const QString& text, const QString& more, QString* answer) override;
     void javaScriptAlert(const QUrl& origin, const QString& text) override { Ask(origin, text, false); }
-    bool javaScriptConfirm(const QUrl& origin, const QString& text) override { return Ask(origin, text, true); }
+    bool javaScriptConfirm(const QUrl& origin, const QString& text) override;
     void javaScriptConsoleMessage(JavaScriptConsoleMessageLevel, const QString&, int, const QString&) override {}
     QStringList chooseFiles(FileSelectionMode, const QStringList&, const QStringList&) override { return {}; }
 
@@ -49,7 +48,7 @@ private:
     QUrl requested_;                              // the last address of the whole page that was let through
     std::optional<IWebPageOwner::Cause> leaving_; // for that, as long as the former page stands
     bool isLedByProgram_ = false;                 // to that address, and not by a page
-    QSet<QUrl> asked_;                            // servers, for pages and files
+    QList<QUrl> asked_;                           // servers of late, for pages and files
     bool awaitsText_ = false;                     // of the program, until it begins
     QUrl textBase_;                               // while that is shown
     bool isTextLoading_ = false;
