@@ -10,6 +10,7 @@
 #include "resources/texts/Alerts.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/Menu.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -43,7 +44,7 @@ void CAlertHistoryDlg::Show()
         CreateModeless();
     }
     ShowWindow(true);
-    SetForegroundWindow();
+    BringForward(*this);
 }
 
 CommandFace CAlertHistoryDlg::GetCommandFace(CommandId id)

@@ -4,6 +4,7 @@
 #include "core/IniFile.h"
 #include "program/InstallImage.h"
 #include "resources/texts/Program.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -28,7 +29,7 @@ void CCompanionDownloadDlg::Show(CWnd* owner)
     SetOwner(owner);
     if (!GetSafeHwnd() && !CreateModeless()) return;
     ShowWindow(true);
-    SetForegroundWindow();
+    BringForward(*this);
 }
 
 bool CCompanionDownloadDlg::OnInitDialog()

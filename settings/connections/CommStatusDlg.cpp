@@ -10,6 +10,7 @@
 #include "services/KywMgr.h"
 #include "services/ServerGroupChange.h"
 #include "settings/connections/ChangeServerGroupDlg.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -23,7 +24,7 @@ CCommStatusDlg::CCommStatusDlg() : CXTResizeDialog(Item::Id)
 
 void CCommStatusDlg::Show(CWnd* owner)
 {
-    if (GetSafeHwnd()) return SetForegroundWindow();
+    if (GetSafeHwnd()) return BringForward(*this);
     SetOwner(owner);
     CreateModeless();
 }

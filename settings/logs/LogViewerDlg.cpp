@@ -7,6 +7,7 @@
 #include "ui/FillAnew.h"
 #include "ui/Input.h"
 #include "ui/MessageBox.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -38,7 +39,7 @@ CLogViewerDlg::CLogViewerDlg() : CXTResizeDialog(Item::Id)
 
 void CLogViewerDlg::Show(CWnd* owner)
 {
-    if (GetSafeHwnd()) return SetForegroundWindow();
+    if (GetSafeHwnd()) return BringForward(*this);
     SetOwner(owner);
     CreateModeless();
 }

@@ -7,6 +7,7 @@
 #include "ui/Input.h"
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -58,7 +59,7 @@ CHistScheduleDlg::CHistScheduleDlg(CHistScheduler& scheduler) : CXTResizeDialog(
 
 void CHistScheduleDlg::Show(CWnd* owner)
 {
-    if (GetSafeHwnd()) return SetForegroundWindow();
+    if (GetSafeHwnd()) return BringForward(*this);
     SetOwner(owner);
     CreateModeless();
 }

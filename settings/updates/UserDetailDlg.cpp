@@ -5,6 +5,7 @@
 #include "base/LoginInfo.h"
 #include "kyUI/SmallEdits.h"
 #include "resources/texts/Program.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -45,7 +46,7 @@ void CUserDetailDlg::Show(CWnd* owner, Page page)
     SetOwner(owner);
     if (!GetSafeHwnd() && !CreateModeless()) return;
     ShowWindow(true);
-    SetForegroundWindow();
+    BringForward(*this);
     pages_.SetCurSel(static_cast<int>(page));
 }
 
