@@ -1,6 +1,8 @@
 #include "trade/mini/MiniTradeDlg.h"
 
+#include "base/UserFolders.h"
 #include "frame/MainFrame.h"
+#include "frame/WindowSettings.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/OrderUtil.h"
 #include "panes/PaneMessages.h"
@@ -50,7 +52,8 @@ CMiniTradeDlg::CMiniTradeDlg()
 }
 
 CMiniTradeDlg::CMiniTradeDlg(const Kind& kind)
-    : COwnerDrawCaptionDlg(kind.dialog), kind_(kind), quotes_(kind.page, kind.quotes)
+    : COwnerDrawCaptionDlg(kind.dialog), kind_(kind),
+      settings_(GetWindowSettings(0, GetUserFolderName()).GetKey(kind.section)), quotes_(kind.page, kind.quotes)
 {
     using Me = CMiniTradeDlg;
     On(kPin, &Me::TogglePin);
@@ -72,23 +75,18 @@ CMiniTradeOddDlg::CMiniTradeOddDlg()
 
 void CMiniTradeDlg::LoadSettings()
 {
-    settings_ = GetFrameMgr()->GetActiveFrame()->GetRegConfig().GetKey(kind_.section);
-    isSynced_ = settings_->GetInt("Sync", 1) != 0;
-    showsQuotes_ = settings_->GetInt("Quotes", 1) != 0;
-    showsForms_ = settings_->GetInt("Forms", 1) != 0 || !showsQuotes_;
-    quotesWidth_ = std::max(settings_->GetInt("QuotesWidth", kUsualQuotesWidth), kLeastQuotesWidth);
+    isSynced_ = settings_.GetInt("Sync", 1) != 0;
+    showsQuotes_ = settings_.GetInt("Quotes", 1) != 0;
+    showsForms_ = settings_.GetInt("Forms", 1) != 0 || !showsQuotes_;
+    quotesWidth_ = std::max(settings_.GetInt("QuotesWidth", kUsualQuotesWidth), kLeastQuotesWidth);
 }
 
-// At the program's end no main window is left to say whose they are.
 void CMiniTradeDlg::SaveSettings()
 {
-    const CMainFrame* const frame = GetFrameMgr() ? GetFrameMgr()->GetActiveFrame() : nullptr;
-    if (frame) settings_ = frame->GetRegConfig().GetKey(kind_.section);
-    if (!settings_) return;
-    settings_->Set("Sync", isSynced_);
-    settings_->Set("Quotes", showsQuotes_);
-    settings_->Set("Forms", showsForms_);
-    settings_->Set("QuotesWidth", quotesWidth_);
+    settings_.Set("Sync", isSynced_);
+    settings_.Set("Quotes", showsQuotes_);
+    settings_.Set("Forms", showsForms_);
+    settings_.Set("QuotesWidth", quotesWidth_);
 }
 
 void CMiniTradeDlg::OnDestroy()

@@ -64,7 +64,7 @@ private:
     bool TakeOrder(COrder order) override;
 
     const Kind kind_;
-    std::optional<CSettingsKey> settings_; // where they were stored last
+    CSettingsKey settings_;
     COrderTabs forms_;
     CMiniPage quotes_;
     CKYIconButton* pin_ = nullptr;

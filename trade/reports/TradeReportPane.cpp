@@ -1,7 +1,8 @@
 #include "trade/reports/TradeReportPane.h"
 
+#include "base/UserFolders.h"
 #include "frame/MainFrame.h"
-#include "program/FrameMgr.h"
+#include "frame/WindowSettings.h"
 #include "resources/menus/TradeReports.h"
 #include "resources/texts/TradeReports.h"
 #include "ui/Docking.h"
@@ -52,7 +53,7 @@ CTradeReportPane::~CTradeReportPane() { DestroyWindow(); }
 CSettingsKey CTradeReportPane::GetSettings() const
 {
     const CMainFrame* const owner = GetOwnerFrame(const_cast<CTradeReportPane&>(*this));
-    return (owner ? *owner : *GetFrameMgr()->GetActiveFrame()).GetRegConfig().GetKey("Setting");
+    return (owner ? owner->GetRegConfig() : GetWindowSettings(0, GetUserFolderName())).GetKey("Setting");
 }
 
 bool CTradeReportPane::OnCreate()

@@ -75,6 +75,20 @@ TEST_F(MiniTrade, TheRoomThatItsQuotesGotIsThereAgainThoughTheProgramEndedWithIt
     EXPECT_EQ(Open(TradeWindow::MiniOrder).GetQuotes().GetClientRect().Width(), width);
 }
 
+TEST_F(MiniTrade, WhatHeHasHiddenStaysHiddenWhicheverMainWindowOpensIt)
+{
+    CFrameMgr& frames = GetProgram().GetFrames();
+    ASSERT_TRUE(frames.CreateMainFrame());
+    frames.GetMainFrame(1)->SetForegroundWindow();
+    input::Settle();
+    Open(TradeWindow::MiniOrder).ExecuteCommand(CommandId{25537});
+    GetProgram().Restart();
+    GetProgram().LogIn("2330.TW");
+    GetProgram().GetFrames().GetMainFrame(1)->SetForegroundWindow();
+    LogIn("demo");
+    EXPECT_FALSE(Open(TradeWindow::MiniOrder).GetQuotes().IsWindowVisible());
+}
+
 TEST_F(MiniTrade, WhatHeHoldsIsQuotedAndWhatHeBuysJoinsIt)
 {
     CTradeSvcKyw2& service = GetMgrLm2()->GetTradeData(0);
