@@ -5,6 +5,7 @@
 #include "kyStock/VolumeUnits.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Panes.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -53,6 +54,6 @@ void ShowAlertSymbol(const CString& symbol)
 {
     CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
     if (!frame) return;
-    frame->SetForegroundWindow();
+    BringForward(*frame);
     frame->GetSymbolInput().OpenSymbolPage(symbol, SymbolPage::Trend);
 }

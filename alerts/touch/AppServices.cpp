@@ -18,7 +18,7 @@
 
 namespace
 {
-CMainFrame* GetFirstFrame() { return GetFrameMgr() ? GetFrameMgr()->GetMainFrame(0) : nullptr; }
+CMainFrame* GetFrame() { return GetFrameMgr() ? GetFrameMgr()->GetActiveFrame() : nullptr; }
 CKYSymbolListMgr& GetLists() { return *StockMgr()->GetStockService().GetSymbolListMgr(); }
 } // namespace
 
@@ -44,7 +44,7 @@ void CAlertAppServices::OnDestroy()
 
 CAlertAppServices::LoginState CAlertAppServices::GetLoginState() const
 {
-    if (!GetFirstFrame()) return LoginState::NoWindow;
+    if (!GetFrame()) return LoginState::NoWindow;
     return KYSIsLogin() ? LoginState::LoggedIn : LoginState::LoggedOut;
 }
 
@@ -77,13 +77,13 @@ int CAlertAppServices::OnRvNotify(const RvNotify& notify)
 
 CColorService* CAlertAppServices::GetColorService() const
 {
-    const CMainFrame* const frame = GetFirstFrame();
-    return frame ? frame->FindPart<CColorService>() : nullptr;
+    const CMainFrame* const first = GetFrameMgr() ? GetFrameMgr()->GetMainFrame(0) : nullptr;
+    return first ? first->FindPart<CColorService>() : nullptr;
 }
 
 CMenu CAlertAppServices::CreateSymbolMenu(const CString& symbol) const
 {
-    CMainFrame* const frame = GetFirstFrame();
+    CMainFrame* const frame = GetFrame();
     if (!frame || symbol.empty()) return {};
     const CStaticKey key(symbol);
     CMenu menu = frame->GetSymbolMenu().CreateSymbolMenu(key.GetSymbolType(), key.GetSubType(), symbol);
@@ -94,13 +94,13 @@ CMenu CAlertAppServices::CreateSymbolMenu(const CString& symbol) const
 
 bool CAlertAppServices::OpenLink(const CString& text, int kind) const
 {
-    CMainFrame* const frame = GetFirstFrame();
+    CMainFrame* const frame = GetFrame();
     if (!frame || kind < 0 || kind > 1) return false;
     frame->GetLinks().OpenTypedLink(kind, text);
     return true;
 }
 
-bool CAlertAppServices::CanShowDialog() { return CSingleDBChecker().Check(GetFirstFrame()); }
+bool CAlertAppServices::CanShowDialog() { return CSingleDBChecker().Check(GetFrame()); }
 
 bool CAlertAppServices::SearchSymbol(CWnd& owner, CString& symbol, CString& name) const
 {
@@ -133,5 +133,5 @@ void CAlertAppServices::TrackMenu(const CMenu& menu, CPoint onScreen, CWnd& wind
     if (!command) return;
     const bool isLink = command->value >= kFirstLink && command->value <= kLastLink;
     if (!isLink && receiver && receiver->ExecuteCommand(*command)) return;
-    if (CMainFrame* const frame = GetFirstFrame()) frame->ExecuteCommand(*command);
+    if (CMainFrame* const frame = GetFrame()) frame->ExecuteCommand(*command);
 }

@@ -56,7 +56,8 @@ public:
     bool AddListener(IAppListener& listener);
     bool RemoveListener(IAppListener& listener);
 
-    // --- Symbols and links, in the first main window. False, or an empty menu: there is none, or he chose nothing.
+    // --- Symbols and links, in the main window where he works. False, or an empty menu: there is none, or he chose
+    // nothing.
     CMenu CreateSymbolMenu(const CString& symbol) const; // its commands are the main window's
     bool OpenLink(const CString& text, int kind) const;  // 0 or 1
     bool SearchSymbol(CWnd& owner, CString& symbol, CString& name) const;

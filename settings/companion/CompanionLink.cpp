@@ -14,6 +14,7 @@
 #include "services/KywMgr.h"
 #include "services/MgrAlert.h"
 #include "ui/MessageBox.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -134,11 +135,11 @@ void CZelkUSNamedPipeMgr::OnCommand(CString command)
 // It goes into an order form, for the customer to look at and send.
 bool CZelkUSNamedPipeMgr::QuoteToTrade(const CompanionOffer& offer)
 {
-    CMainFrame* const frame = manager_.GetMainFrame(0);
+    CMainFrame* const frame = manager_.GetActiveFrame();
     if (!frame) return false;
     AlertOrder order{.symbol = offer.symbol, .side = offer.isBuy ? OrderSide::Buy : OrderSide::Sell};
     if (offer.price > 0) order.price = offer.price;
     PostMessage(frame->GetSafeHwnd(), WM_ALERTORDER(std::move(order)));
-    if (frame->IsWindowVisible()) frame->SetForegroundWindow(); // he comes from the companion's
+    BringForward(*frame); // he comes from the companion's
     return true;
 }

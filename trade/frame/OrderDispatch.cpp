@@ -38,6 +38,7 @@
 #include "trade/views/TradeScreen.h"
 #include "trade/views/ViewTrade.h"
 #include "ui/MessageBox.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -239,6 +240,7 @@ bool CFrameTrading::PutOrderIntoPage(const COrder& order)
             if (!report || report->GetLayout() != CQuickReportModeData::kOrderEntry) continue;
             place->SwitchToIndex(tab);
             const WndPtr<CPaneWnd> forms(place->GetCurrentPaneWnd());
+            if (GetActiveWindow() != &frame_) BringForward(frame_);
             return forms && SendMessage(forms->GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, order));
         }
     }
@@ -316,6 +318,7 @@ void CFrameTrading::OnAlertOrder(AlertOrder alert)
     std::optional<COrder> order = CQuoteTradeLink::MakeOrder(alert.symbol);
     if (!order) {
         const TextId reason = DealMgr()->IsLoggedIn() ? text::CheckUnknownSymbol : text::CheckNotLoggedIn;
+        BringForward(frame_);
         return frame_.GetStatusBar().ShowTimedText(reason, kWhile);
     }
     order->BS = alert.side == OrderSide::Buy ? Lm_BS::Buy : Lm_BS::Sell;

@@ -23,6 +23,7 @@
 #include "trade/notices/ReportDialogs.h"
 #include "trade/notices/ReportTexts.h"
 #include "ui/Popup.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -259,9 +260,9 @@ void CActReportWnd::OnPopupNotify(CPopup& popup, int item)
 
 void CActReportWnd::OpenReportNotification(const COrder& report)
 {
-    CMainFrame* const frame = GetFrameMgr()->GetMainFrame(0);
+    CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
     if (!frame || report.ReportFlags == 0) return;
-    frame->SetForegroundWindow();
+    BringForward(*frame);
     SendMessage(frame->GetSafeHwnd(), WM_OPENREPORT(BuildReportOpenCommand(report)));
 }
 

@@ -10,7 +10,8 @@
 class CPopup;
 class CWinActReportDlg;
 
-// To the first main window, when he clicks on a report: the text of BuildReportOpenCommand. False: nobody shows it.
+// To the main window in which he works, when he clicks on a report: the text of BuildReportOpenCommand. False: nobody
+// shows it.
 inline constexpr Message<bool(const CString& command)> WM_OPENREPORT{0x5CB};
 
 // To its parent.
@@ -46,7 +47,6 @@ private:
     void ShowActWarnning(const COrder& report);
     void ShowPopup(const COrder& report);
     void OnPopupNotify(CPopup& popup, int item);
-    void ToggleReportList();
     void EditSettings();
 
     std::map<AccountKey, Account> accounts_;

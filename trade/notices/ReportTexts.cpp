@@ -205,5 +205,6 @@ CString GetReportHeading(const COrder& order)
 
 CString BuildReportOpenCommand(const COrder& order)
 {
-    return Format("Q:%s:%d", order.TSID, static_cast<int>(order.DealType));
+    const unsigned list = Is(order, orderreport::Fill) ? orderreport::Fill : orderreport::Order;
+    return Format("Q:%s:%d:%d::%d", order.TSID, static_cast<int>(order.DealType), static_cast<int>(order.TT), list);
 }

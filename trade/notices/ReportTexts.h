@@ -22,4 +22,4 @@ ReportContent GetReportContent(const COrder& order);
 ReportContent GetReportContent(const COrder& order, const ITSConfig& service);
 
 CString GetReportHeading(const COrder& order);
-CString BuildReportOpenCommand(const COrder& order); // "Q:BRUX:0": the orders and fills of its market
+CString BuildReportOpenCommand(const COrder& order); // "Q:BRUX:0:0::4": the fills of its market

@@ -29,6 +29,7 @@
 #include "services/KywMgr.h"
 #include "services/MgrAlert.h"
 #include "symbols/SymbolComboBox.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "tick/pane/TickPaneWnd.h"
 #include "tick/pane/ViewKinds.h"
@@ -303,6 +304,50 @@ TEST_F(Entry, AnAlertFillsTheBarAndSendsNothing)
     const COrder order = Form().GetOrder();
     EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.Price), std::tuple("2317.TW", Lm_BS::Sell, 130.0));
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+}
+
+TEST_F(Entry, WhatHeDoesOutsideTheMainWindowsActsInTheOneInWhichHeWorks)
+{
+    ASSERT_TRUE(GetProgram().GetFrames().CreateMainFrame());
+    CMainFrame& second = *GetProgram().GetFrames().GetMainFrame(1);
+    second.SetForegroundWindow();
+    input::Settle();
+    CDialog* const book = CTradeWindows::Get().Open(TradeWindow::Book, second);
+    input::Settle();
+    ASSERT_EQ(GetActiveWindow(), book);
+    EXPECT_EQ(CFrameTrading::Of(*book), CFrameTrading::Of(second));
+
+    GetProgram().GetServices().GetMgrAlert().OrderFromAlert("2317.TW", field::Price, 130, OrderSide::Sell);
+    input::Settle();
+    const auto getSymbol = [](CMainFrame& frame) {
+        return CFrameTrading::Of(frame)->GetVisibleTradeBar()->GetActiveTradeDlg()->GetOrder().ProdID;
+    };
+    EXPECT_EQ(getSymbol(second), "2317.TW");
+    EXPECT_NE(getSymbol(Frame()), "2317.TW");
+
+    second.SetWindowPlacement({ShowState::Minimized, second.GetWindowPlacement().normal});
+    COrder report = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    report.ReportFlags = orderreport::Order;
+    CActReportWnd::OpenReportNotification(report);
+    EXPECT_EQ(std::pair(second.GetActiveChildIndex(), Frame().GetActiveChildIndex()), std::pair(kTradeSlot, 0));
+    input::Settle();
+    EXPECT_EQ(GetActiveWindow(), &second);
+    EXPECT_NE(second.GetWindowPlacement().state, ShowState::Minimized);
+}
+
+TEST_F(Entry, ADoubleClickOpensATradingWindowAndALaterPressPutsItAway)
+{
+    const auto isThereAfterPress = [this] {
+        Frame().ExecuteCommand(cmd::ShowAccounting);
+        input::Settle();
+        return CTradeWindows::Get().Find(TradeWindow::Book)->IsWindowVisible();
+    };
+    {
+        const input::Hurry hurry;
+        EXPECT_TRUE(isThereAfterPress());
+        EXPECT_TRUE(isThereAfterPress());
+    }
+    EXPECT_FALSE(isThereAfterPress());
 }
 
 TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)

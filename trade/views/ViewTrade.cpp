@@ -2,6 +2,7 @@
 
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -12,8 +13,8 @@ const RuntimeClass<CViewTradeFutOpt> recordOfContracts;
 void FocusTradeBar(CTradeBar& bar, CMiniTradeBase::Control field)
 {
     CMiniTradeBase* const form = bar.GetActiveTradeDlg();
-    if (!form || !bar.IsWindowEnabled()) return;                                          // a dialog keeps the keyboard
-    if (bar.GetTopLevel() != GetActiveWindow()) bar.GetTopLevel()->SetForegroundWindow(); // it may float
+    if (!form || !bar.IsWindowEnabled()) return;                                  // a dialog keeps the keyboard
+    if (bar.GetTopLevel() != GetActiveWindow()) BringForward(*bar.GetTopLevel()); // it may float
     form->GoTo(field);
 }
 
