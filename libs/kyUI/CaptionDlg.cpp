@@ -1,8 +1,10 @@
 #include "kyUI/CaptionDlg.h"
 
+#include "resources/pictures/Strips.h"
 #include "resources/texts/Controls.h"
 #include "ui/DC.h"
 #include "ui/SystemColors.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -64,6 +66,14 @@ bool COwnerDrawCaptionDlg::PreTranslateMessage(const Msg& msg)
     if (!isEnter || button == buttons_.end()) return CXTResizeDialog::PreTranslateMessage(msg);
     if (!std::get<Key>(*pressed).isRepeated) SendMessage(GetSafeHwnd(), WM_COMMAND({(*button)->GetDlgCtrlID()}));
     return true;
+}
+
+void COwnerDrawCaptionDlg::SetPinned(CKYIconButton& pin, bool isPinned)
+{
+    constexpr int kOut = 0, kIn = 2;
+    pin.SetBitmap(bitmap::Pin, isPinned ? kIn : kOut);
+    pin.SetToolTip(isPinned ? text::UnpinWindow : text::PinWindow);
+    SetTopmost(*this, isPinned);
 }
 
 CKYIconButton& COwnerDrawCaptionDlg::AddButton(std::unique_ptr<CKYIconButton> button, CommandId command,

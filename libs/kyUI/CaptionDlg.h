@@ -24,6 +24,8 @@ protected:
     CKYIconButton& AddCaptionButton(CommandId command, const CBitmap& picture, const CString& tip);
     // One that Tab reaches too, after what was created before it. Space and Enter press it.
     CKYIconButton& AddCaptionStop(CommandId command, const CBitmap& picture, const CString& tip);
+    // While its pin is in, the window stands above those of all programs.
+    void SetPinned(CKYIconButton& pin, bool isPinned);
 
     virtual void DrawCaption(bool active, CDC& dc);
     virtual void DrawCaptionBackground(bool active, CDC& dc);

@@ -1,9 +1,5 @@
 #include "trade/book/PinnedDlg.h"
 
-#include "resources/pictures/Strips.h"
-#include "resources/texts/OrderEntry.h"
-#include "ui/Topmost.h"
-
 namespace
 {
 constexpr CommandId kPin{16};
@@ -30,11 +26,8 @@ void CPinnedDlg::OnSize(CSize size)
 
 void CPinnedDlg::TogglePin()
 {
-    constexpr int kOut = 0, kIn = 2;
     isPinned_ = !isPinned_;
-    pin_->SetBitmap(bitmap::Pin, isPinned_ ? kIn : kOut);
-    pin_->SetToolTip(isPinned_ ? text::UnpinTradeBook : text::PinTradeBook);
-    SetTopmost(*this, isPinned_);
+    SetPinned(*pin_, isPinned_);
 }
 
 bool CPinnedDlg::HandOn(OrderWish wish, COrder order)

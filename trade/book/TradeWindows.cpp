@@ -1,5 +1,6 @@
 #include "trade/book/TradeWindows.h"
 
+#include "core/Thread.h"
 #include "frame/ColorNews.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
@@ -8,6 +9,8 @@
 #include "program/MiniMode.h"
 #include "program/ProgramWnd.h"
 #include "ui/Screen.h"
+#include "ui/Seen.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -39,14 +42,6 @@ void Place(CWnd& window, CSize percent, const CRect& over)
     const CPoint center = percent.cx > 0 ? monitor.CenterPoint() : over.CenterPoint();
     const CPoint corner{center.x - size.cx / 2, center.y - size.cy / 2};
     window.MoveWindow({corner.x, corner.y, corner.x + size.cx, corner.y + size.cy});
-}
-
-void BringForward(CWnd& window)
-{
-    if (const WINDOWPLACEMENT place = window.GetWindowPlacement(); place.state == ShowState::Minimized)
-        window.SetWindowPlacement({ShowState::Normal, place.normal});
-    window.ShowWindow(true);
-    window.SetForegroundWindow();
 }
 } // namespace
 
@@ -126,16 +121,20 @@ CDialog* CTradeWindows::Open(TradeWindow kind, CMainFrame& frame)
     }
     const WndPtr<CDialog> window(Find(kind, slot));
     if (SendMessage(window->GetSafeHwnd(), WM_OPENINGTRADEWINDOW(slot)) || !window) return nullptr;
+    window->ShowWindow(true);
     BringForward(*window);
     return window.get();
 }
 
+// The second press of a double click means what the first one did.
 void CTradeWindows::Toggle(TradeWindow kind, CMainFrame& frame)
 {
+    if (toggled_ == kind && !HasBeenSeen(toggledAt_)) return;
     CDialog* const window = Find(kind);
-    if (window && window->IsWindowVisible() && window->GetWindowPlacement().state != ShowState::Minimized)
-        window->ShowWindow(false);
+    if (window && IsSeen(*window)) window->ShowWindow(false);
     else Open(kind, frame);
+    toggled_ = kind;
+    toggledAt_ = GetTickCount();
 }
 
 bool CTradeWindows::HandOrder(TradeWindow kind, CMainFrame& frame, OrderWish wish, const COrder& order)

@@ -32,7 +32,7 @@ public:
 
     // The first one that is not in sight, or the only one. Null: there are enough, or he has declined.
     CDialog* Open(TradeWindow kind, CMainFrame& frame);
-    void Toggle(TradeWindow kind, CMainFrame& frame);
+    void Toggle(TradeWindow kind, CMainFrame& frame); // brings one forward that he does not see
     bool HandOrder(TradeWindow kind, CMainFrame& frame, OrderWish wish, const COrder& order); // false: not taken
     void OnColorsChanged();                              // of the first main window, which they share
     CDialog* Find(TradeWindow kind, int slot = 0) const; // null: it has no window
@@ -47,4 +47,6 @@ private:
     void EndAll();
 
     std::map<std::pair<TradeWindow, int>, std::unique_ptr<CDialog>> windows_;
+    std::optional<TradeWindow> toggled_;
+    std::int64_t toggledAt_ = 0;
 };

@@ -135,14 +135,15 @@ std::unique_ptr<CXTPDockingPane> CTradePaneManager::CreatePaneObject(int id)
 bool CTradePaneManager::Install()
 {
     if (!InstallDockingPanes(frame_)) return false;
-    const auto add = [this](int id, CSize size, TextId title) {
+    const auto add = [this](int id, CSize size, TextId title, unsigned options) {
         CXTPDockingPane& pane = CreatePane(id, size, DockSide::Bottom);
-        pane.SetOptions(CXTPDockingPane::NoHide);
+        pane.SetOptions(options);
         pane.SetWindowText(title);
         ClosePane(pane);
     };
-    add(kOrderPane, kFloatingSize, text::OrderBar);
-    if (runtime::HasClass(kReportClass)) add(kReportPane, kReportSize, text::ReportBar);
+    constexpr unsigned kReportOptions = CXTPDockingPane::NoHide | CXTPDockingPane::StaysInSight;
+    add(kOrderPane, kFloatingSize, text::OrderBar, CXTPDockingPane::NoHide);
+    if (runtime::HasClass(kReportClass)) add(kReportPane, kReportSize, text::ReportBar, kReportOptions);
     return true;
 }
 

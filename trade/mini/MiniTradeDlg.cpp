@@ -10,14 +10,11 @@
 #include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/TradeReports.h"
-#include "resources/pictures/Strips.h"
 #include "resources/pictures/TradeReports.h"
-#include "resources/texts/OrderEntry.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "ui/MessageBox.h"
-#include "ui/Topmost.h"
 
 namespace
 {
@@ -105,6 +102,7 @@ bool CMiniTradeDlg::OnInitDialog()
     formsButton_ = &AddCaptionButton(kForms, {}, {});
     AddCaptionButton(kLarger, {}, text::MiniLargerFont).SetBitmap(bitmap::MiniTradeButtons, kLargerImage);
     AddCaptionButton(kSmaller, {}, text::MiniSmallerFont).SetBitmap(bitmap::MiniTradeButtons, kLargerImage + 1);
+    SetPinned(*pin_, isPinned_);
     ShowButtons();
     if (!forms_.Create(*this, kind_.only) || !quotes_.Create(*this, 1)) return false;
 
@@ -181,15 +179,11 @@ void CMiniTradeDlg::ToggleSync()
 void CMiniTradeDlg::TogglePin()
 {
     isPinned_ = !isPinned_;
-    SetTopmost(*this, isPinned_);
-    ShowButtons();
+    SetPinned(*pin_, isPinned_);
 }
 
 void CMiniTradeDlg::ShowButtons()
 {
-    constexpr int kPinOut = 0, kPinIn = 2;
-    pin_->SetBitmap(bitmap::Pin, isPinned_ ? kPinIn : kPinOut);
-    pin_->SetToolTip(isPinned_ ? text::UnpinTradeBook : text::PinTradeBook);
     sync_->SetBitmap(bitmap::MiniTradeButtons, isSynced_ ? 1 : 0);
     sync_->SetToolTip(isSynced_ ? text::MiniUnsync : text::MiniSync);
     quotesButton_->SetBitmap(bitmap::MiniTradeButtons, showsQuotes_ ? 3 : 2);

@@ -112,7 +112,7 @@ CActReportWnd::CActReportWnd() : list_(std::make_unique<CWinActReportDlg>(this))
     On(WM_MSGNEWS, &Me::OnMsgNews);
     On(WM_POPUPNOTIFY, &Me::OnPopupNotify);
     On(cmd::ReportSettings, &Me::EditSettings);
-    On(cmd::ShowReportList, &Me::ToggleReportList).When([] {
+    On(cmd::ShowReportList, [this] { list_->Toggle(); }).When([] {
         return (GetLoginInfo().reportWindow & kReportsInList) != 0;
     });
 }
@@ -265,8 +265,6 @@ void CActReportWnd::OpenReportNotification(const COrder& report)
     BringForward(*frame);
     SendMessage(frame->GetSafeHwnd(), WM_OPENREPORT(BuildReportOpenCommand(report)));
 }
-
-void CActReportWnd::ToggleReportList() { list_->Show(!list_->IsWindowVisible()); }
 
 void CActReportWnd::EditSettings()
 {

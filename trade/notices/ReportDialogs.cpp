@@ -2,6 +2,7 @@
 
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
+#include "core/Thread.h"
 #include "kyTrade/TradeColor.h"
 #include "resources/dialogs/Program.h"
 #include "resources/dialogs/TradeLogin.h"
@@ -11,6 +12,8 @@
 #include "trade/notices/ReportTexts.h"
 #include "ui/DC.h"
 #include "ui/Screen.h"
+#include "ui/Seen.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -84,8 +87,9 @@ CString FormatReportTime(const COrder& report)
     return time.Format("%H:%M:%S") + (isFine ? Format(".%03d", report.DealTimeMs) : "");
 }
 
-CWinActReportDlg::CWinActReportDlg(CWnd* owner) : CXTResizeDialog(dialog::OrderReports::Id, owner)
+CWinActReportDlg::CWinActReportDlg(CWnd* owner) : CPinnedDlg(dialog::OrderReports::Id)
 {
+    SetOwner(owner);
     On(kRows, RN_DBLCLK, &CWinActReportDlg::OnDoubleClick);
     rows_.GetColumns().Add(Time, text::ReportTimeColumn, 120);
     rows_.GetColumns().Add(Kind, text::ReportKindColumn, 80);
@@ -98,12 +102,14 @@ CWinActReportDlg::~CWinActReportDlg() = default;
 bool CWinActReportDlg::OnInitDialog()
 {
     constexpr CSize kSize{860, 240};
-    if (!rows_.Create(*this, kRows.value, GetClientRect())) return true;
-    SetResize(kWhole, {kRows.value});
+    ShowBesideWork(*this);
+    CPinnedDlg::OnInitDialog();
     const CRect room = MonitorFromRect(GetWindowRect()).workArea;
     MoveWindow({room.right - kSize.cx, room.bottom - kSize.cy, room.right, room.bottom});
-    return true;
+    return false;
 }
+
+bool CWinActReportDlg::CreateContent() { return rows_.Create(*this, kRows.value, GetContentRect()); }
 
 void CWinActReportDlg::AddReport(const COrder& report)
 {
@@ -143,10 +149,17 @@ void CWinActReportDlg::RemoveReports(const CString& service)
 
 void CWinActReportDlg::Show(bool show)
 {
-    if (show == IsWindowVisible()) return;
-    const WndPtr<CWnd> active(GetActiveWindow());
-    if (GetSafeHwnd() || CreateModeless()) ShowWindow(show);
-    if (show && active) active->SetForegroundWindow();
+    if (show != IsWindowVisible() && (GetSafeHwnd() || CreateModeless())) ShowWindow(show);
+}
+
+// The second press of a double click means what the first one did.
+void CWinActReportDlg::Toggle()
+{
+    if (!HasBeenSeen(toggled_)) return;
+    const bool isSeen = IsSeen(*this);
+    Show(!isSeen);
+    if (!isSeen) BringWindowToTop();
+    toggled_ = GetTickCount();
 }
 
 void CWinActReportDlg::OnDoubleClick(const ReportCell& cell)

@@ -1,14 +1,13 @@
 // The list that takes the place of popups, and the choice between them.
 #pragma once
 
-#include "kyTrade/Order.h"
-#include "ui/Dialog.h"
+#include "trade/book/PinnedDlg.h"
 #include "ui/ReportControl.h"
 
 CString FormatReportTime(const COrder& report); // stocks have milliseconds
 
 // The newest report is the first row; a double click opens its list in the main window.
-class CWinActReportDlg : public CXTResizeDialog
+class CWinActReportDlg : public CPinnedDlg
 {
 public:
     explicit CWinActReportDlg(CWnd* owner);
@@ -18,17 +17,19 @@ public:
     void RemoveReports(const CString& service);
     bool HasReports() const { return !reports_.empty(); }
     void Show(bool show); // the keyboard stays where it is
+    void Toggle();        // brings it forward when he does not see it
 
 protected:
     bool OnInitDialog() override;
-    void OnOK() override {}
-    void OnCancel() override { ShowWindow(false); }
+    CWnd& GetContent() override { return rows_; }
+    bool CreateContent() override;
 
 private:
     void InsertRow(int place);
     void OnDoubleClick(const ReportCell& cell);
 
     std::vector<COrder> reports_; // the oldest first
+    std::int64_t toggled_ = 0;
     CXTPReportControl rows_;
 };
 

@@ -8,9 +8,7 @@
 #include "program/FrameMgr.h"
 #include "resources/dialogs/QuickTrade.h"
 #include "resources/pictures/QuickTrade.h"
-#include "resources/pictures/Strips.h"
 #include "resources/texts/Controls.h"
-#include "resources/texts/OrderEntry.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/quick/QuickTradeWnd4.h"
@@ -20,7 +18,6 @@
 #include "ui/FrameDrag.h"
 #include "ui/MessageBox.h"
 #include "ui/Screen.h"
-#include "ui/Topmost.h"
 
 namespace
 {
@@ -204,9 +201,7 @@ void CQuickTradeDlg::ShowTitle()
     const CQTModeData& settings = window_->GetSettings();
     const CString title = Format(FindTemplate()->title, slot_ + 1);
     SetWindowText(settings.hotKeys ? Format("%s（%s）", title, CString(text::LadderKeysOn)) : title);
-    SetTopmost(*this, settings.topMost);
-    pin_->SetBitmap(bitmap::Pin, settings.topMost ? 2 : 0);
-    pin_->SetToolTip(settings.topMost ? text::UnpinTradeBook : text::PinTradeBook);
+    SetPinned(*pin_, settings.topMost);
 }
 
 void CQuickTradeDlg::TogglePin()

@@ -42,6 +42,7 @@
 #include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 #include "ui/ReportControl.h"
+#include "ui/Topmost.h"
 #include "web/html/KycWebDlg.h"
 
 #include <atomic>
@@ -877,6 +878,7 @@ TEST_F(TradeLogin, TheMenuOpensWebFunctionsAndReportsCanGoToAList)
     for (const char* const row : {"委托成功 9A01-0000001", "委托失败", "完全成交"})
         ASSERT_TRUE(Await([&] { return Has(ReadAll(reports), row); })) << row;
     EXPECT_TRUE(GetReports().empty());
+    EXPECT_TRUE(IsAnyTopmost());
     for (const CWnd* const list : reports.GetChildren())
         if (list->IsWindowVisible()) input::SavePicture(*list, "trade-report-list");
 
