@@ -9,6 +9,7 @@
 #include "kyCommon/ErrorState.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
+#include "pages/LinkQuery.h"
 #include "pages/PageFiles.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
@@ -78,7 +79,8 @@ void CRecentPageList::AddDocument(const CkyDoc& document)
 {
     if (!IsWorthRemembering(document)) return;
     const CString path = GetEntryPath(document.GetTitle());
-    if (!document.WriteLinkFile(path)) return MainLog.Warn("A recent page can't be noted: %s", kyGetErrString());
+    if (!NoteLinkFile(path, GetPresentLink(document)))
+        return MainLog.Warn("A recent page can't be noted: %s", kyGetErrString());
     RemoveKey(path);
     paths_.insert(paths_.begin(), path);
     if (HasEntry(kMostEntries)) paths_.pop_back();
@@ -91,7 +93,7 @@ void CRecentPageList::OnPageRenamed(const CString& from, const CString& to)
     for (CString path : std::exchange(paths_, {})) {
         std::optional<CString> link = FileExists(path) ? GetDocOriUrlFromFile(path) : std::nullopt;
         const CString renamed = GetEntryPath(FollowTitle(GetFileTitle(path), from, to));
-        if (link && FollowRename(*link, from, to) && SaveLinkFile(renamed, *link)) path = renamed;
+        if (link && FollowRename(*link, from, to) && NoteLinkFile(renamed, *link)) path = renamed;
         if (std::ranges::count(paths_, path) == 0) paths_.push_back(path);
     }
 }

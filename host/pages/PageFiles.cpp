@@ -2,7 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "base/Placeholders.h"
-#include "core/File.h"
+#include "core/Unflushed.h"
 #include "kyCommon/ErrorState.h"
 #include "kyRcFile/RcFile.h"
 #include "model/FileErrors.h"
@@ -44,10 +44,10 @@ CXmlNode ReadDocument(const CString& path)
     return root;
 }
 
-bool WriteDocument(const CString& path, std::string_view bytes)
+bool WriteDocument(const CString& path, std::string_view bytes, decltype(&ReplaceFile) write = &ReplaceFile)
 {
     FileError error{};
-    if (ReplaceFile(path, bytes, &error)) return true;
+    if (write(path, bytes, &error)) return true;
     kySetFileError(error);
     return false;
 }
@@ -67,6 +67,14 @@ bool ReplacePath(CString& link, const CString& from, const CString& to)
     if (end < link.size() && link[end] != '\\' && link[end] != '?') return false; // "Stocks 2" is another page
     link.replace(start, from.size(), to);
     return true;
+}
+
+CString WriteLink(const CString& link)
+{
+    CXmlNode root = MakeXml(kLinkRoot);
+    root.SetAttribute("Version", kLinkVersion);
+    root.AppendChild("Param").SetAttribute("Url", CollapsePlaceholders(link));
+    return WriteXml(root);
 }
 
 std::optional<CString> GetLinkFromXml(const CXmlNode& root)
@@ -139,12 +147,11 @@ std::size_t GetStoredPageMark(const CString& systemName, const CString& path)
     return isStored ? std::hash<CString>()(bytes) : 0;
 }
 
-bool SaveLinkFile(const CString& path, const CString& link)
+bool SaveLinkFile(const CString& path, const CString& link) { return WriteDocument(path, WriteLink(link)); }
+
+bool NoteLinkFile(const CString& path, const CString& link)
 {
-    CXmlNode root = MakeXml(kLinkRoot);
-    root.SetAttribute("Version", kLinkVersion);
-    root.AppendChild("Param").SetAttribute("Url", CollapsePlaceholders(link));
-    return WriteDocument(path, WriteXml(root));
+    return WriteDocument(path, WriteLink(link), &ReplaceUnflushed);
 }
 
 std::optional<CString> GetDocOriUrlFromFile(const CString& path)

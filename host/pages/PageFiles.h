@@ -20,6 +20,7 @@ std::unique_ptr<PageModel> ReadPages(std::string_view bytes, PagePlace from);
 std::optional<CString> WritePageFile(const PageModel& pages, PagePlace to);
 
 bool SaveLinkFile(const CString& path, const CString& link);
+bool NoteLinkFile(const CString& path, const CString& link); // one that he would hardly miss after a power cut
 // The link that opens a page file, or the one that a link file holds.
 std::optional<CString> GetDocOriUrlFromFile(const CString& path);
 

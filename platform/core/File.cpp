@@ -1,6 +1,7 @@
 #include "core/File.h"
 
 #include "core/Beside.h"
+#include "core/Unflushed.h"
 
 #include <atomic>
 #include <cerrno>
@@ -41,6 +42,8 @@ bool WriteAll(int file, std::string_view bytes)
     return true;
 }
 
+enum class Flush { Yes, No };
+
 // A rename lasts only when its folder was flushed too.
 void FlushFolder(const CString& path)
 {
@@ -50,29 +53,38 @@ void FlushFolder(const CString& path)
     ::close(folder);
 }
 
-bool WriteNew(const CString& path, std::string_view contents)
+bool WriteNew(const CString& path, std::string_view contents, Flush flush)
 {
     const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
     if (file < 0) return false;
-    const bool written = WriteAll(file, contents) && ::fsync(file) == 0;
+    const bool written = WriteAll(file, contents) && (flush == Flush::No || ::fsync(file) == 0);
     const int code = errno;
     const bool closed = ::close(file) == 0;
     if (!written) errno = code;
     return written && closed;
 }
 
-FileError WriteOver(const CString& path, std::string_view contents)
+FileError WriteOver(const CString& path, std::string_view contents, Flush flush)
 {
     static std::atomic<unsigned> counter;
     const CString place = MakePath(path);
     const CString beside = Format("%s.new-%d-%u", place, ::getpid(), ++counter);
-    if (!WriteNew(beside, contents) || ::rename(beside.c_str(), place.c_str()) != 0) {
+    if (!WriteNew(beside, contents, flush) || ::rename(beside.c_str(), place.c_str()) != 0) {
         const FileError error = ToError(errno);
         ::unlink(beside.c_str());
         return error;
     }
-    FlushFolder(place);
+    if (flush == Flush::Yes) FlushFolder(place);
     return FileError::None;
+}
+
+// With copies: what the caller has given may be changed while he waits.
+bool Replace(const CString& path, std::string_view contents, FileError* error, Flush flush)
+{
+    FileError result{};
+    RunBeside([&result, path = path, bytes = CString(contents), flush] { result = WriteOver(path, bytes, flush); });
+    if (error) *error = result;
+    return result == FileError::None;
 }
 } // namespace
 
@@ -92,13 +104,14 @@ bool ReadFile(const CString& path, CString& contents, FileError* error)
     return read;
 }
 
-// With copies: what he has given may be changed while he waits.
 bool ReplaceFile(const CString& path, std::string_view contents, FileError* error)
 {
-    FileError result{};
-    RunBeside([&result, path = path, bytes = CString(contents)] { result = WriteOver(path, bytes); });
-    if (error) *error = result;
-    return result == FileError::None;
+    return Replace(path, contents, error, Flush::Yes);
+}
+
+bool ReplaceUnflushed(const CString& path, std::string_view contents, FileError* error)
+{
+    return Replace(path, contents, error, Flush::No);
 }
 
 CFile::~CFile() { CFile::Close(); }
