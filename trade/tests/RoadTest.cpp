@@ -3,6 +3,7 @@
 #include "LmProxy2/ReportLines.h"
 #include "LmProxy2/Session.h"
 #include "RvProxy/RvProxy.h"
+#include "core/Beside.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
 #include "market/MarketPrices.h"
@@ -191,6 +192,15 @@ TEST_F(Road, EveryTermArrivesAsItWasSent)
         EXPECT_EQ(describe(order), describe(*sent));
         EXPECT_EQ(order.Cond, sent->Cond == Lm_COND::None ? Lm_COND::ROD : sent->Cond) << describe(order);
     }
+}
+
+// A stop that the market touches is sent by another thread, and may not wait until a page is stored.
+TEST_F(Road, AnOrderLeavesWhileTheWindowsThreadWaitsForTheDisk)
+{
+    COrder order = MakeOrder("2317.TW", Buy, 1000);
+    SendResult result;
+    RunBeside([&] { result = Send(order); });
+    EXPECT_EQ(result.accepted, 1) << result.trouble;
 }
 
 TEST_F(Road, OneRefusalOfTheServerLeavesTheOthersStanding)

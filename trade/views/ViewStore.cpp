@@ -1,10 +1,9 @@
 #include "trade/views/ViewStore.h"
 
-#include "KYLog/KYLog.h"
 #include "base/UserFolders.h"
-#include "core/File.h"
 #include "kyTrade/TradeKeys.h"
-#include "kyUtil/UserFile.h"
+#include "kyUtil/SaveUserFile.h"
+#include "program/StoreNotice.h"
 
 namespace
 {
@@ -101,7 +100,7 @@ bool CViewStore::Save(const CXmlNode& sections) const
         KeepOthers(stored, former);
         former.Remove();
     }
-    const bool isSaved = CreateDirectory(folder_) && ReplaceFile(folder_ + kFile, WriteXml(root));
-    if (!isSaved) TradeLog.Error("The settings of trade views cannot be written");
+    const bool isSaved = SaveUserFile(folder_ + kFile, WriteXml(root));
+    if (!isSaved) TellNotStored(text::SettingsFile);
     return isSaved;
 }
