@@ -2,6 +2,7 @@
 
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "kyCommon/ErrorState.h"
 #include "kyUtil/SaveUserFile.h"
 #include "model/Page.h"
 #include "pages/Doc.h"
@@ -10,26 +11,17 @@
 
 namespace
 {
-CString MakeUnusedPath()
-{
-    CString path;
-    do
-        path = Format("%s\\%s.%s", GetUserPageFolder(), MakeUntitledTitle(), CString(text::PageExtension));
-    while (FileExists(path));
-    return path;
-}
-
 void KeepCopy(const PageModel& pages)
 {
     if (const std::optional<CString> bytes = WritePageFile(pages, PagePlace::User))
-        SaveUserFile(MakeUnusedPath(), *bytes);
+        SaveUserFile(MakeUnusedPagePath(), *bytes);
 }
 
 // What has no file yet gets one, and so does what he wants to be asked about before it is written over another.
 void KeepShownPage(CkyDoc& document)
 {
     if (document.SaveSilently()) return;
-    if (!document.OnSaveDocument(MakeUnusedPath())) KeepCopy(*document.GetPageModel());
+    if (!document.OnSaveDocument(MakeUnusedPagePath())) KeepCopy(*document.GetPageModel());
 }
 
 void KeepLeftPages(const CNavHistory& history)
@@ -40,11 +32,36 @@ void KeepLeftPages(const CNavHistory& history)
         left.isUnsaved = false;
     }
 }
-
 } // namespace
+
+CString MakeUnusedPagePath()
+{
+    CString path;
+    do
+        path = Format("%s\\%s.%s", GetUserPageFolder(), MakeUntitledTitle(), CString(text::PageExtension));
+    while (FileExists(path));
+    return path;
+}
 
 void KeepPages(CkyDoc& document)
 {
     KeepShownPage(document);
     KeepLeftPages(document.GetHistory());
+}
+
+// Small changes come with each symbol, and are saved when he leaves the page.
+std::vector<CString> StorePages(CkyDoc& document)
+{
+    std::vector<CString> unsaved(1);
+    const bool isWork = document.IsNewPage() || document.GetModifiedLevel() == ModifiedLevel::Major;
+    if (isWork && !document.SaveSilently())
+        unsaved[0] = WritePageFile(*document.GetPageModel(), PagePlace::User).value_or(CString());
+    const CNavHistory& history = document.GetHistory();
+    for (int steps = -CNavHistory::kCapacity; steps <= CNavHistory::kCapacity; ++steps) {
+        const CNavRecord* const left = steps == 0 ? nullptr : history.GetRecord(steps);
+        const std::unique_ptr<PageModel> pages = left && left->isUnsaved ? left->LoadKeptPages() : nullptr;
+        if (pages) unsaved.push_back(WritePageFile(*pages, PagePlace::User).value_or(CString()));
+    }
+    kyResetErrCode();
+    return unsaved;
 }

@@ -1,7 +1,15 @@
 #pragma once
 
+#include "core/Text.h"
+
 class CkyDoc;
 
 // For a customer who can't be asked any more: what he has not saved yet, also on the way back, gets files beside his
 // others.
 void KeepPages(CkyDoc& document);
+
+// While he works on: saves what he need not be asked about. The files of all else, first that of the page that is
+// shown, which is empty when that is stored, then those of pages that he has left.
+std::vector<CString> StorePages(CkyDoc& document);
+
+CString MakeUnusedPagePath(); // beside his others, with the next name for a page that has none

@@ -4,6 +4,8 @@
 #include "core/File.h"
 #include "core/LostSettings.h"
 #include "core/WaitingFiles.h"
+#include "frame/GuestMessages.h"
+#include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Notices.h"
 
@@ -22,7 +24,13 @@ void TellNotStored(TextId name, TextId advice)
 
 void StoreWaiting()
 {
-    const bool isStored = WriteWaitingFiles();
+    bool isStored = WriteWaitingFiles();
+    std::vector<const CWnd*> windows;
+    std::ranges::copy(GetFrameMgr()->GetChildren(), std::back_inserter(windows));
+    for (int index = 0; const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index)
+        windows.push_back(frame);
+    for (const CWnd* const window : windows)
+        SendMessage(window->GetSafeHwnd(), WM_STOREMEANWHILE(isStored));
     if (AreSettingsLost()) TellNotStored(text::SettingsFile);
     else if (isStored) told.clear();
 }

@@ -1,4 +1,5 @@
-// Tells the customer that something of his can't be stored, as on a full disk, and tries it again.
+// Stores what a crash would cost the customer. What can't be stored, as on a full disk, he is told of, and it is tried
+// again.
 #pragma once
 
 #include "core/Text.h"

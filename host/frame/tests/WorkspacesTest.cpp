@@ -13,6 +13,7 @@
 #include "pages/LinkQuery.h"
 #include "program/Customer.h"
 #include "program/PageLauncher.h"
+#include "program/StoreNotice.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Login.h"
@@ -492,6 +493,37 @@ TEST_F(Workspaces, KeepWhatWasNeverSavedWhenTheSystemEndsTheProgram)
     EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 2u) << "also the one that he had left";
     CString file;
     EXPECT_TRUE(ReadFile(GetPath("D"), file) && Find(file, "small change") >= 0) << file;
+}
+
+TEST_F(Workspaces, HaveWhatWasNeverSavedAfterACrash)
+{
+    const CString unsaved = GetUserDataFolder() + "\\Unsaved\\";
+    LogIn();
+    MakeUnsavedPage();
+    Open("C");
+    Doc().GetCurrentPage()->name = "arranged";
+    Doc().SetModifiedLevel(ModifiedLevel::Major);
+    SwitchTo(1);
+    MakeUnsavedPage();
+    StoreWaiting(); // as each minute
+    CString file;
+    EXPECT_TRUE(ReadFile(GetPath("C"), file) && Find(file, "arranged") >= 0) << file;
+
+    std::map<CString, CString> left;
+    for (const FileInfo& each : ListFiles(unsaved + "*"))
+        EXPECT_TRUE(ReadFile(unsaved + each.name, left[each.name]));
+    EXPECT_EQ(left.size(), 2u);
+    program.Restart();
+    EXPECT_TRUE(ListFiles(unsaved + "*").empty()) << "an orderly end leaves none";
+    for (const auto& [name, bytes] : left)
+        EXPECT_TRUE(ReplaceFile(unsaved + name, bytes)); // but a crash does
+    LogIn();
+    EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 2u);
+    SwitchTo(1);
+    EXPECT_EQ(GetSymbol(), "B");
+    EXPECT_TRUE(Doc().GetLinkPath().starts_with(GetUserPageFolder())) << Doc().GetLinkPath();
+    StoreWaiting();
+    EXPECT_TRUE(ListFiles(unsaved + "*").empty());
 }
 
 TEST_F(Workspaces, KeepEveryPageWhenTheSystemEndsTheProgramOnAFullDisk)
