@@ -29,6 +29,7 @@ public:
     CKChartGeneralPage();
 
 private:
+    bool PreTranslateMessage(const Msg& msg) override { return symbol_.TakesKey(msg); }
     void InitControls() override;
     void DoDataExchange(CDataExchange& dx) override;
     void ShowSettings();
@@ -52,6 +53,7 @@ public:
     CKChartMainChartPage();
 
 private:
+    bool PreTranslateMessage(const Msg& msg) override { return compared_.TakesKey(msg); }
     void InitControls() override;
     void DoDataExchange(CDataExchange& dx) override;
     void ExchangeOX(CDataExchange& dx);

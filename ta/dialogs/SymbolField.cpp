@@ -19,9 +19,22 @@ void CSymbolField::Search()
 
 std::optional<CString> CSymbolField::Read()
 {
-    const CString typed = Trim(edit_.GetWindowText());
     const std::optional<CString> symbol =
-        typed.empty() || typed == text_ ? symbol_ : FindSymbolInList(edit_.GetTopLevel(), typed);
+        HasTypedText() ? FindSymbolInList(edit_.GetTopLevel(), Trim(edit_.GetWindowText())) : symbol_;
     if (symbol) Show(*symbol);
     return symbol;
+}
+
+bool CSymbolField::HasTypedText() const
+{
+    const CString typed = Trim(edit_.GetWindowText());
+    return !typed.empty() && typed != text_;
+}
+
+bool CSymbolField::TakesKey(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    const bool reads = pressed && std::get<Key>(*pressed).code == VK_RETURN && edit_.HasFocus() && HasTypedText();
+    if (reads) Read();
+    return reads;
 }

@@ -13,8 +13,12 @@ public:
     // What he has typed; he is asked when that names no single symbol. None: he chose nothing. An empty edit keeps the
     // symbol that was shown.
     std::optional<CString> Read();
+    // Enter reads what he has typed, and does not end the dialog with it.
+    bool TakesKey(const Msg& msg);
 
 private:
+    bool HasTypedText() const;
+
     CEdit& edit_;
     CButton& search_;
     CString symbol_;

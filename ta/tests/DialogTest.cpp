@@ -106,6 +106,23 @@ TEST(KChartDialogs, OKLeavesAChartOfSingleTradesOne)
     EXPECT_EQ(page.GetSettings().GetFreq(), kTick);
 }
 
+TEST(KChartDialogs, EnterBehindATypedCodeLooksItUpAndEndsNothing)
+{
+    using General = dialog::KChartGeneralPage;
+    CKChartPage page;
+    page.Open("2330.TW");
+    input::During({[] {
+                       Get(General::Symbol).SetFocus();
+                       Get(General::Symbol).SelectAll();
+                       input::Type("2317");
+                       input::PressKey(VK_RETURN);
+                   },
+                   [] { EXPECT_TRUE(Get(General::Symbol).GetWindowText().starts_with("2317 ")); },
+                   PressOK},
+                  [&] { page.Do(cmd::PaneSettings); });
+    EXPECT_EQ(page.GetPane().GetSymbolId(), "2317.TW");
+}
+
 TEST(KChartDialogs, OverlaysAreCheckedAndGoToAllPeriods)
 {
     using Overlays = dialog::KChartOverlayPage;
