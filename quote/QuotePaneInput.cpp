@@ -147,7 +147,7 @@ void CQuotePaneWnd::OnContextMenu(CPoint onScreen)
     const PageData* const page = GetPaneFrame()->GetPageData();
     if (page && Find(page->content, "Warrant") >= 0) { // its tables show what was just searched for
         menu.AppendSeparator();
-        menu.Append(text::AddToList, cmd::AddAllToList);
+        menu.Append(text::AddAllToList, cmd::AddAllToList);
     }
     if (companion_) companion_->AdaptContextMenu(menu);
     ShowContextMenu(std::move(menu), onScreen);

@@ -23,8 +23,7 @@ constexpr int kBand = 24; // the symbol's name, and the titles below it
 constexpr int kMargin = 7;
 constexpr int kWheelRows = 3;
 
-constexpr TextId kTitles[] = {
-    text::InspectNumber, text::InspectTime, text::InspectCondition, text::NowSource};
+constexpr TextId kTitles[] = {text::InspectNumber, text::InspectTime, text::InspectCondition, text::NowSource};
 
 HWND FindPane(CWnd& window)
 {
@@ -107,7 +106,8 @@ void CAlertInspectBar::OnCheckTool(HWND window)
 void CAlertInspectBar::MoveTo(CPoint onScreen)
 {
     const CRect screen = MonitorFromRect(frame_.GetWindowRect()).workArea;
-    const CSize size = GetClientRect().IsEmpty() ? kUsualSize : CSize{GetClientRect().Width(), GetClientRect().Height()};
+    const CSize size =
+        GetClientRect().IsEmpty() ? kUsualSize : CSize{GetClientRect().Width(), GetClientRect().Height()};
     const int caption = GetSystemMetrics(SM_CYCAPTION);
     CPoint at{onScreen.x, onScreen.y + caption};
     if (at.y + size.cy > screen.bottom) at.y -= size.cy + 2 * caption;
@@ -184,14 +184,16 @@ void CAlertInspectBar::OnPaint()
     dc.SelectObject(font.GetFont());
     dc.SetBkMode(TRANSPARENT);
     dc.SetTextColor(colors.GetColor(color::Text));
-    dc.DrawText(Format("%s  %s", CString(text::InspectSymbol), title_), {kMargin, 0, client.right - kBand, kBand}, kLine);
+    dc.DrawText(
+        Format("%s  %s", CString(text::InspectSymbol), title_), {kMargin, 0, client.right - kBand, kBand}, kLine);
 
     const std::array<int, 4> widths = MeasureColumns(font.GetFont());
     const auto drawRow = [&](const Row& row, int top, int height) {
         int x = kMargin;
         for (std::size_t column = 0; column < widths.size(); ++column) {
             const bool isNumber = column < 2;
-            dc.DrawText(row[column], {x, top, x + widths[column], top + height}, kLine | (isNumber ? DT_RIGHT : DT_LEFT));
+            dc.DrawText(
+                row[column], {x, top, x + widths[column], top + height}, kLine | (isNumber ? DT_RIGHT : DT_LEFT));
             x += widths[column] + 2 * kMargin;
         }
     };

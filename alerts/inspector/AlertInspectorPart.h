@@ -15,6 +15,10 @@ public:
     CAlertInspectBar& GetAlertInspectBar() const { return *bar_; }
 
 private:
+    // The main window owns the bar, which is none of the windows within it and does not hear what they are told.
+    void OnCheckTool(HWND pane);
+    void OnColorsChanged();
+
     const std::unique_ptr<CAlertInspectBar> bar_;
 };
 

@@ -35,7 +35,6 @@ CInspectBar::CInspectBar(CWnd& frame) : frame_(frame)
 {
     On(kClose, &CInspectBar::OnClose);
     On(kScrollBar, WM_VSCROLL, &CInspectBar::OnVScroll);
-    On(WM_CHECKTOOL, &CInspectBar::OnCheckTool);
     On(WM_FONTCHANGED, &CInspectBar::Refresh);
     On(WM_COLORSCHANGED, &CInspectBar::Refresh);
 }
@@ -92,11 +91,6 @@ void CInspectBar::OnShowWindow(bool show)
     if (show) return;
     rows_.clear();
     owner_ = nullptr;
-}
-
-void CInspectBar::OnCheckTool(HWND window)
-{
-    if (!owner_ || owner_->GetSafeHwnd() != window) Hide();
 }
 
 // --- Its shape

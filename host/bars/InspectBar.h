@@ -45,7 +45,6 @@ private:
     void Place(CSize size);
     void ShowScrollBar();
     void OnVScroll(ScrollCode code, int position);
-    void OnCheckTool(HWND window);
     void DrawRow(CDC& dc, const InspectRow& row, const CRect& cell, int labelWidth) const;
 
     CWnd& frame_;

@@ -99,6 +99,7 @@ std::vector<CCmdTarget*> CMainFrame::GetParts()
         &symbolInput_,
         noticeBar_.get(),
         programCommands_.get(),
+        inspectBar_.get(),
     };
     for (const auto& part : guestParts_)
         parts.push_back(part.get());
@@ -142,6 +143,7 @@ CKYPreviewView* CMainFrame::GetPrintPreview() const
 void CMainFrame::CloseInspectors(HWND pane)
 {
     SendMessageToDescendants(GetSafeHwnd(), WM_CHECKTOOL(pane));
+    SendMessage(GetSafeHwnd(), WM_CHECKTOOL(pane)); // for its parts
     HideInspectBar();
 }
 

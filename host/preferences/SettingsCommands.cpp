@@ -81,6 +81,7 @@ void CSettingsCommands::ApplySysParam()
 {
     frame_.LoadAccelerators(GetSysParam().hasSlashKeys ? keys::Classic : keys::Standard);
     SendMessageToDescendants(frame_.GetSafeHwnd(), WM_FONTCHANGED());
+    SendMessage(frame_.GetSafeHwnd(), WM_FONTCHANGED()); // for its parts
 }
 
 void CSettingsCommands::OnKysNews(const KYSNotify& notify)

@@ -249,6 +249,9 @@ TEST_F(NowPage, SortsFiltersAndExplainsItsAlerts)
     EXPECT_EQ(inspector->GetSymbol(), symbol);
     EXPECT_EQ(std::ssize(inspector->GetRows()), GetIZelkSymbolAlertData()->GetCount(symbol));
     input::SavePicture(*inspector, "alert-inspector");
+    input::Click(Find<DUDMatchGrid>(), {50, 50});
+    input::Settle();
+    EXPECT_FALSE(inspector->IsWindowVisible()) << "he works with another pane";
 
     const auto order = [&](CommandId by) {
         alerts.GetDlgItem(CAlertTitleWnd::kId.value)->ExecuteCommand(by);
