@@ -121,10 +121,11 @@ void CFramePackages::ImportSymbolLists()
     if (!guard.Check(&frame_)) return;
     const CString path = AskForFile(text::ImportLists, CString(text::ListFiles) + "|*.ksl;*.dsl;*.csv;*.txt|");
     if (path.empty()) return;
-    const ListImport outcome = ImportSymbolListFile(path);
-    const auto getText = [outcome]() -> TextId {
+    const auto [outcome, symbols, lost] = ImportSymbolListFile(path);
+    const auto getText = [&]() -> CString {
         switch (outcome) {
-        case ListImport::Done: return text::ImportDone;
+        case ListImport::Done:
+            return symbols > 0 ? Format(text::ListFileTaken, symbols, lost) : CString(text::ImportDone);
         case ListImport::BadLetters: return text::BadListLetters;
         case ListImport::NoSymbols: return text::NoSymbols;
         case ListImport::Failed: break;

@@ -1,9 +1,11 @@
 #include "links/packages/SymbolListFiles.h"
 
 #include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/LmProxy.h"
 #include "RvProxy/RvProxy.h"
 #include "core/CodePage.h"
 #include "core/File.h"
+#include "core/Table.h"
 #include "kySSFile/SSFile.h"
 #include "kySymbol/ListNames.h"
 #include "links/packages/Package.h"
@@ -30,54 +32,96 @@ ListImport Finish(bool isDone)
     return isDone ? ListImport::Done : ListImport::Failed;
 }
 
+// Characters of two bytes that are frequent in a code page, less all others.
+int CountFrequent(std::string_view bytes, int firstLead, int lastLead, int leastTrail)
+{
+    int count = 0;
+    for (std::size_t at = 0; at + 1 < bytes.size(); ++at) {
+        const int lead = static_cast<unsigned char>(bytes[at]);
+        if (lead < 0x80) continue;
+        const int trail = static_cast<unsigned char>(bytes[++at]);
+        count += lead >= firstLead && lead <= lastLead && trail >= leastTrail ? 1 : -1;
+    }
+    return count;
+}
+
+CString FindCodePage(std::string_view bytes)
+{
+    const int simplified = CountFrequent(bytes, 0xB0, 0xD7, 0xA1);
+    const int traditional = CountFrequent(bytes, 0xA4, 0xC6, 0x40);
+    if (simplified == traditional) return LmGetCodePage();
+    return simplified > traditional ? "gb2312" : "big5";
+}
+
 // Spreadsheets write UTF-8 or the code page of their machine.
 std::vector<CString> ReadLines(const CString& path)
 {
-    constexpr std::string_view kMark = "\xEF\xBB\xBF", kUnknown = "\xEF\xBF\xBD";
+    constexpr std::string_view kUnknown = "\xEF\xBF\xBD";
     CString bytes;
     if (!ReadFile(path, bytes)) return {};
     CString text = FromCodePage(bytes, "utf-8");
-    if (text.find(kUnknown) != CString::npos) text = FromCodePage(bytes, "big5");
-    if (text.starts_with(kMark)) text.erase(0, kMark.size());
-    return Split(Replace(text, "\r", ""), "\n");
+    if (text.find(kUnknown) != CString::npos) text = FromCodePage(bytes, FindCodePage(bytes));
+    return SplitLines(text);
 }
 
-ListImport ImportText(const std::vector<CString>& lines)
+// Tables of this program write "2330.TW", exchanges "2330".
+CString FindSymbol(const CString& cell)
+{
+    const CString code = Trim(cell);
+    CString id;
+    const bool isKnown = GetLists().GetSymbolTableMgr().LookUpSymbolGetString(field::ID, code, {}, id);
+    return isKnown ? id : RvGetZelkID(kExchNone, code);
+}
+
+// A text has a list's name before each code.
+ListFileContent ImportText(const std::vector<std::vector<CString>>& rows)
 {
     constexpr std::string_view kForbidden = "&/\\:*?<>|\"'";
-    const auto isForbidden = [kForbidden](const CString& line) {
-        return line.find_first_of(kForbidden) != CString::npos;
+    const auto isForbidden = [kForbidden](const std::vector<CString>& cells) {
+        return cells.front().find_first_of(kForbidden) != CString::npos;
     };
-    if (std::ranges::any_of(lines, isForbidden)) return ListImport::BadLetters;
+    if (std::ranges::any_of(rows, isForbidden)) return {.outcome = ListImport::BadLetters};
 
     Groups groups;
-    for (const CString& line : lines) {
-        const std::vector<CString> fields = Split(line, ",");
-        const CString symbol = fields.size() < 2 ? CString() : RvGetZelkID(0, Trim(fields[1]));
-        if (symbol.empty()) continue;
-        const CString name = Trim(fields[0]);
+    ListFileContent content{.outcome = ListImport::NoSymbols};
+    for (const std::vector<CString>& cells : rows) {
+        const CString symbol = cells.size() < 2 ? CString() : FindSymbol(cells[1]);
+        if (symbol.empty()) {
+            content.lost += &cells != &rows.front(); // that may be a line of titles
+            continue;
+        }
+        const CString name = Trim(cells.front());
         auto group = std::ranges::find(groups, name, &Groups::value_type::first);
         if (group == groups.end()) group = groups.insert(group, {name, {}});
         group->second.push_back(symbol);
+        ++content.symbols;
     }
-    return groups.empty() ? ListImport::NoSymbols : Finish(GetLists().ImportSymbolLists(groups));
+    if (!groups.empty()) content.outcome = Finish(GetLists().ImportSymbolLists(groups));
+    return content;
 }
 
-// One with two columns is a text. The others have the code in the fourth.
-ListImport ImportTable(const std::vector<CString>& lines)
+// One with fewer columns is a text. The others have the code in the fourth.
+ListFileContent ImportTable(const std::vector<std::vector<CString>>& rows)
 {
-    constexpr std::size_t kLeastLength = 6, kLeastColumns = 6, kCode = 3;
-    std::vector<CString> symbols;
-    for (const CString& line : lines) {
-        const std::vector<CString> fields = line.size() < kLeastLength ? std::vector<CString>() : Split(line, ",");
-        if (fields.size() == 2) return ImportText(lines);
-        const CString symbol = fields.size() < kLeastColumns ? CString() : RvGetZelkID(0, Trim(fields[kCode]));
-        if (!symbol.empty() && std::ranges::count(symbols, symbol) == 0) symbols.push_back(symbol);
+    constexpr std::size_t kLeastColumns = 6, kCode = 3;
+    const auto isWide = [](const std::vector<CString>& cells) { return cells.size() >= kLeastColumns; };
+    if (std::ranges::none_of(rows, isWide)) return ImportText(rows);
+
+    std::vector<CString> found;
+    ListFileContent content{.outcome = ListImport::NoSymbols};
+    for (const std::vector<CString>& cells : rows) {
+        const CString symbol = isWide(cells) ? FindSymbol(cells[kCode]) : CString();
+        if (!symbol.empty()) found.push_back(symbol);
+        else content.lost += &cells != &rows.front();
     }
-    if (symbols.empty()) return ListImport::NoSymbols;
+    std::vector<CString> symbols;
+    AddMissing(symbols, found);
+    if (symbols.empty()) return content;
+    content.symbols = static_cast<int>(std::ssize(symbols));
     CListID list(kListUser, MakeListID());
     list.SetNameAndList("CSV" + CString(text::ImportLists), Join(symbols, ","));
-    return Finish(GetLists().AddSymbolList(list, CKYSymbolListMgr::Add::Import));
+    content.outcome = Finish(GetLists().AddSymbolList(list, CKYSymbolListMgr::Add::Import));
+    return content;
 }
 
 ListImport ImportPackage(const CString& path)
@@ -112,10 +156,13 @@ bool WriteSymbolListPackage(const CString& path, const std::vector<CString>& lis
     return store->Close();
 }
 
-ListImport ImportSymbolListFile(const CString& path)
+ListFileContent ImportSymbolListFile(const CString& path)
 {
     const CString name = MakeLower(path);
-    if (name.ends_with(".csv")) return ImportTable(ReadLines(path));
-    if (name.ends_with(".txt")) return ImportText(ReadLines(path));
-    return ImportPackage(path);
+    const bool isTable = name.ends_with(".csv");
+    if (!isTable && !name.ends_with(".txt")) return {.outcome = ImportPackage(path)};
+    std::vector<std::vector<CString>> rows;
+    for (const CString& line : ReadLines(path))
+        if (!Trim(line).empty()) rows.push_back(SplitCells(line));
+    return isTable ? ImportTable(rows) : ImportText(rows);
 }

@@ -11,4 +11,9 @@ enum class ListImport {
     BadLetters, // a text is taken as a whole or not at all
     NoSymbols,  // nothing in it is known
 };
-ListImport ImportSymbolListFile(const CString& path);
+struct ListFileContent {
+    ListImport outcome = ListImport::Failed;
+    int symbols = 0; // of a text or a table
+    int lost = 0;    // its lines without a code that is known
+};
+ListFileContent ImportSymbolListFile(const CString& path);

@@ -1,3 +1,4 @@
+#include "core/CodePage.h"
 #include "core/WaitingFiles.h"
 #include "core/testing/FullDisk.h"
 #include "kyRcFile/RcFile.h"
@@ -187,17 +188,24 @@ TEST_F(Packages, WatchListsComeFromPackagesTextsAndTables)
     const CString folder = GetWritableFolder();
     const auto import = [&](const char* name, const CString& contents) {
         EXPECT_TRUE(ReplaceFile(folder + "/" + name, contents));
-        return ImportSymbolListFile(folder + "/" + name);
+        const ListFileContent content = ImportSymbolListFile(folder + "/" + name);
+        return std::tuple(content.outcome, content.symbols, content.lost);
     };
     ASSERT_TRUE(lists.SetSymbolLists({}));
-    EXPECT_EQ(import("a.txt", "晶圆,2330\r\n晶圆,9999\r\n另一,2330"), ListImport::Done);
+    using enum ListImport;
+    EXPECT_EQ(import("a.txt", "晶圆,2330.tw\r\n晶圆,9999\r\n另一,2330"), std::tuple(Done, 2, 1));
     EXPECT_EQ(getLists(), "晶圆:2330.TW 另一:2330.TW");
-    EXPECT_EQ(import("b.txt", "好,2330\n坏:,2330"), ListImport::BadLetters);
-    EXPECT_EQ(import("c.csv", "1,2,3,2330,5,6\n1,2,3,2330,5,6\n1,2,3,none,5,6"), ListImport::Done);
+    EXPECT_EQ(import("b.txt", "好,2330\n坏:,2330"), std::tuple(BadLetters, 0, 0));
+    EXPECT_EQ(import("c.csv", "a,b,c,code,e,f\n1,2,3,2330,5,6\n1,2,3,2330.TW,5,6\n\n1,2,3,none,5,6"),
+              std::tuple(Done, 1, 1));
     EXPECT_EQ(getLists(), "晶圆:2330.TW 另一:2330.TW CSV汇入自选股:2330.TW");
-    EXPECT_EQ(import("d.csv", "\xEF\xBB\xBF两栏,2330\n"), ListImport::Done);
-    EXPECT_EQ(import("e.csv", "1,2,3,none,5,6\n"), ListImport::NoSymbols);
-    EXPECT_EQ(import("f.ksl", "no package"), ListImport::Failed);
+    EXPECT_EQ(import("d.csv", "\xEF\xBB\xBF\"三栏\",2330,x\r三栏,none,x\r"), std::tuple(Done, 1, 1));
+    EXPECT_EQ(import("e.csv", "1,2,3,none,5,6\n"), std::tuple(NoSymbols, 0, 0));
+    EXPECT_EQ(import("f.ksl", "no package"), std::tuple(Failed, 0, 0));
+    ASSERT_TRUE(lists.SetSymbolLists({}));
+    for (const auto& [page, name] : {std::pair("gb2312", "电子股票"), std::pair("big5", "電子股票")})
+        EXPECT_EQ(import("g.txt", ToCodePage(name + CString(",2330"), page)), std::tuple(Done, 1, 0));
+    EXPECT_EQ(getLists(), "电子股票:2330.TW 電子股票:2330.TW");
 
     const CString before = getLists();
     CString told;
