@@ -9,6 +9,17 @@
 
 using Reason = CSortJob::Reason;
 
+namespace
+{
+std::set<CString, std::less<>> GetUnderlyings(const CStockList& list)
+{
+    std::set<CString, std::less<>> underlyings;
+    for (int index = 0; index < list.GetCount(); ++index)
+        if (const CStockKey* const key = list.GetStockKey(index)) underlyings.insert(key->GetSpotID());
+    return underlyings;
+}
+} // namespace
+
 void CQuotePaneWnd::HandleSorting()
 {
     On(kAnyGrid, LGN_HEADERCLICK, &CQuotePaneWnd::OnHeaderClick);
@@ -94,7 +105,8 @@ void CQuotePaneWnd::ApplySort(RowSort order)
     GetSettings().SetSort(order.field, order.state);
     const bool isSorted = order.state != SortState::None;
     isSortDue_ = isSorted && valued == 0;
-    lacksDays_ = isSorted && NeedsVolatility(order.field) && valued < list_->GetCount();
+    if (!isSorted || !NeedsVolatility(order.field) || valued == list_->GetCount()) awaitsDaysOf_.reset();
+    else if (!awaitsDaysOf_) awaitsDaysOf_ = GetUnderlyings(*list_);
     SaveSortOrder();
 }
 
@@ -105,6 +117,7 @@ void CQuotePaneWnd::RestoreSortOrder()
     const RowSort clicked =
         sortJob_.IsRunning() && sortJob_.GetReason() == Reason::Customer ? sortJob_.GetSort() : RowSort();
     sortJob_.Abort();
+    awaitsDaysOf_.reset();
     if (!HasSymbols()) return;
     if (GetSort().state != SortState::None && !rows_.ApplyOrder(GetSettings().GetSortIdxInList())) Resort();
     // A click that still waits for its quotes holds for the new rows too.
@@ -122,16 +135,12 @@ void CQuotePaneWnd::Resort()
 void CQuotePaneWnd::FollowDays(std::string_view symbol)
 {
     constexpr int kQuiet = 500;
-    if (!lacksDays_) return;
-    for (int index = 0; index < list_->GetCount(); ++index) {
-        const CStockKey* const key = list_->GetStockKey(index);
-        if (key && (key->GetID() == symbol || key->GetSpotID() == symbol)) return daySort_.StartOnce(kQuiet);
-    }
+    if (awaitsDaysOf_ && (list_->ContainsID(symbol) || awaitsDaysOf_->contains(symbol))) daySort_.StartOnce(kQuiet);
 }
 
 void CQuotePaneWnd::SortWithDays()
 {
-    if (lacksDays_) FinishSort(GetSort(), Reason::NewRows);
+    if (awaitsDaysOf_) FinishSort(GetSort(), Reason::NewRows);
 }
 
 // --- What the page keeps
@@ -155,5 +164,5 @@ void CQuotePaneWnd::ClearSort()
     GetSettings().SetSort(kNoSortField, SortState::None);
     ForgetSortOrder();
     isSortDue_ = false;
-    lacksDays_ = false;
+    awaitsDaysOf_.reset();
 }

@@ -253,7 +253,8 @@ private:
     WndPtr<CEditSymbolsDlg> editDialog_; // works on this table's rows
     CSortJob sortJob_{*this};
     bool isSortDue_ = false; // the rows were sorted before any of them had a value
-    bool lacksDays_ = false; // or before all had the volatility that they are sorted by
+    // Or before all had the volatility that they are sorted by; then the underlyings of the rows.
+    std::optional<std::set<CString, std::less<>>> awaitsDaysOf_;
 
     CTimer listCheck_{this, &CQuotePaneWnd::FollowList};
     CTimer daySort_{this, &CQuotePaneWnd::SortWithDays};

@@ -67,9 +67,10 @@ BaseAttr MakeAttr(const FeedSymbol& symbol)
 std::vector<SymbolPtr> FindAll(const CString& ids)
 {
     std::vector<SymbolPtr> symbols;
+    std::set<SymbolPtr> known;
     ForEachID(ids, [&](const CString& id) {
         const SymbolPtr symbol = GetMarket().Find(id);
-        if (symbol && std::ranges::find(symbols, symbol) == symbols.end()) symbols.push_back(symbol);
+        if (symbol && known.insert(symbol).second) symbols.push_back(symbol);
     });
     return symbols;
 }
