@@ -2,6 +2,7 @@
 
 #include "RvProxy/Fields.h"
 #include "kySymbol/SymbolList.h"
+#include "kySymbol/TypedSymbol.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Symbols.h"
 #include "ui/Bitmap.h"
@@ -72,33 +73,24 @@ CString CEditSymbolsDlg::FormatSymbolText(const CString& symbol) const
 
 // --- The entry
 
-CString CEditSymbolsDlg::GetTypedWord() const
+std::optional<CString> CEditSymbolsDlg::FindTypedSymbol() const
 {
-    const CString typed = Trim(entry_.GetWindowText());
-    return typed.substr(0, typed.find(' '));
-}
-
-CString CEditSymbolsDlg::FindTypedSymbol() const
-{
-    const CSymbolTableMgr& table = lists_.GetSymbolTableMgr();
-    const CString word = GetTypedWord();
-    CString symbol;
-    if (word.empty() || table.LookUpSymbolGetString(field::ID, word, {}, symbol)) return symbol;
-    return table.LookUpNameGetSymbolID(word);
+    return LookUpTypedSymbol(lists_.GetSymbolTableMgr(), entry_.GetWindowText());
 }
 
 CString CEditSymbolsDlg::SearchSymbol()
 {
     SymbolInfo found;
-    if (!lists_.DoSearchUI(this, GetTypedWord(), found) || !GetSafeHwnd()) return {}; // it ends with its table
+    if (!lists_.DoSearchUI(this, Trim(entry_.GetWindowText()), found) || !GetSafeHwnd())
+        return {}; // it ends with its table
     entry_.SetWindowText(FormatSymbolText(found.id));
     return found.id;
 }
 
 CString CEditSymbolsDlg::ResolveEntry()
 {
-    const CString symbol = FindTypedSymbol();
-    return symbol.empty() ? SearchSymbol() : symbol;
+    const std::optional<CString> symbol = FindTypedSymbol();
+    return symbol ? *symbol : SearchSymbol();
 }
 
 // Adds what was typed; it would close the dialog otherwise, after each symbol. What had to be searched for is shown
@@ -106,7 +98,7 @@ CString CEditSymbolsDlg::ResolveEntry()
 bool CEditSymbolsDlg::OnEnter()
 {
     if (!entry_.HasFocus()) return false;
-    if (FindTypedSymbol().empty()) SearchSymbol();
+    if (!FindTypedSymbol()) SearchSymbol();
     else AddSymbol(CStockList::Place::After);
     return true;
 }

@@ -30,8 +30,7 @@ private:
     CString FormatSymbolText(const CString& symbol) const;
 
     // What was typed is a symbol's code or name, or else what the customer finds with it. Empty: none.
-    CString GetTypedWord() const;
-    CString FindTypedSymbol() const;
+    std::optional<CString> FindTypedSymbol() const;
     CString SearchSymbol();
     CString ResolveEntry();
 

@@ -1,42 +1,11 @@
 #include "symbols/SymbolResolution.h"
 
-#include "RvProxy/RvProxy.h"
+#include "kySymbol/TypedSymbol.h"
 #include "symbols/StockMgr.h"
-
-namespace
-{
-std::optional<CString> LookUpID(const CSymbolTableMgr& table, const CString& code)
-{
-    CString id;
-    return table.LookUpSymbolGetString(field::ID, code, {}, id) ? std::optional(id) : std::nullopt;
-}
-
-// Without a code every symbol of that name fits. None unless exactly one does.
-std::optional<CString> LookUpName(const CSymbolTableMgr& table, const CString& name, const CString& code = {})
-{
-    std::vector<SymbolInfo> found = table.FindSymbols(name);
-    std::erase_if(found, [&](const SymbolInfo& symbol) {
-        return CompareNoCase(symbol.name, name) != 0 || (!code.empty() && CompareNoCase(symbol.code, code) != 0);
-    });
-    return found.size() == 1 ? std::optional(found.front().id) : std::nullopt;
-}
-} // namespace
 
 std::optional<CString> LookUpTypedSymbol(const CString& typed)
 {
-    const CString text = Trim(typed);
-    if (text.empty() || !GetStockMgr()) return {};
-    const CSymbolTableMgr& table = *GetStockMgr()->GetSymbolTableMgr();
-    if (const auto id = LookUpID(table, text)) return id;
-    if (text.starts_with('.')) return LookUpID(table, RvGetZelkID(kExchNone, Mid(text, 1)));
-    if (const auto id = LookUpName(table, text)) return id;
-
-    const int blank = Find(text, " ");
-    if (blank < 0) return {};
-    // The name tells apart the symbols of one code on several exchanges.
-    const CString code = Left(text, blank);
-    const auto named = LookUpName(table, Trim(Mid(text, blank)), code);
-    return named ? named : LookUpID(table, code);
+    return GetStockMgr() ? LookUpTypedSymbol(*GetStockMgr()->GetSymbolTableMgr(), typed) : std::nullopt;
 }
 
 std::optional<CString> AskForSymbol(CWnd* owner, const CString& typed)
@@ -106,5 +75,6 @@ CString GetSymbolExchangePart(const CString& id)
 
 bool IsKnownSymbol(const CString& id)
 {
-    return !id.empty() && GetStockMgr() && LookUpID(*GetStockMgr()->GetSymbolTableMgr(), id);
+    CString known;
+    return !id.empty() && GetStockMgr() && GetStockMgr()->LookUpSymbolGetString(field::ID, id, {}, known);
 }

@@ -9,8 +9,7 @@
 class CWnd;
 struct SymbolInfo;
 
-// The one symbol that is meant by "2330", "2330.TW", its name, or its code with a blank and its name. ".TXFA7" is a
-// code as its exchange writes it.
+// As in kySymbol/TypedSymbol.h.
 std::optional<CString> LookUpTypedSymbol(const CString& typed);
 // The search dialog, which begins with this text. None: he chose nothing. The owner may be gone afterwards.
 std::optional<CString> AskForSymbol(CWnd* owner, const CString& typed);

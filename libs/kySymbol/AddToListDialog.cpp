@@ -13,9 +13,9 @@ class CAddToListDlg : public CXTResizeDialog
     using Item = dialog::AddToList;
 
 public:
-    CAddToListDlg(CWnd* owner, const CSymbolTableMgr& table, std::vector<CKYSymbolList>& lists, CString symbols,
+    CAddToListDlg(CWnd* owner, const CKYSymbolListMgr& manager, std::vector<CKYSymbolList>& lists, CString symbols,
                   int list)
-        : CXTResizeDialog(Item::Id, owner), table_(table), lists_(lists), symbols_(std::move(symbols)), list_(list)
+        : CXTResizeDialog(Item::Id, owner), manager_(manager), lists_(lists), symbols_(std::move(symbols)), list_(list)
     {
         On(Item::Lists, LBN_DBLCLK, &CAddToListDlg::OnDoubleClick);
     }
@@ -50,7 +50,7 @@ private:
     {
         std::vector<CString> ids;
         name_ = Trim(name_);
-        if (!ResolveSymbols(*this, table_, symbols_, ids)) return false;
+        if (!ResolveSymbols(*this, manager_, symbols_, ids)) return false;
         if (IsNewList()) {
             if (!CheckListName(*this, lists_, name_)) return false;
             lists_.push_back({{MakeListID(), name_}, ids});
@@ -71,7 +71,7 @@ private:
         if (row >= 0) OnOK();
     }
 
-    const CSymbolTableMgr& table_;
+    const CKYSymbolListMgr& manager_;
     std::vector<CKYSymbolList>& lists_;
     CString symbols_;
     CString name_;
@@ -91,7 +91,7 @@ bool CKYSymbolListMgr::DoSymbolAddUI(CWnd* owner, const CString& symbols, const 
         std::ranges::find_if(lists, [&](const CKYSymbolList& known) { return known.id == list || known.name == list; });
     const int place = chosen == lists.end() ? 0 : static_cast<int>(chosen - lists.begin());
 
-    CAddToListDlg dialog(owner, GetSymbolTableMgr(), lists, symbols, place);
+    CAddToListDlg dialog(owner, *this, lists, symbols, place);
     if (dialog.DoModal() != DialogResult::Ok) return false;
     TakeEdited(window.get(), before, lists);
     TellListsChanged(dialog.IsNewList());

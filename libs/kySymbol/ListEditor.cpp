@@ -3,19 +3,21 @@
 #include "resources/dialogs/Lists.h"
 #include "resources/texts/Lists.h"
 #include "resources/texts/Quotes.h"
+#include "ui/DialogKeys.h"
 #include "ui/Lists.h"
 #include "ui/MessageBox.h"
 
 namespace
 {
 // One list: its name, and its symbols and headings in their order.
-class CEditListDlg : public CXTResizeDialog
+class CEditListDlg : public CXTResizeDialog, public ITakesEnter
 {
     using Item = dialog::EditList;
 
 public:
-    CEditListDlg(CWnd* owner, const CSymbolTableMgr& table, const std::vector<CKYSymbolList>& lists, CKYSymbolList list)
-        : CXTResizeDialog(Item::Id, owner), table_(table), lists_(lists), list_(std::move(list))
+    CEditListDlg(CWnd* owner, const CKYSymbolListMgr& manager, const std::vector<CKYSymbolList>& lists,
+                 CKYSymbolList list)
+        : CXTResizeDialog(Item::Id, owner), manager_(manager), lists_(lists), list_(std::move(list))
     {
         On(Item::Delete, &CEditListDlg::Delete);
         On(Item::Up, &CEditListDlg::MoveUp);
@@ -25,6 +27,14 @@ public:
     }
 
     const CKYSymbolList& GetList() const { return list_; }
+
+    // Adds what he has typed, and he goes on.
+    bool OnEnter() override
+    {
+        const bool isTyping = line_.HasFocus() && HasTypedLine();
+        if (isTyping) AddSymbols();
+        return isTyping;
+    }
 
 protected:
     void DoDataExchange(CDataExchange& dx) override { dx(Item::Name, list_.name); }
@@ -43,7 +53,7 @@ protected:
 
     void OnOK() override
     {
-        if (!FromControls()) return;
+        if ((HasTypedLine() && !AddSymbols()) || !FromControls()) return;
         list_.name = Trim(list_.name);
         if (CheckListName(*this, lists_, list_.name, list_.id)) EndDialog(DialogResult::Ok);
     }
@@ -55,7 +65,7 @@ private:
         for (int row = 0; const CString& line : list_.lines) {
             CString name;
             if (IsHeading(line)) name = line.substr(line.find(':') + 1);
-            else table_.LookUpSymbolGetString(field::Name, line, {}, name);
+            else manager_.GetSymbolTableMgr().LookUpSymbolGetString(field::Name, line, {}, name);
             lines_.InsertItem(row, IsHeading(line) ? CString() : line);
             lines_.SetItemText(row++, 1, name);
         }
@@ -91,10 +101,19 @@ private:
         ShowLines(place + static_cast<int>(lines.size()) - 1);
     }
 
-    void AddSymbols()
+    bool HasTypedLine() const { return !Trim(line_.GetWindowText()).empty(); }
+
+    bool AddSymbols()
     {
         std::vector<CString> ids;
-        if (ResolveSymbols(*this, table_, line_.GetWindowText(), ids)) Insert(ids);
+        const bool isTaken = ResolveSymbols(*this, manager_, line_.GetWindowText(), ids);
+        if (isTaken) {
+            Insert(ids);
+        } else if (GetSafeHwnd()) {
+            line_.SetFocus();
+            line_.SelectAll();
+        }
+        return isTaken;
     }
 
     void AddHeading()
@@ -104,7 +123,7 @@ private:
         else ShowMessage(this, text::WrongListName);
     }
 
-    const CSymbolTableMgr& table_;
+    const CKYSymbolListMgr& manager_;
     const std::vector<CKYSymbolList>& lists_;
     CKYSymbolList list_;
 
@@ -152,7 +171,7 @@ private:
 
     bool EditList(CKYSymbolList& list)
     {
-        CEditListDlg dialog(this, manager_.GetSymbolTableMgr(), lists_, list);
+        CEditListDlg dialog(this, manager_, lists_, list);
         if (dialog.DoModal() != DialogResult::Ok) return false;
         list = dialog.GetList();
         return true;
@@ -215,7 +234,7 @@ bool CKYSymbolListMgr::DoGroupListUI(CWnd* owner, const CString& id)
     std::vector<CKYSymbolList> lists = before;
     const auto list = std::ranges::find(lists, id, &CKYSymbolList::id);
     if (list == lists.end()) return false;
-    CEditListDlg dialog(owner, GetSymbolTableMgr(), lists, *list);
+    CEditListDlg dialog(owner, *this, lists, *list);
     if (dialog.DoModal() != DialogResult::Ok || dialog.GetList() == *list) return false;
     *list = dialog.GetList();
     TakeEdited(window.get(), before, lists);

@@ -2,6 +2,7 @@
 
 #include "core/Cipher.h"
 #include "core/Merge.h"
+#include "kySymbol/TypedSymbol.h"
 #include "resources/texts/Lists.h"
 #include "ui/MessageBox.h"
 
@@ -22,9 +23,9 @@ CString MakeListID()
 
 void AddMissing(std::vector<CString>& symbols, const std::vector<CString>& added)
 {
-    for (const CString& symbol : added) {
-        if (std::ranges::find(symbols, symbol) == symbols.end()) symbols.push_back(symbol);
-    }
+    std::set<CString> known(symbols.begin(), symbols.end());
+    for (const CString& symbol : added)
+        if (known.insert(symbol).second) symbols.push_back(symbol);
 }
 
 std::vector<CKYSymbolList> MergeLists(const std::vector<CKYSymbolList>& before,
@@ -36,8 +37,8 @@ std::vector<CKYSymbolList> MergeLists(const std::vector<CKYSymbolList>& before,
         const CKYSymbolList* const current = FindEntry(now, list, &CKYSymbolList::id);
         if (!old || !current) continue;
         std::vector<CString> added = current->lines;
-        std::erase_if(added,
-                      [&](const CString& line) { return std::ranges::find(old->lines, line) != old->lines.end(); });
+        const std::set<CString> former(old->lines.begin(), old->lines.end());
+        std::erase_if(added, [&](const CString& line) { return former.contains(line); });
         AddMissing(list.lines, added);
     }
     return merged;
@@ -53,16 +54,14 @@ bool CheckListName(CWnd& window, const std::vector<CKYSymbolList>& lists, const 
     return !isWrong && !isTaken;
 }
 
-bool ResolveSymbols(CWnd& window, const CSymbolTableMgr& table, const CString& typed, std::vector<CString>& ids)
+bool ResolveSymbols(CWnd& window, const CKYSymbolListMgr& lists, const CString& typed, std::vector<CString>& ids)
 {
-    for (const CString& symbol : Split(typed, ",")) {
-        CString id;
-        if (Trim(symbol).empty()) continue;
-        if (!table.LookUpSymbolGetString(field::ID, Trim(symbol), {}, id)) {
-            ShowMessage(&window, Format(CString(text::UnknownSymbol), symbol));
-            return false;
-        }
-        ids.push_back(id);
+    for (const CString& text : Split(typed, ",")) {
+        if (Trim(text).empty()) continue;
+        std::optional<CString> id = LookUpTypedSymbol(lists.GetSymbolTableMgr(), text);
+        if (SymbolInfo chosen; !id && lists.DoSearchUI(&window, Trim(text), chosen)) id = chosen.id;
+        if (!id || !window.GetSafeHwnd()) return false;
+        ids.push_back(*id);
     }
     return !ids.empty();
 }

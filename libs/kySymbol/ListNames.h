@@ -15,5 +15,6 @@ std::vector<CKYSymbolList> MergeLists(const std::vector<CKYSymbolList>& before,
 // Tells the customer what is wrong. A name may be taken by the list of that id.
 bool CheckListName(CWnd& window, const std::vector<CKYSymbolList>& lists, const CString& name, const CString& id = {});
 
-// What was typed, separated by ",", as ids of symbols.
-bool ResolveSymbols(CWnd& window, const CSymbolTableMgr& table, const CString& typed, std::vector<CString>& ids);
+// What was typed, separated by ",", as ids of symbols. He is asked where a text names no single one. False: he chose
+// nothing, or the window is gone.
+bool ResolveSymbols(CWnd& window, const CKYSymbolListMgr& lists, const CString& typed, std::vector<CString>& ids);

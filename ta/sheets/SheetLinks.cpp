@@ -56,7 +56,7 @@ private:
     void CopyAddress()
     {
         std::vector<CString> symbols;
-        if (!FromControls() || !ResolveSymbols(*this, *GetStockMgr()->GetSymbolTableMgr(), symbols_, symbols)) return;
+        if (!FromControls() || !ResolveSymbols(*this, *GetStockMgr()->GetSymbolListMgr(), symbols_, symbols)) return;
         if (table_ == Table::Bars) symbols.resize(1);
         const int period = static_cast<int>(periods_.GetItemData(periods_.GetCurSel()));
         const CString address = CBarSheets::GetAddress(table_, symbols, period, count_);

@@ -9,6 +9,7 @@
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/SafetyLimits.h"
 #include "symbols/SymbolResolution.h"
+#include "ui/DialogKeys.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -34,7 +35,7 @@ CString Names(std::vector<CString> symbols)
 }
 
 // The products that he never trades, and those that he alone trades. None is among both.
-class CTradeSafeProdDlg : public CDialog
+class CTradeSafeProdDlg : public CDialog, public ITakesEnter
 {
     using Item = dialog::SafeProducts;
 
@@ -43,8 +44,8 @@ public:
     {
         barred.symbols = limits.m_arNoProd;
         allowed.symbols = limits.m_arUseProd;
-        On(Item::AddBarred, [this] { Add(barred, allowed); });
-        On(Item::AddAllowed, [this] { Add(allowed, barred); });
+        On(Item::AddBarred, [this] { Add(barred); });
+        On(Item::AddAllowed, [this] { Add(allowed); });
         On(Item::RemoveBarred, [this] { Remove(barred); });
         On(Item::RemoveAllowed, [this] { Remove(allowed); });
     }
@@ -57,6 +58,17 @@ public:
     Group barred{.edit = Item::Barred, .list = Item::BarredList, .symbols = {}};
     Group allowed{.edit = Item::Allowed, .list = Item::AllowedList, .symbols = {}};
 
+    // Adds what he has typed, and he goes on.
+    bool OnEnter() override
+    {
+        for (Group* const group : {&barred, &allowed}) {
+            if (!GetDlgItem(group->edit)->HasFocus() || !HasText(*group)) continue;
+            Add(*group);
+            return true;
+        }
+        return false;
+    }
+
 protected:
     bool OnInitDialog() override
     {
@@ -64,15 +76,12 @@ protected:
         return true;
     }
 
-    // Enter behind a typed code adds it.
+    // What still stands in a box counts as well: he takes it for barred.
     void OnOK() override
     {
-        const auto isTyping = [this](const Group& group) {
-            return GetDlgItem(group.edit)->HasFocus() && !GetDlgItem(group.edit)->GetWindowText().empty();
-        };
-        if (isTyping(barred)) Add(barred, allowed);
-        else if (isTyping(allowed)) Add(allowed, barred);
-        else EndDialog(DialogResult::Ok);
+        for (Group* const group : {&barred, &allowed})
+            if (HasText(*group) && !Add(*group)) return;
+        EndDialog(DialogResult::Ok);
     }
 
 private:
@@ -86,21 +95,25 @@ private:
         return std::nullopt;
     }
 
-    void Add(Group& group, Group& other)
+    bool HasText(const Group& group) const { return !Trim(GetDlgItem(group.edit)->GetWindowText()).empty(); }
+
+    // False: he has read why not, or chose nothing.
+    bool Add(Group& group)
     {
         CEdit& edit = *GetDlgItem(group.edit);
         const std::optional<CString> symbol = FindSymbolInList(this, edit.GetWindowText());
-        if (!symbol || !GetSafeHwnd()) return;
+        if (!symbol || !GetSafeHwnd()) return false;
         edit.SetWindowText({});
         edit.SetFocus();
         COrder order;
         if (const std::optional<TextId> fault = FindFault(group, order, *symbol)) {
             ShowMessage(this, *fault);
-            return;
+            return false;
         }
+        std::erase((&group == &barred ? allowed : barred).symbols, order.ProdID);
         group.symbols.push_back(order.ProdID);
-        std::erase(other.symbols, order.ProdID);
         FillLists();
+        return true;
     }
 
     void Remove(Group& group)

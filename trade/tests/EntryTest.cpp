@@ -852,7 +852,7 @@ TEST_F(Entry, ALimitThatHeSetsIsCheckedAndThenHoldsForTheBar)
                    [] { Item(Page::Lots).SetWindowText("2"), Item(Page::Bars).Click(), Agree(); },
                    [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::SafeListEmpty)); },
                    [] { Item(Page::EditBarred).Click(); },
-                   [] { input::Type("2317"), input::PressKey(VK_RETURN), Agree(); },
+                   [] { input::Type("2454"), input::PressKey(VK_RETURN), input::Type("2317"), Agree(); },
                    [] { input::SavePicture(*GetActiveWindow(), "safety-limits"), Agree(); }},
                   [&] { Frame().ExecuteCommand(cmd::SafetyLimits); });
     const std::tuple<CString, CString, CString> cases[] = {{"2330.TW", "3", Format(text::SafeTooManyLots, 2)},

@@ -18,8 +18,11 @@ std::shared_ptr<TestFeed> MakeFeed()
     feed->symbols = {MakeStock("2330.TW", "晶圆一"), MakeStock("2303.TW", "晶圆二"), MakeStock("1233.TW", "A&B食品")};
     for (int code = 9001; code <= 9060; ++code)
         feed->symbols.push_back(MakeStock(Format("%d.TW", code), "同名"));
-    feed->symbols.push_back(MakeStock("2330.HK", "Harbour Trade"));
-    feed->symbols.back().exchange = kExchHK;
+    feed->symbols.push_back(MakeStock("0050.TW", "基金"));
+    for (const auto& [id, name] : {std::pair("2330.HK", "Harbour Trade"), {"00005.HK", "银行"}, {"00050.HK", "渡轮"}}) {
+        feed->symbols.push_back(MakeStock(id, name));
+        feed->symbols.back().exchange = kExchHK;
+    }
     return feed;
 }
 
@@ -216,6 +219,8 @@ TEST_F(SymbolBox, KnowsWhichSymbolATextMeans)
         {".2303", "2303.TW"},
         {"同名", ""},
         {"晶圆", ""},
+        {"5", "00005.HK"},
+        {"50", ""},
         {".", ""},
     };
     for (const auto& [typed, meant] : kCases)

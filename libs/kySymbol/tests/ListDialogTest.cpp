@@ -3,6 +3,7 @@
 #include "kyRcFile/RcFile.h"
 #include "kySymbol/SymbolList.h"
 #include "kySymbol/tests/TestSource.h"
+#include "resources/dialogs/Lists.h"
 #include "resources/texts/Quotes.h"
 #include "testing/Steps.h"
 
@@ -107,6 +108,31 @@ TEST_F(ListDialog, AnEditedListKeepsItsOrder)
     input::During({[] { Click("确定"); }}, edit);
     EXPECT_FALSE(isChanged_) << "nothing is new";
     EXPECT_EQ(source_.told, "") << "the caller announces it";
+}
+
+TEST_F(ListDialog, TheEditorOfAListLosesNothingThatHeTypes)
+{
+    source_.Add("00005.HK", "海港银行", kExchHK, kTypeOtherStock);
+    const auto enter = [](const char* text) {
+        return [text] {
+            input::Type(text);
+            Press(VK_RETURN);
+        };
+    };
+    input::During({[] { GetActiveWindow()->GetDlgItem(dialog::EditList::Line.value)->SetFocus(); },
+                   enter("txfa7"),
+                   enter("台曜电"),
+                   enter("neil"),
+                   [] { Press(VK_RETURN); }, // what the search has found
+                   enter("none such"),
+                   [] { Press(VK_ESCAPE); },
+                   [] {
+                       input::Type("5");
+                       Click("确定");
+                   }},
+                  [&] { isChanged_ = lists_.DoGroupListUI(nullptr, kFirst); });
+    EXPECT_TRUE(isChanged_);
+    EXPECT_EQ(GetLines(kFirst), "2330.TW,TXFA7.TF,2330.TW,2330.HK,00005.HK,2317.TW");
 }
 
 // In another main window, which goes on while the dialog is open.
