@@ -25,5 +25,6 @@ CWebProgram::~CWebProgram()
 
 bool AwaitText(CKYHtmlCtrl& page, const CString& text)
 {
-    return Await([&] { return Find(page.Evaluate("document.body.innerText"), text) >= 0; });
+    // The next page may answer before its own script has told the program what it shows.
+    return Await([&] { return Find(page.Evaluate("document.body.innerText"), text) >= 0 && page.IsComplete(); });
 }
