@@ -121,6 +121,8 @@ CString CDealMgr::IsNowTrade(COrder order) const
 CString CDealMgr::XferErrorCode(const ITSResult& result)
 {
     if (result.IsGood()) return {};
+    const bool hasNoWay = result.code == ITSResult::Refused && result.delivery != ITSResult::Delivery::Answered;
+    if (hasNoWay) return text::TradeServerSilent; // the plug-in's own words are a number
     if (const CString own = result.GetErrorText(); !own.empty()) return own;
     if (result.code == ITSResult::NoCommand) return text::CheckNotOffered;
     return result.code == ITSResult::Broken ? text::TradeRequestBroken : text::TradeReplyUnreadable;

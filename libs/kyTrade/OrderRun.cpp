@@ -487,10 +487,10 @@ void COrderRun::SendSuccessors()
                 const CString& name = GetServerName(item.order);
                 const auto old = std::ranges::find(known, name, GetServerName<LMP_QUERYORDER_RECORD>);
                 item.answer = {.outcome = NotSent, .message = text::OrderNotReplaced};
-                if (old == known.end() || old->IsWorking || old->MatchVol != item.order.MatchVol) continue;
-                item.order = *item.successor;
+                const bool isAsSeen = old != known.end() && !old->IsWorking && old->MatchVol == item.order.MatchVol;
+                item.order = *item.successor; // of the old one nothing is left to tell
                 item.wire = item.successorWire;
-                successors.push_back(&item);
+                if (isAsSeen) successors.push_back(&item);
             }
         }
         if (!stop_.IsSet()) Send(LmOrderAction::New, successors);
@@ -513,8 +513,7 @@ CString COrderRun::NameChange(const Item& item) const
     case AUTH_OPTION::ChangeVolume: return text::ChangeQuantity;
     case AUTH_OPTION::ChangePrice: return text::ChangePrice;
     case AUTH_OPTION::KeepAfterAll: return text::KeepOrderAfterAll;
-    case AUTH_OPTION::Replace:
-        return IsNew(item) || item.answer.outcome == NotSent ? CString() : CString(text::DeleteOrder);
+    case AUTH_OPTION::Replace: return IsNew(item) ? CString() : CString(text::DeleteOrder);
     default: return {};
     }
 }
@@ -566,6 +565,12 @@ CString COrderRun::DescribeTroubles() const
                                                          : CTradeFormatUtil::FormatOrderString(item.order);
             troubles.push_back(Format("%s：%s\n%s", heading, what, item.answer.message));
         }
+    }
+    // The session may end while the order is on its way, and the server does not know what he has confirmed.
+    for (const Item& item : items_) {
+        const bool isReserved = IsNew(item) && item.answer.outcome == Accepted && item.answer.isPreOrder;
+        if (isReserved && !item.order.IsPreOrder)
+            troubles.push_back(Format(text::OrderWasReserved, CTradeFormatUtil::FormatOrderString(item.order)));
     }
     if (troubles.size() > kMostShown) {
         troubles[kMostShown] = Format(text::OrderMoreTroubles, troubles.size() - kMostShown);

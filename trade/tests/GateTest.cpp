@@ -385,6 +385,16 @@ TEST_F(Gate, AnOrderThatWasShownForTodayDoesNotGoOutForAnotherDay)
     EXPECT_EQ(SendAsking({order}, {[] { input::PressKey(VK_RETURN); }}).accepted, 1) << "now he has seen it";
 }
 
+TEST_F(Gate, AnOrderThatIsKeptForTheNextSessionAgainstHisWordIsTold)
+{
+    constexpr int kEarly = 7 * 60 * 60 * 1000;
+    house::SetClock({kNow.date, kEarly}, 0); // of the same day, and the program does not know it yet
+    const SendResult result =
+        SendAsking({std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))},
+                   {[] { input::PressKey(VK_RETURN); }, [] { input::AwaitBox(DialogResult::Ok); }});
+    EXPECT_TRUE(result.accepted == 1 && result.trouble.starts_with("委托已改为预约")) << result.trouble;
+}
+
 // The program has stood still, and the market has not. Who gives an order up wants that however late it is.
 TEST_F(Gate, AnOrderWhosePressHasWaitedTooLongIsRefusedAndACancellationGoesOut)
 {

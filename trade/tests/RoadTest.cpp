@@ -10,6 +10,7 @@
 #include "program/TradingWnd.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
+#include "resources/texts/Reports.h"
 #include "testing/Steps.h"
 #include "trade/TradeNotices.h"
 #include "trade/testing/TestTrader.h"
@@ -257,12 +258,18 @@ TEST_F(Road, AnOrderThatEndsAfterItWasGivenUpHasTheListsAskedAgain)
 TEST_F(Road, AnOrderThatFindsNoServerIsNotSentAndMayBeTriedAgain)
 {
     COrder order = MakeOrder("2317.TW", Buy, 1000);
-    GetObject().GetPlugin().SetServers("http://127.0.0.1:1/", "http://127.0.0.1:1/", "", "");
-    const SendResult result = Send(order);
-    EXPECT_FALSE(result);
-    EXPECT_TRUE(result.trouble.starts_with(CString(text::OrderNotSent))) << result.trouble;
-    ASSERT_TRUE(GetObject().GetPlugin().Init(GetBrokerage().Start()));
+    const auto sendNowhere = [&](AUTH_OPTION option) {
+        GetObject().GetPlugin().SetServers("http://127.0.0.1:1/", "http://127.0.0.1:1/", "", "");
+        const SendResult result = Send(order, option);
+        EXPECT_FALSE(result);
+        EXPECT_TRUE(result.trouble.ends_with(CString(text::TradeServerSilent))) << result.trouble;
+        EXPECT_TRUE(GetObject().GetPlugin().Init(GetBrokerage().Start()));
+        return result.trouble;
+    };
+    EXPECT_TRUE(sendNowhere(New).starts_with(CString(text::OrderNotSent)));
     EXPECT_EQ(Send(order).accepted, 1);
+    // It is still there.
+    EXPECT_TRUE(sendNowhere(Replace).starts_with(Format(text::ChangeNotSent, CString(text::DeleteOrder))));
 
     // When it goes after its reply, the list is not taken for empty, and the order stands when it is back.
     GetBrokerage().Lose(house::Loss::Everything);
