@@ -5,6 +5,7 @@
 #include "kyTradeView/OrderDetail.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/menus/TradeReports.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/reports/TradeReportCore.h"
@@ -113,6 +114,13 @@ std::vector<COrder> CTradeReportCore::CollectCheckedOrders()
     return orders;
 }
 
+// Only an answer tells that nothing is open. Without one he reads what the list says of itself.
+CString CTradeReportCore::DescribeNothingOpen()
+{
+    const bool isAnswered = !orders_.report.GetPaintManager().noItemsText.empty();
+    return isAnswered ? CString(text::ReportNothingOpen) : status_.GetWindowText();
+}
+
 void CTradeReportCore::DeleteChecked()
 {
     std::vector<COrder> orders = CollectCheckedOrders();
@@ -137,20 +145,25 @@ void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION opti
         orders = {dialog->GetOrder()};
     }
     SendResult result;
+    bool hasLeft = false;
+    const auto showOnItsWay = [&] {
+        hasLeft = true;
+        if (self && GetSafeHwnd()) SetStatus(text::OrderOnItsWay);
+    };
     if (isWanted && self && GetSafeHwnd()) {
         OrderArray sent;
         for (const COrder& order : orders)
             sent.push_back(std::make_shared<COrder>(order));
-        result = DealMgr()->SendOrder(sent, option, {.owner = GetTopLevel()});
+        result = DealMgr()->SendOrder(sent, option, {.owner = GetTopLevel(), .onLeave = showOnItsWay});
     }
     if (!self || !GetSafeHwnd()) return;
     for (const COrder& order : orders)
         changing_.erase(GetServerName(order));
-    if (!result) return;
     if (dialog && result.accepted > 0) {
         orders_.rows.ShowChange(orders.front());
         orders_.report.RedrawControl();
     }
-    StartQuery();
+    if (hasLeft) StartQuery();
+    if (!result) return;
     if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->NotifyTradeExe(orders.front());
 }

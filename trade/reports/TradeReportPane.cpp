@@ -130,6 +130,6 @@ std::vector<CTradeReportCore::BarItem> CTradeReportPane::BuildControlRows()
 void CTradeReportPane::DeleteAll()
 {
     std::vector<COrder> orders = GetOrders().CollectOpenOrders();
-    if (orders.empty()) ShowMessage(GetTopLevel(), text::ReportNothingOpen);
+    if (orders.empty()) ShowMessage(GetTopLevel(), DescribeNothingOpen());
     else ChangeOrders(std::move(orders), AUTH_OPTION::Cancel);
 }

@@ -11,7 +11,10 @@
 #include "program/FrameMgr.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/dialogs/Panes.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/OrderEntry.h"
 #include "resources/texts/TradeReports.h"
+#include "testing/Boxes.h"
 #include "testing/Hurry.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
@@ -93,6 +96,10 @@ TEST_F(Reports, OnlyAnAnswerTellsOfADayWithoutOrders)
     input::Settle();
     EXPECT_EQ(getEmptyText(), "");
     input::SavePicture(Pane(), "report-logged-out");
+    CString told;
+    input::During({[&told] { told = input::AwaitBox(DialogResult::Ok); }},
+                  [this] { Get(dialog::TradeReport::CancelAll).Click(); });
+    EXPECT_EQ(told, CString(text::QueryNotLoggedIn)) << "his orders may be open";
 }
 
 TEST(QuickQueryList, ASpreadIsSortedByTheSideOfItsSecondLeg)
@@ -234,11 +241,19 @@ TEST_F(Reports, TheNextOrderIsCancelledWhileTheFirstOneWaitsForItsAnswer)
         cell.hit = rowcommand::CancelOrder;
         return cell;
     };
-    const auto press = [&] { report.NotifyParent(RN_BUTTONCLICK(find(second))); };
+    DealMgr()->bDelayQuery = true; // else an answer for the list may come first
+    ASSERT_TRUE(Await([this] { return !Pane().IsQuerying(); }));
+    CString status;
+    const auto press = [&] {
+        status = Get(Core::kStatus).GetWindowText();
+        report.NotifyParent(RN_BUTTONCLICK(find(second)));
+    };
     CWorkerThread next([&](const CEvent&) { SendMessage(DealMgr()->GetSafeHwnd(), WM_ORDERSTEP(press)); });
     input::AwaitMessage();
     report.NotifyParent(RN_BUTTONCLICK(find(first)));
     next.Stop(kForever);
+    DealMgr()->bDelayQuery = false;
+    EXPECT_EQ(status, CString(text::OrderOnItsWay));
     EXPECT_TRUE(GetWorking().empty());
 }
 
