@@ -1,5 +1,6 @@
 #include "trade/quick/SettingsStore.h"
 
+#include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "core/CodePage.h"
 #include "kyUtil/SaveUserFile.h"
@@ -32,7 +33,29 @@ CQuickSettings& CQuickSettings::GetPlain()
 
 void CQuickSettings::Load()
 {
-    if (const CString folder = GetUserDataFolder(); !bars_.empty() && folder == folder_) return;
+    if (bars_.empty() || folder_ != GetUserDataFolder()) Read();
+    CSettingsKey customers = GetUserSettings("QuickTradeCustomers");
+    const CString file = make_()->GetFileName(), customer = GetLoginInfo().userName;
+    if (CompareNoCase(customers.GetText(file), customer) == 0) return;
+    customers.Set(file, customer);
+    ForgetLastOrders();
+}
+
+// Several customers may share a folder, and what one has ordered last is no order of the next.
+void CQuickSettings::ForgetLastOrders()
+{
+    const auto last = [](CQTModeData& bar) {
+        return std::tie(
+            bar.lastDeal, bar.lastProdID, bar.lastVol, bar.lastOffset, bar.lastCond, bar.lastTT, bar.lastOT);
+    };
+    const std::unique_ptr<CQTModeData> fresh = make_();
+    for (const auto& bar : bars_)
+        last(*bar) = last(*fresh);
+    Save();
+}
+
+void CQuickSettings::Read()
+{
     folder_ = GetUserDataFolder();
     bars_.clear();
     const CString path = folder_ + "\\" + make_()->GetFileName();

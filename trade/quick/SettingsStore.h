@@ -17,7 +17,7 @@ public:
     static CQuickSettings& GetTouching(); // of the windows with orders that wait for a touch
     static CQuickSettings& GetPlain();
 
-    void Load(); // when another customer's folder has become the current one
+    void Load(); // another customer, or his folder, may have become the current one
     const CQTModeData& Get(int bar) const { return *bars_[bar]; }
     const CString& GetFolder() const { return folder_; }
     void Set(const CQTModeData& settings, HWND source = {}); // of the bar that they name; stored at once
@@ -26,6 +26,8 @@ public:
     bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
 
 private:
+    void Read();
+    void ForgetLastOrders();
     void Save();
 
     const Maker make_;

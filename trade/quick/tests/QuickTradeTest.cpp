@@ -3,6 +3,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "LmProxy2/ReportLines.h"
 #include "RvProxy/Market.h"
+#include "base/LoginInfo.h"
 #include "kySymbol/SymbolList.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
@@ -950,6 +951,9 @@ TEST_F(QuickTrade, ALadderThatIsOpenAtTheProgramsEndKeepsItsProductAndVolume)
     CQuickSettings stored([]() -> std::unique_ptr<CQTModeData> { return std::make_unique<CQTModeData5>(); });
     stored.Load();
     EXPECT_EQ(std::tuple(stored.Get(0).lastProdID, stored.Get(0).lastVol), std::tuple("2330.TW", 3));
+    GetLoginInfo().userName = "second";
+    stored.Load();
+    EXPECT_EQ(std::tuple(stored.Get(0).lastProdID, stored.Get(0).lastVol), std::tuple("", 0)) << "it was not his";
 }
 
 TEST(QuickTradeSettings, OnceKeysHaveTradedAClickIsOneOrderAgain)
