@@ -14,6 +14,7 @@
 #include "program/NoticeDialogs.h"
 #include "program/TradingWnd.h"
 #include "resources/commands/Connection.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/TradeLogin.h"
@@ -394,6 +395,12 @@ void CMgrLm2::RunDueChecks()
     isChecking_ = false;
 }
 
+bool CMgrLm2::MustChangePassword(int index) const
+{
+    const ServiceUser* const user = GetOwner(index);
+    return user && trading_.GetAccountMgr().GetItem(user->id).mustChangePassword;
+}
+
 // He has changed it elsewhere, and each request carries the old one.
 void CMgrLm2::AskForNewPassword()
 {
@@ -405,7 +412,8 @@ void CMgrLm2::AskForNewPassword()
         constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION;
         return ShowMessage(frames_.GetActiveFrame(), text::PasswordIsRefused, kQuestion) == DialogResult::Yes;
     };
-    if (isSameLogin() && wantsToEnterIt() && isSameLogin())
+    if (isSameLogin() && MustChangePassword(index)) CheckFirstLoginPassword(index);
+    else if (isSameLogin() && wantsToEnterIt() && isSameLogin())
         LoginUID(index, GetOwner(index)->id, frames_.GetActiveFrame());
     refusedSession_.reset(); // what was refused while he was asked is answered too
 }
@@ -533,7 +541,8 @@ void CMgrLm2::OnOrderResults(const OrderResults& results)
         const int index = trading_.FindServiceIndex(order.TSID);
         if (index < 0 || order.ErrMsg.empty()) continue;
         GetTradeData(index).WakeTradeData();
-        if (order.ErrCode != kWrongPassword) continue;
+        const bool isDue = order.ErrMsg == CString(text::CheckPasswordDue) && MustChangePassword(index);
+        if (order.ErrCode != kWrongPassword && !isDue) continue;
         refusedSession_ = trading_.GetTSObject(index)->GetSession();
         checks_.Start(kChecksPeriod);
     }

@@ -89,6 +89,7 @@ private:
     void SendLogoutRequest(int index, const CString& userID);
     void RunDueChecks();
     void AskForNewPassword();
+    bool MustChangePassword(int index) const;
     void OnConnectionState(ConnectState state);
     void OnWebSession();
     void OnTradeLine();

@@ -666,10 +666,15 @@ TEST_F(TradeLogin, AFurtherUserChangesHisFirstPasswordAndTheOthersStay)
     customer_.Expect({"已登入", Item::MakePrimary.value});
     customer_.Expect({"已登入"});
     customer_.Expect({"首次登入更改密码"});
+    customer_.Expect({"newpassword 的密码", kCancel}); // he has to find the page first
+    Do(cmd::TradingUsers);
+    ASSERT_TRUE(customer_.AwaitAll());
+    customer_.Expect({"首次登入更改密码"});
     customer_.Expect({"newpassword 的密码", kOk, {{dialog::PasswordInput::Password.value, "Xq7secret"}}, [this] {
                           ChangeOnPage("demo", "Xq7secret");
                       }});
-    Do(cmd::TradingUsers);
+    COrder refused = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000);
+    EXPECT_FALSE(CTestTrader::Send(refused));
     ASSERT_TRUE(customer_.AwaitAll());
     Rest();
     Do({cmd::SwitchTradingUser.first});
