@@ -288,6 +288,11 @@ void CMgrKys::DoReLogin()
 
 void CMgrKys::OnLoginStatus(LoginStatus status)
 {
+    if (status == LoginStatus::UpdateNeeded) { // its dialog says why
+        Logout(Ask::Never);
+        PostMessage(frameManager_->GetSafeHwnd(), WM_VERSIONERROR(GetLoginErrorText(status)));
+        return;
+    }
     if (status != LoginStatus::Accepted) return EndLogin(GetLoginErrorText(status));
     if (!KYSIsLogin()) return; // given up while the answer was on its way
     if (!ApplyLoginResult()) {

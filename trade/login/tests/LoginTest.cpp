@@ -24,6 +24,7 @@
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/TradeLogin.h"
 #include "resources/program/Edition.h"
+#include "resources/texts/Program.h"
 #include "services/KywMgr.h"
 #include "services/ServiceUIDStore.h"
 #include "symbols/StockMgr.h"
@@ -827,6 +828,19 @@ TEST_F(TradeLogin, AProgramThatIsTooOldIsLedToItsUpdateBeforeAnyLogin)
     Do(cmd::Login);
     EXPECT_TRUE(Await([] { return Has(GetFrameMgr()->FindPart<CUpdates>()->asked, "too old"); }));
     EXPECT_TRUE(customer_.AwaitAll());
+}
+
+// The login for the quotes follows by itself there, as a renewed one does everywhere.
+TEST_F(TradeLogin, SoIsOneThatIsTooOldForTheQuotesAlone)
+{
+    const auto directory = std::make_shared<COpenDirectory>();
+    directory->status = LoginStatus::UpdateNeeded;
+    KYSInit(directory, "test");
+    GetAppSettings().isTradeLogin = true;
+    customer_.Expect(Name("身分证字号", "demo"));
+    Do(cmd::Login);
+    EXPECT_TRUE(Await([] { return GetFrameMgr()->FindPart<CUpdates>()->asked == CString(text::VersionError); }));
+    EXPECT_EQ(ReadNotices(), "");
 }
 
 TEST_F(TradeLogin, BystandersDoNotReadTheIdentityThatItRemembers)
