@@ -237,7 +237,7 @@ void CXTPDockingPane::Press(CommandId command)
 void CXTPDockingPane::SetPinned(bool isPinned)
 {
     isPinned_ = isPinned;
-    SetTopmost(*GetTopLevel(), isPinned);
+    KeepInSight(*GetTopLevel(), isPinned);
     Invalidate();
 }
 

@@ -5,6 +5,7 @@
 #include "ui/inside/WindowWidget.h"
 
 #include <QApplication>
+#include <QWindow>
 
 namespace
 {
@@ -24,6 +25,19 @@ void SetTopmost(CWnd& window, bool topmost)
     if (!widget || widget->windowFlags().testFlag(Qt::WindowStaysOnTopHint) == topmost) return;
     const bool wasShown = widget->isVisible();
     widget->setWindowFlag(Qt::WindowStaysOnTopHint, topmost);
+    if (wasShown) widget->show();
+}
+
+// The window manager learns whose a window is as it comes up.
+void KeepInSight(CWnd& window, bool keep)
+{
+    WindowWidget* const widget = WindowWidget::Of(window);
+    if (!widget) return;
+    const bool wasShown = widget->isVisible();
+    widget->hide();
+    SetTopmost(window, keep);
+    widget->winId(); // makes what the system knows of it
+    if (keep) widget->windowHandle()->setTransientParent(nullptr);
     if (wasShown) widget->show();
 }
 

@@ -5,7 +5,8 @@ class CWnd;
 
 // Keeps a top-level window above those of all programs, or ends that.
 void SetTopmost(CWnd& window, bool topmost);
-bool IsAnyTopmost(); // of this program's, and shown
+void KeepInSight(CWnd& window, bool keep); // the same, and it stays there while its owner is minimised
+bool IsAnyTopmost();                       // of this program's, and shown
 
 // He has asked for it: it comes to the front with the keyboard, also out of the task bar. A hidden one stays hidden.
 void BringForward(CWnd& window);
