@@ -13,6 +13,7 @@
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
 #include "ui/MessageBox.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -172,7 +173,10 @@ bool CkyDoc::SaveShownPage() { return SaveUnasked(&CkyDoc::DoFileSave) || AskToS
 
 bool CkyDoc::AskToSave()
 {
-    if (CMDIFrameWnd* const frame = GetMainFrame()) frame->MDIActivate(*GetChildFrame());
+    if (CMDIFrameWnd* const frame = GetMainFrame()) {
+        frame->MDIActivate(*GetChildFrame());
+        BringForward(*frame); // the question means this page
+    }
     const std::optional<std::size_t> other = FindOtherByNow(GetLinkPath(), source_);
     const CString question = Format(CString(other ? text::ConfirmReplacePage : text::ConfirmSave), GetTitle());
     switch (ShowMessage(GetMainFrame(), question, MB_YESNOCANCEL | MB_ICONQUESTION)) {

@@ -461,6 +461,7 @@ TEST_F(Workspaces, AskAfterALogoutInOneMainWindowAtATime)
     CMainFrame& second = *program.GetFrames().GetMainFrame(1);
     MakeUnsavedPage();
     second.ExecuteCommand(cmd::CopyPage);
+    second.SetWindowPlacement({ShowState::Minimized, second.GetWindowPlacement().normal});
     std::vector<CWnd*> asked;
     const auto answer = [&asked] {
         EXPECT_EQ(GetOpenDialogs().size(), 1U);
@@ -470,6 +471,7 @@ TEST_F(Workspaces, AskAfterALogoutInOneMainWindowAtATime)
     input::During({answer}, [this] { LogOut(); });
     input::During({answer}, [&asked] { EXPECT_TRUE(Await([&asked] { return asked.size() == 2; })); });
     EXPECT_EQ(asked, (std::vector<CWnd*>{&Frame(), &second}));
+    EXPECT_NE(second.GetWindowPlacement().state, ShowState::Minimized) << "he must see the page that is meant";
 }
 
 TEST_F(Workspaces, KeepWhatWasNeverSavedWhenTheSystemEndsTheProgram)
