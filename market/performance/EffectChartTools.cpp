@@ -97,6 +97,7 @@ CString CEffectCompareWnd::FormatChartPoint(int, const ChartPoint& point) const
     const auto price = [&](int (CKBar::*get)() const) {
         return bar ? own.GetUnits().ToPrice((own.GetBars()[*bar].*get)()) : 0.0;
     };
+    const double value = GetComparison().GetReturns().GetReturn(0, point.bar);
     return Format(text::ReturnSummary,
                   own.GetKey().GetName(),
                   WriteDate(point.date, GetComparison().GetFrequency()),
@@ -104,7 +105,7 @@ CString CEffectCompareWnd::FormatChartPoint(int, const ChartPoint& point) const
                   price(&CKBar::GetHigh),
                   price(&CKBar::GetLow),
                   price(&CKBar::GetClose),
-                  point.price);
+                  value == kNoReal ? 0.0 : value);
 }
 
 // The date, and of each symbol its name, close, change and return.
@@ -128,8 +129,7 @@ std::vector<InspectRow> CEffectCompareWnd::GetToolExtent(int, const ChartPoint& 
             if (*bar > 0 && returns.HasBar(place, point.bar))
                 change = symbol.GetKey().GetPriceChangeRatioString(
                     bars[*bar].GetClose(), bars[*bar - 1].GetClose(), SignForm::Both);
-            const std::vector<double>& values = returns.GetLines()[place].values;
-            const double value = values[std::min<std::size_t>(point.bar, values.size() - 1)];
+            const double value = returns.GetReturn(place, point.bar);
             if (value != kNoReal) total = Format("%.2f%%", value);
         }
         rows.insert(rows.end(),

@@ -111,6 +111,12 @@ bool CReturns::HasBar(int line, int place) const
     return place >= 0 && place < std::ssize(isTraded_[line]) && isTraded_[line][place];
 }
 
+double CReturns::GetReturn(int line, int place) const
+{
+    const std::vector<double>& values = lines_[line].values;
+    return FindBar(line, place) ? values[std::min(place, static_cast<int>(values.size()) - 1)] : kNoReal;
+}
+
 ValueScale CReturns::MakeScale(int top, int bottom) const
 {
     double low = 0;

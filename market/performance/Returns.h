@@ -29,7 +29,8 @@ public:
     const std::vector<Line>& GetLines() const { return lines_; }
     // The symbol's bar at a place, or the last one before it. None: it has not begun.
     std::optional<int> FindBar(int line, int place) const;
-    bool HasBar(int line, int place) const; // exactly there
+    bool HasBar(int line, int place) const;      // exactly there
+    double GetReturn(int line, int place) const; // up to that bar, in percent; kNoReal without one
 
     // Around all lines and 0, in whole percents.
     ValueScale MakeScale(int top, int bottom) const;

@@ -183,9 +183,11 @@ TEST_F(Performance, TellsWhatTheInspectorPointsAt)
     const auto inspected = chart.QueryToolPoint();
     ASSERT_TRUE(inspected);
     EXPECT_EQ(inspected->date, Returns().GetDates()[100]);
-    const std::vector<InspectRow> rows = chart.GetToolExtent(0, chart.PointToChartPoint(0, at).value());
+    const ChartPoint point = chart.PointToChartPoint(0, at).value();
+    const std::vector<InspectRow> rows = chart.GetToolExtent(0, point);
     ASSERT_EQ(rows.size(), 17u) << "the date and four of each symbol";
     EXPECT_EQ(rows[4].value, Format("%.2f%%", Returns().GetLines()[0].values[100]));
+    EXPECT_TRUE(chart.FormatChartPoint(0, point).ends_with(rows[4].value)) << chart.FormatChartPoint(0, point);
     page_.SavePicture("performance_inspected");
     EXPECT_TRUE(page_.GetFrame().ExecuteCommand({cmd::DrawingTools.first + kPointerTool}));
 }
