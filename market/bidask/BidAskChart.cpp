@@ -40,7 +40,7 @@ void CBidAskChart::FollowSettings()
         offered_ = settings.GetOfferedChartIds();
         tabs_.RemoveAllTabs();
         for (const unsigned chart : offered_)
-            tabs_.InsertTab(-1, TextId{text::BidAskAverages.value + static_cast<int>(chart)});
+            tabs_.InsertTab(-1, pane_.GetStatisticName(static_cast<int>(chart) + 1));
     }
     const CColorSet& colors = GetOwnerColorSet(*this);
     tabs_.SetBKColor(colors.GetKind(), colors.GetColor(color::Ground));
@@ -51,8 +51,11 @@ void CBidAskChart::FollowSettings()
     Recompute();
 }
 
-void CBidAskChart::SelectTabForType()
+// Another market may count in other units.
+void CBidAskChart::UpdateTabs()
 {
+    for (int tab = 0; tab < tabs_.GetTabCount(); ++tab)
+        tabs_.SetTabText(tab, pane_.GetStatisticName(static_cast<int>(offered_[tab]) + 1));
     const auto shown = std::ranges::find(offered_, static_cast<unsigned>(pane_.GetBidAskModeData().type - 1));
     tabs_.SetCurSel(shown == offered_.end() ? 0 : static_cast<int>(shown - offered_.begin()));
 }
@@ -96,7 +99,7 @@ void CBidAskChart::Recompute()
     curves_ = CalcBidAskCurves(pane_.GetRows().GetRows(), pane_.GetBidAskModeData().type, pane_.CountsSingly());
     const CStockKey* const key = pane_.GetStockKey();
     axis_ = key ? CTimeAxis(BuildTradeSessions(*key)) : CTimeAxis();
-    SelectTabForType();
+    UpdateTabs();
     Layout();
 }
 

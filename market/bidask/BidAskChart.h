@@ -58,7 +58,7 @@ private:
     void OnTabChosen(int tab);
     void OnRotate(bool rotates);
     void ShowNext();
-    void SelectTabForType();
+    void UpdateTabs();
     void Recompute();
     void Layout();
     int RowToX(int row) const;

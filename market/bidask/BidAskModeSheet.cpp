@@ -141,7 +141,7 @@ private:
             setting::Radios(&Data::dataMode, {{text::BidAskPeriodValues, 1}, {text::BidAskDayValues, 0}}),
             setting::NextColumn(),
             setting::Frame(text::BidAskColumns),
-            setting::CheckList(kColumns, ListColumns(), 12),
+            setting::CheckList(kColumns, ListColumns(), 12, [] { return true; }), // the time stays
         }};
 };
 const RuntimeClass<CBidAskModeSheet> record;

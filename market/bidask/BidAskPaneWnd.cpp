@@ -41,6 +41,13 @@ CBidAskModeData& CBidAskPaneWnd::GetBidAskModeData() const
 }
 bool CBidAskPaneWnd::CountsSingly() const { return GetBidAskModeData().id == kEmergingMarket; }
 
+CString CBidAskPaneWnd::GetStatisticName(int type) const
+{
+    if (CountsSingly() && type == kPeriodLots) return text::BidAskSingleLots;
+    if (CountsSingly() && type == kPeriodOrders) return text::BidAskSingleOrders;
+    return TextId{text::BidAskAverages.value + type - 1};
+}
+
 bool CBidAskPaneWnd::OnCreate()
 {
     return COverviewPaneWnd::OnCreate() &&
@@ -146,8 +153,7 @@ void CBidAskPaneWnd::DrawBody(CDC& dc)
     const CDCFontSelector font(dc, GetFontRef(FontKind::Text, kLarger).GetFont());
     const CBkMode transparent(dc, TRANSPARENT);
     const CColorText ink(dc, GetRightsColor(settings.id));
-    const CString statistic = TextId{text::BidAskAverages.value + settings.type - 1};
-    dc.DrawText(Format(GetTitlePattern(settings.id, settings.freq), statistic),
+    dc.DrawText(Format(GetTitlePattern(settings.id, settings.freq), GetStatisticName(settings.type)),
                 {2, 0, GetClientRect().right, GetTitleHeight()},
                 DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
 }

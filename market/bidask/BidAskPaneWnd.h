@@ -24,8 +24,9 @@ public:
     CBidAskModeData& GetBidAskModeData() const;
     CStockKey* GetStockKey() const { return pool_.GetPoolStockKey(GetBidAskModeData().id); }
     const CBidAskRows& GetRows() const { return rows_; }
-    bool CountsSingly() const;    // a market so small that lots are not told in ten thousands
-    bool ShowStatistic(int type); // of the chart, from 1 on. False: it is shown already
+    bool CountsSingly() const;                // a market so small that lots are not told in ten thousands
+    CString GetStatisticName(int type) const; // with its unit
+    bool ShowStatistic(int type);             // of the chart, from 1 on. False: it is shown already
     void KeepSplitSizes(int top, int down);
     CBidAskSplitWnd& GetSplit() { return split_; }
 

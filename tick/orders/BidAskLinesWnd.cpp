@@ -2,7 +2,6 @@
 
 #include "RvProxy/Notify.h"
 #include "draw/ColorSet.h"
-#include "draw/Formats.h"
 #include "frame/MainFrame.h"
 #include "kyGraphic/DrawFunc.h"
 #include "kyStock/StockKey.h"
@@ -11,6 +10,7 @@
 #include "resources/texts/Dayviews.h"
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Quotes.h"
+#include "resources/texts/Symbols.h"
 #include "resources/texts/Tick.h"
 #include "tick/intraday/TickChartWnd.h"
 #include "tick/pane/TickModeData.h"
@@ -177,8 +177,12 @@ CString CBidAskLinesWnd::WriteValue(double value) const
 
 CString CBidAskLinesWnd::GetUnit() const
 {
-    const CStockKey& key = *GetCurrentStockAttr();
-    return key.GetSymbolType() == kTypeMarketIndex ? CString(text::TenThousandLots) : GetVolumeUnitText(key);
+    switch (GetCurrentStockAttr()->GetSymbolType()) {
+    case kTypeMarketIndex: return text::TenThousandLots;
+    case kTypeFuture:
+    case kTypeOption: return text::ContractUnit;
+    default: return text::LotUnit;
+    }
 }
 
 CString CBidAskLinesWnd::FormatValue(int, double value) const { return WriteValue(value); }

@@ -140,6 +140,9 @@ TEST(BidAskPane, ShowsOtherMarketsAndNoStock)
         EXPECT_TRUE(SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOL(CString(market))));
         EXPECT_TRUE(pane.GetTitle(CPaneWnd::Title::Current).starts_with(title));
         EXPECT_TRUE(Await([&] { return pane.GetRows().GetRows().size() > 15; })) << market;
+        const auto& tabs =
+            dynamic_cast<const CPaneTabCtrl&>(*pane.GetSplit().GetChart().GetDlgItem(CBidAskChart::kTabs.value));
+        EXPECT_EQ(tabs.GetTabText(1), CString(market) == "EMG.TW" ? "张数(张)" : "张数(万张)");
         page.SavePicture("bid-ask-" + CString(market));
     }
     EXPECT_FALSE(SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOL(CString("2330.TW"))));

@@ -155,11 +155,18 @@ TEST(BidsAgainstAsks, OfAMarketCountWarrantsOrNot)
 TEST(OpeningOrders, OfTheLastDaysEndWithToday)
 {
     CTickPage page;
-    for (const auto& [symbol, picture] : {std::pair{"2330.TW", "opening-stock"}, {"TSE.TW", "opening-market"}}) {
+    const std::tuple<const char*, const char*, const char*> cases[] = {{"2330.TW", "opening-stock", "张"},
+                                                                       {"TSE.TW", "opening-market", "万张"},
+                                                                       {"TSE23.TW", "opening-sector", "张"},
+                                                                       {"FITX*1.TF", "opening-future", "口"}};
+    for (const auto& [symbol, picture, unit] : cases) {
         page.Open(symbol);
         auto& chart = page.Choose<CTickOpenBAWnd>(tickview::OpeningBidAsk);
         EXPECT_TRUE(Await([&] { return std::ssize(chart.GetEntries()) == 101; })) << chart.GetEntries().size();
         EXPECT_EQ(chart.GetEntries().back().date, page.GetKey().GetTradingDate());
+        const std::vector<InspectRow> rows = chart.GetToolExtent(CBidAskLinesWnd::kLines, {.bar = 0});
+        ASSERT_EQ(rows.size(), 5U);
+        EXPECT_EQ(rows[2].value, Format("%d", ToInt(rows[2].value)) + unit) << symbol;
         page.SavePicture(picture);
     }
 }
