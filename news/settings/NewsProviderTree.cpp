@@ -28,8 +28,8 @@ void CNewsProviderTree::Fill(const std::vector<NewsCategory>& categories)
 void CNewsProviderTree::Select(const std::vector<CString>& codes)
 {
     for (const Entry& entry : entries_) {
-        const bool isSelected = std::ranges::any_of(
-            codes, [&](const CString& code) { return CompareNoCase(code, entry.code) == 0; });
+        const bool isSelected =
+            std::ranges::any_of(codes, [&](const CString& code) { return CompareNoCase(code, entry.code) == 0; });
         if (GetChildItems(entry.item).empty()) SetCheck(entry.item, isSelected);
     }
 }
@@ -37,10 +37,7 @@ void CNewsProviderTree::Select(const std::vector<CString>& codes)
 std::vector<CString> CNewsProviderTree::GetSelected() const
 {
     std::vector<CString> codes;
-    for (const Entry& entry : entries_) {
-        const auto isChecked = [&](HTREEITEM item) { return GetCheck(item); };
-        if (isChecked(entry.item) || std::ranges::any_of(GetChildItems(entry.item), isChecked))
-            codes.push_back(entry.code);
-    }
+    for (const Entry& entry : entries_)
+        if (GetCheck(entry.item)) codes.push_back(entry.code);
     return codes;
 }

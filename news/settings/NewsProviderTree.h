@@ -15,7 +15,7 @@ public:
     void Fill(const std::vector<NewsCategory>& categories);
 
     void Select(const std::vector<CString>& codes); // and nothing else
-    std::vector<CString> GetSelected() const;       // a part of what stands below it selects the upper one too
+    std::vector<CString> GetSelected() const;       // an upper one only with all that stands below it
 
 private:
     void Add(const CString& code, const CString& name, const CString& parent = {});

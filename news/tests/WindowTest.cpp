@@ -273,22 +273,25 @@ TEST_F(NewsWindows, SettingsAskForASourceWhenOnlyTickedOnesShallShow)
         CWnd* const place = dialog.GetDlgItem(dialog::NewsBarSettings::Sources);
         return dynamic_cast<CNewsSourcesPage*>(place->GetChildren().front());
     };
-    input::Run(dialog,
-               {[&] {
-                    input::SavePicture(dialog, "news-bar-settings");
-                    EXPECT_EQ(input::FindCutTexts(dialog), std::vector<CString>());
-                    input::Click(*getPage()->GetDlgItem(Page::ByProvider), {6, 6});
-                    press(dialog::NewsBarSettings::Ok);
-                },
-                [&] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ChooseProvider)); },
-                [&] {
-                    input::Click(*getPage()->GetDlgItem(Page::Categories), {30, 8}); // with all that stands below it
-                    input::Click(*getPage()->GetDlgItem(Page::ByProvider), {6, 6});
-                    press(dialog::NewsBarSettings::Ok);
-                }});
+    input::Run(
+        dialog,
+        {[&] {
+             input::SavePicture(dialog, "news-bar-settings");
+             EXPECT_EQ(input::FindCutTexts(dialog), std::vector<CString>());
+             input::Click(*getPage()->GetDlgItem(Page::ByProvider), {6, 6});
+             press(dialog::NewsBarSettings::Ok);
+         },
+         [&] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ChooseProvider)); },
+         [&] {
+             input::Click(*getPage()->GetDlgItem(Page::Categories), {30, 8}); // with all that stands below it
+             for (const int key : {VK_DOWN, VK_DOWN, VK_DOWN, VK_DOWN, VK_DOWN, VK_SPACE}) // to a part of the next one
+                 input::PressKey(key);
+             input::Click(*getPage()->GetDlgItem(Page::ByProvider), {6, 6});
+             press(dialog::NewsBarSettings::Ok);
+         }});
     const NewsChoice& choice = dialog.GetSettings().choice;
     EXPECT_FALSE(choice.filtersProviders);
     EXPECT_TRUE(choice.filtersCategories);
-    EXPECT_EQ(choice.categories, (std::vector<CString>{"MKT", "MKT1", "MKT2"}));
+    EXPECT_EQ(choice.categories, (std::vector<CString>{"MKT", "MKT1", "MKT2", "CMP1"}));
 }
 } // namespace
