@@ -16,6 +16,29 @@ namespace
 // What older pages have in place of a category.
 constexpr std::pair<const char*, const char*> kOldGroups[] = {
     {"G10010020", "1,1"}, {"G10010025", "1,2"}, {"G10010030", "1,3"}, {"G10010040", "1,4"}};
+
+double ReadCompared(const SectorRow& row, int type)
+{
+    if (type == CSectorModeData::kTurnoverShare) return row.share;
+    if (type == CSectorModeData::kShareGap) return row.GetShareGap();
+    return row.changeRatio == kNoInt ? kNoReal : row.changeRatio * 0.01;
+}
+
+double ReadFigure(const SectorRow& row, int column, int chartType)
+{
+    const auto toReal = [](int value) { return value == kNoInt ? kNoReal : value; };
+    switch (column) {
+    case CSectorList::kTime: return toReal(row.time);
+    case CSectorList::kIndex: return row.index == kNoText ? kNoReal : ToDouble(Replace(row.index, ",", ""));
+    case CSectorList::kChange: return toReal(row.changeValue);
+    case CSectorList::kRatio: return toReal(row.changeRatio);
+    case CSectorList::kTurnover: return toReal(row.turnover);
+    case CSectorList::kShare: return row.share;
+    case CSectorList::kAverageShare: return row.averageShare;
+    case CSectorList::kShareGap: return row.GetShareGap();
+    default: return ReadCompared(row, chartType);
+    }
+}
 } // namespace
 
 std::vector<SectorCategory> ListSectorCategories()
@@ -52,10 +75,7 @@ double SectorRow::GetShareGap() const
 
 double SectorRow::GetCompared(int type) const
 {
-    const double value = type == CSectorModeData::kTurnoverShare ? share
-                         : type == CSectorModeData::kShareGap    ? GetShareGap()
-                         : changeRatio == kNoInt                 ? kNoReal
-                                                                 : changeRatio * 0.01;
+    const double value = ReadCompared(*this, type);
     return value == kNoReal ? 0 : value;
 }
 
@@ -84,7 +104,7 @@ void CSectorList::Load(CSectorModeData& settings)
     for (const auto& [symbol, name] : chosen->sectors) {
         if (pool_.GetPoolStockKey(symbol)) rows_.push_back(ReadRow({.symbol = symbol, .name = name}));
     }
-    Sort(settings.sortColumn, settings.sortType, settings.type);
+    Sort({settings.sortColumn, settings.sortType, settings.type});
 }
 
 void CSectorList::Clear()
@@ -162,7 +182,10 @@ CSectorList::News CSectorList::OnDataNotify(const RvNotify& notify)
         const SectorRow before = std::exchange(row, ReadRow(row));
         hasNews = hasNews || !(row == before);
     }
-    return hasNews ? News::Rows : News::None;
+    if (!hasNews) return News::None;
+    if (CountWithoutFigure() >= unplaced_) return News::Rows;
+    Sort(sorting_);
+    return News::Order;
 }
 
 // --- Order
@@ -174,31 +197,30 @@ int CSectorList::FindRow(std::string_view symbol) const
     return found == order_.end() ? -1 : static_cast<int>(found - order_.begin());
 }
 
-void CSectorList::Sort(int column, int sortType, int chartType)
+int CSectorList::CountWithoutFigure() const
 {
+    if (!sorting_.IsByFigure()) return 0;
+    return static_cast<int>(std::ranges::count_if(rows_, [this](const SectorRow& row) {
+        return ReadFigure(row, sorting_.column, sorting_.chartType) == kNoReal;
+    }));
+}
+
+// Rows without a figure stand last. Before the first quotes these are all: they are sorted again when they have one.
+void CSectorList::Sort(const Sorting& sorting)
+{
+    sorting_ = sorting;
+    unplaced_ = CountWithoutFigure();
     order_.resize(rows_.size());
     std::iota(order_.begin(), order_.end(), 0);
-    if (sortType == CSectorModeData::kUnsorted || column < 0) return;
-    const bool isDescending = sortType == CSectorModeData::kDescending;
-    const auto at = [this](int row) -> const SectorRow& { return rows_[static_cast<std::size_t>(row)]; };
-    const auto sortBy = [&](const auto& get) {
-        if (isDescending) std::ranges::stable_sort(order_, std::greater(), get);
-        else std::ranges::stable_sort(order_, std::less(), get);
-    };
-    if (column == kName) return sortBy([&](int row) { return at(row).name; });
-    const auto toReal = [](int value) { return value == kNoInt ? kNoReal : value; };
-    sortBy([&](int row) -> double {
-        const SectorRow& sector = at(row);
-        switch (column) {
-        case kTime: return toReal(sector.time);
-        case kIndex: return ToDouble(Replace(sector.index, ",", ""));
-        case kChange: return toReal(sector.changeValue);
-        case kRatio: return toReal(sector.changeRatio);
-        case kTurnover: return toReal(sector.turnover);
-        case kShare: return sector.share;
-        case kAverageShare: return sector.averageShare;
-        case kShareGap: return sector.GetShareGap();
-        default: return sector.GetCompared(chartType);
-        }
+    if (sorting.sortType == CSectorModeData::kUnsorted || sorting.column < 0) return;
+    const bool isDescending = sorting.sortType == CSectorModeData::kDescending;
+    const auto isBefore = [isDescending](const auto& a, const auto& b) { return isDescending ? b < a : a < b; };
+    std::ranges::stable_sort(order_, [&](int left, int right) {
+        const SectorRow &a = rows_[static_cast<std::size_t>(left)], &b = rows_[static_cast<std::size_t>(right)];
+        if (!sorting.IsByFigure()) return isBefore(a.name, b.name);
+        const double first = ReadFigure(a, sorting.column, sorting.chartType),
+                     second = ReadFigure(b, sorting.column, sorting.chartType);
+        if (first == kNoReal || second == kNoReal) return first != kNoReal && second == kNoReal;
+        return isBefore(first, second);
     });
 }

@@ -56,7 +56,7 @@ public:
     void Clear();
     CString GetTitle() const { return title_; }
 
-    enum class News { None, Rows, List }; // List: it must be loaded again
+    enum class News { None, Rows, Order, List }; // Order: of the rows, too; List: it must be loaded again
     News OnDataNotify(const RvNotify& notify);
 
     // --- Rows, in their order.
@@ -67,7 +67,13 @@ public:
     }
     int FindRow(std::string_view symbol) const; // -1: not there
     CStockKey* GetKey(int row) const { return pool_.GetPoolStockKey(GetRow(row).symbol); }
-    void Sort(int column, int sortType, int chartType); // of CSectorModeData; unsorted: as they were told
+    struct Sorting { // of CSectorModeData; unsorted: as they were told
+        int column = -1;
+        int sortType = 0;
+        int chartType = 0;
+        bool IsByFigure() const { return column > kName; }
+    };
+    void Sort(const Sorting& sorting);
 
     CStockKey* GetMarketKey(int index) const; // one or two indices; null: there is none
     CString GetSymbols() const;               // joined with ","
@@ -75,6 +81,7 @@ public:
 private:
     void LoadMarkets(const CString& group, const CString& firstSector);
     SectorRow ReadRow(const SectorRow& before) const;
+    int CountWithoutFigure() const;
 
     CStockkeyPoolMgr pool_;
     CStockkeyPoolMgr marketPool_;
@@ -82,5 +89,7 @@ private:
     std::vector<CString> markets_;
     std::vector<SectorRow> rows_;
     std::vector<int> order_;
+    Sorting sorting_;
+    int unplaced_ = 0; // rows that had no figure when they were sorted
     CString title_;
 };

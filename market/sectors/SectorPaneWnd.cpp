@@ -84,6 +84,7 @@ void CSectorPaneWnd::OnNews(const RvNotify& notify)
     split_.OnDataNotify(notify);
     const CSectorList::News news = list_.OnDataNotify(notify);
     if (news == CSectorList::News::List) Resubscribe();
+    else if (news == CSectorList::News::Order) split_.OnOrderChanged();
     else if (news == CSectorList::News::Rows) split_.OnRowsChanged();
 }
 
@@ -119,7 +120,7 @@ void CSectorPaneWnd::SetType(int type)
     if (settings.type == type) return;
     settings.type = type;
     SetPageModified(PageChange::View);
-    list_.Sort(settings.sortColumn, settings.sortType, settings.type);
+    list_.Sort({settings.sortColumn, settings.sortType, settings.type});
     split_.OnTypeChanged();
 }
 
@@ -130,7 +131,7 @@ void CSectorPaneWnd::SortBy(int column)
     settings.sortType = (settings.sortType + 1) % (Data::kAscending + 1);
     settings.SetSortColumn(column);
     SetPageModified(PageChange::View);
-    list_.Sort(settings.sortColumn, settings.sortType, settings.type);
+    list_.Sort({settings.sortColumn, settings.sortType, settings.type});
     split_.OnOrderChanged();
 }
 

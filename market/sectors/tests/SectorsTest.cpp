@@ -1,5 +1,7 @@
 #include "market/sectors/SectorPaneWnd.h"
 
+#include "RvProxy/DataSets.h"
+#include "RvProxy/testing/MarketHost.h"
 #include "clock/Calendar.h"
 #include "frame/Workspaces.h"
 #include "kyStock/StockKey.h"
@@ -162,6 +164,39 @@ TEST_F(Sectors, AreSortedByTheirTitles)
     EXPECT_EQ(List().GetRow(0).symbol, told.front());
     page_.SavePictures(pane_, {900, 500}, "sectors-table");
     page_.SavePictures(pane_, {300, 300}, "sectors-table-small");
+}
+
+// They are listed before their quotes come, as at each start of the program.
+TEST(SectorList, IsInOrderAsSoonAsItHasFigures)
+{
+    const auto feed = std::make_shared<TestFeed>();
+    for (const char* const id : {"A.TW", "B.TW", "C.TW"}) {
+        feed->symbols.push_back(MakeStock(id, id));
+        feed->infoSets[infoset::MoneyFlow].rows.push_back({{"台股", "4", "0", id, id}});
+    }
+    MarketHost host(feed);
+    CSectorModeData settings;
+    settings.sortColumn = CSectorList::kRatio;
+    settings.sortType = Data::kDescending;
+    CSectorList list;
+    host.onNotify = [&](const RvNotify& notify) {
+        if (list.OnDataNotify(notify) == CSectorList::News::List) list.Load(settings);
+    };
+    list.Load(settings);
+    ASSERT_TRUE(host.WaitFor([&] { return list.GetCount() == 3; }));
+    const auto getOrder = [&] {
+        host.Settle();
+        CString order;
+        for (int row = 0; row < list.GetCount(); ++row)
+            order += list.GetRow(row).symbol[0];
+        return order;
+    };
+    feed->SetQuote("B.TW", {{field::ReferencePrice, 10'000}, {field::Price, 10'100}});
+    EXPECT_EQ(getOrder(), "BAC");
+    feed->SetQuote("C.TW", {{field::ReferencePrice, 10'000}, {field::Price, 10'300}});
+    EXPECT_EQ(getOrder(), "CBA");
+    list.Sort({CSectorList::kRatio, Data::kAscending});
+    EXPECT_EQ(getOrder(), "BCA") << "what has no figure stands last either way";
 }
 
 TEST_F(Sectors, AreComparedInEachWay)
