@@ -44,9 +44,8 @@ std::vector<double> GetValues(const AdvLine& line)
 }
 
 // As many percent on both sides of the close before as the farthest value is away.
-void FitPercentBand(AdvScale& scale, const AdvSeries& series, double closeBefore)
+void FitPercentBand(AdvScale& scale, const AdvSeries& series, double before)
 {
-    const double before = std::floor(closeBefore);
     double farthest = 0;
     for (const AdvLine& line : series.lines) {
         for (const AdvPoint& point : line) {
@@ -54,7 +53,7 @@ void FitPercentBand(AdvScale& scale, const AdvSeries& series, double closeBefore
         }
     }
     scale.percentBand = std::max(static_cast<int>(std::ceil(farthest)), 1);
-    const double band = std::ceil(scale.percentBand * before / 100);
+    const double band = scale.percentBand * before / 100;
     scale.low = before - band;
     scale.high = before + band;
 }

@@ -60,8 +60,10 @@ CTAPlot::Area CDuelLine::GetArea(const CTAPlot& plot) const
         return area;
     }
     const bool isLogarithmic = main->isLogarithmic;
-    const double half = isLogarithmic ? std::exp((main->scale.high - main->scale.low) / 2)
-                                      : std::sqrt(main->scale.high / main->scale.low);
+    constexpr double kRoom = 1.05;
+    const double half = isLogarithmic         ? std::exp((main->scale.high - main->scale.low) / 2)
+                        : main->scale.low > 0 ? std::sqrt(main->scale.high / main->scale.low)
+                                              : std::sqrt(high / low) * kRoom; // a spread may cost nothing
     const double middle = std::sqrt(low * high);
     area.scale.low = isLogarithmic ? std::log(middle / half) : middle / half;
     area.scale.high = isLogarithmic ? std::log(middle * half) : middle * half;

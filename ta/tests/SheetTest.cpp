@@ -1,14 +1,12 @@
 // Bars in the customer's spreadsheets.
-#include "core/Http.h"
-#include "core/Thread.h"
 #include "frame/MainFrame.h"
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/Spreadsheets.h"
 #include "ta/testing/KChartPage.h"
+#include "testing/SheetReader.h"
 #include "testing/Steps.h"
 #include "ui/Clipboard.h"
 #include "ui/Dialog.h"
-#include "ui/Wait.h"
 
 namespace
 {
@@ -16,10 +14,7 @@ using Item = dialog::SheetBars;
 
 std::vector<CString> Fetch(const CString& address)
 {
-    HttpReply reply;
-    const CWorkerThread client([&](const CEvent&) { reply = CHttpClient().Send({.address = address}); });
-    WaitWithMessages({client.GetEnded()}, kForever);
-    return Split(Trim(Replace(reply.body, "\"", "")), "\r\n");
+    return Split(Trim(Replace(ReadSheet(address).body, "\"", "")), "\r\n");
 }
 
 // What the dialog of that command puts on the clipboard for these symbols.
