@@ -22,10 +22,11 @@ std::vector<setting::RowPtr> ListSignalRows()
          }}};
     const setting::Value<bool> isShown([](const CModeData& all) { return Of(all).showMessageField; },
                                        [](CModeData& all, const bool& value) { Of(all).showMessageField = value; });
+    const std::vector<setting::RowPtr> conditions = MakeConditionRows(wishes);
     std::vector<setting::RowPtr> rows = {setting::Frame(text::SignalMarks),
                                          setting::Check(text::ShowSignalMarks, isShown),
-                                         setting::IfChecked(MakeAlertListRow(wishes, 8)),
+                                         setting::IfChecked(MakeAlertListRow(wishes, 8, conditions)),
                                          setting::NextColumn()};
-    std::ranges::copy(MakeConditionRows(wishes), std::back_inserter(rows));
+    std::ranges::copy(conditions, std::back_inserter(rows));
     return rows;
 }

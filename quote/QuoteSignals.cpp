@@ -108,13 +108,9 @@ void CQuotePaneSignalDataMgr::Mark(const CSignalItem& signal, int now)
     const int time = signal.trade.time;
     if (time == 0 || now - time >= kFresh || std::ranges::count(settings_.checkedAlertID, signal.list) == 0) return;
     const auto known = marks_.find(signal.trade.symbol);
-    if (known != marks_.end() &&
-        std::pair(signal.tradeDate, time) < std::pair(known->second.date, known->second.time))
+    if (known != marks_.end() && std::pair(signal.tradeDate, time) < std::pair(known->second.date, known->second.time))
         return;
-    const bool hasVolume = IsBuiltInList(signal.list) == kVolumeCondition;
-    if (hasVolume &&
-        !PassesVolumeCondition(settings_.alertCondition, signal, GetVolumeUnit(CStaticKey(signal.trade.symbol))))
-        return;
+    if (!PassesCondition(settings_.alertCondition, signal, GetVolumeUnit(CStaticKey(signal.trade.symbol)))) return;
 
     marks_[signal.trade.symbol] = {.list = signal.list, .date = signal.tradeDate, .time = time};
 }

@@ -59,8 +59,8 @@ void CAlertInspectBar::Show(const CString& symbol, AlertSide side, CPoint onScre
     title_ = ConvertSymbolID(symbol, SymbolNaming::NameAndCode);
     owner_ = FindPane(owner);
     scrollBar_.SetScrollInfo({});
-    MoveTo(onScreen);
     ReadRows();
+    MoveTo(onScreen);
     ShowWindow(true);
 }
 
@@ -106,8 +106,11 @@ void CAlertInspectBar::OnCheckTool(HWND window)
 void CAlertInspectBar::MoveTo(CPoint onScreen)
 {
     const CRect screen = MonitorFromRect(frame_.GetWindowRect()).workArea;
-    const CSize size =
-        GetClientRect().IsEmpty() ? kUsualSize : CSize{GetClientRect().Width(), GetClientRect().Height()};
+    CSize size = GetClientRect().IsEmpty() ? kUsualSize : CSize{GetClientRect().Width(), GetClientRect().Height()};
+    int needed = CFlatScrollbar::kThickness;
+    for (const int column : MeasureColumns(fonts_.GetFont(FontKind::Text).GetFont()))
+        needed += column + 2 * kMargin;
+    size.cx = std::max(size.cx, needed);
     const int caption = GetSystemMetrics(SM_CYCAPTION);
     CPoint at{onScreen.x, onScreen.y + caption};
     if (at.y + size.cy > screen.bottom) at.y -= size.cy + 2 * caption;

@@ -32,9 +32,9 @@ CString GetMarketName(int exchange)
 
 CString FormatAlertVolume(double volume)
 {
-    constexpr double kThousand = 1'000, kMillion = 1'000'000, kWhole = 10'000;
+    constexpr double kThousand = 1'000, kMillion = 1'000'000, kWhole = 10'000, kLastDigit = 100;
     if (volume < 0) return "--";
-    if (volume >= kMillion) return Format("%.0fM", volume / kMillion);
+    if (std::round(volume / kLastDigit) * kLastDigit >= kMillion) return Format("%.0fM", volume / kMillion);
     if (volume < kWhole) return Format("%.0f", volume);
     return Format(std::fmod(volume, kThousand) == 0 ? "%.0fK" : "%.1fK", volume / kThousand);
 }

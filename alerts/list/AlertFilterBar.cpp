@@ -95,7 +95,7 @@ void CAlertFilterBar::SetKind(AlertView::Filter kind)
 void CAlertFilterBar::ChooseKind(AlertView::Filter kind)
 {
     SetKind(kind);
-    if (!text_.GetWindowText().empty()) Apply();
+    Apply();
 }
 
 void CAlertFilterBar::SetFilter(AlertView::Filter kind, const CString& text)

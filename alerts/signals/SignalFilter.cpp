@@ -52,10 +52,13 @@ bool PassesRanges(const AlertTrade& trade, const SignalLimits& limits)
 
 int GetVolumeUnit(const CStaticKey& symbol) { return std::max(GetNumber(symbol, field::VolumeUnit), 1); }
 
-bool PassesVolumeCondition(const FieldListSpecs& specs, const CSignalItem& signal, int volumeUnit)
+bool PassesCondition(const FieldListSpecs& specs, const CSignalItem& signal, int volumeUnit)
 {
-    const double least = GetConditionThreshold(specs, GetMarketOfAlertList(signal.list), kVolumeCondition);
-    return static_cast<double>(signal.trade.volume) * volumeUnit > least;
+    const std::optional<int> kind = IsBuiltInList(signal.list);
+    if (!kind) return true;
+    const double least = GetConditionThreshold(specs, GetMarketOfAlertList(signal.list), *kind);
+    const double volume = signal.trade.volume;
+    return *kind == kVolumeCondition ? volume * volumeUnit > least : volume > signal.baseVolume * least;
 }
 
 CSignalFilter::CSignalFilter(const SignalChoice& choice) : choice_(choice)
@@ -112,18 +115,9 @@ bool CSignalFilter::PassesAvgVolFilter(const CStaticKey& symbol, const SignalLim
 
 bool CSignalFilter::Passes(const CSignalItem& signal, const Symbol& symbol) const
 {
-    if (!symbol.passes || !PassesConditionFilter(signal, symbol.volumeUnit)) return false;
+    if (!symbol.passes || !PassesCondition(choice_.conditions, signal, symbol.volumeUnit)) return false;
     if (symbol.market < 0) return true;
     const SignalLimits& limits = choice_.limits[symbol.market];
     return (!limits.byPrice || PassesPriceFilter(signal.trade, limits, symbol.decimals)) &&
            PassesRanges(signal.trade, limits);
-}
-
-bool CSignalFilter::PassesConditionFilter(const CSignalItem& signal, int volumeUnit) const
-{
-    const std::optional<int> kind = IsBuiltInList(signal.list);
-    if (!kind) return true;
-    if (*kind == kVolumeCondition) return PassesVolumeCondition(choice_.conditions, signal, volumeUnit);
-    const double least = GetConditionThreshold(choice_.conditions, GetMarketOfAlertList(signal.list), *kind);
-    return signal.baseVolume * least < signal.trade.volume;
 }

@@ -28,12 +28,12 @@ private:
     bool PassesAvgVolFilter(const CStaticKey& symbol, const SignalLimits& limits) const;
 
     bool Passes(const CSignalItem& signal, const Symbol& symbol) const;
-    bool PassesConditionFilter(const CSignalItem& signal, int volumeUnit) const;
 
     const SignalChoice choice_;
     std::shared_ptr<const CStockList> list_; // null: all symbols
 };
 
-// A volume condition counts as tables show volumes: in lots, and in Hong Kong in shares.
-bool PassesVolumeCondition(const FieldListSpecs& specs, const CSignalItem& signal, int volumeUnit);
+// Whether it meets the number that he has set for its condition; lists of the market have none. A volume counts as
+// tables show it: in lots, and in Hong Kong in shares.
+bool PassesCondition(const FieldListSpecs& specs, const CSignalItem& signal, int volumeUnit);
 int GetVolumeUnit(const CStaticKey& symbol);

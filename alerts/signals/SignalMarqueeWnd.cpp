@@ -35,6 +35,7 @@ std::shared_ptr<CTradeMarqueeItem> CSignalMarqueeWnd::MakeItem()
 {
     CSignalUIDataManager& signals = pane_.GetDataManager();
     const SignalPtr signal = signals.NextTickerItem();
+    saysNone_ = !signal;
     if (!signal) return std::make_shared<Item>(text::NoSignalsYet);
     auto item = std::make_shared<Item>(maker_.Make(*signal), signal);
     maker_.LoadQuotes();
@@ -52,6 +53,11 @@ void CSignalMarqueeWnd::RefreshSymbols()
         const CTradeRow row = maker_.Make(*item.signal);
         item.SetLimits(row.trade.limitUp, row.trade.limitDown);
     }
+}
+
+void CSignalMarqueeWnd::ShowSignals()
+{
+    if (saysNone_ && pane_.GetDataManager().HasTickerItems()) Reset();
 }
 
 bool CSignalMarqueeWnd::LoadInitialItems(Items& items)

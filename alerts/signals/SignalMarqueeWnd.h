@@ -14,6 +14,7 @@ public:
     bool Create();
     void ApplySpeed();     // and the size of letters
     void RefreshSymbols(); // more is known of them
+    void ShowSignals();    // some may have come
 
 protected:
     bool LoadInitialItems(Items& items) override;
@@ -30,4 +31,5 @@ private:
 
     CSignalPaneWnd& pane_;
     CSignalRowMaker maker_;
+    bool saysNone_ = false;
 };

@@ -34,8 +34,10 @@ std::vector<RowPtr> ListConditionRows()
         {&Data::GetAlertIDs, &Data::SetAlertIDs},
         {[](const CModeData& all) { return Of(all).choice.conditions; },
          [](CModeData& all, const FieldListSpecs& conditions) { Of(all).SetConditions(conditions); }}};
-    std::vector<RowPtr> rows = {setting::Frame(text::SignalLists), MakeAlertListRow(wishes, 10), setting::NextColumn()};
-    std::ranges::copy(MakeConditionRows(wishes), std::back_inserter(rows));
+    const std::vector<RowPtr> conditions = MakeConditionRows(wishes);
+    std::vector<RowPtr> rows = {
+        setting::Frame(text::SignalLists), MakeAlertListRow(wishes, 10, conditions), setting::NextColumn()};
+    std::ranges::copy(conditions, std::back_inserter(rows));
     return rows;
 }
 

@@ -153,6 +153,7 @@ void CSignalPaneWnd::ShowSignals()
 {
     if (!IsReady() || isFrozen_) return;
     signals_.SetSeen();
+    ticker_->ShowSignals();
     if (list_->ShowSignals()) Layout();
 }
 

@@ -1,6 +1,7 @@
 #include "alerts/signals/SignalRows.h"
 
 #include "RvProxy/RvTypes.h"
+#include "panes/SettingsLayout.h"
 #include "resources/texts/Signals.h"
 
 namespace
@@ -37,14 +38,15 @@ Value<T> PartOf(const Value<FieldListSpecs>& conditions, int market, int kind, P
                 FieldListSpecs specs = conditions.get(all);
                 FieldListSpec spec = FindSpec(specs, market, kind);
                 part(spec) = value;
-                std::erase_if(specs, [=](const FieldListSpec& old) { return old.market == market && old.kind == kind; });
+                std::erase_if(specs,
+                              [=](const FieldListSpec& old) { return old.market == market && old.kind == kind; });
                 specs.push_back(spec);
                 conditions.set(all, specs);
             }};
 }
 } // namespace
 
-RowPtr MakeAlertListRow(const SignalWishes& wishes, int visibleRows)
+RowPtr MakeAlertListRow(const SignalWishes& wishes, int visibleRows, std::vector<RowPtr> conditions)
 {
     const std::vector<CString> offered = ListOffered();
     std::vector<setting::Option> options;
@@ -66,7 +68,10 @@ RowPtr MakeAlertListRow(const SignalWishes& wishes, int visibleRows)
             lists.push_back(offered[static_cast<std::size_t>(place)]);
         wishes.lists.set(all, lists);
     };
-    return setting::CheckList({read, write}, std::move(options), visibleRows);
+    const auto hasCondition = [conditions = std::move(conditions)] {
+        return std::ranges::any_of(conditions, [](const RowPtr& row) { return row->GetCheck() == true; });
+    };
+    return setting::CheckList({read, write}, std::move(options), visibleRows, hasCondition);
 }
 
 std::vector<RowPtr> MakeConditionRows(const SignalWishes& wishes)

@@ -10,6 +10,7 @@ struct SignalWishes {
     setting::Value<FieldListSpecs> conditions;
 };
 
-setting::RowPtr MakeAlertListRow(const SignalWishes& wishes, int visibleRows);
 // A frame with two conditions for each market.
 std::vector<setting::RowPtr> MakeConditionRows(const SignalWishes& wishes);
+// Who has ticked one of these conditions needs no list.
+setting::RowPtr MakeAlertListRow(const SignalWishes& wishes, int visibleRows, std::vector<setting::RowPtr> conditions);

@@ -43,8 +43,8 @@ void CSignalUIDataManager::Activate(bool active)
 void CSignalUIDataManager::ApplySettings(const CSignalModeData& settings)
 {
     Stop();
+    if (settings_.GetAlertIDs() != settings.GetAlertIDs()) tab_ = 0; // its number means another one now
     settings_ = settings;
-    if (tab_ >= settings_.GetTabCount()) tab_ = 0;
     if (isActive_) Start();
 }
 
@@ -103,11 +103,13 @@ CString CSignalUIDataManager::GetCaption(const CSignalItem& signal) const
     return GetAlertListCaption(signal.list, settings_.choice.conditions);
 }
 
+bool CSignalUIDataManager::HasTickerItems() const { return run_ && !run_->GetItems({})->empty(); }
+
 SignalPtr CSignalUIDataManager::NextTickerItem()
 {
     constexpr int kMost = 50;
-    const SharedSignals all = run_ ? run_->GetItems({}) : nullptr;
-    if (!all || all->empty()) return nullptr;
+    if (!HasTickerItems()) return nullptr;
+    const SharedSignals all = run_->GetItems({});
     const int count = static_cast<int>(std::min<std::ptrdiff_t>(std::ssize(*all), kMost));
     const bool isNews = std::exchange(newest_, all->back()) != all->back();
     if (isNews || tickerPosition_ >= count) tickerPosition_ = 0;

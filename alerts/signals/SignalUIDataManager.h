@@ -28,7 +28,8 @@ public:
     void SetSeen();
     CString GetTabCaption(int tab) const;
     CString GetCaption(const CSignalItem& signal) const; // the condition that it met
-    SignalPtr NextTickerItem();                          // the newest ones in turn, of all lists; null without any
+    bool HasTickerItems() const;
+    SignalPtr NextTickerItem(); // the newest ones in turn, of all lists; null without any
 
 private:
     void Start();

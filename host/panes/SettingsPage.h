@@ -65,8 +65,10 @@ RowPtr Symbol(CString label, Value<CString> id);
 RowPtr Day(CString label, Value<int> date);
 RowPtr Choice(CString label, Value<int> value, std::vector<Option> options); // in a box
 RowPtr Radios(Value<int> value, std::vector<Option> options);                // one below the other
-// At least one must be ticked. Values that stay keep their order.
-RowPtr CheckList(Value<std::vector<int>> value, std::vector<Option> options, int visibleRows = 6);
+// At least one must be ticked, unless the page may do without. Values that stay keep their order.
+RowPtr CheckList(
+    Value<std::vector<int>> value, std::vector<Option> options, int visibleRows = 6,
+    std::function<bool()> mayBeEmpty = [] { return false; });
 RowPtr Note(CString text);
 
 // What all kinds keep in the same way.

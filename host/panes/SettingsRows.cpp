@@ -155,8 +155,8 @@ public:
 class CheckListRow : public ValueRow<std::vector<int>>
 {
 public:
-    CheckListRow(Value<std::vector<int>> value, std::vector<Option> options, int rows)
-        : ValueRow({}, std::move(value)), options_(std::move(options)), rows_(rows)
+    CheckListRow(Value<std::vector<int>> value, std::vector<Option> options, int rows, std::function<bool()> mayBeEmpty)
+        : ValueRow({}, std::move(value)), options_(std::move(options)), rows_(rows), mayBeEmpty_(std::move(mayBeEmpty))
     {
     }
 
@@ -181,12 +181,14 @@ public:
             else if (!list_->GetCheck(row)) std::erase(shown_, value);
             else if (!isThere) shown_.push_back(value);
         }
-        if (dx.IsSaving() && !isAnyTicked && list_->IsWindowEnabled()) dx.Refuse(ids.first, text::TickAtLeastOne);
+        if (dx.IsSaving() && !isAnyTicked && list_->IsWindowEnabled() && !mayBeEmpty_())
+            dx.Refuse(ids.first, text::TickAtLeastOne);
     }
 
 private:
     const std::vector<Option> options_;
     const int rows_;
+    const std::function<bool()> mayBeEmpty_;
     std::unique_ptr<CCheckListBox> list_;
 };
 
@@ -332,9 +334,10 @@ RowPtr Radios(Value<int> value, std::vector<Option> options)
     return std::make_shared<RadiosRow>(CString(), std::move(value), std::move(options));
 }
 
-RowPtr CheckList(Value<std::vector<int>> value, std::vector<Option> options, int visibleRows)
+RowPtr CheckList(Value<std::vector<int>> value, std::vector<Option> options, int visibleRows,
+                 std::function<bool()> mayBeEmpty)
 {
-    return std::make_shared<CheckListRow>(std::move(value), std::move(options), visibleRows);
+    return std::make_shared<CheckListRow>(std::move(value), std::move(options), visibleRows, std::move(mayBeEmpty));
 }
 
 RowPtr Note(CString text) { return std::make_shared<NoteRow>(std::move(text)); }

@@ -14,7 +14,7 @@
 
 namespace
 {
-constexpr const char *kRising = "AL000002.TW", *kLarge = "AL000134.TW";
+constexpr const char *kRising = "AL000002.TW", *kLarge = "AL000134.TW", *kUnusual = "AL000135.TW";
 constexpr int kNow = 10 * 3600; // seconds
 
 CString GetMark(const CQuotePaneSignalDataMgr& marks, const CString& symbol)
@@ -27,29 +27,36 @@ CString GetMark(const CQuotePaneSignalDataMgr& marks, const CString& symbol)
 TEST(SignalMarks, HoldForAMinuteAndNameTheNewestSignal)
 {
     const auto feed = std::make_shared<SignalFeed>();
-    feed->symbols = {MakeStock("2330.TW", "台積電"), MakeStock("2317.TW", "鴻海"), MakeStock("1101.TW", "台泥")};
+    feed->symbols = {MakeStock("2330.TW", "台積電"),
+                     MakeStock("2317.TW", "鴻海"),
+                     MakeStock("1101.TW", "台泥"),
+                     MakeStock("2412.TW", "中华电")};
     feed->symbols.push_back({.id = kRising, .name = "敲进", .exchange = kExchTW, .type = 21, .subType = 0});
     feed->symbols.push_back({.id = kLarge, .name = "大于%1张", .exchange = kExchTW, .type = 21, .subType = 2});
+    feed->symbols.push_back({.id = kUnusual, .name = "大于均量", .exchange = kExchTW, .type = 21, .subType = 2});
     CTestProgram program(feed);
     program.LogIn("2330.TW");
     feed->GetReceiver().OnClock(20261224, 100000);
     const auto signal = [](const char* symbol, int time, int volume) {
-        return AlertListItem{.time = time, .price = 100, .volume = volume, .symbol = symbol};
+        return AlertListItem{.time = time, .price = 100, .volume = volume, .symbol = symbol, .baseVolume = 10};
     };
     feed->SetDay(
         {.list = kRising,
          .items = {signal("1101.TW", kNow - 60, 1), signal("2330.TW", kNow - 50, 1), signal("2317.TW", kNow, 1)}});
     feed->SetDay({.list = kLarge, .items = {signal("2330.TW", kNow - 40, 501), signal("2317.TW", kNow - 1, 500)}});
+    feed->SetDay({.list = kUnusual, .items = {signal("2412.TW", kNow - 30, 31), signal("2412.TW", kNow - 20, 30)}});
 
     CQuotePaneSignalDataMgr marks;
-    CQuoteModeData::Signals settings{.showMessageField = true, .checkedAlertID = {kRising, kLarge}};
-    settings.alertCondition = {{.market = kExchTW, .kind = kVolumeCondition, .isEnabled = true, .values = {500}}};
+    CQuoteModeData::Signals settings{.showMessageField = true, .checkedAlertID = {kRising, kLarge, kUnusual}};
+    settings.alertCondition = {{.market = kExchTW, .kind = kVolumeCondition, .isEnabled = true, .values = {500}},
+                               {.market = kExchTW, .kind = kRatioCondition, .isEnabled = true, .values = {300}}};
     marks.SetModeData(settings);
     marks.SetActive(true);
-    EXPECT_EQ(feed->GetFollowed().size(), 2u);
+    EXPECT_EQ(feed->GetFollowed().size(), 3u);
     marks.ProcessSignals();
     EXPECT_EQ(GetMark(marks, "1101.TW"), "-") << "a minute ago";
     EXPECT_EQ(GetMark(marks, "2330.TW"), "09:59:20 大于500张(台湾)");
+    EXPECT_EQ(GetMark(marks, "2412.TW"), "09:59:30 大于均量(台湾)") << "the later one is not three times the average";
     EXPECT_EQ(GetMark(marks, "2317.TW"), "10:00:00 敲进(台湾)");
     EXPECT_EQ(marks.GetSignalTextAndColor("2317.TW")->color, int{color::Rise});
 

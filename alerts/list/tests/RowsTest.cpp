@@ -78,6 +78,7 @@ TEST_F(Rows, CellsReadAsTheMarketWritesThem)
     for (const auto& [volume, text] : {std::pair{12'000.0, "12K"},
                                        std::pair{12'345.0, "12.3K"},
                                        std::pair{9'999.0, "9999"},
+                                       std::pair{999'950.0, "1M"},
                                        std::pair{2'000'000.0, "2M"},
                                        std::pair{0.0, "0"},
                                        std::pair{-1.0, "--"}})

@@ -137,10 +137,12 @@ TEST_F(SignalPage, RunsAsATickerAtTheChosenSpeed)
 {
     CSignalPaneWnd& pane = TickerPane();
     EXPECT_FALSE(pane.GetSignalModeData().ShowsList());
-    ASSERT_TRUE(Await([&pane] {
-        const auto& items = pane.GetTicker().GetItems();
-        return !items.empty() && !static_cast<const CTradeMarqueeItem&>(*items.back()).GetSymbol().empty();
-    }));
+    const CMarqueeWnd::Items& items = pane.GetTicker().GetItems();
+    const auto hasSymbol = [](const auto& item) {
+        return !static_cast<const CTradeMarqueeItem&>(*item).GetSymbol().empty();
+    };
+    ASSERT_TRUE(Await([&] { return !items.empty() && hasSymbol(items.back()); }));
+    EXPECT_TRUE(hasSymbol(items.front())) << "there are none, it says";
     EXPECT_TRUE(Await([&pane] { return pane.GetTicker().GetScrollOffset() > -pane.GetClientRect().right / 2; }));
     input::SavePicture(pane, "signal-ticker");
     // What moves already is written anew when the customer takes a light ground.
