@@ -158,6 +158,7 @@ bool CQuotePaneWnd::StoreCursor()
     const CString symbol = GetSymbolId();
     if (symbol == settings.GetActiveSymbolID() || (symbol.empty() && !list_->IsEditable())) return false;
     settings.SetSymbol(symbol, CModeData::Symbol::TakeAsIs);
+    if (companion_) companion_->OnCursorMoved(symbol);
     return true;
 }
 
@@ -175,7 +176,6 @@ void CQuotePaneWnd::FollowRows()
 void CQuotePaneWnd::AnnounceCursor()
 {
     if (!StoreCursor()) return;
-    if (companion_) companion_->OnCursorMoved(GetSymbolId());
     SetPageModified(PageChange::View);
     PublishCursor();
 }

@@ -58,9 +58,9 @@ private:
     void RecalcLayout();
     void ShowField(int field, const CString& text, Source source);
     template <int field>
-    void OnTyped()
+    void OnTyped() // an emptied box goes back to the market
     {
-        sources_[field] = Source::Customer;
+        sources_[field] = edits_[field].GetWindowText().empty() ? Source::Market : Source::Customer;
     }
     bool OnSymbolEntered();
     void OnTrialCalc();

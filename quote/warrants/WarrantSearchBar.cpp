@@ -91,7 +91,7 @@ void CWarrantSearchBar::RecalcLayout()
 
 void CWarrantSearchBar::Refresh()
 {
-    symbolBar_.SetEditText(settings_.searchSymbolID);
+    symbolBar_.SetEditText(settings_.searchUpdateType == FromUnderlying ? settings_.searchSymbolID : CString());
     FillListCombo();
     ApplyState();
 }
@@ -144,6 +144,7 @@ void CWarrantSearchBar::SendChoice()
 void CWarrantSearchBar::OnListSelected()
 {
     settings_.searchUpdateType = FromList;
+    symbolBar_.SetEditText({}); // what is found has other underlyings
     SelectList();
     SendChoice();
 }

@@ -80,6 +80,10 @@ TEST_F(WarrantPages, ATrialReckonsTheTableAndTheChartWithWhatTheCustomerAssumes)
     EXPECT_DOUBLE_EQ(curve.points.front().first, 700.5 * 0.9);
     EXPECT_DOUBLE_EQ(curve.points.back().first, 700.5 * 1.1);
     EXPECT_EQ(Table().GetSettings().warrants.volatility, kNoText) << "he left it to the market";
+    TypeInto(analysis, kPriceField, "1");
+    for (const int key : {VK_BACK, VK_RETURN})
+        input::PressKey(key);
+    EXPECT_EQ(Table().GetSettings().warrants.basePrice, kNoText) << "an empty box is the market's again";
 
     // A bar leads to its row.
     input::Click(chart, {90, 12});
