@@ -32,7 +32,7 @@ struct AuctionFields {
     IntField side;
     double limit; // on both sides of the reference
 };
-constexpr AuctionFields kOpening{{935}, {937}, {936}, {938}, {939}, {940}, {941}, 0.15};
+constexpr AuctionFields kOpening{{935}, {936}, {937}, {938}, {939}, {940}, {941}, 0.15};
 constexpr AuctionFields kClosing{{520}, {521}, {522}, {523}, {524}, {525}, {526}, 0.05};
 
 bool IsStock(const Security& security) { return security.exchange == kExchHK && security.type == kTypeOtherStock; }

@@ -143,8 +143,10 @@ TEST_F(HKPage, TheRulesOfItsMarketTellTheAuctionsOfTheDay)
         rules.GetFieldValueText(field, text);
         return text;
     };
-    constexpr int kOpeningPrice = 938, kClosingPrice = 523;
+    constexpr int kOpeningPrice = 938, kOpeningLowest = 936, kOpeningHighest = 937, kClosingPrice = 523;
     EXPECT_NE(read(kOpeningPrice), kNoText);
+    EXPECT_EQ(rules.GetFieldLabel(kOpeningLowest), "POS价格下限");
+    EXPECT_LT(ToDouble(read(kOpeningLowest)), ToDouble(read(kOpeningHighest)));
     EXPECT_EQ(read(kClosingPrice), kNoText);
     house::SetClock({CTickPage::kMorning.date, (16 * 60 + 4) * 60'000}, 0);
     EXPECT_TRUE(Await([&] { return read(kClosingPrice) != kNoText; }));
