@@ -29,6 +29,14 @@ void Add(Exposures& exposures, const Instrument& contract, int quantity)
     exposures.try_emplace(contract.code, contract).first->second.quantity += quantity;
 }
 
+Exposures ListHeld(const Account& account)
+{
+    Exposures held;
+    for (const auto& [key, position] : account.positions)
+        Add(held, position.instrument, position.GetQuantity() * SignOf(position.side));
+    return held;
+}
+
 // Months of one family cover each other, so the larger side counts.
 Money GetFuturesMargin(const Exposures& exposures)
 {
@@ -50,32 +58,42 @@ std::optional<Money> GetSpreadRisk(const Instrument& sold, const Instrument& bou
     return std::max<Money>((bought.strike - sold.strike) * (sold.isCall ? 1 : -1), 0) * sold.multiplier;
 }
 
-// Each sold option takes the bought ones that cover it best.
-Money GetOptionsMargin(Exposures exposures, CValuation& prices)
+// What each sold option binds. The bought ones cover first where they save most.
+std::map<CString, Money> ShareMargin(Exposures exposures, CValuation& prices)
 {
-    Money margin = 0;
+    struct Cover {
+        Exposure* sold;
+        Exposure* bought;
+        Money risk;
+        Money saved;
+    };
+    std::vector<Cover> covers;
+    std::map<CString, Money> margins;
     for (auto& [code, sold] : exposures) {
-        while (sold.contract.product == Product::Option && sold.quantity < 0) {
-            Money least = prices.GetMargin(sold.contract, -1);
-            Exposure* cover = nullptr;
-            for (auto& [other, bought] : exposures) {
-                const auto risk = GetSpreadRisk(sold.contract, bought.contract);
-                if (bought.quantity <= 0 || !risk || *risk >= least) continue;
-                least = *risk;
-                cover = &bought;
-            }
-            const int count = cover ? std::min(cover->quantity, -sold.quantity) : -sold.quantity;
-            margin += least * count;
-            sold.quantity += count;
-            if (cover) cover->quantity -= count;
+        if (sold.contract.product != Product::Option || sold.quantity >= 0) continue;
+        const Money alone = prices.GetMargin(sold.contract);
+        margins[code] = alone * -sold.quantity;
+        for (auto& [other, bought] : exposures) {
+            const auto risk = GetSpreadRisk(sold.contract, bought.contract);
+            if (bought.quantity > 0 && risk && *risk < alone) covers.push_back({&sold, &bought, *risk, alone - *risk});
         }
     }
-    return margin;
+    std::ranges::stable_sort(covers, std::greater(), &Cover::saved);
+    for (const auto& [sold, bought, risk, saved] : covers) {
+        const int count = std::min(bought->quantity, -sold->quantity);
+        margins[sold->contract.code] -= saved * count;
+        sold->quantity += count;
+        bought->quantity -= count;
+    }
+    return margins;
 }
 
 Money GetMargin(const Exposures& exposures, CValuation& prices)
 {
-    return GetFuturesMargin(exposures) + GetOptionsMargin(exposures, prices);
+    Money margin = GetFuturesMargin(exposures);
+    for (const auto& [code, share] : ShareMargin(exposures, prices))
+        margin += share;
+    return margin;
 }
 
 std::vector<const Order*> GetWorking(const Account& account, const Order* wanted)
@@ -121,14 +139,13 @@ Money GetOutlay(const Order& order, CValuation& prices)
 // Working orders bind what the account would if all its purchases were filled, or all its sales.
 void ReckonContracts(const Account& account, const std::vector<const Order*>& working, CValuation& prices, Funds& funds)
 {
-    Exposures held;
     for (const auto& [key, position] : account.positions) {
         const Money last = prices.GetLast(position);
         const int quantity = position.GetQuantity() * SignOf(position.side);
         if (position.instrument.product == Product::Future) funds.floating += position.GetGain(last);
         else funds.optionValue += last * quantity * position.instrument.multiplier;
-        Add(held, position.instrument, quantity);
     }
+    const Exposures held = ListHeld(account);
     funds.margin = GetMargin(held, prices);
 
     Exposures buying = held, selling = held;
@@ -174,6 +191,11 @@ Money GetInitialMargin(const Instrument& future)
     return (known == std::end(kFutureMargins) ? kFutureMargins : known)->dollars * kDollar;
 }
 
+std::map<CString, Money> GetOptionMargins(const Account& account, CValuation& prices)
+{
+    return ShareMargin(ListHeld(account), prices);
+}
+
 const house::Quotation* CValuation::Find(const CString& code)
 {
     const auto [known, isNew] = known_.try_emplace(code);
@@ -187,15 +209,13 @@ Money CValuation::GetLast(const Position& position)
     return quotation ? quotation->last : position.GetAveragePrice();
 }
 
-Money CValuation::GetMargin(const Instrument& contract, int quantity)
+Money CValuation::GetMargin(const Instrument& sold)
 {
-    if (contract.product == Product::Future) return GetInitialMargin(contract) * std::abs(quantity);
-    if (quantity >= 0) return 0;
-    const house::Quotation* const quotation = Find(contract.code);
-    if (!quotation) return kOptionRisk * -quantity;
-    const Money away = std::max<Money>((contract.strike - quotation->underlying) * (contract.isCall ? 1 : -1), 0);
-    const Money risk = std::max(kOptionRisk - Dollars(away * contract.multiplier), kLeastOptionRisk);
-    return (quotation->last * contract.multiplier + risk) * -quantity;
+    const house::Quotation* const quotation = Find(sold.code);
+    if (!quotation) return kOptionRisk;
+    const Money away = std::max<Money>((sold.strike - quotation->underlying) * (sold.isCall ? 1 : -1), 0);
+    return quotation->last * sold.multiplier +
+           std::max(kOptionRisk - Dollars(away * sold.multiplier), kLeastOptionRisk);
 }
 
 Funds GetFunds(const Account& account, CValuation& prices, const Order* wanted)

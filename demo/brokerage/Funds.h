@@ -9,11 +9,10 @@ namespace brokerage
 Money GetFee(const Order& order, const Leg& leg, Money amount, int quantity);
 Money GetTax(const Leg& leg, Money amount);
 
-// For one future that nothing covers.
 // A sold option binds its premium and this less what it is out of the money, but at least the half.
 inline constexpr Money kOptionRisk = 48'000 * kDollar;
-Money GetInitialMargin(const Instrument& future);
-inline Money ToMaintenanceMargin(Money initial) { return initial * 3 / 4; }
+Money GetInitialMargin(const Instrument& future); // for one that nothing covers
+inline Money ToMaintenanceMargin(Money initial) { return initial * 3 / 4 / kDollar * kDollar; }
 
 // The prices of one moment. Each is asked for once.
 class CValuation
@@ -24,7 +23,7 @@ public:
     const house::Quotation* Find(const CString& code); // null: not listed
     Money GetLast(const Position& position);           // what is no longer listed stands at its cost
 
-    Money GetMargin(const Instrument& contract, int quantity); // less than 0: sold
+    Money GetMargin(const Instrument& sold); // of one option that nothing covers
 
 private:
     house::IPrices& prices_;
@@ -43,6 +42,9 @@ struct Funds {
     Money GetEquity() const { return money + floating; }
     Money GetFree() const { return GetEquity() - margin - heldBack; }
 };
+
+// What each sold option binds beside the bought ones that cover it, by its code. They add up to the account's.
+std::map<CString, Money> GetOptionMargins(const Account& account, CValuation& prices);
 
 // With a further order, or with another form of one of the account's own.
 Funds GetFunds(const Account& account, CValuation& prices, const Order* wanted = nullptr);

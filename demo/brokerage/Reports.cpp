@@ -25,10 +25,11 @@ int GetTradeKind(const Order& order)
     return order.session == Session::Emerging ? 9 : static_cast<int>(order.session);
 }
 
-const char* GetEventText(const Event& event)
+CString GetEventText(const Report& report)
 {
+    const auto& [order, event] = report;
     switch (event.kind) {
-    case Event::Accepted: return "委托成功";
+    case Event::Accepted: return order->reason.empty() ? "委托成功" : order->reason;
     case Event::Reduced: return "改量成功";
     case Event::Cancelled: return event.isByExchange ? "未成交，已失效" : "删单成功";
     case Event::Repriced: return "改价成功";
@@ -112,7 +113,7 @@ CString WriteReport(const Report& report)
                                       {6, order->IsCombination() ? order->legs[1].instrument.code : ""},
                                       {7, GetLetter(order->GetSide())},
                                       {8, event.quantity},
-                                      {9, GetEventText(event)},
+                                      {9, GetEventText(report)},
                                       {10, ToText(event.price)},
                                       {11, event.kind == Event::Filled ? GetFillID(event.number) : ""},
                                       {12, ToFineStamp(event.time)}});
@@ -133,7 +134,7 @@ house::IAccountReports::Row WriteReportRow(const Report& report)
     const int second = event.time.Second();
     return {Format("%02d:%02d:%02d", second / 3600, second / 60 % 60, second % 60),
             order->GetOrderNo(),
-            GetEventText(event),
+            GetEventText(report),
             products,
             order->GetSide() == Side::Buy ? "买进" : "卖出",
             event.price == 0 ? "市价" : ToText(event.price),

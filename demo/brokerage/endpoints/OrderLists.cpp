@@ -24,6 +24,7 @@ struct State {
 };
 State GetState(const Order& order, bool isWaiting)
 {
+    if (!order.reason.empty()) return {50, order.reason.c_str()};
     const Event& last = order.events.back();
     if (order.GetOpen() > 0)
         return order.filled > 0 ? State{40, "部分成交"} : State{30, isWaiting ? "预约成功" : "委托成功"};
@@ -43,7 +44,7 @@ void WriteSubject(const Order& order, CXmlNode row)
          {"BS", GetLetter(leg.side)},
          {"PriceType", static_cast<int>(order.price.type)},
          {"Currency", GetCurrency(order.venue)},
-         {"Source", kSource},
+         {"Source", order.reason.empty() ? kSource : kOwnSource},
          {"CID", order.customerId}});
     if (order.venue == Venue::Futures) {
         Put(row,
@@ -120,7 +121,7 @@ void WriteWholeOrder(const Order& order, Time now, List list, CXmlNode row)
          {"Amt", ToText(amount)},
          {"Fee", ToText(fees)},
          {"Code", 0},
-         {"CodeMsg", order.reason.empty() ? state.text : order.reason.c_str()},
+         {"CodeMsg", state.text},
          {"State", state.number},
          {"StateMsg", state.text},
          {"CanCancel", canChange},

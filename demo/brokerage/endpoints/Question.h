@@ -17,7 +17,8 @@ CXmlNode Put(CXmlNode element, Attributes attributes);
 CXmlNode AddDetail(CXmlNode row, Attributes attributes);
 void Refuse(CXmlNode result, const Refusal& refusal);
 
-inline constexpr int kSource = 5; // all orders come by the internet
+inline constexpr int kSource = 5;    // all orders come by the internet
+inline constexpr int kOwnSource = 9; // but for those that the brokerage gives for its customer
 
 // The office in which an identified customer is served.
 struct Office {

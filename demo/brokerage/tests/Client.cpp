@@ -23,6 +23,11 @@ Instrument MakeWarrant(const char* code, bool isCall)
             .ratio = 10'000};
 }
 
+Instrument MakePut(const char* code, int strike)
+{
+    return {code, "卖权", Product::Option, 1, 50, false, "TXO", "TSE", kExpiry, strike * kDollar, false};
+}
+
 struct Standing {
     Instrument instrument;
     LadderKind ladder;
@@ -57,6 +62,10 @@ const Standing kStanding[] = {
      202,
      1,
      200},
+    {MakePut("P19000", 19'000), LadderKind::Option, 4, 5, 1, 200},
+    {MakePut("P19400", 19'400), LadderKind::Option, 8, 9, 1, 200},
+    {MakePut("P19800", 19'800), LadderKind::Option, 20, 21, 1, 200},
+    {MakePut("P19900", 19'900), LadderKind::Option, 24, 25, 1, 200},
     {MakeWarrant("030001", true), LadderKind::TaiwanWarrant, 0.8, 0.81, 0.01, 9000},
     {MakeWarrant("03001P", false), LadderKind::TaiwanWarrant, 0.02, 0.03, 0.01, 9000},
 };

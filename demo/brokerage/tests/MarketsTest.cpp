@@ -77,12 +77,23 @@ TEST_F(Markets, BothLegsOfACombinationAreFilledTogetherAndCoverEachOther)
         EXPECT_EQ(Order(row).error, "E111") << row;
 }
 
+// Handed out by their strikes, the better cover would go to the option that needs it less.
+TEST_F(Markets, BoughtOptionsCoverWhereTheySaveMostAndEachPositionTellsItsShare)
+{
+    for (const char* row : {"P19900,B,0,25", "P19800,S,0,20", "P19000,B,0,5", "P19400,S,0,8"})
+        EXPECT_TRUE(Order(Format(",1,%s,1,0,R", row)).isGood) << row;
+    EXPECT_EQ(Get("原始保证金"), "20000");
+    EXPECT_EQ(Ask(Futures, 7).List("F1 F11"), "P19000 0,P19400 20000,P19800 0,P19900 0");
+}
+
 TEST_F(Markets, ContractsThatExpireAreSettledInCash)
 {
     Order(",0,TXF01,B,0,23001,1,0,R");
     Order(",0,TXF02,B,0,23052,1,0,R");
     Order(",1,C23000,B,0,302,1,0,R");
     Order(",1,C23200,S,0,200,1,0,R");
+    house::SetClock(At(13, 50, 20270120), 0);
+    EXPECT_EQ(Ask(Futures, 3).List("F22 F23"), "到期结算 9,到期结算 9,到期结算 9") << "he gave none of these orders";
     house::SetClock(At(9, 0, 20270125), 0);
     EXPECT_EQ(GetPositions(), "TXF02 1 1 23052");
     EXPECT_EQ(Ask(Futures, 20).List("F3 F16 F6 F17"),
