@@ -149,7 +149,7 @@ void Model::ForDerivedDays(int place, int from, int until, const Visitor& visito
         const Valuation valuation(derivative, underlying, day);
         maker.Begin(day, reference, valuation.LimitsFrom(reference, origin.reference));
         Follow(origin, *maker.tape.hours, maker.MarketWave(), prices);
-        valuation.Replace(prices);
+        valuation.Replace(prices, *maker.tape.hours, origin);
         maker.SetPrices(prices, valuation.Rounded(origin.prices.back()));
         maker.Trade(static_cast<double>(origin.prices.back()) / origin.reference - 1);
     };

@@ -16,6 +16,7 @@ double NormalShare(double x) { return 0.5 * std::erfc(-x / std::numbers::sqrt2);
 // Black and Scholes without interest.
 double OptionValue(double price, double strike, double years, double volatility, bool isCall)
 {
+    if (years <= 0) return std::max(isCall ? price - strike : strike - price, 0.0);
     const double deviation = volatility * std::sqrt(years);
     const double d = std::log(price / strike) / deviation + deviation / 2;
     const double call = price * NormalShare(d) - strike * NormalShare(d - deviation);
@@ -26,21 +27,32 @@ double OptionValue(double price, double strike, double years, double volatility,
 Valuation::Valuation(const Security& security, const Security& underlying, int day)
     : security_(security), ladder_(Ladder::Of(security.ladder)),
       unit_(security.ratio * std::pow(10, ladder_.Decimals() - Ladder::Of(underlying.ladder).Decimals())),
-      years_((std::max(security.expiry - day, 0) + 0.5) / kYear),
+      years_(security.expiry > day ? (security.expiry - day + 0.5) / kYear : 0),
       volatility_(underlying.origin == Origin::Basket ? kIndexVolatility : 0.12 + underlying.volatility * 14),
-      carry_(1 + security.stray * Bell(Mix(underlying.key, Draw::Carry, day)))
+      carry_(security.expiry == day ? 1 : 1 + security.stray * Bell(Mix(underlying.key, Draw::Carry, day)))
 {
 }
 
-double Valuation::At(double price) const
+double Valuation::At(double price) const { return At(price, years_); }
+
+double Valuation::At(double price, double years) const
 {
     if (security_.origin == Origin::Future) return price * carry_ * unit_;
-    return OptionValue(price, security_.strike, years_, volatility_, security_.isCall) * unit_;
+    return OptionValue(price, security_.strike, years, volatility_, security_.isCall) * unit_;
 }
 
 // Between a few prices of the underlying the value runs almost straight.
-void Valuation::Replace(std::vector<double>& prices) const
+void Valuation::Replace(std::vector<double>& prices, const Hours& own, const Tape& underlying) const
 {
+    if (security_.origin == Origin::Option && years_ == 0) {
+        const int close = underlying.hours->slots.back().End();
+        for (std::size_t i = 0; i < prices.size(); ++i) {
+            const int left = close - own.slots[i].End();
+            const double price = left > 0 ? prices[i] : underlying.prices.back();
+            prices[i] = At(price, std::max(left, 0) / (kYear * (close - own.dayBegins)));
+        }
+        return;
+    }
     constexpr int kPoints = 16;
     const auto [low, high] = std::ranges::minmax(prices);
     const double step = std::max((high - low) / (kPoints - 1), 1e-6);

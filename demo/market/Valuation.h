@@ -14,14 +14,17 @@ class Valuation
 public:
     Valuation(const Security& security, const Security& underlying, int day);
 
-    double At(double price) const; // in the derivative's own decimals
+    double At(double price) const; // at the day's end, in the derivative's own decimals
     int Rounded(double price) const { return ladder_.Round(At(price)); }
-    // At many prices, a little less exactly but much faster.
-    void Replace(std::vector<double>& prices) const;
+    // At the underlying's price of each slot: a little less exactly, but much faster. On its last day a contract loses
+    // what time is worth until the underlying has its close, which settles it.
+    void Replace(std::vector<double>& prices, const Hours& own, const Tape& underlying) const;
 
     Limits LimitsFrom(int reference, int underlyingReference) const;
 
 private:
+    double At(double price, double years) const;
+
     const Security& security_;
     const Ladder& ladder_;
     double unit_; // of the underlying's price in that of the derivative

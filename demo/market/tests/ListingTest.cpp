@@ -64,6 +64,30 @@ TEST(Listing, AContractMayBeAskedForOnTheEveningAfterItsEnd)
     }
 }
 
+// Who sold it a few minutes before its settlement would have a sure gain.
+TEST(Listing, AContractLosesItsTimeValueUntilItsUnderlyingCloses)
+{
+    constexpr int kClose = (13 * 60 + 30) * 60'000;
+    const int day = ToTradingDay(20261230);
+    const Model model(2330, day);
+    int worthless = 0, hopeful = 0;
+    for (int place = 0; place < std::ssize(model.GetListing().All()); ++place) {
+        const Security& security = model.GetListing()[place];
+        if (security.expiry != day || security.origin != Origin::Option || security.IsWarrant()) continue;
+        const auto tape = model.GetTape(place, day);
+        const int close = model.GetClose(security.underlying, day);
+        if (security.isCall ? close > security.strike : close < security.strike) continue;
+        ++worthless;
+        const int least = tape->ladder->Round(0);
+        hopeful += std::ranges::count_if(tape->prices, [least](int price) { return price > 10 * least; }) > 0;
+        const auto& slots = tape->hours->slots;
+        for (std::size_t slot = slots.size(); slot-- > 0 && slots[slot].End() >= kClose;)
+            EXPECT_EQ(tape->prices[slot], least) << security.id;
+    }
+    EXPECT_GT(worthless, 10);
+    EXPECT_GT(hopeful, 0);
+}
+
 TEST(Listing, AContractTradesAlikeUnderEachOfItsNames)
 {
     const Model model(2330, ToTradingDay(20261225));
