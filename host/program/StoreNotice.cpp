@@ -25,12 +25,13 @@ void TellNotStored(TextId name, TextId advice)
 void StoreWaiting()
 {
     bool isStored = WriteWaitingFiles();
-    std::vector<const CWnd*> windows;
-    std::ranges::copy(GetFrameMgr()->GetChildren(), std::back_inserter(windows));
+    std::vector<HWND> windows;
+    for (const CWnd* const child : GetFrameMgr()->GetChildren())
+        windows.push_back(child->GetSafeHwnd());
     for (int index = 0; const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index)
-        windows.push_back(frame);
-    for (const CWnd* const window : windows)
-        SendMessage(window->GetSafeHwnd(), WM_STOREMEANWHILE(isStored));
+        windows.push_back(frame->GetSafeHwnd());
+    for (const HWND window : windows)
+        SendMessage(window, WM_STOREMEANWHILE(isStored));
     if (AreSettingsLost()) TellNotStored(text::SettingsFile);
     else if (isStored) told.clear();
 }

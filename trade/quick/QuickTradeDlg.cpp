@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "base/UserFolders.h"
+#include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
 #include "kyUI/HtmlMessage.h"
@@ -38,6 +39,7 @@ CQuickTradeDlg::CQuickTradeDlg(DialogId id, std::unique_ptr<CQuickTradeWnd> wind
     On(WM_OPENINGTRADEWINDOW, &Me::OnOpening);
     On(WM_ORDERWISH, &Me::OnOrder);
     On(WM_BARSSETTINGS, &Me::OnSharedSettings);
+    On(WM_STOREMEANWHILE, &Me::StoreMeanwhile);
     On(kWindow, QTN_SETTINGSCHANGED, &Me::OnSettingsChanged);
     On(kPin, &Me::TogglePin);
     On(kHelp, &Me::ShowHelp);
@@ -157,7 +159,7 @@ void CQuickTradeDlg::Store(bool isShown)
     settings.ypt = place.top;
     settings.cx = place.Width();
     settings.cy = place.Height();
-    store_.Set(settings, GetSafeHwnd());
+    if (settings.ToXml() != store_.Get(slot_).ToXml()) store_.Set(settings, GetSafeHwnd());
 }
 
 // --- Settings

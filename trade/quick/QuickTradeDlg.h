@@ -37,6 +37,8 @@ private:
     void ShowHelp();
     void TogglePin();
     void Store(bool isShown);
+    // One click orders what it shows at the next start.
+    void StoreMeanwhile(bool& /*isStored*/) { Store(true); }
 
     CQuickSettings& store_;
     const char* const helpKey_;

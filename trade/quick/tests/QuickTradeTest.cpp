@@ -8,6 +8,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
 #include "kyTrade/TradeCenter.h"
+#include "program/StoreNotice.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/OrderForms.h"
@@ -943,17 +944,22 @@ TEST_F(QuickTrade, AProductThatComesWhileHisSettingsAreOpenStays)
     EXPECT_EQ(Window().GetSettings().lastProdID, Window().GetSymbol());
 }
 
-TEST_F(QuickTrade, ALadderThatIsOpenAtTheProgramsEndKeepsItsProductAndVolume)
+TEST_F(QuickTrade, AnOpenLadderKeepsItsProductAndVolumeWhateverEndsTheProgram)
 {
+    const auto readStored = [] {
+        CQuickSettings stored([]() -> std::unique_ptr<CQTModeData> { return std::make_unique<CQTModeData5>(); });
+        stored.Load();
+        return std::pair(stored.Get(0).lastProdID, stored.Get(0).lastVol);
+    };
     OpenReady("2330.TW");
     Window().GetQuickBar().SetVolume(3);
+    StoreWaiting(); // as each minute
+    EXPECT_EQ(readStored(), std::pair(CString("2330.TW"), 3)) << "after a crash";
+    Window().GetQuickBar().SetVolume(4);
     GetProgram().Restart();
-    CQuickSettings stored([]() -> std::unique_ptr<CQTModeData> { return std::make_unique<CQTModeData5>(); });
-    stored.Load();
-    EXPECT_EQ(std::tuple(stored.Get(0).lastProdID, stored.Get(0).lastVol), std::tuple("2330.TW", 3));
+    EXPECT_EQ(readStored(), std::pair(CString("2330.TW"), 4));
     GetLoginInfo().userName = "second";
-    stored.Load();
-    EXPECT_EQ(std::tuple(stored.Get(0).lastProdID, stored.Get(0).lastVol), std::tuple("", 0)) << "it was not his";
+    EXPECT_EQ(readStored(), std::pair(CString(), 0)) << "it was not his";
 }
 
 TEST(QuickTradeSettings, OnceKeysHaveTradedAClickIsOneOrderAgain)
