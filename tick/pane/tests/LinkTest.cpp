@@ -1,11 +1,18 @@
 // The page of a symbol beside a quote table.
+#include "alerts/price/AlertItems.h"
 #include "base/UserFolders.h"
+#include "frame/ActivePane.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "model/Page.h"
+#include "pages/ChildViewWnd.h"
 #include "pages/PageFiles.h"
 #include "panes/PaneFrame.h"
+#include "program/FrameMgr.h"
+#include "program/PageLauncher.h"
 #include "quote/QuotePaneWnd.h"
+#include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
 #include "symbols/StockList.h"
 #include "testing/Steps.h"
@@ -75,6 +82,51 @@ TEST(TickPageFromMenu, IsAboutTheSymbolThatHeLooksAt)
     SendMessage(page.GetFrame().GetSafeHwnd(), WM_SETSYMBOL("00004.HK"));
     links.OpenLink(links.AppendPageContext("page://[Kyro.RCFILE]\\TREND_HK"));
     EXPECT_EQ(page.GetPane().GetSymbolId(), "00004.HK");
+}
+
+// The box, the page, and the button beside the box, which opens the page of a symbol.
+TEST(TickPageAndSymbolBox, NameOneSymbolWhicheverWayHeTakes)
+{
+    CTickPage page;
+    page.Open("2330.TW");
+    CMainFrame& frame = page.GetFrame();
+    frame.SetForegroundWindow();
+    const auto getShown = [&] { return GetActiveContent(frame)->GetSymbolText(); };
+    const auto turnByItself = [&] {
+        page.Change([](CTickModeData& settings) {
+            settings.symbolRotate = true;
+            settings.symbolCycleTime = 1;
+        });
+    };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"typing", [] { input::Type("2317"), input::PressKey(VK_RETURN); }},
+        {"the next of its list", [&] { frame.ExecuteCommand(cmd::NextSymbol); }},
+        {"a link", [&] { frame.OpenLink("page://[Kyro.RCFILE]\\ANALYSIS?1101.TW"); }},
+        {"an alert", [] { ShowAlertSymbol("2308.TW"); }},
+        {"an article", [&] { frame.GetSymbolInput().OpenSymbol("2454.TW"); }},
+        {"another program",
+         [&] {
+             page.GetProgram().GetFrames().RequestPage({"web", "k", "2412.TW"});
+             frame.GetPageLauncher().TakeRequest();
+         }},
+        {"home", [&] { frame.ExecuteCommand(cmd::GoHome); }},
+        {"another workspace",
+         [&] {
+             frame.ExecuteCommand({cmd::SelectWorkspaceTab.first + 1});
+             frame.OpenLink("page://[Kyro.RCFILE]\\TREND?1301.TW");
+         }},
+        {"the first one again", [&] { frame.ExecuteCommand({cmd::SelectWorkspaceTab.first}); }},
+        {"its turn", turnByItself},
+    };
+    for (const auto& [way, go] : ways) {
+        const CString former = getShown();
+        go();
+        ASSERT_TRUE(Await([&] { return !getShown().empty() && getShown() != former; })) << way;
+        const CString shown = getShown();
+        EXPECT_EQ(frame.GetSymbolInput().GetSymbolText(), shown) << way;
+        frame.ExecuteCommand(cmd::OpenSymbolTrend);
+        EXPECT_EQ(getShown(), shown) << way;
+    }
 }
 
 TEST(TickPaneBesideTable, EachFollowsTheSymbolOfTheOther)
