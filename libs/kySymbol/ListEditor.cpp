@@ -142,7 +142,7 @@ public:
     {
         On(Item::New, &CSymbolListsDlg::New);
         On(Item::Edit, &CSymbolListsDlg::Edit);
-        On(Item::Delete, &CSymbolListsDlg::Delete);
+        On(Item::Delete, &CSymbolListsDlg::Delete).When(&CSymbolListsDlg::MayDelete);
         On(Item::Up, &CSymbolListsDlg::MoveUp);
         On(Item::Down, &CSymbolListsDlg::MoveDown);
         On(Item::Lists, LBN_DBLCLK, &CSymbolListsDlg::OnDoubleClick);
@@ -192,10 +192,14 @@ private:
     }
 
     // The lists that every customer has stay.
+    bool MayDelete() const
+    {
+        const int row = shown_.GetCurSel();
+        return row >= 0 && !manager_.IsSystemList(lists_[static_cast<std::size_t>(row)].id);
+    }
     void Delete()
     {
         const int row = shown_.GetCurSel();
-        if (row < 0 || manager_.IsSystemList(lists_[static_cast<std::size_t>(row)].id)) return;
         lists_.erase(lists_.begin() + row);
         ShowLists(row);
     }

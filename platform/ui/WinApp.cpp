@@ -1,6 +1,9 @@
 #include "ui/WinApp.h"
 
 #include "ui/Bitmap.h"
+#include "ui/Controls.h"
+#include "ui/Dialog.h"
+#include "ui/DialogKeys.h"
 #include "ui/Wnd.h"
 #include "ui/inside/Toolkit.h"
 #include "ui/inside/WindowWidget.h"
@@ -52,6 +55,20 @@ private:
     QElapsedTimer sinceLast_;
     bool hasWorked_ = false;
 };
+
+// A press that a dialog would refuse by a command's When is not offered. It sets all other buttons itself.
+void ShowButtonFaces(CWnd& window)
+{
+    const auto children = window.GetChildren();
+    for (CWnd* const child : children) {
+        if (child->GetTopLevel() == child) continue;
+        auto* const button = dynamic_cast<CDialog*>(&window) ? dynamic_cast<CButton*>(child) : nullptr;
+        const CommandFace face = button ? window.GetCommandFace({button->GetDlgCtrlID()}) : CommandFace();
+        if (face.isTold && !face.mayRun && button->HasFocus()) LeaveToDialog(*button, false);
+        if (face.isTold) button->EnableWindow(face.mayRun);
+        ShowButtonFaces(*child);
+    }
+}
 } // namespace
 
 CWinApp::CWinApp() = default;
@@ -76,11 +93,12 @@ int CWinApp::Run(int argc, char** argv)
 void CWinApp::OnIdle()
 {
     for (QWidget* const widget : QApplication::topLevelWidgets()) {
-        const CWnd* const window = widget->isVisible() ? WindowWidget::FindWindow(widget) : nullptr;
+        CWnd* const window = widget->isVisible() ? WindowWidget::FindWindow(widget) : nullptr;
         if (!window) continue;
         const HWND topLevel = window->GetSafeHwnd();
         SendMessage(topLevel, WM_IDLEUPDATECMDUI());
         SendMessageToDescendants(topLevel, WM_IDLEUPDATECMDUI());
+        if (CWnd* const shown = FromHandle(topLevel)) ShowButtonFaces(*shown);
     }
 }
 

@@ -211,6 +211,34 @@ TEST(Dialog, TheMenuOfAFieldSpeaksTheLanguageOfTheProgram)
     EXPECT_EQ(menu.back(), "全选");
 }
 
+TEST(Dialog, OffersNoPressThatItWouldRefuse)
+{
+    class Careful : public Form
+    {
+    public:
+        Careful()
+        {
+            OnUpdate(CommandId{kApply}).When([this] { return mayApply; });
+        }
+        bool mayApply = true;
+    };
+    Careful form;
+    CWinApp app;
+    const auto expectOffered = [&](bool isOffered) {
+        form.mayApply = isOffered;
+        app.OnIdle();
+        EXPECT_EQ(form.GetDlgItem(ControlId<CButton>{kApply})->IsWindowEnabled(), isOffered);
+    };
+    input::Run(form,
+               {[&] {
+                    form.GetDlgItem(ControlId<CButton>{kApply})->SetFocus();
+                    expectOffered(false);
+                    EXPECT_TRUE(form.GetDlgItem(ControlId<CButton>{1})->HasFocus()) << "the keyboard goes on";
+                    expectOffered(true);
+                },
+                [] { input::PressKey(VK_ESCAPE); }});
+}
+
 TEST(Dialog, AKeyPressesTheButtonWithTheFocusOnce)
 {
     Form form;
