@@ -6,6 +6,7 @@
 #include "resources/commands/TradeReports.h"
 #include "resources/menus/TradeReports.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/OrderForms.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/reports/TradeReportCore.h"
@@ -145,16 +146,15 @@ void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION opti
         orders = {dialog->GetOrder()};
     }
     SendResult result;
-    bool hasLeft = false;
     const auto showOnItsWay = [&] {
-        hasLeft = true;
         if (self && GetSafeHwnd()) SetStatus(text::OrderOnItsWay);
     };
     if (isWanted && self && GetSafeHwnd()) {
         OrderArray sent;
         for (const COrder& order : orders)
             sent.push_back(std::make_shared<COrder>(order));
-        result = DealMgr()->SendOrder(sent, option, {.owner = GetTopLevel(), .onLeave = showOnItsWay});
+        result = DealMgr()->SendOrder(
+            sent, option, {.owner = GetTopLevel(), .view = GetSafeHwnd(), .onLeave = showOnItsWay});
     }
     if (!self || !GetSafeHwnd()) return;
     for (const COrder& order : orders)
@@ -163,7 +163,13 @@ void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION opti
         orders_.rows.ShowChange(orders.front());
         orders_.report.RedrawControl();
     }
-    if (hasLeft) StartQuery();
     if (!result) return;
     if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->NotifyTradeExe(orders.front());
+}
+
+// While he reads a message about it, nothing is on its way any more.
+void CTradeReportCore::OnOrderResults(const OrderResults&)
+{
+    StartQuery();
+    if (IsQuerying()) SetStatus(text::DetailAsking);
 }

@@ -128,6 +128,7 @@ private:
     void ShowAccount(int place);
     void OnMarketButton(int place);
     void OnDealChanged();
+    void OnOrderResults(const OrderResults& results);
     void Ask(ITSObject& object, List& list);
     void OnQueryResult(List& list, const ResultPtr& result);
     void ShowRows(List& list, const CString& focusedID);
