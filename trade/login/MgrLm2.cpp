@@ -408,12 +408,12 @@ void CMgrLm2::AskForNewPassword()
     const auto isSameLogin = [this, index] {
         return IsLoggedIn(index) && trading_.GetTSObject(index)->GetSession() == refusedSession_;
     };
-    const auto wantsToEnterIt = [this] {
+    const auto wantsToEnterIt = [this, index] {
         constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION;
-        return ShowMessage(frames_.GetActiveFrame(), text::PasswordIsRefused, kQuestion) == DialogResult::Yes;
+        const TextId question = MustChangePassword(index) ? text::PasswordIsDue : text::PasswordIsRefused;
+        return ShowMessage(frames_.GetActiveFrame(), question, kQuestion) == DialogResult::Yes;
     };
-    if (isSameLogin() && MustChangePassword(index)) CheckFirstLoginPassword(index);
-    else if (isSameLogin() && wantsToEnterIt() && isSameLogin())
+    if (isSameLogin() && wantsToEnterIt() && isSameLogin())
         LoginUID(index, GetOwner(index)->id, frames_.GetActiveFrame());
     refusedSession_.reset(); // what was refused while he was asked is answered too
 }

@@ -667,16 +667,24 @@ TEST_F(TradeLogin, AFurtherUserChangesHisFirstPasswordAndTheOthersStay)
     customer_.Expect({"已登入", Item::MakePrimary.value});
     customer_.Expect({"已登入"});
     customer_.Expect({"首次登入更改密码"});
-    customer_.Expect({"newpassword 的密码", kCancel}); // he has to find the page first
+    customer_.Expect({"newpassword 的密码", kCancel});
     Do(cmd::TradingUsers);
     ASSERT_TRUE(customer_.AwaitAll());
-    customer_.Expect({"首次登入更改密码"});
-    customer_.Expect({"newpassword 的密码", kOk, {{dialog::PasswordInput::Password.value, "Xq7secret"}}, [this] {
-                          ChangeOnPage("demo", "Xq7secret");
-                      }});
-    COrder refused = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000);
-    EXPECT_FALSE(CTestTrader::Send(refused));
-    ASSERT_TRUE(customer_.AwaitAll());
+
+    // Each order leads him there, whether he has changed it by then or not.
+    const auto enter = [this](const CString& password) {
+        customer_.Expect({"必须先变更密码", kYes});
+        customer_.Expect({"newpassword 的密码", kOk, {{dialog::PasswordInput::Password.value, password}}});
+        if (password == "demo") customer_.Expect({"首次登入更改密码"});
+        if (password == "demo") customer_.Expect({"newpassword 的密码", kCancel});
+        COrder refused = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000);
+        EXPECT_FALSE(CTestTrader::Send(refused));
+        ASSERT_TRUE(customer_.AwaitAll());
+    };
+    browser_.AwaitAddress();
+    enter("demo");
+    ChangeOnPage("demo", "Xq7secret");
+    enter("Xq7secret");
     Rest();
     Do({cmd::SwitchTradingUser.first});
     EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).tradeID, "9A01-0000001");
