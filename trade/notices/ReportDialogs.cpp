@@ -3,7 +3,9 @@
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "core/Thread.h"
+#include "frame/MainFrame.h"
 #include "kyTrade/TradeColor.h"
+#include "program/FrameMgr.h"
 #include "resources/dialogs/Program.h"
 #include "resources/dialogs/TradeLogin.h"
 #include "resources/pictures/TradeLogin.h"
@@ -11,6 +13,7 @@
 #include "trade/notices/ActReportWnd.h"
 #include "trade/notices/ReportTexts.h"
 #include "ui/DC.h"
+#include "ui/FrameDrag.h"
 #include "ui/Screen.h"
 #include "ui/Seen.h"
 #include "ui/Topmost.h"
@@ -99,13 +102,16 @@ CWinActReportDlg::CWinActReportDlg(CWnd* owner) : CPinnedDlg(dialog::OrderReport
 
 CWinActReportDlg::~CWinActReportDlg() = default;
 
+// In the corner of his page: the order bar below it stays free for his next order.
 bool CWinActReportDlg::OnInitDialog()
 {
-    constexpr CSize kSize{860, 240};
+    constexpr int kWidth = 860;
     ShowBesideWork(*this);
     CPinnedDlg::OnInitDialog();
-    const CRect room = MonitorFromRect(GetWindowRect()).workArea;
-    MoveWindow({room.right - kSize.cx, room.bottom - kSize.cy, room.right, room.bottom});
+    const CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
+    const CRect room = frame ? frame->GetMiddle().Offset(frame->ClientToScreen({})) : GetMonitors().front().workArea;
+    const int top = room.bottom - GetWindowRect().Height();
+    MoveWindow(MoveOntoScreen({room.right - kWidth, top, room.right, room.bottom}));
     return false;
 }
 

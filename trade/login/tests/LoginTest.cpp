@@ -906,8 +906,13 @@ TEST_F(TradeLogin, TheMenuOpensWebFunctionsAndReportsCanGoToAList)
         ASSERT_TRUE(Await([&] { return Has(ReadAll(reports), row); })) << row;
     EXPECT_TRUE(GetReports().empty());
     EXPECT_TRUE(IsAnyTopmost());
-    for (const CWnd* const list : reports.GetChildren())
-        if (list->IsWindowVisible()) input::SavePicture(*list, "trade-report-list");
+    const CMainFrame& frame = *GetFrameMgr()->GetMainFrame(0);
+    for (const CWnd* const list : reports.GetChildren()) {
+        if (!list->IsWindowVisible()) continue;
+        input::SavePicture(*list, "trade-report-list");
+        EXPECT_LE(list->GetWindowRect().bottom, frame.ClientToScreen({0, frame.GetMiddle().bottom}).y)
+            << "it covers the order bar";
+    }
 
     CExitMessageDlg leave(&trader_.GetFrame(), {.html = "<p>明天见</p>", .size = {420, 260}});
     customer_.Expect({"明天见", kCancel});
