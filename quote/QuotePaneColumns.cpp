@@ -3,6 +3,7 @@
 
 #include "KYSProxy/KYSProxy.h"
 #include "kyUtil/DialogGuard.h"
+#include "panes/Turning.h"
 #include "quote/QuoteColumns.h"
 #include "quote/QuoteTitleSetDlg.h"
 #include "quote/QuoteTitleWnd.h"
@@ -121,7 +122,7 @@ void CQuotePaneWnd::ResetGridColumns()
 
 void CQuotePaneWnd::CycleColumns()
 {
-    if (!IsShown() || isResizing_) return;
+    if (!IsShown() || !MayChangeByItself(*this)) return;
     titleKind_ = (titleKind_ + 1) % std::max(GetTitleKindCount(title_), 1);
     for (CQuoteGridWnd* const grid : grids_)
         grid->SetTitleKind(titleKind_);

@@ -3,6 +3,7 @@
 
 #include "kyDDE/QuoteLink.h"
 #include "kyUtil/DialogGuard.h"
+#include "panes/Turning.h"
 #include "quote/QuoteColumns.h"
 #include "quote/QuoteCompanion.h"
 #include "resources/commands/Panes.h"
@@ -116,7 +117,7 @@ void CQuotePaneWnd::StartCycleTimers()
 // Nothing that the customer did, so the page is not changed by it.
 void CQuotePaneWnd::CycleSymbols()
 {
-    if (!IsShown() || isResizing_ || !paging_.RowsOverflow()) return;
+    if (!IsShown() || !MayChangeByItself(*this) || !paging_.RowsOverflow()) return;
     paging_.TurnPage();
     ShowRows();
 }

@@ -1,6 +1,7 @@
 // What the customer does with the signal pane.
 #include "alerts/signals/SignalPaneWnd.h"
 
+#include "panes/Turning.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Signals.h"
@@ -49,10 +50,10 @@ void CSignalPaneWnd::StartRotation()
     else rotation_.Stop();
 }
 
-// The conditions one by one; the tab for all of them is left out. Nothing turns under a menu or behind a dialog.
+// The conditions one by one; the tab for all of them is left out.
 void CSignalPaneWnd::ShowNextTab()
 {
-    if (isFrozen_ || !IsShown() || !IsWindowEnabled() || tabs_.GetTabCount() < 2) return;
+    if (!IsShown() || !MayChangeByItself(*this) || tabs_.GetTabCount() < 2) return;
     tabs_.SetCurSel(std::max((tabs_.GetCurSel() + 1) % tabs_.GetTabCount(), 1), CKYTabCtrl::Notify::Yes);
 }
 

@@ -147,13 +147,6 @@ void CMainFrame::CloseInspectors(HWND pane)
     HideInspectBar();
 }
 
-bool CMainFrame::IsInCurrentChildFrame(const CWnd& window) const
-{
-    for (const CWnd* each = &window; each; each = each->GetParent())
-        if (each == MDIGetActive()) return true;
-    return false;
-}
-
 // --- The window
 
 bool CMainFrame::SetupAndShow(const CRect& workArea)

@@ -79,7 +79,6 @@ public:
     int GetActiveChildIndex() const;
     CkyDoc* GetActiveChildDocument() const;
     CkyView* GetActivePageView() const;
-    bool IsInCurrentChildFrame(const CWnd& window) const;
     bool IsFullScreenNoToolbar() const;
     // It covers the whole window, bars included. No command is there meanwhile, and nothing turns by itself.
     CKYPreviewView* GetPrintPreview() const;

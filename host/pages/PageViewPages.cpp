@@ -15,6 +15,7 @@
 #include "pages/TabRenameDlg.h"
 #include "pages/View.h"
 #include "panes/SymbolCause.h"
+#include "panes/Turning.h"
 #include "printing/ViewPrinting.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Frame.h"
@@ -244,11 +245,10 @@ void CPageViewWnd::UpdateRotation()
     else rotation_.Stop();
 }
 
-// Only where somebody can see it, and not under his hand or under a dialog that is about the current page.
 void CPageViewWnd::Rotate()
 {
     const CSymbolChange change(SymbolCause::Automatic);
-    if (IsWindowVisible() && IsWindowEnabled() && !IsSplitterTracking() && !IsPrintPreview(*this)) ShowNextPage();
+    if (MayChangeByItself(*this)) ShowNextPage();
 }
 
 void CPageViewWnd::ShowNextPage() { ShowPage((model_->current + 1) % GetPageCount()); }

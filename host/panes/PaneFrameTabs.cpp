@@ -11,6 +11,7 @@
 #include "panes/PaneKinds.h"
 #include "panes/SymbolCause.h"
 #include "panes/ToolMgr.h"
+#include "panes/Turning.h"
 #include "printing/ViewPrinting.h"
 #include "resources/menus/Panes.h"
 #include "symbols/StockMgr.h"
@@ -284,11 +285,10 @@ void CPaneFrame::UpdateRotateTimer(bool runs)
     else rotation_.Stop();
 }
 
-// Only where somebody can see it, and not under a dialog, which may be about the current tab.
 void CPaneFrame::OnRotationTimer()
 {
     const CSymbolChange change(SymbolCause::Automatic);
-    if (IsWindowVisible() && IsWindowEnabled() && !IsPrintPreview(*this)) RotateMode();
+    if (MayChangeByItself(*this)) RotateMode();
 }
 
 void CPaneFrame::RotateMode()

@@ -6,6 +6,7 @@
 #include "kyUtil/Frequency.h"
 #include "market/bidask/BidAskPaneWnd.h"
 #include "panes/OwnerColors.h"
+#include "panes/Turning.h"
 #include "resources/commands/Tools.h"
 #include "resources/texts/Market.h"
 
@@ -74,10 +75,10 @@ void CBidAskChart::OnRotate(bool rotates)
     FollowSettings();
 }
 
-// Nothing turns behind a dialog or a menu. What turns by itself is no change of the page.
+// What turns by itself is no change of the page.
 void CBidAskChart::ShowNext()
 {
-    if (IsWindowVisible() && IsWindowEnabled() && !pane_.HasMenuOpen())
+    if (MayChangeByItself(*this))
         pane_.ShowStatistic(static_cast<int>(pane_.GetBidAskModeData().GetNextChartId(1)) + 1);
 }
 

@@ -7,6 +7,7 @@
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "market/grid/MultiChartPaneWnd.h"
 #include "panes/OwnerColors.h"
+#include "panes/Turning.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Quotes.h"
 #include "symbols/StockMgr.h"
@@ -298,11 +299,9 @@ void CMultiChartBase::UpdateCycleTimer()
     else turn_.Stop();
 }
 
-// Nothing turns behind a dialog or a menu.
 void CMultiChartBase::TurnPage()
 {
-    if (GetPages().IsPaged() && IsWindowVisible() && IsWindowEnabled() && !pane_.HasMenuOpen())
-        ScrollTo(GetPages().GetStartAfterTurn());
+    if (GetPages().IsPaged() && MayChangeByItself(*this)) ScrollTo(GetPages().GetStartAfterTurn());
 }
 
 // --- The mouse

@@ -149,8 +149,5 @@ void CMultiChartPaneWnd::ShowSymbolMenu(int cell)
     const CString symbol = grid_.GetCellSymbol(cell);
     const CRect name = grid_.GetNameRect(cell);
     if (CMainFrame* const main = GetOwnerFrame(*this)) main->SetMenuSymbol(JoinSymbolText(symbol, GetListText()));
-    const WndPtr<CMultiChartPaneWnd> self(this);
-    SetMenuOpen(true);
     TrackSymbolMenu(*this, symbol, grid_.ClientToScreen({name.left, name.bottom}));
-    if (self) SetMenuOpen(false);
 }

@@ -6,6 +6,7 @@
 #include "kyUtil/DialogGuard.h"
 #include "market/options/OptionProducts.h"
 #include "model/Rotation.h"
+#include "panes/Turning.h"
 #include "resources/commands/Options.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Panes.h"
@@ -191,10 +192,7 @@ void COptionPaneWnd::StartRotation()
 // Nothing that the customer did, so the page is not changed by it.
 void COptionPaneWnd::TurnPage()
 {
-    const CMainFrame* const frame = GetOwnerFrame(*this);
-    if (!IsShown() || isMenuOpen_ || isResizing_ || !IsWindowEnabled() || !view_.Overflows()) return;
-    if (frame && !frame->IsInCurrentChildFrame(*this)) return;
-    if (view_.TurnPage()) ShowRows();
+    if (IsShown() && MayChangeByItself(*this) && view_.Overflows() && view_.TurnPage()) ShowRows();
 }
 
 // --- Columns and spreadsheets

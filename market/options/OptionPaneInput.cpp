@@ -288,10 +288,7 @@ void COptionPaneWnd::OnContextMenu(CPoint onScreen)
     if (GetOptionModeData().IsTFXCustGroup())
         for (const CommandId command : {cmd::OptionsByStrike, cmd::OptionSpreadQuotes})
             menu.Remove(command);
-    isMenuOpen_ = true;
-    const WndPtr<COptionPaneWnd> self(this);
     ShowContextMenu(std::move(menu), onScreen);
-    if (self) isMenuOpen_ = false;
 }
 
 void COptionPaneWnd::ShowSeriesMenu(const CString& symbol, CPoint onScreen)
@@ -302,10 +299,7 @@ void COptionPaneWnd::ShowSeriesMenu(const CString& symbol, CPoint onScreen)
     ActivateFrame();
     menuSymbol_ = symbol;
     SelectSymbol(symbol, nullptr);
-    if (!self || !IsReady()) return;
-    isMenuOpen_ = true;
-    TrackSymbolMenu(*this, symbol, onScreen);
-    if (self) isMenuOpen_ = false;
+    if (self && IsReady()) TrackSymbolMenu(*this, symbol, onScreen);
 }
 
 // --- Orders with several legs

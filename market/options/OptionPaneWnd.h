@@ -213,7 +213,6 @@ private:
     CRect hotButton_; // under the mouse
     bool isDraggingSeparator_ = false;
     bool isResizing_ = false;
-    bool isMenuOpen_ = false;
     bool isCovered_ = false;
     CString menuSymbol_;
     CTimer rotation_{this, &COptionPaneWnd::TurnPage};

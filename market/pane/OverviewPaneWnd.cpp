@@ -13,9 +13,9 @@ COverviewPaneWnd::COverviewPaneWnd(MenuId menu) : menu_(menu)
     On(WM_RVNOTIFY, &Me::OnRvDataNotify);
     On(WM_RELOAD, &Me::Resubscribe);
     On(WM_COLORSCHANGED, &Me::OnColorsChanged);
-    On(cmd::ShowPaneTitle, &Me::ToggleTitle)
-        .When([this] { return GetShowTitle() != nullptr; })
-        .Checked([this] { return GetShowTitle() && *GetShowTitle(); });
+    On(cmd::ShowPaneTitle, &Me::ToggleTitle).When([this] { return GetShowTitle() != nullptr; }).Checked([this] {
+        return GetShowTitle() && *GetShowTitle();
+    });
 }
 
 // --- Its life
@@ -124,8 +124,5 @@ void COverviewPaneWnd::OnContextMenu(CPoint onScreen)
 {
     CMenu menu(menu_);
     CompleteMenu(menu);
-    const WndPtr<COverviewPaneWnd> self(this);
-    SetMenuOpen(true);
     ShowContextMenu(std::move(menu), onScreen);
-    if (self) SetMenuOpen(false);
 }

@@ -20,7 +20,6 @@ public:
     const CFontRef& GetFontRef(FontKind kind, int steps = 0) const { return fonts_.GetFont(kind, steps); }
     // Of a text about this symbol: another one while the customer has no right to its data.
     COLORREF GetRightsColor(const CString& symbol) const;
-    bool HasMenuOpen() const { return hasMenuOpen_; } // nothing turns meanwhile
 
 protected:
     explicit COverviewPaneWnd(MenuId menu);
@@ -28,13 +27,12 @@ protected:
     // With the settings as they are now; what is at hand already shows at once.
     virtual void Subscribe() = 0;
     virtual void Unsubscribe() = 0;
-    virtual void OnNews(const RvNotify& notify) = 0; // while it is subscribed
+    virtual void OnNews(const RvNotify& notify) = 0;       // while it is subscribed
     virtual bool* GetShowTitle() const { return nullptr; } // of a pane with a title of its own
-    virtual void Layout() { Invalidate(); } // title, fonts or size are others now
+    virtual void Layout() { Invalidate(); }                // title, fonts or size are others now
     virtual void CompleteMenu(CMenu&) {}
 
     bool IsFollowing() const { return isFollowing_; }
-    void SetMenuOpen(bool isOpen) { hasMenuOpen_ = isOpen; }
     void Resubscribe();
     void InvalidateOrDefer(const CRect& rect);
     void InvalidateOrDefer() { InvalidateOrDefer(GetClientRect()); }
@@ -54,5 +52,4 @@ private:
     CModeFontSet fonts_;
     bool isCovered_ = false;
     bool isFollowing_ = false;
-    bool hasMenuOpen_ = false;
 };

@@ -11,6 +11,7 @@
 #include "panes/PaneFrame.h"
 #include "panes/SymbolCause.h"
 #include "panes/ToolKinds.h"
+#include "panes/Turning.h"
 #include "resources/commands/Kchart.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Performance.h"
@@ -209,8 +210,7 @@ void CEffectPaneWnd::StepSymbol(int step)
 void CEffectPaneWnd::RotateSymbol()
 {
     const CSymbolChange change(SymbolCause::Automatic);
-    const bool isFree = CanStepSymbol() && IsWindowEnabled() && !HasMenuOpen() && !chart_->IsToolDragging();
-    if (isFree && OnSetSymbol(GetListNeighbour(*list_, GetSymbolId(), 1))) ShareSymbol();
+    if (CanStepSymbol() && MayChangeByItself(*this) && OnSetSymbol(GetListNeighbour(*list_, GetSymbolId(), 1))) ShareSymbol();
 }
 
 // --- Period, range and the others

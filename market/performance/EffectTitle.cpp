@@ -169,8 +169,5 @@ void CEffectPaneWnd::OnContextMenu(CPoint onScreen)
         return COverviewPaneWnd::OnContextMenu(onScreen);
     ActivateFrame();
     frame->SetMenuSymbol(GetSymbolLinkText());
-    const WndPtr<CEffectPaneWnd> self(this);
-    SetMenuOpen(true);
     TrackSymbolMenu(*this, GetSymbolId(), ClientToScreen({name.left, name.bottom}));
-    if (self) SetMenuOpen(false);
 }

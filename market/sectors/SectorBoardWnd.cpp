@@ -3,6 +3,7 @@
 #include "draw/ColorSet.h"
 #include "market/sectors/SectorPaneWnd.h"
 #include "panes/OwnerColors.h"
+#include "panes/Turning.h"
 #include "ui/DC.h"
 
 namespace
@@ -110,9 +111,7 @@ void CSectorBoardWnd::OnActiveSectorChanged()
     chart_->Invalidate();
 }
 
-// Nothing turns behind a dialog or a menu.
 void CSectorBoardWnd::ShowNextType()
 {
-    if (IsWindowVisible() && IsWindowEnabled() && !pane_.HasMenuOpen())
-        pane_.SetType(pane_.GetSectorModeData().type % Data::kShareGap + 1);
+    if (MayChangeByItself(*this)) pane_.SetType(pane_.GetSectorModeData().type % Data::kShareGap + 1);
 }

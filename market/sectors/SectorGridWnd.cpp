@@ -6,6 +6,7 @@
 #include "market/sectors/SectorCells.h"
 #include "market/sectors/SectorPaneWnd.h"
 #include "panes/OwnerColors.h"
+#include "panes/Turning.h"
 #include "resources/texts/Market.h"
 #include "resources/texts/Quotes.h"
 #include "tick/views/Scrolling.h"
@@ -252,7 +253,7 @@ void CSectorGridWnd::Scroll(ScrollCode code, int position)
 void CSectorGridWnd::ShowNextPage()
 {
     const int count = pane_.GetList().GetCount(), page = grid_->GetVisibleRowCount();
-    if (!IsWindowVisible() || !IsWindowEnabled() || pane_.HasMenuOpen() || count <= page) return;
+    if (!MayChangeByItself(*this) || count <= page) return;
     SetFirstRow(first_ + page >= count ? 0 : first_ + page);
 }
 

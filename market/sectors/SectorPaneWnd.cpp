@@ -165,13 +165,10 @@ void CSectorPaneWnd::ShowSymbolMenu(const CString& symbol, CPoint onScreen)
 {
     CMainFrame* const frame = GetOwnerFrame(*this);
     if (!frame || symbol.empty() || !IsReady()) return;
-    const WndPtr<CSectorPaneWnd> self(this);
     ActivateFrame();
     menuSymbol_ = symbol;
     frame->SetMenuSymbol(symbol);
-    SetMenuOpen(true);
     TrackSymbolMenu(*this, symbol, onScreen);
-    if (self) SetMenuOpen(false);
 }
 
 // --- Its look

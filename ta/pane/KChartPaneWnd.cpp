@@ -10,6 +10,7 @@
 #include "panes/QuickOrder.h"
 #include "panes/SymbolCause.h"
 #include "panes/ToolKinds.h"
+#include "panes/Turning.h"
 #include "resources/commands/Symbols.h"
 #include "symbols/ListSteps.h"
 #include "symbols/StockMgr.h"
@@ -268,11 +269,12 @@ void CKChartPaneWnd::StepSymbol(int step)
     if (self && IsReady()) SelectSymbol(symbol, GetKChartModeData().GetListID());
 }
 
-// It waits while the customer draws, or has a dialog open.
+// A drawing with three anchors awaits the last one with the button up.
 void CKChartPaneWnd::RotateSymbol()
 {
     const CSymbolChange change(SymbolCause::Automatic);
-    if (CanStepSymbol() && IsWindowEnabled() && !(chart_ && chart_->IsToolDragging())) ChooseSymbol(GetNeighbour(1));
+    const bool isDrawing = chart_ && chart_->IsToolDragging();
+    if (CanStepSymbol() && MayChangeByItself(*this) && !isDrawing) ChooseSymbol(GetNeighbour(1));
 }
 
 // --- What it hears

@@ -139,11 +139,8 @@ void CTickPaneWnd::OnContextMenu(CPoint onScreen)
     if (CMainFrame* const main = GetOwnerFrame(*this)) main->SetMenuSymbol(GetSymbolId());
     pointedPrice_ = key_ ? FindPriceAt(onScreen, *key_) : std::nullopt;
     const WndPtr<CTickPaneWnd> self(this);
-    isInMenu_ = true;
     ShowContextMenu(std::move(menu), onScreen);
-    if (!self) return;
-    isInMenu_ = false;
-    pointedPrice_.reset();
+    if (self) pointedPrice_.reset();
 }
 
 void CTickPaneWnd::ShowSymbolMenu(const CString& shown, CPoint onScreen)
@@ -153,8 +150,5 @@ void CTickPaneWnd::ShowSymbolMenu(const CString& shown, CPoint onScreen)
     if (!main || !IsReady()) return;
     main->SetMenuSymbol(
         JoinSymbolText(symbol, GetSettings().watchListID.GetType() == kListSymbols ? CString() : GetListText()));
-    const WndPtr<CTickPaneWnd> self(this);
-    isInMenu_ = true;
     TrackSymbolMenu(*this, symbol, onScreen);
-    if (self) isInMenu_ = false;
 }

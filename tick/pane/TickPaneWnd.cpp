@@ -8,6 +8,7 @@
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
 #include "panes/SymbolCause.h"
+#include "panes/Turning.h"
 #include "resources/texts/Tick.h"
 #include "symbols/StockList.h"
 #include "symbols/SymbolResolution.h"
@@ -219,11 +220,7 @@ void CTickPaneWnd::UpdateTimers()
     run(symbolRotation_, settings.symbolRotate, settings.symbolCycleTime);
 }
 
-// Not under a menu or a dialog, nor while he types: he means what he sees.
-bool CTickPaneWnd::MayRotate()
-{
-    return IsReady() && IsWindowVisible() && IsWindowEnabled() && !isInMenu_ && !title_->IsSymbolBarShown();
-}
+bool CTickPaneWnd::MayRotate() { return IsReady() && MayChangeByItself(*this) && !title_->IsSymbolBarShown(); }
 
 // A double click on a price means the symbol that stood there at its first half.
 bool CTickPaneWnd::PreTranslateMessage(const Msg& msg)

@@ -68,6 +68,7 @@ public:
 
 protected:
     // --- For panes that show other views, or in other places.
+    virtual bool HasTabs() const { return true; } // the customer chooses one of the views
     virtual std::string_view GetChildViewClass(int kind) const;
     virtual std::vector<int> GetKindsToShow() const;                             // in the order of their places
     virtual std::vector<CTickChildWnd*> GetInputViews() const { return shown_; } // keys and the wheel go to these
@@ -157,7 +158,6 @@ private:
     std::shared_ptr<CStockList> list_;
     CTimer viewRotation_{this, &CTickPaneWnd::RotateView};
     CTimer symbolRotation_{this, &CTickPaneWnd::RotateSymbol};
-    CRect vacant_; // the place of a view that the customer may not see
-    bool isInMenu_ = false;
+    CRect vacant_;                       // the place of a view that the customer may not see
     std::optional<double> pointedPrice_; // where the menu was opened on the intraday chart
 };

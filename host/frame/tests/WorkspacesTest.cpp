@@ -9,6 +9,7 @@
 #include "frame/StartPages.h"
 #include "kyUtil/SaveUserFile.h"
 #include "menus/RecentPageList.h"
+#include "pages/ChildFrame.h"
 #include "pages/DocumentMessages.h"
 #include "pages/LinkQuery.h"
 #include "program/Customer.h"
@@ -57,7 +58,7 @@ TEST_F(Workspaces, GetTheirStartPageWhenTheCustomerFirstLooksAtThem)
     EXPECT_EQ(GetTabs(), "A [B] A A");
     EXPECT_EQ(GetSymbol(), "B");
     EXPECT_NE(Find(Frame().GetWindowText(), "[2]"), -1);
-    EXPECT_TRUE(Doc().GetContentWindow()->GetChildren().size() > 0 && Frame().IsInCurrentChildFrame(*GetFocus()));
+    EXPECT_TRUE(Doc().GetContentWindow()->GetChildren().size() > 0 && CChildFrame::Of(*GetFocus()) == Frame().MDIGetActive());
 
     Open("C");
     input::PressKey('1', {.alt = true});

@@ -1,4 +1,5 @@
 #include "resources/dialogs/Printing.h"
+#include "pages/ChildFrame.h"
 #include "pages/View.h"
 #include "panes/PaneFrame.h"
 #include "printing/PreviewView.h"
@@ -63,7 +64,7 @@ TEST_F(Printing, ThePreviewLeavesTheProgramAsItWasHoweverItEnds)
         end();
         input::Settle();
         EXPECT_FALSE(Frame().GetPrintPreview());
-        EXPECT_TRUE(Frame().IsInCurrentChildFrame(*GetFocus()));
+        EXPECT_TRUE(CChildFrame::Of(*GetFocus()) == Frame().MDIGetActive());
         EXPECT_TRUE(Frame().GetCommandFace(cmd::PrintPreview).IsEnabled());
     }
 }
