@@ -59,6 +59,7 @@ public:
     bool PreTranslateMessage(const Msg&) override { return false; }
 
 protected:
+    bool HasTabs() const override { return false; } // its modules have some of their own
     std::string_view GetChildViewClass(int kind) const override;
     std::vector<int> GetKindsToShow() const override;
     void Layout() override;

@@ -182,10 +182,10 @@ void CTickPaneWnd::Layout()
 
 bool CTickPaneWnd::ChooseView(int kind)
 {
-    if (!IsReady() || !Contains(offered_, kind)) return false;
+    if (!IsReady() || !HasTabs() || !Contains(offered_, kind)) return false;
     if (std::exchange(GetSettings().subchart, kind) == kind) return true;
     ShowChildViews();
-    shown_.back()->Invalidate(); // it may have stood there with a notice
+    if (!shown_.empty()) shown_.back()->Invalidate(); // it may have stood there with a notice
     MarkPageModified(PageChange::View);
     return true;
 }

@@ -1,5 +1,6 @@
 // What the page of a Hong Kong stock shows, and how one gets there.
 #include "base/LoginValues.h"
+#include "base/SysParam.h"
 #include "kyStock/StockKey.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
@@ -113,9 +114,19 @@ TEST_F(HKPage, WithoutRealTimeDataOrForOtherStocksItSaysWhyItIsEmpty)
 {
     page_.GetProgram().GetLoginData().values[{LoginValue::RealTimeExchange, "7"}] = "15";
     CHKPageWnd& page = Open("00005.HK").GetPage();
+    const auto pressKeysOfTabs = [&page] { // it has none
+        for (const bool hasSlashKeys : {true, false}) {
+            GetSysParam().hasSlashKeys = hasSlashKeys;
+            page.SetFocus();
+            for (const int key : {VK_SPACE, VK_BACK, VK_MULTIPLY})
+                input::PressKey(key);
+        }
+    };
+    pressKeysOfTabs();
     EXPECT_TRUE(page.GetShownViews().empty());
     EXPECT_EQ(page.GetNotice(), CString(text::ViewNeedsRealTime));
     page_.GetFrame().GetSymbolInput().SetSymbolOnPage("2330.TW");
+    pressKeysOfTabs();
     EXPECT_TRUE(page.GetShownViews().empty());
     EXPECT_EQ(page.GetNotice(), CString(text::NoHongKongView));
     page_.SavePicture("hongkong_notice");
