@@ -16,6 +16,7 @@ const CString& CComparison::GetSymbolID(int place) const
 void CComparison::Load(const CEffectModeData& settings)
 {
     settings_ = settings;
+    std::ranges::replace(settings_.others, settings.GetSymbolID(), CString());
     for (int place = 0; place < kSymbols; ++place) {
         const CString& symbol = GetSymbolID(place);
         CTAObj& analysis = symbols_[place];

@@ -1,6 +1,6 @@
 // The symbols that a pane compares, each with its bars up to now, and their returns over the pane's range. It
 // subscribes what it needs and has no window. Place 0 is the pane's own symbol; the others follow as the settings have
-// them.
+// them. One of these that is the pane's own at the moment has a free place.
 #pragma once
 
 #include "kyUtil/Frequency.h"

@@ -40,9 +40,8 @@ int CEffectModeData::RemoveDuplicates()
 {
     int removed = 0;
     for (std::size_t i = 0; i < others.size(); ++i) {
-        const bool isKnown =
-            others[i] == symbol_ || std::find(others.begin(), others.begin() + i, others[i]) != others.begin() + i;
-        if (others[i].empty() || !isKnown) continue;
+        const auto here = others.begin() + i;
+        if (others[i].empty() || std::find(others.begin(), here, others[i]) == here) continue;
         others[i].clear();
         ++removed;
     }

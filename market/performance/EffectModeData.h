@@ -32,7 +32,7 @@ public:
     bool hidePrice = false;
 
     DateRange GetRange(int today) const;
-    // Each other symbol once, and never the pane's own. Answers with how many it has taken away.
+    // Each other symbol once; the pane's own may be among them. Answers with how many it has taken away.
     int RemoveDuplicates();
     bool HasOthers() const;
 

@@ -92,7 +92,6 @@ void CEffectPaneWnd::Subscribe()
     OpenStockList();
     if (Trim(settings.GetSymbolID()).empty() && list_)
         settings.SetSymbol(list_->GetSymbolID(0), CModeData::Symbol::Check);
-    settings.RemoveDuplicates();
     Reload();
     if (settings.rotate && !settings.lockSymbol) rotation_.Start(settings.cycleTime * 1000);
 }
@@ -140,12 +139,6 @@ void CEffectPaneWnd::ApplyModeSetting(const CModeData& changed)
     if (GetSymbolId() != before) ShareSymbol();
 }
 
-// Posted, for whoever gave the symbol waits for an answer.
-void CEffectPaneWnd::RemoveDuplicates()
-{
-    if (GetSettings().RemoveDuplicates() > 0) PostMessage(GetSafeHwnd(), WM_COMPAREDTWICE());
-}
-
 void CEffectPaneWnd::TellOfDuplicates()
 {
     if (IsReady()) ShowMessage(this, text::ComparedTwice, MB_ICONINFORMATION);
@@ -171,7 +164,6 @@ bool CEffectPaneWnd::OnSetSymbol(const CString& symbol)
     CEffectModeData& settings = GetSettings();
     if (symbol.empty() || settings.lockSymbol || CompareNoCase(symbol, settings.GetSymbolID()) == 0) return false;
     settings.SetSymbol(symbol, CModeData::Symbol::TakeAsIs);
-    RemoveDuplicates();
     CloseAlertInspector();
     SetPageModified(PageChange::View);
     if (IsFollowing()) Reload();
@@ -210,7 +202,8 @@ void CEffectPaneWnd::StepSymbol(int step)
 void CEffectPaneWnd::RotateSymbol()
 {
     const CSymbolChange change(SymbolCause::Automatic);
-    if (CanStepSymbol() && MayChangeByItself(*this) && OnSetSymbol(GetListNeighbour(*list_, GetSymbolId(), 1))) ShareSymbol();
+    if (CanStepSymbol() && MayChangeByItself(*this) && OnSetSymbol(GetListNeighbour(*list_, GetSymbolId(), 1)))
+        ShareSymbol();
 }
 
 // --- Period, range and the others
@@ -277,7 +270,7 @@ void CEffectPaneWnd::RemoveCompared()
     if (!symbol) return;
     std::vector<CString>& others = GetSettings().others;
     const auto found = std::ranges::find(others, *symbol);
-    if (found == others.end()) {
+    if (found == others.end() || *symbol == GetSymbolId()) {
         ShowMessage(this, text::NotCompared, MB_ICONEXCLAMATION);
         return;
     }

@@ -48,7 +48,6 @@ private:
     void OnReloadData(); // he wants all data anew
     void Reload();       // what it compares, or the range, is another one
     void OnToolState(int kind, bool on);
-    void RemoveDuplicates(); // and tells him
     void TellOfDuplicates();
     void CloseAlertInspector(); // its symbols are others now
 

@@ -138,7 +138,6 @@ protected:
         input::Settle();
         page_.GetFrame().UpdateWindow();
     }
-    void CompareNothing() { Pane().GetSettings().others.assign(CEffectModeData::kOthers, {}); } // with its next symbol
     void Do(CommandId command)
     {
         EXPECT_TRUE(Pane().ExecuteCommand(command)) << command.value;
@@ -204,7 +203,6 @@ TEST_F(Performance, FollowsTheMarketAndThePagesSymbol)
     const double base = own.GetBars()[line.firstBar].GetClose();
     EXPECT_DOUBLE_EQ(line.values.back(), (own.GetKey().GetField(field::Price) - base) / base * 100);
 
-    CompareNothing();
     Do(cmd::NextSymbol);
     EXPECT_NE(own.GetKey().GetID(), "2330.TW");
     EXPECT_TRUE(own.GetKey().IsMyID(Pane().GetSymbolId()));
@@ -230,16 +228,26 @@ TEST_F(Performance, TitleTellsThePriceOfToday)
     page_.SavePicture("performance_past");
 }
 
-// What the page shows becomes the pane's symbol, and is no longer compared with itself. He is told.
-TEST_F(Performance, TellsThatAComparedSymbolWasTakenAway)
+TEST_F(Performance, ALookAtAComparedSymbolDoesNotTakeItAway)
 {
+    const std::vector<CString> others = Pane().GetSettings().others;
+    const auto place = std::ranges::find(others, "2317.TW") - others.begin() + 1;
+    ASSERT_FALSE(Returns().GetLines()[place].values.empty());
+    SendMessage(Pane().GetSafeHwnd(), WM_SETSYMBOL("2317.TW"));
+    Await();
+    EXPECT_TRUE(Returns().GetLines()[place].values.empty()) << "it is not compared with itself";
+    EXPECT_EQ(Pane().GetSettings().others, others);
+    SendMessage(Pane().GetSafeHwnd(), WM_SETSYMBOL("2330.TW"));
+    Await();
+    EXPECT_FALSE(Returns().GetLines()[place].values.empty());
+
     CString told;
     input::During({[&] { told = input::AnswerBox(DialogResult::Ok); }}, [&] {
-        SendMessage(Pane().GetSafeHwnd(), WM_SETSYMBOL("2317.TW"));
+        page_.Change<CEffectModeData>(Pane(), [](CEffectModeData& settings) { settings.others[5] = "2317.TW"; });
         input::Settle();
     });
     EXPECT_EQ(told, CString(text::ComparedTwice));
-    EXPECT_EQ(std::ranges::count(Pane().GetSettings().others, "2317.TW"), 0);
+    EXPECT_EQ(Pane().GetSettings().others, others);
 
     const CListID before = *Pane().GetSettings().GetListID();
     EXPECT_FALSE(SendMessage(Pane().GetSafeHwnd(), WM_SETSYMBOLLIST(CListID(3, "1"))));
@@ -251,7 +259,6 @@ TEST_F(Performance, TitleLeadsToTheAlertsOfItsSymbol)
 {
     ASSERT_TRUE(::Await([] { return !GetIZelkSymbolAlertData()->GetHistory().empty(); }));
     const CString symbol = GetIZelkSymbolAlertData()->GetHistory().front()->Symbol;
-    CompareNothing();
     SendMessage(Pane().GetSafeHwnd(), WM_SETSYMBOL(symbol));
     Await();
     CPoint mark{0, 12};
