@@ -63,6 +63,14 @@ bool HasValidSum(const CAttrSet& root)
         return sum == GetPageCheckSum(xml, codePage);
     });
 }
+
+bool IsReadable(const CAttrSet& root, PagePlace from)
+{
+    const int version = root.GetNode().GetInt("Version");
+    if (version < kFirstVersion || version > kPageVersion) return Refuse(Format("version %d", version));
+    const bool needsSum = version > kLastVersionWithoutSum && from == PagePlace::User && GetAppSettings().checksPages;
+    return !needsSum || HasValidSum(root) || Refuse("its check sum is wrong");
+}
 } // namespace
 
 CString GetPageCheckSum(const CString& xml, const CString& codePage)
@@ -368,24 +376,19 @@ bool PageModel::HasPageNamed(const CString& name) const
 bool PageModel::Load(const CAttrSet& root, PagePlace from, const ListManagers& managers)
 {
     PageModel loaded;
-    if (!loaded.Read(root, from)) {
+    const bool isReadable = IsReadable(root, from);
+    if (isReadable) RegisterPageLists(root, managers); // the settings of its panes look for them
+    if (!isReadable || !loaded.Read(root, from)) {
         kySetErrCode(root.GetNode().GetInt("Version") > kPageVersion ? text::PageOfNewerVersion : text::BadPageFile);
         return false;
     }
     *this = std::move(loaded);
-    RegisterPageLists(root, managers);
     return true;
 }
 
 bool PageModel::Read(const CAttrSet& root, PagePlace from)
 {
-    int version = 0;
-    root.GetOptionalAttr("Version", version, 0);
-    if (version < kFirstVersion || version > kPageVersion) return Refuse(Format("version %d", version));
-    if (version > kLastVersionWithoutSum && from == PagePlace::User && GetAppSettings().checksPages &&
-        !HasValidSum(root))
-        return Refuse("its check sum is wrong");
-
+    const int version = root.GetNode().GetInt("Version");
     root.GetOptionalAttr("ShowTab", showTab, false);
     root.GetOptionalAttr("Lock", lock, false);
     root.GetOptionalAttr("System", system, false);

@@ -4,6 +4,7 @@
 #include "RvProxy/testing/TestFeed.h"
 #include "base/UserFolders.h"
 #include "kyTrade/DealMgr.h"
+#include "pages/PageFiles.h"
 #include "panes/ListSort.h"
 #include "panes/QuickOrder.h"
 #include "quote/EditSymbolsDlg.h"
@@ -506,6 +507,33 @@ TEST_F(QuotePane, FollowsAListThatIsChangedOrDeletedElsewhere)
     DeleteMine();
     EXPECT_EQ(pane_->GetListText(), "1,ZELKSYSLIST1");
     EXPECT_EQ(pane_->GetSymbolId(), "TSE.TW");
+}
+
+TEST_F(QuotePane, ThePageOfSomebodyElseBringsItsListAndColumnsAlong)
+{
+    CPageArea whole;
+    whole.SetSingle(1000, 1000);
+    PageModel pages;
+    pages.InsertPage(0, std::make_unique<PageData>());
+    pages.GetPage(0)->SetFromArea(whole);
+    Owned<CPaneDescriptor> tab = MakeTab();
+    tab->rect = pages.GetPage(0)->GetPagePaneInfo(0)->rect;
+    pages.GetPage(0)->SetPaneTab(0, std::move(tab));
+    const std::optional<CString> file = WritePageFile(pages, PagePlace::User);
+    ASSERT_TRUE(file);
+
+    const CString otherFolder = GetUserDataFolder() + "\\Other";
+    Lists().Init(otherFolder);
+    Titles().Init(otherFolder);
+    const std::unique_ptr<PageModel> read = ReadPages(*file, PagePlace::User);
+    ASSERT_TRUE(read);
+    const auto& settings =
+        dynamic_cast<const CQuoteModeData&>(*read->GetPage(0)->GetPagePaneInfo(0)->GetCurrentModeData());
+    EXPECT_EQ(*settings.GetListID(), CListID(kListUser, "MINE"));
+    CString columns;
+    settings.GetTitleID(columns);
+    EXPECT_EQ(columns, "T");
+    EXPECT_TRUE(Titles().GetTitle("T"));
 }
 
 TEST_F(QuotePane, AHiddenTabWhoseListIsDeletedComesBackWithAnother)
