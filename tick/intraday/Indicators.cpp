@@ -5,6 +5,7 @@
 #include "kyStock/StockKey.h"
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Symbols.h"
+#include "symbols/StoredValues.h"
 
 namespace
 {
@@ -15,6 +16,7 @@ using V = Indicator::Value;
 using U = Indicator::Unit;
 
 constexpr int kLastId = 78;
+constexpr const char* kStoredChoice = "Ind"; // with a type of symbols
 constexpr int kStatistics = tick::MinuteStatistics;
 constexpr std::array<int, 3> kOrderVolumes = {BidOrderVolume, AskOrderVolume, TradedVolume};
 constexpr std::array<int, 3> kOrderCounts = {BidOrders, AskOrders, TradeCount};
@@ -194,16 +196,16 @@ std::vector<int> GetAvailableIndicators(int symbolType, int subType)
     }
 }
 
-bool IsIndicatorAvailable(int symbolType, int subType, int id)
+int GetShownIndicator(const CStockAttr& symbol, int chosen)
 {
-    return std::ranges::count(GetAvailableIndicators(symbolType, subType), id) > 0;
+    const std::vector<int> offered = GetAvailableIndicators(symbol.GetSymbolType(), symbol.GetSubType());
+    for (const int id : {chosen, fnSymbolTypeGetInt(symbol.GetSymbolType(), kStoredChoice)}) {
+        if (std::ranges::count(offered, id) > 0) return id;
+    }
+    return offered.empty() ? 0 : offered.front();
 }
 
-int GetFirstIndicator(int symbolType, int subType)
-{
-    const std::vector<int> ids = GetAvailableIndicators(symbolType, subType);
-    return ids.empty() ? 0 : ids.front();
-}
+bool StoreIndicator(int symbolType, int chosen) { return fnSymbolTypeSetInt(symbolType, kStoredChoice, chosen); }
 
 std::array<CString, 3> GetIndicatorLineNames(const Indicator& indicator, int symbolType)
 {

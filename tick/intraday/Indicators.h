@@ -7,6 +7,7 @@
 #include <array>
 #include <vector>
 
+class CStockAttr;
 class CStockKey;
 
 struct Indicator {
@@ -57,8 +58,10 @@ bool IsFixedRangeIndicatorId(int id);   // a percentage, on a scale from 0 to 10
 
 // Those that make sense for a type of symbol, in the order in which they are offered.
 std::vector<int> GetAvailableIndicators(int symbolType, int subType);
-bool IsIndicatorAvailable(int symbolType, int subType, int id);
-int GetFirstIndicator(int symbolType, int subType); // 0: none
+
+// The customer's choice; where that does not suit the symbol, what he last chose for its type, or the first. 0: none.
+int GetShownIndicator(const CStockAttr& symbol, int chosen);
+bool StoreIndicator(int symbolType, int chosen);
 
 std::array<CString, 3> GetIndicatorLineNames(const Indicator& indicator, int symbolType); // empty: no such line
 

@@ -204,11 +204,11 @@ void CTickChartWnd::CreateIndicatorSeries()
     indicator_.reset();
     const std::shared_ptr<CTickSource> before = std::move(indicatorSource_);
     const CTickModeData* const settings = GetPaneModeData();
-    if (!settings || !GetOptions().showInd || !FindIndicator(settings->ind)) return;
-    if (GetAvailableIndicators(GetKey().GetSymbolType(), GetKey().GetSubType()).empty()) return;
+    if (!settings || !GetOptions().showInd) return;
+    const Indicator* const shown = FindIndicator(GetShownIndicator(GetKey(), settings->ind));
+    if (!shown) return;
     indicatorSource_ = CreateSource(GetKey().GetID());
-    if (indicatorSource_)
-        indicator_.emplace(*FindIndicator(settings->ind), *indicatorSource_).SubscribeIndicatorStreams();
+    if (indicatorSource_) indicator_.emplace(*shown, *indicatorSource_).SubscribeIndicatorStreams();
 }
 
 void CTickChartWnd::LoadCustomerMarks()

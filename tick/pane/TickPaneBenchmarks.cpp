@@ -15,7 +15,6 @@
 namespace
 {
 constexpr const char* kStoredKind = "BenchmarkType"; // with a symbol
-constexpr const char* kStoredIndicator = "Ind";      // with a type of symbols
 } // namespace
 
 void CTickPaneWnd::HandleBenchmarks()
@@ -45,17 +44,6 @@ void CTickPaneWnd::ApplyBenchmarkSettings()
     const bool showsRelations = settings.relatedChoices[CRelatedSymbolChoice::kRelations].GetCount() > 0 &&
                                 fnStockDataGetInt(symbol, kStoredKind) == CRelatedSymbolChoice::kRelations;
     settings.relatedChoiceIndex = showsRelations ? CRelatedSymbolChoice::kRelations : CRelatedSymbolChoice::kBenchmarks;
-}
-
-// One that does not suit the symbol gives way to what he last chose for its type.
-void CTickPaneWnd::ValidateIndicator()
-{
-    if (!HasIndicators()) return;
-    const int type = key_->GetSymbolType(), subType = key_->GetSubType();
-    int& id = GetSettings().ind;
-    if (IsIndicatorAvailable(type, subType, id)) return;
-    id = fnSymbolTypeGetInt(type, kStoredIndicator);
-    if (!IsIndicatorAvailable(type, subType, id)) id = GetFirstIndicator(type, subType);
 }
 
 bool CTickPaneWnd::HasBenchmarks() const
@@ -100,16 +88,15 @@ void CTickPaneWnd::ChooseIndicator()
     if (!single.Check(this)) return;
     const WndPtr<CTickPaneWnd> self(this);
     const int type = key_->GetSymbolType();
-    const std::pair before(GetSettings().showInd, GetSettings().ind);
+    const std::pair before(GetSettings().showInd, GetShownIndicator(*key_, GetSettings().ind));
     CRealTimeIndicatorDlg dialog(this, *key_, before.first, before.second);
     if (dialog.DoModal() != DialogResult::Ok || !self || !IsReady()) return;
     if (before == std::pair(dialog.GetDrawFlag(), dialog.GetIndicatorId())) return;
 
     GetSettings().showInd = dialog.GetDrawFlag();
     GetSettings().ind = dialog.GetIndicatorId();
-    ValidateIndicator();
     MarkPageModified(PageChange::Content);
     TellChartOptions();
-    if (!fnSymbolTypeSetInt(type, kStoredIndicator, dialog.GetIndicatorId()))
+    if (!StoreIndicator(type, dialog.GetIndicatorId()))
         ShowMessage(this, text::ChartChoiceNotStored, MB_ICONEXCLAMATION);
 }

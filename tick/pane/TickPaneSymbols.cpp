@@ -89,7 +89,6 @@ void CTickPaneWnd::BindSymbol()
     const auto former = std::exchange(key_, Subscribe(settings.symbolID));
     boundAt_ = GetTickCount();
     ApplyBenchmarkSettings();
-    ValidateIndicator();
     for (CTickChildWnd* const window : GetShownWindows())
         window->OnSymbolChanged();
     ShowChildViews();
@@ -105,8 +104,7 @@ bool CTickPaneWnd::SetSymbol(const CString& symbol, Lock lock)
     const bool isSeen = IsReady() && IsActive();
     if (isSeen) BindSymbol();
     MarkPageModified(PageChange::View);
-    if (isSeen && settings->syncTradeBar)
-        SendMessage(GetTopLevel()->GetSafeHwnd(), WM_OFFERSYMBOL(GetSymbolId()));
+    if (isSeen && settings->syncTradeBar) SendMessage(GetTopLevel()->GetSafeHwnd(), WM_OFFERSYMBOL(GetSymbolId()));
     return true;
 }
 

@@ -133,7 +133,6 @@ private:
 
     void HandleBenchmarks();
     void ApplyBenchmarkSettings();
-    void ValidateIndicator();
     bool HasBenchmarks() const;
     bool HasIndicators() const;
     void ChooseBenchmarks();

@@ -11,14 +11,16 @@ std::vector<FeedSymbol> ListSymbols()
 {
     FeedSymbol timeless = MakeStock(CLoneChart::kTimeless, "無時");
     timeless.tradeTimes[0] = 9000900;
-    return {MakeStock(CLoneChart::kStock, "台積電"), MakeStock(CLoneChart::kOther, "鴻海"), timeless};
+    FeedSymbol options = MakeStock(CLoneChart::kOptions, "台指選");
+    options.type = kTypeOptionSpot;
+    return {MakeStock(CLoneChart::kStock, "台積電"), MakeStock(CLoneChart::kOther, "鴻海"), options, timeless};
 }
 } // namespace
 
 CLoneChart::CLoneChart(CSize size) : market(ListSymbols())
 {
     LoadLanguageLibrary(0);
-    for (const char* const symbol : {kStock, kOther, kTimeless})
+    for (const char* const symbol : {kStock, kOther, kOptions, kTimeless})
         market.feed.SetQuote(symbol,
                              {{field::ReferencePrice, 10000}, {field::LimitUp, 11000}, {field::LimitDown, 9000}});
     market.onNotify = [this](const RvNotify& notify) { OnRvDataNotify(notify, true); };

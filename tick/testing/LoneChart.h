@@ -8,8 +8,9 @@
 class CLoneChart : public CTickChartWnd
 {
 public:
-    static constexpr const char* kStock = "2330.TW"; // from 9:00 to 13:30, at 100.00 within limits of a tenth
-    static constexpr const char* kOther = "2317.TW"; // the same
+    static constexpr const char* kStock = "2330.TW";    // from 9:00 to 13:30, at 100.00 within limits of a tenth
+    static constexpr const char* kOther = "2317.TW";    // the same
+    static constexpr const char* kOptions = "TXO00.TF"; // all series of an index, with the same hours
     static constexpr const char* kTimeless = "0000.TW";
     static constexpr int kOpening = 9 * 3600;
 

@@ -325,22 +325,22 @@ TEST(IntradayChart, IndicatorsReckonAsTheCatalogueSays)
 TEST(IntradayChart, MakesRoomForNetBuyingOutsideItsHours)
 {
     CLoneChart chart;
-    chart.AddBusyDay(kStock, 200);
+    chart.AddBusyDay(CLoneChart::kOptions, 200);
     chart.Change([](CTickModeData& settings) {
         settings.showInd = true;
         settings.ind = 64;
     });
-    chart.Show(kStock);
+    chart.Show(CLoneChart::kOptions);
     chart.AwaitTrades(200);
     Ticks entries;
     const int early = kOpening - 15 * 60, late = 13 * 3600 + 45 * 60;
     for (const int time : {early + 20, early + 300, kOpening + 3600, late - 70, late - 10})
         entries.Add({{field::Time, time}, {statistic::NetBuying, time}});
-    chart.market.feed.GetReceiver().OnTicks(kStock, tick::NetBuying, 0, entries);
+    chart.market.feed.GetReceiver().OnTicks(CLoneChart::kOptions, tick::NetBuying, 0, entries);
     ASSERT_TRUE(chart.market.WaitFor([&] { return chart.GetPlan()->indicator.has_value(); }));
     EXPECT_TRUE(FindLabel(chart, "8:45") && FindLabel(chart, "13:45"));
     EXPECT_LE(chart.GetPlan()->indicator->rows.low, (early + 20) / 100.0);
 
-    chart.Change([](CTickModeData& settings) { settings.ind = 1; });
+    chart.Change([](CTickModeData& settings) { settings.showInd = false; });
     EXPECT_TRUE(!FindLabel(chart, "8:45") && FindLabel(chart, "13:30"));
 }

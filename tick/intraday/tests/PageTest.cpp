@@ -140,7 +140,7 @@ TEST_F(IntradayPage, TheHouseGivesEveryIndicatorThatIsOffered)
         page.Show(symbol);
         const std::vector<int> offered =
             GetAvailableIndicators(page.GetKey().GetSymbolType(), page.GetKey().GetSubType());
-        EXPECT_TRUE(std::ranges::count(offered, GetSettings().ind)) << symbol;
+        EXPECT_TRUE(std::ranges::count(offered, GetShownIndicator(page.GetKey(), 1))) << symbol;
         for (const int id : offered) {
             ASSERT_TRUE(ShowIndicator(id)) << symbol << ' ' << id;
             EXPECT_FALSE(GetIndicatorName(id).empty());
@@ -248,10 +248,12 @@ TEST_F(IntradayPage, EachTypeOfSymbolKeepsItsIndicator)
                   [this] { page.GetFrame().ExecuteCommand(cmd::ChooseTickIndicator); });
     AwaitChart();
     EXPECT_TRUE(GetSettings().showInd);
-    page.Show("TSE.TW");
-    EXPECT_EQ(GetSettings().ind, 9);
-    page.Show("2317.TW");
-    EXPECT_EQ(GetSettings().ind, 4);
+    for (const auto& [symbol, shown] : {std::pair("TSE.TW", 9), std::pair("2317.TW", 4)}) {
+        page.Show(symbol);
+        AwaitChart();
+        EXPECT_EQ(GetShownIndicator(page.GetKey(), GetSettings().ind), shown) << symbol;
+        EXPECT_EQ(GetSettings().ind, 4) << "a look at " << symbol << " changes nothing";
+    }
 }
 
 TEST_F(IntradayPage, TheInspectorFollowsTheMarketUntilHeMovesItAndLeavesNoTrace)
