@@ -67,8 +67,8 @@ int CToolCommands::GetToolOfGroup(int group) const
 
 bool CToolCommands::HasDrawings() const
 {
-    const CPaneWnd& pane = *GetToolPane();
-    return pane.GetToolWindow() && pane.GetPaneDescriptor() && !pane.GetPaneDescriptor()->toolData.GetItems().empty();
+    CToolWnd* const chart = GetToolPane()->GetToolWindow();
+    return chart && chart->GetCommandFace(cmd::DeleteDrawings).IsEnabled();
 }
 
 void CToolCommands::DeleteDrawings() { GetToolPane()->GetToolWindow()->ExecuteCommand(cmd::DeleteDrawings); }
