@@ -375,7 +375,7 @@ void CKChartModeData::TakeStyle(const CKChartModeData& style)
     const CString compared = GetCompareSymbol();
     frequency_ = style.frequency_;
     periods_ = style.periods_;
-    if (GetCompareSymbol().empty()) SetCompareSymbolAll(compared);
+    SetCompareSymbolAll(compared);
     RestoreCharts();
 }
 

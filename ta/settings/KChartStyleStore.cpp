@@ -67,5 +67,6 @@ bool CKChartStyleStore::Contains(const CString& name) const { return std::ranges
 
 void CKChartStyleStore::Add(const CString& name, const CKChartModeData& settings)
 {
-    styles.push_back({name, CountChecked() < kMostInMenu, settings});
+    KChartStyle& added = styles.emplace_back(name, CountChecked() < kMostInMenu, settings);
+    added.settings.SetCompareSymbolAll({}); // is the pane's
 }

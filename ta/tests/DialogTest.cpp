@@ -201,7 +201,9 @@ TEST(KChartDialogs, NamedSetsAreSavedAppliedAndManaged)
         [&] { page.Do(cmd::SaveChartStyle); });
 
     page.GetPane().ChooseSymbol("2317.TW");
+    page.Change([](CKChartModeData& settings) { settings.SetCompareSymbolAll("2454.TW"); });
     input::During({PressOK}, [&] { page.Do(cmd::ChooseChartStyle); });
+    EXPECT_EQ(page.GetSettings().GetCompareSymbol(), "2454.TW") << "whatever the set was saved with";
     EXPECT_EQ(page.GetAnalysis().GetFrequency(), kDay);
     EXPECT_EQ(page.GetPane().GetSymbolId(), "2317.TW");
     EXPECT_FALSE(page.GetSettings().GetPeriod(kWeek).main.IsOn(indicator::Bands));
