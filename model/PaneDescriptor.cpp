@@ -8,8 +8,6 @@
 #include "resources/texts/Pages.h"
 #include "resources/texts/Panes.h"
 
-#include <set>
-
 namespace
 {
 CString GetDefaultsPath() { return GetUserDataFolder() + "\\def.xml"; }
@@ -19,19 +17,10 @@ constexpr int kVersionOfFormerPeriods = 105;
 // Pages of one version numbered the periods of a K chart's drawings otherwise.
 void RenumberPeriods(CToolData& drawings)
 {
-    constexpr int kPeriods[] = {0, 1, 12, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
-    std::set<CString> symbols;
-    for (const CString& section : Split(drawings.GetText(), "["))
-        symbols.insert(Left(section, Find(section, "]")));
-    for (const CString& symbol : symbols) {
-        drawings.SetSymbol(symbol);
-        std::vector<ToolDataItem> items = drawings.GetItems();
-        for (ToolDataItem& item : items) {
-            if (item.frequency >= 0 && item.frequency < std::ssize(kPeriods)) item.frequency = kPeriods[item.frequency];
-        }
-        drawings.SetItems(std::move(items));
-    }
-    drawings.SetSymbol({});
+    static constexpr int kPeriods[] = {0, 1, 12, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11};
+    drawings.ChangeAll([](ToolDataItem& item) {
+        if (item.frequency >= 0 && item.frequency < std::ssize(kPeriods)) item.frequency = kPeriods[item.frequency];
+    });
 }
 } // namespace
 

@@ -118,6 +118,18 @@ void CToolData::SetItems(std::vector<ToolDataItem> items)
     else text_ += changed;
 }
 
+void CToolData::ChangeAll(const std::function<void(ToolDataItem&)>& change)
+{
+    const CString shown = symbol_;
+    for (const CString& section : Split(CString(text_), "[")) {
+        SetSymbol(Left(section, Find(section, "]")));
+        std::vector<ToolDataItem> items = items_;
+        std::ranges::for_each(items, change);
+        if (items != items_) SetItems(std::move(items));
+    }
+    SetSymbol(shown);
+}
+
 void CToolData::AddItem(const ToolDataItem& item)
 {
     if (std::ranges::find(items_, item) != items_.end()) return;

@@ -5,6 +5,7 @@
 #include "core/Text.h"
 
 #include <array>
+#include <functional>
 
 inline constexpr int kCommentTool = 19;
 
@@ -13,6 +14,8 @@ struct ChartToolRef {
     int date = 0; // 20261226; -1 when it was given up while drawing
     int time = 0;
     double price = 0;
+    // Among all bars. Where prices are adjusted for dividends it is the bar's opening price with a minus: by that the
+    // chart finds out what the anchor's price has become. -1: not reckoned yet.
     int bar = 0;
     friend bool operator==(const ChartToolRef&, const ChartToolRef&) = default;
 };
@@ -57,6 +60,8 @@ public:
     const std::vector<ToolDataItem>& GetItems() const { return items_; }
     void SetItems(std::vector<ToolDataItem> items);
     void AddItem(const ToolDataItem& item); // the same drawing is kept once
+
+    void ChangeAll(const std::function<void(ToolDataItem&)>& change); // of all symbols
 
 private:
     CString text_;

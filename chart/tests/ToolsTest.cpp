@@ -2,12 +2,16 @@
 #include "resources/commands/Tools.h"
 #include "bars/InspectBar.h"
 #include "chart/ColorPicker.h"
+#include "chart/ToolColors.h"
 #include "chart/testing/TestChart.h"
+#include "chart/tools/BaseTool.h"
 #include "chart/tools/Handles.h"
+#include "draw/ColorSet.h"
 #include "frame/ActivePane.h"
 #include "kyUI/ColorPopup.h"
 #include "panes/PaneFrame.h"
 #include "panes/ToolMgr.h"
+#include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Drawings.h"
 #include "resources/dialogs/Panes.h"
@@ -192,7 +196,7 @@ TEST_F(Tools, DrawingsKeepToTheirBarsSymbolAndPeriodThroughARestart)
     const CString bare = Look();
     Draw(kLineTool);
     const CString drawn = Look();
-    const COLORREF ink{std::uint32_t(Drawings()[0].lineColor)};
+    const COLORREF ink = CBaseTool::GetColor(Chart(), toolcolor::FirstLine + kLineTool - kTrendTool);
 
     Chart().SetView({.firstBar = 225, .barWidth = 20}); // its first end is out of sight
     input::Settle();
@@ -397,6 +401,33 @@ TEST_F(Tools, TheMenuOfADrawingChangesItsColorsAndItsPen)
            }});
     EXPECT_EQ(Drawings()[0].penWidth, 3);
     EXPECT_EQ(Drawings()[0].penStyle, PS_DASH);
+}
+
+TEST_F(Tools, ADrawingHasTheColorsOfEachSchemeUntilHeChoosesOthers)
+{
+    const auto draw = [this](int scheme) {
+        Run({cmd::ColorSchemes.first + scheme});
+        return Look();
+    };
+    constexpr CPoint kInside{230, 190}; // between two bars
+    Draw(kRectTool);
+    const std::vector<ToolDataItem> drawn = Drawings();
+    std::vector<ToolDataItem> former = drawn; // as pages of earlier versions have it
+    former[0].lineColor = GetSchemeColor(toolcolor::RectangleLine, 0).value;
+    former[0].fillColor = GetSchemeColor(toolcolor::RectangleFill, 0).value;
+    for (const int scheme : {2, 0}) {
+        const CString look = draw(scheme);
+        Chart().SetDrawings(former);
+        input::Settle();
+        EXPECT_TRUE(Look() == look) << scheme;
+        EXPECT_EQ(input::PixelOf(Chart(), kInside), GetSchemeColor(toolcolor::RectangleFill, scheme));
+        Chart().SetDrawings(drawn);
+    }
+    std::vector<ToolDataItem> own = drawn;
+    own[0].fillColor = RGB(1, 2, 3).value;
+    Chart().SetDrawings(own);
+    draw(2);
+    EXPECT_EQ(input::PixelOf(Chart(), kInside), RGB(1, 2, 3));
 }
 
 // Between anchors of one height it is all that is seen.

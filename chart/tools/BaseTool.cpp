@@ -46,22 +46,46 @@ std::optional<SubChartPoint> Nudge(CToolPaneBase& chart, const SubChartPoint& fr
     const int steps = key.code == VK_UP ? -step : key.code == VK_DOWN ? step : 0;
     return chart.NudgeChartPoint(from, bars, steps).value_or(from);
 }
+
+// None: the kind has no such colour.
+std::optional<int> FindLineSlot(int kind)
+{
+    if (kind == kRectTool) return toolcolor::RectangleLine;
+    if (kind == kCircleTool) return toolcolor::CircleLine;
+    return kind < kTrendTool || kind > kLineTool ? std::nullopt
+                                                 : std::optional(toolcolor::FirstLine + kind - kTrendTool);
+}
+
+std::optional<int> FindFillSlot(int kind)
+{
+    if (kind == kRectTool) return toolcolor::RectangleFill;
+    return kind == kCircleTool ? std::optional<int>(toolcolor::CircleFill) : std::nullopt;
+}
+
+// Who has kept the usual colour means that of whichever scheme he looks at, also where a page holds it as a number.
+int ChooseColor(const CWnd& chart, std::optional<int> slot, int own)
+{
+    if (!slot) return own;
+    bool isOfScheme = own == -1;
+    for (int scheme = 0; scheme < kSchemeCount; ++scheme)
+        isOfScheme |= own == int(GetSchemeColor(*slot, scheme).value);
+    return isOfScheme ? int(CBaseTool::GetColor(chart, *slot).value) : own;
+}
 } // namespace
 
 COLORREF CBaseTool::GetColor(const CWnd& chart, int slot) { return GetOwnerColorSet(chart).GetColor(slot); }
 
-int CBaseTool::GetKindLineColor(const CWnd& chart, int kind)
+int CBaseTool::GetKindLineColor(const CWnd& chart, int kind) { return ChooseColor(chart, FindLineSlot(kind), -1); }
+int CBaseTool::GetKindFillColor(const CWnd& chart, int kind) { return ChooseColor(chart, FindFillSlot(kind), -1); }
+
+int CBaseTool::GetLineColor(const CWnd& chart, const ToolDataItem& item)
 {
-    if (kind == kRectTool) return GetColor(chart, toolcolor::RectangleLine).value;
-    if (kind == kCircleTool) return GetColor(chart, toolcolor::CircleLine).value;
-    if (kind < kTrendTool || kind > kLineTool) return -1;
-    return GetColor(chart, toolcolor::FirstLine + kind - kTrendTool).value;
+    return ChooseColor(chart, FindLineSlot(item.kind), item.lineColor);
 }
 
-int CBaseTool::GetKindFillColor(const CWnd& chart, int kind)
+int CBaseTool::GetFillColor(const CWnd& chart, const ToolDataItem& item)
 {
-    if (kind != kRectTool && kind != kCircleTool) return -1;
-    return GetColor(chart, kind == kRectTool ? toolcolor::RectangleFill : toolcolor::CircleFill).value;
+    return ChooseColor(chart, FindFillSlot(item.kind), item.fillColor);
 }
 
 // --- Its chart

@@ -25,9 +25,12 @@ public:
     void DrawTracking(CWnd& chart, CDC& dc) override;
 
     static COLORREF GetColor(const CWnd& chart, int slot);
-    // Of a new drawing; -1 where the kind has none.
+    // Those of the scheme; -1 where the kind has none.
     static int GetKindLineColor(const CWnd& chart, int kind);
     static int GetKindFillColor(const CWnd& chart, int kind);
+    // The customer's own or, where he has chosen none, those.
+    static int GetLineColor(const CWnd& chart, const ToolDataItem& item);
+    static int GetFillColor(const CWnd& chart, const ToolDataItem& item);
 
 protected:
     enum class Mouse { Move, Press, Release, DoubleClick, RightPress, RightRelease };

@@ -59,9 +59,11 @@ std::optional<Placement> CDrawingTool::Place(const CToolPaneBase& chart, const T
     if (!info) return {};
     Placement placed{chart, item, subChart, CrossesSubCharts() ? chart.GetChartRect() : info->plot, {}};
     for (int index = 0; index < GetAnchorCount(GetKind()); ++index) {
-        const ChartToolRef& anchor = item.anchors[index];
+        ChartToolRef& anchor = placed.item.anchors[index];
         const auto at = std::isfinite(anchor.price) ? ItemAnchorToScreen(chart, subChart, anchor) : std::nullopt;
         if (!at) return {};
+        const auto bar = chart.FindAnchorBar(subChart, anchor);
+        if (bar && std::exchange(anchor.price, bar->price) != bar->price) chart.AdjustAnchor(*bar, anchor);
         placed.at[index] = ToPixel(ToReal(*at));
     }
     return placed;
@@ -77,14 +79,14 @@ void CDrawingTool::DrawFigure(CDC& dc, const Placement& placed) const
     constexpr int kWidestPen = 5;
     const ToolDataItem& item = placed.item;
     const Figure figure = MakeFigure(placed);
-    const COLORREF ground = GetColor(placed.chart, color::PageGround);
+    int line = GetLineColor(placed.chart, item);
     // An outline in the colour of the ground would hide its shape.
-    const bool hasOwnColor = item.lineColor != -1 && (figure.area.empty() || item.lineColor != int(ground.value));
+    const bool isHidden = !figure.area.empty() && line == int(GetColor(placed.chart, color::PageGround).value);
+    if (isHidden) line = GetKindLineColor(placed.chart, item.kind);
     const CPen pen{std::clamp(item.penStyle, PS_SOLID, PS_DASHDOTDOT) | PS_GEOMETRIC | PS_ENDCAP_SQUARE,
                    std::clamp(item.penWidth, 1, kWidestPen),
-                   {std::uint32_t(hasOwnColor ? item.lineColor : GetKindLineColor(placed.chart, item.kind))}};
-    const COLORREF fill{
-        std::uint32_t(item.fillColor == -1 ? GetKindFillColor(placed.chart, item.kind) : item.fillColor)};
+                   {std::uint32_t(line)}};
+    const COLORREF fill{std::uint32_t(GetFillColor(placed.chart, item))};
     const CColorBk behindLabels(dc, GetColor(placed.chart, color::Ground));
     figure.Draw(dc, pen, fill, figure.labels.empty() ? dc.GetCurrentFont() : placed.GetLabelFont());
 }
@@ -144,9 +146,7 @@ ToolAnswer CDrawingTool::Begin(const CToolPaneBase& chart, CPoint at)
     ToolDataItem item{.kind = GetKind(),
                       .subChart = chart.TrimSubChartName(chart.GetSubChartName(first->subChart)),
                       .frequency = chart.GetSubChartInfo(first->subChart)->frequency,
-                      .allSubCharts = CrossesSubCharts(),
-                      .fillColor = GetKindFillColor(chart, GetKind()),
-                      .lineColor = GetKindLineColor(chart, GetKind())};
+                      .allSubCharts = CrossesSubCharts()};
     const int count = GetAnchorCount(GetKind());
     std::fill_n(item.anchors.begin(), count, StoreAnchor(chart, first->point));
     work_ = Work{std::move(item), symbol, first->subChart, count == 1 ? 0 : 1};

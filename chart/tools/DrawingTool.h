@@ -8,7 +8,7 @@
 // A drawing with its anchors where a chart has them now.
 struct Placement {
     const CToolPaneBase& chart;
-    const ToolDataItem& item;
+    ToolDataItem item;
     int subChart;
     CRect room;
     std::array<CPoint, 3> at;

@@ -138,7 +138,9 @@ void CModifyTool::DragTo(const CToolPaneBase& chart, CPoint at)
     const auto& [handle, from, dragged] = *drag_;
     const int subChart = selection_->subChart;
     const int count = GetAnchorCount(dragged.kind);
-    ToolDataItem item = selection_->item;
+    const auto start = GetToolOf(dragged)->Place(chart, selection_->item, subChart);
+    if (!start) return;
+    ToolDataItem item = start->item;
     if (handle.IsBody()) {
         const CRect room = chart.GetSubChartInfo(subChart)->plot;
         const CPoint to{at.x, item.allSubCharts ? from.y : at.y};

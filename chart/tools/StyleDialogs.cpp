@@ -25,11 +25,11 @@ private:
     {
         const auto show = [](CKyColorPicker& picker, int own, int usual) {
             picker.SetDefaultColor({std::uint32_t(usual)});
-            picker.SetColor({std::uint32_t(own == -1 ? usual : own)});
+            picker.SetColor({std::uint32_t(own)});
         };
         const int usualFill = CBaseTool::GetKindFillColor(chart_, item_.kind);
-        show(line_, item_.lineColor, CBaseTool::GetKindLineColor(chart_, item_.kind));
-        show(fill_, item_.fillColor, usualFill);
+        show(line_, CBaseTool::GetLineColor(chart_, item_), CBaseTool::GetKindLineColor(chart_, item_.kind));
+        show(fill_, CBaseTool::GetFillColor(chart_, item_), usualFill);
         fill_.EnableWindow(usualFill != -1);
         GetDlgItem(Item::FillLabel)->EnableWindow(usualFill != -1);
         return true;

@@ -38,4 +38,13 @@ TEST(ToolData, ASymbolChangesItsOwnSectionAlone)
     drawings.SetItems({});
     EXPECT_EQ(drawings.GetText(), kOthers);
 }
+
+TEST(ToolData, AChangeReachesTheDrawingsOfAllSymbols)
+{
+    CToolData drawings(kOthers);
+    drawings.SetSymbol("2317.TW");
+    drawings.ChangeAll([](ToolDataItem& item) { item.subChart = item.subChart == "a" ? "b" : item.subChart; });
+    EXPECT_EQ(drawings.GetItems().at(0).subChart, "b");
+    EXPECT_EQ(drawings.GetText().rfind("[12330.TW]3::0:0[2317.TW]5:b:1:1:", 0), 0U) << "what stays is not rewritten";
+}
 } // namespace

@@ -98,6 +98,7 @@ public:
 
     // --- For the tools, which count the main chart as 0 and its prices in whole numbers.
     static int ToSubChart(int chart) { return chart + 1; }
+    static CString GetIndicatorName(const IndicatorSetting& setting); // drawings are stored under it
     CString GetSubChartName(int subChart) const;
     std::optional<SubChartInfo> GetSubChartInfo(int subChart) const;
     std::optional<ChartPoint> GetToolPoint(int subChart, int bar) const; // counted among all bars

@@ -24,12 +24,16 @@ InspectRow::Mark GetMark(double value, double before)
 }
 } // namespace
 
+CString CTAPlot::GetIndicatorName(const IndicatorSetting& setting)
+{
+    return Format("%d,%d,%d,%d", setting.id, setting.params[0], setting.params[1], setting.params[2]);
+}
+
 CString CTAPlot::GetSubChartName(int subChart) const
 {
     const CTAIndicator* const indicator = analysis_.GetSubChart(ToChart(subChart));
     if (!indicator) return subChart == 0 ? "2" : "";
-    const IndicatorSetting& setting = indicator->GetSetting();
-    return Format("%d,%d,%d,%d,%d", setting.id, setting.params[0], setting.params[1], setting.params[2], subChart);
+    return Format("%s,%d", GetIndicatorName(indicator->GetSetting()), subChart);
 }
 
 // A chart that still loads shows nothing on which a tool could work.

@@ -48,12 +48,15 @@ public:
         std::optional<ChartPoint> point = plot_.GetToolPoint(subChart, anchor.bar);
         if (!point || point->date != anchor.date || point->time != anchor.time)
             point = plot_.FindToolBar(subChart, anchor.date, anchor.time);
-        if (point) point->price = anchor.price;
+        // The bar was told with another opening price when the anchor was set: there have been dividends since.
+        const bool isAdjusted = subChart == 0 && anchor.bar < -1;
+        if (point) point->price = isAdjusted ? anchor.price * (point->open / -double(anchor.bar)) : anchor.price;
         return point;
     }
     void AdjustAnchor(const ChartPoint& point, ChartToolRef& anchor) const override
     {
-        anchor.bar = plot_.GetFirst() + point.bar;
+        const bool isAdjusted = CFrequencyUtility::IsAdjustDWM(analysis_.GetFrequency()) && point.open > 1;
+        anchor.bar = isAdjusted ? -point.open : plot_.GetFirst() + point.bar;
     }
 
     CString FormatValue(int subChart, double value) const override { return plot_.FormatToolValue(subChart, value); }

@@ -6,6 +6,7 @@
 #include "base/AppSettings.h"
 #include "core/Thread.h"
 #include "kyUtil/ExchAuth.h"
+#include "model/PaneDescriptor.h"
 #include "panes/PaneFrame.h"
 #include "panes/QuickOrder.h"
 #include "panes/SymbolCause.h"
@@ -15,7 +16,9 @@
 #include "symbols/ListSteps.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
+#include "ta/analysis/TAPlot.h"
 #include "ta/charts/TABaseWnd.h"
+#include "ta/indicators/IndicatorCatalog.h"
 
 namespace
 {
@@ -29,6 +32,29 @@ std::string_view GetChartClass(ChartType type)
     case ChartType::LineBreak: return "CTLBChartWnd";
     default: return "CTAChartWnd";
     }
+}
+
+// What is drawn on an indicator stays with it when it gets other parameters, unless another sub-chart has the former
+// ones still.
+void CarryDrawings(CToolData& drawings, int frequency, const KChartPeriod& before, const KChartPeriod& after)
+{
+    const auto name = [&](const CKChartSubSetting& sub) {
+        return CTAPlot::GetIndicatorName(MendSubChartSetting(sub.indicator, frequency));
+    };
+    std::map<CString, CString> renamed;
+    for (int slot = 0; slot < kSubChartCount; ++slot) {
+        const CKChartSubSetting &former = before.subs[slot], &now = after.subs[slot];
+        const bool stays = former.isShown && now.isShown && former.indicator.id == now.indicator.id;
+        if (stays && name(former) != name(now)) renamed.emplace(name(former), name(now));
+    }
+    for (int slot = 0; slot < kSubChartCount; ++slot) {
+        if (after.subs[slot].isShown) renamed.erase(name(after.subs[slot]));
+    }
+    if (renamed.empty()) return;
+    drawings.ChangeAll([&](ToolDataItem& item) {
+        const auto found = renamed.find(item.subChart);
+        if (item.frequency == frequency && found != renamed.end()) item.subChart = found->second;
+    });
 }
 } // namespace
 
@@ -176,6 +202,10 @@ void CKChartPaneWnd::ApplySettings(const CKChartModeData& changed)
     const bool hasOtherSymbol = changed.GetSymbolID() != settings.GetSymbolID();
     const bool hasOtherList = *changed.GetListID() != *settings.GetListID();
     const bool hasOtherCharts = changed.GetFreq() != settings.GetFreq() || changed.GetCharts() != settings.GetCharts();
+    for (const int frequency : CFrequencyUtility::GetAll()) {
+        CarryDrawings(
+            GetPaneDescriptor()->toolData, frequency, settings.GetPeriod(frequency), changed.GetPeriod(frequency));
+    }
     settings.CopyFrom(changed);
     if (hasOtherCharts) settings.RestoreCharts();
     settings.EnsureCompareSymbol();

@@ -23,7 +23,7 @@ namespace
 class KChartDrawings : public testing::Test
 {
 protected:
-    KChartDrawings() { page_.Open("2330.TW"); }
+    explicit KChartDrawings(house::Time time = CKChartPage::kMorning) : page_(time) { page_.Open("2330.TW"); }
 
     CTAChartWnd& Chart() const { return page_.GetChart(); }
     const CTAPlot& Plot() const { return page_.GetPlot(); }
@@ -164,6 +164,19 @@ TEST_F(KChartDrawings, ADrawingIsStoredOrDeletedWithItsPageAtOnce)
     EXPECT_FALSE(isStored(drawing));
 }
 
+TEST_F(KChartDrawings, WhoClearsAChartKeepsWhatOtherPeriodsShow)
+{
+    Draw(kLineTool, At(30, 20), At(10, 60));
+    page_.Do(cmd::Minutes1);
+    Draw(kLineTool, At(30, 20), At(10, 60));
+    Draw(kVertTool, At(20, 50), At(20, 50));
+    ASSERT_EQ(Drawings().size(), 3U);
+    page_.Do(cmd::DeleteDrawings);
+    ASSERT_EQ(Drawings().size(), 1U);
+    EXPECT_EQ(Drawings()[0].frequency, kDay);
+    EXPECT_FALSE(page_.GetFrame().GetCommandFace(cmd::DeleteDrawings).IsEnabled()) << "nothing to be seen";
+}
+
 TEST_F(KChartDrawings, APageThatTwoWorkspacesShowKeepsWhatIsDrawnInEither)
 {
     CWorkspaces& workspaces = page_.GetFrame().GetWorkspaces();
@@ -230,6 +243,72 @@ TEST_F(KChartDrawings, AnAnchorBeforeTheHistoryHasNoBar)
         EXPECT_TRUE(Chart().FindAnchorBar(0, {.date = first.GetDate(), .time = first.GetTime(), .bar = 7}));
         EXPECT_FALSE(Chart().FindAnchorBar(0, {.date = first.GetDate() - 10000})) << frequency;
     }
+}
+
+TEST_F(KChartDrawings, ADrawingStaysOnItsIndicatorWhenThatGetsOtherParameters)
+{
+    const auto show = [this](int first, int second) {
+        page_.Change([&](CKChartModeData& settings) {
+            for (CKChartSubSetting& other : settings.GetPeriod().subs)
+                other.isShown = false;
+            for (const auto& [slot, days] : {std::pair(0, first), std::pair(1, second)}) {
+                settings.GetPeriod().subs[slot].isShown = true;
+                settings.ApplyIndicatorSetting(slot, indicator::KD);
+                settings.GetPeriod().subs[slot].indicator.params[0] = days;
+            }
+        });
+    };
+    const auto showsIt = [this](int slot) { return Chart().ShowsDrawing(CTAPlot::ToSubChart(slot), Drawings().at(0)); };
+    show(9, 5);
+    Draw(kHorzTool, At(20, 30, 0), At(20, 30, 0));
+    const struct {
+        int first, second;
+        bool showsFirst, showsSecond;
+    } steps[] = {
+        {10, 5, true, false}, // it goes along
+        {5, 10, false, true}, // they have changed places
+        {5, 9, false, true},
+        {9, 9, true, true},
+        {9, 14, true, false},
+    };
+    for (const auto& [first, second, showsFirst, showsSecond] : steps) {
+        show(first, second);
+        EXPECT_EQ(std::pair(showsIt(0), showsIt(1)), std::pair(showsFirst, showsSecond)) << first << ' ' << second;
+    }
+}
+
+class KChartDrawingsBeforeADividend : public KChartDrawings
+{
+protected:
+    static constexpr int kTime = CKChartPage::kMorning.millisecond;
+    KChartDrawingsBeforeADividend() : KChartDrawings({20260821, kTime}) {}
+};
+
+// All adjusted prices before the dividend are lower after it.
+TEST_F(KChartDrawingsBeforeADividend, ADrawingStaysOnTheAdjustedPricesOfItsBars)
+{
+    const auto findBar = [this] { return page_.GetAnalysis().FindBarByDate(20260630, 0); };
+    const auto getLow = [&] { return page_.GetAnalysis().GetBars()[findBar()].GetLow(); };
+    const auto getAnchor = [&] { return Chart().FindAnchorBar(0, Drawings().at(0).anchors[0]).value(); };
+    page_.Change([](CKChartModeData& settings) { settings.SetFreq(kAdjustedDay); });
+    const CPoint low =
+        Chart().ChartPointToPoint(0, {.bar = findBar() - Plot().GetFirst(), .price = double(getLow())}).value();
+    Draw(kLineTool, low, At(0, 50));
+    const int before = getLow();
+    EXPECT_NEAR(getAnchor().price, before, before / 200.0);
+
+    house::SetClock({20260825, kTime}, 0);
+    page_.GetProgram().Restart();
+    page_.GetFrame().SetWindowPlacement({.normal = {0, 0, 1400, 900}});
+    page_.Open("2330.TW");
+    ASSERT_LT(getLow(), before * 0.99);
+    EXPECT_NEAR(getAnchor().price, getLow(), getLow() / 200.0);
+
+    // Moved along its bars it stays at today's price.
+    const double price = getAnchor().price;
+    const CPoint at = Locate(Drawings()[0].anchors[0]);
+    Drag(at, at + CPoint{5 * Plot().GetOptions().barWidth, 0});
+    EXPECT_NEAR(getAnchor().price, price, price / 200.0);
 }
 
 TEST_F(KChartDrawings, TheInspectorStepsThroughTradesOfOneSecond)
