@@ -34,6 +34,7 @@ CAutoPlay::CAutoPlay(CMainFrame& frame) : frame_(frame)
 {
     On(cmd::AutoPlay, &CAutoPlay::SetUp).Checked(&CAutoPlay::IsPlaying);
     On(WM_PAGERENAMED, &CAutoPlay::OnPageRenamed);
+    On(WM_PAGESHOWN, &CAutoPlay::OnPageShown);
 }
 
 void CAutoPlay::SetUp()
@@ -84,8 +85,16 @@ void CAutoPlay::ShowNextPage()
     const CSymbolChange change(SymbolCause::Automatic);
     const CAutoPlayList::Entry entry = list_.entries[next_];
     next_ = (next_ + 1) % list_.entries.size();
+    isTurning_ = true;
     const bool isShown = frame_.GetLinks().OpenDocumentLink(ExpandPlaceholders(entry.link), kOpenUnasked);
+    isTurning_ = false;
     ticksLeft_ = (isShown ? entry.seconds : 1) * kTicksPerSecond;
+}
+
+// He has opened a page himself, perhaps by a click on a stock, and wants to read it.
+void CAutoPlay::OnPageShown()
+{
+    if (!isTurning_) StopAutoPlay();
 }
 
 void CAutoPlay::OnPageRenamed(const CString& from, const CString& to)

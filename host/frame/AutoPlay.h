@@ -25,11 +25,13 @@ private:
     void SetUp();
     std::vector<CAutoPlayList::Entry> FindPages() const;
     void ShowNextPage();
+    void OnPageShown();
     void OnPageRenamed(const CString& from, const CString& to);
 
     CMainFrame& frame_;
     CAutoPlayList list_;
     std::size_t next_ = 0;
     int ticksLeft_ = 0;
+    bool isTurning_ = false;
     CTimer clock_{this, &CAutoPlay::AutoPlayTick};
 };

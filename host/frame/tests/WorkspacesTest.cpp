@@ -58,7 +58,8 @@ TEST_F(Workspaces, GetTheirStartPageWhenTheCustomerFirstLooksAtThem)
     EXPECT_EQ(GetTabs(), "A [B] A A");
     EXPECT_EQ(GetSymbol(), "B");
     EXPECT_NE(Find(Frame().GetWindowText(), "[2]"), -1);
-    EXPECT_TRUE(Doc().GetContentWindow()->GetChildren().size() > 0 && CChildFrame::Of(*GetFocus()) == Frame().MDIGetActive());
+    EXPECT_TRUE(Doc().GetContentWindow()->GetChildren().size() > 0 &&
+                CChildFrame::Of(*GetFocus()) == Frame().MDIGetActive());
 
     Open("C");
     input::PressKey('1', {.alt = true});
@@ -713,6 +714,10 @@ TEST_F(Workspaces, ShowPagesInTurnUntilTheCustomerDoesSomething)
     EXPECT_EQ(GetSymbol(), "C");
     input::PressKey(VK_ESCAPE);
     EXPECT_EQ(GetSymbol(), "D");
+
+    play.StartAutoPlay(CAutoPlayList::Load(GetUserDataFolder()));
+    Open("A");
+    EXPECT_FALSE(play.IsPlaying()) << "he reads what he has opened";
 
     for (const int key : {VK_DOWN, VK_TAB}) {
         play.StartAutoPlay(CAutoPlayList::Load(GetUserDataFolder()));
