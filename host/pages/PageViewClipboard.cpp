@@ -56,7 +56,8 @@ void CPageViewWnd::Copy()
 bool CPageViewWnd::CanPaste() const
 {
     const CPaneFrame* const frame = GetActivePaneFrame();
-    return frame && !frame->IsRotating() && !IsPaneMaximized() && !model_->lock && IsPaneOnClipboard();
+    const bool mayArrange = !model_->system && !model_->lock && !model_->rotate;
+    return frame && mayArrange && !frame->IsRotating() && !IsPaneMaximized() && IsPaneOnClipboard();
 }
 
 void CPageViewWnd::PasteSpecial()
