@@ -133,8 +133,7 @@ bool CPageViewWnd::ReplacePlaces(CSize size, std::vector<Owned<PagePane>> places
 // What he has changed on it is gone then, and a slip of the mouse is enough to ask for it.
 void CPageViewWnd::RestoreSystemPage()
 {
-    const CString action = GetCommandName(cmd::RestorePage);
-    if (!Confirm(Format(text::ConfirmAction, action), action, MB_YESNO | MB_DEFBUTTON2)) return;
+    if (!Confirm(text::ConfirmRestorePage, GetCommandName(cmd::RestorePage), MB_YESNO | MB_DEFBUTTON2)) return;
     CkyDoc& document = *GetDocument();
     kyRcDoResetSysFileByName(document.GetSystemFileName());
     document.SetModifiedLevel(ModifiedLevel::None); // or leaving it would save the changes again

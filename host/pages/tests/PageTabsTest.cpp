@@ -217,9 +217,9 @@ TEST_F(PageTabs, OfASystemPageGoBackToWhatWasShipped)
     ASSERT_EQ(Describe(), "A B");
     EXPECT_FALSE(IsEnabled(cmd::SplitTwoRows));
     Click(1); // a change that leaving the page would save
-    Run(cmd::RestorePage, {Expect("确定回复系统页面出厂值吗?", DialogResult::No)});
+    Run(cmd::RestorePage, {Expect(text::ConfirmRestorePage, DialogResult::No)});
     EXPECT_EQ(Describe(), "A B");
-    Run(cmd::RestorePage, {Expect("确定回复系统页面出厂值吗?", DialogResult::Yes)});
+    Run(cmd::RestorePage, {Expect(text::ConfirmRestorePage, DialogResult::Yes)});
     EXPECT_EQ(GetView().GetCurrentPage()->GetPagePaneInfo(0)->mode, pane::Quote);
     EXPECT_EQ(LoadSystemPage("HOME")->GetPage(0)->GetPagePaneInfo(0)->mode, pane::Quote);
 }
