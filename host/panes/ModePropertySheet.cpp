@@ -11,7 +11,14 @@
 namespace
 {
 using Item = dialog::PaneSettings;
+
+CString Describe(const CModeData& settings)
+{
+    CAttrSet stored(MakeXml("Mode"), CAttrSet::Use::Write);
+    settings.Save(stored, kPageVersion);
+    return stored.GetNode().ToText();
 }
+} // namespace
 
 CString CModePropertyPage::GetTitle() const { return FindTemplate() ? CString(FindTemplate()->title) : CString(); }
 
@@ -59,7 +66,7 @@ CModePropertySheet::CModePropertySheet(int kind) : CDialog(Item::Id), kind_(kind
     using Me = CModePropertySheet;
     On(Item::Tabs, TCN_SELCHANGE, &Me::OnTabChosen);
     On(Item::UseDefaults, [this] {
-        if (Confirm(Item::UseDefaults)) UseDefaults();
+        if (ApplyShownPage() && Confirm(Item::UseDefaults)) UseDefaults();
     });
     On(Item::SetAsDefaults, [this] {
         if (ApplyShownPage() && Confirm(Item::SetAsDefaults)) SetAsDefaults();
@@ -123,16 +130,24 @@ bool CModePropertySheet::Confirm(ControlId<CButton> button)
     return ShowMessage(this, question, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
 }
 
+// Who has his defaults already means those of the program: nothing else leads back to them.
 void CModePropertySheet::UseDefaults()
+{
+    const CString former = Describe(*settings_);
+    const CModeData* const defaults = GetDefaultModes().GetModeData(kind_);
+    if (defaults && defaults->init) TakeDefaults(*defaults);
+    if (!defaults || !defaults->init || Describe(*settings_) == former) TakeDefaults(*MakeModeData(kind_));
+    pages_[shown_]->LoadFromModeData();
+}
+
+void CModePropertySheet::TakeDefaults(const CModeData& defaults)
 {
     CString symbol;
     settings_->GetSymbol(symbol);
-    const CModeData* const defaults = GetDefaultModes().GetModeData(kind_);
-    settings_->CopyFrom(defaults && defaults->init ? *defaults : *MakeModeData(kind_));
+    settings_->CopyFrom(defaults);
     settings_->ApplyDefaultFonts();
     settings_->init = true;
     if (!symbol.empty()) settings_->SetSymbol(symbol, CModeData::Symbol::TakeAsIs);
-    pages_[shown_]->LoadFromModeData();
 }
 
 void CModePropertySheet::SetAsDefaults()

@@ -56,9 +56,7 @@ protected:
     explicit CModePropertySheet(int kind);
     void AddPage(CModePropertyPage& page) { pages_.push_back(&page); }
 
-    // The copy takes the customer's defaults, but keeps its symbol; or they take the copy.
-    virtual void UseDefaults();
-    virtual void SetAsDefaults();
+    virtual void SetAsDefaults(); // the customer's defaults take the copy
 
     const DialogTemplate* FindTemplate() const override { return template_; }
     bool OnInitDialog() override;
@@ -69,6 +67,8 @@ private:
     void ShowPage(int index);
     bool ApplyShownPage();
     bool Confirm(ControlId<CButton> button);
+    void UseDefaults();                           // the copy takes them
+    void TakeDefaults(const CModeData& defaults); // but keeps its symbol
 
     const int kind_;
     std::vector<CModePropertyPage*> pages_;

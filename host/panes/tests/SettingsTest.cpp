@@ -72,6 +72,13 @@ TEST_F(PaneSettings, BecomeTheDefaultsAndComeBackFromThem)
              [] { EXPECT_EQ(Shown(), "28"); },
              [] { Press(Sheet::Ok); }});
     EXPECT_EQ(second.GetSettings().fontSize, 28);
+    Execute(second,
+            cmd::PaneSettings,
+            {ClickSecondTab,
+             [] { Press(Sheet::UseDefaults); },
+             yes,
+             [] { EXPECT_NE(Shown(), "28") << "he had his own already, and gets the program's"; },
+             [] { Press(Sheet::Cancel); }});
     EXPECT_EQ(second.GetSymbolId(), "B");
     EXPECT_NE(first.GetSettings().fontSize, 28);
 }
