@@ -39,6 +39,7 @@ bool TakeSystemFonts(CModeData& settings)
     settings.textFont = system.textFont;
     settings.digitFont = system.digitFont;
     settings.fontSize = system.fontSize;
+    settings.CModeData::ApplyDefaultFonts(); // the usual size is one, too; those of a kind also mend its list
     return getFonts() != former;
 }
 } // namespace

@@ -1,5 +1,5 @@
-// What news there is in every main window, whatever page it shows: the bar along its lower edge, and the window in which
-// articles are read.
+// What news there is in every main window, whatever page it shows: the bar along its lower edge, and the window in
+// which articles are read.
 #pragma once
 
 #include "bars/BottomBarHost.h"
@@ -22,12 +22,12 @@ public:
 
     CNewsContentDlg& GetHtmlContentBar() { return article_; }
     CNewsBarWnd* GetNewsBar() const { return bar_.get(); } // null until it was first shown
+    void ApplySettings();                                  // to that bar
 
 private:
     void ShowNewsBar(bool show);
     void ToggleNewsBar();
     void EditSettings();
-    void ApplySettings();
 
     CMainFrame& frame_;
     CNewsContentDlg article_;

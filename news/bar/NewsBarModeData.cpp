@@ -17,13 +17,8 @@ bool CNewsBarModeData::Load(CAttrSet& element, int)
     LoadChoices(element);
     choice.Load(element);
     element.GetOptionalAttr("Rows", rows, kLeastRows);
-    return true;
-}
-
-void CNewsBarModeData::ApplyDefaultFonts()
-{
-    CModeData::ApplyDefaultFonts();
     if (rows < kLeastRows || rows > kMostRows) rows = kLeastRows;
+    return true;
 }
 
 void CNewsBarModeData::SaveToRegistry(CSettingsKey key) const
@@ -44,5 +39,4 @@ void CNewsBarModeData::LoadFromRegistry(const CSettingsKey& key)
         values.SetAttribute(name, key.GetText(name));
     CAttrSet stored(values, CAttrSet::Use::Read);
     Load(stored, kPageVersion);
-    ApplyDefaultFonts();
 }

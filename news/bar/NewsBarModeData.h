@@ -15,7 +15,6 @@ public:
     void CopyFrom(const CModeData& source) override { *this = static_cast<const CNewsBarModeData&>(source); }
     bool Save(CAttrSet& element, int version) const override;
     bool Load(CAttrSet& element, int version) override;
-    void ApplyDefaultFonts() override;
 
     // Each value by the name that it has in a page.
     void SaveToRegistry(CSettingsKey key) const;

@@ -2,6 +2,7 @@
 
 #include "frame/MainFrame.h"
 #include "menus/UsableMenu.h"
+#include "news/bar/FrameNews.h"
 #include "news/store/NewsHeadlineList.h"
 #include "panes/PaneMessages.h"
 #include "resources/menus/News.h"
@@ -10,6 +11,7 @@ CNewsBarWnd::CNewsBarWnd()
 {
     On(WM_NEWSCHANGED, &CNewsBarWnd::Refresh);
     On(WM_RELOAD, &CNewsBarWnd::OnReload);
+    On(WM_FONTCHANGED, &CNewsBarWnd::OnFontChanged);
 }
 
 CNewsBarWnd::~CNewsBarWnd()
@@ -29,9 +31,13 @@ bool CNewsBarWnd::OnCreate()
 void CNewsBarWnd::SetSettings(const CNewsBarModeData& settings)
 {
     settings_.CopyFrom(settings);
+    settings_.ApplyDefaultFonts();
     view_.SetFonts(settings_);
     Refresh();
 }
+
+// Its place is as high as its rows.
+void CNewsBarWnd::OnFontChanged() { GetOwnerFrame(*this)->FindPart<CFrameNews>()->ApplySettings(); }
 
 int CNewsBarWnd::GetBarHeight() const { return settings_.rows * view_.GetRowHeight(); }
 

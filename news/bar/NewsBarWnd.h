@@ -26,6 +26,7 @@ protected:
 private:
     void Refresh();
     void OnReload() { cage_->Reload({}); }
+    void OnFontChanged();
 
     CNewsBarModeData settings_;
     std::shared_ptr<CNewsCage> cage_; // while it is there

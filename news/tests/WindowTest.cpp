@@ -9,6 +9,7 @@
 #include "news/store/NewsCage.h"
 #include "panes/ModePropertySheet.h"
 #include "panes/PaneKinds.h"
+#include "panes/PaneMessages.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/News.h"
@@ -215,7 +216,21 @@ TEST_F(NewsWindows, TheBarsFaceThatHeGivesUpDoesNotComeBackAtTheNextStart)
         chosen.textFont = face;
         chosen.SaveToRegistry(key);
         stored.LoadFromRegistry(key);
-        EXPECT_EQ(stored.textFont, face.empty() ? GetSysParam().textFont : face);
+        EXPECT_EQ(stored.textFont, face);
+    }
+}
+
+TEST_F(NewsWindows, TheBarFollowsTheUsualLettersAtOnce)
+{
+    EXPECT_TRUE(GetFrame().ExecuteCommand(cmd::ShowNewsBar));
+    CNewsBarWnd& bar = *GetFrame().FindPart<CFrameNews>()->GetNewsBar();
+    const int usual = bar.GetView().GetRowHeight();
+    for (const int size : {32, 0}) {
+        GetSysParam().fontSize = size;
+        SendMessageToDescendants(GetFrame().GetSafeHwnd(), WM_FONTCHANGED());
+        input::Settle();
+        EXPECT_EQ(bar.GetView().GetRowHeight() > usual, size == 32);
+        EXPECT_EQ(bar.GetClientRect().Height(), 3 * bar.GetView().GetRowHeight());
     }
 }
 

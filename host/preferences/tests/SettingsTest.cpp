@@ -1,6 +1,7 @@
 #include "resources/dialogs/Settings.h"
 #include "RvProxy/DataSets.h"
 #include "draw/FlagListCtrl.h"
+#include "draw/Fonts.h"
 #include "kyTitle/Title.h"
 #include "resources/commands/Frame.h"
 #include "testing/FrameFixture.h"
@@ -69,6 +70,15 @@ TEST_F(SettingsDialogs, ChangeStartPagesFontsAndKeysAtOnceAndForTheNextStart)
     EXPECT_EQ(GetSymbol(), "C");
     EXPECT_EQ(GetSysParam().fontSize, 24);
     EXPECT_TRUE(Frame().GetSymbolInput().OpenSymbolPage("2330.TW", SymbolPage::Trend));
+
+    input::During({[] {
+                      InDialog(Item::FontSize).SetCurSel(0);
+                      InDialog(Item::Ok).Click();
+                  }},
+                  [this] { Run(cmd::SystemParameters); });
+    EXPECT_EQ(GetSysParam().fontSize, 0);
+    EXPECT_EQ(Doc().GetCurrentPage()->GetPagePaneInfo(0)->GetCurrentModeData()->fontSize,
+              GetDefaultFontSizeForScreen());
 }
 
 TEST_F(SettingsDialogs, CallAPageAsTheMenusDo)
