@@ -153,7 +153,7 @@ void CFramePackages::ExportSettings()
         frame.GetToolBars().SaveState();
         SendMessage(frame.GetSafeHwnd(), WM_STORESETTINGS());
     });
-    const bool isWritten = WriteSettingsPackage(frame_.GetFrameManager(), dialog.GetPathName());
+    const bool isWritten = WriteSettingsPackage(dialog.GetPathName());
     ShowMessage(&frame_,
                 isWritten ? text::ExportDone : text::ExportFailed,
                 isWritten ? MB_ICONINFORMATION : MB_ICONEXCLAMATION);
@@ -176,8 +176,8 @@ void CFramePackages::ImportSettings()
         SendMessage(frame.GetSafeHwnd(), WM_STORESETTINGS());
         frame.GetToolBars().Show(false); // what they show is stored, and not written over the new settings later
     });
-    const bool isSafe = WriteSettingsPackage(manager, backup);
-    const std::optional<FailedEntries> outcome = isSafe ? ReadSettingsPackage(manager, path) : std::nullopt;
+    const bool isSafe = WriteSettingsPackage(backup);
+    const std::optional<FailedEntries> outcome = isSafe ? ReadSettingsPackage(path) : std::nullopt;
     if (outcome) RefreshSystemData();
     ForEachFrame(manager, [&outcome](CMainFrame& frame) {
         if (outcome) SendMessage(frame.GetSafeHwnd(), WM_RELOADSETTINGS());

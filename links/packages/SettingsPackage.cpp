@@ -4,11 +4,10 @@
 #include "core/File.h"
 #include "core/WaitingFiles.h"
 #include "core/Xml.h"
-#include "frame/MainFrame.h"
+#include "frame/WindowSettings.h"
 #include "kyRcFile/RcFile.h"
 #include "kyUtil/SaveUserFile.h"
 #include "links/packages/Package.h"
-#include "program/FrameMgr.h"
 #include "symbols/StockMgr.h"
 #include "symbols/StoredValues.h"
 
@@ -109,21 +108,20 @@ void AddKey(std::vector<PackageEntry>& entries, const CString& name, const CSett
     entries.push_back({.name = name, .contents = WriteXml(root)});
 }
 
-void AddWindows(std::vector<PackageEntry>& entries, const CFrameMgr& manager)
+// Each main window has settings of its own, also while it is closed.
+void AddWindows(std::vector<PackageEntry>& entries)
 {
-    for (int index = 0; index < manager.GetMainFrameCount(); ++index) {
-        const CMainFrame& frame = *manager.GetMainFrame(index);
-        AddKey(entries, Format("%s%d", kWindows, frame.GetMonitorIndex()), frame.GetRegConfig());
+    for (const CString& number : GetUserSettings({}).GetKeyNames()) {
+        const CSettingsKey window = GetWindowSettings(ToInt(number), GetUserFolderName());
+        if (number == std::to_string(ToInt(number)) && window.Exists())
+            AddKey(entries, CString(kWindows) + number, window);
     }
 }
 
-bool ReadWindow(const CFrameMgr& manager, const CString& number, const CString& contents)
+bool ReadWindow(const CString& number, const CString& contents)
 {
-    for (int index = 0; index < manager.GetMainFrameCount(); ++index) {
-        const CMainFrame& frame = *manager.GetMainFrame(index);
-        if (std::to_string(frame.GetMonitorIndex()) == number) return ReadKey(ReadXml(contents), frame.GetRegConfig());
-    }
-    return true; // a window that he has not opened here
+    return number == std::to_string(ToInt(number)) &&
+           ReadKey(ReadXml(contents), GetWindowSettings(ToInt(number), GetUserFolderName()));
 }
 
 // --- Entries
@@ -138,9 +136,9 @@ bool TakeFile(const CString& folder, const CString& name, const CString& content
     return path && WriteNewFile(*path, contents);
 }
 
-bool Take(const CFrameMgr& manager, const CString& name, const CString& contents)
+bool Take(const CString& name, const CString& contents)
 {
-    if (name.starts_with(kWindows)) return ReadWindow(manager, name.substr(kWindows.size()), contents);
+    if (name.starts_with(kWindows)) return ReadWindow(name.substr(kWindows.size()), contents);
     if (name == kSymbols) return ReadKey(ReadXml(contents), GetStoredValues());
     if (name.starts_with(kSystemPages)) {
         const CString page = name.substr(kSystemPages.size());
@@ -162,7 +160,7 @@ bool Take(const CFrameMgr& manager, const CString& name, const CString& contents
 }
 } // namespace
 
-bool WriteSettingsPackage(const CFrameMgr& manager, const CString& package)
+bool WriteSettingsPackage(const CString& package)
 {
     GetStockMgr()->GetSymbolListMgr()->SaveSymbolList();
     std::vector<PackageEntry> entries;
@@ -171,18 +169,18 @@ bool WriteSettingsPackage(const CFrameMgr& manager, const CString& package)
     for (const auto& [name, getPath] : kOwnFolders)
         AddFolder(entries, name, getPath());
     AddSystemPages(entries);
-    AddWindows(entries, manager);
+    AddWindows(entries);
     AddKey(entries, CString(kSymbols), GetStoredValues());
     return WritePackage(package, entries);
 }
 
-std::optional<FailedEntries> ReadSettingsPackage(const CFrameMgr& manager, const CString& package)
+std::optional<FailedEntries> ReadSettingsPackage(const CString& package)
 {
     const std::optional<std::vector<PackageEntry>> entries = ReadPackage(package);
     const auto isSetting = [](const PackageEntry& entry) { return entry.name.starts_with(kSettings); };
     if (!entries || std::ranges::none_of(*entries, isSetting)) return {};
     FailedEntries failed;
     for (const PackageEntry& entry : *entries)
-        if (!entry.contents || !Take(manager, entry.name, *entry.contents)) failed.push_back(entry.name);
+        if (!entry.contents || !Take(entry.name, *entry.contents)) failed.push_back(entry.name);
     return failed;
 }

@@ -5,9 +5,7 @@
 
 #include "links/packages/PagePackage.h"
 
-class CFrameMgr;
-
-bool WriteSettingsPackage(const CFrameMgr& manager, const CString& package);
+bool WriteSettingsPackage(const CString& package);
 // Settings take the place of those that are there; files that he made, such as pages, come beside them. None: it is no
 // such package, and nothing has changed.
-std::optional<FailedEntries> ReadSettingsPackage(const CFrameMgr& manager, const CString& package);
+std::optional<FailedEntries> ReadSettingsPackage(const CString& package);

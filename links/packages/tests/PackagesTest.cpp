@@ -1,6 +1,7 @@
 #include "core/CodePage.h"
 #include "core/WaitingFiles.h"
 #include "core/testing/FullDisk.h"
+#include "frame/WindowSettings.h"
 #include "kyRcFile/RcFile.h"
 #include "kySSFile/SSFile.h"
 #include "links/bookmarks/Bookmarks.h"
@@ -256,6 +257,8 @@ TEST_F(Packages, SettingsGoToAnotherMachine)
     ASSERT_TRUE(fnStockDataSetStringArray("2330.TW", "Benchmark", {"0050.TW"}));
     const auto getMiniMode = [this]() -> CMiniMode& { return *program.GetFrames().FindPart<CMiniMode>(); };
     getMiniMode().SetMiniHotKey(MiniHotKey::Mini, VK_F1 + 6);
+    const auto getClosedWindow = [] { return GetWindowSettings(1, GetUserFolderName()); };
+    ASSERT_TRUE(getClosedWindow().Set("Ground", 2));
     CString told, asked;
     input::During({Choose(GetWritableFolder() + "/设定.ksf"), Answer(told)}, [this] { Run(cmd::ExportSettings); });
     EXPECT_EQ(told, CString(text::ExportDone));
@@ -277,6 +280,7 @@ TEST_F(Packages, SettingsGoToAnotherMachine)
     EXPECT_EQ(GetSysParam().fontSize, 20);
     EXPECT_EQ(fnStockDataGetStringArray("2330.TW", "Benchmark"), std::vector<CString>{"0050.TW"});
     EXPECT_EQ(getMiniMode().GetMiniHotKey(MiniHotKey::Mini), VK_F1 + 6);
+    EXPECT_EQ(getClosedWindow().GetInt("Ground"), 2);
     for (const CommandId shown : {cmd::ShowBookmarks, cmd::ShowHelpPane})
         EXPECT_TRUE(Await([this, shown] { return Frame().GetCommandFace(shown).checked; })) << shown.value;
 
@@ -297,12 +301,12 @@ TEST_F(Packages, ASystemPageThatWaitsForRoomOnTheDiskHasNotFailed)
 {
     const CString page = "<Page Name='changed'/>";
     CString error, present;
-    ASSERT_TRUE(kyRcSaveSysFile("2.kys", page, error) && WriteSettingsPackage(program.GetFrames(), package));
+    ASSERT_TRUE(kyRcSaveSysFile("2.kys", page, error) && WriteSettingsPackage(package));
     kyRcDoResetSysFileAll();
     std::optional<FailedEntries> failed;
     {
         const CFullDisk full;
-        failed = ReadSettingsPackage(program.GetFrames(), package);
+        failed = ReadSettingsPackage(package);
     }
     ASSERT_TRUE(failed && !failed->empty());
     EXPECT_EQ(std::ranges::count(*failed, "System\\2.kys"), 0);
