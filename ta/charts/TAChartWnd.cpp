@@ -225,7 +225,11 @@ std::vector<std::vector<CString>> CTAChartWnd::GetExportTable() const
 
     if (analysis_.GetBarCount() == 0) return {};
     std::vector<std::vector<CString>> table = {CTAObj::GetBarTitles()};
-    forEachLine([&](const CTAIndicator&, const CTAIndicator::Line& line) { table.front().push_back(line.name); });
+    forEachLine([&](const CTAIndicator& indicator, const CTAIndicator::Line& line) {
+        std::vector<CString>& titles = table.front();
+        const bool isTaken = std::ranges::count(titles, line.name) > 0; // averages of prices and of volumes
+        titles.push_back(isTaken ? CString(indicator.GetEntry().name) + " " + line.name : line.name);
+    });
     for (int i = 0; i < analysis_.GetBarCount(); ++i) {
         std::vector<CString>& row = table.emplace_back(analysis_.GetBarCells(analysis_.GetBars()[i]));
         forEachLine([&](const CTAIndicator& indicator, const CTAIndicator::Line& line) {

@@ -1,4 +1,5 @@
 #include "core/File.h"
+#include "core/Table.h"
 #include "frame/MainFrame.h"
 #include "resources/commands/Kchart.h"
 #include "resources/commands/Pages.h"
@@ -12,6 +13,7 @@
 #include "testing/Steps.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 namespace
 {
@@ -245,5 +247,7 @@ TEST(KChartDialogs, ExportsEveryBarWithItsLines)
     const std::vector<CString> rows = Split(Trim(contents), "\r\n");
     ASSERT_EQ(std::ssize(rows), page.GetAnalysis().GetBarCount() + 1);
     EXPECT_NE(rows.front().find("\"MA60\""), CString::npos);
+    const std::vector<CString> titles = SplitCells(rows.front());
+    EXPECT_EQ(std::set(titles.begin(), titles.end()).size(), titles.size()) << rows.front();
     EXPECT_EQ(Split(rows.back(), ",")[5], Format("\"%.2f\"", page.GetAnalysis().GetBars().back().GetClose() / 100.0));
 }
