@@ -93,7 +93,6 @@ void CMainFrame::EndSession()
     pageLauncher_->Forget();
     startPages_->StopAsking();
     workspaces_->AutoSaveAll();
-    startPages_->SaveLastPages();
     SaveFrameSettings();
     toolBars_.Show(false);
 }
@@ -109,6 +108,7 @@ void CMainFrame::LoadFrameSettings()
 void CMainFrame::SaveFrameSettings()
 {
     settings_.Set(kShowSync, showsSync_ ? 1 : 0);
+    startPages_->SaveLastPages();
     colors_->Save();
     recentPages_->Save();
     screenModes_->SaveDisplayMode();

@@ -1,5 +1,5 @@
-// What a crash would cost him of his pages is stored each minute. A page that has no name, or that he wants to be asked
-// about, gets a file apart. One that lies there when he comes has outlived such an end, and opens where it was.
+// What a crash would cost him of a main window is stored each minute. A page that has no name, or that he wants to be
+// asked about, gets a file apart. One that lies there when he comes has outlived such an end, and opens where it was.
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "frame/FramePart.h"
@@ -25,11 +25,13 @@ public:
     // After a logout they are still open.
     void BeginSession() override
     {
+        hasSession_ = true;
         const CString folder = GetUserDataFolder() + "\\Unsaved";
         if (std::exchange(folder_, folder) == folder) return;
         for (const FileInfo& file : ListFiles(GetPath("*")))
             Reopen(file.name);
     }
+    void EndSession() override { hasSession_ = false; }
     // He has answered for each, or they were kept.
     void OnFrameDestroy() override { KeepOnly({}); }
 
@@ -62,6 +64,9 @@ private:
         }
         KeepOnly(stored);
         if (!isStored) TellNotStored(text::PageSettings);
+        if (!hasSession_) return; // the logout has stored the rest
+        frame_.GetToolBars().SaveState();
+        SendMessage(frame_.GetSafeHwnd(), WM_STORESETTINGS());
     }
 
     void KeepOnly(const std::set<CString>& names)
@@ -73,6 +78,7 @@ private:
 
     CMainFrame& frame_;
     CString folder_; // of the customer who logged in last; empty before
+    bool hasSession_ = false;
 };
 const FramePart<CUnsavedPages> record;
 } // namespace

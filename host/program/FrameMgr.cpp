@@ -23,6 +23,7 @@
 #include "program/Edition.h"
 #include "program/MiniMode.h"
 #include "program/MsgBoardDlg.h"
+#include "program/OpenWindows.h"
 #include "program/PageLauncher.h"
 #include "program/SplashWnd.h"
 #include "program/TradingWnd.h"
@@ -278,16 +279,22 @@ bool CFrameMgr::SaveAllModified()
     return WriteWaitingFiles() || ShowMessage(GetActiveFrame(), text::ConfirmLoss, kQuestion) == DialogResult::Yes;
 }
 
+void StoreOpenWindows()
+{
+    std::vector<CString> indices;
+    for (int place = 0; const CMainFrame* const frame = frameManager->GetMainFrame(place); ++place)
+        indices.push_back(std::to_string(frame->GetMonitorIndex()));
+    const int count = frameManager->GetMainFrameCount();
+    CSettingsKey settings = GetUserSettings("Settings");
+    settings.Set(kLastCount, count == GetUsualFrames() ? 0 : count);
+    settings.Set(kLastIndices, Join(indices, " "));
+}
+
 // The first window goes last, after whatever is running now.
 void CFrameMgr::CloseAllMainFrames()
 {
     if (std::exchange(isClosingAll_, true)) return;
-    std::vector<CString> indices;
-    for (const CMainFrame* const frame : mainFrames_)
-        indices.push_back(std::to_string(frame->GetMonitorIndex()));
-    CSettingsKey settings = GetUserSettings("Settings");
-    settings.Set(kLastCount, GetMainFrameCount() == GetUsualFrames() ? 0 : GetMainFrameCount());
-    settings.Set(kLastIndices, Join(indices, " "));
+    StoreOpenWindows();
     while (GetMainFrameCount() > 1)
         mainFrames_.back()->DestroyWindow();
     const HWND last = mainFrames_.empty() ? GetSafeHwnd() : mainFrames_.front()->GetSafeHwnd();

@@ -7,6 +7,7 @@
 #include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
+#include "program/OpenWindows.h"
 #include "resources/texts/Notices.h"
 
 #include <set>
@@ -32,6 +33,7 @@ void StoreWaiting()
         windows.push_back(frame->GetSafeHwnd());
     for (const HWND window : windows)
         SendMessage(window, WM_STOREMEANWHILE(isStored));
+    if (GetFrameMgr()->GetMainFrameCount() > 0 && !GetFrameMgr()->IsClosingAll()) StoreOpenWindows();
     if (AreSettingsLost()) TellNotStored(text::SettingsFile);
     else if (isStored) told.clear();
 }

@@ -75,6 +75,7 @@ public:
     explicit Access(SettingsRoot root) : store_(GetStore(root)), guard_(store_.lock), database_(store_.Get()) {}
     CDatabase* operator->() { return &database_; }
     bool NoteWriting(bool isDone) { return store_.NoteWriting(isDone); }
+    bool IsLosing() const { return store_.IsLosing(); }
 
     std::int64_t FindKey(const CString& path)
     {
@@ -174,8 +175,10 @@ std::optional<SettingValue> CSettingsKey::Find(const CString& name) const
     return rows.empty() ? std::nullopt : ReadValue(ToInt(rows[0][0]), std::move(rows[0][1]));
 }
 
+// What is stored each minute is mostly there already.
 bool CSettingsKey::Set(const CString& name, const SettingValue& value)
 {
+    if (Find(name) == value && !Access(root_).IsLosing()) return true;
     Stored stored;
     const DbValue bytes = std::visit(stored, value);
     if (std::holds_alternative<SettingSecret>(value) && stored.bytes.empty()) return false;

@@ -530,6 +530,19 @@ TEST_F(Workspaces, HaveWhatWasNeverSavedAfterACrash)
     EXPECT_TRUE(ListFiles(unsaved + "*").empty());
 }
 
+TEST_F(Workspaces, AreAfterACrashWhatTheyWereAMinuteBefore)
+{
+    LogIn();
+    SwitchTo(2);
+    Open("C");
+    StoreWaiting(); // as each minute
+    const CSettingsKey& window = Frame().GetRegConfig();
+    EXPECT_TRUE(window.GetText("LastUrl2").ends_with("C.kyp")) << window.GetText("LastUrl2");
+    EXPECT_EQ(window.GetInt("LastWS"), 2);
+    EXPECT_EQ(window.GetInt("Count"), Frame().GetRecentPages().GetPaths().size());
+    EXPECT_EQ(GetUserSettings("Settings").GetText("LastWindows"), "0");
+}
+
 TEST_F(Workspaces, KeepEveryPageWhenTheSystemEndsTheProgramOnAFullDisk)
 {
     LogIn();

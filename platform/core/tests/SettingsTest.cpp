@@ -57,6 +57,20 @@ TEST(Settings, EveryKindOfValueKeepsItsKind)
     EXPECT_FALSE(CSettingsKey(SettingsRoot::Machine, "Software").Exists());
 }
 
+TEST(Settings, AValueThatStandsThereAlreadyIsNotWrittenAgain)
+{
+    const CTestFolder folder;
+    CSettingsKey key(SettingsRoot::User, "Software");
+    const auto writeAll = [&key] {
+        EXPECT_TRUE(key.Set("Count", 7) && key.Set("Password", SettingSecret("geheim")));
+        return ReadAll("User.db-wal").size();
+    };
+    const std::size_t written = writeAll();
+    EXPECT_EQ(writeAll(), written);
+    EXPECT_TRUE(key.Set("Count", CString("7"))) << "another kind";
+    EXPECT_EQ(key.GetText("Count"), "7");
+}
+
 TEST(Settings, KeysAreListedAndDeletedWithAllBelow)
 {
     const CTestFolder folder;

@@ -1,0 +1,3 @@
+#pragma once
+
+void StoreOpenWindows(); // which main windows the next start opens
