@@ -17,6 +17,7 @@ public:
     ~CBrowserViewWnd() override;
 
     CKYHtmlCtrl& GetHtmlCtrl() { return html_; }
+    const CKYHtmlCtrl& GetHtmlCtrl() const { return html_; }
     CString GetCssType() const;
     void ApplyModeFonts(const CModeData& settings); // of the pane that it stands in
     void ScrollByKey(const Key& key);

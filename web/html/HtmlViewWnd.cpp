@@ -264,6 +264,12 @@ CString CHtmlViewWnd::GetMenuUrl(int type)
     return GetFrame().GetFrameManager().GetMenuConfig().GetMenuUrlByType(type);
 }
 
+// The brokerage's pages hand over by their script what is typed for none of their fields.
+bool CHtmlViewWnd::AcceptsSymbolInput() const
+{
+    return !IsTrustedAddress(address_) || !GetHtmlCtrl().GetFaultText().empty();
+}
+
 bool CHtmlViewWnd::CanAcceptSymbol(const CString& symbol) const { return GetSymbolArea(symbol).has_value(); }
 
 bool CHtmlViewWnd::OpenSymbol(const CString& symbol)

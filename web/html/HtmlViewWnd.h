@@ -25,7 +25,7 @@ public:
     bool StaysFor(const CPageLink& link) const override;
     CString GetSymbolText() const override { return context_.symbol; }
     bool CanAcceptSymbol(const CString& symbol) const override;
-    bool AcceptsSymbolInput() const override { return false; } // a page has fields; its script hands symbols over
+    bool AcceptsSymbolInput() const override;
 
     // --- The menu that a page offers beside itself (HtmlViewBridge.cpp).
     struct Menu {

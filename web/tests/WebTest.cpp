@@ -300,10 +300,12 @@ TEST_F(Web, OnlyTheSecondKeyboardTakesFunctionKeysFromAPage)
     GetSysParam().hasSlashKeys = false;
 }
 
-TEST_F(Web, AServerThatIsNotThereIsTold)
+TEST_F(Web, AServerThatIsNotThereIsToldAndWhatHeTypesThenLeadsOn)
 {
     Open<CHtmlViewWnd>(CHttpServer([](const WebRequest&) { return WebReply(); }).GetAddress());
     EXPECT_TRUE(Await([this] { return Page().GetFaultText() == CString(text::WebPageNotReached); }));
+    input::Type("31");
+    EXPECT_EQ(GetFrame().GetSymbolInput().GetSymbolText(), "31");
     Open<CHtmlViewWnd>(kLeaders);
     EXPECT_TRUE(AwaitText(Page(), "权值股"));
 }
@@ -354,6 +356,8 @@ TEST_F(Web, AForeignPageBehindALinkHasAWhiteGroundAndIsLeftWhateverItDoes)
 
     input::Click(Page(), {300, 300}); // the engine asks for no page that he has not used
     ASSERT_TRUE(Await([this] { return InPage("document.title") == "used"; }));
+    input::Type("31");
+    EXPECT_TRUE(Await([this] { return GetFrame().GetSymbolInput().GetSymbolText() == "31"; }));
     Page().Refresh();
     EXPECT_TRUE(Await([&visits] { return visits == 2; }) && AwaitText(Page(), "foreign"));
     Page().FireEvent("eval", {"setInterval(roam, 10)"});
