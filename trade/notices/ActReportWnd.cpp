@@ -135,7 +135,12 @@ void CActReportWnd::OnMsgNews(MsgKind kind, const CMsgSymbol& subscription)
     const std::shared_ptr<ITSObject> service = owner.service.empty() ? nullptr : LmpFindTSObject(owner.service);
     const std::optional<AccInfo> whose =
         service ? service->FindAccount(owner.accountKind, owner.tradeID) : std::nullopt;
-    if (!whose || (kind != MsgKind::Row && kind != MsgKind::Rows)) return;
+    if (!whose) return;
+    const auto askLists = [&owner] {
+        LmpPostNotify({LmTradeNotify::Kind::Lists, owner.service, owner.accountKind, owner.tradeID});
+    };
+    if (kind == MsgKind::Reset) askLists(); // its last reports may never come
+    if (kind != MsgKind::Row && kind != MsgKind::Rows) return;
 
     const AccountKey key{owner.service, owner.accountKind, owner.tradeID};
     Account& account = accounts_[key];
@@ -144,8 +149,7 @@ void CActReportWnd::OnMsgNews(MsgKind kind, const CMsgSymbol& subscription)
         std::optional<COrder> report = account.rows.Read(FromCodePage(row, LmGetCodePage()), owner.service);
         if (!report) continue;
         report->SetAccount(owner.service, *whose);
-        if (report->DealTime == CTime())
-            LmpPostNotify({LmTradeNotify::Kind::Lists, owner.service, owner.accountKind, owner.tradeID});
+        if (report->DealTime == CTime()) askLists();
         account.waiting.push_back(std::move(*report));
     }
     AskForOrders(key);

@@ -416,6 +416,20 @@ TEST_F(Reports, TicksOutlastTheReportsOfOthersAndEndWithTheirOrder)
     EXPECT_TRUE(IsTicked(kept));
 }
 
+// The exchange takes it off in the moment in which the reports begin anew.
+TEST_F(Reports, AnOrderThatEndsWithAReplayedDayIsOpenNoLonger)
+{
+    const COrder order = Order("2330.TW", Lm_BS::Buy, 1'000, GetRestingPrice("2330.TW", Lm_BS::Buy));
+    const auto isWorking = [&] {
+        const int row = Pane().GetOrders().FindRow(order.OID);
+        return row >= 0 && Pane().GetOrders().GetOrder(row)->IsWorking;
+    };
+    ASSERT_TRUE(Await(isWorking));
+    const house::Time now = house::Now();
+    house::SetClock({now.date, now.millisecond - 30 * 60'000}, 0);
+    EXPECT_TRUE(Await([&] { return !isWorking(); }));
+}
+
 TEST_F(Reports, AFailedQueryLeavesTheRowsAndSaysSo)
 {
     const COrder order = Order("2317.TW", Lm_BS::Buy, 3000);
