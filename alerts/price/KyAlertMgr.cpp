@@ -151,9 +151,17 @@ void CKyAlertMgr::OnRvSDataNotify(const RvNotify& notify)
     case RvCode::ExchChangeEnd:
     case RvCode::ExchSymbolChange: return OnSymbolsChanged();
     case RvCode::SystemStatus: return LookAtAll(); // the line may only have been silent
+    case RvCode::NewsProviderChange: return ForgetWhatIsToCome();
     default: return;
     }
     LookAt(notify.GetSymbol());
+}
+
+// The market's clock may have fallen: what it tells again would pass for known.
+void CKyAlertMgr::ForgetWhatIsToCome()
+{
+    constexpr int kMinute = 100; // by which a server's clock may be ahead
+    GetIZelkSymbolAlertData()->ForgetAfter(RvGetServerDate(), RvGetServerTime() + kMinute);
 }
 
 // Many may be met at the same moment: they are saved together.

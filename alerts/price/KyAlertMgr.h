@@ -43,6 +43,7 @@ protected:
 private:
     void Forget();
     void FollowDay();
+    void ForgetWhatIsToCome();
     void OnSymbolsChanged();
     void TakeSensorAlert(std::shared_ptr<ZelkSymbolAlertCenterDataItem> alert);
     void TakeWaitingAlerts();

@@ -32,6 +32,13 @@ constexpr const char* kPageClock = "Clock";
 
 std::atomic<int> nextTablePause = 0;
 
+Ticks GetNewest(const Ticks& entries)
+{
+    Ticks newest;
+    if (entries.GetCount() > 0) newest.Append(entries, entries.GetCount() - 1);
+    return newest;
+}
+
 // How far the feed has come.
 constexpr Time kForGood{.date = 99991231};
 std::atomic<int> wished = 0;
@@ -382,7 +389,7 @@ void HouseFeed::BeginDay()
             const Ticks entries = ListTicks(watch->quote, kind, 0, watch->Place(now_));
             watch->series[kind] = entries.GetCount();
             if (HasOrderList(watch->quote, kind)) TellTicks(*watch, kind);
-            else receiver_->OnTickList(id, kind, entries);
+            else receiver_->OnTickList(id, kind, IsNewestOnly(watch->quote, kind) ? GetNewest(entries) : entries);
         }
     }
 }
@@ -420,9 +427,7 @@ void HouseFeed::TellTicks(Watch& watch, int kind)
     const Ticks entries = ListTicks(watch.quote, kind, told, watch.Place(now_));
     if (entries.GetCount() == 0) return;
     if (IsNewestOnly(watch.quote, kind)) {
-        Ticks newest;
-        newest.Append(entries, entries.GetCount() - 1);
-        receiver_->OnTickList(id, kind, newest);
+        receiver_->OnTickList(id, kind, GetNewest(entries));
     } else {
         receiver_->OnTicks(id, kind, told, entries);
     }
@@ -491,12 +496,17 @@ void HouseFeed::TellBooks()
     }
 }
 
+// The machine may have slept over midnight.
 void HouseFeed::TellNews(Time before)
 {
-    if (before.date != now_.date || before.Second() / 60 == now_.Second() / 60) return;
+    if (before.date == now_.date && before.Second() / 60 == now_.Second() / 60) return;
+    const std::pair since(before.date, before.Clock());
     for (const NewsProvider& provider : ListNewsProviders()) {
-        for (const NewsHeadlineRec& headline : ListNews(*model_, provider.code, now_.date, now_)) {
-            if (headline.time > before.Clock()) receiver_->OnNews(headline);
+        for (const NewsDay& day : ListNewsDays(provider.code, now_)) {
+            if (day.date < before.date) continue;
+            for (const NewsHeadlineRec& headline : ListNews(*model_, provider.code, day.date, now_)) {
+                if (std::pair(headline.date, headline.time) > since) receiver_->OnNews(headline);
+            }
         }
     }
 }

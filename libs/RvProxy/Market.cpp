@@ -273,16 +273,23 @@ void CMarket::OnState(FeedState state, const CString& detail)
     Ask([this](IFeed& feed) { ReadTables(feed); });
 }
 
+// A clock that falls replays its day, and what was written after this moment is still to come.
 void CMarket::OnClock(int date, int time)
 {
+    constexpr int kMinute = 100;
+    bool hasFallen = false;
     {
         const std::scoped_lock guard(lock_);
+        hasFallen = std::pair(date, time + kMinute) < std::pair(clockDate_, clockTime_);
         summary_.lastTime = time;
         if (time != clockTime_) EndSilence();
         clockDate_ = date;
         clockTime_ = time;
     }
     CRawTickSource::Get().OnClock(date, time);
+    if (!hasFallen) return;
+    archive_.ReloadNews({});
+    announcer_.Add({.notify = RvNotify(RvCode::NewsProviderChange)});
 }
 
 // --- What is wanted

@@ -127,6 +127,18 @@ void IZelkSymbolAlertData::Keep(SymbolAlert item)
     history_.push_back(std::move(item));
 }
 
+void IZelkSymbolAlertData::ForgetAfter(int date, int time)
+{
+    const auto forgotten = std::erase_if(history_, [&](const SymbolAlert& item) {
+        const bool isLater = std::pair(item->TriggerDate, item->TriggerTime) > std::pair(date, time);
+        if (!isLater || item->RecordKind == Item::Kind::Ordinary) return false;
+        known_.erase(GetKey(*item));
+        --counts_[item->Symbol][static_cast<std::size_t>(item->Side)];
+        return true;
+    });
+    if (forgotten > 0) Tell([](IZelkSymbolAlertDataSink& sink) { sink.OnReload(); });
+}
+
 void IZelkSymbolAlertData::TakeMessage(const CString& text)
 {
     for (const CXmlNode& sensor : ParseXml(text).GetChildren("Sensor"))

@@ -33,6 +33,7 @@ public:
 
     // False for one that is known already, or that names no symbol.
     bool Add(std::shared_ptr<ZelkSymbolAlertCenterDataItem> item);
+    void ForgetAfter(int date, int time); // the server's; his own stay
     // The names of a strategy's sensors: <ZSMsg Type="3"><Sensor ID="..." Name="..."/></ZSMsg>.
     void TakeMessage(const CString& text);
 

@@ -17,7 +17,8 @@ constexpr int kMonday = 20261221, kTuesday = 20261222;
 NewsHeadlineRec Headline(const char* provider, int date, int time, int sequence, const char* title,
                          std::vector<CString> ids = {})
 {
-    return {.provider = provider, .date = date, .time = time, .sequence = sequence, .ids = std::move(ids), .title = title};
+    return {
+        .provider = provider, .date = date, .time = time, .sequence = sequence, .ids = std::move(ids), .title = title};
 }
 
 CString Titles(const CHeadlineRowList& list)
@@ -77,6 +78,19 @@ TEST_F(News, OfSeveralProvidersStandInOneOrderWhateverWayTheyCome)
     EXPECT_TRUE(Await([&] { return GetTitles() == "54321"; })) << GetTitles();
     EXPECT_EQ(GetTitles({.providers = {{"BBB"}}}), "43");
     EXPECT_EQ(cage->GetLatestNewsDate(), kTuesday);
+}
+
+TEST_F(News, ThatAMarketIsToTellOnceMoreAreGoneUntilThen)
+{
+    feed->news[{"AAA", kMonday}] = {Headline("AAA", kMonday, 90000, 1, "1"), Headline("AAA", kMonday, 130000, 2, "2")};
+    Start();
+    feed->GetReceiver().OnClock(kMonday, 133000);
+    ASSERT_TRUE(Await([&] { return GetTitles() == "21"; }));
+    feed->news[{"AAA", kMonday}].pop_back();
+    feed->GetReceiver().OnClock(kMonday, 93000);
+    EXPECT_TRUE(Await([&] { return GetTitles() == "1"; })) << GetTitles();
+    feed->Publish(Headline("AAA", kMonday, 130000, 2, "2"));
+    EXPECT_TRUE(Await([&] { return GetTitles() == "21"; }));
 }
 
 TEST_F(News, AFilterAsksForAnyOfTheIdsAndAnEmptyOneForNothing)

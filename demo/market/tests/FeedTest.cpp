@@ -608,6 +608,25 @@ TEST(Feed, OffersAsManyChangesAsAreWanted)
     EXPECT_GE(GetTickCount() - began, 150);
 }
 
+// The stocks have closed by then, and their market stays as it was.
+TEST(Feed, OfTheNewestValuesTheFuturesNewDayLeavesTheNewest)
+{
+    constexpr int kPrices = 11;
+    constexpr const char* kOverview = "TSEADV.TW";
+    SetClock(At(14, 49), 0);
+    Listener listener;
+    listener.feed->AddTicks(kOverview, kPrices, 0);
+    const Ticks& newest = listener.Series(kOverview, kPrices);
+    listener.WaitFor([&] { return newest.GetCount() > 0; });
+    const int time = newest.GetInt(0, field::Time);
+    SetClock(At(14, 51), 0);
+    listener.WaitFor([&] { return listener.dates[kExchTF] == 20261228; });
+    listener.feed->AddQuotes({"2330.TW"}); // answered once the day has begun
+    listener.WaitFor([&] { return !listener.quotes.empty(); });
+    EXPECT_EQ(newest.GetCount(), 1);
+    EXPECT_EQ(newest.GetInt(0, field::Time), time);
+}
+
 TEST(Feed, BeginsADayAnewWhenItIsReplayed)
 {
     SetClock(At(13, 40), 0);
