@@ -140,7 +140,8 @@ void HideAnsweredQuestions()
 COrderRun::COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option, const SendWay& way,
                      bool isOnWindowsThread)
     : manager_(manager), option_(option), owner_(isOnWindowsThread ? way.owner : nullptr), view_(way.view),
-      confirm_(way.confirm), isForNow_(way.isForNow), isOnWindowsThread_(isOnWindowsThread), onLeave_(way.onLeave)
+      confirm_(way.confirm), isForNow_(way.isForNow), coversSales_(way.coversSales),
+      isOnWindowsThread_(isOnWindowsThread), onLeave_(way.onLeave)
 {
     for (const auto& order : orders)
         if (order) items_.push_back({.callers = order, .order = *order});
@@ -351,10 +352,11 @@ void COrderRun::Ask()
 void COrderRun::Leave()
 {
     isDeclined_ = false;
-    std::vector<Item*> all;
+    std::vector<Item*> first;
     for (Item& item : items_)
-        all.push_back(&item);
-    if (Admit()) Send(GetAction(option_), all);
+        (coversSales_ && item.order.BS != Lm_BS::Buy ? covered_ : first).push_back(&item);
+    if (first.empty()) std::swap(first, covered_);
+    if (Admit()) Send(GetAction(option_), first);
     if (parcels_.empty()) Report();
     else Follow();
 }
@@ -395,8 +397,8 @@ void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
         return;
     }
     // Whoever keeps them has to know it before the first one leaves: the program may end then.
-    if (unanswered_ == 0) { // else these replace what has left already
-        DealMgr()->AddUnanswered(unanswered_ = static_cast<int>(items.size()));
+    if (unanswered_ == 0) { // else these follow what has left already
+        DealMgr()->AddUnanswered(unanswered_ = static_cast<int>(items_.size()));
         if (onLeave_) onLeave_();
     }
     for (const Parcel& parcel : parcels)
@@ -422,6 +424,7 @@ void COrderRun::Follow()
     following_ = CWorkerThread([this](const CEvent& stop) {
         stop_ = stop;
         Await();
+        if (!covered_.empty()) SendCovered();
         if (option_ == AUTH_OPTION::Replace) SendSuccessors();
         OnWindowsThread([this] { Report(); });
     });
@@ -459,6 +462,20 @@ void COrderRun::Await()
             else if (!answer.errorCode.empty()) answer.message += "(" + answer.errorCode + ")";
         }
     }
+}
+
+// Without what he buys they could lose him more than he has agreed to.
+void COrderRun::SendCovered()
+{
+    const bool areCovered = std::ranges::all_of(items_, [this](const Item& item) {
+        return item.answer.outcome == Accepted || std::ranges::count(covered_, &item) > 0;
+    });
+    OnWindowsThread([&] {
+        if (areCovered && !stop_.IsSet()) return Send(LmOrderAction::New, covered_);
+        for (Item* const item : covered_)
+            item->answer.message = text::OrderNotCovered;
+    });
+    Await();
 }
 
 // A fill may have come between his look and the cancellation. Then the rest is no longer what he agreed to.

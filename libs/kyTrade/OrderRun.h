@@ -57,6 +57,7 @@ private:
     void Await();
     int WaitFor(const std::vector<CEvent>& events, int ms) const;
     bool Wait(const ITSRequest& request, std::int64_t until) const;
+    void SendCovered();
     void SendSuccessors();
     void Report();
     void WriteAnswer(const Item& item, COrder& order) const;
@@ -71,6 +72,7 @@ private:
     const HWND view_;
     const SendWay::Confirm confirm_;
     const bool isForNow_;
+    const bool coversSales_;
     const bool isOnWindowsThread_;
     const std::function<void()> onLeave_;
     int unanswered_ = 0; // as the deal manager counts them
@@ -82,6 +84,7 @@ private:
     std::shared_ptr<ITSObject> object_;
     int session_ = 0;
     bool isDeclined_ = false;
+    std::vector<Item*> covered_;  // leave when all others have been accepted
     std::vector<Parcel> parcels_; // on their way
     CEvent stop_;                 // of the thread: the program ends
     CWorkerThread following_;     // ends before all that it uses

@@ -89,10 +89,8 @@ void CViewStrategyDeal::SendLegs()
     if (!CheckLegs(legs)) return;
     const CString bucket = bucketKey_;
     const bool keeps = keep_.GetCheck(), tracks = trackSent_.GetCheck();
-    // What he buys covers what he sells, and has to come to the server first.
-    OrderArray orders = legs;
-    std::ranges::stable_partition(orders, [](const auto& leg) { return leg->BS == Lm_BS::Buy; });
-    const OrderArray answered = CBucketOrderMgr::Send(bucket, orders, {.owner = GetTopLevel()});
+    const OrderArray orders = legs;
+    const OrderArray answered = CBucketOrderMgr::Send(bucket, orders, {.owner = GetTopLevel(), .coversSales = true});
     if (!DealMgr()) return;
     std::erase_if(legs, [&](const auto& leg) { return std::ranges::count(answered, leg) == 0 || !IsAccepted(*leg); });
     if (tracks && !legs.empty()) AddToTracking(legs);

@@ -8,8 +8,10 @@
 #include "kyTrade/TradeMessages.h"
 #include "resources/commands/Kchart.h"
 #include "resources/dialogs/Strategies.h"
+#include "resources/texts/DealTerms.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/Strategies.h"
+#include "testing/Boxes.h"
 #include "testing/Steps.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListFile.h"
@@ -149,6 +151,23 @@ TEST_F(Strategies, ASpreadThatHisMoneyAllowsGoesOutWhole)
     input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { Answer(DialogResult::Ok); }}, [] {});
     EXPECT_TRUE(deal.GetLegs().empty());
     EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), 2U);
+}
+
+TEST_F(Strategies, WhatIsSoldStaysBehindWhenWhatCoversItIsRefused)
+{
+    LogOut();
+    LogIn("poor");
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const COptSymbolList& month = *indexoptions::GetMonth(*indexoptions::GetOptions(), StrategyMonth::Near);
+    const CString farCall =
+        month.GetOptSymbolInfo(month.GetStrikes().back(), true)->symbol; // for which alone his money would do
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(farCall, Lm_BS::Sell, 1), MakeLegOrder(GetOption(), Lm_BS::Buy, 9)}));
+    PriceLegs();
+    const auto read = [] { EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::OrderNotCovered))); };
+    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { Answer(DialogResult::Ok); }, read}, [] {});
+    EXPECT_TRUE(QueryOrders(AccountKind::Futures).empty());
+    EXPECT_EQ(deal.GetLegs().size(), 2U);
 }
 
 TEST_F(Strategies, LegsAreTheSameInAllWindowsAndAfterAnAbruptEnd)
