@@ -173,7 +173,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool isPrice = order.FromQuote && IsSameProduct(entered, order) && IsOddLot(entered.TT) >= IsOddLot(order.TT);
     if (isPrice) order.TT = entered.TT;
     if (isPrice && IsForSameSide(entered, order)) KeepTerms(entered, order);
-    else hasLentTerms_ = order.Vol > 0;
+    else hasLentTerms_ = order.Vol > 0 && shape_ != Shape::Ladder;
     isFilling_ = true;
     allocation_ = IsHidden(Allocate) ? CString() : order.AllocText;
     TakeAccount(order);
@@ -386,10 +386,15 @@ void CMiniTradeBase::ClearAfterSending()
 {
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     allocation_.clear();
-    if (std::exchange(hasLentTerms_, false)) TakeTerms({.DealType = deal_, .TT = GetTradeType()});
+    EndLentTerms();
     if (flags & CTradePriceSetting::ClearSide) side_ = usualSide_;
     if (flags & CTradePriceSetting::ClearVolume) controls_->volume.SetWindowText({});
     if (flags & CTradePriceSetting::ClearPrice) controls_->price.SetWindowText({});
+}
+
+void CMiniTradeBase::EndLentTerms()
+{
+    if (std::exchange(hasLentTerms_, false)) TakeTerms({.DealType = deal_, .TT = GetTradeType()});
 }
 
 // --- What happens

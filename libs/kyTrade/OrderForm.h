@@ -117,6 +117,7 @@ private:
     void Refuse(Control control, const CString& reason);
     void Hand(OrderWish wish);
     void ClearAfterSending();
+    void EndLentTerms();
     CString FindSymbol(const CString& typed) const;
     void Hold(CString& held, const CString& symbol);
     Lm_TT GetTradeType() const;
@@ -153,7 +154,7 @@ private:
     CString trouble_;
     int shownUnit_ = 1;         // in which he has entered the volume
     bool isPriceHis_ = false;   // the market's does not replace it
-    bool hasLentTerms_ = false; // they came with a whole order, and end with it
+    bool hasLentTerms_ = false; // they came with a whole order, and end with it or with its product
     bool isFilling_ = false;    // the form changes its own fields
     bool isHanding_ = false;
     bool collects_ = false;

@@ -165,6 +165,7 @@ void CMiniTradeBase::OnSymbol()
     const CString first = FindSymbol(controls_->symbol.GetWindowText());
     const CString second = FindSymbol(controls_->symbol2.GetWindowText());
     if (first == symbol_ && second == symbol2_) return;
+    EndLentTerms();
     Hold(symbol_, first);
     Hold(symbol2_, second);
     controls_->price.SetWindowText({});

@@ -398,6 +398,9 @@ TEST_F(Forms, WhatCameWithAnOrderEndsWithItAndTheNextOneIsOfferedAPrice)
     for (const auto& [order, usual] : {std::pair(closing, Lm_OFFSET::Automatic), {repaying, Lm_OFFSET::New}}) {
         SCOPED_TRACE(order.ProdID);
         ASSERT_TRUE(owner.bar.SetOrder(order));
+        Enter(Symbol, order.TT == Lm_TT::Regular ? "2317" : "MXF02"); // or he turns to another product instead
+        EXPECT_EQ(std::pair(GetForm().GetOrder().Offset, GetForm().GetOrder().OT), std::pair(usual, Lm_OT::Cash));
+        ASSERT_TRUE(owner.bar.SetOrder(order));
         Get(Volume).SetFocus();
         input::PressKey(VK_RETURN);
         ASSERT_FALSE(owner.orders.empty());
