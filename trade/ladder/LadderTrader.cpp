@@ -146,6 +146,7 @@ bool CLadderTrader::DoKey(Key key)
     // An Escape key that is still held down has left a question, and does not also mean this window.
     if (isSpecial && (key.isRepeated || host_->OnSpecialKey(key.code))) return true;
     if (!host_->GetModeData().hotKeys) return false;
+    if (key.code == VK_SHIFT) return false;     // belongs to the next key
     const int typed = std::exchange(typed_, 0); // any other key ends the number
     if (key.code >= VK_NUMPAD0 && key.code <= VK_NUMPAD0 + 9) {
         TypeFigure(key.code - VK_NUMPAD0, typed);

@@ -69,6 +69,7 @@ void COrderTabs::OnTabChosen(int tab)
     SendMessage(owner, WM_FORMCHOSEN(GetForm(tab).GetDealType()));
     if (COrder order = GetForm(tab).GetOrder(); !order.ProdID.empty())
         SendMessage(owner, WM_ORDERWISH(OrderWish::ChosenSymbol, std::move(order)));
+    SetFocus(); // the form that had the keyboard is gone
 }
 
 void COrderTabs::OnSetFocus()

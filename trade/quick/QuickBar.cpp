@@ -72,6 +72,7 @@ void CQuickBarWnd::OnPage(int place)
     if (GetDealOf(place) == deal_) return;
     ShowPage(GetDealOf(place));
     if (GetForm()) NotifyParent(QBN_PRODUCT(GetForm()->GetOrder()));
+    NotifyParent(QBN_FOCUSLADDER()); // the form that had the keyboard is gone
 }
 
 void CQuickBarWnd::SelectPageForDeal(Lm_DEAL deal, const CString& symbol)

@@ -34,9 +34,9 @@ public:
     void FocusLadder() override; // or the field for its product, while it has none
     void EditSettings();
     int GetTextHeight() const;
-    int GetBestHeight(int width); // in which both panels are seen whole
-    double GetSideRatio() const { return settings_->mitEnable ? 0.25 : 0.3; }
-    int GetSideWidth(double all) const; // in a window that is so wide
+    int GetBestHeight(int width);                                         // in which both panels are seen whole
+    double GetSideRatio() const { return ShowsMITOrders() ? 0.25 : 0.3; } // beside more columns
+    int GetSideWidth(double all) const;                                   // in a window that is so wide
 
     CQTPriceWnd& GetLadder() { return *ladder_; }
     CLadderOrders::Sum GetOrderSum(Lm_BS side, int price) const { return orders_.GetSum(side, price); }

@@ -508,6 +508,9 @@ TEST_F(Entry, AClickMayFillTheFormsOnThePage)
     const CMiniTradeBase& form = *FindVisible<COrderTabs>(Frame())->GetForm();
     EXPECT_EQ(std::pair(form.GetOrder().ProdID, form.GetOrder().BS), std::pair(CString("2454.TW"), Lm_BS::Sell));
     EXPECT_TRUE(form.GetDlgItem(CMiniTradeBase::Volume)->HasFocus());
+    input::PressKey(VK_TAB, {.control = true}); // he turns to another form, and goes on there
+    EXPECT_NE(FindVisible<COrderTabs>(Frame())->GetForm(), &form);
+    EXPECT_TRUE(FindVisible<COrderTabs>(Frame())->GetForm()->GetDlgItem(CMiniTradeBase::Symbol)->HasFocus());
 }
 
 TEST_F(Entry, TheNextCustomerFindsNoOrderThatTheOneBeforeHasPrepared)

@@ -160,6 +160,7 @@ TEST_F(Ladder, KeysOrderAtThePricesThatHeHasChosenAndEachPressOnce)
     EXPECT_EQ(Press(VK_ESCAPE, {}, true), "");
     EXPECT_EQ(Press(VK_LEFT, {.shift = true}), Format("B at %d", static_cast<int>(Lm_PT::Market)));
     EXPECT_EQ(Press(VK_NUMPAD0 + 1), "volume 1");
+    Press(VK_SHIFT); // with which some keyboards type figures there
     EXPECT_EQ(Press(VK_NUMPAD0), "volume 10");
     Press(VK_LEFT); // what he types after an order is for another one
     EXPECT_EQ(Press(VK_NUMPAD0 + 2), "volume 2");

@@ -385,6 +385,7 @@ TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndToItsSettings)
     EXPECT_TRUE(grid.HasFocus());
     input::Click(*Window().GetQuickBar().GetDlgItem(CQuickBarWnd::FirstPage + 1), {10, 10});
     ASSERT_EQ(Window().GetSymbol(), "");
+    EXPECT_TRUE(isIn(CMiniTradeBase::Symbol));
     input::During({[] { input::PressKey(VK_ESCAPE); }}, [this] { Window().EditSettings(); });
     EXPECT_TRUE(isIn(CMiniTradeBase::Symbol));
 }
@@ -857,8 +858,10 @@ TEST_F(Touch, IsSeenAndCanBeCancelledAfterHeHasSwitchedThemOff)
 {
     OpenWithRights("2330.TW");
     Arm(Sell, -5);
+    const int side = Window().GetSideWidth(1000);
     Window().GetSettings().mitEnable = false;
     Ladder().ApplySettings();
+    EXPECT_EQ(Window().GetSideWidth(1000), side); // beside as many columns
     input::Click(Ladder().GetGrid(), At(LadderCell::Touched, Sell, -4));
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 1);
     input::Click(Ladder().GetGrid(), AwaitButton(LadderCell::CancelTouched, Sell, -5));
