@@ -23,6 +23,11 @@ int GetTremble(const QMouseEvent& press)
     return 2 * QGuiApplication::styleHints()->touchDoubleTapDistance();
 }
 
+bool IsAnswerKey(const QKeyEvent& press)
+{
+    return press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || press.key() == Qt::Key_Space;
+}
+
 bool IsPressOrRelease(QEvent::Type type)
 {
     switch (type) {
@@ -149,8 +154,7 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     const std::int64_t pressed = GetTickCount() - GetDelay();
     const Modal* const modal = FindModal(topLevel);
     const bool isEntry = modal && (dynamic_cast<const CEdit*>(focus) || dynamic_cast<const CComboBox*>(focus));
-    const bool isAnswer =
-        press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || (press.key() == Qt::Key_Space && !isEntry);
+    const bool isAnswer = IsAnswerKey(press) && !(press.key() == Qt::Key_Space && isEntry);
     if (isAnswer && press.nativeScanCode() != 0) { // some tools tell of none
         const bool isSurprise = modal && !modal->isExpected && pressed < std::max(modal->since, typed_) + reading;
         if (isSurprise || IsHasty(topLevel, kKeyboard, 1)) return Ignore();
@@ -162,11 +166,12 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     return true;
 }
 
-// He has opened it in the window of his press before, and what he chooses there is the last thing that he wants of it.
+// He has opened it in the window of his press before. A second Enter would only mean once more what he has chosen there
+// with the first, but behind a letter that has chosen it is one for that window.
 bool Presses::CountsInMenu(const QKeyEvent& press)
 {
     if (!Counts(last_.window, press, nullptr)) return false;
-    last_.window = {};
+    if (IsAnswerKey(press)) last_.window = {};
     return true;
 }
 

@@ -107,6 +107,34 @@ TEST(Seen, ASecondClickHitsNothingThatTheFirstOneHasUncovered)
     }
 }
 
+TEST(Seen, EnterBehindALetterThatChoseFromAMenuIsForTheWindow)
+{
+    Ground ground;
+    for (const bool isByLetter : {true, false}) {
+        CMenu menu;
+        menu.Append("&Look", {kMenuChoices.first});
+        const auto choose = [isByLetter] {
+            if (isByLetter) return input::Type("l");
+            Tap(VK_DOWN);
+            input::HoldKey(VK_RETURN, true);
+        };
+        input::Settle();
+        Tap(VK_TAB);
+        input::During({choose}, [&] {
+            EXPECT_TRUE(menu.ChooseFromPopupMenu(ground.ClientToScreen({50, 50}), ground));
+        });
+        ground.SetForegroundWindow();
+        input::Settle();
+        if (!isByLetter) input::HoldKey(VK_RETURN, false);
+        ground.TakeTold();
+        {
+            const input::Hurry customer;
+            Tap(VK_RETURN);
+        }
+        EXPECT_EQ(ground.TakeTold(), isByLetter ? Told{"key 13"} : Told());
+    }
+}
+
 // A window manager brings the pressed window forward, before that hears of the press.
 TEST(Seen, WhatAPressItselfHasCoveredWasInSight)
 {
