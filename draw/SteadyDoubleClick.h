@@ -1,7 +1,9 @@
 // For windows whose rows may move while the customer clicks: a double click means what its first half hit.
 #pragma once
 
+#include "core/Thread.h"
 #include "ui/Input.h"
+#include "ui/Seen.h"
 #include "ui/Wnd.h"
 
 #include <functional>
@@ -12,9 +14,16 @@ class CSteadyDoubleClick : public Base
 public:
     using Base::Base;
 
+    // Its owner has shown other rows or fields of its own accord: a press that follows at once was meant for the former
+    // ones, and a double click does nothing.
+    void OnTurned() { turned_ = GetTickCount(); }
+
     bool WindowProc(const Msg& msg) override
     {
-        if (const auto* const press = msg.Get(WM_LBUTTONDOWN)) meant_ = MakeDoubleClick(std::get<CPoint>(*press));
+        if (const auto* const press = msg.Get(WM_LBUTTONDOWN)) {
+            if (HasBeenSeen(turned_)) meant_ = MakeDoubleClick(std::get<CPoint>(*press));
+            else meant_ = [] {};
+        }
         const std::function<void()> act = msg.Get(WM_LBUTTONDBLCLK) ? std::exchange(meant_, nullptr) : nullptr;
         if (!act) return Base::WindowProc(msg);
         act(); // the window may end in there
@@ -28,4 +37,5 @@ protected:
 
 private:
     std::function<void()> meant_;
+    std::int64_t turned_ = 0;
 };

@@ -124,8 +124,10 @@ void CQuotePaneWnd::CycleColumns()
 {
     if (!IsShown() || !MayChangeByItself(*this)) return;
     titleKind_ = (titleKind_ + 1) % std::max(GetTitleKindCount(title_), 1);
-    for (CQuoteGridWnd* const grid : grids_)
+    for (CQuoteGridWnd* const grid : grids_) {
         grid->SetTitleKind(titleKind_);
+        grid->OnTurned();
+    }
 }
 
 // --- Widths

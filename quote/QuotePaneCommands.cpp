@@ -120,4 +120,6 @@ void CQuotePaneWnd::CycleSymbols()
     if (!IsShown() || !MayChangeByItself(*this) || !paging_.RowsOverflow()) return;
     paging_.TurnPage();
     ShowRows();
+    for (CQuoteGridWnd* const grid : grids_)
+        grid->OnTurned();
 }

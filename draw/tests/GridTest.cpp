@@ -1,4 +1,5 @@
 #include "draw/tests/QuoteTable.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "ui/Bitmap.h"
 #include "ui/DC.h"
@@ -146,6 +147,21 @@ TEST_F(GridTest, ADoubleClickMeansTheRowOfItsFirstHalfWhateverMovesMeanwhile)
     QuoteGrid& grid = table->grid;
     table->onCellClick = [&] { std::rotate(grid.keys.begin(), grid.keys.end() - 1, grid.keys.end()); };
     input::DoubleClick(grid, grid.GetCellRect(2, 3).CenterPoint());
+    EXPECT_EQ(grid.opened, std::vector<CString>{"2454.TW"});
+}
+
+TEST_F(GridTest, WhatATurnHasJustBroughtIsNotWhatHeMeant)
+{
+    const auto table = MakeTable({560, 300});
+    QuoteGrid& grid = table->grid;
+    const CPoint at = grid.GetCellRect(2, 3).CenterPoint();
+    grid.OnTurned();
+    {
+        const input::Hurry customer;
+        input::DoubleClick(grid, at);
+    }
+    EXPECT_EQ(grid.opened, std::vector<CString>());
+    input::DoubleClick(grid, at);
     EXPECT_EQ(grid.opened, std::vector<CString>{"2454.TW"});
 }
 

@@ -301,7 +301,9 @@ void CMultiChartBase::UpdateCycleTimer()
 
 void CMultiChartBase::TurnPage()
 {
-    if (GetPages().IsPaged() && MayChangeByItself(*this)) ScrollTo(GetPages().GetStartAfterTurn());
+    if (!GetPages().IsPaged() || !MayChangeByItself(*this)) return;
+    ScrollTo(GetPages().GetStartAfterTurn());
+    OnTurned();
 }
 
 // --- The mouse

@@ -192,7 +192,11 @@ void COptionPaneWnd::StartRotation()
 // Nothing that the customer did, so the page is not changed by it.
 void COptionPaneWnd::TurnPage()
 {
-    if (IsShown() && MayChangeByItself(*this) && view_.Overflows() && view_.TurnPage()) ShowRows();
+    if (!IsShown() || !MayChangeByItself(*this) || !view_.Overflows() || !view_.TurnPage()) return;
+    ShowRows();
+    callGrid_->OnTurned();
+    putGrid_->OnTurned();
+    spreadGrid_->OnTurned();
 }
 
 // --- Columns and spreadsheets
