@@ -2,6 +2,7 @@
 
 #include "RvProxy/Market.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/SafetyLimits.h"
 
@@ -20,12 +21,24 @@ unsigned GetKindFlag(Lm_TT type)
     }
 }
 
-// A sale whose offset is left to the server may open a position. A bought leg covers the sold one.
+// One of the same kind covers it until the earlier one ends.
+bool Covers(const OrderLeg& bought, const OrderLeg& sold)
+{
+    const CFutOptSymbolArray& options = StockMgr()->arrOption;
+    const ContractPtr cover = options.GetFutOptSymbolInfo(bought.symbol),
+                      risk = options.GetFutOptSymbolInfo(sold.symbol);
+    return bought.side == Lm_BS::Buy && cover && risk && cover->isCall == risk->isCall &&
+           cover->lastTradingDate >= risk->lastTradingDate;
+}
+
+// A sale whose offset is left to the server may open a position.
 bool MayWriteOptions(const COrder& order)
 {
     const auto [first, second] = COrderUtil::GetLegs(order);
     const bool isOption = order.TT == Lm_TT::Options || order.TT == Lm_TT::OptionCombination;
-    return isOption && order.Offset != Lm_OFFSET::Close && first.side != Lm_BS::Buy && second.side != Lm_BS::Buy;
+    const bool isUncovered =
+        (first.side == Lm_BS::Sell && !Covers(second, first)) || (second.side == Lm_BS::Sell && !Covers(first, second));
+    return isOption && order.Offset != Lm_OFFSET::Close && isUncovered;
 }
 } // namespace
 

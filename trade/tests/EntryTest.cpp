@@ -404,10 +404,18 @@ TEST_F(Entry, LimitsOnKindsAndDistancesThatHeTicksHoldAtTheGate)
     odd.TT = Lm_TT::OddLot;
     atLimit.PT = Lm_PT::LimitUp;
     ASSERT_TRUE(Await([] { return StockMgr()->arrOption.LookupFromTargetID("TXO00.TF") != nullptr; }));
-    const CString option = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months[0].contracts[0]->symbol;
+    const std::vector<COptSymbolList> months = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months;
+    const CString option = months[0].contracts[0]->symbol;
     COrder written = MakeOrder(option, Sell, 1, 100), closed = written;
     written.Offset = Lm_OFFSET::Automatic;
     closed.Offset = Lm_OFFSET::Close;
+    COrder covered = written;
+    covered.DealType = GetDealType(covered.TT = Lm_TT::OptionCombination);
+    covered.Cond = Lm_COND::IOC;
+    covered.ProdID2 = months.back().contracts[0]->symbol;
+    std::tie(covered.BS1, covered.BS2) = std::pair(Sell, Buy);
+    COrder bareLater = covered; // once the bought one has ended
+    std::tie(bareLater.BS1, bareLater.BS2) = std::pair(Buy, Sell);
     const int lot = COrderUtil::GetLotSize("00005.HK");
     const std::pair<COrder, CString> cases[] = {{stock(Buy, 1.03), Format(text::SafeFarAbove, 2.0)},
                                                 {atLimit, Format(text::SafeFarAbove, 2.0)},
@@ -418,6 +426,8 @@ TEST_F(Entry, LimitsOnKindsAndDistancesThatHeTicksHoldAtTheGate)
                                                 {odd, text::SafeBarredKind},
                                                 {written, text::SafeWritesOptions},
                                                 {closed, ""},
+                                                {covered, ""},
+                                                {bareLater, text::SafeWritesOptions},
                                                 {MakeOrder(option, Buy, 1, 100), ""},
                                                 {MakeOrder("00005.HK", Buy, lot), text::SafeSellsOnly},
                                                 {MakeOrder("00005.HK", Sell, lot), ""}};
