@@ -132,7 +132,7 @@ void WalkLevels(const Strategy& strategy, double spot, int lowest, int highest, 
     }
     if (side * sideAbove < 0) stat.breakEvens.push_back(top - before.payOff / rise);
     const auto takeEnd = [&](int edge, int far, double slope) {
-        const Point end = getPoint(FindEnd(strategy, edge, far));
+        const Point end{1.0 * FindEnd(strategy, edge, far), strategy.GetPayOff(far)};
         if (slope < kCent && isBetter(end, best, 1)) best = end;
         if (slope > -kCent && isBetter(end, worst, -1)) worst = end;
     };

@@ -53,7 +53,7 @@ TEST(Strategies, WithALaterLegCanLoseAllThatTheyCost)
     later.days = 146;
     const StatData stat =
         COptionCalcEng().CalcStrategyStat(std::vector{Call(20'000, 300, false), later}, kOutlook).value();
-    EXPECT_NEAR(stat.maximumRisk, 20'000, 1);
+    EXPECT_NEAR(stat.maximumRisk, 20'000, 0.01);
     EXPECT_GT(stat.riskLevel, 10'000);
     EXPECT_EQ(stat.targetLevel, 20'000);
 }
