@@ -119,11 +119,14 @@ void preparedorder::NameProduct(COrder& order)
 {
     if (!MaySettleInOwnCurrency(order)) order.SettleCurrency = kAnyCurrency;
     if (!IsContract(order) && (order.DealType != Lm_DEAL::Stock || !IsWarrant(order.ProdID))) return;
-    const CString contract = CStaticKey(order.ProdID).GetReadID();
-    if (!HasTwoLegs(order.TT) && !contract.empty()) {
-        order.ProdID = contract;
-        order.ProdName = CStaticKey(contract).GetName();
-    }
+    const auto name = [](CString& symbol, CString& words) {
+        const CString contract = CStaticKey(symbol).GetReadID();
+        if (contract.empty()) return;
+        symbol = contract;
+        words = CStaticKey(contract).GetName();
+    };
+    name(order.ProdID, order.ProdName);
+    name(order.ProdID2, order.ProdName2);
     const auto [first, second] = COrderUtil::GetLegs(order);
     order.GTDEndDate = GetLastDay(first.symbol);
     if (!second.symbol.empty()) order.GTDEndDate = std::min(order.GTDEndDate, GetLastDay(second.symbol));

@@ -13,11 +13,9 @@ using Kind = BucketSyncInfo::Change;
 
 constexpr const char* kFolder = "User\\OrderBucket";
 
-bool IsTable(const CString& path) { return MakeUpper(path).ends_with(".CSV"); }
-
 CString WriteOrders(const CString& path, const OrderArray& orders, bool hasTables)
 {
-    return hasTables && IsTable(path) ? WriteOrderTable(orders) : WriteOrderFile(orders);
+    return hasTables && IsOrderTable(path) ? WriteOrderTable(orders) : WriteOrderFile(orders);
 }
 } // namespace
 
@@ -50,7 +48,7 @@ bool CViewTradeM::ImportOrderList(const CString& path)
 {
     CString bytes;
     const bool isRead = ReadFile(path, bytes);
-    if (isRead && info_.hasTables && IsTable(path)) return ImportTable(bytes);
+    if (isRead && info_.hasTables && IsOrderTable(path)) return ImportTable(bytes);
     std::optional<OrderList> list = isRead ? ReadOrderFile(bytes, info_.deal) : std::nullopt;
     if (!list) {
         ShowMessage(GetTopLevel(), Format(text::ListFileUnreadable, path), MB_ICONEXCLAMATION);

@@ -13,6 +13,7 @@
 #include "resources/texts/Bookmarks.h"
 #include "resources/texts/OrderLists.h"
 #include "trade/buckets/OrderEditor.h"
+#include "trade/buckets/OrderListDialog.h"
 #include "trade/buckets/OrderListFile.h"
 #include "trade/buckets/tests/BucketFixture.h"
 #include "trade/frame/FrameTrading.h"
@@ -353,6 +354,24 @@ TEST_F(Buckets, ADamagedFileIsKeptAsideWithWhatCouldNotBeRead)
     ASSERT_TRUE(ReadFile(path, written));
     EXPECT_EQ(Split(written, "<Order ").size(), 3U);
     EXPECT_EQ(ListFiles(Path("OrderBucket*")).size(), 2U);
+}
+
+TEST_F(Buckets, WhoWorksWithASpreadsheetFindsItsKindOfFileFirst)
+{
+    const auto choose = [this](const CString& name) {
+        CString offered;
+        const auto type = [&] {
+            offered = GetActiveWindow()->GetDlgItem(dialog::ChooseFile::Kind.value)->GetWindowText();
+            input::Type(name);
+            input::PressKey(VK_RETURN);
+        };
+        input::During({type}, [this] { ChooseOrderListFile(Frame(), CFileDialog::Purpose::Save, "User\\X", true); });
+        return offered;
+    };
+    const CString first = choose("a.csv"), second = choose("b.xml");
+    EXPECT_NE(first.find("xml"), CString::npos) << first;
+    EXPECT_NE(second.find("csv"), CString::npos) << second;
+    EXPECT_EQ(choose("c.xml"), first);
 }
 
 // After settlement its id stands for nothing, and a year later for another contract.

@@ -241,6 +241,16 @@ TEST_F(OrderLists, ASpreadMayStandAtZeroButNotForWantOfItsQuote)
     EXPECT_TRUE(preparedorder::FindFault(spread).has_value());
 }
 
+TEST_F(OrderLists, ASpreadNamesTheContractsThatAreItsNearMonthsToday)
+{
+    COrder spread = MakeOrder("FIMTX*1.TF", Lm_BS::Buy, 1);
+    spread.DealType = GetDealType(spread.TT = Lm_TT::FuturesSpread);
+    spread.ProdID2 = "FIMTX*2.TF";
+    preparedorder::NameProduct(spread);
+    EXPECT_EQ(std::pair(spread.ProdID, spread.ProdID2),
+              std::pair(GetKey("FIMTX*1.TF").GetReadID(), GetKey("FIMTX*2.TF").GetReadID()));
+}
+
 TEST_F(OrderLists, AnEmergingStockIsCountedInLotsWhereItHasWholeOnes)
 {
     CVazBucketWnd& window = Open();
