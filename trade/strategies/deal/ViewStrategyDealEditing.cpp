@@ -184,7 +184,7 @@ void CViewStrategyDeal::DeleteLegs(const OrderArray& orders)
 {
     const WndPtr<CViewStrategyDeal> self(this);
     if (GetIdle(orders).empty()) {
-        ShowMessage(GetTopLevel(), text::ReportTickFirst, MB_ICONEXCLAMATION);
+        ShowMessage(GetTopLevel(), orders.empty() ? text::ReportTickFirst : text::ListOnItsWay, MB_ICONEXCLAMATION);
         return;
     }
     const bool isSure =
