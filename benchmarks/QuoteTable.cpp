@@ -265,4 +265,23 @@ void SortValues(benchmark::State& state)
 }
 
 const Comparison sorting{"Sorting a quote table of 5,000 rows", 3, SortTable, SortValues};
+
+// All that a click on a title takes, when the quotes are there.
+template <int count>
+void ClickTitles(benchmark::State& state)
+{
+    const Table table(count);
+    CStockList& list = *table.GetPane().GetStockList();
+    list.SubscribeQuotes();
+    list.LoadQuotes();
+    RunFor(500ms);
+    for (auto _ : state)
+        for (const IntField field : kSortedFields)
+            table.GetPane().SortByField(field);
+}
+
+const Comparison clicking{"Sorting a quote table: a click on a title with 30,000 rows, beside 5,000",
+                          8,
+                          ClickTitles<30'000>,
+                          ClickTitles<5'000>};
 } // namespace

@@ -1,8 +1,11 @@
+#include "benchmarks/BusyFeed.h"
 #include "benchmarks/Comparison.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
 #include "kyRcFile/RcFile.h"
-#include "kySymbol/SymbolList.h"
+#include "links/packages/SymbolListFiles.h"
+#include "symbols/StockMgr.h"
+#include "testing/TestProgram.h"
 
 namespace
 {
@@ -48,4 +51,22 @@ void SplitTheirFile(benchmark::State& state)
 
 // The windows may wait 10 ms for it, which is some 30 times the baseline.
 const Comparison reloading{"Reloading 100 lists of 200 symbols", 10, ReloadLists, SplitTheirFile};
+
+template <int count>
+void ImportTable(benchmark::State& state)
+{
+    CTestProgram program(std::make_shared<BusyFeed>(count));
+    program.LogIn(GetID(0));
+    CString table;
+    for (int symbol = 0; symbol < count; ++symbol)
+        table += Format("1,2,3,%s,5,6\n", GetID(symbol));
+    ReplaceFile("list.csv", table);
+    for (auto _ : state) {
+        if (ImportSymbolListFile("list.csv").symbols != count) state.SkipWithError("symbols are lost");
+        GetStockMgr()->GetSymbolListMgr()->SetSymbolLists({});
+    }
+}
+
+const Comparison importing{
+    "Importing a list of 30,000 symbols, beside one of 5,000", 8, ImportTable<30'000>, ImportTable<5'000>};
 } // namespace
