@@ -37,18 +37,19 @@ void DrawNowCell(CDC& dc, const CFontRef& font, const CRect& cell, const NowCell
     const CBkMode transparent(dc, TRANSPARENT);
     const CColorText ink(dc, content.look.ink);
 
-    // The mark says what a sign would say.
-    const bool hasSign = content.mark != Direction::Even && content.text.starts_with('-');
-    const CString text = content.text.substr(hasSign ? 1 : 0);
+    // The mark says what a sign would say, where it has room.
+    const int size = GetMarkSize(font);
+    const CString amount = content.text.substr(content.text.starts_with('-') ? 1 : 0);
+    const int left = room.right - font.GetTextExtent(amount).cx - size - kNowCellMargin;
+    const bool isMarked = content.mark != Direction::Even && left >= room.left;
+    const CString& text = isMarked ? amount : content.text;
     // Some digits of a number would read as another one.
     const int width = font.GetTextExtent(text).cx;
     const CString shown = width > room.Width() && !content.isText ? CString("...") : text;
     const unsigned side = content.isText ? DT_LEFT : DT_RIGHT;
     const CRect drawn = dc.DrawText(shown, room, side | DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
 
-    const int size = GetMarkSize(font), left = room.right - width - size - kNowCellMargin;
-    if (content.mark != Direction::Even && left >= room.left)
-        DrawTriangle(dc, {left, room.top, left + size, room.bottom}, content.mark, content.look.ink);
+    if (isMarked) DrawTriangle(dc, {left, room.top, left + size, room.bottom}, content.mark, content.look.ink);
     if (content.isUnderlined)
         dc.FillSolidRect({drawn.left, drawn.bottom - 1, std::min(drawn.right, room.right), drawn.bottom},
                          content.look.ink);

@@ -5,12 +5,14 @@
 #include "ZelkSymbolAlertData/SymbolAlertData.h"
 #include "alerts/inspector/AlertInspectorPart.h"
 #include "alerts/list/AlertListWnd.h"
+#include "alerts/pane/NowCell.h"
 #include "alerts/pane/NowColumns.h"
 #include "alerts/trades/DUDMarqueeWnd.h"
 #include "alerts/trades/DUDMatchGrid.h"
 #include "clock/Clock.h"
 #include "core/File.h"
 #include "draw/ColorSet.h"
+#include "draw/Fonts.h"
 #include "frame/MainFrame.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "market/HouseFeed.h"
@@ -27,6 +29,7 @@
 #include "testing/SettingsSheet.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
+#include "ui/DC.h"
 #include "ui/Lists.h"
 
 #include <gtest/gtest.h>
@@ -70,6 +73,22 @@ protected:
     std::optional<CTestProgram> program_;
 };
 } // namespace
+
+TEST(NowCell, AFallDiffersFromARiseWithoutAnyColor)
+{
+    const CFontRef font;
+    const auto draw = [&](const char* text, Direction mark, int width) {
+        CMemDC dc({width, 20});
+        DrawNowCell(dc, font, {0, 0, width, 20}, {.text = text, .look = {.ink = RGB(255, 255, 255)}, .mark = mark});
+        std::vector<std::uint32_t> pixels;
+        for (int place = 0; place < width * 20; ++place)
+            pixels.push_back(dc.GetPixel({place % width, place / width}).value);
+        return pixels;
+    };
+    const int least = font.GetTextExtent("1.50").cx + 2 * kNowCellMargin;
+    for (int width = least; width < MeasureNowCell(font, "-1.50", true); ++width)
+        EXPECT_NE(draw("-1.50", Direction::Down, width), draw("1.50", Direction::Up, width)) << width;
+}
 
 TEST_F(NowPage, ShowsAlertsAndTradesAsTheyCome)
 {
