@@ -101,8 +101,10 @@ bool CRarEvarEva::PreTranslateMessage(const Msg& msg)
     if (const auto* const pressed = msg.Get(WM_KEYDOWN)) {
         const Key key = std::get<0>(*pressed);
         if (key.code != VK_TAB || !key.held.control || GetItemCount() == 0) return false;
+        const WndPtr<CRarEvarEva> self(this);
         strip_.SetCurSel((GetCurSel() + (key.held.shift ? GetItemCount() - 1 : 1)) % GetItemCount(),
                          CKYTabCtrl::Notify::Yes);
+        if (self && GetSafeHwnd()) GetParent()->SetFocus(); // which hands the keyboard to the view that he sees now
         return true;
     }
     if (msg.window != strip_.GetSafeHwnd() || !reorders_) return false;

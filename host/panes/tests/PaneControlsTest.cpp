@@ -125,6 +125,34 @@ TEST_F(PaneControls, TabsWithoutRoomAreReachedByButtonsAndShowTheirViews)
     tabs.DestroyWindow();
 }
 
+TEST_F(PaneControls, ControlWithTabTakesTheKeyboardIntoTheNextView)
+{
+    class Owner : public CWnd
+    {
+    public:
+        ~Owner() override { DestroyWindow(); }
+        CRarEvarEva tabs;
+
+    private:
+        void OnSetFocus() override { tabs.GetView(tabs.GetCurSel())->SetFocus(); }
+    };
+    std::array<CWnd, 2> views;
+    Owner owner;
+    owner.Create({.parent = &parent, .rect = parent.GetClientRect(), .style = WS_CHILD | WS_VISIBLE});
+    owner.tabs.Create(owner, 1, owner.GetClientRect());
+    for (CWnd& view : views) {
+        view.Create({.parent = &owner.tabs, .style = WS_CHILD});
+        owner.tabs.InsertView(-1, "list", &view);
+    }
+    parent.SetForegroundWindow();
+    input::Settle();
+    owner.SetFocus();
+    for (const std::size_t next : {1, 0}) {
+        input::PressKey(VK_TAB, {.control = true});
+        EXPECT_TRUE(views[next].HasFocus()) << next;
+    }
+}
+
 TEST_F(PaneControls, AScrollContainerStopsAtItsLastPage)
 {
     CScrollContainerWnd container;
