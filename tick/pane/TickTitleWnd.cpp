@@ -82,10 +82,28 @@ int CTickTitleWnd::GetTitleHeight() const { return AddRowSpacing(GetRowHeight(kL
 CString CTickTitleWnd::GetSymbolText() const
 {
     const CTickModeData* const settings = GetPaneModeData();
-    const CStockKey* const key = GetCurrentStockAttr();
+    CStockKey* const key = GetCurrentStockAttr();
     if (!settings) return {};
     if (!key) return settings->symbolID;
-    return ConvertSymbolID(key->GetID(), settings->showSymbolID ? SymbolNaming::NameAndCode : SymbolNaming::Name);
+    const CString name = ConvertSymbolID(key->GetID());
+    if (!settings->showSymbolID) return name;
+    // The code gives way to the price.
+    const CString text = ConvertSymbolID(key->GetID(), SymbolNaming::NameAndCode);
+    Cell price{.field = field::Price};
+    GetDetailText(*key, price.field, price.text);
+    const int wanted = GetTextWidth(FontKind::Text, text, kLarger) + kGap + MeasureCell(price);
+    return GetSymbolLeft() + wanted <= GetRoomEnd(*key) ? text : name;
+}
+
+int CTickTitleWnd::GetSymbolLeft() const
+{
+    const CRect badge = GetBadgeRect();
+    return badge.IsEmpty() ? 2 : badge.right + kGap / 2;
+}
+
+int CTickTitleWnd::GetRoomEnd(const CStockKey& key) const
+{
+    return GetClientRect().right - (HasAlertMark(key) ? GetAlertMarkRect(*this).Width() : 0);
 }
 
 CRect CTickTitleWnd::GetBadgeRect() const
@@ -98,8 +116,7 @@ CRect CTickTitleWnd::GetBadgeRect() const
 
 CRect CTickTitleWnd::GetSymbolRect() const
 {
-    const CRect badge = GetBadgeRect();
-    const int left = badge.IsEmpty() ? 2 : badge.right + kGap / 2;
+    const int left = GetSymbolLeft();
     return {left, 1, left + GetTextWidth(FontKind::Text, GetSymbolText(), kLarger), GetClientRect().bottom - 1};
 }
 
@@ -120,13 +137,14 @@ std::vector<CTickTitleWnd::Cell> CTickTitleWnd::GetCells() const
     if (!key) return {};
 
     int left = (IsSymbolBarShown() ? bar_.GetClientRect().right : GetSymbolRect().right) + kGap;
-    int room = GetClientRect().right - left - (HasAlertMark(*key) ? GetAlertMarkRect(*this).Width() : 0);
+    int room = GetRoomEnd(*key) - left;
     std::vector<Cell> cells;
     const auto keepIfRoom = [&](Cell cell) {
         cell.rect = {0, 1, MeasureCell(cell), GetClientRect().bottom - 1};
-        if (cell.rect.right > room) return;
+        if (cell.rect.right > room) return false;
         room -= cell.rect.right + kGap / 2;
         cells.push_back(std::move(cell));
+        return true;
     };
     CString text;
     GetDetailText(*key, field::Price, text);
@@ -136,7 +154,8 @@ std::vector<CTickTitleWnd::Cell> CTickTitleWnd::GetCells() const
     } else {
         for (const int field : kByImportance) {
             GetDetailText(*key, field, text);
-            if (text != kNoText) keepIfRoom({field, text});
+            const bool isKept = text != kNoText && keepIfRoom({field, text});
+            if (field == field::Price && !isKept) break; // another figure in its place would be read as the price
         }
     }
 

@@ -40,6 +40,8 @@ protected:
 
 private:
     CRect GetBadgeRect() const;
+    int GetSymbolLeft() const;
+    int GetRoomEnd(const CStockKey& key) const; // where the alerts' mark begins
     int MeasureCell(const Cell& cell) const;
     void DrawSymbol(CDC& dc) const;
     void DrawCell(CDC& dc, CStockKey& key, const Cell& cell) const;

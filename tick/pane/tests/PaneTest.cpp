@@ -113,6 +113,23 @@ TEST_F(TickPane, ItStepsThroughItsListUnlessItIsLocked)
     EXPECT_EQ(pane_.GetSymbolId(), "0050.TW");
 }
 
+TEST_F(TickPane, NoFigureStandsInThePlaceOfThePriceInItsTitle)
+{
+    page_.Change([](CTickModeData& settings) { settings.showSymbolID = true; });
+    CTickTitleWnd& title = pane_.GetTitleWnd();
+    bool hasNameAlone = false;
+    for (int width = 500; width > 50; width -= 5) {
+        title.MoveWindow({0, 0, width, title.GetClientRect().bottom});
+        const std::vector<CTickTitleWnd::Cell> cells = title.GetCells();
+        const bool hasPrice = std::ranges::count(cells, int{field::Price}, &CTickTitleWnd::Cell::field) > 0;
+        const bool hasCode = Find(title.GetSymbolText(), "2330") >= 0;
+        EXPECT_EQ(hasPrice, !cells.empty()) << width;
+        EXPECT_TRUE(hasPrice || !hasCode) << width;
+        hasNameAlone |= hasPrice && !hasCode;
+    }
+    EXPECT_TRUE(hasNameAlone);
+}
+
 TEST_F(TickPane, ASymbolIsTypedIntoItsTitle)
 {
     CTickTitleWnd& title = pane_.GetTitleWnd();
