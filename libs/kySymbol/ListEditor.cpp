@@ -20,8 +20,8 @@ public:
         : CXTResizeDialog(Item::Id, owner), manager_(manager), lists_(lists), list_(std::move(list))
     {
         On(Item::Delete, &CEditListDlg::Delete);
-        On(Item::Up, &CEditListDlg::MoveUp);
-        On(Item::Down, &CEditListDlg::MoveDown);
+        On(Item::Up, [this] { Move(-1); }).When([this] { return MayMove(-1); });
+        On(Item::Down, [this] { Move(1); }).When([this] { return MayMove(1); });
         On(Item::Add, &CEditListDlg::AddSymbols);
         On(Item::AddHeading, &CEditListDlg::AddHeading);
     }
@@ -80,16 +80,17 @@ private:
         ShowLines(row);
     }
 
+    bool MayMove(int by) const
+    {
+        const int row = lines_.GetCurSel(), target = row + by;
+        return row >= 0 && target >= 0 && target < static_cast<int>(list_.lines.size());
+    }
     void Move(int by)
     {
-        const int row = lines_.GetCurSel();
-        const int target = row + by;
-        if (row < 0 || target < 0 || target >= static_cast<int>(list_.lines.size())) return;
+        const int row = lines_.GetCurSel(), target = row + by;
         std::swap(list_.lines[static_cast<std::size_t>(row)], list_.lines[static_cast<std::size_t>(target)]);
         ShowLines(target);
     }
-    void MoveUp() { Move(-1); }
-    void MoveDown() { Move(1); }
 
     // Behind the selected line.
     void Insert(const std::vector<CString>& lines)
@@ -143,8 +144,8 @@ public:
         On(Item::New, &CSymbolListsDlg::New);
         On(Item::Edit, &CSymbolListsDlg::Edit);
         On(Item::Delete, &CSymbolListsDlg::Delete).When(&CSymbolListsDlg::MayDelete);
-        On(Item::Up, &CSymbolListsDlg::MoveUp);
-        On(Item::Down, &CSymbolListsDlg::MoveDown);
+        On(Item::Up, [this] { Move(-1); }).When([this] { return MayMove(-1); });
+        On(Item::Down, [this] { Move(1); }).When([this] { return MayMove(1); });
         On(Item::Lists, LBN_DBLCLK, &CSymbolListsDlg::OnDoubleClick);
     }
 
@@ -204,16 +205,17 @@ private:
         ShowLists(row);
     }
 
+    bool MayMove(int by) const
+    {
+        const int row = shown_.GetCurSel(), target = row + by;
+        return row >= 0 && target >= 0 && target < static_cast<int>(lists_.size());
+    }
     void Move(int by)
     {
-        const int row = shown_.GetCurSel();
-        const int target = row + by;
-        if (row < 0 || target < 0 || target >= static_cast<int>(lists_.size())) return;
+        const int row = shown_.GetCurSel(), target = row + by;
         std::swap(lists_[static_cast<std::size_t>(row)], lists_[static_cast<std::size_t>(target)]);
         ShowLists(target);
     }
-    void MoveUp() { Move(-1); }
-    void MoveDown() { Move(1); }
     void OnDoubleClick(int) { Edit(); }
 
     const CKYSymbolListMgr& manager_;

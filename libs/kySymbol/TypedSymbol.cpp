@@ -31,15 +31,19 @@ std::optional<CString> LookUpName(const CSymbolTableMgr& table, const CString& n
 }
 
 // Only the codes of Hong Kong are numbers, whose leading zeros may be missing: "6203" and "006203" are two companies.
+// Its stocks have five digits; "0005.HK" is a page of the exchange.
 std::optional<CString> LookUpNumber(const CSymbolTableMgr& table, const CString& number)
 {
+    constexpr std::size_t kDigits = 5;
     if (number.find_first_not_of("0123456789") != CString::npos) return {};
     const auto strip = [](const CString& code) {
         return code.substr(std::min(code.find_first_not_of('0'), code.size()));
     };
-    const auto id =
-        LookUpOnly(table, number, [&](const SymbolInfo& symbol) { return strip(symbol.code) == strip(number); });
-    return id && id->ends_with(".HK") ? id : std::nullopt;
+    const auto isOfHongKong = [](const CString& id) { return id.ends_with(".HK"); };
+    const auto id = LookUpOnly(table, number, [&](const SymbolInfo& symbol) {
+        return strip(symbol.code) == strip(number) && (symbol.code.size() == kDigits || !isOfHongKong(symbol.id));
+    });
+    return id && isOfHongKong(*id) ? id : std::nullopt;
 }
 } // namespace
 

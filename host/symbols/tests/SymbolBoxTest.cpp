@@ -19,7 +19,8 @@ std::shared_ptr<TestFeed> MakeFeed()
     for (int code = 9001; code <= 9060; ++code)
         feed->symbols.push_back(MakeStock(Format("%d.TW", code), "同名"));
     feed->symbols.push_back(MakeStock("0050.TW", "基金"));
-    for (const auto& [id, name] : {std::pair("2330.HK", "Harbour Trade"), {"00005.HK", "银行"}, {"00050.HK", "渡轮"}}) {
+    for (const auto& [id, name] :
+         {std::pair("2330.HK", "Harbour Trade"), {"00005.HK", "银行"}, {"00050.HK", "渡轮"}, {"0005.HK", "第5页"}}) {
         feed->symbols.push_back(MakeStock(id, name));
         feed->symbols.back().exchange = kExchHK;
     }
