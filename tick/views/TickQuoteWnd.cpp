@@ -34,7 +34,7 @@ bool CTickQuoteWnd::OnCreate()
 void CTickQuoteWnd::OnSymbolChanged()
 {
     CStockKey* const key = GetCurrentStockAttr();
-    layout_ = key ? GetLayout(*key) : QuoteLayout();
+    FitLayout();
     volumes_.ResetMinuteInOut();
     widest_ = {};
     if (key && layout_.hasBar && GetTickSeriesKind(*key) != 0) key->UpdateTick(GetTickSeriesKind(*key));
@@ -58,7 +58,26 @@ void CTickQuoteWnd::OnSettingsChanged()
 {
     CTickFieldWnd::OnSettingsChanged();
     widest_ = {};
+    FitLayout();
     PlaceModeButtons();
+}
+
+void CTickQuoteWnd::OnSize(CSize)
+{
+    FitLayout();
+    PlaceModeButtons();
+}
+
+// Where the best prices would have no room below them, the last rows of the upper figures go, but never the price.
+void CTickQuoteWnd::FitLayout()
+{
+    const CStockKey* const key = GetCurrentStockAttr();
+    layout_ = key ? GetLayout(*key) : QuoteLayout();
+    if (layout_.levels == 0) return;
+    constexpr int kMargins = 4;
+    const int room = (GetClientRect().Height() - kMargins) / GetRowHeight();
+    while (layout_.upper.size() > 1 && layout_.CountRows() - layout_.levels + 1 > room)
+        layout_.upper.pop_back();
 }
 
 void CTickQuoteWnd::OnColorSetChanged()

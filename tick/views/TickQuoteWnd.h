@@ -30,12 +30,13 @@ protected:
     void DrawBrokerLists(CDC& dc, const CRect& area, const CStockKey& key) const;
 
     bool OnCreate() override;
-    void OnSize(CSize) override { PlaceModeButtons(); }
+    void OnSize(CSize) override;
 
 private:
     MarketScope GetMarketScope() const;
     void SetMarketScope(MarketScope scope);
     void PlaceModeButtons();
+    void FitLayout();
     int MeasureField(int field) const; // with its label
     void MeasureColumns();
 

@@ -216,6 +216,20 @@ TEST(TickQuote, KeepsThePriceWholeWhereTwoColumnsHaveNoRoom)
     }
 }
 
+TEST(TickQuote, TheBestPricesHaveRoomBeforeTheLastFiguresAboveThem)
+{
+    CTickPage page;
+    page.Open("2330.TW");
+    auto& quote = page.Choose<CTickQuoteWnd>(tickview::Quote);
+    for (int height = 420; height > 120; height -= 20) {
+        quote.MoveWindow({0, 0, 400, height});
+        input::Settle();
+        for (const int field : {field::Price, field::BidPrice, field::AskPrice})
+            EXPECT_EQ(std::ranges::count(quote.GetCells(), field, &CTickFieldWnd::Cell::field), 1)
+                << field << " in " << height;
+    }
+}
+
 TEST(TickQuote, ShowsTheCountsOfAMarketWhereTheOtherColumnCanSpareTheRoom)
 {
     constexpr int kRoomForCounts = 55; // "1234/5"
