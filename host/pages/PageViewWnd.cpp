@@ -17,6 +17,7 @@
 #include "panes/PaneFrame.h"
 #include "panes/PaneKinds.h"
 #include "panes/QuickOrder.h"
+#include "panes/SymbolCause.h"
 #include "panes/ToolMgr.h"
 #include "resources/texts/Pages.h"
 #include "ui/DC.h"
@@ -79,9 +80,11 @@ void CPageViewWnd::OnDestroy() { shown_ = nullptr; }
 
 CMainFrame* CPageViewWnd::GetMainFrame() const { return GetParent() ? GetOwnerFrame(*GetParent()) : nullptr; }
 
+// Of what turns by itself nothing is stored: he has not chosen it.
 void CPageViewWnd::SetPageModified(PageChange change)
 {
-    if (CkyDoc* const document = GetDocument())
+    CkyDoc* const document = GetDocument();
+    if (document && CSymbolChange::GetCause() != SymbolCause::Automatic)
         document->SetModifiedLevel(change == PageChange::View ? ModifiedLevel::Minor : ModifiedLevel::Major);
 }
 

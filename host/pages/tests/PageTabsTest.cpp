@@ -187,7 +187,9 @@ TEST_F(PageTabs, RotateWithoutTakingTheKeyboardUntilTheCustomerEndsIt)
     Show(pages);
     EXPECT_FALSE(IsEnabled(cmd::DeletePage));
     GetMain().GetStatusBar().SetFocus();
+    GetDoc().SetModifiedLevel(ModifiedLevel::None);
     ASSERT_TRUE(Await([this] { return GetModel().current == 0; }));
+    EXPECT_EQ(GetDoc().GetModifiedLevel(), ModifiedLevel::None);
     EXPECT_TRUE(GetMain().GetStatusBar().HasFocus());
 
     GetDoc().SetModifiedLevel(ModifiedLevel::None);
