@@ -335,9 +335,8 @@ void CEdit::OnCreateControl(const ControlTemplate& item)
         return;
     }
     if (item.kind == ControlKind::Number) {
-        auto& spin = MakeControl<QSpinBox>(*this);
+        auto& spin = MakeControl<NumberBox<QSpinBox>>(*this);
         spin.setRange(0, 100);
-        spin.setAttribute(Qt::WA_InputMethodEnabled, false);
         QObject::connect(&spin, &QSpinBox::textChanged, &spin, tellChange);
         return;
     }

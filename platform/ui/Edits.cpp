@@ -46,16 +46,6 @@ private:
 
     QLineEdit& edit_;
 };
-
-class NumberBox : public QDoubleSpinBox
-{
-public:
-    NumberBox()
-    {
-        setLineEdit(new LineEdit);
-        setAttribute(Qt::WA_InputMethodEnabled, false);
-    }
-};
 } // namespace
 
 void SetPlainKeys(CEdit& edit, bool plain)
@@ -65,7 +55,7 @@ void SetPlainKeys(CEdit& edit, bool plain)
 
 void CNumEdit::OnCreateControl(const ControlTemplate&)
 {
-    auto& spin = MakeControl<NumberBox>(*this);
+    auto& spin = MakeControl<NumberBox<QDoubleSpinBox>>(*this);
     spin.setLocale(QLocale::c());
     SetRule(rule_);
     QObject::connect(&spin, &QDoubleSpinBox::textChanged, &spin, [this] { NotifyParent(EN_CHANGE()); });

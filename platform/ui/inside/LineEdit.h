@@ -13,6 +13,13 @@ public:
         setAttribute(Qt::WA_InputMethodEnabled, !plain && !isReadOnly());
     }
 
+    // The toolkit's own answer lets an input method take part whatever the attribute says.
+    QVariant inputMethodQuery(Qt::InputMethodQuery query) const override
+    {
+        if (query == Qt::ImEnabled) return testAttribute(Qt::WA_InputMethodEnabled);
+        return QLineEdit::inputMethodQuery(query);
+    }
+
 protected:
     void changeEvent(QEvent* event) override
     {
@@ -37,4 +44,17 @@ protected:
 
 private:
     bool hasPlainKeys_ = false;
+};
+
+// One for a figure, which buttons make larger and smaller.
+template <class Spin>
+class NumberBox : public Spin
+{
+public:
+    NumberBox()
+    {
+        auto* const line = new LineEdit;
+        line->SetPlainKeys(true);
+        this->setLineEdit(line);
+    }
 };

@@ -246,8 +246,9 @@ void input::PressKey(int virtualKey, Keys held)
 
 bool input::TakesInputMethod()
 {
-    const QWidget* const focus = QApplication::focusWidget();
-    return focus && focus->testAttribute(Qt::WA_InputMethodEnabled);
+    QInputMethodQueryEvent question(Qt::ImEnabled); // as an input method asks it
+    if (QWidget* const focus = QApplication::focusWidget()) QApplication::sendEvent(focus, &question);
+    return question.value(Qt::ImEnabled).toBool();
 }
 
 void input::Type(const CString& text)

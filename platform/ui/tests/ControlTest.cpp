@@ -134,7 +134,7 @@ protected:
 
 TEST(Edit, AnInputMethodTakesPartOnlyWhereHeWritesWords)
 {
-    CEdit name, code, price;
+    CEdit name, code, price, seconds;
     CNumEdit number;
     CWnd pane;
     pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
@@ -142,11 +142,12 @@ TEST(Edit, AnInputMethodTakesPartOnlyWhereHeWritesWords)
     code.Create(pane, {.kind = ControlKind::Edit, .rect = {0, 30, 100, 54}, .style = {.digits = true}});
     price.Create(pane, {.kind = ControlKind::Edit, .rect = {0, 60, 100, 84}});
     number.Create(pane, {.kind = ControlKind::Number, .rect = {0, 90, 100, 114}});
+    seconds.Create(pane, {.kind = ControlKind::Number, .rect = {0, 120, 100, 144}});
     SetPlainKeys(price);
     for (const bool isReadOnly : {true, false})
         price.SetReadOnly(isReadOnly);
     pane.SetForegroundWindow();
-    for (CWnd* const each : std::initializer_list<CWnd*>{&name, &code, &price, &number, &pane}) {
+    for (CWnd* const each : std::initializer_list<CWnd*>{&name, &code, &price, &number, &seconds, &pane}) {
         each->SetFocus();
         input::Settle();
         EXPECT_EQ(input::TakesInputMethod(), each == &name) << each->GetWindowRect().top;
