@@ -122,44 +122,42 @@ bool CNotices::IsSuppressed() const
 void CNotices::ShowLoginNotice(const CString& reason)
 {
     if (!GetLoginInfo().showNotices || IsSuppressed()) return;
-    ShowNotice({text::SystemLogout, reason, text::LoginHere, cmd::LoginFromNotice});
+    ShowNotice(notices_[text::SystemLogout.value], {text::SystemLogout, reason, text::LoginHere, cmd::LoginFromNotice});
 }
 
 void CNotices::ShowPlainNotice(TextId kind, const CString& text)
 {
-    if (GetLoginInfo().showNotices && !IsSuppressed()) ShowNotice({kind, text, {0}, {0}, kNoticeDuration});
+    if (GetLoginInfo().showNotices && !IsSuppressed())
+        ShowNotice(notices_[kind.value], {kind, text, {0}, {0}, kNoticeDuration});
 }
 
 void CNotices::ShowSystemNotice(const CString& text, const CString& address, unsigned newest)
 {
     if (!GetLoginInfo().showNotices || IsSuppressed()) return;
-    ShowNotice({text::SystemNotice,
-                text,
-                address.empty() ? TextId{0} : text::MoreHere,
-                cmd::OpenNoticeAddress,
-                kNoticeDuration});
+    ShowNotice(messages_,
+               {text::SystemNotice, text, address.empty() ? TextId{0} : text::MoreHere, cmd::OpenNoticeAddress});
     newestMessage_ = newest;
-    addresses_[notice_.get()] = address;
+    addresses_[messages_.get()] = address;
 }
 
 void CNotices::ShowUpdateNotice(const CString& version, const CString& text, TextId link, CommandId command)
 {
     if (GetLoginInfo().showNotices && !IsSuppressed())
-        ShowNotice({CString(text::NewestVersion) + "：" + version, text, link, command});
+        ShowNotice(notices_[text::NewestVersion.value],
+                   {CString(text::NewestVersion) + "：" + version, text, link, command});
 }
 
-void CNotices::ShowNotice(const Notice& notice)
+void CNotices::ShowNotice(WndPtr<CPopup>& place, const Notice& notice)
 {
     constexpr int kLeastHeight = 170, kMostText = 200;
     const int below = notice.link.value != 0 ? 32 : 10;
     CRect body{12, 64, 288, kLeastHeight - below};
     body.bottom = std::max(body.top + std::min(MeasureText(notice.text, body.Width()), kMostText), body.bottom);
 
-    if (notice_) notice_->DestroyWindow();
-    newestMessage_ = 0;
+    if (place) place->DestroyWindow();
     auto popup = std::make_unique<CPopup>(CSize{300, body.bottom + below});
     popup->Add(MakeTitle({50, 12, 270, 32}));
-    popup->Add({.rect = {50, 36, 270, 56}, .text = notice.kind, .color = kKind});
+    popup->Add({.rect = {50, 36, 270, 56}, .text = notice.heading, .color = kKind});
     popup->Add({.rect = {22, 18, 38, 34}, .picture = CBitmap(icon::Offline)});
     popup->Add(MakeCloseButton({280, 8}));
     if (notice.link.value != 0) {
@@ -170,8 +168,14 @@ void CNotices::ShowNotice(const Notice& notice)
                     .color = kTitle,
                     .align = DT_RIGHT});
     }
-    notice_ = &CPopup::Show(std::move(popup), owner_, {.duration = notice.duration});
-    AddText(*notice_, body, notice.text, kNoticeText);
+    place = &CPopup::Show(std::move(popup), owner_, {.duration = notice.duration});
+    AddText(*place, body, notice.text, kNoticeText);
+}
+
+bool CNotices::IsNotice(const CPopup& popup) const
+{
+    const auto is = [&popup](const auto& each) { return each.second.get() == &popup; };
+    return messages_.get() == &popup || std::ranges::any_of(notices_, is);
 }
 
 void CNotices::ShowMessagePopup(const PushedMessage& message)
@@ -254,7 +258,7 @@ void CNotices::OnPopupNotify(CPopup& popup, int item)
     const CString address = addresses_[&popup];
     // A notice without a link has no other way to be confirmed.
     const bool isRead = item == cmd::OpenNoticeAddress.value || address.empty();
-    if (&popup == notice_.get() && newestMessage_ != 0 && isRead) KYSMessageConfirm(newestMessage_);
+    if (&popup == messages_.get() && isRead) KYSMessageConfirm(newestMessage_);
     popup.Close();
     if (item == cmd::OpenNoticeAddress.value)
         OpenUrlInBrowser(Replace(address, "@TSID", owner_.GetServices().GetMgrLm().GetServiceTSID(0)));
@@ -264,7 +268,7 @@ void CNotices::OnPopupNotify(CPopup& popup, int item)
     if (item != cmd::CloseAllWarnings.value) return;
     // Reports of his orders and alerts have other owners, and he may not have read them yet.
     for (CPopup* const other : CPopup::GetShown())
-        if (other != notice_.get() && other->GetParent() == &owner_) other->Close();
+        if (!IsNotice(*other) && other->GetParent() == &owner_) other->Close();
 }
 
 void CNotices::CloseAll()

@@ -32,11 +32,12 @@ class CNotices
 public:
     explicit CNotices(CFrameMgr& owner) : owner_(owner) {}
 
-    // One at a time, and only for a customer who wants them.
+    // One of each kind at a time, and only for a customer who wants them.
     // He was logged out, and can come back by a click.
     void ShowLoginNotice(const CString& reason);
-    // These two go by themselves after a while. The address may be empty; to follow it confirms the messages.
+    // Goes by itself after a while.
     void ShowPlainNotice(TextId kind, const CString& text);
+    // All messages that he has not read yet. The address may be empty; to follow it confirms them.
     void ShowSystemNotice(const CString& text, const CString& address, unsigned newest);
 
     // A newer version of the program is to be had, or half here already. The link is a command of the frame manager.
@@ -54,21 +55,23 @@ public:
 
 private:
     struct Notice {
-        CString kind; // its second line
+        CString heading;
         CString text;
         TextId link;       // 0: none
         CommandId command; // what the link does
         int duration = 0;  // 0: it stays
     };
     bool IsSuppressed() const;
-    void ShowNotice(const Notice& notice);
+    void ShowNotice(WndPtr<CPopup>& place, const Notice& notice);
+    bool IsNotice(const CPopup& popup) const;
     void ShowInStatusBars(const DataWarning& warning);
     void ShowWarningBanner(const DataWarning& warning);
     void ShowWarningPopup(const DataWarning& warning);
 
     CFrameMgr& owner_;
-    WndPtr<CPopup> notice_;
-    unsigned newestMessage_ = 0; // that the notice shows; 0 when it is about something else
+    std::map<int, WndPtr<CPopup>> notices_; // by the text that names their kind
+    WndPtr<CPopup> messages_;
+    unsigned newestMessage_ = 0; // of those
     WndPtr<CPopup> banner_;
     WndPtr<CPopup> warning_;
     std::set<DataWarning::Kind> smallWarnings_;

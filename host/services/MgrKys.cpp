@@ -18,6 +18,7 @@
 #include "resources/commands/Connection.h"
 #include "resources/commands/Notices.h"
 #include "resources/texts/Login.h"
+#include "resources/texts/Notices.h"
 #include "resources/texts/Program.h"
 #include "resources/texts/Services.h"
 #include "services/LoginCache.h"
@@ -304,7 +305,8 @@ void CMgrKys::OnLoginStatus(LoginStatus status)
     if (isFirst) isRenewing_ = false; // what waits for the tables waits for a renewal too
     if (isFirst && CRefreshAllWorker::Begin(GetFrameMgr()->GetActiveFrame(), *this)) return;
     LoginSucceeded();
-    if (std::exchange(hasNewRights_, false)) GetFrameMgr()->GetNotices().ShowSystemNotice(text::RightsRenewed, {}, 0);
+    if (std::exchange(hasNewRights_, false))
+        GetFrameMgr()->GetNotices().ShowPlainNotice(text::SystemNotice, text::RightsRenewed);
 }
 
 void CMgrKys::EndLogin(const CString& reason)

@@ -8,7 +8,10 @@
 #include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
 #include "program/StoreNotice.h"
+#include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
+#include "resources/texts/Notices.h"
+#include "resources/texts/TradeLogin.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "ui/Popup.h"
@@ -72,6 +75,21 @@ TEST_F(Notices, StackAndAreClosedAllAtOnce)
                  std::ranges::find(items, cmd::CloseAllWarnings.value, &PopupItem::id)->rect.CenterPoint());
     EXPECT_TRUE(AwaitCount(1));
     EXPECT_EQ(&GetShown(0), &ofOrder) << "he has not read it yet";
+}
+
+TEST_F(Notices, ReplaceOnlyWhatIsOfTheirKind)
+{
+    notices.ShowSystemNotice("12/26 09:30  Closed today", {}, 100);
+    notices.ShowUpdateNotice("1.1", "Better.", text::LoginHere, cmd::Login);
+    notices.ShowPlainNotice(text::TradeLoginFailed, "wrong password");
+    notices.ShowPlainNotice(text::SystemNotice, "new rights");
+    notices.ShowSystemNotice("12/26 09:30  Closed today\n12/27 08:15  Open again", {}, 101);
+    std::vector<CString> texts;
+    for (const CPopup* const shown : CPopup::GetShown())
+        texts.push_back(shown->GetDlgItem(1)->GetWindowText());
+    const std::vector<CString> expected{
+        "Better.", "wrong password", "new rights", "12/26 09:30  Closed today\n12/27 08:15  Open again"};
+    EXPECT_EQ(texts, expected);
 }
 
 TEST_F(Notices, AWarningAboutTheQuotesStandsUntilTheyAreRightAgain)
