@@ -9,6 +9,7 @@
 #include "ui/DC.h"
 #include "ui/Edits.h"
 #include "ui/Font.h"
+#include "ui/Popup.h"
 
 namespace
 {
@@ -161,6 +162,7 @@ bool CMiniTradeBase::OnCreate()
     }
     for (CEdit* const figures : {&controls_->price, &controls_->volume})
         SetPlainKeys(*figures);
+    CPopup::KeepClearOf(*this);
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
     StockMgr()->AddNotifyWnd(GetSafeHwnd());
     FillAccounts();

@@ -1,6 +1,8 @@
 #include "ui/Popup.h"
 
 #include "core/Thread.h"
+#include "ui/Dialog.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Screen.h"
 #include "ui/Seen.h"
 #include "ui/SystemColors.h"
@@ -16,6 +18,7 @@ constexpr int kRise = 24;       // pixels that it comes up by
 constexpr int kReading = 2'000; // after the mouse has left it
 
 std::vector<CPopup*> shown;
+std::vector<WndPtr<CWnd>> keptClear;
 bool areHeldBack = false;
 
 CFont GetFontOf(const PopupItem& item)
@@ -27,6 +30,22 @@ CFont GetFontOf(const PopupItem& item)
 }
 
 CRect GetRect(CPoint corner, CSize size) { return {corner.x - size.cx, corner.y - size.cy, corner.x, corner.y}; }
+
+// Where he works, as far as it is on a screen.
+std::vector<CRect> ListWork()
+{
+    std::erase_if(keptClear, [](const WndPtr<CWnd>& window) { return !window; });
+    std::vector<CRect> work;
+    const auto add = [&work](const CWnd& window) {
+        if (!window.IsWindowVisible() || WindowWidget::Of(window)->window()->isMinimized()) return;
+        work.push_back(window.GetWindowRect());
+    };
+    for (const WndPtr<CWnd>& window : keptClear)
+        add(*window);
+    for (const CDialog* const dialog : GetOpenDialogs())
+        add(*dialog);
+    return work;
+}
 } // namespace
 
 CPopup::CPopup(CSize size) : size_(size) {}
@@ -45,38 +64,50 @@ CRect CPopup::Add(PopupItem item)
     return items_.back().rect;
 }
 
-// The first free place on top of the others, column by column from the corner of the screen. When there is none, it
-// covers the others.
-CPoint CPopup::FindCorner() const
+// The first free place on top of the others, column by column from the corner of the screen.
+std::optional<CPoint> CPopup::FindCorner(const std::vector<CRect>& taken) const
 {
     const CRect screen = GetMonitors().front().workArea;
-    const CPoint first{screen.right, screen.bottom};
-    CPoint corner = first;
+    CPoint corner{screen.right, screen.bottom};
     while (true) {
         const CRect wanted = GetRect(corner, size_);
-        if (wanted.left < screen.left) return first;
-        const auto isInTheWay = [&wanted](const CPopup* popup) {
-            return !Intersect(wanted, GetRect(popup->corner_, popup->size_)).IsEmpty();
-        };
-        const auto other = std::ranges::find_if(shown, isInTheWay);
-        if (other == shown.end() && wanted.top >= screen.top) return corner;
-        if (wanted.top >= screen.top) corner.y = (*other)->corner_.y - (*other)->size_.cy;
-        else corner = {corner.x - size_.cx, first.y};
+        if (wanted.left < screen.left) return std::nullopt;
+        const auto other =
+            std::ranges::find_if(taken, [&wanted](const CRect& each) { return !Intersect(wanted, each).IsEmpty(); });
+        if (other == taken.end() && wanted.top >= screen.top) return corner;
+        if (wanted.top >= screen.top) corner.y = other->top;
+        else corner = {corner.x - size_.cx, screen.bottom};
     }
 }
+
+// When there is no room it covers other notices, and only then what he works in.
+CPoint CPopup::ChooseCorner() const
+{
+    const std::vector<CRect> work = ListWork();
+    std::vector<CRect> taken = work;
+    for (const CPopup* const other : shown)
+        if (other != this) taken.push_back(GetRect(other->corner_, other->size_));
+    if (const std::optional<CPoint> free = FindCorner(taken)) return *free;
+    const CRect screen = GetMonitors().front().workArea;
+    return FindCorner(work).value_or(CPoint{screen.right, screen.bottom});
+}
+
+void CPopup::KeepClearOf(CWnd& window) { keptClear.push_back(&window); }
 
 CPopup& CPopup::Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow& show)
 {
     CPopup& self = *popup;
     self.show_ = show;
     self.owner_ = owner.GetSafeHwnd();
-    self.corner_ = show.corner ? *show.corner : self.FindCorner();
+    self.corner_ = show.corner ? *show.corner : self.ChooseCorner();
     if (!self.GetSafeHwnd()) self.Create({.parent = &owner, .style = WS_POPUP, .passive = true});
     shown.push_back(&self);
     GiveToWindow(std::move(popup));
     // A window that he turns to comes up in front of everything, but not in front of a notice.
-    QWidget* const widget = WindowWidget::Of(self);
-    QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, widget, &QWidget::raise);
+    const auto makeWay = [self = WndPtr<CPopup>(&self)] {
+        if (self && self->GetSafeHwnd()) self->MakeWay();
+    };
+    QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, WindowWidget::Of(self), makeWay);
     if (!areHeldBack) self.Appear();
     return self;
 }
@@ -89,6 +120,28 @@ void CPopup::Appear()
     ShowWindow(true);
     animation_.Start(kStep);
     if (show_.duration) end_.StartOnce(show_.duration);
+}
+
+void CPopup::MakeWay()
+{
+    const CRect place = GetRect(corner_, size_);
+    const auto isCovered = [&place](const CRect& work) { return !Intersect(place, work).IsEmpty(); };
+    if (!show_.corner && !isClosing_ && std::ranges::any_of(ListWork(), isCovered)) {
+        const CPoint corner = ChooseCorner();
+        if (corner != corner_) since_ = GetTickCount(); // he has not seen it there
+        corner_ = corner;
+        MoveWindow(GetRect(corner_, size_));
+    }
+    WindowWidget::Of(*this)->raise();
+}
+
+void CPopup::Change(std::size_t item, const CString& text, int duration)
+{
+    items_[item].text = text;
+    show_.duration = duration;
+    if (!duration) end_.Stop();
+    else if (end_.IsRunning()) end_.StartOnce(duration); // else he is reading it, or will see it later
+    Invalidate();
 }
 
 void CPopup::HoldBack(bool held)

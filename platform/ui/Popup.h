@@ -1,5 +1,6 @@
-// Notices that come up in the corner of the screen without taking the keyboard, one above the other. Each is built of
-// items; once it is shown, it can hold child windows too.
+// Notices that come up in the corner of the screen without taking the keyboard, one above the other. They cover no
+// dialog that waits for an answer, and nothing else that asks for it, as long as there is room. Each is built of items;
+// once it is shown, it can hold child windows too.
 //
 //     auto popup = std::make_unique<CPopup>(CSize{282, 176});
 //     popup->Add({.rect = {5, 0, 282, 25}, .text = text::FillReport, .bold = true});
@@ -55,6 +56,12 @@ public:
     // The popup ends with its window, and that with its owner's at the latest.
     static CPopup& Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow& show);
     void Close();
+    bool IsClosing() const { return isClosing_; }
+    // While it is shown: another text in the same place. It stays for that long from now on, or until it is closed.
+    void Change(std::size_t item, const CString& text, int duration);
+
+    // He works in that window, or in that part of one.
+    static void KeepClearOf(CWnd& window);
 
     // Until that ends none is seen; those that would have come up meanwhile come then.
     static void HoldBack(bool held);
@@ -74,8 +81,10 @@ protected:
 
 private:
     const PopupItem* FindAt(CPoint at) const;
-    CPoint FindCorner() const;
+    std::optional<CPoint> FindCorner(const std::vector<CRect>& taken) const;
+    CPoint ChooseCorner() const;
     void Appear();
+    void MakeWay();
     void Move();
 
     CSize size_;

@@ -4,6 +4,7 @@
 #include "LmProxy2/LmProxy.h"
 #include "base/LoginInfo.h"
 #include "core/CodePage.h"
+#include "core/Thread.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
 #include "kyUtil/DialogGuard.h"
@@ -16,6 +17,7 @@
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Notices.h"
 #include "resources/texts/Reports.h"
+#include "resources/texts/TradeLogin.h"
 #include "services/KywMgr.h"
 #include "services/ServiceUIDStore.h"
 #include "services/TradeSvcConfig.h"
@@ -27,7 +29,11 @@
 
 namespace
 {
-constexpr std::size_t kMostPopups = 100;
+constexpr int kMostPopups = 4; // a column on a small screen
+constexpr int kWidth = 282, kLeft = 12, kRight = kWidth - 10;
+constexpr COLORREF kRim = RGB(236, 233, 217);
+constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER;
+constexpr int kOpacity = 242;
 
 FileId GetSound(const COrder& report)
 {
@@ -63,10 +69,37 @@ bool IsOld(const COrder& report, const ResultPtr& answer)
            ReadWallClock(Replace(answer->items.serverTime, " ", "")) >= user->loginTime;
 }
 
+int GetReadingTime() { return std::max(GetLoginInfo().reportSeconds, 1) * 1'000; }
+
+// What went wrong stays until he has closed it.
+int GetDuration(const COrder& report)
+{
+    const bool fades = (GetLoginInfo().reportWarnings & kWarningsFade) && !HasGoneWrong(report);
+    return fades ? GetReadingTime() : 0;
+}
+
+bool IsOpen(const WndPtr<CPopup>& popup) { return popup && !popup->IsClosing(); }
+
+// A panel below a line for the heading.
+std::unique_ptr<CPopup> MakeFramedPopup(int height, const CString& heading, COLORREF panel)
+{
+    constexpr COLORREF kBorder = RGB(172, 168, 153);
+    auto popup = std::make_unique<CPopup>(CSize{kWidth, height});
+    popup->Add({.rect = {0, 0, kWidth, height}, .background = kRim, .border = kBorder});
+    popup->Add({.rect = {5, 25, kWidth - 5, height - 5}, .background = panel, .border = kBorder});
+    popup->Add({.rect = {8, 0, 160, 25}, .text = heading, .bold = true, .align = kLine});
+    popup->Add({.rect = {190, 0, 255, 25},
+                .text = text::CloseAll,
+                .id = cmd::CloseAllReports.value,
+                .isLink = true,
+                .align = kLine});
+    popup->Add({.rect = {261, 4, 277, 20}, .picture = CBitmap(icon::CloseNotice), .id = cmd::CloseReport.value});
+    return popup;
+}
+
 std::unique_ptr<CPopup> MakePopup(const COrder& report)
 {
-    constexpr int kWidth = 282, kLeft = 12, kRight = kWidth - 10, kGap = 4, kLeastHeight = 150;
-    constexpr COLORREF kRim = RGB(236, 233, 217), kBorder = RGB(172, 168, 153);
+    constexpr int kGap = 4, kLeastHeight = 150;
     const bool isBuy = report.BS == Lm_BS::Buy, isSale = report.BS == Lm_BS::Sell;
     const COLORREF panel = isBuy ? RGB(254, 244, 244) : isSale ? RGB(225, 244, 253) : kRim;
     const COLORREF ink = isBuy ? RGB(255, 50, 50) : isSale ? RGB(39, 92, 200) : COLORREF();
@@ -89,17 +122,7 @@ std::unique_ptr<CPopup> MakePopup(const COrder& report)
     }
     const int height = std::max(top + 2 * kGap, kLeastHeight);
 
-    auto popup = std::make_unique<CPopup>(CSize{kWidth, height});
-    constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER;
-    popup->Add({.rect = {0, 0, kWidth, height}, .background = kRim, .border = kBorder});
-    popup->Add({.rect = {5, 25, kWidth - 5, height - 5}, .background = panel, .border = kBorder});
-    popup->Add({.rect = {8, 0, 160, 25}, .text = GetReportHeading(report), .bold = true, .align = kLine});
-    popup->Add({.rect = {190, 0, 255, 25},
-                .text = text::CloseAll,
-                .id = cmd::CloseAllReports.value,
-                .isLink = true,
-                .align = kLine});
-    popup->Add({.rect = {261, 4, 277, 20}, .picture = CBitmap(icon::CloseNotice), .id = cmd::CloseReport.value});
+    std::unique_ptr<CPopup> popup = MakeFramedPopup(height, GetReportHeading(report), panel);
     for (const PopupItem& line : lines)
         if (!line.text.empty()) popup->Add(line);
     return popup;
@@ -198,8 +221,8 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
 // The rows stay known, so that they are not told again when he comes back; what was not told yet is told then.
 void CActReportWnd::Forget(const CString& service)
 {
-    for (const auto& [popup, report] : std::vector(popups_))
-        if (popup && report.TSID == service) popup->DestroyWindow();
+    for (const Popup& popup : ListPopups())
+        if (popup.window && popup.report.TSID == service) popup.window->DestroyWindow();
     list_->RemoveReports(service);
 }
 
@@ -240,22 +263,55 @@ void CActReportWnd::ShowActWarnning(const COrder& report)
     });
 }
 
-// What went wrong stays until he has closed it.
+// A new report takes the place of one that went well, once he has had the time to read that; one that went wrong does
+// so at once.
 void CActReportWnd::ShowPopup(const COrder& report)
 {
-    const CLoginInfo& known = GetLoginInfo();
-    std::erase_if(popups_, [](const auto& entry) { return !entry.first; });
-    if (popups_.size() >= kMostPopups) popups_.front().first->DestroyWindow();
-    const bool fades = (known.reportWarnings & kWarningsFade) && !HasGoneWrong(report);
-    const PopupShow show{.duration = fades ? std::max(known.reportSeconds, 1) * 1'000 : 0, .opacity = 242};
-    CPopup& shown = CPopup::Show(MakePopup(report), *this, show);
-    popups_.emplace_back(&shown, report);
+    std::erase_if(popups_, [](const Popup& each) { return !each.window; });
+    if (std::ranges::count_if(popups_, IsOpen, &Popup::window) >= kMostPopups) {
+        const auto isGood = [](const Popup& each) { return IsOpen(each.window) && !HasGoneWrong(each.report); };
+        const auto oldest = std::ranges::find_if(popups_, isGood);
+        if (oldest == popups_.end()) return CountReport(report);
+        const bool isRead = GetTickCount() - oldest->since >= GetReadingTime();
+        if (!isRead && !HasGoneWrong(report)) return CountReport(report);
+        CountReport(oldest->report);
+        oldest->window->DestroyWindow();
+    }
+    const PopupShow show{.duration = GetDuration(report), .opacity = kOpacity};
+    popups_.push_back({&CPopup::Show(MakePopup(report), *this, show), report, GetTickCount()});
+}
+
+// One notice for all of them, whose text changes in place: made anew each time, it would never take a click.
+void CActReportWnd::CountReport(const COrder& report)
+{
+    if (!IsOpen(more_.popup.window)) more_ = {};
+    auto& [window, newest, since] = more_.popup;
+    ++more_.reports;
+    if (HasGoneWrong(report)) ++more_.failures;
+    if (HasGoneWrong(report) || more_.failures == 0) newest = report;
+    const CString line = more_.failures == 0 ? Format(text::MoreReports, more_.reports)
+                                             : Format(text::MoreReportsWrong, more_.reports, more_.failures);
+    const int duration = GetDuration(newest);
+    if (window) return window->Change(window->GetItems().size() - 1, line, duration);
+
+    constexpr int kHeight = 76;
+    std::unique_ptr<CPopup> made = MakeFramedPopup(kHeight, text::OrderReport, kRim);
+    made->Add(
+        {.rect = {kLeft, 32, kRight, kHeight - 5}, .text = line, .id = cmd::OpenOrderReport.value, .isLink = true});
+    window = &CPopup::Show(std::move(made), *this, {.duration = duration, .opacity = kOpacity});
+}
+
+std::vector<CActReportWnd::Popup> CActReportWnd::ListPopups() const
+{
+    std::vector<Popup> all = popups_;
+    all.push_back(more_.popup);
+    return all;
 }
 
 void CActReportWnd::OnPopupNotify(CPopup& popup, int item)
 {
     if (item == 0) return;
-    for (const auto& [shown, report] : std::vector(popups_)) {
+    for (const auto& [shown, report, since] : ListPopups()) {
         const bool isClicked = shown.get() == &popup;
         if (shown && (isClicked || item == cmd::CloseAllReports.value)) shown->Close();
         if (isClicked && item == cmd::OpenOrderReport.value) OpenReportNotification(report);

@@ -41,16 +41,28 @@ private:
         bool isAsking = false;
     };
     using AccountKey = std::tuple<CString, AccountKind, CString>; // service, kind and id
+    struct Popup {
+        WndPtr<CPopup> window;
+        COrder report; // that it leads to
+        std::int64_t since = 0;
+    };
 
     void OnMsgNews(MsgKind kind, const CMsgSymbol& subscription);
     void AskForOrders(const AccountKey& key);
     void ShowActWarnning(const COrder& report);
     void ShowPopup(const COrder& report);
+    void CountReport(const COrder& report);
+    std::vector<Popup> ListPopups() const;
     void OnPopupNotify(CPopup& popup, int item);
     void EditSettings();
 
     std::map<AccountKey, Account> accounts_;
     CRequestWnd requests_;
-    std::vector<std::pair<WndPtr<CPopup>, COrder>> popups_; // the oldest first
+    std::vector<Popup> popups_; // the oldest first
+    struct {
+        Popup popup;
+        int reports = 0;
+        int failures = 0;
+    } more_; // for which there was no room
     const std::unique_ptr<CWinActReportDlg> list_;
 };

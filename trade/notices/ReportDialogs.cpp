@@ -14,6 +14,7 @@
 #include "trade/notices/ReportTexts.h"
 #include "ui/DC.h"
 #include "ui/FrameDrag.h"
+#include "ui/Popup.h"
 #include "ui/Screen.h"
 #include "ui/Seen.h"
 #include "ui/Topmost.h"
@@ -108,6 +109,7 @@ bool CWinActReportDlg::OnInitDialog()
     constexpr int kWidth = 860;
     ShowBesideWork(*this);
     CPinnedDlg::OnInitDialog();
+    CPopup::KeepClearOf(*this);
     const CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
     const CRect room = frame ? frame->GetMiddle().Offset(frame->ClientToScreen({})) : GetMonitors().front().workArea;
     const int top = room.bottom - GetWindowRect().Height();

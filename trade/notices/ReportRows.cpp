@@ -99,7 +99,9 @@ void CReportRows::Complete(COrder& report, const ITSResultQueryOrder& orders)
     report.ErrMsg.clear();
     report.ReportFlags = told.ReportFlags;
     if (found->IsPreOrder && told.ReportType == Accepted) report.ReportFlags |= orderreport::Reservation;
-    if (told.Price != 0 && (HasOwnPrice(found->PT) || told.ReportType == Filled)) report.Price = told.Price;
+    const bool isFill = told.ReportType == Filled;
+    const bool isPriceKnown = told.Price != 0 || (isFill && HasTwoLegs(found->TT)); // which may fill at 0
+    if (isPriceKnown && (isFill || HasOwnPrice(found->PT))) report.Price = told.Price;
     for (int COrder::*const count : {&COrder::ReportType,
                                      &COrder::MatchVol,
                                      &COrder::CancelVol,

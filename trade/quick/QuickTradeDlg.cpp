@@ -18,6 +18,7 @@
 #include "trade/views/ViewBase.h"
 #include "ui/FrameDrag.h"
 #include "ui/MessageBox.h"
+#include "ui/Popup.h"
 #include "ui/Screen.h"
 
 namespace
@@ -51,6 +52,7 @@ CQuickTradeDlg::~CQuickTradeDlg() { DestroyWindow(); }
 bool CQuickTradeDlg::OnInitDialog()
 {
     COwnerDrawCaptionDlg::OnInitDialog();
+    CPopup::KeepClearOf(*this);
     window_->Create(*this, kWindow.value);
     AddCaptionStop(kSettings, CBitmap(bitmap::QuickSettings), text::QuickTradeSettingsTip);
     AddCaptionStop(kHelp, CBitmap(bitmap::QuickHelp), text::QuickTradeHelpTip);

@@ -9,6 +9,7 @@
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
 #include "ui/Object.h"
+#include "ui/Popup.h"
 
 namespace
 {
@@ -60,6 +61,7 @@ bool CTradeReportPane::OnCreate()
 {
     if (!CTradeReportCore::OnCreate() || !CreateButton(deleteAll_, kDeleteAll.value, text::ReportDeleteAll))
         return false;
+    CPopup::KeepClearOf(*this);
     settings_.Load(GetSettings());
     Reload();
     return true;

@@ -58,6 +58,28 @@ TEST(Popup, StandsOnTopOfTheOthersAndTellsWhatIsClicked)
     EXPECT_TRUE(CPopup::GetShown().empty());
 }
 
+TEST(Popup, CoversNothingThatHeWorksInAsLongAsThereIsRoom)
+{
+    Owner owner;
+    const CRect screen = GetMonitors().front().workArea;
+    const CRect corner{screen.right - 250, screen.bottom - 300, screen.right, screen.bottom};
+    CWnd ladder;
+    ladder.Create({.rect = corner, .style = WS_POPUP | WS_VISIBLE});
+    CPopup::KeepClearOf(ladder);
+    const CPopup& above = owner.Show("Filled", 100);
+    EXPECT_EQ(above.GetWindowRect().bottom, corner.top);
+    ladder.ShowWindow(false);
+    const CPopup& below = owner.Show("Filled", 100);
+    EXPECT_EQ(below.GetWindowRect().bottom, screen.bottom);
+
+    // It makes way for what comes up later.
+    ladder.ShowWindow(true);
+    ladder.SetForegroundWindow();
+    input::Settle();
+    EXPECT_EQ(below.GetWindowRect().bottom, above.GetWindowRect().top);
+    ladder.DestroyWindow();
+}
+
 // The symbols that fit what is typed stand in such a window.
 TEST(PassiveWindow, LeavesTheKeyboardToTheEntryBesideIt)
 {

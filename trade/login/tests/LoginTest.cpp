@@ -949,6 +949,54 @@ TEST_F(TradeLogin, ReportsThatComeTwiceOrCutShortAreToldOnce)
     }
 }
 
+TEST_F(TradeLogin, AFillIsToldWithItsOwnPriceThoughTheOrderNamesAnother)
+{
+    struct Case {
+        Lm_TT kind;
+        double filled;
+        double told;
+    };
+    constexpr double kLimit = 5;
+    for (const auto& [kind, filled, told] : {Case{Lm_TT::FuturesSpread, 0, 0}, Case{Lm_TT::Futures, 0, kLimit}}) {
+        LMP_QUERYORDER_RECORD order;
+        order.OID = "A0003";
+        order.TT = kind;
+        order.Price = kLimit;
+        COrder report;
+        report.OID = order.OID;
+        report.ReportFlags = orderreport::Fill;
+        report.ReportType = 88;
+        report.Price = filled;
+        CReportRows::Complete(report, {order});
+        EXPECT_EQ(report.Price, told);
+    }
+}
+
+TEST_F(TradeLogin, ManyReportsTakeOneColumnAndWhatWentWrongGoesLast)
+{
+    LogIn("demo");
+    GetLoginInfo().hasReportSound = false;
+    CActReportWnd& reports = GetMgrLm2()->GetReports();
+    const auto tell = [&, this](int count, unsigned flags) {
+        COrder report = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000);
+        report.ReportFlags = orderreport::Order | flags;
+        for (int number = 0; number < count; ++number)
+            reports.FilterOrderReport(report);
+        return GetReports();
+    };
+    const CString good = "委托成功", wrong = "委托失败";
+    using Titles = std::vector<CString>;
+    EXPECT_EQ(tell(5'000, 0), (Titles{good, good, good, good, "另有 4996 笔回报"}));
+    EXPECT_EQ(tell(1, orderreport::Failure), (Titles{good, good, good, "另有 4997 笔回报", wrong}));
+    EXPECT_EQ(tell(5, orderreport::Failure),
+              (Titles{"另有 5002 笔回报，其中 2 笔失败或状态不明", wrong, wrong, wrong, wrong}));
+    input::Settle();
+    input::PictureSheet sheet;
+    for (const CPopup* const popup : CPopup::GetShown())
+        sheet.Add(*popup);
+    sheet.Save("trade-many-reports");
+}
+
 TEST_F(TradeLogin, ARowAloneClaimsNothingThatItDoesNotKnow)
 {
     const auto row = [](const char* fields) {
