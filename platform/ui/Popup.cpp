@@ -6,6 +6,7 @@
 #include "ui/Screen.h"
 #include "ui/Seen.h"
 #include "ui/SystemColors.h"
+#include "ui/inside/Presses.h"
 #include "ui/inside/WindowWidget.h"
 
 #include <QGuiApplication>
@@ -160,12 +161,10 @@ void CPopup::Close()
 {
     if (isClosing_) return;
     isClosing_ = true;
-    since_ = GetTickCount();
     animation_.Start(kStep);
 }
 
-// One step of its coming or going. Once it can be seen no more it lies there for another moment: whoever was about to
-// press it presses nothing else.
+// One step of its coming or going.
 void CPopup::Move()
 {
     const double step = show_.animation ? static_cast<double>(kStep) / show_.animation : 1;
@@ -173,13 +172,15 @@ void CPopup::Move()
     const int below = isClosing_ ? 0 : static_cast<int>((1 - shown_) * kRise);
     MoveWindow(GetRect(corner_, size_).Offset({0, below}));
     WindowWidget::Of(*this)->setWindowOpacity(shown_ * show_.opacity / 255);
-    if ((shown_ > 0 && shown_ < 1) || (isClosing_ && !HasBeenSeen(since_))) return;
+    if (shown_ > 0 && shown_ < 1) return;
     animation_.Stop();
     if (isClosing_) DestroyWindow();
 }
 
+// Whoever was about to press it presses nothing else.
 void CPopup::OnDestroy()
 {
+    if (!areHeldBack) Presses::Get().OnUncover(GetRect(corner_, size_));
     std::erase(shown, this);
     SendMessage(owner_, WM_POPUPNOTIFY(*this, 0));
 }

@@ -94,7 +94,7 @@ private:
     CPoint corner_;
     double shown_ = 0; // from 0 to 1 while it comes, and back while it goes
     bool isClosing_ = false;
-    std::int64_t since_ = 0; // it has been coming, or going
+    std::int64_t since_ = 0; // it has been there
     bool isPressed_ = false;
     CTimer animation_{this, &CPopup::Move};
     CTimer end_{this, &CPopup::Close};

@@ -95,9 +95,20 @@ bool HasBeenSeen(std::int64_t since)
 
 // --- What it was for
 
+void Presses::OnUncover(const CRect& onScreen)
+{
+    std::erase_if(uncovered_, [](const Uncovered& each) { return HasBeenSeen(each.since); });
+    uncovered_.push_back({onScreen, GetTickCount()});
+}
+
 // The second one of two quick presses at one place means what the first one did, not what that has opened or uncovered.
+// A press where something has just gone was meant for that.
 bool Presses::IsHasty(HWND topLevel, CPoint place, int tremble) const
 {
+    const auto isNew = [place](const Uncovered& each) {
+        return each.place.Contains(place) && !HasBeenSeen(each.since);
+    };
+    if (std::ranges::any_of(uncovered_, isNew)) return true;
     const Modal* const modal = FindModal(topLevel);
     const bool isSeen = HasBeenSeen(last_.done) && (!modal || HasBeenSeen(modal->since));
     const int distance = std::abs(place.x - last_.place.x) + std::abs(place.y - last_.place.y);

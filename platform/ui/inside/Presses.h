@@ -39,6 +39,7 @@ public:
     bool Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus);
     bool CountsInMenu(const QKeyEvent& press);
     bool IsLetGo(const QMouseEvent& release); // of a press that did not count: neither does this
+    void OnUncover(const CRect& onScreen);    // what lay there has gone by itself
 
     // --- Dialogs that wait for an answer, the innermost last
     void BeginModal(HWND dialog);
@@ -76,6 +77,11 @@ private:
         CPoint place{1'000'000, 0}; // at first on no screen
     } last_;                        // press that counted
     int ignored_ = 0;               // buttons whose press did not
+    struct Uncovered {
+        CRect place;
+        std::int64_t since;
+    };
+    std::vector<Uncovered> uncovered_;
     HWND active_;
     HWND activeBefore_;
     std::int64_t activated_ = 0;

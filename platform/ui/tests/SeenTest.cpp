@@ -233,7 +233,7 @@ TEST(Seen, WhatHePicksByLettersInAListIsConfirmedAtOnce)
     });
 }
 
-TEST(Seen, ANoticeIsPressedOnlyOnceItIsSeenAndLeavesItsPlaceOnlyOnceItsEndIs)
+TEST(Seen, ANoticeIsPressedOnlyOnceItIsSeenAndItsPlaceOnlyOnceItsEndIs)
 {
     constexpr int kLink = 7;
     class Owner : public Ground
@@ -249,7 +249,7 @@ TEST(Seen, ANoticeIsPressedOnlyOnceItIsSeenAndLeavesItsPlaceOnlyOnceItsEndIs)
     const CPoint corner = owner.ClientToScreen({400, 300}), within{50, 30};
     CPopup& notice = CPopup::Show(std::move(made), owner, {.animation = 0, .corner = corner});
     input::Settle();
-    const CPoint below = owner.ScreenToClient(notice.ClientToScreen(within));
+    const CPoint below = owner.ScreenToClient(notice.ClientToScreen({150, 30}));
     std::optional<input::Hurry> customer(std::in_place);
     input::Click(notice, within);
     EXPECT_TRUE(owner.told.empty());
@@ -257,15 +257,15 @@ TEST(Seen, ANoticeIsPressedOnlyOnceItIsSeenAndLeavesItsPlaceOnlyOnceItsEndIs)
     input::Click(notice, within);
     EXPECT_EQ(owner.told, std::vector{kLink});
 
-    customer.emplace();
     notice.Close();
-    for (int step = 0; step < 5; ++step)
-        input::Settle();
-    input::Click(owner, below);
-    EXPECT_EQ(owner.TakeTold(), Told());
-    customer.reset();
     while (!CPopup::GetShown().empty())
         input::Settle();
+    customer.emplace();
+    input::Click(owner, below);
+    EXPECT_EQ(owner.TakeTold(), Told());
+    input::Click(owner, {below.x, 10});
+    EXPECT_EQ(owner.TakeTold(), kClicked) << "where it did not lie";
+    customer.reset();
     input::Click(owner, below);
     EXPECT_EQ(owner.TakeTold(), kClicked);
     EXPECT_EQ(owner.told, (std::vector{kLink, 0}));
