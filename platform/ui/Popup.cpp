@@ -32,6 +32,12 @@ CFont GetFontOf(const PopupItem& item)
 
 CRect GetRect(CPoint corner, CSize size) { return {corner.x - size.cx, corner.y - size.cy, corner.x, corner.y}; }
 
+// Whoever was about to press a notice that leaves its place presses nothing else.
+void Uncover(const CRect& place)
+{
+    if (!areHeldBack) Presses::Get().OnUncover(place);
+}
+
 // Where he works, as far as it is on a screen.
 std::vector<CRect> ListWork()
 {
@@ -129,7 +135,10 @@ void CPopup::MakeWay()
     const auto isCovered = [&place](const CRect& work) { return !Intersect(place, work).IsEmpty(); };
     if (!show_.corner && !isClosing_ && std::ranges::any_of(ListWork(), isCovered)) {
         const CPoint corner = ChooseCorner();
-        if (corner != corner_) since_ = GetTickCount(); // he has not seen it there
+        if (corner != corner_) {
+            Uncover(place);
+            since_ = GetTickCount(); // he has not seen it there
+        }
         corner_ = corner;
         MoveWindow(GetRect(corner_, size_));
     }
@@ -177,10 +186,9 @@ void CPopup::Move()
     if (isClosing_) DestroyWindow();
 }
 
-// Whoever was about to press it presses nothing else.
 void CPopup::OnDestroy()
 {
-    if (!areHeldBack) Presses::Get().OnUncover(GetRect(corner_, size_));
+    Uncover(GetRect(corner_, size_));
     std::erase(shown, this);
     SendMessage(owner_, WM_POPUPNOTIFY(*this, 0));
 }

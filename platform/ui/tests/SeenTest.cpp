@@ -271,6 +271,30 @@ TEST(Seen, ANoticeIsPressedOnlyOnceItIsSeenAndItsPlaceOnlyOnceItsEndIs)
     EXPECT_EQ(owner.told, (std::vector{kLink, 0}));
 }
 
+TEST(Seen, ANoticeThatMakesWayLeavesAPlaceThatIsPressedOnlyOnceThatIsSeen)
+{
+    Ground owner, ladder;
+    CPopup::KeepClearOf(ladder);
+    ladder.ShowWindow(false);
+    owner.SetForegroundWindow();
+    CPopup& notice = CPopup::Show(std::make_unique<CPopup>(CSize{100, 60}), owner, {.animation = 0});
+    input::Settle();
+    const CRect place = notice.GetWindowRect();
+    ladder.MoveWindow({place.right - 300, place.bottom - 200, place.right, place.bottom});
+    std::optional<input::Hurry> customer(std::in_place);
+    ladder.ShowWindow(true);
+    ladder.SetForegroundWindow();
+    input::Settle();
+    ASSERT_NE(notice.GetWindowRect(), place);
+    const CPoint below = ladder.ScreenToClient(place.CenterPoint());
+    input::Click(ladder, below);
+    EXPECT_EQ(ladder.TakeTold(), Told());
+    customer.reset();
+    input::Click(ladder, below);
+    EXPECT_EQ(ladder.TakeTold(), kClicked);
+    owner.DestroyWindow();
+}
+
 TEST(Seen, APressHasWaitedAsLongAsTheDisplaysClockSays)
 {
     constexpr std::int64_t kRound = std::int64_t{1} << 32; // after which its stamps begin anew
