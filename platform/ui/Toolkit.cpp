@@ -65,6 +65,8 @@ Toolkit::Toolkit(int& argc, char** argv)
     std::setlocale(LC_NUMERIC, "C");
     // The program ends when its main window does, not when for a moment no window is visible.
     QApplication::setQuitOnLastWindowClosed(false);
+    // A pane that floats would make system windows of all that stand beside it, and lose its own at its next move.
+    QApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
     SetLook();
     SetToolkitTexts();
 }

@@ -4,6 +4,7 @@
 #include "ui/Bitmap.h"
 #include "ui/DC.h"
 #include "ui/Wnd.h"
+#include "ui/inside/WindowWidget.h"
 
 #include <QApplication>
 #include <QMenu>
@@ -20,6 +21,14 @@ bool input::IsAsPainted(CWnd& window)
     const CString before = TakeLook(window);
     window.Invalidate();
     return TakeLook(window) == before;
+}
+
+int input::CountSystemWindows(CWnd& window)
+{
+    return static_cast<int>(
+        std::ranges::count_if(WindowWidget::Of(window)->findChildren<QWidget*>(), [](const QWidget* child) {
+            return !child->isWindow() && child->testAttribute(Qt::WA_NativeWindow);
+        }));
 }
 
 std::vector<CString> input::ReadMenu()

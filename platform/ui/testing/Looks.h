@@ -11,6 +11,8 @@ namespace input
 CString TakeLook(CWnd& window);
 // False: what was painted piece by piece differs from the whole.
 bool IsAsPainted(CWnd& window);
+// What it holds and the system knows as windows of their own. Whoever moves those between windows loses their picture.
+int CountSystemWindows(CWnd& window);
 // What the menu in front offers. It is closed then.
 std::vector<CString> ReadMenu();
 } // namespace input

@@ -1,5 +1,6 @@
 #include "ui/Docking.h"
 #include "core/Resource.h"
+#include "testing/Looks.h"
 #include "testing/Steps.h"
 #include "ui/Frame.h"
 #include "ui/Topmost.h"
@@ -96,6 +97,7 @@ TEST_F(Docking, APaneThatStaysInSightFloatsAboveAllWindowsUntilItsPinIsOut)
     EXPECT_TRUE(left->GetButtonRect(Pane::kPinButton).IsEmpty());
     docking.FloatPane(*left, {100, 100, 300, 300});
     EXPECT_TRUE(IsAnyTopmost());
+    EXPECT_EQ(input::CountSystemWindows(*this), 0);
     Press(*left, Pane::kPinButton);
     EXPECT_FALSE(IsAnyTopmost());
     EXPECT_TRUE(left->IsWindowVisible());
