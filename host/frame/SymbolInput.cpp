@@ -320,6 +320,7 @@ bool CSymbolInput::SetSymbolOnPage(const CString& symbol)
     const UnknownSymbol rule = GetSysParam().unknownSymbol;
     const SymbolPage page = rule == UnknownSymbol::TrendPage ? SymbolPage::Trend : SymbolPage::Analysis;
     if (rule != UnknownSymbol::Beep && HasSymbolPage(page, symbol)) return OpenSymbolPage(symbol, page);
+    KeepSymbol(symbol); // for a page, a menu or a list that takes it
     Beep();
     const bool canBeAdded = frame_.GetCommandFace(cmd::InsertSymbol).IsEnabled();
     const CString reason = canBeAdded ? text::SymbolNotInList : text::PageRefusesSymbol;

@@ -174,6 +174,7 @@ TEST_F(Bars, WhatLeadsNowhereStaysToBeTypedOver)
     Settings(0).refused = "2330.TW";
     Enter("2330");
     EXPECT_EQ(GetSymbols(), "A A A");
+    EXPECT_EQ(Frame().GetSymbolInput().GetSymbol(), "2330.TW") << "which menus and other pages take";
     EXPECT_NE(Find(Frame().GetStatusBar().GetWindowText(), "2330 晶圆一"), -1);
 
     const auto enterName = [this] {
