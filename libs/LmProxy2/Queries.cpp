@@ -2,6 +2,7 @@
 
 #include "LmProxy2/ContractTime.h"
 #include "LmProxy2/Inside.h"
+#include "LmProxy2/border/FuturesRecords.h"
 
 #include <limits>
 
@@ -32,52 +33,99 @@ struct Market {
 };
 
 // clang-format off
-constexpr Market kMarkets[] = {
-    {.kind = AccountKind::Securities, .orders = {2, 3}, .fills = {2, 4}, .holdings = {2, 6},
-     .order = {.product = {.type = 6, .id = 7, .side = 8, .credit = 9, .currency = 46},
-               .day = 5, .orderNo = 13, .oid = 23, .priceType = 10, .condition = 47, .price = 11, .ordered = 12,
-               .matched = 15, .current = 28, .average = 31, .actions = 17, .isPreOrder = 14, .isFinal = 20, .state = 21,
-               .stateText = 22, .code = 26, .codeText = 27, .source = 24, .changeDate = 32, .broker = 36},
-     .fill = {.product = {.type = 6, .id = 7, .side = 9, .credit = 10},
-              .day = 5, .orderNo = 14, .oid = 19, .omid = 20, .volume = 12, .price = 11, .fee = 17, .tax = 18,
-              .time = 16, .milliseconds = 25, .source = 21},
-     .event = {.product = {}, .day = 7, .orderNo = 14, .oid = 18, .omid = 19, .volume = 13, .price = 12, .fee = 16,
-               .tax = 17, .time = 15, .milliseconds = 25, .source = 21}},
-    {.kind = AccountKind::Futures, .orders = {4, 3}, .fills = {4, 4}, .holdings = {4, 7},
-     .order = {.product = {.type = 6, .id = 7, .side = 9, .id2 = 15, .side2 = 17, .offset = 13},
-               .day = 5, .orderNo = 19, .oid = 28, .priceType = 10, .condition = 14, .price = 11, .ordered = 12,
-               .matched = 20, .current = 31, .average = 33, .actions = 22, .isPreOrder = 18, .isFinal = 25, .state = 26,
-               .stateText = 27, .code = 38, .codeText = 39, .source = 29, .changeDate = 34},
-     .fill = {.product = {.type = 6, .id = 7, .side = 9, .id2 = 15, .side2 = 17, .offset = 13, .currency = 24},
-              .day = 5, .orderNo = 20, .oid = 25, .omid = 26, .volume = 12, .price = 11, .price2 = 18, .fee = 22,
-              .tax = 23, .time = 21, .source = 27},
-     .event = {.product = {}, .day = 7, .orderNo = 20, .oid = 25, .omid = 26, .volume = 13, .price = 12, .price2 = 18,
-               .fee = 22, .tax = 23, .time = 21, .source = 28}},
-    {.kind = AccountKind::HongKong, .orders = {5, 24}, .fills = {5, 5}, .holdings = {5, 7},
-     .order = {.product = {.type = 6, .id = 7, .side = 8, .currency = 27, .settleCurrency = 33},
-               .day = 5, .orderNo = 13, .oid = 22, .priceType = 10, .price = 11, .ordered = 12, .matched = 14,
-               .current = 32, .average = 28, .actions = 16, .isPreOrder = 29, .isFinal = 19, .state = 20,
-               .stateText = 21, .code = 25, .codeText = 26, .source = 23, .typeText = 36, .trigger = 37},
-     .fill = {.product = {.type = 6, .id = 7, .side = 8, .currency = 20, .settleCurrency = 27},
-              .day = 5, .orderNo = 13, .oid = 18, .omid = 26, .volume = 11, .price = 10, .fee = 17, .time = 15,
-              .source = 21},
-     .event = {}},
-};
+constexpr Market kStocks = [] {
+    Market market{.kind = AccountKind::Securities, .orders = {2, 3}, .fills = {2, 4}, .holdings = {2, 6}};
+    {
+        using enum COrderRecord::Member;
+        market.order = {.product = {.type = TradeType, .id = StockId, .side = Side, .credit = OrderCondition,
+                                    .currency = Currency},
+                        .day = TradeDate, .orderNo = OrderNo, .oid = OrderId, .priceType = PriceType,
+                        .condition = Duration, .price = Price, .ordered = Ordered, .matched = Matched,
+                        .current = Current, .average = AveragePrice, .actions = Actions, .isPreOrder = OrderKind,
+                        .isFinal = IsFinal, .state = State, .stateText = StateText, .code = ResultCode,
+                        .codeText = ResultText, .source = Source, .changeDate = UpdateDate, .broker = Broker};
+    }
+    {
+        using enum CMatchRecord::Member;
+        market.fill = {.product = {.type = TradeType, .id = StockId, .side = Side, .credit = OrderCondition},
+                       .day = TradeDate, .orderNo = OrderNo, .oid = OrderId, .omid = MatchId, .volume = Matched,
+                       .price = Price, .fee = Fee, .tax = Tax, .time = MatchTime, .milliseconds = MatchMilliseconds,
+                       .source = Source};
+    }
+    {
+        using enum CFillRecord::Member;
+        market.event = {.product = {},
+                        .day = TradeDate, .orderNo = OrderNo, .oid = OrderId, .omid = MatchId, .volume = Matched,
+                        .price = Price, .fee = Fee, .tax = Tax, .time = MatchTime, .milliseconds = MatchMilliseconds,
+                        .source = Source};
+    }
+    return market;
+}();
+constexpr Market kFutures = [] {
+    Market market{.kind = AccountKind::Futures, .orders = {4, 3}, .fills = {4, 4}, .holdings = {4, 7}};
+    {
+        using enum DUDFutOrderItem::Member;
+        market.order = {.product = {.type = ProductType, .id = ContractId, .side = Side, .id2 = ContractId2,
+                                    .side2 = Side2, .offset = Offset},
+                        .day = TradeDate, .orderNo = OrderNo, .oid = OrderId, .priceType = PriceType,
+                        .condition = Condition, .price = Price, .ordered = Ordered, .matched = Matched,
+                        .current = Current, .average = AveragePrice, .actions = Actions, .isPreOrder = OrderKind,
+                        .isFinal = IsFinal, .state = State, .stateText = StateText, .code = ResultCode,
+                        .codeText = ResultText, .source = Source, .changeDate = UpdateDate};
+    }
+    {
+        using enum DUDFutMatchItem::Member;
+        market.fill = {.product = {.type = ProductType, .id = ContractId, .side = Side, .id2 = ContractId2,
+                                   .side2 = Side2, .offset = Offset, .currency = Currency},
+                       .day = TradeDate, .orderNo = OrderNo, .oid = OrderId, .omid = MatchId, .volume = Matched,
+                       .price = Price, .price2 = Price2, .fee = Fee, .tax = Tax, .time = MatchTime, .source = Source};
+    }
+    {
+        using enum DUDFutFillItem::Member;
+        market.event = {.product = {},
+                        .day = TradeDate, .orderNo = OrderNo, .oid = OrderId, .omid = MatchId, .volume = Matched,
+                        .price = Price, .price2 = Price2, .fee = Fee, .tax = Tax, .time = MatchTime,
+                        .source = Source};
+    }
+    return market;
+}();
+constexpr Market kHongKong = [] {
+    Market market{.kind = AccountKind::HongKong, .orders = {5, 24}, .fills = {5, 5}, .holdings = {5, 7}};
+    {
+        using enum CTSHKOrderItem::Member;
+        market.order = {.product = {.type = TradeType, .id = StockId, .side = Side, .currency = Currency,
+                                    .settleCurrency = SettleCurrency},
+                        .day = TradeDate, .orderNo = OrderNo, .oid = OrderId, .priceType = PriceType, .price = Price,
+                        .ordered = Ordered, .matched = Matched, .current = Current, .average = AveragePrice,
+                        .actions = Actions, .isPreOrder = OrderKind, .isFinal = IsFinal, .state = State,
+                        .stateText = StateText, .code = ResultCode, .codeText = ResultText, .source = Source,
+                        .typeText = TypeText, .trigger = TriggerPrice};
+    }
+    {
+        using enum CTSHKMatchItem::Member;
+        market.fill = {.product = {.type = TradeType, .id = StockId, .side = Side, .currency = Currency,
+                                   .settleCurrency = SettleCurrency},
+                       .day = TradeDate, .orderNo = OrderNo, .oid = OrderId, .omid = MatchId, .volume = Matched,
+                       .price = Price, .fee = Fee, .time = MatchTime, .source = Source};
+    }
+    return market;
+}();
 // clang-format on
-constexpr const Market& kFutures = kMarkets[1];
+constexpr const Market* kMarkets[] = {&kStocks, &kFutures, &kHongKong};
 
 const Market& GetMarket(AccountKind kind)
 {
     const auto found = std::ranges::find(kMarkets, kind, &Market::kind);
-    return found != std::end(kMarkets) ? *found : kMarkets[0];
+    return found != std::end(kMarkets) ? **found : kStocks;
 }
 
 // Null unless it is the good answer to such a command.
 const Market* FindMarket(const ResultPtr& result, TSCommandID Market::*command)
 {
     if (!result || !result->IsGood()) return nullptr;
-    const auto found = std::ranges::find(kMarkets, result->command, command);
-    return found != std::end(kMarkets) ? found : nullptr;
+    const auto found =
+        std::ranges::find(kMarkets, result->command, [command](const Market* market) { return market->*command; });
+    return found != std::end(kMarkets) ? *found : nullptr;
 }
 
 // A number that is too large for one does not become another one.
@@ -192,41 +240,44 @@ LmHeld ReadHeld(const CTradeRecord& item, int first, int unit, int closableMembe
 
 LMP_HOLDING_RECORD ReadStockHolding(const CTradeRecord& item)
 {
-    using Member = CStockPositionRecord::Member;
+    using enum CStockPositionRecord::Member;
     LMP_HOLDING_RECORD holding{ReadProduct(
-        item, AccountKind::Securities, {.type = Member::TradeType, .id = Member::StockId, .side = 0, .currency = 102})};
-    holding.Name = item.Get(Member::StockName);
-    holding.LotShares = std::max(GetNumber(item, Member::LotSize), 1);
-    holding.Cash = ReadHeld(item, 26, holding.LotShares, 54, 93);
-    holding.OddLot = ReadHeld(item, 33, 1, 55, 93);
-    holding.Margin = ReadHeld(item, 40, holding.LotShares, 56, 94);
-    holding.Short = ReadHeld(item, 47, holding.LotShares, 57, 95);
-    holding.LastPrice = GetReal(item, Member::LastPrice);
-    holding.Value = GetReal(item, 85);
-    holding.Gain = GetReal(item, 86);
-    holding.CanSellToday = item.Get(97) == "Y";
+        item, AccountKind::Securities, {.type = TradeType, .id = StockId, .side = 0, .currency = Currency})};
+    holding.Name = item.Get(StockName);
+    holding.LotShares = std::max(GetNumber(item, LotSize), 1);
+    holding.Cash = ReadHeld(item, LotsHeld, holding.LotShares, LotsLeft, CashPrice);
+    holding.OddLot = ReadHeld(item, OddLotHeld, 1, OddLotLeft, CashPrice);
+    holding.Margin = ReadHeld(item, MarginHeld, holding.LotShares, MarginLeft, MarginPrice);
+    holding.Short = ReadHeld(item, ShortHeld, holding.LotShares, ShortLeft, ShortPrice);
+    holding.LastPrice = GetReal(item, LastPrice);
+    holding.Value = GetReal(item, Value);
+    holding.Gain = GetReal(item, Gain);
+    holding.CanSellToday = item.Get(CanSellToday) == "Y";
     return holding;
 }
 
 LMP_HOLDING_RECORD ReadHongKongHolding(const CTradeRecord& item)
 {
+    using enum CPositionRecord::Member;
     LMP_HOLDING_RECORD holding{ReadProduct(
-        item, AccountKind::HongKong, {.type = 14, .id = 5, .side = 0, .currency = 12, .settleCurrency = 16})};
-    holding.Name = item.Get(13);
+        item,
+        AccountKind::HongKong,
+        {.type = TradeType, .id = StockId, .side = 0, .currency = Currency, .settleCurrency = SettleCurrency})};
+    holding.Name = item.Get(StockName);
     LmHeld& held = holding.Cash;
-    held = {.yesterday = GetNumber(item, 7),
-            .buyOrdered = GetNumber(item, 8),
-            .bought = GetNumber(item, 9),
-            .sellOrdered = GetNumber(item, 10),
-            .sold = GetNumber(item, 11),
-            .today = GetNumber(item, 18)};
-    const int blocked = GetNumber(item, 15);
-    held.closable = std::max(held.yesterday + held.bought - std::max(held.sellOrdered, held.sold) - blocked, 0);
-    holding.Value = GetReal(item, 21);
-    holding.Gain = GetReal(item, 19);
+    held = {.yesterday = GetNumber(item, Held),
+            .buyOrdered = GetNumber(item, BuyOrdered),
+            .bought = GetNumber(item, Bought),
+            .sellOrdered = GetNumber(item, SellOrdered),
+            .sold = GetNumber(item, Sold),
+            .today = GetNumber(item, HeldNow)};
+    held.closable =
+        std::max(held.yesterday + held.bought - std::max(held.sellOrdered, held.sold) - GetNumber(item, Blocked), 0);
+    holding.Value = GetReal(item, Value);
+    holding.Gain = GetReal(item, Gain);
     holding.CanSellToday = true;
     if (held.today != 0) {
-        held.averagePrice = GetReal(item, 17) / held.today;
+        held.averagePrice = GetReal(item, Cost) / held.today;
         holding.LastPrice = holding.Value / held.today;
     }
     return holding;
@@ -234,21 +285,28 @@ LMP_HOLDING_RECORD ReadHongKongHolding(const CTradeRecord& item)
 
 LMP_TFX_QUERYOI_REC ReadOpenInterest(const CTradeRecord& item)
 {
+    using enum DUDFutPositionItem::Member;
     constexpr int kFirstThatNeverMerges = 4;
-    LMP_TFX_QUERYOI_REC position{ReadProduct(
-        item, AccountKind::Futures, {.type = 5, .id = 6, .side = 8, .id2 = 9, .side2 = 11, .currency = 26})};
-    position.CommName = item.Get(7);
-    position.CommName2 = item.Get(10);
-    position.Qty = GetNumber(item, 12);
-    position.Qty2 = GetNumber(item, 18);
-    position.Price = GetReal(item, 13);
-    position.Price2 = GetReal(item, 19);
-    position.RefPrice = GetReal(item, 15);
-    position.RefPrice2 = GetReal(item, 21);
-    position.CurPrice = GetReal(item, 38);
-    position.Gain = GetReal(item, 14) + GetReal(item, 20);
-    position.Deposit = GetReal(item, 16) + GetReal(item, 22);
-    position.NeverMerges = GetNumber(item, 5) >= kFirstThatNeverMerges;
+    LMP_TFX_QUERYOI_REC position{ReadProduct(item,
+                                             AccountKind::Futures,
+                                             {.type = ProductType,
+                                              .id = ContractId,
+                                              .side = Side,
+                                              .id2 = ContractId2,
+                                              .side2 = Side2,
+                                              .currency = Currency})};
+    position.CommName = item.Get(ContractName);
+    position.CommName2 = item.Get(ContractName2);
+    position.Qty = GetNumber(item, Held);
+    position.Qty2 = GetNumber(item, Held2);
+    position.Price = GetReal(item, AveragePrice);
+    position.Price2 = GetReal(item, AveragePrice2);
+    position.RefPrice = GetReal(item, ReferencePrice);
+    position.RefPrice2 = GetReal(item, ReferencePrice2);
+    position.CurPrice = GetReal(item, LastPrice);
+    position.Gain = GetReal(item, Gain) + GetReal(item, Gain2);
+    position.Deposit = GetReal(item, Deposit) + GetReal(item, Deposit2);
+    position.NeverMerges = GetNumber(item, ProductType) >= kFirstThatNeverMerges;
     return position;
 }
 

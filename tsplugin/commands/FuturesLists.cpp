@@ -127,8 +127,8 @@ bool FinishFill(DUDRow& fill, DUDRow& row, DUDCall& call)
     if (!row.record) return true;
     auto record = std::make_unique<DUDFutFillItem>();
     Fill(*record, kFillMembers, fill);
-    record->Set(11, SideToCode(fill.H(7)));
-    record->Set(17, SideToCode(fill.H(10)));
+    record->Set(DUDFutFillItem::Side, SideToCode(fill.H(7)));
+    record->Set(DUDFutFillItem::Side2, SideToCode(fill.H(10)));
     row.record->children.push_back(std::move(record));
     return true;
 }
@@ -191,8 +191,8 @@ bool FinishSlimPosition(DUDRow& row, DUDCall& call)
     auto* const record = call.AddRecord<DUDFutPositionItem>();
     if (!record) return true;
     Fill(*record, kSlimMembers, row);
-    record->Set(8, SideToCode(row.H(0)));
-    record->Set(11, SideToCode(row.H(1)));
+    record->Set(DUDFutPositionItem::Side, SideToCode(row.H(0)));
+    record->Set(DUDFutPositionItem::Side2, SideToCode(row.H(1)));
     return true;
 }
 

@@ -203,21 +203,20 @@ bool FinishFuturesFill(DUDRow& fill, DUDRow& row, DUDCall&)
     auto record = std::make_unique<DUDFutFillItem>();
     Fill(*record, kFuturesFillMembers, fill);
     record->Set(1, CheckStatusB(fill.H(1)));
-    ConvertSide(*record, 11);
-    ConvertSide(*record, 17);
-    SetSecond(*record, fill.H(36), 2);
+    ConvertSide(*record, DUDFutFillItem::Side);
+    ConvertSide(*record, DUDFutFillItem::Side2);
+    SetSecond(*record, fill.H(36), DUDFutFillItem::CreateDate);
     SetSecond(*record, fill.H(37), 29);
     row.record->children.push_back(std::move(record));
     return true;
 }
 
-// Records whose two legs have their sides in these members.
-template <class Record, int side, int secondSide>
+template <class Record> // that may have two legs
 bool FinishLegs(DUDRow& row, DUDCall& call)
 {
     if (auto* const record = Begin<Record>(row, call)) {
-        ConvertSide(*record, side);
-        ConvertSide(*record, secondSide);
+        ConvertSide(*record, Record::Side);
+        ConvertSide(*record, Record::Side2);
     }
     return true;
 }
@@ -243,15 +242,14 @@ constexpr DUDCommand kFuturesOrders{.fields = &kFuturesOrderFields,
                                     .order = RowOrder::Descending,
                                     .sortKey = CreateSecond};
 constexpr DUDCommand kFuturesMatches{.fields = &kFuturesMatchFields,
-                                     .finishRow = FinishLegs<DUDFutMatchItem, 9, 17>,
+                                     .finishRow = FinishLegs<DUDFutMatchItem>,
                                      .order = RowOrder::Descending,
                                      .sortKey = MatchMoment};
 constexpr DUDCommand kFuturesPositions{.fields = &kFuturesPositionFields,
-                                       .finishRow = FinishLegs<DUDFutPositionItem, 8, 11>,
+                                       .finishRow = FinishLegs<DUDFutPositionItem>,
                                        .order = RowOrder::Ascending,
                                        .sortKey = ContractOrder};
-constexpr DUDCommand kFuturesTotals{.fields = &kFuturesTotalFields,
-                                    .finishRow = FinishLegs<DUDFutPositionTotalItem, 7, 16>};
+constexpr DUDCommand kFuturesTotals{.fields = &kFuturesTotalFields, .finishRow = FinishLegs<DUDFutPositionTotalItem>};
 
 // By the "Type" of a Data element.
 constexpr const DUDCommand* kStockSections[] = {&kOrders, &kMatches, &kPositions};

@@ -51,21 +51,82 @@ public:
 class DUDFutFillItem : public CTradeRecordOf<35>
 {
 public:
-    DUDFutFillItem() : CTradeRecordOf({2, 3}) {}
+    enum Member {
+        CreateDate = 2,
+        CreateTime = 3,
+        TradeDate = 7,
+        Side = 11,
+        Price = 12,
+        Matched = 13,
+        Side2 = 17,
+        Price2 = 18,
+        OrderNo = 20,
+        MatchTime = 21,
+        Fee = 22,
+        Tax = 23,
+        OrderId = 25,
+        MatchId = 26,
+        Source = 28,
+    };
+    DUDFutFillItem() : CTradeRecordOf({CreateDate, CreateTime}) {}
 };
 
 class DUDFutMatchItem : public CTradeRecordOf<28>
 {
 public:
-    DUDFutMatchItem() : CTradeRecordOf({5, 21}) {}
+    enum Member {
+        TradeDate = 5,
+        ProductType = 6,
+        ContractId = 7,
+        Side = 9,
+        Price = 11,
+        Matched = 12,
+        Offset = 13,
+        ContractId2 = 15,
+        Side2 = 17,
+        Price2 = 18,
+        OrderNo = 20,
+        MatchTime = 21,
+        Fee = 22,
+        Tax = 23,
+        Currency = 24,
+        OrderId = 25,
+        MatchId = 26,
+        Source = 27,
+    };
+    DUDFutMatchItem() : CTradeRecordOf({TradeDate, MatchTime}) {}
 };
 
 // Open interest; a total of it; and its sum over accounts.
 class DUDFutPositionItem : public CTradeRecordOf<41>
 {
+public:
+    enum Member {
+        ProductType = 5,
+        ContractId = 6,
+        ContractName = 7,
+        Side = 8,
+        ContractId2 = 9,
+        ContractName2 = 10,
+        Side2 = 11,
+        Held = 12,
+        AveragePrice = 13,
+        Gain = 14,
+        ReferencePrice = 15,
+        Deposit = 16,
+        Held2 = 18,
+        AveragePrice2 = 19,
+        Gain2 = 20,
+        ReferencePrice2 = 21,
+        Deposit2 = 22,
+        Currency = 26,
+        LastPrice = 38,
+    };
 };
 class DUDFutPositionTotalItem : public CTradeRecordOf<30>
 {
+public:
+    enum Member { Side = 7, Side2 = 16 };
 };
 class DUDFutPositionSumItem : public CTradeRecordOf<31>
 {

@@ -169,6 +169,7 @@ public:
         Tax = 17,
         OrderId = 18,
         MatchId = 19,
+        Source = 21,
         CreateMilliseconds = 24,
         MatchMilliseconds = 25,
         DayTrade = 28,
@@ -176,8 +177,9 @@ public:
     CFillRecord() : CTradeRecordOf({CreateDate, CreateTime, CreateMilliseconds}) {}
 };
 
-// A holding of a Taiwan stock. A group has six quantities: held, net, buys ordered and filled, sales ordered and
-// filled.
+// A holding of a Taiwan stock. A group from "Cash" to "Short" has six quantities: held, net, buys ordered and filled,
+// sales ordered and filled. One from "LotsHeld" to "ShortHeld" has seven: held this morning, buys ordered and filled,
+// sales ordered and filled, what may be sold, held now.
 class CStockPositionRecord : public CTradeRecordOf<107>
 {
 public:
@@ -188,9 +190,24 @@ public:
         Cash = 8, // in shares
         Margin = 14,
         Short = 20,
+        LotsHeld = 26,
+        OddLotHeld = 33, // in shares
+        MarginHeld = 40,
+        ShortHeld = 47,
+        LotsLeft = 54, // that no open order takes
+        OddLotLeft = 55,
+        MarginLeft = 56,
+        ShortLeft = 57,
         LastPrice = 73,
+        Value = 85,
+        Gain = 86,
         LotSize = 88,
         Market = 89,
+        CashPrice = 93, // that he paid on average
+        MarginPrice = 94,
+        ShortPrice = 95,
+        CanSellToday = 97,
+        Currency = 102,
     };
 };
 
@@ -258,20 +275,80 @@ public:
 // A holding of Hong Kong stocks: members 5 to 22 are the columns 0 to 16 and 18 of its query.
 class CPositionRecord : public CTradeRecordOf<22>
 {
+public:
+    enum Member {
+        StockId = 5,
+        Held = 7, // this morning
+        BuyOrdered = 8,
+        Bought = 9,
+        SellOrdered = 10,
+        Sold = 11,
+        Currency = 12,
+        StockName = 13,
+        TradeType = 14,
+        Blocked = 15,
+        SettleCurrency = 16,
+        Cost = 17,
+        HeldNow = 18,
+        Gain = 19,
+        Value = 21,
+    };
 };
 
 // Hong Kong orders and fills; their members are those of the list queries' columns.
 class CTSHKOrderItem : public CTradeRecordOf<40>
 {
 public:
-    enum Member { TradeDate = 5, StockId = 7, Side = 8, Ordered = 12, OrderNo = 13, Matched = 14, OrderId = 22 };
-    CTSHKOrderItem() : CTradeRecordOf({17, 18}) {}
+    enum Member {
+        TradeDate = 5,
+        TradeType = 6,
+        StockId = 7,
+        Side = 8,
+        PriceType = 10,
+        Price = 11,
+        Ordered = 12,
+        OrderNo = 13,
+        Matched = 14,
+        Actions = 16,
+        CreateDate = 17,
+        CreateTime = 18,
+        IsFinal = 19,
+        State = 20,
+        StateText = 21,
+        OrderId = 22,
+        Source = 23,
+        ResultCode = 25,
+        ResultText = 26,
+        Currency = 27,
+        AveragePrice = 28,
+        OrderKind = 29,
+        Current = 32,
+        SettleCurrency = 33,
+        TypeText = 36,
+        TriggerPrice = 37,
+    };
+    CTSHKOrderItem() : CTradeRecordOf({CreateDate, CreateTime}) {}
 };
 class CTSHKMatchItem : public CTradeRecordOf<27>
 {
 public:
-    enum Member { TradeDate = 5, StockId = 7, Side = 8, Price = 10, Matched = 11, OrderNo = 13, OrderId = 18 };
-    CTSHKMatchItem() : CTradeRecordOf({5, 15}) {}
+    enum Member {
+        TradeDate = 5,
+        TradeType = 6,
+        StockId = 7,
+        Side = 8,
+        Price = 10,
+        Matched = 11,
+        OrderNo = 13,
+        MatchTime = 15,
+        Fee = 17,
+        OrderId = 18,
+        Currency = 20,
+        Source = 21,
+        MatchId = 26,
+        SettleCurrency = 27,
+    };
+    CTSHKMatchItem() : CTradeRecordOf({TradeDate, MatchTime}) {}
 };
 // What an account with the sub-brokerage holds of one currency: members 5 to 15 are the columns of its query.
 class CTSHKBalanceItem : public CTradeRecordOf<15>
