@@ -2,6 +2,8 @@
 
 #include "KYLog/KYLog.h"
 #include "base/Placeholders.h"
+#include "base/UserFolders.h"
+#include "core/Damage.h"
 #include "core/Unflushed.h"
 #include "kyCommon/ErrorState.h"
 #include "kyRcFile/RcFile.h"
@@ -84,6 +86,15 @@ std::optional<CString> GetLinkFromXml(const CXmlNode& root)
     kySetErrCode(text::BadLinkFile);
     return {};
 }
+
+// As a file of its own, which he can find. False: the disk refuses it, and the copy has to stay where it is.
+bool KeepDamagedCopy(const CString& name, const CString& bytes)
+{
+    const CString path = Format("%s\\KySysFileSQLite-%s.kyp", GetUserDataFolder(), name);
+    if (!ReplaceFile(path, bytes) || KeepDamaged(path).empty()) return false;
+    if (CStockMgr* const stocks = GetStockMgr()) stocks->TellFileTroubles();
+    return true;
+}
 } // namespace
 
 std::unique_ptr<PageModel> ReadPages(std::string_view bytes, PagePlace from)
@@ -116,12 +127,11 @@ std::unique_ptr<PageModel> LoadSystemPage(const CString& name)
         kySetErrCode(text::BadSystemName);
         return nullptr;
     }
-    const CXmlNode root = ReadXml(bytes);
-    if (root) return LoadPages(root, PagePlace::Package);
-    // Otherwise a damaged copy would hide the shipped page for ever.
-    kyRcDoResetSysFileByName(name);
-    kySetErrCode(text::BadFile);
-    return nullptr;
+    std::unique_ptr<PageModel> pages = ReadPages(bytes, PagePlace::Package);
+    if ((pages && pages->CountLostTabs() == 0) || !KeepDamagedCopy(name, bytes)) return pages;
+    if (pages) SaveSystemPageCopy(name, *pages);
+    else if (kyRcDoResetSysFileByName(name)) return LoadSystemPage(name); // now the shipped one
+    return pages;
 }
 
 bool SaveSystemPageCopy(const CString& name, const PageModel& pages)

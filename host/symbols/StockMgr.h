@@ -61,6 +61,7 @@ public:
 
     // Of a file in the customer's data folder; the name says what is in it.
     void TellFileTrouble(FileTrouble trouble, TextId name);
+    void TellFileTroubles(); // of all files that were read by those who can't tell him
 
     CSalesRights& GetSalesRights() { return sales_; }
     // Of a source of orders, as the login names it; none when it does not.
@@ -78,7 +79,6 @@ private:
     void OnKysEvent(ProgramEvent event);
     void SetupLibraries();
     void LoadTradeInfo();
-    void TellFileTroubles();
     template <class R, class... A>
     void SendNotifyWndMsg(const message::Call<R, A...>& call);
 

@@ -228,12 +228,27 @@ TEST_F(Documents, APageForASmallMonitorIsSavedUnderItsOwnName)
     EXPECT_EQ(GetSymbol(), "2317.TW");
 }
 
-TEST_F(Documents, ADamagedCopyOfASystemPageGivesWayToTheShippedOne)
+TEST_F(Documents, ADamagedCopyOfASystemPageIsKeptAsideAndWhatIsWholeOpens)
 {
-    CString error;
-    ASSERT_TRUE(kyRcSaveSysFile("HOME", "<Page Version=", error));
-    EXPECT_FALSE(Open(kHomeLink));
-    EXPECT_TRUE(Open(kHomeLink));
+    CString error, copy;
+    const CString shippedName = LoadSystemPage("HOME")->GetCurrentPage()->name;
+    ASSERT_TRUE(SaveSystemPageCopy("HOME", MakePages({"2330.TW", "2317.TW"})) && kyRcLoadFile("HOME", copy));
+    const std::pair<CString, CString> damages[] = {
+        {"<Page Version=", shippedName},
+        {Replace(copy, " PaneNo=", " \xFF="), shippedName},
+        {Replace(copy, "<Modes Index=\"1\"", "<Modes Index=\"\xFF\""), "报价"},
+    };
+    for (const auto& [damaged, left] : damages) {
+        ASSERT_TRUE(kyRcSaveSysFile("HOME", damaged, error));
+        EXPECT_TRUE(Open(kHomeLink));
+        EXPECT_EQ(GetDoc().GetCurrentPage()->name, left);
+        EXPECT_TRUE(LoadSystemPage("HOME"));
+        const std::vector<FileInfo> files = ListFiles(GetUserDataFolder() + "\\*HOME.kyp.kept*");
+        ASSERT_EQ(files.size(), 1u) << damaged;
+        const CString kept = GetUserDataFolder() + "\\" + files[0].name;
+        EXPECT_EQ(GetBytes(kept), damaged);
+        DeleteFile(kept);
+    }
 }
 
 TEST_F(Documents, ALinkFileLeadsBackToItsPage)
