@@ -1,5 +1,7 @@
 #include "ui/Topmost.h"
 
+#include "core/Thread.h"
+#include "ui/Seen.h"
 #include "ui/Wnd.h"
 #include "ui/inside/Presses.h"
 #include "ui/inside/WindowWidget.h"
@@ -15,6 +17,15 @@ void Restore(QWidget& topLevel)
     if (QWidget* const owner = topLevel.parentWidget()) Restore(*owner->window());
     if (topLevel.isVisible() && topLevel.isMinimized())
         topLevel.setWindowState(topLevel.windowState() & ~Qt::WindowMinimized);
+}
+
+// When he made his last press on a window; that itself may have brought another one over it.
+bool WasSeen(const CWnd& window)
+{
+    const WindowWidget* const widget = WindowWidget::Of(window);
+    if (!widget || !widget->isVisible() || widget->isMinimized()) return false;
+    const QWidget* const onTop = QApplication::topLevelAt(widget->mapToGlobal(widget->rect().center()));
+    return onTop == widget || Presses::Get().GetFront() == window.GetSafeHwnd();
 }
 } // namespace
 
@@ -61,13 +72,11 @@ void ShowBesideWork(CWnd& window)
     if (WindowWidget* const widget = WindowWidget::Of(window)) widget->setAttribute(Qt::WA_ShowWithoutActivating);
 }
 
-// The press itself may have brought another window over it.
-bool IsSeen(const CWnd& window)
+void CWindowToggle::Press(const CWnd* window, const std::function<void(bool show)>& show)
 {
-    const WindowWidget* const widget = WindowWidget::Of(window);
-    if (!widget || !widget->isVisible() || widget->isMinimized()) return false;
-    const QWidget* const onTop = QApplication::topLevelAt(widget->mapToGlobal(widget->rect().center()));
-    return onTop == widget || Presses::Get().GetFront() == window.GetSafeHwnd();
+    if (HasBeenSeen(pressed_)) shows_ = !window || !WasSeen(*window);
+    show(shows_);
+    pressed_ = GetTickCount();
 }
 
 void SetOpacity(CWnd& window, int opacity)

@@ -1,6 +1,9 @@
 // How top-level windows lie over each other.
 #pragma once
 
+#include <cstdint>
+#include <functional>
+
 class CWnd;
 
 // Keeps a top-level window above those of all programs, or ends that.
@@ -12,7 +15,17 @@ bool IsAnyTopmost();                       // of this program's, and shown
 void BringForward(CWnd& window);
 // From now on it comes up beside his work: the keyboard stays where it is.
 void ShowBesideWork(CWnd& window);
-// Whether it was in his sight when he made his last press on a window.
-bool IsSeen(const CWnd& window);
+
+// The button of a window: a press hides what was in his sight, and else brings it forward. The second press of a double
+// click means what the first one did, though it has covered the window anew.
+class CWindowToggle
+{
+public:
+    void Press(const CWnd* window, const std::function<void(bool show)>& show); // null: it is not made yet
+
+private:
+    bool shows_ = false;
+    std::int64_t pressed_ = 0;
+};
 
 void SetOpacity(CWnd& window, int opacity); // of 255: what is behind it shines through

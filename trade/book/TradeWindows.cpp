@@ -1,6 +1,5 @@
 #include "trade/book/TradeWindows.h"
 
-#include "core/Thread.h"
 #include "frame/ColorNews.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
@@ -9,8 +8,6 @@
 #include "program/MiniMode.h"
 #include "program/ProgramWnd.h"
 #include "ui/Screen.h"
-#include "ui/Seen.h"
-#include "ui/Topmost.h"
 
 namespace
 {
@@ -126,15 +123,12 @@ CDialog* CTradeWindows::Open(TradeWindow kind, CMainFrame& frame)
     return window.get();
 }
 
-// The second press of a double click means what the first one did.
 void CTradeWindows::Toggle(TradeWindow kind, CMainFrame& frame)
 {
-    if (toggled_ == kind && !HasBeenSeen(toggledAt_)) return;
-    CDialog* const window = Find(kind);
-    if (window && IsSeen(*window)) window->ShowWindow(false);
-    else Open(kind, frame);
-    toggled_ = kind;
-    toggledAt_ = GetTickCount();
+    buttons_[kind].Press(Find(kind), [&](bool show) {
+        if (show) Open(kind, frame);
+        else if (CDialog* const window = Find(kind)) window->ShowWindow(false);
+    });
 }
 
 bool CTradeWindows::HandOrder(TradeWindow kind, CMainFrame& frame, OrderWish wish, const COrder& order)

@@ -5,6 +5,7 @@
 
 #include "kyTrade/TradeMessages.h"
 #include "ui/Dialog.h"
+#include "ui/Topmost.h"
 
 class CMainFrame;
 
@@ -47,6 +48,5 @@ private:
     void EndAll();
 
     std::map<std::pair<TradeWindow, int>, std::unique_ptr<CDialog>> windows_;
-    std::optional<TradeWindow> toggled_;
-    std::int64_t toggledAt_ = 0;
+    std::map<TradeWindow, CWindowToggle> buttons_;
 };

@@ -2,7 +2,6 @@
 
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
-#include "core/Thread.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/TradeColor.h"
 #include "program/FrameMgr.h"
@@ -16,8 +15,6 @@
 #include "ui/FrameDrag.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
-#include "ui/Seen.h"
-#include "ui/Topmost.h"
 
 namespace
 {
@@ -160,14 +157,12 @@ void CWinActReportDlg::Show(bool show)
     if (show != IsWindowVisible() && (GetSafeHwnd() || CreateModeless())) ShowWindow(show);
 }
 
-// The second press of a double click means what the first one did.
 void CWinActReportDlg::Toggle()
 {
-    if (!HasBeenSeen(toggled_)) return;
-    const bool isSeen = IsSeen(*this);
-    Show(!isSeen);
-    if (!isSeen) BringWindowToTop();
-    toggled_ = GetTickCount();
+    button_.Press(this, [this](bool show) {
+        Show(show);
+        if (show) BringForward(*this);
+    });
 }
 
 void CWinActReportDlg::OnDoubleClick(const ReportCell& cell)

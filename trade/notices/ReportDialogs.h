@@ -3,6 +3,7 @@
 
 #include "trade/book/PinnedDlg.h"
 #include "ui/ReportControl.h"
+#include "ui/Topmost.h"
 
 CString FormatReportTime(const COrder& report); // stocks have milliseconds
 
@@ -29,7 +30,7 @@ private:
     void OnDoubleClick(const ReportCell& cell);
 
     std::vector<COrder> reports_; // the oldest first
-    std::int64_t toggled_ = 0;
+    CWindowToggle button_;
     CXTPReportControl rows_;
 };
 

@@ -136,27 +136,36 @@ TEST(Seen, EnterBehindALetterThatChoseFromAMenuIsForTheWindow)
 }
 
 // A window manager brings the pressed window forward, before that hears of the press.
-TEST(Seen, WhatAPressItselfHasCoveredWasInSight)
+TEST(Seen, TheButtonOfAWindowHidesWhatWasInSightAndADoubleClickMeansOnePress)
 {
     CWnd tool;
     tool.Create({.rect = {100, 100, 200, 200}, .style = WS_VISIBLE});
     Ground ground; // above it
-    const auto press = [&] {
+    CWindowToggle button;
+    const auto click = [&ground] {
         ground.SetForegroundWindow();
         input::Settle();
         input::Click(ground, {10, 10});
-        return IsSeen(tool);
     };
-    EXPECT_FALSE(press());
-    tool.SetForegroundWindow();
-    input::Settle();
-    {
-        const input::Hurry hurry;
-        EXPECT_TRUE(press());
+    const auto press = [&] {
+        button.Press(&tool, [&tool](bool show) {
+            tool.ShowWindow(show);
+            if (show) BringForward(tool);
+        });
+        input::Settle();
+        return tool.IsWindowVisible() && GetActiveWindow() == &tool;
+    };
+    click();
+    EXPECT_TRUE(press());
+    for (const bool isShown : {true, false}) {
+        {
+            const input::Hurry customer;
+            click();
+            EXPECT_EQ(press(), isShown) << "the second press of a double click";
+            click();
+        }
+        EXPECT_EQ(press(), !isShown);
     }
-    EXPECT_FALSE(press());
-    ground.ShowWindow(false);
-    EXPECT_TRUE(IsSeen(tool));
     tool.DestroyWindow();
 }
 
