@@ -230,7 +230,7 @@ void CXTPDockingPaneManager::BeginFloating(CXTPDockingPane& pane)
     pane.SetParent(floating);
     pane.MoveWindow(floating.GetClientRect().Inflate(-CFrameDrag::kBorder, -CFrameDrag::kBorder));
     Reveal(pane);
-    if (pane.options_ & CXTPDockingPane::StaysInSight) pane.SetPinned(true);
+    if (pane.options_ & CXTPDockingPane::StaysInSight) pane.SetPinned(pane.isPinned_);
     floating.ShowWindow(true);
 }
 
@@ -348,14 +348,21 @@ bool CXTPDockingPaneManager::Change(CXTPDockingPane& pane, State state)
     if (Tell(pane, before)) return false;
     // Its other extent is only what its edge has given it.
     if (pane.state_ == State::Docked) Across(pane.size_, pane.side_) = Across(pane.GetClientRect().Size(), pane.side_);
-    if (state == State::Floating && pane.floatRect_.IsEmpty()) {
-        const CSize size = GetFirstFloatingSize(pane);
-        const CPoint corner = pane.ClientToScreen({});
-        pane.floatRect_ = {corner.x, corner.y, corner.x + size.cx, corner.y + size.cy};
-    }
+    if (state == State::Floating && pane.floatRect_.IsEmpty()) pane.floatRect_ = GetFirstFloatingRect(pane);
     SetState(pane, state);
     Tell(pane, after);
     return true;
+}
+
+// Near its place, but over the host's own content: the other panes move up to where it was.
+CRect CXTPDockingPaneManager::GetFirstFloatingRect(const CXTPDockingPane& pane) const
+{
+    const CSize size = GetFirstFloatingSize(pane);
+    const CRect room = (client_.IsEmpty() ? area_ : client_).Offset(GetParent()->ClientToScreen({}));
+    const CPoint place = pane.ClientToScreen({});
+    const int left = std::max(std::min(place.x, room.right - size.cx), room.left);
+    const int top = std::max(std::min(place.y, room.bottom - size.cy), room.top);
+    return {left, top, left + size.cx, top + size.cy};
 }
 
 // One that goes along a whole edge would hide the host.

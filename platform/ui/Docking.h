@@ -126,7 +126,7 @@ private:
     unsigned options_ = 0;
     State state_ = State::Docked;
     State stateBeforeClosing_ = State::Docked;
-    bool isPinned_ = false;
+    bool isPinned_ = true;
     DockSide side_ = DockSide::Left;
     CSize size_;
     CSize least_{40, 40};
@@ -210,6 +210,7 @@ private:
     // By the user.
     bool Change(CXTPDockingPane& pane, State state);
     bool Tell(CXTPDockingPane& pane, PaneAction action); // true: refused
+    CRect GetFirstFloatingRect(const CXTPDockingPane& pane) const;
     CSize GetFirstFloatingSize(const CXTPDockingPane& pane) const;
     void BeginDrag(CXTPDockingPane& pane, CPoint onScreen);
     std::optional<Target> FindTarget(CPoint onScreen) const;

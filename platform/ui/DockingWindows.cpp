@@ -218,6 +218,7 @@ void CXTPDockingPane::OnLButtonUp(Keys, CPoint at)
 
 void CXTPDockingPane::OnLButtonDblClk(Keys keys, CPoint at)
 {
+    OnMouseMove(keys, at); // the press before may have been for the button below it
     if (hot_ || !GetCaptionRect().Contains(at)) OnLButtonDown(keys, at);
     else Press(kFloatButton);
 }

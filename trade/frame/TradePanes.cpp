@@ -38,12 +38,14 @@ bool TakesOrdersByPage()
 
 bool IsUpright(DockSide side) { return side == DockSide::Left || side == DockSide::Right; }
 
-// Where he left it, if a monitor is still there; or else low in the main window.
-CRect GetFloatingRect(const CRect& former, const CRect& frame)
+// Where he left it, if a monitor is still there; or else low over the page, the reports above the order bar.
+CRect GetFloatingRect(Bar bar, const CRect& former, const CMainFrame& frame)
 {
     if (!former.IsEmpty() && MonitorFromRect(former).workArea.Contains(former.CenterPoint())) return former;
-    const int left = frame.CenterPoint().x - kFloatingSize.cx / 2, top = frame.bottom - 2 * kFloatingSize.cy;
-    return {left, top, left + kFloatingSize.cx, top + kFloatingSize.cy};
+    const CRect page = frame.GetMiddle().Offset(frame.ClientToScreen({}));
+    const int left = page.CenterPoint().x - kFloatingSize.cx / 2;
+    const int bottom = page.bottom - (bar == Bar::Report ? kFloatingSize.cy : 0);
+    return {left, bottom - kFloatingSize.cy, left + kFloatingSize.cx, bottom};
 }
 
 // On a small screen the market needs it, until he wants the reports.
@@ -257,7 +259,7 @@ void CTradePaneManager::Apply(Bar bar)
         if (pane->IsClosed()) ShowPane(*pane);
     } else if (!wish.side) {
         if (pane->GetDirection() != wish.home) Dock(bar, wish.home);
-        FloatPane(*pane, GetFloatingRect(wish.floating, frame_.GetWindowRect()));
+        FloatPane(*pane, GetFloatingRect(bar, wish.floating, frame_));
     } else {
         Dock(bar, *wish.side);
     }

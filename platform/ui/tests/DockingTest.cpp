@@ -101,6 +101,29 @@ TEST_F(Docking, APaneThatStaysInSightFloatsAboveAllWindowsUntilItsPinIsOut)
     Press(*left, Pane::kPinButton);
     EXPECT_FALSE(IsAnyTopmost());
     EXPECT_TRUE(left->IsWindowVisible());
+    docking.ClosePane(*left);
+    docking.ShowPane(*left);
+    EXPECT_FALSE(IsAnyTopmost()) << "he has taken it out";
+}
+
+TEST_F(Docking, APaneFirstFloatsWhereNoOtherOneStands)
+{
+    docking.DockPane(*left, DockSide::Bottom); // below the other one
+    input::Settle();
+    const CRect room = GetMiddle().Offset(ClientToScreen({}));
+    input::DoubleClick(*left, {30, 10});
+    ASSERT_TRUE(left->IsFloating());
+    EXPECT_EQ(Intersect(left->GetTopLevel()->GetWindowRect(), room), left->GetTopLevel()->GetWindowRect());
+}
+
+TEST_F(Docking, ADoubleClickOnAButtonOfATitleIsNoneOnTheTitle)
+{
+    left->SetOptions(Pane::NoHide | Pane::StaysInSight);
+    docking.FloatPane(*left, {100, 100, 300, 300});
+    const CPoint pin = left->GetButtonRect(Pane::kPinButton).CenterPoint();
+    input::Click(*left, pin);
+    input::DoubleClick(*left, pin);
+    EXPECT_TRUE(left->IsFloating());
 }
 
 TEST_F(Docking, AHiddenPaneSlidesOutAndIsPinnedWhereItWas)
