@@ -362,12 +362,12 @@ void WindowInput::Forget(HWND window)
 
 namespace
 {
-// The innermost one.
-CWnd* FindDialogOf(const CWnd& owner)
+// The innermost one over that window, or over the one beside which it floats.
+CWnd* FindDialogOf(const CWnd& window)
 {
     CWnd* found = nullptr;
     for (const HWND each : Presses::Get().GetModal())
-        if (CWnd* const dialog = FromHandle(each); dialog && dialog->GetParent() == &owner) found = dialog;
+        if (CWnd* const dialog = FromHandle(each); dialog && IsWithin(window, dialog->GetParent())) found = dialog;
     return found;
 }
 } // namespace

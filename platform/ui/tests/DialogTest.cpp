@@ -380,6 +380,21 @@ TEST(Dialog, IsNotHiddenByAPinnedWindow)
     pinned.DestroyWindow();
 }
 
+TEST(Dialog, StaysInFrontOfWhatFloatsBesideItsOwner)
+{
+    CWnd owner, floating;
+    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    floating.Create({.parent = &owner, .rect = {50, 50, 150, 150}, .style = WS_POPUP | WS_VISIBLE});
+    Form form(&owner);
+    input::Run(form,
+               {[&] { floating.SetForegroundWindow(); }, // as a click on it does
+                [&] {
+                    EXPECT_EQ(GetActiveWindow(), &form);
+                    input::PressKey(VK_ESCAPE);
+                }});
+    owner.DestroyWindow();
+}
+
 TEST(Dialog, IsInFrontAgainWhenAWindowBesideItHasEnded)
 {
     CWnd owner;
