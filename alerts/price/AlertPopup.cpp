@@ -2,13 +2,11 @@
 
 #include "ZelkSymbolAlertData/AlertItem.h"
 #include "kyStock/StockAttr.h"
-#include "resources/pictures/Strips.h"
 #include "resources/texts/Alerts.h"
 
 namespace
 {
-constexpr CSize kSize{282, 136};
-constexpr COLORREF kRim = RGB(236, 233, 217), kPanel = RGB(255, 252, 232), kBorder = RGB(172, 168, 153);
+constexpr COLORREF kPanel = RGB(255, 252, 232);
 constexpr COLORREF kLink = RGB(0, 61, 178), kBuy = RGB(200, 30, 30), kSell = RGB(0, 120, 40);
 constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS;
 
@@ -25,20 +23,19 @@ PopupItem MakeLink(const CRect& rect, AlertLink link, TextId text, COLORREF colo
 
 std::unique_ptr<CPopup> MakeAlertPopup(const ZelkSymbolAlertCenterDataItem& alert, const CString& value)
 {
-    constexpr int kLeft = 14, kRight = kSize.cx - 14;
+    constexpr int kHeight = 136, kLeft = 14, kRight = kNoticeWidth - kLeft;
     const CStaticKey symbol(alert.Symbol);
     const CString code(std::string_view(alert.Symbol).substr(0, alert.Symbol.rfind('.')));
-    const int time = alert.TriggerTime;
-    const CString heading =
-        Format("%s  %02d:%02d:%02d", CString(text::AlertHeading), time / 10'000, time / 100 % 100, time % 100);
+    const int date = alert.TriggerDate, time = alert.TriggerTime; // it may stand there for days
+    const CString heading = Format("%s  %02d/%02d %02d:%02d:%02d",
+                                   CString(text::AlertHeading),
+                                   date / 100 % 100,
+                                   date % 100,
+                                   time / 10'000,
+                                   time / 100 % 100,
+                                   time % 100);
 
-    auto popup = std::make_unique<CPopup>(kSize);
-    popup->Add({.rect = {0, 0, kSize.cx, kSize.cy}, .background = kRim, .border = kBorder});
-    popup->Add({.rect = {5, 25, kSize.cx - 5, kSize.cy - 5}, .background = kPanel, .border = kBorder});
-    popup->Add({.rect = {8, 0, 180, 25}, .text = heading, .bold = true, .align = kLine});
-    popup->Add(MakeLink({190, 0, 255, 25}, AlertLink::CloseAll, text::AlertsClose));
-    popup->Add(
-        {.rect = {261, 4, 277, 20}, .picture = CBitmap(icon::CloseNotice), .id = static_cast<int>(AlertLink::Close)});
+    std::unique_ptr<CPopup> popup = MakeNotice(kAlertNotice, heading, kHeight, kPanel);
     popup->Add({.rect = {kLeft, 32, kRight, 54},
                 .text = Format("%s %s", code, symbol.GetName()),
                 .id = static_cast<int>(AlertLink::Symbol),

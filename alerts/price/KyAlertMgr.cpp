@@ -27,6 +27,7 @@
 #include "services/KywMgr.h"
 #include "services/Pushes.h"
 #include "sound/Sound.h"
+#include "ui/Input.h"
 
 namespace
 {
@@ -40,7 +41,7 @@ bool IsBetweenPrices(const AlertCondition& condition, const CStockAttr& symbol, 
     return GetAlertField(condition.field).isPrice && std::abs(units - limit) > kRounding;
 }
 
-constexpr std::size_t kMostPopups = 20;
+constexpr std::size_t kMostPopups = 4; // a column on a small screen
 constexpr int kSecond = 1'000;
 
 std::vector<double> ListAlertPrices(const CString& symbol)
@@ -135,6 +136,7 @@ void CKyAlertMgr::Forget()
     GetIZelkSymbolAlertData()->Clear();
     for (const Shown& shown : std::exchange(popups_, {}))
         if (shown.popup) shown.popup->DestroyWindow();
+    if (more_.popup) more_.popup->DestroyWindow();
 }
 
 void CKyAlertMgr::FollowDay() { GetIZelkSymbolAlertData()->Begin(dataFolder_, GetAlertDay()); }
@@ -196,7 +198,7 @@ void CKyAlertMgr::Trigger(const CAlertWatch::Hit& hit)
 
     const CString own = soundFolder_ + "\\Alert.wav";
     if (!FileExists(own) || !PlaySoundFile(own)) PlaySound(file::AlertTriggered);
-    if (showsPopups_) ShowPopup(*alert, value);
+    ShowPopup(*alert, value);
 }
 
 // --- What is pushed
@@ -338,10 +340,17 @@ void CKyAlertMgr::OrderFromAlert(const CString& symbol, std::optional<double> pr
     manager_->OrderFromAlert(symbol, field::Price, price, side);
 }
 
+// The newest ones are those that he can still act on, and under the mouse is the one that he reads.
 void CKyAlertMgr::ShowPopup(const ZelkSymbolAlertCenterDataItem& alert, const CString& value)
 {
-    std::erase_if(popups_, [](const Shown& shown) { return !shown.popup; });
-    if (popups_.size() >= kMostPopups) popups_.front().popup->DestroyWindow();
+    std::erase_if(popups_, [](const Shown& shown) { return !IsOpen(shown.popup); });
+    if (popups_.size() >= kMostPopups) {
+        const auto isRead = [](const Shown& shown) {
+            return shown.popup->IsWindowVisible() && shown.popup->GetWindowRect().Contains(GetCursorPos());
+        };
+        CountAlert();
+        std::ranges::find_if_not(popups_, isRead)->popup->DestroyWindow();
+    }
     CPopup& popup = CPopup::Show(MakeAlertPopup(alert, value), *this, {});
     const bool hasPrice = alert.Price != ZelkSymbolAlertCenterDataItem::kNone;
     popups_.push_back({.popup = WndPtr<CPopup>(&popup),
@@ -349,16 +358,24 @@ void CKyAlertMgr::ShowPopup(const ZelkSymbolAlertCenterDataItem& alert, const CS
                        .price = hasPrice ? std::optional(alert.Price) : std::nullopt});
 }
 
+void CKyAlertMgr::CountAlert()
+{
+    if (!IsOpen(more_.popup)) more_ = {};
+    const NoticeCount count{.heading = text::AlertHeading, .line = Format(text::MoreAlerts, ++more_.alerts)};
+    ShowCount(more_.popup, *this, kAlertNotice, count, {});
+}
+
 void CKyAlertMgr::OnPopupNotify(CPopup& popup, int item)
 {
     const auto known =
         std::ranges::find_if(popups_, [&popup](const Shown& shown) { return shown.popup.get() == &popup; });
-    if (item == 0 || known == popups_.end()) return;
-    const Shown shown = *known;
+    if (item == 0) return;
+    const Shown shown = known == popups_.end() ? Shown{} : *known; // the one that counts leads only to the list
     switch (static_cast<AlertLink>(item)) {
     case AlertLink::CloseAll:
-        for (const Shown& other : std::vector(popups_))
+        for (const Shown& other : popups_)
             if (other.popup) other.popup->Close();
+        if (more_.popup) more_.popup->Close();
         return;
     case AlertLink::Buy: OrderFromAlert(shown.symbol, shown.price, OrderSide::Buy); break;
     case AlertLink::Sell: OrderFromAlert(shown.symbol, shown.price, OrderSide::Sell); break;

@@ -35,8 +35,6 @@ public:
     void RemoveAlert(const CString& symbol, const AlertCondition& condition);
     void SwitchAlert(const CString& symbol, const AlertCondition& condition, bool on);
 
-    void SetShowAletMsg(bool show) override { showsPopups_ = show; }
-
 protected:
     void OnDestroy() override;
 
@@ -54,6 +52,7 @@ private:
     void Save();
     void Trigger(const CAlertWatch::Hit& hit);
     void ShowPopup(const ZelkSymbolAlertCenterDataItem& alert, const CString& value);
+    void CountAlert();
     void OnPopupNotify(CPopup& popup, int item);
 
     CMgrAlert* manager_ = nullptr;
@@ -63,14 +62,17 @@ private:
     CString dataFolder_;
     CString soundFolder_;
     bool isLoggedIn_ = false;
-    bool showsPopups_ = true;
 
     struct Shown {
         WndPtr<CPopup> popup;
         CString symbol;
         std::optional<double> price;
     };
-    std::vector<Shown> popups_;                    // the oldest first
+    std::vector<Shown> popups_; // the oldest first
+    struct {
+        WndPtr<CPopup> popup;
+        int alerts = 0;
+    } more_;                                       // for which there was no room
     std::unique_ptr<CAlertHistoryDlg> history_;    // once he has asked for it
     std::shared_ptr<CSymbolListSyncJob> listSync_; // that is about to run
     CTimer listSyncDelay_{this, &CKyAlertMgr::SyncSymbolList};

@@ -10,7 +10,6 @@
 #include "program/StoreNotice.h"
 #include "resources/commands/Frame.h"
 #include "resources/texts/Frame.h"
-#include "services/KywMgr.h"
 #include "services/Standstill.h"
 #include "ui/HotKey.h"
 #include "ui/Popup.h"
@@ -127,8 +126,6 @@ void CMiniMode::SetMiniModeState(MiniState state)
     ApplyMiniMode();
     CPopup::HoldBack(state != MiniState::Normal);
     CTrayIcon::HoldBack(state == MiniState::Hidden);
-    if (IAlertEngine* const alerts = manager_.GetServices().GetMgrAlert().GetEngine())
-        alerts->SetShowAletMsg(state == MiniState::Normal);
     if (state == MiniState::Mini && !app_->ShowMini(manager_)) SetMiniModeState(MiniState::Normal);
     if (state_ == MiniState::Mini) app_->ShowStandstill(GetReasonOfStandstill());
     if (last && state == MiniState::Normal) last->SetForegroundWindow();

@@ -35,7 +35,6 @@ public:
     virtual bool Init(CMgrAlert& manager, CWnd& parent) = 0;
     virtual void ResetFolder(const CString& data, const CString& sounds) = 0; // after Init, and after each login
     virtual void LogOut() {}                                                  // nothing of his is watched any longer
-    virtual void SetShowAletMsg(bool) {}                                      // while it is off he only hears them
     virtual void OnRvSDataNotify(const RvNotify& notify) = 0;
     virtual void OnPush(const StrategyPush& message) = 0;
     virtual void OnPush(const SensorPush& item) = 0;

@@ -10,12 +10,11 @@
 #include "kyUtil/DialogGuard.h"
 #include "kyUtil/ServerTime.h"
 #include "program/MiniMode.h"
+#include "program/NoticeFrame.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Notices.h"
 #include "resources/commands/Trading.h"
 #include "resources/data/Files.h"
-#include "resources/pictures/Strips.h"
-#include "resources/texts/Notices.h"
 #include "resources/texts/Reports.h"
 #include "resources/texts/TradeLogin.h"
 #include "services/KywMgr.h"
@@ -24,16 +23,13 @@
 #include "sound/Sound.h"
 #include "trade/notices/ReportDialogs.h"
 #include "trade/notices/ReportTexts.h"
-#include "ui/Popup.h"
 #include "ui/Topmost.h"
 
 namespace
 {
 constexpr int kMostPopups = 4; // a column on a small screen
-constexpr int kWidth = 282, kLeft = 12, kRight = kWidth - 10;
-constexpr COLORREF kRim = RGB(236, 233, 217);
-constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER;
 constexpr int kOpacity = 242;
+constexpr NoticeKind kKind{cmd::CloseReport.value, cmd::CloseAllReports.value, cmd::OpenOrderReport.value};
 
 FileId GetSound(const COrder& report)
 {
@@ -78,30 +74,11 @@ int GetDuration(const COrder& report)
     return fades ? GetReadingTime() : 0;
 }
 
-bool IsOpen(const WndPtr<CPopup>& popup) { return popup && !popup->IsClosing(); }
-
-// A panel below a line for the heading.
-std::unique_ptr<CPopup> MakeFramedPopup(int height, const CString& heading, COLORREF panel)
-{
-    constexpr COLORREF kBorder = RGB(172, 168, 153);
-    auto popup = std::make_unique<CPopup>(CSize{kWidth, height});
-    popup->Add({.rect = {0, 0, kWidth, height}, .background = kRim, .border = kBorder});
-    popup->Add({.rect = {5, 25, kWidth - 5, height - 5}, .background = panel, .border = kBorder});
-    popup->Add({.rect = {8, 0, 160, 25}, .text = heading, .bold = true, .align = kLine});
-    popup->Add({.rect = {190, 0, 255, 25},
-                .text = text::CloseAll,
-                .id = cmd::CloseAllReports.value,
-                .isLink = true,
-                .align = kLine});
-    popup->Add({.rect = {261, 4, 277, 20}, .picture = CBitmap(icon::CloseNotice), .id = cmd::CloseReport.value});
-    return popup;
-}
-
 std::unique_ptr<CPopup> MakePopup(const COrder& report)
 {
-    constexpr int kGap = 4, kLeastHeight = 150;
+    constexpr int kGap = 4, kLeastHeight = 150, kLeft = 12, kRight = kNoticeWidth - 10;
     const bool isBuy = report.BS == Lm_BS::Buy, isSale = report.BS == Lm_BS::Sell;
-    const COLORREF panel = isBuy ? RGB(254, 244, 244) : isSale ? RGB(225, 244, 253) : kRim;
+    const COLORREF panel = isBuy ? RGB(254, 244, 244) : isSale ? RGB(225, 244, 253) : kNoticeRim;
     const COLORREF ink = isBuy ? RGB(255, 50, 50) : isSale ? RGB(39, 92, 200) : COLORREF();
     const ReportContent content = GetReportContent(report);
     const CFont large({.height = -16, .weight = FW_BOLD});
@@ -113,7 +90,7 @@ std::unique_ptr<CPopup> MakePopup(const COrder& report)
         {.text = content.order, .color = ink},
         {.text = content.reason, .bold = true},
     };
-    CPopup ruler({kWidth, kLeastHeight});
+    CPopup ruler({kNoticeWidth, kLeastHeight});
     int top = 32;
     for (PopupItem& line : lines) {
         line.rect = {kLeft, top, kRight, top + kLeastHeight};
@@ -122,7 +99,7 @@ std::unique_ptr<CPopup> MakePopup(const COrder& report)
     }
     const int height = std::max(top + 2 * kGap, kLeastHeight);
 
-    std::unique_ptr<CPopup> popup = MakeFramedPopup(height, GetReportHeading(report), panel);
+    std::unique_ptr<CPopup> popup = MakeNotice(kKind, GetReportHeading(report), height, panel);
     for (const PopupItem& line : lines)
         if (!line.text.empty()) popup->Add(line);
     return popup;
@@ -281,7 +258,6 @@ void CActReportWnd::ShowPopup(const COrder& report)
     popups_.push_back({&CPopup::Show(MakePopup(report), *this, show), report, GetTickCount()});
 }
 
-// One notice for all of them, whose text changes in place: made anew each time, it would never take a click.
 void CActReportWnd::CountReport(const COrder& report)
 {
     if (!IsOpen(more_.popup.window)) more_ = {};
@@ -291,14 +267,8 @@ void CActReportWnd::CountReport(const COrder& report)
     if (HasGoneWrong(report) || more_.failures == 0) newest = report;
     const CString line = more_.failures == 0 ? Format(text::MoreReports, more_.reports)
                                              : Format(text::MoreReportsWrong, more_.reports, more_.failures);
-    const int duration = GetDuration(newest);
-    if (window) return window->Change(window->GetItems().size() - 1, line, duration);
-
-    constexpr int kHeight = 76;
-    std::unique_ptr<CPopup> made = MakeFramedPopup(kHeight, text::OrderReport, kRim);
-    made->Add(
-        {.rect = {kLeft, 32, kRight, kHeight - 5}, .text = line, .id = cmd::OpenOrderReport.value, .isLink = true});
-    window = &CPopup::Show(std::move(made), *this, {.duration = duration, .opacity = kOpacity});
+    const PopupShow show{.duration = GetDuration(newest), .opacity = kOpacity};
+    ShowCount(window, *this, kKind, {.heading = text::OrderReport, .line = line}, show);
 }
 
 std::vector<CActReportWnd::Popup> CActReportWnd::ListPopups() const

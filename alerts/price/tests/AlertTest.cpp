@@ -8,9 +8,11 @@
 #include "core/File.h"
 #include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
+#include "program/MiniMode.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Symbols.h"
 #include "resources/dialogs/Alerts.h"
+#include "resources/texts/Alerts.h"
 #include "services/KywMgr.h"
 #include "services/Pushes.h"
 #include "testing/Steps.h"
@@ -91,6 +93,49 @@ TEST_F(Alerts, SetFromASymbolsMenuComesAsANoticeAndIsInTheHistory)
     EXPECT_EQ(GetIZelkSymbolAlertData()->GetHistory()[0]->SensorName, "成交价 到达 101.5");
     EXPECT_TRUE(frame.ExecuteCommand(cmd::AlertHistory));
     input::Settle();
+}
+
+TEST_F(Alerts, ShowTheNewestAndTheOneThatHeReadsAndCountTheOthersThoughHeWasAway)
+{
+    const auto meet = [this](int first, int last) {
+        for (int price = first; price <= last; ++price)
+            ASSERT_EQ(Manager().AddAlert(kStock, {.value = std::to_string(price)}), CKyAlertMgr::Refusal::None);
+        SetPrice(last * 100);
+        ASSERT_TRUE(Await([&] { return GetIZelkSymbolAlertData()->GetHistory().size() == last - 100U; }));
+    };
+    const auto getTold = [] {
+        std::vector<CString> told;
+        for (const CPopup* const popup : CPopup::GetShown()) {
+            const auto& items = popup->GetItems();
+            const auto isText = [](const PopupItem& item) { return Find(item.text, "到达") >= 0; };
+            const auto condition = std::ranges::find_if(items, isText);
+            told.push_back(condition == items.end() ? items.back().text : condition->text);
+        }
+        std::ranges::sort(told);
+        return told;
+    };
+    const auto list = [](std::initializer_list<int> prices, int others) {
+        std::vector<CString> told{Format("另有 %d 则警示", others)};
+        for (const int price : prices)
+            told.push_back(Format("成交价 到达 %d", price));
+        return told;
+    };
+    meet(101, 109);
+    EXPECT_EQ(getTold(), list({106, 107, 108, 109}, 5));
+
+    CMiniMode& mode = *program.GetFrames().FindPart<CMiniMode>();
+    mode.SetMiniModeState(MiniState::Hidden);
+    meet(110, 111);
+    mode.SetMiniModeState(MiniState::Normal);
+    EXPECT_EQ(getTold(), list({108, 109, 110, 111}, 7));
+    EXPECT_TRUE(std::ranges::all_of(CPopup::GetShown(), &CPopup::IsWindowVisible));
+
+    CPopup& counting = **std::ranges::find_if(
+        CPopup::GetShown(), [](const CPopup* popup) { return Find(popup->GetItems().back().text, "另有") >= 0; });
+    input::SavePicture(counting, "alert-count");
+    input::Click(counting, counting.GetItems().back().rect.CenterPoint());
+    EXPECT_TRUE(Await([] { return CPopup::GetShown().size() == 4; }));
+    EXPECT_EQ(GetActiveWindow()->GetWindowText(), CString(text::AlertOpenHistory));
 }
 
 TEST_F(Alerts, OfferThePriceOfASymbolThatNobodyShowsOnceItHasCome)
