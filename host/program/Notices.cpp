@@ -10,6 +10,7 @@
 #include "program/Browser.h"
 #include "program/Edition.h"
 #include "program/FrameMgr.h"
+#include "program/NoticeFrame.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Notices.h"
 #include "resources/pictures/Strips.h"
@@ -19,7 +20,6 @@
 #include "resources/texts/Program.h"
 #include "services/KywMgr.h"
 #include "ui/DC.h"
-#include "ui/Popup.h"
 
 namespace
 {
@@ -62,6 +62,24 @@ std::unique_ptr<CPopup> MakeFramedPopup(CSize size, COLORREF panel)
     popup->Add({.rect = {0, 0, size.cx, size.cy}, .background = kRim, .border = COLORREF()});
     popup->Add({.rect = {5, 25, size.cx - 5, size.cy - 5}, .background = panel, .border = kPanelBorder});
     popup->Add(MakeCloseButton({size.cx - 20, 5}));
+    return popup;
+}
+
+std::unique_ptr<CPopup> MakeMessagePopup(const PushedMessage& message, const CString& when)
+{
+    std::unique_ptr<CPopup> popup = MakeFramedPopup({320, 240}, kPanel);
+    const CString heading = Format("%s [%s] %s", CString(text::SystemNotice), message.source, when);
+    popup->Add({.rect = {8, 1, 296, 25}, .text = heading, .bold = true, .color = kAlarm, .align = kLine});
+    popup->Add(MakeTitle({12, 28, 130, 46}));
+    popup->Add({.rect = {12, 48, 308, 68}, .text = message.title, .bold = true, .align = kLine});
+    if (!message.address.empty()) {
+        popup->Add({.rect = {220, 28, 308, 46},
+                    .text = text::More,
+                    .id = cmd::OpenNoticeAddress.value,
+                    .isLink = true,
+                    .color = kTitle,
+                    .align = DT_RIGHT});
+    }
     return popup;
 }
 
@@ -180,23 +198,34 @@ bool CNotices::IsNotice(const CPopup& popup) const
 
 void CNotices::ShowMessagePopup(const PushedMessage& message)
 {
+    if (!IsSuppressed()) ShowMessage(MakeMessagePopup(message, {}), message.text, message.address);
+}
+
+// It may stand there for days, and several would cover his prices.
+void CNotices::ShowAnnouncement(const PushedMessage& message, CTime time)
+{
     if (IsSuppressed()) return;
-    std::unique_ptr<CPopup> popup = MakeFramedPopup({320, 240}, kPanel);
-    const CString heading = Format("%s [%s]", CString(text::SystemNotice), message.source);
-    popup->Add({.rect = {8, 1, 296, 25}, .text = heading, .bold = true, .color = kAlarm, .align = kLine});
-    popup->Add(MakeTitle({12, 28, 190, 46}));
-    popup->Add({.rect = {12, 48, 308, 68}, .text = message.title, .bold = true, .align = kLine});
-    if (!message.address.empty()) {
-        popup->Add({.rect = {220, 28, 308, 46},
-                    .text = text::More,
-                    .id = cmd::OpenNoticeAddress.value,
-                    .isLink = true,
-                    .color = kTitle,
-                    .align = DT_RIGHT});
-    }
+    const CString when = time.Format("%m/%d %H:%M");
+    const CString earlier = IsOpen(announcement_) ? announced_ : CString();
+    std::unique_ptr<CPopup> popup = MakeMessagePopup(message, when);
+    popup->Add({.rect = {140, 28, 210, 46},
+                .text = GetCommandName(cmd::MessageBoard),
+                .id = cmd::MessageBoard.value,
+                .isLink = true,
+                .color = kTitle});
+    if (announcement_) announcement_->DestroyWindow();
+    announcement_ = &ShowMessage(std::move(popup), message.text + earlier, message.address);
+    announced_ = Format("\n\n%s [%s] %s\n%s", when, message.source, message.title, message.text);
+    if (!message.address.empty()) announced_ += "\n" + message.address;
+    announced_ += earlier;
+}
+
+CPopup& CNotices::ShowMessage(std::unique_ptr<CPopup> popup, const CString& text, const CString& address)
+{
     CPopup& shown = CPopup::Show(std::move(popup), owner_, {});
-    AddText(shown, {8, 70, 312, 232}, message.text);
-    addresses_[&shown] = message.address;
+    AddText(shown, {8, 70, 312, 232}, text);
+    addresses_[&shown] = address;
+    return shown;
 }
 
 void CNotices::ShowWarning(const DataWarning& warning)
@@ -262,6 +291,7 @@ void CNotices::OnPopupNotify(CPopup& popup, int item)
     popup.Close();
     if (item == cmd::OpenNoticeAddress.value)
         OpenUrlInBrowser(Replace(address, "@TSID", owner_.GetServices().GetMgrLm().GetServiceTSID(0)));
+    if (item == cmd::MessageBoard.value) PostMessage(owner_.GetSafeHwnd(), WM_COMMAND(cmd::MessageBoard));
     if (item == cmd::LoginFromNotice.value) PostMessage(owner_.GetSafeHwnd(), WM_COMMAND(cmd::Login));
     if (item >= cmd::ContinueUpdate.first && item <= cmd::LaterUpdate.value)
         PostMessage(owner_.GetSafeHwnd(), WM_COMMAND({item}));

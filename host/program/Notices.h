@@ -10,6 +10,7 @@
 
 class CFrameMgr;
 class CPopup;
+class CTime;
 
 // Of the brokerage, sent with the market data.
 struct PushedMessage {
@@ -45,6 +46,8 @@ public:
 
     // Any number of them, one above the other.
     void ShowMessagePopup(const PushedMessage& message);
+    // What all customers are told: the newest, and below it those that he has not closed yet.
+    void ShowAnnouncement(const PushedMessage& message, CTime time);
     // A line in the corner of a main window; what concerns this computer has a notice that says what to do.
     void ShowWarning(const DataWarning& warning);
     // They stand as a square in the status bar of each main window until the last one is over.
@@ -64,6 +67,7 @@ private:
     bool IsSuppressed() const;
     void ShowNotice(WndPtr<CPopup>& place, const Notice& notice);
     bool IsNotice(const CPopup& popup) const;
+    CPopup& ShowMessage(std::unique_ptr<CPopup> popup, const CString& text, const CString& address);
     void ShowInStatusBars(const DataWarning& warning);
     void ShowWarningBanner(const DataWarning& warning);
     void ShowWarningPopup(const DataWarning& warning);
@@ -72,6 +76,8 @@ private:
     std::map<int, WndPtr<CPopup>> notices_; // by the text that names their kind
     WndPtr<CPopup> messages_;
     unsigned newestMessage_ = 0; // of those
+    WndPtr<CPopup> announcement_;
+    CString announced_; // all that it says
     WndPtr<CPopup> banner_;
     WndPtr<CPopup> warning_;
     std::set<DataWarning::Kind> smallWarnings_;

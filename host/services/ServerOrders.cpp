@@ -146,5 +146,5 @@ void CServerOrders::ShowText(const ServerMessage& message)
     KeepMessage(kept);
     CFrameMgr& frames = *GetFrameMgr();
     frames.AddCommLog(Connection::Quotes, message.title);
-    frames.GetNotices().ShowMessagePopup({source, message.title, message.text, message.address});
+    frames.GetNotices().ShowAnnouncement({source, message.title, message.text, message.address}, message.time);
 }

@@ -7,6 +7,7 @@
 #include "core/testing/TestBrowser.h"
 #include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
+#include "program/MsgBoardDlg.h"
 #include "program/StoreNotice.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
@@ -90,6 +91,29 @@ TEST_F(Notices, ReplaceOnlyWhatIsOfTheirKind)
     const std::vector<CString> expected{
         "Better.", "wrong password", "new rights", "12/26 09:30  Closed today\n12/27 08:15  Open again"};
     EXPECT_EQ(texts, expected);
+}
+
+TEST_F(Notices, OfTheBrokerageThatNobodyHasClosedShareOneWithTheNewestInFront)
+{
+    program.LogIn();
+    const auto tell = [this](const char* title, const char* text, const CTime& time) {
+        notices.ShowAnnouncement({"ROZORA", title, text, "https://example.com/more"}, time);
+    };
+    const auto getText = [] { return GetShown(0).GetDlgItem(1)->GetWindowText(); };
+    tell("盘后定价交易", "今日下午二时开始。", CTime(2026, 12, 29, 8, 15, 0));
+    tell("系统维护", "本周六上午八时开始。", CTime(2026, 12, 30, 9, 0, 0));
+    ASSERT_EQ(CPopup::GetShown().size(), 1u);
+    EXPECT_EQ(
+        getText(),
+        "本周六上午八时开始。\n\n12/29 08:15 [ROZORA] 盘后定价交易\n今日下午二时开始。\nhttps://example.com/more");
+    input::SavePicture(GetShown(0), "notice-announcements");
+    const auto& items = GetShown(0).GetItems();
+    EXPECT_EQ(items[3].text, CString(text::SystemNotice) + " [ROZORA] 12/30 09:00");
+    input::Click(GetShown(0), std::ranges::find(items, cmd::MessageBoard.value, &PopupItem::id)->rect.CenterPoint());
+    EXPECT_TRUE(AwaitCount(0));
+    EXPECT_TRUE(dynamic_cast<CMsgBoardDlg*>(GetActiveWindow()));
+    tell("交易日", "明日休市。", CTime(2026, 12, 31, 8, 0, 0));
+    EXPECT_EQ(getText(), "明日休市。");
 }
 
 TEST_F(Notices, AWarningAboutTheQuotesStandsUntilTheyAreRightAgain)
