@@ -29,6 +29,7 @@ public:
     virtual CPaneFrame* GetActivePaneFrame() const = 0;
     virtual bool ActivatePaneFrameOf(CPaneFrame& frame) = 0; // false: it is not on the current page
     virtual bool IsSplitterTracking() const = 0;             // a bar between places is being dragged
+    virtual bool SharesLists() const { return true; }        // tabs that follow each other's symbol also have one list
 
     // Shows it in the symbol box, and gives it to the active pane and those that follow that one.
     virtual void LinkSymbol(CPaneWnd& sender, const SymbolLink& link) = 0;

@@ -272,7 +272,7 @@ void CPaneWnd::SyncActiveFrame()
     IPaneHost* const host = GetHost();
     CPaneFrame* const active = host ? host->GetActivePaneFrame() : nullptr;
     if (!active || !active->IsMultiSync()) return;
-    active->SyncLists();
+    if (host->SharesLists()) active->SyncLists();
     active->SyncCurrentSymbol();
 }
 

@@ -109,6 +109,13 @@ bool kyRcLoadFile(const CString& name, CString& contents)
     return waiting || GetFile(package.copies, name, contents) || GetFile(package.shipped, name, contents);
 }
 
+bool kyRcLoadShippedFile(const CString& name, CString& contents)
+{
+    Package& package = GetPackage();
+    const std::scoped_lock guard(package.lock);
+    return GetFile(package.shipped, name, contents);
+}
+
 bool kyRcSaveSysFile(const CString& name, const CString& contents, CString& error)
 {
     const Package& package = GetPackage();

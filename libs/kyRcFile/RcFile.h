@@ -10,6 +10,7 @@ bool kyRCFileInit(const CString& region);
 void kyRCSetPath(const CString& userDataFolder); // where the copies are; empty: none yet
 
 bool kyRcLoadFile(const CString& name, CString& contents);                          // false when there is no such file
+bool kyRcLoadShippedFile(const CString& name, CString& contents);                   // whatever he has changed
 bool kyRcSaveSysFile(const CString& name, const CString& contents, CString& error); // false: it waits (WaitingFiles.h)
 
 // Back to the shipped version; true when there was a copy.
