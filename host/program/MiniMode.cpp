@@ -12,6 +12,7 @@
 #include "resources/texts/Frame.h"
 #include "services/Standstill.h"
 #include "ui/HotKey.h"
+#include "ui/MessageBox.h"
 #include "ui/Popup.h"
 #include "ui/TrayIcon.h"
 
@@ -48,7 +49,7 @@ CMiniMode::CMiniMode(CFrameMgr& manager) : manager_(manager), keys_(kOwnKeys)
     On(cmd::MiniMode1, [this] { SetMiniModeState(MiniState::Mini); }).When(&Me::IsLoggedIn).Text([this] {
         return GetMenuText(cmd::MiniMode1, MiniHotKey::Mini);
     });
-    On(cmd::MiniMode2, [this] { SetMiniModeState(MiniState::Hidden); }).When(&Me::IsLoggedIn).Text([this] {
+    On(cmd::MiniMode2, &Me::Hide).When(&Me::IsLoggedIn).Text([this] {
         return GetMenuText(cmd::MiniMode2, MiniHotKey::Hidden);
     });
 }
@@ -81,9 +82,12 @@ void CMiniMode::SetMiniHotKey(MiniHotKey which, int key)
 void CMiniMode::OnMiniHotKey(int key)
 {
     const bool isHidden = state_ == MiniState::Hidden;
-    if (key == GetMiniHotKey(MiniHotKey::Hidden)) SetMiniModeState(isHidden ? beforeHidden_ : MiniState::Hidden);
-    else if (key == GetMiniHotKey(MiniHotKey::Mini) && !isHidden)
+    if (key == GetMiniHotKey(MiniHotKey::Hidden)) {
+        if (isHidden) SetMiniModeState(beforeHidden_);
+        else Hide();
+    } else if (key == GetMiniHotKey(MiniHotKey::Mini) && !isHidden) {
         SetMiniModeState(state_ == MiniState::Mini ? MiniState::Normal : MiniState::Mini);
+    }
 }
 
 // It shows the page of the customer before, and would store that as this one's.
@@ -111,6 +115,15 @@ void CMiniMode::OnProgramEnd()
 }
 
 // --- States
+
+// Nothing but its key brings the program back.
+void CMiniMode::Hide()
+{
+    const int key = GetMiniHotKey(MiniHotKey::Hidden);
+    if (IsHeardEverywhere(key)) return SetMiniModeState(MiniState::Hidden);
+    const CString name = Format(text::ControlFunctionKey, key - VK_F1 + 1);
+    ShowMessage(GetActiveWindow(), Format(text::HiddenKeyTaken, name), MB_ICONINFORMATION);
+}
 
 void CMiniMode::SetMiniModeState(MiniState state)
 {

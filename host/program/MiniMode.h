@@ -33,6 +33,7 @@ public:
     bool IsMiniModeOn() const { return state_ == MiniState::Mini; }
     IMiniApp* GetMiniApp() const { return app_.get(); } // null until the mini mode was on
     void SetMiniModeState(MiniState state);             // without a customer it stays normal
+    void Hide();                                        // as the customer does: refused without a key that ends it
     void WhenSeen(std::function<void()> show);          // now or, in the hidden mode, once that is over
 
     int GetMiniHotKey(MiniHotKey which) const { return keys_[static_cast<int>(which)]; }

@@ -4,6 +4,7 @@
 #include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowWidget.h"
 
+#include <QApplication>
 #include <QCursor>
 
 namespace
@@ -56,6 +57,16 @@ CRect MoveOntoScreen(const CRect& rect)
     const CPoint corner{std::max(screen.left, std::min(rect.left, screen.right - rect.Width())),
                         std::max(screen.top, std::min(rect.top, screen.bottom - rect.Height()))};
     return rect.Offset(corner - rect.TopLeft());
+}
+
+void FetchLostWindows()
+{
+    for (QWidget* const widget : QApplication::topLevelWidgets()) {
+        CWnd* const window = WindowWidget::FindWindow(widget);
+        if (!window || widget->isMaximized() || widget->isFullScreen()) continue;
+        const CRect rect = window->GetWindowRect();
+        if (!MonitorFromRect(rect).workArea.Contains(rect.CenterPoint())) window->MoveWindow(MoveOntoScreen(rect));
+    }
 }
 
 void SetMinimumSize(CWnd& window, CSize size)

@@ -28,5 +28,8 @@ private:
 // As little moved as it takes to lie on a monitor, with its top edge first.
 CRect MoveOntoScreen(const CRect& rect);
 
+// After a monitor has gone: what he could hardly reach any more comes back, hidden windows too.
+void FetchLostWindows();
+
 // The user cannot make this top-level window smaller.
 void SetMinimumSize(CWnd& window, CSize size);

@@ -15,10 +15,11 @@ namespace
 class ScreenKeys
 {
 public:
+    // Beside Wayland an X server lends keys too, but hears them in its own windows alone.
     ScreenKeys()
     {
         const auto* const x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
-        connection_ = x11 ? x11->connection() : nullptr;
+        connection_ = x11 && !qEnvironmentVariableIsSet("WAYLAND_DISPLAY") ? x11->connection() : nullptr;
         if (connection_) root_ = xcb_setup_roots_iterator(xcb_get_setup(connection_)).data->root;
     }
 
@@ -31,10 +32,18 @@ public:
             const auto held = static_cast<std::uint16_t>(XCB_MOD_MASK_CONTROL | locks);
             const auto request =
                 xcb_grab_key_checked(connection_, 1, root_, held, code, XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
-            xcb_discard_reply(connection_, request.sequence);
+            const std::unique_ptr<xcb_generic_error_t, decltype(&std::free)> refusal(
+                xcb_request_check(connection_, request), &std::free);
+            if (!refusal) continue;
+            xcb_ungrab_key(connection_, code, root_, XCB_MOD_MASK_ANY);
+            return;
         }
-        xcb_flush(connection_);
         codes_[code] = key;
+    }
+
+    bool Has(int key) const
+    {
+        return std::ranges::any_of(codes_, [key](const auto& entry) { return entry.second == key; });
     }
 
     void Release(int key)
@@ -106,6 +115,7 @@ public:
     {
         if (windows_.erase(key) > 0) screen_.Release(key);
     }
+    bool IsOfScreen(int key) const { return screen_.Has(key); }
 
 protected:
     bool eventFilter(QObject*, QEvent* event) override
@@ -146,3 +156,4 @@ HotKeys& GetHotKeys()
 
 void RegisterHotKey(HWND window, int key) { GetHotKeys().Add(window, key); }
 void UnregisterHotKey(int key) { GetHotKeys().Remove(key); }
+bool IsHeardEverywhere(int key) { return GetHotKeys().IsOfScreen(key); }

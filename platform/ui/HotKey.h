@@ -9,3 +9,6 @@ inline constexpr Message<void(int key)> WM_HOTKEY{0x8065};
 // The window is told once for each press of the key, one of the VK_ numbers.
 void RegisterHotKey(HWND window, int key);
 void UnregisterHotKey(int key);
+
+// False: it is registered for the program's own windows alone, or not at all.
+bool IsHeardEverywhere(int key);

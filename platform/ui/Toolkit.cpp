@@ -1,6 +1,7 @@
 #include "ui/inside/Toolkit.h"
 
 #include "core/Log.h"
+#include "ui/FrameDrag.h"
 #include "ui/Wnd.h"
 #include "ui/inside/Look.h"
 #include "ui/inside/MessageQueue.h"
@@ -8,9 +9,13 @@
 #include "ui/inside/ToolkitTexts.h"
 #include "ui/inside/WindowInput.h"
 
+#include <QScreen>
+#include <QTimer>
 #include <QWidget>
 #include <atomic>
 #include <clocale>
+#include <cstdio>
+#include <cstdlib>
 #include <exception>
 
 namespace
@@ -33,6 +38,25 @@ public:
 private:
     void Run(const std::function<void()>& work) { work(); }
 };
+
+constexpr int kNewDesktop = 1'000;
+constexpr const char* kPlatform = "QT_QPA_PLATFORM";
+constexpr const char* kScaling = "QT_ENABLE_HIGHDPI_SCALING";
+
+void Restore(const char* name, const QByteArray& former)
+{
+    if (former.isNull()) qunsetenv(name);
+    else qputenv(name, former);
+}
+
+// Without a display that it can use the toolkit ends the program, and says nothing that helps.
+void TellOfStart(QtMsgType kind, const QMessageLogContext&, const QString& text)
+{
+    const char* const kNoDesktop =
+        "The program needs a desktop. One of Wayland without an X server needs the package qt6-wayland too.";
+    std::fprintf(stderr, "%s\n", kind == QtFatalMsg ? kNoDesktop : text.toUtf8().constData());
+    if (kind == QtFatalMsg) std::_Exit(1);
+}
 } // namespace
 
 void RunOnWindowsThread(const std::function<void()>& work) { SendMessage(Desk::window, WM_RUN(work)); }
@@ -50,17 +74,28 @@ void RunOnWindowsThread(const std::function<void()>& work) { SendMessage(Desk::w
     }
 }
 
-// One pixel of the program is one pixel of the screen; larger desktops only get larger fonts. A window that moves is
-// drawn anew: the toolkit would only shift its pixels, also when it has just been shown and has none yet.
-Toolkit::Environment::Environment()
+// One pixel of the program is one pixel of the screen. Beside Wayland an X server is the better choice: windows may
+// place themselves there. A window that moves is drawn anew: the toolkit would only shift its pixels, also when it has
+// just been shown and has none yet.
+Toolkit::Environment::Environment() : formerPlatform(qgetenv(kPlatform)), formerScaling(qgetenv(kScaling))
 {
-    qputenv("QT_ENABLE_HIGHDPI_SCALING", "0");
+    if (formerPlatform.isEmpty() && !qEnvironmentVariableIsEmpty("DISPLAY")) qputenv(kPlatform, "xcb;wayland");
+    qputenv(kScaling, "0");
     qputenv("QT_NO_FAST_MOVE", "1");
+    qInstallMessageHandler(TellOfStart);
+}
+
+Toolkit::Environment::~Environment()
+{
+    qInstallMessageHandler(nullptr);
+    Restore(kPlatform, formerPlatform);
+    Restore(kScaling, formerScaling);
 }
 
 Toolkit::Toolkit(int& argc, char** argv)
     : application_(argc, argv), queue_(StartMessageQueue()), desk_(std::make_unique<Desk>())
 {
+    environment_.reset();
     // The toolkit takes the user's locale over. Prices are read and written with a point, whatever that says.
     std::setlocale(LC_NUMERIC, "C");
     // The program ends when its main window does, not when for a moment no window is visible.
@@ -69,6 +104,10 @@ Toolkit::Toolkit(int& argc, char** argv)
     QApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
     SetLook();
     SetToolkitTexts();
+    // The desktop needs a moment to say what is left of it.
+    QObject::connect(&application_, &QGuiApplication::screenRemoved, queue_.get(), [this] {
+        QTimer::singleShot(kNewDesktop, queue_.get(), [] { FetchLostWindows(); });
+    });
 }
 
 // Windows that were closed last still need the application when they go, above all those with a web page.

@@ -40,7 +40,7 @@ CMiniZelkApp::CMiniZelkApp() : CMiniWindow(dialog::MiniQuotes::Id, "MINIMODE", "
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
     On(kMenu, [this] { OnContextMenu(ClientToScreen({GetCaptionRect().right, GetCaptionRect().bottom})); });
     On(kNormal, [] { GetMode().SetMiniModeState(MiniState::Normal); });
-    On(kHidden, [] { GetMode().SetMiniModeState(MiniState::Hidden); });
+    On(kHidden, [] { GetMode().Hide(); });
     On(kFading, &Me::ChooseFading).Checked(&Me::HasFading);
     On(kMiniKeys, &Me::ChooseMiniKey).Checked(&Me::HasMiniKey);
     On(kHideKeys, &Me::ChooseHideKey).Checked(&Me::HasHideKey);

@@ -4,6 +4,7 @@
 #include <QApplication>
 #include <functional>
 #include <memory>
+#include <optional>
 
 class CWnd;
 
@@ -22,11 +23,13 @@ public:
     ~Toolkit();
 
 private:
-    // Settings that must stand before the application object is made.
+    // Settings that must stand before the application object is made. Programs that this one opens go without them.
     struct Environment {
         Environment();
+        ~Environment();
+        const QByteArray formerPlatform, formerScaling;
     };
-    Environment environment_;
+    std::optional<Environment> environment_{std::in_place};
     Application application_;
     std::unique_ptr<QObject> queue_;
     std::unique_ptr<CWnd> desk_; // takes the work that other threads have for this one

@@ -2,6 +2,7 @@
 #include "testing/Steps.h"
 #include "ui/Clipboard.h"
 #include "ui/Controls.h"
+#include "ui/FrameDrag.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
 #include "ui/TrayIcon.h"
@@ -123,6 +124,29 @@ TEST(Clipboard, IsAskedOnceForWhatAnotherProgramHas)
         EXPECT_EQ(GetClipboardData("House 1.0 page"), "answer 1");
     SetClipboard({});
     window.DestroyWindow();
+}
+
+// The floating ones of a monitor that was unplugged. Window managers leave some pixels of them on the screen.
+TEST(Screen, BringsBackWhatHeCanHardlyReach)
+{
+    const CRect screen = GetMonitors().front().workArea;
+    const CRect gone{screen.right - 30, 100, screen.right + 670, 400};
+    const struct {
+        CRect before, after;
+    } kWindows[] = {
+        {gone, {screen.right - 700, 100, screen.right, 400}},
+        {gone.Offset({-400, 0}), gone.Offset({-400, 0})}, // most of it is there, as he left it
+    };
+    for (const auto& [before, after] : kWindows) {
+        for (const bool isShown : {true, false}) {
+            CWnd window;
+            window.Create({.rect = before, .style = WS_POPUP});
+            window.ShowWindow(isShown);
+            FetchLostWindows();
+            EXPECT_EQ(window.GetWindowRect(), after);
+            window.DestroyWindow();
+        }
+    }
 }
 
 TEST(TrayIcon, IsNoTroubleOnADesktopWithoutAPlaceForIt)

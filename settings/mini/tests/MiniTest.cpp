@@ -27,6 +27,7 @@
 namespace
 {
 constexpr int kF2 = VK_F1 + 1;
+constexpr int kHide = 0; // as its command does where the desktop lends the key
 
 TEST(Fade, GoesStepByStepAndNeverBeyondItsEnd)
 {
@@ -54,9 +55,10 @@ struct MiniModes : testing::Test {
     CFrameMgr& Manager() { return page.GetProgram().GetFrames(); }
     CMiniMode& Mode() { return *Manager().FindPart<CMiniMode>(); }
     CMiniZelkApp* App() { return dynamic_cast<CMiniZelkApp*>(Mode().GetMiniApp()); }
-    static void Press(int key)
+    void Press(int key)
     {
-        input::PressKey(key, {.control = true});
+        if (key == kHide) Mode().SetMiniModeState(MiniState::Hidden);
+        else input::PressKey(key, {.control = true});
         input::Settle();
     }
     // Of the program's windows, those that can be seen: main window, its log, the small one.
@@ -88,11 +90,11 @@ TEST_F(MiniModes, TheKeysLeadToAndFroWithAllWindowsAsTheyWere)
     } kSteps[] = {
         {VK_F1, "log mini "}, // what belongs to no main window stays
         {VK_F1, "main log "},
-        {kF2, ""},
+        {kHide, ""},
         {VK_F1, ""}, // means nothing while all is hidden
         {kF2, "main log "},
         {VK_F1, "log mini "},
-        {kF2, ""},
+        {kHide, ""},
         {kF2, "log mini "},
         {VK_F1, "main log "},
     };
@@ -104,9 +106,24 @@ TEST_F(MiniModes, TheKeysLeadToAndFroWithAllWindowsAsTheyWere)
     EXPECT_TRUE(page.GetPane().GetStockKey());
 }
 
+// Another program has it, or the desktop lends none.
+TEST_F(MiniModes, NothingHidesWithoutTheKeyThatBringsItBack)
+{
+    const std::function<void()> kWays[] = {
+        [this] { Press(kF2); },
+        [this] { page.GetFrame().ExecuteCommand(cmd::MiniMode2); },
+    };
+    for (const auto& hide : kWays) {
+        CString told;
+        input::During({[&told] { told = input::AnswerBox(DialogResult::Ok); }}, hide);
+        EXPECT_GE(Find(told, "Ctrl+F2"), 0) << told;
+        EXPECT_EQ(GetSeen(), "main ");
+    }
+}
+
 TEST_F(MiniModes, NothingComesUpBeforeItIsOver)
 {
-    Press(kF2);
+    Press(kHide);
     Manager().GetNotices().ShowPlainNotice(TextId{37030}, "while he was away");
     input::Settle();
     ASSERT_EQ(CPopup::GetShown().size(), 1u);
@@ -117,7 +134,7 @@ TEST_F(MiniModes, NothingComesUpBeforeItIsOver)
 
 TEST_F(MiniModes, ALogoutBringsTheMainWindowBack)
 {
-    Press(kF2);
+    Press(kHide);
     page.GetProgram().GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
     input::Settle();
     EXPECT_EQ(GetSeen(), "main ");
