@@ -3,6 +3,7 @@
 #include "core/Thread.h"
 #include "ui/Lists.h"
 #include "ui/Seen.h"
+#include "ui/inside/Convert.h"
 #include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowWidget.h"
 
@@ -95,20 +96,38 @@ bool HasBeenSeen(std::int64_t since)
 
 // --- What it was for
 
-void Presses::OnUncover(const CRect& onScreen)
+bool Presses::IsHisDoing() const { return IsHandling() || !HasBeenSeen(last_.done); }
+
+void Presses::Note(const CRect& place, HWND window)
 {
-    std::erase_if(uncovered_, [](const Uncovered& each) { return HasBeenSeen(each.since); });
-    uncovered_.push_back({onScreen, GetTickCount()});
+    std::erase_if(changes_, [](const Change& each) { return HasBeenSeen(each.since); });
+    changes_.push_back({place, window, GetTickCount()});
+}
+
+void Presses::OnUncover(const CRect& onScreen) { Note(onScreen); }
+
+// The toolkit closes all menus for it.
+void Presses::OnShow(const CWnd& topLevel)
+{
+    if (IsHandling()) return;
+    for (const QWidget* const each : QApplication::topLevelWidgets())
+        if (each->isVisible() && each->windowType() == Qt::Popup) Note(FromToolkit(each->geometry()));
+    Note({}, topLevel.GetSafeHwnd());
+}
+
+void Presses::OnHide(const CWnd& topLevel)
+{
+    if (!IsHisDoing()) Note(topLevel.GetWindowRect());
 }
 
 // The second one of two quick presses at one place means what the first one did, not what that has opened or uncovered.
 // A press where something has just gone was meant for that.
 bool Presses::IsHasty(HWND topLevel, CPoint place, int tremble) const
 {
-    const auto isNew = [place](const Uncovered& each) {
-        return each.place.Contains(place) && !HasBeenSeen(each.since);
+    const auto isNew = [topLevel, place](const Change& each) {
+        return (each.window ? each.window == topLevel : each.place.Contains(place)) && !HasBeenSeen(each.since);
     };
-    if (std::ranges::any_of(uncovered_, isNew)) return true;
+    if (std::ranges::any_of(changes_, isNew)) return true;
     const Modal* const modal = FindModal(topLevel);
     const bool isSeen = HasBeenSeen(last_.done) && (!modal || HasBeenSeen(modal->since));
     const int distance = std::abs(place.x - last_.place.x) + std::abs(place.y - last_.place.y);
@@ -125,6 +144,8 @@ bool Presses::Ignore()
 void Presses::Take(HWND topLevel, CPoint place, Kind kind)
 {
     last_ = {topLevel, GetTickCount(), place};
+    // Else a click that gives the keyboard to a window would seem to come after that.
+    if (place != kKeyboard) std::erase_if(changes_, [](const Change& each) { return each.place.Contains(kKeyboard); });
     const CWnd* const window = FromHandle(topLevel);
     if (window) front_ = HasBeenSeen(activated_) ? active_ : activeBefore_;
     for (Modal& modal : modal_) {
@@ -220,6 +241,7 @@ void Presses::OnPaint(const QWidget& topLevel)
 
 void Presses::OnActivate(HWND window)
 {
+    if (!IsHisDoing()) Note({kKeyboard.x, kKeyboard.y, kKeyboard.x + 1, kKeyboard.y + 1});
     typed_ = activated_ = GetTickCount();
     activeBefore_ = std::exchange(active_, window);
 }

@@ -1,4 +1,5 @@
 // Which rows a report has, and in which order.
+#include "core/Thread.h"
 #include "ui/ReportControl.h"
 
 #include <unordered_set>
@@ -116,7 +117,9 @@ void CXTPReportControl::KeepPlaces(const std::vector<Row>& before)
         const int now = recordOf(row) ? FindRow(*recordOf(row)) : -1;
         return now >= 0 ? now : std::min(row, GetRowCount() - 1);
     };
+    const CXTPReportRecord* const focused = recordOf(focusedRow_);
     focusedRow_ = follow(focusedRow_);
+    if (focused && focused != GetRowRecord(focusedRow_)) focusedSince_ = GetTickCount();
     if (topRow_ > pinnedFirst_) topRow_ = follow(topRow_);
 
     std::unordered_set<const CXTPReportRecord*> chosen;

@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "ui/inside/Convert.h"
+#include "ui/inside/Presses.h"
 #include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowList.h"
 #include "ui/inside/WindowWidget.h"
@@ -23,6 +24,9 @@ Qt::WindowFlags GetKind(const CreateStruct& create)
     kind.setFlag(Qt::WindowStaysOnTopHint, create.topmost);
     return kind;
 }
+
+// Hints and notices are none: he works on beside them.
+bool IsWorkedIn(const QWidget& widget) { return widget.isWindow() && widget.windowType() != Qt::ToolTip; }
 
 // A desktop that learns of a short hiding only after the window is shown again forgets that it stands above all others.
 // The toolkit makes the desktop a new window when the flags change.
@@ -100,6 +104,7 @@ void CWnd::DestroyWindow()
     const Call call(*this);
     const WndPtr<CWnd> owner(GetActiveWindow() == this && parent_ ? parent_->GetTopLevel() : nullptr);
     if (end_ == End::None) TellDestroy();
+    if (IsWorkedIn(*widget_) && widget_->isVisible()) Presses::Get().OnHide(*this);
     widget_->Discard();
     Remove();
     // Or else whoever waits for an answer behind this window would be without the keyboard.
@@ -248,6 +253,7 @@ void CWnd::ShowWindow(bool show)
     OnShowWindow(show);
     if (!call.HasWindow()) return;
     if (!show && HasCapture()) ReleaseCapture();
+    if (IsWorkedIn(*widget_)) show ? Presses::Get().OnShow(*this) : Presses::Get().OnHide(*this);
     if (!show && widget_->windowFlags().testFlag(Qt::WindowStaysOnTopHint)) HideTopmost(*widget_);
     else widget_->setVisible(show);
     // A window that was hidden for a moment only would stay without the keyboard.

@@ -40,6 +40,8 @@ public:
     bool CountsInMenu(const QKeyEvent& press);
     bool IsLetGo(const QMouseEvent& release); // of a press that did not count: neither does this
     void OnUncover(const CRect& onScreen);    // what lay there has gone by itself
+    void OnShow(const CWnd& topLevel);        // it is about to come, or to go
+    void OnHide(const CWnd& topLevel);
 
     // --- Dialogs that wait for an answer, the innermost last
     void BeginModal(HWND dialog);
@@ -66,8 +68,10 @@ private:
     };
     enum class Kind { Text, Stray, Answer }; // stray: a character that nothing here takes
     bool IsHandling() const;
+    bool IsHisDoing() const; // what happens now, or else it happens by itself
     const Modal* FindModal(HWND window) const;
     bool IsHasty(HWND topLevel, CPoint place, int tremble) const;
+    void Note(const CRect& place, HWND window = {});
     void Take(HWND topLevel, CPoint place, Kind kind);
     bool Ignore();
 
@@ -77,11 +81,12 @@ private:
         CPoint place{1'000'000, 0}; // at first on no screen
     } last_;                        // press that counted
     int ignored_ = 0;               // buttons whose press did not
-    struct Uncovered {
+    struct Change {
         CRect place;
+        HWND window; // none: whichever lies there now
         std::int64_t since;
     };
-    std::vector<Uncovered> uncovered_;
+    std::vector<Change> changes_; // that came by themselves
     HWND active_;
     HWND activeBefore_;
     std::int64_t activated_ = 0;

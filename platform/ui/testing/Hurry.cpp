@@ -13,6 +13,7 @@ int standstill = 0;
 
 input::Hurry::Hurry()
 {
+    Presses::Get().OnUncover({}); // forgets what he has seen by now
     QApplication::setDoubleClickInterval(kLongest);
     Presses::reading = kLongest;
 }

@@ -5,13 +5,16 @@
 #include "ui/Lists.h"
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
+#include "ui/ReportControl.h"
 #include "ui/Topmost.h"
 #include "ui/inside/Presses.h"
 
 namespace
 {
 constexpr Message<void()> kAsk{0x502};
+constexpr Message<void()> kEnd{0x503};
 
 // Lies below all else, and writes down what reaches it.
 class Ground : public CWnd
@@ -266,10 +269,10 @@ TEST(Seen, ANoticeIsPressedOnlyOnceItIsSeenAndItsPlaceOnlyOnceItsEndIs)
     input::Click(notice, within);
     EXPECT_EQ(owner.told, std::vector{kLink});
 
+    customer.emplace();
     notice.Close();
     while (!CPopup::GetShown().empty())
         input::Settle();
-    customer.emplace();
     input::Click(owner, below);
     EXPECT_EQ(owner.TakeTold(), Told());
     input::Click(owner, {below.x, 10});
@@ -302,6 +305,209 @@ TEST(Seen, ANoticeThatMakesWayLeavesAPlaceThatIsPressedOnlyOnceThatIsSeen)
     input::Click(ladder, below);
     EXPECT_EQ(ladder.TakeTold(), kClicked);
     owner.DestroyWindow();
+}
+
+// All that can come, go or move by itself, against all that he may press just then.
+class Surprises : public testing::Test
+{
+protected:
+    class Sheet : public CWnd
+    {
+    public:
+        Sheet(Told& done, const CRect& place) : done_(done)
+        {
+            On(kEnd, &Sheet::EndQuestions);
+            On(kAsk, &Sheet::Ask);
+            On(WM_POPUPNOTIFY, &Sheet::OnPopup);
+            On(kOrders, RN_CLICK, &Sheet::OnOrder);
+            On(kOrders, RN_DBLCLK, &Sheet::OnOrder);
+            Create({.rect = place, .style = WS_VISIBLE, .doubleClicks = true});
+            SetForegroundWindow();
+            SetFocus();
+        }
+        ~Sheet() override { DestroyWindow(); }
+
+    private:
+        void OnLButtonDown(Keys, CPoint) override { done_.push_back("press"); }
+        void OnLButtonDblClk(Keys, CPoint) override { done_.push_back("press"); }
+        void OnKeyDown(Key key) override { done_.push_back(Format("key %d", key.code)); }
+        void OnPopup(CPopup&, int item)
+        {
+            if (item != 0) done_.push_back("notice");
+        }
+        void OnOrder(const ReportCell&) { done_.push_back("order"); }
+        void Ask() { ShowMessage(this, "Sure?", MB_YESNO); }
+        void EndQuestions() { EndAllQuestions(); }
+        Told& done_;
+    };
+    static constexpr ControlId<CXTPReportControl> kOrders{7};
+
+    static void EndAllQuestions()
+    {
+        for (CDialog* const dialog : GetOpenDialogs())
+            dialog->EndDialog(DialogResult::Cancel);
+    }
+    void ShowNotice()
+    {
+        auto made = std::make_unique<CPopup>(CSize{200, 60});
+        made->Add({.rect = {0, 0, 200, 60}, .text = "Filled", .id = 7});
+        notice = &CPopup::Show(std::move(made), *work, {.animation = 0, .corner = work->ClientToScreen({250, 130})});
+    }
+    static void EndNotices()
+    {
+        for (CPopup* const each : CPopup::GetShown())
+            each->Close();
+        while (!CPopup::GetShown().empty())
+            input::Settle();
+    }
+    void ListOrders()
+    {
+        orders.emplace();
+        orders->GetColumns().Add(0, "Order", 120);
+        orders->nameRow = [this](int row) { return orders->GetCellText(row, 0); };
+        orders->Create(*work, kOrders.value, work->GetClientRect());
+        for (const char* const order : {"A", "B", "C"})
+            orders->GetRecords().Add(std::make_shared<CXTPReportRecord>()).AddItem<CXTPReportRecordItemText>(order);
+        orders->Populate();
+        orders->SetFocusedRow(1);
+        orders->SetFocus();
+    }
+    void RemoveOrder()
+    {
+        orders->GetRecords().RemoveAt(1);
+        orders->Populate();
+    }
+
+    // Which presses do something, each by its letter: a click, a double click, Enter, Space and an A.
+    CString FindCounting(const std::function<void()>& prepare, const std::function<void()>& happen,
+                         const std::function<std::pair<CWnd*, CPoint>()>& aim, bool isHasty)
+    {
+        CString counting;
+        for (const char press : CString("cdesa")) {
+            work.emplace(done, CRect{100, 100, 500, 400});
+            if (prepare) prepare();
+            input::Settle();
+            Presses::Get() = {}; // he has pressed nothing for long
+            done.clear();
+            std::optional<input::Hurry> customer;
+            if (isHasty) customer.emplace();
+            Told told;
+            const auto act = [&] {
+                const auto [window, at] = aim();
+                if (press == 'c' || press == 'd') input::Click(*window, at);
+                if (press == 'd') input::DoubleClick(*window, at);
+                if (press == 'e') Tap(VK_RETURN);
+                if (press == 's') Tap(VK_SPACE);
+                if (press == 'a') Tap('A');
+            };
+            const auto look = [&] {
+                if (GetOpenDialogs().size() < questions) done.push_back("answer");
+                told = done;
+                customer.reset();
+                EndAllQuestions();
+            };
+            questions = 0;
+            input::During({[&] { questions = GetOpenDialogs().size(), act(); }, look}, happen);
+            if (!told.empty()) counting += press;
+            EndNotices();
+            other.reset();
+            work.reset();
+            orders.reset();
+        }
+        return counting;
+    }
+
+    Told done;
+    Sheet below{done, {0, 0, 800, 600}};
+    std::optional<Sheet> work;
+    std::optional<Sheet> other;
+    std::optional<CXTPReportControl> orders;
+    CPopup* notice = nullptr;
+    std::size_t questions = 0;
+};
+
+TEST_F(Surprises, TakeNoPressThatWasMeantForWhatWasThereBefore)
+{
+    using Aim = std::pair<CWnd*, CPoint>;
+    constexpr CPoint kAt{150, 100};
+    const auto ask = [&] { ShowMessage(&*work, "Sure?", MB_YESNO); };
+    const auto onWork = [&] { return Aim(&*work, kAt); };
+    const auto openOther = [&] { other.emplace(done, CRect{150, 120, 450, 380}); };
+    const struct {
+        const char* what;
+        std::function<void()> prepare;
+        std::function<void()> happen;
+        std::function<Aim()> aim;
+        const char* atOnce;
+        const char* later;
+    } cases[] = {
+        {"a message comes",
+         {},
+         [&] { ShowMessage(&*work, "Refused"); },
+         [] {
+             return Aim(GetButton(DialogResult::Ok), {5, 5});
+         },
+         "",
+         "cdes"},
+        {"a question comes",
+         {},
+         ask,
+         [] {
+             return Aim(GetButton(DialogResult::Yes), {5, 5});
+         },
+         "",
+         "cdes"},
+        {"a question goes",
+         {},
+         [&] {
+             PostMessage(work->GetSafeHwnd(), kEnd());
+             ask();
+         },
+         onWork,
+         "a",
+         "cdesa"},
+        {"a notice comes",
+         {},
+         [&] { ShowNotice(); },
+         [&] {
+             return Aim(notice, {50, 30});
+         },
+         "esa",
+         "cdesa"},
+        {"a notice goes", [&] { ShowNotice(); }, EndNotices, onWork, "esa", "cdesa"},
+        {"a menu goes",
+         {},
+         [&] {
+             CMenu menu;
+             menu.Append("Look", {kMenuChoices.first});
+             PostMessage(work->GetSafeHwnd(), kAsk());
+             menu.ChooseFromPopupMenu(below.ClientToScreen({600, 450}), below);
+         },
+         [&] {
+             return Aim(&below, {620, 462});
+         },
+         "",
+         "cdes"},
+        {"an order goes",
+         [&] { ListOrders(); },
+         [&] { RemoveOrder(); },
+         [&] { return Aim(&*orders, orders->GetRowRect(1).CenterPoint()); },
+         "",
+         "cdes"},
+        {"a window comes",
+         {},
+         openOther,
+         [&] {
+             return Aim(&*other, {50, 50});
+         },
+         "a",
+         "cdesa"},
+        {"a window goes", openOther, [&] { other.reset(), work->SetForegroundWindow(); }, onWork, "a", "cdesa"},
+    };
+    for (const auto& each : cases) {
+        EXPECT_EQ(FindCounting(each.prepare, each.happen, each.aim, true), each.atOnce) << each.what;
+        EXPECT_EQ(FindCounting(each.prepare, each.happen, each.aim, false), each.later) << each.what;
+    }
 }
 
 TEST(Seen, APressHasWaitedAsLongAsTheDisplaysClockSays)
