@@ -37,18 +37,20 @@ Exposures ListHeld(const Account& account)
     return held;
 }
 
-// Months of one family cover each other, so the larger side counts.
-Money GetFuturesMargin(const Exposures& exposures)
+// By the codes of contracts.
+using Margins = std::map<CString, Money>;
+
+// Months of one family cover each other, so the larger side binds; of two equal ones the bought one.
+void ShareFuturesMargin(const Exposures& exposures, Margins& margins)
 {
-    std::map<CString, std::array<Money, 2>> families;
+    std::map<CString, int> families;
+    for (const auto& [code, one] : exposures)
+        families[one.contract.family] += one.quantity;
     for (const auto& [code, one] : exposures) {
-        if (one.contract.product == Product::Future)
-            families[one.contract.family][one.quantity < 0] += GetInitialMargin(one.contract) * std::abs(one.quantity);
+        if (one.contract.product != Product::Future) continue;
+        const bool binds = (one.quantity > 0) == (families[one.contract.family] >= 0);
+        margins[code] = binds ? GetInitialMargin(one.contract) * std::abs(one.quantity) : 0;
     }
-    Money margin = 0;
-    for (const auto& [family, sides] : families)
-        margin += std::max(sides[0], sides[1]);
-    return margin;
 }
 
 // The most that a sold option loses beside a bought one; none when that one does not cover it.
@@ -59,7 +61,7 @@ std::optional<Money> GetSpreadRisk(const Instrument& sold, const Instrument& bou
 }
 
 // What each sold option binds. The bought ones cover first where they save most.
-std::map<CString, Money> ShareMargin(Exposures exposures, CValuation& prices)
+void ShareOptionsMargin(Exposures exposures, CValuation& prices, Margins& margins)
 {
     struct Cover {
         Exposure* sold;
@@ -68,7 +70,6 @@ std::map<CString, Money> ShareMargin(Exposures exposures, CValuation& prices)
         Money saved;
     };
     std::vector<Cover> covers;
-    std::map<CString, Money> margins;
     for (auto& [code, sold] : exposures) {
         if (sold.contract.product != Product::Option || sold.quantity >= 0) continue;
         const Money alone = prices.GetMargin(sold.contract);
@@ -85,12 +86,19 @@ std::map<CString, Money> ShareMargin(Exposures exposures, CValuation& prices)
         sold->quantity += count;
         bought->quantity -= count;
     }
+}
+
+Margins ShareMargin(const Exposures& exposures, CValuation& prices)
+{
+    Margins margins;
+    ShareFuturesMargin(exposures, margins);
+    ShareOptionsMargin(exposures, prices, margins);
     return margins;
 }
 
 Money GetMargin(const Exposures& exposures, CValuation& prices)
 {
-    Money margin = GetFuturesMargin(exposures);
+    Money margin = 0;
     for (const auto& [code, share] : ShareMargin(exposures, prices))
         margin += share;
     return margin;
@@ -191,7 +199,7 @@ Money GetInitialMargin(const Instrument& future)
     return (known == std::end(kFutureMargins) ? kFutureMargins : known)->dollars * kDollar;
 }
 
-std::map<CString, Money> GetOptionMargins(const Account& account, CValuation& prices)
+std::map<CString, Money> GetMargins(const Account& account, CValuation& prices)
 {
     return ShareMargin(ListHeld(account), prices);
 }

@@ -43,8 +43,8 @@ struct Funds {
     Money GetFree() const { return GetEquity() - margin - heldBack; }
 };
 
-// What each sold option binds beside the bought ones that cover it, by its code. They add up to the account's.
-std::map<CString, Money> GetOptionMargins(const Account& account, CValuation& prices);
+// What each contract binds beside those that cover it, by its code. They add up to the account's.
+std::map<CString, Money> GetMargins(const Account& account, CValuation& prices);
 
 // With a further order, or with another form of one of the account's own.
 Funds GetFunds(const Account& account, CValuation& prices, const Order* wanted = nullptr);

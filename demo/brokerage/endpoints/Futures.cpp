@@ -274,14 +274,12 @@ constexpr Query kQueries[] = {
 void ListOpenInterest(Question& question)
 {
     const auto holdings = GetHoldings(question);
-    std::map<CString, Money> margins = GetOptionMargins(question.account, question.prices);
+    std::map<CString, Money> margins = GetMargins(question.account, question.prices);
     for (const auto& [key, position] : question.account.positions) {
         const Instrument& contract = position.instrument;
         const Movements moved = holdings.at(contract.code).Get(Credit::Cash);
         const Money last = question.prices.GetLast(position);
-        const bool isFuture = contract.product == Product::Future;
-        const CString margin =
-            ToText(isFuture ? GetInitialMargin(contract) * position.GetQuantity() : margins[contract.code]);
+        const CString margin = ToText(margins[contract.code]);
         Put(AddContract(question, contract, position.side),
             {{"TDate", position.lots.front().date},
              {"OrderNo", position.lots.front().order->GetOrderNo()},

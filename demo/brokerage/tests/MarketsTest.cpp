@@ -73,6 +73,7 @@ TEST_F(Markets, BothLegsOfACombinationAreFilledTogetherAndCoverEachOther)
     house::SetClock(At(10, 1), 0);
     EXPECT_EQ(GetPositions(), "TXF01 2 1 23000,TXF02 1 1 23042,C23200 2 2 200");
     EXPECT_EQ(Get("原始保证金"), "280000");
+    EXPECT_EQ(Ask(Futures, 7).List("F1 F11"), "TXF01 0,TXF02 184000,C23200 96000");
     for (const char* row : {",3,TXF01,B,0,45,1,0,R,TXF02,B", ",2,TXF01,S,0,45,1,0,R,C23000,B", ",2,C23000,S,0,0,1,0,R"})
         EXPECT_EQ(Order(row).error, "E111") << row;
 }
