@@ -28,8 +28,9 @@ int GetTradeKind(const Order& order)
 CString GetEventText(const Report& report)
 {
     const auto& [order, event] = report;
+    if (!order->reason.empty()) return order->reason;
     switch (event.kind) {
-    case Event::Accepted: return order->reason.empty() ? "委托成功" : order->reason;
+    case Event::Accepted: return "委托成功";
     case Event::Reduced: return "改量成功";
     case Event::Cancelled: return event.isByExchange ? "未成交，已失效" : "删单成功";
     case Event::Repriced: return "改价成功";

@@ -146,7 +146,7 @@ void CActReportWnd::OnMsgNews(MsgKind kind, const CMsgSymbol& subscription)
     Account& account = accounts_[key];
     for (int index = 0; index < subscription.GetUpdateCount(); ++index) {
         const CString& row = subscription.GetRows()[subscription.GetUpdateStart() + index];
-        std::optional<COrder> report = account.rows.Read(FromCodePage(row, LmGetCodePage()), owner.service);
+        std::optional<COrder> report = account.rows.Read(FromCodePage(row, LmGetCodePage()));
         if (!report) continue;
         report->SetAccount(owner.service, *whose);
         if (report->DealTime == CTime()) askLists();

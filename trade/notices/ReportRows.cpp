@@ -42,7 +42,7 @@ CTime ReadWallClock(const CString& digits)
     return CTime::FromDate(ToInt(Left(digits, 8)), read(8) * 3'600 + read(10) * 60 + read(12));
 }
 
-std::optional<COrder> CReportRows::Read(const CString& row, const CString& service)
+std::optional<COrder> CReportRows::Read(const CString& row)
 {
     FieldNumberMap head = ParseFieldHead(row).value_or(FieldNumberMap());
     FieldNumberMap body = ParseFieldBody(row).value_or(FieldNumberMap());
@@ -63,10 +63,8 @@ std::optional<COrder> CReportRows::Read(const CString& row, const CString& servi
     LmTradeNotify order;
     const bool isOrder = ReadOrder(row, order);
     report.TT = order.TT;
-    if (kind == std::end(kFlags) || !isOrder) {
-        report.ReportText1 = body[Text];
-        return report;
-    }
+    report.ReportText1 = body[Text];
+    if (kind == std::end(kFlags) || !isOrder) return report;
     report.SetSymbol(order.symbol);
     report.ProdID = order.symbol;
     report.ProdID2 = order.symbol2;
@@ -82,8 +80,6 @@ std::optional<COrder> CReportRows::Read(const CString& row, const CString& servi
     if (report.ReportType == Filled) progress.filled += report.FillVol = quantity;
     if (report.ReportType == Reduced || report.ReportType == Cancelled)
         progress.cancelled += report.ChangeVol = quantity;
-    // A cancellation may be the exchange's doing.
-    if (report.ReportType == Cancelled || HasFinishedTexts(service)) report.ReportText1 = body[Text];
     report.Vol = progress.ordered;
     report.MatchVol = progress.filled;
     report.CancelVol = progress.cancelled;

@@ -14,7 +14,7 @@ class CReportRows
 public:
     // What the row tells, with MatchVol and CancelVol as they are after it; none when that is known already. A row
     // that can't be read, or tells of no order, is a report without flags. The row is in UTF-8.
-    std::optional<COrder> Read(const CString& row, const CString& service = {});
+    std::optional<COrder> Read(const CString& row);
 
     // A row does not tell all of an order; the server's list does, but may be ahead of it.
     static void Complete(COrder& report, const ITSResultQueryOrder& orders);

@@ -22,13 +22,16 @@ CString NameChange(const COrder& order)
     return Is(order, PriceChange) ? CString(text::ChangePrice) : CString();
 }
 
-CString MakeTitle(const COrder& order)
+CString MakeTitle(const COrder& order, const CTradeSvcConfig& config)
 {
     using namespace orderreport;
     const CString change = NameChange(order);
     if (order.StateWord & orderstate::Unknown)
         return change.empty() ? CString(text::OrderStateUnknown) : Format(text::ChangeStateUnknown, change);
-    if (!order.ReportText1.empty()) return order.ReportText1;
+    // Our words say more than the usual ones of a server. It has others for what he did not ask for: a settlement, or
+    // the end of an order's day.
+    const CString usual = config.GetReportInfo(static_cast<int>(GetAccountKind(order.TT)), order.ReportType).text;
+    if (!order.ReportText1.empty() && order.ReportText1 != usual) return order.ReportText1;
     const CString result = Is(order, Failure) ? text::Failed : text::Succeeded;
     if (!change.empty()) return change + result;
     if (Is(order, Fill)) return order.GetOpenVol() <= 0 ? text::Filled : text::PartlyFilled;
@@ -156,7 +159,7 @@ ReportContent MakeRpsReportText(const COrder& order, const CTradeSvcConfig& conf
         order.ReportText2.empty()
             ? config.GetReportInfo(static_cast<int>(GetAccountKind(order.TT)), order.ReportType).detail
             : order.ReportText2;
-    return {MakeTitle(order), order.FormatSymbolString(), detail, order.ErrMsg};
+    return {MakeTitle(order, config), order.FormatSymbolString(), detail, order.ErrMsg};
 }
 } // namespace
 
@@ -185,7 +188,7 @@ ReportContent GetReportContent(const COrder& order, const ITSConfig& service)
         return {told.ReportText1, account, told.ReportText2};
     }
     if (kind == AccountKind::HongKong && service.GetSetting("Reports").GetInt("ForeignTotals") != 0)
-        return {MakeTitle(order), account, MakeForeignReportTextB(order, config), order.ErrMsg};
+        return {MakeTitle(order, config), account, MakeForeignReportTextB(order, config), order.ErrMsg};
     const bool namesTerm = Is(order, orderreport::PriceChange) && kind != AccountKind::HongKong; // MakeNewPrice
     const CString line =
         JoinWords({CTradeFormatUtil::FormatSideString(order),
@@ -194,7 +197,7 @@ ReportContent GetReportContent(const COrder& order, const ITSConfig& service)
                    namesTerm ? CString() : MakeTerm(order),
                    MakeQuantity(order),
                    config.GetSourceText(static_cast<int>(kind), order.OrderSource).value_or(CString())});
-    return {MakeTitle(order), account, line, order.ErrMsg};
+    return {MakeTitle(order, config), account, line, order.ErrMsg};
 }
 
 CString GetReportHeading(const COrder& order)

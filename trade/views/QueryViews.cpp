@@ -152,14 +152,15 @@ constexpr QueryViewInfo kViews[] = {
 };
 } // namespace
 
-// Whether he has cancelled it or its day has ended is the server's to say.
+// How it ended is the server's to say: whether he has cancelled it, its day was over, or it was a settlement.
 CString DescribeState(const COrder& row)
 {
     if (IsFill(row)) return text::QueryFill;
     if (row.IsFailed) return Trim(CString(text::Failed) + " " + row.ErrMsg);
+    if (!row.IsWorking && !row.StatusDesc.empty()) return row.StatusDesc;
     if (row.MatchVol > 0 && row.MatchVol == row.Vol - row.CancelVol)
         return row.CancelVol > 0 ? text::QueryRestCancelled : text::Filled;
-    if (!row.IsWorking) return row.StatusDesc.empty() ? CString(text::DetailCancelled) : row.StatusDesc;
+    if (!row.IsWorking) return text::DetailCancelled;
     return row.IsPreOrder ? text::Reserved : row.MatchVol > 0 ? text::PartlyFilled : text::QueryWorking;
 }
 

@@ -266,20 +266,21 @@ TEST_F(Records, AnOrderIsCancelledOnlyWhenNothingOfItWorksAnyMore)
     order.ETT = true;
     order.OrderNo = "A0001";
     order.Vol = 5000;
-    const CString expired = "未成交，已失效";
-    const std::tuple<int, int, bool, CString, CString, CString> cases[] = {
-        {0, 0, true, "", CString(text::QueryWorking), "5"},
-        {0, 2000, true, CString(text::ChangeQuantity), CString(text::QueryWorking), "3"},
-        {0, 2500, true, CString(text::ChangeQuantity), CString(text::QueryWorking), "@2,500"},
-        {1000, 2000, true, CString(text::ChangeQuantity), CString(text::PartlyFilled), "2"},
-        {1000, 4000, false, CString(text::DeleteOrder), CString(text::QueryRestCancelled), "0"},
-        {0, 5000, false, CString(text::DeleteOrder), expired, "0"},
-        {5000, 0, false, "", CString(text::Filled), "0"}};
-    for (const auto& [filled, cancelled, isWorking, action, state, left] : cases) {
+    const CString expired = "未成交，已失效", settled = "到期结算";
+    const std::tuple<int, int, bool, CString, CString, CString, CString> cases[] = {
+        {0, 0, true, expired, "", CString(text::QueryWorking), "5"},
+        {0, 2000, true, expired, CString(text::ChangeQuantity), CString(text::QueryWorking), "3"},
+        {0, 2500, true, expired, CString(text::ChangeQuantity), CString(text::QueryWorking), "@2,500"},
+        {1000, 2000, true, expired, CString(text::ChangeQuantity), CString(text::PartlyFilled), "2"},
+        {1000, 4000, false, "", CString(text::DeleteOrder), CString(text::QueryRestCancelled), "0"},
+        {0, 5000, false, expired, CString(text::DeleteOrder), expired, "0"},
+        {5000, 0, false, "", "", CString(text::Filled), "0"},
+        {5000, 0, false, settled, "", settled, "0"}};
+    for (const auto& [filled, cancelled, isWorking, told, action, state, left] : cases) {
         order.MatchVol = filled;
         order.CancelVol = cancelled;
         order.IsWorking = isWorking;
-        order.StatusDesc = expired;
+        order.StatusDesc = told;
         const std::vector<CString> cells = Write(CMatchSortRec, order, nullptr);
         EXPECT_EQ(std::tuple(cells[4], cells[7], cells[10]), std::tuple(action, state, left));
     }

@@ -1018,7 +1018,8 @@ TEST(TradeLoginTexts, ReportsAreWordedAsTheirServiceWants)
     using namespace orderreport;
     const ITSConfig service(ParseXml(R"(<Service><Exchanges><Exchange ID="HK" Name="港交所"/></Exchanges>
         <Sources><Source Kind="1" Code="5" Text="网路"/><Source Kind="2" Code="5" Text="语音"/></Sources>
-        <Reports ForeignTotals="1"><Report Kind="1" ID="9" Text="委托逾时" Detail="请查询委托"/></Reports></Service>)"));
+        <Reports ForeignTotals="1"><Report Kind="1" ID="9" Text="委托逾时" Detail="请查询委托"/>
+        <Report Kind="2" ID="88" Text="成交"/></Reports></Service>)"));
     const COrder foreign{.TT = Lm_TT::Overseas,
                          .ProdID = "0005.HK",
                          .BS = Lm_BS::Buy,
@@ -1036,6 +1037,11 @@ TEST(TradeLoginTexts, ReportsAreWordedAsTheirServiceWants)
     const COrder future{.TT = Lm_TT::Futures, .ProdID = "TX.TF", .Price = 900, .Vol = 2, .OrderSource = "5"};
     COrder resting = future;
     resting.Cond = Lm_COND::ROD;
+    COrder filled = future, settled = future;
+    filled.ReportType = settled.ReportType = 88;
+    filled.MatchVol = settled.MatchVol = 2;
+    filled.ReportText1 = "成交";
+    settled.ReportText1 = "到期结算";
     const COrder finished{
         .ProdID = "2330.TW", .TSID = "BRUX_RPS", .ReportText1 = "已触发", .ReportText2 = "停损单已送出"};
     const COrder wordless{.TT = Lm_TT::Regular, .ReportType = 9};
@@ -1051,6 +1057,8 @@ TEST(TradeLoginTexts, ReportsAreWordedAsTheirServiceWants)
         {stock, Order, "委托成功", "元 网路"},
         {future, Order, "委托成功", "点 语音"},
         {future, Order | PriceChange, "改价成功", "改价 900点 语音"},
+        {filled, Fill, "完全成交", "点 语音"},
+        {settled, Fill, "到期结算", "点 语音"},
         {resting, Order | PriceChange, "改价成功", "TX 改价 ROD 900点 语音"},
         {finished, Order, "已触发", "停损单已送出"},
     };
