@@ -110,7 +110,9 @@ IZelkSymbolAlertData::Key IZelkSymbolAlertData::GetKey(const Item& item)
 
 bool IZelkSymbolAlertData::Add(std::shared_ptr<Item> item)
 {
-    if (item->Symbol.empty() || !known_.insert(GetKey(*item)).second) return false;
+    // Until its market begins the new day, a server tells those of the last one.
+    const bool isOver = item->RecordKind != Item::Kind::Ordinary && item->TriggerDate < date_;
+    if (item->Symbol.empty() || isOver || !known_.insert(GetKey(*item)).second) return false;
     if (item->SensorName.empty()) item->SensorName = sensorNames_[item->SensorID];
     item->DisplayOrder = ++newest_;
     isSaved_ &= item->RecordKind != Item::Kind::Ordinary;
