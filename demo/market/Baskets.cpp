@@ -124,4 +124,30 @@ std::vector<BasketDay> Model::SumMembers(const Security& basket, int from, int u
     }
     return days;
 }
+
+std::vector<Extremes> Model::CountExtremes(int index, int from, int until) const
+{
+    std::vector<Extremes> days(until - from + 1);
+    const Security& basket = listing_[index];
+    const auto count = [&](int place) {
+        std::vector<int> closes;
+        for (PriceWalk walk = StartWalk(place, from - kExtremeDays); walk.Day() <= until; walk.Step()) {
+            const auto isBeyondAll = [&](auto isBeyond) {
+                return std::ranges::all_of(closes | std::views::reverse | std::views::take(kExtremeDays),
+                                           [&](int close) { return isBeyond(walk.Price(), close); });
+            };
+            if (walk.Day() >= from) {
+                days[walk.Day() - from].highs += isBeyondAll(std::greater());
+                days[walk.Day() - from].lows += isBeyondAll(std::less());
+            }
+            closes.push_back(walk.Price());
+        }
+    };
+    std::ranges::for_each(basket.members, count);
+    for (int place = 0; basket.isWholeMarket && place < std::ssize(listing_.All()); ++place) {
+        const Security& fund = listing_[place];
+        if (IsFund(fund) && fund.board == basket.board && fund.origin == Origin::Walk) count(place);
+    }
+    return days;
+}
 } // namespace house

@@ -25,4 +25,11 @@ struct BasketDay {
 
     double GetAmount() const { return std::reduce(amounts.begin(), amounts.end()); }
 };
+
+// Issues whose price lies above, or below, all closes of so many trading days before.
+inline constexpr int kExtremeDays = 60;
+struct Extremes {
+    int highs = 0;
+    int lows = 0;
+};
 } // namespace house

@@ -12,7 +12,6 @@ namespace house
 {
 namespace
 {
-constexpr int kMonths = 60;  // trading days that a new high looks back
 constexpr int kHeavy = 5000; // lots a day
 
 constexpr int Breadth::*kCounts[] = {&Breadth::rising,
@@ -258,7 +257,7 @@ void MarketDay::AddSecurity(const Model& model, int place, int day, std::vector<
     if (!tape || tape->totals.back() == 0) return;
     const Security& security = model.GetListing()[place];
     const double unit = AmountUnitOf(security);
-    const auto [lowest, highest] = model.GetRange(place, day - kMonths, day - 1);
+    const auto [lowest, highest] = model.GetRange(place, day - kExtremeDays, day - 1);
 
     Breadth now; // of this security alone
     for (std::size_t slot = 0; slot < slots.size(); ++slot) {
@@ -267,8 +266,8 @@ void MarketDay::AddSecurity(const Model& model, int place, int day, std::vector<
             const bool isAuction = hours_.slots[slot].length == 0;
             AddTrades(now, *tape, plan, isAuction, unit);
             AddOrders(now, plan);
-            now.newHighs = now.newHighs || plan.bar.high > highest;
-            now.newLows = now.newLows || plan.bar.low < lowest;
+            now.newHighs = plan.bar.close > highest;
+            now.newLows = plan.bar.close < lowest;
             now.levels = MakeLevels(now, *tape, plan, unit);
             if (security.dayVolume > kHeavy) now.heavyLevels = now.levels;
         }

@@ -73,7 +73,6 @@ std::optional<Values> MakeFigure(TADataType type, const Breadth& opening, const 
     case Issues: return Values{1.0 * day.rising, 1.0 * day.falling, day.risingAmount, day.fallingAmount};
     case LimitIssues: return Values{1.0 * day.atLimitUp, 1.0 * day.atLimitDown};
     case IssueVolumes: return Values{day.risingAmount, day.fallingAmount};
-    case NewHighsLows: return Values{1.0 * day.newHighs, 1.0 * day.newLows};
     default: return {};
     }
 }
@@ -92,15 +91,13 @@ Breadth MakeOlderDay(Breadth known, const BasketDay& fixed, const BasketDay& day
 
     // Warrants follow their stocks, but for the puts.
     const int warrants = std::max(known.rising + known.falling - fixed.rising - fixed.falling, 0);
-    const int rising = Whole(warrants * (0.2 + 0.6 * share)), extremes = known.newHighs + known.newLows;
+    const int rising = Whole(warrants * (0.2 + 0.6 * share));
     known.rising = day.rising + rising;
     known.falling = day.falling + warrants - rising;
     known.atLimitUp = day.atLimitUp;
     known.atLimitDown = day.atLimitDown;
     known.risingAmount = day.risingAmount;
     known.fallingAmount = day.fallingAmount;
-    known.newHighs = Whole(extremes * share);
-    known.newLows = extremes - known.newHighs;
     return known;
 }
 
@@ -132,13 +129,19 @@ std::vector<double> SumIssues(TADataType type, const std::vector<BasketDay>& day
 std::vector<TAData> ListIndexFigures(const Model& model, int index, int today, TADataType type,
                                      const CString& parameter, int from)
 {
+    std::vector<TAData> figures;
+    if (type == NewHighsLows) {
+        int day = std::max(from, FirstDay());
+        for (const auto& [highs, lows] : model.CountExtremes(index, day, today - 1))
+            figures.push_back({TradingDayDate(day++), Values{1.0 * highs, 1.0 * lows}});
+        return figures;
+    }
     const bool isSum = type == ABI || type == ADL || type == ADR || type == OBOS || type == SmoothedBreadth;
     if (!isSum && !MakeFigure(type, {}, {})) return {};
     int first = 0;
     const auto days = model.GetBasketDays(index, FirstDay(), today - 1, first);
     const std::vector<double> sums =
         isSum ? SumIssues(type, *days, std::clamp(ToInt(parameter), 1, 360)) : std::vector<double>();
-    std::vector<TAData> figures;
     for (int day = std::max(from, first); day < today; ++day) {
         if (isSum) {
             figures.push_back({TradingDayDate(day), Values{sums[day - first]}});

@@ -48,6 +48,7 @@ public:
     std::vector<Dividend> GetDividends(int security, int from, int until) const;
     // Of an index; the first of them is that of the day `first`, perhaps an earlier one.
     std::shared_ptr<const std::vector<BasketDay>> GetBasketDays(int security, int from, int until, int& first) const;
+    std::vector<Extremes> CountExtremes(int index, int from, int until) const; // at the end of each of these days
     // The lowest and the highest close of some days.
     std::pair<int, int> GetRange(int security, int from, int until) const;
 

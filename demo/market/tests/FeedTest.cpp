@@ -250,6 +250,25 @@ TEST(Feed, AnIndexCountsItsOwnMembersTodayAndEarlier)
     }
 }
 
+TEST(Feed, TheNewHighsAndLowsOfADayStayWhatTheyWere)
+{
+    constexpr int kDate = 20261223;
+    SetClock({kDate, (13 * 60 + 40) * 60'000}, 0);
+    Listener listener;
+    listener.feed->AddQuotes({"TSE.TW"});
+    listener.WaitFor([&] { return !listener.quotes.empty(); });
+    const Fields& quote = listener.quotes["TSE.TW"];
+    const std::pair<double, double> today(quote.GetInt(field::NewHighIssues), quote.GetInt(field::NewLowIssues));
+    EXPECT_GT(today.first * today.second, 0);
+    for (const int date : {20261224, 20270108}) {
+        SetClock({date, 9 * 3'600'000}, 0);
+        const auto days = listener.feed->GetIndicator("TSE.TW", static_cast<int>(TADataType::NewHighsLows), kDay, "");
+        const auto then = std::ranges::find(days, kDate, &TAData::date);
+        ASSERT_NE(then, days.end());
+        EXPECT_EQ(std::pair(then->values[0], then->values[1]), today) << date;
+    }
+}
+
 TEST(Feed, TheInstitutionsTogetherBuyWhatEachOfThemBuys)
 {
     SetClock(At(13, 40), 0);
