@@ -430,6 +430,8 @@ Fields AllFields(const Quote& quote, int place)
     }
     if (IsCompany(quote)) fields.Set(CompanyFields(quote));
     if (quote.averageShare > 0) fields.Set({field::AverageShare, quote.averageShare});
+    if (IsDerivative(*quote.security) && quote.security->origin == Origin::Basket)
+        fields.Set({field::TradingDate, static_cast<int>(CTime::FromDate(tape.tradingDate).GetTime())});
     if (quote.security->type == kTypeOptionSpot)
         fields.Set({{kVolatility, 100 * kIndexVolatility}, {kOptionVolatility, kIndexVolatility}});
     if (quote.netValue) fields.Set({kFundValue, InCurrency(quote, quote.netValue->reference)});

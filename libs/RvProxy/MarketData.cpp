@@ -233,6 +233,9 @@ void CMarket::TakeOver(LiveSymbol& symbol)
         }
         if (symbol.quote.IsEmpty()) symbol.quote = news->quote; // takes no more room than it needs
         else symbol.quote.Set(news->quote);
+        // An index that is listed beside its futures has the day of its own market.
+        if (const int day = news->quote.GetInt(field::TradingDate); day != kNoInt)
+            symbol.tradingDate = CTime(day).GetDate();
     }
     if (!symbol.quote.IsEmpty() && !symbol.quote.Has(field::TradingDate)) {
         const int date = days_[symbol.facts->exchange];

@@ -205,6 +205,20 @@ TEST(Analysis, TodaysBarsAreThoseThatHistoryHasTomorrow)
     }
 }
 
+// The futures' next day has begun, and their index is listed beside them.
+TEST(Analysis, AnIndexHasTheDayOfItsOwnMarket)
+{
+    constexpr int kDate = 20261221;
+    CKChartPage page({kDate, (14 * 60 + 55) * 60'000});
+    page.Open("TXO00.TF");
+    EXPECT_TRUE(Await([&] { return page.GetAnalysis().GetBars().back().GetDate() == kDate; }));
+    CTAObj own;
+    own.LoadHistory("TSE.TW", kDay);
+    AwaitTrades(own.GetKey());
+    own.LoadHistory("TSE.TW", kDay);
+    ExpectSameBars(own.GetBars(), page.GetAnalysis().GetBars());
+}
+
 // What the quote has counted at the day's end, the next morning's history tells.
 TEST(Analysis, TodaysFiguresAreThoseThatHistoryHasTomorrow)
 {

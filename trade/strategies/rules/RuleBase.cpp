@@ -212,9 +212,7 @@ int indexoptions::GetDaysLeft(StrategyMonth month)
 {
     const CFutOptSymbolArray::Product options = GetOptions();
     const COptSymbolList* const list = options ? GetMonth(*options, month) : nullptr;
-    CStockKey index;
-    index.SetupCopy(kIndexOptions);
-    const int today = index.GetTradingDate();
+    const int today = CMarket::Get().GetTradingDate(kExchTF);
     return list && IsValidDate(today) ? CountDaysLeft(today, GetLastDay(*list)) : kNoInt;
 }
 

@@ -22,7 +22,7 @@ IndexNow IndexNow::Read()
     return {.price = indexoptions::GetIndexPrice(),
             .optionVolatility = ofOptions,
             .volatility = own > 0 ? own : ofOptions,
-            .date = index->GetTradingDate()};
+            .date = CMarket::Get().GetTradingDate(kExchTF)};
 }
 
 namespace strategyfigures
