@@ -4,6 +4,7 @@
 #include "chart/ToolYValueWnd.h"
 #include "chart/tools/ModifyTool.h"
 #include "chart/tools/StyleDialogs.h"
+#include "frame/MainFrame.h"
 #include "model/PaneDescriptor.h"
 #include "panes/PaneWnd.h"
 #include "panes/ToolMgr.h"
@@ -135,6 +136,19 @@ std::optional<ChartToolRef> CToolPaneBase::QueryToolPoint()
 void CToolPaneBase::RefreshInspector()
 {
     if (IsDrawingOn()) GetToolMgr()->GetActiveTool()->OnPaneRefresh(*this);
+}
+
+void CToolPaneBase::InspectNewestBar()
+{
+    const int subChart = std::max(GetToolSubChart(), 0);
+    if (const auto newest = AnchorOfBar(subChart, GetBarCount() - 1))
+        NotifyToolValue({.date = newest->date, .time = newest->time, .price = newest->price, .bar = newest->bar});
+    SetAtLatest(true);
+}
+
+void CToolPaneBase::SwitchInspector()
+{
+    if (CMainFrame* const main = GetOwnerFrame(*this)) main->ExecuteCommand(cmd::Inspector);
 }
 
 void CToolPaneBase::StopTool()

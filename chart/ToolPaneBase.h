@@ -7,6 +7,7 @@
 #pragma once
 
 #include "bars/InspectRow.h"
+#include "chart/ValueScale.h"
 #include "model/ChartPoint.h"
 #include "model/ToolData.h"
 #include "panes/ToolWnd.h"
@@ -63,6 +64,12 @@ public:
     virtual CString FormatChartPoint(int /*subChart*/, const ChartPoint&) const { return {}; } // for the status bar
     virtual std::vector<InspectRow> GetToolExtent(int /*subChart*/, const ChartPoint&) const { return {}; }
 
+    // --- Where its bars lie, from left to right. A chart whose bars are all in view needs no more than this and
+    // AnchorOfBar: the base finds points and anchors by it.
+    virtual int GetBarCount() const { return 0; }
+    virtual int BarToX(int /*bar*/) const { return 0; }
+    virtual ValueScale GetScale(int /*subChart*/) const { return {}; }
+
     // --- What it may answer better than the base.
     virtual CRect GetChartRect() const;                  // around all sub-charts
     virtual CRect GetDateAxisRect() const { return {}; } // where tools write dates
@@ -112,6 +119,8 @@ public:
     void NotifyToolValue(const ChartToolRef& at);
     std::optional<ChartToolRef> QueryToolPoint(); // where it is
     void RefreshInspector();                      // the values of its bar have changed
+    void InspectNewestBar();                      // of those that the chart counts
+    void SwitchInspector();                       // by a double click: on, or off again
     void StopTool();                              // gives up a drawing that was begun
 
     // --- Drawings. They belong to the tab, under the key that the chart gives whenever its symbol changes.

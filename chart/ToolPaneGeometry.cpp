@@ -6,11 +6,34 @@
 #include "draw/Fonts.h"
 
 std::optional<SubChartInfo> CToolPaneBase::GetSubChartInfo(int) const { return {}; }
-std::optional<ChartPoint> CToolPaneBase::PointToChartPoint(int, CPoint) const { return {}; }
-std::optional<CPoint> CToolPaneBase::ChartPointToPoint(int, const ChartPoint&) const { return {}; }
-std::optional<ChartPoint> CToolPaneBase::FindAnchorBar(int, const ChartToolRef&) const { return {}; }
 std::optional<ChartPoint> CToolPaneBase::AnchorOfBar(int, int) const { return {}; }
 std::optional<CPoint> CToolPaneBase::ExtrapolateAnchor(int, const ChartToolRef&) const { return {}; }
+
+std::optional<ChartPoint> CToolPaneBase::PointToChartPoint(int subChart, CPoint at) const
+{
+    const auto bars = std::views::iota(0, GetBarCount());
+    const auto nearest = std::ranges::min_element(bars, {}, [&](int bar) { return std::abs(BarToX(bar) - at.x); });
+    std::optional<ChartPoint> point = nearest != bars.end() ? AnchorOfBar(subChart, *nearest) : std::nullopt;
+    if (point) point->price = GetScale(subChart).ToValue(at.y);
+    return point;
+}
+
+std::optional<CPoint> CToolPaneBase::ChartPointToPoint(int subChart, const ChartPoint& point) const
+{
+    if (!AnchorOfBar(subChart, point.bar)) return {};
+    return CPoint{BarToX(point.bar), GetScale(subChart).ToY(point.price)};
+}
+
+std::optional<ChartPoint> CToolPaneBase::FindAnchorBar(int subChart, const ChartToolRef& anchor) const
+{
+    for (int bar = 0; bar < GetBarCount(); ++bar) {
+        std::optional<ChartPoint> point = AnchorOfBar(subChart, bar);
+        if (!point || point->date != anchor.date || point->time != anchor.time) continue;
+        point->price = anchor.price;
+        return point;
+    }
+    return {};
+}
 
 CRect CToolPaneBase::GetChartRect() const
 {

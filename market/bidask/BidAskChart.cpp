@@ -1,13 +1,11 @@
 #include "market/bidask/BidAskChart.h"
 
 #include "draw/ColorSet.h"
-#include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
 #include "kyUtil/Frequency.h"
 #include "market/bidask/BidAskPaneWnd.h"
 #include "panes/OwnerColors.h"
 #include "panes/Turning.h"
-#include "resources/commands/Tools.h"
 #include "resources/texts/Market.h"
 
 #include <algorithm>
@@ -86,13 +84,13 @@ void CBidAskChart::ShowStatistic()
 {
     StopTool();
     Recompute();
-    if (IsInspecting()) MoveInspectorToNewest();
+    if (IsInspecting()) InspectNewestBar();
 }
 
 void CBidAskChart::OnRowsChanged()
 {
     Recompute();
-    if (IsAtLatest() && IsInspecting()) MoveInspectorToNewest();
+    if (IsAtLatest() && IsInspecting()) InspectNewestBar();
 }
 
 void CBidAskChart::Recompute()
@@ -137,7 +135,7 @@ void CBidAskChart::Layout()
     Invalidate();
 }
 
-int CBidAskChart::RowToX(int row) const
+int CBidAskChart::BarToX(int row) const
 {
     return axis_.TimeToX(plots_[kMain].area.Inflate(-1, 0),
                          pane_.GetRows().GetRows()[static_cast<std::size_t>(row)].time);
@@ -152,7 +150,7 @@ std::optional<SubChartInfo> CBidAskChart::GetSubChartInfo(int subChart) const
     return SubChartInfo{plots_[subChart].area, plots_[subChart].area, kTick};
 }
 
-std::optional<ChartPoint> CBidAskChart::MakePoint(int subChart, int row) const
+std::optional<ChartPoint> CBidAskChart::AnchorOfBar(int subChart, int row) const
 {
     const std::vector<BidAskRow>& rows = pane_.GetRows().GetRows();
     if (!GetSubChartInfo(subChart) || row < 0 || row >= std::ssize(rows) || !pane_.GetStockKey()) return {};
@@ -165,50 +163,13 @@ std::optional<ChartPoint> CBidAskChart::MakePoint(int subChart, int row) const
                       .time = time};
 }
 
-std::optional<ChartPoint> CBidAskChart::AnchorOfBar(int subChart, int bar) const { return MakePoint(subChart, bar); }
-
-std::optional<ChartPoint> CBidAskChart::PointToChartPoint(int subChart, CPoint at) const
-{
-    if (!GetSubChartInfo(subChart)) return {};
-    const auto rows = std::views::iota(0, static_cast<int>(curves_.values[0].size()));
-    const int nearest = *std::ranges::min_element(rows, {}, [&](int row) { return std::abs(RowToX(row) - at.x); });
-    std::optional<ChartPoint> point = MakePoint(subChart, nearest);
-    if (point) point->price = plots_[subChart].scale.ToValue(at.y);
-    return point;
-}
-
-std::optional<CPoint> CBidAskChart::ChartPointToPoint(int subChart, const ChartPoint& point) const
-{
-    if (!MakePoint(subChart, point.bar)) return {};
-    return CPoint{RowToX(point.bar), plots_[subChart].scale.ToY(point.price)};
-}
-
-std::optional<ChartPoint> CBidAskChart::FindAnchorBar(int subChart, const ChartToolRef& anchor) const
-{
-    const std::vector<BidAskRow>& rows = pane_.GetRows().GetRows();
-    const auto row = std::ranges::find(rows, anchor.time, &BidAskRow::time);
-    std::optional<ChartPoint> point =
-        row == rows.end() ? std::nullopt : MakePoint(subChart, static_cast<int>(row - rows.begin()));
-    if (!point || point->date != anchor.date) return {};
-    point->price = anchor.price;
-    return point;
-}
-
 void CBidAskChart::OnInspectMode(bool on)
 {
     if (!on) return ShowToolValue({});
     if (!CanInspect()) return;
     CancelToolAction();
     BindTool();
-    MoveInspectorToNewest();
-}
-
-void CBidAskChart::MoveInspectorToNewest()
-{
-    const int subChart = std::max(GetToolSubChart(), 0);
-    if (const auto newest = MakePoint(subChart, static_cast<int>(curves_.values[0].size()) - 1))
-        NotifyToolValue({.date = newest->date, .time = newest->time, .price = newest->price, .bar = newest->bar});
-    SetAtLatest(true);
+    InspectNewestBar();
 }
 
 void CBidAskChart::OnLButtonDown(Keys keys, CPoint at)
@@ -219,6 +180,5 @@ void CBidAskChart::OnLButtonDown(Keys keys, CPoint at)
 
 void CBidAskChart::OnLButtonDblClk(Keys, CPoint at)
 {
-    CMainFrame* const main = GetOwnerFrame(*this);
-    if (main && GetChartRect().Contains(at)) main->ExecuteCommand(cmd::Inspector); // on, or off again
+    if (GetChartRect().Contains(at)) SwitchInspector();
 }

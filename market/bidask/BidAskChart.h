@@ -32,10 +32,10 @@ public:
     int GetSubChartCount() const override { return kSubCharts; }
     CString GetSubChartName(int subChart) const override { return subChart == kMain ? "1" : "FIRST"; }
     std::optional<SubChartInfo> GetSubChartInfo(int subChart) const override;
-    std::optional<ChartPoint> PointToChartPoint(int subChart, CPoint at) const override;
-    std::optional<CPoint> ChartPointToPoint(int subChart, const ChartPoint& point) const override;
-    std::optional<ChartPoint> FindAnchorBar(int subChart, const ChartToolRef& anchor) const override;
-    std::optional<ChartPoint> AnchorOfBar(int subChart, int bar) const override;
+    std::optional<ChartPoint> AnchorOfBar(int subChart, int row) const override;
+    int GetBarCount() const override { return static_cast<int>(curves_.values[0].size()); }
+    int BarToX(int row) const override;
+    ValueScale GetScale(int subChart) const override { return plots_[subChart].scale; }
     CRect GetDateAxisRect() const override { return timeRow_; }
     CString FormatValue(int subChart, double value) const override;
     CString FormatChartPoint(int subChart, const ChartPoint& point) const override;
@@ -61,9 +61,6 @@ private:
     void UpdateTabs();
     void Recompute();
     void Layout();
-    int RowToX(int row) const;
-    std::optional<ChartPoint> MakePoint(int subChart, int row) const;
-    void MoveInspectorToNewest();
 
     // --- Painting and texts (BidAskChartDrawing.cpp).
     COLORREF GetColor(int slot) const;

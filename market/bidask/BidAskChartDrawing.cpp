@@ -211,7 +211,7 @@ void CBidAskChart::DrawCurve(CDC& dc, std::size_t line) const
     for (int row = 0; row < std::ssize(values); ++row) {
         const double value = values[static_cast<std::size_t>(row)];
         const bool isAbove = row == 0 && curves_.opening && value > curves_.scale.high;
-        points.push_back({RowToX(row), plots_[isAbove ? kOpening : kMain].scale.ToY(value)});
+        points.push_back({BarToX(row), plots_[isAbove ? kOpening : kMain].scale.ToY(value)});
     }
     if (points.empty()) return;
     if (points.size() == 1) points.push_back({points.front().x + 2, points.front().y});

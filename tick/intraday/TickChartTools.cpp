@@ -1,12 +1,11 @@
 #include "tick/intraday/TickChartWnd.h"
 
 #include "draw/Formats.h"
-#include "frame/MainFrame.h"
 #include "kyUtil/Frequency.h"
 #include "panes/ToolMgr.h"
-#include "resources/commands/Tools.h"
 #include "tick/pane/TickModeData.h"
 #include "tick/pane/TickPaneWnd.h"
+#include "ui/ToolTip.h"
 
 namespace
 {
@@ -266,8 +265,7 @@ void CTickChartWnd::OnMouseMove(Keys keys, CPoint at)
 
 void CTickChartWnd::OnLButtonDblClk(Keys, CPoint at)
 {
-    if (!plan_ || IsEODOrClosed() || !plan_->layout.body.Contains(at)) return;
-    if (CMainFrame* const main = GetOwnerFrame(*this)) main->ExecuteCommand(cmd::Inspector); // on, or off again
+    if (plan_ && !IsEODOrClosed() && plan_->layout.body.Contains(at)) SwitchInspector();
 }
 
 // Says what a level of support or resistance is.

@@ -2,11 +2,9 @@
 
 #include "RvProxy/Notify.h"
 #include "draw/ColorSet.h"
-#include "frame/MainFrame.h"
 #include "kyGraphic/DrawFunc.h"
 #include "kyStock/StockKey.h"
 #include "kyUtil/Frequency.h"
-#include "resources/commands/Tools.h"
 #include "resources/texts/Dayviews.h"
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Quotes.h"
@@ -118,7 +116,7 @@ void CBidAskLinesWnd::ShowNews()
     const bool isNew = key && !GetLines(*key).empty() && LoadEntries(*key, entries_);
     if (!isNew && !isStale) return;
     LayoutChart();
-    if (IsAtLatest() && IsInspecting()) MoveToolToLatest();
+    if (IsAtLatest() && IsInspecting()) InspectNewestBar();
 }
 
 // --- Places
@@ -221,48 +219,15 @@ std::optional<SubChartInfo> CBidAskLinesWnd::GetSubChartInfo(int subChart) const
     return SubChartInfo{plots_[subChart], plots_[subChart], entries_.back().time > 0 ? int{kTick} : int{kDay}};
 }
 
-std::optional<ChartPoint> CBidAskLinesWnd::MakePoint(int subChart, int entry) const
+std::optional<ChartPoint> CBidAskLinesWnd::AnchorOfBar(int subChart, int bar) const
 {
-    if (!GetSubChartInfo(subChart) || entry < GetFirstShown() || entry >= std::ssize(entries_)) return {};
-    const BidAskEntry& at = entries_[entry];
-    return ChartPoint{.bar = entry - GetFirstShown(),
+    if (!GetSubChartInfo(subChart) || bar < 0 || bar >= GetBarCount()) return {};
+    const BidAskEntry& at = entries_[GetFirstShown() + bar];
+    return ChartPoint{.bar = bar,
                       .price = subChart == kLines ? at.bids : at.GetDifference(),
                       .date = at.date,
                       .barField = at.time / 3600 * 10'000 + at.time / 60 % 60 * 100 + at.time % 60,
                       .time = at.time};
-}
-
-std::optional<ChartPoint> CBidAskLinesWnd::AnchorOfBar(int subChart, int bar) const
-{
-    return MakePoint(subChart, GetFirstShown() + bar);
-}
-
-std::optional<ChartPoint> CBidAskLinesWnd::PointToChartPoint(int subChart, CPoint at) const
-{
-    if (!GetSubChartInfo(subChart)) return {};
-    const auto shown = std::views::iota(GetFirstShown(), static_cast<int>(entries_.size()));
-    const auto nearest = std::ranges::min_element(
-        shown, {}, [&](int entry) { return std::abs(EntryToX(plots_[subChart], entry) - at.x); });
-    if (nearest == shown.end()) return {};
-    std::optional<ChartPoint> point = MakePoint(subChart, *nearest);
-    if (point) point->price = scales_[subChart].ToValue(at.y);
-    return point;
-}
-
-std::optional<CPoint> CBidAskLinesWnd::ChartPointToPoint(int subChart, const ChartPoint& point) const
-{
-    if (!MakePoint(subChart, GetFirstShown() + point.bar)) return {};
-    return CPoint{EntryToX(plots_[subChart], GetFirstShown() + point.bar), scales_[subChart].ToY(point.price)};
-}
-
-std::optional<ChartPoint> CBidAskLinesWnd::FindAnchorBar(int subChart, const ChartToolRef& anchor) const
-{
-    const auto entry = std::ranges::find_if(
-        entries_, [&anchor](const BidAskEntry& each) { return each.date == anchor.date && each.time == anchor.time; });
-    if (entry == entries_.end()) return {};
-    std::optional<ChartPoint> point = MakePoint(subChart, static_cast<int>(entry - entries_.begin()));
-    if (point) point->price = anchor.price;
-    return point;
 }
 
 void CBidAskLinesWnd::OnInspectMode(bool on)
@@ -271,15 +236,7 @@ void CBidAskLinesWnd::OnInspectMode(bool on)
     if (entries_.empty()) return;
     CancelToolAction();
     BindTool();
-    MoveToolToLatest();
-}
-
-void CBidAskLinesWnd::MoveToolToLatest()
-{
-    const int subChart = std::max(GetToolSubChart(), 0);
-    if (const auto latest = MakePoint(subChart, static_cast<int>(entries_.size()) - 1))
-        NotifyToolValue({.date = latest->date, .time = latest->time, .price = latest->price, .bar = latest->bar});
-    SetAtLatest(true);
+    InspectNewestBar();
 }
 
 void CBidAskLinesWnd::OnLButtonDown(Keys keys, CPoint at)
@@ -290,8 +247,7 @@ void CBidAskLinesWnd::OnLButtonDown(Keys keys, CPoint at)
 
 void CBidAskLinesWnd::OnLButtonDblClk(Keys, CPoint at)
 {
-    CMainFrame* const main = GetOwnerFrame(*this);
-    if (main && GetChartRect().Contains(at)) main->ExecuteCommand(cmd::Inspector); // on, or off again
+    if (GetChartRect().Contains(at)) SwitchInspector();
 }
 
 // --- Painting

@@ -41,10 +41,10 @@ public:
     int GetSubChartCount() const override { return kSubCharts; }
     CString GetSubChartName(int subChart) const override;
     std::optional<SubChartInfo> GetSubChartInfo(int subChart) const override;
-    std::optional<ChartPoint> PointToChartPoint(int subChart, CPoint at) const override;
-    std::optional<CPoint> ChartPointToPoint(int subChart, const ChartPoint& point) const override;
-    std::optional<ChartPoint> FindAnchorBar(int subChart, const ChartToolRef& anchor) const override;
     std::optional<ChartPoint> AnchorOfBar(int subChart, int bar) const override;
+    int GetBarCount() const override { return static_cast<int>(entries_.size()) - GetFirstShown(); }
+    int BarToX(int bar) const override { return EntryToX(plots_[kLines], GetFirstShown() + bar); }
+    ValueScale GetScale(int subChart) const override { return scales_[subChart]; }
     CRect GetDateAxisRect() const override { return timeRow_; }
     CString FormatValue(int subChart, double value) const override;
     CString FormatChartPoint(int subChart, const ChartPoint& point) const override;
@@ -87,8 +87,6 @@ private:
     void SetScope(MarketScope scope);
     void LayoutChart();
     int CalcLabelWidth() const;
-    std::optional<ChartPoint> MakePoint(int subChart, int entry) const;
-    void MoveToolToLatest();
     CString GetUnit() const;
     CString WriteValue(double value) const;
     void DrawLegend(CDC& dc, const std::vector<Line>& lines) const;

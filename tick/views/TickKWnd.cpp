@@ -1,6 +1,5 @@
 #include "tick/views/TickKWnd.h"
 
-#include "frame/MainFrame.h"
 #include "kyStock/SymbolKinds.h"
 #include "kyUtil/ExchAuth.h"
 #include "resources/commands/Kchart.h"
@@ -133,8 +132,7 @@ void CTickKWnd::OnPaintDraw(CDC& dc)
 
 void CTickKWnd::OnLButtonDblClk(Keys, CPoint at)
 {
-    CMainFrame* const main = GetOwnerFrame(*this);
-    if (main && IsAvailable() && GetChartRect().Contains(at)) main->ExecuteCommand(cmd::Inspector);
+    if (IsAvailable() && GetChartRect().Contains(at)) SwitchInspector();
 }
 
 void CTickKWnd::ShowPeriodMenu()

@@ -164,6 +164,13 @@ TEST(BidAskPane, InspectsItsRows)
     ASSERT_TRUE(at);
     EXPECT_EQ(at->time, pane.GetRows().GetRows().back().time);
     EXPECT_EQ(chart.GetToolExtent(0, {.bar = 3})[3].label, "委买张");
+    for (int bar = 0; bar < chart.GetBarCount(); ++bar) { // the place of each leads back to it
+        const ChartPoint point = *chart.AnchorOfBar(CBidAskChart::kMain, bar);
+        EXPECT_EQ(
+            chart.PointToChartPoint(CBidAskChart::kMain, *chart.ChartPointToPoint(CBidAskChart::kMain, point))->bar,
+            bar);
+        EXPECT_EQ(chart.FindAnchorBar(CBidAskChart::kMain, {.date = point.date, .time = point.time})->bar, bar);
+    }
     page.SavePicture("bid-ask-inspector");
 
     // With other periods the rows are others, so it goes on to the newest.

@@ -167,6 +167,16 @@ TEST(OpeningOrders, OfTheLastDaysEndWithToday)
         const std::vector<InspectRow> rows = chart.GetToolExtent(CBidAskLinesWnd::kLines, {.bar = 0});
         ASSERT_EQ(rows.size(), 5U);
         EXPECT_EQ(rows[2].value, Format("%d", ToInt(rows[2].value)) + unit) << symbol;
+        for (int bar = 0; bar < chart.GetBarCount(); ++bar) { // the place of each leads back to it
+            const ChartPoint point = *chart.AnchorOfBar(CBidAskLinesWnd::kDifferences, bar);
+            EXPECT_EQ(chart
+                          .PointToChartPoint(CBidAskLinesWnd::kDifferences,
+                                             *chart.ChartPointToPoint(CBidAskLinesWnd::kDifferences, point))
+                          ->bar,
+                      bar);
+            EXPECT_EQ(chart.FindAnchorBar(CBidAskLinesWnd::kDifferences, {.date = point.date, .time = point.time})->bar,
+                      bar);
+        }
         page.SavePicture(picture);
     }
 }
