@@ -191,7 +191,7 @@ void CKChartMainChartPage::DoDataExchange(CDataExchange& dx)
     const std::optional<CString> compared = compared_.Read();
     if (!compared || (compared->empty() && counts(ChartType::Duel)))
         dx.Refuse(Main::Compared.value, text::ChartSymbolNeeded);
-    settings_.SetCompareSymbolAll(*compared);
+    if (*compared != settings_.GetCompareSymbol()) settings_.SetCompareSymbolAll(*compared);
     settings_.SetTLB(lineBreaks);
     settings_.SetChartType(static_cast<ChartType>(type));
     settings_.SetCoord(isLogarithmic ? ChartCoord::Logarithmic : ChartCoord::Linear);

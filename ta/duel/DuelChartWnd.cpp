@@ -43,7 +43,7 @@ bool CDuelChartWnd::OnCreate()
 
 void CDuelChartWnd::Reload()
 {
-    const CString& symbol = GetHostModeData().GetCompareSymbol();
+    const CString symbol = GetHostModeData().GetCompareSymbol();
     const bool isOther = CompareNoCase(symbol, GetHostModeData().GetSymbolID()) != 0;
     compared_.LoadHistory(isOther && !GetHostPane().IsEODIntraday() ? symbol : CString(),
                           GetHostPane().GetEffectivePeriod());
@@ -95,7 +95,7 @@ void CDuelChartWnd::OnShownBarChanged()
 
 void CDuelChartWnd::LayoutBeside(CRect& room)
 {
-    const CString& symbol = GetHostModeData().GetCompareSymbol();
+    const CString symbol = GetHostModeData().GetCompareSymbol();
     comparedTitle_.Hide();
     const bool hasTitle =
         GetHostModeData().showTitle && !symbol.empty() && CompareNoCase(symbol, GetHostModeData().GetSymbolID()) != 0;

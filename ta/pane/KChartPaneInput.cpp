@@ -58,7 +58,7 @@ void CKChartPaneWnd::OnContextMenu(CPoint onScreen)
     const CPoint at = chart_->ScreenToClient(onScreen);
     if (chart_->GetMarginRect().Contains(at)) return ShowSymbolMenu(GetSymbolId(), onScreen);
     if (chart_->GetCompareTitleRect().Contains(at))
-        return ShowSymbolMenu(CString(GetKChartModeData().GetCompareSymbol()), onScreen);
+        return ShowSymbolMenu(GetKChartModeData().GetCompareSymbol(), onScreen);
     if (const std::optional<int> chart = chart_->HitChart(at)) {
         GetKChartModeData().SetSelectedChart(*chart);
         chart_->RecalcLayout();

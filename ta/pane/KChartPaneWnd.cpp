@@ -126,7 +126,6 @@ void CKChartPaneWnd::OnInitialUpdate()
     OpenStockList();
     if (Trim(settings.GetSymbolID()).empty() && list_)
         settings.SetSymbol(list_->GetSymbolID(0), CModeData::Symbol::Check);
-    settings.EnsureCompareSymbol();
     OnColorsChanged();
     Reload();
 }
@@ -208,7 +207,6 @@ void CKChartPaneWnd::ApplySettings(const CKChartModeData& changed)
     }
     settings.CopyFrom(changed);
     if (hasOtherCharts) settings.RestoreCharts();
-    settings.EnsureCompareSymbol();
     SetPageModified(PageChange::Content);
     if (hasOtherList) OpenStockList();
     Reload();
@@ -263,7 +261,6 @@ void CKChartPaneWnd::ShowSymbol(const CString& symbol)
 {
     CKChartModeData& settings = GetKChartModeData();
     settings.SetSymbol(symbol, CModeData::Symbol::TakeAsIs);
-    settings.EnsureCompareSymbol();
     SetPageModified(PageChange::View);
     Reload();
     RefreshFrameTitles();

@@ -1,7 +1,7 @@
 #include "ta/settings/KChartModeData.h"
 
-#include "RvProxy/RvProxy.h"
 #include "model/Rotation.h"
+#include "symbols/MarketTables.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "ta/indicators/IndicatorCatalog.h"
@@ -80,23 +80,21 @@ void CKChartModeData::SetTLB(int count)
         period.main.lineBreaks = count;
 }
 
-const CString& CKChartModeData::GetCompareSymbol() const
+CString CKChartModeData::GetCompareSymbol() const
 {
     const CString& own = GetPeriod().main.compareSymbol;
-    return own.empty() ? GetPeriod(kTick).main.compareSymbol : own;
+    const CString& chosen = own.empty() ? GetPeriod(kTick).main.compareSymbol : own;
+    if (!chosen.empty()) return chosen;
+    const CString benchmark = GetBenchmarkName(symbol_);
+    if (!benchmark.empty() || !GetStockMgr()) return benchmark;
+    CListID list = list_;
+    return GetStockMgr()->GetFirstSymbolOfList(&list);
 }
 
 void CKChartModeData::SetCompareSymbolAll(const CString& symbol)
 {
     for (auto& [frequency, period] : periods_)
         period.main.compareSymbol = symbol;
-}
-
-void CKChartModeData::EnsureCompareSymbol()
-{
-    if (!GetCompareSymbol().empty() || !GetStockMgr()) return;
-    const std::vector<SymbolBenchmark> benchmarks = RvGetSymbolBenchmark(symbol_);
-    SetCompareSymbolAll(benchmarks.empty() ? GetStockMgr()->GetFirstSymbolOfList(&list_) : benchmarks.front().id);
 }
 
 // --- Charts
@@ -241,7 +239,7 @@ void CKChartModeData::SetParamHead(const CString& text)
         symbol = rest;
     }
     const bool keepsOwn = lockSymbol && !symbol_.empty();
-    if (!keepsOwn && !symbol.empty() && SetSymbol(symbol, Symbol::Check)) EnsureCompareSymbol();
+    if (!keepsOwn && !symbol.empty()) SetSymbol(symbol, Symbol::Check);
 }
 
 void CKChartModeData::SetParamTail(const CString& text)
@@ -372,10 +370,12 @@ bool CKChartModeData::LoadStyle(CAttrSet& element)
 // What he compares with belongs to the pane.
 void CKChartModeData::TakeStyle(const CKChartModeData& style)
 {
-    const CString compared = GetCompareSymbol();
     frequency_ = style.frequency_;
-    periods_ = style.periods_;
-    SetCompareSymbolAll(compared);
+    for (auto& [frequency, period] : periods_) {
+        const CString compared = std::move(period.main.compareSymbol);
+        period = style.GetPeriod(frequency);
+        period.main.compareSymbol = compared;
+    }
     RestoreCharts();
 }
 

@@ -58,9 +58,8 @@ public:
     void SetOXParam(int index, int value);
     int GetTLBCount() const { return GetPeriod(kTick).main.lineBreaks; }
     void SetTLB(int count);
-    const CString& GetCompareSymbol() const;
+    CString GetCompareSymbol() const; // the symbol's benchmark, unless he has chosen another one
     void SetCompareSymbolAll(const CString& symbol);
-    void EnsureCompareSymbol(); // the symbol's benchmark, unless there is one
 
     // --- The charts of the current period, from top to bottom.
     std::vector<int> GetCharts() const;

@@ -2,10 +2,12 @@
 #include "frame/MainFrame.h"
 #include "panes/ToolKinds.h"
 #include "resources/commands/Kchart.h"
+#include "resources/commands/Pages.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Tools.h"
 #include "ta/duel/DuelChartWnd.h"
 #include "ta/testing/KChartPage.h"
+#include "testing/SettingsSheet.h"
 #include "testing/Steps.h"
 
 #include <gtest/gtest.h>
@@ -112,6 +114,25 @@ TEST_F(DuelChart, ShowsBothWithTheirScalesTitlesAndTools)
     EXPECT_EQ(names(chart_->GetAnalysis().GetKey().GetName()), 1);
     EXPECT_EQ(names(chart_->GetCompared().GetKey().GetName()), 1);
     input::SavePicture(page.GetFrame(), "duel_inspected");
+}
+
+// Whatever he has looked at before, and although the settings name the benchmark of the moment.
+TEST_F(DuelChart, ComparesEachSymbolWithItsOwnBenchmarkUntilHeChoosesOne)
+{
+    CKChartPage page;
+    Open(page, "TSE.TW", {});
+    const auto getCompared = [&] { return chart_->GetCompared().GetKey().GetID(); };
+    const CString ofIndex = getCompared();
+    ASSERT_FALSE(ofIndex.empty());
+    input::During(
+        {[] { OpenSettingsPage(dynamic_cast<CDialog&>(*GetActiveWindow()), 1); }, [] { input::PressKey(VK_RETURN); }},
+        [&] { page.Do(cmd::PaneSettings); });
+
+    page.GetPane().ChooseSymbol("2330.TW");
+    EXPECT_EQ(getCompared(), "TSE.TW");
+    page.Change([](CKChartModeData& settings) { settings.SetCompareSymbolAll("2317.TW"); });
+    page.GetPane().ChooseSymbol("2454.TW");
+    EXPECT_EQ(getCompared(), "2317.TW");
 }
 
 // A trade of either one moves the chart, as if it had been loaded then.
