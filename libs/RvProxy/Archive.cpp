@@ -1,5 +1,6 @@
 #include "RvProxy/Archive.h"
 
+#include "RvProxy/BarStore.h"
 #include "RvProxy/Market.h"
 #include "RvProxy/Reload.h"
 
@@ -69,31 +70,6 @@ RvNotify MakeNewsNotify(RvCode code, const CString& provider, int date, int sequ
         .SetText(5, 9, date ? Format("%08d", date) : "")
         .SetInt(16, sequence)
         .SetInt(20, count);
-}
-
-std::vector<KYHistData> GetBarsOf(IFeed& feed, const CString& id, BarKind kind)
-{
-    std::vector<KYHistData> bars;
-    switch (kind) {
-    case BarKind::Days: bars = feed.GetDays(id, 0); break;
-    case BarKind::AdjustedDays: bars = feed.GetAdjustedDays(id, 0); break;
-    case BarKind::Minutes: bars = feed.GetMinutes(id, 0); break;
-    }
-    // A day without a trade may be told too, with the last close alone or with no price. It must not spoil the longer
-    // bars that are made of it.
-    std::erase_if(bars,
-                  [](const KYHistData& bar) { return bar.close == kNoInt || (bar.close == 0 && bar.volume <= 0); });
-    for (KYHistData& bar : bars) {
-        if (bar.date == 0) bar.date = bar.tradeDate;
-        const bool hasRange = bar.high > 0 || bar.close <= 0;
-        for (int* const price : {&bar.open, &bar.high, &bar.low})
-            if (!hasRange || *price == kNoInt) *price = bar.close;
-    }
-    const auto isBefore = [](const KYHistData& first, const KYHistData& second) {
-        return std::tie(first.tradeDate, first.date, first.time) < std::tie(second.tradeDate, second.date, second.time);
-    };
-    if (!std::ranges::is_sorted(bars, isBefore)) std::ranges::stable_sort(bars, isBefore);
-    return bars;
 }
 } // namespace
 
@@ -177,7 +153,7 @@ CArchive::Ptr<std::vector<KYHistData>> CArchive::GetBars(const CString& id, BarK
 {
     return Get<std::vector<KYHistData>>(MakeKey("bars", id, static_cast<int>(kind)),
                                         MakeSymbolNotify(RvCode::HistDataChange, id).SetShort(20, frequency),
-                                        [=](IFeed& feed) { return GetBarsOf(feed, id, kind); });
+                                        [=](IFeed& feed) { return CBarStore::Get().Load(feed, id, kind); });
 }
 
 bool CArchive::AreBarsComing(const CString& id, BarKind kind)
@@ -355,6 +331,10 @@ void RvClearHtmlData(const CString& first, const CString& second, const CString&
 }
 
 bool RvHaveCome(const std::vector<TAData>& figures) { return &figures != GetNoneYet<std::vector<TAData>>().get(); }
+bool RvHaveHeadlinesCome(const CString& provider, int date)
+{
+    return CMarket::Get().GetArchive().GetNews(provider, date) != GetNoneYet<std::vector<NewsHeadlineRec>>();
+}
 
 void RvReloadDataSet(const CString& id, int set) { CMarket::Get().GetArchive().OnDataSetChanged(id, set); }
 void RvReloadNews(const CString& provider) { CMarket::Get().GetArchive().ReloadNews(provider); }

@@ -10,6 +10,7 @@ struct TAData;
 
 // False: that the library has none only means that the feed has not answered yet.
 bool RvHaveCome(const std::vector<TAData>& figures);
+bool RvHaveHeadlinesCome(const CString& provider, int date); // asks for them, as RvGetNewsHeadline does
 
 // It is gone at once, and asked for by the next RvGetHtmlData.
 void RvClearHtmlData(const CString& first, const CString& second, const CString& third);

@@ -1,5 +1,6 @@
 #include "kyStock/BackHistory.h"
 
+#include "RvProxy/BarStore.h"
 #include "RvProxy/Market.h"
 #include "RvProxy/RvProxy.h"
 #include "core/Thread.h"
@@ -20,15 +21,23 @@ std::vector<CString> RvNewBackHistObj(int exchange, int symbolType, const CStrin
     return ids;
 }
 
+// One after the other, so that a chart which is opened meanwhile waits for a single one.
 bool RvBackHistExec(const CString& id, int frequency, const CEvent& stop)
 {
-    constexpr int kPause = 10, kPatience = 15'000;
+    constexpr int kPatience = 15'000;
     const BarKind kind = CFrequencyUtility::IsMin(frequency) || CFrequencyUtility::IsTick(frequency) ? BarKind::Minutes
                          : CFrequencyUtility::IsAdjustDWM(frequency) ? BarKind::AdjustedDays
                                                                      : BarKind::Days;
-    CArchive& archive = CMarket::Get().GetArchive();
-    archive.GetBars(id, kind, frequency);
-    for (int waited = 0; archive.AreBarsComing(id, kind); waited += kPause)
-        if (waited >= kPatience || stop.Wait(kPause)) return false;
-    return !stop.IsSet();
+    struct Answer {
+        std::vector<KYHistData> bars;
+        CEvent hasCome;
+    };
+    const auto answer = std::make_shared<Answer>();
+    CMarket::Get().Ask([=](IFeed& feed) {
+        answer->bars = AskForBars(feed, id, kind);
+        answer->hasCome.SetEvent();
+    });
+    if (WaitForAny({answer->hasCome, stop}, kPatience) != 0 || !CMarket::Get().IsConnected()) return false;
+    CBarStore::Get().Store(id, kind, answer->bars);
+    return true;
 }

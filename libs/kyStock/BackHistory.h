@@ -1,4 +1,5 @@
-// Loads the history of many symbols before anybody looks at them, so that their charts open at once. On a worker.
+// Loads the history of many symbols before anybody looks at them, so that their charts open at once, also after a
+// restart. On a worker.
 #pragma once
 
 #include "core/Text.h"

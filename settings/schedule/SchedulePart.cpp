@@ -1,5 +1,7 @@
 #include "settings/schedule/SchedulePart.h"
 
+#include "RvProxy/BarStore.h"
+#include "base/UserFolders.h"
 #include "frame/MainFrame.h"
 #include "menus/Configuration.h"
 #include "program/FrameMgr.h"
@@ -20,12 +22,18 @@ CSchedulePart::CSchedulePart(CFrameMgr& manager) : manager_(manager)
     On(cmd::HistorySchedule, &CSchedulePart::ShowSchedule).When(&CSchedulePart::IsConnected);
 }
 
-void CSchedulePart::OnProgramStart() { manager_.GetServices().GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd()); }
+// Histories are the same for all customers.
+void CSchedulePart::OnProgramStart()
+{
+    manager_.GetServices().GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd());
+    CBarStore::Get().Open(GetUserFolder() + "\\History.db");
+}
 
 void CSchedulePart::OnProgramEnd()
 {
     scheduler_.Stop();
     dialog_.DestroyWindow();
+    CBarStore::Get().Open({});
 }
 
 void CSchedulePart::OnConnectionState(ConnectState state)

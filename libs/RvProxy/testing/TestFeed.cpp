@@ -1,5 +1,11 @@
 #include "RvProxy/testing/TestFeed.h"
 
+static std::vector<KYHistData> GetSince(std::vector<KYHistData> bars, int day)
+{
+    std::erase_if(bars, [day](const KYHistData& bar) { return bar.tradeDate < day; });
+    return bars;
+}
+
 FeedSymbol MakeStock(const CString& id, const CString& name)
 {
     return {.id = id,
@@ -153,18 +159,18 @@ std::vector<FeedSymbol> TestFeed::GetSymbols(int exchange)
     return listed;
 }
 
-std::vector<KYHistData> TestFeed::GetDays(const CString& id, int)
+std::vector<KYHistData> TestFeed::GetDays(const CString& id, int since)
 {
     const std::scoped_lock guard(lock_);
-    ++asked_["days " + id];
-    return days[id];
+    ++asked_[since == 0 ? "days " + id : Format("days %s since %d", id, since)];
+    return GetSince(days[id], since);
 }
 
-std::vector<KYHistData> TestFeed::GetMinutes(const CString& id, int)
+std::vector<KYHistData> TestFeed::GetMinutes(const CString& id, int since)
 {
     const std::scoped_lock guard(lock_);
-    ++asked_["minutes " + id];
-    return minutes[id];
+    ++asked_[since == 0 ? "minutes " + id : Format("minutes %s since %d", id, since)];
+    return GetSince(minutes[id], since);
 }
 
 DataTable TestFeed::GetInfoSet(int set)

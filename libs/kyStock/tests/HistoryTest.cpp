@@ -1,5 +1,9 @@
+#include "RvProxy/BarStore.h"
 #include "RvProxy/DataSets.h"
 #include "RvProxy/testing/MarketHost.h"
+#include "core/Thread.h"
+#include "core/testing/TestFolder.h"
+#include "kyStock/BackHistory.h"
 #include "kyStock/StockKey.h"
 #include "kyUtil/Frequency.h"
 
@@ -149,5 +153,31 @@ TEST(DataSets, ArriveAfterTheyWereAskedForAndStayWhatTheyWere)
     ASSERT_TRUE(host.WaitFor(RvCode::InfoDataChange));
     EXPECT_EQ(CStockKey::FindInfoRow(*held, "TXF")->texts[2], "200");
     EXPECT_EQ(CStockKey::FindInfoRow(*CStockKey::GetInfoData(infoset::Contracts), "TXF")->texts[2], "100");
+}
+
+TEST(History, ThatWasLoadedAheadIsThereAfterARestartAndOnlyNewDaysAreAskedFor)
+{
+    const CTestFolder folder;
+    for (const bool isRestarted : {false, true}) {
+        CBarStore::Get().Open("History.db");
+        MarketHost host({MakeStock("2330.TW", "晨曜電"), MakeStock("2317.TW", "磐弦電")});
+        for (const char* const id : {"2330.TW", "2317.TW"}) {
+            std::vector<KYHistData>& days = host.feed.days[id] = {MakeDay(20261222, 100), MakeDay(20261223, 101)};
+            if (!isRestarted) {
+                EXPECT_TRUE(RvBackHistExec(id, kDay, CEvent()));
+                continue;
+            }
+            days.push_back(MakeDay(20261224, 102));
+            if (id == CString("2317.TW")) days[0] = MakeDay(20261222, 90), days[1] = MakeDay(20261223, 91);
+            CStockKey key;
+            key.Setup(id);
+            key.GetNewHistData(kDay, {}, 3);
+            ASSERT_TRUE(host.WaitFor(RvCode::HistDataChange, id));
+            EXPECT_EQ(key.GetNewHistData(kDay, {}, 3), days) << id;
+        }
+        EXPECT_EQ(host.feed.GetAsked("days 2330.TW"), isRestarted ? 0 : 1);
+        EXPECT_EQ(host.feed.GetAsked("days 2330.TW since 20261223"), isRestarted ? 1 : 0);
+    }
+    CBarStore::Get().Open({});
 }
 } // namespace
