@@ -127,10 +127,11 @@ void CNewsCage::LoadProviders()
     }
 }
 
-// The answer may still be on its way: NewsTickList follows.
+// While the answer is still on its way the day stays as it is: NewsTickList follows.
 void CNewsCage::LoadDay(const CString& provider, int date)
 {
     if (std::ranges::count(providers_, provider, &NewsProvider::code) == 0) return;
+    if (!RvHaveHeadlinesCome(provider, date)) return;
     std::map<int, HeadlinePtr> bySequence;
     for (NewsHeadlineRec& headline : RvGetNewsHeadline(provider, date)) {
         if (!IsUsable(headline)) continue;

@@ -1,3 +1,4 @@
+#include "RvProxy/Market.h"
 #include "news/list/HeadlineCursor.h"
 #include "news/pane/NewsModeData.h"
 #include "news/store/NewsCage.h"
@@ -78,6 +79,18 @@ TEST_F(News, OfSeveralProvidersStandInOneOrderWhateverWayTheyCome)
     EXPECT_TRUE(Await([&] { return GetTitles() == "54321"; })) << GetTitles();
     EXPECT_EQ(GetTitles({.providers = {{"BBB"}}}), "43");
     EXPECT_EQ(cage->GetLatestNewsDate(), kTuesday);
+}
+
+// With choice and scroll position. The archive has dropped the day for others that he has looked at.
+TEST_F(News, StayWhileTheirDayIsAskedForAnew)
+{
+    feed->news[{"AAA", kMonday}] = {Headline("AAA", kMonday, 90000, 1, "1"), Headline("AAA", kMonday, 130000, 2, "2")};
+    Start();
+    ASSERT_TRUE(Await([&] { return GetTitles() == "21"; }));
+    CMarket::Get().GetArchive().Clear();
+    SendMessage(cage->GetSafeHwnd(),
+                WM_RVNOTIFY(RvNotify(RvCode::NewsTick).SetText(0, 5, "AAA").SetText(5, 9, std::to_string(kMonday))));
+    EXPECT_EQ(GetTitles(), "21");
 }
 
 TEST_F(News, ThatAMarketIsToTellOnceMoreAreGoneUntilThen)
