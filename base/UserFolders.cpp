@@ -7,6 +7,7 @@
 
 namespace
 {
+constexpr const char* kNextToShare = "NextToShare";
 CString name;
 
 // Every name has a folder of its own: what cannot stand in a path is written by its code.
@@ -58,6 +59,25 @@ bool TakeSharedFolders()
     for (const char* const kind : {"Page", "Layout", "Favorite", "Recent", "Sound", "Data"})
         isWhole &= CopyFolder(GetUserFolder() + "\\" + kind, GetFolder(kind));
     return isWhole;
+}
+
+bool ShareFoldersOf(const CString& folderName)
+{
+    bool isWhole = true;
+    const CString own = GetUserFolder() + "\\" + folderName;
+    for (const FileInfo& folder : ListFiles(own + "\\*")) {
+        const CString shared = GetUserFolder() + "\\" + folder.name;
+        if (FolderExists(shared)) KeepAside(shared);
+        isWhole &= MoveFile(own + "\\" + folder.name, shared);
+    }
+    return isWhole;
+}
+
+CString GetNextToShare() { return GetUserSettings("Settings").GetText(kNextToShare); }
+
+bool SetNextToShare(const CString& folderName)
+{
+    return folderName == GetNextToShare() || GetUserSettings("Settings").Set(kNextToShare, folderName);
 }
 
 void SetAppRegistryKey() { SetProfileKey(GetSettingsPath({})); }

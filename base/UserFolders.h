@@ -19,10 +19,15 @@ CString GetUserSoundFolder();
 // What all customers share so far, for one who gets folders of his own. Files that he has stay. False: some can't be
 // written.
 bool TakeSharedFolders();
+// The other way round: what this customer has becomes everybody's. What all have shared so far stays beside it.
+bool ShareFoldersOf(const CString& folderName);
+// Whose that will be at the next login, for until then he works in his own. Empty: nobody's.
+CString GetNextToShare();
+bool SetNextToShare(const CString& folderName);
 
 // From now on GetProfileInt and its kin work below the key of GetUserSettings.
 void SetAppRegistryKey();
 
-CSettingsKey GetUserSettings(const CString& section);    // of this user of the machine
-CSettingsKey GetMachineSettings(const CString& section); // of whoever installed the program
+CSettingsKey GetUserSettings(const CString& section);         // of this user of the machine
+CSettingsKey GetMachineSettings(const CString& section);      // of whoever installed the program
 bool CopySettings(const CSettingsKey& from, CSettingsKey to); // with the keys in it

@@ -120,8 +120,19 @@ void CSettingsCommands::EditParameters()
         pages.usual.push_back(GetDefaultStartPage(frame_.GetFrameManager().GetMenuConfig(), slot));
     CSysparamDlg dialog(&frame_, GetSysParam(), pages);
     if (dialog.DoModal() != DialogResult::Ok) return;
-    const bool keepsFonts = HaveSameFonts(dialog.GetParameters(), GetSysParam());
-    if (Store(dialog.GetParameters()) && !keepsFonts) ApplyFontsEverywhere();
+    const CSysParam former = GetSysParam();
+    if (!Store(dialog.GetParameters())) return;
+    if (former.savesByAccount != GetSysParam().savesByAccount) ChooseWhatToShare();
+    if (!HaveSameFonts(former, GetSysParam())) ApplyFontsEverywhere();
+}
+
+// He may have ticked it a moment ago, and have no folders of his own yet.
+void CSettingsCommands::ChooseWhatToShare()
+{
+    const bool sharesOwn =
+        !GetSysParam().savesByAccount && !GetUserFolderName().empty() &&
+        ShowMessage(&frame_, text::ShareOwnSettings, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
+    SetNextToShare(sharesOwn ? GetUserFolderName() : CString());
 }
 
 void CSettingsCommands::ApplyFontsEverywhere()

@@ -22,6 +22,7 @@ private:
     void EditFieldColors();
     void EditColors(CNameColorsDlg& dialog, std::vector<NameColors> entries, std::vector<unsigned> CSysParam::*colors);
     bool Store(CSysParam parameters);
+    void ChooseWhatToShare();
     void ApplyFontsEverywhere();
     void OnKysNews(const KYSNotify& notify);
     void OnPageRenamed(const CString& from, const CString& to);

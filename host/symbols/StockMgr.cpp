@@ -12,6 +12,7 @@
 #include "base/UserFolders.h"
 #include "core/Damage.h"
 #include "core/File.h"
+#include "frame/WindowSettings.h"
 #include "kyRcFile/RcFile.h"
 #include "kyStock/StockKey.h"
 #include "kyUnData/UnData.h"
@@ -28,6 +29,7 @@
 #include "services/MgrMsg.h"
 #include "services/MgrNelm.h"
 #include "services/MgrRv.h"
+#include "symbols/StoredValues.h"
 
 namespace
 {
@@ -58,14 +60,34 @@ void UseOwnFolders()
     SetUserName(user.empty() ? GetLoginInfo().userName : user);
     if (!FolderExists(GetUserDataFolder()) && !TakeSharedFolders())
         MainLog.Error("Some files can't be written to the customer's own folders");
+    if (!GetStoredValues().Exists()) CopySettings(GetStoredValues({}), GetStoredValues());
     CSysParam& parameters = GetSysParam();
     if (!parameters.LoadFromFolder(GetUserDataFolder())) parameters.SetDefaults();
     parameters.savesByAccount = true;
 }
 
+void MoveSettings(CSettingsKey from, CSettingsKey to)
+{
+    if (!from.Exists()) return;
+    to.DeleteTree();
+    if (CopySettings(from, to)) from.DeleteTree();
+}
+
+void ShareEverythingOf(const CString& customer)
+{
+    kyRCSetPath({}); // its file moves with the others
+    if (!ShareFoldersOf(customer)) MainLog.Error("Some files of the customer's own folders can't be moved");
+    for (const CString& window : GetUserSettings({}).GetKeyNames())
+        MoveSettings(GetWindowSettings(ToInt(window), customer), GetWindowSettings(ToInt(window), {}));
+    MoveSettings(GetStoredValues(customer), GetStoredValues({}));
+}
+
 void UseSharedFolders()
 {
     SetUserName({});
+    const CString customer = GetNextToShare();
+    if (!customer.empty()) ShareEverythingOf(customer);
+    SetNextToShare({});
     if (!GetSysParam().LoadFromFolder(GetUserDataFolder())) GetSysParam().SetDefaults();
 }
 
@@ -223,7 +245,8 @@ void CStockMgr::OnNelmNotify(const NelmAnswer& answer)
 
 void CStockMgr::OnLogin()
 {
-    if (!GetSysParam().savesByAccount && !GetUserFolderName().empty()) UseSharedFolders();
+    const bool hasOtherFolders = !GetUserFolderName().empty() || !GetNextToShare().empty();
+    if (!GetSysParam().savesByAccount && hasOtherFolders) UseSharedFolders();
     if (GetSysParam().savesByAccount) UseOwnFolders();
     BuildUserFolders();
     SetupLibraries();

@@ -4,7 +4,11 @@
 #include "core/Settings.h"
 #include "kyUtil/AttrSet.h"
 
-CSettingsKey GetStoredValues() { return GetUserSettings("SymbolData").GetKey("User " + GetUserFolderName()); }
+CSettingsKey GetStoredValues() { return GetStoredValues(GetUserFolderName()); }
+CSettingsKey GetStoredValues(const CString& customer)
+{
+    return GetUserSettings("SymbolData").GetKey("User " + customer);
+}
 
 namespace
 {

@@ -78,6 +78,7 @@ protected:
     void Restart()
     {
         program.Restart();
+        SetUserName({});
         GetSysParam().LoadFromFolder(GetUserDataFolder());
         LogIn();
     }

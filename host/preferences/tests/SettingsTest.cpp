@@ -4,6 +4,7 @@
 #include "draw/Fonts.h"
 #include "kyTitle/Title.h"
 #include "resources/commands/Frame.h"
+#include "symbols/StoredValues.h"
 #include "testing/FrameFixture.h"
 
 namespace
@@ -108,6 +109,46 @@ TEST_F(SettingsDialogs, SayWhenTheyCannotStoreAndChangeNothingThen)
                    [] { EXPECT_TRUE(input::AnswerBox(DialogResult::Ok).starts_with("设定无法储存")); }},
                   [this] { Run(cmd::SystemParameters); });
     EXPECT_TRUE(GetSysParam().savesPages);
+}
+
+// Files, pages and windows are as he had them, and a new page of his own is still the one that he worked on last.
+TEST_F(SettingsDialogs, GiveEverybodyWhatHeHadApartWhenHeWantsThat)
+{
+    using Item = dialog::SystemParameters;
+    GetSysParam().savesByAccount = true;
+    ASSERT_TRUE(GetSysParam().Save());
+    program.GetLoginData().values[{LoginValue::FullUserID, ""}] = "first";
+    LogIn();
+    ASSERT_EQ(GetUserPageFolder(), "User\\first\\Page");
+    ASSERT_TRUE(CopyFile(GetUserPageFolder() + "\\C.kyp", GetUserPageFolder() + "\\Mine.kyp"));
+    ASSERT_TRUE(Frame().OpenLink("page://" + GetUserPageFolder() + "\\Mine.kyp"));
+    fnStockDataSetInt("2330.TW", "choice", 5);
+    input::During({[] {
+                       InDialog(Item::ByAccount).Click();
+                       InDialog(Item::Ok).Click();
+                   },
+                   [] { EXPECT_NE(input::AnswerBox(DialogResult::Yes).find("共用您目前的设定"), CString::npos); }},
+                  [this] { Run(cmd::SystemParameters); });
+    ReplaceFile("User\\Page\\Older.kyp", "everybody's");
+
+    Restart();
+    EXPECT_EQ(GetUserPageFolder(), "User\\Page");
+    EXPECT_EQ(GetTabs(), "[Mine] B A A");
+    EXPECT_TRUE(FileExists("User\\Page\\Mine.kyp"));
+    EXPECT_EQ(fnStockDataGetInt("2330.TW", "choice"), 5);
+    const std::vector<FileInfo> kept = ListFiles("User\\Page.kept*");
+    ASSERT_EQ(kept.size(), 1U);
+    EXPECT_TRUE(FileExists("User\\" + kept[0].name + "\\Older.kyp"));
+
+    // Whoever wants them apart again begins with these.
+    input::During({[] {
+                      InDialog(Item::ByAccount).Click();
+                      InDialog(Item::Ok).Click();
+                  }},
+                  [this] { Run(cmd::SystemParameters); });
+    Restart();
+    EXPECT_TRUE(FileExists("User\\first\\Page\\Mine.kyp"));
+    EXPECT_EQ(fnStockDataGetInt("2330.TW", "choice"), 5);
 }
 
 TEST_F(SettingsDialogs, ColorOneGroupOfSymbolsInOneScheme)
