@@ -10,6 +10,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
+#include "resources/commands/Tools.h"
 
 namespace
 {
@@ -69,10 +70,12 @@ bool CKYToolBar::OnCreateControl(BarItem& item)
     return true;
 }
 
+// Not all charts have all drawing tools, but no tool may move under the mouse: they keep their places, and are grey.
 void CKYToolBar::AddWaiting(BarItem item)
 {
+    const int id = item.command.value;
     waiting_.push_back(item.window ? CommandId{item.window->GetDlgCtrlID()} : item.command);
-    item.isHidden = true;
+    item.isHidden = id < cmd::DrawingTools.first || id > cmd::DrawingTools.last;
     Add(std::move(item));
 }
 

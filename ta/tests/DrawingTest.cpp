@@ -1,4 +1,6 @@
 // The drawing tools on the K chart, with the house market's bars.
+#include "bars/KYToolBar.h"
+#include "bars/MainToolBars.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyRcFile/RcFile.h"
@@ -147,6 +149,17 @@ TEST_F(KChartDrawings, AllKindsComeBackAfterZoomPeriodSymbolAndRestart)
     Choose(kPointerTool);
     page_.Do(cmd::DeleteDrawings);
     EXPECT_TRUE(Look() == bare);
+}
+
+// A page with other tools would push them aside, and he would take another one than he did before.
+TEST_F(KChartDrawings, AllToolsHaveTheirPlacesOnTheBarFromTheStart)
+{
+    CKYToolBar& bar = page_.GetFrame().GetToolBars().GetBar(CMainToolBars::Bar::Analysis);
+    for (int command = cmd::DrawingTools.first; command <= cmd::DrawingTools.last; ++command) {
+        const BarItem* const tool = bar.Find({command});
+        EXPECT_FALSE(tool && tool->isHidden) << command;
+    }
+    EXPECT_TRUE(bar.Find(cmd::TrendLine));
 }
 
 TEST_F(KChartDrawings, ADrawingIsStoredOrDeletedWithItsPageAtOnce)
