@@ -227,8 +227,9 @@ std::vector<std::vector<CString>> CTAChartWnd::GetExportTable() const
     std::vector<std::vector<CString>> table = {CTAObj::GetBarTitles()};
     forEachLine([&](const CTAIndicator& indicator, const CTAIndicator::Line& line) {
         std::vector<CString>& titles = table.front();
-        const bool isTaken = std::ranges::count(titles, line.name) > 0; // averages of prices and of volumes
-        titles.push_back(isTaken ? CString(indicator.GetEntry().name) + " " + line.name : line.name);
+        // There are averages of prices and of volumes, and a sign in front would begin a formula.
+        const bool needsMore = std::ranges::count(titles, line.name) > 0 || line.name.find_first_of("+-") == 0;
+        titles.push_back(needsMore ? CString(indicator.GetEntry().name) + " " + line.name : line.name);
     });
     for (int i = 0; i < analysis_.GetBarCount(); ++i) {
         std::vector<CString>& row = table.emplace_back(analysis_.GetBarCells(analysis_.GetBars()[i]));

@@ -239,6 +239,9 @@ TEST(KChartDialogs, ExportsEveryBarWithItsLines)
 {
     CKChartPage page;
     page.Open("2330.TW");
+    page.Change([](CKChartModeData& settings) {
+        settings.GetPeriod().subs[0] = {true, GetIndicatorDefault(1013, settings.GetFreq())}; // its lines have signs
+    });
     const CString path = GetWritableFolder() + "/bars.csv";
     input::During({[&] { dynamic_cast<CEdit&>(*GetFocus()).SetWindowText(path); }, PressOK},
                   [&] { page.Do(cmd::ExportChart); });
@@ -249,5 +252,6 @@ TEST(KChartDialogs, ExportsEveryBarWithItsLines)
     EXPECT_NE(rows.front().find("\"MA60\""), CString::npos);
     const std::vector<CString> titles = SplitCells(rows.front());
     EXPECT_EQ(std::set(titles.begin(), titles.end()).size(), titles.size()) << rows.front();
+    EXPECT_EQ(rows.front().find('\''), CString::npos) << rows.front();
     EXPECT_EQ(Split(rows.back(), ",")[5], Format("\"%.2f\"", page.GetAnalysis().GetBars().back().GetClose() / 100.0));
 }
