@@ -1,6 +1,5 @@
 #include "links/favorites/FavoriteDialogs.h"
 
-#include "KYSProxy/KYSProxy.h"
 #include "base/UserFolders.h"
 #include "model/PageNumbers.h"
 #include "pages/PageNumberDlg.h"
@@ -38,11 +37,11 @@ CString CAddFavoriteDlg::GetOkText() const { return text::OkButton; }
 
 void CAddFavoriteDlg::Save(const CString& path)
 {
-    if (!hasNumber_.GetCheck() || AssignNumber(path)) Finish(path);
+    if (!hasNumber_.GetCheck() || ChooseNumber()) Finish(path);
     else number_.SetFocus();
 }
 
-bool CAddFavoriteDlg::AssignNumber(const CString& path)
+bool CAddFavoriteDlg::ChooseNumber()
 {
     const int number = ToInt(number_.GetWindowText());
     if (number < kFirstUserPageNumber || number >= kPageNumberCount) return false;
@@ -50,9 +49,7 @@ bool CAddFavoriteDlg::AssignNumber(const CString& path)
         const DialogResult answer = ShowMessage(this, text::ConfirmNumber, MB_YESNOCANCEL | MB_ICONEXCLAMATION);
         if (answer != DialogResult::Yes) return answer == DialogResult::Cancel; // then it goes without a number
     }
-    GetPageNumbers().SetUserEntry(number, path);
-    if (GetPageNumbers().Save()) KYSCall(ProgramEvent::PageNumbersChanged);
-    else ShowMessage(this, text::PageNumbersNotSaved, MB_ICONEXCLAMATION);
+    chosen_ = number;
     return true;
 }
 

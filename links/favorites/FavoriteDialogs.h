@@ -9,6 +9,8 @@ public:
     CAddFavoriteDlg(CWnd* owner, const CString& name);
     ~CAddFavoriteDlg() override;
 
+    std::optional<int> GetPageNumber() const { return chosen_; } // for whoever writes the file
+
 protected:
     void OnOpen() override;
     CString GetOkText() const override;
@@ -16,10 +18,11 @@ protected:
 
 private:
     void EnableNumber();
-    bool AssignNumber(const CString& path); // false: he chooses another one
+    bool ChooseNumber(); // false: he wants another one
 
     CButton hasNumber_;
     CEdit number_;
+    std::optional<int> chosen_;
 };
 
 class COrganizeFavoriteDlg : public CFolderDlg

@@ -1,5 +1,6 @@
 #include "links/favorites/FrameFavorites.h"
 
+#include "KYSProxy/KYSProxy.h"
 #include "base/Placeholders.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
@@ -13,6 +14,7 @@
 #include "links/favorites/FavoriteDialogs.h"
 #include "links/help/HelpPane.h"
 #include "menus/MainMenus.h"
+#include "model/PageNumbers.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
 #include "pages/PageFiles.h"
@@ -124,7 +126,15 @@ void CFrameFavorites::AddFavorite()
     if (!dialog.RunAlone() || !frame || frame_.GetActiveChildDocument() != page) return;
     kyResetErrCode();
     if (!page->WriteLinkFile(dialog.GetPath())) frame_.GetLinks().ShowOpenError(text::SaveLinkFailed, dialog.GetPath());
+    else if (const std::optional<int> number = dialog.GetPageNumber()) GiveNumber(*number, dialog.GetPath());
     frame_.FindPart<CFrameHelp>()->GetPanes().GetContent().Refill(HelpTab::Favorites);
+}
+
+void CFrameFavorites::GiveNumber(int number, const CString& path)
+{
+    GetPageNumbers().SetUserEntry(number, path);
+    if (GetPageNumbers().Save()) KYSCall(ProgramEvent::PageNumbersChanged);
+    else ShowMessage(&frame_, text::PageNumbersNotSaved, MB_ICONEXCLAMATION);
 }
 
 void CFrameFavorites::OrganizeFavorites()

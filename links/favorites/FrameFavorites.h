@@ -25,6 +25,7 @@ private:
 
     void OnPageRenamed(const CString& from, const CString& to);
     void AddFavorite();
+    void GiveNumber(int number, const CString& path);
     void OrganizeFavorites();
     void OpenFavoritesPage();
     void OpenFavorite(int place);

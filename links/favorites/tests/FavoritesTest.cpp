@@ -62,6 +62,18 @@ TEST_F(Favorites, APageIsFoundAgainInTheMenuAndByItsNumber)
     EXPECT_TRUE(Frame().OpenLink(link));
     EXPECT_EQ(GetSymbol(), "C");
 
+    // One that can't be written takes no number.
+    const CString blocked = Format("%s\\Blocked.%s", GetUserFavoriteFolder(), CString(text::LinkExtension));
+    ASSERT_TRUE(CreateDirectory(blocked + "\\in the way"));
+    input::During({[] {
+                       InDialog(dialog::AddFavorite::Name).SetWindowText("Blocked");
+                       InDialog(dialog::AddFavorite::HasNumber).Click();
+                       InDialog(dialog::AddFavorite::Ok).Click();
+                   },
+                   [] { input::AnswerBox(DialogResult::Ok); }},
+                  [this] { Run(cmd::AddFavorite); });
+    EXPECT_FALSE(GetPageNumbers().HasUserEntry(kFirstUserPageNumber + 1));
+
     // And on a page of links.
     Run(cmd::OpenFavoritesPage);
     EXPECT_EQ(Doc().GetModuleNumber(), 5);
