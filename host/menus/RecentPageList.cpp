@@ -7,6 +7,7 @@
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "kyCommon/ErrorState.h"
+#include "model/PageLink.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
 #include "pages/LinkQuery.h"
@@ -25,6 +26,20 @@ constexpr const char* kEntry = "Recent%d";
 CString GetEntryPath(const CString& title)
 {
     return GetUserRecentPath() + "\\" + MakeFileName(title) + "." + CString(text::LinkExtension);
+}
+
+// Another page of that name, in another folder, keeps its entry.
+CString FindEntryPath(const CkyDoc& document)
+{
+    const CString usual = GetEntryPath(document.GetTitle());
+    const CString& page = document.GetLinkPath();
+    const std::optional<CString> link = FileExists(usual) ? GetDocOriUrlFromFile(usual) : std::nullopt;
+    CPageLink known;
+    if (page.empty() || !link || !known.Parse(ExpandPlaceholders(*link)) ||
+        CompareNoCase(known.GetUrlPath(), page) == 0)
+        return usual;
+    if (!FileExists(known.GetUrlPath())) return usual;
+    return GetEntryPath(Format("%s (%s)", document.GetTitle(), GetNameOf(GetFolderOf(page))));
 }
 
 bool IsWorthRemembering(const CkyDoc& document)
@@ -78,7 +93,7 @@ void CRecentPageList::Save() const
 void CRecentPageList::AddDocument(const CkyDoc& document)
 {
     if (!IsWorthRemembering(document)) return;
-    const CString path = GetEntryPath(document.GetTitle());
+    const CString path = FindEntryPath(document);
     if (!NoteLinkFile(path, GetPresentLink(document)))
         return MainLog.Warn("A recent page can't be noted: %s", kyGetErrString());
     RemoveKey(path);

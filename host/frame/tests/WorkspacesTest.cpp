@@ -186,6 +186,18 @@ TEST_F(Workspaces, ShowTheSamePagesAndColorsAtTheNextStart)
     EXPECT_EQ(GetTabs(), "A B [A] D");
 }
 
+TEST_F(Workspaces, RememberBothPagesOfOneNameInDifferentFolders)
+{
+    LogIn();
+    ASSERT_TRUE(CopyFile(GetPath("D"), GetPath("more\\C")));
+    Open("C");
+    Open("more\\C");
+    EXPECT_EQ(GetRecent(), "C (more) C");
+    Run({cmd::OpenRecentPage.first + 1});
+    EXPECT_EQ(GetSymbol(), "C");
+    EXPECT_EQ(GetRecent(), "C C (more)");
+}
+
 TEST_F(Workspaces, ShowAPageUnderTheNameThatHeGivesItMeanwhile)
 {
     LogIn();
