@@ -1,6 +1,7 @@
 // What the customer has drawn on a chart.
 #include "chart/ToolPaneBase.h"
 
+#include "chart/tools/Handles.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyCommon/ErrorState.h"
@@ -20,7 +21,7 @@ enum class Layer { Shapes, Lines, Across };
 Layer GetLayer(const ToolDataItem& item)
 {
     if (item.allSubCharts) return Layer::Across;
-    return item.kind == kRectTool || item.kind == kCircleTool ? Layer::Shapes : Layer::Lines;
+    return GetToolTraits(item.kind).isShape ? Layer::Shapes : Layer::Lines;
 }
 
 void DrawLayer(CToolPaneBase& chart, CDC& dc, int subChart, Layer layer)

@@ -18,6 +18,7 @@
 #include "testing/FrameFixture.h"
 #include "testing/Looks.h"
 #include "ui/Bitmap.h"
+#include "ui/CommandBars.h"
 #include "ui/DC.h"
 
 namespace
@@ -138,7 +139,7 @@ TEST_F(Tools, EveryToolIsDrawnMovedAndErasedWithoutLeavingAPixel)
 
         Draw(kind);
         ASSERT_EQ(Drawings().size(), 1u);
-        const int last = std::min(GetAnchorCount(kind), 2) - 1;
+        const int last = std::min(GetToolTraits(kind).anchors, 2) - 1;
         EXPECT_EQ(Locate(Drawings()[0].anchors[last]), kEnd);
         EXPECT_TRUE(Look() != bare);
 
@@ -154,6 +155,18 @@ TEST_F(Tools, EveryToolIsDrawnMovedAndErasedWithoutLeavingAPixel)
         EXPECT_TRUE(Drawings().empty());
         EXPECT_TRUE(Look() == bare);
         EXPECT_FALSE(Chart().HasCapture());
+    }
+}
+
+TEST_F(Tools, EachHasItsRowAndItsName)
+{
+    constexpr int kLeaveNothing[] = {kPointerTool, kInspectorTool, kEraserTool, kTimeSectionTool};
+    for (const ToolEntry& tool : GetToolTable()) {
+        SCOPED_TRACE(tool.kind);
+        EXPECT_FALSE(GetCommandName({cmd::DrawingTools.first + tool.kind}).empty());
+        if (std::ranges::count(kLeaveNothing, tool.kind) != 0) continue;
+        EXPECT_EQ(GetToolTraits(tool.kind).kind, tool.kind);
+        EXPECT_EQ(std::ranges::count(kBodies, tool.kind, &std::pair<int, CPoint>::first), 1) << "is never drawn";
     }
 }
 

@@ -1,6 +1,6 @@
 #include "chart/tools/BaseTool.h"
 
-#include "chart/ToolColors.h"
+#include "chart/tools/Handles.h"
 #include "core/Missing.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
@@ -47,21 +47,6 @@ std::optional<SubChartPoint> Nudge(CToolPaneBase& chart, const SubChartPoint& fr
     return chart.NudgeChartPoint(from, bars, steps).value_or(from);
 }
 
-// None: the kind has no such colour.
-std::optional<int> FindLineSlot(int kind)
-{
-    if (kind == kRectTool) return toolcolor::RectangleLine;
-    if (kind == kCircleTool) return toolcolor::CircleLine;
-    return kind < kTrendTool || kind > kLineTool ? std::nullopt
-                                                 : std::optional(toolcolor::FirstLine + kind - kTrendTool);
-}
-
-std::optional<int> FindFillSlot(int kind)
-{
-    if (kind == kRectTool) return toolcolor::RectangleFill;
-    return kind == kCircleTool ? std::optional<int>(toolcolor::CircleFill) : std::nullopt;
-}
-
 // Who has kept the usual colour means that of whichever scheme he looks at, also where a page holds it as a number.
 int ChooseColor(const CWnd& chart, std::optional<int> slot, int own)
 {
@@ -75,17 +60,23 @@ int ChooseColor(const CWnd& chart, std::optional<int> slot, int own)
 
 COLORREF CBaseTool::GetColor(const CWnd& chart, int slot) { return GetOwnerColorSet(chart).GetColor(slot); }
 
-int CBaseTool::GetKindLineColor(const CWnd& chart, int kind) { return ChooseColor(chart, FindLineSlot(kind), -1); }
-int CBaseTool::GetKindFillColor(const CWnd& chart, int kind) { return ChooseColor(chart, FindFillSlot(kind), -1); }
+int CBaseTool::GetKindLineColor(const CWnd& chart, int kind)
+{
+    return ChooseColor(chart, GetToolTraits(kind).line, -1);
+}
+int CBaseTool::GetKindFillColor(const CWnd& chart, int kind)
+{
+    return ChooseColor(chart, GetToolTraits(kind).fill, -1);
+}
 
 int CBaseTool::GetLineColor(const CWnd& chart, const ToolDataItem& item)
 {
-    return ChooseColor(chart, FindLineSlot(item.kind), item.lineColor);
+    return ChooseColor(chart, GetToolTraits(item.kind).line, item.lineColor);
 }
 
 int CBaseTool::GetFillColor(const CWnd& chart, const ToolDataItem& item)
 {
-    return ChooseColor(chart, FindFillSlot(item.kind), item.fillColor);
+    return ChooseColor(chart, GetToolTraits(item.kind).fill, item.fillColor);
 }
 
 // --- Its chart
@@ -166,15 +157,15 @@ ToolAnswer CBaseTool::OnKey(CWnd& window, const Msg& msg)
 
 bool CBaseTool::WantsText(const CString& typed) const { return FindSign(typed) != nullptr; }
 
-// The cursors stand in the order of the tools, once for each ground. The last tool has none.
 bool CBaseTool::SetToolCursor(CWnd& window)
 {
     const CToolPaneBase& chart = AsChart(window);
     const bool isOnChart = chart.IsToolDragging() || chart.HitSubChart(GetMouse(chart)) != kNoSubChart;
-    if (!isOnChart || kind_ == kPointerTool || kind_ == kTimeSectionTool) return false;
+    const std::optional<int> own = GetToolTraits(kind_).cursor;
+    if (!isOnChart || !own) return false;
     const int scheme = GetOwnerColorSet(chart).GetKind();
     const CursorId first = scheme == 0 ? cursor::BlackTools : scheme == 1 ? cursor::BlueTools : cursor::WhiteTools;
-    SetCursor(CursorId{first.value + kind_ - kTrendTool});
+    SetCursor(CursorId{first.value + *own});
     return true;
 }
 

@@ -58,7 +58,7 @@ std::optional<Placement> CDrawingTool::Place(const CToolPaneBase& chart, const T
     const auto info = chart.GetSubChartInfo(subChart);
     if (!info) return {};
     Placement placed{chart, item, subChart, CrossesSubCharts() ? chart.GetChartRect() : info->plot, {}};
-    for (int index = 0; index < GetAnchorCount(GetKind()); ++index) {
+    for (int index = 0; index < GetToolTraits(GetKind()).anchors; ++index) {
         ChartToolRef& anchor = placed.item.anchors[index];
         const auto at = std::isfinite(anchor.price) ? ItemAnchorToScreen(chart, subChart, anchor) : std::nullopt;
         if (!at) return {};
@@ -124,7 +124,7 @@ ToolAnswer CDrawingTool::OnChartKey(CToolPaneBase& chart, const Key& key)
     if (IsConfirmKey(key)) {
         const bool isNew = !work_;
         const ToolAnswer answer = OnChartMouse(chart, Mouse::Press, key.held, mouse);
-        return isNew && work_ && GetAnchorCount(GetKind()) == 1 ? SetAnchor(chart, mouse) : answer;
+        return isNew && work_ && GetToolTraits(GetKind()).anchors == 1 ? SetAnchor(chart, mouse) : answer;
     }
     const auto from = PositionAnchor(chart, mouse, GetSubChart(chart));
     if (!from || !MoveByKey(chart, *from, key)) return ToolAnswer::NotTaken;
@@ -147,7 +147,7 @@ ToolAnswer CDrawingTool::Begin(const CToolPaneBase& chart, CPoint at)
                       .subChart = chart.TrimSubChartName(chart.GetSubChartName(first->subChart)),
                       .frequency = chart.GetSubChartInfo(first->subChart)->frequency,
                       .allSubCharts = CrossesSubCharts()};
-    const int count = GetAnchorCount(GetKind());
+    const int count = GetToolTraits(GetKind()).anchors;
     std::fill_n(item.anchors.begin(), count, StoreAnchor(chart, first->point));
     work_ = Work{std::move(item), symbol, first->subChart, count == 1 ? 0 : 1};
     return ToolAnswer::BeginsDrag;
@@ -156,14 +156,14 @@ ToolAnswer CDrawingTool::Begin(const CToolPaneBase& chart, CPoint at)
 void CDrawingTool::Follow(const CToolPaneBase& chart, CPoint at)
 {
     const auto to = PositionAnchor(chart, at, work_->subChart);
-    for (int index = work_->moving; to && index < GetAnchorCount(GetKind()); ++index)
+    for (int index = work_->moving; to && index < GetToolTraits(GetKind()).anchors; ++index)
         work_->item.anchors[index] = StoreAnchor(chart, to->point);
 }
 
 ToolAnswer CDrawingTool::SetAnchor(CToolPaneBase& chart, CPoint at)
 {
     Follow(chart, at);
-    const int count = GetAnchorCount(GetKind());
+    const int count = GetToolTraits(GetKind()).anchors;
     const auto placed = Place(chart, work_->item, work_->subChart);
     const bool hasLength = placed && (count == 1 || placed->at[0] != placed->at[1]);
     if (hasLength && ++work_->moving < count) return ToolAnswer::Taken;
@@ -199,6 +199,6 @@ CBaseTool::Feedback CDrawingTool::GetFeedback(const CToolPaneBase& chart) const
     const auto moving = chart.FindAnchorBar(work_->subChart, work_->item.anchors[work_->moving]);
     if (!placed || !moving) return {};
     Feedback feedback{{MakeTrackingFigure(*placed)}, {{work_->subChart, *moving}}};
-    if (GetAnchorCount(GetKind()) > 1) feedback.hairColor = toolcolor::CrossHair;
+    if (GetToolTraits(GetKind()).anchors > 1) feedback.hairColor = toolcolor::CrossHair;
     return feedback;
 }

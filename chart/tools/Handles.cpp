@@ -1,23 +1,42 @@
 #include "chart/tools/Handles.h"
 
+#include "chart/ToolColors.h"
 #include "panes/ToolKinds.h"
 
-HandleClass GetHandleClass(int kind)
+namespace
 {
-    switch (kind) {
-    case kVertTool:
-    case kHorzTool:
-    case kFibSectionTool:
-    case kUpArrowTool:
-    case kDownArrowTool: return HandleClass::One;
-    case kRectTool:
-    case kCircleTool:
-    case kCommentTool: return HandleClass::Box;
-    default: return kind >= kTrendTool && kind <= kLineTool ? HandleClass::Two : HandleClass::None;
-    }
-}
+using enum HandleClass;
+using namespace toolcolor;
 
-int GetAnchorCount(int kind) { return kind == kParallelTool ? 3 : GetHandleClass(kind) == HandleClass::One ? 1 : 2; }
+constexpr ToolTraits kTraits[] = {
+    {kTrendTool, 0, Two, 2, FirstLine},
+    {kVertTool, 1, One, 1, FirstLine + 1},
+    {kHorzTool, 2, One, 1, FirstLine + 2},
+    {kParallelTool, 3, Two, 3, FirstLine + 3},
+    {kFibRetracementTool, 4, Two, 2, FirstLine + 4},
+    {kGannTool, 5, Two, 2, FirstLine + 5},
+    {kFibArcTool, 6, Two, 2, FirstLine + 6},
+    {kFibFanTool, 7, Two, 2, FirstLine + 7},
+    {kFibSectionTool, 8, One, 1, FirstLine + 8},
+    {kRateBlockTool, 9, Two, 2, FirstLine + 9},
+    {kRegressionTool, 10, Two, 2, FirstLine + 10},
+    {kLineTool, 11, Two, 2, FirstLine + 11},
+    {kInspectorTool, 12},
+    {kEraserTool, 13},
+    {kUpArrowTool, 14, One, 1},
+    {kDownArrowTool, 15, One, 1},
+    {kRectTool, 16, Box, 2, RectangleLine, RectangleFill, true},
+    {kCircleTool, 17, Box, 2, CircleLine, CircleFill, true},
+    {kCommentTool, 18, Box, 2},
+};
+} // namespace
+
+const ToolTraits& GetToolTraits(int kind)
+{
+    static constexpr ToolTraits kPlain;
+    const auto* const found = std::ranges::find(kTraits, kind, &ToolTraits::kind);
+    return found != std::end(kTraits) ? *found : kPlain;
+}
 
 std::vector<Handle> GetHandles(HandleClass handles, CPoint first, CPoint second)
 {

@@ -1,11 +1,20 @@
-// Where a selected drawing can be taken hold of.
+// What each kind of drawing is like, and where a selected one can be taken hold of.
 #pragma once
 
 #include "chart/tools/Geometry.h"
 
 enum class HandleClass { None, One, Two, Box };
-HandleClass GetHandleClass(int kind);
-int GetAnchorCount(int kind);
+
+struct ToolTraits {
+    int kind = 0;
+    std::optional<int> cursor = {}; // its place in each scheme's run of cursors
+    HandleClass handles = HandleClass::None;
+    int anchors = 2;
+    std::optional<int> line = {}; // the scheme's colours for it; none: it has no such colour, or always the same
+    std::optional<int> fill = {};
+    bool isShape = false; // drawn before the bars
+};
+const ToolTraits& GetToolTraits(int kind);
 
 // From which anchor a handle has its time and its price: 0, 1, or neither. With none at all it is the whole drawing.
 struct Handle {

@@ -17,12 +17,12 @@ namespace
 std::optional<Handle> HitTestHandles(const Placement& placed, CPoint at)
 {
     if (!placed.room.Contains(at)) return {};
-    return HitTestHandles(GetHandleClass(placed.item.kind), placed.at[0], placed.at[1], at);
+    return HitTestHandles(GetToolTraits(placed.item.kind).handles, placed.at[0], placed.at[1], at);
 }
 
 Figure MakeMarks(const Placement& placed)
 {
-    const HandleClass handles = GetHandleClass(placed.item.kind);
+    const HandleClass handles = GetToolTraits(placed.item.kind).handles;
     Figure marks{placed.room};
     const auto mark = [&marks](CPoint at) {
         const CRect rect = GetHandleRect(at);
@@ -43,7 +43,7 @@ Figure MakeMarks(const Placement& placed)
 void SetHandleCursor(const Placement& placed, const Handle& handle)
 {
     if (handle.IsBody()) return SetCursor(Cursor::SizeAll);
-    if (GetHandleClass(placed.item.kind) != HandleClass::Box) return SetCursor(Cursor::Cross);
+    if (GetToolTraits(placed.item.kind).handles != HandleClass::Box) return SetCursor(Cursor::Cross);
     if (handle.timeOf == Handle::kNeither) return SetCursor(Cursor::SizeHeight);
     if (handle.priceOf == Handle::kNeither) return SetCursor(Cursor::SizeWidth);
     const CPoint way = placed.at[1] - placed.at[0];
@@ -137,7 +137,7 @@ void CModifyTool::DragTo(const CToolPaneBase& chart, CPoint at)
 {
     const auto& [handle, from, dragged] = *drag_;
     const int subChart = selection_->subChart;
-    const int count = GetAnchorCount(dragged.kind);
+    const int count = GetToolTraits(dragged.kind).anchors;
     const auto start = GetToolOf(dragged)->Place(chart, selection_->item, subChart);
     if (!start) return;
     ToolDataItem item = start->item;
@@ -218,7 +218,7 @@ CBaseTool::Feedback CModifyTool::GetFeedback(const CToolPaneBase& chart) const
     const auto placed = drag_ && drag_->item != selection_->item ? PlaceSelected(chart) : std::nullopt;
     if (!placed) return {};
     Feedback feedback{{GetToolOf(placed->item)->MakeTrackingFigure(*placed), MakeMarks(*placed)}};
-    const bool isAlone = GetAnchorCount(placed->item.kind) == 1;
+    const bool isAlone = GetToolTraits(placed->item.kind).anchors == 1;
     if (isAlone) {
         if (const auto bar = chart.FindAnchorBar(placed->subChart, placed->item.anchors[0]))
             feedback.cursor = {placed->subChart, *bar};

@@ -2,6 +2,7 @@
 
 #include "kyStock/StockKey.h"
 #include "kyUtil/Frequency.h"
+#include "resources/commands/Kchart.h"
 #include "resources/texts/Panes.h"
 #include "ta/indicators/IndicatorRows.h"
 
@@ -87,21 +88,20 @@ const IndicatorEntry& CIndicatorCatalog::GetForSubChart(int id)
     return FindGroup(id) ? *Find(id) : GetGroups().front().entries.front();
 }
 
+// Commands stand in the order of the groups; nobody stores them.
 CommandId CIndicatorCatalog::GetCommand(int id)
 {
-    constexpr std::pair<int, int> kCommandOfId[] = {{2000, 8850}, {1000, 8800}, {200, 8750}, {100, 8720}, {0, 8650}};
-    for (const auto& [low, command] : kCommandOfId) {
-        if (id > low) return {command + id - low};
-    }
-    return {0};
+    const auto all = GetGroups() | std::views::transform(&IndicatorGroup::entries) | std::views::join;
+    const auto found = std::ranges::find(all, id, &IndicatorEntry::id);
+    return {cmd::ChooseIndicator.first + static_cast<int>(std::ranges::distance(all.begin(), found))};
 }
 
 const IndicatorEntry* CIndicatorCatalog::FindByCommand(CommandId command)
 {
-    for (const IndicatorGroup& group : GetGroups()) {
-        for (const IndicatorEntry& entry : group.entries) {
-            if (GetCommand(entry.id).value == command.value) return &entry;
-        }
+    for (int place = command.value - cmd::ChooseIndicator.first; const IndicatorGroup& group : GetGroups()) {
+        const int count = static_cast<int>(group.entries.size());
+        if (place >= 0 && place < count) return &group.entries[place];
+        place -= count;
     }
     return nullptr;
 }

@@ -405,6 +405,8 @@ TEST(Analysis, EveryIndicatorOfTheCatalogDrawsOnTheHouseMarket)
     std::vector<std::size_t> sizes;
     for (const IndicatorGroup& group : CIndicatorCatalog::GetGroups())
         sizes.push_back(group.entries.size());
+    for (const int id : ListIndicatorIDs())
+        EXPECT_EQ(CIndicatorCatalog::FindByCommand(CIndicatorCatalog::GetCommand(id))->id, id);
     EXPECT_EQ(sizes, (std::vector<std::size_t>{33, 17, 46, 14, 35}));
 
     CKChartPage page;
