@@ -150,19 +150,23 @@ bool CPageViewWnd::OnSetSymbolList(const CListID& lent)
     CPaneFrame* const frame = GetActivePaneFrame();
     const WndPtr<CPaneWnd> pane(GetActivePaneWnd());
     if (!pane) return false;
+    const CSpreading spreading(*this);
     const bool isTaken = SendMessage(pane->GetSafeHwnd(), WM_SETSYMBOLLIST(list));
     if (!isTaken && pane && KeepsItsList(*pane, list)) return false;
 
     const CString first = GetFirstSymbol(list);
     if (OpenSymbolUrl(first, list.ToString())) return true;
-    if (pane && !first.empty() && !StaysWithItsSymbol(*pane, list)) {
+    const bool turns = pane && !first.empty() && !StaysWithItsSymbol(*pane, list);
+    if (turns) {
         SendMessage(pane->GetSafeHwnd(), WM_SETSYMBOL(first));
         SyncAllPages(first, &list);
     }
     if (frame->IsMultiSync()) frame->SyncLists();
     else frame->RefreshTitles();
+    // The group must have the list before it can find the symbol in it.
     const CModeData* const settings = pane ? pane->GetCurrentModeData() : nullptr;
     if (settings && settings->GetListID()) LinkSymbolList(*pane, *settings->GetListID());
+    if (turns && pane) SyncPagePanes(*pane, first);
     return isTaken;
 }
 

@@ -110,14 +110,14 @@ TEST_F(LinkedPanes, BearAPaneThatOpensAnotherPageWhileItIsTold)
     }
 }
 
-TEST_F(LinkedPanes, TakeAListAndTheActiveOneItsFirstSymbol)
+TEST_F(LinkedPanes, TakeAListAndItsFirstSymbol)
 {
     Show("A1 B1 C");
     for (int place = 0; place < 3; ++place)
         GetPane(place).TakeTold();
     Enter(CListID(kListSymbols, "2317.TW,2330.TW"));
-    EXPECT_EQ(GetPane(0).TakeTold(), (Told{"list 5,2317.TW,2330.TW", "symbol 2317.TW"}));
-    EXPECT_EQ(GetPane(1).TakeTold(), Told{"list 5,2317.TW,2330.TW"});
+    for (const int place : {0, 1})
+        EXPECT_EQ(GetPane(place).TakeTold(), (Told{"list 5,2317.TW,2330.TW", "symbol 2317.TW"})) << place;
     EXPECT_EQ(GetPane(2).TakeTold(), Told{});
 }
 
