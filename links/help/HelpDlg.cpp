@@ -68,6 +68,7 @@ CHelpDlg::CHelpDlg(CWnd& owner) : owner_(owner), fold_(std::make_unique<CFoldBut
     On(kTabs, TCN_SELCHANGE, &CHelpDlg::OnTabChosen);
     On(kTree, TVN_ITEMEXPANDING, &CHelpDlg::OnExpanding);
     On(kTree, TVN_SELCHANGED, &CHelpDlg::OnSelected);
+    On(kTree, TVN_DBLCLK, &CHelpDlg::OnDoubleClick);
 }
 
 CHelpDlg::~CHelpDlg() = default;
@@ -186,6 +187,14 @@ void CHelpDlg::OnSelected(HTREEITEM item)
 {
     const HelpNode* const node = FindNode(item);
     if (node && !isFilling_) SendMessage(owner_.GetSafeHwnd(), HPN_CHOSEN(HelpNode(*node)));
+}
+
+// The first click has shown a symbol where the page takes it. Whoever clicks once more wants to see it in any case.
+void CHelpDlg::OnDoubleClick(HTREEITEM item)
+{
+    const HelpNode* const node = FindNode(item);
+    CMainFrame* const frame = GetOwnerFrame(*this);
+    if (node && node->kind == HelpNode::Kind::Symbol && frame) frame->GetSymbolInput().OpenSymbol(CString(node->value));
 }
 
 void CHelpDlg::SelectCode()

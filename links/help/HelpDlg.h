@@ -43,6 +43,7 @@ private:
     void Insert(const HelpNodes& nodes, HTREEITEM parent);
     void OnExpanding(HTREEITEM item);
     void OnSelected(HTREEITEM item);
+    void OnDoubleClick(HTREEITEM item);
     void SelectCode();
     const HelpNode* FindNode(HTREEITEM item) const;
 

@@ -75,6 +75,23 @@ TEST_F(HelpPane, ASymbolOfTheMarketsGroupsIsShownOnThePage)
     EXPECT_FALSE(Part().GetPanes().IsOpen());
 }
 
+TEST_F(HelpPane, ADoubleClickOpensTheSymbolThatThePageRefuses)
+{
+    ASSERT_TRUE(Await([] { return GetStockMgr()->GetSymbolListMgr()->GetGroupCount(1) > 0; }));
+    GetSysParam().trendPage = GetPath("D");
+    Run(cmd::ShowHelpPane);
+    const HTREEITEM symbol = Expand(Expand(Tree().GetChildItems()[0]));
+    GetTestSettings(*Doc().GetPageModel()->GetPage(0)->GetPagePaneInfo(0)).refused = "2330.TW";
+    CPoint at{60, 0};
+    while (Tree().GetSelectedItem() != symbol && at.y < 200)
+        input::Click(Tree(), {at.x, at.y += 10});
+    input::Settle();
+    EXPECT_EQ(GetSymbol(), "A");
+    input::DoubleClick(Tree(), at);
+    input::Settle();
+    EXPECT_EQ(Doc().GetLinkPath() + GetSymbol(), GetPath("D") + "2330.TW");
+}
+
 // He reads a long list while another one changes.
 TEST_F(HelpPane, AChangedListLeavesTheTreeAsItStands)
 {
