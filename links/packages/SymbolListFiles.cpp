@@ -8,14 +8,18 @@
 #include "core/Table.h"
 #include "kySSFile/SSFile.h"
 #include "kySymbol/ListNames.h"
+#include "kySymbol/TypedSymbol.h"
 #include "links/packages/Package.h"
 #include "resources/texts/Pages.h"
+#include "resources/texts/Quotes.h"
 #include "symbols/StockMgr.h"
 
 #include <algorithm>
+#include <array>
 
 namespace
 {
+using Rows = std::vector<std::vector<CString>>; // of cells
 using Groups = std::vector<std::pair<CString, std::vector<CString>>>;
 
 constexpr const char* kStore = "Test";
@@ -64,17 +68,28 @@ std::vector<CString> ReadLines(const CString& path)
     return SplitLines(text);
 }
 
-// Tables of this program write "2330.TW", exchanges "2330".
+// Tables of this program write "2330.TW" or a name, exchanges "2330". A spreadsheet drops the zeros before a number, so
+// "50" is none.
 CString FindSymbol(const CString& cell)
 {
-    const CString code = Trim(cell);
-    CString id;
-    const bool isKnown = GetLists().GetSymbolTableMgr().LookUpSymbolGetString(field::ID, code, {}, id);
-    return isKnown ? id : RvGetZelkID(kExchNone, code);
+    const CString text = Trim(cell), id = RvGetZelkID(kExchNone, text);
+    if (!id.empty() || text.find_first_not_of("0123456789") == CString::npos) return id;
+    return LookUpTypedSymbol(GetLists().GetSymbolTableMgr(), text).value_or(CString());
 }
 
-// A text has a list's name before each code.
-ListFileContent ImportText(const std::vector<std::vector<CString>>& rows)
+// None where each line has a list's name before its code. Brokerages write the code in the fourth column.
+std::optional<std::size_t> FindSymbolColumn(const Rows& rows, bool isTable)
+{
+    constexpr std::size_t kLeastColumns = 6, kCode = 3;
+    const std::vector<CString>& titles = rows.front();
+    const auto titled = std::ranges::find_first_of(titles, std::array<CString, 2>{text::SymbolCode, text::SymbolName});
+    const std::size_t width = std::ranges::max(rows, {}, &Rows::value_type::size).size();
+    if (width == 1 || titled == titles.begin()) return 0;
+    if (!isTable || width < kLeastColumns) return {};
+    return titled == titles.end() ? kCode : static_cast<std::size_t>(titled - titles.begin());
+}
+
+ListFileContent ImportNamedLists(const Rows& rows)
 {
     constexpr std::string_view kForbidden = "&/\\:*?<>|\"'";
     const auto isForbidden = [kForbidden](const std::vector<CString>& cells) {
@@ -93,6 +108,7 @@ ListFileContent ImportText(const std::vector<std::vector<CString>>& rows)
         const CString name = Trim(cells.front());
         auto group = std::ranges::find(groups, name, &Groups::value_type::first);
         if (group == groups.end()) group = groups.insert(group, {name, {}});
+        if (std::ranges::count(group->second, symbol) > 0) continue;
         group->second.push_back(symbol);
         ++content.symbols;
     }
@@ -100,17 +116,12 @@ ListFileContent ImportText(const std::vector<std::vector<CString>>& rows)
     return content;
 }
 
-// One with fewer columns is a text. The others have the code in the fourth.
-ListFileContent ImportTable(const std::vector<std::vector<CString>>& rows)
+ListFileContent ImportColumn(const Rows& rows, std::size_t column)
 {
-    constexpr std::size_t kLeastColumns = 6, kCode = 3;
-    const auto isWide = [](const std::vector<CString>& cells) { return cells.size() >= kLeastColumns; };
-    if (std::ranges::none_of(rows, isWide)) return ImportText(rows);
-
     std::vector<CString> found;
     ListFileContent content{.outcome = ListImport::NoSymbols};
     for (const std::vector<CString>& cells : rows) {
-        const CString symbol = isWide(cells) ? FindSymbol(cells[kCode]) : CString();
+        const CString symbol = cells.size() > column ? FindSymbol(cells[column]) : CString();
         if (!symbol.empty()) found.push_back(symbol);
         else content.lost += &cells != &rows.front();
     }
@@ -161,8 +172,10 @@ ListFileContent ImportSymbolListFile(const CString& path)
     const CString name = MakeLower(path);
     const bool isTable = name.ends_with(".csv");
     if (!isTable && !name.ends_with(".txt")) return {.outcome = ImportPackage(path)};
-    std::vector<std::vector<CString>> rows;
+    Rows rows;
     for (const CString& line : ReadLines(path))
         if (!Trim(line).empty()) rows.push_back(SplitCells(line));
-    return isTable ? ImportTable(rows) : ImportText(rows);
+    if (rows.empty()) return {.outcome = ListImport::NoSymbols};
+    const std::optional<std::size_t> column = FindSymbolColumn(rows, isTable);
+    return column ? ImportColumn(rows, *column) : ImportNamedLists(rows);
 }

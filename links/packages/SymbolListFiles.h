@@ -1,4 +1,4 @@
-// Watch lists in files: packages of lists, texts with "group,code" lines, and tables of a spreadsheet.
+// Watch lists in files: packages of lists, texts with "group,code" lines or a code a line, and tables.
 #pragma once
 
 #include "core/Text.h"

@@ -194,7 +194,7 @@ TEST_F(Packages, WatchListsComeFromPackagesTextsAndTables)
     };
     ASSERT_TRUE(lists.SetSymbolLists({}));
     using enum ListImport;
-    EXPECT_EQ(import("a.txt", "晶圆,2330.tw\r\n晶圆,9999\r\n另一,2330"), std::tuple(Done, 2, 1));
+    EXPECT_EQ(import("a.txt", "晶圆,2330.tw\r\n晶圆,9999\r\n晶圆,2330\r\n另一,2330"), std::tuple(Done, 2, 1));
     EXPECT_EQ(getLists(), "晶圆:2330.TW 另一:2330.TW");
     EXPECT_EQ(import("b.txt", "好,2330\n坏:,2330"), std::tuple(BadLetters, 0, 0));
     EXPECT_EQ(import("c.csv", "a,b,c,code,e,f\n1,2,3,2330,5,6\n1,2,3,2330.TW,5,6\n\n1,2,3,none,5,6"),
@@ -203,6 +203,16 @@ TEST_F(Packages, WatchListsComeFromPackagesTextsAndTables)
     EXPECT_EQ(import("d.csv", "\xEF\xBB\xBF\"三栏\",2330,x\r三栏,none,x\r"), std::tuple(Done, 1, 1));
     EXPECT_EQ(import("e.csv", "1,2,3,none,5,6\n"), std::tuple(NoSymbols, 0, 0));
     EXPECT_EQ(import("f.ksl", "no package"), std::tuple(Failed, 0, 0));
+    EXPECT_EQ(import("empty.txt", "\n"), std::tuple(NoSymbols, 0, 0));
+    for (const auto& [name, contents] :
+         {std::pair("codes.txt", "2330\n2330\n50\n"),
+          std::pair("codes.csv", "代码\n2330\nnone"),
+          std::pair("table.csv", "成交,涨跌,商品名称,总量,买进,卖出\n5,1,晶圆,9,4,6\n5,1,x,9,4,6"),
+          std::pair("short.csv", "商品代码,商品名称\n2330.TW,晶圆\n9999.TW,?")}) {
+        ASSERT_TRUE(lists.SetSymbolLists({}));
+        EXPECT_EQ(import(name, contents), std::tuple(Done, 1, 1)) << name;
+        EXPECT_EQ(getLists(), "CSV汇入自选股:2330.TW") << name;
+    }
     ASSERT_TRUE(lists.SetSymbolLists({}));
     for (const auto& [page, name] : {std::pair("gb2312", "电子股票"), std::pair("big5", "電子股票")})
         EXPECT_EQ(import("g.txt", ToCodePage(name + CString(",2330"), page)), std::tuple(Done, 1, 0));
