@@ -109,7 +109,10 @@ private:
         std::vector<CString> ids;
         const bool isTaken = ResolveSymbols(*this, manager_, line_.GetWindowText(), ids);
         if (isTaken) {
-            Insert(ids);
+            std::vector<CString> lines = list_.lines;
+            const std::ptrdiff_t count = std::ssize(lines);
+            AddMissing(lines, ids);
+            Insert({lines.begin() + count, lines.end()});
         } else if (GetSafeHwnd()) {
             line_.SetFocus();
             line_.SelectAll();

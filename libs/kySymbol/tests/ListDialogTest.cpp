@@ -132,7 +132,7 @@ TEST_F(ListDialog, TheEditorOfAListLosesNothingThatHeTypes)
                    }},
                   [&] { isChanged_ = lists_.DoGroupListUI(nullptr, kFirst); });
     EXPECT_TRUE(isChanged_);
-    EXPECT_EQ(GetLines(kFirst), "2330.TW,TXFA7.TF,2330.TW,2330.HK,00005.HK,2317.TW");
+    EXPECT_EQ(GetLines(kFirst), "2330.TW,TXFA7.TF,2330.HK,00005.HK,2317.TW");
 }
 
 // In another main window, which goes on while the dialog is open.
