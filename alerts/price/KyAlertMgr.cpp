@@ -16,6 +16,7 @@
 #include "draw/QuoteFields.h"
 #include "frame/MainFrame.h"
 #include "kyStock/CurrentQuote.h"
+#include "kyStock/Texts.h"
 #include "kyUtil/DialogGuard.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "program/FrameMgr.h"
@@ -56,6 +57,17 @@ std::vector<double> ListAlertPrices(const CString& symbol)
             prices.push_back(ToDouble(condition.value));
     }
     return prices;
+}
+
+// Other trades may have followed the one that has met it.
+CString WriteValue(const CAlertWatch::Hit& hit)
+{
+    const CStockKey& key = *hit.key;
+    const int field = hit.condition->field;
+    if (hit.value == key.GetField(field)) return CalcFieldValue(key, field).text;
+    return field == field::Volume
+               ? FormatFieldValue(key, field, hit.value)
+               : FormatField(field, hit.value, key.GetDecimalPt(), key.GetDecimalPt(), TextMode::Sign);
 }
 
 // A trading day ends in the morning, after the night's sessions.
@@ -190,9 +202,7 @@ void CKyAlertMgr::Trigger(const CAlertWatch::Hit& hit)
     const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
     hit.condition->triggered = now.Format("%m/%d %H:%M:%S");
     const auto alert = MakeAlertItem(hit, now);
-    const bool isTrade = hit.condition->field == field::Volume; // others may have followed
-    const CString value = isTrade ? FormatFieldValue(*hit.key, field::Volume, hit.value)
-                                  : CalcFieldValue(*hit.key, hit.condition->field).text;
+    const CString value = WriteValue(hit);
     MainLog.Info("Alert: %s %s, now %s", hit.symbol, alert->SensorName, value);
     GetIZelkSymbolAlertData()->Add(alert);
 

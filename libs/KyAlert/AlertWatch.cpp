@@ -224,11 +224,10 @@ std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
         }
         condition.on = false;
         const bool isFromBelow = condition.kind != AlertRule::AtMost && reach.most >= armed.limit;
-        const int trade = isFromBelow ? reach.most : reach.least;
-        hits.push_back({.symbol = known->first,
-                        .condition = &condition,
-                        .value = field == field::Volume ? trade : key.GetField(field),
-                        .key = &key});
+        const int trade = isFromBelow ? reach.most : reach.least, now = key.GetField(field);
+        const bool isOfTrades = field == field::Volume || IsOfTrades(field);
+        const bool isOver = isOfTrades && (now == kNoInt || !IsMet(armed, {now, now}));
+        hits.push_back({.symbol = known->first, .condition = &condition, .value = isOver ? trade : now, .key = &key});
         return true;
     });
     return hits;

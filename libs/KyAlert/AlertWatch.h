@@ -18,7 +18,7 @@ public:
     struct Hit {
         CString symbol;
         AlertCondition* condition = nullptr; // in the list
-        int value = 0;                       // the field's newest; of single trades that of the one that has met it
+        int value = 0;                       // the field's newest, or that of the trade that has met it before
         const CStockKey* key = nullptr;
     };
     // The conditions that the symbol's newest values meet. They are off from now on. Missing and old values meet none.

@@ -223,7 +223,11 @@ TEST_F(AlertWatch, SeesWhatANewDayHasTouchedWhileTheLineWasBroken)
     for (const int volume : {900, 1})
         market.feed.AddTrade(kStock, 9 * 3600, 10000, volume);
     market.feed.Restore();
-    EXPECT_EQ(Look(), "102 98 300 ");
+    market.Settle();
+    std::vector<int> values;
+    for (const CAlertWatch::Hit& hit : watch.Look(kStock))
+        values.push_back(hit.value);
+    EXPECT_EQ(values, (std::vector{10250, 9750, 900})) << "what has met them, not what followed";
 }
 
 // The day has been at 102 already, so no new high tells of the trades at 101.
