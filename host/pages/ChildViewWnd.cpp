@@ -34,12 +34,6 @@ constexpr KeyCommand kKeyCommands[] = {
     {FunctionKey(10), cmd::EnlargePane},
     {FunctionKey(12), cmd::GoHome},
 };
-
-bool IsPrintable(const CString& text)
-{
-    constexpr unsigned char kDelete = 0x7F;
-    return !text.empty() && static_cast<unsigned char>(text.front()) >= ' ' && text.front() != kDelete;
-}
 } // namespace
 
 CkyView* CChildViewWnd::GetParentView() const { return dynamic_cast<CkyView*>(GetParent()); }
@@ -91,7 +85,5 @@ bool CChildViewWnd::HandleFunctionKey(const Key& key)
 bool CChildViewWnd::StartSymbolInput(const CString& typed)
 {
     CMainFrame* const frame = GetOwnerFrame(*this);
-    if (!frame || !IsPrintable(typed) || !AcceptsSymbolInput()) return false;
-    frame->GetSymbolInput().StartSymbolInputText(typed);
-    return true;
+    return frame && AcceptsSymbolInput() && BeginSymbol(*frame, typed);
 }

@@ -1,5 +1,6 @@
 #include "pages/Editing.h"
 
+#include "frame/MainFrame.h"
 #include "kyUI/HtmlCtrl.h"
 
 bool IsEditing()
@@ -8,4 +9,15 @@ bool IsEditing()
     const auto* const page = dynamic_cast<CKYHtmlCtrl*>(focus);
     return (page && page->TakesText()) || dynamic_cast<CEdit*>(focus) || dynamic_cast<CComboBox*>(focus) ||
            dynamic_cast<CDateTimeCtrl*>(focus);
+}
+
+// A blank ticks rows and presses buttons.
+bool BeginSymbol(CMainFrame& frame, const CString& typed)
+{
+    constexpr unsigned char kDelete = 0x7F;
+    const bool isPrinted =
+        !typed.empty() && static_cast<unsigned char>(typed.front()) > ' ' && typed.front() != kDelete;
+    if (!isPrinted || IsEditing()) return false;
+    frame.GetSymbolInput().StartSymbolInputText(typed);
+    return true;
 }

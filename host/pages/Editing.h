@@ -1,4 +1,10 @@
 // What is typed into a box means that, and no command or symbol. A page of the web has boxes, too.
 #pragma once
 
+#include "core/Text.h"
+
+class CMainFrame;
+
 bool IsEditing(); // such a box has the focus
+// What is typed anywhere else begins a symbol. False: it is no beginning of one.
+bool BeginSymbol(CMainFrame& frame, const CString& typed);

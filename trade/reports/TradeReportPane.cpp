@@ -3,6 +3,7 @@
 #include "base/UserFolders.h"
 #include "frame/MainFrame.h"
 #include "frame/WindowSettings.h"
+#include "pages/Editing.h"
 #include "resources/menus/TradeReports.h"
 #include "resources/texts/TradeReports.h"
 #include "ui/Docking.h"
@@ -65,6 +66,15 @@ bool CTradeReportPane::OnCreate()
     settings_.Load(GetSettings());
     Reload();
     return true;
+}
+
+// It has no page around it that would take what is typed for a symbol.
+bool CTradeReportPane::PreTranslateMessage(const Msg& msg)
+{
+    if (CTradeReportCore::PreTranslateMessage(msg)) return true;
+    CMainFrame* const owner = GetOwnerFrame(*this);
+    const auto* const typed = msg.Get(WM_CHAR);
+    return owner && typed && BeginSymbol(*owner, std::get<CString>(*typed));
 }
 
 bool CTradeReportPane::IsUpright() const

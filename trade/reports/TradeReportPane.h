@@ -12,6 +12,7 @@ public:
     ~CTradeReportPane() override;
 
     const CTradeReportModeData& GetModeData() const { return settings_; }
+    bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
     ReportLayout GetReportLayout() const override;

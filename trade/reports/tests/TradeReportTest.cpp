@@ -102,6 +102,19 @@ TEST_F(Reports, OnlyAnAnswerTellsOfADayWithoutOrders)
     EXPECT_EQ(told, CString(text::QueryNotLoggedIn)) << "his orders may be open";
 }
 
+TEST_F(Reports, ACodeTypedAboveThemBeginsASymbol)
+{
+    for (const bool isFloating : {false, true}) {
+        if (isFloating) Panes().DockTradePane(Bar::Report, {});
+        Pane().GetTopLevel()->SetForegroundWindow();
+        input::Settle();
+        Pane().GetOrdersReport().SetFocus();
+        input::Type(" 2317");
+        EXPECT_EQ(GetProgram().GetFrame().GetSymbolInput().GetSymbolText(), "2317") << isFloating;
+        input::PressKey(VK_ESCAPE);
+    }
+}
+
 TEST(QuickQueryList, ASpreadIsSortedByTheSideOfItsSecondLeg)
 {
     constexpr int kKind = 4;
