@@ -128,12 +128,14 @@ void CQuotePaneWnd::LinkRowSymbol(int row, const CString& symbol)
     SelectSymbol(own, GetSettings().GetListID(), symbol == own ? CString() : symbol);
 }
 
-// On its trend page, or with Ctrl its analysis page; where there is none, in the panes that follow this one.
+// On its trend page, or with Ctrl its analysis page; where there is none, in the panes that follow this one. A window
+// that is no page has its own place for it.
 void CQuotePaneWnd::OpenSymbol(const CString& symbol)
 {
     const SymbolPage page = GetHeldKeys().control ? SymbolPage::Analysis : SymbolPage::Trend;
     CMainFrame* const frame = GetOwnerFrame(*this);
-    if (!frame || !frame->GetSymbolInput().HasSymbolPage(page, symbol)) return LinkSymbol({.symbol = symbol});
+    if (!frame || !frame->GetSymbolInput().HasSymbolPage(page, symbol))
+        return LinkSymbol({.symbol = symbol, .opens = !frame});
     const bool namesList = GetSettings().GetListID()->GetType() != kListSymbols && list_->ContainsID(symbol);
     frame->GetSymbolInput().OpenSymbolPage(JoinSymbolText(symbol, namesList ? GetListText() : CString()), page);
 }

@@ -13,6 +13,7 @@
 #include "quote/QuotePrint.h"
 #include "quote/QuoteSignals.h"
 #include "quote/QuoteSorting.h"
+#include "ui/DialogKeys.h"
 #include "ui/ScrollBar.h"
 
 class CEditSymbolsDlg;
@@ -24,7 +25,7 @@ enum class ProgressEnd;
 struct ListGroup;
 struct ListSort;
 
-class CQuotePaneWnd : public CPaneWnd, private IQuoteGridOwner
+class CQuotePaneWnd : public CPaneWnd, private IQuoteGridOwner, public ITakesDialogKeys
 {
 public:
     CQuotePaneWnd();
@@ -66,6 +67,7 @@ public:
     void EditColumns();
     void SetTrial(const WarrantTrial& trial); // by which its warrants are reckoned
     void OpenSymbol(const CString& symbol) override;
+    bool TakesDialogKey(const Key& key) const override { return key.code == VK_RETURN; } // opens the symbol
     void ShowRowMenu(int row, const CString& symbol, CPoint onScreen) override;
 
 private:

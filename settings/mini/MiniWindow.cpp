@@ -1,9 +1,7 @@
 #include "settings/mini/MiniWindow.h"
 
-#include "RvProxy/Reload.h"
 #include "panes/PaneMessages.h"
 #include "trade/mini/MiniTradeDlg.h"
-#include "ui/Input.h"
 
 CMiniWindow::CMiniWindow(DialogId id, const char* systemPage, const char* quoteClass)
     : COwnerDrawCaptionDlg(id), page_(systemPage, quoteClass)
@@ -33,12 +31,7 @@ void CMiniWindow::OnShowWindow(bool show)
 
 bool CMiniWindow::PreTranslateMessage(const Msg& msg)
 {
-    constexpr int kF5 = VK_F1 + 4;
-    const auto* const pressed = msg.Get(WM_KEYDOWN);
-    if (!pressed || std::get<0>(*pressed).code != kF5) return COwnerDrawCaptionDlg::PreTranslateMessage(msg);
-    SendMessageToDescendants(GetSafeHwnd(), WM_RELOAD());
-    RvReloadQuotes();
-    return true;
+    return ReloadByKey(*this, msg) || COwnerDrawCaptionDlg::PreTranslateMessage(msg);
 }
 
 bool CMiniWindow::TakeOrder(COrder order) { return CMiniTradeDlg::FillInFront(*this, order); }

@@ -1,5 +1,6 @@
-// A place with tabs in a window that is no page: what a system page of the program describes. The customer's changes
-// are kept as his copy of it. A symbol that he picks in one tab shows in all, and the parent is told by WM_SETSYMBOL.
+// A place with tabs in a window that is no page: what a system page of the program describes. The tabs are always that
+// page's; what the customer has set in them is kept as his copy of it. A symbol that he picks in one tab shows in all,
+// and the parent is told by WM_SETSYMBOL.
 #pragma once
 
 #include "model/Page.h"
@@ -21,6 +22,7 @@ public:
     CPaneFrame* GetActivePaneFrame() const override { return place_.get(); }
     bool ActivatePaneFrameOf(CPaneFrame&) override { return true; }
     bool IsSplitterTracking() const override { return false; }
+    bool SharesLists() const override { return false; }
     void LinkSymbol(CPaneWnd& sender, const SymbolLink& link) override;
     void PublishSymbol(CPaneWnd& sender, const CString& symbol) override { LinkSymbol(sender, {.symbol = symbol}); }
     void LinkSymbolList(CPaneWnd&, const CListID&) override {}
@@ -35,6 +37,8 @@ protected:
 private:
     CString GetPaneClass(int kind) { return kind == pane::Tick ? quoteClass_ : CString(); }
     bool OnSetSymbol(const CString& symbol);
+    bool ShowPlace();
+    void Restore();
     void Save();
 
     const CString name_;
@@ -44,3 +48,6 @@ private:
     bool isModified_ = false;
     bool isSpreading_ = false;
 };
+
+// F5 in a window that holds such a page: all that it shows is read anew. False: it was another message.
+bool ReloadByKey(const CWnd& window, const Msg& msg);

@@ -146,6 +146,11 @@ void CMiniTradeDlg::OnShowWindow(bool show)
     if (!show) SaveSettings();
 }
 
+bool CMiniTradeDlg::PreTranslateMessage(const Msg& msg)
+{
+    return ReloadByKey(*this, msg) || COwnerDrawCaptionDlg::PreTranslateMessage(msg);
+}
+
 void CMiniTradeDlg::ToggleArea(bool& area, bool other)
 {
     if (area && !other) return ShowMessage(this, text::MiniLastArea, MB_ICONEXCLAMATION), void();

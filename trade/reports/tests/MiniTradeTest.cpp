@@ -2,9 +2,12 @@
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderUtil.h"
+#include "pages/PageFiles.h"
 #include "panes/PaneMessages.h"
 #include "quote/QuotePaneWnd.h"
 #include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
+#include "resources/commands/Symbols.h"
 #include "resources/commands/Trading.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
@@ -60,6 +63,72 @@ TEST_F(MiniTrade, AnOrderGoesFromAQuoteToItsFillInThisWindowAlone)
     auto& list = dynamic_cast<CViewStrategyTitleReport&>(*holdings.GetAccountView());
     EXPECT_TRUE(Await([&] { return list.GetReport().GetRowCount() > 0; }));
     input::SavePicture(window, "mini-holdings");
+}
+
+TEST_F(MiniTrade, ItsTabsAreFixedAndEachListIsItsOwn)
+{
+    const CString name = "MINITRADE";
+    const auto stored = LoadSystemPage(name);
+    auto& tabs = stored->GetCurrentPage()->GetPane(0)->tabs;
+    const auto getNames = [](const auto& listed) {
+        std::vector<CString> names;
+        for (const auto& tab : listed)
+            names.push_back(tab->paneName);
+        return names;
+    };
+    const std::vector<CString> shipped = getNames(tabs);
+    Owned<CPaneDescriptor> foreign = tabs.front();
+    foreign->mode = pane::KChart;
+    foreign->NeedModeData(pane::KChart);
+    tabs.erase(tabs.begin() + 3);
+    tabs.insert(tabs.begin(), foreign);
+    ASSERT_TRUE(SaveSystemPageCopy(name, *stored));
+
+    CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
+    CPaneFrame& place = *window.GetQuotes().GetPlace();
+    EXPECT_EQ(getNames(place.GetPlace().tabs), shipped);
+    for (const CommandId command : {cmd::AddTab, cmd::DeleteTab, cmd::SetupWizard})
+        EXPECT_FALSE(place.GetCommandFace(command).IsEnabled());
+
+    auto& quotes = dynamic_cast<CQuotePaneWnd&>(Show(window, 1));
+    ASSERT_GT(quotes.GetRows().GetCount(), 1);
+    const auto getLists = [&place] {
+        return std::pair(*place.GetDescriptorAt(1)->GetCurrentModeData()->GetListID(),
+                         *place.GetDescriptorAt(2)->GetCurrentModeData()->GetListID());
+    };
+    const auto lists = getLists();
+    ASSERT_TRUE(quotes.ExecuteCommand(cmd::NextSymbol));
+    EXPECT_EQ(getLists(), lists);
+    const CString symbol = quotes.GetSymbolId();
+    quotes.SetFocus();
+    input::PressKey(VK_RETURN);
+    input::Settle();
+    EXPECT_EQ(place.GetCurrentMode(), 0) << "a page of the symbol would need a main window";
+    EXPECT_EQ(place.GetPane(0)->GetSymbolId(), symbol);
+
+    place.GetDescriptorAt(1)->GetCurrentModeData()->SetListID(lists.second);
+    input::During({[] { input::AnswerBox(DialogResult::Yes); }}, [&place] {
+        EXPECT_TRUE(place.ExecuteCommand(cmd::RestorePage));
+        input::Settle();
+    });
+    EXPECT_EQ(*window.GetQuotes().GetPlace()->GetDescriptorAt(1)->GetCurrentModeData()->GetListID(), lists.first);
+    EXPECT_EQ(window.GetQuotes().GetPlace()->GetPane(0)->GetSymbolId(), symbol);
+    input::SavePicture(window, "mini-restored");
+}
+
+TEST_F(MiniTrade, F5ReadsWhatStandsBesideTheFormAnew)
+{
+    struct Listener : CWnd {
+        Listener() { On(WM_RELOAD, &Listener::OnReload); }
+        void OnReload() { ++count; }
+        int count = 0;
+    } listener;
+    CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
+    listener.Create({.parent = &window.GetQuotes(), .style = WS_CHILD});
+    Form(window).SetFocus();
+    input::PressKey(VK_F1 + 4);
+    EXPECT_EQ(listener.count, 1);
+    listener.DestroyWindow();
 }
 
 TEST_F(MiniTrade, TheRoomThatItsQuotesGotIsThereAgainThoughTheProgramEndedWithItOpen)
