@@ -138,6 +138,7 @@ void COrder::Import(const LmProduct& product)
     ProdName2 = CStaticKey(ProdID2).GetName();
     BS1 = product.BS;
     BS2 = product.BS2;
+    if (TT == Lm_TT::FuturesSpread) BS = BS2; // who buys one buys its second contract
 }
 
 void COrder::ImportQueryResData(const LMP_QUERYORDER_RECORD& record)

@@ -949,18 +949,22 @@ TEST_F(TradeLogin, ReportsThatComeTwiceOrCutShortAreToldOnce)
     }
 }
 
-TEST_F(TradeLogin, AFillIsToldWithItsOwnPriceThoughTheOrderNamesAnother)
+TEST_F(TradeLogin, AFillIsToldWithItsOwnPriceAndTheSideThatHeChose)
 {
     struct Case {
         Lm_TT kind;
         double filled;
         double told;
+        Lm_BS side;
     };
     constexpr double kLimit = 5;
-    for (const auto& [kind, filled, told] : {Case{Lm_TT::FuturesSpread, 0, 0}, Case{Lm_TT::Futures, 0, kLimit}}) {
+    for (const auto& [kind, filled, told, side] :
+         {Case{Lm_TT::FuturesSpread, 0, 0, Lm_BS::Buy}, Case{Lm_TT::Futures, 0, kLimit, Lm_BS::Sell}}) {
         LMP_QUERYORDER_RECORD order;
         order.OID = "A0003";
         order.TT = kind;
+        order.BS = Lm_BS::Sell; // of the first contract
+        order.BS2 = Lm_BS::Buy;
         order.Price = kLimit;
         COrder report;
         report.OID = order.OID;
@@ -969,6 +973,7 @@ TEST_F(TradeLogin, AFillIsToldWithItsOwnPriceThoughTheOrderNamesAnother)
         report.Price = filled;
         CReportRows::Complete(report, {order});
         EXPECT_EQ(report.Price, told);
+        EXPECT_EQ(report.BS, side);
     }
 }
 
