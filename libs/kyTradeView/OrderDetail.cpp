@@ -32,7 +32,7 @@ COrderDetailDlg::~COrderDetailDlg() = default;
 
 bool COrderDetailDlg::OnInitDialog()
 {
-    for (int column = 0; const int width : {80, 190, 80, 170})
+    for (int column = 0; const int width : {80, 280, 80, 170})
         facts_.InsertColumn(column++, {}, width);
     constexpr TextId kTitles[] = {
         text::DetailFillTime, text::ConfirmPrice, text::ConfirmVolume, text::DetailFee, text::DetailTax};
