@@ -144,16 +144,12 @@ void COptionPaneWnd::SetStrategy(bool isOfCalls, bool isBullish)
 
 // --- The boxes
 
-// As long as the market has not told its products, everything stays as it is.
+// The settings keep one that the market no longer has, or has not told yet.
 void COptionPaneWnd::ChooseProduct()
 {
-    COptionModeData& settings = GetOptionModeData();
+    const COptionModeData& settings = GetOptionModeData();
     const CString group = NormaliseSymbolGroup(SetGroupProduct(settings.symbolGroupInfo, settings.symbolID));
-    if (!group.empty()) {
-        settings.symbolGroupInfo = group;
-        if (!IsOptionProduct(settings.symbolID)) settings.symbolID = GetProductOfGroup(group);
-    }
-    product_ = settings.symbolID;
+    product_ = group.empty() || IsOptionProduct(settings.symbolID) ? settings.symbolID : GetProductOfGroup(group);
     strip_->FillProductCombo(product_);
 }
 

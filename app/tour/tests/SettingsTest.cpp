@@ -9,9 +9,12 @@
 #include "pages/Doc.h"
 #include "pages/PageFiles.h"
 #include "resources/commands/Pages.h"
+#include "resources/commands/Symbols.h"
 #include "resources/texts/Panes.h"
+#include "symbols/MarketTables.h"
 #include "symbols/StockMgr.h"
 #include "testing/Steps.h"
+#include "testing/TestProgram.h"
 
 #include <gtest/gtest.h>
 
@@ -25,6 +28,9 @@ CXmlNode ReadSettings(int kind)
     EXPECT_TRUE(ReadFile(GetPath(kind), bytes));
     return ReadXml(bytes).SelectSingleNode("//Mode");
 }
+
+// In a quote table it is the cursor, which stands on a row.
+CString GetShownSymbol(int kind) { return kind == pane::Quote ? "2454.TW" : "9999.TW"; }
 
 // It shows a list and a symbol that this program does not know, perhaps only today.
 void WritePage(int kind)
@@ -44,29 +50,38 @@ void WritePage(int kind)
     tab.mode = kind;
     CModeData& settings = *tab.NeedModeData(kind);
     settings.SetListID(list);
-    const CString symbol = kind == pane::Quote ? "2454.TW" : "9999.TW"; // there it is the cursor, which stands on a row
+    const CString symbol = GetShownSymbol(kind);
     settings.SetSymbol(symbol, CModeData::Symbol::TakeAsIs);
     if (auto* const returns = dynamic_cast<CEffectModeData*>(&settings)) returns->others.front() = symbol;
     ASSERT_TRUE(SavePageFile(GetPath(kind), pages, PagePlace::User));
     ASSERT_TRUE(lists.SetSymbolLists(own));
 }
 
+// A step to other symbols changes none but the symbol.
 TEST(Settings, ALookAtAPageLeavesThemAsTheyAreStored)
 {
     CTour::Take([](CTour& tour) {
+        ASSERT_TRUE(Await([] { return FindOptionProductByName("TXO00.TF").has_value(); })); // tables come late
         for (int kind = pane::None + 1; kind < pane::kKindCount; ++kind) {
             WritePage(kind);
             const CXmlNode stored = ReadSettings(kind);
             tour.OpenPage(kNewPageLink + GetPath(kind));
             CkyDoc& page = *tour.GetFrame().GetActiveChildDocument();
             ASSERT_TRUE(page.GetPageModel()) << kind;
-            page.SetModifiedLevel(ModifiedLevel::Major);
-            EXPECT_TRUE(tour.GetFrame().ExecuteCommand(cmd::SavePage)) << kind;
-            const CXmlNode now = ReadSettings(kind);
-            for (const auto& [name, value] : stored.GetAttributes()) {
-                if (value.empty()) continue; // he has left it to the program
-                EXPECT_EQ(now.GetAttribute(name), value)
-                    << CString(TextId{text::EmptyPane.value + kind}) << ' ' << name;
+            for (const bool hasStepped : {false, true}) {
+                for (const CommandId step : {cmd::NextSymbol, cmd::NextSymbol, cmd::PreviousSymbol})
+                    if (hasStepped) tour.GetFrame().ExecuteCommand(step);
+                input::Settle();
+                page.SetModifiedLevel(ModifiedLevel::Major);
+                EXPECT_TRUE(tour.GetFrame().ExecuteCommand(cmd::SavePage)) << kind;
+                const CXmlNode now = ReadSettings(kind);
+                const CString place = CString(TextId{text::EmptyPane.value + kind}) + (hasStepped ? " stepped " : " ");
+                for (const auto& [name, value] : stored.GetAttributes()) {
+                    const bool isShown = hasStepped && value.find(GetShownSymbol(kind)) != CString::npos;
+                    if (value.empty() || isShown) continue; // he has left it to the program
+                    EXPECT_EQ(now.GetAttribute(name), value) << place << name;
+                }
+                EXPECT_EQ(now.GetChildren().size(), stored.GetChildren().size()) << place;
             }
         }
     });
