@@ -18,6 +18,7 @@
 #include "core/File.h"
 #include "core/IniFile.h"
 #include "core/Machine.h"
+#include "core/WaitingFiles.h"
 #include "directory/HouseDirectory.h"
 #include "kyCommon/ErrorState.h"
 #include "kyRcFile/RcFile.h"
@@ -37,6 +38,8 @@
 #include "web/WebServer.h"
 
 #include <cstdio>
+#include <cstdlib>
+#include <thread>
 
 namespace
 {
@@ -64,6 +67,18 @@ void SetHouseClock()
     const CTime time = ReadServerTime(file.GetString("Demo", "Time"));
     if (time == CTime()) return;
     house::SetClock({time.GetDate(), time.GetSecondOfDay() * 1000}, std::max(file.GetInt("Demo", "Speed", 1), 0));
+}
+
+// The toolkit leaves by `exit` in the middle of its work when its display is gone. No thread may lose what it works
+// with, and what waits for the disk is written by one that serves no windows.
+void EndWithoutDisplay()
+{
+    if (!GetFrameMgr()) return; // the program has ended in order
+    std::thread([] {
+        MainLog.Error("The display is gone");
+        WriteWaitingFiles();
+    }).join();
+    std::_Exit(EXIT_FAILURE);
 }
 
 void SetBrokerage(const std::shared_ptr<house::LocalBrokerage>& brokerage)
@@ -190,6 +205,7 @@ bool CkyApp::StartServices()
         if (text == kShellCommand && GetTickCount() < endOfStart_) return;
         PostMessage(manager, WM_STARTEDAGAIN(Split(text.substr(kShellCommand.size()), "\n")));
     });
+    [[maybe_unused]] static const int isReady = std::atexit(EndWithoutDisplay);
     termination_ = std::make_unique<CTerminationWatch>([manager] { PostMessage(manager, WM_ENDSESSION()); });
     splash_.reset();
     frameManager_->RequestPage(arguments_);

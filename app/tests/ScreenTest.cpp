@@ -6,6 +6,8 @@
 #include "testing/Steps.h"
 #include "testing/VirtualScreen.h"
 
+#include <sys/wait.h>
+
 namespace
 {
 constexpr CSize kScreen{1920, 1080};
@@ -83,5 +85,24 @@ TEST(Screen, ShowsPricesThatMoveAfterTheLoginAndTheWayBackAfterItsEnd)
     EXPECT_FALSE(loggedOut.IsEmpty());
     EXPECT_EQ(user.End(), 0);
     EXPECT_EQ(user.CountInLog(" error "), 0);
+}
+
+// As when his desktop ends before the program does. The toolkit leaves in the middle of whatever is going on.
+TEST(Screen, TakesNothingWithItWhenItGoesAway)
+{
+    const CTestFolder folder;
+    auto screen = std::make_unique<VirtualScreen>(kScreen, folder.GetPath());
+    ASSERT_FALSE(screen->GetName().empty());
+    ProgramUser user(folder.GetPath() + "/user");
+    OpenHouseMarket();
+    user.LogInByItself("demo");
+    user.SetDisplay(screen->GetName());
+    user.Start();
+    ASSERT_TRUE(user.Sees("First quotes"));
+    screen.reset();
+    constexpr int kNoSignal = 0;
+    const int status = user.End(kNoSignal);
+    EXPECT_TRUE(WIFEXITED(status)) << status;
+    EXPECT_EQ(user.CountInLog("The display is gone"), 1);
 }
 } // namespace

@@ -5,7 +5,9 @@
 #include "program/FrameMgr.h"
 #include "resources/dialogs/Login.h"
 #include "resources/dialogs/Program.h"
+#include "testing/Desktop.h"
 #include "testing/Steps.h"
+#include "testing/TestProgram.h"
 
 #include <thread>
 
@@ -18,25 +20,25 @@ TEST(Program, StartsShowsTheLoginAboveItsWindowAndEndsWhenThatIsClosed)
 {
     const CTestFolder folder;
     CkyApp app;
-    const int result =
-        input::Run(app,
-                   {
-                       [] { EXPECT_TRUE(MainFrame().IsWindowVisible()); },
-                       [] {
-                           EXPECT_TRUE(MainFrame().GetWindowText().ends_with("[未登入][1] [报价 : 未连线] [主动回报 : 未连线]"));
-                       },
-                       [] { input::SavePicture(MainFrame(), "start"); },
-                       [] {
-                           ASSERT_TRUE(FindDialog());
-                           EXPECT_EQ(FindDialog()->GetDlgItem(dialog::Login::Account)->GetWindowText(), "demo");
-                           input::SavePicture(*FindDialog(), "start-login");
-                       },
-                       [] { FindDialog()->GetDlgItem(dialog::Login::Cancel)->Click(); },
-                       [] { input::Close(MainFrame()); },
-                       [] { EXPECT_EQ(input::AnswerBox(DialogResult::No), "确定离开?"); },
-                       [] { input::Close(MainFrame()); },
-                       [] { input::AnswerBox(DialogResult::Yes); },
-                   });
+    const int result = input::Run(
+        app,
+        {
+            [] { EXPECT_TRUE(MainFrame().IsWindowVisible()); },
+            [] {
+                EXPECT_TRUE(MainFrame().GetWindowText().ends_with("[未登入][1] [报价 : 未连线] [主动回报 : 未连线]"));
+            },
+            [] { input::SavePicture(MainFrame(), "start"); },
+            [] {
+                ASSERT_TRUE(FindDialog());
+                EXPECT_EQ(FindDialog()->GetDlgItem(dialog::Login::Account)->GetWindowText(), "demo");
+                input::SavePicture(*FindDialog(), "start-login");
+            },
+            [] { FindDialog()->GetDlgItem(dialog::Login::Cancel)->Click(); },
+            [] { input::Close(MainFrame()); },
+            [] { EXPECT_EQ(input::AnswerBox(DialogResult::No), "确定离开?"); },
+            [] { input::Close(MainFrame()); },
+            [] { input::AnswerBox(DialogResult::Yes); },
+        });
     EXPECT_EQ(result, 0);
     EXPECT_FALSE(GetFrameMgr());
 }
@@ -75,6 +77,24 @@ TEST(Program, OpensOneWindowForAUserWhoClickedAgainBeforeItWasThere)
                    [] { GetFrameMgr()->CloseAllMainFrames(); },
                });
     secondStart.join();
+}
+
+// The desktop waits for some seconds only, and nobody is there to answer.
+TEST(Program, EndsWithoutAFurtherQuestionWhenTheDesktopDoes)
+{
+    const CTestFolder folder;
+    CkyApp app;
+    const int result =
+        input::Run(app,
+                   {
+                       [] { FindDialog()->GetDlgItem(dialog::Login::Cancel)->Click(); },
+                       [] { EXPECT_TRUE(GetFrameMgr()->CreateMainFrame()); },
+                       [] { input::Close(MainFrame()); },
+                       [] { EXPECT_TRUE(FindDialog()); },
+                       [] { input::LogOutOfDesktop(); },
+                       [] { EXPECT_TRUE(Await([] { return GetFrameMgr()->GetMainFrameCount() == 0; })); },
+                   });
+    EXPECT_EQ(result, 0);
 }
 
 // A window that is closed while the program still starts must not leave it running without one.

@@ -2,7 +2,6 @@
 
 #include "base/UserFolders.h"
 #include "core/File.h"
-#include "core/LostSettings.h"
 #include "core/WaitingFiles.h"
 #include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
@@ -34,6 +33,6 @@ void StoreWaiting()
     for (const HWND window : windows)
         SendMessage(window, WM_STOREMEANWHILE(isStored));
     if (GetFrameMgr()->GetMainFrameCount() > 0 && !GetFrameMgr()->IsClosingAll()) StoreOpenWindows();
-    if (AreSettingsLost()) TellNotStored(text::SettingsFile);
+    if (!WriteWaitingSettings()) TellNotStored(text::SettingsFile);
     else if (isStored) told.clear();
 }

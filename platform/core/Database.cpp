@@ -3,6 +3,7 @@
 #include "core/Damage.h"
 #include "core/File.h"
 #include "core/Log.h"
+#include "core/UrlText.h"
 
 #include <mutex>
 #include <sqlite3.h>
@@ -71,6 +72,17 @@ struct CDatabase::Inside {
         return false;
     }
 
+    // What was written ahead is read through a second file, which can't be made here. Whoever keeps all others out
+    // needs none, but must be allowed to change the file. Without that, the file is read as it stands.
+    bool OpenStill(const CString& path)
+    {
+        const CString alone = "file:" + Replace(UrlEncode(path), "+", "%20") + "?immutable=1";
+        if (Open(path, SQLITE_OPEN_READWRITE) && IsWhole("PRAGMA locking_mode=EXCLUSIVE")) return true;
+        if (Open(alone, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI) && IsWhole()) return true;
+        Close();
+        return false;
+    }
+
     // What was written ahead goes into the file when that is closed, unless they may not belong together.
     void MergeAtEnd(bool merges) { sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, !merges, nullptr); }
 
@@ -98,6 +110,18 @@ struct CDatabase::Inside {
         return false;
     }
 
+    // By its indices too: a file that was replaced beneath the program may have those of another state.
+    bool IsWhole(const char* habit = nullptr)
+    {
+        std::vector<DbRow> rows;
+        if (habit) Run(habit, {}, rows);
+        rows.clear();
+        const bool isRead = Run("PRAGMA integrity_check(1)", {}, rows);
+        const bool isWhole = isRead && rows.size() == 1 && rows[0][0] == "ok";
+        if (isRead && !isWhole) isDamaged = true;
+        return isWhole;
+    }
+
     bool Run(const CString& command, std::initializer_list<DbValue> values, std::vector<DbRow>& rows)
     {
         const std::scoped_lock guard(lock);
@@ -122,19 +146,17 @@ CDatabase::~CDatabase() { inside_->Close(); }
 
 bool CDatabase::Open(const CString& path, Mode mode)
 {
-    const bool isRead = mode == Mode::Read || mode == Mode::Salvage;
+    const bool isRead = mode == Mode::Read || mode == Mode::Salvage || mode == Mode::Still;
     const CString place = isRead ? FindPath(path) : MakePath(path);
+    if (mode == Mode::Still) return inside_->OpenStill(place);
     if (!inside_->Open(place, isRead ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE)) return false;
     if (mode == Mode::Salvage) return true;
     inside_->MergeAtEnd(false);
-    const auto check = Query("PRAGMA quick_check(1)");
-    const bool isWhole = check.size() == 1 && check[0][0] == "ok";
     const auto run = [this](const char* command) { return Execute(command); };
-    if (isWhole && (isRead || std::ranges::all_of(GetHabits(mode), run))) {
+    if (inside_->IsWhole() && (isRead || std::ranges::all_of(GetHabits(mode), run))) {
         inside_->MergeAtEnd(true);
         return true;
     }
-    if (!check.empty() && !isWhole) inside_->isDamaged = true;
     inside_->Close();
     return false;
 }
@@ -154,6 +176,16 @@ bool CDatabase::OpenOrRenew(const CString& path, Mode mode)
 }
 
 bool CDatabase::OpenInMemory() { return inside_->Open(":memory:", SQLITE_OPEN_READWRITE | SQLITE_OPEN_MEMORY); }
+
+bool CDatabase::CopyTo(CDatabase& other) const
+{
+    const std::scoped_lock guard(inside_->lock, other.inside_->lock);
+    if (!inside_->database || !other.inside_->database) return false;
+    sqlite3_backup* const copying = sqlite3_backup_init(other.inside_->database, "main", inside_->database, "main");
+    if (!copying) return false;
+    const int state = sqlite3_backup_step(copying, -1);
+    return sqlite3_backup_finish(copying) == SQLITE_OK && state == SQLITE_DONE;
+}
 
 void CDatabase::Close()
 {

@@ -22,6 +22,7 @@ public:
     enum class Mode {
         Read,
         Salvage, // as Read, of a damaged file: whatever is still whole
+        Still,   // as Read, of one that was changed so, where the disk takes nothing. Nobody else may use it meanwhile
         Change,  // makes a missing file. No change waits for the disk, and a crash costs at most the last ones
         Lasting, // as Change, but each is on the disk, in this one file. It can be read on a full disk, and another
                  // program may put another one in its place
@@ -37,6 +38,7 @@ public:
     bool OpenOrRenew(const CString& path, Mode mode = Mode::Change);
     const CString& GetKept() const { return kept_; } // the one that the last call has kept aside, or empty
     bool OpenInMemory();
+    bool CopyTo(CDatabase& other) const; // in place of all that the other one holds, or not at all
     void Close();
 
     bool Execute(const CString& command, std::initializer_list<DbValue> values = {});

@@ -3,8 +3,8 @@
 #include "core/Database.h"
 #include "core/File.h"
 #include "core/Log.h"
-#include "core/LostSettings.h"
 #include "core/Secret.h"
+#include "core/WaitingFiles.h"
 
 #include <mutex>
 
@@ -22,26 +22,32 @@ constexpr const char* kTables[] = {
     "INSERT OR IGNORE INTO keys VALUES (1, NULL, '')",
 };
 
-// One file for each root. Another writable folder, as tests have it, brings other files.
+// One file for each root. Another writable folder, as tests have it, brings other files. Once the disk refuses
+// anything, all goes on in memory until the file can take it again.
 struct Store {
     explicit Store(const char* name) : file(CString("Settings\\") + name) {}
 
     CDatabase& Get()
     {
         const CString folder = GetWritableFolder();
-        if (folder != openedIn) Open();
-        openedIn = folder;
-        return database;
+        if (std::exchange(openedIn, folder) != folder) Open();
+        return isInMemory ? memory : stored;
     }
 
-    // One line in the log for each time that it begins.
-    bool NoteWriting(bool isDone)
+    bool Change(const CString& command, std::initializer_list<DbValue> values)
     {
-        if (!std::exchange(isFailing, !isDone) && isFailing)
-            LogLine(Format("Settings can't be stored: %s", database.GetError()));
-        return isDone;
+        if (Get().Execute(command, values)) return true;
+        if (!isInMemory) GoOnInMemory(stored);
+        return memory.Execute(command, values);
     }
-    bool IsLosing() const { return isInMemory || isFailing; }
+
+    // False: it still can't be written. A file that could not even be read is not written over.
+    bool WriteBack()
+    {
+        Get();
+        if (isInMemory && isRead && stored.OpenOrRenew(file) && memory.CopyTo(stored)) isInMemory = false;
+        return !isInMemory;
+    }
 
     const CString file;
     std::mutex lock;
@@ -49,17 +55,29 @@ struct Store {
 private:
     void Open()
     {
-        isFailing = false;
-        isInMemory = !NoteWriting(database.OpenOrRenew(file));
-        if (isInMemory) database.OpenInMemory();
+        isInMemory = false;
+        CDatabase still;
+        if (!stored.OpenOrRenew(file)) {
+            still.Open(file, CDatabase::Mode::Still);
+            GoOnInMemory(still);
+            isRead |= !FileExists(file);
+        }
         for (const char* table : kTables)
-            database.Execute(table);
+            Change(table, {});
     }
 
-    CDatabase database;
+    void GoOnInMemory(const CDatabase& source)
+    {
+        LogLine(Format("Settings can't be stored: %s", stored.GetError()));
+        isInMemory = memory.OpenInMemory();
+        isRead = source.CopyTo(memory);
+    }
+
+    CDatabase stored;
+    CDatabase memory;
     CString openedIn;
     bool isInMemory = false;
-    bool isFailing = false;
+    bool isRead = false; // what the file has is in memory too
 };
 
 Store& GetStore(SettingsRoot root)
@@ -68,21 +86,27 @@ Store& GetStore(SettingsRoot root)
     return root == SettingsRoot::Machine ? machine : user;
 }
 
-// A database that nobody else asks as long as this object lives.
+// Settings that nobody else asks as long as this object lives.
 class Access
 {
 public:
-    explicit Access(SettingsRoot root) : store_(GetStore(root)), guard_(store_.lock), database_(store_.Get()) {}
-    CDatabase* operator->() { return &database_; }
-    bool NoteWriting(bool isDone) { return store_.NoteWriting(isDone); }
-    bool IsLosing() const { return store_.IsLosing(); }
+    explicit Access(SettingsRoot root) : store_(GetStore(root)), guard_(store_.lock) {}
+
+    std::vector<DbRow> Query(const CString& command, std::initializer_list<DbValue> values)
+    {
+        return store_.Get().Query(command, values);
+    }
+    bool Change(const CString& command, std::initializer_list<DbValue> values)
+    {
+        return store_.Change(command, values);
+    }
 
     std::int64_t FindKey(const CString& path)
     {
         std::int64_t key = kRootKey;
         for (const CString& name : Split(path, "\\")) {
             if (name.empty()) continue;
-            const auto rows = database_.Query("SELECT id FROM keys WHERE parent=? AND name=?", {key, name});
+            const auto rows = Query("SELECT id FROM keys WHERE parent=? AND name=?", {key, name});
             if (rows.empty()) return kNoKey;
             key = ToInt64(rows[0][0]);
         }
@@ -97,7 +121,7 @@ public:
         for (const CString& name : Split(path, "\\")) {
             if (name.empty()) continue;
             way += "\\" + name;
-            database_.Execute("INSERT OR IGNORE INTO keys (parent, name) VALUES (?, ?)", {parent, name});
+            Change("INSERT OR IGNORE INTO keys (parent, name) VALUES (?, ?)", {parent, name});
             parent = FindKey(way);
         }
         return parent;
@@ -106,7 +130,7 @@ public:
     std::vector<CString> GetNames(const CString& command, const CString& path)
     {
         std::vector<CString> names;
-        for (DbRow& row : database_.Query(command, {FindKey(path)}))
+        for (DbRow& row : Query(command, {FindKey(path)}))
             names.push_back(std::move(row[0]));
         return names;
     }
@@ -114,7 +138,6 @@ public:
 private:
     Store& store_;
     std::scoped_lock<std::mutex> guard_;
-    CDatabase& database_;
 };
 
 // The kind of a stored value is its place in SettingValue: that order never changes.
@@ -171,29 +194,28 @@ CString CSettingsKey::GetSecret(const CString& name) const { return Get(Find(nam
 std::optional<SettingValue> CSettingsKey::Find(const CString& name) const
 {
     Access access(root_);
-    auto rows = access->Query("SELECT kind, value FROM settings WHERE key=? AND name=?", {access.FindKey(path_), name});
+    auto rows = access.Query("SELECT kind, value FROM settings WHERE key=? AND name=?", {access.FindKey(path_), name});
     return rows.empty() ? std::nullopt : ReadValue(ToInt(rows[0][0]), std::move(rows[0][1]));
 }
 
 // What is stored each minute is mostly there already.
 bool CSettingsKey::Set(const CString& name, const SettingValue& value)
 {
-    if (Find(name) == value && !Access(root_).IsLosing()) return true;
+    if (Find(name) == value) return true;
     Stored stored;
     const DbValue bytes = std::visit(stored, value);
     if (std::holds_alternative<SettingSecret>(value) && stored.bytes.empty()) return false;
     Access access(root_);
-    return access.NoteWriting(access->Execute("INSERT INTO settings (key, name, kind, value) VALUES (?, ?, ?, ?)"
-                                              " ON CONFLICT DO UPDATE SET kind=excluded.kind, value=excluded.value",
-                                              {access.MakeKey(path_), name, static_cast<int>(value.index()), bytes}));
+    return access.Change("INSERT INTO settings (key, name, kind, value) VALUES (?, ?, ?, ?)"
+                         " ON CONFLICT DO UPDATE SET kind=excluded.kind, value=excluded.value",
+                         {access.MakeKey(path_), name, static_cast<int>(value.index()), bytes});
 }
 
 bool CSettingsKey::DeleteValue(const CString& name)
 {
+    if (!Find(name)) return false;
     Access access(root_);
-    const auto deleted =
-        access->Query("DELETE FROM settings WHERE key=? AND name=? RETURNING id", {access.FindKey(path_), name});
-    return !deleted.empty();
+    return access.Change("DELETE FROM settings WHERE key=? AND name=?", {access.FindKey(path_), name});
 }
 
 bool CSettingsKey::Exists() const { return Access(root_).FindKey(path_) != kNoKey; }
@@ -203,7 +225,7 @@ bool CSettingsKey::DeleteTree()
 {
     Access access(root_);
     const std::int64_t key = access.FindKey(path_);
-    return key != kNoKey && key != kRootKey && access->Execute("DELETE FROM keys WHERE id=?", {key});
+    return key != kNoKey && key != kRootKey && access.Change("DELETE FROM keys WHERE id=?", {key});
 }
 
 std::vector<CString> CSettingsKey::GetKeyNames() const
@@ -216,13 +238,15 @@ std::vector<CString> CSettingsKey::GetValueNames() const
     return Access(root_).GetNames("SELECT name FROM settings WHERE key=? ORDER BY id", path_);
 }
 
-bool AreSettingsLost()
+bool WriteWaitingSettings()
 {
-    return std::ranges::any_of(std::array{SettingsRoot::Machine, SettingsRoot::User}, [](SettingsRoot root) {
+    bool isWritten = true;
+    for (const SettingsRoot root : {SettingsRoot::Machine, SettingsRoot::User}) {
         Store& store = GetStore(root);
         const std::scoped_lock guard(store.lock);
-        return store.IsLosing();
-    });
+        isWritten &= store.WriteBack();
+    }
+    return isWritten;
 }
 
 void SetProfileKey(const CString& path) { profileKey = path; }

@@ -1,5 +1,6 @@
 #include "core/Termination.h"
 
+#include <atomic>
 #include <cerrno>
 #include <csignal>
 #include <fcntl.h>
@@ -11,6 +12,7 @@ constexpr int kSignals[] = {SIGTERM, SIGINT, SIGHUP};
 constexpr char kAsked = 'a';
 constexpr char kOver = 'o';
 int pipeEnds[2] = {-1, -1}; // a signal's handler may do little more than write
+std::atomic<bool> isWatched;
 
 void Write(char what)
 {
@@ -31,10 +33,12 @@ void CTerminationWatch::Begin()
     if (pipeEnds[0] < 0 && ::pipe2(pipeEnds, O_CLOEXEC) != 0) return;
     for (const int signal : kSignals)
         std::signal(signal, OnSignal);
+    isWatched = true;
 }
 
 CTerminationWatch::~CTerminationWatch()
 {
+    isWatched = false;
     for (const int signal : kSignals)
         std::signal(signal, SIG_DFL);
     Write(kOver);
@@ -47,4 +51,10 @@ bool CTerminationWatch::WaitForSignal() const
     while (::read(pipeEnds[0], &what, 1) < 0 && errno == EINTR) {
     }
     return what == kAsked;
+}
+
+bool AskForTermination()
+{
+    if (isWatched) Write(kAsked);
+    return isWatched;
 }

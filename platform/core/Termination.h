@@ -26,3 +26,6 @@ private:
 
     CWorkerThread thread_;
 };
+
+// Does what a signal does, for an end that the system asks for otherwise. False: there is no watch.
+bool AskForTermination();

@@ -62,5 +62,5 @@ bool WriteWaitingFiles()
         paths.push_back(path);
     for (const CString& path : paths)
         if (FindWaitingFile(path)) WriteWaitingFile(path);
-    return GetFiles().empty();
+    return WriteWaitingSettings() && GetFiles().empty();
 }

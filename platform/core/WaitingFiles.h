@@ -13,4 +13,5 @@ bool WriteOrWait(const CString& path, const CString& contents, FileWriter write)
 const CString* FindWaitingFile(const CString& path); // null: none, and what the disk has is the newest
 bool ForgetWaitingFile(const CString& path);         // false: none has waited
 
-bool WriteWaitingFiles(); // false: some still wait
+bool WriteWaitingFiles();    // false: some still wait, or settings do
+bool WriteWaitingSettings(); // those of core/Settings.h alone; the log has the reason why they wait. Any thread

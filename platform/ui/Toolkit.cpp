@@ -1,6 +1,7 @@
 #include "ui/inside/Toolkit.h"
 
 #include "core/Log.h"
+#include "core/Termination.h"
 #include "ui/FrameDrag.h"
 #include "ui/Wnd.h"
 #include "ui/inside/Look.h"
@@ -64,6 +65,8 @@ void RunOnWindowsThread(const std::function<void()>& work) { SendMessage(Desk::w
 // The browser's own objects come without the type data that the sanitizer looks for.
 [[gnu::no_sanitize("vptr")]] bool Application::notify(QObject* receiver, QEvent* event)
 {
+    // He logs out of his desktop, or shuts the machine down. The toolkit would close his windows one after the other.
+    if (receiver == this && event->type() == QEvent::Quit && AskForTermination()) return true;
     const Presses::Handling handling(*event);
     try {
         if (receiver->isWidgetType() && WindowInput::Get().Take(static_cast<QWidget&>(*receiver), *event)) return true;

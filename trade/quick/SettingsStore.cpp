@@ -36,9 +36,10 @@ void CQuickSettings::Load()
     if (bars_.empty() || folder_ != GetUserDataFolder()) Read();
     CSettingsKey customers = GetUserSettings("QuickTradeCustomers");
     const CString file = make_()->GetFileName(), customer = GetLoginInfo().userName;
-    if (CompareNoCase(customers.GetText(file), customer) == 0) return;
+    const CString former = customers.GetText(file);
+    if (CompareNoCase(former, customer) == 0) return;
     customers.Set(file, customer);
-    ForgetLastOrders();
+    if (!former.empty()) ForgetLastOrders();
 }
 
 // Several customers may share a folder, and what one has ordered last is no order of the next.

@@ -2,7 +2,7 @@
 #include "core/File.h"
 #include "core/IniFile.h"
 #include "core/Log.h"
-#include "core/LostSettings.h"
+#include "core/WaitingFiles.h"
 #include "core/testing/FullDisk.h"
 #include "core/testing/TestFolder.h"
 
@@ -30,6 +30,17 @@ CString ReadAll(const CString& pattern)
         all += contents;
     }
     return all;
+}
+
+// The next one who asks opens the file anew.
+void EndProgram()
+{
+    const CString place = GetWritableFolder();
+    {
+        const CTestFolder other;
+        CSettingsKey(SettingsRoot::User, "Software").Exists();
+    }
+    SetWritableFolder(place);
 }
 
 TEST(Settings, EveryKindOfValueKeepsItsKind)
@@ -121,55 +132,54 @@ TEST(Settings, ADamagedFileIsKeptAndTheProgramStartsWithDefaults)
 // What was last written after the backup was made lies beside the file, and belongs to another state of it.
 TEST(Settings, ABackupThatIsCopiedBackAfterACrashIsWhole)
 {
-    const CTestFolder folder;
     const LogReader reader;
     const CString file = "Settings\\User.db";
-    CSettingsKey key(SettingsRoot::User, "Software");
-    const auto close = [&] {
-        {
-            const CTestFolder other;
-            key.Exists();
-        }
-        SetWritableFolder(folder.GetPath());
-    };
-    CString backup, ahead;
-    key.Set("Count", 1);
-    close();
-    ASSERT_TRUE(ReadFile(file, backup));
-    const auto fill = [&key](int from, int to) {
-        for (int number = from; number < to; ++number)
-            key.Set(std::to_string(number), CString(1000, 'x'));
-    };
-    fill(0, 100);
-    close();
-    fill(100, 110);
-    ASSERT_TRUE(ReadFile(file + "-wal", ahead));
-    close();
+    constexpr int kOnlyIndicesDiffer = 5;
+    for (const int closed : {100, kOnlyIndicesDiffer}) {
+        const CTestFolder folder;
+        CSettingsKey key(SettingsRoot::User, "Software");
+        const auto fill = [&key](int from, int to) {
+            for (int number = from; number < to; ++number)
+                key.Set(std::to_string(number), CString(1000, 'x'));
+        };
+        CString backup, ahead;
+        fill(0, 1);
+        EndProgram();
+        ASSERT_TRUE(ReadFile(file, backup));
+        fill(1, closed);
+        EndProgram();
+        fill(closed, closed + 1);
+        ASSERT_TRUE(ReadFile(file + "-wal", ahead));
+        EndProgram();
 
-    ASSERT_TRUE(ReplaceFile(file, backup) && ReplaceFile(file + "-wal", ahead));
-    EXPECT_EQ(key.GetInt("Count"), 1);
-    EXPECT_EQ(ListFiles(file + ".kept*").size(), 0u) << logged;
+        ASSERT_TRUE(ReplaceFile(file, backup) && ReplaceFile(file + "-wal", ahead));
+        EXPECT_EQ(key.GetValueNames().size(), 1u) << closed;
+        EXPECT_EQ(ListFiles(file + ".kept*").size(), 0u) << logged;
+    }
 }
 
-TEST(Settings, TellWhileTheDiskIsFull)
+TEST(Settings, HoldOnAFullDiskAndAreWrittenOnceThereIsRoom)
 {
     const CTestFolder folder;
     const LogReader reader;
     CSettingsKey key(SettingsRoot::User, "Software");
-    EXPECT_TRUE(key.Set("Text", "short"));
-    EXPECT_FALSE(AreSettingsLost());
-
-    {
-        const CFullDisk full;
-        for (int change = 0; change < 2; ++change)
-            EXPECT_FALSE(key.Set("Text", "longer"));
-        EXPECT_TRUE(AreSettingsLost());
+    EXPECT_TRUE(key.Set("Old", "stays") && key.Set("Gone", 1));
+    EXPECT_TRUE(WriteWaitingSettings());
+    for (const bool isStart : {false, true}) {
+        if (isStart) EndProgram();
+        {
+            const CFullDisk full;
+            EXPECT_EQ(key.GetText("Old"), "stays") << "a start finds what is stored";
+            EXPECT_TRUE(key.Set("New", isStart) && key.GetKey("Sub").Set("New", 1));
+            EXPECT_NE(key.DeleteValue("Gone"), isStart);
+            EXPECT_FALSE(WriteWaitingSettings());
+        }
+        EXPECT_TRUE(WriteWaitingSettings());
+        EndProgram();
+        EXPECT_EQ(key.GetText("Old"), "stays");
+        EXPECT_EQ(key.GetInt("New", 7), isStart);
+        EXPECT_TRUE(key.GetKey("Sub").Exists() && !key.Find("Gone"));
     }
-    EXPECT_EQ(logged.find("can't be stored"), logged.rfind("can't be stored"));
-    EXPECT_NE(logged, "");
-
-    EXPECT_TRUE(key.Set("Text", "longer"));
-    EXPECT_FALSE(AreSettingsLost());
 }
 
 TEST(Settings, CannotLastWhereTheirFileCannotBeOpened)
@@ -180,7 +190,7 @@ TEST(Settings, CannotLastWhereTheirFileCannotBeOpened)
     CSettingsKey key(SettingsRoot::User, "Software");
     EXPECT_TRUE(key.Set("Count", 6));
     EXPECT_EQ(key.GetInt("Count"), 6);
-    EXPECT_TRUE(AreSettingsLost());
+    EXPECT_FALSE(WriteWaitingSettings());
 }
 
 TEST(Settings, TheProfileIsTheApplicationsOwnKey)
