@@ -32,13 +32,7 @@ bool CViewTradeFolder::OnCreate()
     return CViewStrategyBaseFooter::OnCreate() && buckets_.Create(*this, inst, CVazBucketWnd::Bar::OfContainer);
 }
 
-void CViewTradeFolder::SyncBucketKind()
+void CViewTradeFolder::OnInitialUpdate()
 {
-    using enum CVazBucketWnd::Kind;
-    constexpr std::pair<int, CVazBucketWnd::Kind> kKinds[] = {
-        {0, Stocks}, {1, Contracts}, {9, Overseas}, {11, Emerging}};
-    const int group =
-        GetVazViewFace() ? GetVazViewFace()->GetViewPosition(ViewKind::OrderBucket).x - kFirstGroupID : -1;
-    const auto found = std::ranges::find(kKinds, group, &std::pair<int, CVazBucketWnd::Kind>::first);
-    if (found != std::end(kKinds) && found->second != buckets_.GetKind()) buckets_.SetKind(found->second);
+    if (GetVazViewFace()) buckets_.OfferMarkets(GetVazViewFace()->GetMarkets());
 }

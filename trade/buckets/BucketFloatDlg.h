@@ -20,7 +20,7 @@ private:
     CVazBucketWnd buckets_;
 };
 
-// Its market is that of the views beside it, whose order bar it shares.
+// It has the markets of the views beside it, whose order bar it shares.
 class CViewTradeFolder : public CViewStrategyBaseFooter
 {
 public:
@@ -28,7 +28,7 @@ public:
     ~CViewTradeFolder() override;
 
     CVazBucketWnd& GetBuckets() { return buckets_; }
-    void OnInitialUpdate() override { SyncBucketKind(); }
+    void OnInitialUpdate() override;
     bool SetOrder(const OrderArray& orders) override { return buckets_.TakeOrders(orders); }
 
 protected:
@@ -37,7 +37,5 @@ protected:
     void Layout(const CRect& content) override { buckets_.MoveWindow(content); }
 
 private:
-    void SyncBucketKind();
-
     CVazBucketWnd buckets_;
 };

@@ -36,8 +36,6 @@ constexpr KindInfo kKinds[] = {{CVazBucketWnd::Stocks, text::BucketStocks, suppo
 
 const KindInfo& Describe(CVazBucketWnd::Kind kind) { return kKinds[kind - CVazBucketWnd::Stocks]; }
 
-unsigned GetOfferedMarkets() { return DescribeTradeLogin().empty() ? 0 : DealMgr()->GetAccountSupportTrade(); }
-
 CVazBucketWnd::Kind GetKindOf(Lm_DEAL deal)
 {
     const unsigned market = DealKindToMarketMask(deal);
@@ -99,10 +97,22 @@ void CVazBucketWnd::OnDestroy()
 
 // --- Its market
 
+unsigned CVazBucketWnd::GetMarkets() const
+{
+    return DescribeTradeLogin().empty() ? 0 : DealMgr()->GetAccountSupportTrade() & markets_;
+}
+
+void CVazBucketWnd::OfferMarkets(unsigned markets)
+{
+    if (std::exchange(markets_, markets) == markets) return;
+    OnDealChanged();
+    Layout();
+}
+
 // A market that he has lost gives way to the first that he has.
 void CVazBucketWnd::SetKind(Kind kind)
 {
-    const unsigned offered = GetOfferedMarkets();
+    const unsigned offered = GetMarkets();
     const auto first = std::ranges::find_if(kKinds, [offered](const KindInfo& each) { return offered & each.markets; });
     kind_ = offered & Describe(kind).markets || first == std::end(kKinds) ? kind : first->kind;
     set_.reset();
@@ -186,7 +196,7 @@ void CVazBucketWnd::ShowPage(int place)
 
 void CVazBucketWnd::OnDealChanged()
 {
-    if (set_ && !(GetOfferedMarkets() & Describe(kind_).markets)) SetKind(kind_);
+    if (set_ && !(GetMarkets() & Describe(kind_).markets)) SetKind(kind_);
     else ShowKindButtons();
 }
 
@@ -229,7 +239,7 @@ CTradeBar* CVazBucketWnd::GetTradeBar() const
 bool CVazBucketWnd::ShowQueryView(Lm_DEAL deal)
 {
     CFrameTrading* const trading = CFrameTrading::Of(*this);
-    return trading && trading->SelectTradeViewByKind(DealKindToViewMarket(deal), ViewKind::Query);
+    return trading && trading->ShowViewOf(deal, ViewKind::Query);
 }
 
 // --- What happens to the buckets
@@ -344,10 +354,16 @@ void CVazBucketWnd::OnContextMenu(CPoint onScreen) { CMenu(menu::OrderBuckets).T
 
 // --- The window
 
+bool CVazBucketWnd::HasKindButtons() const
+{
+    const auto isOffered = [offered = GetMarkets()](const KindInfo& each) { return (each.markets & offered) != 0; };
+    return barPlace_ == Bar::Own || std::ranges::count_if(kKinds, isOffered) > 1;
+}
+
 void CVazBucketWnd::ShowKindButtons()
 {
     for (int place = 0; place < std::ssize(kKinds); ++place) {
-        kinds_[place].ShowWindow(barPlace_ == Bar::Own && GetOfferedMarkets() & kKinds[place].markets);
+        kinds_[place].ShowWindow(HasKindButtons() && GetMarkets() & kKinds[place].markets);
         kinds_[place].SetCheck(kKinds[place].kind == kind_);
     }
 }
@@ -375,14 +391,14 @@ void CVazBucketWnd::Layout()
         bar_->MoveWindow({0, 0, client.right, top});
     }
     for (int place = 0; place < std::ssize(kinds_); ++place) {
-        if (!(GetOfferedMarkets() & kKinds[place].markets)) continue;
+        if (!(GetMarkets() & kKinds[place].markets)) continue;
         kinds_[place].MoveWindow({left, top, left + kButtonWidth, top + kLine});
         left += kButtonWidth;
     }
     barButton_.ShowWindow(HasBar() && client.right - kBarButtonWidth >= left);
     barButton_.SetToolTip(showsBar_ ? text::BucketHideBar : text::BucketShowBar);
     barButton_.MoveWindow({client.right - kBarButtonWidth, top, client.right, top + kLine});
-    if (barPlace_ == Bar::Own) top += kLine;
+    if (HasKindButtons()) top += kLine;
     tabs_.ShowWindow(set_.has_value());
     tabs_.MoveWindow({0, top, client.right, std::max(client.bottom, top)});
     Invalidate();

@@ -42,6 +42,8 @@ public:
     void SetKind(Kind kind);
     Kind GetKind() const { return kind_; }
 
+    void OfferMarkets(unsigned markets); // of the namespace support; at first all that he has
+
     // Into the shown bucket, after it has turned to their market. False: they are not taken.
     bool TakeOrders(const OrderArray& orders);
     CViewTradeM* GetActiveList() const; // null before a login to trade
@@ -49,10 +51,7 @@ public:
 
     CTradeBar* GetTradeBar() const override;
     CViewTabs* GetTabControl() const override { return nullptr; }
-    CPoint GetViewPosition(ViewKind kind) const override
-    {
-        return set_ ? set_->group.GetPosition(kind) : CPoint{-1, -1};
-    }
+    unsigned GetMarkets() const override;
     bool ShowQueryView(Lm_DEAL deal) override;
     bool ForwardOrderToView(ViewKind, const OrderArray&) override { return false; }
 
@@ -80,6 +79,7 @@ private:
     void ShowPage(int place);
     void Arrange();
     void Layout();
+    bool HasKindButtons() const; // where he has a choice
     void ShowKindButtons();
     void ToggleBar();
 
@@ -96,6 +96,7 @@ private:
 
     CString inst_;
     Bar barPlace_ = Bar::Own;
+    unsigned markets_ = ~0U;
     Kind kind_ = Stocks;
     std::optional<CTradeBarConfig> set_; // none: he cannot trade there
     std::array<CKYTwoStateTextBtn, 4> kinds_;

@@ -23,7 +23,7 @@ public:
 
     CTradeBar* GetTradeBar() const override { return bar_.get(); }
     CViewTabs* GetTabControl() const override { return nullptr; }
-    CPoint GetViewPosition(ViewKind) const override { return {-1, -1}; }
+    unsigned GetMarkets() const override { return support::Securities; }
     bool ShowQueryView(Lm_DEAL) override { return true; }
     bool ForwardOrderToView(ViewKind, const OrderArray&) override { return false; }
 

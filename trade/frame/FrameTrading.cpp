@@ -326,18 +326,17 @@ bool CFrameTrading::SelectTradeView(int group, int view, int inner)
     return true;
 }
 
-bool CFrameTrading::SelectTradeViewByKind(int group, ViewKind kind)
+bool CFrameTrading::ShowViewOf(Lm_DEAL deal, ViewKind kind, Lm_TT type)
 {
     CVazView* const screen = ShowTradeScreen();
-    if (!screen || !screen->SwitchGroup(group)) return false;
-    const CPoint position = screen->FindGroup(group)->GetPosition(kind);
+    if (!screen || !screen->SwitchToGroupOf(deal, type)) return false;
+    const CPoint position = screen->FindGroup(screen->GetCurrentGroup())->GetPosition(kind);
     return position.x < kFirstGroupID || SelectTradeView(position.x - kFirstGroupID, position.y);
 }
 
 bool CFrameTrading::OpenTradeViewByCommand(const CString& command)
 {
     constexpr int kOrders = 1, kPreOrders = 2, kFills = 4;
-    constexpr int kAfterHoursGroup = 4, kOddLotGroup = 5;
     const std::vector<CString> fields = Split(command, ":");
     if (fields.size() < 3 || !ShowTradeScreen() || !DealMgr()->SetActService(fields[1])) return false;
     const CString kind = MakeUpper(fields[0]);
@@ -353,10 +352,7 @@ bool CFrameTrading::OpenTradeViewByCommand(const CString& command)
                           : flags & kFills   ? ViewKind::Match
                           : flags & kOrders  ? ViewKind::Query
                                              : ViewKind::Order;
-    const int own = type == Lm_TT::OddLotAfterHours ? kOddLotGroup
-                    : type == Lm_TT::FixedPrice     ? kAfterHoursGroup
-                                                    : DealKindToViewMarket(deal);
-    if (!SelectTradeViewByKind(own, view) && !SelectTradeViewByKind(0, view)) return false;
+    if (!ShowViewOf(deal, view, type)) return false;
     if (CTradeBar* const bar = kind == "F" ? GetVisibleTradeBar() : nullptr) bar->ChangeTrade(deal);
     return true;
 }

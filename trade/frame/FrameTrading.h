@@ -28,7 +28,7 @@ public:
 
     // --- The trade screen, which comes to the front. Groups count from 0. False: it has no such view.
     bool SelectTradeView(int group, int view, int inner = -1);
-    bool SelectTradeViewByKind(int group, ViewKind kind);
+    bool ShowViewOf(Lm_DEAL deal, ViewKind kind, Lm_TT type = Lm_TT::None); // in the group of that market
     // "Q:service:deal type[:trade type:text:flags]" shows orders or fills, "F:..." the order entry, "M:service:500,1"
     // a view by its place.
     bool OpenTradeViewByCommand(const CString& command);
@@ -39,6 +39,7 @@ public:
     bool DispatchOrderToTradeTarget(const COrder& order, std::optional<OrderTarget> target = {}); // none: as he has set
     bool SendOrders(const OrderArray& orders, CWnd* owner = nullptr); // its dialogs stand over the owner
     bool SendOrder(const COrder& order, CWnd& owner);                 // shared out or in pieces, as he has set
+    bool PutIntoBucket(const OrderArray& orders);                     // of one market, on the trade screen
     static bool IsTargetAvailable(OrderTarget target);
     void NotifyTradeExe(const COrder& order); // that it was sent or changed
 

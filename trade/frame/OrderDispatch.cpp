@@ -149,8 +149,12 @@ bool CFrameTrading::CollectOrders(const OrderArray& orders)
     if (orders.empty() || !IsTrading()) return false;
     const WndPtr<CMainFrame> frame(&frame_);
     if (std::exchange(owesNotice_, false)) ShowMessage(&frame_, text::SeparateOrders, MB_ICONINFORMATION);
-    return frame && frame->GetSafeHwnd() &&
-           SelectTradeViewByKind(DealKindToViewMarket(orders.front()->DealType), ViewKind::OrderBucket) &&
+    return frame && frame->GetSafeHwnd() && PutIntoBucket(orders);
+}
+
+bool CFrameTrading::PutIntoBucket(const OrderArray& orders)
+{
+    return !orders.empty() && ShowViewOf(orders.front()->DealType, ViewKind::OrderBucket) &&
            GetTradeContent()->GetViews().ForwardOrderToView(ViewKind::OrderBucket, orders);
 }
 

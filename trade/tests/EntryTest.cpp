@@ -160,13 +160,13 @@ TEST_F(Entry, EachMarketGoesFromItsQuoteToItsListOfFills)
         CTradePriceSetting::SendAtOnce;
     for (CTPSettingType& market : setting.m_Types)
         market.RTBSType = 1; // a click on the ask buys
-    const std::tuple<CString, int, Lm_TT, int> cases[] = {{"2330.TW", field::BestAsk, Lm_TT::Regular, 0},
-                                                          {"2317.TW", field::OddAsk, Lm_TT::OddLot, 0},
-                                                          {"FIMTX*1.TF", field::BestAsk, Lm_TT::Futures, 1},
-                                                          {option, field::BestAsk, Lm_TT::Options, 1},
-                                                          {"7502.TW", field::BestAsk, Lm_TT::Emerging, 0},
-                                                          {"00005.HK", field::BestAsk, Lm_TT::Overseas, 9}};
-    for (const auto& [symbol, field, type, group] : cases) {
+    const std::tuple<CString, int, Lm_TT> cases[] = {{"2330.TW", field::BestAsk, Lm_TT::Regular},
+                                                     {"2317.TW", field::OddAsk, Lm_TT::OddLot},
+                                                     {"FIMTX*1.TF", field::BestAsk, Lm_TT::Futures},
+                                                     {option, field::BestAsk, Lm_TT::Options},
+                                                     {"7502.TW", field::BestAsk, Lm_TT::Emerging},
+                                                     {"00005.HK", field::BestAsk, Lm_TT::Overseas}};
+    for (const auto& [symbol, field, type] : cases) {
         SCOPED_TRACE(symbol);
         Frame().GetWorkspaces().SwitchWorkspace(0);
         ASSERT_TRUE(ClickPrice(symbol, field));
@@ -179,7 +179,7 @@ TEST_F(Entry, EachMarketGoesFromItsQuoteToItsListOfFills)
         ASSERT_EQ(form.GetTrouble(), "");
         if (oddLots) oddLots->ShowWindow(false);
         Frame().SetForegroundWindow();
-        ASSERT_TRUE(Trading().SelectTradeViewByKind(group, type == Lm_TT::OddLot ? ViewKind::Query : ViewKind::Match));
+        ASSERT_TRUE(Trading().ShowViewOf(GetDealType(type), type == Lm_TT::OddLot ? ViewKind::Query : ViewKind::Match));
         COrder listed;
         ASSERT_TRUE(Await([&] {
             CQueryView& view = *FindVisible<CQueryView>(Frame());
@@ -727,7 +727,7 @@ TEST_F(Entry, ANewPriceFromTheListIsHeldAgainstTheQuoteOfASymbolThatNoPaneShows)
     while (StockMgr()->GetPoolStockKey(order.ProdID))
         StockMgr()->DelPoolStockKey(order.ProdID);
     setting.m_SafeSetting = {CTradeSafeSetting::NotAtLimit, CTradeSafeSetting::LimitUp};
-    ASSERT_TRUE(Trading().SelectTradeViewByKind(0, ViewKind::Query));
+    ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Query));
     CRevUvezudAzev& report = AwaitRows(1).GetReport();
     const auto hasQuote = [&] { return StockMgr()->GetPoolStockKey(order.ProdID)->IsQuoteValid(); };
     ReportCell button = report.GetCell(0, CQueryView::kButtons);

@@ -251,7 +251,7 @@ TEST_F(Service, ItsOwnHomeComesFirstAndItsPageIsAClickAway)
 TEST_F(Service, TheTradeScreenTurnsToTheOrderThatWasSentAndTheBarKeepsTheKeyboard)
 {
     LogIn("demo");
-    ASSERT_TRUE(Trading().SelectTradeViewByKind(0, ViewKind::Match));
+    ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Match));
     CVazViewWnd& views = FindVisible<CVazView>(Frame())->GetViews();
     const int fills = views.GetTabControl()->GetSelectedView();
     CTradeBar& bar = *Trading().GetVisibleTradeBar();

@@ -125,10 +125,19 @@ void CVazView::ShowGroupButtons()
         button->SetCheck(button->GetDlgCtrlID() == GetViews().GetGroupID());
 }
 
-// Emerging stocks are listed among the others where they have no group of their own.
+// Without a group of their own, emerging stocks and what is traded after the close are listed among the others.
+bool CVazView::SwitchToGroupOf(Lm_DEAL deal, Lm_TT type)
+{
+    constexpr int kAfterHours = 4, kOddLots = 5;
+    const int own = type == Lm_TT::OddLotAfterHours ? kOddLots
+                    : type == Lm_TT::FixedPrice     ? kAfterHours
+                                                    : DealKindToViewMarket(deal);
+    return SwitchGroup(own) || SwitchGroup(DealKindToViewMarket(Lm_DEAL::Stock));
+}
+
 bool CVazView::ShowOrder(const COrder& order)
 {
-    if (!SwitchGroup(DealKindToViewMarket(order.DealType))) SwitchGroup(DealKindToViewMarket(Lm_DEAL::Stock));
+    SwitchToGroupOf(order.DealType);
     return CTradeContentWnd::ShowOrder(order);
 }
 

@@ -42,6 +42,7 @@ public:
 
     // Groups by their number, from 0. False: the layout lacks it, or his accounts do.
     bool SwitchGroup(int group);
+    bool SwitchToGroupOf(Lm_DEAL deal, Lm_TT type = Lm_TT::None);
     int GetCurrentGroup() { return GetViews().GetGroupID() - kFirstGroupID; }
     const CTradeGroupDoc* FindGroup(int group) const;
     bool ShowOrder(const COrder& order) override; // above the lists of its market

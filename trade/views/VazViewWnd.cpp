@@ -30,6 +30,7 @@ void CVazViewWnd::ShowGroup(const CTradeGroupDoc& group, Lm_DEAL barDeal)
 {
     TellActiveView(false);
     group_ = group;
+    deal_ = barDeal;
     ShowBar(barDeal);
     if (!groups_.contains(group.id)) {
         groups_[group.id] = std::make_unique<CViewTabs>();
@@ -103,22 +104,24 @@ CViewTabs* CVazViewWnd::GetTabControl() const
     return groups_.contains(group_.id) ? groups_.at(group_.id).get() : nullptr;
 }
 
-CPoint CVazViewWnd::GetViewPosition(ViewKind kind) const
+// A list of stock orders has those of emerging stocks too.
+unsigned CVazViewWnd::GetMarkets() const
 {
-    return group_.id != 0 ? group_.GetPosition(kind) : CPoint{-1, -1};
+    if (deal_ == Lm_DEAL::Futures) return support::Contracts;
+    const bool listsStocks = deal_ == Lm_DEAL::Stock && HasKind(ViewKind::Query);
+    return DealKindToMarketMask(deal_) | (listsStocks ? support::Emerging : 0);
 }
 
 bool CVazViewWnd::SelectKind(ViewKind kind)
 {
-    const CPoint position = GetViewPosition(kind);
-    return position.x == group_.id && GetTabControl()->SelectView(position.y);
+    return HasKind(kind) && GetTabControl()->SelectView(group_.GetPosition(kind).y);
 }
 
 bool CVazViewWnd::ShowQueryView(Lm_DEAL deal)
 {
-    if (SelectKind(ViewKind::Query)) return true;
+    if (GetMarkets() & DealKindToMarketMask(deal) && SelectKind(ViewKind::Query)) return true;
     CFrameTrading* const trading = CFrameTrading::Of(*this);
-    return trading && trading->SelectTradeViewByKind(DealKindToViewMarket(deal), ViewKind::Query);
+    return trading && trading->ShowViewOf(deal, ViewKind::Query);
 }
 
 bool CVazViewWnd::ForwardOrderToView(ViewKind kind, const OrderArray& orders)
@@ -126,12 +129,15 @@ bool CVazViewWnd::ForwardOrderToView(ViewKind kind, const OrderArray& orders)
     return SelectKind(kind) && GetTabControl()->GetActiveView() && GetTabControl()->GetActiveView()->SetOrder(orders);
 }
 
-// An order that its own list refuses does not go into another one.
+// An order that the list of its market refuses does not go into another one.
 bool CVazViewWnd::OnOrderWish(OrderWish wish, COrder order)
 {
-    if (wish == OrderWish::ToBucket && SelectKind(ViewKind::OrderBucket))
-        return ForwardOrderToView(ViewKind::OrderBucket, ShareOut(order));
     CFrameTrading* const trading = CFrameTrading::Of(*this);
+    if (wish == OrderWish::ToBucket && HasKind(ViewKind::OrderBucket)) {
+        if (!(GetMarkets() & DealKindToMarketMask(order.DealType)))
+            return trading && trading->PutIntoBucket(ShareOut(order));
+        if (SelectKind(ViewKind::OrderBucket)) return ForwardOrderToView(ViewKind::OrderBucket, ShareOut(order));
+    }
     return trading && trading->OnTradeMessage(wish, std::move(order));
 }
 

@@ -18,7 +18,7 @@ public:
 
     CTradeBar* GetTradeBar() const override;
     CViewTabs* GetTabControl() const override;
-    CPoint GetViewPosition(ViewKind kind) const override;
+    unsigned GetMarkets() const override;
     bool ShowQueryView(Lm_DEAL deal) override;
     bool ForwardOrderToView(ViewKind kind, const OrderArray& orders) override;
 
@@ -34,12 +34,14 @@ private:
     void BeginBarAnew();
     void Layout();
     void TellActiveView(bool isInFront);
+    bool HasKind(ViewKind kind) const { return group_.id != 0 && group_.GetPosition(kind).x == group_.id; }
     bool SelectKind(ViewKind kind);
     bool OnOrderWish(OrderWish wish, COrder order);
 
     std::unique_ptr<CTradeBar> bar_;
     std::map<int, std::unique_ptr<CViewTabs>> groups_;
     CTradeGroupDoc group_;
+    Lm_DEAL deal_ = Lm_DEAL::None; // of that group
     bool hasBar_ = false;
     Lm_DEAL contracts_ = Lm_DEAL::Futures; // the form for contracts that he used last
     bool isActive_ = true;

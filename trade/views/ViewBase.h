@@ -18,7 +18,7 @@ class CVazViewInterface
 public:
     virtual CTradeBar* GetTradeBar() const = 0;   // null while it shows none
     virtual CViewTabs* GetTabControl() const = 0; // of its current group; null without one
-    virtual CPoint GetViewPosition(ViewKind kind) const = 0;
+    virtual unsigned GetMarkets() const = 0;      // of the namespace support: whose orders its lists take
     virtual bool ShowQueryView(Lm_DEAL deal) = 0; // its own list of orders, or else that of the trade screen
     virtual bool ForwardOrderToView(ViewKind kind, const OrderArray& orders) = 0;
 

@@ -18,6 +18,8 @@
 #include "trade/buckets/tests/BucketFixture.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/testing/FindVisible.h"
+#include "trade/views/QueryView.h"
+#include "trade/views/TradeScreen.h"
 #include "ui/Popup.h"
 #include "ui/Timer.h"
 
@@ -500,15 +502,25 @@ TEST_F(Buckets, EachMarketHasItsList)
     }
 }
 
-TEST_F(Buckets, TheBarAboveTheTradeViewsFillsTheirBuckets)
+// The bar may stand on another market than the lists below it, on the trade screen as on pages of trade views.
+TEST_F(Buckets, WhatHePutsAsideFromABarIsInTheListThatComesUp)
 {
     CFrameTrading& trading = *CFrameTrading::Of(Frame());
-    const std::tuple<int, CString, Kind> cases[] = {{0, "2330.TW", Kind::Stocks},
-                                                    {1, GetKey("FIMTX*1.TF").GetReadID(), Kind::Contracts},
-                                                    {9, "00005.HK", Kind::Overseas}};
-    for (const auto& [group, symbol, kind] : cases) {
-        SCOPED_TRACE(symbol);
-        ASSERT_TRUE(trading.SelectTradeViewByKind(group, ViewKind::Query));
+    const CString future = GetKey("FIMTX*1.TF").GetReadID();
+    const char* const stocks = "module://23?1";
+    const char* const preparedStocks = "module://23?21";
+    const std::tuple<const char*, CString, Kind> cases[] = {{CVazView::kLink, "2330.TW", Kind::Stocks},
+                                                            {CVazView::kLink, future, Kind::Contracts},
+                                                            {CVazView::kLink, "00005.HK", Kind::Overseas},
+                                                            {CVazView::kLink, "7502.TW", Kind::Emerging},
+                                                            {stocks, "7502.TW", Kind::Emerging},
+                                                            {preparedStocks, future, Kind::Contracts},
+                                                            {preparedStocks, "7502.TW", Kind::Emerging}};
+    std::map<CString, std::size_t> listed;
+    for (const auto& [place, symbol, kind] : cases) {
+        SCOPED_TRACE(Format("%s on %s", symbol, CString(place)));
+        if (place == CVazView::kLink) ASSERT_TRUE(trading.ShowViewOf(Lm_DEAL::Stock, ViewKind::Query));
+        else ASSERT_TRUE(Frame().OpenLink(place));
         CTradeBar& bar = *trading.GetVisibleTradeBar();
         ASSERT_TRUE(bar.SetOrder(
             MakeOrder(symbol, Lm_BS::Buy, COrderUtil::GetVolUnit(Lm_DEAL::Stock, Lm_TT::Regular, symbol))));
@@ -517,9 +529,39 @@ TEST_F(Buckets, TheBarAboveTheTradeViewsFillsTheirBuckets)
         auto* const folder = FindVisible<CViewTradeFolder>(Frame());
         ASSERT_NE(folder, nullptr);
         EXPECT_EQ(folder->GetBuckets().GetKind(), kind);
-        ASSERT_EQ(List(folder->GetBuckets()).GetOrders().size(), 1U);
-        EXPECT_EQ(List(folder->GetBuckets()).GetOrders()[0]->ProdID, symbol);
-        input::SavePicture(Frame(), Format("bucket-folder-%d", group));
+        const OrderArray orders = List(folder->GetBuckets()).GetOrders();
+        ASSERT_EQ(orders.size(), ++listed[symbol]);
+        EXPECT_EQ(orders[0]->ProdID, symbol);
+        input::SavePicture(Frame(), Format("bucket-folder-%d", static_cast<int>(kind)));
+    }
+    // There it stays after a look at another view, and he can turn to the other stocks and back.
+    ASSERT_TRUE(trading.ShowViewOf(Lm_DEAL::Emerging, ViewKind::Query));
+    ASSERT_TRUE(trading.ShowViewOf(Lm_DEAL::Emerging, ViewKind::OrderBucket));
+    CVazBucketWnd& buckets = FindVisible<CViewTradeFolder>(Frame())->GetBuckets();
+    const auto press = [&buckets](Kind kind) {
+        const CWnd* const button = buckets.GetDlgItem(CVazBucketWnd::kFirstKindButton + kind - Kind::Stocks);
+        ASSERT_TRUE(button->IsWindowVisible());
+        input::Click(*button, button->GetClientRect().CenterPoint());
+    };
+    EXPECT_EQ(buckets.GetKind(), Kind::Emerging);
+    press(Kind::Stocks);
+    EXPECT_EQ(List(buckets).GetOrders()[0]->ProdID, "2330.TW");
+    press(Kind::Emerging);
+    EXPECT_EQ(List(buckets).GetOrders()[0]->ProdID, "7502.TW");
+}
+
+// The lists in front may be of another market than the order that has just left from the bar.
+TEST_F(Buckets, TheListOfOrdersThatComesUpHasTheSentOrder)
+{
+    using enum Lm_DEAL;
+    CFrameTrading& trading = *CFrameTrading::Of(Frame());
+    const std::tuple<Lm_DEAL, Lm_DEAL, Lm_DEAL> cases[] = {
+        {Stock, Futures, Futures}, {Futures, Emerging, Stock}, {Futures, Overseas, Overseas}, {Overseas, Stock, Stock}};
+    for (const auto& [front, deal, listed] : cases) {
+        ASSERT_TRUE(trading.ShowViewOf(front, ViewKind::OrderBucket));
+        trading.NotifyTradeExe({.DealType = deal});
+        EXPECT_EQ(DealKindToViewMarket(trading.GetVisibleTradeBar()->GetTrade()), DealKindToViewMarket(listed));
+        EXPECT_NE(FindVisible<CQueryView>(Frame()), nullptr);
     }
 }
 
