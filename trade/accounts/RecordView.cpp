@@ -221,10 +221,12 @@ std::optional<Lm_OT> ReadCredit(const CString& code)
 }
 
 CRecordView::CRecordView(const RecordViewInfo& info)
-    : CViewStrategyTitleReport({.market = info.market,
-                                .shown = info.span == RecordViewInfo::Past ? 0 : shows::Fills,
-                                .hasAllAccountsItem = !*info.endpoint,
-                                .hasDates = info.span == RecordViewInfo::Past}),
+    : CViewStrategyTitleReport(
+          {.market = info.market,
+           .shown = shows::Fills,
+           .hasAllAccountsItem = !*info.endpoint,
+           .hasDates = info.span == RecordViewInfo::Past,
+           .hasServerPrices = info.span == RecordViewInfo::Now && std::ranges::any_of(info.columns, IsGain)}),
       info_(info)
 {
     On(kReport, RN_BUTTONCLICK, &CRecordView::OnButton);

@@ -42,7 +42,7 @@ CActionArgs GetActions(const COrder& order)
 
 CQueryView::CQueryView(const QueryViewInfo& info)
     : CQueryView(info, {.market = info.market,
-                        .shown = info.hasDates ? 0 : shows::Orders | shows::Fills,
+                        .shown = shows::Orders | shows::Fills,
                         .hasAllAccountsItem = true,
                         .hasDates = info.hasDates})
 {

@@ -28,7 +28,7 @@ struct QueryViewInfo {
     const char* className;
     int viewData = -1; // -1: any
     AccountKind market = AccountKind::Securities;
-    bool hasDates = false; // then it does not follow the day's reports
+    bool hasDates = false;
     RequestPtr (*ask)(ITSObject& object, AccountKind market, int firstDate, int lastDate);
     // Each begins as a copy of the blank row, which has the account. Its SubOrders stand below it.
     std::vector<COrder> (*read)(const ResultPtr& result, const COrder& blank);

@@ -18,7 +18,7 @@
 namespace
 {
 constexpr int kAllAccounts = -1;
-constexpr int kPatience = 60'000;
+constexpr int kPatience = 60'000, kPriceLife = 30'000;
 constexpr int kTitleHeight = 32;
 
 CTime MonthsBefore(CTime day, int months) { return {day.GetYear(), day.GetMonth() - months, day.GetDay()}; }
@@ -151,8 +151,26 @@ void CViewStrategyTitleBase::OnAccountChange()
 
 void CViewStrategyTitleBase::InitDateRange()
 {
-    constexpr int kMonthsPlace = 1;
     if (!traits_.hasDates) return;
+    FindToday();
+    from_.SetDate(std::max(MonthsBefore(CTime::FromDate(today_), 1).GetDate(), earliestDate_));
+    to_.SetDate(today_);
+}
+
+// A range that reaches today does so tomorrow, too.
+void CViewStrategyTitleBase::FollowToday()
+{
+    const int former = today_;
+    if (!traits_.hasDates) return;
+    FindToday();
+    if (to_.GetDate() != former || former == today_) return;
+    from_.SetDate(std::max(from_.GetDate(), earliestDate_));
+    to_.SetDate(today_);
+}
+
+void CViewStrategyTitleBase::FindToday()
+{
+    constexpr int kMonthsPlace = 1;
     COrder today{.TT = traits_.market == AccountKind::Futures    ? GetUsualTradeType(Lm_DEAL::Futures)
                        : traits_.market == AccountKind::HongKong ? Lm_TT::Overseas
                                                                  : Lm_TT::Regular};
@@ -160,8 +178,7 @@ void CViewStrategyTitleBase::InitDateRange()
     const CTradeSvcConfig* const config = GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(service_);
     const int months = config ? config->GetViewSettingValue(GetFooterID(), kMonthsPlace) : -1;
     earliestDate_ = months < 0 ? 0 : MonthsBefore(day, months).GetDate();
-    from_.SetDate(std::max(MonthsBefore(day, 1).GetDate(), earliestDate_));
-    to_.SetDate(day.GetDate());
+    today_ = day.GetDate();
 }
 
 CString CViewStrategyTitleBase::FindObstacle()
@@ -183,7 +200,7 @@ void CViewStrategyTitleBase::OnInitialUpdate()
 void CViewStrategyTitleBase::ResetQuest()
 {
     isInFront_ = false;
-    if (IsQuerying()) isOutdated_ = true;
+    isOutdated_ = isOutdated_ || IsQuerying() || traits_.hasServerPrices;
     StopQuery();
 }
 
@@ -222,6 +239,7 @@ void CViewStrategyTitleBase::StopQuery()
 {
     timeOut_.Stop();
     delay_.Stop();
+    renewal_.Stop();
     if (IsQuerying()) status_.SetWindowText({});
     for (const auto& [account, request] : std::exchange(requests_, {}))
         request->Cancel();
@@ -257,6 +275,7 @@ void CViewStrategyTitleBase::TakeAnswers()
     const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
     status_.SetWindowText(Format(text::QueryTime, now.Format("%H:%M:%S")));
     if (isOutdated_) Requery();
+    else if (traits_.hasServerPrices) renewal_.StartOnce(kPriceLife);
 }
 
 void CViewStrategyTitleBase::OnTimeOut()
@@ -280,13 +299,15 @@ void CViewStrategyTitleBase::OnTradeNotify(const LmTradeNotify& notify)
         return MatchOrderCondition(notify, traits_.shown, service_, account.kind, account.tradeID) !=
                TradeRefresh::None;
     };
-    if (traits_.shown != 0 && std::ranges::any_of(GetSelectedAccounts(), concerns)) Requery();
+    if (HasToday() && std::ranges::any_of(GetSelectedAccounts(), concerns)) Requery();
 }
 
 void CViewStrategyTitleBase::OnRefreshQuery(HWND sender, AccountKind market)
 {
     const bool isOurs = market == AccountKind::Any || traits_.market == AccountKind::Any || market == traits_.market;
-    if (traits_.shown != 0 && sender != GetSafeHwnd() && isOurs) Requery();
+    if (sender == GetSafeHwnd() || !isOurs || accounts_.empty()) return;
+    FollowToday();
+    if (HasToday()) Requery();
 }
 
 // After a login the answer may be here before the names of what it lists.

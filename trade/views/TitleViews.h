@@ -35,6 +35,7 @@ protected:
         unsigned shown = 0; // of the namespace shows: it asks again when these change
         bool hasAllAccountsItem = false;
         bool hasDates = false;
+        bool hasServerPrices = false; // or what the server reckons with them; these don't follow the market
     };
     struct Answer {
         AccInfo account;
@@ -68,6 +69,9 @@ protected:
 
 private:
     void InitDateRange();
+    void FindToday();
+    void FollowToday();
+    bool HasToday() const { return !traits_.hasDates || to_.GetDate() >= today_; }
     void StartQuery();
     void Fail(const CString& reason);
     void OnQueryButton();
@@ -94,7 +98,9 @@ private:
     CTimer timeOut_{this, &CViewStrategyTitleBase::OnTimeOut};
     CTimer delay_{this, &CViewStrategyTitleBase::Requery};
     CTimer release_{this, &CViewStrategyTitleBase::TakeAnswers};
+    CTimer renewal_{this, &CViewStrategyTitleBase::Requery};
     int earliestDate_ = 0;
+    int today_ = 0; // for orders; after the close it may be the next day
     bool isInFront_ = false;
     bool isOutdated_ = true;
 };

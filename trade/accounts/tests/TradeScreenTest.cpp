@@ -1,5 +1,7 @@
 // The trade screen's views about accounts.
 #include "trade/views/TradeScreen.h"
+#include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/Session.h"
 #include "RvProxy/Market.h"
 #include "base/UserFolders.h"
 #include "frame/MainFrame.h"
@@ -7,6 +9,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"
 #include "pages/Doc.h"
+#include "resources/texts/Accounts.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
 #include "testing/Steps.h"
@@ -345,6 +348,46 @@ TEST_F(TradeScreen, ReportsOfHisAccountsOpenByTheirNumbers)
         input::Click(list, {8, list.GetClientRect().bottom - 30}); // and on to the next one from there
     }
     sheet.Save("accounts-reports");
+}
+
+// Realised gains: of a range that reaches today, and of one that has ended.
+TEST_F(TradeScreen, AListThatReachesTodayHasWhatHeHasJustDoneAlsoOnTheNextDay)
+{
+    constexpr int kAccounts = 16, kGains = 11;
+    auto& view = Open<CRecordView>(0, kAccounts, kGains);
+    const auto count = [&view] { return view.GetReport().GetRowCount(); };
+    const auto getDay = [&view](const ControlId<CDateTimeCtrl>& date) -> CDateTimeCtrl& {
+        return dynamic_cast<CDateTimeCtrl&>(*view.GetDlgItem(date.value));
+    };
+    const int atFirst = count();
+    Trade("2330.TW", Lm_BS::Sell, 1000);
+    EXPECT_TRUE(Await([&] { return count() == atFirst + 1; }));
+
+    constexpr int kTomorrow = kNow.date + 1;
+    house::SetClock({kTomorrow, kNow.millisecond}, 0);
+    KYSSetTDate(kService, LmTradingDate::Stocks, {.date = CTime::FromDate(kTomorrow)});
+    SendMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
+    EXPECT_EQ(getDay(CRecordView::kTo).GetDate(), kTomorrow);
+    EXPECT_TRUE(view.IsQuerying());
+    EXPECT_TRUE(Await([&] { return !view.IsQuerying(); }));
+
+    // What he asks of the past stays as it is.
+    getDay(CRecordView::kTo).SetDate(kNow.date - 1);
+    SendMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
+    EXPECT_FALSE(view.IsQuerying());
+    EXPECT_EQ(getDay(CRecordView::kTo).GetDate(), kNow.date - 1);
+}
+
+// The server reckons these.
+TEST_F(TradeScreen, OpenGainsAreThoseOfNowWheneverHeComesBackToThem)
+{
+    constexpr int kAccounts = 16, kOpenGains = 4, kHour = 3'600'000;
+    const auto read = [this] { return SumColumn(kAccounts, kOpenGains, text::AccountLastPrice); };
+    const double earlier = read();
+    EXPECT_EQ(read(), earlier);
+    Open<CViewStrategyTitleBase>(0, 0);
+    house::SetClock({kNow.date, kNow.millisecond + kHour}, 0);
+    EXPECT_TRUE(Await([&] { return read() != earlier; }));
 }
 
 TEST_F(TradeScreen, ADateIsTypedWhereItStandsAndBeginsNoSymbol)
