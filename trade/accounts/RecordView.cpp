@@ -73,6 +73,7 @@ CString FormatClock(const CString& time)
     return time.size() < 6 ? time : Format("%s:%s:%s", Left(time, 2), Mid(time, 2, 2), Mid(time, 4, 2));
 }
 
+bool HasButtons(FieldKind kind) { return kind == FieldKind::Button || kind == FieldKind::Subscription; }
 bool IsNumber(FieldKind kind) { return kind >= FieldKind::Count && kind <= FieldKind::Ratio; }
 bool IsSummed(FieldKind kind)
 {
@@ -147,6 +148,7 @@ CString ReadText(const CXmlNode& record, const RecordColumn& column, const Recor
     case FieldKind::YesNo: return CompareNoCase(value, "Y") == 0 || value == "1" ? text::AccountYes : text::AccountNo;
     case FieldKind::Stopped: return CompareNoCase(value, "Y") == 0 ? text::AccountStopped : text::AccountAllowed;
     case FieldKind::Button: return column.title;
+    case FieldKind::Subscription: break;
     }
     return {};
 }
@@ -204,14 +206,16 @@ public:
     const AccInfo account;
 };
 
-class CButtonItem : public CVazRecItemSingleButton
+CActionArgs GetActions(const CXmlNode& row, const RecordColumn& column)
 {
-public:
-    CButtonItem(const CString& caption, bool isOffered) : CVazRecItemSingleButton(caption, rowcommand::Send)
-    {
-        if (!isOffered) actions.clear();
-    }
-};
+    COrder order;
+    if (!column.makeOrder(row, order)) return {};
+    if (column.kind == FieldKind::Button) return {{.command = rowcommand::Send, .caption = column.title}};
+    const std::vector<CString> fields = Split(column.fields, " ");
+    const auto may = [&](int field) { return CompareNoCase(row.GetAttribute(fields[field]), "Y") == 0; };
+    return {{.command = rowcommand::Send, .isEnabled = may(0), .caption = text::AccountSubscribe},
+            {.command = rowcommand::CancelOrder, .isEnabled = may(1), .caption = text::AccountUnsubscribe}};
+}
 } // namespace
 
 std::optional<Lm_OT> ReadCredit(const CString& code)
@@ -244,7 +248,8 @@ bool CRecordView::OnCreate()
         CXTPReportColumn& column = columns.Add(columns.GetCount(), field.title, kWidth);
         if (field.group.value != 0) column.groupCaption = field.group;
         column.alignment = IsNumber(field.kind) ? DT_RIGHT : DT_LEFT;
-        column.isEditable = field.kind == FieldKind::Button;
+        column.isEditable = HasButtons(field.kind);
+        column.isAutoSize = field.kind != FieldKind::Subscription; // both buttons show their words
     }
     columns.Add(columns.GetCount(), text::ConfirmAccount, kWidth).isVisible = !*info_.endpoint; // that is one account's
     CXTPReportControl::Options options = GetReport().GetOptions();
@@ -283,9 +288,8 @@ void CRecordView::AddRecord(const CXmlNode& row, const AccInfo& account)
 {
     const auto record = std::make_shared<CFieldRecord>(row, account);
     for (const RecordColumn& column : info_.columns) {
-        COrder order;
-        if (column.kind == FieldKind::Button) {
-            record->AddItem<CButtonItem>(column.title, column.makeOrder(row, order));
+        if (HasButtons(column.kind)) {
+            record->AddItem<CVazRecItemButton>(GetActions(row, column));
             continue;
         }
         const auto number = IsNumber(column.kind) ? std::optional(GetNumber(row, column)) : std::nullopt;
@@ -304,7 +308,7 @@ CString CRecordView::IdentifyRow(int row)
     if (!record) return {};
     CString id = record->account.tradeID;
     for (const RecordColumn& column : info_.columns)
-        if (!IsNumber(column.kind) && column.kind != FieldKind::Button)
+        if (!IsNumber(column.kind) && !HasButtons(column.kind))
             id += "\n" + record->fields.GetAttribute(Split(column.fields, " ").front());
     return id;
 }
@@ -342,6 +346,16 @@ void CRecordView::OnButton(const ReportCell& cell)
 {
     const int place = cell.GetItemIndex();
     if (place < 0 || place >= std::ssize(info_.columns)) return;
-    if (const std::optional<COrder> order = MakeRowOrder(cell.row, info_.columns[place].makeOrder))
-        HandOverOrder(*this, *order);
+    const std::optional<COrder> order = MakeRowOrder(cell.row, info_.columns[place].makeOrder);
+    if (!order) return;
+    if (info_.columns[place].kind == FieldKind::Button) HandOverOrder(*this, *order);
+    else Subscribe(*order, cell.hit == rowcommand::Send ? AUTH_OPTION::Subscribe : AUTH_OPTION::Unsubscribe);
+}
+
+// The list says what has become of it, also where the server's answer was lost.
+void CRecordView::Subscribe(const COrder& issue, AUTH_OPTION option)
+{
+    const WndPtr<CRecordView> self(this);
+    DealMgr()->SendOrder({std::make_shared<COrder>(issue)}, option, {.owner = GetTopLevel()});
+    if (self && GetSafeHwnd()) Requery();
 }

@@ -24,8 +24,9 @@ enum class FieldKind {
     Share, // 0.6 is 60%
     Ratio, // of the first field to the second
     YesNo,
-    Stopped, // Y or N
-    Button,  // has the column's title, and makes an order
+    Stopped,      // Y or N
+    Button,       // has the column's title, and makes an order
+    Subscription, // to new shares: whether he may still subscribe, and whether he may call that off
 };
 
 // From a row, whose account it has already. False: there is nothing to order.
@@ -78,6 +79,7 @@ private:
     std::optional<COrder> MakeRowOrder(int row, MakeOrder make);
     void OnClick(const ReportCell& cell);
     void OnButton(const ReportCell& cell);
+    void Subscribe(const COrder& issue, AUTH_OPTION option);
 
     const RecordViewInfo& info_;
 };

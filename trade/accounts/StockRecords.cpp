@@ -1,4 +1,5 @@
 // The accounts of Taiwan's stocks: payments, gains, loans, quotas and new issues.
+#include "kyTradeView/TradeViewParser.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
@@ -10,6 +11,11 @@ namespace
 using enum AccountKind;
 using enum FieldKind;
 using enum RecordViewInfo::Span;
+
+bool ReadIssue(const CXmlNode& record, COrder& order)
+{
+    return order.SetSymbol(CTradeViewParser::GetZelkID(record.GetAttribute("F0")));
+}
 
 // clang-format off
 constexpr RecordColumn kPayments[] = {
@@ -63,7 +69,8 @@ constexpr RecordColumn kIssues[] = {
     {text::ConfirmProduct, "F1 F0", Product}, {text::AccountIssueKind, "F2"}, {text::AccountQuotaState, "F6"},
     {text::AccountIssuePrice, "F10", Price}, {text::AccountIssueShares, "F12", Count},
     {text::AccountIssueEach, "F13", Count}, {text::AccountFirstDay, "F15", Day}, {text::AccountLastDay, "F16", Day},
-    {text::AccountDrawDay, "F17", Day}, {text::AccountLeader, "F22"}};
+    {text::AccountDrawDay, "F17", Day}, {text::AccountLeader, "F22"},
+    {text::AccountSubscribe, "F8 F9", Subscription, {0}, ReadIssue}};
 // clang-format on
 
 constexpr TSCommandID kTransactions{2, 5}, kTodaysPayments{2, 40}, kLots{2, 24}, kBankBalances{2, 41},

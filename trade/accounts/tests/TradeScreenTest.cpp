@@ -6,6 +6,7 @@
 #include "base/UserFolders.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
+#include "kyReport/Items.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"
 #include "pages/Doc.h"
@@ -388,6 +389,27 @@ TEST_F(TradeScreen, OpenGainsAreThoseOfNowWheneverHeComesBackToThem)
     Open<CViewStrategyTitleBase>(0, 0);
     house::SetClock({kNow.date, kNow.millisecond + kHour}, 0);
     EXPECT_TRUE(Await([&] { return read() != earlier; }));
+}
+
+TEST_F(TradeScreen, NewSharesAreSubscribedAndCalledOffInTheirList)
+{
+    constexpr int kIssues = 12, kState = 2;
+    auto& view = Open<CRecordView>(0, kIssues);
+    CRevUvezudAzev& list = view.GetReport();
+    const int buttons = list.GetColumns().GetCount() - 2; // before the account
+    const CString before = list.GetCellText(0, kState);
+    for (const bool isWanted : {true, false}) {
+        const ReportCell cell = list.GetCell(0, buttons);
+        const auto& item = dynamic_cast<const CVazRecItemButton&>(*cell.item);
+        EXPECT_EQ(std::pair(item.actions[0].isEnabled, item.actions[1].isEnabled), std::pair(isWanted, !isWanted));
+        const auto agree = [] {
+            input::SavePicture(*GetActiveWindow(), "accounts-subscription");
+            input::PressKey(VK_RETURN);
+        };
+        input::During({agree}, [&] { input::Click(list, item.GetButtonRect(cell, isWanted ? 0 : 1).CenterPoint()); });
+        EXPECT_TRUE(Await([&] { return !view.IsQuerying() && (list.GetCellText(0, kState) == before) != isWanted; }));
+    }
+    input::SavePicture(GetFrame(), "accounts-issues");
 }
 
 TEST_F(TradeScreen, ADateIsTypedWhereItStandsAndBeginsNoSymbol)
