@@ -32,8 +32,9 @@ constexpr FieldTable kBankAccountFields{"AID F0  Note F1  Amount F2  BankAccount
 
 bool FinishOverseas(DUDRow& row, DUDCall& call)
 {
-    row.Set(8, XmlEscape(row.H(0))); // the name travels escaped inside the result
+    row.Set(8, row.H(0));
     if (CPositionRecord* const record = call.AddRecord<CPositionRecord>()) Fill(*record, kOverseasMembers, row);
+    row.Set(8, XmlEscape(row.H(0))); // the name travels escaped inside the result
     return true;
 }
 

@@ -101,7 +101,7 @@ TEST(Queries, FillsAndHoldingsLeaveRecords)
                   "Source|CID||ORDCOND|123||DAYTRD|||");
     }
     EXPECT_EQ(Members(*ask(5, 7, kHongKongHolding).items.records.at(0), 1, 22),
-              "||||Symbol||CostQty|QtyInfo0|QtyInfo2|QtyInfo1|QtyInfo3|Currency|A&amp;B|TT|StopQty|SettleCurrency|"
+              "||||Symbol||CostQty|QtyInfo0|QtyInfo2|QtyInfo1|QtyInfo3|Currency|A&B|TT|StopQty|SettleCurrency|"
               "CostAmount|Qty|LossProfit|Remnneration|MarketPriceAmount|IsBloombergCA");
 
     const Asked held = ask(2, 18, kHolding);
