@@ -96,6 +96,7 @@ void ExchangeOrder(auto member, auto& order)
     member("sellsFirst", order.sellsFirst);
     member("offset", order.offset);
     member("broker", order.broker);
+    member("settlement", order.settlement);
     member("customerId", order.customerId);
     member("reason", order.reason);
 }

@@ -74,6 +74,7 @@ struct Order {
     bool sellsFirst = false;
     Offset offset = Offset::Automatic;
     CString broker;     // who recommends an emerging stock
+    CString settlement; // abroad: the currency in which it is paid; empty: its own
     CString customerId; // what the customer calls the order
     CString reason;     // why the brokerage itself gave it
 

@@ -68,7 +68,8 @@ void WriteSubject(const Order& order, CXmlNode row)
          {"StockName", leg.instrument.name},
          {"TT", static_cast<int>(order.session)},
          {"OT", order.creditType}});
-    if (order.venue == Venue::HongKong) Put(row, {{"SettleCurrency", GetCurrency(order.venue)}});
+    const CString currency = order.settlement.empty() ? GetCurrency(order.venue) : order.settlement;
+    if (order.venue == Venue::HongKong) Put(row, {{"SettleCurrency", currency}});
     else Put(row, {{"ORDCOND", static_cast<int>(order.duration)}, {"DAYTRD", order.sellsFirst ? "7" : ""}});
 }
 

@@ -104,7 +104,8 @@ Outcome PlaceHongKong(const Ticket& row)
                 .date = ToInt(row[0]),
                 .lastDate = ToInt(row[9]),
                 .legs = {{{.code = row[4]}, *side}},
-                .price = ReadPrice(row[6], row[7])};
+                .price = ReadPrice(row[6], row[7]),
+                .settlement = row[8]};
     order.quantity = ReadQuantity(row[5], order, 1);
     return row.office.desk.Place(row.account, std::move(order));
 }
