@@ -52,8 +52,8 @@ OrderCheck ReadVolume(const CString& text, int unit, int& volume)
 int GetReductionUnit(const COrder& order)
 {
     const int lot = COrderUtil::GetLotSize(order.ProdID);
-    const bool isInLots = IsInLots(order.TT) || (order.TT == Lm_TT::Overseas && order.GetOpenVol() % lot == 0);
-    return isInLots ? lot : 1;
+    const bool mayBeInLots = order.TT == Lm_TT::Overseas || order.TT == Lm_TT::Emerging;
+    return IsInLots(order.TT) || (mayBeInLots && order.GetOpenVol() % lot == 0) ? lot : 1;
 }
 
 // A difference of two prices steps as the lowest price of its first leg does.

@@ -457,30 +457,33 @@ TEST_F(Gate, TakesWhatTheChangeDialogGives)
     EXPECT_GT(QueryOrder(sent).Price, sent.Price);
 }
 
-TEST_F(Gate, AnOrderInHongKongIsReducedByWholeLots)
+TEST_F(Gate, WholeLotsAreReducedByWholeLotsAlsoWhereSharesAreCounted)
 {
-    const int lot = COrderUtil::GetLotSize("00005.HK");
-    COrder sent = MakeOrder("00005.HK", Buy, 4 * lot);
-    Send(sent);
-    COrderModify less(&GetFrame(), QueryOrder(sent), AUTH_OPTION::ChangeVolume);
-    const auto enterOne = [&] {
-        EXPECT_EQ(less.GetDlgItem(dialog::ModifyOrder::Value)->GetWindowText(), std::to_string(lot));
-        input::Type("1");
-        input::PressKey(VK_RETURN);
-    };
-    const auto stepUp = [&] {
-        EXPECT_EQ(less.GetDlgItem(dialog::ModifyOrder::Effect)->GetWindowText(), CString(text::CheckFraction));
-        input::PressKey(VK_UP);
-        input::PressKey(VK_UP);
-        input::PressKey(VK_RETURN);
-    };
-    ASSERT_EQ(input::Run(less, {enterOne, stepUp}), DialogResult::Ok);
-    COrder order = less.GetOrder();
-    EXPECT_EQ(Send(order, AUTH_OPTION::ChangeVolume).trouble, "");
-    EXPECT_EQ(QueryOrder(sent).GetOpenVol(), 2 * lot);
-    order = QueryOrder(sent);
-    order.ChangeVol = 1;
-    EXPECT_TRUE(Send(order, AUTH_OPTION::ChangeVolume).trouble.ends_with(CString(text::CheckFraction)));
+    for (const char* const symbol : {"00005.HK", "7501.TW"}) {
+        SCOPED_TRACE(symbol);
+        const int lot = COrderUtil::GetLotSize(symbol);
+        COrder sent = MakeOrder(symbol, Buy, 4 * lot);
+        Send(sent);
+        COrderModify less(&GetFrame(), QueryOrder(sent), AUTH_OPTION::ChangeVolume);
+        const auto enterOne = [&] {
+            EXPECT_EQ(less.GetDlgItem(dialog::ModifyOrder::Value)->GetWindowText(), std::to_string(lot));
+            input::Type("1");
+            input::PressKey(VK_RETURN);
+        };
+        const auto stepUp = [&] {
+            EXPECT_EQ(less.GetDlgItem(dialog::ModifyOrder::Effect)->GetWindowText(), CString(text::CheckFraction));
+            input::PressKey(VK_UP);
+            input::PressKey(VK_UP);
+            input::PressKey(VK_RETURN);
+        };
+        ASSERT_EQ(input::Run(less, {enterOne, stepUp}), DialogResult::Ok);
+        COrder order = less.GetOrder();
+        EXPECT_EQ(Send(order, AUTH_OPTION::ChangeVolume).trouble, "");
+        EXPECT_EQ(QueryOrder(sent).GetOpenVol(), 2 * lot);
+        order = QueryOrder(sent);
+        order.ChangeVol = 1;
+        EXPECT_TRUE(Send(order, AUTH_OPTION::ChangeVolume).trouble.ends_with(CString(text::CheckFraction)));
+    }
 }
 
 TEST_F(Gate, TheDetailOfAnOrderFollowsItsFills)
