@@ -21,7 +21,8 @@ struct FillMembers {
 struct OrderMembers {
     ProductMembers product;
     int day, orderNo, oid, priceType, condition = 0, price, ordered, matched, current, average, actions, isPreOrder;
-    int isFinal, state, stateText, code, codeText, source, changeDate = 0, broker = 0, typeText = 0, trigger = 0;
+    int isFinal, state, stateText, code, codeText, source, changeDate = 0, broker = 0, typeText = 0, trigger = 0,
+                                                           lastDate = 0;
 };
 
 struct Market {
@@ -99,7 +100,7 @@ constexpr Market kHongKong = [] {
                         .ordered = Ordered, .matched = Matched, .current = Current, .average = AveragePrice,
                         .actions = Actions, .isPreOrder = OrderKind, .isFinal = IsFinal, .state = State,
                         .stateText = StateText, .code = ResultCode, .codeText = ResultText, .source = Source,
-                        .typeText = TypeText, .trigger = TriggerPrice};
+                        .typeText = TypeText, .trigger = TriggerPrice, .lastDate = LastDate};
     }
     {
         using enum CTSHKMatchItem::Member;
@@ -211,6 +212,7 @@ LMP_QUERYORDER_RECORD ReadOrder(const CTradeRecord& item, const Market& market)
     order.OrdTypeText = item.Get(members.typeText);
     order.TriggerPrice = GetReal(item, members.trigger);
     order.TDate = CTime::FromDate(GetNumber(item, members.day));
+    order.LastDate = GetNumber(item, members.lastDate);
     order.Time = ReadMoment(item.GetDate(), item.GetTime());
     order.TimeMs = item.GetMilliseconds();
     order.ChangeTime = order.Time;

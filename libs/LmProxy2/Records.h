@@ -57,6 +57,7 @@ struct LMP_QUERYORDER_RECORD : LmProduct {
     CString OrdTypeText;
     double TriggerPrice = 0;
     CTime TDate;
+    int LastDate = 0; // of a long-lasting order
     CTime Time;
     int TimeMs = 0;
     CTime ChangeTime;

@@ -151,6 +151,7 @@ void COrder::ImportQueryResData(const LMP_QUERYORDER_RECORD& record)
     EmergeBroker = record.Broker;
     TriggerPrice = record.TriggerPrice;
     UseGTD = PT == Lm_PT::LongLasting;
+    GTDEndDate = record.LastDate;
     OID = record.OID;
     OrderNo = record.OrderNo;
     MatchVol = record.MatchVol;

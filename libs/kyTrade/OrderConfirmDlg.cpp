@@ -1,6 +1,5 @@
 #include "kyTrade/OrderConfirmDlg.h"
 
-#include "kyStock/Texts.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeColor.h"
@@ -28,17 +27,6 @@ TextId GetTitle(AUTH_OPTION option)
     case AUTH_OPTION::Unsubscribe: return text::ConfirmUnsubscriptions;
     default: return text::ConfirmNewOrders;
     }
-}
-
-CString DescribeCondition(const COrder& order)
-{
-    CString words = Words::GetCondString(order.Cond);
-    if (order.PT == Lm_PT::LongLasting) words = Words::GetPriceTypeString(order.PT);
-    if (order.PT == Lm_PT::LongLasting && order.GTDEndDate > 0)
-        words += " " + Format(text::ConfirmUntil, FormatDate(order.GTDEndDate));
-    if (order.TriggerPrice > 0) words += " " + Format(text::ConfirmTrigger, Words::FormatPrice(order.TriggerPrice));
-    const CString currency = order.SettleCurrency == kAnyCurrency ? CString(text::AnyCurrency) : order.SettleCurrency;
-    return Trim(words + " " + currency + " " + order.EmergeBroker);
 }
 } // namespace
 
@@ -73,7 +61,7 @@ bool COrderConfirmDlg::OnInitDialog()
                                  DescribeVolume(order),
                                  Words::FormatPriceString(order),
                                  Words::FormatTypeString(order),
-                                 DescribeCondition(order),
+                                 Words::FormatConditionString(order),
                                  order.DealAccUI,
                                  order.OrderNo};
         const int row = list_.InsertItem(list_.GetItemCount(), {});

@@ -5,9 +5,11 @@
 #include "kyStock/ShownField.h"
 #include "kyStock/StockAttr.h"
 #include "kyStock/StockKey.h"
+#include "kyStock/Texts.h"
 #include "kyStock/ValidValues.h"
 #include "kySymbol/StockService.h"
 #include "kySymbol/SymbolTable.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/Reports.h"
@@ -251,6 +253,11 @@ CString CTradeFormatUtil::GetTradeTypeString(Lm_TT type)
                  {Overseas, text::OverseasOrder}});
 }
 
+CString CTradeFormatUtil::GetCurrencyString(const CString& code)
+{
+    return code == kAnyCurrency ? CString(text::AnyCurrency) : code;
+}
+
 CString CTradeFormatUtil::GetPriceTypeString(Lm_PT type)
 {
     using enum Lm_PT;
@@ -289,6 +296,24 @@ CString CTradeFormatUtil::FormatTypeString(const COrder& order)
     const CString type = GetTradeTypeString(order.TT);
     if (GetAccountKind(order.TT) == AccountKind::Futures) return Trim(type + " " + GetOffserString(order.Offset));
     return IsInLots(order.TT) ? type + " " + GetCreditString(order.OT) : type;
+}
+
+CString CTradeFormatUtil::FormatTermString(const COrder& order)
+{
+    if (order.PT != Lm_PT::LongLasting) return GetCondString(order.Cond);
+    const bool hasEnd = order.GTDEndDate > 0;
+    return GetPriceTypeString(order.PT) +
+           (hasEnd ? " " + Format(text::ConfirmUntil, FormatDate(order.GTDEndDate)) : CString());
+}
+
+CString CTradeFormatUtil::FormatConditionString(const COrder& order)
+{
+    const bool hasTrigger = order.TriggerPrice > 0;
+    const CString trigger = hasTrigger ? Format(text::ConfirmTrigger, FormatPrice(order.TriggerPrice)) : CString();
+    std::vector<CString> words{
+        FormatTermString(order), trigger, GetCurrencyString(order.SettleCurrency), order.EmergeBroker};
+    std::erase(words, CString());
+    return Join(words, " ");
 }
 
 CString CTradeFormatUtil::FormatPriceString(const COrder& order)

@@ -62,6 +62,7 @@ struct CTradeFormatUtil {
     static CString GetCreditString(Lm_OT credit);
     static CString GetTradeTypeString(Lm_TT type);
     static CString GetPriceTypeString(Lm_PT type);
+    static CString GetCurrencyString(const CString& code);
     static CString FormatPrice(double price);   // with the decimals that it needs
     static CString FormatAverage(double price); // it may lie between two prices
 
@@ -69,6 +70,8 @@ struct CTradeFormatUtil {
     static CString FormatSideString(const COrder& order);            // "买进", with two legs "卖出/买进"
     static CString FormatTypeString(const COrder& order);            // "整股 融资", "期货 新仓"
     static CString FormatPriceString(const COrder& order);           // "580.5", "市价"
+    static CString FormatTermString(const COrder& order);            // "ROD", "长效单 至 2026/12/25"
+    static CString FormatConditionString(const COrder& order);       // the same, with all else that it stands under
     static CString FormatVolString(const COrder& order, int volume); // "2张", "1,500股"
     static CString FormatMoney(const COrder& order, double amount);  // "1,234", abroad "1,234.50"
     static CString FormatOrderString(const COrder& order);           // all of it in a line

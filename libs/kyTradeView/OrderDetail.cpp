@@ -97,7 +97,7 @@ void COrderDetailDlg::ShowOrder()
         {text::DetailOrderTime, FormatMoment(order_.DealTime, "%Y/%m/%d %H:%M:%S")},
         {text::ConfirmSide, Words::FormatSideString(order_)},
         {text::ConfirmKind, Words::FormatTypeString(order_)},
-        {text::ConfirmPrice, Words::FormatPriceString(order_) + " " + Words::GetCondString(order_.Cond)},
+        {text::ConfirmPrice, Words::FormatPriceString(order_) + " " + Words::FormatConditionString(order_)},
         {text::ConfirmVolume, volume(order_.Vol)},
         {text::DetailFilled, volume(order_.MatchVol)},
         {text::DetailCancelled, volume(order_.CancelVol)},

@@ -54,16 +54,9 @@ CString MakeType(const COrder& order)
     return isComplete ? CTradeFormatUtil::FormatTypeString(order) : CTradeFormatUtil::GetTradeTypeString(order.TT);
 }
 
-// How long it stands. A row may leave that open.
-CString MakeTerm(const COrder& order)
-{
-    return order.PT == Lm_PT::LongLasting ? CString(text::GoodTillCancelled)
-                                          : CTradeFormatUtil::GetCondString(order.Cond);
-}
-
 CString MakeNewPrice(const COrder& order, const CString& price, const CString& unit)
 {
-    return Trim(Replace(Format(text::PriceChanged, MakeTerm(order), price, unit), "  ", " "));
+    return Trim(Replace(Format(text::PriceChanged, CTradeFormatUtil::FormatTermString(order), price, unit), "  ", " "));
 }
 
 int GetReportedVol(const COrder& order) { return Is(order, orderreport::Fill) ? order.FillVol : order.Vol; }
@@ -93,14 +86,9 @@ CString MakeFutOptReportText(const COrder& order)
     return Format(text::OrderedContracts, GetReportedVol(order), price, unit);
 }
 
-CString GetCurrency(const COrder& order)
-{
-    return order.CurrencyID == kAnyCurrency ? CString(text::AnyCurrency) : order.CurrencyID;
-}
-
 CString MakeForeignReportTextA(const COrder& order)
 {
-    const auto [price, currency] = MakePrice(order, GetCurrency(order));
+    const auto [price, currency] = MakePrice(order, CTradeFormatUtil::GetCurrencyString(order.CurrencyID));
     if (Is(order, orderreport::Cancellation)) return Format(text::CancelledSharesNow, order.ChangeVol);
     if (Is(order, orderreport::VolumeChange))
         return CString(text::QuantityNow) + Format(text::SharesNow, order.GetOpenVol(), price, currency);
@@ -129,7 +117,7 @@ CString JoinWords(std::vector<CString> words)
 CString MakeForeignQuantityB(const COrder& order)
 {
     using namespace orderreport;
-    const auto [price, currency] = MakePrice(order, GetCurrency(order));
+    const auto [price, currency] = MakePrice(order, CTradeFormatUtil::GetCurrencyString(order.CurrencyID));
     if (!Is(order, Cancellation | VolumeChange | Fill))
         return Format(Is(order, Reservation) ? text::ReservedShares : text::OrderedShares, order.Vol, price, currency);
     if (order.StateWord & orderstate::Unknown) return {};
@@ -194,7 +182,7 @@ ReportContent GetReportContent(const COrder& order, const ITSConfig& service)
         JoinWords({CTradeFormatUtil::FormatSideString(order),
                    MakeType(order),
                    order.FormatSymbolString(),
-                   namesTerm ? CString() : MakeTerm(order),
+                   namesTerm ? CString() : CTradeFormatUtil::FormatTermString(order),
                    MakeQuantity(order),
                    config.GetSourceText(static_cast<int>(kind), order.OrderSource).value_or(CString())});
     return {MakeTitle(order, config), account, line, order.ErrMsg};

@@ -4,6 +4,7 @@
 #include "LmProxy2/Session.h"
 #include "RvProxy/RvProxy.h"
 #include "core/Beside.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
 #include "market/MarketPrices.h"
@@ -179,7 +180,11 @@ TEST_F(Road, EveryTermArrivesAsItWasSent)
         with(future, combine(GetKey("FIMTX*2.TF").GetReadID(), Lm_TT::FuturesSpread, -500)),
         with(MakeOrder(GetOption(1), Sell, 1), combine(GetOption(), Lm_TT::OptionCombination, 1)),
         with(MakeOrder("00005.HK", Buy, COrderUtil::GetLotSize("00005.HK")),
-             [](COrder& order) { order.PT = Lm_PT::LongLasting, order.GTDEndDate = 20270115; }),
+             [](COrder& order) {
+                 order.PT = Lm_PT::LongLasting;
+                 order.GTDEndDate = 20270115;
+                 order.SettleCurrency = kAnyCurrency;
+             }),
     };
     const SendResult result = DealMgr()->SendOrder(orders, New, {.confirm = SendWay::Confirm::Never});
     ASSERT_EQ(result.trouble, "");
@@ -192,6 +197,7 @@ TEST_F(Road, EveryTermArrivesAsItWasSent)
         };
         EXPECT_EQ(describe(order), describe(*sent));
         EXPECT_EQ(order.Cond, sent->Cond == Lm_COND::None ? Lm_COND::ROD : sent->Cond) << describe(order);
+        EXPECT_EQ(std::pair(order.GTDEndDate, order.SettleCurrency), std::pair(sent->GTDEndDate, sent->SettleCurrency));
     }
 }
 

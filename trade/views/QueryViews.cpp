@@ -1,6 +1,7 @@
 #include "trade/views/QueryViews.h"
 
 #include "LmProxy2/History.h"
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
@@ -37,6 +38,15 @@ QueryCell ReadFillPrice(Row row)
     return {Words::FormatAverage(row.MatchAvgPrice) + second, row.MatchAvgPrice};
 }
 
+// A long-lasting order may be one of an earlier day.
+QueryCell ReadTime(Row row)
+{
+    if (IsFill(row)) return Moment(row.MatchTime, "%H:%M:%S");
+    COrder today{.DealType = row.DealType, .TSID = row.TSID};
+    const bool isOlder = row.PT == Lm_PT::LongLasting && DealMgr()->GetOrderTDate(today) && row.TDate < today.TDate;
+    return Moment(row.DealTime, isOlder ? "%m/%d %H:%M:%S" : "%H:%M:%S");
+}
+
 constexpr unsigned kStocks = support::Securities | support::Overseas;
 using namespace querycolumn;
 
@@ -44,7 +54,7 @@ using namespace querycolumn;
 constexpr QueryColumn kDay{text::QueryDay, [](Row row) { return Moment(row.TDate, "%Y/%m/%d"); }};
 constexpr QueryColumn kState{text::DetailState, [](Row row) { return QueryCell{DescribeState(row)}; }};
 constexpr QueryColumn kNumber{text::ConfirmOrderNo, [](Row row) { return QueryCell{row.OrderNo}; }};
-constexpr QueryColumn kCondition{text::ConfirmCondition, [](Row row) { return QueryCell{IsFill(row) ? "" : Words::GetCondString(row.Cond)}; }};
+constexpr QueryColumn kCondition{text::ConfirmCondition, [](Row row) { return QueryCell{IsFill(row) ? "" : Words::FormatConditionString(row)}; }};
 constexpr QueryColumn kPrice{text::QueryPrice, [](Row row) { return QueryCell{IsFill(row) || LacksPrice(row) ? "" : Words::FormatPriceString(row), row.Price}; }, ~0U, true};
 constexpr QueryColumn kOrdered{text::QueryOrdered, [](Row row) { return Volume(row, IsFill(row) ? 0 : row.Vol); }, ~0U, true};
 constexpr QueryColumn kFilled{text::QueryFilled, [](Row row) { return Volume(row, IsFill(row) ? row.FillVol : row.MatchVol); }, ~0U, true};
@@ -54,7 +64,7 @@ constexpr QueryColumn kFillPrice{text::QueryFillPrice, ReadFillPrice, ~0U, true}
 constexpr QueryColumn kAmount{text::QueryAmount, [](Row row) { return row.Amount != 0 ? Money(row, row.Amount) : QueryCell(); }, kStocks, true};
 constexpr QueryColumn kFee{text::DetailFee, [](Row row) { return Money(row, row.Fee); }, ~0U, true};
 constexpr QueryColumn kTax{text::DetailTax, [](Row row) { return Money(row, row.Tax); }, ~support::Overseas, true};
-constexpr QueryColumn kTime{text::QueryMoment, [](Row row) { return Moment(IsFill(row) ? row.MatchTime : row.DealTime, "%H:%M:%S"); }};
+constexpr QueryColumn kTime{text::QueryMoment, ReadTime};
 
 constexpr QueryColumn kOrderColumns[] = {kState, kProduct, kSide, kKind, kPrice, kOrdered, kFilled, kCancelled, kAverage, kCondition, kTime, kNumber, kAccount};
 constexpr QueryColumn kFillColumns[] = {kTime, kProduct, kSide, kKind, kFillPrice, kFilled, kAmount, kFee, kTax, kNumber, kAccount};

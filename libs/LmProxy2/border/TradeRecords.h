@@ -326,6 +326,7 @@ public:
         SettleCurrency = 33,
         TypeText = 36,
         TriggerPrice = 37,
+        LastDate = 40,
     };
     CTSHKOrderItem() : CTradeRecordOf({CreateDate, CreateTime}) {}
 };
