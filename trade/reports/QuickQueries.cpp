@@ -162,7 +162,7 @@ QuickCell ReadShares(Row row, int) { return Money(row.FillVol, 0); }
 QuickCell ReadLongLasting(Row row, int) { return {row.PT == Lm_PT::LongLasting ? text::ReportLongMark : CString()}; }
 QuickCell ReadOrderType(Row row, int) { return {row.OrdTypeText}; }
 QuickCell ReadExchange(Row row, int) { return {row.ExchangeText}; }
-QuickCell ReadSettlement(Row row, int) { return {row.SettleCurrency}; }
+QuickCell ReadSettlement(Row row, int) { return {Words::GetCurrencyString(row.SettleCurrency)}; }
 QuickCell ReadFee(Row row, int) { return Money(row.Fee, 2); }
 QuickCell ReadTax(Row row, int) { return Money(row.Tax, 0); }
 QuickCell ReadForeignAmount(Row row, int) { return Money(row.Amount, 2); }
@@ -218,16 +218,27 @@ constexpr QuickColumn kContractOrders[] = {
 };
 
 constexpr QuickColumn kForeignOrders[] = {
-    {.title = text::ReportTick, .role = Tick},          {.title = text::ReportButtons, .role = Buttons},
-    {text::ReportMoment, ReadMoment, kMiddle},          {text::ReportOrderNo, ReadNumber, kMiddle},
-    {text::ReportKind, ReadForeignKind, kMiddle, Side}, {text::ReportMarket, ReadMarket, kMiddle},
-    {text::ReportProduct, ReadProduct, kLeft},          {text::ReportOrdered, ReadOrdered, kRight},
-    {text::ReportPrice, ReadPrice, kRight, Price},      {text::ReportOrderType, ReadOrderType, kMiddle},
-    {text::ReportExchange, ReadExchange, kMiddle},      {text::ReportTrigger, ReadTrigger, kRight},
-    {text::ReportCurrency, ReadCurrency, kMiddle},      {text::ReportSettlement, ReadSettlement, kMiddle},
-    {text::ReportMatched, ReadMatched, kRight},         {text::ReportCancelled, ReadCancelled, kRight},
-    {text::ReportAverage, ReadAverage, kRight},         {text::ReportSource, ReadSource, kMiddle},
-    {text::ReportState, ReadState, kMiddle, State},     {text::ReportLongLasting, ReadLongLasting, kMiddle},
+    {.title = text::ReportTick, .role = Tick},
+    {.title = text::ReportButtons, .role = Buttons},
+    {text::ReportMoment, ReadMoment, kMiddle},
+    {text::ReportOrderNo, ReadNumber, kMiddle},
+    {text::ReportKind, ReadForeignKind, kMiddle, Side},
+    {text::ReportMarket, ReadMarket, kMiddle},
+    {text::ReportProduct, ReadProduct, kLeft},
+    {text::ReportOrdered, ReadOrdered, kRight},
+    {text::ReportPrice, ReadPrice, kRight, Price},
+    {text::ReportOrderType, ReadOrderType, kMiddle},
+    {text::ReportExchange, ReadExchange, kMiddle},
+    {text::ReportTrigger, ReadTrigger, kRight},
+    {text::ReportCurrency, ReadCurrency, kMiddle},
+    {text::ReportSettlement, ReadSettlement, kMiddle},
+    {text::ReportMatched, ReadMatched, kRight},
+    {text::ReportCancelled, ReadCancelled, kRight},
+    {text::ReportAverage, ReadAverage, kRight},
+    {text::ReportSource, ReadSource, kMiddle},
+    {text::ReportState, ReadState, kMiddle, State},
+    {text::ReportLongLasting, ReadLongLasting, kMiddle},
+    {text::ReportOpen, ReadOpen, kRight},
 };
 
 constexpr QuickColumn kStockFills[] = {

@@ -24,14 +24,14 @@ using Columns = std::span<const int>;
 // Of each market; by the places of QuickQueries.cpp.
 constexpr int kStocks[] = {2, 3, 11, 4, 5, 6, 7, 13, 9, 10, 8, 0, 12, 16, 18};
 constexpr int kContracts[] = {1, 2, 10, 3, 4, 5, 6, 12, 8, 7, 0, 11, 15, 16};
-constexpr int kForeign[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 17, 18};
+constexpr int kForeign[] = {0, 1, 2, 3, 4, 5, 6, 7, 20, 8, 9, 10, 11, 12, 13, 14, 15, 17, 18};
 constexpr int kFewOfStocks[] = {2, 3, 11, 4, 5, 6, 9, 8, 12};
 constexpr int kFewOfContracts[] = {1, 2, 10, 3, 4, 5, 8, 7, 11};
-constexpr int kFewOfForeign[] = {0, 1, 2, 4, 5, 6, 7, 8, 12, 13, 14, 18};
+constexpr int kFewOfForeign[] = {0, 1, 2, 4, 5, 6, 7, 20, 8, 12, 13, 14, 18};
 constexpr int kStockFills[] = {2, 3, 4, 5, 6};
 constexpr int kContractFills[] = {1, 3, 4, 5, 6};
 constexpr int kForeignFills[] = {6, 3, 9, 2, 5, 4, 1, 10, 11, 0, 12};
-constexpr int kStackedForeign[] = {0, 1, 2, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 18, 19};
+constexpr int kStackedForeign[] = {0, 1, 2, 4, 5, 6, 7, 20, 8, 9, 10, 11, 12, 13, 14, 18, 19};
 constexpr int kStackedForeignFills[] = {6, 3, 9, 2, 5, 4, 1, 10, 11, 7, 8, 0, 12};
 
 struct TwoLists {
