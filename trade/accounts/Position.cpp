@@ -106,6 +106,29 @@ std::vector<COrder> SplitHolding(const LMP_HOLDING_RECORD& holding, const COrder
     return rows;
 }
 
+double GetWorth(const LMP_HOLDING_RECORD& holding, double price)
+{
+    double shares = 0;
+    for (const LmHeld* const held : {&holding.Cash, &holding.OddLot, &holding.Margin, &holding.Short})
+        shares += std::abs(held->today);
+    return shares * price;
+}
+
+// What he has sold first is less than nothing. A short sale earns when the price falls.
+std::optional<double> GetGain(const LMP_HOLDING_RECORD& holding, double price)
+{
+    double gain = 0;
+    bool holds = false;
+    for (const auto& [held, way] :
+         {std::pair(&holding.Cash, 1), {&holding.OddLot, 1}, {&holding.Margin, 1}, {&holding.Short, -1}}) {
+        if (held->today == 0) continue;
+        if (price <= 0 || held->averagePrice <= 0) return std::nullopt;
+        gain += way * held->today * (price - held->averagePrice);
+        holds = true;
+    }
+    return holds ? std::optional(gain) : std::nullopt;
+}
+
 std::vector<COrder> MergePositions(const std::vector<COrder>& positions)
 {
     std::vector<COrder> merged;

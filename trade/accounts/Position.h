@@ -7,6 +7,10 @@
 std::vector<COrder> SplitHolding(const LMP_HOLDING_RECORD& holding, const COrder& blank);
 const LmHeld& GetHeld(const COrder& row); // of such a row
 
+// All that is held of a stock, in whatever way, at this price. None: nobody knows what some of it has cost.
+double GetWorth(const LMP_HOLDING_RECORD& holding, double price);
+std::optional<double> GetGain(const LMP_HOLDING_RECORD& holding, double price);
+
 // Positions in one product that were opened the same way become one, at their average price. One with two legs has the
 // second below it.
 std::vector<COrder> MergePositions(const std::vector<COrder>& positions);

@@ -54,11 +54,21 @@ CString ReadSides(const CXmlNode& record, const std::vector<CString>& fields)
     return Join(sides, "/");
 }
 
-CString ReadPrices(const CXmlNode& record, const std::vector<CString>& fields)
+// What the server leaves open, or tells in words, is not 0.
+bool IsTold(const CXmlNode& record, const std::vector<CString>& fields)
+{
+    return std::ranges::any_of(fields, [&](const CString& field) {
+        return record.GetAttribute(field).find_first_of("0123456789") != CString::npos;
+    });
+}
+
+// An option may end at 0.
+CString ReadPrices(const CXmlNode& record, const std::vector<CString>& fields, bool areOfTrades)
 {
     std::vector<CString> prices;
     for (const CString& field : fields)
-        if (const double price = ReadNumber(record, {field}); price != 0) prices.push_back(Words::FormatAverage(price));
+        if (const double price = ReadNumber(record, {field}); price != 0 || (areOfTrades && IsTold(record, {field})))
+            prices.push_back(Words::FormatAverage(price));
     return Join(prices, "/");
 }
 
@@ -92,14 +102,6 @@ double GetNumber(const CXmlNode& record, const RecordColumn& column)
     if (column.kind != FieldKind::Ratio) return ReadNumber(record, fields);
     const double whole = ReadNumber(record, {fields[1]});
     return whole > 0 ? ReadNumber(record, {fields[0]}) / whole * 100 : 0;
-}
-
-// What the server leaves open, or tells in words, is not 0.
-bool IsTold(const CXmlNode& record, const std::vector<CString>& fields)
-{
-    return std::ranges::any_of(fields, [&](const CString& field) {
-        return record.GetAttribute(field).find_first_of("0123456789") != CString::npos;
-    });
 }
 
 // Taiwan dollars are paid whole, all others with their cents.
@@ -136,7 +138,7 @@ CString ReadText(const CXmlNode& record, const RecordColumn& column, const Recor
         const int decimals = column.kind == FieldKind::Money ? GetMoneyDecimals(record, column, info) : 0;
         return IsTold(record, fields) ? COrderUtil::ConvertNumber(number, decimals) : value;
     }
-    case FieldKind::Price: return ReadPrices(record, fields);
+    case FieldKind::Price: return ReadPrices(record, fields, column.title.value == text::AccountTradePrice.value);
     case FieldKind::OrderPrice: {
         const auto type = static_cast<Lm_PT>(ToInt(record.GetAttribute(fields[1])));
         if (!HasOwnPrice(type)) return Words::GetPriceTypeString(type);

@@ -34,11 +34,10 @@ QueryCell ReadShares(Row row)
 
 int CountShares(Row row) { return row.Holding.Cash.today + row.Holding.OddLot.today; }
 
-// Of what came without its price nobody knows the gain.
 QueryCell ReadGain(Row row)
 {
-    const double last = GetLastPrice(row), average = row.Holding.Cash.averagePrice;
-    return CountShares(row) != 0 && last > 0 && average > 0 ? Number((last - average) * CountShares(row)) : QueryCell();
+    const std::optional<double> gain = GetGain(row.Holding, GetLastPrice(row));
+    return gain ? Number(*gain) : QueryCell();
 }
 
 // --- Orders
@@ -158,7 +157,7 @@ constexpr QueryColumn kLots[] = {
     Held<kCash, &LmHeld::today>(text::HoldingToday, text::HoldingDeposit, !kMinor, SellTodays),
     Worth(text::PositionAverage, [](Row row) { return Average(row.Holding.Cash.averagePrice); }, Still),
     Worth(text::PositionPrice, [](Row row) { return Price(GetLastPrice(row)); }),
-    Worth(text::AccountWorth, [](Row row) { return Number(GetLastPrice(row) * std::abs(CountShares(row))); }),
+    Worth(text::AccountWorth, [](Row row) { return Number(GetWorth(row.Holding, GetLastPrice(row))); }),
     Worth(text::PositionGain, ReadGain, Gain),
     Held<kMargin, &LmHeld::yesterday>(text::HoldingYesterday, text::MarginOrder, !kMinor, SellYesterdaysMargin),
     Held<kMargin, &LmHeld::closable>(text::HoldingClosable, text::MarginOrder, !kMinor, CloseMargin),
@@ -194,13 +193,13 @@ constexpr std::array<QueryColumn, 10> MakeOverseas()
         {.title = text::HoldingMarket, .read = [](Row row) { return QueryCell{row.MarketName}; }, .isMinor = isMinor},
         kProduct,
         number(text::HoldingYesterday, ReadShares<&LmHeld::yesterday>, !kMinor),
-        number(text::HoldingBuyOrdered, ReadShares<buys>, isMinor),
+        number(buys == &LmHeld::closable ? text::HoldingClosable : text::HoldingBuyOrdered, ReadShares<buys>, isMinor),
         number(text::HoldingBought, ReadShares<&LmHeld::bought>, isMinor),
         number(text::HoldingSellOrdered, ReadShares<&LmHeld::sellOrdered>, isMinor),
         number(text::HoldingSold, ReadShares<&LmHeld::sold>, isMinor),
         {.title = text::HoldingToday, .read = ReadShares<&LmHeld::today>, .isNumber = true, .close = SellOverseas<sells>},
         {.title = text::HoldingCurrency, .read = [](Row row) { return QueryCell{row.CurrencyName}; }},
-        {.title = text::ReportSettlement, .read = [](Row row) { return QueryCell{row.SettleCurrency}; }},
+        {.title = text::ReportSettlement, .read = [](Row row) { return QueryCell{CTradeFormatUtil::GetCurrencyString(row.SettleCurrency)}; }},
     }};
 }
 // clang-format on

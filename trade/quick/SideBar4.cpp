@@ -5,6 +5,7 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 #include "resources/texts/QuickTrade.h"
+#include "trade/accounts/Position.h"
 
 namespace
 {
@@ -36,23 +37,10 @@ void CQTStkSideBar4::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding
     OnPrice();
 }
 
-// Of what he has bought; a short sale earns when the price falls.
 void CQTStkSideBar4::OnPrice()
 {
-    const double price = GetCurrentPrice();
-    double profit = 0;
-    bool holds = false, isKnown = price > 0;
-    if (holding_) {
-        for (const auto& [part, way] : {std::pair(&holding_->Cash, 1),
-                                        std::pair(&holding_->Margin, 1),
-                                        std::pair(&holding_->Short, -1),
-                                        std::pair(&holding_->OddLot, 1)}) {
-            profit += way * part->today * (price - part->averagePrice);
-            holds |= part->today != 0; // less than nothing is what he has sold first
-            isKnown &= part->today == 0 || part->averagePrice > 0;
-        }
-    }
-    money_.SetValue(kProfit, 1, holds && isKnown ? COrderUtil::ConvertNumber(profit) : CString(kNoText));
+    const std::optional<double> gain = holding_ ? GetGain(*holding_, GetCurrentPrice()) : std::nullopt;
+    money_.SetValue(kProfit, 1, gain ? COrderUtil::ConvertNumber(*gain) : CString(kNoText));
 }
 
 void CQTStkSideBar4::SetCreditAmount(const std::optional<CreditAmount>& credit)
