@@ -11,7 +11,8 @@ struct GridColumn {
     CString title;
     int width = 0;
     bool isShown = true;
-    bool isText = false; // its title stands at the left
+    bool isText = false;   // its title stands at the left
+    bool isNumber = false; // part of one tells nothing: it scrolls into sight whole, unless it has no room at all
 };
 
 // What the mouse did, to the parent. The grid changes nothing by itself: the parent has more than one, or must ask.

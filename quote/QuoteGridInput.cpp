@@ -6,6 +6,7 @@
 #include "draw/SymbolStates.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "panes/QuickOrder.h"
+#include "quote/QuoteColumns.h"
 #include "quote/QuoteFieldEngine.h"
 #include "resources/texts/Quotes.h"
 #include "ui/ToolTip.h"
@@ -40,7 +41,7 @@ CString GetQuoteSummary(const CStockKey& key)
 std::optional<CQuoteGridWnd::Link> CQuoteGridWnd::FindLink(Place place) const
 {
     const int shown = GetColumnField(place.column);
-    const bool isOwn = IsSymbolNameField(shown) && place.column < GetFixedColumnCount();
+    const bool isOwn = IsSymbolNameField(shown) && place.column < ::GetFixedColumnCount(title_);
     const CQuoteFieldItem* const item = isOwn || shown == field::Underlying ? GetItemOfLine(place.row) : nullptr;
     const QuoteFieldCell* const cell = item ? FindCell(*item, place.column) : nullptr;
     if (!cell || cell->text == kNoText) return {};

@@ -14,6 +14,8 @@ constexpr int kShortestFrame = 45; // about the pace at which the market tells i
 constexpr int kCueCheck = 100;
 constexpr int kCueLength = 800;
 constexpr int kNameCueLength = 3000;
+
+constexpr int kDrawnFields[] = {quotefield::ChangeBar, quotefield::TurnoverShareBar, quotefield::DayBar};
 } // namespace
 
 CQuoteGridWnd::CQuoteGridWnd(IQuoteGridOwner& owner, const CColorSet& colors) : CListGridWnd(colors), owner_(owner) {}
@@ -28,8 +30,11 @@ void CQuoteGridWnd::SetColumns(const CKYTitle& title, const std::vector<int>& wi
     hoverHeader_ = -1;
     ClearColumns();
     for (int column = 0; column < title.GetCount(); ++column) {
+        const int field = GetTitleFieldValue(title, column, 0);
+        const bool isDrawn = std::ranges::count(kDrawnFields, field) > 0;
         AddColumn({.width = column < std::ssize(widths) ? widths[column] : 0,
-                   .isText = IsTextField(GetTitleFieldValue(title, column, 0))});
+                   .isText = IsTextField(field),
+                   .isNumber = !IsTextField(field) && !isDrawn && field != kMessageField});
     }
     fields_.assign(GetColumnCount(), 0);
     RefreshTitles();

@@ -683,6 +683,32 @@ TEST_F(QuotePane, ColumnsThatDoNotFitAreShiftedIntoView)
     EXPECT_FALSE(pane_->GetScrollWnd().IsWindowVisible());
 }
 
+// With large letters code and name would leave room for none of them.
+TEST_F(QuotePane, EachNumberCanBeSeenWholeBesideTheCode)
+{
+    constexpr int kWidth = 180;
+    Open("ColumnWidth='100,150,180,180,180'");
+    const auto shift = [&](CommandId command) {
+        return pane_->GetCommandFace(command).IsEnabled() && pane_->ExecuteCommand(command);
+    };
+    for (const int width : {310, 500, 650}) {
+        page_->MoveWindow({0, 0, width, 300});
+        input::Settle();
+        while (shift(cmd::ShiftColumnsLeft)) {
+        }
+        std::set<int> seen;
+        do {
+            EXPECT_EQ(Grid().GetHeaderCellRect(0).Width(), 100);
+            for (int column = kPriceColumn; column < Grid().GetColumnCount(); ++column) {
+                if (Grid().GetHeaderCellRect(column).IsEmpty()) continue;
+                EXPECT_EQ(Grid().GetHeaderCellRect(column).Width(), kWidth) << column << " within " << width;
+                seen.insert(column);
+            }
+        } while (shift(cmd::ShiftColumnsRight));
+        EXPECT_EQ(std::ssize(seen), Grid().GetColumnCount() - kPriceColumn) << width;
+    }
+}
+
 TEST_F(QuotePane, MeasuredColumnsBeginAtTheLeftAgain)
 {
     Open("ColumnWidth='100,100,200,200,200'");
