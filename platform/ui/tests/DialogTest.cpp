@@ -390,7 +390,7 @@ TEST(Dialog, StaysInFrontOfWhatFloatsBesideItsOwner)
                {[&] { floating.SetForegroundWindow(); }, // as a click on it does
                 [&] {
                     EXPECT_EQ(GetActiveWindow(), &form);
-                    input::PressKey(VK_ESCAPE);
+                    form.EndDialog(DialogResult::Ok);
                 }});
     owner.DestroyWindow();
 }
