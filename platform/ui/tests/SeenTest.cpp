@@ -367,10 +367,14 @@ protected:
         orders->nameRow = [this](int row) { return orders->GetCellText(row, 0); };
         orders->Create(*work, kOrders.value, work->GetClientRect());
         for (const char* const order : {"A", "B", "C"})
-            orders->GetRecords().Add(std::make_shared<CXTPReportRecord>()).AddItem<CXTPReportRecordItemText>(order);
-        orders->Populate();
+            AddOrder(order);
         orders->SetFocusedRow(1);
         orders->SetFocus();
+    }
+    void AddOrder(const char* name)
+    {
+        orders->GetRecords().InsertAt(0, std::make_shared<CXTPReportRecord>()).AddItem<CXTPReportRecordItemText>(name);
+        orders->Populate();
     }
     void RemoveOrder()
     {
@@ -378,9 +382,11 @@ protected:
         orders->Populate();
     }
 
+    enum class When { Before, AtOnce, Later }; // he has pressed it; Before: the program was busy meanwhile
+
     // Which presses do something, each by its letter: a click, a double click, Enter, Space and an A.
     CString FindCounting(const std::function<void()>& prepare, const std::function<void()>& happen,
-                         const std::function<std::pair<CWnd*, CPoint>()>& aim, bool isHasty)
+                         const std::function<std::pair<CWnd*, CPoint>()>& aim, When when)
     {
         CString counting;
         for (const char press : CString("cdesa")) {
@@ -390,7 +396,9 @@ protected:
             Presses::Get() = {}; // he has pressed nothing for long
             done.clear();
             std::optional<input::Hurry> customer;
-            if (isHasty) customer.emplace();
+            std::optional<input::Standstill> program;
+            if (when == When::AtOnce) customer.emplace();
+            if (when == When::Before) program.emplace(5'000);
             Told told;
             const auto act = [&] {
                 const auto [window, at] = aim();
@@ -404,6 +412,7 @@ protected:
                 if (GetOpenDialogs().size() < questions) done.push_back("answer");
                 told = done;
                 customer.reset();
+                program.reset();
                 EndAllQuestions();
             };
             questions = 0;
@@ -494,6 +503,12 @@ TEST_F(Surprises, TakeNoPressThatWasMeantForWhatWasThereBefore)
          [&] { return Aim(&*orders, orders->GetRowRect(1).CenterPoint()); },
          "",
          "cdes"},
+        {"an order moves",
+         [&] { ListOrders(); },
+         [&] { AddOrder("D"); },
+         [&] { return Aim(&*orders, orders->GetRowRect(1).CenterPoint()); },
+         "es",
+         "cdes"},
         {"a window comes",
          {},
          openOther,
@@ -505,8 +520,10 @@ TEST_F(Surprises, TakeNoPressThatWasMeantForWhatWasThereBefore)
         {"a window goes", openOther, [&] { other.reset(), work->SetForegroundWindow(); }, onWork, "a", "cdesa"},
     };
     for (const auto& each : cases) {
-        EXPECT_EQ(FindCounting(each.prepare, each.happen, each.aim, true), each.atOnce) << each.what;
-        EXPECT_EQ(FindCounting(each.prepare, each.happen, each.aim, false), each.later) << each.what;
+        const auto find = [&each, this](When when) { return FindCounting(each.prepare, each.happen, each.aim, when); };
+        EXPECT_EQ(find(When::Before), each.atOnce) << each.what;
+        EXPECT_EQ(find(When::AtOnce), each.atOnce) << each.what;
+        EXPECT_EQ(find(When::Later), each.later) << each.what;
     }
 }
 
