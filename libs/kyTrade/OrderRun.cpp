@@ -424,6 +424,7 @@ void COrderRun::Follow()
     following_ = CWorkerThread([this](const CEvent& stop) {
         stop_ = stop;
         Await();
+        if (isForNow_) TakeBackReserved();
         if (!covered_.empty()) SendCovered();
         if (option_ == AUTH_OPTION::Replace) SendSuccessors();
         OnWindowsThread([this] { Report(); });
@@ -461,6 +462,31 @@ void COrderRun::Await()
             else if (result && !result->IsGood()) answer.message = CDealMgr::XferErrorCode(*result);
             else if (!answer.errorCode.empty()) answer.message += "(" + answer.errorCode + ")";
         }
+    }
+}
+
+// The session may have ended on the way, and he has meant no order for the next one.
+void COrderRun::TakeBackReserved()
+{
+    std::vector<Item*> reserved;
+    for (Item& item : items_)
+        if (item.answer.outcome == Accepted && item.answer.isPreOrder) reserved.push_back(&item);
+    if (reserved.empty()) return;
+    OnWindowsThread([&] {
+        for (Item* const item : reserved) {
+            const LmOrderAnswer placed = std::exchange(item->answer, {.outcome = NotSent});
+            item->wire.OID = placed.OID;
+            item->wire.orderNo = placed.orderNo;
+            item->wire.isPreOrder = true;
+        }
+        if (!stop_.IsSet()) Send(LmOrderAction::Cancel, reserved);
+    });
+    Await();
+    for (Item* const item : reserved) {
+        const CString stands = Format(text::OrderWasReserved, CTradeFormatUtil::FormatOrderString(item->order));
+        const bool isGone = item->answer.outcome == Accepted;
+        item->answer = {.outcome = isGone ? NotSent : Unknown,
+                        .message = isGone ? CString(text::TouchedOrderTakenBack) : stands};
     }
 }
 

@@ -57,6 +57,7 @@ private:
     void Await();
     int WaitFor(const std::vector<CEvent>& events, int ms) const;
     bool Wait(const ITSRequest& request, std::int64_t until) const;
+    void TakeBackReserved();
     void SendCovered();
     void SendSuccessors();
     void Report();

@@ -7,6 +7,7 @@
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "market/HouseFeed.h"
+#include "resources/texts/DealTerms.h"
 #include "testing/Steps.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/touch/TaskMgr.h"
@@ -212,6 +213,32 @@ TEST_F(TouchedOrders, WhatTheClosingTradeTouchesIsNotSentForTheNextDay)
         EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
         EXPECT_TRUE(QueryOrders(AccountKind::Futures).empty());
     }
+}
+
+// The program sees the end of the night a moment later than the brokerage, for which no new day begins with it.
+TEST_F(TouchedOrders, WhatTheNightsLastTradeTouchesIsNotKeptForTheMorning)
+{
+    constexpr int kNightsEnd = 5 * 60 * 60 * 1000;
+    const CStockKey& key = GetKey("FITXN*1.TF");
+    const int date = AddDays(kNow.date, 1);
+    house::SetClock({date, kNightsEnd - 10'000}, 0);
+    ASSERT_TRUE(Await(house::HasToldAll));
+    COrder order = MakeOrder(key.GetID(), Buy, 1, COrderUtil::GetPrice(key, field::LimitDown)); // any trade touches it
+    order.UserPrice = order.Price;
+    const int total = key.GetField(field::TotalVolume);
+    ASSERT_TRUE(CTaskMgr::Get().AddTask(order, {.symbol = key.GetID(), .totalVolume = total}));
+    const CTime day = CTime::FromDate(date);
+    KYSSetTDate(kService, LmTradingDate::Futures, {day, LmTradingDate::Trading, day});
+    house::SetClock({date, kNightsEnd + 500}, 0);
+    const auto isToldOf = [](const CPopup* popup) {
+        return std::ranges::any_of(popup->GetItems(), [](const PopupItem& item) {
+            return item.text.find(CString(text::TouchedOrderTakenBack)) != CString::npos;
+        });
+    };
+    EXPECT_TRUE(Await([&] { return std::ranges::any_of(CPopup::GetShown(), isToldOf); }));
+    const std::vector<COrder> orders = QueryOrders(AccountKind::Futures);
+    ASSERT_EQ(orders.size(), 1);
+    EXPECT_FALSE(orders[0].IsWorking);
 }
 
 TEST_F(TouchedOrders, OneForAContractThatHasExpiredEndsWithAWord)
