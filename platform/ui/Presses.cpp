@@ -16,6 +16,7 @@
 namespace
 {
 constexpr CPoint kKeyboard{-1'000'000, 0}; // on no screen
+constexpr std::uint32_t kLongestDelay = 60'000;
 
 // How far from a press the next one is at the same place. A finger is less exact.
 int GetTremble(const QMouseEvent& press)
@@ -81,9 +82,8 @@ int Presses::MeasureDelay(std::uint64_t stamp)
 // The stamps have 32 bits, which begin anew after 49 days.
 int Presses::ReckonDelay(std::uint64_t stamp, std::int64_t now)
 {
-    constexpr std::uint32_t kLongest = 60'000;
     const std::uint32_t delay = static_cast<std::uint32_t>(now) - static_cast<std::uint32_t>(stamp);
-    return stamp != 0 && delay <= kLongest ? static_cast<int>(delay) : 0;
+    return stamp != 0 && delay <= kLongestDelay ? static_cast<int>(delay) : 0;
 }
 
 int GetInputDelay() { return Presses::Get().GetDelay(); }
@@ -100,7 +100,7 @@ bool Presses::IsHisDoing() const { return IsHandling() || !HasBeenSeen(last_.don
 
 void Presses::Note(const CRect& place, HWND window)
 {
-    std::erase_if(changes_, [](const Change& each) { return HasBeenSeen(each.since); });
+    std::erase_if(changes_, [](const Change& each) { return HasBeenSeen(each.since + kLongestDelay); });
     changes_.push_back({place, window, GetTickCount()});
 }
 

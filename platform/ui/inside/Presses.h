@@ -58,6 +58,7 @@ public:
     // For tests, in whose time nobody waits.
     static inline int (*measureDelay)(std::uint64_t stamp) = &MeasureDelay;
     static inline int reading = 1'000; // milliseconds that a question takes which he has not asked for
+    void SeeAll() { changes_.clear(); }
 
 private:
     struct Modal {

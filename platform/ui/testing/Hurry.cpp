@@ -13,7 +13,7 @@ int standstill = 0;
 
 input::Hurry::Hurry()
 {
-    Presses::Get().OnUncover({}); // forgets what he has seen by now
+    Presses::Get().SeeAll(); // until now he had time
     QApplication::setDoubleClickInterval(kLongest);
     Presses::reading = kLongest;
 }
