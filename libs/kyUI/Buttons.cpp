@@ -167,9 +167,14 @@ CKYIconButton::Colors CKYModeIcon::GetColors() const
     return colors;
 }
 
-void CKYModeIcon::OnKeyDown(Key key)
+bool CKYModeIcon::PreTranslateMessage(const Msg& msg)
 {
-    if (key.code == VK_SPACE) OnClicked();
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    if (!pressed) return false;
+    const Key key = std::get<Key>(*pressed);
+    if (key.code != VK_RETURN && key.code != VK_SPACE) return false;
+    if (!key.isRepeated) OnClicked();
+    return true;
 }
 
 void CVariantButton::DrawFace(CDC& dc, const CRect& rect, const Colors& colors)

@@ -96,18 +96,18 @@ private:
     std::optional<std::pair<Colors, Colors>> colors_;
 };
 
-// One of several large pictures, of which the owner keeps one checked. The keyboard reaches it.
+// One of several, of which the owner keeps one checked. The keyboard reaches it, and Enter or Space presses it.
 class CKYModeIcon : public CKYTwoStateBtn
 {
 public:
     CKYModeIcon() { SetXButtonStyle(Style::Framed); }
     bool IsTabStop() const override { return true; }
+    bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
     Colors GetColors() const override;
     void OnSetFocus() override { Invalidate(); }
     void OnKillFocus() override { Invalidate(); }
-    void OnKeyDown(Key key) override;
 };
 
 // Draws its sign itself, so that it fits every size and every ground.

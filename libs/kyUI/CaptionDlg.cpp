@@ -58,16 +58,6 @@ CKYIconButton& COwnerDrawCaptionDlg::AddCaptionStop(CommandId command, const CBi
     return button;
 }
 
-bool COwnerDrawCaptionDlg::PreTranslateMessage(const Msg& msg)
-{
-    const auto* const pressed = msg.Get(WM_KEYDOWN);
-    const bool isEnter = pressed && std::get<Key>(*pressed).code == VK_RETURN;
-    const auto button = std::ranges::find_if(buttons_, [](const auto& each) { return each->HasFocus(); });
-    if (!isEnter || button == buttons_.end()) return CXTResizeDialog::PreTranslateMessage(msg);
-    if (!std::get<Key>(*pressed).isRepeated) SendMessage(GetSafeHwnd(), WM_COMMAND({(*button)->GetDlgCtrlID()}));
-    return true;
-}
-
 void COwnerDrawCaptionDlg::SetPinned(CKYIconButton& pin, bool isPinned)
 {
     constexpr int kOut = 0, kIn = 2;

@@ -39,7 +39,6 @@ protected:
     void OnEraseBkgnd(CDC& dc) override;
     void OnActivate(bool active) override;
     void OnEnable(bool) override { RepaintCaption(); }
-    bool PreTranslateMessage(const Msg& msg) override;
     bool OnSetCursor(CPoint at) override;
     void OnLButtonDown(Keys keys, CPoint at) override;
     void OnMouseMove(Keys, CPoint at) override { drag_.Follow(ClientToScreen(at)); }

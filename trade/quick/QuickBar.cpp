@@ -180,7 +180,7 @@ void CQuickBarWnd::OnSize(CSize size)
 {
     constexpr int kPage = 46;
     CRect place{kMargin, kMargin, kMargin + kPage, kMargin + kLine};
-    for (CKYTwoStateTextBtn& page : pages_)
+    for (CKYModeIcon& page : pages_)
         page.MoveWindow(std::exchange(place, place.Offset({kPage, 0})));
     const int right = size.cx - kMargin - kPage, left = place.left + kMargin;
     side_.MoveWindow({right, kMargin, right + kPage, kMargin + kLine});

@@ -56,7 +56,7 @@ private:
     bool OnOrderWish(OrderWish wish, COrder order);
 
     std::array<std::unique_ptr<CMiniTradeBase>, kDeals> forms_;
-    std::array<CKYTwoStateTextBtn, kDeals> pages_;
+    std::array<CKYModeIcon, kDeals> pages_;
     std::array<CKYIconButton, kVolumes> volumeButtons_;
     CKYTwoStateTextBtn side_;
     std::vector<int> volumes_;
