@@ -27,7 +27,7 @@ struct SendWay {
     HWND view; // gets WM_ORDERRESULTS
     Confirm confirm = Confirm::AsSet;
     bool isForNow = false;           // one that would wait for its session does not go out
-    bool coversSales = false;        // what he sells leaves only once all that he buys has been accepted
+    bool coversSales = false;        // what he sells leaves only once all that he buys is there to cover it
     std::function<void()> onLeave{}; // on the windows' thread, once they are on their way
 };
 

@@ -51,9 +51,6 @@ unsigned GetReportFlag(LmOrderAction action, bool isPreOrder)
     }
 }
 
-using OrderAccount = std::pair<CString, AccountKind>;
-OrderAccount GetOrderAccount(const COrder& order) { return {order.DealAcc, GetAccountKind(order.TT)}; }
-
 // What was left open gets the value that goes out, so that the confirmation shows it. Names are the market's own.
 void Settle(COrder& order)
 {
@@ -490,22 +487,8 @@ void COrderRun::TakeBackReserved()
     }
 }
 
-// Without what he buys they could lose him more than he has agreed to.
-void COrderRun::SendCovered()
-{
-    const bool areCovered = std::ranges::all_of(items_, [this](const Item& item) {
-        return item.answer.outcome == Accepted || std::ranges::count(covered_, &item) > 0;
-    });
-    OnWindowsThread([&] {
-        if (areCovered && !stop_.IsSet()) return Send(LmOrderAction::New, covered_);
-        for (Item* const item : covered_)
-            item->answer.message = text::OrderNotCovered;
-    });
-    Await();
-}
-
-// A fill may have come between his look and the cancellation. Then the rest is no longer what he agreed to.
-void COrderRun::SendSuccessors()
+// Those of today, as the server has them now, for each account of which it has accepted something.
+COrderRun::Orders COrderRun::AskForOrders() const
 {
     constexpr int kPatience = 10'000;
     std::map<OrderAccount, RequestPtr> lists;
@@ -521,20 +504,67 @@ void COrderRun::SendSuccessors()
     const std::int64_t until = GetTickCount() + kPatience;
     for (const auto& [account, list] : lists)
         Wait(*list, until);
+    Orders orders;
+    OnWindowsThread([&] {
+        for (const auto& [account, list] : lists)
+            orders[account] = LmpResult_QueryAll(list->GetResult()).value_or(ITSResultQueryOrder());
+    });
+    return orders;
+}
+
+// What he buys has to stand there, and to be his where it cannot wait for a seller.
+bool COrderRun::IsCovered() const
+{
+    std::vector<const Item*> urgent;
+    for (const Item& item : items_) {
+        if (std::ranges::count(covered_, &item) > 0) continue;
+        if (item.answer.outcome != Accepted) return false;
+        if (item.order.Cond != Lm_COND::ROD) urgent.push_back(&item);
+    }
+    constexpr int kRounds = 10, kPause = 300;
+    for (int round = 0; round < kRounds && !urgent.empty(); ++round) {
+        const Orders orders = AskForOrders();
+        const auto find = [&orders](const Item* item) {
+            const ITSResultQueryOrder& known = orders.at(GetOrderAccount(item->order));
+            const CString& name = item->answer.OID.empty() ? item->answer.orderNo : item->answer.OID;
+            const auto found = std::ranges::find(known, name, GetServerName<LMP_QUERYORDER_RECORD>);
+            return found == known.end() ? nullptr : &*found;
+        };
+        std::erase_if(urgent, [&](const Item* item) { return find(item) && find(item)->MatchVol >= item->order.Vol; });
+        const auto hasEnded = [&](const Item* item) { return find(item) && !find(item)->IsWorking; };
+        if (std::ranges::any_of(urgent, hasEnded)) return false;
+        if (!urgent.empty()) WaitForAny({stop_}, kPause);
+    }
+    return urgent.empty();
+}
+
+// Without what he buys they could lose him more than he has agreed to.
+void COrderRun::SendCovered()
+{
+    const bool areCovered = IsCovered();
+    OnWindowsThread([&] {
+        if (areCovered && !stop_.IsSet()) return Send(LmOrderAction::New, covered_);
+        for (Item* const item : covered_)
+            item->answer.message = text::OrderNotCovered;
+    });
+    Await();
+}
+
+// A fill may have come between his look and the cancellation. Then the rest is no longer what he agreed to.
+void COrderRun::SendSuccessors()
+{
+    const auto orders = AskForOrders();
     std::vector<Item*> successors;
     OnWindowsThread([&] {
-        for (const auto& [account, list] : lists) {
-            const ITSResultQueryOrder known = LmpResult_QueryAll(list->GetResult()).value_or(ITSResultQueryOrder());
-            for (Item& item : items_) {
-                if (item.answer.outcome != Accepted || GetOrderAccount(item.order) != account) continue;
-                const CString& name = GetServerName(item.order);
-                const auto old = std::ranges::find(known, name, GetServerName<LMP_QUERYORDER_RECORD>);
-                item.answer = {.outcome = NotSent, .message = text::OrderNotReplaced};
-                const bool isAsSeen = old != known.end() && !old->IsWorking && old->MatchVol == item.order.MatchVol;
-                item.order = *item.successor; // of the old one nothing is left to tell
-                item.wire = item.successorWire;
-                if (isAsSeen) successors.push_back(&item);
-            }
+        for (Item& item : items_) {
+            if (item.answer.outcome != Accepted) continue;
+            const ITSResultQueryOrder& known = orders.at(GetOrderAccount(item.order));
+            const auto old = std::ranges::find(known, GetServerName(item.order), GetServerName<LMP_QUERYORDER_RECORD>);
+            item.answer = {.outcome = NotSent, .message = text::OrderNotReplaced};
+            const bool isAsSeen = old != known.end() && !old->IsWorking && old->MatchVol == item.order.MatchVol;
+            item.order = *item.successor; // of the old one nothing is left to tell
+            item.wire = item.successorWire;
+            if (isAsSeen) successors.push_back(&item);
         }
         if (!stop_.IsSet()) Send(LmOrderAction::New, successors);
     });

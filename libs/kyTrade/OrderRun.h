@@ -6,9 +6,11 @@
 #pragma once
 
 #include "LmProxy2/Orders.h"
+#include "LmProxy2/Queries.h"
 #include "kyTrade/DealMgr.h"
 
 #include <functional>
+#include <map>
 
 // To the deal manager: does this on the windows' thread.
 inline constexpr Message<void(std::function<void()> step)> WM_ORDERSTEP{0x535};
@@ -31,11 +33,14 @@ private:
         bool wasHandedOver = false; // to the proxy, by this run
         LmOrderAnswer answer{.outcome = LmOrderAnswer::Outcome::NotSent};
     };
+    using OrderAccount = std::pair<CString, AccountKind>;
+    using Orders = std::map<OrderAccount, ITSResultQueryOrder>;
     struct Parcel {
         RequestPtr request;
         std::vector<Item*> items;
     };
 
+    static OrderAccount GetOrderAccount(const COrder& order) { return {order.DealAcc, GetAccountKind(order.TT)}; }
     void OnWindowsThread(std::function<void()> step) const;
     CWnd* GetOwner() const;
     void TakeLogin();
@@ -57,7 +62,9 @@ private:
     void Await();
     int WaitFor(const std::vector<CEvent>& events, int ms) const;
     bool Wait(const ITSRequest& request, std::int64_t until) const;
+    Orders AskForOrders() const;
     void TakeBackReserved();
+    bool IsCovered() const;
     void SendCovered();
     void SendSuccessors();
     void Report();

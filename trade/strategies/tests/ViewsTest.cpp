@@ -170,6 +170,23 @@ TEST_F(Strategies, WhatIsSoldStaysBehindWhenWhatCoversItIsRefused)
     EXPECT_EQ(deal.GetLegs().size(), 2U);
 }
 
+// He has money for the sold one alone, and would be left with it.
+TEST_F(Strategies, WhatIsSoldStaysBehindWhenWhatCoversItFindsNoSeller)
+{
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    ASSERT_TRUE(
+        deal.SetOrder({MakeLegOrder(GetOption(false), Lm_BS::Sell, 1), MakeLegOrder(GetOption(true), Lm_BS::Buy, 1)}));
+    const std::shared_ptr<COrder> bought = PriceLegs()[1];
+    bought->Price = 1;
+    bought->Cond = Lm_COND::IOC;
+    const auto read = [] { EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::OrderNotCovered))); };
+    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { Answer(DialogResult::Ok); }, read}, [] {});
+    const std::vector<COrder> orders = QueryOrders(AccountKind::Futures);
+    ASSERT_EQ(orders.size(), 1U);
+    EXPECT_EQ(std::pair(orders[0].BS, orders[0].MatchVol), std::pair(Lm_BS::Buy, 0));
+}
+
 TEST_F(Strategies, LegsAreTheSameInAllWindowsAndAfterAnAbruptEnd)
 {
     constexpr int kHours = 2 * 60 * 60 * 1000;
