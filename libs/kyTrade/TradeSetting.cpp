@@ -28,7 +28,6 @@ void ForEachStored(Setting& setting, Visit visit)
     visit("BarExtraOption", setting.m_bBarExtraOption);
     visit("ShareOption2", setting.m_bShareOption2);
     visit("CompanionLinked", setting.m_bCompanionLinked);
-    visit("ReportColors", setting.m_bReportColors);
     visit("DayTradeUse", setting.m_bDayTradeUse);
     visit("DayTradeSTKUse", setting.m_bDayTradeSTKUse);
 

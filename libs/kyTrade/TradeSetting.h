@@ -87,7 +87,6 @@ struct CTradePriceSetting {
     bool m_bBarExtraOption = false;
     bool m_bShareOption2 = false;
     bool m_bCompanionLinked = false;
-    bool m_bReportColors = true;
     bool m_bDayTradeUse = false;
     bool m_bDayTradeSTKUse = false;
 };
