@@ -38,10 +38,8 @@ private:
 bool ConfirmEnd(CMainFrame& frame, bool hasChosen)
 {
     const HtmlTextMessage message = DealMgr()->GetHtmlTextMessage("ExitMessage");
-    const CString losses = DescribeLosses();
-    const unsigned kind = MB_YESNO | MB_ICONQUESTION | (losses.empty() ? 0 : MB_DEFBUTTON2);
-    const bool isAsked = !losses.empty() || (message.IsEmpty() && !hasChosen);
-    if (isAsked && ShowMessage(&frame, losses + CString(text::ConfirmExitOf), kind) != DialogResult::Yes) return false;
+    const bool isAsked = !DescribeLosses().empty() || (message.IsEmpty() && !hasChosen);
+    if (isAsked && !ConfirmLeaving(&frame, text::ConfirmExitOf, MB_YESNO | MB_ICONQUESTION)) return false;
     if (message.IsEmpty()) return true;
     CExitMessageDlg dialog(&frame, message);
     return GetFrameMgr()->DoModalDialog(dialog) == DialogResult::Ok;

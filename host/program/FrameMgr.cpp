@@ -83,6 +83,17 @@ void CloseLoginNotice()
 CFrameMgr* GetFrameMgr() { return frameManager; }
 CString DescribeLosses() { return SendMessage(frameManager->GetTradingWnd(), WM_TRADINGLOSSES()); }
 
+bool ConfirmLeaving(CWnd* owner, const CString& question, unsigned kind)
+{
+    for (CString told = DescribeLosses();;) {
+        const unsigned usual = told.empty() ? 0 : MB_DEFBUTTON2;
+        if (ShowMessage(owner, told + question, kind | usual) != DialogResult::Yes) return false;
+        const CString now = DescribeLosses();
+        if (now.empty() || now == told) return true;
+        told = now;
+    }
+}
+
 std::vector<ProgramPartMaker>& GetProgramPartMakers()
 {
     static std::vector<ProgramPartMaker> makers;
@@ -265,7 +276,7 @@ void CFrameMgr::Exit()
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
     if (ShowWaitingDialog()) return;
     const TextId question = mainFrames_.empty() ? text::ConfirmClose : text::CompanionsRun;
-    if (ShowMessage(GetActiveFrame(), DescribeLosses() + CString(question), kQuestion) != DialogResult::Yes) return;
+    if (!ConfirmLeaving(GetActiveFrame(), question, kQuestion)) return;
     if (SaveAllModified()) CloseAllMainFrames();
 }
 

@@ -14,3 +14,5 @@ inline constexpr Message<void(const CString& old)> WM_NEWPASSWORD{0x5B7}; // the
 // What he would lose if he logged out or ended the program now: lines above the question whether he wants to. Empty:
 // nothing.
 CString DescribeLosses();
+// Asks that question below them, and once more when they have changed by his answer.
+bool ConfirmLeaving(CWnd* owner, const CString& question, unsigned kind);

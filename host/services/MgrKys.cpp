@@ -112,8 +112,7 @@ bool CMgrKys::Logout(Ask ask)
 {
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
     if (ask == Ask::Always && KYSIsLogin() &&
-        ShowMessage(GetFrameMgr()->GetActiveFrame(), DescribeLosses() + CString(text::ConfirmLogout), kQuestion) !=
-            DialogResult::Yes)
+        !ConfirmLeaving(GetFrameMgr()->GetActiveFrame(), text::ConfirmLogout, kQuestion))
         return false;
     KYSLogout();
     endDue_.Stop(); // the next login is another one, and perhaps another customer's

@@ -427,8 +427,8 @@ void CMgrLm2::DoTradeDisconnect(int index)
         frames_.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Always);
         return;
     }
-    const CString question = trading_.GetServiceName(index) + "\n" + DescribeLosses() + CString(text::ConfirmLogout);
-    if (ShowMessage(frames_.GetActiveFrame(), question, kQuestion) != DialogResult::Yes) return;
+    const CString question = trading_.GetServiceName(index) + "\n" + CString(text::ConfirmLogout);
+    if (!ConfirmLeaving(frames_.GetActiveFrame(), question, kQuestion)) return;
     DoLogout(index);
     RebuildMenus(frames_);
 }

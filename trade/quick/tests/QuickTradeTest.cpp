@@ -23,6 +23,7 @@
 #include "trade/quick/tests/QuickTradeFixture.h"
 #include "trade/touch/TaskMgr.h"
 #include "trade/touch/TouchRights.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 
 namespace
@@ -371,10 +372,12 @@ TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndToItsSettings)
         EXPECT_TRUE(grid.HasFocus());
     }
     // Tab goes round all of it.
-    const CWnd* const settings = Find<CKYIconButton>(*GetDialog(), 48);
-    for (int press = 0; press < 30 && !settings->HasFocus(); ++press)
-        input::PressKey(VK_TAB);
-    ASSERT_TRUE(settings->HasFocus());
+    const auto tabTo = [](const CWnd* stop) {
+        for (int press = 0; press < 30 && !stop->HasFocus(); ++press)
+            input::PressKey(VK_TAB);
+        return stop->HasFocus();
+    };
+    ASSERT_TRUE(tabTo(Find<CKYIconButton>(*GetDialog(), 48)));
     bool isOpen = false;
     input::During({[&] {
                       isOpen = GetActiveWindow() != GetDialog();
@@ -383,11 +386,15 @@ TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndToItsSettings)
                   [] { input::PressKey(VK_RETURN); });
     EXPECT_TRUE(isOpen);
     EXPECT_TRUE(grid.HasFocus());
-    input::Click(*Window().GetQuickBar().GetDlgItem(CQuickBarWnd::FirstPage + 1), {10, 10});
+    ASSERT_TRUE(tabTo(Window().GetQuickBar().GetDlgItem(CQuickBarWnd::FirstPage + 1)));
+    input::PressKey(VK_SPACE);
     ASSERT_EQ(Window().GetSymbol(), "");
     EXPECT_TRUE(isIn(CMiniTradeBase::Symbol));
     input::During({[] { input::PressKey(VK_ESCAPE); }}, [this] { Window().EditSettings(); });
     EXPECT_TRUE(isIn(CMiniTradeBase::Symbol));
+    input::Type("mxf01");
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(Window().GetSymbol(), "MXF01.TF");
 }
 
 TEST_F(QuickTrade, TheKeysOfTheLadderDoNothingToAnOrderFromTheBoxesBesideIt)
@@ -874,10 +881,19 @@ TEST_F(Touch, WhoClosesTheProgramIsToldAboutThemAndCanStay)
 {
     OpenWithRights("2330.TW");
     Arm(Buy, 1);
-    CString told;
-    input::During({[&told] { told = input::AnswerBox(DialogResult::No); }}, [this] { input::Close(Frame()); });
-    EXPECT_TRUE(told.starts_with(Format(text::LeavesTouched, 1))) << told;
-    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 1);
+    const auto armMore = [this] {
+        Arm(Buy, 2);
+        GetOpenDialogs().back()->SetForegroundWindow();
+    };
+    std::vector<CString> told;
+    const auto answer = [&told](DialogResult button) {
+        return [&told, button] { told.push_back(input::AnswerBox(button)); };
+    };
+    input::During({armMore, answer(DialogResult::Yes), answer(DialogResult::No)}, [this] { input::Close(Frame()); });
+    ASSERT_EQ(told.size(), 2U);
+    for (int place = 0; place < 2; ++place)
+        EXPECT_TRUE(told[place].starts_with(Format(text::LeavesTouched, place + 1))) << told[place];
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 2);
 }
 
 TEST_F(Touch, EndsWithTheLoginAndWithItsButton)
