@@ -36,14 +36,15 @@ const std::vector<CKBar>& GetBars()
     return bars;
 }
 
-std::vector<CTAResult> results(kBars);
-
+// Into new results, as for a chart that opens.
 template <WholeFormula formula, int... params>
 void Calculate(benchmark::State& state)
 {
     const std::array list = {params...};
-    for (auto _ : state)
+    for (auto _ : state) {
+        CTAResults results(kBars);
         formula(GetBars(), results, list);
+    }
 }
 
 template <int days>
@@ -51,6 +52,7 @@ void FindExtremes(benchmark::State& state)
 {
     const std::vector<CKBar>& bars = GetBars();
     for (auto _ : state) {
+        CTAResults results(kBars);
         MovingRange range(bars, days, 0);
         for (int i = 0; i < kBars; ++i) {
             range.Take(i);
@@ -66,7 +68,7 @@ void RecalculateLastBar(benchmark::State& state)
     struct Line {
         RangeFormula* formula;
         std::vector<int> params;
-        std::vector<CTAResult> results = std::vector<CTAResult>(count);
+        CTAResults results{count};
     };
     std::vector<Line> lines = {{CalcMA, {20, 1, PriceClose}},
                                {CalcBBand, {20, 200, 200, 3}},
@@ -81,13 +83,20 @@ void RecalculateLastBar(benchmark::State& state)
             line.formula(bars, line.results, line.params, count, count - 1, count);
 }
 
-// One plain pass.
-void WriteCloses(benchmark::State& state)
+// The plain way to a simple average.
+void AverageCloses(benchmark::State& state)
 {
+    constexpr int kDays = 20;
     const std::vector<CKBar>& bars = GetBars();
     for (auto _ : state) {
-        for (int i = 0; i < kBars; ++i)
-            results[i].SetValue(bars[i].GetClose(), 0);
+        std::vector<double> averages(kBars);
+        double sum = 0;
+        for (int i = 0; i < kBars; ++i) {
+            sum += bars[i].GetClose();
+            if (i >= kDays) sum -= bars[i - kDays].GetClose();
+            averages[i] = sum / kDays;
+        }
+        benchmark::DoNotOptimize(averages.data());
         benchmark::ClobberMemory();
     }
 }
@@ -100,20 +109,20 @@ struct Limit {
 const std::vector<Comparison> comparisons = [] {
     std::vector<Comparison> made;
     for (const Limit& limit : {
-             Limit{"Simple average", 2, Calculate<CalcWhole<CalcMA>, 20, 0, PriceClose>},
-             {"Exponential average", 2, Calculate<CalcWhole<CalcMA>, 20, 1, PriceClose>},
-             {"Weighted average", 2, Calculate<CalcWhole<CalcMA>, 20, 2, PriceClose>},
-             {"Average channel", 4, Calculate<CalcWhole<CalcMAChannel>, 10, 3, 3, 1>},
-             {"Bollinger bands", 4, Calculate<CalcWhole<CalcBBand>, 20, 200, 200, 3>},
-             {"MACD", 4, Calculate<CalcWhole<CalcMACDRange>, 12, 26, 9>},
-             {"RSI", 6, Calculate<CalcRSI, 6, 12>},
-             {"Directional movement", 8, Calculate<CalcDMI, 14>},
-             {"Highest and lowest prices", 10, FindExtremes<20>},
-             {"Williams %R", 10, Calculate<CalcWilliamsR, 14, 28, 42>},
-             {"KD", 12, Calculate<CalcWhole<CalcKDRange>, 9, 3, 3>},
-             {"KDJ", 12, Calculate<CalcWhole<CalcKDJRange>, 9, 3, 3, 1>},
+             Limit{"Simple average", 4, Calculate<CalcWhole<CalcMA>, 20, 0, PriceClose>},
+             {"Exponential average", 4, Calculate<CalcWhole<CalcMA>, 20, 1, PriceClose>},
+             {"Weighted average", 4, Calculate<CalcWhole<CalcMA>, 20, 2, PriceClose>},
+             {"Average channel", 6, Calculate<CalcWhole<CalcMAChannel>, 10, 3, 3, 1>},
+             {"Bollinger bands", 13, Calculate<CalcWhole<CalcBBand>, 20, 200, 200, 3>},
+             {"MACD", 10, Calculate<CalcWhole<CalcMACDRange>, 12, 26, 9>},
+             {"RSI", 10, Calculate<CalcRSI, 6, 12>},
+             {"Directional movement", 20, Calculate<CalcDMI, 14>},
+             {"Highest and lowest prices", 6, FindExtremes<20>},
+             {"Williams %R", 17, Calculate<CalcWilliamsR, 14, 28, 42>},
+             {"KD", 10, Calculate<CalcWhole<CalcKDRange>, 9, 3, 3>},
+             {"KDJ", 10, Calculate<CalcWhole<CalcKDJRange>, 9, 3, 3, 1>},
          })
-        made.emplace_back(limit.name, limit.limit, limit.formula, WriteCloses);
+        made.emplace_back(limit.name, limit.limit, limit.formula, AverageCloses);
     return made;
 }();
 

@@ -73,7 +73,7 @@ bool CalcBuySellCount(KBars bars, TAResults results, TAParams)
 
 bool CalcBidAsk(KBars bars, TAResults results, TAParams params)
 {
-    return !bars.empty() && (bars.size() == 1 || CalcBuySellCount(bars.subspan(1), results.subspan(1), params));
+    return !bars.empty() && (bars.size() == 1 || CalcBuySellCount(bars.subspan(1), results.GetBehind(1), params));
 }
 
 bool CalcInOutRatio(KBars bars, TAResults results, TAParams)

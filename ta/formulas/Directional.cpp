@@ -16,7 +16,7 @@ struct Movement {
     double adx;
 };
 
-void Write(CTAResult& result, std::array<double, 3> lines, const Movement& movement)
+void Write(CTAResult result, std::array<double, 3> lines, const Movement& movement)
 {
     const auto [up, down, range, adx] = movement;
     result.SetValues(lines[0], lines[1], lines[2], adx, up, down, range);
@@ -70,7 +70,7 @@ bool CalcAll(KBars bars, TAResults results, int days, Kind kind)
 bool CalcRange(KBars bars, TAResults results, int days, Kind kind, int from, int to)
 {
     if (!LimitRange(bars, from, to)) return false;
-    const CTAResult& last = GetLastResult(results, 3, from);
+    const CTAResult last = GetLastResult(results, 3, from);
     if (days < 1 || static_cast<int>(bars.size()) < days || last.GetValue(3) == kNoReal) return false;
 
     const auto get = [&](int slot) { return static_cast<float>(last.GetValue(slot)); };

@@ -8,8 +8,8 @@
 // The answer is false when nothing was computed: there is no bar, a window has no length, or a range form cannot go on
 // from what stands before it. The caller then computes the whole series.
 //
-// The caller prepares the results: one for each bar, with the bar's date and time and with no value in slots 0 to 3.
-// A bar without a date is passed over and leaves its result so; an average has no value while its window holds one.
+// The caller prepares the results: one for each bar, without a value. A bar without a date is passed over and leaves
+// its result so; an average has no value while its window holds one.
 #pragma once
 
 #include "formulas/KBar.h"
@@ -21,7 +21,21 @@
 #include <initializer_list>
 
 using KBars = std::span<const CKBar>;
-using TAResults = std::span<CTAResult>;
+
+// Those of the bars that a formula is given.
+class TAResults
+{
+public:
+    TAResults() = default;
+    TAResults(CTAResults& series, std::size_t first = 0) : series_(&series), first_(first) {}
+
+    CTAResult operator[](std::size_t bar) const { return (*series_)[first_ + bar]; }
+    TAResults GetBehind(std::size_t bars) const { return {*series_, first_ + bars}; }
+
+private:
+    CTAResults* series_ = nullptr;
+    std::size_t first_ = 0;
+};
 
 // They come out of stored pages. One that is missing is 0, and none is larger than a series could have use for; one
 // that is an amount, and no number of bars, has no such limit.
@@ -133,7 +147,7 @@ inline double CalcTrueRange(KBars bars, int i)
 
 // The last result before a position that holds a value in a slot: where a line goes on after bars that were passed
 // over. It is empty when there is none.
-const CTAResult& GetLastResult(TAResults results, int slot, int before);
+CTAResult GetLastResult(TAResults results, int slot, int before);
 inline double GetLastValue(TAResults results, int slot, int before)
 {
     return GetLastResult(results, slot, before).GetValue(slot);

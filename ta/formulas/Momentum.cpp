@@ -13,7 +13,7 @@ bool CalcMACDRange(KBars bars, TAResults results, TAParams params, int, int from
     const double inShort = 2.0 / (shortDays + 1);
     const double inLong = 2.0 / (longDays + 1);
     const double inSignal = 2.0 / (signalDays + 1);
-    const CTAResult& last = GetLastResult(results, 3, from);
+    const CTAResult last = GetLastResult(results, 3, from);
     double shortAverage = last.GetValue(3);
     double longAverage = last.GetValue(4);
     double signal = last.GetValue(5);

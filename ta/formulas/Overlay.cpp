@@ -57,7 +57,7 @@ bool CalcSARRange(KBars bars, TAResults results, TAParams params, int, int from,
     const double slowest = params[0] * 10;
     const double step = params[1] * 10;
     const double fastest = params[2] * 100;
-    const CTAResult& last = GetLastResult(results, 0, from);
+    const CTAResult last = GetLastResult(results, 0, from);
     double base = last.GetValue(1);
     double acceleration = last.GetValue(2);
     double extreme = last.GetValue(3);
@@ -100,8 +100,6 @@ bool CalcCDP(KBars bars, TAResults results, TAParams, int, int from, int to)
     for (int i = from; i < to; ++i) {
         if (!IsDated(bars[i])) continue;
         if (i == 0) {
-            results[i].SetDate(bars[i].GetDate());
-            results[i].SetTime(bars[i].GetTime());
             results[i].SetValues(kNoReal, kNoReal, kNoReal, kNoReal, kNoReal);
             continue;
         }
@@ -134,7 +132,7 @@ bool CalcZigZag(KBars bars, TAResults results, TAParams params, int, int from, i
     const auto basis = static_cast<std::size_t>(params[2]);
     if (!LimitRange(bars, from, to) || params[0] < 1 || basis >= kPrices.size()) return false;
 
-    const CTAResult& last = GetLastResult(results, 0, from);
+    const CTAResult last = GetLastResult(results, 0, from);
     double extreme = last.GetValue(0);
     double end = last.GetValue(1);
     double start = last.GetValue(2);
@@ -183,7 +181,7 @@ bool CalcIKH(KBars bars, TAResults results, TAParams params, int positionCount, 
         if (i >= baseDays - 1 && i < dataCount) lines[1] = base.GetMiddle();
         if (hasLagging) lines[2] = bars[i + shift].GetClose();
         if (source >= std::max(conversionDays, baseDays) - 1 && i < positionCount) {
-            const CTAResult& earlier = results[source];
+            const CTAResult earlier = results[source];
             if (earlier.GetValue(0) != kNoReal && earlier.GetValue(1) != kNoReal)
                 lines[3] = (earlier.GetValue(0) + earlier.GetValue(1)) / 2;
         }

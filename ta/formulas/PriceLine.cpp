@@ -35,7 +35,7 @@ public:
         return isFurther || isReversal;
     }
 
-    void Write(CTAResult& result, bool isNew) const
+    void Write(CTAResult result, bool isNew) const
     {
         if (!isNew) result.SetValues(end_, end_, Undecided, start_, end_, -1, position_);
         else if (end_ > start_) result.SetValues(end_, start_, Rising, start_, end_, 1, position_);
@@ -86,7 +86,7 @@ bool CalcTowerLineRange(KBars bars, TAResults results, TAParams params, int, int
     for (int i = std::max(0, from - lookBack); i < from; ++i)
         take(i);
 
-    const CTAResult& last = GetLastResult(results, 1, from);
+    const CTAResult last = GetLastResult(results, 1, from);
     double before = last.GetValue(1);
     double color = last.GetValue(2);
     for (int i = from; i < to; ++i) {

@@ -25,7 +25,7 @@ bool CalcStochastic(KBars bars, TAResults results, int days, Weights weights, in
 
     const double newInK = 1.0 / weights.k;
     const double newInD = 1.0 / weights.d;
-    const CTAResult& last = GetLastResult(results, 0, from);
+    const CTAResult last = GetLastResult(results, 0, from);
     const bool begins = from < days || last.GetValue(0) == kNoReal;
     double k = begins ? 50 : last.GetValue(0);
     double d = begins ? 50 : last.GetValue(1);
@@ -49,20 +49,20 @@ bool CalcStochastic(KBars bars, TAResults results, int days, Weights weights, in
 
 bool CalcKDRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
-    const auto write = [](CTAResult& result, double k, double d, double rsv) { result.SetValues(k, d, rsv); };
+    const auto write = [](CTAResult result, double k, double d, double rsv) { result.SetValues(k, d, rsv); };
     return CalcStochastic(bars, results, params[0], {params[1], params[2]}, from, to, write);
 }
 
 bool CalcFastKDRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
-    const auto write = [](CTAResult& result, double k, double d, double) { result.SetValues(k, d, kNoReal); };
+    const auto write = [](CTAResult result, double k, double d, double) { result.SetValues(k, d, kNoReal); };
     return CalcStochastic(bars, results, params[0], {1, params[1]}, from, to, write);
 }
 
 bool CalcKDJRange(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
     const int kind = params[3];
-    const auto write = [kind](CTAResult& result, double k, double d, double rsv) {
+    const auto write = [kind](CTAResult result, double k, double d, double rsv) {
         double j = kNoReal;
         if (k != kNoReal && kind == 1) j = 3 * k - 2 * d;
         if (k != kNoReal && kind == 2) j = 3 * d - 2 * k;

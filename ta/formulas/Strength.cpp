@@ -84,7 +84,7 @@ bool CalcRSIRange(KBars bars, TAResults results, TAParams params, int, int from,
     RSILine first{params[0], 0, 0};
     RSILine second{params[1], 0, 0};
     if (IsDated(bars[from - 1])) {
-        const CTAResult& last = results[from - 1];
+        const CTAResult last = results[from - 1];
         first = {params[0], last.GetValue(3), last.GetValue(5)};
         second = {params[1], last.GetValue(4), last.GetValue(6)};
     }

@@ -1,4 +1,8 @@
-// What a formula answers for one bar.
+// What a formula answers: a row of values for each bar.
+//
+// The values lie in slots: first the lines in the order in which they are drawn, behind them what the formula keeps
+// for the next bar. All rows have room for as many slots as one of them has needed, so a series is a single block of
+// memory, and no larger than its formula wants.
 #pragma once
 
 #include "core/Missing.h"
@@ -9,56 +13,82 @@
 #include <span>
 #include <vector>
 
-// The values lie in slots: first the lines in the order in which they are drawn, behind them what the formula keeps
-// for the next bar. They are part of the record, so a series of results is one block of memory.
+class CTAResults;
+
+// A row, as long as its series has it.
 class CTAResult
 {
 public:
-    static constexpr int kMaxSlots = 12;
-
-    int GetDate() const { return date_; }
-    int GetTime() const { return time_; }
-    void SetDate(int date) { date_ = date; }
-    void SetTime(int time) { time_ = time; }
+    CTAResult() = default; // holds nothing
+    CTAResult(CTAResults& series, std::size_t bar) : series_(&series), bar_(bar) {}
 
     // A slot that was never written holds no value.
-    double GetValue(int slot) const
-    {
-        return !IsWritten(slot) ? kNoReal : count_ > kMaxSlots ? many_[slot] : values_[slot];
-    }
-
-    // Slots that are skipped become 0. There is no room for more than kMaxSlots.
-    void SetValue(double value, int slot)
-    {
-        if (slot < 0 || slot >= kMaxSlots) return;
-        while (count_ <= slot)
-            values_[count_++] = 0;
-        (count_ > kMaxSlots ? many_[slot] : values_[slot]) = value;
-    }
-
+    inline double GetValue(int slot) const;
+    inline void SetValue(double value, int slot) const;
     // These are all: what stood in further slots is gone.
     template <std::convertible_to<double>... Values>
-    void SetValues(Values... values)
+    void SetValues(Values... values) const;
+    // The same for the caller to fill in.
+    inline std::span<double> Resize(int count) const;
+
+private:
+    CTAResults* series_ = nullptr;
+    std::size_t bar_ = 0;
+};
+
+class CTAResults
+{
+public:
+    CTAResults() = default;
+    explicit CTAResults(std::size_t bars) { Resize(bars); }
+
+    std::size_t GetCount() const { return values_.size() / slots_; }
+    void Resize(std::size_t bars) { values_.resize(bars * slots_, kNoReal); }
+    void Reserve(std::size_t bars) { values_.reserve(bars * slots_); }
+    void Clear() { values_.clear(); }
+    void Forget(std::size_t from) { std::ranges::fill(std::span(values_).subspan(from * slots_), kNoReal); }
+
+    CTAResult operator[](std::size_t bar) { return {*this, bar}; }
+    double GetValue(int slot, std::size_t bar) const
     {
-        static_assert(sizeof...(values) <= kMaxSlots);
-        count_ = 0;
-        ((values_[count_++] = values), ...);
-    }
-    // The same for the caller to fill in. Only here may they be more than kMaxSlots.
-    std::span<double> Resize(int count)
-    {
-        count_ = count;
-        if (count <= kMaxSlots) return std::span(values_).first(count);
-        many_.resize(count);
-        return many_;
+        return static_cast<std::size_t>(slot) < slots_ ? values_[bar * slots_ + slot] : kNoReal;
     }
 
 private:
-    bool IsWritten(int slot) const { return slot >= 0 && slot < count_; }
+    friend CTAResult;
 
-    int date_ = 0;
-    int time_ = 0;
-    int count_ = 0;
-    std::array<double, kMaxSlots> values_{};
-    std::vector<double> many_; // in their place, when they are more
+    // All slots of a bar, which are at least so many.
+    std::span<double> GetRow(std::size_t bar, std::size_t needed)
+    {
+        if (needed > slots_) Widen(needed);
+        return std::span(values_).subspan(bar * slots_, slots_);
+    }
+    void Widen(std::size_t slots);
+
+    std::size_t slots_ = 4;
+    std::vector<double> values_;
 };
+
+double CTAResult::GetValue(int slot) const { return series_ ? series_->GetValue(slot, bar_) : kNoReal; }
+
+// Others will follow one after the other, so there is room for nearly all formulas at once.
+void CTAResult::SetValue(double value, int slot) const
+{
+    constexpr std::size_t kMany = 12;
+    const std::size_t needed = slot + 1;
+    series_->GetRow(bar_, needed <= series_->slots_ ? needed : std::max(needed, kMany))[slot] = value;
+}
+
+std::span<double> CTAResult::Resize(int count) const
+{
+    const std::span<double> row = series_->GetRow(bar_, count);
+    std::ranges::fill(row.subspan(count), kNoReal);
+    return row.first(count);
+}
+
+template <std::convertible_to<double>... Values>
+void CTAResult::SetValues(Values... values) const
+{
+    double* slot = Resize(sizeof...(values)).data();
+    ((*slot++ = values), ...);
+}

@@ -33,7 +33,7 @@ bool CalcMIRange(KBars bars, TAResults results, TAParams params, int, int from, 
     const auto getRatio = [=](int i) { return IsDated(bars[i]) ? results[i].GetValue(3) : 0; };
     MovingSum ratios(summed, from, getRatio);
     const double weight = 2.0 / (days + 1);
-    const CTAResult& last = GetLastResult(results, 1, from);
+    const CTAResult last = GetLastResult(results, 1, from);
     double height = last.GetValue(1);
     double smoothed = last.GetValue(2);
     for (int i = from; i < to; ++i) {

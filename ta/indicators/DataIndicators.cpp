@@ -15,9 +15,10 @@ template <WholeFormula formula, int daysBack = 0>
 bool CalcTail(KBars bars, TAResults results, TAParams params, int, int from, int to)
 {
     const int start = std::max(0, from - 1 - daysBack * params[0]);
-    std::vector<CTAResult> tail(to - start);
+    CTAResults tail(to - start);
     if (!formula(bars.subspan(start, to - start), tail, params)) return false;
-    std::copy(tail.begin() + (from - start), tail.end(), results.begin() + from);
+    for (int i = from; i < to; ++i)
+        results[i].SetValues(tail.GetValue(0, i - start), tail.GetValue(1, i - start), tail.GetValue(2, i - start));
     return true;
 }
 

@@ -83,25 +83,19 @@ bool CTAIndicator::SetAccumulationStart(int bar)
 
 void CTAIndicator::Calculate(KBars places, int dataCount, int from)
 {
-    if (!entry_->range || dataCount == 0) return results_.clear();
+    if (!entry_->range || dataCount == 0) return results_.Clear();
     const int count = std::min(static_cast<int>(places.size()), dataCount + entry_->ahead);
     const KBars bars = places.first(count);
     from = std::min({from, GetCount(), count});
     params_[kDataCount] = dataCount;
-    if (from == 0) results_.reserve(count + kRoomForADay);
-    results_.resize(count);
+    if (from == 0) results_.Reserve(count + kRoomForADay);
+    results_.Resize(count);
 
-    Prepare(from);
+    results_.Forget(from);
     if (from > 0 && entry_->range(bars, results_, params_, count, from, count)) return;
-    if (from > 0) Prepare(0);
+    if (from > 0) results_.Forget(0);
     if (entry_->whole) entry_->whole(bars, results_, params_);
     else entry_->range(bars, results_, params_, count, 0, count);
-}
-
-void CTAIndicator::Prepare(int from)
-{
-    for (CTAResult& result : std::span(results_).subspan(from))
-        result.SetValues(kNoReal, kNoReal, kNoReal, kNoReal);
 }
 
 double CTAIndicator::GetLineValue(const Line& line, int bar) const

@@ -38,10 +38,10 @@ public:
     // Where lines that add up begin. True: it has to be calculated anew.
     bool SetAccumulationStart(int bar);
 
-    int GetCount() const { return static_cast<int>(results_.size()); }
+    int GetCount() const { return static_cast<int>(results_.GetCount()); }
     double GetSlot(int slot, int bar) const
     {
-        return bar >= 0 && bar < GetCount() ? results_[bar].GetValue(slot) : kNoReal;
+        return bar >= 0 && bar < GetCount() ? results_.GetValue(slot, bar) : kNoReal;
     }
     // As the customer reads it; kNoReal where there is none.
     double GetValue(int slot, int bar) const
@@ -56,7 +56,6 @@ public:
 private:
     void AddLine(const IndicatorLine& line, int slot);
     void AddBands(const IndicatorLine& middle);
-    void Prepare(int from);
 
     const IndicatorEntry* entry_;
     IndicatorSetting setting_;
@@ -64,5 +63,5 @@ private:
     double scale_ = 1;
     int decimals_ = 2;
     std::vector<Line> lines_;
-    std::vector<CTAResult> results_;
+    CTAResults results_;
 };

@@ -41,7 +41,7 @@ void Check(const std::vector<Example>& examples)
 {
     for (const Example& example : examples) {
         const std::string name = example.formula;
-        std::vector<CTAResult> results(example.bars.size(), MakeResult());
+        CTAResults results(example.bars.size());
         ASSERT_TRUE(GetFormula(name).whole(MakeBars(example.bars), results, example.params)) << name;
         for (const auto& [bar, slots] : example.expected) {
             for (int slot = 0; slot < std::ssize(slots); ++slot) {

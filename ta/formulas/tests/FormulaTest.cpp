@@ -55,23 +55,23 @@ protected:
 TEST_P(Series, GivesTheSameLinesAtOnceAndBarByBar)
 {
     for (const TestedFormula& formula : GetFormulas()) {
-        std::vector<CTAResult> atOnce(bars_.size(), MakeResult());
+        CTAResults atOnce(bars_.size());
         ASSERT_TRUE(formula.whole(bars_, atOnce, formula.params)) << formula.name;
 
         std::vector<CKBar> live;
-        std::vector<CTAResult> results;
+        CTAResults results;
         int refused = 0;
         const auto calculate = [&](int redone) {
             const int count = static_cast<int>(live.size());
             const int from = std::max(0, count - redone);
             if (formula.range && formula.range(live, results, formula.params, count, from, count)) return;
             ++refused;
-            results.assign(live.size(), MakeResult());
+            results = CTAResults(live.size());
             formula.whole(live, results, formula.params);
         };
         for (const CKBar& bar : bars_) {
             live.push_back(bar);
-            results.push_back(MakeResult());
+            results.Resize(live.size());
             if (bar.GetClose() != kNoInt) live.back().SetClose(bar.GetLow());
             live.back().SetHigh(bar.GetOpen());
             live.back().SetVolume(bar.GetVolume() / 2);
@@ -92,10 +92,10 @@ TEST_P(Series, GivesTheSameLinesAtOnceAndBarByBar)
 TEST_P(Series, NeverReckonsWithMissingValues)
 {
     for (const TestedFormula& formula : GetFormulas()) {
-        std::vector<CTAResult> results(bars_.size(), MakeResult());
+        CTAResults results(bars_.size());
         formula.whole(bars_, results, formula.params);
         for (std::size_t i = 0; i < bars_.size(); ++i)
-            for (int slot = 0; slot < CTAResult::kMaxSlots; ++slot) {
+            for (int slot = 0; slot < kMostSlots; ++slot) {
                 const double value = results[i].GetValue(slot);
                 ASSERT_TRUE(value == kNoReal || std::abs(value) < 1e8)
                     << formula.name << ", bar " << i << ": " << value;
@@ -119,15 +119,15 @@ TEST(Formulas, StayInsideTheirSeries)
     const KBars bars = KBars(all).first(100);
     for (const TestedFormula& formula : GetFormulas()) {
         if (!formula.range) continue;
-        std::vector<CTAResult> room(102, MakeResult());
-        const TAResults results = TAResults(room).subspan(1, 100);
+        CTAResults room(102);
+        const TAResults results(room, 1);
         formula.whole(bars, results, formula.params);
         formula.range(bars, results, formula.params, 100, 99, 101);
         formula.range(bars, results, formula.params, 100, -1, 100);
         EXPECT_FALSE(formula.range({}, {}, formula.params, 1, 1, 2)) << formula.name;
-        for (int slot = 0; slot < CTAResult::kMaxSlots; ++slot) {
-            EXPECT_EQ(room.front().GetValue(slot), kNoReal) << formula.name;
-            EXPECT_EQ(room.back().GetValue(slot), kNoReal) << formula.name;
+        for (int slot = 0; slot < kMostSlots; ++slot) {
+            EXPECT_EQ(room.GetValue(slot, 0), kNoReal) << formula.name;
+            EXPECT_EQ(room.GetValue(slot, 101), kNoReal) << formula.name;
         }
     }
 }
@@ -155,14 +155,14 @@ TEST(Formulas, DoNotTakeBarsWithoutADateForPrices)
         {CalcKDRange, {9, 3, 3}, 50},
     };
     for (const auto& each : kCases) {
-        std::vector<CTAResult> results(bars.size(), MakeResult());
+        CTAResults results(bars.size());
         for (int i = 0; i < std::ssize(bars); ++i) {
             ASSERT_TRUE(each.formula(bars, results, each.params, 300, i, i + 1));
             const double value = results[i].GetValue(0);
             ASSERT_TRUE(value == kNoReal || std::abs(value - each.value) < 1e-6)
                 << &each - kCases << ", bar " << i << ": " << value;
         }
-        EXPECT_NE(results.back().GetValue(0), kNoReal) << &each - kCases;
+        EXPECT_NE(results.GetValue(0, bars.size() - 1), kNoReal) << &each - kCases;
     }
 }
 
@@ -172,9 +172,9 @@ TEST(Formulas, KeepNoRestOfFractionalVolumes)
     for (int i = 0; i < 40; ++i)
         traded[i] = {.close = 100 + i * 7 % 5, .volume = 0.1 * (i + 1) + 0.003};
     const std::vector<CKBar> bars = MakeBars(traded);
-    std::vector<CTAResult> results(bars.size(), MakeResult());
+    CTAResults results(bars.size());
     CalcPVCRange(bars, results, std::array{10}, 60, 0, 60);
-    EXPECT_EQ(results.back().GetValue(0), 0);
+    EXPECT_EQ(results.GetValue(0, bars.size() - 1), 0);
     for (int period = 20; period < 59; ++period) {
         CalcOBV(bars, results, std::array{period}, 59);
         EXPECT_TRUE(CalcOBVRange(bars, results, std::array{period}, 60, 59, 60)) << period;
@@ -187,10 +187,10 @@ TEST(Formulas, BearParametersThatMakeNoSense)
     const std::vector<CKBar> bars = MakeWalk(50, Gap::None);
     for (const TestedFormula& formula : GetFormulas())
         for (const int value : {0, -3, 1'000, 2'000'000'000}) {
-            std::vector<CTAResult> results(bars.size(), MakeResult());
+            CTAResults results(bars.size());
             formula.whole(bars, results, std::vector(5, value));
-            for (const CTAResult& result : results)
-                ASSERT_TRUE(std::isfinite(result.GetValue(0))) << formula.name << " with " << value;
+            for (std::size_t i = 0; i < bars.size(); ++i)
+                ASSERT_TRUE(std::isfinite(results.GetValue(0, i))) << formula.name << " with " << value;
         }
 }
 
@@ -198,11 +198,11 @@ TEST(Formulas, BearParametersThatMakeNoSense)
 TEST(Formulas, KeepDirectionalMovementInSinglePrecision)
 {
     const std::vector<CKBar> bars = MakeWalk(100, Gap::None);
-    std::vector<CTAResult> results(bars.size(), MakeResult());
+    CTAResults results(bars.size());
     GetFormula("DMI").whole(bars, results, std::array{14});
-    for (const CTAResult& result : results)
+    for (std::size_t i = 0; i < bars.size(); ++i)
         for (int slot = 4; slot < 7; ++slot)
-            EXPECT_EQ(result.GetValue(slot), static_cast<float>(result.GetValue(slot)));
+            EXPECT_EQ(results.GetValue(slot, i), static_cast<float>(results.GetValue(slot, i)));
 }
 
 TEST(Formulas, ReadThePriceOfABar)
@@ -216,17 +216,18 @@ TEST(Formulas, ReadThePriceOfABar)
     }
 }
 
-TEST(Formulas, KeepSlotsThatWereSkippedApartFromMissingOnes)
+TEST(Formulas, KeepWhatEachBarHasThoughLaterOnesNeedMoreSlots)
 {
-    CTAResult result;
-    EXPECT_EQ(result.GetValue(0), kNoReal);
-    result.SetValue(5, 2);
-    EXPECT_EQ(result.GetValue(1), 0);
-    EXPECT_EQ(result.GetValue(2), 5);
-    EXPECT_EQ(result.GetValue(3), kNoReal);
-    result.SetValues(1, 2);
-    EXPECT_EQ(result.GetValue(2), kNoReal);
-    result.SetValue(5, CTAResult::kMaxSlots);
-    EXPECT_EQ(result.GetValue(CTAResult::kMaxSlots), kNoReal);
+    CTAResults results(3);
+    results[0].SetValues(1, 2, 3);
+    results[0].SetValues(4);
+    results[1].SetValue(5, 7);
+    EXPECT_EQ(results.GetCount(), 3U);
+    EXPECT_EQ(results.GetValue(0, 0), 4);
+    EXPECT_EQ(results.GetValue(1, 0), kNoReal);
+    EXPECT_EQ(results.GetValue(7, 1), 5);
+    EXPECT_EQ(results.GetValue(6, 1), kNoReal);
+    EXPECT_EQ(results.GetValue(8, 1), kNoReal);
+    EXPECT_EQ(results.GetValue(0, 2), kNoReal);
 }
 } // namespace

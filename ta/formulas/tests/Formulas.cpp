@@ -137,13 +137,6 @@ const TestedFormula& GetFormula(const std::string& name)
     return *std::ranges::find(GetFormulas(), name, &TestedFormula::name);
 }
 
-CTAResult MakeResult()
-{
-    CTAResult result;
-    result.SetValues(kNoReal, kNoReal, kNoReal, kNoReal);
-    return result;
-}
-
 std::vector<CKBar> MakeBars(const std::vector<TestBar>& bars)
 {
     std::vector<CKBar> made;

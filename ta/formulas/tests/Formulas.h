@@ -5,19 +5,18 @@
 
 #include <string>
 
+constexpr int kMostSlots = 12; // that any of them fills
+
 struct TestedFormula {
     std::string name;
     std::vector<int> params; // what a customer finds set
     std::function<WholeFormula> whole;
     std::function<RangeFormula> range; // none: a new bar may change older results
-    int lines = CTAResult::kMaxSlots;  // that both forms fill alike
+    int lines = kMostSlots;            // that both forms fill alike
 };
 
 const std::vector<TestedFormula>& GetFormulas();
 const TestedFormula& GetFormula(const std::string& name);
-
-// A result as an indicator prepares it: no value in the first four slots.
-CTAResult MakeResult();
 
 struct TestBar {
     int open = 0;

@@ -12,7 +12,7 @@ TEST(Ichimoku, DrawsItsLeadingSpansAheadAndItsLaggingLineBehind)
     std::vector<TestBar> days;
     for (int i = 0; i < kPositions; ++i)
         days.push_back(i < kData ? TestBar{.high = i + 1, .low = i - 1, .close = i} : TestBar{});
-    std::vector<CTAResult> results(days.size(), MakeResult());
+    CTAResults results(days.size());
     ASSERT_TRUE(CalcIKH(MakeBars(days), results, std::array{9, 26, 52}, kPositions, 0, kPositions, kData));
 
     struct Line {
