@@ -6,6 +6,7 @@
 #include "benchmarks/LetPass.h"
 #include "core/Time.h"
 #include "frame/MainFrame.h"
+#include "pages/Doc.h"
 #include "panes/ToolKinds.h"
 #include "resources/commands/Tools.h"
 #include "ta/testing/KChartPage.h"
@@ -136,6 +137,22 @@ const Comparison inspecting{
     "The cross-hair on a K chart with 100 drawings", 1, MoveTool<kInspectorTool>, LetPass<1>, Comparison::Clock::Own};
 const Comparison drawing{
     "A Gann fan on a K chart with 100 drawings", 1, MoveTool<kGannTool>, LetPass<1>, Comparison::Clock::Own};
+
+// Its windows, indicators and first paint. The bars have come before.
+void OpenPage(benchmark::State& state)
+{
+    Chart chart;
+    CMainFrame& frame = chart.page.GetFrame();
+    for (auto _ : state) {
+        frame.OpenLink(kModuleStartLink);
+        input::Settle();
+        const double start = GetWorked(CLOCK_THREAD_CPUTIME_ID);
+        frame.GetSymbolInput().OpenSymbolPage(GetID(0), SymbolPage::Analysis);
+        frame.UpdateWindow();
+        state.SetIterationTime(GetWorked(CLOCK_THREAD_CPUTIME_ID) - start);
+    }
+}
+const Comparison opening{"Opening the page of a K chart", 1, OpenPage, LetPass<14>, Comparison::Clock::Own};
 
 void ShowOtherSymbol(benchmark::State& state)
 {
