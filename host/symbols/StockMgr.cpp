@@ -73,21 +73,22 @@ void MoveSettings(CSettingsKey from, CSettingsKey to)
     if (CopySettings(from, to)) from.DeleteTree();
 }
 
-void ShareEverythingOf(const CString& customer)
+// False: some files can't be moved, and the next login tries once more.
+bool ShareEverythingOf(const CString& customer)
 {
     kyRCSetPath({}); // its file moves with the others
-    if (!ShareFoldersOf(customer)) MainLog.Error("Some files of the customer's own folders can't be moved");
     for (const CString& window : GetUserSettings({}).GetKeyNames())
         MoveSettings(GetWindowSettings(ToInt(window), customer), GetWindowSettings(ToInt(window), {}));
     MoveSettings(GetStoredValues(customer), GetStoredValues({}));
+    return ShareFoldersOf(customer);
 }
 
 void UseSharedFolders()
 {
     SetUserName({});
     const CString customer = GetNextToShare();
-    if (!customer.empty()) ShareEverythingOf(customer);
-    SetNextToShare({});
+    if (customer.empty() || ShareEverythingOf(customer)) SetNextToShare({});
+    else MainLog.Error("Some files of the customer's own folders can't be moved");
     if (!GetSysParam().LoadFromFolder(GetUserDataFolder())) GetSysParam().SetDefaults();
 }
 
