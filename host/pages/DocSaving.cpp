@@ -4,6 +4,7 @@
 #include "kyCommon/ErrorState.h"
 #include "model/Page.h"
 #include "pages/ChildFrame.h"
+#include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
 #include "pages/LinkQuery.h"
@@ -26,6 +27,12 @@ bool SaveAsSystemPage(const CString& path, PageModel pages)
                 if (GetAppSettings().editsSystemPages) tab->ApplyUserFlagsAll();
     }
     return SavePageFile(path, pages, PagePlace::Package);
+}
+
+void RenameTabs(PageModel& pages, const CString& from, const CString& to)
+{
+    for (const Owned<PageData>& page : pages.pages)
+        if (page->name == from) page->name = to;
 }
 
 // What another workspace, perhaps in another main window, has saved there since the source was read.
@@ -52,15 +59,22 @@ void CkyDoc::HandleSaving()
 
 bool CkyDoc::CanSave() const { return !IsSystemPage() && IsPageEditable(); }
 
+// A tab that has only the title of a page without a name gets the file's.
 bool CkyDoc::OnSaveDocument(const CString& path)
 {
     if (!pages_) return false;
-    if (!(IsSystemPage() ? SaveAsSystemPage(path, *pages_) : SavePageFile(path, *pages_, PagePlace::User)))
+    const CString name = GetFileTitle(path), former = IsNewPage() ? GetTitle() : name;
+    RenameTabs(*pages_, former, name);
+    if (!(IsSystemPage() ? SaveAsSystemPage(path, *pages_) : SavePageFile(path, *pages_, PagePlace::User))) {
+        RenameTabs(*pages_, name, former);
         return false;
+    }
     if (path != GetLinkPath()) {
         link_.SetFromParts(LinkKind::Page, path);
         systemFile_.clear();
         SetTitleAndHistory(FindTitle());
+        if (const CChildViewWnd* const content = GetContentWindow())
+            SendMessage(content->GetSafeHwnd(), WM_PAGERENAMED({}, path));
     }
     OnSaved();
     return true;

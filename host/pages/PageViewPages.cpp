@@ -6,6 +6,7 @@
 #include "kyUtil/DialogGuard.h"
 #include "model/Page.h"
 #include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
 #include "pages/PageDialogs.h"
 #include "pages/PageFiles.h"
 #include "pages/PageSplitWnd.h"
@@ -56,6 +57,7 @@ void CPageViewWnd::HandlePages()
     using Me = CPageViewWnd;
     On(WM_PAGETABSELECTED, &Me::OnTabSelected);
     On(WM_TABMENUOPENING, &Me::OnTabMenuOpening);
+    On(WM_PAGERENAMED, &Me::OnPageRenamed);
     On(cmd::NextPage, &Me::ShowNextPage).When([this] { return GetPageCount() > 1; });
     On(cmd::InsertEmptyPage, &Me::InsertEmptyPage).When(&Me::CanAddPage);
     On(cmd::InsertPage, &Me::ChoosePagesToImport).When(&Me::CanAddPage);
@@ -123,6 +125,8 @@ void CPageViewWnd::OnPagesChanged()
     LayOut();
     ShowCurrentPage();
 }
+
+void CPageViewWnd::OnPageRenamed(const CString&, const CString&) { tabBar_->SetTabs(GetPageNames()); }
 
 void CPageViewWnd::InsertEmptyPage()
 {

@@ -136,6 +136,7 @@ private:
     void OnTabSelected(int index);
     void ShowPage(int index);
     void OnPagesChanged();
+    void OnPageRenamed(const CString& from, const CString& to);
     void InsertEmptyPage();
     void ChoosePagesToImport();
     void InsertPages(std::vector<Owned<PageData>> pages);

@@ -186,6 +186,19 @@ TEST_F(Workspaces, ShowTheSamePagesAndColorsAtTheNextStart)
     EXPECT_EQ(GetTabs(), "A B [A] D");
 }
 
+TEST_F(Workspaces, NameTheTabOfANewPageAsItsFile)
+{
+    LogIn();
+    Doc().OnNewDocument();
+    Doc().UpdateView();
+    const CString untitled = Doc().GetTitle();
+    ASSERT_EQ(Doc().GetCurrentPage()->name, untitled);
+    EXPECT_FALSE(Doc().OnSaveDocument("User\\Page\\C.kyp\\below a file.kyp"));
+    EXPECT_EQ(Doc().GetCurrentPage()->name, untitled);
+    ASSERT_TRUE(Doc().OnSaveDocument(GetPath("alpha")));
+    EXPECT_EQ(Doc().GetCurrentPage()->name, "alpha");
+}
+
 TEST_F(Workspaces, RememberBothPagesOfOneNameInDifferentFolders)
 {
     LogIn();
