@@ -32,7 +32,8 @@ Quote QuoteOfDay(const Model& model, const CString& id, int date)
     return {.security = &model.GetListing()[place],
             .tape = model.GetTape(place, day),
             .oddLots = model.GetOddLots(place, day),
-            .interest = GetOpenInterest(model, place, day)};
+            .interest = GetOpenInterest(model, place, day),
+            .yesterdayVolume = model.GetVolume(place, day - 1)};
 }
 } // namespace
 

@@ -7,10 +7,13 @@ namespace house
 PutsAndCalls::PutsAndCalls(const Model& model, int underlying, int day)
     : hours_(Hours::Of(HoursKind::FuturesWithNight)), puts_(hours_.slots.size()), calls_(hours_.slots.size())
 {
-    const auto& all = model.GetListing().All();
+    // In the evening some that were traded that day are no longer listed.
+    const auto then = model.GetListing().Day() == day ? nullptr : model.On(day);
+    const Model& own = then ? *then : model;
+    const auto& all = own.GetListing().All();
     for (int i = 0; i < std::ssize(all); ++i) {
         if (all[i].type != kTypeOption || all[i].underlying != underlying) continue;
-        const auto tape = model.GetTape(i, day);
+        const auto tape = own.GetTape(i, day);
         if (!tape) continue;
         std::vector<double>& sums = all[i].isCall ? calls_ : puts_;
         std::ranges::transform(sums, tape->totals, sums.begin(), std::plus());

@@ -123,6 +123,8 @@ void Tape::ListTrades(int slot, std::vector<Trade>& trades) const
     const Bar& bar = plan.bar;
     const Slot& when = hours->slots[slot];
     const int before = slot > 0 ? totals[slot - 1] : 0;
+    // An index is told for the time that has passed. Of what has no volume a minute's last price comes within it.
+    const int length = totals.back() > 0 ? when.length : std::max(when.length - 1, 0);
     const int innerTrades = bar.trades - plan.outerTrades;  // those of an auction, too
     const bool swings = levelVolume > 0 && bar.trades >= 4; // an index goes straight on
     const bool rises = bar.close > bar.open;
@@ -131,7 +133,7 @@ void Tape::ListTrades(int slot, std::vector<Trade>& trades) const
         const std::uint64_t chance = Mix(plan.chance, static_cast<std::uint64_t>(i) + 100);
         Trade trade;
         const double part = levelVolume == 0 ? i + 1 : i + Share(chance); // indices are told at even times
-        trade.place = when.start + static_cast<int>(when.length * part / bar.trades);
+        trade.place = when.start + static_cast<int>(length * part / bar.trades);
 
         if (i == bar.trades - 1) trade.price = bar.close;
         else if (i == 0) trade.price = bar.open;

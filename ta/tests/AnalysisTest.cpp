@@ -172,7 +172,7 @@ TEST(Analysis, TodaysBarsAreThoseThatHistoryHasTomorrow)
         house::SetClock(time, 0);
         ASSERT_TRUE(Await([&] { return key.GetTradingDate() == time.date; }));
     };
-    const CString symbols[] = {"2330.TW", "FITXN*1.TF", "TSE.TW"};
+    const CString symbols[] = {"2330.TW", "FITXN*1.TF", "TSE.TW", "0050NAV.TW"};
     const int frequencies[] = {kMinute1, kMinute60, kDay, kMonth};
 
     beginDay({20261221, 14 * 3'600'000});

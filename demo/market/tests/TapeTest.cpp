@@ -151,6 +151,39 @@ TEST(Model, HistoriesJoinDayToDay)
     }
 }
 
+// Whatever is listed, over dividends, the end of a month's contracts, New Year and a weekend.
+TEST(Model, ADayStaysAsItWasTradedAndTheNextOneFollowsIt)
+{
+    constexpr int kStep = 23; // through some hundred symbols of all kinds
+    int paid = 0, ended = 0;
+    for (const int date : {20260824, 20261216, 20261231, 20270108}) {
+        const int day = ToTradingDay(date);
+        const auto today = GetModel().On(day), tomorrow = GetModel().On(day + 1);
+        for (int place = date % kStep; place < std::ssize(today->GetListing().All()); place += kStep) {
+            const Security& security = today->GetListing()[place];
+            const int again = tomorrow->GetListing().Find(security.id);
+            if (security.expiry == day || security.isRolling) {
+                ended += security.expiry == day;
+                continue;
+            }
+            ASSERT_GE(again, 0) << security.id;
+            const auto told = today->GetTape(place, day), later = tomorrow->GetTape(again, day);
+            ASSERT_EQ(std::tuple(told->key, told->reference, told->prices, told->totals),
+                      std::tuple(later->key, later->reference, later->prices, later->totals))
+                << security.id << ' ' << date;
+            CheckTrades(security, *told);
+            const int reference = tomorrow->GetTape(again, day + 1)->reference;
+            const bool isPaidBelow = security.IsWarrant() || security.subType == kSubDerivedSide;
+            const int payer = isPaidBelow ? tomorrow->GetListing()[again].underlying : again;
+            if (tomorrow->GetDividends(payer, day + 1, day + 1).empty())
+                EXPECT_EQ(reference, told->prices.back()) << security.id << ' ' << date;
+            else paid += reference < told->prices.back();
+        }
+    }
+    EXPECT_GT(paid, 0);
+    EXPECT_GT(ended, 5);
+}
+
 // A dividend takes from the price what it is worth, and the adjusted price goes on as if there had been none.
 using Adjusted = Noon;
 TEST_F(Adjusted, PricesMoveAsTheDaysDid)
