@@ -52,7 +52,7 @@ void CTradeSvcKyw2::StopProcTradeData()
     days_.clear();
     pendingHoldings_.clear();
     nextDates_ = nextHoldings_ = 0;
-    isNewDay_ = false;
+    areListsOld_ = false;
     silent_.clear();
 }
 
@@ -101,7 +101,7 @@ void CTradeSvcKyw2::CheckNextTDate()
         if (GetTickCount() < change) return false;
         const int last = day.nextDate == day.date ? day.lastDate : day.date;
         SetTDate(service_->GetConfig().GetID(), {day.market, day.nextDate, day.nextState, last});
-        isNewDay_ |= day.nextDate != day.date;
+        areListsOld_ = true;
         nextDates_ = std::min(nextDates_, WithinAMinute());
         return true;
     });
@@ -110,7 +110,7 @@ void CTradeSvcKyw2::CheckNextTDate()
 void CTradeSvcKyw2::UpdateTDates()
 {
     nextDates_ = GetTickCount() + kDatesPeriod;
-    if (std::exchange(isNewDay_, false)) // the lists still show the orders of the day before
+    if (std::exchange(areListsOld_, false)) // those of the day before, or reservations that have gone out
         PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
     std::set<AccountKind> kinds;
     for (const AccInfo& account : service_->GetAccounts()) {

@@ -38,7 +38,7 @@ private:
     CRequestWnd requests_;
     std::map<int, std::pair<LmTradingDate, std::int64_t>> days_; // by market, each with the tick of its next change
     std::set<std::pair<AccountKind, CString>> pendingHoldings_;
-    bool isNewDay_ = false;      // for which nobody has asked for orders yet
+    bool areListsOld_ = false;   // for which nobody has asked for orders yet
     std::int64_t nextDates_ = 0; // by GetTickCount, as the next one
     std::int64_t nextHoldings_ = 0;
     std::set<AccountKind> silent_;
