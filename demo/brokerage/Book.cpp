@@ -76,6 +76,16 @@ void ExchangeLeg(auto member, auto& leg)
     member("call", leg.instrument.isCall);
 }
 
+// Older journals have futures on the index twice, with their nights and without.
+void JoinNights(Instrument& contract)
+{
+    if (contract.family != "FITX" && contract.family != "FIMTX") return;
+    constexpr std::size_t kMonth = 2; // digits at the end
+    contract.family += "N";
+    contract.code.insert(contract.code.size() - kMonth, "N");
+    contract.name.insert(contract.name.size() - kMonth, "全");
+}
+
 void ExchangePrice(auto member, auto& price)
 {
     member("priceType", price.type);
@@ -275,8 +285,10 @@ void CBook::ApplyOrder(const CXmlNode& line)
 {
     Order order{.number = line.GetInt("number")};
     ExchangeOrder(Reader{line}, order);
-    for (const CXmlNode& leg : line.GetChildren("leg"))
+    for (const CXmlNode& leg : line.GetChildren("leg")) {
         ExchangeLeg(Reader{leg}, order.legs.emplace_back());
+        JoinNights(order.legs.back().instrument);
+    }
     if (order.legs.empty() || order.legs.size() > 2) return;
 
     Account& account = accounts_[order.account];

@@ -13,8 +13,7 @@ struct FutureMargin {
     std::string_view family;
     int dollars;
 };
-constexpr FutureMargin kFutureMargins[] = {
-    {"FITX", 184'000}, {"FITXN", 184'000}, {"FIMTX", 46'000}, {"FIMTXN", 46'000}, {"FITE", 180'000}, {"FITF", 80'000}};
+constexpr FutureMargin kFutureMargins[] = {{"FITXN", 184'000}, {"FIMTXN", 46'000}, {"FITE", 180'000}, {"FITF", 80'000}};
 
 constexpr Money kLeastOptionRisk = kOptionRisk / 2;
 

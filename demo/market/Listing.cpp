@@ -395,6 +395,10 @@ void Listing::AddRates()
 void Listing::AddFutures()
 {
     for (const FutureProduct& product : kFutures) {
+        const auto* const withNights = std::ranges::find_if(kFutures, [&](const FutureProduct& other) {
+            return other.daytime && CString(other.daytime) == product.product;
+        });
+        const FutureProduct& ordered = withNights != std::end(kFutures) ? *withNights : product;
         const char* const daytime = product.daytime ? product.daytime : product.product;
         for (int place = 1; place <= kContracts; ++place) {
             const int expiry = Expiries::OfMonths().Find(place, day_), month = TradingDayDate(expiry) / 100 % 100;
@@ -407,6 +411,7 @@ void Listing::AddFutures()
                             .ladder = product.ladder,
                             .underlying = Find(product.underlying),
                             .product = product.product,
+                            .orderedAs = Format("%s%02d", ordered.contract, month),
                             .nearestVolume = product.dayVolume,
                             .chain = Mix(seed_, HashOf(daytime)),
                             .daytime = product.daytime ? Find(Format("%s*%d.TF", daytime, place)) : -1,

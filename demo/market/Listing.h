@@ -60,6 +60,7 @@ struct Security {
     // Future, option and warrant.
     int underlying = -1;
     CString product;         // "FITX", "TXO"
+    CString orderedAs;       // a future's code for the brokerage: the same contract with its nights, if it has any
     int contract = 0;        // its place among the product's months, or weeks: 1 is the nearest
     bool isRolling = false;  // it stands for whatever contract has that place
     int nearestVolume = 0;   // usual, in the product's nearest contract

@@ -32,8 +32,11 @@ std::optional<Product> ProductOf(const Security& security)
     }
 }
 
-// "FITX*1" stands for another contract each month, so nothing is ordered under that name.
-bool IsOrdered(const Security& security) { return ProductOf(security) && security.id.find('*') == CString::npos; }
+// A future has several names, but is ordered under one.
+bool IsOrdered(const Security& security)
+{
+    return ProductOf(security) && (security.orderedAs.empty() || security.orderedAs == security.Code());
+}
 
 Instrument ToInstrument(const Listing& listing, const Security& security)
 {

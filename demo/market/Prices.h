@@ -18,7 +18,7 @@ enum class Venue { Taiwan = 1, Futures = 2, HongKong = 3 };
 enum class Product { Stock, Fund, Warrant, EmergingStock, Future, Option, HongKongStock };
 
 struct Instrument {
-    CString code; // as orders name it: "2330", "TXF01"
+    CString code; // as orders name it: "2330", "TXFN01"
     CString name;
     Product product = Product::Stock;
     int lotSize = 1;    // shares
@@ -26,7 +26,7 @@ struct Instrument {
     bool isOverTheCounter = false;
 
     // Of futures, options and warrants.
-    CString family; // "FITX", "TXO"
+    CString family; // "FITXN", "TXO"
     CString underlying;
     int expiry = 0; // yyyymmdd
     Money strike = 0;

@@ -178,9 +178,7 @@ FeedSymbol ToFeedSymbol(const Model& model, int place)
     if (const int origin = IsFund(security) ? security.netValue : security.underlying; origin >= 0)
         symbol.underlying = listing[origin].id;
     const bool isTraded = security.dayVolume > 0 && security.type != kTypeIndex;
-    if (isTraded)
-        symbol.tradeID =
-            symbol.readID.empty() ? CString(security.Code()) : symbol.readID.substr(0, symbol.readID.find('.'));
+    if (isTraded) symbol.tradeID = security.orderedAs.empty() ? CString(security.Code()) : security.orderedAs;
     if (isTraded && security.type == kTypeStock && !security.IsWarrant()) {
         symbol.oddTradeTimes[0] = 9101330;
         symbol.attributes.push_back({attribute::Markets, security.board == 'O' ? R"(V1="OTC.TW")" : R"(V1="TSE.TW")"});

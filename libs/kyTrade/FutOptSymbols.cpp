@@ -3,6 +3,7 @@
 #include "RvProxy/Attributes.h"
 #include "RvProxy/RvProxy.h"
 #include "kyStock/StockAttr.h"
+#include "kyTrade/OrderUtil.h"
 
 namespace
 {
@@ -57,7 +58,7 @@ const COptSymbolList* CStrikeMonth::GetStrikeListOnMonth(int year, int month, co
     return nullptr;
 }
 
-// Ids such as "FITX*1.TF" only stand for a contract, and are left out.
+// Each contract once, under the name that orders have.
 void CFutOptSymbolArray::Load() const
 {
     if (std::exchange(isLoaded_, true)) return;
@@ -66,8 +67,8 @@ void CFutOptSymbolArray::Load() const
     std::vector<ContractPtr> sorted;
     for (const BaseAttr& symbol : RvGetExchSymbols(kExchTF)) {
         if (symbol.type != symbolType_ || symbol.productCode.empty() || symbol.lastTradingDate <= 0) continue;
+        if (COrderUtil::GetOrderedSymbol(symbol.id) != symbol.id) continue;
         const CStaticKey key(symbol.id);
-        if (key.GetReadID() != symbol.id) continue;
         sorted.push_back(contracts_[symbol.id] = std::make_shared<CSymbolInfoFutOpt>(ReadContract(symbol, key)));
         products.try_emplace(sorted.back()->target, symbol.productCode, key.GetSpotID());
     }
@@ -103,7 +104,7 @@ CFutOptSymbolArray::Product CFutOptSymbolArray::LookupFromTargetID(const CString
 ContractPtr CFutOptSymbolArray::GetFutOptSymbolInfo(const CString& symbol) const
 {
     Load();
-    return LookUp(contracts_, CStaticKey(symbol).GetReadID());
+    return LookUp(contracts_, COrderUtil::GetOrderedSymbol(symbol));
 }
 
 CFutOptSymbolArray::Product CFutOptSymbolArray::GetStrikeMonth(const CString& symbol) const

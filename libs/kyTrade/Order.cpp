@@ -73,7 +73,7 @@ int GetStamp(CTime time, int milliseconds) { return time == CTime() ? 0 : time.G
 
 bool COrder::SetSymbol(const CString& symbol)
 {
-    const CStaticKey key(symbol);
+    const CStaticKey key(COrderUtil::GetOrderedSymbol(symbol));
     const Lm_DEAL deal = SymbolTypeToTradeType(key.GetSymbolType(), key.GetSubType());
     if (!key.IsKnown() || deal == Lm_DEAL::None) return false;
     DealType = deal;

@@ -61,10 +61,9 @@ void Settle(COrder& order)
     if (order.TT != Lm_TT::Emerging) order.EmergeBroker.clear();
     if (order.TT != Lm_TT::Overseas) order.SettleCurrency.clear();
     const auto [first, second] = COrderUtil::GetLegs(order);
-    const CStaticKey key(first.symbol), key2(second.symbol);
-    order.ProdID = key.IsKnown() ? key.GetReadID() : first.symbol;
-    order.ProdID2 = key2.IsKnown() ? key2.GetReadID() : second.symbol;
-    if (key.IsKnown()) order.ProdName = CStaticKey(order.ProdID).GetName();
+    order.ProdID = COrderUtil::GetOrderedSymbol(first.symbol);
+    order.ProdID2 = COrderUtil::GetOrderedSymbol(second.symbol);
+    if (const CStaticKey key(order.ProdID); key.IsKnown()) order.ProdName = key.GetName();
     order.ProdName2 = CStaticKey(order.ProdID2).GetName();
     if (HasTwoLegs(order.TT)) std::tie(order.BS1, order.BS2) = std::tie(first.side, second.side);
 }

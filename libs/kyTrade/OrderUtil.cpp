@@ -62,6 +62,13 @@ CString COrderUtil::FindSymbol(const CString& typed, Lm_DEAL deal)
     return {};
 }
 
+CString COrderUtil::GetOrderedSymbol(const CString& symbol)
+{
+    const CStaticKey key(symbol);
+    const CString ordered = RvGetZelkID(key.GetExchID(), RvGetTradeID(symbol));
+    return !ordered.empty() ? ordered : key.IsKnown() ? key.GetReadID() : symbol;
+}
+
 bool COrderUtil::IsGoldSymbol(const CString& symbol)
 {
     return symbol.starts_with("AU") && (symbol.ends_with(".TW") || symbol.ends_with(".TE"));

@@ -16,6 +16,9 @@ struct COrderUtil {
     // What he has typed or a table has brought: a code with or without its exchange, or a name. Empty: it is no product
     // of that kind. On the windows' thread.
     static CString FindSymbol(const CString& typed, Lm_DEAL deal);
+    // A future has several names, with the month or without, with its nights or without. This is the one that the
+    // brokerage's lists have.
+    static CString GetOrderedSymbol(const CString& symbol);
     static bool IsGoldSymbol(const CString& symbol); // it is counted by weight, and has no lots
     static int GetLotSize(const CString& symbol);    // at least 1
     static int GetVolUnit(Lm_DEAL deal, Lm_TT type, const CString& symbol);

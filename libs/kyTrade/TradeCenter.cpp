@@ -130,8 +130,9 @@ void CTradeCenter::Forget()
 }
 
 // An order whose fills are not told one by one has them as one, at its average price.
-std::vector<COrder> CTradeCenter::GetQueryData(Rows rows, const CString& symbol) const
+std::vector<COrder> CTradeCenter::GetQueryData(Rows rows, const CString& wanted) const
 {
+    const CString symbol = COrderUtil::GetOrderedSymbol(wanted);
     std::vector<COrder> found;
     for (const auto& [key, day] : days_) {
         COrder row;

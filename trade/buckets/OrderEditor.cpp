@@ -120,10 +120,10 @@ void preparedorder::NameProduct(COrder& order)
     if (!MaySettleInOwnCurrency(order)) order.SettleCurrency = kAnyCurrency;
     if (!IsContract(order) && (order.DealType != Lm_DEAL::Stock || !IsWarrant(order.ProdID))) return;
     const auto name = [](CString& symbol, CString& words) {
-        const CString contract = CStaticKey(symbol).GetReadID();
-        if (contract.empty()) return;
-        symbol = contract;
-        words = CStaticKey(contract).GetName();
+        const CStaticKey contract(COrderUtil::GetOrderedSymbol(symbol));
+        if (!contract.IsKnown()) return;
+        symbol = contract.GetID();
+        words = contract.GetName();
     };
     name(order.ProdID, order.ProdName);
     name(order.ProdID2, order.ProdName2);

@@ -1,8 +1,8 @@
 #include "trade/ladder/ModeData.h"
 
-#include "RvProxy/RvProxy.h"
 #include "core/Settings.h"
 #include "core/Xml.h"
+#include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeColor.h"
 #include "trade/touch/MITTask.h"
 
@@ -61,13 +61,6 @@ std::vector<CString> SplitProducts(const CString& text)
     std::vector<CString> products = Split(text, ",");
     std::erase(products, CString());
     return products;
-}
-
-// Contracts are known by other ids in each market data service.
-CString ConvertProdID(const CString& id)
-{
-    const CString found = RvGetZelkID(kExchTF, RvGetTradeID(id));
-    return found.empty() ? id : found;
 }
 
 COLORREF ToColor(int value) { return {static_cast<std::uint32_t>(value)}; }
@@ -149,7 +142,8 @@ void CQTModeData::Read(const CXmlNode& node, const Element& element)
     }
     if (name == kColorSet) ReadColors(node);
     constexpr int kContracts[] = {1, 2, 3, 6, 16, 17};
-    if (name == kLastStock && std::ranges::count(kContracts, lastDeal) > 0) lastProdID = ConvertProdID(lastProdID);
+    if (name == kLastStock && std::ranges::count(kContracts, lastDeal) > 0)
+        lastProdID = COrderUtil::GetOrderedSymbol(lastProdID);
 }
 
 void CQTModeData::ReadColors(const CXmlNode& set)

@@ -6,7 +6,7 @@ std::optional<COrder> MakeLadderOrder(const CString& symbol)
 {
     using enum Lm_DEAL;
     COrder order;
-    if (!order.SetSymbol(CStaticKey(symbol).GetReadID())) return std::nullopt;
+    if (!order.SetSymbol(symbol)) return std::nullopt;
     const bool isSingle = order.DealType == Stock || order.DealType == Futures || order.DealType == Option;
     return isSingle ? std::optional(order) : std::nullopt;
 }

@@ -14,7 +14,7 @@ std::optional<COrder> CQuickTradeWnd::MakeOrder(Lm_BS side, Lm_PT type, int pric
 {
     std::optional<COrder> order = quickBar_->FillOrder();
     if (!order || symbol_.empty()) return std::nullopt;
-    if (CStaticKey(order->ProdID).GetReadID() != symbol_) {
+    if (COrderUtil::GetOrderedSymbol(order->ProdID) != symbol_) {
         ShowMessage(this, text::QuickOtherProduct, MB_ICONEXCLAMATION);
         return std::nullopt;
     }

@@ -241,7 +241,7 @@ std::vector<CString> CQTSideBar5::GetUsualProducts()
 {
     std::vector<CString> products;
     for (const char* const near : {"FITXN*1.TF", "FITE*1.TF", "FITF*1.TF", "FIMTXN*1.TF"})
-        products.push_back(CStaticKey(near).GetReadID());
+        products.push_back(COrderUtil::GetOrderedSymbol(near));
     const auto options = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF");
     if (!options) return products;
     const COptSymbolList* const month = indexoptions::GetMonth(*options, StrategyMonth::Near);

@@ -162,7 +162,7 @@ TEST_F(Entry, EachMarketGoesFromItsQuoteToItsListOfFills)
         market.RTBSType = 1; // a click on the ask buys
     const std::tuple<CString, int, Lm_TT> cases[] = {{"2330.TW", field::BestAsk, Lm_TT::Regular},
                                                      {"2317.TW", field::OddAsk, Lm_TT::OddLot},
-                                                     {"FIMTX*1.TF", field::BestAsk, Lm_TT::Futures},
+                                                     {"FIMTXN*1.TF", field::BestAsk, Lm_TT::Futures},
                                                      {option, field::BestAsk, Lm_TT::Options},
                                                      {"7502.TW", field::BestAsk, Lm_TT::Emerging},
                                                      {"00005.HK", field::BestAsk, Lm_TT::Overseas}};
@@ -353,7 +353,7 @@ TEST_F(Entry, ADoubleClickOpensATradingWindowAndALaterPressPutsItAway)
 TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
 {
     DealMgr()->GetTradeSetting().m_dwFutOptOrderFlags = CTradePriceSetting::SendAtOnce; // and nothing is cleared
-    const CString future = GetKey("FIMTX*1.TF").GetReadID();
+    const CString future = GetKey("FIMTXN*1.TF").GetReadID();
     const auto tabTo = [](const CWnd* field) {
         for (int press = 0; press < 20 && !field->HasFocus(); ++press)
             input::PressKey(VK_TAB);
@@ -626,7 +626,7 @@ TEST_F(Entry, WhileTheLineIsDownTheFormNeitherShowsNorOffersAPrice)
 TEST_F(Entry, ZeroIsAPriceOfASpread)
 {
     const CString spread =
-        COrderUtil::MakeFutureMProdID(GetKey("FITX*1.TF").GetReadID(), GetKey("FITX*2.TF").GetReadID());
+        COrderUtil::MakeFutureMProdID(GetKey("FITXN*1.TF").GetReadID(), GetKey("FITXN*2.TF").GetReadID());
     CMarket::Get().OnSymbol({.id = spread, .exchange = kExchTF, .type = kTypeFuture, .subType = 1, .decimals = 0});
     CStockKey key;
     ASSERT_TRUE(Await([&] { return key.Setup(spread); }));

@@ -139,7 +139,7 @@ TEST_F(Forms, EnterLeadsFromOneContractToTheOther)
         const CString symbol = GetKey(id).GetReadID();
         return symbol.substr(0, symbol.rfind('.'));
     };
-    const CString near = getCode("FIMTX*1.TF"), far = getCode("FIMTX*2.TF");
+    const CString near = getCode("FIMTXN*1.TF"), far = getCode("FIMTXN*2.TF");
     Get(Symbol).SetFocus();
     for (const CString& typed : {near, CString("XXX"), far}) {
         input::Type(typed);
@@ -274,10 +274,10 @@ TEST_F(Forms, EachGivesBackTheOrderThatItWasGiven)
 {
     COrder odd = MakeOrder("2330.TW", Lm_BS::Sell, 37), emerging = MakeOrder("7501.TW", Lm_BS::Buy, 1500);
     odd.TT = Lm_TT::OddLot;
-    COrder future = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Sell, 2), spread = future;
+    COrder future = MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Sell, 2), spread = future;
     future.Offset = Lm_OFFSET::Close;
     spread.DealType = GetDealType(spread.TT = Lm_TT::FuturesSpread);
-    spread.ProdID = COrderUtil::MakeFutureMProdID(future.ProdID, GetKey("FIMTX*2.TF").GetReadID());
+    spread.ProdID = COrderUtil::MakeFutureMProdID(future.ProdID, GetKey("FIMTXN*2.TF").GetReadID());
     spread.Price = -12;
     CContractDlg contracts(&owner, StockMgr()->arrOption, {});
     input::Run(contracts, {[&] { input::SavePicture(contracts, "order-contracts"), input::PressKey(VK_RETURN); }});
@@ -325,7 +325,7 @@ TEST_F(Forms, AMarketOrderForAContractDoesNotWaitAndOneWithALimitDoesAgain)
         input::PressKey(key);
         return GetForm().GetOrder().Cond;
     };
-    ASSERT_TRUE(owner.bar.SetOrder(MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 1)));
+    ASSERT_TRUE(owner.bar.SetOrder(MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 1)));
     EXPECT_EQ(GetForm().GetOrder().Cond, Lm_COND::ROD);
     EXPECT_EQ(choose(VK_DOWN), Lm_COND::IOC);
     EXPECT_TRUE(GetForm().ReadOrder()) << GetForm().GetTrouble();
@@ -340,7 +340,7 @@ TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
         bool TakeOrder(COrder order) override { return bar.SetOrder(order); }
         CTradeBar& bar;
     } target(owner.bar);
-    const COrder future = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 2);
+    const COrder future = MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 2);
     COrder atMarket = future, atOnce = future, emerging = MakeOrder("7501.TW", Lm_BS::Buy, 2000);
     std::tie(atMarket.PT, atMarket.Cond) = std::pair(Lm_PT::Market, Lm_COND::IOC);
     atOnce.Cond = Lm_COND::IOC;
@@ -391,7 +391,7 @@ TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
 
 TEST_F(Forms, WhatCameWithAnOrderEndsWithItAndTheNextOneIsOfferedAPrice)
 {
-    COrder closing = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Sell, 4);
+    COrder closing = MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Sell, 4);
     closing.Offset = Lm_OFFSET::Close;
     COrder repaying = MakeOrder("2330.TW", Lm_BS::Sell, 1000);
     repaying.OT = Lm_OT::Margin;

@@ -49,7 +49,7 @@ protected:
 
 TEST_F(Gate, RefusesWithTheReason)
 {
-    const COrder stock = MakeOrder("2330.TW", Buy, 2000), future = MakeOrder("FIMTX*1.TF", Buy, 3);
+    const COrder stock = MakeOrder("2330.TW", Buy, 2000), future = MakeOrder("FIMTXN*1.TF", Buy, 3);
     const COrder overseas = MakeOrder("00005.HK", Buy, COrderUtil::GetLotSize("00005.HK"));
     const double limitUp = COrderUtil::GetPrice(GetKey("2330.TW"), field::LimitUp);
     const std::tuple<const COrder&, std::function<void(COrder&, Safe&)>, CString> cases[] = {
@@ -153,7 +153,7 @@ TEST_F(Gate, NothingIsLostWhereAnOrderIsSharedOut)
         {"2330.TW", 2000, "2;A1;30;A2;30;A3;40", {1000, 1000}},
         {"7502.TW", 1501, "2;A1;50;A2;50", {751, 750}}, // an emerging stock, in shares
         {"00005.HK", 3 * lot, "2;A1;50;A2;50", {2 * lot, lot}},
-        {"FIMTX*1.TF", 5, "2;A1;40;A2;60", {2, 3}},
+        {"FIMTXN*1.TF", 5, "2;A1;40;A2;60", {2, 3}},
     };
     for (const auto& [symbol, volume, shares, expected] : cases) {
         COrder order = MakeOrder(symbol, Buy, volume);
@@ -192,7 +192,7 @@ TEST_F(Gate, LimitsThatCannotBeStoredOutlastTheRenewalOfHisLogin)
 TEST_F(Gate, SendsWhatItHasShownAndOnlyWhenHeAgrees)
 {
     const OrderArray orders{std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 2000)),
-                            std::make_shared<COrder>(MakeOrder("FIMTX*1.TF", Sell, 1))};
+                            std::make_shared<COrder>(MakeOrder("FIMTXN*1.TF", Sell, 1))};
     const COrder first = *orders[0];
     EXPECT_FALSE(DealMgr()->SendOrder(orders, AUTH_OPTION::New, {})); // nobody can be asked
     EXPECT_FALSE(SendAsking(orders, {[] { input::PressKey(VK_ESCAPE); }}));
@@ -272,7 +272,7 @@ TEST_F(Gate, WarnsOfADerivativeAlsoWhereNothingIsConfirmed)
 
 TEST_F(Gate, TheConfirmationHidesNoColumn)
 {
-    const auto order = std::make_shared<COrder>(MakeOrder("FITX*1.TF", Buy, 1));
+    const auto order = std::make_shared<COrder>(MakeOrder("FITXN*1.TF", Buy, 1));
     const auto& contracts = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months.at(0).contracts;
     order->SetSymbol(contracts.at(0)->symbol);
     order->DealType = Lm_DEAL::OptionM;

@@ -167,7 +167,7 @@ TEST_F(Road, EveryTermArrivesAsItWasSent)
         };
     };
     const COrder stock = MakeOrder("2317.TW", Buy, 2000), sale = MakeOrder("2317.TW", Sell, 1000);
-    const COrder future = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Sell, 2);
+    const COrder future = MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Sell, 2);
     const OrderArray orders{
         with(stock, [](COrder& order) { order.OT = Lm_OT::Margin; }),
         with(sale, [](COrder& order) { order.OT = Lm_OT::Short; }),
@@ -177,7 +177,7 @@ TEST_F(Road, EveryTermArrivesAsItWasSent)
         with(stock, [](COrder& order) { order.TT = Lm_TT::OddLot, order.Vol = 37; }),
         with(future, [](COrder& order) { order.Offset = Lm_OFFSET::DayTrade; }),
         with(future, [](COrder& order) { order.PT = Lm_PT::Market, order.Cond = Lm_COND::IOC; }),
-        with(future, combine(GetKey("FIMTX*2.TF").GetReadID(), Lm_TT::FuturesSpread, -500)),
+        with(future, combine(GetKey("FIMTXN*2.TF").GetReadID(), Lm_TT::FuturesSpread, -500)),
         with(MakeOrder(GetOption(1), Sell, 1), combine(GetOption(), Lm_TT::OptionCombination, 1)),
         with(MakeOrder("00005.HK", Buy, COrderUtil::GetLotSize("00005.HK")),
              [](COrder& order) {
@@ -471,7 +471,7 @@ TEST_F(Road, AnAccountForAllMarketsIsAskedForEach)
     const CListener listener;
     CTradeCenter& deals = DealMgr()->GetTradeCenter();
     deals.AddNotifyWnd(listener.GetSafeHwnd());
-    COrder order = MakeOrder("FIMTX*1.TF", Buy, 1);
+    COrder order = MakeOrder("FIMTXN*1.TF", Buy, 1);
     EXPECT_EQ(Send(order).accepted, 1);
     EXPECT_TRUE(Await([&] { return deals.GetQueryData(CTradeCenter::Rows::Orders).size() == 1; }));
 }

@@ -33,13 +33,13 @@ TEST_F(Terms, MarginsAreWhatTheBrokerageBindsAndEndWithTheLogin)
     GetKey(sold.symbol);
     GetKey(bought.symbol);
     EXPECT_TRUE(StockMgr()->arrOption.IsInGroup(sold.symbol, "TXO"));
-    EXPECT_FALSE(StockMgr()->arrFutures.IsInGroup("FITX*1.TF", "FIMTX"));
-    EXPECT_FALSE(terms.CalcGuaranteeMoneyFutures("FIMTX*1.TF", 3));
+    EXPECT_FALSE(StockMgr()->arrFutures.IsInGroup("FITXN*1.TF", "FIMTX"));
+    EXPECT_FALSE(terms.CalcGuaranteeMoneyFutures("FIMTXN*1.TF", 3));
 
     terms.AddNotifyWnd(GetFrame().GetSafeHwnd());
     ASSERT_TRUE(Await([&] { return terms.CalcGuaranteeMoneyOption(sold, Lm_OFFSET::New, 1).has_value(); }));
-    EXPECT_EQ(terms.CalcGuaranteeMoneyFutures("FIMTX*1.TF", 3), 138'000);
-    EXPECT_EQ(terms.CalcGuaranteeMoneyFuturesM("FITX*1.TF", "FITX*2.TF", 2), 368'000);
+    EXPECT_EQ(terms.CalcGuaranteeMoneyFutures("FIMTXN*1.TF", 3), 138'000);
+    EXPECT_EQ(terms.CalcGuaranteeMoneyFuturesM("FITXN*1.TF", "FITXN*2.TF", 2), 368'000);
     EXPECT_EQ(terms.CalcGuaranteeMoneyOption(bought, Lm_OFFSET::New, 2, 100), 10'000);
     EXPECT_EQ(terms.CalcGuaranteeMoneyOption(sold, Lm_OFFSET::Close, 2), 0);
     EXPECT_NEAR(*terms.CalcGuaranteeMoneyOption(sold, Lm_OFFSET::New, 1, 100), 53'000 - (above[0] - spot) * 50, 1);
@@ -48,7 +48,7 @@ TEST_F(Terms, MarginsAreWhatTheBrokerageBindsAndEndWithTheLogin)
     EXPECT_TRUE(Await([&] { return terms.CheckDisposalStock2("1216.TW").has_value(); }));
     EXPECT_FALSE(terms.CheckDisposalStock2("2330.TW"));
     LogOut();
-    EXPECT_TRUE(Await([&] { return !terms.CalcGuaranteeMoneyFutures("FIMTX*1.TF", 3); }));
+    EXPECT_TRUE(Await([&] { return !terms.CalcGuaranteeMoneyFutures("FIMTXN*1.TF", 3); }));
 }
 
 TEST_F(Terms, AWorkingOrderUsesUpCredit)
@@ -67,7 +67,7 @@ TEST_F(Terms, AWorkingOrderUsesUpCredit)
 TEST_F(Terms, WhetherAProductCanBeTradedNowFollowsTheHoursOfItsMarket)
 {
     constexpr int kHour = 3'600'000;
-    const COrder stock = MakeOrder("2330.TW", Buy, 1000), future = MakeOrder("FIMTX*1.TF", Buy, 1);
+    const COrder stock = MakeOrder("2330.TW", Buy, 1000), future = MakeOrder("FIMTXN*1.TF", Buy, 1);
     for (const auto& [hour, stocks, futures] : {std::tuple(10, "0", "0"), {16, "1", "0"}, {7, "1", "1"}}) {
         LogOut();
         house::SetClock({kNow.date, hour * kHour}, 0);
@@ -83,8 +83,8 @@ TEST_F(Terms, WhetherAProductCanBeTradedNowFollowsTheHoursOfItsMarket)
 TEST_F(Terms, SmallContractsAreThoseOfTheServicesFile)
 {
     const CString option = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months.at(0).contracts.at(0)->symbol;
-    for (const auto& [deal, symbol, isSmall] : {std::tuple(Lm_DEAL::Futures, CString("FIMTX*1.TF"), true),
-                                                {Lm_DEAL::Futures, "FITX*1.TF", false},
+    for (const auto& [deal, symbol, isSmall] : {std::tuple(Lm_DEAL::Futures, CString("FIMTXN*1.TF"), true),
+                                                {Lm_DEAL::Futures, "FITXN*1.TF", false},
                                                 {Lm_DEAL::Option, option, false},
                                                 {Lm_DEAL::Futures, "2330.TW", false}})
         EXPECT_EQ(DealMgr()->CheckSpecilFutOpt(deal, {.ProdID = symbol}), isSmall) << symbol;

@@ -37,4 +37,24 @@ TEST(Book, ALineThatWasNeverFinishedDidNotHappen)
         EXPECT_TRUE(book.FindAccount("next"));
     }
 }
+
+// It was held under two names: bought with its nights, and sold without them.
+TEST(Book, AFutureOfAnOldJournalIsOnePosition)
+{
+    const CTestFolder folder;
+    CString lines = "<account account='old' venue='2' deposit='100'/>\n";
+    for (const auto& [number, code, family, side] : {std::tuple(1, "TXFN01", "FITXN", 1), {2, "TXF01", "FITX", -1}}) {
+        lines += Format("<order number='%d' time='20261228 0' account='old' date='20261228' quantity='1'>"
+                        "<leg side='%d' code='%s' name='%s' product='4' family='%s'/></order>\n"
+                        "<fill order='20261228-%d' time='20261228 0' date='20261228' quantity='1' price='5'/>\n",
+                        number,
+                        side,
+                        code,
+                        code,
+                        family,
+                        number);
+        ReplaceFile(kFile, lines);
+        EXPECT_EQ(CBook(kFile).FindAccount("old")->positions.size(), number == 1 ? 1U : 0U);
+    }
+}
 } // namespace

@@ -14,7 +14,7 @@ inline house::Time At(int hour, int minute, int date = kMonday) { return {date, 
 // A market that stands still; each side of a book has two prices. What it traded in between, a test tells.
 //
 //   2330   580 / 581     7501  30 / 30.05    00005  60 / 60.05, lots of 400
-//   TXF01  23000 / 23001     TXF02  23050 / 23052     calls C23000  300 / 302, C23200  200 / 202
+//   TXFN01  23000 / 23001     TXFN02  23050 / 23052     calls C23000  300 / 302, C23200  200 / 202
 //   puts P19000  4 / 5, P19400  8 / 9, P19800  20 / 21, P19900  24 / 25
 //   warrants on the index at 23000: 030001  0.80 / 0.81, 03001P  0.02 / 0.03
 class StandingPrices : public house::IPrices

@@ -22,38 +22,38 @@ protected:
 
 TEST_F(Markets, AFutureIsPlacedChangedPartlyFilledCancelledAndClosed)
 {
-    const CString id = Order(",0,TXF01,B,0,22990,6,2,R").Get("F3");
+    const CString id = Order(",0,TXFN01,B,0,22990,6,2,R").Get("F3");
     EXPECT_EQ(Get("委托保证金"), "1104852"); // six times 184,000, a fee of 50 and a tax of 92
     Send(Futures, 2, "1,," + id + ",,,0,,,,1,,,,R");
     Send(Futures, 2, "2,," + id + ",,,0,,,,,,0,23001,R");
     EXPECT_EQ(Ask(Futures, 3).List("F12 F17 F18 F19 F22"), "23001 6 5 3 部分成交");
     EXPECT_EQ(Send(Futures, 11, "F901-0000002,," + id).List("F0"), "0");
-    EXPECT_EQ(GetPositions(), "TXF01 1 3 23001");
+    EXPECT_EQ(GetPositions(), "TXFN01 1 3 23001");
 
-    prices.Move("TXF01", 101);
+    prices.Move("TXFN01", 101);
     EXPECT_EQ(Get("期货浮动损益") + " " + Get("原始保证金"), "60000 552000");
-    EXPECT_EQ(Order(",0,TXF01,S,0,23101,4,1,R").error, "E105");
-    Order(",0,TXF01,S,4,0,5,2,I"); // closes three and opens two
+    EXPECT_EQ(Order(",0,TXFN01,S,0,23101,4,1,R").error, "E105");
+    Order(",0,TXFN01,S,4,0,5,2,I"); // closes three and opens two
     Open();
-    EXPECT_EQ(GetPositions(), "TXF01 2 2 23100");
+    EXPECT_EQ(GetPositions(), "TXFN01 2 2 23100");
     EXPECT_EQ(Ask(Futures, 51).List("F8 F9 F11 F12"), "3 5 0 2");
     // Eight fees of 50, and taxes of 276 and 462.
     EXPECT_EQ(Get("本日余额") + " " + Get("前日余额"), "5058862 5000000");
 
-    Order(",0,TXF01,B,4,0,1,2,I");
+    Order(",0,TXFN01,B,4,0,1,2,I");
     // The gain, less the fees and taxes of both sides. A half of 185 is 92.
     EXPECT_EQ(Ask(Futures, 20).List("F5 F6 F17 F9 F10 F11"), "3 23101 60000 300 553 59147,1 23102 -400 100 184 -684");
 }
 
 TEST_F(Markets, MarginLimitsWhatIsOpenedButNotWhatIsClosed)
 {
-    EXPECT_EQ(Order(",0,TXF01,B,0,22000,28,0,R").error, "E108");
-    EXPECT_TRUE(Order(",0,TXF01,B,0,22000,21,0,R").isGood);
-    EXPECT_TRUE(Order(",0,TXF01,B,0,23002,6,0,R").isGood);
-    EXPECT_EQ(Order(",0,TXF02,B,0,22000,1,0,R").error, "E108");
-    prices.Move("TXF01", -3000);
+    EXPECT_EQ(Order(",0,TXFN01,B,0,22000,28,0,R").error, "E108");
+    EXPECT_TRUE(Order(",0,TXFN01,B,0,22000,21,0,R").isGood);
+    EXPECT_TRUE(Order(",0,TXFN01,B,0,23002,6,0,R").isGood);
+    EXPECT_EQ(Order(",0,TXFN02,B,0,22000,1,0,R").error, "E108");
+    prices.Move("TXFN01", -3000);
     EXPECT_LT(ToInt(Get("可动用保证金")), 0);
-    EXPECT_TRUE(Order(",0,TXF01,S,4,0,6,2,I").isGood);
+    EXPECT_TRUE(Order(",0,TXFN01,S,4,0,6,2,I").isGood);
     EXPECT_EQ(GetPositions(), "");
 }
 
@@ -67,14 +67,15 @@ TEST_F(Markets, BothLegsOfACombinationAreFilledTogetherAndCoverEachOther)
     Order(",1,C23000,S,0,300,2,1,R");
     EXPECT_EQ(Get("原始保证金"), "96000"); // twice 10,000 and 48,000 - 10,000
 
-    Order(",3,TXF01,S,0,45,1,0,R,TXF02,B");
+    Order(",3,TXFN01,S,0,45,1,0,R,TXFN02,B");
     EXPECT_EQ(GetPositions(), "C23200 2 2 200");
-    prices.Move("TXF02", -10);
+    prices.Move("TXFN02", -10);
     house::SetClock(At(10, 1), 0);
-    EXPECT_EQ(GetPositions(), "TXF01 2 1 23000,TXF02 1 1 23042,C23200 2 2 200");
+    EXPECT_EQ(GetPositions(), "TXFN01 2 1 23000,TXFN02 1 1 23042,C23200 2 2 200");
     EXPECT_EQ(Get("原始保证金"), "280000");
-    EXPECT_EQ(Ask(Futures, 7).List("F1 F11"), "TXF01 0,TXF02 184000,C23200 96000");
-    for (const char* row : {",3,TXF01,B,0,45,1,0,R,TXF02,B", ",2,TXF01,S,0,45,1,0,R,C23000,B", ",2,C23000,S,0,0,1,0,R"})
+    EXPECT_EQ(Ask(Futures, 7).List("F1 F11"), "TXFN01 0,TXFN02 184000,C23200 96000");
+    for (const char* row :
+         {",3,TXFN01,B,0,45,1,0,R,TXFN02,B", ",2,TXFN01,S,0,45,1,0,R,C23000,B", ",2,C23000,S,0,0,1,0,R"})
         EXPECT_EQ(Order(row).error, "E111") << row;
 }
 
@@ -89,16 +90,16 @@ TEST_F(Markets, BoughtOptionsCoverWhereTheySaveMostAndEachPositionTellsItsShare)
 
 TEST_F(Markets, ContractsThatExpireAreSettledInCash)
 {
-    Order(",0,TXF01,B,0,23001,1,0,R");
-    Order(",0,TXF02,B,0,23052,1,0,R");
+    Order(",0,TXFN01,B,0,23001,1,0,R");
+    Order(",0,TXFN02,B,0,23052,1,0,R");
     Order(",1,C23000,B,0,302,1,0,R");
     Order(",1,C23200,S,0,200,1,0,R");
     house::SetClock(At(13, 50, 20270120), 0);
     EXPECT_EQ(Ask(Futures, 3).List("F22 F23"), "到期结算 9,到期结算 9,到期结算 9") << "he gave none of these orders";
     house::SetClock(At(9, 0, 20270125), 0);
-    EXPECT_EQ(GetPositions(), "TXF02 1 1 23052");
+    EXPECT_EQ(GetPositions(), "TXFN02 1 1 23052");
     EXPECT_EQ(Ask(Futures, 20).List("F3 F16 F6 F17"),
-              "C23000 20270120 100 -10100,C23200 20270120 0 10000,TXF01 20270120 23100 19800");
+              "C23000 20270120 100 -10100,C23200 20270120 0 10000,TXFN01 20270120 23100 19800");
     EXPECT_EQ(Ask(Futures, 3).List("F2"), "");
 }
 
@@ -108,11 +109,11 @@ TEST_F(Markets, AfterADaysEndNothingIsTakenForItNorWaitsThatCanOnlyTradeAtOnce)
     for (const auto& [group, row, error] : {std::tuple(Stocks, "20261228,0,0,B,2330,1,0,570", "E112"),
                                             {Stocks, "20261229,0,0,B,2330,1,0,570,,,,,,3", "E113"},
                                             {Stocks, "20261229,0,0,B,2330,1,0,570", ""},
-                                            {Futures, "20261228,0,TXF01,B,0,22900,1,0,R", "E112"},
+                                            {Futures, "20261228,0,TXFN01,B,0,22900,1,0,R", "E112"},
                                             {HongKong, "20261228,0,0,B,00005,400,0,59", "E112"}})
         EXPECT_EQ(Send(group, 1, row).error, error) << row;
     house::SetClock(At(14, 0), 0); // between the day of futures and their night
-    EXPECT_EQ(Order("20261229,0,TXF01,S,4,0,1,0,I").error, "E113");
+    EXPECT_EQ(Order("20261229,0,TXFN01,S,4,0,1,0,I").error, "E113");
 }
 
 TEST_F(Markets, AHongKongOrderIsPlacedChangedPartlyFilledAndCancelled)
@@ -152,7 +153,7 @@ TEST_F(Markets, TheGuestHasSomethingToSeeInEveryQuery)
     for (const auto& [group, row] : {std::pair(Stocks, ",0,0,B,2317,1,4"),
                                      {Stocks, ",13,0,S,2317,100,4"},
                                      {Stocks, ",5,0,S,7501,500,4"},
-                                     {Futures, ",0,MXF01,B,24,0,1,2,I"},
+                                     {Futures, ",0,MXFN01,B,24,0,1,2,I"},
                                      {HongKong, ",0,0,S,00005,0,4"}}) {
         const CString held = Ask(HongKong, 7).items.records.at(1)->Get(7);
         const Answer order = Send(group, 1, Replace(row, "00005,0", "00005," + held));
@@ -178,7 +179,7 @@ TEST_F(Markets, TheGuestHasSomethingToSeeInEveryQuery)
     EXPECT_EQ(Ask(Stocks, 21).ListRows("StockID"), "2323,1216");
     EXPECT_EQ(AskByName(Stocks, "eQuotaTradition", {"2881,7501,x"}).ListRows("CRStas Qty1 Marge1"), "0 496 0.6,1 0 0");
     EXPECT_EQ(AskByName(Futures, "efOptionsPositionQuery").ListRows("CM001290 TR003390"), "F 1,F 2,O 2");
-    EXPECT_NE(Find(AskByName(Futures, "efQueryPrivilege", {"20261228", "FIMTX"}).GetPage(), "46,000"), -1);
+    EXPECT_NE(Find(AskByName(Futures, "efQueryPrivilege", {"20261228", "FIMTXN"}).GetPage(), "46,000"), -1);
 
     double money = 10'000'000;
     for (const CString& net : Split(Ask(Stocks, 5).List("F11"), ","))

@@ -225,7 +225,7 @@ TEST_F(Stock, ServesOrdersAcrossMarkets)
     };
     EXPECT_EQ(send(1,
                    {{Stocks, ",,0,0,B,2330,1,0,570,,<a|'b'>"},
-                    {Futures, ",,0,TXF01,B,0,22000,1,0,R"},
+                    {Futures, ",,0,TXFN01,B,0,22000,1,0,R"},
                     {HongKong, ",,0,0,B,00005,400,0,59"}}),
               "");
     Open();

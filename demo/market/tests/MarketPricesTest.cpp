@@ -27,7 +27,8 @@ TEST(MarketPrices, SomethingIsOfferedOnlyWhileTheMarketTrades)
                  {{Venue::Taiwan, "2330", kMonday}, At(13, 27), false},
                  {{Venue::Taiwan, "2330", kMonday, true}, At(9, 30), true},
                  {{Venue::Taiwan, "7501", kMonday}, At(9, 30), true},
-                 {{Venue::Futures, "TXF01", kMonday}, At(8, 50), true},
+                 {{Venue::Futures, "TXFN01", kMonday}, At(8, 50), true},
+                 {{Venue::Futures, "TXFN01", kMonday}, At(2, 0), true},
                  {{Venue::HongKong, "00005", kMonday}, At(12, 30), false},
                  {{Venue::HongKong, "00005", kMonday}, At(15, 0), true}};
     for (const auto& [pit, time, isOffered] : cases) {
@@ -38,7 +39,8 @@ TEST(MarketPrices, SomethingIsOfferedOnlyWhileTheMarketTrades)
         ASSERT_EQ(!quotation->asks.empty(), isOffered);
         EXPECT_TRUE(!isOffered || quotation->asks[0].price > quotation->bids.at(0).price);
     }
-    for (const Pit& pit : {Pit{Venue::Taiwan, "9999"}, {Venue::Taiwan, "TSE"}, {Venue::Futures, "FITX*1"}})
+    for (const Pit& pit :
+         {Pit{Venue::Taiwan, "9999"}, {Venue::Taiwan, "TSE"}, {Venue::Futures, "FITX*1"}, {Venue::Futures, "TXF01"}})
         EXPECT_FALSE(prices.GetQuotation(pit, At(10, 0))) << pit.code;
 }
 

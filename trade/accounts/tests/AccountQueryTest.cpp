@@ -73,7 +73,7 @@ TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
     COrder resting = MakeOrder("2454.TW", Lm_BS::Sell, 1000);
     ASSERT_EQ(Send(resting).trouble, "");
     Trade("7502.TW", Lm_BS::Buy, 2000);
-    Trade("FITX*1.TF", Lm_BS::Sell, 2);
+    Trade("FITXN*1.TF", Lm_BS::Sell, 2);
     const int lot = GetKey("00002.HK").GetLotSize();
     Trade("00002.HK", Lm_BS::Buy, lot);
     // By the titles of their columns: what stands there, and what a click on it orders.
@@ -86,7 +86,7 @@ TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
         int volume;
     } kCases[] = {{13, "2454.TW", text::HoldingClosable, "2", Lm_BS::Sell, 2000},
                   {5, "00002.HK", text::HoldingToday, COrderUtil::ConvertNumber(lot), Lm_BS::Sell, lot},
-                  {4, "FITX*1.TF", text::PositionOpen, "2", Lm_BS::Buy, 2}};
+                  {4, "FITXN*1.TF", text::PositionOpen, "2", Lm_BS::Buy, 2}};
     for (const auto& [layout, symbol, title, shown, side, volume] : kCases) {
         SCOPED_TRACE(layout);
         auto& view = Show<CAccountQueryView>(layout);

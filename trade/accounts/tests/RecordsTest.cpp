@@ -82,7 +82,7 @@ TEST_F(Records, MoneyHasItsCentsUnlessItIsTaiwans)
     const auto deposit = std::ranges::find(
         positions->columns, text::PositionDeposit.value, [](const QueryColumn& column) { return column.title.value; });
     for (const auto& [currency, shown] : {std::pair("TWD", "1,235"), std::pair("USD", "1,234.56")}) {
-        COrder position = MakeOrder("FITX*1.TF", Lm_BS::Buy, 1);
+        COrder position = MakeOrder("FITXN*1.TF", Lm_BS::Buy, 1);
         position.CurrencyID = currency;
         position.Position.Deposit = 1234.56;
         EXPECT_EQ(deposit->read(position).text, shown);
@@ -190,7 +190,7 @@ TEST_F(Records, EachKindOfRowSaysWhatTheOrderIsAndWhatIsLeftOfIt)
     EXPECT_EQ(Write(CMatchQueryRec, stock, &key)[7], GetTickPriceValue(&key).text);
 
     CAuthDataRow future;
-    future.SetSymbol("FIMTX*1.TF");
+    future.SetSymbol("FIMTXN*1.TF");
     future.BS = Lm_BS::Buy;
     future.PT = Lm_PT::Market;
     future.Offset = Lm_OFFSET::Close;
@@ -304,7 +304,7 @@ TEST_F(Records, WhatHasNoPriceIsNotShownAsLost)
 
 TEST_F(Records, ASpreadGainsOnBothLegsAndHasTheSecondBelowIt)
 {
-    const CString near = "FITX*1.TF", far = "FITX*2.TF";
+    const CString near = "FITXN*1.TF", far = "FITXN*2.TF";
     const CStockKey& key = GetKey(near);
     GetKey(far);
     std::vector<COrder> positions(2);

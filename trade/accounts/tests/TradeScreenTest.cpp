@@ -110,7 +110,7 @@ TEST_F(TradeScreen, HoldingsAndPositionsOfEachMarketGainWhatTheMarketDoesAndAreC
     } kCases[] = {{"2454.TW", Lm_BS::Buy, 2000, Lm_OT::Cash, 0, 5},
                   {"2303.TW", Lm_BS::Buy, 3000, Lm_OT::Margin, 0, 5},
                   {"2881.TW", Lm_BS::Sell, 1000, Lm_OT::Short, 0, 5},
-                  {"FITX*1.TF", Lm_BS::Sell, 2, Lm_OT::Cash, 1, 3},
+                  {"FITXN*1.TF", Lm_BS::Sell, 2, Lm_OT::Cash, 1, 3},
                   {"00002.HK", Lm_BS::Buy, GetKey("00002.HK").GetLotSize(), Lm_OT::Cash, 9, 4}};
     for (const auto& [symbol, side, volume, credit, group, place] : kCases) {
         SCOPED_TRACE(symbol);
@@ -329,7 +329,7 @@ TEST_F(TradeScreen, ReportsOfHisAccountsOpenByTheirNumbers)
                                                                 {"895", "期权帐务"}};
     Trade("2330.TW", Lm_BS::Buy, 1000);
     Trade("2303.TW", Lm_BS::Buy, 1000, Lm_OT::Margin);
-    Trade("FIMTX*1.TF", Lm_BS::Buy, 1);
+    Trade("FIMTXN*1.TF", Lm_BS::Buy, 1);
     CMainFrame& frame = *GetOwnerFrame(GetFrame());
     input::PictureSheet sheet;
     ASSERT_TRUE(frame.OpenLink("page://[Kyro.RCFILE]\\HOME"));
@@ -428,7 +428,7 @@ TEST_F(TradeScreen, EveryTabHasSomethingToShowOrSaysWhyNot)
 {
     Trade("2330.TW", Lm_BS::Buy, 1000);
     Trade("2303.TW", Lm_BS::Buy, 1000, Lm_OT::Margin);
-    Trade("FIMTX*1.TF", Lm_BS::Buy, 1);
+    Trade("FIMTXN*1.TF", Lm_BS::Buy, 1);
     Trade("00005.HK", Lm_BS::Buy, GetKey("00005.HK").GetLotSize());
     input::PictureSheet sheet;
     const int orders = static_cast<int>(QueryOrders(AccountKind::Securities).size());

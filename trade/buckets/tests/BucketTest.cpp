@@ -379,8 +379,8 @@ TEST_F(Buckets, WhoWorksWithASpreadsheetFindsItsKindOfFileFirst)
 // After settlement its id stands for nothing, and a year later for another contract.
 TEST_F(Buckets, AContractThatHasEndedLeavesWithAWord)
 {
-    const CString future = GetKey("FIMTX*1.TF").GetReadID();
-    COrder ended = MakeOrder(future, Lm_BS::Buy, 1), gone = ended, nearMonth = MakeOrder("FIMTX*1.TF", Lm_BS::Buy, 2);
+    const CString future = GetKey("FIMTXN*1.TF").GetReadID();
+    COrder ended = MakeOrder(future, Lm_BS::Buy, 1), gone = ended, nearMonth = MakeOrder("FIMTXN*1.TF", Lm_BS::Buy, 2);
     ended.GTDEndDate = gone.GTDEndDate = AddDays(kNow.date, -1);
     gone.ProdID = "FIMTXZ.TF";
     const CString foreign = Replace(ended.GetXML(), "DealAcc=\"", "DealAcc=\"9"); // nobody else is told of it
@@ -463,7 +463,7 @@ TEST_F(Buckets, EachMarketHasItsList)
 {
     CVazBucketWnd& window = Open();
     ASSERT_TRUE(Await([] { return StockMgr()->arrOption.LookupFromTargetID("TXO00.TF") != nullptr; }));
-    const CString future = GetKey("FIMTX*1.TF").GetReadID();
+    const CString future = GetKey("FIMTXN*1.TF").GetReadID();
     const CString option = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months[0].contracts[0]->symbol;
     const std::tuple<Kind, CString, int> cases[] = {{Kind::Stocks, "2330.TW", 1000},
                                                     {Kind::Contracts, future, 2},
@@ -480,7 +480,7 @@ TEST_F(Buckets, EachMarketHasItsList)
         input::SavePicture(*window.GetTopLevel(), Format("buckets-%d", static_cast<int>(kind)));
     }
     // What stands for the near month becomes its contract, which leads to the same prices, and they live.
-    ASSERT_TRUE(window.TakeOrders(Share({MakeOrder("FIMTX*1.TF", Lm_BS::Buy, 1)})));
+    ASSERT_TRUE(window.TakeOrders(Share({MakeOrder("FIMTXN*1.TF", Lm_BS::Buy, 1)})));
     EXPECT_EQ(List(window).GetOrders().back()->ProdID, future);
     const int column = FindColumn(kBrokerageContractColumns, OrderCell::LivePrice);
     const CString price = List(window).GetReport().GetCellText(0, column);
@@ -506,7 +506,7 @@ TEST_F(Buckets, EachMarketHasItsList)
 TEST_F(Buckets, WhatHePutsAsideFromABarIsInTheListThatComesUp)
 {
     CFrameTrading& trading = *CFrameTrading::Of(Frame());
-    const CString future = GetKey("FIMTX*1.TF").GetReadID();
+    const CString future = GetKey("FIMTXN*1.TF").GetReadID();
     const char* const stocks = "module://23?1";
     const char* const preparedStocks = "module://23?21";
     const std::tuple<const char*, CString, Kind> cases[] = {{CVazView::kLink, "2330.TW", Kind::Stocks},
@@ -568,7 +568,7 @@ TEST_F(Buckets, TheListOfOrdersThatComesUpHasTheSentOrder)
 // As their prices were when he chose them. That they are sent one by one he is told once.
 TEST_F(Buckets, OrdersThatBelongTogetherWaitInTheListOfTheirMarket)
 {
-    const CString mini = GetKey("FIMTX*1.TF").GetReadID(), large = GetKey("FITX*1.TF").GetReadID();
+    const CString mini = GetKey("FIMTXN*1.TF").GetReadID(), large = GetKey("FITXN*1.TF").GetReadID();
     const OrderArray orders = Share({MakeOrder(mini, Lm_BS::Buy, 4, 23000), MakeOrder(large, Lm_BS::Sell, 1, 23001)});
     orders[0]->FromQuote = true;
     orders[0]->Offset = Lm_OFFSET::None;
@@ -617,7 +617,7 @@ TEST_F(Buckets, OneValueOfAnOrderChangesWhatDependsOnIt)
     EXPECT_EQ(after(lots, [](Editor& one) { one.SetCredit(Lm_OT::SellFirst), one.SetSide(Lm_BS::Buy); }),
               std::tuple(Regular, 5000, Lm_OT::Cash, Lm_BS::Buy, Lm_PT::Limit));
 
-    COrder future = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    COrder future = MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 1);
     future.Cond = Lm_COND::ROD;
     COrderEditor(future).SetPriceType(Lm_PT::Market);
     EXPECT_EQ(std::tuple(future.Cond, future.Price, GetConditions(future.TT, future.PT).size()),

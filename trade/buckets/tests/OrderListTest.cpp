@@ -232,9 +232,9 @@ TEST_F(OrderLists, PagesShowNobodyTheOrdersOfAnotherCustomer)
 
 TEST_F(OrderLists, ASpreadMayStandAtZeroButNotForWantOfItsQuote)
 {
-    COrder spread = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    COrder spread = MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 1);
     spread.DealType = GetDealType(spread.TT = Lm_TT::FuturesSpread);
-    spread.ProdID = COrderUtil::MakeFutureMProdID(spread.ProdID, GetKey("FIMTX*2.TF").GetReadID());
+    spread.ProdID = COrderUtil::MakeFutureMProdID(spread.ProdID, GetKey("FIMTXN*2.TF").GetReadID());
     spread.Price = 0;
     EXPECT_FALSE(preparedorder::FindFault(spread).has_value());
     spread.FromQuote = true;
@@ -243,12 +243,12 @@ TEST_F(OrderLists, ASpreadMayStandAtZeroButNotForWantOfItsQuote)
 
 TEST_F(OrderLists, ASpreadNamesTheContractsThatAreItsNearMonthsToday)
 {
-    COrder spread = MakeOrder("FIMTX*1.TF", Lm_BS::Buy, 1);
+    COrder spread = MakeOrder("FIMTXN*1.TF", Lm_BS::Buy, 1);
     spread.DealType = GetDealType(spread.TT = Lm_TT::FuturesSpread);
-    spread.ProdID2 = "FIMTX*2.TF";
+    spread.ProdID2 = "FIMTXN*2.TF";
     preparedorder::NameProduct(spread);
     EXPECT_EQ(std::pair(spread.ProdID, spread.ProdID2),
-              std::pair(GetKey("FIMTX*1.TF").GetReadID(), GetKey("FIMTX*2.TF").GetReadID()));
+              std::pair(GetKey("FIMTXN*1.TF").GetReadID(), GetKey("FIMTXN*2.TF").GetReadID()));
 }
 
 TEST_F(OrderLists, AnEmergingStockIsCountedInLotsWhereItHasWholeOnes)
@@ -277,7 +277,7 @@ TEST_F(OrderLists, AnEmergingStockIsCountedInLotsWhereItHasWholeOnes)
 
 TEST_F(OrderLists, ARowSaysWhatGoesOutWhereItsOrderLeavesThatOpen)
 {
-    COrder fixed = MakeOrder("2330.TW", Lm_BS::Buy, 1000), open = MakeOrder("FIMTX*1.TF", Lm_BS::Buy, 1);
+    COrder fixed = MakeOrder("2330.TW", Lm_BS::Buy, 1000), open = MakeOrder("FIMTXN*1.TF", Lm_BS::Buy, 1);
     fixed.TT = Lm_TT::FixedPrice; // at the close, whatever price or price type stood in the form before
     open.Offset = Lm_OFFSET::None;
     COrder fixedAtLimit = fixed;

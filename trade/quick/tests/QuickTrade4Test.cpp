@@ -41,7 +41,7 @@ TEST_F(QuickTrade4, OnlyWholeLotsOfStocksAreSplit)
     EXPECT_EQ(split(order, 2), (std::vector{2000, 2000, 1000}));
     EXPECT_EQ(split(order, 0), std::vector{5000});
     EXPECT_EQ(split(order, 499), std::vector{5000});
-    EXPECT_EQ(split(MakeOrder("FITX*1.TF", Buy, 5), 2), std::vector{5});
+    EXPECT_EQ(split(MakeOrder("FITXN*1.TF", Buy, 5), 2), std::vector{5});
     order.TT = Lm_TT::OddLot;
     order.Vol = 999;
     EXPECT_EQ(split(order, 2), std::vector{999});
@@ -305,8 +305,8 @@ TEST_F(QuickTrade4, AnAccountThatOnlyOrdersIsNotAskedForItsMoney)
 
 TEST_F(QuickTrade4, TheKeyForHisHoldingsTakesWhatClosesThemOrNoNumber)
 {
-    OpenReady("FITX*1.TF");
-    const CString contract = GetKey("FITX*1.TF").GetReadID();
+    OpenReady("FITXN*1.TF");
+    const CString contract = GetKey("FITXN*1.TF").GetReadID();
     Window().GetQuickBar().SetVolume(5);
     Window().GetSettings().hotKeys = true;
     Window().GetSettings().keyCheck = {9};

@@ -534,8 +534,8 @@ TEST_F(QuickTrade, AfterABrokenLineTheBookComesBackWithNewQuotesAndNotBefore)
 
 TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
 {
-    OpenReady("FITX*1.TF");
-    COrder bought = MakeOrder("FITX*1.TF", Buy, 2, COrderUtil::GetPrice(GetKey("FITX*1.TF"), field::BestAsk));
+    OpenReady("FITXN*1.TF");
+    COrder bought = MakeOrder("FITXN*1.TF", Buy, 2, COrderUtil::GetPrice(GetKey("FITXN*1.TF"), field::BestAsk));
     Send(bought);
     input::Click(*Window().GetPanel().GetDlgItem(CQTSidePanel::UpdatePositions), {5, 5});
     auto& panel = dynamic_cast<CQTSideBar5&>(Window().GetPanel());
@@ -602,10 +602,10 @@ TEST_F(QuickTrade, OrdersThatCouldNotBeAskedAnewSayThatTheyAreOldAlsoWhereNoPane
 
 TEST_F(QuickTrade, ThePositionsOfOneAccountNeverStandForAnother)
 {
-    OpenWithTwoAccounts("FITX*1.TF");
+    OpenWithTwoAccounts("FITXN*1.TF");
     auto& panel = dynamic_cast<CQTSideBar5&>(Window().GetPanel());
     const auto getBought = [&panel] { return panel.GetPositionTable().GetValue(0, 1); };
-    COrder bought = MakeOrder("FITX*1.TF", Buy, 2, COrderUtil::GetPrice(GetKey("FITX*1.TF"), field::BestAsk));
+    COrder bought = MakeOrder("FITXN*1.TF", Buy, 2, COrderUtil::GetPrice(GetKey("FITXN*1.TF"), field::BestAsk));
     Send(bought);
     for (int click = 0; click < 3; ++click) // he is impatient
         input::Click(*panel.GetDlgItem(CQTSidePanel::UpdatePositions), {5, 5});
@@ -618,11 +618,11 @@ TEST_F(QuickTrade, ThePositionsOfOneAccountNeverStandForAnother)
 // It ends the login for a moment, and begins it with his usual accounts.
 TEST_F(QuickTrade, AnotherPasswordLeavesTheAccountThatHeHasChosenAndItsOrders)
 {
-    OpenWithTwoAccounts("FITX*1.TF");
+    OpenWithTwoAccounts("FITXN*1.TF");
     ChooseAccount(1);
     const CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
     const CString chosen = form.GetOrder().DealAcc;
-    COrder resting = MakeOrder("FITX*1.TF", Buy, 2);
+    COrder resting = MakeOrder("FITXN*1.TF", Buy, 2);
     ASSERT_EQ(Send(resting).accepted, 1) << resting.ErrMsg;
     DealMgr()->GetTradeCenter().SetQueryData(); // no line tells of an account that came later
     const auto isShown = [&] { return Window().GetOrderSum(Buy, GetLadderPrice(resting)).isOpen; };
@@ -670,7 +670,7 @@ TEST_F(QuickTrade, ProductsThatHeHasChosenBeforeThePricesCameAwaitNone)
 TEST_F(QuickTrade, WhereNobodyOffersAPriceItShowsNone)
 {
     constexpr int kEvening = 16 * 60 * 60 * 1000;
-    OpenReady("FITX*1.TF");
+    OpenReady("FITE*1.TF"); // which has no night
     house::SetClock({kNow.date, kEvening}, 0);
     const CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
     EXPECT_TRUE(Await([&] { return Find(form.GetQuoteText(), Format(text::FormQuote, "--", "--", "--")) >= 0; }));
@@ -678,14 +678,14 @@ TEST_F(QuickTrade, WhereNobodyOffersAPriceItShowsNone)
 
 TEST_F(QuickTrade, OffersTheNextMonthOnceTheNearOneHasExpired)
 {
-    OpenReady("FITX*1.TF");
+    OpenReady("FITXN*1.TF");
     const auto isOffered = [this](const CString& contract) {
         return std::ranges::count(Window().GetPanel().GetProducts().GetSymbols(), contract) > 0;
     };
-    EXPECT_TRUE(isOffered("TXF01.TF"));
-    Window().GetSettings().fiveProd = {"TXF01.TF"}; // his own
+    EXPECT_TRUE(isOffered("TXFN01.TF"));
+    Window().GetSettings().fiveProd = {"TXFN01.TF"}; // his own
     house::SetClock({20270121, CTestTrader::kNow.millisecond}, 0);
-    EXPECT_TRUE(Await([&] { return isOffered("TXFN02.TF") && !isOffered("TXF01.TF"); }));
+    EXPECT_TRUE(Await([&] { return isOffered("TXFN02.TF") && !isOffered("TXFN01.TF"); }));
     const CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
     EXPECT_TRUE(Await([&] { return Find(form.GetQuoteText(), CString(text::FormNotListed)) >= 0; }));
 }

@@ -295,7 +295,7 @@ TEST_F(Watcher, VerifiedAccountsReportInTheBarAndInAPane)
     EXPECT_TRUE(bar.IsShown());
 
     COrder stock = MakeOrder("2330.TW", Lm_BS::Buy, 3000, COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy));
-    COrder future = MakeOrder(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Sell, 2);
+    COrder future = MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Sell, 2);
     Send(stock);
     Send(future);
     ASSERT_TRUE(Await([&] { return bar.GetStore().GetCount() >= 3; }));

@@ -216,9 +216,9 @@ TEST_F(MiniTrade, FormsAndQuotesFollowEachOtherUnlessHeSaysOtherwise)
 
 TEST_F(MiniTrade, ASpreadIsQuotedItselfWhereTheMarketListsIt)
 {
-    COrder order = MakeOrder(GetKey("FITX*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    COrder order = MakeOrder(GetKey("FITXN*1.TF").GetReadID(), Lm_BS::Buy, 1);
     order.DealType = GetDealType(order.TT = Lm_TT::FuturesSpread);
-    order.ProdID2 = GetKey("FITX*2.TF").GetReadID();
+    order.ProdID2 = GetKey("FITXN*2.TF").GetReadID();
     const CString spread = COrderUtil::MakeFutureMProdID(order.ProdID, order.ProdID2);
     const auto getQuoted = [&] {
         CTradeWindows::Get().HandOrder(TradeWindow::MiniOrder, GetProgram().GetFrame(), OrderWish::FillIn, order);

@@ -109,7 +109,7 @@ TEST_F(QuickReport, OpenOrdersLeaveTheListAndTheTickedOnesAreCancelled)
     EXPECT_TRUE(IsListed(first));
     EXPECT_FALSE(IsListed(late)) << "he would cancel more than he has asked for";
 
-    const COrder future = Order(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    const COrder future = Order(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 1);
     Show(Family::Open, AccountKind::Futures);
     EXPECT_TRUE(AwaitRow(future)) << "here is no box for a symbol";
 }
@@ -165,7 +165,7 @@ TEST_F(QuickReport, FillsOfAnOrderAreSummedAndEachLayoutHasItsColumns)
     const double ask = COrderUtil::GetFitPrice(GetKey("2317.TW"), Lm_BS::Buy);
     for (int times = 0; times < 3; ++times)
         Order("2317.TW", Lm_BS::Buy, 9000, ask);
-    const COrder future = Order(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 2);
+    const COrder future = Order(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 2);
     const COrder foreign = Order("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"));
     Show(Family::Fills);
     ASSERT_TRUE(Await([&] { return Report().GetFills().GetRowCount() >= 3; }));
@@ -342,10 +342,10 @@ TEST_F(QuickReport, APageShowsQuotesFormsAndOrders)
     // The page learns of the first leg, and does not give it back as an order of its own.
     ASSERT_TRUE(forms.GetOrderTabs()->SelectDeal(Lm_DEAL::FuturesM));
     const CMiniTradeBase& spread = *forms.GetOrderTabs()->GetForm();
-    for (const auto& [leg, code] : {std::pair(CMiniTradeBase::Symbol, "FITX*1"), {CMiniTradeBase::Symbol2, "FITX*2"}})
+    for (const auto& [leg, code] : {std::pair(CMiniTradeBase::Symbol, "FITXN*1"), {CMiniTradeBase::Symbol2, "FITXN*2"}})
         spread.GetDlgItem(leg)->SetWindowText(code);
     EXPECT_EQ(forms.GetOrderTabs()->GetForm(), &spread);
-    EXPECT_EQ(spread.GetOrder().ProdID2, "FITX*2.TF");
+    EXPECT_EQ(spread.GetOrder().ProdID2, GetKey("FITXN*2.TF").GetReadID());
 }
 
 // He may be about to send what they show.

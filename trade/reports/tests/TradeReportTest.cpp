@@ -352,7 +352,7 @@ TEST_F(Reports, ADoubleClickOpensAnOrderAlsoBesideItsColumns)
 
 TEST_F(Reports, AnOrderWithTwoLegsIsOneOrderInTwoRows)
 {
-    const CString near = GetKey("FIMTX*1.TF").GetReadID(), far = GetKey("FIMTX*2.TF").GetReadID();
+    const CString near = GetKey("FIMTXN*1.TF").GetReadID(), far = GetKey("FIMTXN*2.TF").GetReadID();
     COrder spread = MakeOrder(near, Lm_BS::Buy, 2);
     spread.DealType = GetDealType(spread.TT = Lm_TT::FuturesSpread);
     spread.ProdID = COrderUtil::MakeFutureMProdID(near, far);
@@ -459,7 +459,7 @@ TEST_F(Reports, AFailedQueryLeavesTheRowsAndSaysSo)
 TEST_F(Reports, AnotherAccountRingsUntilHeLooks)
 {
     ASSERT_TRUE(Await([&] { return !Pane().IsQuerying(); }));
-    const COrder future = Order(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    const COrder future = Order(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 1);
     ASSERT_TRUE(Await([&] { return Pane().HasPendingAccount(); }));
     EXPECT_EQ(Pane().GetMarket(), AccountKind::Securities);
     Get(Core::kPending).Click();
@@ -475,7 +475,7 @@ TEST_F(Reports, AnotherAccountComesByItselfOnlyOnceNothingIsTicked)
     const COrder stock = Order("2317.TW", Lm_BS::Buy, 3000);
     ASSERT_TRUE(AwaitRow(stock));
     ClickCell(stock, QuickColumn::Role::Tick);
-    const COrder future = Order(GetKey("FIMTX*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    const COrder future = Order(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 1);
     ASSERT_TRUE(Await([&] { return Pane().HasPendingAccount(); }));
     const std::int64_t until = GetTickCount() + kLongerThanABlink;
     ASSERT_TRUE(Await([until] { return GetTickCount() >= until; }));

@@ -229,7 +229,7 @@ void CViewStrategyDeal::AddLegs(const OrderArray& orders)
             continue;
         }
         // When it was made, it may not have been known. What stands for the near month is another contract soon.
-        order->SetSymbol(CStaticKey(order->ProdID).GetReadID());
+        order->SetSymbol(CString(order->ProdID));
         order->Vol = std::min(order->Vol, kMostOfLeg);
         if (order->Cond == Lm_COND::None) order->Cond = Lm_COND::ROD;
         if (!accounts.empty()) order->SetAccount(DealMgr()->GetActServiceTSID(), accounts[0]);

@@ -252,5 +252,5 @@ Belongs indexoptions::IsIndexContract(const CString& symbol)
     };
     if (options.GetFutOptSymbolInfo(symbol)) return isIn(options, {"TXO", "TXON"}) ? Belongs::Yes : Belongs::No;
     if (!futures.GetFutOptSymbolInfo(symbol)) return GetOptions() ? Belongs::Ended : Belongs::Unknown;
-    return isIn(futures, {"FITX", "FITXN", "FIMTX", "FIMTXN"}) ? Belongs::Yes : Belongs::No;
+    return isIn(futures, {"FITXN", "FIMTXN"}) ? Belongs::Yes : Belongs::No;
 }

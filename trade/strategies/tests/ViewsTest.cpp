@@ -354,8 +354,8 @@ TEST_F(Strategies, AFileAsksForNothingThatTheListDoesNotShow)
     EXPECT_NE(Trim(deal.GetReport().GetCellText(0, FindColumn(kLegColumns, OrderCell::Offset))), "");
 
     // "The near month" would soon be another contract than the one he has seen.
-    ASSERT_TRUE(deal.SetOrder({MakeLegOrder("FIMTX*1.TF", Lm_BS::Buy, 1)}));
-    EXPECT_EQ(deal.GetLegs()[1]->ProdID, GetKey("FIMTX*1.TF").GetReadID());
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder("FIMTXN*1.TF", Lm_BS::Buy, 1)}));
+    EXPECT_EQ(deal.GetLegs()[1]->ProdID, GetKey("FIMTXN*1.TF").GetReadID());
 }
 
 TEST_F(Strategies, ALegWaitsInTheMarketOnceHeEntersAPrice)

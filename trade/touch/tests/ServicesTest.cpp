@@ -27,7 +27,7 @@ TEST_F(TradeServices, KnowTheAccountsAndWhatAnOrderNeeds)
     EXPECT_NE(services_.GetSupportedTrades(), 0U);
     EXPECT_TRUE(services_.GetTradeBarSetting(Lm_DEAL::FuturesM).has_value());
 
-    COrder order = MakeOrder("FIMTX*1.TF", Buy, 3);
+    COrder order = MakeOrder("FIMTXN*1.TF", Buy, 3);
     EXPECT_TRUE(services_.SetTradeDate(order));
     EXPECT_TRUE(Await([&] { return services_.GetGuaranteeMoney(order).has_value(); }));
     EXPECT_EQ(services_.GetGuaranteeMoney(order), 138'000);

@@ -192,7 +192,7 @@ TEST_F(TouchedOrders, NoneOutlivesTheLoginOrIsSentForTheNextCustomer)
 TEST_F(TouchedOrders, WhatTheClosingTradeTouchesIsNotSentForTheNextDay)
 {
     constexpr int kClose = (13 * 60 + 45) * 60 * 1000;
-    const CStockKey& key = GetKey("FITX*1.TF");
+    const CStockKey& key = GetKey("FITXN*1.TF");
     for (const bool isKnown : {false, true}) { // the program learns of the day's end a moment later
         const int date = AddDays(kNow.date, isKnown);
         const CTime today = CTime::FromDate(date), next = CTime::FromDate(AddDays(date, 1));
@@ -243,7 +243,7 @@ TEST_F(TouchedOrders, WhatTheNightsLastTradeTouchesIsNotKeptForTheMorning)
 
 TEST_F(TouchedOrders, OneForAContractThatHasExpiredEndsWithAWord)
 {
-    const CStockKey& key = GetKey("FITX*1.TF");
+    const CStockKey& key = GetKey("FITXN*1.TF");
     COrder order = MakeOrder(key.GetReadID(), Buy, 1, COrderUtil::GetPrice(key, field::Price));
     order.UserPrice = 1;
     ASSERT_TRUE(CTaskMgr::Get().AddTask(order, {.symbol = key.GetReadID(), .totalVolume = 900'000'000}));
