@@ -66,8 +66,7 @@ void DrawLabel(CDC& dc, const Label& label)
     if (label.ground) dc.FillSolidRect(label.rect, *label.ground);
     if (label.shade) CDrawFunc::DrawAdumbrate(dc, label.text, label.rect, *label.shade, kFormat);
     const CColorText ink(dc, label.color);
-    // Its room was measured for the screen; on paper the same letters may be a little wider.
-    dc.DrawText(label.text, label.rect, dc.IsPrinting() ? kFormat | DT_NOCLIP : kFormat);
+    dc.DrawText(label.text, label.rect, kFormat);
 }
 } // namespace
 

@@ -85,9 +85,10 @@ void FillPath(Surface& surface, const QPainterPath& path, int rop, COLORREF colo
 }
 
 // The pixels of a shape that lie at its edge.
-CRgn GetEdge(const CRgn& shape)
+CRgn GetEdge(const CRgn& shape, int width)
 {
-    return shape - (shape.Offset({1, 0}) & shape.Offset({-1, 0}) & shape.Offset({0, 1}) & shape.Offset({0, -1}));
+    return shape - (shape.Offset({width, 0}) & shape.Offset({-width, 0}) & shape.Offset({0, width}) &
+                    shape.Offset({0, -width}));
 }
 
 std::vector<CPoint> ToPoints(const QPainterPath& path)
@@ -118,7 +119,7 @@ CDC::CDC(Canvas canvas) : canvas_(std::move(canvas))
 
 CDC::~CDC() = default;
 
-int CDC::GetPenWidth() const { return pen_.width ? std::max(1, Scale(pen_.width, std::abs(x_.scale))) : 1; }
+int CDC::GetWidth(int units) const { return std::max(1, Scale(units, std::abs(x_.scale))); }
 
 void CDC::Fill(const CRgn& region, const CBrush& brush, int rop)
 {
@@ -137,19 +138,26 @@ void CDC::Fill(const CRgn& region, const CBrush& brush, int rop)
 void CDC::DrawOutline(std::span<const CPoint> points)
 {
     if (pen_.style == PS_NULL || points.size() < 2) return;
-    const int width = GetPenWidth();
-    if (width > 1)
+    const int width = GetWidth(pen_.width);
+    if (width > 1 && !IsPenThin())
         return FillPath(GetSurface(), MakeWideLine(points, pen_, width), rop_, pen_.color, clip_.GetPixels());
+    // Where a thin line is several pixels wide, it is drawn as many times: a path would take too long for a chart.
     const Ink ink = MakeInk(rop_, pen_.color);
-    int drawn = 0;
-    for (std::size_t i = 1; i < points.size(); ++i)
-        drawn += GetSurface().DrawLine(points[i - 1], points[i], ink, GetDashes(pen_.style), drawn, clip_.GetPixels());
+    for (int line = 0; line < width; ++line) {
+        int drawn = 0;
+        for (std::size_t i = 1; i < points.size(); ++i) {
+            const CPoint way = points[i] - points[i - 1];
+            const CPoint aside = std::abs(way.y) > std::abs(way.x) ? CPoint{line, 0} : CPoint{0, line};
+            drawn += GetSurface().DrawLine(
+                points[i - 1] + aside, points[i] + aside, ink, GetDashes(pen_.style), drawn, clip_.GetPixels());
+        }
+    }
 }
 
 // A thin solid pen colours the shape's own edge. False for all others, which go along an outline.
 bool CDC::DrawShape(const CRgn& shape, const CRgn& edge)
 {
-    const bool isThin = GetPenWidth() == 1 && GetDashes(pen_.style).empty() && pen_.style != PS_NULL;
+    const bool isThin = IsPenThin() && GetDashes(pen_.style).empty() && pen_.style != PS_NULL;
     Fill(isThin ? shape - edge : shape, brush_, rop_);
     if (isThin) Fill(edge, {pen_.color}, rop_);
     return isThin;
@@ -188,7 +196,8 @@ void CDC::Rectangle(const CRect& rect)
     const CRect r = ToDevice(rect);
     if (r.IsEmpty()) return;
     const CRgn shape(r);
-    if (DrawShape(shape, shape - CRgn(r.Inflate(-1, -1)))) return;
+    const int thin = GetWidth(1);
+    if (DrawShape(shape, shape - CRgn(r.Inflate(-thin, -thin)))) return;
     const CPoint first = r.TopLeft(), last{r.right - 1, r.bottom - 1};
     const CPoint outline[] = {first, {last.x, first.y}, last, {first.x, last.y}, first};
     DrawOutline(outline);
@@ -199,7 +208,7 @@ void CDC::Ellipse(const CRect& rect)
     const CRect r = ToDevice(rect);
     if (r.IsEmpty()) return;
     const CRgn shape = CRgn::Ellipse(r);
-    if (DrawShape(shape, GetEdge(shape))) return;
+    if (DrawShape(shape, GetEdge(shape, GetWidth(1)))) return;
     QPainterPath path;
     path.addEllipse(r.left, r.top, r.Width() - 1, r.Height() - 1);
     DrawOutline(ToPoints(path));
@@ -223,7 +232,8 @@ void CDC::FillRgn(const CRgn& region, const CBrush& brush) { Fill(MapRegion(regi
 void CDC::FrameRect(const CRect& rect, const CBrush& brush)
 {
     const CRect r = ToDevice(rect);
-    Fill(CRgn(r) - CRgn(r.Inflate(-1, -1)), brush, R2_COPYPEN);
+    const int thin = GetWidth(1);
+    Fill(CRgn(r) - CRgn(r.Inflate(-thin, -thin)), brush, R2_COPYPEN);
 }
 
 void CDC::GradientFill(const CRect& rect, COLORREF from, COLORREF to, Gradient direction)
@@ -287,7 +297,7 @@ void CDC::DrawEdge(const CRect& rect, unsigned edge, unsigned sides)
 void CDC::SetPixel(CPoint at, COLORREF color)
 {
     const CPoint pixel = LPtoDP(at);
-    GetSurface().Fill(QRect(pixel.x, pixel.y, 1, 1), MakeInk(R2_COPYPEN, color), clip_.GetPixels());
+    GetSurface().Fill(QRect(pixel.x, pixel.y, GetWidth(1), GetWidth(1)), MakeInk(R2_COPYPEN, color), clip_.GetPixels());
 }
 
 COLORREF CDC::GetPixel(CPoint at) const
@@ -298,9 +308,10 @@ COLORREF CDC::GetPixel(CPoint at) const
 
 void CDC::BitBlt(const CRect& rect, const CDC& source, CPoint from)
 {
-    const CRect part = rect.Offset(from - rect.TopLeft()), to = ToDevice(rect), pixels = source.ToDevice(part);
-    if (to.Size() != pixels.Size()) return StretchBlt(rect, source, part);
-    GetSurface().Copy(ToToolkit(to), source.GetSurface(), ToToolkit(pixels.TopLeft()), clip_.GetPixels());
+    const CRect part = rect.Offset(from - rect.TopLeft());
+    if (x_.scale != source.x_.scale || y_.scale != source.y_.scale) return StretchBlt(rect, source, part);
+    const CPoint corner = source.ToDevice(part).TopLeft();
+    GetSurface().Copy(ToToolkit(ToDevice(rect)), source.GetSurface(), ToToolkit(corner), clip_.GetPixels());
 }
 
 void CDC::StretchBlt(const CRect& rect, const CDC& source, const CRect& from)
@@ -318,11 +329,26 @@ void CDC::DrawBitmap(CPoint at, const CBitmap& bitmap)
 
 void CDC::StretchBitmap(const CRect& rect, const CBitmap& bitmap)
 {
+    if (bitmap.IsEmpty()) return;
     const QRect to = ToToolkit(ToDevice(rect));
-    if (!bitmap.IsEmpty()) GetSurface().GetPainter(to, clip_.GetPixels()).drawImage(to, bitmap.GetPicture());
+    QPainter& painter = GetSurface().GetPainter(to, clip_.GetPixels());
+    painter.setRenderHint(QPainter::SmoothPixmapTransform, x_.scale != 1);
+    painter.drawImage(to, bitmap.GetPicture());
 }
 
-CRect CDC::GetClipBox() const { return ToLogical(clip_.GetRgnBox()); }
+// Whatever has only a part of a pixel in there is drawn too.
+CRect CDC::GetClipBox() const
+{
+    const CRect pixels = clip_.GetRgnBox();
+    const auto toPoints = [](const Axis& axis, int first, int last) {
+        const auto [low, high] = std::minmax((first - axis.shift) / axis.scale, (last - axis.shift) / axis.scale);
+        return std::pair(static_cast<int>(std::floor(low)), static_cast<int>(std::ceil(high)));
+    };
+    const auto [left, right] = toPoints(x_, pixels.left, pixels.right);
+    const auto [top, bottom] = toPoints(y_, pixels.top, pixels.bottom);
+    return {left, top, right, bottom};
+}
+
 bool CDC::RectVisible(const CRect& rect) const { return clip_.GetPixels().intersects(ToToolkit(ToDevice(rect))); }
 void CDC::SelectClipRgn(const CRgn& region) { clip_ = canvas_.limit & MapRegion(region, canvas_.x, canvas_.y); }
 void CDC::SelectClipRgn(std::nullptr_t) { clip_ = canvas_.limit; }
@@ -367,6 +393,7 @@ CPoint CDC::LPtoDP(CPoint point) const { return {x_.ToDevice(point.x), y_.ToDevi
 CPoint CDC::DPtoLP(CPoint point) const { return {x_.ToLogical(point.x), y_.ToLogical(point.y)}; }
 
 CRect CDC::ToDevice(const CRect& rect) const { return Span(LPtoDP(rect.TopLeft()), LPtoDP({rect.right, rect.bottom})); }
+
 CRect CDC::ToLogical(const CRect& rect) const
 {
     return Span(DPtoLP(rect.TopLeft()), DPtoLP({rect.right, rect.bottom}));
@@ -383,5 +410,21 @@ CRgn CDC::MapRegion(const CRgn& region, const Axis& x, const Axis& y)
     return CRgn(pixels);
 }
 
-CMemDC::CMemDC(CSize size) : CDC({std::make_shared<Surface>(size), CRgn(CRect{0, 0, size.cx, size.cy}), {}, {}}) {}
-CSize CMemDC::GetSize() const { return FromToolkit(GetSurface().GetRect()).Size(); }
+CDC::Canvas CDC::MakeCanvas(std::shared_ptr<Surface> surface, const CRgn& limit, double pixelsPerPoint)
+{
+    if (pixelsPerPoint == 1) return {std::move(surface), limit, {}, {}};
+    QRegion pixels;
+    for (const QRect& part : limit.GetPixels())
+        pixels +=
+            QRectF(QPointF(part.topLeft()) * pixelsPerPoint, QSizeF(part.size()) * pixelsPerPoint).toAlignedRect();
+    const Axis axis{.scale = pixelsPerPoint};
+    return {std::move(surface), CRgn(pixels), axis, axis};
+}
+
+CMemDC::CMemDC(CSize size, double pixelsPerPoint)
+    : CDC(MakeCanvas(MakeSurface({size.cx, size.cy}, pixelsPerPoint), CRgn(CRect{0, 0, size.cx, size.cy}),
+                     pixelsPerPoint))
+{
+}
+
+CSize CMemDC::GetSize() const { return ToLogical(FromToolkit(GetSurface().GetRect())).Size(); }

@@ -173,8 +173,11 @@ protected:
         Axis x;
         Axis y;
     };
+    // On a fine screen a point is several pixels. The limit is in points.
+    static Canvas MakeCanvas(std::shared_ptr<Surface> surface, const CRgn& limit, double pixelsPerPoint);
     explicit CDC(Canvas canvas);
     Surface& GetSurface() const { return *canvas_.surface; }
+    CRect ToLogical(const CRect& rect) const;
 
 private:
     friend class CDCClipSelector;
@@ -186,14 +189,14 @@ private:
     T Remap(T& setting, T value);
     static CRgn MapRegion(const CRgn& region, const Axis& x, const Axis& y);
     CRect ToDevice(const CRect& rect) const;
-    CRect ToLogical(const CRect& rect) const;
+    void DrawLineOfText(CPoint at, std::string_view text, const CRect& room);
     // What follows is in pixels of the surface.
-    int GetPenWidth() const;
+    int GetWidth(int units) const; // of a line: at least one
+    bool IsPenThin() const { return pen_.width <= 1; }
     CFont GetDeviceFont() const;
     void Fill(const CRgn& region, const CBrush& brush, int rop);
     void DrawOutline(std::span<const CPoint> points);
     bool DrawShape(const CRgn& shape, const CRgn& edge);
-    void DrawLineOfText(CPoint at, const CFont& font, std::string_view text, const CRect& room);
 
     Canvas canvas_;
     CRgn clip_; // within the canvas's limit
@@ -220,7 +223,7 @@ private:
 class CMemDC : public CDC
 {
 public:
-    explicit CMemDC(CSize size);
+    explicit CMemDC(CSize size, double pixelsPerPoint = 1);
     CSize GetSize() const;
 };
 

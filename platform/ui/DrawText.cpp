@@ -70,6 +70,8 @@ CString Shorten(std::string_view text, const Typeface& face, int room)
     return CString(text.substr(0, kept)).append(kEllipsis);
 }
 
+int Scale(int value, double scale) { return static_cast<int>(std::lround(value * scale)); }
+
 int Align(int from, int to, int length, unsigned flags, unsigned middle, unsigned end)
 {
     return flags & middle ? from + (to - from - length) / 2 : flags & end ? to - length : from;
@@ -81,17 +83,19 @@ CFont CDC::GetDeviceFont() const
 {
     if (y_.scale == 1) return font_;
     LOGFONT font = font_.GetLogFont();
-    const double height = font_.GetTypeface().GetToolkitFont().pixelSize() * std::abs(y_.scale);
-    font.height = -std::max(1, static_cast<int>(std::lround(height)));
+    font.height = -std::max(1, Scale(font_.GetTypeface().GetToolkitFont().pixelSize(), std::abs(y_.scale)));
     return CFont(font);
 }
 
-// Nothing of it leaves the room.
-void CDC::DrawLineOfText(CPoint at, const CFont& font, std::string_view text, const CRect& room)
+// Nothing of it leaves the room, which is in pixels.
+void CDC::DrawLineOfText(CPoint at, std::string_view text, const CRect& room)
 {
-    const Typeface& face = font.GetTypeface();
-    const int ascent = face.GetMetrics().ascent, turned = font.GetLogFont().escapement;
-    const CRect place{at.x, at.y, at.x + face.GetWidth(text), at.y + face.GetMetrics().height};
+    const CFont font = GetDeviceFont();
+    const Typeface &measured = font_.GetTypeface(), &face = font.GetTypeface();
+    const CSize size{measured.GetWidth(text), measured.GetMetrics().height};
+    const CRect place = ToDevice({at.x, at.y, at.x + size.cx, at.y + size.cy});
+    const double scale = std::abs(y_.scale);
+    const int ascent = Scale(measured.GetMetrics().ascent, scale), turned = font_.GetLogFont().escapement;
 
     // Setting a clip takes as long as drawing a short text, so it is left alone where it would change nothing.
     const CRgn clip = clip_;
@@ -104,62 +108,58 @@ void CDC::DrawLineOfText(CPoint at, const CFont& font, std::string_view text, co
     const QColor color = QColor::fromRgb(ToToolkit(textColor_));
     if (painter.pen().color() != color) painter.setPen(color);
     if (turned) {
-        painter.translate(at.x, at.y);
+        painter.translate(place.left, place.top);
         painter.rotate(-turned / 10.0);
-        face.Draw(painter, {0, ascent}, text);
+        face.Draw(painter, {0, ascent}, text, measured, scale);
         painter.resetTransform();
     } else {
-        face.Draw(painter, {at.x, at.y + ascent}, text);
+        face.Draw(painter, {place.left, place.top + ascent}, text, measured, scale);
     }
     clip_ = clip;
 }
 
+// It is laid out at its own size, whatever the mapping: what has room in one window has it in every picture of that.
 CRect CDC::DrawText(std::string_view text, const CRect& rect, unsigned flags)
 {
     CString shown(text);
     const std::size_t underlined = flags & DT_NOPREFIX ? CString::npos : TakePrefixes(shown);
 
-    const CFont font = GetDeviceFont();
-    const Typeface& face = font.GetTypeface();
-    const CRect room = ToDevice(rect);
-    const std::vector<Line> lines = BreakLines(shown, face, flags, room.Width());
+    const Typeface& face = font_.GetTypeface();
+    const std::vector<Line> lines = BreakLines(shown, face, flags, rect.Width());
     const int lineHeight = face.GetMetrics().height, height = static_cast<int>(lines.size()) * lineHeight;
     const bool measures = flags & DT_CALCRECT;
-    const CRect allowed = flags & DT_NOCLIP ? clip_.GetRgnBox() : room;
+    const CRect allowed = flags & DT_NOCLIP ? clip_.GetRgnBox() : ToDevice(rect);
 
     CRect taken;
-    int y = measures ? room.top : Align(room.top, room.bottom, height, flags, DT_VCENTER, DT_BOTTOM);
+    int y = measures ? rect.top : Align(rect.top, rect.bottom, height, flags, DT_VCENTER, DT_BOTTOM);
     for (Line line : lines) {
         CString shortened;
         int width = face.GetWidth(line.text);
-        if (width > room.Width() && flags & DT_END_ELLIPSIS) {
-            line.text = shortened = Shorten(line.text, face, room.Width());
+        if (width > rect.Width() && flags & DT_END_ELLIPSIS) {
+            line.text = shortened = Shorten(line.text, face, rect.Width());
             width = face.GetWidth(line.text);
         }
-        const int x = measures ? room.left : Align(room.left, room.right, width, flags, DT_CENTER, DT_RIGHT);
+        const int x = measures ? rect.left : Align(rect.left, rect.right, width, flags, DT_CENTER, DT_RIGHT);
         const CRect place{x, y, x + width, y + lineHeight};
         taken = Unite(taken, place);
         y += lineHeight;
         if (measures) continue;
 
-        DrawLineOfText(place.TopLeft(), font, line.text, allowed);
+        DrawLineOfText(place.TopLeft(), line.text, allowed);
         if (underlined - line.begin >= line.text.size()) continue;
         std::string_view rest = line.text.substr(underlined - line.begin);
         const int begin = x + face.GetWidth(line.text.substr(0, underlined - line.begin));
         const int under = place.top + face.GetMetrics().ascent + 1;
-        const CRect mark{begin, under, begin + face.GetWidth(TakeCharacter(rest)), under + 1};
+        const CRect mark = ToDevice({begin, under, begin + face.GetWidth(TakeCharacter(rest)), under + 1});
         GetSurface().Fill(ToToolkit(Intersect(mark, allowed)), {0, ToToolkit(textColor_)}, clip_.GetPixels());
     }
-    return ToLogical(taken);
+    return taken;
 }
 
-void CDC::TextOut(CPoint at, std::string_view text)
-{
-    DrawLineOfText(LPtoDP(at), GetDeviceFont(), text, clip_.GetRgnBox());
-}
+void CDC::TextOut(CPoint at, std::string_view text) { DrawLineOfText(at, text, clip_.GetRgnBox()); }
 
 void CDC::ExtTextOut(CPoint at, unsigned options, const CRect& rect, std::string_view text)
 {
     if (options & ETO_OPAQUE) FillRect(rect, {bkColor_});
-    DrawLineOfText(LPtoDP(at), GetDeviceFont(), text, options & ETO_CLIPPED ? ToDevice(rect) : clip_.GetRgnBox());
+    DrawLineOfText(at, text, options & ETO_CLIPPED ? ToDevice(rect) : clip_.GetRgnBox());
 }

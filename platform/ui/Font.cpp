@@ -178,11 +178,11 @@ bool Typeface::KeepsWithin(std::string_view text) const
     return true;
 }
 
-void Typeface::Draw(QPainter& painter, QPoint at, std::string_view text) const
+void Typeface::Draw(QPainter& painter, QPoint at, std::string_view text, const Typeface& measured, double scale) const
 {
     Drawn& drawn = Get();
     std::size_t face = 0;
-    int x = 0;
+    int x = 0; // as it was measured
     const auto flush = [&] {
         if (drawn.indexes.empty()) return;
         drawn.run.setRawFont(drawn.faces[face]);
@@ -192,16 +192,18 @@ void Typeface::Draw(QPainter& painter, QPoint at, std::string_view text) const
         drawn.places.clear();
     };
     while (!text.empty()) {
-        const Glyph& glyph = drawn.Find(TakeCharacter(text));
+        const char32_t character = TakeCharacter(text);
+        const Glyph& glyph = drawn.Find(character);
         if (glyph.width == 0) continue;
         if (glyph.face != face) flush();
         face = glyph.face;
         drawn.indexes.push_back(glyph.index);
-        drawn.places.emplace_back(x, 0);
-        x += glyph.width;
+        drawn.places.emplace_back(std::round(x * scale), 0);
+        x += &measured == this ? glyph.width : measured.GetWidth(character);
     }
     flush();
-    if (asked_.underline) painter.fillRect(at.x(), at.y() + 1, x, 1 + drawn.metrics.height / 24, painter.pen().color());
+    if (asked_.underline)
+        painter.fillRect(at.x(), at.y() + 1, qRound(x * scale), 1 + drawn.metrics.height / 24, painter.pen().color());
 }
 
 CFont::CFont() : CFont(LOGFONT{}) {}

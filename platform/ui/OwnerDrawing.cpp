@@ -44,7 +44,9 @@ void OwnerDrawing::Draw(CControl& control, QPainter& painter, const QRect& rect,
                         const std::function<void(QPainter&)>& paintUsual)
 {
     if (rect.isEmpty()) return;
-    QImage usual(rect.size(), QImage::Format_RGB32);
+    const double scale = painter.device()->devicePixelRatio();
+    QImage usual(ToPixels({{}, rect.size()}, scale).size(), QImage::Format_RGB32);
+    usual.setDevicePixelRatio(scale);
     usual.fill(ToToolkit(GetSysColor(COLOR_BTNFACE)));
     {
         QPainter onImage(&usual);
@@ -53,9 +55,9 @@ void OwnerDrawing::Draw(CControl& control, QPainter& painter, const QRect& rect,
         paintUsual(onImage);
     }
     item.rect = {0, 0, rect.width(), rect.height()};
-    CMemDC dc({rect.width(), rect.height()});
+    CMemDC dc(item.rect.Size(), scale);
     dc.SelectObject(control.GetFont());
-    dc.DrawBitmap({}, CBitmap(usual));
+    dc.StretchBitmap(item.rect, CBitmap(usual));
     control.DrawItem(dc, item);
-    painter.drawImage(rect.topLeft(), CBitmap(dc, item.rect).GetPicture());
+    painter.drawImage(rect, CBitmap(dc, item.rect).GetPicture());
 }

@@ -16,6 +16,12 @@ std::shared_ptr<Surface> FindSurface(const CWnd& window)
     return window.IsWindowVisible() ? WindowPicture::Of(window)->GetSurface() : std::make_shared<Surface>(CSize{});
 }
 
+double GetPixelsPerPoint(const CWnd& window)
+{
+    const WindowWidget* const widget = WindowWidget::Of(window);
+    return widget ? widget->devicePixelRatio() : 1;
+}
+
 void ShowChanges(HWND window, Surface& surface)
 {
     const CWnd* const living = FromHandle(window);
@@ -90,7 +96,7 @@ CDC::Canvas CPaintDC::Begin(CWnd& window)
                 target->x_,
                 target->y_};
     }
-    return {picture->GetSurface(), CRgn(picture->TakeInvalid()), {}, {}};
+    return MakeCanvas(picture->GetSurface(), CRgn(picture->TakeInvalid()), GetPixelsPerPoint(window));
 }
 
 CPaintDC::CPaintDC(CWnd& window) : CDC(Begin(window)), window_(window.GetSafeHwnd())
@@ -104,7 +110,8 @@ CPaintDC::CPaintDC(CWnd& window) : CDC(Begin(window)), window_(window.GetSafeHwn
 CPaintDC::~CPaintDC() { ShowChanges(window_, GetSurface()); }
 
 CClientDC::CClientDC(CWnd& window)
-    : CDC({FindSurface(window), CRgn(window.IsWindowVisible() ? window.GetClientRect() : CRect{}), {}, {}}),
+    : CDC(MakeCanvas(FindSurface(window), CRgn(window.IsWindowVisible() ? window.GetClientRect() : CRect{}),
+                     GetPixelsPerPoint(window))),
       window_(window.GetSafeHwnd())
 {
 }

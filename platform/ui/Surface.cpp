@@ -3,6 +3,7 @@
 #include "ui/inside/Convert.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <cstring>
 
@@ -160,4 +161,10 @@ QPainter& Surface::GetPainter(const QRect& area, const QRegion& clip)
     painterClip_ = clip;
     painter_.setClipRegion(clip);
     return painter_;
+}
+
+std::shared_ptr<Surface> MakeSurface(QSize points, double pixelsPerPoint, QRgb color)
+{
+    const auto toPixels = [pixelsPerPoint](int length) { return static_cast<int>(std::ceil(length * pixelsPerPoint)); };
+    return std::make_shared<Surface>(CSize{toPixels(points.width()), toPixels(points.height())}, color);
 }

@@ -4,6 +4,7 @@
 #include "core/Termination.h"
 #include "ui/FrameDrag.h"
 #include "ui/Wnd.h"
+#include "ui/inside/DesktopScale.h"
 #include "ui/inside/Look.h"
 #include "ui/inside/MessageQueue.h"
 #include "ui/inside/Presses.h"
@@ -41,14 +42,6 @@ private:
 };
 
 constexpr int kNewDesktop = 1'000;
-constexpr const char* kPlatform = "QT_QPA_PLATFORM";
-constexpr const char* kScaling = "QT_ENABLE_HIGHDPI_SCALING";
-
-void Restore(const char* name, const QByteArray& former)
-{
-    if (former.isNull()) qunsetenv(name);
-    else qputenv(name, former);
-}
 
 // Without a display that it can use the toolkit ends the program, and says nothing that helps.
 void TellOfStart(QtMsgType kind, const QMessageLogContext&, const QString& text)
@@ -77,13 +70,17 @@ void RunOnWindowsThread(const std::function<void()>& work) { SendMessage(Desk::w
     }
 }
 
-// One pixel of the program is one pixel of the screen. Beside Wayland an X server is the better choice: windows may
-// place themselves there. A window that moves is drawn anew: the toolkit would only shift its pixels, also when it has
-// just been shown and has none yet.
-Toolkit::Environment::Environment() : formerPlatform(qgetenv(kPlatform)), formerScaling(qgetenv(kScaling))
+// Beside Wayland an X server is the better choice: windows may place themselves there. The program's own scale goes
+// before the toolkit's, which asks nobody for room. A window that moves is drawn anew: the toolkit would only shift its
+// pixels, also when it has just been shown and has none yet.
+Toolkit::Environment::Environment()
 {
-    if (formerPlatform.isEmpty() && !qEnvironmentVariableIsEmpty("DISPLAY")) qputenv(kPlatform, "xcb;wayland");
-    qputenv(kScaling, "0");
+    constexpr const char *kPlatform = "QT_QPA_PLATFORM", *kScale = "QT_SCALE_FACTOR";
+    const bool hasXServer = qEnvironmentVariableIsEmpty(kPlatform) && !qEnvironmentVariableIsEmpty("DISPLAY");
+    if (hasXServer) Set(kPlatform, "xcb;wayland");
+    if (hasXServer && qEnvironmentVariableIsEmpty(kScale)) Set(kScale, QByteArray::number(ReadDesktopScale()));
+    Set("QT_ENABLE_HIGHDPI_SCALING", "0");
+    Set("QT_FONT_DPI", "96"); // or parts of some controls would be scaled once more
     qputenv("QT_NO_FAST_MOVE", "1");
     qInstallMessageHandler(TellOfStart);
 }
@@ -91,8 +88,16 @@ Toolkit::Environment::Environment() : formerPlatform(qgetenv(kPlatform)), former
 Toolkit::Environment::~Environment()
 {
     qInstallMessageHandler(nullptr);
-    Restore(kPlatform, formerPlatform);
-    Restore(kScaling, formerScaling);
+    for (const auto& [name, value] : former_) {
+        if (value.isNull()) qunsetenv(name);
+        else qputenv(name, value);
+    }
+}
+
+void Toolkit::Environment::Set(const char* name, const QByteArray& value)
+{
+    former_[name] = qgetenv(name);
+    qputenv(name, value);
 }
 
 Toolkit::Toolkit(int& argc, char** argv)

@@ -41,8 +41,13 @@ void WindowPicture::Invalidate(const QRegion& region, bool erase)
 
 void WindowPicture::Scroll(QPoint by, const QRect& area)
 {
+    const double scale = widget_.devicePixelRatio();
+    const QRect pixels = ToPixels(area, scale), way = ToPixels({{}, QSize(by.x(), by.y())}, scale);
+    const QPoint shift(way.width(), way.height());
+    if (QPointF(by) * scale != QPointF(shift)) return Invalidate(area, true); // between two pixels
     const QRegion moved = (invalid_ & area).translated(by) & area;
-    if (surface_) surface_->Copy(area, *surface_, area.topLeft() - by, QRegion(area) & area.translated(by));
+    if (surface_)
+        surface_->Copy(pixels, *surface_, pixels.topLeft() - shift, QRegion(pixels) & pixels.translated(shift));
     if (surface_) ShowChanges(*surface_);
     Invalidate(moved + (QRegion(area) - area.translated(by)), true);
 }
@@ -96,7 +101,7 @@ void WindowPicture::DrawTo(CDC& dc)
         if (!child || child->isWindow() || child->isHidden()) continue;
         dc.SetWindowOrg(origin - FromToolkit(child->pos()));
         if (auto* const own = dynamic_cast<WindowWidget*>(child)) own->picture.DrawTo(dc);
-        else dc.DrawBitmap({}, CBitmap(child->grab().toImage()));
+        else dc.StretchBitmap({0, 0, child->width(), child->height()}, CBitmap(child->grab().toImage()));
     }
     dc.SetWindowOrg(origin);
 }
@@ -127,17 +132,20 @@ bool WindowPicture::TakeErase() { return std::exchange(erase_, false); }
 
 std::shared_ptr<Surface> WindowPicture::GetSurface()
 {
-    if (surface_ && surface_->GetRect() == widget_.rect()) return surface_;
-    const QSize size = widget_.size();
-    auto surface = std::make_shared<Surface>(CSize{size.width(), size.height()}, ToToolkit(GetSysColor(COLOR_BTNFACE)));
+    const double scale = widget_.devicePixelRatio();
+    if (surface_ && size_ == widget_.size() && scale_ == scale) return surface_;
+    size_ = widget_.size();
+    scale_ = scale;
+    const auto surface = MakeSurface(size_, scale, ToToolkit(GetSysColor(COLOR_BTNFACE)));
     if (surface_) surface->Copy(surface_->GetRect(), *surface_, {}, surface->GetRect());
     return surface_ = surface;
 }
 
 void WindowPicture::ShowChanges(Surface& surface)
 {
+    const double scale = widget_.devicePixelRatio();
     for (const QRect& change : surface.TakeChanges())
-        widget_.update(change);
+        widget_.update(QRectF(QPointF(change.topLeft()) / scale, QSizeF(change.size()) / scale).toAlignedRect());
 }
 
 // The toolkit brings windows to the screen on two events: a request to its widget, an exposure to its window.
@@ -166,10 +174,16 @@ bool WindowPicture::eventFilter(QObject* object, QEvent* event)
 void WindowPicture::Blit(const QPaintEvent& event)
 {
     QPainter painter(&widget_);
+    // In pixels of the screen, for any scaling, and be it by 1, would blur. Where one covers parts of two windows, it
+    // belongs to the one that has its middle.
+    const QTransform toScreen = painter.deviceTransform();
+    const auto toPixel = [&toScreen](QPoint at) { return toScreen.map(QPointF(at)).toPoint(); };
+    painter.setWorldTransform(toScreen.inverted());
     for (const QRect& part : event.region()) {
+        const QRect pixels(toPixel(part.topLeft()), toPixel(part.bottomRight() + QPoint(1, 1)) - QPoint(1, 1));
         // Within one rectangle the toolkit copies rows; within several it blends them, and wakes other threads for it.
-        painter.setClipRect(part);
-        if (surface_) painter.drawImage(part.topLeft(), surface_->GetPicture(), part);
-        else painter.fillRect(part, QColor::fromRgb(ToToolkit(GetSysColor(COLOR_BTNFACE))));
+        painter.setClipRect(pixels);
+        if (surface_) painter.drawImage(pixels.topLeft(), surface_->GetPicture(), pixels.translated(-toPixel({})));
+        else painter.fillRect(pixels, QColor::fromRgb(ToToolkit(GetSysColor(COLOR_BTNFACE))));
     }
 }

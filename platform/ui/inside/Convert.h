@@ -6,6 +6,7 @@
 
 #include <QRect>
 #include <QRgb>
+#include <cmath>
 
 inline QPoint ToToolkit(CPoint point) { return {point.x, point.y}; }
 inline QRect ToToolkit(const CRect& rect) { return {rect.left, rect.top, rect.Width(), rect.Height()}; }
@@ -16,3 +17,11 @@ inline CRect FromToolkit(const QRect& rect)
 }
 inline QRgb ToToolkit(COLORREF color) { return qRgb(GetRValue(color), GetGValue(color), GetBValue(color)); }
 inline COLORREF FromToolkit(QRgb color) { return RGB(qRed(color), qGreen(color), qBlue(color)); }
+
+// On a fine screen the toolkit's points are several pixels each, and not always whole ones.
+inline QRect ToPixels(const QRect& rect, double pixelsPerPoint)
+{
+    const auto convert = [pixelsPerPoint](int place) { return static_cast<int>(std::lround(place * pixelsPerPoint)); };
+    const int left = convert(rect.left()), top = convert(rect.top());
+    return {left, top, convert(rect.left() + rect.width()) - left, convert(rect.top() + rect.height()) - top};
+}

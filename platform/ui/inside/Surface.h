@@ -7,6 +7,7 @@
 #include <QImage>
 #include <QPainter>
 #include <QRegion>
+#include <memory>
 
 // What becomes of a pixel: its kept bits, mixed with the flipped ones. That is enough to copy, invert and XOR.
 struct Ink {
@@ -54,3 +55,6 @@ private:
     QRegion painterClip_;
     std::vector<QRect> changes_;
 };
+
+// With room for a window's points on a screen where each is so many pixels.
+std::shared_ptr<Surface> MakeSurface(QSize points, double pixelsPerPoint, QRgb color = 0xFF000000);

@@ -3,6 +3,7 @@
 
 #include <QApplication>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 
@@ -24,10 +25,15 @@ public:
 
 private:
     // Settings that must stand before the application object is made. Programs that this one opens go without them.
-    struct Environment {
+    class Environment
+    {
+    public:
         Environment();
         ~Environment();
-        const QByteArray formerPlatform, formerScaling;
+
+    private:
+        void Set(const char* name, const QByteArray& value);
+        std::map<const char*, QByteArray> former_;
     };
     std::optional<Environment> environment_{std::in_place};
     Application application_;

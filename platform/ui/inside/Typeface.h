@@ -27,8 +27,9 @@ public:
     // Whether no ink leaves the room that the text was measured to take.
     bool KeepsWithin(std::string_view text) const;
 
-    // From the left end of the baseline, in the painter's pen.
-    void Draw(QPainter& painter, QPoint at, std::string_view text) const;
+    // From the left end of the baseline, in the painter's pen. Each character takes as many times the room that it was
+    // measured to take.
+    void Draw(QPainter& painter, QPoint at, std::string_view text, const Typeface& measured, double scale) const;
 
 private:
     struct Glyph {

@@ -59,6 +59,8 @@ private:
 
     WindowWidget& widget_;
     std::shared_ptr<Surface> surface_;
+    QSize size_; // that it was made for, and where
+    double scale_ = 1;
     QRegion invalid_;
     bool erase_ = false;
 };

@@ -144,6 +144,20 @@ TEST(DrawText, ShortensWhatIsTooLongAndStaysInItsRoom)
     EXPECT_EQ(FindInk(clipped).right, 31);
 }
 
+// On a fine screen, on paper and in a preview.
+TEST(DrawText, HasTheSameRoomHoweverLargeItIsShown)
+{
+    for (const CString text : {"551.50", "-1.02%", "2026/12/30", "晨曜電 開高低收"}) {
+        const int width = GetTextExtent(CFont(), text).cx;
+        for (const double scale : {0.4, 0.75, 1.25, 1.5, 2.0, 3.1}) {
+            CMemDC dc(kSize, scale), whole(kSize, scale);
+            dc.DrawText(text, {10, 5, 10 + width, 25}, DT_SINGLELINE | DT_END_ELLIPSIS | DT_NOCLIP);
+            whole.DrawText(text, {10, 5, 190, 25}, DT_SINGLELINE);
+            EXPECT_TRUE(GetPixels(dc) == GetPixels(whole)) << text << " " << scale;
+        }
+    }
+}
+
 TEST(ExtTextOut, FillsItsCellAndKeepsTheTextInIt)
 {
     constexpr CRect kCell{20, 10, 50, 30};

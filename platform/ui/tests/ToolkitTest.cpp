@@ -1,4 +1,5 @@
 #include "core/Text.h"
+#include "ui/inside/DesktopScale.h"
 
 #include <clocale>
 
@@ -9,5 +10,25 @@ TEST(Toolkit, LeavesNumbersToTheProgram)
 {
     EXPECT_STREQ(std::setlocale(LC_NUMERIC, nullptr), "C");
     EXPECT_EQ(Format("%.2f", "7.5"), "7.50");
+}
+
+TEST(Toolkit, FollowsTheDesktopsScaleAsFarAsDialogsHaveRoom)
+{
+    const struct {
+        const char* settings;
+        CSize screen;
+        double scale;
+    } kDesktops[] = {
+        {"", {3840, 2160}, 1},
+        {"*customization:\t-color\nXft.dpi:\t192\nXft.antialias:\t1\n", {3840, 2160}, 2},
+        {"Xft.dpi:\t144", {1920, 1080}, 1.5},
+        {"Xft.dpi:\t192", {1600, 900}, 1.5},
+        {"Xft.dpi:\t192", {1280, 720}, 1},
+        {"Xft.dpi:\t100", {1920, 1080}, 1}, // what a monitor measures is no wish
+        {"Xft.dpi:\t72", {1920, 1080}, 1},
+        {"Xft.dpi:\tnan", {1920, 1080}, 1},
+    };
+    for (const auto& [settings, screen, scale] : kDesktops)
+        EXPECT_EQ(ChooseScale(settings, screen), scale) << settings << screen.cx;
 }
 } // namespace

@@ -1,0 +1,41 @@
+#include "ui/inside/DesktopScale.h"
+
+#include "core/Text.h"
+#include "ui/Screen.h"
+
+#include <cmath>
+#include <cstdlib>
+#include <memory>
+#include <xcb/xcb.h>
+
+double ReadDesktopScale()
+{
+    constexpr std::uint32_t kLongest = 16 * 1024; // in words of four bytes
+    int number = 0;
+    const std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> server(xcb_connect(nullptr, &number),
+                                                                              &xcb_disconnect);
+    if (xcb_connection_has_error(server.get())) return 1;
+    xcb_screen_iterator_t screen = xcb_setup_roots_iterator(xcb_get_setup(server.get()));
+    while (number-- > 0)
+        xcb_screen_next(&screen);
+    const auto question =
+        xcb_get_property(server.get(), 0, screen.data->root, XCB_ATOM_RESOURCE_MANAGER, XCB_ATOM_STRING, 0, kLongest);
+    const std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> answer(
+        xcb_get_property_reply(server.get(), question, nullptr), &std::free);
+    if (!answer) return 1;
+    const std::string_view settings(static_cast<const char*>(xcb_get_property_value(answer.get())),
+                                    static_cast<std::size_t>(xcb_get_property_value_length(answer.get())));
+    return ChooseScale(settings, {screen.data->width_in_pixels, screen.data->height_in_pixels});
+}
+
+double ChooseScale(std::string_view settings, CSize screen)
+{
+    constexpr std::string_view kDots = "Xft.dpi:";
+    constexpr double kStep = 0.25;
+    constexpr CSize kLeastRoom{1060, 600};
+    double wanted = 1;
+    for (const CString& line : Split(settings, "\n"))
+        if (line.starts_with(kDots)) wanted = ToDouble(Trim(line.substr(kDots.size()))) / kDotsPerInch;
+    const double possible = std::min(double(screen.cx) / kLeastRoom.cx, double(screen.cy) / kLeastRoom.cy);
+    return std::max(1.0, std::floor(std::min(wanted, possible) / kStep) * kStep);
+}
