@@ -1,5 +1,6 @@
 #include "printing/PrintDialog.h"
 
+#include "kyCommon/FileDialog.h"
 #include "resources/dialogs/Printing.h"
 #include "resources/texts/Printing.h"
 #include "ui/MessageBox.h"
@@ -45,20 +46,12 @@ TextId GetStateText(Printer::State state)
 } // namespace
 
 CKYPrintDialog::CKYPrintDialog(CWnd* owner, Choices choices)
-    : CDialog(Item::Id, owner), owner_(owner), choices_(choices), names_(this, Item::Printer)
+    : CDialog(Item::Id, owner), choices_(choices), names_(this, Item::Printer)
 {
     if (!choices_.offersAll) choices_.scope = PrintScope::Pane;
     if (!choices_.offersPane) choices_.scope = PrintScope::All;
     On(Item::Printer, CBN_SELCHANGE, &CKYPrintDialog::ShowPrinter);
     On(Item::Properties, &CKYPrintDialog::ChoosePaper);
-}
-
-bool CKYPrintDialog::Ask()
-{
-    printers_ = GetPrinters();
-    if (!printers_.empty()) return DoModal() == DialogResult::Ok;
-    ShowMessage(owner_, text::NoPrinter, MB_ICONEXCLAMATION);
-    return false;
 }
 
 void CKYPrintDialog::DoDataExchange(CDataExchange& dx)
@@ -110,10 +103,15 @@ void CKYPrintDialog::OnOK()
 void PrintAndTell(CWnd& owner, const CString& title, int count, const std::function<bool(CDC& dc, int sheet)>& draw)
 {
     const WndPtr<CWnd> top(owner.GetTopLevel());
+    if (GetPrinterSettings().printer == kFilePrinter) {
+        CFileDialog dialog({.purpose = CFileDialog::Purpose::Save, .filter = "PDF (*.pdf)|*.pdf|", .name = "*.pdf"},
+                           top.get());
+        if (dialog.DoModal() != DialogResult::Ok || !top) return;
+        GetPrinterSettings().file = dialog.GetPathName();
+    }
     top->EnableWindow(false);
-    const PrintResult result = PrintSheets(title, count, draw);
+    const bool isPrinted = PrintSheets(title, count, draw);
     if (!top || !top->GetSafeHwnd()) return;
     top->EnableWindow(true);
-    if (result == PrintResult::Printed) return;
-    ShowMessage(top.get(), result == PrintResult::NoPrinter ? text::NoPrinter : text::PrinterFailed, MB_ICONSTOP);
+    if (!isPrinted) ShowMessage(top.get(), text::PrinterFailed, MB_ICONSTOP);
 }

@@ -15,8 +15,7 @@ public:
     };
     CKYPrintDialog(CWnd* owner, Choices choices);
 
-    // False: cancelled, or there is no printer, which the customer was told.
-    bool Ask();
+    bool Ask() { return DoModal() == DialogResult::Ok; }
     PrintScope GetScope() const { return choices_.scope; }
 
 private:
@@ -26,13 +25,12 @@ private:
     void ShowPrinter();
     void ChoosePaper();
 
-    CWnd* const owner_;
     Choices choices_;
     PrinterSettings settings_ = GetPrinterSettings();
-    std::vector<Printer> printers_;
+    const std::vector<Printer> printers_ = GetPrinters();
     CComboBox names_;
 };
 
-// Prints with the settings as they are, and tells the customer when that fails. The owner's top-level window is
-// disabled meanwhile, and may be gone afterwards.
+// Prints with the settings as they are, asks for the file if it is to be one, and tells the customer when it fails. The
+// owner's top-level window is disabled meanwhile, and may be gone afterwards.
 void PrintAndTell(CWnd& owner, const CString& title, int count, const std::function<bool(CDC& dc, int sheet)>& draw);

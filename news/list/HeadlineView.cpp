@@ -109,6 +109,7 @@ void CHeadlineView::OnPaint()
     const CColorSet& colors = GetOwnerColorSet(*this);
     const CRect all = GetClientRect();
     dc.FillSolidRect(all, colors.GetColor(color::Ground));
+    DrawHeader(dc);
     if (GetRows().GetCount() > 0) return;
     const CDCFontSelector font(dc, fonts_.GetFont(FontKind::Text).GetFont());
     const CColorText ink(dc, colors.GetColor(color::Text));

@@ -34,6 +34,7 @@ protected:
     virtual void OnOpenHeadline(const HeadlinePtr& headline, How how);
     virtual void OnSelectHeadline() {} // by a key; or there is a newer one, and it shows the newest
     virtual int GetHeaderHeight() const { return 0; }
+    virtual void DrawHeader(CDC&) const {}
     const CModeFontSet& GetFonts() const { return fonts_; }
     CNewsListWnd& GetList() const { return *list_; }
     void Layout();

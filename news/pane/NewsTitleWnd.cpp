@@ -38,11 +38,9 @@ int CNewsTitleWnd::GetHeaderHeight() const
     return header_.empty() ? 0 : GetFonts().GetFont(FontKind::Text, 1).GetHeight() + 2 * kHeaderMargin;
 }
 
-void CNewsTitleWnd::OnPaint()
+void CNewsTitleWnd::DrawHeader(CDC& dc) const
 {
-    CHeadlineView::OnPaint();
     if (header_.empty()) return;
-    CClientDC dc(*this);
     const CDCFontSelector font(dc, GetFonts().GetFont(FontKind::Text, 1).GetFont());
     const CColorText ink(dc, GetOwnerColorSet(*this).GetColor(color::Text));
     const CBkMode transparent(dc, TRANSPARENT);
@@ -55,7 +53,8 @@ void CNewsTitleWnd::AppendRowsHtml(CString& page) const
 {
     if (!header_.empty()) page += "<tr><td colspan=3>" + EscapeHtml(header_) + "</td></tr>";
     const CHeadlineCursor& cursor = GetList().cursor;
-    for (int index = cursor.GetTop(); index < std::min(cursor.GetTop() + cursor.GetPage(), cursor.GetCount()); ++index) {
+    for (int index = cursor.GetTop(); index < std::min(cursor.GetTop() + cursor.GetPage(), cursor.GetCount());
+         ++index) {
         const HeadlinePtr headline = GetRows().GetRow(index);
         page += Format("<tr><td>%s</td><td>%s</td><td>%s</td></tr>",
                        index == cursor.GetSelected() ? "&gt;&gt;" : "",

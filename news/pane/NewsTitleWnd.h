@@ -19,7 +19,7 @@ protected:
     void OnOpenHeadline(const HeadlinePtr& headline, How how) override;
     void OnSelectHeadline() override;
     int GetHeaderHeight() const override;
-    void OnPaint() override;
+    void DrawHeader(CDC& dc) const override;
 
 private:
     CNewsPaneWnd& pane_;

@@ -258,16 +258,24 @@ TEST_F(NewsWindows, AnArticleIsSavedPrintedAndMailed)
     EXPECT_TRUE(has(path + ".htm"));
 
     const CString folder = std::getenv("TEST_PICTURES");
-    UseFilePrinter((folder + "/news-article.pdf").c_str());
-    run(cmd::PrintArticle, [] { input::PressKey(VK_RETURN); });
-    UseFilePrinter((folder + "/news-pane.pdf").c_str());
+    GetPrinterSettings().printer = kFilePrinter;
+    const auto name = [&folder](const CString& file) {
+        return [path = folder + file] {
+            input::Type(path);
+            input::PressKey(VK_RETURN);
+        };
+    };
+    for (const char* const file : {"/news-article.pdf", "/news-pane.pdf"})
+        DeleteFile(folder + file);
+    input::During({[] { input::PressKey(VK_RETURN); }, name("/news-article.pdf")},
+                  [&] { EXPECT_TRUE(window.ExecuteCommand(cmd::PrintArticle)); });
     const auto choosePane = [] {
         dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(dialog::Print::Selection)->Click();
         input::PressKey(VK_RETURN);
     };
     pane.SetFocus();
-    input::During({choosePane}, [&] { GetFrame().ExecuteCommand(cmd::PrintPage); });
-    UseFilePrinter(nullptr);
+    input::During({choosePane, name("/news-pane.pdf")}, [&] { GetFrame().ExecuteCommand(cmd::PrintPage); });
+    GetPrinterSettings() = {};
     EXPECT_TRUE(FileExists(folder + "/news-article.pdf") && FileExists(folder + "/news-pane.pdf"));
 
     CTestCommand mailProgram("xdg-email");

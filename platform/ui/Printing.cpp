@@ -18,9 +18,6 @@ namespace
 // A pixel for every second dot is sharp on paper, and a quarter of the memory.
 constexpr double kPixelsPerDot = 0.5;
 constexpr double kUnreachedMillimeters = 5;
-constexpr const char* kFilePrinter = "PDF";
-
-std::optional<CString> filePrinterPath;
 
 CSize ToPixels(CSize dots) { return {int(dots.cx * kPixelsPerDot), int(dots.cy * kPixelsPerDot)}; }
 
@@ -85,7 +82,7 @@ bool SpoolToFile(const CString& title, const PrinterSettings& settings, int coun
     QPdfWriter writer(&bytes);
     writer.setTitle(QString::fromStdString(title));
     writer.setPageLayout(GetLayout(settings));
-    return Spool(writer, count, getSheet, [] {}) && ReplaceFile(*filePrinterPath, bytes.data().toStdString());
+    return Spool(writer, count, getSheet, [] {}) && ReplaceFile(settings.file, bytes.data().toStdString());
 }
 
 bool SpoolToPrinter(const CString& title, const PrinterSettings& settings, int count, const SheetSource& getSheet)
@@ -102,16 +99,12 @@ bool SpoolToPrinter(const CString& title, const PrinterSettings& settings, int c
 
 std::vector<Printer> GetPrinters()
 {
-    if (filePrinterPath && filePrinterPath->empty()) return {};
-    if (filePrinterPath)
-        return {{.name = kFilePrinter, .location = *filePrinterPath, .papers = {"A4", "A3", "Letter"}}};
     std::vector<Printer> printers;
     for (const QPrinterInfo& info : QPrinterInfo::availablePrinters())
         printers.insert(info.isDefault() ? printers.begin() : printers.end(), Describe(info));
+    printers.push_back({.name = kFilePrinter, .papers = {"A4", "A3", "Letter"}});
     return printers;
 }
-
-void UseFilePrinter(const char* path) { filePrinterPath = path ? std::optional<CString>(path) : std::nullopt; }
 
 CSize PrinterSettings::GetSheetSize() const
 {
@@ -126,10 +119,8 @@ PrinterSettings& GetPrinterSettings()
 }
 
 CPrinterDC::CPrinterDC(CSize size)
-    : CDC({std::make_shared<Surface>(ToPixels(size), qRgb(255, 255, 255)),
-           CRgn(CRect{0, 0, size.cx, size.cy}),
-           {.scale = kPixelsPerDot},
-           {.scale = kPixelsPerDot}})
+    : CDC(MakeCanvas(std::make_shared<Surface>(ToPixels(size), qRgb(255, 255, 255)),
+                     CRgn(CRect{0, 0, size.cx, size.cy}), kPixelsPerDot))
 {
 }
 
@@ -141,10 +132,9 @@ CBitmap CPrinterDC::GetPicture(CSize largest) const
 }
 
 // Packing a sheet takes ten times as long as drawing it, so a thread does that and asks this one for each.
-PrintResult PrintSheets(const CString& title, int count, const std::function<bool(CDC& dc, int sheet)>& draw)
+bool PrintSheets(const CString& title, int count, const std::function<bool(CDC& dc, int sheet)>& draw)
 {
     const PrinterSettings settings = GetPrinterSettings();
-    if (std::ranges::count(GetPrinters(), settings.printer, &Printer::name) == 0) return PrintResult::NoPrinter;
     bool isGivenUp = false;
     const SheetSource getSheet = [&, size = settings.GetSheetSize()](int sheet) {
         CBitmap picture;
@@ -156,10 +146,10 @@ PrintResult PrintSheets(const CString& title, int count, const std::function<boo
     };
     bool isPrinted = false;
     CWorkerThread spooler([&](const CEvent&) {
-        isPrinted = (filePrinterPath ? SpoolToFile : SpoolToPrinter)(title, settings, count, getSheet);
+        isPrinted = (settings.printer == kFilePrinter ? SpoolToFile : SpoolToPrinter)(title, settings, count, getSheet);
     });
     isGivenUp = WaitWithMessages({spooler.GetEnded()}) == kTimedOut; // the program ends
     spooler.Stop(kForever);
     if (!isPrinted) LogLine(Format("The printer \"%s\" did not take %d sheets", settings.printer, count));
-    return isPrinted ? PrintResult::Printed : PrintResult::Failed;
+    return isPrinted;
 }

@@ -19,9 +19,10 @@ struct Printer {
     std::vector<CString> papers; // by name, the printer's usual one first
 };
 
-std::vector<Printer> GetPrinters(); // the desktop's usual one first
-// From now on the only printer is one that writes this PDF file. Empty: there is none. Null: the desktop's again.
-void UseFilePrinter(const char* path);
+// There is always this one, which writes the file that the settings name.
+inline constexpr const char* kFilePrinter = "PDF";
+
+std::vector<Printer> GetPrinters(); // the desktop's usual one first, the one for files last
 
 enum class Orientation { Portrait = 1, Landscape = 2 };
 
@@ -30,6 +31,7 @@ struct PrinterSettings {
     CString paper;   // empty or unknown: A4
     Orientation orientation = Orientation::Portrait;
     int copies = 1;
+    CString file;
 
     CSize GetSheetSize() const; // of the part that a printer reaches
 };
@@ -46,8 +48,6 @@ public:
     CBitmap GetPicture(CSize largest) const;
 };
 
-enum class PrintResult { Printed, NoPrinter, Failed };
-
 // With the program's settings. Sheets count from 1; when one cannot be drawn, nothing is printed. Everything else goes
-// on meanwhile.
-PrintResult PrintSheets(const CString& title, int count, const std::function<bool(CDC& dc, int sheet)>& draw);
+// on meanwhile. False: nothing came of it.
+bool PrintSheets(const CString& title, int count, const std::function<bool(CDC& dc, int sheet)>& draw);

@@ -219,13 +219,17 @@ TEST_F(HomePage, PrintedAloneItHoldsEverySymbolOnceWithItsPrices)
 
     const CString pdf = CString(std::getenv("TEST_PICTURES")) + "/QuoteTable.pdf";
     DeleteFile(pdf);
-    UseFilePrinter(pdf.c_str());
+    GetPrinterSettings().printer = kFilePrinter;
     const auto choosePane = [] {
         dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(dialog::Print::Selection)->Click();
         input::PressKey(VK_RETURN);
     };
-    input::During({choosePane}, [&] { frame.ExecuteCommand(cmd::PrintPage); });
-    UseFilePrinter(nullptr);
+    const auto namePdf = [&pdf] {
+        input::Type(pdf);
+        input::PressKey(VK_RETURN);
+    };
+    input::During({choosePane, namePdf}, [&] { frame.ExecuteCommand(cmd::PrintPage); });
+    GetPrinterSettings() = {};
     EXPECT_FALSE(table_->GetPrint());
 
     frame.ExecuteCommand(cmd::PrintPreview);

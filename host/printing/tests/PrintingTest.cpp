@@ -19,14 +19,10 @@ class Printing : public FrameFixture
 protected:
     Printing()
     {
-        UseFilePrinter(pdf.c_str());
+        GetPrinterSettings().printer = kFilePrinter;
         LogIn();
     }
-    ~Printing() override
-    {
-        UseFilePrinter(nullptr);
-        GetPrinterSettings() = {};
-    }
+    ~Printing() override { GetPrinterSettings() = {}; }
 
     CKYPreviewView& Preview()
     {
@@ -38,6 +34,13 @@ protected:
         input::During(std::move(steps), [&] { Frame().ExecuteCommand(command); });
     }
     static void PressOk() { input::PressKey(VK_RETURN); }
+    static std::function<void()> Name(const CString& file)
+    {
+        return [file] {
+            input::Type(file);
+            PressOk();
+        };
+    }
 
     const CString pdf = GetWritableFolder() + "/out.pdf";
 };
@@ -96,27 +99,22 @@ TEST_F(Printing, SettingUpTurnsTheSheetOfThePreview)
     EXPECT_GT(preview.GetSheetRect().Width(), preview.GetSheetRect().Height());
 }
 
-TEST_F(Printing, TellsWhenThereIsNoPrinterOrItFails)
+// Also on a machine without any printer.
+TEST_F(Printing, APageBecomesAFileOrHeIsToldWhyNot)
 {
     CString told;
     const auto readBox = [&] { told = input::AnswerBox(DialogResult::Ok); };
-    UseFilePrinter("");
-    RunWith(cmd::PrintPage, {readBox});
-    EXPECT_EQ(told, CString(text::NoPrinter));
-
-    UseFilePrinter("/dev/null/out.pdf");
     // The program is at rest while it prints, so the box must be looked for.
     CTimer reader(&Frame(), [&] {
         const auto* const box = dynamic_cast<CDialog*>(GetActiveWindow());
         if (box && !box->GetDlgItem(dialog::Print::Printer)) readBox();
     });
-    RunWith(cmd::PrintPage, {[&] { PressOk(), reader.Start(50); }});
+    RunWith(cmd::PrintPage, {PressOk, [&] { Name("/proc/out.pdf")(), reader.Start(50); }});
     reader.Stop();
     EXPECT_EQ(told, CString(text::PrinterFailed));
 
-    UseFilePrinter(pdf.c_str());
     Frame().SetWindowPlacement({ShowState::Minimized, Frame().GetWindowPlacement().normal});
-    RunWith(cmd::PrintPage, {PressOk});
+    RunWith(cmd::PrintPage, {PressOk, Name(pdf)});
     EXPECT_TRUE(FileExists(pdf));
     EXPECT_TRUE(Frame().IsWindowEnabled());
 }
@@ -143,7 +141,8 @@ TEST_F(Printing, TheListOfPageNumbersIsPrintedFromItsDialog)
     });
     RunWith(cmd::PageNumberList,
             {[] { PostMessage(GetActiveWindow()->GetSafeHwnd(), WM_COMMAND({dialog::PageNumberList::Print.value})); },
-             [&] { PressOk(), closer.Start(50); }});
+             PressOk,
+             [&] { Name(pdf)(), closer.Start(50); }});
     CString bytes;
     ASSERT_TRUE(ReadFile(pdf, bytes));
     EXPECT_TRUE(bytes.starts_with("%PDF"));
