@@ -30,9 +30,11 @@
 #include "program/Language.h"
 #include "program/WebSession.h"
 #include "resources/pictures/Strips.h"
+#include "resources/texts/Program.h"
 #include "services/KywMgr.h"
 #include "symbols/RecentSymbols.h"
 #include "ui/Bitmap.h"
+#include "ui/MessageBox.h"
 #include "ui/Screen.h"
 #include "web/Downloads.h"
 #include "web/WebServer.h"
@@ -48,6 +50,8 @@ constexpr const char* kLogFolder = "Log";
 constexpr std::string_view kShellCommand = "ShellCmd:";
 // How another program gives the running one a symbol, or a command of a web session.
 constexpr const char* kTellOption = "/Tell";
+// A later start that goes on where another one was.
+constexpr std::string_view kEndCommand = "EndCmd:";
 constexpr int kDoubleClick = 500;
 
 // What nobody reads any more after a week.
@@ -79,6 +83,12 @@ void EndWithoutDisplay()
         WriteWaitingFiles();
     }).join();
     std::_Exit(EXIT_FAILURE);
+}
+
+CString GetScreen(const std::function<CString(const char*)>& getVariable)
+{
+    const CString display = getVariable("DISPLAY");
+    return display.empty() ? getVariable("WAYLAND_DISPLAY") : display;
 }
 
 void SetBrokerage(const std::shared_ptr<house::LocalBrokerage>& brokerage)
@@ -173,9 +183,34 @@ bool CkyApp::IsFirstInstance()
     const CString id(kEdition.id);
     if (instance_.Acquire(id)) return true;
     MainLog.Info("The program runs already");
+    if (arguments_.empty() && TakeOver(id)) return true;
+    if (isDone_) return false;
     const bool isText = arguments_.size() == 2 && CompareNoCase(arguments_.front(), kTellOption) == 0;
     isDone_ = TellInstance(id, isText ? arguments_.back() : CString(kShellCommand) + Join(arguments_, "\n"));
     return false;
+}
+
+// In another session of the same machine he sees nothing of what the running program would open.
+bool CkyApp::TakeOver(const CString& id)
+{
+    constexpr int kPatience = 60'000;
+    const CString there = GetScreen([&id](const char* name) { return GetInstanceVariable(id, name); });
+    const CString here = GetScreen([](const char* name) {
+        const char* const value = std::getenv(name);
+        return value ? CString(value) : CString();
+    });
+    if (there.empty() || there == here) return false;
+    isDone_ = true;
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2;
+    if (ShowMessage(nullptr, Format(text::RunsElsewhere, there), kQuestion) != DialogResult::Yes) return false;
+    TellInstance(id, CString(kEndCommand));
+    for (const std::int64_t latest = GetTickCount() + kPatience; !instance_.Acquire(id); CEvent().Wait(100)) {
+        if (GetTickCount() < latest) continue;
+        ShowMessage(nullptr, Format(text::StillRunsElsewhere, there), MB_ICONEXCLAMATION);
+        return false;
+    }
+    isDone_ = false;
+    return true;
 }
 
 bool CkyApp::StartServices()
@@ -201,6 +236,7 @@ bool CkyApp::StartServices()
     if (!services_->InitPre() || !frameManager_->Init()) return false;
     const HWND manager = frameManager_->GetSafeHwnd();
     instance_.Listen([this, manager](const CString& text) {
+        if (text == kEndCommand) return PostMessage(manager, WM_ENDSESSION());
         if (!text.starts_with(kShellCommand)) return PostMessage(manager, WM_COPYDATA(text));
         if (text == kShellCommand && GetTickCount() < endOfStart_) return;
         PostMessage(manager, WM_STARTEDAGAIN(Split(text.substr(kShellCommand.size()), "\n")));

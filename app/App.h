@@ -33,6 +33,7 @@ private:
     bool LoadLanguage();
     void InitLog() const;
     bool IsFirstInstance();
+    bool TakeOver(const CString& id);
     bool StartServices();
 
     std::vector<CString> arguments_;

@@ -8,6 +8,7 @@
 #include <chrono>
 #include <cstddef>
 #include <cstring>
+#include <fstream>
 #include <sys/socket.h>
 #include <sys/time.h>
 #include <sys/un.h>
@@ -47,8 +48,8 @@ bool IsOwnUser(int connection)
 
 int OpenSocket() { return ::socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0); }
 
-// A socket that speaks with the user's own instance, or -1. Who has the name may belong to somebody else. One that hangs
-// takes some texts and then no more: nobody waits for it.
+// A socket that speaks with the user's own instance, or -1. Who has the name may belong to somebody else. One that
+// hangs takes some texts and then no more: nobody waits for it.
 int Connect(const CString& name)
 {
     constexpr timeval kPatience{.tv_sec = 0, .tv_usec = 100'000};
@@ -136,4 +137,18 @@ bool TellInstance(const CString& name, const CString& text)
     const ssize_t sent = ::send(connection, text.data(), text.size(), MSG_NOSIGNAL);
     ::close(connection);
     return sent == std::ssize(text);
+}
+
+CString GetInstanceVariable(const CString& name, const CString& variable)
+{
+    const int connection = Connect(name);
+    if (connection < 0) return {};
+    ucred peer{};
+    socklen_t size = sizeof(peer);
+    ::getsockopt(connection, SOL_SOCKET, SO_PEERCRED, &peer, &size);
+    ::close(connection);
+    std::ifstream environment(Format("/proc/%d/environ", peer.pid));
+    for (CString entry; std::getline(environment, entry, '\0');)
+        if (entry.starts_with(variable + "=")) return entry.substr(variable.size() + 1);
+    return {};
 }

@@ -39,3 +39,6 @@ private:
 
 // To the running instance. False: there is none of this user.
 bool TellInstance(const CString& name, const CString& text);
+
+// What its environment said when it was started. Empty: nothing, or there is none.
+CString GetInstanceVariable(const CString& name, const CString& variable);

@@ -5,6 +5,7 @@
 #include "ui/FrameworkTexts.h"
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
+#include "ui/Screen.h"
 #include "ui/Topmost.h"
 #include "ui/inside/Control.h"
 #include "ui/inside/Presses.h"
@@ -47,8 +48,8 @@ bool CDialog::CreateFromTemplate(CWnd* owner)
     result_ = DialogResult::Cancel;
 
     CRect rect{0, 0, size_.cx, size_.cy};
-    if (!style.child && owner) {
-        const CPoint middle = owner->GetWindowRect().CenterPoint();
+    if (!style.child) {
+        const CPoint middle = (owner ? owner->GetWindowRect() : GetMonitors().front().workArea).CenterPoint();
         rect = MoveOntoScreen(rect.Offset({middle.x - size_.cx / 2, middle.y - size_.cy / 2}));
     }
     const unsigned kind = style.child ? WS_CHILD : style.noCaption ? WS_POPUP : WS_POPUP | WS_CAPTION;
