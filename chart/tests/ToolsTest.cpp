@@ -80,7 +80,6 @@ protected:
     }
     static void Write(const CString& text)
     {
-        InDialog(dialog::Comment::Text).SetFocus();
         input::Type(text);
         input::SavePicture(*GetActiveWindow(), "chart-comment-dialog");
         InDialog(dialog::Comment::Ok).Click();

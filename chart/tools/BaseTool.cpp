@@ -95,6 +95,7 @@ void CBaseTool::BindPane(CWnd& chart, bool bound)
 void CBaseTool::Leave(CToolPaneBase& chart)
 {
     OnLeave();
+    ClearStatus();
     keyed_.reset();
     Show(chart, {});
     if (chart.IsToolDragging()) chart.SetToolDragging(false);
@@ -103,6 +104,7 @@ void CBaseTool::Leave(CToolPaneBase& chart)
 void CBaseTool::CancelAction(CWnd& chart)
 {
     Abandon();
+    ClearStatus();
     keyed_.reset();
     ShowFeedback(AsChart(chart));
 }
@@ -228,8 +230,17 @@ ChartToolRef CBaseTool::StoreAnchor(const CToolPaneBase& chart, const ChartPoint
 
 void CBaseTool::ShowStatusValue(const CToolPaneBase& chart, const std::optional<SubChartPoint>& at) const
 {
-    if (auto* const frame = dynamic_cast<CFrameWnd*>(GetToolMgr().GetMainFrame()))
-        frame->SetMessageText(at ? chart.FormatChartPoint(at->subChart, at->point) : CString());
+    auto* const frame = dynamic_cast<CFrameWnd*>(GetToolMgr().GetMainFrame());
+    status_ = at ? chart.FormatChartPoint(at->subChart, at->point) : CString();
+    if (frame) frame->SetMessageText(status_);
+}
+
+void CBaseTool::ClearStatus() const
+{
+    auto* const frame = dynamic_cast<CFrameWnd*>(GetToolMgr().GetMainFrame());
+    const CWnd* const bar = frame ? frame->GetDlgItem(kStatusBarId) : nullptr;
+    const CString written = std::exchange(status_, {});
+    if (!written.empty() && bar && bar->GetWindowText() == written) frame->SetMessageText({});
 }
 
 // --- What follows the mouse

@@ -59,6 +59,7 @@ protected:
     static ChartToolRef StoreAnchor(const CToolPaneBase& chart, const ChartPoint& point);
     static bool IsConfirmKey(const Key& key) { return key.code == VK_RETURN || key.code == VK_SPACE; }
     void ShowStatusValue(const CToolPaneBase& chart, const std::optional<SubChartPoint>& at) const;
+    void ClearStatus() const; // unless somebody else has written there since
 
 private:
     // What is inverted on the chart at this moment.
@@ -85,5 +86,6 @@ private:
     HWND mouseOn_;
     CPoint mouse_;
     std::optional<SubChartPoint> keyed_; // more exact than its pixel; good until the mouse moves
+    mutable CString status_;             // what it has written into the status line
     std::vector<CPoint> echoes_;         // moves that were not the customer's, and are still to come
 };

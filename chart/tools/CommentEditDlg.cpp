@@ -7,6 +7,7 @@
 #include "resources/menus/Bars.h"
 #include "resources/texts/Panes.h"
 #include "ui/ControlColors.h"
+#include "ui/Edits.h"
 #include "ui/MessageBox.h"
 #include "ui/SystemColors.h"
 
@@ -28,12 +29,8 @@ CCommentEditDlg::CCommentEditDlg(CWnd& chart, ToolDataItem comment, Preview prev
     comment_.textStyle = std::max(comment_.textStyle, 0);
     On(CommandRange{cmd::BoldText.value, cmd::UnderlinedText.value}, &Me::ToggleStyle).Checked(&Me::HasStyle);
     On(CommandRange{cmd::AlignLeft.value, cmd::AlignRight.value}, &Me::SetAlignment).Checked(&Me::HasAlignment);
-    On(Item::Preview, [this] {
-        DropPrompt();
-        OnSizeChanged();
-    });
+    On(Item::Preview, &Me::OnSizeChanged);
     On(Item::Size, CBN_SELENDOK, &Me::OnSizeChanged);
-    On(Item::Text, EN_SETFOCUS, &Me::DropPrompt);
     On(Item::Text, EN_CHANGE, &Me::OnTextChanged);
     On(kSwatch, [this] { swatch_.DropDown(); });
     On(kSwatch, CPN_COLORCHOSEN, &Me::OnColorChosen);
@@ -46,10 +43,11 @@ bool CCommentEditDlg::OnInitDialog()
     CreateBars();
     size_.SetWindowText(Format("%d", comment_.textSize));
     text_.SetLimitText(kLongestText);
-    text_.SetWindowText(comment_.text.empty() ? CString(text::EnterNote) : comment_.text);
-    showsPrompt_ = comment_.text.empty();
+    text_.SetWindowText(comment_.text);
+    SetPrompt(text_, text::EnterNote);
     Refresh();
-    return true;
+    text_.SetFocus();
+    return false;
 }
 
 // In a row with the size.
@@ -75,14 +73,8 @@ void CCommentEditDlg::CreateBars()
     swatch_.SetColor({std::uint32_t(comment_.textColor)});
 }
 
-void CCommentEditDlg::DropPrompt()
-{
-    if (std::exchange(showsPrompt_, false)) text_.SetWindowText({});
-}
-
 void CCommentEditDlg::OnTextChanged()
 {
-    if (showsPrompt_) return;
     comment_.text = text_.GetWindowText();
     preview_(comment_);
 }
@@ -124,7 +116,6 @@ void CCommentEditDlg::Refresh()
 
 void CCommentEditDlg::OnOK()
 {
-    DropPrompt();
     OnSizeChanged();
     if (!Trim(comment_.text).empty()) return CDialog::OnOK();
     ShowMessage(this, text::NoteIsEmpty, MB_ICONEXCLAMATION);

@@ -27,7 +27,6 @@ protected:
 
 private:
     void CreateBars();
-    void DropPrompt();
     void OnTextChanged();
     void OnSizeChanged();
     void OnColorChosen();
@@ -39,7 +38,6 @@ private:
 
     ToolDataItem comment_;
     const Preview preview_;
-    bool showsPrompt_ = true; // instead of a text of the customer's
     CComboBox size_;
     CEdit text_;
     CToolBar styles_;

@@ -369,6 +369,17 @@ CString CEdit::GetWindowText() const
 
 void CEdit::SetLimitText(int length)
 {
+    if (auto* const edit = GetControl<QPlainTextEdit>(*this)) {
+        QObject::connect(edit, &QPlainTextEdit::textChanged, edit, [edit, length] {
+            const CString text = edit->toPlainText().toStdString(), kept = MbCut(text, length);
+            if (kept == text) return;
+            const int cursor = edit->textCursor().position();
+            edit->setPlainText(ToToolkit(kept));
+            QTextCursor end = edit->textCursor();
+            end.setPosition(std::min(cursor, edit->document()->characterCount() - 1));
+            edit->setTextCursor(end);
+        });
+    }
     if (auto* const edit = GetControl<QLineEdit>(*this)) {
         static_cast<TextRule*>(const_cast<QValidator*>(edit->validator()))->limit = length;
     }

@@ -8,6 +8,7 @@
 #include <QDoubleSpinBox>
 #include <QKeyEvent>
 #include <QMenu>
+#include <QPlainTextEdit>
 
 namespace
 {
@@ -51,6 +52,13 @@ private:
 void SetPlainKeys(CEdit& edit, bool plain)
 {
     if (auto* const line = GetControl<QLineEdit>(edit)) static_cast<LineEdit*>(line)->SetPlainKeys(plain);
+}
+
+void SetPrompt(CEdit& edit, const CString& text)
+{
+    const QString prompt = QString::fromStdString(text);
+    if (auto* const line = GetControl<QLineEdit>(edit)) line->setPlaceholderText(prompt);
+    if (auto* const lines = GetControl<QPlainTextEdit>(edit)) lines->setPlaceholderText(prompt);
 }
 
 void CNumEdit::OnCreateControl(const ControlTemplate&)

@@ -35,6 +35,9 @@ private:
 // and a figure a sound. Those that take digits alone do so by themselves.
 void SetPlainKeys(CEdit& edit, bool plain = true);
 
+// What it says for as long as it is empty.
+void SetPrompt(CEdit& edit, const CString& text);
+
 // Nothing of its text gets to another program: not by keys, by its menu, or by being selected.
 void ForbidCopying(CEdit& edit);
 

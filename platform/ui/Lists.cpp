@@ -311,7 +311,10 @@ int CListCtrl::InsertItem(int row, const CString& text, std::int64_t data)
 void CListCtrl::SetItemText(int row, int column, const CString& text)
 {
     const QuietTree quiet(GetControl<QTreeWidget>(*this));
-    if (auto* const item = GetRow(*this, row)) item->setText(column, ToToolkit(text));
+    auto* const item = GetRow(*this, row);
+    if (!item) return;
+    item->setText(column, ToToolkit(text));
+    if (column == 0) item->setData(0, kHandle + 1, item->text(0)); // comes back when a changed label is refused
 }
 
 CString CListCtrl::GetItemText(int row, int column) const

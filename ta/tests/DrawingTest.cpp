@@ -69,7 +69,6 @@ protected:
     static void WriteComment()
     {
         auto& dialog = dynamic_cast<CDialog&>(*GetActiveWindow());
-        dialog.GetDlgItem(dialog::Comment::Text)->SetFocus();
         input::Type("突破颈线");
         dialog.GetDlgItem(dialog::Comment::Ok)->Click();
     }
