@@ -83,10 +83,17 @@ bool CHelpDlg::OnCreate()
 void CHelpDlg::OnSize(CSize size)
 {
     constexpr int kEdge = 2, kTabHeight = 26;
-    const int right = isFolded_ ? 0 : std::max(0, size.cx - kFoldedWidth);
+    const int right = isFolded_ ? 0 : std::max(0, size.cx - (offersFolding_ ? kFoldedWidth : 0));
     tabs_.MoveWindow({0, kEdge, isFolded_ ? 0 : size.cx, kTabHeight});
     tree_.MoveWindow({kEdge, kTabHeight + kEdge, std::max(kEdge, right), std::max(kTabHeight + kEdge, size.cy)});
     fold_->MoveWindow({right, isFolded_ ? 0 : kTabHeight, size.cx, std::max(kTabHeight, size.cy)});
+}
+
+void CHelpDlg::OfferFolding(bool offer)
+{
+    offersFolding_ = offer;
+    fold_->ShowWindow(offer);
+    OnSize(GetClientRect().Size());
 }
 
 void CHelpDlg::SetFolded(bool folded)

@@ -29,6 +29,8 @@ public:
     // The menu that the page in front offers, and its item that the page stands for.
     void SetPageMenu(HelpNodes menu, const CString& code);
     void SetFolded(bool folded);
+    bool IsFolded() const { return isFolded_; }
+    void OfferFolding(bool offer); // by the arrow
 
 protected:
     bool OnCreate() override;
@@ -58,4 +60,5 @@ private:
     CString code_;
     bool isFilling_ = false; // what the program selects is no choice
     bool isFolded_ = false;
+    bool offersFolding_ = true;
 };

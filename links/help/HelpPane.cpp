@@ -67,6 +67,14 @@ void CZelkHelpPaneManager::Collapse(bool collapse)
     SetPaneSize(pane, {collapse ? CHelpDlg::kFoldedWidth : width_, size.cy});
 }
 
+// Only at the side of the main window does the page gain what a folded pane gives away.
+void CZelkHelpPaneManager::LetFloat()
+{
+    if (content_.IsFolded()) Collapse(false);
+    content_.SetFolded(false);
+    content_.OfferFolding(false);
+}
+
 // --- The main window's part
 
 CFrameHelp::CFrameHelp(CMainFrame& frame) : frame_(frame), panes_(frame)
@@ -142,8 +150,10 @@ void CFrameHelp::Toggle()
 
 bool CFrameHelp::OnPaneAction(CXTPDockingPane& pane, PaneAction action)
 {
-    if (&pane == panes_.FindPane(CZelkHelpPaneManager::kPane) && action == PaneAction::Closed && !GetWebPage(frame_))
-        KeepChoices(false, pageTab_);
+    if (&pane != panes_.FindPane(CZelkHelpPaneManager::kPane)) return false;
+    if (action == PaneAction::Closed && !GetWebPage(frame_)) KeepChoices(false, pageTab_);
+    if (action == PaneAction::Floating) panes_.LetFloat();
+    if (action == PaneAction::Docked) panes_.GetContent().OfferFolding(true);
     return false;
 }
 

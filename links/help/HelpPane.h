@@ -22,6 +22,7 @@ public:
     bool IsOpen() const;
     void Open(bool open);
     void Collapse(bool collapse); // to the width of the arrow
+    void LetFloat();
 
 private:
     CHelpDlg content_;

@@ -158,6 +158,15 @@ TEST_F(HelpPane, TheArrowFoldsIt)
     input::Click(arrow, arrow.GetClientRect().CenterPoint());
     input::Settle();
     EXPECT_EQ(pane.GetClientRect().Width(), width);
+
+    // A floating one has nobody beside it who would gain the room.
+    auto& docked = dynamic_cast<CXTPDockingPane&>(pane);
+    for (const bool floats : {true, false}) {
+        input::Click(pane, docked.GetButtonRect(CXTPDockingPane::kFloatButton).CenterPoint());
+        input::Settle();
+        EXPECT_EQ(docked.IsFloating(), floats);
+        EXPECT_EQ(arrow.IsWindowVisible(), !floats);
+    }
 }
 
 // The house's pages about a company offer their chapters.
