@@ -58,12 +58,13 @@ void CQuotePaging::StepCursor(RowStep step)
     else ScrollToCursor();
 }
 
+// The cursor keeps its place in the view, so that no row is passed over and the way back shows the same ones.
 void CQuotePaging::PageCursor(RowStep step)
 {
-    const bool isOnLastScreen = GetFirstRow() + GetVisibleRowTotal() >= rows_.GetCount();
-    if (step == RowStep::Down && isOnLastScreen) return;
-    SetCursor(GetCursor() + static_cast<int>(step) * GetVisibleRowTotal(), step);
-    ScrollTo(GetCursor());
+    const int first = GetFirstRow(), screen = GetVisibleRowTotal();
+    if (step == RowStep::Down && first + screen >= rows_.GetCount()) return;
+    SetCursor(GetCursor() + static_cast<int>(step) * screen, step);
+    ScrollTo(first + static_cast<int>(step) * screen);
     RevealCursor();
 }
 

@@ -124,6 +124,20 @@ TEST(QuotePaging, TheCursorSkipsHeadingsAndTakesTheViewAlong)
     }
 }
 
+TEST(QuotePaging, PageDownPassesOverNoRowAndPageUpLeadsBack)
+{
+    const CQuoteRows rows = MakeRows(20);
+    CQuotePaging paging(rows);
+    paging.SetScreen({}, 6);
+    paging.SetCursor(3);
+    const std::pair<RowStep, int> steps[] = {
+        {RowStep::Down, 6}, {RowStep::Down, 12}, {RowStep::Up, 6}, {RowStep::Up, 0}};
+    for (const auto& [step, first] : steps) {
+        paging.PageCursor(step);
+        EXPECT_EQ(std::pair(paging.GetFirstRow(), paging.GetCursor()), std::pair(first, first + 3));
+    }
+}
+
 TEST(QuotePaging, LeftAndRightFollowTheGridsAsOneReads)
 {
     const CQuoteRows rows = MakeRows(9); // the last of the five grids with rows has one
