@@ -9,12 +9,6 @@ namespace
 // From these sizes on a face is bold.
 constexpr int kBoldText = 18, kBoldDigits = 10;
 
-int FindSize(int size)
-{
-    const auto found = std::ranges::find(kFontSizes, size);
-    return found == kFontSizes.end() ? -1 : static_cast<int>(found - kFontSizes.begin());
-}
-
 int GetWidestDigit(const CFont& font)
 {
     int widest = 0;
@@ -28,6 +22,13 @@ int GetUsualSize()
 {
     const int chosen = GetSysParam().fontSize;
     return chosen > 0 ? chosen : GetDefaultFontSizeForScreen();
+}
+
+// Its place in the table. 0 stands for the size of panes without one of their own.
+int FindSize(int size)
+{
+    const auto found = std::ranges::find(kFontSizes, size > 0 ? size : GetUsualSize());
+    return found == kFontSizes.end() ? -1 : static_cast<int>(found - kFontSizes.begin());
 }
 
 int GetMeanWidth(const CFont& font, std::string_view sample, int length)
@@ -74,7 +75,7 @@ void CModeFontSet::SetFontFaces(const CString& text, const CString& digits)
 
 bool CModeFontSet::Step(int steps)
 {
-    const int size = GetFontSizeStep(size_ > 0 ? size_ : GetUsualSize(), steps);
+    const int size = GetFontSizeStep(size_, steps);
     if (size == 0 || size == size_) return false;
     SetFontSize(size);
     return true;

@@ -155,7 +155,8 @@ bool CMainFrame::SetupAndShow(const CRect& workArea)
         kySetErrCode(text::MainWindowFailed);
         return false;
     }
-    SetWindowPlacement({ShowState::Maximized, workArea});
+    // Made smaller, it still has its title and borders on the screen.
+    SetWindowPlacement({ShowState::Maximized, workArea.Inflate(-workArea.Width() / 20, -workArea.Height() / 20)});
     ShowConnectionState();
     ShowWindow(true);
     return true;

@@ -136,7 +136,8 @@ void CWizardPropertySheet::ShowStep(int step)
     } else {
         CModePropertyPage& page = *GetPages()[step];
         page.Show(*GetDlgItem(Item::Area), *tab_.NeedModeData(kindPage_.GetKind()));
-        title = Format(text::WizardStep, GetPaneKindName(kindPage_.GetKind()), page.GetTitle());
+        const CString name = page.GetTitle();
+        title = Format(text::WizardStep, GetPaneKindName(kindPage_.GetKind()), name.substr(0, name.find("(&")));
     }
     SetWindowText(title);
     UpdateButtons();

@@ -49,7 +49,8 @@ bool CNameColorsDlg::OnInitDialog()
     for (const CXTPReportColumns::Ptr& column : list_.GetColumns().GetAll())
         column->isSizable = false;
     ShowEntries();
-    return true;
+    list_.SetFocus(); // an Enter on the first button would put all colours back
+    return false;
 }
 
 void CNameColorsDlg::ShowRows(std::vector<int> entries)

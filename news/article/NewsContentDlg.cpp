@@ -37,8 +37,9 @@ CNewsContentDlg::CNewsContentDlg(CMainFrame& owner) : owner_(owner)
     using Me = CNewsContentDlg;
     On(cmd::SaveArticle, &Me::SaveAsHtml).When(&Me::HasArticle);
     On(cmd::PrintArticle, [this] { PrintArticlePage(*this, page_, page_.GetHeadline()->title); }).When(&Me::HasArticle);
-    On(cmd::MailArticle, [this] { mail_.SendArticle(page_.GetHeadline()->title, page_.GetArticle()); })
-        .When(&Me::HasArticle);
+    On(cmd::MailArticle, [this] {
+        mail_.SendArticle(page_.GetHeadline()->title, page_.GetArticle());
+    }).When(&Me::HasArticle);
     On(cmd::LargerArticleFont, [this] { ChangeFont(&CModeFontSet::IncreaseFontSize); });
     On(cmd::SmallerArticleFont, [this] { ChangeFont(&CModeFontSet::DecreaseFontSize); });
     On(cmd::DefaultArticleFont, [this] { ChangeFont(&CModeFontSet::ResetFontSize); });
@@ -82,25 +83,32 @@ void CNewsContentDlg::OnDestroy()
 void CNewsContentDlg::OnSize(CSize size)
 {
     const int width = GetTextExtent(GetFont(), CString(text::MailArticle)).cx + kButtonMargin;
-    for (int left = 0; CKYIconButton& button : buttons_) {
+    for (int left = 0; CKYIconButton & button : buttons_) {
         button.MoveWindow({left, 0, left + width, kButtonHeight});
         left += width;
     }
     page_.MoveWindow({0, kButtonHeight, size.cx, std::max(size.cy, kButtonHeight)});
 }
 
-void CNewsContentDlg::OnEraseBkgnd(CDC& dc)
-{
-    dc.FillSolidRect(GetClientRect(), colors_.GetColor(color::Ground));
-}
+void CNewsContentDlg::OnEraseBkgnd(CDC& dc) { dc.FillSolidRect(GetClientRect(), colors_.GetColor(color::Ground)); }
 
 void CNewsContentDlg::OnKeyDown(Key key)
 {
     constexpr std::pair<int, ScrollCode> kKeys[] = {
         {VK_UP, SB_LINEUP}, {VK_DOWN, SB_LINEDOWN}, {VK_PRIOR, SB_PAGEUP}, {VK_NEXT, SB_PAGEDOWN}};
-    if (key.code == VK_ESCAPE) return ShowBar(false);
+    if (key.held.control && key.code == 'C') return page_.Copy();
+    if (key.held.control && key.code == 'A') return page_.SelectAll();
     for (const auto& [code, scroll] : kKeys)
         if (key.code == code) page_.Scroll(scroll);
+}
+
+// The page has the keyboard once he has clicked into it.
+bool CNewsContentDlg::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    if (!pressed || std::get<0>(*pressed).code != VK_ESCAPE) return false;
+    ShowBar(false);
+    return true;
 }
 
 void CNewsContentDlg::ApplyLook() { page_.SetLook(MakeArticleLook(fonts_, colors_, kPaperGround)); }
@@ -138,10 +146,13 @@ void CNewsContentDlg::SaveAsHtml()
     if (!guard.Check(this)) return;
     const CString article = page_.GetArticle();
     const WndPtr<CNewsContentDlg> self(this);
-    CFileDialog dialog({.purpose = CFileDialog::Purpose::Save,
-                        .filter = Format("%s (*.htm)|*.htm|", CString(text::WebPageFiles))},
-                       &owner_);
-    if (dialog.DoModal() != DialogResult::Ok || !self) return;
+    CFileDialog dialog(
+        {.purpose = CFileDialog::Purpose::Save, .filter = Format("%s (*.htm)|*.htm|", CString(text::WebPageFiles))},
+        &owner_);
+    const bool isChosen = dialog.DoModal() == DialogResult::Ok;
+    if (!self) return;
+    SetForegroundWindow();
+    if (!isChosen) return;
     constexpr const char* kUtf8Mark = "\xEF\xBB\xBF"; // or a browser takes it for another encoding
     if (!ReplaceFile(dialog.GetPathName(), kUtf8Mark + article))
         ShowMessage(this, Format(text::SaveFailed, dialog.GetPathName()), MB_ICONEXCLAMATION);

@@ -25,6 +25,7 @@ protected:
     void OnDestroy() override;
     void OnSize(CSize size) override;
     void OnKeyDown(Key key) override;
+    bool PreTranslateMessage(const Msg& msg) override;
     void OnEraseBkgnd(CDC& dc) override;
     void OnBarClose() override {}
 

@@ -44,7 +44,8 @@ CNewsDetailWnd::~CNewsDetailWnd() { DestroyWindow(); }
 bool CNewsDetailWnd::OnCreate()
 {
     if (!close_.Create(*this, cmd::CloseArticle.value) || !keep_.Create(*this, cmd::KeepArticle.value) ||
-        !mail_.Create(*this, cmd::MailShownArticle.value) || !page_.Create(*this, kPage.value) || !mailer_.Create(*this))
+        !mail_.Create(*this, cmd::MailShownArticle.value) || !page_.Create(*this, kPage.value) ||
+        !mailer_.Create(*this))
         return false;
     page_.SetNoFocus(true);
     close_.SetToolTip(text::CloseArticle);
@@ -67,7 +68,8 @@ void CNewsDetailWnd::ApplySettings(const CModeData& settings)
 void CNewsDetailWnd::ApplyLook()
 {
     const CColorSet& colors = GetOwnerColorSet(*this);
-    for (CKYIconButton* const button : {static_cast<CKYIconButton*>(&close_), static_cast<CKYIconButton*>(&keep_), &mail_}) {
+    for (CKYIconButton* const button :
+         {static_cast<CKYIconButton*>(&close_), static_cast<CKYIconButton*>(&keep_), &mail_}) {
         button->ColorSetChange(colors.GetKind());
         button->SetBkColor(colors.GetColor(kTitleGround));
     }
@@ -128,6 +130,8 @@ void CNewsDetailWnd::OnKeyDown(Key key)
     constexpr std::pair<int, ScrollCode> kKeys[] = {
         {VK_UP, SB_LINEUP}, {VK_DOWN, SB_LINEDOWN}, {VK_PRIOR, SB_PAGEUP}, {VK_NEXT, SB_PAGEDOWN}};
     if (key.code == VK_SPACE) return pane_.SetFocus();
+    if (key.held.control && key.code == 'C') return page_.Copy();
+    if (key.held.control && key.code == 'A') return page_.SelectAll();
     const auto* const scroll = std::ranges::find(kKeys, key.code, &std::pair<int, ScrollCode>::first);
     if (scroll != std::end(kKeys)) page_.Scroll(scroll->second);
     else CWnd::OnKeyDown(key);
