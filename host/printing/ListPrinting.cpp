@@ -28,7 +28,7 @@ void DrawRow(CDC& dc, int line, int width, std::span<const ListColumn> columns, 
 
 void PrintList(CWnd& dialog, const CListCtrl& list, std::span<const ListColumn> columns)
 {
-    if (!CKYPrintDialog(&dialog, {}).Ask()) return;
+    if (!CKYPrintDialog(&dialog, {}).AskToPrint()) return;
     CPrintInfo info{.sheet = GetPrinterSettings().GetSheetSize()};
     const int width = info.GetRoom().Width() / kScale;
     const int rowsPerPage = std::max(1, info.GetRoom().Height() / kScale / kRowHeight - 1);

@@ -46,12 +46,23 @@ TextId GetStateText(Printer::State state)
 } // namespace
 
 CKYPrintDialog::CKYPrintDialog(CWnd* owner, Choices choices)
-    : CDialog(Item::Id, owner), choices_(choices), names_(this, Item::Printer)
+    : CDialog(Item::Id, owner), owner_(owner), choices_(choices), names_(this, Item::Printer)
 {
     if (!choices_.offersAll) choices_.scope = PrintScope::Pane;
     if (!choices_.offersPane) choices_.scope = PrintScope::All;
     On(Item::Printer, CBN_SELCHANGE, &CKYPrintDialog::ShowPrinter);
     On(Item::Properties, &CKYPrintDialog::ChoosePaper);
+}
+
+bool CKYPrintDialog::AskToPrint()
+{
+    if (DoModal() != DialogResult::Ok) return false;
+    if (GetPrinterSettings().printer != kFilePrinter) return true;
+    CFileDialog dialog({.purpose = CFileDialog::Purpose::Save, .filter = "PDF (*.pdf)|*.pdf|", .name = "*.pdf"},
+                       owner_);
+    if (dialog.DoModal() != DialogResult::Ok) return false;
+    GetPrinterSettings().file = dialog.GetPathName();
+    return true;
 }
 
 void CKYPrintDialog::DoDataExchange(CDataExchange& dx)
@@ -103,12 +114,6 @@ void CKYPrintDialog::OnOK()
 void PrintAndTell(CWnd& owner, const CString& title, int count, const std::function<bool(CDC& dc, int sheet)>& draw)
 {
     const WndPtr<CWnd> top(owner.GetTopLevel());
-    if (GetPrinterSettings().printer == kFilePrinter) {
-        CFileDialog dialog({.purpose = CFileDialog::Purpose::Save, .filter = "PDF (*.pdf)|*.pdf|", .name = "*.pdf"},
-                           top.get());
-        if (dialog.DoModal() != DialogResult::Ok || !top) return;
-        GetPrinterSettings().file = dialog.GetPathName();
-    }
     top->EnableWindow(false);
     const bool isPrinted = PrintSheets(title, count, draw);
     if (!top || !top->GetSafeHwnd()) return;

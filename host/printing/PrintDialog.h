@@ -16,6 +16,7 @@ public:
     CKYPrintDialog(CWnd* owner, Choices choices);
 
     bool Ask() { return DoModal() == DialogResult::Ok; }
+    bool AskToPrint(); // and for the file if it is to be one
     PrintScope GetScope() const { return choices_.scope; }
 
 private:
@@ -25,12 +26,13 @@ private:
     void ShowPrinter();
     void ChoosePaper();
 
+    CWnd* const owner_;
     Choices choices_;
     PrinterSettings settings_ = GetPrinterSettings();
     const std::vector<Printer> printers_ = GetPrinters();
     CComboBox names_;
 };
 
-// Prints with the settings as they are, asks for the file if it is to be one, and tells the customer when it fails. The
-// owner's top-level window is disabled meanwhile, and may be gone afterwards.
+// Prints with the settings as they are, and tells the customer when that fails. The owner's top-level window is
+// disabled meanwhile, and may be gone afterwards.
 void PrintAndTell(CWnd& owner, const CString& title, int count, const std::function<bool(CDC& dc, int sheet)>& draw);

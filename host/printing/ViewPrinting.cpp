@@ -101,13 +101,13 @@ bool CViewPrinting::IsActivePaneMaximized() const { return GetPage() && GetPage(
 // --- Printing
 
 // False also when the view has ended meanwhile.
-bool CViewPrinting::AskForSettings(CWnd& owner)
+bool CViewPrinting::AskForSettings(CWnd& owner, bool toPrint)
 {
     const CPaneWnd* const pane = GetActivePane();
     const WndPtr<CkyView> view(&view_);
     CKYPrintDialog dialog(&owner,
                           {.scope = scope_, .offersAll = !IsActivePaneMaximized(), .offersPane = pane != nullptr});
-    if (!dialog.Ask() || !view) return false;
+    if (!(toPrint ? dialog.AskToPrint() : dialog.Ask()) || !view) return false;
     scope_ = dialog.GetScope();
     return true;
 }
@@ -143,7 +143,7 @@ void CViewPrinting::Print()
 {
     CSingleDBChecker guard;
     if (!guard.Check(&view_)) return;
-    if (!AskForSettings(view_) || !BeginPrinting()) return;
+    if (!AskForSettings(view_, true) || !BeginPrinting()) return;
     const WndPtr<CkyView> view(&view_);
     PrintAndTell(view_, view_.GetDocument().GetTitle(), info_.pageCount, [this, view](CDC& dc, int page) {
         return view && DrawSheet(dc, page);
@@ -176,7 +176,7 @@ void CViewPrinting::SetUpPreview()
 {
     const WndPtr<CKYPreviewView> preview = preview_;
     const auto isOpen = [&preview] { return preview && preview->GetSafeHwnd(); };
-    if (!AskForSettings(*preview) || !isOpen()) return;
+    if (!AskForSettings(*preview, false) || !isOpen()) return;
     EndPrinting();
     const bool goesOn = BeginPrinting();
     if (!isOpen()) return;

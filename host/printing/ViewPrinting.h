@@ -39,7 +39,7 @@ private:
     void Preview();
     void Print();
     void SavePicture(PrintScope scope);
-    bool AskForSettings(CWnd& owner);
+    bool AskForSettings(CWnd& owner, bool toPrint);
     bool BeginPrinting();
     void EndPrinting();
 

@@ -61,7 +61,7 @@ void PrintArticlePage(CWnd& owner, CKYHtmlCtrl& page, const CString& title)
 {
     const WndPtr<CWnd> self(&owner);
     CKYPrintDialog dialog(&owner, {});
-    if (!dialog.Ask() || !self) return;
+    if (!dialog.AskToPrint() || !self) return;
     CPrintInfo info{.sheet = GetPrinterSettings().GetSheetSize()};
     const std::optional<CHtmlPrint> print = page.MakePrint(info.GetRoom().Size());
     if (!print || !self) return;
