@@ -55,16 +55,21 @@ Surface::Surface(CSize size, QRgb color)
 
 Surface::~Surface() = default;
 
-void Surface::Change(const QRect& area)
+// Piece by piece: what surrounds two corners of a window is all of it.
+void Surface::Change(const QRect& area, const QRegion& clip)
 {
-    if (area.isEmpty() || (!changes_.empty() && changes_.back().contains(area))) return;
-    if (changes_.size() < kMostChanges) changes_.push_back(area);
-    else changes_.back() |= area;
+    for (const QRect& allowed : clip) {
+        const QRect part = area & allowed;
+        const auto holdsIt = [&part](const QRect& known) { return known.contains(part); };
+        if (part.isEmpty() || std::ranges::any_of(changes_, holdsIt)) continue;
+        if (changes_.size() < kMostChanges) changes_.push_back(part);
+        else changes_.back() |= part;
+    }
 }
 
 void Surface::Fill(const QRect& rect, const Ink& ink, const QRegion& clip)
 {
-    Change(rect & clip.boundingRect());
+    Change(rect, clip);
     for (const QRect& allowed : clip) {
         const QRect part = rect & allowed;
         if (part.isEmpty()) continue;
@@ -93,7 +98,7 @@ int Surface::DrawLine(CPoint from, CPoint to, const Ink& ink, std::span<const in
         Fill({corner, QSize(steep ? 1 : static_cast<int>(dx), steep ? static_cast<int>(dy) : 1)}, ink, clip);
         return static_cast<int>(length);
     }
-    Change(QRect(ToToolkit(from), ToToolkit(to)).normalized() & clip.boundingRect());
+    Change(QRect(ToToolkit(from), ToToolkit(to)).normalized(), clip);
     const int start = steep ? from.y : from.x, step = steep ? stepY : stepX;
     for (const QRect& allowed : clip) {
         // Only the steps within the rectangle are taken: the ends may lie far outside.
@@ -132,7 +137,7 @@ void Surface::Copy(const QRect& to, const Surface& source, QPoint from, const QR
     // Pixels that move within a surface must not be written over before they are read.
     const bool backwards = &source == this && shift.y() < 0;
     const QRegion region = clip & known;
-    Change(region.boundingRect());
+    Change(known, clip);
     if (&source == this && region.rectCount() > 1) {
         const QImage moved = picture_.copy(known.translated(shift));
         for (const QRect& part : region) {
@@ -155,7 +160,7 @@ void Surface::Copy(const QRect& to, const Surface& source, QPoint from, const QR
 
 QPainter& Surface::GetPainter(const QRect& area, const QRegion& clip)
 {
-    Change(area & clip.boundingRect());
+    Change(area, clip);
     if (!painter_.isActive()) painter_.begin(&target_);
     else if (painterClip_ == clip) return painter_;
     painterClip_ = clip;

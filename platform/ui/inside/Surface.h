@@ -45,7 +45,7 @@ public:
     std::vector<QRect> TakeChanges() { return std::exchange(changes_, {}); }
 
 private:
-    void Change(const QRect& area);
+    void Change(const QRect& area, const QRegion& clip);
 
     std::size_t width_;
     std::vector<QRgb> pixels_;
