@@ -100,7 +100,12 @@ bool CModePropertySheet::OnInitDialog()
     for (const CModePropertyPage* const page : pages_)
         tabs_.InsertItem(page->GetTitle());
     ShowPage(0);
-    return true;
+    // With a single page he has no tab to choose, but an address or a number to type.
+    const auto controls = pages_[0]->GetChildren();
+    const auto first = std::ranges::find_if(controls, &CWnd::IsTabStop);
+    if (pages_.size() > 1 || first == controls.end()) return true;
+    (*first)->SetFocus();
+    return false;
 }
 
 void CModePropertySheet::ShowPage(int index)

@@ -11,6 +11,7 @@
 #include "ui/inside/ToolkitTexts.h"
 #include "ui/inside/WindowInput.h"
 
+#include <QFontMetrics>
 #include <QScreen>
 #include <QTimer>
 #include <QWidget>
@@ -112,6 +113,9 @@ Toolkit::Toolkit(int& argc, char** argv)
     QApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
     SetLook();
     SetToolkitTexts();
+    // All texts would be boxes, and none could say why.
+    if (!QFontMetrics(QApplication::font()).inFontUcs4(U'报'))
+        std::fputs("There is no font with Chinese characters: install the package fonts-noto-cjk.\n", stderr);
     // The desktop needs a moment to say what is left of it.
     QObject::connect(&application_, &QGuiApplication::screenRemoved, queue_.get(), [this] {
         QTimer::singleShot(kNewDesktop, queue_.get(), [] { FetchLostWindows(); });

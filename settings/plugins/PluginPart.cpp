@@ -10,6 +10,7 @@
 #include "resources/commands/Trading.h"
 #include "resources/texts/Program.h"
 #include "services/KywMgr.h"
+#include "trade/touch/TouchRights.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -40,9 +41,11 @@ CPluginPart::CPluginPart(CFrameMgr& manager) : manager_(manager)
     On(WM_RVNOTIFY, &CPluginPart::OnRvNotify);
     On(WM_ASKTRADEPLUGIN, &CPluginPart::RunTradingPluginCmd);
     if (GetQuickTrade().empty()) return;
-    On(cmd::CheckQuickTradeAccount, [this] { LoadPlugin(GetQuickTrade()); }).When([] {
-        return DealMgr()->IsLoggedIn();
-    });
+    // Only with an account that may have smart orders.
+    const auto load = [] {
+        if (GetFrameMgr()) GetFrameMgr()->FindPart<CPluginPart>()->LoadPlugin(GetQuickTrade());
+    };
+    On(cmd::CheckQuickTradeAccount, [load] { CTouchRights::Ask(load); }).When([] { return DealMgr()->IsLoggedIn(); });
 }
 
 void CPluginPart::OnProgramStart() { manager_.GetServices().GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd()); }
