@@ -55,6 +55,16 @@ bool IsCall(const CStockKey& key)
     return !key.GetExtAttrField(number, "V4", text) || text == "C";
 }
 
+// Its close of the day has been told.
+bool HasClosed(const CStockKey& key)
+{
+    int end = -1;
+    for (int session = 0; session < 4 && key.GetTradeTime(session) >= 0; ++session)
+        end = key.GetTradeTime(session) % 10'000;
+    const int last = key.GetField(field::Time); // seconds
+    return end >= 0 && last != kNoInt && last >= (end / 100 * 60 + end % 100) * 60;
+}
+
 int GetDecimals(int field)
 {
     constexpr int kGreeks[] = {137, 138, 139, 140, 144};
@@ -123,6 +133,11 @@ double CStockKey::ReckonOptionField(int field, const CStockKey* underlying, cons
     }
     }
 
+    // On the last day nothing is left to come then.
+    if (days == 0 && given(2) == kNoReal && HasClosed(*underlying)) {
+        const double worth = terms.GetIntrinsicValue();
+        return field == 143 ? worth : field == 320 && price > 0 ? 100 * (worth / price - 1) : kNoReal;
+    }
     const bool isTrial = parameters.size() > 1 && given(0) != kNoReal;
     const double volatility =
         isTrial ? given(0) : GetOptionVolatility(*underlying, parameters.size() == 1 ? given(0) : kNoReal);

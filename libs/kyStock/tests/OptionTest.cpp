@@ -100,7 +100,7 @@ TEST(WarrantFields, AnIndexHasOneVolatilityForItsOptionsWhoeverAsks)
     EXPECT_EQ(key.GetWarrantFieldString(field::HistoricalVolatility, spot, {}, text), 11);
 }
 
-TEST(WarrantFields, StillCountTimeOnTheLastDay)
+TEST(WarrantFields, CountTimeOnTheLastDayUntilTheIndexHasClosed)
 {
     FeedSymbol option = MakeStock("TXO20000A7.TF", "台指01买20000");
     option.type = kTypeOption;
@@ -119,6 +119,8 @@ TEST(WarrantFields, StillCountTimeOnTheLastDay)
     EXPECT_NEAR(key.GetWarrantFieldString(137, index, {}, text), 0.5, 0.01);
     EXPECT_NEAR(key.GetWarrantFieldString(143, index, {}, text), 59.5, 0.5);
     EXPECT_NEAR(key.GetWarrantFieldString(142, index, {}, text), 20, 0.5);
+    host.feed.SetQuote("TXO00.TF", {{field::Price, 2'001'000}, {field::Time, (13 * 60 + 30) * 60}});
+    EXPECT_TRUE(host.WaitFor([&] { return key.GetWarrantFieldString(143, index, {}, text) == 10; })) << text;
 }
 
 // A dividend makes the price fall by itself, and the underlying of a fund only tells its value.
