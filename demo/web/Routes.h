@@ -34,6 +34,7 @@ Routes GetAccountRoutes();
 Routes GetDownloadRoutes();
 Routes GetContractRoutes();
 Routes GetBillRoutes();
+Routes GetHelpRoutes();
 
 // It wears the program's colors and font, and hands typed symbols to it. Within the body, an element with
 // data-symbol opens that symbol's page, and each one inside it with data-field shows that living field.

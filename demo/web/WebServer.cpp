@@ -17,6 +17,7 @@ constexpr Routes (*kSubjects[])() = {
     GetDownloadRoutes,
     GetContractRoutes,
     GetBillRoutes,
+    GetHelpRoutes,
 };
 
 WebReply Answer(const WebRequest& request, const Model& model, IAccountReports* accounts)

@@ -398,7 +398,15 @@ void CFrameMgr::UploadLogs()
 }
 
 void CFrameMgr::OnBrowserFailed() { ShowMessage(GetActiveFrame(), text::BrowserFailed, MB_ICONEXCLAMATION); }
-void CFrameMgr::OpenHelp() { OpenUrlInBrowser(GetHelpAddress()); }
+
+// A page of the server to which the program has logged in is shown as all others of it are.
+void CFrameMgr::OpenHelp()
+{
+    const CString address = GetHelpAddress();
+    CMainFrame* const frame = GetActiveFrame();
+    if (frame && Find(address, "[Kyro.") >= 0) frame->OpenLink(address);
+    else OpenUrlInBrowser(address);
+}
 
 void CFrameMgr::ShowConnectionState()
 {
