@@ -546,6 +546,12 @@ std::optional<Value> Reckon(const QuoteKeys& keys, int field)
     return std::nullopt;
 }
 
+Value Finish(Value value, int field)
+{
+    value.field = field;
+    if (IsIn(kWithSign, field)) value.text = WithSign(std::move(value.text), value.value);
+    return value;
+}
 } // namespace
 
 double AddOddShares(const CStockKey& key, int field, int lots)
@@ -579,17 +585,12 @@ CQuoteFieldValue CalcFieldValue(const QuoteKeys& keys, int field)
 {
     if (!keys.key.IsKnown() || (!keys.key.IsQuoteValid() && IsDataField(field))) return {.field = field};
     std::optional<Value> reckoned = Reckon(keys, field);
-    Value value = reckoned ? std::move(*reckoned) : ReadField(keys.key, field);
-    value.field = field;
-    if (IsIn(kWithSign, field)) value.text = WithSign(std::move(value.text), value.value);
-    return value;
+    return Finish(reckoned ? std::move(*reckoned) : ReadField(keys.key, field), field);
 }
 
 CQuoteFieldValue ReadTradedValue(const CStockKey& key, int field)
 {
-    Value value = key.IsQuoteValid() ? ReadField(key, field, field) : Value();
-    value.field = field;
-    return value;
+    return Finish(key.IsQuoteValid() ? ReadField(key, field, field) : Value(), field);
 }
 
 // The total volume tells a new trade at the same price.

@@ -1,6 +1,10 @@
 // What the page shows, held against the house market.
 #include "RvProxy/AllTrades.h"
 #include "clock/Calendar.h"
+#include "draw/FieldColors.h"
+#include "draw/Fonts.h"
+#include "draw/Formats.h"
+#include "draw/QuoteFields.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
@@ -15,6 +19,7 @@
 #include "tick/views/TickBestBuySellWnd.h"
 #include "tick/views/TickQuoteWnd.h"
 #include "tick/views/TickTSWnd.h"
+#include "web/company/BaseAttrWnd.h"
 
 #include <gtest/gtest.h>
 
@@ -129,6 +134,66 @@ TEST_F(TickPageOnMarket, AllViewsTellTheMarketsDayForEachKindOfSymbol)
             EXPECT_NE(price, kNoText);
             EXPECT_EQ(InView(tickview::Quote, best), price);
             EXPECT_EQ(InView(tickview::BestFive, best), price);
+        }
+    }
+}
+
+// Auctions, trades after the close and the night's session among them.
+TEST_F(TickPageOnMarket, AFigureIsTheSameWhereverItStandsAtEachHour)
+{
+    constexpr int kFields[] = {field::Price,
+                               field::Change,
+                               field::ChangeRatio,
+                               field::BidPrice,
+                               field::AskPrice,
+                               field::Volume,
+                               field::TotalVolume,
+                               field::Turnover};
+    constexpr std::pair<int, int> kInStrip[] = {
+        {field::Price, 3}, {field::Change, 5}, {field::ChangeRatio, 7}, {field::Volume, 9}, {field::TotalVolume, 11}};
+    const CString symbols[] = {"2330.TW",
+                               FindSymbol(kTypeStock, kSubWarrant),
+                               FindSymbol(kTypeEmergingStock, 0),
+                               "FITX*1.TF",
+                               FindSymbol(kTypeOption, 0),
+                               "TSE.TW",
+                               "TSE23.TW",
+                               "00005.HK"};
+    const int today = CTickPage::kMorning.date, tomorrow = TradingDayDate(ToTradingDay(today) + 1);
+    page_.GetProgram().LogIn("00005.HK");
+    const CModeFontSet fonts;
+    struct Strip : CBaseAttrWnd {
+        using CBaseAttrWnd::CBaseAttrWnd;
+        ~Strip() override { DestroyWindow(); }
+    } strip(fonts);
+    strip.Create(page_.GetFrame());
+    for (const auto& [date, hour, minute] : {std::tuple(today, 13, 27),
+                                             std::tuple(today, 14, 40),
+                                             std::tuple(today, 22, 0),
+                                             std::tuple(tomorrow, 8, 40),
+                                             std::tuple(tomorrow, 10, 0)}) {
+        SetClock({date, (hour * 60 + minute) * 60'000}, 0);
+        for (const CString& symbol : symbols) {
+            SCOPED_TRACE(Format("%s at %d:%02d", symbol, hour, minute));
+            page_.Open(symbol);
+            ASSERT_TRUE(Await([&] { return page_.FindPane() && page_.GetPane().GetSymbolId() == symbol; }));
+            page_.AwaitData();
+            const CStockKey& key = page_.GetKey();
+            const bool hasBook = key.GetField(field::BidPrice) != kNoInt;
+            for (const int field : kFields) {
+                const CString inTable = CalcFieldValue(key, field).text;
+                for (const CString& text : {InTitle(field),
+                                            InView(tickview::Quote, field),
+                                            hasBook ? InView(tickview::BestFive, field) : inTable})
+                    EXPECT_TRUE(text == inTable || text == "missing") << field << ": " << text << ", not " << inTable;
+            }
+            if (GetShownField(key, field::Price) != field::Price) continue; // the strip tells of trades alone
+            strip.SetSymbol({.id = symbol});
+            for (const auto& [field, place] : kInStrip) {
+                const bool isVolume = field == field::Volume || field == field::TotalVolume;
+                EXPECT_EQ(strip.LayoutItems().at(place).text,
+                          CalcFieldValue(key, field).text + (isVolume ? GetVolumeUnitText(key) : CString()));
+            }
         }
     }
 }
