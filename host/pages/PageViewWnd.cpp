@@ -22,6 +22,7 @@
 #include "resources/texts/Pages.h"
 #include "ui/DC.h"
 #include "ui/MessageBox.h"
+#include "ui/TabKey.h"
 
 namespace
 {
@@ -36,6 +37,7 @@ constexpr int kTabFontSize = 13;
 CPageViewWnd::CPageViewWnd() : tabBar_(std::make_unique<CPageTabBar>(CPageTabBar::Orientation::Vertical))
 {
     On(WM_COLORSCHANGED, &CPageViewWnd::OnColorsChanged);
+    On(WM_LEADSTABON, &CPageViewWnd::LeadsTabOn);
     HandlePlaces();
     HandleClipboard();
     HandlePages();
@@ -279,13 +281,13 @@ bool CPageViewWnd::OnKey(const Key& key)
 {
     const CPaneWnd* const pane = GetActivePaneWnd();
     if (!pane || key.held.control || key.held.alt) return false;
-    if (dynamic_cast<CControl*>(GetFocus()) || IsEditing())
-        return false; // the keys are those of the box in which he types
+    const bool isInControl = dynamic_cast<CControl*>(GetFocus()) != nullptr;
+    if (!isInControl && IsEditing()) return false; // a form of a web page has a way round of its own
     if (key.code == VK_TAB && !IsPaneMaximized()) {
         ActivateNextFrame(key.held.shift ? -1 : 1);
         return true;
     }
-    if (key.code != VK_SLASH) return false;
+    if (isInControl || key.code != VK_SLASH) return false;
     PostMessage(pane->GetSafeHwnd(), WM_CONTEXTMENU(pane->GetWindowRect().TopLeft()));
     return true;
 }

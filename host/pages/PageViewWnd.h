@@ -98,6 +98,7 @@ private:
     void TakeKeyboard(const Msg& msg);
     bool OnKey(const Key& key);
     void ActivateNextFrame(int step);
+    bool LeadsTabOn() { return GetPaneCount() > 1 && !IsPaneMaximized(); }
     // False also when the page was closed meanwhile.
     bool Run(CDialog& dialog);
     bool Confirm(const CString& question, const CString& title, unsigned buttons);

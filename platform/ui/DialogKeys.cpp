@@ -2,6 +2,7 @@
 
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
+#include "ui/TabKey.h"
 #include "ui/inside/LabelEditor.h"
 #include "ui/inside/WindowWidget.h"
 
@@ -56,19 +57,33 @@ bool IsSkipped(CWnd* stop)
     return group.front() != radio || std::ranges::any_of(group, &CButton::GetCheck);
 }
 
-void MoveFocus(CWnd& dialog, CWnd* focus, bool backwards)
+// Otherwise Tab goes round within it.
+bool IsPartOfMore(CWnd& part)
+{
+    const CWnd* const topLevel = part.GetTopLevel();
+    for (const CWnd* each = &part; each != topLevel;) {
+        each = each->GetParent();
+        if (dynamic_cast<const CDialog*>(each) || SendMessage(each->GetSafeHwnd(), WM_LEADSTABON())) return true;
+    }
+    return false;
+}
+
+// False: whoever is around this part knows what comes next.
+bool MoveFocus(CWnd& dialog, CWnd* focus, bool backwards)
 {
     std::vector<CWnd*> stops;
     AddTabStops(dialog, stops);
     std::erase_if(stops, IsSkipped);
-    if (stops.empty()) return;
     if (backwards) std::ranges::reverse(stops);
     auto next = std::ranges::find(stops, focus);
-    if (next != stops.end()) ++next;
+    const bool isLast = next != stops.end() && ++next == stops.end();
+    if ((isLast || stops.empty()) && IsPartOfMore(dialog)) return false;
+    if (stops.empty()) return true;
     CWnd& chosen = next == stops.end() ? *stops.front() : **next;
     const WndPtr<CWnd> kept(&chosen);
     SetMarkedFocus(chosen);
     if (auto* const edit = dynamic_cast<CEdit*>(kept.get()); edit && !edit->GetStyle().lines) edit->SelectAll();
+    return true;
 }
 
 bool MoveInGroup(CWnd* focus, int code)
@@ -119,9 +134,7 @@ bool IsDialogMessage(CWnd& dialog, const Msg& msg)
     const auto* const taker = dynamic_cast<const ITakesDialogKeys*>(focus);
     if (taker && taker->TakesDialogKey(key)) return false;
     switch (key.code) {
-    case VK_TAB:
-        if (!key.held.control) MoveFocus(dialog, focus, key.held.shift);
-        return !key.held.control;
+    case VK_TAB: return !key.held.control && MoveFocus(dialog, focus, key.held.shift);
     case VK_LEFT:
     case VK_UP:
     case VK_RIGHT:

@@ -10,13 +10,16 @@
 #include "trade/frame/FrameTrading.h"
 #include "trade/views/ViewTrade.h"
 #include "ui/DC.h"
+#include "ui/Dialog.h"
 #include "ui/SystemColors.h"
+#include "ui/TabKey.h"
 
 CVazViewWnd::CVazViewWnd()
 {
     On(WM_TRADEBARCHANGED, &CVazViewWnd::Layout);
     On(WM_ORDERWISH, &CVazViewWnd::OnOrderWish);
     On(WM_ANOTHERCUSTOMER, &CVazViewWnd::BeginBarAnew);
+    On(WM_LEADSTABON, &CVazViewWnd::LeadsTabOn);
 }
 
 CVazViewWnd::~CVazViewWnd() { DestroyWindow(); }
@@ -167,11 +170,14 @@ void CVazViewWnd::OnPaint()
     dc.DrawText(reason, GetClientRect(), DT_CENTER | DT_VCENTER);
 }
 
-// With Control: Tab and the page keys go from view to view, the arrows up and down between the bar and the view.
+// Tab goes round bar and view. With Control: Tab and the page keys go from view to view, the arrows up and down between
+// the bar and the view.
 bool CVazViewWnd::PreTranslateMessage(const Msg& msg)
 {
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     CViewTabs* const tabs = GetTabControl();
+    if (pressed && std::get<Key>(*pressed).code == VK_TAB && !std::get<Key>(*pressed).held.control)
+        return IsDialogMessage(*this, msg);
     if (!pressed || !tabs || !std::get<Key>(*pressed).held.control) return false;
     switch (const Key& key = std::get<Key>(*pressed); key.code) {
     case VK_TAB: tabs->SelectNext(key.held.shift ? -1 : 1); break;

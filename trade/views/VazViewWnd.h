@@ -30,6 +30,7 @@ protected:
     void OnPaint() override;
 
 private:
+    bool LeadsTabOn() { return GetTabControl() != nullptr; } // between bar and view
     void ShowBar(Lm_DEAL deal);
     void BeginBarAnew();
     void Layout();

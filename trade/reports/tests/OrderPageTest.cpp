@@ -2,7 +2,9 @@
 #include "KYSProxy/KYSProxy.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
+#include "model/Page.h"
 #include "pages/Doc.h"
+#include "pages/PageViewWnd.h"
 #include "panes/PaneFrame.h"
 #include "panes/QuickOrder.h"
 #include "resources/commands/Pages.h"
@@ -99,5 +101,19 @@ TEST_F(OrderPage, ItsFormTakesWhatHeTypesAndClicksThereAndNeedsNoOrderBar)
     EXPECT_TRUE(HasOrderBar());
     Open("SPLIT_TRADE");
     EXPECT_FALSE(HasOrderBar());
+}
+
+TEST_F(OrderPage, TabLeadsOnFromTheLastFieldOfAFormAndOfAList)
+{
+    Open("TRADE");
+    const auto& page = dynamic_cast<CPageViewWnd&>(*Frame().GetActiveChildDocument()->GetContentWindow());
+    for (const bool isBack : {false, true}) {
+        std::set<int> reached;
+        for (int presses = 0; presses < 60; ++presses) {
+            input::PressKey(VK_TAB, {.shift = isBack});
+            reached.insert(page.GetCurrentPage()->activePane);
+        }
+        EXPECT_EQ(std::ssize(reached), page.GetPaneCount()) << isBack;
+    }
 }
 } // namespace
