@@ -13,38 +13,56 @@
 
 namespace
 {
+constexpr const char* kLock = "Lock";
+
 class CUnsavedPages : public CFramePart
 {
 public:
-    explicit CUnsavedPages(CMainFrame& frame) : frame_(frame)
-    {
-        On(WM_STOREMEANWHILE, &CUnsavedPages::Store);
-        On(WM_ANOTHERCUSTOMER, &CUnsavedPages::OnFrameDestroy);
-    }
+    explicit CUnsavedPages(CMainFrame& frame) : frame_(frame) { On(WM_STOREMEANWHILE, &CUnsavedPages::Store); }
 
-    // After a logout they are still open.
+    // After a logout they are still open, also for another customer who shares the folder.
     void BeginSession() override
     {
         hasSession_ = true;
-        const CString folder = GetUserDataFolder() + "\\Unsaved";
-        if (std::exchange(folder_, folder) == folder) return;
-        for (const FileInfo& file : ListFiles(GetPath("*")))
-            Reopen(file.name);
+        const CString all = GetUserDataFolder() + "\\Unsaved";
+        if (std::exchange(all_, all) == all) return;
+        Leave();
+        for (const FileInfo& window : ListFiles(all + "\\*"))
+            TakeOver(ToInt(window.name), all + "\\" + window.name);
+        // Another program on the same folder may have such a window too.
+        int program = 0;
+        do
+            folder_ = Format("%s\\%d-%d", all, frame_.GetMonitorIndex(), program++);
+        while (FolderExists(folder_));
+        lock_.Open(folder_ + "\\" + kLock, CFile::Mode::Create);
     }
     void EndSession() override { hasSession_ = false; }
     // He has answered for each, or they were kept.
-    void OnFrameDestroy() override { KeepOnly({}); }
+    void OnFrameDestroy() override { Leave(); }
 
 private:
-    // "1-0-2.kyp": of the second main window's first workspace, the second one that he has left there.
-    CString GetPath(const CString& name) const { return Format("%s\\%d-%s", folder_, frame_.GetMonitorIndex(), name); }
-
-    void Reopen(const CString& name)
+    void Leave()
     {
-        const std::vector<CString> place = Split(name, "-");
-        const CString path = MakeUnusedPagePath();
-        if (place.size() != 3 || !MoveFile(folder_ + "\\" + name, path) || ToInt(place[2]) != 0) return;
-        frame_.GetWorkspaces().GetTemplate().OpenInChildQuietly(kNewPageLink + path, ToInt(place[1]));
+        lock_.Close();
+        if (!folder_.empty()) DeleteFolder(std::exchange(folder_, {}));
+    }
+
+    // Of a program that runs no more. Windows that are open now take their own; those of all others only become his
+    // pages.
+    void TakeOver(int window, const CString& folder)
+    {
+        const bool isOwn = window == frame_.GetMonitorIndex();
+        CFile lock;
+        if (!isOwn && frame_.GetFrameManager().IsOpen(window)) return;
+        if (!lock.Open(folder + "\\" + kLock, CFile::Mode::Change)) return;
+        for (const FileInfo& file : ListFiles(folder + "\\*.kyp")) {
+            const CString path = MakeUnusedPagePath();
+            const std::vector<CString> place = Split(Replace(file.name, ".", "-"), "-");
+            if (!MoveFile(folder + "\\" + file.name, path)) return;
+            if (isOwn && ToInt(place[1]) == 0)
+                frame_.GetWorkspaces().GetTemplate().OpenInChildQuietly(kNewPageLink + path, ToInt(place[0]));
+        }
+        DeleteFolder(folder);
     }
 
     void Store(bool& isStored)
@@ -55,29 +73,25 @@ private:
             CkyDoc* const document = frame_.GetWorkspaces().GetDocument(slot);
             if (!document) continue;
             for (int number = 0; const CString& bytes : StorePages(*document)) {
-                const CString path = GetPath(Format("%d-%d.kyp", slot, number++));
+                const CString path = Format("%s\\%d-%d.kyp", folder_, slot, number++); // he has left all but the first
                 CString former;
                 if (bytes.empty()) continue;
                 stored.insert(GetNameOf(path));
                 if (!ReadFile(path, former) || former != bytes) isStored &= ReplaceFile(path, bytes);
             }
         }
-        KeepOnly(stored);
+        for (const FileInfo& file : ListFiles(folder_ + "\\*.kyp"))
+            if (!stored.contains(file.name)) DeleteFile(folder_ + "\\" + file.name);
         if (!isStored) TellNotStored(text::PageSettings);
         if (!hasSession_) return; // the logout has stored the rest
         frame_.GetToolBars().SaveState();
         SendMessage(frame_.GetSafeHwnd(), WM_STORESETTINGS());
     }
 
-    void KeepOnly(const std::set<CString>& names)
-    {
-        if (folder_.empty()) return;
-        for (const FileInfo& file : ListFiles(GetPath("*")))
-            if (!names.contains(file.name)) DeleteFile(folder_ + "\\" + file.name);
-    }
-
     CMainFrame& frame_;
-    CString folder_; // of the customer who logged in last; empty before
+    CString all_;    // those of the customer who logged in last; empty before
+    CString folder_; // this window's
+    CFile lock_;     // as long as others must leave that alone
     bool hasSession_ = false;
 };
 const FramePart<CUnsavedPages> record;

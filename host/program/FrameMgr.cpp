@@ -23,7 +23,6 @@
 #include "program/Edition.h"
 #include "program/MiniMode.h"
 #include "program/MsgBoardDlg.h"
-#include "program/OpenWindows.h"
 #include "program/PageLauncher.h"
 #include "program/SplashWnd.h"
 #include "program/TradingWnd.h"
@@ -69,6 +68,13 @@ CWnd* FindDialogAbove(const CWnd& window)
         if (CWnd* const found = owned->IsWindowEnabled() ? owned : FindDialogAbove(*owned)) return found;
     }
     return nullptr;
+}
+
+// Over the main window that it is about: he would take it for a question on the one that it covers.
+void ShowWaiting(CWnd& dialog)
+{
+    if (CMainFrame* const frame = GetOwnerFrame(dialog)) BringForward(*frame);
+    BringForward(dialog);
 }
 
 // It has told him that he was logged out, and how he comes back.
@@ -188,10 +194,11 @@ bool CFrameMgr::CreateMainFrames()
     const int last = settings.GetInt(kLastCount);
     const int count = last > 0 ? std::min(last, GetMostFrames()) : GetUsualFrames();
     if (count == 0) kySetErrCode(text::StartFailed);
-    std::vector<CString> indices = Split(settings.GetText(kLastIndices), " ");
-    for (std::size_t place = 0; GetMainFrameCount() < count; ++place) {
-        const int wanted = place < indices.size() ? ToInt(indices[place]) : -1;
-        if (!OpenMainFrame(wanted < 0 || IsOpen(wanted) ? GetFreeIndex() : wanted)) return false;
+    for (const CString& text : Split(settings.GetText(kLastIndices), " "))
+        if (const int index = std::max(ToInt(text), 0); !IsOpen(index)) withoutRoom_.push_back(index);
+    while (GetMainFrameCount() < count) {
+        const int index = withoutRoom_.empty() ? GetFreeIndex() : withoutRoom_.front();
+        if (!OpenMainFrame(index)) return false;
     }
     return count > 0;
 }
@@ -225,6 +232,7 @@ bool CFrameMgr::OpenMainFrame(int index)
     auto frame = std::make_unique<CMainFrame>(*this, index);
     if (!frame->SetupAndShow(ChooseMonitor(frame->GetLastMonitorRect()))) return false;
     mainFrames_.push_back(&GiveToWindow(std::move(frame)));
+    std::erase(withoutRoom_, index);
     SendMessage(GetTradingWnd(), WM_NEWMAINFRAME());
     MainLog.Info("Main windows: %d", GetMainFrameCount());
     return true;
@@ -290,14 +298,16 @@ bool CFrameMgr::SaveAllModified()
     return WriteWaitingFiles() || ShowMessage(GetActiveFrame(), text::ConfirmLoss, kQuestion) == DialogResult::Yes;
 }
 
-void StoreOpenWindows()
+void CFrameMgr::StoreOpenFrames()
 {
     std::vector<CString> indices;
-    for (int place = 0; const CMainFrame* const frame = frameManager->GetMainFrame(place); ++place)
+    for (const CMainFrame* const frame : mainFrames_)
         indices.push_back(std::to_string(frame->GetMonitorIndex()));
-    const int count = frameManager->GetMainFrameCount();
+    const bool isUsual = GetMainFrameCount() == GetUsualFrames();
+    for (const int index : withoutRoom_)
+        indices.push_back(std::to_string(index));
     CSettingsKey settings = GetUserSettings("Settings");
-    settings.Set(kLastCount, count == GetUsualFrames() ? 0 : count);
+    settings.Set(kLastCount, isUsual ? 0 : static_cast<int>(indices.size()));
     settings.Set(kLastIndices, Join(indices, " "));
 }
 
@@ -305,7 +315,7 @@ void StoreOpenWindows()
 void CFrameMgr::CloseAllMainFrames()
 {
     if (std::exchange(isClosingAll_, true)) return;
-    StoreOpenWindows();
+    StoreOpenFrames();
     while (GetMainFrameCount() > 1)
         mainFrames_.back()->DestroyWindow();
     const HWND last = mainFrames_.empty() ? GetSafeHwnd() : mainFrames_.front()->GetSafeHwnd();
@@ -338,7 +348,7 @@ DialogResult CFrameMgr::DoModalDialog(CDialog& dialog)
 {
     for (CDialog* const open : dialogs_) {
         if (typeid(*open) != typeid(dialog)) continue;
-        BringForward(*open);
+        ShowWaiting(*open);
         return DialogResult::Cancel;
     }
     const WndPtr<CDialog> beneath(dialogs_.empty() || !dialogs_.back()->IsWindowEnabled() ? nullptr : dialogs_.back());
@@ -361,7 +371,7 @@ bool CFrameMgr::ShowWaitingDialog() const
         CWnd* const dialog = FindDialogAbove(*frame);
         waiting = dialog ? dialog : frame;
     }
-    if (waiting) BringForward(*waiting);
+    if (waiting) ShowWaiting(*waiting);
     return waiting != nullptr;
 }
 

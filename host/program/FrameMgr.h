@@ -52,7 +52,9 @@ public:
 
     // --- Main windows: at the start those that he had at the end, or one for each monitor; later one at a time.
     bool CreateMainFrames();
-    bool CreateMainFrame(); // false when there are enough; the user was told
+    bool CreateMainFrame();       // false when there are enough; the user was told
+    void StoreOpenFrames();       // those that the next start opens
+    bool IsOpen(int index) const; // a main window with this number
     int GetMainFrameCount() const { return static_cast<int>(mainFrames_.size()); }
     CMainFrame* GetMainFrame(int index) const; // in the order in which they were made; null when there is none
     // The one in which he works, also while he is in a window that belongs to none; else the first one.
@@ -124,7 +126,6 @@ private:
     void OnBrowserFailed();
     CRect ChooseMonitor(std::optional<CRect> preferred) const;
     bool OpenMainFrame(int index);
-    bool IsOpen(int index) const;
     int GetFreeIndex() const;
 
     void OnSecond();
@@ -144,7 +145,8 @@ private:
 
     CKywMgr& services_;
     std::vector<CMainFrame*> mainFrames_;
-    HWND lastActive_;               // of these
+    std::vector<int> withoutRoom_;  // that he had on more screens than today's
+    HWND lastActive_;               // of those that are open
     std::vector<CDialog*> dialogs_; // the innermost last
     std::unique_ptr<CSplashWnd> exitSplash_;
     CMenuConfig menuConfig_; // as the last login left it

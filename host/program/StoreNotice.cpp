@@ -6,7 +6,6 @@
 #include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
-#include "program/OpenWindows.h"
 #include "resources/texts/Notices.h"
 
 #include <set>
@@ -32,7 +31,7 @@ void StoreWaiting()
         windows.push_back(frame->GetSafeHwnd());
     for (const HWND window : windows)
         SendMessage(window, WM_STOREMEANWHILE(isStored));
-    if (GetFrameMgr()->GetMainFrameCount() > 0 && !GetFrameMgr()->IsClosingAll()) StoreOpenWindows();
+    if (GetFrameMgr()->GetMainFrameCount() > 0 && !GetFrameMgr()->IsClosingAll()) GetFrameMgr()->StoreOpenFrames();
     if (!WriteWaitingSettings()) TellNotStored(text::SettingsFile);
     else if (isStored) told.clear();
 }

@@ -538,21 +538,35 @@ TEST_F(Workspaces, HaveWhatWasNeverSavedAfterACrash)
     CString file;
     EXPECT_TRUE(ReadFile(GetPath("C"), file) && Find(file, "arranged") >= 0) << file;
 
-    std::map<CString, CString> left;
-    for (const FileInfo& each : ListFiles(unsaved + "*"))
-        EXPECT_TRUE(ReadFile(unsaved + each.name, left[each.name]));
-    EXPECT_EQ(left.size(), 2u);
+    CString first, second;
+    EXPECT_TRUE(ReadFile(unsaved + "0-0\\0-1.kyp", first) && ReadFile(unsaved + "0-0\\1-0.kyp", second));
     program.Restart();
     EXPECT_TRUE(ListFiles(unsaved + "*").empty()) << "an orderly end leaves none";
-    for (const auto& [name, bytes] : left)
-        EXPECT_TRUE(ReplaceFile(unsaved + name, bytes)); // but a crash does
+
+    // But a crash does, also those of a window that is not opened again. Another program still has its own.
+    const CString others = unsaved + "0-1\\0-0.kyp";
+    CFile lock;
+    EXPECT_TRUE(ReplaceFile(unsaved + "0-0\\0-1.kyp", first) && ReplaceFile(unsaved + "0-0\\1-0.kyp", second));
+    EXPECT_TRUE(ReplaceFile(unsaved + "3-0\\1-0.kyp", first) && ReplaceFile(others, first));
+    EXPECT_TRUE(lock.Open(unsaved + "0-1\\Lock", CFile::Mode::Create));
     LogIn();
-    EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 2u);
+    EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 3u);
     SwitchTo(1);
     EXPECT_EQ(GetSymbol(), "B");
     EXPECT_TRUE(Doc().GetLinkPath().starts_with(GetUserPageFolder())) << Doc().GetLinkPath();
     StoreWaiting();
-    EXPECT_TRUE(ListFiles(unsaved + "*").empty());
+    EXPECT_TRUE(ListFiles(unsaved + "0-0\\*.kyp").empty());
+    EXPECT_TRUE(FileExists(others));
+}
+
+// It stays open for whoever comes next, unless he has folders of his own.
+TEST_F(Workspaces, KeepWhatWasNeverSavedThroughTheLoginOfAnotherCustomer)
+{
+    LogIn();
+    MakeUnsavedPage();
+    StoreWaiting();
+    SendMessage(Frame().GetSafeHwnd(), WM_ANOTHERCUSTOMER());
+    EXPECT_TRUE(FileExists(GetUserDataFolder() + "\\Unsaved\\0-0\\0-0.kyp"));
 }
 
 TEST_F(Workspaces, AreAfterACrashWhatTheyWereAMinuteBefore)
@@ -566,6 +580,30 @@ TEST_F(Workspaces, AreAfterACrashWhatTheyWereAMinuteBefore)
     EXPECT_EQ(window.GetInt("LastWS"), 2);
     EXPECT_EQ(window.GetInt("Count"), Frame().GetRecentPages().GetPaths().size());
     EXPECT_EQ(GetUserSettings("Settings").GetText("LastWindows"), "0");
+}
+
+TEST_F(Workspaces, StandInTheSameMainWindowsInTheMorningAndAfterADayOnASmallerScreen)
+{
+    CSettingsKey settings = GetUserSettings("Settings");
+    const auto getOpen = [this] {
+        std::vector<int> open;
+        for (int place = 0; const CMainFrame* const frame = program.GetFrames().GetMainFrame(place); ++place)
+            open.push_back(frame->GetMonitorIndex());
+        return open;
+    };
+    settings.Set("LastMonitorOpened", 4);
+    settings.Set("LastWindows", "0 3 1 2");
+    EXPECT_TRUE(program.GetFrames().CreateMainFrames()); // as a start, which would have opened the first one too
+    EXPECT_EQ(getOpen(), (std::vector{0, 3})) << "here is room for two";
+    program.Restart();
+    EXPECT_EQ(getOpen(), (std::vector{0, 3}));
+    EXPECT_EQ(settings.GetText("LastWindows"), "0 3 1 2");
+    EXPECT_EQ(settings.GetInt("LastMonitorOpened"), 4);
+
+    program.GetFrame().DestroyWindow();
+    ASSERT_TRUE(program.GetFrames().CreateMainFrame());
+    program.Restart();
+    EXPECT_EQ(getOpen(), (std::vector{3, 0})) << "what he opens later is the lowest one that is free";
 }
 
 TEST_F(Workspaces, KeepEveryPageWhenTheSystemEndsTheProgramOnAFullDisk)

@@ -1,3 +1,0 @@
-#pragma once
-
-void StoreOpenWindows(); // which main windows the next start opens
