@@ -19,6 +19,7 @@ struct CKYSymbolListMgr::Inside {
 
     mutable std::shared_mutex lock; // guards all that follows; only the windows' thread changes it
     std::vector<CKYSymbolList> lists;
+    std::vector<CKYSymbolList> stored; // as this program has last read or written them
     bool isChanged = false;
     std::vector<CKYSymbolList> holdingLists;
     std::map<CString, std::vector<AccountHolding>> holdings; // by trading service

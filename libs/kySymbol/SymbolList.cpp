@@ -53,6 +53,16 @@ Lists GetShippedLists(const std::vector<CString>& firstSymbols)
     return lists;
 }
 
+void AddShippedLists(Lists& lists, const std::vector<CString>& firstSymbols)
+{
+    int place = 0;
+    for (CKYSymbolList& shipped : GetShippedLists(firstSymbols)) {
+        if (Find(lists, shipped.id) == lists.end())
+            lists.insert(lists.begin() + std::min(place, static_cast<int>(lists.size())), std::move(shipped));
+        ++place;
+    }
+}
+
 // The text forms of a list are cut at these two.
 CString MakeListName(const CString& name) { return Replace(Replace(name, ",", "_"), ";", "_"); }
 
@@ -108,22 +118,28 @@ void CKYSymbolListMgr::UpdateKYSymbolList()
 {
     SaveSymbolList();
     Lists lists = ReadLists(LoadUserFile(inside_->folder + kFileName, kVersion, inside_->trouble));
-    int place = 0;
-    for (CKYSymbolList& shipped : GetShippedLists(inside_->firstSymbols)) {
-        if (Find(lists, shipped.id) == lists.end())
-            lists.insert(lists.begin() + std::min(place, static_cast<int>(lists.size())), std::move(shipped));
-        ++place;
-    }
+    AddShippedLists(lists, inside_->firstSymbols);
+    inside_->stored = lists;
     const std::scoped_lock guard(inside_->lock);
     inside_->lists = std::move(lists);
 }
 
 FileTrouble CKYSymbolListMgr::TakeFileTrouble() { return std::exchange(inside_->trouble, FileTrouble::None); }
 
+// Another program on the same folder may have changed some since.
 bool CKYSymbolListMgr::SaveSymbolList()
 {
-    return !std::exchange(inside_->isChanged, false) ||
-           SaveUserFile(inside_->folder + kFileName, WriteLists(inside_->lists), kVersion);
+    if (!std::exchange(inside_->isChanged, false)) return true;
+    const CString path = inside_->folder + kFileName;
+    if (const CXmlNode root = LoadUserFile(path, kVersion, inside_->trouble)) {
+        Lists now = ReadLists(root);
+        AddShippedLists(now, inside_->firstSymbols);
+        Lists merged = MergeLists(inside_->stored, inside_->lists, now);
+        const std::scoped_lock guard(inside_->lock);
+        inside_->lists = std::move(merged);
+    }
+    inside_->stored = inside_->lists;
+    return SaveUserFile(path, WriteLists(inside_->lists), kVersion);
 }
 
 int CKYSymbolListMgr::GetKYSymbolListCount(int kind) const

@@ -79,6 +79,19 @@ TEST_F(SymbolList, AnAnnouncementBeforeTheSaveLosesNothing)
     EXPECT_EQ(lines, "2330.HK,2330.TW,2317.TW");
 }
 
+TEST_F(SymbolList, TwoProgramsOnOneFolderLoseNothingOfEachOther)
+{
+    CKYSymbolListMgr other(source_);
+    other.Init(kUserData, {"2330.TW,2317.TW"});
+    EXPECT_TRUE(lists_.InsertSymbolList(kFirst, 0, "2330.HK", true) && lists_.SaveSymbolList());
+    EXPECT_TRUE(other.InsertSymbolList(kFirst, 0, "TXFA7.TF", true));
+    EXPECT_TRUE(other.ImportSymbolLists({{"new", {"2330.TW"}}}));
+    EXPECT_TRUE(lists_.InsertSymbolList("ZELKSYSLIST2", 0, "2317.TW", true) && lists_.SaveSymbolList());
+    EXPECT_EQ(GetLines(kFirst), "TXFA7.TF,2330.TW,2317.TW,2330.HK");
+    EXPECT_EQ(GetLines("ZELKSYSLIST2"), "2317.TW");
+    EXPECT_EQ(GetAll().back().name, "new");
+}
+
 TEST_F(SymbolList, ChangesThatCannotBeStoredOutlastTheRenewalOfALogin)
 {
     CreateDirectory(kUserData + "\\SymbolList.xml"); // no file can take its place
