@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 namespace house
 {
@@ -97,12 +98,12 @@ Curves Make(HoursKind kind)
 
 const Curves& Curves::Of(HoursKind kind)
 {
-    static const std::array curves = {Make(HoursKind::Taiwan),
-                                      Make(HoursKind::HongKong),
-                                      Make(HoursKind::China),
-                                      Make(HoursKind::Futures),
-                                      Make(HoursKind::FuturesWithNight),
-                                      Make(HoursKind::Forex)};
-    return curves[static_cast<std::size_t>(kind)];
+    static const std::map<HoursKind, Curves> curves = [] {
+        std::map<HoursKind, Curves> all;
+        for (const Hours& hours : Hours::GetAll())
+            all.emplace(hours.kind, Make(hours.kind));
+        return all;
+    }();
+    return curves.at(kind);
 }
 } // namespace house

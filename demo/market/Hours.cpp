@@ -49,7 +49,8 @@ const std::array kHours = {
 };
 } // namespace
 
-const Hours& Hours::Of(HoursKind kind) { return kHours[static_cast<std::size_t>(kind)]; }
+const Hours& Hours::Of(HoursKind kind) { return *std::ranges::find(kHours, kind, &Hours::kind); }
+std::span<const Hours> Hours::GetAll() { return kHours; }
 
 int Hours::TradingDate(Time now) const
 {

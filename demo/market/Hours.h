@@ -5,6 +5,7 @@
 #include "clock/Clock.h"
 
 #include <array>
+#include <span>
 #include <vector>
 
 namespace house
@@ -26,6 +27,7 @@ struct Hours {
     int dayBegins;               // when yesterday's prices make room
 
     static const Hours& Of(HoursKind kind);
+    static std::span<const Hours> GetAll();
     int CountSlots() const { return static_cast<int>(slots.size()); }
 
     // The date of the trading day that is on at this time, or was on last.
