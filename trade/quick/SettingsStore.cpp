@@ -36,10 +36,10 @@ void CQuickSettings::Load()
     if (bars_.empty() || folder_ != GetUserDataFolder()) Read();
     CSettingsKey customers = GetUserSettings("QuickTradeCustomers");
     const CString file = make_()->GetFileName(), customer = GetLoginInfo().userName;
-    const CString former = customers.GetText(file);
-    if (CompareNoCase(former, customer) == 0) return;
+    const bool hasFormer = customers.Find(file).has_value();
+    if (hasFormer && CompareNoCase(customers.GetText(file), customer) == 0) return;
     customers.Set(file, customer);
-    if (!former.empty()) ForgetLastOrders();
+    if (hasFormer) ForgetLastOrders();
 }
 
 // Several customers may share a folder, and what one has ordered last is no order of the next.
