@@ -28,6 +28,7 @@ void input::SeeAtOnce()
 
 input::Standstill::Standstill(int milliseconds)
 {
+    Presses::Get().SeeAll(); // the windows that are open by now were so before
     standstill = milliseconds;
     Presses::measureDelay = [](std::uint64_t) { return standstill; };
 }
