@@ -394,7 +394,7 @@ TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndToItsSettings)
     EXPECT_TRUE(isIn(CMiniTradeBase::Symbol));
     input::Type("mxf01");
     input::PressKey(VK_RETURN);
-    EXPECT_EQ(Window().GetSymbol(), "MXF01.TF");
+    EXPECT_EQ(Window().GetSymbol(), "MXFN01.TF"); // the same contract with its nights
 }
 
 TEST_F(QuickTrade, TheKeysOfTheLadderDoNothingToAnOrderFromTheBoxesBesideIt)
