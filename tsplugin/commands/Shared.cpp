@@ -45,9 +45,11 @@ void FillStockPosition(CStockPositionRecord& record, const DUDRow& row)
     record.Set(CStockPositionRecord::TradeType, ToTradeType(row.F(41)));
 }
 
+// The time may have its date before it.
 SortKey MatchMoment(const CXmlAttributeReader& row)
 {
-    return {ToInt64(row.Find("TDate")) * kTimes + ToInt64(row.Find("MatchTime")), row.Find("OMID")};
+    const std::string_view moment = row.Find("MatchTime"), time = moment.substr(moment.rfind(' ') + 1);
+    return {ToInt64(row.Find("TDate")) * kTimes + ToInt64(time), row.Find("OMID")};
 }
 
 SortKey CreateSecond(const CXmlAttributeReader& row)

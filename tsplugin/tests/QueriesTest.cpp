@@ -140,6 +140,14 @@ TEST(Queries, TheNewestFillComesFirstAndEachLeavesARecord)
     EXPECT_EQ(asked.items.records[1]->Get(CMatchRecord::OrderCondition), "20");
 }
 
+TEST(Queries, FillsOfHongKongAreSortedByTheirTimeWhateverTheyAreCalled)
+{
+    const Asked asked = Ask({.group = 5, .subCommand = 5},
+                            "<Data><Row TDate='20261228' MatchTime='20261228 093000' OMID='9'/>"
+                            "<Row TDate='20261228' MatchTime='20261228 100000' OMID='10'/></Data>");
+    EXPECT_EQ(asked.items.records.at(0)->Get(CTSHKMatchItem::MatchId), "10");
+}
+
 TEST(Queries, HongKongHoldingsAreSortedByStock)
 {
     const Asked asked =
