@@ -26,6 +26,13 @@ constexpr int kTitleId = 9113;
 constexpr int kGroupsId = 9114;
 constexpr ControlId<CTickViewTabCtrl> kTabs{9115};
 
+// A market that is listed anew may have what it lacked before; else the symbol itself has to come. A name may be that
+// of any.
+bool MayBring(const RvNotify& notify, const CString& symbol)
+{
+    return notify.code == RvCode::ExchChange || symbol.find('.') == CString::npos || notify.GetSymbol() == symbol;
+}
+
 void TellTimed(CTickChildWnd& view, const RvNotify& notify, bool concernsSymbol)
 {
     constexpr int kSlow = 16; // milliseconds
@@ -128,7 +135,8 @@ int CTickPaneWnd::OnRvDataNotify(const RvNotify& notify)
     if (list_ && list_->GetListID().GetType() == kListSpecial) list_->OnDataNotify(notify);
 
     const bool concernsSymbol = key_ && key_->OnRvSDataNotify(notify);
-    if (notify.ConcernsSymbols() && (concernsSymbol || !key_)) BindSymbol();
+    if (notify.ConcernsSymbols() && (concernsSymbol || (!key_ && MayBring(notify, GetSettings().symbolID))))
+        BindSymbol();
     if (!key_) return 0;
 
     if (concernsSymbol) title_->OnRvDataNotify(notify, true);
