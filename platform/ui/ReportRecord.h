@@ -200,6 +200,7 @@ public:
     template <class Item = CXTPReportRecordItem>
     Item* GetItem(int index) const
     {
+        if (items_.empty()) const_cast<CXTPReportRecord*>(this)->MakeItems(); // they are its own, only late
         return index >= 0 && index < GetItemCount() ? dynamic_cast<Item*>(items_[index].get()) : nullptr;
     }
 
@@ -215,6 +216,10 @@ public:
     bool isExpanded = false;
     CString preview; // a second line below its cells
     std::int64_t data = 0;
+
+protected:
+    // One of thousands, of which he sees few, adds its items here: when the first of them is asked for.
+    virtual void MakeItems() {}
 
 private:
     friend class CXTPReportRecords;

@@ -1,5 +1,6 @@
 #include "trade/accounts/AccountQueryView.h"
 
+#include "kyReport/StockTradeRec.h"
 #include "kyTrade/DealMgr.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/TradeNotices.h"
@@ -77,15 +78,16 @@ void CAccountQueryView::ShowKinds()
 {
     CMenu menu;
     for (const AccountQueryKind* const kind : GetOffered())
-        menu.Append(kind->name, CommandId{kFirstKind.first + static_cast<int>(menu.GetItems().size())});
+        menu.Append(kind->name, CommandId{kFirstKind.first + static_cast<int>(kind - kinds_.data())});
     const CRect button = select_.GetWindowRect();
     menu.TrackPopupMenu({button.left, button.bottom}, *this);
 }
 
 void CAccountQueryView::SelectKind(int place)
 {
+    if (kinds_[place].info.market != GetInfo().market) return; // another login has left other accounts meanwhile
     StopQuery();
-    ShowKind(*GetOffered()[place]);
+    ShowKind(kinds_[place]);
     Requery();
 }
 
@@ -117,15 +119,16 @@ void CAccountQueryView::HandleResult(const std::vector<Answer>& answers)
 void CAccountQueryView::ShowColumns()
 {
     CRevUvezudAzev& report = GetReport();
-    const auto hasText = [&report](int item) {
-        return std::ranges::any_of(report.GetRecords().GetAll(),
-                                   [item](const auto& record) { return !record->GetItem(item)->GetCaption().empty(); });
+    const auto hasText = [&report](const QueryColumn& column) {
+        return std::ranges::any_of(report.GetRecords().GetAll(), [&column](const auto& record) {
+            return !column.read(*dynamic_cast<const CStockTradeRec&>(*record).GetOrder()).text.empty();
+        });
     };
     for (int place = 0; place < std::ssize(GetQueryColumns()); ++place) {
         const QueryColumn& column = GetQueryColumns()[place];
         const int item = kButtons + 1 + place;
         report.GetColumns().Find(item)->isVisible =
-            (shownStyle_ == Style::Whole || !column.isMinor) && (!column.hidesEmpty || hasText(item));
+            (shownStyle_ == Style::Whole || !column.isMinor) && (!column.hidesEmpty || hasText(column));
     }
     report.Populate();
     report.FitColumns(CXTPReportControl::Fit::Tight);

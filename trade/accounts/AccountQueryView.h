@@ -34,7 +34,7 @@ private:
     static constexpr CommandRange kFirstKind{34600, 34619};
 
     std::vector<const AccountQueryKind*> GetOffered() const;
-    bool IsShown(int place) const { return &GetOffered()[place]->info == &GetInfo(); }
+    bool IsShown(int place) const { return &kinds_[place].info == &GetInfo(); }
     void ShowKinds();
     void ShowKind(const AccountQueryKind& kind);
     void ShowColumns();

@@ -105,23 +105,44 @@ RequestPtr CQueryView::MakeRequest(ITSObject& object)
     return info_->ask(object, info_->market, first, last);
 }
 
+// A day may have ten thousand orders, so each has its cells once somebody looks at them.
+class CQueryView::CRow : public CStockTradeRec
+{
+public:
+    CRow(CQueryView& view, bool hasButtons) : view_(view), hasButtons_(hasButtons) {}
+
+private:
+    void MakeItems() override { view_.MakeItems(*this, hasButtons_); }
+
+    CQueryView& view_;
+    const bool hasButtons_;
+};
+
 std::shared_ptr<CXTPReportRecord> CQueryView::MakeRecord(COrder row, bool hasButtons)
 {
-    const auto record = std::make_shared<CStockTradeRec>();
+    const auto record = std::make_shared<CRow>(*this, hasButtons);
     const bool isPriced = std::ranges::any_of(
         columns_, [](const QueryColumn& column) { return column.price != QueryColumn::Still || column.close; });
     if (isPriced) priced_.Add(row, *record);
-    record->AddItem<CVazRecItemButton>(hasButtons ? GetActions(row) : CActionArgs());
-    for (const QueryColumn& column : columns_) {
-        CQueryItem& item = record->AddItem<CQueryItem>(column.read(row));
-        if (column.showsSide) CStockTradeRec::SetBSTextColor(item, row);
-        if (COrder closing = row; column.close) item.isLink = column.close(closing);
-    }
     for (COrder& below : std::exchange(row.SubOrders, {}))
         record->GetChilds().Add(MakeRecord(std::move(below), false));
     record->isExpanded = true;
     record->SetOrder(std::make_shared<COrder>(std::move(row)));
     return record;
+}
+
+void CQueryView::MakeItems(CRow& record, bool hasButtons)
+{
+    const COrder& row = *record.GetOrder();
+    record.AddItem<CVazRecItemButton>(hasButtons ? GetActions(row) : CActionArgs());
+    for (const QueryColumn& column : columns_) {
+        CQueryItem& item = record.AddItem<CQueryItem>(column.read(row));
+        if (column.showsSide) CStockTradeRec::SetBSTextColor(item, row);
+        if (column.price == QueryColumn::Gain) item.ColorGain();
+        if (!column.close) continue;
+        COrder closing = row;
+        item.isLink = column.close(closing);
+    }
 }
 
 // --- Living prices
@@ -131,6 +152,7 @@ void CQueryView::ShowPrices(CXTPReportRecord& record)
     COrder& row = *GetOrder(&record);
     row.LivePrice = priced_.GetPrice(row.ProdID);
     row.LivePrice2 = priced_.GetPrice(row.ProdID2);
+    if (record.GetItemCount() == 0) return;
     for (int place = 0; place < std::ssize(columns_); ++place) {
         const QueryColumn& column = columns_[place];
         if (column.price == QueryColumn::Still) continue;

@@ -63,8 +63,10 @@ protected:
     void OnEraseBkgnd(CDC& dc) override;
 
 private:
+    class CRow;
     void BuildColumns();
     std::shared_ptr<CXTPReportRecord> MakeRecord(COrder row, bool hasButtons);
+    void MakeItems(CRow& record, bool hasButtons);
     void ShowPrices(CXTPReportRecord& record);
     void ShowAllPrices();
     int OnRvNotify(const RvNotify& notify);

@@ -360,14 +360,15 @@ void CViewStrategyTitleReport::MakeRowsAnew(const std::function<void()>& makeRec
     makeRecords();
     report_->Populate();
     report_->FitColumns(CXTPReportControl::Fit::Tight);
-    const auto find = [this](const CString& id) {
-        int row = report_->GetRowCount() - 1;
-        while (row >= 0 && IdentifyRow(row) != id)
-            --row;
-        return row;
-    };
-    if (!focusedID.empty()) report_->SetFocusedRow(find(focusedID));
-    const int topNow = topID.empty() ? -1 : find(topID);
+    int focusedNow = -1, topNow = -1;
+    const auto isWanted = [](const CString& id, int row) { return !id.empty() && row < 0; };
+    for (int row = report_->GetRowCount() - 1; row >= 0 && (isWanted(focusedID, focusedNow) || isWanted(topID, topNow));
+         --row) {
+        const CString id = IdentifyRow(row);
+        if (isWanted(focusedID, focusedNow) && id == focusedID) focusedNow = row;
+        if (isWanted(topID, topNow) && id == topID) topNow = row;
+    }
+    if (!focusedID.empty()) report_->SetFocusedRow(focusedNow);
     report_->SetTopRow(topNow < 0 ? top : topNow);
 }
 
