@@ -1,8 +1,11 @@
+#include "LmProxy2/LmProxy.h"
+#include "benchmarks/BusyFeed.h"
 #include "benchmarks/Comparison.h"
 #include "benchmarks/LetPass.h"
 #include "core/HttpServer.h"
 #include "testing/Steps.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/quick/QuickTradeWnd5.h"
 #include "trade/reports/TradeReportPane.h"
 #include "trade/testing/TestTrader.h"
 
@@ -10,18 +13,19 @@
 
 namespace
 {
+using namespace std::chrono_literals;
 constexpr int kOrders = 10'000;
 
-CString MakeOrders()
+CString MakeOrders(int count = kOrders)
 {
     CString xml = "<Result ServerTime='20261228 133000'><Data>";
-    for (int i = 0; i < kOrders; ++i)
+    for (int i = 0; i < count; ++i)
         xml += Format("<Row TDate='20261228' TT='0' StockID='2330' OT='0' PriceType='0' Price='580.5' Qoriginal='1000' "
                       "Qcurrent='1000' Qmatched='0' OrderNo='A%05d' OID='%d' AID='9A01-0000001' BS='B' CanCancel='Y' "
                       "CanModify='Y' State='30' CreateTime='20261228 %02d%02d%02d000'/>",
                       i,
                       i,
-                      9 + i / 3600,
+                      9 + i / 3600 % 5,
                       i / 60 % 60,
                       i % 60);
     return xml + "</Data></Result>";
@@ -60,6 +64,25 @@ private:
     CRevUvezudAzev report_;
 };
 
+// In a window of its own.
+class Ladder : public CWnd
+{
+public:
+    Ladder()
+    {
+        constexpr CRect kPlace{0, 0, 640, 690};
+        Create({.rect = kPlace, .style = WS_POPUP | WS_VISIBLE});
+        window_.Create(*this, 1);
+        window_.MoveWindow(kPlace);
+        window_.Init(CQTModeData5());
+        window_.SetSymbol("2330.TW");
+    }
+    ~Ladder() override { DestroyWindow(); }
+
+private:
+    CQuickTradeWnd5 window_;
+};
+
 // From the reply to the screen.
 void ListOrders(benchmark::State& state)
 {
@@ -77,6 +100,34 @@ void ListOrders(benchmark::State& state)
 }
 
 const Comparison listing{"Reports: 10,000 orders are listed", 1, ListOrders, LetPass<100>, Comparison::Clock::Own};
+
+// What the windows' thread works for a report, with trade screen, report bar and two ladders open.
+template <int count>
+double WorkForAReport()
+{
+    CHttpServer server([orders = MakeOrders(count)](const WebRequest&) { return WebReply{.body = orders}; });
+    CTestTrader trader;
+    DealMgr()->GetTSObject()->GetPlugin().SetServers(server.GetAddress(), server.GetAddress(), {}, {});
+    CFrameTrading& trading = *CFrameTrading::Of(trader.GetFrame());
+    trading.GetTradePaneManager().ShowBar(CTradePaneManager::Bar::Report, true);
+    trading.ShowViewOf(Lm_DEAL::Stock, ViewKind::Query);
+    const std::array<Ladder, 2> ladders;
+    const AccInfo account = trader.GetAccount(AccountKind::Securities);
+    const auto tell = [&account] {
+        LmpPostNotify({LmTradeNotify::Kind::Lists, CTestTrader::kService, account.kind, account.tradeID});
+        RunFor(IsJudged() ? 3s : 0s);
+    };
+    tell();
+    const double before = GetWorked(CLOCK_THREAD_CPUTIME_ID);
+    tell();
+    return GetWorked(CLOCK_THREAD_CPUTIME_ID) - before;
+}
+
+const Comparison growing{"Reports: one more among 50,000 orders, beside 1,000",
+                         10,
+                         MeasureOnce<WorkForAReport<50'000>>,
+                         MeasureOnce<WorkForAReport<1'000>>,
+                         Comparison::Clock::Own};
 
 // From a cancellation to the row of its order, which only the pushed report can change: the middle one of some.
 double CancelUntilShown()
