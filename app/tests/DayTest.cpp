@@ -234,8 +234,9 @@ protected:
     {
         const RequestPtr request = LmpRequest_QueryHolding(*DealMgr()->GetTSObject(), AccountKind::Securities);
         request->SetAccountInfo(DealMgr()->GetLastAccount(AccountKind::Securities).value());
-        const auto found = LmpResult_QueryHolding(request->CallAndWait(kMinute), kStock).value();
-        return found.empty() ? 0 : found[0].Cash.today;
+        const auto holdings = LmpResult_QueryHolding(request->CallAndWait(kMinute));
+        const auto found = std::ranges::find(*holdings, kStock, &LMP_HOLDING_RECORD::StockID);
+        return found == holdings.end() ? 0 : found->Cash.today;
     }
 
     static Belongings Look()

@@ -120,13 +120,9 @@ const Market& GetMarket(AccountKind kind)
     return found != std::end(kMarkets) ? **found : kStocks;
 }
 
-// Null unless it is the good answer to such a command.
-const Market* FindMarket(const ResultPtr& result, TSCommandID Market::*command)
+const Market& FindMarket(const ITSResult& result, TSCommandID Market::*command)
 {
-    if (!result || !result->IsGood()) return nullptr;
-    const auto found =
-        std::ranges::find(kMarkets, result->command, [command](const Market* market) { return market->*command; });
-    return found != std::end(kMarkets) ? *found : nullptr;
+    return **std::ranges::find_if(kMarkets, [&](const Market* each) { return each->*command == result.command; });
 }
 
 // A number that is too large for one does not become another one.
@@ -312,16 +308,40 @@ LMP_TFX_QUERYOI_REC ReadOpenInterest(const CTradeRecord& item)
     return position;
 }
 
+// What it is made of goes, on this thread.
 template <class Read>
-auto ReadAll(const ITSResult& result, const CString& symbol, Read read)
+auto ReadAll(ITSResult& result, Read read)
 {
     std::deque<std::invoke_result_t<Read, const CTradeRecord&>> records;
-    for (const auto& item : result.items.records) {
-        auto record = read(*item);
-        if (symbol.empty() || record.StockID == symbol || record.StockID2 == symbol)
-            records.push_back(std::move(record));
-    }
+    for (const auto& item : std::exchange(result.items.records, {}))
+        records.push_back(read(*item));
     return records;
+}
+
+void MakeOrders(ITSResult& result)
+{
+    const Market& market = FindMarket(result, &Market::orders);
+    result.list = ReadAll(result, [&market](const CTradeRecord& item) { return ReadOrder(item, market); });
+}
+
+void MakeFills(ITSResult& result)
+{
+    const Market& market = FindMarket(result, &Market::fills);
+    ITSResultQueryMatch fills = ReadAll(result, [&market](const CTradeRecord& item) {
+        return ReadFill(item, ReadProduct(item, market.kind, market.fill.product), market.fill);
+    });
+    if (market.kind == AccountKind::Futures)
+        std::ranges::stable_sort(fills, std::greater(), &LMP_QUERYMATCH_RECORD::Time);
+    result.list = std::move(fills);
+}
+
+void MakeHoldings(ITSResult& result)
+{
+    switch (FindMarket(result, &Market::holdings).kind) {
+    case AccountKind::Futures: result.list = ReadAll(result, ReadOpenInterest); return;
+    case AccountKind::HongKong: result.list = ReadAll(result, ReadHongKongHolding); return;
+    default: result.list = ReadAll(result, ReadStockHolding);
+    }
 }
 
 CString WriteDate(int date) { return date > 0 ? std::to_string(date) : CString(); }
@@ -331,9 +351,8 @@ std::optional<LMP_QUERYORDER_RECORD> GetOrder(ITSObject& object, const LMP_ACCOU
 {
     const RequestPtr request = LmpRequest_QueryAll(object, account.kind);
     request->SetAccountInfo(account);
-    for (LMP_QUERYORDER_RECORD& order :
-         LmpResult_QueryAll(request->CallAndWait(kPatience)).value_or(ITSResultQueryOrder()))
-        if (isWanted(order)) return std::move(order);
+    for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(request->CallAndWait(kPatience)))
+        if (isWanted(order)) return order;
     return std::nullopt;
 }
 } // namespace
@@ -344,17 +363,18 @@ RequestPtr LmpRequest_QueryAll(ITSObject& object, AccountKind market, int date)
     const DUDParamRow row = market == AccountKind::HongKong  ? DUDParamRow{WriteDate(date)}
                             : market == AccountKind::Futures ? DUDParamRow{"", ""}
                                                              : DUDParamRow{"", WriteDate(date)};
-    return LmpRequest(object, {.id = GetMarket(market).orders, .rows = {row}});
+    return LmpRequest(object, {.id = GetMarket(market).orders, .rows = {row}, .makeList = MakeOrders});
 }
 
 RequestPtr LmpRequest_QueryMatch(ITSObject& object, AccountKind market, int date)
 {
-    return LmpRequest(object, {.id = GetMarket(market).fills, .rows = {{WriteDate(date)}}});
+    return LmpRequest(object, {.id = GetMarket(market).fills, .rows = {{WriteDate(date)}}, .makeList = MakeFills});
 }
 
 RequestPtr LmpRequest_QueryHolding(ITSObject& object, AccountKind market, int date)
 {
-    return LmpRequest(object, {.id = GetMarket(market).holdings, .rows = {{WriteDate(date)}}});
+    return LmpRequest(object,
+                      {.id = GetMarket(market).holdings, .rows = {{WriteDate(date)}}, .makeList = MakeHoldings});
 }
 
 RequestPtr LmpRequest_TFXQueryOI(ITSObject& object, int date)
@@ -367,62 +387,10 @@ RequestPtr LmpRequest_TFXQueryPrivilege(ITSObject& object, int date, const CStri
     return LmpRequest_MIXQueryData(object, "efQueryPrivilege", {WriteDate(date), product});
 }
 
-std::optional<ITSResultQueryOrder> LmpResult_QueryAll(const ResultPtr& result, const CString& symbol)
-{
-    const Market* const market = FindMarket(result, &Market::orders);
-    if (!market) return std::nullopt;
-    return ReadAll(*result, symbol, [market](const CTradeRecord& item) { return ReadOrder(item, *market); });
-}
-
-std::optional<ITSResultQueryMatch> LmpResult_QueryMatch(const ResultPtr& result, const CString& symbol)
-{
-    const Market* const market = FindMarket(result, &Market::fills);
-    if (!market) return std::nullopt;
-    ITSResultQueryMatch fills = ReadAll(*result, symbol, [market](const CTradeRecord& item) {
-        return ReadFill(item, ReadProduct(item, market->kind, market->fill.product), market->fill);
-    });
-    if (market == &kFutures) std::ranges::stable_sort(fills, std::greater(), &LMP_QUERYMATCH_RECORD::Time);
-    return fills;
-}
-
-std::optional<ITSResultHolding> LmpResult_QueryHolding(const ResultPtr& result, const CString& symbol)
-{
-    const Market* const market = FindMarket(result, &Market::holdings);
-    if (!market || market == &kFutures) return std::nullopt;
-    return ReadAll(*result, symbol, market->kind == AccountKind::HongKong ? ReadHongKongHolding : ReadStockHolding);
-}
-
-std::optional<ITSResultTFXQueryOI> LmpResult_TFXQueryOI(const ResultPtr& result, const CString& symbol)
-{
-    if (FindMarket(result, &Market::holdings) != &kFutures) return std::nullopt;
-    return ReadAll(*result, symbol, ReadOpenInterest);
-}
-
 std::optional<CString> LmpResult_TFXQueryPrivilege(const ResultPtr& result)
 {
     const CXmlNode data = result && result->IsGood() ? result->GetData() : CXmlNode();
     return data ? std::optional(data.GetText()) : std::nullopt;
-}
-
-Merged Merge(ITSResultQueryOrder& orders, LMP_QUERYORDER_RECORD order)
-{
-    const auto known = std::ranges::find_if(orders, [&order](const LMP_QUERYORDER_RECORD& other) {
-        return other.OID == order.OID && other.StockID == order.StockID && other.StockID2 == order.StockID2;
-    });
-    const Merged merged{static_cast<int>(known - orders.begin()), known == orders.end()};
-    if (merged.isNew) orders.push_back(std::move(order));
-    else *known = std::move(order);
-    return merged;
-}
-
-Merged Merge(ITSResultQueryMatch& fills, LMP_QUERYMATCH_RECORD fill)
-{
-    const auto known = std::ranges::find_if(fills, [&fill](const LMP_QUERYMATCH_RECORD& other) {
-        return other.OID == fill.OID && other.OMID == fill.OMID;
-    });
-    const Merged merged{static_cast<int>(known - fills.begin()), known == fills.end()};
-    if (merged.isNew) fills.push_back(std::move(fill));
-    return merged;
 }
 
 std::optional<LMP_QUERYORDER_RECORD> LmpGet_QueryOrderMatch(ITSObject& object, const LMP_ACCOUNT_INFO& account,
@@ -437,12 +405,4 @@ std::optional<LMP_QUERYORDER_RECORD> LmpGet_QueryOrderMatch2(ITSObject& object, 
     return GetOrder(object, account, [&](const LMP_QUERYORDER_RECORD& order) {
         return !orderNo.empty() && order.OrderNo == orderNo && order.StockID == symbol;
     });
-}
-
-std::optional<ITSResultTFXQueryOI> LmpGet_TFXQueryOI(ITSObject& object, const LMP_ACCOUNT_INFO& account,
-                                                     const CString& symbol)
-{
-    const RequestPtr request = LmpRequest_TFXQueryOI(object);
-    request->SetAccountInfo(account);
-    return LmpResult_TFXQueryOI(request->CallAndWait(kPatience), symbol);
 }

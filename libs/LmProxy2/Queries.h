@@ -13,31 +13,55 @@ RequestPtr LmpRequest_QueryHolding(ITSObject& object, AccountKind market, int da
 RequestPtr LmpRequest_TFXQueryOI(ITSObject& object, int date = 0);
 RequestPtr LmpRequest_TFXQueryPrivilege(ITSObject& object, int date, const CString& product);
 
-// Records keep their addresses while others are merged in.
 using ITSResultQueryOrder = std::deque<LMP_QUERYORDER_RECORD>;
 using ITSResultQueryMatch = std::deque<LMP_QUERYMATCH_RECORD>;
 using ITSResultHolding = std::deque<LMP_HOLDING_RECORD>;
 using ITSResultTFXQueryOI = std::deque<LMP_TFX_QUERYOI_REC>;
 
-// None, and never an empty list, when the request is unfinished, has failed or was another one. With a symbol only
-// the records that have it as a leg.
-std::optional<ITSResultQueryOrder> LmpResult_QueryAll(const ResultPtr& result, const CString& symbol = {});
-std::optional<ITSResultQueryMatch> LmpResult_QueryMatch(const ResultPtr& result, const CString& symbol = {});
-std::optional<ITSResultHolding> LmpResult_QueryHolding(const ResultPtr& result, const CString& symbol = {});
-std::optional<ITSResultTFXQueryOI> LmpResult_TFXQueryOI(const ResultPtr& result, const CString& symbol = {});
-std::optional<CString> LmpResult_TFXQueryPrivilege(const ResultPtr& result); // HTML
+// The records that stand in a result, for all who have it. It can always be gone through; false says that the request
+// is unfinished, has failed or was another one, and not that there is nothing.
+template <class Records>
+class LmList
+{
+public:
+    LmList() = default;
+    explicit LmList(const ResultPtr& result)
+        : records_(result, result ? std::any_cast<Records>(&result->list) : nullptr)
+    {
+    }
+    explicit operator bool() const { return records_ != nullptr; }
+    const Records& operator*() const
+    {
+        static const Records nothing;
+        return records_ ? *records_ : nothing;
+    }
+    const Records* operator->() const { return &**this; }
+    auto begin() const { return (**this).begin(); }
+    auto end() const { return (**this).end(); }
 
-struct Merged {
-    int index = 0;
-    bool isNew = false;
+private:
+    std::shared_ptr<const Records> records_;
 };
-Merged Merge(ITSResultQueryOrder& orders, LMP_QUERYORDER_RECORD order); // in place of its earlier record
-Merged Merge(ITSResultQueryMatch& fills, LMP_QUERYMATCH_RECORD fill);   // one that is known stays as it is
+inline LmList<ITSResultQueryOrder> LmpResult_QueryAll(const ResultPtr& result)
+{
+    return LmList<ITSResultQueryOrder>(result);
+}
+inline LmList<ITSResultQueryMatch> LmpResult_QueryMatch(const ResultPtr& result)
+{
+    return LmList<ITSResultQueryMatch>(result);
+}
+inline LmList<ITSResultHolding> LmpResult_QueryHolding(const ResultPtr& result)
+{
+    return LmList<ITSResultHolding>(result);
+}
+inline LmList<ITSResultTFXQueryOI> LmpResult_TFXQueryOI(const ResultPtr& result)
+{
+    return LmList<ITSResultTFXQueryOI>(result);
+}
+std::optional<CString> LmpResult_TFXQueryPrivilege(const ResultPtr& result); // HTML
 
 // These wait for the server, at most ten seconds, and handle no input meanwhile. None also when there is no such order.
 std::optional<LMP_QUERYORDER_RECORD> LmpGet_QueryOrderMatch(ITSObject& object, const LMP_ACCOUNT_INFO& account,
                                                             const CString& oid);
 std::optional<LMP_QUERYORDER_RECORD> LmpGet_QueryOrderMatch2(ITSObject& object, const LMP_ACCOUNT_INFO& account,
                                                              const CString& symbol, const CString& orderNo);
-std::optional<ITSResultTFXQueryOI> LmpGet_TFXQueryOI(ITSObject& object, const LMP_ACCOUNT_INFO& account,
-                                                     const CString& symbol = {});

@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "LmProxy2/Inside.h"
+#include "LmProxy2/ListLine.h"
 #include "LmProxy2/LmProxy.h"
 #include "LmProxy2/Plugins.h"
 #include "LmProxy2/border/CAPlugin.h"
@@ -137,16 +138,27 @@ bool ITSRequest::Call(HWND window, int cookie)
     const std::scoped_lock guard(gate_);
     if (state_ != State::New) return false;
     state_ = State::Running;
-    RunInBackground([self = shared_from_this(), session = object_->GetSession(), window, cookie] {
-        self->Run(session, window, cookie);
+    const Caller caller{object_->GetSession(), window, cookie};
+    if (command_.makeList && window) {
+        CListLine::Enter(*this, caller);
+        return true;
+    }
+    RunInBackground([self = shared_from_this(), caller] {
+        const std::shared_ptr<ITSResult> result = self->Execute(self->done_);
+        self->MakeList(*result);
+        self->Take(result, caller);
     });
     return true;
 }
 
-void ITSRequest::Run(int session, HWND window, int cookie)
+void ITSRequest::MakeList(ITSResult& result) const
 {
-    std::shared_ptr<ITSResult> result = Execute();
-    if (!command_.outlivesLogout && session != object_->GetSession())
+    if (command_.makeList && result.IsGood()) command_.makeList(result);
+}
+
+void ITSRequest::Take(ResultPtr result, const Caller& caller)
+{
+    if (!command_.outlivesLogout && caller.session != object_->GetSession())
         result = MakeFailure(command_.id, ITSResult::LoggedOut, result->delivery, text::TradeLoggedOut);
     const std::scoped_lock guard(gate_);
     // It may have reached the server only after he had looked for it there.
@@ -159,12 +171,12 @@ void ITSRequest::Run(int session, HWND window, int cookie)
     if (command_.onAnswer && result->IsGood()) command_.onAnswer(*object_, *result);
     result_ = std::move(result);
     state_ = State::Complete;
-    PostMessage(window, WM_REQUESTDONE(cookie));
+    PostMessage(caller.window, WM_REQUESTDONE(caller.cookie));
     done_.SetEvent();
 }
 
 // Some queries are answered with the question to ask next, until the server has what was wanted.
-std::shared_ptr<ITSResult> ITSRequest::Execute()
+std::shared_ptr<ITSResult> ITSRequest::Execute(const CEvent& end) const
 {
     constexpr int kMostRounds = 60;
     constexpr int kPause = 1000;
@@ -185,7 +197,7 @@ std::shared_ptr<ITSResult> ITSRequest::Execute()
         result->delivery = GetDelivery(result->items);
         if (outcome != DUDObject::AskAgain) return result;
         next = ReadFollowUp(result->text);
-        if (done_.Wait(kPause)) break;
+        if (end.Wait(kPause)) break;
     }
     return MakeFailure(command_.id, ITSResult::Unreadable, ITSResult::Delivery::Unknown, text::TradeServerSilent);
 }

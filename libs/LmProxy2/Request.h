@@ -11,6 +11,8 @@
 #include "core/Thread.h"
 #include "ui/Message.h"
 
+#include <any>
+
 // Once for each request that was not cancelled. It may be that of an earlier request with the same cookie.
 inline constexpr Message<void(int cookie)> WM_REQUESTDONE{0x539};
 
@@ -53,6 +55,7 @@ struct ITSResult {
     Delivery delivery = Delivery::Answered;
     DUDItemList items; // with the error's code and description, and the server's time
     CString text;      // as the plug-in gave it
+    std::any list;     // its records, of a command that makes them (Queries.h)
 };
 using ResultPtr = std::shared_ptr<const ITSResult>;
 
@@ -65,6 +68,7 @@ struct TSCommand {
     // What a customer asked is not answered after his logout; what became of his orders is.
     bool outlivesLogout = false;
     void (*onAnswer)(ITSObject& object, const ITSResult& result) = nullptr; // before anybody can read the result
+    void (*makeList)(ITSResult& result) = nullptr; // of a good answer, which all windows share that ask for it together
 };
 
 class ITSRequest : public std::enable_shared_from_this<ITSRequest>
@@ -94,10 +98,17 @@ public:
     ResultPtr CallAndWait(int milliseconds);
 
 private:
+    friend class CListLine;
     enum class State { New, Running, Complete, Cancelled };
+    struct Caller {
+        int session = 0;
+        HWND window;
+        int cookie = 0;
+    };
 
-    void Run(int session, HWND window, int cookie);
-    std::shared_ptr<ITSResult> Execute();
+    std::shared_ptr<ITSResult> Execute(const CEvent& end) const;
+    void MakeList(ITSResult& result) const;
+    void Take(ResultPtr result, const Caller& caller);
 
     const std::uint64_t id_;
     const std::shared_ptr<ITSObject> object_;

@@ -198,3 +198,4 @@ private:
 };
 
 using OrderArray = std::vector<std::shared_ptr<COrder>>;
+using SharedOrders = std::vector<std::shared_ptr<const COrder>>; // that many look at, and nobody changes

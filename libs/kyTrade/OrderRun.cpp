@@ -506,7 +506,7 @@ COrderRun::Orders COrderRun::AskForOrders() const
     Orders orders;
     OnWindowsThread([&] {
         for (const auto& [account, list] : lists)
-            orders[account] = LmpResult_QueryAll(list->GetResult()).value_or(ITSResultQueryOrder());
+            orders[account] = LmpResult_QueryAll(list->GetResult());
     });
     return orders;
 }
@@ -524,7 +524,7 @@ bool COrderRun::IsCovered() const
     for (int round = 0; round < kRounds && !urgent.empty(); ++round) {
         const Orders orders = AskForOrders();
         const auto find = [&orders](const Item* item) {
-            const ITSResultQueryOrder& known = orders.at(GetOrderAccount(item->order));
+            const ITSResultQueryOrder& known = *orders.at(GetOrderAccount(item->order));
             const CString& name = item->answer.OID.empty() ? item->answer.orderNo : item->answer.OID;
             const auto found = std::ranges::find(known, name, GetServerName<LMP_QUERYORDER_RECORD>);
             return found == known.end() ? nullptr : &*found;
@@ -557,7 +557,7 @@ void COrderRun::SendSuccessors()
     OnWindowsThread([&] {
         for (Item& item : items_) {
             if (item.answer.outcome != Accepted) continue;
-            const ITSResultQueryOrder& known = orders.at(GetOrderAccount(item.order));
+            const ITSResultQueryOrder& known = *orders.at(GetOrderAccount(item.order));
             const auto old = std::ranges::find(known, GetServerName(item.order), GetServerName<LMP_QUERYORDER_RECORD>);
             item.answer = {.outcome = NotSent, .message = text::OrderNotReplaced};
             const bool isAsSeen = old != known.end() && !old->IsWorking && old->MatchVol == item.order.MatchVol;

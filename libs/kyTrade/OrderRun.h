@@ -34,7 +34,7 @@ private:
         LmOrderAnswer answer{.outcome = LmOrderAnswer::Outcome::NotSent};
     };
     using OrderAccount = std::pair<CString, AccountKind>;
-    using Orders = std::map<OrderAccount, ITSResultQueryOrder>;
+    using Orders = std::map<OrderAccount, LmList<ITSResultQueryOrder>>;
     struct Parcel {
         RequestPtr request;
         std::vector<Item*> items;

@@ -114,10 +114,10 @@ RequestPtr CTradeCenter::MakeRequest(ITSObject& object, AccountKind market) cons
 void CTradeCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
 {
     const std::pair key(account.kind, account.tradeID);
-    std::optional<ITSResultQueryOrder> orders = LmpResult_QueryAll(result);
+    const LmList<ITSResultQueryOrder> orders = LmpResult_QueryAll(result);
     if (!orders && !outdated_.insert(key).second) return; // they know that already
     if (orders) {
-        days_[key] = {account, std::move(*orders)};
+        days_[key] = {account, orders};
         outdated_.erase(key);
     }
     windows_.Send(WM_DEALSCHANGED());
@@ -129,27 +129,40 @@ void CTradeCenter::Forget()
     if (!std::exchange(days_, {}).empty() || wasOutdated) windows_.Send(WM_DEALSCHANGED());
 }
 
-// An order whose fills are not told one by one has them as one, at its average price.
-std::vector<COrder> CTradeCenter::GetQueryData(Rows rows, const CString& wanted) const
+// One whose fills are not told one by one has them as one, at its average price.
+SharedOrders CTradeCenter::Make(Rows rows, const COrder& blank, const LMP_QUERYORDER_RECORD& order)
+{
+    SharedOrders made;
+    const auto add = [&](const auto& record, auto import) {
+        const auto row = std::make_shared<COrder>(blank);
+        (row.get()->*import)(record);
+        made.push_back(row);
+    };
+    if (rows == Rows::Orders) add(order, &COrder::ImportQueryResData);
+    else
+        for (const LMP_QUERYMATCH_RECORD& fill : order.Fills)
+            add(fill, &COrder::ImportMatchResData);
+    if (rows == Rows::Fills && order.Fills.empty() && order.MatchVol != 0) {
+        LMP_QUERYMATCH_RECORD all{order, order.OrderNo, order.OID, {}, order.MatchVol, order.AvgPrice};
+        all.TDate = order.TDate;
+        all.Time = order.ChangeTime;
+        add(all, &COrder::ImportMatchResData);
+    }
+    return made;
+}
+
+SharedOrders CTradeCenter::GetQueryData(Rows rows, const CString& wanted) const
 {
     const CString symbol = COrderUtil::GetOrderedSymbol(wanted);
-    std::vector<COrder> found;
+    SharedOrders found;
     for (const auto& [key, day] : days_) {
-        COrder row;
-        row.SetAccount(DealMgr()->GetActServiceTSID(), day.account);
-        for (const LMP_QUERYORDER_RECORD& order : day.orders) {
+        COrder blank;
+        blank.SetAccount(DealMgr()->GetActServiceTSID(), day.account);
+        for (std::size_t place = 0; const LMP_QUERYORDER_RECORD& order : day.orders) {
+            std::optional<SharedOrders>& made = day.made[place++][static_cast<std::size_t>(rows)];
             if (!symbol.empty() && order.StockID != symbol && order.StockID2 != symbol) continue;
-            if (rows == Rows::Orders) {
-                found.emplace_back(row).ImportQueryResData(order);
-                continue;
-            }
-            for (const LMP_QUERYMATCH_RECORD& fill : order.Fills)
-                found.emplace_back(row).ImportMatchResData(fill);
-            if (!order.Fills.empty() || order.MatchVol == 0) continue;
-            LMP_QUERYMATCH_RECORD all{order, order.OrderNo, order.OID, {}, order.MatchVol, order.AvgPrice};
-            all.TDate = order.TDate;
-            all.Time = order.ChangeTime;
-            found.emplace_back(row).ImportMatchResData(all);
+            if (!made) made = Make(rows, blank, order);
+            found.insert(found.end(), made->begin(), made->end());
         }
     }
     return found;
@@ -164,9 +177,9 @@ RequestPtr CServiceCenter::MakeRequest(ITSObject& object, AccountKind market) co
 
 void CServiceCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
 {
-    std::optional<ITSResultHolding> holdings = LmpResult_QueryHolding(result);
-    if (holdings) holdings_[{account.kind, account.tradeID}] = std::move(*holdings);
-    windows_.Send(WM_HOLDINGSREADY(account.kind, account.tradeID, holdings.has_value()));
+    const LmList<ITSResultHolding> holdings = LmpResult_QueryHolding(result);
+    if (holdings) holdings_[{account.kind, account.tradeID}] = holdings;
+    windows_.Send(WM_HOLDINGSREADY(account.kind, account.tradeID, static_cast<bool>(holdings)));
 }
 
 void CServiceCenter::Forget()
@@ -179,7 +192,7 @@ std::optional<LMP_HOLDING_RECORD> CServiceCenter::GetQueryData(const AccInfo& ac
 {
     const auto holdings = holdings_.find({account.kind, account.tradeID});
     if (holdings == holdings_.end()) return std::nullopt;
-    const auto found = std::ranges::find(holdings->second, symbol, &LMP_HOLDING_RECORD::StockID);
+    const auto found = std::ranges::find(*holdings->second, symbol, &LMP_HOLDING_RECORD::StockID);
     if (found != holdings->second.end()) return *found;
     LMP_HOLDING_RECORD nothing{{.StockID = symbol}};
     nothing.LotShares = COrderUtil::GetLotSize(symbol);

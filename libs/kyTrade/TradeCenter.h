@@ -58,16 +58,19 @@ public:
     bool HasQueryData(const AccInfo& account) const { return days_.contains({account.kind, account.tradeID}); }
     // The last query has failed: what is known is old, and there may be orders that nobody sees.
     bool IsOutdated(const AccInfo& account) const { return outdated_.contains({account.kind, account.tradeID}); }
-    std::vector<COrder> GetQueryData(Rows rows, const CString& symbol = {}) const; // of all accounts
+    SharedOrders GetQueryData(Rows rows, const CString& symbol = {}) const; // of all accounts
 
 private:
     RequestPtr MakeRequest(ITSObject& object, AccountKind market) const override;
     void TakeResult(const AccInfo& account, const ResultPtr& result) override;
     void Forget() override;
+    static SharedOrders Make(Rows rows, const COrder& blank, const LMP_QUERYORDER_RECORD& order);
 
     struct Day {
         AccInfo account;
-        ITSResultQueryOrder orders;
+        LmList<ITSResultQueryOrder> orders;
+        // Of each of these, once somebody has asked, the order and its fills.
+        mutable std::vector<std::array<std::optional<SharedOrders>, 2>> made{orders->size()};
     };
     std::map<std::pair<AccountKind, CString>, Day> days_;
     std::set<std::pair<AccountKind, CString>> outdated_;
@@ -106,6 +109,6 @@ private:
     void TakeResult(const AccInfo& account, const ResultPtr& result) override;
     void Forget() override;
 
-    std::map<std::pair<AccountKind, CString>, ITSResultHolding> holdings_; // both markets may know the same id
-    std::unique_ptr<CCredits> credits_;                                    // from the first question on
+    std::map<std::pair<AccountKind, CString>, LmList<ITSResultHolding>> holdings_; // both markets may know the same id
+    std::unique_ptr<CCredits> credits_;                                            // from the first question on
 };

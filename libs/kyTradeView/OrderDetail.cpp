@@ -71,7 +71,7 @@ void COrderDetailDlg::OnRequestDone(int)
 {
     const ResultPtr result = request_->GetResult();
     if (!result) return;
-    const std::optional<ITSResultQueryOrder> orders = LmpResult_QueryAll(result);
+    const LmList<ITSResultQueryOrder> orders = LmpResult_QueryAll(result);
     if (!orders) return status_.SetWindowText(CDealMgr::XferErrorCode(*result));
     const auto found = std::ranges::find(*orders, GetServerName(order_), GetServerName<LMP_QUERYORDER_RECORD>);
     if (found == orders->end()) return status_.SetWindowText(text::DetailNotFound);

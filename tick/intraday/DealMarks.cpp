@@ -28,20 +28,20 @@ std::vector<DealMark> ListDealMarks(const CStockAttr& symbol)
     if (!DealMgr()) return marks;
     const CTradeCenter& center = DealMgr()->GetTradeCenter();
     for (const CString& id : std::set{symbol.GetID(), symbol.GetReadID()}) {
-        for (const COrder& order : center.GetQueryData(CTradeCenter::Rows::Orders, id)) {
-            if (!IsMarked(order) || !order.IsWorking || order.GetOpenVol() <= 0) continue;
+        for (const auto& order : center.GetQueryData(CTradeCenter::Rows::Orders, id)) {
+            if (!IsMarked(*order) || !order->IsWorking || order->GetOpenVol() <= 0) continue;
             marks.push_back({.kind = DealMark::Kind::Order,
-                             .isBuy = order.BS == Lm_BS::Buy,
-                             .time = order.DealTime.GetSecondOfDay(),
-                             .price = order.Price,
-                             .priceKind = GetPriceKind(order.PT)});
+                             .isBuy = order->BS == Lm_BS::Buy,
+                             .time = order->DealTime.GetSecondOfDay(),
+                             .price = order->Price,
+                             .priceKind = GetPriceKind(order->PT)});
         }
-        for (const COrder& fill : center.GetQueryData(CTradeCenter::Rows::Fills, id)) {
-            if (!IsMarked(fill)) continue;
+        for (const auto& fill : center.GetQueryData(CTradeCenter::Rows::Fills, id)) {
+            if (!IsMarked(*fill)) continue;
             marks.push_back({.kind = DealMark::Kind::Fill,
-                             .isBuy = fill.BS == Lm_BS::Buy,
-                             .time = fill.MatchTime.GetSecondOfDay(),
-                             .price = fill.Price});
+                             .isBuy = fill->BS == Lm_BS::Buy,
+                             .time = fill->MatchTime.GetSecondOfDay(),
+                             .price = fill->Price});
         }
     }
     return marks;

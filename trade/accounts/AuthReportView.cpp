@@ -38,7 +38,7 @@ RequestPtr AskLoans(ITSObject& object)
 std::vector<CAuthDataRow> ReadOrders(const ResultPtr& result, const COrder& blank)
 {
     std::vector<CAuthDataRow> rows;
-    for (const LMP_QUERYORDER_RECORD& record : LmpResult_QueryAll(result).value_or(ITSResultQueryOrder())) {
+    for (const LMP_QUERYORDER_RECORD& record : LmpResult_QueryAll(result)) {
         CAuthDataRow& row = rows.emplace_back(CAuthDataRow{blank});
         row.ImportQueryResData(record);
         row.SubOrders.clear();
@@ -54,7 +54,7 @@ std::vector<CAuthDataRow> ReadOrders(const ResultPtr& result, const COrder& blan
 std::vector<CAuthDataRow> ReadHoldings(const ResultPtr& result, const COrder& blank)
 {
     std::vector<CAuthDataRow> rows;
-    for (const LMP_HOLDING_RECORD& holding : LmpResult_QueryHolding(result).value_or(ITSResultHolding()))
+    for (const LMP_HOLDING_RECORD& holding : LmpResult_QueryHolding(result))
         rows.emplace_back(CAuthDataRow{blank}).ImportStockHoldingRec(holding);
     return rows;
 }

@@ -55,7 +55,7 @@ std::vector<COrder> MakeRows(const ITSResultTFXQueryOI& positions, Row blank)
 template <Lm_TT... types>
 std::vector<COrder> Read(const ResultPtr& result, Row blank)
 {
-    ITSResultTFXQueryOI positions = LmpResult_TFXQueryOI(result).value_or(ITSResultTFXQueryOI());
+    ITSResultTFXQueryOI positions = *LmpResult_TFXQueryOI(result);
     std::erase_if(positions, [](const LMP_TFX_QUERYOI_REC& position) {
         return sizeof...(types) > 0 && !((position.TT == types) || ...);
     });

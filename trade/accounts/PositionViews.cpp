@@ -76,7 +76,7 @@ template <bool isWanted(Row)>
 std::vector<COrder> ReadHoldings(const ResultPtr& result, Row blank)
 {
     std::vector<COrder> rows;
-    for (const LMP_HOLDING_RECORD& holding : LmpResult_QueryHolding(result).value_or(ITSResultHolding()))
+    for (const LMP_HOLDING_RECORD& holding : LmpResult_QueryHolding(result))
         std::ranges::copy_if(SplitHolding(holding, blank), std::back_inserter(rows), isWanted);
     return rows;
 }
@@ -84,7 +84,7 @@ std::vector<COrder> ReadHoldings(const ResultPtr& result, Row blank)
 std::vector<COrder> ReadOpenInterest(const ResultPtr& result, Row blank)
 {
     std::vector<COrder> rows;
-    for (const LMP_TFX_QUERYOI_REC& position : LmpResult_TFXQueryOI(result).value_or(ITSResultTFXQueryOI()))
+    for (const LMP_TFX_QUERYOI_REC& position : LmpResult_TFXQueryOI(result))
         rows.emplace_back(blank).ImportFutOptQueryOIData(position);
     return MergePositions(rows);
 }

@@ -75,7 +75,7 @@ template <bool isWanted(Lm_TT), bool isSummed = true>
 std::vector<COrder> Read(const ResultPtr& result, Row blank)
 {
     std::map<std::pair<CString, int>, COrder> sums;
-    for (const LMP_QUERYMATCH_RECORD& record : LmpResult_QueryMatch(result).value_or(ITSResultQueryMatch())) {
+    for (const LMP_QUERYMATCH_RECORD& record : LmpResult_QueryMatch(result)) {
         COrder fill = blank;
         fill.ImportMatchResData(record);
         const int volume = fill.FillVol / (IsInLots(fill.TT) ? fill.GetVolUnit() : 1);

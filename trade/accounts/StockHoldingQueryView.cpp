@@ -228,7 +228,7 @@ template <bool isShown(Row)>
 std::vector<COrder> Read(const ResultPtr& result, Row blank)
 {
     std::vector<COrder> rows;
-    for (const LMP_HOLDING_RECORD& holding : LmpResult_QueryHolding(result).value_or(ITSResultHolding())) {
+    for (const LMP_HOLDING_RECORD& holding : LmpResult_QueryHolding(result)) {
         COrder row = blank;
         row.ImportStockHoldingRec(holding);
         CompleteOrder(row);

@@ -21,36 +21,37 @@ int GetLadderPrice(const COrder& order)
     return COrderUtil::Double2Long(order.Price * CStockMgr2::GetDecimalBase(order.ProdID));
 }
 
-void CLadderOrders::Set(const std::vector<COrder>& orders, Shown shown)
+void CLadderOrders::Set(const SharedOrders& orders, Shown shown)
 {
     orders_.clear();
     sums_.clear();
     shown_ = shown;
     std::set<CString> open;
-    for (const COrder& order : orders) {
-        if (!HasLadderPrice(order.TT) || GetServerName(order).empty()) continue;
-        if (CanCancel(order)) open.insert(GetServerName(order));
-        Add(orders_.emplace_back(std::make_shared<COrder>(order)));
+    for (const auto& order : orders) {
+        if (!HasLadderPrice(order->TT) || GetServerName(*order).empty()) continue;
+        if (CanCancel(*order)) open.insert(GetServerName(*order));
+        orders_.push_back(order);
+        Add(*order);
     }
     std::erase_if(cancelling_, [&open](const auto& each) { return !open.contains(each.first); });
 }
 
-void CLadderOrders::AddFills(const std::vector<COrder>& fills)
+void CLadderOrders::AddFills(const SharedOrders& fills)
 {
-    for (const COrder& fill : fills)
-        if (HasLadderPrice(fill.TT)) sums_[{fill.BS, GetLadderPrice(fill)}].reported += fill.FillVol;
+    for (const auto& fill : fills)
+        if (HasLadderPrice(fill->TT)) sums_[{fill->BS, GetLadderPrice(*fill)}].reported += fill->FillVol;
 }
 
-void CLadderOrders::Add(const std::shared_ptr<COrder>& order)
+void CLadderOrders::Add(const COrder& order)
 {
-    const int volume = order->Vol - order->CancelVol;
+    const int volume = order.Vol - order.CancelVol;
     const bool isShown =
-        shown_ == Shown::FilledToo ? volume > 0 && (order->IsWorking || order->MatchVol > 0) : order->IsWorking;
-    if (!isShown || order->IsFailed) return;
-    Sum& sum = sums_[{order->BS, GetLadderPrice(*order)}];
+        shown_ == Shown::FilledToo ? volume > 0 && (order.IsWorking || order.MatchVol > 0) : order.IsWorking;
+    if (!isShown || order.IsFailed) return;
+    Sum& sum = sums_[{order.BS, GetLadderPrice(order)}];
     sum.volume += volume;
-    sum.matched += order->MatchVol;
-    sum.isOpen |= CanCancel(*order);
+    sum.matched += order.MatchVol;
+    sum.isOpen |= CanCancel(order);
 }
 
 CLadderOrders::Sum CLadderOrders::GetSum(Lm_BS side, int price) const

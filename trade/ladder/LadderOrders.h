@@ -12,9 +12,8 @@ public:
 
     void Clear() { *this = {}; }
     // A newer list.
-    void Set(const std::vector<COrder>& orders, Shown shown);
-    void AddFills(const std::vector<COrder>& fills); // each counts at its own price, until the next list
-    const OrderArray& GetOrders() const { return orders_; }
+    void Set(const SharedOrders& orders, Shown shown);
+    void AddFills(const SharedOrders& fills); // each counts at its own price, until the next list
 
     // --- At a price of the market data, kAtMarket for orders without one. Volumes are shares or contracts.
     struct Sum {
@@ -43,9 +42,9 @@ public:
     void GiveBack(const OrderArray& orders, int after = 0);
 
 private:
-    void Add(const std::shared_ptr<COrder>& order);
+    void Add(const COrder& order);
 
-    OrderArray orders_;
+    SharedOrders orders_;
     std::map<std::pair<Lm_BS, int>, Sum> sums_;
     std::map<CString, std::int64_t> cancelling_; // the ticks from which they are offered again, by their names
     Shown shown_ = Shown::Working;

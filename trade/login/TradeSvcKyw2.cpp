@@ -21,11 +21,11 @@ std::int64_t Within(int seconds) { return GetTickCount() + (1 + std::rand() % se
 std::int64_t WithinAMinute() { return Within(59); }
 
 template <class Records>
-std::optional<CString> ListSymbols(const std::optional<Records>& records)
+std::optional<CString> ListSymbols(const LmList<Records>& records)
 {
     if (!records) return std::nullopt;
     std::vector<CString> symbols;
-    for (const LmProduct& record : *records)
+    for (const LmProduct& record : records)
         if (!record.StockID.empty() && std::ranges::count(symbols, record.StockID) == 0)
             symbols.push_back(record.StockID);
     return Join(symbols, ",");

@@ -181,13 +181,12 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
         Account& asked = accounts_[key];
         asked.isAsking = false;
         if (service->GetSession() == session && asked.waiting.size() >= count) {
-            const ITSResultQueryOrder orders = LmpResult_QueryAll(result).value_or(ITSResultQueryOrder());
             const auto end = asked.waiting.begin() + static_cast<int>(count);
             std::vector<COrder> reports(asked.waiting.begin(), end);
             asked.waiting.erase(asked.waiting.begin(), end);
             for (COrder& report : reports) {
                 if (IsOld(report, result)) continue;
-                CReportRows::Complete(report, orders);
+                CReportRows::Complete(report, *LmpResult_QueryAll(result));
                 FilterOrderReport(report);
             }
         }

@@ -37,11 +37,12 @@ void CFillActions::Watch(const OrderArray& sent)
         if (!GetServerName(*order).empty()) known_[GetKey(*order)] = order->MatchVol;
 }
 
-std::vector<CFillActions::Due> CFillActions::Take(const std::vector<COrder>& orders)
+std::vector<CFillActions::Due> CFillActions::Take(const SharedOrders& orders)
 {
     const bool isFirst = !std::exchange(hasList_, true);
     std::vector<Due> due;
-    for (const COrder& order : orders) {
+    for (const auto& each : orders) {
+        const COrder& order = *each;
         if (!HasLadderPrice(order.TT)) continue;
         const auto known = known_.try_emplace(GetKey(order), isFirst ? order.MatchVol : 0).first;
         const bool isFilled = std::exchange(known->second, order.MatchVol) < order.MatchVol;

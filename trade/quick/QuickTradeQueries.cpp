@@ -43,12 +43,12 @@ void CQuickTradeWnd::UpdateOrders()
 {
     using Rows = CTradeCenter::Rows;
     const auto list = [this](Rows rows) {
-        std::vector<COrder> found;
+        SharedOrders found;
         if (account_ && !symbol_.empty()) found = DealMgr()->GetTradeCenter().GetQueryData(rows, symbol_);
-        std::erase_if(found, [this](const COrder& order) { return order.DealAcc != account_->tradeID; });
+        std::erase_if(found, [this](const auto& order) { return order->DealAcc != account_->tradeID; });
         return found;
     };
-    const std::vector<COrder> all = list(Rows::Orders);
+    const SharedOrders all = list(Rows::Orders);
     const bool showsFilled = settings_->showFullMatch || settings_->matchRpt;
     orders_.Set(all, showsFilled ? CLadderOrders::Shown::FilledToo : CLadderOrders::Shown::Working);
     if (settings_->matchRpt) orders_.AddFills(list(Rows::Fills));
@@ -78,11 +78,11 @@ void CQuickTradeWnd::ShowWhetherStale()
 }
 
 // Each one of a contract changes his positions.
-void CQuickTradeWnd::FollowFills(const std::vector<COrder>& all, bool isKnown)
+void CQuickTradeWnd::FollowFills(const SharedOrders& all, bool isKnown)
 {
     int matched = 0;
-    for (const COrder& order : all)
-        matched += order.MatchVol;
+    for (const auto& order : all)
+        matched += order->MatchVol;
     const std::optional<int> before = std::exchange(matched_, isKnown ? std::optional(matched) : std::nullopt);
     if (deal_ == Lm_DEAL::Stock || matched <= before.value_or(0)) return;
     if (before) {
@@ -113,14 +113,15 @@ void CQuickTradeWnd::RequeryPositions()
 void CQuickTradeWnd::OnRequestDone(int cookie)
 {
     if (cookie != positionsAsked_ || !positions_ || positions_->IsRunning()) return;
-    const auto records = LmpResult_TFXQueryOI(positions_->GetResult(), symbol_);
+    const LmList<ITSResultTFXQueryOI> records = LmpResult_TFXQueryOI(positions_->GetResult());
     positions_.reset();
     const bool isDated = std::exchange(isAskedAgain_, false);
     if (isDated) RequeryPositions();
     if (!records) return GetPanel().ShowOIStale(true); // what it shows may be wrong by now
     std::vector<COrder> positions;
-    for (const LMP_TFX_QUERYOI_REC& record : *records)
-        positions.emplace_back().ImportFutOptQueryOIData(record);
+    for (const LMP_TFX_QUERYOI_REC& record : records)
+        if (record.StockID == symbol_ || record.StockID2 == symbol_)
+            positions.emplace_back().ImportFutOptQueryOIData(record);
     GetPanel().SetPositions(positions);
     if (isDated) GetPanel().ShowOIStale(true);
 }

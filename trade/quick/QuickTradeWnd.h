@@ -64,7 +64,7 @@ protected:
     virtual bool RunSettingsDialog() = 0;                                  // true: the settings have changed
     virtual OrderArray PrepareOrders(OrderArray orders) { return orders; } // before they are sent
     virtual void OnSent(const OrderArray&) {}
-    virtual void OnOrdersChanged(const std::vector<COrder>& /*all*/) {}
+    virtual void OnOrdersChanged(const SharedOrders& /*all*/) {}
     virtual void OnHoldings(AccountKind market, const CString& account, bool isKnown);
     virtual void OnFill() = 0; // of futures or options: what he holds is others now
 
@@ -109,7 +109,7 @@ private:
     void OnMsgNews(MsgKind kind, const CMsgSymbol& connection);
     void ShowWhetherStale();
     void OnRequestDone(int cookie);
-    void FollowFills(const std::vector<COrder>& all, bool isKnown);
+    void FollowFills(const SharedOrders& all, bool isKnown);
     void ForgetPositions();
 
     const std::unique_ptr<CQTPriceWnd> ladder_;

@@ -106,7 +106,7 @@ void CQuickTradeWnd4::UpdateExSetting()
     due_.clear(); // he has thought better of it
 }
 
-void CQuickTradeWnd4::OnOrdersChanged(const std::vector<COrder>& all)
+void CQuickTradeWnd4::OnOrdersChanged(const SharedOrders& all)
 {
     const std::pair<CString, CString> now(GetAccount() ? GetAccount()->tradeID : CString(), GetSymbol());
     if (std::exchange(watched_, now) != now) {

@@ -19,7 +19,7 @@ private:
     bool RunSettingsDialog() override;
     OrderArray PrepareOrders(OrderArray orders) override;
     void OnSent(const OrderArray& orders) override;
-    void OnOrdersChanged(const std::vector<COrder>& all) override;
+    void OnOrdersChanged(const SharedOrders& all) override;
     void OnFill() override;
     void OnHoldings(AccountKind market, const CString& account, bool isKnown) override;
 

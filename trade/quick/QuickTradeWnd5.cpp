@@ -45,7 +45,7 @@ bool CQuickTradeWnd5::RunSettingsDialog()
     return true;
 }
 
-void CQuickTradeWnd5::OnOrdersChanged(const std::vector<COrder>&) { LoadTasks(); }
+void CQuickTradeWnd5::OnOrdersChanged(const SharedOrders&) { LoadTasks(); }
 
 // The server counts the new position a little later than the fill. Who trades all the time sees it grow as well.
 void CQuickTradeWnd5::OnFill()

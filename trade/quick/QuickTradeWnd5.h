@@ -14,7 +14,7 @@ private:
     void OnDestroy() override;
 
     bool RunSettingsDialog() override;
-    void OnOrdersChanged(const std::vector<COrder>& all) override;
+    void OnOrdersChanged(const SharedOrders& all) override;
     void OnFill() override;
     void OnPositionsDue();
 

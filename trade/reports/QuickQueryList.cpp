@@ -45,29 +45,26 @@ ITSResultQueryMatch SumByOrder(const ITSResultQueryMatch& fills)
 
 const LmProduct& CQuickQueryList::Entry::GetProduct() const
 {
-    return std::visit([](const auto& one) -> const LmProduct& { return one; }, record);
+    return order ? static_cast<const LmProduct&>(*order) : *fill;
 }
 
 CString CQuickQueryList::Entry::GetID() const
 {
-    const auto* const fill = std::get_if<LMP_QUERYMATCH_RECORD>(&record);
-    return fill ? GetServerName(*fill) + " " + fill->OMID : GetServerName(*GetOrder());
+    return fill ? GetServerName(*fill) + " " + fill->OMID : GetServerName(*order);
 }
 
 // An order is as new as what happened to it last.
 std::int64_t CQuickQueryList::Entry::GetMoment() const
 {
-    if (const auto* const fill = std::get_if<LMP_QUERYMATCH_RECORD>(&record)) return ToMoment(fill->Time, fill->TimeMs);
-    const LMP_QUERYORDER_RECORD& order = *GetOrder();
-    std::int64_t newest = std::max(ToMoment(order.Time, order.TimeMs), ToMoment(order.ChangeTime, 0));
-    for (const LMP_QUERYMATCH_RECORD& fill : order.Fills)
-        newest = std::max(newest, ToMoment(fill.Time, fill.TimeMs));
+    if (fill) return ToMoment(fill->Time, fill->TimeMs);
+    std::int64_t newest = std::max(ToMoment(order->Time, order->TimeMs), ToMoment(order->ChangeTime, 0));
+    for (const LMP_QUERYMATCH_RECORD& each : order->Fills)
+        newest = std::max(newest, ToMoment(each.Time, each.TimeMs));
     return newest;
 }
 
 bool CQuickQueryList::Entry::CanBeCancelled() const
 {
-    const LMP_QUERYORDER_RECORD* const order = GetOrder();
     return order && order->IsWorking && order->ActionFlag & orderaction::Cancel;
 }
 
@@ -81,30 +78,28 @@ Lm_BS CQuickQueryList::Entry::GetSide() const
 
 bool CQuickQueryList::OnQueryResult(const ResultPtr& result, const COrder& blank)
 {
+    const LmList<ITSResultQueryOrder> orders = LmpResult_QueryAll(result);
+    const LmList<ITSResultQueryMatch> fills = LmpResult_QueryMatch(result);
+    if (query_->rows == QuickRows::Orders ? !orders : !fills) return false;
+    ITSResultQueryMatch sums = sumsFills_ ? SumByOrder(*fills) : ITSResultQueryMatch();
     std::vector<Entry> entries;
-    const auto take = [&entries](auto records) {
-        if (!records) return false;
-        entries.reserve(records->size());
-        for (auto& record : *records)
-            entries.push_back({std::move(record)});
-        return true;
-    };
-    if (query_->rows == QuickRows::Orders) {
-        if (!take(LmpResult_QueryAll(result))) return false;
-    } else {
-        std::optional<ITSResultQueryMatch> fills = LmpResult_QueryMatch(result);
-        if (fills && sumsFills_) fills = SumByOrder(*fills);
-        if (!take(std::move(fills))) return false;
-    }
+    for (const LMP_QUERYORDER_RECORD& order : orders)
+        entries.push_back({.order = &order});
+    for (const LMP_QUERYMATCH_RECORD& fill : sumsFills_ ? sums : *fills)
+        entries.push_back({.fill = &fill});
     std::set<CString> checked;
     for (const Entry& entry : entries_)
         if (entry.isChecked) checked.insert(entry.GetID());
     for (Entry& entry : entries)
         entry.isChecked = !checked.empty() && entry.CanBeCancelled() && checked.contains(entry.GetID());
     if (query_->market == AccountKind::HongKong && query_->rows == QuickRows::Orders)
-        std::ranges::stable_sort(
-            entries, [](const Entry& a, const Entry& b) { return ComesBefore(*a.GetOrder(), *b.GetOrder()); });
+        std::ranges::stable_sort(entries,
+                                 [](const Entry& a, const Entry& b) { return ComesBefore(*a.order, *b.order); });
     entries_ = std::move(entries);
+    orders_ = orders;
+    fills_ = fills;
+    sums_ = std::move(sums);
+    changed_.clear();
     blank_ = blank;
     Arrange();
     return true;
@@ -120,8 +115,10 @@ void CQuickQueryList::Clear()
 void CQuickQueryList::ShowChange(const COrder& changed)
 {
     for (Entry& entry : entries_) {
-        auto* const order = std::get_if<LMP_QUERYORDER_RECORD>(&entry.record);
-        if (order && GetServerName(*order) == GetServerName(changed)) TakeChange(*order, changed);
+        if (!entry.order || GetServerName(*entry.order) != GetServerName(changed)) continue;
+        LMP_QUERYORDER_RECORD& order = changed_.emplace_back(*entry.order);
+        TakeChange(order, changed);
+        entry.order = &order;
     }
     shown_.clear();
 }
@@ -131,8 +128,8 @@ void CQuickQueryList::ShowChange(const COrder& changed)
 COrder CQuickQueryList::Import(const Entry& entry) const
 {
     COrder order = blank_;
-    if (const LMP_QUERYORDER_RECORD* const record = entry.GetOrder()) order.ImportQueryResData(*record);
-    else order.ImportMatchResData(std::get<LMP_QUERYMATCH_RECORD>(entry.record));
+    if (entry.order) order.ImportQueryResData(*entry.order);
+    else order.ImportMatchResData(*entry.fill);
     return order;
 }
 
@@ -184,7 +181,7 @@ int CQuickQueryList::FindRow(const CString& id) const
 
 bool CQuickQueryList::IsListed(const Entry& entry) const
 {
-    const LMP_QUERYORDER_RECORD* const order = entry.GetOrder();
+    const LMP_QUERYORDER_RECORD* const order = entry.order;
     return !openOnly_ || (order && order->IsWorking && (openOnly_->empty() || order->StockID == *openOnly_));
 }
 

@@ -5,8 +5,6 @@
 #include "LmProxy2/Queries.h"
 #include "trade/reports/QuickQueries.h"
 
-#include <variant>
-
 class CQuickQueryList
 {
 public:
@@ -59,10 +57,10 @@ public:
 
 private:
     struct Entry {
-        std::variant<LMP_QUERYORDER_RECORD, LMP_QUERYMATCH_RECORD> record;
+        const LMP_QUERYORDER_RECORD* order = nullptr;
+        const LMP_QUERYMATCH_RECORD* fill = nullptr; // without an order
         bool isChecked = false;
 
-        const LMP_QUERYORDER_RECORD* GetOrder() const { return std::get_if<LMP_QUERYORDER_RECORD>(&record); }
         const LmProduct& GetProduct() const;
         CString GetID() const;
         std::int64_t GetMoment() const;
@@ -81,7 +79,11 @@ private:
 
     const QuickQuery* query_;
     COrder blank_;
-    std::vector<Entry> entries_;
+    LmList<ITSResultQueryOrder> orders_; // of the server's answer, for all who show it
+    LmList<ITSResultQueryMatch> fills_;
+    ITSResultQueryOrder changed_; // since that came
+    ITSResultQueryMatch sums_;
+    std::vector<Entry> entries_; // each has its record in one of these
     std::vector<Place> rows_;
     std::optional<CString> openOnly_;
     bool sumsFills_ = false;

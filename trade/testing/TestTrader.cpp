@@ -154,7 +154,7 @@ std::vector<COrder> CTestTrader::QueryOrders(AccountKind market) const
     const auto records = LmpResult_QueryAll(Ask(LmpRequest_QueryAll(*DealMgr()->GetTSObject(), market), market));
     EXPECT_TRUE(records);
     std::vector<COrder> orders;
-    for (const LMP_QUERYORDER_RECORD& record : records.value_or(ITSResultQueryOrder())) {
+    for (const LMP_QUERYORDER_RECORD& record : records) {
         orders.emplace_back().SetAccount(kService, GetAccount(market));
         orders.back().ImportQueryResData(record);
     }

@@ -90,13 +90,11 @@ protected:
         const ResultPtr result = Ask(LmpRequest_QueryHolding(GetObject(), market), market);
         int held = 0;
         if (market == AccountKind::Futures) {
-            for (const LMP_TFX_QUERYOI_REC& position :
-                 ITSResultTFXQueryOI(LmpResult_TFXQueryOI(result, order.ProdID).value()))
-                held += position.BS == Buy ? position.Qty : -position.Qty;
+            for (const LMP_TFX_QUERYOI_REC& position : LmpResult_TFXQueryOI(result))
+                if (position.StockID == order.ProdID) held += position.BS == Buy ? position.Qty : -position.Qty;
         } else {
-            for (const LMP_HOLDING_RECORD& holding :
-                 ITSResultHolding(LmpResult_QueryHolding(result, order.ProdID).value()))
-                held += holding.Cash.today + holding.OddLot.today;
+            for (const LMP_HOLDING_RECORD& holding : LmpResult_QueryHolding(result))
+                if (holding.StockID == order.ProdID) held += holding.Cash.today + holding.OddLot.today;
         }
         return held;
     }
@@ -141,9 +139,9 @@ TEST_F(Road, InEachMarketAnOrderIsPlacedChangedPartlyFilledAndCancelled)
         order = QueryOrder(sent);
         EXPECT_EQ(std::tuple(order.MatchVol, order.CancelVol, order.IsWorking, order.IsFailed, order.ActionFlag),
                   std::tuple(offered, 3 * unit, false, false, 0U));
-        const auto fills = LmpResult_QueryMatch(Ask(LmpRequest_QueryMatch(GetObject(), market), market), order.ProdID);
-        ASSERT_EQ(fills.value().size(), 1U);
-        const LMP_QUERYMATCH_RECORD& fill = fills->front();
+        const auto fills = LmpResult_QueryMatch(Ask(LmpRequest_QueryMatch(GetObject(), market), market));
+        ASSERT_EQ(std::ranges::count(*fills, order.ProdID, &LMP_QUERYMATCH_RECORD::StockID), 1);
+        const LMP_QUERYMATCH_RECORD& fill = *std::ranges::find(*fills, order.ProdID, &LMP_QUERYMATCH_RECORD::StockID);
         EXPECT_EQ(std::tuple(fill.OID, fill.BS, fill.Vol, fill.Price, fill.Time),
                   std::tuple(sent.OID, Buy, offered, ask, CTime(2026, 12, 28, 10)));
         EXPECT_EQ(GetHeld(order), before + offered);

@@ -88,10 +88,11 @@ RequestPtr AskPastFills(ITSObject& object, AccountKind, int first, int last)
     return LmpRequest_QueryHisMatch(object, first, last);
 }
 
-std::vector<COrder> ToRows(const std::optional<ITSResultQueryOrder>& orders, Row blank)
+std::vector<COrder> ToRows(const ITSResultQueryOrder& orders, Row blank)
 {
     std::vector<COrder> rows;
-    for (const LMP_QUERYORDER_RECORD& order : orders.value_or(ITSResultQueryOrder()))
+    rows.reserve(orders.size());
+    for (const LMP_QUERYORDER_RECORD& order : orders)
         rows.emplace_back(blank).ImportQueryResData(order);
     return rows;
 }
@@ -100,12 +101,16 @@ template <class Fills>
 std::vector<COrder> ToFillRows(const Fills& fills, Row blank)
 {
     std::vector<COrder> rows;
+    rows.reserve(fills.size());
     for (const LMP_QUERYMATCH_RECORD& fill : fills)
         rows.emplace_back(blank).ImportMatchResData(fill);
     return rows;
 }
 
-std::vector<COrder> ReadOrders(const ResultPtr& result, Row blank) { return ToRows(LmpResult_QueryAll(result), blank); }
+std::vector<COrder> ReadOrders(const ResultPtr& result, Row blank)
+{
+    return ToRows(*LmpResult_QueryAll(result), blank);
+}
 
 std::vector<COrder> ReadLongLasting(const ResultPtr& result, Row blank)
 {
@@ -116,14 +121,14 @@ std::vector<COrder> ReadLongLasting(const ResultPtr& result, Row blank)
 
 std::vector<COrder> ReadFills(const ResultPtr& result, Row blank)
 {
-    return ToFillRows(LmpResult_QueryMatch(result).value_or(ITSResultQueryMatch()), blank);
+    return ToFillRows(*LmpResult_QueryMatch(result), blank);
 }
 
 // One row for each product, side and kind.
 std::vector<COrder> ReadFillSums(const ResultPtr& result, Row blank)
 {
     std::map<std::tuple<CString, Lm_BS, Lm_TT, Lm_OT>, LMP_QUERYMATCH_RECORD> sums;
-    for (const LMP_QUERYMATCH_RECORD& fill : LmpResult_QueryMatch(result).value_or(ITSResultQueryMatch())) {
+    for (const LMP_QUERYMATCH_RECORD& fill : LmpResult_QueryMatch(result)) {
         LMP_QUERYMATCH_RECORD& sum = sums[{fill.StockID, fill.BS, fill.TT, fill.OT}];
         static_cast<LmProduct&>(sum) = fill;
         COrderUtil::AddFill(sum, fill);
@@ -133,7 +138,7 @@ std::vector<COrder> ReadFillSums(const ResultPtr& result, Row blank)
 
 std::vector<COrder> ReadPastOrders(const ResultPtr& result, Row blank)
 {
-    return ToRows(LmpResult_QueryHisOrder(result), blank);
+    return ToRows(LmpResult_QueryHisOrder(result).value_or(ITSResultQueryOrder()), blank);
 }
 
 std::vector<COrder> ReadPastFills(const ResultPtr& result, Row blank)

@@ -10,6 +10,8 @@
 
 namespace
 {
+constexpr HWND kWindow{1}; // which there is not
+
 // A server that answers what the test wants, when it wants.
 class Requests : public testing::Test
 {
@@ -33,11 +35,15 @@ protected:
 
     CTestFolder folder;
     CEvent mayAnswer{CEvent::Reset::ByHand, true};
+    CEvent arrived;
+    std::atomic<int> questions = 0;
     CString target, form;
     WebReply reply{.body = "<Result><Data><Row OID='1' StockID='2330' BS='B' Qoriginal='1000'/></Data></Result>"};
     CHttpServer server{[this](const WebRequest& request) {
         target = request.target;
         form = request.body;
+        ++questions;
+        arrived.SetEvent();
         mayAnswer.Wait();
         return reply;
     }};
@@ -135,7 +141,7 @@ TEST_F(Requests, GiveNoListBeforeTheAnswerNorAfterALogoutOrCancel)
     ITSObject& object = Open(server.GetAddress());
     const auto make = [&object] { return LmpRequest_QueryAll(object, AccountKind::Securities); };
     const ResultPtr good = make()->CallAndWait(kForever);
-    EXPECT_EQ(LmpResult_QueryAll(good).value().size(), 1U);
+    EXPECT_EQ(LmpResult_QueryAll(good)->size(), 1U);
     EXPECT_FALSE(LmpResult_QueryMatch(good));
 
     mayAnswer.ResetEvent();
@@ -151,12 +157,34 @@ TEST_F(Requests, GiveNoListBeforeTheAnswerNorAfterALogoutOrCancel)
     EXPECT_FALSE(cancelled->GetResult());
 }
 
+// A report makes all of them ask. Who asks once the question has left may know of something that its answer lacks.
+TEST_F(Requests, WindowsThatWantOneListTogetherShareItsAnswerAndALaterOneGetsTheNext)
+{
+    ITSObject& object = Open(server.GetAddress());
+    const auto ask = [&object](AccountKind market) {
+        const RequestPtr request = LmpRequest_QueryAll(object, market);
+        request->Call(kWindow);
+        return request;
+    };
+    mayAnswer.ResetEvent();
+    const RequestPtr first = ask(AccountKind::Securities), second = ask(AccountKind::Securities);
+    arrived.Wait();
+    const RequestPtr later = ask(AccountKind::Securities), other = ask(AccountKind::Futures);
+    mayAnswer.SetEvent();
+    for (const RequestPtr& request : {first, second, later, other})
+        request->GetDone().Wait();
+    EXPECT_TRUE(LmpResult_QueryAll(first->GetResult()));
+    EXPECT_EQ(first->GetResult(), second->GetResult());
+    EXPECT_NE(first->GetResult(), later->GetResult());
+    EXPECT_EQ(questions, 3);
+}
+
 TEST_F(Requests, AnOddLotThatHasGrownWasOrderedAsItIsNow)
 {
     reply.body = "<Result><Data><Row OID='1' StockID='2330' TT='1' Qoriginal='300' Qcurrent='500'/></Data></Result>";
     const auto orders = LmpResult_QueryAll(
         LmpRequest_QueryAll(Open(server.GetAddress()), AccountKind::Securities)->CallAndWait(kForever));
-    ASSERT_EQ(orders.value().size(), 1U);
+    ASSERT_EQ(orders->size(), 1U);
     EXPECT_EQ(std::tuple(orders->front().TT, orders->front().Vol, orders->front().CancelVol),
               std::tuple(Lm_TT::OddLotAfterHours, 500, 0));
 }
@@ -171,7 +199,7 @@ TEST_F(Requests, FillsOfFuturesComeNewestFirstWithTheNightBeforeTheirDay)
     const auto fills = LmpResult_QueryMatch(
         LmpRequest_QueryMatch(Open(server.GetAddress()), AccountKind::Futures)->CallAndWait(kForever));
     std::vector<CString> times;
-    for (const LMP_QUERYMATCH_RECORD& fill : fills.value())
+    for (const LMP_QUERYMATCH_RECORD& fill : fills)
         times.push_back(fill.Time.Format("%m/%d %H:%M"));
     EXPECT_EQ(times, (std::vector<CString>{"12/28 10:00", "12/26 02:00", "12/25 20:00"}));
 }

@@ -2,6 +2,7 @@
 #include "RvProxy/Fields.h"
 #include "kyTrade/OrderUtil.h"
 #include "trade/ladder/LadderTrader.h"
+#include "trade/testing/ShareOrders.h"
 #include "trade/testing/TestTrader.h"
 
 namespace
@@ -263,13 +264,13 @@ TEST_F(Ladder, AnOrderIsNotCancelledTwiceThoughNewerListsArrive)
     const double price = last_ / 100.0;
     const std::vector<COrder> list{MakeWorking("a", Buy, price, 3000, 1000), MakeWorking("b", Sell, price, 1000)};
     CLadderOrders& orders = host_.orders;
-    orders.Set(list, CLadderOrders::Shown::Working);
+    orders.Set(ShareOrders(list), CLadderOrders::Shown::Working);
     const int at = GetLadderPrice(list[0]);
     EXPECT_EQ(std::tuple(orders.GetSum(Buy, at).volume, orders.GetSum(Buy, at).matched), std::tuple(3000, 1000));
 
     const OrderArray taken = orders.TakeCancellable(Buy, {at});
     ASSERT_EQ(taken.size(), 1U);
-    orders.Set(list, CLadderOrders::Shown::Working); // while he is asked
+    orders.Set(ShareOrders(list), CLadderOrders::Shown::Working); // while he is asked
     EXPECT_TRUE(orders.TakeCancellable(Buy).empty());
     orders.GiveBack(taken, 60'000); // the exchange has still to cancel it
     EXPECT_TRUE(orders.TakeCancellable(Buy).empty());
@@ -282,7 +283,7 @@ TEST_F(Ladder, OrdersThatHaveANumberAndNoIdAreCancelledToo)
     std::vector<COrder> list{MakeWorking("", Buy, last_ / 100.0, 1000), MakeWorking("", Buy, last_ / 100.0, 2000)};
     for (int number = 1; COrder & order : list)
         order.OrderNo = std::to_string(number++);
-    host_.orders.Set(list, CLadderOrders::Shown::Working);
+    host_.orders.Set(ShareOrders(list), CLadderOrders::Shown::Working);
     EXPECT_EQ(host_.orders.TakeCancellable(std::nullopt).size(), 2U);
 }
 
@@ -293,7 +294,7 @@ TEST_F(Ladder, ARefusedOrderCountsAsFailedAndNotAsCancelled)
     cancelled.CancelVol = refused.CancelVol = 2000;
     cancelled.IsWorking = refused.IsWorking = false;
     refused.IsFailed = true;
-    host_.orders.Set({cancelled, refused}, CLadderOrders::Shown::Working);
+    host_.orders.Set(ShareOrders({cancelled, refused}), CLadderOrders::Shown::Working);
     const CLadderOrders::Totals totals = host_.orders.GetTotals(Buy);
     EXPECT_EQ(std::tuple(totals.ordered, totals.filled, totals.cancelled, totals.failed, totals.unfilled),
               std::tuple(5000, 1000, 2000, 2000, 0));
@@ -303,7 +304,7 @@ TEST_F(Ladder, AnOrderWithoutAPriceStandsWithThoseAtTheMarket)
 {
     COrder order = MakeWorking("a", Buy, 0, 1000);
     order.PT = Lm_PT::LimitUp;
-    host_.orders.Set({order}, CLadderOrders::Shown::Working);
+    host_.orders.Set(ShareOrders({order}), CLadderOrders::Shown::Working);
     EXPECT_EQ(host_.orders.GetSum(Buy, kAtMarket).volume, 1000);
     EXPECT_EQ(host_.orders.TakeCancellable(Buy, {kAtMarket}).size(), 1U);
 }
@@ -313,8 +314,8 @@ TEST_F(Ladder, ACombinationWithTheContractIsNeitherShownAtAPriceNorCancelledWith
     COrder combination = MakeWorking("a", Buy, last_ / 100.0, 2, 1);
     combination.TT = Lm_TT::OptionCombination;
     combination.FillVol = 1;
-    host_.orders.Set({combination}, CLadderOrders::Shown::FilledToo);
-    host_.orders.AddFills({combination});
+    host_.orders.Set(ShareOrders({combination}), CLadderOrders::Shown::FilledToo);
+    host_.orders.AddFills(ShareOrders({combination}));
     EXPECT_TRUE(host_.orders.GetTotal(Buy).IsEmpty());
     EXPECT_EQ(host_.orders.GetTotals(Buy).ordered, 0);
     EXPECT_TRUE(host_.orders.TakeCancellable(std::nullopt).empty());

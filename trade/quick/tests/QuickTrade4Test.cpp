@@ -11,6 +11,7 @@
 #include "trade/quick/SideBar4.h"
 #include "trade/quick/SplitOrder.h"
 #include "trade/quick/tests/QuickTradeFixture.h"
+#include "trade/testing/ShareOrders.h"
 #include "ui/OpenDialogs.h"
 
 namespace
@@ -110,26 +111,26 @@ TEST_F(QuickTrade4, AFillStartsItsActionOnceAndOldFillsStartNone)
     COrder old = MakeOrder("2330.TW", Buy, 2000), order = old, sale = MakeOrder("2330.TW", Sell, 1000);
     old.OID = "a", order.OID = "b", sale.OID = "c";
     old.MatchVol = 1000;
-    EXPECT_TRUE(actions.Take({old, order, sale}).empty());
+    EXPECT_TRUE(actions.Take(ShareOrders({old, order, sale})).empty());
     order.MatchVol = sale.MatchVol = 1000;
-    ASSERT_EQ(actions.Take({old, order, sale}).size(), 1U);
+    ASSERT_EQ(actions.Take(ShareOrders({old, order, sale})).size(), 1U);
     order.MatchVol = 2000;
-    EXPECT_TRUE(actions.Take({old, order, sale}).empty());
+    EXPECT_TRUE(actions.Take(ShareOrders({old, order, sale})).empty());
 
     // One that was filled before any list had it, whoever has sent it. Odd lots have another market.
     COrder quick = order, odd = order;
     quick.OID = "d", odd.OID = "e", odd.TT = Lm_TT::OddLot;
-    EXPECT_EQ(actions.Take({quick, odd}).size(), 1U);
+    EXPECT_EQ(actions.Take(ShareOrders({quick, odd})).size(), 1U);
     CFillActions anew;
     anew.SetRule(Buy, {FillAction::CancelPrices, 2});
     const auto sent = std::make_shared<COrder>(quick);
     sent->MatchVol = 0;
     anew.Watch({sent});
-    EXPECT_EQ(anew.Take({old, quick}).size(), 1U);
+    EXPECT_EQ(anew.Take(ShareOrders({old, quick})).size(), 1U);
 
     // One that he has not replaced after all.
     actions.Watch({std::make_shared<COrder>(old)});
-    EXPECT_TRUE(actions.Take({old}).empty());
+    EXPECT_TRUE(actions.Take(ShareOrders({old})).empty());
 }
 
 TEST_F(QuickTrade4, CancelsWhatIsLeftAfterAFill)

@@ -139,16 +139,15 @@ TEST(QuickQueryList, OddLotsStandTogetherWhereOrdersAreSortedByTheirKind)
 TEST(QuickQueryList, AnOrderThatHasANumberAndNoIdIsTickedAlone)
 {
     const auto answer = [] {
-        constexpr TSCommandID kOrders{2, 3};
-        const auto result = std::make_shared<ITSResult>(kOrders);
+        ITSResultQueryOrder orders;
         for (const char* const number : {"A0001", "A0002"}) {
-            using Record = COrderRecord;
-            auto order = std::make_unique<Record>();
-            for (const auto& [member, text] :
-                 {std::pair(Record::OrderNo, number), {Record::Ordered, "2000"}, {Record::Actions, "1"}})
-                order->Set(member, text);
-            result->items.records.push_back(std::move(order));
+            LMP_QUERYORDER_RECORD& order = orders.emplace_back();
+            order.OrderNo = number;
+            order.ActionFlag = orderaction::Cancel;
+            order.IsWorking = true;
         }
+        const auto result = std::make_shared<ITSResult>();
+        result->list = std::move(orders);
         return result;
     };
     CQuickQueryList list(GetQuickQuery(AccountKind::Securities, QuickRows::Orders));

@@ -86,7 +86,7 @@ OrderArray MakeLegOrders(const CStrategyPackVector& packs)
 
 std::optional<OrderArray> ReadOpenLegs(const ResultPtr& result)
 {
-    const std::optional<ITSResultTFXQueryOI> records = LmpResult_TFXQueryOI(result);
+    const LmList<ITSResultTFXQueryOI> records = LmpResult_TFXQueryOI(result);
     if (!records) return std::nullopt;
     OrderArray legs;
     const auto add = [&legs](const OrderLeg& leg, int volume) {
@@ -96,7 +96,7 @@ std::optional<OrderArray> ReadOpenLegs(const ResultPtr& result)
         if (same != legs.end()) (*same)->Vol += volume;
         else legs.push_back(MakeLegOrder(leg.symbol, leg.side, volume));
     };
-    for (const LMP_TFX_QUERYOI_REC& record : *records) {
+    for (const LMP_TFX_QUERYOI_REC& record : records) {
         COrder position;
         position.ImportFutOptQueryOIData(record);
         const auto [first, second] = COrderUtil::GetLegs(position);
