@@ -77,6 +77,18 @@ CString FindSymbol(const CString& cell)
     return LookUpTypedSymbol(GetLists().GetSymbolTableMgr(), text).value_or(CString());
 }
 
+bool IsCode(const CString& cell)
+{
+    const CString text = MakeUpper(Trim(cell));
+    return !text.empty() && MakeUpper(FindSymbol(cell)).starts_with(text);
+}
+
+// Read as a list's name and its code, each such line would make a list.
+bool HasNameBehindCode(const std::vector<CString>& cells)
+{
+    return cells.size() > 1 && IsCode(cells[0]) && !IsCode(cells[1]);
+}
+
 // None where each line has a list's name before its code. Brokerages write the code in the fourth column.
 std::optional<std::size_t> FindSymbolColumn(const Rows& rows, bool isTable)
 {
@@ -84,8 +96,9 @@ std::optional<std::size_t> FindSymbolColumn(const Rows& rows, bool isTable)
     const std::vector<CString>& titles = rows.front();
     const auto titled = std::ranges::find_first_of(titles, std::array<CString, 2>{text::SymbolCode, text::SymbolName});
     const std::size_t width = std::ranges::max(rows, {}, &Rows::value_type::size).size();
-    if (width == 1 || titled == titles.begin()) return 0;
-    if (!isTable || width < kLeastColumns) return {};
+    const bool isShort = !isTable || width < kLeastColumns;
+    if (width == 1 || titled == titles.begin() || (isShort && std::ranges::any_of(rows, HasNameBehindCode))) return 0;
+    if (isShort) return {};
     return titled == titles.end() ? kCode : static_cast<std::size_t>(titled - titles.begin());
 }
 

@@ -208,6 +208,7 @@ TEST_F(Packages, WatchListsComeFromPackagesTextsAndTables)
          {std::pair("codes.txt", "2330\n2330\n50\n"),
           std::pair("codes.csv", "代码\n2330\nnone"),
           std::pair("table.csv", "成交,涨跌,商品名称,总量,买进,卖出\n5,1,晶圆,9,4,6\n5,1,x,9,4,6"),
+          std::pair("names.txt", "代号,名称\n2330,晶圆\n9999,?"),
           std::pair("short.csv", "商品代码,商品名称\n2330.TW,晶圆\n9999.TW,?")}) {
         ASSERT_TRUE(lists.SetSymbolLists({}));
         EXPECT_EQ(import(name, contents), std::tuple(Done, 1, 1)) << name;
