@@ -102,7 +102,7 @@ void CQuoteModeData::ExchangeTable(Settings& settings, const Way& way)
     way.Needed("Column", settings.column_);
     way.Needed("CycleMode", settings.cycleMode_);
     way.Value("PartialSort", settings.partialSort_, true);
-    if (Way::kLoads || !settings.autoWidthPending_) way.Value("ColumnWidth", settings.columnWidths_, {});
+    if (Way::kLoads || !settings.autoWidthPending_) way.Choice("ColumnWidth", settings.columnWidths_, {});
     way.Needed("SortColumn", settings.sortColumn_);
     way.Needed("Ascending", settings.sortState_);
     way.Needed("CycleTime", settings.cycleTime_);

@@ -118,4 +118,19 @@ TEST_F(QuoteSettingsSheet, TakesWhatIsChosenOnAllPages)
     EXPECT_TRUE(table.GetCycleMode());
     EXPECT_EQ(table.GetCycleTime(), 15);
 }
+
+// The widths that a table has found itself are no setting of his.
+TEST_F(QuoteSettingsSheet, LeadsBackFromHisDefaultsToTheProgramsOnes)
+{
+    dynamic_cast<CQuoteModeData&>(*settings_).SetAutoWidthPending(true);
+    const auto yes = [] { input::AnswerBox(DialogResult::Yes); };
+    const CQuoteModeData table = Edit({[&] {
+                                           Open(1).GetDlgItem(Layout::ShowHeader)->Click();
+                                           sheet_->GetDlgItem(dialog::PaneSettings::SetAsDefaults)->Click();
+                                       },
+                                       yes,
+                                       [&] { sheet_->GetDlgItem(dialog::PaneSettings::UseDefaults)->Click(); },
+                                       yes});
+    EXPECT_TRUE(table.GetShowHeader());
+}
 } // namespace
