@@ -279,6 +279,8 @@ void CLadderGrid::OnWindowActivated()
     constexpr int kOneClick = 100; // milliseconds
     aimed_ = {};                   // nor is this click half of a double click
     activation_.StartOnce(kOneClick);
+    // A mouse that rests where the window has come to light is told only once it moves.
+    if (const CPoint mouse = GetCursorPos(); WindowFromPoint(mouse) == this) OnMouseMove({}, ScreenToClient(mouse));
 }
 
 // Who trades by the keyboard clicks into the window to give it the keys, and not to order.

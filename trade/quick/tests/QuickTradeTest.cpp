@@ -24,6 +24,7 @@
 #include "trade/touch/TaskMgr.h"
 #include "trade/touch/TouchRights.h"
 #include "ui/OpenDialogs.h"
+#include "ui/Pointer.h"
 #include "ui/Popup.h"
 
 namespace
@@ -287,6 +288,22 @@ TEST_F(QuickTrade, NoOtherPriceIsOrderedThatComesUnderAWaitingMouse)
     const double price = ToOrderPrice("2330.TW", Ladder().GetRows().GetPrice(grid.HitTest(at).row));
     input::Click(grid, at);
     EXPECT_EQ(AwaitOrders(1)[0].Price, price);
+}
+
+TEST_F(QuickTrade, TheRowsStandStillUnderAMouseOverWhichTheLadderComesToLight)
+{
+    OpenReady("2330.TW");
+    FollowLastPrice();
+    CLadderGrid& grid = Ladder().GetGrid();
+    SetCursorPos(grid.ClientToScreen(At(LadderCell::Depth, Buy, 3)));
+    Frame().SetForegroundWindow();
+    input::Move(Frame(), {1, 1});
+    ASSERT_FALSE(grid.IsPointedAt());
+    GetDialog()->SetForegroundWindow();
+    ASSERT_TRUE(Await([&grid] { return grid.IsPointedAt() && !grid.IsAimedAt(); }));
+    const int top = grid.GetTopRow();
+    Trade(2);
+    EXPECT_EQ(grid.GetTopRow(), top);
 }
 
 TEST_F(QuickTrade, NoPriceIsOrderedThatHasComeWhileThePressWaitedForTheProgram)
