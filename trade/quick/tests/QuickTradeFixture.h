@@ -8,6 +8,7 @@
 #include "trade/book/TradeWindows.h"
 #include "trade/quick/QuickTradeDlg.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/Pointer.h"
 
 template <class Control>
 Control* Find(CWnd& window, int id)
@@ -49,6 +50,7 @@ protected:
     // One click orders one lot, and nothing is asked.
     void OpenReady(const CString& symbol)
     {
+        SetCursorPos({}); // rests on no price
         Open();
         GetDialog()->MoveWindow({0, 0, 760, 690});
         CQTModeData& settings = Window().GetSettings();
