@@ -149,6 +149,7 @@ TEST_F(Notices, TheSmallWarningStaysUntilTheLastOneIsOverAndLeadsToTheLog)
     const CWnd& later = *program.GetFrames().GetMainFrame(1)->GetStatusBar().FindPane(statuspane::Warning)->window;
     EXPECT_TRUE(later.IsWindowVisible());
     input::SavePicture(bar, "notice-small");
+    input::Settle(); // the new window has moved the first one
     input::Click(square, square.GetClientRect().CenterPoint());
     EXPECT_TRUE(Await([] { return dynamic_cast<CDialog*>(GetActiveWindow()) != nullptr; }));
 
