@@ -110,10 +110,7 @@ IZelkSymbolAlertData::Key IZelkSymbolAlertData::GetKey(const Item& item)
 
 bool IZelkSymbolAlertData::Add(std::shared_ptr<Item> item)
 {
-    // Until its market begins the new day, a server tells those of the last one.
-    const bool isDated = item->RecordKind != Item::Kind::Ordinary && item->TriggerDate > 0;
-    const bool isOver = isDated && item->TriggerDate < date_;
-    if (item->Symbol.empty() || isOver || !known_.insert(GetKey(*item)).second) return false;
+    if (item->Symbol.empty() || !known_.insert(GetKey(*item)).second) return false;
     if (item->SensorName.empty()) item->SensorName = sensorNames_[item->SensorID];
     item->DisplayOrder = ++newest_;
     isSaved_ &= item->RecordKind != Item::Kind::Ordinary;

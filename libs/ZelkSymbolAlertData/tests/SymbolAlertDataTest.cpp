@@ -76,17 +76,6 @@ TEST_F(SymbolAlertData, KeepsHisOwnAlertsOfTheDay)
     EXPECT_TRUE(restarted.GetHistory().empty());
 }
 
-// Who logs in before the market's next day has begun is told the last alerts of yesterday.
-TEST_F(SymbolAlertData, BeginsADayWithoutTheSignalsOfYesterday)
-{
-    data.Begin("User\\Data", 20261229);
-    for (const int date : {20261228, 20261229}) {
-        const auto item = MakeItem("2317.TW", 132500);
-        item->TriggerDate = date;
-        EXPECT_EQ(data.Add(item), date == 20261229);
-    }
-}
-
 TEST_F(SymbolAlertData, DamagedFileIsKeptAside)
 {
     ReplaceFile("User\\Data\\AlertHist20261228.xml", "<AlertHist><Alert");
