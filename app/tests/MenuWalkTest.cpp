@@ -153,6 +153,7 @@ TEST_F(MainWindow, HasNoMenuItemThatLeadsNowhere)
             before = Look(items);
         }
         closer.TakeSeen();
+        input::Settle(); // the main window comes forward when a dialog has gone
         const CommandFace face = Frame().GetCommandFace(item.command);
         if (!face.IsEnabled()) {
             EXPECT_TRUE(HasReasonToBeGrey(item.command));
