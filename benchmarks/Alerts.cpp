@@ -55,7 +55,7 @@ void WatchChanges(benchmark::State& state)
 // The middle one of some alerts, from the trade to the notice on the screen.
 double ShowAlert()
 {
-    constexpr int kAlerts = 15;
+    constexpr int kAlerts = 4; // more would only be counted in one notice
     const auto feed = std::make_shared<TestFeed>();
     feed->symbols = MakeSymbols();
     CTestProgram program(feed);
