@@ -84,16 +84,14 @@ TEST(Program, EndsWithoutAFurtherQuestionWhenTheDesktopDoes)
 {
     const CTestFolder folder;
     CkyApp app;
-    const int result =
-        input::Run(app,
-                   {
-                       [] { FindDialog()->GetDlgItem(dialog::Login::Cancel)->Click(); },
-                       [] { EXPECT_TRUE(GetFrameMgr()->CreateMainFrame()); },
-                       [] { input::Close(MainFrame()); },
-                       [] { EXPECT_TRUE(FindDialog()); },
-                       [] { input::LogOutOfDesktop(); },
-                       [] { EXPECT_TRUE(Await([] { return GetFrameMgr()->GetMainFrameCount() == 0; })); },
-                   });
+    const int result = input::Run(app,
+                                  {
+                                      [] { FindDialog()->GetDlgItem(dialog::Login::Cancel)->Click(); },
+                                      [] { EXPECT_TRUE(GetFrameMgr()->CreateMainFrame()); },
+                                      [] { input::Close(MainFrame()); },
+                                      [] { EXPECT_TRUE(FindDialog()); },
+                                      [] { input::LogOutOfDesktop(); },
+                                  });
     EXPECT_EQ(result, 0);
 }
 

@@ -47,6 +47,9 @@ public:
         });
     }
 
+    // A program may end before its last steps, which must not be taken in the one that comes next.
+    bool End() { return std::exchange(next_, steps_.size()) == steps_.size(); }
+
     void Do(const std::function<void()>& work)
     {
         const int outer = std::exchange(level_, GetLevel());
@@ -120,8 +123,11 @@ void PrintTo(const CRect& rect, std::ostream* out)
 
 int input::Run(CWinApp& app, std::vector<std::function<void()>> steps)
 {
-    std::make_shared<StepTaker>(std::move(steps))->TakeNext();
-    return app.Run(0, nullptr);
+    const auto taker = std::make_shared<StepTaker>(std::move(steps));
+    taker->TakeNext();
+    const int result = app.Run(0, nullptr);
+    EXPECT_TRUE(taker->End()) << "the program ended before all steps were taken";
+    return result;
 }
 
 DialogResult input::Run(CDialog& dialog, std::vector<std::function<void()>> steps)
