@@ -48,7 +48,9 @@ protected:
         lines_.InsertColumn(0, text::SymbolCode, 110);
         lines_.InsertColumn(1, text::SymbolName, 166);
         ShowLines(0);
-        return true;
+        const bool isNew = std::ranges::find(lists_, list_.id, &CKYSymbolList::id) == lists_.end();
+        if (!isNew) line_.SetFocus(); // he comes for its symbols, not for its name
+        return isNew;
     }
 
     void OnOK() override

@@ -3,7 +3,6 @@
 #include "kyRcFile/RcFile.h"
 #include "kySymbol/SymbolList.h"
 #include "kySymbol/tests/TestSource.h"
-#include "resources/dialogs/Lists.h"
 #include "resources/texts/Quotes.h"
 #include "testing/Steps.h"
 
@@ -119,8 +118,7 @@ TEST_F(ListDialog, TheEditorOfAListLosesNothingThatHeTypes)
             Press(VK_RETURN);
         };
     };
-    input::During({[] { GetActiveWindow()->GetDlgItem(dialog::EditList::Line.value)->SetFocus(); },
-                   enter("txfa7"),
+    input::During({enter("txfa7"),
                    enter("台曜电"),
                    enter("neil"),
                    [] { Press(VK_RETURN); }, // what the search has found
