@@ -41,8 +41,7 @@ public:
 
     void InitialUpdate() override;
     CTickPaneTSModuleWnd& GetPane() const override { return pane_; }
-    CString GetViewState() const override;                // the filter of the list
-    CString GetSymbolText() const override { return {}; } // its only one is of no use elsewhere
+    CString GetViewState() const override; // the filter of the list
 
 private:
     mutable CTickPaneTSModuleWnd pane_;

@@ -27,7 +27,6 @@ public:
     void InitialUpdate() override;
     void OnShowStateChanged(bool shown) override { GetPane().Activate(shown); }
     CPaneWnd* GetActivePaneWnd() const override { return &GetPane(); }
-    CString GetSymbolText() const override { return GetPane().GetSymbolId(); }
 
 protected:
     explicit CPaneModuleWnd(int paneId);

@@ -92,7 +92,7 @@ void CTermRateModuleWnd::InitialUpdate()
 {
     CTickChartBaseModuleWnd::InitialUpdate();
     const auto shown = std::ranges::find_if(
-        kMonths, [this](int months) { return CompareNoCase(Format(symbols_, months), GetSymbolText()) == 0; });
+        kMonths, [this](int months) { return CompareNoCase(Format(symbols_, months), GetPane().GetSymbolId()) == 0; });
     strip_.ShowChoice(shown == kMonths.end() ? -1 : static_cast<int>(shown - kMonths.begin()));
 }
 

@@ -67,7 +67,7 @@ TEST_F(BillPages, TheRateOfATermFollowsTheButtons)
 {
     for (const auto& [link, prefix] : {std::pair("module://20", "rit"), std::pair("module://21", "ri")}) {
         auto& page = OpenChart<CTermRateModuleWnd>(link);
-        EXPECT_EQ(MakeLower(page.GetSymbolText()), Format("%s01.tw", prefix));
+        EXPECT_EQ(MakeLower(page.GetPane().GetSymbolId()), Format("%s01.tw", prefix));
         EXPECT_EQ(page.GetStrip().GetChoice(), 0);
         EXPECT_EQ(page.GetStrip().GetDateText(), "2026/12/24");
         SavePicture(Format("bills_%s", prefix));
@@ -75,7 +75,7 @@ TEST_F(BillPages, TheRateOfATermFollowsTheButtons)
         const auto buttons = page.GetStrip().GetChildren();
         dynamic_cast<CButton&>(*buttons[3]).Click(); // behind the label: six months
         ASSERT_TRUE(Await([&] { return GetChart(page).GetPlan() && GetChart(page).GetPlan()->prices; }));
-        EXPECT_EQ(MakeLower(page.GetSymbolText()), Format("%s06.tw", prefix));
+        EXPECT_EQ(MakeLower(page.GetPane().GetSymbolId()), Format("%s06.tw", prefix));
         EXPECT_EQ(GetDocument().GetLink().GetQuery(), Format("%s06.tw", prefix));
     }
     GetFrame().ExecuteCommand(cmd::GoBack);
@@ -91,9 +91,20 @@ TEST_F(BillPages, TheRateOfATermFollowsTheButtons)
 TEST_F(BillPages, ASymbolOfNoTermOpensTheFirstTermOfTheDaysRate)
 {
     auto& rates = OpenChart<CTermRateModuleWnd>("module://20?2330.tw");
-    EXPECT_EQ(MakeLower(rates.GetSymbolText()), "rit01.tw");
+    EXPECT_EQ(MakeLower(rates.GetPane().GetSymbolId()), "rit01.tw");
     EXPECT_EQ(rates.GetStrip().GetChoice(), 0);
     EXPECT_EQ(Open<CTermRateModuleWnd>("module://21?2330.tw").GetStrip().GetChoice(), -1);
+}
+
+// Theirs are of no use on any other page.
+TEST_F(BillPages, LeaveHimTheSymbolThatHeWorksWith)
+{
+    CSymbolInput& input = GetFrame().GetSymbolInput();
+    input.ShowSymbol("2454.TW");
+    for (const int module : {18, 19, 20, 21}) {
+        Open<CPaneModuleWnd>(Format("module://%d", module));
+        EXPECT_EQ(input.GetSymbol(), "2454.TW") << module;
+    }
 }
 
 TEST_F(BillPages, RatesAreWrittenInPercentEverywhere)
