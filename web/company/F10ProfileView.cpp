@@ -2,6 +2,7 @@
 
 #include "base/LoginInfo.h"
 #include "core/UrlText.h"
+#include "frame/LinkTexts.h"
 #include "pages/Doc.h"
 #include "pages/LinkQuery.h"
 #include "resources/commands/Symbols.h"
@@ -21,6 +22,16 @@ CString& GetCurrentList()
     const CString& now = GetLoginInfo().userName;
     if (std::exchange(customer, now) != now) list.clear();
     return list;
+}
+
+// Links name the kind of a symbol beside it.
+bool HaveSamePages(const CString& symbol, const CString& other)
+{
+    const auto getKind = [](const CString& id) {
+        const CStaticKey key(id);
+        return std::tuple(GetSymbolArea(id), key.GetSymbolType(), key.GetSubType());
+    };
+    return !symbol.empty() && getKind(symbol) == getKind(other);
 }
 } // namespace
 
@@ -74,7 +85,9 @@ bool CF10ProfileView::OpenSymbol(const CString& symbol)
     if (symbol.empty() || pattern.empty()) return false;
     ListedSymbol wanted = ListedSymbol::Parse(symbol);
     if (wanted.list.empty()) wanted.list = GetSymbolListText();
-    ProfileLink link = ProfileLink::Parse(FillSymbolLink(pattern, wanted.id, wanted.id));
+    ProfileLink link = ProfileLink::Parse(GetDocument() ? GetDocument()->GetWebAddress() : GetAddress());
+    if (!HaveSamePages(link.symbol.id, wanted.id))
+        link = ProfileLink::Parse(FillSymbolLink(pattern, wanted.id, wanted.id));
     link.symbol = wanted;
     if (GetDocument()) GetDocument()->FollowLink(link.ToF10Link(), CkyDoc::History::Append);
     LoadProfile(link);

@@ -22,7 +22,8 @@ public:
     ~CF10ProfileView() override;
 
     CBaseAttrWnd& GetStrip() { return strip_; }
-    // The first page of its profile. Within another view there is no strip, and its host calls this.
+    // The page that he reads, or the first one where that is not for such a symbol. Within another view there is no
+    // strip, and its host calls this.
     bool OpenSymbol(const CString& symbol) override;
 
     void InitialUpdate() override;

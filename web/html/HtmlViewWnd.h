@@ -98,6 +98,7 @@ protected:
     virtual bool HidesWhileLoading() const { return false; } // the former page must not pass for the next one
     void ShowNotice(const CString& notice);                  // in place of a page
     CString GetMenuUrl(int type);
+    const CString& GetAddress() const { return address_; } // as the browser has it; empty while it shows a notice
     bool IsWorn() const { return navigations_ >= kMostNavigations; } // a new window frees what the engine has gathered
 
     void OnBeforeNavigate(Text address) override;
@@ -129,7 +130,7 @@ private:
 
     const std::unique_ptr<CCover> cover_;
     std::pair<CString, CString> wanted_; // the last link, with its placeholders, and the symbol
-    CString address_;                    // as the browser has it; empty while it shows a notice
+    CString address_;
     CString notice_;
     Context context_;
     Menu menu_;

@@ -497,6 +497,21 @@ TEST_F(Web, TheProfileFollowsItsSymbolRoundTheList)
     input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&view] { EXPECT_TRUE(view.HandleCodeInput("*999")); });
 }
 
+TEST_F(Web, AnotherCompanyOpensAtTheChapterThatHeReads)
+{
+    Open<CF10ProfileView>("http-F10://[Kyro.HTMLSERVER]/company/profile?b=2308.TW");
+    const auto shows = [this](const char* page) {
+        return Await([&] { return Find(Page().Evaluate("document.title"), page) >= 0; });
+    };
+    ASSERT_TRUE(shows("(2308) 速览"));
+    InPage("document.querySelectorAll('nav a')[2].click()");
+    ASSERT_TRUE(shows("(2308) 股利股本"));
+    GetFrame().GetSymbolInput().SetSymbolOnPage("2317.TW");
+    EXPECT_TRUE(shows("(2317) 股利股本"));
+    GetFrame().GetSymbolInput().SetSymbolOnPage("TSE.TW");
+    EXPECT_TRUE(shows("(TSE) 速览"));
+}
+
 TEST_F(Web, AProfileWithoutAListTakesTheLastOneOfTheSameCustomer)
 {
     constexpr const char* kProfile = "http-F10://[Kyro.HTMLSERVER]/company/profile?b=";
