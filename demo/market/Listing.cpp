@@ -178,6 +178,8 @@ int Listing::Find(std::string_view id) const
     return place == places_.end() ? -1 : place->second;
 }
 
+int Listing::FindMarket(char board) const { return Find(board == 'H' ? "HSI.HK" : board == 'O' ? "OTC.TW" : "TSE.TW"); }
+
 int Listing::Add(Security security)
 {
     const int place = static_cast<int>(all_.size());

@@ -33,7 +33,7 @@ Quote QuoteMaker::Make(const Model& model, int place)
     }
     if (security.exchange == kExchTF && security.origin == Origin::Future) quote.opposite = quote.underlying;
     if (security.type == kTypeSectorIndex || security.type == kTypeSubIndex)
-        quote.underlying = model.GetTape(listing.Find(security.board == 'O' ? "OTC.TW" : "TSE.TW"), day);
+        quote.underlying = model.GetTape(listing.FindMarket(security.board), day);
     if (const int future = FindNearestFuture(listing, security); future >= 0)
         quote.opposite = model.GetTape(future, GetToday(listing[future])); // whose day begins in the afternoon before
     if (isIndex) quote.market = indices_[security.key].Get(model, place, day);

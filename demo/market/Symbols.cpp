@@ -65,7 +65,7 @@ struct MoneyFlow {
 };
 constexpr MoneyFlow kMoneyFlows[] = {{'T', "台股", "1", "上市类股", "1", "TSE%d.TW"},
                                      {'O', "台股", "1", "上柜类股", "2", "OTC%d.TW"},
-                                     {'H', "港股", "3", "港股类股", "1", "HSI%d.HK"}};
+                                     {'H', "港股", "3", "类股", "1", "HSI%d.HK"}};
 constexpr const char* kNearFuture = "FITXN*1.TF";
 
 CString CurrencyOf(const Security& security)
@@ -178,14 +178,15 @@ FeedSymbol ToFeedSymbol(const Model& model, int place)
     if (const int origin = IsFund(security) ? security.netValue : security.underlying; origin >= 0)
         symbol.underlying = listing[origin].id;
     const bool isTraded = security.dayVolume > 0 && security.type != kTypeIndex;
+    const CString& market = listing[listing.FindMarket(security.board)].id;
     if (isTraded) symbol.tradeID = security.orderedAs.empty() ? CString(security.Code()) : security.orderedAs;
     if (isTraded && security.type == kTypeStock && !security.IsWarrant()) {
         symbol.oddTradeTimes[0] = 9101330;
-        symbol.attributes.push_back({attribute::Markets, security.board == 'O' ? R"(V1="OTC.TW")" : R"(V1="TSE.TW")"});
+        symbol.attributes.push_back({attribute::Markets, Format(R"(V1="%s")", market)});
     }
     symbol.relations.push_back({Relation::News, security.id});
     if (isTraded && security.exchange == kExchTW && !security.IsWarrant())
-        symbol.benchmarks = {{security.board == 'O' ? "OTC.TW" : "TSE.TW", false}, {kNearFuture, false}};
+        symbol.benchmarks = {{market, false}, {kNearFuture, false}};
     if (security.type == kTypeFuture && !symbol.underlying.empty()) {
         symbol.benchmarks.push_back({symbol.underlying, false});
         symbol.relations.push_back({Relation::Reference, symbol.underlying});

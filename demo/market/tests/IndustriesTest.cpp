@@ -1,5 +1,6 @@
 #include "market/Industries.h"
 #include "market/Companies.h"
+#include "market/Shares.h"
 #include "market/tests/SharedMarket.h"
 
 #include <gtest/gtest.h>
@@ -21,16 +22,21 @@ TEST_F(Industries, HaveTheStocksOfTheirIndicesAndEveryStockIsInOne)
     };
     const auto model = GetMarket().GetModel();
     const Listing& listing = model->GetListing();
+    AverageShares shares;
     const std::vector<FeedGroup> groups = ListIndustryGroups(listing);
     for (const auto& [board, parent, index] :
          {Board{'T', "G00020", ""}, Board{'O', "G00030", "柜买"}, Board{'H', "G03020", "港股"}}) {
         std::map<CString, std::vector<CString>> industries; // by stock
         std::vector<CString> names;
+        double sum = 0;
         for (const FeedGroup& group : groups) {
             if (group.parent != parent) continue;
             names.push_back(group.info.name);
             const auto own = std::ranges::find(listing.All(), index + names.back() + "类指数", &Security::name);
             ASSERT_NE(own, listing.All().end()) << names.back();
+            const double share = shares.Of(*model, listing.Find(own->id), listing.StocksDay());
+            EXPECT_GT(share, 0) << names.back();
+            sum += share;
             std::vector<CString> members;
             for (const int member : own->members)
                 members.push_back(listing[member].id);
@@ -38,6 +44,7 @@ TEST_F(Industries, HaveTheStocksOfTheirIndicesAndEveryStockIsInOne)
             for (const CString& stock : group.symbols)
                 industries[stock].push_back(names.back());
         }
+        EXPECT_NEAR(sum, 0.9, 0.1) << "the rest of a market are its funds";
         for (const Security& stock : listing.All()) {
             if (!IsCompany(stock) || stock.board != board) continue;
             ASSERT_EQ(industries[stock.id].size(), 1) << stock.id;
