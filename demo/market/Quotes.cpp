@@ -405,6 +405,7 @@ Fields OddLotFields(const Quote& quote, DaySoFar day, int place)
 Fields SpreadFields(const Quote& quote, const DaySoFar& day, const DaySoFar& opposite)
 {
     if (!quote.opposite) return {};
+    if (day.bar.trades == 0) return {{kSpread, kNoReal}, {field::Basis, kNoReal}}; // it has no price to compare
     const double ahead = LastPriceOf(*quote.tape, day) - LastPriceOf(*quote.opposite, opposite);
     const double spread = IsDerivative(*quote.security) ? ahead : -ahead;
     return {{kSpread, spread}, {field::Basis, -spread}};

@@ -366,8 +366,10 @@ TEST(Feed, TheBasisOfAnIndexFollowsItsFutureAlsoWhileItIsNotReckoned)
             const int price = index.GetInt(field::Price);
             const double spot = (price != kNoInt ? price : index.GetInt(field::ReferencePrice)) / 100.0;
             const double basis = spot - future->PriceAt(now.millisecond);
-            return std::abs(index.GetReal(field::Basis) - basis) < 0.001 &&
-                   std::abs(listener.quotes["FITX*1.TF"].GetReal(field::Basis) - basis) < 0.001;
+            return std::ranges::all_of(listener.quotes, [basis](const auto& quote) {
+                const bool isTraded = quote.second.GetInt(field::Price) != kNoInt; // today
+                return std::abs(quote.second.GetReal(field::Basis) - (isTraded ? basis : kNoReal)) < 0.001;
+            });
         });
     }
 }
