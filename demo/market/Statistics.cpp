@@ -63,7 +63,7 @@ void AddMinuteStatistics(Ticks& ticks, const Quote& quote, const Tally& day)
     const bool hasBasis =
         quote.underlying && quote.security->origin == Origin::Future &&
         quote.underlying->SlotAt(quote.tape->hours->slots[day.slot].End() - 1) >= 0; // once the spot trades
-    const bool hasSizes = day.minute.trades > 0 && quote.tape->hours->slots[day.slot].length > 0; // an auction has none
+    const bool hasSizes = day.minute.trades > 0 && !quote.tape->IsAuction(day.slot);
     const auto [bids, asks] = CountOrders(*quote.tape, day);
     const auto part = [](int volume, double share) { return Whole(volume * share); };
     const double largeShare = kLargeShare / 2, smallShare = (1 - kLargeShare) / 2;

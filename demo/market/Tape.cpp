@@ -54,7 +54,7 @@ SlotPlan Tape::PlanSlot(int slot) const
     if (volume == 0 && levelVolume > 0) return plan;
 
     plan.bar = {close, close, close, close, volume, 1};
-    if (hours->slots[slot].length == 0) return plan;
+    if (IsAuction(slot)) return plan;
 
     const int open = prices[slot - 1];
     Bar& bar = plan.bar;
@@ -124,7 +124,8 @@ void Tape::ListTrades(int slot, std::vector<Trade>& trades) const
     const Slot& when = hours->slots[slot];
     const int before = slot > 0 ? totals[slot - 1] : 0;
     // An index is told for the time that has passed. Of what has no volume a minute's last price comes within it.
-    const int length = totals.back() > 0 ? when.length : std::max(when.length - 1, 0);
+    const bool isAuction = IsAuction(slot);
+    const int length = isAuction ? 0 : totals.back() > 0 ? when.length : when.length - 1;
     const int innerTrades = bar.trades - plan.outerTrades;  // those of an auction, too
     const bool swings = levelVolume > 0 && bar.trades >= 4; // an index goes straight on
     const bool rises = bar.close > bar.open;
@@ -152,7 +153,7 @@ void Tape::ListTrades(int slot, std::vector<Trade>& trades) const
             outer += atAsk ? 1 : 0;
             trade.total = before + SumOfFirst(outer, plan.outerTrades, plan.outerVolume, plan.chance) +
                           SumOfFirst(i + 1 - outer, innerTrades, bar.volume - plan.outerVolume, ~plan.chance);
-            trade.side = when.length == 0 ? Side::None : atAsk ? Side::Ask : Side::Bid;
+            trade.side = isAuction ? Side::None : atAsk ? Side::Ask : Side::Bid;
         }
         trade.volume = trade.total - (i > 0 ? trades.back().total : before);
         SetBestPrices(trade, slot);

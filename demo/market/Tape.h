@@ -92,6 +92,8 @@ public:
     // The slot's trades are added to those in the list.
     void ListTrades(int slot, std::vector<Trade>& trades) const;
 
+    // Whether all orders of a slot meet at its start, at one price.
+    bool IsAuction(int slot) const { return hours->slots[slot].length == 0 || slot == opening; }
     // Where in this day a time is.
     int Place(Time now) const { return hours->Place(tradingDate, now); }
     // The last slot that has begun, -1 before the first.

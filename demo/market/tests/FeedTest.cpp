@@ -513,13 +513,11 @@ TEST(Feed, TheTrialsOfOddLotsLeadToTheirFirstMatch)
     listener.WaitFor([&] { return listener.series.size() == 2; });
     const Ticks &trials = listener.Series("2330.TW", tick::OddTrials),
                 &trades = listener.Series("2330.TW", tick::OddTrades);
-    const auto tape = GetMarket().GetModel()->GetOddLots(GetMarket().GetModel()->GetListing().Find("2330.TW"),
-                                                         ToTradingDay(20261225));
     const int last = trials.GetCount() - 1;
     EXPECT_EQ(trials.GetInt(last, field::Time), At(9, 9, 55).Second());
-    EXPECT_GE(trades.GetInt(0, field::Time), At(9, 10).Second());
-    EXPECT_NEAR(1.0 * trials.GetInt(last, field::Price) / trades.GetInt(0, field::Price), 1, 0.005);
-    EXPECT_NEAR(1.0 * trials.GetInt(last, field::Volume) / tape->totals[tape->opening], 1, 0.01);
+    EXPECT_EQ(trades.GetInt(0, field::Time), At(9, 10).Second());
+    EXPECT_EQ(trials.GetInt(last, field::Price), trades.GetInt(0, field::Price));
+    EXPECT_NEAR(1.0 * trials.GetInt(last, field::Volume) / trades.GetInt(0, field::Volume), 1, 0.01);
 }
 
 TEST(Feed, OptionsTradeAtNightBesideTheLastPriceOfTheirIndex)
