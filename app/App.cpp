@@ -73,18 +73,6 @@ void SetHouseClock()
     house::SetClock({time.GetDate(), time.GetSecondOfDay() * 1000}, std::max(file.GetInt("Demo", "Speed", 1), 0));
 }
 
-// The toolkit leaves by `exit` in the middle of its work when its display is gone. No thread may lose what it works
-// with, and what waits for the disk is written by one that serves no windows.
-void EndWithoutDisplay()
-{
-    if (!GetFrameMgr()) return; // the program has ended in order
-    std::thread([] {
-        MainLog.Error("The display is gone");
-        WriteWaitingFiles();
-    }).join();
-    std::_Exit(EXIT_FAILURE);
-}
-
 CString GetScreen(const std::function<CString(const char*)>& getVariable)
 {
     const CString display = getVariable("DISPLAY");
@@ -151,6 +139,16 @@ int CkyApp::ExitInstance()
     KYLogFini();
     const int result = CWinApp::ExitInstance();
     return isDone_ ? 0 : result;
+}
+
+// What waits for the disk is written by a thread that serves no windows.
+void CkyApp::OnDisplayGone()
+{
+    std::thread([] {
+        MainLog.Error("The display is gone");
+        WriteWaitingFiles();
+    }).join();
+    std::_Exit(EXIT_FAILURE);
 }
 
 // No text and no window can be had before this, so the reason of a failure goes to the terminal.
@@ -241,7 +239,6 @@ bool CkyApp::StartServices()
         if (text == kShellCommand && GetTickCount() < endOfStart_) return;
         PostMessage(manager, WM_STARTEDAGAIN(Split(text.substr(kShellCommand.size()), "\n")));
     });
-    [[maybe_unused]] static const int isReady = std::atexit(EndWithoutDisplay);
     termination_ = std::make_unique<CTerminationWatch>([manager] { PostMessage(manager, WM_ENDSESSION()); });
     splash_.reset();
     frameManager_->RequestPage(arguments_);

@@ -25,6 +25,7 @@ public:
 
     bool InitInstance() override;
     int ExitInstance() override;
+    void OnDisplayGone() override;
 
     // What the program was started with, without its own name.
     void SetArguments(std::vector<CString> arguments) { arguments_ = std::move(arguments); }

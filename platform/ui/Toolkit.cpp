@@ -83,12 +83,12 @@ Toolkit::Environment::Environment()
     Set("QT_ENABLE_HIGHDPI_SCALING", "0");
     Set("QT_FONT_DPI", "96"); // or parts of some controls would be scaled once more
     qputenv("QT_NO_FAST_MOVE", "1");
-    qInstallMessageHandler(TellOfStart);
+    listener_ = qInstallMessageHandler(TellOfStart);
 }
 
 Toolkit::Environment::~Environment()
 {
-    qInstallMessageHandler(nullptr);
+    qInstallMessageHandler(listener_);
     for (const auto& [name, value] : former_) {
         if (value.isNull()) qunsetenv(name);
         else qputenv(name, value);

@@ -17,7 +17,16 @@
 
 namespace
 {
-bool isRunning = false; // an application object lives its life
+CWinApp* current = nullptr;
+bool isRunning = false;    // its life, between its start and its end
+QtMessageHandler listener; // of all else that the toolkit says
+
+// The toolkit says so, and then ends the process by `exit` in the middle of its work.
+void ListenForEndOfDisplay(QtMsgType kind, const QMessageLogContext& context, const QString& text)
+{
+    listener(kind, context, text);
+    if (text.contains("connection broke")) current->OnDisplayGone();
+}
 
 // Tells the program when it is at rest. Each time it goes to sleep counts, but not the one after its own work.
 class RestWatch : public QObject
@@ -81,13 +90,17 @@ int CWinApp::Run(int argc, char** argv)
     // A test program has brought the toolkit up already.
     std::optional<Toolkit> toolkit;
     if (!QCoreApplication::instance()) toolkit.emplace(argc, argv);
+    listener = qInstallMessageHandler(ListenForEndOfDisplay);
+    current = this;
     isRunning = true;
     if (InitInstance()) {
         const RestWatch watch(*this);
         exitCode_ = QCoreApplication::exec();
     }
     isRunning = false;
-    return ExitInstance();
+    const int result = ExitInstance();
+    qInstallMessageHandler(listener);
+    return result;
 }
 
 void CWinApp::OnIdle()

@@ -17,6 +17,8 @@ public:
     // Something has happened and the program is at rest again; at most ten times a second, however much happens. All
     // windows that are shown hear WM_IDLEUPDATECMDUI.
     virtual void OnIdle();
+    // The display has gone, and the process ends as soon as this returns. Objects of threads that still work go then.
+    virtual void OnDisplayGone() {}
 
     // The life of the process, from main's arguments to its result.
     int Run(int argc, char** argv);

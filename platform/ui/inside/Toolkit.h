@@ -34,6 +34,7 @@ private:
     private:
         void Set(const char* name, const QByteArray& value);
         std::map<const char*, QByteArray> former_;
+        QtMessageHandler listener_; // that hears of later troubles
     };
     std::optional<Environment> environment_{std::in_place};
     Application application_;
