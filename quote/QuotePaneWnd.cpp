@@ -63,8 +63,12 @@ void CQuotePaneWnd::OnInitialUpdate()
     companion_ = MakeQuoteCompanion(*this);
     if (companion_ && !companion_->Create()) companion_.reset();
     OnColorSetChanged();
+    const bool hadSymbol = !GetSettings().GetActiveSymbolID().empty();
     Reload();
     if (companion_) companion_->Start();
+    if (hadSymbol) return;
+    const CSymbolChange change(SymbolCause::Automatic);
+    PublishCursor(); // on a page that is new to him the linked panes begin with the first of his list
 }
 
 void CQuotePaneWnd::Reload()

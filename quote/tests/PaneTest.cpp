@@ -133,6 +133,7 @@ protected:
     {
         pane_ = dynamic_cast<CQuotePaneWnd*>(page_->AddPlace(MakeTab(attributes)).GetCurrentPaneWnd());
         input::Settle();
+        page_->TakeTold(); // the symbol that it begins with
         return *pane_;
     }
 

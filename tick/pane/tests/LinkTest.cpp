@@ -141,6 +141,8 @@ TEST(TickPaneBesideTable, EachFollowsTheSymbolOfTheOther)
     CTickPaneWnd& pane = page.GetPane();
     auto& table = dynamic_cast<CQuotePaneWnd&>(*pane.GetHost()->GetActivePaneFrame()->GetCurrentPaneWnd());
     const CStockList& list = *table.GetStockList();
+    EXPECT_EQ(table.GetSymbolId(), list.GetSymbolID(0));
+    EXPECT_EQ(pane.GetSymbolId(), list.GetSymbolID(0)) << "they begin with one symbol";
 
     input::Click(table.GetGrid(0), table.GetGrid(0).GetCellRect(2, 0).CenterPoint());
     ASSERT_TRUE(Await([&] { return pane.GetSymbolId() == list.GetSymbolID(2); }));
