@@ -125,7 +125,8 @@ std::vector<CCmdTarget*> CPaneFrame::GetSubTargets()
     return {};
 }
 
-// An empty pane activates its place by itself, after it has seen whether that was active before.
+// An empty pane activates its place by itself, after it has seen whether that was active before. When he turns the tabs
+// by a key, the keyboard goes along.
 bool CPaneFrame::PreTranslateMessage(const Msg& msg)
 {
     const bool isLeft = msg.Get(WM_LBUTTONDOWN) || msg.Get(WM_LBUTTONDBLCLK);
@@ -133,7 +134,11 @@ bool CPaneFrame::PreTranslateMessage(const Msg& msg)
     const CPaneWnd* const pane = GetCurrentPaneWnd();
     const bool isOnEmptyPane = pane && pane->GetPaneModeKind() == pane::None && msg.window == pane->GetSafeHwnd();
     if (isRight || (isLeft && !isOnEmptyPane)) ActivateFrame();
-    return false;
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    const Key key = pressed ? std::get<Key>(*pressed) : Key();
+    if (key.code != VK_TAB || !key.held.control || GetTabCount() < 2) return false;
+    const int step = key.held.shift ? GetTabCount() - 1 : 1;
+    return tabBar_->SelectTab((GetCurrentMode() + step) % GetTabCount(), CPageTabBar::Notify::Yes);
 }
 
 void CPaneFrame::OnSetFocus()

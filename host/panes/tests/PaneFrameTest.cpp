@@ -30,6 +30,20 @@ TEST_F(PaneFrame, StartsAPaneWhenItsTabIsFirstClickedAndRestsTheOneThatIsLeft)
     EXPECT_EQ(SymbolsOf(frame), (Texts{"A", "B"}));
 }
 
+TEST_F(PaneFrame, TurnsItsTabsByTheKeyboardWhichGoesAlong)
+{
+    CTestPage page;
+    CPaneFrame& frame = page.AddPlace(MakeTabs({"A", "B", "C"}));
+    page.AddPlace(MakeTabs({"alone"}));
+    input::Settle();
+    for (const auto& [isBack, shown] : {std::pair(false, 1), {false, 2}, {false, 0}, {true, 2}}) {
+        input::PressKey(VK_TAB, {.control = true, .shift = isBack});
+        EXPECT_EQ(frame.GetCurrentMode(), shown);
+        EXPECT_TRUE(PaneOf(frame, shown).HasFocus()) << shown;
+    }
+    EXPECT_EQ(page.change, PageChange::Content);
+}
+
 TEST_F(PaneFrame, KeepsItsTabsWhenAPasteFailsHalfWay)
 {
     CTestPage page;
