@@ -113,6 +113,7 @@ void CSymbolComboBox::OnPaint()
 void CSymbolComboBox::SetWindowText(const CString& text)
 {
     CloseList();
+    awaitsKeyboard_ = false;
     accepted_ = text;
     isSettingText_ = true;
     edit_.SetWindowText(text);
@@ -120,12 +121,14 @@ void CSymbolComboBox::SetWindowText(const CString& text)
     isSettingText_ = false;
 }
 
-// His first letter has come past any input method, and so does the rest of the code.
+// His first letter has come past any input method, and so does the rest of the code. It may come before the box has the
+// keyboard, when another window had it.
 void CSymbolComboBox::BeginTyping(const CString& text)
 {
-    if (!IsEditing()) {
+    if (!IsEditing() && !awaitsKeyboard_) {
         SetPlainKeys(edit_);
         SelectAll();
+        awaitsKeyboard_ = !IsEditing();
     }
     edit_.ReplaceSel(text);
     OnEditChanged(); // the edit tells nothing when the same text stood there
@@ -229,6 +232,7 @@ void CSymbolComboBox::Leave()
 // A window that becomes active gives the keyboard to where it was, and the box may have been hidden since.
 void CSymbolComboBox::OnEditEntered()
 {
+    awaitsKeyboard_ = false;
     if (!IsWindowVisible()) Leave();
 }
 

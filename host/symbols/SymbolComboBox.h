@@ -86,6 +86,7 @@ private:
     bool isOpen_ = false; // the list; it is seen while it has entries
     bool isSettingText_ = false;
     bool isInDialog_ = false;
+    bool awaitsKeyboard_ = false; // he has begun to type
 };
 
 // The box inside a pane. To leave it with another text executes it too.

@@ -208,6 +208,17 @@ TEST_F(SymbolBox, KeepsTheHeightToWhichItsListWasDragged)
     EXPECT_EQ(List().GetPageRows(), 5);
 }
 
+TEST_F(SymbolBox, KeepsWhatHeTypesBeforeItsWindowHasTheKeyboard)
+{
+    Owner other;
+    Box().BeginTyping("2");
+    Box().BeginTyping("3");
+    owner->SetForegroundWindow();
+    input::Settle();
+    input::Type("3");
+    EXPECT_EQ(Box().GetWindowText(), "233");
+}
+
 TEST_F(SymbolBox, KnowsWhichSymbolATextMeans)
 {
     const std::pair<CString, CString> kCases[] = {
