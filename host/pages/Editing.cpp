@@ -21,3 +21,9 @@ bool BeginSymbol(CMainFrame& frame, const CString& typed)
     frame.GetSymbolInput().StartSymbolInputText(typed);
     return true;
 }
+
+bool BeginSymbol(CMainFrame* frame, const Msg& msg)
+{
+    const auto* const typed = msg.Get(WM_CHAR);
+    return frame && typed && BeginSymbol(*frame, std::get<CString>(*typed));
+}

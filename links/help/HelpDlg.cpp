@@ -3,6 +3,7 @@
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
 #include "menus/SymbolMenu.h"
+#include "pages/Editing.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Frame.h"
 #include "ui/Bitmap.h"
@@ -212,6 +213,14 @@ void CHelpDlg::SelectCode()
             tree_.Expand(parent);
         return tree_.SelectItem({handle});
     }
+}
+
+// The tree opens its folders by signs.
+bool CHelpDlg::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const typed = msg.Get(WM_CHAR);
+    const bool isSign = typed && CString("+-*").find(std::get<CString>(*typed)) != CString::npos;
+    return !isSign && BeginSymbol(GetOwnerFrame(*this), msg);
 }
 
 void CHelpDlg::OnContextMenu(CPoint onScreen)

@@ -32,6 +32,8 @@ public:
     bool IsFolded() const { return isFolded_; }
     void OfferFolding(bool offer); // by the arrow
 
+    bool PreTranslateMessage(const Msg& msg) override;
+
 protected:
     bool OnCreate() override;
     void OnSize(CSize size) override;

@@ -1,5 +1,8 @@
 #include "trade/book/PinnedDlg.h"
 
+#include "pages/Editing.h"
+#include "program/FrameMgr.h"
+
 namespace
 {
 constexpr CommandId kPin{16};
@@ -16,6 +19,12 @@ bool CPinnedDlg::OnInitDialog()
     OnSize(GetClientRect().Size());
     GetContent().SetFocus();
     return false;
+}
+
+// It stands over the main window with which he worked last.
+bool CPinnedDlg::PreTranslateMessage(const Msg& msg)
+{
+    return COwnerDrawCaptionDlg::PreTranslateMessage(msg) || BeginSymbol(GetFrameMgr()->GetActiveFrame(), msg);
 }
 
 void CPinnedDlg::OnSize(CSize size)

@@ -17,6 +17,7 @@ protected:
     bool HandOn(OrderWish wish, COrder order); // for those whose content takes orders
 
     bool OnInitDialog() override;
+    bool PreTranslateMessage(const Msg& msg) override;
     void OnSize(CSize size) override;
     void OnOK() override {} // Enter is the content's
     void OnCancel() override { ShowWindow(false); }

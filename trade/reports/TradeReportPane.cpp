@@ -68,13 +68,9 @@ bool CTradeReportPane::OnCreate()
     return true;
 }
 
-// It has no page around it that would take what is typed for a symbol.
 bool CTradeReportPane::PreTranslateMessage(const Msg& msg)
 {
-    if (CTradeReportCore::PreTranslateMessage(msg)) return true;
-    CMainFrame* const owner = GetOwnerFrame(*this);
-    const auto* const typed = msg.Get(WM_CHAR);
-    return owner && typed && BeginSymbol(*owner, std::get<CString>(*typed));
+    return CTradeReportCore::PreTranslateMessage(msg) || BeginSymbol(GetOwnerFrame(*this), msg);
 }
 
 bool CTradeReportPane::IsUpright() const

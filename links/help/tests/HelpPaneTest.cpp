@@ -58,6 +58,10 @@ TEST_F(HelpPane, ASymbolOfTheMarketsGroupsIsShownOnThePage)
     input::SavePicture(Frame(), "help pane");
     Choose(symbol);
     EXPECT_EQ(GetSymbol(), "2330.TW");
+    Tree().SetFocus();
+    input::Type("23");
+    EXPECT_EQ(Frame().GetSymbolInput().GetSymbolText(), "23") << "he types a code above the tree";
+    input::PressKey(VK_ESCAPE);
 
     // His favorites.
     ASSERT_TRUE(CreateDirectory(GetUserFavoriteFolder()));

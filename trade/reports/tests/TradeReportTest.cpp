@@ -15,9 +15,11 @@
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/TradeReports.h"
 #include "testing/Boxes.h"
+#include "testing/FindWindow.h"
 #include "testing/Hurry.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
+#include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/reports/TradeReportPane.h"
 #include "trade/testing/TestTrader.h"
@@ -111,6 +113,14 @@ TEST_F(Reports, ACodeTypedAboveThemBeginsASymbol)
         Pane().GetOrdersReport().SetFocus();
         input::Type(" 2317");
         EXPECT_EQ(GetProgram().GetFrame().GetSymbolInput().GetSymbolText(), "2317") << isFloating;
+        input::PressKey(VK_ESCAPE);
+    }
+    for (const TradeWindow kind : {TradeWindow::Book, TradeWindow::Basket}) {
+        CDialog& window = *CTradeWindows::Get().Open(kind, GetProgram().GetFrame());
+        input::Settle();
+        FindWindows<CXTPReportControl>(window).front()->SetFocus();
+        input::Type("2317");
+        EXPECT_EQ(GetProgram().GetFrame().GetSymbolInput().GetSymbolText(), "2317") << static_cast<int>(kind);
         input::PressKey(VK_ESCAPE);
     }
 }
