@@ -2,7 +2,10 @@
 
 #include "draw/ColorSet.h"
 #include "draw/Marks.h"
+#include "resources/commands/Panes.h"
 #include "ui/DC.h"
+
+#include <numeric>
 
 namespace
 {
@@ -12,7 +15,12 @@ constexpr int kBorderReach = 2;  // so near to a border the mouse takes hold of 
 constexpr int kPartToLeave = 3;  // at most a third of its width, by a last column that stays, to the one it would cut
 } // namespace
 
-CListGridWnd::CListGridWnd(const CColorSet& colors) : colors_(colors) {}
+CListGridWnd::CListGridWnd(const CColorSet& colors) : colors_(colors)
+{
+    On(cmd::ShiftColumnsLeft, [this] { ScrollColumns(Page::Left); });
+    On(cmd::ShiftColumnsRight, [this] { ScrollColumns(Page::Right); });
+}
+
 CListGridWnd::~CListGridWnd() = default;
 
 bool CListGridWnd::Create(CWnd& parent, const CRect& rect, int id)
@@ -33,6 +41,8 @@ void CListGridWnd::ClearColumns()
 {
     ReleaseCapture(); // what he drags is gone
     columns_.clear();
+    fit_ = {};
+    columnPage_ = 0;
     sortColumn_ = -1;
     SetFirstScrollColumn(fixedCount_);
 }
@@ -77,8 +87,20 @@ bool CListGridWnd::MoveColumn(int column, int to)
 
 void CListGridWnd::SetFixedColumnCount(int count)
 {
-    fixedCount_ = std::max(count, 0);
+    usualFixedCount_ = std::max(count, 0);
+    fixedCount_ = CountFixedColumns();
     SetFirstScrollColumn(fixedCount_);
+}
+
+int CListGridWnd::CountFixedColumns() const
+{
+    int staying = 0, widest = 0;
+    for (int column = 0; column < GetColumnCount(); ++column) {
+        if (column < usualFixedCount_) staying += GetWidth(column);
+        else if (columns_[column].isNumber) widest = std::max(widest, GetWidth(column));
+    }
+    const bool hasRoom = widest == 0 || staying + widest <= GetClientRect().right;
+    return hasRoom ? usualFixedCount_ : std::min(usualFixedCount_, 1);
 }
 
 void CListGridWnd::SetLastColumnStays(bool stays)
@@ -110,14 +132,65 @@ int CListGridWnd::GetLastScrollColumn() const { return GetColumnCount() - (GetSt
 
 void CListGridWnd::SetFirstScrollColumn(int column)
 {
-    firstScrolled_ = std::max(column, fixedCount_);
+    firstScrolled_ = std::max(std::min(column, GetColumnCount() - 1), fixedCount_);
     hidden_ = 0;
+    Relayout();
+}
+
+void CListGridWnd::FitColumns(ColumnFit fit)
+{
+    fit_ = std::move(fit);
+    ShowColumnPage();
+}
+
+// The first page has what matters most, the others what is left. A number is whole, if need be beside a part of the
+// leading column.
+void CListGridWnd::ShowColumnPage()
+{
+    std::vector<int> widths = fit_.widths, waiting;
+    const auto getSum = [&widths] { return std::accumulate(widths.begin(), widths.end(), 0); };
+    for (const int column : fit_.yielding) {
+        if (getSum() <= fit_.room) break;
+        if (std::exchange(widths[column], 0) > 0) waiting.push_back(column);
+    }
+    std::ranges::sort(waiting);
+    int page = 0;
+    for (; page < columnPage_ && !waiting.empty(); ++page) {
+        std::ranges::fill(widths, 0);
+        widths[fit_.leading] = fit_.widths[fit_.leading];
+        auto next = waiting.begin();
+        do
+            widths[*next] = fit_.widths[*next];
+        while (++next != waiting.end() && getSum() + fit_.widths[*next] <= fit_.room);
+        waiting.erase(waiting.begin(), next);
+    }
+    columnPage_ = page;
+    hasNextPage_ = !waiting.empty();
+
+    int spare = fit_.room - getSum();
+    if (spare < 0 && widths[fit_.leading] > 0) widths[fit_.leading] = std::max(widths[fit_.leading] + spare, kMinWidth);
+    auto left = static_cast<int>(std::ranges::count_if(widths, [](int width) { return width > 0; }));
+    for (int column = 0; column < GetColumnCount(); ++column) {
+        columns_[column].isShown = widths[column] > 0;
+        columns_[column].width = fit_.widths[column];
+        if (!columns_[column].isShown) continue;
+        const int share = fit_.sharesRoom && spare > 0 ? spare / left : 0;
+        columns_[column].width = widths[column] + share;
+        spare -= share;
+        --left;
+    }
     Relayout();
 }
 
 // To the right, the first column that is not whole yet ends at the right edge, whatever that hides at the left.
 bool CListGridWnd::ScrollColumns(Page page)
 {
+    if (!fit_.widths.empty()) {
+        if (page == Page::Left ? columnPage_ == 0 : !hasNextPage_) return false;
+        columnPage_ += page == Page::Left ? -1 : 1;
+        ShowColumnPage();
+        return true;
+    }
     if (page == Page::Left) {
         if (hidden_ == 0 && firstScrolled_ <= fixedCount_) return false;
         SetFirstScrollColumn(hidden_ > 0 ? firstScrolled_ : firstScrolled_ - 1);
@@ -125,6 +198,7 @@ bool CListGridWnd::ScrollColumns(Page page)
     }
 
     const int room = GetClientRect().right - GetStayingWidth() - scrollStart_, end = GetLastScrollColumn();
+    if (firstScrolled_ > end) return false;
     int last = firstScrolled_, width = GetWidth(last) - hidden_;
     while (width <= room || last == firstScrolled_) {
         if (++last > end) return false;
@@ -193,6 +267,8 @@ void CListGridWnd::Layout()
 
 void CListGridWnd::Relayout()
 {
+    const int before = std::exchange(fixedCount_, CountFixedColumns());
+    if (firstScrolled_ <= std::max(before, fixedCount_)) firstScrolled_ = fixedCount_; // nothing is shifted
     Layout();
     Invalidate();
 }
@@ -418,4 +494,16 @@ void CListGridWnd::OnCaptureLost()
     if (trackX_) DrawTrackLine({});
     if (const int column = std::exchange(pressed_, -1); column >= 0) InvalidatePlace(GetHeaderCellRect(column));
     if (std::exchange(resized_, -1) >= 0) NotifyParent(LGN_RESIZETRACK(false));
+}
+
+void CListGridWnd::OnKeyDown(Key key)
+{
+    if (!ShiftColumnsByKey(*this, key)) CWnd::OnKeyDown(key);
+}
+
+bool ShiftColumnsByKey(CWnd& target, const Key& key)
+{
+    if (!key.held.control || (key.code != VK_LEFT && key.code != VK_RIGHT)) return false;
+    target.ExecuteCommand(key.code == VK_LEFT ? cmd::ShiftColumnsLeft : cmd::ShiftColumnsRight);
+    return true;
 }

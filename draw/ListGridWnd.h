@@ -15,6 +15,16 @@ struct GridColumn {
     bool isNumber = false; // part of one tells nothing: it scrolls into sight whole, unless it has no room at all
 };
 
+// Of a table whose columns are as wide as they need and share the room that is left. Those without room wait on further
+// pages.
+struct ColumnFit {
+    std::vector<int> widths;   // by column; 0: it is not wanted
+    std::vector<int> yielding; // in this order, where the room does not suffice
+    int room = 0;
+    int leading = 0; // the column that every page shows
+    bool sharesRoom = true;
+};
+
 // What the mouse did, to the parent. The grid changes nothing by itself: the parent has more than one, or must ask.
 inline constexpr Message<void(int column)> LGN_HEADERCLICK{8063};
 inline constexpr Message<void(bool begins)> LGN_RESIZETRACK{8064};
@@ -43,12 +53,13 @@ public:
     bool SetColumnTitle(int column, const CString& title);
     bool SetColumnShown(int column, bool isShown);
     bool MoveColumn(int column, int to); // never between those that stay and those that scroll
-    void SetFixedColumnCount(int count); // the first ones, which stay
+    void SetFixedColumnCount(int count); // the first ones, which stay; the very first alone where numbers need the room
     int GetFixedColumnCount() const { return fixedCount_; }
+    void FitColumns(ColumnFit fit);
     void SetLastColumnStays(bool stays); // it too, at the right edge, while not all have room
     int GetLastScrollColumn() const;
 
-    // Pages through the others. False: there is nothing more on that side.
+    // Pages through the others, as the commands for it do. False: there is nothing more on that side.
     enum class Page { Left, Right };
     bool ScrollColumns(Page page);
     void SetFirstScrollColumn(int column);
@@ -114,6 +125,7 @@ protected:
     bool OnSetCursor(CPoint at) override;
     void OnCancelMode() override;
     void OnCaptureLost() override;
+    void OnKeyDown(Key key) override;
 
 private:
     // Of a column within the window; empty when it is not visible.
@@ -126,7 +138,9 @@ private:
 
     void Layout();
     void Relayout();
+    int CountFixedColumns() const;
     int GetStayingWidth() const; // of the last column, at the right edge
+    void ShowColumnPage();
     int GetWidth(int column) const { return columns_[column].isShown ? columns_[column].width : 0; }
     bool IsColumn(int column) const { return column >= 0 && column < GetColumnCount(); }
     void InvalidatePlace(const CRect& place);
@@ -136,11 +150,15 @@ private:
     const CColorSet& colors_;
     std::vector<GridColumn> columns_;
     std::vector<Span> spans_;
-    int fixedCount_ = 0;
+    int usualFixedCount_ = 0;
+    int fixedCount_ = 0; // at this size
     bool lastStays_ = false;
     int scrollStart_ = 0;   // the right edge of those that stay
     int firstScrolled_ = 0; // of the others
     int hidden_ = 0;        // so much of it lies under those that stay
+    ColumnFit fit_;         // without widths columns scroll
+    int columnPage_ = 0;
+    bool hasNextPage_ = false;
     bool hasHeader_ = true;
     bool isResizable_ = true;
     int sortColumn_ = -1;
@@ -153,3 +171,6 @@ private:
     int pressed_ = -1;
     std::optional<int> trackX_; // of the line that is on the screen
 };
+
+// Control with an arrow brings further columns of the table that takes this command. False: it is another key.
+bool ShiftColumnsByKey(CWnd& target, const Key& key);

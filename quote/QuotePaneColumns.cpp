@@ -192,28 +192,13 @@ void CQuotePaneWnd::OnColumnResized(int column, int width)
 
 // --- Shifting
 
-// With large letters the code alone stays, so that each price has room beside it.
-int CQuotePaneWnd::CountStayingColumns() const
-{
-    const CQuoteGridWnd& grid = *grids_.front();
-    const int usual = GetFixedColumnCount(title_);
-    int staying = 0, widest = 0;
-    for (int column = 0; column < grid.GetColumnCount(); ++column) {
-        const auto& [title, width, isShown, isText, isNumber] = grid.GetColumn(column);
-        if (column < usual) staying += width;
-        else if (isNumber) widest = std::max(widest, width);
-    }
-    return staying + widest > grid.GetClientRect().Width() ? 1 : usual;
-}
-
 void CQuotePaneWnd::ApplyColumnScroll()
 {
     const CQuoteModeData& settings = GetSettings();
     const bool isShifted =
         ColumnsOverflow(grids_.front()->GetClientRect().Width()) && settings.GetFirstCol() < title_.GetCount();
-    const int staying = CountStayingColumns();
     for (CQuoteGridWnd* const grid : grids_) {
-        grid->SetFixedColumnCount(staying);
+        grid->SetFixedColumnCount(GetFixedColumnCount(title_));
         grid->SetFirstScrollColumn(isShifted ? settings.GetFirstCol() : 0);
         if (isShifted && settings.GetGridAlign() == GridAlign::Right) grid->ScrollColumns(Page::Right);
     }

@@ -42,8 +42,7 @@ bool CQuotePaneWnd::WindowProc(const Msg& msg)
 void CQuotePaneWnd::OnKeyDown(Key key)
 {
     if (!IsReady() || !HasSymbols()) return CPaneWnd::OnKeyDown(key);
-    if (key.held.control && key.code == VK_LEFT) return OnCommand(cmd::ShiftColumnsLeft);
-    if (key.held.control && key.code == VK_RIGHT) return OnCommand(cmd::ShiftColumnsRight);
+    if (ShiftColumnsByKey(*this, key)) return;
     switch (key.code) {
     case VK_SCROLL: return OnCommand(cmd::RotateSymbols);
     case VK_DELETE: return DeleteCursorSymbol();

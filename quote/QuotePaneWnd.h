@@ -133,7 +133,6 @@ private:
     void LoadTitle();
     void ReloadColumns();
     void ResetGridColumns();
-    int CountStayingColumns() const;
     void ApplyColumnScroll();
     int MeasureColumn(int column);
     enum class Fit { Widen, Anew };

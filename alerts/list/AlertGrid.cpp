@@ -42,7 +42,10 @@ void CAlertGrid::SetColumns(std::vector<int> fields)
     fields_ = std::move(fields);
     SetFont(pane_.GetFontRef(FontKind::Text).GetFont());
     for (const int field : fields_)
-        AddColumn({.title = GetFieldTitle(field), .width = kMinWidth, .isText = IsNowTextField(field)});
+        AddColumn({.title = GetFieldTitle(field),
+                   .width = kMinWidth,
+                   .isText = IsNowTextField(field),
+                   .isNumber = !IsNowTextField(field)});
     FitColumns();
 }
 

@@ -230,6 +230,13 @@ void CAlertListWnd::ScrollTo(int row)
 
 void CAlertListWnd::OnVScroll(ScrollCode, int position) { ScrollTo(position); }
 
+bool CAlertListWnd::ScrollByKey(const Key& key)
+{
+    const std::optional<int> row = sides_.GetRowByKey(key);
+    if (row) ScrollTo(*row);
+    return row.has_value();
+}
+
 bool CAlertListWnd::OnMouseWheel(Keys, int steps, CPoint)
 {
     ScrollTo(grid_->GetTopRow() - steps * grid_->GetVisibleRowCount());
@@ -238,9 +245,7 @@ bool CAlertListWnd::OnMouseWheel(Keys, int steps, CPoint)
 
 void CAlertListWnd::ScrollColumns(CListGridWnd::Page page)
 {
-    if (!grid_->ScrollColumns(page)) return;
-    pane_->GetTSModeData().firstCol = grid_->GetFirstScrollColumn();
-    pane_->SetPageModified(PageChange::View);
+    if (grid_->ScrollColumns(page)) pane_->KeepFirstColumn(grid_->GetFirstScrollColumn());
 }
 
 void CAlertListWnd::OnColumnResized(int column, int width)

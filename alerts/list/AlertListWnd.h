@@ -23,6 +23,7 @@ public:
     void OnColorChanged() override;
     void SetActive(bool active) override;
     bool SetFrozen(bool frozen) override;
+    bool ScrollByKey(const Key& key) override;
     void OnDataNotify(const RvNotify& notify) override;
     std::vector<CString> GetSymbols() const override;
 

@@ -2,6 +2,7 @@
 #include "alerts/pane/DUDPaneWnd.h"
 
 #include "alerts/touch/AppServices.h"
+#include "draw/ListGridWnd.h"
 #include "frame/MainFrame.h"
 #include "resources/commands/Alerts.h"
 #include "resources/commands/Panes.h"
@@ -18,10 +19,27 @@ void DUDPaneWnd::HandleCommands()
     On(cmd::SetNowColumns, &Me::SetColumns)
         .When([this] { return GetTSModeData().ShowsTable(); })
         .Checked(&Me::HasColumns);
-    On(cmd::SetNowSpeed, &Me::SetSpeed)
-        .When([this] { return GetTSModeData().ShowsTicker(); })
-        .Checked(&Me::HasSpeed);
+    On(cmd::SetNowSpeed, &Me::SetSpeed).When([this] { return GetTSModeData().ShowsTicker(); }).Checked(&Me::HasSpeed);
     On(cmd::AddNowToList, &Me::AddAllToList).When([this] { return view_ && !view_->GetSymbols().empty(); });
+}
+
+// The view's table knows its columns.
+std::vector<CCmdTarget*> DUDPaneWnd::GetSubTargets()
+{
+    if (auto* const view = dynamic_cast<CWnd*>(view_.get())) return {view};
+    return {};
+}
+
+void DUDPaneWnd::OnKeyDown(Key key)
+{
+    const bool isTaken = ShiftColumnsByKey(*this, key) || (view_ && view_->ScrollByKey(key));
+    if (!isTaken) CNowPaneWnd::OnKeyDown(key);
+}
+
+void DUDPaneWnd::KeepFirstColumn(int column)
+{
+    GetTSModeData().firstCol = column;
+    SetPageModified(PageChange::View);
 }
 
 void DUDPaneWnd::ToggleTitle()
@@ -49,10 +67,7 @@ void DUDPaneWnd::SetSpeed(int place)
 
 bool DUDPaneWnd::HasSpeed(int place) const { return GetTSModeData().GetSpeed() == kSpeeds[place]; }
 
-void DUDPaneWnd::AddAllToList()
-{
-    CAlertAppServices::Get().AddSymbol(*this, Join(view_->GetSymbols(), ","));
-}
+void DUDPaneWnd::AddAllToList() { CAlertAppServices::Get().AddSymbol(*this, Join(view_->GetSymbols(), ",")); }
 
 // What he lists here are alerts, so the page's symbol stays.
 void DUDPaneWnd::PickMenuSymbol(const CString& symbol)

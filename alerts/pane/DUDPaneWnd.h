@@ -24,16 +24,19 @@ public:
     // --- For its views.
     DUDModeData& GetTSModeData() const;
     const std::shared_ptr<CStockList>& GetSymbolList() const { return list_; } // null where the settings need none
-    CString GetListTitle() const; // "我的自选  成交明细"
+    CString GetListTitle() const;                                              // "我的自选  成交明细"
     void Layout();
     void ShowTitleOnDoubleClick();
-    void FollowSettings(); // a view has changed them: it begins anew
+    void FollowSettings();            // a view has changed them: it begins anew
+    void KeepFirstColumn(int column); // of those that scroll
 
 protected:
     bool OnCreate() override;
     void OnDestroy() override;
     void OnSize(CSize) override { Layout(); }
     void DrawBody(CDC& dc) override;
+    std::vector<CCmdTarget*> GetSubTargets() override;
+    void OnKeyDown(Key key) override;
     bool SetFrozen(bool frozen) override { return view_ && view_->SetFrozen(frozen); }
     void PickMenuSymbol(const CString& symbol) override;
 

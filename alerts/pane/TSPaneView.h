@@ -1,8 +1,10 @@
-// One of the things that the pane for what happens now can show. It is a window within the pane, which makes and ends it.
+// One of the things that the pane for what happens now can show. It is a window within the pane, which makes and ends
+// it.
 #pragma once
 
 #include "core/Geometry.h"
 #include "core/Text.h"
+#include "ui/Input.h"
 
 #include <vector>
 
@@ -26,9 +28,10 @@ public:
     virtual void OnFontChanged() = 0;
     virtual void OnColorChanged() = 0;
 
-    virtual void SetActive(bool) {}     // whether the customer can see it
-    virtual bool SetFrozen(bool) = 0;   // while a menu is open nothing moves; answers with what it was
-    virtual void SetSpeed(int) {}       // of a ticker
+    virtual void SetActive(bool) {}   // whether the customer can see it
+    virtual bool SetFrozen(bool) = 0; // while a menu is open nothing moves; answers with what it was
+    virtual void SetSpeed(int) {}     // of a ticker
+    virtual bool ScrollByKey(const Key&) { return false; }
     virtual void OnDataNotify(const RvNotify&) {}
     virtual std::vector<CString> GetSymbols() const = 0; // that it shows, each once
 };

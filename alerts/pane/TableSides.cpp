@@ -64,6 +64,20 @@ void CTableSides::ShowPosition(const CListGridWnd& table, int rows, int topRow)
     bar_.SetScrollInfo({.most = std::max(rows - 1, 0), .page = table.GetVisibleRowCount(), .position = topRow});
 }
 
+std::optional<int> CTableSides::GetRowByKey(const Key& key) const
+{
+    const SCROLLINFO& bar = bar_.GetScrollInfo();
+    switch (key.code) {
+    case VK_UP: return bar.position - 1;
+    case VK_DOWN: return bar.position + 1;
+    case VK_PRIOR: return bar.position - bar.page;
+    case VK_NEXT: return bar.position + bar.page;
+    case VK_HOME: return 0;
+    case VK_END: return bar.most;
+    default: return {};
+    }
+}
+
 void CTableSides::Hide()
 {
     for (CWnd* const window : std::initializer_list<CWnd*>{&bar_, &left_, &right_, &top_})

@@ -21,6 +21,7 @@ public:
     // Gives the table its place in this room, and them theirs.
     void Arrange(CListGridWnd& table, const CRect& room, int rows);
     void ShowPosition(const CListGridWnd& table, int rows, int topRow);
+    std::optional<int> GetRowByKey(const Key& key) const; // that comes to the top, if there is one
     void Hide();
 
 private:

@@ -50,7 +50,8 @@ void CSignalListWnd::SetColumns()
             {.title = column.title,
              .width = widths.empty() ? kMinWidth : std::max(widths[static_cast<std::size_t>(position)], kMinWidth),
              .isShown = settings.IsColumnShown(position, tab),
-             .isText = IsNowTextField(column.field)});
+             .isText = IsNowTextField(column.field),
+             .isNumber = !IsNowTextField(column.field)});
     }
     SetFixedColumnCount(signalcolumn::kFixed);
     SetLastColumnStays(true); // what the signal says

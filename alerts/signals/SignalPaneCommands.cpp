@@ -80,19 +80,14 @@ bool CSignalPaneWnd::WantsKeyMessage(const Msg& msg) const
 
 void CSignalPaneWnd::OnKeyDown(Key key)
 {
-    const int page = list_->GetVisibleRowCount(), top = list_->GetTopRow(), tabs = tabs_.GetTabCount();
+    const int tabs = tabs_.GetTabCount();
     const auto turn = [&](int step) {
         if (tabs > 1) tabs_.SetCurSel((tabs_.GetCurSel() + step + tabs) % tabs, CKYTabCtrl::Notify::Yes);
     };
+    if (const std::optional<int> row = sides_.GetRowByKey(key)) return ScrollTo(*row);
     switch (key.code) {
     case VK_BACK: return turn(-1);
     case VK_SPACE: return turn(1);
-    case VK_UP: return ScrollTo(top - 1);
-    case VK_DOWN: return ScrollTo(top + 1);
-    case VK_PRIOR: return ScrollTo(top - page);
-    case VK_NEXT: return ScrollTo(top + page);
-    case VK_HOME: return ScrollTo(0);
-    case VK_END: return ScrollTo(list_->GetSignalCount());
     case VK_LEFT: return ScrollColumns(CListGridWnd::Page::Left);
     case VK_RIGHT: return ScrollColumns(CListGridWnd::Page::Right);
     default: return CNowPaneWnd::OnKeyDown(key);

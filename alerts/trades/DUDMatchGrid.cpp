@@ -3,6 +3,7 @@
 #include "alerts/pane/DUDPaneWnd.h"
 #include "alerts/pane/NowColumns.h"
 #include "draw/ColorSet.h"
+#include "resources/commands/Panes.h"
 #include "ui/DC.h"
 
 namespace
@@ -11,7 +12,13 @@ constexpr int kWindowId = 9030, kFirstColumnId = 9032;
 constexpr int kGap = 1, kMargin = 2;
 } // namespace
 
-DUDMatchGrid::DUDMatchGrid() { On(WM_TRADESWAIT, &DUDMatchGrid::TakeTrades); }
+DUDMatchGrid::DUDMatchGrid()
+{
+    On(WM_TRADESWAIT, &DUDMatchGrid::TakeTrades);
+    On(cmd::ShiftColumnsLeft, [this] { ScrollColumns(CListGridWnd::Page::Left); });
+    On(cmd::ShiftColumnsRight, [this] { ScrollColumns(CListGridWnd::Page::Right); });
+}
+
 DUDMatchGrid::~DUDMatchGrid() = default;
 
 bool DUDMatchGrid::Create(DUDPaneWnd& pane)
@@ -31,15 +38,29 @@ bool DUDMatchGrid::OnCreate()
 
 void DUDMatchGrid::Setup()
 {
-    const DUDModeData& settings = pane_->GetTSModeData();
-    for (const auto& column : columns_) {
-        column->ShowHeader(settings.showHeader);
-        column->SetColumns(GetColumnFields(settings), settings.showUpDownSymbol);
-    }
+    SetColumns();
     const std::shared_ptr<CStockList>& list = pane_->GetSymbolList();
     if (!list) return;
     inbox_ = std::make_unique<CTradeInbox>(GetSafeHwnd(), list);
     ring_.SetCapacity(static_cast<int>(CTradeInbox::kMost)); // until the window has its size
+}
+
+void DUDMatchGrid::SetColumns()
+{
+    const DUDModeData& settings = pane_->GetTSModeData();
+    for (const auto& table : columns_) {
+        table->ShowHeader(settings.showHeader);
+        table->SetColumns(GetColumnFields(settings), settings.showUpDownSymbol);
+        table->SetFixedColumnCount(GetFixedColumnCount(settings));
+        table->SetFirstScrollColumn(settings.firstCol);
+    }
+}
+
+void DUDMatchGrid::ScrollColumns(CListGridWnd::Page page)
+{
+    for (const auto& table : columns_)
+        table->ScrollColumns(page);
+    pane_->KeepFirstColumn(columns_.front()->GetFirstScrollColumn());
 }
 
 // Nobody has told the trades that were made while it was hidden.
@@ -141,8 +162,7 @@ void DUDMatchGrid::Layout()
 
 void DUDMatchGrid::OnFontChanged()
 {
-    for (const auto& column : columns_)
-        column->SetColumns(GetColumnFields(pane_->GetTSModeData()), pane_->GetTSModeData().showUpDownSymbol);
+    SetColumns();
     Layout();
 }
 

@@ -36,6 +36,8 @@ private:
     void TakeTrades();
     int Add(const AlertTrade& trade); // how many rows have changed, from the newest on back
     void WidenColumns(const CTradeRow& row);
+    void SetColumns();
+    void ScrollColumns(CListGridWnd::Page page);
     void Layout();
 
     DUDPaneWnd* pane_ = nullptr;

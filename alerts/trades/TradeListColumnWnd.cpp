@@ -21,7 +21,8 @@ void CTradeListColumnWnd::SetColumns(const std::vector<int>& fields, bool hasMar
         const CString title = GetFieldTitle(field);
         AddColumn({.title = title,
                    .width = MeasureHeaderCell(font.GetTextExtent(title).cx),
-                   .isText = IsNowTextField(field)});
+                   .isText = IsNowTextField(field),
+                   .isNumber = !IsNowTextField(field)});
     }
 }
 

@@ -248,6 +248,51 @@ TEST_F(GridTest, ScrollsItsColumnsAndKeepsTheFirst)
     EXPECT_EQ(grid.GetHeaderCellRect(1).Width(), 90);
 }
 
+// As wide as they need, what matters least last, and each beside the one that leads.
+TEST_F(GridTest, ColumnsWithoutRoomWaitOnFurtherPages)
+{
+    const auto table = MakeTable({300, 300});
+    QuoteGrid& grid = table->grid;
+    grid.SetFixedColumnCount(grid.GetColumnCount());
+    const auto getShown = [&grid] {
+        CString shown;
+        for (int column = 0; column < grid.GetColumnCount(); ++column) {
+            if (!grid.GetColumn(column).isShown) continue;
+            EXPECT_LE(grid.GetHeaderCellRect(column).right, 300) << column;
+            shown += Format("%d:%d ", column, grid.GetHeaderCellRect(column).Width());
+        }
+        return shown;
+    };
+    const std::vector<int> yielding = {1, 2, 4, 5, 6, 3};
+    grid.FitColumns({.widths = {100, 90, 80, 95, 70, 0, 250}, .yielding = yielding, .room = 300});
+    grid.SetFocus();
+    for (const char* const page : {"0:152 3:148 ", "0:110 1:100 2:90 ", "0:165 4:135 ", "0:50 6:250 ", "0:50 6:250 "}) {
+        EXPECT_EQ(getShown(), page);
+        input::PressKey(VK_RIGHT, {.control = true});
+    }
+    for (int page = 0; page < 4; ++page)
+        input::PressKey(VK_LEFT, {.control = true});
+    EXPECT_EQ(getShown(), "0:152 3:148 ");
+}
+
+// So that each price has room beside the code.
+TEST_F(GridTest, OnlyTheFirstColumnStaysWhereNumbersNeedTheRoom)
+{
+    const auto table = MakeTable({300, 300});
+    QuoteGrid& grid = table->grid;
+    grid.ClearColumns();
+    for (const int width : {80, 120, 150})
+        grid.AddColumn({.width = width, .isNumber = width == 150});
+    grid.SetFixedColumnCount(2);
+    EXPECT_EQ(grid.GetFixedColumnCount(), 1);
+    EXPECT_EQ(grid.GetHeaderCellRect(1).left, 80);
+    grid.ScrollColumns(CListGridWnd::Page::Right);
+    EXPECT_EQ(grid.GetHeaderCellRect(2).Width(), 150);
+    grid.MoveWindow({0, 0, 350, 300});
+    EXPECT_EQ(grid.GetFixedColumnCount(), 2);
+    EXPECT_EQ(grid.GetHeaderCellRect(1), (CRect{80, 0, 200, grid.GetHeaderHeight()}));
+}
+
 TEST_F(GridTest, ItsLastColumnMayStayWhileTheOthersScroll)
 {
     using Page = CListGridWnd::Page;

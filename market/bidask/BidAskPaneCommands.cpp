@@ -1,12 +1,12 @@
 // What the customer can do with the pane for a market's bids and asks.
 #include "market/bidask/BidAskPaneWnd.h"
 
+#include "draw/Scrolling.h"
 #include "frame/MainFrame.h"
 #include "pages/FreqCodeMap.h"
 #include "resources/commands/Market.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Tools.h"
-#include "tick/views/Scrolling.h"
 #include "ui/Menu.h"
 
 namespace
@@ -82,6 +82,7 @@ void CBidAskPaneWnd::OnKeyDown(Key key)
                             : settings.freq == Data::kMinute    ? Data::kEachEntry
                                                                 : Data::kFiveMinutes);
     }
+    if (ShiftColumnsByKey(split_.GetTable().GetGrid(), key)) return;
     if (const std::optional<ScrollCode> code = GetScrollCode(key); code && settings.showTable)
         return split_.GetTable().Scroll(*code);
     COverviewPaneWnd::OnKeyDown(key);

@@ -1,6 +1,7 @@
 #include "market/bidask/BidAskQuoteTable.h"
 
 #include "draw/ColorSet.h"
+#include "draw/Scrolling.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/Texts.h"
 #include "kyStock/TradeSessions.h"
@@ -9,7 +10,6 @@
 #include "panes/OwnerColors.h"
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Market.h"
-#include "tick/views/Scrolling.h"
 #include "ui/DC.h"
 
 #include <algorithm>
@@ -241,8 +241,7 @@ void CBidAskQuoteTable::FitColumns(int width)
 {
     const CFontRef &words = pane_.GetFontRef(FontKind::Text), &digits = pane_.GetFontRef(FontKind::Digits, kSmaller);
     const std::vector<int>& chosen = pane_.GetBidAskModeData().showCol;
-    std::array<int, kColumns> widths{};
-    int shown = 0, sum = 0;
+    std::vector<int> widths(kColumns), yielding;
     for (int column = 0; column < kColumns; ++column) {
         if (column > 0 && !chosen[static_cast<std::size_t>(column - 1)]) continue;
         const CString sample = column == kTime ? "99:99:99" : GetDecimals() == 2 ? "-9999.99" : "-9999.999";
@@ -254,17 +253,10 @@ void CBidAskQuoteTable::FitColumns(int width)
                                      words.GetTextExtent(CString(kKinds[column].title)).cx,
                                      column == kTime ? words.GetTextExtent(CString(text::CumulatedValues)).cx : 0}) +
                            kGap;
-        if (shown > 0 && sum + needed > width) break;
         widths[static_cast<std::size_t>(column)] = needed;
-        sum += needed;
-        ++shown;
+        if (column != kTime) yielding.insert(yielding.begin(), column);
     }
-    const int spare = std::max(width - sum, 0) / std::max(shown, 1);
-    for (int column = 0; column < kColumns; ++column) {
-        const int needed = widths[static_cast<std::size_t>(column)];
-        if (needed > 0) grid_->SetColumnWidth(column, needed + spare);
-        grid_->SetColumnShown(column, needed > 0);
-    }
+    grid_->FitColumns({.widths = std::move(widths), .yielding = std::move(yielding), .room = width});
 }
 
 void CBidAskQuoteTable::ScrollToNewest()

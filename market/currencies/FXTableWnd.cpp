@@ -3,6 +3,7 @@
 #include "RvProxy/Notify.h"
 #include "core/Thread.h"
 #include "draw/ColorSet.h"
+#include "draw/Scrolling.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
 #include "menus/MenuConfig.h"
@@ -14,7 +15,6 @@
 #include "resources/texts/Currencies.h"
 #include "symbols/StockMgr.h"
 #include "tick/views/Cells.h"
-#include "tick/views/Scrolling.h"
 #include "ui/DC.h"
 
 namespace

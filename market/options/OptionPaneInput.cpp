@@ -2,6 +2,7 @@
 #include "market/options/OptionPaneWnd.h"
 
 #include "core/Thread.h"
+#include "draw/Scrolling.h"
 #include "frame/MainFrame.h"
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/CollectOrders.h"
@@ -14,7 +15,6 @@
 #include "resources/commands/Symbols.h"
 #include "resources/menus/Series.h"
 #include "resources/texts/Options.h"
-#include "tick/views/Scrolling.h"
 #include "ui/Menu.h"
 #include "ui/ToolTip.h"
 

@@ -2,6 +2,7 @@
 
 #include "core/Thread.h"
 #include "draw/ColorSet.h"
+#include "draw/Scrolling.h"
 #include "kyStock/StockKey.h"
 #include "market/sectors/SectorCells.h"
 #include "market/sectors/SectorPaneWnd.h"
@@ -9,9 +10,6 @@
 #include "panes/Turning.h"
 #include "resources/texts/Market.h"
 #include "resources/texts/Quotes.h"
-#include "tick/views/Scrolling.h"
-
-#include <numeric>
 
 namespace
 {
@@ -31,14 +29,14 @@ constexpr TextId kTitles[] = {text::SectorName,
                               text::SectorShareGap,
                               text::SectorRatioChart};
 // Which column goes first where the room does not suffice.
-constexpr int kDispensable[] = {List::kTime,
-                                List::kChange,
-                                List::kRatio,
-                                List::kTurnover,
-                                List::kShareGap,
-                                List::kAverageShare,
-                                List::kShare,
-                                List::kIndex};
+const std::vector<int> kDispensable = {List::kTime,
+                                       List::kChange,
+                                       List::kRatio,
+                                       List::kTurnover,
+                                       List::kShareGap,
+                                       List::kAverageShare,
+                                       List::kShare,
+                                       List::kIndex};
 
 CString WriteShare(double share) { return share == kNoReal ? CString(kNoText) : Format("%.2f", share); }
 } // namespace
@@ -130,8 +128,8 @@ void CSectorGridWnd::OnRowsChanged()
             if (!isNew && column > List::kTime && known->second.texts[place] != kNoText)
                 known->second.marked[place] = until;
             const int needed = grid_->GetFontOf(column).GetTextExtent(text).cx + 2 * CSectorCells::kMargin;
-            isAnyCut = isAnyCut || (column != List::kName && grid_->GetColumn(column).isShown &&
-                                    grid_->GetColumn(column).width < needed);
+            isAnyCut = isAnyCut ||
+                       (column != List::kName && IsColumnWanted(column) && grid_->GetColumn(column).width < needed);
             known->second.texts[place] = std::move(text);
             grid_->InvalidateCell(row - first_, column);
         }
@@ -207,7 +205,7 @@ void CSectorGridWnd::Layout()
 
 void CSectorGridWnd::FitColumns(int width)
 {
-    std::array<int, List::kColumns> widths{};
+    std::vector<int> widths(List::kColumns);
     for (int column = 0; column < List::kColumns; ++column) {
         if (!IsColumnWanted(column)) continue;
         const CFontRef& font = grid_->GetFontOf(column);
@@ -221,18 +219,7 @@ void CSectorGridWnd::FitColumns(int width)
             needed = std::max(needed, 6 * pane_.GetFontRef(FontKind::Text).GetTextExtent("國").cx);
         widths[static_cast<std::size_t>(column)] = needed;
     }
-    const auto getSum = [&] { return std::accumulate(widths.begin(), widths.end(), 0); };
-    for (const int column : kDispensable) {
-        if (getSum() > width) widths[static_cast<std::size_t>(column)] = 0;
-    }
-    const auto shown = static_cast<int>(std::ranges::count_if(widths, [](int each) { return each > 0; }));
-    const int spare = std::max(width - getSum(), 0);
-    for (int column = 0; column < List::kColumns; ++column) {
-        const int needed = widths[static_cast<std::size_t>(column)];
-        if (needed > 0)
-            grid_->SetColumnWidth(column, needed + spare / shown + (column == List::kName ? spare % shown : 0));
-        grid_->SetColumnShown(column, needed > 0);
-    }
+    grid_->FitColumns({.widths = std::move(widths), .yielding = kDispensable, .room = width});
 }
 
 // --- Scrolling and turning pages

@@ -3,11 +3,10 @@
 #include "RvProxy/DataSets.h"
 #include "RvProxy/RvProxy.h"
 #include "draw/ColorSet.h"
-#include "market/pane/RowSteps.h"
+#include "draw/Scrolling.h"
 #include "market/sectors/SectorPaneWnd.h"
 #include "panes/OwnerColors.h"
 #include "resources/texts/Market.h"
-#include "tick/views/Scrolling.h"
 
 namespace
 {

@@ -1,15 +1,14 @@
 #include "market/sectors/SectorPaneWnd.h"
 
 #include "draw/ColorSet.h"
+#include "draw/Scrolling.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
-#include "market/pane/RowSteps.h"
 #include "menus/SymbolMenu.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Symbols.h"
 #include "resources/menus/Statistics.h"
 #include "symbols/StockMgr.h"
-#include "tick/views/Scrolling.h"
 #include "ui/DC.h"
 
 namespace
@@ -208,6 +207,10 @@ bool CSectorPaneWnd::WantsKeyMessage(const Msg& msg) const
 void CSectorPaneWnd::OnKeyDown(Key key)
 {
     const int type = GetSectorModeData().type;
+    CListGridWnd* const tables[] = {&split_.GetBoard().GetTable().GetGrid(),
+                                    &split_.GetSubIndustries().GetGrid().GetGrid(),
+                                    &split_.GetStocks().GetGrid().GetGrid()};
+    if (std::ranges::count_if(tables, [&key](auto* table) { return ShiftColumnsByKey(*table, key); }) > 0) return;
     if (key.code == VK_SPACE) return SetType(type % Data::kShareGap + 1);
     if (key.code == VK_BACK) return SetType(type > Data::kChangeRatio ? type - 1 : int{Data::kShareGap});
     if (key.code == VK_SCROLL) return SetTableRotation(!GetSectorModeData().cycleMode);

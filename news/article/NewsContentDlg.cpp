@@ -2,6 +2,7 @@
 
 #include "base/SysParam.h"
 #include "core/File.h"
+#include "draw/Scrolling.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "kyCommon/FileDialog.h"
@@ -94,12 +95,9 @@ void CNewsContentDlg::OnEraseBkgnd(CDC& dc) { dc.FillSolidRect(GetClientRect(), 
 
 void CNewsContentDlg::OnKeyDown(Key key)
 {
-    constexpr std::pair<int, ScrollCode> kKeys[] = {
-        {VK_UP, SB_LINEUP}, {VK_DOWN, SB_LINEDOWN}, {VK_PRIOR, SB_PAGEUP}, {VK_NEXT, SB_PAGEDOWN}};
     if (key.held.control && key.code == 'C') return page_.Copy();
     if (key.held.control && key.code == 'A') return page_.SelectAll();
-    for (const auto& [code, scroll] : kKeys)
-        if (key.code == code) page_.Scroll(scroll);
+    if (const std::optional<ScrollCode> code = GetScrollCode(key)) page_.Scroll(*code);
 }
 
 // The page has the keyboard once he has clicked into it.

@@ -1,6 +1,7 @@
 #include "news/pane/NewsDetailWnd.h"
 
 #include "draw/ColorSet.h"
+#include "draw/Scrolling.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "model/ModeData.h"
@@ -127,13 +128,10 @@ void CNewsDetailWnd::ShowHeadline(const HeadlinePtr& headline)
 
 void CNewsDetailWnd::OnKeyDown(Key key)
 {
-    constexpr std::pair<int, ScrollCode> kKeys[] = {
-        {VK_UP, SB_LINEUP}, {VK_DOWN, SB_LINEDOWN}, {VK_PRIOR, SB_PAGEUP}, {VK_NEXT, SB_PAGEDOWN}};
     if (key.code == VK_SPACE) return pane_.SetFocus();
     if (key.held.control && key.code == 'C') return page_.Copy();
     if (key.held.control && key.code == 'A') return page_.SelectAll();
-    const auto* const scroll = std::ranges::find(kKeys, key.code, &std::pair<int, ScrollCode>::first);
-    if (scroll != std::end(kKeys)) page_.Scroll(scroll->second);
+    if (const std::optional<ScrollCode> code = GetScrollCode(key)) page_.Scroll(*code);
     else CWnd::OnKeyDown(key);
 }
 

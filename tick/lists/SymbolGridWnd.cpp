@@ -3,9 +3,9 @@
 #include "base/SysParam.h"
 #include "draw/ColorSet.h"
 #include "draw/FieldColors.h"
+#include "draw/Scrolling.h"
 #include "panes/OwnerColors.h"
 #include "tick/pane/TickPaneWnd.h"
-#include "tick/views/Scrolling.h"
 
 #include <algorithm>
 #include <numeric>
@@ -129,8 +129,7 @@ void CSymbolGridWnd::Layout()
 bool CSymbolGridWnd::HasRoomForTexts()
 {
     for (int column = 0; column < std::ssize(columns_); ++column) {
-        const GridColumn& shown = grid_->GetColumn(column);
-        if (shown.isShown && !ownWidths_.contains(column) && shown.width < MeasureColumn(column)) return false;
+        if (!ownWidths_.contains(column) && grid_->GetColumn(column).width < MeasureColumn(column)) return false;
     }
     return true;
 }
@@ -147,26 +146,14 @@ int CSymbolGridWnd::MeasureColumn(int column)
 // Room that is left goes to all columns alike, until the customer has sized one himself.
 void CSymbolGridWnd::FitColumns()
 {
-    std::vector<int> byImportance(columns_.size());
-    std::iota(byImportance.begin(), byImportance.end(), 0);
-    std::ranges::stable_sort(byImportance, {}, [this](int column) { return columns_[column].dispensable; });
-
-    std::map<int, int> widths;
-    int room = grid_->GetClientRect().Width();
-    for (const int column : byImportance) {
-        const int width = ownWidths_.contains(column) ? ownWidths_[column] : MeasureColumn(column);
-        if (width > room && columns_[column].dispensable > 0) break;
-        widths[column] = width;
-        room -= width;
+    ColumnFit fit{.room = grid_->GetClientRect().Width(), .sharesRoom = ownWidths_.empty()};
+    for (int column = 0; column < std::ssize(columns_); ++column) {
+        fit.widths.push_back(ownWidths_.contains(column) ? ownWidths_[column] : MeasureColumn(column));
+        if (columns_[column].dispensable > 0) fit.yielding.push_back(column);
     }
-    for (int column = 0, left = static_cast<int>(widths.size()); column < std::ssize(columns_); ++column) {
-        const auto shown = widths.find(column);
-        grid_->SetColumnShown(column, shown != widths.end());
-        if (shown == widths.end()) continue;
-        const int share = ownWidths_.empty() ? std::max(room, 0) / left-- : 0;
-        room -= share;
-        grid_->SetColumnWidth(column, shown->second + share);
-    }
+    std::ranges::sort(fit.yielding, std::greater(), [this](int column) { return columns_[column].dispensable; });
+    fit.leading = static_cast<int>(std::ranges::find(columns_, 0, &Column::dispensable) - columns_.begin());
+    grid_->FitColumns(std::move(fit));
 }
 
 void CSymbolGridWnd::OnColumnResized(int column, int width)
@@ -284,6 +271,7 @@ bool CSymbolGridWnd::OnMouseWheel(Keys, int steps, CPoint)
 // It has the keyboard after a click; the other keys are still its pane's.
 void CSymbolGridWnd::OnKeyDown(Key key)
 {
+    if (ShiftColumnsByKey(*grid_, key)) return;
     const std::optional<ScrollCode> code = key.held.control ? std::nullopt : GetScrollCode(key);
     if (code == SB_LINEUP || code == SB_LINEDOWN) return SelectRow(GetSelRow() + (code == SB_LINEUP ? -1 : 1));
     if (code) return OnVScroll(*code, 0);

@@ -1,10 +1,10 @@
 #include "tick/lists/TickProductsWnd.h"
 
+#include "draw/Scrolling.h"
 #include "kyStock/StockKey.h"
 #include "panes/PaneWnd.h"
 #include "tick/pane/TickModeData.h"
 #include "tick/pane/TickPaneWnd.h"
-#include "tick/views/Scrolling.h"
 #include "ui/DC.h"
 
 // --- Keys
@@ -12,15 +12,11 @@
 void CProductGridWnd::OnKeyDown(Key key)
 {
     const std::optional<ScrollCode> code = key.held.control ? std::nullopt : GetScrollCode(key);
-    const bool isPage = code == SB_PAGEUP || code == SB_PAGEDOWN;
-    const bool isStep = code == SB_LINEUP || code == SB_LINEDOWN;
     const bool opens = key.code == VK_RETURN;
-    if (!isPage && !isStep && !opens) return CSymbolGridWnd::OnKeyDown(key);
+    if (!code && !opens) return CSymbolGridWnd::OnKeyDown(key);
 
     const int rows = static_cast<int>(GetSortedSymbols().size());
-    const int step = opens ? 0 : isStep ? 1 : std::max(GetGrid().GetVisibleRowCount(), 1);
-    const bool isBack = code == SB_LINEUP || code == SB_PAGEUP;
-    SelectRow(std::clamp(GetSelRow() + (isBack ? -step : step), 0, std::max(rows - 1, 0)));
+    if (code) SelectRow(GetSteppedRow(GetSelRow(), *code, GetGrid().GetVisibleRowCount(), rows));
 
     auto* const view = dynamic_cast<CTickChildWnd*>(GetParent());
     CTickPaneWnd* const pane = view ? view->GetEnclosingTickPane() : nullptr;

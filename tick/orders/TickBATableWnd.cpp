@@ -3,6 +3,7 @@
 #include "RvProxy/Attributes.h"
 #include "RvProxy/Notify.h"
 #include "draw/ColorSet.h"
+#include "draw/Scrolling.h"
 #include "kyStock/StockKey.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/DealTypes.h"
@@ -11,7 +12,6 @@
 #include "tick/views/Cells.h"
 #include "tick/views/DetailFields.h"
 #include "tick/views/QuoteLayouts.h"
-#include "tick/views/Scrolling.h"
 #include "ui/DC.h"
 
 #include <algorithm>

@@ -2,11 +2,11 @@
 
 #include "RvProxy/Fields.h"
 #include "draw/ColorSet.h"
+#include "draw/Scrolling.h"
 #include "kyStock/StockKey.h"
 #include "kyUtil/ExchAuth.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Dayviews.h"
-#include "tick/views/Scrolling.h"
 
 #include <algorithm>
 

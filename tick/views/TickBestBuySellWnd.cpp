@@ -1,6 +1,7 @@
 #include "tick/views/TickBestBuySellWnd.h"
 
 #include "draw/ColorSet.h"
+#include "draw/Scrolling.h"
 #include "kyStock/StockKey.h"
 #include "resources/pictures/Tick.h"
 #include "resources/texts/Tick.h"
@@ -8,7 +9,6 @@
 #include "tick/views/Cells.h"
 #include "tick/views/DetailFields.h"
 #include "tick/views/QuoteLayouts.h"
-#include "tick/views/Scrolling.h"
 #include "ui/DC.h"
 
 namespace

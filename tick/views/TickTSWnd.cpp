@@ -4,6 +4,7 @@
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"
 #include "draw/OddShares.h"
+#include "draw/Scrolling.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
 #include "resources/pictures/Tick.h"
@@ -12,7 +13,6 @@
 #include "tick/pane/TickModeData.h"
 #include "tick/views/Cells.h"
 #include "tick/views/DetailFields.h"
-#include "tick/views/Scrolling.h"
 #include "ui/DC.h"
 
 #include <algorithm>

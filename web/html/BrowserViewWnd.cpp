@@ -1,5 +1,6 @@
 #include "web/html/BrowserViewWnd.h"
 
+#include "draw/Scrolling.h"
 #include "frame/MainFrame.h"
 #include "model/ModeData.h"
 #include "pages/Doc.h"
@@ -63,10 +64,7 @@ void CBrowserViewWnd::SetViewTitle(const CString& title)
 
 void CBrowserViewWnd::ScrollByKey(const Key& key)
 {
-    constexpr std::pair<int, ScrollCode> kKeys[] = {
-        {VK_UP, SB_LINEUP}, {VK_DOWN, SB_LINEDOWN}, {VK_PRIOR, SB_PAGEUP}, {VK_NEXT, SB_PAGEDOWN}};
-    for (const auto& [code, scroll] : kKeys)
-        if (key.code == code) html_.Scroll(scroll);
+    if (const std::optional<ScrollCode> code = GetScrollCode(key)) html_.Scroll(*code);
 }
 
 bool CBrowserViewWnd::PreTranslateMessage(const Msg& msg)

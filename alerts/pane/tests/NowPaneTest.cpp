@@ -304,6 +304,42 @@ TEST_F(NowPage, SortsFiltersAndExplainsItsAlerts)
     EXPECT_GT(grid.GetRows().size(), 1u) << "without its box nothing says that alerts are left out";
 }
 
+// By keys alone.
+TEST_F(NowPage, LargeLettersLeaveNoNumberOutOfReach)
+{
+    constexpr int kLargest = 32;
+    PassMinutes(20);
+    ASSERT_TRUE(Await([this] { return Find<CAlertListWnd>().GetGrid().GetRows().size() > 20; }));
+    EXPECT_TRUE(Await(house::HasToldAll));
+    for (DUDPaneWnd* const pane : {&PaneOf(Find<CAlertListWnd>()), &PaneOf(Find<DUDMatchGrid>())}) {
+        DUDModeData settings = pane->GetTSModeData();
+        settings.fontSize = kLargest;
+        pane->ApplyModeSetting(settings);
+        EXPECT_TRUE(Await(house::HasToldAll));
+        pane->ActivateFrame();
+        pane->SetFocus();
+        const CListGridWnd& grid = *FindWindows<CListGridWnd>(*pane).front();
+        std::set<int> whole;
+        for (int page = 0; page < grid.GetColumnCount(); ++page) {
+            for (int column = 0; column < grid.GetColumnCount(); ++column)
+                if (grid.GetHeaderCellRect(column).Width() == grid.GetColumn(column).width) whole.insert(column);
+            EXPECT_FALSE(grid.GetHeaderCellRect(0).IsEmpty()) << "whose row it is";
+            if (page == 1) input::SavePicture(*pane, "now-large");
+            input::PressKey(VK_RIGHT, {.control = true});
+        }
+        for (int column = 0; column < grid.GetColumnCount(); ++column)
+            EXPECT_TRUE(whole.contains(column) || !grid.GetColumn(column).isNumber) << column;
+    }
+    const CAlertGrid& alerts = Find<CAlertListWnd>().GetGrid();
+    PaneOf(Find<CAlertListWnd>()).ActivateFrame();
+    for (const auto& [key, isDown] : {std::pair(VK_NEXT, true), {VK_UP, false}, {VK_END, true}, {VK_HOME, false}}) {
+        const int top = alerts.GetTopRow();
+        input::PressKey(key);
+        EXPECT_EQ(alerts.GetTopRow() > top, isDown) << key;
+    }
+    EXPECT_EQ(alerts.GetTopRow(), 0);
+}
+
 TEST_F(NowPage, PageKeepsThatAColumnFitsItsContentAgain)
 {
     CAlertListWnd& alerts = Find<CAlertListWnd>();

@@ -10,6 +10,7 @@
 #include "panes/PaneKinds.h"
 #include "resources/commands/Panes.h"
 #include "resources/dialogs/Panes.h"
+#include "testing/FindWindow.h"
 #include "testing/SettingsSheet.h"
 #include "testing/Steps.h"
 
@@ -141,6 +142,29 @@ TEST_F(Sectors, FollowTheKeys)
     EXPECT_NE(pane_.GetSectorModeData().cycleMode, turned);
     pane_.ExecuteCommand(cmd::ShowColumnTitles);
     EXPECT_EQ(Table().GetGrid().GetHeaderHeight(), 0);
+}
+
+TEST_F(Sectors, LargeLettersLeaveNoNumberOutOfReach)
+{
+    page_.Change<Data>(pane_, [](Data& settings) { settings.fontSize = 32; });
+    pane_.ActivateFrame();
+    pane_.SetFocus();
+    const std::vector<CListGridWnd*> tables = FindWindows<CListGridWnd>(pane_);
+    ASSERT_EQ(tables.size(), 3u);
+    std::vector<std::set<int>> whole(tables.size());
+    for (int page = 0; page < 10; ++page) {
+        for (std::size_t index = 0; index < tables.size(); ++index) {
+            const CListGridWnd& table = *tables[index];
+            EXPECT_FALSE(table.GetHeaderCellRect(0).IsEmpty()) << "whose row it is";
+            for (int column = 0; column < table.GetColumnCount(); ++column)
+                if (table.GetHeaderCellRect(column).Width() == table.GetColumn(column).width)
+                    whole[index].insert(column);
+        }
+        if (page == 1) page_.SavePicture("market-page-large");
+        input::PressKey(VK_RIGHT, {.control = true});
+    }
+    for (std::size_t index = 0; index < tables.size(); ++index)
+        EXPECT_EQ(std::ssize(whole[index]), tables[index]->GetColumnCount()) << index;
 }
 
 TEST_F(Sectors, AreSortedByTheirTitles)

@@ -30,12 +30,12 @@ constexpr ColumnInfo kColumns[] = {
 };
 
 // Those that give way first in a narrow window.
-constexpr int kYielding[] = {CMatchReportListWnd::Quantity,
-                             CMatchReportListWnd::Price,
-                             CMatchReportListWnd::Kind,
-                             CMatchReportListWnd::Product,
-                             CMatchReportListWnd::Event,
-                             CMatchReportListWnd::Account};
+const std::vector<int> kYielding = {CMatchReportListWnd::Quantity,
+                                    CMatchReportListWnd::Price,
+                                    CMatchReportListWnd::Kind,
+                                    CMatchReportListWnd::Product,
+                                    CMatchReportListWnd::Event,
+                                    CMatchReportListWnd::Account};
 
 CString GetText(const CMatchReportRec& report, int column)
 {
@@ -105,22 +105,11 @@ int CMatchReportListWnd::MeasureColumn(int column) const
 
 void CMatchReportListWnd::FitColumns()
 {
-    int widths[std::size(kColumns)];
-    int room = GetClientRect().right - (NeedsScrollBar() ? kScrollWidth : 0), shown = 0;
-    for (int column = 0; column < GetColumnCount(); ++column) {
-        widths[column] = column == Query && !offersQuery_ ? 0 : MeasureColumn(column);
-        room -= widths[column];
-        shown += widths[column] > 0;
-    }
-    for (const int column : kYielding) {
-        if (room >= 0) break;
-        room += std::exchange(widths[column], 0);
-        --shown;
-    }
-    for (int column = 0; column < GetColumnCount(); ++column) {
-        SetColumnShown(column, widths[column] > 0);
-        if (widths[column] > 0) SetColumnWidth(column, widths[column] + std::max(room, 0) / shown);
-    }
+    std::vector<int> widths;
+    for (int column = 0; column < GetColumnCount(); ++column)
+        widths.push_back(column == Query && !offersQuery_ ? 0 : MeasureColumn(column));
+    const int room = GetClientRect().right - (NeedsScrollBar() ? kScrollWidth : 0);
+    CListGridWnd::FitColumns({.widths = std::move(widths), .yielding = kYielding, .room = room, .leading = Time});
 }
 
 // --- Rows

@@ -1,4 +1,4 @@
-#include "tick/views/Scrolling.h"
+#include "draw/Scrolling.h"
 
 #include <algorithm>
 
@@ -36,4 +36,11 @@ std::optional<ScrollCode> GetScrollCode(const Key& key)
     case VK_NEXT: return SB_PAGEDOWN;
     default: return {};
     }
+}
+
+int GetSteppedRow(int row, ScrollCode code, int page, int count)
+{
+    const bool isUp = code == SB_LINEUP || code == SB_PAGEUP;
+    const int rows = code == SB_LINEUP || code == SB_LINEDOWN ? 1 : std::max(page, 1);
+    return std::min(std::max(row + (isUp ? -rows : rows), 0), count - 1);
 }
