@@ -2,13 +2,10 @@
 
 #include "kyStock/StockAttr.h"
 #include "kyStock/VolumeUnits.h"
-#include "kyUtil/SaveUserFile.h"
 #include "resources/texts/Alerts.h"
 
 namespace
 {
-constexpr int kFileVersion = 1;
-
 constexpr AlertField kFields[] = {
     {.field = field::Price, .name = text::AlertOnPrice, .isPrice = true},
     {.field = field::Change, .name = text::AlertOnChange, .isPrice = true, .maySink = true},
@@ -71,8 +68,7 @@ FileTrouble CAlertList::Load(const CString& folder)
 {
     FileTrouble trouble = FileTrouble::None;
     const AlertMap before = std::exchange(map_, {});
-    path_ = folder + "\\AlertList.xml";
-    for (const CXmlNode& symbol : LoadUserFile(path_, kFileVersion, trouble).GetChildren("Symbol")) {
+    for (const CXmlNode& symbol : file_.Load(folder + "\\AlertList.xml", trouble).GetChildren("Symbol")) {
         const CString id = symbol.GetAttribute("ID");
         for (const CXmlNode& element : symbol.GetChildren("Condition")) {
             if (id.empty() || CountAll() >= kMost) break;
@@ -96,12 +92,11 @@ FileTrouble CAlertList::Load(const CString& folder)
 void CAlertList::Clear()
 {
     map_.clear();
-    path_.clear();
+    file_.Close();
 }
 
-bool CAlertList::Save() const
+bool CAlertList::Save()
 {
-    if (path_.empty()) return false;
     CXmlNode root = MakeXml("AlertList");
     for (const auto& [id, conditions] : map_) {
         if (conditions.empty()) continue;
@@ -118,7 +113,7 @@ bool CAlertList::Save() const
             element.SetAttribute("Triggered", condition.triggered);
         }
     }
-    return SaveUserFile(path_, root, kFileVersion);
+    return file_.Save(root);
 }
 
 int CAlertList::CountAll() const

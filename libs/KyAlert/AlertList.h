@@ -3,7 +3,7 @@
 
 #include "core/Ids.h"
 #include "core/Missing.h"
-#include "kyUtil/UserFile.h"
+#include "kyUtil/SharedFile.h"
 
 #include <map>
 #include <optional>
@@ -71,7 +71,7 @@ public:
     // Of the customer whose data folder this is. Without a file he has none.
     FileTrouble Load(const CString& folder);
     void Clear(); // without touching the file
-    bool Save() const;
+    bool Save();
 
     const AlertMap& GetMap() const { return map_; }
     AlertMap& GetMap() { return map_; } // whoever changes it saves it
@@ -79,5 +79,5 @@ public:
 
 private:
     AlertMap map_;
-    CString path_;
+    CSharedFile file_{{.keys = {"ID", "Field", "Kind", "Value"}, .version = 1}};
 };

@@ -11,14 +11,11 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 #include "kyTrade/TradeKeys.h"
-#include "kyUtil/SaveUserFile.h"
 #include "resources/texts/Deal.h"
 #include "ui/MessageBox.h"
 
 namespace
 {
-constexpr int kSettingVersion = 1;
-
 CDealMgr* dealManager = nullptr;
 
 HtmlTextMessage ReadHtml(const CXmlNode& list, const char* attribute, const CString& value)
@@ -218,9 +215,8 @@ void CDealMgr::UpdateAccount(const CString& service)
 
 FileTrouble CDealMgr::LoadSetting(const CString& folder)
 {
-    settingPath_ = folder + "\\TradeSetting.xml";
     FileTrouble trouble = FileTrouble::None;
-    setting_.Load(LoadUserFile(settingPath_, kSettingVersion, trouble));
+    setting_.Load(settingFile_.Load(folder + "\\TradeSetting.xml", trouble));
     windows_.Send(WM_DEALCHANGED());
     return trouble;
 }
@@ -229,7 +225,7 @@ bool CDealMgr::SaveTradeSetting()
 {
     const CXmlNode root = MakeXml("TradeSetting");
     setting_.Save(root);
-    const bool isStored = !settingPath_.empty() && SaveUserFile(settingPath_, root, kSettingVersion);
+    const bool isStored = settingFile_.Save(root);
     windows_.Send(WM_DEALCHANGED());
     return isStored;
 }

@@ -8,7 +8,7 @@
 #include "kyTrade/TradeMessages.h"
 #include "kyTrade/TradeSetting.h"
 #include "kyUtil/NotifyWndList.h"
-#include "kyUtil/UserFile.h"
+#include "kyUtil/SharedFile.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
@@ -165,7 +165,7 @@ private:
     CString active_;
     std::map<AccountKind, CString> lastAccounts_;
     CTradePriceSetting setting_;
-    CString settingPath_;
+    CSharedFile settingFile_{{.version = 1}};
     CString watchGroup_;
 };
 

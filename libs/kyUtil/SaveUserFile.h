@@ -1,4 +1,5 @@
-// Saves what LoadUserFile reads. What a full disk refuses waits in memory (core/WaitingFiles.h), and is read from there.
+// Saves what LoadUserFile reads. What a full disk refuses waits in memory (core/WaitingFiles.h), and is read from
+// there.
 #pragma once
 
 #include "kyUtil/UserFile.h"
@@ -11,3 +12,4 @@ bool ReadUserFile(const CString& path, CString& contents); // as ReadFile
 
 // Gives a file that is damaged, or that only a later version knows, another name. Nothing replaces it before.
 void KeepUserFile(const CString& path);
+void KeepNewerFile(const CString& path, int version); // where it is of a later version than this one

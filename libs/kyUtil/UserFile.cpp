@@ -25,8 +25,7 @@ CXmlNode LoadUserFile(const CString& path, int version, FileTrouble& trouble)
 
 bool SaveUserFile(const CString& path, CXmlNode root, int version)
 {
-    CString former;
-    if (ReadFile(path, former) && ReadXml(former).GetInt("Version") > version) KeepUserFile(path);
+    KeepNewerFile(path, version);
     root.SetAttribute("Version", version);
     return SaveUserFile(path, WriteXml(root));
 }
@@ -52,4 +51,10 @@ void KeepUserFile(const CString& path)
     if (kept.empty() && FileExists(path)) unkept.insert(path);
     else unkept.erase(path);
     LogLine(Format("\"%s\" is damaged or of a newer version. It was kept as \"%s\".", path, kept));
+}
+
+void KeepNewerFile(const CString& path, int version)
+{
+    CString former;
+    if (ReadFile(path, former) && ReadXml(former).GetInt("Version") > version) KeepUserFile(path);
 }

@@ -17,6 +17,7 @@
 #include "symbols/StockMgr.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/views/ViewBase.h"
+#include "ui/MessageBox.h"
 
 #include <random>
 
@@ -51,8 +52,16 @@ void SettleSending(COrder& order)
 }
 
 // They rise through the list, and stay as long as the order: the answer to one may come after another login.
-int ReadNumber(const CString& key) { return ToInt(key.substr(key.rfind('_') + 1)); }
-int GetNumber(const std::shared_ptr<COrder>& order) { return ReadNumber(order->BucketKey); }
+std::int64_t ReadNumber(const CString& key) { return ToInt64(key.substr(key.rfind('_') + 1)); }
+std::int64_t GetNumber(const std::shared_ptr<COrder>& order) { return ReadNumber(order->BucketKey); }
+
+// Another program on the same folder gives none of these.
+std::int64_t MakeNumber(const CBucketTab& tab)
+{
+    using namespace std::chrono;
+    const auto now = duration_cast<microseconds>(system_clock::now().time_since_epoch());
+    return std::max<std::int64_t>(tab.counter + 1, now.count());
+}
 
 void TakeOutcome(const COrder& from, COrder& order)
 {
@@ -76,7 +85,7 @@ CXmlNode Describe(const std::vector<std::unique_ptr<CBucketTab>>& tabs)
         section.SetAttribute("ActiveTab", tab->ActiveTab);
         section.SetAttribute(tradekey::KeepOrder, tab->KeepOrder);
         auto parked = tab->Parked.begin();
-        const auto saveParked = [&](int below) {
+        const auto saveParked = [&](std::int64_t below) {
             for (; parked != tab->Parked.end() && parked->first < below; ++parked)
                 section.AppendCopy(parked->second);
         };
@@ -193,9 +202,16 @@ bool CBucketOrderMgr::Load(const CString& folder)
 {
     SaveChanges();
     path_ = folder + "\\OrderBucket.xml";
-    FileTrouble trouble = FileTrouble::None;
-    const CXmlNode root = LoadUserFile(path_, 0, trouble);
+    file_ = CSharedFile({.keys = {"Key", "BucketKey"}, .encoding = LmGetCodePage()});
     tabs_.clear();
+    return Read();
+}
+
+bool CBucketOrderMgr::Read()
+{
+    FileTrouble trouble = FileTrouble::None;
+    const CXmlNode root = file_.Load(path_, trouble);
+    const auto former = std::exchange(tabs_, {});
     bool isWhole = !root || root.GetName() == kRoot;
     if (isWhole)
         for (const CXmlNode& section : root.GetChildren())
@@ -204,6 +220,12 @@ bool CBucketOrderMgr::Load(const CString& folder)
         KeepUserFile(path_);
         trouble = FileTrouble::Damaged;
         isChanged_ = !tabs_.empty();
+    }
+    for (const auto& tab : former) {
+        CBucketTab* const same = FindTab(tab->Key);
+        if (!same) continue;
+        same->ActiveTab = tab->ActiveTab;
+        same->sending = std::move(tab->sending);
     }
     BeginDay();
     if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::BucketsFile);
@@ -225,8 +247,10 @@ bool CBucketOrderMgr::ReadTab(const CXmlNode& section)
     tab.ActiveTab = section.GetInt("ActiveTab") != 0;
     tab.KeepOrder = section.GetInt(tradekey::KeepOrder) != 0;
     for (const CXmlNode& element : section.GetChildren()) {
-        tab.counter = std::max(tab.counter + 1, ReadNumber(element.GetAttribute("BucketKey")));
-        tab.Parked[tab.counter] = element;
+        const std::int64_t number = ReadNumber(element.GetAttribute("BucketKey"));
+        const bool isFree = number > 0 && !tab.Parked.contains(number);
+        tab.Parked[isFree ? number : tab.counter + 1] = element;
+        tab.counter = tab.Parked.rbegin()->first;
     }
     TakeParked(tab);
     return true;
@@ -250,9 +274,24 @@ OrderArray CBucketOrderMgr::TakeParked(CBucketTab& tab)
 
 bool CBucketOrderMgr::Save()
 {
-    if (path_.empty()) return false;
     isChanged_ = false;
-    return SaveUserFile(path_, WriteXml(Describe(tabs_), LmGetCodePage()));
+    const bool isSaved = file_.Save(Describe(tabs_));
+    if (file_.HasOthersEdits()) reading_.StartOnce(0); // when nobody is in the middle of his orders
+    return isSaved;
+}
+
+void CBucketOrderMgr::Reload()
+{
+    SaveChanges();
+    Read();
+}
+
+bool CBucketOrderMgr::RefuseOld(CWnd* owner)
+{
+    if (!file_.HasOthersEdits()) return false;
+    Reload();
+    ShowMessage(owner, text::ListChangedElsewhere, MB_ICONEXCLAMATION);
+    return true;
 }
 
 void CBucketOrderMgr::SaveChanges()
@@ -307,7 +346,9 @@ CBucketTab* CBucketOrderMgr::AddTab(const CString& inst, int type, const CString
     tab.Inst = inst;
     tab.Type = type;
     tab.Name = name;
-    tab.Key = NewGuidText();
+    // Two programs on one folder both make the first ones.
+    tab.Key = Format("%s_%d_%s", inst, type, name);
+    if (FindTab(tab.Key) != &tab) tab.Key = NewGuidText();
     Tell(Change::TabAdded, tab);
     return &tab;
 }
@@ -371,7 +412,7 @@ CBucketTab& CBucketOrderMgr::ShareTab(int market, const CXmlNode& page)
     CBucketTab& tab = *AddTab(inst, market, inst);
     tab.KeepOrder = page.SelectSingleNode(tradekey::UserUI).GetInt(tradekey::KeepOrder) != 0;
     for (CXmlNode& order : page.SelectSingleNode(tradekey::Orders).GetChildren(tradekey::Order)) {
-        order.SetAttribute("BucketKey", ++tab.counter);
+        order.SetAttribute("BucketKey", std::to_string(++tab.counter));
         tab.Parked[tab.counter] = order;
     }
     TakeParked(tab);
@@ -381,7 +422,7 @@ CBucketTab& CBucketOrderMgr::ShareTab(int market, const CXmlNode& page)
 
 // --- Orders
 
-std::shared_ptr<COrder> CBucketOrderMgr::Keep(CBucketTab& tab, const COrder& order, int number)
+std::shared_ptr<COrder> CBucketOrderMgr::Keep(CBucketTab& tab, const COrder& order, std::int64_t number)
 {
     const auto copy = std::make_shared<COrder>(order);
     copy->BucketKey = Format("%s_%d_%d", tab.Inst, tab.Type, number);
@@ -394,7 +435,7 @@ OrderArray CBucketOrderMgr::AddOrder(const CString& key, const OrderArray& order
     if (!tab || orders.empty()) return {};
     OrderArray added;
     for (const auto& order : orders) {
-        added.push_back(Keep(*tab, *order, ++tab->counter));
+        added.push_back(Keep(*tab, *order, tab->counter = MakeNumber(*tab)));
         preparedorder::NameProduct(*added.back());
     }
     Tell(Change::OrdersAdded, *tab, added);

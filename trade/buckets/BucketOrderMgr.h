@@ -6,6 +6,7 @@
 #include "RvProxy/Notify.h"
 #include "kyTrade/Order.h"
 #include "kyUtil/NotifyWndList.h"
+#include "kyUtil/SharedFile.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
@@ -23,8 +24,8 @@ struct CBucketTab {
     OrderArray Orders;      // each has a BucketKey
     // Orders whose account or product is unknown for now, as they were stored, by their numbers. They go back into the
     // file, and once they are known to their places in the list.
-    std::map<int, CXmlNode> Parked;
-    int counter = 0; // the highest number that an order of it has had
+    std::map<std::int64_t, CXmlNode> Parked;
+    std::int64_t counter = 0; // the highest number that an order of it has had
     // Orders at the gate, by their keys, as the file has them: until they leave, as they were before.
     std::map<CString, COrder> sending;
 };
@@ -60,6 +61,9 @@ public:
 
     bool Load(const CString& folder); // false: the file is damaged, and was kept aside with what could not be read
     bool Save();                      // false: the file waits until it can be written
+    // Another program on the same folder has sent or changed some since they were read. He is told, and sees them as
+    // they are now, before he sends any; the caller's window may be gone then.
+    bool RefuseOld(CWnd* owner);
 
     // --- Tabs
     CBucketTab* AddTab(const CString& inst, int type, const CString& name); // behind its group; null: too many
@@ -94,10 +98,12 @@ protected:
 private:
     void OnDealChanged();
     int OnRvNotify(const RvNotify& notify);
+    bool Read();
+    void Reload();
     bool ReadTab(const CXmlNode& section);
     static OrderArray TakeParked(CBucketTab& tab);
     void BeginDay();
-    static std::shared_ptr<COrder> Keep(CBucketTab& tab, const COrder& order, int number);
+    static std::shared_ptr<COrder> Keep(CBucketTab& tab, const COrder& order, std::int64_t number);
     void BeginSending(const CString& key, const OrderArray& orders);
     void MarkSent(const CString& key, const OrderArray& orders);
     void EndSending(const CString& key, const OrderArray& orders);
@@ -106,11 +112,12 @@ private:
     void SaveChanges();
 
     CString path_;
+    CSharedFile file_{{}};
     CString login_; // whose buckets these are
     bool isChanged_ = false;
     std::vector<std::unique_ptr<CBucketTab>> tabs_; // those of one window and type stand together
     CNotifyWndList listeners_;
-    CTimer saving_{this, &CBucketOrderMgr::SaveChanges};
+    CTimer saving_{this, &CBucketOrderMgr::SaveChanges}, reading_{this, &CBucketOrderMgr::Reload};
 };
 
 CString NewGuidText();

@@ -54,7 +54,7 @@ void CViewTradeM::SendCheckedOrders()
 bool CViewTradeM::CheckOrders(const OrderArray& orders)
 {
     const WndPtr<CViewTradeM> self(this);
-    if (IsOneSending(orders)) return false;
+    if (CBucketOrderMgr::Get().RefuseOld(GetTopLevel()) || IsOneSending(orders)) return false;
     for (const auto& order : orders) {
         const std::optional<Fault> fault = FindFault(*order);
         if (!fault) continue;

@@ -3,6 +3,7 @@
 #include "core/testing/FullDisk.h"
 #include "core/testing/TestFolder.h"
 #include "kyUtil/SaveUserFile.h"
+#include "kyUtil/SharedFile.h"
 
 namespace
 {
@@ -75,5 +76,45 @@ TEST(UserFile, AStateThatIsSavedWhileAnOlderOneIsWrittenStays)
         EXPECT_TRUE(WriteWaitingFiles());
         EXPECT_EQ(disk, "newer");
     }
+}
+
+TEST(SharedFile, TwoProgramsOnOneFolderLoseNothingOfEachOther)
+{
+    const CTestFolder folder;
+    ASSERT_TRUE(
+        ReplaceFile(kPath,
+                    "<Lists Limit='5' Sound='1'>"
+                    "<List ID='sent'/><List ID='kept' Price='570' Volume='1'/><List ID='deleted here'/></Lists>"));
+    CSharedFile first({.keys = {"ID"}}), second({.keys = {"ID"}});
+    FileTrouble trouble = FileTrouble::None;
+    CXmlNode here = first.Load(kPath, trouble), there = second.Load(kPath, trouble);
+    const auto find = [](const CXmlNode& root, const CString& id) {
+        return root.SelectSingleNode("List[@ID=" + QuoteForPath(id) + "]");
+    };
+    there.SetAttribute("Limit", 7);
+    find(there, "sent").Remove();
+    find(there, "kept").SetAttribute("Price", 580);
+    there.AppendChild("List").SetAttribute("ID", "added there");
+    EXPECT_TRUE(second.Save(there));
+
+    here.SetAttribute("Sound", 0);
+    find(here, "sent").SetAttribute("Volume", 3);
+    find(here, "kept").SetAttribute("Volume", 2);
+    find(here, "deleted here").Remove();
+    EXPECT_TRUE(first.HasOthersEdits());
+    for (const char* const added : {"added here", "and later"}) {
+        here.AppendChild("List").SetAttribute("ID", added);
+        EXPECT_TRUE(first.Save(ParseXml(here.ToText())));
+    }
+    EXPECT_EQ(first.Load(kPath, trouble).ToText(),
+              ParseXml("<Lists Limit='7' Sound='0'><List ID='kept' Price='580' Volume='2'/><List ID='added here'/>"
+                       "<List ID='and later'/><List ID='added there'/></Lists>")
+                  .ToText());
+    EXPECT_FALSE(first.HasOthersEdits());
+    EXPECT_TRUE(second.HasOthersEdits());
+
+    ASSERT_TRUE(ReplaceFile(kPath, "<Lists><List ID="));
+    EXPECT_TRUE(first.Save(ParseXml(here.ToText())));
+    EXPECT_TRUE(find(first.Load(kPath, trouble), "kept")) << "a damaged file has removed nothing";
 }
 } // namespace

@@ -218,6 +218,38 @@ TEST_F(Buckets, AnAnswerReachesItsOwnOrderAlsoAfterAnotherLogin)
     EXPECT_EQ(left[0]->ProdID, "2412.TW");
 }
 
+// Both programs have read the same file, as with one home folder on two machines.
+TEST_F(Buckets, WhatAnotherProgramHasSentGoesOutNoSecondTime)
+{
+    CViewTradeM& list = List(Open());
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2317.TW", Lm_BS::Buy, 1000)})));
+    ASSERT_TRUE(buckets.Save());
+    const CString key = list.GetBucketKey();
+    CBucketOrderMgr other;
+    ASSERT_TRUE(other.Create({.parent = &Frame(), .style = WS_CHILD}) && other.Load(GetUserDataFolder()));
+    const auto get = [&key](const CBucketOrderMgr& each) {
+        CString symbols;
+        for (const auto& order : each.FindTab(key)->Orders)
+            symbols += order->ProdID + " ";
+        return symbols;
+    };
+    ASSERT_TRUE(other.RemoveOrder(key, {other.FindTab(key)->Orders[0]})); // as when it is sent
+    ASSERT_FALSE(other.AddOrder(key, Share({MakeOrder("2412.TW", Lm_BS::Buy, 1000)})).empty() || !other.Save());
+    const auto refuse = [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ListChangedElsewhere)); };
+    input::During({refuse}, [&list] { Press(list, CViewTradeM::SendTicked); });
+    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+    EXPECT_EQ(get(buckets), "2317.TW 2412.TW ");
+
+    ASSERT_TRUE(other.RemoveOrder(key, {other.FindTab(key)->Orders[0]}));
+    ASSERT_FALSE(buckets.AddOrder(key, Share({MakeOrder("2882.TW", Lm_BS::Buy, 1000)})).empty() || !buckets.Save());
+    EXPECT_TRUE(Await([&] { return get(buckets) == "2412.TW 2882.TW "; })) << get(buckets);
+    ASSERT_TRUE(other.Load(GetUserDataFolder()));
+    EXPECT_EQ(get(other), get(buckets));
+    other.DestroyWindow();
+}
+
 // Whoever deletes it would take it for cancelled.
 TEST_F(Buckets, WhatHeDeletesIsGoneAlsoWhenTheProgramEndsInTheNextMoment)
 {
