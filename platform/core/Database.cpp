@@ -5,6 +5,8 @@
 #include "core/Log.h"
 #include "core/UrlText.h"
 
+#include <cstdlib>
+#include <filesystem>
 #include <mutex>
 #include <sqlite3.h>
 #include <unordered_map>
@@ -73,14 +75,31 @@ struct CDatabase::Inside {
     }
 
     // What was written ahead is read through a second file, which can't be made here. Whoever keeps all others out
-    // needs none, but must be allowed to change the file. Without that, the file is read as it stands.
+    // needs none, but must be allowed to change the file. Without that, a copy of both is read, or the file alone.
     bool OpenStill(const CString& path)
     {
         const CString alone = "file:" + Replace(UrlEncode(path), "+", "%20") + "?immutable=1";
-        if (Open(path, SQLITE_OPEN_READWRITE) && IsWhole("PRAGMA locking_mode=EXCLUSIVE")) return true;
+        if (OpenForItself(path) || OpenCopy(path)) return true;
         if (Open(alone, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI) && IsWhole()) return true;
         Close();
         return false;
+    }
+
+    bool OpenForItself(const CString& path)
+    {
+        return Open(path, SQLITE_OPEN_READWRITE) && IsWhole("PRAGMA locking_mode=EXCLUSIVE");
+    }
+
+    bool OpenCopy(const CString& path)
+    {
+        std::error_code ignored;
+        CString contents, ahead, folder = std::filesystem::temp_directory_path(ignored) / "database-XXXXXX";
+        if (!ReadFile(path, contents) || !ReadFile(path + "-wal", ahead) || ahead.empty()) return false;
+        if (!::mkdtemp(folder.data())) return false;
+        const CString copy = folder + "/copy";
+        const bool isOpen = ReplaceFile(copy, contents) && ReplaceFile(copy + "-wal", ahead) && OpenForItself(copy);
+        std::filesystem::remove_all(folder, ignored); // what is open can still be read
+        return isOpen;
     }
 
     // What was written ahead goes into the file when that is closed, unless they may not belong together.

@@ -6,7 +6,9 @@
 #include "core/testing/FullDisk.h"
 #include "core/testing/TestFolder.h"
 
+#include <filesystem>
 #include <sys/stat.h>
+#include <unistd.h>
 
 namespace
 {
@@ -31,6 +33,36 @@ CString ReadAll(const CString& pattern)
     }
     return all;
 }
+
+// A folder in which nobody may change anything, not even the administrator, as long as this lives.
+class CReadOnlyFolder
+{
+public:
+    explicit CReadOnlyFolder(CString folder) : folder_(std::move(folder))
+    {
+        constexpr uid_t kNobody = 65534;
+        SetPermissions(0555);
+        EXPECT_EQ(::seteuid(user_ == 0 ? kNobody : user_), 0);
+    }
+    ~CReadOnlyFolder()
+    {
+        EXPECT_EQ(::seteuid(user_), 0);
+        SetPermissions(0755);
+    }
+    CReadOnlyFolder(const CReadOnlyFolder&) = delete;
+    CReadOnlyFolder& operator=(const CReadOnlyFolder&) = delete;
+
+private:
+    void SetPermissions(unsigned bits) const
+    {
+        std::filesystem::permissions(folder_, std::filesystem::perms(bits));
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_))
+            std::filesystem::permissions(entry, std::filesystem::perms(bits));
+    }
+
+    const CString folder_;
+    const uid_t user_ = ::geteuid();
+};
 
 // The next one who asks opens the file anew.
 void EndProgram()
@@ -180,6 +212,24 @@ TEST(Settings, HoldOnAFullDiskAndAreWrittenOnceThereIsRoom)
         EXPECT_EQ(key.GetInt("New", 7), isStart);
         EXPECT_TRUE(key.GetKey("Sub").Exists() && !key.Find("Gone"));
     }
+}
+
+// As after a crash, with a backup that leaves out the file through which the rest is read.
+TEST(Settings, WhatWasWrittenLastIsReadInAReadOnlyFolderToo)
+{
+    const CTestFolder folder;
+    const LogReader reader;
+    const CString file = "Settings\\User.db";
+    CSettingsKey key(SettingsRoot::User, "Software");
+    key.Set("Colour", 1);
+    EndProgram();
+    key.Set("Colour", 2);
+    CString stored, ahead;
+    ASSERT_TRUE(ReadFile(file, stored) && ReadFile(file + "-wal", ahead));
+    EndProgram();
+    ASSERT_TRUE(ReplaceFile(file, stored) && ReplaceFile(file + "-wal", ahead));
+    const CReadOnlyFolder still(folder.GetPath());
+    EXPECT_EQ(key.GetInt("Colour"), 2);
 }
 
 TEST(Settings, CannotLastWhereTheirFileCannotBeOpened)
