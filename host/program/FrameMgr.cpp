@@ -303,10 +303,11 @@ void CFrameMgr::StoreOpenFrames()
     std::vector<CString> indices;
     for (const CMainFrame* const frame : mainFrames_)
         indices.push_back(std::to_string(frame->GetMonitorIndex()));
-    const bool isUsual = GetMainFrameCount() == GetUsualFrames();
+    CSettingsKey settings = GetUserSettings("Settings");
+    const bool wasUsual = withoutRoom_.empty() || settings.GetInt(kLastCount) == 0;
+    const bool isUsual = wasUsual && GetMainFrameCount() == GetUsualFrames();
     for (const int index : withoutRoom_)
         indices.push_back(std::to_string(index));
-    CSettingsKey settings = GetUserSettings("Settings");
     settings.Set(kLastCount, isUsual ? 0 : static_cast<int>(indices.size()));
     settings.Set(kLastIndices, Join(indices, " "));
 }

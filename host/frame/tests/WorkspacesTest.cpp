@@ -604,6 +604,10 @@ TEST_F(Workspaces, StandInTheSameMainWindowsInTheMorningAndAfterADayOnASmallerSc
     ASSERT_TRUE(program.GetFrames().CreateMainFrame());
     program.Restart();
     EXPECT_EQ(getOpen(), (std::vector{3, 0})) << "what he opens later is the lowest one that is free";
+
+    program.GetFrame().DestroyWindow();
+    program.Restart();
+    EXPECT_EQ(getOpen(), (std::vector{0, 1})) << "one that he has closed leaves room for one that waits";
 }
 
 TEST_F(Workspaces, KeepEveryPageWhenTheSystemEndsTheProgramOnAFullDisk)
