@@ -84,57 +84,108 @@ constexpr int kMonths = 3, kWeeks = 2; // that are traded at once
 constexpr int kWeeklyVolume = 9'000;
 constexpr int kLongestLife = 70; // trading days
 
-const OptionKind& KindOf(const Security& option) { return kKinds[option.product != kKinds[0].product]; }
+const OptionKind& KindOf(const CString& id) { return kKinds[id.starts_with(kKinds[0].product) ? 0 : 1]; }
+
+// Of contracts on an index that live on some of these days: what those that end together have in common.
+std::vector<Security> ListSeries(const OptionKind& kind, int index, int from, int until)
+{
+    std::vector<Security> all;
+    for (const bool isWeekly : {false, true}) {
+        if (isWeekly && &kind != kKinds) break;
+        const Expiries& expiries = isWeekly ? Expiries::OfWeeks() : Expiries::OfMonths();
+        const int places = isWeekly ? kWeeks : kMonths;
+        for (int expiry = expiries.Find(1, from); expiries.GetDayAt(places, expiry) <= until;
+             expiry = expiries.Find(2, expiry)) {
+            all.push_back({.exchange = kExchTF,
+                           .type = kTypeOption,
+                           .origin = Origin::Option,
+                           .hours = HoursKind::FuturesWithNight,
+                           .ladder = LadderKind::Option,
+                           .underlying = index,
+                           .product = kind.product,
+                           .nearestVolume = isWeekly ? kWeeklyVolume : kind.volume,
+                           .listedFrom = expiries.GetDayAt(places, expiry),
+                           .expiry = expiry,
+                           .week = isWeekly ? expiries.GetWeek(expiry) : 0});
+        }
+    }
+    return all;
+}
+
+Security MakeOption(const Listing& listing, const Security& series, int strike, bool isCall)
+{
+    const int date = TradingDayDate(series.expiry), month = date / 100 % 100, year = date / 10000 % 10;
+    const CString product = series.week > 0 ? Format("TX%d", series.week) : series.product;
+    const CString term = series.week > 0 ? Format("%02dW%d", month, series.week) : Format("%02d", month);
+    const char letter = static_cast<char>((isCall ? 'A' : 'M') + month - 1);
+    Security option = series;
+    option.id = Format("%s%05d%s%d.TF", product, strike, std::string(1, letter), year);
+    option.name = Format("%s%s%s%d", KindOf(series.product).name, term, isCall ? "买" : "卖", strike);
+    option.key = listing.GetKey(option.id);
+    option.strike = strike * 100;
+    option.isCall = isCall;
+    return option;
+}
 } // namespace
 
-// What its underlying closed at on the day before, in whole points. On the first evening of a new day the listing is
-// still that of the old one, whose close is not known yet.
-int Model::GetSpotBefore(const Security& option, int day) const
+// On the first evening of a new day the listing is still that of the old one, whose close is not known yet.
+int Model::Spots::GetBefore(int day) const
 {
-    const std::vector<int>& closes = spots_.at(option.underlying);
-    const int newest = static_cast<int>(closes.size()) - 1;
-    return closes[std::clamp(day - 1 - (listing_.Day() - kLongestLife), 0, newest)] / 100;
+    return closes[std::clamp(day - 1 - first, 0, static_cast<int>(closes.size()) - 1)] / 100;
+}
+
+void Model::Spots::SetTo(Security& option, int day) const
+{
+    SetToDay(option, day);
+    const int reach = KindOf(option.product).reach, away = std::abs(option.strike / 100 - GetBefore(day));
+    option.dayVolume = 20 + option.dayVolume * std::max(reach - away, 0) / reach;
+}
+
+Model::Spots Model::GetSpots(int index, int from, int until) const
+{
+    Spots spots{.first = std::max(from - kLongestLife, FirstDay())};
+    int first = 0;
+    const auto days = GetBasketDays(index, spots.first, until - 1, first);
+    for (int day = spots.first; day < until; ++day)
+        spots.closes.push_back(Ladder::Of(listing_[index].ladder).Round((*days)[day - first].after));
+    return spots;
 }
 
 void Model::SetTo(Security& contract, int day) const
 {
+    if (contract.type == kTypeOption) return spots_.at(contract.underlying).SetTo(contract, day);
     SetToDay(contract, day);
     Adjust(contract, day);
-    if (contract.type != kTypeOption) return;
-    const int reach = KindOf(contract).reach, away = std::abs(contract.strike / 100 - GetSpotBefore(contract, day));
-    contract.dayVolume = 20 + contract.dayVolume * std::max(reach - away, 0) / reach;
 }
 
-// All strikes that end on one day. They lie around every close since the first of them were listed, so none is taken
-// away before its end.
-void Model::AddSeries(Security series)
+// Strikes lie around every close since the first of a series were listed, so none is taken away before its end.
+void Model::ForOptions(int index, const Spots& spots, int from, int until, const OptionVisitor& show) const
 {
-    const Expiries& expiries = Expiries::Of(series.week);
-    const OptionKind& kind = KindOf(series);
-    const int date = TradingDayDate(series.expiry), month = date / 100 % 100, year = date / 10000 % 10;
-    series.listedFrom = expiries.GetDayAt(series.week > 0 ? kWeeks : kMonths, series.expiry);
-    const CString product = series.week > 0 ? Format("TX%d", series.week) : series.product;
-    const CString term = series.week > 0 ? Format("%02dW%d", month, series.week) : Format("%02d", month);
-
+    const OptionKind& kind = KindOf(listing_[index].id);
     const int round = 10 * kind.step;
-    const auto middleOf = [&](int day) { return (GetSpotBefore(series, day) + round / 2) / round * round; };
-    int lowest = middleOf(listing_.Day()), highest = lowest;
-    for (int day = series.listedFrom; day < listing_.Day(); ++day) {
-        lowest = std::min(lowest, middleOf(day));
-        highest = std::max(highest, middleOf(day));
-    }
-    for (int strike = lowest - kind.reach; strike <= highest + kind.reach; strike += kind.step) {
-        for (const bool isCall : {true, false}) {
-            const char letter = static_cast<char>((isCall ? 'A' : 'M') + month - 1);
-            Security option = series;
-            option.id = Format("%s%05d%s%d.TF", product, strike, std::string(1, letter), year);
-            option.name = Format("%s%s%s%d", kind.name, term, isCall ? "买" : "卖", strike);
-            option.strike = strike * 100;
-            option.isCall = isCall;
-            SetTo(option, listing_.Day());
-            listing_.Add(std::move(option));
+    for (const Security& series : ListSeries(kind, index, from, until)) {
+        std::map<int, std::array<Security, 2>> contracts;
+        for (int day = series.listedFrom; day <= std::min(series.expiry, until); ++day) {
+            const int middle = (spots.GetBefore(day) + round / 2) / round * round;
+            for (int strike = middle - kind.reach; strike <= middle + kind.reach; strike += kind.step) {
+                if (contracts.contains(strike)) continue;
+                contracts[strike] = {MakeOption(listing_, series, strike, true),
+                                     MakeOption(listing_, series, strike, false)};
+            }
+            if (day < from) continue;
+            for (auto& [strike, both] : contracts) {
+                for (Security& option : both) {
+                    spots.SetTo(option, day);
+                    show(option, day);
+                }
+            }
         }
     }
+}
+
+void Model::ForOptions(int index, int from, int until, const OptionVisitor& show) const
+{
+    ForOptions(index, GetSpots(index, from, until), from, until, show);
 }
 
 void Model::AddIndexOptions()
@@ -142,26 +193,8 @@ void Model::AddIndexOptions()
     const int day = listing_.Day();
     for (const OptionKind& kind : kKinds) {
         const int index = listing_.Find(CString(kind.product) + "00.TF");
-        spots_[index] = GetCloses(index, day - kLongestLife, day - 1);
-        Security series{.exchange = kExchTF,
-                        .type = kTypeOption,
-                        .origin = Origin::Option,
-                        .hours = HoursKind::FuturesWithNight,
-                        .ladder = LadderKind::Option,
-                        .underlying = index,
-                        .product = kind.product,
-                        .nearestVolume = kind.volume};
-        for (int month = 1; month <= kMonths; ++month) {
-            series.expiry = Expiries::OfMonths().Find(month, day);
-            AddSeries(series);
-        }
-        if (&kind != kKinds) continue;
-        series.nearestVolume = kWeeklyVolume;
-        for (int place = 1; place <= kWeeks; ++place) {
-            series.expiry = Expiries::OfWeeks().Find(place, day);
-            series.week = Expiries::OfWeeks().GetWeek(series.expiry);
-            AddSeries(series);
-        }
+        const Spots& spots = spots_[index] = GetSpots(index, day, day);
+        ForOptions(index, spots, day, day, [this](const Security& option, int) { listing_.Add(option); });
     }
 }
 } // namespace house

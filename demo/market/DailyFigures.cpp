@@ -270,17 +270,19 @@ double GetCash(const Model& model, int security, const Dividend& dividend)
     return dividend.cash * model.GetClose(security, dividend.day - 1) * std::pow(10, -decimals);
 }
 
+int CountOpen(const Security& contract, int day)
+{
+    const Day own{.number = day, .key = contract.key};
+    return static_cast<int>(own.Around(0.95 * contract.dayVolume, 0.15) * (1 + 0.005 * own.Noise()));
+}
+
 Interest GetOpenInterest(const Model& model, int security, int day)
 {
     if (model.GetListing()[security].product.empty()) return {};
     Security contract = model.GetContract(security, day);
-    const auto count = [&contract](int when) {
-        const Day own{.number = when, .key = contract.key};
-        return static_cast<int>(own.Around(0.95 * contract.dayVolume, 0.15) * (1 + 0.005 * own.Noise()));
-    };
-    const int contracts = count(day);
+    const int contracts = CountOpen(contract, day);
     model.SetTo(contract, day - 1);
-    return {contracts, contracts - count(day - 1)};
+    return {contracts, contracts - CountOpen(contract, day - 1)};
 }
 
 DataTable ListDividends(const Model& model, int security, int today)
@@ -349,6 +351,10 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
     const bool isOfMarket = MakeMarketFigure(type, {}, {}).has_value();
     const bool isOfContracts =
         type == PutCallVolume || type == PutCallInterest || type == CallInterest || type == PutInterest;
+    if (isOfContracts) today = listing.Day(); // which begins before that of the stocks
+    const int first = std::max(from, FirstDay());
+    const std::vector<ContractSums> contracts =
+        isOfContracts ? SumContracts(model, first, today - 1) : std::vector<ContractSums>();
     const Security& own = isOfMarket ? listing[listing.Find("TSE.TW")] : asked;
     std::uint64_t key = Mix(own.key, static_cast<std::uint64_t>(number));
     for (const char letter : parameter)
@@ -368,8 +374,7 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
         if (spot == spots.end()) break;
         std::optional<Values> values;
         if (isOfMarket)
-            values =
-                MakeMarketFigure(type, day, isOfContracts ? GetContractSums(model, day.number, today) : ContractSums());
+            values = MakeMarketFigure(type, day, isOfContracts ? contracts[day.number - first] : ContractSums());
         if (type == Volatility) values = Values{100 * GetVolatility(spots, spot)};
         if (type == Basis && own.type == kTypeFuture) values = Values{spot->close - day.close};
         if (!values)

@@ -21,7 +21,8 @@ int CountForeignDays(const Model& model, int security, int today);
 
 double GetCash(const Model& model, int security, const Dividend& dividend); // in money
 
-// Of a future or an option at the end of that trading day.
+// Of a future or an option at the end of that trading day. The contract is as it was then.
+int CountOpen(const Security& contract, int day);
 struct Interest {
     int contracts = 0;
     int change = 0; // since the day before

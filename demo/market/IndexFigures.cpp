@@ -131,7 +131,7 @@ std::vector<TAData> ListIndexFigures(const Model& model, int index, int today, T
 {
     std::vector<TAData> figures;
     if (type == NewHighsLows) {
-        int day = std::max(from, FirstDay());
+        int day = std::max(from, FirstDay() + kExtremeDays);
         for (const auto& [highs, lows] : model.CountExtremes(index, day, today - 1))
             figures.push_back({TradingDayDate(day++), Values{1.0 * highs, 1.0 * lows}});
         return figures;
@@ -161,22 +161,21 @@ std::vector<TAData> ListIndexFigures(const Model& model, int index, int today, T
     return figures;
 }
 
-ContractSums GetContractSums(const Model& model, int day, int today)
+// What was traded follows from the index's change, so no trade has to be looked at.
+std::vector<ContractSums> SumContracts(const Model& model, int from, int until)
 {
-    static Kept<ContractSums> kept;
-    const int exact = ToExactDay(day, today), index = model.GetListing().Find("TXO00.TF");
-    return kept.Get(model.GetListing()[index].key, exact, [&] {
-        const auto then = model.On(exact);
-        const auto& all = then->GetListing().All();
-        ContractSums sums;
-        for (int place = 0; place < std::ssize(all); ++place) {
-            if (all[place].type != kTypeOption || all[place].underlying != index) continue;
-            const double open = GetOpenInterest(*then, place, exact).contracts;
-            const auto tape = then->GetTape(place, exact);
-            (all[place].isCall ? sums.callsOpen : sums.putsOpen) += open;
-            (all[place].isCall ? sums.callsTraded : sums.putsTraded) += tape ? tape->totals.back() : 0;
-        }
-        return sums;
+    const int index = model.GetListing().Find("TXO00.TF");
+    const Ladder& ladder = Ladder::Of(model.GetListing()[index].ladder);
+    int first = 0;
+    const auto days = model.GetBasketDays(index, from, until, first);
+    std::vector<ContractSums> sums(until - from + 1);
+    model.ForOptions(index, from, until, [&](const Security& option, int day) {
+        const BasketDay& spot = (*days)[day - first];
+        const double change = 1.0 * ladder.Round(spot.after) / ladder.Round(spot.before) - 1;
+        ContractSums& sum = sums[day - from];
+        (option.isCall ? sum.callsTraded : sum.putsTraded) += VolumeOf(option, day, change);
+        (option.isCall ? sum.callsOpen : sum.putsOpen) += CountOpen(option, day);
     });
+    return sums;
 }
 } // namespace house

@@ -13,13 +13,12 @@ namespace house
 std::vector<TAData> ListIndexFigures(const Model& model, int index, int today, TADataType type,
                                      const CString& parameter, int from);
 
-// All contracts on an index.
+// All options on Taiwan's index, on one day.
 struct ContractSums {
     double putsTraded = 0;
     double callsTraded = 0;
     double putsOpen = 0;
     double callsOpen = 0;
 };
-// Of one of the last days, else of that fixed one.
-ContractSums GetContractSums(const Model& model, int day, int today);
+std::vector<ContractSums> SumContracts(const Model& model, int from, int until);
 } // namespace house

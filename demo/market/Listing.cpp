@@ -180,10 +180,12 @@ int Listing::Find(std::string_view id) const
 
 int Listing::FindMarket(char board) const { return Find(board == 'H' ? "HSI.HK" : board == 'O' ? "OTC.TW" : "TSE.TW"); }
 
+std::uint64_t Listing::GetKey(std::string_view id) const { return Mix(seed_, HashOf(id)); }
+
 int Listing::Add(Security security)
 {
     const int place = static_cast<int>(all_.size());
-    if (security.key == 0) security.key = Mix(seed_, HashOf(security.id));
+    if (security.key == 0) security.key = GetKey(security.id);
     places_.emplace(ToKey(security.id), place);
     all_.push_back(std::move(security));
     return place;

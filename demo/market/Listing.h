@@ -100,8 +100,9 @@ public:
 
     const std::vector<Security>& All() const { return all_; }
     const Security& operator[](int place) const { return all_[static_cast<std::size_t>(place)]; }
-    int Find(std::string_view id) const;         // -1: not listed; letters of any case
-    int FindMarket(char board) const;            // the index of all its stocks
+    int Find(std::string_view id) const; // -1: not listed; letters of any case
+    int FindMarket(char board) const;    // the index of all its stocks
+    std::uint64_t GetKey(std::string_view id) const;
     int Day() const { return day_; }             // of the futures exchange, which begins before all others
     int StocksDay() const { return stocksDay_; } // of all others
 

@@ -29,7 +29,7 @@ struct Model::Memory {
 
     std::mutex lock;
     std::unordered_map<std::uint64_t, std::shared_ptr<const Tape>> tapes;
-    std::unordered_map<int, std::shared_ptr<const std::vector<BasketDay>>> baskets; // since the first day
+    std::unordered_map<std::uint64_t, std::shared_ptr<const std::vector<BasketDay>>> baskets; // since the first day
 };
 
 double WorthOf(const Security& member, const Security& basket)
@@ -77,7 +77,7 @@ std::shared_ptr<const std::vector<BasketDay>> Model::GetBasketDays(int place, in
     first = from;
     if (isKept) {
         const std::lock_guard guard(memory_->lock);
-        const auto known = memory_->baskets.find(place);
+        const auto known = memory_->baskets.find(listing_[place].key);
         if (known != memory_->baskets.end()) {
             first = FirstDay();
             return known->second;
@@ -89,7 +89,7 @@ std::shared_ptr<const std::vector<BasketDay>> Model::GetBasketDays(int place, in
     first = FirstDay();
     auto days = std::make_shared<const std::vector<BasketDay>>(SumMembers(listing_[place], first, listing_.Day()));
     const std::lock_guard guard(memory_->lock);
-    return memory_->baskets.emplace(place, std::move(days)).first->second;
+    return memory_->baskets.emplace(listing_[place].key, std::move(days)).first->second;
 }
 
 void Model::ForDays(int place, int from, int until, const Visitor& visitor) const
@@ -316,16 +316,6 @@ int Model::GetClose(int place, int day) const
     if (security.origin == Origin::Average) return GetTape(place, day)->prices.back();
     return Valuation(GetContract(place, day), listing_[security.underlying], day)
         .Rounded(GetClose(security.underlying, day));
-}
-
-std::vector<int> Model::GetCloses(int basket, int from, int until) const
-{
-    int first = 0;
-    const auto days = GetBasketDays(basket, from, until, first);
-    std::vector<int> closes;
-    for (int day = from; day <= until; ++day)
-        closes.push_back(Ladder::Of(listing_[basket].ladder).Round((*days)[day - first].after));
-    return closes;
 }
 
 Security Model::GetContract(int place, int day) const

@@ -7,6 +7,7 @@
 #include "market/Listing.h"
 #include "market/Tape.h"
 
+#include <functional>
 #include <map>
 #include <memory>
 
@@ -48,6 +49,9 @@ public:
     std::vector<Dividend> GetDividends(int security, int from, int until) const;
     // Of an index; the first of them is that of the day `first`, perhaps an earlier one.
     std::shared_ptr<const std::vector<BasketDay>> GetBasketDays(int security, int from, int until, int& first) const;
+    // Shows each option on an index as it was on each of these days.
+    using OptionVisitor = std::function<void(const Security&, int day)>;
+    void ForOptions(int index, int from, int until, const OptionVisitor& show) const;
     std::vector<Extremes> CountExtremes(int index, int from, int until) const; // at the end of each of these days
     // The lowest and the highest close of some days.
     std::pair<int, int> GetRange(int security, int from, int until) const;
@@ -62,16 +66,23 @@ public:
 private:
     struct Visitor;
     struct Memory;
+    // What an index closed at, from which the terms of its options follow.
+    struct Spots {
+        int first = 0; // day
+        std::vector<int> closes;
+
+        int GetBefore(int day) const; // in whole points
+        void SetTo(Security& option, int day) const;
+    };
 
     void AddWarrants();
     void AddWarrant(int number, int underlying, bool isCall, bool isCertificate);
     void AddIndexOptions();
-    void AddSeries(Security series);
     void Adjust(Security& derivative, int day) const;
     void SetBefore(Security& derivative, int day) const;
     Dividend GetDividend(int security, int payday) const;
-    int GetSpotBefore(const Security& option, int day) const;
-    std::vector<int> GetCloses(int basket, int from, int until) const;
+    Spots GetSpots(int index, int from, int until) const; // for its options on these days
+    void ForOptions(int index, const Spots& spots, int from, int until, const OptionVisitor& show) const;
 
     // Shows the tapes of consecutive days, which is much cheaper than one after another.
     void ForDays(int security, int from, int until, const Visitor& visitor) const;
@@ -84,7 +95,7 @@ private:
 
     std::uint64_t seed_;
     Listing listing_;
-    std::map<int, std::vector<int>> spots_; // of what options are derived from: the last closes
+    std::map<int, Spots> spots_; // by index
     std::unique_ptr<Memory> memory_;
 };
 } // namespace house

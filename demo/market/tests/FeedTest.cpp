@@ -1,5 +1,6 @@
 #include "SharedMarket.h"
 #include "clock/Calendar.h"
+#include "market/DailyFigures.h"
 #include "market/HouseFeed.h"
 
 #include "RvProxy/IndicatorData.h"
@@ -266,6 +267,32 @@ TEST(Feed, TheNewHighsAndLowsOfADayStayWhatTheyWere)
         const auto then = std::ranges::find(days, kDate, &TAData::date);
         ASSERT_NE(then, days.end());
         EXPECT_EQ(std::pair(then->values[0], then->values[1]), today) << date;
+    }
+}
+
+// The indicators are those of the contracts, on each day.
+TEST(Feed, ThePutsAndCallsOfADayStayWhatTheyWere)
+{
+    constexpr int kDate = 20261223, kYearsBefore = 20200310;
+    SetClock({kDate, (13 * 60 + 49) * 60'000}, 0);
+    const auto model = GetMarket().GetModel();
+    double puts = 0, calls = 0, openPuts = 0, openCalls = 0;
+    for (int place = 0; place < std::ssize(model->GetListing().All()); ++place) {
+        const Security& option = model->GetListing()[place];
+        if (option.product != "TXO") continue;
+        (option.isCall ? calls : puts) += model->GetTape(place, model->GetListing().Day())->totals.back();
+        (option.isCall ? openCalls : openPuts) += GetOpenInterest(*model, place, model->GetListing().Day()).contracts;
+    }
+    const Listener listener;
+    for (const int date : {kDate, 20270122}) {
+        SetClock({date, 15 * 3'600'000}, 0);
+        for (const auto& [type, expected] : {std::pair(TADataType::PutCallVolume, 100 * puts / calls),
+                                             std::pair(TADataType::PutCallInterest, 100 * openPuts / openCalls)}) {
+            const auto days = listener.feed->GetIndicator("TSE.TW", static_cast<int>(type), kDay, "");
+            const auto getValue = [&](int of) { return std::ranges::find(days, of, &TAData::date)->values[0]; };
+            EXPECT_DOUBLE_EQ(getValue(kDate), expected) << date;
+            EXPECT_NE(getValue(kYearsBefore), getValue(kYearsBefore + 1)) << date;
+        }
     }
 }
 
