@@ -150,7 +150,9 @@ int CTADataBuffer::GetMinuteSeries() const
 std::vector<int> CTADataBuffer::GetSeriesWithoutWarrants() const
 {
     const LiveFigure* const figure = FindLiveFigure(entry_.data);
-    const bool isWanted = parameter_ == "1" && key_.GetSymbolType() == kTypeMarketIndex;
+    // A market's index is listed beside its futures and its options, too.
+    constexpr std::array kMarkets = {kTypeMarketIndex, kTypeFutureSpot, kTypeOptionSpot};
+    const bool isWanted = parameter_ == "1" && std::ranges::count(kMarkets, key_.GetSymbolType()) > 0;
     return figure && isWanted ? figure->seriesWithoutWarrants : std::vector<int>();
 }
 

@@ -245,6 +245,7 @@ TEST(Analysis, TodaysFiguresAreThoseThatHistoryHasTomorrow)
     std::vector<Case> cases = {{"2330.TW", ofTrades},
                                {"TSE.TW", ofIssues},
                                {"TSE23.TW", ofIssues},
+                               {"TXO00.TF", ofIssues},
                                {"FITX*1.TF", ofContracts},
                                {findOption(kExchTF, "TXO00.TF"), ofContracts},
                                {findOption(kExchTF, "TXO00.TF"), ofOptions},
