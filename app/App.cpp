@@ -79,6 +79,20 @@ CString GetScreen(const std::function<CString(const char*)>& getVariable)
     return display.empty() ? getVariable("WAYLAND_DISPLAY") : display;
 }
 
+CString GetOwnScreen()
+{
+    return GetScreen([](const char* name) {
+        const char* const value = std::getenv(name);
+        return value ? CString(value) : CString();
+    });
+}
+
+// Empty when none runs that answers.
+CString GetScreenOfRunning(const CString& id)
+{
+    return GetScreen([&id](const char* name) { return GetInstanceVariable(id, name); });
+}
+
 void SetBrokerage(const std::shared_ptr<house::LocalBrokerage>& brokerage)
 {
     LmSetLocalServer(brokerage);
@@ -185,6 +199,7 @@ bool CkyApp::IsFirstInstance()
     if (isDone_) return false;
     const bool isText = arguments_.size() == 2 && CompareNoCase(arguments_.front(), kTellOption) == 0;
     isDone_ = TellInstance(id, isText ? arguments_.back() : CString(kShellCommand) + Join(arguments_, "\n"));
+    if (!isDone_ && !isText) ShowMessage(nullptr, text::DoesNotAnswer, MB_ICONEXCLAMATION);
     return false;
 }
 
@@ -192,18 +207,20 @@ bool CkyApp::IsFirstInstance()
 bool CkyApp::TakeOver(const CString& id)
 {
     constexpr int kPatience = 60'000;
-    const CString there = GetScreen([&id](const char* name) { return GetInstanceVariable(id, name); });
-    const CString here = GetScreen([](const char* name) {
-        const char* const value = std::getenv(name);
-        return value ? CString(value) : CString();
-    });
-    if (there.empty() || there == here) return false;
-    isDone_ = true;
+    const CString there = GetScreenOfRunning(id);
+    if (there.empty() || there == GetOwnScreen()) return false;
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2;
-    if (ShowMessage(nullptr, Format(text::RunsElsewhere, there), kQuestion) != DialogResult::Yes) return false;
+    const bool goesOnHere = ShowMessage(nullptr, Format(text::RunsElsewhere, there), kQuestion) == DialogResult::Yes;
+    // Where the answer comes late, another start may have brought it here meanwhile.
+    const CString now = GetScreenOfRunning(id);
+    if (goesOnHere && !now.empty() && now != there) return TakeOver(id);
+    isDone_ = true;
+    if (!goesOnHere) return false;
+    splash_ = CSplashWnd::Show(CSplashWnd::Occasion::Start);
     TellInstance(id, CString(kEndCommand));
-    for (const std::int64_t latest = GetTickCount() + kPatience; !instance_.Acquire(id); CEvent().Wait(100)) {
+    for (const std::int64_t latest = GetTickCount() + kPatience; !instance_.Bind(id); CEvent().Wait(100)) {
         if (GetTickCount() < latest) continue;
+        splash_.reset();
         ShowMessage(nullptr, Format(text::StillRunsElsewhere, there), MB_ICONEXCLAMATION);
         return false;
     }
@@ -230,7 +247,7 @@ bool CkyApp::StartServices()
     TrustMaker(house::GetMakerCertificate);
     services_ = std::make_unique<CKywMgr>(house::MakeDirectory(breakLine, obey, getWebHost), guest);
     frameManager_ = std::make_unique<CFrameMgr>(*services_);
-    splash_ = CSplashWnd::Show(CSplashWnd::Occasion::Start);
+    if (!splash_) splash_ = CSplashWnd::Show(CSplashWnd::Occasion::Start);
     if (!services_->InitPre() || !frameManager_->Init()) return false;
     const HWND manager = frameManager_->GetSafeHwnd();
     instance_.Listen([this, manager](const CString& text) {

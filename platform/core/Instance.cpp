@@ -48,8 +48,8 @@ bool IsOwnUser(int connection)
 
 int OpenSocket() { return ::socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC, 0); }
 
-// A socket that speaks with the user's own instance, or -1. Who has the name may belong to somebody else. One that
-// hangs takes some texts and then no more: nobody waits for it.
+// A socket that speaks with the user's own instance, or -1, and errno tells why not. Who has the name may belong to
+// somebody else (EPERM). One that hangs takes some texts and then no more (EAGAIN): nobody waits for it.
 int Connect(const CString& name)
 {
     constexpr timeval kPatience{.tv_sec = 0, .tv_usec = 100'000};
@@ -57,8 +57,11 @@ int Connect(const CString& name)
     const int connection = OpenSocket();
     if (connection < 0) return -1;
     ::setsockopt(connection, SOL_SOCKET, SO_SNDTIMEO, &kPatience, sizeof(kPatience));
-    if (::connect(connection, ToSocket(address), address.size) == 0 && IsOwnUser(connection)) return connection;
+    const bool isConnected = ::connect(connection, ToSocket(address), address.size) == 0;
+    if (isConnected && IsOwnUser(connection)) return connection;
+    const int reason = isConnected ? EPERM : errno;
     ::close(connection);
+    errno = reason;
     return -1;
 }
 } // namespace
@@ -75,17 +78,16 @@ bool CSingleInstance::Acquire(const CString& name)
     constexpr std::int64_t kPatience = 10'000;
     constexpr std::chrono::milliseconds kPause{10};
     const std::int64_t latest = GetTickCount() + kPatience;
-    while (!Bind(name)) {
+    for (; !Bind(name); std::this_thread::sleep_for(kPause)) {
+        const int running = errno == EADDRINUSE ? Connect(name) : -1;
         const int reason = errno;
-        if (const int running = Connect(name); running >= 0) {
-            ::close(running);
-            return false;
-        }
-        if (reason != EADDRINUSE || GetTickCount() > latest) {
+        if (running >= 0) ::close(running);
+        if (running >= 0 || reason == EAGAIN) return false;
+        if (reason != ECONNREFUSED) {
             LogLine(Format("Later starts of the program can't be heard (%s)", std::strerror(reason)));
             return true;
         }
-        std::this_thread::sleep_for(kPause);
+        if (GetTickCount() > latest) return false;
     }
     return true;
 }

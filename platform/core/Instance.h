@@ -13,8 +13,10 @@ public:
     CSingleInstance(const CSingleInstance&) = delete;
     CSingleInstance& operator=(const CSingleInstance&) = delete;
 
-    // False when another process of the user has this name. A crash gives it free too.
+    // False when another process of the user has this name, be it one that hangs. A crash gives it free too.
     bool Acquire(const CString& name);
+    // The same, but at once: for who tries it again and again. errno tells why not.
+    bool Bind(const CString& name);
 
     // From now on, and for all who have called before, `receive` gets what later starts say, on a thread of its own.
     // Only processes of the same user are heard.
@@ -30,7 +32,6 @@ public:
     void StopListening();
 
 private:
-    bool Bind(const CString& name);        // errno tells why not
     bool WaitForText(CString& text) const; // false: the end
 
     int socket_ = -1;

@@ -70,6 +70,7 @@ TEST(Instance, NobodyWaitsForOneThatHangs)
     while (taken < kMany && TellInstance("app", "more"))
         ++taken;
     EXPECT_LT(taken, kMany);
+    EXPECT_FALSE(CSingleInstance().Acquire("app")); // nor runs beside it, on the same files
 }
 
 // Who restarts the program at once must not get a second one beside the first.
