@@ -6,7 +6,27 @@
 #include <cmath>
 #include <cstdlib>
 #include <memory>
-#include <xcb/xcb.h>
+#include <xcb/randr.h>
+
+namespace
+{
+template <class Reply>
+using Answer = std::unique_ptr<Reply, decltype(&std::free)>;
+
+// A window may come to each of its monitors: the least width and the least height of all.
+CSize GetLeastRoom(xcb_connection_t* server, const xcb_screen_t& screen)
+{
+    CSize least{screen.width_in_pixels, screen.height_in_pixels};
+    const auto question = xcb_randr_get_monitors(server, screen.root, true);
+    const Answer<xcb_randr_get_monitors_reply_t> answer(xcb_randr_get_monitors_reply(server, question, nullptr),
+                                                        &std::free);
+    if (!answer) return least;
+    for (auto each = xcb_randr_get_monitors_monitors_iterator(answer.get()); each.rem > 0;
+         xcb_randr_monitor_info_next(&each))
+        least = {std::min<int>(least.cx, each.data->width), std::min<int>(least.cy, each.data->height)};
+    return least;
+}
+} // namespace
 
 double ReadDesktopScale()
 {
@@ -20,12 +40,11 @@ double ReadDesktopScale()
         xcb_screen_next(&screen);
     const auto question =
         xcb_get_property(server.get(), 0, screen.data->root, XCB_ATOM_RESOURCE_MANAGER, XCB_ATOM_STRING, 0, kLongest);
-    const std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> answer(
-        xcb_get_property_reply(server.get(), question, nullptr), &std::free);
+    const Answer<xcb_get_property_reply_t> answer(xcb_get_property_reply(server.get(), question, nullptr), &std::free);
     if (!answer) return 1;
     const std::string_view settings(static_cast<const char*>(xcb_get_property_value(answer.get())),
                                     static_cast<std::size_t>(xcb_get_property_value_length(answer.get())));
-    return ChooseScale(settings, {screen.data->width_in_pixels, screen.data->height_in_pixels});
+    return ChooseScale(settings, GetLeastRoom(server.get(), *screen.data));
 }
 
 double ChooseScale(std::string_view settings, CSize screen)
