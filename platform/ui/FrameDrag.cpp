@@ -54,9 +54,10 @@ void CFrameDrag::Follow(CPoint onScreen)
 CRect MoveOntoScreen(const CRect& rect)
 {
     const CRect screen = MonitorFromRect(rect).workArea;
-    const CPoint corner{std::max(screen.left, std::min(rect.left, screen.right - rect.Width())),
-                        std::max(screen.top, std::min(rect.top, screen.bottom - rect.Height()))};
-    return rect.Offset(corner - rect.TopLeft());
+    const CSize size{std::min(rect.Width(), screen.Width()), std::min(rect.Height(), screen.Height())};
+    const CPoint corner{std::clamp(rect.left, screen.left, screen.right - size.cx),
+                        std::clamp(rect.top, screen.top, screen.bottom - size.cy)};
+    return CRect{0, 0, size.cx, size.cy}.Offset(corner);
 }
 
 void FetchLostWindows()

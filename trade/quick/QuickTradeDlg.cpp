@@ -95,7 +95,7 @@ bool CQuickTradeDlg::OnOpening(int slot)
     AdjustSize();
     const CRect place{settings.xpt, settings.ypt, settings.xpt + settings.cx, settings.ypt + settings.cy};
     const CRect screen = MonitorFromRect(place).workArea;
-    if (!place.IsEmpty() && !Intersect(place, screen).IsEmpty()) MoveWindow(place);
+    if (!place.IsEmpty() && !Intersect(place, screen).IsEmpty()) MoveWindow(MoveOntoScreen(place));
     else PlaceOverFrame();
     ShowTitle();
     Store(true);
@@ -197,7 +197,7 @@ void CQuickTradeDlg::AdjustSize()
     const int width = withSide(std::max(base.cx, least));
     const int height = settings.sideBar ? std::max(base.cy, window_->GetBestHeight(width) + frame) : base.cy;
     const CPoint corner = GetWindowRect().TopLeft();
-    MoveWindow({corner.x, corner.y, corner.x + width, corner.y + height});
+    MoveWindow(MoveOntoScreen({corner.x, corner.y, corner.x + width, corner.y + height}));
 }
 
 void CQuickTradeDlg::ShowTitle()

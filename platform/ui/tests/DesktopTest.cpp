@@ -135,6 +135,7 @@ TEST(Screen, BringsBackWhatHeCanHardlyReach)
         CRect before, after;
     } kWindows[] = {
         {gone, {screen.right - 700, 100, screen.right, 400}},
+        {{gone.left, 100, gone.right, 4000}, {screen.right - 700, screen.top, screen.right, screen.bottom}},
         {gone.Offset({-400, 0}), gone.Offset({-400, 0})}, // most of it is there, as he left it
     };
     for (const auto& [before, after] : kWindows) {

@@ -60,15 +60,21 @@ TEST_F(QuickTrade, OpensOnceHeAcceptsTheRiskAndKeepsItsPlace)
     ASSERT_TRUE(GetDialog(1) && GetDialog(1)->IsWindowVisible());
     EXPECT_NE(GetDialog(1)->GetWindowText().find('2'), CString::npos);
 
+    const CRect screen = GetMonitors().front().workArea;
     const CRect place{60, 40, 700, 720};
-    GetDialog(1)->MoveWindow(place);
-    input::Settle();
-    input::Close(*GetDialog(1));
-    input::Settle();
-    EXPECT_FALSE(GetDialog(1));
-    Frame().ExecuteCommand(cmd::OpenTouchTrade);
-    input::Settle();
-    EXPECT_EQ(GetDialog(1)->GetWindowRect(), place);
+    const std::pair<CRect, CRect> kPlaces[] = {
+        {place, place}, {{60, 40, 700, 4000}, {60, screen.top, 700, screen.bottom}}, // of a larger screen
+    };
+    for (const auto& [before, after] : kPlaces) {
+        GetDialog(1)->MoveWindow(before);
+        input::Settle();
+        input::Close(*GetDialog(1));
+        input::Settle();
+        EXPECT_FALSE(GetDialog(1));
+        Frame().ExecuteCommand(cmd::OpenTouchTrade);
+        input::Settle();
+        EXPECT_EQ(GetDialog(1)->GetWindowRect(), after);
+    }
 }
 
 TEST_F(QuickTrade, AnOrderFromElsewhereBringsItsProductAndPriceButIsNotSent)
