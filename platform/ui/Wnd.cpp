@@ -7,7 +7,7 @@
 #include "ui/inside/WindowList.h"
 #include "ui/inside/WindowWidget.h"
 
-#include <QGuiApplication>
+#include <QApplication>
 #include <QPointer>
 #include <QWindow>
 #include <cassert>
@@ -26,6 +26,14 @@ Qt::WindowFlags GetKind(const CreateStruct& create)
 }
 
 // Hints and notices are none: he works on beside them.
+// With a window that comes up beside his work, some window managers bring its owner forward.
+void KeepWorkInFront(const QWidget& beside)
+{
+    QWidget* const active = QApplication::activeWindow();
+    const QWidget* const owner = beside.parentWidget();
+    if (active && owner && owner->window() != active) active->raise();
+}
+
 bool IsWorkedIn(const QWidget& widget) { return widget.isWindow() && widget.windowType() != Qt::ToolTip; }
 
 // A desktop that learns of a short hiding only after the window is shown again forgets that it stands above all others.
@@ -256,9 +264,10 @@ void CWnd::ShowWindow(bool show)
     if (IsWorkedIn(*widget_)) show ? Presses::Get().OnShow(*this) : Presses::Get().OnHide(*this);
     if (!show && widget_->windowFlags().testFlag(Qt::WindowStaysOnTopHint)) HideTopmost(*widget_);
     else widget_->setVisible(show);
+    if (show && widget_->testAttribute(Qt::WA_ShowWithoutActivating)) KeepWorkInFront(*widget_);
     // A window that was hidden for a moment only would stay without the keyboard.
     if (show && widget_->isWindow() && !widget_->isActiveWindow() &&
-        QGuiApplication::focusWindow() == widget_->windowHandle()) {
+        QApplication::focusWindow() == widget_->windowHandle()) {
         widget_->activateWindow();
     }
 }
