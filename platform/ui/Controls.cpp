@@ -59,8 +59,10 @@ protected:
     {
         const int top = title().isEmpty() ? 0 : fontMetrics().height();
         QStylePainter painter(this);
-        painter.setPen(palette().color(QPalette::Mid));
-        painter.drawRect(rect().adjusted(0, top, -1, -1));
+        // A line on the very edge is lost where a point is no whole number of pixels.
+        const QRect frame = rect().adjusted(0, top, 0, 0);
+        for (const QRect& line : QRegion(frame) - frame.adjusted(1, 1, -1, -1))
+            painter.fillRect(line, palette().color(QPalette::Mid));
         QStyleOptionGroupBox option;
         initStyleOption(&option);
         option.subControls = QStyle::SC_GroupBoxLabel;
