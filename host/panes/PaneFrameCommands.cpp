@@ -103,7 +103,12 @@ void CPaneFrameCommands::RunWizard()
         const DialogResult answer = ShowMessage(&frame_, text::ConfirmChangePane, MB_YESNO | MB_ICONQUESTION);
         if (answer != DialogResult::Yes || !FromHandle(place)) return;
     }
-    if (!frame_.SetUpMode(wizard.GetSettings(), CPaneFrame::Settings::Keep)) return;
+    SetUp(wizard.GetSettings());
+}
+
+void CPaneFrameCommands::SetUp(const CModeData& settings)
+{
+    if (!frame_.SetUpMode(settings, CPaneFrame::Settings::Keep)) return;
     if (frame_.GetPageModel()->syncSymbol || frame_.IsMultiSync()) HandToPage();
 }
 
@@ -184,6 +189,7 @@ void CPaneFrameCommands::HandleTabs()
     On(cmd::ZoomPane, &Me::Zoom);
 }
 
+// Nothing is added before he has said what it shows.
 void CPaneFrameCommands::AddTab()
 {
     if (!CSingleDBChecker().Check(&frame_)) return;
@@ -191,9 +197,9 @@ void CPaneFrameCommands::AddTab()
     CPaneFrame::Tabs added(1);
     added.front()->rect = frame_.GetCurrentPaneDescriptor()->rect;
     added.front()->syncID = frame_.GetCurrentPaneDescriptor()->syncID;
-    if (!frame_.InsertModes(frame_.GetCurrentMode(), std::move(added))) return;
-    frame_.SetPageModified(PageChange::Content);
-    PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::SetupWizard));
+    CWizardPropertySheet wizard(&frame_, *added.front());
+    if (!Ask(wizard) || !frame_.InsertModes(frame_.GetCurrentMode(), std::move(added))) return;
+    SetUp(wizard.GetSettings());
 }
 
 void CPaneFrameCommands::DeleteTab()

@@ -36,6 +36,7 @@ private:
     bool ShowsKind(int place) const;
     CString GetKindName(int place) const;
     void RunWizard();
+    void SetUp(const CModeData& settings);
     void RunWizardOfKind(int place);
     void HandToPage() const;
 

@@ -50,6 +50,8 @@ TEST_F(PlaceCommands, AddATabOfTheSameGroupAndAskForItsContent)
 {
     CTestPage page;
     CPaneFrame& frame = page.AddPlace(MakeTestTab("A", 3));
+    Execute(page, cmd::AddTab, {[] { Press(dialog::PaneWizard::Cancel); }});
+    EXPECT_EQ(SymbolsOf(frame), Texts{"A"});
     EXPECT_FALSE(frame.GetTabBar().IsWindowVisible());
     Execute(page, cmd::AddTab, {[] { Press(dialog::PaneWizard::Finish); }});
 
