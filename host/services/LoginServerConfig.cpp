@@ -14,10 +14,15 @@ constexpr const char* kFile = "Kys.cfg";
 void CLoginServerConfig::Load()
 {
     *this = {};
-    if (ReadFile() || ReadFile()) return; // where a damaged file was put aside, the installed one shows again
+    const bool isRead = ReadFile() || ReadFile(); // where a damaged file was put aside, the installed one shows again
+    const std::vector<LoginServerRecord> former = std::exchange(servers_, {});
     CSettingsKey installed = GetMachineSettings("Kys");
     AddServer(installed.GetText("Primary"), false);
     AddServer(installed.GetText("Backup"), true);
+    if (servers_.empty() && isRead) {
+        servers_ = former;
+        return;
+    }
     if (servers_.empty()) {
         AddServer(text::PrimaryLoginServer, false);
         AddServer(text::BackupLoginServer, true);

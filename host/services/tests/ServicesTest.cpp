@@ -1,3 +1,4 @@
+#include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
 #include "kyCommon/ErrorState.h"
@@ -88,6 +89,20 @@ TEST(LoginServers, AreReadAsFarAsTheirFileIsSound)
             hosts.push_back(server.host + (server.isBackup ? "+" : ""));
         EXPECT_EQ(hosts, each.hosts) << each.file;
         EXPECT_EQ(config.MayChoose(), each.mayChoose) << each.file;
+    }
+}
+
+TEST(LoginServers, ThoseOfAnInstallerReplaceTheFormerOnesForGood)
+{
+    const CTestFolder folder;
+    ReplaceFile("Kys.cfg", "<Config><Server EnableHostSel='1'><Kys IP='a' Path='p'/></Server></Config>");
+    GetMachineSettings("Kys").Set("Primary", "b/path");
+    for (int starts = 0; starts < 2; ++starts) {
+        CLoginServerConfig config;
+        config.Load();
+        ASSERT_EQ(config.GetServers().size(), 1u);
+        EXPECT_EQ(config.GetServers()[0].host, "b");
+        EXPECT_TRUE(config.MayChoose());
     }
 }
 } // namespace
