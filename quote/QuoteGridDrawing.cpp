@@ -66,9 +66,11 @@ int CQuoteGridWnd::MeasureCell(int field, const CString& text) const
     return std::min(width, 2 * kLongestName * font.GetChineseWidth() + 2 * kCellTextMargin) + spare;
 }
 
-int CQuoteGridWnd::GetCursorMarkWidth() const
+int CQuoteGridWnd::GetCursorMarkWidth(int column) const
 {
     if (owner_.GetQuoteSettings().IsCursorHidden() || GetColors().IsMainFrameStyle2()) return 0;
+    while (--column >= 0)
+        if (GetColumn(column).isShown) return 0;
     return owner_.GetQuoteFonts().GetFont(FontKind::BoldDigits, kCursorMarkSteps).GetTextExtent(kCursorMark).cx + 1;
 }
 
@@ -78,7 +80,7 @@ CRect CQuoteGridWnd::GetCellRoom(int line, int column) const
     CRect room = GetCellRect(line, column);
     room.bottom -= 1;
     if (GetSysParam().gridLines != GridLines::None) room.right -= 1;
-    if (column == 0) room.left += GetCursorMarkWidth();
+    room.left += GetCursorMarkWidth(column);
     return room;
 }
 
@@ -126,7 +128,7 @@ void CQuoteGridWnd::DrawRowGround(CDC& dc, int line, const CRect& part)
 {
     const int ground = line % 2 == 0 ? color::EvenRow : color::Ground;
     int below = GetSysParam().gridLines == GridLines::Both ? color::GridLine : ground;
-    if (line == GetCursorRow() && GetCursorMarkWidth() > 0) below = color::RowCursor;
+    if (line == GetCursorRow() && GetCursorMarkWidth(0) > 0) below = color::RowCursor;
     if (line == hoverLine_) below = color::Text;
     dc.FillSolidRect({part.left, part.top, part.right, part.bottom - 1}, GetColors().GetColor(ground));
     dc.FillSolidRect({part.left, part.bottom - 1, part.right, part.bottom}, GetColors().GetColor(below));
@@ -155,7 +157,7 @@ void CQuoteGridWnd::DrawHeaderCell(CDC& dc, int column, const CRect& cell)
                          Mix(colors.GetColor(color::HeaderPressed), colors.GetColor(color::HeaderGround), kHoverShare));
     const CDCFontSelector font(dc, owner_.GetQuoteFonts().GetFont(FontKind::Text).GetFont());
     CRect room = cell;
-    if (column == 0) room.left += GetCursorMarkWidth();
+    room.left += GetCursorMarkWidth(column);
     CListGridWnd::DrawHeaderCell(dc, column, room);
     DrawLineAboveRows(dc, cell);
 }
@@ -176,7 +178,7 @@ void CQuoteGridWnd::DrawCell(CDC& dc, int line, int column, const CRect& cell)
     const QuoteFieldCell* const value = item ? FindCell(*item, column) : nullptr;
     if (!value) return;
     DrawCellBorder(dc, cell);
-    if (column == 0 && line == GetCursorRow() && GetCursorMarkWidth() > 0) DrawCursorMark(dc, cell);
+    if (line == GetCursorRow() && GetCursorMarkWidth(column) > 0) DrawCursorMark(dc, cell);
 
     const Cue cue = GetCue(*item, *value, GetTickCount());
     GetDrawnCue(line, column) = cue;

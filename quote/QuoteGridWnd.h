@@ -62,11 +62,11 @@ public:
     CString GetUnderlyingAtMouse() const; // empty unless it rests on the underlying of a row
     void SetSortField(int field, SortState state);
 
-    // What a column needs so that nothing is cut, with the owner's fonts and settings. The first one needs the room of
-    // the cursor's mark on top.
+    // What a column needs so that nothing is cut, with the owner's fonts and settings. The first one that is shown
+    // needs the room of the cursor's mark on top.
     int MeasureCell(int field, const CString& text) const;
     int GetHeaderCaptionWidth(int field) const; // with room for the mark of sorting
-    int GetCursorMarkWidth() const;
+    int GetCursorMarkWidth(int column) const;   // 0: it does not stand there
 
     // --- Rows. After they changed, or fonts or settings did, Invalidate is enough.
     void SetFirstRow(int row);

@@ -145,7 +145,7 @@ int CQuotePaneWnd::MeasureColumn(int column)
         for (int row = first; row < end; ++row)
             width = std::max(width, grid.MeasureCell(field, engine_.GetFieldString(rows_[row].listIndex, field)));
     }
-    return column == 0 ? width + grid.GetCursorMarkWidth() : width;
+    return width + grid.GetCursorMarkWidth(column);
 }
 
 // Columns of the customer's own width are measured only when they have none yet.

@@ -31,7 +31,7 @@ void GridHost::FitColumns()
         int width = grid.GetHeaderCaptionWidth(field);
         for (int row = 0; row < GetGridRowCount(); ++row)
             width = std::max(width, grid.MeasureCell(field, engine.GetFieldString(row, field)));
-        widths.push_back(width + (column == 0 ? grid.GetCursorMarkWidth() : 0));
+        widths.push_back(width + grid.GetCursorMarkWidth(column));
     }
     grid.SetColumns(title_, widths);
     grid.SetFixedColumnCount(1);
@@ -40,7 +40,7 @@ void GridHost::FitColumns()
 CPoint GridHost::GetTextPoint(int line, int column) const
 {
     const CRect cell = grid.GetCellRect(line, column);
-    return {cell.left + (column == 0 ? grid.GetCursorMarkWidth() : 0) + 8, cell.CenterPoint().y};
+    return {cell.left + grid.GetCursorMarkWidth(column) + 8, cell.CenterPoint().y};
 }
 
 int GridHost::OnRvDataNotify(const RvNotify& notify)

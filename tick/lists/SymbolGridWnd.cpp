@@ -134,13 +134,16 @@ bool CSymbolGridWnd::HasRoomForTexts()
     return true;
 }
 
+// The cursor's mark stands in the first one that is shown.
 int CSymbolGridWnd::MeasureColumn(int column)
 {
     const int field = columns_[column].field;
+    const bool mayBeFirst = std::all_of(
+        columns_.begin(), columns_.begin() + column, [](const Column& before) { return before.dispensable > 0; });
     const int title = fonts_.GetFont(FontKind::Text).GetTextExtent(grid_->GetColumn(column).title).cx;
     return std::max(grid_->GetHeaderCaptionWidth(0) + title,
                     grid_->MeasureCell(field, engine_.GetChangeSet().Lookup(field))) +
-           (column == 0 ? grid_->GetCursorMarkWidth() : 0);
+           (mayBeFirst ? grid_->GetCursorMarkWidth(0) : 0);
 }
 
 // Room that is left goes to all columns alike, until the customer has sized one himself.

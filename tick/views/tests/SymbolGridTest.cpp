@@ -48,7 +48,14 @@ TEST(SymbolGrid, ItSortsByItsHeadsDropsColumnsWithoutRoomAndGivesItsSymbolToTheP
     EXPECT_TRUE(grid.GetColumn(3).isShown);
 
     const CRect last = grid.GetCellRect(2, 0);
-    input::DoubleClick(grid, {last.left + grid.GetCursorMarkWidth() + 10, last.CenterPoint().y});
+    input::DoubleClick(grid, {last.left + grid.GetCursorMarkWidth(0) + 10, last.CenterPoint().y});
     EXPECT_TRUE(Await([&] { return pane.GetSymbolId() == byPrice.back(); }));
+
+    // The cursor's mark stands in the first column that is left.
+    list.SetupColumns({{field::ID, {}, 1}, {field::Name}});
+    list.MoveWindow({0, 100, 120, 300});
+    EXPECT_FALSE(grid.GetColumn(0).isShown);
+    EXPECT_GT(grid.GetCursorMarkWidth(1), 0);
+    input::SavePicture(list, "tick_symbol_grid_narrow");
 }
 } // namespace
