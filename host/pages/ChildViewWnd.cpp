@@ -27,7 +27,7 @@ constexpr KeyCommand kKeyCommands[] = {
     {VK_SUBTRACT, cmd::PreviousSymbol},
     {FunctionKey(2), cmd::GoBack},
     {FunctionKey(5), cmd::Refresh},
-    {FunctionKey(6), cmd::SwitchQuickOrderBar},
+    {FunctionKey(6), cmd::EnterOrderByKeys},
     {FunctionKey(7), cmd::ShowInMyTrendPage},
     {FunctionKey(8), cmd::ShowInMyAnalysisPage},
     {FunctionKey(9), cmd::TakeTypedSymbol},

@@ -177,7 +177,11 @@ void CFrameTrading::HandleBars()
         return panes_.IsBarShown(Bar::Order);
     });
     On(cmd::EnterOrder, &Me::EnterOrder).When(&Me::IsTrading);
-    On(cmd::SwitchQuickOrderBar, &Me::SwitchQuickBar).When(isOffered);
+    On(cmd::EnterOrderByKeys, [this] { EnterOrderIn(true); }).When(isOffered);
+    const auto hasKeyboardBar = [this] { return panes_.GetTradePane().IsQuickBar(); };
+    On(cmd::KeyboardOrderBar, [this, hasKeyboardBar] { EnterOrderIn(!hasKeyboardBar()); })
+        .When(isOffered)
+        .Checked(hasKeyboardBar);
     On(cmd::OrderBarAtTop, [this] { panes_.DockTradePane(Bar::Order, Top); }).When(isOffered).Checked([this] {
         return panes_.IsAt(Bar::Order, Top);
     });
@@ -220,11 +224,10 @@ void CFrameTrading::EnterOrder()
     if (CTradeBar* const bar = GetVisibleTradeBar()) FocusTradeBar(*bar, CMiniTradeBase::Symbol);
 }
 
-void CFrameTrading::SwitchQuickBar()
+void CFrameTrading::EnterOrderIn(bool keyboardBar)
 {
-    constexpr int kQuickBar = 1;
-    if (std::exchange(DealMgr()->GetTradeSetting().m_nTradeBarPaneType, kQuickBar) != kQuickBar)
-        DealMgr()->SaveTradeSetting();
+    const int type = keyboardBar ? 1 : 0;
+    if (std::exchange(DealMgr()->GetTradeSetting().m_nTradeBarPaneType, type) != type) DealMgr()->SaveTradeSetting();
     EnterOrder();
 }
 

@@ -71,7 +71,7 @@ private:
     void ToggleOrderBar();
     bool PutOrderBarAway() { return panes_.PutOrderBarAway(); }
     void EnterOrder();
-    void SwitchQuickBar();
+    void EnterOrderIn(bool keyboardBar);
     void OpenNewWindow(); // with the trade screen
     void PlaceReportBar(int place);
     bool IsReportBarAt(int place) const;

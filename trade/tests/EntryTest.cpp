@@ -213,10 +213,15 @@ TEST_F(Entry, ThePageFollowsTheSymbolOfAnOrderAndTheKeyboardStaysInTheBar)
     EXPECT_TRUE(Form().GetDlgItem(CMiniTradeBase::Volume)->HasFocus());
 
     // The keyboard bar keeps its keys through a click into the table.
-    Frame().ExecuteCommand(cmd::SwitchQuickOrderBar);
+    Frame().ExecuteCommand(cmd::KeyboardOrderBar);
     input::Click(*grid, grid->GetCellRect(kRow + 1, 2).CenterPoint());
     input::PressKey(VK_F1 + 1);
     EXPECT_EQ(std::pair(Form().GetOrder().BS, Form().GetOrder().OT), std::pair(Lm_BS::Buy, Lm_OT::Margin));
+
+    // The menu that has brought it takes it back.
+    EXPECT_TRUE(Frame().GetCommandFace(cmd::KeyboardOrderBar).checked);
+    Frame().ExecuteCommand(cmd::KeyboardOrderBar);
+    EXPECT_FALSE(Frame().GetCommandFace(cmd::KeyboardOrderBar).checked);
 }
 
 TEST_F(Entry, APageGivesItsSymbolToTheBarWhenItIsToAndLeavesTheOrderForItAlone)
@@ -799,7 +804,7 @@ TEST_F(Entry, TheBarKeepsItsOrderWhereverItStandsAndComesBackAsHeLeftIt)
     panes.DockTradePane(Bar::Order, std::nullopt);
     EXPECT_TRUE(
         Await([&] { return Form().GetClientRect().Height() == Form().GetHeight(Form().GetClientRect().Width()); }));
-    Frame().ExecuteCommand(cmd::SwitchQuickOrderBar);
+    Frame().ExecuteCommand(cmd::KeyboardOrderBar);
     Frame().ExecuteCommand(cmd::OrderBarAtTop);
     Resize({800, 600});
     EXPECT_TRUE(
