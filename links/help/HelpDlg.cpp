@@ -4,6 +4,7 @@
 #include "kyStock/StockKey.h"
 #include "menus/SymbolMenu.h"
 #include "pages/Editing.h"
+#include "panes/PaneWnd.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Frame.h"
 #include "ui/Bitmap.h"
@@ -230,7 +231,9 @@ void CHelpDlg::OnContextMenu(CPoint onScreen)
     if (!node || node->kind != HelpNode::Kind::Symbol || !frame) return;
     const CStaticKey key(node->value);
     if (!key.IsKnown()) return;
-    frame->SetMenuSymbol(node->value);
+    const HelpNode* const folder = FindNode(tree_.GetParentItem(tree_.GetSelectedItem()));
+    const bool isInList = folder && folder->kind == HelpNode::Kind::List;
+    frame->SetMenuSymbol(CPaneWnd::JoinSymbolText(node->value, isInList ? folder->value : CString()));
     const CMenu menu = frame->GetSymbolMenu().CreateSymbolMenuForStock(key);
     if (!menu.IsEmpty()) menu.TrackPopupMenu(onScreen, *frame);
 }

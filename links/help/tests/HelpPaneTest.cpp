@@ -2,6 +2,7 @@
 
 #include "KYSProxy/KYSProxy.h"
 #include "testing/FrameFixture.h"
+#include "testing/Looks.h"
 #include "web/testing/WebProgram.h"
 
 namespace
@@ -91,6 +92,10 @@ TEST_F(HelpPane, ADoubleClickOpensTheSymbolThatThePageRefuses)
         input::Click(Tree(), {at.x, at.y += 10});
     input::Settle();
     EXPECT_EQ(GetSymbol(), "A");
+    // A page from its menu can step to its neighbours.
+    input::During({[] { EXPECT_FALSE(input::ReadMenu().empty()); }},
+                  [&] { input::Click(Tree(), at, input::Button::Right); });
+    EXPECT_TRUE(Frame().GetMenuSymbol().starts_with("2330.TW|")) << Frame().GetMenuSymbol();
     input::DoubleClick(Tree(), at);
     input::Settle();
     EXPECT_EQ(Doc().GetLinkPath() + GetSymbol(), GetPath("D") + "2330.TW");
