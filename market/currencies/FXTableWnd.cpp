@@ -246,7 +246,8 @@ void CFXTableWnd::OnPaint()
                  {kMargin, kMargin, all.right - kMargin, kMargin + GetRowHeight()},
                  color(color::Text));
 
-    const int right = across_.IsWindowVisible() || down_.IsWindowVisible() ? all.right - kBar : all.right;
+    const bool hasBars = across_.IsWindowVisible() || down_.IsWindowVisible();
+    const int right = hasBars ? all.right - kBar : all.right;
     const auto isSeen = [&](const CRect& cell) {
         return !cell.IsEmpty() && cell.left < right && cell.top < all.bottom;
     };
@@ -269,4 +270,5 @@ void CFXTableWnd::OnPaint()
                          color(RateText));
         }
     }
+    if (hasBars) dc.FillSolidRect({right, all.bottom - kBar, all.right, all.bottom}, color(color::Ground));
 }

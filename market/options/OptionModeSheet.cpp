@@ -28,8 +28,10 @@ std::vector<OptionProduct> ListProducts()
 
 const Value<int> kProduct(
     [](const CModeData& all) {
+        CString shown;
+        all.GetSymbol(shown);
         const std::vector<OptionProduct> products = ListProducts();
-        const auto found = std::ranges::find(products, Of(all).symbolID, &OptionProduct::symbol);
+        const auto found = std::ranges::find(products, shown, &OptionProduct::symbol);
         return static_cast<int>(found - products.begin());
     },
     [](CModeData& all, const int& place) {
