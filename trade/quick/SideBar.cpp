@@ -88,7 +88,7 @@ void CQTSidePanel::OnSize(CSize size)
         window.MoveWindow({left, top, right, top + height});
         top += height + kGap;
     };
-    place(grid_, kProductLines * kLine + std::max(size.cy - GetBestHeight(), 0)); // products have what the tables leave
+    place(grid_, std::max(kProductLines * kLine + size.cy - GetBestHeight(), 0)); // products have what the tables leave
     place(update_, kLine);
     place(orders_, orders_.GetBestHeight());
     for (CWnd* const table : GetTables()) {

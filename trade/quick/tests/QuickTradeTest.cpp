@@ -26,6 +26,7 @@
 #include "ui/OpenDialogs.h"
 #include "ui/Pointer.h"
 #include "ui/Popup.h"
+#include "ui/Screen.h"
 
 namespace
 {
@@ -75,6 +76,12 @@ TEST_F(QuickTrade, OpensOnceHeAcceptsTheRiskAndKeepsItsPlace)
         input::Settle();
         EXPECT_EQ(GetDialog(1)->GetWindowRect(), after);
     }
+
+    // On a small screen the products give way to what he has.
+    GetDialog(1)->MoveWindow({0, 0, 700, 600});
+    input::Settle();
+    const CWnd& panel = Window(1).GetPanel();
+    EXPECT_LE(panel.GetDlgItem(CQTSidePanel::UpdatePositions)->GetWindowRect().bottom, panel.GetWindowRect().bottom);
 }
 
 TEST_F(QuickTrade, AnOrderFromElsewhereBringsItsProductAndPriceButIsNotSent)
