@@ -6,6 +6,7 @@
 #include "panes/PaneKinds.h"
 #include "resources/dialogs/Panes.h"
 #include "resources/texts/Panes.h"
+#include "ui/FirstFocus.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -101,11 +102,7 @@ bool CModePropertySheet::OnInitDialog()
         tabs_.InsertItem(page->GetTitle());
     ShowPage(0);
     // With a single page he has no tab to choose, but an address or a number to type.
-    const auto controls = pages_[0]->GetChildren();
-    const auto first = std::ranges::find_if(controls, &CWnd::IsTabStop);
-    if (pages_.size() > 1 || first == controls.end()) return true;
-    (*first)->SetFocus();
-    return false;
+    return pages_.size() > 1 || !FocusFirstControl(*pages_[0]);
 }
 
 void CModePropertySheet::ShowPage(int index)

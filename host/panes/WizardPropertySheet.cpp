@@ -5,6 +5,7 @@
 #include "resources/dialogs/Panes.h"
 #include "resources/texts/Panes.h"
 #include "ui/Bitmap.h"
+#include "ui/FirstFocus.h"
 
 namespace
 {
@@ -141,7 +142,8 @@ void CWizardPropertySheet::ShowStep(int step)
     }
     SetWindowText(title);
     UpdateButtons();
-    if (step != kKindStep) GetDlgItem(HasNextStep() ? Item::Next : Item::Finish)->SetFocus();
+    if (step == kKindStep || (GetPages().size() == 1 && FocusFirstControl(*GetPages()[0]))) return;
+    GetDlgItem(HasNextStep() ? Item::Next : Item::Finish)->SetFocus();
 }
 
 void CWizardPropertySheet::UpdateButtons()

@@ -1,6 +1,7 @@
 #include "ui/Dialog.h"
 
 #include "core/Log.h"
+#include "ui/FirstFocus.h"
 #include "ui/FrameDrag.h"
 #include "ui/FrameworkTexts.h"
 #include "ui/MessageBox.h"
@@ -99,15 +100,18 @@ void CDialog::LinkLabels()
     }
 }
 
-void CDialog::SetFirstFocus()
+bool FocusFirstControl(const CWnd& dialog)
 {
-    for (CWnd* const child : GetChildren()) {
+    for (CWnd* const child : dialog.GetChildren()) {
         if (!child->IsTabStop()) continue;
         child->SetFocus();
         if (auto* const edit = dynamic_cast<CEdit*>(child)) edit->SelectAll();
-        return;
+        return true;
     }
+    return false;
 }
+
+void CDialog::SetFirstFocus() { FocusFirstControl(*this); }
 
 namespace
 {

@@ -604,6 +604,27 @@ TEST_F(Web, TextPagesAreChosenByTheirNumber)
     }
 }
 
+TEST_F(Web, AnAddressThatHeTypesTakesThePlaceOfTheOneBefore)
+{
+    PageModel pages;
+    CPaneDescriptor& tab = *pages.pages.emplace_back()->panes.emplace_back()->tabs.emplace_back();
+    tab.rect = {1, 1, 999, 999};
+    tab.mode = pane::User;
+    ASSERT_TRUE(SavePageFile("User\\Page\\own.kyp", pages, PagePlace::User));
+    auto& page = Open<CPageViewWnd>("page://User\\Page\\own.kyp");
+
+    constexpr CommandId kWizard{cmd::StartWizard.first + pane::User - 1};
+    for (const CommandId command : {cmd::PaneSettings, kWizard}) {
+        const CString address = Format("page%d.example", command.value);
+        input::During({[&] { input::Type(address); }, [] { input::PressKey(VK_RETURN); }}, [&] {
+            EXPECT_TRUE(GetFrame().ExecuteCommand(command));
+            input::Settle();
+        });
+        const CModeData* const settings = page.GetActivePaneWnd()->GetCurrentModeData();
+        EXPECT_EQ(static_cast<const CUserPaneModeData&>(*settings).linkAddr, address);
+    }
+}
+
 TEST_F(Web, APaneShowsThePageOfItsSettings)
 {
     PageModel pages;
