@@ -232,6 +232,7 @@ void CWorkspaces::StepBack()
     else if (SendMessage(frame_.GetSafeHwnd(), WM_PUTAWAY())) return;
     else if (frame_.GetAutoPlay().IsPlaying()) frame_.GetAutoPlay().StopAutoPlay();
     else if (frame_.IsFullScreenNoToolbar()) frame_.ExecuteCommand(cmd::FullScreenAlone);
+    else if (IsActive(kTradeSlot)) UsePageWorkspace(); // as he has left it
     else PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::GoBack));
 }
 
