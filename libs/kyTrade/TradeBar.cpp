@@ -166,14 +166,16 @@ bool CTradeBar::PreTranslateMessage(const Msg& msg)
     return key && std::get<Key>(*key).code == VK_TAB && IsDialogMessage(*this, msg);
 }
 
-bool CKBTradeBar::TakeKey(int virtualKey)
+// By one that he still holds he may have come here.
+bool CKBTradeBar::TakeKey(const Key& pressed)
 {
     constexpr Lm_OT kCredits[] = {Lm_OT::Cash, Lm_OT::Margin, Lm_OT::Short};
     constexpr Lm_OFFSET kOffsets[] = {Lm_OFFSET::Automatic, Lm_OFFSET::New, Lm_OFFSET::Close};
     constexpr int kNoSide = 3, kKeys = 7;
-    const int key = virtualKey - VK_F1;
+    const int key = pressed.code - VK_F1;
     CMiniTradeBase* const form = GetActiveTradeDlg();
     if (!form || key < 0 || key >= kKeys) return false;
+    if (pressed.isRepeated) return true;
     form->SetSide(key < kNoSide ? Lm_BS::Buy : key > kNoSide ? Lm_BS::Sell : Lm_BS::None);
     if (key == kNoSide) return true;
     form->SetCredit(kCredits[key % (kNoSide + 1)]);
@@ -188,5 +190,5 @@ bool CKBTradeBar::TakeKey(int virtualKey)
 bool CKBTradeBar::PreTranslateMessage(const Msg& msg)
 {
     const auto* const key = msg.Get(WM_KEYDOWN);
-    return (key && TakeKey(std::get<Key>(*key).code)) || CTradeBar::PreTranslateMessage(msg);
+    return (key && TakeKey(std::get<Key>(*key))) || CTradeBar::PreTranslateMessage(msg);
 }

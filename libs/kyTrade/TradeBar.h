@@ -62,6 +62,6 @@ private:
 class CKBTradeBar : public CTradeBar
 {
 public:
-    bool TakeKey(int virtualKey); // false: it is none of these
+    bool TakeKey(const Key& pressed); // false: it is none of these
     bool PreTranslateMessage(const Msg& msg) override;
 };

@@ -165,6 +165,6 @@ bool CBruxSPStockDlg::PreTranslateMessage(const Msg& msg)
     if (!order || (buys && order->BS != Lm_BS::Buy) || (sells && order->BS != Lm_BS::Sell)) return true;
     if ((buys || sells) && !bar_.SetOrder(*order)) return true;
     // Only credit of its own kind closes a row, whatever the key stands for elsewhere.
-    if (bar_.TakeKey(key) && (buys || sells)) bar_.GetActiveTradeDlg()->SetCredit(order->OT);
+    if (bar_.TakeKey({.code = key}) && (buys || sells)) bar_.GetActiveTradeDlg()->SetCredit(order->OT);
     return true;
 }

@@ -11,6 +11,7 @@
 #include "kyUI/HtmlCtrl.h"
 #include "menus/MainMenus.h"
 #include "menus/SymbolMenu.h"
+#include "pages/Doc.h"
 #include "panes/PaneMessages.h"
 #include "program/AppListKey.h"
 #include "program/Customer.h"
@@ -773,6 +774,14 @@ TEST_F(Entry, EveryItemOfTheServicesMenuShowsAViewAndNoPageTakesTheScreensPlace)
     EXPECT_GE(entries, 6);
     EXPECT_EQ(Frame().GetActiveChildIndex(), kTradeSlot);
     EXPECT_FALSE(Trading().GetTradePaneManager().IsBarShown(Bar::Order));
+
+    const CkyDoc* const page = Frame().GetWorkspaces().GetDocument(0);
+    const CString link = page->GetLink().GetUrl();
+    Frame().ExecuteCommand(cmd::EscapeStep);
+    input::Settle();
+    EXPECT_EQ(Frame().GetActiveChildIndex(), 0) << "his page, as he has left it";
+    EXPECT_EQ(page->GetLink().GetUrl(), link);
+    Frame().GetWorkspaces().SwitchWorkspace(kTradeSlot);
 
     ASSERT_TRUE(Frame().OpenLink("module://23?2"));
     EXPECT_EQ(Frame().GetActiveChildIndex(), 0);

@@ -132,6 +132,17 @@ TEST_F(Forms, EnterDoesWhatStandsOnAButtonThatIsMarkedForIt)
     }
 }
 
+TEST_F(Forms, TheKeyThatLedHimHereChoosesNoSideWhileHeHoldsIt)
+{
+    constexpr int kSellOnMargin = VK_F1 + 5;
+    Get(CMiniTradeBase::Symbol).SetFocus();
+    const Lm_BS before = GetForm().GetOrder().BS;
+    EXPECT_TRUE(owner.bar.TakeKey({.code = kSellOnMargin, .isRepeated = true}));
+    EXPECT_EQ(GetForm().GetOrder().BS, before);
+    EXPECT_TRUE(owner.bar.TakeKey({.code = kSellOnMargin}));
+    EXPECT_EQ(GetForm().GetOrder().BS, Lm_BS::Sell);
+}
+
 TEST_F(Forms, EnterLeadsFromOneContractToTheOther)
 {
     ASSERT_TRUE(owner.bar.ChangeTrade(Lm_DEAL::FuturesM));
