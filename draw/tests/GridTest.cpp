@@ -223,6 +223,9 @@ TEST_F(GridTest, ScrollsItsColumnsAndKeepsTheFirst)
     EXPECT_FALSE(grid.ScrollColumns(Page::Left));
     EXPECT_EQ(grid.GetHeaderCellRect(3).right, 300);
     EXPECT_EQ(grid.HitTestColumnBorder({298, 5}), 3); // the edge that cuts it stands for its border
+    grid.MoveWindow({0, 0, grid.GetHeaderCellRect(2).right + 4, 300});
+    EXPECT_TRUE(grid.GetHeaderCellRect(3).IsEmpty()) << "a strip tells nothing";
+    grid.MoveWindow({0, 0, 300, 300});
 
     ASSERT_TRUE(grid.ScrollColumns(Page::Right));
     EXPECT_EQ(grid.GetHeaderCellRect(0).Width(), 84);
