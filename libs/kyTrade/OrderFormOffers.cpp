@@ -97,7 +97,6 @@ void CMiniTradeBase::ShowQuote()
     std::vector<CString> parts;
     if (!allocation_.empty()) parts.push_back(Format(text::FormAllocated, Allocation::Read(allocation_).Describe()));
     const COrder order = GetOrder();
-    const auto [last, bid, ask] = COrderUtil::GetPriceFields(order.TT);
     const bool isPair = HasTwoLegs(order.TT) && !symbol_.empty() && !symbol2_.empty();
     if (const std::optional<double> price = isPair ? GetFitPrice(order) : std::nullopt)
         parts.push_back(Format(text::FormPairPrice, Words::FormatPrice(*price)));
@@ -110,11 +109,15 @@ void CMiniTradeBase::ShowQuote()
             if (isCurrent && key->GetField(field) != 0) key->GetFieldString(field, words);
             return words;
         };
+        const auto [last, bid, ask] = COrderUtil::GetPriceFields(*key, order.TT);
+        const bool isTrial = !IsOddLot(order.TT) && last != field::Price;
         const bool isAlive = CMarket::Get().IsAlive(), isListed = CStaticKey(symbol).IsKnown();
         parts.push_back(key->GetName());
-        parts.push_back(!isAlive    ? CString(text::FormLineDown)
-                        : !isListed ? CString(text::FormNotListed)
-                                    : Format(text::FormQuote, price(last), price(bid), price(ask)));
+        parts.push_back(
+            !isAlive ? CString(text::FormLineDown)
+            : !isListed
+                ? CString(text::FormNotListed)
+                : Format(isTrial ? text::FormTrialQuote : text::FormQuote, price(last), price(bid), price(ask)));
         if (deal_ == Lm_DEAL::Overseas) parts.push_back(Format(text::FormLotSize, key->GetLotSize()));
         else if (symbol2_.empty() && IsValidPositive(key->GetField(field::LimitUp)))
             parts.push_back(Format(text::FormLimits, price(field::LimitUp), price(field::LimitDown)));

@@ -67,7 +67,7 @@ std::optional<double> GetLivePrice(const COrder& order)
     return ReadPrice(order, [&](const CString& symbol, Lm_BS) -> std::optional<double> {
         const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol);
         if (!key || !CMarket::Get().IsAlive()) return std::nullopt;
-        const int last = key->GetField(COrderUtil::GetPriceFields(order.TT).last);
+        const int last = key->GetField(COrderUtil::GetPriceFields(*key, order.TT).last);
         return last != kNoInt && last != kAtMarket ? std::optional(ToReal(*key, last)) : std::nullopt;
     });
 }

@@ -9,7 +9,7 @@ std::vector<CString> GetQuotedSymbols(const COrder& order); // whose quotes thes
 // None: nobody knows one. What trades at once is the best price of the other side.
 std::optional<double> GetFitPrice(const COrder& order,
                                   CTPSettingType::BarPrice which = CTPSettingType::BarPrice::OtherSide);
-std::optional<double> GetLivePrice(const COrder& order); // of the last trade
+std::optional<double> GetLivePrice(const COrder& order); // the last one, or an auction's likely one
 
 // Of two calls or two puts of which one is bought and one sold, the dearer one stands second: by strike and month, so
 // that the pair's price means the same whichever leg he names first. A price that stands there already changes its

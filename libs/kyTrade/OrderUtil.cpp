@@ -138,21 +138,21 @@ double COrderUtil::GetPrice(const CStockKey& key, int field)
     return IsValidPositive(price) && price != kAtMarket ? price / std::pow(10, key.GetDecimalPt()) : 0;
 }
 
-COrderUtil::PriceFields COrderUtil::GetPriceFields(Lm_TT type)
+COrderUtil::PriceFields COrderUtil::GetPriceFields(const CStockKey& key, Lm_TT type)
 {
     if (IsOddLot(type)) return {field::OddPrice, field::OddBid, field::OddAsk};
-    return {field::Price, field::BestBid, field::BestAsk};
+    return {GetShownField(key, field::Price, true), field::BestBid, field::BestAsk};
 }
 
 std::optional<int> COrderUtil::FindFitPrice(const CStockKey& key, Lm_BS side, Lm_TT type)
 {
-    const auto [last, bid, ask] = GetPriceFields(type);
-    const int trial = IsOddLot(type) ? field::OddTrialPrice.number : GetShownField(key, field::Price, true);
+    const auto [last, bid, ask] = GetPriceFields(key, type);
+    const int other = IsOddLot(type) ? field::OddTrialPrice : field::Price;
     const int best = side == Lm_BS::Buy ? ask : side == Lm_BS::Sell ? bid : last;
     const auto isPrice = [&key](int price) {
         return price != kAtMarket && IsValidPrice(price, key.GetSymbolType(), key.GetSubType());
     };
-    for (const int field : {best, last, trial, bid, ask})
+    for (const int field : {best, last, other, bid, ask})
         if (isPrice(key.GetField(field))) return key.GetField(field);
     if (IsOddLot(type)) return FindFitPrice(key, side, Lm_TT::Regular);
     const int reference = key.GetField(field::ReferencePrice);

@@ -33,14 +33,15 @@ struct COrderUtil {
 
     // --- Prices
     static double GetPrice(const CStockKey& key, int field); // 0 without one
-    // What trades at once: the other side's best, else the last price. Before the first trade that is the auction's,
-    // else a best one, else yesterday's. Odd lots without prices of their own follow the whole ones.
+    // What trades at once: the other side's best, else the last price. In an auction that is the likely one; without
+    // any it is a best one, else yesterday's. Odd lots without prices of their own follow the whole ones.
     static double GetFitPrice(const CStockKey& key, Lm_BS side);                          // 0: there is none
     static std::optional<int> FindFitPrice(const CStockKey& key, Lm_BS side, Lm_TT type); // in the symbol's decimals
     struct PriceFields {
         int last, bid, ask;
     };
-    static PriceFields GetPriceFields(Lm_TT type); // in which the market of these orders tells its prices
+    // In which the market of these orders tells its prices now, as tables show them.
+    static PriceFields GetPriceFields(const CStockKey& key, Lm_TT type);
 
     // --- Fills. Taiwan dollars are paid whole.
     static double GetPaid(double amount, Lm_TT type, const CString& currency);

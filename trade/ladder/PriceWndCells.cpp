@@ -1,5 +1,6 @@
 // What the cells of a ladder show.
 #include "kyStock/CurrentQuote.h"
+#include "kyStock/ShownField.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/ladder/PriceWnd.h"
@@ -175,7 +176,7 @@ CQTPriceWnd::Cell CQTPriceWnd::MakePriceCell(const CStockKey& key, int row) cons
     else if (hadHotKeys_ && row == toBuy && row != toSell) cell.color = KeyboardBuyRow;
     else if (hadHotKeys_ && row == toSell && row != toBuy) cell.color = KeyboardSellRow;
     else if (isLast) {
-        const int side = key.GetField(field::Side);
+        const int side = key.GetField(GetShownField(key, field::Side, true));
         cell.color = side == '1' ? TradedAtBid : side == '2' ? TradedAtAsk : PriceColumn;
     }
     return cell;
@@ -196,7 +197,7 @@ CQTPriceWnd::Cell CQTPriceWnd::MakeSum(const CStockKey& key, const LadderColumn&
     }
     default: {
         CString time;
-        key.GetFieldString(field::Time, time);
+        key.GetFieldString(GetShownField(key, field::Time, true), time);
         return {time, QueryTime};
     }
     }

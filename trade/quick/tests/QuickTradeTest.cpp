@@ -4,10 +4,14 @@
 #include "LmProxy2/ReportLines.h"
 #include "RvProxy/Market.h"
 #include "base/LoginInfo.h"
+#include "draw/FieldColors.h"
+#include "draw/QuoteFields.h"
+#include "kyDDE/QuoteLink.h"
 #include "kySymbol/SymbolList.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
 #include "kyTrade/TradeCenter.h"
+#include "market/HouseFeed.h"
 #include "program/StoreNotice.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Login.h"
@@ -18,6 +22,7 @@
 #include "symbols/StockMgr.h"
 #include "testing/Boxes.h"
 #include "testing/Hurry.h"
+#include "testing/SheetReader.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/quick/SettingsSheet.h"
 #include "trade/quick/tests/QuickTradeFixture.h"
@@ -572,6 +577,69 @@ TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
     EXPECT_TRUE(Await([&] { return panel.GetPositionTable().GetValue(0, 1) != "0"; }));
     input::Settle();
     input::SavePicture(*GetDialog(), "ladder-future");
+}
+
+// In auctions, after the close and at night too.
+TEST_F(QuickTrade, FormLadderAndSheetHaveThePricesOfTheTablesAtEachHour)
+{
+    constexpr int kTomorrow = 20261229;
+    constexpr int kFields[] = {
+        field::Time, field::Price, field::Change, field::BidPrice, field::AskPrice, field::Volume, field::TotalVolume};
+    OpenReady("2330.TW");
+    ASSERT_TRUE(Await([] { return StockMgr()->arrOption.LookupFromTargetID("TXO00.TF") != nullptr; }));
+    const COptSymbolList month = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months[0];
+    const CString option = month.GetOptSymbolInfo(month.GetStrikes()[month.GetStrikes().size() / 2], true)->symbol;
+    for (const auto& [date, hour, minute] : {std::tuple(kNow.date, 10, 0),
+                                             std::tuple(kNow.date, 13, 27),
+                                             std::tuple(kNow.date, 14, 40),
+                                             std::tuple(kNow.date, 22, 0),
+                                             std::tuple(kTomorrow, 8, 40)}) {
+        house::SetClock({date, (hour * 60 + minute) * 60'000}, 0);
+        for (const CString& symbol : {CString("2330.TW"), CString("FITXN*1.TF"), option, CString("00005.HK")}) {
+            SCOPED_TRACE(Format("%s at %d:%02d", symbol, hour, minute));
+            const CStockKey& key = GetKey(symbol);
+            ASSERT_TRUE(Await(house::HasToldAll));
+            input::Settle();
+            const auto inTable = [&key](int field) { return CalcFieldValue(key, field).text; };
+
+            COrder order;
+            ASSERT_TRUE(order.SetSymbol(symbol));
+            const auto form = CCreateMiniDialog::CreateMiniDlg(Frame(), order.DealType);
+            form->SetOrder(order);
+            const bool isTrial = GetShownField(key, field::Price) != field::Price;
+            const CString told = Format(isTrial ? text::FormTrialQuote : text::FormQuote,
+                                        inTable(field::Price),
+                                        inTable(field::BidPrice),
+                                        inTable(field::AskPrice));
+            EXPECT_TRUE(Await([&] { return Find(form->GetQuoteText(), told) >= 0; }))
+                << form->GetQuoteText() << ", not " << told;
+
+            const std::vector<CString> cells =
+                ReadSheetRows(GetQuoteTableAddress({symbol}, {std::begin(kFields), std::end(kFields)})).at(1);
+            for (int place = 0; place < std::ssize(kFields); ++place) {
+                const CString text = inTable(kFields[place]);
+                const bool hasUnit = text.ends_with("K") || text.ends_with("M"); // there it stands in full
+                EXPECT_TRUE(hasUnit || cells.at(place) == text) << kFields[place] << ": " << cells.at(place);
+            }
+
+            if (!Window().SetSymbol(symbol)) continue;
+            input::Settle();
+            const CLadderRows& rows = Ladder().GetRows();
+            const CString last = key.GetPriceString(rows.GetPrice(rows.GetCentre()));
+            EXPECT_TRUE(last == inTable(field::Price) || inTable(field::Price) == kNoText) << last;
+            for (const auto& [side, price, volume] : {std::tuple(Buy, field::BidPrice, field::BidVolume),
+                                                      std::tuple(Sell, field::AskPrice, field::AskVolume)}) {
+                const int row = rows.FindRow(key.GetField(price));
+                if (row < 0) continue;
+                Ladder().GetGrid().SetTopRow(row);
+                const int column = GetLayout().Find(LadderCell::Depth, side);
+                EXPECT_TRUE(Await([&] {
+                    const auto& cell = *Ladder().GetGrid().GetRowRecord(row)->GetItem<CQTReportItemText>(column);
+                    return cell.GetCaption() == inTable(volume);
+                })) << price;
+            }
+        }
+    }
 }
 
 TEST_F(QuickTrade, ANearFutureWithItsNightsIsOneContractFromItsPriceToItsPosition)
