@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <map>
-#include <set>
 #include <tuple>
 
 namespace house
@@ -17,7 +16,8 @@ namespace
 {
 constexpr const char* kWarrantGroup = "G00090";
 constexpr const char* kWarrantGroupName = "相关权证";
-constexpr const char* kFuturesGroup = "期权.台湾期货"; // see ListGroups
+constexpr const char* kFuturesGroup = "G01010"; // see ListGroups
+constexpr const char* kFuturesGroupName = "期权";
 
 // By its month's place, not by the month: the symbol stays the same when a contract ends.
 bool IsNearFuture(const Security& security)
@@ -65,7 +65,25 @@ std::map<int, std::vector<CString>> FindWarrants(const Listing& listing)
     return warrants;
 }
 
+// Of each symbol that futures are on, or on an index that holds it: the index, and of several the narrowest.
+std::map<int, int> FindIndices(const Listing& listing)
+{
+    std::map<int, int> indices;
+    const auto take = [&](int place, int index) {
+        int& found = indices.emplace(place, index).first->second;
+        if (listing[index].members.size() < listing[found].members.size()) found = index;
+    };
+    for (const Security& future : listing.All()) {
+        if (!IsNearFuture(future) || future.underlying < 0) continue;
+        take(future.underlying, future.underlying);
+        for (const int member : listing[future.underlying].members)
+            take(member, future.underlying);
+    }
+    return indices;
+}
+
 CString NameGroup(const Security& stock) { return CString(stock.Code()) + stock.name; }
+CString NameFutures(const Security& index) { return index.name + "相关期货"; }
 } // namespace
 
 DataTable ListProducts(const Listing& listing, int security)
@@ -98,23 +116,33 @@ std::vector<FeedGroup> ListWarrantGroups(const Listing& listing)
     return groups;
 }
 
+std::vector<FeedGroup> ListFuturesGroups(const Listing& listing)
+{
+    std::map<int, FeedGroup> groups;
+    for (const auto& [member, index] : FindIndices(listing)) {
+        if (member == index || groups.contains(index)) continue;
+        const Security& underlying = listing[index];
+        groups[index] = {.info = {kSystemGroups, "G1101" + CString(underlying.Code()), NameFutures(underlying)},
+                         .parent = kFuturesGroup,
+                         .symbols = Split(ListRelated(listing, member, IsNearFuture), ",")};
+    }
+    const auto values = std::views::values(groups);
+    return {values.begin(), values.end()};
+}
+
 void NameRelatives(const Listing& listing, std::vector<FeedSymbol>& symbols)
 {
     const std::map<int, std::vector<CString>> warrants = FindWarrants(listing);
-    std::set<int> withFutures;
-    for (const Security& future : listing.All()) {
-        if (!IsNearFuture(future) || future.underlying < 0 || !withFutures.insert(future.underlying).second) continue;
-        const std::vector<int>& members = listing[future.underlying].members;
-        withFutures.insert(members.begin(), members.end());
-    }
+    const std::map<int, int> indices = FindIndices(listing);
     for (FeedSymbol& symbol : symbols) {
         const int place = listing.Find(symbol.id);
         if (place < 0) continue;
         if (warrants.contains(place))
             symbol.attributes.push_back(
                 {attribute::Warrants, Format(R"(V1="%s.%s")", kWarrantGroupName, NameGroup(listing[place]))});
-        if (withFutures.contains(place))
-            symbol.attributes.push_back({attribute::Futures, Format(R"(V1="%s")", kFuturesGroup)});
+        if (const auto index = indices.find(place); index != indices.end())
+            symbol.attributes.push_back(
+                {attribute::Futures, Format(R"(V1="%s.%s")", kFuturesGroupName, NameFutures(listing[index->second]))});
     }
 }
 } // namespace house

@@ -453,6 +453,7 @@ std::vector<FeedGroup> ListGroups(const Listing& listing)
     }
     std::ranges::move(ListIndustryGroups(listing), std::back_inserter(groups));
     std::ranges::move(ListWarrantGroups(listing), std::back_inserter(groups));
+    std::ranges::move(ListFuturesGroups(listing), std::back_inserter(groups));
     return groups;
 }
 

@@ -211,7 +211,10 @@ TEST_F(WarrantPages, AStocksMenuLeadsToItsWarrantsAndFutures)
     page_.Open("QUOTE_TW");
     const std::pair<CommandId, bool (*)(const CStaticKey&)> items[] = {
         {cmd::RelatedWarrants, [](const CStaticKey& key) { return key.GetSpotID() == "2330.TW"; }},
-        {cmd::RelatedFutures, [](const CStaticKey& key) { return key.GetSymbolType() == kTypeFuture; }}};
+        {cmd::RelatedFutures, [](const CStaticKey& key) { // on indices that hold it
+             return key.GetSymbolType() == kTypeFuture &&
+                    (key.GetSpotID() == "TSE.TW" || key.GetSpotID() == "TSE23.TW");
+         }}};
     for (const auto& [command, belongs] : items) {
         Frame().SetMenuSymbol("2330.TW|1,ZELKSYSLIST1");
         Frame().ExecuteCommand(command);
