@@ -63,8 +63,9 @@ RowPtr Text(CString label, Value<CString> value, int longest = -1);
 // Its id, for what the customer types as he does beside the tool bar. What is unknown is refused.
 RowPtr Symbol(CString label, Value<CString> id);
 RowPtr Day(CString label, Value<int> date);
-RowPtr Choice(CString label, Value<int> value, std::vector<Option> options); // in a box
-RowPtr Radios(Value<int> value, std::vector<Option> options);                // one below the other
+RowPtr Choice(CString label, Value<int> value, std::vector<Option> options);   // in a box
+RowPtr Choice(CString label, Value<int> value, std::vector<Option> (*list)()); // as the market tells when it is shown
+RowPtr Radios(Value<int> value, std::vector<Option> options);                  // one below the other
 // At least one must be ticked, unless the page may do without. Values that stay keep their order.
 RowPtr CheckList(
     Value<std::vector<int>> value, std::vector<Option> options, int visibleRows = 6,

@@ -116,7 +116,7 @@ protected:
         if (place >= 0) shown_ = options_[place].value;
     }
 
-    const std::vector<Option> options_;
+    std::vector<Option> options_;
 };
 
 class ChoiceRow : public OptionRow
@@ -137,6 +137,23 @@ public:
 
 private:
     std::unique_ptr<CComboBox> box_;
+};
+
+class ListedChoiceRow : public ChoiceRow
+{
+public:
+    ListedChoiceRow(CString label, Value<int> value, std::vector<Option> (*list)())
+        : ChoiceRow(std::move(label), std::move(value), {}), list_(list)
+    {
+    }
+    void Fill() override
+    {
+        options_ = list_();
+        ChoiceRow::Fill();
+    }
+
+private:
+    std::vector<Option> (*const list_)();
 };
 
 class RadiosRow : public OptionRow
@@ -327,6 +344,11 @@ RowPtr Decimal(Value<int> value, CDataExchange::Range range, int decimals, CStri
 RowPtr Choice(CString label, Value<int> value, std::vector<Option> options)
 {
     return std::make_shared<ChoiceRow>(std::move(label), std::move(value), std::move(options));
+}
+
+RowPtr Choice(CString label, Value<int> value, std::vector<Option> (*list)())
+{
+    return std::make_shared<ListedChoiceRow>(std::move(label), std::move(value), list);
 }
 
 RowPtr Radios(Value<int> value, std::vector<Option> options)

@@ -78,7 +78,7 @@ private:
         text::OptionContentPage,
         {
             setting::Frame(text::OptionProductFrame),
-            setting::Choice(text::OptionProductLabel, kProduct, ListProductNames()),
+            setting::Choice(text::OptionProductLabel, kProduct, ListProductNames),
             setting::Frame(text::OptionView),
             setting::Choice({}, &Data::showType,
                             {{text::OptionTForm, Data::TForm},
