@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "base/AppSettings.h"
+#include "core/Beside.h"
 #include "program/Edition.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Frame.h"
@@ -20,10 +21,13 @@ CPoint ReadPlace(const CString& text)
     return parts.size() == 2 ? CPoint{ToInt(parts[0]), ToInt(parts[1])} : CPoint{};
 }
 
+// What a slow disk has not taken yet would be lost.
 void WatchTheEnd(const CEvent& done)
 {
     constexpr int kPatience = 60'000;
-    if (done.Wait(kPatience)) return;
+    do {
+        if (done.Wait(kPatience)) return;
+    } while (IsWorkingBeside());
     MainLog.Error("The program does not come to its end, and is stopped");
     std::_Exit(EXIT_FAILURE);
 }

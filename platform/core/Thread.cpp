@@ -157,8 +157,19 @@ bool CWorkerThread::Stop(int ms)
 
 CEvent CWorkerThread::GetEnded() const { return run_ ? run_->ended : CEvent(CEvent::Reset::ByHand, true); }
 
+namespace
+{
+std::atomic<int> worksBeside = 0;
+}
+
+bool IsWorkingBeside() { return worksBeside > 0; }
+
 void RunBeside(const std::function<void()>& work)
 {
+    struct Counted {
+        Counted() { ++worksBeside; }
+        ~Counted() { --worksBeside; }
+    } const counted;
     if (!service) return work();
     static CEvent latest(CEvent::Reset::ByHand, true);
     const CWorkerThread thread([&work, former = latest](const CEvent&) {
