@@ -319,6 +319,8 @@ void CBook::AddEvent(Order& order, Event event)
     order.events.push_back(event);
     order.watchedUntil = event.time;
     lastTime_ = std::max(lastTime_, event.time);
-    accounts_[order.account].reports.push_back({&order, event});
+    // What the brokerage itself has ordered is no news before it is done.
+    if (order.reason.empty() || event.kind == Event::Filled)
+        accounts_[order.account].reports.push_back({&order, event});
 }
 } // namespace brokerage

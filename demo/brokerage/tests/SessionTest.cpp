@@ -225,6 +225,18 @@ TEST_F(Reports, ComeUnaskedAndNoneIsLostOrDoubledByABrokenLine)
     EXPECT_EQ(listener.Take(1), Told{"reset"});
 }
 
+TEST_F(Reports, TellOfASettlementOnce)
+{
+    Send(Futures, 1, ",0,TXFN01,B,0,23001,1,0,R");
+    Listen({.id = "FUT", .user = "second", .secret = "demo"}, "F901-0000002");
+    listener.Take(3);
+    house::SetClock(At(9, 0, 20270120), 0);
+    EXPECT_EQ(listener.Take(1), Told{"reset"});
+    house::SetClock(At(13, 50, 20270120), 0);
+    const CString first = listener.Take(1).at(0);
+    EXPECT_TRUE(first.starts_with("1:") && Find(first, "9=到期结算;10=23100;11=M") > 0) << first;
+}
+
 TEST_F(Reports, GoToTheOwnerAndToWhoeverWasLetWatch)
 {
     Buy("1", "581");
