@@ -2,28 +2,24 @@
 
 #include "clock/Calendar.h"
 #include "core/Time.h"
+#include "market/Hours.h"
 
 namespace brokerage
 {
 namespace
 {
-constexpr int At(int hour, int minute) { return (hour * 60 + minute) * 60'000; }
-
-constexpr int kOrdersGoOut = At(8, 30);
-constexpr int kTaiwanCloses = At(13, 30);
-constexpr int kNightBegins = At(14, 50);
-constexpr int kNightEnds = At(5, 0);
+using namespace house::daytime;
 
 bool IsNightSession(Time now)
 {
-    if (now.millisecond < kNightEnds) return house::IsTradingDay(AddDays(now.date, -1));
-    return now.millisecond >= kNightBegins && house::IsTradingDay(now.date);
+    if (now.millisecond < NightEnds) return house::IsTradingDay(AddDays(now.date, -1));
+    return now.millisecond >= FuturesBegin && house::IsTradingDay(now.date);
 }
 } // namespace
 
 Time GetDayEnd(Venue venue, int date)
 {
-    return {date, venue == Venue::Taiwan ? At(14, 30) : venue == Venue::Futures ? At(13, 45) : At(16, 10)};
+    return {date, venue == Venue::Taiwan ? StocksEnd : venue == Venue::Futures ? FuturesClose : At(16, 10)};
 }
 
 int GetTradingDate(Venue venue, Time now)
@@ -35,21 +31,21 @@ int GetTradingDate(Venue venue, Time now)
 bool IsBetweenSessions(Venue venue, Time now)
 {
     if (venue == Venue::Futures && IsNightSession(now)) return false;
-    return now < Time{GetTradingDate(venue, now), kOrdersGoOut};
+    return now < Time{GetTradingDate(venue, now), StocksBegin};
 }
 
 Time GetNextChange(Venue venue, Time now)
 {
     const int date = GetTradingDate(venue, now);
-    const Time morning{date, kOrdersGoOut};
+    const Time morning{date, StocksBegin};
     if (now >= morning) return GetDayEnd(venue, date);
     if (venue != Venue::Futures) return morning;
     const int before = AddTradingDays(date, -1);
-    const Time night[] = {{before, kNightBegins}, {AddDays(before, 1), kNightEnds}};
+    const Time night[] = {{before, FuturesBegin}, {AddDays(before, 1), NightEnds}};
     return now < night[0] ? night[0] : now < night[1] ? night[1] : morning;
 }
 
-bool IsAfterHours(Time now) { return now >= Time{GetTradingDate(Venue::Taiwan, now), kTaiwanCloses}; }
+bool IsAfterHours(Time now) { return now >= Time{GetTradingDate(Venue::Taiwan, now), StocksClose}; }
 
 int AddTradingDays(int date, int days) { return house::TradingDayDate(house::ToTradingDay(date) + days); }
 } // namespace brokerage

@@ -12,7 +12,6 @@ namespace house
 {
 namespace
 {
-constexpr int kAuction = (14 * 60 + 30) * 60'000;
 constexpr int kAfterClose = 1 << 6; // of a trade's flags
 
 int DrawPart(int volume, std::uint64_t chance) { return 1 + static_cast<int>(volume * Between(chance, 0.0005, 0.006)); }
@@ -20,7 +19,7 @@ int DrawPart(int volume, std::uint64_t chance) { return 1 + static_cast<int>(vol
 
 bool HasTradedAfterHours(const Quote& quote, int place)
 {
-    return quote.oddLots && place >= kAuction && quote.tape->totals.back() > 0;
+    return quote.oddLots && place >= daytime::StocksEnd && quote.tape->totals.back() > 0;
 }
 
 int GetAfterHoursVolume(const Quote& quote, int place)
@@ -35,7 +34,7 @@ std::optional<Trade> GetAfterHoursOddTrade(const Quote& quote, int place)
     const Bar day = tape.GetDay().bar;
     if (day.trades == 0) return {};
     const int close = quote.tape->prices.back();
-    Trade trade{.place = kAuction, .price = close, .volume = DrawPart(day.volume, Mix(tape.key))};
+    Trade trade{.place = daytime::StocksEnd, .price = close, .volume = DrawPart(day.volume, Mix(tape.key))};
     trade.total = day.volume + trade.volume;
     trade.bid = close == tape.limitDown ? 0 : tape.ladder->Down(close);
     trade.ask = close == tape.limitUp ? 0 : tape.ladder->Up(close);

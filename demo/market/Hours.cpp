@@ -13,12 +13,11 @@ namespace
 constexpr int kMinute = 60'000;
 constexpr int kHour = 60 * kMinute;
 constexpr int kDay = 24 * kHour;
-constexpr int kNightEnds = 5 * kHour;
 
-constexpr int At(int hour, int minute) { return hour * kHour + minute * kMinute; }
+using namespace daytime;
 
 // With the night session, for all of the exchange alike.
-constexpr int kFuturesDayBegins = At(14, 50) - kDay;
+constexpr int kFuturesDayBegins = FuturesBegin - kDay;
 
 struct Session {
     int from;
@@ -37,15 +36,15 @@ Hours Make(HoursKind kind, std::array<int, 4> shown, int dayBegins, std::vector<
 }
 
 const std::array kHours = {
-    Make(HoursKind::Taiwan, {9001330, -1, -1, -1}, At(8, 30), {{At(9, 0), At(13, 25)}}, At(13, 30)),
-    Make(HoursKind::HongKong, {9301200, 13001600, -1, -1}, At(8, 30), {{At(9, 30), At(12, 0)}, {At(13, 0), At(16, 0)}},
-         At(16, 8)),
-    Make(HoursKind::China, {9301130, 13001500, -1, -1}, At(8, 30), {{At(9, 30), At(11, 30)}, {At(13, 0), At(15, 0)}},
+    Make(HoursKind::Taiwan, {9001330, -1, -1, -1}, StocksBegin, {{At(9, 0), At(13, 25)}}, StocksClose),
+    Make(HoursKind::HongKong, {9301200, 13001600, -1, -1}, StocksBegin,
+         {{At(9, 30), At(12, 0)}, {At(13, 0), At(16, 0)}}, At(16, 8)),
+    Make(HoursKind::China, {9301130, 13001500, -1, -1}, StocksBegin, {{At(9, 30), At(11, 30)}, {At(13, 0), At(15, 0)}},
          At(15, 0)),
-    Make(HoursKind::Futures, {8451345, -1, -1, -1}, kFuturesDayBegins, {{At(8, 45), At(13, 45)}}, At(13, 45)),
+    Make(HoursKind::Futures, {8451345, -1, -1, -1}, kFuturesDayBegins, {{At(8, 45), FuturesClose}}, FuturesClose),
     Make(HoursKind::FuturesWithNight, {15002400, 500, 8451345, -1}, kFuturesDayBegins,
-         {{At(15, 0) - kDay, 0}, {0, At(5, 0)}, {At(8, 45), At(13, 45)}}, At(13, 45)),
-    Make(HoursKind::Forex, {9001600, -1, -1, -1}, At(8, 30), {{At(9, 0), At(16, 0)}}, At(16, 0)),
+         {{At(15, 0) - kDay, 0}, {0, NightEnds}, {At(8, 45), FuturesClose}}, FuturesClose),
+    Make(HoursKind::Forex, {9001600, -1, -1, -1}, StocksBegin, {{At(9, 0), At(16, 0)}}, At(16, 0)),
 };
 } // namespace
 
@@ -67,6 +66,6 @@ int Hours::Place(int tradingDate, Time now) const
     const int before = TradingDayDate(ToTradingDay(tradingDate) - 1);
     if (now.date <= before) return now.date == before ? now.millisecond - kDay : -kDay;
     const bool isNightAfter = now.date == AddDays(before, 1);
-    return isNightAfter ? std::min(now.millisecond, kNightEnds) : kNightEnds;
+    return isNightAfter ? std::min(now.millisecond, NightEnds) : NightEnds;
 }
 } // namespace house

@@ -10,6 +10,20 @@
 
 namespace house
 {
+// What the exchanges and the brokerage keep to, in milliseconds since midnight.
+namespace daytime
+{
+constexpr int At(int hour, int minute) { return (hour * 60 + minute) * 60'000; }
+
+inline constexpr int NightEnds = At(5, 0);
+inline constexpr int StocksBegin = At(8, 30); // the first orders meet half an hour later
+inline constexpr int OddLotsBegin = At(9, 10);
+inline constexpr int StocksClose = At(13, 30);
+inline constexpr int FuturesClose = At(13, 45);
+inline constexpr int StocksEnd = At(14, 30);    // with the last match after the close
+inline constexpr int FuturesBegin = At(14, 50); // their next day
+} // namespace daytime
+
 enum class HoursKind { Taiwan, HongKong, China, Futures, FuturesWithNight, Forex };
 
 // Times are milliseconds from the midnight at which the trading day's date begins; those of the evening before it are

@@ -201,7 +201,6 @@ std::shared_ptr<const Tape> Model::GetTape(int place, int day) const
 
 std::shared_ptr<const Tape> Model::GetOddLots(int place, int day) const
 {
-    constexpr int kBegin = (9 * 60 + 10) * 60'000;
     const Security& security = listing_[place];
     const auto lots = GetTape(place, day);
     if (!lots || lots->levelVolume == 0 || security.exchange != kExchTW || security.type != kTypeStock ||
@@ -213,7 +212,7 @@ std::shared_ptr<const Tape> Model::GetOddLots(int place, int day) const
     tape->levelVolume = lots->levelVolume * 20;
     const int shares = lots->totals.back() * 12;
     SpreadVolume(Curves::Of(security.hours).volumes[VolumeCurveOf(security, day + 1)], shares, tape->totals);
-    for (; tape->hours->slots[tape->opening].End() <= kBegin; ++tape->opening)
+    for (; tape->hours->slots[tape->opening].End() <= daytime::OddLotsBegin; ++tape->opening)
         tape->totals[tape->opening] = 0;
 
     // They have a book of their own, so now and then they trade a step beside the whole lots; never at a limit.

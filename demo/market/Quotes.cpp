@@ -33,7 +33,6 @@ namespace
 {
 constexpr int kBookLife = 2000; // milliseconds until the orders behind the best prices have changed
 constexpr int kDay = 86'400'000;
-constexpr int kNightEnds = 5 * 3'600'000;
 
 constexpr TextField kTrend{126};
 constexpr RealField kMarketValue{132}; // in hundred millions
@@ -293,7 +292,7 @@ std::vector<Minute> ListMinutes(const Tape& tape, int until)
         const int end = tape.hours->slots[slot].End();
         const int second = SecondOfDay(end);
         const int time = second / 3600 * 10000 + second / 60 % 60 * 100 + second % 60;
-        const bool isNight = tape.hours->kind == HoursKind::FuturesWithNight && end <= kNightEnds;
+        const bool isNight = tape.hours->kind == HoursKind::FuturesWithNight && end <= daytime::NightEnds;
         const int date = !isNight ? tape.tradingDate : end <= 0 ? evening : AddDays(evening, 1);
         minutes.push_back({date, time, end, bar, day.trades, day.volume});
     }
