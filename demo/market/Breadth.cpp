@@ -158,13 +158,17 @@ void AddTrades(Breadth& now, const Tape& tape, const SlotPlan& plan, bool isAuct
 }
 
 // More is ordered than traded, most on the side that moves the price.
-void AddOrders(Breadth& now, const SlotPlan& plan)
+void AddOrders(Breadth& now, const SlotPlan& plan, bool isAuction)
 {
     const Bar& bar = plan.bar;
-    now.bidOrderVolume += bar.volume + plan.outerVolume / 2 + 1;
-    now.askOrderVolume += bar.volume + plan.innerVolume / 2 + 1;
-    now.bidOrders += bar.trades + plan.outerTrades / 2 + 1;
-    now.askOrders += bar.trades + plan.innerTrades / 2 + 1;
+    const auto count = [isAuction](int all, int eager, bool wins) {
+        if (isAuction) eager = wins ? all : 0; // its trades have no side
+        return all + eager / 2 + 1;
+    };
+    now.bidOrderVolume += count(bar.volume, plan.outerVolume, now.rising);
+    now.askOrderVolume += count(bar.volume, plan.innerVolume, now.falling);
+    now.bidOrders += count(bar.trades, plan.outerTrades, now.rising);
+    now.askOrders += count(bar.trades, plan.innerTrades, now.falling);
     if (now.atLimitUp) { // whoever still wants to buy waits there
         now.limitBidVolume += bar.volume;
         now.limitBids += bar.trades;
@@ -265,7 +269,7 @@ void MarketDay::AddSecurity(const Model& model, int place, int day, std::vector<
         if (plan.bar.trades > 0) {
             const bool isAuction = hours_.slots[slot].length == 0;
             AddTrades(now, *tape, plan, isAuction, unit);
-            AddOrders(now, plan);
+            AddOrders(now, plan, isAuction);
             now.newHighs = plan.bar.close > highest;
             now.newLows = plan.bar.close < lowest;
             now.levels = MakeLevels(now, *tape, plan, unit);

@@ -270,6 +270,24 @@ TEST(Feed, TheNewHighsAndLowsOfADayStayWhatTheyWere)
     }
 }
 
+TEST(Feed, TheOpeningOrdersOfAMarketAreThoseOfItsFirstMatch)
+{
+    constexpr int kDate = 20261223;
+    for (const char* const index : {"TSE.TW", "TSE23.TW"}) {
+        SetClock({kDate, 10 * 3'600'000}, 0);
+        Listener listener;
+        listener.feed->AddTicks(index, tick::Orders, 0);
+        listener.WaitFor([&] { return !listener.series.empty(); });
+        const Ticks& orders = listener.Series(index, tick::Orders);
+        const std::pair<double, double> today(orders.GetInt(0, field::BidOrderVolume),
+                                              orders.GetInt(0, field::AskOrderVolume));
+        EXPECT_NE(today.first, today.second) << "somebody moves the price";
+        SetClock({20261224, 9 * 3'600'000}, 0);
+        const auto days = listener.feed->GetIndicator(index, static_cast<int>(TADataType::OpenBidAsk), kDay, "0");
+        EXPECT_EQ(std::pair(days.back().values[0], days.back().values[1]), today) << index;
+    }
+}
+
 // The indicators are those of the contracts, on each day.
 TEST(Feed, ThePutsAndCallsOfADayStayWhatTheyWere)
 {
