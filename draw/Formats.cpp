@@ -160,7 +160,9 @@ CString FormatFieldValue(const CStockKey& key, int field, double value, Decimals
     switch (key.GetSymbolType()) {
     case kTypeMarketIndex:
     case kTypeSectorIndex:
-    case kTypeSubIndex: return FormatIndexAmount(key, field, value * unit, decimals);
+    case kTypeSubIndex:
+    case kTypeFutureSpot:
+    case kTypeOptionSpot: return FormatIndexAmount(key, field, value * unit, decimals);
     case kTypeEmergingStock: return FormatEmergingVolume(key, field, value, unit);
     case kTypeIndex: return FormatWorldIndexVolume(key, value, unit);
     case kTypeOtherStock: return FormatOtherStockVolume(key, field, value, unit);
@@ -180,7 +182,8 @@ CString FormatTurnover(const CStockKey& key)
 
 int GetVolumeScale(const CStockKey& key, int field)
 {
-    constexpr int kOfAmounts[] = {kTypeMarketIndex, kTypeSectorIndex, kTypeSubIndex, kTypeEmergingIndex};
+    constexpr int kOfAmounts[] = {
+        kTypeMarketIndex, kTypeSectorIndex, kTypeSubIndex, kTypeEmergingIndex, kTypeFutureSpot, kTypeOptionSpot};
     if (std::ranges::count(kOfAmounts, key.GetSymbolType()) == 0) return std::max(key.GetField(field::VolumeUnit), 1);
     return CountsOrders(field) ? 1 : 10'000;
 }
@@ -204,7 +207,9 @@ CString GetVolumeUnitText(const CStockAttr& symbol)
     case kTypeEmergingStock: return text::LotUnit;
     case kTypeMarketIndex:
     case kTypeSectorIndex:
-    case kTypeSubIndex: return text::HundredMillion;
+    case kTypeSubIndex:
+    case kTypeFutureSpot:
+    case kTypeOptionSpot: return text::HundredMillion;
     case kTypeFuture:
     case kTypeOption:
     case kTypeForeignFuture: return text::ContractUnit;

@@ -376,6 +376,7 @@ TEST(Formats, VolumesAreWrittenAsTheirMarketCounts)
         {kTypeMarketIndex, 0, 13, 50, Decimals::Fixed, "0.01"},
         {kTypeMarketIndex, 0, 13, 0, Decimals::Fixed, "0"},
         {kTypeSectorIndex, 0, field::Volume, 50, Decimals::Fixed, "0.0050"},
+        {kTypeOptionSpot, 0, field::TotalVolume, 4971125, Decimals::Fixed, "497.11"}, // an index beside its options
         {kTypeStock, 0, field::TotalVolume, 28164, Decimals::Fixed, "28164"},
         {kTypeStock, 0, field::TotalVolume, kNoReal, Decimals::Fixed, "--"},
         {kTypeOtherStock, 2, field::TotalVolume, 1500000, Decimals::Fixed, "1.50M"},

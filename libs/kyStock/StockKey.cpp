@@ -142,8 +142,14 @@ bool CStockKey::GetStockValue(double& value) const
 // The volumes of indices are amounts.
 bool CStockKey::IsShowStockValueFieldAsVol(int symbolType)
 {
-    constexpr int kIndices[] = {
-        kTypeMarketIndex, kTypeSectorIndex, kTypeSubIndex, kTypeEmergingIndex, kTypeIndex, kTypeBondIndex};
+    constexpr int kIndices[] = {kTypeMarketIndex,
+                                kTypeSectorIndex,
+                                kTypeSubIndex,
+                                kTypeEmergingIndex,
+                                kTypeIndex,
+                                kTypeBondIndex,
+                                kTypeFutureSpot,
+                                kTypeOptionSpot};
     return std::ranges::find(kIndices, symbolType) != std::end(kIndices);
 }
 

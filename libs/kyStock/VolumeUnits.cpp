@@ -9,7 +9,9 @@ double GetShownVolume(const CStockAttr& symbol)
     switch (symbol.GetSymbolType()) {
     case kTypeMarketIndex:
     case kTypeSectorIndex:
-    case kTypeSubIndex: return unit * 1e-4;
+    case kTypeSubIndex:
+    case kTypeFutureSpot:
+    case kTypeOptionSpot: return unit * 1e-4;
     case kTypeIndex: return CountsMoney(symbol.GetSubType()) ? unit * 1e-8 : unit;
     case kTypeBill:
     case kTypeShortBill: return unit * 1e-6;
