@@ -130,14 +130,10 @@ std::optional<CTickFieldWnd::OrderPlace> CTickBATableWnd::FindOrderPlace(CPoint 
 
 void CTickBATableWnd::DrawAll(CDC& dc, const CRect& area, CStockKey& key)
 {
+    if (std::vector<GridRow> rows = ListStatistics(key); !rows.empty())
+        return DrawStatistics(dc, area, std::move(rows));
     switch (key.GetSymbolType()) {
     case kTypeStock: return DrawStock(dc, area);
-    case kTypeMarketIndex: return DrawMarket(dc, area, key);
-    case kTypeFuture:
-    case 8:
-    case kTypeOption:
-    case kTypeEmergingIndex:
-    case kTypeBondIndex: return DrawContract(dc, area, key);
     case kTypeEmergingStock:
     case kTypeBond: return DrawQueues(dc, area, key);
     case kTypeOtherStock:
@@ -187,7 +183,28 @@ void CTickBATableWnd::DrawQueues(CDC& dc, const CRect& area, const CStockKey& ke
     DrawOrderQueues(dc, *this, list, queues_, scrollBar_.GetScrollPos());
 }
 
-void CTickBATableWnd::DrawMarket(CDC& dc, const CRect& area, const CStockKey& key) const
+void CTickBATableWnd::DrawStatistics(CDC& dc, const CRect& area, std::vector<GridRow> rows) const
+{
+    CRect list = GetListRect();
+    if (scrollBar_.GetScrollInfo().page == 0) list.right = area.right;
+    rows.erase(rows.begin(), rows.begin() + std::min<std::ptrdiff_t>(scrollBar_.GetScrollPos(), std::ssize(rows)));
+    DrawTextGrid(dc, *this, list, rows);
+}
+
+std::vector<GridRow> CTickBATableWnd::ListStatistics(const CStockKey& key) const
+{
+    switch (key.GetSymbolType()) {
+    case kTypeMarketIndex: return ListMarketRows(key);
+    case kTypeFuture:
+    case 8:
+    case kTypeOption:
+    case kTypeEmergingIndex:
+    case kTypeBondIndex: return ListContractRows(key);
+    default: return {};
+    }
+}
+
+std::vector<GridRow> CTickBATableWnd::ListMarketRows(const CStockKey& key) const
 {
     const LimitOrders limits = LeavesLimitsOut() ? LimitOrders::LeftOut : LimitOrders::Counted;
     const GridRow titles = MakeTitles(*this, {text::LotsColumn, text::OrderCountColumn, text::AverageLotsColumn});
@@ -205,11 +222,11 @@ void CTickBATableWnd::DrawMarket(CDC& dc, const CRect& area, const CStockKey& ke
         rows.push_back(titles);
         AddStatistics(rows, *this, ReadMarketStatistics(key, of, Moment::Opening, limits), Moment::Opening);
     }
-    DrawTextGrid(dc, *this, {area.left, controlsEnd_ + 2, area.right, area.bottom}, rows);
+    return rows;
 }
 
 // Of contracts it also tells how many orders were filled.
-void CTickBATableWnd::DrawContract(CDC& dc, const CRect& area, const CStockKey& key) const
+std::vector<GridRow> CTickBATableWnd::ListContractRows(const CStockKey& key) const
 {
     const bool isIndex = key.GetSymbolType() == kTypeEmergingIndex || key.GetSymbolType() == kTypeBondIndex;
     const GridRow titles =
@@ -235,5 +252,5 @@ void CTickBATableWnd::DrawContract(CDC& dc, const CRect& area, const CStockKey& 
         for (const std::size_t row : {1 + OrderStatistics::Trades, 6 + OrderStatistics::Trades})
             rows[row].cells.resize(OrderStatistics::Count);
     }
-    DrawTextGrid(dc, *this, area, rows);
+    return rows;
 }

@@ -8,6 +8,7 @@
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/DealTypes.h"
 #include "resources/texts/Dayviews.h"
+#include "tick/orders/TextGrid.h"
 #include "tick/pane/TickModeData.h"
 #include "tick/views/Cells.h"
 #include "tick/views/DetailFields.h"
@@ -226,7 +227,9 @@ bool CTickBATableWnd::HidesBestPrices() const
 int CTickBATableWnd::CountLines() const
 {
     const int detail = static_cast<int>(std::max(detail_.bids.size(), detail_.asks.size()));
-    return std::max(detail, queues_.CountLines());
+    const CStockKey* const key = GetCurrentStockAttr();
+    const int statistics = key ? static_cast<int>(ListStatistics(*key).size()) : 0;
+    return std::max({detail, queues_.CountLines(), statistics});
 }
 
 CRect CTickBATableWnd::GetListRect() const
@@ -235,6 +238,7 @@ CRect CTickBATableWnd::GetListRect() const
     list.right -= kScrollColumn;
     const CStockKey* const key = GetCurrentStockAttr();
     const int type = key ? key->GetSymbolType() : 0;
+    if (type == kTypeMarketIndex) list.top = controlsEnd_ + 2;
     if (type == kTypeStock) list.top += (HidesBestPrices() ? 1 : kBookLevels + 2) * GetRowHeight();
     if (type == kTypeOtherStock || type == kTypeBond) list.top += 2 * GetRowHeight();
     if (type == kTypeEmergingStock) list.top += (HidesBestPrices() ? 2 : 3) * GetRowHeight();

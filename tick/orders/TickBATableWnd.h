@@ -70,8 +70,10 @@ private:
 
     void DrawStock(CDC& dc, const CRect& area);
     void DrawQueues(CDC& dc, const CRect& area, const CStockKey& key);
-    void DrawMarket(CDC& dc, const CRect& area, const CStockKey& key) const;
-    void DrawContract(CDC& dc, const CRect& area, const CStockKey& key) const;
+    void DrawStatistics(CDC& dc, const CRect& area, std::vector<GridRow> rows) const;
+    std::vector<GridRow> ListStatistics(const CStockKey& key) const; // of markets and contracts
+    std::vector<GridRow> ListMarketRows(const CStockKey& key) const;
+    std::vector<GridRow> ListContractRows(const CStockKey& key) const;
 
     StockDetail detail_;
     OrderQueues queues_;

@@ -96,6 +96,13 @@ TEST(OrderDetail, ShowsTheClassesOfAMarket)
     EXPECT_EQ(page.GetPane().GetModeData()->baMarket, static_cast<int>(MarketClass::Warrants));
     EXPECT_TRUE(Await([&] { return ReadMarketStatistics(page.GetKey(), MarketClass::ListedBoard).volume != kNoInt; }));
     page.SavePicture("orders-warrants");
+    // Where the rows have no room, those of the puts are reached by scrolling.
+    const CSize size = table.GetClientRect().Size();
+    table.MoveWindow({0, 0, size.cx, 10 * table.GetRowHeight()});
+    input::Wheel(table, table.GetClientRect().CenterPoint(), -2);
+    const auto& bar = dynamic_cast<const CFlatScrollbar&>(*table.GetDlgItem(CTickBATableWnd::kScrollBar.value));
+    EXPECT_GT(bar.GetScrollPos(), 0);
+    page.SavePicture("orders-warrants-end");
     page.Choose<CTickMatchStatisticsWnd>(tickview::MatchStatistics);
     page.SavePicture("match-statistics");
 }
