@@ -151,7 +151,13 @@ void CKyAlertMgr::Forget()
     if (more_.popup) more_.popup->DestroyWindow();
 }
 
-void CKyAlertMgr::FollowDay() { GetIZelkSymbolAlertData()->Begin(dataFolder_, GetAlertDay()); }
+void CKyAlertMgr::FollowDay()
+{
+    GetIZelkSymbolAlertData()->Begin(dataFolder_, GetAlertDay());
+    GetIZelkSymbolAlertData()->Forget([](const ZelkSymbolAlertCenterDataItem& item) {
+        return item.TradingDate != CMarket::Get().GetTradingDate(item.Exchange);
+    });
+}
 
 // --- The market
 
@@ -175,7 +181,10 @@ void CKyAlertMgr::OnRvSDataNotify(const RvNotify& notify)
 void CKyAlertMgr::ForgetWhatIsToCome()
 {
     constexpr int kMinute = 100; // by which a server's clock may be ahead
-    GetIZelkSymbolAlertData()->ForgetAfter(RvGetServerDate(), RvGetServerTime() + kMinute);
+    const std::pair now(RvGetServerDate(), RvGetServerTime() + kMinute);
+    GetIZelkSymbolAlertData()->Forget([&now](const ZelkSymbolAlertCenterDataItem& item) {
+        return std::pair(item.TriggerDate, item.TriggerTime) > now;
+    });
 }
 
 // Many may be met at the same moment: they are saved together.
@@ -247,6 +256,8 @@ void CKyAlertMgr::TakeSensorAlert(std::shared_ptr<ZelkSymbolAlertCenterDataItem>
 {
     constexpr std::size_t kMostWaiting = 10'000;
     const int exchange = isLoggedIn_ ? GetSymbolExchId(alert->Symbol) : 0;
+    alert->Exchange = exchange;
+    alert->TradingDate = CMarket::Get().GetTradingDate(exchange);
     if (exchange != 0 && IsInExchAuthSet(exchange)) GetIZelkSymbolAlertData()->Add(std::move(alert));
     else if (exchange == 0 && waiting_.size() < kMostWaiting) waiting_.push_back(std::move(alert));
 }

@@ -127,11 +127,10 @@ void IZelkSymbolAlertData::Keep(SymbolAlert item)
     history_.push_back(std::move(item));
 }
 
-void IZelkSymbolAlertData::ForgetAfter(int date, int time)
+void IZelkSymbolAlertData::Forget(const std::function<bool(const Item&)>& isVoid)
 {
     const auto forgotten = std::erase_if(history_, [&](const SymbolAlert& item) {
-        const bool isLater = std::pair(item->TriggerDate, item->TriggerTime) > std::pair(date, time);
-        if (!isLater || item->RecordKind == Item::Kind::Ordinary) return false;
+        if (item->RecordKind == Item::Kind::Ordinary || !isVoid(*item)) return false;
         known_.erase(GetKey(*item));
         --counts_[item->Symbol][static_cast<std::size_t>(item->Side)];
         return true;
@@ -159,16 +158,13 @@ void IZelkSymbolAlertData::Clear()
 void IZelkSymbolAlertData::Begin(const CString& folder, int date)
 {
     if (folder == folder_ && date == date_) return;
-    // The server's first alerts may come before it has told the date.
-    std::vector<SymbolAlert> early = folder == folder_ ? history_ : std::vector<SymbolAlert>();
-    std::erase_if(early, [date](const SymbolAlert& item) {
-        return item->RecordKind == Item::Kind::Ordinary || item->TriggerDate != date;
-    });
+    std::vector<SymbolAlert> ofStrategies = folder == folder_ ? history_ : std::vector<SymbolAlert>();
+    std::erase_if(ofStrategies, [](const SymbolAlert& item) { return item->RecordKind == Item::Kind::Ordinary; });
     Clear();
     folder_ = folder;
     date_ = date;
     Load();
-    for (SymbolAlert& item : early)
+    for (SymbolAlert& item : ofStrategies)
         Keep(std::move(item));
     Tell([](IZelkSymbolAlertDataSink& sink) { sink.OnReload(); });
 }

@@ -33,11 +33,13 @@ public:
 
     // False for one that is known already, or that names no symbol.
     bool Add(std::shared_ptr<ZelkSymbolAlertCenterDataItem> item);
-    void ForgetAfter(int date, int time); // the server's; his own stay
+    // Those of strategies; his own stay.
+    void Forget(const std::function<bool(const ZelkSymbolAlertCenterDataItem&)>& isVoid);
     // The names of a strategy's sensors: <ZSMsg Type="3"><Sensor ID="..." Name="..."/></ZSMsg>.
     void TakeMessage(const CString& text);
 
-    // The day of a customer, whose own alerts lie in this folder. What another one saw is gone.
+    // The day of a customer, whose own alerts lie in this folder. What another one saw is gone. Those of strategies
+    // hang on the days of their markets, which may begin later.
     void Begin(const CString& folder, int date);
     void Save(); // the customer's own, unless none has come
     void Clear();

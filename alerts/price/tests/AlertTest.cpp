@@ -300,3 +300,21 @@ TEST_F(Alerts, OfStrategiesThatComeBeforeHeIsLetInAreThereAfterwardsAndNotForThe
     EXPECT_EQ(logIn(true), 0);
     EXPECT_EQ(logIn(false), 1);
 }
+
+// The market begins its day later than the alerts' own, so who comes early is still told those of yesterday.
+TEST_F(Alerts, OfStrategiesEndWithTheDayOfTheirMarket)
+{
+    const auto tell = [](const char* time) {
+        Manager().OnPush(SensorPush{
+            .kind = 2, .sensor = "S", .text = Format(R"({"Symbol":"2330.TW","TriggerTime_ms":"%s000"})", time)});
+    };
+    const auto count = [] { return GetIZelkSymbolAlertData()->GetCount(kStock); };
+    tell("20261224-132500");
+    EXPECT_EQ(count(), 1);
+    feed->BeginDay(kExchUS, 20261228);
+    feed->BeginDay(kExchTW, 20261228);
+    tell("20261228-090100");
+    EXPECT_EQ(count(), 2);
+    EXPECT_TRUE(Await([&] { return count() == 1; }));
+    EXPECT_EQ(GetIZelkSymbolAlertData()->GetHistory().front()->TriggerDate, 20261228);
+}

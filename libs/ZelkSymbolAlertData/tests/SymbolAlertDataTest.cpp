@@ -53,7 +53,7 @@ TEST_F(SymbolAlertData, TellsAgainWhatAReplayedMarketRepeats)
     data.Add(MakeItem("2317.TW", 90000));
     data.Add(MakeItem("2330.TW", 100000));
     data.Add(MakeItem("2412.TW", 100000, Item::Kind::Ordinary));
-    data.ForgetAfter(0, 93000);
+    data.Forget([](const Item& item) { return item.TriggerTime > 93000; });
     EXPECT_EQ(data.GetHistory().size(), 2U);
     EXPECT_EQ(data.GetCount("2330.TW"), 0);
     EXPECT_TRUE(data.Add(MakeItem("2330.TW", 100000)));
