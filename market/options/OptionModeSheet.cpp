@@ -69,6 +69,7 @@ class COptionModeSheet : public CModePropertySheet
 public:
     COptionModeSheet() : CModePropertySheet(pane::Option)
     {
+        ListProducts(); // the market tells them by the time that he chooses among them
         AddPage(content_);
         AddPage(columns_);
     }
