@@ -1,11 +1,8 @@
 #include "ZelkSymbolAlertData/SymbolAlertData.h"
 
-#include "kyUtil/SaveUserFile.h"
-
 namespace
 {
 using Item = ZelkSymbolAlertCenterDataItem;
-constexpr int kFileVersion = 1;
 
 std::unique_ptr<IZelkSymbolAlertData> data;
 
@@ -174,7 +171,7 @@ CString IZelkSymbolAlertData::GetPath() const { return Format("%s\\AlertHist%d.x
 void IZelkSymbolAlertData::Load()
 {
     FileTrouble trouble = FileTrouble::None;
-    for (const CXmlNode& element : LoadUserFile(GetPath(), kFileVersion, trouble).GetChildren("Alert")) {
+    for (const CXmlNode& element : file_.Load(GetPath(), trouble).GetChildren("Alert")) {
         std::shared_ptr<Item> item = Read(element);
         if (item->Symbol.empty() || known_.contains(GetKey(*item))) continue;
         item->DisplayOrder = ++newest_;
@@ -188,5 +185,5 @@ void IZelkSymbolAlertData::Save()
     CXmlNode root = MakeXml("AlertHist");
     for (const SymbolAlert& item : history_)
         if (item->RecordKind == Item::Kind::Ordinary) Write(*item, root.AppendChild("Alert"));
-    SaveUserFile(GetPath(), root, kFileVersion);
+    file_.Save(root);
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "ZelkSymbolAlertData/AlertItem.h"
+#include "kyUtil/SharedFile.h"
 
 #include <set>
 #include <tuple>
@@ -62,6 +63,7 @@ private:
     CString folder_;
     int date_ = 0;
     int newest_ = 0; // DisplayOrder
+    CSharedFile file_{{.keys = {"Symbol", "Name", "Date", "Time", "Message"}, .version = 1}};
     bool isSaved_ = true;
 };
 

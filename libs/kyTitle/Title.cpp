@@ -125,12 +125,20 @@ bool CKYTitleMgr::Init(const CString& userDataFolder)
     return true;
 }
 
-void CKYTitleMgr::Update()
+void CKYTitleMgr::Update() { Take(LoadUserFile(folder_ + kFileName, kVersion, trouble_)); }
+
+// Another program on the same folder may have changed some since.
+void CKYTitleMgr::TakeOthersEdits()
+{
+    if (const CXmlNode now = LoadUserFile(folder_ + kFileName, kVersion, trouble_)) Take(now);
+}
+
+void CKYTitleMgr::Take(const CXmlNode& stored)
 {
     titles_.clear();
     for (const CKYTitle& title : GetShippedTitles())
         ReplaceTitle(title);
-    for (const CKYTitle& title : ReadTitles(LoadUserFile(folder_ + kFileName, kVersion, trouble_)))
+    for (const CKYTitle& title : ReadTitles(stored))
         ReplaceTitle(title);
     if (!GetTitle(kDefaultTitle)) ReplaceTitle({kDefaultTitle, {}, 10, "2,48,78,79"});
 }
@@ -168,6 +176,7 @@ CKYTitle CKYTitleMgr::MakeTitle() const
 bool CKYTitleMgr::AddNewTitle(const CString& id, const CString& name, int cycleTime, const CString& fields)
 {
     if (id.empty() || GetTitle(id)) return false;
+    TakeOthersEdits();
     ReplaceTitle({id, name, cycleTime, fields});
     return SaveTitleList();
 }

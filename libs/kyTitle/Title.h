@@ -82,7 +82,9 @@ public:
 private:
     struct FieldTable;
 
-    bool Change(const std::vector<CKYTitle>& titles);
+    void Take(const CXmlNode& stored);
+    void TakeOthersEdits();
+    bool Change(const std::vector<CKYTitle>& before, const std::vector<CKYTitle>& edited);
 
     CString folder_;
     FileTrouble trouble_ = FileTrouble::None;

@@ -239,17 +239,17 @@ bool CKYTitleMgr::DoTitleListUI(CWnd* owner)
     const std::vector<CKYTitle> before = GetTitles();
     CTitleSetsDlg dialog(owner, *this);
     if (dialog.DoModal() != DialogResult::Ok) return false;
-    return Change(MergeEdits(before, dialog.GetTitles(), GetTitles(), &CKYTitle::GetID));
+    return Change(before, dialog.GetTitles());
 }
 
 bool CKYTitleMgr::DoTitleNewUI(CWnd* owner)
 {
-    std::vector<CKYTitle> titles = GetTitles();
+    const std::vector<CKYTitle> before = GetTitles();
+    std::vector<CKYTitle> titles = before;
     CEditTitleDlg dialog(owner, *this, titles, MakeTitle());
     if (dialog.DoModal() != DialogResult::Ok) return false;
-    titles = GetTitles();
     titles.push_back(dialog.GetTitle());
-    return Change(titles);
+    return Change(before, titles);
 }
 
 bool CKYTitleMgr::DoTitleEditUI(CWnd* owner, const CString& id)
@@ -261,18 +261,20 @@ bool CKYTitleMgr::DoTitleEditUI(CWnd* owner, const CString& id)
     CEditTitleDlg dialog(owner, *this, titles, *title);
     if (dialog.DoModal() != DialogResult::Ok) return false;
     *title = dialog.GetTitle();
-    return Change(MergeEdits(before, titles, GetTitles(), &CKYTitle::GetID));
+    return Change(before, titles);
 }
 
 // Told once, and only when something is new.
-bool CKYTitleMgr::Change(const std::vector<CKYTitle>& titles)
+bool CKYTitleMgr::Change(const std::vector<CKYTitle>& before, const std::vector<CKYTitle>& edited)
 {
+    TakeOthersEdits();
+    const std::vector<CKYTitle> titles = MergeEdits(before, edited, GetTitles(), &CKYTitle::GetID);
     if (titles == GetTitles()) return false;
-    const auto before = std::exchange(titles_, {});
+    const auto former = std::exchange(titles_, {});
     for (const CKYTitle& title : titles)
         ReplaceTitle(title);
     if (!SaveTitleList()) {
-        titles_ = before;
+        titles_ = former;
         ShowMessage(GetActiveWindow(), text::ColumnsNotSaved, MB_ICONSTOP);
         return false;
     }

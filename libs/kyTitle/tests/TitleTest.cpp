@@ -100,12 +100,15 @@ TEST_F(Title, AColumnIsAddedByHand)
             if (child->GetWindowText() == button) input::Click(*child, {5, 5});
         }
     };
+    CKYTitleMgr other;
+    other.Init(kUserData);
     bool isChanged = false;
     const auto edit = [&] { isChanged = titles_.DoTitleEditUI(nullptr, "_1"); };
     const CString before = titles_.GetDefault().GetFieldList();
     input::During({[&] { click("加入->"); },
                    [&] {
                        titles_.AddNewTitle("elsewhere", "别处", 5, "12"); // by a page of another main window
+                       EXPECT_TRUE(other.AddNewTitle("another program's", "别的程式", 5, "12"));
                        click("上移");
                    },
                    [&] {
@@ -114,7 +117,7 @@ TEST_F(Title, AColumnIsAddedByHand)
                    }},
                   edit);
     EXPECT_TRUE(isChanged);
-    EXPECT_TRUE(titles_.GetTitle("elsewhere"));
+    EXPECT_TRUE(titles_.GetTitle("elsewhere") && titles_.GetTitle("another program's"));
     EXPECT_EQ(titles_.GetDefault().GetFieldList(), "47," + before) << "the first field of the first group";
 
     input::During({[&] { click("确定"); }}, edit);
