@@ -60,6 +60,15 @@ Presses::Handling::Handling(const QEvent& event)
     presses.delay_ = measureDelay(static_cast<const QInputEvent&>(event).timestamp());
 }
 
+Presses::Handling::Handling(HWND closed)
+{
+    Presses& presses = Get();
+    outer_ = std::exchange(presses.handling_, QThread::currentThread()->loopLevel());
+    presses.delay_ = 0;
+    const QPoint pointer = QCursor::pos();
+    presses.Take(closed, {pointer.x(), pointer.y()}, Kind::Answer);
+}
+
 Presses::Handling::~Handling()
 {
     if (!outer_) return;

@@ -1,6 +1,7 @@
 #include "ui/inside/WindowWidget.h"
 
 #include "ui/Wnd.h"
+#include "ui/inside/Presses.h"
 #include "ui/inside/WindowInput.h"
 
 #include <QCloseEvent>
@@ -73,7 +74,7 @@ void WindowWidget::closeEvent(QCloseEvent* event)
 {
     event->ignore();
     // Posted, so that a window never ends inside somebody else's call.
-    if (window_ && window_->IsWindowEnabled()) PostMessage(window_->GetSafeHwnd(), WM_CLOSE());
+    if (window_ && window_->IsWindowEnabled()) PostMessage(window_->GetSafeHwnd(), WM_FRAMECLOSED());
 }
 
 void WindowWidget::resizeEvent(QResizeEvent*)

@@ -150,6 +150,11 @@ void CWnd::Remove()
 bool CWnd::WindowProc(const Msg& msg)
 {
     if (Handle(msg)) return true;
+    if (msg.Get(WM_FRAMECLOSED)) {
+        const Presses::Handling press(hwnd_);
+        SendMessage(hwnd_, WM_CLOSE());
+        return true;
+    }
     static const std::array lines{
         MakeLine(WM_MOUSEMOVE, &CWnd::OnMouseMove),
         MakeLine(WM_LBUTTONDOWN, &CWnd::OnLButtonDown),

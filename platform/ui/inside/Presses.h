@@ -14,6 +14,8 @@ class QKeyEvent;
 class QMouseEvent;
 class QWidget;
 
+inline constexpr Message<void()> WM_FRAMECLOSED{0x112}; // he has closed it by the frame that the desktop gives it
+
 class Presses
 {
 public:
@@ -25,6 +27,7 @@ public:
     {
     public:
         explicit Handling(const QEvent& event);
+        explicit Handling(HWND closed); // by its frame: the press itself was not told
         ~Handling();
         Handling(const Handling&) = delete;
         Handling& operator=(const Handling&) = delete;

@@ -37,6 +37,7 @@ protected:
     void OnLButtonDblClk(Keys, CPoint) override { told_.push_back("press"); }
     void OnLButtonUp(Keys, CPoint) override { told_.push_back("release"); }
     void OnRButtonDown(Keys, CPoint) override { Ask(); }
+    void OnClose() override { Ask(); }
     void OnKeyDown(Key key) override { told_.push_back(Format("key %d", key.code)); }
 
 private:
@@ -210,6 +211,26 @@ TEST(Seen, AQuestionThatHeDoesNotExpectIsAnsweredOnlyOnceHeCanHaveReadIt)
         input::During({press, look, [] { Tap(VK_RETURN); }}, come);
         EXPECT_EQ(std::exchange(ground.answers, {}), std::vector{DialogResult::Yes});
     }
+}
+
+TEST(Seen, TheQuestionWhetherToCloseAWindowIsAnsweredAtOnce)
+{
+    Ground ground;
+    const auto close = [&ground] {
+        const input::Hurry customer;
+        Tap('2');
+        input::Close(ground);
+        input::Settle();
+    };
+    const auto answer = [] {
+        const input::Hurry customer;
+        Tap(VK_RETURN);
+    };
+    const auto look = [&ground] {
+        EXPECT_EQ(ground.answers, std::vector{DialogResult::Yes});
+        if (ground.answers.empty()) Tap(VK_RETURN);
+    };
+    input::During({answer, look}, close);
 }
 
 TEST(Seen, WhatHePicksByLettersInAListIsConfirmedAtOnce)
