@@ -56,9 +56,9 @@ private:
         if (!isOwn && frame_.GetFrameManager().IsOpen(window)) return;
         if (!lock.Open(folder + "\\" + kLock, CFile::Mode::Change)) return;
         for (const FileInfo& file : ListFiles(folder + "\\*.kyp")) {
-            const CString path = MakeUnusedPagePath();
             const std::vector<CString> place = Split(Replace(file.name, ".", "-"), "-");
-            if (!MoveFile(folder + "\\" + file.name, path)) return;
+            const CString path = TakeStoredPage(folder + "\\" + file.name);
+            if (path.empty()) return;
             if (isOwn && ToInt(place[1]) == 0)
                 frame_.GetWorkspaces().GetTemplate().OpenInChildQuietly(kNewPageLink + path, ToInt(place[0]));
         }

@@ -1,6 +1,7 @@
 // Saving, and the question before a page is closed.
 #include "base/AppSettings.h"
 #include "base/SysParam.h"
+#include "core/File.h"
 #include "kyCommon/ErrorState.h"
 #include "model/Page.h"
 #include "pages/ChildFrame.h"
@@ -192,8 +193,9 @@ bool CkyDoc::AskToSave()
         BringForward(*frame); // the question means this page
     }
     const std::optional<std::size_t> other = FindOtherByNow(GetLinkPath(), source_);
-    const CString question = Format(CString(other ? text::ConfirmReplacePage : text::ConfirmSave), GetTitle());
-    switch (ShowMessage(GetMainFrame(), question, MB_YESNOCANCEL | MB_ICONQUESTION)) {
+    const bool isGone = systemFile_.empty() && !IsNewPage() && !FileExists(GetLinkPath());
+    const TextId question = other ? text::ConfirmReplacePage : isGone ? text::ConfirmSaveAnew : text::ConfirmSave;
+    switch (ShowMessage(GetMainFrame(), Format(question, GetTitle()), MB_YESNOCANCEL | MB_ICONQUESTION)) {
     case DialogResult::Yes:
         if (other) source_ = *other; // what may be replaced
         return DoFileSave();

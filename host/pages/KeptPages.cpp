@@ -11,6 +11,27 @@
 
 namespace
 {
+CString MakePagePath(const CString& title)
+{
+    return Format("%s\\%s.%s", GetUserPageFolder(), title, CString(text::PageExtension));
+}
+
+// With the next name for a page that has none.
+CString MakeUnusedPagePath()
+{
+    CString path;
+    do
+        path = MakePagePath(MakeUntitledTitle());
+    while (FileExists(path));
+    return path;
+}
+
+bool IsUntitled(const CString& name)
+{
+    const CString pattern = text::Untitled;
+    return name.starts_with(pattern.substr(0, pattern.find('%')));
+}
+
 void KeepCopy(const PageModel& pages)
 {
     if (const std::optional<CString> bytes = WritePageFile(pages, PagePlace::User))
@@ -34,15 +55,6 @@ void KeepLeftPages(const CNavHistory& history)
 }
 } // namespace
 
-CString MakeUnusedPagePath()
-{
-    CString path;
-    do
-        path = Format("%s\\%s.%s", GetUserPageFolder(), MakeUntitledTitle(), CString(text::PageExtension));
-    while (FileExists(path));
-    return path;
-}
-
 void KeepPages(CkyDoc& document)
 {
     KeepShownPage(document);
@@ -64,4 +76,19 @@ std::vector<CString> StorePages(CkyDoc& document)
     }
     kyResetErrCode();
     return unsaved;
+}
+
+// A page that had no name bears that of its file, as after an orderly end.
+CString TakeStoredPage(const CString& file)
+{
+    const std::unique_ptr<PageModel> pages = LoadPageFile(file);
+    PageData* const first = pages && !pages->pages.empty() ? &*pages->pages.front() : nullptr;
+    const bool isUntitled = first && IsUntitled(first->name);
+    CString path = isUntitled ? MakePagePath(first->name) : CString();
+    if (!isUntitled || FileExists(path)) path = MakeUnusedPagePath();
+    if (isUntitled && first->name != GetFileTitle(path)) {
+        first->name = GetFileTitle(path);
+        SavePageFile(file, *pages, PagePlace::User); // a full disk leaves it the other one
+    }
+    return MoveFile(file, path) ? path : CString();
 }

@@ -12,4 +12,5 @@ void KeepPages(CkyDoc& document);
 // shown, which is empty when that is stored, then those of pages that he has left.
 std::vector<CString> StorePages(CkyDoc& document);
 
-CString MakeUnusedPagePath(); // beside his others, with the next name for a page that has none
+// A file of those joins his others, whose names are not its own. Its path there, or empty.
+CString TakeStoredPage(const CString& file);

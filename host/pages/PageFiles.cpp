@@ -87,10 +87,12 @@ std::optional<CString> GetLinkFromXml(const CXmlNode& root)
     return {};
 }
 
-// As a file of its own, which he can find. False: the disk refuses it, and the copy has to stay where it is.
-bool KeepDamagedCopy(const CString& name, const CString& bytes)
+// As a file of its own, which he can find. He is told by its name whether some of it can be read. False: the disk
+// refuses it, and the copy has to stay where it is.
+bool KeepDamagedCopy(const CString& name, const CString& bytes, bool isReadable)
 {
-    const CString path = Format("%s\\KySysFileSQLite-%s.kyp", GetUserDataFolder(), name);
+    const char* const kind = isReadable ? "KySysFileSQLite" : "KySysPage";
+    const CString path = Format("%s\\%s-%s.kyp", GetUserDataFolder(), kind, name);
     if (!ReplaceFile(path, bytes) || KeepDamaged(path).empty()) return false;
     if (CStockMgr* const stocks = GetStockMgr()) stocks->TellFileTroubles();
     return true;
@@ -128,7 +130,7 @@ std::unique_ptr<PageModel> LoadSystemPage(const CString& name)
         return nullptr;
     }
     std::unique_ptr<PageModel> pages = ReadPages(bytes, PagePlace::Package);
-    if ((pages && pages->CountLostTabs() == 0) || !KeepDamagedCopy(name, bytes)) return pages;
+    if ((pages && pages->CountLostTabs() == 0) || !KeepDamagedCopy(name, bytes, pages != nullptr)) return pages;
     if (pages) SaveSystemPageCopy(name, *pages);
     else if (kyRcDoResetSysFileByName(name)) return LoadSystemPage(name); // now the shipped one
     return pages;

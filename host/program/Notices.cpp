@@ -201,23 +201,36 @@ void CNotices::ShowMessagePopup(const PushedMessage& message)
     if (!IsSuppressed()) ShowMessage(MakeMessagePopup(message, {}), message.text, message.address);
 }
 
-// It may stand there for days, and several would cover his prices.
 void CNotices::ShowAnnouncement(const PushedMessage& message, CTime time)
 {
     if (IsSuppressed()) return;
     const CString when = time.Format("%m/%d %H:%M");
-    const CString earlier = IsOpen(announcement_) ? announced_ : CString();
     std::unique_ptr<CPopup> popup = MakeMessagePopup(message, when);
     popup->Add({.rect = {140, 28, 210, 46},
                 .text = GetCommandName(cmd::MessageBoard),
                 .id = cmd::MessageBoard.value,
                 .isLink = true,
                 .color = kTitle});
-    if (announcement_) announcement_->DestroyWindow();
-    announcement_ = &ShowMessage(std::move(popup), message.text + earlier, message.address);
-    announced_ = Format("\n\n%s [%s] %s\n%s", when, message.source, message.title, message.text);
-    if (!message.address.empty()) announced_ += "\n" + message.address;
-    announced_ += earlier;
+    const CString heading = Format("%s [%s] %s\n", when, message.source, message.title);
+    ShowWithEarlier(announcements_, std::move(popup), message, heading);
+}
+
+void CNotices::ShowFileTrouble(TextId file, const CString& text)
+{
+    if (IsSuppressed()) return;
+    const PushedMessage message{.source = text::TextNoticeKind, .title = file, .text = text};
+    ShowWithEarlier(fileTroubles_, MakeMessagePopup(message, {}), message, {});
+}
+
+void CNotices::ShowWithEarlier(Gathered& shown, std::unique_ptr<CPopup> popup, const PushedMessage& message,
+                               const CString& heading)
+{
+    const CString earlier = IsOpen(shown.popup) ? shown.text : CString();
+    if (shown.popup) shown.popup->DestroyWindow();
+    shown.popup = &ShowMessage(std::move(popup), message.text + earlier, message.address);
+    shown.text = "\n\n" + heading + message.text;
+    if (!message.address.empty()) shown.text += "\n" + message.address;
+    shown.text += earlier;
 }
 
 CPopup& CNotices::ShowMessage(std::unique_ptr<CPopup> popup, const CString& text, const CString& address)

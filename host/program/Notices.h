@@ -46,8 +46,10 @@ public:
 
     // Any number of them, one above the other.
     void ShowMessagePopup(const PushedMessage& message);
-    // What all customers are told: the newest, and below it those that he has not closed yet.
+    // Several would cover his prices, so these show the newest, and below it those that he has not closed yet: what all
+    // customers are told, and what is wrong with his files.
     void ShowAnnouncement(const PushedMessage& message, CTime time);
+    void ShowFileTrouble(TextId file, const CString& text);
     // A line in the corner of a main window; what concerns this computer has a notice that says what to do.
     void ShowWarning(const DataWarning& warning);
     // They stand as a square in the status bar of each main window until the last one is over.
@@ -64,10 +66,16 @@ private:
         CommandId command; // what the link does
         int duration = 0;  // 0: it stays
     };
+    struct Gathered {
+        WndPtr<CPopup> popup;
+        CString text; // all that it says
+    };
     bool IsSuppressed() const;
     void ShowNotice(WndPtr<CPopup>& place, const Notice& notice);
     bool IsNotice(const CPopup& popup) const;
     CPopup& ShowMessage(std::unique_ptr<CPopup> popup, const CString& text, const CString& address);
+    void ShowWithEarlier(Gathered& shown, std::unique_ptr<CPopup> popup, const PushedMessage& message,
+                         const CString& heading);
     void ShowInStatusBars(const DataWarning& warning);
     void ShowWarningBanner(const DataWarning& warning);
     void ShowWarningPopup(const DataWarning& warning);
@@ -76,8 +84,8 @@ private:
     std::map<int, WndPtr<CPopup>> notices_; // by the text that names their kind
     WndPtr<CPopup> messages_;
     unsigned newestMessage_ = 0; // of those
-    WndPtr<CPopup> announcement_;
-    CString announced_; // all that it says
+    Gathered announcements_;
+    Gathered fileTroubles_;
     WndPtr<CPopup> banner_;
     WndPtr<CPopup> warning_;
     std::set<DataWarning::Kind> smallWarnings_;

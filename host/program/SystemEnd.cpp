@@ -1,5 +1,6 @@
 // The end that the system orders: it waits for no answer, so nobody can be asked what becomes of his pages.
 #include "frame/MainFrame.h"
+#include "frame/StartPages.h"
 #include "frame/Workspaces.h"
 #include "program/FrameMgr.h"
 
@@ -14,8 +15,10 @@ private:
     void EndProgram()
     {
         if (manager_.IsClosingAll()) return;
-        for (int index = 0; const CMainFrame* const frame = manager_.GetMainFrame(index); ++index)
+        for (int index = 0; CMainFrame* const frame = manager_.GetMainFrame(index); ++index) {
             frame->GetWorkspaces().KeepAllPages();
+            frame->GetStartPages().SaveAfterLogout(); // the display may go before the window has closed
+        }
         manager_.CloseAllMainFrames();
     }
 

@@ -20,7 +20,6 @@
 #include "model/PaneDescriptor.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Frame.h"
-#include "resources/texts/Notices.h"
 #include "resources/texts/Pages.h"
 #include "resources/texts/Program.h"
 #include "resources/texts/Services.h"
@@ -46,12 +45,8 @@ constexpr QuietFile kQuietFiles[] = {
     {"PageNo.xml", text::PageNumber, text::UserFileDamaged},
     {"User.db", text::SettingsFile, text::UserFileDamaged},
     {"KySysFileSQLite", text::PageSettings, text::UserFileRescued},
+    {"KySysPage", text::PageSettings, text::UserFileDamaged}, // one of its pages, of which nothing can be read
 };
-
-void ShowTrouble(TextId name, const CString& words)
-{
-    GetFrameMgr()->GetNotices().ShowMessagePopup({.source = text::TextNoticeKind, .title = name, .text = words});
-}
 
 // Customers who keep their settings apart: from now on all folders are this one's, and so are the parameters.
 void UseOwnFolders()
@@ -174,7 +169,8 @@ void CStockMgr::TellFileTroubles()
     for (const CString& path : TakeDamaged())
         for (const QuietFile& file : kQuietFiles)
             if (GetNameOf(path).starts_with(file.name))
-                ShowTrouble(file.what, Format(file.damaged, CString(file.what), GetFolderOf(path)));
+                GetFrameMgr()->GetNotices().ShowFileTrouble(
+                    file.what, Format(file.damaged, CString(file.what), GetFolderOf(path)));
 }
 
 void CStockMgr::TellFileTrouble(FileTrouble trouble, TextId name)
@@ -182,7 +178,8 @@ void CStockMgr::TellFileTrouble(FileTrouble trouble, TextId name)
     if (trouble == FileTrouble::None) return;
     const TextId pattern = trouble == FileTrouble::Damaged ? text::UserFileDamaged : text::UserFileNewer;
     const CString words = Format(pattern, CString(name), FindPath(GetUserDataFolder()));
-    if (toldTroubles_.insert(words).second || trouble == FileTrouble::Damaged) ShowTrouble(name, words);
+    if (toldTroubles_.insert(words).second || trouble == FileTrouble::Damaged)
+        GetFrameMgr()->GetNotices().ShowFileTrouble(name, words);
 }
 
 // --- What changes

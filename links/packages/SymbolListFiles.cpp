@@ -89,6 +89,16 @@ bool HasNameBehindCode(const std::vector<CString>& cells)
     return cells.size() > 1 && IsCode(cells[0]) && !IsCode(cells[1]);
 }
 
+// The first line may have titles. Any other one without a known symbol is told as lost.
+bool IsLost(const Rows& rows, const std::vector<CString>& cells)
+{
+    const std::vector<CString> titles = Split(CString(text::ListFileTitles), ",");
+    const auto isTitle = [&titles](const CString& cell) {
+        return std::ranges::any_of(titles, [&cell](const CString& title) { return Find(MakeLower(cell), title) >= 0; });
+    };
+    return &cells != &rows.front() || std::ranges::none_of(cells, isTitle);
+}
+
 // None where each line has a list's name before its code. Brokerages write the code in the fourth column.
 std::optional<std::size_t> FindSymbolColumn(const Rows& rows, bool isTable)
 {
@@ -115,7 +125,7 @@ ListFileContent ImportNamedLists(const Rows& rows)
     for (const std::vector<CString>& cells : rows) {
         const CString symbol = cells.size() < 2 ? CString() : FindSymbol(cells[1]);
         if (symbol.empty()) {
-            content.lost += &cells != &rows.front(); // that may be a line of titles
+            content.lost += IsLost(rows, cells);
             continue;
         }
         const CString name = Trim(cells.front());
@@ -136,7 +146,7 @@ ListFileContent ImportColumn(const Rows& rows, std::size_t column)
     for (const std::vector<CString>& cells : rows) {
         const CString symbol = cells.size() > column ? FindSymbol(cells[column]) : CString();
         if (!symbol.empty()) found.push_back(symbol);
-        else content.lost += &cells != &rows.front();
+        else content.lost += IsLost(rows, cells);
     }
     std::vector<CString> symbols;
     AddMissing(symbols, found);

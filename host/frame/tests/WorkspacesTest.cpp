@@ -515,6 +515,8 @@ TEST_F(Workspaces, KeepWhatWasNeverSavedWhenTheSystemEndsTheProgram)
     Doc().SetModifiedLevel(ModifiedLevel::Minor);
     SwitchTo(1);
     SendMessage(program.GetFrames().GetSafeHwnd(), WM_ENDSESSION());
+    const CString kept = Frame().GetRegConfig().GetText("LastUrl1");
+    EXPECT_TRUE(Find(kept, "未命名") >= 0) << kept << ": the display may go before the window closes";
     Restart();
     EXPECT_EQ(Frame().GetActiveChildIndex(), 1);
     EXPECT_EQ(GetSymbol(), "B");
@@ -527,13 +529,17 @@ TEST_F(Workspaces, KeepWhatWasNeverSavedWhenTheSystemEndsTheProgram)
 TEST_F(Workspaces, HaveWhatWasNeverSavedAfterACrash)
 {
     const CString unsaved = GetUserDataFolder() + "\\Unsaved\\";
+    const auto makeNewPage = [this] {
+        MakeUnsavedPage();
+        Doc().GetCurrentPage()->name = Doc().GetTitle(); // as that of an empty one
+    };
     LogIn();
-    MakeUnsavedPage();
+    makeNewPage();
     Open("C");
     Doc().GetCurrentPage()->name = "arranged";
     Doc().SetModifiedLevel(ModifiedLevel::Major);
     SwitchTo(1);
-    MakeUnsavedPage();
+    makeNewPage();
     StoreWaiting(); // as each minute
     CString file;
     EXPECT_TRUE(ReadFile(GetPath("C"), file) && Find(file, "arranged") >= 0) << file;
@@ -550,7 +556,11 @@ TEST_F(Workspaces, HaveWhatWasNeverSavedAfterACrash)
     EXPECT_TRUE(ReplaceFile(unsaved + "3-0\\1-0.kyp", first) && ReplaceFile(others, first));
     EXPECT_TRUE(lock.Open(unsaved + "0-1\\Lock", CFile::Mode::Create));
     LogIn();
-    EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 3u);
+    const std::vector<FileInfo> pages = ListFiles(GetUserPageFolder() + "\\未命名*");
+    EXPECT_EQ(pages.size(), 3u);
+    for (const FileInfo& page : pages)
+        EXPECT_EQ(LoadPageFile(GetUserPageFolder() + "\\" + page.name)->GetCurrentPage()->name,
+                  GetFileTitle(page.name));
     SwitchTo(1);
     EXPECT_EQ(GetSymbol(), "B");
     EXPECT_TRUE(Doc().GetLinkPath().starts_with(GetUserPageFolder())) << Doc().GetLinkPath();

@@ -91,7 +91,7 @@ TEST_F(History, ADeletedPageComesBackOnlyWhenHeSaysSo)
     for (const auto& [answer, after] : {std::pair(No, "no file"), {Yes, "2317.TW"}}) {
         deleteChanged(ModifiedLevel::Major);
         const CString said = Answering({answer}, [this] { EXPECT_TRUE(GetDoc().SaveModified()); });
-        EXPECT_TRUE(Says(said, Format(CString(text::ConfirmSave), CString("甲")))) << said;
+        EXPECT_TRUE(Says(said, Format(CString(text::ConfirmSaveAnew), CString("甲")))) << said;
         EXPECT_EQ(GetSavedSymbol("甲"), after);
     }
 }

@@ -253,15 +253,15 @@ TEST_F(Session, SaysOnceWhatIsWrongWithTheCustomersFiles)
     GetSysParam().LoadFromFolder(folder); // as at a start
     program.LogIn();
     input::SavePicture(*CPopup::GetShown().at(0), "damaged-lists");
-    const std::vector<CString> told = Split(TakeNotices(), "|");
     const std::pair<TextId, TextId> wanted[] = {{text::UserFileDamaged, text::SymbolListsFile},
                                                 {text::UserFileNewer, text::TitleListsFile},
                                                 {text::UserFileDamaged, text::SystemParameters},
                                                 {text::UserFileRescued, text::PageSettings},
                                                 {text::UserFileDamaged, text::PageNumber}};
-    ASSERT_EQ(told.size(), std::size(wanted));
-    for (std::size_t i = 0; i < told.size(); ++i)
-        EXPECT_EQ(told[i], Format(wanted[i].first, CString(wanted[i].second), FindPath(folder)));
+    std::vector<CString> texts; // in one notice, the newest first
+    for (const auto& [pattern, file] : wanted)
+        texts.insert(texts.begin(), Format(pattern, CString(file), FindPath(folder)));
+    EXPECT_EQ(TakeNotices(), Join(texts, "\n\n"));
     KYSCall(ProgramEvent::TitlesChanged);
     KYSCall(ProgramEvent::SymbolListsChanged);
     EXPECT_EQ(TakeNotices(), "");

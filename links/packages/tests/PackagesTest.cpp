@@ -201,12 +201,13 @@ TEST_F(Packages, WatchListsComeFromPackagesTextsAndTables)
               std::tuple(Done, 1, 1));
     EXPECT_EQ(getLists(), "晶圆:2330.TW 另一:2330.TW CSV汇入自选股:2330.TW");
     EXPECT_EQ(import("d.csv", "\xEF\xBB\xBF\"三栏\",2330,x\r三栏,none,x\r"), std::tuple(Done, 1, 1));
-    EXPECT_EQ(import("e.csv", "1,2,3,none,5,6\n"), std::tuple(NoSymbols, 0, 0));
+    EXPECT_EQ(import("e.csv", "1,2,3,none,5,6\n"), std::tuple(NoSymbols, 0, 1));
     EXPECT_EQ(import("f.ksl", "no package"), std::tuple(Failed, 0, 0));
     EXPECT_EQ(import("empty.txt", "\n"), std::tuple(NoSymbols, 0, 0));
     for (const auto& [name, contents] :
          {std::pair("codes.txt", "2330\n2330\n50\n"),
           std::pair("codes.csv", "代码\n2330\nnone"),
+          std::pair("names.csv", "甲公司\n晶圆"),
           std::pair("table.csv", "成交,涨跌,商品名称,总量,买进,卖出\n5,1,晶圆,9,4,6\n5,1,x,9,4,6"),
           std::pair("names.txt", "代号,名称\n2330,晶圆\n9999,?"),
           std::pair("short.csv", "商品代码,商品名称\n2330.TW,晶圆\n9999.TW,?")}) {
