@@ -251,7 +251,7 @@ void CListGridWnd::Layout()
     const auto place = [&](int column, int left, int begin) {
         const int end = left + GetWidth(column);
         const bool isCut = left < begin || end > right, isFirst = column == firstScrolled_ && hidden_ == 0;
-        const bool isStrip = std::min(end, right) - std::max(left, begin) < GetTextHeight(); // no letter has room in it
+        const bool isStrip = std::min(end, right) - std::max(left, begin) < 2 * GetTextHeight(); // not two letters
         if (isCut && !isFirst && (isStrip || columns_[column].isNumber)) return end;
         if (left < right && end > left) spans_[column] = {std::max(left, begin), std::min(end, right), end <= right};
         return end;
