@@ -83,7 +83,7 @@ std::map<int, int> FindIndices(const Listing& listing)
 }
 
 CString NameGroup(const Security& stock) { return CString(stock.Code()) + stock.name; }
-CString NameFutures(const Security& index) { return index.name + "相关期货"; }
+CString NameFutures(const Security& index) { return index.name + "期货"; }
 } // namespace
 
 DataTable ListProducts(const Listing& listing, int security)
