@@ -5,7 +5,6 @@
 
 namespace layouts
 {
-extern const std::string_view kTraditional[4]; // by DUDObject::TextResource
-extern const std::string_view kSimplified[4];
-extern const std::string_view kLogo; // a PNG picture
+extern const std::string_view kTexts[4]; // by DUDObject::TextResource, in traditional characters
+extern const std::string_view kLogo;     // a PNG picture
 } // namespace layouts

@@ -1,8 +1,8 @@
 #include "tsplugin/TSObject.h"
 
-#include "tsplugin/Layouts.h"
-
+#include "core/Chinese.h"
 #include "protocol/Log.h"
+#include "tsplugin/Layouts.h"
 
 namespace
 {
@@ -119,11 +119,17 @@ void CTSObject::SetServers(const std::string& stock, const std::string& stockTra
 
 std::string CTSObject::LoadLogoBitmap() { return std::string(layouts::kLogo); }
 
+// The program's own texts write "後" in either script.
 const std::string* CTSObject::GetTextResource(int index)
 {
     using Texts = std::vector<std::string>;
-    static const Texts traditional(std::begin(layouts::kTraditional), std::end(layouts::kTraditional));
-    static const Texts simplified(std::begin(layouts::kSimplified), std::end(layouts::kSimplified));
+    static const Texts traditional(std::begin(layouts::kTexts), std::end(layouts::kTexts));
+    static const Texts simplified = [] {
+        Texts texts;
+        for (const std::string& text : traditional)
+            texts.push_back(Replace(ToSimplified(text), "后", "後"));
+        return texts;
+    }();
     const Texts& texts = isBig5_ ? traditional : simplified;
     return index >= 0 && index < std::ssize(texts) ? &texts[static_cast<std::size_t>(index)] : nullptr;
 }

@@ -1,5 +1,7 @@
 #include "RvProxy/SymbolSearch.h"
 
+#include "core/Chinese.h"
+
 namespace
 {
 // One bit for each character, and one for each pair of neighbours. A text can only be part of another one that has all
@@ -34,7 +36,7 @@ CSymbolSearch::CSymbolSearch(std::vector<SymbolInfo> symbols) : symbols_(std::mo
     for (const SymbolInfo& symbol : symbols_) {
         byId_.push_back(byId_.size());
         ids_.push_back(MakeLower(symbol.id));
-        names_.push_back(MakeLower(symbol.name));
+        names_.push_back(MakeLower(ToSimplified(symbol.name)));
         marks_.push_back(GetMarks(GetCode(ids_.back())) | GetMarks(names_.back()));
     }
     std::ranges::sort(byId_, {}, [this](std::size_t place) -> const CString& { return ids_[place]; });
@@ -42,7 +44,7 @@ CSymbolSearch::CSymbolSearch(std::vector<SymbolInfo> symbols) : symbols_(std::mo
 
 std::vector<SymbolInfo> CSymbolSearch::Find(std::string_view text, int exchange, int most) const
 {
-    const CString wanted = MakeLower(text);
+    const CString wanted = MakeLower(ToSimplified(text));
     const std::size_t limit = most < 0 ? symbols_.size() : static_cast<std::size_t>(most);
     std::vector<SymbolInfo> found;
     if (wanted.empty() || limit == 0) return found;

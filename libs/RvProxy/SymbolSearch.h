@@ -11,7 +11,7 @@ public:
 
     // The best first: those whose code begins with the text, then those whose name does, then those that hold it
     // elsewhere; of these the shortest name, so that a stock stands before all that is named after it. Exchange 0 is
-    // every one, most -1 no limit. Letters have no case.
+    // every one, most -1 no limit. Letters have no case, and names are found in either Chinese script.
     std::vector<SymbolInfo> Find(std::string_view text, int exchange = 0, int most = -1) const;
 
 private:
@@ -19,7 +19,7 @@ private:
 
     std::vector<SymbolInfo> symbols_; // the shortest names first
     std::vector<std::size_t> byId_;   // their places, in the order of their ids
-    std::vector<CString> ids_;        // in lower case, as the names
+    std::vector<CString> ids_;        // in lower case, as the names, which are simplified
     std::vector<CString> names_;
     std::vector<std::uint64_t> marks_; // of the characters in code and name: by them most symbols drop out at once
 };

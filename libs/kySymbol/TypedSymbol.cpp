@@ -1,6 +1,7 @@
 #include "kySymbol/TypedSymbol.h"
 
 #include "RvProxy/RvProxy.h"
+#include "core/Chinese.h"
 #include "kySymbol/SymbolTable.h"
 
 #include <functional>
@@ -26,7 +27,8 @@ std::optional<CString> LookUpOnly(const CSymbolTableMgr& table, const CString& t
 std::optional<CString> LookUpName(const CSymbolTableMgr& table, const CString& name, const CString& code = {})
 {
     return LookUpOnly(table, name, [&](const SymbolInfo& symbol) {
-        return CompareNoCase(symbol.name, name) == 0 && (code.empty() || CompareNoCase(symbol.code, code) == 0);
+        return CompareNoCase(ToSimplified(symbol.name), ToSimplified(name)) == 0 &&
+               (code.empty() || CompareNoCase(symbol.code, code) == 0);
     });
 }
 

@@ -63,7 +63,6 @@ TEST_F(Object, CarriesColoursPictureAndTexts)
     EXPECT_EQ(GetTSObject(nullptr), 0);
 }
 
-// A new text may bring a character whose simplified form nobody has given yet.
 TEST_F(Object, LayoutsComeInTheScriptOfTheRegion)
 {
     const auto withoutChinese = [](CString text) {

@@ -32,6 +32,7 @@ TEST(SymbolSearch, TheBestComeFirst)
     EXPECT_EQ(Find("台"), "1101.TW TXFA7.TF 2330.TW 03001.TW ");
     EXPECT_EQ(Find("台曜"), "2330.TW 03001.TW ") << "a stock stands before its warrants";
     EXPECT_EQ(Find("曜电"), "2330.TW 03001.TW ");
+    EXPECT_EQ(Find("環球"), "6488.TW ") << "an input method may write traditional characters";
     EXPECT_EQ(Find("P & c"), "2330.HK ");
     EXPECT_EQ(Find("TW"), "") << "a suffix is no part of the code";
     EXPECT_EQ(Find("电台") + Find(""), "");

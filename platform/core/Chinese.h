@@ -1,0 +1,6 @@
+// Who writes in traditional characters and who in simplified ones means the same names.
+#pragma once
+
+#include "core/Text.h"
+
+CString ToSimplified(std::string_view text); // each character alone; all others stay
