@@ -126,7 +126,7 @@ void CSymbolComboBox::SetWindowText(const CString& text)
 void CSymbolComboBox::BeginTyping(const CString& text)
 {
     if (!IsEditing() && !awaitsKeyboard_) {
-        SetPlainKeys(edit_);
+        SetPlainKeys(edit_, PlainKeys::UntilClicked);
         SelectAll();
         awaitsKeyboard_ = !IsEditing();
     }
@@ -151,7 +151,6 @@ void CSymbolComboBox::Execute()
 
 bool CSymbolComboBox::PreTranslateMessage(const Msg& msg)
 {
-    if (msg.Get(WM_LBUTTONDOWN) && msg.window == edit_.GetSafeHwnd()) SetPlainKeys(edit_, false);
     // After a click the next symbol replaces the last one.
     if (msg.Get(WM_LBUTTONUP) && msg.window == edit_.GetSafeHwnd() && !IsChanged()) edit_.SelectAll();
     const auto* const pressed = msg.Get(WM_KEYDOWN);
@@ -238,7 +237,7 @@ void CSymbolComboBox::OnEditEntered()
 
 void CSymbolComboBox::OnEditLeft()
 {
-    SetPlainKeys(edit_, false);
+    SetPlainKeys(edit_, PlainKeys::Never);
     CloseList();
     if (!isInDialog_) OnLeft();
 }

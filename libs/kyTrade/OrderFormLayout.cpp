@@ -161,7 +161,9 @@ bool CMiniTradeBase::OnCreate()
         }
     }
     for (CEdit* const figures : {&controls_->price, &controls_->volume})
-        SetPlainKeys(*figures);
+        SetPlainKeys(*figures, PlainKeys::Always);
+    for (CEdit* const codes : {&controls_->symbol, &controls_->symbol2})
+        SetPlainKeys(*codes, PlainKeys::UntilClicked);
     CPopup::KeepClearOf(*this);
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
     StockMgr()->AddNotifyWnd(GetSafeHwnd());

@@ -46,7 +46,7 @@ bool COrderModify::OnInitDialog()
     priceTypes_.ShowWindow(isMadeAnew);
     if (AsksForVolume()) Step(1);
     else if (HasOwnPrice(order_.PT)) value_.SetWindowText(Words::FormatPrice(order_.Price));
-    SetPlainKeys(value_);
+    SetPlainKeys(value_, PlainKeys::Always);
     value_.SetFocus();
     value_.SelectAll();
     return false;

@@ -350,7 +350,7 @@ void CEdit::OnCreateControl(const ControlTemplate& item)
     edit.setReadOnly(item.style.readOnly);
     edit.setAlignment(GetAlignment(item.style) & Qt::AlignHorizontal_Mask);
     if (item.style.password) edit.setEchoMode(QLineEdit::Password);
-    if (item.style.digits) edit.SetPlainKeys(true);
+    if (item.style.digits) edit.SetPlainKeys(PlainKeys::Always);
     QObject::connect(&edit, &QLineEdit::textChanged, &edit, tellChange);
 }
 

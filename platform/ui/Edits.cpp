@@ -49,7 +49,7 @@ private:
 };
 } // namespace
 
-void SetPlainKeys(CEdit& edit, bool plain)
+void SetPlainKeys(CEdit& edit, PlainKeys plain)
 {
     if (auto* const line = GetControl<QLineEdit>(edit)) static_cast<LineEdit*>(line)->SetPlainKeys(plain);
 }

@@ -32,8 +32,10 @@ private:
 };
 
 // An edit for figures and codes takes its keys as they are typed, past any input method: in that a point would be "。",
-// and a figure a sound. Those that take digits alone do so by themselves.
-void SetPlainKeys(CEdit& edit, bool plain = true);
+// and a figure a sound. Those that take digits alone do so by themselves. Where a name may stand for a code, he writes
+// it after a click into the edit; once he has left, it takes codes again.
+enum class PlainKeys { Never, Always, UntilClicked };
+void SetPlainKeys(CEdit& edit, PlainKeys plain);
 
 // What it says for as long as it is empty.
 void SetPrompt(CEdit& edit, const CString& text);

@@ -31,7 +31,7 @@ void CXTPReportControl::EditItem(const ReportCell& wanted)
                              .center = cell.column->alignment == DT_CENTER};
     if (!edit_.Create(*this, {.kind = ControlKind::Edit, .id = kEdit.value, .rect = cell.rect, .style = style})) return;
     edited_ = cell;
-    SetPlainKeys(edit_, cell.item->GetNumber().has_value());
+    SetPlainKeys(edit_, cell.item->GetNumber() ? PlainKeys::Always : PlainKeys::Never);
     edit_.SetFont(painter_->GetTextFont());
     edit_.SetColors(painter_->colors.text, painter_->colors.ground);
     edit_.SetWindowText(cell.item->GetEditText());

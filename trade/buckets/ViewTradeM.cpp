@@ -169,7 +169,7 @@ bool CViewTradeM::CreateTools()
     if (!createAll(before) || !create(keep_, ControlKind::CheckBox, KeepOrders, text::ListKeepOrders)) return false;
     if (!createAll(after)) return false;
     if (info_.takesQuotes) volume_.SetLimitText(kMostDigits);
-    SetPlainKeys(volume_);
+    SetPlainKeys(volume_, PlainKeys::Always);
     return true;
 }
 

@@ -114,7 +114,7 @@ bool CQTPriceWnd::OnCreate()
     if (!std::ranges::all_of(kColumnButtons, add) || !std::ranges::all_of(kPriceButtons, add) ||
         !price_.Create(*this, price))
         return false;
-    SetPlainKeys(price_);
+    SetPlainKeys(price_, PlainKeys::Always);
     return true;
 }
 

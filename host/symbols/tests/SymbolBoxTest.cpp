@@ -225,6 +225,7 @@ TEST_F(SymbolBox, KnowsWhichSymbolATextMeans)
         {" 2330 ", "2330.TW"},
         {"2330.hk", "2330.HK"},
         {"晶圆二", "2303.TW"},
+        {"晶圓二", "2303.TW"},
         {"harbour trade", "2330.HK"},
         {"2330 Harbour Trade", "2330.HK"},
         {"2330 晶圆一", "2330.TW"},

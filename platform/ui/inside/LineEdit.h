@@ -1,16 +1,18 @@
 // The line in which text is entered, in edits of all kinds.
 #pragma once
 
-#include <QEvent>
+#include "ui/Edits.h"
+
+#include <QFocusEvent>
 #include <QLineEdit>
 
 class LineEdit : public QLineEdit
 {
 public:
-    void SetPlainKeys(bool plain)
+    void SetPlainKeys(PlainKeys plain)
     {
-        hasPlainKeys_ = plain;
-        setAttribute(Qt::WA_InputMethodEnabled, !plain && !isReadOnly());
+        plain_ = plain;
+        LetInputMethodIn(plain == PlainKeys::Never);
     }
 
     // The toolkit's own answer lets an input method take part whatever the attribute says.
@@ -24,7 +26,20 @@ protected:
     void changeEvent(QEvent* event) override
     {
         QLineEdit::changeEvent(event);
-        if (event->type() == QEvent::ReadOnlyChange) SetPlainKeys(hasPlainKeys_); // the toolkit has set its own
+        if (event->type() == QEvent::ReadOnlyChange) SetPlainKeys(plain_); // the toolkit has set its own
+    }
+
+    void mousePressEvent(QMouseEvent* event) override
+    {
+        if (plain_ == PlainKeys::UntilClicked) LetInputMethodIn(true);
+        QLineEdit::mousePressEvent(event);
+    }
+
+    void focusOutEvent(QFocusEvent* event) override
+    {
+        QLineEdit::focusOutEvent(event);
+        const bool isForMenu = event->reason() == Qt::PopupFocusReason;
+        if (plain_ == PlainKeys::UntilClicked && !isForMenu) LetInputMethodIn(false);
     }
 
     // A double click marks everything up to the next blanks. For the toolkit a point ends a word, and what he types
@@ -43,7 +58,9 @@ protected:
     }
 
 private:
-    bool hasPlainKeys_ = false;
+    void LetInputMethodIn(bool let) { setAttribute(Qt::WA_InputMethodEnabled, let && !isReadOnly()); }
+
+    PlainKeys plain_ = PlainKeys::Never;
 };
 
 // One for a figure, which buttons make larger and smaller.
@@ -54,7 +71,7 @@ public:
     NumberBox()
     {
         auto* const line = new LineEdit;
-        line->SetPlainKeys(true);
+        line->SetPlainKeys(PlainKeys::Always);
         this->setLineEdit(line);
     }
 };

@@ -134,7 +134,7 @@ protected:
 
 TEST(Edit, AnInputMethodTakesPartOnlyWhereHeWritesWords)
 {
-    CEdit name, code, price, seconds;
+    CEdit name, code, price, seconds, symbol;
     CNumEdit number;
     CWnd pane;
     pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
@@ -143,7 +143,9 @@ TEST(Edit, AnInputMethodTakesPartOnlyWhereHeWritesWords)
     price.Create(pane, {.kind = ControlKind::Edit, .rect = {0, 60, 100, 84}});
     number.Create(pane, {.kind = ControlKind::Number, .rect = {0, 90, 100, 114}});
     seconds.Create(pane, {.kind = ControlKind::Number, .rect = {0, 120, 100, 144}});
-    SetPlainKeys(price);
+    symbol.Create(pane, {.kind = ControlKind::Edit, .rect = {0, 150, 100, 174}});
+    SetPlainKeys(price, PlainKeys::Always);
+    SetPlainKeys(symbol, PlainKeys::UntilClicked);
     for (const bool isReadOnly : {true, false})
         price.SetReadOnly(isReadOnly);
     pane.SetForegroundWindow();
@@ -151,6 +153,12 @@ TEST(Edit, AnInputMethodTakesPartOnlyWhereHeWritesWords)
         each->SetFocus();
         input::Settle();
         EXPECT_EQ(input::TakesInputMethod(), each == &name) << each->GetWindowRect().top;
+    }
+    for (const bool isClicked : {false, true, false}) {
+        isClicked ? input::Click(symbol, {5, 5}) : symbol.SetFocus();
+        input::Settle();
+        EXPECT_EQ(input::TakesInputMethod(), isClicked);
+        pane.SetFocus();
     }
     pane.DestroyWindow();
 }
