@@ -38,6 +38,26 @@ void Uncover(const CRect& place)
     if (!areHeldBack) Presses::Get().OnUncover(place);
 }
 
+// Notices that stand there make way as soon as it is shown, with or without the keyboard.
+class ShownWork : public QObject
+{
+public:
+    ShownWork(QObject* work, std::function<void()> makeWay) : QObject(work), makeWay_(std::move(makeWay))
+    {
+        work->installEventFilter(this);
+    }
+
+protected:
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        if (event->type() == QEvent::Show) QMetaObject::invokeMethod(this, makeWay_, Qt::QueuedConnection);
+        return false;
+    }
+
+private:
+    const std::function<void()> makeWay_;
+};
+
 // Where he works, as far as it is on a screen.
 std::vector<CRect> ListWork()
 {
@@ -99,7 +119,14 @@ CPoint CPopup::ChooseCorner() const
     return FindCorner(work).value_or(CPoint{screen.right, screen.bottom});
 }
 
-void CPopup::KeepClearOf(CWnd& window) { keptClear.push_back(&window); }
+void CPopup::KeepClearOf(CWnd& window)
+{
+    keptClear.push_back(&window);
+    new ShownWork(WindowWidget::Of(window), [] {
+        for (CPopup* const popup : shown)
+            popup->MakeWay();
+    });
+}
 
 CPopup& CPopup::Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow& show)
 {

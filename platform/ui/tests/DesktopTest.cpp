@@ -5,6 +5,7 @@
 #include "ui/FrameDrag.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
+#include "ui/Topmost.h"
 #include "ui/TrayIcon.h"
 
 namespace
@@ -71,11 +72,12 @@ TEST(Popup, CoversNothingThatHeWorksInAsLongAsThereIsRoom)
     EXPECT_EQ(above.GetWindowRect().bottom, corner.top);
     ladder.ShowWindow(false);
     const CPopup& below = owner.Show("Filled", 100);
+    input::Settle();
     EXPECT_EQ(below.GetWindowRect().bottom, screen.bottom);
 
-    // It makes way for what comes up later.
+    // It makes way for what comes up later, also without the keyboard.
+    ShowBesideWork(ladder);
     ladder.ShowWindow(true);
-    ladder.SetForegroundWindow();
     input::Settle();
     EXPECT_EQ(below.GetWindowRect().bottom, above.GetWindowRect().top);
     ladder.DestroyWindow();
