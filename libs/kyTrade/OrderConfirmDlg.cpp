@@ -49,7 +49,7 @@ bool COrderConfirmDlg::OnInitDialog()
                                                                 {text::ConfirmCondition, Left},
                                                                 {text::ConfirmAccount, Left},
                                                                 {text::ConfirmOrderNo, Left}};
-    constexpr int kProduct = 1, kAccount = 6; // all that a subscription says
+    constexpr int kSide = 0, kKind = 4, kCondition = 5; // a subscription has none of these
     const bool areNew = option_ == AUTH_OPTION::New || option_ == AUTH_OPTION::OrderAgain;
     const int columns = static_cast<int>(std::size(kColumns)) - (areNew ? 1 : 0);
     const auto measure = [this](const CString& words) { return GetTextExtent(list_.GetFont(), words).cx + kAir; };
@@ -66,7 +66,7 @@ bool COrderConfirmDlg::OnInitDialog()
                                  order.OrderNo};
         const int row = list_.InsertItem(list_.GetItemCount(), {});
         for (int column = 0; column < columns; ++column) {
-            if (IsSubscription(option_) && column != kProduct && column != kAccount) continue;
+            if (IsSubscription(option_) && (column == kSide || column == kKind || column == kCondition)) continue;
             list_.SetItemText(row, column, cells[column]);
             list_.SetColumnWidth(column, std::max(list_.GetColumnWidth(column), measure(cells[column])));
         }

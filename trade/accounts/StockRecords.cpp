@@ -14,7 +14,10 @@ using enum RecordViewInfo::Span;
 
 bool ReadIssue(const CXmlNode& record, COrder& order)
 {
-    return order.SetSymbol(CTradeViewParser::GetZelkID(record.GetAttribute("F0")));
+    if (!order.SetSymbol(CTradeViewParser::GetZelkID(record.GetAttribute("F0")))) return false;
+    order.Price = ToDouble(record.GetAttribute("F10"));
+    order.Vol = ToInt(record.GetAttribute("F13"));
+    return true;
 }
 
 // clang-format off

@@ -10,6 +10,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"
 #include "pages/Doc.h"
+#include "resources/dialogs/Deal.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
@@ -403,6 +404,9 @@ TEST_F(TradeScreen, NewSharesAreSubscribedAndCalledOffInTheirList)
         const auto& item = dynamic_cast<const CVazRecItemButton&>(*cell.item);
         EXPECT_EQ(std::pair(item.actions[0].isEnabled, item.actions[1].isEnabled), std::pair(isWanted, !isWanted));
         const auto agree = [] {
+            const auto& window = dynamic_cast<const CDialog&>(*GetActiveWindow());
+            const CListCtrl& orders = *window.GetDlgItem(dialog::ConfirmOrders::Orders);
+            EXPECT_EQ(orders.GetItemText(0, 2) + " " + orders.GetItemText(0, 3), "1张 38");
             input::SavePicture(*GetActiveWindow(), "accounts-subscription");
             input::PressKey(VK_RETURN);
         };
