@@ -645,7 +645,9 @@ CString COrderRun::DescribeTroubles() const
             troubles.push_back(Format(text::OrderWasReserved, CTradeFormatUtil::FormatOrderString(item.order)));
     }
     if (troubles.size() > kMostShown) {
-        troubles[kMostShown] = Format(text::OrderMoreTroubles, troubles.size() - kMostShown);
+        const bool areInList = !items_[0].order.BucketKey.empty();
+        troubles[kMostShown] =
+            Format(areInList ? text::OrderMoreInList : text::OrderMoreTroubles, troubles.size() - kMostShown);
         troubles.resize(kMostShown + 1);
     }
     const auto heldBack = std::ranges::count_if(
