@@ -14,8 +14,10 @@ CQuickBarWnd4::CQuickBarWnd4()
         lock_.SetCheck(!lock_.GetCheck());
         NotifyParent(QBN_LOCK(lock_.GetCheck()));
     });
-    for (int choice = BuyAction; choice <= SellPrices; ++choice)
+    for (int choice = BuyAction; choice <= SellPrices; ++choice) {
         On(ControlId<CComboBox>{choice}, CBN_SELCHANGE, &CQuickBarWnd4::OnAction);
+        On(ControlId<CComboBox>{choice}, CBN_SELENDOK, &CQuickBarWnd4::OnChosen);
+    }
 }
 
 bool CQuickBarWnd4::OnCreate()

@@ -147,6 +147,17 @@ TEST_F(QuickTrade4, CancelsWhatIsLeftAfterAFill)
     EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
 }
 
+TEST_F(QuickTrade4, WhenHeHasSaidWhatFollowsAFillTheLadderHasTheKeyboard)
+{
+    OpenReady("2330.TW");
+    auto& choice = *Find<CComboBox>(Window(), CQuickBarWnd4::BuyAction);
+    input::Click(choice, {5, 5});
+    input::PressKey(VK_DOWN);
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(choice.GetCurSel(), static_cast<int>(FillAction::Replace));
+    EXPECT_TRUE(Ladder().GetGrid().HasFocus());
+}
+
 TEST_F(QuickTrade4, OneFillStartsOneActionHoweverManyLaddersShowIt)
 {
     OpenReady("2330.TW");
