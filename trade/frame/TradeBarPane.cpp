@@ -1,8 +1,10 @@
 #include "trade/frame/TradeBarPane.h"
 
+#include "core/Thread.h"
 #include "frame/MainFrame.h"
 #include "resources/commands/Trading.h"
 #include "ui/Font.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -57,9 +59,11 @@ int CTradeBarPane::PlaceButtons()
     return left;
 }
 
-// What he types next is meant for the page, or for what comes up.
+// The second press of a double click is none. What he types next is meant for the page, or for what comes up.
 void CTradeBarPane::OnCommand(CommandId id)
 {
+    if (std::exchange(pressed_, id.value) == id.value && !HasBeenSeen(pressedAt_)) return;
+    pressedAt_ = GetTickCount();
     frame_.SetFocus();
     PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(id));
 }

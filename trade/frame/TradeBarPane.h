@@ -26,4 +26,6 @@ private:
     CMainFrame& frame_;
     std::array<CButton, 5> buttons_;
     std::array<CommandFace, 5> faces_;
+    int pressed_ = 0;
+    std::int64_t pressedAt_ = 0;
 };
