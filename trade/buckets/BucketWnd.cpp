@@ -236,10 +236,9 @@ CTradeBar* CVazBucketWnd::GetTradeBar() const
     return nullptr;
 }
 
-bool CVazBucketWnd::ShowQueryView(Lm_DEAL deal)
+void CVazBucketWnd::ShowSent(const OrderArray& orders)
 {
-    CFrameTrading* const trading = CFrameTrading::Of(*this);
-    return trading && trading->ShowViewOf(deal, ViewKind::Query);
+    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->HandToView(ViewKind::Query, orders);
 }
 
 // --- What happens to the buckets

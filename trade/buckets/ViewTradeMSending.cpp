@@ -94,7 +94,6 @@ void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)
     const WndPtr<CViewTradeM> self(this);
     const CString bucket = bucketKey_;
     const bool keeps = KeepsOrders();
-    const Lm_DEAL deal = orders[0]->DealType;
     OrderArray accepted = CBucketOrderMgr::Send(bucket, orders, {.owner = GetTopLevel(), .confirm = confirm});
     if (!DealMgr()) return;
     for (const auto& order : accepted)
@@ -104,7 +103,7 @@ void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)
     CBucketOrderMgr::Get().UpdateOrder(bucket, orders); // those that are left
     // Where something was refused, he reads here why. A floating window stays in front: he may have more to send.
     if (!self || accepted.size() < orders.size() || !GetVazViewFace()) return;
-    GetVazViewFace()->ShowQueryView(deal);
+    GetVazViewFace()->ShowSent(orders);
     if (self && GetTopLevel() != GetActiveWindow()) GetTopLevel()->SetForegroundWindow();
 }
 

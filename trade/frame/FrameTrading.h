@@ -39,9 +39,9 @@ public:
     bool DispatchOrderToTradeTarget(const COrder& order, std::optional<OrderTarget> target = {}); // none: as he has set
     bool SendOrders(const OrderArray& orders, CWnd* owner = nullptr); // its dialogs stand over the owner
     bool SendOrder(const COrder& order, CWnd& owner);                 // shared out or in pieces, as he has set
-    bool PutIntoBucket(const OrderArray& orders);                     // of one market, on the trade screen
+    bool HandToView(ViewKind kind, const OrderArray& orders);         // of one market, on the trade screen
     static bool IsTargetAvailable(OrderTarget target);
-    void NotifyTradeExe(const COrder& order); // that it was sent or changed
+    void NotifyTradeExe(const OrderArray& orders); // that they were sent or changed
 
     bool OnFrameCreate() override;
     void OnFrameDestroy() override;

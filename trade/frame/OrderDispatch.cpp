@@ -149,13 +149,13 @@ bool CFrameTrading::CollectOrders(const OrderArray& orders)
     if (orders.empty() || !IsTrading()) return false;
     const WndPtr<CMainFrame> frame(&frame_);
     if (std::exchange(owesNotice_, false)) ShowMessage(&frame_, text::SeparateOrders, MB_ICONINFORMATION);
-    return frame && frame->GetSafeHwnd() && PutIntoBucket(orders);
+    return frame && frame->GetSafeHwnd() && HandToView(ViewKind::OrderBucket, orders);
 }
 
-bool CFrameTrading::PutIntoBucket(const OrderArray& orders)
+bool CFrameTrading::HandToView(ViewKind kind, const OrderArray& orders)
 {
-    return !orders.empty() && ShowViewOf(orders.front()->DealType, ViewKind::OrderBucket) &&
-           GetTradeContent()->GetViews().ForwardOrderToView(ViewKind::OrderBucket, orders);
+    return !orders.empty() && ShowViewOf(orders.front()->DealType, kind) &&
+           GetTradeContent()->GetViews().ForwardOrderToView(kind, orders);
 }
 
 // The window may be gone when the gate returns. A trouble stays in sight: a second press may have closed its box.
@@ -174,7 +174,7 @@ bool CFrameTrading::SendOrders(const OrderArray& orders, CWnd* owner)
                              {.owner = owner ? owner : &frame_, .view = frame_.GetSafeHwnd(), .onLeave = showOnItsWay});
     if (const CString outcome = DescribeOutcome(orders, result); !outcome.empty()) show(outcome, kWhile);
     if (!frame || !frame->GetSafeHwnd()) return static_cast<bool>(result);
-    if (result.accepted > 0) NotifyTradeExe(*orders.front());
+    if (result.accepted > 0) NotifyTradeExe(orders);
     return static_cast<bool>(result);
 }
 
@@ -189,21 +189,21 @@ bool CFrameTrading::SendOrder(const COrder& order, CWnd& owner)
     return SendOrders(pieces, &owner);
 }
 
-// Without a companion program the trade screen, when it is in front, turns to the list in which the order appears.
-void CFrameTrading::NotifyTradeExe(const COrder& order)
+// Without a companion program the trade screen, when it is in front, turns to the list in which the orders appear.
+void CFrameTrading::NotifyTradeExe(const OrderArray& orders)
 {
     constexpr int kOrders = 1;
     if (const CString program = DealMgr()->GetTradeExe(); !program.empty()) {
         const CString command = Format("Q:%s:%d:%d::%d",
                                        DealMgr()->GetActServiceTSID(),
-                                       static_cast<int>(order.DealType),
-                                       static_cast<int>(order.TT),
+                                       static_cast<int>(orders.front()->DealType),
+                                       static_cast<int>(orders.front()->TT),
                                        kOrders);
         if (!StartProgram(GetProgramFolder() + "/" + program, {command}))
             TradeLog.Warn("The companion program %s does not start", program);
     } else if (auto* const screen = dynamic_cast<CVazView*>(GetTradeContent())) {
         const WndPtr<CWnd> focus(GetFocus());
-        screen->GetViews().ShowQueryView(order.DealType);
+        screen->GetViews().ShowSent(orders);
         if (focus && !focus->HasFocus()) focus->SetFocus();
     }
 }

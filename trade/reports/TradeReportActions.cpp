@@ -146,11 +146,11 @@ void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION opti
         orders = {dialog->GetOrder()};
     }
     SendResult result;
+    OrderArray sent;
     const auto showOnItsWay = [&] {
         if (self && GetSafeHwnd()) SetStatus(text::OrderOnItsWay);
     };
     if (isWanted && self && GetSafeHwnd()) {
-        OrderArray sent;
         for (const COrder& order : orders)
             sent.push_back(std::make_shared<COrder>(order));
         result = DealMgr()->SendOrder(
@@ -164,7 +164,7 @@ void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION opti
         orders_.report.RedrawControl();
     }
     if (!result) return;
-    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->NotifyTradeExe(orders.front());
+    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->NotifyTradeExe(sent);
 }
 
 // While he reads a message about it, nothing is on its way any more.

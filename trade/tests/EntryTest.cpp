@@ -41,6 +41,7 @@
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/frame/MenuHandlers.h"
+#include "trade/frame/TradeBarPane.h"
 #include "trade/mini/OrderTabs.h"
 #include "trade/notices/ActReportWnd.h"
 #include "trade/testing/FindVisible.h"
@@ -356,6 +357,27 @@ TEST_F(Entry, ADoubleClickOpensATradingWindowAndALaterPressPutsItAway)
     EXPECT_FALSE(isThereAfterPress());
 }
 
+TEST_F(Entry, ADoubleClickOnAButtonOfTheStatusBarIsOnePress)
+{
+    CWnd& buttons = *Frame().GetStatusBar().GetDlgItem(CTradeBarPane::kId);
+    for (const CommandId command : {cmd::ShowOrderBar, cmd::ShowReportBar}) {
+        const auto press = [&] {
+            Frame().SetForegroundWindow();
+            input::Settle();
+            input::Click(*buttons.GetDlgItem(command.value), {5, 5});
+            input::Settle();
+            return Frame().GetCommandFace(command).checked;
+        };
+        const bool before = Frame().GetCommandFace(command).checked;
+        {
+            const input::Hurry hurry;
+            EXPECT_NE(press(), before) << GetCommandName(command);
+            EXPECT_NE(press(), before) << GetCommandName(command);
+        }
+        EXPECT_EQ(press(), before) << GetCommandName(command);
+    }
+}
+
 TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
 {
     DealMgr()->GetTradeSetting().m_dwFutOptOrderFlags = CTradePriceSetting::SendAtOnce; // and nothing is cleared
@@ -584,6 +606,7 @@ TEST_F(Entry, AskingForTheFormLeadsToTheCodeWhateverStandsThere)
 {
     ASSERT_TRUE(ClickPrice("2330.TW", field::BestBid));
     Frame().ExecuteCommand(cmd::EnterOrder);
+    EXPECT_FALSE(input::TakesInputMethod()) << "its digits are no sounds";
     input::Type("2317");
     input::PressKey(VK_RETURN);
     EXPECT_EQ(Form().GetOrder().ProdID, "2317.TW");
@@ -721,6 +744,24 @@ TEST_F(Entry, TheListFollowsReportsCancelsTheOrderOfItsRowAndIsEmptyAfterTheLogo
     LogOut();
     EXPECT_EQ(view.GetReport().GetRowCount(), 0);
     EXPECT_EQ(status.GetWindowText(), CString(text::QueryNotLoggedIn));
+}
+
+TEST_F(Entry, TheListThatComesUpBeginsWithTheOrderThatHeHasJustSent)
+{
+    constexpr int kOrders = 40, kOrdered = CQueryView::kButtons + 6;
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    for (int sent = 0; sent < kOrders; ++sent) {
+        COrder order = MakeOrder("2303.TW", Lm_BS::Buy, sent % 2 == 0 ? 1000 : 3000);
+        ASSERT_TRUE(Send(order));
+    }
+    ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Query));
+    CQueryView& view = AwaitRows(kOrders);
+    for (const int sorted : {-1, kOrdered}) {
+        view.GetReport().SetSortOrder(sorted, 1);
+        view.GetReport().SetTopRow(kOrders);
+        ASSERT_TRUE(Trading().SendOrder(MakeOrder("2317.TW", Lm_BS::Buy, 2000), Frame()));
+        EXPECT_TRUE(Await([&] { return view.GetRowOrder(view.GetReport().GetTopRow())->ProdID == "2317.TW"; }));
+    }
 }
 
 TEST_F(Entry, ANewPriceFromTheListIsHeldAgainstTheQuoteOfASymbolThatNoPaneShows)

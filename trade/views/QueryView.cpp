@@ -205,6 +205,30 @@ void CQueryView::OnInitialUpdate()
     CViewStrategyTitleReport::OnInitialUpdate();
 }
 
+// The orders of an account that it does not show would stay out of sight.
+bool CQueryView::SetOrder(const OrderArray& orders)
+{
+    const std::vector<AccInfo> shown = GetSelectedAccounts();
+    const auto isShown = [&shown](const auto& order) {
+        return std::ranges::count(shown, order->DealAcc, &AccInfo::tradeID) > 0;
+    };
+    if (std::ranges::none_of(orders, isShown)) SelectAccount(orders.front()->DealAcc);
+    sent_.clear();
+    for (const auto& order : orders)
+        if (const CString& name = GetServerName(*order); !name.empty()) sent_.insert(name);
+    BeginWithSent();
+    return true;
+}
+
+void CQueryView::BeginWithSent()
+{
+    for (int row = 0; !sent_.empty() && row < GetReport().GetRowCount(); ++row) {
+        if (!sent_.contains(GetServerName(*GetRowOrder(row)))) continue;
+        GetReport().SetTopRow(row);
+        sent_.clear();
+    }
+}
+
 void CQueryView::ResetView()
 {
     priced_.Clear();
@@ -245,6 +269,7 @@ void CQueryView::HandleResult(const std::vector<Answer>& answers)
         ShowAllPrices();
         isTooNarrow_ = false;
     });
+    BeginWithSent();
 }
 
 void CQueryView::OnButton(const ReportCell& cell)

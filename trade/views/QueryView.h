@@ -47,6 +47,7 @@ public:
     const COrder* GetRowOrder(int row); // null beyond its rows
 
     void OnInitialUpdate() override;
+    bool SetOrder(const OrderArray& orders) override; // that he has just sent: the list begins with them
 
 protected:
     CQueryView(const QueryViewInfo& info, const Traits& traits);
@@ -75,6 +76,7 @@ private:
     void OnDoubleClick(const ReportCell& cell);
     bool OnKey(const ReportCell& cell, Key key);
     void Change(COrder order, AUTH_OPTION option);
+    void BeginWithSent();
     void ShowChange(const CString& id, const COrder& changed);
 
     const QueryViewInfo* info_;
@@ -84,4 +86,5 @@ private:
     bool isTooNarrow_ = false;
     bool isBehind_ = false;      // prices have moved out of sight
     std::set<CString> changing_; // orders whose change is under way
+    std::set<CString> sent_;     // whose names are not in the list yet
 };

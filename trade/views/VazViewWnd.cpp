@@ -120,11 +120,11 @@ bool CVazViewWnd::SelectKind(ViewKind kind)
     return HasKind(kind) && GetTabControl()->SelectView(group_.GetPosition(kind).y);
 }
 
-bool CVazViewWnd::ShowQueryView(Lm_DEAL deal)
+void CVazViewWnd::ShowSent(const OrderArray& orders)
 {
-    if (GetMarkets() & DealKindToMarketMask(deal) && SelectKind(ViewKind::Query)) return true;
-    CFrameTrading* const trading = CFrameTrading::Of(*this);
-    return trading && trading->ShowViewOf(deal, ViewKind::Query);
+    const bool isOfMarket = GetMarkets() & DealKindToMarketMask(orders.front()->DealType);
+    if (isOfMarket && ForwardOrderToView(ViewKind::Query, orders)) return;
+    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->HandToView(ViewKind::Query, orders);
 }
 
 bool CVazViewWnd::ForwardOrderToView(ViewKind kind, const OrderArray& orders)
@@ -138,7 +138,7 @@ bool CVazViewWnd::OnOrderWish(OrderWish wish, COrder order)
     CFrameTrading* const trading = CFrameTrading::Of(*this);
     if (wish == OrderWish::ToBucket && HasKind(ViewKind::OrderBucket)) {
         if (!(GetMarkets() & DealKindToMarketMask(order.DealType)))
-            return trading && trading->PutIntoBucket(ShareOut(order));
+            return trading && trading->HandToView(ViewKind::OrderBucket, ShareOut(order));
         if (SelectKind(ViewKind::OrderBucket)) return ForwardOrderToView(ViewKind::OrderBucket, ShareOut(order));
     }
     return trading && trading->OnTradeMessage(wish, std::move(order));

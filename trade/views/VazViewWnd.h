@@ -19,7 +19,7 @@ public:
     CTradeBar* GetTradeBar() const override;
     CViewTabs* GetTabControl() const override;
     unsigned GetMarkets() const override;
-    bool ShowQueryView(Lm_DEAL deal) override;
+    void ShowSent(const OrderArray& orders) override;
     bool ForwardOrderToView(ViewKind kind, const OrderArray& orders) override;
 
     bool PreTranslateMessage(const Msg& msg) override;

@@ -98,7 +98,7 @@ void CViewStrategyDeal::SendLegs()
     if (!keeps) CBucketOrderMgr::Get().RemoveOrder(bucket, legs);
     CBucketOrderMgr::Get().UpdateOrder(bucket, orders); // those that are left
     // Where something was refused, he reads here why.
-    if (self && legs.size() == orders.size() && GetVazViewFace()) GetVazViewFace()->ShowQueryView(orders[0]->DealType);
+    if (self && legs.size() == orders.size() && GetVazViewFace()) GetVazViewFace()->ShowSent(orders);
 }
 
 void CViewStrategyDeal::TrackTicked()
