@@ -2,16 +2,12 @@
 
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
-#include "core/CodePage.h"
-#include "kyUtil/SaveUserFile.h"
 #include "program/StoreNotice.h"
 #include "resources/texts/QuickTrade.h"
 #include "symbols/StockMgr.h"
 
 namespace
 {
-constexpr const char* kEncoding = "big5";
-
 template <class Data>
 std::unique_ptr<CQTModeData> Make()
 {
@@ -59,9 +55,8 @@ void CQuickSettings::Read()
 {
     folder_ = GetUserDataFolder();
     bars_.clear();
-    const CString path = folder_ + "\\" + make_()->GetFileName();
     FileTrouble trouble = FileTrouble::None;
-    const CXmlNode root = LoadUserFile(path, 0, trouble);
+    const CXmlNode root = file_.Load(folder_ + "\\" + make_()->GetFileName(), trouble);
     const bool isNew = !root && trouble == FileTrouble::None;
     for (int bar = 0; bar < CQTModeData::kBars; ++bar) {
         bars_.push_back(make_());
@@ -91,9 +86,8 @@ void CQuickSettings::Set(const CQTModeData& settings, HWND source)
 
 void CQuickSettings::Save()
 {
-    CString text = Format("<?xml version='1.0' encoding='%s' ?>\n<Result>\n", kEncoding);
+    CString text = "<Result>";
     for (const auto& bar : bars_)
         text += bar->ToXml();
-    const CString bytes = ToCodePage(text + "</Result>", kEncoding, Missing::XmlReference);
-    if (!SaveUserFile(folder_ + "\\" + bars_.front()->GetFileName(), bytes)) TellNotStored(text::QuickTradeSettings);
+    if (!file_.Save(ParseXml(text + "</Result>"))) TellNotStored(text::QuickTradeSettings);
 }

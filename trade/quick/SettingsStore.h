@@ -3,6 +3,7 @@
 
 #include "core/Geometry.h"
 #include "kyUtil/NotifyWndList.h"
+#include "kyUtil/SharedFile.h"
 #include "trade/ladder/ModeData.h"
 
 // To the windows of the store: another one has changed what all of them share.
@@ -32,6 +33,7 @@ private:
 
     const Maker make_;
     CString folder_;
+    CSharedFile file_{{.keys = {"Index"}, .encoding = "big5"}};
     std::vector<std::unique_ptr<CQTModeData>> bars_;
     CNotifyWndList windows_;
 };

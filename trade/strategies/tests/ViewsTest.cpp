@@ -437,6 +437,24 @@ TEST_F(Strategies, TheAnalysisStaysAtTheLevelThatHeReads)
     EXPECT_EQ(table.GetCellText(table.GetFocusedRow(), 0), level);
 }
 
+TEST_F(Strategies, TwoProgramsOnOneFolderFollowWhatEitherHasAdded)
+{
+    CStrategyHistory& history = CStrategyHistory::Get();
+    const CString key = history.AddItem({.CreateDate = 20261228, .units = {{GetOption(), 1, 100}}});
+    ASSERT_TRUE(history.Save());
+    CStrategyHistory other;
+    ASSERT_TRUE(other.Create({.parent = &GetFrame(), .style = WS_CHILD}));
+    ASSERT_TRUE(other.RemoveByKey(key));
+    const CString added = other.AddItem({.CreateDate = 20261229, .units = {{GetOption(), 2, 100}}});
+    ASSERT_TRUE(other.Save());
+    history.AddItem({.CreateDate = 20261229, .units = {{GetOption(), 3, 100}}});
+    ASSERT_TRUE(history.Save() && other.Load(GetUserDataFolder()));
+    EXPECT_EQ(CountTracked(), 2U);
+    EXPECT_TRUE(history.FindByKey(added) && !history.FindByKey(key));
+    EXPECT_EQ(other.GetItems(), history.GetItems());
+    other.DestroyWindow();
+}
+
 TEST_F(Strategies, AContractThatHasEndedTakesNoOtherGainWithIt)
 {
     CStrategyHistory& history = CStrategyHistory::Get();

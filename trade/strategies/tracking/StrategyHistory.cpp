@@ -5,6 +5,7 @@
 #include "base/UserFolders.h"
 #include "core/CodePage.h"
 #include "core/File.h"
+#include "core/Merge.h"
 #include "core/Xml.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
@@ -59,6 +60,18 @@ std::vector<CXmlNode> SplitItems(const CString& text)
     }
     return elements;
 }
+
+std::vector<CStrategyHistoryItem> ReadItems(const CString& bytes, bool& isWhole)
+{
+    std::vector<CStrategyHistoryItem> items;
+    isWhole = ReadXml(bytes).GetName() == kRoot;
+    for (const CXmlNode& element : SplitItems(DecodeXml(bytes))) {
+        std::optional<CStrategyHistoryItem> item = ReadItem(element);
+        if (item) items.push_back(std::move(*item));
+        else isWhole = false;
+    }
+    return items;
+}
 } // namespace
 
 CStrategyHistory& CStrategyHistory::Get() { return GetProgramWnd(history); }
@@ -100,14 +113,8 @@ bool CStrategyHistory::Load(const CString& folder)
     path_ = folder + "\\StrategyHistory.xml";
     CString bytes;
     bool isWhole = true;
-    if (ReadUserFile(path_, bytes) || FileExists(path_)) {
-        isWhole = ReadXml(bytes).GetName() == kRoot;
-        for (const CXmlNode& element : SplitItems(DecodeXml(bytes))) {
-            std::optional<CStrategyHistoryItem> item = ReadItem(element);
-            if (item) items_.push_back(std::move(*item));
-            else isWhole = false;
-        }
-    }
+    if (ReadUserFile(path_, bytes) || FileExists(path_)) items_ = ReadItems(bytes, isWhole);
+    stored_ = items_;
     if (!isWhole) {
         KeepUserFile(path_);
         if (GetStockMgr()) GetStockMgr()->TellFileTrouble(FileTrouble::Damaged, text::TrackFile);
@@ -117,10 +124,25 @@ bool CStrategyHistory::Load(const CString& folder)
     return isWhole;
 }
 
+// Another program on the same folder may have changed some since.
+void CStrategyHistory::TakeOthersEdits()
+{
+    CString bytes;
+    bool isWhole = false;
+    const std::vector<CStrategyHistoryItem> now =
+        ReadUserFile(path_, bytes) ? ReadItems(bytes, isWhole) : std::vector<CStrategyHistoryItem>();
+    std::vector<CStrategyHistoryItem> merged = MergeEdits(stored_, items_, now, &CStrategyHistoryItem::Key);
+    if (!isWhole || merged == items_) return;
+    items_ = std::move(merged);
+    windows_.Send(WM_STRATEGIESCHANGED());
+}
+
 // Other programs read this file too: its lines end as they always did.
 bool CStrategyHistory::Save()
 {
     if (path_.empty()) return false;
+    TakeOthersEdits();
+    stored_ = items_;
     CString text = Format("<?xml version='1.0' encoding='%s' ?>\n<%s>\n", LmGetCodePage(), kRoot);
     for (const CStrategyHistoryItem& item : items_) {
         text += Format("<V3Strategy Key='%s' CreateDate='%d' Profit='%.3f' Loss='%.3f' >\r\n",

@@ -12,6 +12,8 @@ struct CStrategyHistoryUnit {
     CString ProdID;
     int Vol = 0; // less than 0: sold
     double Price = 0;
+
+    friend bool operator==(const CStrategyHistoryUnit&, const CStrategyHistoryUnit&) = default;
 };
 
 struct CStrategyHistoryItem {
@@ -20,6 +22,8 @@ struct CStrategyHistoryItem {
     double Profit = 0; // at which he wants to be told; 0: he doesn't
     double Loss = 0;
     std::vector<CStrategyHistoryUnit> units;
+
+    friend bool operator==(const CStrategyHistoryItem&, const CStrategyHistoryItem&) = default;
 };
 
 // To the windows of the history, after any change.
@@ -51,13 +55,15 @@ protected:
 
 private:
     void OnDealChanged();
+    void TakeOthersEdits();
     void Touch();
     void SaveChanges();
 
     CString path_;
     CString login_; // whose strategies these are
     bool isChanged_ = false;
-    std::vector<CStrategyHistoryItem> items_; // as they were added
+    std::vector<CStrategyHistoryItem> items_;  // as they were added
+    std::vector<CStrategyHistoryItem> stored_; // as they were last read or saved
     CNotifyWndList windows_;
     CTimer saving_{this, &CStrategyHistory::SaveChanges};
 };
