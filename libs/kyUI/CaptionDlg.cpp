@@ -94,8 +94,12 @@ CRect COwnerDrawCaptionDlg::GetContentRect() const
 void COwnerDrawCaptionDlg::RepaintCaption()
 {
     CRect place = CRect{-kCaptionHeight, 0, 0, kCaptionHeight}.Offset({GetClientRect().right - kBorder, kBorder - 2});
-    for (const auto& button : buttons_)
-        button->MoveWindow(std::exchange(place, place.Offset({-kCaptionHeight, 0})).Inflate(-2, -2));
+    const auto put = [&place](CKYIconButton& button) {
+        button.MoveWindow(std::exchange(place, place.Offset({-kCaptionHeight, 0})).Inflate(-2, -2));
+    };
+    if (!buttons_.empty()) put(*buttons_.front()); // that closes it
+    for (std::size_t other = buttons_.size(); other-- > 1;)
+        put(*buttons_[other]);
     Invalidate();
 }
 

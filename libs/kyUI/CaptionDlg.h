@@ -20,7 +20,7 @@ public:
     bool IsCaptionActive() const { return isActive_ && IsWindowEnabled(); }
 
 protected:
-    // In OnInitDialog, after the base's; each stands left of the last. A click is its command.
+    // In OnInitDialog, after the base's, from left to right. A click is its command.
     CKYIconButton& AddCaptionButton(CommandId command, const CBitmap& picture, const CString& tip);
     // One that Tab reaches too, after what was created before it. Space and Enter press it.
     CKYIconButton& AddCaptionStop(CommandId command, const CBitmap& picture, const CString& tip);

@@ -96,12 +96,12 @@ bool CMiniTradeDlg::OnInitDialog()
 {
     COwnerDrawCaptionDlg::OnInitDialog();
     LoadSettings();
-    pin_ = &AddCaptionButton(kPin, {}, {});
-    sync_ = &AddCaptionButton(kSync, {}, {});
-    quotesButton_ = &AddCaptionButton(kQuotes, {}, {});
-    formsButton_ = &AddCaptionButton(kForms, {}, {});
-    AddCaptionButton(kLarger, {}, text::MiniLargerFont).SetBitmap(bitmap::MiniTradeButtons, kLargerImage);
     AddCaptionButton(kSmaller, {}, text::MiniSmallerFont).SetBitmap(bitmap::MiniTradeButtons, kLargerImage + 1);
+    AddCaptionButton(kLarger, {}, text::MiniLargerFont).SetBitmap(bitmap::MiniTradeButtons, kLargerImage);
+    formsButton_ = &AddCaptionButton(kForms, {}, {});
+    quotesButton_ = &AddCaptionButton(kQuotes, {}, {});
+    sync_ = &AddCaptionButton(kSync, {}, {});
+    pin_ = &AddCaptionButton(kPin, {}, {});
     SetPinned(*pin_, isPinned_);
     ShowButtons();
     if (!forms_.Create(*this, kind_.only) || !quotes_.Create(*this, 1)) return false;

@@ -54,9 +54,9 @@ bool CQuickTradeDlg::OnInitDialog()
     COwnerDrawCaptionDlg::OnInitDialog();
     CPopup::KeepClearOf(*this);
     window_->Create(*this, kWindow.value);
-    AddCaptionStop(kSettings, CBitmap(bitmap::QuickSettings), text::QuickTradeSettingsTip);
-    AddCaptionStop(kHelp, CBitmap(bitmap::QuickHelp), text::QuickTradeHelpTip);
     pin_ = &AddCaptionStop(kPin, {}, {});
+    AddCaptionStop(kHelp, CBitmap(bitmap::QuickHelp), text::QuickTradeHelpTip);
+    AddCaptionStop(kSettings, CBitmap(bitmap::QuickSettings), text::QuickTradeSettingsTip);
     return false;
 }
 

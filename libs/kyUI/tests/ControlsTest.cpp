@@ -215,4 +215,28 @@ TEST(CaptionDlg, IsMovedAndClosedByItsOwnCaption)
     input::Settle();
     EXPECT_FALSE(dialog.GetSafeHwnd());
 }
+
+TEST(CaptionDlg, TabGoesThroughItsButtonsFromLeftToRight)
+{
+    struct Titled : COwnerDrawCaptionDlg {
+        Titled() : COwnerDrawCaptionDlg(dialog::CheckListSelect::Id) {}
+        bool OnInitDialog() override
+        {
+            COwnerDrawCaptionDlg::OnInitDialog();
+            first = &AddCaptionStop({31}, {}, {});
+            second = &AddCaptionStop({32}, {}, {});
+            return true;
+        }
+        CWnd* first = nullptr;
+        CWnd* second = nullptr;
+    } dialog;
+    ASSERT_TRUE(dialog.CreateModeless());
+    dialog.SetForegroundWindow();
+    input::Settle();
+    dialog.first->SetFocus();
+    input::PressKey(VK_TAB);
+    EXPECT_TRUE(dialog.second->HasFocus());
+    EXPECT_LT(dialog.first->GetWindowRect().left, dialog.second->GetWindowRect().left);
+    dialog.DestroyWindow();
+}
 } // namespace
