@@ -4,6 +4,7 @@
 #include "benchmarks/BusyFeed.h"
 #include "benchmarks/Comparison.h"
 #include "benchmarks/LetPass.h"
+#include "core/ClockTime.h"
 #include "core/Time.h"
 #include "frame/MainFrame.h"
 #include "pages/Doc.h"
@@ -32,7 +33,7 @@ std::vector<KYHistData> MakeBars(int count, int ofADay, unsigned seed)
         const int minute = 9 * 60 + ofADay - (count - 1 - i) % ofADay;
         bars.push_back({.tradeDate = date,
                         .date = date,
-                        .time = ofADay == 1 ? 0 : minute / 60 * 10000 + minute % 60 * 100,
+                        .time = ofADay == 1 ? 0 : ToClock(minute * 60),
                         .volume = static_cast<double>(chance() % 9000),
                         .close = close,
                         .open = open,

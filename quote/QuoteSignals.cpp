@@ -2,6 +2,7 @@
 
 #include "RvProxy/RvProxy.h"
 #include "alerts/signals/SignalFilter.h"
+#include "core/ClockTime.h"
 #include "kyStock/StockAttr.h"
 
 namespace
@@ -13,11 +14,7 @@ constexpr int kOldest = 4; // calls of ExpireMarks after which a mark is gone
 constexpr const char* kIgnored[] = {
     "AL000146.TW", "AL000147.TW", "AL000148.TW", "AL000149.TW", "AL000150.TW", "AL000151.TW", "AL000152.TW"};
 
-int GetMarketSecond()
-{
-    const int clock = RvGetServerTime();
-    return clock / 10000 * 3600 + clock / 100 % 100 * 60 + clock % 100;
-}
+int GetMarketSecond() { return ToSecondOfDay(RvGetServerTime()); }
 } // namespace
 
 CQuotePaneSignalDataMgr::CQuotePaneSignalDataMgr() = default;

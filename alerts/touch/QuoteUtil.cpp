@@ -2,6 +2,7 @@
 
 #include "RvProxy/RvProxy.h"
 #include "alerts/touch/AppTradeServices.h"
+#include "core/ClockTime.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
 #include "kyTrade/BrokerTerms.h"
@@ -51,7 +52,7 @@ bool CAlertQuoteUtil::AcceptTick(int second, CString& note)
         note = Format("RvGetServerTime GetLength != 6 - %06d", clock);
         return false;
     }
-    int server = clock / 10'000 * kHour + clock / 100 % 100 * 60 + clock % 100;
+    int server = ToSecondOfDay(clock);
     const CString times = Format("ServerTime:%s", Clock(server));
     if (server - second > kDay / 2) second += kDay; // its clock has still to reach midnight
     const bool isBehindMidnight = server - second < -kHour;

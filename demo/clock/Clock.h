@@ -1,6 +1,8 @@
 // The one clock of the house market and brokerage: prices, login, trading and server time follow it.
 #pragma once
 
+#include "core/ClockTime.h"
+
 #include <compare>
 
 namespace house
@@ -11,10 +13,7 @@ struct Time {
     int millisecond = 0; // since midnight
 
     int Second() const { return millisecond / 1000; }
-    int Clock() const // hhmmss
-    {
-        return Second() / 3600 * 10000 + Second() / 60 % 60 * 100 + Second() % 60;
-    }
+    int Clock() const { return ToClock(Second()); } // hhmmss
     friend auto operator<=>(const Time&, const Time&) = default;
 };
 

@@ -1,6 +1,7 @@
 #include "market/News.h"
 
 #include "clock/Calendar.h"
+#include "core/ClockTime.h"
 #include "market/Companies.h"
 #include "market/DailyFigures.h"
 #include "market/NewsForms.h"
@@ -118,7 +119,7 @@ public:
         const int minute = source_.firstMinute + (sequence - 1) * source_.minutesBetween;
         return {.provider = source_.code,
                 .date = date,
-                .time = minute / 60 * 10000 + minute % 60 * 100,
+                .time = ToClock(minute * 60),
                 .sequence = sequence,
                 .ids = {std::move(story.id), std::move(story.category)},
                 .title = std::move(story.title)};

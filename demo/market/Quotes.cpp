@@ -1,6 +1,7 @@
 #include "market/Quotes.h"
 
 #include "clock/Calendar.h"
+#include "core/ClockTime.h"
 #include "market/AfterHours.h"
 #include "market/Auctions.h"
 #include "market/Bills.h"
@@ -290,11 +291,9 @@ std::vector<Minute> ListMinutes(const Tape& tape, int until)
         day.Add(bar);
         if (bar.trades == 0) continue;
         const int end = tape.hours->slots[slot].End();
-        const int second = SecondOfDay(end);
-        const int time = second / 3600 * 10000 + second / 60 % 60 * 100 + second % 60;
         const bool isNight = tape.hours->kind == HoursKind::FuturesWithNight && end <= daytime::NightEnds;
         const int date = !isNight ? tape.tradingDate : end <= 0 ? evening : AddDays(evening, 1);
-        minutes.push_back({date, time, end, bar, day.trades, day.volume});
+        minutes.push_back({date, ToClock(SecondOfDay(end)), end, bar, day.trades, day.volume});
     }
     return minutes;
 }

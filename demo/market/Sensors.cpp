@@ -1,6 +1,7 @@
 #include "market/Sensors.h"
 
 #include "clock/Calendar.h"
+#include "core/ClockTime.h"
 #include "market/Alerts.h"
 #include "market/Market.h"
 #include "market/Symbols.h"
@@ -51,8 +52,8 @@ CString MakeNames()
 CString MakeAlert(const Sensor& sensor, const Security& symbol, const Tape& tape, int minute)
 {
     const double unit = std::pow(10.0, Ladder::Of(symbol.ladder).Decimals());
-    const int volumeUnit = VolumeUnitOf(symbol), second = SecondOfDay(tape.hours->slots[minute].End());
-    const int time = second / 3600 * 10'000 + second / 60 % 60 * 100 + second % 60;
+    const int volumeUnit = VolumeUnitOf(symbol);
+    const int time = ToClock(SecondOfDay(tape.hours->slots[minute].End()));
     const int price = tape.prices[minute], volume = GetVolume(tape, minute);
     return "02" + CString(sensor.id) +
            Format("{\"Symbol\":\"%s\",\"Time\":\"%d-%06d\",\"TriggerTime_ms\":\"%d-%06d000\",\"Price\":%.4f,"

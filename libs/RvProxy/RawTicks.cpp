@@ -2,15 +2,13 @@
 
 #include "RvProxy/Market.h"
 #include "RvProxy/inside/RawTickSource.h"
+#include "core/ClockTime.h"
 
 #include <cstring>
 
 namespace
 {
 constexpr int kDay = 24 * 60 * 60;
-
-int ToClock(int second) { return second / 3600 * 10'000 + second / 60 % 60 * 100 + second % 60; }
-int ToSecond(int clock) { return clock / 10'000 * 3600 + clock / 100 % 100 * 60 + clock % 100; }
 
 // Part B of a trade, in the order of its bytes.
 constexpr int kTrade = 1;
@@ -54,7 +52,7 @@ void CRawTickSource::OnConnection()
 void CRawTickSource::OnClock(int date, int time)
 {
     const std::scoped_lock guard(lock_);
-    now_ = CTime::FromDate(date, ToSecond(time));
+    now_ = CTime::FromDate(date, ToSecondOfDay(time));
     if (!liveSince_ || now_ < *liveSince_) liveSince_ = now_;
 }
 

@@ -1,16 +1,13 @@
 #include "kyStock/Bars.h"
 
+#include "core/ClockTime.h"
 #include "kyKUtil/KUtil.h"
 #include "kyStock/TradeSessions.h"
 #include "kyUtil/Frequency.h"
 
 namespace
 {
-constexpr int kHour = 3600;
-constexpr int kMidnight = 24 * kHour;
-
-constexpr int FromHHMMSS(int time) { return time / 10000 * kHour + time / 100 % 100 * 60 + time % 100; }
-constexpr int ToHHMMSS(int seconds) { return seconds / kHour * 10000 + seconds / 60 % 60 * 100 + seconds % 60; }
+constexpr int kMidnight = 24 * 3600;
 
 template <class Bar>
 void Join(Bar& bar, const Bar& next)
@@ -45,9 +42,9 @@ std::vector<KYHistData> MergeMinutes(std::span<const KYHistData> minutes, const 
     const int length = std::max(GetMinutes(frequency), 1) * 60;
     std::vector<KYHistData> bars;
     for (KYHistData bar : minutes) {
-        const int end = GetBarEnd(symbol.tradeTimes, FromHHMMSS(bar.time) - 1, length);
+        const int end = GetBarEnd(symbol.tradeTimes, ToSecondOfDay(bar.time) - 1, length);
         if (end > kMidnight) bar.date = AddDays(bar.date, 1);
-        bar.time = ToHHMMSS(end > kMidnight ? end - kMidnight : end);
+        bar.time = ToClock(end > kMidnight ? end - kMidnight : end);
         if (!bars.empty() && bars.back().date == bar.date && bars.back().time == bar.time) Join(bars.back(), bar);
         else bars.push_back(bar);
     }

@@ -1,4 +1,5 @@
 #include "kyUtil/ServerTime.h"
+#include "core/ClockTime.h"
 
 namespace
 {
@@ -11,9 +12,7 @@ CTime ReadServerTime(std::string_view text)
 {
     const CString digits = Replace(Trim(text), "-", "");
     if (digits.size() != 14 || digits.find_first_not_of("0123456789") != CString::npos) return {};
-    const int clock = ToInt(Mid(digits, 8));
-    const int second = clock / 10000 * 3600 + clock / 100 % 100 * 60 + clock % 100;
-    const CTime time = CTime::FromDate(ToInt(Left(digits, 8)), second);
+    const CTime time = CTime::FromDate(ToInt(Left(digits, 8)), ToSecondOfDay(ToInt(Mid(digits, 8))));
     return time == CTime() ? time : CTime(time.GetTime() - GetZoneShift());
 }
 

@@ -1,5 +1,6 @@
 #include "market/bidask/BidAskChart.h"
 
+#include "core/ClockTime.h"
 #include "draw/ColorSet.h"
 #include "kyStock/StockKey.h"
 #include "kyUtil/Frequency.h"
@@ -159,7 +160,7 @@ std::optional<ChartPoint> CBidAskChart::AnchorOfBar(int subChart, int row) const
     return ChartPoint{.bar = row,
                       .price = curves_.values[line][static_cast<std::size_t>(row)],
                       .date = pane_.GetStockKey()->GetTradingDate(),
-                      .barField = time / 3600 * 10'000 + time / 60 % 60 * 100 + time % 60,
+                      .barField = ToClock(time),
                       .time = time};
 }
 

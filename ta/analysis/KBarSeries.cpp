@@ -1,6 +1,7 @@
 #include "ta/analysis/KBarSeries.h"
 
 #include "RvProxy/RvProxy.h"
+#include "core/ClockTime.h"
 #include "core/Time.h"
 #include "draw/OddShares.h"
 #include "kyKUtil/KUtil.h"
@@ -14,8 +15,6 @@ constexpr int kMinute = 60;
 constexpr int kMidnight = 24 * 3600;
 constexpr int kNightEnds = 60000;  // hhmmss; nothing is traded in the hour around it
 constexpr int kRoomForADay = 1500; // bars
-
-int ToClock(int second) { return second / 3600 * 10000 + second / kMinute % kMinute * 100 + second % kMinute; }
 
 bool HasNight(const CStockKey& key) { return key.GetTradeTime(1) >= 0 && key.GetTradeTime(1) < key.GetTradeTime(0); }
 

@@ -1,6 +1,7 @@
 #include "tick/orders/BidAskLinesWnd.h"
 
 #include "RvProxy/Notify.h"
+#include "core/ClockTime.h"
 #include "draw/ColorSet.h"
 #include "kyGraphic/DrawFunc.h"
 #include "kyStock/StockKey.h"
@@ -226,7 +227,7 @@ std::optional<ChartPoint> CBidAskLinesWnd::AnchorOfBar(int subChart, int bar) co
     return ChartPoint{.bar = bar,
                       .price = subChart == kLines ? at.bids : at.GetDifference(),
                       .date = at.date,
-                      .barField = at.time / 3600 * 10'000 + at.time / 60 % 60 * 100 + at.time % 60,
+                      .barField = ToClock(at.time),
                       .time = at.time};
 }
 

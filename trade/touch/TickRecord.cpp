@@ -1,6 +1,7 @@
 #include "trade/touch/TickRecord.h"
 
 #include "RvProxy/RawTicks.h"
+#include "core/ClockTime.h"
 #include "core/Time.h"
 #include "kyStock/StockAttr.h"
 #include "trade/touch/TickFields.h"
@@ -39,7 +40,6 @@ constexpr int kPrices[] = {field::ReferencePrice,
                            kPriceBeforeThat};
 constexpr int kOthers[] = {field::TradingDate, field::Time, field::Basis, field::ChangeRatio, field::OuterShare};
 
-int ToSecond(int clock) { return clock / 10'000 * 3600 + clock / 100 % 100 * 60 + clock % 100; }
 bool IsIndex(int type) { return type == kTypeMarketIndex || type == kTypeSectorIndex; }
 int Truncate(double value)
 {
@@ -135,7 +135,7 @@ int TickRecord::GetSecond() const
 {
     for (const Part part : {Part::B, Part::A})
         if (const int second = GetInt(part, field::Time); second > 0) return second;
-    return ToSecond(GetTime());
+    return ToSecondOfDay(GetTime());
 }
 
 // What waits on one side of the book.
