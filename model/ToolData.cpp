@@ -19,9 +19,10 @@ std::optional<Section> FindSection(const CString& text, const CString& symbol)
     return Section{start, body, std::min(text.find('[', body), text.size())};
 }
 
+// An opening price takes the place of the bar's index, with a minus.
 CString EncodePoint(const ChartToolRef& point)
 {
-    return Format("%d#%d#%f#%d", point.date, point.time, point.price, point.bar);
+    return Format("%d#%d#%f#%d", point.date, point.time, point.price, point.opening > 0 ? -point.opening : point.bar);
 }
 
 void DecodePoint(const CString& text, ChartToolRef& point)
@@ -29,8 +30,11 @@ void DecodePoint(const CString& text, ChartToolRef& point)
     const std::vector<CString> values = Split(text, "#");
     if (values.size() != 3 && values.size() != 4) return;
     point = {.date = ToInt(values[0]), .time = ToInt(values[1]), .price = ToDouble(values[2])};
-    if (values.size() == 4) point.bar = ToInt(values[3]);
-    else if (point.price != 0 && point.date != 0) point.bar = -1; // not reckoned yet
+    if (values.size() == 4) {
+        const int bar = ToInt(values[3]);
+        point.bar = std::max(bar, -1);
+        if (bar < -1) point.opening = -bar;
+    } else if (point.price != 0 && point.date != 0) point.bar = -1; // not reckoned yet
 }
 
 void DecodeComment(const CString& text, ToolDataItem& item)
@@ -128,12 +132,4 @@ void CToolData::ChangeAll(const std::function<void(ToolDataItem&)>& change)
         if (items != items_) SetItems(std::move(items));
     }
     SetSymbol(shown);
-}
-
-void CToolData::AddItem(const ToolDataItem& item)
-{
-    if (std::ranges::find(items_, item) != items_.end()) return;
-    std::vector<ToolDataItem> items = items_;
-    items.push_back(item);
-    SetItems(std::move(items));
 }

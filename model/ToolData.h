@@ -14,9 +14,10 @@ struct ChartToolRef {
     int date = 0; // 20261226; -1 when it was given up while drawing
     int time = 0;
     double price = 0;
-    // Among all bars. Where prices are adjusted for dividends it is the bar's opening price with a minus: by that the
-    // chart finds out what the anchor's price has become. -1: not reckoned yet.
-    int bar = 0;
+    int bar = 0; // among all bars; -1: not reckoned yet
+    // Of the bar, where prices are adjusted for dividends: by it the chart finds out what the anchor's price has
+    // become.
+    int opening = 0;
     friend bool operator==(const ChartToolRef&, const ChartToolRef&) = default;
 };
 
@@ -59,7 +60,6 @@ public:
     const CString& GetSymbol() const { return symbol_; }
     const std::vector<ToolDataItem>& GetItems() const { return items_; }
     void SetItems(std::vector<ToolDataItem> items);
-    void AddItem(const ToolDataItem& item); // the same drawing is kept once
 
     void ChangeAll(const std::function<void(ToolDataItem&)>& change); // of all symbols
 

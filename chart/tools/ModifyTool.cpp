@@ -149,7 +149,7 @@ void CModifyTool::DragTo(const CToolPaneBase& chart, CPoint at)
         const ChartToolRef anchor = StoreAnchor(chart, to->point);
         if (handle.timeOf != Handle::kNeither) {
             ChartToolRef& moved = item.anchors[handle.timeOf];
-            moved = {anchor.date, anchor.time, moved.price, anchor.bar};
+            moved = {anchor.date, anchor.time, moved.price, anchor.bar, anchor.opening};
         }
         if (handle.priceOf != Handle::kNeither) item.anchors[handle.priceOf].price = anchor.price;
     }

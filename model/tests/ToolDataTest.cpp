@@ -13,6 +13,11 @@ TEST(ToolData, StoredDrawingsAreReadAndWrittenInTheirForm)
     EXPECT_EQ(item.anchors[1], ChartToolRef());
     EXPECT_EQ(item.penWidth, 1);
 
+    const ToolDataItem adjusted =
+        DecodeToolDataItem("3::0:0:7#0#10.500000#-8550;0#0#0.000000#0;0#0#0.000000#0:-1:0#1#-1#-1");
+    EXPECT_EQ(adjusted.anchors[0], (ChartToolRef{.date = 7, .price = 10.5, .bar = -1, .opening = 8550}));
+    EXPECT_EQ(DecodeToolDataItem(EncodeToolDataItem(adjusted)), adjusted);
+
     const ToolDataItem comment{.kind = kCommentTool, .subChart = "成交量", .textStyle = 1, .text = "a:b|[自选]?#;"};
     EXPECT_EQ(DecodeToolDataItem(EncodeToolDataItem(comment)), comment);
 }
@@ -24,8 +29,7 @@ TEST(ToolData, ASymbolChangesItsOwnSectionAlone)
     EXPECT_TRUE(drawings.GetItems().empty());
 
     const ToolDataItem line{.kind = 1, .anchors = {ChartToolRef{20261226, 0, 85.5, 3}}};
-    drawings.AddItem(line);
-    drawings.AddItem(line);
+    drawings.SetItems({line});
     CToolData reloaded(drawings.GetText());
     reloaded.SetSymbol("2330.TW");
     EXPECT_EQ(reloaded.GetItems(), std::vector{line});

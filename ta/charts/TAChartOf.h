@@ -49,14 +49,15 @@ public:
         if (!point || point->date != anchor.date || point->time != anchor.time)
             point = plot_.FindToolBar(subChart, anchor.date, anchor.time);
         // The bar was told with another opening price when the anchor was set: there have been dividends since.
-        const bool isAdjusted = subChart == 0 && anchor.bar < -1;
-        if (point) point->price = isAdjusted ? anchor.price * (point->open / -double(anchor.bar)) : anchor.price;
+        const bool isAdjusted = subChart == 0 && anchor.opening > 0;
+        if (point) point->price = isAdjusted ? anchor.price * (point->open / double(anchor.opening)) : anchor.price;
         return point;
     }
     void AdjustAnchor(const ChartPoint& point, ChartToolRef& anchor) const override
     {
         const bool isAdjusted = CFrequencyUtility::IsAdjustDWM(analysis_.GetFrequency()) && point.open > 1;
-        anchor.bar = isAdjusted ? -point.open : plot_.GetFirst() + point.bar;
+        anchor.bar = isAdjusted ? -1 : plot_.GetFirst() + point.bar;
+        anchor.opening = isAdjusted ? point.open : 0;
     }
 
     CString FormatValue(int subChart, double value) const override { return plot_.FormatToolValue(subChart, value); }
