@@ -4,7 +4,6 @@
 #include "base/Placeholders.h"
 #include "base/UserFolders.h"
 #include "core/Damage.h"
-#include "core/Unflushed.h"
 #include "kyCommon/ErrorState.h"
 #include "kyRcFile/RcFile.h"
 #include "model/FileErrors.h"

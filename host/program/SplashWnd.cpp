@@ -2,7 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "base/AppSettings.h"
-#include "core/Beside.h"
+#include "core/Thread.h"
 #include "program/Edition.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Frame.h"

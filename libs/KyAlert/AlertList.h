@@ -1,6 +1,7 @@
 // The alerts that the customer has set, and their file. Windows' thread.
 #pragma once
 
+#include "core/Damage.h"
 #include "core/Ids.h"
 #include "core/Missing.h"
 #include "kyUtil/SharedFile.h"

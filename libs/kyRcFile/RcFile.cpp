@@ -1,8 +1,8 @@
 #include "kyRcFile/RcFile.h"
 
-#include "core/Beside.h"
 #include "core/File.h"
 #include "core/Log.h"
+#include "core/Thread.h"
 #include "core/WaitingFiles.h"
 #include "kyRcFile/Container.h"
 
@@ -174,25 +174,4 @@ bool kyRcLoadRWFile(unsigned id, CString& contents)
     Package& package = GetPackage();
     const std::scoped_lock guard(package.lock);
     return GetFile(package.copies, GetName(package, id), contents);
-}
-
-bool kyCopyDllInfoToDB(const CString& installFolder, const CString& userDataFolder, const CString& databaseName)
-{
-    CDatabase shipped, old, copies;
-    if (!OpenContainer(old, userDataFolder + "\\" + kOldContainer)) return false;
-    OpenContainer(shipped, installFolder + "\\" + kShippedContainer);
-    if (!CreateContainer(copies, userDataFolder + "\\" + databaseName)) return false;
-
-    // An unchanged file stays the shipped one, so that updates reach it.
-    for (const DbRow& file : old.Query("SELECT name, content FROM files")) {
-        CString contents;
-        const bool unchanged = GetFile(shipped, file[0], contents) && contents == file[1];
-        if (!unchanged && !PutFile(copies, file[0], file[1])) return false;
-    }
-    copies.Close();
-
-    Package& package = GetPackage();
-    const std::scoped_lock guard(package.lock);
-    package.OpenCopies();
-    return true;
 }

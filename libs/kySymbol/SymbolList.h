@@ -3,9 +3,9 @@
 // only those with windows do, so a reload may follow every announcement.
 #pragma once
 
+#include "core/Damage.h"
 #include "kySymbol/ListID.h"
 #include "kySymbol/SymbolTable.h"
-#include "kyUtil/UserFile.h"
 
 struct KYSymbolListInfo {
     CString id;

@@ -3,6 +3,7 @@
 #include "core/Cipher.h"
 #include "core/Xml.h"
 #include "kyRcFile/RcFile.h"
+#include "kyUtil/UserFile.h"
 #include "resources/texts/Lists.h"
 
 #include <map>

@@ -2,7 +2,7 @@
 // turns. Sets whose id begins with "_" come with the program; a customer may change them like his own.
 #pragma once
 
-#include "kyUtil/UserFile.h"
+#include "core/Damage.h"
 
 #include <array>
 #include <memory>

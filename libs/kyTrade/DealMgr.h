@@ -4,6 +4,7 @@
 #pragma once
 
 #include "LmProxy2/Request.h"
+#include "core/Damage.h"
 #include "kyTrade/TradeColor.h"
 #include "kyTrade/TradeMessages.h"
 #include "kyTrade/TradeSetting.h"
@@ -110,7 +111,6 @@ public:
     void SetLastAccount(AccountKind market, const CString& tradeID) { lastAccounts_[market] = tradeID; }
     std::optional<LMP_ACCOUNT_INFO> BuildRequestAccInfo(AccountKind market, const CString& tradeID,
                                                         const CString& service = {}) const;
-    int GetAllAccCreditCount() const;
     void UpdateAccount(const CString& service); // after its login, its logout, or a change of its accounts
     CTradeCenter& GetTradeCenter() const { return *tradeCenter_; }
     CServiceCenter& GetServiceCenter() const { return *serviceCenter_; }

@@ -3,6 +3,12 @@
 
 #include "core/Text.h"
 
+enum class FileTrouble {
+    None,
+    Damaged, // it was kept under another name
+    Newer,   // of a later version; it is kept before it is written over
+};
+
 // As KeepAside, told in the log.
 CString KeepDamaged(const CString& path);
 

@@ -1,7 +1,6 @@
 #include "core/File.h"
 
-#include "core/Beside.h"
-#include "core/Unflushed.h"
+#include "core/Thread.h"
 
 #include <atomic>
 #include <cerrno>
@@ -164,24 +163,3 @@ bool CFile::Answer(bool success)
     error_ = success ? FileError::None : ToError(errno);
     return success;
 }
-
-std::size_t CMemFile::Read(void* target, std::size_t size)
-{
-    const std::size_t first = std::min(position_, contents_.size());
-    const std::size_t count = contents_.copy(static_cast<char*>(target), size, first);
-    position_ += count;
-    return count;
-}
-
-bool CMemFile::Write(std::string_view bytes)
-{
-    const std::size_t end = position_ + bytes.size();
-    if (contents_.size() < end) contents_.resize(end);
-    contents_.replace(position_, bytes.size(), bytes);
-    position_ = end;
-    return true;
-}
-
-void CMemFile::Seek(std::int64_t place) { position_ = static_cast<std::size_t>(std::max<std::int64_t>(place, 0)); }
-std::int64_t CMemFile::GetPosition() const { return static_cast<std::int64_t>(position_); }
-std::int64_t CMemFile::GetLength() const { return static_cast<std::int64_t>(contents_.size()); }

@@ -43,6 +43,8 @@ bool ReadFile(const CString& path, CString& contents, FileError* error = nullptr
 
 // Writes beside the file, flushes and renames: a full disk or a crash leaves the old file whole.
 bool ReplaceFile(const CString& path, std::string_view contents, FileError* error = nullptr);
+// The same without a wait for the disk, for what he would hardly miss: a power cut may cost the file.
+bool ReplaceUnflushed(const CString& path, std::string_view contents, FileError* error = nullptr);
 
 // Gives a damaged file another name, so that nothing in it is lost when a new one is written. The name, or empty.
 CString KeepAside(const CString& path);
@@ -55,43 +57,22 @@ public:
     CFile() = default;
     CFile(const CFile&) = delete;
     CFile& operator=(const CFile&) = delete;
-    virtual ~CFile();
+    ~CFile();
 
     bool Open(const CString& path, Mode mode);
     FileError GetError() const { return error_; } // why the last operation failed
 
     // Fewer bytes than asked for at the end of the file.
-    virtual std::size_t Read(void* target, std::size_t size);
-    virtual bool Write(std::string_view bytes);
-    virtual void Seek(std::int64_t place);
-    virtual std::int64_t GetPosition() const;
-    virtual std::int64_t GetLength() const;
-    virtual bool Close(); // false when written bytes did not reach the disk
+    std::size_t Read(void* target, std::size_t size);
+    bool Write(std::string_view bytes);
+    void Seek(std::int64_t place);
+    std::int64_t GetPosition() const;
+    std::int64_t GetLength() const;
+    bool Close(); // false when written bytes did not reach the disk
 
 private:
     bool Answer(bool success);
 
     int file_ = -1;
     FileError error_ = FileError::None;
-};
-
-// A file in memory.
-class CMemFile : public CFile
-{
-public:
-    CMemFile() = default;
-    explicit CMemFile(CString contents) : contents_(std::move(contents)) {}
-
-    const CString& GetContents() const { return contents_; }
-
-    std::size_t Read(void* target, std::size_t size) override;
-    bool Write(std::string_view bytes) override;
-    void Seek(std::int64_t place) override;
-    std::int64_t GetPosition() const override;
-    std::int64_t GetLength() const override;
-    bool Close() override { return true; }
-
-private:
-    CString contents_;
-    std::size_t position_ = 0;
 };

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <pthread.h>
 #include <utility>
@@ -50,6 +51,13 @@ public:
     const CEvent due;
     void (*const serve)();
 };
+
+// Does work that may take long, as whatever waits for the disk, without holding up other threads, and returns once it
+// is done. The windows' thread leaves it to another one, and goes on answering what is sent to its windows, and
+// painting them. All that it gives away so is done in the order of the calls, for one may come while another one waits.
+// What the work uses must not be changed meanwhile, and no dialog may open.
+void RunBeside(const std::function<void()>& work);
+bool IsWorkingBeside(); // some of it is not done yet; any thread
 
 // Runs a function `void(const CEvent& stop)` on a thread of its own. The function looks at `stop`, or waits for it
 // beside its other events, and returns soon after it is set. No thread is ever killed.

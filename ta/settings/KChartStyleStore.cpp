@@ -2,6 +2,7 @@
 
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "kyUtil/UserFile.h"
 
 namespace
 {

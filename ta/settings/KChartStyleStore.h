@@ -2,7 +2,7 @@
 // needed and saved after each change. Names are the same whatever the case of their letters.
 #pragma once
 
-#include "kyUtil/UserFile.h"
+#include "core/Damage.h"
 #include "ta/settings/KChartModeData.h"
 
 struct KChartStyle {

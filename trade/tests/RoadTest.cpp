@@ -3,7 +3,7 @@
 #include "LmProxy2/ReportLines.h"
 #include "LmProxy2/Session.h"
 #include "RvProxy/RvProxy.h"
-#include "core/Beside.h"
+#include "core/Thread.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
@@ -278,10 +278,11 @@ TEST_F(Road, AnOrderThatFindsNoServerIsNotSentAndMayBeTriedAgain)
     // When it goes after its reply, the list is not taken for empty, and the order stands when it is back.
     GetBrokerage().Lose(house::Loss::Everything);
     EXPECT_FALSE(LmpResult_QueryAll(Ask(LmpRequest_QueryAll(GetObject(), kStocks), kStocks)));
-    EXPECT_FALSE(LmpGet_QueryOrderMatch(GetObject(), GetAccount(kStocks), order.OID));
     GetBrokerage().Lose(house::Loss::None);
-    EXPECT_TRUE(
-        LmpGet_QueryOrderMatch2(GetObject(), GetAccount(kStocks), order.ProdID, order.OrderNo).value().IsWorking);
+    const auto orders = LmpResult_QueryAll(Ask(LmpRequest_QueryAll(GetObject(), kStocks), kStocks));
+    const auto found = std::ranges::find(orders, order.OrderNo, &LMP_QUERYORDER_RECORD::OrderNo);
+    ASSERT_NE(found, orders.end());
+    EXPECT_TRUE(found->IsWorking);
 }
 
 TEST_F(Road, NothingGoesOutWithACertificateThatHasEnded)

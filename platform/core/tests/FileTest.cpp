@@ -133,17 +133,4 @@ TEST(File, ADamagedFileIsKeptAside)
     EXPECT_EQ(Read(name), "half a fi");
     EXPECT_EQ(KeepAside("Settings.xml"), "");
 }
-
-TEST(File, AMemoryFileGrowsAndReadsFromItsPlace)
-{
-    CMemFile file("abcdef");
-    char bytes[4] = {};
-    file.Seek(4);
-    EXPECT_EQ(file.Read(bytes, 4), 2u);
-    file.Seek(4);
-    file.Write("12345");
-    EXPECT_EQ(file.GetContents(), "abcd12345");
-    file.Seek(20);
-    EXPECT_EQ(file.Read(bytes, 4), 0u);
-}
 } // namespace

@@ -1,4 +1,3 @@
-#include "core/Beside.h"
 #include "core/File.h"
 #include "core/Thread.h"
 #include "core/testing/TestFolder.h"
