@@ -40,15 +40,6 @@ bool CTimeAxis::Contains(int time) const
     return std::ranges::any_of(sessions_, [time](const SessionHours& session) { return Holds(session, time); });
 }
 
-int CTimeAxis::GetSessionIndex(int time) const
-{
-    const int count = static_cast<int>(sessions_.size());
-    for (int index = 0; index < count; ++index) {
-        if (Holds(sessions_[index], time)) return index;
-    }
-    return count > 0 && TimeToOffset(time) == length_ ? count - 1 : -1;
-}
-
 int CTimeAxis::TimeToOffset(int time) const
 {
     if (sessions_.empty()) return 0;
@@ -84,13 +75,6 @@ int CTimeAxis::XToOffset(const CRect& plot, int x) const
     if (x < plot.left) return 0;
     if (x >= plot.right - 1) return length_;
     return static_cast<int>((std::int64_t{x + 1 - plot.left} * length_ - 1) / (plot.Width() - 1));
-}
-
-int CTimeAxis::XToTime(const CRect& plot, int x) const
-{
-    if (x <= plot.left) return OffsetToTime(0);
-    if (x >= plot.right - 1) return OffsetToTime(length_);
-    return OffsetToTime(static_cast<int>(std::int64_t{x - plot.left} * length_ / (plot.Width() - 1)));
 }
 
 std::vector<TimeLabel> CTimeAxis::GetLabels() const

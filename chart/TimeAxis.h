@@ -28,7 +28,6 @@ public:
     int GetLength() const { return length_; }
     bool IsEmpty() const { return length_ == 0; }
     bool Contains(int time) const;
-    int GetSessionIndex(int time) const; // the last one for what comes after it; -1 before the first and in a break
 
     // A time in a break sticks to the next session; what lies outside the day, to its nearer end.
     int TimeToOffset(int time) const;
@@ -36,7 +35,6 @@ public:
     int OffsetToX(const CRect& plot, int offset) const;
     int XToOffset(const CRect& plot, int x) const; // the last one that is drawn in this column, or left of it
     int TimeToX(const CRect& plot, int time) const { return OffsetToX(plot, TimeToOffset(time)); }
-    int XToTime(const CRect& plot, int x) const;
 
     // Full hours and the edges of the sessions, from left to right.
     std::vector<TimeLabel> GetLabels() const;

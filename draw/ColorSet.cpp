@@ -70,12 +70,6 @@ void CColorSet::LoadScheme(int scheme)
     Show(GetKind());
 }
 
-void CColorSet::SetOverride(std::optional<int> scheme)
-{
-    override_ = scheme && IsScheme(*scheme) ? scheme : std::nullopt;
-    Show(GetKind());
-}
-
 void CColorSet::Show(int scheme) { colors_ = &GetSchemes()[scheme]; }
 
 // Rules that were stored for another number of fields would colour the wrong ones.

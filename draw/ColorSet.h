@@ -31,9 +31,7 @@ public:
 
     // The customer's choice. An unknown scheme is the first one.
     void LoadScheme(int scheme);
-    // A page with colours of its own shows another scheme meanwhile; none ends that.
-    void SetOverride(std::optional<int> scheme);
-    int GetKind() const { return override_.value_or(kind_); }
+    int GetKind() const { return kind_; }
 
     CursorId GetPaneCursorID() const; // the hand over a link, which stands out from the scheme's ground
     COLORREF GetColor(int slot) const { return (*colors_)[slot]; }
@@ -56,6 +54,5 @@ private:
 
     const std::array<COLORREF, kColorCount>* colors_ = nullptr;
     int kind_ = 0;
-    std::optional<int> override_;
     bool fillsScreen_ = false;
 };

@@ -1,6 +1,5 @@
 #include "draw/Formats.h"
 
-#include "draw/ChartFormats.h"
 #include "draw/FieldColors.h"
 #include "draw/Fonts.h"
 #include "draw/QuoteFields.h"
@@ -144,15 +143,6 @@ CString FormatValueWithLetterUnit(double value, SmallValues small)
     return WriteReal(value * unit->factor, isWhole ? 0 : unit->decimals) + unit->letter;
 }
 
-double ParseLetterUnitValue(const CString& text)
-{
-    constexpr std::pair<char, double> kLetters[] = {{'K', 1e3}, {'M', 1e6}, {'B', 1e9}, {'T', 1e12}};
-    for (const auto& [letter, factor] : kLetters) {
-        if (text.find(letter) != CString::npos) return ToDouble(text) * factor;
-    }
-    return ToDouble(text);
-}
-
 CString FormatFieldValue(const CStockKey& key, int field, double value, Decimals decimals)
 {
     if (value == kNoReal) return kNoText;
@@ -188,18 +178,6 @@ int GetVolumeScale(const CStockKey& key, int field)
     return CountsOrders(field) ? 1 : 10'000;
 }
 
-CString GetEmergingValueFormat(int symbolType, int kind, int field, double value)
-{
-    constexpr int kWholeKind = 602, kQuotedBids = 675, kQuotedAsks = 685, kLevels = 5;
-    if (symbolType != kTypeEmergingStock) return {};
-    if (kind == kWholeKind) return "%.0f";
-    if (field == quotefield::FirstBookRatio || field == quotefield::SecondBookRatio) return "%.2f";
-    const bool isQuoted = (field >= kQuotedBids && field < kQuotedBids + kLevels) ||
-                          (field >= kQuotedAsks && field < kQuotedAsks + kLevels);
-    if (!IsTraded(field) && !IsVolumeAtPrice(field) && !IsLowerLevel(field) && !isQuoted) return {};
-    return std::fmod(std::trunc(value), 1000) == 0 ? "%.0f" : "%.3f";
-}
-
 CString GetVolumeUnitText(const CStockAttr& symbol)
 {
     switch (symbol.GetSymbolType()) {
@@ -220,22 +198,6 @@ CString GetVolumeUnitText(const CStockAttr& symbol)
     }
     case kTypeOtherStock: return symbol.GetSubType() == 1 ? CString(text::BoardLot) : CString();
     default: return {};
-    }
-}
-
-CString GetVolumeUnitTextForValue(const CStockAttr& symbol, double value)
-{
-    constexpr double kLarge = 10000;
-    switch (symbol.GetSymbolType()) {
-    case kTypeMarketIndex:
-    case kTypeSectorIndex:
-    case kTypeSubIndex:
-    case kTypeEmergingIndex: return value >= kLarge ? text::HundredMillion : text::TenThousand;
-    case kTypeIndex:
-        if (symbol.GetSubType() != 1 && symbol.GetSubType() != 2) return {};
-        return value > kLarge ? text::HundredMillion : text::TenThousand;
-    case kTypeOptionSpot: return text::ContractUnit;
-    default: return GetVolumeUnitText(symbol);
     }
 }
 

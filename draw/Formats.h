@@ -11,9 +11,8 @@ class CStockKey;
 enum class SmallValues { Whole, Decimals };
 CString FormatValueWithUnit(double value, SmallValues small = SmallValues::Whole);
 
-// "1.50M", "12.3K" and back.
+// "1.50M", "12.3K".
 CString FormatValueWithLetterUnit(double value, SmallValues small = SmallValues::Whole);
-double ParseLetterUnitValue(const CString& text);
 
 // A volume or an amount of a quote field, as its market counts. Small index values keep more decimals when adaptive.
 enum class Decimals { Fixed, Adaptive };
@@ -22,12 +21,8 @@ CString FormatTurnover(const CStockKey& key); // of symbols without a turnover i
 
 // What one of its stored volume is: 10,000 of an index's amount, but one of the orders and trades that it counts.
 int GetVolumeScale(const CStockKey& key, int field);
-// For Format; empty unless it is a volume or a ratio of an emerging stock. The value counts shares.
-CString GetEmergingValueFormat(int symbolType, int kind, int field, double value);
 
 CString GetVolumeUnitText(const CStockAttr& symbol); // "张", "口"; empty without one
-// The same, but the amounts of an index are told in "万" until they reach "亿".
-CString GetVolumeUnitTextForValue(const CStockAttr& symbol, double value);
 
 void TrimTrailingZeros(CString& text);           // of its decimals
 int GetDecimalCount(const CString& text);        // without trailing zeros

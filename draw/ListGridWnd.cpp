@@ -234,16 +234,6 @@ void CListGridWnd::SetCursorRow(int row)
     InvalidateRow(cursorRow_);
 }
 
-void CListGridWnd::ScrollRows(int count)
-{
-    const int rows = GetVisibleRowCount(), top = GetHeaderHeight(), height = GetRowHeight();
-    if (cursorRow_ >= 0) cursorRow_ -= count;
-    if (cursorRow_ < 0 || cursorRow_ >= rows) cursorRow_ = -1;
-    const CRect area{0, top, GetClientRect().right, top + rows * height};
-    if (std::abs(count) < rows) ScrollWindow({0, -count * height}, area);
-    else InvalidatePlace(area);
-}
-
 void CListGridWnd::Layout()
 {
     const int edge = GetClientRect().right, right = edge - GetStayingWidth(), last = GetLastScrollColumn();

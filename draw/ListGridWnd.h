@@ -76,10 +76,6 @@ public:
     void SetCursorRow(int row);
     int GetCursorRow() const { return cursorRow_; }
 
-    // The rows now show what lay so many rows further down, or up. Only those that came in are drawn; the cursor stays
-    // on what it marks, or is gone with it.
-    void ScrollRows(int count);
-
     // --- Places. What is not shown has none: an empty rectangle, a row or column of -1.
     int GetVisibleRowCount() const;
     CRect GetRowRect(int row) const;

@@ -49,45 +49,23 @@ std::optional<StateBadge> FindBadge(int state, int delay)
     return badge ? badge : FindHalt(state, delay);
 }
 
-std::optional<StateMark> ToMark(const std::optional<StateBadge>& badge, const CColorSet& colors)
-{
-    if (!badge) return {};
-    return StateMark{badge->mark, colors.GetColor(badge->ink), colors.GetColor(badge->ground)};
-}
-
 std::optional<StateLabel> ToLabel(const std::optional<StateBadge>& badge, const CColorSet& colors)
 {
     constexpr int kLabelColor = 548;
     if (!badge) return {};
     return StateLabel{badge->meaning, colors.GetColor(kLabelColor)};
 }
-
-CString ToTip(const std::optional<StateBadge>& badge) { return badge ? CString(badge->meaning) : CString(); }
 } // namespace
-
-std::optional<StateMark> GetHaltMarkText(int state, int trend, const CColorSet& colors)
-{
-    return ToMark(FindHalt(state, trend), colors);
-}
 
 std::optional<StateLabel> GetHaltStatusText(int state, int trend, const CColorSet& colors)
 {
     return ToLabel(FindHalt(state, trend), colors);
 }
 
-CString GetHaltTipText(int state, int trend) { return ToTip(FindHalt(state, trend)); }
-
-std::optional<StateMark> GetHKSessionBand(int kind, const CColorSet& colors)
-{
-    return ToMark(Find(kSessions, kind), colors);
-}
-
 std::optional<StateLabel> GetHKSessionLabelAndColor(int kind, const CColorSet& colors)
 {
     return ToLabel(Find(kSessions, kind), colors);
 }
-
-CString GetHKSessionLabel(int kind) { return ToTip(Find(kSessions, kind)); }
 
 std::optional<StateBadge> FindStateBadge(const CStockKey& key)
 {

@@ -66,12 +66,6 @@ std::vector<int> CTextCellGrid::MeasureColumns() const
     return widths;
 }
 
-int CTextCellGrid::GetTotalPaddedWidth() const
-{
-    const std::vector<int> widths = MeasureColumns();
-    return widths.empty() ? -1 : std::reduce(widths.begin(), widths.end());
-}
-
 std::vector<int> CTextCellGrid::LayoutNaturalWidths(const CRect& rect) const
 {
     std::vector<int> widths = MeasureColumns();
@@ -81,11 +75,6 @@ std::vector<int> CTextCellGrid::LayoutNaturalWidths(const CRect& rect) const
         if (width > 0) width += spare / filled;
     }
     return widths;
-}
-
-std::vector<int> CTextCellGrid::LayoutEqualWidths(const CRect& rect) const
-{
-    return columns_ > 0 ? std::vector(columns_, rect.Width() / columns_) : std::vector<int>();
 }
 
 CString CTextCellGrid::FitText(const CString& text, const CFont& font, int width) const
@@ -112,55 +101,8 @@ bool CTextCellGrid::Draw(CDC& dc, const CRect& rect) const
             const CDCFontSelector font(dc, Get(fonts_, row, column, textFont_));
             const CColorText ink(dc, Get(colors_, row, column, kBlue));
             const CString text = FitText(GetText(row, column), dc.GetCurrentFont(), cell.Width());
-            dc.DrawText(text, cell, Get(formats_, row, column, DT_CENTER) | kOneLine);
+            dc.DrawText(text, cell, DT_CENTER | kOneLine);
         }
     }
     return true;
-}
-
-void CSummaryBlock::SetValues(std::vector<CString> values, std::vector<COLORREF> colors)
-{
-    values_ = std::move(values);
-    values_.resize(kItemCount);
-    colors_ = std::move(colors);
-}
-
-void CSummaryBlock::Draw(CDC& dc, const CRect& rect, const Look& look) const
-{
-    constexpr std::pair<int, int> kGroups[] = {{0, 3}, {3, 5}, {5, 8}};
-    constexpr int kMarked = 5;
-    const CBkMode transparent(dc, TRANSPARENT);
-    const int character = GetCharacterWidth(look.labelFont);
-    const int line = std::max(GetTextMetrics(look.labelFont).height, GetTextMetrics(look.valueFont).height);
-    const auto getLabel = [&](int item) { return LoadString(look.firstLabel.value + item); };
-    const auto draw = [&](const CString& text, const CFont& font, COLORREF color, CRect place, unsigned side) {
-        const CDCFontSelector selected(dc, font);
-        const CColorText ink(dc, color);
-        place.right = std::min(place.right, rect.right);
-        const bool isCut = dc.GetTextExtent(text).cx > place.Width();
-        if (!isCut || place.Width() >= 2 * character) dc.DrawText(text, place, kOneLine | side);
-        else if (place.Width() >= character) dc.DrawText(".", place, kOneLine | DT_RIGHT);
-    };
-
-    int left = rect.left;
-    for (const auto& [first, end] : kGroups) {
-        int labels = 0, values = 0;
-        for (int item = first; item < end; ++item) {
-            labels = std::max(labels, GetTextExtent(look.labelFont, getLabel(item)).cx + character / 2);
-            values = std::max(values, GetTextExtent(look.valueFont, values_[item]).cx);
-        }
-        // Three lines stand apart; two stand together in their middle.
-        const int step = end - first == 3 ? line * 3 / 2 : line;
-        for (int item = first, top = rect.top + (end - first == 3 ? 0 : line); item < end; ++item, top += step) {
-            const COLORREF color = item < std::ssize(colors_) ? colors_[item] : kBlue;
-            const COLORREF valueColor = item == kMarked && look.marksSixth ? RGB(255, 0, 0) : color;
-            draw(getLabel(item), look.labelFont, color, {left, top, left + labels, top + line}, DT_LEFT);
-            draw(values_[item],
-                 look.valueFont,
-                 valueColor,
-                 {left + labels, top, left + labels + values, top + line},
-                 DT_RIGHT);
-        }
-        left += labels + values + character;
-    }
 }

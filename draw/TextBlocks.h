@@ -23,15 +23,12 @@ public:
     void SetTexts(std::vector<CString> texts) { texts_ = std::move(texts); }
     void SetCellFonts(std::vector<CFont> fonts, Per per) { fonts_ = {std::move(fonts), per}; }
     void SetCellColors(std::vector<COLORREF> colors, Per per) { colors_ = {std::move(colors), per}; }
-    void SetCellFormats(std::vector<unsigned> formats, Per per) { formats_ = {std::move(formats), per}; }
 
     bool Draw(CDC& dc, const CRect& rect) const; // false: no room, or no texts
-    int GetTotalPaddedWidth() const;             // -1 without columns
     CString FitText(const CString& text, const CFont& font, int width) const;
 
     // The widths of the columns in this room. Draw takes the natural ones.
     virtual std::vector<int> LayoutNaturalWidths(const CRect& rect) const;
-    std::vector<int> LayoutEqualWidths(const CRect& rect) const;
 
 private:
     template <class T>
@@ -51,27 +48,4 @@ private:
     std::vector<CString> texts_;
     Looks<CFont> fonts_;
     Looks<COLORREF> colors_;
-    Looks<unsigned> formats_;
-};
-
-// Eight values with their labels, in groups of three, two and three.
-class CSummaryBlock
-{
-public:
-    static constexpr int kItemCount = 8;
-
-    virtual ~CSummaryBlock() = default;
-    void SetValues(std::vector<CString> values, std::vector<COLORREF> colors = {}); // blue without colors
-
-    struct Look {
-        CFont labelFont;
-        CFont valueFont;
-        TextId firstLabel{0};    // the others have the following ids
-        bool marksSixth = false; // its value is red
-    };
-    virtual void Draw(CDC& dc, const CRect& rect, const Look& look) const;
-
-private:
-    std::vector<CString> values_{kItemCount};
-    std::vector<COLORREF> colors_;
 };

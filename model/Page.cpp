@@ -153,14 +153,6 @@ CPaneDescriptor* PageData::GetPagePaneInfo(int index) const
     return pane ? pane->GetActiveTab() : nullptr;
 }
 
-PagePane* PageData::FindPaneByTab(const CPaneDescriptor* tab) const
-{
-    for (const auto& pane : panes) {
-        if (std::ranges::find(pane->tabs, tab, &Owned<CPaneDescriptor>::get) != pane->tabs.end()) return pane.get();
-    }
-    return nullptr;
-}
-
 CPageArea PageData::GetArea() const
 {
     // While one place fills the page, the page follows its window and the places keep their rectangles.
@@ -200,37 +192,6 @@ void PageData::RemovePane(int index)
     if (!GetPane(index)) return;
     panes.erase(panes.begin() + index);
     if (!GetActivePane()) activePane = 0;
-}
-
-void PageData::SetPaneTab(int index, Owned<CPaneDescriptor> tab)
-{
-    PagePane* const pane = GetPane(index);
-    if (pane && pane->GetActiveTab()) pane->tabs[static_cast<std::size_t>(pane->active)] = std::move(tab);
-    else if (!pane) InsertPane(std::move(tab));
-}
-
-void PageData::MovePaneTo(int index, int first, const CPaneDescriptor* tab)
-{
-    PagePane* const moved = FindPaneByTab(tab);
-    const auto found = std::ranges::find(panes, moved, &Owned<PagePane>::get);
-    if (!moved || !GetPane(index) || found - panes.begin() < first) return;
-    std::swap(*found, panes[static_cast<std::size_t>(index)]);
-}
-
-void PageData::InsertTab(int position, Owned<CPaneDescriptor> tab)
-{
-    PagePane* const pane = GetActivePane();
-    if (!pane) return;
-    const int count = static_cast<int>(pane->tabs.size());
-    pane->tabs.insert(pane->tabs.begin() + std::clamp(position, 0, count), std::move(tab));
-}
-
-void PageData::RemoveTab(int position)
-{
-    PagePane* const pane = GetActivePane();
-    if (!pane || !GetAt(pane->tabs, position)) return;
-    pane->tabs.erase(pane->tabs.begin() + position);
-    if (!pane->GetActiveTab()) pane->active = std::max(0, pane->active - 1);
 }
 
 bool PageData::IsEmpty() const

@@ -46,19 +46,12 @@ public:
     PagePane* GetPane(int index) const; // null when there is none
     PagePane* GetActivePane() const { return GetPane(activePane); }
     CPaneDescriptor* GetPagePaneInfo(int index) const; // the active tab of a place
-    PagePane* FindPaneByTab(const CPaneDescriptor* tab) const;
 
     CPageArea GetArea() const;               // large enough for all places
     void SetFromArea(const CPageArea& area); // with an empty tab in each place
 
     bool InsertPane(Owned<CPaneDescriptor> tab); // as a new place; false at 32 of them
     void RemovePane(int index);
-    void SetPaneTab(int index, Owned<CPaneDescriptor> tab); // in place of the active one
-    // The place that holds the tab, looked for from "first" on, changes seats with this one.
-    void MovePaneTo(int index, int first, const CPaneDescriptor* tab);
-    // Of the active place.
-    void InsertTab(int position, Owned<CPaneDescriptor> tab);
-    void RemoveTab(int position);
 
     bool IsEmpty() const;      // nothing was chosen for its only place
     bool IsOnePicture() const; // its places belong together: none is marked, copied or enlarged by itself

@@ -62,15 +62,3 @@ bool CPageLink::SetFromParts(LinkKind kind, const CString& path, const CString& 
     query_ = query;
     return true;
 }
-
-bool CPageLink::Equals(const CPageLink& other) const
-{
-    return kind_ != LinkKind::None && kind_ == other.kind_ && CompareNoCase(path_, other.path_) == 0 &&
-           CompareNoCase(query_, other.query_) == 0;
-}
-
-bool CPageLink::EqualsText(const CString& text) const
-{
-    CPageLink other;
-    return other.Parse(text) && Equals(other);
-}

@@ -36,10 +36,6 @@ public:
     const CString& GetUrlPath() const { return path_; }
     const CString& GetQuery() const { return query_; } // behind the first "?"
 
-    // The same place, whatever the letter case. What is no link equals nothing.
-    bool Equals(const CPageLink& other) const;
-    bool EqualsText(const CString& text) const;
-
     // How the window looked that showed it, in that window's own words.
     const CString& GetViewState() const { return viewState_; }
     void SetViewState(const CString& state) { viewState_ = state; }

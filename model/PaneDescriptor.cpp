@@ -65,21 +65,9 @@ void CPaneDescriptor::ResetAll()
         AddMode(MakeModeData(kind));
 }
 
-bool CPaneDescriptor::AcceptsSymbol(const CString& symbol) const
-{
-    const CModeData* const settings = GetCurrentModeData();
-    return settings && settings->AcceptsSymbol(symbol);
-}
-
 void CPaneDescriptor::SetParamString(const CString& text)
 {
     if (CModeData* const settings = GetCurrentModeData()) settings->SetFromParamString(text);
-}
-
-void CPaneDescriptor::ClearInitAll()
-{
-    for (const auto& [kind, settings] : modes_)
-        settings->init = false;
 }
 
 void CPaneDescriptor::ApplyUserFlagsAll()

@@ -24,9 +24,7 @@ public:
     CModeData* NeedModeData(int kind);
     void ResetAll(); // all kinds, with the defaults of their class
 
-    bool AcceptsSymbol(const CString& symbol) const;
     void SetParamString(const CString& text); // for the current kind
-    void ClearInitAll();
     void ApplyUserFlagsAll();
 
     // The tab as a page stores it, with the settings of its current kind. A kind that nobody is offered loads as none.

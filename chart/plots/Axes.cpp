@@ -131,12 +131,6 @@ void CValueAxis::SetRect(const CRect& plot)
     FixLabels();
 }
 
-void CValueAxis::SetTicks(double step, int count)
-{
-    step_ = step;
-    count_ = count;
-}
-
 int CValueAxis::MapValue(double value) const
 {
     return ValueScale{range_.low, range_.high, rect_.top, rect_.bottom}.ToY(value);
@@ -144,7 +138,9 @@ int CValueAxis::MapValue(double value) const
 
 void CValueAxis::LayoutValues(const CFont& font, std::span<const double> values, CRect& plot)
 {
-    ticks_ = MakeNiceTicks(values, step_, count_);
+    constexpr double kStep = 5;
+    constexpr int kCount = 5;
+    ticks_ = MakeNiceTicks(values, kStep, kCount);
     lineHeight_ = GetTextExtent(font, "9").cy;
     int width = ticks_.empty() ? GetTextExtent(font, CString(text::NotAvailable)).cx : 0;
     for (const double tick : ticks_)

@@ -20,7 +20,6 @@ public:
     Range GetRange() const { return range_; }
     virtual int MapValue(double value) const;
 
-    void ClearLabels() { labels_.clear(); }
     std::vector<CRect> GetLabelRects() const;
     std::vector<CString> GetLabelTexts() const;
     virtual void DrawLabels(CDC& dc, COLORREF color) const = 0;
@@ -63,7 +62,6 @@ class CValueAxis : public CChartAxis
 {
 public:
     void SetRect(const CRect& plot) override; // to its left
-    void SetTicks(double step, int count);
     void LayoutValues(const CFont& font, std::span<const double> values, CRect& plot);
     int MapValue(double value) const override;
     void DrawLabels(CDC& dc, COLORREF color) const override;
@@ -72,8 +70,6 @@ public:
 private:
     void FixLabels();
 
-    double step_ = 5;
-    int count_ = 5;
     std::vector<double> ticks_;
     int lineHeight_ = 0;
 };

@@ -87,12 +87,11 @@ void CPerformanceChart::LayoutColumns()
     series_.AddItem({kNoReal});
     for (const ChartLineRecord& record : records_) {
         names.push_back(record.name);
-        series_.AddItem({record.value, record.color, record.color, record.name});
+        series_.AddItem({record.value, record.color});
         series_.AddItem({kNoReal});
     }
     categoryAxis_.LayoutLabels(font_, names, plot_);
-    columns_.SetScale(GetViewValueRange());
-    columns_.Layout(font_, plot_, series_);
+    columns_.Layout(plot_, GetViewValueRange());
 }
 
 std::vector<CPoint> CPerformanceChart::GetLine(const ChartLineRecord& record) const
@@ -152,7 +151,7 @@ void CPerformanceChart::DrawTitles(CDC& dc, COLORREF color) const
 
 void CPerformanceChart::DrawView(CDC& dc, COLORREF marker) const
 {
-    if (mode_ == Mode::Bars) return columns_.Draw(dc, series_, Labels::Hidden);
+    if (mode_ == Mode::Bars) return columns_.Draw(dc, series_);
     for (const ChartLineRecord& record : records_) {
         const CDCPenSelector pen(dc, CPen{PS_SOLID, record.highlighted ? 2 : 1, record.color});
         dc.Polyline(GetLine(record));

@@ -1,7 +1,6 @@
 #include "chart/plots/Series.h"
 
 #include "core/Missing.h"
-#include "ui/Font.h"
 
 #include <cmath>
 
@@ -76,12 +75,5 @@ std::vector<double> MakeNiceTicks(std::span<const double> values, double step, i
     spread(0, zero);
     spread(zero, last);
     return ticks;
-}
-
-CFont GetFittingFont(const CFont& font, int height)
-{
-    LOGFONT fitting = font.GetLogFont();
-    fitting.height = std::max(height, 1);
-    return CFont(fitting);
 }
 } // namespace plot

@@ -6,8 +6,6 @@
 
 #include <span>
 
-class CFont;
-
 namespace plot
 {
 struct Range {
@@ -22,15 +20,11 @@ class CChartSeries
 public:
     struct Item {
         double value = 0;
-        COLORREF fill;
-        COLORREF edge;
-        CString label;
-        COLORREF text;
+        COLORREF color;
     };
 
     void AddItem(Item item) { items_.push_back(std::move(item)); }
     void Clear() { items_.clear(); }
-    bool IsEmpty() const { return items_.empty(); }
     int GetCount() const { return static_cast<int>(items_.size()); }
     const Item& GetItem(int index) const { return items_.at(index); }
     double GetMax() const { return GetRange().high; } // 0 when it is empty
@@ -58,6 +52,4 @@ Range Widen(Range range); // by a twentieth, for one that is a single value
 double ChooseTickStep(double low, double high);
 // So many multiples of the step around the values. One of them is 0 when the values have both signs.
 std::vector<double> MakeNiceTicks(std::span<const double> values, double step, int count);
-
-CFont GetFittingFont(const CFont& font, int height);
 } // namespace plot

@@ -70,35 +70,26 @@ TEST(Plots, CrowdedNamesTakeTwoRowsThenOneCharacterThenNone)
     EXPECT_EQ(layOut(50), "none low");
 }
 
-TEST(Plots, MarkersStayInsideOrStayAway)
+TEST(Plots, AMarkerStaysInside)
 {
     LoadLanguageLibrary(0);
     CMemDC dc({100, 100});
     const CRect area{10, 10, 90, 90};
     CImageMarker pin;
-    ASSERT_TRUE(pin.Draw(dc, area, {50, 13}, 0));
-    EXPECT_EQ(dc.GetPixel({50, 9}), COLORREF{});
     EXPECT_FALSE(pin.Draw(dc, area, {5, 50}, 0));
-    pin.SetKeepInside(true);
     ASSERT_TRUE(pin.Draw(dc, area, {50, 13}, 0));
     EXPECT_EQ(pin.GetRect(), (CRect{45, 10, 56, 28}));
     EXPECT_NE(dc.GetPixel({50, 21}), COLORREF{});
-
-    CCircleMarker circle;
-    ASSERT_TRUE(circle.Draw(dc, {}, CColorSet(), area, {88, 80}, 10));
-    EXPECT_EQ(circle.GetRect(), (CRect{66, 56, 90, 80}));
 }
 
 TEST(Plots, AllKindsInOnePicture)
 {
     LoadLanguageLibrary(0);
-    CMemDC dc({1000, 300});
+    CMemDC dc({800, 300});
     std::vector<ChartLineRecord> records = {{14, kRed, "晶圆", {}, true}, {-9, kGreen, "水泥"}};
-    CChartSeries volumes;
     for (int day = 0; day <= 20; ++day) {
         records[0].points.emplace_back(day, day * 0.7 + day % 3);
         records[1].points.emplace_back(day, day == 7 ? kNoReal : day % 4 - day * 0.45);
-        volumes.AddItem({day * (20.0 - day), kGreen, kWhite, Format("%d", 100 + day), kWhite});
     }
     CPerformanceChart chart;
     chart.SetTitle(CPerformanceChart::Title::Value, "报酬率");
@@ -112,11 +103,7 @@ TEST(Plots, AllKindsInOnePicture)
     chart.Layout({}, {450, 0, 800, 300});
     chart.Draw(dc, kColors);
     EXPECT_EQ(dc.GetPixel(chart.GetViewHitRects()[1].CenterPoint()), kGreen);
-    CHorzBarPlot bars;
-    DrawPlot(bars, dc, {810, 0, 1000, 300}, volumes, Labels::Shown);
-    EXPECT_EQ(dc.GetPixel({900, 150}), kGreen);
     CImageMarker().Draw(dc, {0, 0, 450, 300}, {150, 60}, 0);
-    CCircleMarker().Draw(dc, {}, CColorSet(), {0, 0, 450, 300}, {200, 60});
-    input::SavePicture(CBitmap(dc, {0, 0, 1000, 300}), "chart-plots");
+    input::SavePicture(CBitmap(dc, {0, 0, 800, 300}), "chart-plots");
 }
 } // namespace

@@ -27,9 +27,6 @@ TEST(TimeAxis, BreaksTakeNoRoom)
     for (const auto& [time, x] :
          {std::pair{At(8), 0}, {At(10, 30), 75}, {At(12, 30), 150}, {At(13), 150}, {At(17), 300}})
         EXPECT_EQ(axis.TimeToX(plot, time), x) << time;
-    EXPECT_EQ(axis.XToTime(plot, 225), At(14, 30));
-    EXPECT_EQ(axis.GetSessionIndex(At(12, 30)), -1);
-    EXPECT_EQ(axis.GetSessionIndex(At(17)), 1);
     for (int x = 0; x < 300; ++x) {
         EXPECT_EQ(axis.OffsetToX(plot, axis.XToOffset(plot, x)), x);
         EXPECT_EQ(axis.OffsetToX(plot, axis.XToOffset(plot, x) + 1), x + 1);

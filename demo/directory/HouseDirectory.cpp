@@ -171,7 +171,7 @@ std::vector<UpdateItem> Directory::GetVersions(const UpdateQuery& query)
     return items;
 }
 
-// A notice's time ends in its number. "-1" says that there is none, so that the customer who asked gets an answer.
+// A notice's time ends in its number.
 std::vector<UpdateItem> Directory::GetUpdates(const UpdateQuery& query)
 {
     if (query.kind == LoginEvent::NewVersion) return GetVersions(query);
@@ -183,8 +183,6 @@ std::vector<UpdateItem> Directory::GetUpdates(const UpdateQuery& query)
             item.entries.push_back({.name = notice.text, .version = Format("%s-%u", notice.time, notice.sequence)});
         }
     }
-    if (item.entries.empty() && query.isAsked)
-        item.entries.push_back({.version = FormatTime("%08d%06d-1"), .address = "目前没有新讯息"});
     return item.entries.empty() ? std::vector<UpdateItem>() : std::vector{item};
 }
 
@@ -213,8 +211,8 @@ CString Directory::TakeCommands()
 
 void Directory::Obey(const CString& command)
 {
-    constexpr unsigned kFirstNotice = 100; // none may end like "no notice"
-    constexpr int kLongestBreak = 3600;    // seconds
+    constexpr unsigned kFirstNotice = 100;
+    constexpr int kLongestBreak = 3600; // seconds
     const std::vector<CString> words = Split(command, " ");
     if (words.empty()) return;
     const CString rest = Trim(Mid(command, static_cast<int>(words[0].size())));

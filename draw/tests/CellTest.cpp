@@ -349,10 +349,8 @@ TEST(Formats, WriteAmountsInShort)
                                                            {1000000, "1.00M"},
                                                            {-25000000, "-25.00M"},
                                                            {2.5e9, "2.50B"}};
-    for (const auto& [value, text] : kLetters) {
+    for (const auto& [value, text] : kLetters)
         EXPECT_EQ(FormatValueWithLetterUnit(value), text);
-        EXPECT_NEAR(ParseLetterUnitValue(text), value, 1);
-    }
     EXPECT_EQ(FormatValueWithUnit(150000000).substr(0, 4), "1.50");
     EXPECT_EQ(FormatValueWithUnit(-123456).substr(0, 5), "-12.3");
     EXPECT_EQ(FormatValueWithUnit(100), "100"); // not 1

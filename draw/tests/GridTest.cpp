@@ -100,26 +100,6 @@ TEST_F(GridTest, DrawsOnlyTheCellsThatChanged)
     EXPECT_EQ(grid.drawn, (std::vector<std::pair<int, int>>{{0, 5}, {8, 1}}));
 }
 
-TEST_F(GridTest, ScrollsByRowsAndDrawsThoseThatCameIn)
-{
-    const auto table = MakeTable({560, 130});
-    QuoteGrid& grid = table->grid;
-    const int last = grid.GetVisibleRowCount() - 1;
-    grid.SetCursorRow(3);
-    input::Settle();
-    grid.drawn.clear();
-    std::rotate(grid.keys.begin(), grid.keys.begin() + 1, grid.keys.end());
-    grid.ScrollRows(1);
-    input::Settle();
-    EXPECT_EQ(grid.GetCursorRow(), 2);
-    EXPECT_EQ(grid.drawn.size(), 7);
-    EXPECT_EQ(grid.drawn.front(), (std::pair{last, 0}));
-
-    const CBitmap scrolled = TakePicture(*table);
-    grid.Invalidate();
-    EXPECT_EQ(scrolled.ToFile("PNG"), TakePicture(*table).ToFile("PNG"));
-}
-
 TEST_F(GridTest, AClickOnATitleSortsAndTheCursorStaysOnItsSymbol)
 {
     const auto table = MakeTable({560, 300});

@@ -67,12 +67,6 @@ void CInspectBar::ShowRows(CWnd& owner, int tag, const CRect& area, CPoint point
     if (!IsWindowVisible()) ShowWindow(true);
 }
 
-void CInspectBar::SetFixedColumns(const LayoutSettings& settings)
-{
-    settings_ = settings;
-    Refresh();
-}
-
 void CInspectBar::Refresh()
 {
     if (owner_) LayOut(layout_.columns.size());

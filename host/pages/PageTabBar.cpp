@@ -93,32 +93,12 @@ const CPageTabBar::Skin& CPageTabBar::GetSkin() const
     return orientation_ == Orientation::Horizontal ? kRow : kColumn;
 }
 
-void CPageTabBar::InsertTab(int index, const CString& label)
-{
-    tabs_.insert(IsTab(index) ? tabs_.begin() + index : tabs_.end(), {.label = label});
-    RecalcLayout();
-}
-
-void CPageTabBar::RemoveTab(int index)
-{
-    if (!IsTab(index)) return;
-    tabs_.erase(tabs_.begin() + index);
-    RecalcLayout();
-}
-
 void CPageTabBar::SetTabs(const std::vector<CString>& labels)
 {
     if (std::ranges::equal(tabs_, labels, {}, &Tab::label)) return;
     tabs_.clear();
     for (const CString& label : labels)
         tabs_.push_back({.label = label});
-    RecalcLayout();
-}
-
-void CPageTabBar::SetTabText(const CString& label, int index)
-{
-    if (!IsTab(index) || tabs_[index].label == label) return;
-    tabs_[index].label = label;
     RecalcLayout();
 }
 

@@ -29,11 +29,7 @@ public:
     explicit CPageTabBar(Orientation orientation);
     ~CPageTabBar() override;
 
-    // After each change the strip is laid out and repainted by itself.
-    void InsertTab(int index, const CString& label); // a negative index appends
-    void RemoveTab(int index);                       // the owner selects again
     void SetTabs(const std::vector<CString>& labels);
-    void SetTabText(const CString& label, int index);
     CString GetTabText(int index) const;
     int GetTabCount() const { return static_cast<int>(tabs_.size()); }
 

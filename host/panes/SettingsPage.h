@@ -77,9 +77,6 @@ RowPtr SymbolList();
 RowPtr FontSize();
 RowPtr Fonts();    // the size and both faces
 RowPtr TextFont(); // for panes that draw all their text alike
-RowPtr UseUserFont();
-RowPtr UseUserList();
-RowPtr UseUserSymbol();
 
 RowPtr Frame(CString title);  // around the rows up to the next frame or column
 RowPtr NextColumn();          // the rest stands in the right half

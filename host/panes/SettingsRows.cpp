@@ -367,9 +367,6 @@ RowPtr SymbolList() { return std::make_shared<SymbolListRow>(); }
 RowPtr FontSize() { return std::make_shared<FontSizeRow>(); }
 RowPtr Fonts() { return std::make_shared<FontsRow>(true); }
 RowPtr TextFont() { return std::make_shared<FontsRow>(false); }
-RowPtr UseUserFont() { return Check(text::KeepOwnFont, &CModeData::useUserFont); }
-RowPtr UseUserList() { return Check(text::KeepOwnList, &CModeData::useUserList); }
-RowPtr UseUserSymbol() { return Check(text::KeepOwnSymbol, &CModeData::useUserSymbol); }
 RowPtr Frame(CString title) { return std::make_shared<FrameRow>(std::move(title)); }
 RowPtr NextColumn() { return std::make_shared<ColumnRow>(); }
 

@@ -11,13 +11,6 @@ int GetLoginKeyValueInt(const CString& key)
     return key.empty() ? 0 : ToInt(GetLoginValue(LoginValue::RealTimeExchange, key));
 }
 
-bool HasExchangeRight(int exchange)
-{
-    constexpr int kDeepSource = 60; // and the exchange's own id
-    return (exchange == kExchSH || exchange == kExchSZ) &&
-           GetLoginKeyValueInt(std::to_string(exchange)) == kDeepSource + exchange;
-}
-
 // The United States are live only through another source; all others only without one.
 bool IsInExchAuthSet(int exchange)
 {

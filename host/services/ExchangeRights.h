@@ -6,7 +6,6 @@
 // By an exchange's id: the id of the source of its real-time data. 0: there is none.
 int GetLoginKeyValueInt(const CString& key);
 
-bool HasExchangeRight(int exchange);        // to the deep order book of Shanghai or Shenzhen
 bool IsInExchAuthSet(int exchange);         // alerts and messages about its symbols are for him
 int GetSymbolExchId(const CString& symbol); // 0: unknown
 

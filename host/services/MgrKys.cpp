@@ -43,13 +43,6 @@ constexpr std::pair<ProgramEvent, CommandId> kCommands[] = {
 
 CString GetClient() { return Format("%s,%s,%s", kEdition.version, CString(text::LanguageName), kEdition.id); }
 
-// The service's way to say that there is no message: its only entry has the number -1, and the words for that.
-const UpdateEntry* FindNoMessage(const std::vector<UpdateItem>& items)
-{
-    if (items.size() != 1 || items.front().entries.size() != 1) return nullptr;
-    const UpdateEntry& entry = items.front().entries.front();
-    return entry.version.ends_with("-1") ? &entry : nullptr;
-}
 } // namespace
 
 CMgrKys::CMgrKys(std::shared_ptr<IDirectory> directory, GuestAccount guest)
@@ -67,8 +60,6 @@ InitResult CMgrKys::InitPre()
 {
     config_.Load();
     KYSInit(directory_, GetClient());
-    for (const LoginServerRecord& server : config_.GetServers())
-        KYSAddIP(server);
     return InitResult::Ready;
 }
 
@@ -337,12 +328,6 @@ void CMgrKys::VersionCheck()
     KYSVersionCheck();
 }
 
-void CMgrKys::MessageCheck()
-{
-    awaitsMessages_ = true;
-    KYSMessageCheck();
-}
-
 void CMgrKys::OnVersionUpdate()
 {
     PostMessage(frameManager_->GetSafeHwnd(), WM_VERSIONNEWS(std::exchange(awaitsVersion_, false)));
@@ -351,12 +336,7 @@ void CMgrKys::OnVersionUpdate()
 // What the brokerage tells its customers, a line for each message.
 void CMgrKys::OnSysMsgUpdate()
 {
-    const bool isAsked = std::exchange(awaitsMessages_, false);
     const std::vector<UpdateItem> items = KYSGetUpdateInfo(LoginEvent::NewMessages);
-    if (const UpdateEntry* const none = FindNoMessage(items)) {
-        if (isAsked) ShowMessage(GetFrameMgr()->GetActiveFrame(), none->address, MB_ICONINFORMATION);
-        return;
-    }
     std::vector<CString> lines;
     CString address;
     unsigned newest = 0;

@@ -61,7 +61,6 @@ public:
 
     // --- The customer asks, and is answered also when nothing is new.
     void VersionCheck();
-    void MessageCheck();
 
     // --- Servers
     HttpHeaders BuildWebHeaders() const; // who asks; for the login server alone
@@ -92,7 +91,6 @@ private:
     CConfigUpdate configUpdate_;
     bool hasNewRights_ = false; // which the login under way brings
     bool awaitsVersion_ = false;
-    bool awaitsMessages_ = false;
     CString dataSet_; // whose symbols this run has loaded; empty before the first login
     CTime serverTime_;
     std::int64_t serverTimeAt_ = 0; // by GetTickCount

@@ -115,14 +115,6 @@ CServiceUIDStore* CMgrLm::GetUIDStore(int index) const
     return service ? &service->users : nullptr;
 }
 
-LoginServerAddress CMgrLm::GetLoginServer(int index) const
-{
-    const Service* const service = GetService(index);
-    if (service && service->config.GetLoginServer().IsComplete()) return service->config.GetLoginServer();
-    const CSettingsKey settings = GetUserSettings("Settings");
-    return {settings.GetText("LastServer"), settings.GetText("LastPath")};
-}
-
 bool CMgrLm::InitTSObject(int index)
 {
     LmSetProxy(GetProxyAddress(GetLoginInfo().proxy));

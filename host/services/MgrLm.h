@@ -29,8 +29,6 @@ public:
     const CTradeSvcConfig* GetTradeSvcConfig(const CString& tsid) const; // good until the program ends
     CServiceUIDStore* GetUIDStore(int index) const;
     CAccountMgr& GetAccountMgr() { return accounts_; }
-    // Its own, or else the one where the customer logged in last.
-    LoginServerAddress GetLoginServer(int index) const;
 
     // Before each login: loads the service's plug-in and gives it the customer's proxy. False: GetLastErrorText says
     // why, in words for the customer.

@@ -55,11 +55,7 @@ CTradeSvcConfig::CTradeSvcConfig(const ITSConfig& config)
     : currencies_(ReadTexts(config.GetList("Currencies"), "ID", "Name")),
       exchanges_(ReadTexts(config.GetList("Exchanges"), "ID", "Name")),
       products_(ReadTexts(config.GetList("Products"), "ID", "Name")),
-      defaults_(ReadNumbers(config.GetSetting("Defaults").GetAttribute("Values"))),
-      extra_(ReadTexts(config.GetList("Extra"), "Key", "Text")),
-      actions_(ReadTexts(config.GetList("Actions"), "ID", "Text")),
-      password_(config.GetSetting("Password").GetInt("First"), config.GetSetting("Password").GetInt("Second")),
-      broker_(ReadTexts(config.GetList("Broker"), "Key", "Text"))
+      extra_(ReadTexts(config.GetList("Extra"), "Key", "Text"))
 {
     for (const CXmlNode& market : config.GetList("Markets"))
         markets_.push_back(ReadMarket(market));
@@ -78,8 +74,6 @@ CTradeSvcConfig::CTradeSvcConfig(const ITSConfig& config)
     for (const CXmlNode& view : config.GetList("Views"))
         for (int place = 0; place < kViewPlaces; ++place)
             views_[view.GetInt("ID")][place] = view.GetAttribute(Format("V%d", place));
-    for (const CXmlNode& strategy : config.GetList("Strategies"))
-        strategies_[strategy.GetInt("ID")] = {strategy.GetAttribute("Name"), strategy.GetAttribute("Text")};
 }
 
 std::optional<CMarketInfo> CTradeSvcConfig::FindMarketInfo(const CString& symbol, const CString& exchange,
@@ -140,12 +134,6 @@ std::optional<CMarketInfo> CTradeSvcConfig::GetMarketByCode(int code) const
     return std::nullopt;
 }
 
-std::optional<CMarketInfo> CTradeSvcConfig::GetMarketInfo(const CString& id) const
-{
-    const auto found = std::ranges::find(markets_, id, &CMarketInfo::id);
-    return found != markets_.end() ? std::optional(*found) : std::nullopt;
-}
-
 CActReportInfo CTradeSvcConfig::GetReportInfo(int kind, int id) const
 {
     return LookUp(reports_, {kind, id}).value_or(CActReportInfo{.text = Format("%02d", id)});
@@ -156,16 +144,6 @@ std::optional<CString> CTradeSvcConfig::GetSourceText(int kind, const CString& c
     for (const CSourceInfo& source : LookUp(sources_, kind).value_or(std::vector<CSourceInfo>()))
         if (source.code == code) return source.text;
     return std::nullopt;
-}
-
-// A source with an index beyond the others has a name in reports, and is no choice.
-bool CTradeSvcConfig::FillSourceCombo(int kind, CComboBox& box) const
-{
-    const auto sources = sources_.find(kind);
-    if (sources == sources_.end()) return false;
-    for (const CSourceInfo& source : sources->second)
-        if (source.index < std::ssize(sources->second)) box.AddString(source.text, source.code[0]);
-    return true;
 }
 
 int CTradeSvcConfig::GetViewSettingValue(int view, int place) const
@@ -181,17 +159,9 @@ CString CTradeSvcConfig::FormatViewSetting(int view, int place) const
     return found != views_.end() && place >= 0 && place < kViewPlaces ? found->second[place] : CString();
 }
 
-int CTradeSvcConfig::GetDefaultSettingValue(int place) const
-{
-    return place >= 0 && place < std::ssize(defaults_) ? defaults_[place] : 0;
-}
-
 std::optional<CString> CTradeSvcConfig::GetExtraConfig(ExtraConfig kind) const
 {
     constexpr const char* kKeys[] = {
         "LoginDB", "LoginConfirm", "TradeBar", "QueryOrder", "MatchOrder", "Logout", "ZelkUSDownload"};
     return LookUp(extra_, kKeys[static_cast<int>(kind)]);
 }
-
-std::optional<CString> CTradeSvcConfig::GetActionText(int id) const { return LookUp(actions_, std::to_string(id)); }
-std::optional<StrategyTexts> CTradeSvcConfig::GetStrategyTexts(int id) const { return LookUp(strategies_, id); }

@@ -33,11 +33,6 @@ struct CSourceInfo {
     CString text;
 };
 
-struct StrategyTexts {
-    CString name;
-    CString text;
-};
-
 enum class ExtraConfig { LoginDB, LoginConfirm, TradeBar, QueryOrder, MatchOrder, Logout, ZelkUSDownload };
 
 class CTradeSvcConfig
@@ -59,23 +54,16 @@ public:
 
     // That of a sub trade type has this one's name as its id.
     std::optional<CMarketInfo> GetMarketByCode(int code) const;
-    std::optional<CMarketInfo> GetMarketInfo(const CString& id) const;
 
     // --- Reports and sources have a kind: 1 securities, 2 futures and options.
     CActReportInfo GetReportInfo(int kind, int id) const; // an unknown one has its id as its text
     std::optional<CString> GetSourceText(int kind, const CString& code) const;
-    bool FillSourceCombo(int kind, CComboBox& box) const; // each with the first byte of its code; false: there are none
 
     // --- A view's values have places; 2 and 4 are texts. -1 and empty where there is none.
     int GetViewSettingValue(int view, int place) const;
     CString FormatViewSetting(int view, int place) const;
 
-    int GetDefaultSettingValue(int place) const; // of the order forms; 0 where there is none
     std::optional<CString> GetExtraConfig(ExtraConfig kind) const;
-    std::optional<CString> GetActionText(int id) const;
-    std::optional<StrategyTexts> GetStrategyTexts(int id) const;
-    std::pair<int, int> GetPwdSetting() const { return password_; }
-    const std::map<CString, CString>& GetBrokerInfo() const { return broker_; }
 
 private:
     static constexpr int kViewPlaces = 8;
@@ -87,10 +75,5 @@ private:
     std::map<std::pair<int, int>, CActReportInfo> reports_; // by kind and id
     std::map<int, std::vector<CSourceInfo>> sources_;       // by kind, in their order
     std::map<int, std::array<CString, kViewPlaces>> views_;
-    std::vector<int> defaults_;
     std::map<CString, CString> extra_;
-    std::map<CString, CString> actions_;
-    std::map<int, StrategyTexts> strategies_;
-    std::pair<int, int> password_;
-    std::map<CString, CString> broker_;
 };

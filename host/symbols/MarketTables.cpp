@@ -23,13 +23,6 @@ std::vector<OptionProduct> GetOptionProducts()
     }
     return products;
 }
-
-int Scale(int value, int fromDecimals, int toDecimals)
-{
-    constexpr double kLargest = std::numeric_limits<int>::max();
-    constexpr double kNoise = 1e-6; // 0.1 has no exact form
-    return static_cast<int>(std::min(value * std::pow(10.0, toDecimals - fromDecimals) + kNoise, kLargest));
-}
 } // namespace
 
 std::optional<OptionProduct> FindOptionProductByName(const CString& symbol)
@@ -72,18 +65,6 @@ CString GetBenchmarkName(const CString& symbol)
     return benchmarks.empty() ? CString() : benchmarks.front().id;
 }
 
-// Always by the rules that the service has now; of two with one number the later one holds.
-int GetSpreadStep(int rule, int price, int decimals)
-{
-    const auto rules = CMarket::Get().GetSpreadRules();
-    const auto newestFirst = *rules | std::views::reverse;
-    const auto found = std::ranges::find(newestFirst, rule, &SpreadRule::rule);
-    if (found == newestFirst.end()) return 1;
-    const CPriceSteps steps({rules, &*found});
-    const int step = steps.GetStep(Scale(std::abs(price), decimals, found->decimals));
-    return std::max(Scale(step, found->decimals, decimals), 1);
-}
-
 bool CStockNewsList::Setup(const CString& symbol, int until, int days)
 {
     *this = {};
@@ -98,10 +79,4 @@ bool CStockNewsList::Setup(const CString& symbol, int until, int days)
 void CStockNewsList::Load()
 {
     if (!symbol_.empty()) headlines_ = RvGetStockNewsHeadline(symbol_, until_, days_);
-}
-
-int CStockNewsList::FindHeadline(const NewsHeadlineRec& headline) const
-{
-    const auto found = std::ranges::find(headlines_, headline);
-    return found != headlines_.end() ? static_cast<int>(found - headlines_.begin()) : -1;
 }

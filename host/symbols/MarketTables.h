@@ -21,7 +21,6 @@ std::vector<OptionProduct> GetOptionProductsOfClass(const CString& underlying, c
 CString GetBenchmarkName(const CString& symbol); // the id of what it is compared with first; empty: nothing
 
 // --- The price step under a spread rule, in the decimals of the price; at least 1, also under an unknown rule.
-int GetSpreadStep(int rule, int price, int decimals);
 
 // The headlines about one symbol, as the service has them.
 class CStockNewsList
@@ -32,7 +31,6 @@ public:
     void Load(); // again, after RvCode::StockNewsHeadline
 
     const std::vector<NewsHeadlineRec>& GetHeadlines() const { return headlines_; }
-    int FindHeadline(const NewsHeadlineRec& headline) const; // -1: it has none like this
     bool IsSameAs(const CStockNewsList& other) const { return headlines_ == other.headlines_; }
 
 private:

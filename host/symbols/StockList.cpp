@@ -11,20 +11,6 @@
 
 namespace
 {
-struct FieldAttribute {
-    int field;
-    int attribute;
-    const char* name;
-};
-constexpr FieldAttribute kFieldAttributes[] = {
-    {152, 11, "V1"},
-    {153, 9, "V1"},
-    {154, 9, "V2"},
-    {159, attribute::Markets, "V1"},
-    {160, attribute::Markets, "V1"},
-    {162, 9, "V3"},
-};
-
 bool IsSame(const SymbolInfo& a, const SymbolInfo& b)
 {
     return a.exchange == b.exchange && a.id == b.id && a.code == b.code && a.name == b.name && a.type == b.type;
@@ -50,10 +36,7 @@ int GetGroupTypeOfList(int listKind)
 
 CStockList::CStockList(CKYSymbolListMgr& lists) : lists_(lists) {}
 
-CStockList::~CStockList()
-{
-    if (subscription_ != 0) RvRemoveQuote(subscription_);
-}
+CStockList::~CStockList() {}
 
 // --- Making it
 
@@ -69,13 +52,6 @@ bool CStockList::Setup(CListID& list, ListNeed need)
         list.SetNameAndList(name_, lines);
     listID_ = list;
     return true;
-}
-
-void CStockList::SetupFromRecords(const std::vector<SymbolBenchmark>& records)
-{
-    SetupFromInfoRecords({records.begin(), records.end()});
-    for (int index = 0; index < GetCount(); ++index)
-        items_[index].userValue = records[index].isShown;
 }
 
 void CStockList::SetupFromInfoRecords(std::vector<SymbolInfo> records) { Take({.symbols = std::move(records)}); }
@@ -154,15 +130,6 @@ bool CStockList::ContainsID(std::string_view id) const
     return table_.Lookup(id) >= 0;
 }
 
-int CStockList::GetPosition(int index) const
-{
-    int position = index;
-    for (const Separator& separator : separators_) {
-        if (separator.position <= position) ++position;
-    }
-    return position;
-}
-
 // --- Quotes
 
 std::vector<int> CStockList::GetIndexes(Selection selection) const
@@ -185,15 +152,6 @@ CString CStockList::BuildIDText(Selection selection) const
     return Join(ids, ",");
 }
 
-bool CStockList::SubscribeQuotes(Selection selection)
-{
-    const CString ids = BuildIDText(selection);
-    if (ids.empty()) return false;
-    if (subscription_ != 0) return RvUpdateQuote(subscription_, ids);
-    subscription_ = RvAddQuote(ids);
-    return true;
-}
-
 void CStockList::LoadQuotes(Selection selection)
 {
     for (const int index : GetIndexes(selection)) {
@@ -201,16 +159,6 @@ void CStockList::LoadQuotes(Selection selection)
         if (!item.key) item.key = std::make_shared<CTAStockKey>();
         if (!item.key->Setup(item.info.id)) item.key.reset();
     }
-}
-
-std::vector<CString> CStockList::GetExtendAttrs(int field) const
-{
-    std::vector<CString> values(items_.size(), kNoText);
-    const FieldAttribute* const source = std::ranges::find(kFieldAttributes, field, &FieldAttribute::field);
-    if (source == std::end(kFieldAttributes)) return values;
-    for (int index = 0; index < GetCount(); ++index)
-        CStaticKey(GetSymbolID(index)).GetExtAttrField(source->attribute, source->name, values[index]);
-    return values;
 }
 
 // --- What changes
@@ -290,5 +238,3 @@ bool CStockList::SwapSymbols(int firstPosition, int secondPosition)
     return IsEditable() && firstPosition != secondPosition &&
            lists_.SwapSymbolList(resolvedID_.GetID(), firstPosition, secondPosition) && Reload();
 }
-
-bool CStockList::SaveSymbolList() { return lists_.SaveSymbolList(); }

@@ -23,7 +23,6 @@ public:
 
     // False: there is no such list. The id of a watch list gets its name and members.
     virtual bool Setup(CListID& list, ListNeed need);
-    void SetupFromRecords(const std::vector<SymbolBenchmark>& records); // user value: whether it is shown
     void SetupFromInfoRecords(std::vector<SymbolInfo> records);
     virtual bool IsUpToDate() const; // it would be made the same again
     virtual void SetActive(bool) {}  // whether anybody looks at it
@@ -34,10 +33,8 @@ public:
     // --- Entries. Outside the list texts are empty, and there is no key.
     int GetCount() const { return static_cast<int>(items_.size()); }
     const CString& GetSymbolID(int index) const { return GetInfo(index).id; }
-    const CString& GetSymbolCode(int index) const { return GetInfo(index).code; }
     const CString& GetSymbolName(int index) const { return GetInfo(index).name; }
     const SymbolInfo& GetInfo(int index) const;
-    int GetUserValue(int index) const { return Has(index) ? items_[index].userValue : 0; }
     int FindSymbol(std::string_view id) const { return table_.Lookup(id); } // the first, or -1
     bool ContainsID(std::string_view id) const;                             // any thread may ask this alone
     const CStockTable& GetTable() const { return table_; }                  // always up to date
@@ -48,17 +45,14 @@ public:
         friend bool operator==(const Separator&, const Separator&) = default;
     };
     const std::vector<Separator>& GetSeparators() const { return separators_; }
-    int GetPosition(int index) const;
 
     // --- Quotes, of the entries with these indexes or of all.
     using Selection = std::optional<std::span<const int>>;
     CString BuildIDText(Selection selection = {}) const; // joined with ","
-    bool SubscribeQuotes(Selection selection = {});      // in place of those before; false: none, and these stay
     // Gives known symbols their keys, with the newest quote that is at hand. Keys subscribe nothing: quotes come by
-    // SubscribeQuotes or RvBackProcAllItems.
+    // RvBackProcAllItems.
     void LoadQuotes(Selection selection = {});
     CStockKey* GetStockKey(int index) const { return Has(index) ? items_[index].key.get() : nullptr; }
-    std::vector<CString> GetExtendAttrs(int field) const; // of each entry, for a field that is such an attribute
 
     // Whether it concerns the list, and which entries. With a table, only symbols that stand in this one count.
     virtual bool OnDataNotify(const RvNotify& notify, std::vector<int>* changed = nullptr,
@@ -71,7 +65,6 @@ public:
     bool ReplaceSymbol(int position, const CString& symbol);
     bool DeleteSymbol(int position);
     bool SwapSymbols(int firstPosition, int secondPosition);
-    bool SaveSymbolList();
 
 protected:
     struct Content {
@@ -88,7 +81,6 @@ protected:
 private:
     struct Item {
         SymbolInfo info;
-        int userValue = 0;
         std::shared_ptr<CStockKey> key;
     };
 
@@ -108,7 +100,6 @@ private:
     std::vector<Separator> separators_;
     CStockTable table_;
     mutable CRWLock tableLock_;
-    int subscription_ = 0;
 };
 
 // The kind of the market's groups to which a list of this kind belongs; 0 for all other lists.

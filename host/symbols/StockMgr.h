@@ -52,8 +52,6 @@ public:
     std::shared_ptr<CStockList> CreateList(CListID& list, ListNeed need = ListNeed::Optional);
     // Of this list, else of the default list, else the market's index. The id is changed as by CreateList.
     CString GetFirstSymbolOfList(CListID* list = nullptr);
-    // Null: the symbol has none.
-    std::shared_ptr<CStockList> CreateBenchmarkList(const CString& symbol);
     std::shared_ptr<CStockList> GetRelatedSymbolList(const CString& symbol, Relation relation);
 
     bool HasTitle(const CString& title) override { return titles_.GetTitle(title) != nullptr; }

@@ -42,15 +42,6 @@ CString CStockMgr::GetFirstSymbolOfList(CListID* list)
     return symbol.empty() ? kMarketIndex : symbol;
 }
 
-std::shared_ptr<CStockList> CStockMgr::CreateBenchmarkList(const CString& symbol)
-{
-    const std::vector<SymbolBenchmark> records = RvGetSymbolBenchmark(symbol);
-    if (records.empty()) return nullptr;
-    const auto list = std::make_shared<CStockList>(lists_);
-    list->SetupFromRecords(records);
-    return list;
-}
-
 std::shared_ptr<CStockList> CStockMgr::GetRelatedSymbolList(const CString& symbol, Relation relation)
 {
     std::vector<SymbolInfo> records = RvGetSymbolRelation(symbol, relation);

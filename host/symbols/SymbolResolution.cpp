@@ -21,24 +21,6 @@ std::optional<CString> FindSymbolInList(CWnd* owner, const CString& typed)
     return id ? id : AskForSymbol(owner, typed);
 }
 
-std::optional<ResolvedSymbol> ResolveSymbolText(CWnd* owner, const CString& typed)
-{
-    const auto id = FindSymbolInList(owner, typed);
-    const auto text = id ? GetSymbolInfoText(*id) : std::nullopt;
-    if (!text) return {};
-    return ResolvedSymbol{.id = *id, .text = *text};
-}
-
-std::optional<ResolvedSymbol> ResolveSymbolInControl(CWnd& control)
-{
-    const HWND handle = control.GetSafeHwnd();
-    if (!handle) return {};
-    const auto symbol = ResolveSymbolText(control.GetTopLevel(), control.GetWindowText());
-    if (!FromHandle(handle)) return {};
-    if (symbol) control.SetWindowText(symbol->text);
-    return symbol;
-}
-
 std::optional<CString> GetSymbolInfoText(const CString& id)
 {
     SymbolInfo symbol;

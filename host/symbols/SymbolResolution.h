@@ -16,14 +16,6 @@ std::optional<CString> AskForSymbol(CWnd* owner, const CString& typed);
 // The first, or else the second.
 std::optional<CString> FindSymbolInList(CWnd* owner, const CString& typed);
 
-struct ResolvedSymbol {
-    CString id;
-    CString text; // as GetSymbolInfoText writes it
-};
-std::optional<ResolvedSymbol> ResolveSymbolText(CWnd* owner, const CString& typed);
-// Takes the text of the control, and leaves the symbol's own there.
-std::optional<ResolvedSymbol> ResolveSymbolInControl(CWnd& control);
-
 // Code and name; the code has its exchange unless that is one of the customer's usual ones.
 std::optional<CString> GetSymbolInfoText(const CString& id);
 CString FormatSymbolInfoText(const SymbolInfo& symbol);

@@ -61,12 +61,6 @@ int CSessionArray::fnShrink(int most)
     return fnGetSize();
 }
 
-double CSessionArray::fnGetMaxVolume() const
-{
-    const auto largest = std::ranges::max_element(rows_, {}, &CSession::volume);
-    return largest == rows_.end() ? 0 : largest->volume;
-}
-
 std::vector<CSession> CSessionArray::fnGetSessions(SessionOrder order) const
 {
     std::vector<CSession> rows = rows_;

@@ -25,7 +25,6 @@ public:
     void fnClear() { rows_.clear(); }
 
     int fnGetSize() const { return static_cast<int>(rows_.size()); }
-    double fnGetMaxVolume() const; // 0 without rows
     std::vector<CSession> fnGetSessions(SessionOrder order) const;
 
 private:

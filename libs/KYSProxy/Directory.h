@@ -36,7 +36,6 @@ struct LoginAnswer {
 
 struct UpdateQuery {
     LoginEvent kind = LoginEvent::NewVersion; // NewConfiguration, NewVersion or NewMessages
-    bool isAsked = false;                     // the customer waits: also "no new message" is a message then
     std::vector<InstalledApplication> installed;
     unsigned lastMessage = 0;
 };

@@ -14,7 +14,6 @@ namespace
 struct Known {
     HWND manager;
     CString client;
-    std::vector<LoginServerRecord> loginServers;
 
     int login = 0; // counts them, so that what comes late from an earlier one can be told apart
     bool isLoggedIn = false;
@@ -39,9 +38,10 @@ std::mutex gate; // guards it
 std::shared_ptr<IDirectory> directory;
 CJobWorker worker; // all calls of the directory, one after the other
 
-void AskForUpdates(LoginEvent kind, bool isAsked)
+// Somebody who waits is answered also when nothing is new.
+void AskForUpdates(LoginEvent kind, bool isAwaited)
 {
-    UpdateQuery query{.kind = kind, .isAsked = isAsked};
+    UpdateQuery query{.kind = kind};
     {
         const std::scoped_lock guard(gate);
         query.installed = known.installed;
@@ -49,7 +49,7 @@ void AskForUpdates(LoginEvent kind, bool isAsked)
     }
     std::vector<UpdateItem> items = directory->GetUpdates(query);
     const std::scoped_lock guard(gate);
-    if (items.empty() && !isAsked) return;
+    if (items.empty() && !isAwaited) return;
     known.updates[kind] = std::move(items);
     PostMessage(known.manager, WM_LOGINEVENT(kind));
 }
@@ -200,9 +200,6 @@ void KYSFini()
     ForgetTradingServices();
     known = {};
 }
-
-void KYSAddIP(const LoginServerRecord& server) { known.loginServers.push_back(server); }
-std::vector<LoginServerRecord> KYSGetKYSInfo() { return known.loginServers; }
 
 bool KYSLogin(HWND window, const LoginRequest& request)
 {
@@ -355,11 +352,6 @@ void KYSSetInstalled(std::vector<InstalledApplication> installed)
 void KYSVersionCheck()
 {
     worker.Post([] { AskForUpdates(LoginEvent::NewVersion, true); });
-}
-
-void KYSMessageCheck()
-{
-    worker.Post([] { AskForUpdates(LoginEvent::NewMessages, true); });
 }
 
 void KYSMessageConfirm(unsigned sequence)

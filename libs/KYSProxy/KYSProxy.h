@@ -12,9 +12,6 @@ CString KYSGetClient();
 void KYSSetNotify(HWND window); // the login manager's, for WM_LOGINEVENT and WM_KYSNOTIFY
 void KYSFini();
 
-void KYSAddIP(const LoginServerRecord& server);
-std::vector<LoginServerRecord> KYSGetKYSInfo();
-
 // --- Login. False when it has not even begun; otherwise the window gets one WM_LOGINSTATUS.
 bool KYSLogin(HWND window, const LoginRequest& request);
 bool KYSIsLogin(); // or one is under way
@@ -58,7 +55,6 @@ void KYSCall(ProgramEvent event, const CString& text = {});
 // --- Updates. A check is always answered by its event, also when nothing is new.
 void KYSSetInstalled(std::vector<InstalledApplication> installed);
 void KYSVersionCheck();
-void KYSMessageCheck();
 void KYSMessageConfirm(unsigned sequence); // the customer knows the messages up to this one; the service is told
 std::vector<UpdateItem> KYSGetUpdateInfo(LoginEvent kind);
 

@@ -96,12 +96,6 @@ void CAlertWatch::Arm(AlertMap& alerts)
     CStockKey::UpdateQuotes(fresh);
 }
 
-const CStockKey* CAlertWatch::FindKey(std::string_view symbol) const
-{
-    const auto known = watched_.find(symbol);
-    return known != watched_.end() ? known->second.key.get() : nullptr;
-}
-
 void CAlertWatch::Reach::Join(int value)
 {
     if (value == kNoInt) return;

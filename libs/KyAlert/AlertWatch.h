@@ -25,7 +25,6 @@ public:
     std::vector<Hit> Look(std::string_view symbol);
     // Whether looks have told since the last question from which side an alert is met. Its file needs that.
     bool TakeNewSides() { return std::exchange(hasNewSides_, false); }
-    const CStockKey* FindKey(std::string_view symbol) const;
 
 private:
     struct Armed {

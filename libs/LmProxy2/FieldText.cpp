@@ -28,14 +28,3 @@ std::optional<FieldNumberMap> ParseFieldBody(std::string_view text)
     if (parts.size() != 2 || parts[0].empty() || parts[1].empty()) return std::nullopt;
     return ParseItems(parts[1]);
 }
-
-CString GetFieldBody(std::string_view text)
-{
-    const int begin = Find(text, kBodyMark);
-    return begin > 0 ? Mid(text, begin) : CString();
-}
-
-CString FieldTextToPrintable(std::string_view text)
-{
-    return Replace(Replace(Replace(text, kBodyMark, "^"), kItemMark, ";"), kTextMark, "=");
-}

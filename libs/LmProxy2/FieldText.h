@@ -13,6 +13,3 @@ using FieldNumberMap = std::map<int, CString>;
 // when it is empty or has a second 0x05.
 std::optional<FieldNumberMap> ParseFieldHead(std::string_view text);
 std::optional<FieldNumberMap> ParseFieldBody(std::string_view text);
-
-CString GetFieldBody(std::string_view text);         // with its 0x05; empty without a header
-CString FieldTextToPrintable(std::string_view text); // for logs: "1=A;2=B^1=C"

@@ -345,16 +345,6 @@ void MakeHoldings(ITSResult& result)
 }
 
 CString WriteDate(int date) { return date > 0 ? std::to_string(date) : CString(); }
-
-template <class Is>
-std::optional<LMP_QUERYORDER_RECORD> GetOrder(ITSObject& object, const LMP_ACCOUNT_INFO& account, Is isWanted)
-{
-    const RequestPtr request = LmpRequest_QueryAll(object, account.kind);
-    request->SetAccountInfo(account);
-    for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(request->CallAndWait(kPatience)))
-        if (isWanted(order)) return order;
-    return std::nullopt;
-}
 } // namespace
 
 // The lists of Taiwan have their kind before the date.
@@ -391,18 +381,4 @@ std::optional<CString> LmpResult_TFXQueryPrivilege(const ResultPtr& result)
 {
     const CXmlNode data = result && result->IsGood() ? result->GetData() : CXmlNode();
     return data ? std::optional(data.GetText()) : std::nullopt;
-}
-
-std::optional<LMP_QUERYORDER_RECORD> LmpGet_QueryOrderMatch(ITSObject& object, const LMP_ACCOUNT_INFO& account,
-                                                            const CString& oid)
-{
-    return GetOrder(object, account, [&](const LMP_QUERYORDER_RECORD& order) { return order.OID == oid; });
-}
-
-std::optional<LMP_QUERYORDER_RECORD> LmpGet_QueryOrderMatch2(ITSObject& object, const LMP_ACCOUNT_INFO& account,
-                                                             const CString& symbol, const CString& orderNo)
-{
-    return GetOrder(object, account, [&](const LMP_QUERYORDER_RECORD& order) {
-        return !orderNo.empty() && order.OrderNo == orderNo && order.StockID == symbol;
-    });
 }

@@ -59,9 +59,3 @@ inline LmList<ITSResultTFXQueryOI> LmpResult_TFXQueryOI(const ResultPtr& result)
     return LmList<ITSResultTFXQueryOI>(result);
 }
 std::optional<CString> LmpResult_TFXQueryPrivilege(const ResultPtr& result); // HTML
-
-// These wait for the server, at most ten seconds, and handle no input meanwhile. None also when there is no such order.
-std::optional<LMP_QUERYORDER_RECORD> LmpGet_QueryOrderMatch(ITSObject& object, const LMP_ACCOUNT_INFO& account,
-                                                            const CString& oid);
-std::optional<LMP_QUERYORDER_RECORD> LmpGet_QueryOrderMatch2(ITSObject& object, const LMP_ACCOUNT_INFO& account,
-                                                             const CString& symbol, const CString& orderNo);

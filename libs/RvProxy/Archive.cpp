@@ -281,8 +281,6 @@ void CArchive::Remove(const CString& key)
     kept_.erase(kept);
 }
 
-void CArchive::RemoveInfoSet(int set) { Remove(MakeKey("infoset", set)); }
-
 void CArchive::RemoveDataSet(const CString& id, int set, const CString& key)
 {
     Remove(MakeKey("dataset", id, set, key));

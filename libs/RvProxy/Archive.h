@@ -41,8 +41,6 @@ public:
     // NewsDetail follows, also when there is none: an article can be gone.
     Ptr<std::optional<CString>> GetArticle(const CString& provider, int date, int sequence);
 
-    // Drops a set that nobody wants any more; it is not asked for again by itself.
-    void RemoveInfoSet(int set);
     void RemoveDataSet(const CString& id, int set, const CString& key);
 
     void Clear();

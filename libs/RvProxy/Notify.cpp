@@ -69,5 +69,4 @@ bool RvNotify::ConcernsKind(int kind) const
     return count <= 0;
 }
 
-int RvNotify::GetFrequency() const { return GetShort(code == RvCode::TADataChange ? 22 : 20); }
 int RvNotify::GetNewsDate() const { return ToInt(GetText(5)); }

@@ -99,7 +99,6 @@ public:
 
     int GetDataSet() const { return GetInt(20); }               // DBDataChange
     int GetIndicator() const { return GetShort(20); }           // TADataChange
-    int GetFrequency() const;                                   // TADataChange, HistDataChange, DayTicks, DayIndicators
     int GetDay() const { return GetInt(24); }                   // DayTicks, DayIndicators
     int GetInfoSet() const { return GetShort(0); }              // InfoDataChange
     int GetGroupType() const { return GetShort(0); }            // GroupTypeChange, GroupChange

@@ -294,15 +294,7 @@ CString RvGetTradeID(const CString& id)
     return facts ? facts->tradeID : "";
 }
 
-bool RvGetTradeSymbolInfo2(const CString& id, BaseAttr& info)
-{
-    const Facts facts = GetMarket().GetFacts(id);
-    if (facts) info = MakeAttr(*facts);
-    return facts != nullptr;
-}
-
 std::vector<ExchangeInfo> RvGetExch() { return GetMarket().GetExchanges(); }
-std::vector<SpreadRule> RvGetSpreadRule() { return *GetMarket().GetSpreadRules(); }
 
 std::vector<GroupInfo> RvGetSubGroup(int type, const CString& key)
 {

@@ -51,12 +51,10 @@ std::vector<SymbolBenchmark> RvGetSymbolBenchmark(const CString& id);
 std::vector<CString> RvGetSymbolRelationID(const CString& id, Relation relation);
 std::vector<SymbolInfo> RvGetSymbolRelation(const CString& id, Relation relation);
 
-CString RvGetZelkID(int exchange, const CString& code);        // 0: on any exchange; empty when unknown
-CString RvGetTradeID(const CString& id);                       // what the brokerage calls it; empty: not tradable
-bool RvGetTradeSymbolInfo2(const CString& id, BaseAttr& info); // false when unknown
+CString RvGetZelkID(int exchange, const CString& code); // 0: on any exchange; empty when unknown
+CString RvGetTradeID(const CString& id);                // what the brokerage calls it; empty: not tradable
 
 std::vector<ExchangeInfo> RvGetExch();
-std::vector<SpreadRule> RvGetSpreadRule();
 std::vector<GroupInfo> RvGetSubGroup(int type, const CString& key); // an empty key: the top rows
 std::vector<SymbolInfo> RvGetGroupSymbol(int type, const CString& key);
 

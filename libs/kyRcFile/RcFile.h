@@ -24,6 +24,3 @@ void kyRcGetRWFileArr(std::vector<unsigned>& ids);
 CString kyRcMapIDToFileName(unsigned id);
 bool kyRcLoadSysFile(unsigned id, CString& contents); // as shipped
 bool kyRcLoadRWFile(unsigned id, CString& contents);  // as changed
-
-// Takes over what the customer changed in a container of an earlier version ("kySysFile.dll" in his folder).
-bool kyCopyDllInfoToDB(const CString& installFolder, const CString& userDataFolder, const CString& databaseName);

@@ -24,13 +24,6 @@ CXTPReportRecord& CRevUvezudAzev::AddRecord2(CXTPReportRecords::Ptr record, Wher
     return GetRecords().InsertAt(where == Where::First ? 0 : GetRecords().GetCount(), std::move(record));
 }
 
-void CRevUvezudAzev::Clear()
-{
-    GetRecords().RemoveAll();
-    GetColumns().Clear();
-    SetVirtualMode(nullptr, 0);
-}
-
 void CRevUvezudAzev::ToggleCheckItem(int row, int itemIndex)
 {
     const ReportCell cell = GetCell(row, itemIndex);

@@ -21,8 +21,6 @@ public:
     enum class Where { Last, First };
     CXTPReportRecord& AddRecord2(CXTPReportRecords::Ptr record, Where where = Where::Last);
 
-    void Clear(); // rows and columns
-
     void ToggleCheckItem(int row, int itemIndex);
 
     // He holds the mouse in it, or has only just aimed at a button, or another row has come under the mouse: his click

@@ -136,8 +136,6 @@ CString CStockTradeRec::GetTTString(Lm_TT type)
     }
 }
 
-CString CStockTradeRec::GetPriceString(const COrder& order) { return CTradeFormatUtil::GetPriceTypeString(order.PT); }
-
 void CStockTradeRec::SetBSTextColor(CXTPReportRecordItem& item, const COrder& order, int leg)
 {
     const auto [first, second] = COrderUtil::GetLegs(order);

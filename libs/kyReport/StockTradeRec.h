@@ -25,7 +25,6 @@ public:
     // --- Texts and colors.
     static CString GetFormat(int decimals) { return Format("%%.%df", decimals); }
     static CString GetTTString(Lm_TT type);
-    static CString GetPriceString(const COrder& order); // of one that has a price type in place of a price
     static void SetBSTextColor(CXTPReportRecordItem& item, const COrder& order, int leg = 0);
     virtual COLORREF BuySellMode() const;
     virtual std::optional<COLORREF> EvenOddMode(int /*row*/) const { return {}; } // none: the report's own bands

@@ -70,11 +70,6 @@ bool CStockKey::OnRvSDataNotify(const RvNotify& notify)
     }
 }
 
-bool CStockKey::IsTickUpdated(int kind) const
-{
-    return std::ranges::find(symbol_->changes.kinds, GetSource(kind)) != symbol_->changes.kinds.end();
-}
-
 // --- Requests
 
 void CStockKey::UpdateQuote()
@@ -215,15 +210,11 @@ std::vector<KYHistData> CStockKey::GetNewHistData(int frequency, HistPlace from,
     return bars;
 }
 
-int CStockKey::GetHistDataCount(int frequency) const { return static_cast<int>(std::ssize(GetBars(frequency))); }
-
 int CStockKey::GetHistAckDate(int frequency) const
 {
     const std::vector<KYHistData> bars = GetBars(frequency);
     return bars.empty() ? 0 : bars.back().tradeDate;
 }
-
-int CStockKey::GetDBLotSize(int) const { return std::max(GetField(field::VolumeUnit), 1); }
 
 bool CStockKey::IsAdjustDataAvailable() const
 {
@@ -264,7 +255,6 @@ CStockKey::Table CStockKey::GetDBData(int set, const CString& key) const
 }
 
 CStockKey::Table CStockKey::GetInfoData(int set) { return CMarket::Get().GetArchive().GetInfoSet(set); }
-void CStockKey::RemoveInfoData(int set) { CMarket::Get().GetArchive().RemoveInfoSet(set); }
 
 const DataRow* CStockKey::FindInfoRow(const DataTable& table, std::string_view key)
 {

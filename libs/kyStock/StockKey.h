@@ -31,7 +31,6 @@ public:
     virtual bool OnRvSDataNotify(const RvNotify& notify);
     // What the last one changed; it stays so until the symbol's next one.
     bool IsQuoteUpdated() const { return symbol_->changes.quote; }
-    bool IsTickUpdated(int kind) const;
 
     // Requests. What is at hand can be read at once, and what comes is told; asking again does no harm.
     void UpdateQuote();
@@ -62,9 +61,7 @@ public:
     };
     enum class HistWay { Back, On };
     std::vector<KYHistData> GetNewHistData(int frequency, HistPlace from, int count, HistWay way = HistWay::Back) const;
-    int GetHistDataCount(int frequency) const;
     int GetHistAckDate(int frequency) const; // up to which history reaches, 0 none
-    int GetDBLotSize(int frequency) const;   // by which quote volumes are divided to fit those of the bars
     bool IsAdjustDataAvailable() const;
     static int beta_From(int frequency); // as notifications name it: adjusted periods by their plain ones
     std::vector<KYMinTick>
@@ -77,7 +74,6 @@ public:
     using Table = std::shared_ptr<const DataTable>; // never null; it stays as it is, a changed one is a new table
     Table GetDBData(int set, const CString& key = {}) const;
     static Table GetInfoData(int set);
-    static void RemoveInfoData(int set);
     // The row whose first text is the key; null when there is none. The table must be held while it is read.
     static const DataRow* FindInfoRow(const DataTable& table, std::string_view key);
 

@@ -14,22 +14,7 @@ struct SessionHours {
     friend bool operator==(const SessionHours&, const SessionHours&) = default;
 };
 
-struct SessionTimes {
-    CTime start;
-    CTime end;
-    friend bool operator==(const SessionTimes&, const SessionTimes&) = default;
-};
-
 std::vector<SessionHours> BuildTradeSessions(const CStockKey& key);
-
-// On the days of the symbol's quote, or else from today on. What comes after midnight lies on the second one.
-std::vector<SessionTimes> ConvertSessionTimes(const CStockKey& key, const std::vector<SessionHours>& sessions);
-std::vector<SessionTimes> ConvertSessionTimes(int firstDate, int secondDate, const std::vector<SessionHours>& sessions);
-
-std::vector<SessionHours> ConvertSessionTimes(const std::vector<SessionTimes>& sessions); // and back
-
-// Stretches the sessions next to them so that the first and the last trade of the day lie in one.
-std::vector<SessionTimes> FitSessionsToRange(std::vector<SessionTimes> sessions, SessionTimes trades);
 
 // When the bar ends that holds this second of the day; its length is in seconds too. Bars are counted from the
 // beginning of each session and run on through midnight, where one is given as two: an end after 24:00 lies on the next

@@ -200,11 +200,6 @@ std::optional<LMP_ACCOUNT_INFO> CDealMgr::BuildRequestAccInfo(AccountKind market
     return *account;
 }
 
-int CDealMgr::GetAllAccCreditCount() const
-{
-    return static_cast<int>(std::ranges::count_if(GetAccounts(AccountKind::Securities), &AccInfo::credit));
-}
-
 void CDealMgr::UpdateAccount(const CString& service)
 {
     bDelayQuery = TradeConnState(service) == TradeState::Connected;

@@ -119,15 +119,3 @@ bool CFutOptSymbolArray::IsInGroup(const CString& symbol, const CString& product
     if (!contract || product.empty()) return false;
     return CompareNoCase(contract->week, product) == 0 || CompareNoCase(GetStrikeMonth(symbol)->product, product) == 0;
 }
-
-bool CStrategyPack::FindSymbol(const CString& symbol) const
-{
-    return std::ranges::any_of(legs, [&symbol](const Leg& leg) { return leg.contract->symbol == symbol; });
-}
-
-bool CStrategyPack::operator==(const CStrategyPack& other) const
-{
-    return std::ranges::equal(legs, other.legs, [](const Leg& first, const Leg& second) {
-        return first.contract->symbol == second.contract->symbol && first.side == second.side;
-    });
-}

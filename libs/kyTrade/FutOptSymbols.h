@@ -72,9 +72,6 @@ struct CStrategyPack {
         Lm_BS side = Lm_BS::None;
     };
 
-    bool FindSymbol(const CString& symbol) const;
-    bool operator==(const CStrategyPack& other) const; // the same symbols and sides, in the same order
-
     std::vector<Leg> legs;
     bool recommended = false;
     CString memo; // goes into the orders that are made of it

@@ -280,11 +280,3 @@ CString COrder::GetXML() const
     Save(element);
     return element.ToText();
 }
-
-bool COrder::ReadXML(const CString& text)
-{
-    const CXmlNode element = ParseXml(text);
-    if (element.GetName() != tradekey::Order) return false;
-    Load(element);
-    return true;
-}

@@ -86,7 +86,6 @@ public:
     void Save(CXmlNode element) const;
     void Load(const CXmlNode& element);
     CString GetXML() const;
-    bool ReadXML(const CString& text);
 
     // --- What
     Lm_DEAL DealType = Lm_DEAL::Stock;

@@ -152,13 +152,6 @@ void CTradeBar::OnSize(CSize size)
 
 void CTradeBar::OnPaint() { CPaintDC(*this).FillSolidRect(GetClientRect(), GetColor(ColorIndexVaz::BuySellNullBase)); }
 
-void CTradeBar::Save(CXmlNode section) const { section.SetAttribute(tradekey::DealType, static_cast<int>(deal_)); }
-
-void CTradeBar::Load(const CXmlNode& section)
-{
-    ChangeTrade(static_cast<Lm_DEAL>(section.GetInt(tradekey::DealType, static_cast<int>(deal_))));
-}
-
 // Tab goes round the form and the box of deal types.
 bool CTradeBar::PreTranslateMessage(const Msg& msg)
 {

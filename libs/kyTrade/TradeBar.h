@@ -31,10 +31,6 @@ public:
     CMiniTradeBase* GetActiveTradeDlg() const; // null when nothing is offered
     bool SetOrder(const COrder& order);        // in the form of its deal type; false: that is not offered
 
-    // Its deal type. Nothing of an order outlives its window.
-    void Save(CXmlNode section) const;
-    void Load(const CXmlNode& section);
-
     bool PreTranslateMessage(const Msg& msg) override;
 
 protected:

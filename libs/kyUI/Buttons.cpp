@@ -20,8 +20,6 @@ void CKYIconButton::SetBitmap(const CBitmap& picture)
 
 void CKYIconButton::SetBitmap(BitmapId strip, int image) { SetBitmap(CImageList(strip).GetImage(image)); }
 
-void CKYIconButton::SetActiveIcon(const CBitmap& picture) { activePicture_ = picture; }
-
 void CKYIconButton::SetWindowText(const CString& text)
 {
     CWnd::SetWindowText(text);
@@ -65,11 +63,6 @@ CKYIconButton::Colors CKYIconButton::GetColors() const
     if (LooksPressed()) return {look_->hot, text, look_->accent};
     if (isHot_ && !IsDisabled()) return {look_->hot, text, look_->border};
     return style_ == Style::Flat ? Colors{ground, text, ground} : Colors{look_->face, text, look_->border};
-}
-
-const CBitmap& CKYIconButton::GetPicture() const
-{
-    return isHot_ && !activePicture_.IsEmpty() ? activePicture_ : picture_;
 }
 
 void CKYIconButton::OnPaint()

@@ -18,7 +18,6 @@ public:
 
     void SetBitmap(const CBitmap& picture);
     void SetBitmap(BitmapId strip, int image);
-    void SetActiveIcon(const CBitmap& picture); // shown under the mouse
     void SetWindowText(const CString& text) override;
     void SetToolTip(CString text) { tip_ = std::move(text); }
 
@@ -35,7 +34,7 @@ protected:
         COLORREF border;
     };
     virtual Colors GetColors() const;
-    virtual const CBitmap& GetPicture() const;
+    virtual const CBitmap& GetPicture() const { return picture_; }
     virtual bool LooksPressed() const { return isLamp_ || (isHot_ && HasCapture()); }
     virtual void DrawFace(CDC& dc, const CRect& rect, const Colors& colors);
     virtual void OnClicked();
@@ -55,7 +54,6 @@ private:
     void SetHot(bool hot);
 
     CBitmap picture_;
-    CBitmap activePicture_;
     CString tip_;
     const KindLook* look_;
     std::optional<COLORREF> ground_;

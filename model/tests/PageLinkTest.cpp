@@ -35,10 +35,7 @@ TEST(PageLink, WhatIsNoneLeavesTheFormerOne)
     for (const char* text : {"", "page", "://x", "ftp://x", "/help://x", "ftp/help://x"})
         EXPECT_FALSE(link.Parse(text)) << text;
     EXPECT_FALSE(link.SetFromParts(LinkKind::OHttp, "x"));
-    EXPECT_TRUE(link.EqualsText("PAGE://a?B"));
-    EXPECT_FALSE(link.EqualsText("page://a?b2"));
-    EXPECT_FALSE(link.EqualsText("http://a?b"));
-    EXPECT_FALSE(CPageLink().Equals(CPageLink()));
+    EXPECT_EQ(link.GetUrl(), "page://A?b");
 
     ASSERT_TRUE(link.SetFromParts(LinkKind::Module, "23", "1"));
     EXPECT_EQ(link.GetUrl(), "module://23?1");

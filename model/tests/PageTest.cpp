@@ -111,8 +111,9 @@ TEST(Page, AFileComesBackAsItWasInEveryEncoding)
 TEST(Page, ATabInTheBackgroundHasThePlaceOfTheOthers)
 {
     PageModel set = MakeSet();
-    set.GetPage(0)->InsertTab(0, std::make_unique<CPaneDescriptor>());
-    set.GetPage(0)->GetActivePane()->active = 1;
+    PagePane& changed = *set.GetPage(0)->GetActivePane();
+    changed.tabs.insert(changed.tabs.begin(), std::make_unique<CPaneDescriptor>());
+    changed.active = 1;
     ASSERT_TRUE(Read(set, Write(set)));
     const PagePane& pane = *set.GetPage(0)->GetActivePane();
     EXPECT_EQ(pane.tabs[0]->rect, (CRect{1, 501, 999, 999}));
@@ -164,23 +165,15 @@ TEST(Page, NewSettingsBeginWithTheDefaultsOfTheCustomer)
     EXPECT_EQ(GetNews(MakeSet(), 1).filter, "");
 }
 
-TEST(Page, ACopyIsIndependentAndAddressesStay)
+TEST(Page, ACopyIsIndependent)
 {
     PageModel set = MakeSet();
-    const CPaneDescriptor* const tab = set.GetPage(0)->GetPagePaneInfo(1);
     PageModel copy = set;
     GetNews(copy).filter = "other";
     copy.GetPage(0)->RemovePane(1);
     copy.DeletePage(1);
     EXPECT_EQ(GetNews(set).filter, kHardText);
     EXPECT_EQ(set.pages.size(), 2U);
-
-    set.GetPage(0)->MovePaneTo(0, 0, tab);
-    EXPECT_EQ(set.GetPage(0)->GetPagePaneInfo(0), tab);
-    set.GetPage(0)->MovePaneTo(1, 0, tab);
-    set.GetPage(0)->RemovePane(0);
-    EXPECT_EQ(set.GetPage(0)->GetPagePaneInfo(0), tab);
-    EXPECT_EQ(set.GetPage(0)->activePane, 0);
 }
 
 TEST(Page, WhatIsDamagedIsRefusedAndTheFormerSetStays)

@@ -63,11 +63,6 @@ COLORREF CBitmap::GetPixel(CPoint at) const
 
 CBitmap CBitmap::Cut(const CRect& rect) const { return CBitmap(picture_->copy(ToToolkit(rect))); }
 
-CBitmap CBitmap::WithMask(COLORREF mask) const
-{
-    return Change(*picture_, [color = ToToolkit(mask)](QRgb pixel) { return pixel == color ? QRgb{0} : pixel; });
-}
-
 CBitmap CBitmap::Greyed() const
 {
     // Lighter than the original, so that a dark sign does not look enabled.
@@ -85,8 +80,6 @@ CString CBitmap::ToFile(const char* format) const
     picture_->save(&buffer, format);
     return bytes.toStdString();
 }
-
-CImageList::CImageList(CSize size, const CBitmap& strip, COLORREF mask) : size_(size) { Add(strip, mask); }
 
 CImageList::CImageList(BitmapId id)
 {

@@ -33,8 +33,7 @@ public:
     COLORREF GetPixel(CPoint at) const;
 
     [[nodiscard]] CBitmap Cut(const CRect& rect) const;
-    [[nodiscard]] CBitmap WithMask(COLORREF mask) const; // nothing is drawn where it has this colour
-    [[nodiscard]] CBitmap Greyed() const;                // the look of what is disabled
+    [[nodiscard]] CBitmap Greyed() const; // the look of what is disabled
 
     // The bytes of a file: "BMP", "PNG".
     CString ToFile(const char* format) const;
@@ -53,10 +52,8 @@ class CImageList
 public:
     explicit CImageList(CSize size) : size_(size) {}
     explicit CImageList(BitmapId id); // a row of pictures out of the resources
-    CImageList(CSize size, const CBitmap& strip, COLORREF mask);
 
     void Add(const CBitmap& strip); // one picture or several side by side
-    void Add(const CBitmap& strip, COLORREF mask) { Add(strip.WithMask(mask)); }
 
     CSize GetSize() const { return size_; }
     int GetImageCount() const { return static_cast<int>(pictures_.size()); }

@@ -311,23 +311,13 @@ void CMenuBar::SetMenu(const CMenu& menu)
     Refresh();
 }
 
-template <class Control>
-void CBarEntry<Control>::OnSetFocus()
+void CRowLimitComboBox::OnSetFocus()
 {
-    saved_ = this->GetWindowText();
-    Control::OnSetFocus();
+    saved_ = GetWindowText();
+    CComboBox::OnSetFocus();
 }
 
-template <class Control>
-void CBarEntry<Control>::OnKillFocus()
-{
-    const HWND self = this->GetSafeHwnd();
-    Control::OnKillFocus();
-    if (FromHandle(self) == this && executesOnKillFocus_ && this->GetWindowText() != saved_) Execute();
-}
-
-template <class Control>
-bool CBarEntry<Control>::PreTranslateMessage(const Msg& msg)
+bool CRowLimitComboBox::PreTranslateMessage(const Msg& msg)
 {
     const auto* const arguments = msg.Get(WM_KEYDOWN);
     const int key = arguments ? std::get<0>(*arguments).code : 0;
@@ -335,27 +325,23 @@ bool CBarEntry<Control>::PreTranslateMessage(const Msg& msg)
         Execute();
         return true;
     }
-    if (key != VK_ESCAPE) return Control::PreTranslateMessage(msg);
-    this->SetWindowText(saved_);
-    this->GetTopLevel()->SetFocus();
+    if (key != VK_ESCAPE) return CComboBox::PreTranslateMessage(msg);
+    SetWindowText(saved_);
+    GetTopLevel()->SetFocus();
     return true;
 }
-
-template <class Control>
-void CBarEntry<Control>::Execute()
-{
-    saved_ = this->GetWindowText(); // so that leaving it does not execute it again
-    const HWND parent = this->GetParent()->GetSafeHwnd();
-    const CommandId command{this->GetDlgCtrlID()};
-    if (!this->NotifyParent(NC_EXECUTE())) SendMessage(parent, WM_COMMAND(command));
-}
-
-template class CBarEntry<CEdit>;
-template class CBarEntry<CComboBox>;
 
 void CRowLimitComboBox::OnSelEndOk()
 {
     const HWND self = GetSafeHwnd();
-    CBarEntry::OnSelEndOk();
+    CComboBox::OnSelEndOk();
     if (FromHandle(self) == this) Execute();
+}
+
+void CRowLimitComboBox::Execute()
+{
+    saved_ = GetWindowText();
+    const HWND parent = GetParent()->GetSafeHwnd();
+    const CommandId command{GetDlgCtrlID()};
+    if (!NotifyParent(NC_EXECUTE())) SendMessage(parent, WM_COMMAND(command));
 }

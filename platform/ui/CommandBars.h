@@ -138,32 +138,19 @@ public:
     bool SharesRow() const override { return false; }
 };
 
-// An entry on a bar. Enter executes it and so does a choice from its list; Escape puts the text back that it had and
+// A box on a bar. Enter executes it and so does a choice from its list; Escape puts the text back that it had and
 // leaves it. Its owner hears NC_EXECUTE.
-template <class Control>
-class CBarEntry : public Control
+class CRowLimitComboBox : public CComboBox
 {
 public:
-    void SetExecuteOnKillFocus(bool execute) { executesOnKillFocus_ = execute; }
-
     bool PreTranslateMessage(const Msg& msg) override; // before the frame takes its keys
 
 protected:
     void OnSetFocus() override;
-    void OnKillFocus() override;
-    void Execute();
+    void OnSelEndOk() override;
 
 private:
+    void Execute();
+
     CString saved_;
-    bool executesOnKillFocus_ = false;
-};
-
-class CBarEdit : public CBarEntry<CEdit>
-{
-};
-
-class CRowLimitComboBox : public CBarEntry<CComboBox>
-{
-protected:
-    void OnSelEndOk() override;
 };

@@ -479,11 +479,6 @@ int CComboBox::AddString(const CString& text, std::int64_t data)
     return place;
 }
 
-void CComboBox::DeleteString(int index)
-{
-    if (auto* const box = GetControl<QComboBox>(*this)) box->removeItem(index);
-}
-
 void CComboBox::ResetContent()
 {
     if (auto* const box = GetControl<QComboBox>(*this)) box->clear();

@@ -139,7 +139,6 @@ public:
     CComboBox(CDialog* dialog, ControlId<CComboBox> id) : CControl(dialog, id.value) {}
 
     int AddString(const CString& text, std::int64_t data = 0); // its place
-    void DeleteString(int index);
     void ResetContent();
     int GetCount() const;
     CString GetLBText(int index) const;

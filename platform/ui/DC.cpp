@@ -227,7 +227,7 @@ void CDC::FillSolidRect(const CRect& rect, COLORREF color)
     FillRect(rect, {color});
 }
 
-void CDC::FillRgn(const CRgn& region, const CBrush& brush) { Fill(MapRegion(region, x_, y_), brush, R2_COPYPEN); }
+void CDC::FillRgn(const CRgn& region, const CBrush& brush) { Fill(ToDevice(region), brush, R2_COPYPEN); }
 
 void CDC::FrameRect(const CRect& rect, const CBrush& brush)
 {
@@ -294,12 +294,6 @@ void CDC::DrawEdge(const CRect& rect, unsigned edge, unsigned sides)
     }
 }
 
-void CDC::SetPixel(CPoint at, COLORREF color)
-{
-    const CPoint pixel = LPtoDP(at);
-    GetSurface().Fill(QRect(pixel.x, pixel.y, GetWidth(1), GetWidth(1)), MakeInk(R2_COPYPEN, color), clip_.GetPixels());
-}
-
 COLORREF CDC::GetPixel(CPoint at) const
 {
     const QPoint pixel = ToToolkit(LPtoDP(at));
@@ -350,12 +344,9 @@ CRect CDC::GetClipBox() const
 }
 
 bool CDC::RectVisible(const CRect& rect) const { return clip_.GetPixels().intersects(ToToolkit(ToDevice(rect))); }
-void CDC::SelectClipRgn(const CRgn& region) { clip_ = canvas_.limit & MapRegion(region, canvas_.x, canvas_.y); }
-void CDC::SelectClipRgn(std::nullptr_t) { clip_ = canvas_.limit; }
 void CDC::IntersectClipRect(const CRect& rect) { clip_ = clip_ & CRgn(ToDevice(rect)); }
 
 int CDC::Axis::ToDevice(int value) const { return static_cast<int>(std::lround(value * scale + shift)); }
-int CDC::Axis::ToLogical(int value) const { return static_cast<int>(std::lround((value - shift) / scale)); }
 
 void CDC::Map()
 {
@@ -390,23 +381,15 @@ CSize CDC::SetViewportExt(CSize extent) { return Remap(viewportExt_, extent); }
 CSize CDC::SetWindowExt(CSize extent) { return Remap(windowExt_, extent); }
 
 CPoint CDC::LPtoDP(CPoint point) const { return {x_.ToDevice(point.x), y_.ToDevice(point.y)}; }
-CPoint CDC::DPtoLP(CPoint point) const { return {x_.ToLogical(point.x), y_.ToLogical(point.y)}; }
 
 CRect CDC::ToDevice(const CRect& rect) const { return Span(LPtoDP(rect.TopLeft()), LPtoDP({rect.right, rect.bottom})); }
 
-CRect CDC::ToLogical(const CRect& rect) const
+CRgn CDC::ToDevice(const CRgn& region) const
 {
-    return Span(DPtoLP(rect.TopLeft()), DPtoLP({rect.right, rect.bottom}));
-}
-
-CRgn CDC::MapRegion(const CRgn& region, const Axis& x, const Axis& y)
-{
-    if (x.IsPlain() && y.IsPlain()) return region;
+    if (x_.IsPlain() && y_.IsPlain()) return region;
     QRegion pixels;
-    for (const QRect& part : region.GetPixels()) {
-        const CRect r = FromToolkit(part);
-        pixels += ToToolkit(Span({x.ToDevice(r.left), y.ToDevice(r.top)}, {x.ToDevice(r.right), y.ToDevice(r.bottom)}));
-    }
+    for (const QRect& part : region.GetPixels())
+        pixels += ToToolkit(ToDevice(FromToolkit(part)));
     return CRgn(pixels);
 }
 
@@ -426,5 +409,3 @@ CMemDC::CMemDC(CSize size, double pixelsPerPoint)
                      pixelsPerPoint))
 {
 }
-
-CSize CMemDC::GetSize() const { return ToLogical(FromToolkit(GetSurface().GetRect())).Size(); }

@@ -71,17 +71,10 @@ inline constexpr unsigned DT_CALCRECT = 0x400; // only measures
 inline constexpr unsigned DT_NOPREFIX = 0x800; // else "&" underlines the next character
 inline constexpr unsigned DT_END_ELLIPSIS = 0x8000;
 
-inline constexpr unsigned ETO_OPAQUE = 2;
-inline constexpr unsigned ETO_CLIPPED = 4;
-
 inline constexpr unsigned BDR_RAISEDOUTER = 1;
 inline constexpr unsigned BDR_SUNKENOUTER = 2;
 inline constexpr unsigned BDR_RAISEDINNER = 4;
 inline constexpr unsigned BDR_SUNKENINNER = 8;
-inline constexpr unsigned EDGE_RAISED = BDR_RAISEDOUTER | BDR_RAISEDINNER;
-inline constexpr unsigned EDGE_SUNKEN = BDR_SUNKENOUTER | BDR_SUNKENINNER;
-inline constexpr unsigned EDGE_ETCHED = BDR_SUNKENOUTER | BDR_RAISEDINNER;
-inline constexpr unsigned EDGE_BUMP = BDR_RAISEDOUTER | BDR_SUNKENINNER;
 inline constexpr unsigned BF_LEFT = 1;
 inline constexpr unsigned BF_TOP = 2;
 inline constexpr unsigned BF_RIGHT = 4;
@@ -128,13 +121,11 @@ public:
     void InvertRect(const CRect& rect);
     void Draw3dRect(const CRect& rect, COLORREF topLeft, COLORREF bottomRight);
     void DrawEdge(const CRect& rect, unsigned edge, unsigned sides = BF_RECT);
-    void SetPixel(CPoint at, COLORREF color);
     COLORREF GetPixel(CPoint at) const;
 
     // Answers where the text stands. A lone line or several are placed in the rectangle as a whole.
     CRect DrawText(std::string_view text, const CRect& rect, unsigned flags);
     void TextOut(CPoint at, std::string_view text);
-    void ExtTextOut(CPoint at, unsigned options, const CRect& rect, std::string_view text);
     CSize GetTextExtent(std::string_view text) const { return ::GetTextExtent(font_, text); }
 
     void BitBlt(const CRect& rect, const CDC& source, CPoint from);
@@ -145,8 +136,6 @@ public:
     // Where drawing has an effect; empty when nowhere.
     CRect GetClipBox() const;
     bool RectVisible(const CRect& rect) const; // at least a part of it
-    void SelectClipRgn(const CRgn& region);    // in pixels of the surface, whatever the mapping
-    void SelectClipRgn(std::nullptr_t);        // all that the context may draw on
     void IntersectClipRect(const CRect& rect);
 
     int SetMapMode(int mode);
@@ -156,7 +145,6 @@ public:
     CSize SetViewportExt(CSize extent);
     CSize SetWindowExt(CSize extent);
     CPoint LPtoDP(CPoint point) const;
-    CPoint DPtoLP(CPoint point) const;
 
 protected:
     struct Axis {
@@ -164,7 +152,6 @@ protected:
         double shift = 0;
         bool IsPlain() const { return scale == 1 && shift == 0; }
         int ToDevice(int value) const;
-        int ToLogical(int value) const;
     };
     // What a context draws on: only within the limit, whatever clip is selected.
     struct Canvas {
@@ -177,7 +164,6 @@ protected:
     static Canvas MakeCanvas(std::shared_ptr<Surface> surface, const CRgn& limit, double pixelsPerPoint);
     explicit CDC(Canvas canvas);
     Surface& GetSurface() const { return *canvas_.surface; }
-    CRect ToLogical(const CRect& rect) const;
 
 private:
     friend class CDCClipSelector;
@@ -187,7 +173,7 @@ private:
     void Map();
     template <class T>
     T Remap(T& setting, T value);
-    static CRgn MapRegion(const CRgn& region, const Axis& x, const Axis& y);
+    CRgn ToDevice(const CRgn& region) const;
     CRect ToDevice(const CRect& rect) const;
     void DrawLineOfText(CPoint at, std::string_view text, const CRect& room);
     // What follows is in pixels of the surface.
@@ -224,7 +210,6 @@ class CMemDC : public CDC
 {
 public:
     explicit CMemDC(CSize size, double pixelsPerPoint = 1);
-    CSize GetSize() const;
 };
 
 // Draws on a window at any time.

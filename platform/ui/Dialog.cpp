@@ -303,14 +303,6 @@ void CDataExchange::operator()(ControlId<CComboBox> id, int& place)
     else box.SetCurSel(place);
 }
 
-void CDataExchange::operator()(ControlId<CComboBox> id, CString& text)
-{
-    auto& box = Get<CComboBox>(id.value);
-    if (isSaving_) text = box.GetWindowText();
-    else if (const int place = box.FindStringExact(text); place >= 0) box.SetCurSel(place);
-    else box.SetWindowText(text);
-}
-
 void CXTResizeDialog::SetResize(Anchor anchor, std::initializer_list<int> ids)
 {
     for (const int id : ids) {

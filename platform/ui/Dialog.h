@@ -21,7 +21,6 @@ public:
     void operator()(ControlId<CButton> id, bool& checked);
     void operator()(ControlId<CButton> firstOfGroup, int& place); // radio buttons, -1: none
     void operator()(ControlId<CComboBox> id, int& place);
-    void operator()(ControlId<CComboBox> id, CString& text);
 
     bool IsSaving() const { return isSaving_; }
     // Ends the exchange: the user is told, and the control gets the focus back.

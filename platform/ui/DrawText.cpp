@@ -157,9 +157,3 @@ CRect CDC::DrawText(std::string_view text, const CRect& rect, unsigned flags)
 }
 
 void CDC::TextOut(CPoint at, std::string_view text) { DrawLineOfText(at, text, clip_.GetRgnBox()); }
-
-void CDC::ExtTextOut(CPoint at, unsigned options, const CRect& rect, std::string_view text)
-{
-    if (options & ETO_OPAQUE) FillRect(rect, {bkColor_});
-    DrawLineOfText(at, text, options & ETO_CLIPPED ? ToDevice(rect) : clip_.GetRgnBox());
-}

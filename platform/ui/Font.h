@@ -10,7 +10,6 @@
 #include <string_view>
 #include <vector>
 
-inline constexpr int FW_LIGHT = 300;
 inline constexpr int FW_NORMAL = 400;
 inline constexpr int FW_BOLD = 700;
 

@@ -52,13 +52,6 @@ void CControlBar::OnContextMenu(CPoint onScreen)
     if (GetOwner()) SendMessage(GetOwner()->GetSafeHwnd(), WM_CONTEXTMENU(onScreen));
 }
 
-bool CFrameWnd::LoadFrame(int resource, CWnd* owner, const CRect& rect)
-{
-    if (!Create({.parent = owner, .title = LoadString(resource), .rect = rect})) return false;
-    LoadAccelerators({resource});
-    return true;
-}
-
 void CFrameWnd::LoadAccelerators(AcceleratorsId id)
 {
     const AcceleratorTable* const table = FindResource(id);

@@ -55,9 +55,6 @@ public:
     // The frame that a window stands in or belongs to; the window itself if it is one. Null when there is none.
     static CFrameWnd* Of(CWnd& window);
 
-    // Its title, accelerators and picture have one id.
-    bool LoadFrame(int resource, CWnd* owner, const CRect& rect);
-
     // Bars take their room in the order in which they were added. The frame's object does not own them.
     void AddBar(CControlBar& bar, CControlBar::Side side);
     void ShowControlBar(CControlBar& bar, bool show);

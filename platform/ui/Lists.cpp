@@ -182,19 +182,6 @@ void CListBox::SetCurSel(int row)
     if (auto* const list = GetControl<QListWidget>(*this)) list->setCurrentRow(row);
 }
 
-std::vector<int> CListBox::GetSelItems() const
-{
-    const auto* const list = GetControl<QListWidget>(*this);
-    if (!list) return {};
-    return ToRows(list->selectedItems(), [list](QListWidgetItem* item) { return list->row(item); });
-}
-
-int CListBox::ItemFromPoint(CPoint at) const
-{
-    const auto* const list = GetControl<QListWidget>(*this);
-    return list ? list->indexAt({at.x, at.y}).row() : -1;
-}
-
 void CCheckListBox::SetCheck(int row, bool checked)
 {
     const QuietTree quiet(GetControl<QListWidget>(*this));
@@ -476,15 +463,6 @@ void CTreeCtrl::DeleteAllItems()
 {
     const QuietTree quiet(GetControl<QTreeWidget>(*this));
     if (auto* const tree = GetControl<QTreeWidget>(*this)) tree->clear();
-}
-
-void CTreeCtrl::SetItemText(HTREEITEM item, const CString& text)
-{
-    const QuietTree quiet(GetControl<QTreeWidget>(*this));
-    QTreeWidgetItem* const found = GetItem(*this, item);
-    if (!found) return;
-    found->setText(0, ToToolkit(text));
-    found->setData(0, kHandle + 1, found->text(0));
 }
 
 CString CTreeCtrl::GetItemText(HTREEITEM item) const

@@ -25,8 +25,6 @@ public:
 
     int GetCurSel() const; // -1: none
     void SetCurSel(int row);
-    std::vector<int> GetSelItems() const;
-    int ItemFromPoint(CPoint at) const; // -1: none
 
 protected:
     CListBox(CDialog* dialog, int id) : CControl(dialog, id) {}
@@ -112,7 +110,6 @@ public:
     HTREEITEM InsertItem(const CString& text, std::int64_t data = 0, HTREEITEM parent = {});
     void DeleteItem(HTREEITEM item);
     void DeleteAllItems();
-    void SetItemText(HTREEITEM item, const CString& text);
     CString GetItemText(HTREEITEM item) const;
     std::int64_t GetItemData(HTREEITEM item) const;
 

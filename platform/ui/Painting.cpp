@@ -44,17 +44,6 @@ void CWnd::UpdateWindow()
     if (widget) widget->repaint();
 }
 
-void CWnd::ScrollWindow(CPoint by)
-{
-    ScrollWindow(by, GetClientRect());
-    for (const HWND child : std::vector(children_)) {
-        CWnd* const window = FromHandle(child);
-        if (window && !window->widget_->isWindow()) {
-            window->MoveWindow(FromToolkit(window->widget_->geometry()).Offset(by));
-        }
-    }
-}
-
 void CWnd::ScrollWindow(CPoint by, const CRect& area)
 {
     if (widget_) widget_->picture.Scroll(ToToolkit(by), ToToolkit(Intersect(area, GetClientRect())));

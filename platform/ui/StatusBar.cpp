@@ -21,16 +21,12 @@ bool LooksSame(const StatusPane& a, const StatusPane& b)
 CStatusBar::CStatusBar() = default;
 CStatusBar::~CStatusBar() = default;
 
-bool CStatusBar::Create(CWnd& frame, int id)
-{
-    idleText_ = framework::Ready;
-    return CWnd::Create({.parent = &frame, .id = id, .style = WS_CHILD});
-}
+bool CStatusBar::Create(CWnd& frame, int id) { return CWnd::Create({.parent = &frame, .id = id, .style = WS_CHILD}); }
 
 void CStatusBar::InsertPane(StatusPane pane, std::optional<int> before)
 {
     const auto place = before ? std::ranges::find(panes_, *before, &StatusPane::id) : panes_.end();
-    if (pane.id == 0 && pane.text.empty()) pane.text = idleText_;
+    if (pane.id == 0 && pane.text.empty()) pane.text = framework::Ready;
     panes_.insert(place, std::move(pane));
     Refresh();
 }
@@ -66,22 +62,15 @@ void CStatusBar::SetPaneText(int id, const CString& text)
 
 void CStatusBar::SetWindowText(const CString& text)
 {
-    if (IsTimedTextShown() && (text.empty() || text == idleText_)) return;
+    if (IsTimedTextShown() && (text.empty() || text == CString(framework::Ready))) return;
     timedText_.Stop();
-    SetPaneText(0, text.empty() ? idleText_ : text);
+    SetPaneText(0, text.empty() ? CString(framework::Ready) : text);
 }
 
 CString CStatusBar::GetWindowText() const
 {
     const auto message = std::ranges::find(panes_, 0, &StatusPane::id);
     return message == panes_.end() ? CString() : message->text;
-}
-
-void CStatusBar::SetIdleText(const CString& text)
-{
-    const bool isIdle = GetWindowText() == idleText_;
-    idleText_ = text;
-    if (isIdle) SetPaneText(0, text);
 }
 
 void CStatusBar::ShowTimedText(const CString& text, int milliseconds)
@@ -93,7 +82,7 @@ void CStatusBar::ShowTimedText(const CString& text, int milliseconds)
 void CStatusBar::EndTimedText()
 {
     timedText_.Stop();
-    SetPaneText(0, idleText_);
+    SetPaneText(0, framework::Ready);
 }
 
 CSize CStatusBar::CalcFixedLayout(bool) const

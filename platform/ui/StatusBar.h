@@ -37,10 +37,9 @@ public:
     void Refresh();
     void SetPaneText(int id, const CString& text);
 
-    // The explanation; an empty one leaves the idle text, and a timed text goes on.
+    // The explanation; an empty one says that the program is ready, and a timed text goes on.
     void SetWindowText(const CString& text) override;
     CString GetWindowText() const override;
-    void SetIdleText(const CString& text);
     void ShowTimedText(const CString& text, int milliseconds);
     bool IsTimedTextShown() const { return timedText_.IsRunning(); }
 
@@ -64,7 +63,6 @@ private:
 
     std::vector<StatusPane> panes_;
     std::vector<StatusPane> drawn_; // as they were at the last Refresh
-    CString idleText_;
     CTimer timedText_{this, &CStatusBar::EndTimedText};
     int minHeight_ = 22;
 };

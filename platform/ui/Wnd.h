@@ -93,9 +93,8 @@ public:
     void Invalidate(bool erase = true);
     void InvalidateRect(const CRect& rect, bool erase = true);
     void UpdateWindow();
-    // Moves what is drawn, and the children; only the strip that is uncovered becomes invalid.
-    void ScrollWindow(CPoint by);
-    void ScrollWindow(CPoint by, const CRect& area); // without the children
+    // Moves what is drawn there, without the children; only the strip that is uncovered becomes invalid.
+    void ScrollWindow(CPoint by, const CRect& area);
     // Draws the window with its children at the context's origin, in its scale.
     void DrawTo(CDC& dc);
     // For its controls and for what it draws; its parent's as long as it has none of its own.

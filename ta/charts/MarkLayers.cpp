@@ -76,7 +76,6 @@ void CDRMarkLayer::DrawDuelMarks(CDC& dc, const CColorSet& colors, const CTAPlot
         std::ranges::stable_sort(records, {}, &DRMarkRecord::date);
         const std::optional<int> y = findY(bar);
         CImageMarker marker;
-        marker.SetKeepInside(true);
         if (y && marker.Draw(dc, area->body, {plot.SlotToX(bar), *y}, colors.GetKind()))
             tips_.AddTool(marker.GetRect(), WriteTip(records));
     }

@@ -13,22 +13,19 @@ TEST(ExchangeRights, HangOnTheSourceOfAnExchangesData)
         int exchange;
         int source;
         bool isLive;
-        bool isDeep;
     };
     constexpr Case kCases[] = {
-        {kExchTW, 0, true, false},
-        {kExchTW, 21, false, false},
-        {kExchHK, 0, false, false}, // not among his exchanges
-        {kExchUS, 0, false, false},
-        {kExchUS, 40, true, false},
-        {kExchSH, 60 + kExchSH, false, true},
-        {kExchSH, 60 + kExchSZ, false, false},
+        {kExchTW, 0, true},
+        {kExchTW, 21, false},
+        {kExchHK, 0, false}, // not among his exchanges
+        {kExchUS, 0, false},
+        {kExchUS, 40, true},
+        {kExchSH, 60 + kExchSH, false},
     };
     KYSSetUserInfo(LoginValue::Exchanges, Format("%d,%d,%d", int{kExchTW}, int{kExchUS}, int{kExchSH}));
-    for (const auto& [exchange, source, isLive, isDeep] : kCases) {
+    for (const auto& [exchange, source, isLive] : kCases) {
         KYSSetUserInfo(LoginValue::RealTimeExchange, std::to_string(source), std::to_string(exchange));
         EXPECT_EQ(IsInExchAuthSet(exchange), isLive) << exchange << " " << source;
-        EXPECT_EQ(HasExchangeRight(exchange), isDeep) << exchange << " " << source;
         KYSSetUserInfo(LoginValue::RealTimeExchange, "", std::to_string(exchange));
     }
     KYSSetUserInfo(LoginValue::Exchanges, "");

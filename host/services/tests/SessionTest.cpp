@@ -217,15 +217,6 @@ TEST_F(Session, RenewsOnlyFilesOfTheProgramAndOnlyByWholeOnes)
     EXPECT_EQ(found, "<New/><Old/><Old/><Old/>");
 }
 
-TEST_F(Session, AnswersTheCustomerAlsoWhenNothingIsNew)
-{
-    program.GetDirectory().updates[LoginEvent::NewMessages] = {
-        {"SysMsgUpdate", {{.version = "20300101000000-1", .address = "nothing"}}}};
-    program.LogIn();
-    program.GetServices().GetMgrKys().MessageCheck();
-    EXPECT_EQ(input::AwaitBox(DialogResult::Ok), "nothing");
-}
-
 TEST_F(Session, TellsTheQuotePlugInWhatEachCustomerMayHave)
 {
     const auto getTold = [] { return CString(FindEntry<const char*()>(LoadPlugin("RvQuoteObj"), "GetTold")()); };

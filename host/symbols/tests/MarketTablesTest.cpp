@@ -41,20 +41,6 @@ TEST_F(MarketTables, ListOptionProductsWithoutShortOrHiddenRows)
     EXPECT_EQ(symbols, "TXO TXB ");
 }
 
-TEST_F(MarketTables, GiveStepsInTheDecimalsOfThePrice)
-{
-    feed->symbols = {MakeStock("2330.TW", "晨曜電")};
-    feed->spreadRules = {{.rule = 1, .decimals = 2, .fixedStep = 7},
-                         {.rule = 1, .decimals = 2, .ranges = {{0, 1000, 1}, {1000, -1, 50}}}};
-    program.LogIn("2330.TW");
-    EXPECT_EQ(GetSpreadStep(1, 999, 2), 1);
-    EXPECT_EQ(GetSpreadStep(1, 1000, 2), 50);
-    EXPECT_EQ(GetSpreadStep(1, 100, 1), 5);
-    EXPECT_EQ(GetSpreadStep(1, 10'000, 3), 500);
-    EXPECT_EQ(GetSpreadStep(1, 2'000'000'000, 0), 1);
-    EXPECT_EQ(GetSpreadStep(2, 1000, 2), 1);
-}
-
 TEST_F(MarketTables, HoldTheHeadlinesOfASymbolOnceTheyHaveCome)
 {
     program.LogIn();
@@ -65,7 +51,7 @@ TEST_F(MarketTables, HoldTheHeadlinesOfASymbolOnceTheyHaveCome)
         news.Load();
         return !news.GetHeadlines().empty();
     }));
-    EXPECT_EQ(news.FindHeadline({.date = 20261224, .sequence = 2, .title = "2330.TW"}), 1);
+    EXPECT_EQ(news.GetHeadlines().at(1).title, "2330.TW");
     EXPECT_FALSE(news.IsSameAs({}));
 }
 

@@ -72,7 +72,6 @@ TEST_F(StockList, EditsAroundItsHeadings)
 {
     const auto list = MakeWatchList({":水泥", "1101.TW", ":電子", "2330.TW"});
     const auto other = Make({kListUser, "MINE"});
-    ASSERT_EQ(list->GetPosition(1), 3);
     ASSERT_TRUE(list->InsertSymbol(1, "2330.TW", CStockList::Place::After));
     ASSERT_TRUE(list->SwapSymbols(1, 2));
     ASSERT_TRUE(list->ReplaceSymbol(4, "UP.TW"));
@@ -100,19 +99,6 @@ TEST_F(StockList, TellsAllEntriesOfASymbolAndLearnsOneThatIsListedLater)
     feed_->GetReceiver().OnSymbol(MakeStock("7777.TW", "新股"));
     EXPECT_TRUE(list->OnDataNotify(RvNotify(RvCode::ExchSymbolChange).SetText(4, 20, "7777.TW")));
     EXPECT_EQ(list->GetSymbolName(1), "新股");
-}
-
-TEST_F(StockList, SubscribesWhatIsSelectedAsLongAsItLives)
-{
-    auto list = MakeWatchList({"2330.TW", "1101.TW"});
-    feed_->SetQuote("1101.TW", {{field::Price, 4200}});
-    ASSERT_TRUE(list->SubscribeQuotes(std::vector{1, 7}));
-    EXPECT_FALSE(list->SubscribeQuotes(std::vector<int>()));
-    list->LoadQuotes();
-    EXPECT_TRUE(Await([&] { return list->GetStockKey(1)->GetField(field::Price) == 4200; }));
-    EXPECT_EQ(feed_->GetSubscribed(), std::vector<CString>{"1101.TW"});
-    list.reset();
-    EXPECT_TRUE(Await([&] { return feed_->GetSubscribed().empty(); }));
 }
 
 TEST_F(StockList, FollowsTheMembersOfASpecialGroup)

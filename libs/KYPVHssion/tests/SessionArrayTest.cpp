@@ -22,7 +22,6 @@ TEST(SessionArray, AddsUpWhatWasTradedAtAPrice)
     EXPECT_FALSE(rows.fnReplaceTick(103, 0));
     EXPECT_EQ(Describe(rows), (Rows{"100:100-100=1", "101:101-101=3", "102:102-102=7"}));
     EXPECT_EQ(rows.fnGetSessions(SessionOrder::Volume).front().price, 102);
-    EXPECT_EQ(rows.fnGetMaxVolume(), 7);
 }
 
 TEST(SessionArray, JoinsRangesThatMeet)

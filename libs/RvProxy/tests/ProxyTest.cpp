@@ -38,11 +38,6 @@ TEST(Proxy, LeadsFromTheBrokeragesNamesToIdsAndBack)
     EXPECT_EQ(RvGetZelkID(kExchTF, RvGetTradeID("FITX01.TF")), "FITX01.TF");
     EXPECT_EQ(RvGetZelkID(0, "TXFA7"), "FITX01.TF");
     EXPECT_EQ(RvGetZelkID(0, ""), "");
-    BaseAttr info;
-    EXPECT_FALSE(RvGetTradeSymbolInfo2("nobody", info));
-    ASSERT_TRUE(RvGetTradeSymbolInfo2("FITX01.TF", info));
-    EXPECT_EQ(info.lastTradingDate, 20270120);
-    EXPECT_EQ(info.code, "FITX01");
     EXPECT_EQ(GetIDs(RvGetSymbolRelation("FITX01.TF", Relation::Reference)), (IDs{"2330.TW"}));
 }
 

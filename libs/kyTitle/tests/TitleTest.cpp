@@ -3,7 +3,6 @@
 #include "core/Resource.h"
 #include "core/testing/TestFolder.h"
 #include "kyRcFile/RcFile.h"
-#include "kyTitle/TitleHolder.h"
 #include "resources/texts/Lists.h"
 #include "resources/texts/Quotes.h"
 #include "testing/Steps.h"
@@ -38,24 +37,6 @@ TEST_F(Title, EveryShippedColumnHasAName)
                 EXPECT_TRUE(field < 1 || !titles_.GetFieldName(field).empty()) << field;
         }
     }
-}
-
-TEST_F(Title, AHolderKeepsItsSetAndSeesWhatTheManagerHasChanged)
-{
-    ASSERT_TRUE(titles_.AddNewTitle("own", "", 5, "12,78/79"));
-    CTitleHolder holder(titles_);
-    holder.SelectByID("own");
-    EXPECT_EQ(holder.GetUsedSlotCount(), 2);
-    EXPECT_EQ(holder.GetTitleFieldValue(2, 1), 79);
-    EXPECT_FALSE(holder.HasField(2)) << "it is only a digit of 12";
-    EXPECT_TRUE(holder.CompareWithManager().isEqual);
-
-    titles_.ReplaceTitle({"own", "", 5, "12,78"});
-    EXPECT_TRUE(holder.HasField(79));
-    EXPECT_TRUE(holder.CompareWithManager().fieldsChanged);
-    EXPECT_FALSE(holder.CompareWithManager().cycleChanged);
-    holder.SelectByIndex(999);
-    EXPECT_EQ(holder.GetID(), titles_.GetDefault().GetID());
 }
 
 TEST_F(Title, ChangedSetsOutliveARestartAndUpdatesReachTheOthers)

@@ -26,16 +26,14 @@ TEST(Orders, AreReadBackAsTheyWereStored)
                  .FromQuote = true,
                  .SubOrders = {{.Vol = 7}}};
     COrder read{.OID = "of an earlier one"};
-    ASSERT_TRUE(read.ReadXML(order.GetXML()));
+    read.Load(ParseXml(order.GetXML()));
     EXPECT_EQ(std::tuple(read.TT, read.FormatSymbolString(), read.BS1, read.BS2, read.Price),
               std::tuple(order.TT, "<甲> & \"乙\"(A)/B", order.BS1, order.BS2, order.Price));
     EXPECT_EQ(std::tuple(read.Cond, read.DealAcc, read.StateWord, read.OID, read.SubOrders.at(0).Vol),
               std::tuple(order.Cond, order.DealAcc, order.StateWord, "", 7));
     EXPECT_TRUE(read.FromQuote) << "it still waits for its price";
-    EXPECT_FALSE(read.ReadXML("<Order Vol='1'"));
-    EXPECT_EQ(read.Vol, 3);
 
-    ASSERT_TRUE(read.ReadXML("<Order ID='' DealType='4' TT='9' BS='S'/>"));
+    read.Load(ParseXml("<Order ID='' DealType='4' TT='9' BS='S'/>"));
     EXPECT_EQ(std::pair(read.TT, read.BS), std::pair(Lm_TT::Overseas, Lm_BS::Sell));
 }
 

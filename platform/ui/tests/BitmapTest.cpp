@@ -35,14 +35,15 @@ TEST(ImageList, ComesOutOfTheResources)
     EXPECT_TRUE(CBitmap(IconId{7}).IsEmpty());
 }
 
-TEST(ImageList, DrawsOnePictureOfTheStripAndLeavesTheMaskOut)
+TEST(ImageList, DrawsOnePictureOfTheStrip)
 {
-    const CImageList images({2, 1}, CBitmap({5, 1}, {kRed, kMask, kMask, kBlue, kRed}), kMask);
+    CImageList images({2, 1});
+    images.Add(CBitmap({5, 1}, {kRed, kRed, kMask, kBlue, kRed}));
     ASSERT_EQ(images.GetImageCount(), 2); // what is left of the strip is no picture
     CMemDC dc({4, 1});
     images.Draw(dc, 1, {1, 0});
     images.Draw(dc, 2, {1, 0});
-    EXPECT_EQ(dc.GetPixel({1, 0}), COLORREF{});
+    EXPECT_EQ(dc.GetPixel({1, 0}), kMask);
     EXPECT_EQ(dc.GetPixel({2, 0}), kBlue);
     EXPECT_EQ(dc.GetPixel({3, 0}), COLORREF{});
 }

@@ -7,7 +7,7 @@ namespace
 {
 constexpr CommandId kSave{40'001}, kPrint{40'002}, kGrid{40'003}, kBack{40'004}, kFiles{40'005}, kOpen{40'006},
     kRecent{40'007};
-constexpr ControlId<CBarEdit> kSymbol{40'010};
+constexpr ControlId<CRowLimitComboBox> kSymbol{40'010};
 
 constexpr TextResource kTexts[] = {
     {40'001, "Keeps the page\nSave"},
@@ -37,7 +37,8 @@ public:
         On(kSymbol, NC_EXECUTE, &Frame::OnSymbol);
         On(WM_INITCOMMANDSPOPUP, &Frame::OnInitPopup);
 
-        LoadFrame(40'000, nullptr, {100, 100, 700, 400});
+        Create({.rect = {100, 100, 700, 400}});
+        LoadAccelerators({40'000});
         menu.Create(*this, 1);
         menu.SetMenu(CMenu(MenuId{40'000}));
         AddBar(menu, CControlBar::Side::Top);
@@ -62,7 +63,7 @@ public:
 
     CMenuBar menu;
     CToolBar bar;
-    CBarEdit symbol;
+    CRowLimitComboBox symbol;
     CString done;
     bool grid = false;
 
@@ -125,7 +126,7 @@ TEST(ToolBar, OpensWhatItHasNoRoomFor)
 TEST(ToolBar, EntriesExecuteWithEnterAndComeBackWithEscape)
 {
     Frame frame;
-    frame.symbol.Create(frame.bar, {.kind = ControlKind::Edit, .id = kSymbol.value, .rect = {0, 0, 80, 20}});
+    frame.symbol.Create(frame.bar, {.kind = ControlKind::ComboBox, .id = kSymbol.value, .rect = {0, 0, 80, 20}});
     frame.bar.Add({.caption = "Code", .window = &frame.symbol});
     frame.bar.Refresh();
     frame.symbol.SetFocus();
@@ -137,15 +138,6 @@ TEST(ToolBar, EntriesExecuteWithEnterAndComeBackWithEscape)
     EXPECT_EQ(frame.symbol.GetWindowText(), "2330");
     EXPECT_FALSE(frame.symbol.HasFocus());
     EXPECT_EQ(frame.done, "symbol 2330 ");
-
-    frame.symbol.SetExecuteOnKillFocus(true);
-    frame.symbol.SetFocus();
-    frame.symbol.SelectAll();
-    input::Type("0050");
-    frame.SetFocus();
-    frame.symbol.SetFocus();
-    frame.SetFocus(); // nothing new was typed
-    EXPECT_EQ(frame.done, "symbol 2330 symbol 0050 ");
 }
 
 TEST(Menu, LosesWhatIsEmptiedAndKeepsWhatIsFilledAsItOpens)

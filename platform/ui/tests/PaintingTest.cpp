@@ -113,7 +113,7 @@ TEST_F(Painting, PaintsNothingBetweenTheInvalidAreas)
 
 TEST_F(Painting, ScrollsItsPixelsAndPaintsTheUncoveredStrip)
 {
-    frame_.ScrollWindow({0, -30});
+    frame_.ScrollWindow({0, -30}, frame_.GetClientRect());
     EXPECT_EQ(input::PixelOf(frame_, {40, 10}), kWhite); // of the diagonal
     input::Settle();
     EXPECT_EQ(frame_.painted, (std::vector<CRect>{{0, 70, 100, 100}}));

@@ -1,4 +1,5 @@
 #include "ui/StatusBar.h"
+#include "core/Resource.h"
 #include "testing/Steps.h"
 #include "ui/CommandBars.h"
 
@@ -8,6 +9,10 @@ constexpr int kTabs = 5061;
 constexpr int kClock = 5066;
 constexpr int kLogin = 5075;
 
+constexpr TextResource kTexts[] = {{57'345, "Ready"}};
+const Resources kResources{.texts = kTexts};
+const LinkResources kLink(kResources);
+
 class Frame : public CFrameWnd
 {
 public:
@@ -15,7 +20,6 @@ public:
     {
         Create({.rect = {0, 0, 600, 300}});
         bar.Create(*this);
-        bar.SetIdleText("Ready");
         tabs.Create(bar, {.kind = ControlKind::Button, .id = kTabs, .rect = {0, 0, 120, 22}, .text = "Pages"});
         bar.InsertPane({.id = kTabs, .hasBorder = false, .window = &tabs});
         bar.InsertPane({.isStretched = true});

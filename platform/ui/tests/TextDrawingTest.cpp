@@ -158,16 +158,6 @@ TEST(DrawText, HasTheSameRoomHoweverLargeItIsShown)
     }
 }
 
-TEST(ExtTextOut, FillsItsCellAndKeepsTheTextInIt)
-{
-    constexpr CRect kCell{20, 10, 50, 30};
-    Ground dc;
-    dc.SetBkColor(RGB(0, 0, 90));
-    dc.ExtTextOut({10, 12}, ETO_OPAQUE | ETO_CLIPPED, kCell, "超過儲存格的文字");
-    EXPECT_EQ(FindInk(dc), kCell);
-    EXPECT_EQ(dc.GetPixel({21, 11}), RGB(0, 0, 90));
-}
-
 TEST(DrawText, UnderlinesTheMarkedCharacter)
 {
     Ground marked, plain;

@@ -77,7 +77,7 @@ TEST(IntradayChart, ANewTradeRepaintsOnlyTheEndOfTheLine)
     chart.Show(kStock);
     chart.AwaitTrades(500);
     const CPoint early = chart.GetPlan()->layout.price.TopLeft() + CPoint{40, 40};
-    CClientDC(chart).SetPixel(early, RGB(1, 2, 3));
+    CClientDC(chart).FillSolidRect({early.x, early.y, early.x + 1, early.y + 1}, RGB(1, 2, 3));
     const CString before = TakePicture(chart);
 
     chart.market.feed.AddTrade(kStock, kOpening + 7300, 10500, 1);

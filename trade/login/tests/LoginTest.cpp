@@ -942,7 +942,7 @@ TEST_F(TradeLogin, ReportsThatComeTwiceOrCutShortAreToldOnce)
     CReportRows rows;
     for (const auto& [text, title, quantity] : kRows) {
         const std::optional<COrder> report = rows.Read(text);
-        ASSERT_EQ(report.has_value(), title != nullptr) << FieldTextToPrintable(text);
+        ASSERT_EQ(report.has_value(), title != nullptr) << text;
         if (!report) continue;
         EXPECT_EQ(GetReportContent(*report).title, title);
         EXPECT_TRUE(Has(GetReportContent(*report).order, quantity)) << GetReportContent(*report).order;
