@@ -27,8 +27,6 @@
 
 namespace
 {
-QString ToToolkit(std::string_view text) { return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size())); }
-
 Qt::Alignment GetAlignment(const ControlStyle& style)
 {
     const Qt::Alignment across = style.center ? Qt::AlignHCenter : style.right ? Qt::AlignRight : Qt::AlignLeft;

@@ -3,6 +3,11 @@
 
 #include "ui/inside/WindowWidget.h"
 
+inline QString ToToolkit(std::string_view text)
+{
+    return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
+}
+
 // Null while the window has none.
 template <class Widget>
 Widget* GetControl(const CWnd& window)
