@@ -44,7 +44,7 @@ public:
         tab->mode = pane::Quote;
         auto& settings = static_cast<CQuoteModeData&>(*tab->NeedModeData(pane::Quote));
         settings.SetListID(MakeList(symbols));
-        settings.SetTitleListID("wide");
+        settings.titleListID = "wide";
         settings.SetColumn(2);
         settings.fontSize = 14;
         pane_ = static_cast<CQuotePaneWnd*>(page_.AddPlace(std::move(tab)).GetCurrentPaneWnd());

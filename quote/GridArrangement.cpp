@@ -1,7 +1,7 @@
 #include "quote/GridArrangement.h"
 
-CGridArrangement::CGridArrangement(int rows, int columns, Order order)
-    : rows_(std::clamp(rows, 1, kMost)), columns_(std::clamp(columns, 1, kMost)), order_(order)
+CGridArrangement::CGridArrangement(int rows, int columns)
+    : rows_(std::clamp(rows, 1, kMost)), columns_(std::clamp(columns, 1, kMost))
 {
 }
 
@@ -18,5 +18,5 @@ int CGridArrangement::GetNeighbourGrid(int grid, Side side) const
 {
     const int read = GetRow(grid) * columns_ + GetColumn(grid) + (side == Side::Right ? 1 : -1);
     if (read < 0 || read >= GetGridCount()) return -1;
-    return order_ == Order::Across ? read : read / columns_ + read % columns_ * rows_;
+    return read / columns_ + read % columns_ * rows_;
 }

@@ -9,11 +9,10 @@ public:
     static constexpr int kMost = 5; // of rows, and of columns
     static constexpr int kGap = 2;  // at the right of each grid and below it
 
-    enum class Order { Down, Across };
     enum class Side { Left, Right };
 
     CGridArrangement() = default;
-    CGridArrangement(int rows, int columns, Order order); // any numbers: the nearest possible ones hold
+    CGridArrangement(int rows, int columns); // any numbers: the nearest possible ones hold
 
     int GetGridCount() const { return rows_ * columns_; }
     CRect GetGridRect(int grid, const CRect& area) const;
@@ -23,10 +22,9 @@ public:
     friend bool operator==(const CGridArrangement&, const CGridArrangement&) = default;
 
 private:
-    int GetRow(int grid) const { return order_ == Order::Across ? grid / columns_ : grid % rows_; }
-    int GetColumn(int grid) const { return order_ == Order::Across ? grid % columns_ : grid / rows_; }
+    int GetRow(int grid) const { return grid % rows_; }
+    int GetColumn(int grid) const { return grid / rows_; }
 
     int rows_ = 1;
     int columns_ = 1;
-    Order order_ = Order::Down;
 };

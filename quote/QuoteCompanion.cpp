@@ -20,7 +20,7 @@ std::unique_ptr<CQuoteCompanion> MakeQuoteCompanion(CQuotePaneWnd& table)
 {
     const CQuoteModeData& settings = table.GetSettings();
     if (settings.filter.showType == 0 || settings.filter.showType == 1) return std::make_unique<CQuoteFilter>(table);
-    switch (settings.GetShowType()) {
+    switch (settings.showType) {
     case ShowType::WarrantAnalysis: return std::make_unique<CWarrantAnalysis>(table);
     case ShowType::WarrantSearch: return std::make_unique<CWarrantSearch>(table);
     default: return nullptr;

@@ -51,7 +51,7 @@ COLORREF Mix(COLORREF color, COLORREF ground, int percent)
 bool CQuoteGridWnd::HasMarks(int field) const
 {
     const CQuoteModeData& settings = owner_.GetQuoteSettings();
-    return IsChangeField(field) ? settings.GetShowUpDownSymbol() : settings.GetShowSuttle();
+    return IsChangeField(field) ? settings.showUpDownSymbol : settings.showSuttle;
 }
 
 int CQuoteGridWnd::MeasureCell(int field, const CString& text) const
@@ -68,7 +68,7 @@ int CQuoteGridWnd::MeasureCell(int field, const CString& text) const
 
 int CQuoteGridWnd::GetCursorMarkWidth(int column) const
 {
-    if (owner_.GetQuoteSettings().IsCursorHidden() || GetColors().IsMainFrameStyle2()) return 0;
+    if (owner_.GetQuoteSettings().isCursorHidden || GetColors().IsMainFrameStyle2()) return 0;
     while (--column >= 0)
         if (GetColumn(column).isShown) return 0;
     return owner_.GetQuoteFonts().GetFont(FontKind::BoldDigits, kCursorMarkSteps).GetTextExtent(kCursorMark).cx + 1;

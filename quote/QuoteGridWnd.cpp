@@ -130,7 +130,7 @@ CQuoteGridWnd::Cue CQuoteGridWnd::GetCue(const CQuoteFieldItem& item, const Quot
 {
     const auto isLit = [now](std::int64_t since, int length) { return since != 0 && now - since < length; };
     if (cell.field == field::Name) {
-        if (!owner_.GetQuoteSettings().GetBkCue() || !isLit(item.GetQuoteTime(), kNameCueLength)) return Cue::None;
+        if (!owner_.GetQuoteSettings().bkCue || !isLit(item.GetQuoteTime(), kNameCueLength)) return Cue::None;
         const int gain =
             CStockAttr::CalcPriceDiff(item.GetKey().GetField(field::Price), item.GetKey().GetField(field::Open));
         return gain == kNoInt || gain == 0 ? Cue::None : gain > 0 ? Cue::AboveOpen : Cue::BelowOpen;

@@ -78,7 +78,7 @@ void CQuoteModeData::Exchange(Settings& settings, const Way& way)
 {
     if (Way::kLoads || settings.init) {
         way.Value("ListID", settings.listID_, {});
-        way.Value("TitleListID", settings.titleListID_, {});
+        way.Value("TitleListID", settings.titleListID, {});
         way.Value("ActiveSymbolID", settings.activeSymbolID_, {});
     }
     ExchangeTable(settings, way);
@@ -93,30 +93,30 @@ void CQuoteModeData::Exchange(Settings& settings, const Way& way)
 template <class Settings, class Way>
 void CQuoteModeData::ExchangeTable(Settings& settings, const Way& way)
 {
-    way.Needed("ShowTitle", settings.showTitle_);
-    way.Value("ShowSubTitle", settings.showSubTitle_, true);
-    way.Value("SubTitleCnt", settings.subTitleCnt_, 0);
-    way.Needed("LockSymbol", settings.lockSymbol_);
-    way.Value("LockGroup", settings.lockGroup_, true);
+    way.Needed("ShowTitle", settings.showTitle);
+    way.Value("ShowSubTitle", settings.showSubTitle, true);
+    way.Value("SubTitleCnt", settings.subTitleCnt, 0);
+    way.Needed("LockSymbol", settings.lockSymbol);
+    way.Value("LockGroup", settings.lockGroup, true);
     way.Value("Row", settings.row_, 1);
     way.Needed("Column", settings.column_);
-    way.Needed("CycleMode", settings.cycleMode_);
-    way.Value("PartialSort", settings.partialSort_, true);
-    if (Way::kLoads || !settings.autoWidthPending_) way.Choice("ColumnWidth", settings.columnWidths_, {});
-    way.Needed("SortColumn", settings.sortColumn_);
-    way.Needed("Ascending", settings.sortState_);
+    way.Needed("CycleMode", settings.cycleMode);
+    way.Value("PartialSort", settings.partialSort, true);
+    if (Way::kLoads || !settings.autoWidthPending) way.Choice("ColumnWidth", settings.columnWidths_, {});
+    way.Needed("SortColumn", settings.sortColumn);
+    way.Needed("Ascending", settings.sortState);
     way.Needed("CycleTime", settings.cycleTime_);
-    way.Value("SortIdxInList", settings.sortIdxInList_, {});
-    way.Value("SortIdx", settings.sortIdx_, {});
-    way.Value("FirstCol", settings.firstCol_, -1);
-    way.Value("ScreenStart", settings.screenStart_, 0);
-    way.Value("GridAlign", settings.gridAlign_, GridAlign::Left);
-    way.Value("ShowHeader", settings.showHeader_, true);
-    way.Value("ShowUpDownSymbol", settings.showUpDownSymbol_, true);
-    way.Value("ShowSuttle", settings.showSuttle_, true);
-    way.Value("ShowCursor", settings.isCursorHidden_, false); // stored pages mean the opposite of the name
-    way.Choice("BkCue", settings.bkCue_, false);
-    way.Choice("ShowType", settings.showType_, ShowType::Table);
+    way.Value("SortIdxInList", settings.sortIdxInList, {});
+    way.Value("SortIdx", settings.sortIdx, {});
+    way.Value("FirstCol", settings.firstCol, -1);
+    way.Value("ScreenStart", settings.screenStart, 0);
+    way.Value("GridAlign", settings.gridAlign, GridAlign::Left);
+    way.Value("ShowHeader", settings.showHeader, true);
+    way.Value("ShowUpDownSymbol", settings.showUpDownSymbol, true);
+    way.Value("ShowSuttle", settings.showSuttle, true);
+    way.Value("ShowCursor", settings.isCursorHidden, false); // stored pages mean the opposite of the name
+    way.Choice("BkCue", settings.bkCue, false);
+    way.Choice("ShowType", settings.showType, ShowType::Table);
 }
 
 bool CQuoteModeData::Save(CAttrSet& element, int) const
@@ -142,24 +142,24 @@ void CQuoteModeData::Mend()
     SetRow(row_);
     SetColumn(column_);
     SetCycleTime(cycleTime_);
-    firstCol_ = std::max(firstCol_, -1);
-    screenStart_ = std::max(screenStart_, 0);
-    sortState_ = OrUsual(sortState_, SortState::None, SortState::Ascending);
-    gridAlign_ = OrUsual(gridAlign_, GridAlign::Left, GridAlign::Right);
-    showType_ = OrUsual(showType_, ShowType::Table, ShowType::WarrantSearch);
+    firstCol = std::max(firstCol, -1);
+    screenStart = std::max(screenStart, 0);
+    sortState = OrUsual(sortState, SortState::None, SortState::Ascending);
+    gridAlign = OrUsual(gridAlign, GridAlign::Left, GridAlign::Right);
+    showType = OrUsual(showType, ShowType::Table, ShowType::WarrantSearch);
     const auto isImpossible = [](int width) { return width < 0 || width > kWidestColumn; };
     if (std::ranges::any_of(columnWidths_, isImpossible)) columnWidths_.clear();
 }
 
 bool CQuoteModeData::FindsItsList() const
 {
-    return showType_ > ShowType::Table || filter.showType == 0 || filter.showType == 1;
+    return showType > ShowType::Table || filter.showType == 0 || filter.showType == 1;
 }
 
 // Defaults are for all tables, whatever stands around that from which they come.
 void CQuoteModeData::KeepKind(const CQuoteModeData& former)
 {
-    showType_ = former.showType_;
+    showType = former.showType;
     warrants = former.warrants;
     filter = former.filter;
 }
@@ -173,7 +173,7 @@ void CQuoteModeData::ApplyDefaultFonts()
     if (!stocks) return;
     stocks->GetSymbolListMgr()->AddSymbolList(listID_, CKYSymbolListMgr::Add::Register);
     stocks->ResolveListID(listID_);
-    if (!stocks->HasTitle(titleListID_)) stocks->GetDefaultTitleID(titleListID_);
+    if (!stocks->HasTitle(titleListID)) stocks->GetDefaultTitleID(titleListID);
 }
 
 void CQuoteModeData::ResetFonts()
@@ -181,16 +181,16 @@ void CQuoteModeData::ResetFonts()
     CModeData::ResetFonts();
     KeepKind({});
     listID_ = {};
-    if (CStockMgr* const stocks = GetStockMgr()) stocks->GetDefaultTitleID(titleListID_);
+    if (CStockMgr* const stocks = GetStockMgr()) stocks->GetDefaultTitleID(titleListID);
 }
 
 void CQuoteModeData::ApplyUserFlags()
 {
     CModeData::ApplyUserFlags();
     if (!useUserList) listID_ = {};
-    if (!titleListID_.starts_with('_')) titleListID_.clear(); // a set of his own, which others lack
+    if (!titleListID.starts_with('_')) titleListID.clear(); // a set of his own, which others lack
     columnWidths_.clear();
-    firstCol_ = 1;
+    firstCol = 1;
 }
 
 // Links may put a name and "|" before the list.
@@ -222,7 +222,7 @@ void CQuoteModeData::RefreshListIDName()
 
 bool CQuoteModeData::GetTitleID(CString& title) const
 {
-    title = titleListID_;
+    title = titleListID;
     return true;
 }
 
@@ -290,12 +290,6 @@ void CQuoteModeData::ResetColumnWidths(int count) { columnWidths_.assign(std::ma
 void CQuoteModeData::SetColumnWidth(int column, int width)
 {
     if (column >= 0 && column < GetColumnWidthCount()) columnWidths_[column] = std::clamp(width, 0, kWidestColumn);
-}
-
-void CQuoteModeData::SetSort(int field, SortState state)
-{
-    sortColumn_ = field;
-    sortState_ = state;
 }
 
 void CQuoteModeData::SyncBuiltInAlertIDs() { ApplyConditionAlertIDs(signals.checkedAlertID, signals.alertCondition); }

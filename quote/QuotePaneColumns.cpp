@@ -28,7 +28,7 @@ CKYTitleMgr& GetTitles() { return *GetStockMgr()->GetTitleMgr(); }
 // The columns that the table shows.
 CKYTitle FindTitle(const CQuoteModeData& settings)
 {
-    const std::shared_ptr<const CKYTitle> found = GetTitles().GetTitle(settings.GetTitleListID());
+    const std::shared_ptr<const CKYTitle> found = GetTitles().GetTitle(settings.titleListID);
     CKYTitle title = found ? *found : GetTitles().GetDefault();
     return settings.signals.showMessageField ? WithMessageColumn(std::move(title)) : title;
 }
@@ -84,13 +84,13 @@ void CQuotePaneWnd::LoadTitle()
 {
     CQuoteModeData& settings = GetSettings();
     title_ = FindTitle(settings);
-    settings.SetTitleListID(title_.GetID());
+    settings.titleListID = title_.GetID();
     titleKind_ = 0;
-    if (!IsFieldShown(title_, settings.GetSortColumn())) ClearSort();
+    if (!IsFieldShown(title_, settings.sortColumn)) ClearSort();
 
     if (settings.GetColumnWidthCount() != title_.GetCount()) settings.ResetColumnWidths(title_.GetCount());
     if (title_.GetCount() > 0 && settings.GetColumnWidths().front() == 0) {
-        settings.SetAutoWidthPending(true);
+        settings.autoWidthPending = true;
         widensColumns_ = true;
     }
 }
@@ -115,7 +115,7 @@ void CQuotePaneWnd::ResetGridColumns()
         grid->SetColumns(title_, GetSettings().GetColumnWidths());
         grid->SetLastColumnStays(GetSettings().signals.showMessageField);
         grid->SetTitleKind(titleKind_);
-        grid->ShowHeader(GetSettings().GetShowHeader());
+        grid->ShowHeader(GetSettings().showHeader);
     }
 }
 
@@ -154,7 +154,7 @@ void CQuotePaneWnd::FitColumns(Fit fit)
     if (isResizing_) return WidenColumnsSoon();
     if (fit == Fit::Widen && !IsShown()) return; // it has no texts then
     CQuoteModeData& settings = GetSettings();
-    if (fit == Fit::Anew) settings.SetGridAlign(GridAlign::Left);
+    if (fit == Fit::Anew) settings.gridAlign = GridAlign::Left;
     const std::vector<int> before = settings.GetColumnWidths();
     for (int column = 0; column < std::ssize(before); ++column) {
         const int least = fit == Fit::Anew ? 0 : before[column];
@@ -183,7 +183,7 @@ void CQuotePaneWnd::WidenColumnsSoon()
 void CQuotePaneWnd::OnColumnResized(int column, int width)
 {
     GetSettings().SetColumnWidth(column, width);
-    GetSettings().SetAutoWidthPending(false);
+    GetSettings().autoWidthPending = false;
     widensColumns_ = false;
     ResetGridColumns();
     RelayoutGrids();
@@ -196,11 +196,11 @@ void CQuotePaneWnd::ApplyColumnScroll()
 {
     const CQuoteModeData& settings = GetSettings();
     const bool isShifted =
-        ColumnsOverflow(grids_.front()->GetClientRect().Width()) && settings.GetFirstCol() < title_.GetCount();
+        ColumnsOverflow(grids_.front()->GetClientRect().Width()) && settings.firstCol < title_.GetCount();
     for (CQuoteGridWnd* const grid : grids_) {
         grid->SetFixedColumnCount(GetFixedColumnCount(title_));
-        grid->SetFirstScrollColumn(isShifted ? settings.GetFirstCol() : 0);
-        if (isShifted && settings.GetGridAlign() == GridAlign::Right) grid->ScrollColumns(Page::Right);
+        grid->SetFirstScrollColumn(isShifted ? settings.firstCol : 0);
+        if (isShifted && settings.gridAlign == GridAlign::Right) grid->ScrollColumns(Page::Right);
     }
 }
 
@@ -213,7 +213,7 @@ bool CQuotePaneWnd::CanShiftColumns(Page page) const
         return grid.GetHeaderCellRect(column).Width() < grid.GetColumn(column).width;
     };
     if (page == Page::Right) return isCut(last) && grid.GetFirstScrollColumn() < last;
-    return grid.GetFirstScrollColumn() > first || (GetSettings().GetGridAlign() == GridAlign::Right && isCut(first));
+    return grid.GetFirstScrollColumn() > first || (GetSettings().gridAlign == GridAlign::Right && isCut(first));
 }
 
 // From now on the page keeps the widths, so that it comes back with the same columns in view.
@@ -222,9 +222,9 @@ void CQuotePaneWnd::ShiftColumns(Page page)
     for (CQuoteGridWnd* const grid : grids_)
         grid->ScrollColumns(page);
     CQuoteModeData& settings = GetSettings();
-    settings.SetFirstCol(grids_.front()->GetFirstScrollColumn());
-    settings.SetGridAlign(page == Page::Left ? GridAlign::Left : GridAlign::Right);
-    if (page == Page::Right) settings.SetAutoWidthPending(false);
+    settings.firstCol = grids_.front()->GetFirstScrollColumn();
+    settings.gridAlign = page == Page::Left ? GridAlign::Left : GridAlign::Right;
+    if (page == Page::Right) settings.autoWidthPending = false;
     UpdateColumnScrollButtons();
     SetPageModified(PageChange::Content);
 }
@@ -234,7 +234,7 @@ void CQuotePaneWnd::ShiftColumns(Page page)
 // The columns of a warrant analysis are chosen as a set, by the menu of the table.
 void CQuotePaneWnd::ShowHeaderMenu(int column, CPoint onScreen)
 {
-    if (GetSettings().GetShowType() == ShowType::WarrantAnalysis) return;
+    if (GetSettings().showType == ShowType::WarrantAnalysis) return;
     menuColumn_ = column;
     CMenu menu(menu::QuoteHeader);
     AppendInsertMenu(menu);
@@ -267,7 +267,7 @@ void CQuotePaneWnd::ChooseColumns()
     const WndPtr<CQuotePaneWnd> self(this);
     CQuoteTitleSetDlg dialog(this, GetSettings());
     if (dialog.DoModal() != DialogResult::Ok || !self || !IsReady()) return;
-    if (dialog.GetModeData().GetTitleListID() != title_.GetID()) ApplyModeSetting(dialog.GetModeData());
+    if (dialog.GetModeData().titleListID != title_.GetID()) ApplyModeSetting(dialog.GetModeData());
 }
 
 void CQuotePaneWnd::EditColumns()

@@ -19,14 +19,13 @@ bool HaveSameFonts(const CModeData& first, const CModeData& second)
 }
 } // namespace
 
-template <bool (CQuoteModeData::*Get)() const, void (CQuoteModeData::*Set)(bool)>
-command::Face CQuotePaneWnd::OnToggle(CommandId id)
+command::Face CQuotePaneWnd::OnToggle(CommandId id, bool CQuoteModeData::*flag)
 {
-    const auto toggle = [this] {
-        (GetSettings().*Set)(!(GetSettings().*Get)());
+    const auto toggle = [this, flag] {
+        GetSettings().*flag = !(GetSettings().*flag);
         OnSettingsChanged();
     };
-    return On(id, toggle).Checked([this] { return (GetSettings().*Get)(); });
+    return On(id, toggle).Checked([this, flag] { return GetSettings().*flag; });
 }
 
 void CQuotePaneWnd::HandleCommands()
@@ -35,16 +34,16 @@ void CQuotePaneWnd::HandleCommands()
     using Data = CQuoteModeData;
     const auto mayHaveTitle = [this] { return GetSettings().GetListID()->GetType() != kListSymbols; };
     const auto hasSections = [this] { return rows_.GetSectionCount() > 0; };
-    const auto sortsSections = [this] { return GetSettings().GetPartialSort(); };
-    const auto sortsAll = [this] { return !GetSettings().GetPartialSort(); };
+    const auto sortsSections = [this] { return GetSettings().partialSort; };
+    const auto sortsAll = [this] { return !GetSettings().partialSort; };
 
-    OnToggle<&Data::GetShowTitle, &Data::SetShowTitle>(cmd::ShowPaneTitle).When(mayHaveTitle);
-    OnToggle<&Data::GetShowSubTitle, &Data::SetShowSubTitle>(cmd::ShowSectionTitles).When(hasSections);
-    OnToggle<&Data::GetShowHeader, &Data::SetShowHeader>(cmd::ShowColumnTitles);
-    OnToggle<&Data::GetShowUpDownSymbol, &Data::SetShowUpDownSymbol>(cmd::ShowRiseMarks);
-    OnToggle<&Data::GetShowSuttle, &Data::SetShowSuttle>(cmd::ShowShuttleMarks);
-    OnToggle<&Data::GetPartialSort, &Data::SetPartialSort>(cmd::SwitchSorting);
-    OnToggle<&Data::GetCycleMode, &Data::SetCycleMode>(cmd::RotateSymbols);
+    OnToggle(cmd::ShowPaneTitle, &Data::showTitle).When(mayHaveTitle);
+    OnToggle(cmd::ShowSectionTitles, &Data::showSubTitle).When(hasSections);
+    OnToggle(cmd::ShowColumnTitles, &Data::showHeader);
+    OnToggle(cmd::ShowRiseMarks, &Data::showUpDownSymbol);
+    OnToggle(cmd::ShowShuttleMarks, &Data::showSuttle);
+    OnToggle(cmd::SwitchSorting, &Data::partialSort);
+    OnToggle(cmd::RotateSymbols, &Data::cycleMode);
     On(cmd::SortAll, [this] { SetSortScope(false); }).When(hasSections).Checked(sortsAll);
     On(cmd::SortSections, [this] { SetSortScope(true); }).When(hasSections).Checked(sortsSections);
     On(cmd::SetColumnCount, &Me::OnArrangeColumns).Checked(&Me::IsArrangedIn);
@@ -63,15 +62,15 @@ void CQuotePaneWnd::OnArrangeColumns(int place)
     if (IsArrangedIn(place)) return;
     CQuoteModeData& settings = GetSettings();
     settings.SetColumn(place + 1);
-    settings.SetScreenStart(std::max(paging_.GetCursor(), 0));
-    settings.SetFirstCol(GetFixedColumnCount(title_));
-    settings.SetGridAlign(GridAlign::Left);
+    settings.screenStart = std::max(paging_.GetCursor(), 0);
+    settings.firstCol = GetFixedColumnCount(title_);
+    settings.gridAlign = GridAlign::Left;
     OnSettingsChanged();
 }
 
 void CQuotePaneWnd::SetSortScope(bool isPartial)
 {
-    if (GetSettings().GetPartialSort() != isPartial) ExecuteCommand(cmd::SwitchSorting);
+    if (GetSettings().partialSort != isPartial) ExecuteCommand(cmd::SwitchSorting);
 }
 
 void CQuotePaneWnd::ApplyModeSetting(const CModeData& changed)
@@ -83,13 +82,13 @@ void CQuotePaneWnd::ApplyModeSetting(const CModeData& changed)
     settings.CopyFrom(*wanted);
     settings.KeepKind(before);
     if (companion_) settings.SetListID(*before.GetListID());
-    settings.SetAutoWidthPending(before.GetAutoWidthPending());
+    settings.autoWidthPending = before.autoWidthPending;
 
-    if (settings.GetTitleListID() != before.GetTitleListID()) {
+    if (settings.titleListID != before.titleListID) {
         ClearSort();
         settings.ResetColumnWidths(0);
-        settings.SetFirstCol(-1);
-        settings.SetGridAlign(GridAlign::Left);
+        settings.firstCol = -1;
+        settings.gridAlign = GridAlign::Left;
     }
     if (*settings.GetListID() != *before.GetListID()) ForgetPlaceInList();
     OnSettingsChanged();
@@ -108,7 +107,7 @@ void CQuotePaneWnd::ExportSymbols(const std::vector<CString>& symbols)
 
 void CQuotePaneWnd::StartCycleTimers()
 {
-    if (GetSettings().GetCycleMode()) symbolCycle_.Start(GetSettings().GetCycleTime() * kSecond);
+    if (GetSettings().cycleMode) symbolCycle_.Start(GetSettings().GetCycleTime() * kSecond);
     else symbolCycle_.Stop();
     if (GetTitleKindCount(title_) > 1) columnCycle_.Start(std::max(title_.GetCycleTime(), 1) * kSecond);
     else columnCycle_.Stop();

@@ -47,7 +47,7 @@ void CQuotePaneWnd::OnEditSymbol()
 
 bool CQuotePaneWnd::StopCyclingToEdit()
 {
-    if (!GetSettings().GetCycleMode()) return true;
+    if (!GetSettings().cycleMode) return true;
     const WndPtr<CQuotePaneWnd> self(this);
     symbolCycle_.Stop();
     const DialogResult answer = ShowMessage(this, text::StopRotationToEdit, MB_YESNO | MB_ICONQUESTION);

@@ -91,7 +91,7 @@ bool CQuotePaneWnd::OnMouseWheel(Keys, int steps, CPoint)
 // Behind the last screen comes the first while the table turns its pages by itself.
 bool CQuotePaneWnd::WrapsAround() const
 {
-    return GetSettings().GetCycleMode() && paging_.GetFirstRow() + paging_.GetVisibleRowTotal() >= rows_.GetCount();
+    return GetSettings().cycleMode && paging_.GetFirstRow() + paging_.GetVisibleRowTotal() >= rows_.GetCount();
 }
 
 void CQuotePaneWnd::OnVScroll(ScrollCode code, int position)

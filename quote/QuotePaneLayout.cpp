@@ -12,12 +12,7 @@
 
 void CQuotePaneWnd::HandleLayout() { On(WM_COLORSCHANGED, &CQuotePaneWnd::OnStyleChanged); }
 
-CGridArrangement CQuotePaneWnd::GetArrangement() const
-{
-    using Order = CGridArrangement::Order;
-    const CQuoteModeData& settings = GetSettings();
-    return {settings.GetRow(), settings.GetColumn(), settings.GetGridOrderAcross() ? Order::Across : Order::Down};
-}
+CGridArrangement CQuotePaneWnd::GetArrangement() const { return {GetSettings().GetRow(), GetSettings().GetColumn()}; }
 
 void CQuotePaneWnd::CreateGridWindows()
 {
@@ -83,7 +78,7 @@ void CQuotePaneWnd::RelayoutGrids()
 {
     const CQuoteModeData& settings = GetSettings();
     CRect area = GetClientRect();
-    const bool hasTitle = !companion_ && settings.GetShowTitle() && settings.GetListID()->GetType() != kListSymbols;
+    const bool hasTitle = !companion_ && settings.showTitle && settings.GetListID()->GetType() != kListSymbols;
     if (hasTitle) area.top = std::min(titleWnd_->GetTitleAreaHeight(), area.bottom);
     titleWnd_->MoveWindow({0, 0, area.right, area.top});
     titleWnd_->ShowWindow(hasTitle);
@@ -157,7 +152,7 @@ void CQuotePaneWnd::ShowView()
 void CQuotePaneWnd::ShowRows()
 {
     const bool hasView = rows_.GetCount() > 0 && paging_.GetVisibleRowTotal() > 0;
-    if (hasView) GetSettings().SetScreenStart(paging_.GetFirstRow());
+    if (hasView) GetSettings().screenStart = paging_.GetFirstRow();
     RequestVisibleRows();
     const RowSort order = GetSort();
     for (int index = 0; index < GetGridCount(); ++index) {
@@ -206,13 +201,13 @@ void CQuotePaneWnd::UpdateColumnScrollButtons()
     const CQuoteGridWnd& grid = *grids_.front();
     CQuoteScrollWnd::State state{.canShiftLeft = CanShiftColumns(CListGridWnd::Page::Left),
                                  .canShiftRight = CanShiftColumns(CListGridWnd::Page::Right),
-                                 .isCycling = settings.GetCycleMode()};
+                                 .isCycling = settings.cycleMode};
     if (state.canShiftLeft || state.canShiftRight)
         state.shiftHeight = std::max(grid.GetHeaderHeight(), grid.GetRowHeight());
     if (paging_.RowsOverflow())
         state.rows = {
             .most = rows_.GetCount() - 1, .page = paging_.GetVisibleRowTotal(), .position = paging_.GetFirstRow()};
-    if (settings.GetShowSubTitle() && rows_.GetSectionCount() > 0) state.sortsSections = settings.GetPartialSort();
+    if (settings.showSubTitle && rows_.GetSectionCount() > 0) state.sortsSections = settings.partialSort;
     scrollWnd_->Show(state);
 }
 

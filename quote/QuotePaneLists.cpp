@@ -40,7 +40,7 @@ void CQuotePaneWnd::FillListCombos()
     const CQuoteModeData& settings = GetSettings();
     CQuoteTitleWnd::Content content{.current = *settings.GetListID(),
                                     .groups = GetGroupChoices(GetLists(), settings.GetGroups()),
-                                    .mayChooseGroup = !settings.IsSymbolLocked() && !settings.GetLockGroup(),
+                                    .mayChooseGroup = !settings.IsSymbolLocked() && !settings.lockGroup,
                                     .mayChooseList = !settings.IsSymbolLocked(),
                                     .mayEditList = list_->IsEditable()};
     if (content.current.GetType() == kListDefault) GetStockMgr()->SetDefaultListID(content.current);
@@ -99,7 +99,7 @@ bool CQuotePaneWnd::OnListChanged(const CListID& list)
     if (!IsAmong(list, groups) && !GetGroupChoices(GetLists(), groups).empty()) return false;
 
     const CListID& current = *settings.GetListID();
-    const bool isHeld = settings.GetLockGroup() && list.GetType() != kListSymbols && !list.IsEqualGroup(current);
+    const bool isHeld = settings.lockGroup && list.GetType() != kListSymbols && !list.IsEqualGroup(current);
     if (isHeld) return false;
     if (list == current) return true;
     SwitchList(list);
@@ -126,7 +126,7 @@ void CQuotePaneWnd::SwitchList(const CListID& list)
 
 void CQuotePaneWnd::ForgetPlaceInList()
 {
-    GetSettings().SetScreenStart(0);
+    GetSettings().screenStart = 0;
     GetSettings().ClearSymbol();
     sortJob_.Abort();
     ClearSort();

@@ -27,7 +27,7 @@ void CQuotePaneWnd::HandleSorting()
     On(WM_PROGRESSEND, &CQuotePaneWnd::OnBackProcNotify);
 }
 
-RowSort CQuotePaneWnd::GetSort() const { return {GetSettings().GetSortColumn(), GetSettings().GetAscending()}; }
+RowSort CQuotePaneWnd::GetSort() const { return {GetSettings().sortColumn, GetSettings().sortState}; }
 
 // --- By the customer
 
@@ -71,9 +71,9 @@ void CQuotePaneWnd::AnnounceSort()
     if (settings.GetListID()->GetType() != kListSymbols) return;
     const ListSort sort{.sender = this,
                         .list = settings.GetListID()->GetID(),
-                        .field = settings.GetSortColumn(),
-                        .direction = static_cast<int>(settings.GetAscending()),
-                        .positions = settings.GetSortIdxInList(),
+                        .field = settings.sortColumn,
+                        .direction = static_cast<int>(settings.sortState),
+                        .positions = settings.sortIdxInList,
                         .firstRow = paging_.GetFirstRow(),
                         .symbol = GetSymbolId()};
     SendMessage(GetPageView()->GetSafeHwnd(), WM_SORTCOLUMN(sort));
@@ -85,9 +85,10 @@ void CQuotePaneWnd::ApplySortState(const ListSort& sort)
     if (settings.GetListID()->GetType() != kListSymbols || settings.GetListID()->GetID() != sort.list) return;
     sortJob_.Abort();
     ClearSort();
-    settings.SetSort(sort.field, static_cast<SortState>(sort.direction));
-    settings.SetSortIdxInList(sort.positions);
-    settings.SetScreenStart(sort.firstRow);
+    settings.sortColumn = sort.field;
+    settings.sortState = static_cast<SortState>(sort.direction);
+    settings.sortIdxInList = sort.positions;
+    settings.screenStart = sort.firstRow;
     settings.SetSymbol(sort.symbol, CModeData::Symbol::TakeAsIs);
     if (!IsReady()) return;
     RebuildRows();
@@ -102,7 +103,8 @@ void CQuotePaneWnd::ApplySort(RowSort order)
     const int valued = SortRows(rows_, *list_, order, &signals_, &engine_.GetTrial());
     paging_.SetCursor(rows_.FindRowOfPosition(position));
 
-    GetSettings().SetSort(order.field, order.state);
+    GetSettings().sortColumn = order.field;
+    GetSettings().sortState = order.state;
     const bool isSorted = order.state != SortState::None;
     isSortDue_ = isSorted && valued == 0;
     if (!isSorted || !NeedsVolatility(order.field) || valued == list_->GetCount()) awaitsDaysOf_.reset();
@@ -119,7 +121,7 @@ void CQuotePaneWnd::RestoreSortOrder()
     sortJob_.Abort();
     awaitsDaysOf_.reset();
     if (!HasSymbols()) return;
-    if (GetSort().state != SortState::None && !rows_.ApplyOrder(GetSettings().GetSortIdxInList())) Resort();
+    if (GetSort().state != SortState::None && !rows_.ApplyOrder(GetSettings().sortIdxInList)) Resort();
     // A click that still waits for its quotes holds for the new rows too.
     if (IsFieldShown(title_, clicked.field) && !sortJob_.Start(*list_, clicked, Reason::Customer)) ApplySort(clicked);
 }
@@ -148,20 +150,21 @@ void CQuotePaneWnd::SortWithDays()
 void CQuotePaneWnd::SaveSortOrder()
 {
     if (GetSort().state == SortState::None || isSortDue_) return ForgetSortOrder();
-    GetSettings().SetSortIdxInList(rows_.GetPositions());
-    GetSettings().SetSortIdx(rows_.GetListIndexes());
+    GetSettings().sortIdxInList = rows_.GetPositions();
+    GetSettings().sortIdx = rows_.GetListIndexes();
 }
 
 void CQuotePaneWnd::ForgetSortOrder()
 {
-    GetSettings().SetSortIdxInList({});
-    GetSettings().SetSortIdx({});
+    GetSettings().sortIdxInList = {};
+    GetSettings().sortIdx = {};
 }
 
 // For rows that are about to be made anew.
 void CQuotePaneWnd::ClearSort()
 {
-    GetSettings().SetSort(kNoSortField, SortState::None);
+    GetSettings().sortColumn = kNoSortField;
+    GetSettings().sortState = SortState::None;
     ForgetSortOrder();
     isSortDue_ = false;
     awaitsDaysOf_.reset();

@@ -14,8 +14,8 @@ const RuntimeClass<CQuotePaneWnd> record;
 
 CQuoteRows::Headings GetHeadings(const CQuoteModeData& settings)
 {
-    if (!settings.GetShowSubTitle()) return CQuoteRows::Headings::Hidden;
-    return settings.GetPartialSort() ? CQuoteRows::Headings::InPlace : CQuoteRows::Headings::AtEnd;
+    if (!settings.showSubTitle) return CQuoteRows::Headings::Hidden;
+    return settings.partialSort ? CQuoteRows::Headings::InPlace : CQuoteRows::Headings::AtEnd;
 }
 } // namespace
 
@@ -137,8 +137,8 @@ void CQuotePaneWnd::RebuildRows()
     const int formerRow = settings.GetActiveSymbolID().empty() ? 0 : paging_.GetCursor();
     rows_.SetHeadings(GetHeadings(settings));
     BuildRows(rows_, *list_);
-    settings.SetSubTitleCnt(rows_.GetSectionCount());
-    paging_.ScrollTo(settings.GetScreenStart());
+    settings.subTitleCnt = rows_.GetSectionCount();
+    paging_.ScrollTo(settings.screenStart);
     RestoreSortOrder();
 
     const int row = rows_.FindRowOfSymbol(settings.GetActiveSymbolID());
@@ -186,7 +186,7 @@ void CQuotePaneWnd::AnnounceCursor()
 
 void CQuotePaneWnd::PublishCursor()
 {
-    if (!GetSettings().IsCursorHidden()) PublishSymbol();
+    if (!GetSettings().isCursorHidden) PublishSymbol();
 }
 
 CString CQuotePaneWnd::GetTitle(Title) const

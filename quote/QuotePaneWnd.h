@@ -206,8 +206,7 @@ private:
 
     // --- How it looks: QuotePaneCommands.cpp
     void HandleCommands();
-    template <bool (CQuoteModeData::*Get)() const, void (CQuoteModeData::*Set)(bool)>
-    command::Face OnToggle(CommandId id);
+    command::Face OnToggle(CommandId id, bool CQuoteModeData::*flag);
     void OnSettingsChanged();
     bool IsArrangedIn(int place) const { return GetSettings().GetColumn() == place + 1; }
     void OnArrangeColumns(int place);

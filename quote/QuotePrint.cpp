@@ -140,7 +140,7 @@ int CQuotePaneWnd::GetPrintPageCount(CSize room)
     const WndPtr<CQuotePaneWnd> self(this);
     if (!CBackProcDlg(this).Fetch(JoinNeededIDs(*list_, GetTitleFields(title_))) || !self || !IsReady()) return 0;
     print_ = std::make_unique<CQuotePrint>(
-        *list_, title_, rows_, signals_, engine_.GetTrial(), GetSettings().GetShowUpDownSymbol(), room);
+        *list_, title_, rows_, signals_, engine_.GetTrial(), GetSettings().showUpDownSymbol, room);
     return print_->GetPageCount();
 }
 

@@ -22,17 +22,16 @@ CQuoteModeData& AsQuote(CModeData& settings) { return static_cast<CQuoteModeData
 
 struct Switch {
     ControlId<CButton> box;
-    bool (CQuoteModeData::*get)() const;
-    void (CQuoteModeData::*set)(bool);
+    bool CQuoteModeData::*flag;
 };
 constexpr Switch kSwitches[] = {
-    {Layout::Cycle, &CQuoteModeData::GetCycleMode, &CQuoteModeData::SetCycleMode},
-    {Layout::ShowTitle, &CQuoteModeData::GetShowTitle, &CQuoteModeData::SetShowTitle},
-    {Layout::ShowHeader, &CQuoteModeData::GetShowHeader, &CQuoteModeData::SetShowHeader},
-    {Layout::ShowSubTitle, &CQuoteModeData::GetShowSubTitle, &CQuoteModeData::SetShowSubTitle},
-    {Layout::ShowTriangles, &CQuoteModeData::GetShowUpDownSymbol, &CQuoteModeData::SetShowUpDownSymbol},
-    {Layout::ShowStates, &CQuoteModeData::GetShowSuttle, &CQuoteModeData::SetShowSuttle},
-    {Layout::BkCue, &CQuoteModeData::GetBkCue, &CQuoteModeData::SetBkCue},
+    {Layout::Cycle, &CQuoteModeData::cycleMode},
+    {Layout::ShowTitle, &CQuoteModeData::showTitle},
+    {Layout::ShowHeader, &CQuoteModeData::showHeader},
+    {Layout::ShowSubTitle, &CQuoteModeData::showSubTitle},
+    {Layout::ShowTriangles, &CQuoteModeData::showUpDownSymbol},
+    {Layout::ShowStates, &CQuoteModeData::showSuttle},
+    {Layout::BkCue, &CQuoteModeData::bkCue},
 };
 } // namespace
 
@@ -70,9 +69,9 @@ void CQuoteContentPage::ReadFrom(const CModeData& settings)
 {
     const CQuoteModeData& table = AsQuote(settings);
     picker_.SelectListID(pane::Quote, table.GetListID());
-    titles_.FillTitles(table.GetTitleListID());
+    titles_.FillTitles(table.titleListID);
     lockSymbol_ = table.IsSymbolLocked();
-    lockGroup_ = table.GetLockGroup();
+    lockGroup_ = table.lockGroup;
     const bool choosesList = !table.FindsItsList();
     categories_.EnableWindow(choosesList);
     lists_.EnableWindow(choosesList);
@@ -89,9 +88,9 @@ void CQuoteContentPage::WriteTo(CModeData& settings)
         table.SetListID(*list);
         table.SetGroups(table.GetGroups());
     }
-    if (const CString title = titles_.GetTitleID(); !title.empty()) table.SetTitleListID(title);
-    table.SetLockSymbol(lockSymbol_);
-    table.SetLockGroup(lockGroup_);
+    if (const CString title = titles_.GetTitleID(); !title.empty()) table.titleListID = title;
+    table.lockSymbol = lockSymbol_;
+    table.lockGroup = lockGroup_;
 }
 
 // --- Grids and looks
@@ -117,10 +116,10 @@ void CQuoteLayoutPage::ReadFrom(const CModeData& settings)
     columns_ = table.GetColumn();
     rows_ = table.GetRow();
     cycleTime_ = table.GetCycleTime();
-    sortScope_ = table.GetPartialSort() ? 1 : 0;
-    hasSections_ = table.GetSubTitleCnt() > 0;
+    sortScope_ = table.partialSort ? 1 : 0;
+    hasSections_ = table.subTitleCnt > 0;
     for (const Switch& each : kSwitches)
-        GetDlgItem(each.box)->SetCheck((table.*each.get)());
+        GetDlgItem(each.box)->SetCheck(table.*each.flag);
     EnableControls();
 }
 
@@ -130,9 +129,9 @@ void CQuoteLayoutPage::WriteTo(CModeData& settings)
     table.SetColumn(columns_);
     table.SetRow(rows_);
     table.SetCycleTime(cycleTime_);
-    table.SetPartialSort(sortScope_ == 1);
+    table.partialSort = sortScope_ == 1;
     for (const Switch& each : kSwitches)
-        (table.*each.set)(GetDlgItem(each.box)->GetCheck());
+        table.*each.flag = GetDlgItem(each.box)->GetCheck();
 }
 
 void CQuoteLayoutPage::EnableControls()
@@ -179,7 +178,7 @@ void CQuoteGroupsPage::WriteTo(CModeData& settings)
     }
     if (selected == before) return;
     table.SetGroups(std::move(selected));
-    if (table.GetGroups().size() > 1) table.SetLockGroup(false); // or he could not switch among them
+    if (table.GetGroups().size() > 1) table.lockGroup = false; // or he could not switch among them
 }
 
 // --- Fonts

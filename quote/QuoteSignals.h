@@ -19,7 +19,7 @@ public:
 
     void Init(HWND table) { table_ = table; }
     void SetModeData(const CQuoteModeData::Signals& settings); // follows the lists that it ticks
-    void SetActive(bool active); // a table that nobody sees follows none
+    void SetActive(bool active);                               // a table that nobody sees follows none
     bool IsSubscribed() const { return isSubscribed_; }
     void Reload(); // the signals come anew, for all who follow them
 

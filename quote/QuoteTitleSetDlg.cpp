@@ -26,7 +26,7 @@ bool CQuoteTitleSetDlg::OnInitDialog()
     const CImageList pictures(bitmap::ListButtons);
     GetDlgItem(Item::NewTitle)->SetBitmap(pictures.GetImage(kNewPicture));
     GetDlgItem(Item::EditTitle)->SetBitmap(pictures.GetImage(kEditPicture));
-    titles_.FillTitles(settings_.GetTitleListID());
+    titles_.FillTitles(settings_.titleListID);
     return true;
 }
 
@@ -34,6 +34,6 @@ void CQuoteTitleSetDlg::OnSelected() { titles_.ShowFields(); }
 
 void CQuoteTitleSetDlg::OnOK()
 {
-    if (const CString id = titles_.GetTitleID(); !id.empty()) settings_.SetTitleListID(id);
+    if (const CString id = titles_.GetTitleID(); !id.empty()) settings_.titleListID = id;
     CDialog::OnOK();
 }

@@ -266,7 +266,7 @@ TEST_F(HomePage, LooksTheSameAfterARestart)
         return std::tuple(table_->GetListText(),
                           table_->GetRows().GetSymbols(),
                           table_->GetSymbolId(),
-                          settings.GetSortColumn(),
+                          settings.sortColumn,
                           table_->GetGridCount(),
                           Grid().GetFirstRow(),
                           Grid().GetFirstScrollColumn(),
@@ -277,7 +277,7 @@ TEST_F(HomePage, LooksTheSameAfterARestart)
     ASSERT_GT(table_->GetRows().GetCount(), 1000);
     table_->ExecuteCommand(cmd::TwoColumns);
     table_->SortByField(field::ChangeRatio);
-    ASSERT_TRUE(Await([&] { return table_->GetSettings().GetSortColumn() == field::ChangeRatio && HasAllPrices(); }));
+    ASSERT_TRUE(Await([&] { return table_->GetSettings().sortColumn == field::ChangeRatio && HasAllPrices(); }));
     ASSERT_TRUE(Await([this] { return GetActiveWindow() == &program_->GetFrame(); })); // a long sort has a dialog
     const CPoint border{Grid().GetHeaderCellRect(1).right, 5};
     input::Press(Grid(), border);

@@ -260,7 +260,7 @@ TEST_F(QuotePane, AColumnGrowsWithItsTextsUntilTheCustomerSizesOne)
     input::PressKey(VK_NEXT);
     pane_->ExecuteCommand(cmd::ShowRiseMarks);
     EXPECT_EQ(Grid().GetColumn(kVolumeColumn).width, 30);
-    EXPECT_FALSE(pane_->GetSettings().GetAutoWidthPending());
+    EXPECT_FALSE(pane_->GetSettings().autoWidthPending);
 
     input::DoubleClick(Grid(), {title.left + 30, 5});
     EXPECT_EQ(Grid().GetColumn(kVolumeColumn).width, title.Width());
@@ -327,7 +327,7 @@ TEST_F(QuotePane, SortsDownUpAndBackWithTheCursorOnItsSymbol)
         EXPECT_EQ(pane_->GetRows()[Grid().GetCursorRow()].symbol, ID(1));
         EXPECT_TRUE(AwaitPrices());
     }
-    EXPECT_EQ(pane_->GetSettings().GetSortColumn(), kNoSortField);
+    EXPECT_EQ(pane_->GetSettings().sortColumn, kNoSortField);
 }
 
 TEST_F(QuotePane, SortsRowsOutOfViewByTheirNewestQuotes)
@@ -366,7 +366,7 @@ TEST_F(QuotePane, ASortThatIsGivenUpChangesNothingAndCanBeAskedForAgain)
     ClickTitle(kPriceColumn);
     input::Close(*awaitProgress());
     input::Settle();
-    EXPECT_EQ(pane_->GetSettings().GetAscending(), SortState::None);
+    EXPECT_EQ(pane_->GetSettings().sortState, SortState::None);
     EXPECT_EQ(Shown(3), "1 2 3");
 
     ClickTitle(kPriceColumn);
@@ -714,10 +714,10 @@ TEST_F(QuotePane, MeasuredColumnsBeginAtTheLeftAgain)
 {
     Open("ColumnWidth='100,100,200,200,200'");
     ClickButton(cmd::ShiftColumnsRight);
-    ASSERT_EQ(pane_->GetSettings().GetGridAlign(), GridAlign::Right);
+    ASSERT_EQ(pane_->GetSettings().gridAlign, GridAlign::Right);
     page_->MoveWindow({0, 0, 300, 300});
     pane_->ExecuteCommand(cmd::FitColumns);
-    EXPECT_EQ(pane_->GetSettings().GetGridAlign(), GridAlign::Left);
+    EXPECT_EQ(pane_->GetSettings().gridAlign, GridAlign::Left);
     const int first = Grid().GetFirstScrollColumn();
     EXPECT_EQ(Grid().GetHeaderCellRect(first).Width(), Grid().GetColumn(first).width);
 }
@@ -755,7 +755,7 @@ TEST_F(QuotePane, NewSettingsKeepTheOrderUnlessColumnsOrListAreOthers)
     } cases[] = {
         {[](CQuoteModeData& settings) { settings.SetRow(2); }, "1 2 3", {}},
         {[](CQuoteModeData& settings) { settings.fontSize = 24; }, "1 2 3", {}},
-        {[](CQuoteModeData& settings) { settings.SetTitleListID("_1"); }, "3 1 2", {}},
+        {[](CQuoteModeData& settings) { settings.titleListID = "_1"; }, "3 1 2", {}},
         {[](CQuoteModeData& settings) {
              settings.SetListID({kListGroup, "TOP,FEW"});
          },
@@ -784,9 +784,9 @@ TEST_F(QuotePane, ATableThatTurnsItsPagesIsEditedOnlyOnceItStops)
     ClickButton(cmd::RotateSymbols);
     const auto edit = [&] { pane_->ExecuteCommand(cmd::EditSymbols); };
     input::During({[] { input::AnswerBox(DialogResult::No); }}, edit);
-    EXPECT_TRUE(pane_->GetSettings().GetCycleMode());
+    EXPECT_TRUE(pane_->GetSettings().cycleMode);
     input::During({[] { input::AnswerBox(DialogResult::Yes); }, [] { input::PressKey(VK_ESCAPE); }}, edit);
-    EXPECT_FALSE(pane_->GetSettings().GetCycleMode());
+    EXPECT_FALSE(pane_->GetSettings().cycleMode);
 }
 
 TEST_F(QuotePane, EditsTheRightLinesOfASortedList)

@@ -78,7 +78,7 @@ TEST(QuoteModeData, TakesListAndColumnsFromALink)
     settings.SetFromParamString("水泥|2,類股,水泥;_3");
     settings.SetFromParamString("no list");
     EXPECT_EQ(settings.GetListID()->ToString(), "2,類股,水泥");
-    EXPECT_EQ(settings.GetTitleListID(), "_3");
+    EXPECT_EQ(settings.titleListID, "_3");
 }
 
 TEST(QuoteModeData, ChecksTheAlertsOfEnabledConditions)

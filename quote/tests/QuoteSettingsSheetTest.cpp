@@ -78,8 +78,8 @@ TEST_F(QuoteSettingsSheet, ChangesNothingThatTheCustomerOnlyLookedAt)
     auto& table = dynamic_cast<CQuoteModeData&>(*settings_);
     table.SetListID({kListSymbols, "1101.TW"});
     table.SetGroups({{kListGroup, "S"}, {kListGroup, "gone"}});
-    table.SetLockGroup(true);
-    table.SetBkCue(true);
+    table.lockGroup = true;
+    table.bkCue = true;
     table.textFont = "Not installed";
     table.fontSize = 17;
     const auto lookAtAll = [&] {
@@ -109,20 +109,20 @@ TEST_F(QuoteSettingsSheet, TakesWhatIsChosenOnAllPages)
     const CQuoteModeData table = Edit({choose});
 
     EXPECT_EQ(table.GetListID()->ToString(), "2,S,C");
-    EXPECT_EQ(table.GetTitleListID(), "_2");
+    EXPECT_EQ(table.titleListID, "_2");
     EXPECT_EQ(table.GetGroups(), (std::vector<ListGroup>{{kListUser, ""}, {kListGroup, "S"}}))
         << "the category of its list is offered too";
     EXPECT_EQ(table.fontSize, 20);
     EXPECT_EQ(table.GetColumn(), 3);
-    EXPECT_FALSE(table.GetShowHeader());
-    EXPECT_TRUE(table.GetCycleMode());
+    EXPECT_FALSE(table.showHeader);
+    EXPECT_TRUE(table.cycleMode);
     EXPECT_EQ(table.GetCycleTime(), 15);
 }
 
 // The widths that a table has found itself are no setting of his.
 TEST_F(QuoteSettingsSheet, LeadsBackFromHisDefaultsToTheProgramsOnes)
 {
-    dynamic_cast<CQuoteModeData&>(*settings_).SetAutoWidthPending(true);
+    dynamic_cast<CQuoteModeData&>(*settings_).autoWidthPending = true;
     const auto yes = [] { input::AnswerBox(DialogResult::Yes); };
     const CQuoteModeData table = Edit({[&] {
                                            Open(1).GetDlgItem(Layout::ShowHeader)->Click();
@@ -131,6 +131,6 @@ TEST_F(QuoteSettingsSheet, LeadsBackFromHisDefaultsToTheProgramsOnes)
                                        yes,
                                        [&] { sheet_->GetDlgItem(dialog::PaneSettings::UseDefaults)->Click(); },
                                        yes});
-    EXPECT_TRUE(table.GetShowHeader());
+    EXPECT_TRUE(table.showHeader);
 }
 } // namespace

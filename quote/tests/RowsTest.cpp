@@ -6,7 +6,6 @@ namespace
 {
 using Headings = CQuoteRows::Headings;
 using Side = CGridArrangement::Side;
-using Order = CGridArrangement::Order;
 
 // "[x] a b": a word in brackets is a heading.
 CQuoteRows MakeRows(const CString& lines, Headings headings = Headings::InPlace)
@@ -88,7 +87,7 @@ TEST(QuotePaging, PagesToTheLastFullScreenAndTurnsAround)
 {
     const CQuoteRows rows = MakeRows(20);
     CQuotePaging paging(rows);
-    paging.SetScreen({2, 1, Order::Down}, 3);
+    paging.SetScreen({2, 1}, 3);
     for (const int first : {6, 12, 14, 14}) {
         paging.ScrollBy(paging.GetVisibleRowTotal());
         EXPECT_EQ(paging.GetFirstRow(), first);
@@ -142,15 +141,12 @@ TEST(QuotePaging, LeftAndRightFollowTheGridsAsOneReads)
 {
     const CQuoteRows rows = MakeRows(9); // the last of the five grids with rows has one
     CQuotePaging paging(rows);
-    paging.SetScreen({2, 3, Order::Down}, 2);
+    paging.SetScreen({2, 3}, 2);
     paging.SetCursor(1);
     for (const int cursor : {5, 3, 7, 7}) {
         paging.MoveToNeighbourGrid(Side::Right);
         EXPECT_EQ(paging.GetCursor(), cursor);
     }
-    paging.SetScreen({2, 3, Order::Across}, 2);
-    paging.MoveToNeighbourGrid(Side::Left);
-    EXPECT_EQ(paging.GetCursor(), 5);
 }
 
 TEST(QuotePaging, BearsAWindowWithoutRoomAndAListWithoutSymbols)

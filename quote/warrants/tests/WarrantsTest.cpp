@@ -192,11 +192,11 @@ TEST_F(WarrantPages, AListThatThePageOffersTurnsToItsUnderlyingOrIsNotTaken)
     // Neither do settings that are meant for all tables.
     CQuoteModeData plain = Table().GetSettings();
     plain.ResetFonts();
-    EXPECT_EQ(plain.GetShowType(), ShowType::Table);
+    EXPECT_EQ(plain.showType, ShowType::Table);
     plain.SetListID(stocks);
     Table().ApplyModeSetting(plain);
     EXPECT_EQ(Table().GetRows().GetSymbols(), offer(*others));
-    EXPECT_EQ(Table().GetSettings().GetShowType(), ShowType::WarrantAnalysis);
+    EXPECT_EQ(Table().GetSettings().showType, ShowType::WarrantAnalysis);
 
     Open<CWarrantSearch>("WARRANT_SEARCH");
     const std::vector<CString> found = offer(*others);
