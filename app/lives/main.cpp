@@ -8,6 +8,7 @@
 #include "core/File.h"
 #include "core/Thread.h"
 #include "core/testing/TestFolder.h"
+#include "kyUtil/AttrSet.h"
 #include "lives/Life.h"
 #include "ui/inside/Toolkit.h"
 
@@ -21,22 +22,6 @@
 namespace
 {
 constexpr int kActs = 40;
-
-std::vector<int> ReadNumbers(const CString& text)
-{
-    std::vector<int> numbers;
-    for (const CString& each : Split(text, ","))
-        if (!each.empty()) numbers.push_back(ToInt(each));
-    return numbers;
-}
-
-CString WriteNumbers(const std::vector<int>& numbers)
-{
-    std::vector<CString> texts;
-    for (const int number : numbers)
-        texts.push_back(std::to_string(number));
-    return Join(texts, ",");
-}
 
 int LiveHere(int seed, const std::vector<int>& chosen)
 {
@@ -60,7 +45,7 @@ int LiveHere(int seed, const std::vector<int>& chosen)
 // What it has printed; none: all was well.
 std::optional<CString> LiveApart(int seed, const std::vector<int>& chosen)
 {
-    const CString command = Format("timeout 900 /proc/%d/exe --one %d %s 2>&1", ::getpid(), seed, WriteNumbers(chosen));
+    const CString command = Format("timeout 900 /proc/%d/exe --one %d %s 2>&1", ::getpid(), seed, ToAttr(chosen));
     CString output;
     std::FILE* const life = ::popen(command.c_str(), "r");
     for (char piece[4096]; const std::size_t size = std::fread(piece, 1, sizeof piece, life);)
@@ -99,8 +84,11 @@ int main(int argc, char** argv)
     const auto number = [&](std::size_t place, int otherwise) {
         return place < words.size() ? ToInt(words[place]) : otherwise;
     };
-    if (!words.empty() && words[0] == "--one")
-        return LiveHere(number(1, 1), words.size() > 2 ? ReadNumbers(words[2]) : std::vector<int>());
+    if (!words.empty() && words[0] == "--one") {
+        std::vector<int> acts;
+        if (words.size() > 2) FromAttr(words[2], acts);
+        return LiveHere(number(1, 1), acts);
+    }
 
     const int count = number(0, 20), first = number(1, 1);
     std::atomic<int> next = first;
@@ -116,7 +104,7 @@ int main(int argc, char** argv)
             std::printf("--- Seed %d fails; customer_lives --one %d %s\n%s\n",
                         seed,
                         seed,
-                        WriteNumbers(acts).c_str(),
+                        ToAttr(acts).c_str(),
                         output.c_str());
             std::fflush(stdout);
         }

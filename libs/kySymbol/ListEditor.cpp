@@ -9,6 +9,13 @@
 
 namespace
 {
+// One row up or down.
+template <class Items>
+bool MayMove(const Items& items, int row, int by)
+{
+    return row >= 0 && row + by >= 0 && row + by < std::ssize(items);
+}
+
 // One list: its name, and its symbols and headings in their order.
 class CEditListDlg : public CXTResizeDialog, public ITakesEnter
 {
@@ -20,8 +27,8 @@ public:
         : CXTResizeDialog(Item::Id, owner), manager_(manager), lists_(lists), list_(std::move(list))
     {
         On(Item::Delete, &CEditListDlg::Delete);
-        On(Item::Up, [this] { Move(-1); }).When([this] { return MayMove(-1); });
-        On(Item::Down, [this] { Move(1); }).When([this] { return MayMove(1); });
+        On(Item::Up, [this] { Move(-1); }).When([this] { return MayMove(list_.lines, lines_.GetCurSel(), -1); });
+        On(Item::Down, [this] { Move(1); }).When([this] { return MayMove(list_.lines, lines_.GetCurSel(), 1); });
         On(Item::Add, &CEditListDlg::AddSymbols);
         On(Item::AddHeading, &CEditListDlg::AddHeading);
     }
@@ -82,16 +89,11 @@ private:
         ShowLines(row);
     }
 
-    bool MayMove(int by) const
-    {
-        const int row = lines_.GetCurSel(), target = row + by;
-        return row >= 0 && target >= 0 && target < static_cast<int>(list_.lines.size());
-    }
     void Move(int by)
     {
-        const int row = lines_.GetCurSel(), target = row + by;
-        std::swap(list_.lines[static_cast<std::size_t>(row)], list_.lines[static_cast<std::size_t>(target)]);
-        ShowLines(target);
+        const int row = lines_.GetCurSel();
+        std::swap(list_.lines[row], list_.lines[row + by]);
+        ShowLines(row + by);
     }
 
     // Behind the selected line.
@@ -149,8 +151,8 @@ public:
         On(Item::New, &CSymbolListsDlg::New);
         On(Item::Edit, &CSymbolListsDlg::Edit);
         On(Item::Delete, &CSymbolListsDlg::Delete).When(&CSymbolListsDlg::MayDelete);
-        On(Item::Up, [this] { Move(-1); }).When([this] { return MayMove(-1); });
-        On(Item::Down, [this] { Move(1); }).When([this] { return MayMove(1); });
+        On(Item::Up, [this] { Move(-1); }).When([this] { return MayMove(lists_, shown_.GetCurSel(), -1); });
+        On(Item::Down, [this] { Move(1); }).When([this] { return MayMove(lists_, shown_.GetCurSel(), 1); });
         On(Item::Lists, LBN_DBLCLK, &CSymbolListsDlg::OnDoubleClick);
     }
 
@@ -210,16 +212,11 @@ private:
         ShowLists(row);
     }
 
-    bool MayMove(int by) const
-    {
-        const int row = shown_.GetCurSel(), target = row + by;
-        return row >= 0 && target >= 0 && target < static_cast<int>(lists_.size());
-    }
     void Move(int by)
     {
-        const int row = shown_.GetCurSel(), target = row + by;
-        std::swap(lists_[static_cast<std::size_t>(row)], lists_[static_cast<std::size_t>(target)]);
-        ShowLists(target);
+        const int row = shown_.GetCurSel();
+        std::swap(lists_[row], lists_[row + by]);
+        ShowLists(row + by);
     }
     void OnDoubleClick(int) { Edit(); }
 
