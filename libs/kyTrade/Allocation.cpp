@@ -38,7 +38,8 @@ std::vector<int> Divide(std::int64_t count, const std::vector<std::pair<CString,
 bool BreaksWholeLimit(const COrder& order)
 {
     CTradeSafeSetting limits = DealMgr()->GetTradeSetting().m_SafeSetting;
-    limits.m_dwStockFlags &= ~(CTradeSafeSetting::NotAtLimit | safety::NotFarAbove | safety::NotFarBelow);
+    limits.stockLimits &=
+        ~(CTradeSafeSetting::NotAtLimit | CTradeSafeSetting::NotFarAbove | CTradeSafeSetting::NotFarBelow);
     return !limits.FindBreach(order).empty();
 }
 

@@ -10,13 +10,15 @@ namespace safety
 {
 namespace
 {
+using Safe = CTradeSafeSetting;
+
 unsigned GetKindFlag(Lm_TT type)
 {
     switch (type) {
     case Lm_TT::OddLot:
-    case Lm_TT::OddLotAfterHours: return OddLots;
-    case Lm_TT::Emerging: return Emerging;
-    case Lm_TT::FixedPrice: return FixedPrice;
+    case Lm_TT::OddLotAfterHours: return Safe::OddLots;
+    case Lm_TT::Emerging: return Safe::Emerging;
+    case Lm_TT::FixedPrice: return Safe::FixedPrice;
     default: return 0;
     }
 }
@@ -44,19 +46,19 @@ bool MayWriteOptions(const COrder& order)
 
 CString FindKindBreach(const CTradeSafeSetting& limits, const COrder& order)
 {
-    if (limits.m_dwStockFlags & BarredKinds && limits.m_dwStockSubFlags & GetKindFlag(order.TT))
+    if (limits.stockLimits & Safe::BarredKinds && limits.stockDetails & GetKindFlag(order.TT))
         return text::SafeBarredKind;
-    if (limits.m_dwTFXFlags & WritesNoOptions && MayWriteOptions(order)) return text::SafeWritesOptions;
-    if (order.TT != Lm_TT::Overseas || !(limits.m_dwHKFlags & LimitsHongKong)) return {};
-    if (limits.m_nHKChoice == kSellsOnly) return order.BS == Lm_BS::Buy ? text::SafeSellsOnly : CString();
+    if (limits.futuresLimits & Safe::WritesNoOptions && MayWriteOptions(order)) return text::SafeWritesOptions;
+    if (order.TT != Lm_TT::Overseas || !(limits.hongKongLimits & Safe::LimitsHongKong)) return {};
+    if (limits.hongKongChoice == Safe::SellsOnly) return order.BS == Lm_BS::Buy ? text::SafeSellsOnly : CString();
     return IsAtMarket(order.PT) ? text::SafeAtMarket : CString();
 }
 
 bool NeedsMarketPrice(const CTradeSafeSetting& limits, const COrder& order)
 {
-    const unsigned limit = order.BS == Lm_BS::Buy ? NotFarAbove : NotFarBelow;
+    const unsigned limit = order.BS == Lm_BS::Buy ? Safe::NotFarAbove : Safe::NotFarBelow;
     const bool hasDistance = !IsAtMarket(order.PT) && order.TT != Lm_TT::FixedPrice;
-    return hasDistance && GetAccountKind(order.TT) == AccountKind::Securities && (limits.m_dwStockFlags & limit) != 0;
+    return hasDistance && GetAccountKind(order.TT) == AccountKind::Securities && (limits.stockLimits & limit) != 0;
 }
 
 // Before a price of an hour ago a slip of the finger may pass, and a good price may not.
@@ -66,7 +68,7 @@ CString FindDistanceBreach(const CTradeSafeSetting& limits, Lm_BS side, double p
     const bool buys = side == Lm_BS::Buy;
     if (!CMarket::Get().IsAlive()) return text::SafeLineDown;
     if (market <= 0) return text::SafeNoQuote;
-    const double most = buys ? limits.m_dStockLimit1 : limits.m_dStockLimit2;
+    const double most = buys ? limits.mostPercentAbove : limits.mostPercentBelow;
     const double percent = (buys ? price - market : market - price) / market * 100;
     return percent > most + kHair ? Format(buys ? text::SafeFarAbove : text::SafeFarBelow, most) : CString();
 }

@@ -5,24 +5,6 @@
 
 namespace safety
 {
-// --- Bits of m_dwStockFlags
-inline constexpr unsigned BarredKinds = 0x40;  // with the sub-flags below
-inline constexpr unsigned NotFarAbove = 0x80;  // a buyer's price, by m_dStockLimit1 percent
-inline constexpr unsigned NotFarBelow = 0x100; // a seller's, by m_dStockLimit2
-
-// --- Of m_dwStockSubFlags
-inline constexpr unsigned Emerging = 0x10;
-inline constexpr unsigned OddLots = 0x20;
-inline constexpr unsigned FixedPrice = 0x40;
-
-// --- Of m_dwTFXFlags
-inline constexpr unsigned WritesNoOptions = 0x10;
-
-// --- Of m_dwHKFlags, and the values of m_nHKChoice
-inline constexpr unsigned LimitsHongKong = 0x1;
-inline constexpr int kNotAtMarket = 0;
-inline constexpr int kSellsOnly = 1;
-
 inline constexpr double kLeastPercent = 0.1;
 inline constexpr double kMostPercent = 99.9;
 

@@ -32,19 +32,19 @@ void ForEachStored(Setting& setting, Visit visit)
     visit("DayTradeSTKUse", setting.m_bDayTradeSTKUse);
 
     auto& safe = setting.m_SafeSetting;
-    visit("SafeStockFlags", safe.m_dwStockFlags);
-    visit("SafeStockSubFlags", safe.m_dwStockSubFlags);
-    visit("SafeStockLots", safe.m_nStockMaxLots);
-    visit("SafeStockAmount", safe.m_nStockMaxAmount);
-    visit("SafeStockLimit1", safe.m_dStockLimit1);
-    visit("SafeStockLimit2", safe.m_dStockLimit2);
-    visit("SafeNoProd", safe.m_arNoProd);
-    visit("SafeUseProd", safe.m_arUseProd);
-    visit("SafeTFXFlags", safe.m_dwTFXFlags);
-    visit("SafeTFXSubFlags", safe.m_dwTFXSubFlags);
-    visit("SafeTFXLots", safe.m_nTFXMaxLots);
-    visit("SafeHKFlags", safe.m_dwHKFlags);
-    visit("SafeHKChoice", safe.m_nHKChoice);
+    visit("SafeStockFlags", safe.stockLimits);
+    visit("SafeStockSubFlags", safe.stockDetails);
+    visit("SafeStockLots", safe.mostLots);
+    visit("SafeStockAmount", safe.mostAmount);
+    visit("SafeStockLimit1", safe.mostPercentAbove);
+    visit("SafeStockLimit2", safe.mostPercentBelow);
+    visit("SafeNoProd", safe.barredProducts);
+    visit("SafeUseProd", safe.allowedProducts);
+    visit("SafeTFXFlags", safe.futuresLimits);
+    visit("SafeTFXSubFlags", safe.futuresDetails);
+    visit("SafeTFXLots", safe.mostContracts);
+    visit("SafeHKFlags", safe.hongKongLimits);
+    visit("SafeHKChoice", safe.hongKongChoice);
 
     for (int deal = 0; auto& type : setting.m_Types) {
         const CString prefix = Format("Deal%d", deal++);
@@ -82,16 +82,16 @@ double GetHighestPrice(const COrder& order, const CStockKey& key)
 CString CTradeSafeSetting::FindBreach(const COrder& order) const
 {
     const AccountKind market = GetAccountKind(order.TT);
-    if (market == AccountKind::Futures && m_dwTFXFlags & MostContracts && order.Vol > m_nTFXMaxLots)
-        return Format(text::SafeTooManyContracts, m_nTFXMaxLots);
+    if (market == AccountKind::Futures && futuresLimits & MostContracts && order.Vol > mostContracts)
+        return Format(text::SafeTooManyContracts, mostContracts);
     if (market == AccountKind::Securities) {
-        const std::int64_t mostShares = std::int64_t{m_nStockMaxLots} * COrderUtil::GetLotSize(order.ProdID);
-        const unsigned barred = m_dwStockFlags & NotOnCredit ? m_dwStockSubFlags : 0;
-        if (m_dwStockFlags & MostLots && order.Vol > mostShares) return Format(text::SafeTooManyLots, m_nStockMaxLots);
+        const std::int64_t mostShares = std::int64_t{mostLots} * COrderUtil::GetLotSize(order.ProdID);
+        const unsigned barred = stockLimits & NotOnCredit ? stockDetails : 0;
+        if (stockLimits & MostLots && order.Vol > mostShares) return Format(text::SafeTooManyLots, mostLots);
         if (barred & Margin && IsMargin(order.OT) && order.BS == Lm_BS::Buy) return text::SafeOnMargin;
         if (barred & Short && IsShort(order.OT) && order.BS == Lm_BS::Sell) return text::SafeShort;
-        if (m_dwStockFlags & BarredProducts && Names(m_arNoProd, order.ProdID)) return text::SafeBarredProduct;
-        if (m_dwStockFlags & AllowedProducts && !Names(m_arUseProd, order.ProdID)) return text::SafeUnlistedProduct;
+        if (stockLimits & BarredProducts && Names(barredProducts, order.ProdID)) return text::SafeBarredProduct;
+        if (stockLimits & AllowedProducts && !Names(allowedProducts, order.ProdID)) return text::SafeUnlistedProduct;
     }
     const CString kind = safety::FindKindBreach(*this, order);
     return kind.empty() ? FindPriceBreach(order) : kind;
@@ -101,13 +101,14 @@ CString CTradeSafeSetting::FindPriceBreach(const COrder& order) const
 {
     constexpr double kHair = 1e-6;
     const AccountKind market = GetAccountKind(order.TT);
-    if (market == AccountKind::Futures && m_dwTFXFlags & NotAtMarket && IsAtMarket(order.PT)) return text::SafeAtMarket;
-    constexpr unsigned kOfPrices = MostAmount | NotAtLimit | safety::NotFarAbove | safety::NotFarBelow;
-    if (market != AccountKind::Securities || !(m_dwStockFlags & kOfPrices)) return {};
+    if (market == AccountKind::Futures && futuresLimits & NotAtMarket && IsAtMarket(order.PT))
+        return text::SafeAtMarket;
+    constexpr unsigned kOfPrices = MostAmount | NotAtLimit | NotFarAbove | NotFarBelow;
+    if (market != AccountKind::Securities || !(stockLimits & kOfPrices)) return {};
 
     CStockKey key;
     key.SetupCopy(order.ProdID);
-    const unsigned barred = m_dwStockFlags & NotAtLimit ? m_dwStockSubFlags & (LimitUp | LimitDown) : 0;
+    const unsigned barred = stockLimits & NotAtLimit ? stockDetails & (LimitUp | LimitDown) : 0;
     const bool hasPrice = HasLimit(order);
     if (barred && hasPrice && !key.IsQuoteValid()) return text::SafeNoQuote;
     const double up = COrderUtil::GetPrice(key, field::LimitUp), down = COrderUtil::GetPrice(key, field::LimitDown);
@@ -120,16 +121,16 @@ CString CTradeSafeSetting::FindPriceBreach(const COrder& order) const
     const double last = GetFitPrice(order, CTPSettingType::BarPrice::Last).value_or(0);
     const CString distance =
         safety::NeedsMarketPrice(*this, order) ? safety::FindDistanceBreach(*this, order.BS, price, last) : CString();
-    if (!distance.empty() || !(m_dwStockFlags & MostAmount)) return distance;
+    if (!distance.empty() || !(stockLimits & MostAmount)) return distance;
     if (price <= 0) return text::SafeNoQuote;
-    const bool isTooMuch = price * order.GetOpenVol() > double{kAmountUnit} * m_nStockMaxAmount + kHair;
-    return isTooMuch ? Format(text::SafeTooMuchMoney, m_nStockMaxAmount) : CString();
+    const bool isTooMuch = price * order.GetOpenVol() > double{kAmountUnit} * mostAmount + kHair;
+    return isTooMuch ? Format(text::SafeTooMuchMoney, mostAmount) : CString();
 }
 
 std::optional<Lm_OFFSET> CTradeSafeSetting::GetDefaultOffset() const
 {
-    if (!(m_dwTFXFlags & DefaultOffset) || !(m_dwTFXSubFlags & (Automatic | DayTrade))) return std::nullopt;
-    return m_dwTFXSubFlags & Automatic ? Lm_OFFSET::Automatic : Lm_OFFSET::DayTrade;
+    if (!(futuresLimits & DefaultOffset) || !(futuresDetails & (Automatic | DayTrade))) return std::nullopt;
+    return futuresDetails & Automatic ? Lm_OFFSET::Automatic : Lm_OFFSET::DayTrade;
 }
 
 unsigned CTradePriceSetting::GetOrderFlags(Lm_DEAL deal) const

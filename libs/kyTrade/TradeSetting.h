@@ -5,17 +5,35 @@
 
 // The limits that he has set himself. A limit holds while its bit is set.
 struct CTradeSafeSetting {
-    enum StockFlag : unsigned {
+    enum StockLimit : unsigned {
         MostLots = 0x1,
         MostAmount = 0x2,
-        NotAtLimit = 0x4,  // sub-flags LimitUp, LimitDown
-        NotOnCredit = 0x8, // sub-flags Margin, Short
+        NotAtLimit = 0x4,  // details LimitUp, LimitDown
+        NotOnCredit = 0x8, // details Margin, Short
         BarredProducts = 0x10,
         AllowedProducts = 0x20,
+        BarredKinds = 0x40, // details Emerging, OddLots, FixedPrice
+        NotFarAbove = 0x80, // a buyer's price, from the market's
+        NotFarBelow = 0x100,
     };
-    enum StockSubFlag : unsigned { LimitUp = 0x1, LimitDown = 0x2, Margin = 0x4, Short = 0x8 };
-    enum TFXFlag : unsigned { MostContracts = 0x1, NotAtMarket = 0x2, DefaultOffset = 0x4 };
-    enum TFXSubFlag : unsigned { Automatic = 0x1, DayTrade = 0x2 };
+    enum StockDetail : unsigned {
+        LimitUp = 0x1,
+        LimitDown = 0x2,
+        Margin = 0x4,
+        Short = 0x8,
+        Emerging = 0x10,
+        OddLots = 0x20,
+        FixedPrice = 0x40,
+    };
+    enum FuturesLimit : unsigned {
+        MostContracts = 0x1,
+        NotAtMarket = 0x2,
+        DefaultOffset = 0x4, // details Automatic, DayTrade
+        WritesNoOptions = 0x10,
+    };
+    enum FuturesDetail : unsigned { Automatic = 0x1, DayTrade = 0x2 };
+    enum HongKongLimit : unsigned { LimitsHongKong = 0x1 }; // by his choice
+    enum HongKongChoice : int { NoMarketOrders = 0, SellsOnly = 1 };
     static constexpr int kAmountUnit = 10'000;
     static constexpr int kMostProducts = 20;
 
@@ -24,19 +42,19 @@ struct CTradeSafeSetting {
     CString FindPriceBreach(const COrder& order) const; // of those that a new price can break
     std::optional<Lm_OFFSET> GetDefaultOffset() const;  // of single futures
 
-    unsigned m_dwStockFlags = 0;
-    unsigned m_dwStockSubFlags = 0;
-    int m_nStockMaxLots = 100;
-    int m_nStockMaxAmount = 1000;
-    double m_dStockLimit1 = 0;
-    double m_dStockLimit2 = 0;
-    std::vector<CString> m_arNoProd;
-    std::vector<CString> m_arUseProd;
-    unsigned m_dwTFXFlags = 0;
-    unsigned m_dwTFXSubFlags = 0;
-    int m_nTFXMaxLots = 10;
-    unsigned m_dwHKFlags = 0;
-    int m_nHKChoice = 0;
+    unsigned stockLimits = 0;
+    unsigned stockDetails = 0;
+    int mostLots = 100;
+    int mostAmount = 1000;
+    double mostPercentAbove = 0;
+    double mostPercentBelow = 0;
+    std::vector<CString> barredProducts;
+    std::vector<CString> allowedProducts;
+    unsigned futuresLimits = 0;
+    unsigned futuresDetails = 0;
+    int mostContracts = 10;
+    unsigned hongKongLimits = 0;
+    int hongKongChoice = NoMarketOrders;
 };
 
 // What the forms of one deal type begin with.

@@ -114,7 +114,7 @@ bool CQuickTradeWnd5::Arm(COrder order, TouchCondition condition)
                                      ? safety::FindDistanceBreach(limits, order.BS, touched.Price, order.UserPrice)
                                      : CString();
         if (!distance.empty()) return refuse(distance);
-        limits.m_dwStockFlags &= ~(safety::NotFarAbove | safety::NotFarBelow);
+        limits.stockLimits &= ~(CTradeSafeSetting::NotFarAbove | CTradeSafeSetting::NotFarBelow);
     }
     if (const CString breach = limits.FindBreach(touched); !breach.empty()) return refuse(breach);
     if (const CString obstacle = DealMgr()->FindObstacle(touched); !obstacle.empty()) return refuse(obstacle);

@@ -42,8 +42,8 @@ class CTradeSafeProdDlg : public CDialog, public ITakesEnter
 public:
     CTradeSafeProdDlg(CWnd* owner, const Safe& limits) : CDialog(Item::Id, owner)
     {
-        barred.symbols = limits.m_arNoProd;
-        allowed.symbols = limits.m_arUseProd;
+        barred.symbols = limits.barredProducts;
+        allowed.symbols = limits.allowedProducts;
         On(Item::AddBarred, [this] { Add(barred); });
         On(Item::AddAllowed, [this] { Add(allowed); });
         On(Item::RemoveBarred, [this] { Remove(barred); });
@@ -152,43 +152,40 @@ public:
                                                                        {Item::NotOnCredit, Safe::NotOnCredit},
                                                                        {Item::Bars, Safe::BarredProducts},
                                                                        {Item::Allows, Safe::AllowedProducts},
-                                                                       {Item::BarsKinds, safety::BarredKinds},
-                                                                       {Item::NotFarAbove, safety::NotFarAbove},
-                                                                       {Item::NotFarBelow, safety::NotFarBelow}};
+                                                                       {Item::BarsKinds, Safe::BarredKinds},
+                                                                       {Item::NotFarAbove, Safe::NotFarAbove},
+                                                                       {Item::NotFarBelow, Safe::NotFarBelow}};
         constexpr std::pair<ControlId<CButton>, unsigned> kDetails[] = {{Item::LimitUp, Safe::LimitUp},
                                                                         {Item::LimitDown, Safe::LimitDown},
                                                                         {Item::Margin, Safe::Margin},
                                                                         {Item::Short, Safe::Short},
-                                                                        {Item::OddLots, safety::OddLots},
-                                                                        {Item::Emerging, safety::Emerging},
-                                                                        {Item::FixedPrice, safety::FixedPrice}};
+                                                                        {Item::OddLots, Safe::OddLots},
+                                                                        {Item::Emerging, Safe::Emerging},
+                                                                        {Item::FixedPrice, Safe::FixedPrice}};
         Safe& safe = setting_.m_SafeSetting;
         for (const auto& [box, flag] : kLimits)
-            ExchangeFlag(dx, box, safe.m_dwStockFlags, flag);
+            ExchangeFlag(dx, box, safe.stockLimits, flag);
         for (const auto& [box, flag] : kDetails)
-            ExchangeFlag(dx, box, safe.m_dwStockSubFlags, flag);
-        const auto holds = [&](unsigned flag) { return (safe.m_dwStockFlags & flag) != 0; };
+            ExchangeFlag(dx, box, safe.stockDetails, flag);
+        const auto holds = [&](unsigned flag) { return (safe.stockLimits & flag) != 0; };
         if (!dx.IsSaving() || holds(Safe::MostLots))
-            ExchangeCount(
-                dx, Item::Lots, safe.m_nStockMaxLots, {kMostLots, text::SafeLotsTooMany, text::SafeLotsTooFew});
+            ExchangeCount(dx, Item::Lots, safe.mostLots, {kMostLots, text::SafeLotsTooMany, text::SafeLotsTooFew});
         if (!dx.IsSaving() || holds(Safe::MostAmount))
-            ExchangeCount(
-                dx, Item::Amount, safe.m_nStockMaxAmount, {99'999, text::SafeAmountTooHigh, text::SafeAmountTooLow});
-        if (!dx.IsSaving() || holds(safety::NotFarAbove)) ExchangePercent(dx, Item::Above, safe.m_dStockLimit1);
-        if (!dx.IsSaving() || holds(safety::NotFarBelow)) ExchangePercent(dx, Item::Below, safe.m_dStockLimit2);
+            ExchangeCount(dx, Item::Amount, safe.mostAmount, {99'999, text::SafeAmountTooHigh, text::SafeAmountTooLow});
+        if (!dx.IsSaving() || holds(Safe::NotFarAbove)) ExchangePercent(dx, Item::Above, safe.mostPercentAbove);
+        if (!dx.IsSaving() || holds(Safe::NotFarBelow)) ExchangePercent(dx, Item::Below, safe.mostPercentBelow);
         ShowProducts();
         EnableRows();
         if (!dx.IsSaving()) return;
-        if (holds(Safe::NotOnCredit) && !(safe.m_dwStockSubFlags & (Safe::Margin | Safe::Short)))
+        if (holds(Safe::NotOnCredit) && !(safe.stockDetails & (Safe::Margin | Safe::Short)))
             dx.Refuse(Item::Margin.value, text::SafeChooseCredit);
-        if (holds(Safe::NotAtLimit) && !(safe.m_dwStockSubFlags & (Safe::LimitUp | Safe::LimitDown)))
+        if (holds(Safe::NotAtLimit) && !(safe.stockDetails & (Safe::LimitUp | Safe::LimitDown)))
             dx.Refuse(Item::LimitUp.value, text::SafeChooseLimit);
-        if (holds(safety::BarredKinds) &&
-            !(safe.m_dwStockSubFlags & (safety::OddLots | safety::Emerging | safety::FixedPrice)))
+        if (holds(Safe::BarredKinds) && !(safe.stockDetails & (Safe::OddLots | Safe::Emerging | Safe::FixedPrice)))
             dx.Refuse(Item::OddLots.value, text::SafeChooseKind);
-        if (holds(Safe::BarredProducts) && safe.m_arNoProd.empty())
+        if (holds(Safe::BarredProducts) && safe.barredProducts.empty())
             dx.Refuse(Item::EditBarred.value, text::SafeListEmpty);
-        if (holds(Safe::AllowedProducts) && safe.m_arUseProd.empty())
+        if (holds(Safe::AllowedProducts) && safe.allowedProducts.empty())
             dx.Refuse(Item::EditAllowed.value, text::SafeListEmpty);
     }
 
@@ -223,16 +220,16 @@ private:
 
     void ShowProducts()
     {
-        GetDlgItem(Item::Barred)->SetWindowText(Names(setting_.m_SafeSetting.m_arNoProd));
-        GetDlgItem(Item::Allowed)->SetWindowText(Names(setting_.m_SafeSetting.m_arUseProd));
+        GetDlgItem(Item::Barred)->SetWindowText(Names(setting_.m_SafeSetting.barredProducts));
+        GetDlgItem(Item::Allowed)->SetWindowText(Names(setting_.m_SafeSetting.allowedProducts));
     }
 
     void EditProducts()
     {
         CTradeSafeProdDlg dialog(GetTopLevel(), setting_.m_SafeSetting);
         if (dialog.DoModal() != DialogResult::Ok) return;
-        setting_.m_SafeSetting.m_arNoProd = dialog.barred.symbols;
-        setting_.m_SafeSetting.m_arUseProd = dialog.allowed.symbols;
+        setting_.m_SafeSetting.barredProducts = dialog.barred.symbols;
+        setting_.m_SafeSetting.allowedProducts = dialog.allowed.symbols;
         ShowProducts();
     }
 };
@@ -247,15 +244,15 @@ public:
     void DoDataExchange(CDataExchange& dx) override
     {
         Safe& safe = setting_.m_SafeSetting;
-        ExchangeFlag(dx, Item::LimitsLots, safe.m_dwTFXFlags, Safe::MostContracts);
-        ExchangeFlag(dx, Item::NotAtMarket, safe.m_dwTFXFlags, Safe::NotAtMarket);
-        ExchangeFlag(dx, Item::HasOffset, safe.m_dwTFXFlags, Safe::DefaultOffset);
-        ExchangeFlag(dx, Item::WritesNoOptions, safe.m_dwTFXFlags, safety::WritesNoOptions);
-        ExchangeChoice<unsigned>(dx, Item::Automatic, safe.m_dwTFXSubFlags, {Safe::Automatic, Safe::DayTrade});
-        if (!dx.IsSaving() || safe.m_dwTFXFlags & Safe::MostContracts)
+        ExchangeFlag(dx, Item::LimitsLots, safe.futuresLimits, Safe::MostContracts);
+        ExchangeFlag(dx, Item::NotAtMarket, safe.futuresLimits, Safe::NotAtMarket);
+        ExchangeFlag(dx, Item::HasOffset, safe.futuresLimits, Safe::DefaultOffset);
+        ExchangeFlag(dx, Item::WritesNoOptions, safe.futuresLimits, Safe::WritesNoOptions);
+        ExchangeChoice<unsigned>(dx, Item::Automatic, safe.futuresDetails, {Safe::Automatic, Safe::DayTrade});
+        if (!dx.IsSaving() || safe.futuresLimits & Safe::MostContracts)
             ExchangeCount(dx,
                           Item::Lots,
-                          safe.m_nTFXMaxLots,
+                          safe.mostContracts,
                           {kMostFutures, text::SafeContractsTooMany, text::SafeContractsTooFew});
         EnableRows();
     }
@@ -277,8 +274,8 @@ public:
     void DoDataExchange(CDataExchange& dx) override
     {
         Safe& safe = setting_.m_SafeSetting;
-        ExchangeFlag(dx, Item::Limits, safe.m_dwHKFlags, safety::LimitsHongKong);
-        ExchangeChoice(dx, Item::NotAtMarket, safe.m_nHKChoice, {safety::kNotAtMarket, safety::kSellsOnly});
+        ExchangeFlag(dx, Item::Limits, safe.hongKongLimits, Safe::LimitsHongKong);
+        ExchangeChoice<int>(dx, Item::NotAtMarket, safe.hongKongChoice, {Safe::NoMarketOrders, Safe::SellsOnly});
         EnableRows();
     }
 
@@ -322,8 +319,8 @@ private:
     void RestoreDefaults() override
     {
         const Safe former = std::exchange(setting_.m_SafeSetting, {});
-        setting_.m_SafeSetting.m_dwHKFlags = former.m_dwHKFlags;
-        setting_.m_SafeSetting.m_nHKChoice = former.m_nHKChoice;
+        setting_.m_SafeSetting.hongKongLimits = former.hongKongLimits;
+        setting_.m_SafeSetting.hongKongChoice = former.hongKongChoice;
         SetConfirmation(setting_, true);
     }
 };

@@ -474,7 +474,7 @@ TEST_F(Entry, SplittingAnOrderGetsNothingPastHisLimit)
 {
     CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
     setting.m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
-    setting.m_SafeSetting = {.m_dwStockFlags = CTradeSafeSetting::MostLots, .m_nStockMaxLots = 5};
+    setting.m_SafeSetting = {.stockLimits = CTradeSafeSetting::MostLots, .mostLots = 5};
     setting.m_bSplit = true;
     setting.m_nSplitVol = 2;
     COrder order = MakeOrder("2317.TW", Lm_BS::Buy, 6000);
@@ -492,7 +492,7 @@ TEST_F(Entry, AnOrderForWhatNoPageShowsAwaitsThePriceThatHisLimitNeeds)
 {
     CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
     setting.m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
-    setting.m_SafeSetting = {.m_dwStockFlags = safety::NotFarAbove, .m_dStockLimit1 = 2};
+    setting.m_SafeSetting = {.stockLimits = CTradeSafeSetting::NotFarAbove, .mostPercentAbove = 2};
     setting.m_bSplit = true;
     setting.m_nSplitVol = 1;
     const COrder order = MakeOrder("3540.TW", Lm_BS::Buy, 2000);
@@ -940,7 +940,7 @@ TEST_F(Entry, HisDefaultsReachTheBarAndRestoringThemSparesHisLimits)
 {
     using Page = dialog::OrderDefaultsPage;
     const auto showDefaults = [] { input::PressKey('D', {.alt = true}); };
-    DealMgr()->GetTradeSetting().m_SafeSetting.m_dwStockFlags = CTradeSafeSetting::MostLots;
+    DealMgr()->GetTradeSetting().m_SafeSetting.stockLimits = CTradeSafeSetting::MostLots;
     input::During({[] { Item(dialog::ClickSidePage::BidSells).Click(); },
                    showDefaults,
                    [] { Item(Page::Lots).SetWindowText("1.5"), Agree(); },
@@ -958,7 +958,7 @@ TEST_F(Entry, HisDefaultsReachTheBarAndRestoringThemSparesHisLimits)
         {[] { Item(dialog::TradeSettings::Restore).Click(); }, [] { input::AnswerBox(DialogResult::Yes); }, Agree},
         [&] { Frame().ExecuteCommand(cmd::TradeSettings); });
     EXPECT_EQ(DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).DefPieces, 1);
-    EXPECT_EQ(DealMgr()->GetTradeSetting().m_SafeSetting.m_dwStockFlags, CTradeSafeSetting::MostLots);
+    EXPECT_EQ(DealMgr()->GetTradeSetting().m_SafeSetting.stockLimits, CTradeSafeSetting::MostLots);
 }
 
 TEST(Allocation, RatiosMustMakeAWhole)

@@ -227,7 +227,7 @@ TEST_F(Forms, OddLotsAreShownAndOfferedAtTheirOwnPrices)
     }
     EXPECT_GE(Find(GetForm().GetQuoteText(), Format(text::FormQuote, "513.00", "512.00", "514.00")), 0)
         << GetForm().GetQuoteText();
-    CTradeSafeSetting limits{.m_dwStockFlags = safety::NotFarAbove, .m_dStockLimit1 = 2};
+    CTradeSafeSetting limits{.stockLimits = CTradeSafeSetting::NotFarAbove, .mostPercentAbove = 2};
     order.Price = 520;
     EXPECT_EQ(limits.FindBreach(order), "");
     order.Price = 530;

@@ -84,13 +84,13 @@ TEST_F(Gate, RefusesWithTheReason)
          },
          text::CheckNoEndDate},
         {stock,
-         [](COrder&, Safe& safe) { safe = {.m_dwStockFlags = Safe::MostLots, .m_nStockMaxLots = 1}; },
+         [](COrder&, Safe& safe) { safe = {.stockLimits = Safe::MostLots, .mostLots = 1}; },
          Format(text::SafeTooManyLots, 1)},
         {stock,
          [](COrder& order, Safe& safe) {
              order.PT = Lm_PT::Market;
              order.Price = 0;
-             safe = {.m_dwStockFlags = Safe::MostAmount, .m_nStockMaxAmount = 1};
+             safe = {.stockLimits = Safe::MostAmount, .mostAmount = 1};
          },
          Format(text::SafeTooMuchMoney, 1)},
         {stock,
@@ -104,13 +104,13 @@ TEST_F(Gate, RefusesWithTheReason)
          },
          text::SafeOnMargin},
         {stock,
-         [](COrder&, Safe& safe) { safe = {.m_dwStockFlags = Safe::BarredProducts, .m_arNoProd = {"2330"}}; },
+         [](COrder&, Safe& safe) { safe = {.stockLimits = Safe::BarredProducts, .barredProducts = {"2330"}}; },
          text::SafeBarredProduct},
         {stock,
-         [](COrder&, Safe& safe) { safe = {.m_dwStockFlags = Safe::AllowedProducts, .m_arUseProd = {"2317.TW"}}; },
+         [](COrder&, Safe& safe) { safe = {.stockLimits = Safe::AllowedProducts, .allowedProducts = {"2317.TW"}}; },
          text::SafeUnlistedProduct},
         {future,
-         [](COrder&, Safe& safe) { safe = {.m_dwTFXFlags = Safe::MostContracts, .m_nTFXMaxLots = 2}; },
+         [](COrder&, Safe& safe) { safe = {.futuresLimits = Safe::MostContracts, .mostContracts = 2}; },
          Format(text::SafeTooManyContracts, 2)},
     };
     Safe& safe = DealMgr()->GetTradeSetting().m_SafeSetting;
@@ -132,7 +132,7 @@ TEST_F(Gate, RefusesWithTheReason)
 TEST_F(Gate, ALimitOnTheDistanceIsNotJudgedByAPriceOfABrokenLine)
 {
     COrder order = MakeOrder("2330.TW", Buy, 2000, COrderUtil::GetPrice(GetKey("2330.TW"), field::Price));
-    DealMgr()->GetTradeSetting().m_SafeSetting = {.m_dwStockFlags = safety::NotFarAbove, .m_dStockLimit1 = 0.5};
+    DealMgr()->GetTradeSetting().m_SafeSetting = {.stockLimits = Safe::NotFarAbove, .mostPercentAbove = 0.5};
     GetMarket().BreakLine(600'000);
     ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
     EXPECT_TRUE(Send(order).trouble.ends_with(CString(text::SafeLineDown)));

@@ -846,16 +846,16 @@ TEST_F(Touch, OneThatCouldNotBeSignedIsRefusedWhenHeArmsIt)
 TEST_F(Touch, MayWaitForAPriceThatIsStillFarFromTheMarkets)
 {
     OpenWithRights("2330.TW");
-    DealMgr()->GetTradeSetting().m_SafeSetting = {.m_dwStockFlags = safety::NotFarAbove,
-                                                  .m_dStockLimit1 = safety::kLeastPercent};
+    DealMgr()->GetTradeSetting().m_SafeSetting = {.stockLimits = CTradeSafeSetting::NotFarAbove,
+                                                  .mostPercentAbove = safety::kLeastPercent};
     Arm(Buy, -5);
 }
 
 TEST_F(Touch, OneWhoseStepsLeadPastHisLimitIsRefusedWhenHeArmsIt)
 {
     OpenWithRights("2330.TW");
-    DealMgr()->GetTradeSetting().m_SafeSetting = {.m_dwStockFlags = safety::NotFarAbove,
-                                                  .m_dStockLimit1 = safety::kLeastPercent};
+    DealMgr()->GetTradeSetting().m_SafeSetting = {.stockLimits = CTradeSafeSetting::NotFarAbove,
+                                                  .mostPercentAbove = safety::kLeastPercent};
     Window().GetSettings().SetMITPrice(Buy, 5);
     const auto read = [] {
         EXPECT_EQ(input::AnswerBox(DialogResult::Ok), Format(text::SafeFarAbove, safety::kLeastPercent));

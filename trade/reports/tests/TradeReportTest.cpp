@@ -418,7 +418,7 @@ TEST_F(Reports, ANewPriceIsHeldAgainstTheMarketsAlsoWhereNoPageShowsIt)
     const double price = StepPrice(order, -1);
     while (StockMgr()->GetPoolStockKey(order.ProdID))
         StockMgr()->DelPoolStockKey(order.ProdID);
-    DealMgr()->GetTradeSetting().m_SafeSetting = {.m_dwStockFlags = safety::NotFarAbove, .m_dStockLimit1 = 5};
+    DealMgr()->GetTradeSetting().m_SafeSetting = {.stockLimits = CTradeSafeSetting::NotFarAbove, .mostPercentAbove = 5};
     input::During({[&] { EXPECT_TRUE(Await([&] { return HasCurrentQuote(order.ProdID); })); },
                    [] { input::PressKey(VK_DOWN), input::PressKey(VK_RETURN); },
                    [] { input::PressKey(VK_RETURN); }},

@@ -256,8 +256,8 @@ TEST_F(TouchedOrders, OneForAContractThatHasExpiredEndsWithAWord)
 TEST_F(TouchedOrders, HeLearnsOfARefusal)
 {
     Arm(Buy, 0);
-    DealMgr()->GetTradeSetting().m_SafeSetting = {.m_dwStockFlags = CTradeSafeSetting::BarredProducts,
-                                                  .m_arNoProd = {"2330"}};
+    DealMgr()->GetTradeSetting().m_SafeSetting = {.stockLimits = CTradeSafeSetting::BarredProducts,
+                                                  .barredProducts = {"2330"}};
     ASSERT_TRUE(PassTime(3'600));
     EXPECT_TRUE(Await([] { return !CPopup::GetShown().empty(); }));
     EXPECT_TRUE(QueryOrders(kStocks).empty());
