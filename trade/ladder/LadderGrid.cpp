@@ -54,9 +54,8 @@ void CLadderGrid::Forget()
 
 void CLadderGrid::PinEnds(bool pin)
 {
-    const int ends = layout_.form == CLadderRows::Form::WithMarketRows ? 0 : 1; // without rows at the market one less
-    pinned_ = pin ? kPinnedAtTop - ends : 0;
-    SetPinnedRows(pinned_, pin ? kPinnedAtEnd - ends : kSums);
+    pinned_ = pin ? kPinnedAtTop : 0;
+    SetPinnedRows(pinned_, pin ? kPinnedAtEnd : kSums);
 }
 
 void CLadderGrid::ShowColumns(IQuickTradeHost& host)

@@ -117,8 +117,3 @@ class CQTRevUvezudAzev4 : public CLadderGrid
 public:
     CQTRevUvezudAzev4(const CLadderRows& rows, const CLadderTrader& trader) : CLadderGrid(kLadder4, rows, trader) {}
 };
-class CQTRevUvezudAzev3 : public CLadderGrid
-{
-public:
-    CQTRevUvezudAzev3(const CLadderRows& rows, const CLadderTrader& trader) : CLadderGrid(kLadder3, rows, trader) {}
-};

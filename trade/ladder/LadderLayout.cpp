@@ -42,10 +42,6 @@ constexpr auto kColumns4 = Surround(std::array{LadderColumn{Replace, Buy, text::
 
 const LadderLayout kLadder5{.columns = kColumns5, .asksForMarketOrders = true};
 const LadderLayout kLadder4{.columns = kColumns4, .marksMarketRows = true, .hasHoldingKey = true};
-const LadderLayout kLadder3{.columns = kCommon,
-                            .form = CLadderRows::Form::PricesOnly,
-                            .keepsCancelButtons = true,
-                            .ordersStocksAtLimits = true};
 
 bool LadderLayout::IsShown(const LadderColumn& column, IQuickTradeHost& host) const
 {
@@ -54,7 +50,7 @@ bool LadderLayout::IsShown(const LadderColumn& column, IQuickTradeHost& host) co
     case CancelTouched: return host.ShowsMITOrders() && !rightCancels;
     case Touched: return host.ShowsMITOrders();
     case LadderCell::Replace: return host.CanReplace();
-    case Cancel: return keepsCancelButtons || !rightCancels;
+    case Cancel: return !rightCancels;
     default: return true;
     }
 }

@@ -23,10 +23,7 @@ struct LadderColumn {
 
 struct LadderLayout {
     std::span<const LadderColumn> columns;
-    CLadderRows::Form form = CLadderRows::Form::WithMarketRows;
-    bool asksForMarketOrders = false;  // clicks at the market are an option of the customer's
-    bool keepsCancelButtons = false;   // also while the right button cancels
-    bool ordersStocksAtLimits = false; // where others order at the market
+    bool asksForMarketOrders = false; // clicks at the market are an option of the customer's
     bool marksMarketRows = false;
     bool hasHoldingKey = false; // the tenth key takes the holding's volume; else it centres
 
@@ -36,4 +33,3 @@ struct LadderLayout {
 
 extern const LadderLayout kLadder5; // with orders that wait for a touch
 extern const LadderLayout kLadder4; // with orders that are replaced
-extern const LadderLayout kLadder3;

@@ -57,9 +57,9 @@ bool CLadderRows::Build(const CStockKey& key)
                                   : last > 0 ? ListPricesAround(key, last)
                                              : std::vector<int>();
         prices_.clear();
-        if (form_ == Form::WithMarketRows) prices_.push_back(kAtMarket);
+        prices_.push_back(kAtMarket);
         std::ranges::copy(prices, std::back_inserter(prices_));
-        if (form_ == Form::WithMarketRows) prices_.push_back(kAtMarket);
+        prices_.push_back(kAtMarket);
         prices_.push_back(0);
     }
     const auto first = prices_.begin() + GetHighest(), end = prices_.begin() + std::max(GetLowest() + 1, GetHighest());

@@ -10,9 +10,6 @@ enum class Lm_BS : char;
 class CLadderRows
 {
 public:
-    enum class Form { WithMarketRows, PricesOnly };
-    explicit CLadderRows(Form form) : form_(form) {}
-
     void Clear() { prices_.clear(); }
     // As the symbol trades now. True: the rows are others than before.
     bool Build(const CStockKey& key);
@@ -21,8 +18,8 @@ public:
     int GetPrice(int row) const { return row >= 0 && row < GetCount() ? prices_[row] : 0; }
     int GetCentre() const { return centre_; } // the row of the last price
     int FindRow(int price) const;             // -1: none has it; the upper one of the two at the market
-    int GetHighest() const { return form_ == Form::WithMarketRows ? 1 : 0; }
-    int GetLowest() const { return GetCount() - (form_ == Form::WithMarketRows ? 3 : 2); }
+    int GetHighest() const { return 1; }
+    int GetLowest() const { return GetCount() - 3; }
     int GetSums() const { return GetCount() - 1; }
     bool IsPrice(int row) const; // an order can have it
     int Clamp(int row) const { return std::clamp(row, GetHighest(), std::max(GetHighest(), GetLowest())); }
@@ -35,7 +32,6 @@ public:
 private:
     bool HasRoomAround(const CStockKey& key, int price) const;
 
-    const Form form_;
     std::vector<int> prices_;
     int centre_ = 0;
 };

@@ -105,8 +105,6 @@ bool CLadderTrader::TradeAt(Lm_BS side, int price)
 
 bool CLadderTrader::TradeAtMarket(Lm_BS side, Lm_PT type)
 {
-    if (layout_.ordersStocksAtLimits && deal_ == Lm_DEAL::Stock && type == Lm_PT::Market)
-        type = side == Lm_BS::Buy ? Lm_PT::LimitUp : Lm_PT::LimitDown;
     return CanAct() && host_->DoTradePrice(side, type, kAtMarket);
 }
 

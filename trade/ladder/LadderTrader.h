@@ -13,7 +13,6 @@ public:
     CLadderTrader(const LadderLayout& layout, const CLadderRows& rows) : layout_(layout), rows_(rows) {}
 
     void SetHost(IQuickTradeHost* host) { host_ = host; }
-    void SetDeal(Lm_DEAL deal) { deal_ = deal; }
     void ChangeLockTrade(bool locked) { isLocked_ = locked; } // while it is, nothing goes out
     bool IsLocked() const { return isLocked_; }
 
@@ -48,7 +47,6 @@ private:
     const LadderLayout& layout_;
     const CLadderRows& rows_;
     IQuickTradeHost* host_ = nullptr;
-    Lm_DEAL deal_ = Lm_DEAL::None;
     bool isLocked_ = false;
     struct {
         int buy = -1; // not chosen yet

@@ -4,9 +4,8 @@
 #include "core/Xml.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeColor.h"
+#include "kyUtil/AttrSet.h"
 #include "trade/touch/MITTask.h"
-
-#include <charconv>
 
 namespace
 {
@@ -34,10 +33,8 @@ CString Escape(CString text)
 
 std::optional<int> ReadInt(const CString& text)
 {
-    const CString trimmed = Trim(text);
     int value = 0;
-    const auto [end, error] = std::from_chars(trimmed.data(), trimmed.data() + trimmed.size(), value);
-    return error == std::errc() && end == trimmed.data() + trimmed.size() ? std::optional(value) : std::nullopt;
+    return FromAttr(text, value) ? std::optional(value) : std::nullopt;
 }
 
 std::vector<int> ReadInts(const CString& text)
@@ -46,14 +43,6 @@ std::vector<int> ReadInts(const CString& text)
     for (const CString& part : Split(text, ","))
         if (const std::optional<int> value = ReadInt(part)) values.push_back(*value);
     return values;
-}
-
-CString JoinInts(const std::vector<int>& values)
-{
-    std::vector<CString> parts;
-    for (const int value : values)
-        parts.push_back(std::to_string(value));
-    return Join(parts, ",");
 }
 
 std::vector<CString> SplitProducts(const CString& text)
@@ -84,7 +73,7 @@ CString CQTModeData::Write(const Element& element) const
         const CString value = field.flag      ? std::to_string(this->*field.flag)
                               : field.number  ? std::to_string(this->*field.number)
                               : field.text    ? Escape(this->*field.text)
-                              : field.numbers ? JoinInts(this->*field.numbers)
+                              : field.numbers ? ToAttr(this->*field.numbers)
                                               : Escape(Join(this->*field.texts, ","));
         line += Format(" %s='%s'", field.name, value);
     }
@@ -276,12 +265,6 @@ const std::vector<CQTModeData::Element>& CQTModeData4::GetElements() const
         {"QuotWhite", {{"Enable", &Me::quotWhite}}},
     };
     return elements;
-}
-
-const std::vector<CQTModeData::Element>& CQTModeData3::GetElements() const
-{
-    static const std::vector<Element> none;
-    return none;
 }
 
 // --- What the windows of a version share

@@ -44,7 +44,7 @@ public:
     int GetSpreadCount() const { return std::max(spreadNum, 1); }
     void SetVolList(const std::vector<int>& list); // without zeros
     int GetMITPrice(Lm_BS side) const;
-    void SetMITPrice(Lm_BS side, int price); // one that is no choice changes nothing
+    void SetMITPrice(Lm_BS side, int price);        // one that is no choice changes nothing
     std::vector<ColorItem> GetLadderColors() const; // his own when they are complete, else the default ones
 
     // --- Values
@@ -145,17 +145,6 @@ public:
     CQTModeData4() { keyCheck = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9}; }
     const char* GetFileName() const override { return "QTBarSetting.xml"; }
     void CopyCommonFrom(const CQTModeData& other) override;
-
-private:
-    const std::vector<Element>& GetElements() const override;
-};
-
-// Of the ladder before these two. It is not stored.
-class CQTModeData3 : public CQTModeData
-{
-public:
-    CQTModeData3() { keyCheck = {0, 1, 2, 3, 4, 5, 6, 7, 8}; }
-    const char* GetFileName() const override { return ""; }
 
 private:
     const std::vector<Element>& GetElements() const override;

@@ -134,24 +134,14 @@ const CStockKey* CQTPriceWnd::GetKey() const
 void CQTPriceWnd::SetSymbol(const CString& symbol, Lm_DEAL deal)
 {
     symbol_ = symbol;
-    deal_ = deal;
     unit_ = deal == Lm_DEAL::Stock && !symbol.empty() ? COrderUtil::GetVolUnit(deal, Lm_TT::Regular, symbol) : 1;
-    trader_.SetDeal(deal);
     trader_.ResetCursors();
     grid_->Forget();
     rows_.Clear();
     isCurrent_ = false;
     price_.SetWindowText({}); // the price of one product never stands for another
-    LabelButtons();
     RefreshNow();
     CenterLastPrice();
-}
-
-void CQTPriceWnd::LabelButtons()
-{
-    const bool isAtLimit = layout_.ordersStocksAtLimits && deal_ == Lm_DEAL::Stock;
-    GetDlgItem(BuyAtMarket)->SetWindowText(isAtLimit ? text::LadderBuyAtLimit : text::LadderBuyAtMarket);
-    GetDlgItem(SellAtMarket)->SetWindowText(isAtLimit ? text::LadderSellAtLimit : text::LadderSellAtMarket);
 }
 
 void CQTPriceWnd::ApplySettings()

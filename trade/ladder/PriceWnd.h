@@ -87,7 +87,6 @@ private:
 
     void PlaceButtons();
     CRect GetTitles(LadderCell cell, Lm_BS side) const; // of all columns that belong to it
-    void LabelButtons();
     const CStockKey* GetKey() const;
 
     // PriceWndCells.cpp
@@ -113,7 +112,7 @@ private:
     void OrderAtQuote(Lm_BS side, int field, TextId missing);
 
     const LadderLayout& layout_;
-    CLadderRows rows_{layout_.form};
+    CLadderRows rows_;
     CLadderTrader trader_{layout_, rows_};
     std::unique_ptr<CLadderGrid> grid_;
     std::vector<std::unique_ptr<Button>> buttons_;
@@ -121,7 +120,6 @@ private:
     CFocusEdit price_;
     IQuickTradeHost* host_ = nullptr;
     CString symbol_;
-    Lm_DEAL deal_ = Lm_DEAL::None;
     int unit_ = 1; // shares in what is shown as 1
     std::vector<CQTModeData::ColorItem> colors_;
     static constexpr int kButtonHeight = 24;
@@ -143,9 +141,4 @@ class CQTPriceWnd4 : public CQTPriceWnd
 {
 public:
     CQTPriceWnd4() : CQTPriceWnd(kLadder4) { MakeGrid<CQTRevUvezudAzev4>(); }
-};
-class CQTPriceWnd3 : public CQTPriceWnd
-{
-public:
-    CQTPriceWnd3() : CQTPriceWnd(kLadder3) { MakeGrid<CQTRevUvezudAzev3>(); }
 };

@@ -11,7 +11,7 @@ using Colors = dialog::QuickColors4;
 constexpr SpreadControls kSpread{General::Spread, General::Step, General::Count};
 } // namespace
 
-CQTModePP4_1::CQTModePP4_1(CQTModeData& settings, int mostVolume) : CQTModePage(General::Id, settings, mostVolume) {}
+CQTModePP4_1::CQTModePP4_1(CQTModeData& settings) : CQTModePage(General::Id, settings, 9'999) {}
 
 bool CQTModePP4_1::OnInitDialog()
 {
@@ -43,14 +43,6 @@ void CQTModePP4_1::SetDefaultSetting()
     SpreadControls::SetDefaults(settings_);
     settings_.timerHolding = settings_.matchRpt = settings_.enableSplit = false;
     settings_.splitVol = 0;
-}
-
-bool CQTModePP1::OnInitDialog()
-{
-    for (const int id :
-         {General::TimerHolding.value, General::Splits.value, General::SplitVolume.value, General::MatchReport.value})
-        CWnd::GetDlgItem(id)->ShowWindow(false);
-    return CQTModePP4_1::OnInitDialog();
 }
 
 CQTModePP4_3::CQTModePP4_3(CQTModeData& settings) : CQTColorPP5(Colors::Id, settings) {}

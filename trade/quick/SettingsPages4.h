@@ -6,24 +6,13 @@
 class CQTModePP4_1 : public CQTModePage
 {
 public:
-    explicit CQTModePP4_1(CQTModeData& settings) : CQTModePP4_1(settings, 9'999) {}
+    explicit CQTModePP4_1(CQTModeData& settings);
     void EnableRows() override;
 
 protected:
-    CQTModePP4_1(CQTModeData& settings, int mostVolume);
     bool OnInitDialog() override;
     void DoDataExchange(CDataExchange& dx) override;
     void SetDefaultSetting() override;
-};
-
-// Without what the older ladder cannot do.
-class CQTModePP1 : public CQTModePP4_1
-{
-public:
-    explicit CQTModePP1(CQTModeData& settings) : CQTModePP4_1(settings, 100) {}
-
-private:
-    bool OnInitDialog() override;
 };
 
 class CQTModePP4_2 : public CQTKeyPP5

@@ -101,11 +101,3 @@ CQTSettingDlg4::CQTSettingDlg4(const CQTModeData& settings)
     AddPage<CQTModePP4_2>();
     AddPage<CQTModePP4_3>();
 }
-
-CQTSettingDlg::CQTSettingDlg(const CQTModeData& settings)
-    : CQTSettingSheet(std::make_unique<CQTModeData3>(static_cast<const CQTModeData3&>(settings)))
-{
-    AddPage<CQTModePP1>();
-    AddPage<CQTKeyPP5>();
-    AddPage<CQTColorPP5>();
-}

@@ -66,10 +66,3 @@ class CQTSettingDlg4 : public CQTSettingSheet
 public:
     explicit CQTSettingDlg4(const CQTModeData& settings);
 };
-
-// Of the ladder before these two.
-class CQTSettingDlg : public CQTSettingSheet
-{
-public:
-    explicit CQTSettingDlg(const CQTModeData& settings);
-};

@@ -66,7 +66,6 @@ protected:
     {
         rows_.Build(GetKey("2330.TW"));
         trader_.SetHost(&host_);
-        trader_.SetDeal(Lm_DEAL::Stock);
         host_.settings.mitEnable = true;
         last_ = rows_.GetPrice(rows_.GetCentre());
     }
@@ -84,7 +83,7 @@ protected:
 
     const LadderLayout& layout_;
     CHost host_;
-    CLadderRows rows_{layout_.form};
+    CLadderRows rows_;
     CLadderTrader trader_;
     int last_ = 0;
 };

@@ -6,7 +6,6 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/QuickTrade.h"
 #include "testing/Boxes.h"
-#include "trade/quick/QuickTradeWnd3.h"
 #include "trade/quick/QuickTradeWnd4.h"
 #include "trade/quick/SideBar4.h"
 #include "trade/quick/SplitOrder.h"
@@ -376,24 +375,5 @@ TEST_F(QuickTrade4, ItsSettings)
     const auto look = [](int page, int tab) { LookAtSettings(tab, Format("ladder4-settings-%d", page)); };
     input::During({[&] { look(2, 70); }, [&] { look(3, 130); }, [&] { look(1, 20), input::PressKey(VK_ESCAPE); }},
                   [this] { Window().EditSettings(); });
-}
-
-TEST_F(QuickTrade4, TheOldestLadderTradesStocksAtTheirLimits)
-{
-    CWnd frame;
-    frame.Create({.rect = {0, 0, 520, 640}, .style = WS_POPUP | WS_VISIBLE});
-    CQuickTradeWnd3 window;
-    window.Create(frame, 1);
-    window.MoveWindow({0, 0, 520, 640});
-    CQTModeData3 settings;
-    settings.showCom = true;
-    window.Init(settings);
-    GetKey("2330.TW");
-    ASSERT_TRUE(window.SetSymbol("2330.TW"));
-    input::Settle();
-    input::SavePicture(frame, "ladder3-stock");
-    input::Click(*window.GetLadder().GetDlgItem(CQTPriceWnd::SellAtMarket), {10, 10});
-    EXPECT_EQ(AwaitOrders(1)[0].PT, Lm_PT::LimitDown);
-    frame.DestroyWindow();
 }
 } // namespace
