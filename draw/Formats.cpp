@@ -4,6 +4,7 @@
 #include "draw/Fonts.h"
 #include "draw/QuoteFields.h"
 #include "kyStock/StockKey.h"
+#include "kyStock/VolumeUnits.h"
 #include "resources/texts/Symbols.h"
 #include "ui/DC.h"
 

@@ -21,7 +21,6 @@ public:
     void Clear() { inputs_.clear(); }
     void Set(const Key& key, CCalcInputs inputs) { inputs_.insert_or_assign(key, std::move(inputs)); }
     bool Has(const Key& key) const { return inputs_.contains(key); }
-    void Erase(const Key& key) { inputs_.erase(key); }
     // Each remembered value is among these, just as it was; others do not count.
     bool IsUnchanged(const Key& key, const CCalcInputs& now) const;
 

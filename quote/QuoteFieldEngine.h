@@ -24,13 +24,10 @@ public:
 
     bool HasChanges() const { return hasChanges_; } // one of them grew
     void SetChanged(bool hasChanges) { hasChanges_ = hasChanges; }
-    bool IsFullReloadNeeded() const { return isFullReloadNeeded_; } // they are those of other rows now
-    void SetFullReloadNeeded(bool isNeeded) { isFullReloadNeeded_ = isNeeded; }
 
 private:
     std::unordered_map<int, CString> longest_;
     bool hasChanges_ = false;
-    bool isFullReloadNeeded_ = true;
 };
 
 struct QuoteFieldCell : CQuoteFieldValue {
@@ -47,7 +44,6 @@ public:
     int GetID() const { return id_; }
     const CString& GetSymbol() const { return symbol_; }
     const CStockKey& GetKey() const { return *key_; } // an empty one while the market does not know the symbol
-    const CStockKey* GetUnderlyingKey() const { return underlying_; } // null also when no field needs it
     const CStockKey& GetKeyOf(int field) const
     {
         return IsUnderlyingField(field) && underlying_ ? *underlying_ : *key_;

@@ -44,11 +44,6 @@ CString CStrategyStoreProvider::GetPageURL(int part, const char* prefix) const
     return ExpandPlaceholders(Replace(Replace(known, "{0}", token_), "[KY.STRATEGYTOKEN]", token_));
 }
 
-CString CStrategyStoreProvider::GetStrategyURL() const
-{
-    return std::ssize(urls_) < kParts ? CString() : Replace(urls_[3], "strategy:", "");
-}
-
 // The key for market data goes to the brokerage's own hosts alone.
 CString CStrategyStoreProvider::GetTokenURL() const
 {

@@ -12,21 +12,16 @@ public:
 
     void SetURLList(const CString& list) { urlList_ = list; } // "Token:...;Home:...;My:...;strategy:..."
     void SetStoreBase(const CString& base) { storeBase_ = base; }
-    void SetEnabled(bool enabled) { isEnabled_ = enabled; }
     const CString& GetStoreBase() const { return storeBase_; }
-    bool GetEnabled() const { return isEnabled_; }
-    bool IsStoreReady() const { return isEnabled_ && !urlList_.empty() && !storeBase_.empty(); }
 
-    bool SplitURLList(); // false: there is no store
+    bool SplitURLList();                         // false: there is no store
     bool TakeTokenAnswer(const CString& answer); // of the token's address. False: the former token stays
 
     // Empty while the list is incomplete.
     CString GetTokenURL() const;
     CString GetHomeURL() const { return GetPageURL(1, "Home:"); }
     CString GetMyURL() const { return GetPageURL(2, "My:"); }
-    CString GetStrategyURL() const;
     const CString& GetLogoutURL() const { return logout_; }
-    const CString& GetUserKey() const { return userKey_; }
 
 private:
     CString GetPageURL(int part, const char* prefix) const;
@@ -37,7 +32,6 @@ private:
     std::vector<CString> urls_;
     CString urlList_;
     CString storeBase_;
-    bool isEnabled_ = false;
     CString userKey_;
 };
 

@@ -6,6 +6,7 @@
 #include "core/Geometry.h"
 
 class CDC;
+class CFont;
 
 namespace plot
 {

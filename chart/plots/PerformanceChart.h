@@ -4,6 +4,7 @@
 
 #include "chart/plots/Axes.h"
 #include "chart/plots/BarPlots.h"
+#include "ui/Font.h"
 
 namespace plot
 {

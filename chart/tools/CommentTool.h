@@ -10,7 +10,6 @@ public:
 
     // Asks for its text and look. None: he gave it up, or the chart has ended meanwhile.
     std::optional<ToolDataItem> EditComment(CToolPaneBase& chart, const ToolDataItem& comment);
-    bool IsDialogOpen() const { return draft_.has_value(); }
 
     void DrawItem(CWnd& chart, CDC& dc, const ToolDataItem* item, int subChart) override;
     Figure MakeFigure(const Placement& placed) const override;

@@ -24,7 +24,6 @@ public:
         std::optional<CFont> font; // none: that of the system parameters
         int columns = 0;           // 0: as few as the screen allows. Otherwise the rows scroll
     };
-    const LayoutSettings& GetLayoutSettings() const { return settings_; }
 
 protected:
     void OnClose() override;

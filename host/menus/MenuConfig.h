@@ -66,7 +66,6 @@ public:
 
     CString GetMenuUrlByType(int type); // with its placeholders; empty when there is none
     CString GetHomeUrl(int id) const;   // the page of a special workspace, in the same way
-    const CString& GetHomeDocument() const { return homeDocument_; }
     const CPageMap& GetPageMap() const { return pageMap_; }
     // "1,2,3,5": what the tick page of such symbols can show. Empty when the configuration does not say.
     CString GetTickModes(int type, int subType) const;

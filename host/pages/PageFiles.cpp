@@ -4,6 +4,7 @@
 #include "base/Placeholders.h"
 #include "base/UserFolders.h"
 #include "core/Damage.h"
+#include "core/File.h"
 #include "kyCommon/ErrorState.h"
 #include "kyRcFile/RcFile.h"
 #include "model/FileErrors.h"

@@ -64,9 +64,8 @@ public:
     Mode GetMode() const { return mode_; }
     void Pause(bool pause);
     bool SetHold(bool hold) { return std::exchange(isHeld_, hold); } // while a menu is open; answers with what it was
-    bool GetHold() const { return isHeld_; }
-    void Reset();          // empty; what comes next enters at the right
-    void MeasureSegment(); // after the fonts or the items' texts have changed
+    void Reset();                                                    // empty; what comes next enters at the right
+    void MeasureSegment();                                           // after the fonts or the items' texts have changed
 
     CMarqueeData settings;
 

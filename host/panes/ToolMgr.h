@@ -45,7 +45,6 @@ public:
 
     // --- The chart that the active tool works on.
     CWnd* GetPane() const { return chart_.get(); }
-    void SetPane(CWnd* chart) { chart_ = chart; }
     void BindPane(CWnd& chart);       // before each press and key; one that is bound stays so
     void ActivatePane(CWnd& chart);   // it has become the one in front of its pane
     void DeactivatePane(CWnd& chart); // and is no longer

@@ -30,7 +30,6 @@ public:
     ~CMiniMode() override;
 
     MiniState GetState() const { return state_; }
-    bool IsMiniModeOn() const { return state_ == MiniState::Mini; }
     IMiniApp* GetMiniApp() const { return app_.get(); } // null until the mini mode was on
     void SetMiniModeState(MiniState state);             // without a customer it stays normal
     void Hide();                                        // as the customer does: refused without a key that ends it

@@ -22,7 +22,6 @@ public:
 
     // An empty list allows all.
     bool IsTradeSymbol(const CString& id) const { return isEnabled_ && (ids_.empty() || ids_.contains(id)); }
-    bool IsTradeListEnabled() const { return isEnabled_; }
 
     // Of the reports in a channel. False: the login has no such channel.
     bool UpdateSalesSubscriptions(const std::vector<CString>& added, const std::vector<CString>& dropped, int channel);

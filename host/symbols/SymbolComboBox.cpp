@@ -306,7 +306,6 @@ void CSymbolComboBox::ShowCandidates(const CString& text, const std::vector<CStr
 // What the market no longer lists, or this customer may not see, is left out.
 std::vector<CString> CSymbolComboBox::GetRecentMatches(const CString& text) const
 {
-    if (!showsRecent_) return {};
     std::vector<CString> ids = GetRecentSymbols().GetSymbols();
     std::erase_if(ids,
                   [&](const CString& id) { return !IsAllowed(id) || !IsKnownSymbol(id) || !MatchesSymbol(id, text); });

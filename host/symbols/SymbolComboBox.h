@@ -34,7 +34,6 @@ public:
 
     // Suffixes, "TW": no other symbols are offered. None: all are.
     void SetAllowedExchanges(std::vector<CString> exchanges) { allowedExchanges_ = std::move(exchanges); }
-    void SetShowRecent(bool show) { showsRecent_ = show; }
     const CKYSymbolEditComboBoxList& GetList() const { return list_; }
 
     bool PreTranslateMessage(const Msg& msg) override; // before the frame takes its keys
@@ -78,7 +77,6 @@ private:
     CJobWorker worker_;
 
     std::vector<CString> allowedExchanges_;
-    bool showsRecent_ = true;
     COLORREF background_;
     COLORREF frame_;
 

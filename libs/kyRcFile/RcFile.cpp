@@ -11,7 +11,6 @@
 namespace
 {
 constexpr const char* kShippedContainer = "kyCommon.dll";
-constexpr const char* kOldContainer = "kySysFile.dll";
 
 struct Package {
     std::mutex lock; // the copies' database changes with customer and region

@@ -71,28 +71,3 @@ class CVuvAriZadUzove : public CZuzEravevOze
 public:
     CVuvAriZadUzove();
 };
-
-// Of sides.
-class CVazRepColBS : public CZuzEravevOze
-{
-};
-
-// Of one of its choices.
-class CVazRepColOT : public CZuzEravevOze
-{
-};
-
-// It takes any key: without its point, 1.5 would become 15.
-class CVazRepColVol : public CZuzEravevOze
-{
-};
-
-class CVazRepColPrice : public CZuzEravevOze
-{
-public:
-    void EnableMarketPrice(bool enable) { offersMarket_ = enable; }
-    bool OffersMarketPrice() const { return offersMarket_; }
-
-private:
-    bool offersMarket_ = true;
-};

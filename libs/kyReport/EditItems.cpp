@@ -161,7 +161,7 @@ CRect CVazRecItemComboSpin::GetPartRect(const ReportCell& cell, Part part) const
     };
     const CRect button = take(HasButton(cell), kButtonWidth);
     const CRect drop = take(HasDropButton(cell), kPartWidth);
-    const CRect spin = take(hasSpin_, kPartWidth);
+    const CRect spin = take(true, kPartWidth);
     const int middle = spin.CenterPoint().y;
     const CRect parts[] = {
         rest, {spin.left, spin.top, spin.right, middle}, {spin.left, middle, spin.right, spin.bottom}, drop, button};
@@ -206,7 +206,7 @@ void CVazRecItemComboSpin::OnClick(const ReportCell& cell)
 // Where a minus may begin a number, that key types.
 bool CVazRecItemComboSpin::Spin(const ReportCell& cell, int direction)
 {
-    if (!hasSpin_ || (canMinus_ && direction < 0 && !cell.point)) return false;
+    if (canMinus_ && direction < 0 && !cell.point) return false;
     const CStockTradeRec* const row = GetRow(cell);
     const bool begins = row && kind_ == SpinKind::Price && GetValue() == 0 && !canZero_;
     const double next = begins ? row->GetStartPrice()
@@ -239,12 +239,6 @@ void CVazRecItemComboSpinButton::SetEnablebyConstraintData(bool enable, Lm_PT ty
 {
     if (enable) disabled_.erase(type);
     else disabled_.insert(type);
-}
-
-bool CVazRecItemComboSpinButton::Offers(const ReportCell& cell, Lm_PT type) const
-{
-    const auto* const column = dynamic_cast<const CVazRepColPrice*>(cell.column.get());
-    return !disabled_.contains(type) && (!IsAtMarket(type) || !column || column->OffersMarketPrice());
 }
 
 CString CVazRecItemComboSpinButton::GetCaption() const
@@ -286,7 +280,8 @@ std::vector<ReportChoice> CVazRecItemComboSpinButton::GetChoices(const ReportCel
     if (!HasDropButton(cell)) return {};
     std::vector<ReportChoice> choices = GetPicker(cell)->FillData(GetRow(cell), GetValue());
     for (ReportChoice& choice : choices) {
-        if (const std::optional<Lm_PT> type = CVazPicker::GetPriceType(choice)) choice.isEnabled = Offers(cell, *type);
+        if (const std::optional<Lm_PT> type = CVazPicker::GetPriceType(choice))
+            choice.isEnabled = !disabled_.contains(*type);
     }
     return choices;
 }

@@ -112,7 +112,6 @@ class CVazRecItemComboSpin : public CVazRecItemEdit
 {
 public:
     CVazRecItemComboSpin(double value, SpinKind kind);
-    void EnableSpin(bool enable) { hasSpin_ = enable; }
     void EnableCombo(bool enable) { hasCombo_ = enable; }
 
     enum Part { Text, Up, Down, Drop, Button };
@@ -136,7 +135,6 @@ private:
     void Take(const ReportCell& cell, double value);
 
     SpinKind kind_;
-    bool hasSpin_ = true;
     bool hasCombo_ = true;
 };
 
@@ -161,11 +159,9 @@ public:
     void OnChosen(const ReportCell& cell, const ReportChoice& choice) override;
 
 protected:
-    bool HasButton(const ReportCell& cell) const override { return hasButton_ && Offers(cell, Lm_PT::Market); }
+    bool HasButton(const ReportCell&) const override { return hasButton_ && !disabled_.contains(Lm_PT::Market); }
 
 private:
-    bool Offers(const ReportCell& cell, Lm_PT type) const;
-
     Lm_PT type_;
     std::set<Lm_PT> disabled_;
     bool hasButton_ = true;

@@ -44,17 +44,10 @@ public:
         : CXTPReportRecordItemNumber(value), trims_(trims)
     {
     }
-    void SetTrimValue(bool trims) { trims_ = trims; } // zeros at the end of its decimals are not shown
     void GetItemMetrics(const ReportCell& cell, ReportMetrics& metrics) override;
 
 private:
     bool trims_;
-};
-
-class CQuickRecordItemType : public CXTPReportRecordItemText
-{
-public:
-    using CXTPReportRecordItemText::CXTPReportRecordItemText;
 };
 
 class CVazRecItemCheck : public CXTPReportRecordItem

@@ -17,11 +17,6 @@ public:
     void SetOrder(std::shared_ptr<COrder> order) { order_ = std::move(order); }
     const std::shared_ptr<COrder>& GetOrder() const { return order_; }
 
-    void SetSignal(bool isNew) { isSignal_ = isNew; } // a mark for its view
-    bool IsSignal() const { return isSignal_; }
-    void SetValidCurPrice(bool isValid) { hasCurPrice_ = isValid; }
-    bool IsValidCurPrice() const { return hasCurPrice_; }
-
     // --- Texts and colors.
     static CString GetFormat(int decimals) { return Format("%%.%df", decimals); }
     static CString GetTTString(Lm_TT type);
@@ -59,6 +54,4 @@ private:
 
     std::shared_ptr<COrder> order_;
     std::optional<int> maxVolume_;
-    bool isSignal_ = false;
-    bool hasCurPrice_ = false;
 };

@@ -32,8 +32,7 @@ public:
     static void InitHeader(CXTPReportControl& report,
                            std::span<const KyroFieldReport> table); // in place of its columns
 
-    int GetSortStatus() const { return report_.GetSortOrder(); } // 1 ascending, -1 descending, 0 unsorted
-    void DoSortReset() { report_.SetSortOrder(-1, 0); }          // nobody is told
+    void DoSortReset() { report_.SetSortOrder(-1, 0); } // nobody is told
 
 private:
     CXTPReportControl& report_;

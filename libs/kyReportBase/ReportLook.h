@@ -10,5 +10,4 @@ public:
 
     // That of a color scheme; none: black on white, as in dialogs.
     void SetColorKind(std::optional<int> kind);
-    COLORREF GetControlBackColor() const { return colors.ground; }
 };

@@ -4,7 +4,6 @@
 #include "RvProxy/RvTypes.h"
 
 constexpr bool IsValidSeconds(int secondOfDay) { return secondOfDay >= 1 && secondOfDay <= 24 * 60 * 60; }
-constexpr bool IsValidDouble(double value) { return value >= 0; } // what is missing is negative
 
 inline constexpr int kSubSpread = 1; // sub-type of futures: between two of them
 

@@ -176,12 +176,10 @@ public:
     // --- Its holder's own
     double UserPrice = 0; // at which it is to be sent
     double LivePrice = 0;
-    double LivePrice1 = 0;
     double LivePrice2 = 0;
     bool FromQuote = false;
     bool CheckFlag = false;
     CString BucketKey;
-    CString ClientKey;
     CString StrategyKey;
     CString AllocText;
     CString Memo;

@@ -33,7 +33,6 @@ public:
     void SetTabBitmap(Place place);
     void SetShowRotationBtn(bool show);
     void SetTabRotate(bool rotate);
-    bool GetTabRotate() const { return rotates_; }
 
     virtual void RecalcLayout() = 0;
     virtual int HitTestTab(CPoint at) const = 0; // -1: none

@@ -519,7 +519,7 @@ TEST_F(QuotePane, ThePageOfSomebodyElseBringsItsListAndColumnsAlong)
     pages.GetPage(0)->SetFromArea(whole);
     Owned<CPaneDescriptor> tab = MakeTab();
     tab->rect = pages.GetPage(0)->GetPagePaneInfo(0)->rect;
-    pages.GetPage(0)->SetPaneTab(0, std::move(tab));
+    pages.GetPage(0)->GetPane(0)->tabs[0] = std::move(tab);
     const std::optional<CString> file = WritePageFile(pages, PagePlace::User);
     ASSERT_TRUE(file);
 

@@ -16,8 +16,6 @@ public:
     CTADataBuffer(const CString& symbol, int frequency, const IndicatorEntry& entry, const IndicatorSetting& setting);
     ~CTADataBuffer();
 
-    TADataType GetTADataType() const { return entry_.data; }
-    const CString& GetParamText() const { return parameter_; }
     const CString& GetName() const { return name_; } // of the other symbol, or of the figure; mostly empty
     KBars GetData() const { return bars_; }
     bool IsComing() const;                                    // there may be more than the market has told so far

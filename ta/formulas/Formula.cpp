@@ -1,7 +1,5 @@
 #include "formulas/Formula.h"
 
-bool CalcRangeUnsupported(KBars, TAResults, TAParams, int, int, int) { return false; }
-
 CTAResult GetLastResult(TAResults results, int slot, int before)
 {
     int i = before - 1;

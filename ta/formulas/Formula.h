@@ -60,9 +60,6 @@ bool CalcWhole(KBars bars, TAResults results, TAParams params)
     return range(bars, results, params, count, 0, count);
 }
 
-// The range form of a formula that has none: always false.
-RangeFormula CalcRangeUnsupported;
-
 // The first step of every range form. False: there is no bar.
 inline bool LimitRange(KBars bars, int& from, int& to)
 {

@@ -122,17 +122,6 @@ int CBidAskDepthData::GetQueueEntry(int level, Side side, int index) const
     return index >= 0 && index < GetQueueCount(level, side) ? GetLevel(level, side).queue[index] : kNoInt;
 }
 
-CString CBidAskDepthData::GetPriceText(const CStockAttr& symbol, int level, Side side) const
-{
-    return symbol.GetPriceString(GetLevel(level, side).price);
-}
-
-CString CBidAskDepthData::GetNumberText(int level, Side side) const
-{
-    const int number = GetLevel(level, side).number;
-    return number == kNoInt ? kNoText : std::to_string(number);
-}
-
 CString FormatBrokerNumber(int broker) { return Format("%04d", broker); }
 
 // A firm has all numbers from its first to its last.

@@ -35,8 +35,6 @@ public:
     const std::vector<CBidAskDepthLevel>& GetLevels(Side side) const { return levels_[side]; }
     int GetQueueCount(int level, Side side) const;
     int GetQueueEntry(int level, Side side, int index) const;
-    CString GetPriceText(const CStockAttr& symbol, int level, Side side) const;
-    CString GetNumberText(int level, Side side) const;
     int GetExtraValue(int level, Side side) const { return GetLevel(level, side).extra; }
 
 private:

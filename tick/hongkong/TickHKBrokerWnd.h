@@ -12,7 +12,6 @@ public:
 
     CTickHKBrokerWnd();
 
-    LayoutMode GetLayoutMode() const { return mode_; }
     void SetLayoutMode(LayoutMode mode);
 
     // Of the last paint.

@@ -266,24 +266,9 @@ int FindColumn(OrderColumns columns, OrderCell cell)
 
 std::shared_ptr<CZuzEravevOze> MakeColumn(const OrderColumn& info, int place)
 {
-    std::shared_ptr<CZuzEravevOze> column;
-    switch (info.cell) {
-    case Tick: column = std::make_shared<CVuvAriZadUzove>(); break;
-    case Side: column = std::make_shared<CVazRepColBS>(); break;
-    case Session:
-    case Credit:
-    case Offset:
-    case Condition: column = std::make_shared<CVazRepColOT>(); break;
-    case Volume:
-        column = std::make_shared<CVazRepColVol>();
-        column->SetPicker(std::make_unique<CRowPicker<CVazVolPicker>>());
-        break;
-    case Price:
-        column = std::make_shared<CVazRepColPrice>();
-        column->SetPicker(std::make_unique<CRowPicker<CVazPricePicker2>>());
-        break;
-    default: column = std::make_shared<CZuzEravevOze>();
-    }
+    const auto column = info.cell == Tick ? std::make_shared<CVuvAriZadUzove>() : std::make_shared<CZuzEravevOze>();
+    if (info.cell == Volume) column->SetPicker(std::make_unique<CRowPicker<CVazVolPicker>>());
+    if (info.cell == Price) column->SetPicker(std::make_unique<CRowPicker<CVazPricePicker2>>());
     const bool isNumber = info.cell == LivePrice || info.cell == Volume || info.cell == Price;
     column->itemIndex = place;
     if (info.cell != Tick) column->caption = info.title;

@@ -314,7 +314,6 @@ CString CMgrLm2::HandleConnResult(int index, const ITSResultLogin& login, const 
     TradeLog.Info("Logged in to trade with %d accounts", login.accounts.size());
     if (purpose == LoginPurpose::FurtherUser) return {};
 
-    session_ = login.session;
     GetLoginInfo().isTestAccount = login.isTestAccount;
     KYSSetExtra(login.loginExtra);
     KYSSetTradeExtra(login.tradeExtra);
@@ -450,7 +449,6 @@ void CMgrLm2::DoLogout(int index)
         if (user.isLoggedIn) SendLogoutRequest(index, user.id);
     store->ClearAll();
     std::erase_if(dueChecks_, [index](const auto& due) { return due.first.first == index; });
-    session_.clear();
     relogin_.Stop();
     for (int other = 0; other < trading_.GetServiceCount(); ++other)
         if (!IsTrading() && IsLoggedIn(other)) DealMgr()->SetActService(trading_.GetServiceTSID(other));

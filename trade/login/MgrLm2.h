@@ -45,7 +45,6 @@ public:
     bool IsLoggedIn(int index) const;
     void DoLogout(int index);
     const CString& GetLastErrorText() const { return lastError_; }
-    const CString& GetSessionText() const { return session_; }
 
     // --- User ids
     bool LoginUID(int index, const CString& userID, CWnd* owner); // asks for his password
@@ -136,8 +135,7 @@ private:
     const std::unique_ptr<CTradeStatus> status_;
 
     CString lastError_;
-    bool needsNotice_ = true; // a login that has failed: else he is told otherwise, or does not trade at all
-    CString session_;
+    bool needsNotice_ = true;    // a login that has failed: else he is told otherwise, or does not trade at all
     bool isOnePassword_ = false; // his login to the program has opened the trading too
     std::map<std::pair<int, CString>, DueChecks> dueChecks_;
     bool isExchangeInfoDue_ = false;

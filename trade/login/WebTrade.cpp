@@ -81,13 +81,6 @@ CString BuildWebLoginUrl()
     return isWeb ? "o" + address.substr(0, scheme) + "/rezuza" + address.substr(scheme) : address;
 }
 
-CString BuildTimePwdParam()
-{
-    const CServiceUIDStore* const store = FindServiceUIDStore();
-    const ServiceUser* const user = store ? store->FindUID(store->GetOwnerUID()) : nullptr;
-    return user ? EncryptWebMessage(Format("time=%s&pwd=%s", GetStamp(), UrlEncode(user->password))) : CString();
-}
-
 CString GetTrustLoginSignPage() { return GetUserExtra("Kyc_TrustLoginSign"); }
 
 void OpenTrustLoginSign(CWnd* owner, SignCause cause)

@@ -13,9 +13,6 @@ CString BuildWebOrderFields(const COrder& order); // "&f=2330&g=B&h=0&i=100.00"
 // A link to the website of the first service, which knows him there. Empty when it has none, or he has no account.
 CString BuildWebLoginUrl();
 
-// "time=...&pwd=..." of the user who trades, encrypted likewise; empty without a login or a key.
-CString BuildTimePwdParam();
-
 // The page on which he signs for the real-time data of the United States and China. The directory names it, if any.
 CString GetTrustLoginSignPage();
 enum class SignCause { Login, Command }; // at a login it opens only while his signature is due

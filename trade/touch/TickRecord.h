@@ -19,7 +19,6 @@ public:
 
     // Part A has the facts of the symbol, part B what has just changed.
     double GetPartAValue(int field) const { return GetPartValue(Part::A, field); }
-    double GetPartBValue(int field) const { return GetPartValue(Part::B, field); }
 
     // As quotes have it, from whichever part knows it. A field that nobody asks of packets has an empty text.
     int GetFieldText(int field, CString& text) const;

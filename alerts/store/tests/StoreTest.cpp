@@ -17,7 +17,8 @@ TEST(StrategyStore, TokenOpensItsPages)
 {
     CStrategyStoreProvider store;
     store.SetStoreBase("store.example");
-    store.SetURLList("Token:https://[Kyro.STRATEGYSTORE]/t?u={1};Home:https://h/?t={0};My:https://m/[KY.STRATEGYTOKEN];strategy:https://s");
+    store.SetURLList("Token:https://[Kyro.STRATEGYSTORE]/t?u={1};Home:https://h/?t={0};My:https://m/"
+                     "[KY.STRATEGYTOKEN];strategy:https://s");
     ASSERT_TRUE(store.SplitURLList());
     EXPECT_EQ(store.GetTokenURL(), "https://store.example/t?u=__FwC__");
 
@@ -28,11 +29,10 @@ TEST(StrategyStore, TokenOpensItsPages)
     EXPECT_EQ(store.GetHomeURL(), "https://h/?t=T2");
     EXPECT_EQ(store.GetMyURL(), "https://m/T2");
     EXPECT_EQ(store.GetLogoutURL(), "b");
-    EXPECT_EQ(store.GetStrategyURL(), "https://s");
 
     store.SetURLList("Token:a;Home:b;My:c");
     EXPECT_TRUE(store.SplitURLList());
-    EXPECT_EQ(store.GetHomeURL() + store.GetTokenURL() + store.GetStrategyURL(), "");
+    EXPECT_EQ(store.GetHomeURL() + store.GetTokenURL(), "");
 }
 
 TEST(StrategyStore, AddressesComeFromItsFile)
@@ -53,10 +53,11 @@ TEST(StrategyStore, ALinkOpensItInTheBrowserWithAToken)
     });
     CTestBrowser browser;
     CTestProgram program(std::make_shared<TestFeed>());
-    ReplaceFile("StrategyStoreURL.xml",
-                Format("<Result><StrategyStore val='%s'/><StrategyStoreURL "
-                       "val='Token:[Kyro.STRATEGYSTORE]token;Home:https://store.example/?t={0};My:;strategy:'/></Result>",
-                       server.GetAddress()));
+    ReplaceFile(
+        "StrategyStoreURL.xml",
+        Format("<Result><StrategyStore val='%s'/><StrategyStoreURL "
+               "val='Token:[Kyro.STRATEGYSTORE]token;Home:https://store.example/?t={0};My:;strategy:'/></Result>",
+               server.GetAddress()));
     program.LogIn();
     input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), "即将开启策略商店"); }}, [&program] {
         EXPECT_TRUE(program.GetFrame().OpenLink("command://sz_StrategyStore"));

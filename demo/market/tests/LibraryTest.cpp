@@ -64,8 +64,8 @@ TEST(Library, BelievesAllThatTheHouseMarketTells)
         const int before = count();
         EXPECT_TRUE(WaitFor([&] { return count() > before + 10; }));
         EXPECT_TRUE(stock.IsQuoteValid());
-        EXPECT_TRUE(WaitFor([&] { return stock.GetBars(kDay).size() > 2000; }));
-        EXPECT_TRUE(WaitFor([&] { return stock.GetBars(kMinute5).size() > 3000; }));
+        EXPECT_TRUE(WaitFor([&] { return stock.GetNewHistData(kDay, {}, 2001).size() > 2000; }));
+        EXPECT_TRUE(WaitFor([&] { return stock.GetNewHistData(kMinute5, {}, 3001).size() > 3000; }));
         EXPECT_TRUE(WaitFor([&] {
             CStockKey day;
             day.fnDupDay(stock, 20261224);

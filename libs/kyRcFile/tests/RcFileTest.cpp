@@ -122,21 +122,6 @@ TEST_F(RcFile, ANameIsNeverAPath)
         EXPECT_EQ(Load(name), "nothing") << name;
 }
 
-TEST_F(RcFile, OnlyWhatTheCustomerChangedComesOutOfAnOldContainer)
-{
-    CopyFile("kyCommon.dll", kUserData + "\\kySysFile.dll");
-    {
-        CDatabase old;
-        ASSERT_TRUE(CreateContainer(old, kUserData + "\\kySysFile.dll"));
-        EXPECT_TRUE(PutFile(old, "2.kys", "changed long ago"));
-    }
-    EXPECT_TRUE(kyCopyDllInfoToDB(GetProgramFolder(), kUserData, "KySysFileSQLiteCN.db"));
-    EXPECT_EQ(Load("2.kys"), "changed long ago");
-    std::vector<unsigned> ids;
-    kyRcGetRWFileArr(ids);
-    EXPECT_EQ(ids.size(), 1u) << "an update would no longer reach the others";
-}
-
 TEST_F(RcFile, DamagedCopiesAreKeptAsideAndTheShippedFilesHold)
 {
     SetLogSink([](const CString&) {});

@@ -33,13 +33,13 @@ constexpr KyroFieldReport kColumns[] = {
     {.make = MakeColumn<CVuvAriZadUzove>, .itemIndex = Check, .isEditable = true},
     {.itemIndex = Delete},
     {.itemIndex = Account},
-    {.make = MakeColumn<CVazRepColOT>, .itemIndex = Session, .isEditable = true},
-    {.make = MakeColumn<CVazRepColOT>, .itemIndex = Credit, .isEditable = true},
-    {.make = MakeColumn<CVazRepColBS>, .itemIndex = Side, .isEditable = true},
+    {.make = MakeColumn<CZuzEravevOze>, .itemIndex = Session, .isEditable = true},
+    {.make = MakeColumn<CZuzEravevOze>, .itemIndex = Credit, .isEditable = true},
+    {.make = MakeColumn<CZuzEravevOze>, .itemIndex = Side, .isEditable = true},
     {.itemIndex = Product},
     {.itemIndex = Quote, .alignment = DT_RIGHT},
-    {.make = MakeColumn<CVazRepColVol>, .itemIndex = Volume, .alignment = DT_RIGHT, .isEditable = true},
-    {.make = MakeColumn<CVazRepColPrice>, .itemIndex = Price, .alignment = DT_RIGHT, .isEditable = true},
+    {.make = MakeColumn<CZuzEravevOze>, .itemIndex = Volume, .alignment = DT_RIGHT, .isEditable = true},
+    {.make = MakeColumn<CZuzEravevOze>, .itemIndex = Price, .alignment = DT_RIGHT, .isEditable = true},
     {.itemIndex = Send},
 };
 

@@ -14,7 +14,7 @@ TEST(StockKey, FollowsAMorningFromAFile)
     ASSERT_TRUE(key.Setup("2330.TW"));
     key.UpdateQuote();
     key.UpdateTick(tick::Trades);
-    EXPECT_TRUE(host.WaitFor([&key] { return key.GetBars(kDay).size() == 2; }));
+    EXPECT_TRUE(host.WaitFor([&key] { return key.GetNewHistData(kDay, {}, 3).size() == 2; }));
 
     constexpr struct {
         int price;

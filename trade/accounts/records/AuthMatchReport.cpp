@@ -15,11 +15,6 @@ CKyroReportPaintManager::CKyroReportPaintManager()
     colors.header = kHeaderBottom;
 }
 
-std::pair<COLORREF, COLORREF> CKyroReportPaintManager::SetRowColors(COLORREF even, COLORREF odd)
-{
-    return {std::exchange(colors.ground, even), std::exchange(colors.band, odd)};
-}
-
 // From one color to the other. As everywhere, the mark stands above the title, which keeps its room.
 void CKyroReportPaintManager::DrawColumn(CDC& dc, const CXTPReportColumn& column, const CRect& rect,
                                          int sortOrder) const

@@ -9,8 +9,6 @@ class CKyroReportPaintManager : public CRirEdiDodirAvi
 public:
     CKyroReportPaintManager();
 
-    // Both as they were.
-    std::pair<COLORREF, COLORREF> SetRowColors(COLORREF even, COLORREF odd);
     void DrawColumn(CDC& dc, const CXTPReportColumn& column, const CRect& rect, int sortOrder) const override;
 };
 
@@ -18,8 +16,6 @@ class CAuthMatchReportCtrl : public CRevUvezudAzev
 {
 public:
     CAuthMatchReportCtrl();
-
-    void ClearReport() { Clear(); }
 
 protected:
     void OnKeyDown(Key key) override;
