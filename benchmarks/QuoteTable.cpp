@@ -1,5 +1,6 @@
 // The quote table in a running program: 200 symbols with 20 columns, all in view, under 20,000 changes a second.
 #include "RvProxy/Market.h"
+#include "RvProxy/RvProxy.h"
 #include "benchmarks/BusyFeed.h"
 #include "benchmarks/Comparison.h"
 #include "draw/FieldColors.h"
@@ -238,7 +239,7 @@ void SortTable(benchmark::State& state)
 {
     const Table table(kSortedRows);
     CStockList& list = *table.GetPane().GetStockList();
-    list.SubscribeQuotes();
+    const int subscription = RvAddQuote(list.BuildIDText());
     for (const IntField field : kSortedFields) {
         for (int symbol = 0; const double value : MakeValues(field))
             CMarket::Get().OnQuote(GetID(symbol++), {{field, static_cast<int>(value)}});
@@ -250,6 +251,7 @@ void SortTable(benchmark::State& state)
         for (const IntField field : kSortedFields)
             if (!SortRows(rows, list, {field, SortState::Descending})) state.SkipWithError("a field has no values");
     }
+    RvRemoveQuote(subscription);
 }
 
 void SortValues(benchmark::State& state)
@@ -272,12 +274,13 @@ void ClickTitles(benchmark::State& state)
 {
     const Table table(count);
     CStockList& list = *table.GetPane().GetStockList();
-    list.SubscribeQuotes();
+    const int subscription = RvAddQuote(list.BuildIDText());
     list.LoadQuotes();
     RunFor(500ms);
     for (auto _ : state)
         for (const IntField field : kSortedFields)
             table.GetPane().SortByField(field);
+    RvRemoveQuote(subscription);
 }
 
 const Comparison clicking{"Sorting a quote table: a click on a title with 30,000 rows, beside 5,000",

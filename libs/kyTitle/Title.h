@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/Damage.h"
+#include "core/Xml.h"
 
 #include <array>
 #include <memory>
