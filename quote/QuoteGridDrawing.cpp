@@ -70,7 +70,7 @@ int CQuoteGridWnd::GetCursorMarkWidth(int column) const
 {
     if (owner_.GetQuoteSettings().isCursorHidden || GetColors().IsMainFrameStyle2()) return 0;
     while (--column >= 0)
-        if (GetColumn(column).isShown) return 0;
+        if (column >= GetColumnCount() || GetColumn(column).isShown) return 0; // it may be measured before it is there
     return owner_.GetQuoteFonts().GetFont(FontKind::BoldDigits, kCursorMarkSteps).GetTextExtent(kCursorMark).cx + 1;
 }
 
