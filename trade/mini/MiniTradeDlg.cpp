@@ -144,6 +144,7 @@ void CMiniTradeDlg::OnShowWindow(bool show)
 {
     quotes_.SetShown(show && showsQuotes_);
     if (!show) SaveSettings();
+    else if (forms_.GetSafeHwnd()) forms_.SetFocus(); // he begins with the code each time
 }
 
 bool CMiniTradeDlg::PreTranslateMessage(const Msg& msg)

@@ -65,6 +65,17 @@ TEST_F(MiniTrade, AnOrderGoesFromAQuoteToItsFillInThisWindowAlone)
     input::SavePicture(window, "mini-holdings");
 }
 
+TEST_F(MiniTrade, TheKeyboardIsAtTheCodeEachTimeThatItOpens)
+{
+    for (int time = 0; time < 2; ++time) {
+        CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
+        EXPECT_TRUE(Form(window).GetDlgItem(CMiniTradeBase::Symbol)->HasFocus()) << time;
+        input::PressKey(VK_TAB);
+        input::PressKey(VK_ESCAPE);
+        EXPECT_FALSE(window.IsWindowVisible());
+    }
+}
+
 TEST_F(MiniTrade, ItsTabsAreFixedAndEachListIsItsOwn)
 {
     const CString name = "MINITRADE";
