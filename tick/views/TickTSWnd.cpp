@@ -371,7 +371,8 @@ void CTickTSWnd::FitColumns(const std::vector<Column>& columns)
         widths_[place] = std::max(widths_[place], width + column.markWidth);
     }
 
-    // Where not all have room, the trade counts more than what was offered, and its volume more than the day's.
+    // Where not all have room, the trade counts more than what was offered, its volume more than the day's, and its
+    // price most.
     const auto hasRoom = [this] {
         const auto shown = std::ssize(widths_) - std::ranges::count(widths_, 0);
         return SumWidths() + static_cast<int>(shown - 1) * kLeastGap <= GetListRect().Width();
@@ -383,7 +384,8 @@ void CTickTSWnd::FitColumns(const std::vector<Column>& columns)
     if (hasRoom() || std::ranges::count(columns, field::Price, &Column::field) == 0) return;
     hide(field::BestBid);
     hide(field::BestAsk);
-    if (!hasRoom()) hide(field::TotalVolume);
+    for (const int field : {field::TotalVolume, field::Volume, field::Time})
+        if (!hasRoom()) hide(field);
 }
 
 int CTickTSWnd::SumWidths() const { return std::accumulate(widths_.begin(), widths_.end(), 0); }
