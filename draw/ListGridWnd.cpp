@@ -88,19 +88,30 @@ bool CListGridWnd::MoveColumn(int column, int to)
 void CListGridWnd::SetFixedColumnCount(int count)
 {
     usualFixedCount_ = std::max(count, 0);
-    fixedCount_ = CountFixedColumns();
+    MakeRoomForNumbers();
     SetFirstScrollColumn(fixedCount_);
 }
 
-int CListGridWnd::CountFixedColumns() const
+// Each can be read whole beside what stays: with large letters that is the first column alone, if need be without its
+// end.
+void CListGridWnd::MakeRoomForNumbers()
 {
+    constexpr int kLeastPart = 2; // half of it
+    const int room = GetClientRect().right;
     int staying = 0, widest = 0;
+    cutOff_ = 0;
     for (int column = 0; column < GetColumnCount(); ++column) {
         if (column < usualFixedCount_) staying += GetWidth(column);
         else if (columns_[column].isNumber) widest = std::max(widest, GetWidth(column));
     }
-    const bool hasRoom = widest == 0 || staying + widest <= GetClientRect().right;
-    return hasRoom ? usualFixedCount_ : std::min(usualFixedCount_, 1);
+    const bool hasRoom = widest == 0 || staying + widest <= room;
+    fixedCount_ = hasRoom ? usualFixedCount_ : std::min(usualFixedCount_, 1);
+    if (!hasRoom && fixedCount_ == 1) cutOff_ = std::clamp(GetWidth(0) + widest - room, 0, GetWidth(0) / kLeastPart);
+}
+
+int CListGridWnd::GetWidth(int column) const
+{
+    return columns_[column].isShown ? columns_[column].width - (column == 0 ? cutOff_ : 0) : 0;
 }
 
 void CListGridWnd::SetLastColumnStays(bool stays)
@@ -258,7 +269,8 @@ void CListGridWnd::Layout()
 
 void CListGridWnd::Relayout()
 {
-    const int before = std::exchange(fixedCount_, CountFixedColumns());
+    const int before = fixedCount_;
+    MakeRoomForNumbers();
     if (firstScrolled_ <= std::max(before, fixedCount_)) firstScrolled_ = fixedCount_; // nothing is shifted
     Layout();
     Invalidate();

@@ -134,10 +134,10 @@ private:
 
     void Layout();
     void Relayout();
-    int CountFixedColumns() const;
+    void MakeRoomForNumbers();
     int GetStayingWidth() const; // of the last column, at the right edge
     void ShowColumnPage();
-    int GetWidth(int column) const { return columns_[column].isShown ? columns_[column].width : 0; }
+    int GetWidth(int column) const;
     bool IsColumn(int column) const { return column >= 0 && column < GetColumnCount(); }
     void InvalidatePlace(const CRect& place);
     void DrawTrackLine(std::optional<int> x);
@@ -148,6 +148,7 @@ private:
     std::vector<Span> spans_;
     int usualFixedCount_ = 0;
     int fixedCount_ = 0; // at this size
+    int cutOff_ = 0;     // from the first one
     bool lastStays_ = false;
     int scrollStart_ = 0;   // the right edge of those that stay
     int firstScrolled_ = 0; // of the others

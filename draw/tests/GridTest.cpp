@@ -271,6 +271,11 @@ TEST_F(GridTest, OnlyTheFirstColumnStaysWhereNumbersNeedTheRoom)
     EXPECT_EQ(grid.GetHeaderCellRect(1).left, 80);
     grid.ScrollColumns(CListGridWnd::Page::Right);
     EXPECT_EQ(grid.GetHeaderCellRect(2).Width(), 150);
+    grid.MoveWindow({0, 0, 200, 300});
+    grid.ScrollColumns(CListGridWnd::Page::Right);
+    EXPECT_EQ(grid.GetHeaderCellRect(0).Width(), 50);
+    EXPECT_EQ(grid.GetHeaderCellRect(2).Width(), 150);
+    grid.ScrollColumns(CListGridWnd::Page::Left);
     grid.MoveWindow({0, 0, 350, 300});
     EXPECT_EQ(grid.GetFixedColumnCount(), 2);
     EXPECT_EQ(grid.GetHeaderCellRect(1), (CRect{80, 0, 200, grid.GetHeaderHeight()}));
