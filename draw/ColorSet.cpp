@@ -14,8 +14,6 @@ namespace
 {
 using Colors = std::array<COLORREF, kColorCount>;
 
-constexpr int kGroupOfSymbol = 172; // a fact of a symbol, above 0 when it belongs to a group with a colour
-
 bool IsScheme(int scheme) { return scheme >= 0 && scheme < kSchemeCount; }
 
 void ReadColors(const CXmlNode& scheme, Colors& colors)
@@ -87,11 +85,11 @@ CursorId CColorSet::GetPaneCursorID() const { return {cursor::PassLink.value + s
 COLORREF CColorSet::GetSymbolTextColor(const CString& symbol, const CSymbolTableMgr& table) const
 {
     CString exchange;
-    table.LookUpSymbolGetString(symbolfield::Exchange, symbol, {}, exchange);
+    table.LookUpSymbolGetString(field::Exchange, symbol, {}, exchange);
     if (!table.IsAuthorizedExch(exchange)) return GetColor(color::SymbolWithoutData);
 
     long group = 0;
-    table.LookUpSymbolGetValue(kGroupOfSymbol, symbol, {}, group);
+    table.LookUpSymbolGetValue(field::NameGroup, symbol, {}, group);
     if (group <= 0) return GetColor(color::SymbolName);
     const std::vector<unsigned>& chosen = GetSysParam().symbolColors;
     const std::optional<int> place = FindGroup(group);

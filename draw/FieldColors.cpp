@@ -2,126 +2,13 @@
 
 #include "base/SysParam.h"
 #include "draw/ColorSet.h"
-#include "draw/QuoteFields.h"
+#include "kyStock/FieldTraits.h"
 #include "kyStock/ShownField.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
 
 namespace
 {
-// Fields of stocks under special trading that stand for others, or tell of it.
-constexpr int kNoticeSide = 473;
-constexpr int kOddChange = 863, kOddTrialSide = 871;
-
-enum class Rule {
-    Plain,
-    Price,
-    Rise,
-    Fall,
-    RiseAboveZero,
-    FallAboveZero,
-    Side,       // of the last trade
-    Change,     // as the price's change
-    Estimate,   // against the reference price
-    Negative,   // marked below zero
-    Sign,       // rise above zero, fall below
-    NoticeSide, // fields that hold a side of their own
-    OddSide,
-    OddTrialSide,
-    OddChange,
-};
-
-struct FieldRange {
-    int first;
-    int last;
-    Rule rule;
-};
-
-// In the order of the fields; all others are plain.
-constexpr FieldRange kRules[] = {
-    {6, 11, Rule::Price},
-    {14, 14, Rule::Fall},
-    {15, 15, Rule::Rise},
-    {17, 21, Rule::Price},
-    {27, 31, Rule::Price},
-    {39, 39, Rule::Price},
-    {40, 41, Rule::Rise},
-    {42, 43, Rule::Fall},
-    {48, 50, Rule::Price},
-    {51, 51, Rule::Side},
-    {54, 54, Rule::Fall},
-    {55, 56, Rule::Rise},
-    {57, 57, Rule::Fall},
-    {59, 59, Rule::Rise},
-    {60, 60, Rule::Fall},
-    {61, 61, Rule::Rise},
-    {62, 62, Rule::Fall},
-    {77, 77, Rule::Price},
-    {78, 78, Rule::Sign},
-    {79, 79, Rule::Change},
-    {82, 85, Rule::Price},
-    {103, 104, Rule::Estimate},
-    {117, 117, Rule::RiseAboveZero},
-    {118, 118, Rule::FallAboveZero},
-    {122, 122, Rule::RiseAboveZero},
-    {123, 123, Rule::FallAboveZero},
-    {130, 130, Rule::Negative},
-    {154, 154, Rule::Negative},
-    {162, 162, Rule::Negative},
-    {163, 163, Rule::Sign},
-    {167, 167, Rule::Sign},
-    {180, 180, Rule::Sign},
-    {188, 188, Rule::Negative},
-    {199, 204, Rule::Sign},
-    {206, 206, Rule::Negative},
-    {226, 228, Rule::Price},
-    {229, 229, Rule::OddSide},
-    {268, 268, Rule::Price},
-    {269, 269, Rule::Sign},
-    {270, 270, Rule::Change},
-    {275, 277, Rule::Negative},
-    {279, 283, Rule::Negative},
-    {287, 287, Rule::Negative},
-    {297, 297, Rule::Negative},
-    {301, 301, Rule::Negative},
-    {303, 304, Rule::Negative},
-    {314, 314, Rule::Negative},
-    {383, 383, Rule::Negative},
-    {433, 434, Rule::Rise},
-    {435, 435, Rule::RiseAboveZero},
-    {436, 437, Rule::Fall},
-    {438, 438, Rule::FallAboveZero},
-    {442, 442, Rule::Fall},
-    {443, 444, Rule::Rise},
-    {445, 445, Rule::Fall},
-    {447, 447, Rule::Rise},
-    {448, 448, Rule::Fall},
-    {449, 449, Rule::Rise},
-    {450, 450, Rule::Fall},
-    {468, 468, Rule::Price},
-    {469, 469, Rule::NoticeSide},
-    {486, 486, Rule::Price},
-    {848, 848, Rule::Price},
-    {849, 849, Rule::OddTrialSide},
-    {851, 852, Rule::Price},
-    {863, 863, Rule::Sign},
-    {864, 864, Rule::OddChange},
-};
-
-Rule FindRule(int field)
-{
-    const auto rule = std::ranges::lower_bound(kRules, field, {}, &FieldRange::last);
-    return rule != std::end(kRules) && rule->first <= field ? rule->rule : Rule::Plain;
-}
-
-// Colours that the customer's comparison leaves alone.
-bool IsUncolouredField(int field)
-{
-    constexpr int kFields[] = {1,   2,   3,   47,  80,  81,  99,  100, 126, 129, 132, 134,
-                               135, 152, 153, 155, 156, 157, 160, 161, 164, 168, 253};
-    return std::ranges::binary_search(kFields, field);
-}
-
 struct Painter {
     const CColorSet& colors;
     const CStockKey& key;
@@ -161,22 +48,22 @@ struct Painter {
 
     COLORREF ByKind(int value, const CString& text) const
     {
-        switch (FindRule(field)) {
-        case Rule::Plain: return BySign(0);
-        case Rule::Price: return GetPriceColor(colors, key, field, value);
-        case Rule::Rise: return BySign(1);
-        case Rule::Fall: return BySign(-1);
-        case Rule::RiseAboveZero: return BySign(value > 0 && key.GetSymbolType() != kTypeOptionSpot ? 1 : 0);
-        case Rule::FallAboveZero: return BySign(value > 0 && key.GetSymbolType() != kTypeOptionSpot ? -1 : 0);
-        case Rule::Side: return OfSide();
-        case Rule::Change: return GetChangeColor(colors, key.GetField(GetShownField(key, field::Change)));
-        case Rule::Estimate: return ByDifference(value, key.GetField(field::ReferencePrice));
-        case Rule::Negative: return colors.GetColor(ToDouble(text) < 0 ? color::Negative : color::Text);
-        case Rule::Sign: return BySign(ToDouble(text));
-        case Rule::NoticeSide: return BySide(key.GetField(kNoticeSide));
-        case Rule::OddSide: return BySide(key.GetField(field::OddSide));
-        case Rule::OddTrialSide: return BySide(key.GetField(kOddTrialSide));
-        case Rule::OddChange: return BySign(key.GetField(kOddChange));
+        switch (GetFieldTraits(field).ink) {
+        case FieldInk::Plain: return BySign(0);
+        case FieldInk::Price: return GetPriceColor(colors, key, field, value);
+        case FieldInk::Rise: return BySign(1);
+        case FieldInk::Fall: return BySign(-1);
+        case FieldInk::RiseAboveZero: return BySign(value > 0 && key.GetSymbolType() != kTypeOptionSpot ? 1 : 0);
+        case FieldInk::FallAboveZero: return BySign(value > 0 && key.GetSymbolType() != kTypeOptionSpot ? -1 : 0);
+        case FieldInk::Side: return OfSide();
+        case FieldInk::Change: return GetChangeColor(colors, key.GetField(GetShownField(key, field::Change)));
+        case FieldInk::Estimate: return ByDifference(value, key.GetField(field::ReferencePrice));
+        case FieldInk::Negative: return colors.GetColor(ToDouble(text) < 0 ? color::Negative : color::Text);
+        case FieldInk::Sign: return BySign(ToDouble(text));
+        case FieldInk::TrialSide: return BySide(key.GetField(field::TrialSide));
+        case FieldInk::OddSide: return BySide(key.GetField(field::OddSide));
+        case FieldInk::OddTrialSide: return BySide(key.GetField(field::OddTrialSide));
+        case FieldInk::OddChange: return BySign(key.GetField(field::OddChange));
         }
         return BySign(0);
     }
@@ -184,10 +71,9 @@ struct Painter {
     // As the last price stands, whatever the field holds.
     COLORREF ByPrice(int value, const CString& text) const
     {
-        constexpr int kSigned[] = {38, 66, 114, 130, 151, 154, 162, 998};
-        if (IsUncolouredField(field)) return BySign(0);
+        if (HasTrait(field, trait::NoInk)) return BySign(0);
         if (IsOwnColorField(field)) return ByKind(value, text);
-        if (std::ranges::binary_search(kSigned, field)) {
+        if (HasTrait(field, trait::SignInk)) {
             const double sign = ToDouble(text);
             return colors.GetColor(sign > 0 ? color::Rise : sign < 0 ? color::Fall : color::Text);
         }
@@ -199,35 +85,6 @@ struct Painter {
 };
 } // namespace
 
-bool IsTextField(int field)
-{
-    constexpr int kFields[] = {1,   2,   81,  99,  100, 134, 135, 155, 156, 157,
-                               164, 207, 208, 380, 382, 385, 386, 393, 981, 1000};
-    return std::ranges::binary_search(kFields, field);
-}
-
-bool IsVolumeField(int field)
-{
-    constexpr int kFields[] = {13,  14,  15,  22,  23,  24,  25,  26,  32,  33,  34,  35,  36,  40,  41,  42,  43,  51,
-                               52,  61,  62,  63,  64,  65,  72,  74,  96,  97,  98,  101, 102, 106, 107, 115, 116, 163,
-                               178, 229, 433, 434, 436, 437, 439, 440, 449, 450, 451, 469, 470, 832, 842, 849, 860};
-    return std::ranges::binary_search(kFields, field);
-}
-
-bool IsChangeField(int field)
-{
-    constexpr int kUnderlyingChange = 269;
-    return field == field::Change || field == kUnderlyingChange || field == kOddChange;
-}
-
-bool IsOwnColorField(int field)
-{
-    constexpr std::pair<int, int> kRanges[] = {
-        {6, 11}, {17, 21}, {27, 31}, {39, 39}, {48, 50}, {77, 79}, {82, 85}, {103, 103}, {268, 270}};
-    return std::ranges::any_of(kRanges,
-                               [&](const auto& range) { return field >= range.first && field <= range.second; });
-}
-
 int GetShownField(const CStockKey& key, int field) { return GetShownField(key, field, GetSysParam().showsTrialQuotes); }
 
 PriceLimit GetPriceLimit(const CStockKey& key, int price)
@@ -237,7 +94,7 @@ PriceLimit GetPriceLimit(const CStockKey& key, int price)
     return price == key.GetField(field::LimitDown) ? PriceLimit::Down : PriceLimit::None;
 }
 
-bool HasLimitGround(int field) { return FindRule(field) == Rule::Price || field == quotefield::Rate; }
+bool HasLimitGround(int field) { return GetFieldTraits(field).ink == FieldInk::Price || field == field::Rate; }
 
 COLORREF GetPriceColor(const CColorSet& colors, const CStockKey& key, int field, int price)
 {

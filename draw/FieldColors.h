@@ -3,14 +3,15 @@
 
 #include "core/Color.h"
 #include "core/Text.h"
+#include "kyStock/FieldTraits.h"
 
 class CColorSet;
 class CStockKey;
 
-bool IsTextField(int field);     // shown from the left; all others are numbers
-bool IsVolumeField(int field);   // written in the units of the symbol's market
-bool IsChangeField(int field);   // of a price: it may have a triangle
-bool IsOwnColorField(int field); // prices of the symbol itself, their changes among them
+inline bool IsTextField(int field) { return HasTrait(field, trait::Words); }
+inline bool IsVolumeField(int field) { return HasTrait(field, trait::Counted); }
+inline bool IsChangeField(int field) { return HasTrait(field, trait::Moving); }
+inline bool IsOwnColorField(int field) { return HasTrait(field, trait::OwnInk); }
 
 // In which the market tells what this one shows now, with trial matches if he wants to see them.
 int GetShownField(const CStockKey& key, int field);

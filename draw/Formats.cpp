@@ -45,7 +45,7 @@ bool IsVolumeAtPrice(int field)
                                field::BestAskVolume,
                                field::TotalBidVolume,
                                field::TotalAskVolume,
-                               quotefield::VolumeGap};
+                               field::VolumeGap};
     return std::ranges::count(kFields, field) > 0;
 }
 bool IsTraded(int field)
@@ -61,7 +61,6 @@ bool IsLowerLevel(int field)
 // What an index counts in lots and pieces, not in money.
 bool CountsOrders(int field)
 {
-    constexpr int kOrderVolumeGap = 115, kOrderGap = 116; // of bids and asks
     constexpr int kOrders[] = {field::BidOrderVolume,
                                field::BidOrders,
                                field::AskOrderVolume,
@@ -70,9 +69,9 @@ bool CountsOrders(int field)
                                field::FiveAskVolume,
                                field::TradedVolume,
                                field::TradeCount,
-                               kOrderVolumeGap,
-                               kOrderGap,
-                               quotefield::VolumeGap};
+                               field::OrderDifference,
+                               field::OrderCountDifference,
+                               field::VolumeGap};
     return std::ranges::count(kOrders, field) > 0;
 }
 

@@ -19,12 +19,12 @@ constexpr int kLongestTrend = 12;
 
 bool MayHaveState(int field)
 {
-    return field == field::Price || field == quotefield::UnderlyingPrice || field == field::OddPrice ||
-           field == quotefield::OddTrialPrice || field == quotefield::Rate;
+    return field == field::Price || field == field::UnderlyingPrice || field == field::OddPrice ||
+           field == field::OddTrialPrice || field == field::Rate;
 }
 bool HasState(const CStockKey& key, int field)
 {
-    return MayHaveState(field) && (field != quotefield::Rate || key.GetSymbolType() == kTypeForex);
+    return MayHaveState(field) && (field != field::Rate || key.GetSymbolType() == kTypeForex);
 }
 
 struct Mark {
@@ -74,13 +74,13 @@ bool AwaitsTrialPrice(const CStockKey& key)
 std::optional<Mark> FindMark(const CStockKey& key, const QuoteCell& cell)
 {
     const int field = cell.field;
-    const bool isOdd = field == field::OddPrice || field == quotefield::OddTrialPrice;
+    const bool isOdd = field == field::OddPrice || field == field::OddTrialPrice;
     const bool tellsRight = isOdd || cell.hasRightMarks || CExchAuthUtil::IsInTradingTime(key.GetField(field::State));
     const auto right = tellsRight ? FindRightMark(key.GetField(field::Authorisation)) : std::nullopt;
     auto state = FindStateMark(key.GetField(isOdd ? field::OddState : field::State));
     if (state && state->color == color::TrialMatch && !cell.hasTrialMarks) state.reset();
     const int delayed = isOdd ? key.GetField(field::OddMatchDelayed) : kNoInt;
-    if (field == quotefield::OddTrialPrice) {
+    if (field == field::OddTrialPrice) {
         if (right || state || (delayed != '1' && delayed != '2')) return {};
         return MakeMark(delayed == '2' ? Direction::Up : Direction::Down);
     }
@@ -143,10 +143,10 @@ private:
     {
         switch (cell_.field) {
         case field::OuterShare: return DrawShares(), true;
-        case quotefield::Trend:
-        case quotefield::TrendOfDays: return DrawTrend(), true;
-        case quotefield::TurnoverShareBar:
-        case quotefield::ChangeBar: return DrawBar(), true;
+        case field::Trend:
+        case field::TrendOfDays: return DrawTrend(), true;
+        case field::TurnoverShareBar:
+        case field::ChangeBar: return DrawBar(), true;
         default: return false;
         }
     }
@@ -182,10 +182,10 @@ private:
         const CRect bar{cell_.rect.left + 2, cell_.rect.top + 4, cell_.rect.right - 2, cell_.rect.bottom - 5};
         if (bar.IsEmpty() || cell_.shown.value == kNoInt) return;
         const double value = cell_.shown.value, scale = std::max(std::abs(cell_.lowest), std::abs(cell_.highest));
-        if (cell_.field == quotefield::ChangeBar) dc_.FillSolidRect(bar, Get(color::BarGround));
+        if (cell_.field == field::ChangeBar) dc_.FillSolidRect(bar, Get(color::BarGround));
         const bool isBelow = value < cell_.lowest;
         const bool isAbove = value > scale;
-        const bool isShare = cell_.field == quotefield::TurnoverShareBar;
+        const bool isShare = cell_.field == field::TurnoverShareBar;
         const double part = isBelow || isAbove ? isShare : scale > 0 ? std::abs(value) / scale : 0;
         const int length = static_cast<int>(std::lround(bar.Width() * part));
         const int slot = value < 0 && !isShare ? color::Fall : color::Rise;
@@ -218,7 +218,7 @@ private:
 
     void DrawValue()
     {
-        if (cell_.field == quotefield::Rate || cell_.field == quotefield::RateBefore)
+        if (cell_.field == field::Rate || cell_.field == field::RateBefore)
             DrawTextEllipsis(font_, text_, room_.Width());
         const unsigned side = FitTextInRect(font_, text_, room_.Width(), cell_.field);
         if (text_.empty()) return;
@@ -281,10 +281,9 @@ int MeasureQuoteCell(const CFontRef& font, int field, const CString& text, bool 
     constexpr int kBarDigits = 8;
     const int digit = font.GetDigitWidth();
     int width = font.GetTextExtent(text).cx;
-    if (field == field::OuterShare || field == quotefield::TurnoverShareBar || field == quotefield::ChangeBar)
+    if (field == field::OuterShare || field == field::TurnoverShareBar || field == field::ChangeBar)
         width = kBarDigits * digit;
-    else if (field == quotefield::Trend || field == quotefield::TrendOfDays)
-        width = kLongestTrend * font.GetTextExtent("s").cx;
+    else if (field == field::Trend || field == field::TrendOfDays) width = kLongestTrend * font.GetTextExtent("s").cx;
     else if (field == field::Name) width = std::max(width, font.GetTextExtent("國國國").cx); // short ones are spread
     else if (hasMarks && MayHaveState(field)) width += digit;
     else if (hasMarks && IsChangeField(field)) width += digit + digit / 3;

@@ -2,7 +2,6 @@
 
 #include "KYSProxy/KYSTypes.h"
 #include "RvProxy/Attributes.h"
-#include "RvProxy/MarketOrders.h"
 #include "RvProxy/RvProxy.h"
 #include "base/LoginValues.h"
 #include "draw/FieldColors.h"
@@ -20,98 +19,6 @@
 namespace
 {
 using Value = CQuoteFieldValue;
-
-using namespace quotefield;
-
-// Sets of fields, from the first to the last of each run.
-struct Run {
-    constexpr Run(int field) : first(field), last(field) {}
-    constexpr Run(IntField field) : Run(field.number) {}
-    constexpr Run(RealField field) : Run(field.number) {}
-    constexpr Run(TextField field) : Run(field.number) {}
-    constexpr Run(int from, int to) : first(from), last(to) {}
-    int first;
-    int last;
-};
-constexpr Run Levels(IntField best, int first = 0) { return {Level(best, first), Level(best, 4)}; }
-
-// Those that only the market knows the meaning of.
-constexpr Run kStaticFigures{129, 131}, kStaticTexts{134, 136}, kStaticRatios{323, 346}, kStaticDates{358, 362};
-constexpr Run kRemark{380}, kOtherRemark{382}, kMoreRemarks{385, 386};
-
-constexpr Run kShortNames{field::ID, field::Name}, kLongNames{field::FullName, field::EnglishFullName};
-constexpr Run kSymbols[] = {kShortNames, kLongNames, field::ShortName};
-constexpr Run kFacts[] = {field::Currency,
-                          field::LotSize,
-                          {field::WarrantKind, WarrantDate},
-                          kStaticFigures,
-                          kStaticTexts,
-                          kStaticRatios,
-                          kStaticDates,
-                          kRemark,
-                          kOtherRemark,
-                          kMoreRemarks};
-constexpr Run kWithoutCue[] = {field::Time,
-                               field::Broker,
-                               field::OuterShare,
-                               field::Currency,
-                               {field::Bank, BankRemark},
-                               Trend,
-                               TrendOfDays,
-                               kStaticTexts.first,
-                               TurnoverShareBar,
-                               ChangeBar,
-                               field::WarrantKind,
-                               field::Underlying,
-                               field::LastTradingDate,
-                               WarrantDate,
-                               DayBar,
-                               kRemark,
-                               kOtherRemark,
-                               kMoreRemarks,
-                               ClosingDelayed,
-                               OddTrialTime,
-                               field::OddTime};
-constexpr Run kGreeks[] = {Delta, Gamma, Theta, Vega, Rho};
-constexpr Run kOfVolatility[] = {
-    {Delta, Vega}, Rho, field::HistoricalVolatility, TheoryPrice, VolatilityGap, ProfitRate};
-constexpr Run kOfStrike[] = {IntrinsicValue, TimeValue, InTheMoney}; // need no model, only an underlying
-constexpr Run kOfFunds[] = {NetAssetValue, PremiumRatio, Premium, EstimatedValue};
-constexpr Run kBookVolumes[] = {Levels(field::BidVolume),
-                                Levels(field::AskVolume),
-                                field::FiveBidVolume,
-                                field::FiveAskVolume,
-                                field::BestBidVolume,
-                                field::BestAskVolume,
-                                VolumeGap};
-constexpr Run kBehindBest[] = {
-    Levels(field::BidPrice, 1), Levels(field::AskPrice, 1), field::Volume, {FirstBookRatio, SecondBookRatio}};
-constexpr Run kLimits[] = {field::LimitUp, field::LimitDown};
-constexpr Run kPrices[] = {{field::ReferencePrice, field::Low},
-                           field::Price,
-                           Levels(field::BidPrice),
-                           Levels(field::AskPrice),
-                           field::BestBid,
-                           field::BestAsk,
-                           field::OddBid,
-                           field::OddAsk};
-constexpr Run kAverages[] = {{AverageBidOrder, AverageOrderGap}}; // x 100
-constexpr Run kUsual[] = {                                        // read as they are
-    {field::Time, field::TotalVolume},
-    {field::AveragePrice, field::ChangeRatio},
-    {field::ReferencePrice, field::LimitDown},
-    {field::YesterdayVolume, field::AskOrders},
-    field::EstimatedVolume,
-    {field::BestBidVolume, field::BestAskVolume},
-    {WeekChangeRatio, LongestChangeRatio},
-    Amplitude};
-constexpr Run kWithSign[] = {
-    field::OpenInterestChange, field::Basis, field::Change, UnderlyingChange, OddGap, OddChange};
-
-bool IsIn(std::span<const Run> runs, int field)
-{
-    return std::ranges::any_of(runs, [field](const Run& run) { return field >= run.first && field <= run.last; });
-}
 
 double GetScale(int decimals)
 {
@@ -163,21 +70,20 @@ bool TellsOddShares(const CStockKey& key)
 // The field with those beyond the lots of this one; 0: none.
 int FindOddShares(const CStockKey& key, int field)
 {
-    constexpr int kOfTotal = 1001, kOfBestBid = 1002, kOfBestAsk = 1003, kOfYesterday = 1004, kOfBids = 690,
-                  kOfAsks = 695;
+    constexpr int kLevels = 5;
     const bool isEmerging = key.GetSymbolType() == kTypeEmergingStock;
-    const auto isLevelOf = [field](IntField best) { return IsIn(std::array{Levels(best)}, field); };
-    if (isEmerging && isLevelOf(field::BidVolume)) return kOfBids + field - field::BidVolume;
-    if (isEmerging && isLevelOf(field::AskVolume)) return kOfAsks + field - field::AskVolume;
+    const auto isLevelOf = [field](IntField best) { return field >= best && field < best + kLevels; };
+    if (isEmerging && isLevelOf(field::BidVolume)) return field::BidRest + field - field::BidVolume;
+    if (isEmerging && isLevelOf(field::AskVolume)) return field::AskRest + field - field::AskVolume;
     switch (field) {
     case field::BidVolume:
-    case field::BestBidVolume: return kOfBestBid;
+    case field::BestBidVolume: return field::BestBidRest;
     case field::AskVolume:
-    case field::BestAskVolume: return kOfBestAsk;
-    case field::YesterdayVolume: return isEmerging ? kOfYesterday : 0;
+    case field::BestAskVolume: return field::BestAskRest;
+    case field::YesterdayVolume: return isEmerging ? int{field::YesterdayRest} : 0;
     case field::QueueVolume:
     case field::Volume: return isEmerging ? int{field::OddShares} : 0;
-    case field::TotalVolume: return isEmerging ? kOfTotal : 0;
+    case field::TotalVolume: return isEmerging ? int{field::TotalRest} : 0;
     default: return 0;
     }
 }
@@ -193,14 +99,15 @@ double ToVolume(const CStockKey& key, int field, int value)
 
 CString FormatVolume(const CStockKey& key, int field, int value)
 {
-    const bool isOfShares = key.GetSymbolType() == kTypeOtherStock && TellsOddShares(key) && IsIn(kBookVolumes, field);
+    const bool isOfShares =
+        key.GetSymbolType() == kTypeOtherStock && TellsOddShares(key) && HasTrait(field, trait::OfBook);
     return isOfShares ? FormatValueWithLetterUnit(double(value) * GetVolumeScale(key, field))
                       : FormatFieldValue(key, field, AddOddShares(key, field, value));
 }
 
 double ToNumber(const CStockKey& key, int field, int value)
 {
-    switch (GetTextKind(field)) {
+    switch (GetFieldTraits(field).text) {
     case TextKind::Price:
     case TextKind::PriceChange: return ToReal(value, key.GetDecimalPt());
     case TextKind::Ratio: return ToReal(value, 2);
@@ -211,8 +118,8 @@ double ToNumber(const CStockKey& key, int field, int value)
 // Without the right to Hong Kong in real time a customer may see the best prices, but nothing more of the book.
 bool IsWithheld(const CStockKey& key, int field)
 {
-    return (IsIn(kBookVolumes, field) || IsIn(kBehindBest, field)) &&
-           IsHKStockType(key.GetSymbolType(), key.GetSubType()) && LacksRealTime(key);
+    return HasTrait(field, trait::OfBook | trait::BehindBest) && IsHKStockType(key.GetSymbolType(), key.GetSubType()) &&
+           LacksRealTime(key);
 }
 
 // False: it means nothing for this type of symbol, whatever number the market sends in it.
@@ -237,7 +144,8 @@ bool IsReadable(const CStockKey& key, int field) { return IsFieldOfSymbol(key, f
 // There is no limit, no order, or no trade yet. A spread may well cost nothing.
 bool IsAbsentAtZero(const CStockKey& key, int field)
 {
-    return IsIn(kLimits, field) || (IsIn(kPrices, field) && !IsValidPrice(0, key.GetSymbolType(), key.GetSubType()));
+    return field == field::LimitUp || field == field::LimitDown ||
+           (HasTrait(field, trait::NoneAtZero) && !IsValidPrice(0, key.GetSymbolType(), key.GetSubType()));
 }
 
 Value ReadField(const CStockKey& key, int field, int source)
@@ -251,7 +159,7 @@ Value ReadField(const CStockKey& key, int field, int source)
         return MakeText(std::move(read.text));
     }
     if (read.value == 0 && IsAbsentAtZero(key, field)) return {};
-    if (read.value == kAtMarket && GetTextKind(source) == TextKind::Price) {
+    if (read.value == kAtMarket && GetFieldTraits(source).text == TextKind::Price) {
         read.text = text::MarketPrice;
         return read;
     }
@@ -276,7 +184,7 @@ Value ReadTurnover(const CStockKey& key)
 Value ReadRate(const CStockKey& key, int field)
 {
     Value read = ReadField(key, field);
-    const int price = key.GetField(field == Rate ? field::BestBid : field::PriceBefore);
+    const int price = key.GetField(field == field::Rate ? field::BestBid : field::PriceBefore);
     if (key.GetSymbolType() == kTypeForex && IsValidPositive(price)) read.number = ToReal(price, key.GetDecimalPt());
     return read;
 }
@@ -377,7 +285,7 @@ Value ReckonSpread(const CStockKey& key)
     if (key.GetField(field::BestBid) == 0 || key.GetField(field::BestAsk) == 0) return {};
     constexpr int kOfIndex = 2, kMost = 6; // a future is compared with its index; bills have so many
     const int least = key.GetSymbolType() == kTypeFuture ? kOfIndex : 0;
-    return MakeReal(ReadReal(key, Spread), std::clamp(key.GetDecimalPt(), least, kMost));
+    return MakeReal(ReadReal(key, field::Spread), std::clamp(key.GetDecimalPt(), least, kMost));
 }
 
 // The volumes of indices are amounts, in units of 10,000.
@@ -432,7 +340,7 @@ bool GetUnderlyingFlag(const CStockKey& key, const CStockKey& underlying)
 
 bool HasOptionValue(const QuoteKeys& keys, int field)
 {
-    if (IsIn(kOfStrike, field) || IsOptionSymbolType(keys.key.GetSymbolType())) return true;
+    if (HasTrait(field, trait::OfStrike) || IsOptionSymbolType(keys.key.GetSymbolType())) return true;
     return IsWarrant(keys.key) && keys.underlying && GetUnderlyingFlag(keys.key, *keys.underlying);
 }
 
@@ -458,7 +366,8 @@ Value ReckonOptionValue(const QuoteKeys& keys, int field)
     if (field == field::HistoricalVolatility)
         return MakeReal(keys.volatility != kNoReal ? keys.volatility : ReckonOptionNumber(keys, field), 2);
     if (!HasOptionValue(keys, field)) return {};
-    if (field != VolatilityGap) return MakeReal(ReckonOptionNumber(keys, field), IsIn(kGreeks, field) ? 4 : 2);
+    if (field != field::VolatilityGap)
+        return MakeReal(ReckonOptionNumber(keys, field), HasTrait(field, trait::Greek) ? 4 : 2);
 
     const double historical = ReckonOptionValue(keys, field::HistoricalVolatility).number;
     const double implied = ReckonOptionNumber(keys, field::ImpliedVolatility);
@@ -486,28 +395,28 @@ FundPrices ReadFundPrices(const QuoteKeys& keys, int field)
     const CStockKey& key = keys.key;
     const bool isStock = key.GetSymbolType() == kTypeStock;
     const bool isFund =
-        key.GetSubType() == kSubFund || (key.GetSubType() == kSubForeignStock && field == EstimatedValue);
+        key.GetSubType() == kSubFund || (key.GetSubType() == kSubForeignStock && field == field::EstimatedValue);
     if (isStock && key.GetSubType() == kSubDerivedSide) return {.value = ReadPrice(key, field::Price), .isLive = true};
     if (isStock && isFund && keys.underlying)
         return {ReadPrice(key, field::Price), ReadPrice(*keys.underlying, field::Price), true};
-    const double value = ReadReal(key, NetAssetValue);
+    const double value = ReadReal(key, field::NetAssetValue);
     return {.price = ReadPrice(key, field::ReferencePrice), .value = value > 0 ? value : kNoReal};
 }
 
 Value ReckonFundValue(const QuoteKeys& keys, int field)
 {
-    if (field == NetAssetValue) {
+    if (field == field::NetAssetValue) {
         const bool isSide = keys.key.GetSubType() == kSubDerivedSide && keys.underlying;
         return MakeReal(ReadReal(isSide ? *keys.underlying : keys.key, field), 2);
     }
     const FundPrices prices = ReadFundPrices(keys, field);
     const bool isFund = keys.key.GetSymbolType() == kTypeStock && keys.key.GetSubType() == kSubFund;
-    if (field == PremiumRatio && !isFund && !prices.isLive) return MakeReal(ReadReal(keys.key, field), 3);
+    if (field == field::PremiumRatio && !isFund && !prices.isLive) return MakeReal(ReadReal(keys.key, field), 3);
     const int decimals = std::min(keys.key.GetDecimalPt(), 4);
-    if (field == EstimatedValue) return MakeReal(prices.isLive ? prices.value : kNoReal, decimals);
+    if (field == field::EstimatedValue) return MakeReal(prices.isLive ? prices.value : kNoReal, decimals);
     if (prices.price == kNoReal || prices.value == kNoReal) return {};
     const double premium = prices.price - prices.value;
-    return field == Premium ? MakeReal(premium, decimals) : MakeReal(100 * premium / prices.value, 3);
+    return field == field::Premium ? MakeReal(premium, decimals) : MakeReal(100 * premium / prices.value, 3);
 }
 
 // None: the field is shown as the market tells it.
@@ -524,32 +433,35 @@ std::optional<Value> Reckon(const QuoteKeys& keys, int field)
     case field::Underlying: return ReadUnderlyingName(key);
     case field::StrikePrice: return ReadStrikePrice(key);
     case field::ExerciseRatio: return ReadExerciseRatio(key);
-    case TurnoverShare:
-    case TurnoverShareBar: return GetConstituentRatio(keys);
-    case ShareGap: return ReckonShareGap(keys);
-    case ChangeBar: return ReadField(key, field::ChangeRatio);
-    case DayBar: return ReckonDayBar(key);
-    case UnderlyingPrice: return ReadOfUnderlying(keys, field::Price);
-    case UnderlyingChange: return ReadOfUnderlying(keys, field::Change);
-    case UnderlyingChangeRatio: return ReadOfUnderlying(keys, field::ChangeRatio);
-    case Rate:
-    case RateBefore: return ReadRate(key, field);
-    case Spread: return ReckonSpread(key);
-    case PriceEarningsRatio: return IsForeignFuture(key) ? std::optional(Value()) : std::nullopt;
-    case ClosingDelayed: return key.GetField(field::State) == '3' ? MakeText(text::ClosingDelayed) : Value();
+    case field::TurnoverShare:
+    case field::TurnoverShareBar: return GetConstituentRatio(keys);
+    case field::ShareGap: return ReckonShareGap(keys);
+    case field::ChangeBar: return ReadField(key, field::ChangeRatio);
+    case field::DayBar: return ReckonDayBar(key);
+    case field::UnderlyingPrice: return ReadOfUnderlying(keys, field::Price);
+    case field::UnderlyingChange: return ReadOfUnderlying(keys, field::Change);
+    case field::UnderlyingChangeRatio: return ReadOfUnderlying(keys, field::ChangeRatio);
+    case field::Rate:
+    case field::RateBefore: return ReadRate(key, field);
+    case field::Spread: return ReckonSpread(key);
+    case field::PriceEarningsRatio: return IsForeignFuture(key) ? std::optional(Value()) : std::nullopt;
+    case field::ClosingDelayed: return key.GetField(field::State) == '3' ? MakeText(text::ClosingDelayed) : Value();
     case field::OddTurnover: return ReadOddTurnover(key);
-    case FineRatio: return MakeReal(ReadReal(key, field), 3);
+    case field::AverageBid:
+    case field::AverageAsk:
+    case field::AverageTrade:
+    case field::AverageDifference: return ReadAverage(key, field);
+    case field::FineRatio: return MakeReal(ReadReal(key, field), 3);
     }
     if (IsOptionField(field)) return ReckonOptionValue(keys, field);
-    if (IsIn(kAverages, field)) return ReadAverage(key, field);
-    if (IsIn(kOfFunds, field)) return ReckonFundValue(keys, field);
+    if (HasTrait(field, trait::OfFund)) return ReckonFundValue(keys, field);
     return std::nullopt;
 }
 
 Value Finish(Value value, int field)
 {
     value.field = field;
-    if (IsIn(kWithSign, field)) value.text = WithSign(std::move(value.text), value.value);
+    if (HasTrait(field, trait::Signed)) value.text = WithSign(std::move(value.text), value.value);
     return value;
 }
 } // namespace
@@ -607,21 +519,13 @@ QuoteExtras GetFieldExtras(const QuoteKeys& keys, int field)
                 key.GetField(field::OddPriceBefore),
                 key.GetField(field::OddMatchDelayed)};
     case field::OddShares: return {0, key.GetField(field::OddSide)};
-    case DayBar: return {0, key.GetField(field::High), key.GetField(field::Low)};
-    case UnderlyingPrice:
+    case field::DayBar: return {0, key.GetField(field::High), key.GetField(field::Low)};
+    case field::UnderlyingPrice:
         if (!keys.underlying) return {};
         return {0, keys.underlying->GetField(field::PriceBefore), keys.underlying->GetField(field::State)};
     default: return {};
     }
 }
-
-bool IsOptionField(int field)
-{
-    return IsIn(kOfVolatility, field) || IsIn(kOfStrike, field) || field == field::ImpliedVolatility;
-}
-bool NeedsUnderlying(int field) { return IsOptionField(field) || IsUnderlyingField(field) || IsIn(kOfFunds, field); }
-bool NeedsVolatility(int field) { return IsIn(kOfVolatility, field); }
-bool NeedsMarkets(int field) { return field == TurnoverShare || field == TurnoverShareBar || field == ShareGap; }
 
 std::vector<CString> GetMarketIDs(const CStockKey& key)
 {
@@ -645,15 +549,9 @@ double GetSortNumber(const CStockKey& key, int field, const WarrantTrial* trial)
 {
     // Thousands of rows may be sorted, and the usual fields need no text for it.
     const int source = GetShownField(key, field);
-    const int value = IsIn(kUsual, field) ? key.GetField(source) : kNoInt;
+    const int value = HasTrait(field, trait::AsTold) ? key.GetField(source) : kNoInt;
     const bool isPlain = value != kNoInt && value != 0 && value != kAtMarket && IsReadable(key, field);
     return isPlain ? ToNumber(key, source, value) : CalcFieldValue(key, field, trial).number;
 }
 
 CString GetSortText(const CStockKey& key, int field) { return CalcFieldValue(key, field).text; }
-
-bool IsDataField(int field) { return !IsSymbolNameField(field) && !IsIn(kFacts, field); }
-bool IsCueField(int field) { return !IsSymbolNameField(field) && !IsIn(kWithoutCue, field); }
-bool IsSymbolNameField(int field) { return IsIn(kSymbols, field); }
-
-bool IsUnderlyingField(int field) { return field >= UnderlyingPrice && field <= UnderlyingChangeRatio; }

@@ -22,20 +22,20 @@ bool IsColumn(const CKYTitle& title, int column) { return column >= 0 && column 
 CKYTitle WithMessageColumn(CKYTitle title)
 {
     std::vector<CString> columns = GetColumns(title);
-    columns.push_back(std::to_string(kMessageField));
+    columns.push_back(std::to_string(field::Message));
     return WithColumns(std::move(title), columns);
 }
 
 CKYTitle WithoutMessageColumn(CKYTitle title)
 {
     std::vector<CString> columns = GetColumns(title);
-    if (std::erase(columns, std::to_string(kMessageField)) == 0) return title;
+    if (std::erase(columns, std::to_string(field::Message)) == 0) return title;
     return WithColumns(std::move(title), columns);
 }
 
 CString GetColumnName(int field)
 {
-    if (field == kMessageField) return text::MessageColumn;
+    if (field == field::Message) return text::MessageColumn;
     CStockMgr* const stocks = GetStockMgr();
     return stocks && field > 0 ? stocks->GetTitleMgr()->GetFieldName(field) : CString();
 }

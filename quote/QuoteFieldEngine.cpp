@@ -80,11 +80,11 @@ void CQuoteFieldEngine::Load(std::vector<CQuoteFieldItem> items, const std::vect
 {
     columns_.clear();
     for (const int field : fields) {
-        const bool isBar = field == quotefield::ChangeBar || field == quotefield::TurnoverShareBar;
+        const bool isBar = field == field::ChangeBar || field == field::TurnoverShareBar;
         columns_.push_back({.field = field,
-                            .isData = field != kMessageField && IsDataField(field),
+                            .isData = field != field::Message && IsDataField(field),
                             .isLinked = NeedsUnderlying(field) || NeedsMarkets(field),
-                            .hasCue = field != kMessageField && IsCueField(field),
+                            .hasCue = field != field::Message && IsCueField(field),
                             .isOption = IsOptionField(field),
                             .range = isBar ? std::optional(Range()) : std::nullopt});
     }
@@ -190,7 +190,7 @@ bool CQuoteFieldEngine::OnDataNotify(const RvNotify& notify)
 
 bool CQuoteFieldEngine::UpdateMessages()
 {
-    const int column = FindColumn(kMessageField);
+    const int column = FindColumn(field::Message);
     bool isChanged = false;
     for (CQuoteFieldItem& item : items_) {
         if (column < 0 || !UpdateCell(item, column, Update::All)) continue;
@@ -203,8 +203,8 @@ bool CQuoteFieldEngine::UpdateMessages()
 CQuoteFieldValue CQuoteFieldEngine::GetMessage(const CString& symbol) const
 {
     const std::optional<QuoteMessage> message = messages_ ? messages_->GetSignalTextAndColor(symbol) : std::nullopt;
-    if (!message) return {.field = kMessageField, .text = {}};
-    return {.field = kMessageField, .value = message->color, .text = message->text};
+    if (!message) return {.field = field::Message, .text = {}};
+    return {.field = field::Message, .value = message->color, .text = message->text};
 }
 
 void CQuoteFieldEngine::RecalcItems() { UpdateItems(Update::Load); }
@@ -266,8 +266,8 @@ bool CQuoteFieldEngine::TakeOptionInputs(const CQuoteFieldItem& item)
     now.values[field::Price] = item.key_->GetField(field::Price);
     now.values[field::ReferencePrice] = item.key_->GetField(field::ReferencePrice);
     if (item.underlying_) {
-        now.values[quotefield::UnderlyingPrice] = item.underlying_->GetField(field::Price);
-        now.values[quotefield::UnderlyingChange] = item.underlying_->GetField(field::ReferencePrice);
+        now.values[field::UnderlyingPrice] = item.underlying_->GetField(field::Price);
+        now.values[field::UnderlyingChange] = item.underlying_->GetField(field::ReferencePrice);
     }
     const CCalcInputCache::Key key{item.symbol_, item.id_};
     if (optionInputs_.IsUnchanged(key, now)) return false;
@@ -290,7 +290,7 @@ bool CQuoteFieldEngine::UpdateCell(CQuoteFieldItem& item, int column, Update upd
     int move = 0;
     if (!isSame) {
         CQuoteFieldValue value =
-            kind.field == kMessageField ? GetMessage(item.symbol_) : CalcFieldValue(keys, kind.field);
+            kind.field == field::Message ? GetMessage(item.symbol_) : CalcFieldValue(keys, kind.field);
         if (!keys.key.IsKnown() && IsSymbolNameField(kind.field)) value.text = item.symbol_;
         isNew = value.field != cell.field || value.value != cell.value || value.text != cell.text;
         if (value.number != kNoReal && cell.number != kNoReal) move = GetSign(value.number - cell.number);

@@ -56,7 +56,7 @@ bool CQuoteGridWnd::HasMarks(int field) const
 
 int CQuoteGridWnd::MeasureCell(int field, const CString& text) const
 {
-    if (field == quotefield::DayBar) return kCandleWidth + 2 * kCellTextMargin;
+    if (field == field::DayBar) return kCandleWidth + 2 * kCellTextMargin;
     const CFontRef& font = GetFontOfField(field);
     const int spare =
         IsSymbolNameField(field) ? GetRowHeight() : font.GetDigitWidth(); // for a badge, or one more digit
@@ -193,7 +193,7 @@ void CQuoteGridWnd::DrawCell(CDC& dc, int line, int column, const CRect& cell)
     if (room.IsEmpty()) return;
     if (value->field == field::Name && !GetColors().IsMainFrameStyle2())
         room = DrawAlertMark(*this, dc, item->GetSymbol(), room);
-    if (value->field == quotefield::DayBar) return DrawDayBar(dc, GetColors(), item->GetKey(), room);
+    if (value->field == field::DayBar) return DrawDayBar(dc, GetColors(), item->GetKey(), room);
     DrawValue(dc, *item, *value, cue, room);
 
     if (line != hoverLink_.row || column != hoverLink_.column) return;
@@ -218,7 +218,7 @@ std::optional<COLORREF> CQuoteGridWnd::GetCueGround(Cue cue, int field) const
 
 COLORREF CQuoteGridWnd::GetTextColor(const CQuoteFieldItem& item, const QuoteFieldCell& cell) const
 {
-    if (cell.field == kMessageField) return GetColors().GetColor(cell.value == kNoInt ? color::Text : cell.value);
+    if (cell.field == field::Message) return GetColors().GetColor(cell.value == kNoInt ? color::Text : cell.value);
     const bool isName = IsSymbolNameField(cell.field);
     if (const auto color = isName && cell.field != field::ID ? owner_.GetNameColor(item.GetSymbol()) : std::nullopt)
         return *color;
@@ -240,7 +240,7 @@ void CQuoteGridWnd::DrawValue(CDC& dc, const CQuoteFieldItem& item, const QuoteF
     const bool hasMarks = HasMarks(cell.field);
     const QuoteValue shown{.text = cell.text, .value = cell.value, .color = GetTextColor(item, cell)};
 
-    const bool isBar = cell.field == quotefield::ChangeBar || cell.field == quotefield::TurnoverShareBar;
+    const bool isBar = cell.field == field::ChangeBar || cell.field == field::TurnoverShareBar;
     const auto range = isBar ? owner_.GetFieldEngine().GetRange(cell.field) : CQuoteFieldEngine::Range();
     DrawQuoteCell(dc,
                   GetColors(),

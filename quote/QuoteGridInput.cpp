@@ -165,7 +165,7 @@ std::optional<ToolTip> CQuoteGridWnd::OnToolHitTest(CPoint at)
 std::optional<ToolTip> CQuoteGridWnd::GetHeaderTip(int column) const
 {
     const int shown = GetColumnField(column);
-    CString tip = shown == quotefield::VolatilityGap ? CString(text::TipVolatility) : GetColumn(column).title;
+    CString tip = shown == field::VolatilityGap ? CString(text::TipVolatility) : GetColumn(column).title;
     if (shown == sortField_ && sortState_ != SortState::None)
         tip += " " + CString(sortState_ == SortState::Ascending ? text::SortAscending : text::SortDescending);
     return ToolTip{GetHeaderCellRect(column), tip};

@@ -15,7 +15,7 @@ constexpr int kCueCheck = 100;
 constexpr int kCueLength = 800;
 constexpr int kNameCueLength = 3000;
 
-constexpr int kDrawnFields[] = {quotefield::ChangeBar, quotefield::TurnoverShareBar, quotefield::DayBar};
+constexpr int kDrawnFields[] = {field::ChangeBar, field::TurnoverShareBar, field::DayBar};
 } // namespace
 
 CQuoteGridWnd::CQuoteGridWnd(IQuoteGridOwner& owner, const CColorSet& colors) : CListGridWnd(colors), owner_(owner) {}
@@ -34,7 +34,7 @@ void CQuoteGridWnd::SetColumns(const CKYTitle& title, const std::vector<int>& wi
         const bool isDrawn = std::ranges::count(kDrawnFields, field) > 0;
         AddColumn({.width = column < std::ssize(widths) ? widths[column] : 0,
                    .isText = IsTextField(field),
-                   .isNumber = !IsTextField(field) && !isDrawn && field != kMessageField});
+                   .isNumber = !IsTextField(field) && !isDrawn && field != field::Message});
     }
     fields_.assign(GetColumnCount(), 0);
     RefreshTitles();

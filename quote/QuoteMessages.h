@@ -5,8 +5,6 @@
 
 #include <optional>
 
-inline constexpr int kMessageField = 1000;
-
 struct QuoteMessage {
     CString text;
     int color = 0; // a slot of the scheme

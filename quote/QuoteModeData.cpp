@@ -13,7 +13,7 @@ std::optional<int> FindSymbolType(const CString& symbol)
 {
     int type = 0;
     CStockMgr* const stocks = GetStockMgr();
-    if (!stocks || !stocks->LookUpSymbolGetInt(symbolfield::Type, symbol, {}, type)) return {};
+    if (!stocks || !stocks->LookUpSymbolGetInt(field::Type, symbol, {}, type)) return {};
     return type;
 }
 

@@ -73,7 +73,7 @@ void CQuotePaneWnd::HandleColumns()
         return CanShiftColumns(Page::Right);
     });
     On(cmd::DeleteColumn, &Me::OnDeleteColumn).When([this] {
-        return menuColumn_ > 0 && GetTitleFieldValue(title_, menuColumn_, 0) != kMessageField;
+        return menuColumn_ > 0 && GetTitleFieldValue(title_, menuColumn_, 0) != field::Message;
     });
     On(kInsertField, &Me::InsertField).When(&Me::CanInsertField);
 }

@@ -113,7 +113,7 @@ void CQuotePrint::PrintCell(CDC& dc, int item, int field, const CRect& cell) con
     if (!value) return;
     const CStockKey& key = snapshot_.FindItem(item)->GetKeyOf(field);
     const CRect room = cell.Inflate(-1, -kSpare / 3);
-    if (field == quotefield::DayBar) return DrawDayBar(dc, colors_, key, room);
+    if (field == field::DayBar) return DrawDayBar(dc, colors_, key, room);
 
     const bool isColored = IsChangeField(field) && value->value != kNoInt && value->value != 0;
     const QuoteValue shown{.text = value->text,

@@ -71,7 +71,7 @@ int SortRows(CQuoteRows& rows, CStockList& list, RowSort order, const IQuoteMess
     };
     const auto getText = [&](const CStockKey& key) { return GetSortText(key, order.field); };
     const auto getNumber = [&](const CStockKey& key) { return GetSortNumber(key, order.field, trial); };
-    if (order.field == kMessageField) return SortByKeys(rows, list, order, CString(kNoText), getMessage);
+    if (order.field == field::Message) return SortByKeys(rows, list, order, CString(kNoText), getMessage);
     if (IsTextField(order.field)) return SortByKeys(rows, list, order, CString(kNoText), getText);
     return SortByKeys(rows, list, order, kNoReal, getNumber);
 }
@@ -83,7 +83,7 @@ bool CSortJob::Start(CStockList& list, RowSort order, Reason reason)
 {
     constexpr int kPatience = 300; // a dialog that is gone before it can be read only flickers
     Abort();
-    if (order.state == SortState::None || order.field == kMessageField || !IsDataField(order.field)) return false;
+    if (order.state == SortState::None || order.field == field::Message || !IsDataField(order.field)) return false;
     job_ = RvBackProcAllItems(JoinNeededIDs(list, {order.field}));
     order_ = order;
     reason_ = reason;

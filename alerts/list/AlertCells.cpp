@@ -11,7 +11,6 @@ using Item = ZelkSymbolAlertCenterDataItem;
 
 namespace
 {
-constexpr int kMarket = 112;
 
 AlertCell MakeText(CString text) { return {.text = std::move(text), .value = 0}; }
 
@@ -114,7 +113,7 @@ AlertCell CAlertCells::GetCell(const Item& item, int field)
         const int count = data ? data->GetCount(item.Symbol, counted_) : 0;
         return {.text = std::to_string(count), .value = static_cast<double>(count)};
     }
-    case kMarket: return MakeText(GetMarketName(symbol.GetExchID()));
+    case field::Exchange: return MakeText(GetMarketName(symbol.GetExchID()));
     default: return {};
     }
 }

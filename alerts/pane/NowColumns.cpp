@@ -7,9 +7,8 @@
 namespace
 {
 constexpr int kNameCode = 1;
-constexpr int kNameFields[] = {field::Name, field::ShortName, field::FullName, field::EnglishName, field::EnglishFullName};
-constexpr int kRemark = 150;
-constexpr int kMarket = 112;
+constexpr int kNameFields[] = {
+    field::Name, field::ShortName, field::FullName, field::EnglishName, field::EnglishFullName};
 
 struct Column {
     int code;
@@ -28,8 +27,8 @@ constexpr Column kColumns[] = {
     {7, field::TotalVolume, text::NowTotalVolume},
     {8, field::BestBid, text::NowBid},
     {9, field::BestAsk, text::NowAsk},
-    {10, kRemark, text::NowRemark},
-    {11, kMarket, text::NowMarket, true},
+    {10, field::Remark, text::NowRemark},
+    {11, field::Exchange, text::NowMarket, true},
     {alertfield::Name, alertfield::Name, text::NowAlertName, true},
     {alertfield::Count, alertfield::Count, text::NowAlertCount},
     {alertfield::Side, alertfield::Side, text::NowAlertSide, true},
@@ -89,7 +88,7 @@ std::vector<int> GetColumnFields(const DUDModeData& settings)
     for (int column = 0; GetColumnFieldIndex(settings, column) != kNoInt; ++column) {
         const int field = GetColumnFieldID(settings, column);
         const bool fits = settings.ShowsAlerts() || field >= 0;
-        if (field != kNoInt && field != kRemark && fits) fields.push_back(field);
+        if (field != kNoInt && field != field::Remark && fits) fields.push_back(field);
     }
     return fields;
 }

@@ -6,7 +6,6 @@
 namespace
 {
 constexpr int kPriceDecimals = 2; // of the settings
-constexpr int kAverageVolume = 178;
 
 int GetNumber(const CStaticKey& symbol, int field)
 {
@@ -109,7 +108,7 @@ bool CSignalFilter::PassesExchangeFilter(const CStaticKey& symbol) const
 bool CSignalFilter::PassesAvgVolFilter(const CStaticKey& symbol, const SignalLimits& limits) const
 {
     if (!limits.byAverageVolume) return true;
-    const int volume = GetNumber(symbol, kAverageVolume);
+    const int volume = GetNumber(symbol, field::AverageVolume);
     return volume > 0 && volume >= limits.averageVolume;
 }
 

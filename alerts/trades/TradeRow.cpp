@@ -13,7 +13,6 @@
 
 namespace
 {
-constexpr int kMarket = 112;
 
 int GetValue(const AlertTrade& trade, int field)
 {
@@ -99,7 +98,7 @@ CString CTradeRow::GetFieldText(int field) const
     case field::Volume:
     case field::TotalVolume:
         return value == kNoInt || IsVolumeHidden(*key, field) ? CString(kNoText) : FormatFieldValue(*key, field, value);
-    case kMarket: return GetMarketName(key->GetExchID());
+    case field::Exchange: return GetMarketName(key->GetExchID());
     default: return kNoText;
     }
 }

@@ -3,7 +3,6 @@
 #include "market/Random.h"
 #include "market/TradeLists.h"
 
-#include "RvProxy/OddLots.h"
 #include "RvProxy/RvTypes.h"
 
 #include <cmath>

@@ -3,7 +3,6 @@
 #include "market/Random.h"
 #include "market/TradeLists.h"
 
-#include "RvProxy/OddLots.h"
 #include "RvProxy/RvTypes.h"
 #include "core/Time.h"
 #include "kyStock/StockAttr.h"
@@ -109,12 +108,12 @@ Fields TrialFields(const Quote& quote, const Trade& last, int place)
     if (auction < 0 || quote.security->exchange != kExchTW || quote.security->type != kTypeStock) return {};
     const Trade trial = TrialTrade(tape, auction, place);
     const int change = trial.price - tape.reference;
-    return {{trial::Time, SecondOfDay(trial.place)},
-            {trial::Price, trial.price},
-            {trial::Volume, trial.volume},
-            {trial::Total, last.total},
-            {trial::Change, change},
-            {trial::ChangeRatio, CStockAttr::CalcPriceRatio(change, tape.reference)}};
+    return {{field::TrialTime, SecondOfDay(trial.place)},
+            {field::TrialPrice, trial.price},
+            {field::TrialVolume, trial.volume},
+            {field::TrialTotalVolume, last.total},
+            {field::TrialChange, change},
+            {field::TrialChangeRatio, CStockAttr::CalcPriceRatio(change, tape.reference)}};
 }
 
 Fields OddTrialFields(const Tape& oddLots, int place)

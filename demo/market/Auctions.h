@@ -5,17 +5,6 @@
 
 namespace house
 {
-// While an auction collects orders, these stand in for the fields of the last trade.
-namespace trial
-{
-inline constexpr IntField Time{467};
-inline constexpr IntField Price{468};
-inline constexpr IntField Volume{469};
-inline constexpr IntField Total{470};
-inline constexpr IntField Change{479};
-inline constexpr IntField ChangeRatio{480};
-} // namespace trial
-
 int AuctionAt(const Tape& tape, int place);                 // the one that collects orders at this time, or -1
 Trade TrialTrade(const Tape& tape, int auction, int place); // its final price, ever more closely
 CString WriteTrialHours(const Hours& hours); // as an attribute: V1 of the opening, V2 of the close, each HHMMhhmm

@@ -2,7 +2,6 @@
 
 #include "market/Random.h"
 
-#include "RvProxy/MarketOrders.h"
 #include "RvProxy/RvTypes.h"
 #include "RvProxy/Statistics.h"
 
@@ -90,9 +89,9 @@ void Show(int kind, const Breadth& at, int time, const auto& use)
                     {field::AskOrders, at.askOrders},
                     {field::TradedVolume, at.volume},
                     {field::TradeCount, at.trades},
-                    {statistic::AverageBid, AverageOf(at.bidOrderVolume, at.bidOrders)},
-                    {statistic::AverageAsk, AverageOf(at.askOrderVolume, at.askOrders)},
-                    {statistic::AverageTrade, AverageOf(at.volume, at.trades)}});
+                    {field::AverageBid, AverageOf(at.bidOrderVolume, at.bidOrders)},
+                    {field::AverageAsk, AverageOf(at.askOrderVolume, at.askOrders)},
+                    {field::AverageTrade, AverageOf(at.volume, at.trades)}});
     case tick::TradedIssues:
     case tick::TradedIssuesNoWarrants: {
         const bool isKnown = at.innerIssues + at.outerIssues > 0; // not before the first trade with a side

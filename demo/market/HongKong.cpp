@@ -19,8 +19,6 @@ namespace
 constexpr int kPages = 2, kColumns = 19, kRows = 2;
 constexpr int kMinute = 60'000;
 
-constexpr TextField kDividendDate{191};
-
 // The numbers of an auction's fields.
 struct AuctionFields {
     IntField reference;
@@ -32,8 +30,22 @@ struct AuctionFields {
     IntField side;
     double limit; // on both sides of the reference
 };
-constexpr AuctionFields kOpening{{935}, {936}, {937}, {938}, {939}, {940}, {941}, 0.15};
-constexpr AuctionFields kClosing{{520}, {521}, {522}, {523}, {524}, {525}, {526}, 0.05};
+constexpr AuctionFields kOpening{field::OpeningReference,
+                                 field::OpeningLowest,
+                                 field::OpeningHighest,
+                                 field::OpeningPrice,
+                                 field::OpeningVolume,
+                                 field::OpeningDifference,
+                                 field::OpeningSide,
+                                 0.15};
+constexpr AuctionFields kClosing{field::ClosingReference,
+                                 field::ClosingLowest,
+                                 field::ClosingHighest,
+                                 field::ClosingPrice,
+                                 field::ClosingVolume,
+                                 field::ClosingDifference,
+                                 field::ClosingSide,
+                                 0.05};
 
 bool IsStock(const Security& security) { return security.exchange == kExchHK && security.type == kTypeOtherStock; }
 
@@ -61,16 +73,15 @@ void TellCoolingOff(Fields& fields, const Tape& tape, int place)
 {
     constexpr int kMinutes = 5;
     constexpr double kFar = 0.015, kLimit = 0.1;
-    constexpr IntField kBegin{527}, kEnd{528}, kReference{529}, kLowest{530}, kHighest{531};
     const auto& slots = tape.hours->slots;
     for (int slot = kMinutes + 1; slot < tape.hours->CountSlots() - 1 && slots[slot].End() <= place; ++slot) {
         const int reference = tape.prices[slot - kMinutes];
         if (std::abs(tape.prices[slot] - reference) < reference * kFar) continue;
-        fields.Set({kBegin, SecondOfDay(slots[slot].End())});
-        fields.Set({kEnd, SecondOfDay(slots[slot].End() + kMinutes * kMinute)});
-        fields.Set({kReference, reference});
-        fields.Set({kLowest, tape.ladder->RoundUp(static_cast<int>(reference * (1 - kLimit)))});
-        fields.Set({kHighest, tape.ladder->RoundDown(static_cast<int>(reference * (1 + kLimit)))});
+        fields.Set({field::CoolingStart, SecondOfDay(slots[slot].End())});
+        fields.Set({field::CoolingEnd, SecondOfDay(slots[slot].End() + kMinutes * kMinute)});
+        fields.Set({field::CoolingReference, reference});
+        fields.Set({field::CoolingLowest, tape.ladder->RoundUp(static_cast<int>(reference * (1 - kLimit)))});
+        fields.Set({field::CoolingHighest, tape.ladder->RoundDown(static_cast<int>(reference * (1 + kLimit)))});
         return;
     }
 }
@@ -81,8 +92,9 @@ Fields SpecialSessionFields(const Quote& quote, int place)
     if (!IsStock(*quote.security) || quote.tape->levelVolume == 0) return {};
     Fields fields;
     if (const int payday = GetLatestPayday(*quote.security, ToTradingDay(quote.tape->tradingDate)); payday > 0)
-        fields.Set({kDividendDate, WriteDay(payday)});
-    for (const auto& [first, last] : {std::pair(520, 531), std::pair(935, 941)})
+        fields.Set({field::LatestPayday, WriteDay(payday)});
+    for (const auto& [first, last] : {std::pair(field::ClosingReference, field::CoolingHighest),
+                                      std::pair(field::OpeningReference, field::OpeningSide)})
         for (int field = first; field <= last; ++field)
             fields.Set({IntField{field}, kNoInt});
     TellAuction(fields, *quote.tape, 0, place, kOpening);

@@ -18,10 +18,7 @@
 #include "market/TradeLists.h"
 #include "market/Valuation.h"
 
-#include "RvProxy/AllTrades.h"
 #include "RvProxy/BlockTrades.h"
-#include "RvProxy/MarketOrders.h"
-#include "RvProxy/OddLots.h"
 #include "RvProxy/RvTypes.h"
 #include "core/Time.h"
 #include "kyStock/StockAttr.h"
@@ -34,23 +31,6 @@ namespace
 {
 constexpr int kBookLife = 2000; // milliseconds until the orders behind the best prices have changed
 constexpr int kDay = 86'400'000;
-
-constexpr TextField kTrend{126};
-constexpr RealField kMarketValue{132}; // in hundred millions
-constexpr RealField kVolatility{185};  // percent; of what options are derived from
-constexpr RealField kNetAssetValue{188};
-constexpr RealField kDividend{189};
-constexpr RealField kLatestDividend{190};
-constexpr IntField kWeekChange{199};                   // those of longer times follow
-constexpr RealField kPriceEarnings[] = {{206}, {302}}; // of a symbol's page, and of tables
-constexpr RealField kSpread{217};                      // the future less its spot
-constexpr RealField kOptionVolatility{219};
-constexpr RealField kPutCallRatio{145}; // of the volumes
-constexpr RealField kFundValue{381};    // of a share, at yesterday's close
-constexpr IntField kOrderPrice{44};     // with which an order can start
-constexpr IntField kVolumeGap{163};
-constexpr TextField kRemark{150};
-constexpr RealField kOddTurnover{field::OddTurnover};
 
 int OrMissing(int value, bool isKnown) { return isKnown ? value : kNoInt; }
 
@@ -162,9 +142,9 @@ Fields CompanyFields(const Quote& quote)
 {
     const ShareFacts share = FactsOfShare(quote);
     return {{field::EarningsPerShare, share.earnings},
-            {kNetAssetValue, share.assets},
-            {kDividend, share.dividend},
-            {kLatestDividend, quote.latestDividend}};
+            {field::AssetsPerShare, share.assets},
+            {field::Dividend, share.dividend},
+            {field::LatestDividend, quote.latestDividend}};
 }
 
 Fields ValuationFields(const Quote& quote, int price)
@@ -172,15 +152,15 @@ Fields ValuationFields(const Quote& quote, int price)
     Fields fields;
     if (quote.security->shares > 0) {
         const double shares = static_cast<double>(quote.security->shares) * quote.security->lotSize;
-        fields.Set({kMarketValue, shares * InCurrency(quote, price) / 1e8});
+        fields.Set({field::MarketValue, shares * InCurrency(quote, price) / 1e8});
     }
     if (const double earnings = IsCompany(quote) ? FactsOfShare(quote).earnings : 0; earnings > 0) {
-        for (const RealField& field : kPriceEarnings)
+        for (const RealField& field : {field::PriceEarnings, field::PriceEarningsRatio})
             fields.Set({field, InCurrency(quote, price) / earnings});
     }
     for (int period = 0; const int close : quote.earlierCloses)
-        fields.Set(
-            {IntField{kWeekChange + period++}, static_cast<int>(std::lround(10'000.0 * (price - close) / close))});
+        fields.Set({::Level(field::WeekChangeRatio, period++),
+                    static_cast<int>(std::lround(10'000.0 * (price - close) / close))});
     return fields;
 }
 
@@ -329,7 +309,7 @@ Fields BookFields(const Quote& quote, const Trade& last, int place, int number)
     fields.Set({field::BestAskVolume, book.asks[0].volume});
     fields.Set({field::TotalBidVolume, SumOf(book.bids)});
     fields.Set({field::TotalAskVolume, SumOf(book.asks)});
-    fields.Set({kVolumeGap, SumOf(book.bids) - SumOf(book.asks)});
+    fields.Set({field::VolumeGap, SumOf(book.bids) - SumOf(book.asks)});
     if (quote.security->origin == Origin::Future && IsDerivative(*quote.security)) fields.Set(DerivedFields(book));
     fields.Set(BlockBookFields(quote, book));
     fields.Set(TrialFields(quote, last, place));
@@ -354,18 +334,18 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
                 {field::TotalVolume, day.bar.volume},
                 {field::Side, static_cast<int>(day.last.side)},
                 {field::PriceBefore, day.before}});
-    if (tape.levelVolume > 0) fields.Set({kOrderPrice, isTraded ? day.last.price : tape.reference});
+    if (tape.levelVolume > 0) fields.Set({field::OrderPrice, isTraded ? day.last.price : tape.reference});
     const double usual = Curves::Of(tape.hours->kind).volumes[0][std::max(tape.SlotAt(place), 0)];
     const bool isCounted = day.bar.volume > 0;
     fields.Set(
         {{field::AveragePrice, isCounted ? static_cast<int>(std::lround(day.amount / day.bar.volume)) : kNoInt},
          {field::EstimatedVolume, isCounted ? static_cast<int>(std::min(day.bar.volume / usual, 2e9)) : kNoInt}});
     fields.Set({field::Turnover, TurnoverOf(*quote.security, tape, day)});
-    fields.Set({kTrend, TrendOf(tape, place)});
+    fields.Set({field::Trend, TrendOf(tape, place)});
     if (HasHistory(quote)) fields.Set(ValuationFields(quote, isTraded ? day.last.price : tape.reference));
     if (quote.security->type == kTypeForex && isTraded)
         TellQuotation(tape, day.last, [&](std::initializer_list<FieldValue> values) { fields.Set(Fields(values)); });
-    if (quote.options) fields.Set({kPutCallRatio, quote.options->GetRatio(place).value_or(kNoReal)});
+    if (quote.options) fields.Set({field::PutCallRatio, quote.options->GetRatio(place).value_or(kNoReal)});
     return fields;
 }
 
@@ -387,7 +367,7 @@ Fields OddLotFields(const Quote& quote, DaySoFar day, int place)
                   {field::OddInnerVolume, day.innerVolume},
                   {field::OddOuterVolume, day.outerVolume},
                   {field::OddTotalVolume, day.bar.volume},
-                  {kOddTurnover, day.amount * std::pow(10, -tape.ladder->Decimals())},
+                  {field::OddTurnover, day.amount * std::pow(10, -tape.ladder->Decimals())},
                   {field::OddBidSum, SumOf(book.bids)},
                   {field::OddAskSum, SumOf(book.asks)},
                   {field::OddTime, OrMissing(SecondOfDay(day.last.place), isTraded)},
@@ -403,10 +383,10 @@ Fields OddLotFields(const Quote& quote, DaySoFar day, int place)
 Fields SpreadFields(const Quote& quote, const DaySoFar& day, const DaySoFar& opposite)
 {
     if (!quote.opposite) return {};
-    if (day.bar.trades == 0) return {{kSpread, kNoReal}, {field::Basis, kNoReal}}; // it has no price to compare
+    if (day.bar.trades == 0) return {{field::Spread, kNoReal}, {field::Basis, kNoReal}}; // it has no price to compare
     const double ahead = LastPriceOf(*quote.tape, day) - LastPriceOf(*quote.opposite, opposite);
     const double spread = IsDerivative(*quote.security) ? ahead : -ahead;
-    return {{kSpread, spread}, {field::Basis, -spread}};
+    return {{field::Spread, spread}, {field::Basis, -spread}};
 }
 
 Fields AllFields(const Quote& quote, int place)
@@ -419,8 +399,8 @@ Fields AllFields(const Quote& quote, int place)
                   {field::LimitDown, tape.limitDown},
                   {field::MatchDelayed, quote.security->isDelayed && StateOf(quote, place) == '7' ? '2' : '0'},
                   {field::YesterdayVolume, quote.yesterdayVolume},
-                  {trial::Time, kNoInt}};
-    if (StateOf(quote, place) == '2') fields.Set({kRemark, "暂停交易"});
+                  {field::TrialTime, kNoInt}};
+    if (StateOf(quote, place) == '2') fields.Set({field::Remark, "暂停交易"});
     fields.Set(TradeFields(quote, day, place));
     fields.Set(BookFields(quote, day.last, place, BookNumber(quote, place)));
     if (quote.oddLots) {
@@ -432,8 +412,8 @@ Fields AllFields(const Quote& quote, int place)
     if (IsDerivative(*quote.security) && quote.security->origin == Origin::Basket)
         fields.Set({field::TradingDate, static_cast<int>(CTime::FromDate(tape.tradingDate).GetTime())});
     if (quote.security->type == kTypeOptionSpot)
-        fields.Set({{kVolatility, 100 * kIndexVolatility}, {kOptionVolatility, kIndexVolatility}});
-    if (quote.netValue) fields.Set({kFundValue, InCurrency(quote, quote.netValue->reference)});
+        fields.Set({{field::IndexVolatility, 100 * kIndexVolatility}, {field::OptionVolatility, kIndexVolatility}});
+    if (quote.netValue) fields.Set({field::NetAssetValue, InCurrency(quote, quote.netValue->reference)});
     if (IsDerivative(*quote.security) && tape.levelVolume > 0) {
         fields.Set({field::QuoteDate, tape.tradingDate});
         fields.Set({field::OpenInterest, quote.interest.contracts});

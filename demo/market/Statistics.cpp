@@ -4,7 +4,6 @@
 #include "market/Random.h"
 #include "market/Valuation.h"
 
-#include "RvProxy/MarketOrders.h"
 #include "RvProxy/RvTypes.h"
 #include "RvProxy/Statistics.h"
 #include "core/Time.h"
@@ -76,19 +75,19 @@ void AddMinuteStatistics(Ticks& ticks, const Quote& quote, const Tally& day)
          {field::BidOrderVolume, bids.volume},
          {field::AskOrderVolume, asks.volume},
          {field::AveragePrice, day.bar.volume > 0 ? Whole(day.amount / day.bar.volume) : kNoInt},
-         {statistic::InnerTrades, day.innerTrades},
-         {statistic::OuterTrades, day.outerTrades},
-         {statistic::FilledBids, CountFilled(bids, day)},
-         {statistic::FilledAsks, CountFilled(asks, day)},
-         {statistic::Basis, hasBasis ? GetUnderlyingPrice(quote, day) - day.price * UnitOf(*quote.tape) : kNoReal},
-         {::Level(statistic::LargeOrders, 0), part(day.outerVolume, largeShare)},
-         {::Level(statistic::LargeOrders, 1), part(day.innerVolume, largeShare)},
-         {::Level(statistic::LargeOrders, 2), part(day.risingVolume, largeShare)},
-         {::Level(statistic::LargeOrders, 3), part(day.fallingVolume, largeShare)},
-         {::Level(statistic::SmallOrders, 0), part(day.outerVolume, smallShare)},
-         {::Level(statistic::SmallOrders, 1), part(day.innerVolume, smallShare)},
-         {::Level(statistic::SmallOrders, 2), part(day.fallingVolume, smallShare)},
-         {::Level(statistic::SmallOrders, 3), part(day.risingVolume, smallShare)},
+         {field::InnerTrades, day.innerTrades},
+         {field::OuterTrades, day.outerTrades},
+         {field::FilledBids, CountFilled(bids, day)},
+         {field::FilledAsks, CountFilled(asks, day)},
+         {field::BasisInMoney, hasBasis ? GetUnderlyingPrice(quote, day) - day.price * UnitOf(*quote.tape) : kNoReal},
+         {::Level(field::LargeOrders, 0), part(day.outerVolume, largeShare)},
+         {::Level(field::LargeOrders, 1), part(day.innerVolume, largeShare)},
+         {::Level(field::LargeOrders, 2), part(day.risingVolume, largeShare)},
+         {::Level(field::LargeOrders, 3), part(day.fallingVolume, largeShare)},
+         {::Level(field::SmallOrders, 0), part(day.outerVolume, smallShare)},
+         {::Level(field::SmallOrders, 1), part(day.innerVolume, smallShare)},
+         {::Level(field::SmallOrders, 2), part(day.fallingVolume, smallShare)},
+         {::Level(field::SmallOrders, 3), part(day.risingVolume, smallShare)},
          {statistic::TradeSize, hasSizes ? 1.0 * day.minute.volume / day.minute.trades : kNoReal}});
 }
 
@@ -123,9 +122,9 @@ void AddOrders(Ticks& ticks, const Quote& quote, const Tally& day)
                {field::AskOrders, asks.orders},
                {field::TradedVolume, day.bar.volume},
                {field::TradeCount, day.bar.trades},
-               {statistic::AverageBid, Whole(100.0 * bids.volume / bids.orders)},
-               {statistic::AverageAsk, Whole(100.0 * asks.volume / asks.orders)},
-               {statistic::AverageTrade, Whole(100.0 * day.bar.volume / std::max(day.bar.trades, 1))}});
+               {field::AverageBid, Whole(100.0 * bids.volume / bids.orders)},
+               {field::AverageAsk, Whole(100.0 * asks.volume / asks.orders)},
+               {field::AverageTrade, Whole(100.0 * day.bar.volume / std::max(day.bar.trades, 1))}});
 }
 
 double GetHistoricalVolatility(const Quote& quote, const Tally& day)
@@ -147,16 +146,16 @@ void AddOptionValues(Ticks& ticks, const Quote& quote, const Tally& day)
     const OptionGreeks greeks = GetGreeks(terms, implied);
     const auto chanceAt = [&](double volatility) { return Whole(std::abs(GetGreeks(terms, volatility).delta) * 1e4); };
     ticks.Add({{field::Time, day.time},
-               {statistic::Delta, Whole(greeks.delta * 1e4)},
-               {statistic::Gamma, Whole(greeks.gamma * 1e4)},
-               {statistic::Theta, Whole(greeks.theta * 1e4)},
-               {statistic::Vega, Whole(greeks.vega * 1e4)},
-               {statistic::Rho, Whole(greeks.rho * 1e4)},
+               {field::Delta, Whole(greeks.delta * 1e4)},
+               {field::Gamma, Whole(greeks.gamma * 1e4)},
+               {field::Theta, Whole(greeks.theta * 1e4)},
+               {field::Vega, Whole(greeks.vega * 1e4)},
+               {field::Rho, Whole(greeks.rho * 1e4)},
                {statistic::ImpliedVolatility, Whole(implied * 1e4)},
-               {statistic::TheoryPrice, Whole(GetTheoryPrice(terms, kIndexVolatility) / unit)},
-               {statistic::ExerciseChance, chanceAt(kIndexVolatility)},
-               {statistic::ImpliedExerciseChance, chanceAt(implied)},
-               {statistic::TimeValue, Whole((price - terms.GetIntrinsicValue()) / unit)}});
+               {field::TheoryPrice, Whole(GetTheoryPrice(terms, kIndexVolatility) / unit)},
+               {field::ExerciseChance, chanceAt(kIndexVolatility)},
+               {field::ImpliedExerciseChance, chanceAt(implied)},
+               {field::TimeValue, Whole((price - terms.GetIntrinsicValue()) / unit)}});
 }
 
 void AddUnderlyingValues(Ticks& ticks, const Quote& quote, const Tally& day)
@@ -171,14 +170,14 @@ void AddNetBuying(Ticks& ticks, const Quote& quote, const Tally& day)
 {
     const double net = quote.tape->levelVolume > 0 ? day.outerVolume - day.innerVolume
                                                    : (day.price - quote.tape->reference) * UnitOf(*quote.tape) * 10;
-    ticks.Add({{field::Time, day.time}, {statistic::NetBuying, Whole(net / UnitOf(*quote.tape))}});
+    ticks.Add({{field::Time, day.time}, {field::NetBuying, Whole(net / UnitOf(*quote.tape))}});
 }
 
 void AddFundFlow(Ticks& ticks, const Quote& quote, const Tally& day)
 {
     ticks.Add({{field::Time, day.time},
                {field::MinuteTotalVolume, day.bar.volume},
-               {statistic::MarketTotalVolume, quote.underlying->totals[day.slot]}});
+               {field::MarketTotalVolume, quote.underlying->totals[day.slot]}});
 }
 
 using AddEntry = void (*)(Ticks& ticks, const Quote& quote, const Tally& day);

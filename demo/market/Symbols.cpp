@@ -77,10 +77,6 @@ CString CurrencyOf(const Security& security)
 
 Fields FactsOf(const Model& model, int place)
 {
-    constexpr IntField kAverageVolume{178};
-    constexpr TextField kWebArea{136};
-    constexpr IntField kExerciseDate{212};
-    constexpr IntField kNameGroup{172};
     const Listing& listing = model.GetListing();
     const Security& security = listing[place];
     Fields facts{{field::Currency, CurrencyOf(security)},
@@ -89,17 +85,17 @@ Fields FactsOf(const Model& model, int place)
                  {field::FullName, security.name},
                  {field::ShortName, security.name},
                  {field::Authorisation, 0},
-                 {kNameGroup, security.exchange}};
+                 {field::NameGroup, security.exchange}};
     if (security.type == kTypeStock || security.type == kTypeOtherStock) facts.Set({field::LotSize, security.lotSize});
     if (security.origin == Origin::Walk && security.dayVolume > 0)
-        facts.Set({kAverageVolume, model.GetUsualVolume(place, listing.StocksDay())});
+        facts.Set({field::AverageVolume, model.GetUsualVolume(place, listing.StocksDay())});
     if (security.type == kTypeEmergingStock) facts.Set({field::OddLotUnit, security.lotSize});
-    if (IsCompany(security)) facts.Set({kWebArea, GetExchangeSuffix(security.exchange)});
+    if (IsCompany(security)) facts.Set({field::WebArea, GetExchangeSuffix(security.exchange)});
     if (const CString english = EnglishName(security.name); IsCompany(security) && !english.empty())
         facts.Set({{field::EnglishName, english}, {field::EnglishFullName, english + " Co., Ltd."}});
     if (!security.product.empty()) facts.Set({field::ProductCode, security.product});
     if (security.expiry) facts.Set({field::LastTradingDate, TradingDayDate(security.expiry)});
-    if (security.IsWarrant()) facts.Set({kExerciseDate, TradingDayDate(security.expiry)});
+    if (security.IsWarrant()) facts.Set({field::ExerciseDate, TradingDayDate(security.expiry)});
     if (security.origin == Origin::Option) {
         const char* const kinds = security.isCertificate ? "UB" : "CP";
         facts.Set({field::WarrantKind, kinds[security.isCall ? 0 : 1]});

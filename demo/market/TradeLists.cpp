@@ -2,7 +2,6 @@
 
 #include "market/Random.h"
 
-#include "RvProxy/AllTrades.h"
 #include "RvProxy/RvTypes.h"
 #include "core/Time.h"
 

@@ -122,7 +122,7 @@ TEST_F(CellTest, NamesHaveTheColourOfTheirGroup)
 
     TestSource source;
     source.authorized = {kExchTW};
-    source.symbols[1].facts.Set({IntField{172}, 32});
+    source.symbols[1].facts.Set({field::NameGroup, 32});
     CSymbolTableMgr table(source);
     table.InitAuthorizedExch();
     GetSysParam().symbolColors.clear();
@@ -137,8 +137,11 @@ TEST_F(CellTest, NamesHaveTheColourOfTheirGroup)
 // Tables show the match of the moment, and what tells of trades keeps to these.
 TEST_F(CellTest, ATrialMatchIsShownAndColouredAsAPriceButIsNoTrade)
 {
-    constexpr IntField kTime{467}, kPrice{468}, kVolume{469}, kTotal{470}, kChange{479};
-    const Fields rising = {{kTime, 32'000}, {kPrice, 109'000}, {kVolume, 503}, {kTotal, 28'164}, {kChange, 1'000}};
+    const Fields rising = {{field::TrialTime, 32'000},
+                           {field::TrialPrice, 109'000},
+                           {field::TrialVolume, 503},
+                           {field::TrialTotalVolume, 28'164},
+                           {field::TrialChange, 1'000}};
     const struct {
         int state;
         int price;

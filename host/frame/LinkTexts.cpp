@@ -62,7 +62,6 @@ CString FillMenuSymbol(const CString& link, const CString& symbol)
 
 std::optional<CString> GetSymbolArea(const CString& symbol)
 {
-    constexpr int kAreaField = 136;
     CString area;
-    return CStaticKey(symbol).GetFieldString(kAreaField, area) != kNoInt ? std::optional(area) : std::nullopt;
+    return CStaticKey(symbol).GetFieldString(field::WebArea, area) != kNoInt ? std::optional(area) : std::nullopt;
 }

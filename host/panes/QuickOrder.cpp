@@ -55,24 +55,6 @@ bool OfferPrice(CWnd& pane, const CStockKey& key, std::optional<double> price, Q
 
 bool IsTradePaneQuickBar(CWnd& pane) { return SendMessage(pane.GetTopLevel()->GetSafeHwnd(), WM_HASQUICKBAR()); }
 
-bool IsOrderField(int field)
-{
-    constexpr std::pair<int, int> kRanges[] = {{6, 11},
-                                               {17, 21},
-                                               {27, 31},
-                                               {44, 44},
-                                               {48, 50},
-                                               {82, 85},
-                                               {143, 143},
-                                               {170, 171},
-                                               {226, 228},
-                                               {827, 831},
-                                               {837, 841},
-                                               {1001, 1001},
-                                               {1003, 1003}};
-    return std::ranges::any_of(kRanges, [field](auto range) { return field >= range.first && field <= range.second; });
-}
-
 std::optional<double> ReadOrderPrice(const CStockKey& key, int field)
 {
     return ToPrice(key, CalcFieldValue(key, field).text, key.GetField(field));

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/Text.h"
+#include "kyStock/FieldTraits.h"
 #include "ui/Message.h"
 
 #include <functional>
@@ -33,7 +34,7 @@ inline constexpr Message<bool()> WM_HASQUICKBAR{0x6B3};
 // The keyboard bar of that main window is in sight, and a click into a table does not take the keys from it.
 bool IsTradePaneQuickBar(CWnd& pane);
 
-bool IsOrderField(int field);
+inline bool IsOrderField(int field) { return HasTrait(field, trait::Orderable); }
 std::optional<double> ReadOrderPrice(const CStockKey& key, int field); // as tables show it; none: "--"
 
 // False: the field is no price, the symbol cannot be traded, or he is not logged in to trade.

@@ -317,7 +317,7 @@ bool CStockMgr::LookUpSymbolGetString(int field, const CString& symbol, const CS
 bool CStockMgr::IsSymbolExchAuthorized(const CString& symbol, int& authorized)
 {
     CString exchange;
-    const bool isKnown = LookUpSymbolGetString(symbolfield::Exchange, symbol, {}, exchange);
+    const bool isKnown = LookUpSymbolGetString(field::Exchange, symbol, {}, exchange);
     authorized = isKnown && GetSymbolTableMgr()->IsAuthorizedExch(exchange);
     return isKnown;
 }

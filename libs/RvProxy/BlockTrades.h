@@ -12,13 +12,3 @@ inline constexpr int BlockLegTrades = 42;  // of combinations: Price, Volume, Co
 inline constexpr int BlockLegOrders = 43;  // QueueSide, Price, Volume, Combination; no Time
 inline constexpr int BlockOrders = 53;     // BestBid, BestBidVolume, BestAsk, BestAskVolume; no Time
 } // namespace tick
-
-namespace field
-{
-inline constexpr IntField Combination{417};   // the legs of one follow each other and share its number
-inline constexpr IntField BlockBidPrice{397}; // five levels each
-inline constexpr IntField BlockBidVolume{402};
-inline constexpr IntField BlockAskPrice{407};
-inline constexpr IntField BlockAskVolume{412};
-inline constexpr IntField QuoteDate{535}; // yyyymmdd
-} // namespace field

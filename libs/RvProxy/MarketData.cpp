@@ -1,7 +1,6 @@
 // Quotes and series: what the feed tells of them, and how it reaches the windows' thread.
 #include "RvProxy/Market.h"
 
-#include "RvProxy/AllTrades.h"
 #include "RvProxy/inside/AlertTeller.h"
 #include "RvProxy/inside/Checks.h"
 #include "RvProxy/inside/RawTickSource.h"

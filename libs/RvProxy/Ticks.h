@@ -36,12 +36,14 @@ inline constexpr int IssueVolumesNoWarrants = 47;
 inline constexpr int TrialFutures = 48; // trial matches: Price, BestBid, BestAsk, Volume, Side
 inline constexpr int TrialStocks = 49;
 inline constexpr int Minutes = 50;      // MinuteTrades to MinuteTotalVolume; Time is the minute's end
+inline constexpr int AllTrades = 52;    // of Hong Kong, also those beside the order book: as Trades, some with a Mark
 inline constexpr int PriceVolumes = 54; // Price, Volume; made of the trades by the library
 inline constexpr int MinuteStatistics = 55;
 inline constexpr int OddTrades = 58; // as Trades, Minutes
 inline constexpr int OddTrials = 59;
 inline constexpr int OddMinutes = 60;
 inline constexpr int OddPriceDifference = 62; // Basis
+inline constexpr int OrdersBoard = 63;        // as Orders: the exchange's own market alone
 } // namespace tick
 
 // Entries of one kind, the oldest first. Copies are cheap: they share all but the newest entries.

@@ -131,7 +131,7 @@ bool DDETA(CWnd* owner, const CString& topic, const std::vector<std::vector<CStr
 
 void ddeQuoteSeltitle(CWnd* owner, const CString& symbols, const CString& fields)
 {
-    constexpr int kFigures[] = {126, 160, 161, 253}; // have no text
+    constexpr int kFigures[] = {field::Trend, field::TurnoverShareBar, field::ChangeBar, field::DayBar}; // have no text
     SheetRequest table;
     for (const CString& symbol : Split(symbols, ","))
         if (!symbol.empty() && !IsHeading(symbol)) table.symbols.push_back(symbol);

@@ -4,14 +4,13 @@
 
 namespace
 {
-constexpr int kMatchTime = 467;
-constexpr std::pair<int, int> kFields[] = {{field::Time, kMatchTime},
-                                           {field::Price, 468},
-                                           {field::Volume, 469},
-                                           {field::TotalVolume, 470},
-                                           {field::Side, 473},
-                                           {field::Change, 479},
-                                           {field::ChangeRatio, 480}};
+constexpr std::pair<int, int> kFields[] = {{field::Time, field::TrialTime},
+                                           {field::Price, field::TrialPrice},
+                                           {field::Volume, field::TrialVolume},
+                                           {field::TotalVolume, field::TrialTotalVolume},
+                                           {field::Side, field::TrialSide},
+                                           {field::Change, field::TrialChange},
+                                           {field::ChangeRatio, field::TrialChangeRatio}};
 
 bool TellsMatches(const CStockKey& key, bool showsTrials)
 {
@@ -21,7 +20,7 @@ bool TellsMatches(const CStockKey& key, bool showsTrials)
     const bool isTrial = state == '3' || state == '6';
     if (!isRestricted && !(isTrial && showsTrials)) return false;
     CString time;
-    key.GetFieldString(kMatchTime, time);
+    key.GetFieldString(field::TrialTime, time);
     return time != kNoText;
 }
 } // namespace

@@ -1,6 +1,7 @@
 #include "kyStock/SymbolFields.h"
 
 #include "core/Time.h"
+#include "kyStock/FieldTraits.h"
 #include "kyStock/OptionValues.h"
 #include "kyStock/StockAttr.h"
 
@@ -56,7 +57,7 @@ int GetAmplitude(const Symbol& symbol)
 // The book of an emerging stock has a second set of numbers, in the same order. A feed tells either.
 int ReadEmergingBook(const Symbol& symbol, int field)
 {
-    constexpr int kSecondSet = 670, kValues = 4 * kLevels;
+    constexpr int kSecondSet = field::EmergingBidPrice, kValues = 4 * kLevels;
     const auto isOf = [field](int first) { return field >= first && field < first + kValues; };
     if (isOf(kSecondSet)) return symbol.GetInt(field - kSecondSet + field::BidPrice);
     return isOf(field::BidPrice) ? symbol.GetInt(field - field::BidPrice + kSecondSet) : kNoInt;
@@ -77,34 +78,35 @@ int Reckon(const Symbol& symbol, int field)
     case field::ChangeRatio:
         return CStockAttr::CalcPriceRatio(GetFieldValue(symbol, field::Change), symbol.GetInt(field::ReferencePrice));
     case field::OuterShare: return GetOuterShare(symbol);
-    case 110: return facts.type;
-    case 111: return facts.subType;
-    case 112: return facts.exchange;
-    case 115: return Subtract(symbol, field::BidOrderVolume, field::AskOrderVolume);
-    case 116: return Subtract(symbol, field::BidOrders, field::AskOrders);
-    case 117: return GetAverage(symbol, field::BidOrderVolume, field::BidOrders);
-    case 118: return GetAverage(symbol, field::AskOrderVolume, field::AskOrders);
-    case 119: return GetAverage(symbol, field::TradedVolume, field::TradeCount);
-    case 120: return Subtract(symbol, 117, 118);
-    case 124:
-    case 125: return symbol.GetInt(field::TradingDate);
+    case field::Type: return facts.type;
+    case field::SubType: return facts.subType;
+    case field::Exchange: return facts.exchange;
+    case field::OrderDifference: return Subtract(symbol, field::BidOrderVolume, field::AskOrderVolume);
+    case field::OrderCountDifference: return Subtract(symbol, field::BidOrders, field::AskOrders);
+    case field::AverageBid: return GetAverage(symbol, field::BidOrderVolume, field::BidOrders);
+    case field::AverageAsk: return GetAverage(symbol, field::AskOrderVolume, field::AskOrders);
+    case field::AverageTrade: return GetAverage(symbol, field::TradedVolume, field::TradeCount);
+    case field::AverageDifference: return Subtract(symbol, field::AverageBid, field::AverageAsk);
+    case field::FirstDay:
+    case field::SecondDay: return symbol.GetInt(field::TradingDate);
     case field::VolumeUnit: return 1;
-    case 225: return GetAmplitude(symbol);
-    case 254: return GetDaysLeft(symbol);
-    case 535: return symbol.tradingDate ? symbol.tradingDate : kNoInt;
-    case 861: return Subtract(symbol, field::OddPrice, field::Price);
-    case 863: return Subtract(symbol, field::OddPrice, field::OddReferencePrice);
-    case 864: return CStockAttr::CalcPriceRatio(GetFieldValue(symbol, 863), symbol.GetInt(field::OddReferencePrice));
-    case 1005: return facts.decimals;
-    case 1006: return facts.spreadRule;
+    case field::Amplitude: return GetAmplitude(symbol);
+    case field::DaysLeft: return GetDaysLeft(symbol);
+    case field::QuoteDate: return symbol.tradingDate ? symbol.tradingDate : kNoInt;
+    case field::OddGap: return Subtract(symbol, field::OddPrice, field::Price);
+    case field::OddChange: return Subtract(symbol, field::OddPrice, field::OddReferencePrice);
+    case field::OddChangeRatio:
+        return CStockAttr::CalcPriceRatio(GetFieldValue(symbol, field::OddChange),
+                                          symbol.GetInt(field::OddReferencePrice));
+    case field::PriceDecimals: return facts.decimals;
+    case field::PriceSteps: return facts.spreadRule;
     default: return facts.type == kTypeEmergingStock ? ReadEmergingBook(symbol, field) : kNoInt;
     }
 }
 
 double ReckonReal(const Symbol& symbol, int field)
 {
-    constexpr int kSpread = 217;
-    if (field != kSpread) return kNoReal;
+    if (field != field::Spread) return kNoReal;
     const int spread = Subtract(symbol, field::BestAsk, field::BestBid);
     return spread == kNoInt ? kNoReal : spread / std::pow(10.0, symbol.facts->decimals);
 }
@@ -148,7 +150,7 @@ int GetFieldString(const CStockAttr& attr, const Symbol& symbol, int field, CStr
     const int value = GetFieldValue(symbol, field);
     if (value != kNoInt) {
         int shown = symbol.facts->decimals;
-        const TextKind kind = GetTextKind(field);
+        const TextKind kind = GetFieldTraits(field).text;
         if (kind == TextKind::Price || kind == TextKind::PriceChange) attr.FindSpread(1, &shown);
         text = FormatField(field, value, symbol.facts->decimals, shown, mode);
         return value;

@@ -13,10 +13,6 @@ CString WithSign(CString text, int value);
 CString FormatTime(int secondOfDay, bool withSeconds = true); // "09:00:05"
 CString FormatDate(int date);                                 // "2026/12/25"
 
-// How the values of a field are written.
-enum class TextKind { Number, Price, PriceChange, Ratio, Time, CalendarDate, Date, Letter };
-TextKind GetTextKind(int field);
-
 enum class TextMode {
     Usual,
     Sign,      // price changes with "+"

@@ -1,5 +1,6 @@
 // Fields that are reckoned from a warrant or an option and what it is derived from.
 #include "RvProxy/Attributes.h"
+#include "kyStock/FieldTraits.h"
 #include "kyStock/OptionValues.h"
 #include "kyStock/StockKey.h"
 #include "kyUtil/Frequency.h"
@@ -10,7 +11,6 @@ namespace
 {
 constexpr double kDaysOfYear = 365;
 constexpr double kShortest = 1e-10; // years left on the last day
-constexpr RealField kOptionVolatility{219};
 
 double ToReal(int price, int decimals) { return price == kNoInt ? 0 : price / std::pow(10.0, decimals); }
 
@@ -64,12 +64,6 @@ bool HasClosed(const CStockKey& key)
     const int last = key.GetField(field::Time); // seconds
     return end >= 0 && last != kNoInt && last >= (end / 100 * 60 + end % 100) * 60;
 }
-
-int GetDecimals(int field)
-{
-    constexpr int kGreeks[] = {137, 138, 139, 140, 144};
-    return std::ranges::find(kGreeks, field) == std::end(kGreeks) ? 2 : 4;
-}
 } // namespace
 
 bool CWarrantCalcEngine::IsWarrantSymbol(int type, int subType) { return type == kTypeStock && subType == kSubWarrant; }
@@ -77,7 +71,7 @@ bool CWarrantCalcEngine::IsWarrantSymbol(int type, int subType) { return type ==
 // What time is worth is reckoned from the days that are still whole.
 int CWarrantCalcEngine::GetRemDay(const CStockKey& key)
 {
-    const int days = key.GetField(254);
+    const int days = key.GetField(field::DaysLeft);
     return days == kNoInt ? kNoInt : std::max(days - 1, 0);
 }
 
@@ -86,7 +80,7 @@ double COptCalcEngine::CalcYearPeriod(int days) { return days == 0 ? kShortest :
 double GetOptionVolatility(const CStockKey& underlying, double historical)
 {
     CString text;
-    const double told = underlying.GetDoubleFieldString(kOptionVolatility, text);
+    const double told = underlying.GetDoubleFieldString(field::OptionVolatility, text);
     if (underlying.GetSymbolType() == kTypeOptionSpot && told > 0) return told;
     const double percent = historical == kNoReal ? GetVolatility(underlying) : historical;
     return percent == kNoReal ? kNoReal : percent / 100;
@@ -97,7 +91,7 @@ double GetOptionVolatility(const CStockKey& underlying, double historical)
 // by the market alone.
 double CStockKey::ReckonOptionField(int field, const CStockKey* underlying, const std::vector<double>& parameters) const
 {
-    const bool isOfMarket = field == field::ImpliedVolatility || field == 114 || field == 151 || field == 213;
+    const bool isOfMarket = HasTrait(field, trait::OfPrice | trait::OfStrike);
     const auto given = [&](std::size_t place) {
         return isOfMarket || place >= parameters.size() ? kNoReal : parameters[place];
     };
@@ -106,9 +100,9 @@ double CStockKey::ReckonOptionField(int field, const CStockKey* underlying, cons
     if (field == field::HistoricalVolatility) return GetVolatility(underlying && isDerived ? *underlying : *this);
     if (!underlying) return kNoReal;
     switch (field) {
-    case 268: return underlying->GetField(field::Price);
-    case 269: return underlying->GetField(field::Change);
-    case 270: return ToReal(underlying->GetField(field::ChangeRatio), 2);
+    case field::UnderlyingPrice: return underlying->GetField(field::Price);
+    case field::UnderlyingChange: return underlying->GetField(field::Change);
+    case field::UnderlyingChangeRatio: return ToReal(underlying->GetField(field::ChangeRatio), 2);
     }
 
     const int days = CWarrantCalcEngine::GetRemDay(*this);
@@ -124,9 +118,10 @@ double CStockKey::ReckonOptionField(int field, const CStockKey* underlying, cons
     const double price = GetPrice(*this);
     const auto orNone = [](std::optional<double> value) { return value ? *value : kNoReal; };
     switch (field) {
-    case 114: return terms.GetIntrinsicValue();
-    case 151: return price > 0 ? price - terms.GetIntrinsicValue() : kNoReal;
-    case 213: return 100 * (terms.isCall ? terms.spot - terms.strike : terms.strike - terms.spot) / terms.strike;
+    case field::IntrinsicValue: return terms.GetIntrinsicValue();
+    case field::TimeValue: return price > 0 ? price - terms.GetIntrinsicValue() : kNoReal;
+    case field::InTheMoney:
+        return 100 * (terms.isCall ? terms.spot - terms.strike : terms.strike - terms.spot) / terms.strike;
     case field::ImpliedVolatility: {
         const auto implied = FindImpliedVolatility(terms, price);
         return orNone(implied ? std::optional(*implied * 100) : std::nullopt);
@@ -136,20 +131,22 @@ double CStockKey::ReckonOptionField(int field, const CStockKey* underlying, cons
     // On the last day nothing is left to come then.
     if (days == 0 && given(2) == kNoReal && HasClosed(*underlying)) {
         const double worth = terms.GetIntrinsicValue();
-        return field == 143 ? worth : field == 320 && price > 0 ? 100 * (worth / price - 1) : kNoReal;
+        return field == field::TheoryPrice               ? worth
+               : field == field::ProfitRate && price > 0 ? 100 * (worth / price - 1)
+                                                         : kNoReal;
     }
     const bool isTrial = parameters.size() > 1 && given(0) != kNoReal;
     const double volatility =
         isTrial ? given(0) : GetOptionVolatility(*underlying, parameters.size() == 1 ? given(0) : kNoReal);
     if (volatility <= 0) return kNoReal;
     switch (field) {
-    case 137: return GetGreeks(terms, volatility).delta;
-    case 138: return GetGreeks(terms, volatility).gamma;
-    case 139: return GetGreeks(terms, volatility).theta;
-    case 140: return GetGreeks(terms, volatility).vega;
-    case 144: return GetGreeks(terms, volatility).rho;
-    case 143: return GetTheoryPrice(terms, volatility);
-    case 320: return price > 0 ? 100 * (GetTheoryPrice(terms, volatility) / price - 1) : kNoReal;
+    case field::Delta: return GetGreeks(terms, volatility).delta;
+    case field::Gamma: return GetGreeks(terms, volatility).gamma;
+    case field::Theta: return GetGreeks(terms, volatility).theta;
+    case field::Vega: return GetGreeks(terms, volatility).vega;
+    case field::Rho: return GetGreeks(terms, volatility).rho;
+    case field::TheoryPrice: return GetTheoryPrice(terms, volatility);
+    case field::ProfitRate: return price > 0 ? 100 * (GetTheoryPrice(terms, volatility) / price - 1) : kNoReal;
     default: return kNoReal;
     }
 }
@@ -158,9 +155,9 @@ double CStockKey::GetWarrantFieldString(int field, const CStockKey* underlying, 
                                         CString& text) const
 {
     const double value = ReckonOptionField(field, underlying, parameters);
-    const bool isPrice = field == 268 || field == 269;
+    const bool isPrice = field == field::UnderlyingPrice || field == field::UnderlyingChange;
     if (value == kNoReal || (isPrice && value == kNoInt)) text = kNoText;
     else if (isPrice) text = underlying->GetPriceString(static_cast<int>(value));
-    else text = Format(GetDecimals(field) == 4 ? "%.4f" : "%.2f", value);
+    else text = Format(HasTrait(field, trait::Greek) ? "%.4f" : "%.2f", value);
     return text == kNoText ? kNoReal : value;
 }

@@ -32,11 +32,11 @@ int GetTradingDate(const ISymbolSource& source, int exchange)
 int GetTableFact(const FeedSymbol& symbol, int field)
 {
     switch (field) {
-    case symbolfield::Type: return symbol.type;
-    case symbolfield::SubType: return symbol.subType;
-    case symbolfield::Exchange: return symbol.exchange;
-    case symbolfield::Decimals: return symbol.decimals;
-    case symbolfield::SpreadRule: return symbol.spreadRule;
+    case field::Type: return symbol.type;
+    case field::SubType: return symbol.subType;
+    case field::Exchange: return symbol.exchange;
+    case field::PriceDecimals: return symbol.decimals;
+    case field::PriceSteps: return symbol.spreadRule;
     default: return kNoInt;
     }
 }
@@ -79,7 +79,7 @@ bool CSymbolTableMgr::LookUpSymbolGetString(int field, const CString& symbol, co
     if (!found) return false;
     if (field == field::ID) text = found->id;
     else if (field == field::Name) text = found->name;
-    else if (field == symbolfield::Exchange) text = GetSuffix(found->exchange);
+    else if (field == field::Exchange) text = GetSuffix(found->exchange);
     else if (field == field::Board && found->facts.Has(field)) text = static_cast<char>(found->facts.GetInt(field));
     else if (const CString& fact = found->facts.GetText(field); !fact.empty()) text = fact;
     else return false;
@@ -92,7 +92,7 @@ bool CSymbolTableMgr::LookUpSymbolGetInt(int field, const CString& symbol, const
     if (!found) return false;
     int fact = GetTableFact(*found, field);
     if (fact == kNoInt) fact = found->facts.GetInt(field);
-    if (field == symbolfield::TableDate) fact = GetTradingDate(inside_->source, found->exchange);
+    if (field == field::TableDate) fact = GetTradingDate(inside_->source, found->exchange);
     if (fact == kNoInt) return false;
     value = fact;
     return true;

@@ -11,8 +11,7 @@ public:
     explicit CSymbolTableMgr(const ISymbolSource& source);
     ~CSymbolTableMgr();
 
-    // Fields are those of RvProxy/Fields.h and the few below. False, and the result stays as it was, when the symbol or
-    // its value is unknown.
+    // False, and the result stays as it was, when the symbol or its value is unknown.
     bool LookUpSymbolGetString(int field, const CString& symbol, const CString& exchange, CString& text) const;
     bool LookUpSymbolGetInt(int field, const CString& symbol, const CString& exchange, int& value) const;
     bool LookUpSymbolGetValue(int field, const CString& symbol, const CString& exchange, long& value) const;
@@ -43,14 +42,3 @@ private:
     struct Inside;
     std::unique_ptr<Inside> inside_;
 };
-
-// Facts that only this table tells.
-namespace symbolfield
-{
-inline constexpr int Type = 110;
-inline constexpr int SubType = 111;
-inline constexpr int Exchange = 112; // as a text its suffix
-inline constexpr int TableDate = 169;
-inline constexpr int Decimals = 1005;
-inline constexpr int SpreadRule = 1006;
-} // namespace symbolfield

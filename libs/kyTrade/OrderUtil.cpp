@@ -1,6 +1,5 @@
 #include "kyTrade/OrderUtil.h"
 
-#include "RvProxy/OddLots.h"
 #include "RvProxy/RvProxy.h"
 #include "kyStock/ShownField.h"
 #include "kyStock/StockAttr.h"

@@ -16,7 +16,7 @@ constexpr RatioMeasure kMeasures[] = {
     {tick::TradedIssues, Way::State, text::InnerSide, text::OuterSide, field::InnerIssues, field::OuterIssues},
     {tick::TradedAmounts, Way::Flow, text::InnerSide, text::OuterSide, field::InnerVolume, field::OuterVolume},
     {tick::Orders, Way::Flow, text::SoldMark, text::BoughtMark, field::AskOrderVolume, field::BidOrderVolume},
-    {tick::Orders, Way::Averages, text::SoldMark, text::BoughtMark, statistic::AverageAsk, statistic::AverageBid},
+    {tick::Orders, Way::Averages, text::SoldMark, text::BoughtMark, field::AverageAsk, field::AverageBid},
     {tick::FiveLevels, Way::State, text::SoldMark, text::BoughtMark, field::FiveAskVolume, field::FiveBidVolume},
     {tick::FiveLevels, Way::State, text::SoldMark, text::BoughtMark, field::FiveAskAmount, field::FiveBidAmount},
     {tick::FiveLevelsValid, Way::State, text::SoldMark, text::BoughtMark, field::FiveAskVolume, field::FiveBidVolume},

@@ -1,6 +1,5 @@
 #include "market/bidask/BidAskRows.h"
 
-#include "RvProxy/MarketOrders.h"
 #include "kyStock/StockKey.h"
 #include "market/bidask/BidAskModeData.h"
 

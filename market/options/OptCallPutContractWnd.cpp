@@ -18,16 +18,16 @@ struct Row {
     const char* format;
 };
 constexpr std::array<Row, COptCallPutContractWnd::kRows> kContent = {{
-    {text::GreekDelta, quotefield::Delta, "%.2f"},
-    {text::GreekGamma, quotefield::Gamma, "%.4f"},
-    {text::GreekTheta, quotefield::Theta, "%.2f"},
-    {text::GreekVega, quotefield::Vega, "%.2f"},
-    {text::GreekRho, quotefield::Rho, "%.2f"},
+    {text::GreekDelta, field::Delta, "%.2f"},
+    {text::GreekGamma, field::Gamma, "%.4f"},
+    {text::GreekTheta, field::Theta, "%.2f"},
+    {text::GreekVega, field::Vega, "%.2f"},
+    {text::GreekRho, field::Rho, "%.2f"},
     {text::ImpliedVolatility, field::ImpliedVolatility, "%.2f"},
-    {text::TheoryPrice, quotefield::TheoryPrice, "%.2f"},
+    {text::TheoryPrice, field::TheoryPrice, "%.2f"},
     {text::TheoryGap, 0, "%.2f"},
-    {text::IntrinsicValueLabel, quotefield::IntrinsicValue, "%.2f"},
-    {text::OptionTimeValue, quotefield::TimeValue, "%.2f"},
+    {text::IntrinsicValueLabel, field::IntrinsicValue, "%.2f"},
+    {text::OptionTimeValue, field::TimeValue, "%.2f"},
 }};
 
 // What rounds to 0 has no sign.
@@ -122,7 +122,7 @@ COptCallPutContractWnd::Texts COptCallPutContractWnd::ReckonSide(const CString& 
         double value = kNoReal;
         if (field != 0) {
             value = getNumber(field);
-        } else if (const double price = getNumber(field::Price), theory = getNumber(quotefield::TheoryPrice);
+        } else if (const double price = getNumber(field::Price), theory = getNumber(field::TheoryPrice);
                    price != kNoReal && theory != kNoReal) {
             value = price - theory;
         }

@@ -64,7 +64,8 @@ void Exchange(Settings& settings, const Way& way)
 
 const std::vector<int>& COptionModeData::GetDefaultTitleIDs()
 {
-    static const std::vector<int> kUsual = {49, 50, 48, 78, 51, 52};
+    static const std::vector<int> kUsual = {
+        field::BestBid, field::BestAsk, field::Price, field::Change, field::Volume, field::TotalVolume};
     return kUsual;
 }
 

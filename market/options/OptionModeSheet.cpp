@@ -54,8 +54,32 @@ const Value<std::vector<int>> kColumns([](const CModeData& all) { return Of(all)
 
 std::vector<Option> ListColumns()
 {
-    constexpr int kOffered[] = {49, 50,  48,  78,  79,  51,  52,  101, 102, 6,   7,   8,   9,   77,
-                                80, 272, 273, 114, 151, 137, 138, 139, 140, 144, 142, 141, 143, 320};
+    constexpr int kOffered[] = {field::BestBid,
+                                field::BestAsk,
+                                field::Price,
+                                field::Change,
+                                field::ChangeRatio,
+                                field::Volume,
+                                field::TotalVolume,
+                                field::BestBidVolume,
+                                field::BestAskVolume,
+                                field::ReferencePrice,
+                                field::Open,
+                                field::High,
+                                field::Low,
+                                field::AveragePrice,
+                                field::OuterShare,
+                                field::IntrinsicValue,
+                                field::TimeValue,
+                                field::Delta,
+                                field::Gamma,
+                                field::Theta,
+                                field::Vega,
+                                field::Rho,
+                                field::ImpliedVolatility,
+                                field::HistoricalVolatility,
+                                field::TheoryPrice,
+                                field::ProfitRate};
     std::vector<Option> options;
     for (const int field : kOffered) {
         const CString name = GetStockMgr()->GetTitleMgr()->GetFieldName(field);

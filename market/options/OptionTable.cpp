@@ -243,7 +243,15 @@ void COptionTable::SortByColumn()
 // A price of 0 is none.
 std::vector<double> COptionTable::GetSortValues() const
 {
-    constexpr int kPrices[] = {7, 8, 9, 48, 49, 50, 77, 142, 148};
+    constexpr int kPrices[] = {field::Open,
+                               field::High,
+                               field::Low,
+                               field::Price,
+                               field::BestBid,
+                               field::BestAsk,
+                               field::AveragePrice,
+                               field::ImpliedVolatility,
+                               field::ImpliedExerciseChance};
     const CQuoteFieldEngine& engine = settings_.call ? callEngine_ : putEngine_;
     const int field = settings_.sortColumn;
     std::vector<double> values(rows_.GetCount(), kNoReal);

@@ -13,8 +13,6 @@ namespace
 using Data = CSectorModeData;
 using Column = CSymbolGridWnd::Column;
 
-constexpr int kMonthChangeRatio = quotefield::WeekChangeRatio + 1,
-              kQuarterChangeRatio = quotefield::WeekChangeRatio + 2;
 const Column kSymbol{.field = field::Name, .title = text::MemberSymbol};
 const Column kRatio{.field = field::ChangeRatio, .title = text::MemberRatio};
 } // namespace
@@ -210,10 +208,10 @@ const std::vector<CSectorIdxInfo::Tab>& CSectorIdxInfo::GetTabs() const
         {text::MemberRatios,
          {kSymbol,
           kRatio,
-          {.field = quotefield::Amplitude, .title = text::SectorAmplitude},
-          {.field = quotefield::WeekChangeRatio, .title = text::MemberWeek},
-          {.field = kMonthChangeRatio, .title = text::MemberMonth},
-          {.field = kQuarterChangeRatio, .title = text::SectorQuarter}}},
+          {.field = field::Amplitude, .title = text::SectorAmplitude},
+          {.field = field::WeekChangeRatio, .title = text::MemberWeek},
+          {.field = field::MonthChangeRatio, .title = text::MemberMonth},
+          {.field = field::QuarterChangeRatio, .title = text::SectorQuarter}}},
     };
     return tabs;
 }
@@ -234,13 +232,13 @@ const std::vector<CSectorIdxInfo::Tab>& CSectorIdxInfoFI::GetTabs() const
         {text::MemberRatios,
          {kSymbol,
           kRatio,
-          {.field = quotefield::WeekChangeRatio, .title = text::MemberWeek},
-          {.field = kMonthChangeRatio, .title = text::MemberMonth}}},
+          {.field = field::WeekChangeRatio, .title = text::MemberWeek},
+          {.field = field::MonthChangeRatio, .title = text::MemberMonth}}},
         {text::MemberMoneyFlow,
          {kSymbol,
           {.field = field::Turnover, .title = text::SectorTurnover},
-          {.field = quotefield::TurnoverShare, .title = text::SectorShare},
-          {.field = quotefield::ShareGap, .title = text::SectorShareGap}}},
+          {.field = field::TurnoverShare, .title = text::SectorShare},
+          {.field = field::ShareGap, .title = text::SectorShareGap}}},
     };
     return tabs;
 }

@@ -1,7 +1,6 @@
 #include "market/sectors/SectorList.h"
 
 #include "RvProxy/DataSets.h"
-#include "RvProxy/MarketOrders.h"
 #include "draw/QuoteFields.h"
 #include "kyStock/StockKey.h"
 #include "market/pane/Markets.h"
@@ -160,7 +159,7 @@ SectorRow CSectorList::ReadRow(const SectorRow& before) const
     for (int market = 0; market < std::ssize(markets_); ++market)
         markets.push_back(GetMarketKey(market));
     if (!markets.empty())
-        row.share = CalcFieldValue(QuoteKeys{.key = *key, .markets = markets}, quotefield::TurnoverShare).number;
+        row.share = CalcFieldValue(QuoteKeys{.key = *key, .markets = markets}, field::TurnoverShare).number;
     CString text;
     const double average = key->GetDoubleFieldString(field::AverageShare, text);
     if (average != kNoReal) row.averageShare = 100 * average;

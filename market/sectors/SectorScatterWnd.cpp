@@ -1,7 +1,6 @@
 #include "market/sectors/SectorScatterWnd.h"
 
 #include "RvProxy/DataSets.h"
-#include "RvProxy/MarketOrders.h"
 #include "RvProxy/RvProxy.h"
 #include "draw/ColorSet.h"
 #include "draw/QuoteFields.h"
@@ -148,8 +147,8 @@ void CSectorScatterWnd::Recompute()
         const int ratio = key && key->IsQuoteValid() ? key->GetField(field::ChangeRatio) : kNoInt;
         if (ratio == kNoInt) continue;
         const QuoteKeys keys{.key = *key, .markets = markets};
-        const double share = CalcFieldValue(keys, quotefield::TurnoverShare).number;
-        const double gap = ShowsGaps() ? CalcFieldValue(keys, quotefield::ShareGap).number : 0;
+        const double share = CalcFieldValue(keys, field::TurnoverShare).number;
+        const double gap = ShowsGaps() ? CalcFieldValue(keys, field::ShareGap).number : 0;
         if (share == kNoReal) continue;
         points_.push_back({.symbol = symbol,
                            .name = key->GetName(),

@@ -132,8 +132,11 @@ TEST(QuoteFields, AreAllRightForEachKindOfSymbolOfTheHouseMarket)
         const auto number = [&](int field) { return engine.GetFieldNumber(item, field); };
         EXPECT_NEAR(number(field::Change), number(field::Price) - number(field::ReferencePrice), 1e-6) << symbol;
         if (expected.contains(field::StrikePrice)) {
-            EXPECT_NEAR(number(field::StrikePrice) / number(quotefield::UnderlyingPrice), 1, 0.3) << symbol;
-            EXPECT_NEAR(number(quotefield::VolatilityGap), number(141) - number(142), 1e-6) << symbol;
+            EXPECT_NEAR(number(field::StrikePrice) / number(field::UnderlyingPrice), 1, 0.3) << symbol;
+            EXPECT_NEAR(number(field::VolatilityGap),
+                        number(field::HistoricalVolatility) - number(field::ImpliedVolatility),
+                        1e-6)
+                << symbol;
         }
         ++item;
     }
@@ -143,9 +146,9 @@ TEST(QuoteFields, AreAllRightForEachKindOfSymbolOfTheHouseMarket)
     contract.UpdateTick(tick::OptionValues);
     ASSERT_TRUE(Await([&] { return contract.GetTickCurrentIndex(tick::OptionValues) > 0; }));
     const int last = contract.GetTickCurrentIndex(tick::OptionValues) - 1;
-    EXPECT_NEAR(contract.GetTickField(tick::OptionValues, last, quotefield::TheoryPrice) /
+    EXPECT_NEAR(contract.GetTickField(tick::OptionValues, last, field::TheoryPrice) /
                     std::pow(10, contract.GetDecimalPt()),
-                engine.GetFieldNumber(2, quotefield::TheoryPrice),
+                engine.GetFieldNumber(2, field::TheoryPrice),
                 0.1)
         << "its chart says the same";
     host.FitColumns();
@@ -179,8 +182,9 @@ TEST(QuoteFields, ReadAsATraderExpects)
     FeedSymbol emerging = stock;
     emerging.type = kTypeEmergingStock;
     emerging.facts = {{field::VolumeUnit, 1000}, {field::OddLotUnit, 1000}};
-    const Fields trial = {{field::State, '4'}, {field::Price, 100}, {IntField{467}, 32000}, {IntField{468}, 115}};
-    const Fields premium = {{field::ReferencePrice, 230}, {RealField{381}, 1.15}};
+    const Fields trial = {
+        {field::State, '4'}, {field::Price, 100}, {field::TrialTime, 32000}, {field::TrialPrice, 115}};
+    const Fields premium = {{field::ReferencePrice, 230}, {field::NetAssetValue, 1.15}};
     const struct {
         const FeedSymbol& symbol;
         Fields quote;
@@ -191,26 +195,26 @@ TEST(QuoteFields, ReadAsATraderExpects)
         {stock, {{field::Price, 1050}, {field::ReferencePrice, 1000}}, field::Change, "+0.50", 50},
         {stock, {{field::Price, 950}, {field::ReferencePrice, 1000}}, field::ChangeRatio, "-5.00%", -500},
         {stock, {{field::BestAsk, 0}}, field::BestAsk, "--", kNoInt},
-        {stock, {{field::State, '4'}, {IntField{467}, 32000}, {IntField{468}, 0}}, field::Price, "--", kNoInt},
+        {stock, {{field::State, '4'}, {field::TrialTime, 32000}, {field::TrialPrice, 0}}, field::Price, "--", kNoInt},
         {spread, {{field::BestAsk, 0}}, field::BestAsk, "0.00", 0},
-        {stock, {{field::BestBid, 1100}, {field::BestAsk, 0}}, 217, "--", kNoInt},
+        {stock, {{field::BestBid, 1100}, {field::BestAsk, 0}}, field::Spread, "--", kNoInt},
         {stock, {{field::BestBid, kAtMarket}}, field::BestBid, "市价", kAtMarket},
         {stock, {{field::InnerVolume, 1}, {field::OuterVolume, 3}}, field::OuterShare, "--", kNoInt},
         {stock, {{field::Basis, -0.001}}, field::Basis, "0.00", 0},
-        {stock, {{field::State, '3'}}, 393, "暂缓收盘", kNoInt},
+        {stock, {{field::State, '3'}}, field::ClosingDelayed, "暂缓收盘", kNoInt},
         {stock, {{field::State, '2'}}, field::State, "暂停交易", '2'},
         {stock, trial, field::Price, "1.15", 115},
         {stock, {{field::Price, 1}}, field::WarrantKind, "--", kNoInt},
         {warrant, {}, field::WarrantKind, "美式认售", kNoInt},
         {warrant, {}, field::ExerciseRatio, "0.0045", 45},
-        {warrant, {{field::Price, 1}}, 143, "--", kNoInt},
-        {fund, premium, 485, "1.15", 115},
-        {fund, premium, 383, "100.000", 100'000},
-        {fund, {{field::ReferencePrice, 230}, {RealField{381}, 0}}, 485, "--", kNoInt},
-        {stock, {{RealField{383}, 1.5}}, 383, "1.500", 1'500},
+        {warrant, {{field::Price, 1}}, field::TheoryPrice, "--", kNoInt},
+        {fund, premium, field::Premium, "1.15", 115},
+        {fund, premium, field::PremiumRatio, "100.000", 100'000},
+        {fund, {{field::ReferencePrice, 230}, {field::NetAssetValue, 0}}, field::Premium, "--", kNoInt},
+        {stock, {{field::PremiumRatio, 1.5}}, field::PremiumRatio, "1.500", 1'500},
         {warrant, {{RealField{261}, 2.5}}, 261, "2.50", 250},
         {emerging, {{field::TotalVolume, 7}}, field::TotalVolume, "7", 7},
-        {emerging, {{field::TotalVolume, 7}, {IntField{1001}, 250}}, field::TotalVolume, "7.250", 7},
+        {emerging, {{field::TotalVolume, 7}, {field::TotalRest, 250}}, field::TotalVolume, "7.250", 7},
         {stock, {{field::InnerVolume, 7}}, field::InnerVolume, "7", 7},
         {index, {{field::InnerVolume, 7}}, field::InnerVolume, "--", kNoInt},
         {stock, {{field::BidOrders, 7}}, field::BidOrders, "7", 7},
@@ -259,12 +263,12 @@ TEST(QuoteFields, SortByWhatTheyMeanWhateverUnitTheirMarketCountsIn)
     } kCases[] = {
         {make("A.TW", kTypeMarketIndex), {{field::TotalVolume, 3}}, field::Turnover, 30'000},
         {make("B.TW", kTypeEmergingStock, lots),
-         {{field::TotalVolume, 3}, {IntField{1001}, 250}},
+         {{field::TotalVolume, 3}, {field::TotalRest, 250}},
          field::TotalVolume,
          3.25},
-        {make("C.TW", kTypeEmergingStock, lots), {{field::BidVolume, 3}, {IntField{690}, 7}}, field::BidVolume, 3.007},
-        {make("D.TW", kTypeForex), {{field::BestBid, 3150}}, quotefield::Rate, 31.5},
-        {make("E.TW", kTypeShortBill), {{IntField{quotefield::VolumeGap}, -3}}, quotefield::VolumeGap, kNoReal}, // "--"
+        {make("C.TW", kTypeEmergingStock, lots), {{field::BidVolume, 3}, {field::BidRest, 7}}, field::BidVolume, 3.007},
+        {make("D.TW", kTypeForex), {{field::BestBid, 3150}}, field::Rate, 31.5},
+        {make("E.TW", kTypeShortBill), {{field::VolumeGap, -3}}, field::VolumeGap, kNoReal}, // "--"
     };
     const auto feed = std::make_shared<TestFeed>();
     for (const auto& each : kCases) {

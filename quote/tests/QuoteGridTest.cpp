@@ -119,14 +119,14 @@ TEST_F(QuoteGrid, LightsNoColumnThatIsTooNarrowForItsValue)
 TEST_F(QuoteGrid, DrawsAgainWhatHangsOnAnotherValue)
 {
     GridHost& host = Show({"1101.TW", "030001.TW"}, "2,48,268,161,7");
-    ASSERT_TRUE(Await([&] { return host.engine.GetFieldString(1, 268) == "101.00"; }));
+    ASSERT_TRUE(Await([&] { return host.engine.GetFieldString(1, field::UnderlyingPrice) == "101.00"; }));
     const auto awaitDrawn = [&](const CString& symbol, const Fields& changed, int line, int field) {
         host.grid.drawn.clear();
         feed_->SetQuote(symbol, changed);
         return Await([&] { return GetDrawn().contains({line, field}); });
     };
-    EXPECT_TRUE(awaitDrawn("2330.TW", {{field::Price, 10400}}, 1, quotefield::UnderlyingPrice));
-    EXPECT_TRUE(awaitDrawn("1101.TW", {{field::Price, 10900}}, 1, quotefield::ChangeBar)) << "the bars' scale grew";
+    EXPECT_TRUE(awaitDrawn("2330.TW", {{field::Price, 10400}}, 1, field::UnderlyingPrice));
+    EXPECT_TRUE(awaitDrawn("1101.TW", {{field::Price, 10900}}, 1, field::ChangeBar)) << "the bars' scale grew";
     EXPECT_TRUE(awaitDrawn("1101.TW", {{field::State, '2'}}, 0, field::Name)) << "its badge";
     EXPECT_TRUE(awaitDrawn("1101.TW", {{field::ReferencePrice, 9900}}, 0, field::Open)) << "its color";
     EXPECT_EQ(host.engine.FindCell(0, field::Open)->cueTime, 0);
@@ -142,8 +142,8 @@ TEST_F(QuoteGrid, ReckonsAWarrantInEachOfItsRows)
     GridHost& host = Show({"030001.TW", "1101.TW", "030001.TW"}, "2,48,114");
     const auto reads = [&](const char* value) {
         return Await([&] {
-            return host.engine.GetFieldString(0, quotefield::IntrinsicValue) == value &&
-                   host.engine.GetFieldString(2, quotefield::IntrinsicValue) == value;
+            return host.engine.GetFieldString(0, field::IntrinsicValue) == value &&
+                   host.engine.GetFieldString(2, field::IntrinsicValue) == value;
         });
     };
     EXPECT_TRUE(reads("11.00"));

@@ -87,7 +87,7 @@ TEST(SignalMarks, StandBehindTheColumnsOfTheTableAndOnPaper)
         input::Settle();
         CQuotePaneWnd& table = *FindWindow<CQuotePaneWnd>(program.GetFrame());
         const auto read = [&table](int row) {
-            return table.GetFieldEngine().GetFieldString(table.GetRows()[row].listIndex, kMessageField);
+            return table.GetFieldEngine().GetFieldString(table.GetRows()[row].listIndex, field::Message);
         };
         int marked = -1;
         EXPECT_TRUE(Await([&] {
@@ -99,7 +99,7 @@ TEST(SignalMarks, StandBehindTheColumnsOfTheTableAndOnPaper)
         EXPECT_TRUE(Await([&] { // each can be read
             const CQuoteGridWnd& grid = table.GetGrid(0);
             for (int row = 0; row < table.GetRows().GetCount(); ++row)
-                if (grid.GetColumn(last).width < grid.MeasureCell(kMessageField, read(row))) return false;
+                if (grid.GetColumn(last).width < grid.MeasureCell(field::Message, read(row))) return false;
             return true;
         }));
         input::Settle();

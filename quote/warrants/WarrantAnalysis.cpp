@@ -57,7 +57,7 @@ ProfitCurve MakeProfitCurve(const CStockKey& warrant, const CStockKey& underlyin
     for (int percent = -kSteps; percent <= kSteps; ++percent) {
         assumed.price = base * (100 + percent) / 100;
         const QuoteKeys keys{.key = warrant, .underlying = &underlying, .trial = &assumed};
-        curve.points.emplace_back(assumed.price, CalcFieldValue(keys, quotefield::ProfitRate).number);
+        curve.points.emplace_back(assumed.price, CalcFieldValue(keys, field::ProfitRate).number);
     }
     curve.current = kSteps;
     return curve;

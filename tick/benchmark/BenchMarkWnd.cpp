@@ -163,9 +163,9 @@ void CBenchMarkWnd::DrawStatistics(CDC& dc, int top) const
         std::array<int, 3> fields;
         int sign;
     };
-    const Row rows[] = {{text::BidOrdersLabel, {BidOrderVolume, BidOrders, detailfield::AverageBid}, 1},
-                        {text::AskOrdersLabel, {AskOrderVolume, AskOrders, detailfield::AverageAsk}, -1},
-                        {text::FillColumn, {TradedVolume, TradeCount, detailfield::AverageTrade}, 0}};
+    const Row rows[] = {{text::BidOrdersLabel, {BidOrderVolume, BidOrders, field::AverageBid}, 1},
+                        {text::AskOrdersLabel, {AskOrderVolume, AskOrders, field::AverageAsk}, -1},
+                        {text::FillColumn, {TradedVolume, TradeCount, field::AverageTrade}, 0}};
     const TextId titles[] = {text::BidAskLots, text::BidAskOrders, text::BidAskAverages};
     // Rows move closer together before the last one would be cut.
     constexpr int kRows = 5;

@@ -1,6 +1,5 @@
 #include "tick/bills/BillDeals.h"
 
-#include "RvProxy/BillDeals.h"
 #include "RvProxy/Ticks.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"

@@ -1,6 +1,5 @@
 #include "tick/bills/TickTSModuleWnd.h"
 
-#include "RvProxy/BillDeals.h"
 #include "draw/ColorSet.h"
 #include "kyStock/StockKey.h"
 #include "resources/texts/Bills.h"

@@ -22,25 +22,25 @@ struct Item {
     Kind kind;
 };
 constexpr Item kItems[] = {
-    {520, text::ClosingReference, Kind::Price},
-    {521, text::ClosingLowest, Kind::Price},
-    {522, text::ClosingHighest, Kind::Price},
-    {523, text::ClosingEquilibrium, Kind::Price},
-    {524, text::ClosingVolume, Kind::Volume},
-    {525, text::ClosingDifference, Kind::Volume},
-    {526, text::ClosingSide, Kind::Side},
-    {527, text::CoolingStart, Kind::Time},
-    {528, text::CoolingEnd, Kind::Time},
-    {529, text::CoolingReference, Kind::Price},
-    {530, text::CoolingLowest, Kind::Price},
-    {531, text::CoolingHighest, Kind::Price},
-    {935, text::AuctionLimitsReference, Kind::Price},
-    {936, text::AuctionLowest, Kind::Price},
-    {937, text::AuctionHighest, Kind::Price},
-    {938, text::AuctionPrice, Kind::Price},
-    {939, text::AuctionVolume, Kind::Volume},
-    {940, text::AuctionDifference, Kind::Volume},
-    {941, text::AuctionSide, Kind::Side},
+    {field::ClosingReference, text::ClosingReference, Kind::Price},
+    {field::ClosingLowest, text::ClosingLowest, Kind::Price},
+    {field::ClosingHighest, text::ClosingHighest, Kind::Price},
+    {field::ClosingPrice, text::ClosingEquilibrium, Kind::Price},
+    {field::ClosingVolume, text::ClosingVolume, Kind::Volume},
+    {field::ClosingDifference, text::ClosingDifference, Kind::Volume},
+    {field::ClosingSide, text::ClosingSide, Kind::Side},
+    {field::CoolingStart, text::CoolingStart, Kind::Time},
+    {field::CoolingEnd, text::CoolingEnd, Kind::Time},
+    {field::CoolingReference, text::CoolingReference, Kind::Price},
+    {field::CoolingLowest, text::CoolingLowest, Kind::Price},
+    {field::CoolingHighest, text::CoolingHighest, Kind::Price},
+    {field::OpeningReference, text::AuctionLimitsReference, Kind::Price},
+    {field::OpeningLowest, text::AuctionLowest, Kind::Price},
+    {field::OpeningHighest, text::AuctionHighest, Kind::Price},
+    {field::OpeningPrice, text::AuctionPrice, Kind::Price},
+    {field::OpeningVolume, text::AuctionVolume, Kind::Volume},
+    {field::OpeningDifference, text::AuctionDifference, Kind::Volume},
+    {field::OpeningSide, text::AuctionSide, Kind::Side},
 };
 
 const Item* FindItem(int field)
@@ -56,9 +56,22 @@ struct Block {
 const std::vector<Block>& GetBlocks()
 {
     static const std::vector<Block> blocks = {
-        {text::PreOpeningSession, {{935, 938}, {937, 939}, {936, 0}, {940, 0}, {941, 0}}},
-        {text::CoolingPeriod, {{529, 527}, {531, 528}, {530, 0}}},
-        {text::ClosingSession, {{520, 523}, {522, 524}, {521, 0}, {525, 0}, {526, 0}}},
+        {text::PreOpeningSession,
+         {{field::OpeningReference, field::OpeningPrice},
+          {field::OpeningHighest, field::OpeningVolume},
+          {field::OpeningLowest, 0},
+          {field::OpeningDifference, 0},
+          {field::OpeningSide, 0}}},
+        {text::CoolingPeriod,
+         {{field::CoolingReference, field::CoolingStart},
+          {field::CoolingHighest, field::CoolingEnd},
+          {field::CoolingLowest, 0}}},
+        {text::ClosingSession,
+         {{field::ClosingReference, field::ClosingPrice},
+          {field::ClosingHighest, field::ClosingVolume},
+          {field::ClosingLowest, 0},
+          {field::ClosingDifference, 0},
+          {field::ClosingSide, 0}}},
     };
     return blocks;
 }

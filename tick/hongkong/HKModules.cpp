@@ -72,15 +72,15 @@ void CTickTSHKModuleWnd::DrawList(CDC& dc)
     const CRect list = GetListRect();
     const CRect title{list.left + kGap, list.top, list.right, list.top + GetRowHeight()};
     DrawCellText(dc, GetModeFont(FontKind::Text), CString(text::TrendLabel), title, GetColor(color::Text));
-    const QuoteValue trend = ResolveQuoteFieldText(GetColorSet(), *key, quotefield::Trend);
+    const QuoteValue trend = ResolveQuoteFieldText(GetColorSet(), *key, field::Trend);
     const CFontRef& digits = GetModeFont(FontKind::Digits);
     const int left = title.left + GetTextWidth(FontKind::Text, CString(text::TrendLabel)) + kGap;
-    const int right = left + MeasureQuoteCell(digits, quotefield::Trend, trend.text, false);
+    const int right = left + MeasureQuoteCell(digits, field::Trend, trend.text, false);
     DrawValueCell(dc,
                   GetColorSet(),
                   digits,
                   *key,
-                  quotefield::Trend,
+                  field::Trend,
                   {left, title.top, std::min(right, title.right), title.bottom},
                   trend,
                   Marks::None);

@@ -15,12 +15,6 @@ namespace
 {
 const RuntimeClass<CTickQuoteHKModule_1Wnd> record;
 
-constexpr int kMarketValue = 132; // in hundred millions
-constexpr int kAssetsPerShare = 188;
-constexpr int kDividend = 189;
-constexpr int kLatestDividend = 190;
-constexpr int kLatestDividendDate = 191;
-
 CString Read(const CStockKey& key, int field)
 {
     CString text;
@@ -55,7 +49,7 @@ CString CalcMovingAverage(const CStockKey& key)
 CString WriteMarketValue(const CStockKey& key)
 {
     CString text;
-    const double value = key.GetDoubleFieldString(kMarketValue, text);
+    const double value = key.GetDoubleFieldString(field::MarketValue, text);
     if (value == kNoReal) return kNoText;
     return value >= 1 ? text + CString(text::HundredMillions)
                       : Format("%.1f", value * 1e4) + CString(text::TenThousands);
@@ -72,7 +66,7 @@ CString CalcPriceEarnings(const CStockKey& key)
 
 CString WriteLatestDividend(const CStockKey& key)
 {
-    const CString date = Read(key, kLatestDividendDate), amount = Read(key, kLatestDividend);
+    const CString date = Read(key, field::LatestPayday), amount = Read(key, field::LatestDividend);
     return date == kNoText || amount == kNoText ? CString(kNoText) : date + " " + amount;
 }
 
@@ -109,8 +103,8 @@ constexpr Row kRows[] = {
     {text::AverageOfTenLabel, 0, CalcMovingAverage<10>},
     {text::AverageOfTwentyLabel, 0, CalcMovingAverage<20>},
     {text::MarketValueLabel, 0, WriteMarketValue},
-    {text::AssetsPerShareLabel, kAssetsPerShare},
-    {text::DividendPerShareLabel, kDividend},
+    {text::AssetsPerShareLabel, field::AssetsPerShare},
+    {text::DividendPerShareLabel, field::Dividend},
     {text::EarningsPerShareLabel, field::EarningsPerShare},
     {text::PriceToEarningsLabel, 0, CalcPriceEarnings},
     {text::LatestDividendLabel, 0, WriteLatestDividend},

@@ -112,6 +112,6 @@ void CLeftInfoWnd::DrawAll(CDC& dc, const CRect& area, CStockKey&)
 
 void CRightInfoWnd::DrawAll(CDC& dc, const CRect& area, CStockKey&)
 {
-    constexpr int kFields[] = {High, Low, Open, AveragePrice, detailfield::Amplitude, Turnover};
+    constexpr int kFields[] = {High, Low, Open, AveragePrice, field::Amplitude, Turnover};
     DrawFields(dc, {area.left + kMargin, area.top, area.right, area.bottom}, kFields);
 }

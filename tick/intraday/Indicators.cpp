@@ -20,7 +20,7 @@ constexpr const char* kStoredChoice = "Ind"; // with a type of symbols
 constexpr int kStatistics = tick::MinuteStatistics;
 constexpr std::array<int, 3> kOrderVolumes = {BidOrderVolume, AskOrderVolume, TradedVolume};
 constexpr std::array<int, 3> kOrderCounts = {BidOrders, AskOrders, TradeCount};
-constexpr std::array<int, 3> kOrderSizes = {statistic::AverageBid, statistic::AverageAsk, statistic::AverageTrade};
+constexpr std::array<int, 3> kOrderSizes = {field::AverageBid, field::AverageAsk, field::AverageTrade};
 
 // clang-format off
 constexpr Indicator kIndicators[] = {
@@ -44,7 +44,7 @@ constexpr Indicator kIndicators[] = {
     {31, tick::Issues, tick::IssuesNoWarrants, {RisingIssues, FallingIssues}, F::Line, 2, V::Whole, U::Issues, {RisingIssuesLine, FallingIssuesLine}},
     {33, tick::Issues, tick::IssuesNoWarrants, {LimitUpIssues, LimitDownIssues}, F::Line, 2, V::Whole, U::Issues, {LimitUpIssuesLine, LimitDownIssuesLine}},
     {34, tick::IssueVolumes, tick::IssueVolumesNoWarrants, {RisingVolume, FallingVolume}, F::Line, 2, V::Amount, U::None, {RisingAmountLine, FallingAmountLine}},
-    {36, tick::FundFlow, 0, {MinuteTotalVolume, statistic::MarketTotalVolume}, F::FundFlow, 1, V::Ratio, U::Percent, {SectorVolumeLine, MarketVolumeLine}, 36},
+    {36, tick::FundFlow, 0, {MinuteTotalVolume, field::MarketTotalVolume}, F::FundFlow, 1, V::Ratio, U::Percent, {SectorVolumeLine, MarketVolumeLine}, 36},
     {37, kStatistics, 0, {}, F::Basis, 1, V::Price, U::None},
     {38, tick::Orders, 0, kOrderVolumes, F::Line, 2, V::Scaled, U::Volume, {BidContractsLine, AskContractsLine}},
     {40, tick::Orders, 0, kOrderVolumes, F::DifferenceIfA, 1, V::Scaled, U::Volume, {BidContractsLine, AskContractsLine, BidSurplusLine}},
@@ -55,20 +55,20 @@ constexpr Indicator kIndicators[] = {
     {46, tick::Orders, 0, kOrderCounts, F::RatioOfBoth, 1, V::Ratio, U::Percent, {TextId{}, TextId{}, BidRatioLine}, 45},
     {47, kStatistics, 0, {OuterVolume, InnerVolume}, F::SideSize, 2, V::Hundredths, U::Contracts, {OuterContractSizeLine, InnerContractSizeLine}},
     {49, tick::FiveLevels, 0, {FiveBidVolume, FiveAskVolume}, F::Line, 2, V::Scaled, U::Volume, {FiveBidContractsLine, FiveAskContractsLine}},
-    {51, tick::OptionValues, 0, {0, 0, statistic::Delta}, F::Line, 1, V::Option, U::None},
-    {52, tick::OptionValues, 0, {0, 0, statistic::Gamma}, F::Line, 1, V::Option, U::None},
-    {53, tick::OptionValues, 0, {0, 0, statistic::Theta}, F::Line, 1, V::Option, U::None},
-    {54, tick::OptionValues, 0, {0, 0, statistic::Vega}, F::Line, 1, V::Option, U::None},
+    {51, tick::OptionValues, 0, {0, 0, field::Delta}, F::Line, 1, V::Option, U::None},
+    {52, tick::OptionValues, 0, {0, 0, field::Gamma}, F::Line, 1, V::Option, U::None},
+    {53, tick::OptionValues, 0, {0, 0, field::Theta}, F::Line, 1, V::Option, U::None},
+    {54, tick::OptionValues, 0, {0, 0, field::Vega}, F::Line, 1, V::Option, U::None},
     {55, tick::UnderlyingValues, 0, {0, 0, statistic::HistoricalVolatility}, F::Line, 1, V::OptionPercent, U::Percent},
     {56, tick::OptionValues, 0, {0, 0, statistic::ImpliedVolatility}, F::Line, 1, V::OptionPercent, U::Percent},
-    {57, tick::OptionValues, 0, {0, 0, statistic::TheoryPrice}, F::Line, 1, V::Price, U::None},
-    {58, tick::OptionValues, 0, {0, 0, statistic::Rho}, F::Line, 1, V::Option, U::None},
+    {57, tick::OptionValues, 0, {0, 0, field::TheoryPrice}, F::Line, 1, V::Price, U::None},
+    {58, tick::OptionValues, 0, {0, 0, field::Rho}, F::Line, 1, V::Option, U::None},
     {59, tick::UnderlyingValues, 0, {0, 0, statistic::PutCallRatio}, F::Line, 1, V::Option, U::None},
-    {60, tick::OptionValues, 0, {0, 0, statistic::ExerciseChance}, F::Line, 1, V::OptionPercent, U::Percent},
-    {61, tick::OptionValues, 0, {0, 0, statistic::ImpliedExerciseChance}, F::Line, 1, V::OptionPercent, U::Percent},
-    {62, tick::OptionValues, 0, {0, 0, statistic::TimeValue}, F::Line, 1, V::InnerValue, U::None},
+    {60, tick::OptionValues, 0, {0, 0, field::ExerciseChance}, F::Line, 1, V::OptionPercent, U::Percent},
+    {61, tick::OptionValues, 0, {0, 0, field::ImpliedExerciseChance}, F::Line, 1, V::OptionPercent, U::Percent},
+    {62, tick::OptionValues, 0, {0, 0, field::TimeValue}, F::Line, 1, V::InnerValue, U::None},
     {63, kStatistics, 0, {}, F::Spread, 1, V::Price, U::None},
-    {64, tick::NetBuying, 0, {0, 0, statistic::NetBuying}, F::NetBuying, 1, V::Hundredths, U::None},
+    {64, tick::NetBuying, 0, {0, 0, field::NetBuying}, F::NetBuying, 1, V::Hundredths, U::None},
     {65, tick::OrdersAll, 0, {BidOrderVolume, TradedVolume}, F::Difference, 1, V::Scaled, U::Volume},
     {66, tick::OrdersAll, 0, {AskOrderVolume, TradedVolume}, F::Difference, 1, V::Scaled, U::Volume},
     {67, kStatistics, 0, {AskOrderVolume, BidOrderVolume}, F::LargeTraders, 1, V::Scaled, U::Volume},
@@ -77,11 +77,11 @@ constexpr Indicator kIndicators[] = {
     {70, tick::FiveLevelsValid, 0, {FiveBidVolume, FiveAskVolume}, F::Difference, 1, V::Scaled, U::Volume, {ValidBidLotsLine, ValidAskLotsLine}},
     {71, tick::FiveLevelsHeavy, 0, {FiveBidVolume, FiveAskVolume}, F::Difference, 1, V::Scaled, U::Volume, {HeavyBidLotsLine, HeavyAskLotsLine}},
     {72, kStatistics, 0, {BidOrderVolume, AskOrderVolume}, F::LargeTraders, 1, V::Scaled, U::Volume},
-    {73, kStatistics, 0, {statistic::FilledBids, statistic::FilledAsks}, F::Difference, 1, V::Scaled, U::Volume, {FilledBidsLine, FilledAsksLine}},
-    {74, kStatistics, 0, {statistic::LargeOrders}, F::OrderFlow, 1, V::Whole, U::Lots},
-    {75, kStatistics, 0, {statistic::SmallOrders}, F::OrderFlow, 1, V::Whole, U::Lots},
-    {76, kStatistics, 0, {statistic::LargeOrders}, F::OrderFlowChange, 1, V::Whole, U::Lots},
-    {77, kStatistics, 0, {statistic::SmallOrders}, F::OrderFlowChange, 1, V::Whole, U::Lots},
+    {73, kStatistics, 0, {field::FilledBids, field::FilledAsks}, F::Difference, 1, V::Scaled, U::Volume, {FilledBidsLine, FilledAsksLine}},
+    {74, kStatistics, 0, {field::LargeOrders}, F::OrderFlow, 1, V::Whole, U::Lots},
+    {75, kStatistics, 0, {field::SmallOrders}, F::OrderFlow, 1, V::Whole, U::Lots},
+    {76, kStatistics, 0, {field::LargeOrders}, F::OrderFlowChange, 1, V::Whole, U::Lots},
+    {77, kStatistics, 0, {field::SmallOrders}, F::OrderFlowChange, 1, V::Whole, U::Lots},
     {78, kStatistics, 0, {}, F::TradeSize, 1, V::Whole, U::Lots},
 };
 // clang-format on

@@ -11,7 +11,6 @@ using Formula = Indicator::Formula;
 
 constexpr int kMinute = 60;
 constexpr int kLongestChain = 4; // of symbols that are derived from each other
-constexpr int kIntrinsicValueField = 114;
 
 double Divide(double a, double b, double factor = 1) { return a != kNoReal && b > 0 ? a / b * factor : kNoReal; }
 double Subtract(double a, double b) { return a == kNoReal || b == kNoReal ? kNoReal : a - b; }
@@ -191,7 +190,7 @@ IndicatorRecord CRealTimeIndicator::Load(int entry) const
     if (indicator_.formula == Formula::NetBuying) {
         const CStockKey& key = *FindOtherKey();
         const int time = key.GetTickField(series_, entry, field::Time);
-        const double value = Divide(key.GetTickField(series_, entry, statistic::NetBuying), source_.GetPriceUnit());
+        const double value = Divide(key.GetTickField(series_, entry, field::NetBuying), source_.GetPriceUnit());
         return IsValidSeconds(time) ? IndicatorRecord{time, {kNoReal, kNoReal, value}} : IndicatorRecord{};
     }
     const int time = source_.GetTickField(series_, entry, field::Time);
@@ -210,7 +209,7 @@ IndicatorRecord CRealTimeIndicator::LoadInnerValue(int entry) const
     constexpr double kAny = 1; // neither volatility nor the time left matters
     CString text;
     const double value = source_.GetKey().GetWarrantFieldString(
-        kIntrinsicValueField, &underlying, {kAny, price / std::pow(10, underlying.GetDecimalPt()), kAny}, text);
+        field::IntrinsicValue, &underlying, {kAny, price / std::pow(10, underlying.GetDecimalPt()), kAny}, text);
     return {time, {kNoReal, kNoReal, Divide(value, 1, source_.GetPriceUnit())}};
 }
 
@@ -234,8 +233,8 @@ std::array<double, 3> CRealTimeIndicator::Reckon(int entry, int time) const
     case Formula::TradeSize: return {kNoReal, kNoReal, readReal(statistic::TradeSize)};
     case Formula::SideSize:
     case Formula::SideSizeRatio:
-        a = Divide(a, read(statistic::OuterTrades));
-        b = Divide(b, read(statistic::InnerTrades));
+        a = Divide(a, read(field::OuterTrades));
+        b = Divide(b, read(field::InnerTrades));
         return {a, b, GetShare(std::max(a, 0.0), std::max(b, 0.0))};
     case Formula::Eagerness:
         b = Subtract(readOf(tick::Orders, indicator_.fields[1]), readOf(tick::Orders, field::TradedVolume));
@@ -246,7 +245,7 @@ std::array<double, 3> CRealTimeIndicator::Reckon(int entry, int time) const
     }
     case Formula::Basis:
     case Formula::Spread: {
-        const double basis = readReal(statistic::Basis), sign = indicator_.formula == Formula::Basis ? 1 : -1;
+        const double basis = readReal(field::BasisInMoney), sign = indicator_.formula == Formula::Basis ? 1 : -1;
         return {kNoReal, kNoReal, basis == 0 ? kNoReal : Divide(basis, 1, sign * source_.GetPriceUnit())};
     }
     default: return {a, b, read(indicator_.fields[2])};

@@ -52,7 +52,7 @@ void CTickDay::Update(const CTimeAxis& axis, int mergeSecs)
         return ReadValue(tick::MinuteStatistics, entry, source.IsPrice(average) ? average : kNoReal);
     });
     spreads_.Update(count(tick::MinuteStatistics), [&](int entry) {
-        const double basis = source.GetDoubleTickField(tick::MinuteStatistics, entry, statistic::Basis);
+        const double basis = source.GetDoubleTickField(tick::MinuteStatistics, entry, field::BasisInMoney);
         return ReadValue(tick::MinuteStatistics, entry, basis == kNoReal ? kNoReal : 0 - basis);
     });
     oddDifferences_.Update(count(tick::OddPriceDifference), [&](int entry) {

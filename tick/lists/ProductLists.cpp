@@ -21,8 +21,6 @@ const RuntimeClass<CTickRelatedWarrant> warrantsRecord;
 const RuntimeClass<CTickHKModuleDerivedWnd> derivedHKRecord;
 const RuntimeClass<CTickHKModuleCompareWnd> comparedHKRecord;
 
-constexpr int kDaysLeft = 254;
-
 std::optional<GroupInfo> FindGroup(const CString& parent, const CString& name)
 {
     for (const GroupInfo& group : RvGetSubGroup(kSystemGroups, parent)) {
@@ -126,9 +124,9 @@ const CTickProductsWnd::Columns& CTickRelatedWarrant::GetColumns() const
         {.field = TotalVolume, .title = text::ProductTotalVolume, .dispensable = 4},
         {.field = ExerciseRatio, .title = text::ProductExerciseRatio, .dispensable = 6},
         {.field = StrikePrice, .title = text::ProductStrike, .dispensable = 5},
-        {.field = quotefield::InTheMoney, .title = text::ProductInTheMoney, .dispensable = 13},
-        {.field = kDaysLeft, .title = text::ProductDaysLeft, .dispensable = 7},
-        {.field = quotefield::WarrantDate, .title = text::ProductExpiry, .dispensable = 8},
+        {.field = field::InTheMoney, .title = text::ProductInTheMoney, .dispensable = 13},
+        {.field = field::DaysLeft, .title = text::ProductDaysLeft, .dispensable = 7},
+        {.field = field::ExerciseDate, .title = text::ProductExpiry, .dispensable = 8},
     };
     return columns;
 }

@@ -1,6 +1,5 @@
 #include "tick/oddlots/OddLotCells.h"
 
-#include "RvProxy/OddLots.h"
 #include "draw/ColorSet.h"
 #include "kyStock/StockKey.h"
 #include "resources/texts/Tick.h"

@@ -1,6 +1,5 @@
 #include "tick/oddlots/OddTickChart.h"
 
-#include "RvProxy/OddLots.h"
 #include "chart/TimeAxis.h"
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"

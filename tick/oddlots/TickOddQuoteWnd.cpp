@@ -1,6 +1,5 @@
 #include "tick/oddlots/TickOddQuoteWnd.h"
 
-#include "RvProxy/OddLots.h"
 #include "draw/ColorSet.h"
 #include "draw/SymbolStates.h"
 #include "kyStock/StockKey.h"

@@ -1,6 +1,5 @@
 #include "tick/oddlots/TickTSOddWnd.h"
 
-#include "RvProxy/OddLots.h"
 #include "RvProxy/Ticks.h"
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"

@@ -1,6 +1,5 @@
 #include "tick/orders/OrderStatistics.h"
 
-#include "RvProxy/MarketOrders.h"
 #include "kyStock/StockKey.h"
 
 namespace

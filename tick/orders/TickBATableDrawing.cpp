@@ -1,5 +1,4 @@
 // What the table draws, by the type of its symbol.
-#include "RvProxy/MarketOrders.h"
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"
 #include "kyStock/StockKey.h"

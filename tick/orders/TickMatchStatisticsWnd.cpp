@@ -1,6 +1,5 @@
 #include "tick/orders/TickMatchStatisticsWnd.h"
 
-#include "RvProxy/MarketOrders.h"
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"
 #include "kyStock/StockKey.h"

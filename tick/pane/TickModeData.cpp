@@ -117,7 +117,7 @@ std::optional<int> FindSymbolType(const CString& symbol)
 {
     int type = 0;
     CStockMgr* const stocks = GetStockMgr();
-    if (symbol.empty() || !stocks || !stocks->LookUpSymbolGetInt(symbolfield::Type, symbol, {}, type)) return {};
+    if (symbol.empty() || !stocks || !stocks->LookUpSymbolGetInt(field::Type, symbol, {}, type)) return {};
     return type;
 }
 

@@ -14,8 +14,6 @@
 
 #include <algorithm>
 
-using namespace detailfield;
-
 namespace
 {
 struct Label {
@@ -61,18 +59,18 @@ constexpr Label kLabels[] = {
     {field::EstimatedVolume, text::EstimatedVolumeLabel},
     {field::TradedVolume, text::MarketTradedLabel},
     {field::Bank, text::BankLabel},
-    {RateBefore, text::RateBeforeLabel},
-    {IntrinsicValue, text::IntrinsicValueLabel},
-    {OrderDifference, text::OrderDifferenceLabel},
-    {AverageBid, text::AverageBidLabel},
-    {AverageAsk, text::AverageAskLabel},
-    {AverageTrade, text::AverageTradeLabel},
+    {field::RateBefore, text::RateBeforeLabel},
+    {field::IntrinsicValue, text::IntrinsicValueLabel},
+    {field::OrderDifference, text::OrderDifferenceLabel},
+    {field::AverageBid, text::AverageBidLabel},
+    {field::AverageAsk, text::AverageAskLabel},
+    {field::AverageTrade, text::AverageTradeLabel},
     {field::EarningsPerShare, text::EarningsLabel},
     {field::Turnover, text::TurnoverColumn},
     {field::LotSize, text::LotSizeLabel},
-    {PriceEarnings, text::PriceEarningsLabel},
-    {Spread, text::SpreadLabel},
-    {Amplitude, text::RangeColumn},
+    {field::PriceEarnings, text::PriceEarningsLabel},
+    {field::Spread, text::SpreadLabel},
+    {field::Amplitude, text::RangeColumn},
 };
 
 bool IsAmong(int value, std::initializer_list<int> values) { return std::ranges::count(values, value) > 0; }
@@ -141,7 +139,7 @@ int GetSource(const CStockKey& key, int field)
 {
     if (field == field::Price && key.GetSymbolType() == kTypeForex && key.GetField(field::BestBid) > 0)
         return field::BestBid;
-    if (field == RateBefore) return field::PriceBefore;
+    if (field == field::RateBefore) return field::PriceBefore;
     return GetShownField(key, field);
 }
 
@@ -177,10 +175,10 @@ public:
         case field::UnchangedIssues: return give(GetIssues(field), FormatCount(GetIssues(field)));
         case field::RisingIssues: return give(GetIssues(field), FormatPair(field, field::LimitUpIssues));
         case field::FallingIssues: return give(GetIssues(field), FormatPair(field, field::LimitDownIssues));
-        case AverageBid:
-        case AverageAsk: return give(GetAverage(field), FormatHundredths(GetAverage(field)));
-        case OrderDifference:
-        case OrderRatio: return CompareOrders(field, text);
+        case field::AverageBid:
+        case field::AverageAsk: return give(GetAverage(field), FormatHundredths(GetAverage(field)));
+        case field::OrderDifference:
+        case field::OrderRatio: return CompareOrders(field, text);
         default: return {};
         }
     }
@@ -210,8 +208,8 @@ private:
 
     int GetAverage(int field) const
     {
-        const int volume = GetOrders(field == AverageBid ? field::BidOrderVolume : field::AskOrderVolume);
-        const int count = GetOrders(field == AverageBid ? field::BidOrders : field::AskOrders);
+        const int volume = GetOrders(field == field::AverageBid ? field::BidOrderVolume : field::AskOrderVolume);
+        const int count = GetOrders(field == field::AverageBid ? field::BidOrders : field::AskOrders);
         return volume == kNoInt || count == kNoInt ? kNoInt : CStockAttr::CalcVolumeAverage(volume, count);
     }
 
@@ -220,8 +218,8 @@ private:
     {
         const int bids = GetOrders(field::BidOrderVolume), asks = GetOrders(field::AskOrderVolume);
         text = kNoText;
-        if (bids == kNoInt || asks == kNoInt || (asks == 0 && (bids == 0 || field == OrderRatio))) return kNoInt;
-        if (field == OrderRatio) {
+        if (bids == kNoInt || asks == kNoInt || (asks == 0 && (bids == 0 || field == field::OrderRatio))) return kNoInt;
+        if (field == field::OrderRatio) {
             text = Format("%.2f", double(bids) / asks);
             return kNoInt;
         }
@@ -272,7 +270,7 @@ CString GetDetailLabel(const CStockKey& key, int field)
     if (type == kTypeMarketIndex) {
         if (field == field::RisingIssues) return join(text::RisingLabel, text::LimitUpIssuesLabel);
         if (field == field::FallingIssues) return join(text::FallingLabel, text::LimitDownIssuesLabel);
-        if (field == OrderRatio) return join(text::BidOrdersLabel, text::AskOrdersLabel);
+        if (field == field::OrderRatio) return join(text::BidOrdersLabel, text::AskOrdersLabel);
     }
     if (field == field::Price && (IsIndex(type) || type == kTypeIndexWithoutBreadth)) return text::IndexColumn;
     if (field == field::BidOrderVolume || field == field::FiveBidVolume) return GetOrdersLabel(type, true);
@@ -305,11 +303,11 @@ int GetDetailText(CStockKey& key, int field, CString& text, MarketScope scope)
         text = FormatField(field, value, key.GetDecimalPt(), decimals, TextMode::Sign);
         return value;
     }
-    case AverageBid:
-    case AverageAsk:
-    case AverageTrade: text = FormatHundredths(value); return value;
+    case field::AverageBid:
+    case field::AverageAsk:
+    case field::AverageTrade: text = FormatHundredths(value); return value;
     case field::Turnover: text = FormatTurnover(key); return kNoInt;
-    case IntrinsicValue: key.GetWarrantFieldString(field, key.GetRelatedStockKey(), {}, text); return kNoInt;
+    case field::IntrinsicValue: key.GetWarrantFieldString(field, key.GetRelatedStockKey(), {}, text); return kNoInt;
     case field::LotSize: return key.GetFieldString(value > 0 ? field : field::VolumeUnit, text);
     default: return key.GetFieldString(field, text);
     }

@@ -8,18 +8,6 @@
 class CColorSet;
 class CStockKey;
 
-// Fields that the market does not tell under a name of their own.
-namespace detailfield
-{
-using quotefield::Amplitude, quotefield::IntrinsicValue, quotefield::RateBefore, quotefield::Spread;
-inline constexpr int OrderDifference = 115;
-inline constexpr int AverageBid = 117; // of an order, x 100
-inline constexpr int AverageAsk = 118;
-inline constexpr int AverageTrade = 119;
-inline constexpr int PriceEarnings = 206;
-inline constexpr int OrderRatio = 1100; // of a market: bids against asks
-} // namespace detailfield
-
 inline constexpr int kBookLevels = 5;
 
 // What the figures of an exchange's index count. Without warrants they are read of these series.

@@ -11,7 +11,6 @@
 namespace
 {
 using namespace field;
-using namespace detailfield;
 using Rows = std::vector<FieldRow>;
 
 // As they stand in the two columns.

@@ -1,6 +1,5 @@
 #include "tick/views/TickTSWnd.h"
 
-#include "RvProxy/AllTrades.h"
 #include "draw/ColorSet.h"
 #include "draw/Formats.h"
 #include "draw/OddShares.h"

@@ -80,7 +80,7 @@ CString CNamedStocksView::GetListedStocks() const
     std::vector<CString> codes;
     for (const CString& symbol : Split(joined, ",")) {
         int type = 0;
-        lists.GetSymbolTableMgr().LookUpSymbolGetInt(symbolfield::Type, symbol, {}, type);
+        lists.GetSymbolTableMgr().LookUpSymbolGetInt(field::Type, symbol, {}, type);
         const CString code = type == kTypeStock ? RvGetTradeID(symbol) : CString();
         if (!code.empty() && COrderUtil::IsStockTWD(symbol)) codes.push_back(code);
     }

@@ -10,9 +10,6 @@
 
 namespace
 {
-constexpr int kSpecialState = 532;
-constexpr int kPriceBeforeThat = 83;
-constexpr int kTotalOddShares = 1001;
 constexpr int kLevels = 5;
 
 // What is asked of packets, by how it is written.
@@ -26,7 +23,7 @@ constexpr int kCounts[] = {field::State,
                            field::FiveAskVolume,
                            field::VolumeUnit,
                            field::OddShares,
-                           kTotalOddShares};
+                           field::TotalRest};
 constexpr int kPrices[] = {field::ReferencePrice,
                            field::LimitUp,
                            field::LimitDown,
@@ -37,7 +34,7 @@ constexpr int kPrices[] = {field::ReferencePrice,
                            field::BestAsk,
                            field::Change,
                            field::PriceBefore,
-                           kPriceBeforeThat};
+                           Level(field::PriceBefore, 1)};
 constexpr int kOthers[] = {field::TradingDate, field::Time, field::Basis, field::ChangeRatio, field::OuterShare};
 
 bool IsIndex(int type) { return type == kTypeMarketIndex || type == kTypeSectorIndex; }
@@ -152,8 +149,8 @@ int TickRecord::GetLevels(const CStaticKey& key, bool isBid) const
     case kTypeFuture:
     case kTypeOption: sum(first, total); return total;
     case kTypeEmergingStock: {
-        constexpr int kBidLots = 675, kAskLots = 685, kBidRest = 690, kAskRest = 695;
-        const int lots = isBid ? kBidLots : kAskLots, odd = isBid ? kBidRest : kAskRest;
+        const int lots = isBid ? field::EmergingBidVolume : field::EmergingAskVolume,
+                  odd = isBid ? field::BidRest : field::AskRest;
         for (int level = 0; level < kLevels; ++level) {
             const int whole = GetInt(Part::A, lots + level), rest = GetInt(Part::A, odd + level);
             if (whole != kNoInt && rest != kNoInt) total += rest + GetTradeUnit(key) * whole;
@@ -172,7 +169,7 @@ int TickRecord::GetValue(const CStaticKey& key, int field) const
 {
     switch (field) {
     case field::State: {
-        const int special = GetInt(Part::A, kSpecialState);
+        const int special = GetInt(Part::A, field::SessionState);
         const bool isSpecial = key.GetExchID() == kExchHK && (special == 10 || special == 11);
         return isSpecial ? special : GetInt(Part::A, field);
     }
@@ -186,7 +183,7 @@ int TickRecord::GetValue(const CStaticKey& key, int field) const
     case field::BestAsk: return GetFirst(Part::B, Part::A, field, true);
     case field::TotalVolume:
     case field::OddShares:
-    case kTotalOddShares: return GetFirst(Part::B, Part::A, field);
+    case field::TotalRest: return GetFirst(Part::B, Part::A, field);
     case field::FiveBidVolume: return GetLevels(key, true);
     case field::FiveAskVolume: return GetLevels(key, false);
     case field::Change: return CStockAttr::CalcPriceDiff(GetPrice(key, field::Price), GetReference());

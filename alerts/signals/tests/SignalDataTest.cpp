@@ -24,7 +24,7 @@ FeedSymbol MakeSymbol(const CString& id, int exchange, int board, int subType, i
     symbol.subType = subType;
     symbol.decimals = decimals;
     symbol.facts.Set({field::Board, board});
-    symbol.facts.Set({IntField{178}, averageVolume});
+    symbol.facts.Set({field::AverageVolume, averageVolume});
     return symbol;
 }
 
@@ -121,7 +121,8 @@ TEST_F(SignalData, TwoPanesLoseNothingWhileTheirSettingsChange)
     constexpr int kCount = 50'000, kBatch = 100;
     AlertListNews day{.list = kFirst, .date = kDate};
     for (int i = 0; i < kCount; ++i)
-        day.items.push_back({.time = 32'400 + i / 4, .price = i % 2 ? 60'000 : 50'000, .volume = 1, .symbol = "2330.TW"});
+        day.items.push_back(
+            {.time = 32'400 + i / 4, .price = i % 2 ? 60'000 : 50'000, .volume = 1, .symbol = "2330.TW"});
     feed_->SetDay(day);
     CWorkerThread market([this](const CEvent&) {
         for (int batch = 0; batch + 1 < kCount / kBatch; batch += 2) {

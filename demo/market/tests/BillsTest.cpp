@@ -1,6 +1,5 @@
 #include "market/Bills.h"
 
-#include "RvProxy/BillDeals.h"
 #include "RvProxy/RvTypes.h"
 #include "SharedMarket.h"
 #include "clock/Calendar.h"

@@ -15,20 +15,18 @@ using Companies = Noon;
 TEST_F(Companies, TheirSheetsTellTheDividendsOfTheirQuotes)
 {
     constexpr int kNoon = 12 * 3'600'000;
-    constexpr RealField kLatestDividend{190};
-    constexpr TextField kLatestPayday{191};
     const auto model = GetMarket().GetModel();
     int paying = 0;
     for (int code = 1; code <= 30; ++code) {
         const int place = model->GetListing().Find(Format("%05d.HK", code));
         const Fields quote = AllFields(QuoteMaker().Make(*model, place), kNoon);
         const auto rows = MakeSheet(*model, place, Topic::Dividends).rows;
-        const CString payday = quote.GetText(kLatestPayday);
+        const CString payday = quote.GetText(field::LatestPayday);
         ASSERT_EQ(rows.empty(), payday.empty()) << code;
         if (rows.empty()) continue;
         ++paying;
         EXPECT_EQ(rows.front()[0], payday);
-        EXPECT_TRUE(rows.front()[1].starts_with(Format("现金股利 %.2f 元", quote.GetReal(kLatestDividend))))
+        EXPECT_TRUE(rows.front()[1].starts_with(Format("现金股利 %.2f 元", quote.GetReal(field::LatestDividend))))
             << code << rows.front()[1];
     }
     EXPECT_GT(paying, 20);

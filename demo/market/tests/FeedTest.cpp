@@ -4,8 +4,6 @@
 #include "market/HouseFeed.h"
 
 #include "RvProxy/IndicatorData.h"
-#include "RvProxy/MarketOrders.h"
-#include "RvProxy/OddLots.h"
 #include "RvProxy/Statistics.h"
 #include "core/Thread.h"
 #include "kyUtil/Frequency.h"
@@ -365,14 +363,17 @@ TEST(Feed, TellsWhatTheColumnsOfTablesOffer)
         // It follows the index, but for what it saves to pay it in summer.
         EXPECT_NEAR(fund.GetInt(change), index.GetInt(change), change < 202 ? 100 : 600) << change;
     }
-    EXPECT_NE(stock.GetInt(199), stock.GetInt(204));
-    EXPECT_NE(index.GetInt(199), index.GetInt(204));
-    EXPECT_EQ(stock.GetInt(163), stock.GetInt(field::TotalBidVolume) - stock.GetInt(field::TotalAskVolume));
-    EXPECT_NEAR(stock.GetReal(302) * stock.GetReal(field::EarningsPerShare), stock.GetInt(field::Price) / 100.0, 0.01);
+    EXPECT_NE(stock.GetInt(field::WeekChangeRatio), stock.GetInt(field::YearChangeRatio));
+    EXPECT_NE(index.GetInt(field::WeekChangeRatio), index.GetInt(field::YearChangeRatio));
+    EXPECT_EQ(stock.GetInt(field::VolumeGap),
+              stock.GetInt(field::TotalBidVolume) - stock.GetInt(field::TotalAskVolume));
+    EXPECT_NEAR(stock.GetReal(field::PriceEarningsRatio) * stock.GetReal(field::EarningsPerShare),
+                stock.GetInt(field::Price) / 100.0,
+                0.01);
     EXPECT_GT(stock.GetReal(field::OddTurnover), stock.GetInt(field::OddTotalVolume)); // money, not shares
-    EXPECT_NEAR(fund.GetReal(381), netValue.GetInt(field::ReferencePrice) / 100.0, 0.001);
+    EXPECT_NEAR(fund.GetReal(field::NetAssetValue), netValue.GetInt(field::ReferencePrice) / 100.0, 0.001);
     EXPECT_NEAR(1.0 * netValue.GetInt(field::Price) / fund.GetInt(field::Price), 1, 0.01);
-    EXPECT_FALSE(listener.quotes["2323.TW"].GetText(150).empty()); // halted
+    EXPECT_FALSE(listener.quotes["2323.TW"].GetText(field::Remark).empty()); // halted
 }
 
 TEST(Feed, ABasisFitsThePricesBesideItAlsoWhereLittleIsTraded)
@@ -449,7 +450,7 @@ TEST(Feed, ComparesThePutsThatWereTradedWithTheCalls)
             (listing[place].isCall ? calls : puts) +=
                 model->GetTape(place, listing.Day())->Until(At(11, 0).millisecond).bar.volume;
     }
-    EXPECT_NEAR(listener.quotes["TEO00.TF"].GetReal(145), puts / calls, 0.001);
+    EXPECT_NEAR(listener.quotes["TEO00.TF"].GetReal(field::PutCallRatio), puts / calls, 0.001);
 }
 
 // Whoever logs out waits for the feed. The table of an exchange waits for the end of the line here.
@@ -611,7 +612,7 @@ TEST(Feed, CountsTheIssuesOfTheMarket)
     for (int slot = 0; slot <= last; ++slot) {
         const double average =
             100.0 * orders.GetInt(slot, field::TradedVolume) / orders.GetInt(slot, field::TradeCount);
-        EXPECT_NEAR(orders.GetInt(slot, statistic::AverageTrade), average, 0.5) << slot;
+        EXPECT_NEAR(orders.GetInt(slot, field::AverageTrade), average, 0.5) << slot;
     }
 
     const Ticks& digest = listener.Series("TSEADV.TW", 17);

@@ -1,5 +1,3 @@
-#include "RvProxy/AllTrades.h"
-#include "RvProxy/OddLots.h"
 #include "RvProxy/RvTypes.h"
 #include "SharedMarket.h"
 #include "clock/Calendar.h"

@@ -1,4 +1,3 @@
-#include "RvProxy/AllTrades.h"
 #include "RvProxy/testing/MarketHost.h"
 #include "core/Log.h"
 

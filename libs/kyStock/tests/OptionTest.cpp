@@ -68,7 +68,7 @@ TEST(WarrantFields, FollowTheUnderlying)
     CString text;
     EXPECT_EQ(key.GetWarrantFieldString(143, nullptr, {}, text), kNoReal);
     EXPECT_EQ(CWarrantCalcEngine::GetRemDay(key), 90);
-    EXPECT_EQ(key.GetField(254), 91) << "lists count today";
+    EXPECT_EQ(key.GetField(field::DaysLeft), 91) << "lists count today";
     EXPECT_EQ(CWarrantCalcEngine::GetRemDay(*stock), kNoInt);
     EXPECT_EQ(stock->GetWarrantFieldString(141, nullptr, {}, text), 30);
 }
@@ -83,9 +83,8 @@ TEST(WarrantFields, AnIndexHasOneVolatilityForItsOptionsWhoeverAsks)
     option.facts.Set({field::StrikePrice, 2'000'000});
     option.facts.Set({field::LastTradingDate, 20270120});
     MarketHost host({index, option});
-    constexpr RealField kOptionVolatility{219};
-    host.feed.SetQuote(index.id,
-                       {{field::Price, 2'000'000}, {field::HistoricalVolatility, 11.0}, {kOptionVolatility, 0.16}});
+    host.feed.SetQuote(
+        index.id, {{field::Price, 2'000'000}, {field::HistoricalVolatility, 11.0}, {field::OptionVolatility, 0.16}});
     host.feed.SetQuote(option.id, {{field::Price, 40'000}});
     CStockKey key;
     key.Setup(option.id);

@@ -39,10 +39,10 @@ TEST(SymbolTable, EveryFactHasItsKind)
     const CSymbolTableMgr table(source);
     EXPECT_EQ(GetText(table, field::Name, "2330.HK"), "O'Neil & <Co>");
     EXPECT_EQ(GetText(table, field::Board, "2330"), "T");
-    EXPECT_EQ(GetText(table, symbolfield::Exchange, "TXFA7"), "TF");
+    EXPECT_EQ(GetText(table, field::Exchange, "TXFA7"), "TF");
     EXPECT_EQ(GetText(table, field::EnglishName, "2330"), "E2330.TW");
-    EXPECT_EQ(GetInt(table, symbolfield::Exchange, "TXFA7"), kExchTF);
-    EXPECT_EQ(GetInt(table, symbolfield::TableDate, "2330.HK"), 20261224);
+    EXPECT_EQ(GetInt(table, field::Exchange, "TXFA7"), kExchTF);
+    EXPECT_EQ(GetInt(table, field::TableDate, "2330.HK"), 20261224);
     EXPECT_EQ(GetInt(table, field::LotSize, "2330"), 1000);
     EXPECT_EQ(GetInt(table, field::StrikePrice, "2330"), -1) << "a missing value leaves the result alone";
     EXPECT_EQ(table.LookUpNameGetSymbolID("鸿海"), "2317.TW");

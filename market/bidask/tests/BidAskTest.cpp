@@ -1,6 +1,5 @@
 #include "market/bidask/BidAskPaneWnd.h"
 
-#include "RvProxy/MarketOrders.h"
 #include "RvProxy/testing/MarketHost.h"
 #include "kyStock/StockKey.h"
 #include "market/testing/MarketPage.h"

@@ -51,8 +51,8 @@ TEST_F(WarrantPages, ATrialReckonsTheTableAndTheChartWithWhatTheCustomerAssumes)
     CEffectChartWnd& chart = analysis.GetChart();
     const CString call = Table().GetSymbolsInView().front(); // far in the money
     const double strike = Number(call, field::StrikePrice), price = Number(call, field::Price);
-    ASSERT_TRUE(Await([&] { return Number(call, quotefield::TheoryPrice) > 0; })); // its volatility comes from history
-    EXPECT_NEAR(Number(call, quotefield::TheoryPrice), price, price / 10) << "the house prices by the same formula";
+    ASSERT_TRUE(Await([&] { return Number(call, field::TheoryPrice) > 0; })); // its volatility comes from history
+    EXPECT_NEAR(Number(call, field::TheoryPrice), price, price / 10) << "the house prices by the same formula";
     const auto hasGain = [](const ProfitCurve& curve) { return curve.GetCurrentGain() != kNoReal; };
     ASSERT_TRUE(Await([&] { return std::ranges::all_of(chart.GetCurves(), hasGain); }));
     input::Settle();
@@ -72,11 +72,11 @@ TEST_F(WarrantPages, ATrialReckonsTheTableAndTheChartWithWhatTheCustomerAssumes)
     input::PressKey(VK_RETURN);
     input::Settle();
     const double worth = (700.5 - strike) * ToDouble(Cell(call, field::ExerciseRatio));
-    EXPECT_NEAR(Number(call, quotefield::TheoryPrice), worth, 0.005);
-    EXPECT_NEAR(Number(call, quotefield::ProfitRate), 100 * (worth / price - 1), 0.01);
+    EXPECT_NEAR(Number(call, field::TheoryPrice), worth, 0.005);
+    EXPECT_NEAR(Number(call, field::ProfitRate), 100 * (worth / price - 1), 0.01);
     EXPECT_EQ(Cell(call, field::ImpliedVolatility), implied) << "what buyers pay is no assumption";
     const ProfitCurve& curve = chart.GetCurves().front();
-    EXPECT_NEAR(curve.GetCurrentGain(), Number(call, quotefield::ProfitRate), 0.01);
+    EXPECT_NEAR(curve.GetCurrentGain(), Number(call, field::ProfitRate), 0.01);
     EXPECT_DOUBLE_EQ(curve.points.front().first, 700.5 * 0.9);
     EXPECT_DOUBLE_EQ(curve.points.back().first, 700.5 * 1.1);
     EXPECT_EQ(Table().GetSettings().warrants.volatility, kNoText) << "he left it to the market";

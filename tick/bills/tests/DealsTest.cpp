@@ -1,4 +1,3 @@
-#include "RvProxy/BillDeals.h"
 #include "RvProxy/testing/TestFeed.h"
 #include "testing/Steps.h"
 #include "tick/bills/DealFilterBar.h"

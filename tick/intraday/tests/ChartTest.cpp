@@ -286,10 +286,10 @@ TEST(IntradayChart, IndicatorsReckonAsTheCatalogueSays)
         entries.Add({{field::Time, kOpening + second},
                      {field::OuterVolume, outer},
                      {field::InnerVolume, inner},
-                     {IntField{723}, 10},
-                     {IntField{722}, 5},
-                     {IntField{794}, outer},
-                     {IntField{795}, inner}});
+                     {field::OuterTrades, 10},
+                     {field::InnerTrades, 5},
+                     {field::LargeOrders, outer},
+                     {Level(field::LargeOrders, 1), inner}});
     }
     chart.market.feed.GetReceiver().OnTicks(kStock, tick::MinuteStatistics, 0, entries);
     ASSERT_TRUE(chart.market.WaitFor([&] { return source.GetTickCurrentIndex(tick::MinuteStatistics) == 4; }));
@@ -335,7 +335,7 @@ TEST(IntradayChart, MakesRoomForNetBuyingOutsideItsHours)
     Ticks entries;
     const int early = kOpening - 15 * 60, late = 13 * 3600 + 45 * 60;
     for (const int time : {early + 20, early + 300, kOpening + 3600, late - 70, late - 10})
-        entries.Add({{field::Time, time}, {statistic::NetBuying, time}});
+        entries.Add({{field::Time, time}, {field::NetBuying, time}});
     chart.market.feed.GetReceiver().OnTicks(CLoneChart::kOptions, tick::NetBuying, 0, entries);
     ASSERT_TRUE(chart.market.WaitFor([&] { return chart.GetPlan()->indicator.has_value(); }));
     EXPECT_TRUE(FindLabel(chart, "8:45") && FindLabel(chart, "13:45"));

@@ -1,4 +1,3 @@
-#include "RvProxy/OddLots.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"

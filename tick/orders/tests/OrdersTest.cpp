@@ -1,4 +1,3 @@
-#include "RvProxy/MarketOrders.h"
 #include "kyStock/StockKey.h"
 #include "testing/Steps.h"
 #include "tick/orders/TickBAChartWnd.h"

@@ -1,5 +1,4 @@
 // What the page shows, held against the house market.
-#include "RvProxy/AllTrades.h"
 #include "clock/Calendar.h"
 #include "draw/FieldColors.h"
 #include "draw/Fonts.h"
@@ -124,7 +123,7 @@ TEST_F(TickPageOnMarket, AllViewsTellTheMarketsDayForEachKindOfSymbol)
         ExpectDayOf(symbol);
         const CTickFieldWnd& quote = page_.Choose<CTickFieldWnd>(tickview::Quote);
         const auto isTold = [](const CTickFieldWnd::Cell& cell) {
-            return cell.text != kNoText || cell.field == detailfield::PriceEarnings; // not all have earnings
+            return cell.text != kNoText || cell.field == field::PriceEarnings; // not all have earnings
         };
         EXPECT_TRUE(Await([&] { return std::ranges::all_of(quote.GetCells(), isTold); }));
         page_.SavePicture(CString("tick_") + name);
@@ -202,7 +201,7 @@ TEST_F(TickPageOnMarket, FutureAndIndexTellTheSameSpread)
 {
     page_.Open("TSE.TW");
     const double index = ToDouble(InTitle(field::Price));
-    const CString spread = InView(tickview::Quote, detailfield::Spread);
+    const CString spread = InView(tickview::Quote, field::Spread);
     page_.GetFrame().ExecuteCommand(cmd::WhiteScheme);
     const CTickChartWnd& chart = page_.Choose<CTickChartWnd>(tickview::Chart);
     EXPECT_TRUE(Await([&] { return chart.GetPlan() && chart.GetPlan()->indicator; }));
@@ -210,7 +209,7 @@ TEST_F(TickPageOnMarket, FutureAndIndexTellTheSameSpread)
 
     page_.Show("FITX*1.TF");
     EXPECT_EQ(spread, Format("%.2f", ToDouble(InTitle(field::Price)) - index));
-    EXPECT_EQ(InView(tickview::Quote, detailfield::Spread), spread);
+    EXPECT_EQ(InView(tickview::Quote, field::Spread), spread);
     page_.Choose<CTickChildWnd>(tickview::BestFive);
     page_.SavePicture("tick_future_white");
 }

@@ -214,8 +214,11 @@ TEST(PriceVolumeAnalysis, CountsWhoWaitsOnTheEmergingBoard)
     FeedSymbol stock = MakeStock("7501.TW", "興櫃");
     stock.type = kTypeEmergingStock;
     CLoneView<CPVHAnalysisWnd> analysis({stock});
-    analysis.market.feed.SetQuote(
-        stock.id, {{field::OddLotUnit, 1'000}, {IntField{671}, 9'900}, {IntField{676}, 3}, {IntField{691}, 500}});
+    analysis.market.feed.SetQuote(stock.id,
+                                  {{field::OddLotUnit, 1'000},
+                                   {Level(field::EmergingBidPrice, 1), 9'900},
+                                   {Level(field::EmergingBidVolume, 1), 3},
+                                   {Level(field::BidRest, 1), 500}});
     analysis.Show(stock.id);
     ASSERT_TRUE(Await([&] { return analysis.GetRows().size() == 1; }));
     EXPECT_EQ(analysis.GetCellText(CPVHAnalysisWnd::Price, analysis.GetRows()[0]), "99.00");

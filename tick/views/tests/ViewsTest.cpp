@@ -148,12 +148,11 @@ TEST_F(TickTrades, ADoubleClickOrdersAtThePriceThatItsFirstPressHits)
 
 TEST_F(TickTrades, AnOrderInAnAuctionGetsThePriceOfTheTrialMatch)
 {
-    constexpr IntField kTrialTime{467}, kTrialPrice{468};
     const Fields quote = {
-        {field::State, '4'}, {field::Price, 10'000}, {kTrialTime, kOpening - 60}, {kTrialPrice, 10'500}};
+        {field::State, '4'}, {field::Price, 10'000}, {field::TrialTime, kOpening - 60}, {field::TrialPrice, 10'500}};
     feed_->GetReceiver().OnQuote("1101.TW", quote);
     const CStockKey& key = page_.GetKey();
-    ASSERT_TRUE(Await([&] { return key.GetField(kTrialPrice) == 10'500; }));
+    ASSERT_TRUE(Await([&] { return key.GetField(field::TrialPrice) == 10'500; }));
     double price = 0;
     COrderTaker::onOrder = [&](const QuoteOffer& offer) { price = offer.price; };
     EXPECT_TRUE(QuickOrderFromQuote(page_.GetPane(), key, field::Price, QuickOrder::Fill));

@@ -23,13 +23,13 @@ bool IsPrice(const CStockAttr& symbol, int price)
 
 bool IsLimitPrice(const CStockKey* key, Limit kind, int price)
 {
-    constexpr int kUsualUp = 170, kUsualDown = 171; // of the symbol, without its quote
     if (!key || !IsPrice(*key, price)) return false;
     const int limit =
         key->IsQuoteValid() ? key->GetField(kind == Limit::Up ? field::LimitUp : field::LimitDown) : kNoInt;
     if (IsPrice(*key, limit)) return price == limit;
     CString text;
-    const int usual = CStaticKey(key->GetID()).GetFieldString(kind == Limit::Up ? kUsualUp : kUsualDown, text);
+    const int usual = CStaticKey(key->GetID())
+                          .GetFieldString(kind == Limit::Up ? field::ListedLimitUp : field::ListedLimitDown, text);
     return IsPrice(*key, usual) && price == usual;
 }
 

@@ -9,7 +9,6 @@ using namespace OptionCalcEng;
 
 namespace
 {
-constexpr RealField kVolatility{185}; // percent
 } // namespace
 
 IndexNow IndexNow::Read()
@@ -18,7 +17,7 @@ IndexNow IndexNow::Read()
     if (!index) return {};
     CString text;
     const double ofOptions = std::max(GetOptionVolatility(*index), 0.0);
-    const double own = index->GetDoubleFieldString(kVolatility, text) / 100;
+    const double own = index->GetDoubleFieldString(field::IndexVolatility, text) / 100;
     return {.price = indexoptions::GetIndexPrice(),
             .optionVolatility = ofOptions,
             .volatility = own > 0 ? own : ofOptions,
