@@ -167,8 +167,13 @@ bool WindowInput::TellWindows(QWidget& receiver, QEvent& event)
     case QEvent::KeyRelease: return TakeKey(receiver, static_cast<QKeyEvent&>(event));
     case QEvent::Paint: Presses::Get().OnPaint(*receiver.window()); return false;
     case QEvent::FocusIn:
-        if (CWnd* const window = WindowWidget::FindWindow(&receiver); window && &receiver != WindowWidget::Of(*window))
-            SetFocus(window);
+        if (CWnd* const window = WindowWidget::FindWindow(&receiver);
+            window && &receiver != WindowWidget::Of(*window)) {
+            // Told late that a window is active which is hidden by then, the toolkit passes over what cannot be seen.
+            CWnd* const last = receiver.isVisible() ? nullptr : FromHandle(window->GetTopLevel()->lastFocus_);
+            if (last && last != window) last->SetFocus();
+            else SetFocus(window);
+        }
         return false;
     case QEvent::Leave:
         if (receiver.isWindow() && WindowWidget::FindWindow(&receiver)) SetHover(nullptr);

@@ -164,6 +164,25 @@ TEST_F(Input, AWindowInWhichHeDoesNotWorkGetsTheKeyboardOnlyOnceHeComesThere)
     cancel.DestroyWindow();
 }
 
+// It is filled before he sees it, and the desktop's word that it is active may come meanwhile.
+TEST_F(Input, AWindowThatIsHiddenWhileItBecomesActiveKeepsTheKeyboardWhereItBelongs)
+{
+    Pad other("other", log), list("list", log);
+    CButton cancel;
+    other.Create({.rect = {300, 0, 400, 100}, .style = WS_VISIBLE});
+    list.Create({.parent = &other, .rect = {0, 20, 100, 100}, .style = WS_CHILD | WS_VISIBLE});
+    cancel.Create(other, {.kind = ControlKind::Button, .rect = {0, 0, 50, 20}, .text = "Cancel"});
+    other.SetForegroundWindow();
+    other.ShowWindow(false);
+    list.SetFocus();
+    input::Settle();
+    other.ShowWindow(true);
+    other.SetForegroundWindow();
+    input::Settle();
+    EXPECT_TRUE(list.HasFocus());
+    cancel.DestroyWindow();
+}
+
 TEST_F(Input, DisabledWindowsLeaveTheMouseToWhatLiesBehind)
 {
     cell.EnableWindow(false);
