@@ -3,22 +3,15 @@
 #include "clock/Calendar.h"
 #include "market/Alerts.h"
 #include "market/Auctions.h"
-#include "market/Brokers.h"
-#include "market/Companies.h"
-#include "market/DailyFigures.h"
 #include "market/FixPages.h"
 #include "market/HongKong.h"
-#include "market/Indices.h"
-#include "market/Industries.h"
 #include "market/Market.h"
 #include "market/Names.h"
+#include "market/OptionProducts.h"
 #include "market/Relatives.h"
 
 #include "RvProxy/Attributes.h"
-#include "RvProxy/DataSets.h"
 #include "RvProxy/SymbolGroups.h"
-
-#include <cmath>
 
 namespace house
 {
@@ -31,41 +24,6 @@ struct Exchange {
 constexpr Exchange kExchanges[] = {
     {kExchTW, "台股"}, {kExchTF, "期权"}, {kExchFX, "外汇"}, {kExchHK, "港股"}, {kExchSH, "沪股"}, {kExchSZ, "深股"}};
 
-struct Contract {
-    const char* product;
-    const char* multiplier;
-};
-constexpr Contract kContracts[] = {{"FITX", "200"},
-                                   {"FITXN", "200"},
-                                   {"FIMTX", "50"},
-                                   {"FIMTXN", "50"},
-                                   {"FITE", "4000"},
-                                   {"FITF", "1000"},
-                                   {"TXO", "50"},
-                                   {"TXON", "50"},
-                                   {"TEO", "1000"}};
-
-// The products of options, with the futures on the same index; the first one names the product's own.
-struct OptionProduct {
-    const char* id;
-    const char* name;
-    const char* future;
-    const char* futures;
-};
-constexpr OptionProduct kOptionProducts[] = {{"TXO00.TF", "台指选择权", "FITXN*1.TF", "FITXN*1.TF,FIMTXN*1.TF"},
-                                             {"TEO00.TF", "电子选择权", "FITE*1.TF", "FITE*1.TF"}};
-// Where the sectors of a market are compared, and the indices that stand for them.
-struct MoneyFlow {
-    char board;
-    const char* group;
-    const char* key;
-    const char* category;
-    const char* number;
-    const char* index;
-};
-constexpr MoneyFlow kMoneyFlows[] = {{'T', "台股", "1", "上市类股", "1", "TSE%d.TW"},
-                                     {'O', "台股", "1", "上柜类股", "2", "OTC%d.TW"},
-                                     {'H', "港股", "3", "类股", "1", "HSI%d.HK"}};
 constexpr const char* kNearFuture = "FITXN*1.TF";
 
 CString CurrencyOf(const Security& security)
@@ -205,181 +163,11 @@ FeedSymbol ToFeedSymbol(const Model& model, int place)
     return symbol;
 }
 
-// A sub-group and what belongs to it.
-struct Group {
-    const char* parent;
-    const char* key;
-    const char* name;
-    bool (*isMember)(const Security& security);
-    const char* last = "";                                // beside its members
-    void (*arrange)(std::vector<CString>& ids) = nullptr; // null: they are listed as the market does
-};
-bool IsStock(const Security& security) { return security.type == kTypeStock && security.subType == kSubStock; }
-bool IsOfIndustry(const Security& security, int number)
-{
-    const Industry* const own = FindIndustry(security);
-    return own && own->Number() == number;
-}
-
-// Two strips above Hong Kong's stocks begin with the first index and with the one at this place: those are the
-// market's and the first of its sectors.
-void ArrangeIndices(std::vector<CString>& ids)
-{
-    constexpr int kSectors = 19;
-    const auto others = std::ranges::stable_partition(ids, [](const CString& id) { return id.ends_with(".HK"); });
-    std::rotate(ids.begin() + 1, others.begin(), others.begin() + kSectors - 1);
-}
-
-constexpr int kMarketGroups = 4;
-constexpr int kOptionGroups = 5;
-constexpr int kAlertGroups = 12;
-
-struct TopGroup {
-    int kind;
-    const char* key;
-    const char* name;
-};
-constexpr TopGroup kTopGroups[] = {
-    {kSystemGroups, "G00010", "台股"},
-    {kSystemGroups, "G01010", "期权"},
-    {kSystemGroups, "G02040", "港股"},
-    {kSystemGroups, "G03010", "指数"},
-    {kMarketGroups, "M00010", "台股市场"},
-    {kOptionGroups, "O00010", "指数选择权"},
-    // Markets of alert lists: these three in this order.
-    {kAlertGroups, "A00010", "台股"},
-    {kAlertGroups, "A00070", "港股"},
-    {kAlertGroups, "A00080", "陆股"},
-};
-
-constexpr Group kGroups[] = {
-    {"G00010", "G10010050", "全部股票", IsStock},
-    {"G00010", "G10010010", "上市股票", [](const Security& s) { return IsStock(s) && s.board == 'T'; }},
-    {"G00010", "G10010020", "上柜股票", [](const Security& s) { return IsStock(s) && s.board == 'O'; }},
-    {"G00010", "G10010023", "电子股", [](const Security& s) { return IsOfIndustry(s, 23); }},
-    {"G00010", "G10010028", "金融股", [](const Security& s) { return IsOfIndustry(s, 28); }},
-    {"G00010", "G10010026", "航运股", [](const Security& s) { return IsOfIndustry(s, 26); }},
-    {"G00010", "G10010060", "基金", IsFund},
-    {"G00010", "G10010070", "认购权证", [](const Security& s) { return s.IsWarrant() && s.isCall; }},
-    {"G00010", "G10010080", "认售权证", [](const Security& s) { return s.IsWarrant() && !s.isCall; }},
-    {"G00010", "G10010090", "兴柜股票", [](const Security& s) { return s.type == kTypeEmergingStock; }},
-    {"G01010",
-     "G11010010",
-     "台湾期货",
-     [](const Security& s) { return s.type == kTypeFuture && s.id.find('*') != CString::npos; }},
-    {"G01010", "G11010110", "台指选择权", [](const Security& s) { return s.product == "TXO"; }},
-    {"G02040", "G12M20050", "全部港股", [](const Security& s) { return s.type == kTypeOtherStock; }},
-    {"G03010",
-     "G13010010",
-     "指数",
-     [](const Security& s) { return s.type == kTypeMarketIndex || s.type == kTypeSectorIndex || s.type == kTypeIndex; },
-     "",
-     ArrangeIndices},
-    {"G03010",
-     "G13010020",
-     "台股指数",
-     [](const Security& s) { return s.type == kTypeMarketIndex || s.type == kTypeSectorIndex; }},
-    {"G03010", "G13010015", "指数期货", [](const Security& s) { return s.type == kTypeFuture && s.contract == 1; }},
-    {"M00010", "M10010010", "上市", [](const Security& s) { return IsStock(s) && s.board == 'T'; }, "TSE.TW"},
-    {"M00010", "M10010020", "上柜", [](const Security& s) { return IsStock(s) && s.board == 'O'; }, "OTC.TW"},
-    {"M00010", "M10010030", "兴柜", [](const Security& s) { return s.type == kTypeEmergingStock; }, "EMG.TW"},
-    {"O00010", "O10010010", "台指选择权", [](const Security& s) { return s.type == kTypeOptionSpot; }},
-};
-
-int KindOf(std::string_view parent) { return std::ranges::find(kTopGroups, parent, &TopGroup::key)->kind; }
-
-CString Join(const Listing& listing, const std::vector<int>& places)
-{
-    CString ids;
-    for (const int place : places)
-        ids += (ids.empty() ? "" : ",") + listing[place].id;
-    return ids;
-}
-
-DataTable ListMembers(const Listing& listing, const std::vector<int>& places)
-{
-    if (places.empty()) return {};
-    return {.rows = {{{Join(listing, places)}, 0}}};
-}
-
-CString PriceText(const Model& model, int security, int price)
-{
-    const int decimals = Ladder::Of(model.GetListing()[security].ladder).Decimals();
-    return Format("%." + std::to_string(decimals) + "f", price * std::pow(10, -decimals));
-}
-
-// Two above and two below the middle of yesterday's prices.
-DataTable FindLevels(const Model& model, int security, int today)
-{
-    const auto days = model.GetDays(security, today - 5, today - 1);
-    if (days.empty()) return {};
-    const Bar& last = days.back().bar;
-    const int middle = (last.high + last.low + last.close) / 3, range = last.high - last.low;
-    DataTable table;
-    const auto add = [&](const char* code, int price) {
-        price = Ladder::Of(model.GetListing()[security].ladder).Round(std::max(price, 1));
-        table.rows.push_back({{code, PriceText(model, security, price)}, 0});
-    };
-    add("SR0018", middle + range);
-    add("SR0019", 2 * middle - last.low);
-    add("SR0020", 2 * middle - last.high);
-    add("SR0021", middle - range);
-    return table;
-}
-
-// The trading days of some months, "202612" or "202610,202612", the newest first.
-DataTable ListHistoryDays(const CString& months, int today)
-{
-    const int from = std::atoi(months.c_str());
-    const auto comma = months.find(',');
-    const int until = comma == CString::npos ? from : std::atoi(months.c_str() + comma + 1);
-    CString days;
-    for (int day = today - 1; day >= FirstDay() && TradingDayDate(day) / 100 >= from; --day) {
-        if (TradingDayDate(day) / 100 <= until) days += (days.empty() ? "" : ",") + std::to_string(TradingDayDate(day));
-    }
-    return days.empty() ? DataTable{} : DataTable{.rows = {{{days}, 0}}};
-}
-
-DataTable ListCloses(const Model& model, int security, int today)
-{
-    DataTable table;
-    for (const auto& [date, bar, reference] : model.GetDays(security, today - 250, today - 1))
-        table.rows.push_back({{PriceText(model, security, bar.close)}, date});
-    std::ranges::reverse(table.rows);
-    return table;
-}
-
-// What was traded at each price in the last ten days.
-DataTable SumByPrice(const Model& model, int security, int today)
-{
-    constexpr int kDays = 10;
-    std::map<int, double> volumes;
-    for (const auto& tape : model.GetTapes(security, today - kDays, today - 1)) {
-        std::vector<Trade> trades;
-        for (int slot = 0; slot < tape->hours->CountSlots(); ++slot)
-            tape->ListTrades(slot, trades);
-        for (const Trade& trade : trades)
-            volumes[trade.price] += trade.volume;
-    }
-    const Security& stock = model.GetListing()[security];
-    DataTable table{.date = TradingDayDate(today - 1)};
-    for (const auto& [price, volume] : volumes) {
-        if (volume > 0)
-            table.rows.push_back({{PriceText(model, security, price), Format("%.0f", volume * VolumeUnitOf(stock))}});
-    }
-    return table;
-}
 } // namespace
 
 int UnitsOf(const Security& security)
 {
     return security.exchange == kExchTF ? MultiplierOf(security.product) : security.lotSize;
-}
-
-int MultiplierOf(std::string_view product)
-{
-    const auto contract = std::ranges::find(kContracts, product, &Contract::product);
-    return contract == std::end(kContracts) ? 1 : ToInt(contract->multiplier);
 }
 
 std::vector<ExchangeInfo> ListExchanges()
@@ -433,100 +221,4 @@ int VolumeUnitOf(const Security& security)
     return security.exchange == kExchHK && security.origin == Origin::Walk ? security.lotSize : 1;
 }
 
-std::vector<FeedGroup> ListGroups(const Listing& listing)
-{
-    std::vector<FeedGroup> groups = ListTextPageGroups();
-    for (const auto& [kind, key, name] : kTopGroups)
-        groups.push_back({.info = {kind, key, name, true}});
-    for (const auto& [parent, key, name, isMember, last, arrange] : kGroups) {
-        FeedGroup group{.info = {KindOf(parent), key, name, false}, .parent = parent};
-        for (const Security& security : listing.All()) {
-            if (isMember(security)) group.symbols.push_back(security.id);
-        }
-        if (*last) group.symbols.push_back(last);
-        if (arrange) arrange(group.symbols);
-        groups.push_back(std::move(group));
-    }
-    std::ranges::move(ListIndustryGroups(listing), std::back_inserter(groups));
-    std::ranges::move(ListWarrantGroups(listing), std::back_inserter(groups));
-    std::ranges::move(ListFuturesGroups(listing), std::back_inserter(groups));
-    return groups;
-}
-
-DataTable GetInfoSet(const Listing& listing, int set)
-{
-    if (set == kOverviewTemplate) return WriteOverviewTemplate(listing);
-    DataTable table;
-    const auto add = [&](std::vector<CString> texts) { table.rows.push_back({std::move(texts), 0}); };
-    switch (set) {
-    case infoset::LevelNames:
-        add({"SR0018", "压力二"});
-        add({"SR0019", "压力一"});
-        add({"SR0020", "支撑一"});
-        add({"SR0021", "支撑二"});
-        break;
-    case infoset::Contracts:
-        for (const auto& [product, multiplier] : kContracts)
-            add({product, "", multiplier});
-        break;
-    case infoset::Volatility: add({"", "", "0"}); break;
-    case infoset::EmergingBrokers:
-        for (const auto& [first, last, name] : kBrokers)
-            add({first, name, name, Format("(02)2700-%s", first)});
-        break;
-    case infoset::HongKongBrokers:
-        for (const auto& [first, last, name] : kBrokers)
-            add({first, last, name});
-        break;
-    case infoset::FilterBrokers:
-        for (const auto& [first, last, name] : kBrokers)
-            add({name, first});
-        break;
-    case infoset::SymbolGroups: // whose names may have colours of their own
-        for (const auto& [id, name] : kExchanges)
-            add({std::to_string(id), name});
-        break;
-    case infoset::MoneyFlow:
-        for (const Industry& industry : ListIndustries()) {
-            const auto& [board, group, key, category, number, index] =
-                *std::ranges::find(kMoneyFlows, industry.board, &MoneyFlow::board);
-            add({group, key, "1", category, number, Format(index, industry.Number()), industry.name});
-        }
-        break;
-    case infoset::OptionProducts:
-        for (const OptionProduct& product : kOptionProducts)
-            add({"期权", "指数", "指数选择权", product.name, product.id, "0"});
-        break;
-    case infoset::OptionFutures:
-        for (const OptionProduct& product : kOptionProducts)
-            add({product.id, product.futures});
-        break;
-    default: return ListFigureNames(set);
-    }
-    return table;
-}
-
-DataTable GetDataSet(const Model& model, int security, int set, const CString& key)
-{
-    const Listing& listing = model.GetListing();
-    const int today = GetToday(listing[security]);
-    switch (set) {
-    case dataset::PriceVolumes:
-    case dataset::DatedPriceVolumes: return SumByPrice(model, security, today);
-    case dataset::CreditRatings: return ListRatings(model, security, today);
-    case dataset::Dividends: return ListDividends(model, security, today);
-    case dataset::Levels: return FindLevels(model, security, today);
-    case dataset::BasicAnalysis: return {.block = WriteBasicAnalysis(model, security)};
-    case dataset::DailyRecords: return ListCloses(model, security, today);
-    case dataset::HistoryDays: return ListHistoryDays(key, today);
-    case dataset::Products: return ListProducts(listing, security);
-    case dataset::RelatedFutures: return ListRelatedFutures(listing, security);
-    case dataset::SectorMembers: {
-        const std::vector<int> parts = ListSubIndustries(listing, listing[security]);
-        return ListMembers(listing, parts.empty() ? listing[security].members : parts);
-    }
-    case dataset::SubSectorMembers: return ListMembers(listing, listing[security].members);
-    default: return {};
-    }
-}
 } // namespace house
