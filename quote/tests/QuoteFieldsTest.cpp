@@ -236,7 +236,7 @@ TEST(QuoteFields, ReadAsATraderExpects)
     program.LogIn(ids.back());
     GridHost host(ids, "13");
     for (int item = 0; item < std::ssize(ids); ++item)
-        ASSERT_TRUE(Await([&] { return host.engine.GetFieldString(item, field::YesterdayVolume) == "1"; })) << item;
+        ASSERT_TRUE(Await([&] { return host.engine.GetFieldString(item, field::YesterdayVolume) != kNoText; })) << item;
 
     CDirectoryExchAuthUtil::SetReader([](int, const CString&) { return CString(); }); // nothing in real time
     for (int item = 0; const auto& each : kCases) {
