@@ -91,9 +91,10 @@ void CQuotePaneSignalDataMgr::ProcessSignals()
         const std::scoped_lock guard(lock_);
         batches.swap(batches_);
     }
-    int now = GetMarketSecond(); // 0 as long as nobody has told it
-    for (const SharedSignals& batch : batches)
-        now = std::max(now, batch->back()->trade.time);
+    int now = GetMarketSecond();
+    if (RvGetServerDate() == 0) // nobody has told the time yet, so the newest signal does
+        for (const SharedSignals& batch : batches)
+            now = std::max(now, batch->back()->trade.time);
     for (const SharedSignals& batch : batches)
         for (const SignalPtr& signal : *batch)
             Mark(*signal, now);
@@ -103,7 +104,8 @@ void CQuotePaneSignalDataMgr::ProcessSignals()
 void CQuotePaneSignalDataMgr::Mark(const CSignalItem& signal, int now)
 {
     const int time = signal.trade.time;
-    if (time == 0 || now - time >= kFresh || std::ranges::count(settings_.checkedAlertID, signal.list) == 0) return;
+    if (time == 0 || std::abs(now - time) >= kFresh || std::ranges::count(settings_.checkedAlertID, signal.list) == 0)
+        return;
     const auto known = marks_.find(signal.trade.symbol);
     if (known != marks_.end() && std::pair(signal.tradeDate, time) < std::pair(known->second.date, known->second.time))
         return;

@@ -66,6 +66,11 @@ TEST(SignalMarks, HoldForAMinuteAndNameTheNewestSignal)
     later.ProcessSignals();
     EXPECT_EQ(GetMark(later, "2317.TW"), "10:00:00 敲进(台湾)");
     later.SetActive(false);
+    feed->GetReceiver().OnClock(20261225, 80000); // the lists still have those of yesterday
+    later.SetActive(true);
+    later.ProcessSignals();
+    EXPECT_EQ(GetMark(later, "2317.TW"), "-");
+    later.SetActive(false);
 
     for (int call = 1; call < 4; ++call)
         EXPECT_FALSE(marks.ExpireMarks());
