@@ -45,6 +45,15 @@ IndicatorEntry AsColumns(IndicatorEntry entry)
 
 IndicatorEntry Flow(int id, TextId name, TADataType data) { return AsColumns(Count(id, name, data)); }
 
+// The market tells it as it tells the volume, which is money where an index has traded.
+IndicatorEntry AsVolume(IndicatorEntry entry)
+{
+    entry.unit = IndicatorUnit::Volume;
+    return entry;
+}
+
+IndicatorEntry Traded(int id, TextId name, TADataType data) { return AsVolume(Flow(id, name, data)); }
+
 IndicatorEntry Lines(int id, TextId name, TADataType data, std::vector<TextId> names,
                      RangeFormula* formula = CalcAsDelivered, int decimals = 0)
 {
@@ -99,17 +108,17 @@ std::vector<IndicatorEntry> ListSymbolIndicators()
     return {
         Count(1, text::IndicatorMarginBuys, MarginBuys),
         Count(2, text::IndicatorShortSales, ShortSales),
-        Flow(3, text::IndicatorOffsets, Offsets),
-        Flow(4, text::IndicatorForeignNet, ForeignNet),
-        Flow(5, text::IndicatorTrustNet, TrustNet),
-        Flow(6, text::IndicatorDealerNet, DealerNet),
-        Flow(7, text::IndicatorInstitutionNet, InstitutionNet),
+        Traded(3, text::IndicatorOffsets, Offsets),
+        Traded(4, text::IndicatorForeignNet, ForeignNet),
+        Traded(5, text::IndicatorTrustNet, TrustNet),
+        Traded(6, text::IndicatorDealerNet, DealerNet),
+        Traded(7, text::IndicatorInstitutionNet, InstitutionNet),
         Level(8, text::IndicatorForeignShare, ForeignShare),
         Level(9, text::IndicatorShortRatio, ShortRatio),
         Count(12, text::IndicatorDeposits, Deposits),
         Level(13, text::IndicatorTurnoverRate, TurnoverRate),
         With(Choice::Market,
-             Balance<CalcInOutVolume>(14, text::IndicatorInOut, InOut, text::LineInner, text::LineOuter)),
+             AsVolume(Balance<CalcInOutVolume>(14, text::IndicatorInOut, InOut, text::LineInner, text::LineOuter))),
         With(Choice::Market, Level(15, text::IndicatorInOutRatio, InOut, 2, CalcTail<CalcInOutRatio>)),
         Balance<*CalcAvgInOutVolume>(16, text::IndicatorAvgInOut, AvgInOut, text::LineInner, text::LineOuter, 2),
         With(Choice::Market, AsColumns(Lines(17, text::IndicatorOpenBid, OpenBidAsk,
@@ -124,7 +133,7 @@ std::vector<IndicatorEntry> ListSymbolIndicators()
         Level(28, text::IndicatorEarningsRatio, EarningsRatio),
         Level(29, text::IndicatorYield, Yield),
         Level(30, text::IndicatorBookRatio, BookRatio),
-        Flow(36, text::IndicatorLargeBrokerNet, LargeBrokerNet),
+        Traded(36, text::IndicatorLargeBrokerNet, LargeBrokerNet),
         With(Choice::Symbol, Level(37, text::IndicatorComparison, None)),
         Figure(38, text::IndicatorFinancial, Financial, infoset::FinancialIndicators),
         Figure(39, text::IndicatorCommon, Common, infoset::CommonIndicators),
@@ -140,7 +149,7 @@ std::vector<IndicatorEntry> ListSymbolIndicators()
          .params = {{text::ParamAverage1, 5, 1, 2160}, {text::ParamAverage2, 20, 1, 2160}},
          .lines = {{.name = "MA", .days = 0}, {.name = "MA", .days = 1},
                    {.text = text::LineDifference, .style = LineStyle::Columns}},
-         .range = CalcExtraDiffMA, .decimals = 0, .data = InOut},
+         .range = CalcExtraDiffMA, .unit = IndicatorUnit::Volume, .decimals = 0, .data = InOut},
         Count(49, text::IndicatorRevenue, Revenue),
         Level(50, text::IndicatorRevenueGrowth, RevenueGrowth),
         Level(51, text::IndicatorTrustShare, TrustShare),
@@ -150,7 +159,7 @@ std::vector<IndicatorEntry> ListSymbolIndicators()
         With(Choice::SmallHolders, Level(55, text::IndicatorSmallHolders, HolderShare)),
         Level(56, text::IndicatorDayTradeShare, DayTradeShare),
         Level(57, text::IndicatorMarginCover, MarginCover),
-        With(Choice::Warrants, Flow(58, text::IndicatorHedgeNet, HedgeNet)),
+        With(Choice::Warrants, Traded(58, text::IndicatorHedgeNet, HedgeNet)),
     };
 }
 
@@ -165,7 +174,7 @@ std::vector<IndicatorEntry> ListMarketIndicators()
         OverDays(90, Level(24, text::IndicatorADR, ADR)),
         OverDays(90, Flow(25, text::IndicatorOBOS, OBOS)),
         With(Choice::Market,
-             Opposed(26, text::IndicatorIssueVolumes, IssueVolumes, text::LineRising, text::LineFalling)),
+             AsVolume(Opposed(26, text::IndicatorIssueVolumes, IssueVolumes, text::LineRising, text::LineFalling))),
         Opposed(34, text::IndicatorNewHighsLows, NewHighsLows, text::LineNewHighs, text::LineNewLows),
         Count(35, text::IndicatorMarketMargin, MarketMargin),
         Count(101, text::IndicatorADL, ADL),

@@ -316,6 +316,22 @@ TEST(Analysis, TodaysFiguresOfAMarketAreOfTheSizeOfEarlierOnes)
     }
 }
 
+TEST(Analysis, WhatAnIndexHasTradedIsMoneyInEveryChart)
+{
+    constexpr int kIds[] = {14, 26, 7, 11}; // at bids and asks, rising and falling, and twice the institutions' part
+    CKChartPage page;
+    page.Open("TSE.TW");
+    CTAObj analysis;
+    LoadFigures(analysis, "TSE.TW", kIds);
+    const int bar = analysis.GetBarCount() - 2;
+    const double turnover = analysis.GetBars()[bar].GetVolume() * analysis.GetUnits().volume;
+    for (const int slot : {0, 1}) {
+        const CTAIndicator& parts = *analysis.GetSubChart(slot);
+        EXPECT_NEAR((parts.GetValue(0, bar) + parts.GetValue(1, bar)) / turnover, 0.9, 0.1) << kIds[slot];
+    }
+    EXPECT_EQ(analysis.GetSubChart(2)->GetValue(0, bar), analysis.GetSubChart(3)->GetValue(0, bar));
+}
+
 TEST(Analysis, TheTurnoverOfAFutureIsThatOfItsContracts)
 {
     constexpr int kTurnover[] = {2007}, kMoneyPerPoint = 200;
