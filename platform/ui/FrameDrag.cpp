@@ -66,7 +66,9 @@ void FetchLostWindows()
         CWnd* const window = WindowWidget::FindWindow(widget);
         if (!window || widget->isMaximized() || widget->isFullScreen()) continue;
         const CRect rect = window->GetWindowRect();
-        if (!MonitorFromRect(rect).workArea.Contains(rect.CenterPoint())) window->MoveWindow(MoveOntoScreen(rect));
+        const CRect screen = MonitorFromRect(rect).workArea;
+        if (!screen.Contains(rect.CenterPoint()) || rect.Height() > screen.Height())
+            window->MoveWindow(MoveOntoScreen(rect));
     }
 }
 

@@ -15,6 +15,7 @@
 #include <QScreen>
 #include <QTimer>
 #include <QWidget>
+#include <algorithm>
 #include <atomic>
 #include <clocale>
 #include <cstdio>
@@ -117,9 +118,13 @@ Toolkit::Toolkit(int& argc, char** argv)
     if (!QFontMetrics(QApplication::font()).inFontUcs4(U'报'))
         std::fputs("There is no font with Chinese characters: install the package fonts-noto-cjk.\n", stderr);
     // The desktop needs a moment to say what is left of it.
-    QObject::connect(&application_, &QGuiApplication::screenRemoved, queue_.get(), [this] {
-        QTimer::singleShot(kNewDesktop, queue_.get(), [] { FetchLostWindows(); });
-    });
+    const auto fetch = [this] { QTimer::singleShot(kNewDesktop, queue_.get(), [] { FetchLostWindows(); }); };
+    const auto watch = [this, fetch](const QScreen* screen) {
+        QObject::connect(screen, &QScreen::geometryChanged, queue_.get(), fetch);
+    };
+    std::ranges::for_each(QGuiApplication::screens(), watch);
+    QObject::connect(&application_, &QGuiApplication::screenAdded, queue_.get(), watch);
+    QObject::connect(&application_, &QGuiApplication::screenRemoved, queue_.get(), fetch);
 }
 
 // Windows that were closed last still need the application when they go, above all those with a web page.

@@ -128,7 +128,8 @@ TEST(Clipboard, IsAskedOnceForWhatAnotherProgramHas)
     window.DestroyWindow();
 }
 
-// The floating ones of a monitor that was unplugged. Window managers leave some pixels of them on the screen.
+// The floating ones of a monitor that was unplugged or has fewer lines now. Window managers leave some pixels of them
+// on the screen.
 TEST(Screen, BringsBackWhatHeCanHardlyReach)
 {
     const CRect screen = GetMonitors().front().workArea;
@@ -138,6 +139,7 @@ TEST(Screen, BringsBackWhatHeCanHardlyReach)
     } kWindows[] = {
         {gone, {screen.right - 700, 100, screen.right, 400}},
         {{gone.left, 100, gone.right, 4000}, {screen.right - 700, screen.top, screen.right, screen.bottom}},
+        {{0, screen.top, 300, screen.bottom + 100}, {0, screen.top, 300, screen.bottom}},
         {gone.Offset({-400, 0}), gone.Offset({-400, 0})}, // most of it is there, as he left it
     };
     for (const auto& [before, after] : kWindows) {
