@@ -387,9 +387,11 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
         Presses::Get().OnActivate(topLevel.GetSafeHwnd());
         topLevel.OnActivate(true);
         if (!call.HasWindow()) return;
-        CWnd* const last = FromHandle(topLevel.lastFocus_);
+        QWidget* const widget = WindowWidget::Of(topLevel);
+        CWnd* last = FromHandle(topLevel.lastFocus_);
+        if (last && !WindowWidget::Of(*last)->isVisibleTo(widget)) last = nullptr; // a button, gone with what it opened
         // An editor of its own, such as that of a label, keeps the keyboard; so does what he has pressed to come here.
-        QWidget* const within = WindowWidget::Of(topLevel)->focusWidget();
+        QWidget* const within = widget->focusWidget();
         if (last && within && within != WindowWidget::Of(*last))
             if (CWnd* const holder = WindowWidget::FindWindow(within)) return SetFocus(holder);
         if (!GetFocus() || FromHandle(focus_)->GetTopLevel() != &topLevel) (last ? last : &topLevel)->SetFocus();

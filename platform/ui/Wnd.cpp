@@ -25,7 +25,6 @@ Qt::WindowFlags GetKind(const CreateStruct& create)
     return kind;
 }
 
-// Hints and notices are none: he works on beside them.
 // With a window that comes up beside his work, some window managers bring its owner forward.
 void KeepWorkInFront(const QWidget& beside)
 {
@@ -34,6 +33,7 @@ void KeepWorkInFront(const QWidget& beside)
     if (active && owner && owner->window() != active) active->raise();
 }
 
+// Hints and notices are none: he works on beside them.
 bool IsWorkedIn(const QWidget& widget) { return widget.isWindow() && widget.windowType() != Qt::ToolTip; }
 
 // A desktop that learns of a short hiding only after the window is shown again forgets that it stands above all others.
@@ -286,6 +286,11 @@ void CWnd::EnableWindow(bool enable)
     const Call call(*this);
     if (!enable && HasCapture()) OnCancelMode();
     if (call.HasWindow()) OnEnable(enable);
+    // He has come back to it before it took keys again.
+    CWnd* const focus = GetFocus();
+    const bool hasKeyboard = focus && focus->GetTopLevel() == this;
+    if (enable && call.HasWindow() && GetActiveWindow() == this && !hasKeyboard)
+        WindowInput::Get().Activate(*this, true);
 }
 
 bool CWnd::IsWindowEnabled() const

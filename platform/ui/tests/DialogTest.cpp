@@ -358,6 +358,23 @@ TEST(Dialog, AnsweredBeneathAnotherItLeavesTheScreenToThat)
         each->DestroyWindow();
 }
 
+// A login shows the pages of all main windows before it has ended.
+TEST(Dialog, LeavesTheKeyboardToItsOwnerAlsoWhenThatIsActiveAlready)
+{
+    CWnd owner;
+    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Form form(&owner);
+    input::Run(form, {[&] {
+                   form.ShowWindow(false);
+                   owner.SetForegroundWindow();
+                   input::Settle();
+                   form.EndDialog(DialogResult::Ok);
+               }});
+    input::Settle();
+    EXPECT_TRUE(owner.HasFocus());
+    owner.DestroyWindow();
+}
+
 TEST(Dialog, ASecondClickOnWhatHasClosedItDoesNothing)
 {
     Form form;

@@ -183,6 +183,27 @@ TEST_F(Input, AWindowThatIsHiddenWhileItBecomesActiveKeepsTheKeyboardWhereItBelo
     cancel.DestroyWindow();
 }
 
+// Else the toolkit gives it to the first list that it finds, and what he types chooses there.
+TEST_F(Input, AButtonThatGoesWhileHeIsInAnotherWindowLeavesTheKeyboardToItsOwn)
+{
+    Pad other("other", log);
+    CButton login;
+    CComboBox list;
+    login.Create(frame, {.kind = ControlKind::Button, .rect = {0, 0, 50, 20}, .text = "Login"});
+    list.Create(frame, {.kind = ControlKind::ComboBox, .rect = {0, 20, 50, 40}});
+    other.Create({.rect = {300, 0, 400, 100}, .style = WS_VISIBLE});
+    frame.SetForegroundWindow();
+    login.SetFocus();
+    other.SetForegroundWindow();
+    input::Settle();
+    login.ShowWindow(false);
+    frame.SetForegroundWindow();
+    input::Settle();
+    EXPECT_TRUE(frame.HasFocus());
+    list.DestroyWindow();
+    login.DestroyWindow();
+}
+
 TEST_F(Input, DisabledWindowsLeaveTheMouseToWhatLiesBehind)
 {
     cell.EnableWindow(false);
