@@ -215,7 +215,8 @@ bool CkyApp::TakeOver(const CString& id)
     const CString now = GetScreenOfRunning(id);
     if (goesOnHere && !now.empty() && now != there) return TakeOver(id);
     isDone_ = true;
-    if (!goesOnHere) return false;
+    CSingleInstance heir; // of several starts that he has answered so, one goes on
+    if (!goesOnHere || !heir.Bind(id + "-heir")) return false;
     splash_ = CSplashWnd::Show(CSplashWnd::Occasion::Start);
     TellInstance(id, CString(kEndCommand));
     for (const std::int64_t latest = GetTickCount() + kPatience; !instance_.Bind(id); CEvent().Wait(100)) {
