@@ -30,8 +30,10 @@ public:
         fonts.SetFontSize(12);
         bar.SetTabFont(fonts.GetFont(FontKind::Text).GetFont());
         bar.SetColors(CColorSet());
+        std::vector<CString> labels;
         for (int index = 0; index < tabs; ++index)
-            bar.InsertTab(-1, Format("报价组合%d", index));
+            labels.push_back(Format("报价组合%d", index));
+        bar.SetTabs(labels);
         input::Settle();
     }
     ~Owner() override { DestroyWindow(); }

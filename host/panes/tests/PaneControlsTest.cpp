@@ -30,8 +30,7 @@ public:
                         setting::Radios(&CAdvModeData::type, {{"线图", 2}, {"柱图", 7}}),
                         setting::NextColumn(),
                         setting::Frame("字型"),
-                        setting::Fonts(),
-                        setting::UseUserFont()}};
+                        setting::Fonts()}};
 };
 
 TEST_F(PaneControls, ATableOfSettingsWritesWhatWasChangedAndNothingElse)
