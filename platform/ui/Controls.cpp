@@ -68,11 +68,16 @@ protected:
     }
 };
 
-// Its list is as wide as its longest text, however narrow the box is.
+// Its list is as wide as its longest text, however narrow the box is. The wheel turns the open list alone: a choice
+// that changed under a passing mouse would be in his next order.
 class ComboBox : public QComboBox
 {
 public:
-    ComboBox() { setMaxVisibleItems(20); }
+    ComboBox()
+    {
+        setMaxVisibleItems(20);
+        setFocusPolicy(Qt::StrongFocus);
+    }
     CComboBox* drawer = nullptr; // of its field, when it is owner-drawn
 
     void showPopup() override
@@ -83,6 +88,7 @@ public:
     }
 
 protected:
+    void wheelEvent(QWheelEvent* event) override { event->ignore(); }
     void paintEvent(QPaintEvent* event) override
     {
         QComboBox::paintEvent(event);

@@ -63,7 +63,7 @@ private:
     PlainKeys plain_ = PlainKeys::Never;
 };
 
-// One for a figure, which buttons make larger and smaller.
+// One for a figure, which buttons make larger and smaller. The wheel does so where he works, not for a passing mouse.
 template <class Spin>
 class NumberBox : public Spin
 {
@@ -73,5 +73,13 @@ public:
         auto* const line = new LineEdit;
         line->SetPlainKeys(PlainKeys::Always);
         this->setLineEdit(line);
+        this->setFocusPolicy(Qt::StrongFocus);
+    }
+
+protected:
+    void wheelEvent(QWheelEvent* event) override
+    {
+        if (this->hasFocus()) Spin::wheelEvent(event);
+        else event->ignore();
     }
 };

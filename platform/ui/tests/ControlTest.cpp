@@ -163,6 +163,26 @@ TEST(Edit, AnInputMethodTakesPartOnlyWhereHeWritesWords)
     pane.DestroyWindow();
 }
 
+TEST(ComboBox, TheWheelOverAClosedOneChoosesNothing)
+{
+    CComboBox box;
+    CEdit code;
+    CWnd pane;
+    pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
+    box.Create(pane, {.kind = ControlKind::DropDownList, .rect = {0, 0, 100, 24}});
+    code.Create(pane, {.kind = ControlKind::Edit, .rect = {0, 30, 100, 54}});
+    for (const char* kind : {"ROD", "IOC", "FOK"})
+        box.AddString(kind);
+    box.SetCurSel(0);
+    pane.SetForegroundWindow();
+    code.SetFocus();
+    input::Settle();
+    input::Wheel(box, {10, 12}, -1);
+    EXPECT_EQ(box.GetCurSel(), 0);
+    EXPECT_TRUE(code.HasFocus());
+    pane.DestroyWindow();
+}
+
 // A point ends a word for the toolkit.
 TEST(Edit, WhatHeTypesAfterADoubleClickOnAPriceIsThePrice)
 {
