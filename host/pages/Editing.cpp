@@ -2,6 +2,7 @@
 
 #include "frame/MainFrame.h"
 #include "kyUI/HtmlCtrl.h"
+#include "ui/ReportControl.h"
 
 bool IsEditing()
 {
@@ -11,13 +12,15 @@ bool IsEditing()
            dynamic_cast<CDateTimeCtrl*>(focus);
 }
 
-// A blank ticks rows and presses buttons.
+// A blank ticks rows and presses buttons; B and S choose the side of a row in lists.
 bool BeginSymbol(CMainFrame& frame, const CString& typed)
 {
     constexpr unsigned char kDelete = 0x7F;
     const bool isPrinted =
         !typed.empty() && static_cast<unsigned char>(typed.front()) > ' ' && typed.front() != kDelete;
-    if (!isPrinted || IsEditing()) return false;
+    const CString letter = MakeUpper(typed);
+    const bool isSide = (letter == "B" || letter == "S") && dynamic_cast<CXTPReportControl*>(GetFocus());
+    if (!isPrinted || isSide || IsEditing()) return false;
     frame.GetSymbolInput().StartSymbolInputText(typed);
     return true;
 }

@@ -143,16 +143,6 @@ bool CVazView::ShowOrder(const COrder& order)
 
 // --- A set of views as a page
 
-// What is typed begins a symbol, but for B and S, which choose the side of a row in its lists.
-bool CTradeViewWnd::PreTranslateMessage(const Msg& msg)
-{
-    const auto* const typed = msg.Get(WM_CHAR);
-    const CString text = typed ? MakeUpper(std::get<CString>(*typed)) : CString();
-    const bool isInList = dynamic_cast<CXTPReportControl*>(GetFocus()) != nullptr;
-    if (isInList && (text == "B" || text == "S")) return false;
-    return CTradeContentWnd::PreTranslateMessage(msg);
-}
-
 void CTradeViewWnd::LoadViews()
 {
     const int id = ToInt(GetDocument()->GetLink().GetQuery());

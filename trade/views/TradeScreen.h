@@ -68,7 +68,6 @@ class CTradeViewWnd : public CTradeContentWnd
 {
 public:
     ~CTradeViewWnd() override { DestroyWindow(); }
-    bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
     void LoadViews() override;
