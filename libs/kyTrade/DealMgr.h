@@ -27,9 +27,10 @@ struct SendWay {
     CWnd* owner = nullptr;
     HWND view; // gets WM_ORDERRESULTS
     Confirm confirm = Confirm::AsSet;
-    bool isForNow = false;           // one that would wait for its session does not go out
-    bool coversSales = false;        // what he sells leaves only once all that he buys is there to cover it
-    std::function<void()> onLeave{}; // on the windows' thread, once they are on their way
+    bool isForNow = false;    // one that would wait for its session does not go out
+    bool coversSales = false; // what he sells leaves only once all that he buys is there to cover it
+    // On the windows' thread, in the moment before they leave. What it returns is told to him, and holds them back.
+    std::function<CString()> onLeave{};
 };
 
 struct SendResult {

@@ -385,17 +385,18 @@ void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
         if (same != parcels.end() && TakesSeveral(action)) same->items.push_back(item);
         else parcels.push_back({.items = {item}});
     }
-    for (Parcel& parcel : parcels) {
-        const CString fault = Prepare(parcel, action);
-        if (fault.empty()) continue;
+    CString fault;
+    for (auto parcel = parcels.begin(); fault.empty() && parcel != parcels.end(); ++parcel)
+        fault = Prepare(*parcel, action);
+    // Whoever keeps them has to know it before the first one leaves: the program may end then.
+    if (fault.empty() && unanswered_ == 0) { // else these follow what has left already
+        DealMgr()->AddUnanswered(unanswered_ = static_cast<int>(items_.size()));
+        if (onLeave_) fault = onLeave_();
+    }
+    if (!fault.empty()) {
         for (Item* const item : items)
             item->answer.message = fault;
         return;
-    }
-    // Whoever keeps them has to know it before the first one leaves: the program may end then.
-    if (unanswered_ == 0) { // else these follow what has left already
-        DealMgr()->AddUnanswered(unanswered_ = static_cast<int>(items_.size()));
-        if (onLeave_) onLeave_();
     }
     for (const Parcel& parcel : parcels)
         parcel.request->Call();

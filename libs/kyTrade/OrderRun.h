@@ -82,7 +82,7 @@ private:
     const bool isForNow_;
     const bool coversSales_;
     const bool isOnWindowsThread_;
-    const std::function<void()> onLeave_;
+    const std::function<CString()> onLeave_;
     int unanswered_ = 0; // as the deal manager counts them
 
     std::vector<Item> items_;

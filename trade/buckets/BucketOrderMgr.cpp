@@ -63,6 +63,14 @@ std::int64_t MakeNumber(const CBucketTab& tab)
     return std::max<std::int64_t>(tab.counter + 1, now.count());
 }
 
+// Null: it is gone.
+std::shared_ptr<COrder> FindOrder(const CBucketTab* tab, const CString& key)
+{
+    if (!tab) return nullptr;
+    const auto found = std::ranges::lower_bound(tab->Orders, ReadNumber(key), {}, GetNumber);
+    return found != tab->Orders.end() && (*found)->BucketKey == key ? *found : nullptr;
+}
+
 void TakeOutcome(const COrder& from, COrder& order)
 {
     order.StateWord = from.StateWord;
@@ -226,6 +234,8 @@ bool CBucketOrderMgr::Read()
         if (!same) continue;
         same->ActiveTab = tab->ActiveTab;
         same->sending = std::move(tab->sending);
+        for (auto& [key, atGate] : same->sending)
+            if (const auto order = FindOrder(same, key)) atGate = *order;
     }
     BeginDay();
     if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::BucketsFile);
@@ -447,10 +457,10 @@ bool CBucketOrderMgr::UpdateOrder(const CString& key, const OrderArray& orders)
     CBucketTab* const tab = FindTab(key);
     OrderArray updated;
     for (const auto& order : tab ? orders : OrderArray()) {
-        const auto stored = std::ranges::lower_bound(tab->Orders, GetNumber(order), {}, GetNumber);
-        if (stored == tab->Orders.end() || (*stored)->BucketKey != order->BucketKey) continue;
-        if (*stored != order) **stored = *order;
-        updated.push_back(*stored);
+        const std::shared_ptr<COrder> stored = FindOrder(tab, order->BucketKey);
+        if (!stored) continue;
+        if (stored != order) *stored = *order;
+        updated.push_back(stored);
     }
     if (updated.empty()) return false;
     Tell(Change::OrdersUpdated, *tab, updated);
@@ -483,14 +493,18 @@ OrderArray CBucketOrderMgr::Send(const CString& key, const OrderArray& orders, c
         order->ResetNewOrderResData();
     }
     SendWay marking = way;
-    marking.onLeave = [&] { Get().MarkSent(key, orders); };
+    marking.onLeave = [&] { return Get().MarkSent(key, orders); };
     DealMgr()->SendOrder(orders, AUTH_OPTION::New, marking);
     if (!DealMgr()) return {}; // the program has ended
     Get().EndSending(key, orders);
     OrderArray answered;
     for (std::size_t place = 0; place < orders.size(); ++place) {
-        if (!orders[place]->StatusDesc.empty()) answered.push_back(orders[place]);
-        else if (!(orders[place]->StateWord & orderstate::Sent)) TakeOutcome(before[place], *orders[place]);
+        const std::shared_ptr<COrder>& order = orders[place];
+        const std::shared_ptr<COrder> stored = FindOrder(Get().FindTab(key), order->BucketKey);
+        const bool hasLeft = order->StateWord & orderstate::Sent;
+        if (stored && stored != order && !hasLeft) *order = *stored; // another program may have sent it
+        else if (!order->StatusDesc.empty()) answered.push_back(order);
+        else if (!hasLeft) TakeOutcome(before[place], *order);
     }
     return answered;
 }
@@ -503,11 +517,14 @@ void CBucketOrderMgr::BeginSending(const CString& key, const OrderArray& orders)
         tab->sending.emplace(order->BucketKey, *order);
 }
 
-// The program may end in the next moment, and nobody must send them once more without being asked.
-void CBucketOrderMgr::MarkSent(const CString& key, const OrderArray& orders)
+// The program may end in the next moment, and nobody must send them once more without being asked. Returns why
+// they stay: he has seen them as they were before another program changed or sent them.
+CString CBucketOrderMgr::MarkSent(const CString& key, const OrderArray& orders)
 {
+    if (file_.HasOthersEdits()) Reload();
     CBucketTab* const tab = FindTab(key);
-    if (!tab) return;
+    if (!std::ranges::all_of(orders, [tab](const auto& order) { return FindOrder(tab, order->BucketKey) == order; }))
+        return text::ListChangedElsewhere;
     for (const auto& order : orders) {
         order->FromQuote = false; // the price is his now
         COrder& stored = tab->sending[order->BucketKey] = *order;
@@ -515,6 +532,7 @@ void CBucketOrderMgr::MarkSent(const CString& key, const OrderArray& orders)
     }
     isChanged_ = true;
     SaveChanges();
+    return {};
 }
 
 void CBucketOrderMgr::EndSending(const CString& key, const OrderArray& orders)

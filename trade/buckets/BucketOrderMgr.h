@@ -105,7 +105,7 @@ private:
     void BeginDay();
     static std::shared_ptr<COrder> Keep(CBucketTab& tab, const COrder& order, std::int64_t number);
     void BeginSending(const CString& key, const OrderArray& orders);
-    void MarkSent(const CString& key, const OrderArray& orders);
+    CString MarkSent(const CString& key, const OrderArray& orders);
     void EndSending(const CString& key, const OrderArray& orders);
     void Tell(BucketSyncInfo::Change kind, CBucketTab& tab, OrderArray orders = {});
     void Touch(int calm = 2000);

@@ -167,6 +167,7 @@ bool CFrameTrading::SendOrders(const OrderArray& orders, CWnd* owner)
     };
     const auto showOnItsWay = [&] {
         show(DescribeOrders(orders, text::OrderOnItsWay, static_cast<int>(orders.size())), kLongestWay);
+        return CString();
     };
     const SendResult result =
         DealMgr()->SendOrder(orders,

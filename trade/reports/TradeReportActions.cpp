@@ -149,6 +149,7 @@ void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION opti
     OrderArray sent;
     const auto showOnItsWay = [&] {
         if (self && GetSafeHwnd()) SetStatus(text::OrderOnItsWay);
+        return CString();
     };
     if (isWanted && self && GetSafeHwnd()) {
         for (const COrder& order : orders)

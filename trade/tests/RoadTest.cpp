@@ -377,8 +377,11 @@ TEST_F(Road, WhoLeavesWhileAnOrderHasNoAnswerReadsSoFirst)
 {
     const auto order = std::make_shared<COrder>(MakeOrder("2317.TW", Buy, 1000));
     CString losses;
-    const SendResult result = DealMgr()->SendOrder(
-        {order}, New, {.confirm = SendWay::Confirm::Never, .onLeave = [&losses] { losses = DescribeLosses(); }});
+    const auto look = [&losses] {
+        losses = DescribeLosses();
+        return CString();
+    };
+    const SendResult result = DealMgr()->SendOrder({order}, New, {.confirm = SendWay::Confirm::Never, .onLeave = look});
     EXPECT_EQ(result.accepted, 1);
     EXPECT_EQ(losses, Format(text::LeavesUnanswered, 1));
     EXPECT_EQ(DescribeLosses(), "");

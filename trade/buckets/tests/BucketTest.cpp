@@ -11,6 +11,7 @@
 #include "resources/commands/OrderLists.h"
 #include "resources/dialogs/Files.h"
 #include "resources/texts/Bookmarks.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/OrderLists.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListDialog.h"
@@ -51,6 +52,14 @@ private:
 
     CString text_;
     CTimer timer_{this, &CLateAnswer::Look};
+};
+
+// Has read the same file, as with one home folder on two machines.
+class COtherProgram : public CBucketOrderMgr
+{
+public:
+    explicit COtherProgram(CWnd& parent) { Create({.parent = &parent, .style = WS_CHILD}); }
+    ~COtherProgram() override { DestroyWindow(); }
 };
 
 TEST_F(Buckets, SymbolsOfATableAreFilledInAndTheRefusedOrderSaysWhy)
@@ -218,7 +227,6 @@ TEST_F(Buckets, AnAnswerReachesItsOwnOrderAlsoAfterAnotherLogin)
     EXPECT_EQ(left[0]->ProdID, "2412.TW");
 }
 
-// Both programs have read the same file, as with one home folder on two machines.
 TEST_F(Buckets, WhatAnotherProgramHasSentGoesOutNoSecondTime)
 {
     CViewTradeM& list = List(Open());
@@ -227,8 +235,7 @@ TEST_F(Buckets, WhatAnotherProgramHasSentGoesOutNoSecondTime)
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2317.TW", Lm_BS::Buy, 1000)})));
     ASSERT_TRUE(buckets.Save());
     const CString key = list.GetBucketKey();
-    CBucketOrderMgr other;
-    ASSERT_TRUE(other.Create({.parent = &Frame(), .style = WS_CHILD}) && other.Load(GetUserDataFolder()));
+    COtherProgram other(Frame());
     const auto get = [&key](const CBucketOrderMgr& each) {
         CString symbols;
         for (const auto& order : each.FindTab(key)->Orders)
@@ -247,7 +254,55 @@ TEST_F(Buckets, WhatAnotherProgramHasSentGoesOutNoSecondTime)
     EXPECT_TRUE(Await([&] { return get(buckets) == "2412.TW 2882.TW "; })) << get(buckets);
     ASSERT_TRUE(other.Load(GetUserDataFolder()));
     EXPECT_EQ(get(other), get(buckets));
-    other.DestroyWindow();
+}
+
+TEST_F(Buckets, WhatAnotherProgramSendsWhileHeIsAskedGoesOutNoSecondTime)
+{
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    const auto remove = [](CBucketOrderMgr& other, const CString& key) {
+        other.RemoveOrder(key, OrderArray(other.FindTab(key)->Orders));
+    };
+    const auto removeTab = [](CBucketOrderMgr& other, const CString& key) { other.RemoveTab(key); };
+    const auto keepAndReadHere = [&buckets](CBucketOrderMgr& other, const CString& key) {
+        const OrderArray& orders = other.FindTab(key)->Orders;
+        orders[0]->StateWord |= orderstate::Sent | orderstate::NotBack;
+        orders[0]->StatusDesc = text::OrderWasSent;
+        EXPECT_TRUE(other.UpdateOrder(key, orders) && other.Save() && buckets.Save());
+        input::Settle();
+    };
+    struct Case {
+        std::function<void(CBucketOrderMgr& other, const CString& key)> send;
+        DialogResult answer;
+    };
+    for (const auto& [send, answer] : {Case{remove, DialogResult::Ok},
+                                       {removeTab, DialogResult::Ok},
+                                       {keepAndReadHere, DialogResult::Ok},
+                                       {keepAndReadHere, DialogResult::Cancel}}) {
+        CViewTradeM& list = List(Open());
+        const CString key = list.GetBucketKey();
+        ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})) && buckets.Save());
+        COtherProgram other(Frame());
+        const auto confirm = [&] {
+            const CWnd& confirmation = *GetActiveWindow();
+            send(other, key);
+            dynamic_cast<CButton&>(*confirmation.GetDlgItem(static_cast<int>(answer))).Click();
+        };
+        const auto refuse = [] {
+            const CString told = input::AnswerBox(DialogResult::Ok);
+            EXPECT_TRUE(told.ends_with(CString(text::ListChangedElsewhere))) << told;
+        };
+        std::vector<std::function<void()>> steps{confirm};
+        if (answer == DialogResult::Ok) steps.emplace_back(refuse);
+        input::During(steps, [&list] { Press(list, CViewTradeM::SendTicked); });
+        EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+        ASSERT_TRUE(buckets.Save() && other.Load(GetUserDataFolder()));
+        for (const CBucketOrderMgr* const each : {&buckets, static_cast<CBucketOrderMgr*>(&other)}) {
+            const CBucketTab* const tab = each->FindTab(key);
+            EXPECT_TRUE(!tab || std::ranges::all_of(
+                                    tab->Orders, [](const auto& order) { return preparedorder::IsAccepted(*order); }));
+        }
+        if (const CBucketTab* const tab = buckets.FindTab(key)) buckets.RemoveOrder(key, OrderArray(tab->Orders));
+    }
 }
 
 // Whoever deletes it would take it for cancelled.
