@@ -229,6 +229,9 @@ bool CBucketOrderMgr::Read()
         trouble = FileTrouble::Damaged;
         isChanged_ = !tabs_.empty();
     }
+    // When they are read anew, the program that sends one may still get the answer.
+    for (const auto& tab : tabs_)
+        TakeParked(*tab, former.empty());
     for (const auto& tab : former) {
         CBucketTab* const same = FindTab(tab->Key);
         if (!same) continue;
@@ -262,18 +265,17 @@ bool CBucketOrderMgr::ReadTab(const CXmlNode& section)
         tab.Parked[isFree ? number : tab.counter + 1] = element;
         tab.counter = tab.Parked.rbegin()->first;
     }
-    TakeParked(tab);
     return true;
 }
 
-OrderArray CBucketOrderMgr::TakeParked(CBucketTab& tab)
+OrderArray CBucketOrderMgr::TakeParked(CBucketTab& tab, bool settles)
 {
     OrderArray taken;
     std::erase_if(tab.Parked, [&](const auto& parked) {
         COrder order;
         order.Load(parked.second);
         order.TDate = CTime::FromDate(parked.second.GetInt(kSentFor));
-        SettleSending(order);
+        if (settles) SettleSending(order);
         if (!Bind(order)) return false;
         if (order.FromQuote && !preparedorder::MayStand(order)) order.Price = 0; // that of today comes with its quote
         taken.push_back(Keep(tab, order, parked.first));
@@ -401,7 +403,10 @@ void CBucketOrderMgr::SetActiveTab(const CString& key)
 {
     const CBucketTab* const active = FindTab(key);
     if (!active) return;
-    for (CBucketTab* const tab : CollectTabs(active->Inst, active->Type))
+    const std::vector<CBucketTab*> group = CollectTabs(active->Inst, active->Type);
+    const auto isSo = [active](const CBucketTab* tab) { return tab->ActiveTab == (tab == active); };
+    if (std::ranges::all_of(group, isSo)) return; // as each time when the windows show them anew
+    for (CBucketTab* const tab : group)
         tab->ActiveTab = tab == active;
     Touch();
 }

@@ -101,7 +101,7 @@ private:
     bool Read();
     void Reload();
     bool ReadTab(const CXmlNode& section);
-    static OrderArray TakeParked(CBucketTab& tab);
+    static OrderArray TakeParked(CBucketTab& tab, bool settles = true);
     void BeginDay();
     static std::shared_ptr<COrder> Keep(CBucketTab& tab, const COrder& order, std::int64_t number);
     void BeginSending(const CString& key, const OrderArray& orders);

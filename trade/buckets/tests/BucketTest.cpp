@@ -305,6 +305,29 @@ TEST_F(Buckets, WhatAnotherProgramSendsWhileHeIsAskedGoesOutNoSecondTime)
     }
 }
 
+TEST_F(Buckets, TheAnswerToAnOrderReachesAProgramThatHasReadItOnItsWay)
+{
+    CViewTradeM& list = List(Open());
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    const CString key = list.GetBucketKey();
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    Press(list, CViewTradeM::KeepOrders);
+    ASSERT_TRUE(buckets.Save());
+    COtherProgram other(Frame());
+    const auto read = [&] {
+        input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&] { EXPECT_TRUE(other.RefuseOld(&Frame())); });
+    };
+    input::During({read}, [&list] { Press(list, CViewTradeM::SendTicked); });
+    ASSERT_TRUE(buckets.Save());
+    ASSERT_FALSE(other.AddOrder(key, Share({MakeOrder("2317.TW", Lm_BS::Buy, 1000)})).empty() || !other.Save());
+    for (CBucketOrderMgr* const each : {&buckets, static_cast<CBucketOrderMgr*>(&other)}) {
+        ASSERT_TRUE(each->Load(GetUserDataFolder()));
+        EXPECT_EQ(preparedorder::DescribeOutcome(*each->FindTab(key)->Orders[0]),
+                  Format(text::ListAtServer, QueryOrders(AccountKind::Securities)[0].OrderNo));
+    }
+}
+
 // Whoever deletes it would take it for cancelled.
 TEST_F(Buckets, WhatHeDeletesIsGoneAlsoWhenTheProgramEndsInTheNextMoment)
 {
