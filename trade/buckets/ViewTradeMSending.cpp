@@ -41,12 +41,7 @@ void CViewTradeM::SendCheckedOrders()
     press_.Begin();
     const WndPtr<CViewTradeM> self(this);
     const OrderArray orders = CollectChecked();
-    if (orders.empty()) {
-        MainLog.Info("CViewTradeM CHECK_SEL %s", CString(text::ReportTickFirst));
-        ShowMessage(GetTopLevel(), text::ReportTickFirst, MB_ICONEXCLAMATION);
-    } else if (CheckOrders(orders)) {
-        Send(orders, GetConfirmation(orders));
-    }
+    if (CheckOrders(orders)) Send(orders, GetConfirmation(orders));
     if (self) press_.Begin();
 }
 
@@ -55,6 +50,11 @@ bool CViewTradeM::CheckOrders(const OrderArray& orders)
 {
     const WndPtr<CViewTradeM> self(this);
     if (CBucketOrderMgr::Get().RefuseOld(GetTopLevel()) || IsOneSending(orders)) return false;
+    if (orders.empty()) {
+        MainLog.Info("CViewTradeM CHECK_SEL %s", CString(text::ReportTickFirst));
+        ShowMessage(GetTopLevel(), text::ReportTickFirst, MB_ICONEXCLAMATION);
+        return false;
+    }
     for (const auto& order : orders) {
         const std::optional<Fault> fault = FindFault(*order);
         if (!fault) continue;

@@ -254,6 +254,11 @@ TEST_F(Buckets, WhatAnotherProgramHasSentGoesOutNoSecondTime)
     EXPECT_TRUE(Await([&] { return get(buckets) == "2412.TW 2882.TW "; })) << get(buckets);
     ASSERT_TRUE(other.Load(GetUserDataFolder()));
     EXPECT_EQ(get(other), get(buckets));
+
+    ASSERT_FALSE(other.AddOrder(key, Share({MakeOrder("2454.TW", Lm_BS::Buy, 1000)})).empty() || !other.Save());
+    Press(List(Open()), CViewTradeM::TickNone);
+    input::During({refuse}, [this] { Press(List(Open()), CViewTradeM::SendTicked); });
+    EXPECT_EQ(get(buckets), "2412.TW 2882.TW 2454.TW ");
 }
 
 TEST_F(Buckets, WhatAnotherProgramSendsWhileHeIsAskedGoesOutNoSecondTime)

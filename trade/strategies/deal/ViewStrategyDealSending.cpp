@@ -61,9 +61,9 @@ bool CViewStrategyDeal::CheckLegs(const OrderArray& orders)
         ShowMessage(GetTopLevel(), reason, MB_ICONEXCLAMATION);
         return false;
     };
+    if (CBucketOrderMgr::Get().RefuseOld(GetTopLevel())) return false;
     if (orders.empty()) return refuse(text::ReportTickFirst);
     if (GetSelectedAccounts().empty()) return refuse(text::StrategyNotWithoutAccount);
-    if (CBucketOrderMgr::Get().RefuseOld(GetTopLevel())) return false;
     if (IsSending(orders)) return refuse(text::ListOnItsWay);
     const AccInfo account = GetSelectedAccounts()[0];
     for (const auto& order : orders) {
