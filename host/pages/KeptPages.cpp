@@ -16,20 +16,19 @@ CString MakePagePath(const CString& title)
     return Format("%s\\%s.%s", GetUserPageFolder(), title, CString(text::PageExtension));
 }
 
-// With the next name for a page that has none.
-CString MakeUnusedPagePath()
-{
-    CString path;
-    do
-        path = MakePagePath(MakeUntitledTitle());
-    while (FileExists(path));
-    return path;
-}
-
 bool IsUntitled(const CString& name)
 {
     const CString pattern = text::Untitled;
     return name.starts_with(pattern.substr(0, pattern.find('%')));
+}
+
+// For a page that has none: under the title that he has seen, or else the next one.
+CString MakeUnusedPagePath(const CString& title = {})
+{
+    CString path = MakePagePath(IsUntitled(title) ? title : MakeUntitledTitle());
+    while (FileExists(path))
+        path = MakePagePath(MakeUntitledTitle());
+    return path;
 }
 
 void KeepCopy(const PageModel& pages)
@@ -42,7 +41,7 @@ void KeepCopy(const PageModel& pages)
 void KeepShownPage(CkyDoc& document)
 {
     if (document.SaveSilently()) return;
-    if (!document.OnSaveDocument(MakeUnusedPagePath())) KeepCopy(*document.GetPageModel());
+    if (!document.OnSaveDocument(MakeUnusedPagePath(document.GetTitle()))) KeepCopy(*document.GetPageModel());
 }
 
 void KeepLeftPages(const CNavHistory& history)
@@ -83,10 +82,8 @@ CString TakeStoredPage(const CString& file)
 {
     const std::unique_ptr<PageModel> pages = LoadPageFile(file);
     PageData* const first = pages && !pages->pages.empty() ? &*pages->pages.front() : nullptr;
-    const bool isUntitled = first && IsUntitled(first->name);
-    CString path = isUntitled ? MakePagePath(first->name) : CString();
-    if (!isUntitled || FileExists(path)) path = MakeUnusedPagePath();
-    if (isUntitled && first->name != GetFileTitle(path)) {
+    const CString path = MakeUnusedPagePath(first ? first->name : CString());
+    if (first && IsUntitled(first->name) && first->name != GetFileTitle(path)) {
         first->name = GetFileTitle(path);
         SavePageFile(file, *pages, PagePlace::User); // a full disk leaves it the other one
     }

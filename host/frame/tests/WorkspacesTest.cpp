@@ -508,6 +508,7 @@ TEST_F(Workspaces, KeepWhatWasNeverSavedWhenTheSystemEndsTheProgram)
     Open("C");
     SwitchTo(1);
     MakeUnsavedPage();
+    const CString title = Doc().GetTitle();
     SwitchTo(2);
     Open("D");
     GetSysParam().savesPages = false;
@@ -516,7 +517,7 @@ TEST_F(Workspaces, KeepWhatWasNeverSavedWhenTheSystemEndsTheProgram)
     SwitchTo(1);
     SendMessage(program.GetFrames().GetSafeHwnd(), WM_ENDSESSION());
     const CString kept = Frame().GetRegConfig().GetText("LastUrl1");
-    EXPECT_TRUE(Find(kept, "未命名") >= 0) << kept << ": the display may go before the window closes";
+    EXPECT_TRUE(Find(kept, title + ".") >= 0) << kept << ": the display may go before the window closes";
     Restart();
     EXPECT_EQ(Frame().GetActiveChildIndex(), 1);
     EXPECT_EQ(GetSymbol(), "B");
