@@ -14,6 +14,7 @@
 #include "kyTrade/SafetyRules.h"
 #include "kyTrade/ServerName.h"
 #include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeCenter.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Reports.h"
@@ -122,6 +123,16 @@ CString FindNewOrderFault(const COrder& order)
     if (const OrderCheck check = order.IsValid(); check != OrderCheck::Valid)
         return COrderUtil::OrderCheckErrorString(check);
     return DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order);
+}
+
+// Filled or reduced since he saw it, as far as the day's list has heard. Once it is cancelled, nothing replaces it.
+bool HasLessLeft(const COrder& order)
+{
+    const auto known = DealMgr()->GetTradeCenter().GetQueryData(CTradeCenter::Rows::Orders, order.ProdID);
+    return std::ranges::any_of(known, [&order](const auto& now) {
+        return now->DealAcc == order.DealAcc && GetServerName(*now) == GetServerName(order) &&
+               now->GetOpenVol() < order.GetOpenVol();
+    });
 }
 
 // One that still waits for the end of its loop would look as if his answer was ignored.
@@ -304,6 +315,7 @@ CString COrderRun::FindChangeFault(const COrder& order) const
     if (option_ == AUTH_OPTION::KeepAfterAll && order.TT != Lm_TT::Overseas) return text::CheckNotOffered;
     if (option_ == AUTH_OPTION::Cancel || option_ == AUTH_OPTION::KeepAfterAll) return {};
     if (order.GetOpenVol() <= 0) return text::CheckNothingLeft;
+    if (option_ == AUTH_OPTION::Replace && HasLessLeft(order)) return text::CheckLessLeft;
     if (option_ == AUTH_OPTION::ChangeVolume) {
         if (order.ChangeVol <= 0 || order.ChangeVol > order.GetOpenVol()) return text::CheckWrongReduction;
         return order.ChangeVol % GetReductionUnit(order) != 0 ? text::CheckFraction : CString();

@@ -96,10 +96,19 @@ TEST_F(QuickTrade4, ReplacesAfterOneQuestionAndNeverWhatHasChangedWhileHeWasAske
     replace({confirmAfterChange, [] { input::AwaitBox(DialogResult::Ok); }}); // there is nothing to cancel
     EXPECT_EQ(QueryOrders(kStocks).size(), 1U);
 
-    resting = MakeOrder("2330.TW", Buy, 1000, PriceAt(4));
+    resting = MakeOrder("2330.TW", Buy, 3000, PriceAt(4));
     Send(resting);
+    const auto confirmAfterLoss = [&] {
+        resting.ChangeVol = 1000;
+        EXPECT_TRUE(Send(resting, AUTH_OPTION::ChangeVolume));
+        EXPECT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(4)).volume == 2000; }));
+        input::PressKey(VK_RETURN);
+    };
+    replace({confirmAfterLoss, [] { input::AwaitBox(DialogResult::Ok); }});
+    EXPECT_EQ(QueryOrder(resting).GetOpenVol(), 2000); // it keeps its place in the queue
+    EXPECT_EQ(QueryOrders(kStocks).size(), 2U);
     replace({[] { input::PressKey(VK_RETURN); }});
-    EXPECT_EQ(QueryOrder(resting).CancelVol, 1000);
+    EXPECT_EQ(QueryOrder(resting).GetOpenVol(), 0);
     EXPECT_EQ(QueryOrders(kStocks).size(), 3U);
 }
 
