@@ -13,14 +13,19 @@ bool IsEditing()
 }
 
 // A blank ticks rows and presses buttons; B and S choose the side of a row in lists.
-bool BeginSymbol(CMainFrame& frame, const CString& typed)
+bool BeginsSymbol(const CString& typed)
 {
     constexpr unsigned char kDelete = 0x7F;
     const bool isPrinted =
         !typed.empty() && static_cast<unsigned char>(typed.front()) > ' ' && typed.front() != kDelete;
     const CString letter = MakeUpper(typed);
     const bool isSide = (letter == "B" || letter == "S") && dynamic_cast<CXTPReportControl*>(GetFocus());
-    if (!isPrinted || isSide || IsEditing()) return false;
+    return isPrinted && !isSide && !IsEditing();
+}
+
+bool BeginSymbol(CMainFrame& frame, const CString& typed)
+{
+    if (!BeginsSymbol(typed)) return false;
     frame.GetSymbolInput().StartSymbolInputText(typed);
     return true;
 }

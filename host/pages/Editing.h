@@ -8,5 +8,6 @@ struct Msg;
 
 bool IsEditing(); // such a box has the focus
 // What is typed anywhere else begins a symbol. False: it is no beginning of one.
+bool BeginsSymbol(const CString& typed);
 bool BeginSymbol(CMainFrame& frame, const CString& typed);
 bool BeginSymbol(CMainFrame* frame, const Msg& msg); // for windows without a page around them

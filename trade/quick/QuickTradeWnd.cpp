@@ -5,6 +5,7 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 #include "kyUtil/DialogGuard.h"
+#include "pages/Editing.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/QuickTrade.h"
 #include "services/KywMgr.h"
@@ -174,6 +175,7 @@ void CQuickTradeWnd::OnPaint()
 // Enter in the strip leads to the ladder, and past the volume unless keys trade there: then he has it from them.
 bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
 {
+    if (const auto* const typed = msg.Get(WM_CHAR)) return BeginProduct(std::get<CString>(*typed));
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     CMiniTradeBase* const form = quickBar_->GetForm();
     const bool isInStrip = form && GetFocus() && GetFocus()->GetParent() == form;
@@ -181,6 +183,16 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
     if (std::get<Key>(*pressed).isRepeated) return true;
     if (symbol_.empty() || settings_->hotKeys || form->GetDlgItem(CMiniTradeBase::Volume)->HasFocus()) FocusLadder();
     else form->GoTo(CMiniTradeBase::Volume);
+    return true;
+}
+
+// What he types over the rows is the next product, unless keys trade there.
+bool CQuickTradeWnd::BeginProduct(const CString& typed)
+{
+    CMiniTradeBase* const form = quickBar_->GetForm();
+    if (!form || settings_->hotKeys || !BeginsSymbol(typed)) return false;
+    form->GoTo(CMiniTradeBase::Symbol);
+    dynamic_cast<CEdit&>(*form->GetDlgItem(CMiniTradeBase::Symbol)).ReplaceSel(typed);
     return true;
 }
 

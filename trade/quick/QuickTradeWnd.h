@@ -94,6 +94,7 @@ protected:
 
 private:
     void TakeSettings();
+    bool BeginProduct(const CString& typed);
     void ShowPanels();
     void ToggleSidePanel();
     void OnProduct(const COrder& order);

@@ -398,8 +398,11 @@ TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndToItsSettings)
         CQTModeData& settings = Window().GetSettings();
         settings.hotKeys = hasKeys;
         Window().ResetSettings(settings);
-        Window().GetQuickBar().GetForm()->GoTo(CMiniTradeBase::Symbol);
-        input::Type(hasKeys ? "2317" : "2303");
+        Window().FocusLadder();
+        input::Type("23");
+        EXPECT_EQ(isIn(CMiniTradeBase::Symbol), !hasKeys); // over the rows a code begins where no keys trade
+        if (hasKeys) Window().GetQuickBar().GetForm()->GoTo(CMiniTradeBase::Symbol);
+        input::Type(hasKeys ? "2317" : "03");
         input::PressKey(VK_RETURN);
         EXPECT_EQ(Window().GetSymbol(), hasKeys ? "2317.TW" : "2303.TW");
         EXPECT_EQ(isIn(CMiniTradeBase::Volume), !hasKeys);
