@@ -14,22 +14,25 @@ std::optional<CString> LookUpID(const CSymbolTableMgr& table, const CString& cod
     return table.LookUpSymbolGetString(field::ID, code, {}, id) ? std::optional(id) : std::nullopt;
 }
 
-// None unless exactly one of those that a search for the text finds is meant.
-std::optional<CString> LookUpOnly(const CSymbolTableMgr& table, const CString& text,
-                                  const std::function<bool(const SymbolInfo&)>& isMeant)
+// Of those that a search for the text finds.
+std::vector<CString> LookUpAll(const CSymbolTableMgr& table, const CString& text,
+                               const std::function<bool(const SymbolInfo&)>& isMeant)
 {
-    std::vector<SymbolInfo> found = table.FindSymbols(text);
-    std::erase_if(found, [&](const SymbolInfo& symbol) { return !isMeant(symbol); });
-    return found.size() == 1 ? std::optional(found.front().id) : std::nullopt;
+    std::vector<CString> ids;
+    for (const SymbolInfo& symbol : table.FindSymbols(text))
+        if (isMeant(symbol)) ids.push_back(symbol.id);
+    return ids;
 }
 
-// Without a code every symbol of that name fits.
-std::optional<CString> LookUpName(const CSymbolTableMgr& table, const CString& name, const CString& code = {})
+// None where several may be meant.
+std::optional<CString> GetOnly(const std::vector<CString>& ids)
 {
-    return LookUpOnly(table, name, [&](const SymbolInfo& symbol) {
-        return CompareNoCase(ToSimplified(symbol.name), ToSimplified(name)) == 0 &&
-               (code.empty() || CompareNoCase(symbol.code, code) == 0);
-    });
+    return ids.size() == 1 ? std::optional(ids.front()) : std::nullopt;
+}
+
+bool HasName(const SymbolInfo& symbol, const CString& name)
+{
+    return CompareNoCase(ToSimplified(symbol.name), ToSimplified(name)) == 0;
 }
 
 // Only the codes of Hong Kong are numbers, whose leading zeros may be missing: "6203" and "006203" are two companies.
@@ -42,9 +45,9 @@ std::optional<CString> LookUpNumber(const CSymbolTableMgr& table, const CString&
         return code.substr(std::min(code.find_first_not_of('0'), code.size()));
     };
     const auto isOfHongKong = [](const CString& id) { return id.ends_with(".HK"); };
-    const auto id = LookUpOnly(table, number, [&](const SymbolInfo& symbol) {
+    const auto id = GetOnly(LookUpAll(table, number, [&](const SymbolInfo& symbol) {
         return strip(symbol.code) == strip(number) && (symbol.code.size() == kDigits || !isOfHongKong(symbol.id));
-    });
+    }));
     return id && isOfHongKong(*id) ? id : std::nullopt;
 }
 } // namespace
@@ -55,13 +58,20 @@ std::optional<CString> LookUpTypedSymbol(const CSymbolTableMgr& table, const CSt
     if (text.empty()) return {};
     if (const auto id = LookUpID(table, text)) return id;
     if (text.starts_with('.')) return LookUpID(table, RvGetZelkID(kExchNone, Mid(text, 1)));
-    if (const auto id = LookUpName(table, text)) return id;
+    if (const auto id = GetOnly(LookUpNamed(table, text))) return id;
     if (const auto id = LookUpNumber(table, text)) return id;
 
     const int blank = Find(text, " ");
     if (blank < 0) return {};
     // The name tells apart the symbols of one code on several exchanges.
-    const CString code = Left(text, blank);
-    const auto named = LookUpName(table, Trim(Mid(text, blank)), code);
+    const CString code = Left(text, blank), name = Trim(Mid(text, blank));
+    const auto named = GetOnly(LookUpAll(table, name, [&](const SymbolInfo& symbol) {
+        return HasName(symbol, name) && CompareNoCase(symbol.code, code) == 0;
+    }));
     return named ? named : LookUpID(table, code);
+}
+
+std::vector<CString> LookUpNamed(const CSymbolTableMgr& table, const CString& name)
+{
+    return LookUpAll(table, name, [&name](const SymbolInfo& symbol) { return HasName(symbol, name); });
 }

@@ -7,7 +7,7 @@
 #include "kyStock/Texts.h"
 #include "kyStock/ValidValues.h"
 #include "kySymbol/StockService.h"
-#include "kySymbol/SymbolTable.h"
+#include "kySymbol/TypedSymbol.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
@@ -55,7 +55,8 @@ CString COrderUtil::FindSymbol(const CString& typed, Lm_DEAL deal)
         if (deal == Lm_DEAL::Overseas && std::ssize(code) < digits)
             candidates.push_back(RvGetZelkID(kExchHK, CString(digits - code.size(), '0') + code));
     if (code[0] & 0x80)
-        candidates.push_back(StockMgr()->GetStockService().GetSymbolTableMgr()->LookUpNameGetSymbolID(Trim(typed)));
+        std::ranges::copy(LookUpNamed(*StockMgr()->GetStockService().GetSymbolTableMgr(), Trim(typed)),
+                          std::back_inserter(candidates));
     for (const CString& symbol : candidates)
         if (COrder order; order.SetSymbol(symbol) && order.DealType == deal) return order.ProdID;
     return {};

@@ -98,6 +98,16 @@ TEST_F(Forms, WhatIsTypedIsHandedOnOnceAndEachFaultIsRefusedAtItsField)
     EXPECT_EQ(CTestTrader::Send(order).trouble, "");
 }
 
+TEST_F(Forms, AProductIsFoundByItsNameInEitherChineseScript)
+{
+    for (const char* const name : {"磐弦电", "磐弦電"}) {
+        Get(Symbol).SetWindowText({});
+        Click(Symbol); // which lets the input method in
+        input::Type(name);
+        EXPECT_EQ(GetForm().GetOrder().ProdID, "2317.TW") << name;
+    }
+}
+
 // After a click its button keeps the focus, and Enter would press it once more.
 TEST_F(Forms, EnterDoesWhatStandsOnAButtonThatIsMarkedForIt)
 {
