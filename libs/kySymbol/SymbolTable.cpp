@@ -113,14 +113,6 @@ bool CSymbolTableMgr::GetSymbolInfo(const CString& id, SymbolInfo& info) const
     return found != nullptr;
 }
 
-CString CSymbolTableMgr::LookUpNameGetSymbolID(const CString& name) const
-{
-    for (const SymbolInfo& symbol : GetSymbols()) {
-        if (symbol.name == name) return symbol.id;
-    }
-    return {};
-}
-
 std::vector<SymbolInfo> CSymbolTableMgr::GetSymbols(int exchange, int type) const
 {
     std::vector<SymbolInfo> infos;

@@ -17,7 +17,6 @@ public:
     bool LookUpSymbolGetValue(int field, const CString& symbol, const CString& exchange, long& value) const;
 
     bool GetSymbolInfo(const CString& id, SymbolInfo& info) const;
-    CString LookUpNameGetSymbolID(const CString& name) const;                   // empty when unknown
     std::vector<SymbolInfo> GetSymbols(int exchange = -1, int type = -1) const; // -1: all
 
     // By a part of their code or name, the best first; quick enough for every key that is typed.

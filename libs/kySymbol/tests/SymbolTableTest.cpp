@@ -45,7 +45,6 @@ TEST(SymbolTable, EveryFactHasItsKind)
     EXPECT_EQ(GetInt(table, field::TableDate, "2330.HK"), 20261224);
     EXPECT_EQ(GetInt(table, field::LotSize, "2330"), 1000);
     EXPECT_EQ(GetInt(table, field::StrikePrice, "2330"), -1) << "a missing value leaves the result alone";
-    EXPECT_EQ(table.LookUpNameGetSymbolID("鸿海"), "2317.TW");
 }
 
 TEST(SymbolTable, ASearchKnowsNewSymbolsOnceTheyAreToldAndNoListsOfSignals)
