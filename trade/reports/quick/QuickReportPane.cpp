@@ -1,7 +1,9 @@
 #include "trade/reports/quick/QuickReportPane.h"
 
 #include "draw/ColorSet.h"
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderModify.h"
+#include "kyTrade/TradeCenter.h"
 #include "kyTradeView/TradeViewParser.h"
 #include "panes/OwnerColors.h"
 #include "panes/PaneMessages.h"
@@ -184,10 +186,18 @@ void CQuickReportPane::OnQueryButton()
 
 void CQuickReportPane::ShowAgainMenu() { DropMenu(CMenu(menu::OrderAgain), again_); }
 
-// What is still open is cancelled and ordered at another price, so never more than he had wanted.
+// While he looks at the dialogs, the gate has to hear what is filled. This window may end meanwhile.
 void CQuickReportPane::OrderAgain(int place)
 {
-    std::vector<COrder> orders = CollectCheckedOrders();
+    const HWND listener = GetSafeHwnd();
+    DealMgr()->GetTradeCenter().AddNotifyWnd(listener);
+    PlaceAnew(CollectCheckedOrders(), place);
+    if (DealMgr()) DealMgr()->GetTradeCenter().RemoveNotifyWnd(listener);
+}
+
+// What is still open is cancelled and ordered at another price, so never more than he had wanted.
+void CQuickReportPane::PlaceAnew(std::vector<COrder> orders, int place)
+{
     if (orders.empty()) return;
     if (std::ranges::any_of(orders, [](const COrder& order) { return order.TT != Lm_TT::Regular; })) {
         ShowMessage(GetTopLevel(), text::ReportAgainOnlyRegular);

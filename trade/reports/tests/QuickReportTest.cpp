@@ -2,12 +2,14 @@
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeBar.h"
+#include "kyTrade/TradeCenter.h"
 #include "pages/Doc.h"
 #include "pages/PageViewWnd.h"
 #include "panes/PaneFrame.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/TradeReports.h"
+#include "testing/Boxes.h"
 #include "testing/Steps.h"
 #include "tick/pane/TickModeData.h"
 #include "tick/pane/TickPaneWnd.h"
@@ -147,6 +149,25 @@ TEST_F(QuickReport, OrdersArePlacedAgainAtTheLimit)
     }
     EXPECT_EQ(bought + open, 3000);
     EXPECT_FALSE(QueryOrder(order).IsWorking);
+}
+
+TEST_F(QuickReport, AnOrderThatHasLostSomeWhileHeWasAskedKeepsTheRest)
+{
+    COrder order = Order("2330.TW", Lm_BS::Buy, 3000);
+    ASSERT_TRUE(AwaitRow(order));
+    Tick(order);
+    const auto confirmAfterLoss = [&order] {
+        order.ChangeVol = 1000;
+        EXPECT_EQ(Send(order, AUTH_OPTION::ChangeVolume).trouble, "");
+        EXPECT_TRUE(Await([] {
+            const SharedOrders known = DealMgr()->GetTradeCenter().GetQueryData(CTradeCenter::Rows::Orders);
+            return known.size() == 1 && known[0]->GetOpenVol() == 2000;
+        }));
+        input::PressKey(VK_RETURN);
+    };
+    input::During({confirmAfterLoss, [] { input::AwaitBox(DialogResult::Ok); }},
+                  [&] { Report().ExecuteCommand(cmd::OrderAgainAtEnd); });
+    EXPECT_EQ(QueryOrder(order).GetOpenVol(), 2000);
 }
 
 TEST_F(QuickReport, NoPriceIsGivenToOrdersOfSeveralProducts)
