@@ -6,11 +6,13 @@
 #include "ui/Screen.h"
 #include "ui/Seen.h"
 #include "ui/SystemColors.h"
+#include "ui/inside/Convert.h"
 #include "ui/inside/Presses.h"
 #include "ui/inside/WindowWidget.h"
 
-#include <QGuiApplication>
+#include <QApplication>
 #include <QWindow>
+#include <set>
 
 namespace
 {
@@ -38,42 +40,76 @@ void Uncover(const CRect& place)
     if (!areHeldBack) Presses::Get().OnUncover(place);
 }
 
-// Notices that stand there make way as soon as it is shown, with or without the keyboard.
-class ShownWork : public QObject
+// Whether he sees anything of it. What lies beneath a notice is taken to be like the rest.
+bool IsInSight(const QWidget& work)
 {
-public:
-    ShownWork(QObject* work, std::function<void()> makeWay) : QObject(work), makeWay_(std::move(makeWay))
-    {
-        work->installEventFilter(this);
+    constexpr int kParts = 4; // each way
+    const QWidget* const topLevel = work.window();
+    if (!work.isVisible() || topLevel->isMinimized()) return false;
+    if (topLevel->isActiveWindow() || !topLevel->windowHandle()->isExposed()) return true; // the desktop may be slower
+    bool isHidden = false;
+    for (int part = 0; part < kParts * kParts; ++part) {
+        const QPoint at((2 * (part % kParts) + 1) * work.width() / (2 * kParts),
+                        (2 * (part / kParts) + 1) * work.height() / (2 * kParts));
+        QWidget* const onTop = QApplication::topLevelAt(work.mapToGlobal(at));
+        if (onTop == topLevel) return true;
+        isHidden |= !dynamic_cast<CPopup*>(WindowWidget::FindWindow(onTop));
     }
+    return !isHidden && (work.isWindow() || IsInSight(*topLevel));
+}
 
-protected:
-    bool eventFilter(QObject*, QEvent* event) override
-    {
-        if (event->type() == QEvent::Show) QMetaObject::invokeMethod(this, makeWay_, Qt::QueuedConnection);
-        return false;
-    }
-
-private:
-    const std::function<void()> makeWay_;
-};
-
-// Where he works, as far as it is on a screen.
+// Where he works: what is kept clear, dialogs that wait for him, and an open menu.
 std::vector<CRect> ListWork()
 {
     std::erase_if(keptClear, [](const WndPtr<CWnd>& window) { return !window; });
     std::vector<CRect> work;
     const auto add = [&work](const CWnd& window) {
-        if (!window.IsWindowVisible() || WindowWidget::Of(window)->window()->isMinimized()) return;
-        work.push_back(window.GetWindowRect());
+        const WindowWidget* const widget = WindowWidget::Of(window);
+        if (widget && IsInSight(*widget)) work.push_back(window.GetWindowRect());
     };
     for (const WndPtr<CWnd>& window : keptClear)
         add(*window);
     for (const CDialog* const dialog : GetOpenDialogs())
         add(*dialog);
+    for (const QWidget* const widget : QApplication::topLevelWidgets())
+        if (widget->isVisible() && widget->windowType() == Qt::Popup) work.push_back(FromToolkit(widget->geometry()));
     return work;
 }
 } // namespace
+
+// Sees when another window comes to the front, and when something that is kept clear comes or goes, with or without the
+// keyboard.
+class CPopup::Watch : public QObject
+{
+public:
+    static Watch& Get()
+    {
+        static Watch* const watch = new Watch;
+        return *watch;
+    }
+
+protected:
+    bool eventFilter(QObject*, QEvent* event) override
+    {
+        if (event->type() == QEvent::Show || event->type() == QEvent::Hide) ArrangeSoon();
+        return false;
+    }
+
+private:
+    Watch() : QObject(qApp) { connect(qApp, &QGuiApplication::focusWindowChanged, this, &Watch::ArrangeSoon); }
+
+    void ArrangeSoon()
+    {
+        if (std::exchange(isDue_, true)) return;
+        const auto arrange = [this] {
+            isDue_ = false;
+            Arrange();
+        };
+        QMetaObject::invokeMethod(this, arrange, Qt::QueuedConnection);
+    }
+
+    bool isDue_ = false;
+};
 
 CPopup::CPopup(CSize size) : size_(size) {}
 CPopup::~CPopup() = default;
@@ -95,22 +131,25 @@ CRect CPopup::Add(PopupItem item)
 std::optional<CPoint> CPopup::FindCorner(const std::vector<CRect>& taken) const
 {
     const CRect screen = GetMonitors().front().workArea;
-    CPoint corner{screen.right, screen.bottom};
-    while (true) {
-        const CRect wanted = GetRect(corner, size_);
-        if (wanted.left < screen.left) return std::nullopt;
-        const auto other =
-            std::ranges::find_if(taken, [&wanted](const CRect& each) { return !Intersect(wanted, each).IsEmpty(); });
-        if (other == taken.end() && wanted.top >= screen.top) return corner;
-        if (wanted.top >= screen.top) corner.y = other->top;
-        else corner = {corner.x - size_.cx, screen.bottom};
+    std::set<int, std::greater<>> rights{screen.right}, bottoms{screen.bottom};
+    for (const CRect& each : taken) {
+        rights.insert(std::min(each.left, screen.right));
+        bottoms.insert(std::min(each.top, screen.bottom));
     }
+    for (const int right : rights) {
+        for (const int bottom : bottoms) {
+            const CRect wanted = GetRect({right, bottom}, size_);
+            const auto isFree = [&wanted](const CRect& each) { return Intersect(wanted, each).IsEmpty(); };
+            if (wanted.left >= screen.left && wanted.top >= screen.top && std::ranges::all_of(taken, isFree))
+                return CPoint{right, bottom};
+        }
+    }
+    return std::nullopt;
 }
 
 // When there is no room it covers other notices, and only then what he works in.
-CPoint CPopup::ChooseCorner() const
+CPoint CPopup::ChooseCorner(const std::vector<CRect>& work) const
 {
-    const std::vector<CRect> work = ListWork();
     std::vector<CRect> taken = work;
     for (const CPopup* const other : shown)
         if (other != this) taken.push_back(GetRect(other->corner_, other->size_));
@@ -122,10 +161,7 @@ CPoint CPopup::ChooseCorner() const
 void CPopup::KeepClearOf(CWnd& window)
 {
     keptClear.push_back(&window);
-    new ShownWork(WindowWidget::Of(window), [] {
-        for (CPopup* const popup : shown)
-            popup->MakeWay();
-    });
+    WindowWidget::Of(window)->installEventFilter(&Watch::Get());
 }
 
 CPopup& CPopup::Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow& show)
@@ -133,15 +169,11 @@ CPopup& CPopup::Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow
     CPopup& self = *popup;
     self.show_ = show;
     self.owner_ = owner.GetSafeHwnd();
-    self.corner_ = show.corner ? *show.corner : self.ChooseCorner();
+    Watch::Get(); // from now on
+    self.corner_ = show.corner ? *show.corner : self.ChooseCorner(ListWork());
     if (!self.GetSafeHwnd()) self.Create({.parent = &owner, .style = WS_POPUP, .passive = true});
     shown.push_back(&self);
     GiveToWindow(std::move(popup));
-    // A window that he turns to comes up in front of everything, but not in front of a notice.
-    const auto makeWay = [self = WndPtr<CPopup>(&self)] {
-        if (self && self->GetSafeHwnd()) self->MakeWay();
-    };
-    QObject::connect(qGuiApp, &QGuiApplication::focusWindowChanged, WindowWidget::Of(self), makeWay);
     if (!areHeldBack) self.Appear();
     return self;
 }
@@ -156,20 +188,25 @@ void CPopup::Appear()
     if (show_.duration) end_.StartOnce(show_.duration);
 }
 
-void CPopup::MakeWay()
+// Each stands in the first place that is free, in front of the window that he has turned to. While a menu is open they
+// rest, for that lies in front of them.
+void CPopup::Arrange()
 {
-    const CRect place = GetRect(corner_, size_);
-    const auto isCovered = [&place](const CRect& work) { return !Intersect(place, work).IsEmpty(); };
-    if (!show_.corner && !isClosing_ && std::ranges::any_of(ListWork(), isCovered)) {
-        const CPoint corner = ChooseCorner();
-        if (corner != corner_) {
-            Uncover(place);
-            since_ = GetTickCount(); // he has not seen it there
-        }
-        corner_ = corner;
-        MoveWindow(GetRect(corner_, size_));
+    if (shown.empty() || QApplication::activePopupWidget()) return;
+    const std::vector<CRect> work = ListWork();
+    for (CPopup* const popup : shown) {
+        if (!popup->show_.corner && !popup->isClosing_) popup->StandAt(popup->ChooseCorner(work));
+        WindowWidget::Of(*popup)->raise();
     }
-    WindowWidget::Of(*this)->raise();
+}
+
+void CPopup::StandAt(CPoint corner)
+{
+    if (corner == corner_) return;
+    Uncover(GetRect(corner_, size_));
+    since_ = GetTickCount(); // he has not seen it there
+    corner_ = corner;
+    MoveWindow(GetRect(corner_, size_));
 }
 
 void CPopup::Change(std::size_t item, const CString& text, int duration)

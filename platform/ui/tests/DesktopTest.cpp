@@ -3,6 +3,7 @@
 #include "ui/Clipboard.h"
 #include "ui/Controls.h"
 #include "ui/FrameDrag.h"
+#include "ui/Menu.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
 #include "ui/Topmost.h"
@@ -80,6 +81,90 @@ TEST(Popup, CoversNothingThatHeWorksInAsLongAsThereIsRoom)
     ladder.ShowWindow(true);
     input::Settle();
     EXPECT_EQ(below.GetWindowRect().bottom, above.GetWindowRect().top);
+    ladder.DestroyWindow();
+}
+
+TEST(Popup, StandsBesideALadderWhereverThatBegins)
+{
+    Owner owner;
+    const CRect screen = GetMonitors().front().workArea;
+    const int free = screen.left + 50;
+    CWnd left, right;
+    left.Create({.rect = {screen.left, screen.top, free, screen.bottom}, .style = WS_POPUP | WS_VISIBLE});
+    right.Create({.rect = {free + 210, screen.top, screen.right, screen.bottom}, .style = WS_POPUP | WS_VISIBLE});
+    CPopup::KeepClearOf(left);
+    CPopup::KeepClearOf(right);
+    EXPECT_EQ(owner.Show("Filled", 100).GetWindowRect().right, free + 210);
+    left.DestroyWindow();
+    right.DestroyWindow();
+}
+
+TEST(Popup, GoesBackToTheCornerOnceThatIsFree)
+{
+    Owner owner;
+    const CRect screen = GetMonitors().front().workArea;
+    const CPopup& notice = owner.Show("Announcement", 100);
+    CWnd ladder;
+    ladder.Create({.rect = {screen.right - 250, screen.bottom - 300, screen.right, screen.bottom}, .style = WS_POPUP});
+    CPopup::KeepClearOf(ladder);
+    ladder.ShowWindow(true);
+    input::Settle();
+    EXPECT_EQ(notice.GetWindowRect().bottom, screen.bottom - 300);
+    ladder.ShowWindow(false);
+    input::Settle();
+    EXPECT_EQ(notice.GetWindowRect().bottom, screen.bottom);
+    ladder.DestroyWindow();
+}
+
+// A second main window hides the forms of the first one.
+TEST(Popup, NeedNotKeepClearOfWhatNobodySees)
+{
+    Owner owner;
+    const CRect screen = GetMonitors().front().workArea;
+    CWnd behind, form, front;
+    behind.Create({.rect = screen, .style = WS_POPUP | WS_VISIBLE});
+    form.Create({.parent = &behind,
+                 .rect = {screen.Width() - 250, screen.Height() - 300, screen.Width(), screen.Height()},
+                 .style = WS_CHILD | WS_VISIBLE});
+    CPopup::KeepClearOf(form);
+    front.Create({.rect = screen, .style = WS_POPUP});
+    const CPopup& notice = owner.Show("Announcement", 100);
+    for (const bool isHidden : {false, true, true, false}) { // twice: what lies beneath the notice tells nothing
+        front.ShowWindow(isHidden);
+        input::Settle();
+        form.ShowWindow(false);
+        form.ShowWindow(true);
+        input::Settle();
+        EXPECT_EQ(notice.GetWindowRect().bottom, isHidden ? screen.bottom : screen.bottom - 300);
+    }
+    front.DestroyWindow();
+    behind.DestroyWindow();
+}
+
+TEST(Popup, LeavesAnOpenMenuInFront)
+{
+    Owner owner;
+    const CRect screen = GetMonitors().front().workArea;
+    const CPopup& before = owner.Show("Announcement", 100);
+    CWnd ladder;
+    ladder.Create({.rect = {screen.right - 250, screen.bottom - 300, screen.right, screen.bottom},
+                   .style = WS_POPUP,
+                   .passive = true});
+    CPopup::KeepClearOf(ladder);
+    CMenu menu;
+    menu.Append("Lock this page", CommandId{1});
+    const auto look = [&] {
+        ladder.ShowWindow(true);
+        input::Settle();
+        EXPECT_EQ(before.GetWindowRect().bottom, screen.bottom) << "it would come up with its new place";
+        ladder.ShowWindow(false);
+        EXPECT_LT(owner.Show("Filled", 20).GetWindowRect().bottom, screen.bottom - 100) << "it would cover the menu";
+        ladder.ShowWindow(true);
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({look}, [&] { menu.TrackPopupMenu({screen.right - 1, screen.bottom - 101}, owner); });
+    input::Settle();
+    EXPECT_LE(before.GetWindowRect().bottom, screen.bottom - 300);
     ladder.DestroyWindow();
 }
 
