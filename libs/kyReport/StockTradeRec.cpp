@@ -136,12 +136,11 @@ CString CStockTradeRec::GetTTString(Lm_TT type)
     }
 }
 
-void CStockTradeRec::SetBSTextColor(CXTPReportRecordItem& item, const COrder& order, int leg)
+void CStockTradeRec::SetBSTextColor(CXTPReportRecordItem& item, const COrder& order)
 {
-    const auto [first, second] = COrderUtil::GetLegs(order);
-    const Lm_BS side = (leg == 0 ? first : second).side;
     item.textColor.reset();
-    if (side != Lm_BS::None) item.textColor = GetColor(side == Lm_BS::Buy ? ColorIndexVaz::Buy : ColorIndexVaz::Sell);
+    if (order.BS == Lm_BS::None) return;
+    item.textColor = GetColor(order.BS == Lm_BS::Buy ? ColorIndexVaz::Buy : ColorIndexVaz::Sell);
 }
 
 COLORREF CStockTradeRec::BuySellMode() const

@@ -1,6 +1,7 @@
 // The rows of account reports, without their lists.
 #include "RvProxy/Fields.h"
 #include "RvProxy/Market.h"
+#include "kyReport/StockTradeRec.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/OrderEntry.h"
@@ -341,5 +342,23 @@ TEST_F(Records, ASpreadGainsOnBothLegsAndHasTheSecondBelowIt)
     row.LivePrice2 = 0;
     row.Position.RefPrice2 = row.Position.Price2;
     EXPECT_EQ(GetGain(row), (COrderUtil::GetPrice(key, field::SettlementPrice) - 20010) * 2 * 200);
+}
+
+TEST_F(Records, ASpreadHasTheColorOfTheSideThatItsNoticesName)
+{
+    const auto getColor = [](Lm_TT type, Lm_BS side, Lm_BS second) {
+        LMP_QUERYORDER_RECORD record;
+        record.TT = type;
+        record.BS = side;
+        record.BS2 = second;
+        COrder order;
+        order.ImportQueryResData(record);
+        CXTPReportRecordItemText item("");
+        CStockTradeRec::SetBSTextColor(item, order);
+        return item.textColor.value();
+    };
+    const COLORREF bought = getColor(Lm_TT::Futures, Lm_BS::Buy, Lm_BS::None);
+    EXPECT_NE(getColor(Lm_TT::Futures, Lm_BS::Sell, Lm_BS::None), bought);
+    EXPECT_EQ(getColor(Lm_TT::FuturesSpread, Lm_BS::Sell, Lm_BS::Buy), bought);
 }
 } // namespace
