@@ -221,7 +221,7 @@ void CFrameTrading::ToggleOrderBar()
 void CFrameTrading::EnterOrder()
 {
     if (panes_.IsOffered()) panes_.ShowBar(Bar::Order, true);
-    if (CTradeBar* const bar = GetVisibleTradeBar()) FocusTradeBar(*bar, CMiniTradeBase::Symbol);
+    if (CTradeBar* const bar = GetVisibleTradeBar()) LeadToTradeBar(*bar, CMiniTradeBase::Symbol);
 }
 
 void CFrameTrading::EnterOrderIn(bool keyboardBar)

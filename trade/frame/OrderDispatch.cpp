@@ -245,7 +245,7 @@ bool CFrameTrading::PutOrderIntoPage(const COrder& order)
             if (!report || report->GetLayout() != CQuickReportModeData::kOrderEntry) continue;
             place->SwitchToIndex(tab);
             const WndPtr<CPaneWnd> forms(place->GetCurrentPaneWnd());
-            if (GetActiveWindow() != &frame_) BringForward(frame_);
+            if (forms) BringForward(*forms);
             return forms && SendMessage(forms->GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, order));
         }
     }
@@ -263,7 +263,7 @@ bool CFrameTrading::PutOrderIntoTradeBar(const COrder& order)
     }
     CTradeBar* const bar = GetVisibleTradeBar();
     if (!bar || !bar->SetOrder(order)) return false;
-    FocusTradeBar(*bar, CMiniTradeBase::Volume);
+    LeadToTradeBar(*bar, CMiniTradeBase::Volume);
     return true;
 }
 

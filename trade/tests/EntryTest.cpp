@@ -50,6 +50,7 @@
 #include "trade/views/TradeScreen.h"
 #include "trade/views/ViewTrade.h"
 #include "ui/MessageBox.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -355,6 +356,20 @@ TEST_F(Entry, ADoubleClickOpensATradingWindowAndALaterPressPutsItAway)
         EXPECT_TRUE(isThereAfterPress());
     }
     EXPECT_FALSE(isThereAfterPress());
+}
+
+TEST_F(Entry, TheBarThatAnOrderFillsIsNotHiddenByThePinnedWindowFromWhichItCame)
+{
+    CDialog* const book = CTradeWindows::Get().Open(TradeWindow::Book, Frame());
+    ASSERT_TRUE(book);
+    book->MoveWindow(Frame().GetWindowRect());
+    input::Settle();
+    ASSERT_TRUE(IsAnyTopmost());
+    const COrder order = MakeOrder("2330.TW", Lm_BS::Sell, 1000);
+    ASSERT_TRUE(SendMessage(Frame().GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, order)));
+    input::Settle();
+    EXPECT_EQ(GetFocus(), Form().GetDlgItem(CMiniTradeBase::Volume));
+    EXPECT_FALSE(IsAnyTopmost());
 }
 
 TEST_F(Entry, ADoubleClickOnAButtonOfTheStatusBarIsOnePress)

@@ -94,7 +94,7 @@ void CVazViewWnd::TellActiveView(bool isInFront)
 bool CVazViewWnd::ShowOrder(const COrder& order)
 {
     if (!hasBar_ || !bar_->SetOrder(order)) return false;
-    FocusTradeBar(*bar_, CMiniTradeBase::Volume);
+    LeadToTradeBar(*bar_, CMiniTradeBase::Volume);
     return true;
 }
 

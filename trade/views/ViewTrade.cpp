@@ -13,8 +13,14 @@ const RuntimeClass<CViewTradeFutOpt> recordOfContracts;
 void FocusTradeBar(CTradeBar& bar, CMiniTradeBase::Control field)
 {
     CMiniTradeBase* const form = bar.GetActiveTradeDlg();
-    if (!form || !bar.IsWindowEnabled()) return;                                  // a dialog keeps the keyboard
-    if (bar.GetTopLevel() != GetActiveWindow()) BringForward(*bar.GetTopLevel()); // it may float
+    if (form && bar.IsWindowEnabled()) form->GoTo(field); // else a dialog keeps the keyboard
+}
+
+void LeadToTradeBar(CTradeBar& bar, CMiniTradeBase::Control field)
+{
+    CMiniTradeBase* const form = bar.GetActiveTradeDlg();
+    if (!form || !bar.IsWindowEnabled()) return;
+    BringForward(*form->GetDlgItem(field));
     form->GoTo(field);
 }
 

@@ -42,3 +42,4 @@ public:
 // Gives the keyboard to the field at which he goes on: the symbol where he asks for the bar, and the volume once an
 // order was handed to it.
 void FocusTradeBar(CTradeBar& bar, CMiniTradeBase::Control field);
+void LeadToTradeBar(CTradeBar& bar, CMiniTradeBase::Control field); // from wherever he is

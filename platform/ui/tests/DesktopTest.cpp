@@ -168,6 +168,31 @@ TEST(Popup, LeavesAnOpenMenuInFront)
     ladder.DestroyWindow();
 }
 
+TEST(Topmost, WhatHeIsLedToLiesInFrontOfAPinnedWindowUntilHeTurnsToThat)
+{
+    CWnd frame, pinned;
+    CEdit volume;
+    frame.Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
+    volume.Create(frame, {.kind = ControlKind::Edit, .rect = {500, 350, 560, 370}});
+    pinned.Create({.rect = {0, 0, 300, 300}, .style = WS_VISIBLE, .topmost = true});
+    BringForward(volume);
+    EXPECT_TRUE(IsAnyTopmost()) << "it lies beside the field";
+    pinned.MoveWindow({400, 300, 700, 500});
+    pinned.SetForegroundWindow();
+    BringForward(frame);
+    EXPECT_TRUE(IsAnyTopmost()) << "he asked for no part of it";
+    input::Settle();
+    BringForward(volume);
+    input::Settle();
+    EXPECT_FALSE(IsAnyTopmost());
+    EXPECT_EQ(GetActiveWindow(), &frame);
+    pinned.SetForegroundWindow();
+    input::Settle();
+    EXPECT_TRUE(IsAnyTopmost());
+    pinned.DestroyWindow();
+    frame.DestroyWindow();
+}
+
 // The symbols that fit what is typed stand in such a window.
 TEST(PassiveWindow, LeavesTheKeyboardToTheEntryBesideIt)
 {
