@@ -9,6 +9,7 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderForms.h"
 #include "ui/Dialog.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -363,6 +364,12 @@ void CMiniTradeBase::GoTo(Control field)
     CWnd* const window = GetDlgItem(field);
     if (window) window->SetFocus();
     if (auto* const edit = dynamic_cast<CEdit*>(window)) edit->SelectAll();
+}
+
+void CMiniTradeBase::LeadTo(Control field)
+{
+    if (CWnd* const window = GetDlgItem(field)) BringForward(*window);
+    GoTo(field);
 }
 
 void CMiniTradeBase::Hand(OrderWish wish)

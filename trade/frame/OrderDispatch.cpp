@@ -245,7 +245,6 @@ bool CFrameTrading::PutOrderIntoPage(const COrder& order)
             if (!report || report->GetLayout() != CQuickReportModeData::kOrderEntry) continue;
             place->SwitchToIndex(tab);
             const WndPtr<CPaneWnd> forms(place->GetCurrentPaneWnd());
-            if (forms) BringForward(*forms);
             return forms && SendMessage(forms->GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, order));
         }
     }

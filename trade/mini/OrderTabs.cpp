@@ -102,7 +102,7 @@ bool COrderTabs::SetOrder(const COrder& order)
 bool COrderTabs::TakeOrder(const COrder& order)
 {
     if (!SetOrder(order)) return false;
-    GetForm()->GoTo(CMiniTradeBase::Volume);
+    GetForm()->LeadTo(CMiniTradeBase::Volume);
     return true;
 }
 

@@ -2,7 +2,6 @@
 
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
-#include "ui/Topmost.h"
 
 namespace
 {
@@ -19,9 +18,7 @@ void FocusTradeBar(CTradeBar& bar, CMiniTradeBase::Control field)
 void LeadToTradeBar(CTradeBar& bar, CMiniTradeBase::Control field)
 {
     CMiniTradeBase* const form = bar.GetActiveTradeDlg();
-    if (!form || !bar.IsWindowEnabled()) return;
-    BringForward(*form->GetDlgItem(field));
-    form->GoTo(field);
+    if (form && bar.IsWindowEnabled()) form->LeadTo(field);
 }
 
 CViewTrade::CViewTrade(Lm_DEAL deal) : deal_(deal)
