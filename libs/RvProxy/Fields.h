@@ -81,7 +81,7 @@ inline constexpr RealField PremiumRatio{383};  // of its price over that
 inline constexpr IntField Authorisation{714};  // 0 real time, 1 delayed, 2 end of day, 3 after the close
 
 // The quote.
-inline constexpr IntField TradingDate{3}; // calendar time, made of the exchange's trading day by the library
+inline constexpr IntField TradingDate{3}; // calendar time; where the feed tells none, it is the exchange's day
 inline constexpr IntField State{5};       // '0' trading, '1' ended, '2' halted, '4' and '5' trial match at the open,
                                           // '3' closing delayed, '6' trial match at the close, '7' opening delayed
 inline constexpr IntField ReferencePrice{6};

@@ -150,6 +150,7 @@ private:
     void ChangeUse(const std::vector<SymbolPtr>& symbols, int LiveSymbol::*count, int change);
     LiveSymbol* FindWanted(const CString& id); // the next ones need lock_
     bool IsOpen(const LiveSymbol& symbol) const;
+    void BeginDay(int exchange, int date);
     void BeginAnew(LiveSymbol& symbol);
     void TakeOver(LiveSymbol& symbol);
     void Tell(LiveSymbol& symbol, RvCode code, int kind = 0, Announcer::Haste haste = Announcer::Haste::Usual);

@@ -80,6 +80,11 @@ std::pair<int, int> CMarket::GetClock() const
 void CMarket::OnTradingDay(int exchange, int date)
 {
     const std::scoped_lock guard(lock_);
+    BeginDay(exchange, date);
+}
+
+void CMarket::BeginDay(int exchange, int date)
+{
     if (!IsValidDate(date) || std::exchange(days_[exchange], date) == date) return;
     const auto known = std::ranges::find(exchanges_, exchange, &ExchangeInfo::id);
     if (known != exchanges_.end()) known->tradingDate = date;

@@ -29,12 +29,12 @@ void CMarket::ReadTables(IFeed& feed)
     auto rules = std::make_shared<const std::vector<SpreadRule>>(feed.GetSpreadRules());
     auto groups = std::make_shared<const std::vector<FeedGroup>>(feed.GetGroups());
     if (exchanges.empty() && !IsConnected()) return;
-    for (const ExchangeInfo& exchange : exchanges)
-        if (GetTradingDate(exchange.id) == known[exchange.id]) OnTradingDay(exchange.id, exchange.tradingDate);
     {
         const std::scoped_lock guard(lock_);
-        for (ExchangeInfo& exchange : exchanges)
+        for (ExchangeInfo& exchange : exchanges) {
+            if (days_[exchange.id] == known[exchange.id]) BeginDay(exchange.id, exchange.tradingDate);
             exchange.tradingDate = days_[exchange.id];
+        }
         exchanges_ = exchanges;
         if (*rules != *spreadRules_) {
             spreadRules_ = rules;
