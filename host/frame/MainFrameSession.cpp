@@ -3,6 +3,7 @@
 // own.
 #include "bars/MainStatusBar.h"
 #include "base/UserFolders.h"
+#include "base/WindowSettings.h"
 #include "frame/AutoPlay.h"
 #include "frame/ColorNews.h"
 #include "frame/FrameColors.h"
@@ -10,7 +11,6 @@
 #include "frame/MainFrame.h"
 #include "frame/ScreenModes.h"
 #include "frame/StartPages.h"
-#include "frame/WindowSettings.h"
 #include "frame/Workspaces.h"
 #include "menus/MainMenus.h"
 #include "menus/RecentPageList.h"
@@ -34,11 +34,6 @@ void CMainFrame::HandleSession()
     On(WM_ASKTOSAVEPAGES, &CMainFrame::AskToSavePages);
     On(WM_STORESETTINGS, &CMainFrame::SaveFrameSettings);
     On(WM_RELOADSETTINGS, &CMainFrame::LoadFrameSettings);
-}
-
-CSettingsKey GetWindowSettings(int window, const CString& customer)
-{
-    return GetUserSettings(Format("%d", window)).GetKey(customer.empty() ? "Setting" : customer + "-Setting");
 }
 
 CSettingsKey CMainFrame::GetSettingsOf(const CString& customer) const { return GetWindowSettings(index_, customer); }

@@ -1,8 +1,8 @@
 #include "program/ChangePwdDlg.h"
 
 #include "KYSProxy/KYSProxy.h"
-#include "program/FrameMgr.h"
 #include "resources/texts/Login.h"
+#include "services/KywMgr.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -49,7 +49,7 @@ void CChangePwdDlg::DoDataExchange(CDataExchange& dx)
 
 bool CChangePwdDlg::ChangePwd(const CString& password, CString& reason)
 {
-    if (KYSIsLogin() && GetFrameMgr()->ApplyNewPassword(password)) return true;
+    if (KYSIsLogin() && GetServices()->GetMgrKys().ApplyNewPassword(password)) return true;
     reason = KYSIsLogin() ? KYSLastError() : CString(text::NeedsLogin);
     return false;
 }

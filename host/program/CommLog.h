@@ -3,10 +3,9 @@
 
 #include "core/File.h"
 #include "resources/dialogs/Program.h"
+#include "services/Front.h"
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
-
-enum class Connection { Quotes, Reports };
 
 struct CCommLogEntry {
     CTime time;

@@ -2,12 +2,11 @@
 
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Frame.h"
-#include "resources/texts/Login.h"
+#include "services/Front.h"
 
 namespace
 {
 struct Look {
-    TextId text;
     IconId icon;
     bool isMoving = false; // and says in a balloon what is going on
 };
@@ -15,12 +14,12 @@ struct Look {
 const Look& GetLook(ConnectState state)
 {
     static constexpr Look kLooks[] = {
-        {text::LoggedOut, icon::Offline},
-        {text::LoggingIn, icon::Offline, true},
-        {text::LoggedIn, icon::Online},
-        {text::Online, icon::Online},
-        {text::ConnectingQuotes, icon::Online, true},
-        {text::Offline, icon::Offline},
+        {icon::Offline},
+        {icon::Offline, true},
+        {icon::Online},
+        {icon::Online},
+        {icon::Online, true},
+        {icon::Offline},
     };
     return kLooks[static_cast<int>(state)];
 }
@@ -34,8 +33,6 @@ std::vector<CBitmap> GetAnimation()
     return pictures;
 }
 } // namespace
-
-CString GetConnectionStateText(ConnectState state) { return Trim(CString(GetLook(state).text)); }
 
 void CConnectionIcon::Create(CWnd& owner)
 {

@@ -4,8 +4,6 @@
 #include "KYSProxy/KYSTypes.h"
 #include "ui/TrayIcon.h"
 
-CString GetConnectionStateText(ConnectState state);
-
 class CConnectionIcon
 {
 public:

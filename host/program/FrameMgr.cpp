@@ -14,6 +14,7 @@
 #include "core/WaitingFiles.h"
 #include "frame/MainFrame.h"
 #include "kyCommon/ErrorState.h"
+#include "kyTrade/TradeMessages.h"
 #include "menus/UsableMenu.h"
 #include "pages/PageStore.h"
 #include "preferences/NetSettingDlg.h"
@@ -21,9 +22,11 @@
 #include "program/ChangePwdDlg.h"
 #include "program/Customer.h"
 #include "program/Edition.h"
+#include "program/LoginDlg.h"
 #include "program/MiniMode.h"
 #include "program/MsgBoardDlg.h"
 #include "program/PageLauncher.h"
+#include "program/RefreshAllWorker.h"
 #include "program/SplashWnd.h"
 #include "program/TradingWnd.h"
 #include "program/WebSession.h"
@@ -110,7 +113,7 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
 {
     frameManager = this;
     SetUpWebPages();
-    On(cmd::Login, &CFrameMgr::Login).When(&CFrameMgr::IsLoggedOut);
+    On(cmd::Login, [this] { Login(); }).When(&CFrameMgr::IsLoggedOut);
     On(cmd::Logout, &CFrameMgr::Logout).When(&CFrameMgr::IsLoggedIn);
     On(cmd::ChangeLoginPassword, &CFrameMgr::ChangePassword).When(&CFrameMgr::MayChangePassword);
     On(cmd::ManageSymbolLists, [this] { PassToMainFrame(cmd::EditSymbolLists); }).When(&CFrameMgr::IsLoggedIn);
@@ -128,6 +131,8 @@ CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
     On(WM_TRAYICON, &CFrameMgr::OnTrayIcon);
     On(WM_INITCOMMANDSPOPUP, &CFrameMgr::OnInitPopup);
     On(WM_POPUPNOTIFY, &CFrameMgr::OnPopupNotify);
+    On(WM_ORDERRESULTS, &CFrameMgr::OnOrderResults);
+    On(WM_NEWPASSWORD, &CFrameMgr::OnNewPassword);
     On(WM_STARTEDAGAIN, &CFrameMgr::OnStartedAgain);
     On(WM_COPYDATA, &CFrameMgr::OnCopyData);
     for (const ProgramPartMaker make : GetProgramPartMakers())
@@ -186,6 +191,10 @@ void CFrameMgr::OnInitPopup(CMenu& menu, CommandId opener)
 {
     SendMessage(GetTradingWnd(), WM_INITCOMMANDSPOPUP(menu, opener));
 }
+
+void CFrameMgr::OnOrderResults(const OrderResults& results) { SendMessage(GetTradingWnd(), WM_ORDERRESULTS(results)); }
+
+void CFrameMgr::OnNewPassword(const CString& old) { SendMessage(GetTradingWnd(), WM_NEWPASSWORD(old)); }
 
 bool CFrameMgr::CreateMainFrames()
 {
@@ -376,24 +385,6 @@ bool CFrameMgr::ShowWaitingDialog() const
     return waiting != nullptr;
 }
 
-void CFrameMgr::ApplyReportOptions(const CString& digits)
-{
-    if (digits.size() != 2) return;
-    CLoginInfo& known = GetLoginInfo();
-    known.reportOptions = ToInt(Left(digits, 1));
-    known.hasReportSound = ToInt(Mid(digits, 1)) != 0;
-    known.Save(GetUserSettings("Settings"));
-}
-
-bool CFrameMgr::ApplyNewPassword(const CString& password)
-{
-    if (password.empty() || !KYSChangePwd(password)) return false;
-    const CString old = std::exchange(GetLoginInfo().password, password);
-    GetLoginInfo().Save(GetUserSettings("Settings"));
-    SendMessage(GetTradingWnd(), WM_NEWPASSWORD(old));
-    return true;
-}
-
 // Only the login knows whether there is a help page.
 CommandFace CFrameMgr::GetCommandFace(CommandId id)
 {
@@ -481,11 +472,36 @@ void CFrameMgr::OnSecond()
     }
 }
 
-void CFrameMgr::Login() { services_.GetMgrKys().Login(); }
+void CFrameMgr::Tell(const Notice& notice)
+{
+    if (const auto* const message = std::get_if<ServerMessage>(&notice)) AddToMessageBoard(*message);
+    std::visit([this](const auto& each) { notices_.Show(each); }, notice);
+}
+
+CWnd* CFrameMgr::GetMainWindow() const { return GetActiveFrame(); }
+
+bool CFrameMgr::AwaitTables() { return CRefreshAllWorker::Begin(GetActiveFrame(), services_.GetMgrKys()) != nullptr; }
+
+bool CFrameMgr::Login()
+{
+    CMgrKys& service = services_.GetMgrKys();
+    if (service.GetState() != ConnectState::LoggedOut) return false;
+    auto [account, password] = service.GetKnownAccount();
+    CLoginDlg dialog(service, GetActiveFrame(), std::move(account), std::move(password));
+    return DoModalDialog(dialog) == DialogResult::Ok;
+}
+
 // The question holds back only the window that it stands before; another one may ask for the same.
 void CFrameMgr::Logout()
 {
-    if (!ShowWaitingDialog()) services_.GetMgrKys().Logout(CMgrKys::Ask::Always);
+    if (!ShowWaitingDialog()) EndLogin();
+}
+
+void CFrameMgr::EndLogin()
+{
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
+    if (!KYSIsLogin() || ConfirmLeaving(GetActiveFrame(), text::ConfirmLogout, kQuestion))
+        services_.GetMgrKys().Logout();
 }
 
 void CFrameMgr::AddCommLog(Connection connection, const CString& text)

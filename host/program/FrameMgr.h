@@ -10,6 +10,7 @@
 #include "program/PageLaunch.h"
 #include "program/ProcessWatch.h"
 #include "program/ProgramPart.h"
+#include "services/Front.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
@@ -18,6 +19,7 @@ class CMainFrame;
 class CMenu;
 class CPopup;
 class CSplashWnd;
+struct OrderResults;
 
 // The system ends the program.
 inline constexpr Message<void()> WM_ENDSESSION{0x16};
@@ -39,7 +41,7 @@ protected:
     ~ITickSink() = default;
 };
 
-class CFrameMgr : public CWnd
+class CFrameMgr : public IFront
 {
 public:
     explicit CFrameMgr(CKywMgr& services);
@@ -92,17 +94,18 @@ public:
     // Brings to the front what waits for the customer, in any main window. False: nothing does.
     bool ShowWaitingDialog() const;
 
-    // --- What the login service passes on.
-    void ApplyReportOptions(const CString& digits);
-    bool ApplyNewPassword(const CString& password); // and keeps it for the next login; false: KYSLastError tells why
-
-    // --- The state of the connections, as every main window shows it.
-    ConnectState GetConnectionState() const { return connectionState_; }
-    void SetConnectionState(ConnectState state);
-    void ShowConnectionState(); // in each main window, also whether its prices live
-    void AddCommLog(Connection connection, const CString& text);
+    bool Login();    // asks for the account in a dialog. False: nobody is logged in
+    void EndLogin(); // unless he wants to stay, which he is asked
     CNotices& GetNotices() { return notices_; }
-    void ShowLoginNotice(const CString& reason) { notices_.ShowLoginNotice(reason); }
+
+    // --- For the services
+    ConnectState GetConnectionState() const override { return connectionState_; }
+    void SetConnectionState(ConnectState state) override;
+    void ShowConnectionState() override;
+    void AddCommLog(Connection connection, const CString& text) override;
+    void Tell(const Notice& notice) override;
+    CWnd* GetMainWindow() const override;
+    bool AwaitTables() override;
 
     CommandFace GetCommandFace(CommandId id) override;
     bool WindowProc(const Msg& msg) override;
@@ -116,7 +119,6 @@ protected:
 private:
     bool IsLoggedOut() const { return connectionState_ == ConnectState::LoggedOut; }
     bool IsLoggedIn() const { return !IsLoggedOut(); }
-    void Login();
     void Logout();
     void OnStartedAgain(std::vector<CString> arguments);
     void OnCopyData(CString text);
@@ -130,6 +132,8 @@ private:
 
     void OnSecond();
     void OnInitPopup(CMenu& menu, CommandId opener);
+    void OnOrderResults(const OrderResults& results);
+    void OnNewPassword(const CString& old);
     void OnTrayIcon(int icon, TrayClick click);
     void OnPopupNotify(CPopup& popup, int item) { notices_.OnPopupNotify(popup, item); }
     bool ShowsNotices() const;

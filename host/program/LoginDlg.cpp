@@ -101,7 +101,7 @@ void CLoginDlg::Begin()
 
 void CLoginDlg::GiveUp()
 {
-    service_.Logout(CMgrKys::Ask::Never);
+    service_.Logout();
     if (tables_) tables_->DestroyWindow();
     FindBackups();
     SetLoginUiState(false);
@@ -145,7 +145,7 @@ void CLoginDlg::LetIn()
 void CLoginDlg::OnRefused(LoginStatus status)
 {
     const CString reason = GetLoginErrorText(status);
-    service_.Logout(CMgrKys::Ask::Never);
+    service_.Logout();
     SetLoginUiState(false);
     report_.AppendLine(reason);
     if (status == LoginStatus::UpdateNeeded) {

@@ -2,7 +2,6 @@
 
 #include "base/LoginValues.h"
 #include "base/WebSettings.h"
-#include "core/Xml.h"
 #include "frame/MainFrame.h"
 #include "program/Browser.h"
 #include "program/Customer.h"
@@ -10,11 +9,11 @@
 #include "resources/texts/Notices.h"
 #include "resources/texts/Program.h"
 #include "services/KywMgr.h"
+#include "services/MessageStore.h"
 #include "ui/Topmost.h"
 
 namespace
 {
-constexpr int kVersion = 1;
 constexpr ControlId<CXTPReportControl> kMessages{dialog::MessageBoard::Messages.value};
 constexpr COLORREF kForAll = RGB(225, 225, 225), kForHim = RGB(255, 192, 225);
 enum Column { Title, Time };
@@ -26,35 +25,6 @@ CString GetHistoryPage()
 {
     const CString page = GetUserExtra("MsgWebUrl");
     return page.empty() ? GetWebSetting(WebSetting::NoticeHistory) : page;
-}
-
-CString GetPath(int date) { return Format("MsgRec\\MSGREC%08d.xml", date); }
-
-void Write(const ServerMessage& message, CXmlNode element)
-{
-    element.SetAttribute("IDType", static_cast<int>(message.targetKind));
-    element.SetAttribute("ID", message.target);
-    element.SetAttribute("AppID", message.application);
-    element.AppendChild("Source").SetText(message.source);
-    element.AppendChild("SeqNo").SetText(std::to_string(message.sequence));
-    element.AppendChild("Title").SetText(message.title);
-    element.AppendChild("Content").SetText(message.text);
-    element.AppendChild("Link").SetText(message.address);
-    element.AppendChild("Time").SetText(std::to_string(message.time.GetTime()));
-}
-
-ServerMessage Read(const CXmlNode& element)
-{
-    const auto read = [&element](const char* name) { return Trim(element.SelectSingleNode(name).GetText()); };
-    return {.application = element.GetAttribute("AppID"),
-            .targetKind = static_cast<ServerMessage::Target>(element.GetInt("IDType")),
-            .target = element.GetAttribute("ID"),
-            .text = read("Content"),
-            .time = CTime(ToInt64(read("Time"))),
-            .source = read("Source"),
-            .sequence = ToInt(read("SeqNo")),
-            .title = read("Title"),
-            .address = read("Link")};
 }
 
 // Messages of one age stand together.
@@ -92,27 +62,6 @@ public:
 };
 } // namespace
 
-void KeepMessage(const ServerMessage& message)
-{
-    ServerMessage kept = message;
-    if (kept.time == CTime()) kept.time = CTime::GetCurrentTime();
-    const CString path = GetPath(kept.time.GetDate());
-    CXmlNode root = LoadXmlFile(path, kVersion);
-    if (!root) root = MakeXml("MsgRec");
-    Write(kept, root.AppendChild("Msg"));
-    SaveXmlFile(path, root, kVersion);
-    if (openBoard) openBoard->AddMessages({kept});
-}
-
-std::vector<ServerMessage> LoadMsgRecords()
-{
-    std::vector<ServerMessage> messages;
-    for (const FileInfo& file : ListFiles("MsgRec\\MSGREC*.xml"))
-        for (const CXmlNode& element : LoadXmlFile("MsgRec\\" + file.name, kVersion).GetChildren("Msg"))
-            messages.push_back(Read(element));
-    return messages;
-}
-
 void ShowMessageBoard()
 {
     if (openBoard && openBoard->GetSafeHwnd()) return BringForward(*openBoard);
@@ -120,6 +69,11 @@ void ShowMessageBoard()
     if (!board->CreateModeless()) return;
     openBoard = &GiveToWindow(std::move(board));
     openBoard->ShowWindow(true);
+}
+
+void AddToMessageBoard(const ServerMessage& message)
+{
+    if (openBoard) openBoard->AddMessages({message});
 }
 
 CMsgBoardDlg::CMsgBoardDlg(CWnd* owner) : CXTResizeDialog(Item::Id, owner)

@@ -1,4 +1,4 @@
-// The brokerage's messages: a file for each day, which stays for a week, and the window that lists them.
+// The window that lists the brokerage's messages.
 #pragma once
 
 #include "resources/dialogs/Program.h"
@@ -6,10 +6,8 @@
 #include "ui/Dialog.h"
 #include "ui/ReportControl.h"
 
-// Also while nobody looks at the board, or no notice may be shown.
-void KeepMessage(const ServerMessage& message);
-std::vector<ServerMessage> LoadMsgRecords();
-void ShowMessageBoard(); // in front, if it is open already
+void ShowMessageBoard();                              // in front, if it is open already
+void AddToMessageBoard(const ServerMessage& message); // if it is open
 
 class CMsgBoardDlg : public CXTResizeDialog
 {

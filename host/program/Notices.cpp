@@ -137,25 +137,27 @@ bool CNotices::IsSuppressed() const
     return false;
 }
 
-void CNotices::ShowLoginNotice(const CString& reason)
+void CNotices::Show(const LogoutNotice& notice)
 {
     if (!GetLoginInfo().showNotices || IsSuppressed()) return;
-    ShowNotice(notices_[text::SystemLogout.value], {text::SystemLogout, reason, text::LoginHere, cmd::LoginFromNotice});
+    ShowNotice(notices_[text::SystemLogout.value],
+               {text::SystemLogout, notice.reason, text::LoginHere, cmd::LoginFromNotice});
 }
 
-void CNotices::ShowPlainNotice(TextId kind, const CString& text)
+void CNotices::Show(const PlainNotice& notice)
 {
     if (GetLoginInfo().showNotices && !IsSuppressed())
-        ShowNotice(notices_[kind.value], {kind, text, {0}, {0}, kNoticeDuration});
+        ShowNotice(notices_[notice.kind.value], {notice.kind, notice.text, {0}, {0}, kNoticeDuration});
 }
 
-void CNotices::ShowSystemNotice(const CString& text, const CString& address, unsigned newest)
+void CNotices::Show(const SystemNotice& notice)
 {
     if (!GetLoginInfo().showNotices || IsSuppressed()) return;
-    ShowNotice(messages_,
-               {text::SystemNotice, text, address.empty() ? TextId{0} : text::MoreHere, cmd::OpenNoticeAddress});
-    newestMessage_ = newest;
-    addresses_[messages_.get()] = address;
+    ShowNotice(
+        messages_,
+        {text::SystemNotice, notice.text, notice.address.empty() ? TextId{0} : text::MoreHere, cmd::OpenNoticeAddress});
+    newestMessage_ = notice.newest;
+    addresses_[messages_.get()] = notice.address;
 }
 
 void CNotices::ShowUpdateNotice(const CString& version, const CString& text, TextId link, CommandId command)
@@ -165,29 +167,29 @@ void CNotices::ShowUpdateNotice(const CString& version, const CString& text, Tex
                    {CString(text::NewestVersion) + "：" + version, text, link, command});
 }
 
-void CNotices::ShowNotice(WndPtr<CPopup>& place, const Notice& notice)
+void CNotices::ShowNotice(WndPtr<CPopup>& place, const Sheet& sheet)
 {
     constexpr int kLeastHeight = 170, kMostText = 200;
-    const int below = notice.link.value != 0 ? 32 : 10;
+    const int below = sheet.link.value != 0 ? 32 : 10;
     CRect body{12, 64, 288, kLeastHeight - below};
-    body.bottom = std::max(body.top + std::min(MeasureText(notice.text, body.Width()), kMostText), body.bottom);
+    body.bottom = std::max(body.top + std::min(MeasureText(sheet.text, body.Width()), kMostText), body.bottom);
 
     if (place) place->DestroyWindow();
     auto popup = std::make_unique<CPopup>(CSize{300, body.bottom + below});
     popup->Add(MakeTitle({50, 12, 270, 32}));
-    popup->Add({.rect = {50, 36, 270, 56}, .text = notice.heading, .color = kKind});
+    popup->Add({.rect = {50, 36, 270, 56}, .text = sheet.heading, .color = kKind});
     popup->Add({.rect = {22, 18, 38, 34}, .picture = CBitmap(icon::Offline)});
     popup->Add(MakeCloseButton({280, 8}));
-    if (notice.link.value != 0) {
+    if (sheet.link.value != 0) {
         popup->Add({.rect = {body.left, body.bottom + 7, body.right, body.bottom + 25},
-                    .text = notice.link,
-                    .id = notice.command.value,
+                    .text = sheet.link,
+                    .id = sheet.command.value,
                     .isLink = true,
                     .color = kTitle,
                     .align = DT_RIGHT});
     }
-    place = &CPopup::Show(std::move(popup), owner_, {.duration = notice.duration});
-    AddText(*place, body, notice.text, kNoticeText);
+    place = &CPopup::Show(std::move(popup), owner_, {.duration = sheet.duration});
+    AddText(*place, body, sheet.text, kNoticeText);
 }
 
 bool CNotices::IsNotice(const CPopup& popup) const
@@ -196,15 +198,16 @@ bool CNotices::IsNotice(const CPopup& popup) const
     return messages_.get() == &popup || std::ranges::any_of(notices_, is);
 }
 
-void CNotices::ShowMessagePopup(const PushedMessage& message)
+void CNotices::Show(const PushedMessage& message)
 {
     if (!IsSuppressed()) ShowMessage(MakeMessagePopup(message, {}), message.text, message.address);
 }
 
-void CNotices::ShowAnnouncement(const PushedMessage& message, CTime time)
+void CNotices::Show(const ServerMessage& told)
 {
     if (IsSuppressed()) return;
-    const CString when = time.Format("%m/%d %H:%M");
+    const PushedMessage message{told.source, told.title, told.text, told.address};
+    const CString when = told.time.Format("%m/%d %H:%M");
     std::unique_ptr<CPopup> popup = MakeMessagePopup(message, when);
     popup->Add({.rect = {140, 28, 210, 46},
                 .text = GetCommandName(cmd::MessageBoard),
@@ -215,10 +218,10 @@ void CNotices::ShowAnnouncement(const PushedMessage& message, CTime time)
     ShowWithEarlier(announcements_, std::move(popup), message, heading);
 }
 
-void CNotices::ShowFileTrouble(TextId file, const CString& text)
+void CNotices::Show(const FileNotice& notice)
 {
     if (IsSuppressed()) return;
-    const PushedMessage message{.source = text::TextNoticeKind, .title = file, .text = text};
+    const PushedMessage message{.source = text::TextNoticeKind, .title = notice.file, .text = notice.text};
     ShowWithEarlier(fileTroubles_, MakeMessagePopup(message, {}), message, {});
 }
 
@@ -241,7 +244,7 @@ CPopup& CNotices::ShowMessage(std::unique_ptr<CPopup> popup, const CString& text
     return shown;
 }
 
-void CNotices::ShowWarning(const DataWarning& warning)
+void CNotices::Show(const DataWarning& warning)
 {
     const bool concernsMachine = warning.kind == DataWarning::Kind::Machine;
     if (!concernsMachine) ShowInStatusBars(warning);

@@ -21,11 +21,6 @@ public:
     virtual bool PreTranslateMessage(const Msg&) { return false; }
 };
 
-// To the frame manager, for the part that knows about updates: the login service has told of versions, or the customer
-// has asked for them; his login was refused because this version is too old.
-inline constexpr Message<void(bool isAsked)> WM_VERSIONNEWS{0x786};
-inline constexpr Message<void(CString reason)> WM_VERSIONERROR{0x787};
-
 using ProgramPartMaker = std::unique_ptr<CProgramPart> (*)(CFrameMgr& manager);
 std::vector<ProgramPartMaker>& GetProgramPartMakers();
 

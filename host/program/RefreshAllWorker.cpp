@@ -80,7 +80,7 @@ void CRefreshAllWorker::Finish(Outcome outcome)
         const TextId end = isDone ? text::UpdateDone : text::UpdateCancelled;
         GetFrameMgr()->AddCommLog(Connection::Quotes, CString(text::SystemSettings) + CString(end));
         if (outcome == Outcome::Failed)
-            GetFrameMgr()->GetNotices().ShowPlainNotice(text::SystemSettings, text::TablesAreLate);
+            GetFrameMgr()->GetNotices().Show(PlainNotice{text::SystemSettings, text::TablesAreLate});
     }
     PostMessage(GetParent()->GetSafeHwnd(), WM_SETTINGSUPDATED());
     DestroyWindow();

@@ -9,9 +9,6 @@
 
 #include <optional>
 
-// To whoever logs in. The login may have ended meanwhile.
-inline constexpr Message<void()> WM_SETTINGSUPDATED{1447};
-
 // A window without a picture inside the one that logs in. Who no longer waits destroys it.
 class CRefreshAllWorker : public CWnd
 {

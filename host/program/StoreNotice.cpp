@@ -18,7 +18,7 @@ std::set<CString> told; // each with the customer's folder: the next one does no
 void TellNotStored(TextId name, TextId advice)
 {
     if (!GetFrameMgr() || !told.insert(FindPath(GetUserDataFolder()) + CString(name)).second) return;
-    GetFrameMgr()->GetNotices().ShowMessagePopup({.source = text::TextNoticeKind, .title = name, .text = advice});
+    GetFrameMgr()->GetNotices().Show(PushedMessage{.source = text::TextNoticeKind, .title = name, .text = advice});
 }
 
 void StoreWaiting()

@@ -7,8 +7,9 @@
 #include "core/Xml.h"
 #include "kyUtil/ServerTime.h"
 #include "program/Edition.h"
-#include "program/FrameMgr.h"
 #include "resources/texts/Program.h"
+#include "services/Front.h"
+#include "services/Manager.h"
 
 namespace
 {
@@ -60,7 +61,10 @@ void TellInstalled()
                       .configurationTime = GetFileTime(configuration)}});
 }
 
-CConfigUpdate::CConfigUpdate() { On(WM_DOWNLOADED, &CConfigUpdate::OnDownload); }
+CConfigUpdate::CConfigUpdate(const CServiceMgr& login) : login_(login)
+{
+    On(WM_DOWNLOADED, &CConfigUpdate::OnDownload);
+}
 CConfigUpdate::~CConfigUpdate() { End(); }
 
 void CConfigUpdate::End()
@@ -106,5 +110,5 @@ void CConfigUpdate::OnDownload(Download download)
         MainLog.Error("The configuration file %s can't be renewed", name);
     }
     const CString outcome = isRenewed ? text::ConfigurationUpdated : text::ConfigurationFailed;
-    GetFrameMgr()->GetNotices().ShowPlainNotice(text::Configuration, name + "\n" + outcome);
+    login_.GetFront().Tell(PlainNotice{text::Configuration, name + "\n" + outcome});
 }

@@ -9,10 +9,12 @@
 // Tells the login library which version and which configuration this program has.
 void TellInstalled();
 
+class CServiceMgr;
+
 class CConfigUpdate : public CWnd
 {
 public:
-    CConfigUpdate();
+    explicit CConfigUpdate(const CServiceMgr& login);
     ~CConfigUpdate() override;
 
     // Addresses may lie below the login server; only these are told who asks. The old file is kept in "Backup".
@@ -28,6 +30,7 @@ public:
 private:
     void OnDownload(Download download);
 
+    const CServiceMgr& login_;
     CHttpClient client_;
     CJobWorker worker_;
 };

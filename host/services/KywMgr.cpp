@@ -1,5 +1,12 @@
 #include "services/KywMgr.h"
 
+namespace
+{
+CKywMgr* services = nullptr;
+}
+
+CKywMgr* GetServices() { return services; }
+
 // Those who use the lists and titles begin after their manager.
 CKywMgr::CKywMgr(std::shared_ptr<IDirectory> directory, GuestAccount guest)
     : login_(std::move(directory), std::move(guest)), list_({&login_,
@@ -14,6 +21,7 @@ CKywMgr::CKywMgr(std::shared_ptr<IDirectory> directory, GuestAccount guest)
                                                              &tables_,
                                                              &cells_})
 {
+    services = this;
     login_.AddFollower(alerts_);
     login_.AddFollower(verification_);
     login_.AddFollower(quoteAPI_);
@@ -24,4 +32,4 @@ CKywMgr::CKywMgr(std::shared_ptr<IDirectory> directory, GuestAccount guest)
     data_.AddObserver(cells_);
 }
 
-CKywMgr::~CKywMgr() = default;
+CKywMgr::~CKywMgr() { services = nullptr; }

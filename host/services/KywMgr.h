@@ -19,7 +19,7 @@ public:
     ~CKywMgr();
 
     bool InitPre() { return list_.InitPre(); }
-    bool InitPos(CWnd& frameManager) { return list_.InitPos(frameManager); }
+    bool InitPos(IFront& front) { return list_.InitPos(front); }
     void Term() { list_.Term(); }
 
     CMgrKys& GetMgrKys() { return login_; }
@@ -44,3 +44,6 @@ private:
 
     CServiceList list_; // last: it ends before the services that it lists
 };
+
+// Null before the program has them, and after their end.
+CKywMgr* GetServices();

@@ -4,12 +4,14 @@
 #include "kyCommon/ErrorState.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Program.h"
+#include "services/Front.h"
 
 #include <ranges>
 
-bool CServiceMgr::InitPos(CWnd& frameManager)
+bool CServiceMgr::InitPos(IFront& front)
 {
-    return GetSafeHwnd() || Create({.parent = &frameManager, .style = WS_CHILD});
+    front_ = &front;
+    return GetSafeHwnd() || Create({.parent = &front, .style = WS_CHILD});
 }
 
 bool CServiceList::InitPre()
@@ -45,12 +47,12 @@ InitResult CServiceList::InitAll() const
     return all;
 }
 
-bool CServiceList::InitPos(CWnd& frameManager)
+bool CServiceList::InitPos(IFront& front)
 {
     for (CServiceMgr* const manager : managers_) {
         const CString step = manager->GetName() + " InitPos";
         const CTimeCostLog cost(step.c_str());
-        if (manager->InitPos(frameManager)) continue;
+        if (manager->InitPos(front)) continue;
         MainLog.Error("The service %s has no window", manager->GetName());
         kySetErrCode(text::ProgramFailed, CString(text::ApplicationTitle));
         return false;

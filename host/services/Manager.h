@@ -1,9 +1,11 @@
-// The program's services. Each stands for one library: a hidden window below the frame manager, to which the library
+// The program's services. Each stands for one library: a hidden window below the front, to which the library
 // posts its news, and the four steps of its life.
 #pragma once
 
 #include "core/Thread.h"
 #include "ui/Wnd.h"
+
+class IFront;
 
 enum class InitResult {
     Ready,
@@ -20,7 +22,7 @@ public:
     // On the managers' thread, while the windows' thread waits: loads the library. No window exists yet.
     virtual InitResult InitPre() { return InitResult::Ready; }
     // On the windows' thread, as all that follows but TermPos: makes the hidden window.
-    virtual bool InitPos(CWnd& frameManager);
+    virtual bool InitPos(IFront& front);
     // Whoever serves only customers is connected after each login, and disconnected before its end is shown.
     virtual void Connect() {}
     virtual void Disconnect() {}
@@ -29,8 +31,11 @@ public:
     // On the managers' thread again: releases the library. Also for a manager that never began.
     virtual void TermPos() {}
 
+    IFront& GetFront() const { return *front_; } // from InitPos on
+
 private:
     CString name_; // for the log
+    IFront* front_ = nullptr;
 };
 
 // All services, in the order in which they start; they end in reverse.
@@ -42,7 +47,7 @@ public:
 
     // False: the program must end. If the user should know why, kyCommon has the reason.
     bool InitPre();
-    bool InitPos(CWnd& frameManager);
+    bool InitPos(IFront& front);
     // Harmless before InitPre, and a second time.
     void Term();
 

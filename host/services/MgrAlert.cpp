@@ -2,9 +2,8 @@
 
 #include "base/SysParam.h"
 #include "base/UserFolders.h"
-#include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
-#include "program/FrameMgr.h"
+#include "services/Front.h"
 
 namespace
 {
@@ -42,11 +41,11 @@ CMgrAlert::CMgrAlert(IStockService& stocks) : CServiceMgr("MgrAlert"), stocks_(s
 
 CMgrAlert::~CMgrAlert() = default;
 
-bool CMgrAlert::InitPos(CWnd& frameManager)
+bool CMgrAlert::InitPos(IFront& front)
 {
-    if (!CServiceMgr::InitPos(frameManager)) return false;
+    if (!CServiceMgr::InitPos(front)) return false;
     engine_ = CreateObject<IAlertEngine>(IAlertEngine::kClassName);
-    if (engine_ && !engine_->Init(*this, frameManager)) return false;
+    if (engine_ && !engine_->Init(*this, front)) return false;
     Connect();
     return true;
 }
@@ -87,6 +86,6 @@ void CMgrAlert::OrderFromAlert(const CString& symbol, int field, std::optional<d
 
 void CMgrAlert::OnOrder(AlertOrder order)
 {
-    const CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
+    const CWnd* const frame = GetFront().GetMainWindow();
     if (frame) SendMessage(frame->GetSafeHwnd(), WM_ALERTORDER(std::move(order)));
 }

@@ -48,7 +48,7 @@ public:
     explicit CMgrAlert(IStockService& stocks);
     ~CMgrAlert() override;
 
-    bool InitPos(CWnd& frameManager) override;
+    bool InitPos(IFront& front) override;
     void Connect() override;
     void Disconnect() override;
     void TermPre() override;

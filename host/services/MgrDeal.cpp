@@ -5,10 +5,10 @@
 #include "kySymbol/StockService.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/StockMgr2.h"
-#include "program/FrameMgr.h"
 #include "resources/data/Files.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/Reports.h"
+#include "services/Front.h"
 #include "services/MgrLm.h"
 
 bool QueryTradeConfigValue()
@@ -26,9 +26,9 @@ CMgrDeal::CMgrDeal(IStockService& stocks, CMgrLm& trading) : CServiceMgr("MgrDea
 CMgrDeal::~CMgrDeal() = default;
 
 // It hears of a login before the windows that trade do.
-bool CMgrDeal::InitPos(CWnd& frameManager)
+bool CMgrDeal::InitPos(IFront& front)
 {
-    if (!CServiceMgr::InitPos(frameManager)) return false;
+    if (!CServiceMgr::InitPos(front)) return false;
     stocks_.AddNotifyWnd(GetSafeHwnd());
     deals_ = std::make_unique<CDealMgr>();
     keys_ = std::make_unique<CStockMgr2>();
@@ -50,8 +50,8 @@ void CMgrDeal::OnKysNotify(const KYSNotify& notify)
     const auto* const status = std::get_if<LoginStatus>(&notify);
     if (status && *status == LoginStatus::Accepted) {
         if (deals_->LoadSetting(GetUserDataFolder()) != FileTrouble::Damaged) return;
-        GetFrameMgr()->GetNotices().ShowMessagePopup(
-            {.source = text::OrderReport, .title = text::TradeSettingsFile, .text = text::TradeSettingsLost});
+        GetFront().Tell(PushedMessage{
+            .source = text::OrderReport, .title = text::TradeSettingsFile, .text = text::TradeSettingsLost});
     } else if (const auto* const service = std::get_if<TradingServiceState>(&notify)) {
         deals_->UpdateAccount(service->service);
     }
@@ -59,5 +59,5 @@ void CMgrDeal::OnKysNotify(const KYSNotify& notify)
 
 void CMgrDeal::OnOrderResults(const OrderResults& results)
 {
-    SendMessage(GetFrameMgr()->GetTradingWnd(), WM_ORDERRESULTS(results));
+    SendMessage(GetFront().GetSafeHwnd(), WM_ORDERRESULTS(results));
 }

@@ -17,7 +17,7 @@ public:
     CMgrDeal(IStockService& stocks, CMgrLm& trading);
     ~CMgrDeal() override;
 
-    bool InitPos(CWnd& frameManager) override;
+    bool InitPos(IFront& front) override;
     void TermPre() override;
 
 private:

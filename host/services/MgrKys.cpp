@@ -8,19 +8,15 @@
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "core/Machine.h"
-#include "frame/MainFrame.h"
 #include "kyUtil/ServerTime.h"
 #include "program/Edition.h"
-#include "program/FrameMgr.h"
-#include "program/LoginDlg.h"
-#include "program/RefreshAllWorker.h"
-#include "program/TradingWnd.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Notices.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/Notices.h"
 #include "resources/texts/Program.h"
 #include "resources/texts/Services.h"
+#include "services/Front.h"
 #include "services/LoginCache.h"
 #include "services/LoginErrors.h"
 #include "ui/MessageBox.h"
@@ -40,6 +36,16 @@ constexpr std::pair<ProgramEvent, CommandId> kCommands[] = {
     {ProgramEvent::OpenReportSettings, cmd::ReportSettings},
     {ProgramEvent::ContinueUpgrade, {cmd::ContinueUpdate.first}},
 };
+
+// Two digits.
+void TakeReportOptions(const CString& options)
+{
+    if (options.size() != 2) return;
+    CLoginInfo& known = GetLoginInfo();
+    known.reportOptions = ToInt(Left(options, 1));
+    known.hasReportSound = ToInt(Mid(options, 1)) != 0;
+    known.Save(GetUserSettings("Settings"));
+}
 
 CString GetClient() { return Format("%s,%s,%s", kEdition.version, CString(text::LanguageName), kEdition.id); }
 
@@ -63,10 +69,9 @@ InitResult CMgrKys::InitPre()
     return InitResult::Ready;
 }
 
-bool CMgrKys::InitPos(CWnd& frameManager)
+bool CMgrKys::InitPos(IFront& front)
 {
-    if (!CServiceMgr::InitPos(frameManager)) return false;
-    frameManager_ = &frameManager;
+    if (!CServiceMgr::InitPos(front)) return false;
     KYSSetNotify(GetSafeHwnd());
     KYSDefaultLogin(SerializeLoginData());
     TellInstalled();
@@ -86,31 +91,23 @@ void CMgrKys::TermPre()
 
 void CMgrKys::TermPos() { KYSFini(); }
 
-bool CMgrKys::Login()
+std::pair<CString, CString> CMgrKys::GetKnownAccount() const
 {
-    CFrameMgr* const frames = GetFrameMgr();
-    if (!frames || GetState() != ConnectState::LoggedOut) return false;
     const CLoginInfo& known = GetLoginInfo();
     CString account = known.userName;
     CString password = known.autoLogin != AutoLogin::Off ? known.password : CString();
     if (account.empty()) account = guest_.account;
     if (password.empty() && account == guest_.account) password = guest_.password;
-    CLoginDlg dialog(*this, frames->GetActiveFrame(), std::move(account), std::move(password));
-    return frames->DoModalDialog(dialog) == DialogResult::Ok;
+    return {std::move(account), std::move(password)};
 }
 
-bool CMgrKys::Logout(Ask ask)
+void CMgrKys::Logout()
 {
-    constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
-    if (ask == Ask::Always && KYSIsLogin() &&
-        !ConfirmLeaving(GetFrameMgr()->GetActiveFrame(), text::ConfirmLogout, kQuestion))
-        return false;
     KYSLogout();
     endDue_.Stop(); // the next login is another one, and perhaps another customer's
     hasNewRights_ = isRenewing_ = false;
     GetLoginInfo().logoutTime.clear();
     SetState(ConnectState::LoggedOut);
-    return true;
 }
 
 bool CMgrKys::HandleConn(const CString& account, const CString& password, const CWnd& window)
@@ -170,7 +167,6 @@ ConnectState CMgrKys::GetState() const { return KYSGetConnState(); }
 void CMgrKys::SetState(ConnectState state)
 {
     const ConnectState old = GetState();
-    CFrameMgr* const frames = GetFrameMgr();
     // The first login of a run has a data line, and alerts, before he is let in. They are as good as their login.
     if ((old == ConnectState::LoggingIn || old == ConnectState::LoggedIn) && state != ConnectState::LoggedIn)
         for (CServiceMgr* const follower : followers_)
@@ -180,7 +176,7 @@ void CMgrKys::SetState(ConnectState state)
     const bool isNotRenewed = old == ConnectState::LoggingIn && state == ConnectState::LoggedOut;
     if (old == ConnectState::LoggedIn || isNotRenewed) windows_.Send(WM_KYSNEWS(LoginStatus::LoggedOut));
     if (state == ConnectState::LoggedIn) windows_.Send(WM_KYSNEWS(LoginStatus::Accepted));
-    if (frames) frames->SetConnectionState(state);
+    GetFront().SetConnectionState(state);
     if (state == ConnectState::LoggedIn)
         for (CServiceMgr* const follower : followers_)
             follower->Connect();
@@ -238,12 +234,12 @@ void CMgrKys::OnNotify(KYSNotify notify)
 {
     const auto* const command = std::get_if<KYSCommand>(&notify);
     for (const auto& [event, id] : kCommands)
-        if (command && command->event == event) PostMessage(frameManager_->GetSafeHwnd(), WM_COMMAND(id));
+        if (command && command->event == event) PostMessage(GetFront().GetSafeHwnd(), WM_COMMAND(id));
     if (command && command->event == ProgramEvent::NewPassword) { // no window is told it
-        GetFrameMgr()->ApplyNewPassword(command->text);
+        ApplyNewPassword(command->text);
         return;
     }
-    if (command && command->event == ProgramEvent::ReportOptions) GetFrameMgr()->ApplyReportOptions(command->text);
+    if (command && command->event == ProgramEvent::ReportOptions) TakeReportOptions(command->text);
     windows_.Send(WM_KYSNEWS(notify));
 }
 
@@ -280,31 +276,30 @@ void CMgrKys::DoReLogin()
 void CMgrKys::OnLoginStatus(LoginStatus status)
 {
     if (status == LoginStatus::UpdateNeeded) { // its dialog says why
-        Logout(Ask::Never);
-        PostMessage(frameManager_->GetSafeHwnd(), WM_VERSIONERROR(GetLoginErrorText(status)));
+        Logout();
+        PostMessage(GetFront().GetSafeHwnd(), WM_VERSIONERROR(GetLoginErrorText(status)));
         return;
     }
     if (status != LoginStatus::Accepted) return EndLogin(GetLoginErrorText(status));
     if (!KYSIsLogin()) return; // given up while the answer was on its way
     if (!ApplyLoginResult()) {
-        Logout(Ask::Never);
-        ShowMessage(GetFrameMgr()->GetActiveFrame(), text::RestartForRights, MB_ICONEXCLAMATION | MB_TOPMOST);
+        Logout();
+        ShowMessage(GetFront().GetMainWindow(), text::RestartForRights, MB_ICONEXCLAMATION | MB_TOPMOST);
         return;
     }
     const bool isFirst = IsTradeLogin() && KYSGetAppInitState() == AppInitState::None;
     if (isFirst) isRenewing_ = false; // what waits for the tables waits for a renewal too
-    if (isFirst && CRefreshAllWorker::Begin(GetFrameMgr()->GetActiveFrame(), *this)) return;
+    if (isFirst && GetFront().AwaitTables()) return;
     LoginSucceeded();
-    if (std::exchange(hasNewRights_, false))
-        GetFrameMgr()->GetNotices().ShowPlainNotice(text::SystemNotice, text::RightsRenewed);
+    if (std::exchange(hasNewRights_, false)) GetFront().Tell(PlainNotice{text::SystemNotice, text::RightsRenewed});
 }
 
 void CMgrKys::EndLogin(const CString& reason)
 {
-    Logout(Ask::Never);
+    Logout();
     MainLog.Warn("The login has ended: %s", reason);
-    GetFrameMgr()->AddCommLog(Connection::Quotes, reason);
-    GetFrameMgr()->ShowLoginNotice(reason);
+    GetFront().AddCommLog(Connection::Quotes, reason);
+    GetFront().Tell(LogoutNotice{reason});
     reasonOfEnd_ = reason;
 }
 
@@ -330,7 +325,16 @@ void CMgrKys::VersionCheck()
 
 void CMgrKys::OnVersionUpdate()
 {
-    PostMessage(frameManager_->GetSafeHwnd(), WM_VERSIONNEWS(std::exchange(awaitsVersion_, false)));
+    PostMessage(GetFront().GetSafeHwnd(), WM_VERSIONNEWS(std::exchange(awaitsVersion_, false)));
+}
+
+bool CMgrKys::ApplyNewPassword(const CString& password)
+{
+    if (password.empty() || !KYSChangePwd(password)) return false;
+    const CString old = std::exchange(GetLoginInfo().password, password);
+    GetLoginInfo().Save(GetUserSettings("Settings"));
+    SendMessage(GetFront().GetSafeHwnd(), WM_NEWPASSWORD(old));
+    return true;
 }
 
 // What the brokerage tells its customers, a line for each message.
@@ -351,5 +355,5 @@ void CMgrKys::OnSysMsgUpdate()
             if (address.empty()) address = message.address;
         }
     }
-    if (!lines.empty()) GetFrameMgr()->GetNotices().ShowSystemNotice(Join(lines, "\n"), address, newest);
+    if (!lines.empty()) GetFront().Tell(SystemNotice{Join(lines, "\n"), address, newest});
 }

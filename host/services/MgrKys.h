@@ -22,16 +22,12 @@ public:
     ~CMgrKys() override;
 
     InitResult InitPre() override;
-    bool InitPos(CWnd& frameManager) override;
+    bool InitPos(IFront& front) override;
     void TermPre() override;
     void TermPos() override;
 
-    // Asks for the account in a dialog. False: nobody is logged in.
-    bool Login();
-    // False: the customer wants to stay.
-    enum class Ask { Never, Always };
-    bool Logout(Ask ask);
-
+    // What the dialog for a login begins with: an account and its password, as far as they are known.
+    std::pair<CString, CString> GetKnownAccount() const;
     // The window is told the outcome. False: the login did not even begin.
     bool HandleConn(const CString& account, const CString& password, const CWnd& window);
     // That window's two answers to an accepted login. False: he must restart the program; otherwise he is let in.
@@ -39,6 +35,7 @@ public:
     void LoginSucceeded();
     // Without the customer, who has proved who he is.
     void DoReLogin();
+    void Logout(); // nobody is asked
     // Against his will: he is told the reason.
     void EndLogin(const CString& reason);
     void EndLoginLater(const CString& reason, int milliseconds);          // also when the login is renewed meanwhile
@@ -58,6 +55,9 @@ public:
 
     ConnectState GetState() const;
     void SetState(ConnectState state); // for the whole program
+
+    // Also for the next login. False: KYSLastError tells why.
+    bool ApplyNewPassword(const CString& password);
 
     // --- The customer asks, and is answered also when nothing is new.
     void VersionCheck();
@@ -82,13 +82,12 @@ private:
 
     std::shared_ptr<IDirectory> directory_;
     GuestAccount guest_;
-    CWnd* frameManager_ = nullptr;
     std::vector<CServiceMgr*> followers_;
     CNotifyWndList windows_;
     CLoginServerConfig config_;
     int active_ = 0;
     CString typedAddress_;
-    CConfigUpdate configUpdate_;
+    CConfigUpdate configUpdate_{*this};
     bool hasNewRights_ = false; // which the login under way brings
     bool awaitsVersion_ = false;
     CString dataSet_; // whose symbols this run has loaded; empty before the first login

@@ -7,10 +7,10 @@
 #include "base/UserFolders.h"
 #include "core/IniFile.h"
 #include "core/UrlText.h"
-#include "program/FrameMgr.h"
 #include "program/Language.h"
 #include "resources/program/Edition.h"
 #include "resources/texts/Login.h"
+#include "services/Front.h"
 #include "services/MgrMsg.h"
 #include "services/ServiceUIDStore.h"
 #include "services/TradeSvcConfig.h"
@@ -58,9 +58,9 @@ InitResult CMgrLm::InitPre()
     return InitResult::Ready;
 }
 
-bool CMgrLm::InitPos(CWnd& frameManager)
+bool CMgrLm::InitPos(IFront& front)
 {
-    if (!CServiceMgr::InitPos(frameManager)) return false;
+    if (!CServiceMgr::InitPos(front)) return false;
     LmpInit(GetSafeHwnd());
     for (const ITSConfig& config : LmpGetTSInfo())
         services_.push_back(std::make_unique<Service>(config));
@@ -161,9 +161,9 @@ void CMgrLm::SetTradeConnState(int index, TradeState state)
         KYSClearTSAccount(tsid);
         KYSSetTSStatus(tsid, false);
     }
-    if (CFrameMgr* const frames = GetFrameMgr(); frames && state != TradeState::Connected) {
+    if (state != TradeState::Connected) {
         const ConnectState shown = state == TradeState::Ready ? ConnectState::LoggedIn : ConnectState::LoggedOut;
-        frames->AddCommLog(Connection::Reports, tsid + " " + GetConnectionStateText(shown));
+        GetFront().AddCommLog(Connection::Reports, tsid + " " + GetConnectionStateText(shown));
     }
     KYSCall(ProgramEvent::ConnectionState, Format("%d %s", static_cast<int>(state), tsid));
 }

@@ -18,7 +18,7 @@ public:
     ~CMgrLm() override;
 
     InitResult InitPre() override;
-    bool InitPos(CWnd& frameManager) override;
+    bool InitPos(IFront& front) override;
     void TermPre() override;
     void TermPos() override;
 

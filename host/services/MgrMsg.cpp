@@ -49,9 +49,9 @@ CMgrMsg::CMgrMsg() : CServiceMgr("MgrMsg")
 
 CMgrMsg::~CMgrMsg() = default;
 
-bool CMgrMsg::InitPos(CWnd& frameManager)
+bool CMgrMsg::InitPos(IFront& front)
 {
-    if (!CServiceMgr::InitPos(frameManager)) return false;
+    if (!CServiceMgr::InitPos(front)) return false;
     LmMInit(GetSafeHwnd());
     return true;
 }

@@ -15,7 +15,7 @@ public:
     CMgrMsg();
     ~CMgrMsg() override;
 
-    bool InitPos(CWnd& frameManager) override;
+    bool InitPos(IFront& front) override;
     void TermPre() override;
 
     // They get WM_MSGNEWS and WM_MSGREPORT.

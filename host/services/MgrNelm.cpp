@@ -31,9 +31,9 @@ CMgrNelm::CMgrNelm(CMgrMsg& messages) : CServiceMgr("MgrNelm"), messages_(messag
     On(WM_NELMPOSTED, &CMgrNelm::OnNotify);
 }
 
-bool CMgrNelm::InitPos(CWnd& frameManager)
+bool CMgrNelm::InitPos(IFront& front)
 {
-    if (!CServiceMgr::InitPos(frameManager)) return false;
+    if (!CServiceMgr::InitPos(front)) return false;
     NelmProxyInit(GetSafeHwnd());
     return true;
 }

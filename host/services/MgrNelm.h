@@ -16,7 +16,7 @@ class CMgrNelm : public CServiceMgr
 public:
     explicit CMgrNelm(CMgrMsg& messages);
 
-    bool InitPos(CWnd& frameManager) override;
+    bool InitPos(IFront& front) override;
     void Connect() override;
     void Disconnect() override;
     void TermPre() override;

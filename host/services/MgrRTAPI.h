@@ -10,8 +10,8 @@ public:
     CMgrRTAPI() : CServiceMgr("MgrRTAPI") {}
 
     InitResult InitPre() override;
-    bool InitPos(CWnd&) override { return true; } // it needs no window
-    void Connect() override;                      // tells it what this customer may have
+    bool InitPos(IFront&) override { return true; } // it needs no window
+    void Connect() override;                        // tells it what this customer may have
     void Disconnect() override;
     void TermPos() override;
 

@@ -6,10 +6,9 @@
 #include "base/LoginInfo.h"
 #include "base/LoginValues.h"
 #include "kyUtil/ServerTime.h"
-#include "program/ConnectionIcon.h"
-#include "program/FrameMgr.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/Notices.h"
+#include "services/Front.h"
 #include "services/LineOptions.h"
 #include "services/MgrKys.h"
 #include "services/ServerGroupChange.h"
@@ -61,11 +60,6 @@ std::set<int> GetOwnExchanges()
     return exchanges;
 }
 
-void AddCommLog(const CString& text)
-{
-    if (CFrameMgr* const frames = GetFrameMgr()) frames->AddCommLog(Connection::Quotes, text);
-}
-
 TextId GetWarningText(int kind)
 {
     constexpr TextId kTexts[] = {text::DelayWarning, text::GapWarning, text::ServerWarning, text::MachineWarning};
@@ -80,7 +74,7 @@ CMgrRv::CMgrRv(CMgrKys& login, CMgrAlert& alerts) : CServiceMgr("MgrRv"), login_
 
 // --- Its life
 
-bool CMgrRv::InitPos(CWnd& frameManager) { return CServiceMgr::InitPos(frameManager) && RvSInit(GetSafeHwnd()); }
+bool CMgrRv::InitPos(IFront& front) { return CServiceMgr::InitPos(front) && RvSInit(GetSafeHwnd()); }
 
 void CMgrRv::TermPre()
 {
@@ -137,7 +131,7 @@ void CMgrRv::Open()
     if (hasBegun) return ShowState(ConnectState::DataConnecting);
     MainLog.Error("There is no market data");
     health_.OnFailed(GetAwakeTime());
-    if (state_ != ConnectState::DataLost) AddCommLog(text::QuoteServerFailed);
+    if (state_ != ConnectState::DataLost) Log(text::QuoteServerFailed);
     ShowState(ConnectState::DataLost);
 }
 
@@ -145,9 +139,8 @@ void CMgrRv::Open()
 void CMgrRv::Close()
 {
     clock_.Stop();
-    CFrameMgr* const frames = GetFrameMgr();
     for (const int kind : std::exchange(warnings_, {}))
-        if (frames) frames->GetNotices().ShowWarning({.kind = static_cast<DataWarning::Kind>(kind), .isRaised = false});
+        GetFront().Tell(DataWarning{.kind = static_cast<DataWarning::Kind>(kind), .isRaised = false});
     SetExchanges({});
     RvRTDisconnect();
 }
@@ -164,12 +157,12 @@ void CMgrRv::SetExchanges(std::set<int> exchanges)
 void CMgrRv::ShowState(ConnectState state)
 {
     if (std::exchange(state_, state) == state) return;
-    CFrameMgr* const frames = GetFrameMgr();
-    if (!frames) return;
-    if (login_.GetState() != ConnectState::LoggedIn) return frames->ShowConnectionState();
-    frames->SetConnectionState(state);
-    frames->AddCommLog(Connection::Quotes, GetConnectionStateText(state));
+    if (login_.GetState() != ConnectState::LoggedIn) return GetFront().ShowConnectionState();
+    GetFront().SetConnectionState(state);
+    Log(GetConnectionStateText(state));
 }
+
+void CMgrRv::Log(const CString& text) const { GetFront().AddCommLog(Connection::Quotes, text); }
 
 // --- What the library tells
 
@@ -238,7 +231,7 @@ void CMgrRv::OnLoggedInElsewhere()
 // The line stands, but its prices do too: it counts as broken until anything is heard again.
 void CMgrRv::OnSilence()
 {
-    AddCommLog(text::QuoteServerSilent);
+    Log(text::QuoteServerSilent);
     if (state_ != ConnectState::DataConnected) return;
     health_.OnError(GetAwakeTime());
     ShowState(ConnectState::DataConnecting);
@@ -250,17 +243,16 @@ void CMgrRv::OnWarning(const RvNotify& notify)
     const int kind = notify.GetWarningKind();
     MainLog.Warn("Warning %d about the data, amount %d, raised %d", kind, notify.GetWarningAmount(), notify.IsRaised());
     const TextId heading = GetWarningText(kind);
-    if (heading.value == text::OtherWarning.value) return AddCommLog(heading);
-    AddCommLog(CString(heading) + CString(notify.IsRaised() ? text::WarningBegins : text::WarningEnds));
+    if (heading.value == text::OtherWarning.value) return Log(heading);
+    Log(CString(heading) + CString(notify.IsRaised() ? text::WarningBegins : text::WarningEnds));
     if (notify.IsRaised()) warnings_.insert(kind);
     else warnings_.erase(kind);
-    CNotices& notices = GetFrameMgr()->GetNotices();
-    notices.ShowWarning({static_cast<DataWarning::Kind>(kind), notify.GetWarningAmount(), notify.IsRaised()});
+    GetFront().Tell(DataWarning{static_cast<DataWarning::Kind>(kind), notify.GetWarningAmount(), notify.IsRaised()});
     if (notify.IsRaised()) return;
     // All about the quotes share one notice: with the end of one it tells of another that goes on.
     for (const int other : warnings_)
         if (other != static_cast<int>(DataWarning::Kind::Machine))
-            notices.ShowWarning({.kind = static_cast<DataWarning::Kind>(other)});
+            GetFront().Tell(DataWarning{.kind = static_cast<DataWarning::Kind>(other)});
 }
 
 // --- Another server
@@ -323,7 +315,7 @@ bool CMgrRv::ChangeServerGroup(const CString& group)
 void CMgrRv::Reopen()
 {
     const CString name = GetLoginValue(LoginValue::ServerGroupName);
-    AddCommLog(Format(text::GroupChanging, name.empty() ? GetLoginValue(LoginValue::ServerGroup) : name));
+    Log(Format(text::GroupChanging, name.empty() ? GetLoginValue(LoginValue::ServerGroup) : name));
     Close();
     if (!hasConnected_) SetMode(GetOwnMode());
     Open();

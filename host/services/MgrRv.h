@@ -25,7 +25,7 @@ class CMgrRv : public CServiceMgr
 public:
     CMgrRv(CMgrKys& login, CMgrAlert& alerts);
 
-    bool InitPos(CWnd& frameManager) override;
+    bool InitPos(IFront& front) override;
     void TermPre() override;
     void TermPos() override;
     void Connect() override;
@@ -66,6 +66,7 @@ private:
     void Reopen();
     void SetExchanges(std::set<int> exchanges);
     void ShowState(ConnectState state);
+    void Log(const CString& text) const;
 
     CMgrKys& login_;
     CServerOrders orders_;

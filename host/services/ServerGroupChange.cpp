@@ -3,7 +3,6 @@
 #include "KYLog/KYLog.h"
 #include "KYSProxy/KYSTypes.h"
 #include "base/LoginValues.h"
-#include "program/FrameMgr.h"
 #include "services/KywMgr.h"
 
 namespace
@@ -37,7 +36,7 @@ CString CServerGroupChangeSvc::GetServiceHost() const { return GetLoginValue(Log
 bool CServerGroupChangeSvc::HandleChangeServerGroup(const CString& id)
 {
     const CString before = GetServiceHost();
-    if (!GetFrameMgr() || id.empty() || !GetFrameMgr()->GetServices().GetMgrRv().ChangeServerGroup(id)) return false;
+    if (!GetServices() || id.empty() || !GetServices()->GetMgrRv().ChangeServerGroup(id)) return false;
     MainLog.Info("The customer uses the server group %s; services: %s, before: %s", id, GetServiceHost(), before);
     return true;
 }

@@ -6,10 +6,10 @@
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "kyUtil/ServerTime.h"
-#include "program/FrameMgr.h"
 #include "program/Language.h"
-#include "program/MsgBoardDlg.h"
 #include "resources/texts/Login.h"
+#include "services/Front.h"
+#include "services/MessageStore.h"
 #include "services/MgrAlert.h"
 #include "services/MgrKys.h"
 #include "services/MgrRv.h"
@@ -144,7 +144,6 @@ void CServerOrders::ShowText(const ServerMessage& message)
     ServerMessage kept = message;
     kept.source = source;
     KeepMessage(kept);
-    CFrameMgr& frames = *GetFrameMgr();
-    frames.AddCommLog(Connection::Quotes, message.title);
-    frames.GetNotices().ShowAnnouncement({source, message.title, message.text, message.address}, message.time);
+    data_.GetFront().AddCommLog(Connection::Quotes, message.title);
+    data_.GetFront().Tell(kept);
 }

@@ -4,7 +4,6 @@
 #include "core/File.h"
 #include "core/Secret.h"
 #include "kyTrade/DealMgr.h"
-#include "program/FrameMgr.h"
 #include "services/KywMgr.h"
 
 namespace
@@ -79,16 +78,16 @@ CString CServiceUIDStore::BuildIdentityHeaders(const CString& account, const CSt
 
 CServiceUIDStore* FindServiceUIDStore(const CString& service)
 {
-    if (!GetFrameMgr() || !DealMgr()) return nullptr;
-    const CMgrLm& trading = GetFrameMgr()->GetServices().GetMgrLm();
+    if (!GetServices() || !DealMgr()) return nullptr;
+    const CMgrLm& trading = GetServices()->GetMgrLm();
     return trading.GetUIDStore(trading.FindServiceIndex(service.empty() ? DealMgr()->GetActServiceTSID() : service));
 }
 
 bool MatchAnyServiceUID(const CString& target, WhichUsers which)
 {
     const std::vector<CString> parts = Split(target, ",");
-    if (parts.size() != 2 || !GetFrameMgr()) return false;
-    const CServiceUIDStore* const store = GetFrameMgr()->GetServices().GetMgrLm().GetUIDStore(ToInt(parts[0]));
+    if (parts.size() != 2 || !GetServices()) return false;
+    const CServiceUIDStore* const store = GetServices()->GetMgrLm().GetUIDStore(ToInt(parts[0]));
     const ServiceUser* const user = store ? store->FindUID(Trim(parts[1])) : nullptr;
     return user && user->isLoggedIn && (which == WhichUsers::All || user->id == store->GetOwnerUID());
 }

@@ -9,9 +9,9 @@
 #include "kyDDE/QuoteLink.h"
 #include "kyExcelAp/ExcelServer.h"
 #include "kyExcelAp/LinkedQuotes.h"
-#include "program/FrameMgr.h"
 #include "resources/texts/Notices.h"
 #include "resources/texts/Services.h"
+#include "services/Front.h"
 
 namespace
 {
@@ -29,8 +29,9 @@ CString ReadCell(const CStockKey& key, int field)
 constexpr QuoteReader kReader{.read = ReadCell, .isText = IsTextField, .getLinkedIds = GetLinkedIDs};
 } // namespace
 
-bool CMgrDDE::InitPos(CWnd&)
+bool CMgrDDE::InitPos(IFront& front)
 {
+    if (!CServiceMgr::InitPos(front)) return false;
     InitExcelServer(GetUserSettings("Settings"));
     InitDDEServer(stocks_, kReader);
     return true;
@@ -40,8 +41,8 @@ bool CMgrDDE::InitPos(CWnd&)
 void CMgrDDE::Connect()
 {
     if (!IsExcelPortTaken()) return;
-    GetFrameMgr()->GetNotices().ShowMessagePopup(
-        {.source = text::TextNoticeKind, .title = text::Spreadsheets, .text = text::SheetPortTaken});
+    GetFront().Tell(
+        PushedMessage{.source = text::TextNoticeKind, .title = text::Spreadsheets, .text = text::SheetPortTaken});
 }
 
 void CMgrDDE::TermPre()
@@ -52,7 +53,7 @@ void CMgrDDE::TermPre()
 
 void CMgrDDE::OnNotify(const RvNotify& notify) { OnDDEDSNotify(notify); }
 
-bool CMgrRTD::InitPos(CWnd&)
+bool CMgrRTD::InitPos(IFront&)
 {
     ZelkRTDInit(stocks_, kReader);
     return true;

@@ -12,7 +12,7 @@ class CMgrDDE : public CServiceMgr, public IRvObserver
 public:
     explicit CMgrDDE(IStockService& stocks) : CServiceMgr("MgrDDE"), stocks_(stocks) {}
 
-    bool InitPos(CWnd& frameManager) override;
+    bool InitPos(IFront& front) override;
     void Connect() override;
     void TermPre() override;
     void OnNotify(const RvNotify& notify) override;
@@ -26,7 +26,7 @@ class CMgrRTD : public CServiceMgr, public IRvObserver
 public:
     explicit CMgrRTD(IStockService& stocks) : CServiceMgr("MgrRTD"), stocks_(stocks) {}
 
-    bool InitPos(CWnd& frameManager) override;
+    bool InitPos(IFront& front) override;
     void TermPre() override;
     void OnNotify(const RvNotify& notify) override;
 

@@ -10,20 +10,20 @@
 #include "base/LoginValues.h"
 #include "base/SysParam.h"
 #include "base/UserFolders.h"
+#include "base/WindowSettings.h"
 #include "core/Damage.h"
 #include "core/File.h"
-#include "frame/WindowSettings.h"
 #include "kyRcFile/RcFile.h"
 #include "kyStock/StockKey.h"
 #include "kyUnData/UnData.h"
 #include "model/PageNumbers.h"
 #include "model/PaneDescriptor.h"
-#include "program/FrameMgr.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Pages.h"
 #include "resources/texts/Program.h"
 #include "resources/texts/Services.h"
 #include "resources/texts/Settings.h"
+#include "services/Front.h"
 #include "services/MgrKys.h"
 #include "services/MgrMsg.h"
 #include "services/MgrNelm.h"
@@ -120,9 +120,9 @@ CStockMgr::CStockMgr(CMgrKys& login, CMgrRv& data, CMgrMsg& messages, CMgrNelm& 
 CStockMgr::~CStockMgr() { stockManager = nullptr; }
 
 // Before the first login there are the lists and titles that come with the program, or those of all customers.
-bool CStockMgr::InitPos(CWnd& frameManager)
+bool CStockMgr::InitPos(IFront& front)
 {
-    if (!CServiceMgr::InitPos(frameManager)) return false;
+    if (!CServiceMgr::InitPos(front)) return false;
     SetupLibraries();
     login_.AddNotifyWnd(GetSafeHwnd());
     data_.AddNotifyWnd(GetSafeHwnd());
@@ -169,8 +169,7 @@ void CStockMgr::TellFileTroubles()
     for (const CString& path : TakeDamaged())
         for (const QuietFile& file : kQuietFiles)
             if (GetNameOf(path).starts_with(file.name))
-                GetFrameMgr()->GetNotices().ShowFileTrouble(
-                    file.what, Format(file.damaged, CString(file.what), GetFolderOf(path)));
+                GetFront().Tell(FileNotice{file.what, Format(file.damaged, CString(file.what), GetFolderOf(path))});
 }
 
 void CStockMgr::TellFileTrouble(FileTrouble trouble, TextId name)
@@ -178,8 +177,7 @@ void CStockMgr::TellFileTrouble(FileTrouble trouble, TextId name)
     if (trouble == FileTrouble::None) return;
     const TextId pattern = trouble == FileTrouble::Damaged ? text::UserFileDamaged : text::UserFileNewer;
     const CString words = Format(pattern, CString(name), FindPath(GetUserDataFolder()));
-    if (toldTroubles_.insert(words).second || trouble == FileTrouble::Damaged)
-        GetFrameMgr()->GetNotices().ShowFileTrouble(name, words);
+    if (toldTroubles_.insert(words).second || trouble == FileTrouble::Damaged) GetFront().Tell(FileNotice{name, words});
 }
 
 // --- What changes

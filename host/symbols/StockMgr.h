@@ -25,7 +25,7 @@ public:
     CStockMgr(CMgrKys& login, CMgrRv& data, CMgrMsg& messages, CMgrNelm& verification);
     ~CStockMgr() override;
 
-    bool InitPos(CWnd& frameManager) override;
+    bool InitPos(IFront& front) override;
     void TermPre() override;
 
     // They also get WM_MSGNEWS, WM_MSGREPORT and WM_NELMNEWS.

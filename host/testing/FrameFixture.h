@@ -72,7 +72,7 @@ protected:
     }
     void LogOut()
     {
-        program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+        program.GetServices().GetMgrKys().Logout();
         input::Settle();
     }
     void Restart()

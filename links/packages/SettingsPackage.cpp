@@ -1,10 +1,10 @@
 #include "links/packages/SettingsPackage.h"
 
 #include "base/UserFolders.h"
+#include "base/WindowSettings.h"
 #include "core/File.h"
 #include "core/WaitingFiles.h"
 #include "core/Xml.h"
-#include "frame/WindowSettings.h"
 #include "kyRcFile/RcFile.h"
 #include "kyUtil/SaveUserFile.h"
 #include "links/packages/Package.h"

@@ -166,7 +166,8 @@ void CCloudSyncHandler::TellFailure(kyCloudFileType type)
 {
     MainLog.Warn("%s --> Sync Fail!", CKYCloud::GetFileName(type));
     NoteOutcome(type, text::CloudFailed);
-    manager_.GetNotices().ShowPlainNotice(text::CloudNotice, GetCloudFileText(type) + " " + CString(text::CloudFailed));
+    manager_.GetNotices().Show(
+        PlainNotice{text::CloudNotice, GetCloudFileText(type) + " " + CString(text::CloudFailed)});
 }
 
 void CCloudSyncHandler::Take(kyCloudFileType type, const CloudCopy& copy, const CString& own)
@@ -177,7 +178,7 @@ void CCloudSyncHandler::Take(kyCloudFileType type, const CloudCopy& copy, const 
     if (SaveUserFile(GetPath(type), copy.contents)) Remember(type, copy);
     TellChange(type);
     if (isOwnNew)
-        manager_.GetNotices().ShowPlainNotice(text::CloudNotice, Format(text::CloudConflict, GetCloudFileText(type)));
+        manager_.GetNotices().Show(PlainNotice{text::CloudNotice, Format(text::CloudConflict, GetCloudFileText(type))});
 }
 
 void CCloudSyncHandler::TellChange(kyCloudFileType type)

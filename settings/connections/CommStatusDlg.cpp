@@ -4,7 +4,6 @@
 #include "RvProxy/RvProxy.h"
 #include "core/Machine.h"
 #include "frame/MainFrame.h"
-#include "program/ConnectionIcon.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Login.h"
 #include "services/KywMgr.h"

@@ -200,8 +200,8 @@ void CBucketOrderMgr::BeginDay()
     if (products.empty()) return;
     const CString words = Format(text::BucketsEnded, Join(std::vector(products.begin(), products.end()), "、"));
     MainLog.Info("%s", words);
-    GetFrameMgr()->GetNotices().ShowMessagePopup(
-        {.source = text::TextNoticeKind, .title = text::BucketsFile, .text = words});
+    GetFrameMgr()->GetNotices().Show(
+        PushedMessage{.source = text::TextNoticeKind, .title = text::BucketsFile, .text = words});
 }
 
 // --- The file

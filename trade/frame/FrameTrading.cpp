@@ -45,11 +45,11 @@ std::optional<DockSide> GetSide(int place)
     return place <= static_cast<int>(DockSide::Bottom) ? std::optional(static_cast<DockSide>(place)) : std::nullopt;
 }
 
-CMgrLm& GetServices() { return GetFrameMgr()->GetServices().GetMgrLm(); }
+CMgrLm& GetTradeServices() { return GetFrameMgr()->GetServices().GetMgrLm(); }
 
 CString GetActiveServiceName()
 {
-    return GetServices().GetServiceName(GetServices().FindServiceIndex(DealMgr()->GetActServiceTSID()));
+    return GetTradeServices().GetServiceName(GetTradeServices().FindServiceIndex(DealMgr()->GetActServiceTSID()));
 }
 } // namespace
 
@@ -189,7 +189,7 @@ void CFrameTrading::HandleBars()
         return panes_.IsAt(Bar::Order, Bottom);
     });
     On(cmd::ChooseOrderBar, &Me::ChooseService)
-        .When([this] { return IsTrading() && GetServices().GetServiceCount() > 1; })
+        .When([this] { return IsTrading() && GetTradeServices().GetServiceCount() > 1; })
         .Text([this] { return IsTrading() ? GetActiveServiceName() + " ▼" : CString(); });
     On(cmd::ServiceInfo, &Me::OpenServiceAboutPage).When(&Me::IsTrading);
     On(kServices, &Me::ActivateService).Checked(&Me::IsActiveService);
@@ -241,8 +241,8 @@ void CFrameTrading::OpenServiceAboutPage()
 void CFrameTrading::ChooseService()
 {
     CMenu menu;
-    for (int index = 0; index < GetServices().GetServiceCount(); ++index)
-        menu.Append(EscapeMenuText(GetServices().GetServiceName(index)), {kServices.first + index});
+    for (int index = 0; index < GetTradeServices().GetServiceCount(); ++index)
+        menu.Append(EscapeMenuText(GetTradeServices().GetServiceName(index)), {kServices.first + index});
     menu.TrackPopupMenu(buttons_.ClientToScreen({}), frame_);
 }
 

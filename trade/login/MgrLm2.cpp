@@ -199,7 +199,7 @@ void CMgrLm2::OnReportRecord(const COrder& fill) { status_->ShowReportNotice(fil
 void CMgrLm2::LogInToProgram()
 {
     if (!IsTradeLogin()) {
-        if (frames_.GetServices().GetMgrKys().Login()) ConnectSilently();
+        if (frames_.Login()) ConnectSilently();
         return;
     }
     CTradeInitDlg setup(frames_.GetActiveFrame(), trading_);
@@ -238,7 +238,8 @@ void CMgrLm2::ConnectSilently()
     const CLoginInfo& known = GetLoginInfo();
     HandleConn(0, {known.userName, known.password}, LoginPurpose::First, [this](const CString& failure) {
         if (failure.empty() || !needsNotice_) return;
-        frames_.GetNotices().ShowPlainNotice(text::TradeLoginFailed, failure + "\n" + CString(text::TradeLoginAdvice));
+        frames_.GetNotices().Show(
+            PlainNotice{text::TradeLoginFailed, failure + "\n" + CString(text::TradeLoginAdvice)});
     });
 }
 
@@ -423,7 +424,7 @@ void CMgrLm2::DoTradeDisconnect(int index)
 {
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
     if (IsTradeLogin() && index == 0) {
-        frames_.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Always);
+        frames_.EndLogin();
         return;
     }
     const CString question = trading_.GetServiceName(index) + "\n" + CString(text::ConfirmLogout);

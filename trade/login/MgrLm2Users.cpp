@@ -187,7 +187,8 @@ bool CMgrLm2::ChangePwd(int index, const CString& userID, const CString& passwor
 
     TakeNewPassword(userID, old, password);
     const bool isStillHis = CompareNoCase(GetLoginInfo().userName, userID) == 0; // another may have come meanwhile
-    if (isLoginPassword && isStillHis && GetSafeHwnd() && !frames_.ApplyNewPassword(password)) {
+    if (isLoginPassword && isStillHis && GetSafeHwnd() &&
+        !frames_.GetServices().GetMgrKys().ApplyNewPassword(password)) {
         isOnePassword_ = false;
         const CString why = KYSLastError();
         ShowMessage(frames_.GetActiveFrame(),
@@ -253,7 +254,7 @@ void CMgrLm2::LogInAgain()
         LoginUID(index, user, frames_.GetActiveFrame());
         return;
     }
-    if (IsTradeLogin() && index == 0) frames_.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    if (IsTradeLogin() && index == 0) frames_.GetServices().GetMgrKys().Logout();
     else DoLogout(index);
     PostMessage(GetSafeHwnd(), WM_COMMAND({cmd::ConnectService.first + index}));
 }

@@ -1,8 +1,8 @@
 #include "trade/mini/MiniTradeDlg.h"
 
 #include "base/UserFolders.h"
+#include "base/WindowSettings.h"
 #include "frame/MainFrame.h"
-#include "frame/WindowSettings.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/OrderUtil.h"
 #include "panes/PaneMessages.h"

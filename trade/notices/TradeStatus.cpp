@@ -41,8 +41,8 @@ void CTradeStatus::OnMsgNews(MsgKind kind, const CMsgSymbol& connection)
     std::erase_if(lines_, [](const auto& line) { return !DealMgr() || !DealMgr()->IsLoggedIn(line.first.first); });
     const bool isBroken = std::ranges::any_of(lines_, [](const auto& line) { return !IsConnected(line.second); });
     if (std::exchange(isBroken_, isBroken) != isBroken && !lines_.empty())
-        GetFrameMgr()->GetNotices().ShowPlainNotice(text::ActiveReport,
-                                                    isBroken ? text::ReportLineLost : text::ReportLineIsBack);
+        GetFrameMgr()->GetNotices().Show(
+            PlainNotice{text::ActiveReport, isBroken ? text::ReportLineLost : text::ReportLineIsBack});
     Update();
 }
 

@@ -1,8 +1,8 @@
 #include "trade/reports/TradeReportPane.h"
 
 #include "base/UserFolders.h"
+#include "base/WindowSettings.h"
 #include "frame/MainFrame.h"
-#include "frame/WindowSettings.h"
 #include "pages/Editing.h"
 #include "resources/menus/TradeReports.h"
 #include "resources/texts/TradeReports.h"

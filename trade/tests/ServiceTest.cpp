@@ -109,7 +109,7 @@ protected:
     // The login for the market data names the host.
     void Trust(const CNotingServer& server)
     {
-        GetProgram().GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+        GetProgram().GetServices().GetMgrKys().Logout();
         input::Settle();
         GetProgram().GetLoginData().groups.front().servers.html = Split(server.GetAddress(), "/")[2];
         GetProgram().LogIn("2330.TW");

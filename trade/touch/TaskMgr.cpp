@@ -174,6 +174,6 @@ void CTaskMgr::End(const std::vector<CString>& ids, const CString& reason)
 {
     if (ids.empty()) return;
     RemoveTasks(ids);
-    GetFrameMgr()->GetNotices().ShowMessagePopup(
-        {.source = text::OrderReport, .title = text::LadderTouched, .text = reason});
+    GetFrameMgr()->GetNotices().Show(
+        PushedMessage{.source = text::OrderReport, .title = text::LadderTouched, .text = reason});
 }

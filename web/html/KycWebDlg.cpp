@@ -108,7 +108,7 @@ void KycWebDlg::OnSubmitted()
     MainLog.Info("KycWebDlg::OnWebAction() --> PostMessage LoginDlg(WEBACTION)");
     ShowMessage(this, text::KycSubmitted, MB_ICONINFORMATION);
     EndDialog(DialogResult::Cancel);
-    GetFrameMgr()->GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    GetFrameMgr()->GetServices().GetMgrKys().Logout();
 }
 
 void KycWebDlg::OnPageClose(bool isUnfinished)

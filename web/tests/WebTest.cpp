@@ -131,7 +131,7 @@ TEST_F(Web, AnotherCustomerSeesNothingOfWhatAPageHasShownToTheOneBefore)
     ASSERT_TRUE(AwaitText(Page(), "示范"));
     InPage("document.body.innerText = 'his accounts'");
     CMgrKys& login = GetFrameMgr()->GetServices().GetMgrKys();
-    login.Logout(CMgrKys::Ask::Never);
+    login.Logout();
     GetLoginInfo().userName = "first";
     TakeCustomer("second", {});
     EXPECT_TRUE(Await([this] { return Page().Evaluate("document.body.innerText") != "his accounts"; }));
@@ -650,7 +650,7 @@ TEST_F(Web, APaneShowsThePageOfItsSettings)
 
     CMgrKys& login = GetFrameMgr()->GetServices().GetMgrKys();
     GetDocument().SetModifiedLevel(ModifiedLevel::None);
-    login.Logout(CMgrKys::Ask::Never);
+    login.Logout();
     pane.ApplyModeSetting(stored);
     ASSERT_TRUE(AwaitText(shown, text::ServerNeeded));
     ASSERT_TRUE(login.HandleConn("customer", "password", login));

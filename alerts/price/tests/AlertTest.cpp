@@ -217,7 +217,7 @@ TEST_F(Alerts, AreThereAfterARestartAndNotForTheNextCustomer)
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "104.00104"}), CKyAlertMgr::Refusal::BadValue);
     ASSERT_TRUE(Await([] { return CStaticKey("IBM.US").IsKnown(); }));
     EXPECT_EQ(Manager().AddAlert("IBM.US", {.value = "103"}), CKyAlertMgr::Refusal::NoRight);
-    program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    program.GetServices().GetMgrKys().Logout();
     input::Settle();
     EXPECT_TRUE(Manager().GetAlerts().empty());
     SetPrice(10300);
@@ -259,7 +259,7 @@ TEST_F(Alerts, StayWithTheirNoticesWhileTheProgramRenewsTheLogin)
     SetPrice(10300, 10250);
     EXPECT_TRUE(Await([] { return GetIZelkSymbolAlertData()->GetHistory().size() == 2; })) << "touched meanwhile";
 
-    login.Logout(CMgrKys::Ask::Never);
+    login.Logout();
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "105"}), CKyAlertMgr::Refusal::LoggedOut);
 }
 

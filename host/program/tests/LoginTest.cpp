@@ -8,7 +8,6 @@
 #include "core/testing/TestFolder.h"
 #include "frame/MainFrame.h"
 #include "menus/UsableMenu.h"
-#include "program/ConnectionIcon.h"
 #include "program/FrameMgr.h"
 #include "program/Language.h"
 #include "program/MsgBoardDlg.h"
@@ -231,7 +230,7 @@ TEST_F(LoginDialog, LogsInByItselfUntilTheCustomerHasLoggedOut)
     GetLoginInfo().autoLogin = AutoLogin::On;
     LogIn({[] { AwaitAnswer(); }});
     EXPECT_EQ(frames->GetConnectionState(), kWithoutData);
-    services->GetMgrKys().Logout(CMgrKys::Ask::Never);
+    services->GetMgrKys().Logout();
     LogIn({[] {
         Dialog().GetDlgItem(Item::AutoLogin)->SetCheck(false);
         Dialog().GetDlgItem(Item::Account)->SetWindowText("another");
@@ -460,7 +459,7 @@ TEST_F(LoginDialog, EndsWhatAnotherCustomerHasLeftOpen)
     LogIn({[] { EnterPassword("right"); }});
     directory->values.erase({LoginValue::RealTimeKey, ""});
     const auto logOut = [this] {
-        services->GetMgrKys().Logout(CMgrKys::Ask::Never);
+        services->GetMgrKys().Logout();
         PostMessage(frames->GetSafeHwnd(), WM_COMMAND(cmd::Login));
     };
     const auto logInAs = [](const CString& account) {
@@ -470,7 +469,7 @@ TEST_F(LoginDialog, EndsWhatAnotherCustomerHasLeftOpen)
         };
     };
     const auto askForPassword = [this] { frames->ExecuteCommand(cmd::ChangeLoginPassword); };
-    frames->GetNotices().ShowMessagePopup({.title = "for the guest alone"});
+    frames->GetNotices().Show(PushedMessage{.title = "for the guest alone"});
     ShowMessageBoard();
     const HWND board = frames->GetActiveFrame()->GetChildren().back()->GetSafeHwnd();
     input::During({logOut, logInAs("GUEST"), [] { Press(dialog::ChangePassword::Cancel); }}, askForPassword);

@@ -6,6 +6,7 @@
 #include "program/MsgBoardDlg.h"
 #include "resources/commands/Connection.h"
 #include "resources/texts/Notices.h"
+#include "services/MessageStore.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 
@@ -50,10 +51,13 @@ TEST(MessageBoard, KeepsMessagesOfEarlierDaysAndShowsNewOnesAtOnce)
     EXPECT_EQ(report.GetCellText(3, 0), "旧的");
     EXPECT_EQ(report.GetRowRecord(3)->preview, "<内文> & \"更多\"");
 
-    KeepMessage({.application = application,
-                 .targetKind = ServerMessage::Target::Everybody,
-                 .text = "二",
-                 .title = "没有时间的"});
+    const ServerMessage newest{.application = application,
+                               .targetKind = ServerMessage::Target::Everybody,
+                               .text = "二",
+                               .time = now,
+                               .title = "最新的"};
+    KeepMessage(newest);
+    program.GetFrames().Tell(newest);
     EXPECT_EQ(report.GetRowCount(), 5);
     input::SavePicture(*board, "message-board");
     EXPECT_EQ(LoadMsgRecords().size(), 4U);

@@ -58,9 +58,9 @@ TEST_F(Notices, OfAPartnerOpenWithTheTokenThatTheLoginEarns)
 
 TEST_F(Notices, StackAndAreClosedAllAtOnce)
 {
-    notices.ShowMessagePopup({"ROZORA", "盘后交易暂停", "今日盘后定价交易暂停。", "https://example.com/more"});
-    notices.ShowWarning({Kind::Machine, 1200});
-    notices.ShowWarning({Kind::Machine, 1500}); // takes the place of the other
+    notices.Show(PushedMessage{"ROZORA", "盘后交易暂停", "今日盘后定价交易暂停。", "https://example.com/more"});
+    notices.Show(DataWarning{Kind::Machine, 1200});
+    notices.Show(DataWarning{Kind::Machine, 1500}); // takes the place of the other
     ASSERT_EQ(CPopup::GetShown().size(), 2u);
     ASSERT_TRUE(Await([] {
         return GetShown(0).GetWindowRect().bottom == GetMonitors().front().workArea.bottom &&
@@ -80,11 +80,11 @@ TEST_F(Notices, StackAndAreClosedAllAtOnce)
 
 TEST_F(Notices, ReplaceOnlyWhatIsOfTheirKind)
 {
-    notices.ShowSystemNotice("12/26 09:30  Closed today", {}, 100);
+    notices.Show(SystemNotice{"12/26 09:30  Closed today", {}, 100});
     notices.ShowUpdateNotice("1.1", "Better.", text::LoginHere, cmd::Login);
-    notices.ShowPlainNotice(text::TradeLoginFailed, "wrong password");
-    notices.ShowPlainNotice(text::SystemNotice, "new rights");
-    notices.ShowSystemNotice("12/26 09:30  Closed today\n12/27 08:15  Open again", {}, 101);
+    notices.Show(PlainNotice{text::TradeLoginFailed, "wrong password"});
+    notices.Show(PlainNotice{text::SystemNotice, "new rights"});
+    notices.Show(SystemNotice{"12/26 09:30  Closed today\n12/27 08:15  Open again", {}, 101});
     std::vector<CString> texts;
     for (const CPopup* const shown : CPopup::GetShown())
         texts.push_back(shown->GetDlgItem(1)->GetWindowText());
@@ -97,7 +97,8 @@ TEST_F(Notices, OfTheBrokerageThatNobodyHasClosedShareOneWithTheNewestInFront)
 {
     program.LogIn();
     const auto tell = [this](const char* title, const char* text, const CTime& time) {
-        notices.ShowAnnouncement({"ROZORA", title, text, "https://example.com/more"}, time);
+        notices.Show(ServerMessage{
+            .text = text, .time = time, .source = "ROZORA", .title = title, .address = "https://example.com/more"});
     };
     const auto getText = [] { return GetShown(0).GetDlgItem(1)->GetWindowText(); };
     tell("盘后定价交易", "今日下午二时开始。", CTime(2026, 12, 29, 8, 15, 0));
@@ -118,16 +119,16 @@ TEST_F(Notices, OfTheBrokerageThatNobodyHasClosedShareOneWithTheNewestInFront)
 
 TEST_F(Notices, AWarningAboutTheQuotesStandsUntilTheyAreRightAgain)
 {
-    notices.ShowWarning({Kind::Delay, 12});
-    notices.ShowWarning({Kind::Gap, 30});
+    notices.Show(DataWarning{Kind::Delay, 12});
+    notices.Show(DataWarning{Kind::Gap, 30});
     ASSERT_EQ(CPopup::GetShown().size(), 1u);
     EXPECT_EQ(GetShown(0).GetWindowRect().right, program.GetFrame().GetWindowRect().right);
     input::SavePicture(GetShown(0), "notice-banner");
-    notices.ShowWarning({.kind = Kind::Gap, .isRaised = false});
+    notices.Show(DataWarning{.kind = Kind::Gap, .isRaised = false});
     EXPECT_TRUE(CPopup::GetShown().empty());
 
     GetSysParam().hasSmallWarning = true;
-    notices.ShowWarning({Kind::Delay, 12});
+    notices.Show(DataWarning{Kind::Delay, 12});
     GetSysParam().hasSmallWarning = false;
     EXPECT_TRUE(CPopup::GetShown().empty());
 }
@@ -136,14 +137,14 @@ TEST_F(Notices, TheSmallWarningStaysUntilTheLastOneIsOverAndLeadsToTheLog)
 {
     CMainStatusBar& bar = program.GetFrame().GetStatusBar();
     CWnd& square = *bar.FindPane(statuspane::Warning)->window;
-    notices.ShowWarning({Kind::Server, 1}); // as a banner
+    notices.Show(DataWarning{Kind::Server, 1}); // as a banner
     EXPECT_FALSE(square.IsWindowVisible());
 
     GetSysParam().hasSmallWarning = true;
-    notices.ShowWarning({Kind::Delay, 12});
-    notices.ShowWarning({Kind::Gap, 30});
+    notices.Show(DataWarning{Kind::Delay, 12});
+    notices.Show(DataWarning{Kind::Gap, 30});
     GetSysParam().hasSmallWarning = false;
-    notices.ShowWarning({.kind = Kind::Gap, .isRaised = false});
+    notices.Show(DataWarning{.kind = Kind::Gap, .isRaised = false});
     ASSERT_TRUE(square.IsWindowVisible());
     ASSERT_TRUE(program.GetFrames().CreateMainFrame());
     const CWnd& later = *program.GetFrames().GetMainFrame(1)->GetStatusBar().FindPane(statuspane::Warning)->window;
@@ -153,7 +154,7 @@ TEST_F(Notices, TheSmallWarningStaysUntilTheLastOneIsOverAndLeadsToTheLog)
     input::Click(square, square.GetClientRect().CenterPoint());
     EXPECT_TRUE(Await([] { return dynamic_cast<CDialog*>(GetActiveWindow()) != nullptr; }));
 
-    notices.ShowWarning({.kind = Kind::Delay, .isRaised = false});
+    notices.Show(DataWarning{.kind = Kind::Delay, .isRaised = false});
     EXPECT_FALSE(square.IsWindowVisible() || later.IsWindowVisible());
 }
 

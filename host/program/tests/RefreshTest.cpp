@@ -80,7 +80,7 @@ protected:
             login.GetDlgItem(dialog::Login::Ok)->Click();
         });
         program.GetServices().GetMgrKys().SetTypedAddress("1.2.3.4");
-        input::During(std::move(steps), [this] { program.GetServices().GetMgrKys().Login(); });
+        input::During(std::move(steps), [this] { program.GetFrames().Login(); });
         input::Settle();
     }
     // The dialog with this control comes to the front.
@@ -112,7 +112,7 @@ TEST_F(FirstLogin, LetsHimInOnceTheTablesAreRead)
     EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
     EXPECT_TRUE(GetLoginInfo().areSettingsUpdated);
 
-    program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    program.GetServices().GetMgrKys().Logout();
     feed->mayAnswer.ResetEvent();
     LogIn(); // once in a run
     EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
@@ -154,7 +154,7 @@ TEST_F(FirstLogin, HeMayGoOnWithoutThem)
     EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
     EXPECT_TRUE(CPopup::GetShown().empty());
 
-    program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    program.GetServices().GetMgrKys().Logout();
     LogIn(); // without them once more: he has answered that
     EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
 }
@@ -166,7 +166,7 @@ TEST_F(FirstLogin, PricesThatLiveBehindTheWindowAreNotCalledDead)
     LogIn();
     ASSERT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
     const CWnd& standstill = *program.GetFrame().GetDlgItem(CLineDownWnd::kID);
-    program.GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    program.GetServices().GetMgrKys().Logout();
     EXPECT_TRUE(::Await([&] { return standstill.IsWindowVisible(); }));
     CRefreshAllWorker::patience = kNever;
     LogIn({[&] {

@@ -165,7 +165,7 @@ TEST_F(MarketData, ABrokenLineShowsInEveryMainWindowUntilItStandsAgain)
     EXPECT_FALSE(saysSo(0) || saysSo(1));
 
     // His pages stay after a logout, with the last prices.
-    services->GetMgrKys().Logout(CMgrKys::Ask::Never);
+    services->GetMgrKys().Logout();
     ASSERT_TRUE(::Await([&] { return saysSo(0) && saysSo(1); }));
     input::SavePicture(*frames->GetMainFrame(0), "logged-out");
     LogIn();
@@ -200,7 +200,7 @@ TEST_F(MarketData, ComesFromWhicheverServerCanBeReached)
         EXPECT_EQ(feed->tried, each.tried);
         EXPECT_EQ(GetLoginInfo().GetDataMode() == DataMode::Http, Find(each.tried, "web") >= 0)
             << "reports go that way too";
-        services->GetMgrKys().Logout(CMgrKys::Ask::Never);
+        services->GetMgrKys().Logout();
         EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedOut);
     }
 }

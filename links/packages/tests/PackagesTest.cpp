@@ -1,7 +1,7 @@
+#include "base/WindowSettings.h"
 #include "core/CodePage.h"
 #include "core/WaitingFiles.h"
 #include "core/testing/FullDisk.h"
-#include "frame/WindowSettings.h"
 #include "kyRcFile/RcFile.h"
 #include "kySSFile/SSFile.h"
 #include "links/bookmarks/Bookmarks.h"

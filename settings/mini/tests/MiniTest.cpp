@@ -124,7 +124,7 @@ TEST_F(MiniModes, NothingHidesWithoutTheKeyThatBringsItBack)
 TEST_F(MiniModes, NothingComesUpBeforeItIsOver)
 {
     Press(kHide);
-    Manager().GetNotices().ShowPlainNotice(TextId{37030}, "while he was away");
+    Manager().GetNotices().Show(PlainNotice{TextId{37030}, "while he was away"});
     input::Settle();
     ASSERT_EQ(CPopup::GetShown().size(), 1u);
     EXPECT_FALSE(CPopup::GetShown().front()->IsWindowVisible());
@@ -135,7 +135,7 @@ TEST_F(MiniModes, NothingComesUpBeforeItIsOver)
 TEST_F(MiniModes, ALogoutBringsTheMainWindowBack)
 {
     Press(kHide);
-    page.GetProgram().GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    page.GetProgram().GetServices().GetMgrKys().Logout();
     input::Settle();
     EXPECT_EQ(GetSeen(), "main ");
     Press(kF2); // belongs to others now
@@ -147,7 +147,7 @@ TEST_F(MiniModes, TheNextCustomerGetsASmallWindowOfHisOwn)
     Press(VK_F1);
     Press(VK_F1);
     ASSERT_TRUE(App());
-    page.GetProgram().GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    page.GetProgram().GetServices().GetMgrKys().Logout();
     GetLoginInfo().userName = "first";
     TakeCustomer("second", {});
     EXPECT_FALSE(App());

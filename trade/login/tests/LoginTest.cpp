@@ -165,7 +165,7 @@ protected:
 
     void LogOut()
     {
-        trader_.GetProgram().GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+        trader_.GetProgram().GetServices().GetMgrKys().Logout();
         input::Settle();
     }
 

@@ -337,7 +337,7 @@ TEST_F(Watcher, VerifiedAccountsReportInTheBarAndInAPane)
     EXPECT_EQ(std::pair(pane.GetStore().GetCount(), bar.GetStore().GetCount()), std::pair(0, 0));
 
     // The page stays when he logs out. Whoever may watch the same accounts sees their reports too.
-    GetProgram().GetServices().GetMgrKys().Logout(CMgrKys::Ask::Never);
+    GetProgram().GetServices().GetMgrKys().Logout();
     GetLoginInfo().userName = "sales";
     TakeCustomer("other", {});
     EXPECT_EQ(pane.GetStore().GetCount(), 0);
