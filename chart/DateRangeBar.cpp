@@ -1,9 +1,9 @@
 #include "chart/DateRangeBar.h"
 
-#include "chart/SeriesColors.h"
 #include "core/Time.h"
 #include "draw/ColorSet.h"
 #include "panes/OwnerColors.h"
+#include "resources/colors/Schemes.h"
 #include "resources/commands/Performance.h"
 #include "resources/menus/Performance.h"
 #include "resources/pictures/Strips.h"
@@ -91,13 +91,13 @@ void CDateRangeBar::OnPaint()
     constexpr unsigned kMiddle = DT_SINGLELINE | DT_VCENTER | DT_CENTER | DT_NOPREFIX;
     const auto write = [&](const CFont& font, const CString& text, const CRect& rect) {
         const CDCFontSelector selected(dc, font);
-        const CColorText ink(dc, colors.GetColor(seriescolor::RangeText));
+        const CColorText ink(dc, colors.GetColor(color::RangeText));
         dc.DrawText(text, rect, kMiddle);
     };
     const int left = 2 * kMargin + kButton;
     write(GetLabelFont(), CString(text::RangeLabel), {left, 0, left + GetLabelWidth(), client.bottom});
     const CRect box{std::max(client.right - GetBoxWidth(), left), 1, client.right, client.bottom - 1};
-    dc.FrameRect(box, CBrush{colors.GetColor(seriescolor::Frame)});
+    dc.FrameRect(box, CBrush{colors.GetColor(color::ChartFrame)});
     if (range_.end) write(GetRangeFont(), FormatDateRange(range_), box);
 }
 

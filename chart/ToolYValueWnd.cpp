@@ -1,8 +1,8 @@
 #include "chart/ToolYValueWnd.h"
 
-#include "chart/ToolColors.h"
 #include "draw/ColorSet.h"
 #include "panes/OwnerColors.h"
+#include "resources/colors/Schemes.h"
 #include "ui/DC.h"
 
 CRect CToolYValueWnd::CalcTextRect(const CFont& font, const CString& text)
@@ -30,7 +30,7 @@ void CToolYValueWnd::OnPaint()
 {
     CPaintDC dc(*this);
     const CColorSet& colors = GetOwnerColorSet(*this);
-    const COLORREF ink = colors.GetColor(toolcolor::CrossHair);
+    const COLORREF ink = colors.GetColor(color::CrossHair);
     dc.FillSolidRect(GetClientRect(), colors.GetColor(color::Ground));
     dc.FrameRect(GetClientRect(), CBrush{ink}); // or what is left of a label beneath would read as its end
     const CBkMode mode(dc, TRANSPARENT);

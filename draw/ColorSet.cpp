@@ -12,7 +12,7 @@
 
 namespace
 {
-using Colors = std::array<COLORREF, kColorCount>;
+using Colors = std::array<COLORREF, color::Count>;
 
 bool IsScheme(int scheme) { return scheme >= 0 && scheme < kSchemeCount; }
 
@@ -21,7 +21,7 @@ void ReadColors(const CXmlNode& scheme, Colors& colors)
     for (const CXmlNode& entry : scheme.GetChildren("color")) {
         const int slot = entry.GetInt("ID", -1);
         const auto red = entry.FindAttribute("R"), green = entry.FindAttribute("G"), blue = entry.FindAttribute("B");
-        if (slot < 0 || slot >= kColorCount || !red || !green || !blue) continue;
+        if (slot < 0 || slot >= color::Count || !red || !green || !blue) continue;
         colors[slot] = RGB(ToInt(*red), ToInt(*green), ToInt(*blue));
     }
 }
@@ -57,9 +57,9 @@ COLORREF GetGroupNameColor(int scheme)
     return kNames[scheme];
 }
 
-COLORREF GetSchemeColor(int slot, int scheme)
+COLORREF GetSchemeColor(color::Slot slot, int scheme)
 {
-    return IsScheme(scheme) && slot >= 0 && slot < kColorCount ? GetSchemes()[scheme][slot] : COLORREF{};
+    return IsScheme(scheme) ? GetSchemes()[scheme][slot] : COLORREF{};
 }
 
 void CColorSet::LoadScheme(int scheme)

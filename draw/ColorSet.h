@@ -4,18 +4,17 @@
 #include "core/Color.h"
 #include "core/Ids.h"
 #include "core/Text.h"
-#include "draw/Colors.h"
+#include "resources/colors/Schemes.h"
 
 #include <array>
 #include <optional>
 
 class CSymbolTableMgr;
 
-inline constexpr int kColorCount = 619;
 inline constexpr int kSchemeCount = 6; // on black, blue and white ground, then the same three for projectors
 
-COLORREF GetSchemeColor(int slot, int scheme); // black when there is no such colour, or no language library yet
-COLORREF GetGroupNameColor(int scheme);        // of the symbols of a group, until the customer chooses another
+COLORREF GetSchemeColor(color::Slot slot, int scheme); // black when there is no such colour, or no language library yet
+COLORREF GetGroupNameColor(int scheme);                // of the symbols of a group, until the customer chooses another
 
 // How the customer wants a field coloured. Any other value is the colour that he chose for it.
 enum FieldColorRule : std::uint32_t {
@@ -34,7 +33,7 @@ public:
     int GetKind() const { return kind_; }
 
     CursorId GetPaneCursorID() const; // the hand over a link, which stands out from the scheme's ground
-    COLORREF GetColor(int slot) const { return (*colors_)[slot]; }
+    COLORREF GetColor(color::Slot slot) const { return (*colors_)[slot]; }
 
     // Pages that fill the screen show every price in the colour of the last one, and a last row that is cut off.
     void SetFillsScreen(bool fillsScreen) { fillsScreen_ = fillsScreen; }
@@ -52,7 +51,7 @@ public:
 private:
     void Show(int scheme);
 
-    const std::array<COLORREF, kColorCount>* colors_ = nullptr;
+    const std::array<COLORREF, color::Count>* colors_ = nullptr;
     int kind_ = 0;
     bool fillsScreen_ = false;
 };

@@ -29,13 +29,13 @@ bool HasState(const CStockKey& key, int field)
 
 struct Mark {
     std::string_view letter; // empty: a direction
-    int color = color::Text;
+    color::Slot color = color::Text;
     Direction direction = Direction::Even;
 };
 
 Mark MakeMark(Direction direction)
 {
-    constexpr int kColors[] = {color::Fall, color::Text, color::Rise};
+    constexpr color::Slot kColors[] = {color::Fall, color::Text, color::Rise};
     return {{}, kColors[static_cast<int>(direction) + 1], direction};
 }
 
@@ -115,7 +115,7 @@ public:
     }
 
 private:
-    COLORREF Get(int slot) const { return colors_.GetColor(slot); }
+    COLORREF Get(color::Slot slot) const { return colors_.GetColor(slot); }
 
     bool HasRoomForValue() const
     {
@@ -188,7 +188,7 @@ private:
         const bool isShare = cell_.field == field::TurnoverShareBar;
         const double part = isBelow || isAbove ? isShare : scale > 0 ? std::abs(value) / scale : 0;
         const int length = static_cast<int>(std::lround(bar.Width() * part));
-        const int slot = value < 0 && !isShare ? color::Fall : color::Rise;
+        const color::Slot slot = value < 0 && !isShare ? color::Fall : color::Rise;
         if (length > 0) dc_.FillSolidRect({bar.left, bar.top, bar.left + length, bar.bottom}, Get(slot));
         if (isBelow || isAbove) Write(isBelow ? "-" : "+", bar, DT_RIGHT, Get(color::Text));
     }

@@ -17,18 +17,18 @@ struct BadgeOfCode {
 };
 
 constexpr BadgeOfCode kStates[] = {
-    {'2', {text::HaltMark, text::TradingHalted, 551, 556}},
-    {'3', {text::CloseMark, text::ClosingPostponed, 553, 558}},
-    {'7', {text::OpenMark, text::OpeningPostponed, 552, 557}},
+    {'2', {text::HaltMark, text::TradingHalted, color::HaltMark, color::HaltGround}},
+    {'3', {text::CloseMark, text::ClosingPostponed, color::ClosingMark, color::ClosingGround}},
+    {'7', {text::OpenMark, text::OpeningPostponed, color::OpeningMark, color::OpeningGround}},
 };
 constexpr BadgeOfCode kSessions[] = {
-    {10, {text::ClosingBidsMark, text::ClosingBids, 613, 614}},
-    {11, {text::CoolingOffMark, text::CoolingOff, 615, 616}},
-    {12, {text::SpecialSessionMark, text::SpecialSession, 617, 618}},
+    {10, {text::ClosingBidsMark, text::ClosingBids, color::ClosingBidsMark, color::ClosingBidsGround}},
+    {11, {text::CoolingOffMark, text::CoolingOff, color::CoolingOffMark, color::CoolingOffGround}},
+    {12, {text::SpecialSessionMark, text::SpecialSession, color::SpecialSessionMark, color::SpecialSessionGround}},
 };
 constexpr BadgeOfCode kDelays[] = {
-    {'1', {text::DelayMark, text::DelayFalling, 554, 559}},
-    {'2', {text::DelayMark, text::DelayRising, 555, 560}},
+    {'1', {text::DelayMark, text::DelayFalling, color::FallingDelayMark, color::FallingDelayGround}},
+    {'2', {text::DelayMark, text::DelayRising, color::RisingDelayMark, color::RisingDelayGround}},
 };
 
 std::optional<StateBadge> Find(std::span<const BadgeOfCode> badges, int code)
@@ -51,9 +51,8 @@ std::optional<StateBadge> FindBadge(int state, int delay)
 
 std::optional<StateLabel> ToLabel(const std::optional<StateBadge>& badge, const CColorSet& colors)
 {
-    constexpr int kLabelColor = 548;
     if (!badge) return {};
-    return StateLabel{badge->meaning, colors.GetColor(kLabelColor)};
+    return StateLabel{badge->meaning, colors.GetColor(color::DelayBanner)};
 }
 } // namespace
 

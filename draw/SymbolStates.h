@@ -3,6 +3,7 @@
 
 #include "core/Geometry.h"
 #include "core/Ids.h"
+#include "resources/colors/Schemes.h"
 
 #include <optional>
 
@@ -14,8 +15,8 @@ class CStockKey;
 struct StateBadge {
     TextId mark; // one character
     TextId meaning;
-    int ink = 0; // colors of the scheme
-    int ground = 0;
+    color::Slot ink;
+    color::Slot ground;
 };
 
 // Halts, delays, and the special sessions of Hong Kong.

@@ -126,8 +126,8 @@ void CQuoteGridWnd::DrawHeading(CDC& dc, std::string_view caption, const CRect& 
 
 void CQuoteGridWnd::DrawRowGround(CDC& dc, int line, const CRect& part)
 {
-    const int ground = line % 2 == 0 ? color::EvenRow : color::Ground;
-    int below = GetSysParam().gridLines == GridLines::Both ? color::GridLine : ground;
+    const color::Slot ground = line % 2 == 0 ? color::EvenRow : color::Ground;
+    color::Slot below = GetSysParam().gridLines == GridLines::Both ? color::GridLine : ground;
     if (line == GetCursorRow() && GetCursorMarkWidth(0) > 0) below = color::RowCursor;
     if (line == hoverLine_) below = color::Text;
     dc.FillSolidRect({part.left, part.top, part.right, part.bottom - 1}, GetColors().GetColor(ground));
@@ -218,7 +218,8 @@ std::optional<COLORREF> CQuoteGridWnd::GetCueGround(Cue cue, int field) const
 
 COLORREF CQuoteGridWnd::GetTextColor(const CQuoteFieldItem& item, const QuoteFieldCell& cell) const
 {
-    if (cell.field == field::Message) return GetColors().GetColor(cell.value == kNoInt ? color::Text : cell.value);
+    if (cell.field == field::Message)
+        return GetColors().GetColor(cell.value == kNoInt ? color::Text : color::Slot{cell.value});
     const bool isName = IsSymbolNameField(cell.field);
     if (const auto color = isName && cell.field != field::ID ? owner_.GetNameColor(item.GetSymbol()) : std::nullopt)
         return *color;
@@ -229,9 +230,8 @@ COLORREF CQuoteGridWnd::GetTextColor(const CQuoteFieldItem& item, const QuoteFie
 
 COLORREF CQuoteGridWnd::GetSortMarkColor() const
 {
-    constexpr int kSignal = 467;
     const bool standsOut = GetSysParam().showsSortMark && IsChangeField(sortField_);
-    return standsOut ? GetColors().GetColor(kSignal) : CListGridWnd::GetSortMarkColor();
+    return standsOut ? GetColors().GetColor(color::SortMark) : CListGridWnd::GetSortMarkColor();
 }
 
 void CQuoteGridWnd::DrawValue(CDC& dc, const CQuoteFieldItem& item, const QuoteFieldCell& cell, Cue cue,
@@ -271,6 +271,6 @@ void DrawDayBar(CDC& dc, const CColorSet& colors, const CStockKey& key, const CR
 
     const int left = room.CenterPoint().x - kCandleWidth / 2;
     const CRect place = Intersect({left, room.top + 1, left + kCandleWidth, room.bottom - 1}, room);
-    const int slot = day.close > day.open ? color::Rise : day.close < day.open ? color::Fall : color::Text;
+    const color::Slot slot = day.close > day.open ? color::Rise : day.close < day.open ? color::Fall : color::Text;
     DrawCandle(dc, place, day, hasLimits ? limitUp : day.high, hasLimits ? limitDown : day.low, colors.GetColor(slot));
 }

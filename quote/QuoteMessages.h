@@ -2,12 +2,13 @@
 #pragma once
 
 #include "core/Text.h"
+#include "resources/colors/Schemes.h"
 
 #include <optional>
 
 struct QuoteMessage {
     CString text;
-    int color = 0; // a slot of the scheme
+    color::Slot color = color::Text;
 };
 
 class IQuoteMessages

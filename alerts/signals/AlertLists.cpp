@@ -1,9 +1,9 @@
 #include "alerts/signals/AlertLists.h"
 
 #include "RvProxy/RvProxy.h"
-#include "draw/Colors.h"
 #include "kyStock/StockAttr.h"
 #include "kyUtil/AttrSet.h"
+#include "resources/colors/Schemes.h"
 #include "resources/texts/Signals.h"
 
 namespace
@@ -137,7 +137,7 @@ Promise GetPromise(const CString& list)
     return key.GetSymbolType() == kTypeAlertList ? static_cast<Promise>(key.GetSubType()) : Promise::None;
 }
 
-int GetSignalColor(const CString& list)
+color::Slot GetSignalColor(const CString& list)
 {
     const Promise promise = GetPromise(list);
     return promise == Promise::Rise ? color::Rise : promise == Promise::Fall ? color::Fall : color::Text;

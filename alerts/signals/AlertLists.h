@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/Text.h"
+#include "resources/colors/Schemes.h"
 
 #include <optional>
 #include <vector>
@@ -20,7 +21,7 @@ struct FieldListSpec {
 using FieldListSpecs = std::vector<FieldListSpec>;
 
 inline constexpr int kAlertMarkets[] = {1, 7, 8};
-const char* GetConditionList(int market, int kind); // null: there is none
+const char* GetConditionList(int market, int kind);    // null: there is none
 std::optional<int> IsBuiltInList(const CString& list); // the kind of its condition
 
 // The lists of conditions that are enabled stand behind all others.
@@ -40,7 +41,7 @@ CString GetAlertListCaption(const CString& list, const FieldListSpecs& specs);
 
 enum class Promise : int { Rise = 0, Fall = 1, None = 2 };
 Promise GetPromise(const CString& list); // what its signals mean for the price
-int GetSignalColor(const CString& list); // a slot of the scheme
+color::Slot GetSignalColor(const CString& list);
 std::vector<CString> ListAlertLists(int market); // without those of conditions
 bool HasAlertLists(int market);
 CString GetDefaultAlertList(); // what a new pane shows

@@ -20,7 +20,8 @@ int CColorService::GetKind() const { return frame_.GetColorSet().GetKind(); }
 
 COLORREF CColorService::GetSchemeColor(int slot, int scheme) const
 {
-    return ::GetSchemeColor(slot, scheme == kShown ? GetKind() : scheme);
+    if (slot < 0 || slot >= color::Count) return {};
+    return ::GetSchemeColor(color::Slot{slot}, scheme == kShown ? GetKind() : scheme);
 }
 
 COLORREF CColorService::GetSymbolColorOfScheme(const CString& symbol, int scheme) const

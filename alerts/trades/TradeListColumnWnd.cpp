@@ -40,7 +40,7 @@ void CTradeListColumnWnd::DrawBackground(CDC& dc, const CRect& clip)
     for (int row = 0; row < GetVisibleRowCount(); ++row) {
         const bool isNewest = firstPlace_ + row == ring_.GetNewest();
         if (!isNewest && row % 2 == 0) continue;
-        const int ground = isNewest ? color::NewValueGround : color::EvenRow;
+        const color::Slot ground = isNewest ? color::NewValueGround : color::EvenRow;
         dc.FillSolidRect(Intersect(clip, GetRowRect(row)), GetColors().GetColor(ground));
     }
 }

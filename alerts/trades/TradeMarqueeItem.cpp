@@ -47,7 +47,7 @@ CTradeMarqueeItem::CTradeMarqueeItem(CString reason, Parts parts)
     }
 }
 
-void CTradeMarqueeItem::SetMessage(CString message, int color)
+void CTradeMarqueeItem::SetMessage(CString message, color::Slot color)
 {
     messageColor_ = color;
     Add(Message, std::move(message));

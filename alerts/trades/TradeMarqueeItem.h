@@ -3,6 +3,7 @@
 
 #include "alerts/trades/TradeRow.h"
 #include "panes/MarqueeWnd.h"
+#include "resources/colors/Schemes.h"
 
 class CTradeMarqueeItem : public CMarqueeItem
 {
@@ -14,7 +15,7 @@ public:
     // Why there is none, as the message; the time stands there only when there could be one.
     CTradeMarqueeItem(CString reason, Parts parts);
 
-    void SetMessage(CString message, int color);      // a slot of the scheme
+    void SetMessage(CString message, color::Slot color);
     void UseSymbolColor() { hasSymbolColor_ = true; } // for the name, as tables do
     void SetLimits(int up, int down);                 // where the trade does not tell them
     CString GetSymbol() const { return row_ ? row_->trade.symbol : CString(); }
@@ -38,7 +39,7 @@ private:
 
     std::optional<CTradeRow> row_;
     std::vector<Text> texts_;
-    int messageColor_ = 0;
+    color::Slot messageColor_ = color::Text;
     bool hasSymbolColor_ = false;
 };
 

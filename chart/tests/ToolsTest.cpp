@@ -2,7 +2,6 @@
 #include "resources/commands/Tools.h"
 #include "bars/InspectBar.h"
 #include "chart/ColorPicker.h"
-#include "chart/ToolColors.h"
 #include "chart/testing/TestChart.h"
 #include "chart/tools/BaseTool.h"
 #include "chart/tools/Handles.h"
@@ -11,6 +10,7 @@
 #include "kyUI/ColorPopup.h"
 #include "panes/PaneFrame.h"
 #include "panes/ToolMgr.h"
+#include "resources/colors/Schemes.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Drawings.h"
@@ -208,7 +208,7 @@ TEST_F(Tools, DrawingsKeepToTheirBarsSymbolAndPeriodThroughARestart)
     const CString bare = Look();
     Draw(kLineTool);
     const CString drawn = Look();
-    const COLORREF ink = CBaseTool::GetColor(Chart(), toolcolor::FirstLine + kLineTool - kTrendTool);
+    const COLORREF ink = CBaseTool::GetColor(Chart(), color::FirstTool + (kLineTool - kTrendTool));
 
     Chart().SetView({.firstBar = 225, .barWidth = 20}); // its first end is out of sight
     input::Settle();
@@ -425,14 +425,14 @@ TEST_F(Tools, ADrawingHasTheColorsOfEachSchemeUntilHeChoosesOthers)
     Draw(kRectTool);
     const std::vector<ToolDataItem> drawn = Drawings();
     std::vector<ToolDataItem> former = drawn; // as pages of earlier versions have it
-    former[0].lineColor = GetSchemeColor(toolcolor::RectangleLine, 0).value;
-    former[0].fillColor = GetSchemeColor(toolcolor::RectangleFill, 0).value;
+    former[0].lineColor = GetSchemeColor(color::RectangleLine, 0).value;
+    former[0].fillColor = GetSchemeColor(color::RectangleFill, 0).value;
     for (const int scheme : {2, 0}) {
         const CString look = draw(scheme);
         Chart().SetDrawings(former);
         input::Settle();
         EXPECT_TRUE(Look() == look) << scheme;
-        EXPECT_EQ(input::PixelOf(Chart(), kInside), GetSchemeColor(toolcolor::RectangleFill, scheme));
+        EXPECT_EQ(input::PixelOf(Chart(), kInside), GetSchemeColor(color::RectangleFill, scheme));
         Chart().SetDrawings(drawn);
     }
     std::vector<ToolDataItem> own = drawn;

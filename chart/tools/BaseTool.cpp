@@ -48,7 +48,7 @@ std::optional<SubChartPoint> Nudge(CToolPaneBase& chart, const SubChartPoint& fr
 }
 
 // Who has kept the usual colour means that of whichever scheme he looks at, also where a page holds it as a number.
-int ChooseColor(const CWnd& chart, std::optional<int> slot, int own)
+int ChooseColor(const CWnd& chart, std::optional<color::Slot> slot, int own)
 {
     if (!slot) return own;
     bool isOfScheme = own == -1;
@@ -58,7 +58,7 @@ int ChooseColor(const CWnd& chart, std::optional<int> slot, int own)
 }
 } // namespace
 
-COLORREF CBaseTool::GetColor(const CWnd& chart, int slot) { return GetOwnerColorSet(chart).GetColor(slot); }
+COLORREF CBaseTool::GetColor(const CWnd& chart, color::Slot slot) { return GetOwnerColorSet(chart).GetColor(slot); }
 
 int CBaseTool::GetKindLineColor(const CWnd& chart, int kind)
 {

@@ -7,6 +7,7 @@
 #include "chart/ToolPaneBase.h"
 #include "chart/tools/Figure.h"
 #include "panes/Tool.h"
+#include "resources/colors/Schemes.h"
 
 class CBaseTool : public CTool
 {
@@ -24,7 +25,7 @@ public:
     void CancelAction(CWnd& chart) final;
     void DrawTracking(CWnd& chart, CDC& dc) override;
 
-    static COLORREF GetColor(const CWnd& chart, int slot);
+    static COLORREF GetColor(const CWnd& chart, color::Slot slot);
     // Those of the scheme; -1 where the kind has none.
     static int GetKindLineColor(const CWnd& chart, int kind);
     static int GetKindFillColor(const CWnd& chart, int kind);
@@ -36,8 +37,8 @@ protected:
     enum class Mouse { Move, Press, Release, DoubleClick, RightPress, RightRelease };
     struct Feedback {
         std::vector<Figure> figures;
-        std::optional<SubChartPoint> cursor; // its value is shown
-        std::optional<int> hairColor;        // and a cross-hair, in this colour of the scheme
+        std::optional<SubChartPoint> cursor;  // its value is shown
+        std::optional<color::Slot> hairColor; // and a cross-hair, in this colour of the scheme
     };
 
     static CToolPaneBase& AsChart(CWnd& window) { return dynamic_cast<CToolPaneBase&>(window); }

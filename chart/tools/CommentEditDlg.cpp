@@ -1,7 +1,7 @@
 #include "chart/tools/CommentEditDlg.h"
 
 #include "chart/tools/CommentTool.h"
-#include "draw/Colors.h"
+#include "resources/colors/Schemes.h"
 #include "resources/commands/Tools.h"
 #include "resources/dialogs/Panes.h"
 #include "resources/menus/Bars.h"

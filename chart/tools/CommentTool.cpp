@@ -1,9 +1,9 @@
 #include "chart/tools/CommentTool.h"
 
-#include "chart/ToolColors.h"
 #include "chart/tools/CommentEditDlg.h"
 #include "chart/tools/Figures.h"
 #include "kyUtil/DialogGuard.h"
+#include "resources/colors/Schemes.h"
 #include "ui/DC.h"
 #include "ui/Screen.h"
 
@@ -84,7 +84,7 @@ void CCommentTool::DrawItem(CWnd& window, CDC& dc, const ToolDataItem* item, int
     if (!placed) return;
     DrawFigure(dc, *placed);
     const Figure frame{placed->room, {MakeBox(placed->at[0], placed->at[1])}};
-    frame.Draw(dc, {PS_SOLID, 1, GetColor(chart, toolcolor::CommentFrame)}, {}, dc.GetCurrentFont());
+    frame.Draw(dc, {PS_SOLID, 1, GetColor(chart, color::CommentFrame)}, {}, dc.GetCurrentFont());
 }
 
 std::optional<ToolDataItem> CCommentTool::EditComment(CToolPaneBase& chart, const ToolDataItem& comment)

@@ -1,10 +1,9 @@
 #include "chart/tools/DrawingTool.h"
 
-#include "chart/ToolColors.h"
 #include "chart/tools/Handles.h"
-#include "draw/Colors.h"
 #include "draw/Fonts.h"
 #include "model/PaneDescriptor.h"
+#include "resources/colors/Schemes.h"
 #include "ui/DC.h"
 
 #include <cmath>
@@ -199,6 +198,6 @@ CBaseTool::Feedback CDrawingTool::GetFeedback(const CToolPaneBase& chart) const
     const auto moving = chart.FindAnchorBar(work_->subChart, work_->item.anchors[work_->moving]);
     if (!placed || !moving) return {};
     Feedback feedback{{MakeTrackingFigure(*placed)}, {{work_->subChart, *moving}}};
-    if (GetToolTraits(GetKind()).anchors > 1) feedback.hairColor = toolcolor::CrossHair;
+    if (GetToolTraits(GetKind()).anchors > 1) feedback.hairColor = color::CrossHair;
     return feedback;
 }

@@ -1,9 +1,9 @@
 #include "chart/tools/DrawingTools.h"
 
 #include "chart/BarTime.h"
-#include "chart/ToolColors.h"
 #include "panes/PaneWnd.h"
 #include "panes/ToolMgr.h"
+#include "resources/colors/Schemes.h"
 #include "ui/DC.h"
 
 namespace
@@ -217,7 +217,6 @@ Figure CArrowTool::MakeFigure(const Placement& placed) const
 
 void CArrowTool::DrawFigure(CDC& dc, const Placement& placed) const
 {
-    const COLORREF color =
-        GetColor(placed.chart, GetKind() == kUpArrowTool ? toolcolor::UpArrow : toolcolor::DownArrow);
+    const COLORREF color = GetColor(placed.chart, GetKind() == kUpArrowTool ? color::UpArrow : color::DownArrow);
     MakeFigure(placed).Draw(dc, {PS_SOLID, 1, color}, color, dc.GetCurrentFont());
 }

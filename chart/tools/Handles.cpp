@@ -1,32 +1,30 @@
 #include "chart/tools/Handles.h"
 
-#include "chart/ToolColors.h"
 #include "panes/ToolKinds.h"
 
 namespace
 {
 using enum HandleClass;
-using namespace toolcolor;
 
 constexpr ToolTraits kTraits[] = {
-    {kTrendTool, 0, Two, 2, FirstLine},
-    {kVertTool, 1, One, 1, FirstLine + 1},
-    {kHorzTool, 2, One, 1, FirstLine + 2},
-    {kParallelTool, 3, Two, 3, FirstLine + 3},
-    {kFibRetracementTool, 4, Two, 2, FirstLine + 4},
-    {kGannTool, 5, Two, 2, FirstLine + 5},
-    {kFibArcTool, 6, Two, 2, FirstLine + 6},
-    {kFibFanTool, 7, Two, 2, FirstLine + 7},
-    {kFibSectionTool, 8, One, 1, FirstLine + 8},
-    {kRateBlockTool, 9, Two, 2, FirstLine + 9},
-    {kRegressionTool, 10, Two, 2, FirstLine + 10},
-    {kLineTool, 11, Two, 2, FirstLine + 11},
+    {kTrendTool, 0, Two, 2, color::FirstTool},
+    {kVertTool, 1, One, 1, color::FirstTool + 1},
+    {kHorzTool, 2, One, 1, color::FirstTool + 2},
+    {kParallelTool, 3, Two, 3, color::FirstTool + 3},
+    {kFibRetracementTool, 4, Two, 2, color::FirstTool + 4},
+    {kGannTool, 5, Two, 2, color::FirstTool + 5},
+    {kFibArcTool, 6, Two, 2, color::FirstTool + 6},
+    {kFibFanTool, 7, Two, 2, color::FirstTool + 7},
+    {kFibSectionTool, 8, One, 1, color::FirstTool + 8},
+    {kRateBlockTool, 9, Two, 2, color::FirstTool + 9},
+    {kRegressionTool, 10, Two, 2, color::FirstTool + 10},
+    {kLineTool, 11, Two, 2, color::FirstTool + 11},
     {kInspectorTool, 12},
     {kEraserTool, 13},
     {kUpArrowTool, 14, One, 1},
     {kDownArrowTool, 15, One, 1},
-    {kRectTool, 16, Box, 2, RectangleLine, RectangleFill, true},
-    {kCircleTool, 17, Box, 2, CircleLine, CircleFill, true},
+    {kRectTool, 16, Box, 2, color::RectangleLine, color::RectangleFill, true},
+    {kCircleTool, 17, Box, 2, color::CircleLine, color::CircleFill, true},
     {kCommentTool, 18, Box, 2},
 };
 } // namespace

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "chart/tools/Geometry.h"
+#include "resources/colors/Schemes.h"
 
 enum class HandleClass { None, One, Two, Box };
 
@@ -10,8 +11,9 @@ struct ToolTraits {
     std::optional<int> cursor = {}; // its place in each scheme's run of cursors
     HandleClass handles = HandleClass::None;
     int anchors = 2;
-    std::optional<int> line = {}; // the scheme's colours for it; none: it has no such colour, or always the same
-    std::optional<int> fill = {};
+    // The scheme's colours for it; none: it has no such colour, or always the same.
+    std::optional<color::Slot> line = {};
+    std::optional<color::Slot> fill = {};
     bool isShape = false; // drawn before the bars
 };
 const ToolTraits& GetToolTraits(int kind);

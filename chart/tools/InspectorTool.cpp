@@ -1,11 +1,11 @@
 #include "chart/tools/InspectorTool.h"
 
 #include "bars/InspectBar.h"
-#include "chart/ToolColors.h"
 #include "frame/MainFrame.h"
 #include "model/Page.h"
 #include "panes/PaneFrame.h"
 #include "panes/ToolMgr.h"
+#include "resources/colors/Schemes.h"
 #include "ui/DC.h"
 
 bool CInspectorTool::CanHoverInspect(const CToolPaneBase& chart)
@@ -74,7 +74,7 @@ void CInspectorTool::OnLeave()
 
 CBaseTool::Feedback CInspectorTool::GetFeedback(const CToolPaneBase& chart) const
 {
-    return {.cursor = Locate(chart), .hairColor = toolcolor::InspectorHair};
+    return {.cursor = Locate(chart), .hairColor = color::InspectorHair};
 }
 
 // A chart paints when its data change, and so may the values of the bar.

@@ -1,10 +1,9 @@
 #include "chart/tools/ModifyTool.h"
 
-#include "chart/ToolColors.h"
 #include "chart/tools/CommentTool.h"
 #include "chart/tools/DrawingTools.h"
-#include "draw/Colors.h"
 #include "panes/ToolMgr.h"
+#include "resources/colors/Schemes.h"
 #include "resources/menus/Drawings.h"
 #include "resources/pictures/Drawings.h"
 #include "ui/DC.h"
@@ -205,11 +204,11 @@ void CModifyTool::DrawItem(CWnd& window, CDC& dc, const ToolDataItem*, int subCh
     if (!PlaceSelected(chart) || selection_->subChart != subChart || dc.IsPrinting()) return;
     const auto placed = GetToolOf(selection_->item)->Place(chart, selection_->item, subChart);
     if (!placed) return;
-    const auto draw = [&](const Figure& figure, int slot) {
+    const auto draw = [&](const Figure& figure, color::Slot slot) {
         figure.Draw(dc, {PS_SOLID, 1, GetColor(chart, slot)}, {}, dc.GetCurrentFont());
     };
     if (placed->item.kind == kCommentTool)
-        draw({placed->room, {MakeBox(placed->at[0], placed->at[1])}}, toolcolor::CommentFrame);
+        draw({placed->room, {MakeBox(placed->at[0], placed->at[1])}}, color::CommentFrame);
     draw(MakeMarks(*placed), color::Text);
 }
 
@@ -224,7 +223,7 @@ CBaseTool::Feedback CModifyTool::GetFeedback(const CToolPaneBase& chart) const
             feedback.cursor = {placed->subChart, *bar};
     } else if (!drag_->handle.IsBody()) {
         feedback.cursor = PositionAnchor(chart, GetMouse(chart), placed->subChart);
-        feedback.hairColor = toolcolor::CrossHair;
+        feedback.hairColor = color::CrossHair;
     }
     return feedback;
 }

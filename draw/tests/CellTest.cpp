@@ -318,7 +318,7 @@ TEST_F(CellTest, BarsShowTheirPartAndTellWhatIsOutside)
 {
     const CFontRef font;
     const CStockKey none;
-    const auto count = [&](int field, int value, int slot) {
+    const auto count = [&](int field, int value, color::Slot slot) {
         CMemDC dc({104, 20});
         const QuoteValue shown{.text = "x", .value = value};
         DrawQuoteCell(dc,

@@ -21,7 +21,6 @@ constexpr ControlId<CVariantButton> kClose{9492};
 constexpr int kCaption = 20;
 constexpr int kScreenMargin = 50;
 constexpr int kFallbackFontSize = 15;
-constexpr int kLabelColor = 299;
 
 CFont GetTextFont(int size)
 {
@@ -214,7 +213,7 @@ void CInspectBar::DrawRow(CDC& dc, const InspectRow& row, const CRect& cell, int
     using enum InspectRow::Mark;
     const CColorSet& colors = GetOwnerColorSet(*this);
     const int valueLeft = cell.left + labelWidth + layout_.lineHeight;
-    dc.SetTextColor(colors.GetColor(kLabelColor));
+    dc.SetTextColor(colors.GetColor(color::InspectorTitle));
     dc.TextOut(cell.TopLeft(), row.label);
     dc.SetTextColor(row.color);
     dc.TextOut({valueLeft, cell.top}, row.value);

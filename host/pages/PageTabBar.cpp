@@ -27,8 +27,8 @@ struct CPageTabBar::Skin {
     Piece otherBody;
     int currentEnd;
     int otherEnd;
-    int currentTextColor;
-    int otherTextColor;
+    color::Slot currentTextColor;
+    color::Slot otherTextColor;
 };
 
 namespace
@@ -37,11 +37,6 @@ constexpr int kLabelMargin = 5;
 constexpr int kLabelShift = 2;      // away from the mark that the current tab has on its outer side
 constexpr int kShortestCutTab = 20; // less would show nothing but the ellipsis
 constexpr int kLongestTip = 80;
-
-constexpr int kPaneTabText = 42;
-constexpr int kOtherPaneTabText = 43;
-constexpr int kPageTabText = 396;
-constexpr int kOtherPageTabText = 397;
 
 const CBitmap& LoadSkinPicture(BitmapId first, int scheme)
 {
@@ -73,8 +68,8 @@ const CPageTabBar::Skin& CPageTabBar::GetSkin() const
                                .otherBody = {19, 56},
                                .currentEnd = 383,
                                .otherEnd = 311,
-                               .currentTextColor = kPaneTabText,
-                               .otherTextColor = kOtherPaneTabText};
+                               .currentTextColor = color::ChosenTabText,
+                               .otherTextColor = color::OtherTabText};
     static constexpr Skin kColumn{.buttons = bitmap::TabColumnButtons,
                                   .pieces = bitmap::TabColumnPieces,
                                   .thickness = 25,
@@ -88,8 +83,8 @@ const CPageTabBar::Skin& CPageTabBar::GetSkin() const
                                   .otherBody = {123, 50},
                                   .currentEnd = 77,
                                   .otherEnd = 438,
-                                  .currentTextColor = kPageTabText,
-                                  .otherTextColor = kOtherPageTabText};
+                                  .currentTextColor = color::ChosenPageTabText,
+                                  .otherTextColor = color::OtherPageTabText};
     return orientation_ == Orientation::Horizontal ? kRow : kColumn;
 }
 

@@ -220,9 +220,9 @@ void CPaneFrame::OnPaint()
     const bool standsOut = !page->IsOnePicture();
     const bool showsGroup = standsOut && tab->syncID >= 0 && main && main->IsShowSync() && !page->zoom;
 
-    const int inner = showsGroup ? color::FirstSyncBorder + tab->syncID % kSyncColors : color::PageGround;
-    const int idle = showsGroup ? inner : color::InactiveBorder;
-    const int outer = standsOut && IsActiveFrame() ? color::ActiveBorder : idle;
+    const color::Slot inner = showsGroup ? color::FirstSyncBorder + tab->syncID % kSyncColors : color::PageGround;
+    const color::Slot idle = showsGroup ? inner : color::InactiveBorder;
+    const color::Slot outer = standsOut && IsActiveFrame() ? color::ActiveBorder : idle;
     dc.FrameRect(client, CBrush{colors.GetColor(outer)});
     dc.FrameRect(client.Inflate(-1, -1), CBrush{colors.GetColor(inner)});
 }

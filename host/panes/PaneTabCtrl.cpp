@@ -8,8 +8,6 @@ namespace
 {
 constexpr int kSlope = 10; // two neighbours share it
 constexpr int kFontHeight = -12;
-constexpr int kChosenText = 42;
-constexpr int kOtherText = 43;
 } // namespace
 
 CPaneTabCtrl::CPaneTabCtrl() : font_({.height = kFontHeight}) {}
@@ -133,7 +131,8 @@ void CPaneTabCtrl::DrawTab(CDC& dc, int index) const
 
     const CDCPenSelector pen(dc, CPen{PS_SOLID, 1, isChosen ? look.accent : look.border});
     const CDCBrushSelector brush(dc, CBrush{isChosen ? look.hot : look.face});
-    const CColorText ink(dc, GetSchemeColor(isChosen && highlights_ ? kChosenText : kOtherText, colorKind_));
+    const CColorText ink(
+        dc, GetSchemeColor(isChosen && highlights_ ? color::ChosenTabText : color::OtherTabText, colorKind_));
     dc.Polygon({{rect.left, wide}, {rect.left + inset, narrow}, {rect.right - inset, narrow}, {rect.right, wide}});
     dc.DrawText(tabs_[index].text, rect, DT_SINGLELINE | DT_CENTER | DT_VCENTER | DT_NOPREFIX);
 }

@@ -9,7 +9,6 @@
 namespace
 {
 constexpr CSize kMargin{150, 200};
-constexpr int kPrintingText = 46; // its slot in the color schemes
 
 void Map(CDC& dc, CPoint origin, int scale, int divisor = 1)
 {
@@ -48,7 +47,7 @@ void DrawHeaderAndFooter(CDC& dc, const CPrintInfo& info, const CString& title)
     const CString number = Format(CString(text::PageOfPages), info.page, info.pageCount);
 
     const CDCFontSelector font(dc, CFont({.height = -kFontSizes.back() * kScale}));
-    const CColorText ink(dc, GetSchemeColor(kPrintingText, kPaperScheme));
+    const CColorText ink(dc, GetSchemeColor(color::PrintedText, kPaperScheme));
     const CBkMode transparent(dc, TRANSPARENT);
     const int numberLeft = dc.DrawText(number, header, kLine | DT_RIGHT).left;
     dc.DrawText(title, {header.left, header.top, numberLeft - kMargin.cx, header.bottom}, kLine | DT_END_ELLIPSIS);

@@ -7,8 +7,6 @@
 
 namespace
 {
-enum Slot { kCurrentText = 334, kItemText, kTitleText, kTitleBorder };
-
 constexpr ControlId<CScrollBar> kBar{9572};
 constexpr int kTitleTop = 24, kTitlePadding = 16;
 constexpr int kGridEdge = 2; // above and below the rows
@@ -142,18 +140,18 @@ void CLinkPanelWnd::OnPaint()
     dc.SetBkMode(TRANSPARENT);
 
     constexpr unsigned kOneLine = DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS | DT_NOPREFIX;
-    CDrawFunc::DrawChartBorder(dc, GetTitleRect(), colors_->GetColor(kTitleBorder));
+    CDrawFunc::DrawChartBorder(dc, GetTitleRect(), colors_->GetColor(color::LinkTitleFrame));
     dc.SelectObject(titleFonts_.GetFont(FontKind::Text).GetFont());
-    dc.SetTextColor(colors_->GetColor(kTitleText));
+    dc.SetTextColor(colors_->GetColor(color::LinkTitle));
     dc.DrawText(title_, GetTitleRect(), kOneLine | DT_CENTER);
 
     dc.SelectObject(fonts_.GetFont(FontKind::Text).GetFont());
-    dc.SetTextColor(colors_->GetColor(kItemText));
+    dc.SetTextColor(colors_->GetColor(color::LinkText));
     if (items_.empty()) dc.DrawText(message_, GetGridRect(), DT_SINGLELINE | DT_NOPREFIX);
     for (int item = 0; item < std::ssize(items_); ++item) {
         const CRect rect = GetItemRect(item);
         if (rect.IsEmpty() || !dc.RectVisible(rect)) continue;
-        dc.SetTextColor(colors_->GetColor(item == current_ ? kCurrentText : kItemText));
+        dc.SetTextColor(colors_->GetColor(item == current_ ? color::ChosenLinkText : color::LinkText));
         dc.DrawText(items_[item].text, rect.Inflate(-kTextEdge, -kTextEdge), kOneLine | (isCentered_ ? DT_CENTER : 0));
     }
 }

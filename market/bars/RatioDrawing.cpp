@@ -8,16 +8,9 @@
 
 namespace
 {
-enum BarColor : int {
-    Label = 27,
-    Frame = 301,
-    Empty = 302,
-    Unchanged = 303,
-    AtLowerLimit = 304,
-    AtUpperLimit = 305,
-};
-constexpr int kColorsOfTwo[] = {color::LimitDownGround, color::Rise};
-constexpr int kColorsOfFive[] = {AtLowerLimit, color::LimitDownGround, Unchanged, color::Rise, AtUpperLimit};
+constexpr color::Slot kColorsOfTwo[] = {color::LimitDownGround, color::Rise};
+constexpr color::Slot kColorsOfFive[] = {
+    color::LimitDownBar, color::LimitDownGround, color::UnchangedBar, color::Rise, color::LimitUpBar};
 
 // Where each part ends, in shares of the width. The outer ones lie within their neighbours.
 std::array<int, 5> SumShares(const std::array<int, 5>& shares, int count)
@@ -35,8 +28,8 @@ void DrawRatioBar(CDC& dc, const CColorSet& colors, const CFontRef& font, const 
     const int letter = font.GetTextExtent("國").cx, count = GetRatioPartCount(kind);
     if (bar.Width() <= letter) return;
     const CRect inner = bar.Inflate(-1, -1);
-    dc.FillSolidRect(bar, colors.GetColor(Frame));
-    if (reading.now.GetSum() == 0) dc.FillSolidRect(inner, colors.GetColor(Empty));
+    dc.FillSolidRect(bar, colors.GetColor(color::BarFrame));
+    if (reading.now.GetSum() == 0) dc.FillSolidRect(inner, colors.GetColor(color::BarGround));
 
     const auto drawParts = [&](const RatioParts& parts, int top, int bottom) {
         const auto ends = SumShares(CalcRatioShares(parts, count), count);
@@ -44,7 +37,7 @@ void DrawRatioBar(CDC& dc, const CColorSet& colors, const CFontRef& font, const 
         for (int part = 0; part < count; ++part) {
             const int right = inner.left + ends[part] * inner.Width() / kWhole;
             if (parts.values[part] == 0 || right <= left) continue;
-            const int slot = count == 2 ? kColorsOfTwo[part] : kColorsOfFive[part];
+            const color::Slot slot = count == 2 ? kColorsOfTwo[part] : kColorsOfFive[part];
             dc.FillSolidRect({left, top, right, bottom}, colors.GetColor(slot));
             left = std::min(right + 1, inner.right);
         }
@@ -60,7 +53,7 @@ void DrawRatioBar(CDC& dc, const CColorSet& colors, const CFontRef& font, const 
 
     const CDCFontSelector selected(dc, font.GetFont());
     const CBkMode transparent(dc, TRANSPARENT);
-    const CColorText ink(dc, colors.GetColor(Label));
+    const CColorText ink(dc, colors.GetColor(color::Even));
     const RatioMeasure& measure = GetRatioMeasure(kind);
     const auto drawSide = [&](TextId side, int left) {
         dc.DrawText(

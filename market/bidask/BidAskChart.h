@@ -7,6 +7,7 @@
 #include "chart/ValueScale.h"
 #include "market/bidask/BidAskCurves.h"
 #include "panes/PaneTabCtrl.h"
+#include "resources/colors/Schemes.h"
 #include "ui/Timer.h"
 
 class CBidAskPaneWnd;
@@ -63,7 +64,7 @@ private:
     void Layout();
 
     // --- Painting and texts (BidAskChartDrawing.cpp).
-    COLORREF GetColor(int slot) const;
+    COLORREF GetColor(color::Slot slot) const;
     CString WriteValue(double value, int decimals) const;
     int GetDecimals() const; // of what the inspector tells
     CString GetUnit() const;

@@ -5,8 +5,8 @@
 #include "kyGraphic/DrawFunc.h"
 #include "kyStock/StockKey.h"
 #include "market/bidask/BidAskPaneWnd.h"
-#include "market/pane/ChartColors.h"
 #include "panes/OwnerColors.h"
+#include "resources/colors/Schemes.h"
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Market.h"
 #include "ui/DC.h"
@@ -16,7 +16,7 @@
 namespace
 {
 constexpr int kSmaller = -1;
-constexpr int kCurveColors[] = {color::Rise, color::Fall, marketcolor::FirstLine};
+constexpr color::Slot kCurveColors[] = {color::Rise, color::Fall, color::PlainLine};
 
 bool CountsOrders(int type) { return type == kPeriodOrders || type == kDayOrders; }
 
@@ -37,7 +37,7 @@ std::array<std::optional<TextId>, 3> GetCurveNames(int type)
 }
 } // namespace
 
-COLORREF CBidAskChart::GetColor(int slot) const { return GetOwnerColorSet(*this).GetColor(slot); }
+COLORREF CBidAskChart::GetColor(color::Slot slot) const { return GetOwnerColorSet(*this).GetColor(slot); }
 
 // --- Texts
 
@@ -77,9 +77,9 @@ std::vector<InspectRow> CBidAskChart::GetToolExtent(int subChart, const ChartPoi
                                      {GetUnit(), "", plain}};
     const int type = pane_.GetBidAskModeData().type;
     const auto names = GetCurveNames(type);
-    const int slots[] = {IsAverage(type) ? int{color::Rise} : int{marketcolor::Up},
-                         IsAverage(type) ? int{color::Fall} : int{marketcolor::Down},
-                         marketcolor::FirstLine};
+    const color::Slot slots[] = {IsAverage(type) ? color::Rise : color::ChartRise,
+                                 IsAverage(type) ? color::Fall : color::ChartFall,
+                                 color::PlainLine};
     for (std::size_t line = 0; line < names.size(); ++line) {
         if (names[line])
             lines.push_back(
@@ -111,11 +111,11 @@ void CBidAskChart::OnPaint()
     dc.FillSolidRect(GetClientRect(), GetColor(color::Ground));
     const CRect chart = Unite(plots_[kMain].area, plots_[kOpening].area);
     if (chart.IsEmpty()) return;
-    dc.FillSolidRect(chart, GetColor(marketcolor::Ground));
+    dc.FillSolidRect(chart, GetColor(color::ChartGround));
     DrawTimeAxis(dc);
     DrawValueGrid(dc);
     if (curves_.opening) DrawOpeningBand(dc);
-    CDrawFunc::DrawChartBorder(dc, chart, GetColor(marketcolor::Border));
+    CDrawFunc::DrawChartBorder(dc, chart, GetColor(color::ChartFrame));
     {
         const CDCClipSelector inside(dc, chart);
         for (std::size_t line = 0; line < curves_.values.size(); ++line) {
@@ -131,7 +131,7 @@ void CBidAskChart::DrawTimeAxis(CDC& dc) const
     const CRect& plot = plots_[kMain].area;
     const CDCFontSelector selected(dc, font.GetFont());
     const CBkMode transparent(dc, TRANSPARENT);
-    const CColorText ink(dc, GetColor(marketcolor::TimeLabel));
+    const CColorText ink(dc, GetColor(color::ChartLabel));
     int taken = 0;
     for (const SessionHours& session : axis_.GetSessions()) {
         for (int hour = (session.start + 3599) / 3600; hour <= session.end / 3600; ++hour) {
@@ -141,8 +141,8 @@ void CBidAskChart::DrawTimeAxis(CDC& dc) const
                                        {x, plot.top + 1},
                                        {x, plot.bottom - 1},
                                        CDrawFunc::kDotted,
-                                       GetColor(marketcolor::Grid),
-                                       GetColor(marketcolor::Ground));
+                                       GetColor(color::ChartGrid),
+                                       GetColor(color::ChartGround));
             const CString text = Format("%d:00", hour);
             const int width = font.GetTextExtent(text).cx, left = std::clamp(x - width / 2, 0, timeRow_.right - width);
             if (left < taken) continue;
@@ -179,8 +179,8 @@ void CBidAskChart::DrawValueGrid(CDC& dc) const
                                    {plot.left + 1, y},
                                    {plot.right - 1, y},
                                    CDrawFunc::kDotted,
-                                   GetColor(marketcolor::Grid),
-                                   GetColor(marketcolor::Ground));
+                                   GetColor(color::ChartGrid),
+                                   GetColor(color::ChartGround));
     }
 }
 

@@ -6,8 +6,8 @@
 #include "kyStock/Texts.h"
 #include "kyStock/TradeSessions.h"
 #include "market/bidask/BidAskPaneWnd.h"
-#include "market/pane/ChartColors.h"
 #include "panes/OwnerColors.h"
+#include "resources/colors/Schemes.h"
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Market.h"
 #include "ui/DC.h"
@@ -22,36 +22,36 @@ constexpr int kGap = 5;
 
 struct ColumnKind {
     TextId title;
-    int color;
+    color::Slot color;
     bool isRelation = false;
 };
 constexpr ColumnKind kKinds[] = {
     {text::BidAskTime, color::Text},
     {text::BidLots, color::Rise},
     {text::AskLots, color::Fall},
-    {text::TradedLots, marketcolor::FirstLine},
+    {text::TradedLots, color::PlainLine},
     {text::BidAskRelation, color::Text, true},
     {text::BidOrderCount, color::Rise},
     {text::AskOrderCount, color::Fall},
-    {text::BidAskTradeCount, marketcolor::FirstLine},
+    {text::BidAskTradeCount, color::PlainLine},
     {text::BidAskRelation, color::Text, true},
     {text::BidAverage, color::Rise},
     {text::AskAverage, color::Fall},
-    {text::TradeAverage, marketcolor::FirstLine},
+    {text::TradeAverage, color::PlainLine},
     {text::BidAskRelation, color::Text, true},
 };
 static_assert(std::size(kKinds) == CBidAskQuoteTable::kColumns);
 
 struct Piece {
     CString text;
-    int color = color::Text;
+    color::Slot color = color::Text;
 };
 
 // The largest first: "成>买=卖".
 std::vector<Piece> CompareValues(const std::array<double, 3>& values)
 {
-    constexpr std::pair<TextId, int> kSides[] = {
-        {text::BoughtMark, color::Rise}, {text::SoldMark, color::Fall}, {text::TradedSide, marketcolor::FirstLine}};
+    constexpr std::pair<TextId, color::Slot> kSides[] = {
+        {text::BoughtMark, color::Rise}, {text::SoldMark, color::Fall}, {text::TradedSide, color::PlainLine}};
     std::array<std::size_t, 3> order{0, 1, 2};
     std::ranges::stable_sort(order, std::greater(), [&](std::size_t side) { return values[side]; });
     std::vector<Piece> pieces;
@@ -76,10 +76,10 @@ public:
 protected:
     void DrawBackground(CDC& dc, const CRect& clip) override
     {
-        constexpr int kFirstRow = 58;
         CListGridWnd::DrawBackground(dc, clip);
         for (int row = 0; row < GetVisibleRowCount(); ++row)
-            dc.FillSolidRect(Intersect(clip, GetRowRect(row)), GetColors().GetColor(kFirstRow + row % 2));
+            dc.FillSolidRect(Intersect(clip, GetRowRect(row)),
+                             GetColors().GetColor(row % 2 == 0 ? color::EvenRow : color::OddRow));
         const CRect sums = GetRowRect(table_.CountLines());
         dc.FillSolidRect({sums.left, sums.top, sums.right, sums.top + 1}, GetColors().GetColor(color::HeaderShadow));
     }
@@ -94,7 +94,7 @@ protected:
         const CDCFontSelector selected(dc, font.GetFont());
         const CBkMode transparent(dc, TRANSPARENT);
         const CRect room = cell.Inflate(-2, 0);
-        const auto draw = [&](const CString& text, const CRect& rect, int slot, unsigned side) {
+        const auto draw = [&](const CString& text, const CRect& rect, color::Slot slot, unsigned side) {
             const CColorText ink(dc, GetColors().GetColor(slot));
             dc.DrawText(text, rect, side | DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
         };

@@ -23,18 +23,6 @@ const RuntimeClass<CFXTableViewWnd> record;
 
 constexpr ControlId<CFlatScrollbar> kDown{9575}, kAcross{9576};
 constexpr int kBar = 16, kMargin = 8;
-
-// Of the color scheme.
-enum Slot {
-    Border = 338,
-    HeadingText = 339,
-    Heading = 340,
-    EvenRow = 342,
-    OddRow = 343,
-    RateText = 344,
-    Fixed = 345,
-    Changed = 346,
-};
 } // namespace
 
 // --- The workspace
@@ -228,7 +216,7 @@ bool CFXTableWnd::OnMouseWheel(Keys, int steps, CPoint)
 
 void CFXTableWnd::DrawCell(CDC& dc, const CRect& cell, const CString& text, COLORREF ground, COLORREF ink) const
 {
-    const CDCPenSelector pen(dc, CPen{PS_SOLID, 1, GetColors().GetColor(Border)});
+    const CDCPenSelector pen(dc, CPen{PS_SOLID, 1, GetColors().GetColor(color::RatesFrame)});
     const CDCBrushSelector brush(dc, CBrush{ground});
     dc.Rectangle({cell.left, cell.top, cell.right + 1, cell.bottom + 1});
     DrawCellText(dc, fonts_.GetFont(FontKind::Digits), text, cell.Inflate(-2, -1), ink, DT_CENTER);
@@ -238,7 +226,7 @@ void CFXTableWnd::OnPaint()
 {
     CPaintDC dc(*this);
     const CRect all = GetClientRect();
-    const auto color = [this](int slot) { return GetColors().GetColor(slot); };
+    const auto color = [this](color::Slot slot) { return GetColors().GetColor(slot); };
     dc.FillSolidRect(all, color(color::Ground));
     DrawCellText(dc,
                  fonts_.GetFont(FontKind::Text, 1),
@@ -256,18 +244,22 @@ void CFXTableWnd::OnPaint()
         for (int column = -1; column < count; ++column) {
             const CRect cell = GetCellRect(row, column);
             if (!isSeen(cell)) continue;
-            if (row < 0 && column < 0) DrawCell(dc, cell, {}, color(Fixed), color(HeadingText));
+            if (row < 0 && column < 0) DrawCell(dc, cell, {}, color(color::FixedRate), color(color::RatesHeadingText));
             else if (row < 0 || column < 0)
-                DrawCell(dc, cell, GetName(std::max(row, column)), color(Heading), color(HeadingText));
+                DrawCell(dc,
+                         cell,
+                         GetName(std::max(row, column)),
+                         color(color::RatesHeadingGround),
+                         color(color::RatesHeadingText));
             else
                 DrawCell(dc,
                          cell,
                          model_.GetText(row, column),
-                         color(row == column                   ? Fixed
-                               : model_.IsChanged(row, column) ? Changed
-                               : row % 2 == 1                  ? OddRow
-                                                               : EvenRow),
-                         color(RateText));
+                         color(row == column                   ? color::FixedRate
+                               : model_.IsChanged(row, column) ? color::NewRateGround
+                               : row % 2 == 1                  ? color::OddRatesRow
+                                                               : color::EvenRatesRow),
+                         color(color::RateText));
         }
     }
     if (hasBars) dc.FillSolidRect({right, all.bottom - kBar, all.right, all.bottom}, color(color::Ground));

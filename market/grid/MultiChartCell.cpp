@@ -6,7 +6,7 @@
 #include "kyGraphic/DrawFunc.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/ValidValues.h"
-#include "market/pane/ChartColors.h"
+#include "resources/colors/Schemes.h"
 #include "ui/DC.h"
 
 #include <cmath>
@@ -190,16 +190,16 @@ void CMultiChartCell::DrawGround(CDC& dc, const Look& look) const
 {
     const CColorSet& colors = look.colors;
     if (plot_.IsEmpty()) return;
-    dc.FillSolidRect(plot_, colors.GetColor(marketcolor::Ground));
+    dc.FillSolidRect(plot_, colors.GetColor(color::ChartGround));
     DrawHours(dc, look);
     if (const ValueScale scale = GetScale(look.halfScale); !scale.IsEmpty())
         CDrawFunc::DrawArtLine(dc,
                                {plot_.left + 1, scale.ToY(0)},
                                {plot_.right, scale.ToY(0)},
                                CDrawFunc::kDotted,
-                               colors.GetColor(marketcolor::Grid),
-                               colors.GetColor(marketcolor::Ground));
-    CDrawFunc::DrawChartBorder(dc, plot_, colors.GetColor(marketcolor::Border));
+                               colors.GetColor(color::ChartGrid),
+                               colors.GetColor(color::ChartGround));
+    CDrawFunc::DrawChartBorder(dc, plot_, colors.GetColor(color::ChartFrame));
 }
 
 void CMultiChartCell::DrawHours(CDC& dc, const Look& look) const
@@ -208,7 +208,7 @@ void CMultiChartCell::DrawHours(CDC& dc, const Look& look) const
     if (plot_.Width() < 2 * font.GetDigitWidth() || plot_.Height() < font.GetHeight()) return;
     const CDCFontSelector selected(dc, font.GetFont());
     const CBkMode transparent(dc, TRANSPARENT);
-    const CColorText ink(dc, look.colors.GetColor(marketcolor::TimeLabel));
+    const CColorText ink(dc, look.colors.GetColor(color::ChartLabel));
     int taken = hours_.left;
     const SessionHours* before = nullptr;
     for (const SessionHours& session : axis_.GetSessions()) {
@@ -222,13 +222,13 @@ void CMultiChartCell::DrawHours(CDC& dc, const Look& look) const
                                        {x, plot_.top + 1},
                                        {x, plot_.bottom},
                                        CDrawFunc::kDotted,
-                                       look.colors.GetColor(marketcolor::Grid),
-                                       look.colors.GetColor(marketcolor::Ground));
+                                       look.colors.GetColor(color::ChartGrid),
+                                       look.colors.GetColor(color::ChartGround));
             const CString text = Format("%d:00", hour);
             const int half = font.GetTextExtent(text).cx / 2;
             if (hours_.IsEmpty() || x - half < taken || x + half >= hours_.right) continue;
             taken = x + half + std::max(font.GetDigitWidth(), 3);
-            dc.FillSolidRect({x, plot_.bottom, x + 1, hours_.top}, look.colors.GetColor(marketcolor::TimeLabel));
+            dc.FillSolidRect({x, plot_.bottom, x + 1, hours_.top}, look.colors.GetColor(color::ChartLabel));
             dc.DrawText(text, {x - half, hours_.top, x + half + 2, hours_.bottom}, kOneLine);
         }
         before = &session;
@@ -244,11 +244,11 @@ void CMultiChartCell::DrawVolume(CDC& dc, const Look& look) const
         const int x = axis_.TimeToX(volume_, point.time);
         if (point.volume > 0)
             dc.FillSolidRect({x, scale.ToY(point.volume), x + 1, volume_.bottom - 1},
-                             look.colors.GetColor(marketcolor::SecondLine));
+                             look.colors.GetColor(color::ChartAccent));
     }
 }
 
-void CMultiChartCell::DrawCourse(CDC& dc, const Look& look, const DayCourse& course, int color, int width) const
+void CMultiChartCell::DrawCourse(CDC& dc, const Look& look, const DayCourse& course, color::Slot color, int width) const
 {
     const std::vector<CPoint> line = GetLine(course, look.halfScale);
     if (line.empty()) return;

@@ -5,6 +5,7 @@
 #include "chart/TimeAxis.h"
 #include "chart/ValueScale.h"
 #include "draw/Fonts.h"
+#include "resources/colors/Schemes.h"
 
 class CColorSet;
 class CDC;
@@ -60,7 +61,7 @@ public:
     };
     void DrawGround(CDC& dc, const Look& look) const; // with hours and grid
     void DrawVolume(CDC& dc, const Look& look) const;
-    void DrawCourse(CDC& dc, const Look& look, const DayCourse& course, int color, int width) const;
+    void DrawCourse(CDC& dc, const Look& look, const DayCourse& course, color::Slot color, int width) const;
     void DrawHeader(CDC& dc, const Look& look, const CStockKey& key, const CString& name, HeaderMode mode) const;
     CRect GetAlertMarkRect(const CModeFontSet& fonts, const CString& name) const; // empty: no room
 

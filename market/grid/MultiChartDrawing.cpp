@@ -1,12 +1,11 @@
 // How the grid of small charts is drawn.
-#include "chart/SeriesColors.h"
 #include "draw/ColorSet.h"
 #include "kyUtil/ExchAuth.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "market/grid/MultiChartBase.h"
 #include "market/grid/MultiChartPaneWnd.h"
-#include "market/pane/ChartColors.h"
 #include "panes/OwnerColors.h"
+#include "resources/colors/Schemes.h"
 #include "resources/texts/Tick.h"
 #include "symbols/StockMgr.h"
 #include "ui/DC.h"
@@ -49,7 +48,7 @@ void CMultiChartBase::DrawScale(CDC& dc, const CMultiChartCell::Look& look) cons
         if (scale.IsEmpty() || font.GetHeight() >= chart.GetPlot().Height()) continue;
         for (const double value : {halfScale_, 0.0, -halfScale_}) {
             if (value == 0 && chart.GetPlot().Height() < 2 * font.GetHeight()) continue;
-            const int slot = value > 0 ? color::Rise : value < 0 ? color::Fall : color::Title;
+            const color::Slot slot = value > 0 ? color::Rise : value < 0 ? color::Fall : color::Title;
             const CColorText ink(dc, look.colors.GetColor(slot));
             const int top = scale.ToY(value) - font.GetHeight() / 2;
             dc.DrawText(Format("%.f%%", value / 100),
@@ -72,8 +71,8 @@ void CMultiChartBase::DrawCell(CDC& dc, const CMultiChartCell::Look& look, int c
         chart.DrawGround(dc, look);
         if (pane_.GetMultiChartModeData().volChart) chart.DrawVolume(dc, look);
         if (key && OverlapsBenchmark(*key))
-            chart.DrawCourse(dc, look, benchmark_, seriescolor::Benchmark, std::max(look.lineWidth - 1, 1));
-        chart.DrawCourse(dc, look, chart.GetCourse(), marketcolor::FirstLine, look.lineWidth);
+            chart.DrawCourse(dc, look, benchmark_, color::FirstBenchmark, std::max(look.lineWidth - 1, 1));
+        chart.DrawCourse(dc, look, chart.GetCourse(), color::PlainLine, look.lineWidth);
     }
 
     const CRect place = GetNameRect(cell);

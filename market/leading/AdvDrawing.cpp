@@ -4,7 +4,7 @@
 #include "draw/ColorSet.h"
 #include "kyGraphic/DrawFunc.h"
 #include "kyStock/StockKey.h"
-#include "market/pane/ChartColors.h"
+#include "resources/colors/Schemes.h"
 #include "resources/texts/Market.h"
 #include "ui/DC.h"
 
@@ -91,13 +91,13 @@ void CAdvPaneWnd::DrawTitle(CDC& dc) const
         if (IsAdvAmount(id)) return Format("%.2f", value * kTenThousandth);
         return Format(choice.IsPercent() ? "%.2f%%" : IsAdvCount(id) ? "%.0f" : "%.2f", value);
     };
-    const auto color = [&](int slot) { return hasRights ? GetColors().GetColor(slot) : ink; };
-    if (choice.IsPercent()) draw(words, choice.labels[0], color(marketcolor::FirstLine));
+    const auto color = [&](color::Slot slot) { return hasRights ? GetColors().GetColor(slot) : ink; };
+    if (choice.IsPercent()) draw(words, choice.labels[0], color(color::PlainLine));
     draw(digits, write(newest.values[0]), ink);
     if (IsAdvAmount(id)) draw(words, text::AdvHundredMillion, ink);
     if (IsAdvCount(id)) draw(words, text::AdvIssuesUnit, ink);
     if (!choice.IsPercent()) return;
-    draw(words, choice.labels[1], color(marketcolor::SecondLine));
+    draw(words, choice.labels[1], color(color::ChartAccent));
     draw(digits, write(newest.values[1]), ink);
 }
 
@@ -105,11 +105,11 @@ void CAdvPaneWnd::DrawTitle(CDC& dc) const
 
 void CAdvPaneWnd::DrawChart(CDC& dc, const Chart& chart, Side side) const
 {
-    dc.FillSolidRect(chart.area, GetColors().GetColor(marketcolor::Ground));
+    dc.FillSolidRect(chart.area, GetColors().GetColor(color::ChartGround));
     DrawVolumeGrid(dc, chart, side);
     DrawValueGrid(dc, chart, side);
     if (GetChoice().IsMinuteChart()) DrawValueGrid(dc, chart, Side::Right);
-    CDrawFunc::DrawChartBorder(dc, chart.area, GetColors().GetColor(marketcolor::Border));
+    CDrawFunc::DrawChartBorder(dc, chart.area, GetColors().GetColor(color::ChartFrame));
 }
 
 namespace
@@ -148,7 +148,7 @@ void CAdvPaneWnd::DrawValueGrid(CDC& dc, const Chart& chart, Side side) const
     const AdvScale& scale = chart.scale;
     const AxisLabels labels =
         MakeLabels(dc, GetFontRef(FontKind::Digits, kSmaller), chart.area, GetClientRect().right, side == Side::Left);
-    const auto getColor = [this](int slot) { return GetColors().GetColor(slot); };
+    const auto getColor = [this](color::Slot slot) { return GetColors().GetColor(slot); };
     std::optional<CRect> taken;
     if (scale.reference) {
         const int y = chart.values.ToY(*scale.reference);
@@ -160,18 +160,18 @@ void CAdvPaneWnd::DrawValueGrid(CDC& dc, const Chart& chart, Side side) const
         const double value = scale.low + (scale.high - scale.low) * line / (scale.lines - 1);
         const int y = chart.values.ToY(value);
         if (taken && !Intersect(*taken, labels.GetRect(y)).IsEmpty()) continue;
-        const int slot = !scale.reference            ? int{color::Text}
-                         : *scale.reference > value  ? int{color::Fall}
-                         : *scale.reference == value ? int{marketcolor::Even}
-                                                     : int{color::Rise};
+        const color::Slot slot = !scale.reference            ? color::Text
+                                 : *scale.reference > value  ? color::Fall
+                                 : *scale.reference == value ? color::Even
+                                                             : color::Rise;
         labels.Draw(y, FormatValue(value, side), getColor(slot));
         if (line > 0 && line < scale.lines - 1)
             CDrawFunc::DrawArtLine(dc,
                                    {chart.area.left + 1, y},
                                    {chart.area.right - 1, y},
                                    CDrawFunc::kDotted,
-                                   getColor(marketcolor::Grid),
-                                   getColor(marketcolor::Ground));
+                                   getColor(color::ChartGrid),
+                                   getColor(color::ChartGround));
     }
 }
 
@@ -192,8 +192,8 @@ void CAdvPaneWnd::DrawVolumeGrid(CDC& dc, const Chart& chart, Side side) const
                                    {chart.area.left + 1, y},
                                    {chart.area.right - 1, y},
                                    CDrawFunc::kDotted,
-                                   GetColors().GetColor(marketcolor::Grid),
-                                   GetColors().GetColor(marketcolor::Ground));
+                                   GetColors().GetColor(color::ChartGrid),
+                                   GetColors().GetColor(color::ChartGround));
     }
 }
 
@@ -204,7 +204,7 @@ void CAdvPaneWnd::DrawTimeAxis(CDC& dc) const
     const CRect row{0, index_.area.bottom + kGap / 2, GetClientRect().right, GetClientRect().bottom};
     const CDCFontSelector selected(dc, font.GetFont());
     const CBkMode transparent(dc, TRANSPARENT);
-    const CColorText ink(dc, GetColors().GetColor(marketcolor::TimeLabel));
+    const CColorText ink(dc, GetColors().GetColor(color::ChartLabel));
     int taken = row.left;
     for (const SessionHours& session : axis_.GetSessions()) {
         for (int hour = (session.start + 3599) / 3600; hour <= session.end / 3600; ++hour) {
@@ -219,15 +219,15 @@ void CAdvPaneWnd::DrawTimeAxis(CDC& dc) const
                                        {x, index_.area.top + 1},
                                        {x, index_.area.bottom - 1},
                                        CDrawFunc::kDotted,
-                                       GetColors().GetColor(marketcolor::Grid),
-                                       GetColors().GetColor(marketcolor::Ground));
+                                       GetColors().GetColor(color::ChartGrid),
+                                       GetColors().GetColor(color::ChartGround));
         }
     }
 }
 
 // --- Lines and bars
 
-void CAdvPaneWnd::DrawLine(CDC& dc, const std::vector<CPoint>& points, int slot, int width) const
+void CAdvPaneWnd::DrawLine(CDC& dc, const std::vector<CPoint>& points, color::Slot slot, int width) const
 {
     const COLORREF ink = GetColors().GetColor(slot);
     if (points.size() == 1) return dc.FillSolidRect(CRect{0, 0, width, width}.Offset(points.front()), ink);
@@ -242,11 +242,11 @@ void CAdvPaneWnd::DrawIndexSeries(CDC& dc) const
         if (volume.value <= 0 || axis_.IsEmpty()) continue;
         const int x = axis_.TimeToX(plot, volume.time);
         dc.FillSolidRect({x, index_.volumes.ToY(volume.value), x + 1, index_.area.bottom - 1},
-                         GetColors().GetColor(marketcolor::SecondLine));
+                         GetColors().GetColor(color::ChartAccent));
     }
     const int width = GetAdvModeData().lineWidth;
-    DrawLine(dc, GetIndexLine(series_.lines[0]), marketcolor::FirstLine, width);
-    if (GetChoice().lines == 2) DrawLine(dc, GetIndexLine(series_.lines[1]), marketcolor::SecondLine, width);
+    DrawLine(dc, GetIndexLine(series_.lines[0]), color::PlainLine, width);
+    if (GetChoice().lines == 2) DrawLine(dc, GetIndexLine(series_.lines[1]), color::ChartAccent, width);
 }
 
 void CAdvPaneWnd::DrawIndicatorSeries(CDC& dc) const
@@ -257,23 +257,23 @@ void CAdvPaneWnd::DrawIndicatorSeries(CDC& dc) const
         if (volume <= 0) continue;
         const int x = RecordToX(record);
         dc.FillSolidRect({x, indicator_.volumes.ToY(volume), x + 1, indicator_.area.bottom - 1},
-                         GetColors().GetColor(marketcolor::SecondLine));
+                         GetColors().GetColor(color::ChartAccent));
     }
     const int width = GetAdvModeData().lineWidth;
-    DrawLine(dc, GetIndicatorLine(0), marketcolor::FirstLine, width);
-    if (GetChoice().lines == 2) DrawLine(dc, GetIndicatorLine(1), marketcolor::SecondLine, width);
+    DrawLine(dc, GetIndicatorLine(0), color::PlainLine, width);
+    if (GetChoice().lines == 2) DrawLine(dc, GetIndicatorLine(1), color::ChartAccent, width);
 }
 
 // From the reference up and down go the changes of each minute, many times enlarged.
 void CAdvPaneWnd::DrawMinuteSeries(CDC& dc) const
 {
     constexpr int kEnlarged = 5;
-    const auto getColor = [this](int slot) { return GetColors().GetColor(slot); };
+    const auto getColor = [this](color::Slot slot) { return GetColors().GetColor(slot); };
     const CRect plot = index_.area.Inflate(-1, 0);
     for (const AdvPoint& volume : series_.volumes) {
         const int x = axis_.TimeToX(plot, volume.time);
         dc.FillSolidRect({x, index_.volumes.ToY(volume.value), x + 1, index_.area.bottom - 1},
-                         getColor(marketcolor::FirstLine));
+                         getColor(color::PlainLine));
     }
     const double reference = index_.scale.reference.value_or(0);
     const int middle = index_.values.ToY(reference);
@@ -286,10 +286,10 @@ void CAdvPaneWnd::DrawMinuteSeries(CDC& dc) const
             std::clamp(index_.values.ToY(reference + kEnlarged * change), index_.values.top, index_.values.bottom);
         if (end != middle)
             dc.FillSolidRect({x, std::min(end, middle), x + 1, std::max(end, middle)},
-                             getColor(change > 0 ? marketcolor::Up : marketcolor::Down));
+                             getColor(change > 0 ? color::ChartRise : color::ChartFall));
     }
     const bool isDark = GetColors().GetKind() % 3 == 0;
     const int width = GetAdvModeData().lineWidth;
-    DrawLine(dc, GetIndexLine(series_.lines[0]), isDark ? marketcolor::IndexLine : marketcolor::SecondLine, width);
-    DrawLine(dc, GetIndexLine(series_.lines[1]), marketcolor::FirstLine, std::max(width - 1, 1));
+    DrawLine(dc, GetIndexLine(series_.lines[0]), isDark ? color::IndexLine : color::ChartAccent, width);
+    DrawLine(dc, GetIndexLine(series_.lines[1]), color::PlainLine, std::max(width - 1, 1));
 }

@@ -8,6 +8,7 @@
 #include "market/leading/AdvScale.h"
 #include "market/pane/OverviewPaneWnd.h"
 #include "model/MarketModeData.h"
+#include "resources/colors/Schemes.h"
 
 class CAdvPaneWnd : public COverviewPaneWnd
 {
@@ -65,7 +66,7 @@ private:
     void DrawValueGrid(CDC& dc, const Chart& chart, Side side) const;
     void DrawVolumeGrid(CDC& dc, const Chart& chart, Side side) const;
     void DrawTimeAxis(CDC& dc) const;
-    void DrawLine(CDC& dc, const std::vector<CPoint>& points, int slot, int width) const;
+    void DrawLine(CDC& dc, const std::vector<CPoint>& points, color::Slot slot, int width) const;
     void DrawIndexSeries(CDC& dc) const;
     void DrawMinuteSeries(CDC& dc) const;
     void DrawIndicatorSeries(CDC& dc) const;

@@ -4,6 +4,7 @@
 
 #include "core/Missing.h"
 #include "draw/ListGridWnd.h"
+#include "resources/colors/Schemes.h"
 
 class CModeFontSet;
 class COptionGridWnd;
@@ -16,7 +17,7 @@ struct OptionCell {
     const CQuoteFieldItem* item = nullptr;
     const QuoteFieldCell* quote = nullptr;
     CString text;
-    int color = 0;
+    color::Slot color = color::Text;
     std::int64_t changedAt = 0; // by GetTickCount; 0 never
     bool isChanged = false;     // since it was last drawn
 

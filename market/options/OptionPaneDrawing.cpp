@@ -11,11 +11,6 @@
 
 namespace
 {
-// Colours of the scheme that only this pane has.
-constexpr int kSideGround = 211;
-constexpr int kStrikeGroundEven = 212;
-constexpr int kStrikeGroundOdd = 213;
-
 constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
 constexpr unsigned kCentred = kLine | DT_CENTER;
 
@@ -54,7 +49,7 @@ void COptionPaneWnd::DrawHeader(CDC& dc) const
         const CRect& side = isCall ? places_.calls : places_.puts;
         if (side.IsEmpty()) continue;
         const CRect title{side.left, header.top, side.right, header.bottom};
-        dc.FillSolidRect(title, colors.GetColor(kSideGround));
+        dc.FillSolidRect(title, colors.GetColor(color::OptionTitleGround));
         const CString name = isCall ? CString(text::CallOption) + CString(text::CallWord)
                                     : CString(text::PutOption) + CString(text::PutWord);
         if (GetOptionModeData().GetView() == View::TForm) DrawIn(dc, ink, name, title, kCentred);
@@ -73,7 +68,7 @@ void COptionPaneWnd::DrawHeader(CDC& dc) const
                      places_.strikes.top,
                      places_.strikes.right,
                      places_.strikes.top + GetLeadingGrid().GetHeaderHeight()};
-    dc.FillSolidRect(days, colors.GetColor(kSideGround));
+    dc.FillSolidRect(days, colors.GetColor(color::OptionTitleGround));
     DrawIn(dc, ink, Format(text::DaysLeft, daysLeft_), days, kCentred);
 }
 
@@ -104,13 +99,13 @@ void COptionPaneWnd::DrawStrikes(CDC& dc) const
         if (cell.IsEmpty()) return;
         if (!dc.RectVisible(cell)) continue;
         const int row = view_.GetTop() + line;
-        dc.FillSolidRect(cell, colors.GetColor(line % 2 == 0 ? kStrikeGroundEven : kStrikeGroundOdd));
+        dc.FillSolidRect(cell, colors.GetColor(line % 2 == 0 ? color::EvenStrike : color::OddStrike));
         if (settings.IsOnItsSide()) {
             DrawIn(dc, colors.GetColor(color::Text), GetColumnTitle(table_->GetFields(false)[row]), cell, kCentred);
             continue;
         }
         const CString& text = settings.IsByStrike() ? GetRows()[row].label : GetRows()[row].strike;
-        const int ink = row == GetAtTheMoneyRow() ? COptionTable::kAtTheMoney : int{color::Text};
+        const color::Slot ink = row == GetAtTheMoneyRow() ? color::AtTheMoneyStrike : color::Text;
         DrawIn(dc, colors.GetColor(ink), text, cell, kCentred);
         DrawRowMarks(dc, cell, GetRows()[row]);
     }

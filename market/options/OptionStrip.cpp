@@ -13,7 +13,6 @@ namespace
 constexpr int kMostGap = 5;
 constexpr int kGap = 12;
 constexpr int kNarrowGap = 4;
-constexpr int kTrialNotice = 470; // a warning, which every scheme sets off from the ground
 constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
 
 CString GetChosen(const CComboBox& box, const std::vector<CString>& values)
@@ -189,7 +188,7 @@ void COptionStrip::Draw(CDC& dc, const CColorSet& colors) const
     };
     if (!notice_.IsEmpty()) {
         const CDCFontSelector font(dc, fonts_.GetFont(FontKind::Text, 1).GetFont());
-        draw(colors.GetColor(kTrialNotice), text::TrialPeriod, notice_, kLine);
+        draw(colors.GetColor(color::TrialMatch), text::TrialPeriod, notice_, kLine);
     }
     if (!gapLabel_.IsEmpty()) draw(colors.GetColor(color::Text), text::StrikeGap, gapLabel_, kLine | DT_CENTER);
     for (const Name name : {Name::Spot, Name::Underlying}) {

@@ -297,7 +297,7 @@ OptionCell COptionTable::GetSpreadCell(int line, int column) const
             (column == spread::BoughtStrike ? spread.GetBought(strategy) : spread.GetSold(strategy)).strike;
         const bool isNearest =
             atTheMoney_ >= 0 && atTheMoney_ < rows_.GetCount() && rows_[atTheMoney_].strike == strike;
-        return {.text = strike, .color = isNearest ? kAtTheMoney : int{color::Text}};
+        return {.text = strike, .color = isNearest ? color::AtTheMoneyStrike : color::Text};
     }
     if (column <= spread::Price) {
         const CReckonedCells::Cell& cell = reckoned_.Get(row, column);

@@ -34,8 +34,6 @@ struct OptionReferences {
 class COptionTable
 {
 public:
-    static constexpr int kAtTheMoney = 466; // colour of the strike that stands out
-
     // All three must outlive it.
     COptionTable(const COptionModeData& settings, const OptionReferences& references, const CRowView& view)
         : settings_(settings), references_(references), view_(view)

@@ -1,11 +1,11 @@
 #include "market/performance/EffectCompareWnd.h"
 
-#include "chart/SeriesColors.h"
 #include "draw/ColorSet.h"
 #include "kyGraphic/DrawFunc.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "market/performance/EffectPaneWnd.h"
 #include "panes/OwnerColors.h"
+#include "resources/colors/Schemes.h"
 #include "resources/commands/Kchart.h"
 #include "resources/texts/Performance.h"
 #include "resources/texts/Quotes.h"
@@ -23,9 +23,9 @@ constexpr unsigned kOneLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
 const CComparison& CEffectCompareWnd::GetComparison() const { return pane_.GetComparison(); }
 const CFontRef& CEffectCompareWnd::GetFont(FontKind kind) const { return pane_.GetFontRef(kind, -1); }
 
-int CEffectCompareWnd::GetLineColor(int place)
+color::Slot CEffectCompareWnd::GetLineColor(int place)
 {
-    return place == 0 ? seriescolor::Main : seriescolor::FirstCompared + place - 1;
+    return place == 0 ? color::MainSeries : color::FirstComparedSeries + (place - 1);
 }
 
 void CEffectCompareWnd::OnReturnsChanged()
@@ -120,8 +120,8 @@ void CEffectCompareWnd::OnPaint()
     if (!pane_.IsReady()) return;
     DrawTitle(dc, colors);
     if (plot_.Width() < 2 || plot_.Height() < GetFont(FontKind::Digits).GetHeight()) return;
-    dc.FillSolidRect(plot_, colors.GetColor(seriescolor::Ground));
-    dc.FrameRect(plot_.Inflate(1, 1), CBrush{colors.GetColor(seriescolor::Frame)});
+    dc.FillSolidRect(plot_, colors.GetColor(color::ChartGround));
+    dc.FrameRect(plot_.Inflate(1, 1), CBrush{colors.GetColor(color::ChartFrame)});
     if (GetComparison().GetReturns().GetCount() == 0) {
         const CDCFontSelector font(dc, pane_.GetFontRef(FontKind::Text).GetFont());
         const CColorText ink(dc, colors.GetColor(color::Text));
@@ -168,7 +168,7 @@ void CEffectCompareWnd::DrawDates(CDC& dc, const CColorSet& colors) const
     const CFontRef& font = GetFont(FontKind::Digits);
     const bool isDaily = CFrequencyUtility::IsDAdjustD(GetComparison().GetFrequency());
     const CDCFontSelector selected(dc, font.GetFont());
-    const CColorText ink(dc, colors.GetColor(seriescolor::AxisText));
+    const CColorText ink(dc, colors.GetColor(color::ChartLabel));
     const CBkMode mode(dc, TRANSPARENT);
     std::vector<CRect> taken;
     const auto write = [&](int place, const CString& text) {
@@ -180,11 +180,11 @@ void CEffectCompareWnd::DrawDates(CDC& dc, const CColorSet& colors) const
         const auto meets = [&](const CRect& other) { return !Intersect(other, room).IsEmpty(); };
         if (label.right > dateAxis_.right || std::ranges::any_of(taken, meets)) return;
         taken.push_back(label);
-        dc.FillSolidRect({x, dateAxis_.top, x + 1, top}, colors.GetColor(seriescolor::AxisText));
+        dc.FillSolidRect({x, dateAxis_.top, x + 1, top}, colors.GetColor(color::ChartLabel));
         dc.TextOut(label.TopLeft(), text);
         if (pane_.GetSettings().drawGrid)
             CDrawFunc::DrawArtLine(
-                dc, {x, plot_.top}, {x, plot_.bottom}, CDrawFunc::kDotted, colors.GetColor(seriescolor::Grid));
+                dc, {x, plot_.top}, {x, plot_.bottom}, CDrawFunc::kDotted, colors.GetColor(color::ChartGrid));
     };
     for (int place = 0; place < std::ssize(dates); ++place) {
         const int date = dates[place];
@@ -210,7 +210,7 @@ void CEffectCompareWnd::DrawScale(CDC& dc, const CColorSet& colors) const
         const int y = scale_.ToY(value);
         if (pane_.GetSettings().drawGrid)
             CDrawFunc::DrawArtLine(
-                dc, {plot_.left, y}, {plot_.right, y}, CDrawFunc::kDotted, colors.GetColor(seriescolor::Grid));
+                dc, {plot_.left, y}, {plot_.right, y}, CDrawFunc::kDotted, colors.GetColor(color::ChartGrid));
         const int top = std::clamp(y - font.GetHeight() / 2, plot_.top, plot_.bottom - font.GetHeight());
         dc.TextOut({plot_.right + kGap, top}, Format(isFine ? "%.1f%%" : "%.0f%%", value));
     }

@@ -5,6 +5,7 @@
 #include "chart/ToolPaneBase.h"
 #include "draw/SymbolStates.h"
 #include "market/performance/Comparison.h"
+#include "resources/colors/Schemes.h"
 
 class CColorSet;
 class CEffectPaneWnd;
@@ -58,7 +59,7 @@ protected:
 private:
     const CComparison& GetComparison() const;
     const CFontRef& GetFont(FontKind kind) const;
-    static int GetLineColor(int place);
+    static color::Slot GetLineColor(int place);
 
     void Layout();
     void LayoutTitle(int width);

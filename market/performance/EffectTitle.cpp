@@ -6,9 +6,9 @@
 #include "frame/MainFrame.h"
 #include "kyGraphic/DrawFunc.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
-#include "market/pane/ChartColors.h"
 #include "market/performance/EffectPaneWnd.h"
 #include "menus/SymbolMenu.h"
+#include "resources/colors/Schemes.h"
 #include "resources/texts/Performance.h"
 #include "resources/texts/Symbols.h"
 #include "symbols/StockMgr.h"
@@ -19,12 +19,12 @@ namespace
 constexpr unsigned kOneLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
 
 struct Ink {
-    int text = color::Text;
-    int ground = color::Ground;
+    color::Slot text = color::Text;
+    color::Slot ground = color::Ground;
 };
 Ink GetChangeInk(int price, int before)
 {
-    if (price == before) return {marketcolor::Even};
+    if (price == before) return {color::Even};
     return {price > before ? color::Rise : color::Fall};
 }
 

@@ -3,9 +3,9 @@
 #include "draw/ColorSet.h"
 #include "draw/TextBlocks.h"
 #include "kyGraphic/DrawFunc.h"
-#include "market/pane/ChartColors.h"
 #include "market/sectors/SectorPaneWnd.h"
 #include "panes/OwnerColors.h"
+#include "resources/colors/Schemes.h"
 #include "resources/texts/Market.h"
 #include "ui/DC.h"
 #include "ui/ToolTip.h"
@@ -143,17 +143,17 @@ void CSectorBarChartWnd::OnPaint()
     const CColorSet& colors = GetOwnerColorSet(*this);
     dc.FillSolidRect(GetClientRect(), colors.GetColor(color::Ground));
     if (plot_.Width() <= 5 || plot_.Height() <= 5) return;
-    dc.FillSolidRect(plot_, colors.GetColor(marketcolor::Ground));
+    dc.FillSolidRect(plot_, colors.GetColor(color::ChartGround));
     DrawCaption(dc);
     DrawValueAxis(dc);
     const bool isShare = pane_.GetSectorModeData().type == Data::kTurnoverShare;
     for (int row = 0; row < std::ssize(values_); ++row) {
-        const int slot = isShare                                      ? int{marketcolor::Share}
-                         : values_[static_cast<std::size_t>(row)] > 0 ? int{color::Rise}
-                                                                      : int{color::Fall};
+        const color::Slot slot = isShare                                      ? color::Volume
+                                 : values_[static_cast<std::size_t>(row)] > 0 ? color::Rise
+                                                                              : color::Fall;
         if (const CRect bar = GetBar(row); !bar.IsEmpty()) dc.FillSolidRect(bar, colors.GetColor(slot));
     }
-    CDrawFunc::DrawChartBorder(dc, plot_, colors.GetColor(marketcolor::Border));
+    CDrawFunc::DrawChartBorder(dc, plot_, colors.GetColor(color::ChartFrame));
     DrawLabels(dc);
 }
 
@@ -196,8 +196,8 @@ void CSectorBarChartWnd::DrawValueAxis(CDC& dc) const
                                {plot_.left + 1, y},
                                {plot_.right - 1, y},
                                CDrawFunc::kDotted,
-                               colors.GetColor(marketcolor::Grid),
-                               colors.GetColor(marketcolor::Ground));
+                               colors.GetColor(color::ChartGrid),
+                               colors.GetColor(color::ChartGround));
         dc.FillSolidRect({plot_.left - kTick / 2, y, plot_.left, y + 1}, colors.GetColor(color::Text));
     }
     const int zero = scale_.ToY(0);

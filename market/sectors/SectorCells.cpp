@@ -3,9 +3,9 @@
 #include "base/SysParam.h"
 #include "draw/ColorSet.h"
 #include "draw/Marks.h"
-#include "market/pane/ChartColors.h"
 #include "market/sectors/SectorPaneWnd.h"
 #include "panes/OwnerColors.h"
+#include "resources/colors/Schemes.h"
 #include "ui/DC.h"
 
 #include <cmath>
@@ -45,17 +45,15 @@ void CSectorCells::DrawBackground(CDC& dc, const CRect& clip)
 
 COLORREF CSectorCells::GetInk(const SectorRow& row, int column) const
 {
-    const auto bySign = [this](double value, int even) {
-        return GetColors().GetColor(value > 0 ? int{color::Rise} : value < 0 ? int{color::Fall} : even);
+    const auto bySign = [this](double value, color::Slot even) {
+        return GetColors().GetColor(value > 0 ? color::Rise : value < 0 ? color::Fall : even);
     };
     switch (column) {
     case List::kIndex:
     case List::kChange:
-        return row.changeValue == kNoInt ? GetColors().GetColor(color::Text)
-                                         : bySign(row.changeValue, marketcolor::Even);
+        return row.changeValue == kNoInt ? GetColors().GetColor(color::Text) : bySign(row.changeValue, color::Even);
     case List::kRatio:
-        return row.changeRatio == kNoInt ? GetColors().GetColor(color::Text)
-                                         : bySign(row.changeRatio, marketcolor::Even);
+        return row.changeRatio == kNoInt ? GetColors().GetColor(color::Text) : bySign(row.changeRatio, color::Even);
     case List::kShareGap:
         return row.GetShareGap() == kNoReal ? GetColors().GetColor(color::Text)
                                             : bySign(row.GetShareGap(), color::Text);
@@ -126,12 +124,12 @@ void CSectorCells::DrawBar(CDC& dc, const SectorRow& row, const CRect& cell)
         most = std::max(most, std::abs(list.GetRow(each).GetCompared(type)));
     const bool isShare = type == Data::kTurnoverShare;
     const int axis = isShare ? cell.left + kEdge : (cell.left + cell.right) / 2;
-    dc.FillSolidRect({axis, cell.top, axis + 1, cell.bottom}, GetColors().GetColor(marketcolor::Grid));
+    dc.FillSolidRect({axis, cell.top, axis + 1, cell.bottom}, GetColors().GetColor(color::ChartGrid));
     const double value = row.GetCompared(type);
     if (most <= 0 || value == 0) return;
     const int reach = (isShare ? cell.Width() - 2 * kEdge : cell.Width() / 2 - kEdge);
     const int length = static_cast<int>(std::lround(std::abs(value) / most * reach)), quarter = cell.Height() / 4;
-    const int slot = isShare ? int{marketcolor::Share} : value > 0 ? int{color::Rise} : int{color::Fall};
+    const color::Slot slot = isShare ? color::Volume : value > 0 ? color::Rise : color::Fall;
     const CRect bar = value > 0 ? CRect{axis + 1, cell.top + quarter, axis + 1 + length, cell.bottom - quarter}
                                 : CRect{axis - length, cell.top + quarter, axis, cell.bottom - quarter};
     dc.FillSolidRect(bar, GetColors().GetColor(slot));

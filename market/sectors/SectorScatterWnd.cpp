@@ -8,10 +8,10 @@
 #include "kyGraphic/DrawFunc.h"
 #include "kyStock/StockKey.h"
 #include "kyUtil/Frequency.h"
-#include "market/pane/ChartColors.h"
 #include "market/pane/Markets.h"
 #include "market/sectors/SectorPaneWnd.h"
 #include "panes/OwnerColors.h"
+#include "resources/colors/Schemes.h"
 #include "resources/texts/Market.h"
 #include "symbols/StockMgr.h"
 #include "ui/DC.h"
@@ -237,9 +237,9 @@ void CSectorScatterWnd::OnPaint()
 {
     CPaintDC dc(*this);
     const CColorSet& colors = GetOwnerColorSet(*this);
-    dc.FillSolidRect(GetClientRect(), colors.GetColor(marketcolor::Ground));
+    dc.FillSolidRect(GetClientRect(), colors.GetColor(color::ChartGround));
     const CRect& chart = scale_.GetChart();
-    CDrawFunc::DrawChartBorder(dc, chart.IsEmpty() ? GetClientRect() : chart, colors.GetColor(marketcolor::Border));
+    CDrawFunc::DrawChartBorder(dc, chart.IsEmpty() ? GetClientRect() : chart, colors.GetColor(color::ChartFrame));
     if (chart.IsEmpty()) return;
     const CDCClipSelector inside(dc, chart);
     DrawGrid(dc);
@@ -269,7 +269,7 @@ void CSectorScatterWnd::DrawGrid(CDC& dc) const
     for (const double change : rows.GetRoundValues(2 * font.GetHeight(), 1)) {
         const int y = scale_.ToPixel(0, change).y;
         CDrawFunc::DrawArtLine(
-            dc, {chart.left, y}, {chart.right, y}, CDrawFunc::kDotted, colors.GetColor(marketcolor::Grid));
+            dc, {chart.left, y}, {chart.right, y}, CDrawFunc::kDotted, colors.GetColor(color::ChartGrid));
         const CString text = Format("%.0f%%", change);
         dc.DrawText(text,
                     {chart.left, y - font.GetHeight(), origin.x - kTick, y},
@@ -301,7 +301,7 @@ void CSectorScatterWnd::DrawPath(CDC& dc) const
     dc.Polyline(path_);
     const CRect square = CRect{-kSquare, -kSquare, kSquare, kSquare}.Offset(path_.front());
     dc.FillSolidRect(square, kRed);
-    dc.FillSolidRect(square.Inflate(-kSquare / 2, -kSquare / 2), GetOwnerColorSet(*this).GetColor(marketcolor::Ground));
+    dc.FillSolidRect(square.Inflate(-kSquare / 2, -kSquare / 2), GetOwnerColorSet(*this).GetColor(color::ChartGround));
 }
 
 // --- Mouse and keys

@@ -24,17 +24,15 @@ a:hover { text-decoration: underline }
     return Format(kStyle, ToHex(look.ground), ToHex(look.text), look.face, look.size, ToHex(look.link));
 }
 
-constexpr int kLink = 202; // as a headline under the mouse
-
 bool IsEmptyArticle(const CString& text) { return text.empty() || text == "<P>&nbsp;</P>"; }
 } // namespace
 
-ArticleLook MakeArticleLook(const CModeFontSet& fonts, const CColorSet& colors, int ground)
+ArticleLook MakeArticleLook(const CModeFontSet& fonts, const CColorSet& colors, color::Slot ground)
 {
     const LOGFONT& font = fonts.GetFont(FontKind::Text).GetFont().GetLogFont();
     return {.ground = colors.GetColor(ground),
             .text = colors.GetColor(color::Text),
-            .link = colors.GetColor(kLink),
+            .link = colors.GetColor(color::NewsLink),
             .face = font.face,
             .size = std::abs(font.height)};
 }

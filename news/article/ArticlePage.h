@@ -3,12 +3,11 @@
 
 #include "core/Color.h"
 #include "core/Text.h"
+#include "resources/colors/Schemes.h"
 
 class CColorSet;
 class CModeFontSet;
 struct NewsHeadlineRec;
-
-inline constexpr int kPaperGround = 41; // of a page that is read or printed in the colors of paper
 
 struct ArticleLook {
     COLORREF ground;
@@ -17,7 +16,7 @@ struct ArticleLook {
     CString face;
     int size = 0;
 };
-ArticleLook MakeArticleLook(const CModeFontSet& fonts, const CColorSet& colors, int ground);
+ArticleLook MakeArticleLook(const CModeFontSet& fonts, const CColorSet& colors, color::Slot ground);
 
 CString MakeArticlePage(const ArticleLook& look, const CString& links, const CString& article);
 CString MakeArticleNotice(const ArticleLook& look, const CString& notice);

@@ -109,7 +109,7 @@ bool CNewsContentDlg::PreTranslateMessage(const Msg& msg)
     return true;
 }
 
-void CNewsContentDlg::ApplyLook() { page_.SetLook(MakeArticleLook(fonts_, colors_, kPaperGround)); }
+void CNewsContentDlg::ApplyLook() { page_.SetLook(MakeArticleLook(fonts_, colors_, color::ArticleGround)); }
 
 void CNewsContentDlg::ChangeFont(bool (CModeFontSet::*change)())
 {

@@ -6,7 +6,6 @@
 
 namespace
 {
-constexpr int kOddRow = 59, kHover = 202, kActiveRow = 204;
 constexpr int kMinMark = 10;
 constexpr unsigned kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS;
 constexpr const char* kMark = ">>";
@@ -68,13 +67,13 @@ void CNewsListWnd::DrawCell(CDC& dc, int row, int column, const CRect& cell)
     if (!headline) return;
     const int index = cursor.GetTop() + row;
     const bool isChosen = mark_ == Mark::Shown && index == cursor.GetSelected();
-    const int shade = (rows_->GetCount() - index) % 2 == 0 ? int{color::EvenRow} : kOddRow;
-    dc.FillSolidRect(cell, GetColors().GetColor(isChosen && isActive_ ? kActiveRow : shade));
+    const color::Slot shade = (rows_->GetCount() - index) % 2 == 0 ? color::EvenRow : color::OddRow;
+    dc.FillSolidRect(cell, GetColors().GetColor(isChosen && isActive_ ? color::FocusedNews : shade));
 
     const CBkMode transparent(dc, TRANSPARENT);
     const CDCFontSelector font(dc, font_.GetFont());
     const bool isLink = row == hover_ && !(isChosen && isActive_); // which has no good color on the mark
-    const CColorText ink(dc, GetColors().GetColor(isLink ? kHover : int{color::Text}));
+    const CColorText ink(dc, GetColors().GetColor(isLink ? color::NewsLink : color::Text));
     if (column == Chosen) {
         if (isChosen && HasMarkColumn()) dc.DrawText(kMark, cell, DT_RIGHT | DT_SINGLELINE | DT_VCENTER);
         return;

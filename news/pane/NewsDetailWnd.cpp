@@ -20,7 +20,6 @@
 namespace
 {
 constexpr int kButton = 16, kTitleMargin = 8, kMailImage = 2;
-enum { kTitleGround = 203, kTitleFocused = 204, kTitleInactive = 205, kArticleGround = 206 };
 } // namespace
 
 CNewsDetailWnd::CNewsDetailWnd(CNewsPaneWnd& pane) : pane_(pane)
@@ -72,9 +71,9 @@ void CNewsDetailWnd::ApplyLook()
     for (CKYIconButton* const button :
          {static_cast<CKYIconButton*>(&close_), static_cast<CKYIconButton*>(&keep_), &mail_}) {
         button->ColorSetChange(colors.GetKind());
-        button->SetBkColor(colors.GetColor(kTitleGround));
+        button->SetBkColor(colors.GetColor(color::ArticleTitleGround));
     }
-    page_.SetLook(MakeArticleLook(fonts_, colors, kArticleGround));
+    page_.SetLook(MakeArticleLook(fonts_, colors, color::ArticleGround));
     Invalidate();
 }
 
@@ -102,8 +101,10 @@ void CNewsDetailWnd::OnPaint()
     CPaintDC dc(*this);
     const CColorSet& colors = GetOwnerColorSet(*this);
     const CRect title = GetTitleRect();
-    dc.FillSolidRect(GetClientRect(), colors.GetColor(kArticleGround));
-    const int ground = !pane_.IsActivePane() ? kTitleInactive : HasFocus() ? kTitleFocused : kTitleGround;
+    dc.FillSolidRect(GetClientRect(), colors.GetColor(color::ArticleGround));
+    const color::Slot ground = !pane_.IsActivePane() ? color::InactiveArticleTitle
+                               : HasFocus()          ? color::FocusedNews
+                                                     : color::ArticleTitleGround;
     dc.FillSolidRect(title, colors.GetColor(ground));
     if (!page_.GetHeadline()) return;
     const CDCFontSelector font(dc, fonts_.GetFont(FontKind::Text).GetFont());

@@ -33,7 +33,7 @@ int CNewsPaneWnd::GetPrintPageCount(CSize room)
     const WndPtr<CNewsPaneWnd> self(this);
     CKYHtmlCtrl page;
     if (!page.Create(*this, kPrintId)) return 0;
-    page.SetHTML(MakeArticlePage(MakeArticleLook(CModeFontSet(), paper, kPaperGround), {}, MakePrintPage()));
+    page.SetHTML(MakeArticlePage(MakeArticleLook(CModeFontSet(), paper, color::ArticleGround), {}, MakePrintPage()));
     std::optional<CHtmlPrint> print;
     if (page.WaitForDocComplete(kPatience)) print = page.MakePrint(room);
     page.DestroyWindow();

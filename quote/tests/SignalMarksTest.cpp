@@ -58,7 +58,7 @@ TEST(SignalMarks, HoldForAMinuteAndNameTheNewestSignal)
     EXPECT_EQ(GetMark(marks, "2330.TW"), "09:59:20 大于500张(台湾)");
     EXPECT_EQ(GetMark(marks, "2412.TW"), "09:59:30 大于均量(台湾)") << "the later one is not three times the average";
     EXPECT_EQ(GetMark(marks, "2317.TW"), "10:00:00 敲进(台湾)");
-    EXPECT_EQ(marks.GetSignalTextAndColor("2317.TW")->color, int{color::Rise});
+    EXPECT_EQ(marks.GetSignalTextAndColor("2317.TW")->color, color::Rise);
 
     CQuotePaneSignalDataMgr later; // of a table that is opened beside the first one
     later.SetModeData(settings);

@@ -1,7 +1,6 @@
 #include "quote/warrants/EffectChartWnd.h"
 
 #include "draw/ColorSet.h"
-#include "quote/warrants/WarrantColors.h"
 #include "resources/texts/Warrants.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/DC.h"
@@ -142,16 +141,16 @@ void CEffectChartWnd::OnPaint()
     dc.FillSolidRect(client, colors_.GetColor(color::Ground));
     dc.FillSolidRect({0, 0, client.right, 1}, colors_.GetColor(color::Text));
     if (curves_.empty()) return;
-    const auto getColor = [this](int slot) { return colors_.GetColor(slot); };
+    const auto getColor = [this](color::Slot slot) { return colors_.GetColor(slot); };
     chart_.Draw(dc,
-                {.ground = getColor(warrantcolor::Ground),
-                 .text = getColor(warrantcolor::AxisText),
-                 .grid = getColor(warrantcolor::Grid),
-                 .border = getColor(warrantcolor::Border),
+                {.ground = getColor(color::ChartGround),
+                 .text = getColor(color::ChartLabel),
+                 .grid = getColor(color::ChartGrid),
+                 .border = getColor(color::ChartFrame),
                  .marker = kMarker});
     if (const CRect bar = GetBarRect(hovered_); !bar.IsEmpty())
         dc.FillSolidRect({bar.left, chart_.GetPlotRect().bottom, bar.right, chart_.GetPlotRect().bottom + 2},
-                         getColor(warrantcolor::AxisText));
+                         getColor(color::ChartLabel));
 }
 
 // --- The mouse on a bar. It stands for its whole height, label included, so that a small gain can be hit.

@@ -4,7 +4,6 @@
 #include "kyStock/StockKey.h"
 #include "panes/OwnerColors.h"
 #include "quote/ListChoices.h"
-#include "quote/warrants/WarrantColors.h"
 #include "quote/warrants/WarrantLists.h"
 #include "resources/menus/Warrants.h"
 #include "resources/texts/Symbols.h"
@@ -200,6 +199,7 @@ void CWarrantAnalysis::Follow()
 // Each curve has the colour of its row's place.
 void CWarrantAnalysis::BuildProfitCurves()
 {
+    constexpr int kLineColors = 12;
     std::vector<ProfitCurve> curves;
     WarrantTrial trial = GetStoredConditions().GetTrial();
     const std::vector<CString> symbols = underlying_ ? table_.GetSymbolsInView() : std::vector<CString>();
@@ -208,7 +208,7 @@ void CWarrantAnalysis::BuildProfitCurves()
         const CStockKey* const key = table_.GetFieldEngine().GetPoolKeyAny(symbols[row]);
         if (!key) continue;
         curves.push_back(MakeProfitCurve(*key, *underlying_, trial));
-        curves.back().color = GetOwnerColorSet(table_).GetColor(warrantcolor::FirstSeries + row % kSeriesColors);
+        curves.back().color = GetOwnerColorSet(table_).GetColor(color::FirstQuoteLine + row % kLineColors);
     }
     chart_.SetCurves(std::move(curves));
 }

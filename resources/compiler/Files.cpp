@@ -3,46 +3,6 @@
 #include <algorithm>
 #include <filesystem>
 
-namespace
-{
-constexpr std::size_t kSchemes = 6;
-} // namespace
-
-void ColorReader::ReadLine(Line& line)
-{
-    if (line.StartsWithDigit()) {
-        const int id = line.TakeNumber(0, 618);
-        const Slot slot{line.TakeWord(), line.TakeWord()};
-        if (!colors_.contains(slot.color)) throw Mistake{Format("there is no color '%s' above", slot.color)};
-        if (!slots_.try_emplace(id, slot).second) throw Mistake{Format("slot %d is given twice", id)};
-        return line.ExpectEnd();
-    }
-    const auto [color, isNew] = colors_.try_emplace(line.TakeWord());
-    if (!isNew) throw Mistake{Format("the color %s is given twice", color->first)};
-    for (std::size_t i = 0; i < kSchemes; ++i)
-        color->second.push_back(line.TakeColor() >> 8);
-    line.ExpectEnd();
-}
-
-CString ColorReader::WriteTable() const
-{
-    CString text = "<?xml version='1.0' encoding='big5' ?>\n<Result>\n";
-    for (std::size_t scheme = 0; scheme < kSchemes; ++scheme) {
-        text += Format("<Colorset style=\"%d\">\n", scheme);
-        for (const auto& [id, slot] : slots_) {
-            const std::uint32_t color = colors_.at(slot.color)[scheme];
-            text += Format("<color ID=\"%d\" Name=\"%s\" R=\"%d\" G=\"%d\" B=\"%d\"/>\n",
-                           id,
-                           slot.name,
-                           color >> 16,
-                           color >> 8 & 0xFF,
-                           color & 0xFF);
-        }
-        text += "</Colorset>\n";
-    }
-    return text + "</Result>\n";
-}
-
 void FileReader::ReadLine(Line& line)
 {
     File file{.type = line.TakeWord()};
@@ -53,12 +13,7 @@ void FileReader::ReadLine(Line& line)
     line.ExpectEnd();
     if (!std::filesystem::is_regular_file(path)) throw Mistake{Format("there is no file %s", path.string())};
     file.content = ReadFile(path.string());
-    if (path.extension() == ".colors") {
-        ColorReader colors;
-        colors.Read(path.string(), file.content);
-        if (!colors.GetErrors().empty()) throw Mistake{colors.GetErrors().front()};
-        file.content = colors.WriteTable();
-    }
+    if (path.parent_path().filename() == "colors") file.content = colors_.WriteXml();
     names_.AddName(file.name);
     const auto isSame = [&file](const File& other) { return other.type == file.type && other.id == file.id; };
     if (std::ranges::any_of(files_, isSame)) throw Mistake{Format("%s %d is given twice", file.type, file.id)};

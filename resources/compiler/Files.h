@@ -1,35 +1,18 @@
 // data/: files.txt names the files that the library holds as they are, by a type and an id or by their own name:
 //
-//     TEXTFILE 141 ColorSchemes schemes.colors
+//     TEXTFILE 141 ColorSchemes ../colors/schemes.txt
 //     KYROBRUXAP.XML Configuration configuration.xml
 //
-// A .colors file is a table; it becomes the XML text that the program reads. Each line has a name and six values, one
-// for each color scheme. After the id of a slot and its name stands one of the names above.
+// The colors become the XML text that the program reads.
 #pragma once
 
-#include "compiler/Source.h"
-
-class ColorReader : public SourceReader
-{
-public:
-    CString TakeIds() override { return {}; }
-    CString WriteTable() const override; // the XML text
-
-protected:
-    void ReadLine(Line& line) override;
-
-private:
-    struct Slot {
-        CString name;
-        CString color;
-    };
-    std::map<CString, std::vector<std::uint32_t>> colors_;
-    std::map<int, Slot> slots_;
-};
+#include "compiler/Colors.h"
 
 class FileReader : public SourceReader
 {
 public:
+    explicit FileReader(const ColorReader& colors) : colors_(colors) {}
+
     CString TakeIds() override;
     CString WriteTable() const override;
 
@@ -43,6 +26,7 @@ private:
         CString name;
         CString content;
     };
+    const ColorReader& colors_;
     std::vector<File> files_;
     NameTable names_;
 };

@@ -48,7 +48,8 @@ int main(int argc, char** argv)
     MenuReader menus(commands, texts);
     DialogReader dialogs;
     PictureReader pictures(commands);
-    FileReader files;
+    ColorReader colors;
+    FileReader files(colors);
 
     // What others name is read first.
     struct Subject {
@@ -61,6 +62,7 @@ int main(int argc, char** argv)
         {"menus", menus},
         {"dialogs", dialogs},
         {"pictures", pictures},
+        {"colors", colors},
         {"data", files},
     };
     std::map<path, CString> outputs;

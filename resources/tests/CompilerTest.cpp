@@ -133,6 +133,8 @@ TEST(Colors, SayWhatIsWrongAndWhere)
     const Mistaken cases[] = {
         {"ink 000000 000000 000000 000000 000000 00000", "f.txt:1: expected a color, such as 40546c, not '00000'"},
         {"20 BG ink", "f.txt:1: there is no color 'ink' above"},
+        {"ink 000000 000000 000000 000000 000000 000000\n20 BG ink Ground\n58 GridBG1 ink Ground",
+         "f.txt:3: the name Ground is already taken"},
     };
     for (const auto& [content, error] : cases) {
         ColorReader colors;

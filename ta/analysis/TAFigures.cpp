@@ -1,7 +1,7 @@
 #include "ta/analysis/TAFigures.h"
 
 #include "draw/ColorSet.h"
-#include "ta/ChartColors.h"
+#include "resources/colors/Schemes.h"
 #include "ui/DC.h"
 
 #include <numeric>
@@ -27,13 +27,13 @@ CTAFigures::CTAFigures(CDC& dc, const CColorSet& colors, const CTAPlot& plot, co
 }
 
 // Both rows belong to it.
-void CTAFigures::FillColumn(int bar, int y1, int y2, int width, int color) const
+void CTAFigures::FillColumn(int bar, int y1, int y2, int width, color::Slot color) const
 {
     const int left = plot_.SlotToX(bar) - width / 2;
     dc_.FillSolidRect({left, std::min(y1, y2), left + width, std::max(y1, y2) + 1}, colors_.GetColor(color));
 }
 
-void CTAFigures::DrawCurve(int color, int width, int end, const std::function<double(int bar)>& getValue) const
+void CTAFigures::DrawCurve(color::Slot color, int width, int end, const std::function<double(int bar)>& getValue) const
 {
     const CDCPenSelector pen(dc_, CPen{PS_SOLID, width, colors_.GetColor(color)});
     std::vector<CPoint> points;
@@ -61,8 +61,8 @@ void CTAFigures::DrawBars() const
         const CKBar& bar = bars_[i];
         const int open = PriceToY(bar.GetOpen());
         const int close = PriceToY(bar.GetClose());
-        int color = GetChangeColor(bar.GetClose(), bar.GetOpen());
-        if (type == ChartType::Sticks) color += kcolor::FirstStick - kcolor::Up;
+        color::Slot color = GetChangeColor(bar.GetClose(), bar.GetOpen());
+        if (type == ChartType::Sticks) color = color + (color::FirstStick - color::KChartRise);
         FillColumn(i, PriceToY(bar.GetHigh()), PriceToY(bar.GetLow()), 1, color);
         if (type == ChartType::Sticks) {
             const int x = plot_.SlotToX(i);
@@ -98,7 +98,13 @@ void CTAFigures::DrawLine(const CTAIndicator& indicator, const Line& line) const
         const int y = area_.ToY(value);
         switch (line.style) {
         case LineStyle::Columns:
-            FillColumn(i, zero, y, body_, value > 0 ? kcolor::Up : value < 0 ? kcolor::Down : kcolor::Equal);
+            FillColumn(i,
+                       zero,
+                       y,
+                       body_,
+                       value > 0   ? color::KChartRise
+                       : value < 0 ? color::KChartFall
+                                   : color::KChartEven);
             break;
         case LineStyle::Volumes:
             FillColumn(i,
@@ -111,13 +117,13 @@ void CTAFigures::DrawLine(const CTAIndicator& indicator, const Line& line) const
         case LineStyle::Levels: FillColumn(i, y, y, plot_.GetOptions().barWidth, line.color); break;
         default:
             const int kind = std::clamp(static_cast<int>(indicator.GetSlot(2, i)), 1, 3);
-            FillColumn(i, y, area_.ToY(indicator.GetValue(1, i)), body_, kcolor::Up + kind - 1);
+            FillColumn(i, y, area_.ToY(indicator.GetValue(1, i)), body_, color::KChartRise + (kind - 1));
         }
     }
 }
 
 // From the newest turn back to the first one that is out of sight.
-void CTAFigures::DrawLegs(const CTAIndicator& zigzag, int color) const
+void CTAFigures::DrawLegs(const CTAIndicator& zigzag, color::Slot color) const
 {
     enum Slot { Price, End, Start };
     std::vector<CPoint> points;
@@ -153,7 +159,7 @@ void CTAFigures::DrawCloud(const CTAIndicator& ichimoku) const
         if (first == kNoReal || second == kNoReal) continue;
         const int x = plot_.SlotToX(i) - width / 2;
         const CRect hatch{x, area_.ToY(std::max(first, second)), x + 1, area_.ToY(std::min(first, second))};
-        dc_.FillSolidRect(hatch, colors_.GetColor(first > second ? kcolor::CloudUnder : kcolor::CloudOver));
+        dc_.FillSolidRect(hatch, colors_.GetColor(first > second ? color::CloudUnder : color::CloudOver));
     }
 }
 
@@ -181,13 +187,13 @@ void CTAFigures::DrawPriceVolumes(const IndicatorSetting& setting, Layer layer) 
                         area_.body.left + static_cast<int>(volumes[range] / most * area_.body.Width() / 3),
                         PriceToY(low + height * range / count)};
         if (layer == Layer::Bars) {
-            dc_.FillSolidRect(bar, colors_.GetColor(isActive ? kcolor::ActivePriceBar : kcolor::PriceBar));
+            dc_.FillSolidRect(bar, colors_.GetColor(isActive ? color::ActivePriceBar : color::PriceBar));
             continue;
         }
         CString label = setting.params[1] & Volume ? FormatIndicatorValue(volumes[range], 0) + " " : CString();
         if (setting.params[1] & Percent) label += Format("%.1f%%", volumes[range] / total * 100);
         const int spare = bar.Height() - plot_.GetFont().GetHeight();
-        dc_.SetTextColor(colors_.GetColor(isActive ? kcolor::ActivePriceBarText : kcolor::PriceBarText));
+        dc_.SetTextColor(colors_.GetColor(isActive ? color::ActivePriceBarText : color::PriceBarText));
         if (spare >= 0) dc_.TextOut({bar.right + 2, bar.top + spare / 2}, label);
     }
 }
@@ -220,7 +226,7 @@ std::array<CTAFigures::Label, 2> CTAFigures::GetHighLowLabels() const
     const auto high = showsCloses ? &CKBar::GetClose : &CKBar::GetHigh;
     const auto low = showsCloses ? &CKBar::GetClose : &CKBar::GetLow;
     const KBars shown = bars_.subspan(first_, end_ - first_);
-    const auto place = [&](KBars::iterator bar, int price, Side side, int color) {
+    const auto place = [&](KBars::iterator bar, int price, Side side, color::Slot color) {
         return PlaceLabel(first_ + static_cast<int>(bar - shown.begin()),
                           price * unit_,
                           plot_.FormatToolValue(0, price),
@@ -229,12 +235,12 @@ std::array<CTAFigures::Label, 2> CTAFigures::GetHighLowLabels() const
     };
     const auto highest = std::ranges::max_element(shown, {}, high);
     const auto lowest = std::ranges::min_element(shown, {}, low);
-    return {place(highest, std::invoke(high, *highest), Side::Above, kcolor::Up),
-            place(lowest, std::invoke(low, *lowest), Side::Below, kcolor::Down)};
+    return {place(highest, std::invoke(high, *highest), Side::Above, color::KChartRise),
+            place(lowest, std::invoke(low, *lowest), Side::Below, color::KChartFall)};
 }
 
 // Aside, for a mark may stand on the bar.
-CTAFigures::Label CTAFigures::PlaceLabel(int bar, double value, CString text, Side side, int color) const
+CTAFigures::Label CTAFigures::PlaceLabel(int bar, double value, CString text, Side side, color::Slot color) const
 {
     constexpr int kAside = 9;
     const CSize size{plot_.GetFont().GetTextExtent(text).cx, plot_.GetFont().GetHeight()};
@@ -248,9 +254,9 @@ CTAFigures::Label CTAFigures::PlaceLabel(int bar, double value, CString text, Si
 
 void CTAFigures::DrawLabel(const Label& label) const
 {
-    dc_.FillSolidRect(label.place.Inflate(0, -2), colors_.GetColor(kcolor::Ground)); // no average runs through it
+    dc_.FillSolidRect(label.place.Inflate(0, -2), colors_.GetColor(color::ChartGround)); // no average runs through it
     dc_.SetTextColor(colors_.GetColor(label.color));
     dc_.TextOut(label.place.TopLeft(), label.text);
-    const CDCPenSelector pen(dc_, CPen{PS_SOLID, 1, colors_.GetColor(kcolor::AxisText)});
+    const CDCPenSelector pen(dc_, CPen{PS_SOLID, 1, colors_.GetColor(color::ChartLabel)});
     dc_.Polyline({label.tip, label.end});
 }

@@ -1,6 +1,7 @@
 // Draws bars and the lines of indicators into one chart of a plot. It lives for one paint.
 #pragma once
 
+#include "resources/colors/Schemes.h"
 #include "ta/analysis/TAPlot.h"
 
 #include <functional>
@@ -20,17 +21,17 @@ public:
     void DrawHighLow() const;
 
     // It has a gap where a value is missing, and a value between two gaps is a dot.
-    void DrawCurve(int color, int width, int end, const std::function<double(int bar)>& getValue) const;
+    void DrawCurve(color::Slot color, int width, int end, const std::function<double(int bar)>& getValue) const;
     // Beside a point of the chart, to which a stroke leads.
     struct Label {
         CString text;
-        int color = 0;
+        color::Slot color = color::Text;
         CPoint tip;
         CPoint end;
         CRect place;
     };
     enum class Side { Above = -1, Below = 1 };
-    Label PlaceLabel(int bar, double value, CString text, Side side, int color) const;
+    Label PlaceLabel(int bar, double value, CString text, Side side, color::Slot color) const;
     void DrawLabel(const Label& label) const;
     std::array<Label, 2> GetHighLowLabels() const; // of the bars in view
 
@@ -39,9 +40,9 @@ private:
     enum class Layer { Bars, Labels };
 
     int PriceToY(double whole) const { return area_.ToY(whole * unit_); }
-    void FillColumn(int bar, int y1, int y2, int width, int color) const;
+    void FillColumn(int bar, int y1, int y2, int width, color::Slot color) const;
     void DrawLine(const CTAIndicator& indicator, const Line& line) const;
-    void DrawLegs(const CTAIndicator& zigzag, int color) const;
+    void DrawLegs(const CTAIndicator& zigzag, color::Slot color) const;
     void DrawCloud(const CTAIndicator& ichimoku) const;
     void DrawPriceVolumes(const IndicatorSetting& setting, Layer layer) const;
 

@@ -390,7 +390,7 @@ std::optional<int> GetPriceBefore(const CTAObj& analysis, KBars bars, int bar)
     return bar > 0 ? std::optional(bars[bar - 1].GetClose()) : std::nullopt;
 }
 
-int GetChangeColor(int price, int before)
+color::Slot GetChangeColor(int price, int before)
 {
-    return price > before ? kcolor::Up : price < before ? kcolor::Down : kcolor::Equal;
+    return price > before ? color::KChartRise : price < before ? color::KChartFall : color::KChartEven;
 }

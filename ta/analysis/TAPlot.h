@@ -8,7 +8,7 @@
 #include "chart/ValueScale.h"
 #include "draw/Fonts.h"
 #include "model/ChartPoint.h"
-#include "ta/ChartColors.h"
+#include "resources/colors/Schemes.h"
 #include "ta/analysis/TAObj.h"
 #include "ta/settings/KChartModeData.h"
 
@@ -35,8 +35,8 @@ struct TAPlotOptions {
     bool startMarks = false;
     bool overlayAxisMarks = false;
     bool averageAxisMarks = false;
-    int closeColor = kcolor::CloseLine; // of the line through the closes
-    int scaleColor = kcolor::AxisText;  // of the main chart's
+    color::Slot closeColor = color::CloseLine;  // of the line through the closes
+    color::Slot scaleColor = color::ChartLabel; // of the main chart's
     // How many times its low the high of the main scale must be at least, for the bars in view. Mostly it is none.
     std::function<double(int first, int end)> leastRatio;
 };
@@ -159,4 +159,4 @@ private:
 // Against the close before it; on a day without dividend or rights that is the same as against the reference price.
 std::optional<int> GetPriceBefore(const CTAObj& analysis, KBars bars, int bar);
 // Of a rise, a fall or neither.
-int GetChangeColor(int price, int before);
+color::Slot GetChangeColor(int price, int before);

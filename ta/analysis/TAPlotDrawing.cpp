@@ -30,11 +30,11 @@ void DrawAxisMark(CDC& dc, CPoint tip, COLORREF color)
 
 void CTAPlot::DrawGround(CDC& dc, const CColorSet& colors) const
 {
-    const COLORREF grid = colors.GetColor(kcolor::Grid);
+    const COLORREF grid = colors.GetColor(color::ChartGrid);
     for (const Area& area : areas_) {
-        if (colors.GetColor(kcolor::Ground) != colors.GetColor(color::Ground))
-            dc.FillSolidRect(area.frame, colors.GetColor(kcolor::Ground));
-        dc.FrameRect(area.frame, CBrush{colors.GetColor(kcolor::Frame)});
+        if (colors.GetColor(color::ChartGround) != colors.GetColor(color::Ground))
+            dc.FillSolidRect(area.frame, colors.GetColor(color::ChartGround));
+        dc.FrameRect(area.frame, CBrush{colors.GetColor(color::ChartFrame)});
         if (!options_.grid || !dc.RectVisible(area.body)) continue;
         for (const AxisLabel& level : GetScaleLevels(area))
             dc.FillSolidRect({area.body.left, level.y, area.body.right, level.y + 1}, grid);
@@ -44,7 +44,7 @@ void CTAPlot::DrawGround(CDC& dc, const CColorSet& colors) const
     const Area* const selected = options_.selected && areas_.size() > 1 ? FindArea(*options_.selected) : nullptr;
     if (selected)
         dc.FillSolidRect({selected->frame.left, selected->frame.top, selected->frame.left + 2, selected->frame.bottom},
-                         colors.GetColor(kcolor::Selected));
+                         colors.GetColor(color::SelectedLine));
 }
 
 void CTAPlot::DrawChart(CDC& dc, const CColorSet& colors, const Area& area) const
@@ -59,7 +59,7 @@ void CTAPlot::DrawChart(CDC& dc, const CColorSet& colors, const Area& area) cons
         const CString notice = data->IsOfToday() && !showsToday ? CString(text::IndicatorOnlyToday)
                                : data->IsComing()               ? GetWaitingText(text::Loading)
                                                                 : CString(text::IndicatorHasNoData);
-        dc.SetTextColor(colors.GetColor(kcolor::AxisText));
+        dc.SetTextColor(colors.GetColor(color::ChartLabel));
         dc.DrawText(notice, area.body, kOneLine | DT_CENTER);
         return;
     }
@@ -98,13 +98,13 @@ void CTAPlot::DrawTitle(CDC& dc, const CColorSet& colors, const Area& area, int 
     const auto measure = [&](const CString& words) {
         return font_.GetTextExtent(words).cx + 3 * font_.GetDigitWidth() / 2;
     };
-    const auto write = [&](const CString& words, int color) {
+    const auto write = [&](const CString& words, color::Slot color) {
         const int end = x + measure(words);
         dc.SetTextColor(colors.GetColor(color));
         if (end <= right) dc.TextOut({std::exchange(x, end), area.title.top}, words);
     };
 
-    if (area.isLogarithmic) write(text::ChartLogarithmic, kcolor::AxisText);
+    if (area.isLogarithmic) write(text::ChartLogarithmic, color::ChartLabel);
     for (const CTAIndicator* const indicator : GetIndicators(area)) {
         const CString name = indicator->GetEntry().name;
         const bool isOwnLine = indicator->GetLines().empty() || indicator->GetLines().front().name.starts_with(name);
@@ -119,7 +119,7 @@ void CTAPlot::DrawTitle(CDC& dc, const CColorSet& colors, const Area& area, int 
                   line.color);
         }
         right = area.title.right;
-        if (!date.empty() && options_.titleValues) write(date, kcolor::AxisText);
+        if (!date.empty() && options_.titleValues) write(date, color::ChartLabel);
     }
 }
 
@@ -129,7 +129,7 @@ void CTAPlot::DrawAxes(CDC& dc, const CColorSet& colors) const
     for (const Area& area : areas_)
         DrawScale(dc, colors, area);
     if (!dc.RectVisible(dateAxis_)) return;
-    dc.SetTextColor(colors.GetColor(kcolor::AxisText));
+    dc.SetTextColor(colors.GetColor(color::ChartLabel));
     for (const DateLabel& date : dates_)
         dc.TextOut(date.rect.TopLeft(), date.text);
 }
@@ -147,7 +147,7 @@ void CTAPlot::DrawScale(CDC& dc, const CColorSet& colors, const Area& area) cons
     const CRect band{area.frame.right, area.frame.top, rect_.right, area.frame.bottom};
     if (band.Height() < font_.GetHeight() || !dc.RectVisible(band)) return;
     const bool isMain = area.chart == kMainChart;
-    dc.SetTextColor(colors.GetColor(isMain ? options_.scaleColor : kcolor::AxisText));
+    dc.SetTextColor(colors.GetColor(isMain ? options_.scaleColor : color::ChartLabel));
     if (area.chart == kNewsRow)
         dc.TextOut(GetScaleRect(area, band.CenterPoint().y).TopLeft(), CString(text::ChartNewsRow));
     if (area.scale.IsEmpty()) return;
@@ -202,6 +202,6 @@ void CTAPlot::DrawNewestPrice(CDC& dc, const CColorSet& colors, const CRect& pla
     const CString words = FormatToolValue(0, close);
     const CRect tag{place.left - 1, place.top, place.left + font_.GetTextExtent(words).cx + 2, place.bottom};
     dc.FillSolidRect(tag, colors.GetColor(GetChangeColor(close, before)));
-    dc.SetTextColor(colors.GetColor(kcolor::Ground));
+    dc.SetTextColor(colors.GetColor(color::ChartGround));
     dc.TextOut(place.TopLeft(), words);
 }

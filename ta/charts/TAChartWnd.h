@@ -1,6 +1,7 @@
 // The K chart: candles, sticks or a line with their overlays, and the sub-charts below.
 #pragma once
 
+#include "resources/colors/Schemes.h"
 #include "ta/charts/MarkLayers.h"
 #include "ta/charts/TABaseWnd.h"
 #include "ta/charts/TAChartOf.h"
@@ -36,7 +37,7 @@ protected:
     virtual KChartPeriod GetIndicators() const;
     virtual TAPlotOptions GetOptions() const;
     virtual int GetTitleBar() const { return GetShownBar(); } // among the bars of the period
-    virtual int GetNameColor() const { return color::SymbolName; }
+    virtual color::Slot GetNameColor() const { return color::SymbolName; }
     // What stands beside the plot, which gets the room that is left.
     virtual void LayoutBeside(CRect& /*room*/) {}
     virtual void DrawBeside(CDC&) {}

@@ -3,8 +3,8 @@
 #include "draw/ColorSet.h"
 #include "draw/SymbolStates.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
+#include "resources/colors/Schemes.h"
 #include "resources/texts/Kchart.h"
-#include "ta/ChartColors.h"
 #include "ta/analysis/TAPlot.h"
 #include "ui/DC.h"
 
@@ -72,7 +72,7 @@ void CTitleLine::DrawQuote(CDC& dc, const CColorSet& colors, int x, const CTAObj
     struct Piece {
         CString label;
         CString value;
-        int color;
+        color::Slot color;
         bool isEssential = false;
     };
     std::vector<Piece> pieces = {{{}, CFrequencyUtility::GetDlgString(analysis.GetFrequency()), color::Title, true}};
@@ -96,7 +96,7 @@ void CTitleLine::DrawQuote(CDC& dc, const CColorSet& colors, int x, const CTAObj
                        price(text::BarLow, own.GetLow()),
                        close,
                        {{}, change, close.color, true},
-                       {text::BarVolume, analysis.FormatVolume(own), kcolor::Volume}});
+                       {text::BarVolume, analysis.FormatVolume(own), color::KChartVolume}});
     }
 
     const CFontRef& font = fonts_->GetFont(FontKind::Digits);
@@ -114,7 +114,7 @@ void CTitleLine::DrawQuote(CDC& dc, const CColorSet& colors, int x, const CTAObj
         const CRect place{x, rect_.top, x + measure(piece) - font.GetDigitWidth(), rect_.bottom};
         x += measure(piece);
         if (place.right > rect_.right) break;
-        dc.SetTextColor(colors.GetColor(kcolor::AxisText));
+        dc.SetTextColor(colors.GetColor(color::ChartLabel));
         dc.DrawText(piece.label, place, kOneLine);
         dc.SetTextColor(colors.GetColor(piece.color));
         dc.DrawText(piece.value, place, kOneLine | DT_RIGHT);

@@ -4,10 +4,10 @@
 #include "draw/ColorSet.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
+#include "resources/colors/Schemes.h"
 #include "resources/commands/Kchart.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Kchart.h"
-#include "ta/ChartColors.h"
 #include "ta/analysis/TAFigures.h"
 #include "ta/charts/ChartNotices.h"
 #include "ta/pane/KChartPaneWnd.h"
@@ -16,8 +16,8 @@ namespace
 {
 const RuntimeClass<CDuelChartWnd> record;
 
-constexpr int kComparedColor = kcolor::FirstLine;
-constexpr int kOwnColor = kcolor::FirstLine + 1;
+constexpr color::Slot kComparedColor = color::FirstIndicatorLine;
+constexpr color::Slot kOwnColor = color::FirstIndicatorLine + 1;
 constexpr int kButton = 16;
 constexpr int kGap = 3;
 } // namespace
@@ -83,7 +83,7 @@ TAPlotOptions CDuelChartWnd::GetOptions() const
     return options;
 }
 
-int CDuelChartWnd::GetNameColor() const { return kOwnColor; }
+color::Slot CDuelChartWnd::GetNameColor() const { return kOwnColor; }
 
 void CDuelChartWnd::OnShownBarChanged()
 {

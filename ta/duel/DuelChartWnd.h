@@ -3,6 +3,7 @@
 #pragma once
 
 #include "kyUI/Buttons.h"
+#include "resources/colors/Schemes.h"
 #include "ta/charts/TAChartWnd.h"
 #include "ta/duel/DuelLine.h"
 
@@ -35,7 +36,7 @@ protected:
 private:
     KChartPeriod GetIndicators() const override;
     TAPlotOptions GetOptions() const override;
-    int GetNameColor() const override;
+    color::Slot GetNameColor() const override;
     void OnShownBarChanged() override;
     void OnColorsChanged();
 

@@ -12,8 +12,8 @@
 #include "formulas/Strength.h"
 #include "formulas/Volatility.h"
 #include "formulas/Volume.h"
+#include "resources/colors/Schemes.h"
 #include "resources/texts/Indicators.h"
-#include "ta/ChartColors.h"
 #include "ta/indicators/IndicatorRows.h"
 
 namespace
@@ -39,15 +39,15 @@ IndicatorLine Columns(const char* name, int days = -1)
 }
 IndicatorLine VolumeAverage(int line)
 {
-    return {.name = "MA", .days = line, .color = kcolor::FirstAverage + line, .shownBy = line};
+    return {.name = "MA", .days = line, .color = color::FirstAverage + line, .shownBy = line};
 }
-IndicatorLine Named(TextId name, int color, LineStyle style = LineStyle::Line)
+IndicatorLine Named(TextId name, color::Slot color, LineStyle style = LineStyle::Line)
 {
     return {.text = name, .style = style, .color = color};
 }
 IndicatorLine Level(const char* name, int place)
 {
-    return {.name = name, .style = LineStyle::Levels, .color = kcolor::FirstCDP + place};
+    return {.name = name, .style = LineStyle::Levels, .color = color::FirstCDP + place};
 }
 IndicatorLine Own(int days) { return {.days = days}; }
 constexpr IndicatorLine kKLine{.name = "K({0},{1})"};
@@ -149,7 +149,7 @@ std::vector<IndicatorEntry> ListVolumeIndicators()
         {.id = 2001, .name = text::IndicatorVolume,
          .params = {{text::ParamAverage1, 5, 0, 360}, {text::ParamAverage2, 10, 0, 360},
                     {text::ParamAverage3, 20, 0, 360}, {text::ParamAverage4, 60, 0, 360}},
-         .lines = {{.style = LineStyle::Volumes, .color = kcolor::Volume},
+         .lines = {{.style = LineStyle::Volumes, .color = color::KChartVolume},
                    VolumeAverage(0), VolumeAverage(1), VolumeAverage(2), VolumeAverage(3)},
          .range = CalcVolumes, .unit = Volume, .choice = Choice::EachLine},
         {2002, text::IndicatorOBV, {Fixed(300)}, {Line("OBV")}, CalcOBVRange, UpToLast<CalcOBV>, Volume},
@@ -159,7 +159,7 @@ std::vector<IndicatorEntry> ListVolumeIndicators()
         {2005, text::IndicatorVR, {Days(26, 2, 90)}, {Line("VR", 0)}, CalcVRRange},
         {2006, text::IndicatorTAPI, {}, {{}}, CalcTAPIRange, {}, VolumePerPrice},
         {.id = 2007, .name = text::IndicatorTurnover,
-         .lines = {{.style = LineStyle::Volumes, .color = kcolor::Volume}}, .range = CalcExtraSeriesRange,
+         .lines = {{.style = LineStyle::Volumes, .color = color::KChartVolume}}, .range = CalcExtraSeriesRange,
          .decimals = 0, .data = TADataType::StockValue},
         {.id = 2008, .name = text::IndicatorCVI, .lines = {Line("CVI")}, .range = CalcCVIRange, .decimals = 0,
          .data = TADataType::IssueVolumes},
@@ -188,22 +188,22 @@ std::vector<IndicatorEntry> ListOverlays()
         const int place = static_cast<int>(overlays.size());
         overlays.push_back({indicator::FirstAverage + place, text::OverlayAverage,
                             {Unlabelled(days, 1, place < 7 ? 2600 : 360), Unlabelled(0, 0, 2), Unlabelled(0, 0, 5)},
-                            {{.name = "MA", .days = 0, .color = kcolor::FirstAverage + place}}, CalcMA, {}, Price});
+                            {{.name = "MA", .days = 0, .color = color::FirstAverage + place}}, CalcMA, {}, Price});
     }
-    const auto ichimoku = [](TextId name, int place) { return Named(name, kcolor::FirstIchimoku + place); };
-    const auto gate = [](TextId name, int place) { return Named(name, kcolor::FirstGate + place, LineStyle::Levels); };
+    const auto ichimoku = [](TextId name, int place) { return Named(name, color::FirstIchimoku + place); };
+    const auto gate = [](TextId name, int place) { return Named(name, color::FirstGate + place, LineStyle::Levels); };
     overlays.insert(overlays.end(), {
         {.id = indicator::Alligator, .name = text::OverlayAlligator,
-         .lines = {Named(text::LineJaw, kcolor::FirstAlligator), Named(text::LineTeeth, kcolor::FirstAlligator + 1),
-                   Named(text::LineLips, kcolor::FirstAlligator + 2)},
+         .lines = {Named(text::LineJaw, color::FirstAlligator), Named(text::LineTeeth, color::FirstAlligator + 1),
+                   Named(text::LineLips, color::FirstAlligator + 2)},
          .range = CalcAlligatorRange, .unit = Price, .ahead = 8},
         {indicator::Channel, text::OverlayChannel,
          {Unlabelled(10, 1, 360), Unlabelled(3, 1, 50), Unlabelled(3, 1, 50), Unlabelled(1, 1, 5)},
-         {{.name = "MA", .days = 0, .color = kcolor::FirstChannel}}, CalcMAChannel, {}, Price},
+         {{.name = "MA", .days = 0, .color = color::FirstChannel}}, CalcMAChannel, {}, Price},
         {indicator::Bands, text::OverlayBands, {Unlabelled(20, 1, 720), kAbove, kBelow, Unlabelled(3, 1, 5)},
-         {{.name = "BBand", .days = 0, .color = kcolor::FirstBand}}, CalcBBand, {}, Price},
+         {{.name = "BBand", .days = 0, .color = color::FirstBand}}, CalcBBand, {}, Price},
         {indicator::SAR, text::OverlaySAR, {{{0}, 2, 1, 10, 2}, {{0}, 2, 1, 10, 2}, {{0}, 2, 1, 10, 1}},
-         {{.style = LineStyle::Dots, .color = kcolor::SAR}}, CalcSARRange, {}, Price},
+         {{.style = LineStyle::Dots, .color = color::SAR}}, CalcSARRange, {}, Price},
         {indicator::CDP, text::OverlayCDP, {},
          {Level("AH", 0), Level("NH", 1), Level("CDP", 2), Level("NL", 3), Level("AL", 4)}, CalcCDP, {}, Price},
         {.id = indicator::Ichimoku, .name = text::OverlayIchimoku,
@@ -214,7 +214,7 @@ std::vector<IndicatorEntry> ListOverlays()
         // Its bars hang on what is in view, so they are reckoned as they are drawn.
         {indicator::PriceVolumes, text::OverlayPriceVolumes, {Unlabelled(10, 1, 99), Unlabelled(0, 0, 3)}},
         {indicator::Zigzag, text::OverlayZigzag, {Unlabelled(5, 1, 200), Unlabelled(0, 0, 1), Unlabelled(3, 0, 3)},
-         {{.style = LineStyle::Legs, .color = kcolor::Zigzag}}, CalcZigZag, {}, Price},
+         {{.style = LineStyle::Legs, .color = color::Zigzag}}, CalcZigZag, {}, Price},
         {indicator::Gates, text::OverlayGates, {},
          {gate(text::LineUpperGate, 0), gate(text::LineMiddleGate, 1), gate(text::LineLowerGate, 2)},
          CalcGates, {}, Price},

@@ -1,8 +1,8 @@
 // The indicators that show figures of the data service, which the bars carry as extra values.
 #include "RvProxy/DataSets.h"
 #include "formulas/DataSeries.h"
+#include "resources/colors/Schemes.h"
 #include "resources/texts/Indicators.h"
-#include "ta/ChartColors.h"
 #include "ta/indicators/IndicatorRows.h"
 
 namespace
@@ -67,8 +67,8 @@ IndicatorEntry Lines(int id, TextId name, TADataType data, std::vector<TextId> n
 IndicatorEntry Opposed(int id, TextId name, TADataType data, TextId up, TextId down)
 {
     IndicatorEntry entry = Lines(id, name, data, {up, down});
-    entry.lines[0].color = kcolor::Up;
-    entry.lines[1].color = kcolor::Down;
+    entry.lines[0].color = color::KChartRise;
+    entry.lines[1].color = color::KChartFall;
     return entry;
 }
 

@@ -5,6 +5,7 @@
 #include "RvProxy/IndicatorData.h"
 #include "core/Ids.h"
 #include "formulas/Formula.h"
+#include "resources/colors/Schemes.h"
 #include "ta/indicators/IndicatorSetting.h"
 
 #include <optional>
@@ -48,8 +49,8 @@ struct IndicatorLine {
     TextId text{0};
     int days = -1; // the parameter that follows the name
     LineStyle style = LineStyle::Line;
-    int color = 0;    // 0: by its place
-    int shownBy = -1; // a line switch
+    color::Slot color = {}; // none: by its place
+    int shownBy = -1;       // a line switch
 };
 
 // What a formula's values are counted in. Prices reach it as whole numbers.

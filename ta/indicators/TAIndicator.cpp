@@ -2,7 +2,7 @@
 
 #include "draw/Formats.h"
 #include "formulas/Average.h"
-#include "ta/ChartColors.h"
+#include "resources/colors/Schemes.h"
 
 namespace
 {
@@ -60,7 +60,7 @@ void CTAIndicator::AddLine(const IndicatorLine& line, int slot)
         name = Replace(name, Format("{%d}", place), Format("%d", setting_.params[place]));
     if (entry_->range == CalcMA) name = std::array{"MA", "EMA", "WMA"}[setting_.params[1]];
     if (line.days >= 0) name += Format("%d", setting_.params[line.days]);
-    const int byPlace = (slot < kSubChartColors ? kcolor::FirstLine : kcolor::FirstAverage) + slot;
+    const color::Slot byPlace = (slot < kSubChartColors ? color::FirstIndicatorLine : color::FirstAverage) + slot;
     lines_.push_back({std::move(name), slot, line.style, line.color ? line.color : byPlace});
 }
 

@@ -1,6 +1,7 @@
 // One indicator of one chart: a row of the catalog, the customer's parameters, and its results for all bars.
 #pragma once
 
+#include "resources/colors/Schemes.h"
 #include "ta/indicators/IndicatorCatalog.h"
 
 // How the whole numbers of a symbol's bars become what the customer reads.
@@ -22,7 +23,7 @@ public:
         CString name;
         int slot = 0;
         LineStyle style = LineStyle::Line;
-        int color = 0;
+        color::Slot color = {};
     };
 
     // The setting must have been mended.

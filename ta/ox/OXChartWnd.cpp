@@ -2,9 +2,9 @@
 
 #include "draw/ColorSet.h"
 #include "kyGraphic/DrawFunc.h"
+#include "resources/colors/Schemes.h"
 #include "resources/commands/Kchart.h"
 #include "resources/texts/Kchart.h"
-#include "ta/ChartColors.h"
 #include "ta/charts/ChartNotices.h"
 #include "ta/pane/KChartPaneWnd.h"
 #include "ui/DC.h"
@@ -187,7 +187,7 @@ void COXChartWnd::OnPaint()
     if (COXChartData::IsUnsupported(analysis_.GetKey())) return DrawMessage(dc, client, text::ChartHasNoBoxes);
     if (const CString notice = GetBarsNotice(analysis_); !notice.empty()) return DrawMessage(dc, client, notice);
 
-    const COLORREF frame = GetColors().GetColor(kcolor::Frame);
+    const COLORREF frame = GetColors().GetColor(color::ChartFrame);
     DrawToolDataFor(dc, 0);
     dc.Draw3dRect(grid_.chart.Inflate(2, 2), frame, frame);
     if (grid_.IsTooSmall()) return;
@@ -220,8 +220,11 @@ void COXChartWnd::DrawScale(CDC& dc) const
         if (top <= free || top + font.GetHeight() > grid_.chart.bottom + 2) continue;
         free = top + font.GetHeight();
         if (GetHostModeData().showGrid)
-            CDrawFunc::DrawArtLine(
-                dc, {grid_.chart.left, y}, {grid_.chart.right, y}, CDrawFunc::kDotted, colors.GetColor(kcolor::Grid));
+            CDrawFunc::DrawArtLine(dc,
+                                   {grid_.chart.left, y},
+                                   {grid_.chart.right, y},
+                                   CDrawFunc::kDotted,
+                                   colors.GetColor(color::ChartGrid));
         if (!scale_.IsEmpty()) dc.TextOut({scale_.left, top}, FormatLevel(grid_.GetLevel(row)));
     }
 }

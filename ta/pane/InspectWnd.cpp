@@ -3,7 +3,7 @@
 #include "draw/ColorSet.h"
 #include "kyGraphic/DrawFunc.h"
 #include "panes/OwnerColors.h"
-#include "ta/ChartColors.h"
+#include "resources/colors/Schemes.h"
 #include "ta/charts/TABaseWnd.h"
 #include "ta/pane/KChartPaneWnd.h"
 #include "ui/DC.h"
@@ -26,7 +26,7 @@ void CInspectWnd::OnPaint()
     CRect line{kMargin, kMargin, client.right - kMark - kMargin, kMargin + font.GetHeight() + 1};
     for (const InspectRow& row : pane_.GetChartWnd()->GetInspectRows()) {
         const int width = font.GetTextExtent(row.value).cx;
-        dc.SetTextColor(colors.GetColor(kcolor::InspectorTitle));
+        dc.SetTextColor(colors.GetColor(color::InspectorTitle));
         dc.DrawText(
             row.label, {line.left, line.top, line.right - width - kMargin, line.bottom}, kOneLine | DT_END_ELLIPSIS);
         dc.SetTextColor(row.color);
@@ -37,7 +37,7 @@ void CInspectWnd::OnPaint()
         if (isUp || row.mark == InspectRow::Mark::Down)
             CDrawFunc::DrawTriangle(dc,
                                     {line.right + 2, top, line.right + 2 + kMark, top + kMark},
-                                    colors.GetColor(isUp ? kcolor::Up : kcolor::Down),
+                                    colors.GetColor(isUp ? color::KChartRise : color::KChartFall),
                                     isUp);
         line = line.Offset({0, line.Height()});
     }

@@ -5,10 +5,10 @@
 #include "draw/ColorSet.h"
 #include "model/Page.h"
 #include "panes/PaneFrame.h"
+#include "resources/colors/Schemes.h"
 #include "resources/commands/Kchart.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Kchart.h"
-#include "ta/ChartColors.h"
 #include "ta/charts/TABaseWnd.h"
 #include "ui/DC.h"
 
@@ -113,7 +113,7 @@ void CKChartPaneWnd::OnColorsChanged()
     if (chart_) chart_->Invalidate();
 }
 
-void CKChartPaneWnd::DrawBody(CDC& dc) { dc.FillSolidRect(splitter_, GetColors().GetColor(kcolor::Frame)); }
+void CKChartPaneWnd::DrawBody(CDC& dc) { dc.FillSolidRect(splitter_, GetColors().GetColor(color::ChartFrame)); }
 
 void CKChartPaneWnd::OnSetFocus()
 {

@@ -2,9 +2,9 @@
 #include "clock/Calendar.h"
 #include "core/Time.h"
 #include "frame/MainFrame.h"
+#include "resources/colors/Schemes.h"
 #include "resources/commands/Panes.h"
 #include "symbols/StockMgr.h"
-#include "ta/ChartColors.h"
 #include "ta/testing/KChartPage.h"
 #include "testing/Steps.h"
 
@@ -455,7 +455,7 @@ TEST(Analysis, EveryIndicatorOfTheCatalogDrawsOnTheHouseMarket)
                 const int x = page.GetPlot().SlotToX(page.GetPlot().GetEnd() - 3);
                 const CClientDC dc(page.GetChart());
                 for (int y = area.body.top; y < area.body.bottom; ++y)
-                    drawn += dc.GetPixel({x, y}) != GetOwnerColorSet(page.GetChart()).GetColor(kcolor::Ground);
+                    drawn += dc.GetPixel({x, y}) != GetOwnerColorSet(page.GetChart()).GetColor(color::ChartGround);
                 EXPECT_TRUE(drawn > 0 && !area.scale.IsEmpty()) << ids[first + area.chart];
             }
             sheet->Add(page.GetChart());

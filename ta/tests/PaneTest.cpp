@@ -3,6 +3,7 @@
 #include "core/Time.h"
 #include "frame/MainFrame.h"
 #include "panes/ToolKinds.h"
+#include "resources/colors/Schemes.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Kchart.h"
 #include "resources/commands/Pages.h"
@@ -10,7 +11,6 @@
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tools.h"
 #include "symbols/SymbolEditToolBar.h"
-#include "ta/ChartColors.h"
 #include "ta/analysis/TADataBuffer.h"
 #include "ta/testing/KChartPage.h"
 #include "testing/Steps.h"
@@ -296,7 +296,7 @@ TEST(KChartPane, ADrawingStaysOnItsBarsThroughZoomAndScroll)
     ASSERT_EQ(page.GetChart().GetDrawings().size(), 1u);
     EXPECT_EQ(page.GetChart().GetDrawings()[0].anchors[0].date, page.GetAnalysis().GetBars()[bar].GetDate());
 
-    const COLORREF color = GetOwnerColorSet(page.GetChart()).GetColor(kcolor::Equal + 1 + kLineTool);
+    const COLORREF color = GetOwnerColorSet(page.GetChart()).GetColor(color::FirstTool + (kLineTool - kTrendTool));
     const auto isDrawnAt = [&](int place) {
         page.AwaitData();
         return std::ranges::any_of(std::array{-2, -1, 0, 1, 2}, [&](int off) {

@@ -115,7 +115,7 @@ const CTickModeData& CChoiceStripWnd::GetSettings() const
     return pane && pane->GetModeData() ? *pane->GetModeData() : *usual;
 }
 
-int CChoiceStripWnd::GetTextColor() const { return color::Text; }
+color::Slot CChoiceStripWnd::GetTextColor() const { return color::Text; }
 
 void CChoiceStripWnd::OnColorsChanged()
 {

@@ -2,6 +2,7 @@
 // room in a row goes on in the next one. It wears the colors of its main window and the font of its pane.
 #pragma once
 
+#include "resources/colors/Schemes.h"
 #include "ui/Controls.h"
 
 class CTickModeData;
@@ -27,7 +28,7 @@ protected:
     virtual void OnChosen(int group) = 0;       // by the customer
     int PlaceChoices(int top, int width) const; // answers with the end of the last row
     const CTickModeData& GetSettings() const;
-    virtual int GetTextColor() const;
+    virtual color::Slot GetTextColor() const;
 
     bool OnCreate() override;
     void OnEraseBkgnd(CDC& dc) override;

@@ -1,7 +1,7 @@
 #include "tick/bills/DealChart.h"
 
-#include "draw/Colors.h"
 #include "draw/Formats.h"
+#include "resources/colors/Schemes.h"
 #include "resources/texts/Bills.h"
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Quotes.h"
@@ -107,7 +107,7 @@ void CTickChartChequeRateModuleWnd::FillCursorInfo(std::vector<InspectRow>& rows
     const CStockKey& key = GetKey();
     const auto read = [&](int field) { return GetSource().GetTradeField(point.time, field); };
     const int rate = read(field::Price), reference = GetSource().GetField(field::ReferencePrice);
-    const COLORREF plain = GetColor(chartcolor::PriceEven);
+    const COLORREF plain = GetColor(color::Even);
     rows.push_back({text::InspectName, key.GetName(), plain});
     rows.push_back({text::InspectTradeTime, FormatTime(read(field::Time), false), plain});
     rows.push_back(MakePriceRow(text::FillColumn, WritePrice(rate), rate, reference));

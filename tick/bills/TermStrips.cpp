@@ -47,6 +47,6 @@ void CTermStripWnd::OnPaint()
 }
 
 CCtrlWnd::CCtrlWnd() : CTermStripWnd(3203, {text::IntervalRateTitle, text::IntervalUnitsAndDate}) {}
-int CCtrlWnd::GetTextColor() const { return color::Title; }
+color::Slot CCtrlWnd::GetTextColor() const { return color::Title; }
 
 CbtnWnd::CbtnWnd() : CTermStripWnd(11090, {text::TotalRateTitle, text::TotalUnitsAndDate}) {}

@@ -2,6 +2,7 @@
 // chooses.
 #pragma once
 
+#include "resources/colors/Schemes.h"
 #include "tick/bills/ChoiceStripWnd.h"
 
 inline constexpr Message<void(int term)> TSN_TERMCHOSEN{1}; // to the page; 0 to 4
@@ -37,7 +38,7 @@ public:
     CCtrlWnd();
 
 protected:
-    int GetTextColor() const override;
+    color::Slot GetTextColor() const override;
 };
 
 // Of the rate of all deals so far.

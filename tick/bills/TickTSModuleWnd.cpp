@@ -18,17 +18,6 @@ const RuntimeClass<CTickTSModuleWnd> record;
 constexpr int kSmaller = -1;
 constexpr int kBillKinds = 5, kDealKinds = 2;
 
-// Of the color scheme.
-enum Slot {
-    Corrected = 379,
-    Cancelled = 380,
-    OddRow = 384,
-    EvenRow = 385,
-    Heading = 386,
-    HeadingText = 387,
-    Frame = 388
-};
-
 CString WriteCode(TextId first, int count, int code)
 {
     return code >= 0 && code < count ? CString(TextId{first.value + code}) : CString(kNoText);
@@ -165,7 +154,7 @@ QuoteValue CTickTSModuleWnd::GetCell(int row, int field) const
     if (!IsOfBills()) return DUDBaseWnd::GetCell(row, field);
     const CStockKey& key = *GetCurrentStockAttr();
     const int value = GetTickValue(row, field);
-    QuoteValue cell{.text = kNoText, .value = value, .color = GetColor(tickcolor::Flat)};
+    QuoteValue cell{.text = kNoText, .value = value, .color = GetColor(color::Even)};
     switch (field) {
     case field::Time: cell.text = GetTickText(row, field); break;
     case field::Price:
@@ -199,9 +188,9 @@ QuoteValue CTickTSModuleWnd::GetCell(int row, int field) const
 COLORREF CTickTSModuleWnd::GetRowColor(int row) const
 {
     switch (rows_[row].change.state) {
-    case DealStatus::Corrected: return GetColor(Corrected);
-    case DealStatus::Cancelled: return GetColor(Cancelled);
-    default: return GetColor(row % 2 == 1 ? OddRow : EvenRow);
+    case DealStatus::Corrected: return GetColor(color::CorrectedRow);
+    case DealStatus::Cancelled: return GetColor(color::CancelledRow);
+    default: return GetColor(row % 2 == 1 ? color::OddDealRow : color::EvenDealRow);
     }
 }
 
@@ -236,7 +225,7 @@ void CTickTSModuleWnd::DrawList(CDC& dc)
     const CRect list = GetListRect();
     const std::vector<int> rows = GetVisibleTicks();
     const auto drawCell = [&](const CRect& cell, COLORREF ground) {
-        const CDCPenSelector pen(dc, CPen{PS_SOLID, 1, GetColor(Frame)});
+        const CDCPenSelector pen(dc, CPen{PS_SOLID, 1, GetColor(color::DealFrame)});
         const CDCBrushSelector brush(dc, CBrush{ground});
         dc.Rectangle({cell.left, cell.top, cell.right + 1, cell.bottom + 1});
         return cell.Inflate(-kFrame / 2, -1);
@@ -249,8 +238,8 @@ void CTickTSModuleWnd::DrawList(CDC& dc)
         DrawCellText(dc,
                      GetModeFont(FontKind::Text),
                      GetColumnTitle(field),
-                     drawCell(cell, GetColor(Heading)),
-                     GetColor(HeadingText),
+                     drawCell(cell, GetColor(color::DealHeadingGround)),
+                     GetColor(color::DealHeadingText),
                      DT_CENTER);
         for (const int row : rows) {
             cell = {cell.left, cell.bottom, cell.right, cell.bottom + GetLineHeight()};

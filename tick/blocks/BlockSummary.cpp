@@ -80,7 +80,7 @@ int CBlockSummaryWnd::GetFieldValueText(int field, CString& text) const
 
 COLORREF CBlockSummaryWnd::GetFieldColor(int field, int value) const
 {
-    if (!IsBlockPrice(field) || value == kNoInt) return GetColor(tickcolor::Flat);
+    if (!IsBlockPrice(field) || value == kNoInt) return GetColor(color::Even);
     return GetTradeColor(GetColorSet(), *GetCurrentStockAttr(), value);
 }
 

@@ -23,8 +23,6 @@ const RuntimeClass<CTickHTCTableWnd> record;
 constexpr int kSmaller = -1;
 constexpr int kCaption = 32; // above the orders, which have no times of their own
 constexpr int kPadding = 4;  // at each side of a cell
-constexpr int kGrounds[] = {125, 124};
-constexpr int kBorders[] = {127, 126};
 
 struct TypeFacts {
     int kind = 0;
@@ -88,7 +86,7 @@ CString CTickHTCTableWnd::GetColumnTitle(int field) const
 
 QuoteValue CTickHTCTableWnd::GetCell(int index, int field) const
 {
-    QuoteValue cell{.value = GetTickValue(index, field), .color = GetColor(tickcolor::Flat)};
+    QuoteValue cell{.value = GetTickValue(index, field), .color = GetColor(color::Even)};
     const CStaticKey contract(GetTickText(index, field::ID));
     switch (field) {
     case field::ID: cell.text = contract.IsKnown() ? contract.GetName() : GetTickText(index, field); break;
@@ -164,7 +162,7 @@ void CTickHTCTableWnd::DrawList(CDC& dc)
                      GetModeFont(FontKind::Text),
                      GetColumnTitle(columns[column]),
                      title.Inflate(-kPadding, 0),
-                     GetColor(tickcolor::ListTitle),
+                     GetColor(color::ListTitle),
                      GetAlignment(columns[column]));
     }
 
@@ -219,8 +217,8 @@ void CTickHTCTableWnd::DrawBands(CDC& dc, const CRect& rows, const std::vector<i
         while (end < count && bands[static_cast<std::size_t>(end)] == band)
             ++end;
         const CRect box{rows.left, rows.top + first * height, rows.right, rows.top + end * height};
-        dc.FillSolidRect(box, GetColor(kGrounds[band]));
-        CDrawFunc::DrawChartBorder(dc, box, GetColor(kBorders[band]));
+        dc.FillSolidRect(box, GetColor(color::FirstBlockGround + (1 - band)));
+        CDrawFunc::DrawChartBorder(dc, box, GetColor(color::FirstBlockBorder + (1 - band)));
     }
 }
 

@@ -113,7 +113,7 @@ COLORREF CHKMarketRuleWnd::GetFieldColor(int field, int value) const
 {
     const Item* const item = FindItem(field);
     const bool isPrice = item && item->kind == Kind::Price && value > 0;
-    return isPrice ? GetTradeColor(GetColorSet(), *GetCurrentStockAttr(), value) : GetColor(tickcolor::Flat);
+    return isPrice ? GetTradeColor(GetColorSet(), *GetCurrentStockAttr(), value) : GetColor(color::Even);
 }
 
 void CHKMarketRuleWnd::DrawShownValue(CDC& dc, const CRect& cell, int field, const QuoteValue& shown) const
@@ -127,7 +127,6 @@ void CHKMarketRuleWnd::DrawShownValue(CDC& dc, const CRect& cell, int field, con
 void CHKMarketRuleWnd::DrawAll(CDC& dc, const CRect& area, CStockKey& key)
 {
     constexpr int kGap = 5;
-    constexpr int kBorder = 395;
     if (key.GetExchID() != kExchHK || key.GetSymbolType() != kTypeOtherStock)
         return DrawNotice(dc, text::NoMarketRules);
 
@@ -146,7 +145,7 @@ void CHKMarketRuleWnd::DrawAll(CDC& dc, const CRect& area, CStockKey& key)
             area.left, top + kGap, area.left + GetTextWidth(FontKind::Text, title) + 3 * kGap, top + 2 * kGap + height};
         if (box.bottom > area.bottom) return;
         DrawCellText(dc, GetModeFont(FontKind::Text), title, box, GetColor(color::Text), DT_CENTER);
-        CDrawFunc::DrawChartBorder(dc, box, GetColor(kBorder));
+        CDrawFunc::DrawChartBorder(dc, box, GetColor(color::SectionFrame));
         top = box.bottom + kGap;
         for (const FieldRow& row : block.rows) {
             if (top + height > area.bottom) return;

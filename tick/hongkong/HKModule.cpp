@@ -8,9 +8,8 @@ static const RuntimeClass<CTickNoToolChildWnd> record;
 void DrawModuleFrame(CDC& dc, const CTickChildWnd& module)
 {
     constexpr int kSide = 2;
-    constexpr int kBorder = 70;
     const CRect client = module.GetClientRect();
-    const COLORREF color = module.GetColor(kBorder);
+    const COLORREF color = module.GetColor(color::ChartFrame);
     dc.FillSolidRect({client.left, client.top, client.left + kSide, client.bottom}, color);
     dc.FillSolidRect({client.left, client.top, client.right, client.top + 1}, color);
     dc.FillSolidRect({client.right - kSide, client.top, client.right, client.bottom}, color);

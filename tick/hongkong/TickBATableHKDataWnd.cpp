@@ -46,7 +46,8 @@ void CTickBATableHKDataWnd::RebuildRows()
     UpdateRows();
 }
 
-void CTickBATableHKDataWnd::DrawTitle(CDC& dc, FontKind kind, const CString& text, const CRect& rect, int ground) const
+void CTickBATableHKDataWnd::DrawTitle(CDC& dc, FontKind kind, const CString& text, const CRect& rect,
+                                      color::Slot ground) const
 {
     if (!rect.IsEmpty()) dc.FillSolidRect(rect, GetColor(ground));
     DrawCellText(dc, GetModeFont(kind), text, rect, GetColor(color::Text), DT_CENTER);

@@ -1,6 +1,7 @@
 // The order book of a Hong Kong stock with the brokers that wait in it: the base of the views that show it.
 #pragma once
 
+#include "resources/colors/Schemes.h"
 #include "tick/brokers/BidAskDepthData.h"
 #include "tick/hongkong/HKModule.h"
 #include "tick/rows/TickRowsWnd.h"
@@ -27,7 +28,7 @@ protected:
     virtual void RebuildRows(); // the book is another one
     void ShowNews() override { RebuildRows(); }
     // A cell in the middle of a title, on the ground of its side.
-    void DrawTitle(CDC& dc, FontKind kind, const CString& text, const CRect& rect, int ground) const;
+    void DrawTitle(CDC& dc, FontKind kind, const CString& text, const CRect& rect, color::Slot ground) const;
 
 private:
     CBidAskDepthData depth_;

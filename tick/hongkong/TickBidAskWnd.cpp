@@ -17,14 +17,14 @@ constexpr int kLevels = 5;
 
 struct Side {
     TextId title;
-    int titleGround;
+    color::Slot titleGround;
     IntField price;
-    int priceGround;
+    color::Slot priceGround;
     IntField volume;
 };
 constexpr Side kSides[] = {
-    {text::BidPriceTitle, 365, field::BidPrice, 367, field::BidVolume},
-    {text::AskPriceTitle, 366, field::AskPrice, 368, field::AskVolume},
+    {text::BidPriceTitle, color::BidSideTitle, field::BidPrice, color::BidSidePrice, field::BidVolume},
+    {text::AskPriceTitle, color::AskSideTitle, field::AskPrice, color::AskSidePrice, field::AskVolume},
 };
 } // namespace
 
@@ -78,6 +78,7 @@ void CTickBidAskWnd::DrawSide(CDC& dc, const CRect& area, CBidAskDepthData::Side
                       volume,
                       {GetVolumeText(level, side), 0, GetColor(color::Text)},
                       Marks::None);
-        DrawCellText(dc, GetModeFont(FontKind::Digits), GetOrderText(level, side), row, GetColor(color::Text), DT_RIGHT);
+        DrawCellText(
+            dc, GetModeFont(FontKind::Digits), GetOrderText(level, side), row, GetColor(color::Text), DT_RIGHT);
     }
 }

@@ -18,7 +18,6 @@ namespace
 {
 const RuntimeClass<CTickHKBrokerWnd> record;
 
-constexpr int kGrounds[] = {365, 366};
 constexpr int kMostRows = 10;
 constexpr int kMostColumns = 4;
 constexpr int kMenuImage = 10;
@@ -58,10 +57,7 @@ void CTickHKBrokerWnd::SetLayoutMode(LayoutMode mode)
     UpdateRows();
 }
 
-void CTickHKBrokerWnd::ShowMenu()
-{
-    CMenu(menu::BrokerQueue).TrackPopupMenu(button_.GetWindowRect().TopLeft(), *this);
-}
+void CTickHKBrokerWnd::ShowMenu() { CMenu(menu::BrokerQueue).TrackPopupMenu(button_.GetWindowRect().TopLeft(), *this); }
 
 void CTickHKBrokerWnd::RebuildRows()
 {
@@ -112,14 +108,14 @@ void CTickHKBrokerWnd::OnPaintDraw(CDC& dc)
     for (std::size_t side = 0; side < sides.size(); ++side) {
         CRect title = sides[side];
         title.bottom = title.top + GetRowHeight();
-        DrawTitle(dc, FontKind::Text, titles[side], title, kGrounds[side]);
+        DrawTitle(dc, FontKind::Text, titles[side], title, color::BidSideTitle + side);
         CRect below = sides[side];
         below.top = title.bottom;
-        DrawSide(dc, below, rows_[side], kGrounds[side]);
+        DrawSide(dc, below, rows_[side], color::BidSideTitle + side);
     }
 }
 
-void CTickHKBrokerWnd::DrawSide(CDC& dc, const CRect& side, const std::vector<BrokerRow>& rows, int ground)
+void CTickHKBrokerWnd::DrawSide(CDC& dc, const CRect& side, const std::vector<BrokerRow>& rows, color::Slot ground)
 {
     const int columns = GetColumnCount(), width = side.Width() / columns, height = GetLineHeight();
     const int perColumn = CountRows();
@@ -132,7 +128,7 @@ void CTickHKBrokerWnd::DrawSide(CDC& dc, const CRect& side, const std::vector<Br
                        side.top + line * height,
                        side.left + (column + 1) * width,
                        side.top + (line + 1) * height};
-            const COLORREF ink = GetColor(row.isStep ? ground : int{color::Text});
+            const COLORREF ink = GetColor(row.isStep ? ground : color::Text);
             DrawCellText(dc, GetModeFont(FontKind::Digits), row.text, cell, ink);
             cells_.push_back({cell, row});
             if (mode_ == LayoutMode::Grid || row.isStep) continue;

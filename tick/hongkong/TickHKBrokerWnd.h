@@ -2,6 +2,7 @@
 // list of numbers and names.
 #pragma once
 
+#include "resources/colors/Schemes.h"
 #include "tick/hongkong/TickBATableHKDataWnd.h"
 
 class CTickHKBrokerWnd : public CTickBATableHKDataWnd
@@ -33,7 +34,7 @@ private:
     int GetLineHeight() const;
     int GetColumnCount() const; // of each side
     void ShowMenu();
-    void DrawSide(CDC& dc, const CRect& side, const std::vector<BrokerRow>& rows, int ground);
+    void DrawSide(CDC& dc, const CRect& side, const std::vector<BrokerRow>& rows, color::Slot ground);
 
     std::array<std::vector<BrokerRow>, 2> rows_;
     std::vector<Cell> cells_;

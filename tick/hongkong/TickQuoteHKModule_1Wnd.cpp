@@ -122,7 +122,7 @@ QuoteValue CTickQuoteHKModule_1Wnd::GetRowValue(int row) const
 {
     const CStockKey& key = *GetCurrentStockAttr();
     if (!kRows[row].write) return ResolveQuoteFieldText(GetColorSet(), key, kRows[row].field);
-    QuoteValue value{.text = kRows[row].write(key), .color = GetColor(tickcolor::Flat)};
+    QuoteValue value{.text = kRows[row].write(key), .color = GetColor(color::Even)};
     const int reference = key.GetField(field::ReferencePrice);
     if (IsAverage(kRows[row]) && value.text != kNoText && reference > 0)
         value.color = GetSignColor(GetColorSet(), ToDouble(value.text) - ToMoney(key, reference));

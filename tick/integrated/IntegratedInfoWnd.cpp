@@ -14,7 +14,6 @@ const RuntimeClass<CIntegratedInfoWnd> record;
 const RuntimeClass<CIntegratedInfoTwoWnd> recordOfSecond;
 
 constexpr int kLeastHeight = 20;
-constexpr int kFrame = 70;
 } // namespace
 
 CIntegratedInfoWnd::CIntegratedInfoWnd() = default;
@@ -124,4 +123,4 @@ void CIntegratedInfoWnd::Layout()
     Invalidate();
 }
 
-void CIntegratedInfoWnd::OnPaintDraw(CDC& dc) { dc.FrameRect(GetClientRect(), CBrush{GetColor(kFrame)}); }
+void CIntegratedInfoWnd::OnPaintDraw(CDC& dc) { dc.FrameRect(GetClientRect(), CBrush{GetColor(color::ChartFrame)}); }

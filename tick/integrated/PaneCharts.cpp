@@ -53,7 +53,7 @@ void CPaneChartWnd::OnChartOptionsChanged()
 
 void CPaneChartWnd::DoDrawMinutePriceData(CSketchLayer& layer) const
 {
-    DrawStrokes(layer, GetDay()->GetMinutes(), 1, {Joint::Close, chartcolor::GetBenchmark(settings_->lineColor)});
+    DrawStrokes(layer, GetDay()->GetMinutes(), 1, {Joint::Close, GetBenchmarkColor(settings_->lineColor)});
 }
 
 // --- The days

@@ -1,12 +1,12 @@
 #include "tick/intraday/TickChartWnd.h"
 
 #include "draw/ColorSet.h"
-#include "draw/Colors.h"
 #include "draw/StateTexts.h"
 #include "draw/SymbolStates.h"
 #include "kyGraphic/DrawFunc.h"
 #include "kyStock/ValidValues.h"
 #include "kyUtil/ExchAuth.h"
+#include "resources/colors/Schemes.h"
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Tick.h"
 #include "tick/pane/TickModeData.h"
@@ -23,12 +23,12 @@ std::optional<StateLabel> GetStatusText(const CTickSource& source, const CColorS
     if (auto halt = GetHaltStatusText(state, source.GetField(field::MatchDelayed), colors)) return halt;
     if (CExchAuthUtil::IsDelay(right) && CExchAuthUtil::IsInTradingTime(state)) {
         const int minutes = CExchAuthUtil::GetDelayMinutes(source.GetKey().GetExchID());
-        return {{Format(text::QuotesDelayedBy, minutes), colors.GetColor(chartcolor::DelayBanner)}};
+        return {{Format(text::QuotesDelayedBy, minutes), colors.GetColor(color::DelayBanner)}};
     }
     if (CExchAuthUtil::IsEOD(right) && CExchAuthUtil::IsInTradingTime(state))
-        return {{text::NoDataOfToday, colors.GetColor(chartcolor::EndOfDayBanner)}};
+        return {{text::NoDataOfToday, colors.GetColor(color::EndOfDayBanner)}};
     if (auto session = GetHKSessionLabelAndColor(state, colors)) return session;
-    return {{GetStateText(state), colors.GetColor(chartcolor::TrialBanner)}};
+    return {{GetStateText(state), colors.GetColor(color::TrialBanner)}};
 }
 } // namespace
 
@@ -65,7 +65,7 @@ void CTickChartWnd::DrawGround(CSketchLayer& layer) const
                                 CRect{body.right, body.top, all.right, body.bottom},
                                 CRect{all.left, body.bottom, all.right, all.bottom}})
         layer.AddFill(margin, GetColor(color::Ground));
-    layer.AddFill(body, GetColor(chartcolor::Ground));
+    layer.AddFill(body, GetColor(color::ChartGround));
 }
 
 void CTickChartWnd::DrawStatusBanner(CSketchLayer& layer) const
@@ -136,12 +136,12 @@ void CTickChartWnd::DrawTimeGrid(CSketchLayer& layer, int x) const
 {
     const CRect& body = plan_->layout.body;
     layer.AddPattern(
-        {x, body.top + 1}, {x, body.bottom}, CDrawFunc::kDotted, GetColor(chartcolor::Grid), GetColor(color::Ground));
+        {x, body.top + 1}, {x, body.bottom}, CDrawFunc::kDotted, GetColor(color::ChartGrid), GetColor(color::Ground));
 }
 
 void CTickChartWnd::DrawTimeLabel(CSketchLayer& layer, const CString& text, int x, const CRect& rect) const
 {
-    const COLORREF color = GetColor(chartcolor::TimeLabel);
+    const COLORREF color = GetColor(color::ChartLabel);
     layer.AddFill(PlaceAt({x, plan_->layout.body.bottom}, {1, rect.Height() / 2}), color);
     layer.AddLabel({text, rect, GetChartFont().GetFont(), color});
 }
@@ -152,10 +152,10 @@ void CTickChartWnd::DrawGridLine(CSketchLayer& layer, int y) const
 {
     const CRect& body = plan_->layout.body;
     layer.AddPattern(
-        {body.left + 1, y}, {body.right, y}, CDrawFunc::kDotted, GetColor(chartcolor::Grid), GetColor(color::Ground));
+        {body.left + 1, y}, {body.right, y}, CDrawFunc::kDotted, GetColor(color::ChartGrid), GetColor(color::Ground));
 }
 
-CSketchLayer::Label CTickChartWnd::MakeAxisLabel(const CString& text, int y, int color) const
+CSketchLayer::Label CTickChartWnd::MakeAxisLabel(const CString& text, int y, color::Slot color) const
 {
     const CSize size = GetChartFont().GetTextExtent(text);
     const CRect rect = PlaceAt({plan_->layout.labelRight - size.cx, y - size.cy / 2}, size);
@@ -173,7 +173,7 @@ void CTickChartWnd::DrawPriceAxis(CSketchLayer& layer) const
 
     for (const int price : plan_->priceLabels) {
         const int y = scale.PriceToY(price);
-        const int ink = price > reference ? color::Rise : price < reference ? color::Fall : int{chartcolor::PriceEven};
+        const color::Slot ink = price > reference ? color::Rise : price < reference ? color::Fall : color::Even;
         CSketchLayer::Label label = MakeAxisLabel(GetPriceLabel(price), y, ink);
         const bool isLimitUp = price == GetSource().GetField(field::LimitUp);
         if (price != 0 && (isLimitUp || price == GetSource().GetField(field::LimitDown))) {
@@ -187,7 +187,7 @@ void CTickChartWnd::DrawPriceAxis(CSketchLayer& layer) const
     layer.AddPattern({plot.left + 1, referenceY},
                      {plot.right, referenceY},
                      CDrawFunc::kDashed,
-                     GetColor(chartcolor::ReferenceLine),
+                     GetColor(color::ReferenceLine),
                      GetColor(color::Ground));
 }
 
@@ -229,7 +229,7 @@ void CTickChartWnd::DrawIndicatorScale(CSketchLayer& layer) const
 
 void CTickChartWnd::DrawChartBorders(CSketchLayer& layer) const
 {
-    const COLORREF color = GetColor(chartcolor::Border);
+    const COLORREF color = GetColor(color::ChartFrame);
     layer.AddFrame(plan_->layout.price, color);
     if (GetOptions().volume == TickChartOptions::VolumeBelow) layer.AddFrame(plan_->layout.volume, color);
     layer.AddFrame(plan_->layout.indicator, color);

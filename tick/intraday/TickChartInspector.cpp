@@ -1,9 +1,9 @@
 #include "tick/intraday/TickChartWnd.h"
 
-#include "draw/Colors.h"
 #include "draw/Formats.h"
 #include "kyStock/SymbolKinds.h"
 #include "kyStock/ValidValues.h"
+#include "resources/colors/Schemes.h"
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Quotes.h"
 #include "tick/pane/TickModeData.h"
@@ -12,16 +12,13 @@ namespace
 {
 constexpr const char* kNoTime = "--:--:--";
 
-int GetChangeColor(double change)
-{
-    return change > 0 ? color::Rise : change < 0 ? color::Fall : int{chartcolor::PriceEven};
-}
+color::Slot GetChangeColor(double change) { return change > 0 ? color::Rise : change < 0 ? color::Fall : color::Even; }
 
 // An index has no sides: its direction counts.
-int GetTradeSideColor(const CTickSource& source, int trade)
+color::Slot GetTradeSideColor(const CTickSource& source, int trade)
 {
     const int type = source.GetKey().GetSymbolType();
-    if (LacksRealTime(source.GetKey())) return chartcolor::PriceEven;
+    if (LacksRealTime(source.GetKey())) return color::Even;
     if (type == kTypeMarketIndex || type == kTypeSectorIndex || type == kTypeSubIndex || type == kTypeEmergingIndex) {
         return GetChangeColor(double(source.GetTradeField(trade, field::Price)) -
                               source.GetTradeField(std::max(trade - 1, 0), field::Price));
@@ -68,7 +65,7 @@ void CTickChartWnd::FillCursorInfo(std::vector<InspectRow>& rows, int subChart, 
     const CStockKey& key = GetKey();
     const int trade = point.time, price = GetSource().GetTradeField(trade, field::Price);
     const int reference = GetSource().GetField(field::ReferencePrice);
-    const COLORREF plain = GetColor(chartcolor::PriceEven);
+    const COLORREF plain = GetColor(color::Even);
     rows.push_back({text::InspectName, key.GetName(), plain});
     rows.push_back({text::InspectTradeTime, FormatTime(GetSource().GetTradeField(trade, field::Time)), plain});
     rows.push_back(MakePriceRow(text::FillColumn, WritePrice(price), price, reference));
@@ -96,7 +93,7 @@ void CTickChartWnd::FillCursorInfo(std::vector<InspectRow>& rows, int subChart, 
 void CTickChartWnd::FillVolumeInfo(std::vector<InspectRow>& rows, int trade) const
 {
     const CString unit = GetVolumeUnitText(GetKey());
-    const COLORREF plain = GetColor(chartcolor::PriceEven);
+    const COLORREF plain = GetColor(color::Even);
     const auto addUnit = [&](int field, const CString& volume) { // some markets tell none
         const bool isMissing = volume == kNoText || GetSource().GetTradeField(trade, field) == kNoInt;
         return isMissing ? CString(kNoText) : volume + unit;
@@ -120,7 +117,7 @@ void CTickChartWnd::FillDifferenceInfo(std::vector<InspectRow>& rows, int minute
 {
     const TickChartOptions options = GetOptions();
     const CStockKey& key = GetKey();
-    const COLORREF plain = GetColor(chartcolor::PriceEven);
+    const COLORREF plain = GetColor(color::Even);
     const auto addMoney = [&](TextId label, const std::vector<TimedValue>& values) {
         const TimedValue* const value = FindAtMinute(values, minuteEnd);
         rows.push_back({label, value ? WriteMoney(GetSource(), value->value) : text::InspectNothing, plain});
@@ -145,7 +142,7 @@ void CTickChartWnd::FillBenchmarkCursorInfo(std::vector<InspectRow>& rows, int t
         const int own = GetRelatedFactor(related) ? related.FindLastTickBefore(day_->GetOffset(trade)) : -1;
         const int price = related.GetSource().GetTradeField(own, field::Price);
         const int reference = own < 0 ? kNoInt : related.GetSource().GetField(field::ReferencePrice);
-        rows.push_back({text::InspectName, key.GetName(), GetColor(chartcolor::GetBenchmark(index))});
+        rows.push_back({text::InspectName, key.GetName(), GetColor(GetBenchmarkColor(index))});
         rows.push_back(MakePriceRow(
             text::FillColumn, own < 0 ? text::InspectNothing : key.GetPriceString(price), price, reference));
         rows.push_back(
@@ -159,7 +156,7 @@ void CTickChartWnd::FillIndicatorInfo(std::vector<InspectRow>& rows, int subChar
     const Indicator& indicator = indicator_->GetIndicator();
     const IndicatorRecord* const record = FindIndicatorRecord(subChart, point.time);
     rows.push_back(
-        {text::InspectIndicatorTime, record ? FormatTime(record->time) : kNoTime, GetColor(chartcolor::Even)});
+        {text::InspectIndicatorTime, record ? FormatTime(record->time) : kNoTime, GetColor(color::PlainLine)});
 
     const Indicator& parts = indicator.companion != 0 ? *FindIndicator(indicator.companion) : indicator;
     for (int line = 0; line < 3; ++line) {
@@ -168,8 +165,9 @@ void CTickChartWnd::FillIndicatorInfo(std::vector<InspectRow>& rows, int subChar
         const CString name = GetIndicatorLineNames(of, GetKey().GetSymbolType())[line];
         if (name.empty()) continue;
         const double value = record ? record->lines[line] : kNoReal;
-        int color = line == 2 && indicator_->GetLines().size() == 1 ? int{chartcolor::Up} : chartcolor::Up + line;
-        if (indicator.IsBars() && value < 0 && value != kNoReal) color = chartcolor::Down;
+        color::Slot color =
+            line == 2 && indicator_->GetLines().size() == 1 ? color::ChartRise : color::ChartRise + line;
+        if (indicator.IsBars() && value < 0 && value != kNoReal) color = color::ChartFall;
         rows.push_back({name,
                         value == kNoReal ? text::InspectNothing
                                          : FormatIndicatorValue(of, GetKey(), value, Precision::Exact) +
@@ -179,7 +177,7 @@ void CTickChartWnd::FillIndicatorInfo(std::vector<InspectRow>& rows, int subChar
     if (subChart != kIndicator) return;
     rows.push_back({text::InspectCursor,
                     FormatValue(subChart, point.price) + GetIndicatorUnitText(indicator, GetKey()),
-                    GetColor(chartcolor::PriceEven)});
+                    GetColor(color::Even)});
 }
 
 CString CTickChartWnd::WritePreviousClose() const { return WritePrice(GetSource().GetField(field::ReferencePrice)); }

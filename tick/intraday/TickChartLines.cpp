@@ -1,7 +1,7 @@
 #include "tick/intraday/TickChartWnd.h"
 
-#include "draw/Colors.h"
 #include "kyStock/ValidValues.h"
+#include "resources/colors/Schemes.h"
 #include "tick/pane/TickModeData.h"
 
 namespace
@@ -9,9 +9,9 @@ namespace
 constexpr int kByDirection = 2; // of the colors of line and bars
 constexpr int kClosesOnly = 4;
 
-int GetDirectionColor(double change)
+color::Slot GetDirectionColor(double change)
 {
-    return change > 0 ? chartcolor::Up : change < 0 ? chartcolor::Down : chartcolor::Even;
+    return change > 0 ? color::ChartRise : change < 0 ? color::ChartFall : color::PlainLine;
 }
 
 // Goes on from where it stands, and never to the left.
@@ -105,7 +105,7 @@ CTickChartWnd::Joint CTickChartWnd::GetMinuteJoint() const
 
 void CTickChartWnd::DoDrawOddPriceData(CSketchLayer& layer) const
 {
-    DrawStrokes(layer, day_->GetOddMinutes(), 1, {GetMinuteJoint(), chartcolor::OddPrice, false});
+    DrawStrokes(layer, day_->GetOddMinutes(), 1, {GetMinuteJoint(), color::OddLotPrice, false});
 }
 
 void CTickChartWnd::DoDrawMinutePriceData(CSketchLayer& layer) const
@@ -125,10 +125,10 @@ void CTickChartWnd::DrawStrokes(CSketchLayer& layer, std::span<const Bucket> bar
     const CRect plot = ApplyPlotMargin(plan_->layout.price);
     const auto toY = [&](double price) { return scale.PriceToY(price * factor); };
     const bool isOneColor = stroke.color || GetOptions().lineColor != kByDirection;
-    const auto colorOf = [&](int slot) {
-        return GetColor(isOneColor ? stroke.color.value_or(chartcolor::Even) : slot);
+    const auto colorOf = [&](color::Slot slot) {
+        return GetColor(isOneColor ? stroke.color.value_or(color::PlainLine) : slot);
     };
-    const COLORREF up = colorOf(chartcolor::Up), down = colorOf(chartcolor::Down), even = colorOf(chartcolor::Even);
+    const COLORREF up = colorOf(color::ChartRise), down = colorOf(color::ChartFall), even = colorOf(color::PlainLine);
 
     const int reference = stroke.reference.value_or(scale.GetReference());
     Pen pen{layer, GetOptions().lineWidth, CPoint{plan_->layout.price.left, toY(reference)}};
@@ -166,7 +166,7 @@ void CTickChartWnd::DrawTickPrice(CSketchLayer& layer) const
         if (!day_->IsDrawn(trade)) continue;
         const int price = GetSource().GetTradeField(trade, field::Price);
         const CPoint at{slots.SlotToX(plan_->layout.price, trade), plan_->prices->PriceToY(price)};
-        if (!pen.at) layer.AddLine(at, at, GetColor(chartcolor::Even), pen.width); // a first trade is seen too
+        if (!pen.at) layer.AddLine(at, at, GetColor(color::PlainLine), pen.width); // a first trade is seen too
         pen.LineTo(at, GetColor(GetDirectionColor(isByDirection ? price - before : 0)));
         before = price;
     }
@@ -177,7 +177,7 @@ void CTickChartWnd::DrawBenchMark(CSketchLayer& layer, int index) const
     const CTickDay& related = *related_[index];
     const std::optional<double> factor = GetRelatedFactor(related);
     if (!factor) return;
-    const int color = chartcolor::GetBenchmark(index);
+    const color::Slot color = GetBenchmarkColor(index);
     if (!IsTickByTickChart()) {
         const Joint joint = GetMinuteJoint() == Joint::Close ? Joint::Close : Joint::Step;
         return DrawStrokes(
@@ -199,7 +199,7 @@ void CTickChartWnd::DoDrawMinuteAVGData(CSketchLayer& layer) const
     const CPriceScale& scale = *plan_->prices;
     const CTimeAxis& axis = GetAxis();
     const CRect plot = ApplyPlotMargin(plan_->layout.price);
-    const COLORREF color = GetColor(chartcolor::Average);
+    const COLORREF color = GetColor(color::AveragePrice);
     const int referenceY = scale.PriceToY(scale.GetReference());
 
     Pen pen{layer, GetOptions().lineWidth - 1, CPoint{plan_->layout.price.left, referenceY}};
@@ -241,7 +241,7 @@ void CTickChartWnd::DrawMinVol(CSketchLayer& layer) const
     double before = GetSource().GetRefPrice();
     for (const Bucket& minute : day_->GetMinutes()) {
         const Spot bar{GetAxis().OffsetToX(plot, minute.offset), double(minute.volume)};
-        DrawVolumeBar(layer, bar, isByDirection ? GetDirectionColor(minute.close - before) : chartcolor::VolumeBar);
+        DrawVolumeBar(layer, bar, isByDirection ? GetDirectionColor(minute.close - before) : color::ChartAccent);
         before = minute.close;
     }
 }
@@ -253,14 +253,14 @@ void CTickChartWnd::DrawTickVol(CSketchLayer& layer) const
     for (int trade = plan_->slots.firstSlot; trade < plan_->slots.count; ++trade) {
         if (!day_->IsDrawn(trade)) continue;
         const double before = trade > 0 ? source.GetTradeField(trade - 1, field::Price) : source.GetRefPrice();
-        const int direction = GetDirectionColor(source.GetTradeField(trade, field::Price) - before);
+        const color::Slot direction = GetDirectionColor(source.GetTradeField(trade, field::Price) - before);
         const Spot bar{plan_->slots.SlotToX(plan_->layout.volume, trade),
                        double(source.GetTradeField(trade, field::Volume))};
-        DrawVolumeBar(layer, bar, isByDirection ? direction : chartcolor::VolumeBar);
+        DrawVolumeBar(layer, bar, isByDirection ? direction : color::ChartAccent);
     }
 }
 
-void CTickChartWnd::DrawVolumeBar(CSketchLayer& layer, Spot bar, int color) const
+void CTickChartWnd::DrawVolumeBar(CSketchLayer& layer, Spot bar, color::Slot color) const
 {
     layer.AddFill({bar.x, plan_->volumes->VolumeToY(bar.value), bar.x + 1, plan_->layout.volume.bottom - 1},
                   GetColor(color));
@@ -297,7 +297,7 @@ void CTickChartWnd::DrawIndicator()
 {
     const std::span<const int> lines = indicator_->GetLines();
     for (const int line : lines) {
-        const COLORREF color = GetColor(chartcolor::Up + (lines.size() == 1 ? 0 : line));
+        const COLORREF color = GetColor(color::ChartRise + (lines.size() == 1 ? 0 : line));
         Pen pen{sketch_.AddLayer(), GetOptions().lineWidth - 1};
         for (const auto& [x, value] : ListIndicatorLine(line)) {
             const int y = plan_->indicator->rows.ToY(value);
@@ -331,5 +331,5 @@ void CTickChartWnd::DrawIndicatorTitle(CSketchLayer& layer) const
     const CRect plot = plan_->layout.indicator.Inflate(-2, -2);
     const CRect rect{plot.left, plot.top, plot.left + font.GetTextExtent(name).cx, plot.top + font.GetHeight()};
     if (Intersect(rect, plot) == rect)
-        layer.AddLabel({name, rect, font.GetFont(), GetColor(color::Title), {}, GetColor(chartcolor::Ground)});
+        layer.AddLabel({name, rect, font.GetFont(), GetColor(color::Title), {}, GetColor(color::ChartGround)});
 }

@@ -16,10 +16,10 @@ CString GetDealMarkLabel(const DealMark& deal)
     return deal.isBuy ? text::BoughtMark : text::SoldMark;
 }
 
-int GetDealMarkColor(const DealMark& deal)
+color::Slot GetDealMarkColor(const DealMark& deal)
 {
-    if (deal.kind == DealMark::Kind::Order) return deal.isBuy ? chartcolor::BuyOrder : chartcolor::SellOrder;
-    return deal.isBuy ? chartcolor::Bought : chartcolor::Sold;
+    if (deal.kind == DealMark::Kind::Order) return deal.isBuy ? color::BuyOrder : color::SellOrder;
+    return deal.isBuy ? color::Bought : color::Sold;
 }
 
 // An order at the market that has no price of its own stands at the last one.
@@ -72,10 +72,10 @@ void CTickChartWnd::DrawSRLines(CSketchLayer& layer)
     if (!GetOptions().showCDP) return;
     const CSize star = GetChartFont().GetTextExtent("*");
     for (int index = 0; index < kLevelCount; ++index) {
-        const std::optional<int> y = DrawValueLine(layer, levels_[index].price, GetColor(chartcolor::LevelLine), {});
+        const std::optional<int> y = DrawValueLine(layer, levels_[index].price, GetColor(color::LevelLine), {});
         if (!y) continue;
         levelMarks_[index] = CRect{0, 0, star.cx, star.cy}.Offset({plan_->layout.levelColumn.left, *y - star.cy / 3});
-        layer.AddLabel({"*", levelMarks_[index], GetChartFont().GetFont(), GetColor(chartcolor::LevelMark)});
+        layer.AddLabel({"*", levelMarks_[index], GetChartFont().GetFont(), GetColor(color::LevelMark)});
     }
 }
 
@@ -136,7 +136,7 @@ void CTickChartWnd::DrawDealMarkGroup(CSketchLayer& layer, std::span<const DealM
     if (places.boxes.empty()) return;
 
     layer.AddArrow(places.arrow, GetColor(GetDealMarkColor(deals.front())), !places.isAbove);
-    const COLORREF shade = GetColor(chartcolor::Ground);
+    const COLORREF shade = GetColor(color::ChartGround);
     for (std::size_t index = 0; index < places.boxes.size(); ++index) {
         const COLORREF color = GetColor(GetDealMarkColor(deals[index]));
         CRect price = places.boxes[index];
@@ -176,11 +176,11 @@ std::array<CRect, 2> CTickChartWnd::DrawMaxMin(CSketchLayer& layer) const
     }
     if (!highest) return {};
 
-    const auto draw = [&](Spot spot, int color) {
+    const auto draw = [&](Spot spot, color::Slot color) {
         const CString price = GetKey().GetPriceString(ToPrice(spot.value));
         CString label = CString(text::MarkToLeft) + price;
         const CSize size = GetChartFont().GetTextExtent(label);
-        const int y = plan_->prices->PriceToY(spot.value) - (color == chartcolor::Highest ? size.cy : 0);
+        const int y = plan_->prices->PriceToY(spot.value) - (color == color::HighestPrice ? size.cy : 0);
         CRect rect = CRect{0, 0, size.cx, size.cy}.Offset({spot.x, y});
         if (rect.right > plot.right) {
             rect = rect.Offset({-size.cx, 0});
@@ -190,7 +190,7 @@ std::array<CRect, 2> CTickChartWnd::DrawMaxMin(CSketchLayer& layer) const
         layer.AddLabel({label, rect, GetChartFont().GetFont(), GetColor(color)});
         return rect;
     };
-    return {draw(*highest, chartcolor::Highest), draw(*lowest, chartcolor::Lowest)};
+    return {draw(*highest, color::HighestPrice), draw(*lowest, color::LowestPrice)};
 }
 
 // Of equal ones, the last.
@@ -208,6 +208,6 @@ void CTickChartWnd::DrawMaxMinVol(CSketchLayer& layer, const std::array<CRect, 2
         layer.AddLabel({rect->left > top.x ? label : volume + CString(text::MarkToRight),
                         *rect,
                         GetChartFont().GetFont(),
-                        GetColor(chartcolor::LargestVolume)});
+                        GetColor(color::LargestVolume)});
     }
 }

@@ -8,6 +8,7 @@
 #include "chart/Sketch.h"
 #include "chart/ToolYValueWnd.h"
 #include "kyUI/BalloonHelp.h"
+#include "resources/colors/Schemes.h"
 #include "tick/intraday/AxisValues.h"
 #include "tick/intraday/ChartLayout.h"
 #include "tick/intraday/DealMarks.h"
@@ -18,39 +19,10 @@
 
 struct TickChartOptions;
 
-// Of the color scheme.
-namespace chartcolor
+inline color::Slot GetBenchmarkColor(int index)
 {
-enum Slot : int {
-    PriceEven = 27,
-    Ground = 41,
-    Border = 70,
-    Grid = 73,
-    TimeLabel = 74,
-    VolumeBar = 75,
-    Up = 76, // also an indicator's first line; the next two are its others
-    Down = 77,
-    Even = 78,
-    FirstBenchmark = 79,
-    LastBenchmark = 88,
-    ReferenceLine = 90,
-    TrialBanner = 152,
-    BuyOrder = 423,
-    SellOrder = 424,
-    Bought = 425,
-    Sold = 426,
-    LevelLine = 441,
-    LevelMark = 442,
-    Highest = 443,
-    Lowest = 444,
-    LargestVolume = 445,
-    Average = 494,
-    DelayBanner = 548,
-    EndOfDayBanner = 549,
-    OddPrice = 612,
-};
-constexpr int GetBenchmark(int index) { return std::min<int>(FirstBenchmark + index, LastBenchmark); }
-} // namespace chartcolor
+    return std::min(color::FirstBenchmark + index, color::LastBenchmark);
+}
 
 class CTickChartWnd : public CTickChildWnd
 {
@@ -113,7 +85,7 @@ protected:
     enum class Joint { Close, Step, Full }; // how a minute or a bucket joins its line
     struct Stroke {
         Joint joint = Joint::Step;
-        std::optional<int> color; // none: by rise and fall
+        std::optional<color::Slot> color; // none: by rise and fall
         bool hasTail = true;
         std::optional<int> reference; // from which it starts, when it is another symbol's
     };
@@ -209,7 +181,7 @@ private:
     void DrawTimeGrid(CSketchLayer& layer, int x) const;
     void DrawTimeLabel(CSketchLayer& layer, const CString& text, int x, const CRect& rect) const;
     void DrawGridLine(CSketchLayer& layer, int y) const;
-    CSketchLayer::Label MakeAxisLabel(const CString& text, int y, int color) const;
+    CSketchLayer::Label MakeAxisLabel(const CString& text, int y, color::Slot color) const;
     void DrawVolumeAxis(CSketchLayer& layer) const;
     void DrawIndicatorScale(CSketchLayer& layer) const;
     void DrawChartBorders(CSketchLayer& layer) const;
@@ -223,7 +195,7 @@ private:
     void DrawBenchMark(CSketchLayer& layer, int index) const;
     void DoDrawMinuteAVGData(CSketchLayer& layer) const;
     void DrawTickVol(CSketchLayer& layer) const;
-    void DrawVolumeBar(CSketchLayer& layer, Spot bar, int color) const;
+    void DrawVolumeBar(CSketchLayer& layer, Spot bar, color::Slot color) const;
     void DrawPriceDiff(CSketchLayer& layer, std::span<const TimedValue> differences) const;
     std::vector<Spot> ListIndicatorLine(int line) const;
     void DrawIndicator();

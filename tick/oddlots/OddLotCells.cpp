@@ -10,7 +10,6 @@
 
 namespace
 {
-constexpr int kSectionFrame = 395;
 } // namespace
 
 bool IsOddPriceField(int field)
@@ -60,7 +59,7 @@ void DrawSectionTitle(CDC& dc, const CTickChildWnd& view, CRect& area, const CSt
                     area.top + height};
     area.top += height;
     if (area.top > area.bottom) return;
-    const COLORREF frame = view.GetColor(kSectionFrame);
+    const COLORREF frame = view.GetColor(color::SectionFrame);
     dc.Draw3dRect(box, frame, frame);
     DrawCellText(dc, view.GetModeFont(FontKind::Text), title, box, view.GetColor(color::Text), DT_CENTER);
 }

@@ -123,7 +123,7 @@ PriceRange COddTickChart::GetShownPriceRange(const SlotAxis& slots) const
 // The whole lots.
 void COddTickChart::DoDrawOddPriceData(CSketchLayer& layer) const
 {
-    DrawStrokes(layer, GetDay()->GetOddMinutes(), 1, {Joint::Step, chartcolor::OddPrice});
+    DrawStrokes(layer, GetDay()->GetOddMinutes(), 1, {Joint::Step, color::OddLotPrice});
 }
 
 CString COddTickChart::WriteVolume(int, double volume) const { return WriteShares(volume); }
@@ -216,7 +216,7 @@ void COddTickChart::DrawHeader(CDC& dc) const
     CRect room = GetHeaderRect().Inflate(0, -1);
     room.left += GetButtonSize() + 4;
     if (room.IsEmpty()) return;
-    DrawCellText(dc, words, title, room, GetColor(tickcolor::ListTitle));
+    DrawCellText(dc, words, title, room, GetColor(color::ListTitle));
     room.left += words.GetTextExtent(title).cx;
     {
         const CDCFontSelector selected(dc, words.GetFont());
@@ -273,7 +273,7 @@ std::vector<InspectRow> COddTickChart::GetToolExtent(int subChart, const ChartPo
 void COddTickChart::FillCursorInfo(std::vector<InspectRow>& rows, int subChart, const ChartPoint& point) const
 {
     const CStockKey& key = GetKey();
-    const COLORREF plain = GetColor(chartcolor::PriceEven);
+    const COLORREF plain = GetColor(color::Even);
     const CString unit(text::SharesUnit);
     const auto read = [&](int field) { return GetSource().GetTradeField(point.time, field); };
     const int price = read(field::Price), reference = GetSource().GetRefPrice();
@@ -308,9 +308,8 @@ void COddTickChart::FillBenchmarkCursorInfo(std::vector<InspectRow>& rows, int t
     const int time = key.GetTickField(tick::Trades, trade, field::Time);
     const int price = key.GetTickField(tick::Trades, trade, field::Price);
     const int reference = key.GetField(field::ReferencePrice);
-    rows.push_back({text::TimeColumn,
-                    IsValidSeconds(time) ? FormatTime(time) : CString("--:--:--"),
-                    GetColor(chartcolor::PriceEven)});
+    rows.push_back(
+        {text::TimeColumn, IsValidSeconds(time) ? FormatTime(time) : CString("--:--:--"), GetColor(color::Even)});
     rows.push_back(MakePriceRow(text::FillColumn, key.GetPriceString(price), price, reference));
     rows.push_back(
         MakePriceRow(text::ChangePercentColumn, key.GetPriceChangeRatioString(price, reference), price, reference));

@@ -136,7 +136,7 @@ void CTickOddQuoteWnd::DrawName(CDC& dc, CRect& area, const CStockKey& key) cons
     const CString name =
         ConvertSymbolID(key.GetID(), SymbolNaming::NameAndCode) + " " + GetViewName(tickview::OddLotQuote);
     const CRect row{area.left, area.top, area.right, area.top + GetRowHeight()};
-    DrawCellText(dc, words, name, row, GetColor(tickcolor::QuoteLabel));
+    DrawCellText(dc, words, name, row, GetColor(color::QuoteLabel));
     const CDCFontSelector selected(dc, words.GetFont());
     DrawHaltMark(dc, {row.left + words.GetTextExtent(name).cx, row.top, row.right, row.bottom}, key, GetColorSet());
     area.top = row.bottom;

@@ -152,7 +152,7 @@ void CTickTSOddWnd::DrawList(CDC& dc)
     const CFontRef& words = GetModeFont(FontKind::Text);
     const CString title = ConvertSymbolID(key->GetID(), SymbolNaming::NameAndCode) + " " + CString(text::OddListTitle);
     const CRect row{3, 1, titleEnd_, 1 + GetRowHeight()};
-    DrawCellText(dc, words, title, row, GetColor(tickcolor::ListTitle));
+    DrawCellText(dc, words, title, row, GetColor(color::ListTitle));
     {
         const CDCFontSelector selected(dc, words.GetFont());
         DrawHaltMark(
@@ -170,7 +170,7 @@ void CTickTSOddWnd::DrawFooter(CDC& dc, const CStockKey& key) const
     const int newest = CTickTSWnd::GetTickCount() - 1;
     const std::vector<int> fields = GetColumns();
     const auto drawLine = [&](int y) {
-        dc.FillSolidRect({row.left, y, row.right, y + 1}, GetColor(tickcolor::GroupFrame));
+        dc.FillSolidRect({row.left, y, row.right, y + 1}, GetColor(color::GroupFrame));
     };
     drawLine(row.top - 1);
     for (std::size_t column = 0; column < fields.size(); ++column) {

@@ -263,7 +263,7 @@ void CBidAskLinesWnd::OnPaintDraw(CDC& dc)
     DrawLegend(dc, lines);
     const CRect chart{plots_[kLines].left, plots_[kLines].top, plots_[kLines].right, plots_[kDifferences].bottom};
     if (chart.Height() < 4 * timeRow_.Height() || chart.Width() < 4 * timeRow_.Height()) return;
-    dc.FillSolidRect(chart, GetColor(chartcolor::Ground));
+    dc.FillSolidRect(chart, GetColor(color::ChartGround));
     if (!entries_.empty()) {
         DrawTimeAxis(dc, chart);
         for (int subChart = 0; subChart < kSubCharts; ++subChart)
@@ -273,7 +273,7 @@ void CBidAskLinesWnd::OnPaintDraw(CDC& dc)
             DrawLine(dc, line);
     }
     for (const CRect& plot : plots_)
-        CDrawFunc::DrawChartBorder(dc, plot, GetColor(chartcolor::Border));
+        CDrawFunc::DrawChartBorder(dc, plot, GetColor(color::ChartFrame));
     DrawActiveTool(dc);
 }
 
@@ -297,8 +297,8 @@ void CBidAskLinesWnd::DrawTimeGrid(CDC& dc, const CRect& chart, int x) const
                            {x, chart.top + 1},
                            {x, chart.bottom - 1},
                            CDrawFunc::kDotted,
-                           GetColor(chartcolor::Grid),
-                           GetColor(chartcolor::Ground));
+                           GetColor(color::ChartGrid),
+                           GetColor(color::ChartGround));
 }
 
 void CBidAskLinesWnd::DrawValueAxis(CDC& dc, int subChart) const
@@ -315,8 +315,8 @@ void CBidAskLinesWnd::DrawValueAxis(CDC& dc, int subChart) const
                                    {plot.left + 1, y},
                                    {plot.right, y},
                                    CDrawFunc::kDotted,
-                                   GetColor(chartcolor::Grid),
-                                   GetColor(chartcolor::Ground));
+                                   GetColor(color::ChartGrid),
+                                   GetColor(color::ChartGround));
         // The ends of the two plots would stand upon each other.
         if (subChart == kDifferences && y - plot.top < height) continue;
         const CRect label{GetClientRect().left, y - height / 2, plot.left - kMargin, y - height / 2 + height};
@@ -346,6 +346,6 @@ void CBidAskLinesWnd::DrawDifferences(CDC& dc) const
         const int y = scale.ToY(difference), x = EntryToX(plots_[kDifferences], entry) - half;
         if (y == zero) continue;
         dc.FillSolidRect({x, std::min(y, zero), x + GetBarWidth(), std::max(y, zero)},
-                         GetColor(difference > 0 ? chartcolor::Up : chartcolor::Down));
+                         GetColor(difference > 0 ? color::ChartRise : color::ChartFall));
     }
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "chart/ValueScale.h"
+#include "resources/colors/Schemes.h"
 #include "tick/views/ScopeButtons.h"
 #include "tick/views/TickChildWnd.h"
 
@@ -54,8 +55,8 @@ protected:
     struct Line {
         TextId name;
         double BidAskEntry::*value;
-        int color; // of its line
-        int ink;   // and of its texts
+        color::Slot color; // of its line
+        color::Slot ink;   // and of its texts
     };
     virtual std::vector<Line> GetLines(const CStockKey& key) const = 0; // none: the symbol has no such chart
     virtual void Subscribe(CStockKey& key) const = 0;

@@ -16,9 +16,6 @@
 
 namespace
 {
-constexpr int kGrounds[] = {124, 125};
-constexpr int kBorders[] = {126, 127};
-
 std::vector<QueueBlock> ListBrokers(const CTickChildWnd& view, const CStockKey& key,
                                     const std::vector<CBrokerTradeEntry>& entries)
 {
@@ -38,7 +35,7 @@ std::vector<QueueBlock> ListBrokers(const CTickChildWnd& view, const CStockKey& 
 OrderQueues ListDepth(const CTickChildWnd& view, const CStockKey& key)
 {
     using Side = CBidAskDepthData::Side;
-    const COLORREF ink = view.GetColor(color::Text), titleInk = view.GetColor(tickcolor::QuoteLabel);
+    const COLORREF ink = view.GetColor(color::Text), titleInk = view.GetColor(color::QuoteLabel);
     const CStockKey::Table brokers = CStockKey::GetInfoData(infoset::HongKongBrokers);
     CBidAskDepthData depth;
     depth.Load(key, tick::Brokers);
@@ -98,8 +95,8 @@ void DrawOrderQueues(CDC& dc, const CTickChildWnd& view, const CRect& area, cons
                             side == 0 ? middle : area.right,
                             std::min(bottom, area.bottom)};
             const std::size_t look = (side + block) % 2;
-            dc.FillSolidRect(box, view.GetColor(kGrounds[look]));
-            CDrawFunc::DrawChartBorder(dc, box, view.GetColor(kBorders[look]));
+            dc.FillSolidRect(box, view.GetColor(color::FirstBlockGround + look));
+            CDrawFunc::DrawChartBorder(dc, box, view.GetColor(color::FirstBlockBorder + look));
             CRect line{box.left + kMargin, top, box.right - kMargin, top + height};
             for (const QueueLine& each : queues.sides[side][block]) {
                 const int right = words.GetTextExtent(each.right).cx + kMargin;

@@ -24,8 +24,8 @@ std::vector<CBidAskLinesWnd::Line> CTickBAChartWnd::GetLines(const CStockKey& ke
 {
     using Entry = BidAskEntry;
     const auto make = [](TextId bids, TextId asks) {
-        return std::vector<Line>{{bids, &Entry::bids, chartcolor::Up, color::Rise},
-                                 {asks, &Entry::asks, chartcolor::Down, color::Fall}};
+        return std::vector<Line>{{bids, &Entry::bids, color::ChartRise, color::Rise},
+                                 {asks, &Entry::asks, color::ChartFall, color::Fall}};
     };
     switch (key.GetSymbolType()) {
     case kTypeStock:
@@ -34,7 +34,7 @@ std::vector<CBidAskLinesWnd::Line> CTickBAChartWnd::GetLines(const CStockKey& ke
     case kTypeOption: return make(text::BidContracts, text::AskContracts);
     case kTypeMarketIndex: {
         std::vector<Line> lines = make(text::MarketBidLots, text::MarketAskLots);
-        lines.push_back({text::MarketTradedLots, &Entry::traded, chartcolor::Even, chartcolor::Even});
+        lines.push_back({text::MarketTradedLots, &Entry::traded, color::PlainLine, color::PlainLine});
         return lines;
     }
     default: return {};
@@ -149,6 +149,6 @@ void CTickBAChartWnd::DrawTimeAxis(CDC& dc, const CRect& chart) const
         if (left < taken) continue;
         taken = left + width + 4;
         DrawCellText(
-            dc, digits, label.text, {left, row.top, left + width + 1, row.bottom}, GetColor(chartcolor::TimeLabel));
+            dc, digits, label.text, {left, row.top, left + width + 1, row.bottom}, GetColor(color::ChartLabel));
     }
 }

@@ -36,10 +36,10 @@ int SumUp(const std::vector<CTickBATableWnd::PriceVolume>& rows)
 COLORREF GetRowInk(const CTickChildWnd& view, OrderStatistics::Row row, int value)
 {
     switch (row) {
-    case OrderStatistics::Bids: return view.GetColor(value == kNoInt ? tickcolor::Flat : int{color::Rise});
-    case OrderStatistics::Asks: return view.GetColor(value == kNoInt ? tickcolor::Flat : int{color::Fall});
+    case OrderStatistics::Bids: return view.GetColor(value == kNoInt ? color::Even : color::Rise);
+    case OrderStatistics::Asks: return view.GetColor(value == kNoInt ? color::Even : color::Fall);
     case OrderStatistics::Difference: return GetSignColor(view.GetColorSet(), value == kNoInt ? 0 : value);
-    default: return view.GetColor(tickcolor::Flat);
+    default: return view.GetColor(color::Even);
     }
 }
 
@@ -211,8 +211,9 @@ std::vector<GridRow> CTickBATableWnd::ListMarketRows(const CStockKey& key) const
     std::vector<GridRow> rows = {titles};
     AddStatistics(rows, *this, ReadMarketStatistics(key, of, Moment::Now, limits), Moment::Now);
     if (of == MarketClass::Warrants) {
-        const std::tuple<MarketClass, TextId, int> kParts[] = {{MarketClass::Calls, text::CallsClass, 464},
-                                                               {MarketClass::Puts, text::PutsClass, 465}};
+        const std::tuple<MarketClass, TextId, color::Slot> kParts[] = {
+            {MarketClass::Calls, text::CallsClass, color::CallsTitle},
+            {MarketClass::Puts, text::PutsClass, color::PutsTitle}};
         for (const auto& [part, name, ink] : kParts) {
             rows.push_back({.label = {name, GetColor(ink)}});
             AddStatistics(rows, *this, ReadMarketStatistics(key, part, Moment::Now, limits), Moment::Now, 1);

@@ -35,7 +35,7 @@ void CTickDerivedOrdersWnd::OnPaintDraw(CDC& dc)
     std::vector<int> widths;
     for (const auto& [field, title, isPrice] : kColumns) {
         QuoteValue& shown =
-            values.emplace_back(QuoteValue{.value = key->GetField(field), .color = GetColor(tickcolor::Flat)});
+            values.emplace_back(QuoteValue{.value = key->GetField(field), .color = GetColor(color::Even)});
         if (shown.value != 0 && shown.value != kNoInt) {
             shown.text = isPrice ? key->GetPriceString(shown.value) : FormatFieldValue(*key, field, shown.value);
             if (isPrice) shown.color = GetTradeColor(GetColorSet(), *key, shown.value);
@@ -52,7 +52,7 @@ void CTickDerivedOrdersWnd::OnPaintDraw(CDC& dc)
         const CRect title{left, room.top, std::min(left + widths[column], room.right), room.top + GetRowHeight()};
         const CRect cell = title.Offset({0, title.Height()});
         const auto& [field, name, isPrice] = kColumns[column];
-        DrawCellText(dc, GetModeFont(FontKind::Text), CString(name), title, GetColor(tickcolor::ListTitle), DT_RIGHT);
+        DrawCellText(dc, GetModeFont(FontKind::Text), CString(name), title, GetColor(color::ListTitle), DT_RIGHT);
         DrawValueCell(dc,
                       GetColorSet(),
                       GetModeFont(FontKind::Digits, kSmaller),

@@ -18,15 +18,15 @@ struct ClassRow {
     MarketClass of;
     TextId name;
     IntField amount; // its turnover; of warrants the sum of calls and puts
-    int ink = color::Text;
+    color::Slot ink = color::Text;
     int indent = 0;
 };
 constexpr ClassRow kRows[] = {{MarketClass::Whole, text::WholeMarketClass, field::TotalVolume},
                               {MarketClass::Stocks, text::StocksClass, field::StocksAmount},
                               {MarketClass::Funds, text::FundsClass, field::FundsAmount},
                               {MarketClass::Warrants, text::WarrantsClass, field::CallsAmount},
-                              {MarketClass::Calls, text::CallsClass, field::CallsAmount, 464, 1},
-                              {MarketClass::Puts, text::PutsClass, field::PutsAmount, 465, 1}};
+                              {MarketClass::Calls, text::CallsClass, field::CallsAmount, color::CallsTitle, 1},
+                              {MarketClass::Puts, text::PutsClass, field::PutsAmount, color::PutsTitle, 1}};
 
 int GetAmount(const CStockKey& key, const ClassRow& row)
 {
@@ -55,7 +55,7 @@ void CTickMatchStatisticsWnd::OnPaintDraw(CDC& dc)
     if (!key) return;
     if (key->GetSymbolType() != kTypeMarketIndex) return DrawNotice(dc, text::NoMatchStatistics);
 
-    const COLORREF plain = GetColor(tickcolor::Flat), title = GetColor(color::Text);
+    const COLORREF plain = GetColor(color::Even), title = GetColor(color::Text);
     std::vector<GridRow> rows = {{.kind = GridRow::Kind::Titles,
                                   .label = {"", title},
                                   .cells = {{text::MarketTurnoverColumn, title},

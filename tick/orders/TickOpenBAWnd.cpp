@@ -45,8 +45,8 @@ int GetOpeningKind(int type)
 std::vector<CBidAskLinesWnd::Line> CTickOpenBAWnd::GetLines(const CStockKey& key) const
 {
     if (GetOpeningKind(key.GetSymbolType()) == 0) return {};
-    return {{text::OpeningBids, &BidAskEntry::bids, chartcolor::Up, color::Rise},
-            {text::OpeningAsks, &BidAskEntry::asks, chartcolor::Down, color::Fall}};
+    return {{text::OpeningBids, &BidAskEntry::bids, color::ChartRise, color::Rise},
+            {text::OpeningAsks, &BidAskEntry::asks, color::ChartFall, color::Fall}};
 }
 
 int& CTickOpenBAWnd::GetScopeSetting(CTickModeData& settings) const { return settings.openBAMarket; }
@@ -136,6 +136,6 @@ void CTickOpenBAWnd::DrawTimeAxis(CDC& dc, const CRect& chart) const
         const int width = digits.GetTextExtent(label).cx, left = std::min(x - width / 2, row.right - width);
         if (left < taken) continue;
         taken = left + width + 4;
-        DrawCellText(dc, digits, label, {left, row.top, left + width + 1, row.bottom}, GetColor(chartcolor::TimeLabel));
+        DrawCellText(dc, digits, label, {left, row.top, left + width + 1, row.bottom}, GetColor(color::ChartLabel));
     }
 }

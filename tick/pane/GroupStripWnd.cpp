@@ -64,10 +64,7 @@ std::vector<StripGroup> ArrangeGroups(int exchange, const std::vector<SymbolGrou
     return groups;
 }
 
-CGroupStripWnd::CGroupStripWnd()
-{
-    On(kButton, &CGroupStripWnd::ShowAllGroups);
-}
+CGroupStripWnd::CGroupStripWnd() { On(kButton, &CGroupStripWnd::ShowAllGroups); }
 
 bool CGroupStripWnd::OnCreate()
 {
@@ -142,7 +139,7 @@ void CGroupStripWnd::OnPaintDraw(CDC& dc)
     const CFontRef& font = GetModeFont(FontKind::Text, kSmaller);
     const COLORREF ink = GetColor(color::Text);
     const CRect frame = GetFrameRect();
-    dc.FrameRect(frame, CBrush{GetColor(tickcolor::GroupFrame)});
+    dc.FrameRect(frame, CBrush{GetColor(color::GroupFrame)});
     if (groups_.empty())
         DrawCellText(
             dc, font, CString(text::NoGroupsOfSymbol), {kTextsLeft, frame.top, frame.right, frame.bottom}, ink);

@@ -198,7 +198,7 @@ void CTickTitleWnd::DrawCell(CDC& dc, CStockKey& key, const Cell& cell) const
     CRect rect = cell.rect.Inflate(-kCellTextMargin, 0);
     if (cell.field == field::TotalVolume) {
         const CString unit = GetVolumeUnitText(key);
-        DrawCellText(dc, words, unit, cell.rect, GetColor(tickcolor::Flat), DT_RIGHT);
+        DrawCellText(dc, words, unit, cell.rect, GetColor(color::Even), DT_RIGHT);
         rect.right -= words.GetTextExtent(unit).cx;
     }
     DrawValueCell(dc,

@@ -19,8 +19,6 @@ namespace
 {
 const RuntimeClass<CPVHAnalysisWnd> record;
 
-constexpr int kCurrentPrice = 94;
-constexpr int kBidOrAsk = 306;
 constexpr int kLeastBar = 40;
 constexpr int kMostBar = 100;
 constexpr int kSpace = 2;
@@ -178,7 +176,7 @@ CPVHAnalysisWnd::Widths CPVHAnalysisWnd::CalcColumns() const
 COLORREF CPVHAnalysisWnd::GetPriceInk(const PriceRow& row) const
 {
     const CStockKey& key = *GetCurrentStockAttr();
-    return row.price == key.GetField(field::Price) ? GetColor(kCurrentPrice)
+    return row.price == key.GetField(field::Price) ? GetColor(color::CurrentPrice)
                                                    : GetTradeColor(GetColorSet(), key, row.price);
 }
 
@@ -214,7 +212,7 @@ void CPVHAnalysisWnd::OnPaintDraw(CDC& dc)
                              GetModeFont(FontKind::Digits),
                              GetCellText(Column(column), row),
                              cell,
-                             GetColor(tickcolor::Flat),
+                             GetColor(color::Even),
                              DT_RIGHT);
         }
         left += widths[column] + space;
@@ -255,9 +253,9 @@ void CPVHAnalysisWnd::DrawBar(CDC& dc, const CRect& cell, const PriceRow& row, d
     const int least = GetCellText(Share, row) == "0.0%" ? 0 : 1;
     const CRect bar = cell.Inflate(0, -cell.Height() / 5);
     int left = bar.left;
-    for (const auto& [volume, ink] : {std::pair{row.traded.atBid, int{color::Fall}},
-                                      std::pair{row.traded.atNeither, kBidOrAsk},
-                                      std::pair{row.traded.atAsk, int{color::Rise}}}) {
+    for (const auto& [volume, ink] : {std::pair{row.traded.atBid, color::Fall},
+                                      std::pair{row.traded.atNeither, color::UnsidedBar},
+                                      std::pair{row.traded.atAsk, color::Rise}}) {
         if (volume <= 0) continue;
         const int right = std::min(left + static_cast<int>(volume * scale) + least, bar.right);
         if (right > left) dc.FillSolidRect({left, bar.top, right, bar.bottom}, GetColor(ink));

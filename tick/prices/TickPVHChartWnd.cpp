@@ -15,9 +15,6 @@ namespace
 const RuntimeClass<CTickPVHChartWnd> record;
 
 constexpr int kSmaller = -1;
-constexpr int kVolumeLabel = 96;
-constexpr int kBar = 97;
-constexpr int kCurrentBar = 99;
 constexpr int kLabelGap = 3;
 } // namespace
 
@@ -86,11 +83,11 @@ void CTickPVHChartWnd::DrawSessions(CDC& dc, CStockKey& key)
     plot.prices.bottom = plot.rect.bottom - 1 - kLabelGap;
     if (plot.rect.Width() < 3 * height || plot.rect.Height() < 2 * height) return;
 
-    dc.FillSolidRect(plot.rect, GetColor(chartcolor::Ground));
+    dc.FillSolidRect(plot.rect, GetColor(color::ChartGround));
     if (!plot.prices.IsEmpty()) DrawPriceAxis(dc, plot, key);
     const int ticks = CalcVolumeTicks(plot.mostVolume, plot.rect.Width(), digits.GetDigitWidth(), volumeWidth);
     if (ticks > 0) DrawVolumeAxis(dc, plot, ticks);
-    CDrawFunc::DrawChartBorder(dc, plot.rect, GetColor(chartcolor::Border));
+    CDrawFunc::DrawChartBorder(dc, plot.rect, GetColor(color::ChartFrame));
     if (ticks > 0 && !plot.prices.IsEmpty()) DrawBars(dc, plot);
 }
 
@@ -110,8 +107,8 @@ void CTickPVHChartWnd::DrawPriceAxis(CDC& dc, const Plot& plot, const CStockKey&
                                {plot.rect.left + 1, y},
                                {plot.rect.right, y},
                                CDrawFunc::kDotted,
-                               GetColor(chartcolor::Grid),
-                               GetColor(chartcolor::Ground));
+                               GetColor(color::ChartGrid),
+                               GetColor(color::ChartGround));
     }
 }
 
@@ -141,15 +138,15 @@ void CTickPVHChartWnd::DrawVolumeAxis(CDC& dc, const Plot& plot, int ticks) cons
                      digits,
                      label,
                      {x - half, top, x + half + 1, top + digits.GetHeight() + 1},
-                     GetColor(kVolumeLabel),
+                     GetColor(color::PriceBarLabel),
                      DT_CENTER);
         if (tick > 0 && tick < ticks)
             CDrawFunc::DrawArtLine(dc,
                                    {x, plot.rect.top + 1},
                                    {x, plot.rect.bottom - 1},
                                    CDrawFunc::kDotted,
-                                   GetColor(chartcolor::Grid),
-                                   GetColor(chartcolor::Ground));
+                                   GetColor(color::ChartGrid),
+                                   GetColor(color::ChartGround));
     }
 }
 
@@ -157,14 +154,14 @@ void CTickPVHChartWnd::DrawVolumeAxis(CDC& dc, const Plot& plot, int ticks) cons
 void CTickPVHChartWnd::DrawBars(CDC& dc, const Plot& plot)
 {
     const int last = GetLastPrice();
-    const auto drawBar = [&](const CSession& row, int color) {
+    const auto drawBar = [&](const CSession& row, color::Slot color) {
         const int y = std::clamp(plot.prices.ToY(row.price), plot.prices.top, plot.prices.bottom);
         const CRect bar{plot.rect.left + 1, y, std::max(plot.VolumeToX(row.volume), plot.rect.left + 2), y + 1};
         dc.FillSolidRect(bar, GetColor(color));
         return bar;
     };
     for (const CSession& row : GetSessions())
-        AddRowTip(drawBar(row, kBar).Inflate(0, 1), row);
+        AddRowTip(drawBar(row, color::PriceBarFill).Inflate(0, 1), row);
     for (const CSession& row : GetSessions())
-        if (Covers(row, last)) drawBar(row, kCurrentBar);
+        if (Covers(row, last)) drawBar(row, color::CurrentPriceBar);
 }

@@ -12,10 +12,6 @@ namespace
 {
 const RuntimeClass<CTickPVHTableWnd> record;
 const RuntimeClass<CTickPVHTableWnd1> volumeRecord;
-
-constexpr int kTitle = 93;
-constexpr int kCurrentPrice = 94;
-constexpr int kCurrentVolume = 95;
 } // namespace
 
 CTickPVHTableWnd::Metrics CTickPVHTableWnd::CalcTableMetrics() const
@@ -57,8 +53,8 @@ void CTickPVHTableWnd::DrawSessions(CDC& dc, CStockKey& key)
                     rect.top,
                     std::max(volume.left - metrics.gap, rect.left),
                     volume.bottom};
-        DrawCellText(dc, words, CString(text::FillColumn), price, GetColor(kTitle), DT_RIGHT);
-        DrawCellText(dc, words, CString(text::VolumeColumn), volume, GetColor(kTitle), DT_RIGHT);
+        DrawCellText(dc, words, CString(text::FillColumn), price, GetColor(color::PriceListTitle), DT_RIGHT);
+        DrawCellText(dc, words, CString(text::VolumeColumn), volume, GetColor(color::PriceListTitle), DT_RIGHT);
         for (int row = 0; row < metrics.rows; ++row) {
             const int place = GetFirstRow() + group * metrics.rows + row;
             if (place >= CountRows()) return;
@@ -81,7 +77,7 @@ void CTickPVHTableWnd::DrawTableRow(CDC& dc, const CRect& price, const CRect& vo
                   key,
                   field::Price,
                   price,
-                  {key.GetPriceString(row.price), row.price, isCurrent ? GetColor(kCurrentPrice) : usual},
+                  {key.GetPriceString(row.price), row.price, isCurrent ? GetColor(color::CurrentPrice) : usual},
                   Marks::None);
     DrawValueCell(dc,
                   GetColorSet(),
@@ -89,7 +85,7 @@ void CTickPVHTableWnd::DrawTableRow(CDC& dc, const CRect& price, const CRect& vo
                   key,
                   field::Volume,
                   volume,
-                  {GetVolumeText(row.volume), 0, isCurrent ? GetColor(kCurrentVolume) : usual},
+                  {GetVolumeText(row.volume), 0, isCurrent ? GetColor(color::CurrentVolume) : usual},
                   Marks::None);
     AddRowTip({price.left, price.top, volume.right, volume.bottom}, row);
 }

@@ -15,9 +15,6 @@
 namespace
 {
 const RuntimeClass<CTickRSInfoWnd> record;
-
-constexpr int kTitle = 115;
-constexpr int kCurrentPrice = 117;
 } // namespace
 
 // Data and names that are not at hand come with notifications.
@@ -96,8 +93,8 @@ void CTickRSInfoWnd::OnPaintDraw(CDC& dc)
     const CFontRef& words = GetModeFont(FontKind::Text);
     CRect price{rect.left, rect.top, std::min(rect.left + width, rect.right), rect.top + GetRowHeight()};
     CRect name{std::min(price.right + kGap, rect.right), price.top, rect.right, price.bottom};
-    DrawCellText(dc, words, CString(text::LevelPriceColumn), price, GetColor(kTitle), DT_RIGHT);
-    DrawCellText(dc, words, CString(text::LevelsView), name, GetColor(kTitle));
+    DrawCellText(dc, words, CString(text::LevelPriceColumn), price, GetColor(color::LevelsTitle), DT_RIGHT);
+    DrawCellText(dc, words, CString(text::LevelsView), name, GetColor(color::LevelsTitle));
 
     CString before;
     const int end = std::min(GetFirstRow() + CountVisibleRows(), CountRows());
@@ -107,7 +104,7 @@ void CTickRSInfoWnd::OnPaintDraw(CDC& dc)
         name = name.Offset({0, name.Height()});
         const CString text = GetPriceText(level.price);
         const COLORREF ink =
-            level.isCurrent ? GetColor(kCurrentPrice) : GetTradeColor(GetColorSet(), *key, level.price);
+            level.isCurrent ? GetColor(color::CurrentLevel) : GetTradeColor(GetColorSet(), *key, level.price);
         if (std::exchange(before, text) != text)
             DrawValueCell(dc,
                           GetColorSet(),
@@ -117,6 +114,6 @@ void CTickRSInfoWnd::OnPaintDraw(CDC& dc)
                           price,
                           {text, level.price, ink},
                           Marks::None);
-        DrawCellText(dc, words, level.name, name, GetColor(tickcolor::Flat));
+        DrawCellText(dc, words, level.name, name, GetColor(color::Even));
     }
 }

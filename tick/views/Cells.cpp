@@ -11,7 +11,7 @@
 
 COLORREF GetSignColor(const CColorSet& colors, double sign)
 {
-    return colors.GetColor(sign > 0 ? int{color::Rise} : sign < 0 ? int{color::Fall} : tickcolor::Flat);
+    return colors.GetColor(sign > 0 ? color::Rise : sign < 0 ? color::Fall : color::Even);
 }
 
 COLORREF GetTradeColor(const CColorSet& colors, const CStockKey& key, int price)

@@ -5,17 +5,6 @@
 
 #include <span>
 
-namespace tickcolor
-{
-inline constexpr int Flat = 27;
-inline constexpr int QuoteLabel = 91;
-inline constexpr int ListTitle = 92;
-inline constexpr int GroupFrame = 130;
-inline constexpr int BarFrame = 301;
-inline constexpr int BidBar = 307;
-inline constexpr int AskBar = 308;
-} // namespace tickcolor
-
 // Rise, fall or neither.
 COLORREF GetSignColor(const CColorSet& colors, double sign);
 COLORREF GetTradeColor(const CColorSet& colors, const CStockKey& key, int price); // against the reference price

@@ -129,7 +129,7 @@ void DrawInOutRatio(CDC& dc, const CColorSet& colors, const CRect& rect, const I
 {
     constexpr int kLeastStrip = 4;
     if (rect.IsEmpty()) return;
-    dc.FillSolidRect(rect, colors.GetColor(tickcolor::BarFrame));
+    dc.FillSolidRect(rect, colors.GetColor(color::BarFrame));
     CRect day = rect.Inflate(-1, -1);
     if (values.rolling != InOut()) {
         const int strip = std::max(rect.Height() / 3, kLeastStrip);

@@ -116,7 +116,7 @@ void CTickBestBuySellExWnd2::OnVScroll(ScrollCode code, int position)
 COLORREF CTickBestBuySellExWnd2::GetFieldColor(int field, int value) const
 {
     const auto isOf = [field](IntField best) { return field >= best && field < best + kBookLevels; };
-    if (isOf(field::BidVolume) || isOf(field::AskVolume)) return GetColor(tickcolor::QuoteLabel);
+    if (isOf(field::BidVolume) || isOf(field::AskVolume)) return GetColor(color::QuoteLabel);
     return CTickBestBuySellWnd::GetFieldColor(field, value);
 }
 
@@ -152,7 +152,7 @@ void CTickBestBuySellExWnd2::DrawStacked(CDC& dc, const CRect& area, const CRect
                              GetModeFont(FontKind::Text),
                              CString(text::PriceLabel),
                              price,
-                             GetColor(tickcolor::QuoteLabel),
+                             GetColor(color::QuoteLabel),
                              DT_CENTER);
             continue;
         }

@@ -155,7 +155,7 @@ void CTickChildWnd::SetOwnerModified()
 
 const CColorSet& CTickChildWnd::GetColorSet() const { return GetOwnerColorSet(*this); }
 
-COLORREF CTickChildWnd::GetColor(int slot) const { return GetColorSet().GetColor(slot); }
+COLORREF CTickChildWnd::GetColor(color::Slot slot) const { return GetColorSet().GetColor(slot); }
 
 const CFontRef& CTickChildWnd::GetModeFont(FontKind kind, int steps) const
 {
@@ -258,7 +258,6 @@ bool CTickChildWnd::DrawDataNotice(CDC& dc, const CStockKey& key) const
 // Below the notice, in the middle.
 void CTickChildWnd::PlaceLink()
 {
-    constexpr int kLinkColor = 550;
     const CStockKey* const key = GetCurrentStockAttr();
     const bool hasNotice = key && IsSubchartShown() && !GetDataNotice(*key).empty();
     const CMainFrame* const main = hasNotice ? GetOwnerFrame(*this) : nullptr;
@@ -273,7 +272,7 @@ void CTickChildWnd::PlaceLink()
     link_->SetLinkText(label);
     link_->SetFont(GetModeFont(FontKind::Text).GetFont());
     link_->SetBackColor(GetColor(color::Ground));
-    link_->SetLinkColor(GetColor(kLinkColor));
+    link_->SetLinkColor(GetColor(color::AddressText));
     link_->MoveWindow(CRect{0, 0, width, height + 2}.Offset({center.x - width / 2, center.y + height}));
 }
 

@@ -5,6 +5,7 @@
 
 #include "chart/ToolPaneBase.h"
 #include "draw/Fonts.h"
+#include "resources/colors/Schemes.h"
 #include "ui/Timer.h"
 
 class CColorSet;
@@ -67,7 +68,7 @@ public:
     virtual void SetOwnerModified(); // the view has changed the settings, and the page is to keep them
 
     const CColorSet& GetColorSet() const;
-    COLORREF GetColor(int slot) const;
+    COLORREF GetColor(color::Slot slot) const;
     const CFontRef& GetModeFont(FontKind kind, int steps = 0) const; // steps: -1 is one size smaller
     int GetFontHeight(FontKind kind, int steps = 0) const { return GetModeFont(kind, steps).GetHeight(); }
     int GetRowHeight(int steps = 0) const; // for texts and digits, with a pixel between rows

@@ -89,7 +89,7 @@ void CTickFieldWnd::DrawShownValue(CDC& dc, const CRect& cell, int field, const 
 
 void CTickFieldWnd::DrawFieldLabel(CDC& dc, const CRect& cell, int field, unsigned align) const
 {
-    DrawCellText(dc, GetModeFont(FontKind::Text), GetFieldLabel(field), cell, GetColor(tickcolor::QuoteLabel), align);
+    DrawCellText(dc, GetModeFont(FontKind::Text), GetFieldLabel(field), cell, GetColor(color::QuoteLabel), align);
 }
 
 // --- The order book
@@ -136,7 +136,7 @@ void CTickFieldWnd::DrawLevelBar(CDC& dc, const CRect& cell, Side side, int volu
                   cell.Inflate(0, -cell.Height() / 5),
                   mostVolume,
                   volume,
-                  GetColor(isBid ? tickcolor::BidBar : tickcolor::AskBar),
+                  GetColor(isBid ? color::BidBar : color::AskBar),
                   isBid ? CBar::From::Right : CBar::From::Left);
 }
 

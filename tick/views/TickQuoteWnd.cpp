@@ -193,7 +193,7 @@ void CTickQuoteWnd::DrawBrokerLists(CDC& dc, const CRect& area, const CStockKey&
 {
     const CFontRef& words = GetModeFont(FontKind::Text);
     const CFontRef& digits = GetModeFont(FontKind::Digits);
-    const COLORREF ink = GetColor(tickcolor::QuoteLabel);
+    const COLORREF ink = GetColor(color::QuoteLabel);
     const int width = area.Width() / 6;
     const auto drawSide = [&](int firstColumn, TextId title, const std::vector<CBrokerTradeEntry>& entries) {
         const auto cell = [&](int row, int column) {

@@ -131,7 +131,7 @@ QuoteValue CTickTSWnd::GetCell(int index, int field) const
         return FormatFieldValue(
             key, field, AddOddShares(key, field, [&](int each) { return GetTickValue(index, each); }));
     };
-    QuoteValue cell{.value = GetTickValue(index, field), .color = colors.GetColor(tickcolor::Flat)};
+    QuoteValue cell{.value = GetTickValue(index, field), .color = colors.GetColor(color::Even)};
     switch (field) {
     case field::Price:
     case field::BestBid:
@@ -412,7 +412,7 @@ void CTickTSWnd::DrawColumn(CDC& dc, const Column& column, const CRect& title, c
     const auto write = [&dc](const CFontRef& font, const CString& text, const CRect& rect, COLORREF color) {
         DrawCellText(dc, font, text, rect, color, DT_RIGHT);
     };
-    write(GetModeFont(FontKind::Text), GetColumnTitle(column.field), title, colors.GetColor(tickcolor::ListTitle));
+    write(GetModeFont(FontKind::Text), GetColumnTitle(column.field), title, colors.GetColor(color::ListTitle));
     CRect rect = title;
     for (std::size_t row = 0; row < ticks.size(); ++row) {
         const QuoteValue& cell = column.cells[row];

@@ -156,7 +156,7 @@ std::vector<CBaseAttrWnd::Item> CBaseAttrWnd::LayoutItems() const
     const CFontRef& font = fonts_.GetFont(FontKind::Text);
     const COLORREF plain = colors.GetColor(color::Text);
     std::vector<Item> items;
-    const auto add = [&](const CString& text, COLORREF ink, int ground = color::Ground) {
+    const auto add = [&](const CString& text, COLORREF ink, color::Slot ground = color::Ground) {
         const int left = items.empty() ? kMargin : items.back().rect.right + kGap;
         const CRect rect{left, kMargin, left + font.GetTextExtent(text).cx, kMargin + font.GetHeight()};
         items.push_back({text, ink, colors.GetColor(ground), rect});

@@ -22,7 +22,7 @@ th:first-child, td:first-child, .tl { text-align: left }
 .t10 { color: [TITLE]; margin-top: 2em; text-align: center }
 </style>)";
 
-constexpr std::pair<const char*, int> kColors[] = {
+constexpr std::pair<const char*, color::Slot> kColors[] = {
     {"[GROUND]", color::Ground},
     {"[TEXT]", color::Text},
     {"[TITLE]", color::Title},

@@ -49,7 +49,7 @@ TEST_F(AppServices, ColorsFollowTheMainWindow)
     EXPECT_EQ(std::pair(window.changes, colors.GetKind()), std::pair(1, 2));
     EXPECT_EQ(colors.GetColor(color::Ground), GetSchemeColor(color::Ground, 2));
     EXPECT_EQ(colors.GetSchemeColor(color::Ground, 0), GetSchemeColor(color::Ground, 0));
-    EXPECT_EQ(colors.GetSchemeColor(kColorCount, 0), COLORREF());
+    EXPECT_EQ(colors.GetSchemeColor(color::Count, 0), COLORREF());
     EXPECT_TRUE(colors.RemoveListener(window.GetSafeHwnd()));
 }
 

@@ -62,7 +62,7 @@ TEST(IntradayChart, WhatGrewTradeByTradeIsWhatIsPaintedAtOnce)
             if (trade == 0 || trade >= 104) chart.AwaitTrades(trade + 1);
         }
         const CString grown = TakePicture(chart);
-        EXPECT_NE(chart.GetColor(chartcolor::Even), chart.GetColor(chartcolor::Ground));
+        EXPECT_NE(chart.GetColor(color::PlainLine), chart.GetColor(color::ChartGround));
         input::SavePicture(chart, Format("intraday-grown-%d", each.chart));
         chart.Show(kStock);
         chart.AwaitTrades(120);
@@ -98,7 +98,7 @@ TEST(IntradayChart, TheReadOutNamesTheTradeThatIsDrawnThere)
 
         for (int trade = 0; trade < 4; ++trade) {
             const CPoint at = *chart.ChartPointToPoint(0, *chart.AnchorOfBar(0, trade));
-            EXPECT_EQ(input::PixelOf(chart, at), chart.GetColor(chartcolor::Even)) << kind << ' ' << trade;
+            EXPECT_EQ(input::PixelOf(chart, at), chart.GetColor(color::PlainLine)) << kind << ' ' << trade;
             const ChartPoint point = *chart.PointToChartPoint(0, at + CPoint{1, 0});
             const std::vector<InspectRow> rows = chart.GetToolExtent(0, point);
             EXPECT_EQ(FindRow(rows, text::InspectTradeTime), FormatTime(kOpening + trades[trade].first));
@@ -230,7 +230,7 @@ TEST(IntradayChart, ShowsHisOrdersFillsAndAlertsWhileHeWantsThem)
 
     CPrinterDC sheet(chart.GetClientRect().Size());
     chart.DrawTo(sheet);
-    EXPECT_EQ(sheet.GetPixel(chart.GetPlan()->layout.price.TopLeft()), chart.GetColor(chartcolor::Border));
+    EXPECT_EQ(sheet.GetPixel(chart.GetPlan()->layout.price.TopLeft()), chart.GetColor(color::ChartFrame));
     EXPECT_NE(sheet.GetPixel({300, scale.PriceToY(10435)}), RGB(0xFF, 0, 0x80)); // they are his own business
     input::SavePicture(sheet.GetPicture(chart.GetClientRect().Size()), "intraday-printed");
 

@@ -179,7 +179,7 @@ TEST_F(IntradayPage, OddLotsShowHowFarTheyTradeFromWholeOnes)
         const CPoint zero{chart.ChartPointToPoint(1, *chart.AnchorOfBar(1, lots.endTick - 1))->x,
                           chart.GetPlan()->layout.volume.top};
         EXPECT_EQ(CClientDC(chart).GetPixel(zero + CPoint{0, difference > 0 ? -3 : 3}),
-                  chart.GetColor(difference > 0 ? chartcolor::Up : chartcolor::Down));
+                  chart.GetColor(difference > 0 ? color::ChartRise : color::ChartFall));
     }
     EXPECT_EQ(seen.size(), 2u);
 }
@@ -227,7 +227,7 @@ TEST_F(IntradayPage, WhatHeComparesWithIsKeptWithTheSymbolAndNamedUnderTheMouse)
     const int x = chart.GetPlan()->layout.price.CenterPoint().x;
     const auto findLine = [&] {
         for (int y = 0; y < chart.GetPlan()->layout.price.bottom; ++y) {
-            if (CClientDC(chart).GetPixel({x, y}) == chart.GetColor(chartcolor::FirstBenchmark)) return y;
+            if (CClientDC(chart).GetPixel({x, y}) == chart.GetColor(color::FirstBenchmark)) return y;
         }
         return -1;
     };
