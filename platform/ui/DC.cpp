@@ -335,7 +335,7 @@ CRect CDC::GetClipBox() const
 {
     const CRect pixels = clip_.GetRgnBox();
     const auto toPoints = [](const Axis& axis, int first, int last) {
-        const auto [low, high] = std::minmax((first - axis.shift) / axis.scale, (last - axis.shift) / axis.scale);
+        const auto [low, high] = std::minmax({(first - axis.shift) / axis.scale, (last - axis.shift) / axis.scale});
         return std::pair(static_cast<int>(std::floor(low)), static_cast<int>(std::ceil(high)));
     };
     const auto [left, right] = toPoints(x_, pixels.left, pixels.right);
