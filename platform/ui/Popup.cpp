@@ -17,7 +17,6 @@
 namespace
 {
 constexpr int kStep = 16;       // milliseconds between two pictures of an animation
-constexpr int kRise = 24;       // pixels that it comes up by
 constexpr int kReading = 2'000; // after the mouse has left it
 
 std::vector<CPopup*> shown;
@@ -182,7 +181,8 @@ void CPopup::Appear()
 {
     if (isClosing_) return DestroyWindow();
     since_ = GetTickCount();
-    Move();
+    MoveWindow(GetRect(corner_, size_));
+    Fade();
     ShowWindow(true);
     animation_.Start(kStep);
     if (show_.duration) end_.StartOnce(show_.duration);
@@ -237,13 +237,11 @@ void CPopup::Close()
     animation_.Start(kStep);
 }
 
-// One step of its coming or going.
-void CPopup::Move()
+// One step of its coming or going. It does not slide: he may be working beside its place.
+void CPopup::Fade()
 {
     const double step = show_.animation ? static_cast<double>(kStep) / show_.animation : 1;
     shown_ = std::clamp(shown_ + (isClosing_ ? -step : step), 0.0, 1.0);
-    const int below = isClosing_ ? 0 : static_cast<int>((1 - shown_) * kRise);
-    MoveWindow(GetRect(corner_, size_).Offset({0, below}));
     WindowWidget::Of(*this)->setWindowOpacity(shown_ * show_.opacity / 255);
     if (shown_ > 0 && shown_ < 1) return;
     animation_.Stop();

@@ -89,7 +89,7 @@ private:
     static void Arrange();
     void StandAt(CPoint corner);
     void Appear();
-    void Move();
+    void Fade();
 
     CSize size_;
     std::vector<PopupItem> items_;
@@ -100,6 +100,6 @@ private:
     bool isClosing_ = false;
     std::int64_t since_ = 0; // it has been there
     bool isPressed_ = false;
-    CTimer animation_{this, &CPopup::Move};
+    CTimer animation_{this, &CPopup::Fade};
     CTimer end_{this, &CPopup::Close};
 };

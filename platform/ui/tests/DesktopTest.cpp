@@ -30,7 +30,7 @@ public:
         auto popup = std::make_unique<CPopup>(CSize{200, height});
         const CRect title = popup->Add({.rect = {5, 5, 195, 5}, .text = text, .fitsHeight = true});
         popup->Add({.rect = {5, title.bottom, 195, title.bottom + 20}, .text = "More", .id = 7, .isLink = true});
-        return CPopup::Show(std::move(popup), *this, {.animation = 0});
+        return CPopup::Show(std::move(popup), *this, {});
     }
     std::vector<int> told;
 };
