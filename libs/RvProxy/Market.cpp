@@ -95,6 +95,7 @@ void CMarket::Forget()
     const std::scoped_lock guard(lock_);
     open_.clear();
     symbols_.clear();
+    tradeIDs_.clear();
     exchanges_.clear();
     days_.clear();
     spreadRules_ = std::make_shared<std::vector<SpreadRule>>();

@@ -172,6 +172,7 @@ private:
     std::set<int> open_;                // exchanges whose quotes are wanted
     std::map<CString, int> alertLists_; // and how many want each
     SymbolMap<SymbolPtr> symbols_;
+    std::set<std::tuple<int, CString, CString>> tradeIDs_; // by exchange, each with its symbol; former ones too
     std::vector<ExchangeInfo> exchanges_;
     std::map<int, int> days_; // the trading day of each exchange
     std::shared_ptr<const std::vector<SpreadRule>> spreadRules_ = std::make_shared<std::vector<SpreadRule>>();

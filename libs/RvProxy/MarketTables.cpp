@@ -89,6 +89,7 @@ void CMarket::ReadSymbols(IFeed& feed, int exchange)
 // wants a symbol that comes back: it must be asked again.
 SymbolUpdate CMarket::Store(std::shared_ptr<const FeedSymbol> facts)
 {
+    if (!facts->tradeID.empty()) tradeIDs_.emplace(facts->exchange, facts->tradeID, facts->id);
     SymbolPtr& symbol = symbols_[facts->id];
     if (!symbol) {
         symbol = std::make_shared<LiveSymbol>();
@@ -190,9 +191,12 @@ std::shared_ptr<const FeedSymbol> CMarket::GetFacts(std::string_view id) const
 CString CMarket::FindTradeID(int exchange, std::string_view tradeID) const
 {
     const std::scoped_lock guard(lock_);
-    for (const auto& [id, symbol] : symbols_) {
-        const FeedSymbol& facts = *symbol->facts;
-        if (facts.exchange == exchange && symbol->isListed_ && facts.tradeID == tradeID) return facts.id;
+    const std::tuple wanted(exchange, CString(tradeID), CString());
+    for (auto next = tradeIDs_.lower_bound(wanted); next != tradeIDs_.end(); ++next) {
+        const auto& [place, name, id] = *next;
+        if (place != exchange || name != tradeID) break;
+        const LiveSymbol& symbol = *symbols_.find(id)->second;
+        if (symbol.isListed_ && symbol.GetNewestFacts()->tradeID == tradeID) return id;
     }
     return "";
 }

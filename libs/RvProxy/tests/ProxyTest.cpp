@@ -32,13 +32,24 @@ TEST(Proxy, TakesListsOfIdsAsTheyCome)
 
 TEST(Proxy, LeadsFromTheBrokeragesNamesToIdsAndBack)
 {
-    const MarketHost host(MakeSymbols());
+    MarketHost host(MakeSymbols());
     EXPECT_EQ(RvGetZelkID(kExchTW, "2330 "), "2330.TW");
     EXPECT_EQ(RvGetZelkID(kExchTF, "2330"), "");
     EXPECT_EQ(RvGetZelkID(kExchTF, RvGetTradeID("FITX01.TF")), "FITX01.TF");
     EXPECT_EQ(RvGetZelkID(0, "TXFA7"), "FITX01.TF");
     EXPECT_EQ(RvGetZelkID(0, ""), "");
     EXPECT_EQ(GetIDs(RvGetSymbolRelation("FITX01.TF", Relation::Reference)), (IDs{"2330.TW"}));
+
+    // The next month takes the name over.
+    FeedSymbol next = MakeSymbols().back();
+    next.id = "FITX00.TF";
+    host.feed.GetReceiver().OnSymbol(next);
+    host.feed.GetReceiver().OnSymbolRemoved("FITX01.TF");
+    EXPECT_EQ(RvGetZelkID(0, "TXFA7"), "FITX00.TF");
+    next.tradeID = "TXFB7";
+    host.feed.GetReceiver().OnSymbol(next);
+    EXPECT_EQ(RvGetZelkID(0, "TXFA7"), "");
+    EXPECT_EQ(RvGetZelkID(0, "TXFB7"), "FITX00.TF");
 }
 
 TEST(Proxy, LoadsManyQuotesWithoutTellingOfEach)
