@@ -1,4 +1,5 @@
 #include "LmProxy2/FieldText.h"
+#include "LmProxy2/ListLine.h"
 #include "LmProxy2/LmProxy.h"
 #include "LmProxy2/Orders.h"
 #include "LmProxy2/Queries.h"
@@ -7,6 +8,8 @@
 #include "core/HttpServer.h"
 #include "core/UrlText.h"
 #include "core/testing/TestFolder.h"
+
+#include <deque>
 
 namespace
 {
@@ -177,6 +180,29 @@ TEST_F(Requests, WindowsThatWantOneListTogetherShareItsAnswerAndALaterOneGetsThe
     EXPECT_EQ(first->GetResult(), second->GetResult());
     EXPECT_NE(first->GetResult(), later->GetResult());
     EXPECT_EQ(questions, 3);
+}
+
+// A server that answers one after the other, each in three seconds, while something is reported all the time. Questions
+// that piled up before it would have every list end without an answer.
+TEST(ListPace, ASlowServerIsAskedNoMoreThanItCanAnswer)
+{
+    using namespace std::chrono_literals;
+    constexpr auto kAnswer = 3s;
+    CListPace pace;
+    CListPace::Clock::time_point now, free;
+    std::deque<CListPace::Clock::time_point> answers; // of the questions on their way
+    const auto end = now + 10min;
+    for (; now < end; now += 10ms) {
+        if (!answers.empty() && answers.front() <= now) {
+            answers.pop_front();
+            pace.OnAnswer(now, 100ms);
+        }
+        if (pace.GetNext() > now) continue;
+        free = std::max(free, now) + kAnswer;
+        answers.push_back(free);
+        pace.OnLeave(now);
+        ASSERT_LE(answers.size(), 3U);
+    }
 }
 
 TEST_F(Requests, AnOddLotThatHasGrownWasOrderedAsItIsNow)
