@@ -55,8 +55,10 @@ void LmOnMsgNotify(const CString& service, AccountKind kind, const CString& acco
         LmTradeNotify order{Order, service, kind, account};
         if (ReadOrder(row, order)) orders.push_back(std::move(order));
         else numbers.insert(Left(row, kNumberLength));
+        if (std::ssize(orders) <= kMostOrders) continue;
+        orders = {{Lists, service, kind, account}}; // a login brings all rows of the day: the others are left unread
+        break;
     }
-    if (std::ssize(orders) > kMostOrders) orders = {{Lists, service, kind, account}};
     for (LmTradeNotify& order : orders)
         LmpPostNotify(std::move(order));
     for (const CString& number : numbers)
