@@ -102,6 +102,17 @@ struct CDatabase::Inside {
         return isOpen;
     }
 
+    // The first change that is written ahead waits for the disk, so one without an effect comes before his. It needs
+    // not wait as long as nothing older lies there, with which a power cut could mix it up.
+    void BeginAhead(const CString& path)
+    {
+        FileInfo older;
+        if (GetFileInfo(path + "-wal", older) && older.size > 0) return;
+        std::vector<DbRow> rows;
+        for (const char* const step : {"PRAGMA synchronous=OFF", "PRAGMA user_version=0", "PRAGMA synchronous=NORMAL"})
+            Run(step, {}, rows);
+    }
+
     // What was written ahead goes into the file when that is closed, unless they may not belong together.
     void MergeAtEnd(bool merges) { sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, !merges, nullptr); }
 
@@ -174,6 +185,7 @@ bool CDatabase::Open(const CString& path, Mode mode)
     const auto run = [this](const char* command) { return Execute(command); };
     if (inside_->IsWhole() && (isRead || std::ranges::all_of(GetHabits(mode), run))) {
         inside_->MergeAtEnd(true);
+        if (mode == Mode::Change) inside_->BeginAhead(place);
         return true;
     }
     inside_->Close();

@@ -6,9 +6,23 @@
 #include "core/testing/FullDisk.h"
 #include "core/testing/TestFolder.h"
 
+#include <atomic>
 #include <filesystem>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <unistd.h>
+
+namespace
+{
+std::atomic<int> flushes = 0;
+}
+
+// In place of the system's, also for the database.
+int fdatasync(int file)
+{
+    ++flushes;
+    return static_cast<int>(::syscall(SYS_fdatasync, file));
+}
 
 namespace
 {
@@ -112,6 +126,19 @@ TEST(Settings, AValueThatStandsThereAlreadyIsNotWrittenAgain)
     EXPECT_EQ(writeAll(), written);
     EXPECT_TRUE(key.Set("Count", CString("7"))) << "another kind";
     EXPECT_EQ(key.GetText("Count"), "7");
+}
+
+// It comes while he works, and a stop that the market touches would wait with it.
+TEST(Settings, TheFirstChangeOfARunWaitsForNoDisk)
+{
+    const CTestFolder folder;
+    CSettingsKey key(SettingsRoot::User, "Software");
+    key.Set("Count", 1);
+    EndProgram();
+    EXPECT_EQ(key.GetInt("Count"), 1);
+    flushes = 0;
+    EXPECT_TRUE(key.Set("Count", 2));
+    EXPECT_EQ(flushes, 0);
 }
 
 TEST(Settings, KeysAreListedAndDeletedWithAllBelow)
