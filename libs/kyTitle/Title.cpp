@@ -1,4 +1,4 @@
-#include "kyTitle/Title.h"
+#include "kyTitle/ShippedTitles.h"
 
 #include "core/Cipher.h"
 #include "core/Xml.h"
@@ -62,6 +62,13 @@ auto FindTitle(Titles& titles, const CString& id)
     return std::ranges::find_if(titles, [&](const auto& title) { return title->GetID() == id; });
 }
 } // namespace
+
+std::optional<CKYTitle> GetShippedTitle(const CString& id)
+{
+    const std::vector<CKYTitle> shipped = GetShippedTitles();
+    const auto title = std::ranges::find(shipped, id, &CKYTitle::GetID);
+    return title == shipped.end() ? std::optional<CKYTitle>() : *title;
+}
 
 CKYTitle::CKYTitle(CString id, CString name, int cycleTime, const CString& fields)
     : id_(std::move(id)), name_(std::move(name)), cycleTime_(std::max(cycleTime, 1))

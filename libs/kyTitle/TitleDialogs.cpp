@@ -1,6 +1,6 @@
 #include "KYSProxy/KYSProxy.h"
 #include "core/Merge.h"
-#include "kyTitle/Title.h"
+#include "kyTitle/ShippedTitles.h"
 #include "resources/dialogs/Lists.h"
 #include "resources/texts/Lists.h"
 #include "resources/texts/Quotes.h"
@@ -28,6 +28,7 @@ public:
         On(Item::Delete, &CEditTitleDlg::Delete);
         On(Item::Up, &CEditTitleDlg::MoveUp);
         On(Item::Down, &CEditTitleDlg::MoveDown);
+        On(Item::Restore, &CEditTitleDlg::RestoreDefaults);
     }
 
     CKYTitle GetTitle() const { return {id_, name_, cycleTime_, Join(columns_, ",")}; }
@@ -48,6 +49,7 @@ protected:
         for (std::size_t place = 0; place < names.size(); ++place)
             group_.AddString(names[place], groups[place]);
         group_.SetCurSel(std::min(1, group_.GetCount() - 1));
+        GetDlgItem(Item::Restore)->ShowWindow(GetShippedTitle(id_).has_value());
         ShowFields();
         ShowColumns(0);
         return true;
@@ -141,6 +143,17 @@ private:
     void MoveUp() { Move(-1); }
     void MoveDown() { Move(1); }
     void OnFieldDoubleClick(int) { Add(); }
+
+    void RestoreDefaults()
+    {
+        const std::optional<CKYTitle> shipped = GetShippedTitle(id_);
+        if (!shipped) return;
+        name_ = shipped->GetDispName();
+        cycleTime_ = shipped->GetCycleTime();
+        columns_ = Split(shipped->GetFieldList(), ",");
+        ToControls();
+        ShowColumns(0);
+    }
 
     const CKYTitleMgr& manager_;
     const std::vector<CKYTitle>& titles_;

@@ -104,6 +104,9 @@ TEST_F(Title, AColumnIsAddedByHand)
     input::During({[&] { click("确定"); }}, edit);
     EXPECT_FALSE(isChanged) << "nothing is new";
 
+    input::During({[&] { click("还原预设值"); }, [&] { click("确定"); }}, edit);
+    EXPECT_EQ(titles_.GetDefault().GetFieldList(), before);
+
     // What cannot be stored would be gone at the next start.
     const CString stored = titles_.GetDefault().GetFieldList();
     const CString file = folder_.GetPath() + "/User/A123/Data/TitleList.xml";
