@@ -33,6 +33,7 @@ void COptionPaneWnd::DrawBody(CDC& dc)
         const CString notice = isKnown ? CString(text::NoOptionSeries) : GetWaitingText(text::Loading);
         return DrawIn(dc, ink, notice, GetClientRect(), kCentred);
     }
+    isSeen_ = true;
     if (GetOptionModeData().GetView() == View::Spreads) return DrawSpreadHeader(dc);
     DrawHeader(dc);
     DrawStrikes(dc);

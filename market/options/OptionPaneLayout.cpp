@@ -60,6 +60,7 @@ void COptionPaneWnd::Layout()
     Show(*scroll_,
          scrolls ? CRect{area.right, places_.header.top, area.right + CQuoteScrollWnd::kWidth, area.bottom} : CRect());
     PlaceScrollButtons();
+    if (!isSeen_) isCentred_ = false; // the page may get its bars only now
     CentreOnAtTheMoney();
     ShowRows();
 }

@@ -196,6 +196,7 @@ private:
     CRowView view_;                     // over the rows, the spreads, or the fields of a chain on its side
     std::optional<COptionTable> table_; // as long as it has its window, as the strip
     std::optional<COptionStrip> strip_;
+    bool isSeen_ = false;    // it has been drawn with its rows
     bool isCentred_ = false; // once for each month, until the customer scrolls
     CString keptGroup_;      // the product and month in which he did
     int unplaced_ = 0;       // quotes that had not come when the rows were sorted

@@ -83,6 +83,7 @@ protected:
         EXPECT_TRUE(tab->NeedModeData(pane::Option)->Load(element, kPageVersion));
         tab->GetCurrentModeData()->ApplyDefaultFonts();
         pane_ = dynamic_cast<COptionPaneWnd*>(page_->AddPlace(std::move(tab)).GetCurrentPaneWnd());
+        if (onPlaced_) onPlaced_();
         EXPECT_TRUE(Await([this] { return HasPrices(); }) && Await(house::HasToldAll));
         return *pane_;
     }
@@ -114,6 +115,7 @@ protected:
     std::optional<CTestProgram> program_;
     std::optional<COrderPage> page_;
     COptionPaneWnd* pane_ = nullptr;
+    std::function<void()> onPlaced_; // before he sees the pane
 };
 } // namespace
 
@@ -132,6 +134,17 @@ TEST_F(OptionPane, OpensAtTheMoneyAmongMonthsAndWeeks)
         months.push_back(group.name);
     EXPECT_EQ(Join(months, " "), "2026/1230W5 2027/0106W1 2027/01 2027/02 2027/03");
     EXPECT_EQ(pane.GetOptionModeData().activeItem, "1,2027/01");
+}
+
+// Bars that other pages hide come back just behind the page.
+TEST_F(OptionPane, OpensAtTheMoneyForTheHeightInWhichItIsSeen)
+{
+    const int usual = Open().GetRowView().GetPage();
+    onPlaced_ = [this] { page_->MoveWindow({0, 0, 1100, 250}); };
+    const COptionPaneWnd& pane = Open();
+    const CRowView& view = pane.GetRowView();
+    ASSERT_LT(view.GetPage(), usual);
+    EXPECT_EQ(view.GetTop() + view.GetPage() / 2, pane.GetAtTheMoneyRow());
 }
 
 // The order is for the series that the customer sees under the mouse, however the chain stands.
