@@ -131,9 +131,13 @@ ListFileContent ImportNamedLists(const Rows& rows)
         const CString name = Trim(cells.front());
         auto group = std::ranges::find(groups, name, &Groups::value_type::first);
         if (group == groups.end()) group = groups.insert(group, {name, {}});
-        if (std::ranges::count(group->second, symbol) > 0) continue;
         group->second.push_back(symbol);
-        ++content.symbols;
+    }
+    for (auto& [name, found] : groups) {
+        std::vector<CString> symbols;
+        AddMissing(symbols, found);
+        content.symbols += static_cast<int>(std::ssize(symbols));
+        found = std::move(symbols);
     }
     if (!groups.empty()) content.outcome = Finish(GetLists().ImportSymbolLists(groups));
     return content;
