@@ -76,8 +76,8 @@ std::vector<CRect> ListWork()
 }
 } // namespace
 
-// Sees when another window comes to the front, and when something that is kept clear comes or goes, with or without the
-// keyboard.
+// Sees when another window comes to the front, and when something that is kept clear comes, goes or moves, with or
+// without the keyboard.
 class CPopup::Watch : public QObject
 {
 public:
@@ -88,9 +88,13 @@ public:
     }
 
 protected:
-    bool eventFilter(QObject*, QEvent* event) override
+    bool eventFilter(QObject* object, QEvent* event) override
     {
-        if (event->type() == QEvent::Show || event->type() == QEvent::Hide) ArrangeSoon();
+        const QEvent::Type type = event->type();
+        if (type == QEvent::Show)
+            static_cast<QWidget*>(object)->window()->installEventFilter(this); // it moves with that
+        if (type == QEvent::Show || type == QEvent::Hide || type == QEvent::Move || type == QEvent::Resize)
+            ArrangeSoon();
         return false;
     }
 

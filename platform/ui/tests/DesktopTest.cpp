@@ -116,6 +116,24 @@ TEST(Popup, GoesBackToTheCornerOnceThatIsFree)
     ladder.DestroyWindow();
 }
 
+TEST(Popup, MakesWayForAFormThatComesAlongWithItsWindow)
+{
+    Owner owner;
+    const CRect screen = GetMonitors().front().workArea;
+    CWnd window, form;
+    window.Create({.rect = {screen.left, screen.top, screen.left + 250, screen.top + 300}, .style = WS_POPUP});
+    form.Create({.parent = &window, .rect = {0, 0, 250, 300}, .style = WS_CHILD | WS_VISIBLE});
+    CPopup::KeepClearOf(form);
+    window.ShowWindow(true);
+    const CPopup& notice = owner.Show("Announcement", 100);
+    input::Settle();
+    EXPECT_EQ(notice.GetWindowRect().bottom, screen.bottom);
+    window.MoveWindow({screen.right - 250, screen.bottom - 300, screen.right, screen.bottom});
+    input::Settle();
+    EXPECT_EQ(notice.GetWindowRect().bottom, screen.bottom - 300);
+    window.DestroyWindow();
+}
+
 // A second main window hides the forms of the first one.
 TEST(Popup, NeedNotKeepClearOfWhatNobodySees)
 {
