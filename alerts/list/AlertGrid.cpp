@@ -213,6 +213,7 @@ void CAlertGrid::OnLButtonDown(Keys keys, CPoint at)
     if (marks && marks->OnClick(*this, at)) return;
     const WndPtr<CAlertGrid> self(this);
     pane_.ActivateFrame();
+    if (self) pane_.SetFocus(); // what he types next is no filter
     if (self && item && IsSymbolField(GetField(place.column))) pane_.SelectSymbol(item->Symbol, nullptr);
     if (self) CListGridWnd::OnLButtonDown(keys, at);
 }

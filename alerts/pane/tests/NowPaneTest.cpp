@@ -297,8 +297,8 @@ TEST_F(NowPage, SortsFiltersAndExplainsItsAlerts)
     input::PressKey('A', {.control = true});
     input::PressKey(VK_DELETE);
     EXPECT_TRUE(filter.IsWindowVisible()) << "he types another one";
-    alerts.SetFocus();
-    EXPECT_FALSE(filter.IsWindowVisible());
+    input::Click(grid, {8, grid.GetClientRect().bottom - 8});
+    EXPECT_FALSE(filter.IsWindowVisible()) << "what he types now is no filter";
     EXPECT_EQ(countAfterChoice(), 1u);
     PaneOf(alerts).ExecuteCommand(cmd::ShowPaneTitle);
     EXPECT_GT(grid.GetRows().size(), 1u) << "without its box nothing says that alerts are left out";
