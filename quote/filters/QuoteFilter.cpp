@@ -56,6 +56,7 @@ void CQuoteFilter::OnDataNotify(const RvNotify& notify)
 
 void CQuoteFilter::OnFilterChosen()
 {
+    table_.SetFocus();
     table_.SetPageModified(PageChange::View);
     RequeryFilter();
 }

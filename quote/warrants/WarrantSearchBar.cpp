@@ -203,7 +203,11 @@ CWarrantSearch::~CWarrantSearch() = default;
 
 CWnd& CWarrantSearch::GetWindow() const { return table_; }
 
-void CWarrantSearch::OnChosen() { table_.SetPageModified(PageChange::View); }
+void CWarrantSearch::OnChosen()
+{
+    table_.SetFocus();
+    table_.SetPageModified(PageChange::View);
+}
 
 void CWarrantSearch::ShowFound(const CString& symbols)
 {

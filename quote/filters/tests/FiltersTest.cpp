@@ -72,9 +72,11 @@ protected:
     }
     void Choose(ControlId<CKYCustomizeComboBox> box, int steps)
     {
-        FindWindow<CFilterBarWnd>(page_.GetTable())->GetDlgItem(box.value)->SetFocus();
-        for (int step = 0; step < steps; ++step)
+        for (int step = 0; step < steps; ++step) {
+            FindWindow<CFilterBarWnd>(page_.GetTable())->GetDlgItem(box.value)->SetFocus();
             input::PressKey(VK_DOWN);
+            EXPECT_TRUE(page_.GetTable().HasFocus()) << "the next digits are no choice";
+        }
     }
     std::vector<CString> Rows() const { return page_.GetTable().GetRows().GetSymbols(); }
     CString Note() const { return FindWindow<CFilterBarWnd>(page_.GetTable())->GetNote(); }

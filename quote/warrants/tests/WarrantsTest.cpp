@@ -163,6 +163,7 @@ TEST_F(WarrantPages, ASearchFindsWarrantsByUnderlyingOrListAndPartsThemByKind)
     tabs.SetCurSel(0, CKYTabCtrl::Notify::Yes);
     FindWindow<CKYCustomizeComboBox>(bar)->SetFocus();
     input::PressKey(VK_DOWN);
+    EXPECT_TRUE(Table().HasFocus());
     EXPECT_EQ(Table().GetRows().GetSymbols(), found);
     Frame().OpenLink("page://[Kyro.RCFILE]\\HOME");
     Open<CWarrantSearch>("WARRANT_SEARCH");
