@@ -282,7 +282,6 @@ Value ReckonDayBar(const CStockKey& key)
 
 Value ReckonSpread(const CStockKey& key)
 {
-    if (key.GetField(field::BestBid) == 0 || key.GetField(field::BestAsk) == 0) return {};
     constexpr int kOfIndex = 2, kMost = 6; // a future is compared with its index; bills have so many
     const int least = key.GetSymbolType() == kTypeFuture ? kOfIndex : 0;
     return MakeReal(ReadReal(key, field::Spread), std::clamp(key.GetDecimalPt(), least, kMost));

@@ -104,10 +104,12 @@ int Reckon(const Symbol& symbol, int field)
     }
 }
 
+// The way from a future to its spot is known to the feed alone.
 double ReckonReal(const Symbol& symbol, int field)
 {
-    if (field != field::Spread) return kNoReal;
-    const int spread = Subtract(symbol, field::BestAsk, field::BestBid);
+    if (field != field::Spread || symbol.facts->type == kTypeFuture) return kNoReal;
+    const int bid = GetFieldValue(symbol, field::BestBid), ask = GetFieldValue(symbol, field::BestAsk);
+    const int spread = bid == 0 || ask == 0 ? kNoInt : CStockAttr::CalcPriceDiff(ask, bid);
     return spread == kNoInt ? kNoReal : spread / std::pow(10.0, symbol.facts->decimals);
 }
 

@@ -173,8 +173,9 @@ TEST(QuoteFields, ReadAsATraderExpects)
     FeedSymbol index = stock;
     index.type = kTypeIndex;
     index.subType = 0;
-    FeedSymbol spread = stock;
-    spread.type = kTypeFuture;
+    FeedSymbol future = stock;
+    future.type = kTypeFuture;
+    FeedSymbol spread = future;
     spread.subType = 1;
     FeedSymbol optionSpot = stock;
     optionSpot.type = kTypeOptionSpot;
@@ -198,6 +199,7 @@ TEST(QuoteFields, ReadAsATraderExpects)
         {stock, {{field::State, '4'}, {field::TrialTime, 32000}, {field::TrialPrice, 0}}, field::Price, "--", kNoInt},
         {spread, {{field::BestAsk, 0}}, field::BestAsk, "0.00", 0},
         {stock, {{field::BestBid, 1100}, {field::BestAsk, 0}}, field::Spread, "--", kNoInt},
+        {future, {{field::BestBid, 1100}, {field::BestAsk, 1101}}, field::Spread, "--", kNoInt}, // its spot is unknown
         {stock, {{field::BestBid, kAtMarket}}, field::BestBid, "市价", kAtMarket},
         {stock, {{field::InnerVolume, 1}, {field::OuterVolume, 3}}, field::OuterShare, "--", kNoInt},
         {stock, {{field::Basis, -0.001}}, field::Basis, "0.00", 0},
