@@ -125,6 +125,15 @@ TEST_F(Sectors, LeadDownToTheirStocks)
     EXPECT_TRUE(Await([&] { return Stocks().GetGrid().GetTopRow() == 3; }));
 }
 
+// The second time their stocks are known before the table has a column.
+TEST_F(Sectors, AreThereAgainWhenHeComesBack)
+{
+    for (const char* const page : {"HOME", "MARKET"})
+        page_.GetFrame().OpenLink(CString("page://[Kyro.RCFILE]\\") + page);
+    const CSectorSplitWnd& split = page_.Find<CSectorPaneWnd>().GetSplit();
+    EXPECT_TRUE(Await([&] { return !split.GetStocks().GetMembers().empty(); }));
+}
+
 TEST_F(Sectors, FollowTheKeys)
 {
     pane_.SelectSector(CString(List().GetRow(0).symbol));
