@@ -125,6 +125,7 @@ TEST(Popup, MakesWayForAFormThatComesAlongWithItsWindow)
     form.Create({.parent = &window, .rect = {0, 0, 250, 300}, .style = WS_CHILD | WS_VISIBLE});
     CPopup::KeepClearOf(form);
     window.ShowWindow(true);
+    input::Settle(); // it is active now
     const CPopup& notice = owner.Show("Announcement", 100);
     input::Settle();
     EXPECT_EQ(notice.GetWindowRect().bottom, screen.bottom);
