@@ -419,6 +419,8 @@ void CKYHtmlCtrl::OnNewWindow(const CString& address)
 void CKYHtmlCtrl::OnEventLink(const CString& text, LinkClick click)
 {
     if (!handlesLinks_) return;
-    const auto& notice = click == LinkClick::Left ? HCN_SYMBOLCLICK : HCN_SYMBOLMENU;
+    const auto& notice = click == LinkClick::Left     ? HCN_SYMBOLCLICK
+                         : click == LinkClick::Double ? HCN_SYMBOLDBLCLK
+                                                      : HCN_SYMBOLMENU;
     Later([this, &notice, symbol = GetSymbolOfLink(text)] { NotifyParent(notice(symbol)); });
 }

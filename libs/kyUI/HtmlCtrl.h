@@ -13,8 +13,9 @@ class CHtmlExternal;
 // Notices to the parent. Those about clicks are posted, so that the parent may end the control in them.
 inline constexpr Message<void()> HCN_ACTIVATED{1326};                        // the user pressed a button in it
 inline constexpr Message<void(const CString& symbol)> HCN_SYMBOLCLICK{1327}; // on a link "name(symbol)"
-inline constexpr Message<void(const CString& symbol)> HCN_SYMBOLMENU{1328};  // with the right button; empty beside one
-inline constexpr Message<void(const CString& address)> HCN_LINK{1329};       // an ordinary one
+inline constexpr Message<void(const CString& symbol)> HCN_SYMBOLDBLCLK{1330};
+inline constexpr Message<void(const CString& symbol)> HCN_SYMBOLMENU{1328}; // with the right button; empty beside one
+inline constexpr Message<void(const CString& address)> HCN_LINK{1329};      // an ordinary one
 inline constexpr Message<void(const CString& text)> HCN_STATUSTEXT{102};
 inline constexpr Message<void(const CString& title)> HCN_TITLE{113};
 inline constexpr Message<void(const CString& address)> HCN_DOCUMENTCOMPLETE{259};

@@ -47,6 +47,7 @@ CNewsContentDlg::CNewsContentDlg(CMainFrame& owner) : owner_(owner)
     On(cmd::CloseArticleWindow, [this] { ShowBar(false); });
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(kPage, HCN_SYMBOLCLICK, &Me::OnSymbolClick);
+    On(kPage, HCN_SYMBOLDBLCLK, &Me::OpenSymbol);
     On(kPage, HCN_SYMBOLMENU, &Me::OnSymbolMenu);
     On(kPage, HCN_LINK, &Me::OnLink);
     colors_.LoadScheme(kPaperScheme);
@@ -133,6 +134,11 @@ void CNewsContentDlg::ShowHeadline(const NewsHeadlineRec& headline)
 void CNewsContentDlg::OnSymbolClick(const CString& symbol)
 {
     if (const std::optional<CString> id = LookUpTypedSymbol(symbol)) owner_.GetSymbolInput().SetSymbolOnPage(*id);
+}
+
+void CNewsContentDlg::OpenSymbol(const CString& symbol)
+{
+    if (const std::optional<CString> id = LookUpTypedSymbol(symbol)) owner_.GetSymbolInput().OpenSymbol(*id);
 }
 
 void CNewsContentDlg::OnSymbolMenu(const CString& symbol) { ShowArticleSymbolMenu(owner_, symbol); }

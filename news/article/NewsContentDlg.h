@@ -36,6 +36,7 @@ private:
     void SaveAsHtml();
     int OnRvNotify(const RvNotify& notify) { return page_.OnRvNotify(notify); }
     void OnSymbolClick(const CString& symbol);
+    void OpenSymbol(const CString& symbol);
     void OnSymbolMenu(const CString& symbol);
     void OnLink(const CString& address);
     bool HasArticle() const { return !page_.GetArticle().empty(); }

@@ -35,6 +35,7 @@ CNewsDetailWnd::CNewsDetailWnd(CNewsPaneWnd& pane) : pane_(pane)
     On(WM_COLORSCHANGED, &Me::ApplyLook);
     On(kPage, HCN_ACTIVATED, &Me::OnActivated);
     On(kPage, HCN_SYMBOLCLICK, &Me::OnSymbolClick);
+    On(kPage, HCN_SYMBOLDBLCLK, &Me::OpenSymbol);
     On(kPage, HCN_SYMBOLMENU, &Me::OnSymbolMenu);
     On(kPage, HCN_LINK, &Me::OnLink);
 }
@@ -146,6 +147,11 @@ void CNewsDetailWnd::OnSymbolClick(const CString& symbol)
 {
     pane_.ActivateFrame();
     if (const std::optional<CString> id = LookUpTypedSymbol(symbol)) pane_.SelectSymbol(*id, nullptr);
+}
+
+void CNewsDetailWnd::OpenSymbol(const CString& symbol)
+{
+    if (const std::optional<CString> id = LookUpTypedSymbol(symbol)) pane_.LinkSymbol({.symbol = *id, .opens = true});
 }
 
 void CNewsDetailWnd::OnSymbolMenu(const CString& symbol)

@@ -38,6 +38,7 @@ private:
     void ApplyLook();
     void OnActivated();
     void OnSymbolClick(const CString& symbol);
+    void OpenSymbol(const CString& symbol);
     void OnSymbolMenu(const CString& symbol);
     void OnLink(const CString& address);
 

@@ -17,6 +17,7 @@
 #include "resources/dialogs/Printing.h"
 #include "resources/texts/News.h"
 #include "services/KywMgr.h"
+#include "symbols/SymbolTexts.h"
 #include "testing/FindWindow.h"
 #include "testing/Steps.h"
 #include "ui/Printing.h"
@@ -109,7 +110,13 @@ TEST_F(NewsWindows, AHeadlineOpensBelowAndNewOnesNeitherMoveItNorThePlace)
     input::PressKey(VK_RETURN); // closes what is open
     EXPECT_FALSE(pane.GetShownArticle());
     input::DoubleClick(pane, GetRow(pane, 0));
-    EXPECT_TRUE(pane.GetShownArticle());
+    ASSERT_TRUE(pane.GetShownArticle());
+
+    ASSERT_TRUE(AwaitText(article, StripExchangeSuffix(pane.GetShownArticle()->ids.front())));
+    Draw();
+    input::DoubleClick(article, {110, 18});
+    const auto hasLeft = [this] { return FindShownPanes<CNewsPaneWnd>(GetFrame()).empty(); };
+    EXPECT_TRUE(Await(hasLeft)) << "for the page of the symbol";
 }
 
 TEST_F(NewsWindows, HeGoesOnReadingWhileTheProgramRenewsItsLogin)

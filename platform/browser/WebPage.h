@@ -24,7 +24,7 @@ struct WebTrust {
 };
 
 enum class WebFault { NotReached, Hangs, Died };
-enum class LinkClick { Left, Right };
+enum class LinkClick { Left, Double, Right }; // a double one comes after its two clicks
 
 class IWebPageOwner
 {

@@ -141,6 +141,7 @@ protected:
         GetWebTrust() = {isOwn, tell, tell};
         On(kGoOn, &HtmlCtrl::GoOn);
         On(kId, HCN_SYMBOLCLICK, &HtmlCtrl::Hear);
+        On(kId, HCN_SYMBOLDBLCLK, &HtmlCtrl::HearOfDoubleClick);
         On(kId, HCN_SYMBOLMENU, &HtmlCtrl::Hear);
         On(kId, HCN_LINK, &HtmlCtrl::Hear);
         Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
@@ -163,6 +164,7 @@ protected:
     void OnDocumentComplete(Text address) override { complete.push_back(address); }
     void GoOn() { html.Navigate(own.At("next")); }
     void Hear(const CString& text) { heard = text; }
+    void HearOfDoubleClick(const CString& text) { heard = "twice " + text; }
     void Show(const CString& text)
     {
         html.SetHTML(text);
@@ -246,6 +248,8 @@ TEST_F(HtmlCtrl, ATextFromOutsideRunsNoScriptButTellsOfItsLinks)
         EXPECT_TRUE(Await([&] { return !heard.empty(); }));
         EXPECT_EQ(heard, expected);
     }
+    input::DoubleClick(html, {30, 50});
+    EXPECT_TRUE(Await([&] { return heard == "twice 2330.TW"; })) << heard;
     input::SavePicture(*this, "HtmlText");
 }
 

@@ -36,10 +36,10 @@ constexpr const char* kBridgeScript = R"((function () {
 
 constexpr const char* kWatchScript = R"(prompt('\x01arrived', location.href);
 addEventListener('load', () => prompt('\x01complete', ''));
-for (const kind of ['click', 'contextmenu'])
+for (const kind of ['click', 'dblclick', 'contextmenu'])
     document.addEventListener(kind, event => {
         const link = event.target.closest && event.target.closest('a[target="ZelkEvent"]');
-        if (!event.isTrusted || (!link && kind === 'click')) return;
+        if (!event.isTrusted || (!link && kind !== 'contextmenu')) return;
         if (link) event.preventDefault();
         prompt('\x01' + kind, link ? link.textContent : '');
     }, true);)";
@@ -310,8 +310,11 @@ bool Page::javaScriptPrompt(const QUrl& origin, const QString& text, const QStri
         if (std::exchange(isOvertaken_, false)) QTimer::singleShot(0, this, &Page::TellLoaded);
         return false;
     }
-    if (text == "\1click" || text == "\1contextmenu") {
-        owner_->OnEventLink(more.toStdString(), text == "\1click" ? LinkClick::Left : LinkClick::Right);
+    for (const auto& [kind, click] : {std::pair("\1click", LinkClick::Left),
+                                      std::pair("\1dblclick", LinkClick::Double),
+                                      std::pair("\1contextmenu", LinkClick::Right)}) {
+        if (text != kind) continue;
+        owner_->OnEventLink(more.toStdString(), click);
         return false;
     }
     if (!MayCall(origin)) return false;
