@@ -207,21 +207,19 @@ CString CSymbolInput::GetSymbolText()
 
 // --- Enter, and the buttons beside a box
 
-// What has led nowhere stays selected, to be typed over. The number of a page gives way to the symbol that stood there
-// before: the buttons beside the box are about it.
+// What is no symbol, as the number of a page or a search that he has given up, gives way to the one that he works with:
+// the buttons beside the box are about it. Where nothing has opened, it is selected to be typed over.
 void CSymbolInput::TakeText(CSymbolComboBox& box)
 {
-    const CString text = Trim(box.GetWindowText()), former = lastText_;
+    const CString text = Trim(box.GetWindowText());
     if (text.empty()) return;
     const HWND handle = box.GetSafeHwnd();
     box.SetWindowText(text);
     const bool hasLedSomewhere = ProcessSymbolInput(text);
     if (!FromHandle(handle)) return;
-    if (hasLedSomewhere) {
-        const bool isSymbol = box.GetWindowText() != text || LookUpTypedSymbol(text) == text;
-        if (!isSymbol) box.SetWindowText(lastText_ = former);
-        return box.Leave();
-    }
+    const bool isSymbol = box.GetWindowText() != text || LookUpTypedSymbol(text) == text;
+    if (!isSymbol) box.SetWindowText(lastText_ = symbol_);
+    if (hasLedSomewhere) return box.Leave();
     if (&box == commandBar_->GetSymbolEditWindow()) commandBar_->ShowWindow(true);
     box.SelectAll();
 }

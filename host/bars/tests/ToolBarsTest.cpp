@@ -181,7 +181,9 @@ TEST_F(Bars, WhatLeadsNowhereStaysToBeTypedOver)
         EnterBox();
         Enter("晶圆");
     };
-    input::During({enterName, [] { input::PressKey(VK_ESCAPE); }, [this] { Enter("2303"); }}, [] {});
+    input::During({enterName, [] { input::PressKey(VK_ESCAPE); }}, [] {});
+    EXPECT_EQ(Box()->GetWindowText(), "2330.TW") << "the buttons beside it are about this one";
+    Enter("2303");
     EXPECT_EQ(GetSymbols(), "2303.TW 2303.TW A");
 }
 
