@@ -98,11 +98,13 @@ void CQuotePaneWnd::OnInsertTypedSymbol()
 {
     CMainFrame* const frame = GetOwnerFrame(*this);
     const CString typed = frame ? frame->GetSymbolInput().GetSymbolText() : CString();
-    if (typed.empty() || !editor_.CanEdit()) return AddPointedSymbol();
+    if (typed.empty() || (!editor_.CanEdit() && typed == GetSymbolId())) return AddPointedSymbol();
 
     const WndPtr<CQuotePaneWnd> self(this);
     const std::optional<CString> symbol = frame->GetSymbolInput().ResolveSymbolInput(typed);
-    if (symbol && self && IsReady()) FinishEdit(editor_.AddSymbol(*symbol, CStockList::Place::Before));
+    if (!symbol || !self || !IsReady()) return;
+    if (editor_.CanEdit()) FinishEdit(editor_.AddSymbol(*symbol, CStockList::Place::Before));
+    else AddToList(*symbol);
 }
 
 void CQuotePaneWnd::FinishEdit(Outcome outcome)

@@ -115,6 +115,18 @@ TEST_F(HomePage, InsertTakesTheTypedSymbolIntoTheListAndARowsMenuMovesTheCursor)
     ASSERT_TRUE(Await([&] { return table_->GetRows()[2].symbol == "2501.TW" && HasAllPrices(); }));
     EXPECT_EQ(table_->GetSymbolId(), "2501.TW");
 
+    // A list that he cannot change leaves it to one that he can.
+    ASSERT_TRUE(program_->GetFrame().GetSymbolInput().SetListOnPage(CListID(kListGroup, "G00010,G10010023")));
+    input::Type("00005");
+    CString offered;
+    const auto read = [&offered] {
+        offered = GetFocus()->GetWindowText();
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({read}, [] { input::PressKey(VK_INSERT); });
+    EXPECT_EQ(offered, "00005.HK");
+    ASSERT_TRUE(Await([this] { return HasAllPrices(); }));
+
     const CRect name = Grid().GetCellRect(4, 1);
     const std::pair<const char*, CPoint> places[] = {{"QuoteRowMenu", {name.left + 15, name.CenterPoint().y}},
                                                      {"QuotePaneMenu", Grid().GetCellRect(4, 3).CenterPoint()}};

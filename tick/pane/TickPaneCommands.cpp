@@ -44,8 +44,12 @@ void CTickPaneWnd::HandleCommands()
         .Checked([this] { return GetSettings().showTitle; });
     On(cmd::ChooseTickView, &Me::OnViewCommand).When(&Me::IsViewOffered).Checked(&Me::IsViewShown);
     On(cmd::SetPriceScale, &Me::SetPriceScale).When(&Me::IsReady).Checked(&Me::HasPriceScale);
-    for (const CommandId command : {cmd::AddToList, cmd::InsertSymbol})
-        On(command, [this] { AddToSymbolList(*this, GetSymbolId()); }).When([this] { return key_ != nullptr; });
+    On(cmd::AddToList, [this] { AddToSymbolList(*this, GetSymbolId()); }).When([this] { return key_ != nullptr; });
+    On(cmd::InsertSymbol,
+       [this] { // one that this pane has refused, too
+           AddToSymbolList(*this, GetOwnerFrame(*this)->GetSymbolInput().GetSymbol());
+       })
+        .When([this] { return key_ != nullptr; });
     On(cmd::SymbolAlert, &Me::SetUpAlert).When([this] { return key_ != nullptr; });
 }
 
