@@ -37,16 +37,20 @@ bool HasName(const SymbolInfo& symbol, const CString& name)
 
 // Only the codes of Hong Kong are numbers, whose leading zeros may be missing: "6203" and "006203" are two companies.
 // Its stocks have five digits; "0005.HK" is a page of the exchange.
-std::optional<CString> LookUpNumber(const CSymbolTableMgr& table, const CString& number)
+std::optional<CString> LookUpNumber(const CSymbolTableMgr& table, const CString& text)
 {
     constexpr std::size_t kDigits = 5;
+    constexpr std::string_view kHongKong = ".HK";
+    const bool namesExchange = MakeUpper(text).ends_with(kHongKong);
+    const CString number = namesExchange ? text.substr(0, text.size() - kHongKong.size()) : text;
     if (number.find_first_not_of("0123456789") != CString::npos) return {};
     const auto strip = [](const CString& code) {
         return code.substr(std::min(code.find_first_not_of('0'), code.size()));
     };
-    const auto isOfHongKong = [](const CString& id) { return id.ends_with(".HK"); };
+    const auto isOfHongKong = [](const CString& id) { return id.ends_with(kHongKong); };
     const auto id = GetOnly(LookUpAll(table, number, [&](const SymbolInfo& symbol) {
-        return strip(symbol.code) == strip(number) && (symbol.code.size() == kDigits || !isOfHongKong(symbol.id));
+        return strip(symbol.code) == strip(number) &&
+               (isOfHongKong(symbol.id) ? symbol.code.size() == kDigits : !namesExchange);
     }));
     return id && isOfHongKong(*id) ? id : std::nullopt;
 }

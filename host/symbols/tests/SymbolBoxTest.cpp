@@ -233,6 +233,8 @@ TEST_F(SymbolBox, KnowsWhichSymbolATextMeans)
         {"同名", ""},
         {"晶圆", ""},
         {"5", "00005.HK"},
+        {"5.hk", "00005.HK"},
+        {"50.hk", "00050.HK"},
         {"50", ""},
         {".", ""},
     };
