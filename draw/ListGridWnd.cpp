@@ -93,10 +93,10 @@ void CListGridWnd::SetFixedColumnCount(int count)
 }
 
 // Each can be read whole beside what stays: with large letters that is the first column alone, if need be without its
-// end.
+// end. Half of it stays, and no less than two letters.
 void CListGridWnd::MakeRoomForNumbers()
 {
-    constexpr int kLeastPart = 2; // half of it
+    constexpr int kLeastPart = 2, kLeastLetters = 2;
     const int room = GetClientRect().right;
     int staying = 0, widest = 0;
     cutOff_ = 0;
@@ -106,7 +106,9 @@ void CListGridWnd::MakeRoomForNumbers()
     }
     const bool hasRoom = widest == 0 || staying + widest <= room;
     fixedCount_ = hasRoom ? usualFixedCount_ : std::min(usualFixedCount_, 1);
-    if (!hasRoom && fixedCount_ == 1) cutOff_ = std::clamp(GetWidth(0) + widest - room, 0, GetWidth(0) / kLeastPart);
+    if (hasRoom || fixedCount_ == 0) return;
+    const int first = GetWidth(0), least = std::max(first / kLeastPart, kLeastLetters * GetTextHeight());
+    cutOff_ = std::clamp(first + widest - room, 0, std::max(first - least, 0));
 }
 
 int CListGridWnd::GetWidth(int column) const
@@ -154,14 +156,15 @@ void CListGridWnd::FitColumns(ColumnFit fit)
     ShowColumnPage();
 }
 
-// The first page has what matters most, the others what is left. A number is whole, if need be beside a part of the
-// leading column.
+// The first page has what matters most, the others what is left. None has the leading column alone: a number is whole,
+// if need be beside a part of it.
 void CListGridWnd::ShowColumnPage()
 {
     std::vector<int> widths = fit_.widths, waiting;
     const auto getSum = [&widths] { return std::accumulate(widths.begin(), widths.end(), 0); };
+    const auto countShown = [&widths] { return static_cast<int>(widths.size() - std::ranges::count(widths, 0)); };
     for (const int column : fit_.yielding) {
-        if (getSum() <= fit_.room) break;
+        if (getSum() <= fit_.room || countShown() == 2) break;
         if (std::exchange(widths[column], 0) > 0) waiting.push_back(column);
     }
     std::ranges::sort(waiting);
@@ -180,7 +183,7 @@ void CListGridWnd::ShowColumnPage()
 
     int spare = fit_.room - getSum();
     if (spare < 0 && widths[fit_.leading] > 0) widths[fit_.leading] = std::max(widths[fit_.leading] + spare, kMinWidth);
-    auto left = static_cast<int>(std::ranges::count_if(widths, [](int width) { return width > 0; }));
+    int left = countShown();
     for (int column = 0; column < GetColumnCount(); ++column) {
         columns_[column].isShown = widths[column] > 0;
         columns_[column].width = fit_.widths[column];
@@ -467,7 +470,8 @@ void CListGridWnd::EndResize(int x)
 {
     const int column = resized_, least = spans_[column].left + kMinWidth;
     const int left = spans_[column].left - (column == firstScrolled_ ? hidden_ : 0);
-    const int width = std::max(x, least) - left;
+    int width = std::max(x, least) - left;
+    if (column == 0 && x > spans_[column].right) width += cutOff_; // wider than the part that he sees
     const bool wasMoved = trackX_.has_value();
     ReleaseCapture();
     if (wasMoved) NotifyParent(LGN_COLUMNRESIZED(column, width));

@@ -256,6 +256,9 @@ TEST_F(GridTest, ColumnsWithoutRoomWaitOnFurtherPages)
     for (int page = 0; page < 4; ++page)
         input::PressKey(VK_LEFT, {.control = true});
     EXPECT_EQ(getShown(), "0:152 3:148 ");
+
+    grid.FitColumns({.widths = {200, 150, 150, 0, 0, 0, 0}, .yielding = {2, 1}, .room = 300});
+    EXPECT_EQ(getShown(), "0:150 1:150 ") << "never the leading one alone";
 }
 
 // So that each price has room beside the code.
@@ -275,6 +278,17 @@ TEST_F(GridTest, OnlyTheFirstColumnStaysWhereNumbersNeedTheRoom)
     grid.ScrollColumns(CListGridWnd::Page::Right);
     EXPECT_EQ(grid.GetHeaderCellRect(0).Width(), 50);
     EXPECT_EQ(grid.GetHeaderCellRect(2).Width(), 150);
+
+    for (const auto& [by, width] : {std::pair{20, 100}, {-10, 40}}) { // of the first one he sees a part
+        const int border = grid.GetHeaderCellRect(0).right;
+        input::Press(grid, {border, 5});
+        input::Move(grid, {border + by, 5});
+        input::Release(grid, {border + by, 5});
+        EXPECT_EQ(grid.GetColumn(0).width, width) << by;
+    }
+    grid.MoveWindow({0, 0, 180, 300});
+    EXPECT_GE(grid.GetHeaderCellRect(0).Width(), 2 * grid.GetTextHeight()) << "two letters stay";
+    grid.SetColumnWidth(0, 80);
     grid.ScrollColumns(CListGridWnd::Page::Left);
     grid.MoveWindow({0, 0, 350, 300});
     EXPECT_EQ(grid.GetFixedColumnCount(), 2);

@@ -52,7 +52,7 @@ TEST(SymbolGrid, ItSortsByItsHeadsDropsColumnsWithoutRoomAndGivesItsSymbolToTheP
     EXPECT_TRUE(Await([&] { return pane.GetSymbolId() == byPrice.back(); }));
 
     // The cursor's mark stands in the first column that is left.
-    list.SetupColumns({{field::ID, {}, 1}, {field::Name}});
+    list.SetupColumns({{field::ID, {}, 2}, {field::Name}, {field::Price, {}, 1}});
     list.MoveWindow({0, 100, 120, 300});
     EXPECT_FALSE(grid.GetColumn(0).isShown);
     EXPECT_GT(grid.GetCursorMarkWidth(1), 0);
