@@ -139,6 +139,13 @@ void DrawInOutRatio(CDC& dc, const CColorSet& colors, const CRect& rect, const I
     DrawSides(dc, colors, day, values.total);
 }
 
+int MeasureInOutRow(const CTickChildWnd& view)
+{
+    const int digit = view.GetModeFont(FontKind::Digits).GetDigitWidth();
+    return 2 * (view.GetTextWidth(FontKind::Text, CString(text::InnerMark)) +
+                view.GetTextWidth(FontKind::Digits, "100.00%") + 2 * digit);
+}
+
 void DrawInOutRow(CDC& dc, const CTickChildWnd& view, const CRect& row, const InOutValues& values)
 {
     const CFontRef& words = view.GetModeFont(FontKind::Text);
@@ -147,7 +154,7 @@ void DrawInOutRow(CDC& dc, const CTickChildWnd& view, const CRect& row, const In
     const int digit = digits.GetDigitWidth();
     const int label = words.GetTextExtent(CString(text::InnerMark)).cx + digit / 3;
     const int share = std::max(digits.GetTextExtent(inside).cx, digits.GetTextExtent(outside).cx) + digit;
-    if (row.Width() < 2 * (label + share)) return;
+    if (row.Width() < MeasureInOutRow(view)) return;
 
     const auto span = [&row](int left, int right) { return CRect{left, row.top, right, row.bottom}; };
     const CRect bar = row.Inflate(-label - share, 0);

@@ -50,5 +50,6 @@ private:
 std::pair<CString, CString> FormatInOutShares(const InOut& total);
 // The last minutes as a thin bar above that of the day.
 void DrawInOutRatio(CDC& dc, const CColorSet& colors, const CRect& rect, const InOutValues& values);
-// The same between its labels and shares, in the view's fonts.
+// The same between its labels and shares, in the view's fonts. A row that is narrower than it measures stays empty.
+int MeasureInOutRow(const CTickChildWnd& view);
 void DrawInOutRow(CDC& dc, const CTickChildWnd& view, const CRect& row, const InOutValues& values);

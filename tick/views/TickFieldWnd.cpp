@@ -68,7 +68,7 @@ void CTickFieldWnd::OnSettingsChanged()
 void CTickFieldWnd::OnPaintDraw(CDC& dc)
 {
     cells_.clear();
-    if (CStockKey* const key = GetCurrentStockAttr()) DrawAll(dc, GetClientRect().Inflate(-3, -1), *key);
+    if (CStockKey* const key = GetCurrentStockAttr()) DrawAll(dc, GetFieldArea(), *key);
 }
 
 void CTickFieldWnd::DrawFieldValue(CDC& dc, const CRect& cell, int field)

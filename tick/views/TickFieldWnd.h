@@ -37,6 +37,7 @@ public:
     void OnSettingsChanged() override;
 
 protected:
+    CRect GetFieldArea() const { return GetClientRect().Inflate(-3, -1); }
     // Only with a symbol.
     virtual void DrawAll(CDC& dc, const CRect& area, CStockKey& key) = 0;
     virtual COLORREF GetFieldColor(int field, int value) const;

@@ -37,7 +37,7 @@ void CTickQuoteWnd::OnSymbolChanged()
     FitLayout();
     volumes_.ResetMinuteInOut();
     widest_ = {};
-    if (key && layout_.hasBar && GetTickSeriesKind(*key) != 0) key->UpdateTick(GetTickSeriesKind(*key));
+    if (key && GetLayout(*key).hasBar && GetTickSeriesKind(*key) != 0) key->UpdateTick(GetTickSeriesKind(*key));
     if (layout_.hasModeButtons) UpdateWarrantSeries(*key);
     if (layout_.hasBrokers) key->UpdateTick(tick::Brokers);
     PlaceModeButtons();
@@ -68,16 +68,22 @@ void CTickQuoteWnd::OnSize(CSize)
     PlaceModeButtons();
 }
 
-// Where the best prices would have no room below them, the last rows of the upper figures go, but never the price.
+// Where the best prices would have no room below them, the last rows of the upper figures go, but never the price, and
+// then the bar. Their heading never stands alone.
 void CTickQuoteWnd::FitLayout()
 {
     const CStockKey* const key = GetCurrentStockAttr();
     layout_ = key ? GetLayout(*key) : QuoteLayout();
+    const CRect area = GetFieldArea();
+    layout_.hasBar = layout_.hasBar && area.Width() >= MeasureInOutRow(*this);
+    constexpr int kAroundBar = 2, kPriceAndBest = 3;
+    const int room = (area.Height() - kAroundBar) / GetRowHeight();
+    if (room < kPriceAndBest) layout_.levels = 0;
     if (layout_.levels == 0) return;
-    constexpr int kMargins = 4;
-    const int room = (GetClientRect().Height() - kMargins) / GetRowHeight();
-    while (layout_.upper.size() > 1 && layout_.CountRows() - layout_.levels + 1 > room)
+    const auto lacksRoom = [&] { return layout_.CountRows() - layout_.levels + 1 > room; };
+    while (layout_.upper.size() > 1 && lacksRoom())
         layout_.upper.pop_back();
+    if (lacksRoom()) layout_.hasBar = false;
 }
 
 void CTickQuoteWnd::OnColorSetChanged()

@@ -215,17 +215,38 @@ TEST(TickQuote, KeepsThePriceWholeWhereTwoColumnsHaveNoRoom)
     }
 }
 
-TEST(TickQuote, TheBestPricesHaveRoomBeforeTheLastFiguresAboveThem)
+TEST(TickQuote, TheBestPricesHaveRoomBeforeTheFiguresAboveThem)
 {
     CTickPage page;
     page.Open("2330.TW");
     auto& quote = page.Choose<CTickQuoteWnd>(tickview::Quote);
-    for (int height = 420; height > 120; height -= 20) {
+    const int row = quote.GetRowHeight(), least = 3 * row + 4; // the price, the heading of the best ones, and these
+    for (int height = 25 * row; height > row; height -= row / 2) {
         quote.MoveWindow({0, 0, 400, height});
         input::Settle();
-        for (const int field : {field::Price, field::BidPrice, field::AskPrice})
-            EXPECT_EQ(std::ranges::count(quote.GetCells(), field, &CTickFieldWnd::Cell::field), 1)
-                << field << " in " << height;
+        const auto count = [&](int field) {
+            return std::ranges::count(quote.GetCells(), field, &CTickFieldWnd::Cell::field);
+        };
+        EXPECT_EQ(count(field::Price), 1) << height;
+        for (const int field : {field::BidPrice, field::AskPrice, field::TotalBidVolume}) // the sum is in the heading
+            EXPECT_EQ(count(field), height >= least) << field << " in " << height;
+    }
+}
+
+TEST(TickQuote, TheBestPricesFollowTheFiguresWhereABarHasNoRoom)
+{
+    CTickPage page;
+    page.Open("2330.TW");
+    auto& quote = page.Choose<CTickQuoteWnd>(tickview::Quote);
+    const int row = quote.GetRowHeight();
+    for (const auto& [width, between] : {std::pair{400, 2}, {100, 1}}) { // the bar and the heading
+        quote.MoveWindow({0, 0, width, 25 * row});
+        input::Settle();
+        const auto getTop = [&](int field) {
+            const auto cell = std::ranges::find(quote.GetCells(), field, &CTickFieldWnd::Cell::field);
+            return cell == quote.GetCells().end() ? -1 : cell->rect.top;
+        };
+        EXPECT_EQ((getTop(field::BidPrice) - getTop(field::EstimatedVolume)) / row - 1, between) << width;
     }
 }
 
