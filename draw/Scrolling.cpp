@@ -34,13 +34,23 @@ std::optional<ScrollCode> GetScrollCode(const Key& key)
     case VK_DOWN: return SB_LINEDOWN;
     case VK_PRIOR: return SB_PAGEUP;
     case VK_NEXT: return SB_PAGEDOWN;
+    case VK_HOME: return SB_TOP;
+    case VK_END: return SB_BOTTOM;
     default: return {};
     }
 }
 
 int GetSteppedRow(int row, ScrollCode code, int page, int count)
 {
-    const bool isUp = code == SB_LINEUP || code == SB_PAGEUP;
-    const int rows = code == SB_LINEUP || code == SB_LINEDOWN ? 1 : std::max(page, 1);
-    return std::min(std::max(row + (isUp ? -rows : rows), 0), count - 1);
+    const int rows = std::max(page, 1), last = count - 1;
+    const auto getWanted = [&] {
+        switch (code) {
+        case SB_LINEUP: return row - 1;
+        case SB_LINEDOWN: return row + 1;
+        case SB_PAGEUP: return row - rows;
+        case SB_PAGEDOWN: return row + rows;
+        default: return code == SB_TOP ? 0 : last;
+        }
+    };
+    return std::min(std::max(getWanted(), 0), last);
 }

@@ -9,7 +9,7 @@ void PlaceScrollColumn(const CRect& client, CWnd& scrollBar, CWnd* button); // n
 
 // Where the customer wants the bar. A page keeps one row of the page before in sight.
 int GetScrolledPosition(const SCROLLINFO& bar, ScrollCode code, int dragged);
-std::optional<ScrollCode> GetScrollCode(const Key& key); // of arrows up and down, and page keys
+std::optional<ScrollCode> GetScrollCode(const Key& key); // of arrows up and down, page keys, Home and End
 
 // Of a list with a cursor: its row after such a key, as far as there are rows; -1 without any.
 int GetSteppedRow(int row, ScrollCode code, int page, int count);
