@@ -89,8 +89,8 @@ void CSectorIdxInfo::Reload()
     const CString before = GetActiveItem(), source = source_.GetID();
     isLoading_ = true;
     LoadMembers();
-    grid_.SetSymbolIds(members_);
     ShowTab();
+    grid_.SetSymbolIds(members_);
     SelectSymbol(pane_.GetSectorModeData().GetActiveSymbol(GetTable()));
     const bool isSame = source.empty() || CompareNoCase(source, source_.GetID()) == 0;
     if (isSame) grid_.SetTopRow(static_cast<int>(pane_.GetSectorModeData().GetScreenStart(GetTable())));

@@ -132,6 +132,7 @@ void CSectorPaneWnd::SortBy(int column)
     SetPageModified(PageChange::View);
     list_.Sort({settings.sortColumn, settings.sortType, settings.type});
     split_.OnOrderChanged();
+    split_.GetBoard().GetTable().Scroll(SB_TOP); // what he asks for stands there
 }
 
 void CSectorPaneWnd::SetTableRotation(bool rotates)

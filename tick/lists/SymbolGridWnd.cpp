@@ -149,7 +149,6 @@ int CSymbolGridWnd::MeasureColumn(int column)
 // Room that is left goes to all columns alike, until the customer has sized one himself.
 void CSymbolGridWnd::FitColumns()
 {
-    if (columns_.empty()) return; // its symbols may come first
     ColumnFit fit{.room = grid_->GetClientRect().Width(), .sharesRoom = ownWidths_.empty()};
     for (int column = 0; column < std::ssize(columns_); ++column) {
         fit.widths.push_back(ownWidths_.contains(column) ? ownWidths_[column] : MeasureColumn(column));

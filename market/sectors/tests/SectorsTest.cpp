@@ -146,6 +146,14 @@ TEST_F(Sectors, FollowTheKeys)
     EXPECT_EQ(List().FindRow(pane_.GetActiveSector()), std::min(page, List().GetCount() - 1) - 1);
     input::PressKey(VK_PRIOR);
     EXPECT_EQ(List().FindRow(pane_.GetActiveSector()), 0);
+    page_.Change<Data>(pane_, [](Data& settings) { settings.fontSize = 24; }); // more of them than have room
+    input::PressKey(VK_END);
+    EXPECT_EQ(List().FindRow(pane_.GetActiveSector()), List().GetCount() - 1);
+    EXPECT_GT(Table().GetFirstRow(), 0);
+    ClickHeader(CSectorList::kRatio);
+    EXPECT_EQ(Table().GetFirstRow(), 0) << "the highest one is in sight";
+    input::PressKey(VK_HOME);
+    EXPECT_EQ(List().FindRow(pane_.GetActiveSector()), 0);
     const bool turned = pane_.GetSectorModeData().cycleMode;
     input::PressKey(VK_SCROLL);
     EXPECT_NE(pane_.GetSectorModeData().cycleMode, turned);
@@ -281,6 +289,24 @@ TEST(MarketSettings, SurviveALookAndAreAllLegible)
         EXPECT_EQ(toText(*changed), toText(*settings)) << kind;
     }
 }
+
+// By then the market has told their members, so that these are there before the page has its size.
+TEST_F(Sectors, AreThereAgainWhenHeComesBackToTheirPage)
+{
+    CMainFrame& frame = page_.GetFrame();
+    const std::size_t parts = SubIndustries().GetMembers().size(), stocks = Stocks().GetMembers().size();
+    for (int visit = 0; visit < 2; ++visit) {
+        ASSERT_TRUE(frame.OpenLink("page://[Kyro.RCFILE]\\HOME"));
+        input::Settle();
+        ASSERT_TRUE(frame.OpenLink("page://[Kyro.RCFILE]\\MARKET"));
+        const CSectorSplitWnd& shown = page_.Find<CSectorPaneWnd>().GetSplit();
+        EXPECT_TRUE(Await([&] {
+            return shown.GetSubIndustries().GetMembers().size() == parts &&
+                   shown.GetStocks().GetMembers().size() == stocks;
+        }));
+    }
+}
+
 // While he looks at another workspace it has no sectors, and moves with the window.
 TEST_F(Sectors, AreSafeInAWindowThatChangesItsSizeWhileTheyAreOutOfSight)
 {
