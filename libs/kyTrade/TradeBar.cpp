@@ -150,6 +150,11 @@ void CTradeBar::OnSize(CSize size)
         form->MoveWindow({kFormLeft, 0, std::max(size.cx, kFormLeft), size.cy});
 }
 
+void CTradeBar::OnSetFocus()
+{
+    if (CMiniTradeBase* const form = GetActiveTradeDlg()) form->GoTo(CMiniTradeBase::Symbol);
+}
+
 void CTradeBar::OnPaint() { CPaintDC(*this).FillSolidRect(GetClientRect(), GetColor(ColorIndexVaz::BuySellNullBase)); }
 
 // Tab goes round the form and the box of deal types.

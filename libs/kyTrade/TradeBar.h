@@ -37,6 +37,7 @@ protected:
     bool OnCreate() override;
     void OnDestroy() override;
     void OnSize(CSize size) override;
+    void OnSetFocus() override;
     void OnPaint() override;
 
 private:

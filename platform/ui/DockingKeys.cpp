@@ -75,11 +75,13 @@ void CXTPDockingPane::ShowMenu(CPoint onScreen)
     else manager_->LeavePanes();
 }
 
+// Content that knows where he begins hands it on.
 void CXTPDockingPane::TakeKeyboard()
 {
     if (HoldsFocus(*this)) return;
-    CWnd* const stop = FindTabStop(*this);
-    GiveKeyboard(stop ? *stop : content_ ? *content_.get() : *this);
+    CWnd& content = content_ ? *content_.get() : *this;
+    GiveKeyboard(content);
+    if (CWnd* const stop = content.HasFocus() ? FindTabStop(*this) : nullptr) GiveKeyboard(*stop);
 }
 
 bool CXTPDockingPaneManager::PreTranslateMessage(const Msg& msg)

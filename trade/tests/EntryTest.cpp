@@ -620,6 +620,9 @@ TEST_F(Entry, OnlyAPriceThatHeCanTradeNowBeginsAnOrder)
 TEST_F(Entry, AskingForTheFormLeadsToTheCodeWhateverStandsThere)
 {
     ASSERT_TRUE(ClickPrice("2330.TW", field::BestBid));
+    Frame().SetFocus();
+    input::PressKey(VK_F1 + 5, {.control = true}); // to the docked bars
+    EXPECT_TRUE(Form().GetDlgItem(CMiniTradeBase::Symbol)->HasFocus());
     Frame().ExecuteCommand(cmd::EnterOrder);
     EXPECT_FALSE(input::TakesInputMethod()) << "its digits are no sounds";
     input::Type("2317");
