@@ -61,6 +61,8 @@ bool CTradeReportCore::OnCreate()
     requests_.DelayWhile([this] { return orders_.report.IsAtHand() || fills_.report.IsAtHand(); });
     for (List* const list : {&orders_, &fills_})
         list->report.nameRow = [list](int row) { return list->rows.GetRowID(row); };
+    // Tab leads from the lists to each button: the keyboard comes to them first.
+    if (!orders_.report.Create(*this, kOrders.value) || !fills_.report.Create(*this, kFills.value)) return false;
     for (int place = 0; place < std::ssize(markets_); ++place) {
         const CString name = kMarketNames[place];
         if (!CreateButton(markets_[place], kFirstMarket.value + place, name, {.icon = true})) return false;
@@ -75,8 +77,7 @@ bool CTradeReportCore::OnCreate()
            CreateButton(delete_, kDelete.value, text::ReportDeleteTicked) &&
            CreateButton(style_, kStyle.value, text::ReportStyle) &&
            CreateButton(pendingMark_, kPending.value, text::ReportPending, {.icon = true}) &&
-           status_.Create(*this, {.kind = ControlKind::Label, .id = kStatus.value, .style = {.middle = true}}) &&
-           orders_.report.Create(*this, kOrders.value) && fills_.report.Create(*this, kFills.value);
+           status_.Create(*this, {.kind = ControlKind::Label, .id = kStatus.value, .style = {.middle = true}});
 }
 
 void CTradeReportCore::OnDestroy()

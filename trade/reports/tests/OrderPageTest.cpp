@@ -11,10 +11,12 @@
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/Split.h"
 #include "symbols/StockMgr.h"
+#include "testing/FindWindow.h"
 #include "testing/Steps.h"
 #include "tick/pane/TickPaneWnd.h"
 #include "tick/split/SplitPageView.h"
 #include "trade/reports/quick/QuickReportPaneWnd.h"
+#include "trade/testing/FindVisible.h"
 #include "trade/testing/TestTrader.h"
 #include "ui/Dialog.h"
 
@@ -103,17 +105,23 @@ TEST_F(OrderPage, ItsFormTakesWhatHeTypesAndClicksThereAndNeedsNoOrderBar)
     EXPECT_FALSE(HasOrderBar());
 }
 
-TEST_F(OrderPage, TabLeadsOnFromTheLastFieldOfAFormAndOfAList)
+TEST_F(OrderPage, TabLeadsThroughAllButtonsOfAListAndOnFromTheLastOne)
 {
     Open("TRADE");
-    const auto& page = dynamic_cast<CPageViewWnd&>(*Frame().GetActiveChildDocument()->GetContentWindow());
+    auto& page = dynamic_cast<CPageViewWnd&>(*Frame().GetActiveChildDocument()->GetContentWindow());
     for (const bool isBack : {false, true}) {
         std::set<int> reached;
+        std::set<const CWnd*> stops;
         for (int presses = 0; presses < 60; ++presses) {
             input::PressKey(VK_TAB, {.shift = isBack});
             reached.insert(page.GetCurrentPage()->activePane);
+            stops.insert(GetFocus());
         }
         EXPECT_EQ(std::ssize(reached), page.GetPaneCount()) << isBack;
+        if (isBack) continue;
+        for (const CButton* const button : FindWindows<CButton>(*FindVisible<CTradeReportCore>(page)))
+            EXPECT_TRUE(!button->IsWindowVisible() || !button->IsWindowEnabled() || stops.contains(button))
+                << button->GetWindowText();
     }
 }
 } // namespace
