@@ -5,6 +5,7 @@
 #include "pages/PageFiles.h"
 #include "panes/PaneClass.h"
 #include "panes/PaneMessages.h"
+#include "panes/SymbolCause.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
 #include "ui/CommandBars.h"
@@ -154,6 +155,12 @@ void CMiniPage::LinkSymbol(CPaneWnd& sender, const SymbolLink& link)
     isSpreading_ = false;
     if (link.opens) place_->SwitchToIndex(0);
     SendMessage(GetParent()->GetSafeHwnd(), WM_SETSYMBOL(symbol));
+}
+
+// A list that he sees for the first time begins with a symbol of its own, which is not his choice.
+void CMiniPage::PublishSymbol(CPaneWnd& sender, const CString& symbol)
+{
+    if (CSymbolChange::GetCause() != SymbolCause::Automatic) LinkSymbol(sender, {.symbol = symbol});
 }
 
 bool ReloadByKey(const CWnd& window, const Msg& msg)

@@ -24,7 +24,7 @@ public:
     bool IsSplitterTracking() const override { return false; }
     bool SharesLists() const override { return false; }
     void LinkSymbol(CPaneWnd& sender, const SymbolLink& link) override;
-    void PublishSymbol(CPaneWnd& sender, const CString& symbol) override { LinkSymbol(sender, {.symbol = symbol}); }
+    void PublishSymbol(CPaneWnd& sender, const CString& symbol) override;
     void LinkSymbolList(CPaneWnd&, const CListID&) override {}
 
 protected:

@@ -76,6 +76,15 @@ TEST_F(MiniTrade, TheKeyboardIsAtTheCodeEachTimeThatItOpens)
     }
 }
 
+TEST_F(MiniTrade, ALookAtItsListsLeavesTheSymbolThatItShows)
+{
+    CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
+    const CPaneWnd& symbol = Show(window, 0);
+    const CString shown = symbol.GetSymbolId();
+    EXPECT_NE(Show(window, 1).GetSymbolId(), shown) << "it begins with the first of his list";
+    EXPECT_EQ(symbol.GetSymbolId(), shown);
+}
+
 TEST_F(MiniTrade, ItsTabsAreFixedAndEachListIsItsOwn)
 {
     const CString name = "MINITRADE";
