@@ -403,9 +403,13 @@ void CVazBucketWnd::Layout()
     Invalidate();
 }
 
+// In an empty list there is nothing to do yet.
 void CVazBucketWnd::OnSetFocus()
 {
-    if (CViewTradeM* const list = GetActiveList()) list->SetFocus();
+    CViewTradeM* const list = GetActiveList();
+    const bool isEmpty = !list || list->GetReport().GetRowCount() == 0;
+    if (isEmpty && HasBar() && showsBar_) bar_->SetFocus();
+    else if (list) list->SetFocus();
 }
 
 void CVazBucketWnd::OnPaint()

@@ -665,6 +665,15 @@ TEST_F(Buckets, WhatHePutsAsideFromABarIsInTheListThatComesUp)
     EXPECT_EQ(List(buckets).GetOrders()[0]->ProdID, "7502.TW");
 }
 
+TEST_F(Buckets, TheKeyboardBeginsInTheFormUntilTheListHasAnOrder)
+{
+    CVazBucketWnd& window = Open();
+    EXPECT_TRUE(window.GetTradeBar()->GetActiveTradeDlg()->GetDlgItem(CMiniTradeBase::Symbol)->HasFocus());
+    ASSERT_TRUE(List(window).SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    window.SetFocus();
+    EXPECT_TRUE(List(window).GetReport().HasFocus());
+}
+
 // The lists in front may be of another market than the order that has just left from the bar.
 TEST_F(Buckets, TheListOfOrdersThatComesUpHasTheSentOrder)
 {
