@@ -2,7 +2,6 @@
 
 #include "frame/MainFrame.h"
 #include "kyUI/HtmlCtrl.h"
-#include "ui/ReportControl.h"
 
 bool IsEditing()
 {
@@ -12,15 +11,13 @@ bool IsEditing()
            dynamic_cast<CDateTimeCtrl*>(focus);
 }
 
-// A blank ticks rows and presses buttons; B and S choose the side of a row in lists.
+// A blank ticks rows and presses buttons.
 bool BeginsSymbol(const CString& typed)
 {
     constexpr unsigned char kDelete = 0x7F;
     const bool isPrinted =
         !typed.empty() && static_cast<unsigned char>(typed.front()) > ' ' && typed.front() != kDelete;
-    const CString letter = MakeUpper(typed);
-    const bool isSide = (letter == "B" || letter == "S") && dynamic_cast<CXTPReportControl*>(GetFocus());
-    return isPrinted && !isSide && !IsEditing();
+    return isPrinted && !IsEditing();
 }
 
 bool BeginSymbol(CMainFrame& frame, const CString& typed)

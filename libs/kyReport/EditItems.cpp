@@ -70,9 +70,15 @@ void CVazRecItemRadio::OnClick(const ReportCell& cell)
 
 bool CVazRecItemRadio::OnKeyDown(const ReportCell& cell, Key key)
 {
-    if (key.code != 'B' && key.code != 'S') return false;
+    if (!HasLetter(CString(1, static_cast<char>(key.code)))) return false;
     Choose(cell, static_cast<Lm_BS>(key.code));
     return true;
+}
+
+bool CVazRecItemRadio::HasLetter(const CString& typed) const
+{
+    const CString letter = MakeUpper(typed);
+    return letter == "B" || letter == "S";
 }
 
 void CVazRecItemRadio::Choose(const ReportCell& cell, Lm_BS side)

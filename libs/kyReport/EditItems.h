@@ -27,6 +27,7 @@ public:
     }
     void OnClick(const ReportCell& cell) override;
     bool OnKeyDown(const ReportCell& cell, Key key) override;
+    bool HasLetter(const CString& typed) const override;
 
 private:
     void Choose(const ReportCell& cell, Lm_BS side);

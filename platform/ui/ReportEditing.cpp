@@ -98,6 +98,7 @@ bool CXTPReportControl::PreTranslateMessage(const Msg& msg)
 {
     const auto takes = [this](const CString& text) {
         const ReportCell cell = GetFocusedCell();
+        if (cell.item && cell.item->HasLetter(text)) return true;
         if (!CanType(cell) && !((text == "+" || text == "-") && IsExpanded(cell.row).has_value())) return false;
         OnChar(text);
         return true;

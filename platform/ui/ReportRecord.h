@@ -84,6 +84,8 @@ public:
     } // by plus and minus; false: it has no steps
 
     virtual bool TakesText(const ReportCell&) const { return false; }
+    // Its key acts on the item, and what is typed with it begins nothing elsewhere.
+    virtual bool HasLetter(const CString& /*typed*/) const { return false; }
     virtual CString GetEditText() const { return GetCaption(); }
     // Takes what the user typed, or keeps its value and answers why.
     virtual CString OnEditChanged(const ReportCell&, const CString&) { return {}; }

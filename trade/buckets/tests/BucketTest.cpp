@@ -674,6 +674,24 @@ TEST_F(Buckets, TheKeyboardBeginsInTheFormUntilTheListHasAnOrder)
     EXPECT_TRUE(List(window).GetReport().HasFocus());
 }
 
+// And goes nowhere else: he corrects it at once.
+TEST_F(Buckets, ALetterChoosesTheSideWhereItStands)
+{
+    CViewTradeM& list = List(Open());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    input::Settle();
+    const CString before = Frame().GetSymbolInput().GetSymbolText();
+    const ReportCell side = Cell(list, 0, OrderCell::Side);
+    input::Click(list.GetReport(), {side.rect.left + 5, side.rect.CenterPoint().y});
+    for (const auto& [letter, chosen] : {std::pair{"s", Lm_BS::Sell}, {"b", Lm_BS::Buy}}) {
+        input::Type(letter);
+        input::Settle();
+        EXPECT_EQ(list.GetOrders()[0]->BS, chosen);
+        EXPECT_TRUE(list.GetReport().HasFocus());
+    }
+    EXPECT_EQ(Frame().GetSymbolInput().GetSymbolText(), before);
+}
+
 // The lists in front may be of another market than the order that has just left from the bar.
 TEST_F(Buckets, TheListOfOrdersThatComesUpHasTheSentOrder)
 {

@@ -118,10 +118,7 @@ TEST_F(Reports, ACodeTypedAboveThemBeginsASymbol)
     for (const TradeWindow kind : {TradeWindow::Book, TradeWindow::Basket}) {
         CDialog& window = *CTradeWindows::Get().Open(kind, GetProgram().GetFrame());
         input::Settle();
-        CWnd& list = *FindWindows<CXTPReportControl>(window).front();
-        list.SetFocus();
-        input::Type("sb"); // a row's side
-        EXPECT_TRUE(list.HasFocus());
+        FindWindows<CXTPReportControl>(window).front()->SetFocus();
         input::Type("2317");
         EXPECT_EQ(GetProgram().GetFrame().GetSymbolInput().GetSymbolText(), "2317") << static_cast<int>(kind);
         input::PressKey(VK_ESCAPE);
