@@ -261,7 +261,7 @@ bool CMainFrame::PreTranslateMessage(const Msg& msg)
     autoPlay_->OnInput(msg);
     if (manager_.PreTranslateMessage(msg)) return true;
     const auto* const pressed = msg.Get(WM_KEYDOWN);
-    if (pressed && IsEditing()) {
+    if (pressed && IsTyping(msg)) {
         const Key& key = std::get<0>(*pressed);
         constexpr int kFrameKeys[] = {VK_TAB, VK_RETURN, VK_ESCAPE};
         if (!key.held.alt && std::ranges::count(kFrameKeys, key.code) == 0) return false;

@@ -64,7 +64,7 @@ void CChildViewWnd::PrintDraw(CDC& dc, const CPrintInfo& info)
 bool CChildViewWnd::PreTranslateMessage(const Msg& msg)
 {
     TellAutoPlay(msg);
-    if (IsEditing()) return false;
+    if (IsTyping(msg)) return false;
     if (const auto* const pressed = msg.Get(WM_KEYDOWN))
         return GetSysParam().hasSlashKeys && OnFunctionKey(std::get<Key>(*pressed));
     const auto* const typed = msg.Get(WM_CHAR);

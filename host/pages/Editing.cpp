@@ -11,6 +11,14 @@ bool IsEditing()
            dynamic_cast<CDateTimeCtrl*>(focus);
 }
 
+bool IsTyping(const Msg& msg)
+{
+    constexpr int kF1 = VK_F1, kF12 = VK_F1 + 11;
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    const int key = pressed ? std::get<Key>(*pressed).code : 0;
+    return IsEditing() && (key < kF1 || key > kF12);
+}
+
 // A blank ticks rows and presses buttons.
 bool BeginsSymbol(const CString& typed)
 {

@@ -105,6 +105,16 @@ TEST_F(OrderPage, ItsFormTakesWhatHeTypesAndClicksThereAndNeedsNoOrderBar)
     EXPECT_FALSE(HasOrderBar());
 }
 
+TEST_F(OrderPage, AFunctionKeyIsNoTextOfItsForm)
+{
+    Open("TRADE");
+    FindVisible<CMiniTradeBase>(Frame())->GoTo(CMiniTradeBase::Volume);
+    ASSERT_TRUE(dynamic_cast<CEdit*>(GetFocus()));
+    input::PressKey(VK_F1 + 1); // a page back
+    input::Settle();
+    EXPECT_TRUE(dynamic_cast<CSplitPageView*>(Frame().GetActiveChildDocument()->GetContentWindow()));
+}
+
 TEST_F(OrderPage, TabLeadsThroughAllButtonsOfAListAndOnFromTheLastOne)
 {
     Open("TRADE");
