@@ -293,7 +293,8 @@ bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
     const bool isTaken = Tell(*window, WM_KEYDOWN, key);
     if (isTranslated_ || (isControl && isTaken)) return true; // a command's key is no text
     const CString text = event.text().toStdString();
-    if (text.empty() || key.held.alt || FromHandle(target) != window) return !isControl;
+    if (key.held.alt && !text.empty()) return true; // a letter that no menu has is no text either
+    if (text.empty() || FromHandle(target) != window) return !isControl;
     return Tell(*window, WM_CHAR, text);
 }
 

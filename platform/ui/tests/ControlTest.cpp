@@ -210,6 +210,21 @@ TEST(Edit, WhatHeTypesAfterADoubleClickOnAPriceIsThePrice)
     pane.DestroyWindow();
 }
 
+TEST(Edit, ALetterWithAltThatNoMenuHasIsNotTyped)
+{
+    CEdit quantity;
+    CWnd pane;
+    pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
+    quantity.Create(pane, {.kind = ControlKind::Edit, .rect = {0, 0, 100, 24}});
+    pane.SetForegroundWindow();
+    quantity.SetFocus();
+    input::Settle();
+    input::Type("5");
+    input::PressKey('O', {.alt = true});
+    EXPECT_EQ(quantity.GetWindowText(), "5");
+    pane.DestroyWindow();
+}
+
 TEST(Control, AFrameHasTheGroundOfTheControlsWithinIt)
 {
     CWnd window;
