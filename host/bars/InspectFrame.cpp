@@ -22,6 +22,6 @@ void CInspectFrame::OnLButtonUp(Keys, CPoint)
 {
     if (!HasCapture()) return;
     ReleaseCapture();
-    MoveWindow(MoveOntoScreen(GetWindowRect()));
+    MoveOntoScreen(*this);
     OnDragged();
 }

@@ -165,7 +165,7 @@ void COwnerDrawCaptionDlg::OnLButtonDown(Keys, CPoint at)
 {
     if (CFrameDrag::IsOnBorder(*this, at) ? !framed_.style.resizable : !GetCaptionRect().Contains(at)) return;
     SetCapture();
-    drag_.Begin(*this, at, GetTemplateSize());
+    drag_.Begin(*this, at, GetMinimumSize(*this));
 }
 
 // Nothing else could bring a caption back that was dragged off the screen.
@@ -173,5 +173,5 @@ void COwnerDrawCaptionDlg::OnLButtonUp(Keys, CPoint)
 {
     if (!HasCapture()) return;
     ReleaseCapture();
-    MoveWindow(MoveOntoScreen(GetWindowRect()));
+    MoveOntoScreen(*this);
 }

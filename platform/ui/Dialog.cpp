@@ -51,7 +51,7 @@ bool CDialog::CreateFromTemplate(CWnd* owner)
     CRect rect{0, 0, size_.cx, size_.cy};
     if (!style.child) {
         const CPoint middle = (owner ? owner->GetWindowRect() : GetMonitors().front().workArea).CenterPoint();
-        rect = MoveOntoScreen(rect.Offset({middle.x - size_.cx / 2, middle.y - size_.cy / 2}));
+        rect = rect.Offset({middle.x - size_.cx / 2, middle.y - size_.cy / 2});
     }
     const unsigned kind = style.child ? WS_CHILD : style.noCaption ? WS_POPUP : WS_POPUP | WS_CAPTION;
     const bool created = Create({.parent = owner,
@@ -70,6 +70,7 @@ bool CDialog::OnCreate()
     if (!template_->style.child) {
         widget.setMinimumSize(size_.cx, size_.cy);
         if (!template_->style.resizable) widget.setMaximumSize(size_.cx, size_.cy);
+        MoveOntoScreen(*this);
     }
     for (const ControlTemplate& item : template_->controls) {
         const auto member = members_.find(item.id);

@@ -60,6 +60,15 @@ CRect MoveOntoScreen(const CRect& rect)
     return CRect{0, 0, size.cx, size.cy}.Offset(corner);
 }
 
+void MoveOntoScreen(CWnd& window)
+{
+    const CRect rect = MoveOntoScreen(window.GetWindowRect());
+    const QWidget& widget = *WindowWidget::Of(window);
+    const QSize least = widget.minimumSize().boundedTo({rect.Width(), rect.Height()});
+    if (widget.minimumSize() != widget.maximumSize()) SetMinimumSize(window, {least.width(), least.height()});
+    window.MoveWindow(rect);
+}
+
 void FetchLostWindows()
 {
     for (QWidget* const widget : QApplication::topLevelWidgets()) {
@@ -67,12 +76,18 @@ void FetchLostWindows()
         if (!window || widget->isMaximized() || widget->isFullScreen()) continue;
         const CRect rect = window->GetWindowRect();
         const CRect screen = MonitorFromRect(rect).workArea;
-        if (!screen.Contains(rect.CenterPoint()) || rect.Height() > screen.Height())
-            window->MoveWindow(MoveOntoScreen(rect));
+        const bool isLarger = rect.Width() > screen.Width() || rect.Height() > screen.Height();
+        if (isLarger || !screen.Contains(rect.CenterPoint())) MoveOntoScreen(*window);
     }
 }
 
 void SetMinimumSize(CWnd& window, CSize size)
 {
     if (WindowWidget* const widget = WindowWidget::Of(window)) widget->setMinimumSize(size.cx, size.cy);
+}
+
+CSize GetMinimumSize(const CWnd& window)
+{
+    const QSize size = WindowWidget::Of(window)->minimumSize();
+    return {size.width(), size.height()};
 }

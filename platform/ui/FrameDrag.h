@@ -27,9 +27,12 @@ private:
 
 // As little moved as it takes to lie on a monitor, with its top edge first.
 CRect MoveOntoScreen(const CRect& rect);
+// A window that he can size gets as small as its monitor, whatever its least size was.
+void MoveOntoScreen(CWnd& window);
 
 // After a monitor has gone: what he could hardly reach any more comes back, hidden windows too.
 void FetchLostWindows();
 
 // The user cannot make this top-level window smaller.
 void SetMinimumSize(CWnd& window, CSize size);
+CSize GetMinimumSize(const CWnd& window);

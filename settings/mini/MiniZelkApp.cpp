@@ -108,7 +108,7 @@ void CMiniZelkApp::LoadSettings()
         place.*kSides[side] = settings.GetInt(kPlace[side], place.*kSides[side]);
     const CRect monitor = MonitorFromRect(place).workArea;
     if (place.Width() > 0 && !Intersect(place, monitor).IsEmpty()) MoveWindow(place);
-    MoveWindow(MoveOntoScreen(GetWindowRect()));
+    MoveOntoScreen(*this);
     ChooseFading(settings.GetInt("Fading", 2));
 }
 

@@ -108,15 +108,8 @@ void CQuickTradeDlg::PlaceOverFrame()
     constexpr int kStep = 24;
     const CWnd* const frame = GetFrameMgr()->GetActiveFrame();
     if (!frame) return;
-    const CRect area = MonitorFromRect(frame->GetWindowRect()).workArea;
-    const CSize size = GetWindowRect().Size();
-    const CPoint center = frame->GetWindowRect().CenterPoint();
-    const auto fit = [this](int wanted, int least, int most) {
-        return std::max(std::min(wanted + slot_ * kStep, most), least);
-    };
-    const int left = fit(center.x - size.cx / 2, area.left, area.right - size.cx);
-    const int top = fit(center.y - size.cy / 2, area.top, area.bottom - size.cy);
-    MoveWindow({left, top, left + size.cx, top + size.cy});
+    const CPoint way = frame->GetWindowRect().CenterPoint() - GetWindowRect().CenterPoint();
+    MoveWindow(MoveOntoScreen(GetWindowRect().Offset({way.x + slot_ * kStep, way.y + slot_ * kStep})));
 }
 
 // Once for each login to trade.

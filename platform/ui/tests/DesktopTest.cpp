@@ -275,6 +275,7 @@ TEST(Screen, BringsBackWhatHeCanHardlyReach)
         for (const bool isShown : {true, false}) {
             CWnd window;
             window.Create({.rect = before, .style = WS_POPUP});
+            SetMinimumSize(window, before.Size());
             window.ShowWindow(isShown);
             FetchLostWindows();
             EXPECT_EQ(window.GetWindowRect(), after);

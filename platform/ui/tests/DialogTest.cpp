@@ -312,6 +312,27 @@ TEST(Dialog, StaysOnTheScreenOverAWindowAtItsEdge)
     owner.DestroyWindow();
 }
 
+TEST(Dialog, TakesNoMoreThanTheScreenWhenHeCanSizeIt)
+{
+    class Wide : public CDialog
+    {
+    public:
+        Wide() : CDialog(DialogId{0}) {}
+        const DialogTemplate* FindTemplate() const override
+        {
+            static constexpr DialogTemplate kTemplate{.size = {9000, 200}, .style = {.resizable = true}};
+            return &kTemplate;
+        }
+    };
+    Wide dialog;
+    CRect place;
+    input::Run(dialog, {[&] {
+                   place = dialog.GetWindowRect();
+                   input::PressKey(VK_ESCAPE);
+               }});
+    EXPECT_EQ(place.Width(), GetMonitors().front().workArea.Width());
+}
+
 TEST(Dialog, ItsOwnerRestsAndMayEndMeanwhile)
 {
     auto owner = std::make_unique<CWnd>();
