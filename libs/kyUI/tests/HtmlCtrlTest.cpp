@@ -162,7 +162,11 @@ protected:
     CString GetFrameValue(int index) override { return std::to_string(index); }
     void OnBeforeNavigate(Text address) override { left.push_back(address); }
     void OnDocumentComplete(Text address) override { complete.push_back(address); }
-    void GoOn() { html.Navigate(own.At("next")); }
+    void GoOn()
+    {
+        complete.clear(); // until then it may well end
+        html.Navigate(own.At("next"));
+    }
     void Hear(const CString& text) { heard = text; }
     void HearOfDoubleClick(const CString& text) { heard = "twice " + text; }
     void Show(const CString& text)
@@ -274,7 +278,7 @@ TEST_F(HtmlCtrl, APageThatIsLeftIsNotTakenForTheNextOne)
     for (int round = 0; round < kRounds; ++round) {
         complete.clear();
         html.Navigate(own.At("hasty"));
-        ASSERT_TRUE(Await([this] { return !complete.empty(); }));
+        ASSERT_TRUE(Await([this] { return std::ranges::count(complete, own.At("next")) > 0; }));
         ASSERT_EQ(complete, std::vector{own.At("next")}) << round;
     }
 }
