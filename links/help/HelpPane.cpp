@@ -20,6 +20,7 @@ const FramePart<CFrameHelp> record;
 constexpr int kFirstWidth = 200;
 constexpr const char* kWanted = "ZelkHelpDock";
 constexpr const char* kPageTab = "szZelkHelpMode";
+constexpr const char* kUnpinned = "ZelkHelpUnpinned";
 
 const std::vector<HelpTab> kWebTabs = {HelpTab::Products, HelpTab::Menu};
 const std::vector<HelpTab> kPageTabs = {HelpTab::Products, HelpTab::Lists, HelpTab::Indicators, HelpTab::Favorites};
@@ -104,6 +105,7 @@ void CFrameHelp::BeginSession()
     const int tab = settings.GetInt(kPageTab);
     pageTab_ = tab >= 0 && tab < std::ssize(kPageTabs) ? kPageTabs[tab] : HelpTab::Products;
     ShowForDocument();
+    if (panes_.IsOpen() && settings.GetInt(kUnpinned) != 0) panes_.HidePane(*panes_.FindPane(panes_.kPane));
 }
 
 // At once, so that settings that he takes to another machine have them.
@@ -154,6 +156,8 @@ bool CFrameHelp::OnPaneAction(CXTPDockingPane& pane, PaneAction action)
     if (action == PaneAction::Closed && !GetWebPage(frame_)) KeepChoices(false, pageTab_);
     if (action == PaneAction::Floating) panes_.LetFloat();
     if (action == PaneAction::Docked) panes_.GetContent().OfferFolding(true);
+    if (action == PaneAction::Docked || action == PaneAction::Hidden)
+        CSettingsKey(frame_.GetRegConfig()).Set(kUnpinned, pane.IsHidden() ? 1 : 0);
     return false;
 }
 

@@ -178,6 +178,22 @@ TEST_F(HelpPane, TheArrowFoldsIt)
     }
 }
 
+TEST_F(HelpPane, WhatHeHasUnpinnedIsUnpinnedAfterTheNextLogin)
+{
+    Run(cmd::ShowHelpPane);
+    CXTPDockingPane& pane = *Part().GetPanes().FindPane(CZelkHelpPaneManager::kPane);
+    for (const bool isUnpinned : {true, false}) {
+        if (!isUnpinned) Part().GetPanes().ShowPane(pane); // its pin is in sight only when it has slid out
+        input::Click(pane, pane.GetButtonRect(CXTPDockingPane::kPinButton).CenterPoint());
+        input::Settle();
+        Part().EndSession();
+        Part().GetPanes().DockPane(pane, DockSide::Left); // as a program begins
+        Part().GetPanes().ClosePane(pane);
+        Part().BeginSession();
+        EXPECT_EQ(pane.IsHidden(), isUnpinned);
+    }
+}
+
 // The house's pages about a company offer their chapters.
 TEST(WebHelpPane, APageBringsItsMenu)
 {
