@@ -8,6 +8,12 @@
 
 namespace
 {
+constexpr std::string_view kHongKong = ".HK";
+constexpr std::size_t kStockDigits = 5; // there; "0005.HK" is a page of the exchange, which only its own window shows
+
+bool IsOfHongKong(const CString& id) { return id.ends_with(kHongKong); }
+bool MayBePage(const CString& id) { return IsOfHongKong(id) && id.size() < kStockDigits + kHongKong.size(); }
+
 std::optional<CString> LookUpID(const CSymbolTableMgr& table, const CString& code)
 {
     CString id;
@@ -36,23 +42,19 @@ bool HasName(const SymbolInfo& symbol, const CString& name)
 }
 
 // Only the codes of Hong Kong are numbers, whose leading zeros may be missing: "6203" and "006203" are two companies.
-// Its stocks have five digits; "0005.HK" is a page of the exchange.
 std::optional<CString> LookUpNumber(const CSymbolTableMgr& table, const CString& text)
 {
-    constexpr std::size_t kDigits = 5;
-    constexpr std::string_view kHongKong = ".HK";
     const bool namesExchange = MakeUpper(text).ends_with(kHongKong);
     const CString number = namesExchange ? text.substr(0, text.size() - kHongKong.size()) : text;
     if (number.find_first_not_of("0123456789") != CString::npos) return {};
     const auto strip = [](const CString& code) {
         return code.substr(std::min(code.find_first_not_of('0'), code.size()));
     };
-    const auto isOfHongKong = [](const CString& id) { return id.ends_with(kHongKong); };
     const auto id = GetOnly(LookUpAll(table, number, [&](const SymbolInfo& symbol) {
         return strip(symbol.code) == strip(number) &&
-               (isOfHongKong(symbol.id) ? symbol.code.size() == kDigits : !namesExchange);
+               (IsOfHongKong(symbol.id) ? !MayBePage(symbol.id) : !namesExchange);
     }));
-    return id && isOfHongKong(*id) ? id : std::nullopt;
+    return id && IsOfHongKong(*id) ? id : std::nullopt;
 }
 } // namespace
 
@@ -60,13 +62,14 @@ std::optional<CString> LookUpTypedSymbol(const CSymbolTableMgr& table, const CSt
 {
     const CString text = Trim(typed);
     if (text.empty()) return {};
-    if (const auto id = LookUpID(table, text)) return id;
+    const auto known = LookUpID(table, text);
+    if (known && !MayBePage(*known)) return known;
     if (text.starts_with('.')) return LookUpID(table, RvGetZelkID(kExchNone, Mid(text, 1)));
     if (const auto id = GetOnly(LookUpNamed(table, text))) return id;
     if (const auto id = LookUpNumber(table, text)) return id;
 
     const int blank = Find(text, " ");
-    if (blank < 0) return {};
+    if (blank < 0) return known;
     // The name tells apart the symbols of one code on several exchanges.
     const CString code = Left(text, blank), name = Trim(Mid(text, blank));
     const auto named = GetOnly(LookUpAll(table, name, [&](const SymbolInfo& symbol) {

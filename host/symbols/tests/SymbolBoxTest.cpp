@@ -235,6 +235,8 @@ TEST_F(SymbolBox, KnowsWhichSymbolATextMeans)
         {"5", "00005.HK"},
         {"5.hk", "00005.HK"},
         {"50.hk", "00050.HK"},
+        {"0005", "00005.HK"},
+        {"0005.HK", "00005.HK"},
         {"50", ""},
         {".", ""},
     };
