@@ -4,7 +4,6 @@
 #include "RvProxy/Fields.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/OrderUtil.h"
-#include "program/FrameMgr.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/quick/QuickTradeWnd.h"
 #include "ui/MessageBox.h"
@@ -50,11 +49,8 @@ SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option)
     using Confirm = SendWay::Confirm;
     const bool isConfirmed = !settings_->showCom;
     OrderWindowLog.Info("QuickTrade SendOrder, option %d, bNoConfirm = %d", static_cast<int>(option), !isConfirmed);
-    return DealMgr()->SendOrder(orders,
-                                option,
-                                {.owner = this,
-                                 .view = GetFrameMgr()->GetSafeHwnd(),
-                                 .confirm = isConfirmed ? Confirm::Always : Confirm::Never});
+    return DealMgr()->SendOrder(
+        orders, option, {.owner = this, .confirm = isConfirmed ? Confirm::Always : Confirm::Never});
 }
 
 bool CQuickTradeWnd::DoTrade(OrderArray orders, AUTH_OPTION option)

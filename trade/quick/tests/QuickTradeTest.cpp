@@ -13,6 +13,8 @@
 #include "kyTrade/TradeCenter.h"
 #include "market/HouseFeed.h"
 #include "program/StoreNotice.h"
+#include "resources/dialogs/Program.h"
+#include "resources/dialogs/TradeLogin.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/OrderForms.h"
@@ -24,6 +26,7 @@
 #include "testing/Hurry.h"
 #include "testing/SheetReader.h"
 #include "trade/login/MgrLm2.h"
+#include "trade/notices/ActReportWnd.h"
 #include "trade/quick/SettingsSheet.h"
 #include "trade/quick/tests/QuickTradeFixture.h"
 #include "trade/touch/TaskMgr.h"
@@ -526,6 +529,22 @@ TEST_F(QuickTrade, WhatIsOnItsWayStaysMarkedUntilItHasArrived)
     input::During({wait}, [&] { input::Click(grid, At(LadderCell::Depth, Buy, 5)); });
     AwaitOrders(1);
     EXPECT_TRUE(Await([&] { return !isMarked(); }));
+}
+
+TEST_F(QuickTrade, ARefusedOrderIsReportedOnce)
+{
+    OpenReady("2330.TW");
+    const CLoginInfo before = GetLoginInfo();
+    GetLoginInfo().reportOptions = kReportPopups;
+    GetLoginInfo().reportWarnings = kWarnOfRefusals;
+    GetLoginInfo().reportWindow = kReportsInList;
+    Window().GetQuickBar().SetVolume(400); // more than he can pay
+    input::During({[] { input::AwaitBox(DialogResult::Ok); }},
+                  [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 5)); });
+    const auto* const rows = Find<CXTPReportControl>(GetMgrLm2()->GetReports(), dialog::OrderReports::Reports.value);
+    ASSERT_TRUE(rows);
+    EXPECT_EQ(rows->GetRowCount(), 1);
+    GetLoginInfo() = before;
 }
 
 TEST_F(QuickTrade, AClickOnTheLadderOfTheLastProductMeansNoPriceOfTheNextOne)
