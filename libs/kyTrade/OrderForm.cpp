@@ -8,6 +8,7 @@
 #include "kyTrade/TradeBar.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderForms.h"
+#include "ui/ClosedList.h"
 #include "ui/Dialog.h"
 #include "ui/Topmost.h"
 
@@ -79,6 +80,8 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(Box{Account}, CBN_SELCHANGE, &Me::OnAccount);
     On(Box{TradeType}, CBN_SELCHANGE, &Me::OnTradeType);
     On(Box{PriceType}, CBN_SELCHANGE, &Me::OnPriceType);
+    for (const Control box : {Account, Credit, Offset, Condition})
+        On(Box{box}, CBN_CLOSEUP, &Me::OnListClosed);
     for (const Control box : {LegSide, LegSide2})
         On(Box{box}, CBN_SELCHANGE, &Me::OnLegSide);
     for (const Control box : {Credit, Offset, Condition})
@@ -478,6 +481,8 @@ void CMiniTradeBase::OnChange()
     press_.Forget();
     ShowState();
 }
+
+void CMiniTradeBase::OnListClosed() { NotifyParent(CBN_CLOSEUP()); }
 
 void CMiniTradeBase::StepPrice(int steps)
 {

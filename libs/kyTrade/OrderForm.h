@@ -11,7 +11,8 @@
 
 class RvNotify;
 
-// A ladder's form also tells with OrderWish::TakeSymbol that he has chosen another account.
+// A ladder's form also tells with OrderWish::TakeSymbol that he has chosen another account, and its parent with
+// CBN_CLOSEUP that he has done with a list of its choices.
 class CMiniTradeBase : public CWnd, public IPressesByEnter
 {
 public:
@@ -134,6 +135,7 @@ private:
     void OnPriceType();
     void OnPrice();
     void OnChange();
+    void OnListClosed();
     void SearchFor(CEdit& edit);
     void StepPrice(int steps);
     void StepVolume(int steps);

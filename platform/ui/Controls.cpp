@@ -1,6 +1,7 @@
 #include "ui/Controls.h"
 
 #include "ui/Bitmap.h"
+#include "ui/ClosedList.h"
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
 #include "ui/inside/Control.h"
@@ -79,12 +80,19 @@ public:
         setFocusPolicy(Qt::StrongFocus);
     }
     CComboBox* drawer = nullptr; // of its field, when it is owner-drawn
+    std::function<void()> onCloseUp;
 
     void showPopup() override
     {
         const int bar = style()->pixelMetric(QStyle::PM_ScrollBarExtent);
         view()->setMinimumWidth(view()->sizeHintForColumn(0) + bar);
         QComboBox::showPopup();
+    }
+    void hidePopup() override
+    {
+        const bool wasOpen = view()->isVisible();
+        QComboBox::hidePopup();
+        if (wasOpen && isVisible()) onCloseUp(); // else the box goes, too
     }
 
 protected:
@@ -449,6 +457,7 @@ void CEdit::RemoveFrame()
 void CComboBox::OnCreateControl(const ControlTemplate& item)
 {
     auto& box = MakeControl<ComboBox>(*this);
+    box.onCloseUp = [this] { NotifyParent(CBN_CLOSEUP()); };
     if (item.style.ownerDrawn) {
         box.drawer = this;
         OwnerDrawing::Install(*this, *box.view());

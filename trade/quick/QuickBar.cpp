@@ -5,6 +5,7 @@
 #include "kyTrade/TradeColor.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/ladder/ModeData.h"
+#include "ui/ClosedList.h"
 #include "ui/DC.h"
 
 namespace
@@ -27,6 +28,7 @@ CQuickBarWnd::CQuickBarWnd()
     On(CommandRange{FirstVolume, FirstVolume + kVolumes - 1}, &Me::ChooseVolume);
     On(CommandId{SidePanel}, [this] { NotifyParent(QBN_TOGGLESIDE()); });
     On(WM_ORDERWISH, &Me::OnOrderWish);
+    On(CBN_CLOSEUP, &Me::FocusLadder); // of its form
 }
 
 CQuickBarWnd::~CQuickBarWnd() = default;
@@ -72,7 +74,7 @@ void CQuickBarWnd::OnPage(int place)
     if (GetDealOf(place) == deal_) return;
     ShowPage(GetDealOf(place));
     if (GetForm()) NotifyParent(QBN_PRODUCT(GetForm()->GetOrder()));
-    NotifyParent(QBN_FOCUSLADDER()); // the form that had the keyboard is gone
+    FocusLadder(); // the form that had the keyboard is gone
 }
 
 void CQuickBarWnd::SelectPageForDeal(Lm_DEAL deal, const CString& symbol)
@@ -139,7 +141,7 @@ void CQuickBarWnd::ChooseVolume(int place)
 {
     if (place < 0 || place >= std::ssize(volumes_)) return;
     SetVolume(volumes_[place]);
-    NotifyParent(QBN_FOCUSLADDER());
+    FocusLadder();
 }
 
 // --- What was entered last

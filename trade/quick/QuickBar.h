@@ -50,6 +50,8 @@ protected:
     virtual int GetExtraHeight() const { return 0; }
     virtual void PlaceExtra(const CRect&) {}
 
+    void FocusLadder() { NotifyParent(QBN_FOCUSLADDER()); } // where his keys trade
+
 private:
     void ShowPage(Lm_DEAL deal);
     void OnPage(int place);

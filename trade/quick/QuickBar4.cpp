@@ -1,6 +1,7 @@
 #include "trade/quick/QuickBar4.h"
 
 #include "resources/texts/QuickTrade.h"
+#include "ui/ClosedList.h"
 
 namespace
 {
@@ -16,7 +17,7 @@ CQuickBarWnd4::CQuickBarWnd4()
     });
     for (int choice = BuyAction; choice <= SellPrices; ++choice) {
         On(ControlId<CComboBox>{choice}, CBN_SELCHANGE, &CQuickBarWnd4::OnAction);
-        On(ControlId<CComboBox>{choice}, CBN_SELENDOK, &CQuickBarWnd4::OnChosen);
+        On(ControlId<CComboBox>{choice}, CBN_CLOSEUP, &CQuickBarWnd4::FocusLadder);
     }
 }
 

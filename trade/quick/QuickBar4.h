@@ -24,7 +24,6 @@ private:
     int GetExtraHeight() const override;
     void PlaceExtra(const CRect& line) override;
     void OnAction();
-    void OnChosen() { NotifyParent(QBN_FOCUSLADDER()); }
 
     CKYTwoStateTextBtn lock_;
     std::array<CComboBox, 4> choices_; // from BuyAction on

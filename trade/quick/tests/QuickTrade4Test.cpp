@@ -155,15 +155,28 @@ TEST_F(QuickTrade4, CancelsWhatIsLeftAfterAFill)
     EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
 }
 
-TEST_F(QuickTrade4, WhenHeHasSaidWhatFollowsAFillTheLadderHasTheKeyboard)
+// Else an arrow key would change the choice in place of the price.
+TEST_F(QuickTrade4, OnceAListAboveItHasClosedTheLadderHasTheKeyboard)
 {
-    OpenReady("2330.TW");
-    auto& choice = *Find<CComboBox>(Window(), CQuickBarWnd4::BuyAction);
-    input::Click(choice, {5, 5});
-    input::PressKey(VK_DOWN);
-    input::PressKey(VK_RETURN);
-    EXPECT_EQ(choice.GetCurSel(), static_cast<int>(FillAction::Replace));
-    EXPECT_TRUE(Ladder().GetGrid().HasFocus());
+    using Form = CMiniTradeBase;
+    OpenWithTwoAccounts("2330.TW");
+    for (const int id : {int{Form::Account},
+                         int{Form::Credit},
+                         int{Form::Condition},
+                         int{CQuickBarWnd4::BuyAction},
+                         int{Form::Offset}}) {
+        ASSERT_TRUE(id != Form::Offset || Window().SetSymbol("TXFN01.TF"));
+        auto& choice = *Find<CComboBox>(Window().GetQuickBar(), id);
+        const int before = choice.GetCurSel();
+        for (const int key : {VK_RETURN, VK_ESCAPE}) {
+            input::Click(choice, {5, 5});
+            input::PressKey(VK_DOWN);
+            input::PressKey(key);
+            EXPECT_TRUE(Ladder().GetGrid().HasFocus()) << id;
+            input::PressKey(VK_UP);
+            EXPECT_EQ(choice.GetCurSel(), before + 1) << id;
+        }
+    }
 }
 
 TEST_F(QuickTrade4, OneFillStartsOneActionHoweverManyLaddersShowIt)
