@@ -270,13 +270,10 @@ int CMiniTradeBase::GetUsualVolume() const
     return countsShares ? defaults.DefShares : defaults.DefPieces;
 }
 
-// An empty price is nobody's.
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
     side_ = side;
-    if (controls_->price.GetWindowText().empty()) isPriceHis_ = false;
-    OfferPrice();
-    OnChange();
+    OnLegSide();
 }
 
 void CMiniTradeBase::SetUsualSide(Lm_BS side)
@@ -446,8 +443,10 @@ void CMiniTradeBase::OnAccount()
     if (shape_ == Shape::Ladder) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
 }
 
+// An empty price is nobody's.
 void CMiniTradeBase::OnLegSide()
 {
+    if (controls_->price.GetWindowText().empty()) isPriceHis_ = false;
     OfferPrice();
     OnChange();
 }

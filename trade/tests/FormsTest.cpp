@@ -218,6 +218,13 @@ TEST_F(Forms, APairHasOnePriceWhicheverLegHeNamesFirst)
     Enter(Price, "100");
     const COrder typed = GetForm().GetOrder();
     EXPECT_EQ(std::tuple(typed.ProdID, typed.ProdID2, typed.Price), std::tuple(pairs[0].cheap, pairs[0].dear, 100.0));
+
+    input::PressKey(VK_RETURN);
+    ASSERT_EQ(owner.orders.size(), 1U);
+    EXPECT_EQ(Get(Price).GetWindowText(), "");
+    Get(LegSide).SetFocus();
+    input::PressKey(owner.orders[0].BS2 == Buy ? VK_DOWN : VK_UP);
+    EXPECT_NE(Get(Price).GetWindowText(), "") << "another side is offered a price, as in all forms";
 }
 
 TEST_F(Forms, OddLotsAreShownAndOfferedAtTheirOwnPrices)
