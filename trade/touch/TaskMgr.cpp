@@ -34,14 +34,38 @@ CString MakeTaskID()
     return Format("MIT-%d", ++last);
 }
 
-// One that the market touches now could neither go out nor be told of.
+// He must not count on what is gone.
+void TellEnd(const CString& reason)
+{
+    GetFrameMgr()->GetNotices().Show(
+        PushedMessage{.source = text::OrderReport, .title = text::LadderTouched, .text = reason});
+}
+
 class CTouchPart : public CProgramPart
 {
 public:
-    explicit CTouchPart(CFrameMgr&) {}
+    explicit CTouchPart(CFrameMgr&)
+    {
+        On(WM_DEALSETTLED, &CTouchPart::TellLost);
+        On(WM_ENDSESSION, &CTouchPart::LeaveCount);
+    }
+    void OnProgramStart() override { DealMgr()->AddNotifyWnd(GetFrameMgr()->GetSafeHwnd()); }
+    // One that the market touches now could neither go out nor be told of.
     void OnProgramEnd() override
     {
         if (taskManager) taskManager->DestroyWindow();
+    }
+
+private:
+    void TellLost()
+    {
+        const int lost = DealMgr()->IsLoggedIn() ? CArmedCount::TakeLost() : 0;
+        if (lost > 0) TellEnd(Format(text::TouchedOrdersLost, lost));
+    }
+    // Nobody can ask him now.
+    void LeaveCount()
+    {
+        if (taskManager) taskManager->LeaveCount();
     }
 };
 const ProgramPart<CTouchPart> part;
@@ -51,7 +75,7 @@ CTaskMgr& CTaskMgr::Get() { return GetProgramWnd(taskManager); }
 
 CTaskMgr::CTaskMgr()
 {
-    On(WM_TASKFIRED, &CTaskMgr::OnTaskFired);
+    On(WM_TASKFIRED, &CTaskMgr::TellTasks);
     On(WM_TASKSENT, &CTaskMgr::OnTaskSent);
     On(WM_DEALSETTLED, &CTaskMgr::FollowLogin);
     On(WM_SERIESRELOADED, &CTaskMgr::FollowSeries);
@@ -98,7 +122,7 @@ bool CTaskMgr::AddTask(const COrder& order, CMITTask::Terms terms)
                          terms.touchPrice,
                          static_cast<int>(terms.condition));
     worker_->AddTasks({task});
-    CAlertAppServices::Get().NotifyTasks();
+    TellTasks();
     return true;
 }
 
@@ -111,7 +135,13 @@ void CTaskMgr::Release(const std::vector<CTaskAlgm1::TaskPtr>& tasks)
         TouchedOrderLog.Info("%s ends", task->GetTaskId());
         RvSymbolRemoveTick(task->GetTerms().symbol);
     }
-    if (!tasks.empty()) CAlertAppServices::Get().NotifyTasks();
+    if (!tasks.empty()) TellTasks();
+}
+
+void CTaskMgr::TellTasks()
+{
+    count_.Set(GetTaskCount());
+    CAlertAppServices::Get().NotifyTasks();
 }
 
 std::vector<TouchTask> CTaskMgr::ListTasks(const CString& account, const CString& symbol) const
@@ -146,7 +176,6 @@ void CTaskMgr::Ready2SendOrder(const CMITTask& task)
     PostMessage(GetSafeHwnd(), WM_TASKFIRED());
 }
 
-void CTaskMgr::OnTaskFired() { CAlertAppServices::Get().NotifyTasks(); }
 void CTaskMgr::OnTaskSent(CString symbol) { RvSymbolRemoveTick(symbol); }
 
 // None of his orders may go out under the next login.
@@ -169,11 +198,9 @@ void CTaskMgr::FollowSeries()
     End(ended, Format(text::TouchedOrderExpired, Join(names, "、")));
 }
 
-// He must not count on them.
 void CTaskMgr::End(const std::vector<CString>& ids, const CString& reason)
 {
     if (ids.empty()) return;
     RemoveTasks(ids);
-    GetFrameMgr()->GetNotices().Show(
-        PushedMessage{.source = text::OrderReport, .title = text::LadderTouched, .text = reason});
+    TellEnd(reason);
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "alerts/touch/AppServices.h"
+#include "trade/touch/ArmedCount.h"
 #include "trade/touch/TaskAlgm.h"
 #include "ui/Wnd.h"
 
@@ -19,6 +20,7 @@ public:
     void RemoveAllTasks() override;
     std::vector<TouchTask> ListTasks(const CString& account, const CString& symbol) const override;
     int GetTaskCount() const override { return worker_ ? worker_->GetTaskCount() : 0; }
+    void LeaveCount() { count_.Keep(); } // he is told after the next login how many this end has cost him
 
 protected:
     bool OnCreate() override;
@@ -26,7 +28,7 @@ protected:
 
 private:
     void Ready2SendOrder(const CMITTask& task); // on the worker's thread
-    void OnTaskFired();
+    void TellTasks();
     void OnTaskSent(CString symbol);
     void FollowLogin();
     void FollowSeries();
@@ -36,6 +38,7 @@ private:
 
     const CAppTradeServices trading_{}; // from the senders' threads too
     std::unique_ptr<CTaskAlgm1> worker_;
+    CArmedCount count_;
     std::mutex sendersLock_;
     std::vector<CWorkerThread> senders_; // each waits for the answer to its order
 };

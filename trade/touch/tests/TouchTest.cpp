@@ -4,9 +4,12 @@
 #include "RvProxy/Market.h"
 #include "RvProxy/RawTicks.h"
 #include "RvProxy/RvProxy.h"
+#include "base/UserFolders.h"
+#include "core/File.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "market/HouseFeed.h"
+#include "program/FrameMgr.h"
 #include "resources/texts/DealTerms.h"
 #include "testing/Steps.h"
 #include "trade/testing/TestTrader.h"
@@ -187,6 +190,26 @@ TEST_F(TouchedOrders, NoneOutlivesTheLoginOrIsSentForTheNextCustomer)
     house::SetClock({kNow.date, kNow.millisecond + 600'000}, 0);
     EXPECT_TRUE(Await([&] { return GetKey(kSymbol).GetField(field::TotalVolume) > total; }));
     EXPECT_TRUE(QueryOrders(kStocks).empty());
+}
+
+// The system ends the program without a question, and a crash does not even tell it.
+TEST_F(TouchedOrders, WhoCouldNotBeAskedIsToldOnceAfterTheNextLoginThatTheyAreGone)
+{
+    const CString folder = GetUserDataFolder() + "\\Touched\\";
+    Arm(Buy, 0);
+    SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ENDSESSION());
+    GetProgram().Restart();
+    EXPECT_TRUE(ReplaceFile(folder + "3", "2")); // of a program that has crashed
+    CFile running;
+    EXPECT_TRUE(running.Open(folder + "4", CFile::Mode::Create) && running.Write("4"));
+    GetProgram().LogIn("2330.TW");
+    LogIn("demo");
+    const auto isNotice = [](const CPopup* popup) {
+        const CWnd* const text = popup->GetDlgItem(1);
+        return text && text->GetWindowText() == Format(text::TouchedOrdersLost, 3);
+    };
+    EXPECT_TRUE(Await([&] { return std::ranges::any_of(CPopup::GetShown(), isNotice); }));
+    EXPECT_EQ(ListFiles(folder + "*").size(), 1U) << "those of the running one are still armed";
 }
 
 TEST_F(TouchedOrders, WhatTheClosingTradeTouchesIsNotSentForTheNextDay)
