@@ -42,6 +42,7 @@ CQuickTradeDlg::CQuickTradeDlg(DialogId id, std::unique_ptr<CQuickTradeWnd> wind
     On(WM_BARSSETTINGS, &Me::OnSharedSettings);
     On(WM_STOREMEANWHILE, &Me::StoreMeanwhile);
     On(kWindow, QTN_SETTINGSCHANGED, &Me::OnSettingsChanged);
+    On(kWindow, QTN_COLUMNSCHANGED, &Me::AdjustSize);
     On(kPin, &Me::TogglePin);
     On(kHelp, &Me::ShowHelp);
     On(kSettings, [this] { window_->EditSettings(); });

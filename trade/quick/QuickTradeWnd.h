@@ -14,6 +14,7 @@ struct LmTradeNotify;
 
 // To its parent: the window's own settings are others now.
 inline constexpr Message<void()> QTN_SETTINGSCHANGED{1514};
+inline constexpr Message<void()> QTN_COLUMNSCHANGED{1515}; // with the product, or its orders
 
 class CQuickTradeWnd : public CWnd, protected IQuickTradeHost
 {

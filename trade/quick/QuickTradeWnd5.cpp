@@ -172,6 +172,7 @@ void CQuickTradeWnd5::ArmAsked()
 
 void CQuickTradeWnd5::LoadTasks()
 {
+    const bool hadColumns = ShowsMITOrders();
     tasks_.clear();
     const ITaskMgr* const manager = CAlertAppServices::Get().GetTaskManager(); // it ends before this window
     std::vector<TouchTask> armed;
@@ -181,6 +182,7 @@ void CQuickTradeWnd5::LoadTasks()
         tasks_.push_back(
             {task.id, task.order.BS, COrderUtil::Double2Long(task.order.UserPrice * base), task.order.Vol});
     GetLadder().ShowColumns();
+    if (ShowsMITOrders() != hadColumns) NotifyParent(QTN_COLUMNSCHANGED());
 }
 
 void CQuickTradeWnd5::OnTasksChanged()

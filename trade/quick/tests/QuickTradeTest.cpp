@@ -997,6 +997,26 @@ TEST_F(Touch, IsSeenAndCanBeCancelledAfterHeHasSwitchedThemOff)
     EXPECT_FALSE(Ladder().GetGrid().GetColumns().Find(GetLayout().Find(LadderCell::Touched, Sell))->isVisible);
 }
 
+TEST_F(Touch, ALadderHasRoomForTheColumnsThatComeWithAnArmedOrder)
+{
+    GetKey("2317.TW");
+    OpenWithRights("2330.TW");
+    Arm(Sell, -5);
+    ASSERT_TRUE(Window().SetSymbol("2317.TW"));
+    Window().GetSettings().mitEnable = false;
+    Ladder().ApplySettings();
+    Window().NotifyParent(QTN_SETTINGSCHANGED());
+    const CRect place = GetDialog()->GetWindowRect();
+    GetDialog()->MoveWindow({place.left, place.top, place.left + 1, place.bottom});
+    const auto getSpare = [this] {
+        return Ladder().GetGrid().GetClientRect().Width() - Ladder().GetGrid().GetBestWidth(Window().GetTextHeight());
+    };
+    const int spare = getSpare();
+    ASSERT_TRUE(Window().SetSymbol("2330.TW"));
+    input::Settle();
+    EXPECT_GE(getSpare(), spare);
+}
+
 TEST_F(Touch, WhoClosesTheProgramIsToldAboutThemAndCanStay)
 {
     OpenWithRights("2330.TW");
