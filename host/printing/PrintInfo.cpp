@@ -26,14 +26,10 @@ void ScaleToSheet(CDC& dc, const CPrintInfo& info, int scale) { Map(dc, info.Get
 void FitToSheet(CDC& dc, const CPrintInfo& info, CSize area)
 {
     const CRect room = info.GetRoom();
-    const auto fit = [&](int divisor) {
-        return std::max(
-            1, std::min(room.Width() * divisor / std::max(1, area.cx), room.Height() * divisor / std::max(1, area.cy)));
-    };
-    // At one dot for a pixel, the window of a large screen would be hard to read, or cut off.
-    const int divisor = fit(1) < 2 ? 100 : 1;
-    const int scale = fit(divisor);
-    Map(dc, {std::max(0, (info.sheet.cx - area.cx * scale / divisor) / 2), room.top}, scale, divisor);
+    constexpr int kParts = 100; // of a dot: whole ones for a pixel would leave up to a third of the sheet empty
+    const int scale = std::max(
+        1, std::min(room.Width() * kParts / std::max(1, area.cx), room.Height() * kParts / std::max(1, area.cy)));
+    Map(dc, {std::max(0, (info.sheet.cx - area.cx * scale / kParts) / 2), room.top}, scale, kParts);
 }
 
 void DrawHeaderAndFooter(CDC& dc, const CPrintInfo& info, const CString& title)

@@ -21,7 +21,7 @@ struct CPrintInfo {
 
 // From now on a pixel is so many dots, and the origin is the corner of the room.
 void ScaleToSheet(CDC& dc, const CPrintInfo& info, int scale);
-// The same with the largest scale at which an area fits, whole from 2 on, and with that area in the middle of the top.
+// The same with the largest scale at which an area fits, and with that area in the middle of the top.
 void FitToSheet(CDC& dc, const CPrintInfo& info, CSize area);
 
 // The title and the number of the sheet above the room, the time below it.

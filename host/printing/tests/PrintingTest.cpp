@@ -119,10 +119,10 @@ TEST_F(Printing, APageBecomesAFileOrHeIsToldWhyNot)
     EXPECT_TRUE(Frame().IsWindowEnabled());
 }
 
-TEST(Sheet, TheWindowOfALargeScreenFillsItsWidthAndIsNotCutOff)
+TEST(Sheet, AWindowFillsItsWidthAndIsNotCutOff)
 {
     const CPrintInfo info{.sheet = PrinterSettings().GetSheetSize()};
-    for (const int width : {2560, 5120}) {
+    for (const int width : {1600, 2560, 5120}) {
         CPrinterDC dc(info.sheet);
         FitToSheet(dc, info, {width, 1400});
         dc.FillSolidRect({width - 100, 0, width, 1400}, RGB(0, 0, 0));
