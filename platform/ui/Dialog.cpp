@@ -169,10 +169,10 @@ std::vector<CDialog*> GetOpenDialogs()
     return dialogs;
 }
 
-bool CDialog::CreateModeless()
+bool CDialog::CreateModeless(bool isShown)
 {
     if (!CreateFromTemplate(owner_)) return false;
-    ShowWindow(true);
+    ShowWindow(isShown);
     return GetSafeHwnd().value != 0;
 }
 

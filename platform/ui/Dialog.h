@@ -51,7 +51,7 @@ public:
     // may be gone afterwards.
     DialogResult DoModal();
     // Beside the owner or, with a template for a page, inside it.
-    bool CreateModeless();
+    bool CreateModeless(bool isShown = true);
     void SetOwner(CWnd* owner) { owner_ = owner; } // for its next window
     void EndDialog(DialogResult result);
 

@@ -112,8 +112,7 @@ CDialog* CTradeWindows::Open(TradeWindow kind, CMainFrame& frame)
     if (!Find(kind, slot)) {
         const std::unique_ptr<CDialog>& made = windows_[{kind, slot}] = CreateObject<CDialog>(info.className);
         if (made) made->SetOwner(GetFrameMgr());
-        if (!made || !made->CreateModeless()) return nullptr;
-        made->ShowWindow(false);
+        if (!made || !made->CreateModeless(false)) return nullptr;
         Place(*made, info.percent, frame.GetWindowRect());
     }
     const WndPtr<CDialog> window(Find(kind, slot));

@@ -396,6 +396,26 @@ TEST(Dialog, LeavesTheKeyboardToItsOwnerAlsoWhenThatIsActiveAlready)
     owner.DestroyWindow();
 }
 
+// The desktop hears of each time, and might keep to the one between.
+TEST(Dialog, OneThatHasToBePlacedFirstIsShownOnce)
+{
+    class Placed : public Form
+    {
+    public:
+        ~Placed() override { DestroyWindow(); }
+        std::vector<bool> shown;
+
+    protected:
+        void OnShowWindow(bool show) override { shown.push_back(show); }
+    };
+    Placed form;
+    ASSERT_TRUE(form.CreateModeless(false));
+    form.MoveWindow({40, 30, 330, 204});
+    EXPECT_TRUE(form.shown.empty());
+    form.ShowWindow(true);
+    EXPECT_EQ(form.shown, std::vector{true});
+}
+
 TEST(Dialog, ASecondClickOnWhatHasClosedItDoesNothing)
 {
     Form form;
