@@ -8,7 +8,6 @@
 #include "kyTrade/TradeBar.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderForms.h"
-#include "ui/ClosedList.h"
 #include "ui/Dialog.h"
 #include "ui/Topmost.h"
 

@@ -1,7 +1,6 @@
 #include "ui/Controls.h"
 
 #include "ui/Bitmap.h"
-#include "ui/ClosedList.h"
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
 #include "ui/inside/Control.h"

@@ -18,6 +18,7 @@ class CDialog;
 inline constexpr Message<void()> EN_SETFOCUS{256};
 inline constexpr Message<void()> EN_KILLFOCUS{512};
 inline constexpr Message<void()> EN_CHANGE{768}; // also when the program changed the text
+inline constexpr Message<void()> CBN_CLOSEUP{8}; // its list has gone, whether he has made a choice or not
 // For a choice by the user, never for one by the program, in this order.
 inline constexpr Message<void()> CBN_SELCHANGE{1};
 inline constexpr Message<void()> CBN_SELENDOK{9};

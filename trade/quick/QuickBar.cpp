@@ -5,7 +5,6 @@
 #include "kyTrade/TradeColor.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/ladder/ModeData.h"
-#include "ui/ClosedList.h"
 #include "ui/DC.h"
 
 namespace

@@ -1,7 +1,6 @@
 #include "trade/quick/QuickBar4.h"
 
 #include "resources/texts/QuickTrade.h"
-#include "ui/ClosedList.h"
 
 namespace
 {
