@@ -123,7 +123,8 @@ void CStartPages::SaveLastPages() const
     for (int slot = 0; slot < kWorkspaceCount; ++slot)
         StoreLastPage(frame_.GetRegConfig(), slot, GetPageToRemember(slot));
     CSettingsKey settings = frame_.GetRegConfig();
-    settings.Set(kLastWorkspace, frame_.GetActiveChildIndex());
+    // A special one has no tab yet when the program starts.
+    settings.Set(kLastWorkspace, frame_.GetWorkspaces().GetLastPageSlot());
 }
 
 void CStartPages::SaveAfterLogout()

@@ -35,7 +35,8 @@ public:
     CChildViewWnd* GetActiveContent() const;
 
     int GetActiveChildIndex() const;
-    int GetPrevChildIndex() const { return previous_; } // before the customer's last switch
+    int GetPrevChildIndex() const { return previous_; }   // before the customer's last switch
+    int GetLastPageSlot() const { return lastPageSlot_; } // of his own workspaces the last one in front
 
     // --- A special workspace can be used while it has a tab. It opens its link when he first looks at it.
     void ShowSlotTab(int slot, const CString& caption, const CString& link);

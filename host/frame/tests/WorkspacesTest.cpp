@@ -585,6 +585,8 @@ TEST_F(Workspaces, AreAfterACrashWhatTheyWereAMinuteBefore)
     LogIn();
     SwitchTo(2);
     Open("C");
+    Frame().GetWorkspaces().ShowSlotTab(kReportSlot, "Reports", GetLink("B"));
+    ASSERT_TRUE(Frame().GetWorkspaces().SwitchWorkspace(kReportSlot));
     StoreWaiting(); // as each minute
     const CSettingsKey& window = Frame().GetRegConfig();
     EXPECT_TRUE(window.GetText("LastUrl2").ends_with("C.kyp")) << window.GetText("LastUrl2");
