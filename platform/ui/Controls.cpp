@@ -9,13 +9,17 @@
 #include "ui/inside/OwnerDrawing.h"
 
 #include <QAbstractItemView>
+#include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDateTimeEdit>
 #include <QFrame>
 #include <QGroupBox>
 #include <QLabel>
+#include <QLineEdit>
+#include <QMouseEvent>
 #include <QPlainTextEdit>
+#include <QPointer>
 #include <QProgressBar>
 #include <QPushButton>
 #include <QRadioButton>
@@ -86,12 +90,31 @@ public:
         const int bar = style()->pixelMetric(QStyle::PM_ScrollBarExtent);
         view()->setMinimumWidth(view()->sizeHintForColumn(0) + bar);
         QComboBox::showPopup();
+        view()->window()->installEventFilter(this);
     }
     void hidePopup() override
     {
         const bool wasOpen = view()->isVisible();
         QComboBox::hidePopup();
         if (wasOpen && isVisible()) onCloseUp(); // else the box goes, too
+    }
+
+    // A click beside the list does no more than to close it, but the keyboard then is where he has clicked. Another
+    // program can't have it from here; then nobody is told, who would take it back and let his keys act here.
+    bool eventFilter(QObject* list, QEvent* event) override
+    {
+        auto& popup = static_cast<QWidget&>(*list);
+        if (event->type() != QEvent::MouseButtonPress) return false;
+        const QPoint place = static_cast<QMouseEvent*>(event)->globalPosition().toPoint();
+        if (popup.geometry().contains(place)) return false;
+        popup.setAttribute(Qt::WA_NoMouseReplay);
+        const QPointer<QWidget> clicked = QApplication::widgetAt(place), own = window();
+        if (!clicked) return QComboBox::hidePopup(), true;
+        hidePopup();
+        CWnd* const there = WindowWidget::FindWindow(clicked);
+        if (there && clicked->window() != own) there->SetForegroundWindow();
+        else if (qobject_cast<QLineEdit*>(clicked)) clicked->setFocus(Qt::MouseFocusReason);
+        return true;
     }
 
 protected:

@@ -179,6 +179,37 @@ TEST_F(QuickTrade4, OnceAListAboveItHasClosedTheLadderHasTheKeyboard)
     }
 }
 
+// Else his arrow keys would order in the ladder that he has left.
+TEST_F(QuickTrade4, AClickBesideAnOpenListAimsTheKeysWhereItWasMade)
+{
+    OpenReady("2330.TW");
+    Frame().ExecuteCommand(GetCommand());
+    GetDialog(1)->MoveWindow({600, 0, 1360, 690}); // stands out behind the first one
+    ASSERT_TRUE(Window(1).SetSymbol("2330.TW"));
+    Window(1).GetLadder().FocusGrid();
+    Window().GetSettings().hotKeys = true;
+    Window().ResetSettings(Window().GetSettings());
+    auto& condition = *Find<CComboBox>(Window().GetQuickBar(), CMiniTradeBase::Condition);
+    auto& volume = *Find<CEdit>(Window().GetQuickBar(), CMiniTradeBase::Volume);
+    for (const auto& [clicked, at] : {std::pair<CWnd*, CPoint>(&Window(1).GetLadder().GetGrid(), {180, 50}),
+                                      std::pair<CWnd*, CPoint>(&volume, {5, 5})}) {
+        GetDialog()->SetForegroundWindow();
+        input::Settle();
+        input::Click(condition, {5, 5});
+        ASSERT_TRUE(condition.IsDropped());
+        input::Click(*clicked, at);
+        input::Settle();
+        EXPECT_FALSE(condition.IsDropped());
+        EXPECT_EQ(GetActiveWindow(), clicked->GetTopLevel());
+        EXPECT_TRUE(clicked->HasFocus());
+        input::PressKey(VK_LEFT);
+    }
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+    Ladder().FocusGrid();
+    input::PressKey(VK_LEFT);
+    AwaitOrders(1); // that key orders where he has aimed it
+}
+
 TEST_F(QuickTrade4, OneFillStartsOneActionHoweverManyLaddersShowIt)
 {
     OpenReady("2330.TW");
