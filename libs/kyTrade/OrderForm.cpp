@@ -80,7 +80,7 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(Box{TradeType}, CBN_SELCHANGE, &Me::OnTradeType);
     On(Box{PriceType}, CBN_SELCHANGE, &Me::OnPriceType);
     for (const Control box : {Account, Credit, Offset, Condition})
-        On(Box{box}, CBN_CLOSEUP, &Me::OnListClosed);
+        On(Box{box}, CBN_CLOSEUP, &Me::OnDone);
     for (const Control box : {LegSide, LegSide2})
         On(Box{box}, CBN_SELCHANGE, &Me::OnLegSide);
     for (const Control box : {Credit, Offset, Condition})
@@ -96,8 +96,8 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(Button{Sell}, [this] { SetSide(Lm_BS::Sell); });
     On(Button{PriceDown}, [this] { StepPrice(-1); });
     On(Button{PriceUp}, [this] { StepPrice(1); });
-    On(Button{VolumeDown}, [this] { StepVolume(-1); });
-    On(Button{VolumeUp}, [this] { StepVolume(1); });
+    On(Button{VolumeDown}, [this] { OnVolumeButton(-1); });
+    On(Button{VolumeUp}, [this] { OnVolumeButton(1); });
     On(Button{Send}, [this] { Hand(OrderWish::Send); });
     On(Button{ToBucket}, [this] { Hand(OrderWish::ToBucket); });
     On(Button{Allocate}, &Me::OnAllocate);
@@ -480,7 +480,13 @@ void CMiniTradeBase::OnChange()
     ShowState();
 }
 
-void CMiniTradeBase::OnListClosed() { NotifyParent(CBN_CLOSEUP()); }
+void CMiniTradeBase::OnDone() { NotifyParent(OFN_DONE()); }
+
+void CMiniTradeBase::OnVolumeButton(int steps)
+{
+    StepVolume(steps);
+    OnDone();
+}
 
 void CMiniTradeBase::StepPrice(int steps)
 {

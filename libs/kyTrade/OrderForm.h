@@ -11,8 +11,10 @@
 
 class RvNotify;
 
-// A ladder's form also tells with OrderWish::TakeSymbol that he has chosen another account, and its parent with
-// CBN_CLOSEUP that he has done with a list of its choices.
+// To its parent: he has done with one of its lists or of the buttons beside its fields.
+inline constexpr Message<void()> OFN_DONE{1489};
+
+// A ladder's form also tells with OrderWish::TakeSymbol that he has chosen another account.
 class CMiniTradeBase : public CWnd, public IPressesByEnter
 {
 public:
@@ -135,7 +137,8 @@ private:
     void OnPriceType();
     void OnPrice();
     void OnChange();
-    void OnListClosed();
+    void OnDone();
+    void OnVolumeButton(int steps);
     void SearchFor(CEdit& edit);
     void StepPrice(int steps);
     void StepVolume(int steps);

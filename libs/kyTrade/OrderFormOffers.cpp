@@ -183,5 +183,7 @@ void CMiniTradeBase::SearchFor(CEdit& edit)
 {
     const WndPtr<CMiniTradeBase> self(this);
     const CString symbol = CallSymbolDlgSearch(GetTopLevel(), GetLegDeal(deal_), FindSymbol(edit.GetWindowText()));
-    if (self && !symbol.empty()) edit.SetWindowText(GetCode(symbol));
+    if (!self || !GetSafeHwnd()) return;
+    if (!symbol.empty()) edit.SetWindowText(GetCode(symbol));
+    OnDone();
 }

@@ -27,7 +27,7 @@ CQuickBarWnd::CQuickBarWnd()
     On(CommandRange{FirstVolume, FirstVolume + kVolumes - 1}, &Me::ChooseVolume);
     On(CommandId{SidePanel}, [this] { NotifyParent(QBN_TOGGLESIDE()); });
     On(WM_ORDERWISH, &Me::OnOrderWish);
-    On(CBN_CLOSEUP, &Me::FocusLadder); // of its form
+    On(OFN_DONE, &Me::FocusLadder);
 }
 
 CQuickBarWnd::~CQuickBarWnd() = default;

@@ -13,6 +13,7 @@ CQuickBarWnd4::CQuickBarWnd4()
     On(CommandId{Lock}, [this] {
         lock_.SetCheck(!lock_.GetCheck());
         NotifyParent(QBN_LOCK(lock_.GetCheck()));
+        FocusLadder();
     });
     for (int choice = BuyAction; choice <= SellPrices; ++choice) {
         On(ControlId<CComboBox>{choice}, CBN_SELCHANGE, &CQuickBarWnd4::OnAction);

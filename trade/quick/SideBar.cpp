@@ -43,6 +43,7 @@ CQTSidePanel::CQTSidePanel(CProductList::Kind kind, int mostProducts, std::vecto
     using Me = CQTSidePanel;
     On(ControlId<CButton>{HeldProducts}, &Me::LoadHeldProducts);
     On(ControlId<CComboBox>{Lists}, CBN_SELCHANGE, &Me::OnList);
+    On(ControlId<CComboBox>{Lists}, CBN_CLOSEUP, &Me::OnListClosed);
     On(ControlId<CGridButtonCtrl>{Products}, GBN_CLICKED, &Me::OnProduct);
     On(CommandId{Update}, [this] { Refresh(&IQuickTradeHost::RequeryOrders); });
     On(CommandId{UpdatePositions}, [this] { Refresh(&IQuickTradeHost::RequeryPositions); });
@@ -173,6 +174,11 @@ void CQTSidePanel::ShowProducts()
     grid_.Init(1, static_cast<int>(all.size()));
     for (int index = 0; index < std::ssize(all); ++index)
         grid_.SetGridInfo(index, ConvertSymbolID(all[index].symbol), all[index].symbol == symbol_);
+}
+
+void CQTSidePanel::OnListClosed()
+{
+    if (host_) host_->FocusLadder();
 }
 
 void CQTSidePanel::OnProduct(int index)

@@ -66,6 +66,7 @@ protected:
 private:
     void Refresh(void (IQuickTradeHost::*query)());
     void OnList();
+    void OnListClosed();
     void LoadHeldProducts();
     void OnProduct(int index);
     void ShowProducts();

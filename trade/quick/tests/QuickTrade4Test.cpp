@@ -179,6 +179,24 @@ TEST_F(QuickTrade4, OnceAListAboveItHasClosedTheLadderHasTheKeyboard)
     }
 }
 
+// Else his next key would press the button once more.
+TEST_F(QuickTrade4, OnceAButtonBesideItHasBeenPressedTheLadderHasTheKeyboard)
+{
+    using Form = CMiniTradeBase;
+    OpenReady("2330.TW");
+    for (const int id : {int{Form::VolumeUp},
+                         int{Form::VolumeDown},
+                         int{Form::Search},
+                         int{CQTSidePanel::Lists},
+                         int{CQuickBarWnd4::Lock}}) {
+        Window().GetQuickBar().GetForm()->GoTo(Form::Volume);
+        std::vector<std::function<void()>> steps;
+        if (id == Form::Search || id == CQTSidePanel::Lists) steps.push_back([] { input::PressKey(VK_ESCAPE); });
+        input::During(steps, [&] { input::Click(*Find<CWnd>(Window(), id), {5, 5}); });
+        EXPECT_TRUE(Ladder().GetGrid().HasFocus()) << id;
+    }
+}
+
 // Else his arrow keys would order in the ladder that he has left.
 TEST_F(QuickTrade4, AClickBesideAnOpenListAimsTheKeysWhereItWasMade)
 {
