@@ -133,7 +133,8 @@ bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
     if (atMarket) return HasKey(isBuy ? '5' : '7') && TradeAtMarket(side);
     const int row = GetCursor(side);
     if (GetTickCount() - GetInputDelay() < moved_) return false;
-    return HasKey(isBuy ? VK_LEFT : VK_RIGHT) && rows_.IsPrice(row) && TradeAt(side, rows_.GetPrice(row));
+    return HasKey(isBuy ? VK_LEFT : VK_RIGHT) && rows_.IsPrice(row) && showRow(row) &&
+           TradeAt(side, rows_.GetPrice(row));
 }
 
 bool CLadderTrader::DoKey(Key key)
@@ -193,7 +194,11 @@ void CLadderTrader::StepCursors(int way)
     const int buyWay = std::abs(buy - centre), sellWay = std::abs(sell - centre);
     if (buyWay > sellWay && sell != centre) sell -= way;
     else if (buyWay < sellWay && buy != centre) buy += way;
-    cursors_ = {rows_.Clamp(buy), rows_.Clamp(sell)};
+    buy = rows_.Clamp(buy);
+    sell = rows_.Clamp(sell);
+    const auto show = [this](int one, int other) { return showRow(one) & showRow(other); }; // both, in any case
+    if (show(sell, buy) || !host_->GetModeData().fiveCenter) cursors_ = {buy, sell};
+    else if (!show(GetCursor(Lm_BS::Sell), GetCursor(Lm_BS::Buy))) cursors_ = {}; // the window has become smaller
 }
 
 void CLadderTrader::ResetCursors()

@@ -32,6 +32,8 @@ public:
     void ResetCursors();
     void MoveCursors(int rows); // with the last price
     bool DoKey(Key key);        // false: it is none of the ladder's
+    // Whether he sees it. Else it comes into sight, as far as the rows need not follow the last price.
+    std::function<bool(int row)> showRow = [](int) { return true; };
 
 private:
     enum class Act { None, Trade, Cancel };

@@ -72,6 +72,7 @@ std::optional<int> ReadLadderPrice(const CString& text, const CString& symbol)
 
 CQTPriceWnd::CQTPriceWnd(const LadderLayout& layout) : layout_(layout), colors_(CQTModeData::GetDefaultColors())
 {
+    trader_.showRow = [this](int row) { return ShowRow(row); };
     On(kGrid, LGN_GESTURE, &Me::OnGesture);
     On(kGrid, LGN_POINTED, &Me::OnPointed);
     On(kGrid, LGN_KEY, &Me::OnKey);
@@ -286,6 +287,15 @@ void CQTPriceWnd::OnKey(Key key)
     const WndPtr<CQTPriceWnd> self(this);
     if (!trader_.DoKey(key) && key.code == VK_HOME) CenterLastPrice();
     if (self && GetSafeHwnd()) UpdateRows();
+}
+
+bool CQTPriceWnd::ShowRow(int row)
+{
+    const std::vector<int> seen = grid_->GetVisibleRows();
+    if (std::ranges::find(seen, row) != seen.end()) return true;
+    if (keepsCentre_) CenterLastPrice();
+    else grid_->EnsureVisible(row);
+    return false;
 }
 
 void CQTPriceWnd::OnCommandButton(int place)

@@ -105,6 +105,7 @@ private:
     void OnGesture(int column, int price, LadderGesture gesture) { trader_.DoTrade(column, price, gesture); }
     void OnPointed(int price);
     void OnKey(Key key);
+    bool ShowRow(int row);
     void OnScrolled();
     void OnCommandButton(int place);
     void OrderAt(Lm_BS side, std::optional<int> price);

@@ -172,6 +172,37 @@ TEST_F(Ladder, KeysOrderAtThePricesThatHeHasChosenAndEachPressOnce)
     EXPECT_EQ(Press(VK_RIGHT), Format("S %d", rows_.GetPrice(rows_.GetHighest())));
 }
 
+TEST_F(Ladder, KeysOrderOnlyAtPricesThatHeSees)
+{
+    host_.settings.hotKeys = true;
+    int middle = rows_.GetCentre(), around = 3; // the rows that he sees
+    trader_.showRow = [&](int row) {
+        const bool isSeen = std::abs(row - middle) <= around;
+        if (!isSeen && !host_.settings.fiveCenter) middle = row;
+        return isSeen;
+    };
+    const auto stepDown = [this](int steps) {
+        while (steps-- > 0)
+            Press(VK_DOWN);
+    };
+    host_.settings.fiveCenter = true;
+    stepDown(8);
+    EXPECT_EQ(Press(VK_LEFT) + Press(VK_RIGHT), Format("B %dS %d", PriceBeside(3), PriceBeside(-3)));
+    around = 1; // in a smaller window
+    EXPECT_EQ(Press(VK_LEFT), "");
+    stepDown(1);
+    EXPECT_EQ(Press(VK_LEFT), Format("B %d", last_));
+
+    host_.settings.fiveCenter = false;
+    middle += 20; // the market has gone
+    EXPECT_EQ(Press(VK_LEFT), "");
+    EXPECT_EQ(Press(VK_LEFT), Format("B %d", last_));
+    stepDown(8);
+    EXPECT_EQ(Press(VK_LEFT), Format("B %d", PriceBeside(8)));
+    EXPECT_EQ(Press(VK_RIGHT), "");
+    EXPECT_EQ(Press(VK_RIGHT), Format("S %d", PriceBeside(-8)));
+}
+
 TEST_F(Ladder, NoOtherKeyTouchesAnOrder)
 {
     host_.settings.hotKeys = true;
