@@ -15,6 +15,7 @@
 #include <QDateTimeEdit>
 #include <QFrame>
 #include <QGroupBox>
+#include <QItemSelectionModel>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMouseEvent>
@@ -90,6 +91,8 @@ public:
         const int bar = style()->pixelMetric(QStyle::PM_ScrollBarExtent);
         view()->setMinimumWidth(view()->sizeHintForColumn(0) + bar);
         QComboBox::showPopup();
+        // The toolkit would take its first entry for one that he has come to, and the first key leads past it.
+        if (currentIndex() < 0) view()->selectionModel()->clearCurrentIndex();
         view()->window()->installEventFilter(this);
     }
     void hidePopup() override

@@ -183,6 +183,24 @@ TEST(ComboBox, TheWheelOverAClosedOneChoosesNothing)
     pane.DestroyWindow();
 }
 
+TEST(ComboBox, InAListWithoutAChoiceTheFirstKeyLeadsToTheFirstEntry)
+{
+    CComboBox box;
+    CWnd pane;
+    pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
+    box.Create(pane, {.kind = ControlKind::DropDownList, .rect = {0, 0, 100, 24}});
+    for (const char* side : {"buy", "sell"})
+        box.AddString(side);
+    box.SetCurSel(-1);
+    pane.SetForegroundWindow();
+    input::Settle();
+    input::Click(box, {10, 12});
+    input::PressKey(VK_DOWN);
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(box.GetCurSel(), 0);
+    pane.DestroyWindow();
+}
+
 // A point ends a word for the toolkit.
 TEST(Edit, WhatHeTypesAfterADoubleClickOnAPriceIsThePrice)
 {
