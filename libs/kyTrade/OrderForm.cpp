@@ -527,7 +527,7 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     Controls& c = *controls_;
     const bool isAtNumber = c.price.HasFocus() || c.volume.HasFocus();
     if (key.code == VK_TAB) return shape_ == Shape::Column && IsDialogMessage(*this, msg); // others stand among more
-    if (isAtNumber && (key.code == VK_UP || key.code == VK_DOWN)) {
+    if (isAtNumber && !key.held.control && (key.code == VK_UP || key.code == VK_DOWN)) {
         (this->*(c.price.HasFocus() ? &CMiniTradeBase::StepPrice : &CMiniTradeBase::StepVolume))(
             key.code == VK_UP ? 1 : -1);
         return true;

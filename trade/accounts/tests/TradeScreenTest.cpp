@@ -228,6 +228,25 @@ TEST_F(TradeScreen, AKeyAsksAgain)
     EXPECT_TRUE(Await([&] { return !status.GetWindowText().empty() && !view.IsQuerying(); }));
 }
 
+// Without it the arrows change the price or the volume.
+TEST_F(TradeScreen, ArrowsWithControlLeadFromTheOrderFormToTheListAndBack)
+{
+    auto& view = Open<CQueryView>(0, 5);
+    CTradeBar& bar = *Trading().GetVisibleTradeBar();
+    ASSERT_TRUE(
+        bar.SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 2000, COrderUtil::GetPrice(GetKey("2330.TW"), field::Price))));
+    CMiniTradeBase& form = *bar.GetActiveTradeDlg();
+    for (const auto field : {CMiniTradeBase::Price, CMiniTradeBase::Volume}) {
+        form.GoTo(field);
+        const CString before = form.GetDlgItem(field)->GetWindowText();
+        input::PressKey(VK_DOWN, {.control = true});
+        EXPECT_TRUE(view.GetReport().HasFocus());
+        EXPECT_EQ(form.GetDlgItem(field)->GetWindowText(), before);
+        input::PressKey(VK_UP, {.control = true});
+        EXPECT_TRUE(form.GetDlgItem(CMiniTradeBase::Symbol)->HasFocus());
+    }
+}
+
 TEST_F(TradeScreen, AFailedQuestionDoesNotSayThatThereIsNothing)
 {
     auto& view = Open<CQueryView>(0, 0);
