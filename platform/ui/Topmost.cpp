@@ -3,7 +3,9 @@
 #include "core/Thread.h"
 #include "ui/Seen.h"
 #include "ui/Wnd.h"
+#include "ui/inside/Front.h"
 #include "ui/inside/Presses.h"
+#include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowWidget.h"
 
 #include <QApplication>
@@ -11,6 +13,35 @@
 
 namespace
 {
+// Not pinned, but above the pinned ones: what he works in, and its owners.
+std::vector<HWND> inFront;
+
+bool IsAnyTopmostBut(const QWidget* window)
+{
+    return std::ranges::any_of(QApplication::topLevelWidgets(), [window](const QWidget* widget) {
+        return widget != window && widget->isVisible() && widget->windowFlags().testFlag(Qt::WindowStaysOnTopHint);
+    });
+}
+
+// A main window would cover all that he has pinned.
+bool NeedsFront(const QWidget& window) { return window.windowType() == Qt::Dialog && IsAnyTopmostBut(&window); }
+
+// Told by itself of other flags, the toolkit would hide the window and make the desktop a new one.
+void SetAbove(QWidget& window, bool isAbove)
+{
+    if (window.windowFlags().testFlag(Qt::WindowStaysOnTopHint) == isAbove) return;
+    window.overrideWindowFlags(window.windowFlags().setFlag(Qt::WindowStaysOnTopHint, isAbove));
+    if (QWindow* const handle = window.windowHandle()) handle->setFlag(Qt::WindowStaysOnTopHint, isAbove);
+}
+
+void StandInFront(const CWnd& window)
+{
+    WindowWidget& widget = *WindowWidget::Of(window);
+    if (widget.windowFlags().testFlag(Qt::WindowStaysOnTopHint) || !NeedsFront(widget)) return;
+    inFront.push_back(window.GetSafeHwnd());
+    SetAbove(widget, true);
+}
+
 // A window manager hides a dialog together with its owner.
 void Restore(QWidget& topLevel)
 {
@@ -25,7 +56,7 @@ class StandsBack : public QObject
 public:
     explicit StandsBack(WindowWidget& pinned) : QObject(&pinned)
     {
-        SetTopmost(*pinned.GetWindow(), false);
+        SetAbove(pinned, false);
         pinned.installEventFilter(this);
     }
 
@@ -35,7 +66,7 @@ protected:
         if (event->type() != QEvent::WindowActivate) return false;
         pinned->removeEventFilter(this);
         deleteLater();
-        if (CWnd* const window = static_cast<WindowWidget*>(pinned)->GetWindow()) SetTopmost(*window, true);
+        SetAbove(*static_cast<QWidget*>(pinned), true);
         return false;
     }
 };
@@ -48,6 +79,7 @@ void Uncover(const QWidget& part)
     for (QWidget* const widget : QApplication::topLevelWidgets()) {
         const CWnd* const window = WindowWidget::FindWindow(widget);
         const bool isPinned = window && widget->windowFlags().testFlag(Qt::WindowStaysOnTopHint) &&
+                              std::ranges::find(inFront, window->GetSafeHwnd()) == inFront.end() &&
                               std::ranges::find(questions, window->GetSafeHwnd()) == questions.end();
         if (isPinned && widget != part.window() && widget->isVisible() && widget->geometry().contains(middle))
             new StandsBack(*WindowWidget::Of(*window));
@@ -64,13 +96,27 @@ bool WasSeen(const CWnd& window)
 }
 } // namespace
 
-// Told by itself of other flags, the toolkit would hide the window and make the desktop a new one.
 void SetTopmost(CWnd& window, bool topmost)
 {
     WindowWidget* const widget = WindowWidget::Of(window);
-    if (!widget || widget->windowFlags().testFlag(Qt::WindowStaysOnTopHint) == topmost) return;
-    widget->overrideWindowFlags(widget->windowFlags().setFlag(Qt::WindowStaysOnTopHint, topmost));
-    if (QWindow* const handle = widget->windowHandle()) handle->setFlag(Qt::WindowStaysOnTopHint, topmost);
+    if (!widget) return;
+    std::erase(inFront, window.GetSafeHwnd());
+    const bool isInFront = !topmost && widget->isActiveWindow() && NeedsFront(*widget);
+    if (isInFront) inFront.push_back(window.GetSafeHwnd());
+    SetAbove(*widget, topmost || isInFront);
+}
+
+void FollowWork()
+{
+    const CWnd* const active = GetActiveWindow();
+    if (!active && QApplication::applicationState() == Qt::ApplicationActive) return; // on the way to the next one
+    std::erase_if(inFront, [active](HWND each) {
+        const CWnd* const window = FromHandle(each);
+        if (window && active && IsWithin(*active, window)) return false;
+        if (window) SetAbove(*WindowWidget::Of(*window), false);
+        return true;
+    });
+    if (active) StandInFront(*active);
 }
 
 // The window manager learns whose a window is as it comes up.
@@ -78,6 +124,7 @@ void KeepInSight(CWnd& window, bool keep)
 {
     WindowWidget* const widget = WindowWidget::Of(window);
     if (!widget) return;
+    std::erase(inFront, window.GetSafeHwnd());
     const bool wasShown = widget->isVisible();
     widget->hide();
     widget->setWindowFlag(Qt::WindowStaysOnTopHint, keep);
@@ -86,19 +133,16 @@ void KeepInSight(CWnd& window, bool keep)
     if (wasShown) widget->show();
 }
 
-bool IsAnyTopmost()
-{
-    return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* widget) {
-        return widget->isVisible() && widget->windowFlags().testFlag(Qt::WindowStaysOnTopHint);
-    });
-}
+bool IsAnyTopmost() { return IsAnyTopmostBut(nullptr); }
 
 void BringForward(CWnd& window)
 {
     WindowWidget* const widget = WindowWidget::Of(window);
     if (!widget || !widget->window()->isVisible()) return;
     Restore(*widget->window());
-    if (!widget->isWindow()) Uncover(*widget);
+    if (widget->window()->windowType() == Qt::Dialog)
+        StandInFront(*window.GetTopLevel()); // else it would flash beneath
+    else if (!widget->isWindow()) Uncover(*widget);
     window.SetForegroundWindow();
 }
 

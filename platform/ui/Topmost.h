@@ -1,4 +1,5 @@
-// How top-level windows lie over each other.
+// How top-level windows lie over each other. The one that he works in lies above those that are pinned, for as long as
+// he does; a main window does not, for it would cover them all.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +13,7 @@ void KeepInSight(CWnd& window, bool keep); // the same, and it stays there while
 bool IsAnyTopmost();                       // of this program's, and shown
 
 // He has asked for it: it comes to the front with the keyboard, also out of the task bar. A hidden one stays hidden.
-// Given a part of a window, no pinned window of this program lies over that afterwards, until he turns to it.
+// Given a part of a main window, no pinned window of this program lies over that afterwards, until he turns to it.
 void BringForward(CWnd& window);
 // From now on it comes up beside his work: the keyboard stays where it is.
 void ShowBesideWork(CWnd& window);

@@ -6,6 +6,7 @@
 #include "ui/Dialog.h"
 #include "ui/HeldKeys.h"
 #include "ui/Wnd.h"
+#include "ui/inside/Front.h"
 #include "ui/inside/KeyCodes.h"
 #include "ui/inside/Presses.h"
 #include "ui/inside/TipWindow.h"
@@ -381,6 +382,7 @@ CWnd* FindDialogOf(const CWnd& window)
 void WindowInput::Activate(CWnd& topLevel, bool active)
 {
     const CWnd::Call call(topLevel);
+    FollowWork();
     if (active) {
         // A click beside a question must not leave the keyboard with a window that takes no keys.
         if (CWnd* const dialog = topLevel.IsWindowEnabled() ? nullptr : FindDialogOf(topLevel))

@@ -212,6 +212,36 @@ TEST(Topmost, WhatHeIsLedToLiesInFrontOfAPinnedWindowUntilHeTurnsToThat)
     frame.DestroyWindow();
 }
 
+TEST(Topmost, WhatHeWorksInLiesInFrontOfPinnedWindowsForAsLong)
+{
+    CWnd frame, pinned, tool, question;
+    frame.Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
+    pinned.Create({.rect = {0, 0, 300, 300}, .style = WS_VISIBLE, .topmost = true});
+    tool.Create({.parent = &frame, .rect = {50, 50, 250, 250}, .style = WS_POPUP | WS_VISIBLE});
+    question.Create({.parent = &tool, .rect = {100, 100, 200, 200}, .style = WS_POPUP | WS_VISIBLE});
+    const auto isAnyOtherAbove = [&](std::initializer_list<CWnd*> turnedTo) {
+        pinned.ShowWindow(true);
+        for (CWnd* const window : turnedTo) {
+            BringForward(*window);
+            input::Settle();
+        }
+        pinned.ShowWindow(false);
+        return IsAnyTopmost();
+    };
+    EXPECT_TRUE(isAnyOtherAbove({&tool}));
+    EXPECT_FALSE(isAnyOtherAbove({&tool, &pinned}));
+    EXPECT_FALSE(isAnyOtherAbove({&tool, &frame}));
+    isAnyOtherAbove({&tool, &question});
+    question.DestroyWindow();
+    EXPECT_TRUE(IsAnyTopmost()) << "it asked about what he does there";
+    SetTopmost(tool, true);
+    EXPECT_TRUE(isAnyOtherAbove({&frame})) << "he has pinned it meanwhile";
+    SetTopmost(tool, false);
+    EXPECT_FALSE(isAnyOtherAbove({&tool, &frame}));
+    pinned.DestroyWindow();
+    frame.DestroyWindow();
+}
+
 // The symbols that fit what is typed stand in such a window.
 TEST(PassiveWindow, LeavesTheKeyboardToTheEntryBesideIt)
 {
