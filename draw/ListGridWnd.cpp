@@ -147,6 +147,7 @@ void CListGridWnd::SetFirstScrollColumn(int column)
 {
     firstScrolled_ = std::max(std::min(column, GetColumnCount() - 1), fixedCount_);
     hidden_ = 0;
+    isHis_ = firstScrolled_ > fixedCount_;
     Relayout();
 }
 
@@ -206,8 +207,10 @@ bool CListGridWnd::ScrollColumns(Page page)
         return true;
     }
     if (page == Page::Left) {
-        if (hidden_ == 0 && firstScrolled_ <= fixedCount_) return false;
-        SetFirstScrollColumn(hidden_ > 0 ? firstScrolled_ : firstScrolled_ - 1);
+        if (!IsShifted()) return false;
+        if (std::exchange(hidden_, 0) == 0) --firstScrolled_;
+        isHis_ = true;
+        Relayout();
         return true;
     }
 
@@ -224,6 +227,7 @@ bool CListGridWnd::ScrollColumns(Page page)
     firstScrolled_ = first;
     hidden_ = std::max(width - room, 0);
     if (first == last) hidden_ = 0; // alone it is too wide: its beginning is shown
+    isHis_ = true;
     Relayout();
     return true;
 }
@@ -275,8 +279,26 @@ void CListGridWnd::Relayout()
     const int before = fixedCount_;
     MakeRoomForNumbers();
     if (firstScrolled_ <= std::max(before, fixedCount_)) firstScrolled_ = fixedCount_; // nothing is shifted
+    if (!isHis_) hidden_ = 0;
     Layout();
+    if (!isHis_) BringNumberIntoSight();
     Invalidate();
+}
+
+// Names alone tell nothing: where none is whole, the first one ends at the right edge.
+void CListGridWnd::BringNumberIntoSight()
+{
+    int first = -1, end = 0;
+    for (int column = 0; column < GetColumnCount(); ++column) {
+        const bool isNumber = columns_[column].isNumber && GetWidth(column) > 0;
+        if (isNumber && spans_[column].isWhole) return;
+        if (first < 0) end += GetWidth(column);
+        if (first < 0 && isNumber) first = column;
+    }
+    const int right = GetClientRect().right - (GetStayingWidth() > 0 ? GetWidth(GetColumnCount() - 1) : 0);
+    if (first < fixedCount_ || scrollStart_ + GetWidth(first) > right) return;
+    hidden_ = end - right;
+    Layout();
 }
 
 int CListGridWnd::GetTextHeight() const { return GetTextMetrics(GetFont()).height; }

@@ -64,6 +64,7 @@ public:
     bool ScrollColumns(Page page);
     void SetFirstScrollColumn(int column);
     int GetFirstScrollColumn() const { return firstScrolled_; }
+    bool IsShifted() const { return hidden_ > 0 || firstScrolled_ > fixedCount_; }
 
     void ShowHeader(bool isShown);
     void SetColumnResizable(bool isResizable) { isResizable_ = isResizable; }
@@ -135,6 +136,7 @@ private:
     void Layout();
     void Relayout();
     void MakeRoomForNumbers();
+    void BringNumberIntoSight();
     int GetStayingWidth() const; // of the last column, at the right edge
     void ShowColumnPage();
     int GetWidth(int column) const;
@@ -153,6 +155,7 @@ private:
     int scrollStart_ = 0;   // the right edge of those that stay
     int firstScrolled_ = 0; // of the others
     int hidden_ = 0;        // so much of it lies under those that stay
+    bool isHis_ = false;    // he has shifted them, and they stay so
     ColumnFit fit_;         // without widths columns scroll
     int columnPage_ = 0;
     bool hasNextPage_ = false;

@@ -207,13 +207,10 @@ void CQuotePaneWnd::ApplyColumnScroll()
 bool CQuotePaneWnd::CanShiftColumns(Page page) const
 {
     const CQuoteGridWnd& grid = *grids_.front();
-    const int first = grid.GetFixedColumnCount(), last = grid.GetLastScrollColumn();
-    if (first >= last) return false;
-    const auto isCut = [&](int column) {
-        return grid.GetHeaderCellRect(column).Width() < grid.GetColumn(column).width;
-    };
-    if (page == Page::Right) return isCut(last) && grid.GetFirstScrollColumn() < last;
-    return grid.GetFirstScrollColumn() > first || (GetSettings().gridAlign == GridAlign::Right && isCut(first));
+    const int last = grid.GetLastScrollColumn();
+    if (grid.GetFixedColumnCount() >= last) return false;
+    if (page == Page::Left) return grid.IsShifted();
+    return grid.GetHeaderCellRect(last).Width() < grid.GetColumn(last).width && grid.GetFirstScrollColumn() < last;
 }
 
 // From now on the page keeps the widths, so that it comes back with the same columns in view.

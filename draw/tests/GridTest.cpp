@@ -295,6 +295,30 @@ TEST_F(GridTest, OnlyTheFirstColumnStaysWhereNumbersNeedTheRoom)
     EXPECT_EQ(grid.GetHeaderCellRect(1), (CRect{80, 0, 200, grid.GetHeaderHeight()}));
 }
 
+TEST_F(GridTest, ItBeginsWithANumberUntilHeShiftsTheColumns)
+{
+    using Page = CListGridWnd::Page;
+    const auto table = MakeTable({650, 300});
+    QuoteGrid& grid = table->grid;
+    grid.ClearColumns();
+    grid.SetFixedColumnCount(2);
+    for (const bool isNumber : {false, false, true, true})
+        grid.AddColumn({.width = 250, .isNumber = isNumber});
+    const int height = grid.GetHeaderHeight();
+    const CRect number{400, 0, 650, height}, name{250, 0, 500, height};
+    EXPECT_EQ(grid.GetHeaderCellRect(2), number);
+    EXPECT_EQ(grid.GetHeaderCellRect(1), (CRect{250, 0, 400, height})) << "its end";
+    ASSERT_TRUE(grid.ScrollColumns(Page::Left));
+    EXPECT_EQ(grid.GetHeaderCellRect(1), name);
+    grid.SetColumnTitle(2, "Price");
+    grid.MoveWindow({0, 0, 660, 300});
+    EXPECT_EQ(grid.GetHeaderCellRect(1), name) << "as he has left it";
+    EXPECT_FALSE(grid.ScrollColumns(Page::Left));
+    grid.MoveWindow({0, 0, 650, 300});
+    ASSERT_TRUE(grid.ScrollColumns(Page::Right));
+    EXPECT_EQ(grid.GetHeaderCellRect(2), number);
+}
+
 TEST_F(GridTest, ItsLastColumnMayStayWhileTheOthersScroll)
 {
     using Page = CListGridWnd::Page;
