@@ -49,7 +49,8 @@ std::vector<CRect> ArrangeHKPage(CSize size, int rowHeight)
     const int upper = std::max(height - (3 * rowHeight + 15), 0);
     const int quarter = width / 4, middle = 2 * quarter;
     const int line = height < 4 * rowHeight + 21 ? 0 : rowHeight + 6;
-    const int trades = upper / 4, sides = trades + upper / 10, book = sides + 6 * (upper / 20);
+    const int trades = upper / 4, sides = trades + upper / 10;
+    const int book = std::min(sides + std::max(6 * (upper / 20), 2 * rowHeight + 4), upper); // its prices are whole
     const int brokers = std::min(line + std::max(height - 4 * rowHeight - 9, 0) / 2, upper);
     return {{0, 0, quarter, 7 * upper / 8},
             {0, 7 * upper / 8, quarter, upper},

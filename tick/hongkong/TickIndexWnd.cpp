@@ -167,7 +167,7 @@ void CTickIndexWnd::OnSize(CSize size)
     Invalidate();
 }
 
-// The change in percent is left out when it has no room: half a number would read as another one.
+// Half a number would read as another one: the name is cut for the price, and a change without room is left out.
 void CTickIndexWnd::OnPaintDraw(CDC& dc)
 {
     constexpr int kLeft = 30, kGap = 15, kMargin = 3;
@@ -175,15 +175,17 @@ void CTickIndexWnd::OnPaintDraw(CDC& dc)
     CRect rest = GetClientRect();
     rest.left += kLeft;
     rest.right -= kMargin;
-    const auto draw = [&](FontKind kind, const CString& text, COLORREF ink) {
-        DrawCellText(dc, GetModeFont(kind), text, rest, ink);
-        rest.left += GetTextWidth(kind, text) + kGap;
-    };
-    draw(FontKind::Text, key_->GetName(), GetColor(color::Text));
+    const auto resolve = [this](int field) { return ResolveQuoteFieldText(GetColorSet(), *key_, field); };
+    const int price = GetTextWidth(FontKind::Digits, resolve(field::Price).text);
+    const CRect name{rest.left, rest.top, std::max(rest.right - price - kGap, rest.left), rest.bottom};
+    DrawCellText(dc, GetModeFont(FontKind::Text), key_->GetName(), name, GetColor(color::Text));
+    rest.left += std::min(GetTextWidth(FontKind::Text, key_->GetName()), name.Width()) + kGap;
     for (const int field : {int{field::Price}, int{field::Change}, int{field::ChangeRatio}}) {
-        const QuoteValue value = ResolveQuoteFieldText(GetColorSet(), *key_, field);
+        const QuoteValue value = resolve(field);
         const CString text = field == field::ChangeRatio ? "(" + value.text + ")" : value.text;
-        if (field != field::ChangeRatio || GetTextWidth(FontKind::Digits, text) <= rest.Width())
-            draw(FontKind::Digits, text, value.color);
+        const int width = GetTextWidth(FontKind::Digits, text);
+        if (width > rest.Width()) return;
+        DrawCellText(dc, GetModeFont(FontKind::Digits), text, rest, value.color);
+        rest.left += width + kGap;
     }
 }

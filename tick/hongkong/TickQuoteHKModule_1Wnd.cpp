@@ -154,14 +154,12 @@ void CTickQuoteHKModule_1Wnd::OnPaintDraw(CDC& dc)
     const int end = std::min(GetFirstRow() + CountVisibleRows(), CountRows());
     CRect line{rows.left, rows.top, rows.right, rows.top + GetRowHeight()};
     for (int row = GetFirstRow(); row < end; ++row, line = line.Offset({0, line.Height()})) {
-        const CRect value{std::min(line.left + labels, line.right), line.top, line.right, line.bottom};
-        DrawCellText(dc, GetModeFont(FontKind::Text), GetRowLabel(row), line, GetColor(color::Text));
-        DrawValueCell(dc,
-                      GetColorSet(),
-                      GetModeFont(FontKind::Digits),
-                      *GetCurrentStockAttr(),
-                      kRows[row].field,
-                      value,
-                      GetRowValue(row));
+        const CFontRef& digits = GetModeFont(FontKind::Digits);
+        const QuoteValue value = GetRowValue(row);
+        const int width = MeasureQuoteCell(digits, kRows[row].field, value.text, true); // its label yields to it
+        const int start = std::clamp(line.right - width, line.left, line.left + labels);
+        const CRect label{line.left, line.top, start, line.bottom}, place{start, line.top, line.right, line.bottom};
+        DrawCellText(dc, GetModeFont(FontKind::Text), GetRowLabel(row), label, GetColor(color::Text));
+        DrawValueCell(dc, GetColorSet(), digits, *GetCurrentStockAttr(), kRows[row].field, place, value);
     }
 }

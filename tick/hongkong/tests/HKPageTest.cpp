@@ -14,6 +14,8 @@
 #include "tick/hongkong/TickHKWnd.h"
 #include "tick/hongkong/TickQuoteHKModule_1Wnd.h"
 #include "tick/hongkong/tests/HKPageFixture.h"
+#include "ui/Bitmap.h"
+#include "ui/DC.h"
 
 namespace
 {
@@ -143,6 +145,39 @@ TEST_F(HKPage, ItLivesThroughAVeryLowWindow)
     }
     page_.SavePicture("hongkong_grown");
     EXPECT_GT(GetTabs(ChartTabs).GetView(tickview::Chart)->GetClientRect().Height(), 50);
+}
+
+// Part of a price would read as another one.
+TEST_F(HKPage, LargeLettersLeaveNoPriceCut)
+{
+    constexpr int kLarge = 48;
+    CHKModuleViewWnd& view = Open("00005.HK");
+    auto& quote = Get<CTickQuoteHKModule_1Wnd>(Quote);
+    CTickIndexWnd& strip = *view.GetStrips().front();
+    view.GetPage().TakeFontSize(kLarge);
+    const auto countInk = [](CWnd& window, CSize size, COLORREF ink) {
+        window.MoveWindow({0, 0, size.cx, size.cy});
+        CMemDC dc(size);
+        window.DrawTo(dc);
+        const CBitmap picture(dc, {0, 0, size.cx, size.cy});
+        int count = 0;
+        for (int y = 0; y < size.cy; ++y)
+            for (int x = 0; x < size.cx; ++x)
+                count += picture.GetPixel({x, y}) == ink;
+        return count;
+    };
+    const auto countPrice = [&](int width) { // in the first row
+        return countInk(quote, {width, quote.GetRowHeight() + 4}, quote.GetRowValue(0).color);
+    };
+    const int price = quote.GetTextWidth(FontKind::Digits, quote.GetRowValue(0).text);
+    ASSERT_GT(countPrice(10 * price), 0);
+    EXPECT_EQ(countPrice(3 * price), countPrice(10 * price));
+
+    const COLORREF ink = ResolveQuoteFieldText(strip.GetColorSet(), *strip.GetChosen(), field::Price).color;
+    std::set<int> seen; // with the change and its ratio, with the change, the price alone, nothing
+    for (int width = 50; width < 10 * price; width += 10)
+        seen.insert(countInk(strip, {width, strip.GetRowHeight()}, ink));
+    EXPECT_EQ(seen.size(), 4);
 }
 
 TEST_F(HKPage, TheRulesOfItsMarketTellTheAuctionsOfTheDay)

@@ -24,6 +24,13 @@ TEST(HKPageLayout, ModulesStayInsideAndApartInAWindowOfAnySize)
     }
 }
 
+TEST(HKPageLayout, LargeLettersLeaveTheBestPricesWhole)
+{
+    constexpr int kRow = 62;
+    for (const int height : {560, 700, 900})
+        EXPECT_GE(ArrangeHKPage({1366, height}, kRow)[hkmodule::BestFive - 1].Height(), 2 * kRow) << height;
+}
+
 TEST(HKBrokerQueue, LevelsAreCountedByStepsAndAnEmptyOneKeepsItsRow)
 {
     // Levels of each side; price, volume and brokers of each; the brokers.
