@@ -144,11 +144,9 @@ bool SaveSystemPageCopy(const CString& name, const PageModel& pages)
         page->zoom = false;
     const std::optional<CString> bytes = WritePageFile(copy, PagePlace::User);
     if (!bytes) return false;
-    CString error;
-    if (!kyRcSaveSysFile(name, *bytes, error)) {
-        MainLog.Info("The system page \"%s\" can't be saved yet: %s", name, error);
-        TellNotStored(text::PageSettings);
-    }
+    const CString path = kyRcNoteSysFile(name, *bytes);
+    if (path.empty()) TellNotStored(text::PageSettings);
+    else StoreSoon(path, text::PageSettings);
     return true;
 }
 

@@ -12,13 +12,34 @@
 
 namespace
 {
+constexpr Message<void(CString path, TextId name)> WM_STOREFILE{0x78D};
+
 std::set<CString> told; // each with the customer's folder: the next one does not know of it
+
+class CStoring : public CProgramPart
+{
+public:
+    explicit CStoring(CFrameMgr&) { On(WM_STOREFILE, &CStoring::Store); }
+
+private:
+    void Store(const CString& path, TextId name)
+    {
+        if (!WriteWaitingFile(path)) TellNotStored(name);
+    }
+};
+const ProgramPart<CStoring> record;
 } // namespace
 
 void TellNotStored(TextId name, TextId advice)
 {
     if (!GetFrameMgr() || !told.insert(FindPath(GetUserDataFolder()) + CString(name)).second) return;
     GetFrameMgr()->GetNotices().Show(PushedMessage{.source = text::TextNoticeKind, .title = name, .text = advice});
+}
+
+// The end of the program writes what the message has not come to.
+void StoreSoon(const CString& path, TextId name)
+{
+    PostMessage(GetFrameMgr()->GetSafeHwnd(), WM_STOREFILE(path, name));
 }
 
 void StoreWaiting()

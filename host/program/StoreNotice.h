@@ -6,4 +6,5 @@
 #include "resources/texts/Settings.h"
 
 void TellNotStored(TextId name, TextId advice = text::SettingsNotSaved); // once, until all is stored again
-void StoreWaiting();                                                     // each minute
+void StoreSoon(const CString& path, TextId name); // what waits there: once the customer has what he has just asked for
+void StoreWaiting();                              // each minute

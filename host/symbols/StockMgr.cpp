@@ -13,6 +13,7 @@
 #include "base/WindowSettings.h"
 #include "core/Damage.h"
 #include "core/File.h"
+#include "core/WaitingFiles.h"
 #include "kyRcFile/RcFile.h"
 #include "kyStock/StockKey.h"
 #include "kyUnData/UnData.h"
@@ -241,6 +242,7 @@ void CStockMgr::OnNelmNotify(const NelmAnswer& answer)
 
 void CStockMgr::OnLogin()
 {
+    WriteWaitingFiles(); // his folders may move, and what waits knows where they were
     const bool hasOtherFolders = !GetUserFolderName().empty() || !GetNextToShare().empty();
     if (!GetSysParam().savesByAccount && hasOtherFolders) UseSharedFolders();
     if (GetSysParam().savesByAccount) UseOwnFolders();

@@ -117,13 +117,21 @@ bool kyRcLoadShippedFile(const CString& name, CString& contents)
 
 bool kyRcSaveSysFile(const CString& name, const CString& contents, CString& error)
 {
-    const Package& package = GetPackage();
-    const auto put = [path = package.GetCopiesPath(), name](const CString& bytes) {
-        return IsDoneBeside([&] { return PutCopy(path, name, bytes); });
-    };
-    if (!package.folder.empty() && WriteOrWait(package.GetCopyPath(name), contents, put)) return true;
-    error = package.folder.empty() ? "no customer's folder yet" : package.copies.GetError();
+    const CString path = kyRcNoteSysFile(name, contents);
+    if (!path.empty() && WriteWaitingFile(path)) return true;
+    error = path.empty() ? "no customer's folder yet" : GetPackage().copies.GetError();
     return false;
+}
+
+CString kyRcNoteSysFile(const CString& name, const CString& contents)
+{
+    const Package& package = GetPackage();
+    if (package.folder.empty()) return {};
+    const CString path = package.GetCopyPath(name);
+    NoteWaitingFile(path, contents, [copies = package.GetCopiesPath(), name](const CString& bytes) {
+        return IsDoneBeside([&] { return PutCopy(copies, name, bytes); });
+    });
+    return path;
 }
 
 bool kyRcDoResetSysFileByName(const CString& name)

@@ -12,6 +12,9 @@ void kyRCSetPath(const CString& userDataFolder); // where the copies are; empty:
 bool kyRcLoadFile(const CString& name, CString& contents);                          // false when there is no such file
 bool kyRcLoadShippedFile(const CString& name, CString& contents);                   // whatever he has changed
 bool kyRcSaveSysFile(const CString& name, const CString& contents, CString& error); // false: it waits (WaitingFiles.h)
+// It holds at once, but the disk gets it from WriteWaitingFile, by the path that this answers with. Empty: there is no
+// customer's folder yet.
+CString kyRcNoteSysFile(const CString& name, const CString& contents);
 
 // Back to the shipped version; true when there was a copy.
 bool kyRcDoResetSysFileByName(const CString& name);

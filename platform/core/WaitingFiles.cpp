@@ -10,7 +10,8 @@ namespace
 struct WaitingFile {
     CString contents;
     FileWriter write;
-    int state; // differs from that of whatever takes its place
+    int state = 0; // differs from that of whatever takes its place
+    bool isRefused = false;
 };
 
 struct IsLess {
@@ -24,27 +25,37 @@ WaitingFiles& GetFiles()
     static std::map<CString, WaitingFiles> files;
     return files[GetWritableFolder()];
 }
+} // namespace
 
-// A step of another thread may save a newer state while this one is being written. That one stays. False: it waits.
+void NoteWaitingFile(const CString& path, const CString& contents, FileWriter write)
+{
+    static int latest = 0;
+    WaitingFile& file = GetFiles()[path];
+    file = {contents, std::move(write), ++latest, file.isRefused};
+}
+
+// A step of another thread may save a newer state while this one is being written. That one stays.
 bool WriteWaitingFile(const CString& path)
 {
     WaitingFiles& files = GetFiles();
+    if (!files.contains(path)) return true;
     const WaitingFile file = files.at(path);
     const bool isWritten = file.write(file.contents);
     const auto now = files.find(path);
-    if (isWritten && now != files.end() && now->second.state == file.state) files.erase(now);
-    return !files.contains(path);
+    if (now == files.end()) return true;
+    if (isWritten && now->second.state == file.state) {
+        files.erase(now);
+        return true;
+    }
+    if (!isWritten && !std::exchange(now->second.isRefused, true))
+        LogLine(Format("\"%s\" can't be written, and waits in memory", path));
+    return false;
 }
-} // namespace
 
 bool WriteOrWait(const CString& path, const CString& contents, FileWriter write)
 {
-    static int latest = 0;
-    const bool hasWaited = FindWaitingFile(path);
-    GetFiles()[path] = {contents, std::move(write), ++latest};
-    if (WriteWaitingFile(path)) return true;
-    if (!hasWaited) LogLine(Format("\"%s\" can't be written, and waits in memory", path));
-    return false;
+    NoteWaitingFile(path, contents, std::move(write));
+    return WriteWaitingFile(path);
 }
 
 const CString* FindWaitingFile(const CString& path)
@@ -61,6 +72,6 @@ bool WriteWaitingFiles()
     for (const auto& [path, file] : GetFiles())
         paths.push_back(path);
     for (const CString& path : paths)
-        if (FindWaitingFile(path)) WriteWaitingFile(path);
+        WriteWaitingFile(path);
     return WriteWaitingSettings() && GetFiles().empty();
 }

@@ -1,5 +1,5 @@
 // What a full disk refuses waits here, and is tried again until it is written: also when its customer has left since.
-// Windows' thread.
+// So does what need not hold up the customer. Windows' thread.
 #pragma once
 
 #include "core/Text.h"
@@ -8,8 +8,10 @@
 
 using FileWriter = std::function<bool(const CString& contents)>;
 
-// Takes the place of what waits under this path. False: it waits now.
-bool WriteOrWait(const CString& path, const CString& contents, FileWriter write);
+// Takes the place of what waits under this path.
+void NoteWaitingFile(const CString& path, const CString& contents, FileWriter write);
+bool WriteWaitingFile(const CString& path);                                       // false: it waits on
+bool WriteOrWait(const CString& path, const CString& contents, FileWriter write); // both. False: it waits now
 const CString* FindWaitingFile(const CString& path); // null: none, and what the disk has is the newest
 bool ForgetWaitingFile(const CString& path);         // false: none has waited
 

@@ -3,6 +3,7 @@
 #include "kyRcFile/RcFile.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
+#include "ui/Popup.h"
 
 #include <filesystem>
 
@@ -196,6 +197,38 @@ TEST_F(Documents, AFullDiskCostsNoSystemPage)
     EXPECT_TRUE(LoadSystemPage("看盘")) << "a login on a full disk takes his pages for damaged";
 }
 
+TEST_F(Documents, ALinkOpensBeforeTheDiskHasTheChangedSystemPageThatHeLeaves)
+{
+    const auto countCopies = [] {
+        std::vector<unsigned> ids;
+        kyRcGetRWFileArr(ids);
+        return ids.size();
+    };
+    const auto leaveChanged = [&](const CString& name) {
+        EXPECT_TRUE(Open(kHomeLink));
+        GetDoc().GetCurrentPage()->name = name;
+        GetDoc().SetModifiedLevel(ModifiedLevel::Minor);
+        EXPECT_TRUE(Open(kModuleStartLink));
+        EXPECT_EQ(LoadSystemPage("HOME")->GetCurrentPage()->name, name);
+    };
+    leaveChanged("甲");
+    EXPECT_EQ(countCopies(), 0U);
+    kyRcDoResetSysFileAll();
+    input::Settle();
+    EXPECT_EQ(countCopies(), 0U) << "the shipped pages do not stay";
+
+    leaveChanged("乙");
+    {
+        const CFullDisk full;
+        EXPECT_TRUE(CPopup::GetShown().empty());
+        input::Settle();
+        EXPECT_EQ(CPopup::GetShown().size(), 1U) << "he is not told what the disk has refused";
+    }
+    leaveChanged("丙");
+    input::Settle();
+    EXPECT_EQ(countCopies(), 1U);
+}
+
 TEST_F(Documents, AChangedSystemPageOutlivesACrash)
 {
     ASSERT_TRUE(Open(kHomeLink));
@@ -204,6 +237,7 @@ TEST_F(Documents, AChangedSystemPageOutlivesACrash)
     GetDoc().GetCurrentPage()->zoom = true;
     GetDoc().SetModifiedLevel(ModifiedLevel::Minor);
     Open(kModuleStartLink);
+    input::Settle();
 
     // What a crash leaves: the files as they are at this moment, none of them closed.
     const CString folder = GetWritableFolder();

@@ -149,9 +149,13 @@ TEST_F(StockMgr, WhoeverGetsFoldersOfHisOwnFindsInThemWhatHeHad)
                     "<SymbolList Version='1'><List ID='ZELKSYSLIST1' Name='mine' Symbols='2330.TW'/></SymbolList>"));
     LogOut();
     GetSysParam().savesByAccount = true;
+    kyRcNoteSysFile("HOME", "changed just before");
     LogIn("A1");
     EXPECT_EQ(GetUserDataFolder(), "User\\A1\\Data");
     EXPECT_EQ(GetFirstList(), "2330.TW");
+    CString page;
+    EXPECT_TRUE(kyRcLoadFile("HOME", page));
+    EXPECT_EQ(page, "changed just before");
     LogOut();
 }
 
