@@ -170,9 +170,18 @@ void CQTReportItemText::GetItemMetrics(const ReportCell& cell, ReportMetrics& me
     metrics.background = std::exchange(metrics.color, ground);
 }
 
+// Cut short, a number would be another one.
 void CQTReportItemText::Draw(CDC& dc, const ReportCell& cell, const ReportMetrics& metrics)
 {
-    OnDrawCaption(dc, cell, cell.rect, metrics);
+    constexpr int kLeastHeight = 9;
+    const CXTPReportPaintManager& painting = cell.control->GetPaintManager();
+    ReportMetrics fitting = metrics;
+    LOGFONT font = painting.GetFont(metrics).GetLogFont();
+    while (painting.MeasureCaption(fitting) > cell.rect.Width() && -font.height > kLeastHeight) {
+        ++font.height;
+        fitting.font = CFont(font);
+    }
+    OnDrawCaption(dc, cell, cell.rect, fitting);
     if (isHovered || isEmphasized) dc.FrameRect(cell.rect, CBrush{frame_});
     if (isEmphasized) dc.FrameRect(cell.rect.Inflate(-1, -1), CBrush{frame_});
 }
