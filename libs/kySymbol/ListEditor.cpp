@@ -26,10 +26,10 @@ public:
                  CKYSymbolList list)
         : CXTResizeDialog(Item::Id, owner), manager_(manager), lists_(lists), list_(std::move(list))
     {
-        On(Item::Delete, &CEditListDlg::Delete);
+        On(Item::Delete, &CEditListDlg::Delete).When([this] { return lines_.GetCurSel() >= 0; });
         On(Item::Up, [this] { Move(-1); }).When([this] { return MayMove(list_.lines, lines_.GetCurSel(), -1); });
         On(Item::Down, [this] { Move(1); }).When([this] { return MayMove(list_.lines, lines_.GetCurSel(), 1); });
-        On(Item::Add, &CEditListDlg::AddSymbols);
+        On(Item::Add, &CEditListDlg::AddSymbols).When(&CEditListDlg::HasTypedLine);
         On(Item::AddHeading, &CEditListDlg::AddHeading);
     }
 
@@ -84,7 +84,6 @@ private:
     void Delete()
     {
         const int row = lines_.GetCurSel();
-        if (row < 0) return;
         list_.lines.erase(list_.lines.begin() + row);
         ShowLines(row);
     }
@@ -149,7 +148,7 @@ public:
         : CXTResizeDialog(Item::Id, owner), manager_(manager), lists_(manager.GetSymbolLists())
     {
         On(Item::New, &CSymbolListsDlg::New);
-        On(Item::Edit, &CSymbolListsDlg::Edit);
+        On(Item::Edit, &CSymbolListsDlg::Edit).When([this] { return shown_.GetCurSel() >= 0; });
         On(Item::Delete, &CSymbolListsDlg::Delete).When(&CSymbolListsDlg::MayDelete);
         On(Item::Up, [this] { Move(-1); }).When([this] { return MayMove(lists_, shown_.GetCurSel(), -1); });
         On(Item::Down, [this] { Move(1); }).When([this] { return MayMove(lists_, shown_.GetCurSel(), 1); });
@@ -196,7 +195,7 @@ private:
     void Edit()
     {
         const int row = shown_.GetCurSel();
-        if (row >= 0 && EditList(lists_[static_cast<std::size_t>(row)])) ShowLists(row);
+        if (EditList(lists_[static_cast<std::size_t>(row)])) ShowLists(row);
     }
 
     // The lists that every customer has stay.

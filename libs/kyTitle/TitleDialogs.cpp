@@ -23,11 +23,13 @@ public:
     {
         On(Item::Group, CBN_SELCHANGE, &CEditTitleDlg::ShowFields);
         On(Item::Fields, LBN_DBLCLK, &CEditTitleDlg::OnFieldDoubleClick);
-        On(Item::Add, &CEditTitleDlg::Add);
-        On(Item::Stack, &CEditTitleDlg::Stack);
-        On(Item::Delete, &CEditTitleDlg::Delete);
-        On(Item::Up, &CEditTitleDlg::MoveUp);
-        On(Item::Down, &CEditTitleDlg::MoveDown);
+        On(Item::Add, &CEditTitleDlg::Add).When([this] { return fields_.GetCurSel() >= 0; });
+        On(Item::Stack, &CEditTitleDlg::Stack).When(&CEditTitleDlg::MayStack);
+        On(Item::Delete, &CEditTitleDlg::Delete).When([this] { return shown_.GetCurSel() >= 0; });
+        On(Item::Up, [this] { Move(-1); }).When([this] { return shown_.GetCurSel() > 0; });
+        On(Item::Down, [this] { Move(1); }).When([this] {
+            return shown_.GetCurSel() >= 0 && shown_.GetCurSel() + 1 < shown_.GetCount();
+        });
         On(Item::Restore, &CEditTitleDlg::RestoreDefaults);
     }
 
@@ -95,39 +97,33 @@ private:
         shown_.SetCurSel(std::min(selected, static_cast<int>(columns_.size()) - 1));
     }
 
-    CString GetChosenField() const
-    {
-        const int row = fields_.GetCurSel();
-        return row < 0 ? CString() : std::to_string(fields_.GetItemData(row));
-    }
+    CString GetChosenField() const { return std::to_string(fields_.GetItemData(fields_.GetCurSel())); }
 
     // Behind the selected column.
     void Add()
     {
-        const CString field = GetChosenField();
-        if (field.empty()) return;
         const int place = shown_.GetCurSel() + 1;
-        columns_.insert(columns_.begin() + place, field);
+        columns_.insert(columns_.begin() + place, GetChosenField());
         ShowColumns(place);
     }
 
     // Takes turns with what the selected column shows already.
+    bool MayStack() const
+    {
+        if (shown_.GetCurSel() < 0 || fields_.GetCurSel() < 0) return false;
+        const std::vector<CString> fields = Split(columns_[static_cast<std::size_t>(shown_.GetCurSel())], "/");
+        return fields.size() < KYTitleField().values.size() && std::ranges::count(fields, GetChosenField()) == 0;
+    }
     void Stack()
     {
         const int row = shown_.GetCurSel();
-        const CString field = GetChosenField();
-        if (row < 0 || field.empty()) return;
-        std::vector<CString> fields = Split(columns_[static_cast<std::size_t>(row)], "/");
-        if (fields.size() >= KYTitleField().values.size() || std::ranges::find(fields, field) != fields.end()) return;
-        fields.push_back(field);
-        columns_[static_cast<std::size_t>(row)] = Join(fields, "/");
+        columns_[static_cast<std::size_t>(row)] += "/" + GetChosenField();
         ShowColumns(row);
     }
 
     void Delete()
     {
         const int row = shown_.GetCurSel();
-        if (row < 0) return;
         columns_.erase(columns_.begin() + row);
         ShowColumns(row);
     }
@@ -135,13 +131,9 @@ private:
     void Move(int by)
     {
         const int row = shown_.GetCurSel();
-        const int target = row + by;
-        if (row < 0 || target < 0 || target >= static_cast<int>(columns_.size())) return;
-        std::swap(columns_[static_cast<std::size_t>(row)], columns_[static_cast<std::size_t>(target)]);
-        ShowColumns(target);
+        std::swap(columns_[row], columns_[row + by]);
+        ShowColumns(row + by);
     }
-    void MoveUp() { Move(-1); }
-    void MoveDown() { Move(1); }
     void OnFieldDoubleClick(int) { Add(); }
 
     void RestoreDefaults()
@@ -177,9 +169,8 @@ public:
         : CXTResizeDialog(Item::Id, owner), manager_(manager), titles_(manager.GetTitles())
     {
         On(Item::New, &CTitleSetsDlg::New);
-        On(Item::Edit, &CTitleSetsDlg::Edit);
-        On(Item::Delete, &CTitleSetsDlg::Delete);
-        On(Item::Titles, LBN_SELCHANGE, &CTitleSetsDlg::OnChosen);
+        On(Item::Edit, &CTitleSetsDlg::Edit).When([this] { return shown_.GetCurSel() >= 0; });
+        On(Item::Delete, &CTitleSetsDlg::Delete).When(&CTitleSetsDlg::MayDelete);
         On(Item::Titles, LBN_DBLCLK, &CTitleSetsDlg::OnDoubleClick);
     }
 
@@ -202,13 +193,13 @@ private:
         for (const CKYTitle& title : titles_)
             shown_.AddString(title.GetDispName());
         shown_.SetCurSel(std::min(selected, static_cast<int>(titles_.size()) - 1));
-        OnChosen(shown_.GetCurSel());
     }
 
     // The sets that came with the program stay.
-    void OnChosen(int row)
+    bool MayDelete() const
     {
-        GetDlgItem(Item::Delete)->EnableWindow(row >= 0 && !titles_[static_cast<std::size_t>(row)].IsSystemTitle());
+        const int row = shown_.GetCurSel();
+        return row >= 0 && !titles_[static_cast<std::size_t>(row)].IsSystemTitle();
     }
 
     void New()
@@ -222,7 +213,6 @@ private:
     void Edit()
     {
         const int row = shown_.GetCurSel();
-        if (row < 0) return;
         CKYTitle& title = titles_[static_cast<std::size_t>(row)];
         CEditTitleDlg dialog(this, manager_, titles_, title);
         if (dialog.DoModal() != DialogResult::Ok) return;
@@ -233,7 +223,6 @@ private:
     void Delete()
     {
         const int row = shown_.GetCurSel();
-        if (row < 0) return;
         titles_.erase(titles_.begin() + row);
         ShowTitles(row);
     }

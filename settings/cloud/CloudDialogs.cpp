@@ -35,7 +35,7 @@ void CCloudSettingsDlg::OnOK()
 CCloudHistoryDlg::CCloudHistoryDlg(CWnd* owner, CCloudSyncHandler& cloud)
     : CXTResizeDialog(Item::Id, owner), cloud_(cloud)
 {
-    On(Item::Restore, &CCloudHistoryDlg::Restore);
+    On(Item::Restore, &CCloudHistoryDlg::Restore).When([this] { return list_.GetCurSel() >= 0; });
 }
 
 bool CCloudHistoryDlg::OnInitDialog()
@@ -46,6 +46,7 @@ bool CCloudHistoryDlg::OnInitDialog()
     list_.InsertColumn(0, text::CloudTime, 150);
     list_.InsertColumn(1, text::CloudFile, 180);
     Fill();
+    list_.SetCurSel(0);
     return true;
 }
 
@@ -57,13 +58,12 @@ void CCloudHistoryDlg::Fill()
         list_.InsertItem(row, copy.time.Format("%Y/%m/%d %H:%M:%S"));
         list_.SetItemText(row++, 1, GetCloudFileText(copy.type));
     }
-    GetDlgItem(Item::Restore)->EnableWindow(!copies_.empty());
 }
 
+// None is chosen afterwards: a second click would take it back.
 void CCloudHistoryDlg::Restore()
 {
-    const int row = list_.GetCurSel();
-    if (row >= 0 && !cloud_.Restore(CCloudSyncHandler::Copy(copies_[row])))
+    if (!cloud_.Restore(CCloudSyncHandler::Copy(copies_[list_.GetCurSel()])))
         ShowMessage(this, text::SettingsNotSaved, MB_ICONEXCLAMATION);
     Fill();
 }

@@ -46,8 +46,8 @@ public:
         allowed.symbols = limits.allowedProducts;
         On(Item::AddBarred, [this] { Add(barred); });
         On(Item::AddAllowed, [this] { Add(allowed); });
-        On(Item::RemoveBarred, [this] { Remove(barred); });
-        On(Item::RemoveAllowed, [this] { Remove(allowed); });
+        On(Item::RemoveBarred, [this] { Remove(barred); }).When([this] { return IsOneChosen(barred); });
+        On(Item::RemoveAllowed, [this] { Remove(allowed); }).When([this] { return IsOneChosen(allowed); });
     }
 
     struct Group {
@@ -116,10 +116,10 @@ private:
         return true;
     }
 
+    bool IsOneChosen(const Group& group) const { return GetDlgItem(group.list)->GetCurSel() >= 0; }
     void Remove(Group& group)
     {
-        const int row = GetDlgItem(group.list)->GetCurSel();
-        if (row >= 0) group.symbols.erase(group.symbols.begin() + row);
+        group.symbols.erase(group.symbols.begin() + GetDlgItem(group.list)->GetCurSel());
         FillLists();
     }
 

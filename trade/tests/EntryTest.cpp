@@ -933,12 +933,22 @@ TEST_F(Entry, ABarThatFloatedComesBackToItsEdgeEvenAfterARestart)
 TEST_F(Entry, ALimitThatHeSetsIsCheckedAndThenHoldsForTheBar)
 {
     using Page = dialog::SafeStocksPage;
+    static constexpr auto expectRemoving = [] {
+        using Products = dialog::SafeProducts;
+        const auto mayRemove = [] {
+            return GetActiveWindow()->GetCommandFace({Products::RemoveBarred.value}).IsEnabled();
+        };
+        EXPECT_FALSE(mayRemove()) << "he has chosen none";
+        Item(Products::BarredList).SetCurSel(0);
+        EXPECT_TRUE(mayRemove());
+    };
     input::During({[] { Item(Page::LimitsLots).Click(), Item(Page::Lots).SetWindowText("500"), Agree(); },
                    [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::SafeLotsTooMany)); },
                    [] { Item(Page::Lots).SetWindowText("2"), Item(Page::Bars).Click(), Agree(); },
                    [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::SafeListEmpty)); },
                    [] { Item(Page::EditBarred).Click(); },
-                   [] { input::Type("2454"), input::PressKey(VK_RETURN), input::Type("2317"), Agree(); },
+                   [] { input::Type("2454"), input::PressKey(VK_RETURN), expectRemoving(); },
+                   [] { input::Type("2317"), Agree(); },
                    [] { input::SavePicture(*GetActiveWindow(), "safety-limits"), Agree(); }},
                   [&] { Frame().ExecuteCommand(cmd::SafetyLimits); });
     const std::tuple<CString, CString, CString> cases[] = {{"2330.TW", "3", Format(text::SafeTooManyLots, 2)},

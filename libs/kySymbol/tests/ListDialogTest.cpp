@@ -3,6 +3,7 @@
 #include "kyRcFile/RcFile.h"
 #include "kySymbol/SymbolList.h"
 #include "kySymbol/tests/TestSource.h"
+#include "resources/dialogs/Lists.h"
 #include "resources/texts/Quotes.h"
 #include "testing/Steps.h"
 
@@ -131,6 +132,26 @@ TEST_F(ListDialog, TheEditorOfAListLosesNothingThatHeTypes)
                   [&] { isChanged_ = lists_.DoGroupListUI(nullptr, kFirst); });
     EXPECT_TRUE(isChanged_);
     EXPECT_EQ(GetLines(kFirst), "2330.TW,TXFA7.TF,2330.HK,00005.HK,2317.TW");
+}
+
+TEST_F(ListDialog, AButtonThatWouldChangeNothingIsNotOffered)
+{
+    using Item = dialog::EditList;
+    const auto expectOffered = [](bool deletes, bool adds) {
+        const auto isOffered = [](ControlId<CButton> button) {
+            return GetActiveWindow()->GetCommandFace({button.value}).IsEnabled();
+        };
+        EXPECT_EQ(std::pair(isOffered(Item::Delete), isOffered(Item::Add)), std::pair(deletes, adds));
+    };
+    input::During({[&] { expectOffered(true, false), Click("删除"); },
+                   [&] { expectOffered(true, false), Click("删除"); },
+                   [&] {
+                       expectOffered(false, false);
+                       GetActiveWindow()->GetDlgItem(Item::Line.value)->SetWindowText("2303");
+                       expectOffered(false, true);
+                       Press(VK_ESCAPE);
+                   }},
+                  [&] { lists_.DoGroupListUI(nullptr, kFirst); });
 }
 
 // In another main window, which goes on while the dialog is open.

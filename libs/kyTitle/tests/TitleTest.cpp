@@ -3,6 +3,7 @@
 #include "core/Resource.h"
 #include "core/testing/TestFolder.h"
 #include "kyRcFile/RcFile.h"
+#include "resources/dialogs/Lists.h"
 #include "resources/texts/Lists.h"
 #include "resources/texts/Quotes.h"
 #include "testing/Steps.h"
@@ -127,5 +128,39 @@ TEST_F(Title, AColumnIsAddedByHand)
         {[&] { click("确定"); }, [&] { refusal = input::AnswerBox(DialogResult::Ok); }, [&] { click("取消"); }}, edit);
     EXPECT_EQ(refusal, CString(text::ListNameExists));
     EXPECT_FALSE(isChanged);
+}
+
+TEST_F(Title, AButtonThatWouldChangeNothingIsNotOffered)
+{
+    using Item = dialog::EditTitleSet;
+    SetResourceHandle(LoadLibrary(GetProgramFolder() + "/kyVersionTWCN.so"));
+    titles_.AddNewTitle("{A}", "A", 5, "2,48");
+    const std::vector<ControlId<CButton>> all{Item::Add, Item::Stack, Item::Delete, Item::Up, Item::Down};
+    struct Case {
+        std::optional<ControlId<CButton>> press;
+        std::vector<bool> offered; // of all
+    };
+    const std::vector<Case> cases = {
+        {std::nullopt, {true, true, true, false, true}},
+        {Item::Stack, {true, false, true, false, true}}, // the column has this field now
+        {Item::Down, {true, false, true, true, false}},
+        {Item::Delete, {true, true, true, false, false}},
+        {Item::Delete, {true, false, false, false, false}},
+        {Item::Add, {true, false, true, false, false}},
+    };
+    std::vector<std::function<void()>> steps;
+    for (const Case& each : cases) {
+        steps.emplace_back([&] {
+            auto& dialog = dynamic_cast<CDialog&>(*GetActiveWindow());
+            if (each.press) dialog.GetDlgItem(*each.press)->Click();
+            std::vector<bool> found;
+            for (const ControlId<CButton> button : all)
+                found.push_back(dialog.GetCommandFace({button.value}).IsEnabled());
+            EXPECT_EQ(found, each.offered);
+        });
+    }
+    steps.emplace_back([] { dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(Item::Ok)->Click(); });
+    input::During(steps, [&] { titles_.DoTitleEditUI(nullptr, "{A}"); });
+    EXPECT_EQ(titles_.GetTitle("{A}")->GetFieldList(), "47");
 }
 } // namespace

@@ -1,6 +1,6 @@
 #include "core/HttpServer.h"
 #include "core/WaitingFiles.h"
-#include "settings/cloud/CloudSyncHandler.h"
+#include "settings/cloud/CloudDialogs.h"
 #include "symbols/StockMgr.h"
 #include "testing/FrameFixture.h"
 
@@ -72,13 +72,24 @@ TEST_F(CloudSync, TheFirstCopyGoesUpAndAnotherDevicesComesDown)
     EXPECT_TRUE(Await([&] { return !peer.Get(kFile).empty(); })) << Handler().GetState();
     const CString own = ReadOwn();
     EXPECT_EQ(peer.Get(kFile), own);
+    const auto restore = [this](bool isOffered) {
+        CCloudHistoryDlg window(&program.GetFrame(), Handler());
+        input::Run(window, {[&] {
+                       const CommandId command{dialog::CloudHistory::Restore.value};
+                       EXPECT_EQ(window.GetCommandFace(command).IsEnabled(), isOffered);
+                       EXPECT_EQ(window.ExecuteCommand(command), isOffered);
+                       EXPECT_FALSE(window.GetCommandFace(command).IsEnabled()) << "a second click would take it back";
+                       input::PressKey(VK_ESCAPE);
+                   }});
+    };
+    restore(false);
 
     peer.Set(kFile, theirs);
     Handler().SyncFile(kyCloudFileType::SymbolList);
     EXPECT_TRUE(Await([&] { return ReadOwn() == theirs; }));
     const auto history = CCloudSyncHandler::ListHistory();
     ASSERT_EQ(history.size(), 1u); // nothing that he made is lost
-    EXPECT_TRUE(Handler().Restore(history.front()));
+    restore(true);
     EXPECT_TRUE(Await([&] { return peer.Get(kFile) == own; }));
 }
 
