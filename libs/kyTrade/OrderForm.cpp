@@ -16,6 +16,8 @@ namespace
 using namespace orderform;
 using Words = CTradeFormatUtil;
 
+constexpr const char* kAnyStock = ".TW"; // has the usual lot, in which he counts before he names a product
+
 CMiniTradeBase::Control GetField(OrderCheck check)
 {
     switch (check) {
@@ -164,7 +166,7 @@ int CMiniTradeBase::GetUnit() const
 {
     if (deal_ == Lm_DEAL::Emerging && controls_->inShares.GetCheck()) return 1;
     const Lm_DEAL deal = GetLegDeal(deal_);
-    return COrderUtil::GetVolUnit(deal, GetTradeType(), symbol_.empty() ? ".TW" : symbol_);
+    return COrderUtil::GetVolUnit(deal, GetTradeType(), symbol_.empty() ? kAnyStock : symbol_);
 }
 
 // A price of whole lots is one for odd lots too, but who clicks on one of odd lots wants these.
@@ -497,7 +499,8 @@ void CMiniTradeBase::StepPrice(int steps)
 
 void CMiniTradeBase::StepVolume(int steps)
 {
-    const COrder order = GetOrder();
+    COrder order = GetOrder();
+    if (symbol_.empty()) order.ProdID = kAnyStock;
     const int step = deal_ == Lm_DEAL::Overseas ? COrderUtil::GetLotSize(symbol_) : 1;
     const int most = std::max(order.GetMaxVol() / GetUnit() / step, 1);
     controls_->volume.SetWindowText(std::to_string(std::clamp(order.Vol / GetUnit() / step + steps, 1, most) * step));

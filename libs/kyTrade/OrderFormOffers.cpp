@@ -80,8 +80,9 @@ void CMiniTradeBase::ShowState()
     c.buy.SetCheck(side_ == Lm_BS::Buy);
     c.sell.SetCheck(side_ == Lm_BS::Sell);
     c.priceType.EnableWindow(order.TT != Lm_TT::FixedPrice);
-    for (CWnd* const part : std::initializer_list<CWnd*>{&c.price, &c.priceDown, &c.priceUp})
-        part->EnableWindow(HasLimit(order));
+    c.price.EnableWindow(HasLimit(order));
+    for (CButton* const button : {&c.priceDown, &c.priceUp})
+        button->EnableWindow(HasLimit(order) && !symbol_.empty()); // by its steps
     c.endDate.EnableWindow(order.UseGTD);
     c.send.SetWindowText(Words::GetSideString(side_) + CString(collects_ ? text::FormCollect : text::FormSend));
     c.send.EnableWindow(!isHanding_ && !accounts_.empty());

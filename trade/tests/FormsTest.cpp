@@ -108,6 +108,28 @@ TEST_F(Forms, AProductIsFoundByItsNameInEitherChineseScript)
     }
 }
 
+TEST_F(Forms, HeMayCountTheVolumeBeforeHeNamesAProductButNotThePrice)
+{
+    Enter(Symbol, "");
+    const std::tuple<Lm_DEAL, CMiniTradeBase::Control, CString, CString> cases[] = {
+        {Lm_DEAL::Stock, VolumeUp, "5", "6"},
+        {Lm_DEAL::Stock, VolumeDown, "5", "4"},
+        {Lm_DEAL::Stock, VolumeDown, "1", "1"},
+        {Lm_DEAL::Futures, VolumeUp, "5", "6"},
+    };
+    for (const auto& [deal, button, before, after] : cases) {
+        ASSERT_TRUE(owner.bar.ChangeTrade(deal));
+        ASSERT_EQ(GetForm().GetOrder().ProdID, "");
+        Enter(Volume, before);
+        Click(button);
+        EXPECT_EQ(Get(Volume).GetWindowText(), after);
+        EXPECT_FALSE(Get(PriceUp).IsWindowEnabled() || Get(PriceDown).IsWindowEnabled());
+    }
+    ASSERT_TRUE(owner.bar.ChangeTrade(Lm_DEAL::Stock));
+    Enter(Symbol, "2330");
+    EXPECT_TRUE(Get(PriceUp).IsWindowEnabled() && Get(PriceDown).IsWindowEnabled());
+}
+
 // After a click its button keeps the focus, and Enter would press it once more.
 TEST_F(Forms, EnterDoesWhatStandsOnAButtonThatIsMarkedForIt)
 {
