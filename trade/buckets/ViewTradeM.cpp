@@ -420,12 +420,14 @@ void CViewTradeM::ClearRows()
     for (const auto& [symbol, row] : std::exchange(quoted_, {}))
         if (StockMgr()) StockMgr()->DelPoolStockKey(symbol);
     report_.GetRecords().RemoveAll();
-    if (report_.GetSafeHwnd()) report_.Populate();
+    ShowRows();
 }
 
 void CViewTradeM::ShowRows()
 {
     if (!report_.GetSafeHwnd()) return;
+    for (const int id : {TickAll, TickNone, AllAtMarket}) // of which each works on all rows
+        if (CWnd* const button = GetDlgItem(id)) button->EnableWindow(report_.GetRecords().GetCount() > 0);
     report_.Populate();
     FitColumns();
     longestPrice_ = 0;

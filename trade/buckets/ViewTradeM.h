@@ -117,6 +117,8 @@ private:
     void TakeQuotedVolumes();
     template <class Edit>
     void EditOrders(OrderArray orders, Edit edit);
+    template <class Edit>
+    void EditTicked(Edit edit); // or he is told that none is
     void ChooseProduct(const std::shared_ptr<COrder>& order);
 
     // --- ViewTradeMSending.cpp

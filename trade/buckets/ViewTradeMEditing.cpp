@@ -9,8 +9,11 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/OrderLists.h"
+#include "resources/texts/QuickTrade.h"
+#include "resources/texts/TradeReports.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/ViewTradeM.h"
+#include "ui/MessageBox.h"
 
 #include <cmath>
 
@@ -152,19 +155,29 @@ void CViewTradeM::PriceAtMarket()
     });
 }
 
+template <class Edit>
+void CViewTradeM::EditTicked(Edit edit)
+{
+    if (!report_.CommitEdit()) return;
+    const OrderArray orders = CollectChecked();
+    if (orders.empty()) ShowMessage(GetTopLevel(), text::ReportTickFirst, MB_ICONEXCLAMATION);
+    else EditOrders(orders, edit);
+}
+
 void CViewTradeM::SetTickedVolumes()
 {
     const CString typed = Trim(volume_.GetWindowText());
     const int volume = ToInt(typed);
-    if (volume <= 0 || typed.find_first_not_of("0123456789") != CString::npos) return volume_.SetWindowText({});
-    if (report_.CommitEdit())
-        EditOrders(CollectChecked(), [volume](COrder& order) { COrderEditor(order).SetVolume(volume); });
+    if (volume > 0 && typed.find_first_not_of("0123456789") == CString::npos)
+        return EditTicked([volume](COrder& order) { COrderEditor(order).SetVolume(volume); });
+    volume_.SetWindowText({});
+    volume_.SetFocus();
+    ShowMessage(GetTopLevel(), text::EnterVolume, MB_ICONEXCLAMATION);
 }
 
 void CViewTradeM::TakeQuotedPrices()
 {
-    if (!report_.CommitEdit()) return;
-    EditOrders(CollectChecked(), [](COrder& order) {
+    EditTicked([](COrder& order) {
         const std::optional<double> price = order.TT != Lm_TT::FixedPrice ? GetFitPrice(order) : std::nullopt;
         if (price) order.PT = Lm_PT::Limit, order.Price = *price;
     });
@@ -172,8 +185,7 @@ void CViewTradeM::TakeQuotedPrices()
 
 void CViewTradeM::TakeQuotedVolumes()
 {
-    if (!report_.CommitEdit()) return;
-    EditOrders(CollectChecked(), [](COrder& order) {
+    EditTicked([](COrder& order) {
         if (const int volume = GetQuotedVolume(order); volume > 0) COrderEditor(order).SetVolume(volume);
     });
 }

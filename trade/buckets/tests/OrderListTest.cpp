@@ -13,7 +13,9 @@
 #include "resources/dialogs/OrderForms.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderLists.h"
+#include "resources/texts/QuickTrade.h"
 #include "resources/texts/Reports.h"
+#include "resources/texts/TradeReports.h"
 #include "trade/book/SelectAccountDlg.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListFile.h"
@@ -156,6 +158,34 @@ TEST_F(OrderLists, NoVolumeComesFromTheBookOfABrokenLine)
     EXPECT_EQ(list.GetOrders()[0]->Vol, 3000);
     GetMarket().BreakLine(1);
     EXPECT_TRUE(Await([] { return HasCurrentQuote("2330.TW"); }));
+}
+
+TEST_F(OrderLists, AButtonAboveThemWorksOrSaysWhatItLacks)
+{
+    using enum CViewTradeM::Control;
+    CViewTradeM& list = List(Open());
+    const auto expectOffered = [&list](bool isOffered) {
+        for (const int ofAllRows : {TickAll, TickNone, AllAtMarket})
+            EXPECT_EQ(list.GetDlgItem(ofAllRows)->IsWindowEnabled(), isOffered) << ofAllRows;
+    };
+    expectOffered(false);
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    expectOffered(true);
+    Press(list, TickNone);
+    const std::tuple<int, CString, TextId> cases[] = {{SetVolumes, "", text::EnterVolume},
+                                                      {SetVolumes, "3", text::ReportTickFirst},
+                                                      {QuotePrices, "", text::ReportTickFirst},
+                                                      {QuoteVolumes, "", text::ReportTickFirst}};
+    for (const auto& [button, volume, reason] : cases) {
+        list.GetDlgItem(VolumeText)->SetWindowText(volume);
+        CString said;
+        input::During({[&said] { said = input::AnswerBox(DialogResult::Ok); }}, [&] { Press(list, button); });
+        EXPECT_EQ(said, CString(reason)) << button;
+    }
+    Press(list, TickAll);
+    list.GetDlgItem(VolumeText)->SetWindowText("3");
+    Press(list, SetVolumes);
+    EXPECT_EQ(list.GetOrders()[0]->Vol, 3000);
 }
 
 // The page of the trade menu with prepared orders.
