@@ -5,6 +5,7 @@
 #include "kyStock/StockAttr.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/QuickTrade.h"
+#include "resources/texts/TradeReports.h"
 #include "trade/quick/QuickTradeWnd.h"
 #include "ui/MessageBox.h"
 
@@ -66,7 +67,16 @@ bool CQuickTradeWnd::DoTrade(OrderArray orders, AUTH_OPTION option)
 }
 
 bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.TakeCancellable(side, {price})); }
-bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side) { return DoCancel(orders_.TakeCancellable(side)); }
+
+// He has to know whether something was cancelled. What is on its way already needs no word.
+bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side)
+{
+    const OrderArray orders = orders_.TakeCancellable(side);
+    const auto isOpen = [&](Lm_BS each) { return side.value_or(each) == each && orders_.GetTotal(each).isOpen; };
+    if (!orders.empty() || isOpen(Lm_BS::Buy) || isOpen(Lm_BS::Sell)) return DoCancel(orders);
+    ShowMessage(this, AreOrdersKnown() ? text::ReportNothingOpen : text::LadderOrdersUnknown, MB_ICONEXCLAMATION);
+    return false;
+}
 
 // Those are marked as on their way; what is still there is offered again. What the brokerage has accepted, the exchange
 // may yet refuse.

@@ -68,13 +68,21 @@ void CQuickTradeWnd::OnMsgNews(MsgKind kind, const CMsgSymbol&)
 }
 
 // While no reports come, an order may have been filled since.
-void CQuickTradeWnd::ShowWhetherStale()
+bool CQuickTradeWnd::IsStale() const
 {
     const CDealMgr& manager = *DealMgr();
-    const bool isStale =
-        account_ && (manager.GetTradeCenter().IsOutdated(*account_) || LmMissesReports(manager.GetActServiceTSID()));
-    GetPanel().ShowOrdersStale(isStale);
-    ladder_->ShowOrdersStale(isStale);
+    return account_ && (manager.GetTradeCenter().IsOutdated(*account_) || LmMissesReports(manager.GetActServiceTSID()));
+}
+
+bool CQuickTradeWnd::AreOrdersKnown() const
+{
+    return account_ && DealMgr()->GetTradeCenter().HasQueryData(*account_) && !IsStale();
+}
+
+void CQuickTradeWnd::ShowWhetherStale()
+{
+    GetPanel().ShowOrdersStale(IsStale());
+    ladder_->ShowOrdersStale(IsStale());
 }
 
 // Each one of a contract changes his positions.

@@ -109,6 +109,8 @@ private:
     void OnSeriesReloaded();
     void OnDealChanged();
     void OnMsgNews(MsgKind kind, const CMsgSymbol& connection);
+    bool IsStale() const;
+    bool AreOrdersKnown() const; // as they are now
     void ShowWhetherStale();
     void OnRequestDone(int cookie);
     void FollowFills(const SharedOrders& all, bool isKnown);

@@ -139,12 +139,12 @@ void CQuickTradeWnd5::AskForRights(const COrder& order, TouchCondition condition
     });
 }
 
-void CQuickTradeWnd5::ForgetAsked(const std::function<bool(const COrder& order)>& isMeant)
+// True: there was one.
+bool CQuickTradeWnd5::ForgetAsked(const std::function<bool(const COrder& order)>& isMeant)
 {
-    std::erase_if(asked_, [&isMeant](const std::weak_ptr<const Asked>& each) {
-        const std::shared_ptr<const Asked> asked = each.lock();
-        return !asked || isMeant(asked->first);
-    });
+    std::erase_if(asked_, [](const std::weak_ptr<const Asked>& each) { return each.expired(); });
+    const auto isIts = [&isMeant](const std::weak_ptr<const Asked>& each) { return isMeant(each.lock()->first); };
+    return std::erase_if(asked_, isIts) > 0;
 }
 
 // What he no longer sees is not armed.
@@ -202,7 +202,7 @@ int CQuickTradeWnd5::GetMITVolume(Lm_BS side, std::optional<int> price) const
 // One that still waits for the answer about his rights is not armed after he has cancelled it.
 bool CQuickTradeWnd5::CancelMITTasks(Lm_BS side, std::optional<int> price)
 {
-    ForgetAsked([&](const COrder& order) {
+    const bool wasAsked = ForgetAsked([&](const COrder& order) {
         return order.ProdID == GetSymbol() && order.BS == side &&
                (!price || order.Price == ToOrderPrice(GetSymbol(), *price));
     });
@@ -210,5 +210,6 @@ bool CQuickTradeWnd5::CancelMITTasks(Lm_BS side, std::optional<int> price)
     for (const Task& task : tasks_)
         if (task.side == side && (!price || task.price == *price)) ids.push_back(task.id);
     if (!ids.empty()) CTaskMgr::Get().RemoveTasks(ids);
+    else if (!price && !wasAsked) ShowMessage(this, text::LadderNothingTouched, MB_ICONEXCLAMATION);
     return !ids.empty();
 }

@@ -25,7 +25,7 @@ private:
     int GetMITVolume(Lm_BS side, std::optional<int> price) const override;
     TextId FindTouchObstacle(const COrder& order) const; // none: it may be armed now
     void AskForRights(const COrder& order, TouchCondition condition);
-    void ForgetAsked(const std::function<bool(const COrder& order)>& isMeant);
+    bool ForgetAsked(const std::function<bool(const COrder& order)>& isMeant);
     void ArmAsked();
     bool Arm(COrder order, TouchCondition condition); // false: he has read why not
     void LoadTasks();

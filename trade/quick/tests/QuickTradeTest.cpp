@@ -20,6 +20,7 @@
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/QuickTrade.h"
 #include "resources/texts/SafetyLimits.h"
+#include "resources/texts/TradeReports.h"
 #include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
 #include "testing/Boxes.h"
@@ -718,6 +719,25 @@ TEST_F(QuickTrade, OrdersThatCouldNotBeAskedAnewSayThatTheyAreOldAlsoWhereNoPane
     input::SavePicture(*GetDialog(), "ladder-old-orders");
     update(inLadder, house::Loss::None, text::SideUpdate);
     EXPECT_FALSE(inLadder.IsWindowVisible());
+}
+
+TEST_F(QuickTrade, WhoCancelsAllOrdersReadsThatNoneIsOpenOrThatNobodyKnows)
+{
+    OpenReady("2330.TW");
+    const auto cancel = [this](int button) {
+        CString said;
+        input::During({[&said] { said = input::AnswerBox(DialogResult::Ok); }},
+                      [&] { Find<CButton>(Ladder(), button)->Click(); });
+        return said;
+    };
+    ASSERT_TRUE(Await([this] { return DealMgr()->GetTradeCenter().HasQueryData(GetAccount(kStocks)); }));
+    EXPECT_EQ(cancel(CQTPriceWnd::CancelBuys), CString(text::ReportNothingOpen));
+    EXPECT_EQ(cancel(CQTPriceWnd::CancelTouchedBuys), CString(text::LadderNothingTouched));
+    GetBrokerage().Lose(house::Loss::Everything);
+    input::Click(*Window().GetPanel().GetDlgItem(CQTSidePanel::Update), {5, 5});
+    ASSERT_TRUE(Await([this] { return DealMgr()->GetTradeCenter().IsOutdated(GetAccount(kStocks)); }));
+    EXPECT_EQ(cancel(CQTPriceWnd::CancelSells), CString(text::LadderOrdersUnknown));
+    GetBrokerage().Lose(house::Loss::None);
 }
 
 TEST_F(QuickTrade, ThePositionsOfOneAccountNeverStandForAnother)
