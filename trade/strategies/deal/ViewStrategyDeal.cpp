@@ -259,6 +259,8 @@ void CViewStrategyDeal::ShowLegs()
 {
     const CActionArgs deleting{{.command = rowcommand::Delete}};
     const OrderArray legs = GetLegs();
+    for (const int id : {StrikesUp, StrikesDown, Multiply, Terms, TickAll}) // of which each works on all legs
+        GetDlgItem(id)->EnableWindow(!legs.empty());
     CXTPReportRecords& records = GetReport().GetRecords();
     for (int place = records.GetCount() - 1; place >= 0; --place)
         if (std::ranges::count(legs, ToRow(records.GetAll()[place]).GetOrder()) == 0) records.RemoveAt(place);

@@ -139,6 +139,20 @@ TEST_F(Strategies, ACardBecomesOrdersWhoseFillsAreFollowed)
     EXPECT_EQ(again[0]->Offset, Lm_OFFSET::Automatic); // it closes what he holds
 }
 
+TEST_F(Strategies, WhatChangesAllLegsIsOfferedWhereThereAreSome)
+{
+    using Legs = CViewStrategyDeal;
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const auto expectOffered = [&deal](bool isOffered) {
+        for (const int ofAllLegs : {Legs::StrikesUp, Legs::StrikesDown, Legs::Multiply, Legs::Terms, Legs::TickAll})
+            EXPECT_EQ(deal.GetDlgItem(ofAllLegs)->IsWindowEnabled(), isOffered) << ofAllLegs;
+    };
+    expectOffered(false);
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(GetOption(), Lm_BS::Buy, 1)}));
+    expectOffered(true);
+}
+
 // The bought leg covers the sold one, which alone would need more than he has.
 TEST_F(Strategies, ASpreadThatHisMoneyAllowsGoesOutWhole)
 {
