@@ -8,7 +8,6 @@
 #include "frame/MainFrame.h"
 #include "kyUI/SmallEdits.h"
 #include "program/Browser.h"
-#include "program/Edition.h"
 #include "program/FrameMgr.h"
 #include "program/NoticeFrame.h"
 #include "resources/commands/Connection.h"
@@ -108,17 +107,6 @@ void AddText(CPopup& shown, const CRect& rect, const CString& text, COLORREF gro
 }
 
 CString WithTime(const CString& text) { return CTime::GetCurrentTime().Format("%H:%M:%S ") + text; }
-
-TextId GetHeading(DataWarning::Kind kind)
-{
-    switch (kind) {
-    case DataWarning::Kind::Delay: return text::DelayWarning;
-    case DataWarning::Kind::Gap: return text::GapWarning;
-    case DataWarning::Kind::Server: return text::ServerWarning;
-    case DataWarning::Kind::Machine: return text::MachineWarning;
-    }
-    return text::OtherWarning;
-}
 
 CMainFrame* FindFrameInSight(const CFrameMgr& frames)
 {
@@ -268,7 +256,7 @@ void CNotices::ShowWarningBanner(const DataWarning& warning)
     const CMainFrame* const frame = FindFrameInSight(owner_);
     if (!frame) return;
     const CFont font({.height = -18, .weight = FW_BOLD});
-    const CString line = WithTime(GetHeading(warning.kind));
+    const CString line = WithTime(GetWarningText(warning));
     const int width = GetTextExtent(font, line).cx + 2 * kHeight;
     auto popup = std::make_unique<CPopup>(CSize{width, kHeight});
     popup->Add({.rect = {0, 0, width, kHeight}, .background = kWarningPanel, .border = kPanelBorder});
@@ -282,15 +270,13 @@ void CNotices::ShowWarningBanner(const DataWarning& warning)
 
 void CNotices::ShowWarningPopup(const DataWarning& warning)
 {
-    const CString title(text::ApplicationTitle);
     std::unique_ptr<CPopup> popup = MakeFramedPopup({320, 160}, kWarningPanel);
-    popup->Add({.rect = {12, 1, 200, 25}, .text = title, .color = kTitle, .align = kLine});
+    popup->Add({.rect = {12, 1, 200, 25}, .text = text::ApplicationTitle, .color = kTitle, .align = kLine});
     popup->Add({.rect = {220, 1, 296, 25}, .text = text::CloseAll, .id = cmd::CloseAllWarnings.value, .align = kLine});
     popup->Add({.rect = {13, 36, 45, 68}, .picture = CBitmap(icon::Warning)});
-    popup->Add({.rect = {56, 42, 300, 62}, .text = GetHeading(warning.kind), .bold = true, .align = kLine});
+    popup->Add({.rect = {56, 42, 300, 62}, .text = GetWarningText(warning), .bold = true, .align = kLine});
     warning_ = &CPopup::Show(std::move(popup), owner_, {});
-    const CString advice = Format(text::MachineDetail, warning.amount, title, kEdition.product, kEdition.version);
-    AddText(*warning_, {8, 76, 312, 152}, WithTime(advice));
+    AddText(*warning_, {8, 76, 312, 152}, WithTime(Format(text::MachineDetail, warning.amount)));
 }
 
 void CNotices::OnPopupNotify(CPopup& popup, int item)

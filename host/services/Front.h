@@ -80,4 +80,6 @@ inline constexpr Message<void(const CString& old)> WM_NEWPASSWORD{0x5B7}; // the
 inline constexpr Message<void(bool isAsked)> WM_VERSIONNEWS{0x786};
 inline constexpr Message<void(CString reason)> WM_VERSIONERROR{0x787};
 
-CString GetConnectionStateText(ConnectState state); // as he reads it
+// As he reads them.
+CString GetConnectionStateText(ConnectState state);
+TextId GetWarningText(const DataWarning& warning);

@@ -59,12 +59,6 @@ std::set<int> GetOwnExchanges()
         if (const int exchange = ToInt(part); exchange > 0) exchanges.insert(exchange);
     return exchanges;
 }
-
-TextId GetWarningText(int kind)
-{
-    constexpr TextId kTexts[] = {text::DelayWarning, text::GapWarning, text::ServerWarning, text::MachineWarning};
-    return kind >= 1 && kind <= std::ssize(kTexts) ? kTexts[kind - 1] : text::OtherWarning;
-}
 } // namespace
 
 CMgrRv::CMgrRv(CMgrKys& login, CMgrAlert& alerts) : CServiceMgr("MgrRv"), login_(login), orders_(login, *this, alerts)
@@ -242,12 +236,13 @@ void CMgrRv::OnWarning(const RvNotify& notify)
     if (!isOn_) return;
     const int kind = notify.GetWarningKind();
     MainLog.Warn("Warning %d about the data, amount %d, raised %d", kind, notify.GetWarningAmount(), notify.IsRaised());
-    const TextId heading = GetWarningText(kind);
-    if (heading.value == text::OtherWarning.value) return Log(heading);
-    Log(CString(heading) + CString(notify.IsRaised() ? text::WarningBegins : text::WarningEnds));
+    const DataWarning warning{static_cast<DataWarning::Kind>(kind), notify.GetWarningAmount(), notify.IsRaised()};
+    const TextId heading = GetWarningText(warning);
+    Log(heading);
+    if (heading.value == text::OtherWarning.value) return;
     if (notify.IsRaised()) warnings_.insert(kind);
     else warnings_.erase(kind);
-    GetFront().Tell(DataWarning{static_cast<DataWarning::Kind>(kind), notify.GetWarningAmount(), notify.IsRaised()});
+    GetFront().Tell(warning);
     if (notify.IsRaised()) return;
     // All about the quotes share one notice: with the end of one it tells of another that goes on.
     for (const int other : warnings_)

@@ -9,6 +9,7 @@
 #include "frame/MainFrame.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
+#include "resources/texts/Notices.h"
 #include "resources/texts/Pages.h"
 #include "resources/texts/Services.h"
 #include "resources/texts/Settings.h"
@@ -88,6 +89,9 @@ TEST_F(Line, ShowsAWarningUntilItOrTheLineIsOver)
     EXPECT_TRUE(shows(1));
     LogOut();
     EXPECT_TRUE(shows(0));
+    const std::vector<CCommLogEntry> log = CCommLog(Connection::Quotes).Load();
+    for (const auto& [text, count] : {std::pair(text::GapWarning, 2), {text::GapIsOver, 1}, {text::DelayIsOver, 1}})
+        EXPECT_EQ(std::ranges::count(log, CString(text), &CCommLogEntry::text), count) << CString(text);
 }
 
 TEST_F(Line, IsTunedByTheLoginBeforeTheInstallation)
