@@ -12,6 +12,7 @@
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/Reports.h"
+#include "resources/texts/Symbols.h"
 
 #include <cmath>
 
@@ -329,6 +330,15 @@ CString CTradeFormatUtil::FormatPriceString(const COrder& order)
     return HasOwnPrice(order.PT) ? FormatPrice(order.Price) : GetPriceTypeString(order.PT);
 }
 
+CString CTradeFormatUtil::GetPriceUnit(const COrder& order)
+{
+    switch (GetAccountKind(order.TT)) {
+    case AccountKind::Futures: return text::Points;
+    case AccountKind::HongKong: return GetCurrencyString(order.CurrencyID);
+    default: return text::Dollars;
+    }
+}
+
 // Also of an emerging stock's order, which can be changed by single shares. Nothing has the unit of its order.
 ToldVolume CTradeFormatUtil::TellVol(const COrder& order, int volume)
 {
@@ -356,10 +366,12 @@ CString CTradeFormatUtil::FormatMoney(const COrder& order, double amount)
 
 CString CTradeFormatUtil::FormatOrderString(const COrder& order)
 {
+    const CString blank = GetAccountKind(order.TT) == AccountKind::HongKong ? " " : "";
+    const CString unit = HasLimit(order) ? blank + GetPriceUnit(order) : CString(); // a word needs none
     std::vector<CString> words{FormatSideString(order),
                                order.FormatSymbolString(),
                                FormatVolString(order, order.Vol),
-                               FormatPriceString(order)};
+                               Trim(FormatPriceString(order) + unit)};
     std::erase(words, CString());
     return Join(words, " ");
 }

@@ -74,6 +74,7 @@ struct CTradeFormatUtil {
     static CString FormatSideString(const COrder& order);            // "买进", with two legs "卖出/买进"
     static CString FormatTypeString(const COrder& order);            // "整股 融资", "期货 新仓"
     static CString FormatPriceString(const COrder& order);           // "580.5", "市价"
+    static CString GetPriceUnit(const COrder& order);                // "元", "点" or a currency
     static CString FormatTermString(const COrder& order);            // "ROD", "长效单 至 2026/12/25"
     static CString FormatConditionString(const COrder& order);       // the same, with all else that it stands under
     static CString FormatVolString(const COrder& order, int volume); // "2张", "1,500股"

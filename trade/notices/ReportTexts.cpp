@@ -7,7 +7,6 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Reports.h"
-#include "resources/texts/Symbols.h"
 #include "services/TradeSvcConfig.h"
 
 namespace
@@ -39,8 +38,9 @@ CString MakeTitle(const COrder& order, const CTradeSvcConfig& config)
 }
 
 // A price that is a word has no unit.
-std::pair<CString, CString> MakePrice(const COrder& order, const CString& unit)
+std::pair<CString, CString> MakePrice(const COrder& order)
 {
+    const CString unit = CTradeFormatUtil::GetPriceUnit(order);
     if (Is(order, orderreport::Fill)) return {CTradeFormatUtil::FormatPrice(order.Price), unit};
     const bool isNumber = HasLimit(order);
     if (isNumber && order.Price == 0 && !HasTwoLegs(order.TT)) return {}; // a row names no kind of price
@@ -65,7 +65,7 @@ CString MakeStockReportText(const COrder& order)
 {
     const auto tell = [&order](int volume) { return CTradeFormatUtil::TellVol(order, std::abs(volume)); };
     const ToldVolume change = tell(order.ChangeVol), left = tell(order.GetOpenVol());
-    const auto [price, priceUnit] = MakePrice(order, text::Dollars);
+    const auto [price, priceUnit] = MakePrice(order);
     if (Is(order, orderreport::Cancellation)) return Format(text::CancelledQuantity, change.count, change.unit);
     if (Is(order, orderreport::VolumeChange)) {
         const CString direction = order.ChangeVol < 0 ? text::IncreaseWord : text::CancelWord;
@@ -78,7 +78,7 @@ CString MakeStockReportText(const COrder& order)
 
 CString MakeFutOptReportText(const COrder& order)
 {
-    const auto [price, unit] = MakePrice(order, text::Points);
+    const auto [price, unit] = MakePrice(order);
     if (Is(order, orderreport::Cancellation))
         return order.ChangeVol > 0 ? Format(text::CancelledContracts, order.ChangeVol) : CString();
     if (Is(order, orderreport::VolumeChange)) return Format(text::ContractsLeft, order.ChangeVol, order.GetOpenVol());
@@ -88,7 +88,7 @@ CString MakeFutOptReportText(const COrder& order)
 
 CString MakeForeignReportTextA(const COrder& order)
 {
-    const auto [price, currency] = MakePrice(order, CTradeFormatUtil::GetCurrencyString(order.CurrencyID));
+    const auto [price, currency] = MakePrice(order);
     if (Is(order, orderreport::Cancellation)) return Format(text::CancelledSharesNow, order.ChangeVol);
     if (Is(order, orderreport::VolumeChange))
         return CString(text::QuantityNow) + Format(text::SharesNow, order.GetOpenVol(), price, currency);
@@ -117,7 +117,7 @@ CString JoinWords(std::vector<CString> words)
 CString MakeForeignQuantityB(const COrder& order)
 {
     using namespace orderreport;
-    const auto [price, currency] = MakePrice(order, CTradeFormatUtil::GetCurrencyString(order.CurrencyID));
+    const auto [price, currency] = MakePrice(order);
     if (!Is(order, Cancellation | VolumeChange | Fill))
         return Format(Is(order, Reservation) ? text::ReservedShares : text::OrderedShares, order.Vol, price, currency);
     if (order.StateWord & orderstate::Unknown) return {};

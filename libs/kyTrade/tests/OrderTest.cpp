@@ -1,3 +1,4 @@
+#include "core/Resource.h"
 #include "kyTrade/OrderUtil.h"
 
 namespace
@@ -35,6 +36,33 @@ TEST(Orders, AreReadBackAsTheyWereStored)
 
     read.Load(ParseXml("<Order ID='' DealType='4' TT='9' BS='S'/>"));
     EXPECT_EQ(std::pair(read.TT, read.BS), std::pair(Lm_TT::Overseas, Lm_BS::Sell));
+}
+
+TEST(Orders, AreToldWithTheUnitOfTheirPrice)
+{
+    ASSERT_TRUE(SetResourceHandle(LoadLibrary(GetProgramFolder() + "/kyVersionTWCN.so")));
+    const struct {
+        Lm_DEAL deal;
+        Lm_TT type;
+        Lm_PT price;
+        int volume;
+        CString told;
+    } kCases[] = {{Lm_DEAL::Stock, Lm_TT::Regular, Lm_PT::Limit, 2'000, "买进 甲(1) 2张 700元"},
+                  {Lm_DEAL::Stock, Lm_TT::Regular, Lm_PT::Market, 2'000, "买进 甲(1) 2张 市价"},
+                  {Lm_DEAL::Futures, Lm_TT::Futures, Lm_PT::Limit, 3, "买进 甲(1) 3口 700点"},
+                  {Lm_DEAL::Overseas, Lm_TT::Overseas, Lm_PT::Limit, 400, "买进 甲(1) 400股 700 HKD"}};
+    for (const auto& [deal, type, price, volume, told] : kCases) {
+        const COrder order{.DealType = deal,
+                           .TT = type,
+                           .ProdID = "1",
+                           .ProdName = "甲",
+                           .BS = Lm_BS::Buy,
+                           .PT = price,
+                           .Price = 700,
+                           .Vol = volume,
+                           .CurrencyID = "HKD"};
+        EXPECT_EQ(CTradeFormatUtil::FormatOrderString(order), told);
+    }
 }
 
 TEST(Orders, HaveNumbersRoundedAsPeopleDo)
