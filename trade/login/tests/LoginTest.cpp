@@ -1057,7 +1057,7 @@ TEST(TradeLoginTexts, ReportsAreWordedAsTheirServiceWants)
         {foreign, Order | VolumeChange, "改量成功", "已成交 300股\n取消股数 50股 成功"},
         {foreign, Order | Cancellation, "删单成功", "已成交 300股\n委托单删除成功"},
         {foreign, Order | Cancellation | Failure, "删单失败", "0005\n委托单删除失败"},
-        {unanswered, Order, "状态不明", "900股, 60.5 HKD"},
+        {unanswered, Order, "委托状态不明", "900股, 60.5 HKD"},
         {unanswered, Order | Cancellation, "删单状态不明", "0005"},
         {stock, Order, "委托成功", "元 网路"},
         {future, Order, "委托成功", "点 语音"},
