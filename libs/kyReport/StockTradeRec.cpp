@@ -207,6 +207,7 @@ CString CStockTradeRec::CheckValue(SpinKind kind, double value) const
     COrder priced = *order_;
     priced.PT = Lm_PT::Limit;
     priced.Price = value;
-    return priced.CheckPriceValid() == OrderCheck::OffStep ? COrderUtil::OrderCheckErrorString(OrderCheck::OffStep)
-                                                           : CString();
+    return priced.CheckPriceValid() == OrderCheck::OffStep
+               ? COrderUtil::OrderCheckErrorString(OrderCheck::OffStep, priced)
+               : CString();
 }

@@ -332,7 +332,7 @@ std::optional<COrder> CMiniTradeBase::ReadOrder()
     const COrder order = GetOrder();
     COrder probe = order;
     const bool isWhole = shape_ != Shape::Ladder;
-    const auto words = COrderUtil::OrderCheckErrorString;
+    const auto words = [&probe](OrderCheck check) { return COrderUtil::OrderCheckErrorString(check, probe); };
     const OrderCheck price = isWhole ? ReadPrice(controls_->price.GetWindowText(), probe) : OrderCheck::Valid;
     const OrderCheck volume = ReadVolume(controls_->volume.GetWindowText(), GetUnit(), probe.Vol);
     const OrderCheck whole = isWhole ? order.IsValid() : order.CheckVolValid();
@@ -543,7 +543,7 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     if (c.toBucket.HasFocus()) {
         Hand(OrderWish::ToBucket);
     } else if (isUnknown(c.symbol, symbol_) || isUnknown(c.symbol2, symbol2_)) {
-        Refuse(c.symbol.HasFocus() ? Symbol : Symbol2, COrderUtil::OrderCheckErrorString(OrderCheck::UnknownSymbol));
+        Refuse(c.symbol.HasFocus() ? Symbol : Symbol2, text::CheckUnknownSymbol);
     } else if (shape_ == Shape::Ladder) {
         return false; // the ladder knows where he goes on
     } else if (isAtNumber || c.send.HasFocus()) {

@@ -64,12 +64,13 @@ CString COrderModify::Read(COrder& changed) const
         OrderCheck check = ReadVolume(value_.GetWindowText(), order_.GetVolUnit(), changed.ChangeVol);
         if (changed.ChangeVol % GetReductionUnit(order_) != 0) check = OrderCheck::Fraction;
         return changed.ChangeVol > order_.GetOpenVol() ? text::CheckWrongReduction
-                                                       : COrderUtil::OrderCheckErrorString(check);
+                                                       : COrderUtil::OrderCheckErrorString(check, changed);
     }
     if (option_ != AUTH_OPTION::ChangePrice)
         changed.PT = static_cast<Lm_PT>(priceTypes_.GetItemData(priceTypes_.GetCurSel()));
     else if (!HasOwnPrice(changed.PT)) changed.PT = Lm_PT::Limit;
-    return COrderUtil::OrderCheckErrorString(ReadPrice(value_.GetWindowText(), changed));
+    const OrderCheck check = ReadPrice(value_.GetWindowText(), changed);
+    return COrderUtil::OrderCheckErrorString(check, changed);
 }
 
 void COrderModify::OnPriceType()

@@ -121,7 +121,7 @@ CString FindNewOrderFault(const COrder& order)
     if (now.StateWord & orderstate::Suspended) return text::TradingSuspended;
     if (now.TDate != order.TDate || (now.IsPreOrder && !order.IsPreOrder)) return text::OrderForOtherDay;
     if (const OrderCheck check = order.IsValid(); check != OrderCheck::Valid)
-        return COrderUtil::OrderCheckErrorString(check);
+        return COrderUtil::OrderCheckErrorString(check, order);
     return DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order);
 }
 
@@ -324,7 +324,7 @@ CString COrderRun::FindChangeFault(const COrder& order) const
     const bool needsPrice = option_ == AUTH_OPTION::ChangePrice && order.TT == Lm_TT::Overseas;
     if (!TakesPriceType(order.TT, order.PT) || (needsPrice && !HasOwnPrice(order.PT))) return text::CheckWrongPriceType;
     if (const OrderCheck check = order.CheckPriceValid(); check != OrderCheck::Valid)
-        return COrderUtil::OrderCheckErrorString(check);
+        return COrderUtil::OrderCheckErrorString(check, order);
     return DealMgr()->GetTradeSetting().m_SafeSetting.FindPriceBreach(order);
 }
 

@@ -35,6 +35,22 @@ CString Name(Code code, const std::pair<Code, TextId> (&names)[count])
     const auto found = std::ranges::find(names, code, &std::pair<Code, TextId>::first);
     return found != std::end(names) ? CString(found->second) : CString();
 }
+
+// "580.5元", "380.2 HKD"
+CString AddPriceUnit(const COrder& order, double price)
+{
+    const CString blank = GetAccountKind(order.TT) == AccountKind::HongKong ? " " : "";
+    return Trim(CTradeFormatUtil::FormatPrice(price) + blank + CTradeFormatUtil::GetPriceUnit(order));
+}
+
+// At the price of the order. One of two legs may have any decimals that their product has.
+CString DescribePriceStep(const COrder& order)
+{
+    const CStaticKey key(COrderUtil::GetLegs(order).first.symbol);
+    const double scale = std::pow(10, key.GetDecimalPt());
+    const int price = static_cast<int>(order.Price * scale);
+    return AddPriceUnit(order, (HasTwoLegs(order.TT) ? 1 : key.FindSpread(price)) / scale);
+}
 } // namespace
 
 // --- Symbols
@@ -198,16 +214,16 @@ CString COrderUtil::ConvertNumber(double value, int decimals)
 
 int COrderUtil::Double2Long(double value) { return static_cast<int>(CTradeUtility::Rounding(value, 0)); }
 
-CString COrderUtil::OrderCheckErrorString(OrderCheck check)
+CString COrderUtil::OrderCheckErrorString(OrderCheck check, const COrder& order)
 {
     using enum OrderCheck;
+    if (check == OffStep) return Format(text::CheckOffStep, DescribePriceStep(order));
     return Name(check,
                 {{UnknownSymbol, text::CheckUnknownSymbol},
                  {NotANumber, text::CheckNotANumber},
                  {NoSide, text::CheckNoSide},
                  {NoVolume, text::CheckNoVolume},
                  {NoPrice, text::CheckNoPrice},
-                 {OffStep, text::CheckOffStep},
                  {WrongMarket, text::CheckWrongMarket},
                  {WrongPriceType, text::CheckWrongPriceType},
                  {WrongCredit, text::CheckWrongCredit},
@@ -366,12 +382,10 @@ CString CTradeFormatUtil::FormatMoney(const COrder& order, double amount)
 
 CString CTradeFormatUtil::FormatOrderString(const COrder& order)
 {
-    const CString blank = GetAccountKind(order.TT) == AccountKind::HongKong ? " " : "";
-    const CString unit = HasLimit(order) ? blank + GetPriceUnit(order) : CString(); // a word needs none
     std::vector<CString> words{FormatSideString(order),
                                order.FormatSymbolString(),
                                FormatVolString(order, order.Vol),
-                               Trim(FormatPriceString(order) + unit)};
+                               HasLimit(order) ? AddPriceUnit(order, order.Price) : FormatPriceString(order)};
     std::erase(words, CString());
     return Join(words, " ");
 }

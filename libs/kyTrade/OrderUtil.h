@@ -50,7 +50,7 @@ struct COrderUtil {
     // --- Numbers and words
     static CString ConvertNumber(double value, int decimals = 0); // "1,234.50"
     static int Double2Long(double value);                         // rounds
-    static CString OrderCheckErrorString(OrderCheck check);
+    static CString OrderCheckErrorString(OrderCheck check, const COrder& order);
 };
 
 struct ToldVolume {

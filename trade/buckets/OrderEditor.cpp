@@ -105,11 +105,11 @@ std::optional<preparedorder::Fault> preparedorder::FindFault(COrder& order)
     // Whole lots of an emerging stock and what is left beside them are traded apart.
     const int lot = COrderUtil::GetLotSize(order.ProdID);
     if (order.DealType == Lm_DEAL::Emerging && order.Vol > lot && order.Vol % lot != 0)
-        return Fault{"CHECK_ZERO", COrderUtil::OrderCheckErrorString(OrderCheck::Fraction)};
+        return Fault{"CHECK_ZERO", text::CheckFraction};
     const OrderCheck check = order.IsValid();
     if (check == OrderCheck::Valid) return std::nullopt;
     const bool isVolume = check == OrderCheck::Fraction || check == OrderCheck::TooLarge;
-    return Fault{isVolume ? "CHECK_VOL" : "CHECK_ORDER", COrderUtil::OrderCheckErrorString(check)};
+    return Fault{isVolume ? "CHECK_VOL" : "CHECK_ORDER", COrderUtil::OrderCheckErrorString(check, order)};
 }
 
 // --- Its end

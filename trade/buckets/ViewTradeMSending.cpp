@@ -174,7 +174,8 @@ bool CViewTradeM::SetOrder(const OrderArray& orders)
         order->CheckFlag = true;
         const OrderCheck check = order->IsValid();
         if (check == OrderCheck::Valid || (order->FromQuote && IsUnfinished(check))) continue;
-        if (faulty.empty()) fault = order->FormatSymbolString() + "：" + COrderUtil::OrderCheckErrorString(check);
+        if (faulty.empty())
+            fault = order->FormatSymbolString() + "：" + COrderUtil::OrderCheckErrorString(check, *order);
         faulty.push_back(order);
     }
     const WndPtr<CViewTradeM> self(this);

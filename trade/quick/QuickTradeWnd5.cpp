@@ -104,7 +104,7 @@ bool CQuickTradeWnd5::Arm(COrder order, TouchCondition condition)
     order.UserPrice = order.Price;
     ApplyTouchPrice(order, touchPrice);
     if (const OrderCheck check = order.IsValid(); check != OrderCheck::Valid)
-        return refuse(COrderUtil::OrderCheckErrorString(check));
+        return refuse(COrderUtil::OrderCheckErrorString(check, order));
     COrder touched = order;
     if (!SetTouchedPrice(touched, key.GetID(), touchPrice)) return refuse(text::LadderWrongPrice);
     CTradeSafeSetting limits = DealMgr()->GetTradeSetting().m_SafeSetting;
