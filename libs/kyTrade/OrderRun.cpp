@@ -122,7 +122,7 @@ CString FindNewOrderFault(const COrder& order)
     if (now.TDate != order.TDate || (now.IsPreOrder && !order.IsPreOrder)) return text::OrderForOtherDay;
     if (const OrderCheck check = order.IsValid(); check != OrderCheck::Valid)
         return COrderUtil::OrderCheckErrorString(check, order);
-    return DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order);
+    return safety::AddAdvice(DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order));
 }
 
 // Filled or reduced since he saw it, as far as the day's list has heard. Once it is cancelled, nothing replaces it.
@@ -325,7 +325,7 @@ CString COrderRun::FindChangeFault(const COrder& order) const
     if (!TakesPriceType(order.TT, order.PT) || (needsPrice && !HasOwnPrice(order.PT))) return text::CheckWrongPriceType;
     if (const OrderCheck check = order.CheckPriceValid(); check != OrderCheck::Valid)
         return COrderUtil::OrderCheckErrorString(check, order);
-    return DealMgr()->GetTradeSetting().m_SafeSetting.FindPriceBreach(order);
+    return safety::AddAdvice(DealMgr()->GetTradeSetting().m_SafeSetting.FindPriceBreach(order));
 }
 
 bool COrderRun::MustAsk() const

@@ -72,4 +72,6 @@ CString FindDistanceBreach(const CTradeSafeSetting& limits, Lm_BS side, double p
     const double percent = (buys ? price - market : market - price) / market * 100;
     return percent > most + kHair ? Format(buys ? text::SafeFarAbove : text::SafeFarBelow, most) : CString();
 }
+
+CString AddAdvice(const CString& breach) { return breach.empty() ? breach : breach + CString(text::SafeAdvice); }
 } // namespace safety

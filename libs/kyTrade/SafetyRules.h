@@ -12,4 +12,6 @@ inline constexpr double kMostPercent = 99.9;
 CString FindKindBreach(const CTradeSafeSetting& limits, const COrder& order);
 bool NeedsMarketPrice(const CTradeSafeSetting& limits, const COrder& order); // to find out how far its own is
 CString FindDistanceBreach(const CTradeSafeSetting& limits, Lm_BS side, double price, double market);
+
+CString AddAdvice(const CString& breach); // and where he changes his limits; empty: none
 } // namespace safety

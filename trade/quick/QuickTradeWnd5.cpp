@@ -113,10 +113,10 @@ bool CQuickTradeWnd5::Arm(COrder order, TouchCondition condition)
         const CString distance = safety::NeedsMarketPrice(limits, touched)
                                      ? safety::FindDistanceBreach(limits, order.BS, touched.Price, order.UserPrice)
                                      : CString();
-        if (!distance.empty()) return refuse(distance);
+        if (!distance.empty()) return refuse(safety::AddAdvice(distance));
         limits.stockLimits &= ~(CTradeSafeSetting::NotFarAbove | CTradeSafeSetting::NotFarBelow);
     }
-    if (const CString breach = limits.FindBreach(touched); !breach.empty()) return refuse(breach);
+    if (const CString breach = limits.FindBreach(touched); !breach.empty()) return refuse(safety::AddAdvice(breach));
     if (const CString obstacle = DealMgr()->FindObstacle(touched); !obstacle.empty()) return refuse(obstacle);
     return CTaskMgr::Get().AddTask(order,
                                    {.symbol = key.GetID(),

@@ -477,7 +477,7 @@ TEST_F(Entry, LimitsOnKindsAndDistancesThatHeTicksHoldAtTheGate)
     for (auto [order, reason] : cases) {
         SCOPED_TRACE(CTradeFormatUtil::FormatOrderString(order));
         EXPECT_EQ(DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order), reason);
-        EXPECT_TRUE(reason.empty() || Send(order).trouble.ends_with(reason));
+        EXPECT_TRUE(reason.empty() || Send(order).trouble.ends_with(safety::AddAdvice(reason)));
     }
     const COrder late = MakeOrder("7502.TW", Buy, 1000); // which no page shows
     while (StockMgr()->GetPoolStockKey(late.ProdID))
@@ -959,7 +959,7 @@ TEST_F(Entry, ALimitThatHeSetsIsCheckedAndThenHoldsForTheBar)
         CString told;
         input::During({[&] { told = input::AnswerBox(DialogResult::Ok); }}, [] { input::PressKey(VK_RETURN); });
         EXPECT_NE(told.find(reason), CString::npos) << told;
-        EXPECT_TRUE(Frame().GetStatusBar().GetWindowText().ends_with(reason));
+        EXPECT_TRUE(Frame().GetStatusBar().GetWindowText().ends_with(safety::AddAdvice(reason)));
     }
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
 }

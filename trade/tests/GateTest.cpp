@@ -122,7 +122,7 @@ TEST_F(Gate, RefusesWithTheReason)
         spoil(*order, safe);
         const SendResult result =
             DealMgr()->SendOrder({good, order}, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
-        EXPECT_TRUE(!result && result.trouble.ends_with(reason)) << result.trouble << " is not " << reason;
+        EXPECT_TRUE(!result && Find(result.trouble, "\n" + reason) >= 0) << result.trouble << " is not " << reason;
         EXPECT_TRUE(result.trouble.starts_with(Format(text::OrderNoneSent, 2)));
     }
     for (const AccountKind market : {AccountKind::Securities, AccountKind::Futures, AccountKind::HongKong})
@@ -135,7 +135,7 @@ TEST_F(Gate, ALimitOnTheDistanceIsNotJudgedByAPriceOfABrokenLine)
     DealMgr()->GetTradeSetting().m_SafeSetting = {.stockLimits = Safe::NotFarAbove, .mostPercentAbove = 0.5};
     GetMarket().BreakLine(600'000);
     ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
-    EXPECT_TRUE(Send(order).trouble.ends_with(CString(text::SafeLineDown)));
+    EXPECT_TRUE(Send(order).trouble.ends_with(safety::AddAdvice(text::SafeLineDown)));
     order.AllocText = "2;A1;50;A2;50";
     EXPECT_EQ(ShareOut(order).size(), 2U) << "a list may keep it until the line is back";
     order.TT = Lm_TT::FixedPrice; // which is the market's
@@ -175,7 +175,7 @@ TEST_F(Gate, HisLimitsOutliveTheProgramAndHoldForANewPrice)
     DealMgr()->LoadSetting(GetUserDataFolder());
     COrder order = QueryOrder(sent);
     order.Price = COrderUtil::GetPrice(GetKey("2330.TW"), field::LimitUp);
-    EXPECT_TRUE(Send(order, AUTH_OPTION::ChangePrice).trouble.ends_with(CString(text::SafeAtLimitUp)));
+    EXPECT_TRUE(Send(order, AUTH_OPTION::ChangePrice).trouble.ends_with(safety::AddAdvice(text::SafeAtLimitUp)));
     EXPECT_EQ(QueryOrder(sent).Price, sent.Price);
 }
 
@@ -186,7 +186,7 @@ TEST_F(Gate, LimitsThatCannotBeStoredOutlastTheRenewalOfHisLogin)
     EXPECT_FALSE(DealMgr()->SaveTradeSetting());
     DealMgr()->LoadSetting(GetUserDataFolder());
     COrder order = MakeOrder("2330.TW", Buy, 1000, COrderUtil::GetPrice(GetKey("2330.TW"), field::LimitUp));
-    EXPECT_TRUE(Send(order).trouble.ends_with(CString(text::SafeAtLimitUp)));
+    EXPECT_TRUE(Send(order).trouble.ends_with(safety::AddAdvice(text::SafeAtLimitUp)));
 }
 
 TEST_F(Gate, SendsWhatItHasShownAndOnlyWhenHeAgrees)

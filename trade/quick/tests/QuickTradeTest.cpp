@@ -900,7 +900,8 @@ TEST_F(Touch, OneWhoseStepsLeadPastHisLimitIsRefusedWhenHeArmsIt)
                                                   .mostPercentAbove = safety::kLeastPercent};
     Window().GetSettings().SetMITPrice(Buy, 5);
     const auto read = [] {
-        EXPECT_EQ(input::AnswerBox(DialogResult::Ok), Format(text::SafeFarAbove, safety::kLeastPercent));
+        EXPECT_EQ(input::AnswerBox(DialogResult::Ok),
+                  safety::AddAdvice(Format(text::SafeFarAbove, safety::kLeastPercent)));
     };
     input::During({read}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Touched, Buy, -5)); });
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
