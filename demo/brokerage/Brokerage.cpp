@@ -212,7 +212,7 @@ WebReply CBrokerage::Inside::ShowPage(const WebRequest& request)
         const Form form = ReadForm(request.body, "utf-8");
         const Refusal refusal =
             ChangePassword(CCustomer::Find(visitor->second), GetField(form, "old"), GetField(form, "new"));
-        message = refusal ? refusal.text : "密码已变更，请以新密码重新登入。";
+        message = refusal ? refusal.text : "密码已更改，请以新密码重新登入。";
     }
     return ReplyWithPage(WritePage(name, message));
 }

@@ -22,7 +22,7 @@ inline constexpr Refusal kBookFailed{"E006", "系统忙碌，委托未受理"};
 inline constexpr Refusal kWrongSignature{"E007", "签章验证失败"};
 inline constexpr Refusal kOtherThanSigned{"E009", "委托内容与签章不符"};
 inline constexpr Refusal kUnsigned{"E010", "委托未签章，请先安装凭证"};
-inline constexpr Refusal kOldPassword{"E011", "请先变更密码，再行委托"};
+inline constexpr Refusal kOldPassword{"E011", "请先更改密码，再行委托"};
 inline constexpr Refusal kOutsideLimits{"E101", "委托价格超过涨跌停范围"};
 inline constexpr Refusal kBetweenSteps{"E102", "委托价格不符合升降单位"};
 inline constexpr Refusal kNoQuantity{"E103", "委托数量错误"};

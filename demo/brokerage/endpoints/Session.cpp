@@ -67,7 +67,7 @@ struct Page {
     const char* title;
 };
 constexpr Page kPages[] = {
-    {kPasswordPage, "变更密码"},
+    {kPasswordPage, "更改密码"},
     {"eSignCenterTrust", "线上签署中心"},
     {"eAuthPublicAcquisition", "公开收购"},
     {"eAuthSTKAdvanceCollection", "预收款券"},
@@ -229,7 +229,7 @@ CString WritePage(const CString& name, const CString& message)
     if (name == "eSignCenterTrust") body = "<p>您的文件均已签署完成。</p>";
     if (name == kPasswordPage) {
         body = R"(<form method="post"><p>旧密码 <input type="password" name="old"></p>)"
-               R"(<p>新密码 <input type="password" name="new"></p><button>变更</button></form>)";
+               R"(<p>新密码 <input type="password" name="new"></p><button>更改</button></form>)";
     }
     return FramePage(page->title, message, body);
 }

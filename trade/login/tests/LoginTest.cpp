@@ -225,7 +225,7 @@ protected:
     {
         const HttpReply reply = CHttpClient().Send(
             {.address = browser_.AwaitAddress(), .body = Format("old=%s&new=%s", old, password), .post = true});
-        ASSERT_TRUE(Has(reply.body, "密码已变更")) << reply.body;
+        ASSERT_TRUE(Has(reply.body, "密码已更改")) << reply.body;
     }
 
     COrder Rest()
@@ -673,7 +673,7 @@ TEST_F(TradeLogin, AFurtherUserChangesHisFirstPasswordAndTheOthersStay)
 
     // Each order leads him there, whether he has changed it by then or not.
     const auto enter = [this](const CString& password) {
-        customer_.Expect({"必须先变更密码", kYes});
+        customer_.Expect({"必须先更改密码", kYes});
         customer_.Expect({"newpassword 的密码", kOk, {{dialog::PasswordInput::Password.value, password}}});
         if (password == "demo") customer_.Expect({"首次登入更改密码"});
         if (password == "demo") customer_.Expect({"newpassword 的密码", kCancel});
@@ -735,7 +735,7 @@ TEST_F(TradeLogin, ANewPasswordServesAtOnceAndIsWrittenNowhere)
         {"示范客户\n原密码",
          kOk,
          {{Item::OldPassword.value, "demo"}, {Item::NewPassword.value, password}, {Item::Again.value, password}}});
-    customer_.Expect({"登入密码仍是原来的"}); // the login takes no new one here
+    customer_.Expect({"登入密码更改失败"}); // the login takes no new one here
     customer_.Expect({"成功"});
     Do(cmd::ChangeLoginPassword);
     Rest();
