@@ -256,6 +256,7 @@ void CMgrLm2::LogInAgain()
     }
     if (IsTradeLogin() && index == 0) frames_.GetServices().GetMgrKys().Logout();
     else DoLogout(index);
+    lastError_ = text::ChangePasswordFirst; // the login's window begins with it
     PostMessage(GetSafeHwnd(), WM_COMMAND({cmd::ConnectService.first + index}));
 }
 

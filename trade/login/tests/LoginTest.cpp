@@ -578,7 +578,7 @@ TEST_F(TradeLogin, ARefusalSaysWhyAndLeavesTheQuotes)
 
 TEST_F(TradeLogin, AForcedChangeOfThePasswordOpensItsPageAndAsksForTheNewOne)
 {
-    LogIn("newpassword", {{"首次登入更改密码"}, {"身分证字号", kCancel}});
+    LogIn("newpassword", {{"首次登入更改密码"}, {"更改密码的网页已在浏览器开启", kCancel}});
     EXPECT_TRUE(Has(browser_.AwaitAddress(), "eChangPwdTrust"));
     EXPECT_TRUE(!DealMgr()->IsLoggedIn() && HasQuotes());
 }
