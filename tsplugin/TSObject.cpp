@@ -119,7 +119,6 @@ void CTSObject::SetServers(const std::string& stock, const std::string& stockTra
 
 std::string CTSObject::LoadLogoBitmap() { return std::string(layouts::kLogo); }
 
-// The program's own texts write "後" in either script.
 const std::string* CTSObject::GetTextResource(int index)
 {
     using Texts = std::vector<std::string>;
@@ -127,7 +126,7 @@ const std::string* CTSObject::GetTextResource(int index)
     static const Texts simplified = [] {
         Texts texts;
         for (const std::string& text : traditional)
-            texts.push_back(Replace(ToSimplified(text), "后", "後"));
+            texts.push_back(ToOwnScript(text));
         return texts;
     }();
     const Texts& texts = isBig5_ ? traditional : simplified;

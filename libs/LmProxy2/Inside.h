@@ -12,6 +12,8 @@ void AwaitBackground();
 
 void ForgetReportLine(const CString& id); // it was closed, which is no break
 
+CString ToRegionScript(const CString& text); // what a plug-in says to the customer, as he reads all else
+
 // --- The plug-in's codes
 Lm_BS ReadSide(const CString& code); // a digit, or the server's letters
 Lm_TT ReadStockType(int code);

@@ -6,6 +6,7 @@
 #include "LmProxy2/LocalServer.h"
 #include "LmProxy2/Plugins.h"
 #include "LmProxy2/border/TradePlugin.h"
+#include "core/Chinese.h"
 #include "core/File.h"
 
 namespace
@@ -97,6 +98,8 @@ void LmInitData(const CString& region)
 }
 
 CString LmGetCodePage() { return known.isTraditional ? "big5" : "gb2312"; }
+
+CString ToRegionScript(const CString& text) { return known.isTraditional ? text : ToOwnScript(text); }
 
 void LmSetVersionNum(const CString& version, const CString& prefix) { known.version = prefix + version; }
 void LmSetExecOrderType(int type) { known.execOrderType = type; }

@@ -120,6 +120,7 @@ bool ITSRequest::Sign(const CAInfo& certificate)
         else if (!isReady) errorText_ = text::CertificateNotStarted; // its last error is that of an earlier signature
         else if (!plugin->GetLastError(errorText_, errorCode_) || errorText_.empty())
             errorText_ = text::CertificateCannotSign;
+        errorText_ = ToRegionScript(errorText_);
         TradeLog.Error("No signature of %s: %s", certificate.tradeID, errorText_);
         return false;
     }
@@ -193,6 +194,7 @@ std::shared_ptr<ITSResult> ITSRequest::Execute(const CEvent& end) const
                       group, number, next.endpoint, accounts_, next.rows, {}, result->text, &result->items);
         if (outcome == DUDObject::Failed && result->items.code == ITSResult::Good)
             return MakeFailure(command_.id, ITSResult::Broken, ITSResult::Delivery::NotSent, text::TradeServiceEnded);
+        result->items.description = ToRegionScript(result->items.description);
         result->code = result->items.code;
         result->delivery = GetDelivery(result->items);
         if (outcome != DUDObject::AskAgain) return result;

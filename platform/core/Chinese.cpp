@@ -20,16 +20,20 @@ icu::UnicodeString MakeForms()
     if (converter) converter->transliterate(forms);
     return forms;
 }
-} // namespace
 
-CString ToSimplified(std::string_view text)
+CString Simplify(std::string_view text, std::u16string_view kept)
 {
     static const icu::UnicodeString forms = MakeForms();
     icu::UnicodeString characters = icu::UnicodeString::fromUTF8({text.data(), static_cast<int>(text.size())});
     for (int place = 0; place < characters.length(); ++place) {
         const char16_t each = characters[place];
-        if (each >= kFirst && each <= kLast) characters.setCharAt(place, forms[each - kFirst]);
+        if (each >= kFirst && each <= kLast && kept.find(each) == kept.npos)
+            characters.setCharAt(place, forms[each - kFirst]);
     }
     CString simplified;
     return characters.toUTF8String(simplified);
 }
+} // namespace
+
+CString ToSimplified(std::string_view text) { return Simplify(text, {}); }
+CString ToOwnScript(std::string_view text) { return Simplify(text, u"後於"); }

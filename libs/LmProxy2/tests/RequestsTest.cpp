@@ -74,6 +74,18 @@ TEST_F(Requests, OnlyARefusalOfTheServerIsOne)
     }
 }
 
+TEST_F(Requests, TellWhatHasFailedInTheScriptOfTheProgram)
+{
+    ITSObject& object = Open(server.GetAddress());
+    reply = {.status = 500};
+    for (const auto& [region, text] : {std::pair("TW", "伺服器回傳錯誤"), std::pair("CN", "伺服器回传错误")}) {
+        LmInitData(region);
+        const ResultPtr result =
+            LmpRequest_Order(object, {}, LmOrderAction::New, {{.TT = Lm_TT::Regular}})->CallAndWait(kForever);
+        EXPECT_GE(Find(result->GetErrorText(), text), 0) << result->GetErrorText();
+    }
+}
+
 // As its endpoint reads them, by their places.
 TEST_F(Requests, TellEachTermOfAnOrderInItsPlace)
 {
