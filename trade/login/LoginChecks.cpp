@@ -105,8 +105,8 @@ void CLoginChecks::SetupCA()
         const CString page = GetServiceAddress(ServiceAddress::Certificates, service);
         if (report.empty()) continue;
         if (page.empty()) ShowMessage(GetFrame(), report, MB_ICONEXCLAMATION);
-        else if (ShowMessage(GetFrame(), report + "\n\n" + CString(text::RenewLater), MB_YESNO | MB_ICONEXCLAMATION) ==
-                 DialogResult::No)
+        else if (ShowMessage(GetFrame(), report + "\n\n" + CString(text::RenewNow), MB_YESNO | MB_ICONEXCLAMATION) ==
+                 DialogResult::Yes)
             OpenUrlInBrowser(page);
     }
 }

@@ -493,9 +493,9 @@ TEST_F(TradeLogin, EachCustomerIsToldWhatConcernsHim)
         {"notice", {{"系统维护"}}},
         {"poor", {{"9A01-0000003 请洽营业员"}}},
         {"remind", {{"很久没有更改", kCancel}}},
-        {"certlost", {{"没有凭证", kYes}}},
-        {"certending", {{"凭证即将过期", kYes}}},
-        {"certended", {{"凭证已过期", kYes}}},
+        {"certlost", {{"没有凭证", kNo}}},
+        {"certending", {{"凭证即将过期", kNo}}},
+        {"certended", {{"凭证已过期", kNo}}},
         {"agreement", {{"线上签署通知"}, {"风险预告书", kNo}, {"复委托同意书", kCancel}, {"500,000"}}},
         {"agreement", {{"线上签署通知", dialog::SignTrust::Sign.value}}},
     };
@@ -535,9 +535,9 @@ TEST_F(TradeLogin, WhoMustSignForForeignDataIsLedToThePage)
 
 TEST_F(TradeLogin, TheWarningLeadsToANewCertificateWithWhichHeTrades)
 {
-    const std::pair<const char*, CCustomer::Answer> kCourses[] = {{"certended", {"凭证已过期", kNo}},
-                                                                  {"certending", {"凭证即将过期", kNo}},
-                                                                  {"certlost", {"没有凭证", kNo}},
+    const std::pair<const char*, CCustomer::Answer> kCourses[] = {{"certended", {"凭证已过期", kYes}},
+                                                                  {"certending", {"凭证即将过期", kYes}},
+                                                                  {"certlost", {"没有凭证", kYes}},
                                                                   {"nocert", {"no****", kOk}}};
     for (const auto& [user, warning] : kCourses) {
         const auto apply = [user](const CString& page, const char* password) {
