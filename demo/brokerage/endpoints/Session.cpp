@@ -75,7 +75,7 @@ constexpr Page kPages[] = {
     {"eBillHunterTrust", "电子帐单"},
     {"eBruxBankActSettingTrust", "银行帐户设定"},
     {"eBruxBankTrust", "网路银行"},
-    {"eESmartTrust", "智慧单"},
+    {"eESmartTrust", "触价单"},
     {"eHawkeyeTrust", "选股服务"},
     {"eLendMmoneyTrust", "款项借贷"},
     {"eLoginPwmtrade", "财富管理"},
