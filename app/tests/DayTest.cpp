@@ -22,8 +22,8 @@
 #include "resources/commands/Pages.h"
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tools.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
-#include "resources/texts/TradeLogin.h"
 #include "ta/charts/TAChartWnd.h"
 #include "ta/pane/KChartPaneWnd.h"
 #include "testing/FindWindow.h"
@@ -320,7 +320,7 @@ TEST_F(Day, ABrokenLineIsSeenAndNothingIsDoubledOnceItIsBack)
                 dynamic_cast<CButton&>(*Reports().GetDlgItem(CTradeReportCore::kQuery.value)).Click();
             return isTradingOff();
         }));
-        EXPECT_TRUE(Await([&] { return Find(getStatus(), CString(text::TradeServerIsDown)) >= 0; }));
+        EXPECT_TRUE(Await([&] { return Find(getStatus(), CString(text::TradeServerSilent)) >= 0; }));
         input::SavePicture(Frame(), "day-no-trading");
         obey("lose nothing");
         EXPECT_TRUE(Await([&] {

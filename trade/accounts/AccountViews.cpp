@@ -1,7 +1,7 @@
 #include "trade/accounts/AccountViews.h"
 
 #include "kyTrade/TradeKeys.h"
-#include "resources/texts/Accounts.h"
+#include "resources/texts/OrderEntry.h"
 #include "trade/accounts/AccountQueryView.h"
 #include "trade/accounts/PageView.h"
 #include "trade/accounts/RecordView.h"
@@ -44,7 +44,7 @@ public:
     void DoPropExchange(CXTPPropExchangeXMLNode& px) override
     {
         const CString name = px.GetNode().GetAttribute(tradekey::Description);
-        notice_.SetWindowText(Format(text::AccountNotOffered, name));
+        notice_.SetWindowText(Format(text::NotOffered, name));
     }
 
 protected:

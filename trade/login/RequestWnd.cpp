@@ -2,8 +2,8 @@
 
 #include "core/Time.h"
 #include "kyTrade/DealMgr.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/Login.h"
-#include "resources/texts/TradeLogin.h"
 #include "trade/login/MgrLm2.h"
 
 CRequestWnd::CRequestWnd() { On(WM_REQUESTDONE, &CRequestWnd::Finish); }
@@ -57,6 +57,6 @@ bool IsAnswered(const ResultPtr& result) { return result && result->delivery == 
 
 CString DescribeFailure(const ResultPtr& result)
 {
-    if (!IsAnswered(result)) return text::TradeServerIsDown;
+    if (!IsAnswered(result)) return text::TradeServerSilent;
     return result->IsGood() ? CString(text::NoResult) : CDealMgr::XferErrorCode(*result);
 }

@@ -5,6 +5,7 @@
 #include "kyTrade/DealMgr.h"
 #include "resources/commands/Trading.h"
 #include "resources/pictures/Strips.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/Reports.h"
@@ -54,7 +55,7 @@ CTradeStatus::Light CTradeStatus::GetTradeState() const
         if (manager_.IsLoggedIn(index)) {
             const bool isAnswering = manager_.GetTradeData(index).IsAnswering();
             ++(isAnswering ? light.good : light.bad);
-            state = isAnswering ? text::LoggedIn : text::TradeServerIsDown;
+            state = isAnswering ? text::LoggedIn : text::TradeServerSilent;
         }
         light.lines.push_back(GetTrading().GetServiceName(index) + "-" + state);
     }

@@ -165,7 +165,8 @@ void CVazViewWnd::OnPaint()
     CPaintDC dc(*this);
     dc.FillSolidRect(GetClientRect(), GetSysColor(COLOR_BTNFACE));
     if (GetTabControl()) return;
-    const CString reason = DescribeTradeLogin().empty() ? text::CheckNotLoggedIn : text::NoTradeViews;
+    const bool isLoggedIn = !DescribeTradeLogin().empty();
+    const CString reason = isLoggedIn ? Format(text::NotOffered, CString(text::QueryNow)) : text::CheckNotLoggedIn;
     dc.SetTextColor(GetSysColor(COLOR_BTNTEXT));
     dc.DrawText(reason, GetClientRect(), DT_CENTER | DT_VCENTER);
 }
