@@ -10,6 +10,7 @@
 #include "resources/commands/Panes.h"
 #include "resources/menus/Panes.h"
 #include "resources/texts/Quotes.h"
+#include "resources/texts/Services.h"
 #include "symbols/StockMgr.h"
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
@@ -281,7 +282,7 @@ void CQuotePaneWnd::ChangeTitle(const CKYTitle& title)
     GetTitles().ReplaceTitle(changed);
     if (!GetTitles().SaveTitleList()) {
         GetTitles().ReplaceTitle(before);
-        ShowMessage(this, text::ColumnsNotSaved, MB_ICONSTOP);
+        ShowMessage(this, Format(text::NotSaved, CString(text::TitleListsFile)), MB_ICONSTOP);
         return;
     }
     ReloadColumns();

@@ -11,6 +11,7 @@
 #include "resources/commands/Panes.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Quotes.h"
+#include "resources/texts/Services.h"
 #include "resources/texts/Symbols.h"
 #include "symbols/StockMgr.h"
 #include "ui/MessageBox.h"
@@ -130,5 +131,5 @@ void CQuotePaneWnd::SaveLists(CWnd* owner)
     MainLog.Info("[SYNC] A watch list was changed in its table");
     const bool isSaved = GetLists().SaveSymbolList();
     KYSCall(ProgramEvent::SymbolListCountChanged);
-    if (!isSaved) ShowMessage(owner, text::ListNotSaved, MB_ICONSTOP);
+    if (!isSaved) ShowMessage(owner, Format(text::SavedLater, CString(text::SymbolListsFile)), MB_ICONSTOP);
 }

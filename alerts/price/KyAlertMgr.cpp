@@ -336,7 +336,7 @@ void CKyAlertMgr::Save()
 {
     saving_.Stop();
     GetIZelkSymbolAlertData()->Save();
-    if (!alerts_.Save()) TellNotStored(text::AlertsFile, text::AlertsNotSaved);
+    if (!alerts_.Save()) TellNotStored(text::AlertsFile);
     KYSCall(ProgramEvent::AlertsChanged);
 }
 

@@ -17,6 +17,7 @@
 #include "resources/commands/Symbols.h"
 #include "resources/menus/Bars.h"
 #include "resources/texts/Frame.h"
+#include "resources/texts/Services.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -293,7 +294,7 @@ void CMainToolBars::Customize()
     for (int index = 0; index < kCustomBarCount; ++index) {
         if (sheet.GetBar(index) == CustomBar::Load(settings, index)) continue;
         if (!sheet.GetBar(index).Save(settings, index)) {
-            ShowMessage(&frame_, text::BarsNotSaved, MB_OK | MB_ICONEXCLAMATION);
+            ShowMessage(&frame_, Format(text::NotSaved, CString(text::CustomizeBars)), MB_OK | MB_ICONEXCLAMATION);
             return;
         }
         if (!AreCustomers()) continue; // he was logged out meanwhile

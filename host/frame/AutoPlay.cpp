@@ -15,6 +15,7 @@
 #include "program/StoreNotice.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
+#include "resources/texts/Services.h"
 #include "resources/texts/Settings.h"
 #include "ui/MessageBox.h"
 #include "ui/OpenMenu.h"
@@ -44,7 +45,8 @@ void CAutoPlay::SetUp()
     const CString folder = GetUserDataFolder();
     CAutoPlayDlg dialog(&frame_, FindPages(), CAutoPlayList::Load(folder));
     if (dialog.DoModal() != DialogResult::Ok) return;
-    if (!dialog.GetList().Save(folder)) ShowMessage(&frame_, text::SettingsNotSaved, MB_ICONEXCLAMATION);
+    if (!dialog.GetList().Save(folder))
+        ShowMessage(&frame_, Format(text::NotSaved, CString(text::PageSettings)), MB_ICONEXCLAMATION);
     if (frame_.GetSafeHwnd() && frame_.IsLoggedIn()) StartAutoPlay(dialog.GetList());
 }
 

@@ -10,6 +10,7 @@
 #include "pages/KeptPages.h"
 #include "program/Customer.h"
 #include "program/StoreNotice.h"
+#include "resources/texts/Settings.h"
 
 namespace
 {

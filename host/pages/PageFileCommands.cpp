@@ -10,6 +10,7 @@
 #include "pages/PageNumberDlg.h"
 #include "program/StoreNotice.h"
 #include "resources/commands/Pages.h"
+#include "resources/texts/Settings.h"
 
 CPageFileCommands::CPageFileCommands(CMainFrame& frame) : frame_(frame)
 {

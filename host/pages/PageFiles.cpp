@@ -12,6 +12,7 @@
 #include "model/PageLink.h"
 #include "program/StoreNotice.h"
 #include "resources/texts/Pages.h"
+#include "resources/texts/Settings.h"
 #include "symbols/StockMgr.h"
 
 namespace

@@ -8,6 +8,7 @@
 #include "resources/dialogs/Pages.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Pages.h"
+#include "resources/texts/Services.h"
 #include "ui/Bitmap.h"
 #include "ui/MessageBox.h"
 
@@ -105,7 +106,7 @@ bool CPageNumberDlg::Save()
 {
     if (!isChanged_) return true;
     if (!GetPageNumbers().Save()) {
-        ShowMessage(this, text::PageNumbersNotSaved, MB_ICONEXCLAMATION);
+        ShowMessage(this, Format(text::NotSaved, CString(text::PageNumber)), MB_ICONEXCLAMATION);
         return false;
     }
     KYSCall(ProgramEvent::PageNumbersChanged);

@@ -19,6 +19,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/menus/Bars.h"
+#include "resources/texts/Services.h"
 #include "resources/texts/Settings.h"
 #include "symbols/StockMgr.h"
 #include "ui/MessageBox.h"
@@ -192,7 +193,7 @@ void CSettingsCommands::EditColors(CNameColorsDlg& dialog, std::vector<NameColor
 bool CSettingsCommands::Store(CSysParam parameters)
 {
     if (!ShareChoiceOfFolders(parameters) || !parameters.Save()) {
-        ShowMessage(&frame_, text::SettingsNotSaved, MB_ICONEXCLAMATION);
+        ShowMessage(&frame_, Format(text::NotSaved, CString(text::SettingsFile)), MB_ICONEXCLAMATION);
         return false;
     }
     GetSysParam() = std::move(parameters);

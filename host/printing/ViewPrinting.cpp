@@ -16,6 +16,7 @@
 #include "resources/commands/Panes.h"
 #include "resources/dialogs/Files.h"
 #include "resources/texts/Printing.h"
+#include "resources/texts/Services.h"
 #include "ui/Bitmap.h"
 #include "ui/MessageBox.h"
 
@@ -213,5 +214,5 @@ void CViewPrinting::SavePicture(PrintScope scope)
     shown.DrawTo(dc);
     const CString& path = dialog.GetPathName();
     if (SaveDIB(CBitmap(dc, area), path)) settings.Set(kPictureFolder, GetFolderOf(path) + "/");
-    else ShowMessage(&view_, Format(CString(text::PictureNotSaved), path), MB_ICONSTOP);
+    else ShowMessage(&view_, Format(text::NotSaved, path), MB_ICONSTOP);
 }

@@ -10,6 +10,7 @@
 #include "program/StoreNotice.h"
 #include "resources/commands/Frame.h"
 #include "resources/texts/Frame.h"
+#include "resources/texts/Settings.h"
 #include "services/Standstill.h"
 #include "ui/HotKey.h"
 #include "ui/MessageBox.h"

@@ -7,6 +7,8 @@
 #include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Notices.h"
+#include "resources/texts/Services.h"
+#include "resources/texts/Settings.h"
 
 #include <set>
 
@@ -30,10 +32,11 @@ private:
 const ProgramPart<CStoring> record;
 } // namespace
 
-void TellNotStored(TextId name, TextId advice)
+void TellNotStored(TextId name)
 {
     if (!GetFrameMgr() || !told.insert(FindPath(GetUserDataFolder()) + CString(name)).second) return;
-    GetFrameMgr()->GetNotices().Show(PushedMessage{.source = text::TextNoticeKind, .title = name, .text = advice});
+    GetFrameMgr()->GetNotices().Show(
+        PushedMessage{.source = text::TextNoticeKind, .title = name, .text = Format(text::SavedLater, CString(name))});
 }
 
 // The end of the program writes what the message has not come to.

@@ -2,9 +2,8 @@
 // again.
 #pragma once
 
-#include "core/Text.h"
-#include "resources/texts/Settings.h"
+#include "core/Ids.h"
 
-void TellNotStored(TextId name, TextId advice = text::SettingsNotSaved); // once, until all is stored again
+void TellNotStored(TextId name);                  // once, until all is stored again
 void StoreSoon(const CString& path, TextId name); // what waits there: once the customer has what he has just asked for
 void StoreWaiting();                              // each minute

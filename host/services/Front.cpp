@@ -1,6 +1,5 @@
 #include "services/Front.h"
 
-#include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/Notices.h"
 

@@ -3,6 +3,7 @@
 #include "resources/dialogs/Lists.h"
 #include "resources/texts/Lists.h"
 #include "resources/texts/Quotes.h"
+#include "resources/texts/Services.h"
 #include "ui/DialogKeys.h"
 #include "ui/Lists.h"
 #include "ui/MessageBox.h"
@@ -231,7 +232,7 @@ void CKYSymbolListMgr::TakeEdited(CWnd* owner, const std::vector<CKYSymbolList>&
                                   const std::vector<CKYSymbolList>& edited)
 {
     if (!SetSymbolLists(MergeLists(before, edited, GetSymbolLists())))
-        ShowMessage(owner, text::ListNotSaved, MB_ICONSTOP);
+        ShowMessage(owner, Format(text::SavedLater, CString(text::SymbolListsFile)), MB_ICONSTOP);
 }
 
 bool CKYSymbolListMgr::DoGroupListUI(CWnd* owner, const CString& id)

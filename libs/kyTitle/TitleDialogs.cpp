@@ -4,6 +4,7 @@
 #include "resources/dialogs/Lists.h"
 #include "resources/texts/Lists.h"
 #include "resources/texts/Quotes.h"
+#include "resources/texts/Services.h"
 #include "ui/Lists.h"
 #include "ui/MessageBox.h"
 
@@ -277,7 +278,7 @@ bool CKYTitleMgr::Change(const std::vector<CKYTitle>& before, const std::vector<
         ReplaceTitle(title);
     if (!SaveTitleList()) {
         titles_ = former;
-        ShowMessage(GetActiveWindow(), text::ColumnsNotSaved, MB_ICONSTOP);
+        ShowMessage(GetActiveWindow(), Format(text::NotSaved, CString(text::TitleListsFile)), MB_ICONSTOP);
         return false;
     }
     KYSCall(ProgramEvent::TitlesChanged);

@@ -22,6 +22,8 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
+#include "resources/texts/Services.h"
+#include "resources/texts/Settings.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -134,7 +136,7 @@ void CFrameFavorites::GiveNumber(int number, const CString& path)
 {
     GetPageNumbers().SetUserEntry(number, path);
     if (GetPageNumbers().Save()) KYSCall(ProgramEvent::PageNumbersChanged);
-    else ShowMessage(&frame_, text::PageNumbersNotSaved, MB_ICONEXCLAMATION);
+    else ShowMessage(&frame_, Format(text::NotSaved, CString(text::PageNumber)), MB_ICONEXCLAMATION);
 }
 
 void CFrameFavorites::OrganizeFavorites()

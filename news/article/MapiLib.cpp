@@ -4,6 +4,7 @@
 #include "core/Process.h"
 #include "core/Thread.h"
 #include "resources/texts/News.h"
+#include "resources/texts/Services.h"
 #include "ui/MessageBox.h"
 
 #include <thread>
@@ -41,8 +42,7 @@ bool CMapiLib::Create(CWnd& parent) { return CWnd::Create({.parent = &parent, .s
 void CMapiLib::SendMail(const CMapiMailMessage& message)
 {
     std::thread([window = GetSafeHwnd(), message] {
-        const std::vector<CString> arguments{
-            "--utf8", "--subject", message.subject_, "--attach", message.attachment_};
+        const std::vector<CString> arguments{"--utf8", "--subject", message.subject_, "--attach", message.attachment_};
         if (RunProgram("xdg-email", arguments) != 0) PostMessage(window, WM_MAILFAILED());
     }).detach();
 }
@@ -54,7 +54,7 @@ void CMapiLib::SendArticle(const CString& title, const CString& article)
     const CString page = R"(<html><head><meta charset="utf-8"></head><body>)" + article + "</body></html>";
     const CString name = "test.htm";
     if (message.AttachFile(name, page)) SendMail(message);
-    else ShowMessage(GetParent(), Format(text::SaveFailed, name), MB_ICONEXCLAMATION);
+    else ShowMessage(GetParent(), Format(text::NotSaved, name), MB_ICONEXCLAMATION);
 }
 
 void CMapiLib::OnFailed() { ShowMessage(GetParent(), text::NoMailProgram, MB_ICONEXCLAMATION); }

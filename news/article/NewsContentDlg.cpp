@@ -12,6 +12,7 @@
 #include "resources/pictures/News.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/News.h"
+#include "resources/texts/Services.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/DC.h"
@@ -159,5 +160,5 @@ void CNewsContentDlg::SaveAsHtml()
     if (!isChosen) return;
     constexpr const char* kUtf8Mark = "\xEF\xBB\xBF"; // or a browser takes it for another encoding
     if (!ReplaceFile(dialog.GetPathName(), kUtf8Mark + article))
-        ShowMessage(this, Format(text::SaveFailed, dialog.GetPathName()), MB_ICONEXCLAMATION);
+        ShowMessage(this, Format(text::NotSaved, dialog.GetPathName()), MB_ICONEXCLAMATION);
 }

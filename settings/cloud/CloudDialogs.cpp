@@ -1,5 +1,6 @@
 #include "settings/cloud/CloudDialogs.h"
 
+#include "resources/texts/Services.h"
 #include "resources/texts/Settings.h"
 #include "ui/MessageBox.h"
 
@@ -63,7 +64,8 @@ void CCloudHistoryDlg::Fill()
 // None is chosen afterwards: a second click would take it back.
 void CCloudHistoryDlg::Restore()
 {
-    if (!cloud_.Restore(CCloudSyncHandler::Copy(copies_[list_.GetCurSel()])))
-        ShowMessage(this, text::SettingsNotSaved, MB_ICONEXCLAMATION);
+    const CCloudSyncHandler::Copy copy = copies_[list_.GetCurSel()];
+    if (!cloud_.Restore(copy))
+        ShowMessage(this, Format(text::NotSaved, GetCloudFileText(copy.type)), MB_ICONEXCLAMATION);
     Fill();
 }

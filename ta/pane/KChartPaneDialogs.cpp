@@ -5,6 +5,7 @@
 #include "resources/commands/Kchart.h"
 #include "resources/commands/Panes.h"
 #include "resources/texts/Kchart.h"
+#include "resources/texts/Services.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "ta/dialogs/KChartSettingSheet.h"
@@ -27,7 +28,7 @@ CKChartStyleStore LoadStyles()
 
 void SaveStyles(const CKChartStyleStore& store, CWnd* owner)
 {
-    if (!store.Save()) ShowMessage(owner, text::StylesNotSaved, MB_ICONEXCLAMATION);
+    if (!store.Save()) ShowMessage(owner, Format(text::NotSaved, CString(text::ChartIndicators)), MB_ICONEXCLAMATION);
 }
 } // namespace
 

@@ -6,6 +6,7 @@
 #include "resources/commands/Panes.h"
 #include "resources/commands/Tick.h"
 #include "resources/texts/Intraday.h"
+#include "resources/texts/Services.h"
 #include "symbols/StoredValues.h"
 #include "tick/intraday/ChoiceDialogs.h"
 #include "tick/intraday/Indicators.h"
@@ -79,7 +80,7 @@ void CTickPaneWnd::ChooseBenchmarks()
     if (std::exchange(settings.showBenchmark, dialog.GetEnabled()) != dialog.GetEnabled())
         MarkPageModified(PageChange::Content);
     TellChartOptions();
-    if (!isStored) ShowMessage(this, text::ChartChoiceNotStored, MB_ICONEXCLAMATION);
+    if (!isStored) ShowMessage(this, Format(text::NotSaved, CString(text::ChartChoices)), MB_ICONEXCLAMATION);
 }
 
 void CTickPaneWnd::ChooseIndicator()
@@ -98,5 +99,5 @@ void CTickPaneWnd::ChooseIndicator()
     MarkPageModified(PageChange::Content);
     TellChartOptions();
     if (!StoreIndicator(type, dialog.GetIndicatorId()))
-        ShowMessage(this, text::ChartChoiceNotStored, MB_ICONEXCLAMATION);
+        ShowMessage(this, Format(text::NotSaved, CString(text::ChartChoices)), MB_ICONEXCLAMATION);
 }

@@ -308,7 +308,7 @@ bool CBucketOrderMgr::RefuseOld(CWnd* owner)
 
 void CBucketOrderMgr::SaveChanges()
 {
-    if (isChanged_ && !Save()) TellNotStored(text::BucketsFile, text::BucketsNotSaved);
+    if (isChanged_ && !Save()) TellNotStored(text::BucketsFile);
 }
 
 // A crash costs him no more than the last moments.

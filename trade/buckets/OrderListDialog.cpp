@@ -1,6 +1,7 @@
 #include "trade/buckets/OrderListDialog.h"
 #include "core/File.h"
 #include "resources/texts/OrderLists.h"
+#include "resources/texts/Services.h"
 #include "ui/MessageBox.h"
 
 bool IsOrderTable(const CString& path) { return MakeUpper(path).ends_with(".CSV"); }
@@ -25,6 +26,6 @@ CString ChooseOrderListFile(CWnd& owner, CFileDialog::Purpose purpose, const CSt
 bool WriteOrderListFile(CWnd* owner, const CString& path, const CString& contents)
 {
     if (ReplaceFile(path, contents)) return true;
-    ShowMessage(owner, Format(text::ListFileNotWritten, path), MB_ICONSTOP);
+    ShowMessage(owner, Format(text::NotSaved, path), MB_ICONSTOP);
     return false;
 }

@@ -9,6 +9,7 @@
 #include "resources/commands/Connection.h"
 #include "resources/dialogs/Program.h"
 #include "resources/texts/Login.h"
+#include "resources/texts/Services.h"
 #include "resources/texts/TradeLogin.h"
 #include "services/KywMgr.h"
 #include "services/ServiceUIDStore.h"
@@ -296,7 +297,8 @@ void CUserIdSettingsDlg::Remove()
 void CUserIdSettingsDlg::Save()
 {
     Fill();
-    if (GetStore() && !GetStore()->Save()) ShowMessage(this, text::UsersNotSaved, MB_ICONEXCLAMATION);
+    if (GetStore() && !GetStore()->Save())
+        ShowMessage(this, Format(text::NotSaved, CString(text::UsersFile)), MB_ICONEXCLAMATION);
 }
 
 // --- Default accounts

@@ -4,8 +4,9 @@
 #include "kyTrade/OrderFields.h"
 #include "program/FrameMgr.h"
 #include "resources/dialogs/OrderEntry.h"
-#include "resources/texts/OrderEntry.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/Panes.h"
+#include "resources/texts/Services.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -61,7 +62,8 @@ void CTradeSettingSheet::Edit()
     const WndPtr<CWnd> owner(&frame_);
     if (GetFrameMgr()->ShowWaitingDialog() || GetFrameMgr()->DoModalDialog(*this) != DialogResult::Ok) return;
     DealMgr()->GetTradeSetting() = setting_;
-    if (!DealMgr()->SaveTradeSetting()) ShowMessage(owner.get(), text::TradeSettingsNotSaved, MB_ICONEXCLAMATION);
+    if (!DealMgr()->SaveTradeSetting())
+        ShowMessage(owner.get(), Format(text::SavedLater, CString(text::TradeSettingsFile)), MB_ICONEXCLAMATION);
 }
 
 bool CTradeSettingSheet::OnInitDialog()

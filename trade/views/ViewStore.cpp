@@ -4,6 +4,7 @@
 #include "kyTrade/TradeKeys.h"
 #include "kyUtil/SaveUserFile.h"
 #include "program/StoreNotice.h"
+#include "resources/texts/Settings.h"
 
 namespace
 {

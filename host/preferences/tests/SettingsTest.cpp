@@ -106,7 +106,7 @@ TEST_F(SettingsDialogs, SayWhenTheyCannotStoreAndChangeNothingThen)
                        InDialog(Item::SavePages).Click();
                        InDialog(Item::Ok).Click();
                    },
-                   [] { EXPECT_TRUE(input::AnswerBox(DialogResult::Ok).starts_with("设定无法储存")); }},
+                   [] { EXPECT_TRUE(input::AnswerBox(DialogResult::Ok).starts_with("「程式设定」无法储存")); }},
                   [this] { Run(cmd::SystemParameters); });
     EXPECT_TRUE(GetSysParam().savesPages);
 }

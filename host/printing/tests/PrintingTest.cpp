@@ -9,6 +9,7 @@
 #include "resources/dialogs/Files.h"
 #include "resources/dialogs/Pages.h"
 #include "resources/texts/Printing.h"
+#include "resources/texts/Services.h"
 #include "testing/FrameFixture.h"
 #include "ui/Printing.h"
 
@@ -177,6 +178,6 @@ TEST_F(Printing, APictureShowsThePageOrItsPaneAndIsNotLostSilently)
     CString told;
     const auto readBox = [&](DialogResult answer) { return [&told, answer] { told = input::AnswerBox(answer); }; };
     RunWith(cmd::SavePicture, {name("页面"), readBox(DialogResult::No), name("/proc/a"), readBox(DialogResult::Ok)});
-    EXPECT_EQ(told, Format(CString(text::PictureNotSaved), "/proc/a.bmp"));
+    EXPECT_EQ(told, Format(text::NotSaved, "/proc/a.bmp"));
 }
 } // namespace

@@ -12,6 +12,7 @@
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
 #include "resources/texts/Notices.h"
+#include "resources/texts/Settings.h"
 #include "resources/texts/TradeLogin.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"

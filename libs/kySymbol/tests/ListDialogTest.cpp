@@ -5,6 +5,7 @@
 #include "kySymbol/tests/TestSource.h"
 #include "resources/dialogs/Lists.h"
 #include "resources/texts/Quotes.h"
+#include "resources/texts/Services.h"
 #include "testing/Steps.h"
 
 #include <filesystem>
@@ -177,7 +178,7 @@ TEST_F(ListDialog, SaysWhenAChangeCannotBeStored)
     CString said;
     input::During({[] { Click("下移"); }, [] { Click("确定"); }, [&] { said = input::AnswerBox(DialogResult::Ok); }},
                   [&] { isChanged_ = lists_.DoGroupListUI(nullptr, kFirst); });
-    EXPECT_EQ(said, CString(text::ListNotSaved));
+    EXPECT_EQ(said, Format(text::SavedLater, CString(text::SymbolListsFile)));
     EXPECT_TRUE(isChanged_) << "it is there, and is stored later";
     EXPECT_EQ(GetLines(kFirst), "2317.TW,2330.TW");
 }

@@ -5,7 +5,7 @@
 #include "kyRcFile/RcFile.h"
 #include "resources/dialogs/Lists.h"
 #include "resources/texts/Lists.h"
-#include "resources/texts/Quotes.h"
+#include "resources/texts/Services.h"
 #include "testing/Steps.h"
 
 #include <filesystem>
@@ -116,7 +116,7 @@ TEST_F(Title, AColumnIsAddedByHand)
     CString said;
     input::During(
         {[&] { click("加入->"); }, [&] { click("确定"); }, [&] { said = input::AnswerBox(DialogResult::Ok); }}, edit);
-    EXPECT_EQ(said, CString(text::ColumnsNotSaved));
+    EXPECT_EQ(said, Format(text::NotSaved, CString(text::TitleListsFile)));
     EXPECT_FALSE(isChanged);
     EXPECT_EQ(titles_.GetDefault().GetFieldList(), stored);
     std::filesystem::remove_all(file);

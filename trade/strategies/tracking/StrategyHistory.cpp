@@ -162,7 +162,7 @@ bool CStrategyHistory::Save()
 
 void CStrategyHistory::SaveChanges()
 {
-    if (isChanged_ && !Save()) TellNotStored(text::TrackFile, text::TrackNotSaved);
+    if (isChanged_ && !Save()) TellNotStored(text::TrackFile);
 }
 
 void CStrategyHistory::Touch()
