@@ -1,5 +1,6 @@
 #include "kySymbol/SymbolList.h"
 #include "resources/dialogs/Lists.h"
+#include "resources/texts/Lists.h"
 #include "resources/texts/Quotes.h"
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
@@ -28,6 +29,7 @@ protected:
     {
         SetResize(kWide, {Item::Text.value});
         SetResize(kWhole, {Item::Found.value});
+        SetResize(kBottomLeft, {Item::Nothing.value});
         SetResize(kBottomRight, {Item::Ok.value, Item::Cancel.value});
         found_.InsertColumn(0, text::SymbolCode, 110);
         found_.InsertColumn(1, text::SymbolName, 220);
@@ -55,6 +57,8 @@ private:
             found_.InsertItem(row, symbol.id);
             found_.SetItemText(row++, 1, symbol.name);
         }
+        const bool hasNothing = symbols_.empty() && !typed.empty();
+        GetDlgItem(Item::Nothing)->SetWindowText(hasNothing ? text::NoSymbolFound : CString());
         // A whole code means the symbol of the customer's first exchange.
         CString id;
         table_.LookUpSymbolGetString(field::ID, typed, {}, id);

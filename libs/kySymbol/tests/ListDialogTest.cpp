@@ -4,9 +4,10 @@
 #include "kySymbol/SymbolList.h"
 #include "kySymbol/tests/TestSource.h"
 #include "resources/dialogs/Lists.h"
-#include "resources/texts/Quotes.h"
+#include "resources/texts/Lists.h"
 #include "resources/texts/Services.h"
 #include "testing/Steps.h"
+#include "ui/Dialog.h"
 
 #include <filesystem>
 
@@ -62,6 +63,19 @@ TEST_F(ListDialog, ATypedCodeChoosesItsSymbol)
     input::During({[] { Press(VK_ESCAPE); }}, [&] { isChanged_ = lists_.DoSearchUI(nullptr, "2317", symbol); });
     EXPECT_FALSE(isChanged_);
     EXPECT_EQ(symbol.id, "2330.TW");
+
+    const auto getNote = [] {
+        return dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(dialog::SearchSymbol::Nothing)->GetWindowText();
+    };
+    input::During({[&] {
+                       EXPECT_EQ(getNote(), CString(text::NoSymbolFound));
+                       input::Type("2330");
+                   },
+                   [&] {
+                       EXPECT_EQ(getNote(), "");
+                       Press(VK_ESCAPE);
+                   }},
+                  [&] { lists_.DoSearchUI(nullptr, "no such name", symbol); });
 }
 
 // Quick hands are ahead of the dialog.
