@@ -1,6 +1,5 @@
 #include "services/Standstill.h"
 
-#include "resources/texts/Login.h"
 #include "resources/texts/Services.h"
 #include "services/Front.h"
 #include "services/KywMgr.h"
@@ -13,8 +12,8 @@ CString GetReasonOfStandstill()
     switch (data.GetFront().GetConnectionState()) {
     case ConnectState::LoggedOut: return text::PricesAfterLogout;
     case ConnectState::LoggingIn: return hasData ? CString() : CString(text::PricesDuringLogin);
-    case ConnectState::DataConnecting: return text::LineDown;
-    case ConnectState::DataLost: return text::QuoteServerFailed;
+    case ConnectState::DataConnecting:
+    case ConnectState::DataLost: return text::LineDown;
     default: return {};
     }
 }
