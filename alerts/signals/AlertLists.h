@@ -36,7 +36,7 @@ FieldListSpecs ParseFieldListSpecs(const CString& text);
 
 // --- From any thread.
 int GetMarketOfAlertList(const CString& list); // 0 unknown
-// "单笔成交大于500张(台湾)", with the numbers of its condition; empty while the market does not know the list.
+// "单笔成交大於500张(台湾)", with the numbers of its condition; empty while the market does not know the list.
 CString GetAlertListCaption(const CString& list, const FieldListSpecs& specs);
 
 enum class Promise : int { Rise = 0, Fall = 1, None = 2 };

@@ -12,12 +12,12 @@ constexpr AlertList kLists[] = {
     {"AL000001.TW", "盘中异动", kExchTW, Mood::None, 3},
     {"AL000002.TW", "大单敲进", kExchTW, Mood::Rising, 2},
     {"AL000003.TW", "大单敲出", kExchTW, Mood::Falling, 2},
-    {"AL000134.TW", "单笔成交大于%1张", kExchTW, Mood::None, 0, 30'000},
-    {"AL000135.TW", "单笔成交大于每分钟均量的%1%", kExchTW, Mood::None, 1, 10'000},
+    {"AL000134.TW", "单笔成交大於%1张", kExchTW, Mood::None, 0, 30'000},
+    {"AL000135.TW", "单笔成交大於每分钟均量的%1%", kExchTW, Mood::None, 1, 10'000},
     {"AL000051.HK", "大单敲进", kExchHK, Mood::Rising, 2},
     {"AL000052.HK", "大单敲出", kExchHK, Mood::Falling, 2},
-    {"AL000057.HK", "单笔成交大于%1万股", kExchHK, Mood::None, 0, 100'000},
-    {"AL000058.HK", "单笔成交大于每分钟均量的%1%", kExchHK, Mood::None, 1, 1'000},
+    {"AL000057.HK", "单笔成交大於%1万股", kExchHK, Mood::None, 0, 100'000},
+    {"AL000058.HK", "单笔成交大於每分钟均量的%1%", kExchHK, Mood::None, 1, 1'000},
 };
 constexpr int kWindow = 30'000;   // in each of them a list of the largest trades has one entry at most
 constexpr int kCandidates = 6;    // stocks that are looked at for an entry

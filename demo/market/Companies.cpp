@@ -89,7 +89,7 @@ Sheet TellFacts(const Subject& of)
     }
     if (!security.members.empty()) sheet.rows.push_back({"成分股数", std::to_string(security.members.size())});
     if (security.underlying >= 0) sheet.rows.push_back({"标的", listing[security.underlying].name});
-    if (security.expiry) sheet.rows.push_back({"最后交易日", WriteDay(security.expiry)});
+    if (security.expiry) sheet.rows.push_back({"最後交易日", WriteDay(security.expiry)});
     return sheet;
 }
 
@@ -145,7 +145,7 @@ double GetSalesOfYear(const Security& company, int year)
 
 Sheet TellEarnings(const Subject& of)
 {
-    Sheet sheet{"财务报告", {"年度", "营收（亿）", "毛利率", "税后净利（亿）", "每股盈余"}, {}};
+    Sheet sheet{"财务报告", {"年度", "营收（亿）", "毛利率", "税後净利（亿）", "每股盈余"}, {}};
     const double unit = std::pow(10, -Ladder::Of(of.security.ladder).Decimals());
     for (int year = of.year - 1; year >= of.year - kYears; --year) {
         const int end = std::max(ToTradingDay(year * 10000 + 1231), of.first);

@@ -69,7 +69,7 @@ WebReply ShowPageMap(const Visit&)
 WebReply ShowNotice(const Visit&)
 {
     return MakePage("公告",
-                    "<h3>欢迎使用示范券商</h3><p>这里的行情、公司资料与帐户都是模拟的，委托不会送到任何交易所。");
+                    "<h3>欢迎使用示范证券</h3><p>这里的行情、公司资料与帐户都是模拟的，委托不会送到任何交易所。");
 }
 
 constexpr Route kRoutes[] = {

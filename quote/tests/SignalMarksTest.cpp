@@ -32,8 +32,8 @@ TEST(SignalMarks, HoldForAMinuteAndNameTheNewestSignal)
                      MakeStock("1101.TW", "台泥"),
                      MakeStock("2412.TW", "中华电")};
     feed->symbols.push_back({.id = kRising, .name = "敲进", .exchange = kExchTW, .type = 21, .subType = 0});
-    feed->symbols.push_back({.id = kLarge, .name = "大于%1张", .exchange = kExchTW, .type = 21, .subType = 2});
-    feed->symbols.push_back({.id = kUnusual, .name = "大于均量", .exchange = kExchTW, .type = 21, .subType = 2});
+    feed->symbols.push_back({.id = kLarge, .name = "大於%1张", .exchange = kExchTW, .type = 21, .subType = 2});
+    feed->symbols.push_back({.id = kUnusual, .name = "大於均量", .exchange = kExchTW, .type = 21, .subType = 2});
     CTestProgram program(feed);
     program.LogIn("2330.TW");
     feed->GetReceiver().OnClock(20261224, 100000);
@@ -55,8 +55,8 @@ TEST(SignalMarks, HoldForAMinuteAndNameTheNewestSignal)
     EXPECT_EQ(feed->GetFollowed().size(), 3u);
     marks.ProcessSignals();
     EXPECT_EQ(GetMark(marks, "1101.TW"), "-") << "a minute ago";
-    EXPECT_EQ(GetMark(marks, "2330.TW"), "09:59:20 大于500张(台湾)");
-    EXPECT_EQ(GetMark(marks, "2412.TW"), "09:59:30 大于均量(台湾)") << "the later one is not three times the average";
+    EXPECT_EQ(GetMark(marks, "2330.TW"), "09:59:20 大於500张(台湾)");
+    EXPECT_EQ(GetMark(marks, "2412.TW"), "09:59:30 大於均量(台湾)") << "the later one is not three times the average";
     EXPECT_EQ(GetMark(marks, "2317.TW"), "10:00:00 敲进(台湾)");
     EXPECT_EQ(marks.GetSignalTextAndColor("2317.TW")->color, color::Rise);
 

@@ -238,7 +238,7 @@ TEST_F(Service, ItsOwnHomeComesFirstAndItsPageIsAClickAway)
     CXTPDockingPane& pane = Trading().GetTradePaneManager().GetTradePane();
     input::Click(pane, pane.GetButtonRect(cmd::ServiceInfo).CenterPoint());
     const CString page = browser.AwaitAddress();
-    EXPECT_GE(Find(CHttpClient().Send({.address = page}).body, "关于本公司"), 0) << page;
+    EXPECT_GE(Find(CHttpClient().Send({.address = page}).body, "关於本公司"), 0) << page;
     input::SavePicture(Frame(), "service-about");
 
     ASSERT_TRUE(Frame().GetWorkspaces().SwitchWorkspace(kTradeSlot));

@@ -199,7 +199,7 @@ TEST_F(SignalPage, SettingsSurviveALookAndAddAConditionOfHisOwn)
     static_cast<CSignalModeData&>(*changed).SetConditions(conditions);
     ListPane().ApplyModeSetting(*changed);
     EXPECT_EQ(ListPane().GetTabs().GetTabCount(), 8);
-    EXPECT_EQ(ListPane().GetDataManager().GetTabCaption(7), "单笔成交大于每分钟均量的50%(香港)");
+    EXPECT_EQ(ListPane().GetDataManager().GetTabCaption(7), "单笔成交大於每分钟均量的50%(香港)");
 }
 
 TEST_F(SignalPage, TabsStandStillBehindTheSettingsWhichTakeFractions)

@@ -236,7 +236,7 @@ CString WritePage(const CString& name, const CString& message)
 
 CString WriteAboutPage()
 {
-    return FramePage("关于本公司",
+    return FramePage("关於本公司",
                      "本公司在这台电脑上受理委托，以示范行情成交。",
                      "<p>所有帐户、款项与股票均为虚拟，与任何交易所或公司无关。</p>");
 }

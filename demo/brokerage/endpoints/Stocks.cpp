@@ -357,8 +357,7 @@ void ListCreditTerms(Question& question)
 
 void ListWarnings(Question& question)
 {
-    constexpr std::pair<const char*, const char*> kWarned[] = {{"2323", "暂停交易"},
-                                                               {"1216", "注意股票：行情延迟揭示"}};
+    constexpr std::pair<const char*, const char*> kWarned[] = {{"2323", "暂停交易"}, {"1216", "延长撮合"}};
     for (const auto& [code, reason] : kWarned) {
         if (const house::Quotation* const stock = question.prices.Find(code))
             question.AddRow({{"StockID", code}, {"StockName", stock->instrument.name}, {"Reason", reason}});

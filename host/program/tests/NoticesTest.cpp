@@ -59,7 +59,7 @@ TEST_F(Notices, OfAPartnerOpenWithTheTokenThatTheLoginEarns)
 
 TEST_F(Notices, StackAndAreClosedAllAtOnce)
 {
-    notices.Show(PushedMessage{"ROZORA", "盘后交易暂停", "今日盘后定价交易暂停。", "https://example.com/more"});
+    notices.Show(PushedMessage{"ROZORA", "盘後交易暂停", "今日盘後定价交易暂停。", "https://example.com/more"});
     notices.Show(DataWarning{Kind::Machine, 1200});
     notices.Show(DataWarning{Kind::Machine, 1500}); // takes the place of the other
     ASSERT_EQ(CPopup::GetShown().size(), 2u);
@@ -102,12 +102,12 @@ TEST_F(Notices, OfTheBrokerageThatNobodyHasClosedShareOneWithTheNewestInFront)
             .text = text, .time = time, .source = "ROZORA", .title = title, .address = "https://example.com/more"});
     };
     const auto getText = [] { return GetShown(0).GetDlgItem(1)->GetWindowText(); };
-    tell("盘后定价交易", "今日下午二时开始。", CTime(2026, 12, 29, 8, 15, 0));
+    tell("盘後定价交易", "今日下午二时开始。", CTime(2026, 12, 29, 8, 15, 0));
     tell("系统维护", "本周六上午八时开始。", CTime(2026, 12, 30, 9, 0, 0));
     ASSERT_EQ(CPopup::GetShown().size(), 1u);
     EXPECT_EQ(
         getText(),
-        "本周六上午八时开始。\n\n12/29 08:15 [ROZORA] 盘后定价交易\n今日下午二时开始。\nhttps://example.com/more");
+        "本周六上午八时开始。\n\n12/29 08:15 [ROZORA] 盘後定价交易\n今日下午二时开始。\nhttps://example.com/more");
     input::SavePicture(GetShown(0), "notice-announcements");
     const auto& items = GetShown(0).GetItems();
     EXPECT_EQ(items[3].text, CString(text::SystemNotice) + " [ROZORA] 12/30 09:00");
