@@ -14,13 +14,12 @@ namespace
 constexpr int kMostOrders = 6;
 
 std::map<std::pair<CString, CString>, bool> lines; // of reports, by service and id: it is connected
+} // namespace
 
-// Reports number two trade types in their own way.
 Lm_TT ReadTradeType(int code)
 {
     return code == 7 ? Lm_TT::OptionCombination : code == 99 ? Lm_TT::Overseas : static_cast<Lm_TT>(code);
 }
-} // namespace
 
 bool ReadOrder(const CString& row, LmTradeNotify& notify)
 {

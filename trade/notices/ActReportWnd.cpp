@@ -56,13 +56,14 @@ bool IsReportWanted(const COrder& report)
 
 // The server begins with the whole day; he knows what was before his login, or finds it in the lists. A server whose
 // clock was set back behind that login stamps new reports like old ones, so then all are told.
-bool IsOld(const COrder& report, const ResultPtr& answer)
+CTime FindFirstNews(const CString& service, const ResultPtr& answer)
 {
-    const CServiceUIDStore* const store = FindServiceUIDStore(report.TSID);
+    const CServiceUIDStore* const store = FindServiceUIDStore(service);
     const ServiceUser* const user = store ? store->FindUID(store->GetOwnerUID()) : nullptr;
-    if (!user || report.DealTime == CTime() || report.DealTime >= user->loginTime) return false;
-    return !IsAnswered(answer) || answer->items.serverTime.empty() ||
-           ReadWallClock(Replace(answer->items.serverTime, " ", "")) >= user->loginTime;
+    if (!user) return {};
+    const bool isClockBehind = IsAnswered(answer) && !answer->items.serverTime.empty() &&
+                               ReadWallClock(Replace(answer->items.serverTime, " ", "")) < user->loginTime;
+    return isClockBehind ? CTime() : user->loginTime;
 }
 
 int GetReadingTime() { return std::max(GetLoginInfo().reportSeconds, 1) * 1'000; }
@@ -144,12 +145,12 @@ void CActReportWnd::OnMsgNews(MsgKind kind, const CMsgSymbol& subscription)
 
     const AccountKey key{owner.service, owner.accountKind, owner.tradeID};
     Account& account = accounts_[key];
+    account.whose = *whose;
     for (int index = 0; index < subscription.GetUpdateCount(); ++index) {
         const CString& row = subscription.GetRows()[subscription.GetUpdateStart() + index];
-        std::optional<COrder> report = account.rows.Read(FromCodePage(row, LmGetCodePage()));
+        std::optional<ReportRow> report = account.rows.Read(FromCodePage(row, LmGetCodePage()));
         if (!report) continue;
-        report->SetAccount(owner.service, *whose);
-        if (report->DealTime == CTime()) askLists();
+        if (report->time == CTime()) askLists();
         account.waiting.push_back(std::move(*report));
     }
     AskForOrders(key);
@@ -163,8 +164,8 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
     Account& account = accounts_[key];
     if (account.isAsking || account.waiting.empty()) return;
     // An account may serve all markets, and each has a list of its own.
-    const auto getMarket = [owner](const COrder& report) {
-        return owner != AccountKind::Any ? owner : std::max(GetAccountKind(report.TT), AccountKind::Securities);
+    const auto getMarket = [owner](const ReportRow& report) {
+        return owner != AccountKind::Any ? owner : std::max(GetAccountKind(report.kind), AccountKind::Securities);
     };
     const AccountKind market = getMarket(account.waiting.front());
     const std::optional<LMP_ACCOUNT_INFO> who = DealMgr()->BuildRequestAccInfo(market, id, tsid);
@@ -175,17 +176,20 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
     request->SetAccountInfo(*who);
     const int session = service->GetSession();
     const auto others =
-        std::ranges::find_if(account.waiting, [&](const COrder& report) { return getMarket(report) != market; });
+        std::ranges::find_if(account.waiting, [&](const ReportRow& report) { return getMarket(report) != market; });
     const auto count = static_cast<std::size_t>(others - account.waiting.begin());
     requests_.Ask(request, kPatience, [=, this](const ResultPtr& result) {
         Account& asked = accounts_[key];
         asked.isAsking = false;
         if (service->GetSession() == session && asked.waiting.size() >= count) {
             const auto end = asked.waiting.begin() + static_cast<int>(count);
-            std::vector<COrder> reports(asked.waiting.begin(), end);
+            const std::vector<ReportRow> rows(asked.waiting.begin(), end);
             asked.waiting.erase(asked.waiting.begin(), end);
-            for (COrder& report : reports) {
-                if (IsOld(report, result)) continue;
+            const CTime firstNews = FindFirstNews(tsid, result);
+            for (const ReportRow& row : rows) {
+                if (row.time != CTime() && row.time < firstNews) continue;
+                COrder report = CReportRows::MakeReport(row);
+                report.SetAccount(tsid, asked.whose);
                 CReportRows::Complete(report, *LmpResult_QueryAll(result));
                 FilterOrderReport(report);
             }

@@ -36,8 +36,9 @@ protected:
 
 private:
     struct Account {
+        AccInfo whose;
         CReportRows rows;
-        std::vector<COrder> waiting; // for the list of its orders
+        std::vector<ReportRow> waiting; // for the list of its orders
         bool isAsking = false;
     };
     using AccountKey = std::tuple<CString, AccountKind, CString>; // service, kind and id

@@ -8,7 +8,7 @@
 namespace
 {
 enum Head { Type = 5 };
-enum Body { OID = 2, OrderNo, Side = 7, Quantity, Text, Price, FillID, Time };
+enum Body { OID = 2, OrderNo, TradeType, Side = 7, Quantity, Text, Price, FillID, Time };
 enum ReportType { Accepted = 1, Reduced = 3, Cancelled = 4, NewPrice = 6, Filled = 88 };
 
 constexpr std::pair<ReportType, unsigned> kFlags[] = {
@@ -19,20 +19,26 @@ constexpr std::pair<ReportType, unsigned> kFlags[] = {
     {Filled, orderreport::Fill},
 };
 
-// "20261228 093000250". It is the last field, so a row that has all of it is whole.
-bool ReadTime(const CString& stamp, COrder& report)
-{
-    if (stamp.size() != 18) return false;
-    report.DealTime = ReadWallClock(Left(stamp, 8) + Mid(stamp, 9, 6));
-    report.DealTimeMs = ToInt(Mid(stamp, 15));
-    return true;
-}
+struct Fields {
+    explicit Fields(const CString& row)
+        : head(ParseFieldHead(row).value_or(FieldNumberMap())), body(ParseFieldBody(row).value_or(FieldNumberMap()))
+    {
+    }
+    // "20261228 093000250" is the last field, so a row that has all of it is whole.
+    bool AreWhole() { return body[Time].size() == 18; }
+    int GetType() { return ToInt(head[Type]); }
+
+    FieldNumberMap head;
+    FieldNumberMap body;
+};
 
 // Changes have no ids, and only their texts tell them apart.
-CString NameEvent(const COrder& report, const CString& row)
+CString NameEvent(Fields& fields, const CString& row)
 {
-    const bool isUnique = report.ReportType == Accepted || report.ReportType == Cancelled || !report.OMID.empty();
-    return isUnique && !report.OID.empty() ? Format("%s|%d|%s", report.OID, report.ReportType, report.OMID) : row;
+    const int type = fields.GetType();
+    const CString &order = fields.body[OID], &fill = fields.body[FillID];
+    const bool isUnique = type == Accepted || type == Cancelled || !fill.empty();
+    return isUnique && !order.empty() ? Format("%s|%d|%s", order, type, fill) : row;
 }
 } // namespace
 
@@ -42,29 +48,49 @@ CTime ReadWallClock(const CString& digits)
     return CTime::FromDate(ToInt(Left(digits, 8)), read(8) * 3'600 + read(10) * 60 + read(12));
 }
 
-std::optional<COrder> CReportRows::Read(const CString& row)
+std::optional<ReportRow> CReportRows::Read(const CString& text)
 {
-    FieldNumberMap head = ParseFieldHead(row).value_or(FieldNumberMap());
-    FieldNumberMap body = ParseFieldBody(row).value_or(FieldNumberMap());
+    Fields fields(text);
+    ReportRow row{.text = text};
+    if (!known_.insert(fields.AreWhole() ? NameEvent(fields, text) : text).second) return std::nullopt;
+    if (!fields.AreWhole()) return row;
+    const CString& stamp = fields.body[Time];
+    row.time = ReadWallClock(Left(stamp, 8) + Mid(stamp, 9, 6));
+    row.kind = ReadTradeType(ToInt(fields.body[TradeType]));
+    if (fields.body[OID].empty()) return row;
+
+    const int type = fields.GetType(), quantity = ToInt(fields.body[Quantity]);
+    ReportRow::Volumes& order = orders_[fields.body[OID]];
+    if (type == Accepted) order.ordered = quantity;
+    if (type == Filled) order.filled += quantity;
+    if (type == Reduced || type == Cancelled) order.cancelled += quantity;
+    row.order = order;
+    return row;
+}
+
+COrder CReportRows::MakeReport(const ReportRow& row)
+{
     COrder report;
-    if (!ReadTime(body[Time], report)) {
+    Fields fields(row.text);
+    auto& [head, body] = fields;
+    if (!fields.AreWhole()) {
         report.ReportText1 = text::ReportIsDamaged;
         report.ReportText2 = text::ReportDamagedAdvice;
-        return known_.insert(row).second ? std::optional(report) : std::nullopt;
+        return report;
     }
-    report.ReportType = ToInt(head[Type]);
+    report.DealTime = row.time;
+    report.DealTimeMs = ToInt(Mid(body[Time], 15));
+    report.ReportType = fields.GetType();
     report.OID = body[OID];
     report.OrderNo = body[OrderNo];
     report.OMID = body[FillID];
-    if (!known_.insert(NameEvent(report, row)).second) return std::nullopt;
+    report.TT = row.kind;
+    report.ReportText1 = body[Text];
 
     const auto* const kind =
         std::ranges::find(kFlags, report.ReportType, [](const auto& each) { return int{each.first}; });
     LmTradeNotify order;
-    const bool isOrder = ReadOrder(row, order);
-    report.TT = order.TT;
-    report.ReportText1 = body[Text];
-    if (kind == std::end(kFlags) || !isOrder) return report;
+    if (kind == std::end(kFlags) || !ReadOrder(row.text, order)) return report;
     report.SetSymbol(order.symbol);
     report.ProdID = order.symbol;
     report.ProdID2 = order.symbol2;
@@ -75,14 +101,11 @@ std::optional<COrder> CReportRows::Read(const CString& row)
     report.ReportFlags = kind->second;
 
     const int quantity = ToInt(body[Quantity]);
-    Progress& progress = orders_[report.OID];
-    if (report.ReportType == Accepted) progress.ordered = quantity;
-    if (report.ReportType == Filled) progress.filled += report.FillVol = quantity;
-    if (report.ReportType == Reduced || report.ReportType == Cancelled)
-        progress.cancelled += report.ChangeVol = quantity;
-    report.Vol = progress.ordered;
-    report.MatchVol = progress.filled;
-    report.CancelVol = progress.cancelled;
+    if (report.ReportType == Filled) report.FillVol = quantity;
+    if (report.ReportType == Reduced || report.ReportType == Cancelled) report.ChangeVol = quantity;
+    report.Vol = row.order.ordered;
+    report.MatchVol = row.order.filled;
+    report.CancelVol = row.order.cancelled;
     return report;
 }
 

@@ -9,23 +9,31 @@
 // "20261228093000". Orders have their times as the exchange's clock shows them, wherever the customer is.
 CTime ReadWallClock(const CString& digits);
 
+// A login brings the whole day, of which he is told next to nothing: the report itself is made when it is wanted.
+struct ReportRow {
+    struct Volumes {
+        int ordered = 0;
+        int filled = 0;
+        int cancelled = 0;
+    };
+    CString text; // in UTF-8
+    CTime time;   // none: it can't be read
+    Lm_TT kind = Lm_TT::None;
+    Volumes order; // as they are after it
+};
+
 class CReportRows
 {
 public:
-    // What the row tells, with MatchVol and CancelVol as they are after it; none when that is known already. A row
-    // that can't be read, or tells of no order, is a report without flags. The row is in UTF-8.
-    std::optional<COrder> Read(const CString& row);
+    std::optional<ReportRow> Read(const CString& text); // none: what it tells is known already
+
+    // A row that can't be read, or tells of no order, is a report without flags.
+    static COrder MakeReport(const ReportRow& row);
 
     // A row does not tell all of an order; the server's list does, but may be ahead of it.
     static void Complete(COrder& report, const ITSResultQueryOrder& orders);
 
 private:
-    struct Progress {
-        int ordered = 0;
-        int filled = 0;
-        int cancelled = 0;
-    };
-
     std::set<CString> known_;
-    std::map<CString, Progress> orders_; // by their ids
+    std::map<CString, ReportRow::Volumes> orders_; // by their ids
 };

@@ -941,11 +941,12 @@ TEST_F(TradeLogin, ReportsThatComeTwiceOrCutShortAreToldOnce)
     trader_.GetKey("2330.TW");
     CReportRows rows;
     for (const auto& [text, title, quantity] : kRows) {
-        const std::optional<COrder> report = rows.Read(text);
-        ASSERT_EQ(report.has_value(), title != nullptr) << text;
-        if (!report) continue;
-        EXPECT_EQ(GetReportContent(*report).title, title);
-        EXPECT_TRUE(Has(GetReportContent(*report).order, quantity)) << GetReportContent(*report).order;
+        const std::optional<ReportRow> read = rows.Read(text);
+        ASSERT_EQ(read.has_value(), title != nullptr) << text;
+        if (!read) continue;
+        const ReportContent content = GetReportContent(CReportRows::MakeReport(*read));
+        EXPECT_EQ(content.title, title);
+        EXPECT_TRUE(Has(content.order, quantity)) << content.order;
     }
 }
 
@@ -1012,9 +1013,10 @@ TEST_F(TradeLogin, ARowAloneClaimsNothingThatItDoesNotKnow)
                                                          {"4=9;5=7502;8=1501;10=20.5", "买进 兴柜 %s 1501股 20.5元"}};
     LogIn("demo");
     for (const auto& [fields, expected] : kRows) {
-        const std::optional<COrder> report = CReportRows().Read(row(fields));
-        ASSERT_TRUE(report);
-        EXPECT_EQ(GetReportContent(*report).order, Format(CString(expected), report->FormatSymbolString()));
+        const std::optional<ReportRow> read = CReportRows().Read(row(fields));
+        ASSERT_TRUE(read);
+        const COrder report = CReportRows::MakeReport(*read);
+        EXPECT_EQ(GetReportContent(report).order, Format(CString(expected), report.FormatSymbolString()));
     }
 }
 
