@@ -34,7 +34,7 @@ CFont GetFontOf(const PopupItem& item)
 CRect GetRect(CPoint corner, CSize size) { return {corner.x - size.cx, corner.y - size.cy, corner.x, corner.y}; }
 
 // Whoever was about to press a notice that leaves its place presses nothing else.
-void Uncover(const CRect& place)
+void LeavePlace(const CRect& place)
 {
     if (!areHeldBack) Presses::Get().OnUncover(place);
 }
@@ -207,7 +207,7 @@ void CPopup::Arrange()
 void CPopup::StandAt(CPoint corner)
 {
     if (corner == corner_) return;
-    Uncover(GetRect(corner_, size_));
+    LeavePlace(GetRect(corner_, size_));
     since_ = GetTickCount(); // he has not seen it there
     corner_ = corner;
     MoveWindow(GetRect(corner_, size_));
@@ -254,7 +254,7 @@ void CPopup::Fade()
 
 void CPopup::OnDestroy()
 {
-    Uncover(GetRect(corner_, size_));
+    LeavePlace(GetRect(corner_, size_));
     std::erase(shown, this);
     SendMessage(owner_, WM_POPUPNOTIFY(*this, 0));
 }

@@ -71,8 +71,8 @@ protected:
     }
 };
 
-// A question stays where it is, for it waits for an answer.
-void Uncover(const QWidget& part)
+// Those that lie over the part. A question stays where it is, for it waits for an answer.
+void SetPinnedBack(const QWidget& part)
 {
     const QPoint middle = part.mapToGlobal(part.rect().center());
     const std::vector<HWND> questions = Presses::Get().GetModal();
@@ -142,7 +142,7 @@ void BringForward(CWnd& window)
     Restore(*widget->window());
     if (widget->window()->windowType() == Qt::Dialog)
         StandInFront(*window.GetTopLevel()); // else it would flash beneath
-    else if (!widget->isWindow()) Uncover(*widget);
+    else if (!widget->isWindow()) SetPinnedBack(*widget);
     window.SetForegroundWindow();
 }
 
