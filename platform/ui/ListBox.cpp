@@ -86,23 +86,6 @@ CString CListBox::GetText(int row) const
     return item ? item->text().toStdString() : CString();
 }
 
-std::int64_t CListBox::GetItemData(int row) const
-{
-    const auto* const item = GetRow(*this, row);
-    return item ? item->data(kData).toLongLong() : 0;
-}
-
-int CListBox::GetCurSel() const
-{
-    const auto* const list = GetControl<QListWidget>(*this);
-    return list ? list->currentRow() : -1;
-}
-
-void CListBox::SetCurSel(int row)
-{
-    if (auto* const list = GetControl<QListWidget>(*this)) list->setCurrentRow(row);
-}
-
 void CCheckListBox::SetCheck(int row, bool checked)
 {
     const QuietItems quiet(GetControl<QListWidget>(*this));

@@ -54,18 +54,13 @@ void CListCtrl::OnCreateControl(const ControlTemplate& item)
         NotifyParent(LVN_COLUMNCLICK(column));
     });
     QObject::connect(&list, &QTreeWidget::itemChanged, &list, [this, &list](QTreeWidgetItem* row, int column) {
+        if (column > 0) return;
         const int place = list.indexOfTopLevelItem(row);
-        const bool isChecked = row->checkState(0) == Qt::Checked;
-        if (GetStyle().checkBoxes && column == 0 && isChecked != row->data(0, kChecked).toBool()) {
-            const QSignalBlocker quiet(&list);
-            row->setData(0, kChecked, isChecked);
-            NotifyParent(LVN_CHECKCHANGED(place, isChecked));
-        } else if (column == 0 && GetStyle().labelEdit) {
-            const CString text = row->text(0).toStdString();
-            const QSignalBlocker quiet(&list);
-            if (!NotifyParent(LVN_ENDLABELEDIT(place, text))) row->setText(0, row->data(0, kLabel).toString());
-            row->setData(0, kLabel, row->text(0));
-        }
+        TellOfChange(
+            *row,
+            GetStyle(),
+            [=, this](bool isChecked) { NotifyParent(LVN_CHECKCHANGED(place, isChecked)); },
+            [=, this](const CString& text) { return NotifyParent(LVN_ENDLABELEDIT(place, text)); });
     });
 }
 
@@ -137,12 +132,6 @@ CString CListCtrl::GetItemText(int row, int column) const
     return item ? item->text(column).toStdString() : CString();
 }
 
-std::int64_t CListCtrl::GetItemData(int row) const
-{
-    const auto* const item = GetRow(*this, row);
-    return item ? item->data(0, kData).toLongLong() : 0;
-}
-
 void CListCtrl::SetItemProgress(int row, int column, int done, int total)
 {
     auto* const list = GetControl<QTreeWidget>(*this);
@@ -187,17 +176,6 @@ int CListCtrl::GetItemCount() const
     return list ? list->topLevelItemCount() : 0;
 }
 
-int CListCtrl::GetCurSel() const
-{
-    const auto* const list = GetControl<QTreeWidget>(*this);
-    return list ? list->indexOfTopLevelItem(list->currentItem()) : -1;
-}
-
-void CListCtrl::SetCurSel(int row)
-{
-    if (auto* const list = GetControl<QTreeWidget>(*this)) list->setCurrentItem(list->topLevelItem(row));
-}
-
 std::vector<int> CListCtrl::GetSelItems() const
 {
     const auto* const list = GetControl<QTreeWidget>(*this);
@@ -209,22 +187,6 @@ std::vector<int> CListCtrl::GetSelItems() const
     return rows;
 }
 
-void CListCtrl::SetCheck(int row, bool checked)
-{
-    const QuietItems quiet(GetControl<QTreeWidget>(*this));
-    auto* const item = GetRow(*this, row);
-    if (!item) return;
-    item->setCheckState(0, checked ? Qt::Checked : Qt::Unchecked);
-    item->setData(0, kChecked, checked);
-}
-
-bool CListCtrl::GetCheck(int row) const
-{
-    const auto* const item = GetRow(*this, row);
-    return item && item->checkState(0) == Qt::Checked;
-}
-
-void CListCtrl::EditLabel(int row)
-{
-    if (auto* const item = GetRow(*this, row)) GetControl<QTreeWidget>(*this)->editItem(item, 0);
-}
+void CListCtrl::SetCheck(int row, bool checked) { CheckItem(GetRow(*this, row), checked); }
+bool CListCtrl::GetCheck(int row) const { return IsItemChecked(GetRow(*this, row)); }
+void CListCtrl::EditLabel(int row) { EditItem(GetRow(*this, row)); }

@@ -8,11 +8,23 @@ inline constexpr Message<void(int row)> LBN_SELCHANGE{1};
 inline constexpr Message<void(int row)> LBN_DBLCLK{2};
 inline constexpr Message<void(int row, bool checked)> CLBN_CHKCHANGE{40};
 
-class CListBox : public CControl
+// What lists and tables share.
+class CRowControl : public CControl
+{
+public:
+    std::int64_t GetItemData(int row) const;
+    int GetCurSel() const; // the row with the focus; -1: none
+    void SetCurSel(int row);
+
+protected:
+    using CControl::CControl;
+};
+
+class CListBox : public CRowControl
 {
 public:
     CListBox() = default;
-    CListBox(CDialog* dialog, ControlId<CListBox> id) : CControl(dialog, id.value) {}
+    CListBox(CDialog* dialog, ControlId<CListBox> id) : CRowControl(dialog, id.value) {}
 
     int AddString(const CString& text, std::int64_t data = 0); // its row
     void InsertString(int row, const CString& text, std::int64_t data = 0);
@@ -21,13 +33,9 @@ public:
     void ResetContent();
     int GetCount() const;
     CString GetText(int row) const;
-    std::int64_t GetItemData(int row) const;
-
-    int GetCurSel() const; // -1: none
-    void SetCurSel(int row);
 
 protected:
-    CListBox(CDialog* dialog, int id) : CControl(dialog, id) {}
+    using CRowControl::CRowControl;
     void OnCreateControl(const ControlTemplate& item) override;
 };
 
@@ -53,11 +61,11 @@ inline constexpr Message<bool(int row, const CString& text)> LVN_ENDLABELEDIT{st
 inline constexpr Message<void(int row)> LVN_ITEMBUTTON{static_cast<unsigned>(-198)};
 
 // Rows with columns under a header.
-class CListCtrl : public CControl
+class CListCtrl : public CRowControl
 {
 public:
     CListCtrl() = default;
-    CListCtrl(CDialog* dialog, ControlId<CListCtrl> id) : CControl(dialog, id.value) {}
+    CListCtrl(CDialog* dialog, ControlId<CListCtrl> id) : CRowControl(dialog, id.value) {}
 
     enum class Align { Left, Right, Center };
     void InsertColumn(int column, const CString& title, int width, Align align = Align::Left);
@@ -68,7 +76,6 @@ public:
     int InsertItem(int row, const CString& text, std::int64_t data = 0);
     void SetItemText(int row, int column, const CString& text);
     CString GetItemText(int row, int column) const;
-    std::int64_t GetItemData(int row) const;
     // In place of a text.
     void SetItemProgress(int row, int column, int done, int total);
     void SetItemButton(int row, int column, const CString& title);
@@ -76,8 +83,6 @@ public:
     void DeleteAllItems();
     int GetItemCount() const;
 
-    int GetCurSel() const; // the row with the focus; -1: none
-    void SetCurSel(int row);
     std::vector<int> GetSelItems() const;
     void SetCheck(int row, bool checked);
     bool GetCheck(int row) const;

@@ -39,20 +39,13 @@ void CTreeCtrl::OnCreateControl(const ControlTemplate& item)
     QObject::connect(&tree, &QTreeWidget::itemDoubleClicked, &tree, [this](QTreeWidgetItem* clicked) {
         NotifyParent(TVN_DBLCLK(GetHandle(clicked)));
     });
-    QObject::connect(&tree, &QTreeWidget::itemChanged, &tree, [this, &tree](QTreeWidgetItem* changed) {
-        const bool isChecked = changed->checkState(0) == Qt::Checked;
-        const QSignalBlocker quiet(&tree);
-        if (GetStyle().checkBoxes && isChecked != changed->data(0, kChecked).toBool()) {
-            changed->setData(0, kChecked, isChecked);
-            NotifyParent(TVN_CHECKCHANGED(GetHandle(changed), isChecked));
-            return;
-        }
+    QObject::connect(&tree, &QTreeWidget::itemChanged, &tree, [this](QTreeWidgetItem* changed) {
         const HTREEITEM handle = GetHandle(changed);
-        const CString text = changed->text(0).toStdString();
-        const bool isAccepted = NotifyParent(TVN_ENDLABELEDIT(handle, text));
-        QTreeWidgetItem* const left = GetItem(*this, handle); // the owner may have taken it away
-        if (left && !isAccepted) left->setText(0, left->data(0, kLabel).toString());
-        if (left) left->setData(0, kLabel, left->text(0));
+        TellOfChange(
+            *changed,
+            GetStyle(),
+            [=, this](bool isChecked) { NotifyParent(TVN_CHECKCHANGED(handle, isChecked)); },
+            [=, this](const CString& text) { return NotifyParent(TVN_ENDLABELEDIT(handle, text)); });
     });
 }
 
@@ -166,22 +159,6 @@ void CTreeCtrl::MoveItem(HTREEITEM item, int by)
     tree->setCurrentItem(found);
 }
 
-void CTreeCtrl::SetCheck(HTREEITEM item, bool checked)
-{
-    const QuietItems quiet(GetControl<QTreeWidget>(*this));
-    QTreeWidgetItem* const found = GetItem(*this, item);
-    if (!found) return;
-    found->setCheckState(0, checked ? Qt::Checked : Qt::Unchecked);
-    found->setData(0, kChecked, checked);
-}
-
-bool CTreeCtrl::GetCheck(HTREEITEM item) const
-{
-    const QTreeWidgetItem* const found = GetItem(*this, item);
-    return found && found->checkState(0) == Qt::Checked;
-}
-
-void CTreeCtrl::EditLabel(HTREEITEM item)
-{
-    if (QTreeWidgetItem* const found = GetItem(*this, item)) GetControl<QTreeWidget>(*this)->editItem(found);
-}
+void CTreeCtrl::SetCheck(HTREEITEM item, bool checked) { CheckItem(GetItem(*this, item), checked); }
+bool CTreeCtrl::GetCheck(HTREEITEM item) const { return IsItemChecked(GetItem(*this, item)); }
+void CTreeCtrl::EditLabel(HTREEITEM item) { EditItem(GetItem(*this, item)); }

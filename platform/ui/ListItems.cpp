@@ -1,0 +1,58 @@
+#include "ui/inside/ListItems.h"
+
+#include "ui/Lists.h"
+
+#include <QTreeWidget>
+
+std::int64_t CRowControl::GetItemData(int row) const
+{
+    const auto* const view = GetControl<QAbstractItemView>(*this);
+    return view ? view->model()->index(row, 0).data(kData).toLongLong() : 0;
+}
+
+int CRowControl::GetCurSel() const
+{
+    const auto* const view = GetControl<QAbstractItemView>(*this);
+    return view ? view->currentIndex().row() : -1;
+}
+
+void CRowControl::SetCurSel(int row)
+{
+    auto* const view = GetControl<QAbstractItemView>(*this);
+    if (!view) return;
+    view->selectionModel()->setCurrentIndex(view->model()->index(row, 0),
+                                            QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+}
+
+void CheckItem(QTreeWidgetItem* item, bool checked)
+{
+    if (!item) return;
+    const QuietItems quiet(item->treeWidget());
+    item->setCheckState(0, checked ? Qt::Checked : Qt::Unchecked);
+    item->setData(0, kChecked, checked);
+}
+
+bool IsItemChecked(const QTreeWidgetItem* item) { return item && item->checkState(0) == Qt::Checked; }
+
+void EditItem(QTreeWidgetItem* item)
+{
+    if (item) item->treeWidget()->editItem(item);
+}
+
+void TellOfChange(QTreeWidgetItem& item, const ControlStyle& style, const std::function<void(bool isChecked)>& tellTick,
+                  const std::function<bool(const CString& text)>& accepts)
+{
+    const QTreeWidget& view = *item.treeWidget();
+    const QuietItems quiet(item.treeWidget());
+    const bool isChecked = IsItemChecked(&item);
+    if (style.checkBoxes && isChecked != item.data(0, kChecked).toBool()) {
+        item.setData(0, kChecked, isChecked);
+        tellTick(isChecked);
+    } else if (style.labelEdit) {
+        const QPersistentModelIndex place = view.indexFromItem(&item);
+        const bool isAccepted = accepts(item.text(0).toStdString());
+        QTreeWidgetItem* const left = view.itemFromIndex(place); // the owner may have taken it away
+        if (left && !isAccepted) left->setText(0, left->data(0, kLabel).toString());
+        if (left) left->setData(0, kLabel, left->text(0));
+    }
+}
