@@ -54,7 +54,7 @@ TEST(Orders, AreToldWithTheUnitOfTheirPrice)
     for (const auto& [deal, type, price, volume, told] : kCases) {
         const COrder order{.DealType = deal,
                            .TT = type,
-                           .ProdID = "1",
+                           .ProdID = "1.TW",
                            .ProdName = "甲",
                            .BS = Lm_BS::Buy,
                            .PT = price,
