@@ -38,40 +38,15 @@ void DrawLayer(CToolPaneBase& chart, CDC& dc, int subChart, Layer layer)
     }
 }
 
-// Null: the page has other places and tabs there by now.
-CPaneDescriptor* FindSameTab(const PageModel& shown, const CPaneDescriptor& tab, const PageModel& other)
-{
-    const auto at = [](const auto& list, std::size_t place) {
-        return place < list.size() ? list[place].get() : nullptr;
-    };
-    for (std::size_t page = 0; page < shown.pages.size(); ++page) {
-        const PageData* const others = at(other.pages, page);
-        for (std::size_t pane = 0; others && pane < shown.pages[page]->panes.size(); ++pane) {
-            const auto& tabs = shown.pages[page]->panes[pane]->tabs;
-            const auto found = std::ranges::find(tabs, &tab, [](const auto& each) { return each.get(); });
-            if (found == tabs.end()) continue;
-            const PagePane* const place = at(others->panes, pane);
-            CPaneDescriptor* const same = place ? at(place->tabs, found - tabs.begin()) : nullptr;
-            return same && same->mode == tab.mode ? same : nullptr;
-        }
-    }
-    return nullptr;
-}
-
-// Another workspace may show the same page, perhaps on another monitor. Whichever is stored last must have all.
-void ShareDrawings(const CkyDoc& page, const CPaneDescriptor& tab)
+// Another workspace may show the same page, perhaps on another monitor.
+void ShowElsewhere(const CkyDoc& page, const PageDrawings& before)
 {
     for (int index = 0; const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index) {
         for (int slot = 0; slot < kWorkspaceCount; ++slot) {
-            const CkyDoc* const other = frame->GetWorkspaces().GetDocument(slot);
-            if (!other || other == &page || !other->GetPageModel() || !other->GetView()) continue;
-            if (page.IsNewPage() || CompareNoCase(other->GetLinkPath(), page.GetLinkPath()) != 0) continue;
-            CPaneDescriptor* const same = FindSameTab(*page.GetPageModel(), tab, *other->GetPageModel());
-            if (!same) continue;
-            const CString symbol = same->toolData.GetSymbol();
-            same->toolData = CToolData(tab.toolData.GetText());
-            same->toolData.SetSymbol(symbol);
-            SendMessageToDescendants(other->GetView()->GetSafeHwnd(), WM_TOOLDATACHANGED(symbol, {}));
+            CkyDoc* const other = frame->GetWorkspaces().GetDocument(slot);
+            if (!other || other == &page || CompareNoCase(other->GetLinkPath(), page.GetLinkPath()) != 0) continue;
+            other->TakeOthersDrawings();
+            other->TakeDrawings(before, GetDrawings(*page.GetPageModel())); // also what is not stored
         }
     }
 }
@@ -98,16 +73,19 @@ void CToolPaneBase::SetDrawings(std::vector<ToolDataItem> drawings)
 {
     CPaneDescriptor* const tab = GetPaneDescriptor();
     if (!tab || drawings == tab->toolData.GetItems()) return;
+    const CChildFrame* const workspace = CChildFrame::Of(*this);
+    CkyDoc* const page = workspace && workspace->GetDocument().GetPageModel() ? &workspace->GetDocument() : nullptr;
+    const PageDrawings before = page ? ::GetDrawings(*page->GetPageModel()) : PageDrawings();
     tab->toolData.SetItems(std::move(drawings));
+    const bool isStored = page && page->SaveDrawings();
     if (CPaneWnd* const pane = GetParentWnd()) {
-        pane->SetPageModified(PageChange::Content);
+        if (!isStored) pane->SetPageModified(PageChange::Content);
         SendMessageToDescendants(pane->GetSafeHwnd(), WM_TOOLDATACHANGED(tab->toolData.GetSymbol(), GetSafeHwnd()));
     }
     OnDrawingsChanged();
-    const CChildFrame* const workspace = CChildFrame::Of(*this);
-    if (!workspace || !workspace->GetDocument().GetPageModel()) return;
-    ShareDrawings(workspace->GetDocument(), *tab);
-    if (!workspace->GetDocument().SaveSilently()) kyResetErrCode(); // he is told when he leaves the page
+    if (!page) return;
+    if (!isStored && !page->SaveSilently()) kyResetErrCode(); // he is told when he leaves the page
+    if (!page->IsNewPage()) ShowElsewhere(*page, before);
 }
 
 // The charts of a pane share its tab, so there is nothing to read again.

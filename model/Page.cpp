@@ -87,6 +87,8 @@ CString GetPageCheckSum(const CString& xml, const CString& codePage)
     return Format("%04x", sum);
 }
 
+void SetCheckSum(CXmlNode set) { set.SetAttribute("CheckSum", GetPageCheckSum(set.ToText(), kSumCodePages.front())); }
+
 CPaneDescriptor* PagePane::GetActiveTab() const { return GetAt(tabs, active); }
 
 bool PagePane::Load(const CAttrSet& element, int version)
@@ -394,6 +396,6 @@ bool PageModel::Save(CAttrSet& root, PagePlace to, const ListManagers& managers)
         if (!page.Save(stored)) return false;
         if (to == PagePlace::User) WritePageLists(stored, page, managers);
     }
-    root.SetAttr("CheckSum", GetPageCheckSum(root.GetNode().ToText(), kSumCodePages.front()));
+    SetCheckSum(root.GetNode());
     return true;
 }

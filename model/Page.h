@@ -101,3 +101,4 @@ private:
 
 // Of the text of a page set, without its outermost tag, white space and quotes.
 CString GetPageCheckSum(const CString& xml, const CString& codePage);
+void SetCheckSum(CXmlNode set); // of the element "Page"; whoever changes what is below sets it anew

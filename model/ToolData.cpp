@@ -99,6 +99,30 @@ ToolDataItem DecodeToolDataItem(const CString& text)
     return item;
 }
 
+std::vector<CString> SplitDrawings(const CString& text)
+{
+    std::vector<CString> drawings;
+    for (const CString& section : Split(text, "[")) {
+        const std::size_t body = section.find(']') + 1;
+        if (body == 0) continue;
+        for (const CString& drawing : Split(section.substr(body), "|"))
+            drawings.push_back("[" + section.substr(0, body) + drawing);
+    }
+    return drawings;
+}
+
+CString JoinDrawings(const std::vector<CString>& drawings)
+{
+    CString text;
+    for (const CString& drawing : drawings) {
+        const std::size_t body = drawing.find(']') + 1;
+        const auto section = FindSection(text, drawing.substr(1, body - 2));
+        if (section) text.insert(section->end, "|" + drawing.substr(body));
+        else text += drawing;
+    }
+    return text;
+}
+
 void CToolData::SetSymbol(const CString& symbol)
 {
     symbol_ = symbol;

@@ -48,6 +48,10 @@ struct ToolDataItem {
 CString EncodeToolDataItem(const ToolDataItem& item);
 ToolDataItem DecodeToolDataItem(const CString& text); // what is missing or unreadable has its default
 
+// A text as above in its drawings, each behind its own symbol, and back.
+std::vector<CString> SplitDrawings(const CString& text);
+CString JoinDrawings(const std::vector<CString>& drawings);
+
 class CToolData
 {
 public:

@@ -229,6 +229,56 @@ TEST_F(Tools, DrawingsKeepToTheirBarsSymbolAndPeriodThroughARestart)
     EXPECT_TRUE(Look() == bare);
 }
 
+// By hand, for a test is one program.
+TEST_F(Tools, APageHasWhatTwoProgramsDrawOnIt)
+{
+    const auto load = [this] {
+        const CString& system = Doc().GetSystemFileName();
+        return system.empty() ? LoadPageFile(Doc().GetLinkPath()) : LoadSystemPage(system);
+    };
+    const auto drawThere = [&](int former, int kind) {
+        const auto pages = load();
+        CToolData& drawings = pages->GetCurrentPage()->GetPagePaneInfo(0)->toolData;
+        drawings.SetSymbol("A");
+        std::vector<ToolDataItem> items = drawings.GetItems();
+        std::erase_if(items, [=](const ToolDataItem& item) { return item.kind == former; });
+        items.push_back({.kind = kind});
+        drawings.SetItems(std::move(items));
+        const CString& system = Doc().GetSystemFileName();
+        EXPECT_TRUE(system.empty() ? SavePageFile(Doc().GetLinkPath(), *pages, PagePlace::User)
+                                   : SaveSystemPageCopy(system, *pages));
+    };
+    const auto getKinds = [](std::span<const ToolDataItem> drawings) {
+        std::set<int> kinds;
+        for (const ToolDataItem& drawing : drawings)
+            kinds.insert(drawing.kind);
+        return kinds;
+    };
+    const auto getStored = [&] {
+        CToolData drawings = load()->GetCurrentPage()->GetPagePaneInfo(0)->toolData;
+        drawings.SetSymbol("A");
+        return getKinds(drawings.GetItems());
+    };
+    ASSERT_TRUE(SaveSystemPageCopy("HOME", *LoadPageFile(GetPath("A"))));
+    for (const CString& link : {GetLink("A"), CString("page://[Kyro.RCFILE]\\HOME")}) {
+        SCOPED_TRACE(link);
+        ASSERT_TRUE(Frame().OpenLink(link));
+        AddChart();
+        Draw(kLineTool);
+        drawThere(kLineTool, kHorzTool);
+        Draw(kRectTool);
+        EXPECT_EQ(getStored(), (std::set{kHorzTool, kRectTool}));
+        EXPECT_EQ(getKinds(Drawings()), getStored());
+
+        drawThere(kRectTool, kVertTool);
+        Doc().GetCurrentPage()->name = "arranged";
+        Doc().SetModifiedLevel(ModifiedLevel::Major);
+        EXPECT_TRUE(Doc().SaveSilently()) << "as each minute";
+        EXPECT_EQ(getStored(), (std::set{kHorzTool, kVertTool}));
+        EXPECT_EQ(load()->GetCurrentPage()->name, "arranged");
+    }
+}
+
 TEST_F(Tools, AnotherSymbolInTheMiddleOfADragGetsNothingAndTheFormerLosesNothing)
 {
     const CString bare = Look();

@@ -163,6 +163,7 @@ void CkyDoc::Take(Contents contents)
     isHelp_ = contents.isHelp;
     modified_ = ModifiedLevel::None;
     source_ = pages_ ? GetStoredPageMark(systemFile_, GetLinkPath()) : 0;
+    drawn_ = pages_ ? GetDrawings(*pages_) : PageDrawings();
 }
 
 bool CkyDoc::OnNewDocument()

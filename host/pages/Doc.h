@@ -78,6 +78,11 @@ public:
     bool SaveModified() override;                  // also the pages that he left unsaved
     bool WriteLinkFile(const CString& path) const; // false: why is told; a new page has no link
 
+    // --- Drawings. Another workspace, or another program, may show the same page.
+    bool SaveDrawings();       // into the page as it is stored now. False: it has to be saved as a whole
+    void TakeOthersDrawings(); // whatever has changed there since it was read or written here
+    void TakeDrawings(const PageDrawings& before, const PageDrawings& after); // whatever has changed between these
+
     // --- Back and forward.
     CNavHistory& GetHistory() { return history_; }
     const CNavHistory& GetHistory() const { return history_; }
@@ -139,6 +144,7 @@ private:
     std::unique_ptr<PageModel> retiredPages_;
     CString systemFile_;
     std::size_t source_ = 0; // tells what the file held when it was last read or written here
+    PageDrawings drawn_;     // of the file too
     bool isHelp_ = false;
 };
 

@@ -62,6 +62,7 @@ void CkyDoc::SaveCurrentState()
     if (!record->KeepPages(*pages_, modified_)) return;
     record->isUnsaved = HasUnsavedWork();
     record->source = source_;
+    record->drawn = drawn_;
 }
 
 // None once the page was stored anew, from here or from another workspace: the old copy would be saved over it. Only
@@ -94,7 +95,11 @@ bool CkyDoc::Go(int steps)
     contents->link.SetViewState(record->viewState);
     history_.Move(steps);
     Take(std::move(*contents));
-    if (isAsLeft) source_ = record->source;
+    if (isAsLeft) {
+        source_ = record->source;
+        drawn_ = record->drawn;
+        TakeOthersDrawings();
+    }
     SetTitle(record->title);
     if (isAsLeft) ShowAsLeft(record->GetModifiedLevel());
     else UpdateView();

@@ -12,6 +12,7 @@
 #include "pages/PageDialogs.h"
 #include "pages/PageFiles.h"
 #include "pages/View.h"
+#include "panes/ToolWnd.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
 #include "ui/MessageBox.h"
@@ -84,6 +85,7 @@ bool CkyDoc::OnSaveDocument(const CString& path)
 void CkyDoc::OnSaved()
 {
     source_ = GetStoredPageMark(systemFile_, GetLinkPath());
+    drawn_ = GetDrawings(*pages_);
     SetModifiedLevel(ModifiedLevel::None);
 }
 
@@ -125,8 +127,36 @@ void CkyDoc::SaveLayout()
         ShowFailure(text::SaveLayoutFailed, dialog.GetPath());
 }
 
+bool CkyDoc::SaveDrawings()
+{
+    if (IsNewPage() || !GetSysParam().savesPages) return false;
+    if (modified_ == ModifiedLevel::Major && SaveSilently()) return true;
+    TakeOthersDrawings();
+    const CXmlNode stored = ReadStoredPage(systemFile_, GetLinkPath());
+    const PageDrawings drawings = TakeEdits(drawn_, drawn_, GetDrawings(*pages_));
+    if (!WriteDrawings(stored, drawings) || !WriteStoredPage(systemFile_, GetLinkPath(), stored)) return false;
+    drawn_ = ReadDrawings(stored).value_or(PageDrawings());
+    return true;
+}
+
+void CkyDoc::TakeOthersDrawings()
+{
+    const std::optional<PageDrawings> stored = ReadDrawings(ReadStoredPage(systemFile_, GetLinkPath()));
+    if (stored) TakeDrawings(std::exchange(drawn_, *stored), *stored);
+}
+
+void CkyDoc::TakeDrawings(const PageDrawings& before, const PageDrawings& after)
+{
+    if (!pages_) return;
+    for (const CPaneDescriptor* const tab : SetDrawings(*pages_, TakeEdits(GetDrawings(*pages_), before, after))) {
+        const CString& symbol = tab->toolData.GetSymbol();
+        if (GetView()) SendMessageToDescendants(GetView()->GetSafeHwnd(), WM_TOOLDATACHANGED(symbol, {}));
+    }
+}
+
 bool CkyDoc::SaveInPlace()
 {
+    TakeOthersDrawings();
     if (systemFile_.empty()) return OnSaveDocument(GetLinkPath());
     if (!SaveSystemPageCopy(systemFile_, *pages_)) return false;
     OnSaved();

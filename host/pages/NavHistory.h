@@ -1,7 +1,7 @@
 // The links that one workspace has shown, for back and forward, and how each page looked when it was left.
 #pragma once
 
-#include "core/Text.h"
+#include "model/PageDrawings.h"
 
 #include <memory>
 #include <optional>
@@ -23,6 +23,7 @@ public:
     CString viewState;      // of a window that is no page (CChildViewWnd::GetViewState)
     bool isUnsaved = false; // the page holds work of the customer that is kept nowhere else
     std::size_t source = 0; // tells what its file held when it was left
+    PageDrawings drawn;     // of the file too
 
     const CString& GetCaption() const { return title.empty() ? link : title; }
 

@@ -9,6 +9,7 @@
 #include "kyRcFile/RcFile.h"
 #include "model/FileErrors.h"
 #include "model/Page.h"
+#include "model/PageDrawings.h"
 #include "model/PageLink.h"
 #include "program/StoreNotice.h"
 #include "resources/texts/Pages.h"
@@ -88,6 +89,20 @@ std::optional<CString> GetLinkFromXml(const CXmlNode& root)
     return {};
 }
 
+std::optional<CString> ReadStoredBytes(const CString& systemName, const CString& path)
+{
+    CString bytes;
+    const bool isStored = systemName.empty() ? !path.empty() && ReadFile(path, bytes) : kyRcLoadFile(systemName, bytes);
+    return isStored ? std::optional(bytes) : std::nullopt;
+}
+
+void StoreSystemPage(const CString& name, const CString& bytes)
+{
+    const CString path = kyRcNoteSysFile(name, bytes);
+    if (path.empty()) TellNotStored(text::PageSettings);
+    else StoreSoon(path, text::PageSettings);
+}
+
 // As a file of its own, which he can find. He is told by its name whether some of it can be read. False: the disk
 // refuses it, and the copy has to stay where it is.
 bool KeepDamagedCopy(const CString& name, const CString& bytes, bool isReadable)
@@ -144,18 +159,28 @@ bool SaveSystemPageCopy(const CString& name, const PageModel& pages)
     for (const Owned<PageData>& page : copy.pages)
         page->zoom = false;
     const std::optional<CString> bytes = WritePageFile(copy, PagePlace::User);
-    if (!bytes) return false;
-    const CString path = kyRcNoteSysFile(name, *bytes);
-    if (path.empty()) TellNotStored(text::PageSettings);
-    else StoreSoon(path, text::PageSettings);
+    if (bytes) StoreSystemPage(name, *bytes);
+    return bytes.has_value();
+}
+
+CXmlNode ReadStoredPage(const CString& systemName, const CString& path)
+{
+    return ReadXml(ReadStoredBytes(systemName, path).value_or(CString()));
+}
+
+bool WriteStoredPage(const CString& systemName, const CString& path, const CXmlNode& page)
+{
+    if (systemName.empty()) return WriteDocument(path, WriteXml(page));
+    StoreSystemPage(systemName, WriteXml(page));
     return true;
 }
 
 std::size_t GetStoredPageMark(const CString& systemName, const CString& path)
 {
-    CString bytes;
-    const bool isStored = systemName.empty() ? !path.empty() && ReadFile(path, bytes) : kyRcLoadFile(systemName, bytes);
-    return isStored ? std::hash<CString>()(bytes) : 0;
+    const std::optional<CString> bytes = ReadStoredBytes(systemName, path);
+    if (!bytes) return 0;
+    const CXmlNode page = ReadXml(*bytes);
+    return std::hash<CString>()(page ? GetTextWithoutDrawings(page) : *bytes);
 }
 
 bool SaveLinkFile(const CString& path, const CString& link) { return WriteDocument(path, WriteLink(link)); }

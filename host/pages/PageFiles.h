@@ -1,7 +1,7 @@
 // Page files and link files. Whatever fails here tells why (kyCommon/ErrorState.h) and leaves files as they were.
 #pragma once
 
-#include "core/Text.h"
+#include "core/Xml.h"
 
 #include <memory>
 #include <optional>
@@ -35,5 +35,7 @@ bool IsValidKYFileName(const CString& name); // without its extension
 // Of any text, a web page's title too: it never leads out of its folder.
 CString MakeFileName(const CString& title);
 
-// Differs whenever what is stored differs: the system page of this name, or without a name the file.
-std::size_t GetStoredPageMark(const CString& systemName, const CString& path);
+// What is stored: the system page of this name, or without a name the file. Empty when there is none.
+CXmlNode ReadStoredPage(const CString& systemName, const CString& path);
+bool WriteStoredPage(const CString& systemName, const CString& path, const CXmlNode& page);
+std::size_t GetStoredPageMark(const CString& systemName, const CString& path); // differs when more than drawings differ
