@@ -54,6 +54,17 @@ void Visit(Parameters& parameters, Attributes attributes)
     attributes("SignCentre", parameters.signCentre);
 }
 
+CXmlNode ToXml(const CSysParam& parameters)
+{
+    const CXmlNode root = MakeXml("SysParam");
+    Visit(parameters,
+          [attributes = CAttrSet(root, CAttrSet::Use::Write)]<class T>(const CString& name, const T& value) mutable {
+              if constexpr (std::is_enum_v<T>) attributes.SetAttr(name, static_cast<int>(value));
+              else attributes.SetAttr(name, value);
+          });
+    return root;
+}
+
 // Without a folder yet it must not lie at the root of the disk.
 CString GetPath(const CString& folder) { return (folder.empty() ? GetUserDataFolder() : folder) + "\\SysParam.xml"; }
 } // namespace
@@ -64,14 +75,17 @@ bool CSysParam::LoadFromFolder(const CString& folder)
     CString contents;
     FileError error = FileError::None;
     if (!ReadFile(GetPath(folder), contents, &error)) {
-        if (error == FileError::NotFound) SetDefaults();
+        if (error == FileError::NotFound) Read({});
         return error == FileError::NotFound;
     }
     const CXmlNode root = ReadXml(contents);
-    if (!root) {
-        KeepDamaged(GetPath(folder));
-        return false;
-    }
+    if (root) Read(root);
+    else KeepDamaged(GetPath(folder));
+    return static_cast<bool>(root);
+}
+
+void CSysParam::Read(const CXmlNode& root)
+{
     SetDefaults();
     Visit(*this, [attributes = CAttrSet(root, CAttrSet::Use::Read)]<class T>(const CString& name, T& value) {
         if constexpr (std::is_enum_v<T>) {
@@ -82,7 +96,7 @@ bool CSysParam::LoadFromFolder(const CString& folder)
             attributes.GetOptionalAttr(name, value, value);
         }
     });
-    return true;
+    known_ = ToXml(*this);
 }
 
 void CSysParam::SetDefaults()
@@ -92,15 +106,15 @@ void CSysParam::SetDefaults()
     *this = std::move(defaults);
 }
 
-bool CSysParam::Save() const
+bool CSysParam::Save()
 {
-    const CXmlNode root = MakeXml("SysParam");
-    Visit(*this,
-          [attributes = CAttrSet(root, CAttrSet::Use::Write)]<class T>(const CString& name, const T& value) mutable {
-              if constexpr (std::is_enum_v<T>) attributes.SetAttr(name, static_cast<int>(value));
-              else attributes.SetAttr(name, value);
-          });
+    CXmlNode root = ToXml(*this);
+    CString contents;
+    ReadFile(GetPath(folder_), contents);
+    for (const auto& [name, value] : ReadXml(contents).GetAttributes())
+        if (known_.FindAttribute(name) == root.FindAttribute(name)) root.SetAttribute(name, value);
     if (!ReplaceFile(GetPath(folder_), WriteXml(root))) return false;
+    Read(root);
     KYSCall(ProgramEvent::SystemParametersChanged);
     return true;
 }

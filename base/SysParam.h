@@ -1,7 +1,7 @@
 // The system parameters: how the program looks and behaves for this user. A file in his data folder keeps them.
 #pragma once
 
-#include "core/Text.h"
+#include "core/Xml.h"
 
 #include <array>
 
@@ -17,7 +17,7 @@ public:
     bool LoadFromFolder(const CString& folder);
     bool Reload() { return LoadFromFolder(folder_); }
     void SetDefaults();
-    bool Save() const; // and tells the whole program
+    bool Save(); // and tells the whole program. What another program has changed since stays, here too
 
     CString textFont; // empty: the program's own
     CString digitFont;
@@ -60,7 +60,10 @@ public:
     int signCentre = 0;
 
 private:
+    void Read(const CXmlNode& root);
+
     CString folder_;
+    CXmlNode known_; // as they were read or written here last
 };
 
 // Those of the customer in front of the program. The windows' thread alone.

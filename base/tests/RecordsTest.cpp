@@ -72,6 +72,22 @@ TEST(SysParam, ComesBackAndKeepsWhatWasThereWhenTheFileIsDamaged)
     EXPECT_EQ(ListFiles("User\\Data\\*").size(), 1); // kept for whoever wants to repair it
 }
 
+TEST(SysParam, TwoProgramsOnOneFolderKeepEachOthersChanges)
+{
+    const CTestFolder folder;
+    CSysParam here, there;
+    EXPECT_TRUE(here.LoadFromFolder("User\\Data") && there.LoadFromFolder("User\\Data"));
+    here.remembersSymbols = false;
+    EXPECT_TRUE(here.Save());
+    there.showsTrialQuotes = false;
+    EXPECT_TRUE(there.Save());
+    EXPECT_FALSE(there.remembersSymbols);
+    here.remembersSymbols = true;
+    EXPECT_TRUE(here.Save() && there.Reload());
+    EXPECT_TRUE(there.remembersSymbols);
+    EXPECT_FALSE(there.showsTrialQuotes);
+}
+
 TEST(AccountMgr, KeepsWhatAccountsMayDoForTheirUserAlone)
 {
     const CTestFolder folder;
