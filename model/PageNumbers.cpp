@@ -117,26 +117,40 @@ void CPageNoTable::SetUserEntry(int number, const CString& link)
     if (IsUserNumber(number)) Set(first_, number, link, GetFileTitle(link));
 }
 
+CString CPageNoTable::GetUserLink(int number) const { return HasUserEntry(number) ? GetLink(number) : CString(); }
+
 bool CPageNoTable::LoadFromFolder(const CString& folder)
 {
     folder_ = folder;
     std::erase_if(first_, [](const auto& entry) { return IsUserNumber(entry.first); });
+    known_.clear();
+    return TakeOthersEntries();
+}
+
+bool CPageNoTable::TakeOthersEntries()
+{
     const CXmlNode root = LoadXmlFile(GetPath(folder_), kVersion);
-    for (const CXmlNode& page : root.GetChildren("Page"))
-        SetUserEntry(page.GetInt("ID", -1), ExpandPlaceholders(page.GetAttribute("URL")));
+    for (const CXmlNode& page : root.GetChildren("Page")) {
+        const int number = page.GetInt("ID", -1);
+        const CString link = ExpandPlaceholders(page.GetAttribute("URL")), former = std::exchange(known_[number], link);
+        if (GetUserLink(number) == former) SetUserEntry(number, link);
+    }
     return static_cast<bool>(root);
 }
 
-bool CPageNoTable::Save() const
+bool CPageNoTable::Save()
 {
+    TakeOthersEntries();
     CXmlNode root = MakeXml("Configuration");
     for (int number = kFirstUserPageNumber; number < kPageNumberCount; ++number) {
-        const auto found = first_.find(number);
         CXmlNode page = root.AppendChild("Page");
         page.SetAttribute("ID", number);
-        page.SetAttribute("URL", found == first_.end() ? CString() : CollapsePlaceholders(found->second.link));
+        page.SetAttribute("URL", CollapsePlaceholders(GetUserLink(number)));
     }
-    return SaveXmlFile(GetPath(folder_), root, kVersion);
+    if (!SaveXmlFile(GetPath(folder_), root, kVersion)) return false;
+    for (int number = kFirstUserPageNumber; number < kPageNumberCount; ++number)
+        known_[number] = GetUserLink(number);
+    return true;
 }
 
 CPageNoTable& GetPageNumbers()

@@ -34,7 +34,8 @@ public:
     int FirstFreeUserNumber() const; // -1 when all are taken
     void SetUserEntry(int number, const CString& link);
     bool LoadFromFolder(const CString& folder); // keeps the folder; false: there are none
-    bool Save() const;
+    bool TakeOthersEntries();                   // what another program has changed since; false: there is no file
+    bool Save();                                // these stay
 
 private:
     struct Entry {
@@ -44,12 +45,14 @@ private:
     using Entries = std::map<int, Entry>;
 
     const Entry* FindEntry(int number) const;
+    CString GetUserLink(int number) const;
     static void Set(Entries& entries, int number, const CString& link, const CString& title);
 
     Entries first_; // goes before the second
     Entries second_;
     std::map<CString, CString> companionKeys_;
     CString folder_;
+    std::map<int, CString> known_; // the customer's, as they were read or written here last
 };
 
 CPageNoTable& GetPageNumbers();

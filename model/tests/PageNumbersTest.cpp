@@ -30,7 +30,27 @@ TEST(PageNumbers, PagesOfTheCustomerComeBackWhateverTheirName)
     EXPECT_EQ(next.FirstFreeUserNumber(), 501);
     for (const int free : {-1, 499, 501, 1000})
         EXPECT_FALSE(next.GetEntry(free, link, title)) << free;
+}
 
+TEST(PageNumbers, TwoProgramsOnOneFolderKeepEachOthers)
+{
+    const CTestFolder folder;
+    CPageNoTable here, there;
+    for (CPageNoTable* const numbers : {&here, &there})
+        numbers->LoadFromFolder(kFolder);
+    here.SetUserEntry(500, "module://4");
+    here.SetUserEntry(501, "module://5");
+    ASSERT_TRUE(here.Save());
+    there.TakeOthersEntries();
+    EXPECT_EQ(there.FirstFreeUserNumber(), 502);
+    there.SetUserEntry(501, "");
+    there.SetUserEntry(502, "module://7");
+    ASSERT_TRUE(there.Save());
+    here.SetUserEntry(503, "module://8");
+    ASSERT_TRUE(here.Save() && there.LoadFromFolder(kFolder));
+    for (const auto& [number, link] :
+         {std::pair(500, "module://4"), {501, ""}, {502, "module://7"}, {503, "module://8"}})
+        EXPECT_EQ(there.GetLink(number), link) << number;
 }
 
 TEST(PageNumbers, FollowThePagesIntoFoldersOfACustomersOwn)
