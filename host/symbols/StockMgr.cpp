@@ -39,15 +39,22 @@ CStockMgr* stockManager = nullptr;
 struct QuietFile {
     std::string_view name;
     TextId what;
-    TextId damaged;
+    bool isReadInParts = false;
 };
 constexpr QuietFile kQuietFiles[] = {
-    {"SysParam.xml", text::SystemParameters, text::UserFileDamaged},
-    {"PageNo.xml", text::PageNumber, text::UserFileDamaged},
-    {"User.db", text::SettingsFile, text::UserFileDamaged},
-    {"KySysFileSQLite", text::PageSettings, text::UserFileRescued},
-    {"KySysPage", text::PageSettings, text::UserFileDamaged}, // one of its pages, of which nothing can be read
+    {"SysParam.xml", text::SystemParameters},
+    {"PageNo.xml", text::PageNumber},
+    {"User.db", text::SettingsFile},
+    {"KySysFileSQLite", text::PageSettings, true},
+    {"KySysPage", text::PageSettings}, // one of its pages, of which nothing can be read
 };
+
+bool HasArrangedPages()
+{
+    std::vector<unsigned> pages;
+    kyRcGetRWFileArr(pages);
+    return !pages.empty();
+}
 
 // Customers who keep their settings apart: from now on all folders are this one's, and so are the parameters.
 void UseOwnFolders()
@@ -167,10 +174,13 @@ void CStockMgr::TellFileTroubles()
 {
     TellFileTrouble(lists_.TakeFileTrouble(), text::SymbolListsFile);
     TellFileTrouble(titles_.TakeFileTrouble(), text::TitleListsFile);
-    for (const CString& path : TakeDamaged())
-        for (const QuietFile& file : kQuietFiles)
-            if (GetNameOf(path).starts_with(file.name))
-                GetFront().Tell(FileNotice{file.what, Format(file.damaged, CString(file.what), GetFolderOf(path))});
+    for (const CString& path : TakeDamaged()) {
+        const auto file = std::ranges::find_if(
+            kQuietFiles, [&](const QuietFile& each) { return GetNameOf(path).starts_with(each.name); });
+        if (file == std::end(kQuietFiles)) continue;
+        const TextId words = file->isReadInParts && HasArrangedPages() ? text::UserFileRescued : text::UserFileDamaged;
+        GetFront().Tell(FileNotice{file->what, Format(words, CString(file->what), GetFolderOf(path))});
+    }
 }
 
 void CStockMgr::TellFileTrouble(FileTrouble trouble, TextId name)

@@ -1,8 +1,11 @@
 #include "Documents.h"
 #include "core/WaitingFiles.h"
 #include "kyRcFile/RcFile.h"
+#include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
+#include "resources/texts/Services.h"
+#include "resources/texts/Settings.h"
 #include "ui/Popup.h"
 
 #include <filesystem>
@@ -267,14 +270,19 @@ TEST_F(Documents, ADamagedCopyOfASystemPageIsKeptAsideAndWhatIsWholeOpens)
     CString error, copy;
     const CString shippedName = LoadSystemPage("HOME")->GetCurrentPage()->name;
     ASSERT_TRUE(SaveSystemPageCopy("HOME", MakePages({"2330.TW", "2317.TW"})) && kyRcLoadFile("HOME", copy));
-    const std::pair<CString, CString> damages[] = {
-        {"<Page Version=", shippedName},
-        {Replace(copy, " PaneNo=", " \xFF="), shippedName},
-        {Replace(copy, "<Modes Index=\"1\"", "<Modes Index=\"\xFF\""), "报价"},
+    const std::tuple<CString, CString, TextId> damages[] = {
+        {"<Page Version=", shippedName, text::UserFileDamaged},
+        {Replace(copy, " PaneNo=", " \xFF="), shippedName, text::UserFileDamaged},
+        {Replace(copy, "<Modes Index=\"1\"", "<Modes Index=\"\xFF\""), "报价", text::UserFileRescued},
     };
-    for (const auto& [damaged, left] : damages) {
+    for (const auto& [damaged, left, notice] : damages) {
         ASSERT_TRUE(kyRcSaveSysFile("HOME", damaged, error));
         EXPECT_TRUE(Open(kHomeLink));
+        input::Settle();
+        ASSERT_EQ(CPopup::GetShown().size(), 1U);
+        EXPECT_EQ(CPopup::GetShown()[0]->GetDlgItem(1)->GetWindowText(),
+                  Format(notice, CString(text::PageSettings), FindPath(GetUserDataFolder())));
+        program.GetFrames().GetNotices().CloseAll();
         EXPECT_EQ(GetDoc().GetCurrentPage()->name, left);
         EXPECT_TRUE(LoadSystemPage("HOME"));
         const std::vector<FileInfo> files = ListFiles(GetUserDataFolder() + "\\*HOME.kyp.kept*");

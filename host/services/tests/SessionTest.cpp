@@ -251,7 +251,7 @@ TEST_F(Session, SaysOnceWhatIsWrongWithTheCustomersFiles)
     const std::pair<TextId, TextId> wanted[] = {{text::UserFileDamaged, text::SymbolListsFile},
                                                 {text::UserFileNewer, text::TitleListsFile},
                                                 {text::UserFileDamaged, text::SystemParameters},
-                                                {text::UserFileRescued, text::PageSettings},
+                                                {text::UserFileDamaged, text::PageSettings},
                                                 {text::UserFileDamaged, text::PageNumber}};
     std::vector<CString> texts; // in one notice, the newest first
     for (const auto& [pattern, file] : wanted)
