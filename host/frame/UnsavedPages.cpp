@@ -1,7 +1,7 @@
 // What a crash would cost him of a main window is stored each minute. A page that has no name, or that he wants to be
 // asked about, gets a file apart. One that lies there when he comes has outlived such an end, and opens where it was.
 #include "base/UserFolders.h"
-#include "core/File.h"
+#include "core/OwnFile.h"
 #include "frame/FramePart.h"
 #include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
@@ -14,7 +14,7 @@
 
 namespace
 {
-constexpr const char* kLock = "Lock";
+constexpr const char* kLock = "\\Lock";
 
 class CUnsavedPages : public CFramePart
 {
@@ -31,11 +31,8 @@ public:
         for (const FileInfo& window : ListFiles(all + "\\*"))
             TakeOver(ToInt(window.name), all + "\\" + window.name);
         // Another program on the same folder may have such a window too.
-        int program = 0;
-        do
-            folder_ = Format("%s\\%d-%d", all, frame_.GetMonitorIndex(), program++);
-        while (FolderExists(folder_));
-        lock_.Open(folder_ + "\\" + kLock, CFile::Mode::Create);
+        lock_.Take(Format("%s\\%d-", all, frame_.GetMonitorIndex()), kLock);
+        folder_ = GetFolderOf(lock_.GetPath());
     }
     void EndSession() override { hasSession_ = false; }
     // He has answered for each, or they were kept.
@@ -55,7 +52,7 @@ private:
         const bool isOwn = window == frame_.GetMonitorIndex();
         CFile lock;
         if (!isOwn && frame_.GetFrameManager().IsOpen(window)) return;
-        if (!lock.Open(folder + "\\" + kLock, CFile::Mode::Change)) return;
+        if (!lock.Open(folder + kLock, CFile::Mode::Change)) return;
         for (const FileInfo& file : ListFiles(folder + "\\*.kyp")) {
             const std::vector<CString> place = Split(Replace(file.name, ".", "-"), "-");
             const CString path = TakeStoredPage(folder + "\\" + file.name);
@@ -92,7 +89,7 @@ private:
     CMainFrame& frame_;
     CString all_;    // those of the customer who logged in last; empty before
     CString folder_; // this window's
-    CFile lock_;     // as long as others must leave that alone
+    COwnFile lock_;  // as long as others must leave that alone
     bool hasSession_ = false;
 };
 const FramePart<CUnsavedPages> record;

@@ -10,14 +10,10 @@ CString GetFolder() { return GetUserDataFolder() + "\\Touched"; }
 // It writes in place, without a wait for the disk.
 void CArmedCount::Set(int count)
 {
-    const CString folder = GetFolder();
     if (isKept_) return;
-    if (GetFolderOf(path_) != folder) {
+    if (GetFolderOf(file_.GetPath()) != GetFolder()) {
         Leave();
-        int program = 0;
-        do
-            path_ = Format("%s\\%d", folder, program++);
-        while (!file_.Open(path_, CFile::Mode::Create) && file_.GetError() == FileError::InUse);
+        file_.Take(GetFolder() + "\\");
     }
     file_.Seek(0);
     file_.Write(Format("%06d", count));
@@ -25,7 +21,7 @@ void CArmedCount::Set(int count)
 
 void CArmedCount::Leave()
 {
-    if (!path_.empty() && !isKept_) DeleteFile(path_);
+    if (!file_.GetPath().empty() && !isKept_) DeleteFile(file_.GetPath());
     file_.Close();
 }
 

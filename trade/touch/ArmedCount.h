@@ -2,7 +2,7 @@
 // be told that they are gone. Each program on the customer's folder has a file of its own there.
 #pragma once
 
-#include "core/File.h"
+#include "core/OwnFile.h"
 
 class CArmedCount
 {
@@ -16,7 +16,6 @@ public:
 private:
     void Leave();
 
-    CFile file_; // locked as long as this program runs
-    CString path_;
+    COwnFile file_;
     bool isKept_ = false;
 };

@@ -1,0 +1,22 @@
+// Several programs may run on one folder. Each has a file of its own there, which is locked until it ends: one that can
+// be opened for a change was left by a program that has crashed.
+#pragma once
+
+#include "core/File.h"
+
+class COwnFile : public CFile
+{
+public:
+    // "before0after", or the next number that is free.
+    void Take(const CString& before, const CString& after = {})
+    {
+        int program = 0;
+        do
+            path_ = Format("%s%d%s", before, program++, after);
+        while (FileExists(path_) || (!Open(path_, Mode::Create) && GetError() == FileError::InUse));
+    }
+    const CString& GetPath() const { return path_; }
+
+private:
+    CString path_;
+};
