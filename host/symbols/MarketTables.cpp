@@ -2,11 +2,7 @@
 
 #include "RvProxy/DataSets.h"
 #include "RvProxy/RvProxy.h"
-#include "kyStock/PriceSteps.h"
 #include "kyStock/StockKey.h"
-
-#include <cmath>
-#include <ranges>
 
 namespace
 {
@@ -63,20 +59,4 @@ CString GetBenchmarkName(const CString& symbol)
 {
     const std::vector<SymbolBenchmark> benchmarks = RvGetSymbolBenchmark(symbol);
     return benchmarks.empty() ? CString() : benchmarks.front().id;
-}
-
-bool CStockNewsList::Setup(const CString& symbol, int until, int days)
-{
-    *this = {};
-    if (symbol.empty() || until <= 0 || days <= 0) return false;
-    symbol_ = symbol;
-    until_ = until;
-    days_ = days;
-    Load();
-    return true;
-}
-
-void CStockNewsList::Load()
-{
-    if (!symbol_.empty()) headlines_ = RvGetStockNewsHeadline(symbol_, until_, days_);
 }

@@ -1,5 +1,6 @@
 #include "tick/news/TickNewsWnd.h"
 
+#include "RvProxy/RvProxy.h"
 #include "core/Time.h"
 #include "kyStock/StockKey.h"
 #include "news/store/NewsHeadlineList.h"
@@ -52,9 +53,7 @@ void CTickNewsWnd::OnDataReload() { cage_->Reload({}); }
 void CTickNewsWnd::OnRvDataNotify(const RvNotify& notify, bool concernsSymbol)
 {
     if (concernsSymbol && symbol_.empty()) return Load();
-    if (notify.code != RvCode::StockNewsHeadline || notify.GetSymbol() != symbol_) return;
-    ownNews_.Load();
-    Refresh();
+    if (notify.code == RvCode::StockNewsHeadline && notify.GetSymbol() == symbol_) Refresh();
 }
 
 // While there are no headlines at all, the symbol's first quote tells the day. Until then nothing stands here, least of
@@ -63,23 +62,21 @@ void CTickNewsWnd::Load()
 {
     if (!IsWindowVisible()) return;
     const CStockKey* const key = GetCurrentStockAttr();
-    const int newest = key ? std::max(cage_->GetLatestNewsDate(), key->GetTradingDate()) : 0;
-    if (!IsValidDate(newest)) {
+    newest_ = key ? std::max(cage_->GetLatestNewsDate(), key->GetTradingDate()) : 0;
+    if (!IsValidDate(newest_)) {
         symbol_.clear();
         headlines_.SetReading(true);
         return headlines_.SetRows(std::make_shared<CNewsHeadlineList>());
     }
     symbol_ = key->GetID();
-    firstDate_ = AddDays(newest, 1 - kDays);
-    ownNews_.Setup(symbol_, newest, kDays);
     Refresh();
 }
 
 void CTickNewsWnd::Refresh()
 {
     const auto list = std::make_shared<CNewsHeadlineList>();
-    list->Build(cage_->GetHeadlines(), {.symbols = GetNewsIds(symbol_), .firstDate = firstDate_});
-    list->AddStockNews(ownNews_.GetHeadlines());
+    list->Build(cage_->GetHeadlines(), {.symbols = GetNewsIds(symbol_), .firstDate = AddDays(newest_, 1 - kDays)});
+    list->AddStockNews(RvGetStockNewsHeadline(symbol_, newest_, kDays));
     headlines_.SetReading(cage_->GetHeadlines().empty());
     headlines_.SetRows(list);
 }

@@ -4,7 +4,6 @@
 
 #include "news/list/HeadlineView.h"
 #include "news/store/NewsCage.h"
-#include "symbols/MarketTables.h"
 #include "tick/views/TickChildWnd.h"
 
 class CTickNewsWnd : public CTickChildWnd
@@ -33,8 +32,7 @@ private:
     void Refresh();
 
     std::shared_ptr<CNewsCage> cage_; // while it has a window
-    CStockNewsList ownNews_;
     CString symbol_;
-    int firstDate_ = 0;
+    int newest_ = 0; // the date of the last headline, or of the quote
     CHeadlineView headlines_;
 };

@@ -8,19 +8,10 @@
 
 namespace
 {
-class NewsFeed : public TestFeed
-{
-public:
-    std::vector<NewsHeadlineRec> GetStockNews(const CString& id, int until, int) override
-    {
-        return {{.date = until, .sequence = 1, .title = id}, {.date = until, .sequence = 2, .title = id}};
-    }
-};
-
 class MarketTables : public testing::Test
 {
 protected:
-    const std::shared_ptr<TestFeed> feed = std::make_shared<NewsFeed>();
+    const std::shared_ptr<TestFeed> feed = std::make_shared<TestFeed>();
     CTestProgram program{feed};
 };
 
@@ -39,20 +30,6 @@ TEST_F(MarketTables, ListOptionProductsWithoutShortOrHiddenRows)
     for (const OptionProduct& product : GetOptionProductsOfClass("台指", "月选"))
         symbols += product.symbol + " ";
     EXPECT_EQ(symbols, "TXO TXB ");
-}
-
-TEST_F(MarketTables, HoldTheHeadlinesOfASymbolOnceTheyHaveCome)
-{
-    program.LogIn();
-    CStockNewsList news;
-    EXPECT_FALSE(news.Setup("2330.TW", 20261224, 0));
-    ASSERT_TRUE(news.Setup("2330.TW", 20261224, 31));
-    ASSERT_TRUE(Await([&news] {
-        news.Load();
-        return !news.GetHeadlines().empty();
-    }));
-    EXPECT_EQ(news.GetHeadlines().at(1).title, "2330.TW");
-    EXPECT_FALSE(news.IsSameAs({}));
 }
 
 TEST_F(MarketTables, NameTheSourcesOfOrdersAsTheLoginDoes)
