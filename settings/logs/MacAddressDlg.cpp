@@ -7,8 +7,8 @@ CMacAddressDlg::CMacAddressDlg(CWnd* owner) : CDialog(Item::Id, owner) { On(Item
 
 bool CMacAddressDlg::OnInitDialog()
 {
-    first_.StartOnce(100);
-    return true;
+    Fill();
+    return CDialog::OnInitDialog();
 }
 
 void CMacAddressDlg::Fill()

@@ -3,7 +3,6 @@
 
 #include "resources/dialogs/OrderEntry.h"
 #include "ui/Dialog.h"
-#include "ui/Timer.h"
 
 class CMacAddressDlg : public CDialog
 {
@@ -17,6 +16,4 @@ protected:
 
 private:
     void Fill();
-
-    CTimer first_{this, &CMacAddressDlg::Fill}; // once the dialog can be seen
 };

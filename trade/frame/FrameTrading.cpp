@@ -23,7 +23,6 @@
 #include "tick/split/SplitPageView.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/MenuHandlers.h"
-#include "trade/login/MacAddressDlg.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/login/WebFunctions.h"
 #include "trade/notices/ActReportWnd.h"
@@ -77,7 +76,6 @@ CFrameTrading::CFrameTrading(CMainFrame& frame) : frame_(frame)
     On(cmd::TradeMenuEntries, &Me::OnMenuEntry);
     On(cmd::TradeSettings, [this] { EditTradeSettings(frame_); });
     On(cmd::SafetyLimits, [this] { EditSafetyLimits(frame_); });
-    On(cmd::AdapterAddresses, [this] { ShowMacAddresses(frame_); }).When([this] { return frame_.IsLoggedIn(); });
     HandleBars();
     HandleWindows();
     HandleOrders();

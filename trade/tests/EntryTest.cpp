@@ -1,6 +1,5 @@
 // Order entry as the customer meets it in the main window.
 #include "base/LoginInfo.h"
-#include "core/Machine.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyReport/StockTradeRec.h"
@@ -723,20 +722,6 @@ TEST_F(Entry, WhatOnlyOtherBrokeragesConfigureOpensToo)
     ASSERT_TRUE(RunTradeMenuHandler(Frame(), "CMenuCustomHandler", {"about:blank", kService}));
     ASSERT_TRUE(Await([&] { return GetActiveWindow() && GetActiveWindow() != &Frame(); }));
     EXPECT_TRUE(FindVisible<CKYHtmlCtrl>(*GetActiveWindow()));
-}
-
-TEST_F(Entry, TheAddressesThatALoginSendsCanBeRead)
-{
-    CString shown = "unopened";
-    input::During({[&] {
-                      shown = Item(dialog::MacAddresses::Addresses).GetWindowText();
-                      input::SavePicture(*GetActiveWindow(), "mac-addresses");
-                      Agree();
-                  }},
-                  [&] { Frame().ExecuteCommand(cmd::AdapterAddresses); });
-    EXPECT_NE(shown, "unopened");
-    for (const NetworkAdapter& adapter : GetNetworkAdapters())
-        EXPECT_GE(Find(shown, adapter.address), 0);
 }
 
 TEST_F(Entry, TheListFollowsReportsCancelsTheOrderOfItsRowAndIsEmptyAfterTheLogout)

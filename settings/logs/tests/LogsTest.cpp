@@ -1,4 +1,5 @@
 #include "base/LoginInfo.h"
+#include "core/Machine.h"
 #include "resources/commands/Connection.h"
 #include "resources/dialogs/OrderEntry.h"
 #include "resources/texts/Program.h"
@@ -101,7 +102,10 @@ TEST_F(Logs, TheReportNamesComputerAndServersAndNoSecret)
     };
     input::During({look}, [this] { Run(cmd::TestEnvironment); });
     const auto addresses = [] {
-        ASSERT_TRUE(Await([] { return !InDialog(dialog::MacAddresses::Addresses).GetWindowText().empty(); }));
+        const CString shown = InDialog(dialog::MacAddresses::Addresses).GetWindowText();
+        EXPECT_FALSE(shown.empty());
+        for (const NetworkAdapter& adapter : GetNetworkAdapters())
+            EXPECT_GE(Find(shown, adapter.address), 0);
         input::SavePicture(*GetActiveWindow(), "adapter addresses");
         input::PressKey(VK_ESCAPE);
     };
