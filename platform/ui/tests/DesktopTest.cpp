@@ -35,10 +35,25 @@ public:
     std::vector<int> told;
 };
 
-TEST(Popup, StandsOnTopOfTheOthersAndTellsWhatIsClicked)
+// With a ladder in the corner where notices stand. It is hidden, and comes up without the keyboard.
+class Popup : public testing::Test
 {
+protected:
+    Popup()
+    {
+        ladder.Create({.rect = corner, .style = WS_POPUP, .passive = true});
+        CPopup::KeepClearOf(ladder);
+    }
+    ~Popup() override { ladder.DestroyWindow(); }
+
     Owner owner;
     const CRect screen = GetMonitors().front().workArea;
+    const CRect corner{screen.right - 250, screen.bottom - 300, screen.right, screen.bottom};
+    CWnd ladder;
+};
+
+TEST_F(Popup, StandsOnTopOfTheOthersAndTellsWhatIsClicked)
+{
     CPopup& first = owner.Show("Filled", 100);
     CPopup& second = owner.Show("A text that needs more than one line, because it is a long one", 120);
     input::Settle();
@@ -61,14 +76,9 @@ TEST(Popup, StandsOnTopOfTheOthersAndTellsWhatIsClicked)
     EXPECT_TRUE(CPopup::GetShown().empty());
 }
 
-TEST(Popup, CoversNothingThatHeWorksInAsLongAsThereIsRoom)
+TEST_F(Popup, CoversNothingThatHeWorksInAsLongAsThereIsRoom)
 {
-    Owner owner;
-    const CRect screen = GetMonitors().front().workArea;
-    const CRect corner{screen.right - 250, screen.bottom - 300, screen.right, screen.bottom};
-    CWnd ladder;
-    ladder.Create({.rect = corner, .style = WS_POPUP | WS_VISIBLE});
-    CPopup::KeepClearOf(ladder);
+    ladder.ShowWindow(true);
     const CPopup& above = owner.Show("Filled", 100);
     EXPECT_EQ(above.GetWindowRect().bottom, corner.top);
     ladder.ShowWindow(false);
@@ -76,18 +86,14 @@ TEST(Popup, CoversNothingThatHeWorksInAsLongAsThereIsRoom)
     input::Settle();
     EXPECT_EQ(below.GetWindowRect().bottom, screen.bottom);
 
-    // It makes way for what comes up later, also without the keyboard.
-    ShowBesideWork(ladder);
+    // It makes way for what comes up later.
     ladder.ShowWindow(true);
     input::Settle();
     EXPECT_EQ(below.GetWindowRect().bottom, above.GetWindowRect().top);
-    ladder.DestroyWindow();
 }
 
-TEST(Popup, StandsBesideALadderWhereverThatBegins)
+TEST_F(Popup, StandsBesideALadderWhereverThatBegins)
 {
-    Owner owner;
-    const CRect screen = GetMonitors().front().workArea;
     const int free = screen.left + 50;
     CWnd left, right;
     left.Create({.rect = {screen.left, screen.top, free, screen.bottom}, .style = WS_POPUP | WS_VISIBLE});
@@ -99,27 +105,19 @@ TEST(Popup, StandsBesideALadderWhereverThatBegins)
     right.DestroyWindow();
 }
 
-TEST(Popup, GoesBackToTheCornerOnceThatIsFree)
+TEST_F(Popup, GoesBackToTheCornerOnceThatIsFree)
 {
-    Owner owner;
-    const CRect screen = GetMonitors().front().workArea;
     const CPopup& notice = owner.Show("Announcement", 100);
-    CWnd ladder;
-    ladder.Create({.rect = {screen.right - 250, screen.bottom - 300, screen.right, screen.bottom}, .style = WS_POPUP});
-    CPopup::KeepClearOf(ladder);
     ladder.ShowWindow(true);
     input::Settle();
-    EXPECT_EQ(notice.GetWindowRect().bottom, screen.bottom - 300);
+    EXPECT_EQ(notice.GetWindowRect().bottom, corner.top);
     ladder.ShowWindow(false);
     input::Settle();
     EXPECT_EQ(notice.GetWindowRect().bottom, screen.bottom);
-    ladder.DestroyWindow();
 }
 
-TEST(Popup, MakesWayForAFormThatComesAlongWithItsWindow)
+TEST_F(Popup, MakesWayForAFormThatComesAlongWithItsWindow)
 {
-    Owner owner;
-    const CRect screen = GetMonitors().front().workArea;
     CWnd window, form;
     window.Create({.rect = {screen.left, screen.top, screen.left + 250, screen.top + 300}, .style = WS_POPUP});
     form.Create({.parent = &window, .rect = {0, 0, 250, 300}, .style = WS_CHILD | WS_VISIBLE});
@@ -129,17 +127,15 @@ TEST(Popup, MakesWayForAFormThatComesAlongWithItsWindow)
     const CPopup& notice = owner.Show("Announcement", 100);
     input::Settle();
     EXPECT_EQ(notice.GetWindowRect().bottom, screen.bottom);
-    window.MoveWindow({screen.right - 250, screen.bottom - 300, screen.right, screen.bottom});
+    window.MoveWindow(corner);
     input::Settle();
-    EXPECT_EQ(notice.GetWindowRect().bottom, screen.bottom - 300);
+    EXPECT_EQ(notice.GetWindowRect().bottom, corner.top);
     window.DestroyWindow();
 }
 
 // A second main window hides the forms of the first one.
-TEST(Popup, NeedNotKeepClearOfWhatNobodySees)
+TEST_F(Popup, NeedNotKeepClearOfWhatNobodySees)
 {
-    Owner owner;
-    const CRect screen = GetMonitors().front().workArea;
     CWnd behind, form, front;
     behind.Create({.rect = screen, .style = WS_POPUP | WS_VISIBLE});
     form.Create({.parent = &behind,
@@ -154,22 +150,15 @@ TEST(Popup, NeedNotKeepClearOfWhatNobodySees)
         form.ShowWindow(false);
         form.ShowWindow(true);
         input::Settle();
-        EXPECT_EQ(notice.GetWindowRect().bottom, isHidden ? screen.bottom : screen.bottom - 300);
+        EXPECT_EQ(notice.GetWindowRect().bottom, isHidden ? screen.bottom : corner.top);
     }
     front.DestroyWindow();
     behind.DestroyWindow();
 }
 
-TEST(Popup, LeavesAnOpenMenuInFront)
+TEST_F(Popup, LeavesAnOpenMenuInFront)
 {
-    Owner owner;
-    const CRect screen = GetMonitors().front().workArea;
     const CPopup& before = owner.Show("Announcement", 100);
-    CWnd ladder;
-    ladder.Create({.rect = {screen.right - 250, screen.bottom - 300, screen.right, screen.bottom},
-                   .style = WS_POPUP,
-                   .passive = true});
-    CPopup::KeepClearOf(ladder);
     CMenu menu;
     menu.Append("Lock this page", CommandId{1});
     const auto look = [&] {
@@ -183,8 +172,7 @@ TEST(Popup, LeavesAnOpenMenuInFront)
     };
     input::During({look}, [&] { menu.TrackPopupMenu({screen.right - 1, screen.bottom - 101}, owner); });
     input::Settle();
-    EXPECT_LE(before.GetWindowRect().bottom, screen.bottom - 300);
-    ladder.DestroyWindow();
+    EXPECT_LE(before.GetWindowRect().bottom, corner.top);
 }
 
 TEST(Topmost, WhatHeIsLedToLiesInFrontOfAPinnedWindowUntilHeTurnsToThat)
