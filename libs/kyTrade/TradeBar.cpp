@@ -172,7 +172,7 @@ bool CKBTradeBar::TakeKey(const Key& pressed)
     constexpr int kNoSide = 3, kKeys = 7;
     const int key = pressed.code - VK_F1;
     CMiniTradeBase* const form = GetActiveTradeDlg();
-    if (!form || key < 0 || key >= kKeys) return false;
+    if (!form || key < 0 || key >= kKeys || pressed.held.control || pressed.held.alt) return false;
     if (pressed.isRepeated) return true;
     form->SetSide(key < kNoSide ? Lm_BS::Buy : key > kNoSide ? Lm_BS::Sell : Lm_BS::None);
     if (key == kNoSide) return true;

@@ -156,7 +156,8 @@ bool CBruxSPStockDlg::PreTranslateMessage(const Msg& msg)
 {
     constexpr int kNoSide = VK_F1 + 3, kLast = VK_F1 + 6;
     const auto* const pressed = msg.Get(WM_KEYDOWN);
-    const int key = pressed ? std::get<Key>(*pressed).code : 0;
+    const Keys held = pressed ? std::get<Key>(*pressed).held : Keys();
+    const int key = pressed && !held.control && !held.alt ? std::get<Key>(*pressed).code : 0;
     if (!GetList().GetReport().HasFocus() || key < VK_F1 || key > kLast)
         return CAccountWindow::PreTranslateMessage(msg);
     const std::optional<COrder> order = GetList().GetRowOrder();

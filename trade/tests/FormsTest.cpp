@@ -164,6 +164,19 @@ TEST_F(Forms, EnterDoesWhatStandsOnAButtonThatIsMarkedForIt)
     }
 }
 
+// Ctrl+F6 leads out of the bar.
+TEST_F(Forms, FunctionKeysChooseASideOnlyByThemselves)
+{
+    constexpr int kNoSide = VK_F1 + 3, kSellOnMargin = VK_F1 + 5;
+    GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+    Get(Price).SetFocus();
+    for (const auto& [key, held] : {std::pair{kSellOnMargin, Keys{.control = true}}, {kNoSide, Keys{.alt = true}}}) {
+        input::PressKey(key, held);
+        EXPECT_EQ(GetForm().GetOrder().BS, Lm_BS::Buy) << key;
+        EXPECT_TRUE(Get(Price).HasFocus()) << key;
+    }
+}
+
 TEST_F(Forms, TheKeyThatLedHimHereChoosesNoSideWhileHeHoldsIt)
 {
     constexpr int kSellOnMargin = VK_F1 + 5;
