@@ -105,7 +105,8 @@ std::vector<CMiniTradeBase::Cell> CMiniTradeBase::ListCells() const
     return cells;
 }
 
-// The unit stands after the edit of the volume. A column that its place would cut off flows where there is room.
+// The unit stands after the edit of the volume. A column that its place would cut off flows where there is room; in one
+// that is too narrow the longest list of a line gives way to the buttons beside it.
 CMiniTradeBase::Places CMiniTradeBase::Arrange(int width) const
 {
     constexpr int kUnit = 18;
@@ -123,6 +124,12 @@ CMiniTradeBase::Places CMiniTradeBase::Arrange(int width) const
         int wide = caption;
         for (const Cell::Part& part : cell.parts)
             wide += part.width + kPartGap + (part.id == Volume ? kUnit : 0);
+        const auto getList = [](const Cell::Part& part) {
+            return part.kind == ControlKind::DropDownList ? part.width : 0;
+        };
+        const auto list = std::ranges::max_element(cell.parts, {}, getList);
+        const int missing = isColumn ? wide + 2 * kMargin - kPartGap - width : 0;
+        if (list != cell.parts.end()) list->width -= std::clamp(missing, 0, getList(*list) / 2);
         if (at.x > kMargin && (isColumn || at.x + wide > width - kMargin)) breakLine();
         places.captions.emplace_back(cell.caption, take(caption));
         for (const Cell::Part& part : cell.parts) {
@@ -179,13 +186,13 @@ void CMiniTradeBase::OnSize(CSize size)
     Invalidate();
 }
 
-// Its ground tells the side from afar. In a bar a trouble stands before the quote.
+// Its ground tells the side from afar. In a bar a trouble stands before the quote, in a low column in its place.
 void CMiniTradeBase::OnPaint()
 {
     using enum ColorIndexVaz;
     constexpr unsigned kInLine = DT_SINGLELINE | DT_VCENTER;
     CPaintDC dc(*this);
-    const Places places = Arrange(GetClientRect().Width());
+    Places places = Arrange(GetClientRect().Width());
     dc.FillSolidRect(GetClientRect(),
                      GetColor(side_ == Lm_BS::Buy    ? WinBuy
                               : side_ == Lm_BS::Sell ? WinSell
@@ -196,9 +203,11 @@ void CMiniTradeBase::OnPaint()
     for (const auto& [caption, rect] : places.captions)
         dc.DrawText(caption, rect, kInLine);
     const bool isColumn = shape_ == Shape::Column;
-    CRect quote = places.quote;
-    if (!isColumn && !trouble_.empty()) quote.left += GetTextExtent(GetFont(), trouble_).cx + 2 * kCellGap;
-    dc.DrawText(quote_, quote, isColumn ? DT_WORDBREAK : kInLine);
+    if (!trouble_.empty()) {
+        if (!isColumn) places.quote.left += GetTextExtent(GetFont(), trouble_).cx + 2 * kCellGap;
+        else if (places.trouble.bottom > GetClientRect().bottom) places.trouble = std::exchange(places.quote, {});
+    }
+    dc.DrawText(quote_, places.quote, isColumn ? DT_WORDBREAK : kInLine);
     dc.SetTextColor(GetColor(FormError));
     dc.DrawText(trouble_, places.trouble, isColumn ? DT_WORDBREAK : kInLine);
 }

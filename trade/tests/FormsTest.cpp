@@ -164,6 +164,34 @@ TEST_F(Forms, EnterDoesWhatStandsOnAButtonThatIsMarkedForIt)
     }
 }
 
+// As on a page with large letters: nothing is cut off, and he reads why an order does not leave.
+TEST_F(Forms, ASmallPlaceHasEachButtonAndEachReason)
+{
+    const CRect place{0, 0, 220, 260};
+    const std::unique_ptr<CMiniTradeBase> form = CCreateMiniDialog::CreateMiniDlg(owner, Lm_DEAL::Stock);
+    form->MoveWindow(place);
+    form->ShowWindow(true);
+    for (const CWnd* const control : form->GetChildren()) {
+        const CRect rect = control->GetWindowRect().Offset(CPoint{} - form->ClientToScreen({}));
+        EXPECT_TRUE(!control->IsWindowVisible() || Intersect(rect, place) == rect) << control->GetDlgCtrlID();
+    }
+    const auto countRed = [&form, &place] {
+        CMemDC dc(place.Size());
+        form->DrawTo(dc);
+        const CBitmap picture(dc, place);
+        int count = 0;
+        for (int y = 0; y < place.bottom; ++y)
+            for (int x = 0; x < place.right; ++x)
+                count += picture.GetPixel({x, y}) == GetColor(ColorIndexVaz::FormError);
+        return count;
+    };
+    EXPECT_EQ(countRed(), 0);
+    EXPECT_FALSE(form->ReadOrder());
+    input::SavePicture(*form, "order-form-small");
+    EXPECT_GT(countRed(), 0);
+    form->DestroyWindow();
+}
+
 // Ctrl+F6 leads out of the bar.
 TEST_F(Forms, FunctionKeysChooseASideOnlyByThemselves)
 {
