@@ -65,8 +65,10 @@ bool CChildViewWnd::PreTranslateMessage(const Msg& msg)
 {
     TellAutoPlay(msg);
     if (IsTyping(msg)) return false;
-    if (const auto* const pressed = msg.Get(WM_KEYDOWN))
-        return GetSysParam().hasSlashKeys && OnFunctionKey(std::get<Key>(*pressed));
+    if (const auto* const pressed = msg.Get(WM_KEYDOWN)) {
+        const Key& key = std::get<Key>(*pressed); // with Ctrl it leads to the docked bars, for one
+        return GetSysParam().hasSlashKeys && !key.held.control && !key.held.alt && OnFunctionKey(key);
+    }
     const auto* const typed = msg.Get(WM_CHAR);
     return typed && StartSymbolInput(std::get<CString>(*typed));
 }
@@ -75,7 +77,7 @@ bool CChildViewWnd::PreTranslateMessage(const Msg& msg)
 bool CChildViewWnd::HandleFunctionKey(const Key& key)
 {
     const auto found = std::ranges::find(kKeyCommands, key.code, &KeyCommand::key);
-    if (found == std::end(kKeyCommands) || key.held.control || key.held.alt) return false;
+    if (found == std::end(kKeyCommands)) return false;
     CFrameWnd* const frame = CFrameWnd::Of(*this);
     if (!frame || !frame->GetCommandFace(found->command).isHandled) return false;
     PostMessage(frame->GetSafeHwnd(), WM_COMMAND(found->command));

@@ -238,6 +238,8 @@ TEST(KChartPane, FollowsTypedSymbolsCodesAndItsListUnlessLocked)
     EXPECT_EQ(pane.GetSymbolId(), "2330.TW");
     input::PressKey(VK_F1 + 8);
     EXPECT_TRUE(page.GetSettings().IsChartMaximized());
+    input::PressKey(VK_F1 + 2, {.control = true});
+    EXPECT_TRUE(page.GetPlot().GetOptions().grid);
 
     page.Change([](CKChartModeData& settings) { settings.lockSymbol = true; });
     EXPECT_FALSE(SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOL(CString("2317.TW"))));
