@@ -201,7 +201,10 @@ void CQuotePaneWnd::ApplyColumnScroll()
     for (CQuoteGridWnd* const grid : grids_) {
         grid->SetFixedColumnCount(GetFixedColumnCount(title_));
         grid->SetFirstScrollColumn(isShifted ? settings.firstCol : 0);
-        if (isShifted && settings.gridAlign == GridAlign::Right) grid->ScrollColumns(Page::Right);
+        if (!isShifted || settings.gridAlign != GridAlign::Right) continue;
+        // The first number may be in sight by itself, which is no step of his.
+        if (grid->GetFirstScrollColumn() == grid->GetFixedColumnCount()) grid->ScrollColumns(Page::Left);
+        grid->ScrollColumns(Page::Right);
     }
 }
 

@@ -710,6 +710,30 @@ TEST_F(QuotePane, EachNumberCanBeSeenWholeBesideTheCode)
     }
 }
 
+TEST_F(QuotePane, ItComesBackWithTheColumnsThatHeHasShiftedIntoView)
+{
+    Open("ColumnWidth='250,250,250,250,250'");
+    const auto resize = [this](int width) {
+        page_->MoveWindow({0, 0, width, 300});
+        input::Settle();
+    };
+    resize(670);
+    const auto getPlaces = [this] {
+        std::vector<CRect> places;
+        for (int column = 0; column < Grid().GetColumnCount(); ++column)
+            places.push_back(Grid().GetHeaderCellRect(column));
+        return places;
+    };
+    ASSERT_TRUE(pane_->ExecuteCommand(cmd::ShiftColumnsLeft)); // to the whole name
+    for (int step = 0; step < 2; ++step) {
+        ASSERT_TRUE(pane_->ExecuteCommand(cmd::ShiftColumnsRight));
+        const std::vector<CRect> before = getPlaces();
+        resize(1500);
+        resize(670);
+        EXPECT_EQ(getPlaces(), before);
+    }
+}
+
 TEST_F(QuotePane, MeasuredColumnsBeginAtTheLeftAgain)
 {
     Open("ColumnWidth='100,100,200,200,200'");
