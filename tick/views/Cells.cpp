@@ -27,9 +27,12 @@ COLORREF GetSideColor(const CColorSet& colors, int side)
     return GetSignColor(colors, side == '2' ? 1 : side == '1' ? -1 : 0);
 }
 
+// Some digits of a number would read as another one.
 void DrawCellText(CDC& dc, const CFontRef& font, std::string_view text, const CRect& rect, COLORREF ink, unsigned align)
 {
     if (rect.IsEmpty()) return;
+    const bool isNumber = text.find_first_not_of("0123456789.,%+-()") == std::string_view::npos;
+    if (isNumber && font.GetTextExtent(text).cx > rect.Width()) text = "...";
     const CBkMode transparent(dc, TRANSPARENT);
     const CDCFontSelector selected(dc, font.GetFont());
     const CColorText color(dc, ink);

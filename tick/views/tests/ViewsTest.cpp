@@ -10,6 +10,8 @@
 #include "tick/views/TickBestBuySellWnd.h"
 #include "tick/views/TickQuoteWnd.h"
 #include "tick/views/TickTSWnd.h"
+#include "ui/Bitmap.h"
+#include "ui/DC.h"
 
 #include <gtest/gtest.h>
 
@@ -310,5 +312,19 @@ TEST(TickCells, ColumnsBecomeAsAlikeAsTheRoomAllows)
         EXPECT_EQ(FitColumns(room, widths, 10), gap) << room;
         EXPECT_EQ(widths, fitted) << room;
     }
+}
+
+TEST(TickCells, PartOfANumberIsNeverShown)
+{
+    const CFontRef font(CFont({.face = "Verdana", .height = -14}));
+    const auto draw = [&font](std::string_view text) {
+        constexpr CRect kPlace{0, 0, 40, 20};
+        CMemDC dc(kPlace.Size());
+        DrawCellText(dc, font, text, kPlace, RGB(255, 0, 0));
+        return CBitmap(dc, kPlace).ToFile("BMP");
+    };
+    for (const char* const number : {"20.400", "-10.25%", "(12345)"})
+        EXPECT_EQ(draw(number), draw("...")) << number;
+    EXPECT_NE(draw("00005.HK"), draw("..."));
 }
 } // namespace
