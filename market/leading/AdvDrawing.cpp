@@ -59,7 +59,7 @@ AdvRecord CAdvPaneWnd::GetNewestRecord() const
     return leading.empty() ? AdvRecord() : AdvRecord{leading.back().time, {leading.back().value}};
 }
 
-// What has no room is left out, beginning at the end.
+// What has no room is left out, beginning at the end; but the time before the value.
 void CAdvPaneWnd::DrawTitle(CDC& dc) const
 {
     const AdvChoice& choice = GetChoice();
@@ -81,10 +81,6 @@ void CAdvPaneWnd::DrawTitle(CDC& dc) const
         dc.DrawText(text, room, DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX);
         room.left += width + kGap;
     };
-    draw(words, choice.name, ink);
-    const bool hasValue = newest.time > 0 && newest.values[0] > 0;
-    draw(digits, hasValue ? FormatTime(newest.time) : CString(kNoTime), ink);
-
     const int id = GetAdvModeData().advID;
     const auto write = [&](double value) {
         if (value <= 0 || newest.time <= 0) return CString(kNoText); // the missing one too
@@ -92,8 +88,14 @@ void CAdvPaneWnd::DrawTitle(CDC& dc) const
         return Format(choice.IsPercent() ? "%.2f%%" : IsAdvCount(id) ? "%.0f" : "%.2f", value);
     };
     const auto color = [&](color::Slot slot) { return hasRights ? GetColors().GetColor(slot) : ink; };
-    if (choice.IsPercent()) draw(words, choice.labels[0], color(color::PlainLine));
-    draw(digits, write(newest.values[0]), ink);
+    const bool hasValue = newest.time > 0 && newest.values[0] > 0;
+    const CString time = hasValue ? FormatTime(newest.time) : CString(kNoTime), value = write(newest.values[0]);
+    const CString label = choice.IsPercent() ? choice.labels[0] : CString();
+    draw(words, choice.name, ink);
+    const int figures = words.GetTextExtent(label).cx + digits.GetTextExtent(time + value).cx + 2 * kGap;
+    if (room.left + figures <= room.right) draw(digits, time, ink);
+    draw(words, label, color(color::PlainLine));
+    draw(digits, value, ink);
     if (IsAdvAmount(id)) draw(words, text::AdvHundredMillion, ink);
     if (IsAdvCount(id)) draw(words, text::AdvIssuesUnit, ink);
     if (!choice.IsPercent()) return;

@@ -3,6 +3,8 @@
 #include "kyStock/StockKey.h"
 #include "market/testing/MarketPage.h"
 #include "testing/Steps.h"
+#include "ui/Bitmap.h"
+#include "ui/DC.h"
 
 #include <gtest/gtest.h>
 
@@ -107,6 +109,27 @@ TEST(LeadingPane, EveryIndicatorHasItsData)
     page.Change<CAdvModeData>(pane, [](CAdvModeData& settings) { settings.advID = 1; });
     page.SavePictures(pane, {260, 180}, "leading-small");
     page.SavePictures(pane, {1200, 500}, "leading-large");
+}
+
+TEST(LeadingPane, ItsTitleHasNoTimeWithoutTheValue)
+{
+    const CMarketPage page;
+    CAdvPaneWnd& pane = page.Find<CAdvPaneWnd>();
+    ASSERT_TRUE(Await([&] { return !pane.GetRecords().empty(); }));
+    constexpr int kLarger = 1;
+    const CFontRef& digits = pane.GetFontRef(FontKind::Digits, kLarger);
+    const int name = pane.GetFontRef(FontKind::Text, kLarger).GetTextExtent(CString(GetAdvChoice(kAdvIndex).name)).cx;
+    const int time = digits.GetTextExtent("10:30:00").cx, value = digits.GetTextExtent("20000.00").cx;
+    const auto read = [&](int width, int left) {
+        pane.MoveWindow({0, 0, width, 200});
+        CMemDC dc({width, 200});
+        pane.DrawTo(dc);
+        const CRect place{left, 0, left + value, digits.GetHeight()};
+        return CBitmap(dc, place).ToFile("BMP");
+    };
+    constexpr int kGap = 4;
+    const int first = name + kGap + kGap / 2;
+    EXPECT_EQ(read(name + value + 5 * kGap, first), read(1000, first + time + kGap));
 }
 
 TEST(LeadingPane, ExplainsItsLine)
