@@ -118,10 +118,12 @@ void CViewTradeM::OnControlChanged(const ReportCell& cell)
     EditOrders({row->GetOrder()}, [type](COrder& order) { COrderEditor(order).SetPriceType(type); });
 }
 
+// The space bar ticks the row from each of its cells but a button, which it presses as everywhere.
 bool CViewTradeM::OnKey(const ReportCell& cell, Key key)
 {
     const auto* const row = dynamic_cast<const CStockTradeRec*>(cell.record.get());
-    const bool ticks = key.code == VK_SPACE && !key.held.shift; // that would be the input method's
+    const bool isButton = dynamic_cast<const CVazRecItemButton*>(cell.item);
+    const bool ticks = key.code == VK_SPACE && !key.held.shift && !isButton; // with Shift it is the input method's
     if (!row || (!ticks && key.code != VK_DELETE)) return false;
     if (ticks) report_.ToggleCheckItem(cell.row, FindColumn(info_.columns, OrderCell::Tick));
     else if (!IsOneSending({row->GetOrder()})) Change(Kind::OrdersRemoved, {row->GetOrder()});

@@ -692,6 +692,21 @@ TEST_F(Buckets, ALetterChoosesTheSideWhereItStands)
     EXPECT_EQ(Frame().GetSymbolInput().GetSymbolText(), before);
 }
 
+TEST_F(Buckets, TheSpaceBarPressesTheButtonOfARow)
+{
+    CViewTradeM& list = List(Open());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    input::Settle();
+    const ReportCell side = Cell(list, 0, OrderCell::Side);
+    input::Click(list.GetReport(), {side.rect.left + 5, side.rect.CenterPoint().y});
+    for (int column = FindColumn(kBrokerageStockColumns, OrderCell::Side); column > 0; --column)
+        input::PressKey(VK_LEFT);
+    input::PressKey(VK_RIGHT); // behind the tick
+    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Yes), CString(text::ConfirmDelete)); }},
+                  [] { input::PressKey(VK_SPACE); });
+    EXPECT_TRUE(list.GetOrders().empty());
+}
+
 // The lists in front may be of another market than the order that has just left from the bar.
 TEST_F(Buckets, TheListOfOrdersThatComesUpHasTheSentOrder)
 {
