@@ -37,7 +37,8 @@ bool CXTPDockingPane::PreTranslateMessage(const Msg& msg)
         if (key.code == kF7 && key.held.control) return ShowMenu(ClientToScreen({0, GetCaptionRect().bottom})), true;
         if ((key.code == VK_PRIOR || key.code == VK_NEXT) && key.held.alt)
             return manager_->Grow(*this, key.code == VK_PRIOR ? kSizeStep : -kSizeStep), true;
-        if (key.code == VK_ESCAPE && manager_->slid_ == this) return manager_->LeavePanes(), true;
+        const bool isBesideMore = manager_->slid_ == this || !manager_->hidesClient_;
+        if (key.code == VK_ESCAPE && isBesideMore) return manager_->LeavePanes(), true;
     }
     return manager_->PreTranslateMessage(msg);
 }

@@ -158,6 +158,10 @@ TEST_F(Docking, TheKeyboardGoesRoundAllPanesWhereverTheyAre)
     EXPECT_EQ(next(), bottom->GetChild());
     EXPECT_EQ(next(), &own);
     EXPECT_FALSE(left->IsWindowVisible());
+    EXPECT_EQ(next(true), bottom->GetChild());
+    input::PressKey(VK_ESCAPE);
+    EXPECT_TRUE(own.HasFocus());
+    EXPECT_TRUE(bottom->IsWindowVisible());
 
     docking.ClosePane(*bottom);
     EXPECT_EQ(next(true), left->GetChild());
