@@ -30,6 +30,12 @@ struct Package {
         hasCopies = !folder.empty() && FileExists(GetCopiesPath()) && CreateContainer(copies, GetCopiesPath());
     }
 
+    // Another program may have made the file since, or put another one in its place.
+    void FollowCopies()
+    {
+        if (!hasCopies || copies.IsReplaced()) OpenCopies();
+    }
+
     bool NeedCopies()
     {
         if (!hasCopies) hasCopies = !folder.empty() && CreateContainer(copies, GetCopiesPath());
@@ -55,10 +61,8 @@ bool PutCopy(const CString& path, const CString& name, const CString& contents)
     Package& package = GetPackage();
     const std::scoped_lock guard(package.lock);
     if (path == package.GetCopiesPath()) {
-        const auto put = [&] { return package.NeedCopies() && PutFile(package.copies, name, contents); };
-        if (put()) return true;
-        package.OpenCopies(); // another program may have put another file in the place of the open one
-        return put();
+        package.FollowCopies();
+        return package.NeedCopies() && PutFile(package.copies, name, contents);
     }
     CDatabase copies;
     return CreateContainer(copies, path) && PutFile(copies, name, contents);
@@ -103,6 +107,7 @@ bool kyRcLoadFile(const CString& name, CString& contents)
 {
     Package& package = GetPackage();
     const std::scoped_lock guard(package.lock);
+    package.FollowCopies();
     const CString* const waiting = FindWaitingFile(package.GetCopyPath(name));
     if (waiting) contents = *waiting;
     return waiting || GetFile(package.copies, name, contents) || GetFile(package.shipped, name, contents);

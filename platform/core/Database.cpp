@@ -208,6 +208,15 @@ bool CDatabase::OpenOrRenew(const CString& path, Mode mode)
 
 bool CDatabase::OpenInMemory() { return inside_->Open(":memory:", SQLITE_OPEN_READWRITE | SQLITE_OPEN_MEMORY); }
 
+bool CDatabase::IsReplaced() const
+{
+    const std::scoped_lock guard(inside_->lock);
+    int isReplaced = 0;
+    return inside_->database &&
+           sqlite3_file_control(inside_->database, "main", SQLITE_FCNTL_HAS_MOVED, &isReplaced) == SQLITE_OK &&
+           isReplaced != 0;
+}
+
 bool CDatabase::CopyTo(CDatabase& other) const
 {
     const std::scoped_lock guard(inside_->lock, other.inside_->lock);

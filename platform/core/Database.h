@@ -38,6 +38,7 @@ public:
     bool OpenOrRenew(const CString& path, Mode mode = Mode::Change);
     const CString& GetKept() const { return kept_; } // the one that the last call has kept aside, or empty
     bool OpenInMemory();
+    bool IsReplaced() const;             // another file stands in its place, or none
     bool CopyTo(CDatabase& other) const; // in place of all that the other one holds, or not at all
     void Close();
 

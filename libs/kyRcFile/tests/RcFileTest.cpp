@@ -86,6 +86,15 @@ TEST_F(RcFile, CopiesCanBeReadOnAFullDisk)
     EXPECT_EQ(Load("HOME"), "drawn on");
 }
 
+TEST_F(RcFile, CopiesAreReadThatAnotherProgramHasBegun)
+{
+    EXPECT_EQ(Load("HOME"), shipped_);
+    CDatabase copies;
+    EXPECT_TRUE(CreateContainer(copies, kUserData + "\\KySysFileSQLiteCN.db"));
+    EXPECT_TRUE(PutFile(copies, "HOME", "drawn there"));
+    EXPECT_EQ(Load("HOME"), "drawn there");
+}
+
 // Programs do that that keep folders on several machines in step.
 TEST_F(RcFile, CopiesThatAreReplacedBeneathTheProgramAreWholeAndGetWhatIsSavedAfterwards)
 {
@@ -94,6 +103,7 @@ TEST_F(RcFile, CopiesThatAreReplacedBeneathTheProgramAreWholeAndGetWhatIsSavedAf
     ASSERT_TRUE(CopyFile(copies, other));
     EXPECT_TRUE(kyRcSaveSysFile("HOME", "older", error_));
     ASSERT_TRUE(MoveFile(other, copies));
+    EXPECT_EQ(Load("HOME"), "of the other machine");
     EXPECT_TRUE(kyRcSaveSysFile("2.kys", "drawn since", error_)) << error_;
     kyRCSetPath(kUserData);
     EXPECT_EQ(Load("HOME"), "of the other machine");
