@@ -40,6 +40,14 @@ TitledLink Describe(const CkyDoc& document)
     return {document.GetTitle(), CollapsePlaceholders(GetPresentLink(document))};
 }
 
+// What lies behind a new page. One with something on it has a name by the end, unless he does not want to keep it.
+TitledLink FindPageBefore(const CkyDoc& newPage)
+{
+    for (int steps = -1; const CNavRecord* const left = newPage.GetHistory().GetRecord(steps); --steps)
+        if (left->link != newPage.GetLink().GetUrl()) return {left->title, CollapsePlaceholders(left->link)};
+    return {};
+}
+
 TitledLink ReadLastPage(const CSettingsKey& window, int slot)
 {
     return {window.GetText(Format(kLastTitle, slot)), window.GetText(Format(kLastLink, slot))};
@@ -157,11 +165,11 @@ void CStartPages::OnPageRenamed(const CString& from, const CString& to)
 TitledLink CStartPages::GetPageToRemember(int slot) const
 {
     const CkyDoc* const document = frame_.GetWorkspaces().GetDocument(slot);
-    if (!document || document->IsNewPage()) return {};
+    if (!document) return {};
     if (document->IsStartModule()) return waiting_[slot].link.empty() ? GetUnseenPage(slot) : waiting_[slot];
     const TitledLink usual = GetDefaultStartPage(frame_.GetFrameManager().GetMenuConfig(), slot);
     const bool startsUsually = GetSysParam().startPages[slot] != StartPage::Own;
-    const TitledLink shown = Describe(*document);
+    const TitledLink shown = document->IsNewPage() ? FindPageBefore(*document) : Describe(*document);
     return startsUsually && CompareNoCase(shown.link, usual.link) == 0 ? TitledLink() : shown;
 }
 

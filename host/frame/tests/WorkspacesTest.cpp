@@ -527,6 +527,20 @@ TEST_F(Workspaces, KeepWhatWasNeverSavedWhenTheSystemEndsTheProgram)
     EXPECT_TRUE(ReadFile(GetPath("D"), file) && Find(file, "small change") >= 0) << file;
 }
 
+TEST_F(Workspaces, BeginWithThePageBehindNewOnesThatHaveNothingOnThem)
+{
+    LogIn();
+    Open("C");
+    CPageArea layout;
+    layout.SetSingle(1000, 1000);
+    for (int page = 0; page < 2; ++page)
+        Frame().GetWorkspaces().GetTemplate().NewFromLayout(layout);
+    ASSERT_TRUE(Doc().IsNewPage());
+    SendMessage(program.GetFrames().GetSafeHwnd(), WM_ENDSESSION());
+    Restart();
+    EXPECT_EQ(Doc().GetLinkPath(), GetPath("C"));
+}
+
 TEST_F(Workspaces, HaveWhatWasNeverSavedAfterACrash)
 {
     const CString unsaved = GetUserDataFolder() + "\\Unsaved\\";
