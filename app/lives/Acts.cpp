@@ -2,19 +2,29 @@
 // then comes to nothing.
 #include "frame/MainFrame.h"
 #include "kyReport/Items.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
 #include "lives/Life.h"
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
+#include "panes/QuickOrder.h"
 #include "quote/QuotePaneWnd.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/QuickTrade.h"
+#include "resources/texts/TradeReports.h"
 #include "testing/FindWindow.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
+#include "trade/accounts/AccountWindows.h"
 #include "trade/book/TradeWindows.h"
+#include "trade/buckets/BucketFloatDlg.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/quick/QuickTradeDlg.h"
 #include "trade/reports/TradeReportPane.h"
+#include "trade/touch/TaskMgr.h"
+#include "trade/touch/TouchRights.h"
+
+#include <gtest/gtest.h>
 
 namespace
 {
@@ -43,31 +53,53 @@ void Press(CMiniTradeBase& form, CMiniTradeBase::Control control)
 
 // --- New orders
 
-// A price of his list fills the bar; he finishes the order by keys.
-void OrderFromTheList(CLife& life, CChance& chance)
+// A double click on a price of his list, after which he types a volume.
+void FillTheForm(CLife& life, CChance& chance)
 {
     life.GetFrame().ExecuteCommand(cmd::GoHome);
     input::Settle();
     auto* const list = FindWindow<CQuotePaneWnd>(*life.GetFrame().GetActiveChildDocument()->GetContentWindow());
     if (!list || !list->IsReady()) return;
     CQuoteGridWnd& grid = list->GetGrid(0);
-    const int wanted = chance.OneIn(2) ? field::BestBid : field::BestAsk;
+    const int wanted = chance.OneIn(4) ? field::BestAsk : field::BestBid;
     for (int column = 0; column < grid.GetColumnCount(); ++column) {
         if (grid.GetColumnField(column) != wanted) continue;
         const int row = chance.Below(std::max(std::min(list->GetRows().GetCount(), 15), 1));
         input::DoubleClick(grid, grid.GetCellRect(row, column).CenterPoint());
     }
     input::Type(std::to_string(1 + chance.Below(4)));
+}
+
+void OrderFromTheList(CLife& life, CChance& chance)
+{
+    FillTheForm(life, chance);
+    input::PressKey(VK_RETURN);
+}
+
+// He meets it on a page of its market.
+void OrderOfAnyMarket(CLife& life, CChance& chance)
+{
+    constexpr const char* kSymbols[] = {
+        "0050.TW", "2330.TW", "7502.TW", "FITXN*1.TF", "FIMTXN*1.TF", "00005.HK", "00700.HK"};
+    constexpr int kFields[] = {field::BestBid, field::BestAsk, field::OddBid, field::OddAsk};
+    const char* const symbol = kSymbols[chance.Below(std::size(kSymbols))];
+    const CStockKey* const key = StockMgr()->AddPoolStockKey(symbol) ? StockMgr()->GetPoolStockKey(symbol) : nullptr;
+    if (!key || !Await([key] { return key->IsQuoteValid(); })) return;
+    if (!QuickOrderFromQuote(life.GetFrame(), *key, kFields[chance.Below(std::size(kFields))], QuickOrder::Fill))
+        return;
+    input::Settle();
+    input::Type(std::to_string(1 + chance.Below(3)));
     input::PressKey(VK_RETURN);
 }
 
 // What stands in the form from the last time, with another side, price or volume.
-void OrderFromTheForm(CLife&, CChance& chance)
+void OrderFromTheForm(CLife& life, CChance& chance)
 {
     using Form = CMiniTradeBase;
+    if (Form* const empty = FindForm(); empty && empty->GetOrder().ProdID.empty()) FillTheForm(life, chance);
     Form* const form = FindForm();
     if (!form) return;
-    Press(*form, chance.OneIn(2) ? Form::Buy : Form::Sell);
+    Press(*form, chance.OneIn(4) ? Form::Sell : Form::Buy);
     const Form::Control step = chance.OneIn(2) ? Form::PriceUp : Form::PriceDown;
     for (int steps = chance.Below(5); steps > 0; --steps)
         Press(*form, step);
@@ -75,41 +107,152 @@ void OrderFromTheForm(CLife&, CChance& chance)
     Press(*form, Form::Send);
 }
 
-CQuickTradeWnd* FindLadder()
+// --- Ladders
+
+struct Ladder {
+    TradeWindow kind;
+    CommandId command;
+    const LadderLayout& layout;
+
+    CQuickTradeWnd* Find() const
+    {
+        auto* const window = dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(kind));
+        return window && window->IsWindowVisible() ? &window->GetWindow() : nullptr;
+    }
+};
+const Ladder kTouching{TradeWindow::QuickTrade5, cmd::OpenTouchTrade, kLadder5};
+const Ladder kReplacing{TradeWindow::QuickTrade4, cmd::OpenQuickTrade, kLadder4};
+
+// His rights to orders that wait for a price are known before he arms one, so he sees it at once.
+CQuickTradeWnd* OpenLadder(const Ladder& ladder, CChance& chance)
 {
-    auto* const window = dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::QuickTrade5));
-    return window && window->IsWindowVisible() ? &window->GetWindow() : nullptr;
+    constexpr const char* kSymbols[] = {"2330.TW", "2317.TW", "2454.TW", "2603.TW", "FITXN*1.TF"};
+    if (!ladder.Find()) CLife::GetFrame().ExecuteCommand(ladder.command);
+    CQuickTradeWnd* const window = ladder.Find();
+    if (!window) return nullptr;
+    if (&ladder == &kTouching && !window->GetSettings().mitEnable) {
+        CQTModeData& settings = window->GetSettings();
+        settings.mitEnable = true;
+        window->ResetSettings(settings);
+    }
+    if (!CTouchRights::IsKnown()) {
+        CTouchRights::Ask();
+        EXPECT_TRUE(Await(CTouchRights::IsKnown));
+    }
+    const char* const symbol = kSymbols[chance.Below(std::size(kSymbols))];
+    StockMgr()->AddPoolStockKey(symbol);
+    window->SetSymbol(symbol);
+    return window;
 }
 
-void OpenTheLadder(CLife& life, CChance& chance)
-{
-    constexpr const char* kSymbols[] = {"2330.TW", "2317.TW", "2454.TW", "2603.TW"};
-    if (!FindLadder()) life.GetFrame().ExecuteCommand(cmd::OpenTouchTrade);
-    if (CQuickTradeWnd* const ladder = FindLadder()) ladder->SetSymbol(kSymbols[chance.Below(std::size(kSymbols))]);
-}
+void OpenALadder(CLife&, CChance& chance) { OpenLadder(chance.OneIn(3) ? kReplacing : kTouching, chance); }
 
-// A click on a cell of the ladder, some rows from the last price.
-void ClickTheLadder(LadderCell cell, CChance& chance, void (*click)(const CWnd& window, CPoint at))
+// A cell of the ladder, some rows from the last price.
+struct LadderPlace {
+    CQuickTradeWnd* window = nullptr;
+    CPoint at;
+    int price = 0;
+    Lm_BS side = Lm_BS::None;
+    explicit operator bool() const { return window != nullptr; }
+};
+
+LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
 {
-    CQuickTradeWnd* const window = FindLadder();
-    if (!window || window->GetLadder().GetRows().GetCount() < 4) return;
-    CQTPriceWnd& ladder = window->GetLadder();
+    CQuickTradeWnd* const window = ladder.Find();
+    if (!window || window->GetLadder().GetRows().GetCount() < 4) return {};
+    CQTPriceWnd& prices = window->GetLadder();
     window->GetParent()->SetForegroundWindow();
     input::Settle();
-    const int row = ladder.GetRows().GetCentre() + chance.Below(13) - 6;
-    const int column = kLadder5.Find(cell, chance.OneIn(2) ? Lm_BS::Buy : Lm_BS::Sell);
-    if (row < 0 || row >= ladder.GetGrid().GetRowCount() || column < 0) return;
-    click(ladder.GetGrid(), ladder.GetGrid().GetCell(row, column).rect.CenterPoint());
+    const int row = prices.GetRows().GetCentre() + chance.Below(13) - 6;
+    const Lm_BS side = chance.OneIn(2) ? Lm_BS::Buy : Lm_BS::Sell;
+    const int column = ladder.layout.Find(cell, side);
+    if (!prices.GetRows().IsPrice(row) || column < 0) return {};
+    return {window, prices.GetGrid().GetCell(row, column).rect.CenterPoint(), prices.GetRows().GetPrice(row), side};
 }
 
-void OrderFromTheLadder(CLife& life, CChance& chance)
+void OrderFromTheLadder(CLife&, CChance& chance)
 {
-    if (!FindLadder()) OpenTheLadder(life, chance);
-    ClickTheLadder(LadderCell::Depth, chance, input::DoubleClick);
+    const Ladder& ladder = kReplacing.Find() && chance.OneIn(2) ? kReplacing : kTouching;
+    if (!ladder.Find()) OpenLadder(ladder, chance);
+    if (const LadderPlace place = PointInto(ladder, LadderCell::Depth, chance))
+        input::DoubleClick(place.window->GetLadder().GetGrid(), place.at);
+}
+
+void PressInTheLadder(const Ladder& ladder, LadderCell button, CChance& chance)
+{
+    if (const LadderPlace place = PointInto(ladder, button, chance))
+        input::Click(place.window->GetLadder().GetGrid(), place.at);
 }
 void CancelInTheLadder(CLife&, CChance& chance)
 {
-    ClickTheLadder(LadderCell::Cancel, chance, [](const CWnd& window, CPoint at) { input::Click(window, at); });
+    PressInTheLadder(chance.OneIn(2) ? kReplacing : kTouching, LadderCell::Cancel, chance);
+}
+void ReplaceInTheLadder(CLife&, CChance& chance) { PressInTheLadder(kReplacing, LadderCell::Replace, chance); }
+
+// What the ladder shows after a click is what he relies on.
+void ClickTouched(CLife& life, LadderCell cell, CChance& chance, void (*click)(const CWnd& window, CPoint at))
+{
+    const LadderPlace place = PointInto(kTouching, cell, chance);
+    if (!place) return;
+    CQuickTradeWnd& window = *place.window;
+    const COrder inStrip = window.GetQuickBar().GetForm()->GetOrder();
+    const life::Armed meant{CTradeFormatUtil::GetSideString(place.side),
+                            RvGetTradeID(window.GetSymbol()),
+                            inStrip.Vol,
+                            ToOrderPrice(window.GetSymbol(), place.price)};
+    const int before = CTaskMgr::Get().GetTaskCount();
+    click(window.GetLadder().GetGrid(), place.at);
+    const int after = CTaskMgr::Get().GetTaskCount();
+    std::printf("      %d orders wait\n", after);
+    if (after > before) life.GetLedger().Arm(meant);
+    if (after < before) life.GetLedger().Disarm(meant.side, meant.code, meant.price);
+}
+void ArmInTheLadder(CLife& life, CChance& chance)
+{
+    if (!kTouching.Find() || !CTouchRights::IsKnown()) OpenLadder(kTouching, chance);
+    ClickTouched(life, LadderCell::Touched, chance, input::DoubleClick);
+}
+void DisarmInTheLadder(CLife& life, CChance& chance)
+{
+    ClickTouched(
+        life, LadderCell::CancelTouched, chance, [](const CWnd& window, CPoint at) { input::Click(window, at); });
+}
+
+// --- What he holds
+
+void ClosePosition(CLife& life, CChance& chance)
+{
+    auto* const window =
+        dynamic_cast<CBruxSPStockDlg*>(CTradeWindows::Get().Open(TradeWindow::StockPositions, life.GetFrame()));
+    if (!window) return;
+    CRevUvezudAzev& list = window->GetList().GetReport();
+    if (!Await([&] { return !window->GetList().IsQuerying(); }) || list.GetRowCount() == 0) return;
+    const int row = chance.Below(list.GetRowCount());
+    list.EnsureVisible(row);
+    input::Settle();
+    input::Click(list, list.GetCell(row, 1).rect.CenterPoint());
+    if (CMiniTradeBase* const form = window->GetTradeBar().GetActiveTradeDlg()) Press(*form, CMiniTradeBase::Send);
+    window->ShowWindow(false);
+}
+
+// --- Prepared orders
+
+void PutAside(CLife& life, CChance& chance)
+{
+    FillTheForm(life, chance);
+    if (CMiniTradeBase* const form = FindForm()) Press(*form, CMiniTradeBase::ToBucket);
+}
+
+void SendPrepared(CLife&, CChance& chance)
+{
+    auto* const window = dynamic_cast<CBucketFloatDlg*>(CTradeWindows::Get().Find(TradeWindow::Basket));
+    if (!window || !window->IsWindowVisible() || !window->GetBuckets().GetActiveList()) return;
+    window->SetForegroundWindow();
+    CViewTradeM& list = *window->GetBuckets().GetActiveList();
+    for (const int button :
+         {chance.OneIn(2) ? CViewTradeM::TickAll : CViewTradeM::AllAtMarket, CViewTradeM::SendTicked})
+        if (const CWnd* const control = list.GetDlgItem(button); control && control->IsWindowVisible())
+            ClickMiddle(*control);
 }
 
 // --- Orders that stand
@@ -130,6 +273,20 @@ void ChangeInTheReport(CLife& life, CChance& chance)
     input::Click(report, buttons->GetButtonRect(cell, button).CenterPoint());
 }
 
+// All that are open, or those that he ticks before.
+void CancelSeveral(CLife& life, CChance& chance)
+{
+    CTradeReportPane& reports = life.GetReports();
+    CRevUvezudAzev& report = reports.GetOrdersReport();
+    const bool isAll = chance.OneIn(2);
+    const int ticks = reports.GetOrders().GetQuery().Find(QuickColumn::Role::Tick);
+    for (int row = isAll ? report.GetRowCount() : 0; row < std::min(report.GetRowCount(), 4); ++row)
+        if (chance.OneIn(2)) input::Click(report, report.GetCell(row, ticks).rect.CenterPoint());
+    for (CWnd* const child : reports.GetChildren())
+        if (child->GetWindowText() == CString(isAll ? text::ReportDeleteAll : text::ReportDeleteTicked))
+            return ClickMiddle(*child);
+}
+
 // --- Time
 
 void WaitSeconds(CLife& life, CChance& chance) { life.PassTime((1 + chance.Below(90)) * kSecond); }
@@ -144,17 +301,66 @@ void ComeBackTomorrow(CLife& life, CChance& chance)
 
 void StartAgain(CLife& life, CChance&) { life.Restart(); }
 
+void ComeBackAsSomebodyElse(CLife& life, CChance&)
+{
+    life.BecomeSomebodyElse();
+    life.Restart();
+}
+
+void LogInAnew(CLife& life, CChance& chance)
+{
+    if (chance.OneIn(3)) life.BecomeSomebodyElse();
+    life.LogOut();
+}
+
+// --- What goes wrong around him
+
+void LoseTheNextOrder(CLife& life, CChance& chance) { life.Obey(chance.OneIn(2) ? "lose request" : "lose reply"); }
+
+void OrderWithoutAServer(CLife& life, CChance& chance)
+{
+    life.Obey("lose everything");
+    OrderFromTheForm(life, chance);
+    life.Obey("lose nothing");
+    life.PassTime(kSecond);
+}
+
+void BreakTheReports(CLife& life, CChance&)
+{
+    life.Obey("reports 3600");
+    EXPECT_TRUE(Await([] { return !CLife::HearsReports(); }));
+}
+void MendTheReports(CLife& life, CChance&)
+{
+    life.Obey("reports 0");
+    EXPECT_TRUE(Await(CLife::HearsReports));
+}
+
 constexpr life::Act kActs[] = {
     {"orders from the list", 20, OrderFromTheList},
+    {"orders at a price of any market", 12, OrderOfAnyMarket},
     {"orders from the form", 20, OrderFromTheForm},
-    {"opens the ladder", 4, OpenTheLadder},
+    {"opens a ladder", 6, OpenALadder},
     {"orders from the ladder", 16, OrderFromTheLadder},
     {"cancels in the ladder", 8, CancelInTheLadder},
+    {"replaces in the ladder", 8, ReplaceInTheLadder},
+    {"arms an order in the ladder", 8, ArmInTheLadder},
+    {"disarms in the ladder", 4, DisarmInTheLadder},
+    {"closes a position", 6, ClosePosition},
+    {"puts an order aside", 6, PutAside},
+    {"sends prepared orders", 6, SendPrepared},
     {"changes an order in the report", 16, ChangeInTheReport},
+    {"cancels several orders", 4, CancelSeveral},
     {"waits for seconds", 10, WaitSeconds},
     {"waits for minutes", 8, WaitMinutes},
     {"comes back tomorrow", 2, ComeBackTomorrow},
     {"starts the program again", 2, StartAgain},
+    {"comes back as somebody else", 1, ComeBackAsSomebodyElse},
+    {"logs in anew", 2, LogInAnew},
+    {"the next order is lost", 3, LoseTheNextOrder},
+    {"orders while no server answers", 2, OrderWithoutAServer},
+    {"the lines of reports break", 3, BreakTheReports},
+    {"the lines of reports are back", 3, MendTheReports},
 };
 } // namespace
 

@@ -3,6 +3,8 @@
 #include "RvProxy/RvProxy.h"
 #include "core/File.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/DealTerms.h"
+#include "resources/texts/QuickTrade.h"
 #include "resources/texts/Reports.h"
 
 #include <cmath>
@@ -71,13 +73,33 @@ CString NameDuration(Duration duration)
     return duration == Duration::AtOnce ? text::Ioc : duration == Duration::AllOrNothing ? text::Fok : text::Rod;
 }
 
+CString NameOffset(const Order& order)
+{
+    if (order.venue != Venue::Futures) return {};
+    switch (order.offset) {
+    case Offset::New: return text::OffsetNew;
+    case Offset::Close: return text::OffsetClose;
+    case Offset::DayTrade: return text::OffsetDayTrade;
+    case Offset::Automatic: return text::OffsetAutomatic;
+    }
+    return {};
+}
+
+// Only stocks have days that are those of the calendar.
+bool IsForItsDay(const Promise& promise, const Order& order)
+{
+    if (order.venue != Venue::Taiwan) return true;
+    return promise.isForLater ? order.date > promise.day : order.date == promise.day;
+}
+
 bool IsKept(const Promise& promise, const Order& order)
 {
     const auto has = [](const CString& words, const CString& word) { return Find(words, word) >= 0; };
     return promise.side == NameSide(order.GetSide()) && ReadCode(promise.product) == order.GetInstrument().code &&
            ReadVolume(promise.volume, order.GetInstrument()) == order.quantity && IsPrice(promise.price, order) &&
            std::ranges::all_of(ListKindWords(order), [&](const CString& word) { return has(promise.kind, word); }) &&
-           has(promise.condition, NameDuration(order.duration)) && has(promise.account, order.account);
+           has(promise.kind, NameOffset(order)) && has(promise.condition, NameDuration(order.duration)) &&
+           has(promise.account, order.account) && IsForItsDay(promise, order);
 }
 
 CString Describe(const Order& order)
@@ -125,9 +147,58 @@ void life::CLedger::Open()
         known_[order->number] = order->events.size();
 }
 
+// What replaces an order is a new one on the terms of that row.
 void life::CLedger::Agree(Wish wish, std::vector<Promise> rows)
 {
-    std::ranges::move(rows, std::back_inserter(wish == Wish::Order ? orders_ : changes_));
+    if (wish != Wish::Order) changes_.insert(changes_.end(), rows.begin(), rows.end());
+    if (wish == Wish::Change) return;
+    for (Promise& row : rows)
+        row.orderNo.clear();
+    std::ranges::move(rows, std::back_inserter(orders_));
+}
+
+void life::CLedger::Disarm(const CString& side, const CString& code, double price)
+{
+    std::erase_if(armed_, [&](const Armed& each) {
+        return std::tie(each.side, each.code, each.price) == std::tie(side, code, price);
+    });
+}
+
+bool life::CLedger::HasNewOrders() const
+{
+    CBook book = ReadBook();
+    return std::ranges::any_of(ListOrders(book), [&](const Order* order) { return !known_.contains(order->number); });
+}
+
+// How often he was told that something has failed, was not sent, or that nobody knows.
+int life::CLedger::CountTroubles(const CString& product) const
+{
+    const CString words[] = {text::Failed, Format(text::ChangeNotSent, ""), Format(text::ChangeStateUnknown, "")};
+    return static_cast<int>(std::ranges::count_if(told_, [&](const CString& text) {
+        return Find(text, product) >= 0 &&
+               std::ranges::any_of(words, [&](const CString& word) { return Find(text, word) >= 0; });
+    }));
+}
+
+void life::CLedger::CheckRefused(const std::vector<Promise>& promises, std::vector<CString>& faults) const
+{
+    for (const Promise& promise : promises) {
+        const int told = CountTroubles(promise.product);
+        if (told == 0) faults.push_back("Agreed, but neither done nor told why not: " + promise.ToText());
+        if (told > std::ranges::count(promises, promise.product, &Promise::product))
+            faults.push_back("Told more than once that it has failed: " + promise.ToText());
+    }
+}
+
+bool life::CLedger::TakeFired(const Order& order)
+{
+    const auto fired = std::ranges::find_if(armed_, [&](const Armed& each) {
+        return each.side == NameSide(order.GetSide()) && each.code == order.GetInstrument().code &&
+               each.quantity == order.quantity;
+    });
+    if (fired == armed_.end()) return false;
+    armed_.erase(fired);
+    return true;
 }
 
 void life::CLedger::CheckOrder(const Order& order, std::vector<CString>& faults)
@@ -135,8 +206,8 @@ void life::CLedger::CheckOrder(const Order& order, std::vector<CString>& faults)
     const auto [known, isNew] = known_.emplace(order.number, 0);
     if (isNew) {
         const auto kept = std::ranges::find_if(orders_, [&](const Promise& each) { return IsKept(each, order); });
-        if (kept == orders_.end()) faults.push_back("At the brokerage without his word: " + Describe(order));
-        else orders_.erase(kept);
+        if (kept != orders_.end()) orders_.erase(kept);
+        else if (!TakeFired(order)) faults.push_back("At the brokerage without his word: " + Describe(order));
     }
     for (; known->second < order.events.size(); ++known->second) {
         if (!IsHisChange(order.events[known->second])) continue;
@@ -146,16 +217,35 @@ void life::CLedger::CheckOrder(const Order& order, std::vector<CString>& faults)
     }
 }
 
-std::vector<CString> life::CLedger::FindFaults()
+void life::CLedger::CheckArmed(std::vector<Armed> waiting, std::vector<CString>& faults)
+{
+    const auto describe = [](const Armed& order) {
+        return Format("%s %s %d at %.2f", order.side, order.code, order.quantity, order.price);
+    };
+    std::ranges::sort(waiting);
+    std::ranges::sort(armed_);
+    std::vector<Armed> gone, foreign;
+    std::ranges::set_difference(armed_, waiting, std::back_inserter(gone));
+    std::ranges::set_difference(waiting, armed_, std::back_inserter(foreign));
+    for (const Armed& order : foreign)
+        faults.push_back("Waits for a price without his word: " + describe(order));
+    const bool isTold = CountTroubles({}) > 0 || std::ranges::any_of(told_, [](const CString& text) {
+                            return Find(text, CString(text::LadderTouched)) >= 0;
+                        });
+    for (const Armed& order : gone)
+        if (!isTold) faults.push_back("Armed, but neither waiting, nor gone out, nor told why: " + describe(order));
+    armed_ = std::move(waiting);
+}
+
+std::vector<CString> life::CLedger::FindFaults(std::vector<Armed> waiting)
 {
     std::vector<CString> faults;
     CBook book = ReadBook();
     for (const Order* const order : ListOrders(book))
         CheckOrder(*order, faults);
-    for (const std::vector<Promise>& open : {std::exchange(orders_, {}), std::exchange(changes_, {})}) {
-        for (const Promise& promise : open)
-            if (told_.empty()) faults.push_back("Agreed, but neither done nor told why not: " + promise.ToText());
-    }
+    for (const std::vector<Promise>& open : {std::exchange(orders_, {}), std::exchange(changes_, {})})
+        CheckRefused(open, faults);
+    CheckArmed(std::move(waiting), faults);
     told_.clear();
     return faults;
 }

@@ -14,31 +14,53 @@ struct Promise {
     CString kind;
     CString condition;
     CString account;
-    CString orderNo; // of one that the brokerage has
+    CString orderNo;         // of one that the brokerage has
+    int day = 0;             // on which he agreed
+    bool isForLater = false; // to an order for the next session
 
     CString ToText() const { return Join({side, product, volume, price, kind, condition, account, orderNo}, " "); }
 };
 
-enum class Wish { Order, Change };
+enum class Wish { Order, Change, Replacement };
+
+// What he has seen waiting in a ladder until the market touches its price.
+struct Armed {
+    CString side;
+    CString code;
+    int quantity = 0;
+    double price = 0;
+    friend auto operator<=>(const Armed&, const Armed&) = default;
+};
 
 class CLedger
 {
 public:
     void Open(); // whatever is at the brokerage by now is none of his doing
     void Agree(Wish wish, std::vector<Promise> rows);
+    void Arm(const Armed& order) { armed_.push_back(order); }
+    void Disarm(const CString& side, const CString& code, double price);
+    void ForgetArmed() { armed_.clear(); }
+    int CountArmed() const { return static_cast<int>(armed_.size()); }
+    bool HasNewOrders() const;
     void Tell(const CString& text) { told_.push_back(text); } // what the program has told him since the last look
 
     // At rest: what is at the brokerage without his word, and what he agreed to and neither is there nor was told.
-    std::vector<CString> FindFaults();
+    // These are shown as waiting for their price.
+    std::vector<CString> FindFaults(std::vector<Armed> waiting);
 
     static brokerage::CBook ReadBook(); // of this customer's folder
 
 private:
     void CheckOrder(const brokerage::Order& order, std::vector<CString>& faults);
+    void CheckArmed(std::vector<Armed> waiting, std::vector<CString>& faults);
+    bool TakeFired(const brokerage::Order& order);
+    int CountTroubles(const CString& product) const; // empty: of any
+    void CheckRefused(const std::vector<Promise>& promises, std::vector<CString>& faults) const;
     static std::vector<const brokerage::Order*> ListOrders(brokerage::CBook& book);
 
     std::vector<Promise> orders_;
     std::vector<Promise> changes_;
+    std::vector<Armed> armed_;
     std::vector<CString> told_;
     std::map<int, std::size_t> known_; // the brokerage's orders, and how many events each had
 };

@@ -1,20 +1,34 @@
 #include "lives/Life.h"
 
+#include "RvProxy/RvProxy.h"
 #include "app/App.h"
 #include "core/File.h"
 #include "core/Time.h"
 #include "customer/Customer.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderConfirmDlg.h"
+#include "kyTrade/OrderModify.h"
+#include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
 #include "market/HouseFeed.h"
 #include "market/Random.h"
 #include "program/FrameMgr.h"
+#include "resources/commands/Connection.h"
 #include "resources/dialogs/Deal.h"
+#include "resources/dialogs/Login.h"
+#include "resources/texts/Deal.h"
+#include "resources/texts/Frame.h"
+#include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
+#include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/login/MgrLm2.h"
+#include "trade/notices/TradeStatus.h"
+#include "trade/quick/QuickTradeDlg.h"
 #include "trade/reports/TradeReportPane.h"
+#include "trade/touch/TaskMgr.h"
+#include "ui/Popup.h"
 #include "ui/inside/MessageQueue.h"
 
 #include <cmath>
@@ -29,22 +43,94 @@ using life::Promise;
 constexpr int kMinute = 60'000;
 constexpr int kLook = 2;
 
-std::vector<Promise> ReadQuestion(const CDialog& question)
+std::vector<Promise> ReadQuestion(const COrderConfirmDlg& question)
 {
-    const CListCtrl& list = *question.GetDlgItem(dialog::ConfirmOrders::Orders);
+    using Form = dialog::ConfirmOrders;
+    const bool isForLater =
+        Find(question.GetDlgItem(Form::Hint)->GetWindowText(), CString(text::ConfirmPreOrders)) >= 0;
+    const CListCtrl& list = *question.GetDlgItem(Form::Orders);
     std::vector<Promise> rows;
     for (int row = 0; row < list.GetItemCount(); ++row) {
         const auto read = [&](int column) { return list.GetItemText(row, column); };
-        rows.push_back({read(0), read(1), read(2), read(3), read(4), read(5), read(6), read(7)});
+        rows.push_back({.side = read(0),
+                        .product = read(1),
+                        .volume = read(2),
+                        .price = read(3),
+                        .kind = read(4),
+                        .condition = read(5),
+                        .account = read(6),
+                        .orderNo = read(7),
+                        .day = house::Now().date,
+                        .isForLater = isForLater});
     }
     return rows;
 }
 
 CString ReadBox(const CWnd& box)
 {
-    CString text;
+    CString text = box.GetWindowText() + ": ";
     for (CWnd* const child : box.GetChildren())
         if (const auto* const label = dynamic_cast<const CStatic*>(child)) text += label->GetWindowText() + " ";
+    return text;
+}
+
+life::Wish GetWish(const COrderConfirmDlg& question)
+{
+    const CString title = question.GetWindowText();
+    return title == CString(text::ConfirmNewOrders)      ? life::Wish::Order
+           : title == CString(text::ConfirmReplacements) ? life::Wish::Replacement
+                                                         : life::Wish::Change;
+}
+
+std::vector<life::Armed> ListArmed()
+{
+    std::vector<life::Armed> armed;
+    for (const auto& [id, order] : CTaskMgr::Get().ListTasks({}, {}))
+        armed.push_back(
+            {CTradeFormatUtil::GetSideString(order.BS), RvGetTradeID(order.ProdID), order.Vol, order.UserPrice});
+    return armed;
+}
+
+// Volumes by side and price of the market data.
+using OpenOrders = std::map<std::pair<Lm_BS, int>, int>;
+
+OpenOrders ListOffered(CQuickTradeWnd& ladder)
+{
+    OpenOrders offered;
+    const CLadderRows& rows = ladder.GetLadder().GetRows();
+    for (int row = 0; row < rows.GetCount(); ++row) {
+        for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) {
+            const CLadderOrders::Sum sum = ladder.GetOrderSum(side, rows.GetPrice(row));
+            if (rows.IsPrice(row) && sum.isOpen) offered[{side, rows.GetPrice(row)}] = sum.volume - sum.matched;
+        }
+    }
+    return offered;
+}
+
+// Of those that a ladder can show.
+OpenOrders ListOpen(CQuickTradeWnd& ladder)
+{
+    OpenOrders open;
+    const CString symbol = ladder.GetSymbol();
+    brokerage::CBook book = life::CLedger::ReadBook();
+    const brokerage::Account* const account = book.FindAccount(ladder.GetQuickBar().GetAccount()->tradeID);
+    if (!account) return open;
+    for (const brokerage::Order* const order : account->orders) {
+        const bool isListed = order->GetInstrument().code == RvGetTradeID(symbol) &&
+                              order->session == brokerage::Session::Regular && !order->IsCombination();
+        if (!isListed || order->price.shown <= 0 || order->GetOpen() <= 0) continue;
+        const Lm_BS side = order->GetSide() == brokerage::Side::Buy ? Lm_BS::Buy : Lm_BS::Sell;
+        const double price = static_cast<double>(order->price.shown) / brokerage::kDollar;
+        open[{side, COrderUtil::Double2Long(price * CStockMgr2::GetDecimalBase(symbol))}] += order->GetOpen();
+    }
+    return open;
+}
+
+CString Describe(const OpenOrders& orders)
+{
+    CString text;
+    for (const auto& [place, volume] : orders)
+        text += Format("\n  %s %d at %d", CTradeFormatUtil::GetSideString(place.first), volume, place.second);
     return text;
 }
 
@@ -82,7 +168,7 @@ void life::CLife::Live(int acts, const std::vector<int>& chosen)
         ReplaceFile("ky.ini", Format("[Demo]\nTime=%d-%06d\nSpeed=0\n", begin.date, begin.Clock()));
         CkyApp app;
         EXPECT_EQ(input::Run(app,
-                             {customer::LogIn,
+                             {[this] { LogIn(); },
                               [&] {
                                   LiveOnce();
                                   begin = house::Now();
@@ -92,6 +178,14 @@ void life::CLife::Live(int acts, const std::vector<int>& chosen)
     } while (!waiting_.empty() && faults_.empty());
 }
 
+void life::CLife::LogIn()
+{
+    auto& login = dynamic_cast<CDialog&>(*GetActiveWindow());
+    login.GetDlgItem(dialog::Login::Account)->SetWindowText(customer_);
+    login.GetDlgItem(dialog::Login::Password)->SetWindowText("demo");
+    customer::LogIn();
+}
+
 void life::CLife::LiveOnce()
 {
     customer::AwaitMarket();
@@ -99,7 +193,8 @@ void life::CLife::LiveOnce()
     GetFrame().SetForegroundWindow();
     look_.StartOnce(kLook);
     AwaitRest();
-    if (!std::exchange(hasBooks_, true)) ledger_.Open();
+    if (met_.insert(customer_).second) ledger_.Open();
+    ledger_.ForgetArmed(); // they have ended with the program, as he was told
     Check("the start");
     while (!waiting_.empty() && faults_.empty() && !std::exchange(isLeaving_, false)) {
         const int number = waiting_.front();
@@ -111,19 +206,24 @@ void life::CLife::LiveOnce()
 
 void life::CLife::Do(int number)
 {
+    std::printf("%3d %06d ", number, house::Now().Clock());
+    GetFrame().SetForegroundWindow();
+    Perform(CChance(house::Mix(seed_, number)));
+    AwaitRest();
+    if (!isLeaving_) Check(Format("act %d", number));
+}
+
+void life::CLife::Perform(CChance chance)
+{
     const std::span<const Act> acts = GetActs();
-    CChance chance(house::Mix(seed_, number));
     int place = chance.Below(
         std::accumulate(acts.begin(), acts.end(), 0, [](int sum, const Act& act) { return sum + act.weight; }));
     const Act* act = acts.data();
     while (place >= act->weight)
         place -= act++->weight;
-    std::printf("%3d %06d %s\n", number, house::Now().Clock(), act->name);
+    std::printf("%s\n", act->name);
     std::fflush(stdout);
-    GetFrame().SetForegroundWindow();
     act->perform(*this, chance);
-    AwaitRest();
-    if (!isLeaving_) Check(act->name);
 }
 
 // What the program would ask in the course of this time by itself, it asks now.
@@ -136,6 +236,38 @@ void life::CLife::PassTime(int milliseconds)
     now.millisecond %= kDay;
     house::SetClock(now, 0);
     GetMgrLm2()->GetTradeData(0).WakeTradeData();
+    isStale_ |= !HearsReports();
+}
+
+void life::CLife::BecomeSomebodyElse() { customer_ = customer_ == "demo" ? "second" : "demo"; }
+
+// He looks at nothing else until he is back.
+void life::CLife::LogOut()
+{
+    look_.Stop();
+    GetFrameMgr()->GetServices().GetMgrKys().Logout();
+    EXPECT_TRUE(Await([] { return GetFrameMgr()->GetConnectionState() == ConnectState::LoggedOut; }));
+    ReadNotices(); // which another customer would not see any more
+    input::During({[this] { LogIn(); }}, [] { GetFrameMgr()->ExecuteCommand(cmd::Login); });
+    look_.StartOnce(kLook);
+    customer::AwaitMarket();
+    if (met_.insert(customer_).second) ledger_.Open();
+}
+
+// The second file is taken once the first one has been obeyed.
+void life::CLife::Obey(const CString& command)
+{
+    constexpr const char* kFile = "Demo\\Commands.txt";
+    for (const CString& each : {command, CString("\n")}) {
+        ReplaceFile(kFile, each);
+        EXPECT_TRUE(Await([] { return !FileExists(kFile); }));
+    }
+}
+
+bool life::CLife::HearsReports()
+{
+    const StatusPane* const light = GetFrame().GetStatusBar().FindPane(statuspane::Reports);
+    return light && !light->isDisabled && Find(light->toolTip, CString(text::Connecting)) < 0;
 }
 
 // --- What stands before him
@@ -150,27 +282,64 @@ void life::CLife::Look()
     CWnd* const owner = dialog ? dialog->GetParent() : nullptr;
     const bool isWaiting = owner && !owner->GetTopLevel()->IsWindowEnabled();
     const HWND front = isWaiting ? dialog->GetSafeHwnd() : HWND();
-    if (std::exchange(front_, front) == front && isWaiting) Answer(*dialog);
+    if (std::exchange(front_, front) == front && isWaiting && front != standing_) Answer(*dialog);
+}
+
+// He reads each and closes it.
+void life::CLife::ReadNotices()
+{
+    for (CPopup* const notice : std::vector(CPopup::GetShown())) {
+        if (notice->IsClosing()) continue;
+        CString text;
+        for (const PopupItem& item : notice->GetItems())
+            text += item.text + " ";
+        std::printf("      is told: %s\n", text.c_str());
+        ledger_.Tell(text);
+        notice->Close();
+    }
 }
 
 void life::CLife::Answer(CDialog& dialog)
 {
+    auto* const question = dynamic_cast<COrderConfirmDlg*>(&dialog);
+    if (question && question->IsAnswered()) return; // it ends once the work above it has
     if (dialog.GetSafeHwnd() != answered_) {
         answered_ = dialog.GetSafeHwnd();
         CChance chance(house::Mix(seed_, 1'000'000 + answers_++));
         declines_ = chance.OneIn(6);
-        if (auto* const question = dynamic_cast<COrderConfirmDlg*>(&dialog)) {
-            const std::vector<Promise> rows = ReadQuestion(*question);
-            for (const Promise& row : rows)
-                std::printf("      %s: %s\n", declines_ ? "declines" : "agrees", row.ToText().c_str());
-            if (chance.OneIn(4)) PassTime(chance.Below(90'000));
-            if (!declines_) ledger_.Agree(rows.front().orderNo.empty() ? Wish::Order : Wish::Change, rows);
-        } else {
-            const CString text = ReadBox(dialog);
-            std::printf("      reads: %s\n", text.c_str());
-            ledger_.Tell(text);
-        }
+        if (question) return AnswerQuestion(*question, chance);
+        const CString text = ReadBox(dialog);
+        std::printf("      reads: %s\n", text.c_str());
         std::fflush(stdout);
+        ledger_.Tell(text);
+        const int step = chance.OneIn(2) ? VK_UP : VK_DOWN; // to another price or volume
+        for (int steps = dynamic_cast<COrderModify*>(&dialog) ? 1 + chance.Below(4) : 0; steps > 0; --steps)
+            input::PressKey(step);
+    }
+    input::PressKey(declines_ ? VK_ESCAPE : VK_RETURN);
+}
+
+// It may stand there while he does something else. Then he comes back to it as to a new one.
+void life::CLife::AnswerQuestion(COrderConfirmDlg& question, CChance& chance)
+{
+    const WndPtr<COrderConfirmDlg> open(&question);
+    if (chance.OneIn(4)) PassTime(chance.Below(chance.OneIn(3) ? 30 * kMinute : 90'000));
+    if (chance.OneIn(6) && !standing_ && GetFrame().IsWindowEnabled()) {
+        standing_ = question.GetSafeHwnd();
+        std::printf("      meanwhile ");
+        GetFrame().SetForegroundWindow();
+        Perform(chance);
+        standing_ = answered_ = {};
+        if (open) open->SetForegroundWindow();
+        return;
+    }
+    std::vector<Promise> rows = ReadQuestion(question);
+    for (const Promise& row : rows)
+        std::printf("      %s: %s\n", declines_ ? "declines" : "agrees", row.ToText().c_str());
+    std::fflush(stdout);
+    if (!declines_) {
+        ledger_.Agree(GetWish(question), std::move(rows));
+        isStale_ = false;
     }
     input::PressKey(declines_ ? VK_ESCAPE : VK_RETURN);
 }
@@ -179,15 +348,33 @@ void life::CLife::Answer(CDialog& dialog)
 
 void life::CLife::AwaitRest()
 {
-    EXPECT_TRUE(
-        Await([] { return GetFrame().IsWindowEnabled() && house::HasToldAll() && !GetReports().IsQuerying(); }));
+    EXPECT_TRUE(Await([] {
+        return GetFrame().IsWindowEnabled() && house::HasToldAll() && DealMgr()->GetUnanswered() == 0 &&
+               !GetReports().IsQuerying();
+    }));
+    ReadNotices();
+}
+
+// An order that the market has just touched is on its way, or he is told what has become of it.
+void life::CLife::AwaitTouched()
+{
+    constexpr int kPatience = 5'000;
+    const std::int64_t end = GetTickCount() + kPatience;
+    while (GetTickCount() < end && ledger_.CountArmed() > CTaskMgr::Get().GetTaskCount() && !ledger_.HasNewOrders() &&
+           CPopup::GetShown().empty())
+        input::Settle();
+    AwaitRest();
 }
 
 void life::CLife::Check(const CString& after)
 {
-    for (const CString& fault : ledger_.FindFaults())
+    AwaitTouched();
+    for (const CString& fault : ledger_.FindFaults(ListArmed()))
         faults_.push_back("After " + after + ": " + fault);
+    isStale_ &= !HearsReports();
+    if (isStale_) return;
     CheckLists();
+    CheckLadders();
     if (!faults_.empty()) input::SavePicture(GetFrame(), "life");
 }
 
@@ -217,4 +404,17 @@ void life::CLife::CheckLists()
     if (!agree)
         faults_.push_back("The report of orders has\n  " + Join(listed, "\n  ") + "\nand the brokerage\n  " +
                           Join(known, "\n  "));
+}
+
+void life::CLife::CheckLadders()
+{
+    for (const TradeWindow kind : {TradeWindow::QuickTrade5, TradeWindow::QuickTrade4}) {
+        auto* const dialog = dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(kind));
+        if (!dialog || !dialog->IsWindowVisible() || !dialog->GetWindow().GetQuickBar().GetAccount()) continue;
+        CQuickTradeWnd& ladder = dialog->GetWindow();
+        OpenOrders offered, known;
+        if (!Await([&] { return (offered = ListOffered(ladder)) == (known = ListOpen(ladder)); }))
+            faults_.push_back("The ladder of " + ladder.GetSymbol() + " offers to cancel" + Describe(offered) +
+                              "\nand the brokerage has open" + Describe(known));
+    }
 }

@@ -8,6 +8,7 @@
 
 class CDialog;
 class CMainFrame;
+class COrderConfirmDlg;
 class CTradeReportPane;
 
 namespace life
@@ -44,26 +45,40 @@ public:
     // --- For acts
     static CMainFrame& GetFrame();
     static CTradeReportPane& GetReports();
+    CLedger& GetLedger() { return ledger_; }
     void PassTime(int milliseconds); // the market goes on, and stands still again
     void Restart() { isLeaving_ = true; }
+    void BecomeSomebodyElse(); // at the next login
+    void LogOut();
+    static void Obey(const CString& command); // of the house (demo/directory)
+    static bool HearsReports();               // all lines are up, as the status bar has it
 
 private:
+    void LogIn();
     void LiveOnce();
     void Do(int number);
+    void Perform(CChance chance);
     void Look();
+    void ReadNotices();
     void Answer(CDialog& dialog);
+    void AnswerQuestion(COrderConfirmDlg& question, CChance& chance);
     void AwaitRest();
+    void AwaitTouched();
     void Check(const CString& after);
     void CheckLists();
+    void CheckLadders();
 
     const std::uint64_t seed_;
+    CString customer_ = "demo";
+    std::set<CString> met_;    // customers whose earlier orders the books have
     std::vector<int> waiting_; // the numbers of the acts that are still to come
     CLedger ledger_;
     std::vector<CString> faults_;
-    bool hasBooks_ = false;
+    bool isStale_ = false; // time has passed while no reports came, and he has done nothing since
     bool isLeaving_ = false;
     HWND front_;    // the dialog that stood there at the last look
     HWND answered_; // he knows by now what he answers
+    HWND standing_; // a question that waits while he does something else
     bool declines_ = false;
     int answers_ = 0;
     CTimer look_{this, &CLife::Look};
