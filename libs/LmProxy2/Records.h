@@ -62,6 +62,8 @@ struct LMP_QUERYORDER_RECORD : LmProduct {
     int TimeMs = 0;
     CTime ChangeTime;
     std::vector<LMP_QUERYMATCH_RECORD> Fills; // none for Hong Kong, whose list of fills has them
+
+    int GetOpenVol() const { return Vol - MatchVol - CancelVol; }
 };
 
 // Open interest.

@@ -195,4 +195,6 @@ private:
 };
 
 using OrderArray = std::vector<std::shared_ptr<COrder>>;
-using SharedOrders = std::vector<std::shared_ptr<const COrder>>; // that many look at, and nobody changes
+// Of a server's list, which all who read it share.
+using SharedOrder = std::shared_ptr<const LMP_QUERYORDER_RECORD>;
+using SharedOrders = std::vector<SharedOrder>;

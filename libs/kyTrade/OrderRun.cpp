@@ -128,10 +128,9 @@ CString FindNewOrderFault(const COrder& order)
 // Filled or reduced since he saw it, as far as the day's list has heard. Once it is cancelled, nothing replaces it.
 bool HasLessLeft(const COrder& order)
 {
-    const auto known = DealMgr()->GetTradeCenter().GetQueryData(CTradeCenter::Rows::Orders, order.ProdID);
+    const SharedOrders known = DealMgr()->GetTradeCenter().GetOrders(order.ProdID, order.DealAcc);
     return std::ranges::any_of(known, [&order](const auto& now) {
-        return now->DealAcc == order.DealAcc && GetServerName(*now) == GetServerName(order) &&
-               now->GetOpenVol() < order.GetOpenVol();
+        return GetServerName(*now) == GetServerName(order) && now->GetOpenVol() < order.GetOpenVol();
     });
 }
 

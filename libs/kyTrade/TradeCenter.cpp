@@ -114,10 +114,10 @@ RequestPtr CTradeCenter::MakeRequest(ITSObject& object, AccountKind market) cons
 void CTradeCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
 {
     const std::pair key(account.kind, account.tradeID);
-    const LmList<ITSResultQueryOrder> orders = LmpResult_QueryAll(result);
-    if (!orders && !outdated_.insert(key).second) return; // they know that already
-    if (orders) {
-        days_[key] = {account, orders};
+    const bool isKnown = static_cast<bool>(LmpResult_QueryAll(result));
+    if (!isKnown && !outdated_.insert(key).second) return; // they know that already
+    if (isKnown) {
+        days_[key] = result;
         outdated_.erase(key);
     }
     windows_.Send(WM_DEALSCHANGED());
@@ -129,43 +129,25 @@ void CTradeCenter::Forget()
     if (!std::exchange(days_, {}).empty() || wasOutdated) windows_.Send(WM_DEALSCHANGED());
 }
 
-// One whose fills are not told one by one has them as one, at its average price.
-SharedOrders CTradeCenter::Make(Rows rows, const COrder& blank, const LMP_QUERYORDER_RECORD& order)
-{
-    SharedOrders made;
-    const auto add = [&](const auto& record, auto import) {
-        const auto row = std::make_shared<COrder>(blank);
-        (row.get()->*import)(record);
-        made.push_back(row);
-    };
-    if (rows == Rows::Orders) add(order, &COrder::ImportQueryResData);
-    else
-        for (const LMP_QUERYMATCH_RECORD& fill : order.Fills)
-            add(fill, &COrder::ImportMatchResData);
-    if (rows == Rows::Fills && order.Fills.empty() && order.MatchVol != 0) {
-        LMP_QUERYMATCH_RECORD all{order, order.OrderNo, order.OID, {}, order.MatchVol, order.AvgPrice};
-        all.TDate = order.TDate;
-        all.Time = order.ChangeTime;
-        add(all, &COrder::ImportMatchResData);
-    }
-    return made;
-}
-
-SharedOrders CTradeCenter::GetQueryData(Rows rows, const CString& wanted) const
+SharedOrders CTradeCenter::GetOrders(const CString& wanted, const CString& account) const
 {
     const CString symbol = COrderUtil::GetOrderedSymbol(wanted);
     SharedOrders found;
-    for (const auto& [key, day] : days_) {
-        COrder blank;
-        blank.SetAccount(DealMgr()->GetActServiceTSID(), day.account);
-        for (std::size_t place = 0; const LMP_QUERYORDER_RECORD& order : day.orders) {
-            std::optional<SharedOrders>& made = day.made[place++][static_cast<std::size_t>(rows)];
-            if (!symbol.empty() && order.StockID != symbol && order.StockID2 != symbol) continue;
-            if (!made) made = Make(rows, blank, order);
-            found.insert(found.end(), made->begin(), made->end());
-        }
+    for (const auto& [whose, day] : days_) {
+        if (!account.empty() && whose.second != account) continue;
+        for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(day))
+            if (symbol.empty() || order.StockID == symbol || order.StockID2 == symbol) found.emplace_back(day, &order);
     }
     return found;
+}
+
+std::vector<LMP_QUERYMATCH_RECORD> ListFills(const LMP_QUERYORDER_RECORD& order)
+{
+    if (!order.Fills.empty() || order.MatchVol == 0) return order.Fills;
+    LMP_QUERYMATCH_RECORD all{order, order.OrderNo, order.OID, {}, order.MatchVol, order.AvgPrice};
+    all.TDate = order.TDate;
+    all.Time = order.ChangeTime;
+    return {all};
 }
 
 // --- Holdings

@@ -54,27 +54,22 @@ inline constexpr Message<void()> WM_DEALSCHANGED{0x538};
 class CTradeCenter : public CAccountQueries
 {
 public:
-    enum class Rows { Orders, Fills };
     bool HasQueryData(const AccInfo& account) const { return days_.contains({account.kind, account.tradeID}); }
     // The last query has failed: what is known is old, and there may be orders that nobody sees.
     bool IsOutdated(const AccInfo& account) const { return outdated_.contains({account.kind, account.tradeID}); }
-    SharedOrders GetQueryData(Rows rows, const CString& symbol = {}) const; // of all accounts
+    SharedOrders GetOrders(const CString& symbol = {}, const CString& account = {}) const; // empty: of all
 
 private:
     RequestPtr MakeRequest(ITSObject& object, AccountKind market) const override;
     void TakeResult(const AccInfo& account, const ResultPtr& result) override;
     void Forget() override;
-    static SharedOrders Make(Rows rows, const COrder& blank, const LMP_QUERYORDER_RECORD& order);
 
-    struct Day {
-        AccInfo account;
-        LmList<ITSResultQueryOrder> orders;
-        // Of each of these, once somebody has asked, the order and its fills.
-        mutable std::vector<std::array<std::optional<SharedOrders>, 2>> made{orders->size()};
-    };
-    std::map<std::pair<AccountKind, CString>, Day> days_;
+    std::map<std::pair<AccountKind, CString>, ResultPtr> days_;
     std::set<std::pair<AccountKind, CString>> outdated_;
 };
+
+// One whose fills are not told one by one has them as one, at its average price.
+std::vector<LMP_QUERYMATCH_RECORD> ListFills(const LMP_QUERYORDER_RECORD& order);
 
 // False: the query has failed, and what was known stays.
 inline constexpr Message<void(AccountKind market, const CString& account, bool isKnown)> WM_HOLDINGSREADY{0x53C};

@@ -19,7 +19,7 @@ DealMark::Price GetPriceKind(Lm_PT type)
 }
 
 // The price of two legs is not that of either.
-bool IsMarked(const COrder& row) { return row.BS != Lm_BS::None && row.ProdID2.empty(); }
+bool IsMarked(const LmProduct& traded) { return traded.BS != Lm_BS::None && !HasTwoLegs(traded.TT); }
 } // namespace
 
 std::vector<DealMark> ListDealMarks(const CStockAttr& symbol)
@@ -28,21 +28,22 @@ std::vector<DealMark> ListDealMarks(const CStockAttr& symbol)
     if (!DealMgr()) return marks;
     const CTradeCenter& center = DealMgr()->GetTradeCenter();
     for (const CString& id : std::set{symbol.GetID(), symbol.GetReadID()}) {
-        for (const auto& order : center.GetQueryData(CTradeCenter::Rows::Orders, id)) {
-            if (!IsMarked(*order) || !order->IsWorking || order->GetOpenVol() <= 0) continue;
+        SharedOrders orders = center.GetOrders(id);
+        std::erase_if(orders, [](const auto& order) { return !IsMarked(*order); });
+        for (const auto& order : orders) {
+            if (!order->IsWorking || order->GetOpenVol() <= 0) continue;
             marks.push_back({.kind = DealMark::Kind::Order,
                              .isBuy = order->BS == Lm_BS::Buy,
-                             .time = order->DealTime.GetSecondOfDay(),
+                             .time = order->Time.GetSecondOfDay(),
                              .price = order->Price,
                              .priceKind = GetPriceKind(order->PT)});
         }
-        for (const auto& fill : center.GetQueryData(CTradeCenter::Rows::Fills, id)) {
-            if (!IsMarked(*fill)) continue;
-            marks.push_back({.kind = DealMark::Kind::Fill,
-                             .isBuy = fill->BS == Lm_BS::Buy,
-                             .time = fill->MatchTime.GetSecondOfDay(),
-                             .price = fill->Price});
-        }
+        for (const auto& order : orders)
+            for (const LMP_QUERYMATCH_RECORD& fill : ListFills(*order))
+                marks.push_back({.kind = DealMark::Kind::Fill,
+                                 .isBuy = fill.BS == Lm_BS::Buy,
+                                 .time = fill.Time.GetSecondOfDay(),
+                                 .price = fill.Price});
     }
     return marks;
 }

@@ -1,6 +1,5 @@
 #include "trade/accounts/AccountQueryView.h"
 
-#include "kyReport/StockTradeRec.h"
 #include "kyTrade/DealMgr.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/TradeNotices.h"
@@ -121,7 +120,7 @@ void CAccountQueryView::ShowColumns()
     CRevUvezudAzev& report = GetReport();
     const auto hasText = [&report](const QueryColumn& column) {
         return std::ranges::any_of(report.GetRecords().GetAll(), [&column](const auto& record) {
-            return !column.read(*dynamic_cast<const CStockTradeRec&>(*record).GetOrder()).text.empty();
+            return !column.read(*GetOrder(record.get())).text.empty();
         });
     };
     for (int place = 0; place < std::ssize(GetQueryColumns()); ++place) {

@@ -4,51 +4,59 @@
 #include "core/Thread.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeCenter.h"
 
 #include <limits>
-#include <set>
 
 namespace
 {
-bool CanCancel(const COrder& order) { return order.IsWorking && (order.ActionFlag & orderaction::Cancel) != 0; }
+bool CanCancel(const LMP_QUERYORDER_RECORD& order)
+{
+    return order.IsWorking && (order.ActionFlag & orderaction::Cancel) != 0;
+}
+
+int GetPrice(const LMP_QUERYORDER_RECORD& order) { return GetLadderPrice(order.StockID, order.PT, order.Price); }
 } // namespace
 
 bool HasLadderPrice(Lm_TT type) { return !IsOddLot(type) && type != Lm_TT::FixedPrice && !HasTwoLegs(type); }
 
-int GetLadderPrice(const COrder& order)
+int GetLadderPrice(const CString& symbol, Lm_PT type, double price)
 {
-    if (IsAtMarket(order.PT) || order.Price == 0) return kAtMarket; // a server may give no price for one at the limit
-    return COrderUtil::Double2Long(order.Price * CStockMgr2::GetDecimalBase(order.ProdID));
+    if (IsAtMarket(type) || price == 0) return kAtMarket; // a server may give no price for one at the limit
+    return COrderUtil::Double2Long(price * CStockMgr2::GetDecimalBase(symbol));
 }
 
-void CLadderOrders::Set(const SharedOrders& orders, Shown shown)
+void CLadderOrders::Set(const COrder& blank, SharedOrders orders, Shown shown)
 {
-    orders_.clear();
-    sums_.clear();
+    std::erase_if(orders,
+                  [](const auto& order) { return !HasLadderPrice(order->TT) || GetServerName(*order).empty(); });
+    blank_ = blank;
+    orders_ = std::move(orders);
     shown_ = shown;
-    std::set<CString> open;
-    for (const auto& order : orders) {
-        if (!HasLadderPrice(order->TT) || GetServerName(*order).empty()) continue;
-        if (CanCancel(*order)) open.insert(GetServerName(*order));
-        orders_.push_back(order);
+    sums_.clear();
+    std::map<CString, std::int64_t> cancelling;
+    for (const auto& order : orders_) {
         Add(*order);
+        const auto known = cancelling_.find(GetServerName(*order));
+        if (known != cancelling_.end() && CanCancel(*order)) cancelling.insert(*known);
     }
-    std::erase_if(cancelling_, [&open](const auto& each) { return !open.contains(each.first); });
+    cancelling_ = std::move(cancelling);
 }
 
-void CLadderOrders::AddFills(const SharedOrders& fills)
+void CLadderOrders::AddFills()
 {
-    for (const auto& fill : fills)
-        if (HasLadderPrice(fill->TT)) sums_[{fill->BS, GetLadderPrice(*fill)}].reported += fill->FillVol;
+    for (const auto& order : orders_)
+        for (const LMP_QUERYMATCH_RECORD& fill : ListFills(*order))
+            sums_[{fill.BS, GetLadderPrice(fill.StockID, Lm_PT::Limit, fill.Price)}].reported += fill.Vol;
 }
 
-void CLadderOrders::Add(const COrder& order)
+void CLadderOrders::Add(const LMP_QUERYORDER_RECORD& order)
 {
     const int volume = order.Vol - order.CancelVol;
     const bool isShown =
         shown_ == Shown::FilledToo ? volume > 0 && (order.IsWorking || order.MatchVol > 0) : order.IsWorking;
     if (!isShown || order.IsFailed) return;
-    Sum& sum = sums_[{order.BS, GetLadderPrice(order)}];
+    Sum& sum = sums_[{order.BS, GetPrice(order)}];
     sum.volume += volume;
     sum.matched += order.MatchVol;
     sum.isOpen |= CanCancel(order);
@@ -95,11 +103,11 @@ OrderArray CLadderOrders::TakeCancellable(std::optional<Lm_BS> side, const std::
     OrderArray taken;
     for (const auto& order : orders_) {
         if (!CanCancel(*order) || (side && order->BS != *side)) continue;
-        if (!prices.empty() && std::ranges::count(prices, GetLadderPrice(*order)) == 0) continue;
+        if (!prices.empty() && std::ranges::count(prices, GetPrice(*order)) == 0) continue;
         std::int64_t& offered = cancelling_[GetServerName(*order)];
         if (GetTickCount() < offered) continue;
         offered = std::numeric_limits<std::int64_t>::max();
-        taken.push_back(std::make_shared<COrder>(*order));
+        taken.emplace_back(std::make_shared<COrder>(blank_))->ImportQueryResData(*order);
     }
     return taken;
 }

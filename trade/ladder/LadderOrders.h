@@ -11,9 +11,9 @@ public:
     enum class Shown { Working, FilledToo };
 
     void Clear() { *this = {}; }
-    // A newer list.
-    void Set(const SharedOrders& orders, Shown shown);
-    void AddFills(const SharedOrders& fills); // each counts at its own price, until the next list
+    // A newer list. The blank order has the account.
+    void Set(const COrder& blank, SharedOrders orders, Shown shown);
+    void AddFills(); // of these; each counts at its own price
 
     // --- At a price of the market data, kAtMarket for orders without one. Volumes are shares or contracts.
     struct Sum {
@@ -42,8 +42,9 @@ public:
     void GiveBack(const OrderArray& orders, int after = 0);
 
 private:
-    void Add(const COrder& order);
+    void Add(const LMP_QUERYORDER_RECORD& order);
 
+    COrder blank_;
     SharedOrders orders_;
     std::map<std::pair<Lm_BS, int>, Sum> sums_;
     std::map<CString, std::int64_t> cancelling_; // the ticks from which they are offered again, by their names
@@ -52,5 +53,5 @@ private:
 
 // As ladders file it. Odd lots and orders after hours have another market, and the price of a combination is none of
 // the symbol's.
-int GetLadderPrice(const COrder& order);
+int GetLadderPrice(const CString& symbol, Lm_PT type, double price);
 bool HasLadderPrice(Lm_TT type);

@@ -17,10 +17,13 @@ struct CFillActions::Begun {
 
 namespace
 {
-CFillActions::OrderKey GetKey(const COrder& order)
+template <class Order>
+CFillActions::OrderKey MakeKey(const CString& account, const Order& order)
 {
-    return {order.TDate.GetDate(), order.DealAcc, GetServerName(order)};
+    return {order.TDate.GetDate(), account, GetServerName(order)};
 }
+
+CFillActions::OrderKey GetKey(const COrder& order) { return MakeKey(order.DealAcc, order); }
 } // namespace
 
 CFillActions::CFillActions() : begun_(Begun::Get()) {}
@@ -37,18 +40,19 @@ void CFillActions::Watch(const OrderArray& sent)
         if (!GetServerName(*order).empty()) known_[GetKey(*order)] = order->MatchVol;
 }
 
-std::vector<CFillActions::Due> CFillActions::Take(const SharedOrders& orders)
+std::vector<CFillActions::Due> CFillActions::Take(const CString& account, const SharedOrders& orders)
 {
     const bool isFirst = !std::exchange(hasList_, true);
     std::vector<Due> due;
     for (const auto& each : orders) {
-        const COrder& order = *each;
+        const LMP_QUERYORDER_RECORD& order = *each;
         if (!HasLadderPrice(order.TT)) continue;
-        const auto known = known_.try_emplace(GetKey(order), isFirst ? order.MatchVol : 0).first;
+        const OrderKey key = MakeKey(account, order);
+        const auto known = known_.try_emplace(key, isFirst ? order.MatchVol : 0).first;
         const bool isFilled = std::exchange(known->second, order.MatchVol) < order.MatchVol;
         const Rule& rule = GetRule(order.BS);
-        if (isFilled && rule.action != FillAction::None && done_.insert(GetKey(order)).second)
-            due.push_back({rule, order.BS, GetLadderPrice(order), GetKey(order)});
+        if (isFilled && rule.action != FillAction::None && done_.insert(key).second)
+            due.push_back({rule, order.BS, GetLadderPrice(order.StockID, order.PT, order.Price), key});
     }
     return due;
 }

@@ -30,9 +30,10 @@ public:
     void SetRule(Lm_BS side, Rule rule) { (side == Lm_BS::Buy ? buy_ : sell_) = rule; }
     const Rule& GetRule(Lm_BS side) const { return side == Lm_BS::Buy ? buy_ : sell_; }
 
-    void Reset();                                      // another product or account: what is filled there is history
-    void Watch(const OrderArray& sent);                // just now; one may be filled before any list has it
-    std::vector<Due> Take(const SharedOrders& orders); // a newer list. Each order starts one action at most
+    void Reset();                       // another product or account: what is filled there is history
+    void Watch(const OrderArray& sent); // just now; one may be filled before any list has it
+    // A newer list of an account. Each order starts one action at most.
+    std::vector<Due> Take(const CString& account, const SharedOrders& orders);
 
     bool Begin(const Due& due); // false: another window has acted on it
     // Before the action sends these: their fills, and those of the orders that come in their place, start none.

@@ -41,17 +41,15 @@ void CQuickTradeWnd::OnDealChanged()
 
 void CQuickTradeWnd::UpdateOrders()
 {
-    using Rows = CTradeCenter::Rows;
-    const auto list = [this](Rows rows) {
-        SharedOrders found;
-        if (account_ && !symbol_.empty()) found = DealMgr()->GetTradeCenter().GetQueryData(rows, symbol_);
-        std::erase_if(found, [this](const auto& order) { return order->DealAcc != account_->tradeID; });
-        return found;
-    };
-    const SharedOrders all = list(Rows::Orders);
+    SharedOrders all;
+    COrder blank;
+    if (account_ && !symbol_.empty()) {
+        all = DealMgr()->GetTradeCenter().GetOrders(symbol_, account_->tradeID);
+        blank.SetAccount(DealMgr()->GetActServiceTSID(), *account_);
+    }
     const bool showsFilled = settings_->showFullMatch || settings_->matchRpt;
-    orders_.Set(all, showsFilled ? CLadderOrders::Shown::FilledToo : CLadderOrders::Shown::Working);
-    if (settings_->matchRpt) orders_.AddFills(list(Rows::Fills));
+    orders_.Set(blank, all, showsFilled ? CLadderOrders::Shown::FilledToo : CLadderOrders::Shown::Working);
+    if (settings_->matchRpt) orders_.AddFills();
     OnOrdersChanged(all);
     const bool isKnown = account_ && DealMgr()->GetTradeCenter().HasQueryData(*account_);
     FollowFills(all, isKnown);

@@ -119,7 +119,7 @@ void CQuickTradeWnd4::OnOrdersChanged(const SharedOrders& all)
         AskForCredit();
     }
     if (GetAccount() && DealMgr()->GetTradeCenter().HasQueryData(*GetAccount()))
-        std::ranges::move(fills_.Take(all), std::back_inserter(due_));
+        std::ranges::move(fills_.Take(now.first, all), std::back_inserter(due_));
     if (!due_.empty()) dueClock_.StartOnce(kSoon);
     if (!GetSettings().timerHolding || HasAccountRight(AccountRight::OrdersOnly)) holdingsClock_.Stop();
     else if (!holdingsClock_.IsRunning()) holdingsClock_.Start(kHoldingsPeriod);

@@ -407,7 +407,7 @@ TEST_F(Road, TheCentersAskAgainForWhatASilentServerHasNotTold)
     input::Settle();
     GetBrokerage().Lose(house::Loss::None);
     SendMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
-    EXPECT_TRUE(Await([&] { return deals.GetQueryData(CTradeCenter::Rows::Orders).size() == 1; }));
+    EXPECT_TRUE(Await([&] { return deals.GetOrders().size() == 1; }));
 }
 
 class CCountedQueries : public CAccountQueries
@@ -452,11 +452,14 @@ TEST_F(Road, TheCentersFollowReportsAndForgetAtTheLogout)
     const AccInfo account = GetAccount(kStocks);
     COrder order = MakeOrder("2317.TW", Buy, 1000, COrderUtil::GetFitPrice(GetKey("2317.TW"), Buy));
     Send(order);
-    EXPECT_TRUE(Await([&] { return deals.GetQueryData(CTradeCenter::Rows::Fills, "2317.TW").size() == 1; }));
+    EXPECT_TRUE(Await([&] {
+        const SharedOrders known = deals.GetOrders("2317.TW");
+        return !known.empty() && ListFills(*known[0]).size() == 1;
+    }));
     EXPECT_TRUE(Await(
         [&] { return holdings.GetQueryData(account, "2317.TW").value_or(LMP_HOLDING_RECORD()).Cash.bought == 1000; }));
     LogOut();
-    EXPECT_TRUE(deals.GetQueryData(CTradeCenter::Rows::Orders).empty());
+    EXPECT_TRUE(deals.GetOrders().empty());
     EXPECT_FALSE(holdings.GetQueryData(account, "2317.TW"));
 }
 
@@ -475,7 +478,7 @@ TEST_F(Road, AnAccountForAllMarketsIsAskedForEach)
     deals.AddNotifyWnd(listener.GetSafeHwnd());
     COrder order = MakeOrder("FIMTXN*1.TF", Buy, 1);
     EXPECT_EQ(Send(order).accepted, 1);
-    EXPECT_TRUE(Await([&] { return deals.GetQueryData(CTradeCenter::Rows::Orders).size() == 1; }));
+    EXPECT_TRUE(Await([&] { return deals.GetOrders().size() == 1; }));
 }
 
 TEST_F(Road, TheRequestsOfASessionAreUnderstood)

@@ -1,5 +1,6 @@
 #include "trade/views/QueryView.h"
 
+#include "LmProxy2/Queries.h"
 #include "kyReport/StockTradeRec.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderModify.h"
@@ -15,12 +16,6 @@
 
 namespace
 {
-COrder* GetOrder(const CXTPReportRecord* record)
-{
-    const auto* const row = dynamic_cast<const CStockTradeRec*>(record);
-    return row ? row->GetOrder().get() : nullptr;
-}
-
 // One account may have bought a contract and sold it too, and hold several spreads with one first leg.
 CString Identify(const COrder& row)
 {
@@ -28,6 +23,13 @@ CString Identify(const COrder& row)
     const CString what =
         Join({row.ProdID, row.ProdID2, Words::FormatSideString(row), Words::FormatTypeString(row)}, " ");
     return Join({row.DealAcc, GetServerName(row), row.OMID, what, row.ETT ? "odd" : ""}, " ");
+}
+
+// One of the day's orders.
+template <class Order>
+CString Identify(const CString& account, const Order& order)
+{
+    return account + " " + GetServerName(order);
 }
 
 CActionArgs GetActions(const COrder& order)
@@ -39,6 +41,35 @@ CActionArgs GetActions(const COrder& order)
         {.command = rowcommand::ChasePrice, .isEnabled = may(orderaction::ChangePrice), .caption = text::ChangePrice}};
 }
 } // namespace
+
+// A day may have ten thousand orders, so each is made, and then its cells, once somebody looks at it.
+class CQueryView::CRow : public CXTPReportRecord
+{
+public:
+    CRow(CQueryView& view, COrder order) : view_(view), order_(std::make_unique<COrder>(std::move(order))) {}
+    CRow(CQueryView& view, std::shared_ptr<const COrder> blank, SharedOrder told)
+        : view_(view), blank_(std::move(blank)), told_(std::move(told))
+    {
+    }
+
+    CString GetID() const { return told_ ? Identify(blank_->DealAcc, *told_) : Identify(*order_); }
+    COrder& GetOrder()
+    {
+        if (!order_) {
+            order_ = std::make_unique<COrder>(*blank_);
+            order_->ImportQueryResData(*told_);
+        }
+        return *order_;
+    }
+
+private:
+    void MakeItems() override { view_.MakeItems(*this); }
+
+    CQueryView& view_;
+    const std::shared_ptr<const COrder> blank_; // with the account
+    const SharedOrder told_;
+    std::unique_ptr<COrder> order_;
+};
 
 CQueryView::CQueryView(const QueryViewInfo& info)
     : CQueryView(info, {.market = info.market,
@@ -88,13 +119,19 @@ void CQueryView::BuildColumns()
     CXTPReportColumns& columns = GetReport().GetColumns();
     columns.Clear();
     CXTPReportColumn& buttons = columns.Add(kButtons, text::QueryActions, kButtonsWidth);
-    buttons.isVisible = buttons.isEditable = info_->changesOrders;
+    buttons.isVisible = buttons.isEditable = info_->picks != nullptr;
     buttons.isSortable = buttons.isAutoSize = false;
     for (const QueryColumn& column : columns_) {
         CXTPReportColumn& added = columns.Add(columns.GetCount(), column.title, kWidth);
         added.alignment = column.isNumber ? DT_RIGHT : DT_LEFT;
         if (column.group.value != 0) added.groupCaption = column.group;
     }
+}
+
+COrder* CQueryView::GetOrder(CXTPReportRecord* record)
+{
+    auto* const row = dynamic_cast<CRow*>(record);
+    return row ? &row->GetOrder() : nullptr;
 }
 
 const COrder* CQueryView::GetRowOrder(int row) { return GetOrder(GetReport().GetRowRecord(row)); }
@@ -105,36 +142,23 @@ RequestPtr CQueryView::MakeRequest(ITSObject& object)
     return info_->ask(object, info_->market, first, last);
 }
 
-// A day may have ten thousand orders, so each has its cells once somebody looks at them.
-class CQueryView::CRow : public CStockTradeRec
+std::shared_ptr<CQueryView::CRow> CQueryView::MakeRow(COrder order)
 {
-public:
-    CRow(CQueryView& view, bool hasButtons) : view_(view), hasButtons_(hasButtons) {}
-
-private:
-    void MakeItems() override { view_.MakeItems(*this, hasButtons_); }
-
-    CQueryView& view_;
-    const bool hasButtons_;
-};
-
-std::shared_ptr<CXTPReportRecord> CQueryView::MakeRecord(COrder row, bool hasButtons)
-{
-    const auto record = std::make_shared<CRow>(*this, hasButtons);
+    std::vector<COrder> below = std::exchange(order.SubOrders, {});
+    const auto row = std::make_shared<CRow>(*this, std::move(order));
     const bool isPriced = std::ranges::any_of(
         columns_, [](const QueryColumn& column) { return column.price != QueryColumn::Still || column.close; });
-    if (isPriced) priced_.Add(row, *record);
-    for (COrder& below : std::exchange(row.SubOrders, {}))
-        record->GetChilds().Add(MakeRecord(std::move(below), false));
-    record->isExpanded = true;
-    record->SetOrder(std::make_shared<COrder>(std::move(row)));
-    return record;
+    if (isPriced) priced_.Add(row->GetOrder(), *row);
+    for (COrder& each : below)
+        row->GetChilds().Add(MakeRow(std::move(each)));
+    row->isExpanded = true;
+    return row;
 }
 
-void CQueryView::MakeItems(CRow& record, bool hasButtons)
+void CQueryView::MakeItems(CRow& record)
 {
-    const COrder& row = *record.GetOrder();
-    record.AddItem<CVazRecItemButton>(hasButtons ? GetActions(row) : CActionArgs());
+    const COrder& row = record.GetOrder();
+    record.AddItem<CVazRecItemButton>(info_->picks ? GetActions(row) : CActionArgs());
     for (const QueryColumn& column : columns_) {
         CQueryItem& item = record.AddItem<CQueryItem>(column.read(row));
         if (column.showsSide) CStockTradeRec::SetBSTextColor(item, row);
@@ -215,7 +239,7 @@ bool CQueryView::SetOrder(const OrderArray& orders)
     if (std::ranges::none_of(orders, isShown)) SelectAccount(orders.front()->DealAcc);
     sent_.clear();
     for (const auto& order : orders)
-        if (const CString& name = GetServerName(*order); !name.empty()) sent_.insert(name);
+        if (!GetServerName(*order).empty()) sent_.insert(Identify(order->DealAcc, *order));
     BeginWithSent();
     return true;
 }
@@ -223,7 +247,7 @@ bool CQueryView::SetOrder(const OrderArray& orders)
 void CQueryView::BeginWithSent()
 {
     for (int row = 0; !sent_.empty() && row < GetReport().GetRowCount(); ++row) {
-        if (!sent_.contains(GetServerName(*GetRowOrder(row)))) continue;
+        if (!sent_.contains(IdentifyRow(row))) continue;
         GetReport().SetTopRow(row);
         sent_.clear();
     }
@@ -251,8 +275,8 @@ void CQueryView::OnLink(const ReportCell& cell)
 
 CString CQueryView::IdentifyRow(int row)
 {
-    const COrder* const order = GetRowOrder(row);
-    return order ? Identify(*order) : CString();
+    const auto* const record = dynamic_cast<const CRow*>(GetReport().GetRowRecord(row));
+    return record ? record->GetID() : CString();
 }
 
 void CQueryView::HandleResult(const std::vector<Answer>& answers)
@@ -260,10 +284,17 @@ void CQueryView::HandleResult(const std::vector<Answer>& answers)
     MakeRowsAnew([&] {
         priced_.Clear();
         for (const auto& [account, result] : answers) {
-            COrder blank;
-            blank.SetAccount(DealMgr()->GetActServiceTSID(), account);
-            for (COrder& row : info_->read(result, blank))
-                GetReport().GetRecords().Add(MakeRecord(std::move(row), info_->changesOrders));
+            const auto blank = std::make_shared<COrder>();
+            blank->SetAccount(DealMgr()->GetActServiceTSID(), account);
+            CXTPReportRecords& rows = GetReport().GetRecords();
+            if (info_->picks) {
+                for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(result))
+                    if (info_->picks(order))
+                        rows.Add(std::make_shared<CRow>(*this, blank, SharedOrder(result, &order)));
+            } else {
+                for (COrder& order : info_->read(result, *blank))
+                    rows.Add(MakeRow(std::move(order)));
+            }
         }
         priced_.Subscribe();
         ShowAllPrices();
@@ -285,7 +316,7 @@ void CQueryView::OnButton(const ReportCell& cell)
 bool CQueryView::OnKey(const ReportCell& cell, Key key)
 {
     const COrder* const order = GetOrder(cell.record.get());
-    if (key.code != VK_DELETE || key.isRepeated || !info_->changesOrders || !order || !GetActions(*order)[0].isEnabled)
+    if (key.code != VK_DELETE || key.isRepeated || !info_->picks || !order || !GetActions(*order)[0].isEnabled)
         return false;
     Change(*order, AUTH_OPTION::Cancel);
     return true;
@@ -304,7 +335,7 @@ void CQueryView::OnDoubleClick(const ReportCell& cell)
 // the next order need not wait for the answer to this one.
 void CQueryView::Change(COrder order, AUTH_OPTION option)
 {
-    const CString id = Identify(order);
+    const CString id = Identify(order.DealAcc, order);
     if (!changing_.insert(id).second) return;
     const WndPtr<CQueryView> self(this);
     COrderModify dialog(GetTopLevel(), order, option);
@@ -322,12 +353,12 @@ void CQueryView::ShowChange(const CString& id, const COrder& changed)
 {
     CRevUvezudAzev& report = GetReport();
     for (int row = 0; row < report.GetRowCount(); ++row) {
+        if (IdentifyRow(row) != id) continue;
         CXTPReportRecord* const record = report.GetRowRecord(row);
-        COrder* const order = GetOrder(record);
-        if (!order || Identify(*order) != id) continue;
-        TakeChange(*order, changed);
+        COrder& order = *GetOrder(record);
+        TakeChange(order, changed);
         for (int place = 0; place < std::ssize(columns_); ++place)
-            record->GetItem<CQueryItem>(kButtons + 1 + place)->Show(columns_[place].read(*order));
+            record->GetItem<CQueryItem>(kButtons + 1 + place)->Show(columns_[place].read(order));
         report.RedrawRow(row);
     }
 }

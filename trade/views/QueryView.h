@@ -33,7 +33,8 @@ struct QueryViewInfo {
     // Each begins as a copy of the blank row, which has the account. Its SubOrders stand below it.
     std::vector<COrder> (*read)(const ResultPtr& result, const COrder& blank);
     std::span<const QueryColumn> columns;
-    bool changesOrders = false; // each row has the buttons for what may still be done to it
+    // In place of `read`: which of the day's orders are its rows. They have buttons for what may still be done to them.
+    bool (*picks)(const LMP_QUERYORDER_RECORD& order) = nullptr;
 };
 
 class CQueryView : public CViewStrategyTitleReport
@@ -54,6 +55,7 @@ protected:
 
     const QueryViewInfo& GetInfo() const { return *info_; }
     const std::vector<QueryColumn>& GetQueryColumns() const { return columns_; } // from kButtons + 1 on
+    static COrder* GetOrder(CXTPReportRecord* record);                           // null: it is none of its rows
     void SetInfo(const QueryViewInfo& info); // its columns are others now, without rows
 
     bool OnCreate() override;
@@ -66,8 +68,8 @@ protected:
 private:
     class CRow;
     void BuildColumns();
-    std::shared_ptr<CXTPReportRecord> MakeRecord(COrder row, bool hasButtons);
-    void MakeItems(CRow& record, bool hasButtons);
+    std::shared_ptr<CRow> MakeRow(COrder order);
+    void MakeItems(CRow& row);
     void ShowPrices(CXTPReportRecord& record);
     void ShowAllPrices();
     int OnRvNotify(const RvNotify& notify);
@@ -86,5 +88,5 @@ private:
     bool isTooNarrow_ = false;
     bool isBehind_ = false;      // prices have moved out of sight
     std::set<CString> changing_; // orders whose change is under way
-    std::set<CString> sent_;     // whose names are not in the list yet
+    std::set<CString> sent_;     // that are not in the list yet
 };

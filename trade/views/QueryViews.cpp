@@ -107,17 +107,8 @@ std::vector<COrder> ToFillRows(const Fills& fills, Row blank)
     return rows;
 }
 
-std::vector<COrder> ReadOrders(const ResultPtr& result, Row blank)
-{
-    return ToRows(*LmpResult_QueryAll(result), blank);
-}
-
-std::vector<COrder> ReadLongLasting(const ResultPtr& result, Row blank)
-{
-    std::vector<COrder> rows = ReadOrders(result, blank);
-    std::erase_if(rows, [](Row row) { return row.PT != Lm_PT::LongLasting; });
-    return rows;
-}
+bool PickAll(const LMP_QUERYORDER_RECORD&) { return true; }
+bool PickLongLasting(const LMP_QUERYORDER_RECORD& order) { return order.PT == Lm_PT::LongLasting; }
 
 std::vector<COrder> ReadFills(const ResultPtr& result, Row blank)
 {
@@ -150,13 +141,13 @@ std::vector<COrder> ReadPastFills(const ResultPtr& result, Row blank)
 
 using enum AccountKind;
 constexpr int kAny = -1, kOfContracts = 7;
-constexpr bool kToday = false, kPast = true, kChanges = true;
+constexpr bool kToday = false, kPast = true;
 
 constexpr QueryViewInfo kViews[] = {
-    {"CViewBruxQueryOrder", kOfContracts, Futures, kToday, AskOrders, ReadOrders, kOrderColumns, kChanges},
-    {"CViewBruxQueryOrder", kAny, Securities, kToday, AskOrders, ReadOrders, kOrderColumns, kChanges},
-    {"CViewBruxHKQueryOrder", kAny, HongKong, kToday, AskOrders, ReadOrders, kOrderColumns, kChanges},
-    {"CViewBruxHKQueryGTD", kAny, HongKong, kToday, AskOrders, ReadLongLasting, kOrderColumns, kChanges},
+    {"CViewBruxQueryOrder", kOfContracts, Futures, kToday, AskOrders, nullptr, kOrderColumns, PickAll},
+    {"CViewBruxQueryOrder", kAny, Securities, kToday, AskOrders, nullptr, kOrderColumns, PickAll},
+    {"CViewBruxHKQueryOrder", kAny, HongKong, kToday, AskOrders, nullptr, kOrderColumns, PickAll},
+    {"CViewBruxHKQueryGTD", kAny, HongKong, kToday, AskOrders, nullptr, kOrderColumns, PickLongLasting},
     {"CViewBruxQueryMatch", kAny, Securities, kToday, AskFills, ReadFills, kFillColumns},
     {"CViewBruxTFXMatchOrder", kAny, Futures, kToday, AskFills, ReadFills, kFillColumns},
     {"CViewBruxHKQueryMatch", kAny, HongKong, kToday, AskFills, ReadFills, kFillColumns},

@@ -277,30 +277,31 @@ protected:
 
 // --- The day's orders
 
-COrder MakeWorking(const CString& id, Lm_BS side, double price, int volume, int matched = 0)
+LMP_QUERYORDER_RECORD MakeWorking(const CString& id, Lm_BS side, double price, int volume, int matched = 0)
 {
-    return {.ProdID = "2330.TW",
-            .BS = side,
-            .Price = price,
-            .Vol = volume,
-            .OID = id,
-            .MatchVol = matched,
-            .ActionFlag = orderaction::Cancel,
-            .IsWorking = true};
+    LMP_QUERYORDER_RECORD order{{.TT = Lm_TT::Regular, .StockID = "2330.TW", .BS = side}};
+    order.OID = id;
+    order.Price = price;
+    order.Vol = volume;
+    order.MatchVol = matched;
+    order.ActionFlag = orderaction::Cancel;
+    order.IsWorking = true;
+    return order;
 }
 
 TEST_F(Ladder, AnOrderIsNotCancelledTwiceThoughNewerListsArrive)
 {
     const double price = last_ / 100.0;
-    const std::vector<COrder> list{MakeWorking("a", Buy, price, 3000, 1000), MakeWorking("b", Sell, price, 1000)};
+    const std::vector<LMP_QUERYORDER_RECORD> list{MakeWorking("a", Buy, price, 3000, 1000),
+                                                  MakeWorking("b", Sell, price, 1000)};
     CLadderOrders& orders = host_.orders;
-    orders.Set(ShareOrders(list), CLadderOrders::Shown::Working);
-    const int at = GetLadderPrice(list[0]);
+    orders.Set({}, ShareOrders(list), CLadderOrders::Shown::Working);
+    const int at = GetLadderPrice("2330.TW", Lm_PT::Limit, price);
     EXPECT_EQ(std::tuple(orders.GetSum(Buy, at).volume, orders.GetSum(Buy, at).matched), std::tuple(3000, 1000));
 
     const OrderArray taken = orders.TakeCancellable(Buy, {at});
     ASSERT_EQ(taken.size(), 1U);
-    orders.Set(ShareOrders(list), CLadderOrders::Shown::Working); // while he is asked
+    orders.Set({}, ShareOrders(list), CLadderOrders::Shown::Working); // while he is asked
     EXPECT_TRUE(orders.TakeCancellable(Buy).empty());
     orders.GiveBack(taken, 60'000); // the exchange has still to cancel it
     EXPECT_TRUE(orders.TakeCancellable(Buy).empty());
@@ -310,21 +311,23 @@ TEST_F(Ladder, AnOrderIsNotCancelledTwiceThoughNewerListsArrive)
 
 TEST_F(Ladder, OrdersThatHaveANumberAndNoIdAreCancelledToo)
 {
-    std::vector<COrder> list{MakeWorking("", Buy, last_ / 100.0, 1000), MakeWorking("", Buy, last_ / 100.0, 2000)};
-    for (int number = 1; COrder & order : list)
+    std::vector<LMP_QUERYORDER_RECORD> list{MakeWorking("", Buy, last_ / 100.0, 1000),
+                                            MakeWorking("", Buy, last_ / 100.0, 2000)};
+    for (int number = 1; LMP_QUERYORDER_RECORD & order : list)
         order.OrderNo = std::to_string(number++);
-    host_.orders.Set(ShareOrders(list), CLadderOrders::Shown::Working);
+    host_.orders.Set({}, ShareOrders(list), CLadderOrders::Shown::Working);
     EXPECT_EQ(host_.orders.TakeCancellable(std::nullopt).size(), 2U);
 }
 
 // What was refused is nowhere in the market either, but he has not cancelled it.
 TEST_F(Ladder, ARefusedOrderCountsAsFailedAndNotAsCancelled)
 {
-    COrder cancelled = MakeWorking("a", Buy, last_ / 100.0, 3000, 1000), refused = MakeWorking("b", Buy, 1, 2000);
+    LMP_QUERYORDER_RECORD cancelled = MakeWorking("a", Buy, last_ / 100.0, 3000, 1000),
+                          refused = MakeWorking("b", Buy, 1, 2000);
     cancelled.CancelVol = refused.CancelVol = 2000;
     cancelled.IsWorking = refused.IsWorking = false;
     refused.IsFailed = true;
-    host_.orders.Set(ShareOrders({cancelled, refused}), CLadderOrders::Shown::Working);
+    host_.orders.Set({}, ShareOrders({cancelled, refused}), CLadderOrders::Shown::Working);
     const CLadderOrders::Totals totals = host_.orders.GetTotals(Buy);
     EXPECT_EQ(std::tuple(totals.ordered, totals.filled, totals.cancelled, totals.failed, totals.unfilled),
               std::tuple(5000, 1000, 2000, 2000, 0));
@@ -332,20 +335,19 @@ TEST_F(Ladder, ARefusedOrderCountsAsFailedAndNotAsCancelled)
 
 TEST_F(Ladder, AnOrderWithoutAPriceStandsWithThoseAtTheMarket)
 {
-    COrder order = MakeWorking("a", Buy, 0, 1000);
+    LMP_QUERYORDER_RECORD order = MakeWorking("a", Buy, 0, 1000);
     order.PT = Lm_PT::LimitUp;
-    host_.orders.Set(ShareOrders({order}), CLadderOrders::Shown::Working);
+    host_.orders.Set({}, ShareOrders({order}), CLadderOrders::Shown::Working);
     EXPECT_EQ(host_.orders.GetSum(Buy, kAtMarket).volume, 1000);
     EXPECT_EQ(host_.orders.TakeCancellable(Buy, {kAtMarket}).size(), 1U);
 }
 
 TEST_F(Ladder, ACombinationWithTheContractIsNeitherShownAtAPriceNorCancelledWithTheOthers)
 {
-    COrder combination = MakeWorking("a", Buy, last_ / 100.0, 2, 1);
+    LMP_QUERYORDER_RECORD combination = MakeWorking("a", Buy, last_ / 100.0, 2, 1);
     combination.TT = Lm_TT::OptionCombination;
-    combination.FillVol = 1;
-    host_.orders.Set(ShareOrders({combination}), CLadderOrders::Shown::FilledToo);
-    host_.orders.AddFills(ShareOrders({combination}));
+    host_.orders.Set({}, ShareOrders({combination}), CLadderOrders::Shown::FilledToo);
+    host_.orders.AddFills();
     EXPECT_TRUE(host_.orders.GetTotal(Buy).IsEmpty());
     EXPECT_EQ(host_.orders.GetTotals(Buy).ordered, 0);
     EXPECT_TRUE(host_.orders.TakeCancellable(std::nullopt).empty());

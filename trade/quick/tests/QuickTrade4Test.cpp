@@ -116,29 +116,28 @@ TEST_F(QuickTrade4, AFillStartsItsActionOnceAndOldFillsStartNone)
 {
     CFillActions actions;
     actions.SetRule(Buy, {FillAction::CancelPrices, 2});
-    COrder old = MakeOrder("2330.TW", Buy, 2000), order = old, sale = MakeOrder("2330.TW", Sell, 1000);
+    LMP_QUERYORDER_RECORD old{{.TT = Lm_TT::Regular, .StockID = "2330.TW", .BS = Buy}}, order = old, sale = old;
     old.OID = "a", order.OID = "b", sale.OID = "c";
+    sale.BS = Sell;
     old.MatchVol = 1000;
-    EXPECT_TRUE(actions.Take(ShareOrders({old, order, sale})).empty());
+    EXPECT_TRUE(actions.Take({}, ShareOrders({old, order, sale})).empty());
     order.MatchVol = sale.MatchVol = 1000;
-    ASSERT_EQ(actions.Take(ShareOrders({old, order, sale})).size(), 1U);
+    ASSERT_EQ(actions.Take({}, ShareOrders({old, order, sale})).size(), 1U);
     order.MatchVol = 2000;
-    EXPECT_TRUE(actions.Take(ShareOrders({old, order, sale})).empty());
+    EXPECT_TRUE(actions.Take({}, ShareOrders({old, order, sale})).empty());
 
     // One that was filled before any list had it, whoever has sent it. Odd lots have another market.
-    COrder quick = order, odd = order;
+    LMP_QUERYORDER_RECORD quick = order, odd = order;
     quick.OID = "d", odd.OID = "e", odd.TT = Lm_TT::OddLot;
-    EXPECT_EQ(actions.Take(ShareOrders({quick, odd})).size(), 1U);
+    EXPECT_EQ(actions.Take({}, ShareOrders({quick, odd})).size(), 1U);
     CFillActions anew;
     anew.SetRule(Buy, {FillAction::CancelPrices, 2});
-    const auto sent = std::make_shared<COrder>(quick);
-    sent->MatchVol = 0;
-    anew.Watch({sent});
-    EXPECT_EQ(anew.Take(ShareOrders({old, quick})).size(), 1U);
+    anew.Watch({std::make_shared<COrder>(COrder{.OID = quick.OID})});
+    EXPECT_EQ(anew.Take({}, ShareOrders({old, quick})).size(), 1U);
 
     // One that he has not replaced after all.
-    actions.Watch({std::make_shared<COrder>(old)});
-    EXPECT_TRUE(actions.Take(ShareOrders({old})).empty());
+    actions.Watch({std::make_shared<COrder>(COrder{.OID = old.OID, .MatchVol = 1000})});
+    EXPECT_TRUE(actions.Take({}, ShareOrders({old})).empty());
 }
 
 TEST_F(QuickTrade4, CancelsWhatIsLeftAfterAFill)
@@ -437,7 +436,7 @@ TEST_F(QuickTrade4, ALogoutWhileQuotesArriveLeavesTheNextCustomerNothing)
     Open();
     ASSERT_TRUE(Window().SetSymbol("2330.TW"));
     input::Settle();
-    EXPECT_TRUE(Window().GetOrderSum(Buy, GetLadderPrice(resting)).IsEmpty());
+    EXPECT_TRUE(Window().GetOrderSum(Buy, GetLadderPrice(resting.ProdID, resting.PT, resting.Price)).IsEmpty());
 }
 
 TEST_F(QuickTrade4, ItsSettings)

@@ -113,7 +113,7 @@ TEST_F(QuickTrade, ALadderOrdersShowsAndCancelsWholeLotsAlone)
     COrder odd = MakeOrder("2330.TW", Buy, 5), whole = MakeOrder("2330.TW", Buy, 1000);
     odd.TT = Lm_TT::OddLot;
     ASSERT_TRUE(Send(odd) && Send(whole));
-    const int price = GetLadderPrice(whole);
+    const int price = GetLadderPrice(whole.ProdID, whole.PT, whole.Price);
     ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, price).volume > 0; }));
     EXPECT_EQ(Window().GetOrderSum(Buy, price).volume, 1000);
     Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click();
@@ -675,7 +675,8 @@ TEST_F(QuickTrade, ANearFutureWithItsNightsIsOneContractFromItsPriceToItsPositio
     const CStockKey& contract = GetKey(GetKey("FITXN*1.TF").GetReadID());
     COrder resting = MakeOrder("FITXN*1.TF", Buy, 2);
     ASSERT_EQ(Send(resting).accepted, 1) << resting.ErrMsg;
-    EXPECT_TRUE(Await([&] { return Window().GetOrderSum(Buy, GetLadderPrice(resting)).isOpen; }));
+    EXPECT_TRUE(Await(
+        [&] { return Window().GetOrderSum(Buy, GetLadderPrice(resting.ProdID, resting.PT, resting.Price)).isOpen; }));
     COrder bought = MakeOrder(contract.GetID(), Buy, 1, COrderUtil::GetPrice(contract, field::BestAsk));
     ASSERT_EQ(Send(bought).accepted, 1) << bought.ErrMsg;
     for (const COrder& order : AwaitOrders(2, AccountKind::Futures))
@@ -765,7 +766,9 @@ TEST_F(QuickTrade, AnotherPasswordLeavesTheAccountThatHeHasChosenAndItsOrders)
     COrder resting = MakeOrder("FITXN*1.TF", Buy, 2);
     ASSERT_EQ(Send(resting).accepted, 1) << resting.ErrMsg;
     DealMgr()->GetTradeCenter().SetQueryData(); // no line tells of an account that came later
-    const auto isShown = [&] { return Window().GetOrderSum(Buy, GetLadderPrice(resting)).isOpen; };
+    const auto isShown = [&] {
+        return Window().GetOrderSum(Buy, GetLadderPrice(resting.ProdID, resting.PT, resting.Price)).isOpen;
+    };
     ASSERT_TRUE(Await(isShown));
 
     RenewLogin([&] {

@@ -160,7 +160,7 @@ TEST_F(QuickReport, AnOrderThatHasLostSomeWhileHeWasAskedKeepsTheRest)
         order.ChangeVol = 1000;
         EXPECT_EQ(Send(order, AUTH_OPTION::ChangeVolume).trouble, "");
         EXPECT_TRUE(Await([] {
-            const SharedOrders known = DealMgr()->GetTradeCenter().GetQueryData(CTradeCenter::Rows::Orders);
+            const SharedOrders known = DealMgr()->GetTradeCenter().GetOrders();
             return known.size() == 1 && known[0]->GetOpenVol() == 2000;
         }));
         input::PressKey(VK_RETURN);
