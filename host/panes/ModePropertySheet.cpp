@@ -154,6 +154,7 @@ void CModePropertySheet::TakeDefaults(const CModeData& defaults)
 
 void CModePropertySheet::SetAsDefaults()
 {
+    LoadDefaultModes(); // another program may have changed those of other kinds
     CPaneDescriptor& all = GetDefaultModes();
     CPaneDescriptor former = all;
     CModeData& defaults = *all.NeedModeData(kind_);

@@ -57,12 +57,16 @@ TEST_F(PaneSettings, BecomeTheDefaultsAndComeBackFromThem)
     CTestPaneWnd& first = PaneOf(page.AddPlace(MakeTabs({"A"})), 0);
     CTestPaneWnd& second = PaneOf(page.AddPlace(MakeTabs({"B"})), 0);
     const auto yes = [] { input::AnswerBox(DialogResult::Yes); };
+    GetDefaultModes().NeedModeData(pane::Bar)->fontSize = 31;
+    ASSERT_TRUE(SaveDefaultModes());
+    GetDefaultModes() = {}; // so it was another program
     Execute(
         first,
         cmd::PaneSettings,
         {ClickSecondTab, [] { Enter("28"); }, [] { Press(Sheet::SetAsDefaults); }, yes, [] { Press(Sheet::Cancel); }});
     GetDefaultModes() = {};
     LoadDefaultModes();
+    EXPECT_EQ(GetDefaultModes().NeedModeData(pane::Bar)->fontSize, 31);
 
     Execute(second,
             cmd::PaneSettings,
