@@ -247,7 +247,7 @@ bool CkyApp::StartServices()
     const auto getWebHost = [web = web_.get()] { return web->GetHost(); };
     TrustMaker(house::GetMakerCertificate);
     services_ = std::make_unique<CKywMgr>(house::MakeDirectory(breakLine, obey, getWebHost), guest);
-    frameManager_ = std::make_unique<CFrameMgr>(*services_);
+    frameManager_ = std::make_unique<CFrameMgr>();
     if (!splash_) splash_ = CSplashWnd::Show(CSplashWnd::Occasion::Start);
     if (!services_->InitPre() || !frameManager_->Init()) return false;
     const HWND manager = frameManager_->GetSafeHwnd();

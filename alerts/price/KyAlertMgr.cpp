@@ -74,15 +74,14 @@ CString WriteValue(const CAlertWatch::Hit& hit)
 int GetAlertDay()
 {
     constexpr int kEndOfNight = 5 * 60 * 60;
-    const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
+    const CTime now = GetServices()->GetMgrKys().GetServerTime();
     return CTime(now.GetTime() - kEndOfNight).GetDate();
 }
 } // namespace
 
 CKyAlertMgr* GetKyAlertMgr()
 {
-    CFrameMgr* const frames = GetFrameMgr();
-    return frames ? dynamic_cast<CKyAlertMgr*>(frames->GetServices().GetMgrAlert().GetEngine()) : nullptr;
+    return GetServices() ? dynamic_cast<CKyAlertMgr*>(GetServices()->GetMgrAlert().GetEngine()) : nullptr;
 }
 
 CKyAlertMgr::CKyAlertMgr()
@@ -133,7 +132,7 @@ void CKyAlertMgr::ResetFolder(const CString& data, const CString& sounds)
 void CKyAlertMgr::LogOut()
 {
     if (saving_.IsRunning()) Save();
-    if (!GetFrameMgr()->GetServices().GetMgrKys().IsRenewing()) Forget();
+    if (!GetServices()->GetMgrKys().IsRenewing()) Forget();
 }
 
 void CKyAlertMgr::Forget()
@@ -208,7 +207,7 @@ void CKyAlertMgr::LookAtAll()
 
 void CKyAlertMgr::Trigger(const CAlertWatch::Hit& hit)
 {
-    const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
+    const CTime now = GetServices()->GetMgrKys().GetServerTime();
     hit.condition->triggered = now.Format("%m/%d %H:%M:%S");
     const auto alert = MakeAlertItem(hit, now);
     const CString value = WriteValue(hit);

@@ -22,10 +22,12 @@ std::vector<AccInfo> CAppTradeServices::ListAccounts(int function) const
 
 int CAppTradeServices::GetAccountStatus(const AccInfo& account, int function) const
 {
-    const CAccountMgr& accounts = GetFrameMgr()->GetServices().GetMgrLm().GetAccountMgr();
-    return accounts.GetStatus(
-        account.userID,
-        {.branch = account.secondID, .account = account.tradeID, .kind = static_cast<int>(account.kind), .code = function});
+    const CAccountMgr& accounts = GetServices()->GetMgrLm().GetAccountMgr();
+    return accounts.GetStatus(account.userID,
+                              {.branch = account.secondID,
+                               .account = account.tradeID,
+                               .kind = static_cast<int>(account.kind),
+                               .code = function});
 }
 
 CString CAppTradeServices::SearchSymbol(CWnd* owner, Lm_DEAL deal, const CString& symbol) const

@@ -1,7 +1,6 @@
 #include "alerts/trades/TradeMarqueeItem.h"
 
 #include "draw/ColorSet.h"
-#include "program/FrameMgr.h"
 #include "resources/texts/Alerts.h"
 #include "services/KywMgr.h"
 #include "ui/DC.h"
@@ -10,7 +9,7 @@ namespace
 {
 constexpr int kFirst = 20, kGap = 5;
 
-bool HasMarket() { return GetFrameMgr()->GetServices().GetMgrRv().GetState() == ConnectState::DataConnected; }
+bool HasMarket() { return GetServices()->GetMgrRv().GetState() == ConnectState::DataConnected; }
 
 int GetField(CTradeMarqueeItem::Part part)
 {
@@ -42,8 +41,7 @@ CTradeMarqueeItem::CTradeMarqueeItem(CString reason, Parts parts)
     const bool hasMarket = HasMarket();
     for (const Part part : parts) {
         if (part == Message) Add(part, hasMarket ? reason : CString(text::NotConnectedYet));
-        else if (hasMarket)
-            Add(part, GetFrameMgr()->GetServices().GetMgrKys().GetServerTime().Format("%Y/%m/%d %H:%M:%S"));
+        else if (hasMarket) Add(part, GetServices()->GetMgrKys().GetServerTime().Format("%Y/%m/%d %H:%M:%S"));
     }
 }
 

@@ -90,7 +90,7 @@ TEST(Program, SaysThatItsLineIsBrokenAndGetsPricesFromTheOtherServerGroup)
         while (!frame.GetDlgItem(CLineDownWnd::kID)->IsWindowVisible())
             input::Settle();
         input::SavePicture(frame, "line-broken");
-        GetFrameMgr()->GetServices().GetMgrRv().CheckHealth(GetTickCount() + 31'000);
+        GetServices()->GetMgrRv().CheckHealth(GetTickCount() + 31'000);
         await(ConnectState::DataConnected);
         CString group;
         KYSGetLoginInfo(LoginValue::ServerGroup, group);

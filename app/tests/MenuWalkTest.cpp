@@ -211,7 +211,7 @@ TEST_F(MainWindow, LooksCalmAndShowsWhatTheCustomerCanDo)
     save("logged-in");
     Frame().ExecuteCommand(cmd::FullScreen);
     save("full-screen");
-    program.GetServices().GetMgrKys().Logout();
+    GetServices()->GetMgrKys().Logout();
     save("logged-out");
 }
 } // namespace

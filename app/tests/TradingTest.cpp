@@ -41,7 +41,7 @@ TEST(Program, LogsInToTheHouseBrokerageWithTheOneLogin)
             input::Settle();
     };
     const auto trade = [] {
-        CMgrLm& trading = GetFrameMgr()->GetServices().GetMgrLm();
+        CMgrLm& trading = GetServices()->GetMgrLm();
         KYS_TDATE day;
         EXPECT_TRUE(KYSGetTDate(trading.GetServiceTSID(0), 0, day) && day.lastDate < day.date);
         while (trading.TradeConnState(0) != TradeState::Ready)
@@ -76,7 +76,7 @@ TEST(Program, ShowsASalesRepresentativeTheOrdersOfTheAccountsThatHeWatches)
             input::Settle();
         EXPECT_TRUE(rights.UpdateSalesSubscriptions({"0000002"}, {}, 1));
 
-        CMgrLm& trading = GetFrameMgr()->GetServices().GetMgrLm();
+        CMgrLm& trading = GetServices()->GetMgrLm();
         EXPECT_TRUE(trading.InitTSObject(0));
         ITSObject& service = *trading.GetTSObject(0);
         const auto login = LmpResult_Login(

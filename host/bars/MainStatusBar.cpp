@@ -166,7 +166,7 @@ void CMainStatusBar::ShowNextPicture()
 // exact one, but stands still when they do.
 void CMainStatusBar::SetClock()
 {
-    const CMgrKys& login = manager_.GetServices().GetMgrKys();
+    const CMgrKys& login = GetServices()->GetMgrKys();
     CTime now = login.GetState() >= ConnectState::LoggedIn ? login.GetServerTime() : CTime::GetCurrentTime();
     if (manager_.GetConnectionState() == ConnectState::DataConnected && RvGetServerDate() != 0)
         now = ReadServerTime(Format("%08d%06d", RvGetServerDate(), RvGetServerTime()));

@@ -33,7 +33,7 @@ CString GetBrokerageAddress(const CString& key)
     constexpr int kText = 2;
     const CString number = key.substr(key.find('?') + 1);
     const CTradeSvcConfig* const config =
-        DealMgr() ? GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(DealMgr()->GetActServiceTSID()) : nullptr;
+        DealMgr() ? GetServices()->GetMgrLm().GetTradeSvcConfig(DealMgr()->GetActServiceTSID()) : nullptr;
     CPageLink link;
     if (!number.starts_with("90") || !config || !link.Parse(config->FormatViewSetting(ToInt(number), kText))) return {};
     constexpr LinkKind kWeb[] = {LinkKind::Http, LinkKind::Https, LinkKind::OHttp, LinkKind::OHttps};

@@ -165,7 +165,7 @@ bool CMainFrame::SetupAndShow(const CRect& workArea)
 // It hears of changes before all that is in it.
 bool CMainFrame::OnCreate()
 {
-    manager_.GetServices().GetStocks().AddNotifyWnd(GetSafeHwnd());
+    GetServices()->GetStocks().AddNotifyWnd(GetSafeHwnd());
     LoadAccelerators(keys::Standard);
     if (!tools_->CreateTools(*this)) return false;
     if (!menus_->Create() || !toolBars_.Create() || !status_->Create(*this, kWorkspaceCount)) return false;

@@ -68,7 +68,7 @@ CMainFrame::Leaving CMainFrame::ConfirmExit()
 
 void CMainFrame::OnDestroy()
 {
-    manager_.GetServices().GetStocks().RemoveNotifyWnd(GetSafeHwnd());
+    GetServices()->GetStocks().RemoveNotifyWnd(GetSafeHwnd());
     if (hasSession_) EndSession();
     else startPages_->SaveAfterLogout();
     for (const auto& part : guestParts_)

@@ -22,7 +22,7 @@ bool OffersFunction(int function)
 {
     constexpr int kSwitch = 7;
     const CTradeSvcConfig* const config =
-        DealMgr() ? GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(DealMgr()->GetActServiceTSID()) : nullptr;
+        DealMgr() ? GetServices()->GetMgrLm().GetTradeSvcConfig(DealMgr()->GetActServiceTSID()) : nullptr;
     return config && config->GetViewSettingValue(function, kSwitch) == 1;
 }
 

@@ -109,7 +109,7 @@ std::vector<ProgramPartMaker>& GetProgramPartMakers()
     return makers;
 }
 
-CFrameMgr::CFrameMgr(CKywMgr& services) : services_(services)
+CFrameMgr::CFrameMgr()
 {
     frameManager = this;
     SetUpWebPages();
@@ -157,7 +157,7 @@ bool CFrameMgr::Init()
     clock_.Start(kSecond);
     LogEverywhere(text::SystemStart);
     GetPageStore().DeleteDatabase();
-    if (!services_.InitPos(*this)) return false;
+    if (!GetServices()->InitPos(*this)) return false;
     for (const auto& part : parts_)
         part->OnProgramStart();
     trading_ = CreateObject<CWnd>("CMgrLm2");
@@ -168,7 +168,7 @@ std::vector<CCmdTarget*> CFrameMgr::GetSubTargets()
 {
     std::vector<CCmdTarget*> targets;
     if (GetTradingWnd()) targets.push_back(trading_.get());
-    targets.push_back(&services_.GetMgrAlert());
+    targets.push_back(&GetServices()->GetMgrAlert());
     for (const auto& part : parts_)
         targets.push_back(part.get());
     return targets;
@@ -350,7 +350,7 @@ void CFrameMgr::OnDestroy()
         part->OnProgramEnd();
     if (trading_) trading_->DestroyWindow();
     notices_.CloseAll();
-    services_.Term();
+    GetServices()->Term();
     LogEverywhere(text::SystemEnd);
 }
 
@@ -462,7 +462,7 @@ void CFrameMgr::RequestPage(const std::vector<CString>& arguments)
 // A sink may end in its own tick, and others with it.
 void CFrameMgr::OnSecond()
 {
-    services_.GetMgrKys().CheckEndOfLogin();
+    GetServices()->GetMgrKys().CheckEndOfLogin();
     for (ITickSink* const sink : std::vector(sinks_)) {
         try {
             if (std::ranges::count(sinks_, sink) > 0) sink->OnTick();
@@ -480,11 +480,14 @@ void CFrameMgr::Tell(const Notice& notice)
 
 CWnd* CFrameMgr::GetMainWindow() const { return GetActiveFrame(); }
 
-bool CFrameMgr::AwaitTables() { return CRefreshAllWorker::Begin(GetActiveFrame(), services_.GetMgrKys()) != nullptr; }
+bool CFrameMgr::AwaitTables()
+{
+    return CRefreshAllWorker::Begin(GetActiveFrame(), GetServices()->GetMgrKys()) != nullptr;
+}
 
 bool CFrameMgr::Login()
 {
-    CMgrKys& service = services_.GetMgrKys();
+    CMgrKys& service = GetServices()->GetMgrKys();
     if (service.GetState() != ConnectState::LoggedOut) return false;
     auto [account, password] = service.GetKnownAccount();
     CLoginDlg dialog(service, GetActiveFrame(), std::move(account), std::move(password));
@@ -501,7 +504,7 @@ void CFrameMgr::EndLogin()
 {
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2 | MB_TOPMOST;
     if (!KYSIsLogin() || ConfirmLeaving(GetActiveFrame(), text::ConfirmLogout, kQuestion))
-        services_.GetMgrKys().Logout();
+        GetServices()->GetMgrKys().Logout();
 }
 
 void CFrameMgr::AddCommLog(Connection connection, const CString& text)

@@ -14,7 +14,6 @@
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
 
-class CKywMgr;
 class CMainFrame;
 class CMenu;
 class CPopup;
@@ -44,11 +43,10 @@ protected:
 class CFrameMgr : public IFront
 {
 public:
-    explicit CFrameMgr(CKywMgr& services);
+    CFrameMgr();
     ~CFrameMgr() override;
 
     bool Init();
-    CKywMgr& GetServices() const { return services_; }
     CZelkAppImpV2& GetAppServices() { return appServices_; }                           // for plug-ins
     HWND GetTradingWnd() const { return trading_ ? trading_->GetSafeHwnd() : HWND(); } // see TradingWnd.h
 
@@ -147,7 +145,6 @@ private:
     void ChangePassword();
     bool MayChangePassword() const;
 
-    CKywMgr& services_;
     std::vector<CMainFrame*> mainFrames_;
     std::vector<int> withoutRoom_;  // that he had on more screens than today's
     HWND lastActive_;               // of those that are open

@@ -114,6 +114,6 @@ void CMsgBoardDlg::AddMessages(const std::vector<ServerMessage>& messages)
 
 void CMsgBoardDlg::OpenHistory()
 {
-    const CString service = GetFrameMgr()->GetServices().GetMgrLm().GetServiceTSID(0);
+    const CString service = GetServices()->GetMgrLm().GetServiceTSID(0);
     OpenUrlInBrowser(Replace(GetHistoryPage(), "@TSID", service));
 }

@@ -292,7 +292,7 @@ void CNotices::OnPopupNotify(CPopup& popup, int item)
     if (&popup == messages_.get() && isRead) KYSMessageConfirm(newestMessage_);
     popup.Close();
     if (item == cmd::OpenNoticeAddress.value)
-        OpenUrlInBrowser(Replace(address, "@TSID", owner_.GetServices().GetMgrLm().GetServiceTSID(0)));
+        OpenUrlInBrowser(Replace(address, "@TSID", GetServices()->GetMgrLm().GetServiceTSID(0)));
     if (item == cmd::MessageBoard.value) PostMessage(owner_.GetSafeHwnd(), WM_COMMAND(cmd::MessageBoard));
     if (item == cmd::LoginFromNotice.value) PostMessage(owner_.GetSafeHwnd(), WM_COMMAND(cmd::Login));
     if (item >= cmd::ContinueUpdate.first && item <= cmd::LaterUpdate.value)

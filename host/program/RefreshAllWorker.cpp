@@ -14,7 +14,7 @@ namespace
 constexpr Message<void(bool isDone)> WM_WORKER_DONE{1448};
 constexpr int kLook = 200;
 
-CMgrRv& GetData() { return GetFrameMgr()->GetServices().GetMgrRv(); }
+CMgrRv& GetData() { return GetServices()->GetMgrRv(); }
 
 void NotifyAppInitState(AppInitState state)
 {
@@ -119,7 +119,7 @@ int CRefreshAllWorker::OnRvNotify(const RvNotify& notify)
 // Nobody waits for the tables of a login that has ended. One that is renewed goes on with its new key.
 void CRefreshAllWorker::FollowLogin()
 {
-    if (GetFrameMgr()->GetServices().GetMgrKys().IsRenewing()) return;
+    if (GetServices()->GetMgrKys().IsRenewing()) return;
     if (outcome_ || !KYSIsLogin()) Finish(outcome_.value_or(Outcome::Skipped));
 }
 

@@ -71,7 +71,7 @@ void Reload(CFrameMgr& frames, const SessionValues& values)
 void Logout(CFrameMgr& frames, const SessionValues& values)
 {
     if (!values.user.empty() && values.user != GetLoginInfo().webUserID) return;
-    if (!IsLoggedOut(frames)) frames.GetServices().GetMgrKys().Logout();
+    if (!IsLoggedOut(frames)) GetServices()->GetMgrKys().Logout();
 }
 
 void LoginAgain(CFrameMgr& frames, const SessionValues& values)

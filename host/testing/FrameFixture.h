@@ -72,7 +72,7 @@ protected:
     }
     void LogOut()
     {
-        program.GetServices().GetMgrKys().Logout();
+        GetServices()->GetMgrKys().Logout();
         input::Settle();
     }
     void Restart()

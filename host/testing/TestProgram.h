@@ -2,34 +2,12 @@
 // feed that the test chooses.
 #pragma once
 
-#include "KYSProxy/Directory.h"
 #include "core/testing/TestFolder.h"
-
-#include <functional>
+#include "services/testing/TestServices.h"
+#include "testing/Steps.h"
 
 class CFrameMgr;
-class CKywMgr;
 class CMainFrame;
-class IFeed;
-
-// Lets everybody in, unless it is given another status.
-class COpenDirectory : public IDirectory
-{
-public:
-    LoginAnswer Login(const LoginRequest&, IDirectoryReceiver& events, const CEvent&) override
-    {
-        receiver = &events;
-        return {status, {}, data};
-    }
-    void Logout() override {}
-    bool ChangePassword(const CString&, CString&) override { return false; }
-    std::vector<UpdateItem> GetUpdates(const UpdateQuery& query) override { return updates[query.kind]; }
-
-    LoginData data;
-    LoginStatus status = LoginStatus::Accepted;
-    std::map<LoginEvent, std::vector<UpdateItem>> updates; // set them before the login
-    IDirectoryReceiver* receiver = nullptr;
-};
 
 class CTestProgram
 {
@@ -37,15 +15,13 @@ public:
     explicit CTestProgram(std::shared_ptr<IFeed> feed);
     ~CTestProgram();
 
-    // What the next login brings: rights to the exchanges of Taiwan and Hong Kong, and two server groups.
-    LoginData& GetLoginData() { return directory_->data; }
+    LoginData& GetLoginData() { return directory_->data; } // what the next login brings
     COpenDirectory& GetDirectory() { return *directory_; }
     // Returns when data flow, and this symbol is known.
-    void LogIn(const CString& symbol = {});
+    void LogIn(const CString& symbol = {}) { services_->LogIn(symbol); }
     // Ends the program without a question and starts it again in the same folder, with nobody logged in.
     void Restart();
 
-    CKywMgr& GetServices() const { return *services_; }
     CFrameMgr& GetFrames() const { return *frames_; }
     CMainFrame& GetFrame() const;
 
@@ -56,9 +32,6 @@ private:
     const CTestFolder folder_;
     const std::shared_ptr<IFeed> feed_;
     const std::shared_ptr<COpenDirectory> directory_ = std::make_shared<COpenDirectory>();
-    std::unique_ptr<CKywMgr> services_;
+    std::optional<CTestServices> services_;
     std::unique_ptr<CFrameMgr> frames_;
 };
-
-// Lets the program run until this is so. False: it has not come true in far more time than any machine needs.
-[[nodiscard]] bool Await(const std::function<bool()>& isSo);

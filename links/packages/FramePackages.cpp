@@ -195,7 +195,7 @@ void RefreshSystemData()
     KYSCall(SymbolListCountChanged, "ListCntChange");
     for (const ProgramEvent event : {TitlesChanged, PageNumbersChanged, PaneDefaultsChanged})
         KYSCall(event);
-    GetFrameMgr()->GetServices().GetMgrAlert().Connect();
+    GetServices()->GetMgrAlert().Connect();
     GetFrameMgr()->FindPart<CMiniMode>()->ReloadMiniHotKeys();
     for (const ProgramEvent event :
          {ColorsChanged, SettingsChanged, ServerSortChanged, LayoutChanged, QuotesChanged, Repaint})

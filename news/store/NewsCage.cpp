@@ -26,10 +26,7 @@ std::vector<NewsProvider> GetReadableProviders()
 }
 
 // Meanwhile he goes on reading.
-bool IsLoginBeingRenewed()
-{
-    return !KYSIsLogin() && GetFrameMgr() && GetFrameMgr()->GetServices().GetMgrKys().IsRenewing();
-}
+bool IsLoginBeingRenewed() { return !KYSIsLogin() && GetServices() && GetServices()->GetMgrKys().IsRenewing(); }
 
 bool IsUsable(const NewsHeadlineRec& headline)
 {

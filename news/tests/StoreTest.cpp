@@ -143,7 +143,7 @@ TEST_F(News, OnlyThoseThatHisRightsNameAreOffered)
     ASSERT_TRUE(Await([&] { return !cage->GetProviders().empty(); }));
     EXPECT_EQ(cage->GetProviders(), (std::vector<NewsProvider>{{"BBB", "乙社"}}));
 
-    program.GetServices().GetMgrKys().Logout();
+    GetServices()->GetMgrKys().Logout();
     cage.reset();
     EXPECT_TRUE(CNewsCage::Get()->GetProviders().empty()); // of a page that he opens then
 }

@@ -125,7 +125,7 @@ TEST_F(NewsWindows, HeGoesOnReadingWhileTheProgramRenewsItsLogin)
     input::Click(pane, GetRow(pane, 4));
     const HeadlinePtr chosen = pane.GetShownArticle();
     const std::size_t count = CNewsCage::Get()->GetHeadlines().size();
-    CMgrKys& login = GetFrame().GetFrameManager().GetServices().GetMgrKys();
+    CMgrKys& login = GetServices()->GetMgrKys();
     login.DoReLogin();
     EXPECT_EQ(CNewsCage::Get()->GetHeadlines().size(), count);
     ASSERT_TRUE(Await([&] { return !login.IsRenewing(); }));
@@ -137,7 +137,7 @@ TEST_F(NewsWindows, HeGoesOnReadingWhileTheProgramRenewsItsLogin)
 TEST_F(NewsWindows, NoNewsStayWhenTheLoginCannotBeRenewed)
 {
     OpenNews();
-    CMgrKys& login = GetFrame().GetFrameManager().GetServices().GetMgrKys();
+    CMgrKys& login = GetServices()->GetMgrKys();
     login.DoReLogin();
     login.EndLogin({});
     EXPECT_TRUE(CNewsCage::Get()->GetHeadlines().empty());
@@ -172,7 +172,7 @@ TEST_F(NewsWindows, TheTickerRunsWhileItIsSeen)
     EXPECT_EQ(ticker.GetScrollOffset(), offset);
     pane.OnViewShown(true);
     EXPECT_TRUE(Await([&] { return ticker.GetScrollOffset() != offset; }));
-    GetFrame().GetFrameManager().GetServices().GetMgrKys().EndLogin({});
+    GetServices()->GetMgrKys().EndLogin({});
     EXPECT_TRUE(Await([&] { return ticker.GetItems().empty(); }));
 }
 

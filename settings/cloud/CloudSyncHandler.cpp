@@ -94,7 +94,7 @@ bool CCloudSyncHandler::IsConfigured() { return !GetServer().empty(); }
 
 void CCloudSyncHandler::OnProgramStart()
 {
-    if (IsConfigured()) manager_.GetServices().GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd());
+    if (IsConfigured()) GetServices()->GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd());
 }
 
 void CCloudSyncHandler::OnConnectionState(ConnectState state)
@@ -184,7 +184,7 @@ void CCloudSyncHandler::Take(kyCloudFileType type, const CloudCopy& copy, const 
 void CCloudSyncHandler::TellChange(kyCloudFileType type)
 {
     if (type == kyCloudFileType::SymbolList) return KYSCall(ProgramEvent::SymbolListCountChanged);
-    manager_.GetServices().GetMgrAlert().Connect(); // it reads them again
+    GetServices()->GetMgrAlert().Connect(); // it reads them again
 }
 
 std::vector<CCloudSyncHandler::Copy> CCloudSyncHandler::ListHistory()

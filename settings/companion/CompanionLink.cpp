@@ -69,7 +69,7 @@ bool CZelkUSNamedPipeMgr::Tell(const CString& command, const CString& value)
 void CZelkUSNamedPipeMgr::OnProgramStart()
 {
     if (!IsConfigured()) return;
-    manager_.GetServices().GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd());
+    GetServices()->GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd());
     if (!listener_.Acquire(GetOwnName())) return;
     listener_.Listen(
         [manager = manager_.GetSafeHwnd()](const CString& text) { PostMessage(manager, WM_COMPANIONCOMMAND(text)); });

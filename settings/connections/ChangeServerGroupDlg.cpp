@@ -24,7 +24,7 @@ void CChangeServerGroupDlg::OnOK()
     if (chosen < 0) return;
     const ServerGroupName group = groups_[chosen];
     const CString current = GetServerGroupChangeSvc().CurrentServerGroup().ToText();
-    if (!GetFrameMgr()->GetServices().GetMgrRv().MayChooseServerGroup()) {
+    if (!GetServices()->GetMgrRv().MayChooseServerGroup()) {
         ShowMessage(this, text::GroupFixed, MB_ICONINFORMATION);
         return EndDialog(DialogResult::Cancel);
     }

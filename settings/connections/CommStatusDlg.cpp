@@ -77,7 +77,7 @@ void CCommStatusDlg::RefreshServerInfo()
     const auto show = [this, isLoggedIn](ControlId<CStatic> item, const CString& server) {
         GetDlgItem(item)->SetWindowText(isLoggedIn ? server : CString());
     };
-    const LoginServerRecord login = GetFrameMgr()->GetServices().GetMgrKys().GetActiveServer();
+    const LoginServerRecord login = GetServices()->GetMgrKys().GetActiveServer();
     const RvServerInfo servers = KYSGetRvSInfo();
     show(Item::LoginServer, login.host + " - " + login.path);
     const CString push = servers.push.empty() ? CString() : Format("%s:%d", servers.push, servers.pushPort);

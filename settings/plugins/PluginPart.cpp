@@ -48,7 +48,7 @@ CPluginPart::CPluginPart(CFrameMgr& manager) : manager_(manager)
     On(cmd::CheckQuickTradeAccount, [load] { CTouchRights::Ask(load); }).When([] { return DealMgr()->IsLoggedIn(); });
 }
 
-void CPluginPart::OnProgramStart() { manager_.GetServices().GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd()); }
+void CPluginPart::OnProgramStart() { GetServices()->GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd()); }
 
 void CPluginPart::OnKysNews(const KYSNotify& notify)
 {
@@ -93,7 +93,7 @@ bool CPluginPart::LoadPlugin(const CString& name)
     IZelkPlugin* const object = init ? init(&CAlertAppServices::Get(), &manager_) : nullptr;
     if (!object) return false;
     plugins_[name] = {library, object};
-    manager_.GetServices().GetMgrRv().AddNotifyWnd(manager_.GetSafeHwnd());
+    GetServices()->GetMgrRv().AddNotifyWnd(manager_.GetSafeHwnd());
     object->SetCallback(&callback_);
     object->Show(true);
     return true;

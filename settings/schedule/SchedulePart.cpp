@@ -25,7 +25,7 @@ CSchedulePart::CSchedulePart(CFrameMgr& manager) : manager_(manager)
 // Histories are the same for all customers.
 void CSchedulePart::OnProgramStart()
 {
-    manager_.GetServices().GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd());
+    GetServices()->GetMgrKys().AddNotifyWnd(manager_.GetSafeHwnd());
     CBarStore::Get().Open(GetUserFolder() + "\\History.db");
 }
 

@@ -137,5 +137,5 @@ void CUpdatePart::ShowVersionDialog(CString reason)
     CNewVersionDlg dialog(manager_.GetActiveFrame(), reason.empty() ? CString(text::VersionError) : reason);
     if (manager_.DoModalDialog(dialog) != DialogResult::Ok) return;
     details_.Show(manager_.GetActiveFrame(), CUserDetailDlg::Page::Versions);
-    manager_.GetServices().GetMgrKys().VersionCheck();
+    GetServices()->GetMgrKys().VersionCheck();
 }

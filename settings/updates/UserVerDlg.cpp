@@ -1,6 +1,5 @@
 #include "settings/updates/UserVerDlg.h"
 
-#include "program/FrameMgr.h"
 #include "program/InstallImage.h"
 #include "resources/texts/Program.h"
 #include "services/KywMgr.h"
@@ -77,7 +76,7 @@ void CUserVerDlg::Refresh()
 void CUserVerDlg::Check()
 {
     ShowState(text::CheckingVersion);
-    GetFrameMgr()->GetServices().GetMgrKys().VersionCheck();
+    GetServices()->GetMgrKys().VersionCheck();
 }
 
 void CUserVerDlg::OnChecked()

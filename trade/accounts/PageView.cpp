@@ -2,7 +2,6 @@
 
 #include "LmProxy2/Queries.h"
 #include "kyTrade/DealMgr.h"
-#include "program/FrameMgr.h"
 #include "services/KywMgr.h"
 #include "services/TradeSvcConfig.h"
 #include "trade/TradeNotices.h"
@@ -52,8 +51,7 @@ void CFutOptPrivilegeQueryView::OnAccountSelected()
 {
     constexpr int kView = 5205, kPlace = 4;
     if (!codes_.empty()) return;
-    const CTradeSvcConfig* const config =
-        GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(DealMgr()->GetActServiceTSID());
+    const CTradeSvcConfig* const config = GetServices()->GetMgrLm().GetTradeSvcConfig(DealMgr()->GetActServiceTSID());
     if (!config) return;
     codes_ = Split(config->FormatViewSetting(kView, kPlace), ",");
     for (const CString& code : codes_)

@@ -44,7 +44,7 @@ std::optional<DockSide> GetSide(int place)
     return place <= static_cast<int>(DockSide::Bottom) ? std::optional(static_cast<DockSide>(place)) : std::nullopt;
 }
 
-CMgrLm& GetTradeServices() { return GetFrameMgr()->GetServices().GetMgrLm(); }
+CMgrLm& GetTradeServices() { return GetServices()->GetMgrLm(); }
 
 CString GetActiveServiceName()
 {

@@ -6,7 +6,6 @@
 #include "core/UrlText.h"
 #include "kyTrade/DealMgr.h"
 #include "kyUI/HtmlCtrl.h"
-#include "program/FrameMgr.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Program.h"
 #include "services/KywMgr.h"
@@ -28,7 +27,7 @@ AccInfo GetCustomer(const CString& service)
     return accounts.empty() ? AccInfo() : accounts.front();
 }
 
-CTime GetNow() { return GetFrameMgr()->GetServices().GetMgrKys().GetServerTime(); }
+CTime GetNow() { return GetServices()->GetMgrKys().GetServerTime(); }
 
 // It knows its customer, and ends with his login.
 class CHandlerPageWnd : public CWnd
@@ -157,7 +156,7 @@ bool CMenuCustomHandler::Execute(CWnd& owner, const Call& call) { return CHandle
 bool RunTradeMenuHandler(CWnd& owner, const CString& className, CMenuCustomHandler::Call call)
 {
     constexpr int kPagePlace = 2, kClassPlace = 4;
-    const CTradeSvcConfig* const config = GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(call.service);
+    const CTradeSvcConfig* const config = GetServices()->GetMgrLm().GetTradeSvcConfig(call.service);
     const auto read = [&](int place, const CString& given) {
         const CString own = config ? config->FormatViewSetting(call.function, place) : CString();
         return own.empty() ? given : own;

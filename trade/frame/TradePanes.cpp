@@ -31,7 +31,7 @@ bool WantsQuickBar()
 
 bool TakesOrdersByPage()
 {
-    const CMgrLm& services = GetFrameMgr()->GetServices().GetMgrLm();
+    const CMgrLm& services = GetServices()->GetMgrLm();
     const CTradeSvcConfig* const config = services.GetTradeSvcConfig(DealMgr()->GetActServiceTSID());
     return config && config->GetExtraConfig(ExtraConfig::TradeBar);
 }

@@ -28,8 +28,7 @@ void TellSignCheck(const CString& reason)
 
 CLoginChecks::CLoginChecks(CMgrLm2& manager, int index, ServiceUser user)
     : manager_(manager), index_(index), user_(std::move(user)),
-      service_(GetFrameMgr()->GetServices().GetMgrLm().GetTSObject(index)->shared_from_this()),
-      session_(service_->GetSession())
+      service_(GetServices()->GetMgrLm().GetTSObject(index)->shared_from_this()), session_(service_->GetSession())
 {
 }
 

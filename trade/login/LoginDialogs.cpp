@@ -64,13 +64,13 @@ void CLoginTrade2Dlg::DoDataExchange(CDataExchange& dx)
 
 bool CLoginTrade2Dlg::OnInitDialog()
 {
-    SetWindowText(GetWindowText() + " - " + GetFrameMgr()->GetServices().GetMgrLm().GetServiceName(index_));
+    SetWindowText(GetWindowText() + " - " + GetServices()->GetMgrLm().GetServiceName(index_));
     identityBox_.AddMaskRange(0, 4, CBruxMaskEdit::Mode::BeforeHyphen);
     GetDlgItem(Item::Test)->ShowWindow(GetFrameMgr()->GetCommandFace(cmd::TestEnvironment).IsEnabled());
     GetDlgItem(Item::Remember)->ShowWindow(purpose_ == LoginPurpose::First);
     GetDlgItem(identity_.empty() ? Item::Identity : Item::Password)->SetFocus();
     if (purpose_ != LoginPurpose::First) return false;
-    const CString ended = GetFrameMgr()->GetServices().GetMgrKys().TakeReasonOfEnd();
+    const CString ended = GetServices()->GetMgrKys().TakeReasonOfEnd();
     for (const CString& reason : {ended, manager_.GetLastErrorText()})
         if (!reason.empty()) report_.AppendLine(reason);
     PostMessage(GetSafeHwnd(), WM_WEBSESSION());
@@ -222,7 +222,7 @@ bool CUserIdSettingsDlg::OnInitDialog()
 
 CServiceUIDStore* CUserIdSettingsDlg::GetStore() const
 {
-    return manager_.IsLoggedIn(index_) ? GetFrameMgr()->GetServices().GetMgrLm().GetUIDStore(index_) : nullptr;
+    return manager_.IsLoggedIn(index_) ? GetServices()->GetMgrLm().GetUIDStore(index_) : nullptr;
 }
 
 const ServiceUser* CUserIdSettingsDlg::GetChosen() const

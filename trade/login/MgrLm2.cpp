@@ -150,7 +150,7 @@ CMgrLm2* GetMgrLm2()
 }
 
 CMgrLm2::CMgrLm2()
-    : frames_(*GetFrameMgr()), trading_(frames_.GetServices().GetMgrLm()), reports_(std::make_unique<CActReportWnd>()),
+    : frames_(*GetFrameMgr()), trading_(GetServices()->GetMgrLm()), reports_(std::make_unique<CActReportWnd>()),
       status_(std::make_unique<CTradeStatus>(*this))
 {
     using Me = CMgrLm2;
@@ -284,7 +284,7 @@ void CMgrLm2::HandleConn(int index, const TradeCredentials& credentials, LoginPu
 
 void CMgrLm2::LeadToUpdate(const CString& reason)
 {
-    if (KYSIsLogin()) return frames_.GetServices().GetMgrKys().VersionCheck();
+    if (KYSIsLogin()) return GetServices()->GetMgrKys().VersionCheck();
     CloseLoginDialogs();
     PostMessage(frames_.GetSafeHwnd(), WM_VERSIONERROR(reason));
 }
@@ -330,7 +330,7 @@ CString CMgrLm2::HandleConnResult(int index, const ITSResultLogin& login, const 
     store.SetMultiUID(ToInt(GetValue(KYSGetTradeExtraValue, "MultiUID")));
     if (opensProgram) {
         TakeCustomer(login.userID, password);
-        frames_.GetServices().GetMgrKys().DoReLogin(); // OnConnectionState goes on
+        GetServices()->GetMgrKys().DoReLogin(); // OnConnectionState goes on
     } else {
         FinishLogin(index);
     }
@@ -497,7 +497,7 @@ void CMgrLm2::OnConnectionState(ConnectState state)
         isExchangeInfoDue_ = false;
     } else if (state == ConnectState::LoggedIn) {
         if (GetOwner(0) && !IsLoggedIn(0)) FinishLogin(0);
-        isExchangeInfoDue_ = !frames_.GetServices().GetMgrKys().IsRenewing() || IsTradeLogin();
+        isExchangeInfoDue_ = !GetServices()->GetMgrKys().IsRenewing() || IsTradeLogin();
     } else if (state == ConnectState::DataConnected && isExchangeInfoDue_) {
         checks_.Start(kChecksPeriod);
     }

@@ -28,7 +28,7 @@ bool OffersAcquisitions()
 {
     constexpr int kAcquisitions = 9000008, kInMenus = 7;
     const CTradeSvcConfig* const config =
-        DealMgr() ? GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(DealMgr()->GetActServiceTSID()) : nullptr;
+        DealMgr() ? GetServices()->GetMgrLm().GetTradeSvcConfig(DealMgr()->GetActServiceTSID()) : nullptr;
     return config && config->GetViewSettingValue(kAcquisitions, kInMenus) == 1;
 }
 } // namespace
@@ -187,8 +187,7 @@ bool CMgrLm2::ChangePwd(int index, const CString& userID, const CString& passwor
 
     TakeNewPassword(userID, old, password);
     const bool isStillHis = CompareNoCase(GetLoginInfo().userName, userID) == 0; // another may have come meanwhile
-    if (isLoginPassword && isStillHis && GetSafeHwnd() &&
-        !frames_.GetServices().GetMgrKys().ApplyNewPassword(password)) {
+    if (isLoginPassword && isStillHis && GetSafeHwnd() && !GetServices()->GetMgrKys().ApplyNewPassword(password)) {
         isOnePassword_ = false;
         const CString why = KYSLastError();
         ShowMessage(frames_.GetActiveFrame(),
@@ -254,7 +253,7 @@ void CMgrLm2::LogInAgain()
         LoginUID(index, user, frames_.GetActiveFrame());
         return;
     }
-    if (IsTradeLogin() && index == 0) frames_.GetServices().GetMgrKys().Logout();
+    if (IsTradeLogin() && index == 0) GetServices()->GetMgrKys().Logout();
     else DoLogout(index);
     lastError_ = text::ChangePasswordFirst; // the login's window begins with it
     PostMessage(GetSafeHwnd(), WM_COMMAND({cmd::ConnectService.first + index}));

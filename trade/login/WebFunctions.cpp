@@ -95,7 +95,7 @@ CString GetServiceAddress(ServiceAddress address, const CString& service)
     constexpr int kText = 2;
     if (!DealMgr()) return {};
     const CString tsid = service.empty() ? DealMgr()->GetActServiceTSID() : service;
-    const CTradeSvcConfig* const config = GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(tsid);
+    const CTradeSvcConfig* const config = GetServices()->GetMgrLm().GetTradeSvcConfig(tsid);
     return config ? config->FormatViewSetting(static_cast<int>(address), kText) : CString();
 }
 
@@ -178,8 +178,7 @@ void CWebFunctions::QueryWTradeInfo(std::function<void(const std::vector<CString
         if (!result || !result->IsGood()) return void(ShowMessage(GetFrame(), DescribeFailure(result), MB_ICONSTOP));
         std::vector<CString> enabled;
         for (const CXmlNode& row : result->GetData().GetChildren()) {
-            CAccountItem& item =
-                GetFrameMgr()->GetServices().GetMgrLm().GetAccountMgr().GetItem(row.GetAttribute("UserID"));
+            CAccountItem& item = GetServices()->GetMgrLm().GetAccountMgr().GetItem(row.GetAttribute("UserID"));
             item.statuses[row.GetAttribute("AID")] = row.GetInt("Enabled");
             if (row.GetInt("Enabled") == 1) enabled.push_back(Format("%s_%d", item.id, row.GetInt("Kind")));
         }

@@ -24,7 +24,7 @@ const RuntimeClass<CHtmlMessageDlg> queryRecord;
 CString GetPage(ExtraConfig page, const CString& service = {})
 {
     const CString tsid = service.empty() ? DealMgr()->GetActServiceTSID() : service;
-    const CTradeSvcConfig* const config = GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(tsid);
+    const CTradeSvcConfig* const config = GetServices()->GetMgrLm().GetTradeSvcConfig(tsid);
     return config ? config->GetExtraConfig(page).value_or("") : CString();
 }
 
@@ -36,7 +36,7 @@ CString EncryptWebMessage(const CString& secret, const CString& service = {})
     return key.empty() ? CString() : ToHex(Rc4(Rc4Key40(key), secret));
 }
 
-CString GetStamp() { return FormatServerTime(GetFrameMgr()->GetServices().GetMgrKys().GetServerTime()); }
+CString GetStamp() { return FormatServerTime(GetServices()->GetMgrKys().GetServerTime()); }
 } // namespace
 
 CString BuildWebTradeAddress(ExtraConfig page, const CString& service)

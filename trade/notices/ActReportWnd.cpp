@@ -49,7 +49,7 @@ bool IsReportWanted(const COrder& report)
                          : HasGoneWrong(report)                   ? kWarnOfRefusals
                                                                   : kWarnOfAcceptance;
     if (!(known.reportOptions & kReportPopups) || !(known.reportWarnings & switches)) return false;
-    const CTradeSvcConfig* const config = GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(report.TSID);
+    const CTradeSvcConfig* const config = GetServices()->GetMgrLm().GetTradeSvcConfig(report.TSID);
     return !config ||
            config->GetReportInfo(static_cast<int>(GetAccountKind(report.TT)), report.ReportType).secondValue > 0;
 }
@@ -122,7 +122,7 @@ CActReportWnd::~CActReportWnd() = default;
 
 bool CActReportWnd::OnCreate()
 {
-    GetFrameMgr()->GetServices().GetMgrMsg().AddNotifyWnd(GetSafeHwnd());
+    GetServices()->GetMgrMsg().AddNotifyWnd(GetSafeHwnd());
     return requests_.Create(*this);
 }
 
@@ -222,7 +222,7 @@ void CActReportWnd::ShowFailedOrders(const OrderResults& results)
     for (COrder order : results.orders) {
         if (!HasGoneWrong(order) || order.ErrMsg.empty()) continue;
         if (!std::exchange(isHeard, true)) PlaySound(GetSound(order));
-        order.DealTime = ReadWallClock(FormatServerTime(GetFrameMgr()->GetServices().GetMgrKys().GetServerTime()));
+        order.DealTime = ReadWallClock(FormatServerTime(GetServices()->GetMgrKys().GetServerTime()));
         order.DealTimeMs = 0;
         const bool isHis = DealMgr()->BuildRequestAccInfo(GetAccountKind(order.TT), order.DealAcc, order.TSID) ||
                            !DealMgr()->IsLoggedIn(order.TSID);

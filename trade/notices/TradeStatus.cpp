@@ -15,7 +15,7 @@
 
 namespace
 {
-CMgrLm& GetTrading() { return GetFrameMgr()->GetServices().GetMgrLm(); }
+CMgrLm& GetTrading() { return GetServices()->GetMgrLm(); }
 } // namespace
 
 CTradeStatus::CTradeStatus(CMgrLm2& manager) : manager_(manager)
@@ -29,7 +29,7 @@ CTradeStatus::~CTradeStatus() = default;
 
 bool CTradeStatus::OnCreate()
 {
-    GetFrameMgr()->GetServices().GetMgrMsg().AddNotifyWnd(GetSafeHwnd());
+    GetServices()->GetMgrMsg().AddNotifyWnd(GetSafeHwnd());
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
     return true;
 }

@@ -6,7 +6,6 @@
 #include "kyTrade/TradeCenter.h"
 #include "kyUtil/DialogGuard.h"
 #include "pages/Editing.h"
-#include "program/FrameMgr.h"
 #include "resources/texts/QuickTrade.h"
 #include "services/KywMgr.h"
 #include "ui/DC.h"
@@ -48,7 +47,7 @@ bool CQuickTradeWnd::OnCreate()
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
     DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd());
     DealMgr()->GetServiceCenter().AddNotifyWnd(GetSafeHwnd());
-    GetFrameMgr()->GetServices().GetMgrMsg().AddNotifyWnd(GetSafeHwnd());
+    GetServices()->GetMgrMsg().AddNotifyWnd(GetSafeHwnd());
     ladder_->SetOwner(this);
     stockPanel_->SetHost(this);
     futuresPanel_->SetHost(this);

@@ -6,7 +6,6 @@
 #include "kyStock/StockKey.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
-#include "program/FrameMgr.h"
 #include "resources/texts/Reports.h"
 #include "resources/texts/TradeReports.h"
 #include "services/KywMgr.h"
@@ -304,7 +303,7 @@ const QuickQuery& GetQuickQuery(AccountKind market, QuickRows rows)
 
 void CompleteOrder(COrder& order)
 {
-    const CTradeSvcConfig* const config = GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(order.TSID);
+    const CTradeSvcConfig* const config = GetServices()->GetMgrLm().GetTradeSvcConfig(order.TSID);
     if (!config) return;
     const CString exchange = config->GetExchangeName(order.ProdID, order.ExchangeText);
     config->FindMarketInfo(order, CTradeSvcConfig::WithCode::No);

@@ -4,7 +4,6 @@
 #include "base/LoginInfo.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/StockMgr2.h"
-#include "program/FrameMgr.h"
 #include "resources/pictures/TradeReports.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
@@ -172,7 +171,7 @@ void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
         list.report.RedrawControl();
     }
     const CString& failure = orders_.failure.empty() ? fills_.failure : orders_.failure;
-    const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
+    const CTime now = GetServices()->GetMgrKys().GetServerTime();
     status_.SetWindowText(failure.empty() ? Format(text::QueryTime, now.Format("%H:%M:%S"))
                                           : Format(text::QueryFailed, failure));
     if (isOutdated_ && !IsQuerying()) StartQuery();

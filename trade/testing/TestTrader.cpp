@@ -49,7 +49,7 @@ CTestTrader::~CTestTrader()
 
 void CTestTrader::LogIn(const CString& customer)
 {
-    CMgrLm& trading = program_->GetServices().GetMgrLm();
+    CMgrLm& trading = GetServices()->GetMgrLm();
     const int index = trading.FindServiceIndex(kService);
     ASSERT_TRUE(trading.InitTSObject(index));
     ITSObject& object = *trading.GetTSObject(index);
@@ -73,14 +73,14 @@ void CTestTrader::LogIn(const CString& customer)
 void CTestTrader::LogOut()
 {
     if (CMgrLm2* const logins = GetMgrLm2()) logins->GetRequests().CancelAll(); // else a failed one asks him something
-    CMgrLm& trading = program_->GetServices().GetMgrLm();
+    CMgrLm& trading = GetServices()->GetMgrLm();
     trading.SetTradeConnState(trading.FindServiceIndex(kService), TradeState::Disconnected);
     input::Settle();
 }
 
 void CTestTrader::RenewLogin(const std::function<void()>& meanwhile)
 {
-    CMgrLm& trading = program_->GetServices().GetMgrLm();
+    CMgrLm& trading = GetServices()->GetMgrLm();
     const int index = trading.FindServiceIndex(kService);
     ITSObject& object = *trading.GetTSObject(index);
     const std::vector<AccInfo> accounts = object.GetAccounts();

@@ -324,7 +324,7 @@ TEST_F(Entry, WhatHeDoesOutsideTheMainWindowsActsInTheOneInWhichHeWorks)
     ASSERT_EQ(GetActiveWindow(), book);
     EXPECT_EQ(CFrameTrading::Of(*book), CFrameTrading::Of(second));
 
-    GetProgram().GetServices().GetMgrAlert().OrderFromAlert("2317.TW", field::Price, 130, OrderSide::Sell);
+    GetServices()->GetMgrAlert().OrderFromAlert("2317.TW", field::Price, 130, OrderSide::Sell);
     input::Settle();
     const auto getSymbol = [](CMainFrame& frame) {
         return CFrameTrading::Of(frame)->GetVisibleTradeBar()->GetActiveTradeDlg()->GetOrder().ProdID;
@@ -881,7 +881,7 @@ TEST_F(Entry, TheTradeScreenAndWhatHeHasEnteredStayWhileTheProgramRenewsItsLogin
     ASSERT_TRUE(Trading().SelectTradeView(0, 0));
     const COrder entered = MakeOrder("2317.TW", Lm_BS::Sell, 2000);
     ASSERT_TRUE(Trading().GetVisibleTradeBar()->SetOrder(entered));
-    CMgrKys& login = GetProgram().GetServices().GetMgrKys();
+    CMgrKys& login = GetServices()->GetMgrKys();
     login.DoReLogin();
     ASSERT_TRUE(Await([&] { return !login.IsRenewing(); }));
     input::Settle();

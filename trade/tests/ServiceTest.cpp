@@ -95,7 +95,7 @@ protected:
         namespace fs = std::filesystem;
         const fs::path folder = GetProgramFolder(), copy = folder / "libtsOther.so";
         fs::copy_file(folder / "libtsPellam.so", copy, fs::copy_options::overwrite_existing);
-        CMgrLm& trading = GetProgram().GetServices().GetMgrLm();
+        CMgrLm& trading = GetServices()->GetMgrLm();
         const int other = trading.FindServiceIndex("OTHER");
         const bool isReady = trading.InitTSObject(other);
         fs::remove(copy);
@@ -109,7 +109,7 @@ protected:
     // The login for the market data names the host.
     void Trust(const CNotingServer& server)
     {
-        GetProgram().GetServices().GetMgrKys().Logout();
+        GetServices()->GetMgrKys().Logout();
         input::Settle();
         GetProgram().GetLoginData().groups.front().servers.html = Split(server.GetAddress(), "/")[2];
         GetProgram().LogIn("2330.TW");

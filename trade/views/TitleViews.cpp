@@ -5,7 +5,6 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyUI/FlatControls.h"
 #include "panes/PaneMessages.h"
-#include "program/FrameMgr.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
@@ -175,7 +174,7 @@ void CViewStrategyTitleBase::FindToday()
                        : traits_.market == AccountKind::HongKong ? Lm_TT::Overseas
                                                                  : Lm_TT::Regular};
     const CTime day = DealMgr()->GetOrderTDate(today) ? today.TDate : CTime::GetCurrentTime();
-    const CTradeSvcConfig* const config = GetFrameMgr()->GetServices().GetMgrLm().GetTradeSvcConfig(service_);
+    const CTradeSvcConfig* const config = GetServices()->GetMgrLm().GetTradeSvcConfig(service_);
     const int months = config ? config->GetViewSettingValue(GetFooterID(), kMonthsPlace) : -1;
     earliestDate_ = months < 0 ? 0 : MonthsBefore(day, months).GetDate();
     today_ = day.GetDate();
@@ -272,7 +271,7 @@ void CViewStrategyTitleBase::TakeAnswers()
             return Fail(result ? CDealMgr::XferErrorCode(*result) : CString(text::TradeReplyUnreadable));
     HandleResult(answers);
     OnResultShown();
-    const CTime now = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime();
+    const CTime now = GetServices()->GetMgrKys().GetServerTime();
     status_.SetWindowText(Format(text::QueryTime, now.Format("%H:%M:%S")));
     if (isOutdated_) Requery();
     else if (traits_.hasServerPrices) renewal_.StartOnce(kPriceLife);

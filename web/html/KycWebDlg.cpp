@@ -3,7 +3,6 @@
 #include "KYLog/KYLog.h"
 #include "base/LoginValues.h"
 #include "program/Browser.h"
-#include "program/FrameMgr.h"
 #include "resources/dialogs/Web.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Web.h"
@@ -108,7 +107,7 @@ void KycWebDlg::OnSubmitted()
     MainLog.Info("KycWebDlg::OnWebAction() --> PostMessage LoginDlg(WEBACTION)");
     ShowMessage(this, text::KycSubmitted, MB_ICONINFORMATION);
     EndDialog(DialogResult::Cancel);
-    GetFrameMgr()->GetServices().GetMgrKys().Logout();
+    GetServices()->GetMgrKys().Logout();
 }
 
 void KycWebDlg::OnPageClose(bool isUnfinished)

@@ -130,7 +130,7 @@ TEST_F(Web, AnotherCustomerSeesNothingOfWhatAPageHasShownToTheOneBefore)
     Open<CHtmlViewWnd>("https://[Kyro.HTMLSERVER]/notice");
     ASSERT_TRUE(AwaitText(Page(), "示范"));
     InPage("document.body.innerText = 'his accounts'");
-    CMgrKys& login = GetFrameMgr()->GetServices().GetMgrKys();
+    CMgrKys& login = GetServices()->GetMgrKys();
     login.Logout();
     GetLoginInfo().userName = "first";
     TakeCustomer("second", {});
@@ -648,7 +648,7 @@ TEST_F(Web, APaneShowsThePageOfItsSettings)
     EXPECT_EQ(shown.Evaluate("location.search"), "?item=25221");
     EXPECT_EQ(GetDocument().GetLink().GetKind(), LinkKind::Page);
 
-    CMgrKys& login = GetFrameMgr()->GetServices().GetMgrKys();
+    CMgrKys& login = GetServices()->GetMgrKys();
     GetDocument().SetModifiedLevel(ModifiedLevel::None);
     login.Logout();
     pane.ApplyModeSetting(stored);

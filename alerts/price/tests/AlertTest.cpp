@@ -217,7 +217,7 @@ TEST_F(Alerts, AreThereAfterARestartAndNotForTheNextCustomer)
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "104.00104"}), CKyAlertMgr::Refusal::BadValue);
     ASSERT_TRUE(Await([] { return CStaticKey("IBM.US").IsKnown(); }));
     EXPECT_EQ(Manager().AddAlert("IBM.US", {.value = "103"}), CKyAlertMgr::Refusal::NoRight);
-    program.GetServices().GetMgrKys().Logout();
+    GetServices()->GetMgrKys().Logout();
     input::Settle();
     EXPECT_TRUE(Manager().GetAlerts().empty());
     SetPrice(10300);
@@ -237,7 +237,7 @@ TEST_F(Alerts, ComeBackIntoTheDialogThatWasOpenWhenTheLoginBroke)
     const auto logInAgain = [this] {
         const CListCtrl& list = Control(Item::Alerts);
         EXPECT_GE(Find(Control(Item::Quote).GetWindowText(), "100"), 0);
-        program.GetServices().GetMgrKys().EndLogin("broken");
+        GetServices()->GetMgrKys().EndLogin("broken");
         EXPECT_EQ(list.GetItemCount(), 0);
         EXPECT_EQ(Find(Control(Item::Quote).GetWindowText(), "100"), -1) << "an old price";
         program.LogIn(kStock);
@@ -253,7 +253,7 @@ TEST_F(Alerts, StayWithTheirNoticesWhileTheProgramRenewsTheLogin)
         ASSERT_EQ(Manager().AddAlert(kStock, {.value = value}), CKyAlertMgr::Refusal::None);
     SetPrice(10200);
     ASSERT_TRUE(Await([] { return FindPopup() != nullptr; }));
-    CMgrKys& login = program.GetServices().GetMgrKys();
+    CMgrKys& login = GetServices()->GetMgrKys();
     login.DoReLogin();
     EXPECT_TRUE(FindPopup()) << "he reads it";
     SetPrice(10300, 10250);
@@ -288,7 +288,7 @@ TEST_F(Alerts, AreSwitchedOffAsTheyWereShownWhateverIsTradedMeanwhile)
 
 TEST_F(Alerts, OfStrategiesThatComeBeforeHeIsLetInAreThereAfterwardsAndNotForTheNextOne)
 {
-    CMgrAlert& service = program.GetServices().GetMgrAlert();
+    CMgrAlert& service = GetServices()->GetMgrAlert();
     const auto logIn = [&service](bool isGivenUp) {
         service.Disconnect();
         Manager().OnPush(SensorPush{.kind = 2, .sensor = "S", .text = R"({"Symbol":"2330.TW","Price":101})"});

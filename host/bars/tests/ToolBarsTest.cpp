@@ -142,7 +142,7 @@ TEST_F(Bars, WhatIsTypedOnAPageReachesAllPanesOfTheGroup)
 
 TEST_F(Bars, NoLetterIsLostWhileTheProgramRenewsItsLogin)
 {
-    CMgrKys& login = program.GetServices().GetMgrKys();
+    CMgrKys& login = GetServices()->GetMgrKys();
     login.DoReLogin();
     input::Type("2303");
     ASSERT_TRUE(Await([&] { return !login.IsRenewing(); }));

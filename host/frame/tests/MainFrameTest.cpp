@@ -36,7 +36,7 @@ protected:
 
     const CTestFolder folder;
     CKywMgr services{nullptr, {}};
-    CFrameMgr frames{services};
+    CFrameMgr frames;
 };
 
 TEST_F(MainFrame, OffersOnlyTheLoginTheNetworkAndTheEndBeforeTheLogin)

@@ -776,7 +776,7 @@ TEST_F(Workspaces, GoOnFillingTheScreenWhileTheProgramRenewsItsLogin)
 {
     LogIn();
     Run(cmd::FullScreenAlone);
-    CMgrKys& login = program.GetServices().GetMgrKys();
+    CMgrKys& login = GetServices()->GetMgrKys();
     login.DoReLogin();
     ASSERT_TRUE(Await([&] { return !login.IsRenewing(); }));
     EXPECT_TRUE(Frame().IsFullScreenNoToolbar());

@@ -80,7 +80,7 @@ protected:
         LoadLanguageLibrary(0);
         ReplaceFile("Kys.cfg", servers);
         services = std::make_unique<CKywMgr>(directory, GuestAccount{"guest", "wrong"});
-        frames = std::make_unique<CFrameMgr>(*services);
+        frames = std::make_unique<CFrameMgr>();
         ASSERT_TRUE(services->InitPre() && frames->Init() && frames->CreateMainFrame());
     }
     void TearDown() override

@@ -79,7 +79,7 @@ protected:
             login.GetDlgItem(dialog::Login::Password)->SetWindowText("right");
             login.GetDlgItem(dialog::Login::Ok)->Click();
         });
-        program.GetServices().GetMgrKys().SetTypedAddress("1.2.3.4");
+        GetServices()->GetMgrKys().SetTypedAddress("1.2.3.4");
         input::During(std::move(steps), [this] { program.GetFrames().Login(); });
         input::Settle();
     }
@@ -112,7 +112,7 @@ TEST_F(FirstLogin, LetsHimInOnceTheTablesAreRead)
     EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
     EXPECT_TRUE(GetLoginInfo().areSettingsUpdated);
 
-    program.GetServices().GetMgrKys().Logout();
+    GetServices()->GetMgrKys().Logout();
     feed->mayAnswer.ResetEvent();
     LogIn(); // once in a run
     EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
@@ -130,7 +130,7 @@ TEST_F(FirstLogin, HeMayGiveUpBeforeTheWindowOpens)
         ASSERT_EQ(ok.GetWindowText(), CString(text::GiveUp));
         input::Click(ok, middle);
         EXPECT_EQ(GetState(), ConnectState::LoggedOut);
-        EXPECT_EQ(program.GetServices().GetMgrRv().GetState(), ConnectState::DataLost);
+        EXPECT_EQ(GetServices()->GetMgrRv().GetState(), ConnectState::DataLost);
         EXPECT_TRUE(KYSGetAppInitState() == AppInitState::None);
 
         input::Click(ok, middle); // and once more, this time to the end
@@ -154,7 +154,7 @@ TEST_F(FirstLogin, HeMayGoOnWithoutThem)
     EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
     EXPECT_TRUE(CPopup::GetShown().empty());
 
-    program.GetServices().GetMgrKys().Logout();
+    GetServices()->GetMgrKys().Logout();
     LogIn(); // without them once more: he has answered that
     EXPECT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
 }
@@ -166,7 +166,7 @@ TEST_F(FirstLogin, PricesThatLiveBehindTheWindowAreNotCalledDead)
     LogIn();
     ASSERT_TRUE(::Await([this] { return GetState() == ConnectState::DataConnected; }));
     const CWnd& standstill = *program.GetFrame().GetDlgItem(CLineDownWnd::kID);
-    program.GetServices().GetMgrKys().Logout();
+    GetServices()->GetMgrKys().Logout();
     EXPECT_TRUE(::Await([&] { return standstill.IsWindowVisible(); }));
     CRefreshAllWorker::patience = kNever;
     LogIn({[&] {
@@ -193,7 +193,7 @@ TEST_F(FirstLogin, WhatWaitsForDataSaysWhyNoneComes)
 
 TEST_F(FirstLogin, TablesThatDoNotComeAreToldAndHisListsStay)
 {
-    CKYSymbolListMgr& lists = *program.GetServices().GetStocks().GetSymbolListMgr();
+    CKYSymbolListMgr& lists = *GetServices()->GetStocks().GetSymbolListMgr();
     KYSymbolListInfo first;
     CString before, after;
     ASSERT_TRUE(lists.GetKYSymbolListInfo(0, first, kListUser) && lists.GetSymbolListIDs(kListUser, first.id, before));
@@ -216,7 +216,7 @@ TEST_F(FirstLogin, ALoginThatEndsMeanwhileLeadsBackToTheDialog)
 {
     const std::pair<std::function<void()>, const char*> ends[] = {
         {[this] { program.GetDirectory().receiver->OnEvent(LoginEvent::LoggedInElsewhere); }, "帐号重复登入"},
-        {[this] { program.GetServices().GetMgrKys().EndLoginLater("系统维护", 1); }, "系统维护"},
+        {[] { GetServices()->GetMgrKys().EndLoginLater("系统维护", 1); }, "系统维护"},
     };
     for (const auto& [end, reason] : ends) {
         LogIn({[&] {
@@ -228,8 +228,8 @@ TEST_F(FirstLogin, ALoginThatEndsMeanwhileLeadsBackToTheDialog)
             login.GetDlgItem(dialog::Login::Cancel)->Click();
         }});
         EXPECT_EQ(GetState(), ConnectState::LoggedOut);
-        EXPECT_EQ(program.GetServices().GetMgrRv().GetState(), ConnectState::DataLost); // the line is closed
-        EXPECT_TRUE(KYSGetAppInitState() == AppInitState::None);                        // the next login waits as well
+        EXPECT_EQ(GetServices()->GetMgrRv().GetState(), ConnectState::DataLost); // the line is closed
+        EXPECT_TRUE(KYSGetAppInitState() == AppInitState::None);                 // the next login waits as well
     }
 }
 

@@ -3,7 +3,6 @@
 #include "core/testing/AnswerServer.h"
 #include "core/testing/TestFolder.h"
 #include "testing/Steps.h"
-#include "testing/TestProgram.h"
 #include "ui/Wnd.h"
 
 #include <mutex>

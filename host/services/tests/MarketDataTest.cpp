@@ -2,28 +2,14 @@
 #include "RvProxy/testing/TestFeed.h"
 #include "base/LoginInfo.h"
 #include "core/testing/TestFolder.h"
-#include "frame/MainFrame.h"
-#include "program/FrameMgr.h"
-#include "program/Language.h"
-#include "services/KywMgr.h"
+#include "services/testing/TestServices.h"
 #include "testing/Steps.h"
-#include "testing/TestProgram.h"
+
+#include <gtest/gtest.h>
 
 namespace
 {
 constexpr const char* kStock = "2330.TW";
-
-// Its customers have two server groups.
-std::shared_ptr<COpenDirectory> MakeDirectory()
-{
-    auto directory = std::make_shared<COpenDirectory>();
-    directory->data = {
-        .values = {{{LoginValue::Exchanges, ""}, "1,3"}},
-        .groups = {{.id = "1", .servers = {.push = "north", .pull = "northweb", .pushPort = 1}},
-                   {.id = "2", .servers = {.push = "south", .pull = "southweb", .pushPort = 2}}},
-    };
-    return directory;
-}
 
 // Only some of its servers can be reached.
 class ServerFeed : public TestFeed
@@ -70,58 +56,31 @@ private:
 class MarketData : public testing::Test
 {
 protected:
-    void Start(std::shared_ptr<IFeed> source)
+    MarketData() { feed->symbols = {MakeStock(kStock, "晨曜電")}; }
+    ~MarketData() override { RvRemoveQuote(list); }
+
+    void LogInForQuotes()
     {
-        LoadLanguageLibrary(0);
-        RvSetFeed(std::move(source));
-        services = std::make_unique<CKywMgr>(directory, GuestAccount{});
-        frames = std::make_unique<CFrameMgr>(*services);
-        ASSERT_TRUE(services->InitPre() && frames->Init());
-        ASSERT_TRUE(frames->CreateMainFrame() && frames->CreateMainFrame());
-    }
-    void LogIn(ConnectState until = ConnectState::DataConnected)
-    {
-        CMgrKys& login = services->GetMgrKys();
-        login.SetTypedAddress("1.2.3.4");
-        ASSERT_TRUE(login.HandleConn("guest", "any", login));
-        Await(until);
-    }
-    void Await(ConnectState state)
-    {
-        ASSERT_TRUE(::Await([=, this] { return frames->GetConnectionState() == state; }));
-    }
-    void AwaitStock()
-    {
-        ASSERT_TRUE(::Await([] { return !RvGetSymbolInfos(kStock).empty(); }));
+        services.LogIn(kStock);
         list = RvAddQuote(kStock);
     }
-    void TearDown() override
+    bool Reaches(ConnectState state) const
     {
-        RvRemoveQuote(list);
-        services->Term();
-        frames.reset();
-        services.reset();
-        RvSetFeed({});
-        GetLoginInfo() = {};
+        return Await([&] { return front.GetConnectionState() == state; });
     }
 
     const CTestFolder folder;
-    const std::shared_ptr<COpenDirectory> directory = MakeDirectory();
-    const std::shared_ptr<ServerFeed> feed = [] {
-        auto made = std::make_shared<ServerFeed>();
-        made->symbols = {MakeStock(kStock, "晨曜電")};
-        return made;
-    }();
-    std::unique_ptr<CKywMgr> services;
-    std::unique_ptr<CFrameMgr> frames;
+    const std::shared_ptr<ServerFeed> feed = std::make_shared<ServerFeed>();
+    CTestServices services{feed};
+    CTestFront front;
+    CMgrKys& login = GetServices()->GetMgrKys();
+    CMgrRv& data = GetServices()->GetMgrRv();
     int list = 0;
 };
 
 TEST_F(MarketData, ReachesServicesAndThenWindowsInTheirOrder)
 {
     CString heard;
-    Start(feed);
-    CMgrRv& data = services->GetMgrRv();
     Listener alerts("a", heard);
     Listener others("o", heard);
     Listener first("1", heard);
@@ -134,42 +93,13 @@ TEST_F(MarketData, ReachesServicesAndThenWindowsInTheirOrder)
     data.AddObserver(alerts);
     data.AddObserver(others);
     second.onHeard = [&] { data.RemoveNotifyWnd(first.GetSafeHwnd()); };
-    LogIn();
-    AwaitStock();
+    LogInForQuotes();
     for (const int price : {58000, 58500}) {
         const std::size_t before = heard.size();
         feed->SetQuote(kStock, {{field::Price, price}});
-        ASSERT_TRUE(::Await([&] { return heard.size() != before; }));
+        ASSERT_TRUE(Await([&] { return heard.size() != before; }));
     }
     EXPECT_EQ(heard, "ao123ao23");
-}
-
-TEST_F(MarketData, ABrokenLineShowsInEveryMainWindowUntilItStandsAgain)
-{
-    Start(feed);
-    LogIn();
-    const CString connected = frames->GetMainFrame(0)->GetWindowText();
-    feed->Break();
-    Await(ConnectState::DataConnecting);
-    for (int frame = 0; frame < 2; ++frame)
-        EXPECT_NE(frames->GetMainFrame(frame)->GetWindowText(), connected);
-    const auto saysSo = [this](int frame) {
-        return frames->GetMainFrame(frame)->GetDlgItem(CLineDownWnd::kID)->IsWindowVisible();
-    };
-    ASSERT_TRUE(::Await([&] { return saysSo(0) && saysSo(1); }));
-    input::SavePicture(*frames->GetMainFrame(0), "data-lost");
-    feed->Restore();
-    Await(ConnectState::DataConnected);
-    for (int frame = 0; frame < 2; ++frame)
-        EXPECT_EQ(frames->GetMainFrame(frame)->GetWindowText(), connected);
-    EXPECT_FALSE(saysSo(0) || saysSo(1));
-
-    // His pages stay after a logout, with the last prices.
-    services->GetMgrKys().Logout();
-    ASSERT_TRUE(::Await([&] { return saysSo(0) && saysSo(1); }));
-    input::SavePicture(*frames->GetMainFrame(0), "logged-out");
-    LogIn();
-    EXPECT_FALSE(saysSo(0) || saysSo(1));
 }
 
 struct Servers {
@@ -187,58 +117,55 @@ TEST_F(MarketData, ComesFromWhicheverServerCanBeReached)
         {"", "", "north:1 south:2 "},
         {"", "9", "north:1 "}, // there is none
     };
-    Start(feed);
     for (const Servers& each : cases) {
         feed->reachable = each.reachable;
         feed->tried.clear();
-        LogIn();
+        services.LogIn();
         if (each.order) {
             feed->GetReceiver().OnState(FeedState::UseOtherServer, each.order);
-            ASSERT_TRUE(::Await([&] { return feed->tried == each.tried; })) << feed->tried;
-            Await(ConnectState::DataConnected);
+            ASSERT_TRUE(Await([&] { return feed->tried == each.tried; })) << feed->tried;
+            ASSERT_TRUE(Reaches(ConnectState::DataConnected));
         }
         EXPECT_EQ(feed->tried, each.tried);
         EXPECT_EQ(GetLoginInfo().GetDataMode() == DataMode::Http, Find(each.tried, "web") >= 0)
             << "reports go that way too";
-        services->GetMgrKys().Logout();
-        EXPECT_EQ(frames->GetConnectionState(), ConnectState::LoggedOut);
+        login.Logout();
+        EXPECT_EQ(front.GetConnectionState(), ConnectState::LoggedOut);
     }
 }
 
 TEST_F(MarketData, NothingArrivesAfterTheEnd)
 {
     CString heard;
-    Start(feed);
     Listener window("w", heard);
-    services->GetMgrRv().AddNotifyWnd(window.GetSafeHwnd());
-    LogIn();
-    AwaitStock();
+    data.AddNotifyWnd(window.GetSafeHwnd());
+    LogInForQuotes();
     feed->SetQuote(kStock, {{field::Price, 58000}});
     feed->Break();
     input::AwaitMessage(); // on its way
-    services->Term();
+    GetServices()->Term();
     input::Settle();
     EXPECT_EQ(heard, "");
-    EXPECT_EQ(frames->GetConnectionState(), ConnectState::DataConnected);
+    EXPECT_EQ(front.GetConnectionState(), ConnectState::DataConnected);
 }
 
 TEST_F(MarketData, ASecondLoginElsewhereEndsThisOne)
 {
-    Start(feed);
-    LogIn();
+    services.LogIn();
     feed->GetReceiver().OnSession(SessionEvent::LoggedInElsewhere);
-    Await(ConnectState::LoggedOut);
+    ASSERT_TRUE(Reaches(ConnectState::LoggedOut));
     EXPECT_TRUE(feed->GetSubscribed().empty());
 }
 
 TEST_F(MarketData, NeverLooksAliveWhenItCannotEvenBeAskedFor)
 {
-    Start(nullptr);
-    LogIn(ConnectState::DataLost);
+    RvSetFeed({});
+    login.SetTypedAddress("1.2.3.4");
+    ASSERT_TRUE(login.HandleConn("guest", "any", login));
+    ASSERT_TRUE(Reaches(ConnectState::DataLost));
     RvSetFeed(feed);
-    feed->reachable = "";
-    services->GetMgrRv().CheckHealth(GetTickCount() + 60'000);
-    Await(ConnectState::DataConnected);
+    data.CheckHealth(GetTickCount() + 60'000);
+    EXPECT_TRUE(Reaches(ConnectState::DataConnected));
 }
 
 struct Line {

@@ -1,9 +1,13 @@
 #include "RvProxy/RvProxy.h"
 #include "RvProxy/testing/TestFeed.h"
+#include "core/testing/TestFolder.h"
 #include "kyStock/StockKey.h"
+#include "services/testing/TestServices.h"
 #include "symbols/GroupList.h"
 #include "symbols/StockMgr.h"
-#include "testing/TestProgram.h"
+#include "testing/Steps.h"
+
+#include <gtest/gtest.h>
 
 namespace
 {
@@ -25,7 +29,7 @@ class StockList : public testing::Test
 protected:
     StockList()
     {
-        program_.LogIn("2330.TW");
+        services_.LogIn("2330.TW");
         EXPECT_TRUE(Await([] { return GetStockMgr()->GetSymbolListMgr()->GetGroupCount(1) > 0; }));
     }
 
@@ -37,7 +41,9 @@ protected:
     }
 
     const std::shared_ptr<TestFeed> feed_ = MakeFeed();
-    CTestProgram program_{feed_};
+    const CTestFolder folder_;
+    CTestServices services_{feed_};
+    const CTestFront front_;
 };
 
 TEST_F(StockList, IsMadeOfEveryKindAndGivesWayWhenItIsGone)

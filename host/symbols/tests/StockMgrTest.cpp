@@ -8,10 +8,10 @@
 #include "core/testing/TestFolder.h"
 #include "kyRcFile/RcFile.h"
 #include "model/PageNumbers.h"
-#include "program/FrameMgr.h"
-#include "program/Language.h"
-#include "services/KywMgr.h"
+#include "services/testing/TestServices.h"
 #include "testing/Steps.h"
+
+#include <gtest/gtest.h>
 
 namespace
 {
@@ -54,16 +54,9 @@ private:
 class StockMgr : public testing::Test
 {
 protected:
-    StockMgr()
-    {
-        LoadLanguageLibrary(0);
-        kyRCFileInit("CN");
-        EXPECT_TRUE(services.InitPre() && frames.Init());
-    }
     ~StockMgr() override
     {
-        services.GetMgrKys().SetState(ConnectState::LoggedOut);
-        services.Term();
+        LogOut();
         GetSysParam() = {};
         SetUserName("");
         kyRCSetPath("");
@@ -72,9 +65,9 @@ protected:
     void LogIn(const CString& user)
     {
         KYSSetUserInfo(LoginValue::FullUserID, user);
-        services.GetMgrKys().SetState(ConnectState::LoggedIn);
+        GetServices()->GetMgrKys().SetState(ConnectState::LoggedIn);
     }
-    void LogOut() { services.GetMgrKys().SetState(ConnectState::LoggedOut); }
+    void LogOut() { GetServices()->GetMgrKys().SetState(ConnectState::LoggedOut); }
     void Tell(RvCode code) { SendMessage(stocks.GetSafeHwnd(), WM_RVNOTIFY(RvNotify(code))); }
     CString GetList(const char* id) const
     {
@@ -85,9 +78,9 @@ protected:
     CString GetFirstList() const { return GetList("ZELKSYSLIST1"); }
 
     const CTestFolder folder;
-    CKywMgr services{nullptr, GuestAccount{}};
-    CFrameMgr frames{services};
-    CStockMgr& stocks = services.GetStocks();
+    const CTestServices services{nullptr};
+    const CTestFront front;
+    CStockMgr& stocks = GetServices()->GetStocks();
     CString heard;
 };
 

@@ -1,13 +1,16 @@
 #include "RvProxy/testing/TestFeed.h"
 #include "base/SysParam.h"
+#include "core/testing/TestFolder.h"
 #include "resources/commands/Symbols.h"
 #include "resources/dialogs/Lists.h"
+#include "services/testing/TestServices.h"
 #include "symbols/RecentSymbols.h"
 #include "symbols/SymbolEditToolBar.h"
 #include "symbols/SymbolResolution.h"
 #include "testing/Steps.h"
-#include "testing/TestProgram.h"
 #include "ui/CommandBars.h"
+
+#include <gtest/gtest.h>
 
 namespace
 {
@@ -57,7 +60,7 @@ class SymbolBox : public testing::Test
 protected:
     SymbolBox()
     {
-        program.LogIn("2330.HK");
+        services.LogIn("2330.HK");
         GetRecentSymbols().Clear();
         owner = std::make_unique<Owner>();
         Box().SetSearchExchanges({kExchTW, kExchHK});
@@ -90,7 +93,9 @@ protected:
         return Await([&] { return GetListText() == entries; });
     }
 
-    CTestProgram program{MakeFeed()};
+    const CTestFolder folder;
+    CTestServices services{MakeFeed()};
+    const CTestFront front;
     std::unique_ptr<Owner> owner;
 };
 

@@ -28,13 +28,6 @@ constexpr const char* kProbe =
     "const forged = prompt('\\x01call', '[\"GetValue\",\"KEY\"]');"
     "fetch('/report?' + seen + ',' + forged + ',' + document.cookie)</script>";
 
-bool Await(const std::function<bool()>& isSo)
-{
-    for (const std::int64_t end = GetTickCount() + 180'000; !isSo() && GetTickCount() < end;)
-        WaitWithMessages({CEvent()}, 5);
-    return isSo();
-}
-
 int GetParentProcess(int process)
 {
     std::ifstream status(Format("/proc/%d/status", process));

@@ -19,8 +19,10 @@
 #include <QThread>
 #include <QTimer>
 #include <QWheelEvent>
+#include <chrono>
 #include <gtest/gtest.h>
 #include <memory>
+#include <thread>
 
 namespace
 {
@@ -353,4 +355,20 @@ COLORREF input::PixelOf(const CWnd& window, CPoint at)
 {
     const QPixmap pixel = WindowWidget::Of(window)->grab({at.x, at.y, 1, 1});
     return FromToolkit(pixel.toImage().pixel(0, 0));
+}
+
+bool Await(const std::function<bool()>& isSo)
+{
+    using namespace std::chrono;
+#ifdef __SANITIZE_ADDRESS__
+    constexpr auto kPatience = 8min; // with its checks all takes several times as long
+#else
+    constexpr auto kPatience = 3min;
+#endif
+    for (const auto end = steady_clock::now() + kPatience; steady_clock::now() < end;
+         std::this_thread::sleep_for(1ms)) {
+        input::Settle();
+        if (isSo()) return true;
+    }
+    return false;
 }

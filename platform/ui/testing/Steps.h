@@ -84,3 +84,6 @@ private:
 // What the window shows there, its children included.
 COLORREF PixelOf(const CWnd& window, CPoint at);
 } // namespace input
+
+// Lets the program run until this is so. False: it has not come true in far more time than any machine needs.
+[[nodiscard]] bool Await(const std::function<bool()>& isSo);

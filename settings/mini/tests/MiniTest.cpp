@@ -135,7 +135,7 @@ TEST_F(MiniModes, NothingComesUpBeforeItIsOver)
 TEST_F(MiniModes, ALogoutBringsTheMainWindowBack)
 {
     Press(kHide);
-    page.GetProgram().GetServices().GetMgrKys().Logout();
+    GetServices()->GetMgrKys().Logout();
     input::Settle();
     EXPECT_EQ(GetSeen(), "main ");
     Press(kF2); // belongs to others now
@@ -147,7 +147,7 @@ TEST_F(MiniModes, TheNextCustomerGetsASmallWindowOfHisOwn)
     Press(VK_F1);
     Press(VK_F1);
     ASSERT_TRUE(App());
-    page.GetProgram().GetServices().GetMgrKys().Logout();
+    GetServices()->GetMgrKys().Logout();
     GetLoginInfo().userName = "first";
     TakeCustomer("second", {});
     EXPECT_FALSE(App());

@@ -79,7 +79,7 @@ struct UpdateRoad : FrameFixture {
         LogIn();
     }
     CUpdatePart& Updates() { return *program.GetFrames().FindPart<CUpdatePart>(); }
-    void Check() { program.GetServices().GetMgrKys().VersionCheck(); }
+    void Check() { GetServices()->GetMgrKys().VersionCheck(); }
     static CString GetState() { return InDialog(dialog::UserVersions::State).GetWindowText(); }
 
     CString setup = GetMaker().Sign(kScript);

@@ -165,7 +165,7 @@ protected:
 
     void LogOut()
     {
-        trader_.GetProgram().GetServices().GetMgrKys().Logout();
+        GetServices()->GetMgrKys().Logout();
         input::Settle();
     }
 
@@ -217,7 +217,7 @@ protected:
     // As with a new key for market data: the program does it by itself.
     void RenewLogin()
     {
-        trader_.GetProgram().GetServices().GetMgrKys().DoReLogin();
+        GetServices()->GetMgrKys().DoReLogin();
         EXPECT_TRUE(Await([] { return GetFrameMgr()->GetConnectionState() != ConnectState::LoggingIn; }));
         EXPECT_TRUE(KYSIsLogin());
     }
@@ -401,7 +401,7 @@ TEST_F(TradeLogin, AMenuItemThatNeedsARightComesAndGoesWithHisAccounts)
 TEST_F(TradeLogin, AServiceThatCannotStartIsNamedAndTriedAgain)
 {
     LmSetLocalServer({});
-    CTradeInitDlg setup(&trader_.GetFrame(), trader_.GetProgram().GetServices().GetMgrLm());
+    CTradeInitDlg setup(&trader_.GetFrame(), GetServices()->GetMgrLm());
     ASSERT_FALSE(setup.InitAll());
     customer_.Expect({"示范证券", dialog::TradingSetup::Retry.value});
     customer_.Expect({"示范证券", dialog::TradingSetup::CloseProgram.value});

@@ -333,11 +333,11 @@ TEST_F(Watcher, VerifiedAccountsReportInTheBarAndInAPane)
     EXPECT_EQ(std::ssize(lines), count);
 
     // The server ends its channels over night, and begins the next day's without the rows of this one.
-    GetProgram().GetServices().GetMgrMsg().DisconnectBus();
+    GetServices()->GetMgrMsg().DisconnectBus();
     EXPECT_EQ(std::pair(pane.GetStore().GetCount(), bar.GetStore().GetCount()), std::pair(0, 0));
 
     // The page stays when he logs out. Whoever may watch the same accounts sees their reports too.
-    GetProgram().GetServices().GetMgrKys().Logout();
+    GetServices()->GetMgrKys().Logout();
     GetLoginInfo().userName = "sales";
     TakeCustomer("other", {});
     EXPECT_EQ(pane.GetStore().GetCount(), 0);

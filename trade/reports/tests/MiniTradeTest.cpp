@@ -181,7 +181,7 @@ TEST_F(MiniTrade, WhatHeHasHiddenStaysHiddenWhicheverMainWindowOpensIt)
 TEST_F(MiniTrade, WhatHeHoldsIsQuotedAndWhatHeBuysJoinsIt)
 {
     CTradeSvcKyw2& service = GetMgrLm2()->GetTradeData(0);
-    service.StartProcTradeData(GetProgram().GetServices().GetMgrLm().GetTSObject(0)->shared_from_this());
+    service.StartProcTradeData(GetServices()->GetMgrLm().GetTSObject(0)->shared_from_this());
     CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
     const auto& quotes = dynamic_cast<CQuotePaneWnd&>(Show(window, 2));
     const auto isQuoted = [&quotes](const CString& symbol) { return quotes.GetRows().FindRowOfSymbol(symbol) >= 0; };

@@ -4,7 +4,6 @@
 #include "core/Xml.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/TradeKeys.h"
-#include "program/FrameMgr.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/Strategies.h"
 #include "resources/texts/TradeReports.h"
@@ -31,7 +30,7 @@ void AddToTracking(const OrderArray& orders)
 {
     std::vector<CStrategyHistoryItem> items;
     std::map<CString, std::size_t> places; // of strategies among them
-    const int today = GetFrameMgr()->GetServices().GetMgrKys().GetServerTime().GetDate();
+    const int today = GetServices()->GetMgrKys().GetServerTime().GetDate();
     for (const auto& order : orders) {
         const CString& key = order->StrategyKey;
         const std::size_t place = key.empty() ? items.size() : places.try_emplace(key, items.size()).first->second;

@@ -2,8 +2,8 @@
 #include "RvProxy/RvProxy.h"
 #include "core/CodePage.h"
 #include "frame/MainFrame.h"
+#include "program/tests/Served.h"
 #include "services/Pushes.h"
-#include "services/tests/Served.h"
 
 namespace
 {
@@ -32,7 +32,7 @@ protected:
     {
         program.GetLoginData().values[{LoginValue::ServerTime, ""}] = "20300110-090000";
         program.GetLoginData().values[{LoginValue::UserID, ""}] = "AB123";
-        program.GetServices().GetMgrRv().GetOrders().SetSpread(1);
+        GetServices()->GetMgrRv().GetOrders().SetSpread(1);
         program.LogIn(kStock);
     }
 
@@ -49,7 +49,7 @@ protected:
         feed->GetReceiver().OnMessage(kind, bytes);
         input::Settle();
     }
-    CString& GetHeard() { return dynamic_cast<CKyAlertMgr&>(*program.GetServices().GetMgrAlert().GetEngine()).heard; }
+    CString& GetHeard() { return dynamic_cast<CKyAlertMgr&>(*GetServices()->GetMgrAlert().GetEngine()).heard; }
 };
 
 TEST_F(Pushes, NeverReadBeyondTheirBytes)
@@ -120,7 +120,7 @@ TEST_F(Pushes, ALogoutIsObeyedOnceAndOnlyByAnOlderLogin)
 
 TEST_F(Pushes, ALogoutThatIsDueOutlastsARenewalOfTheLogin)
 {
-    CMgrKys& login = program.GetServices().GetMgrKys();
+    CMgrKys& login = GetServices()->GetMgrKys();
     login.EndLoginLater("系统维护", 1);
     login.DoReLogin();
     EXPECT_EQ(AwaitNotices(), "系统维护");
@@ -129,7 +129,7 @@ TEST_F(Pushes, ALogoutThatIsDueOutlastsARenewalOfTheLogin)
 
 TEST_F(Pushes, WhatWasOnItsWayToOneLoginLeavesTheNextAlone)
 {
-    CMgrKys& login = program.GetServices().GetMgrKys();
+    CMgrKys& login = GetServices()->GetMgrKys();
     feed->GetReceiver().OnMessage(MsgEvent::Xml, Message("RTMsg2", 3, Text("late")));
     login.EndLoginLater("late", 60'000);
     LogOut();

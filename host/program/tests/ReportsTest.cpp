@@ -2,9 +2,9 @@
 #include "core/File.h"
 #include "kyTrade/Order.h"
 #include "kyUtil/ServerTime.h"
+#include "program/tests/Served.h"
 #include "resources/texts/Login.h"
 #include "services/TradeSvcConfig.h"
-#include "services/tests/Served.h"
 #include "ui/Controls.h"
 
 namespace
@@ -108,7 +108,7 @@ protected:
         program.Restart();
         LmSetMessageSource(source);
         NelmSetService(verifier);
-        reader.emplace(program.GetServices());
+        reader.emplace(*GetServices());
     }
     ~Reports() override
     {
@@ -116,8 +116,8 @@ protected:
         NelmSetService(nullptr);
     }
 
-    CMgrLm& Trading() { return program.GetServices().GetMgrLm(); }
-    CMgrMsg& Messages() { return program.GetServices().GetMgrMsg(); }
+    CMgrLm& Trading() { return GetServices()->GetMgrLm(); }
+    CMgrMsg& Messages() { return GetServices()->GetMgrMsg(); }
     static AccInfo Account(const char* id, const char* user, const char* messages)
     {
         return {
@@ -206,7 +206,7 @@ TEST_F(Reports, OnTheirWayAtTheEndReachNobody)
     source->receiver->OnRows("M", "1", 1, {"10a"});
     source->receiver->OnStatus("M", MsgStatus::Lost);
     NelmVerify({.account = "1"});
-    program.GetServices().Term();
+    GetServices()->Term();
     source->receiver->OnRows("M", "1", 2, {"10b"});
     EXPECT_EQ(reader->Take(), "");
 }
@@ -225,7 +225,7 @@ TEST_F(Reports, AreAskedForByTheServersClockAlsoWhenItLeavesThisComputers)
 
 TEST_F(Reports, OfASalesRepresentativeFollowHisList)
 {
-    CSalesRights& sales = program.GetServices().GetStocks().GetSalesRights();
+    CSalesRights& sales = GetServices()->GetStocks().GetSalesRights();
     const auto setRights = [this](SalesAuth rights) {
         const std::scoped_lock guard(verifier->gate);
         verifier->rights = std::move(rights);

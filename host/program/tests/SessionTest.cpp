@@ -7,6 +7,7 @@
 #include "core/File.h"
 #include "core/HttpServer.h"
 #include "frame/MainFrame.h"
+#include "program/tests/Served.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/Notices.h"
@@ -14,7 +15,6 @@
 #include "resources/texts/Services.h"
 #include "resources/texts/Settings.h"
 #include "services/LoginCache.h"
-#include "services/tests/Served.h"
 #include "testing/Boxes.h"
 
 namespace
@@ -26,7 +26,7 @@ using Line = Served;
 TEST_F(Line, MovesToTheNextServerGroupWhenItsOwnStaysDead)
 {
     program.LogIn();
-    CMgrRv& data = program.GetServices().GetMgrRv();
+    CMgrRv& data = GetServices()->GetMgrRv();
     feed->dead = "north";
     feed->Break();
     ASSERT_TRUE(Reaches(ConnectState::DataConnecting));
@@ -43,7 +43,7 @@ TEST_F(Line, GoesOverHttpAlsoAfterARestartWhenTheCustomerChoseThat)
     CProxySetting{.isDataAutomatic = false}.Save(GetUserSettings("Settings"));
     GetLoginInfo().Load(GetUserSettings("Settings"));
     program.LogIn();
-    EXPECT_EQ(program.GetServices().GetMgrRv().GetDataMode(), RvDataMode::HttpPull);
+    EXPECT_EQ(GetServices()->GetMgrRv().GetDataMode(), RvDataMode::HttpPull);
     EXPECT_EQ(GetLoginInfo().GetDataMode(), DataMode::Http);
     GetLoginInfo().proxy = {};
 }
@@ -55,14 +55,14 @@ TEST_F(Line, TriesEveryGroupInEveryWayAndNeverGivesUp)
     feed->Break();
     ASSERT_TRUE(Reaches(ConnectState::DataConnecting));
     for (int round = 0; round < 4; ++round)
-        program.GetServices().GetMgrRv().CheckHealth(GetTickCount() + kMinute);
+        GetServices()->GetMgrRv().CheckHealth(GetTickCount() + kMinute);
     EXPECT_TRUE(feed->tried.starts_with("north:1 south:2 southweb northweb north:1 ")) << feed->tried;
 }
 
 TEST_F(Line, LooksBrokenAsLongAsItsServerIsSilent)
 {
     program.LogIn();
-    CMgrRv& data = program.GetServices().GetMgrRv();
+    CMgrRv& data = GetServices()->GetMgrRv();
     feed->GetReceiver().OnClock(20261224, 90000);
     feed->GetReceiver().OnState(FeedState::NoResponse);
     ASSERT_TRUE(Reaches(ConnectState::DataConnecting));
@@ -70,6 +70,35 @@ TEST_F(Line, LooksBrokenAsLongAsItsServerIsSilent)
     EXPECT_EQ(GetState(), ConnectState::DataConnecting);
     feed->GetReceiver().OnClock(20261224, 90001);
     EXPECT_TRUE(Reaches(ConnectState::DataConnected));
+}
+
+TEST_F(Line, ShowsInEveryMainWindowThatItIsBrokenUntilItStandsAgain)
+{
+    const CFrameMgr& frames = program.GetFrames();
+    ASSERT_TRUE(program.GetFrames().CreateMainFrame());
+    program.LogIn();
+    const CString connected = frames.GetMainFrame(0)->GetWindowText();
+    feed->Break();
+    ASSERT_TRUE(Reaches(ConnectState::DataConnecting));
+    for (int frame = 0; frame < 2; ++frame)
+        EXPECT_NE(frames.GetMainFrame(frame)->GetWindowText(), connected);
+    const auto saysSo = [&frames](int frame) {
+        return frames.GetMainFrame(frame)->GetDlgItem(CLineDownWnd::kID)->IsWindowVisible();
+    };
+    ASSERT_TRUE(Await([&] { return saysSo(0) && saysSo(1); }));
+    input::SavePicture(*frames.GetMainFrame(0), "data-lost");
+    feed->Restore();
+    ASSERT_TRUE(Reaches(ConnectState::DataConnected));
+    for (int frame = 0; frame < 2; ++frame)
+        EXPECT_EQ(frames.GetMainFrame(frame)->GetWindowText(), connected);
+    EXPECT_FALSE(saysSo(0) || saysSo(1));
+
+    // His pages stay after a logout, with the last prices.
+    LogOut();
+    ASSERT_TRUE(Await([&] { return saysSo(0) && saysSo(1); }));
+    input::SavePicture(*frames.GetMainFrame(0), "logged-out");
+    program.LogIn();
+    EXPECT_FALSE(saysSo(0) || saysSo(1));
 }
 
 TEST_F(Line, ShowsAWarningUntilItOrTheLineIsOver)
@@ -162,7 +191,7 @@ TEST_F(Session, WithAnotherDataSetNeedsARestartHoweverOftenItIsTried)
     program.LogIn();
     LogOut();
     program.GetLoginData().userValues["DataSet"] = "OTHER";
-    CMgrKys& login = program.GetServices().GetMgrKys();
+    CMgrKys& login = GetServices()->GetMgrKys();
     for (int attempt = 0; attempt < 2; ++attempt) {
         login.HandleConn("guest", "any", login);
         EXPECT_EQ(input::AwaitBox(DialogResult::Ok), CString(text::RestartForRights));

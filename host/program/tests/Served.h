@@ -35,7 +35,7 @@ protected:
     {
         return Await([&] { return GetState() == state; });
     }
-    void LogOut() const { program.GetServices().GetMgrKys().Logout(); }
+    void LogOut() const { GetServices()->GetMgrKys().Logout(); }
 
     // The texts of all notices on the screen, which are closed afterwards.
     CString TakeNotices() const
