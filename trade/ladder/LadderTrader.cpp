@@ -133,8 +133,10 @@ bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
     if (atMarket) return HasKey(isBuy ? '5' : '7') && TradeAtMarket(side);
     const int row = GetCursor(side);
     if (GetTickCount() - GetInputDelay() < moved_) return false;
-    return HasKey(isBuy ? VK_LEFT : VK_RIGHT) && rows_.IsPrice(row) && showRow(row) &&
-           TradeAt(side, rows_.GetPrice(row));
+    if (!HasKey(isBuy ? VK_LEFT : VK_RIGHT) || !rows_.IsPrice(row)) return false;
+    if (showRow(row)) return HasBeenSeen(shown_) && TradeAt(side, rows_.GetPrice(row));
+    shown_ = GetTickCount();
+    return false;
 }
 
 bool CLadderTrader::DoKey(Key key)

@@ -55,6 +55,7 @@ private:
         int sell = -1;
     } cursors_;
     std::int64_t moved_ = 0; // when these prices became others without him
+    std::int64_t shown_ = 0; // when one of them came into sight for a key
     int typed_ = 0;          // a volume, figure by figure
     std::int64_t typedAt_ = 0;
 };

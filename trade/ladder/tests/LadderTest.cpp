@@ -1,6 +1,7 @@
 // What a ladder decides about orders, without its window.
 #include "RvProxy/Fields.h"
 #include "kyTrade/OrderUtil.h"
+#include "testing/Hurry.h"
 #include "trade/ladder/LadderTrader.h"
 #include "trade/testing/ShareOrders.h"
 #include "trade/testing/TestTrader.h"
@@ -195,7 +196,10 @@ TEST_F(Ladder, KeysOrderOnlyAtPricesThatHeSees)
 
     host_.settings.fiveCenter = false;
     middle += 20; // the market has gone
-    EXPECT_EQ(Press(VK_LEFT), "");
+    {
+        const input::Hurry customer;
+        EXPECT_EQ(Press(VK_LEFT) + Press(VK_LEFT), ""); // the first one brings the price into sight
+    }
     EXPECT_EQ(Press(VK_LEFT), Format("B %d", last_));
     stepDown(8);
     EXPECT_EQ(Press(VK_LEFT), Format("B %d", PriceBeside(8)));
