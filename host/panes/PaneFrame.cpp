@@ -7,8 +7,10 @@
 #include "panes/MsgWnd.h"
 #include "panes/OwnerColors.h"
 #include "panes/PaneFrameCommands.h"
+#include "panes/QuickOrder.h"
 #include "panes/ZoomButton.h"
 #include "resources/commands/Pages.h"
+#include "ui/ClickAside.h"
 #include "ui/DC.h"
 
 namespace
@@ -30,6 +32,7 @@ CPaneFrame::CPaneFrame()
     On(WM_PANETABSELECTED, &CPaneFrame::OnTabSelected);
     On(WM_TABMENUOPENING, &CPaneFrame::OnTabMenuOpening);
     On(WM_COLORSCHANGED, &CPaneFrame::OnColorsChanged);
+    On(WM_CLICKEDASIDE, &CPaneFrame::OnClickedAside);
 }
 
 CPaneFrame::~CPaneFrame() = default;
@@ -144,6 +147,12 @@ bool CPaneFrame::PreTranslateMessage(const Msg& msg)
 void CPaneFrame::OnSetFocus()
 {
     if (CPaneWnd* const pane = GetCurrentPaneWnd()) pane->SetFocus();
+}
+
+void CPaneFrame::OnClickedAside()
+{
+    ActivateFrame();
+    if (!IsTradePaneQuickBar(*this)) SetFocus();
 }
 
 bool CPaneFrame::IsTabBarShown() const { return GetTabCount() > 1 || place_->showTab; }

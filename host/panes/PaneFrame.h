@@ -117,6 +117,7 @@ private:
     CRect GetInnerRect() const;
     CRect LayOutTabBar(const CRect& inner);
     void OnColorsChanged();
+    void OnClickedAside();
 
     PagePane* place_ = nullptr;
     Panes panes_; // one for each tab of the place, in their order; each ends with its window

@@ -20,7 +20,6 @@
 #include <QLineEdit>
 #include <QMouseEvent>
 #include <QPlainTextEdit>
-#include <QPointer>
 #include <QProgressBar>
 #include <QPushButton>
 #include <QRadioButton>
@@ -93,6 +92,7 @@ public:
         QComboBox::showPopup();
         // The toolkit would take its first entry for one that he has come to, and the first key leads past it.
         if (currentIndex() < 0) view()->selectionModel()->clearCurrentIndex();
+        view()->window()->setAttribute(Qt::WA_NoMouseReplay); // a click beside it does no more than to close it
         view()->window()->installEventFilter(this);
     }
     void hidePopup() override
@@ -102,21 +102,12 @@ public:
         if (wasOpen && isVisible()) onCloseUp(); // else the box goes, too
     }
 
-    // A click beside the list does no more than to close it, but the keyboard then is where he has clicked. Another
-    // program can't have it from here; then nobody is told, who would take it back and let his keys act here.
-    bool eventFilter(QObject* list, QEvent* event) override
+    // Of a click into another program nobody is told, who would take the keyboard back and let his keys act here.
+    bool eventFilter(QObject*, QEvent* event) override
     {
-        auto& popup = static_cast<QWidget&>(*list);
         if (event->type() != QEvent::MouseButtonPress) return false;
-        const QPoint place = static_cast<QMouseEvent*>(event)->globalPosition().toPoint();
-        if (popup.geometry().contains(place)) return false;
-        popup.setAttribute(Qt::WA_NoMouseReplay);
-        const QPointer<QWidget> clicked = QApplication::widgetAt(place), own = window();
-        if (!clicked) return QComboBox::hidePopup(), true;
-        hidePopup();
-        CWnd* const there = WindowWidget::FindWindow(clicked);
-        if (there && clicked->window() != own) there->SetForegroundWindow();
-        else if (qobject_cast<QLineEdit*>(clicked)) clicked->setFocus(Qt::MouseFocusReason);
+        if (QApplication::widgetAt(static_cast<QMouseEvent*>(event)->globalPosition().toPoint())) return false;
+        QComboBox::hidePopup();
         return true;
     }
 

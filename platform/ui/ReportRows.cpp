@@ -1,5 +1,6 @@
 // Which rows a report has, and in which order.
 #include "core/Thread.h"
+#include "ui/ClickAside.h"
 #include "ui/ReportControl.h"
 
 #include <unordered_set>
@@ -11,6 +12,7 @@ CXTPReportControl::CXTPReportControl() : painter_(std::make_shared<CXTPReportPai
     On(kHorizontal, WM_HSCROLL, &Me::OnHScroll);
     On(kEdit, EN_KILLFOCUS, &Me::OnEditLeft);
     On(kChoices, [] {}).When(&Me::CanChoose).Checked(&Me::IsChosen);
+    On(WM_CLICKEDASIDE, &Me::SetFocus);
 }
 
 CXTPReportControl::~CXTPReportControl() = default;

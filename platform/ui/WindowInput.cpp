@@ -3,6 +3,7 @@
 #include "core/Resource.h"
 #include "core/Thread.h"
 #include "ui/Bitmap.h"
+#include "ui/ClickAside.h"
 #include "ui/Dialog.h"
 #include "ui/HeldKeys.h"
 #include "ui/Wnd.h"
@@ -13,6 +14,7 @@
 #include "ui/inside/WindowWidget.h"
 
 #include <QApplication>
+#include <QLineEdit>
 #include <QMouseEvent>
 #include <QPixmap>
 #include <QPointer>
@@ -198,14 +200,39 @@ bool WindowInput::Tell(CWnd& window, const Message<R(A...)>& kind, std::type_ide
     return isTranslated || !std::exchange(passOn_, false);
 }
 
+// In a menu, or in a list that has dropped down, or beside it.
+bool WindowInput::TakePopupPress(QWidget& popup, QMouseEvent& press)
+{
+    QWidget* const clicked = QApplication::widgetAt(press.globalPosition().toPoint());
+    if (!WindowWidget::FindWindow(clicked)) return !Presses::Get().Counts({}, press);
+    const auto turn = [this, clicked] { TurnTo(*clicked); };
+    if (clicked != popup.window()->parentWidget()) QMetaObject::invokeMethod(clicked, turn, Qt::QueuedConnection);
+    return false;
+}
+
+void WindowInput::TurnTo(QWidget& clicked)
+{
+    CWnd* window = WindowWidget::FindWindow(&clicked);
+    CWnd* const topLevel = window ? window->GetTopLevel() : nullptr;
+    const bool isPassive = clicked.window()->windowType() == Qt::ToolTip;
+    if (!topLevel || isPassive || !topLevel->IsWindowEnabled()) return;
+    if (topLevel != GetActiveWindow()) topLevel->SetForegroundWindow();
+    const QPointer<QLineEdit> field = qobject_cast<QLineEdit*>(&clicked);
+    std::vector<HWND> around;
+    for (; window; window = window == topLevel ? nullptr : window->GetParent())
+        around.push_back(window->GetSafeHwnd());
+    for (const HWND each : std::views::reverse(around))
+        SendMessage(each, WM_CLICKEDASIDE());
+    if (field) field->setFocus(Qt::MouseFocusReason);
+}
+
 bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
 {
     CWnd* const owner = WindowWidget::FindWindow(&receiver);
     const QPoint onScreen = event.globalPosition().toPoint();
     const bool isPress = event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick;
     if (event.type() == QEvent::MouseButtonRelease && Presses::Get().IsLetGo(event)) return true;
-    // A menu, or a list that has dropped down. A press beside it is handed on to what lies there.
-    if (!owner) return isPress && !FindWindowAt(onScreen) && !Presses::Get().Counts({}, event);
+    if (!owner) return isPress && TakePopupPress(receiver, event);
     const bool isControl = &receiver != WindowWidget::Of(*owner);
 
     CWnd* window = FromHandle(capture_);

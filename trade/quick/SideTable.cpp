@@ -2,6 +2,7 @@
 
 #include "core/Missing.h"
 #include "kyTrade/TradeColor.h"
+#include "ui/ClickAside.h"
 #include "ui/DC.h"
 
 namespace
@@ -34,6 +35,7 @@ void CCustomRecordItem5::Draw(CDC& dc, const ReportCell& cell, const ReportMetri
 CSideTable::CSideTable(std::vector<Column> columns, std::vector<Row> rows) : columns_(static_cast<int>(columns.size()))
 {
     using Kind = CCustomRecordItem5::Kind;
+    On(WM_CLICKEDASIDE, &CSideTable::OnClickedAside);
     bool hasTitles = false;
     for (int index = 0; index < columns_; ++index) {
         const TextId title = columns[index].title;

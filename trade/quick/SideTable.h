@@ -45,5 +45,7 @@ protected:
     void OnRButtonDown(Keys, CPoint) override {}
 
 private:
+    void OnClickedAside() {}
+
     const int columns_;
 };

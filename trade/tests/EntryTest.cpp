@@ -126,6 +126,24 @@ TEST_F(Entry, ADoubleClickInTheQuoteTableFillsTheBarAndTheKeysSendWhatItShows)
     input::SavePicture(Frame(), "entry-1920");
 }
 
+// Else his next keys would change the order.
+TEST_F(Entry, AClickOnThePageThatClosesAListOfTheBarTakesTheKeyboardThere)
+{
+    CQuoteGridWnd* grid = nullptr;
+    ASSERT_TRUE(Await([&] { return (grid = FindVisible<CQuoteGridWnd>(Frame())) != nullptr; }));
+    ASSERT_TRUE(ClickPrice("2330.TW", field::BestAsk));
+    const CString before = Form().GetOrder().GetXML();
+    auto& credit = dynamic_cast<CComboBox&>(*Form().GetDlgItem(CMiniTradeBase::Credit));
+    input::Click(credit, {5, 5});
+    ASSERT_TRUE(credit.IsDropped());
+    input::Click(*grid, grid->GetCellRect(2, 1).CenterPoint());
+    input::Settle();
+    EXPECT_FALSE(credit.IsDropped());
+    input::PressKey(VK_DOWN);
+    input::Type("5");
+    EXPECT_EQ(Form().GetOrder().GetXML(), before);
+}
+
 TEST_F(Entry, APriceMeansItsSideAndItsSessionWhereverItStands)
 {
     struct Target final : IQuoteTradeTarget {

@@ -40,6 +40,8 @@ public:
 private:
     bool TellWindows(QWidget& receiver, QEvent& event);
     bool TakeMouse(QWidget& receiver, QMouseEvent& event);
+    bool TakePopupPress(QWidget& popup, QMouseEvent& press);
+    void TurnTo(QWidget& clicked); // with the keyboard
     bool TakeWheel(QWidget& receiver, QWheelEvent& event);
     bool TakeKey(QWidget& receiver, QKeyEvent& event);
     void SetHover(CWnd* window);

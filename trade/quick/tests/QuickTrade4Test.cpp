@@ -201,22 +201,24 @@ TEST_F(QuickTrade4, AClickBesideAnOpenListAimsTheKeysWhereItWasMade)
 {
     OpenReady("2330.TW");
     Frame().ExecuteCommand(GetCommand());
-    GetDialog(1)->MoveWindow({600, 0, 1360, 690}); // stands out behind the first one
+    GetDialog(1)->MoveWindow({0, 0, 760, 690});
+    GetDialog()->MoveWindow({460, 0, 1220, 690}); // the other one stands out behind it
     ASSERT_TRUE(Window(1).SetSymbol("2330.TW"));
     Window(1).GetLadder().FocusGrid();
     Window().GetSettings().hotKeys = true;
     Window().ResetSettings(Window().GetSettings());
-    auto& condition = *Find<CComboBox>(Window().GetQuickBar(), CMiniTradeBase::Condition);
-    auto& volume = *Find<CEdit>(Window().GetQuickBar(), CMiniTradeBase::Volume);
-    for (const auto& [clicked, at] : {std::pair<CWnd*, CPoint>(&Window(1).GetLadder().GetGrid(), {180, 50}),
-                                      std::pair<CWnd*, CPoint>(&volume, {5, 5})}) {
+    auto& accounts = *Find<CComboBox>(Window().GetQuickBar(), CMiniTradeBase::Account);
+    const auto getCode = [this](int slot) { return Find<CEdit>(Window(slot).GetQuickBar(), CMiniTradeBase::Symbol); };
+    const std::pair<CWnd*, CPoint> places[] = {
+        {getCode(1), {5, 5}}, {&Window(1).GetLadder().GetGrid(), {180, 50}}, {getCode(0), {20, 5}}};
+    for (const auto& [clicked, at] : places) {
         GetDialog()->SetForegroundWindow();
         input::Settle();
-        input::Click(condition, {5, 5});
-        ASSERT_TRUE(condition.IsDropped());
+        input::Click(accounts, {5, 5});
+        ASSERT_TRUE(accounts.IsDropped());
         input::Click(*clicked, at);
         input::Settle();
-        EXPECT_FALSE(condition.IsDropped());
+        EXPECT_FALSE(accounts.IsDropped());
         EXPECT_EQ(GetActiveWindow(), clicked->GetTopLevel());
         EXPECT_TRUE(clicked->HasFocus());
         input::PressKey(VK_LEFT);
