@@ -245,7 +245,7 @@ void life::CLife::BecomeSomebodyElse() { customer_ = customer_ == "demo" ? "seco
 void life::CLife::LogOut()
 {
     look_.Stop();
-    GetFrameMgr()->GetServices().GetMgrKys().Logout();
+    GetServices()->GetMgrKys().Logout();
     EXPECT_TRUE(Await([] { return GetFrameMgr()->GetConnectionState() == ConnectState::LoggedOut; }));
     ReadNotices(); // which another customer would not see any more
     input::During({[this] { LogIn(); }}, [] { GetFrameMgr()->ExecuteCommand(cmd::Login); });
