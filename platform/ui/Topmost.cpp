@@ -13,8 +13,8 @@
 
 namespace
 {
-// Not pinned, but above the pinned ones: what he works in, and its owners.
-std::vector<HWND> inFront;
+std::vector<HWND> inFront; // not pinned, but above the pinned ones: what he works in, and its owners
+std::vector<HWND> inBack;  // pinned, but not above others until he turns to it: it lay over what he was led to
 
 bool IsAnyTopmostBut(const QWidget* window)
 {
@@ -37,9 +37,16 @@ void SetAbove(QWidget& window, bool isAbove)
 void StandInFront(const CWnd& window)
 {
     WindowWidget& widget = *WindowWidget::Of(window);
+    if (std::erase(inBack, window.GetSafeHwnd()) > 0) return SetAbove(widget, true);
     if (widget.windowFlags().testFlag(Qt::WindowStaysOnTopHint) || !NeedsFront(widget)) return;
     inFront.push_back(window.GetSafeHwnd());
     SetAbove(widget, true);
+}
+
+void Forget(const CWnd& window)
+{
+    std::erase(inFront, window.GetSafeHwnd());
+    std::erase(inBack, window.GetSafeHwnd());
 }
 
 // A window manager hides a dialog together with its owner.
@@ -49,27 +56,6 @@ void Restore(QWidget& topLevel)
     if (topLevel.isVisible() && topLevel.isMinimized())
         topLevel.setWindowState(topLevel.windowState() & ~Qt::WindowMinimized);
 }
-
-// A pinned window that lies over what he was led to. Once he turns to it, it stands above all others again.
-class StandsBack : public QObject
-{
-public:
-    explicit StandsBack(WindowWidget& pinned) : QObject(&pinned)
-    {
-        SetAbove(pinned, false);
-        pinned.installEventFilter(this);
-    }
-
-protected:
-    bool eventFilter(QObject* pinned, QEvent* event) override
-    {
-        if (event->type() != QEvent::WindowActivate) return false;
-        pinned->removeEventFilter(this);
-        deleteLater();
-        SetAbove(*static_cast<QWidget*>(pinned), true);
-        return false;
-    }
-};
 
 // Those that lie over the part. A question stays where it is, for it waits for an answer.
 void SetPinnedBack(const QWidget& part)
@@ -81,8 +67,10 @@ void SetPinnedBack(const QWidget& part)
         const bool isPinned = window && widget->windowFlags().testFlag(Qt::WindowStaysOnTopHint) &&
                               std::ranges::find(inFront, window->GetSafeHwnd()) == inFront.end() &&
                               std::ranges::find(questions, window->GetSafeHwnd()) == questions.end();
-        if (isPinned && widget != part.window() && widget->isVisible() && widget->geometry().contains(middle))
-            new StandsBack(*WindowWidget::Of(*window));
+        const bool isOver = widget != part.window() && widget->isVisible() && widget->geometry().contains(middle);
+        if (!isPinned || !isOver) continue;
+        inBack.push_back(window->GetSafeHwnd());
+        SetAbove(*widget, false);
     }
 }
 
@@ -100,7 +88,7 @@ void SetTopmost(CWnd& window, bool topmost)
 {
     WindowWidget* const widget = WindowWidget::Of(window);
     if (!widget) return;
-    std::erase(inFront, window.GetSafeHwnd());
+    Forget(window);
     const bool isInFront = !topmost && widget->isActiveWindow() && NeedsFront(*widget);
     if (isInFront) inFront.push_back(window.GetSafeHwnd());
     SetAbove(*widget, topmost || isInFront);
@@ -124,7 +112,7 @@ void KeepInSight(CWnd& window, bool keep)
 {
     WindowWidget* const widget = WindowWidget::Of(window);
     if (!widget) return;
-    std::erase(inFront, window.GetSafeHwnd());
+    Forget(window);
     const bool wasShown = widget->isVisible();
     widget->hide();
     widget->setWindowFlag(Qt::WindowStaysOnTopHint, keep);

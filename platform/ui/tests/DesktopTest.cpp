@@ -177,11 +177,11 @@ TEST_F(Popup, LeavesAnOpenMenuInFront)
 
 TEST(Topmost, WhatHeIsLedToLiesInFrontOfAPinnedWindowUntilHeTurnsToThat)
 {
-    CWnd frame, pinned;
+    CWnd frame, pinned, other;
     CEdit volume;
     frame.Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
     volume.Create(frame, {.kind = ControlKind::Edit, .rect = {500, 350, 560, 370}});
-    pinned.Create({.rect = {0, 0, 300, 300}, .style = WS_VISIBLE, .topmost = true});
+    pinned.Create({.parent = &frame, .rect = {0, 0, 300, 300}, .style = WS_VISIBLE, .topmost = true});
     BringForward(volume);
     EXPECT_TRUE(IsAnyTopmost()) << "it lies beside the field";
     pinned.MoveWindow({400, 300, 700, 500});
@@ -193,9 +193,15 @@ TEST(Topmost, WhatHeIsLedToLiesInFrontOfAPinnedWindowUntilHeTurnsToThat)
     input::Settle();
     EXPECT_FALSE(IsAnyTopmost());
     EXPECT_EQ(GetActiveWindow(), &frame);
-    pinned.SetForegroundWindow();
+    other.Create({.rect = {0, 0, 100, 100}, .style = WS_VISIBLE, .topmost = true});
     input::Settle();
-    EXPECT_TRUE(IsAnyTopmost());
+    for (CWnd* const window : {&pinned, &frame}) {
+        BringForward(*window);
+        input::Settle();
+    }
+    other.ShowWindow(false);
+    EXPECT_TRUE(IsAnyTopmost()) << "he has turned to it, and it is still pinned";
+    other.DestroyWindow();
     pinned.DestroyWindow();
     frame.DestroyWindow();
 }
