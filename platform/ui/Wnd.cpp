@@ -1,6 +1,9 @@
 #include "ui/Wnd.h"
 
 #include "core/Log.h"
+#include "ui/Dialog.h"
+#include "ui/OpenDialogs.h"
+#include "ui/Topmost.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/Presses.h"
 #include "ui/inside/WindowInput.h"
@@ -25,12 +28,18 @@ Qt::WindowFlags GetKind(const CreateStruct& create)
     return kind;
 }
 
-// With a window that comes up beside his work, some window managers bring its owner forward.
-void KeepWorkInFront(const QWidget& beside)
+// It comes to the front, but not over a question that waits for an answer. With it some window managers bring its owner
+// forward.
+void RaiseBesideWork(QWidget& beside)
 {
+    beside.raise();
     QWidget* const active = QApplication::activeWindow();
     const QWidget* const owner = beside.parentWidget();
-    if (active && owner && owner->window() != active) active->raise();
+    if (active && owner && owner->window()->isVisible() && owner->window() != active) active->raise();
+    for (CDialog* const question : GetOpenDialogs()) {
+        if (IsAnyTopmost()) SetTopmost(*question, true);
+        question->BringWindowToTop();
+    }
 }
 
 // Hints and notices are none: he works on beside them.
@@ -269,7 +278,7 @@ void CWnd::ShowWindow(bool show)
     if (IsWorkedIn(*widget_)) show ? Presses::Get().OnShow(*this) : Presses::Get().OnHide(*this);
     if (!show && widget_->windowFlags().testFlag(Qt::WindowStaysOnTopHint)) HideTopmost(*widget_);
     else widget_->setVisible(show);
-    if (show && widget_->testAttribute(Qt::WA_ShowWithoutActivating)) KeepWorkInFront(*widget_);
+    if (show && widget_->testAttribute(Qt::WA_ShowWithoutActivating)) BringWindowToTop();
     // A window that was hidden for a moment only would stay without the keyboard.
     if (show && widget_->isWindow() && !widget_->isActiveWindow() &&
         QApplication::focusWindow() == widget_->windowHandle()) {
@@ -301,7 +310,9 @@ bool CWnd::IsWindowEnabled() const
 
 void CWnd::BringWindowToTop()
 {
-    if (widget_) widget_->raise();
+    if (!widget_) return;
+    if (widget_->testAttribute(Qt::WA_ShowWithoutActivating)) RaiseBesideWork(*widget_);
+    else widget_->raise();
 }
 
 void CWnd::SetForegroundWindow()

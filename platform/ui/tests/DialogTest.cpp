@@ -426,16 +426,19 @@ TEST(Dialog, ASecondClickOnWhatHasClosedItDoesNothing)
 
 TEST(Dialog, IsNotHiddenByAPinnedWindow)
 {
-    CWnd pinned;
-    pinned.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE, .topmost = true});
-    Form form;
-    input::Run(form,
-               {[&] {
-                    pinned.ShowWindow(false);
-                    EXPECT_TRUE(IsAnyTopmost()); // the dialog is left
-                },
-                [] { input::PressKey(VK_ESCAPE); }});
-    pinned.DestroyWindow();
+    for (const unsigned isThere : {WS_VISIBLE, 0U}) { // or it comes up beside the question
+        CWnd pinned;
+        pinned.Create({.rect = {0, 0, 300, 200}, .style = isThere, .topmost = true});
+        ShowBesideWork(pinned);
+        Form form;
+        input::Run(form, {[&] {
+                       pinned.ShowWindow(true);
+                       pinned.ShowWindow(false);
+                       EXPECT_TRUE(IsAnyTopmost()); // the dialog is left
+                       form.EndDialog(DialogResult::Ok);
+                   }});
+        pinned.DestroyWindow();
+    }
 }
 
 TEST(Dialog, StaysInFrontOfWhatFloatsBesideItsOwner)
