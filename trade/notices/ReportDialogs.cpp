@@ -152,9 +152,11 @@ void CWinActReportDlg::RemoveReports(const CString& service)
     if (reports_.empty()) Show(false);
 }
 
+// With each report it comes to the front, or without its pin he would never see one.
 void CWinActReportDlg::Show(bool show)
 {
-    if (show != IsWindowVisible() && (GetSafeHwnd() || CreateModeless())) ShowWindow(show);
+    if (show && IsWindowVisible()) BringWindowToTop();
+    else if (GetSafeHwnd() || (show && CreateModeless())) ShowWindow(show);
 }
 
 void CWinActReportDlg::Toggle()
