@@ -172,8 +172,8 @@ void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
     }
     const CString& failure = orders_.failure.empty() ? fills_.failure : orders_.failure;
     const CTime now = GetServices()->GetMgrKys().GetServerTime();
-    status_.SetWindowText(failure.empty() ? Format(text::QueryTime, now.Format("%H:%M:%S"))
-                                          : Format(text::QueryFailed, failure));
+    if (!failure.empty()) status_.SetWindowText(Format(text::QueryFailed, failure));
+    else if (!IsQuerying()) status_.SetWindowText(Format(text::QueryTime, now.Format("%H:%M:%S")));
     if (isOutdated_ && !IsQuerying()) StartQuery();
 }
 

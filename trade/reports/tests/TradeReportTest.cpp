@@ -1,6 +1,7 @@
 // The bar of reports, as the customer works with it.
 #include "base/LoginInfo.h"
 #include "brokerage/LocalBrokerage.h"
+#include "core/HttpServer.h"
 #include "core/Thread.h"
 #include "frame/MainFrame.h"
 #include "kyStock/CurrentQuote.h"
@@ -13,6 +14,7 @@
 #include "resources/dialogs/Panes.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
+#include "resources/texts/OrderForms.h"
 #include "resources/texts/TradeReports.h"
 #include "testing/Boxes.h"
 #include "testing/FindWindow.h"
@@ -463,6 +465,25 @@ TEST_F(Reports, AFailedQueryLeavesTheRowsAndSaysSo)
     EXPECT_GE(Pane().GetOrders().FindRow(order.OID), 0);
     input::SavePicture(GetFrame(), "report-failed");
     GetBrokerage().Lose(house::Loss::None);
+}
+
+// The fills may be there long before the orders: he would take the empty list for an answer.
+TEST_F(Reports, TheTimeStandsThereOnceBothListsHaveCome)
+{
+    const CEvent goOn;
+    std::atomic<int> asked = 0;
+    CHttpServer server([&](const WebRequest&) {
+        if (++asked == 2) goOn.Wait();
+        return WebReply{.body = "<Result ServerTime='20261228 100000'><Data/></Result>"};
+    });
+    ASSERT_TRUE(Await([&] { return !Pane().IsQuerying(); }));
+    DealMgr()->GetTSObject()->GetPlugin().SetServers(server.GetAddress(), server.GetAddress(), {}, {});
+    Pane().SelectAccount(AccountKind::Securities, {});
+    const auto isKnown = [](CRevUvezudAzev& list) { return !list.GetPaintManager().noItemsText.empty(); };
+    EXPECT_TRUE(Await([&] { return isKnown(Pane().GetOrdersReport()) || isKnown(Pane().GetFillsReport()); }));
+    EXPECT_EQ(Get(Core::kStatus).GetWindowText(), CString(text::DetailAsking));
+    goOn.SetEvent();
+    EXPECT_TRUE(Await([&] { return Get(Core::kStatus).GetWindowText().starts_with(Format(text::QueryTime, "")); }));
 }
 
 TEST_F(Reports, AnotherAccountRingsUntilHeLooks)
