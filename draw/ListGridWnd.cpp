@@ -63,14 +63,6 @@ bool CListGridWnd::SetColumnTitle(int column, const CString& title)
     return true;
 }
 
-bool CListGridWnd::SetColumnShown(int column, bool isShown)
-{
-    if (!IsColumn(column)) return false;
-    columns_[column].isShown = isShown;
-    Relayout();
-    return true;
-}
-
 bool CListGridWnd::MoveColumn(int column, int to)
 {
     if (!IsColumn(column) || !IsColumn(to) || (column < fixedCount_) != (to < fixedCount_)) return false;

@@ -51,7 +51,6 @@ public:
     const GridColumn& GetColumn(int column) const { return columns_[column]; }
     bool SetColumnWidth(int column, int width); // at least kMinWidth
     bool SetColumnTitle(int column, const CString& title);
-    bool SetColumnShown(int column, bool isShown);
     bool MoveColumn(int column, int to); // never between those that stay and those that scroll
     void SetFixedColumnCount(int count); // the first ones, which stay; the very first alone where numbers need the room
     int GetFixedColumnCount() const { return fixedCount_; }

@@ -3,12 +3,6 @@
 
 #include "core/Xml.h"
 
-struct LoginServerAddress {
-    CString host;
-    CString path;
-    bool IsComplete() const { return !host.empty() && !path.empty(); }
-};
-
 class ITSConfig
 {
 public:
@@ -18,11 +12,6 @@ public:
     CString GetName() const { return root_.GetAttribute("Name", GetID()); }
     CString GetPluginName() const { return root_.GetAttribute("Plugin"); }
     int GetSupportTrade() const { return root_.GetInt("Markets"); } // bits of DUDObject::MarketFlag
-    LoginServerAddress GetLoginServer() const
-    {
-        const CXmlNode server = root_.SelectSingleNode("LoginServer");
-        return {server.GetAttribute("Host"), server.GetAttribute("Path")};
-    }
 
     // Its server runs within the program, and tells the plug-in's settings itself.
     bool IsLocal() const { return root_.GetInt("Local") != 0; }

@@ -143,13 +143,6 @@ void CStockTradeRec::SetBSTextColor(CXTPReportRecordItem& item, const COrder& or
     item.textColor = GetColor(order.BS == Lm_BS::Buy ? ColorIndexVaz::Buy : ColorIndexVaz::Sell);
 }
 
-COLORREF CStockTradeRec::BuySellMode() const
-{
-    using enum ColorIndexVaz;
-    const Lm_BS side = order_ ? order_->BS : Lm_BS::None;
-    return GetColor(side == Lm_BS::Buy ? BuyBase : side == Lm_BS::Sell ? SellBase : BuySellNullBase);
-}
-
 // The colors of trading are made for a white ground.
 std::optional<COLORREF> CStockTradeRec::GetRowColor(const CXTPReportControl& report, int row) const
 {

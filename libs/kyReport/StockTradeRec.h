@@ -21,7 +21,6 @@ public:
     static CString GetFormat(int decimals) { return Format("%%.%df", decimals); }
     static CString GetTTString(Lm_TT type);
     static void SetBSTextColor(CXTPReportRecordItem& item, const COrder& order);
-    virtual COLORREF BuySellMode() const;
     virtual std::optional<COLORREF> EvenOddMode(int /*row*/) const { return {}; } // none: the report's own bands
     std::optional<COLORREF> GetRowColor(const CXTPReportControl& report, int row) const override;
 
