@@ -34,45 +34,11 @@ const Unit* FindUnit(std::span<const Unit> units, double value)
 
 CString WriteWhole(double value) { return WriteReal(std::trunc(value), 0); }
 
-// Volumes at a price and their sums, which some markets count in lots.
-bool IsVolumeAtPrice(int field)
-{
-    constexpr int kFields[] = {field::BidVolume,
-                               field::AskVolume,
-                               field::FiveBidVolume,
-                               field::FiveAskVolume,
-                               field::BestBidVolume,
-                               field::BestAskVolume,
-                               field::TotalBidVolume,
-                               field::TotalAskVolume,
-                               field::VolumeGap};
-    return std::ranges::count(kFields, field) > 0;
-}
+// Some markets count these in lots.
+bool IsOfBook(int field) { return HasTrait(field, trait::OfBook | trait::SumOfBook); }
 bool IsTraded(int field)
 {
     return field == field::YesterdayVolume || field == field::Volume || field == field::TotalVolume;
-}
-bool IsLowerLevel(int field)
-{
-    return (field > field::BidVolume && field <= Level(field::BidVolume, 4)) ||
-           (field > field::AskVolume && field <= Level(field::AskVolume, 4));
-}
-
-// What an index counts in lots and pieces, not in money.
-bool CountsOrders(int field)
-{
-    constexpr int kOrders[] = {field::BidOrderVolume,
-                               field::BidOrders,
-                               field::AskOrderVolume,
-                               field::AskOrders,
-                               field::FiveBidVolume,
-                               field::FiveAskVolume,
-                               field::TradedVolume,
-                               field::TradeCount,
-                               field::OrderDifference,
-                               field::OrderCountDifference,
-                               field::VolumeGap};
-    return std::ranges::count(kOrders, field) > 0;
 }
 
 CString FormatIndexAmount(const CStockKey& key, int field, double amount, Decimals decimals)
@@ -80,7 +46,7 @@ CString FormatIndexAmount(const CStockKey& key, int field, double amount, Decima
     constexpr int kLargeMarket = 120000; // whose single trades need no more decimals
     if (amount == 0) return "0";
     const double shown = amount * 0.0001 + 1e-8;
-    if (CountsOrders(field)) return WriteReal(shown, 2);
+    if (HasTrait(field, trait::OfOrders)) return WriteReal(shown, 2);
     if (key.GetSymbolType() != kTypeMarketIndex) {
         const bool isFine = field == field::Volume && key.GetField(field::YesterdayVolume) <= kLargeMarket;
         return WriteReal(shown, isFine ? 4 : 2);
@@ -92,7 +58,7 @@ CString FormatIndexAmount(const CStockKey& key, int field, double amount, Decima
 // Whole lots, or with the single shares of another one.
 CString FormatEmergingVolume(const CStockKey& key, int field, double lots, int unit)
 {
-    if (!IsTraded(field) && !IsVolumeAtPrice(field) && !IsLowerLevel(field)) return WriteWhole(lots * unit);
+    if (!IsTraded(field) && !IsOfBook(field)) return WriteWhole(lots * unit);
     return Format(key.GetEMGStockFormat(field, lots), lots);
 }
 
@@ -110,7 +76,7 @@ CString FormatOtherStockVolume(const CStockKey& key, int field, double value, in
     const int subType = key.GetSubType();
     if (subType == 1) return WriteWhole(value * unit);
     const bool isOfLots = subType == 5 || (subType >= 501 && subType <= 505);
-    return FormatValueWithLetterUnit(isOfLots && IsVolumeAtPrice(field) ? value : value * unit);
+    return FormatValueWithLetterUnit(isOfLots && IsOfBook(field) ? value : value * unit);
 }
 } // namespace
 
@@ -175,7 +141,7 @@ int GetVolumeScale(const CStockKey& key, int field)
     constexpr int kOfAmounts[] = {
         kTypeMarketIndex, kTypeSectorIndex, kTypeSubIndex, kTypeEmergingIndex, kTypeFutureSpot, kTypeOptionSpot};
     if (std::ranges::count(kOfAmounts, key.GetSymbolType()) == 0) return std::max(key.GetField(field::VolumeUnit), 1);
-    return CountsOrders(field) ? 1 : 10'000;
+    return HasTrait(field, trait::OfOrders) ? 1 : 10'000;
 }
 
 CString GetVolumeUnitText(const CStockAttr& symbol)

@@ -145,9 +145,7 @@ private:
         case field::OuterShare: return DrawShares(), true;
         case field::Trend:
         case field::TrendOfDays: return DrawTrend(), true;
-        case field::TurnoverShareBar:
-        case field::ChangeBar: return DrawBar(), true;
-        default: return false;
+        default: return HasTrait(cell_.field, trait::Bar) && (DrawBar(), true);
         }
     }
 
@@ -281,8 +279,7 @@ int MeasureQuoteCell(const CFontRef& font, int field, const CString& text, bool 
     constexpr int kBarDigits = 8;
     const int digit = font.GetDigitWidth();
     int width = font.GetTextExtent(text).cx;
-    if (field == field::OuterShare || field == field::TurnoverShareBar || field == field::ChangeBar)
-        width = kBarDigits * digit;
+    if (field == field::OuterShare || HasTrait(field, trait::Bar)) width = kBarDigits * digit;
     else if (field == field::Trend || field == field::TrendOfDays) width = kLongestTrend * font.GetTextExtent("s").cx;
     else if (field == field::Name) width = std::max(width, font.GetTextExtent("國國國").cx); // short ones are spread
     else if (hasMarks && MayHaveState(field)) width += digit;

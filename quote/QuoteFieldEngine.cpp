@@ -80,13 +80,12 @@ void CQuoteFieldEngine::Load(std::vector<CQuoteFieldItem> items, const std::vect
 {
     columns_.clear();
     for (const int field : fields) {
-        const bool isBar = field == field::ChangeBar || field == field::TurnoverShareBar;
         columns_.push_back({.field = field,
                             .isData = field != field::Message && IsDataField(field),
                             .isLinked = NeedsUnderlying(field) || NeedsMarkets(field),
                             .hasCue = field != field::Message && IsCueField(field),
                             .isOption = IsOptionField(field),
-                            .range = isBar ? std::optional(Range()) : std::nullopt});
+                            .range = HasTrait(field, trait::Bar) ? std::optional(Range()) : std::nullopt});
     }
     const std::vector<CQuoteFieldItem> before = std::exchange(items_, std::move(items));
     places_.clear();

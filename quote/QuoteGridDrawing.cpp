@@ -240,8 +240,7 @@ void CQuoteGridWnd::DrawValue(CDC& dc, const CQuoteFieldItem& item, const QuoteF
     const bool hasMarks = HasMarks(cell.field);
     const QuoteValue shown{.text = cell.text, .value = cell.value, .color = GetTextColor(item, cell)};
 
-    const bool isBar = cell.field == field::ChangeBar || cell.field == field::TurnoverShareBar;
-    const auto range = isBar ? owner_.GetFieldEngine().GetRange(cell.field) : CQuoteFieldEngine::Range();
+    const CQuoteFieldEngine::Range range = owner_.GetFieldEngine().GetRange(cell.field);
     DrawQuoteCell(dc,
                   GetColors(),
                   GetFontOfField(cell.field),

@@ -14,8 +14,6 @@ constexpr int kShortestFrame = 45; // about the pace at which the market tells i
 constexpr int kCueCheck = 100;
 constexpr int kCueLength = 800;
 constexpr int kNameCueLength = 3000;
-
-constexpr int kDrawnFields[] = {field::ChangeBar, field::TurnoverShareBar, field::DayBar};
 } // namespace
 
 CQuoteGridWnd::CQuoteGridWnd(IQuoteGridOwner& owner, const CColorSet& colors) : CListGridWnd(colors), owner_(owner) {}
@@ -31,7 +29,7 @@ void CQuoteGridWnd::SetColumns(const CKYTitle& title, const std::vector<int>& wi
     ClearColumns();
     for (int column = 0; column < title.GetCount(); ++column) {
         const int field = GetTitleFieldValue(title, column, 0);
-        const bool isDrawn = std::ranges::count(kDrawnFields, field) > 0;
+        const bool isDrawn = field == field::DayBar || HasTrait(field, trait::Bar);
         AddColumn({.width = column < std::ssize(widths) ? widths[column] : 0,
                    .isText = IsTextField(field),
                    .isNumber = !IsTextField(field) && !isDrawn && field != field::Message});

@@ -5,6 +5,7 @@
 #include "kyCommon/FileDialog.h"
 #include "kyExcelAp/ExcelServer.h"
 #include "kyExcelAp/LinkedQuotes.h"
+#include "kyStock/FieldTraits.h"
 #include "kySymbol/SymbolList.h"
 #include "resources/dialogs/Spreadsheets.h"
 #include "resources/texts/Services.h"
@@ -131,14 +132,15 @@ bool DDETA(CWnd* owner, const CString& topic, const std::vector<std::vector<CStr
 
 void ddeQuoteSeltitle(CWnd* owner, const CString& symbols, const CString& fields)
 {
-    constexpr int kFigures[] = {field::Trend, field::TurnoverShareBar, field::ChangeBar, field::DayBar}; // have no text
+    const auto hasText = [](int field) {
+        return field > 0 && field != field::Trend && field != field::DayBar && !HasTrait(field, trait::Bar);
+    };
     SheetRequest table;
     for (const CString& symbol : Split(symbols, ","))
         if (!symbol.empty() && !IsHeading(symbol)) table.symbols.push_back(symbol);
     for (const CString& column : Split(fields, ","))
         for (const CString& field : Split(column, "/")) // those that take turns in a column
-            if (ToInt(field) > 0 && std::ranges::count(kFigures, ToInt(field)) == 0)
-                table.fields.push_back(ToInt(field));
+            if (hasText(ToInt(field))) table.fields.push_back(ToInt(field));
     if (table.fields.empty()) return;
     const CString address = GetQuoteTableAddress(table.symbols, table.fields);
     if (address.empty()) ShowMessage(owner, text::SheetLinkFailed, MB_ICONEXCLAMATION);

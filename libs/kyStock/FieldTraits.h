@@ -51,6 +51,11 @@ enum FieldTrait : unsigned {
     OfFund = 1 << 19,    // the price of its counterpart
     OfMarkets = 1 << 20, // their turnover
     Greek = 1 << 21,     // has four decimals
+
+    // How its value is shown.
+    Bar = 1 << 22,       // drawn against the largest of its column; it has no text
+    OfOrders = 1 << 23,  // an index counts it in lots and pieces, not in money
+    SumOfBook = 1 << 24, // counted as the volumes in the order book are
 };
 } // namespace trait
 
