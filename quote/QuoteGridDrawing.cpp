@@ -27,11 +27,12 @@ constexpr int GetCueShare(COLORREF ground)
     return isLight ? 15 : 30;
 }
 
-// At the end of the name. The room that is left for it.
+// At the end of the name, unless that needs the room itself. What is left for it.
 CRect DrawAlertMark(CWnd& grid, CDC& dc, const CString& symbol, const CRect& room)
 {
+    constexpr int kLeastRoom = 3; // in heights of the row: two letters and the mark
     IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr();
-    if (!marks || room.Width() < 2 * room.Height()) return room;
+    if (!marks || room.Width() < kLeastRoom * room.Height()) return room;
     const int left = room.right - room.Height();
     if (!marks->Draw(grid, dc, {symbol, {left, room.top, room.right, room.bottom}})) return room;
     return {room.left, room.top, left, room.bottom};

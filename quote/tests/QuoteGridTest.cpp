@@ -194,6 +194,14 @@ TEST_F(QuoteGrid, AnAlertsMarkTakesClicksOnlyWhereItStands)
     for (int& x : mark)
         x += kWider;
     EXPECT_EQ(findMark(), mark);
+
+    int room = 0; // of the name beside it
+    for (int width = name.Width(); !mark.empty(); mark = findMark()) {
+        room = mark.front() - name.left - host.grid.GetCursorMarkWidth(0);
+        host.grid.SetColumnWidth(0, width -= 4);
+        input::Settle();
+    }
+    EXPECT_GT(room, 3 * name.Height() / 2) << "two letters";
 }
 
 TEST_F(QuoteGrid, TellsWhatTheMouseDoes)
