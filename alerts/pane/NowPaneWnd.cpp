@@ -35,6 +35,14 @@ void CNowPaneWnd::FollowFonts()
     fonts_.SetFontFaces(settings.textFont, settings.digitFont);
 }
 
+const CFontRef& CNowPaneWnd::GetFontWithin(int height, FontKind kind) const
+{
+    int steps = 0;
+    while (GetFontRef(kind, steps).GetHeight() > std::max(height, GetFontRef(kind, steps - 1).GetHeight()))
+        --steps;
+    return GetFontRef(kind, steps);
+}
+
 void CNowPaneWnd::ShowPaneMenu(CPoint onScreen)
 {
     if (!IsReady()) return;

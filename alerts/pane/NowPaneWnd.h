@@ -13,6 +13,7 @@ public:
 
     // --- For its views.
     const CFontRef& GetFontRef(FontKind kind, int steps = 0) const { return fonts_.GetFont(kind, steps); }
+    const CFontRef& GetFontWithin(int height, FontKind kind) const; // a smaller one where it would be cut
     const CColorSet& GetColorSet() const { return GetColors(); }
     void ShowSymbolMenu(const CString& symbol, CPoint onScreen);
     void ShowPaneMenu(CPoint onScreen);

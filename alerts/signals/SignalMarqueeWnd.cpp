@@ -68,7 +68,10 @@ bool CSignalMarqueeWnd::LoadInitialItems(Items& items)
 
 void CSignalMarqueeWnd::AppendItems(Items& items) { items.push_back(MakeItem()); }
 
-const CFontRef& CSignalMarqueeWnd::GetFontRef(FontKind kind) const { return pane_.GetFontRef(kind); }
+const CFontRef& CSignalMarqueeWnd::GetFontRef(FontKind kind) const
+{
+    return pane_.GetFontWithin(GetClientRect().Height(), kind);
+}
 
 void CSignalMarqueeWnd::DrawBackground(CDC& dc)
 {

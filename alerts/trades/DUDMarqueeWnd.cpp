@@ -119,7 +119,10 @@ std::vector<CString> DUDMarqueeWnd::GetSymbols() const
     return symbols;
 }
 
-const CFontRef& DUDMarqueeWnd::GetFontRef(FontKind kind) const { return pane_->GetFontRef(kind); }
+const CFontRef& DUDMarqueeWnd::GetFontRef(FontKind kind) const
+{
+    return pane_->GetFontWithin(GetClientRect().Height(), kind);
+}
 
 void DUDMarqueeWnd::DrawBackground(CDC& dc)
 {

@@ -174,7 +174,7 @@ void CMarqueeWnd::OnSize(CSize size)
     const int grown = size.cx - std::exchange(clientWidth_, size.cx), right = offset_ + size.cx;
     if (right > GetTotalWidth() && right - grown <= GetTotalWidth()) offset_ -= grown;
     offset_ = std::max(offset_, -size.cx);
-    Invalidate();
+    MeasureSegment();
 }
 
 void CMarqueeWnd::SetMouse(std::optional<CPoint> at)

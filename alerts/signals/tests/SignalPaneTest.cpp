@@ -10,6 +10,7 @@
 #include "market/Market.h"
 #include "panes/ModePropertySheet.h"
 #include "panes/PaneKinds.h"
+#include "resources/commands/Pages.h"
 #include "resources/commands/Panes.h"
 #include "resources/commands/Signals.h"
 #include "resources/dialogs/Panes.h"
@@ -157,6 +158,13 @@ TEST_F(SignalPage, RunsAsATickerAtTheChosenSpeed)
     for (int x = name.left; x < name.right; ++x)
         dark += (dc.GetPixel({x, name.CenterPoint().y}).value & 0xff) < 0x80;
     EXPECT_GT(dark, 0);
+    const int height = pane.GetClientRect().Height();
+    pane.MoveWindow({0, 0, 1500, 20});
+    for (int step = 0; step < 6; ++step)
+        pane.ExecuteCommand(cmd::LargerFont);
+    EXPECT_GT(pane.GetFontRef(FontKind::Text).GetHeight(), 20);
+    EXPECT_LE(item.GetPartRect(CTradeMarqueeItem::Name).Height(), 20) << "cut";
+    pane.MoveWindow({0, 0, 1500, height});
     EXPECT_TRUE(pane.ExecuteCommand(cmd::SignalsFast));
     EXPECT_EQ(pane.GetTicker().settings.GetSpeed(), CMarqueeData::kFast);
     EXPECT_FALSE(ListPane().ExecuteCommand(cmd::SignalsFast)) << "a list has no speed";
