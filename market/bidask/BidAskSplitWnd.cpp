@@ -15,23 +15,26 @@ bool CBidAskSplitWnd::OnCreate()
            table_->Create({.parent = this, .id = 2, .style = WS_CHILD});
 }
 
-// Bars that the customer has dragged stay where they are.
+// Bars that the customer has dragged stay where they are. With letters so large that the chart beside the table would
+// be empty, that has its room.
 void CBidAskSplitWnd::FollowSettings()
 {
-    constexpr int kWidth = 1000, kHeight = 1000;
+    constexpr int kWidth = 1000, kHeight = 1000, kLeastLines = 3;
     const CBidAskModeData& settings = pane_.GetBidAskModeData();
-    const std::pair shown(settings.showChart, settings.showTable);
+    const std::int64_t both = std::int64_t{settings.topSize} + settings.downSize;
+    const bool hasRoom = GetClientRect().Height() * std::int64_t{settings.topSize} / both >=
+                         kLeastLines * pane_.GetFontRef(FontKind::Text).GetHeight();
+    const std::pair shown(settings.showChart && (hasRoom || !settings.showTable), settings.showTable);
     if (std::exchange(shown_, shown) != shown) {
         std::vector<CWnd*> cells;
-        if (settings.showChart) cells.push_back(chart_.get());
-        if (settings.showTable) cells.push_back(table_.get());
-        const std::int64_t both = std::int64_t{settings.topSize} + settings.downSize;
+        if (shown.first) cells.push_back(chart_.get());
+        if (shown.second) cells.push_back(table_.get());
         const int middle =
             std::clamp(static_cast<int>(kHeight * std::int64_t{settings.topSize} / both), 1, kHeight - 1);
         std::vector<CRect> rects{{0, 0, kWidth, cells.size() > 1 ? middle : kHeight}};
         if (cells.size() > 1) rects.push_back({0, middle, kWidth, kHeight});
-        chart_->ShowWindow(settings.showChart);
-        table_->ShowWindow(settings.showTable);
+        chart_->ShowWindow(shown.first);
+        table_->ShowWindow(shown.second);
         if (!cells.empty()) SetCells(CArea({kWidth, kHeight}, rects), std::move(cells));
     }
     chart_->FollowSettings();

@@ -102,6 +102,13 @@ TEST(BidAskPane, ShowsTheMarketAsChartAndTable)
     page.SavePictures(pane, {560, 400}, "bid-ask");
     page.SavePictures(pane, {240, 220}, "bid-ask-small");
     page.SavePictures(pane, {1300, 800}, "bid-ask-large");
+    const CBidAskChart& chart = pane.GetSplit().GetChart();
+    for (const auto& [fontSize, height, hasChart] : {std::tuple{32, 210, false}, {32, 500, true}, {14, 210, true}}) {
+        page.Change<Data>(pane, [&](Data& settings) { settings.fontSize = fontSize; });
+        pane.MoveWindow({0, 0, 600, height});
+        input::SavePicture(pane, Format("bid-ask-%d-%d", fontSize, height));
+        EXPECT_EQ(chart.IsWindowVisible(), hasChart) << fontSize << " in " << height;
+    }
 
     const CBidAskQuoteTable& table = pane.GetSplit().GetTable();
     const int last = static_cast<int>(pane.GetRows().GetRows().size()) - 1;
