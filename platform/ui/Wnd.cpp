@@ -1,10 +1,8 @@
 #include "ui/Wnd.h"
 
 #include "core/Log.h"
-#include "ui/Dialog.h"
-#include "ui/OpenDialogs.h"
-#include "ui/Topmost.h"
 #include "ui/inside/Convert.h"
+#include "ui/inside/Front.h"
 #include "ui/inside/Presses.h"
 #include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowList.h"
@@ -28,18 +26,16 @@ Qt::WindowFlags GetKind(const CreateStruct& create)
     return kind;
 }
 
-// It comes to the front, but not over a question that waits for an answer. With it some window managers bring its owner
-// forward.
+// It comes to the front, but not over the dialog or the ladder that he works in: his next press would go to it. With it
+// some window managers bring its owner forward.
 void RaiseBesideWork(QWidget& beside)
 {
     beside.raise();
+    FollowWork(); // the one that comes up may be pinned
     QWidget* const active = QApplication::activeWindow();
     const QWidget* const owner = beside.parentWidget();
-    if (active && owner && owner->window()->isVisible() && owner->window() != active) active->raise();
-    for (CDialog* const question : GetOpenDialogs()) {
-        if (IsAnyTopmost()) SetTopmost(*question, true);
-        question->BringWindowToTop();
-    }
+    const bool bringsOwner = owner && owner->window()->isVisible() && owner->window() != active;
+    if (active && (bringsOwner || active->windowType() == Qt::Dialog)) active->raise();
 }
 
 // Hints and notices are none: he works on beside them.

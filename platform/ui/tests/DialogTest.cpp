@@ -426,11 +426,13 @@ TEST(Dialog, ASecondClickOnWhatHasClosedItDoesNothing)
 
 TEST(Dialog, IsNotHiddenByAPinnedWindow)
 {
+    CWnd owner;
+    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
     for (const unsigned isThere : {WS_VISIBLE, 0U}) { // or it comes up beside the question
         CWnd pinned;
         pinned.Create({.rect = {0, 0, 300, 200}, .style = isThere, .topmost = true});
         ShowBesideWork(pinned);
-        Form form;
+        Form form(&owner);
         input::Run(form, {[&] {
                        pinned.ShowWindow(true);
                        pinned.ShowWindow(false);
@@ -439,6 +441,27 @@ TEST(Dialog, IsNotHiddenByAPinnedWindow)
                    }});
         pinned.DestroyWindow();
     }
+    owner.DestroyWindow();
+}
+
+TEST(Dialog, StaysBehindWhatHeHasTurnedToWhenAnotherWindowComesUp)
+{
+    CWnd owner, page, reports;
+    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    page.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    reports.Create({.rect = {0, 0, 300, 200}, .topmost = true});
+    ShowBesideWork(reports);
+    Form form(&owner);
+    input::Run(form,
+               {[&] { page.SetForegroundWindow(); },
+                [&] {
+                    reports.ShowWindow(true);
+                    reports.ShowWindow(false);
+                    EXPECT_FALSE(IsAnyTopmost()) << "a click on the page would answer it";
+                    form.EndDialog(DialogResult::Ok);
+                }});
+    for (CWnd* const window : {&reports, &page, &owner})
+        window->DestroyWindow();
 }
 
 TEST(Dialog, StaysInFrontOfWhatFloatsBesideItsOwner)
