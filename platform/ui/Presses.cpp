@@ -103,6 +103,8 @@ bool HasBeenSeen(std::int64_t since)
     return since == 0 || GetTickCount() - GetInputDelay() + 1 >= since + QApplication::doubleClickInterval();
 }
 
+bool WasPressedAfter(std::int64_t moment) { return GetTickCount() - GetInputDelay() >= moment; }
+
 // --- What it was for
 
 bool Presses::IsHisDoing() const { return IsHandling() || !HasBeenSeen(last_.done); }

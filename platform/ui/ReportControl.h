@@ -179,7 +179,8 @@ private:
         int top;
         int bottom;
         CString name;
-        std::int64_t since; // 0: he has brought it there himself, or nothing lay there before
+        std::int64_t since; // 0: nothing lay there before
+        bool isHisDoing;    // he has scrolled there
     };
     struct Place { // a column that is shown
         ColumnPtr column;
@@ -270,6 +271,7 @@ private:
     CRect inner_; // within border and scroll bars
     std::vector<Line> lines_;
     std::vector<SeenLine> seen_;
+    bool hasScrolled_ = false; // since these were noted
     std::vector<Place> places_;
     int topRow_ = 0;
     int left_ = 0; // pixels that are scrolled out

@@ -146,13 +146,18 @@ void CXTPReportControl::NoteLines()
 {
     if (!nameRow) return;
     const std::vector<SeenLine> before = std::exchange(seen_, {});
+    const bool isHisDoing = std::exchange(hasScrolled_, false);
     for (const Line& line : lines_) {
         const int middle = (line.top + line.bottom) / 2;
         const auto former = std::ranges::find_if(
             before, [middle](const SeenLine& each) { return middle >= each.top && middle < each.bottom; });
-        CString name = nameRow(line.row);
-        const std::int64_t since = former == before.end() ? 0 : former->name == name ? former->since : GetTickCount();
-        seen_.push_back({line.top, line.bottom, std::move(name), since});
+        SeenLine seen{line.top, line.bottom, nameRow(line.row), 0, false};
+        if (former != before.end()) {
+            const bool hasStayed = former->name == seen.name && !isHisDoing; // he may have scrolled sideways
+            seen.since = hasStayed ? former->since : GetTickCount();
+            seen.isHisDoing = hasStayed ? former->isHisDoing : isHisDoing;
+        }
+        seen_.push_back(std::move(seen));
     }
 }
 
@@ -160,13 +165,15 @@ void CXTPReportControl::ForgetRows()
 {
     for (SeenLine& line : seen_)
         line.name.clear();
+    hasScrolled_ = false;
 }
 
 bool CXTPReportControl::HasRowBeenSeen(CPoint at, int longer) const
 {
     const auto line =
         std::ranges::find_if(seen_, [at](const SeenLine& each) { return at.y >= each.top && at.y < each.bottom; });
-    return line == seen_.end() || line->since == 0 || HasBeenSeen(line->since + longer);
+    if (line == seen_.end() || line->since == 0) return true;
+    return line->isHisDoing ? WasPressedAfter(line->since) : HasBeenSeen(line->since + longer);
 }
 
 CRect CXTPReportControl::GetRowRect(int row) const
@@ -256,9 +263,8 @@ void CXTPReportControl::ScrollTo(int topRow, int left)
     if (!self) return;
     topRow_ = topRow;
     left_ = left;
+    hasScrolled_ = true;
     RecalcLayout();
-    seen_.clear();
-    NoteLines();
     NotifyParent(RN_SCROLLED());
 }
 

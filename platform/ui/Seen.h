@@ -7,6 +7,9 @@
 // While the press is being handled. The moment is one of GetTickCount; 0: it was always there.
 bool HasBeenSeen(std::int64_t since);
 
+// Enough for what he has brought about himself: it had happened when he pressed.
+bool WasPressedAfter(std::int64_t moment);
+
 // How long the press that is being handled has waited for that, or its letting go; 0 outside of one. After a dialog
 // within it, that of his last press there.
 int GetInputDelay();

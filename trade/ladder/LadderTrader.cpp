@@ -132,7 +132,7 @@ bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
     const bool isBuy = side == Lm_BS::Buy;
     if (atMarket) return HasKey(isBuy ? '5' : '7') && TradeAtMarket(side);
     const int row = GetCursor(side);
-    if (GetTickCount() - GetInputDelay() < moved_) return false;
+    if (!WasPressedAfter(moved_)) return false;
     if (!HasKey(isBuy ? VK_LEFT : VK_RIGHT) || !rows_.IsPrice(row)) return false;
     if (showRow(row)) return HasBeenSeen(shown_) && TradeAt(side, rows_.GetPrice(row));
     shown_ = GetTickCount();

@@ -177,6 +177,13 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
         input::Wheel(report, at, -1); // he moves them himself
         input::Click(report, at);
         EXPECT_EQ(clicked, (std::vector{3, 7}));
+        {
+            const input::Standstill program(5'000); // he pressed it on the rows that lay there before
+            input::Wheel(report, at, -1);
+            input::Click(report, at);
+            input::Wheel(report, at, 1);
+        }
+        EXPECT_EQ(clicked, (std::vector{3, 7}));
         populate(2);
     }
     input::Click(report, at);
