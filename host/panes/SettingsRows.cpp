@@ -139,11 +139,12 @@ private:
     std::unique_ptr<CComboBox> box_;
 };
 
+// The market may answer later, so it is asked now already.
 class ListedChoiceRow : public ChoiceRow
 {
 public:
     ListedChoiceRow(CString label, Value<int> value, std::vector<Option> (*list)())
-        : ChoiceRow(std::move(label), std::move(value), {}), list_(list)
+        : ChoiceRow(std::move(label), std::move(value), list()), list_(list)
     {
     }
     void Fill() override

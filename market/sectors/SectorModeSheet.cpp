@@ -16,13 +16,13 @@ const Data& Of(const CModeData& all) { return static_cast<const Data&>(all); }
 Data& Of(CModeData& all) { return static_cast<Data&>(all); }
 
 // A category by its place in the market's table.
-const Value<int> kCategory(
-    [](const CModeData& all) { return FindSectorCategory(ListSectorCategories(), Of(all)); },
-    [](CModeData& all, const int& place) {
-        const SectorCategory category = ListSectorCategories().at(static_cast<std::size_t>(place));
-        Of(all).groupIdx = category.group;
-        Of(all).groupSubIdx = category.key;
-    });
+const Value<int> kCategory([](const CModeData& all) { return FindSectorCategory(ListSectorCategories(), Of(all)); },
+                           [](CModeData& all, const int& place) {
+                               const SectorCategory category =
+                                   ListSectorCategories().at(static_cast<std::size_t>(place));
+                               Of(all).groupIdx = category.group;
+                               Of(all).groupSubIdx = category.key;
+                           });
 
 std::vector<Option> ListCategories()
 {
@@ -55,30 +55,29 @@ public:
     }
 
 private:
-    CSettingsPage content_{
-        text::SectorContentPage,
-        {
-            setting::Frame(text::SectorContentPage),
-            setting::Choice(text::SectorGroupChoice, kCategory, ListCategories()),
-            setting::Check(text::SectorMembersShown, &Data::showIdxInfo),
-            setting::Check(text::SectorBubblesShown, &Data::showScatter),
-            setting::Frame(text::NowLayout),
-            setting::Check(text::NowShowTitle, &Data::showTitle),
-            setting::Fonts(),
-            setting::NextColumn(),
-            setting::Frame(text::SectorChartKind),
-            setting::Check(text::SectorChartShown, &Data::showChart),
-            setting::Radios(&Data::layout, {{text::SectorChartRight, Data::kChartInTable},
-                                            {text::SectorChartBelow, Data::kChartBelow}}),
-            setting::Choice(text::SectorChartKind, &Data::type,
-                            {{text::SectorRatioChart, Data::kChangeRatio},
-                             {text::SectorShareChart, Data::kTurnoverShare},
-                             {text::SectorShareGapChart, Data::kShareGap}}),
-            setting::Check(text::SectorTabShown, &Data::showTab),
-            setting::Check(text::SectorChartRotates, &Data::chartRotate),
-            setting::IfChecked(
-                setting::Number(text::MarketCycleTime, &Data::chartCycleTime, {rotation::kShortest, rotation::kLongest})),
-        }};
+    CSettingsPage content_{text::SectorContentPage,
+                           {
+                               setting::Frame(text::SectorContentPage),
+                               setting::Choice(text::SectorGroupChoice, kCategory, ListCategories),
+                               setting::Check(text::SectorMembersShown, &Data::showIdxInfo),
+                               setting::Check(text::SectorBubblesShown, &Data::showScatter),
+                               setting::Frame(text::NowLayout),
+                               setting::Check(text::NowShowTitle, &Data::showTitle),
+                               setting::Fonts(),
+                               setting::NextColumn(),
+                               setting::Frame(text::SectorChartKind),
+                               setting::Check(text::SectorChartShown, &Data::showChart),
+                               setting::Radios(&Data::layout, {{text::SectorChartRight, Data::kChartInTable},
+                                                               {text::SectorChartBelow, Data::kChartBelow}}),
+                               setting::Choice(text::SectorChartKind, &Data::type,
+                                               {{text::SectorRatioChart, Data::kChangeRatio},
+                                                {text::SectorShareChart, Data::kTurnoverShare},
+                                                {text::SectorShareGapChart, Data::kShareGap}}),
+                               setting::Check(text::SectorTabShown, &Data::showTab),
+                               setting::Check(text::SectorChartRotates, &Data::chartRotate),
+                               setting::IfChecked(setting::Number(text::MarketCycleTime, &Data::chartCycleTime,
+                                                                  {rotation::kShortest, rotation::kLongest})),
+                           }};
     CSettingsPage table_{text::SectorTablePage,
                          {
                              setting::Frame(text::SectorTablePage),
@@ -86,8 +85,8 @@ private:
                              setting::Check(text::NowShowHeader, &Data::showHeader),
                              setting::Check(text::NowShowMarks, &Data::showUpDownSymbol),
                              setting::Check(text::SectorTableRotates, &Data::cycleMode),
-                             setting::IfChecked(
-                                 setting::Number(text::MarketCycleTime, &Data::cycleSec, {rotation::kShortest, rotation::kLongest})),
+                             setting::IfChecked(setting::Number(text::MarketCycleTime, &Data::cycleSec,
+                                                                {rotation::kShortest, rotation::kLongest})),
                              setting::NextColumn(),
                              setting::Frame(text::SectorColumns),
                              setting::CheckList(kColumns,

@@ -64,6 +64,35 @@ TEST_F(PaneControls, ATableOfSettingsWritesWhatWasChangedAndNothingElse)
     EXPECT_EQ(result.fontSize, 0);
 }
 
+class ToldSheet : public CModePropertySheet
+{
+public:
+    ToldSheet() : CModePropertySheet(pane::Adv) { AddPage(page); }
+
+    static std::vector<setting::Option> List()
+    {
+        if (!std::exchange(isAsked, true)) return {};
+        return {{"上市", 1}, {"上柜", 4}};
+    }
+    static inline bool isAsked = false;
+    CSettingsPage page{"内容", {setting::Choice("类股:", &CAdvModeData::advID, List)}};
+};
+
+TEST_F(PaneControls, AChoiceThatTheMarketTellsOnlyWhenItWasAskedIsThereWhenItIsShown)
+{
+    const auto settings = MakeModeData(pane::Adv);
+    static_cast<CAdvModeData&>(*settings).advID = 4;
+    ToldSheet::isAsked = false;
+    ToldSheet sheet;
+    CString shown;
+    const auto look = [&] {
+        shown = sheet.page.GetChildren()[1]->GetWindowText();
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({look}, [&] { sheet.Edit(parent, *settings); });
+    EXPECT_EQ(shown, "上柜");
+}
+
 class DaySheet : public CModePropertySheet
 {
 public:
