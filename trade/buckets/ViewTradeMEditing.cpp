@@ -179,17 +179,25 @@ void CViewTradeM::SetTickedVolumes()
 
 void CViewTradeM::TakeQuotedPrices()
 {
-    EditTicked([](COrder& order) {
-        const std::optional<double> price = order.TT != Lm_TT::FixedPrice ? GetFitPrice(order) : std::nullopt;
+    bool isMissing = false;
+    EditTicked([&isMissing](COrder& order) {
+        if (order.TT == Lm_TT::FixedPrice) return;
+        const std::optional<double> price = GetFitPrice(order);
         if (price) order.PT = Lm_PT::Limit, order.Price = *price;
+        else isMissing = true;
     });
+    if (isMissing) ShowMessage(GetTopLevel(), text::ListNotQuoted, MB_ICONEXCLAMATION);
 }
 
 void CViewTradeM::TakeQuotedVolumes()
 {
-    EditTicked([](COrder& order) {
-        if (const int volume = GetQuotedVolume(order); volume > 0) COrderEditor(order).SetVolume(volume);
+    bool isMissing = false;
+    EditTicked([&isMissing](COrder& order) {
+        const int volume = GetQuotedVolume(order);
+        if (volume > 0) COrderEditor(order).SetVolume(volume);
+        else isMissing = true;
     });
+    if (isMissing) ShowMessage(GetTopLevel(), text::ListNotQuoted, MB_ICONEXCLAMATION);
 }
 
 // --- Another product

@@ -147,14 +147,20 @@ TEST_F(OrderLists, ASymbolIsOfferedAtThePriceOfNowAndNeverAtThatOfAnEarlierLook)
     EXPECT_EQ(order->Price, COrderUtil::GetFitPrice(GetKey(symbol), Lm_BS::Buy));
 }
 
-TEST_F(OrderLists, NoVolumeComesFromTheBookOfABrokenLine)
+TEST_F(OrderLists, ABrokenLineHasNoPriceAndNoVolumeForThemAndSaysSo)
 {
     CViewTradeM& list = List(Open());
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 3000)})));
     ASSERT_TRUE(Await([] { return HasCurrentQuote("2330.TW"); }));
     GetMarket().BreakLine(600'000);
     ASSERT_TRUE(Await([] { return !HasCurrentQuote("2330.TW"); }));
-    Press(list, CViewTradeM::QuoteVolumes);
+    const double price = list.GetOrders()[0]->Price;
+    for (const int button : {CViewTradeM::QuotePrices, CViewTradeM::QuoteVolumes}) {
+        CString said;
+        input::During({[&said] { said = input::AnswerBox(DialogResult::Ok); }}, [&] { Press(list, button); });
+        EXPECT_EQ(said, CString(text::ListNotQuoted)) << button;
+    }
+    EXPECT_EQ(list.GetOrders()[0]->Price, price);
     EXPECT_EQ(list.GetOrders()[0]->Vol, 3000);
     GetMarket().BreakLine(1);
     EXPECT_TRUE(Await([] { return HasCurrentQuote("2330.TW"); }));
