@@ -43,7 +43,7 @@ CTradeReportCore::CTradeReportCore()
     On(kOrders, RN_CLICK, &Me::OnClick);
     On(kOrders, RN_DBLCLK, &Me::OnDoubleClick);
     On(kOrders, RN_KEYDOWN, &Me::OnKey);
-    On(cmd::SelectOrders, &Me::SelectOrders);
+    On(cmd::SelectOrders, &Me::SelectOrders).When([this] { return !orders_.rows.CollectOpenOrders().empty(); });
 }
 
 CTradeReportCore::~CTradeReportCore() = default;

@@ -115,7 +115,13 @@ void CTradeReportPane::OnLButtonUp(Keys keys, CPoint at)
     CTradeReportCore::OnLButtonUp(keys, at);
 }
 
-void CTradeReportPane::OnContextMenu(CPoint onScreen) { CMenu(menu::SelectOrders).TrackPopupMenu(onScreen, *this); }
+// Fills have no ticks.
+void CTradeReportPane::OnContextMenu(CPoint onScreen)
+{
+    const CWnd& fills = GetFillsReport();
+    if (fills.IsWindowVisible() && fills.GetWindowRect().Contains(onScreen)) return;
+    CMenu(menu::SelectOrders).TrackPopupMenu(onScreen, *this);
+}
 
 std::vector<CTradeReportCore::BarItem> CTradeReportPane::BuildControlRows()
 {

@@ -314,12 +314,27 @@ TEST_F(Reports, AClickOutlastsTheReportsThatComeMeanwhile)
 
 TEST_F(Reports, ARightClickOnTheListOffersToTickItsOrders)
 {
-    std::vector<CString> offered;
-    input::During({[&] { offered = input::ReadMenu(); }}, [this] {
-        input::Click(Pane().GetOrdersReport(), {60, 40}, input::Button::Right);
-    });
+    const auto getOffered = [](CRevUvezudAzev& report) {
+        std::vector<CString> offered;
+        input::During({[&] { offered = input::ReadMenu(); }}, [&] {
+            input::Click(report, {60, 40}, input::Button::Right);
+        });
+        return offered;
+    };
+    const std::vector<CString> offered = getOffered(Pane().GetOrdersReport());
     ASSERT_EQ(offered.size(), 4);
     EXPECT_TRUE(offered[0].starts_with("买单全选"));
+    EXPECT_EQ(getOffered(Pane().GetFillsReport()), std::vector<CString>()) << "fills have no ticks";
+}
+
+TEST_F(Reports, OrdersAreTickedOnlyWhileOneIsOpen)
+{
+    const auto isOffered = [this] { return Pane().GetCommandFace(cmd::TickAllOrders).IsEnabled(); };
+    COrder order = Order("2317.TW", Lm_BS::Buy, 3000);
+    ASSERT_TRUE(AwaitRow(order));
+    EXPECT_TRUE(isOffered());
+    ASSERT_EQ(Send(order, AUTH_OPTION::Cancel).trouble, "");
+    EXPECT_TRUE(Await([&] { return !isOffered(); }));
 }
 
 TEST_F(Reports, AnOrderThatHasComeUnderAWaitingMouseIsCancelledOnlyOnceItIsSeen)
