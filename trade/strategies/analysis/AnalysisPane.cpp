@@ -94,6 +94,7 @@ void CStrategyAnalysisPane::FillLegBox()
 {
     const int chosen = legs_.GetCurSel();
     legs_.ResetContent();
+    legs_.EnableWindow(!model_.GetLegs().empty());
     if (model_.GetLegs().empty()) return;
     legs_.AddString(text::AnalysisAll);
     legs_.AddString(text::AnalysisWhole);

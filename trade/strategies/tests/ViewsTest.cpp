@@ -147,6 +147,8 @@ TEST_F(Strategies, WhatChangesAllLegsIsOfferedWhereThereAreSome)
     const auto expectOffered = [&deal](bool isOffered) {
         for (const int ofAllLegs : {Legs::StrikesUp, Legs::StrikesDown, Legs::Multiply, Legs::Terms, Legs::TickAll})
             EXPECT_EQ(deal.GetDlgItem(ofAllLegs)->IsWindowEnabled(), isOffered) << ofAllLegs;
+        CStrategyAnalysisPane& analysis = deal.GetPanes().GetAnalysis();
+        EXPECT_EQ(analysis.GetDlgItem(dialog::StrategyAnalysis::Legs)->IsWindowEnabled(), isOffered);
     };
     expectOffered(false);
     ASSERT_TRUE(deal.SetOrder({MakeLegOrder(GetOption(), Lm_BS::Buy, 1)}));
