@@ -26,8 +26,21 @@ int GetLadderPrice(const CString& symbol, Lm_PT type, double price)
     return COrderUtil::Double2Long(price * CStockMgr2::GetDecimalBase(symbol));
 }
 
+void CLadderOrders::Clear()
+{
+    std::vector<Sent> sent = std::move(sent_);
+    std::erase_if(sent, [](const Sent& one) { return !one.isUnwanted; });
+    *this = {};
+    sent_ = std::move(sent);
+}
+
 void CLadderOrders::Set(const COrder& blank, SharedOrders orders, Shown shown)
 {
+    std::erase_if(sent_, [&orders](const Sent& sent) {
+        const CString& name = GetServerName(*sent.order);
+        const auto isIt = [&name](const auto& order) { return GetServerName(*order) == name; };
+        return !sent.isUnwanted && !name.empty() && std::ranges::any_of(orders, isIt);
+    });
     std::erase_if(orders,
                   [](const auto& order) { return !HasLadderPrice(order->TT) || GetServerName(*order).empty(); });
     blank_ = blank;
@@ -104,11 +117,49 @@ OrderArray CLadderOrders::TakeCancellable(std::optional<Lm_BS> side, const std::
     for (const auto& order : orders_) {
         if (!CanCancel(*order) || (side && order->BS != *side)) continue;
         if (!prices.empty() && std::ranges::count(prices, GetPrice(*order)) == 0) continue;
-        std::int64_t& offered = cancelling_[GetServerName(*order)];
-        if (GetTickCount() < offered) continue;
-        offered = std::numeric_limits<std::int64_t>::max();
-        taken.emplace_back(std::make_shared<COrder>(blank_))->ImportQueryResData(*order);
+        if (Mark(GetServerName(*order)))
+            taken.emplace_back(std::make_shared<COrder>(blank_))->ImportQueryResData(*order);
     }
+    return taken;
+}
+
+bool CLadderOrders::Mark(const CString& name)
+{
+    std::int64_t& offered = cancelling_[name];
+    if (GetTickCount() < offered) return false;
+    offered = std::numeric_limits<std::int64_t>::max();
+    return true;
+}
+
+// What is filled at once or not at all leaves nothing to cancel.
+void CLadderOrders::AddSent(const OrderArray& orders)
+{
+    for (const auto& order : orders)
+        if (order->Cond != Lm_COND::IOC && order->Cond != Lm_COND::FOK) sent_.push_back({order});
+}
+
+OrderArray CLadderOrders::TakeUnwanted(std::optional<Lm_BS> side, const std::vector<int>& prices)
+{
+    for (Sent& sent : sent_) {
+        const COrder& order = *sent.order;
+        if (order.DealAcc != blank_.DealAcc || (side && order.BS != *side)) continue;
+        const int price = GetLadderPrice(order.ProdID, order.PT, order.Price);
+        sent.isUnwanted |= prices.empty() || std::ranges::count(prices, price) > 0;
+    }
+    OrderArray taken = TakeCancellable(side, prices);
+    std::ranges::move(TakeAnswered(), std::back_inserter(taken));
+    return taken;
+}
+
+OrderArray CLadderOrders::TakeAnswered(const OrderArray& sent)
+{
+    OrderArray taken;
+    for (const auto& [order, isUnwanted] : sent_)
+        if (const CString& name = GetServerName(*order); isUnwanted && !name.empty() && Mark(name))
+            taken.push_back(std::make_shared<COrder>(*order));
+    std::erase_if(sent_, [&sent](const Sent& one) {
+        return GetServerName(*one.order).empty() ? std::ranges::count(sent, one.order) > 0 : one.isUnwanted;
+    });
     return taken;
 }
 

@@ -10,7 +10,7 @@ class CLadderOrders
 public:
     enum class Shown { Working, FilledToo };
 
-    void Clear() { *this = {}; }
+    void Clear(); // what he has cancelled before its answer came stays cancelled
     // A newer list. The blank order has the account.
     void Set(const COrder& blank, SharedOrders orders, Shown shown);
     void AddFills(); // of these; each counts at its own price
@@ -38,16 +38,28 @@ public:
 
     // --- Cancelling. Copies, and marked; none: all sides, all prices.
     OrderArray TakeCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices = {});
+    // With those that no list has yet. One whose answer is awaited has no name to cancel it by, and comes with the
+    // answer.
+    OrderArray TakeUnwanted(std::optional<Lm_BS> side, const std::vector<int>& prices = {});
+    bool AwaitsAnswer() const { return std::ranges::any_of(sent_, &Sent::isUnwanted); } // of such a one
+    void AddSent(const OrderArray& orders);                                             // new ones, before they leave
+    OrderArray TakeAnswered(const OrderArray& sent = {}); // these have been answered, or never left
     // They are offered again, where they still stand after so many milliseconds.
     void GiveBack(const OrderArray& orders, int after = 0);
 
 private:
+    struct Sent {
+        std::shared_ptr<COrder> order;
+        bool isUnwanted = false;
+    };
     void Add(const LMP_QUERYORDER_RECORD& order);
+    bool Mark(const CString& name); // false: its cancellation is on its way
 
     COrder blank_;
     SharedOrders orders_;
     std::map<std::pair<Lm_BS, int>, Sum> sums_;
     std::map<CString, std::int64_t> cancelling_; // the ticks from which they are offered again, by their names
+    std::vector<Sent> sent_;                     // which no list has yet
     Shown shown_ = Shown::Working;
 };
 

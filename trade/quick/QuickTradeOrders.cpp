@@ -59,21 +59,25 @@ bool CQuickTradeWnd::DoTrade(OrderArray orders, AUTH_OPTION option)
     if (orders.empty()) return false;
     const WndPtr<CQuickTradeWnd> self(this);
     const OrderArray prepared = PrepareOrders(std::move(orders));
+    orders_.AddSent(prepared);
     const bool isSent = static_cast<bool>(Send(prepared, option));
     if (!self || !GetSafeHwnd()) return isSent;
     OnSent(prepared);
-    FocusLadder();
+    const OrderArray unwanted = orders_.TakeAnswered(prepared); // he has cancelled them while they were on their way
+    if (unwanted.empty()) FocusLadder();
+    else DoCancel(unwanted);
     return isSent;
 }
 
-bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.TakeCancellable(side, {price})); }
+bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.TakeUnwanted(side, {price})); }
 
 // He has to know whether something was cancelled. What is on its way already needs no word.
 bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side)
 {
-    const OrderArray orders = orders_.TakeCancellable(side);
+    const OrderArray orders = orders_.TakeUnwanted(side);
     const auto isOpen = [&](Lm_BS each) { return side.value_or(each) == each && orders_.GetTotal(each).isOpen; };
-    if (!orders.empty() || isOpen(Lm_BS::Buy) || isOpen(Lm_BS::Sell)) return DoCancel(orders);
+    const bool isAnyLeft = orders_.AwaitsAnswer() || isOpen(Lm_BS::Buy) || isOpen(Lm_BS::Sell);
+    if (!orders.empty() || isAnyLeft) return DoCancel(orders);
     ShowMessage(this, AreOrdersKnown() ? text::ReportNothingOpen : text::LadderOrdersUnknown, MB_ICONEXCLAMATION);
     return false;
 }

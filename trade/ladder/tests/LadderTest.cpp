@@ -313,6 +313,35 @@ TEST_F(Ladder, AnOrderIsNotCancelledTwiceThoughNewerListsArrive)
     EXPECT_EQ(orders.TakeCancellable(std::nullopt).size(), 2U);
 }
 
+TEST_F(Ladder, AnOrderThatNoListHasYetIsCancelledOnceItHasItsName)
+{
+    CLadderOrders& orders = host_.orders;
+    const auto send = [&](Lm_BS side) {
+        const auto order = std::make_shared<COrder>();
+        order->ProdID = "2330.TW";
+        order->BS = side;
+        orders.AddSent({order});
+        return order;
+    };
+    const auto buy = send(Buy), sell = send(Sell), refused = send(Buy);
+    EXPECT_TRUE(orders.TakeUnwanted(Buy).empty());
+    EXPECT_TRUE(orders.AwaitsAnswer());
+    buy->OID = "a";
+    sell->OID = "b";
+    orders.Clear(); // he has turned to another product
+    const OrderArray taken = orders.TakeAnswered({buy, sell, refused});
+    ASSERT_EQ(taken.size(), 1U);
+    EXPECT_EQ(taken[0]->OID, "a");
+    EXPECT_FALSE(orders.AwaitsAnswer());
+
+    const auto listed = send(Buy), fresh = send(Buy);
+    listed->OID = "c";
+    fresh->OID = "d";
+    orders.Set({}, ShareOrders({MakeWorking("c", Buy, last_ / 100.0, 1000)}), CLadderOrders::Shown::Working);
+    EXPECT_EQ(orders.TakeUnwanted(std::nullopt).size(), 2U); // each of them once
+    EXPECT_TRUE(orders.TakeUnwanted(std::nullopt).empty());
+}
+
 TEST_F(Ladder, OrdersThatHaveANumberAndNoIdAreCancelledToo)
 {
     std::vector<LMP_QUERYORDER_RECORD> list{MakeWorking("", Buy, last_ / 100.0, 1000),

@@ -741,6 +741,15 @@ TEST_F(QuickTrade, WhoCancelsAllOrdersReadsThatNoneIsOpenOrThatNobodyKnows)
     GetBrokerage().Lose(house::Loss::None);
 }
 
+TEST_F(QuickTrade, WhoCancelsAllOrdersAlsoCancelsTheOneThatIsStillOnItsWay)
+{
+    OpenReady("2330.TW");
+    const auto cancel = [this] { Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click(); };
+    input::During({cancel}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
+    AwaitOrders(1);
+    EXPECT_TRUE(Await([this] { return QueryOrders(kStocks)[0].CancelVol == 1000; }));
+}
+
 TEST_F(QuickTrade, ThePositionsOfOneAccountNeverStandForAnother)
 {
     OpenWithTwoAccounts("FITXN*1.TF");
