@@ -90,7 +90,9 @@ void CQuickTradeWnd::FollowFills(const SharedOrders& all, bool isKnown)
     for (const auto& order : all)
         matched += order->MatchVol;
     const std::optional<int> before = std::exchange(matched_, isKnown ? std::optional(matched) : std::nullopt);
-    if (deal_ == Lm_DEAL::Stock || matched <= before.value_or(0)) return;
+    if (deal_ == Lm_DEAL::Stock) return;
+    if (std::exchange(havePositionsFailed_, false)) RequeryPositions(); // the server has answered since, or may now
+    if (matched <= before.value_or(0)) return;
     if (before) {
         if (positions_) RequeryPositions(); // those that are on their way may lack it
         OnFill();
@@ -123,6 +125,7 @@ void CQuickTradeWnd::OnRequestDone(int cookie)
     positions_.reset();
     const bool isDated = std::exchange(isAskedAgain_, false);
     if (isDated) RequeryPositions();
+    havePositionsFailed_ = !records;
     if (!records) return GetPanel().ShowOIStale(true); // what it shows may be wrong by now
     std::vector<COrder> positions;
     for (const LMP_TFX_QUERYOI_REC& record : records)
@@ -136,6 +139,7 @@ void CQuickTradeWnd::ForgetPositions()
 {
     if (const RequestPtr former = std::exchange(positions_, {})) former->Cancel();
     isAskedAgain_ = false;
+    havePositionsFailed_ = false;
     matched_.reset();
     futuresPanel_->SetPositions({});
 }

@@ -704,6 +704,22 @@ TEST_F(QuickTrade, HoldingsThatCouldNotBeAskedSaySoTheFirstTimeAndLater)
     EXPECT_TRUE(says(text::SideOldHoldings));
 }
 
+TEST_F(QuickTrade, PositionsThatCouldNotBeAskedComeOnceTheServerTellsOrdersAgain)
+{
+    OpenReady("FITXN*1.TF");
+    CQTSidePanel& panel = Window().GetPanel();
+    CWnd& button = *panel.GetDlgItem(CQTSidePanel::UpdatePositions);
+    const auto says = [&button](TextId caption) {
+        return Await([&] { return button.GetWindowText() == CString(caption); });
+    };
+    GetBrokerage().Lose(house::Loss::Everything);
+    input::Click(button, {5, 5});
+    EXPECT_TRUE(says(text::SideStale));
+    GetBrokerage().Lose(house::Loss::None);
+    input::Click(*panel.GetDlgItem(CQTSidePanel::Update), {5, 5});
+    EXPECT_TRUE(says(text::SideUpdatePositions));
+}
+
 TEST_F(QuickTrade, OrdersThatCouldNotBeAskedAnewSayThatTheyAreOldAlsoWhereNoPanelIsOpen)
 {
     OpenReady("2330.TW");
