@@ -482,6 +482,7 @@ TEST_F(Strategies, AContractThatHasEndedTakesNoOtherGainWithIt)
     auto& track = Get<CViewStrategyTrack>();
     ASSERT_TRUE(Await([&] { return track.GetTotalPLText().find("--") == CString::npos; }));
     EXPECT_DOUBLE_EQ(*track.CalcTotalPL(), -2 * 50 * (CStockMgr2::GetPriceNow(option) - 100));
+    EXPECT_EQ(track.GetReport().GetCellText(0, CTrackDetailRec::Product), "TXO20000L5");
     EXPECT_EQ(track.GetReport().GetCellText(0, CTrackDetailRec::Status), CString(text::TrackEnded));
     EXPECT_EQ(track.GetReport().GetCellText(1, CTrackDetailRec::Status), CString(text::TrackNoCost));
     EXPECT_TRUE(Await([&] { return track.GetPanes().GetAnalysis().GetModel().GetStat().has_value(); }));

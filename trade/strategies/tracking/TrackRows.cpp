@@ -45,7 +45,7 @@ std::shared_ptr<COrder> MakeLeg(const CStrategyHistoryUnit& unit)
 {
     const Lm_BS side = unit.Vol < 0 ? Lm_BS::Sell : Lm_BS::Buy;
     const std::shared_ptr<COrder> leg = MakeLegOrder(unit.ProdID, side, std::abs(unit.Vol));
-    if (leg->ProdID.empty()) leg->ProdID = leg->ProdName = unit.ProdID; // it has ended
+    if (leg->ProdID.empty()) leg->ProdID = unit.ProdID; // it has ended
     leg->Price = unit.Price;
     return leg;
 }
