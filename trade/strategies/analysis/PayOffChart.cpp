@@ -11,6 +11,7 @@ namespace
 constexpr COLORREF kGround = RGB(255, 255, 255), kMargin = RGB(245, 249, 255), kText = RGB(0, 21, 110);
 constexpr COLORREF kZero = RGB(112, 112, 112), kGrid = RGB(194, 194, 194);
 constexpr unsigned kOneLine = DT_SINGLELINE | DT_NOPREFIX;
+constexpr int kPen = 2; // of the whole
 
 void DrawLine(CDC& dc, const CPen& pen, CPoint from, CPoint to)
 {
@@ -86,7 +87,7 @@ void CPayOffChart::OnPaint()
     DrawScale(dc, plot);
     DrawLevels(dc, plot);
     {
-        CDCClipSelector inside(dc, plot);
+        CDCClipSelector inside(dc, plot.Inflate(0, kPen)); // its highest value lies on the edge
         for (const int run : GetRuns())
             DrawRun(dc, plot, run);
     }
@@ -136,7 +137,7 @@ void CPayOffChart::DrawRun(CDC& dc, const CRect& plot, int run) const
     const int step = std::max(model_.GetPointCount() / std::max(plot.Width(), 1), 1);
     for (int point = 0; point < model_.GetPointCount(); point += step)
         line.push_back({ToX(plot, point), ToY(plot, model_.GetValue(metric_, run, point))});
-    CDCPenSelector pen(dc, CPen{PS_SOLID, run == model_.GetWhole() ? 2 : 1, model_.GetRunColor(run)});
+    CDCPenSelector pen(dc, CPen{PS_SOLID, run == model_.GetWhole() ? kPen : 1, model_.GetRunColor(run)});
     dc.Polyline(line);
 }
 
