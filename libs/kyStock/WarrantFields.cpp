@@ -116,6 +116,8 @@ double CStockKey::ReckonOptionField(int field, const CStockKey* underlying, cons
     if ((days == kNoInt && given(2) == kNoReal) || !terms.IsComplete()) return kNoReal;
 
     const double price = GetPrice(*this);
+    // On the last day nothing is left to come once the underlying has closed.
+    const bool isOver = days == 0 && given(2) == kNoReal && HasClosed(*underlying);
     const auto orNone = [](std::optional<double> value) { return value ? *value : kNoReal; };
     switch (field) {
     case field::IntrinsicValue: return terms.GetIntrinsicValue();
@@ -123,13 +125,13 @@ double CStockKey::ReckonOptionField(int field, const CStockKey* underlying, cons
     case field::InTheMoney:
         return 100 * (terms.isCall ? terms.spot - terms.strike : terms.strike - terms.spot) / terms.strike;
     case field::ImpliedVolatility: {
+        if (isOver) return kNoReal;
         const auto implied = FindImpliedVolatility(terms, price);
         return orNone(implied ? std::optional(*implied * 100) : std::nullopt);
     }
     }
 
-    // On the last day nothing is left to come then.
-    if (days == 0 && given(2) == kNoReal && HasClosed(*underlying)) {
+    if (isOver) {
         const double worth = terms.GetIntrinsicValue();
         return field == field::TheoryPrice               ? worth
                : field == field::ProfitRate && price > 0 ? 100 * (worth / price - 1)

@@ -120,6 +120,7 @@ TEST(WarrantFields, CountTimeOnTheLastDayUntilTheIndexHasClosed)
     EXPECT_NEAR(key.GetWarrantFieldString(142, index, {}, text), 20, 0.5);
     host.feed.SetQuote("TXO00.TF", {{field::Price, 2'001'000}, {field::Time, (13 * 60 + 30) * 60}});
     EXPECT_TRUE(host.WaitFor([&] { return key.GetWarrantFieldString(143, index, {}, text) == 10; })) << text;
+    EXPECT_EQ(key.GetWarrantFieldString(142, index, {}, text), kNoReal) << text;
 }
 
 // A dividend makes the price fall by itself, and the underlying of a fund only tells its value.
