@@ -20,6 +20,13 @@ double GetScale(IndicatorUnit unit, const BarUnits& units)
     default: return 1;
     }
 }
+
+// As a person rounds: the half that he reckons may be a hair less in binary.
+CString FormatRounded(double value, int decimals)
+{
+    constexpr double kHair = 1e-12;
+    return Format(Format("%%.%df", decimals), value * (1 + kHair));
+}
 } // namespace
 
 CString FormatIndicatorValue(double value, int decimals)
@@ -28,7 +35,7 @@ CString FormatIndicatorValue(double value, int decimals)
     if (value == kNoReal) return kNoText;
     if (std::abs(value) >= kLong) return (value < 0 ? "-" : "") + FormatValueWithUnit(std::abs(value));
     const bool readsAsZero = std::abs(value) * std::pow(10.0, decimals) < 0.5;
-    return Format(Format("%%.%df", decimals), readsAsZero ? 0.0 : value);
+    return FormatRounded(readsAsZero ? 0.0 : value, decimals);
 }
 
 CTAIndicator::CTAIndicator(const IndicatorSetting& setting, BarUnits units)
@@ -107,5 +114,5 @@ double CTAIndicator::GetLineValue(const Line& line, int bar) const
 CString CTAIndicator::FormatValue(double value) const
 {
     if (entry_->unit != IndicatorUnit::Price || value == kNoReal) return FormatIndicatorValue(value, decimals_);
-    return Format(Format("%%.%df", decimals_), value);
+    return FormatRounded(value, decimals_);
 }

@@ -466,6 +466,21 @@ TEST(Analysis, EveryIndicatorOfTheCatalogDrawsOnTheHouseMarket)
     }
 }
 
+TEST(Analysis, AHalfIsRoundedAwayFromZero)
+{
+    struct Case {
+        double value;
+        int decimals;
+        const char* text;
+    };
+    const IndicatorSetting average = GetIndicatorDefault(indicator::FirstAverage, kDay);
+    for (const auto& [value, decimals, text] :
+         {Case{22.3325, 3, "22.333"}, {45.125, 2, "45.13"}, {45.1249, 2, "45.12"}, {-0.125, 2, "-0.13"}}) {
+        EXPECT_EQ(FormatIndicatorValue(value, decimals), text);
+        EXPECT_EQ(CTAIndicator(average, {.decimals = decimals}).FormatValue(value), text);
+    }
+}
+
 TEST(Analysis, BearsFewBarsEqualPricesAndGaps)
 {
     const auto feed = std::make_shared<TestFeed>();
