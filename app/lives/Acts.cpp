@@ -147,7 +147,6 @@ CQuickTradeWnd* OpenLadder(const Ladder& ladder, CChance& chance)
 
 void OpenALadder(CLife&, CChance& chance) { OpenLadder(chance.OneIn(3) ? kReplacing : kTouching, chance); }
 
-// A cell of the ladder, some rows from the last price.
 struct LadderPlace {
     CQuickTradeWnd* window = nullptr;
     CPoint at;
@@ -156,18 +155,27 @@ struct LadderPlace {
     explicit operator bool() const { return window != nullptr; }
 };
 
+// A cell some rows from the last price, or one of the buttons that he sees.
 LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
 {
+    constexpr int kFarthest = 6;
     CQuickTradeWnd* const window = ladder.Find();
     if (!window || window->GetLadder().GetRows().GetCount() < 4) return {};
-    CQTPriceWnd& prices = window->GetLadder();
     window->GetParent()->SetForegroundWindow();
     input::Settle();
-    const int row = prices.GetRows().GetCentre() + chance.Below(13) - 6;
-    const Lm_BS side = chance.OneIn(2) ? Lm_BS::Buy : Lm_BS::Sell;
-    const int column = ladder.layout.Find(cell, side);
-    if (!prices.GetRows().IsPrice(row) || column < 0) return {};
-    return {window, prices.GetGrid().GetCell(row, column).rect.CenterPoint(), prices.GetRows().GetPrice(row), side};
+    const CLadderRows& rows = window->GetLadder().GetRows();
+    CLadderGrid& grid = window->GetLadder().GetGrid();
+    std::vector<LadderPlace> places;
+    for (int row = std::max(rows.GetCentre() - kFarthest, 0); row <= rows.GetCentre() + kFarthest; ++row) {
+        for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) {
+            const int column = ladder.layout.Find(cell, side);
+            if (!rows.IsPrice(row) || column < 0) continue;
+            const auto* const button = grid.GetRowRecord(row)->GetItem<CQTReportItemButton>(column);
+            if (!button || button->IsShown())
+                places.push_back({window, grid.GetCell(row, column).rect.CenterPoint(), rows.GetPrice(row), side});
+        }
+    }
+    return places.empty() ? LadderPlace{} : places[chance.Below(static_cast<int>(places.size()))];
 }
 
 void OrderFromTheLadder(CLife&, CChance& chance)
@@ -196,15 +204,18 @@ void ClickTouched(CLife& life, LadderCell cell, CChance& chance, void (*click)(c
     if (!place) return;
     CQuickTradeWnd& window = *place.window;
     const COrder inStrip = window.GetQuickBar().GetForm()->GetOrder();
-    const life::Armed meant{CTradeFormatUtil::GetSideString(place.side),
-                            RvGetTradeID(window.GetSymbol()),
-                            inStrip.Vol,
-                            ToOrderPrice(window.GetSymbol(), place.price)};
+    life::Armed meant{CTradeFormatUtil::GetSideString(place.side),
+                      RvGetTradeID(window.GetSymbol()),
+                      inStrip.Vol,
+                      ToOrderPrice(window.GetSymbol(), place.price)};
     const int before = CTaskMgr::Get().GetTaskCount();
     click(window.GetLadder().GetGrid(), place.at);
     const int after = CTaskMgr::Get().GetTaskCount();
     std::printf("      %d orders wait\n", after);
-    if (after > before) life.GetLedger().Arm(meant);
+    if (after > before) {
+        meant.price = CTaskMgr::Get().ListTasks({}, {}).back().order.UserPrice; // the rows may just have moved
+        life.GetLedger().Arm(meant);
+    }
     if (after < before) life.GetLedger().Disarm(meant.side, meant.code, meant.price);
 }
 void ArmInTheLadder(CLife& life, CChance& chance)

@@ -115,6 +115,15 @@ CString Describe(const Order& order)
                   order.GetOrderNo());
 }
 
+// The question says "减 1张，剩 2张" of a reduction.
+bool IsKept(const Promise& promise, const Order& order, const Event& event)
+{
+    if (promise.orderNo != order.GetOrderNo()) return false;
+    if (event.kind == Event::Repriced) return std::llround(ToDouble(promise.price) * kDollar) == event.price;
+    const CString reduction = Mid(promise.volume, Find(promise.volume, " ") + 1);
+    return event.kind != Event::Reduced || ReadVolume(reduction, order.GetInstrument()) == event.quantity;
+}
+
 bool IsHisChange(const Event& event)
 {
     return event.kind == Event::Repriced ||
@@ -210,8 +219,10 @@ void life::CLedger::CheckOrder(const Order& order, std::vector<CString>& faults)
         else if (!TakeFired(order)) faults.push_back("At the brokerage without his word: " + Describe(order));
     }
     for (; known->second < order.events.size(); ++known->second) {
-        if (!IsHisChange(order.events[known->second])) continue;
-        const auto kept = std::ranges::find(changes_, order.GetOrderNo(), &Promise::orderNo);
+        const Event& event = order.events[known->second];
+        if (!IsHisChange(event)) continue;
+        const auto kept =
+            std::ranges::find_if(changes_, [&](const Promise& each) { return IsKept(each, order, event); });
         if (kept == changes_.end()) faults.push_back("Changed without his word: " + Describe(order));
         else changes_.erase(kept);
     }

@@ -338,8 +338,10 @@ void life::CLife::AnswerQuestion(COrderConfirmDlg& question, CChance& chance)
         std::printf("      %s: %s\n", declines_ ? "declines" : "agrees", row.ToText().c_str());
     std::fflush(stdout);
     if (!declines_) {
+        // Without reports the program asks anew for the lists of this account alone.
+        const std::optional<AccInfo> listed = GetReports().GetSelectedAccount();
+        if (listed && Find(rows.front().account, listed->tradeID) >= 0) isStale_ = false;
         ledger_.Agree(GetWish(question), std::move(rows));
-        isStale_ = false;
     }
     input::PressKey(declines_ ? VK_ESCAPE : VK_RETURN);
 }
@@ -374,7 +376,7 @@ void life::CLife::Check(const CString& after)
     isStale_ &= !HearsReports();
     if (isStale_) return;
     CheckLists();
-    CheckLadders();
+    if (HearsReports()) CheckLadders();
     if (!faults_.empty()) input::SavePicture(GetFrame(), "life");
 }
 
