@@ -76,6 +76,7 @@ constexpr CommandRange kOfMoments[] = {
     {cmd::DeleteColumn.value, cmd::DeleteColumn.value},      // clicked on a heading
     cmd::SetTickerSpeed,                                     // turned a table into a ticker
     cmd::SetMatchReportSpeed,
+    cmd::SelectOrders,                                      // ordered something that is still open
     {cmd::ShowInColumns.value, cmd::ShowInOneColumn.value}, // opened a dialog with his files
 };
 
