@@ -1,44 +1,24 @@
 #include "pages/NavHistory.h"
 
-#include "KYLog/KYLog.h"
 #include "model/Page.h"
 #include "pages/PageFiles.h"
-#include "pages/PageStore.h"
 
 #include <algorithm>
 
-namespace
-{
-CString MakeTemporaryName()
-{
-    static int count = 0;
-    return Format("Config%d.TMP", count++);
-}
-} // namespace
-
 CNavRecord::CNavRecord(CString linkText, CString titleText) : link(std::move(linkText)), title(std::move(titleText)) {}
-
-CNavRecord::~CNavRecord()
-{
-    if (!keptName_.empty() && !GetPageStore().Delete(keptName_))
-        MainLog.Info("CNavRecord::~CNavRecord() --> DeleteFile Fail!!, ErrMsg = %s", GetPageStore().GetError());
-}
 
 bool CNavRecord::KeepPages(const PageModel& pages, ModifiedLevel level)
 {
-    const CString name = keptName_.empty() ? MakeTemporaryName() : keptName_;
-    const std::optional<CString> bytes = WritePageFile(pages, PagePlace::User);
+    std::optional<CString> bytes = WritePageFile(pages, PagePlace::User);
     if (!bytes) return false;
-    GetPageStore().Save(name, *bytes);
-    keptName_ = name;
+    kept_ = std::move(*bytes);
     level_ = level;
     return true;
 }
 
 std::unique_ptr<PageModel> CNavRecord::LoadKeptPages() const
 {
-    const std::optional<CString> bytes = keptName_.empty() ? std::nullopt : GetPageStore().Load(keptName_);
-    return bytes ? ReadPages(*bytes, PagePlace::User) : nullptr;
+    return kept_.empty() ? nullptr : ReadPages(kept_, PagePlace::User);
 }
 
 void CNavHistory::AddRecord(const CString& link, const CString& title)

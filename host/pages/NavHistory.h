@@ -14,9 +14,6 @@ class CNavRecord
 {
 public:
     CNavRecord(CString link, CString title);
-    ~CNavRecord();
-    CNavRecord(const CNavRecord&) = delete;
-    CNavRecord& operator=(const CNavRecord&) = delete;
 
     CString link;
     CString title;
@@ -27,13 +24,12 @@ public:
 
     const CString& GetCaption() const { return title.empty() ? link : title; }
 
-    // In the page store, for as long as the record lives. False: what was kept before stays.
-    bool KeepPages(const PageModel& pages, ModifiedLevel level);
-    std::unique_ptr<PageModel> LoadKeptPages() const; // empty: none were kept, or they are lost
+    bool KeepPages(const PageModel& pages, ModifiedLevel level); // false: what was kept before stays
+    std::unique_ptr<PageModel> LoadKeptPages() const;            // empty: none were kept
     ModifiedLevel GetModifiedLevel() const { return level_; }
 
 private:
-    CString keptName_;
+    CString kept_; // as the file of a page
     ModifiedLevel level_{};
 };
 

@@ -16,7 +16,6 @@
 #include "kyCommon/ErrorState.h"
 #include "kyTrade/TradeMessages.h"
 #include "menus/UsableMenu.h"
-#include "pages/PageStore.h"
 #include "preferences/NetSettingDlg.h"
 #include "program/Browser.h"
 #include "program/ChangePwdDlg.h"
@@ -156,7 +155,6 @@ bool CFrameMgr::Init()
     icon_.Create(*this);
     clock_.Start(kSecond);
     LogEverywhere(text::SystemStart);
-    GetPageStore().DeleteDatabase();
     if (!GetServices()->InitPos(*this)) return false;
     for (const auto& part : parts_)
         part->OnProgramStart();

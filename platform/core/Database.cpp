@@ -35,11 +35,8 @@ struct Binder {
 
 std::array<const char*, 2> GetHabits(CDatabase::Mode mode)
 {
-    switch (mode) {
-    case CDatabase::Mode::Lasting: return {"PRAGMA journal_mode=DELETE", "PRAGMA synchronous=FULL"};
-    case CDatabase::Mode::Scratch: return {"PRAGMA synchronous=OFF", "PRAGMA journal_mode=MEMORY"};
-    default: return {"PRAGMA journal_mode=WAL", "PRAGMA synchronous=NORMAL"};
-    }
+    if (mode == CDatabase::Mode::Lasting) return {"PRAGMA journal_mode=DELETE", "PRAGMA synchronous=FULL"};
+    return {"PRAGMA journal_mode=WAL", "PRAGMA synchronous=NORMAL"};
 }
 
 DbRow ReadRow(sqlite3_stmt* statement)

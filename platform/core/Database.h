@@ -26,7 +26,6 @@ public:
         Change,  // makes a missing file. No change waits for the disk, and a crash costs at most the last ones
         Lasting, // as Change, but each is on the disk, in this one file. It can be read on a full disk, and another
                  // program may put another one in its place
-        Scratch, // as Change, for what nobody needs after a crash
     };
 
     CDatabase();

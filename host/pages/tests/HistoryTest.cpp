@@ -1,5 +1,4 @@
 #include "Documents.h"
-#include "core/Database.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
 
@@ -11,12 +10,6 @@ class History : public Documents
 {
 protected:
     CNavHistory& GetHistory() const { return GetDoc().GetHistory(); }
-    static int CountKeptPages()
-    {
-        CDatabase store;
-        store.Open("Config\\KyTempFileSQLiteCN.db");
-        return static_cast<int>(store.Query("SELECT id FROM tn_string_data").size());
-    }
 };
 
 TEST_F(History, BackAndForwardFindUnsavedPagesAsTheyWereLeft)
@@ -136,7 +129,7 @@ TEST_F(History, APageFoundAgainIsSavedWhereItCameFrom)
     EXPECT_EQ(LoadSystemPage("HOME")->GetCurrentPage()->name, "我的首页");
 }
 
-TEST_F(History, ANewLinkDropsWhatLayAheadWithItsKeptPages)
+TEST_F(History, ANewLinkDropsWhatLayAhead)
 {
     for (const char* name : {"甲", "乙", "丙", "丁"})
         Open(MakeFile(name));
@@ -144,12 +137,10 @@ TEST_F(History, ANewLinkDropsWhatLayAheadWithItsKeptPages)
     ASSERT_TRUE(Run({cmd::GoBackTo.first + 2}));
     EXPECT_EQ(GetHistory().GetForwardList(), (Captions{"乙", "丙", "丁"}));
     ASSERT_TRUE(Run({cmd::GoForwardTo.first}));
-    EXPECT_EQ(CountKeptPages(), 4);
 
     Open(MakeFile("戊"));
     EXPECT_FALSE(Run(cmd::GoForward));
     EXPECT_EQ(GetHistory().GetBackList(), (Captions{"乙", "甲"}));
-    EXPECT_EQ(CountKeptPages(), 2);
 }
 
 TEST_F(History, ClosingAsksAboutEachPageThatWasLeftUnsavedEvenAhead)
