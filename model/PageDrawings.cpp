@@ -65,6 +65,26 @@ std::vector<const CPaneDescriptor*> SetDrawings(PageModel& set, const PageDrawin
     return changed;
 }
 
+PageTabs GetTabs(const PageModel& set)
+{
+    PageTabs tabs;
+    ForEachTab(set, [&](const Place&, const CPaneDescriptor& tab) { tabs.push_back(&tab); });
+    return tabs;
+}
+
+PageDrawings FollowTabs(const PageDrawings& drawings, const PageTabs& former, const PageModel& set)
+{
+    if (drawings.size() != former.size()) return drawings; // somebody else has divided the stored set anew
+    std::map<const CPaneDescriptor*, CString> texts;
+    for (auto tab = former.begin(); const auto& [place, text] : drawings)
+        texts[*tab++] = text;
+    PageDrawings moved;
+    ForEachTab(set, [&](const Place& place, const CPaneDescriptor& tab) {
+        if (const auto found = texts.find(&tab); found != texts.end()) moved[place] = found->second;
+    });
+    return moved;
+}
+
 std::optional<PageDrawings> ReadDrawings(const CXmlNode& set)
 {
     if (set.GetInt("Version") != kPageVersion) return {};
@@ -77,11 +97,12 @@ bool WriteDrawings(CXmlNode set, PageDrawings drawings)
 {
     if (set.GetInt("Version") != kPageVersion) return false;
     ForEachTab(set, [&](const Place& place, CXmlNode tab) {
-        const CString text = std::exchange(drawings[place], {});
+        const CString text = TextOf(drawings, place);
         if (tab.GetAttribute(kDrawings) != text) tab.SetAttribute(kDrawings, text);
+        drawings.erase(place);
     });
     SetCheckSum(set);
-    return std::ranges::all_of(drawings, [](const auto& left) { return left.second.empty(); });
+    return drawings.empty();
 }
 
 CString GetTextWithoutDrawings(const CXmlNode& set)

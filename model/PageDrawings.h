@@ -16,9 +16,14 @@ using PageDrawings = std::map<std::array<int, 3>, CString>;
 PageDrawings GetDrawings(const PageModel& set);
 std::vector<const CPaneDescriptor*> SetDrawings(PageModel& set, const PageDrawings& drawings); // the tabs that changed
 
+// He moves and closes tabs, and the stored set has them where they were when it was read or written.
+using PageTabs = std::vector<const CPaneDescriptor*>;
+PageTabs GetTabs(const PageModel& set);
+PageDrawings FollowTabs(const PageDrawings& drawings, const PageTabs& former, const PageModel& set);
+
 // The same of a stored set, whose element is "Page". An older version has to be loaded and saved as a whole.
 std::optional<PageDrawings> ReadDrawings(const CXmlNode& set);
-bool WriteDrawings(CXmlNode set, PageDrawings drawings); // false: some of these tabs are not there
+bool WriteDrawings(CXmlNode set, PageDrawings drawings); // false: some of these tabs are not there any more
 CString GetTextWithoutDrawings(const CXmlNode& set);
 
 // With whatever was drawn or deleted between the other two.

@@ -162,8 +162,7 @@ void CkyDoc::Take(Contents contents)
     systemFile_ = std::move(contents.systemFile);
     isHelp_ = contents.isHelp;
     modified_ = ModifiedLevel::None;
-    source_ = pages_ ? GetStoredPageMark(systemFile_, GetLinkPath()) : 0;
-    drawn_ = pages_ ? GetDrawings(*pages_) : PageDrawings();
+    NoteStored();
 }
 
 bool CkyDoc::OnNewDocument()

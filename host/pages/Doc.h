@@ -109,6 +109,7 @@ private:
     void OpenRepaired(const Contents& contents);
     void Take(Contents contents);
     void OnSaved();
+    void NoteStored(); // what the file holds now is what he sees here
     CString FindTitle() const;
     HWND GetMainHwnd() const;
     void ShowFailure(TextId message, const CString& name) const;
@@ -145,6 +146,7 @@ private:
     CString systemFile_;
     std::size_t source_ = 0; // tells what the file held when it was last read or written here
     PageDrawings drawn_;     // of the file too
+    PageTabs drawnTabs_;     // whose drawings these are, in their order
     bool isHelp_ = false;
 };
 

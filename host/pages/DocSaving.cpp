@@ -84,9 +84,15 @@ bool CkyDoc::OnSaveDocument(const CString& path)
 
 void CkyDoc::OnSaved()
 {
-    source_ = GetStoredPageMark(systemFile_, GetLinkPath());
-    drawn_ = GetDrawings(*pages_);
+    NoteStored();
     SetModifiedLevel(ModifiedLevel::None);
+}
+
+void CkyDoc::NoteStored()
+{
+    source_ = pages_ ? GetStoredPageMark(systemFile_, GetLinkPath()) : 0;
+    drawn_ = pages_ ? GetDrawings(*pages_) : PageDrawings();
+    drawnTabs_ = pages_ ? GetTabs(*pages_) : PageTabs();
 }
 
 bool CkyDoc::DoFileSave()
@@ -131,6 +137,7 @@ bool CkyDoc::SaveDrawings()
 {
     if (IsNewPage() || !GetSysParam().savesPages) return false;
     if (modified_ == ModifiedLevel::Major && SaveSilently()) return true;
+    if (GetTabs(*pages_) != drawnTabs_) return false;
     TakeOthersDrawings();
     const CXmlNode stored = ReadStoredPage(systemFile_, GetLinkPath());
     const PageDrawings drawings = TakeEdits(drawn_, drawn_, GetDrawings(*pages_));
@@ -142,7 +149,9 @@ bool CkyDoc::SaveDrawings()
 void CkyDoc::TakeOthersDrawings()
 {
     const std::optional<PageDrawings> stored = ReadDrawings(ReadStoredPage(systemFile_, GetLinkPath()));
-    if (stored) TakeDrawings(std::exchange(drawn_, *stored), *stored);
+    if (!stored || !pages_) return;
+    const PageDrawings before = std::exchange(drawn_, *stored);
+    TakeDrawings(FollowTabs(before, drawnTabs_, *pages_), FollowTabs(*stored, drawnTabs_, *pages_));
 }
 
 void CkyDoc::TakeDrawings(const PageDrawings& before, const PageDrawings& after)

@@ -1,6 +1,7 @@
 #include "Documents.h"
 #include "core/WaitingFiles.h"
 #include "kyRcFile/RcFile.h"
+#include "model/PageDrawings.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
@@ -291,6 +292,44 @@ TEST_F(Documents, ADamagedCopyOfASystemPageIsKeptAsideAndWhatIsWholeOpens)
         EXPECT_EQ(GetBytes(kept), damaged);
         DeleteFile(kept);
     }
+}
+
+// By hand, for a test is one program.
+TEST_F(Documents, WhatAnotherProgramDrawsStaysOnItsTabWhenOneIsClosed)
+{
+    const auto draw = [](PageModel& pages, int tab, const CString& text) {
+        pages.GetCurrentPage()->GetPane(0)->tabs[tab]->toolData = CToolData(text);
+    };
+    const auto load = [] { return LoadPageFile(GetPath("甲")); };
+    const auto save = [](const PageModel& pages) { SavePageFile(GetPath("甲"), pages, PagePlace::User); };
+    const auto getDrawings = [&] {
+        std::vector<CString> texts;
+        for (const auto& [place, text] : GetDrawings(*load()))
+            texts.push_back(text);
+        return texts;
+    };
+    const auto closeFirst = [](PageModel& pages) {
+        std::vector<Owned<CPaneDescriptor>>& tabs = pages.GetCurrentPage()->GetPane(0)->tabs;
+        tabs.erase(tabs.begin());
+    };
+    save(MakePages({"A", "B", "C"}));
+    save(*load()); // as each program writes it
+    ASSERT_TRUE(Open(GetLink("甲")));
+
+    const auto there = load();
+    draw(*there, 1, "[B]1");
+    save(*there);
+    closeFirst(*GetDoc().GetPageModel());
+    GetDoc().SetModifiedLevel(ModifiedLevel::Major);
+    EXPECT_TRUE(GetDoc().SaveSilently()) << "as each minute";
+    EXPECT_EQ(getDrawings(), (std::vector<CString>{"[B]1", ""}));
+
+    const auto divided = load();
+    closeFirst(*divided);
+    save(*divided);
+    draw(*GetDoc().GetPageModel(), 0, "[B]1|2");
+    EXPECT_FALSE(GetDoc().SaveDrawings()) << "its tab is gone there";
+    EXPECT_EQ(getDrawings(), std::vector<CString>{""});
 }
 
 TEST_F(Documents, ALinkFileLeadsBackToItsPage)
