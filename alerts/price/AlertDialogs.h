@@ -7,6 +7,7 @@
 #include "resources/dialogs/Alerts.h"
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
+#include "ui/Timer.h"
 
 class CKyAlertMgr;
 class CStockKey;
@@ -54,6 +55,7 @@ private:
     bool awaitsPrice_ = false; // for the value
     std::vector<Row> rows_;
     bool isFilling_ = false;
+    CTimer symbols_{this, &CAlertSetupDlg::ShowAlerts}; // they have names, or have ended
 
     CEdit input_{this, Item::Symbol};
     CComboBox field_{this, Item::Field};

@@ -1,6 +1,7 @@
 #include "alerts/price/AlertDialogs.h"
 
 #include "KYSProxy/KYSProxy.h"
+#include "RvProxy/RvProxy.h"
 #include "alerts/price/KyAlertMgr.h"
 #include "kyStock/CurrentQuote.h"
 #include "resources/commands/Connection.h"
@@ -15,9 +16,18 @@
 
 namespace
 {
-CString GetState(const AlertCondition& condition)
+// Before its exchange has told its symbols, every one is unknown.
+bool HasEnded(const CString& symbol)
 {
-    if (condition.on) return text::AlertArmed;
+    return !IsKnownSymbol(symbol) && std::ranges::any_of(RvGetExch(), [&symbol](const ExchangeInfo& exchange) {
+        return GetExchangeSuffix(exchange.id) == GetSymbolExchangePart(symbol) &&
+               !RvGetExchSymbols(exchange.id).empty();
+    });
+}
+
+CString GetState(const CString& symbol, const AlertCondition& condition)
+{
+    if (condition.on) return HasEnded(symbol) ? text::AlertOfEnded : text::AlertArmed;
     return condition.triggered.empty() ? CString(text::AlertOff) : Format(text::AlertTriggeredAt, condition.triggered);
 }
 
@@ -144,6 +154,8 @@ void CAlertSetupDlg::ShowQuote()
 
 int CAlertSetupDlg::OnRvNotify(const RvNotify& notify)
 {
+    constexpr int kCalm = 50; // symbols come by the hundred
+    if (notify.ConcernsSymbols()) symbols_.StartOnce(kCalm);
     if (notify.code == RvCode::SystemStatus || quote_->OnRvSDataNotify(notify)) ShowQuote();
     return 0;
 }
@@ -237,7 +249,7 @@ void CAlertSetupDlg::ShowAlerts()
             list_.InsertItem(row, symbol);
             list_.SetItemText(row, 1, GetSymbolName(symbol));
             list_.SetItemText(row, 2, GetAlertText(condition));
-            list_.SetItemText(row, 3, GetState(condition));
+            list_.SetItemText(row, 3, GetState(symbol, condition));
             list_.SetCheck(row++, condition.on);
         }
     });

@@ -153,6 +153,21 @@ TEST_F(Alerts, OfferThePriceOfASymbolThatNobodyShowsOnceItHasCome)
     input::During({look}, [this] { Manager().SetupAlert("2317.TW", {}, &program.GetFrame()); });
 }
 
+TEST_F(Alerts, SayThatNothingCanMeetThemOnceTheirSymbolHasEnded)
+{
+    for (const char* symbol : {kStock, "2317.TW"})
+        ASSERT_EQ(Manager().AddAlert(symbol, {.value = "103"}), CKyAlertMgr::Refusal::None);
+    const auto look = [this] {
+        const CListCtrl& list = Control(Item::Alerts);
+        EXPECT_EQ(list.GetItemText(0, 3), CString(text::AlertArmed));
+        feed->GetReceiver().OnSymbolRemoved("2317.TW");
+        EXPECT_TRUE(Await([&list] { return list.GetItemText(0, 3) == CString(text::AlertOfEnded); }));
+        EXPECT_EQ(list.GetItemText(1, 3), CString(text::AlertArmed));
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({look}, [this] { Manager().SetupAlert({}, {}, &program.GetFrame()); });
+}
+
 TEST_F(Alerts, AreSetForTheSymbolWhoseNameHeSees)
 {
     CString name;
