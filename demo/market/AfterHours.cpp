@@ -30,7 +30,7 @@ std::optional<Trade> GetAfterHoursOddTrade(const Quote& quote, int place)
 {
     if (!HasTradedAfterHours(quote, place)) return {};
     const Tape& tape = *quote.oddLots;
-    const Bar day = tape.GetDay().bar;
+    const Bar day = tape.GetDayBar();
     if (day.trades == 0) return {};
     const int close = quote.tape->prices.back();
     Trade trade{.place = daytime::StocksEnd, .price = close, .volume = DrawPart(day.volume, Mix(tape.key))};
@@ -43,7 +43,7 @@ std::optional<Trade> GetAfterHoursOddTrade(const Quote& quote, int place)
 void AddAfterHoursOddTrade(Ticks& ticks, const Quote& quote, int from, int place)
 {
     const std::optional<Trade> trade = GetAfterHoursOddTrade(quote, place);
-    if (trade && from <= quote.oddLots->GetDay().bar.trades)
+    if (trade && from <= quote.oddLots->GetDayBar().trades)
         AddTrade(ticks, *trade, FieldValue(field::Basis, 0.0), FieldValue(field::TradeFlags, kAfterClose));
 }
 } // namespace house

@@ -86,7 +86,7 @@ std::vector<TAData> ListTradeFigures(const Model& model, int security, int today
 {
     std::vector<TAData> figures;
     for (const auto& tape : model.GetTapes(security, from, today - 1)) {
-        const DaySoFar day = tape->GetDay();
+        const DaySoFar day = tape->Until(tape->hours->slots.back().End());
         if (day.bar.trades > 0)
             figures.push_back({tape->tradingDate, MakeTradeFigure(type, model.GetListing()[security], tape, day)});
     }

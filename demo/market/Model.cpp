@@ -236,7 +236,7 @@ std::vector<Model::Day> Model::GetDays(int place, int from, int until) const
 {
     std::vector<Day> days;
     ForDays(place, from, until, {[&](const Tape& tape) {
-                const Bar bar = tape.GetDay().bar;
+                const Bar bar = tape.GetDayBar();
                 if (bar.trades > 0) days.push_back({tape.tradingDate, bar, tape.reference});
             }});
     return days;

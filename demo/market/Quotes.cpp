@@ -352,7 +352,7 @@ Fields TradeFields(const Quote& quote, const DaySoFar& day, int place)
 Fields OddLotFields(const Quote& quote, DaySoFar day, int place)
 {
     const Tape& tape = *quote.oddLots;
-    if (const auto deal = GetAfterHoursOddTrade(quote, place)) tape.Add(day, tape.hours->CountSlots() - 1, *deal);
+    if (const auto deal = GetAfterHoursOddTrade(quote, place)) day.Add(*deal);
     const bool isTraded = day.bar.trades > 0;
     const Book book = isTraded ? BookAt(tape, day.last, place, BookNumber(quote, place)) : Book();
     Fields fields{{field::OddBid, book.bids[0].price},

@@ -37,10 +37,10 @@ struct Tally : DaySoFar {
         time = SecondOfDay(tape.hours->slots[slot].End());
         minute = plan.bar;
         price = minute.trades > 0 ? minute.close : from;
-        DaySoFar::Add(plan);
         std::vector<Trade> trades;
         tape.ListTrades(slot, trades);
-        if (!trades.empty()) last = trades.back();
+        for (const Trade& trade : trades)
+            Add(trade);
         risingVolume += price > from ? minute.volume : 0;
         fallingVolume += price < from ? minute.volume : 0;
     }

@@ -3,6 +3,7 @@
 #include "market/Random.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace house
 {
@@ -32,14 +33,17 @@ void Bar::Add(const Bar& next)
     trades += next.trades;
 }
 
-void DaySoFar::Add(const SlotPlan& slot)
+void DaySoFar::Add(const Trade& trade)
 {
-    bar.Add(slot.bar);
-    innerTrades += slot.innerTrades;
-    innerVolume += slot.innerVolume;
-    outerTrades += slot.outerTrades;
-    outerVolume += slot.outerVolume;
-    amount += slot.middle * slot.bar.volume;
+    before = last.price;
+    last = trade;
+    bar.Add({trade.price, trade.price, trade.price, trade.price, trade.volume, 1});
+    if (trade.side != Side::None) {
+        const bool isInner = trade.side == Side::Bid;
+        (isInner ? innerTrades : outerTrades) += 1;
+        (isInner ? innerVolume : outerVolume) += trade.volume;
+    }
+    amount += static_cast<double>(trade.price) * trade.volume;
 }
 
 std::uint64_t Tape::GetChance(int slot) const { return Mix(key, static_cast<std::uint64_t>(slot - night)); }
@@ -89,11 +93,11 @@ SlotPlan Tape::PlanSlot(int slot) const
 
 Bar Tape::GetBar(int slot) const { return PlanSlot(slot).bar; }
 
-DaySoFar Tape::GetDay() const
+Bar Tape::GetDayBar() const
 {
-    DaySoFar day;
+    Bar day;
     for (int slot = 0; slot < hours->CountSlots(); ++slot)
-        day.Add(PlanSlot(slot));
+        day.Add(GetBar(slot));
     return day;
 }
 
@@ -167,52 +171,33 @@ int Tape::SlotAt(int place) const
     return static_cast<int>(after - hours->slots.begin()) - 1;
 }
 
-void Tape::Add(DaySoFar& day, int slot, const Trade& trade) const
-{
-    day.before = day.last.price;
-    day.last = trade;
-    day.bar.Add({trade.price, trade.price, trade.price, trade.price, trade.volume, 1});
-    if (trade.side != Side::None) {
-        const bool isInner = trade.side == Side::Bid;
-        (isInner ? day.innerTrades : day.outerTrades) += 1;
-        (isInner ? day.innerVolume : day.outerVolume) += trade.volume;
-    }
-    day.amount += PlanSlot(slot).middle * trade.volume;
-}
-
 bool Tape::IsContinuous(int place) const
 {
     const int slot = SlotAt(place);
     return slot > 0 && place < hours->slots[slot].End();
 }
 
-int Tape::FindLastTrades(int place, std::vector<Trade>& trades) const
-{
-    int slot = SlotAt(place);
-    for (; slot >= 0; --slot) {
-        ListTrades(slot, trades);
-        std::erase_if(trades, [&](const Trade& trade) { return trade.place > place; });
-        if (!trades.empty()) break;
-    }
-    return slot;
-}
-
 int Tape::PriceAt(int place) const
 {
     std::vector<Trade> trades;
-    return FindLastTrades(place, trades) >= 0 ? trades.back().price : reference;
+    for (int slot = SlotAt(place); slot >= 0; --slot, trades.clear()) {
+        ListTrades(slot, trades);
+        for (const Trade& trade : trades | std::views::reverse)
+            if (trade.place <= place) return trade.price;
+    }
+    return reference;
 }
 
 DaySoFar Tape::Until(int place) const
 {
     DaySoFar day;
     std::vector<Trade> trades;
-    const int slot = FindLastTrades(place, trades);
-    for (int i = 0; i < slot; ++i)
-        day.Add(PlanSlot(i));
-    day.last.price = day.bar.close;
-    for (const Trade& trade : trades)
-        Add(day, slot, trade);
+    const int last = SlotAt(place);
+    for (int slot = 0; slot <= last; ++slot, trades.clear()) {
+        ListTrades(slot, trades);
+        for (const Trade& trade : trades)
+            if (trade.place <= place) day.Add(trade);
+    }
     return day;
 }
 

@@ -42,7 +42,7 @@ struct SlotPlan {
     int innerVolume = 0;
     int outerTrades = 0; // at the ask
     int outerVolume = 0;
-    double middle = 0; // the price that amounts are reckoned with
+    double middle = 0; // near the average price of its trades, for sums over a whole market
     std::uint64_t chance = 0;
 };
 
@@ -57,7 +57,7 @@ struct DaySoFar {
     Trade last;
     int before = 0; // price of the trade before the last
 
-    void Add(const SlotPlan& slot);
+    void Add(const Trade& trade);
 };
 
 constexpr int kLevels = 5;
@@ -88,7 +88,7 @@ public:
     std::vector<int> totals;
 
     Bar GetBar(int slot) const;
-    DaySoFar GetDay() const; // all of it, without its single trades
+    Bar GetDayBar() const;
     // The slot's trades are added to those in the list.
     void ListTrades(int slot, std::vector<Trade>& trades) const;
 
@@ -103,7 +103,6 @@ public:
     DaySoFar Until(int place) const;
     // Of the last trade until then; yesterday's close before the first.
     int PriceAt(int place) const;
-    void Add(DaySoFar& day, int slot, const Trade& trade) const;
 
     // Behind a trade; its volumes change with the number.
     Book GetBook(const Trade& last, int number) const;
@@ -112,8 +111,6 @@ public:
 
 private:
     std::uint64_t GetChance(int slot) const;
-    // The trades until then of the last slot that has any, and that slot; -1: there are none.
-    int FindLastTrades(int place, std::vector<Trade>& trades) const;
     void SetBestPrices(Trade& trade, int slot) const;
 };
 } // namespace house

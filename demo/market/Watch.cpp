@@ -23,7 +23,7 @@ bool DayReader::Advance(Time now)
     const int before = day.bar.trades;
     while (true) {
         for (; next < trades.size() && trades[next].place <= place; ++next)
-            tape->Add(day, slot, trades[next]);
+            day.Add(trades[next]);
         if (slot + 1 >= tape->hours->CountSlots() || tape->hours->slots[slot + 1].start > place) break;
         trades.clear();
         next = 0;

@@ -25,13 +25,15 @@ void CheckTrades(const Security& security, const Tape& tape)
         return tape.ladder->IsValid(price) && (!tape.limitUp || (price <= tape.limitUp && price >= tape.limitDown));
     };
     DaySoFar day;
+    double amount = 0;
     int place = -100'000'000;
     for (int slot = 0; slot < tape.hours->CountSlots(); ++slot) {
         std::vector<Trade> trades;
         tape.ListTrades(slot, trades);
         Bar bar;
         for (const Trade& trade : trades) {
-            tape.Add(day, slot, trade);
+            day.Add(trade);
+            amount += static_cast<double>(trade.price) * trade.volume;
             bar.Add({trade.price, trade.price, trade.price, trade.price, trade.volume, 1});
             ASSERT_GE(trade.place, place);
             place = trade.place;
@@ -53,7 +55,7 @@ void CheckTrades(const Security& security, const Tape& tape)
                     bar.close == planned.close && bar.volume == planned.volume)
             << slot;
     }
-    const Bar whole = tape.GetDay().bar;
+    const Bar whole = tape.GetDayBar();
     EXPECT_EQ(whole.high, day.bar.high);
     EXPECT_EQ(whole.low, day.bar.low);
     EXPECT_EQ(whole.volume, day.bar.volume);
@@ -62,7 +64,7 @@ void CheckTrades(const Security& security, const Tape& tape)
     EXPECT_EQ(atEnd.innerVolume, day.innerVolume);
     EXPECT_EQ(atEnd.outerVolume, day.outerVolume);
     EXPECT_EQ(atEnd.last.place, day.last.place);
-    EXPECT_NEAR(atEnd.amount, day.amount, 1e-6 * day.amount);
+    EXPECT_EQ(atEnd.amount, amount) << "the average price is that of the trades which are listed";
 }
 
 TEST(Tape, EveryTradeOfADayFits)
