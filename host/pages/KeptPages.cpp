@@ -1,7 +1,7 @@
 #include "pages/KeptPages.h"
 
 #include "base/UserFolders.h"
-#include "core/File.h"
+#include "core/OwnFile.h"
 #include "kyCommon/ErrorState.h"
 #include "kyUtil/SaveUserFile.h"
 #include "model/Page.h"
@@ -22,26 +22,32 @@ bool IsUntitled(const CString& name)
     return name.starts_with(pattern.substr(0, pattern.find('%')));
 }
 
-// For a page that has none: under the title that he has seen, or else the next one.
-CString MakeUnusedPagePath(const CString& title = {})
+// For a page that has none: under the title that he has seen, or else the next one. An empty file keeps it for whatever
+// the caller writes there: another program may end at the same time, with such pages too.
+CString ClaimPagePath(const CString& title = {})
 {
     CString path = MakePagePath(IsUntitled(title) ? title : MakeUntitledTitle());
-    while (FileExists(path))
+    while (!ClaimFile(path) && FileExists(path))
         path = MakePagePath(MakeUntitledTitle());
     return path;
 }
 
 void KeepCopy(const PageModel& pages)
 {
-    if (const std::optional<CString> bytes = WritePageFile(pages, PagePlace::User))
-        SaveUserFile(MakeUnusedPagePath(), *bytes);
+    const std::optional<CString> bytes = WritePageFile(pages, PagePlace::User);
+    if (!bytes) return;
+    const CString path = ClaimPagePath();
+    if (!SaveUserFile(path, *bytes)) DeleteFile(path); // it comes there as soon as there is room
 }
 
 // What has no file yet gets one, and so does what he wants to be asked about before it is written over another.
 void KeepShownPage(CkyDoc& document)
 {
     if (document.SaveSilently()) return;
-    if (!document.OnSaveDocument(MakeUnusedPagePath(document.GetTitle()))) KeepCopy(*document.GetPageModel());
+    const CString path = ClaimPagePath(document.GetTitle());
+    if (document.OnSaveDocument(path)) return;
+    DeleteFile(path);
+    KeepCopy(*document.GetPageModel());
 }
 
 void KeepLeftPages(const CNavHistory& history)
@@ -82,10 +88,12 @@ CString TakeStoredPage(const CString& file)
 {
     const std::unique_ptr<PageModel> pages = LoadPageFile(file);
     PageData* const first = pages && !pages->pages.empty() ? &*pages->pages.front() : nullptr;
-    const CString path = MakeUnusedPagePath(first ? first->name : CString());
+    const CString path = ClaimPagePath(first ? first->name : CString());
     if (first && IsUntitled(first->name) && first->name != GetFileTitle(path)) {
         first->name = GetFileTitle(path);
         SavePageFile(file, *pages, PagePlace::User); // a full disk leaves it the other one
     }
-    return MoveFile(file, path) ? path : CString();
+    if (MoveFile(file, path)) return path;
+    DeleteFile(path);
+    return {};
 }

@@ -4,6 +4,9 @@
 
 #include "core/File.h"
 
+// Makes an empty file where there is none. Of several programs that want the name at the same time one gets it.
+bool ClaimFile(const CString& path);
+
 class COwnFile : public CFile
 {
 public:

@@ -1,5 +1,5 @@
-#include "core/File.h"
 #include "core/Library.h"
+#include "core/OwnFile.h"
 #include "core/testing/FullDisk.h"
 #include "core/testing/TestFolder.h"
 
@@ -122,6 +122,15 @@ TEST(File, PatternsChooseNames)
     EXPECT_EQ(ListNames("Page\\*.*"), "a.kyp a.kyp.new ab B.KYP c1.tmp Sub ");
     EXPECT_EQ(ListNames("Page\\*a*k*n*w"), "a.kyp.new ");
     EXPECT_EQ(ListNames("Nowhere\\*"), "");
+}
+
+TEST(File, OneProgramAloneGetsAName)
+{
+    const CTestFolder folder;
+    EXPECT_TRUE(ClaimFile("pages\\Untitled 1.kyp"));
+    ASSERT_TRUE(ReplaceFile("pages\\Untitled 1.kyp", "its page"));
+    EXPECT_FALSE(ClaimFile("pages\\untitled 1.kyp"));
+    EXPECT_EQ(Read("pages\\Untitled 1.kyp"), "its page");
 }
 
 TEST(File, ADamagedFileIsKeptAside)
