@@ -7,6 +7,7 @@
 #include "ui/Seen.h"
 #include "ui/SystemColors.h"
 #include "ui/inside/Convert.h"
+#include "ui/inside/Front.h"
 #include "ui/inside/Presses.h"
 #include "ui/inside/WindowWidget.h"
 
@@ -57,24 +58,39 @@ bool IsInSight(const QWidget& work)
     return !isHidden && (work.isWindow() || IsInSight(*topLevel));
 }
 
-// Where he works: what is kept clear, dialogs that wait for him, and an open menu.
-std::vector<CRect> ListWork()
+// What is kept clear, and the dialogs that wait for him.
+std::vector<const CWnd*> ListWork()
 {
     std::erase_if(keptClear, [](const WndPtr<CWnd>& window) { return !window; });
-    std::vector<CRect> work;
-    const auto add = [&work](const CWnd& window) {
-        const WindowWidget* const widget = WindowWidget::Of(window);
-        if (widget && IsInSight(*widget)) work.push_back(window.GetWindowRect());
-    };
+    std::vector<const CWnd*> work;
     for (const WndPtr<CWnd>& window : keptClear)
-        add(*window);
-    for (const CDialog* const dialog : GetOpenDialogs())
-        add(*dialog);
-    for (const QWidget* const widget : QApplication::topLevelWidgets())
-        if (widget->isVisible() && widget->windowType() == Qt::Popup) work.push_back(FromToolkit(widget->geometry()));
+        work.push_back(&*window);
+    std::ranges::copy(GetOpenDialogs(), std::back_inserter(work));
     return work;
 }
+
+// Where he works, and an open menu.
+std::vector<CRect> ListPlacesOfWork()
+{
+    std::vector<CRect> places;
+    for (const CWnd* const window : ListWork()) {
+        const WindowWidget* const widget = WindowWidget::Of(*window);
+        if (widget && IsInSight(*widget)) places.push_back(window->GetWindowRect());
+    }
+    for (const QWidget* const widget : QApplication::topLevelWidgets())
+        if (widget->isVisible() && widget->windowType() == Qt::Popup) places.push_back(FromToolkit(widget->geometry()));
+    return places;
+}
 } // namespace
+
+bool CoversWork(const QWidget& window, const QWidget& other)
+{
+    const CRect place = FromToolkit(window.geometry());
+    return std::ranges::any_of(ListWork(), [&](const CWnd* work) {
+        const WindowWidget* const widget = WindowWidget::Of(*work);
+        return widget && widget->window() == &other && !Intersect(place, work->GetWindowRect()).IsEmpty();
+    });
+}
 
 // Sees when another window comes to the front, and when something that is kept clear comes, goes or moves, with or
 // without the keyboard.
@@ -173,7 +189,7 @@ CPopup& CPopup::Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow
     self.show_ = show;
     self.owner_ = owner.GetSafeHwnd();
     Watch::Get(); // from now on
-    self.corner_ = show.corner ? *show.corner : self.ChooseCorner(ListWork());
+    self.corner_ = show.corner ? *show.corner : self.ChooseCorner(ListPlacesOfWork());
     if (!self.GetSafeHwnd()) self.Create({.parent = &owner, .style = WS_POPUP, .passive = true});
     shown.push_back(&self);
     GiveToWindow(std::move(popup));
@@ -197,7 +213,7 @@ void CPopup::Appear()
 void CPopup::Arrange()
 {
     if (shown.empty() || QApplication::activePopupWidget()) return;
-    const std::vector<CRect> work = ListWork();
+    const std::vector<CRect> work = ListPlacesOfWork();
     for (CPopup* const popup : shown) {
         if (!popup->show_.corner && !popup->isClosing_) popup->StandAt(popup->ChooseCorner(work));
         WindowWidget::Of(*popup)->raise();

@@ -26,16 +26,18 @@ Qt::WindowFlags GetKind(const CreateStruct& create)
     return kind;
 }
 
-// It comes to the front, but not over the dialog or the ladder that he works in: his next press would go to it. With it
-// some window managers bring its owner forward.
+// It comes to the front, but not over the question, the order form or the ladder that he works in: his next press would
+// go to it. With it some window managers bring its owner forward.
 void RaiseBesideWork(QWidget& beside)
 {
+    FollowWork(); // it may be pinned
     beside.raise();
-    FollowWork(); // the one that comes up may be pinned
     QWidget* const active = QApplication::activeWindow();
+    if (!active) return;
     const QWidget* const owner = beside.parentWidget();
     const bool bringsOwner = owner && owner->window()->isVisible() && owner->window() != active;
-    if (active && (bringsOwner || active->windowType() == Qt::Dialog)) active->raise();
+    const bool coversWork = active->windowType() == Qt::Dialog && CoversWork(beside, *active);
+    if (bringsOwner || coversWork) active->raise();
 }
 
 // Hints and notices are none: he works on beside them.

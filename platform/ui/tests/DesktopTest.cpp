@@ -1,3 +1,4 @@
+#include "testing/Desktop.h"
 #include "testing/ForeignClipboard.h"
 #include "testing/Steps.h"
 #include "ui/Clipboard.h"
@@ -233,6 +234,24 @@ TEST(Topmost, WhatHeWorksInLiesInFrontOfPinnedWindowsForAsLong)
     SetTopmost(tool, false);
     EXPECT_FALSE(isAnyOtherAbove({&tool, &frame}));
     pinned.DestroyWindow();
+    frame.DestroyWindow();
+}
+
+TEST(PassiveWindow, ComesUpOverAllButHisOrderForm)
+{
+    CWnd frame, basket, form, reports;
+    frame.Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
+    basket.Create({.parent = &frame, .rect = {0, 0, 400, 300}, .style = WS_POPUP | WS_VISIBLE});
+    form.Create({.parent = &basket, .rect = {0, 0, 400, 50}, .style = WS_CHILD | WS_VISIBLE});
+    CPopup::KeepClearOf(form);
+    reports.Create({.rect = {200, 100, 400, 300}});
+    ShowBesideWork(reports);
+    basket.SetForegroundWindow();
+    input::Settle();
+    EXPECT_EQ(input::FindTopAfter([&] { reports.ShowWindow(true); }), &reports) << "else he would not see it";
+    reports.MoveWindow({200, 0, 400, 200});
+    EXPECT_EQ(input::FindTopAfter([&] { reports.BringWindowToTop(); }), &basket);
+    reports.DestroyWindow();
     frame.DestroyWindow();
 }
 
