@@ -103,6 +103,16 @@ public:
         return *watch;
     }
 
+    void ArrangeSoon()
+    {
+        if (std::exchange(isDue_, true)) return;
+        const auto arrange = [this] {
+            isDue_ = false;
+            Arrange();
+        };
+        QMetaObject::invokeMethod(this, arrange, Qt::QueuedConnection);
+    }
+
 protected:
     bool eventFilter(QObject* object, QEvent* event) override
     {
@@ -116,16 +126,6 @@ protected:
 
 private:
     Watch() : QObject(qApp) { connect(qApp, &QGuiApplication::focusWindowChanged, this, &Watch::ArrangeSoon); }
-
-    void ArrangeSoon()
-    {
-        if (std::exchange(isDue_, true)) return;
-        const auto arrange = [this] {
-            isDue_ = false;
-            Arrange();
-        };
-        QMetaObject::invokeMethod(this, arrange, Qt::QueuedConnection);
-    }
 
     bool isDue_ = false;
 };
@@ -268,10 +268,13 @@ void CPopup::Fade()
     if (isClosing_) DestroyWindow();
 }
 
+// The others take its place once they are all to stay: with each one that fades they would move again.
 void CPopup::OnDestroy()
 {
     LeavePlace(GetRect(corner_, size_));
     std::erase(shown, this);
+    const auto isGoing = [](const CPopup* popup) { return popup->isClosing_ || popup->show_.duration; };
+    if (std::ranges::none_of(shown, isGoing)) Watch::Get().ArrangeSoon();
     SendMessage(owner_, WM_POPUPNOTIFY(*this, 0));
 }
 

@@ -115,6 +115,13 @@ TEST_F(Popup, GoesBackToTheCornerOnceThatIsFree)
     ladder.ShowWindow(false);
     input::Settle();
     EXPECT_EQ(notice.GetWindowRect().bottom, screen.bottom);
+
+    const CPopup& above = owner.Show("Update", 100);
+    CPopup::GetShown().front()->Close();
+    while (CPopup::GetShown().size() > 1)
+        input::Settle();
+    input::Settle();
+    EXPECT_EQ(above.GetWindowRect().bottom, screen.bottom);
 }
 
 TEST_F(Popup, MakesWayForAFormThatComesAlongWithItsWindow)
