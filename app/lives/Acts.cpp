@@ -5,10 +5,12 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "lives/Life.h"
+#include "market/Hours.h"
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 #include "panes/QuickOrder.h"
 #include "quote/QuotePaneWnd.h"
+#include "resources/commands/Connection.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/QuickTrade.h"
 #include "resources/texts/TradeReports.h"
@@ -77,12 +79,9 @@ void OrderFromTheList(CLife& life, CChance& chance)
 }
 
 // He meets it on a page of its market.
-void OrderOfAnyMarket(CLife& life, CChance& chance)
+void OrderAtAPrice(const CLife& life, CChance& chance, const char* symbol)
 {
-    constexpr const char* kSymbols[] = {
-        "0050.TW", "2330.TW", "7502.TW", "FITXN*1.TF", "FIMTXN*1.TF", "00005.HK", "00700.HK"};
     constexpr int kFields[] = {field::BestBid, field::BestAsk, field::OddBid, field::OddAsk};
-    const char* const symbol = kSymbols[chance.Below(std::size(kSymbols))];
     const CStockKey* const key = StockMgr()->AddPoolStockKey(symbol) ? StockMgr()->GetPoolStockKey(symbol) : nullptr;
     if (!key || !Await([key] { return key->IsQuoteValid(); })) return;
     if (!QuickOrderFromQuote(life.GetFrame(), *key, kFields[chance.Below(std::size(kFields))], QuickOrder::Fill))
@@ -90,6 +89,21 @@ void OrderOfAnyMarket(CLife& life, CChance& chance)
     input::Settle();
     input::Type(std::to_string(1 + chance.Below(3)));
     input::PressKey(VK_RETURN);
+}
+
+void OrderOfAnyMarket(CLife& life, CChance& chance)
+{
+    constexpr const char* kSymbols[] = {
+        "0050.TW", "2330.TW", "7502.TW", "FITXN*1.TF", "FIMTXN*1.TF", "00005.HK", "00700.HK"};
+    OrderAtAPrice(life, chance, kSymbols[chance.Below(std::size(kSymbols))]);
+}
+
+// He may still think about it when the next day begins.
+void OrderAsTheDayEnds(CLife& life, CChance& chance)
+{
+    constexpr int kLastMoment = house::daytime::FuturesClose - 10 * kSecond;
+    if (const int left = kLastMoment - house::Now().millisecond; left > 0) life.PassTime(left);
+    OrderAtAPrice(life, chance, "FIMTXN*1.TF");
 }
 
 // What stands in the form from the last time, with another side, price or volume.
@@ -178,12 +192,16 @@ LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
     return places.empty() ? LadderPlace{} : places[chance.Below(static_cast<int>(places.size()))];
 }
 
+// Now and then for more than he can pay.
 void OrderFromTheLadder(CLife&, CChance& chance)
 {
+    constexpr int kTooMany = 400;
     const Ladder& ladder = kReplacing.Find() && chance.OneIn(2) ? kReplacing : kTouching;
     if (!ladder.Find()) OpenLadder(ladder, chance);
-    if (const LadderPlace place = PointInto(ladder, LadderCell::Depth, chance))
-        input::DoubleClick(place.window->GetLadder().GetGrid(), place.at);
+    const LadderPlace place = PointInto(ladder, LadderCell::Depth, chance);
+    if (!place) return;
+    place.window->GetQuickBar().SetVolume(chance.OneIn(6) ? kTooMany : 1 + chance.Below(3));
+    input::DoubleClick(place.window->GetLadder().GetGrid(), place.at);
 }
 
 void PressInTheLadder(const Ladder& ladder, LadderCell button, CChance& chance)
@@ -298,6 +316,11 @@ void CancelSeveral(CLife& life, CChance& chance)
             return ClickMiddle(*child);
 }
 
+// --- Settings
+
+// The question is answered as any other (CLife::Answer).
+void HaveReportsToldOtherwise(CLife& life, CChance&) { life.GetFrame().ExecuteCommand(cmd::ReportSettings); }
+
 // --- Time
 
 void WaitSeconds(CLife& life, CChance& chance) { life.PassTime((1 + chance.Below(90)) * kSecond); }
@@ -350,6 +373,7 @@ void MendTheReports(CLife& life, CChance&)
 constexpr life::Act kActs[] = {
     {"orders from the list", 20, OrderFromTheList},
     {"orders at a price of any market", 12, OrderOfAnyMarket},
+    {"orders a future as its day ends", 3, OrderAsTheDayEnds},
     {"orders from the form", 20, OrderFromTheForm},
     {"opens a ladder", 6, OpenALadder},
     {"orders from the ladder", 16, OrderFromTheLadder},
@@ -362,6 +386,7 @@ constexpr life::Act kActs[] = {
     {"sends prepared orders", 6, SendPrepared},
     {"changes an order in the report", 16, ChangeInTheReport},
     {"cancels several orders", 4, CancelSeveral},
+    {"has his reports told otherwise", 3, HaveReportsToldOtherwise},
     {"waits for seconds", 10, WaitSeconds},
     {"waits for minutes", 8, WaitMinutes},
     {"comes back tomorrow", 2, ComeBackTomorrow},

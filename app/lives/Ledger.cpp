@@ -1,6 +1,7 @@
 #include "lives/Ledger.h"
 
 #include "RvProxy/RvProxy.h"
+#include "brokerage/Hours.h"
 #include "core/File.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
@@ -85,11 +86,10 @@ CString NameOffset(const Order& order)
     return {};
 }
 
-// Only stocks have days that are those of the calendar.
 bool IsForItsDay(const Promise& promise, const Order& order)
 {
-    if (order.venue != Venue::Taiwan) return true;
-    return promise.isForLater ? order.date > promise.day : order.date == promise.day;
+    return order.date == GetTradingDate(order.venue, promise.shown) &&
+           promise.isForLater == IsBetweenSessions(order.venue, promise.shown);
 }
 
 bool IsKept(const Promise& promise, const Order& order)
@@ -180,19 +180,27 @@ bool life::CLedger::HasNewOrders() const
 }
 
 // How often he was told that something has failed, was not sent, or that nobody knows.
-int life::CLedger::CountTroubles(const CString& product) const
+int life::CLedger::CountTroubles(Where where, const CString& product) const
 {
     const CString words[] = {text::Failed, Format(text::ChangeNotSent, ""), Format(text::ChangeStateUnknown, "")};
-    return static_cast<int>(std::ranges::count_if(told_, [&](const CString& text) {
-        return Find(text, product) >= 0 &&
-               std::ranges::any_of(words, [&](const CString& word) { return Find(text, word) >= 0; });
+    return static_cast<int>(std::ranges::count_if(told_, [&](const auto& told) {
+        return told.first == where && Find(told.second, product) >= 0 &&
+               std::ranges::any_of(words, [&](const CString& word) { return Find(told.second, word) >= 0; });
     }));
+}
+
+bool life::CLedger::IsToldOfArmed() const
+{
+    return CountTroubles(Where::ByItself) + CountTroubles(Where::InList) > 0 ||
+           std::ranges::any_of(told_,
+                               [](const auto& told) { return Find(told.second, CString(text::LadderTouched)) >= 0; });
 }
 
 void life::CLedger::CheckRefused(const std::vector<Promise>& promises, std::vector<CString>& faults) const
 {
     for (const Promise& promise : promises) {
-        const int told = CountTroubles(promise.product);
+        const int told =
+            std::max(CountTroubles(Where::ByItself, promise.product), CountTroubles(Where::InList, promise.product));
         if (told == 0) faults.push_back("Agreed, but neither done nor told why not: " + promise.ToText());
         if (told > std::ranges::count(promises, promise.product, &Promise::product))
             faults.push_back("Told more than once that it has failed: " + promise.ToText());
@@ -240,9 +248,7 @@ void life::CLedger::CheckArmed(std::vector<Armed> waiting, std::vector<CString>&
     std::ranges::set_difference(waiting, armed_, std::back_inserter(foreign));
     for (const Armed& order : foreign)
         faults.push_back("Waits for a price without his word: " + describe(order));
-    const bool isTold = CountTroubles({}) > 0 || std::ranges::any_of(told_, [](const CString& text) {
-                            return Find(text, CString(text::LadderTouched)) >= 0;
-                        });
+    const bool isTold = IsToldOfArmed();
     for (const Armed& order : gone)
         if (!isTold) faults.push_back("Armed, but neither waiting, nor gone out, nor told why: " + describe(order));
     armed_ = std::move(waiting);

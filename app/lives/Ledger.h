@@ -15,7 +15,7 @@ struct Promise {
     CString condition;
     CString account;
     CString orderNo;         // of one that the brokerage has
-    int day = 0;             // on which he agreed
+    brokerage::Time shown;   // when he was asked
     bool isForLater = false; // to an order for the next session
 
     CString ToText() const { return Join({side, product, volume, price, kind, condition, account, orderNo}, " "); }
@@ -42,7 +42,10 @@ public:
     void ForgetArmed() { armed_.clear(); }
     int CountArmed() const { return static_cast<int>(armed_.size()); }
     bool HasNewOrders() const;
-    void Tell(const CString& text) { told_.push_back(text); } // what the program has told him since the last look
+    bool IsToldOfArmed() const; // that one of them has ended or failed
+    // What the program has told him since the last look. His list of reports repeats what other windows say.
+    enum class Where { ByItself, InList };
+    void Tell(const CString& text, Where where = Where::ByItself) { told_.emplace_back(where, text); }
 
     // At rest: what is at the brokerage without his word, and what he agreed to and neither is there nor was told.
     // These are shown as waiting for their price.
@@ -54,14 +57,14 @@ private:
     void CheckOrder(const brokerage::Order& order, std::vector<CString>& faults);
     void CheckArmed(std::vector<Armed> waiting, std::vector<CString>& faults);
     bool TakeFired(const brokerage::Order& order);
-    int CountTroubles(const CString& product) const; // empty: of any
+    int CountTroubles(Where where, const CString& product = {}) const; // none: of any
     void CheckRefused(const std::vector<Promise>& promises, std::vector<CString>& faults) const;
     static std::vector<const brokerage::Order*> ListOrders(brokerage::CBook& book);
 
     std::vector<Promise> orders_;
     std::vector<Promise> changes_;
     std::vector<Armed> armed_;
-    std::vector<CString> told_;
+    std::vector<std::pair<Where, CString>> told_;
     std::map<int, std::size_t> known_; // the brokerage's orders, and how many events each had
 };
 } // namespace life

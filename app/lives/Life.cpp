@@ -16,14 +16,18 @@
 #include "resources/commands/Connection.h"
 #include "resources/dialogs/Deal.h"
 #include "resources/dialogs/Login.h"
+#include "resources/dialogs/TradeLogin.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/Frame.h"
 #include "services/KywMgr.h"
+#include "testing/FindWindow.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/login/MgrLm2.h"
+#include "trade/notices/ActReportWnd.h"
+#include "trade/notices/ReportDialogs.h"
 #include "trade/notices/TradeStatus.h"
 #include "trade/quick/QuickTradeDlg.h"
 #include "trade/reports/TradeReportPane.h"
@@ -43,7 +47,7 @@ using life::Promise;
 constexpr int kMinute = 60'000;
 constexpr int kLook = 2;
 
-std::vector<Promise> ReadQuestion(const COrderConfirmDlg& question)
+std::vector<Promise> ReadQuestion(const COrderConfirmDlg& question, house::Time shown)
 {
     using Form = dialog::ConfirmOrders;
     const bool isForLater =
@@ -60,7 +64,7 @@ std::vector<Promise> ReadQuestion(const COrderConfirmDlg& question)
                         .condition = read(5),
                         .account = read(6),
                         .orderNo = read(7),
-                        .day = house::Now().date,
+                        .shown = shown,
                         .isForLater = isForLater});
     }
     return rows;
@@ -236,7 +240,9 @@ void life::CLife::PassTime(int milliseconds)
     now.millisecond %= kDay;
     house::SetClock(now, 0);
     GetMgrLm2()->GetTradeData(0).WakeTradeData();
-    isStale_ |= !HearsReports();
+    if (HearsReports()) return;
+    isStale_ = true;
+    asked_.clear();
 }
 
 void life::CLife::BecomeSomebodyElse() { customer_ = customer_ == "demo" ? "second" : "demo"; }
@@ -297,6 +303,21 @@ void life::CLife::ReadNotices()
         ledger_.Tell(text);
         notice->Close();
     }
+    ReadReportList();
+}
+
+// The newest report is the first row.
+void life::CLife::ReadReportList()
+{
+    auto* const list = FindWindow<CXTPReportControl>(GetMgrLm2()->GetReports());
+    const int count = list ? list->GetRowCount() : 0;
+    for (int row = count - std::exchange(listed_, count) - 1; row >= 0; --row) {
+        CString text;
+        for (int column = 0; column < list->GetColumns().GetCount(); ++column)
+            text += list->GetCellText(row, column) + " ";
+        std::printf("      his list says: %s\n", text.c_str());
+        ledger_.Tell(text, CLedger::Where::InList);
+    }
 }
 
 void life::CLife::Answer(CDialog& dialog)
@@ -312,6 +333,10 @@ void life::CLife::Answer(CDialog& dialog)
         std::printf("      reads: %s\n", text.c_str());
         std::fflush(stdout);
         ledger_.Tell(text);
+        if (dynamic_cast<CActReportSettingDlg*>(&dialog)) {
+            dialog.GetDlgItem(dialog::ActiveReportSettings::InList)->SetFocus();
+            input::PressKey(VK_SPACE);
+        }
         const int step = chance.OneIn(2) ? VK_UP : VK_DOWN; // to another price or volume
         for (int steps = dynamic_cast<COrderModify*>(&dialog) ? 1 + chance.Below(4) : 0; steps > 0; --steps)
             input::PressKey(step);
@@ -323,6 +348,7 @@ void life::CLife::Answer(CDialog& dialog)
 void life::CLife::AnswerQuestion(COrderConfirmDlg& question, CChance& chance)
 {
     const WndPtr<COrderConfirmDlg> open(&question);
+    const house::Time shown = shown_.try_emplace(question.GetSafeHwnd().value, house::Now()).first->second;
     if (chance.OneIn(4)) PassTime(chance.Below(chance.OneIn(3) ? 30 * kMinute : 90'000));
     if (chance.OneIn(6) && !standing_ && GetFrame().IsWindowEnabled()) {
         standing_ = question.GetSafeHwnd();
@@ -333,14 +359,12 @@ void life::CLife::AnswerQuestion(COrderConfirmDlg& question, CChance& chance)
         if (open) open->SetForegroundWindow();
         return;
     }
-    std::vector<Promise> rows = ReadQuestion(question);
+    std::vector<Promise> rows = ReadQuestion(question, shown);
     for (const Promise& row : rows)
         std::printf("      %s: %s\n", declines_ ? "declines" : "agrees", row.ToText().c_str());
     std::fflush(stdout);
     if (!declines_) {
-        // Without reports the program asks anew for the lists of this account alone.
-        const std::optional<AccInfo> listed = GetReports().GetSelectedAccount();
-        if (listed && Find(rows.front().account, listed->tradeID) >= 0) isStale_ = false;
+        asked_.push_back(rows.front().account);
         ledger_.Agree(GetWish(question), std::move(rows));
     }
     input::PressKey(declines_ ? VK_ESCAPE : VK_RETURN);
@@ -360,12 +384,12 @@ void life::CLife::AwaitRest()
 // An order that the market has just touched is on its way, or he is told what has become of it.
 void life::CLife::AwaitTouched()
 {
-    constexpr int kPatience = 5'000;
-    const std::int64_t end = GetTickCount() + kPatience;
-    while (GetTickCount() < end && ledger_.CountArmed() > CTaskMgr::Get().GetTaskCount() && !ledger_.HasNewOrders() &&
-           CPopup::GetShown().empty())
-        input::Settle();
-    AwaitRest();
+    const auto isKnown = [this] {
+        ReadNotices();
+        return ledger_.CountArmed() <= CTaskMgr::Get().GetTaskCount() || ledger_.HasNewOrders() ||
+               ledger_.IsToldOfArmed();
+    };
+    if (Await(isKnown)) AwaitRest(); // else his books say what is missing
 }
 
 void life::CLife::Check(const CString& after)
@@ -374,16 +398,21 @@ void life::CLife::Check(const CString& after)
     for (const CString& fault : ledger_.FindFaults(ListArmed()))
         faults_.push_back("After " + after + ": " + fault);
     isStale_ &= !HearsReports();
-    if (isStale_) return;
     CheckLists();
-    if (HearsReports()) CheckLadders();
+    CheckLadders();
     if (!faults_.empty()) input::SavePicture(GetFrame(), "life");
+}
+
+// Without reports the program asks anew for the lists of an account in which he has just ordered.
+bool life::CLife::IsUpToDate(const CString& account) const
+{
+    return !isStale_ || std::ranges::any_of(asked_, [&](const CString& asked) { return Find(asked, account) >= 0; });
 }
 
 void life::CLife::CheckLists()
 {
     const std::optional<AccInfo> account = GetReports().GetSelectedAccount();
-    if (!account) return;
+    if (!account || !IsUpToDate(account->tradeID)) return;
     std::vector<CString> listed, known;
     const bool agree = Await([&] {
         listed.clear(), known.clear();
@@ -412,8 +441,10 @@ void life::CLife::CheckLadders()
 {
     for (const TradeWindow kind : {TradeWindow::QuickTrade5, TradeWindow::QuickTrade4}) {
         auto* const dialog = dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(kind));
-        if (!dialog || !dialog->IsWindowVisible() || !dialog->GetWindow().GetQuickBar().GetAccount()) continue;
+        if (!dialog || !dialog->IsWindowVisible()) continue;
         CQuickTradeWnd& ladder = dialog->GetWindow();
+        const std::optional<AccInfo> account = ladder.GetQuickBar().GetAccount();
+        if (!account || !IsUpToDate(account->tradeID)) continue;
         OpenOrders offered, known;
         if (!Await([&] { return (offered = ListOffered(ladder)) == (known = ListOpen(ladder)); }))
             faults_.push_back("The ladder of " + ladder.GetSymbol() + " offers to cancel" + Describe(offered) +

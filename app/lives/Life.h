@@ -60,11 +60,13 @@ private:
     void Perform(CChance chance);
     void Look();
     void ReadNotices();
+    void ReadReportList();
     void Answer(CDialog& dialog);
     void AnswerQuestion(COrderConfirmDlg& question, CChance& chance);
     void AwaitRest();
     void AwaitTouched();
     void Check(const CString& after);
+    bool IsUpToDate(const CString& account) const;
     void CheckLists();
     void CheckLadders();
 
@@ -74,11 +76,14 @@ private:
     std::vector<int> waiting_; // the numbers of the acts that are still to come
     CLedger ledger_;
     std::vector<CString> faults_;
-    bool isStale_ = false; // time has passed while no reports came, and he has done nothing since
+    bool isStale_ = false;       // time has passed while no reports came
+    std::vector<CString> asked_; // accounts whose lists the program has asked for since, as he has ordered there
     bool isLeaving_ = false;
-    HWND front_;    // the dialog that stood there at the last look
-    HWND answered_; // he knows by now what he answers
-    HWND standing_; // a question that waits while he does something else
+    HWND front_;                                  // the dialog that stood there at the last look
+    HWND answered_;                               // he knows by now what he answers
+    HWND standing_;                               // a question that waits while he does something else
+    std::map<std::uintptr_t, house::Time> shown_; // when each question was
+    int listed_ = 0;                              // rows that he has read in his list of reports
     bool declines_ = false;
     int answers_ = 0;
     CTimer look_{this, &CLife::Look};
