@@ -99,6 +99,8 @@ int main(int argc, char** argv)
             const std::optional<CString> failure = LiveApart(seed, {});
             if (!failure) continue;
             ++failed;
+            std::printf("Seed %d fails. Which of its acts lead there?\n", seed);
+            std::fflush(stdout);
             const auto [acts, output] = Shorten(seed, *failure);
             const std::scoped_lock guard(printing);
             std::printf("--- Seed %d fails; customer_lives --one %d %s\n%s\n",
