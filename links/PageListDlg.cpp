@@ -9,8 +9,6 @@
 namespace
 {
 using Control = dialog::BookmarkSetup;
-
-constexpr Message<void(HTREEITEM item)> WM_EDITNAME{0x700}; // once its last edit has ended
 } // namespace
 
 void ShowPageImage(CTreeCtrl& tree, HTREEITEM item, bool isFolder)
@@ -36,7 +34,6 @@ CPageListDlg::CPageListDlg(DialogId id, CWnd* owner)
     On(Control::Down, [this] { Move(1); });
     On(Control::Rename, [this] { chosen_.EditLabel(chosen_.GetSelectedItem()); });
     On(Control::Delete, &Me::Delete);
-    On(WM_EDITNAME, &Me::EditName);
 }
 
 CPageListDlg::~CPageListDlg() = default;
@@ -134,15 +131,11 @@ void CPageListDlg::Delete()
     UpdateButtons();
 }
 
-void CPageListDlg::EditName(HTREEITEM item) { chosen_.EditLabel(item); }
-
 bool CPageListDlg::OnNameEdited(HTREEITEM item, const CString& text)
 {
     const CString name = Trim(text);
     if (name.empty()) ShowMessage(this, GetNoNameText(), MB_ICONEXCLAMATION);
-    if (!name.empty() && AcceptsName(item, name)) return true;
-    PostMessage(GetSafeHwnd(), WM_EDITNAME(item));
-    return false;
+    return !name.empty() && AcceptsName(item, name);
 }
 
 void CPageListDlg::UpdateButtons()

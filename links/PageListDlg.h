@@ -34,7 +34,6 @@ protected:
     bool IsFolder(HTREEITEM item) const { return GetLink(item).empty(); }
     // Whether another item beside it, of the same sort, has this name.
     bool IsNameTaken(HTREEITEM parent, const CString& name, bool isFolder, HTREEITEM except = {}) const;
-    void EditName(HTREEITEM item);
     void UpdateButtons();
 
 private:

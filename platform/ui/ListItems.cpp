@@ -42,17 +42,20 @@ void EditItem(QTreeWidgetItem* item)
 void TellOfChange(QTreeWidgetItem& item, const ControlStyle& style, const std::function<void(bool isChecked)>& tellTick,
                   const std::function<bool(const CString& text)>& accepts)
 {
-    const QTreeWidget& view = *item.treeWidget();
-    const QuietItems quiet(item.treeWidget());
+    QTreeWidget* const view = item.treeWidget();
+    const QuietItems quiet(view);
     const bool isChecked = IsItemChecked(&item);
     if (style.checkBoxes && isChecked != item.data(0, kChecked).toBool()) {
         item.setData(0, kChecked, isChecked);
         tellTick(isChecked);
     } else if (style.labelEdit) {
-        const QPersistentModelIndex place = view.indexFromItem(&item);
+        const QPersistentModelIndex place = view->indexFromItem(&item);
         const bool isAccepted = accepts(item.text(0).toStdString());
-        QTreeWidgetItem* const left = view.itemFromIndex(place); // the owner may have taken it away
+        QTreeWidgetItem* const left = view->itemFromIndex(place); // the owner may have taken it away
         if (left && !isAccepted) left->setText(0, left->data(0, kLabel).toString());
         if (left) left->setData(0, kLabel, left->text(0));
+        // He types another one, once this edit has ended.
+        const auto editAgain = [=] { EditItem(view->itemFromIndex(place)); };
+        if (left && !isAccepted) QMetaObject::invokeMethod(view, editAgain, Qt::QueuedConnection);
     }
 }

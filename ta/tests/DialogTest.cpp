@@ -215,7 +215,10 @@ TEST(KChartDialogs, NamedSetsAreSavedAppliedAndManaged)
                    [] { input::Type("Given up"); },
                    [] { input::PressKey(VK_ESCAPE); },
                    [] { Get(Manage::Rename).Click(); },
-                   [] { input::Type("DAYS"); },
+                   [] { input::Type("weeks"); },
+                   [] { input::PressKey(VK_RETURN); },
+                   Told("不能重复"),
+                   [] { input::Type("DAYS"); }, // in its place, at once
                    [] { input::PressKey(VK_RETURN); },
                    [] { input::SavePicture(*GetActiveWindow(), "kchart_styles"); },
                    PressOK},
