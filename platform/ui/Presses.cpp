@@ -103,7 +103,27 @@ bool HasBeenSeen(std::int64_t since)
     return since == 0 || GetTickCount() - GetInputDelay() + 1 >= since + QApplication::doubleClickInterval();
 }
 
-bool WasPressedAfter(std::int64_t moment) { return GetTickCount() - GetInputDelay() >= moment; }
+bool WasPressedAfter(std::int64_t moment)
+{
+    return GetTickCount() - GetInputDelay() >= Presses::Get().FindShown(moment);
+}
+
+// The machine may stop the program between what it draws and what it brings to the screen.
+void Presses::OnPicture(std::int64_t begun)
+{
+    constexpr int kAtOnce = 5; // milliseconds, in which nobody presses anything
+    const std::int64_t now = GetTickCount();
+    if (now - begun <= kAtOnce) return;
+    std::erase_if(pictures_, [now](const Picture& each) { return each.shown + kLongestDelay < now; });
+    pictures_.push_back({begun, now});
+}
+
+std::int64_t Presses::FindShown(std::int64_t drawn) const
+{
+    const auto picture = std::ranges::find_if(
+        pictures_, [drawn](const Picture& each) { return drawn >= each.begun && drawn < each.shown; });
+    return picture == pictures_.end() ? drawn : picture->shown;
+}
 
 // --- What it was for
 

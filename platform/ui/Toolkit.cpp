@@ -2,6 +2,7 @@
 
 #include "core/Log.h"
 #include "core/Termination.h"
+#include "core/Thread.h"
 #include "ui/FrameDrag.h"
 #include "ui/Wnd.h"
 #include "ui/inside/DesktopScale.h"
@@ -65,7 +66,11 @@ void RunOnWindowsThread(const std::function<void()>& work) { SendMessage(Desk::w
     const Presses::Handling handling(*event);
     try {
         if (receiver->isWidgetType() && WindowInput::Get().Take(static_cast<QWidget&>(*receiver), *event)) return true;
-        return QApplication::notify(receiver, event);
+        const std::int64_t begun = GetTickCount();
+        const bool isShown = event->type() == QEvent::UpdateRequest;
+        const bool isTaken = QApplication::notify(receiver, event);
+        if (isShown) Presses::Get().OnPicture(begun);
+        return isTaken;
     } catch (const std::exception& fault) {
         LogLine(Format("A window's work was given up: %s", fault.what()));
         return true;

@@ -55,6 +55,9 @@ public:
     // What lay in front when he made his last press on a window; that may have brought another one forward.
     HWND GetFront() const { return front_; }
 
+    void OnPicture(std::int64_t begun);               // it is on the screen now
+    std::int64_t FindShown(std::int64_t drawn) const; // when what was drawn then has come there
+
     // How long ago the display has told of a press, by its stamp; 0 where nobody knows.
     static int MeasureDelay(std::uint64_t stamp);
     static int ReckonDelay(std::uint64_t stamp, std::int64_t now);
@@ -91,6 +94,11 @@ private:
         std::int64_t since;
     };
     std::vector<Change> changes_; // that came by themselves
+    struct Picture {
+        std::int64_t begun;
+        std::int64_t shown;
+    };
+    std::vector<Picture> pictures_; // that took long
     HWND active_;
     HWND activeBefore_;
     std::int64_t activated_ = 0;

@@ -1,9 +1,11 @@
+#include "core/Thread.h"
 #include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "ui/Clipboard.h"
 #include "ui/DC.h"
 #include "ui/ReportControl.h"
 #include "ui/ReportTexts.h"
+#include "ui/inside/Presses.h"
 
 namespace
 {
@@ -177,17 +179,46 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
         input::Wheel(report, at, -1); // he moves them himself
         input::Click(report, at);
         EXPECT_EQ(clicked, (std::vector{3, 7}));
-        {
-            const input::Standstill program(5'000); // he pressed it on the rows that lay there before
-            input::Wheel(report, at, -1);
-            input::Click(report, at);
-            input::Wheel(report, at, 1);
-        }
-        EXPECT_EQ(clicked, (std::vector{3, 7}));
         populate(2);
     }
     input::Click(report, at);
     EXPECT_EQ(clicked, (std::vector{3, 7, 8}));
+    for (const bool isDrawn : {false, true}) {
+        const input::Standstill program(5'000); // he clicked on the rows that lay there before
+        input::Wheel(report, at, -1);
+        if (isDrawn) input::Settle();
+        input::Click(report, at);
+    }
+    EXPECT_EQ(clicked, (std::vector{3, 7, 8}));
+}
+
+// The machine has stopped the program between the two.
+TEST_F(Report, WhatHeHasScrolledToIsClickedOnlyOnceItIsOnTheScreen)
+{
+    static std::int64_t drawn;
+    struct Slow : CWnd {
+        ~Slow() override { DestroyWindow(); }
+        void OnPaint() override
+        {
+            drawn = GetTickCount();
+            while (GetTickCount() < drawn + 20) {
+            }
+        }
+    } slow;
+    report.nameRow = [](int row) { return std::to_string(row); };
+    slow.Create({.parent = this, .rect = {0, 250, 360, 260}, .style = WS_CHILD | WS_VISIBLE});
+    report.RedrawControl();
+    input::Settle();
+    const CPoint at = At(3, Name);
+    for (const bool isShown : {false, true}) {
+        input::Wheel(report, at, -1);
+        slow.Invalidate();
+        input::Settle();
+        if (!isShown) Presses::measureDelay = [](std::uint64_t) { return static_cast<int>(GetTickCount() - drawn); };
+        input::Click(report, at);
+        Presses::measureDelay = &Presses::MeasureDelay;
+    }
+    EXPECT_EQ(clicked, std::vector{9});
 }
 
 TEST_F(Report, ADoubleClickIsAboutTheRecordOfItsFirstHalf)
