@@ -244,7 +244,6 @@ void CLadderGrid::Tell(const Place& place, LadderGesture gesture)
     for (Flash& flash : flashing_)
         if (flash.press == press) flash.press = 0;
     flash_.StartOnce(kFlash);
-    SetFocus();
 }
 
 void CLadderGrid::OnMouseMove(Keys keys, CPoint at)

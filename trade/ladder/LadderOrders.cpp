@@ -39,7 +39,7 @@ void CLadderOrders::Set(const COrder& blank, SharedOrders orders, Shown shown)
     std::erase_if(sent_, [&orders](const Sent& sent) {
         const CString& name = GetServerName(*sent.order);
         const auto isIt = [&name](const auto& order) { return GetServerName(*order) == name; };
-        return !sent.isUnwanted && !name.empty() && std::ranges::any_of(orders, isIt);
+        return !sent.isUnwanted && sent.IsAnswered() && std::ranges::any_of(orders, isIt);
     });
     std::erase_if(orders,
                   [](const auto& order) { return !HasLadderPrice(order->TT) || GetServerName(*order).empty(); });
@@ -135,7 +135,7 @@ bool CLadderOrders::Mark(const CString& name)
 void CLadderOrders::AddSent(const OrderArray& orders)
 {
     for (const auto& order : orders)
-        if (order->Cond != Lm_COND::IOC && order->Cond != Lm_COND::FOK) sent_.push_back({order});
+        if (order->Cond != Lm_COND::IOC && order->Cond != Lm_COND::FOK) sent_.push_back({order, GetServerName(*order)});
 }
 
 OrderArray CLadderOrders::TakeUnwanted(std::optional<Lm_BS> side, const std::vector<int>& prices)
@@ -154,11 +154,11 @@ OrderArray CLadderOrders::TakeUnwanted(std::optional<Lm_BS> side, const std::vec
 OrderArray CLadderOrders::TakeAnswered(const OrderArray& sent)
 {
     OrderArray taken;
-    for (const auto& [order, isUnwanted] : sent_)
-        if (const CString& name = GetServerName(*order); isUnwanted && !name.empty() && Mark(name))
-            taken.push_back(std::make_shared<COrder>(*order));
+    for (const Sent& one : sent_)
+        if (one.isUnwanted && one.IsAnswered() && Mark(GetServerName(*one.order)))
+            taken.push_back(std::make_shared<COrder>(*one.order));
     std::erase_if(sent_, [&sent](const Sent& one) {
-        return GetServerName(*one.order).empty() ? std::ranges::count(sent, one.order) > 0 : one.isUnwanted;
+        return one.IsAnswered() ? one.isUnwanted : std::ranges::count(sent, one.order) > 0;
     });
     return taken;
 }

@@ -50,7 +50,9 @@ public:
 private:
     struct Sent {
         std::shared_ptr<COrder> order;
+        CString before; // the name of the one that it replaces
         bool isUnwanted = false;
+        bool IsAnswered() const { return GetServerName(*order) != before; }
     };
     void Add(const LMP_QUERYORDER_RECORD& order);
     bool Mark(const CString& name); // false: its cancellation is on its way

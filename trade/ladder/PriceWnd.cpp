@@ -301,7 +301,7 @@ bool CQTPriceWnd::ShowRow(int row)
 void CQTPriceWnd::OnCommandButton(int place)
 {
     const int command = CancelBuys + place;
-    const WndPtr<CQTPriceWnd> self(this);
+    FocusGrid(); // and not after it: by then he may be typing elsewhere
     switch (command) {
     case CancelBuys: trader_.CancelAll(Buy); break;
     case CancelSells: trader_.CancelAll(Sell); break;
@@ -320,9 +320,8 @@ void CQTPriceWnd::OnCommandButton(int place)
     case BuyAtAsk: OrderAtQuote(Buy, field::BestAsk, text::LadderNoAsk); break;
     case SellAtBid: OrderAtQuote(Sell, field::BestBid, text::LadderNoBid); break;
     case SellAtAsk: OrderAtQuote(Sell, field::BestAsk, text::LadderNoAsk); break;
-    default: return;
+    default: break;
     }
-    if (self && GetSafeHwnd()) FocusGrid();
 }
 
 void CQTPriceWnd::OrderAtTyped(Lm_BS side)

@@ -4,6 +4,7 @@
 #include "RvProxy/Fields.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/OrderUtil.h"
+#include "program/FrameMgr.h"
 #include "resources/texts/QuickTrade.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/quick/QuickTradeWnd.h"
@@ -45,38 +46,50 @@ bool CQuickTradeWnd::DoTradePrices(Lm_BS side, const std::vector<int>& prices)
     return DoTrade(std::move(orders));
 }
 
+SendWay::Confirm CQuickTradeWnd::GetConfirm() const
+{
+    return settings_->showCom ? SendWay::Confirm::Never : SendWay::Confirm::Always;
+}
+
 SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option)
 {
-    using Confirm = SendWay::Confirm;
-    const bool isConfirmed = !settings_->showCom;
-    OrderWindowLog.Info("QuickTrade SendOrder, option %d, bNoConfirm = %d", static_cast<int>(option), !isConfirmed);
-    return DealMgr()->SendOrder(
-        orders, option, {.owner = this, .confirm = isConfirmed ? Confirm::Always : Confirm::Never});
+    OrderWindowLog.Info(
+        "QuickTrade SendOrder, option %d, bNoConfirm = %d", static_cast<int>(option), settings_->showCom);
+    return DealMgr()->SendOrder(orders, option, {.owner = this, .confirm = GetConfirm()});
 }
 
-bool CQuickTradeWnd::DoTrade(OrderArray orders, AUTH_OPTION option)
+// What he cancels while they are on their way has no name yet, and goes after them with the answer: also when he has
+// closed the window by then.
+SendResult CQuickTradeWnd::SendNew(const OrderArray& orders, AUTH_OPTION option)
 {
-    if (orders.empty()) return false;
     const WndPtr<CQuickTradeWnd> self(this);
-    const OrderArray prepared = PrepareOrders(std::move(orders));
-    orders_.AddSent(prepared);
-    const bool isSent = static_cast<bool>(Send(prepared, option));
-    if (!self || !GetSafeHwnd()) return isSent;
-    OnSent(prepared);
-    const OrderArray unwanted = orders_.TakeAnswered(prepared); // he has cancelled them while they were on their way
-    if (unwanted.empty()) FocusLadder();
-    else DoCancel(unwanted);
-    return isSent;
+    const std::shared_ptr<CLadderOrders> known = orders_;
+    const SendWay::Confirm confirm = GetConfirm();
+    known->AddSent(orders);
+    SendResult result = Send(orders, option);
+    const bool isOpen = self && GetSafeHwnd();
+    if (isOpen) OnSent(orders);
+    const OrderArray unwanted = known->TakeAnswered(orders);
+    if (isOpen) DoCancel(unwanted);
+    else if (!unwanted.empty() && DealMgr())
+        DealMgr()->SendOrder(
+            unwanted, AUTH_OPTION::Cancel, {.owner = GetFrameMgr()->GetMainWindow(), .confirm = confirm});
+    return result;
 }
 
-bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.TakeUnwanted(side, {price})); }
+bool CQuickTradeWnd::DoTrade(OrderArray orders)
+{
+    return !orders.empty() && SendNew(PrepareOrders(std::move(orders)), AUTH_OPTION::New);
+}
+
+bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_->TakeUnwanted(side, {price})); }
 
 // He has to know whether something was cancelled. What is on its way already needs no word.
 bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side)
 {
-    const OrderArray orders = orders_.TakeUnwanted(side);
-    const auto isOpen = [&](Lm_BS each) { return side.value_or(each) == each && orders_.GetTotal(each).isOpen; };
-    const bool isAnyLeft = orders_.AwaitsAnswer() || isOpen(Lm_BS::Buy) || isOpen(Lm_BS::Sell);
+    const OrderArray orders = orders_->TakeUnwanted(side);
+    const auto isOpen = [&](Lm_BS each) { return side.value_or(each) == each && orders_->GetTotal(each).isOpen; };
+    const bool isAnyLeft = orders_->AwaitsAnswer() || isOpen(Lm_BS::Buy) || isOpen(Lm_BS::Sell);
     if (!orders.empty() || isAnyLeft) return DoCancel(orders);
     ShowMessage(this, AreOrdersKnown() ? text::ReportNothingOpen : text::LadderOrdersUnknown, MB_ICONEXCLAMATION);
     return false;
@@ -89,15 +102,14 @@ bool CQuickTradeWnd::DoCancel(const OrderArray& orders, AUTH_OPTION option)
     constexpr int kPatience = 5'000;
     if (orders.empty()) return false;
     const WndPtr<CQuickTradeWnd> self(this);
-    const SendResult result = Send(orders, option);
+    const SendResult result = option == AUTH_OPTION::Replace ? SendNew(orders, option) : Send(orders, option);
     if (!self || !GetSafeHwnd()) return static_cast<bool>(result);
     for (const auto& order : orders) {
         const bool isAccepted = result.accepted > 0 && !(order->ReportFlags & orderreport::Failure) &&
                                 !(order->StateWord & orderstate::Unknown);
-        orders_.GiveBack({order}, isAccepted ? kPatience : 0);
+        orders_->GiveBack({order}, isAccepted ? kPatience : 0);
     }
     ladder_->RefreshLadder();
-    FocusLadder();
     return static_cast<bool>(result);
 }
 

@@ -48,13 +48,13 @@ void CQuickTradeWnd::UpdateOrders()
         blank.SetAccount(DealMgr()->GetActServiceTSID(), *account_);
     }
     const bool showsFilled = settings_->showFullMatch || settings_->matchRpt;
-    orders_.Set(blank, all, showsFilled ? CLadderOrders::Shown::FilledToo : CLadderOrders::Shown::Working);
-    if (settings_->matchRpt) orders_.AddFills();
+    orders_->Set(blank, all, showsFilled ? CLadderOrders::Shown::FilledToo : CLadderOrders::Shown::Working);
+    if (settings_->matchRpt) orders_->AddFills();
     OnOrdersChanged(all);
     const bool isKnown = account_ && DealMgr()->GetTradeCenter().HasQueryData(*account_);
     FollowFills(all, isKnown);
     ladder_->RefreshLadder();
-    GetPanel().SetOrders(orders_, isKnown);
+    GetPanel().SetOrders(*orders_, isKnown);
     ShowWhetherStale();
 }
 

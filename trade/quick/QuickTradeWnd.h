@@ -40,7 +40,7 @@ public:
     int GetSideWidth(double all) const;                                   // in a window that is so wide
 
     CQTPriceWnd& GetLadder() { return *ladder_; }
-    CLadderOrders::Sum GetOrderSum(Lm_BS side, int price) const { return orders_.GetSum(side, price); }
+    CLadderOrders::Sum GetOrderSum(Lm_BS side, int price) const { return orders_->GetSum(side, price); }
     CQuickBarWnd& GetQuickBar() { return *quickBar_; }
     CQTSidePanel& GetPanel() const { return deal_ == Lm_DEAL::Stock ? *stockPanel_ : *futuresPanel_; }
 
@@ -71,7 +71,7 @@ protected:
 
     // --- IQuickTradeHost (QuickTradeOrders.cpp)
     CQTModeData& GetModeData() override { return *settings_; }
-    const CLadderOrders& GetOrders() const override { return orders_; }
+    const CLadderOrders& GetOrders() const override { return *orders_; }
     bool DoTradePrice(Lm_BS side, Lm_PT type, int price) override;
     bool DoTradePrices(Lm_BS side, const std::vector<int>& prices) override;
     bool CancelOne(int price, Lm_BS side) override;
@@ -83,17 +83,20 @@ protected:
     bool OnSpecialKey(int key) override;
 
     std::optional<COrder> MakeOrder(Lm_BS side, Lm_PT type, int price); // none: the form says why
-    bool DoTrade(OrderArray orders, AUTH_OPTION option = AUTH_OPTION::New);
+    bool DoTrade(OrderArray orders);
     // He is asked as he has set, unless he has agreed already.
     bool DoCancel(const OrderArray& taken, AUTH_OPTION option = AUTH_OPTION::Cancel);
-    SendResult Send(const OrderArray& orders, AUTH_OPTION option);
     void SetHoldings();
     void UpdateOrders();
     const std::optional<AccInfo>& GetAccount() const { return account_; }
 
-    CLadderOrders orders_;
+    // Outlives the window while an order is on its way.
+    const std::shared_ptr<CLadderOrders> orders_ = std::make_shared<CLadderOrders>();
 
 private:
+    SendWay::Confirm GetConfirm() const;
+    SendResult Send(const OrderArray& orders, AUTH_OPTION option);
+    SendResult SendNew(const OrderArray& orders, AUTH_OPTION option);
     void TakeSettings();
     bool BeginProduct(const CString& typed);
     void ShowPanels();

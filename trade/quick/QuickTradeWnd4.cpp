@@ -71,19 +71,9 @@ bool CQuickTradeWnd4::CanReplace() const
 
 bool CQuickTradeWnd4::DoCancelAndTrade(int price, Lm_BS side)
 {
-    const OrderArray orders = CanReplace() ? orders_.TakeCancellable(side, {price}) : OrderArray();
-    Renew(orders);
-    return !orders.empty();
-}
-
-// The orders are the new ones afterwards.
-void CQuickTradeWnd4::Renew(const OrderArray& orders)
-{
-    OrderWindowLog.Info("CQuickTradeWnd4::DoCancelAndTrade()--QuickTrade SendOrder, bNoConfirm = %d",
-                        GetSettings().showCom);
-    const WndPtr<CQuickTradeWnd4> self(this);
+    const OrderArray orders = CanReplace() ? orders_->TakeCancellable(side, {price}) : OrderArray();
     DoCancel(orders, AUTH_OPTION::Replace);
-    if (self && GetSafeHwnd()) OnSent(orders);
+    return !orders.empty();
 }
 
 // What closes his position. Where there is none, no number stays that he would take for it.
@@ -140,10 +130,9 @@ void CQuickTradeWnd4::DoFillActions()
     const bool isReplaced = due.rule.action == FillAction::Replace;
     const std::vector<int> prices =
         isReplaced ? std::vector{due.price} : GetLadder().GetRows().GetSpread(due.price, due.side, due.rule.prices, 1);
-    const OrderArray taken = prices.empty() ? OrderArray() : orders_.TakeCancellable(due.side, prices);
+    const OrderArray taken = prices.empty() ? OrderArray() : orders_->TakeCancellable(due.side, prices);
     fills_.Exclude(taken);
-    if (isReplaced) Renew(taken);
-    else DoCancel(taken);
+    DoCancel(taken, isReplaced ? AUTH_OPTION::Replace : AUTH_OPTION::Cancel);
 }
 
 // --- What he holds

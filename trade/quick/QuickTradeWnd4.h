@@ -27,7 +27,6 @@ private:
     bool DoCancelAndTrade(int price, Lm_BS side) override;
     void SetHoldingVol2Edit() override;
 
-    void Renew(const OrderArray& orders);
     void OnLock(bool locked) { GetLadder().GetTrader().ChangeLockTrade(locked); }
     void UpdateExSetting();
     void DoFillActions();

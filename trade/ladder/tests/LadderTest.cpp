@@ -340,6 +340,12 @@ TEST_F(Ladder, AnOrderThatNoListHasYetIsCancelledOnceItHasItsName)
     orders.Set({}, ShareOrders({MakeWorking("c", Buy, last_ / 100.0, 1000)}), CLadderOrders::Shown::Working);
     EXPECT_EQ(orders.TakeUnwanted(std::nullopt).size(), 2U); // each of them once
     EXPECT_TRUE(orders.TakeUnwanted(std::nullopt).empty());
+
+    const auto renewed = std::make_shared<COrder>(*fresh);
+    orders.AddSent({renewed});
+    EXPECT_TRUE(orders.TakeUnwanted(Buy).empty()); // the former one is being cancelled
+    renewed->OID = "e";
+    EXPECT_EQ(orders.TakeAnswered({renewed}).size(), 1U);
 }
 
 TEST_F(Ladder, OrdersThatHaveANumberAndNoIdAreCancelledToo)

@@ -759,10 +759,34 @@ TEST_F(QuickTrade, WhoCancelsAllOrdersReadsThatNoneIsOpenOrThatNobodyKnows)
 
 TEST_F(QuickTrade, WhoCancelsAllOrdersAlsoCancelsTheOneThatIsStillOnItsWay)
 {
+    for (const std::size_t before : {0, 1}) {
+        OpenReady("2330.TW");
+        const auto cancel = [&] {
+            Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click();
+            if (before == 1) GetDialog()->DestroyWindow(); // nor does he look for its answer
+        };
+        input::During({cancel}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
+        AwaitOrders(before + 1);
+        const auto isCancelled = [](const COrder& order) { return order.CancelVol == 1000; };
+        EXPECT_TRUE(Await([&] { return std::ranges::all_of(QueryOrders(kStocks), isCancelled); }));
+    }
+}
+
+TEST_F(QuickTrade, ACodeThatHeBeginsWhileAnOrderIsOnItsWayStaysWhole)
+{
     OpenReady("2330.TW");
-    const auto cancel = [this] { Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click(); };
-    input::During({cancel}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
-    AwaitOrders(1);
+    const CWnd& code = *Find<CEdit>(Window().GetQuickBar(), CMiniTradeBase::Symbol);
+    const auto begin = [] { input::Type("2"); };
+    const auto order = [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); };
+    const auto cancel = [this] { input::Click(*Ladder().GetDlgItem(CQTPriceWnd::CancelBuys), {5, 5}); };
+    for (const std::function<void()>& send : {std::function<void()>(order), {cancel}}) {
+        input::During({begin}, send);
+        input::Type("3");
+        EXPECT_EQ(code.GetWindowText(), "23");
+        input::Type("30");
+        input::PressKey(VK_RETURN);
+        Window().FocusLadder();
+    }
     EXPECT_TRUE(Await([this] { return QueryOrders(kStocks)[0].CancelVol == 1000; }));
 }
 
