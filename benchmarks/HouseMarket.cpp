@@ -37,7 +37,7 @@ void AddUpTheTradesOfAList(benchmark::State& state)
                 trades.clear();
                 tape->ListTrades(slot, trades);
                 for (const Trade& trade : trades)
-                    tape->Add(day, slot, trade);
+                    day.Add(trade);
             }
             benchmark::DoNotOptimize(day);
         }
