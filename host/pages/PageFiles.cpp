@@ -96,9 +96,17 @@ std::optional<CString> ReadStoredBytes(const CString& systemName, const CString&
     return isStored ? std::optional(bytes) : std::nullopt;
 }
 
+// With whatever another program has drawn on the page since.
+CString TakeOthersDrawings(const CString& before, const CString& now, const CString& bytes)
+{
+    const CXmlNode page = ReadXml(bytes);
+    const auto read = [](const CString& set) { return ReadDrawings(ReadXml(set)).value_or(PageDrawings()); };
+    return WriteDrawings(page, TakeEdits(read(bytes), read(before), read(now))) ? WriteXml(page) : bytes;
+}
+
 void StoreSystemPage(const CString& name, const CString& bytes)
 {
-    const CString path = kyRcNoteSysFile(name, bytes);
+    const CString path = kyRcNoteSysFile(name, bytes, &TakeOthersDrawings);
     if (path.empty()) TellNotStored(text::PageSettings);
     else StoreSoon(path, text::PageSettings);
 }

@@ -6,6 +6,7 @@
 #include "core/WaitingFiles.h"
 #include "kyRcFile/Container.h"
 
+#include <map>
 #include <mutex>
 
 namespace
@@ -18,7 +19,8 @@ struct Package {
     CString folder;
     CDatabase shipped;
     CDatabase copies;
-    bool hasCopies = false; // their database is open
+    bool hasCopies = false;           // their database is open
+    std::map<CString, CString> bases; // what waits under a path was made from
 
     CString GetCopiesPath() const { return folder + "\\KySysFileSQLite" + region + ".db"; }
     CString GetCopyPath(const CString& name) const { return GetCopiesPath() + "\\" + name; } // while it waits
@@ -55,17 +57,32 @@ CString GetName(Package& package, unsigned id)
     return rows.empty() ? CString() : rows[0][0];
 }
 
+bool PutMerged(CDatabase& copies, const CString& name, const CString& contents, const FileMerge& merge, CString& base)
+{
+    CString now;
+    if (!copies.Execute("BEGIN IMMEDIATE")) return false;
+    const bool isOther = merge && GetFile(copies, name, now) && now != base;
+    const CString merged = isOther ? merge(base, now, contents) : contents;
+    if (!PutFile(copies, name, merged) || !copies.Execute("COMMIT")) {
+        copies.Execute("ROLLBACK");
+        return false;
+    }
+    base = contents; // of what may have come to wait meanwhile
+    return true;
+}
+
 // Those copies may be of a customer who has left.
-bool PutCopy(const CString& path, const CString& name, const CString& contents)
+bool PutCopy(const CString& path, const CString& name, const CString& contents, const FileMerge& merge)
 {
     Package& package = GetPackage();
     const std::scoped_lock guard(package.lock);
+    CString& base = package.bases[path + "\\" + name];
     if (path == package.GetCopiesPath()) {
         package.FollowCopies();
-        return package.NeedCopies() && PutFile(package.copies, name, contents);
+        return package.NeedCopies() && PutMerged(package.copies, name, contents, merge, base);
     }
     CDatabase copies;
-    return CreateContainer(copies, path) && PutFile(copies, name, contents);
+    return CreateContainer(copies, path) && PutMerged(copies, name, contents, merge, base);
 }
 
 bool DeleteCopies(const CString& condition, std::initializer_list<DbValue> values)
@@ -128,13 +145,17 @@ bool kyRcSaveSysFile(const CString& name, const CString& contents, CString& erro
     return false;
 }
 
-CString kyRcNoteSysFile(const CString& name, const CString& contents)
+CString kyRcNoteSysFile(const CString& name, const CString& contents, const FileMerge& merge)
 {
-    const Package& package = GetPackage();
+    Package& package = GetPackage();
     if (package.folder.empty()) return {};
     const CString path = package.GetCopyPath(name);
-    NoteWaitingFile(path, contents, [copies = package.GetCopiesPath(), name](const CString& bytes) {
-        return IsDoneBeside([&] { return PutCopy(copies, name, bytes); });
+    if (CString base; merge && !FindWaitingFile(path) && kyRcLoadFile(name, base)) {
+        const std::scoped_lock guard(package.lock);
+        package.bases[path] = base;
+    }
+    NoteWaitingFile(path, contents, [copies = package.GetCopiesPath(), name, merge](const CString& bytes) {
+        return IsDoneBeside([&] { return PutCopy(copies, name, bytes, merge); });
     });
     return path;
 }

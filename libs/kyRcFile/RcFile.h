@@ -4,6 +4,8 @@
 
 #include "core/Text.h"
 
+#include <functional>
+
 // Opens what was shipped, and the customer's copies for this region ("TW", "CN"). Called again whenever the copies may
 // be others. True without any copy.
 bool kyRCFileInit(const CString& region);
@@ -14,7 +16,10 @@ bool kyRcLoadShippedFile(const CString& name, CString& contents);               
 bool kyRcSaveSysFile(const CString& name, const CString& contents, CString& error); // false: it waits (WaitingFiles.h)
 // It holds at once, but the disk gets it from WriteWaitingFile, by the path that this answers with. Empty: there is no
 // customer's folder yet.
-CString kyRcNoteSysFile(const CString& name, const CString& contents);
+// Another program may store the file before that. `merge` then makes one of both, by what stood there when this one
+// was changed; it is called by another thread.
+using FileMerge = std::function<CString(const CString& before, const CString& now, const CString& contents)>;
+CString kyRcNoteSysFile(const CString& name, const CString& contents, const FileMerge& merge = {});
 
 // Back to the shipped version; true when there was a copy.
 bool kyRcDoResetSysFileByName(const CString& name);

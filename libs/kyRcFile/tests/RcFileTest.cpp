@@ -78,6 +78,27 @@ TEST_F(RcFile, WhatAFullDiskRefusesHoldsAndIsWrittenToTheCopiesOfItsCustomer)
     SetLogSink(nullptr);
 }
 
+TEST_F(RcFile, WhatHasWaitedIsMergedWithWhatAnotherProgramHasStoredSince)
+{
+    const auto merge = [](const CString& before, const CString& now, const CString& contents) {
+        return before + "|" + now + "|" + contents;
+    };
+    const auto storeThere = [](const CString& contents) {
+        CDatabase other;
+        EXPECT_TRUE(CreateContainer(other, kUserData + "\\KySysFileSQLiteCN.db") && PutFile(other, "HOME", contents));
+    };
+    EXPECT_TRUE(kyRcSaveSysFile("HOME", "A", error_)) << error_;
+    kyRcNoteSysFile("HOME", "AB", merge);
+    storeThere("AC");
+    const CString path = kyRcNoteSysFile("HOME", "ABD", merge);
+    EXPECT_TRUE(WriteWaitingFile(path));
+    EXPECT_EQ(Load("HOME"), "A|AC|ABD");
+
+    kyRcNoteSysFile("HOME", "alone", merge);
+    EXPECT_TRUE(WriteWaitingFile(path));
+    EXPECT_EQ(Load("HOME"), "alone");
+}
+
 TEST_F(RcFile, CopiesCanBeReadOnAFullDisk)
 {
     EXPECT_TRUE(kyRcSaveSysFile("HOME", "drawn on", error_)) << error_;
