@@ -7,8 +7,8 @@
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
 #include "ui/Screen.h"
-#include "ui/Topmost.h"
 #include "ui/inside/Control.h"
+#include "ui/inside/Front.h"
 #include "ui/inside/Presses.h"
 
 #include <QEventLoop>
@@ -144,7 +144,7 @@ DialogResult CDialog::DoModal()
     loop_ = &loop;
     const HWND self = GetSafeHwnd();
     Presses::Get().BeginModal(self);
-    if (IsAnyTopmost()) SetTopmost(*this, true); // behind such a window nobody could answer
+    StandInFront(*this); // else it would flash beneath a pinned window
     ShowWindow(true);
     SetForegroundWindow();
     if (!hasEnded_ && GetSafeHwnd()) loop.exec();

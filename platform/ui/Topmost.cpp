@@ -23,8 +23,13 @@ bool IsAnyTopmostBut(const QWidget* window)
     });
 }
 
-// A main window would cover all that he has pinned.
-bool NeedsFront(const QWidget& window) { return window.windowType() == Qt::Dialog && IsAnyTopmostBut(&window); }
+// A main window would cover all that he has pinned. A question may have come up without an owner.
+bool NeedsFront(const CWnd& window)
+{
+    const WindowWidget& widget = *WindowWidget::Of(window);
+    const bool isQuestion = std::ranges::count(Presses::Get().GetModal(), window.GetSafeHwnd()) > 0;
+    return (isQuestion || widget.windowType() == Qt::Dialog) && IsAnyTopmostBut(&widget);
+}
 
 // Told by itself of other flags, the toolkit would hide the window and make the desktop a new one.
 void SetAbove(QWidget& window, bool isAbove)
@@ -32,15 +37,6 @@ void SetAbove(QWidget& window, bool isAbove)
     if (window.windowFlags().testFlag(Qt::WindowStaysOnTopHint) == isAbove) return;
     window.overrideWindowFlags(window.windowFlags().setFlag(Qt::WindowStaysOnTopHint, isAbove));
     if (QWindow* const handle = window.windowHandle()) handle->setFlag(Qt::WindowStaysOnTopHint, isAbove);
-}
-
-void StandInFront(const CWnd& window)
-{
-    WindowWidget& widget = *WindowWidget::Of(window);
-    if (std::erase(inBack, window.GetSafeHwnd()) > 0) return SetAbove(widget, true);
-    if (widget.windowFlags().testFlag(Qt::WindowStaysOnTopHint) || !NeedsFront(widget)) return;
-    inFront.push_back(window.GetSafeHwnd());
-    SetAbove(widget, true);
 }
 
 void Forget(const CWnd& window)
@@ -57,16 +53,14 @@ void Restore(QWidget& topLevel)
         topLevel.setWindowState(topLevel.windowState() & ~Qt::WindowMinimized);
 }
 
-// Those that lie over the part. A question stays where it is, for it waits for an answer.
+// Those that lie over the part.
 void SetPinnedBack(const QWidget& part)
 {
     const QPoint middle = part.mapToGlobal(part.rect().center());
-    const std::vector<HWND> questions = Presses::Get().GetModal();
     for (QWidget* const widget : QApplication::topLevelWidgets()) {
         const CWnd* const window = WindowWidget::FindWindow(widget);
         const bool isPinned = window && widget->windowFlags().testFlag(Qt::WindowStaysOnTopHint) &&
-                              std::ranges::find(inFront, window->GetSafeHwnd()) == inFront.end() &&
-                              std::ranges::find(questions, window->GetSafeHwnd()) == questions.end();
+                              std::ranges::find(inFront, window->GetSafeHwnd()) == inFront.end();
         const bool isOver = widget != part.window() && widget->isVisible() && widget->geometry().contains(middle);
         if (!isPinned || !isOver) continue;
         inBack.push_back(window->GetSafeHwnd());
@@ -89,9 +83,18 @@ void SetTopmost(CWnd& window, bool topmost)
     WindowWidget* const widget = WindowWidget::Of(window);
     if (!widget) return;
     Forget(window);
-    const bool isInFront = !topmost && widget->isActiveWindow() && NeedsFront(*widget);
+    const bool isInFront = !topmost && widget->isActiveWindow() && NeedsFront(window);
     if (isInFront) inFront.push_back(window.GetSafeHwnd());
     SetAbove(*widget, topmost || isInFront);
+}
+
+void StandInFront(const CWnd& window)
+{
+    WindowWidget& widget = *WindowWidget::Of(window);
+    if (std::erase(inBack, window.GetSafeHwnd()) > 0) return SetAbove(widget, true);
+    if (widget.windowFlags().testFlag(Qt::WindowStaysOnTopHint) || !NeedsFront(window)) return;
+    inFront.push_back(window.GetSafeHwnd());
+    SetAbove(widget, true);
 }
 
 void FollowWork()

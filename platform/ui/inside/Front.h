@@ -1,9 +1,11 @@
 // Which window lies in front while he works in it (ui/Topmost.h).
 #pragma once
 
+class CWnd;
 class QWidget;
 
-void FollowWork(); // he has turned to another window, or to another program
+void StandInFront(const CWnd& window); // above the pinned ones, until he turns to another one
+void FollowWork();                     // he has turned to another window, or to another program
 
 // Whether the window lies over a question, an order form or a ladder of the other one (CPopup::KeepClearOf).
 bool CoversWork(const QWidget& window, const QWidget& other);

@@ -444,24 +444,28 @@ TEST(Dialog, IsNotHiddenByAPinnedWindow)
     owner.DestroyWindow();
 }
 
-TEST(Dialog, StaysBehindWhatHeHasTurnedToWhenAnotherWindowComesUp)
+TEST(Dialog, StaysBehindWhatHeHasTurnedTo)
 {
-    CWnd owner, page, reports;
+    CWnd owner, page;
     owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
     page.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
-    reports.Create({.rect = {0, 0, 300, 200}, .topmost = true});
-    ShowBesideWork(reports);
-    Form form(&owner);
-    input::Run(form,
-               {[&] { page.SetForegroundWindow(); },
-                [&] {
-                    reports.ShowWindow(true);
-                    reports.ShowWindow(false);
-                    EXPECT_FALSE(IsAnyTopmost()) << "a click on the page would answer it";
-                    form.EndDialog(DialogResult::Ok);
-                }});
-    for (CWnd* const window : {&reports, &page, &owner})
-        window->DestroyWindow();
+    for (const unsigned isThere : {WS_VISIBLE, 0U}) { // beside a pinned window, or one comes up
+        CWnd pinned;
+        pinned.Create({.rect = {0, 0, 300, 200}, .style = isThere, .topmost = true});
+        ShowBesideWork(pinned);
+        Form form(&owner);
+        input::Run(form,
+                   {[&] { page.SetForegroundWindow(); },
+                    [&] {
+                        pinned.ShowWindow(true);
+                        pinned.ShowWindow(false);
+                        EXPECT_FALSE(IsAnyTopmost()) << "a click on the page would answer it";
+                        form.EndDialog(DialogResult::Ok);
+                    }});
+        pinned.DestroyWindow();
+    }
+    page.DestroyWindow();
+    owner.DestroyWindow();
 }
 
 TEST(Dialog, StaysInFrontOfWhatFloatsBesideItsOwner)
