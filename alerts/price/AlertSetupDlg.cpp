@@ -7,7 +7,7 @@
 #include "resources/commands/Connection.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Alerts.h"
-#include "resources/texts/Tick.h"
+#include "resources/texts/Symbols.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/Bitmap.h"

@@ -1,7 +1,32 @@
 #include "symbols/SymbolTexts.h"
 
+#include "RvProxy/RvProxy.h"
 #include "kyStock/StockKey.h"
+#include "resources/texts/Quotes.h"
+#include "resources/texts/Symbols.h"
+#include "services/Standstill.h"
 #include "symbols/StockMgr.h"
+
+namespace
+{
+bool IsExchangeSuffix(const CString& suffix)
+{
+    for (int exchange = kExchTW; exchange <= kExchGE; ++exchange) {
+        if (!suffix.empty() && CompareNoCase(GetExchangeSuffix(exchange), suffix) == 0) return true;
+    }
+    return false;
+}
+} // namespace
+
+CString DescribeMissingSymbol(const CString& symbol)
+{
+    if (symbol.empty()) return text::TypeASymbol;
+    const CSymbolTableMgr& table = *GetStockMgr()->GetSymbolTableMgr();
+    const CString exchange = table.GetSymbolAndExchID(symbol).second;
+    if (IsExchangeSuffix(exchange) && !table.IsAuthorizedExch(exchange))
+        return Format(text::SymbolWithoutRight, symbol);
+    return RvGetExch().empty() ? GetWaitingText(text::Loading) : Format(text::SymbolUnknown, symbol);
+}
 
 CString StripExchangeSuffix(const CString& id)
 {

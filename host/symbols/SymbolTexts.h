@@ -1,7 +1,10 @@
-// Texts as panes of web pages write them.
+// What panes write of symbols.
 #pragma once
 
 #include "core/Text.h"
+
+// Why there is nothing of it to show, and what he can do.
+CString DescribeMissingSymbol(const CString& symbol);
 
 CString StripExchangeSuffix(const CString& id); // "2330" of "2330.TW"
 

@@ -11,6 +11,7 @@
 #include "resources/texts/Panes.h"
 #include "symbols/SymbolEditToolBar.h"
 #include "symbols/SymbolResolution.h"
+#include "symbols/SymbolTexts.h"
 #include "ta/pane/KChartPaneWnd.h"
 #include "ui/CommandBars.h"
 #include "ui/DC.h"
@@ -90,8 +91,7 @@ void CTABaseWnd::LayoutTitle(CRect& room)
 bool CTABaseWnd::DrawAccessMessage(CDC& dc, const CRect& rect) const
 {
     const CString& symbol = GetHostModeData().GetSymbolID();
-    if (symbol.empty()) DrawMessage(dc, rect, text::ChartHasNoSymbol);
-    else if (!GetHostStockKey().IsKnown()) DrawMessage(dc, rect, Format(text::ChartUnknownSymbol, symbol));
+    if (symbol.empty() || !GetHostStockKey().IsKnown()) DrawMessage(dc, rect, DescribeMissingSymbol(symbol));
     else if (pane_->IsEODIntraday()) DrawMessage(dc, rect, Format(text::ChartNotAvailable, CString(text::ChartPane)));
     else return false;
     return true;

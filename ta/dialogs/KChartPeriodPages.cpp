@@ -2,6 +2,7 @@
 #include "ta/dialogs/KChartSettingSheet.h"
 
 #include "resources/dialogs/Kchart.h"
+#include "resources/texts/Controls.h"
 #include "resources/texts/Kchart.h"
 
 namespace
@@ -124,7 +125,7 @@ void CKChartMainIndicatorPage::Check(CDataExchange& dx, const IndicatorSetting& 
     const bool startsAtLimit = params[0] >= 10 * params[2]; // hundredths against tenths
     if (overlay.id == indicator::SAR && startsAtLimit) dx.Refuse(Overlays::SARStart.value, text::StartAboveLimit);
     if (overlay.id == indicator::Zigzag && params[1] == 0 && params[0] > kMostPercent)
-        dx.Refuse(Overlays::Turn.value, Format(text::ChartParamOutOfRange, 1, kMostPercent));
+        dx.Refuse(Overlays::Turn.value, Format(text::DecimalOutOfRange, 1, kMostPercent));
 }
 
 void CKChartMainIndicatorPage::OnTurnKindChosen()

@@ -3,6 +3,7 @@
 #include "RvProxy/DataSets.h"
 #include "kySymbol/IndicatorSearch.h"
 #include "resources/commands/Symbols.h"
+#include "resources/texts/Controls.h"
 #include "resources/texts/Indicators.h"
 #include "resources/texts/Kchart.h"
 #include "resources/texts/Symbols.h"
@@ -175,7 +176,7 @@ IndicatorSetting CSubChartParamPages::Read(CDataExchange& dx)
             return Format(Format("%%.%df", param.decimals), number / std::pow(10.0, param.decimals));
         };
         if (!value || *value < least)
-            Refuse(dx, numbers_[i], Format(text::ChartParamOutOfRange, write(least), write(param.most)));
+            Refuse(dx, numbers_[i], Format(text::DecimalOutOfRange, write(least), write(param.most)));
         setting.params[i] = *value;
         if (entry.choice == EachLine) setting.lines[i] = checks_[i].GetCheck();
     }

@@ -8,6 +8,7 @@
 #include "resources/commands/Kchart.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Kchart.h"
+#include "symbols/SymbolTexts.h"
 #include "ta/analysis/TAFigures.h"
 #include "ta/charts/ChartNotices.h"
 #include "ta/pane/KChartPaneWnd.h"
@@ -102,8 +103,7 @@ void CDuelChartWnd::LayoutBeside(CRect& room)
     if (hasTitle) {
         CRect line = room;
         line.left += kButton + kGap;
-        comparedTitle_.Layout(
-            line, GetFonts(), HasCompared() ? GetSymbolText(symbol) : Format(text::ChartUnknownSymbol, symbol));
+        comparedTitle_.Layout(line, GetFonts(), HasCompared() ? GetSymbolText(symbol) : DescribeMissingSymbol(symbol));
         const int top = (room.top + line.top - kButton) / 2;
         switch_.MoveWindow({room.left + kGap, top, room.left + kGap + kButton, top + kButton});
         switch_.ColorSetChange(GetColors().GetKind());

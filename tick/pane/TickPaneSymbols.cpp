@@ -1,22 +1,18 @@
 // Which symbol the page shows, and the list through which it steps.
 #include "tick/pane/TickPaneWnd.h"
 
-#include "RvProxy/RvProxy.h"
 #include "core/Thread.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
-#include "kySymbol/SymbolTable.h"
 #include "kyUtil/DialogGuard.h"
 #include "panes/PaneMessages.h"
 #include "panes/QuickOrder.h"
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tick.h"
-#include "resources/texts/Quotes.h"
-#include "resources/texts/Tick.h"
-#include "services/Standstill.h"
 #include "symbols/ListSteps.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
+#include "symbols/SymbolTexts.h"
 #include "tick/pane/GroupStripWnd.h"
 #include "tick/pane/TickModeData.h"
 
@@ -31,14 +27,6 @@ std::unique_ptr<CTAStockKey> Subscribe(const CString& symbol)
     key->UpdateTick(tick::Trades);
     key->UpdateTick(tick::Minutes);
     return key;
-}
-
-bool IsExchangeSuffix(const CString& suffix)
-{
-    for (int exchange = kExchTW; exchange <= kExchGE; ++exchange) {
-        if (!suffix.empty() && CompareNoCase(GetExchangeSuffix(exchange), suffix) == 0) return true;
-    }
-    return false;
 }
 } // namespace
 
@@ -68,14 +56,7 @@ bool CTickPaneWnd::IsSymbolArriving() const
 
 CString CTickPaneWnd::GetNotice() const
 {
-    if (key_ || !IsActive()) return {};
-    const CString& symbol = GetSettings().symbolID;
-    if (symbol.empty()) return text::TypeASymbol;
-    const CSymbolTableMgr& table = *GetStockMgr()->GetSymbolTableMgr();
-    const CString exchange = table.GetSymbolAndExchID(symbol).second;
-    if (IsExchangeSuffix(exchange) && !table.IsAuthorizedExch(exchange))
-        return Format(text::SymbolWithoutRight, symbol);
-    return RvGetExch().empty() ? GetWaitingText(text::Loading) : Format(text::SymbolUnknown, symbol);
+    return key_ || !IsActive() ? CString() : DescribeMissingSymbol(GetSettings().symbolID);
 }
 
 // The former key lives until every view has turned to the new one.

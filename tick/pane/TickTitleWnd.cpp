@@ -11,6 +11,7 @@
 #include "program/FrameMgr.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Quotes.h"
+#include "resources/texts/Symbols.h"
 #include "resources/texts/Tick.h"
 #include "services/Standstill.h"
 #include "symbols/StockMgr.h"

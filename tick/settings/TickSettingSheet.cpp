@@ -7,7 +7,7 @@
 #include "resources/dialogs/Tick.h"
 #include "resources/pictures/Strips.h"
 #include "resources/pictures/Tick.h"
-#include "resources/texts/Tick.h"
+#include "resources/texts/Symbols.h"
 #include "symbols/StockList.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"

@@ -8,7 +8,7 @@
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
 #include "resources/commands/Frame.h"
-#include "resources/texts/Tick.h"
+#include "resources/texts/Symbols.h"
 #include "testing/Steps.h"
 #include "tick/intraday/TickChartWnd.h"
 #include "tick/pane/GroupStripWnd.h"
