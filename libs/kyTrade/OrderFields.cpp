@@ -3,6 +3,7 @@
 #include "kyStock/StockKey.h"
 #include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
+#include "resources/texts/Deal.h"
 #include "ui/Controls.h"
 
 #include <charconv>
@@ -47,6 +48,12 @@ OrderCheck ReadVolume(const CString& text, int unit, int& volume)
     if (*count * unit > std::numeric_limits<int>::max()) return OrderCheck::TooLarge;
     volume = static_cast<int>(*count) * unit;
     return OrderCheck::Valid;
+}
+
+CString FindSymbolFault(const CString& typed, const CString& symbol)
+{
+    if (!symbol.empty()) return {};
+    return Trim(typed).empty() ? text::CheckNoSymbol : text::CheckUnknownSymbol;
 }
 
 int GetReductionUnit(const COrder& order)

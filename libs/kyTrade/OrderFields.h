@@ -19,6 +19,8 @@ inline constexpr const char* kAnyCurrency = "MUT";
 // Both write into the order, and leave 0 there when the text is refused. Digits may be grouped by commas.
 OrderCheck ReadPrice(const CString& text, COrder& order);
 OrderCheck ReadVolume(const CString& text, int unit, int& volume);
+// Why what he typed has led to no symbol; empty when it has.
+CString FindSymbolFault(const CString& typed, const CString& symbol);
 
 // What is taken off an order that stands is a multiple of this: of shares or contracts. Overseas, only what is left
 // beside whole lots may end bit by bit.

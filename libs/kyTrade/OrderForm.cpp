@@ -339,8 +339,8 @@ std::optional<COrder> CMiniTradeBase::ReadOrder()
     const std::pair<Control, CString> faults[] = {
         {Account,
          order.DealAcc.empty() ? CString(accounts_.empty() ? text::CheckNotLoggedIn : text::CheckNoAccount) : ""},
-        {Symbol, symbol_.empty() ? words(OrderCheck::UnknownSymbol) : ""},
-        {Symbol2, HasTwoLegs(order.TT) && symbol2_.empty() ? words(OrderCheck::UnknownSymbol) : ""},
+        {Symbol, FindSymbolFault(controls_->symbol.GetWindowText(), symbol_)},
+        {Symbol2, HasTwoLegs(order.TT) ? FindSymbolFault(controls_->symbol2.GetWindowText(), symbol2_) : CString()},
         {Price, words(price)},
         {Volume, words(volume)},
         {GetField(whole), words(whole)},

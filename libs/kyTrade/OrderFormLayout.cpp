@@ -5,6 +5,7 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/OrderForms.h"
+#include "resources/texts/OrderLists.h"
 #include "resources/texts/Reports.h"
 #include "ui/DC.h"
 #include "ui/Edits.h"
@@ -59,7 +60,7 @@ std::vector<CMiniTradeBase::Cell> CMiniTradeBase::ListCells() const
         cells.back().parts.push_back(button(c.allocate, Allocate, 44, text::FormAllocate));
     // A ladder shows the book of whole lots, and trades in that alone.
     const bool hasKinds = deal_ == Lm_DEAL::OddLot || (deal_ == Lm_DEAL::Stock && isWhole);
-    add(hasKinds, text::ConfirmKind, {box(c.tradeType, TradeType, 92)});
+    add(hasKinds, text::ListSession, {box(c.tradeType, TradeType, 92)});
     if (HasTwoLegs(GetUsualTradeType(deal_))) {
         addLeg(hasLegSides ? text::FormFirstLeg : text::FormNearLeg,
                c.symbol,

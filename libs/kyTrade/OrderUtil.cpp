@@ -218,6 +218,9 @@ CString COrderUtil::OrderCheckErrorString(OrderCheck check, const COrder& order)
 {
     using enum OrderCheck;
     if (check == OffStep) return Format(text::CheckOffStep, DescribePriceStep(order));
+    if (check == TooLarge)
+        return Format(text::CheckTooLarge, CTradeFormatUtil::FormatVolString(order, order.GetMaxVol()));
+    if (check == UnknownSymbol && order.ProdID.empty()) return text::CheckNoSymbol;
     return Name(check,
                 {{UnknownSymbol, text::CheckUnknownSymbol},
                  {NotANumber, text::CheckNotANumber},
@@ -227,7 +230,6 @@ CString COrderUtil::OrderCheckErrorString(OrderCheck check, const COrder& order)
                  {WrongMarket, text::CheckWrongMarket},
                  {WrongPriceType, text::CheckWrongPriceType},
                  {WrongCredit, text::CheckWrongCredit},
-                 {TooLarge, text::CheckTooLarge},
                  {Fraction, text::CheckFraction},
                  {WrongLegs, text::CheckWrongLegs},
                  {NoEndDate, text::CheckNoEndDate}});

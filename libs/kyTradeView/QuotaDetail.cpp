@@ -2,6 +2,7 @@
 
 #include "RvProxy/RvProxy.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/dialogs/QuotaDetail.h"
 #include "resources/texts/Deal.h"
@@ -78,7 +79,7 @@ void CQuotaDetailDlg::Ask(const CString& symbol)
     if (request_) std::exchange(request_, {})->Cancel();
     terms_.DeleteAllItems();
     code_ = RvGetTradeID(symbol);
-    if (code_.empty()) return status_.SetWindowText(text::CheckUnknownSymbol);
+    if (code_.empty()) return status_.SetWindowText(FindSymbolFault(symbol_.GetWindowText(), code_));
     if (!DealMgr() || !DealMgr()->IsLoggedIn(order_.TSID)) return status_.SetWindowText(text::CheckNotLoggedIn);
     const std::shared_ptr<ITSObject> object = DealMgr()->GetTSObject(order_.TSID);
     const std::optional<AccInfo> account = object->FindAccount(AccountKind::Securities, GetTradeID(order_));

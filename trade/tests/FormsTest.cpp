@@ -66,18 +66,19 @@ protected:
 TEST_F(Forms, WhatIsTypedIsHandedOnOnceAndEachFaultIsRefusedAtItsField)
 {
     const CString price = CTradeFormatUtil::FormatPrice(GetRestingPrice("2330.TW", Lm_BS::Buy));
-    const std::tuple<CMiniTradeBase::Control, CString, TextId, CString> faults[] = {
+    const std::tuple<CMiniTradeBase::Control, CString, CString, CString> faults[] = {
+        {Symbol, "", text::CheckNoSymbol, "2330"},
         {Symbol, "TSE", text::CheckUnknownSymbol, "2330"},
         {Price, "58,5", text::CheckNotANumber, price},
         {Price, "1e3", text::CheckNotANumber, price},
         {Price, "", text::CheckNoPrice, price},
         {Volume, "1.5", text::CheckFraction, "2"},
-        {Volume, "99999999999", text::CheckTooLarge, "2"},
+        {Volume, "99999999999", Format(text::CheckTooLarge, "499张"), "2"},
     };
     for (const auto& [field, wrong, reason, right] : faults) {
         Enter(field, wrong);
         Click(CMiniTradeBase::Send);
-        EXPECT_EQ(GetForm().GetTrouble(), CString(reason)) << wrong;
+        EXPECT_EQ(GetForm().GetTrouble(), reason) << wrong;
         EXPECT_TRUE(Get(field).HasFocus()) << wrong;
         Enter(field, right);
     }
