@@ -102,8 +102,8 @@ FixPage WriteOverview(const Model& model, Time now)
         };
         const auto addPrice = [&](int price) { add(price - tape->reference, WritePrice(security, price)); };
         addPrice(day.close);
-        add(change, (change < 0 ? "-" : change > 0 ? "+" : "") + WritePrice(security, std::abs(change)));
-        add(change, Format("%+.2f%%", 100.0 * change / tape->reference));
+        add(change, (change < 0 ? "-" : "") + WritePrice(security, std::abs(change)));
+        add(change, Format("%.2f%%", 100.0 * change / tape->reference));
         addPrice(day.high);
         addPrice(day.low);
         page.fields.push_back({WritePrice(security, tape->reference)});

@@ -43,7 +43,7 @@ WebReply ShowKeys(const Visit&)
 {
     return MakePage("使用说明",
                     kEverywhere.ToHtml() + kOrders.ToHtml() + kKeyboards.ToHtml() +
-                        "<p>键盘在「系统 &gt; 系统参数」选择。");
+                        "<p>键盘在「系统 - 系统参数」选择。");
 }
 
 constexpr Route kRoutes[] = {{"/help/keys", ShowKeys}};
