@@ -372,7 +372,8 @@ bool CSymbolInput::OpenSymbolPage(const CString& symbol, SymbolPage page)
     if (own.empty() || usual.empty()) return frame_.OpenLink(own.empty() ? usual : own);
     if (frame_.OpenLink(own, kOpenQuietly)) return true;
 
-    if (ShowMessage(&frame_, text::TrendPageFailed, MB_YESNO | MB_ICONEXCLAMATION) != DialogResult::Yes) return false;
+    const TextId question = page == SymbolPage::Trend ? text::TrendPageFailed : text::AnalysisPageFailed;
+    if (ShowMessage(&frame_, question, MB_YESNO | MB_ICONEXCLAMATION) != DialogResult::Yes) return false;
     CSysParam& parameters = GetSysParam();
     (page == SymbolPage::Trend ? parameters.trendPage : parameters.analysisPage).clear();
     if (!parameters.Save()) MainLog.Error("The system parameters can't be stored");

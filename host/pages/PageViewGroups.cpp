@@ -21,7 +21,6 @@ void CPageViewWnd::HandleGroups()
         return GetMainFrame()->IsShowSync();
     });
     On(cmd::LinkPages, &Me::ToggleLinkPages).When(&Me::CanEditPages).Checked([this] { return model_->syncSymbol; });
-    OnUpdate(cmd::LinkedMark).When(&Me::IsActivePaneLinked);
 }
 
 bool CPageViewWnd::CanLinkPanes() const { return !model_->lock && !IsPaneMaximized() && GetPaneCount() > 1; }

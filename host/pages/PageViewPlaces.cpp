@@ -61,8 +61,6 @@ void CPageViewWnd::HandlePlaces()
         return !GetDocument()->GetSystemFileName().empty();
     });
     On(cmd::ApplyDefaultFonts, &Me::ApplySystemFonts);
-    OnUpdate(cmd::EnlargedMark).When(&Me::IsPaneMaximized);
-    OnUpdate(cmd::LockedMark).When([this] { return model_->lock || model_->system; });
 }
 
 bool CPageViewWnd::CanDivide() const { return shown_ && !IsPaneMaximized() && !model_->lock && !model_->system; }

@@ -46,7 +46,7 @@ public:
 
 private:
     void OnSelected(int index) { selected.push_back(index); }
-    void OnMenu(TabMenu& menu) { menu.commands.Append(text::AddTabItem, cmd::AddTab); }
+    void OnMenu(TabMenu& menu) { menu.commands.Append(text::InsertEmpty, cmd::AddTab); }
 };
 
 class TabBar : public testing::Test
