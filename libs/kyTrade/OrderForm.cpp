@@ -426,6 +426,12 @@ void CMiniTradeBase::OnAllocate()
 
 int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
 {
+    // What he has typed may be a symbol only now, and the price beside it is for that.
+    if (notify.ConcernsSymbols() && symbol_.empty() && !controls_->symbol.GetWindowText().empty()) {
+        const CString price = isPriceHis_ ? controls_->price.GetWindowText() : CString();
+        OnSymbol();
+        if (!symbol_.empty() && !price.empty()) controls_->price.SetWindowText(price);
+    }
     // A dead line has no prices, nor has a contract that has expired.
     const bool concernsAll = notify.code == RvCode::SystemStatus || notify.ConcernsSymbols();
     const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);

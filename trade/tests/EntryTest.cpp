@@ -1,5 +1,6 @@
 // Order entry as the customer meets it in the main window.
 #include "base/LoginInfo.h"
+#include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyReport/StockTradeRec.h"
@@ -8,6 +9,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
 #include "kyUI/HtmlCtrl.h"
+#include "market/HouseFeed.h"
 #include "menus/MainMenus.h"
 #include "menus/SymbolMenu.h"
 #include "pages/Doc.h"
@@ -269,6 +271,39 @@ TEST_F(Entry, APageGivesItsSymbolToTheBarWhenItIsToAndLeavesTheOrderForItAlone)
         Frame().ExecuteCommand(cmd::Sell);
         EXPECT_EQ(turnTo("2330.TW"), "2330.TW");
         EXPECT_EQ(Form().GetOrder().BS, Lm_BS::Sell);
+    }
+}
+
+// However late it comes: he sends what he has typed.
+TEST_F(Entry, WhatHeHasBegunOutlastsAllThatTheProgramLearnsMeanwhile)
+{
+    DealMgr()->GetTradeSetting().m_dwPriceToOrder = 1;
+    const std::pair<const char*, std::function<void()>> news[] = {
+        {"the market's symbols", [] { CMarket::Get().OnSymbolsChanged(kExchTW); }},
+        {"a line to the market that stands again", [this] { GetMarket().BreakLine(1); }},
+        {"his accounts", [this] { RenewLogin(); }},
+        {"his settings", [] { DealMgr()->SaveTradeSetting(); }},
+        {"the settings of the window", [this] { SendMessage(Frame().GetSafeHwnd(), WM_RELOADSETTINGS()); }},
+        {"the symbol of the page", [this] { Frame().GetSymbolInput().ShowSymbol(Form().GetOrder().ProdID); }},
+    };
+    for (const CString product : {"2330.TW", "FITXN*1.TF"}) {
+        const CString symbol = GetKey(product).GetReadID();
+        ASSERT_TRUE(Trading().GetVisibleTradeBar()->ChangeTrade(MakeOrder(symbol, Lm_BS::Buy, 1).DealType));
+        for (const auto& [field, text] : {std::pair(CMiniTradeBase::Volume, CString("6")),
+                                          {CMiniTradeBase::Symbol, Left(symbol, Find(symbol, "."))},
+                                          {CMiniTradeBase::Price, "541"}}) {
+            Form().GoTo(field);
+            input::Type(text);
+        }
+        input::Click(*Form().GetDlgItem(CMiniTradeBase::Buy), {5, 5});
+        const CString begun = Form().GetOrder().GetXML();
+        ASSERT_EQ(Form().GetOrder().ProdID, symbol);
+        for (const auto& [what, learn] : news) {
+            learn();
+            EXPECT_TRUE(Await(house::HasToldAll));
+            input::Settle();
+            EXPECT_EQ(Form().GetOrder().GetXML(), begun) << what;
+        }
     }
 }
 

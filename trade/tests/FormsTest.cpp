@@ -352,6 +352,21 @@ TEST_F(Forms, APriceOfAnEarlierLookIsNeverOfferedAndALateOneGivesWayToWhatHeType
     EXPECT_EQ(GetForm().GetOrder().Price, 57);
 }
 
+TEST_F(Forms, ACodeThatHeTypedBeforeTheMarketToldItsSymbolsIsOneAfterwards)
+{
+    CMarket& market = CMarket::Get();
+    const std::shared_ptr<const FeedSymbol> stock = market.GetFacts("2330.TW");
+    market.OnSymbolRemoved(stock->id);
+    ASSERT_TRUE(Await([&] { return !market.Find(stock->id); }));
+    Enter(Symbol, "2330");
+    Click(Buy);
+    Enter(Price, "540");
+    EXPECT_EQ(GetForm().GetOrder().ProdID, "");
+    market.OnSymbol(*stock);
+    EXPECT_TRUE(Await([&] { return GetForm().GetOrder().ProdID == stock->id; }));
+    EXPECT_EQ(std::pair(GetForm().GetOrder().BS, GetForm().GetOrder().Price), std::pair(Lm_BS::Buy, 540.0));
+}
+
 TEST_F(Forms, APriceThatASilentServerWithheldIsOfferedOnceItIsHeardAgain)
 {
     const double last = COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::None);
