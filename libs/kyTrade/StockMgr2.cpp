@@ -43,10 +43,12 @@ void CStockMgr2::Fini()
     DestroyWindow();
 }
 
-// Symbols come by the hundred, and are told of once.
+// Symbols come by the hundred, and are told of once. The terms of contracts, without which no gain can be reckoned, are
+// asked for with the first: behind the histories of a page they would come late.
 int CStockMgr2::OnRvNotify(const RvNotify& notify)
 {
     constexpr int kCalm = 50;
+    if (notify.ConcernsSymbols()) CStockKey::GetInfoData(infoset::Contracts);
     if (notify.ConcernsSymbols() && notify.GetExchange() == kExchTF) {
         arrOption.Invalidate();
         arrFutures.Invalidate();
