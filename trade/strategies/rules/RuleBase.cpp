@@ -18,11 +18,11 @@ constexpr const char* kSmallFutures = "FIMTX00.TF";
 
 int GetLastDay(const COptSymbolList& month) { return month.contracts[0]->lastTradingDate; }
 
-// The market lists a month until the morning after its end.
-bool HasEnded(const COptSymbolList& month)
+// The market lists a contract for a while after its end.
+bool HasEnded(int lastDay)
 {
     COrder order{.TT = Lm_TT::Options};
-    return DealMgr() && DealMgr()->GetOrderTDate(order) && GetLastDay(month) < order.TDate.GetDate();
+    return DealMgr() && DealMgr()->GetOrderTDate(order) && lastDay < order.TDate.GetDate();
 }
 
 // Those that end with a month, or those that end within one, as far as an order for them could still go out.
@@ -30,7 +30,8 @@ std::vector<const COptSymbolList*> SelectMonths(const CStrikeMonth& product, boo
 {
     std::vector<const COptSymbolList*> months;
     for (const COptSymbolList& month : product.months)
-        if (month.week.empty() != weekly && !month.contracts.empty() && !HasEnded(month)) months.push_back(&month);
+        if (month.week.empty() != weekly && !month.contracts.empty() && !HasEnded(GetLastDay(month)))
+            months.push_back(&month);
     return months;
 }
 
@@ -52,7 +53,7 @@ const COptSymbolList* GetLaterMonth(const CStrikeMonth& options, StrategyMonth m
 CString GetFuture(const CStrikeMonth& options, StrategyMonth month)
 {
     const auto hasEnded = [](const COptSymbolList& each) {
-        return each.week.empty() && !each.contracts.empty() && HasEnded(each);
+        return each.week.empty() && !each.contracts.empty() && HasEnded(GetLastDay(each));
     };
     const auto ended = std::ranges::count_if(options.months, hasEnded);
     return Format(kFutures, ended + (month == StrategyMonth::Next ? 2 : 1));
@@ -250,7 +251,9 @@ Belongs indexoptions::IsIndexContract(const CString& symbol)
     const auto isIn = [&symbol](const CFutOptSymbolArray& array, std::initializer_list<const char*> products) {
         return std::ranges::any_of(products, [&](const char* product) { return array.IsInGroup(symbol, product); });
     };
-    if (options.GetFutOptSymbolInfo(symbol)) return isIn(options, {"TXO", "TXON"}) ? Belongs::Yes : Belongs::No;
-    if (!futures.GetFutOptSymbolInfo(symbol)) return GetOptions() ? Belongs::Ended : Belongs::Unknown;
-    return isIn(futures, {"FITXN", "FIMTXN"}) ? Belongs::Yes : Belongs::No;
+    const ContractPtr option = options.GetFutOptSymbolInfo(symbol);
+    const ContractPtr contract = option ? option : futures.GetFutOptSymbolInfo(symbol);
+    if (!contract) return GetOptions() ? Belongs::Ended : Belongs::Unknown;
+    if (!(option ? isIn(options, {"TXO", "TXON"}) : isIn(futures, {"FITXN", "FIMTXN"}))) return Belongs::No;
+    return HasEnded(contract->lastTradingDate) ? Belongs::Ended : Belongs::Yes;
 }

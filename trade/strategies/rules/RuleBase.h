@@ -73,7 +73,7 @@ ExpiryClass GetExpiryClass(StrategyMonth month);
 VolatilityView GetVolatilityView();
 double StepStrike(double price, int steps);
 
-// Whether strategies may be made of it. Ended: the market tells other contracts; unknown: it has not told any yet.
+// Whether strategies may be made of it. Ended: no order for it goes out; unknown: the market has told no contracts yet.
 enum class Belongs { Yes, No, Ended, Unknown };
 Belongs IsIndexContract(const CString& symbol);
 } // namespace indexoptions

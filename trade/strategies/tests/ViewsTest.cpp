@@ -1,4 +1,6 @@
 // Strategies as the customer meets them on the trade screen: from a card to his fills, and on to what he follows.
+#include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/Session.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/testing/FullDisk.h"
@@ -469,6 +471,22 @@ TEST_F(Strategies, TwoProgramsOnOneFolderFollowWhatEitherHasAdded)
     EXPECT_TRUE(history.FindByKey(added) && !history.FindByKey(key));
     EXPECT_EQ(other.GetItems(), history.GetItems());
     other.DestroyWindow();
+}
+
+TEST_F(Strategies, AreWorthMoneyAsSoonAsHeLooks)
+{
+    EXPECT_GT(CStockMgr2::GetMoneyPerPoint(GetOption()), 0) << "nobody has asked for the terms of contracts yet";
+}
+
+TEST_F(Strategies, AContractHasEndedOnceOrdersGoOutForTheNextDay)
+{
+    const std::shared_ptr<COrder> leg = MakeLegOrder(GetOption(), Lm_BS::Buy, 1);
+    leg->Price = 100;
+    const int lastDay = StockMgr()->arrOption.GetFutOptSymbolInfo(leg->ProdID)->lastTradingDate;
+    for (const int later : {0, 1}) {
+        KYSSetTDate(kService, LmTradingDate::Futures, {.date = CTime::FromDate(AddDays(lastDay, later))});
+        EXPECT_EQ(FindHindrance(*leg).has_value(), later == 1);
+    }
 }
 
 TEST_F(Strategies, AContractThatHasEndedTakesNoOtherGainWithIt)
