@@ -70,9 +70,9 @@ bool CAlertSetupDlg::OnInitDialog()
         rule_.AddString(GetAlertRuleText(rule), static_cast<int>(rule));
     rule_.SetCurSel(0);
 
-    list_.InsertColumn(0, text::AlertSymbolColumn, 100);
+    list_.InsertColumn(0, text::AlertSymbolColumn, 130);
     list_.InsertColumn(1, text::AlertNameColumn, 110);
-    list_.InsertColumn(2, text::AlertConditionColumn, 190);
+    list_.InsertColumn(2, text::AlertConditionColumn, 160);
     list_.InsertColumn(3, text::AlertStateColumn, 140);
     if (IZelkSymbolAlertData* const data = GetIZelkSymbolAlertData()) data->AddSink(*this);
     GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
