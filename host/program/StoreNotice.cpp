@@ -24,9 +24,13 @@ public:
     explicit CStoring(CFrameMgr&) { On(WM_STOREFILE, &CStoring::Store); }
 
 private:
+    // Comes again when the disk has answered.
     void Store(const CString& path, TextId name)
     {
-        if (!WriteWaitingFile(path)) TellNotStored(name);
+        const auto again = [path, name, window = GetFrameMgr()->GetSafeHwnd()] {
+            PostMessage(window, WM_STOREFILE(path, name));
+        };
+        if (!WriteWaitingFileBeside(path, again).value_or(true)) TellNotStored(name);
     }
 };
 const ProgramPart<CStoring> record;

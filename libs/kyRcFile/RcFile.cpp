@@ -51,6 +51,13 @@ Package& GetPackage()
     return package;
 }
 
+// Whoever writes a copy has the lock for as long as the disk takes. The windows' thread answers and paints meanwhile.
+std::unique_lock<std::mutex> Lock(Package& package)
+{
+    if (IsWorkingBeside()) RunBeside([] {});
+    return std::unique_lock(package.lock);
+}
+
 CString GetName(Package& package, unsigned id)
 {
     const auto rows = package.shipped.Query("SELECT name FROM files WHERE id=?", {std::int64_t{id}});
@@ -104,7 +111,7 @@ bool IsDoneBeside(const std::function<bool()>& change)
 bool kyRCFileInit(const CString& region)
 {
     Package& package = GetPackage();
-    const std::scoped_lock guard(package.lock);
+    const auto guard = Lock(package);
     package.region = region;
     package.OpenCopies();
     if (OpenContainer(package.shipped, kShippedContainer)) return true;
@@ -115,7 +122,7 @@ bool kyRCFileInit(const CString& region)
 void kyRCSetPath(const CString& userDataFolder)
 {
     Package& package = GetPackage();
-    const std::scoped_lock guard(package.lock);
+    const auto guard = Lock(package);
     package.folder = userDataFolder;
     package.OpenCopies();
 }
@@ -123,17 +130,19 @@ void kyRCSetPath(const CString& userDataFolder)
 bool kyRcLoadFile(const CString& name, CString& contents)
 {
     Package& package = GetPackage();
-    const std::scoped_lock guard(package.lock);
+    if (const CString* const waiting = FindWaitingFile(package.GetCopyPath(name))) {
+        contents = *waiting;
+        return true;
+    }
+    const auto guard = Lock(package);
     package.FollowCopies();
-    const CString* const waiting = FindWaitingFile(package.GetCopyPath(name));
-    if (waiting) contents = *waiting;
-    return waiting || GetFile(package.copies, name, contents) || GetFile(package.shipped, name, contents);
+    return GetFile(package.copies, name, contents) || GetFile(package.shipped, name, contents);
 }
 
 bool kyRcLoadShippedFile(const CString& name, CString& contents)
 {
     Package& package = GetPackage();
-    const std::scoped_lock guard(package.lock);
+    const auto guard = Lock(package);
     return GetFile(package.shipped, name, contents);
 }
 
@@ -151,7 +160,7 @@ CString kyRcNoteSysFile(const CString& name, const CString& contents, const File
     if (package.folder.empty()) return {};
     const CString path = package.GetCopyPath(name);
     if (CString base; merge && !FindWaitingFile(path) && kyRcLoadFile(name, base)) {
-        const std::scoped_lock guard(package.lock);
+        const auto guard = Lock(package);
         package.bases[path] = base;
     }
     NoteWaitingFile(path, contents, [copies = package.GetCopiesPath(), name, merge](const CString& bytes) {
@@ -180,7 +189,7 @@ int kyRcIsLoadFromRC() { return 1; }
 void kyRcGetRWFileArr(std::vector<unsigned>& ids)
 {
     Package& package = GetPackage();
-    const std::scoped_lock guard(package.lock);
+    const auto guard = Lock(package);
     ids.clear();
     for (const DbRow& copy : package.copies.Query("SELECT name FROM files ORDER BY id")) {
         for (const DbRow& shipped : package.shipped.Query("SELECT id FROM files WHERE name=?", {copy[0]}))
@@ -191,20 +200,20 @@ void kyRcGetRWFileArr(std::vector<unsigned>& ids)
 CString kyRcMapIDToFileName(unsigned id)
 {
     Package& package = GetPackage();
-    const std::scoped_lock guard(package.lock);
+    const auto guard = Lock(package);
     return GetName(package, id);
 }
 
 bool kyRcLoadSysFile(unsigned id, CString& contents)
 {
     Package& package = GetPackage();
-    const std::scoped_lock guard(package.lock);
+    const auto guard = Lock(package);
     return GetFile(package.shipped, GetName(package, id), contents);
 }
 
 bool kyRcLoadRWFile(unsigned id, CString& contents)
 {
     Package& package = GetPackage();
-    const std::scoped_lock guard(package.lock);
+    const auto guard = Lock(package);
     return GetFile(package.copies, GetName(package, id), contents);
 }

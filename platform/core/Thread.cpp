@@ -1,5 +1,6 @@
 #include "core/Thread.h"
 
+#include "core/Beside.h"
 #include "core/CrashReport.h"
 
 #include <atomic>
@@ -165,18 +166,30 @@ bool IsWorkingBeside() { return worksBeside > 0; }
 
 void RunBeside(const std::function<void()>& work)
 {
-    struct Counted {
-        Counted() { ++worksBeside; }
-        ~Counted() { --worksBeside; }
-    } const counted;
-    if (!service) return work();
-    static CEvent latest(CEvent::Reset::ByHand, true);
-    const CWorkerThread thread([&work, former = latest](const CEvent&) {
-        former.Wait();
+    const CEvent isDone;
+    StartBeside([&work, isDone] {
         work();
+        isDone.SetEvent();
     });
-    latest = thread.GetEnded();
-    WaitForAny({thread.GetEnded()});
+    isDone.Wait();
+}
+
+void StartBeside(std::function<void()> work)
+{
+    ++worksBeside;
+    const auto run = [work = std::move(work)] {
+        work();
+        --worksBeside;
+    };
+    if (!service) return run();
+    static CEvent latest(CEvent::Reset::ByHand, true);
+    const CEvent former = std::exchange(latest, CEvent(CEvent::Reset::ByHand));
+    std::thread([run, former, isDone = latest] {
+        PrepareThreadForCrash();
+        former.Wait();
+        run();
+        isDone.SetEvent();
+    }).detach();
 }
 
 CCriticalSection::CCriticalSection()

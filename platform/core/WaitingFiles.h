@@ -5,12 +5,16 @@
 #include "core/Text.h"
 
 #include <functional>
+#include <optional>
 
 using FileWriter = std::function<bool(const CString& contents)>;
 
 // Takes the place of what waits under this path.
 void NoteWaitingFile(const CString& path, const CString& contents, FileWriter write);
-bool WriteWaitingFile(const CString& path);                                       // false: it waits on
+bool WriteWaitingFile(const CString& path); // false: it waits on
+// The same without waiting for the disk. Empty: it is being written, and `tell` is called by another thread once it is
+// time to ask again.
+std::optional<bool> WriteWaitingFileBeside(const CString& path, const std::function<void()>& tell);
 bool WriteOrWait(const CString& path, const CString& contents, FileWriter write); // both. False: it waits now
 const CString* FindWaitingFile(const CString& path); // null: none, and what the disk has is the newest
 bool ForgetWaitingFile(const CString& path);         // false: none has waited

@@ -1,4 +1,6 @@
 #include "Documents.h"
+#include "core/Beside.h"
+#include "core/Thread.h"
 #include "core/WaitingFiles.h"
 #include "kyRcFile/RcFile.h"
 #include "model/PageDrawings.h"
@@ -225,12 +227,22 @@ TEST_F(Documents, ALinkOpensBeforeTheDiskHasTheChangedSystemPageThatHeLeaves)
     {
         const CFullDisk full;
         EXPECT_TRUE(CPopup::GetShown().empty());
-        input::Settle();
-        EXPECT_EQ(CPopup::GetShown().size(), 1U) << "he is not told what the disk has refused";
+        EXPECT_TRUE(Await([] { return CPopup::GetShown().size() == 1; })) << "he is not told what the disk has refused";
     }
     leaveChanged("丙");
     input::Settle();
     EXPECT_EQ(countCopies(), 1U);
+
+    leaveChanged("丁");
+    const CEvent disk;
+    StartBeside([disk] { disk.Wait(60'000); });
+    input::Settle();
+    EXPECT_TRUE(IsWorkingBeside()) << "the window stands still until the disk has the page";
+    ASSERT_TRUE(SaveSystemPageCopy("HOME", MakePages({"2317.TW"})));
+    input::Settle();
+    disk.SetEvent();
+    EXPECT_TRUE(WriteWaitingFiles()) << "as at the program's end";
+    EXPECT_EQ(SymbolOf(*LoadSystemPage("HOME")), "2317.TW");
 }
 
 TEST_F(Documents, AChangedSystemPageOutlivesACrash)
@@ -242,6 +254,7 @@ TEST_F(Documents, AChangedSystemPageOutlivesACrash)
     GetDoc().SetModifiedLevel(ModifiedLevel::Minor);
     Open(kModuleStartLink);
     input::Settle();
+    EXPECT_TRUE(Await([] { return !IsWorkingBeside(); }));
 
     // What a crash leaves: the files as they are at this moment, none of them closed.
     const CString folder = GetWritableFolder();
