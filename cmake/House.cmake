@@ -32,6 +32,8 @@ if(SANITIZE)
     set(longest_test 3000)
 else()
     add_compile_definitions($<$<CONFIG:Debug>:_GLIBCXX_ASSERTIONS>)
+    # Each test program holds the libraries, and half of that is line tables. Sanitizers can't read them so.
+    add_link_options($<$<CONFIG:Debug>:-Wl,--compress-debug-sections=zstd>)
 endif()
 if(SANITIZE STREQUAL thread)
     # It can't follow fences, of which the standard library has one, and takes long without any optimisation. What
