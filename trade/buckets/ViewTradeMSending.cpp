@@ -101,10 +101,8 @@ void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)
     std::erase_if(accepted, [](const auto& order) { return !IsAccepted(*order); });
     if (!keeps) CBucketOrderMgr::Get().RemoveOrder(bucket, accepted);
     CBucketOrderMgr::Get().UpdateOrder(bucket, orders); // those that are left
-    // Where something was refused, he reads here why. A floating window stays in front: he may have more to send.
-    if (!self || accepted.size() < orders.size() || !GetVazViewFace()) return;
-    GetVazViewFace()->ShowSent(orders);
-    if (self && GetTopLevel() != GetActiveWindow()) GetTopLevel()->SetForegroundWindow();
+    // Where something was refused, he reads here why.
+    if (self && accepted.size() == orders.size() && GetVazViewFace()) GetVazViewFace()->ShowSent(orders);
 }
 
 // He is told, because nothing can be done about it here.

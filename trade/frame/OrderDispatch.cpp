@@ -158,6 +158,15 @@ bool CFrameTrading::HandToView(ViewKind kind, const OrderArray& orders)
            GetTradeContent()->GetViews().ForwardOrderToView(kind, orders);
 }
 
+// A floating list stays in front, where he may have more to send, and so does a window to which he has turned
+// meanwhile.
+void CFrameTrading::ShowSent(const OrderArray& orders)
+{
+    const WndPtr<CWnd> active(GetActiveWindow());
+    HandToView(ViewKind::Query, orders);
+    if (active && active.get() != GetActiveWindow()) active->SetForegroundWindow();
+}
+
 // The window may be gone when the gate returns. A trouble stays in sight: a second press may have closed its box.
 bool CFrameTrading::SendOrders(const OrderArray& orders, CWnd* owner)
 {

@@ -110,6 +110,26 @@ TEST_F(Buckets, SymbolsOfATableAreFilledInAndTheRefusedOrderSaysWhy)
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 2U);
 }
 
+TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)
+{
+    CVazBucketWnd& buckets = Open();
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    class COther : public CWnd
+    {
+    public:
+        COther() { Create({.rect = {0, 0, 100, 100}, .style = WS_POPUP | WS_VISIBLE}); }
+        ~COther() override { DestroyWindow(); }
+    } other;
+    for (CWnd* const front : {buckets.GetTopLevel(), static_cast<CWnd*>(&other)}) {
+        buckets.GetTopLevel()->SetForegroundWindow();
+        CViewTradeM& list = List(buckets);
+        ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+        input::During({[front] { front->SetForegroundWindow(); }}, [&] { Press(list, CViewTradeM::SendTicked); });
+        EXPECT_EQ(GetActiveWindow(), front);
+    }
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 2U);
+}
+
 TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)
 {
     CViewTradeM& list = List(Open());
