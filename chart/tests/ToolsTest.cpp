@@ -328,6 +328,17 @@ TEST_F(Tools, WhatWouldBeInvisibleOrTwiceIsNotStored)
     EXPECT_FALSE(Chart().HasCapture());
 }
 
+TEST_F(Tools, AClickBesideTheChartIsNoPlaceForTheThirdAnchor)
+{
+    const CString bare = Look();
+    Choose(kParallelTool);
+    Drag(kStart, kEnd);
+    input::Click(Chart(), {kStart.x, -40});
+    EXPECT_TRUE(Drawings().empty());
+    EXPECT_FALSE(Chart().HasCapture());
+    EXPECT_TRUE(Look() == bare);
+}
+
 TEST_F(Tools, KeysDrawAndSnapToThePricesOfBars)
 {
     Choose(kLineTool);

@@ -111,7 +111,12 @@ ToolAnswer CDrawingTool::OnChartMouse(CToolPaneBase& chart, Mouse what, Keys, CP
         Abandon();
         return ToolAnswer::EndsDrag;
     }
-    constexpr int kThird = 2; // is awaited with the button up
+    // While the third anchor is awaited with the button up, he may have gone on to something else.
+    if (isPress && !chart.GetClientRect().Contains(at)) {
+        Abandon();
+        return ToolAnswer::EndsDrag;
+    }
+    constexpr int kThird = 2;
     if (isPress || (what == Mouse::Release && work_->moving != kThird)) return SetAnchor(chart, at);
     Follow(chart, at);
     return ToolAnswer::Taken;
