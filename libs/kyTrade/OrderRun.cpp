@@ -637,6 +637,14 @@ CString COrderRun::DescribeTroubles() const
     constexpr std::size_t kMostShown = 5;
     constexpr TextId kOfNew[] = {{}, text::OrderWasRefused, text::OrderNotSent, text::OrderStateUnknown};
     constexpr TextId kOfChanges[] = {{}, text::ChangeWasRefused, text::ChangeNotSent, text::ChangeStateUnknown};
+    // The same order may go to several accounts.
+    const bool namesAccounts =
+        std::ranges::any_of(items_, [&](const Item& item) { return item.order.DealAcc != items_[0].order.DealAcc; });
+    const auto describe = [&](const COrder& order) {
+        const CString words =
+            IsSubscription(option_) ? order.FormatSymbolString() : CTradeFormatUtil::FormatOrderString(order);
+        return namesAccounts ? words + " " + order.DealAcc : words;
+    };
     std::vector<CString> troubles;
     // What may stand at the server is told first.
     for (const auto outcome : {Unknown, Refused, NotSent}) {
@@ -645,16 +653,14 @@ CString COrderRun::DescribeTroubles() const
             const CString change = NameChange(item);
             const int place = static_cast<int>(outcome);
             const CString heading = change.empty() ? CString(kOfNew[place]) : Format(kOfChanges[place], change);
-            const CString what = IsSubscription(option_) ? item.order.FormatSymbolString()
-                                                         : CTradeFormatUtil::FormatOrderString(item.order);
-            troubles.push_back(Format("%s：%s\n%s", heading, what, item.answer.message));
+            troubles.push_back(Format("%s：%s\n%s", heading, describe(item.order), item.answer.message));
         }
     }
     // The session may end while the order is on its way, and the server does not know what he has confirmed.
     for (const Item& item : items_) {
         const bool isReserved = IsNew(item) && item.answer.outcome == Accepted && item.answer.isPreOrder;
         if (isReserved && !item.order.IsPreOrder)
-            troubles.push_back(Format(text::OrderWasReserved, CTradeFormatUtil::FormatOrderString(item.order)));
+            troubles.push_back(Format(text::OrderWasReserved, describe(item.order)));
     }
     if (troubles.size() > kMostShown) {
         const bool areInList = !items_[0].order.BucketKey.empty();

@@ -123,7 +123,9 @@ TEST_F(Gate, RefusesWithTheReason)
         spoil(*order, safe);
         const SendResult result =
             DealMgr()->SendOrder({good, order}, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
-        EXPECT_TRUE(!result && Find(result.trouble, "\n" + reason) >= 0) << result.trouble << " is not " << reason;
+        const CString account = order->DealAcc == good->DealAcc ? "" : " " + order->DealAcc;
+        EXPECT_TRUE(!result && Find(result.trouble, account + "\n" + reason) >= 0)
+            << result.trouble << " is not " << reason;
         EXPECT_TRUE(result.trouble.starts_with(Format(text::OrderNoneSent, 2)));
     }
     for (const AccountKind market : {AccountKind::Securities, AccountKind::Futures, AccountKind::HongKong})
