@@ -73,6 +73,14 @@ void WriteSubject(const Order& order, CXmlNode row)
     else Put(row, {{"ORDCOND", static_cast<int>(order.duration)}, {"DAYTRD", order.sellsFirst ? "7" : ""}});
 }
 
+// Hong Kong's rows have no tax of their own: there the fee is all that a trade costs, as in its statements.
+Money GetFee(const Order& order, const Event& fill)
+{
+    const auto& [first, second] = fill.legs;
+    const Money fee = first.fee + second.fee;
+    return order.venue == Venue::HongKong ? fee + first.tax + second.tax : fee;
+}
+
 void WriteFill(const Order& order, const Event& fill, List list, CXmlNode row)
 {
     const auto& [first, second] = fill.legs;
@@ -82,7 +90,7 @@ void WriteFill(const Order& order, const Event& fill, List list, CXmlNode row)
          {"MatchTime", GetMatchTime(order, fill.time, list)},
          {"Price", ToText(fill.price)},
          {"Qmatched", fill.quantity},
-         {"Fee", ToText(first.fee + second.fee)},
+         {"Fee", ToText(GetFee(order, fill))},
          {"Tax", ToText(first.tax + second.tax)}});
     if (order.venue == Venue::Futures) Put(row, {{"PriceMatch", ToText(first.price)}, {"QtyMatch", fill.quantity}});
     if (order.IsCombination()) Put(row, {{"PriceMatch2", ToText(second.price)}, {"QtyMatch2", fill.quantity}});
@@ -99,7 +107,7 @@ void WriteWholeOrder(const Order& order, Time now, List list, CXmlNode row)
     for (const Event& event : order.events) {
         if (event.kind != Event::Filled) continue;
         amount += event.price * event.quantity * order.GetInstrument().multiplier;
-        fees += event.legs[0].fee + event.legs[1].fee;
+        fees += GetFee(order, event);
     }
     WriteSubject(order, row);
     Put(row,

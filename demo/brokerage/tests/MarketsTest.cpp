@@ -128,6 +128,9 @@ TEST_F(Markets, AHongKongOrderIsPlacedChangedPartlyFilledAndCancelled)
     EXPECT_EQ(Ask(HongKong, 24).List("F6 F7 F9 F10 F11"), "60.05 2400 1200 1200 0");
     EXPECT_EQ(Ask(HongKong, 5).List("F5 F6 F9 F10"), "60.05 1200 20261228 100000");
     EXPECT_EQ(Ask(HongKong, 28).List("F2 F3 F10"), "4927687 4927687 -72313"); // 72,060, a fee of 180, a duty of 73
+    EXPECT_EQ(Ask(HongKong, 5).List("F12"), "253");
+    EXPECT_EQ(Ask(HongKong, 6).List("F22"), "253");
+    EXPECT_EQ(Ask(HongKong, 24).List("F27"), "253");
 }
 
 TEST_F(Markets, ALastingOrderWorksUntilItsLastDay)
