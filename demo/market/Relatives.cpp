@@ -44,7 +44,8 @@ CString ListAlike(const Listing& listing, int place)
 {
     constexpr int kMost = 20;
     const auto getKind = [](const Security& each) {
-        return std::tuple(each.exchange, each.type, each.subType, each.sector, each.product);
+        const int underlying = each.IsWarrant() ? each.underlying : -1;
+        return std::tuple(each.exchange, each.type, each.subType, each.sector, each.product, underlying);
     };
     CString ids;
     int count = 0;
@@ -88,9 +89,10 @@ CString NameFutures(const Security& index) { return index.name + "期货"; }
 
 DataTable ListProducts(const Listing& listing, int security)
 {
-    const CString derived = ListRelated(listing, security, [](const Security& product) {
+    CString derived = ListRelated(listing, security, [](const Security& product) {
         return product.IsWarrant() || IsFund(product) || IsNearFuture(product) || product.type == kTypeOptionSpot;
     });
+    if (listing[security].IsWarrant()) derived = listing[listing[security].underlying].id;
     const CString alike = ListAlike(listing, security);
     DataTable table;
     if (!derived.empty()) table.rows.push_back({{"1", derived}, 0});

@@ -1,5 +1,6 @@
 #include "clock/Calendar.h"
 #include "market/Model.h"
+#include "market/Relatives.h"
 
 #include "RvProxy/RvTypes.h"
 
@@ -97,5 +98,20 @@ TEST(Listing, AContractTradesAlikeUnderEachOfItsNames)
     };
     for (const auto& [date, rolling] : {std::pair(20261216, "FITXN*2.TF"), {20261217, "FITXN*1.TF"}})
         EXPECT_EQ(read(rolling, date), read("TXFN01.TF", date)) << date;
+}
+
+TEST(Listing, AWarrantBelongsToItsUnderlyingAndStandsBesideTheOthersOnIt)
+{
+    const Model model(2330, ToTradingDay(20261225));
+    const Listing& listing = model.GetListing();
+    const int stock = listing.Find("2317.TW");
+    const auto warrant = std::ranges::find_if(
+        listing.All(), [stock](const Security& each) { return each.IsWarrant() && each.underlying == stock; });
+    ASSERT_NE(warrant, listing.All().end());
+    const DataTable products = ListProducts(listing, listing.Find(warrant->id));
+    ASSERT_EQ(products.rows.size(), 2u);
+    EXPECT_EQ(products.rows[0].texts.at(1), "2317.TW");
+    for (const CString& id : Split(products.rows[1].texts.at(1), ","))
+        EXPECT_EQ(listing[listing.Find(id)].underlying, stock) << id;
 }
 } // namespace
