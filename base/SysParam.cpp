@@ -2,8 +2,6 @@
 
 #include "KYSProxy/KYSProxy.h"
 #include "base/UserFolders.h"
-#include "core/Damage.h"
-#include "core/File.h"
 #include "kyUtil/AttrSet.h"
 
 namespace
@@ -72,16 +70,11 @@ CString GetPath(const CString& folder) { return (folder.empty() ? GetUserDataFol
 bool CSysParam::LoadFromFolder(const CString& folder)
 {
     folder_ = folder;
-    CString contents;
-    FileError error = FileError::None;
-    if (!ReadFile(GetPath(folder), contents, &error)) {
-        if (error == FileError::NotFound) Read({});
-        return error == FileError::NotFound;
-    }
-    const CXmlNode root = ReadXml(contents);
-    if (root) Read(root);
-    else KeepDamaged(GetPath(folder));
-    return static_cast<bool>(root);
+    FileTrouble trouble = FileTrouble::None;
+    const CXmlNode root = file_.Load(GetPath(folder), trouble);
+    if (trouble == FileTrouble::Damaged) return false;
+    Read(root);
+    return true;
 }
 
 void CSysParam::Read(const CXmlNode& root)
@@ -96,24 +89,21 @@ void CSysParam::Read(const CXmlNode& root)
             attributes.GetOptionalAttr(name, value, value);
         }
     });
-    known_ = ToXml(*this);
+    file_.Know(ToXml(*this));
 }
 
 void CSysParam::SetDefaults()
 {
     CSysParam defaults;
     defaults.folder_ = std::move(folder_);
+    defaults.file_ = std::move(file_);
     *this = std::move(defaults);
 }
 
 bool CSysParam::Save()
 {
-    CXmlNode root = ToXml(*this);
-    CString contents;
-    ReadFile(GetPath(folder_), contents);
-    for (const auto& [name, value] : ReadXml(contents).GetAttributes())
-        if (known_.FindAttribute(name) == root.FindAttribute(name)) root.SetAttribute(name, value);
-    if (!ReplaceFile(GetPath(folder_), WriteXml(root))) return false;
+    const CXmlNode root = ToXml(*this);
+    if (!file_.Save(root)) return false;
     Read(root);
     KYSCall(ProgramEvent::SystemParametersChanged);
     return true;

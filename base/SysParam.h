@@ -1,7 +1,7 @@
 // The system parameters: how the program looks and behaves for this user. A file in his data folder keeps them.
 #pragma once
 
-#include "core/Xml.h"
+#include "kyUtil/SharedFile.h"
 
 #include <array>
 
@@ -63,7 +63,7 @@ private:
     void Read(const CXmlNode& root);
 
     CString folder_;
-    CXmlNode known_; // as they were read or written here last
+    CSharedFile file_{{.waits = false}};
 };
 
 // Those of the customer in front of the program. The windows' thread alone.

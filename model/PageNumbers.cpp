@@ -1,17 +1,12 @@
 #include "model/PageNumbers.h"
 
 #include "base/Placeholders.h"
-#include "core/File.h"
-#include "core/Xml.h"
 
 namespace
 {
-constexpr int kVersion = 1;
 constexpr std::array kReserved = {891, 893, 895, 981, 983, 985};
 
 bool IsUserNumber(int number) { return number >= kFirstUserPageNumber && number < kPageNumberCount; }
-
-CString GetPath(const CString& folder) { return folder + "\\PageNo.xml"; }
 
 // "Stocks" of "C:\User\Page\Stocks.kyp".
 CString GetFileTitle(const CString& link)
@@ -117,39 +112,39 @@ void CPageNoTable::SetUserEntry(int number, const CString& link)
     if (IsUserNumber(number)) Set(first_, number, link, GetFileTitle(link));
 }
 
-CString CPageNoTable::GetUserLink(int number) const { return HasUserEntry(number) ? GetLink(number) : CString(); }
-
 bool CPageNoTable::LoadFromFolder(const CString& folder)
 {
     folder_ = folder;
-    std::erase_if(first_, [](const auto& entry) { return IsUserNumber(entry.first); });
-    known_.clear();
-    return TakeOthersEntries();
-}
-
-bool CPageNoTable::TakeOthersEntries()
-{
-    const CXmlNode root = LoadXmlFile(GetPath(folder_), kVersion);
-    for (const CXmlNode& page : root.GetChildren("Page")) {
-        const int number = page.GetInt("ID", -1);
-        const CString link = ExpandPlaceholders(page.GetAttribute("URL")), former = std::exchange(known_[number], link);
-        if (GetUserLink(number) == former) SetUserEntry(number, link);
-    }
+    FileTrouble trouble = FileTrouble::None;
+    const CXmlNode root = file_.Load(folder_ + "\\PageNo.xml", trouble);
+    Read(root);
     return static_cast<bool>(root);
 }
 
-bool CPageNoTable::Save()
+void CPageNoTable::Read(const CXmlNode& root)
 {
-    TakeOthersEntries();
+    std::erase_if(first_, [](const auto& entry) { return IsUserNumber(entry.first); });
+    for (const CXmlNode& page : root.GetChildren("Page"))
+        SetUserEntry(page.GetInt("ID", -1), ExpandPlaceholders(page.GetAttribute("URL")));
+    file_.Know(Describe());
+}
+
+CXmlNode CPageNoTable::Describe() const
+{
     CXmlNode root = MakeXml("Configuration");
     for (int number = kFirstUserPageNumber; number < kPageNumberCount; ++number) {
         CXmlNode page = root.AppendChild("Page");
         page.SetAttribute("ID", number);
-        page.SetAttribute("URL", CollapsePlaceholders(GetUserLink(number)));
+        page.SetAttribute("URL", HasUserEntry(number) ? CollapsePlaceholders(GetLink(number)) : "");
     }
-    if (!SaveXmlFile(GetPath(folder_), root, kVersion)) return false;
-    for (int number = kFirstUserPageNumber; number < kPageNumberCount; ++number)
-        known_[number] = GetUserLink(number);
+    return root;
+}
+
+bool CPageNoTable::Save()
+{
+    const CXmlNode root = Describe();
+    if (!file_.Save(root)) return false;
+    Read(root);
     return true;
 }
 

@@ -2,7 +2,7 @@
 // own pages.
 #pragma once
 
-#include "core/Text.h"
+#include "kyUtil/SharedFile.h"
 
 #include <map>
 
@@ -34,8 +34,8 @@ public:
     int FirstFreeUserNumber() const; // -1 when all are taken
     void SetUserEntry(int number, const CString& link);
     bool LoadFromFolder(const CString& folder); // keeps the folder; false: there are none
-    bool TakeOthersEntries();                   // what another program has changed since; false: there is no file
-    bool Save();                                // these stay
+    bool Reload() { return LoadFromFolder(folder_); }
+    bool Save(); // what another program has changed since stays, here too
 
 private:
     struct Entry {
@@ -45,14 +45,15 @@ private:
     using Entries = std::map<int, Entry>;
 
     const Entry* FindEntry(int number) const;
-    CString GetUserLink(int number) const;
+    void Read(const CXmlNode& root);
+    CXmlNode Describe() const;
     static void Set(Entries& entries, int number, const CString& link, const CString& title);
 
     Entries first_; // goes before the second
     Entries second_;
     std::map<CString, CString> companionKeys_;
     CString folder_;
-    std::map<int, CString> known_; // the customer's, as they were read or written here last
+    CSharedFile file_{{.keys = {"ID"}, .version = 1, .waits = false}};
 };
 
 CPageNoTable& GetPageNumbers();

@@ -60,7 +60,7 @@ void CPageNumberDlg::OnOpen()
     AddColumns(numbers_, 0, numbers_.GetClientRect().Width() - kScrollBarRoom);
     for (int number = kFirstUserPageNumber; number < kPageNumberCount; ++number)
         numbers_.InsertItem(numbers_.GetItemCount(), std::to_string(number));
-    GetPageNumbers().TakeOthersEntries();
+    GetPageNumbers().Reload();
     ShowTitles();
     numbers_.SetCurSel(0);
     numbers_.SetFocus();

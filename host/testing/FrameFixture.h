@@ -36,6 +36,7 @@ protected:
         for (const char* name : {"A", "B", "C", "D"})
             WritePage(name);
         Configure({});
+        GetSysParam().Reload();
     }
     ~FrameFixture() override
     {

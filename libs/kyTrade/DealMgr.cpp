@@ -26,6 +26,13 @@ HtmlTextMessage ReadHtml(const CXmlNode& list, const char* attribute, const CStr
     return {};
 }
 
+CXmlNode Describe(const CTradePriceSetting& setting)
+{
+    CXmlNode root = MakeXml("TradeSetting");
+    setting.Save(root);
+    return root;
+}
+
 unsigned GetMarketMask(AccountKind kind)
 {
     switch (kind) {
@@ -212,15 +219,14 @@ FileTrouble CDealMgr::LoadSetting(const CString& folder)
 {
     FileTrouble trouble = FileTrouble::None;
     setting_.Load(settingFile_.Load(folder + "\\TradeSetting.xml", trouble));
+    settingFile_.Know(Describe(setting_));
     windows_.Send(WM_DEALCHANGED());
     return trouble;
 }
 
 bool CDealMgr::SaveTradeSetting()
 {
-    const CXmlNode root = MakeXml("TradeSetting");
-    setting_.Save(root);
-    const bool isStored = settingFile_.Save(root);
+    const bool isStored = settingFile_.Save(Describe(setting_));
     windows_.Send(WM_DEALCHANGED());
     return isStored;
 }

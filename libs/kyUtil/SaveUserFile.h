@@ -7,6 +7,7 @@
 // As SaveXmlFile and ReplaceFile. False: it waits.
 bool SaveUserFile(const CString& path, CXmlNode root, int version);
 bool SaveUserFile(const CString& path, const CString& contents);
+bool WriteUserFile(const CString& path, const CString& contents); // false: nothing waits, and the file is as it was
 
 bool ReadUserFile(const CString& path, CString& contents); // as ReadFile
 

@@ -47,15 +47,18 @@ void TakeOthersEdits(CXmlNode own, const CXmlNode& before, const CXmlNode& now, 
 CXmlNode CSharedFile::Load(const CString& path, FileTrouble& trouble)
 {
     path_ = path;
-    known_.clear();
-    ReadUserFile(path_, known_);
+    read_.clear();
+    ReadUserFile(path_, read_);
+    known_ = read_;
     return LoadUserFile(path_, form_.version, trouble);
 }
+
+void CSharedFile::Know(const CXmlNode& unchanged) { known_ = WriteXml(unchanged, form_.encoding); }
 
 bool CSharedFile::HasOthersEdits() const
 {
     CString now;
-    return !path_.empty() && ReadUserFile(path_, now) && now != known_;
+    return !path_.empty() && ReadUserFile(path_, now) && now != read_;
 }
 
 bool CSharedFile::Save(CXmlNode root)
@@ -64,12 +67,14 @@ bool CSharedFile::Save(CXmlNode root)
     KeepNewerFile(path_, form_.version);
     if (form_.version > 0) root.SetAttribute("Version", form_.version);
     const bool hasOthers = HasOthersEdits();
-    CString contents = WriteXml(root, form_.encoding);
-    const CString before = std::exchange(known_, contents);
+    const CString own = WriteXml(root, form_.encoding);
+    CString contents = own;
     FileTrouble trouble = FileTrouble::None;
     if (const CXmlNode now = hasOthers ? LoadUserFile(path_, form_.version, trouble) : CXmlNode()) {
-        TakeOthersEdits(root, ReadXml(before), now, form_.keys);
+        TakeOthersEdits(root, ReadXml(known_), now, form_.keys);
         contents = WriteXml(root, form_.encoding);
     }
-    return SaveUserFile(path_, contents);
+    const bool isSaved = form_.waits ? SaveUserFile(path_, contents) : WriteUserFile(path_, contents);
+    if (isSaved || form_.waits) read_ = known_ = own;
+    return isSaved;
 }

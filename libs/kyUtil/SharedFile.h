@@ -11,18 +11,23 @@ public:
         std::vector<CString> keys; // an element is known by its name and its values of these attributes
         int version = 0;           // none is written for 0
         CString encoding = "utf-8";
+        bool waits = true; // for a full disk. Otherwise what it refuses is not saved, and he has to be told
     };
     explicit CSharedFile(Form form) : form_(std::move(form)) {}
 
     CXmlNode Load(const CString& path, FileTrouble& trouble); // as LoadUserFile
+    // What would be saved now. Whoever writes values that nobody has set, tells it after he has loaded: as long as
+    // the file lacks them, they would count as changed here.
+    void Know(const CXmlNode& unchanged);
     void Close() { path_.clear(); }
-    // What the other program has removed goes, also when it was changed here. False: it waits until it can be written,
-    // or no file is loaded.
+    // With what the other program has changed, which `root` has afterwards, too. What it has removed goes, also when it
+    // was changed here. False: it waits until it can be written, or no file is loaded.
     bool Save(CXmlNode root);
     bool HasOthersEdits() const; // since it was loaded. Whoever shows them loads it again, once he has saved
 
 private:
     Form form_;
     CString path_;
-    CString known_; // as it was loaded or saved here, without what the other one has changed
+    CString read_;  // as it was loaded or saved here, without what the other one has changed
+    CString known_; // the same, or what was told as unchanged since
 };

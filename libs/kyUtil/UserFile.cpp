@@ -39,10 +39,13 @@ bool ReadUserFile(const CString& path, CString& contents)
 
 bool SaveUserFile(const CString& path, const CString& contents)
 {
-    return WriteOrWait(path, contents, [path](const CString& bytes) {
-        if (unkept.contains(path)) KeepUserFile(path);
-        return !unkept.contains(path) && ReplaceFile(path, bytes);
-    });
+    return WriteOrWait(path, contents, [path](const CString& bytes) { return WriteUserFile(path, bytes); });
+}
+
+bool WriteUserFile(const CString& path, const CString& contents)
+{
+    if (unkept.contains(path)) KeepUserFile(path);
+    return !unkept.contains(path) && ReplaceFile(path, contents);
 }
 
 void KeepUserFile(const CString& path)

@@ -25,7 +25,7 @@ void CAddFavoriteDlg::OnOpen()
 {
     CSaveFileDlg::OnOpen();
     SetResize(kBottomLeft, {dialog::AddFavorite::HasNumber.value, dialog::AddFavorite::Number.value});
-    GetPageNumbers().TakeOthersEntries();
+    GetPageNumbers().Reload();
     const int free = GetPageNumbers().FirstFreeUserNumber();
     number_.SetRange(kFirstUserPageNumber, kPageNumberCount - 1);
     number_.SetWindowText(std::to_string(free >= 0 ? free : kPageNumberCount - 1));

@@ -41,7 +41,7 @@ TEST(PageNumbers, TwoProgramsOnOneFolderKeepEachOthers)
     here.SetUserEntry(500, "module://4");
     here.SetUserEntry(501, "module://5");
     ASSERT_TRUE(here.Save());
-    there.TakeOthersEntries();
+    there.Reload();
     EXPECT_EQ(there.FirstFreeUserNumber(), 502);
     there.SetUserEntry(501, "");
     there.SetUserEntry(502, "module://7");

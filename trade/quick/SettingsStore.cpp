@@ -64,6 +64,7 @@ void CQuickSettings::Read()
         bars_.back()->Load(root, bar);
         bars_.back()->FilterFiveProd();
     }
+    file_.Know(Describe());
     if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::QuickTradeSettings);
 }
 
@@ -86,8 +87,13 @@ void CQuickSettings::Set(const CQTModeData& settings, HWND source)
 
 void CQuickSettings::Save()
 {
+    if (!file_.Save(Describe())) TellNotStored(text::QuickTradeSettings);
+}
+
+CXmlNode CQuickSettings::Describe() const
+{
     CString text = "<Result>";
     for (const auto& bar : bars_)
         text += bar->ToXml();
-    if (!file_.Save(ParseXml(text + "</Result>"))) TellNotStored(text::QuickTradeSettings);
+    return ParseXml(text + "</Result>");
 }

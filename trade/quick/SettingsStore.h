@@ -30,6 +30,7 @@ private:
     void Read();
     void ForgetLastOrders();
     void Save();
+    CXmlNode Describe() const;
 
     const Maker make_;
     CString folder_;

@@ -117,4 +117,29 @@ TEST(SharedFile, TwoProgramsOnOneFolderLoseNothingOfEachOther)
     EXPECT_TRUE(first.Save(ParseXml(here.ToText())));
     EXPECT_TRUE(find(first.Load(kPath, trouble), "kept")) << "a damaged file has removed nothing";
 }
+
+// At the first start of both there is no file, and each of them writes all values.
+TEST(SharedFile, WhatOneProgramHasNotChangedIsNoChangeBeforeThereIsAFile)
+{
+    const CTestFolder folder;
+    CSharedFile first({.keys = {"ID"}, .waits = false}), second({.keys = {"ID"}});
+    const auto describe = [](int limit, int sound, int price) {
+        return ParseXml(Format("<Lists Limit='%d' Sound='%d'><List ID='a' Price='%d'/></Lists>", limit, sound, price));
+    };
+    FileTrouble trouble = FileTrouble::None;
+    for (CSharedFile* const file : {&first, &second}) {
+        EXPECT_FALSE(file->Load(kPath, trouble));
+        file->Know(describe(5, 1, 0));
+    }
+    EXPECT_TRUE(second.Save(describe(7, 1, 570)));
+    {
+        const CFullDisk full;
+        EXPECT_FALSE(first.Save(describe(5, 0, 0)));
+    }
+    EXPECT_FALSE(FindWaitingFile(kPath)) << "he was told that it is not stored";
+    const CXmlNode merged = describe(5, 0, 0);
+    EXPECT_TRUE(first.Save(merged));
+    for (const CXmlNode& state : {merged, second.Load(kPath, trouble)})
+        EXPECT_EQ(state.ToText(), describe(7, 0, 570).ToText());
+}
 } // namespace

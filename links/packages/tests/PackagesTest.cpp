@@ -278,7 +278,7 @@ TEST_F(Packages, SettingsGoToAnotherMachine)
 
     const OtherHome home;
     program.Restart();
-    GetSysParam() = {};
+    GetSysParam().Reload();
     for (const char* const name : {"A", "B"})
         WritePage(name);
     LogIn();
