@@ -43,7 +43,6 @@ bool CLoginServerConfig::ReadFile()
         return false;
     }
     mayChoose_ = server.GetInt("EnableHostSel") != 0;
-    usesSSL_ = server.GetInt("EnableSSL", 1) != 0;
     for (const CXmlNode& each : server.GetChildren()) {
         LoginServerRecord record{.name = each.GetAttribute("Name"),
                                  .host = each.GetAttribute("IP"),
@@ -65,7 +64,7 @@ bool CLoginServerConfig::Write() const
 {
     const CXmlNode root = MakeXml("Config");
     CXmlNode server = CXmlNode(root).AppendChild("Server");
-    server.SetAttribute("EnableSSL", int{usesSSL_});
+    server.SetAttribute("EnableSSL", 1);
     server.SetAttribute("EnableHostSel", int{mayChoose_});
     for (const LoginServerRecord& record : servers_) {
         CXmlNode item = server.AppendChild("Kys");

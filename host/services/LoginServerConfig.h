@@ -12,7 +12,6 @@ public:
 
     const std::vector<LoginServerRecord>& GetServers() const { return servers_; }
     bool MayChoose() const { return mayChoose_; } // the customer, in the login dialog
-    bool UsesSSL() const { return usesSSL_; }     // to reach the trading servers
 
 private:
     bool ReadFile();
@@ -21,5 +20,4 @@ private:
 
     std::vector<LoginServerRecord> servers_;
     bool mayChoose_ = false;
-    bool usesSSL_ = true;
 };

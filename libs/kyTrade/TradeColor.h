@@ -14,7 +14,7 @@ enum class ColorIndexVaz {
     QuoteHeaderText = 20, QuoteHeaderBk, QuoteListBk, BrokerLogo, RequestLabel,
     QuotePriceUp = 25, QuotePriceDown, QuotePriceEven, QuoteRatioBorder, ReportBkNull, RequestDescription,
     QuoteHeaderBk2 = 31, QuoteHeaderPush, QuoteHeaderPush2, QuoteHeaderShadow, QuoteHeaderSeparator,
-    HoldingOT0 = 36, HoldingOT5, HoldingOT6, BuyBase, SellBase, QueryTime, FormError,
+    HoldingOT0 = 36, HoldingOT5, HoldingOT6, QueryTime = 41, FormError,
     PickerBackUp = 43, PickerBackDown, PickerBackNow,
     TrackingEvenRow = 46, LabelText = 48,
     OwnBuys = 50, BidTotal, AskTotal = 53, OwnSells,
