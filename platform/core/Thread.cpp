@@ -1,6 +1,5 @@
 #include "core/Thread.h"
 
-#include "core/Beside.h"
 #include "core/CrashReport.h"
 
 #include <atomic>

@@ -57,7 +57,8 @@ public:
 // painting them. All that it gives away so is done in the order of the calls, for one may come while another one waits.
 // What the work uses must not be changed meanwhile, and no dialog may open.
 void RunBeside(const std::function<void()>& work);
-bool IsWorkingBeside(); // some of it is not done yet; any thread
+void StartBeside(std::function<void()> work); // the windows' thread does not wait for it either
+bool IsWorkingBeside();                       // some of it is not done yet; any thread
 
 // Runs a function `void(const CEvent& stop)` on a thread of its own. The function looks at `stop`, or waits for it
 // beside its other events, and returns soon after it is set. No thread is ever killed.

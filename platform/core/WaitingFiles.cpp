@@ -1,6 +1,5 @@
 #include "core/WaitingFiles.h"
 
-#include "core/Beside.h"
 #include "core/File.h"
 #include "core/Log.h"
 #include "core/Thread.h"

@@ -1,5 +1,4 @@
 #include "Documents.h"
-#include "core/Beside.h"
 #include "core/Thread.h"
 #include "core/WaitingFiles.h"
 #include "kyRcFile/RcFile.h"
