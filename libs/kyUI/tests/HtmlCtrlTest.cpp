@@ -103,6 +103,7 @@ private:
         if (path == "/links") reply.body = "<a href='/file' style='font-size:60px'>file</a>";
         if (path == "/hasty") reply.body = "<body onload='external.GetValue(\"NEXT\")'>";
         if (path == "/file") reply.headers.Set("Content-Type", "application/octet-stream"), reply.body = "contents";
+        if (path == "/path") reply.headers.Set("Content-Disposition", "attachment; filename=\"../../" + query + "\"");
         if (path == "/go") reply.status = 302, reply.headers.Set("Location", query);
         return reply;
     }
@@ -368,6 +369,25 @@ TEST_F(HtmlCtrl, ALinkToAFileSavesItAndLeavesThePageAsItIs)
     html.Navigate(foreign.At("file")); // without a page that could stay
     ASSERT_TRUE(Await([&] { return !html.GetFaultText().empty(); }));
     EXPECT_EQ(takeFile(html.GetFaultText()), "contents");
+}
+
+TEST_F(HtmlCtrl, AServerChoosesTheNameOfAFileButNotItsFolder)
+{
+    const auto save = [this](const CString& address) {
+        html.Navigate(foreign.At(address));
+        EXPECT_TRUE(Await([&] { return !html.GetFaultText().empty(); }));
+        const CString notice = html.GetFaultText();
+        return notice.substr(notice.find('/'));
+    };
+    const CString usual = save("file");
+    const CString folder = usual.substr(0, usual.rfind('/') + 1);
+    const CString first = save("path?told.sh");
+    const CString second = save("path?told.sh");
+    EXPECT_EQ(first.rfind('/') + 1, folder.length()) << first;
+    EXPECT_TRUE(first.starts_with(folder) && second.starts_with(folder)) << second;
+    EXPECT_NE(first, second); // nothing of his is written over
+    for (const CString& path : {usual, first, second})
+        EXPECT_TRUE(DeleteFile(path)) << path;
 }
 
 TEST_F(HtmlCtrl, APageThatFailsSaysSoAndCanBeTriedAgain)

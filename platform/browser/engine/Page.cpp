@@ -3,6 +3,7 @@
 #include "core/Certificate.h"
 
 #include <QAuthenticator>
+#include <QDir>
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QNetworkCookie>
@@ -53,6 +54,18 @@ bool IsAddress(const QUrl& address)
 bool IsSameServer(const QUrl& a, const QUrl& b)
 {
     return a.scheme() == b.scheme() && a.host() == b.host() && a.port() == b.port();
+}
+
+// A server may suggest a path, which could lead anywhere. It has a say in the name alone.
+void KeepInFolder(QWebEngineDownloadRequest& file, const QDir& folder)
+{
+    if (QDir(file.downloadDirectory()) == folder) return;
+    const QString name = QFileInfo(file.suggestedFileName()).fileName();
+    QString unused = name;
+    for (int i = 2; folder.exists(unused); ++i)
+        unused = QString::number(i) + " " + name;
+    file.setDownloadDirectory(folder.path());
+    file.setDownloadFileName(unused);
 }
 } // namespace
 
@@ -231,6 +244,7 @@ void Page::SaveFile(QWebEngineDownloadRequest& file)
     awaitsServer_ = false;
     if (std::exchange(isOvertaken_, false)) TellLoaded(); // the page that stays
     if (!owner_ || !owner_->MaySave()) return;
+    KeepInFolder(file, profile()->downloadPath());
     connect(&file, &QWebEngineDownloadRequest::isFinishedChanged, this, [this, &file] {
         const bool isSaved = file.state() == QWebEngineDownloadRequest::DownloadCompleted;
         const QString path = file.downloadDirectory() + "/" + file.downloadFileName();
