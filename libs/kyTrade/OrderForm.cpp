@@ -1,4 +1,5 @@
 #include "RvProxy/RvProxy.h"
+#include "kyTrade/Allocation.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderFormControls.h"
@@ -179,6 +180,9 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     if (isPrice) order.TT = entered.TT;
     if (isPrice && IsForSameSide(entered, order)) KeepTerms(entered, order);
     else hasLentTerms_ = order.Vol > 0 && shape_ != Shape::Ladder;
+    // With another product he begins anew, as whoever he trades for now.
+    const bool isAnew = order.FromQuote && !isPrice && entered.DealAcc.empty() && order.DealAcc.empty();
+    if (isAnew) order.DealAcc = DealMgr()->GetLastAccount(GetMarket(deal_)).value_or(AccInfo()).tradeID;
     isFilling_ = true;
     allocation_ = IsHidden(Allocate) ? CString() : order.AllocText;
     TakeAccount(order);
@@ -193,13 +197,22 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     OnChange();
 }
 
-// An order for an account that he does not have here is for none until he chooses one.
+// An order for an account that he does not have here is for none until he chooses one. So is one that is shared out
+// among such accounts.
 void CMiniTradeBase::TakeAccount(const COrder& order)
 {
     if (order.DealAcc.empty()) return;
-    const auto account = std::ranges::find(accounts_, order.DealAcc, &AccInfo::tradeID);
-    const bool isHis = account != accounts_.end() && (order.TSID.empty() || order.TSID == service_);
-    controls_->account.SetCurSel(isHis ? static_cast<int>(account - accounts_.begin()) : -1);
+    Controls& c = *controls_;
+    c.service = order.TSID.empty() ? service_ : order.TSID;
+    c.chosenAccount = order.DealAcc;
+    const auto find = [this](const CString& tradeID) {
+        return std::ranges::find(accounts_, tradeID, &AccInfo::tradeID);
+    };
+    const auto account = find(order.DealAcc);
+    const bool isHis = account != accounts_.end() && c.service == service_ &&
+                       std::ranges::all_of(Allocation::Read(allocation_).shares,
+                                           [&](const auto& share) { return find(share.first) != accounts_.end(); });
+    c.account.SetCurSel(isHis ? static_cast<int>(account - accounts_.begin()) : -1);
 }
 
 // False: the order counts its volume in another unit than the form.
@@ -421,6 +434,8 @@ void CMiniTradeBase::OnAllocate()
     const WndPtr<CMiniTradeBase> self(this);
     if (!allocator_ || !allocator_(*this, order) || !self || !GetSafeHwnd()) return;
     allocation_ = order.AllocText;
+    if (const auto shares = Allocation::Read(allocation_).shares; order.DealAcc.empty() && !shares.empty())
+        TakeAccount({.DealAcc = shares[0].first});
     OnChange();
 }
 
@@ -443,8 +458,11 @@ int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
     return 1;
 }
 
+// He can choose one only for an order that is not shared out, or not among accounts of his.
 void CMiniTradeBase::OnAccount()
 {
+    allocation_.clear();
+    TakeAccount(GetOrder());
     DealMgr()->SetLastAccount(GetMarket(deal_), GetOrder().DealAcc);
     OnChange();
     if (shape_ == Shape::Ladder) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));

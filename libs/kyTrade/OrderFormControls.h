@@ -65,7 +65,7 @@ struct CMiniTradeBase::Controls {
     CButton search, search2, buy, sell, priceDown, priceUp, volumeDown, volumeUp, inShares, send, toBucket, quota,
         allocate;
     CDateTimeCtrl endDate;
-    CString chosenAccount; // while nobody is logged in
+    CString service, chosenAccount; // for which it stands there, whoever is logged in
 };
 
 // Controls that stay together in a line, after their caption.

@@ -28,26 +28,25 @@ AccountKind GetMarket(Lm_DEAL deal) { return DealKindToMarketGroup(GetLegDeal(de
 CString GetCode(const CString& symbol) { return symbol.substr(0, symbol.rfind('.')); }
 } // namespace orderform
 
-// The account that he sees stays chosen, also when another password ends the login for a moment. When it is gone,
-// another is chosen only for an empty box.
+// What he has begun stays with its account, also while a new password ends the login for a moment. Another customer has
+// to choose one of his own first: he may have come to trade in another window, and not see what stands here.
 void CMiniTradeBase::FillAccounts()
 {
-    CComboBox& box = controls_->account;
-    CString& chosen = controls_->chosenAccount;
-    const bool hadAccounts = !accounts_.empty();
-    if (hadAccounts) chosen = GetOrder().DealAcc;
+    Controls& c = *controls_;
     service_ = DealMgr()->GetActServiceTSID();
     accounts_ = DealMgr()->IsLoggedIn() ? DealMgr()->GetAccounts(GetMarket(deal_)) : std::vector<AccInfo>();
-    box.ResetContent();
+    c.account.ResetContent();
     for (const AccInfo& account : accounts_)
-        box.AddString(account.displayName);
-    auto found = std::ranges::find(accounts_, chosen, &AccInfo::tradeID);
-    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetMarket(deal_));
-    if (found == accounts_.end() && !hadAccounts && last)
-        found = std::ranges::find(accounts_, last->tradeID, &AccInfo::tradeID);
-    box.SetCurSel(found != accounts_.end() ? static_cast<int>(found - accounts_.begin()) : -1);
-    if (IsHidden(Allocate)) allocation_.clear();
-    controls_->allocate.ShowWindow(!IsHidden(Allocate));
+        c.account.AddString(account.displayName);
+    c.account.SetCurSel(-1);
+    TakeAccount({.TSID = c.service, .DealAcc = c.chosenAccount});
+    const bool isBegun = !c.symbol.GetWindowText().empty() || !c.symbol2.GetWindowText().empty();
+    const bool isFree = c.account.GetCurSel() < 0 && (c.chosenAccount.empty() || !isBegun);
+    if (const auto last = DealMgr()->GetLastAccount(GetMarket(deal_)); isFree && last && !accounts_.empty()) {
+        allocation_.clear();
+        TakeAccount({.DealAcc = last->tradeID});
+    }
+    c.allocate.ShowWindow(!IsHidden(Allocate));
 }
 
 // Those of the trade type; what he has chosen stays where it is still possible.
@@ -75,7 +74,7 @@ void CMiniTradeBase::ShowState()
     Controls& c = *controls_;
     const COrder order = GetOrder();
     shownUnit_ = GetUnit();
-    c.account.EnableWindow(allocation_.empty());
+    c.account.EnableWindow(allocation_.empty() || order.DealAcc.empty());
     c.allocate.SetCheck(!allocation_.empty());
     c.buy.SetCheck(side_ == Lm_BS::Buy);
     c.sell.SetCheck(side_ == Lm_BS::Sell);

@@ -1,5 +1,6 @@
 #include "RvProxy/Market.h"
 #include "kyStock/CurrentQuote.h"
+#include "kyTrade/Allocation.h"
 #include "kyTrade/ContractDlg.h"
 #include "kyTrade/LayoutBuilder.h"
 #include "kyTrade/OrderUtil.h"
@@ -332,6 +333,53 @@ TEST_F(Forms, NoPriceAndNoVolumeStaysForWhatItWasNotMeantFor)
     LogOut();
     EXPECT_FALSE(Get(CMiniTradeBase::Send).IsWindowEnabled());
     EXPECT_EQ(GetForm().GetTrouble(), CString(text::CheckNotLoggedIn));
+}
+
+// Who trades may change in another window, under a form that is ready to be sent.
+TEST_F(Forms, WhatHeHasBegunForOneCustomerGoesOutForNoOtherAndWaitsForHim)
+{
+    const auto ladders = CCreateMiniDialog::CreateMiniDlg(owner, Lm_DEAL::Stock, CMiniTradeBase::Shape::Ladder);
+    for (CMiniTradeBase* const form : {&GetForm(), ladders.get()}) {
+        SCOPED_TRACE(form == ladders.get());
+        form->SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000));
+        const CString begun = form->GetOrder().GetXML();
+        RenewLogin();
+        EXPECT_EQ(form->GetOrder().GetXML(), begun);
+        LogOut();
+        LogIn("second");
+        DealMgr()->SaveTradeSetting(); // of which all forms hear
+        EXPECT_FALSE(form->ReadOrder());
+        EXPECT_EQ(form->GetTrouble(), CString(text::CheckNoAccount));
+        LogOut();
+        LogIn("demo");
+        EXPECT_EQ(form->GetOrder().GetXML(), begun);
+    }
+    LogOut();
+    LogIn("second");
+    COrder clicked = MakeOrder("2317.TW", Lm_BS::Buy, 1000);
+    clicked.DealAcc.clear();
+    clicked.FromQuote = true;
+    GetForm().SetOrder(clicked);
+    EXPECT_EQ(GetForm().GetOrder().DealAcc, GetAccount(AccountKind::Securities).tradeID) << "which he begins now";
+}
+
+TEST_F(Forms, WhatHeHasSharedOutStaysSoWhileHisLoginIsRenewed)
+{
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    COrder shared = MakeOrder("2330.TW", Lm_BS::Buy, 5000);
+    Allocation halves{.isByRatio = true};
+    for (const AccInfo& account : DealMgr()->GetAccounts(AccountKind::Securities))
+        halves.shares.emplace_back(account.tradeID, 50);
+    shared.AllocText = halves.Write();
+    GetForm().SetOrder(shared);
+    RenewLogin();
+    EXPECT_EQ(GetForm().GetOrder().AllocText, shared.AllocText);
+    EXPECT_TRUE(GetForm().ReadOrder());
+    LogOut();
+    LogIn("demo");
+    EXPECT_FALSE(GetForm().ReadOrder()) << "half of it is for another";
+    EXPECT_TRUE(Get(CMiniTradeBase::Account).IsWindowEnabled());
 }
 
 TEST_F(Forms, APriceOfAnEarlierLookIsNeverOfferedAndALateOneGivesWayToWhatHeTypes)
