@@ -37,6 +37,7 @@ bool COrderModify::OnInitDialog()
     const bool isMadeAnew = !AsksForVolume() && option_ != AUTH_OPTION::ChangePrice;
     hasKey_ = StockMgr() && StockMgr()->AddPoolStockKey(order_.ProdID);
     SetWindowText(AsksForVolume() ? text::ChangeQuantity : isMadeAnew ? text::ModifyOrderAgain : text::ChangePrice);
+    GetDlgItem(Form::Account)->SetWindowText(order_.DealAccUI);
     GetDlgItem(Form::Order)->SetWindowText(Words::FormatOrderString(order_));
     GetDlgItem(Form::State)
         ->SetWindowText(Format(text::ModifyState, order_.OrderNo, Tell(order_.MatchVol), Tell(order_.GetOpenVol())));

@@ -178,8 +178,8 @@ SendResult COrderRun::Run()
 CString COrderRun::FindObstacle()
 {
     TakeLogin();
-    if (!IsLoggedIn()) return text::CheckNotLoggedIn;
     Item& item = items_.front();
+    if (const CString fault = FindLoginFault(item.order); !fault.empty()) return fault;
     Settle(item.order);
     item.wire = ToWire(item.order);
     Parcel parcel{.items = {&item}};
@@ -275,16 +275,21 @@ bool COrderRun::Admit()
     return isAdmitted;
 }
 
-bool COrderRun::IsLoggedIn() const
+// Another customer may have come to trade meanwhile, in whichever window.
+CString COrderRun::FindLoginFault(const COrder& order) const
 {
-    return object_ && object_->GetState() == TradeState::Ready && object_->GetSession() == session_;
+    if (!object_ || object_->GetState() != TradeState::Ready) return text::CheckNotLoggedIn;
+    const std::vector<AccInfo> accounts = object_->GetAccounts();
+    const bool isOthers = !order.DealAcc.empty() && std::ranges::count(accounts, order.DealAcc, &AccInfo::tradeID) == 0;
+    if (isOthers) return text::CheckOtherCustomer;
+    return object_->GetSession() == session_ ? CString() : CString(text::CheckNewLogin);
 }
 
 CString COrderRun::FindFault(const Item& item) const
 {
-    if (!IsLoggedIn()) return text::CheckNotLoggedIn;
-    if (isLate_) return text::OrderWaitedTooLong;
     const COrder& order = item.order;
+    if (const CString fault = FindLoginFault(order); !fault.empty()) return fault;
+    if (isLate_) return text::OrderWaitedTooLong;
     const bool isRepeated = std::ranges::count(items_, item.callers, &Item::callers) > 1;
     if (isRepeated || (option_ == AUTH_OPTION::New && item.callers->StateWord & orderstate::Sent))
         return text::CheckSentBefore;
@@ -372,9 +377,10 @@ void COrderRun::Leave()
 CString COrderRun::Prepare(Parcel& parcel, LmOrderAction action) const
 {
     const COrder& first = parcel.items[0]->order;
+    if (const CString fault = FindLoginFault(first); !fault.empty()) return fault;
     const AccountKind market = GetAccountKind(first.TT);
     const auto account = DealMgr()->BuildRequestAccInfo(market, first.DealAcc, object_->GetConfig().GetID());
-    if (!account || object_->GetSession() != session_) return text::CheckNotLoggedIn;
+    if (!account) return text::CheckNoAccount;
     std::vector<LMP_ORDER> wires;
     for (const Item* const item : parcel.items)
         wires.push_back(item->wire);

@@ -49,7 +49,7 @@ private:
     void ReleaseQuotes();
     void Begin();
     bool Admit();
-    bool IsLoggedIn() const;
+    CString FindLoginFault(const COrder& order) const;
     CString FindFault(const Item& item) const;
     CString FindAccountFault(const COrder& order) const;
     CString FindChangeFault(const COrder& order) const;

@@ -348,14 +348,27 @@ TEST_F(Gate, NoViewGetsAnOrderBackWhoseAnswerWasLost)
 
 TEST_F(Gate, AnOrderDoesNotOutliveTheLoginUnderWhichItWasShown)
 {
-    const auto logInAgain = [this] {
-        LogOut();
-        LogIn("demo");
-        input::PressKey(VK_RETURN);
-    };
-    const auto read = [] { EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::CheckNotLoggedIn))); };
-    EXPECT_FALSE(SendAsking({std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))}, {logInAgain, read}));
+    COrder resting = MakeOrder("2330.TW", Buy, 2000);
+    Send(resting);
+    for (const auto& [customer, reason] :
+         {std::pair("demo", text::CheckNewLogin), {"second", text::CheckOtherCustomer}}) {
+        const auto logInAgain = [&] {
+            LogOut();
+            LogIn(customer);
+            input::PressKey(VK_RETURN);
+        };
+        const auto read = [&] {
+            const CString told = input::AwaitBox(DialogResult::Ok);
+            EXPECT_TRUE(told.ends_with(CString(reason))) << told;
+        };
+        EXPECT_FALSE(SendAsking({std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))}, {logInAgain, read}));
+    }
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+    resting.Price = GetRestingPrice("2330.TW", Buy);
+    EXPECT_TRUE(Send(resting, AUTH_OPTION::ChangePrice).trouble.ends_with(CString(text::CheckOtherCustomer)));
+    LogOut();
+    LogIn("demo");
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
 }
 
 TEST_F(Gate, WhoHasClosedTheWindowThatHeOrderedInLearnsOfARefusalAllTheSame)
@@ -440,6 +453,8 @@ TEST_F(Gate, TakesWhatTheChangeDialogGives)
     };
     const auto mend = [&] {
         EXPECT_EQ(less.GetDlgItem(dialog::ModifyOrder::Effect)->GetWindowText(), CString(text::CheckWrongReduction));
+        EXPECT_EQ(less.GetDlgItem(dialog::ModifyOrder::Account)->GetWindowText(),
+                  GetAccount(AccountKind::Securities).displayName);
         input::SavePicture(less, "order-change");
         enter("2");
     };
