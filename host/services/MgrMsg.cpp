@@ -141,6 +141,18 @@ bool CMgrMsg::IsOpen(const CString& id) const
                                [&id](const auto& session) { return session.second.connections.contains(id); });
 }
 
+bool CMgrMsg::IsWatched(const CString& id) const
+{
+    return std::ranges::any_of(subscriptions_, [&id](const auto& each) { return each.first.id == id; });
+}
+
+// A line of the bus stands from the login on, and matters only to who watches accounts.
+void CMgrMsg::TellWatching(const CString& id)
+{
+    const auto bus = sessions_.find(kBus);
+    if (bus != sessions_.end() && bus->second.connections.contains(id)) TellConnections(MsgStatus::None);
+}
+
 // --- Subscriptions
 
 std::shared_ptr<CMsgSymbol> CMgrMsg::Find(const MsgTopic& topic) const
@@ -153,8 +165,12 @@ bool CMgrMsg::AddMsgRef(const MsgTopic& topic, const MsgOwner& owner)
 {
     if (!LmAddMsg(topic.id, topic.key)) return false;
     Subscription& subscription = subscriptions_[topic];
-    if (subscription.users++ == 0) subscription.symbol = std::make_shared<CMsgSymbol>(topic, owner);
-    else TellAllRows(topic);
+    if (subscription.users++ > 0) {
+        TellAllRows(topic);
+    } else {
+        subscription.symbol = std::make_shared<CMsgSymbol>(topic, owner);
+        TellWatching(topic.id);
+    }
     return true;
 }
 
@@ -164,6 +180,7 @@ void CMgrMsg::RemoveMsgRef(const MsgTopic& topic)
     if (found == subscriptions_.end() || --found->second.users > 0) return;
     LmRemoveMsg(topic.id, topic.key);
     subscriptions_.erase(found);
+    TellWatching(topic.id);
 }
 
 void CMgrMsg::ResetMsgSymbol(const MsgTopic& topic)

@@ -26,6 +26,8 @@ public:
     void DisconnectService(const CString& service);
     void ConnectBus(const std::vector<MessageChannel>& channels);
     void DisconnectBus();
+    bool IsOpen(const CString& id) const;
+    bool IsWatched(const CString& id) const; // somebody wants reports that come with it
 
     // Counted. Each time the windows are told of all rows that there are. False: id or key is empty.
     bool AddMsgRef(const MsgTopic& topic, const MsgOwner& owner = {});
@@ -46,7 +48,7 @@ private:
 
     void OpenAccount(const CString& service, const AccInfo& account, const MsgTopic& topic);
     void Close(const CString& service);
-    bool IsOpen(const CString& id) const;
+    void TellWatching(const CString& id);
     std::shared_ptr<CMsgSymbol> Find(const MsgTopic& topic) const;
 
     void OnNotify(LmMsgNotify notify);

@@ -16,6 +16,13 @@
 namespace
 {
 CMgrLm& GetTrading() { return GetServices()->GetMgrLm(); }
+CMgrMsg& GetMessages() { return GetServices()->GetMgrMsg(); }
+
+// Those of the message bus have no service, and are there for the accounts that he watches.
+bool IsNeeded(const std::pair<CString, CString>& line)
+{
+    return !line.first.empty() || GetMessages().IsWatched(line.second);
+}
 } // namespace
 
 CTradeStatus::CTradeStatus(CMgrLm2& manager) : manager_(manager)
@@ -29,21 +36,31 @@ CTradeStatus::~CTradeStatus() = default;
 
 bool CTradeStatus::OnCreate()
 {
-    GetServices()->GetMgrMsg().AddNotifyWnd(GetSafeHwnd());
+    GetMessages().AddNotifyWnd(GetSafeHwnd());
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
     return true;
 }
 
+// One is back only when it is connected: a line that he no longer needs has nothing to tell.
 void CTradeStatus::OnMsgNews(MsgKind kind, const CMsgSymbol& connection)
 {
-    const CString& service = connection.GetOwner().service;
-    if (kind == MsgKind::Status && !service.empty()) lines_[{service, connection.GetTopic().id}] = connection.status;
+    if (kind == MsgKind::Status) lines_[{connection.GetOwner().service, connection.GetTopic().id}] = connection.status;
     if (kind != MsgKind::Connections) return;
-    std::erase_if(lines_, [](const auto& line) { return !DealMgr() || !DealMgr()->IsLoggedIn(line.first.first); });
-    const bool isBroken = std::ranges::any_of(lines_, [](const auto& line) { return !IsConnected(line.second); });
-    if (std::exchange(isBroken_, isBroken) != isBroken && !lines_.empty())
+    std::erase_if(lines_, [](const auto& line) {
+        const auto& [service, id] = line.first;
+        return service.empty() ? !GetMessages().IsOpen(id) : !DealMgr() || !DealMgr()->IsLoggedIn(service);
+    });
+    std::set<Line> broken;
+    for (const auto& [line, status] : lines_)
+        if (IsNeeded(line) && !IsConnected(status)) broken.insert(line);
+    const std::set<Line> former = std::exchange(broken_, broken);
+    const bool isBack = std::ranges::any_of(former, [this](const Line& line) {
+        const auto found = lines_.find(line);
+        return found != lines_.end() && IsConnected(found->second);
+    });
+    if (broken.empty() ? isBack : former.empty())
         GetFrameMgr()->GetNotices().Show(
-            PlainNotice{text::ActiveReport, isBroken ? text::ReportLineLost : text::ReportLineIsBack});
+            PlainNotice{text::ActiveReport, broken.empty() ? text::ReportLineIsBack : text::ReportLineLost});
     Update();
 }
 
@@ -66,21 +83,25 @@ CTradeStatus::Light CTradeStatus::GetTradeState() const
 CTradeStatus::Light CTradeStatus::GetReportState() const
 {
     Light light;
+    const auto add = [&light](const CString& name, MsgStatus status) {
+        const CString state = IsConnected(status)            ? text::Connected
+                              : status == MsgStatus::Refused ? text::ReportLineRefused
+                                                             : text::Connecting;
+        const CString line = name + "-" + state;
+        ++(IsConnected(status) ? light.good : light.bad);
+        if (std::ranges::count(light.lines, line) == 0) light.lines.push_back(line);
+    };
     for (int index = 0; index < GetTrading().GetServiceCount(); ++index) {
         if (!manager_.IsLoggedIn(index)) continue;
         for (const AccInfo& account : GetTrading().GetTSObject(index)->GetAccounts()) {
             if (account.messageID.empty()) continue;
             const auto found = lines_.find({GetTrading().GetServiceTSID(index), account.messageID});
-            const MsgStatus status = found != lines_.end() ? found->second : MsgStatus::None;
-            const CString state = IsConnected(status)            ? text::Connected
-                                  : status == MsgStatus::Refused ? text::ReportLineRefused
-                                                                 : text::Connecting;
-            const CString line =
-                Format("%s[%s:%d]-%s", account.messageServerName, account.messageServer, account.messagePort, state);
-            ++(IsConnected(status) ? light.good : light.bad);
-            if (std::ranges::count(light.lines, line) == 0) light.lines.push_back(line);
+            add(Format("%s[%s:%d]", account.messageServerName, account.messageServer, account.messagePort),
+                found != lines_.end() ? found->second : MsgStatus::None);
         }
     }
+    for (const auto& [line, status] : lines_)
+        if (line.first.empty() && IsNeeded(line)) add(line.second, status);
     if (light.lines.empty()) light.lines.push_back(text::Offline);
     return light;
 }

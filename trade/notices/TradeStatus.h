@@ -7,6 +7,7 @@
 #include "ui/Wnd.h"
 
 #include <map>
+#include <set>
 
 class CMainFrame;
 class CMgrLm2;
@@ -50,8 +51,9 @@ private:
     void OnMsgNews(MsgKind kind, const CMsgSymbol& connection);
 
     CMgrLm2& manager_;
-    std::map<std::pair<CString, CString>, MsgStatus> lines_; // by service and message id
-    bool isBroken_ = false;
-    CString logged_; // last, about the report lines
+    using Line = std::pair<CString, CString>; // service and message id
+    std::map<Line, MsgStatus> lines_;
+    std::set<Line> broken_; // of those that he needs
+    CString logged_;        // last, about the report lines
     CTrayIcon icon_;
 };

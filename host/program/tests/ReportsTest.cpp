@@ -179,7 +179,7 @@ TEST_F(Reports, WithoutAServerSayThatTheyHaveNone)
     LmSetMessageSource(nullptr);
     Messages().ConnectBus({{.name = "BUS"}});
     EXPECT_TRUE(Messages().AddMsgRef({"BUS", "1"}));
-    EXPECT_EQ(reader->Take(), "(0)(7)");
+    EXPECT_EQ(reader->Take(), "(7)(0)(7)");
 }
 
 TEST_F(Reports, OfOneServiceGoOnWhenAnotherIsClosed)
@@ -242,7 +242,7 @@ TEST_F(Reports, OfASalesRepresentativeFollowHisList)
     EXPECT_TRUE(sales.UpdateSalesSubscriptions({"1", "2", ""}, {"2"}, 1));
     EXPECT_EQ(source->asked, "+BUS/key +BUS:1 ");
     source->receiver->OnRows("BUS", "1", 1, {"10a"});
-    EXPECT_EQ(reader->Take(), "10a ");
+    EXPECT_EQ(reader->Take(), "(7)10a ") << "the line matters from now on";
 
     setRights({SalesAuth::Status::NoList});
     source->receiver->OnRows("BUS", "1", 2, {"12ticket"});

@@ -17,14 +17,20 @@
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/Panes.h"
 #include "resources/dialogs/TradeReports.h"
+#include "resources/texts/Frame.h"
+#include "resources/texts/TradeLogin.h"
 #include "resources/texts/TradeReports.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
+#include "trade/login/MgrLm2.h"
+#include "trade/notices/TradeStatus.h"
 #include "trade/reports/match/MatchReportBarWnd.h"
 #include "trade/reports/match/MatchReportColor.h"
+#include "trade/reports/match/MatchReportLink.h"
 #include "trade/reports/match/MatchReportModeData.h"
 #include "trade/reports/match/MatchReportPaneWnd.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/Popup.h"
 
 namespace
 {
@@ -256,6 +262,41 @@ TEST_F(Watcher, AccountsAreVerifiedOnceForTheBarAndThePages)
     EXPECT_FALSE(reports.IsWindowVisible());
     view.GetActivePaneWnd()->ApplyModeSetting(later);
     EXPECT_TRUE(reports.IsWindowVisible());
+}
+
+// It is no line of a trade login, which a representative need not have.
+TEST_F(Watcher, TheLineOfWatchedAccountsHasItsLightAndItsEndIsTold)
+{
+    LogOut();
+    const auto shows = [](TextId state) {
+        return Await([&] { return GetMgrLm2()->GetStatus().GetReportStateText() == CString(state); });
+    };
+    const auto isTold = [](TextId words) {
+        return std::ranges::any_of(CPopup::GetShown(), [&](const CPopup* popup) {
+            return std::ranges::any_of(popup->GetChildren(), [&](const CWnd* child) {
+                return child->GetWindowText().find(CString(words)) != CString::npos;
+            });
+        });
+    };
+    GetBrokerage().BreakReports(600'000);
+    input::Settle();
+    EXPECT_TRUE(shows(text::NotConnected)) << "he watches nobody";
+    EXPECT_FALSE(isTold(text::ReportLineLost));
+    GetBrokerage().BreakReports(0);
+
+    CMatchReportModeData settings;
+    settings.SetAccounts({"0000001"});
+    CMatchReportLink link;
+    ASSERT_TRUE(Await([&] { return link.Connect(settings); })); // once his rights are known
+    EXPECT_TRUE(shows(text::Connected));
+    GetBrokerage().BreakReports(600'000);
+    EXPECT_TRUE(shows(text::Connecting));
+    EXPECT_TRUE(isTold(text::ReportLineLost));
+    GetBrokerage().BreakReports(0);
+    EXPECT_TRUE(shows(text::Connected));
+    EXPECT_TRUE(isTold(text::ReportLineIsBack));
+    link.Disconnect();
+    EXPECT_TRUE(shows(text::NotConnected));
 }
 
 // While one account is verified another is typed: only the verified one gets in.
