@@ -218,15 +218,37 @@ void CDealMgr::UpdateAccount(const CString& service)
 FileTrouble CDealMgr::LoadSetting(const CString& folder)
 {
     FileTrouble trouble = FileTrouble::None;
-    setting_.Load(settingFile_.Load(folder + "\\TradeSetting.xml", trouble));
-    settingFile_.Know(Describe(setting_));
+    ReadSetting(settingFile_.Load(folder + "\\TradeSetting.xml", trouble));
     windows_.Send(WM_DEALCHANGED());
     return trouble;
+}
+
+void CDealMgr::ReadSetting(const CXmlNode& root)
+{
+    setting_.Load(root);
+    settingFile_.Know(Describe(setting_));
+}
+
+CTradePriceSetting& CDealMgr::GetTradeSetting()
+{
+    if (!settingFile_.HasOthersEdits()) return setting_;
+    FileTrouble trouble = FileTrouble::None;
+    if (const CXmlNode root = settingFile_.Reload(trouble)) ReadSetting(root);
+    else settingFile_.Save(Describe(setting_)); // a damaged file costs him no limit
+    return setting_;
 }
 
 bool CDealMgr::SaveTradeSetting()
 {
     const bool isStored = settingFile_.Save(Describe(setting_));
+    windows_.Send(WM_DEALCHANGED());
+    return isStored;
+}
+
+bool CDealMgr::SaveTradeSetting(const CTradePriceSetting& edited, const CTradePriceSetting& before)
+{
+    setting_ = edited;
+    const bool isStored = settingFile_.Save(Describe(setting_), Describe(before));
     windows_.Send(WM_DEALCHANGED());
     return isStored;
 }

@@ -119,8 +119,9 @@ public:
 
     // --- The customer's settings
     FileTrouble LoadSetting(const CString& folder); // after a trouble his limits may be gone: he must be told
-    CTradePriceSetting& GetTradeSetting() { return setting_; }
-    bool SaveTradeSetting(); // and tells the windows. False: they wait until they can be stored
+    CTradePriceSetting& GetTradeSetting();          // with what another program on his folder has changed
+    bool SaveTradeSetting();                        // and tells the windows. False: they wait until they can be stored
+    bool SaveTradeSetting(const CTradePriceSetting& edited, const CTradePriceSetting& before); // of a dialog
     const CString& GetWatchGroupName() const { return watchGroup_; }
     void SetWatchGroupName(CString name) { watchGroup_ = std::move(name); }
 
@@ -153,6 +154,7 @@ private:
     void OnOrderStep(const std::function<void()>& step);
     void OnMinute();
     void TellLogin();
+    void ReadSetting(const CXmlNode& root);
 
     const pthread_t thread_ = pthread_self();
     const std::unique_ptr<CTradeCenter> tradeCenter_;
@@ -166,7 +168,7 @@ private:
     CString active_;
     std::map<AccountKind, CString> lastAccounts_;
     CTradePriceSetting setting_;
-    CSharedFile settingFile_{{.version = 1}};
+    CSharedFile settingFile_{{.flags = "Flags", .version = 1}};
     CString watchGroup_;
 };
 

@@ -1,21 +1,25 @@
 #include "kyUtil/SharedFile.h"
 
+#include "core/File.h"
+#include "core/WaitingFiles.h"
 #include "kyUtil/SaveUserFile.h"
 
+#include <filesystem>
 #include <map>
+#include <sys/stat.h>
 
 namespace
 {
-using Keys = std::vector<CString>;
+using Form = CSharedFile::Form;
 using Children = std::map<CString, CXmlNode>;
 
 // Of several alike each has a name of its own.
-Children NameChildren(const CXmlNode& parent, const Keys& keys)
+Children NameChildren(const CXmlNode& parent, const Form& form)
 {
     Children named;
     for (const CXmlNode& child : parent.GetChildren()) {
         CString name = child.GetName();
-        for (const CString& key : keys)
+        for (const CString& key : form.keys)
             name += "\n" + child.GetAttribute(key);
         while (!named.emplace(name, child).second)
             name += "\n";
@@ -23,14 +27,20 @@ Children NameChildren(const CXmlNode& parent, const Keys& keys)
     return named;
 }
 
-void TakeOthersEdits(CXmlNode own, const CXmlNode& before, const CXmlNode& now, const Keys& keys)
+void TakeOthersEdits(CXmlNode own, const CXmlNode& before, const CXmlNode& now, const Form& form)
 {
     for (const auto& [name, value] : now.GetAttributes()) {
         const std::optional<CString> former = before.FindAttribute(name);
-        if (former != value && former == own.FindAttribute(name)) own.SetAttribute(name, value);
+        if (former == value) continue;
+        if (former == own.FindAttribute(name)) {
+            own.SetAttribute(name, value);
+        } else if (!form.flags.empty() && name.ends_with(form.flags)) {
+            const int theirs = now.GetInt(name), changed = theirs ^ before.GetInt(name);
+            own.SetAttribute(name, (own.GetInt(name) & ~changed) | (theirs & changed));
+        }
     }
-    const Children ours = NameChildren(own, keys), former = NameChildren(before, keys);
-    const Children theirs = NameChildren(now, keys);
+    const Children ours = NameChildren(own, form), former = NameChildren(before, form);
+    const Children theirs = NameChildren(now, form);
     const auto find = [](const Children& children, const CString& name) {
         const auto found = children.find(name);
         return found != children.end() ? found->second : CXmlNode();
@@ -38,16 +48,27 @@ void TakeOthersEdits(CXmlNode own, const CXmlNode& before, const CXmlNode& now, 
     for (const auto& [name, child] : theirs)
         if (!ours.contains(name) && !former.contains(name)) own.AppendCopy(child);
     for (auto [name, child] : ours) {
-        if (theirs.contains(name)) TakeOthersEdits(child, find(former, name), find(theirs, name), keys);
+        if (theirs.contains(name)) TakeOthersEdits(child, find(former, name), find(theirs, name), form);
         else if (former.contains(name)) child.Remove();
     }
+}
+
+// Each save makes a new file, also within one tick of the clock. Zeros: there is none.
+std::array<std::int64_t, 3> Identify(const CString& place)
+{
+    struct stat status {
+    };
+    if (::stat(place.c_str(), &status) != 0) return {};
+    return {static_cast<std::int64_t>(status.st_ino), status.st_mtim.tv_sec, status.st_mtim.tv_nsec};
 }
 } // namespace
 
 CXmlNode CSharedFile::Load(const CString& path, FileTrouble& trouble)
 {
     path_ = path;
+    place_ = FindPath(std::filesystem::path(GetWritableFolder()) / path_);
     read_.clear();
+    same_ = {};
     ReadUserFile(path_, read_);
     known_ = read_;
     return LoadUserFile(path_, form_.version, trouble);
@@ -57,21 +78,28 @@ void CSharedFile::Know(const CXmlNode& unchanged) { known_ = WriteXml(unchanged,
 
 bool CSharedFile::HasOthersEdits() const
 {
+    if (path_.empty()) return false;
+    const bool waits = FindWaitingFile(path_) != nullptr;
+    const std::array file = Identify(place_);
+    if (file == same_ && !waits) return false;
     CString now;
-    return !path_.empty() && ReadUserFile(path_, now) && now != read_;
+    if (ReadUserFile(path_, now) && now != read_) return true;
+    if (!waits) same_ = file;
+    return false;
 }
 
-bool CSharedFile::Save(CXmlNode root)
+bool CSharedFile::Save(CXmlNode root, const CXmlNode& before)
 {
     if (path_.empty()) return false;
     KeepNewerFile(path_, form_.version);
     if (form_.version > 0) root.SetAttribute("Version", form_.version);
-    const bool hasOthers = HasOthersEdits();
+    if (before) Know(before);
+    const bool hasOthers = before || HasOthersEdits();
     const CString own = WriteXml(root, form_.encoding);
     CString contents = own;
     FileTrouble trouble = FileTrouble::None;
     if (const CXmlNode now = hasOthers ? LoadUserFile(path_, form_.version, trouble) : CXmlNode()) {
-        TakeOthersEdits(root, ReadXml(known_), now, form_.keys);
+        TakeOthersEdits(root, ReadXml(known_), now, form_);
         contents = WriteXml(root, form_.encoding);
     }
     const bool isSaved = form_.waits ? SaveUserFile(path_, contents) : WriteUserFile(path_, contents);

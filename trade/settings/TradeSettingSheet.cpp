@@ -48,8 +48,8 @@ void CTradeSettingTabBase::OnCommand(CommandId id)
 // --- The sheet
 
 CTradeSettingSheet::CTradeSettingSheet(CWnd& owner, TextId title)
-    : CDialog(Item::Id, &owner), setting_(DealMgr()->GetTradeSetting()), frame_(owner), title_(title),
-      tabs_(this, Item::Tabs)
+    : CDialog(Item::Id, &owner), setting_(DealMgr()->GetTradeSetting()), before_(setting_), frame_(owner),
+      title_(title), tabs_(this, Item::Tabs)
 {
     On(Item::Tabs, TCN_SELCHANGE, &CTradeSettingSheet::OnTabChosen);
     On(Item::Restore, &CTradeSettingSheet::OnRestoreDefaults);
@@ -61,8 +61,7 @@ void CTradeSettingSheet::Edit()
 {
     const WndPtr<CWnd> owner(&frame_);
     if (GetFrameMgr()->ShowWaitingDialog() || GetFrameMgr()->DoModalDialog(*this) != DialogResult::Ok) return;
-    DealMgr()->GetTradeSetting() = setting_;
-    if (!DealMgr()->SaveTradeSetting())
+    if (!DealMgr()->SaveTradeSetting(setting_, before_))
         ShowMessage(owner.get(), Format(text::SavedLater, CString(text::TradeSettingsFile)), MB_ICONEXCLAMATION);
 }
 

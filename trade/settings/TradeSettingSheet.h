@@ -71,6 +71,7 @@ private:
     void OnTabChosen(int tab);
     void OnRestoreDefaults();
 
+    const CTradePriceSetting before_;
     CWnd& frame_;
     const TextId title_;
     std::vector<std::unique_ptr<CTradeSettingTabBase>> pages_;

@@ -142,4 +142,20 @@ TEST(SharedFile, WhatOneProgramHasNotChangedIsNoChangeBeforeThereIsAFile)
     for (const CXmlNode& state : {merged, second.Load(kPath, trouble)})
         EXPECT_EQ(state.ToText(), describe(7, 0, 570).ToText());
 }
+
+TEST(SharedFile, BitsThatEachProgramSetsAreAllSet)
+{
+    const CTestFolder folder;
+    CSharedFile first({.flags = "Flags"}), second({.flags = "Flags"});
+    FileTrouble trouble = FileTrouble::None;
+    const auto describe = [](int flags, int kind) {
+        return ParseXml(Format("<Limits StockFlags='%d' Kind='%d'/>", flags, kind));
+    };
+    first.Load(kPath, trouble);
+    ASSERT_TRUE(first.Save(describe(0b1100, 0)));
+    second.Load(kPath, trouble);
+    EXPECT_TRUE(second.Save(describe(0b1001, 1)));
+    EXPECT_TRUE(first.Save(describe(0b1110, 2)));
+    EXPECT_EQ(second.Load(kPath, trouble).ToText(), describe(0b1011, 2).ToText());
+}
 } // namespace

@@ -1,0 +1,39 @@
+#include "core/File.h"
+#include "core/testing/TestFolder.h"
+#include "kyTrade/DealMgr.h"
+
+namespace
+{
+using Safe = CTradeSafeSetting;
+
+// Both have begun before he sets anything, and the dialog of the first one is open while he uses the second.
+TEST(TradeSetting, ALimitThatHeSetsInOneProgramHoldsInTheOther)
+{
+    const CTestFolder folder;
+    CDealMgr first, second;
+    for (CDealMgr* const program : {&first, &second})
+        program->LoadSetting("User\\Data");
+    const CTradePriceSetting before = first.GetTradeSetting();
+    CTradePriceSetting edited = before;
+    edited.m_SafeSetting.stockLimits = Safe::MostAmount;
+    edited.m_SafeSetting.mostAmount = 300;
+
+    second.GetTradeSetting().m_SafeSetting.stockLimits = Safe::MostLots;
+    second.GetTradeSetting().m_SafeSetting.mostLots = 5;
+    ASSERT_TRUE(second.SaveTradeSetting());
+    EXPECT_EQ(first.GetTradeSetting().m_SafeSetting.stockLimits, Safe::MostLots);
+
+    ASSERT_TRUE(first.SaveTradeSetting(edited, before));
+    for (CDealMgr* const program : {&first, &second}) {
+        const Safe& limits = program->GetTradeSetting().m_SafeSetting;
+        EXPECT_EQ(limits.stockLimits, Safe::MostLots | Safe::MostAmount);
+        EXPECT_EQ(std::pair(limits.mostLots, limits.mostAmount), std::pair(5, 300));
+    }
+
+    ASSERT_TRUE(ReplaceFile("User\\Data\\TradeSetting.xml", "<TradeSetting SafeStock"));
+    EXPECT_EQ(first.GetTradeSetting().m_SafeSetting.mostLots, 5);
+    CDealMgr next;
+    EXPECT_EQ(next.LoadSetting("User\\Data"), FileTrouble::None);
+    EXPECT_EQ(next.GetTradeSetting().m_SafeSetting.mostLots, 5) << "a program that runs restores what was damaged";
+}
+} // namespace
