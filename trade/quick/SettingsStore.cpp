@@ -29,7 +29,7 @@ CQuickSettings& CQuickSettings::GetPlain()
 
 void CQuickSettings::Load()
 {
-    if (bars_.empty() || folder_ != GetUserDataFolder()) Read();
+    if (bars_.empty() || folder_ != GetUserDataFolder() || (open_ == 0 && file_.HasOthersEdits())) Read();
     CSettingsKey customers = GetUserSettings("QuickTradeCustomers");
     const CString file = make_()->GetFileName(), customer = GetLoginInfo().userName;
     const bool hasFormer = customers.Find(file).has_value();

@@ -18,13 +18,15 @@ public:
     static CQuickSettings& GetTouching(); // of the windows with orders that wait for a touch
     static CQuickSettings& GetPlain();
 
-    void Load(); // another customer, or his folder, may have become the current one
+    // Another customer, or his folder, may have become the current one. What another program has changed comes with the
+    // first window: one that is open would write its own copy over it.
+    void Load();
     const CQTModeData& Get(int bar) const { return *bars_[bar]; }
     const CString& GetFolder() const { return folder_; }
     void Set(const CQTModeData& settings, HWND source = {}); // of the bar that they name; stored at once
 
-    bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
-    bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
+    void AddNotifyWnd(HWND window) { open_ += windows_.Add(window) ? 1 : 0; }
+    void RemoveNotifyWnd(HWND window) { open_ -= windows_.Remove(window) ? 1 : 0; }
 
 private:
     void Read();
@@ -37,4 +39,5 @@ private:
     CSharedFile file_{{.keys = {"Index"}, .encoding = "big5"}};
     std::vector<std::unique_ptr<CQTModeData>> bars_;
     CNotifyWndList windows_;
+    int open_ = 0;
 };

@@ -1147,6 +1147,19 @@ TEST_F(QuickTrade, SettingsHoldForAllWindowsAndSurvive)
     EXPECT_TRUE(stored.Get(1).show && !stored.Get(2).show);
 }
 
+TEST_F(QuickTrade, ALadderThatOpensTradesAsHeHasSetItInAnotherProgram)
+{
+    const auto make = []() -> std::unique_ptr<CQTModeData> { return std::make_unique<CQTModeData5>(); };
+    CQuickSettings here(make), there(make);
+    here.Load();
+    there.Load();
+    CQTModeData5 settings;
+    settings.dblClk = !here.Get(0).dblClk;
+    there.Set(settings);
+    here.Load();
+    EXPECT_EQ(here.Get(0).dblClk, settings.dblClk);
+}
+
 TEST_F(QuickTrade, SaysOnceThatItsSettingsCannotBeStored)
 {
     Open();
