@@ -1,12 +1,9 @@
 #include "trade/ladder/LadderOrders.h"
 
 #include "RvProxy/Fields.h"
-#include "core/Thread.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
-
-#include <limits>
 
 namespace
 {
@@ -26,34 +23,20 @@ int GetLadderPrice(const CString& symbol, Lm_PT type, double price)
     return COrderUtil::Double2Long(price * CStockMgr2::GetDecimalBase(symbol));
 }
 
-void CLadderOrders::Clear()
-{
-    std::vector<Sent> sent = std::move(sent_);
-    std::erase_if(sent, [](const Sent& one) { return !one.isUnwanted; });
-    *this = {};
-    sent_ = std::move(sent);
-}
-
 void CLadderOrders::Set(const COrder& blank, SharedOrders orders, Shown shown)
 {
-    std::erase_if(sent_, [&orders](const Sent& sent) {
-        const CString& name = GetServerName(*sent.order);
-        const auto isIt = [&name](const auto& order) { return GetServerName(*order) == name; };
-        return !sent.isUnwanted && sent.IsAnswered() && std::ranges::any_of(orders, isIt);
-    });
+    sent_ = CSentOrders::Get(blank.DealAcc, blank.ProdID);
+    sent_->Follow(orders);
     std::erase_if(orders,
                   [](const auto& order) { return !HasLadderPrice(order->TT) || GetServerName(*order).empty(); });
     blank_ = blank;
     orders_ = std::move(orders);
     shown_ = shown;
     sums_.clear();
-    std::map<CString, std::int64_t> cancelling;
     for (const auto& order : orders_) {
         Add(*order);
-        const auto known = cancelling_.find(GetServerName(*order));
-        if (known != cancelling_.end() && CanCancel(*order)) cancelling.insert(*known);
+        if (!CanCancel(*order)) sent_->GiveBack(GetServerName(*order));
     }
-    cancelling_ = std::move(cancelling);
 }
 
 void CLadderOrders::AddFills()
@@ -111,61 +94,25 @@ CLadderOrders::Totals CLadderOrders::GetTotals(Lm_BS side) const
     return totals;
 }
 
-OrderArray CLadderOrders::TakeCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices)
+OrderArray CLadderOrders::CopyCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices) const
 {
-    OrderArray taken;
+    OrderArray copies;
     for (const auto& order : orders_) {
         if (!CanCancel(*order) || (side && order->BS != *side)) continue;
         if (!prices.empty() && std::ranges::count(prices, GetPrice(*order)) == 0) continue;
-        if (Mark(GetServerName(*order)))
-            taken.emplace_back(std::make_shared<COrder>(blank_))->ImportQueryResData(*order);
+        if (!sent_->IsCancelling(GetServerName(*order)))
+            copies.emplace_back(std::make_shared<COrder>(blank_))->ImportQueryResData(*order);
     }
-    return taken;
-}
-
-bool CLadderOrders::Mark(const CString& name)
-{
-    std::int64_t& offered = cancelling_[name];
-    if (GetTickCount() < offered) return false;
-    offered = std::numeric_limits<std::int64_t>::max();
-    return true;
-}
-
-// What is filled at once or not at all leaves nothing to cancel.
-void CLadderOrders::AddSent(const OrderArray& orders)
-{
-    for (const auto& order : orders)
-        if (order->Cond != Lm_COND::IOC && order->Cond != Lm_COND::FOK) sent_.push_back({order, GetServerName(*order)});
+    return copies;
 }
 
 OrderArray CLadderOrders::TakeUnwanted(std::optional<Lm_BS> side, const std::vector<int>& prices)
 {
-    for (Sent& sent : sent_) {
-        const COrder& order = *sent.order;
-        if (order.DealAcc != blank_.DealAcc || (side && order.BS != *side)) continue;
-        const int price = GetLadderPrice(order.ProdID, order.PT, order.Price);
-        sent.isUnwanted |= prices.empty() || std::ranges::count(prices, price) > 0;
+    sent_->Unwant(side, prices);
+    OrderArray taken = sent_->TakeUnwanted();
+    for (const auto& order : CopyCancellable(side, prices)) {
+        const auto isIt = [&order](const auto& one) { return GetServerName(*one) == GetServerName(*order); };
+        if (std::ranges::none_of(taken, isIt)) taken.push_back(order);
     }
-    OrderArray taken = TakeCancellable(side, prices);
-    std::ranges::move(TakeAnswered(), std::back_inserter(taken));
     return taken;
-}
-
-OrderArray CLadderOrders::TakeAnswered(const OrderArray& sent)
-{
-    OrderArray taken;
-    for (const Sent& one : sent_)
-        if (one.isUnwanted && one.IsAnswered() && Mark(GetServerName(*one.order)))
-            taken.push_back(std::make_shared<COrder>(*one.order));
-    std::erase_if(sent_, [&sent](const Sent& one) {
-        return one.IsAnswered() ? one.isUnwanted : std::ranges::count(sent, one.order) > 0;
-    });
-    return taken;
-}
-
-void CLadderOrders::GiveBack(const OrderArray& orders, int after)
-{
-    for (const auto& order : orders)
-        if (const auto known = cancelling_.find(GetServerName(*order)); known != cancelling_.end())
-            known->second = GetTickCount() + after;
 }

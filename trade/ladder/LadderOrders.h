@@ -2,16 +2,14 @@
 // its way is not offered for it again.
 #pragma once
 
-#include "kyTrade/Order.h"
-#include "kyTrade/ServerName.h"
+#include "trade/ladder/SentOrders.h"
 
 class CLadderOrders
 {
 public:
     enum class Shown { Working, FilledToo };
 
-    void Clear(); // what he has cancelled before its answer came stays cancelled
-    // A newer list. The blank order has the account.
+    // A newer list. The blank order has the account and the symbol.
     void Set(const COrder& blank, SharedOrders orders, Shown shown);
     void AddFills(); // of these; each counts at its own price
 
@@ -36,32 +34,19 @@ public:
     };
     Totals GetTotals(Lm_BS side) const;
 
-    // --- Cancelling. Copies, and marked; none: all sides, all prices.
-    OrderArray TakeCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices = {});
-    // With those that no list has yet. One whose answer is awaited has no name to cancel it by, and comes with the
-    // answer.
+    // --- Cancelling. Copies; none: all sides, all prices.
+    OrderArray CopyCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices = {}) const;
+    // With those that no list has yet.
     OrderArray TakeUnwanted(std::optional<Lm_BS> side, const std::vector<int>& prices = {});
-    bool AwaitsAnswer() const { return std::ranges::any_of(sent_, &Sent::isUnwanted); } // of such a one
-    void AddSent(const OrderArray& orders);                                             // new ones, before they leave
-    OrderArray TakeAnswered(const OrderArray& sent = {}); // these have been answered, or never left
-    // They are offered again, where they still stand after so many milliseconds.
-    void GiveBack(const OrderArray& orders, int after = 0);
+    const std::shared_ptr<CSentOrders>& GetSent() const { return sent_; } // by all ladders of these
 
 private:
-    struct Sent {
-        std::shared_ptr<COrder> order;
-        CString before; // the name of the one that it replaces
-        bool isUnwanted = false;
-        bool IsAnswered() const { return GetServerName(*order) != before; }
-    };
     void Add(const LMP_QUERYORDER_RECORD& order);
-    bool Mark(const CString& name); // false: its cancellation is on its way
 
     COrder blank_;
     SharedOrders orders_;
     std::map<std::pair<Lm_BS, int>, Sum> sums_;
-    std::map<CString, std::int64_t> cancelling_; // the ticks from which they are offered again, by their names
-    std::vector<Sent> sent_;                     // which no list has yet
+    std::shared_ptr<CSentOrders> sent_ = CSentOrders::Get({}, {});
     Shown shown_ = Shown::Working;
 };
 

@@ -46,70 +46,47 @@ bool CQuickTradeWnd::DoTradePrices(Lm_BS side, const std::vector<int>& prices)
     return DoTrade(std::move(orders));
 }
 
-SendWay::Confirm CQuickTradeWnd::GetConfirm() const
-{
-    return settings_->showCom ? SendWay::Confirm::Never : SendWay::Confirm::Always;
-}
-
+// What he cancels while it is on its way goes after it with the answer: also when he has closed the window by then.
 SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option)
 {
     OrderWindowLog.Info(
         "QuickTrade SendOrder, option %d, bNoConfirm = %d", static_cast<int>(option), settings_->showCom);
-    return DealMgr()->SendOrder(orders, option, {.owner = this, .confirm = GetConfirm()});
-}
-
-// What he cancels while they are on their way has no name yet, and goes after them with the answer: also when he has
-// closed the window by then.
-SendResult CQuickTradeWnd::SendNew(const OrderArray& orders, AUTH_OPTION option)
-{
     const WndPtr<CQuickTradeWnd> self(this);
-    const std::shared_ptr<CLadderOrders> known = orders_;
-    const SendWay::Confirm confirm = GetConfirm();
-    known->AddSent(orders);
-    SendResult result = Send(orders, option);
-    const bool isOpen = self && GetSafeHwnd();
-    if (isOpen) OnSent(orders);
-    const OrderArray unwanted = known->TakeAnswered(orders);
-    if (isOpen) DoCancel(unwanted);
-    else if (!unwanted.empty() && DealMgr())
-        DealMgr()->SendOrder(
-            unwanted, AUTH_OPTION::Cancel, {.owner = GetFrameMgr()->GetMainWindow(), .confirm = confirm});
+    const std::shared_ptr<CSentOrders> sent = orders_.GetSent();
+    SendWay way{.owner = this, .confirm = settings_->showCom ? SendWay::Confirm::Never : SendWay::Confirm::Always};
+    SendResult result = sent->Send(orders, option, way);
+    if (option == AUTH_OPTION::Cancel || !DealMgr()) return result;
+    if (self && GetSafeHwnd()) OnSent(orders);
+    else way.owner = GetFrameMgr()->GetMainWindow();
+    if (const OrderArray unwanted = sent->TakeUnwanted(orders); !unwanted.empty())
+        sent->Send(unwanted, AUTH_OPTION::Cancel, way);
     return result;
 }
 
 bool CQuickTradeWnd::DoTrade(OrderArray orders)
 {
-    return !orders.empty() && SendNew(PrepareOrders(std::move(orders)), AUTH_OPTION::New);
+    return !orders.empty() && Send(PrepareOrders(std::move(orders)), AUTH_OPTION::New);
 }
 
-bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_->TakeUnwanted(side, {price})); }
+bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.TakeUnwanted(side, {price})); }
 
 // He has to know whether something was cancelled. What is on its way already needs no word.
 bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side)
 {
-    const OrderArray orders = orders_->TakeUnwanted(side);
-    const auto isOpen = [&](Lm_BS each) { return side.value_or(each) == each && orders_->GetTotal(each).isOpen; };
-    const bool isAnyLeft = orders_->AwaitsAnswer() || isOpen(Lm_BS::Buy) || isOpen(Lm_BS::Sell);
+    const OrderArray orders = orders_.TakeUnwanted(side);
+    const auto isOpen = [&](Lm_BS each) { return side.value_or(each) == each && orders_.GetTotal(each).isOpen; };
+    const bool isAnyLeft = orders_.GetSent()->AwaitsAnswer() || isOpen(Lm_BS::Buy) || isOpen(Lm_BS::Sell);
     if (!orders.empty() || isAnyLeft) return DoCancel(orders);
     ShowMessage(this, AreOrdersKnown() ? text::ReportNothingOpen : text::LadderOrdersUnknown, MB_ICONEXCLAMATION);
     return false;
 }
 
-// Those are marked as on their way; what is still there is offered again. What the brokerage has accepted, the exchange
-// may yet refuse.
 bool CQuickTradeWnd::DoCancel(const OrderArray& orders, AUTH_OPTION option)
 {
-    constexpr int kPatience = 5'000;
     if (orders.empty()) return false;
     const WndPtr<CQuickTradeWnd> self(this);
-    const SendResult result = option == AUTH_OPTION::Replace ? SendNew(orders, option) : Send(orders, option);
-    if (!self || !GetSafeHwnd()) return static_cast<bool>(result);
-    for (const auto& order : orders) {
-        const bool isAccepted = result.accepted > 0 && !(order->ReportFlags & orderreport::Failure) &&
-                                !(order->StateWord & orderstate::Unknown);
-        orders_->GiveBack({order}, isAccepted ? kPatience : 0);
-    }
-    ladder_->RefreshLadder();
+    const SendResult result = Send(orders, option);
+    if (self && GetSafeHwnd()) ladder_->RefreshLadder();
     return static_cast<bool>(result);
 }
 

@@ -46,15 +46,16 @@ void CQuickTradeWnd::UpdateOrders()
     if (account_ && !symbol_.empty()) {
         all = DealMgr()->GetTradeCenter().GetOrders(symbol_, account_->tradeID);
         blank.SetAccount(DealMgr()->GetActServiceTSID(), *account_);
+        blank.ProdID = symbol_;
     }
     const bool showsFilled = settings_->showFullMatch || settings_->matchRpt;
-    orders_->Set(blank, all, showsFilled ? CLadderOrders::Shown::FilledToo : CLadderOrders::Shown::Working);
-    if (settings_->matchRpt) orders_->AddFills();
+    orders_.Set(blank, all, showsFilled ? CLadderOrders::Shown::FilledToo : CLadderOrders::Shown::Working);
+    if (settings_->matchRpt) orders_.AddFills();
     OnOrdersChanged(all);
     const bool isKnown = account_ && DealMgr()->GetTradeCenter().HasQueryData(*account_);
     FollowFills(all, isKnown);
     ladder_->RefreshLadder();
-    GetPanel().SetOrders(*orders_, isKnown);
+    GetPanel().SetOrders(orders_, isKnown);
     ShowWhetherStale();
 }
 

@@ -244,7 +244,7 @@ void CQuickTradeWnd::ClearSymbol(Lm_DEAL deal)
 {
     StockMgr()->DelPoolStockKey(std::exchange(symbol_, {}));
     deal_ = deal;
-    orders_->Clear();
+    orders_ = {};
     ForgetPositions();
     stockPanel_->SetHolding({});
     ladder_->SetSymbol({}, deal);

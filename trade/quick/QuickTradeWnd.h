@@ -40,7 +40,7 @@ public:
     int GetSideWidth(double all) const;                                   // in a window that is so wide
 
     CQTPriceWnd& GetLadder() { return *ladder_; }
-    CLadderOrders::Sum GetOrderSum(Lm_BS side, int price) const { return orders_->GetSum(side, price); }
+    CLadderOrders::Sum GetOrderSum(Lm_BS side, int price) const { return orders_.GetSum(side, price); }
     CQuickBarWnd& GetQuickBar() { return *quickBar_; }
     CQTSidePanel& GetPanel() const { return deal_ == Lm_DEAL::Stock ? *stockPanel_ : *futuresPanel_; }
 
@@ -71,7 +71,7 @@ protected:
 
     // --- IQuickTradeHost (QuickTradeOrders.cpp)
     CQTModeData& GetModeData() override { return *settings_; }
-    const CLadderOrders& GetOrders() const override { return *orders_; }
+    const CLadderOrders& GetOrders() const override { return orders_; }
     bool DoTradePrice(Lm_BS side, Lm_PT type, int price) override;
     bool DoTradePrices(Lm_BS side, const std::vector<int>& prices) override;
     bool CancelOne(int price, Lm_BS side) override;
@@ -90,13 +90,10 @@ protected:
     void UpdateOrders();
     const std::optional<AccInfo>& GetAccount() const { return account_; }
 
-    // Outlives the window while an order is on its way.
-    const std::shared_ptr<CLadderOrders> orders_ = std::make_shared<CLadderOrders>();
+    CLadderOrders orders_;
 
 private:
-    SendWay::Confirm GetConfirm() const;
     SendResult Send(const OrderArray& orders, AUTH_OPTION option);
-    SendResult SendNew(const OrderArray& orders, AUTH_OPTION option);
     void TakeSettings();
     bool BeginProduct(const CString& typed);
     void ShowPanels();

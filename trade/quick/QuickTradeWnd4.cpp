@@ -71,7 +71,7 @@ bool CQuickTradeWnd4::CanReplace() const
 
 bool CQuickTradeWnd4::DoCancelAndTrade(int price, Lm_BS side)
 {
-    const OrderArray orders = CanReplace() ? orders_->TakeCancellable(side, {price}) : OrderArray();
+    const OrderArray orders = CanReplace() ? orders_.CopyCancellable(side, {price}) : OrderArray();
     DoCancel(orders, AUTH_OPTION::Replace);
     return !orders.empty();
 }
@@ -130,7 +130,7 @@ void CQuickTradeWnd4::DoFillActions()
     const bool isReplaced = due.rule.action == FillAction::Replace;
     const std::vector<int> prices =
         isReplaced ? std::vector{due.price} : GetLadder().GetRows().GetSpread(due.price, due.side, due.rule.prices, 1);
-    const OrderArray taken = prices.empty() ? OrderArray() : orders_->TakeCancellable(due.side, prices);
+    const OrderArray taken = prices.empty() ? OrderArray() : orders_.CopyCancellable(due.side, prices);
     fills_.Exclude(taken);
     DoCancel(taken, isReplaced ? AUTH_OPTION::Replace : AUTH_OPTION::Cancel);
 }

@@ -303,49 +303,60 @@ TEST_F(Ladder, AnOrderIsNotCancelledTwiceThoughNewerListsArrive)
     const int at = GetLadderPrice("2330.TW", Lm_PT::Limit, price);
     EXPECT_EQ(std::tuple(orders.GetSum(Buy, at).volume, orders.GetSum(Buy, at).matched), std::tuple(3000, 1000));
 
-    const OrderArray taken = orders.TakeCancellable(Buy, {at});
-    ASSERT_EQ(taken.size(), 1U);
-    orders.Set({}, ShareOrders(list), CLadderOrders::Shown::Working); // while he is asked
-    EXPECT_TRUE(orders.TakeCancellable(Buy).empty());
-    orders.GiveBack(taken, 60'000); // the exchange has still to cancel it
-    EXPECT_TRUE(orders.TakeCancellable(Buy).empty());
-    orders.GiveBack(taken); // he has declined
-    EXPECT_EQ(orders.TakeCancellable(std::nullopt).size(), 2U);
+    const OrderArray cancelled = orders.CopyCancellable(Buy, {at});
+    ASSERT_EQ(cancelled.size(), 1U);
+    CSentOrders& sent = *orders.GetSent();
+    sent.Begin(cancelled, AUTH_OPTION::Cancel);
+    orders.Set({}, ShareOrders(list), CLadderOrders::Shown::Working);
+    EXPECT_TRUE(orders.CopyCancellable(Buy).empty());
+    sent.GiveBack("a", 60'000); // the exchange has still to cancel it
+    EXPECT_TRUE(orders.CopyCancellable(Buy).empty());
+    sent.GiveBack("a"); // it was refused
+    EXPECT_EQ(orders.CopyCancellable(std::nullopt).size(), 2U);
 }
 
 TEST_F(Ladder, AnOrderThatNoListHasYetIsCancelledOnceItHasItsName)
 {
-    CLadderOrders& orders = host_.orders;
+    CLadderOrders orders, others; // of another ladder
+    COrder blank;
+    blank.ProdID = "2330.TW";
+    const auto list = [&](const std::vector<LMP_QUERYORDER_RECORD>& records) {
+        for (CLadderOrders* const each : {&orders, &others})
+            each->Set(blank, ShareOrders(records), CLadderOrders::Shown::Working);
+    };
+    list({});
+    const std::shared_ptr<CSentOrders> sent = orders.GetSent();
     const auto send = [&](Lm_BS side) {
-        const auto order = std::make_shared<COrder>();
-        order->ProdID = "2330.TW";
+        const auto order = std::make_shared<COrder>(blank);
         order->BS = side;
-        orders.AddSent({order});
+        sent->Begin({order}, AUTH_OPTION::New);
         return order;
     };
     const auto buy = send(Buy), sell = send(Sell), refused = send(Buy);
-    EXPECT_TRUE(orders.TakeUnwanted(Buy).empty());
-    EXPECT_TRUE(orders.AwaitsAnswer());
+    EXPECT_TRUE(others.TakeUnwanted(Buy).empty());
+    EXPECT_TRUE(sent->AwaitsAnswer());
     buy->OID = "a";
     sell->OID = "b";
-    orders.Clear(); // he has turned to another product
-    const OrderArray taken = orders.TakeAnswered({buy, sell, refused});
+    orders = others = {}; // he has turned to another product
+    const OrderArray taken = sent->TakeUnwanted({buy, sell, refused});
     ASSERT_EQ(taken.size(), 1U);
     EXPECT_EQ(taken[0]->OID, "a");
-    EXPECT_FALSE(orders.AwaitsAnswer());
+    EXPECT_FALSE(sent->AwaitsAnswer());
 
     const auto listed = send(Buy), fresh = send(Buy);
     listed->OID = "c";
     fresh->OID = "d";
-    orders.Set({}, ShareOrders({MakeWorking("c", Buy, last_ / 100.0, 1000)}), CLadderOrders::Shown::Working);
-    EXPECT_EQ(orders.TakeUnwanted(std::nullopt).size(), 2U); // each of them once
-    EXPECT_TRUE(orders.TakeUnwanted(std::nullopt).empty());
+    list({MakeWorking("c", Buy, last_ / 100.0, 1000)});
+    const OrderArray all = others.TakeUnwanted(Buy);
+    EXPECT_EQ(all.size(), 2U); // each of them once
+    sent->Begin(all, AUTH_OPTION::Cancel);
+    EXPECT_TRUE(orders.TakeUnwanted(Buy).empty());
 
     const auto renewed = std::make_shared<COrder>(*fresh);
-    orders.AddSent({renewed});
+    sent->Begin({renewed}, AUTH_OPTION::Replace);
     EXPECT_TRUE(orders.TakeUnwanted(Buy).empty()); // the former one is being cancelled
     renewed->OID = "e";
-    EXPECT_EQ(orders.TakeAnswered({renewed}).size(), 1U);
+    EXPECT_EQ(sent->TakeUnwanted({renewed}).size(), 1U);
 }
 
 TEST_F(Ladder, OrdersThatHaveANumberAndNoIdAreCancelledToo)
@@ -355,7 +366,7 @@ TEST_F(Ladder, OrdersThatHaveANumberAndNoIdAreCancelledToo)
     for (int number = 1; LMP_QUERYORDER_RECORD & order : list)
         order.OrderNo = std::to_string(number++);
     host_.orders.Set({}, ShareOrders(list), CLadderOrders::Shown::Working);
-    EXPECT_EQ(host_.orders.TakeCancellable(std::nullopt).size(), 2U);
+    EXPECT_EQ(host_.orders.CopyCancellable(std::nullopt).size(), 2U);
 }
 
 // What was refused is nowhere in the market either, but he has not cancelled it.
@@ -378,7 +389,7 @@ TEST_F(Ladder, AnOrderWithoutAPriceStandsWithThoseAtTheMarket)
     order.PT = Lm_PT::LimitUp;
     host_.orders.Set({}, ShareOrders({order}), CLadderOrders::Shown::Working);
     EXPECT_EQ(host_.orders.GetSum(Buy, kAtMarket).volume, 1000);
-    EXPECT_EQ(host_.orders.TakeCancellable(Buy, {kAtMarket}).size(), 1U);
+    EXPECT_EQ(host_.orders.CopyCancellable(Buy, {kAtMarket}).size(), 1U);
 }
 
 TEST_F(Ladder, ACombinationWithTheContractIsNeitherShownAtAPriceNorCancelledWithTheOthers)
@@ -389,7 +400,7 @@ TEST_F(Ladder, ACombinationWithTheContractIsNeitherShownAtAPriceNorCancelledWith
     host_.orders.AddFills();
     EXPECT_TRUE(host_.orders.GetTotal(Buy).IsEmpty());
     EXPECT_EQ(host_.orders.GetTotals(Buy).ordered, 0);
-    EXPECT_TRUE(host_.orders.TakeCancellable(std::nullopt).empty());
+    EXPECT_TRUE(host_.orders.CopyCancellable(std::nullopt).empty());
 }
 
 // --- Settings

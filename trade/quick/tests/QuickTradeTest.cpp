@@ -51,6 +51,25 @@ protected:
         ASSERT_TRUE(Await([&] { return rows.GetCentre() == row; }));
         input::Settle();
     }
+    void OpenTwo(const CString& symbol)
+    {
+        OpenReady(symbol);
+        Frame().ExecuteCommand(GetCommand());
+        Window(1).GetSettings().showCom = true;
+        ASSERT_TRUE(Window(1).SetSymbol(symbol));
+        ASSERT_TRUE(Await([this] { return DealMgr()->GetTradeCenter().HasQueryData(GetAccount(kStocks)); }));
+    }
+    void CancelBuys(int slot) { Find<CButton>(Window(slot).GetLadder(), CQTPriceWnd::CancelBuys)->Click(); }
+    void AwaitInBoth(int rowsBelow)
+    {
+        const int price = GetLadderPrice(Ladder().GetSymbol(), Lm_PT::Limit, PriceAt(rowsBelow));
+        for (const int slot : {0, 1})
+            ASSERT_TRUE(Await([&] { return Window(slot).GetOrderSum(Buy, price).isOpen; }));
+    }
+    bool AreCancelled() const
+    {
+        return std::ranges::all_of(QueryOrders(kStocks), [](const COrder& order) { return order.CancelVol == 1000; });
+    }
     void FollowLastPrice()
     {
         Window().GetSettings().fiveCenter = true;
@@ -767,9 +786,53 @@ TEST_F(QuickTrade, WhoCancelsAllOrdersAlsoCancelsTheOneThatIsStillOnItsWay)
         };
         input::During({cancel}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
         AwaitOrders(before + 1);
-        const auto isCancelled = [](const COrder& order) { return order.CancelVol == 1000; };
-        EXPECT_TRUE(Await([&] { return std::ranges::all_of(QueryOrders(kStocks), isCancelled); }));
+        EXPECT_TRUE(Await([this] { return AreCancelled(); }));
     }
+}
+
+TEST_F(QuickTrade, WhatOneLadderHasOnItsWayIsCancelledOnceByAnotherOne)
+{
+    OpenTwo("2330.TW");
+    const auto cancel = [this](int slot) { return [this, slot] { CancelBuys(slot); }; };
+    const auto readNothing = [] {
+        for (CDialog* const message : GetOpenDialogs()) {
+            ADD_FAILURE() << "there is nothing to say";
+            message->EndDialog(DialogResult::Ok);
+        }
+    };
+    const auto order = [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); };
+    input::During({cancel(1), readNothing}, order);
+    AwaitOrders(1);
+    EXPECT_TRUE(Await([this] { return AreCancelled(); }));
+
+    order();
+    AwaitOrders(2);
+    AwaitInBoth(6);
+    input::During({cancel(1), readNothing}, cancel(0));
+    input::Settle();
+    readNothing(); // nor was it cancelled twice
+    EXPECT_TRUE(Await([this] { return AreCancelled(); }));
+}
+
+// His answer comes after what he has done in the other one.
+TEST_F(QuickTrade, WhatOneLadderStillAsksAboutIsLeftToAnotherOne)
+{
+    OpenTwo("2330.TW");
+    Window().GetSettings().showCom = false;
+    const auto cancel = [this] { CancelBuys(1); };
+    const auto readNothingOpen = [] {
+        EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ReportNothingOpen));
+    };
+    const auto turnToQuestion = [] { GetOpenDialogs().front()->SetForegroundWindow(); };
+    const auto agree = [] { input::PressKey(VK_RETURN); };
+    const auto decline = [] { input::PressKey(VK_ESCAPE); };
+    input::During({cancel, readNothingOpen, turnToQuestion, agree},
+                  [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
+    AwaitOrders(1);
+    AwaitInBoth(6);
+    EXPECT_FALSE(AreCancelled());
+    input::During({cancel, turnToQuestion, decline}, [this] { CancelBuys(0); });
+    EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 }
 
 TEST_F(QuickTrade, ACodeThatHeBeginsWhileAnOrderIsOnItsWayStaysWhole)
