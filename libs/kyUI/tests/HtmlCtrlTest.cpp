@@ -161,7 +161,7 @@ protected:
         complete.clear(); // until then it may well end
         html.Navigate(own.At("next"));
     }
-    void Hear(const CString& text) { heard = text; }
+    void Hear(const CString& text) { heard += text; }
     void HearOfDoubleClick(const CString& text) { heard = "twice " + text; }
     void Show(const CString& text)
     {
@@ -230,7 +230,8 @@ TEST_F(HtmlCtrl, ATextFromOutsideRunsNoScriptButTellsOfItsLinks)
     html.SetbHandleLink(true);
     html.SetHTML(
         "<body style='margin:0;font-size:60px;line-height:100px'><a href='#' target='ZelkEvent'>台积(2330.TW)</a>"
-        "<br><a href='http://example.invalid/a'>link</a><p id='p'>a</p><script>p.textContent = 'ran'</script>");
+        "<br><a href='http://example.invalid/a'>link</a> <a href='module://7' target='_blank'>window</a>"
+        "<p id='p'>a</p><script>p.textContent = 'ran'</script>");
     html.SetElementText("p", "set", "tr");
     ASSERT_TRUE(html.WaitForDocComplete(60'000));
     EXPECT_NE(html.GetHtmlBody().find("<p id=\"p\" class=\"tr\">set</p>"), CString::npos);
@@ -246,6 +247,11 @@ TEST_F(HtmlCtrl, ATextFromOutsideRunsNoScriptButTellsOfItsLinks)
         EXPECT_TRUE(Await([&] { return !heard.empty(); }));
         EXPECT_EQ(heard, expected);
     }
+    heard.clear();
+    input::Click(html, {200, 150}); // names no web page
+    input::Click(html, {30, 150});
+    EXPECT_TRUE(Await([&] { return !heard.empty(); }));
+    EXPECT_EQ(heard, "http://example.invalid/a");
     input::DoubleClick(html, {30, 50});
     EXPECT_TRUE(Await([&] { return heard == "twice 2330.TW"; })) << heard;
     input::SavePicture(*this, "HtmlText");

@@ -110,7 +110,8 @@ Page::Page(QWebEngineProfile& profile, QObject& parent, IWebPageOwner& owner, co
         if (owner_) owner_->OnStatus(address.toStdString());
     });
     connect(this, &Page::newWindowRequested, this, [this](QWebEngineNewWindowRequest& request) {
-        if (owner_ && request.isUserInitiated()) owner_->OnNewWindow(ToText(request.requestedUrl()));
+        const QUrl address = request.requestedUrl();
+        if (owner_ && request.isUserInitiated() && IsOnWeb(address)) owner_->OnNewWindow(ToText(address));
     });
     connect(this, &Page::renderProcessTerminated, this, [this](RenderProcessTerminationStatus status) {
         if (owner_ && status != NormalTerminationStatus) owner_->OnFault(WebFault::Died);
