@@ -612,6 +612,7 @@ void CDateTimeCtrl::OnCreateControl(const ControlTemplate& item)
     auto& edit = MakeControl<QDateTimeEdit>(*this);
     edit.setDisplayFormat(item.kind == ControlKind::TimePicker ? "HH:mm" : "yyyy/MM/dd");
     edit.setCalendarPopup(item.kind == ControlKind::DatePicker);
+    edit.setLocale(QLocale::Chinese); // as all texts are, whatever the machine speaks
     QObject::connect(&edit, &QDateTimeEdit::dateTimeChanged, &edit, [this] { NotifyParent(DTN_DATETIMECHANGE()); });
 }
 

@@ -8,6 +8,7 @@
 
 #include <QApplication>
 #include <QMenu>
+#include <QToolButton>
 
 CString input::TakeLook(CWnd& window)
 {
@@ -41,4 +42,11 @@ std::vector<CString> input::ReadMenu()
     }
     menu->close();
     return items;
+}
+
+CString input::ReadMonth()
+{
+    const QWidget* const calendar = QApplication::activePopupWidget();
+    const auto* const month = calendar ? calendar->findChild<QToolButton*>("qt_calendar_monthbutton") : nullptr;
+    return month ? month->text().toStdString() : CString();
 }

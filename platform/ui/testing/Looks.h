@@ -15,4 +15,6 @@ bool IsAsPainted(CWnd& window);
 int CountSystemWindows(CWnd& window);
 // What the menu in front offers. It is closed then.
 std::vector<CString> ReadMenu();
+// The month that the calendar in front names.
+CString ReadMonth();
 } // namespace input

@@ -1,3 +1,4 @@
+#include "testing/Looks.h"
 #include "testing/Steps.h"
 #include "ui/Bitmap.h"
 #include "ui/DC.h"
@@ -198,6 +199,22 @@ TEST(ComboBox, InAListWithoutAChoiceTheFirstKeyLeadsToTheFirstEntry)
     input::PressKey(VK_DOWN);
     input::PressKey(VK_RETURN);
     EXPECT_EQ(box.GetCurSel(), 0);
+    pane.DestroyWindow();
+}
+
+TEST(DateTimeCtrl, ItsCalendarIsChineseOnAnyMachine)
+{
+    CDateTimeCtrl date;
+    CWnd pane;
+    pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
+    date.Create(pane, {.kind = ControlKind::DatePicker, .rect = {0, 0, 120, 24}});
+    date.SetDate(20261228);
+    pane.SetForegroundWindow();
+    input::Settle();
+    input::Click(date, {112, 12});
+    EXPECT_EQ(input::ReadMonth(), "十二月");
+    input::PressKey(VK_ESCAPE);
+    EXPECT_EQ(date.GetDate(), 20261228);
     pane.DestroyWindow();
 }
 
