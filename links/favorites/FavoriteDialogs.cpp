@@ -46,6 +46,7 @@ bool CAddFavoriteDlg::ChooseNumber()
 {
     const int number = ToInt(number_.GetWindowText());
     if (number < kFirstUserPageNumber || number >= kPageNumberCount) return false;
+    GetPageNumbers().Reload(); // another program may have given it away meanwhile
     if (GetPageNumbers().HasUserEntry(number)) {
         const DialogResult answer = ShowMessage(this, text::ConfirmNumber, MB_YESNOCANCEL | MB_ICONEXCLAMATION);
         if (answer != DialogResult::Yes) return answer == DialogResult::Cancel; // then it goes without a number

@@ -80,6 +80,26 @@ TEST_F(Favorites, APageIsFoundAgainInTheMenuAndByItsNumber)
     input::SavePicture(Frame(), "favorites page");
 }
 
+TEST_F(Favorites, ANumberThatAnotherProgramHasTakenMeanwhileIsReplacedOnlyWhenHeSaysSo)
+{
+    Open("C");
+    const auto takeElsewhere = [] {
+        CPageNoTable numbers;
+        numbers.LoadFromFolder(GetUserDataFolder());
+        numbers.SetUserEntry(kFirstUserPageNumber, GetPath("D"));
+        ASSERT_TRUE(numbers.Save());
+    };
+    input::During({[&] {
+                       takeElsewhere();
+                       InDialog(dialog::AddFavorite::HasNumber).Click();
+                       InDialog(dialog::AddFavorite::Ok).Click();
+                   },
+                   [] { EXPECT_EQ(input::AnswerBox(DialogResult::No), CString(text::ConfirmNumber)); },
+                   [] { input::PressKey(VK_ESCAPE); }},
+                  [this] { Run(cmd::AddFavorite); });
+    EXPECT_EQ(GetPageNumbers().GetLink(kFirstUserPageNumber), GetPath("D"));
+}
+
 TEST_F(Favorites, CommonPagesStandInAShortMenu)
 {
     using Item = dialog::CommonPages;
