@@ -26,6 +26,7 @@
 namespace
 {
 constexpr Message<void(CString key, OpenOptions options)> WM_OPENLINK{0x5F4};
+constexpr Message<void(CString address)> WM_OPENWEBLINK{0x5F5};
 
 // "...[html]?90120" is an address of the trading service; empty where it has none.
 CString GetBrokerageAddress(const CString& key)
@@ -74,6 +75,7 @@ bool TakesPageContext(const CString& key)
 CLinkOpener::CLinkOpener(CMainFrame& frame) : frame_(frame)
 {
     On(WM_OPENLINK, &CLinkOpener::OnPostedLink);
+    On(WM_OPENWEBLINK, &CLinkOpener::OnPostedWebLink);
     On(WM_FINDLINKTITLE, &CLinkOpener::FindLinkTitle);
 }
 
@@ -100,6 +102,13 @@ bool CLinkOpener::OpenLink(const CString& key, OpenOptions options)
 void CLinkOpener::PostLink(const CString& key, OpenOptions options)
 {
     if (!key.empty()) PostMessage(frame_.GetSafeHwnd(), WM_OPENLINK(key, options));
+}
+
+void CLinkOpener::PostWebLink(const CString& address)
+{
+    CPageLink link;
+    if (link.Parse(address) && (link.GetKind() == LinkKind::Http || link.GetKind() == LinkKind::Https))
+        PostMessage(frame_.GetSafeHwnd(), WM_OPENWEBLINK(address));
 }
 
 void CLinkOpener::OpenTypedLink(int type, const CString& argument)

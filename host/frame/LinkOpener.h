@@ -29,6 +29,8 @@ public:
     bool OpenLink(const CString& key, OpenOptions options = {});
     // After the current message: for a pane, which the new page takes the place of.
     void PostLink(const CString& key, OpenOptions options = {});
+    // An address that a stranger has written, as in an article: it opens a web page or nothing, whatever it contains.
+    void PostWebLink(const CString& address);
     // The link of this type in the configuration, for a symbol or a list. Also after the current message.
     void OpenTypedLink(int type, const CString& argument);
 
@@ -45,6 +47,7 @@ public:
 private:
     CkyDoc* OpenPageDocument(const CString& key, OpenOptions options);
     void OnPostedLink(CString key, OpenOptions options) { OpenLink(key, options); }
+    void OnPostedWebLink(CString address) { OpenDocumentLink(address); }
     CString FindLinkTitle(const CString& link);
 
     CMainFrame& frame_;

@@ -143,7 +143,7 @@ void CNewsContentDlg::OpenSymbol(const CString& symbol)
 }
 
 void CNewsContentDlg::OnSymbolMenu(const CString& symbol) { ShowArticleSymbolMenu(owner_, symbol); }
-void CNewsContentDlg::OnLink(const CString& address) { owner_.GetLinks().PostLink(address); }
+void CNewsContentDlg::OnLink(const CString& address) { owner_.GetLinks().PostWebLink(address); }
 
 void CNewsContentDlg::SaveAsHtml()
 {

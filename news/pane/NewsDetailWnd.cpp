@@ -162,4 +162,4 @@ void CNewsDetailWnd::OnSymbolMenu(const CString& symbol)
     CMenu(menu::ArticleText).TrackPopupMenu(GetCursorPos(), *this);
 }
 
-void CNewsDetailWnd::OnLink(const CString& address) { GetOwnerFrame(*this)->GetLinks().PostLink(address); }
+void CNewsDetailWnd::OnLink(const CString& address) { GetOwnerFrame(*this)->GetLinks().PostWebLink(address); }

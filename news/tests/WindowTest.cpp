@@ -188,6 +188,21 @@ TEST_F(NewsWindows, AnArticleRunsNoScriptAndNeverGetsTheKeyOfTheLogin)
               "falseundefined");
 }
 
+TEST_F(NewsWindows, ALinkInAnArticleOpensAWebPageWhateverItContains)
+{
+    CNewsPaneWnd& pane = OpenNews();
+    CNewsHtml& page = pane.GetDetailWnd().GetPage();
+    ASSERT_TRUE(AwaitText(page, "公司基本资料"));
+    const CString address = "https://" + GetHost() + "/quotes/leaders?command://sz_Map_SysColor3";
+    page.SetHTML(Format("<body style='margin:0;font-size:60px'><a href='%s'>link</a>", address));
+    ASSERT_TRUE(AwaitText(page, "link"));
+    ASSERT_TRUE(Await([&] { return page.Evaluate("performance.getEntriesByType('paint').length > 0") == "true"; }));
+    const int colors = GetFrame().GetColorSet().GetKind();
+    input::Click(page, {30, 40});
+    EXPECT_TRUE(Await([&] { return GetDocument().GetLink().GetUrl() == address; })) << GetDocument().GetLink().GetUrl();
+    EXPECT_EQ(GetFrame().GetColorSet().GetKind(), colors);
+}
+
 TEST_F(NewsWindows, TheBarShowsTheNewestAndOpensThemInAWindow)
 {
     EXPECT_TRUE(GetFrame().ExecuteCommand(cmd::ShowNewsBar));
