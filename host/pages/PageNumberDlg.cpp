@@ -82,8 +82,16 @@ void CPageNumberDlg::AssignPage()
 {
     COpenPageDlg dialog(this);
     const DialogResult answer = dialog.DoModal();
-    ShowTitles(); // he may have renamed pages there
-    if (answer == DialogResult::Ok) SetPage(std::max(numbers_.GetCurSel(), 0), dialog.GetPath());
+    const int row = std::max(numbers_.GetCurSel(), 0);
+    const CString seen = numbers_.GetItemText(row, kTitleColumn);
+    if (Save()) GetPageNumbers().Reload();
+    ShowTitles(); // he may have renamed pages there, and another program may have given numbers away
+    const CString title = GetTitle(kFirstUserPageNumber + row);
+    const auto mayReplace = [&] {
+        return title.empty() || title == seen ||
+               ShowMessage(this, text::ConfirmNumber, MB_YESNO | MB_ICONEXCLAMATION) == DialogResult::Yes;
+    };
+    if (answer == DialogResult::Ok && mayReplace()) SetPage(row, dialog.GetPath());
 }
 
 void CPageNumberDlg::RemovePage()
@@ -110,6 +118,7 @@ bool CPageNumberDlg::Save()
         ShowMessage(this, Format(text::NotSaved, CString(text::PageNumber)), MB_ICONEXCLAMATION);
         return false;
     }
+    isChanged_ = false;
     KYSCall(ProgramEvent::PageNumbersChanged);
     return true;
 }

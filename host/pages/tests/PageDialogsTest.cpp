@@ -207,4 +207,28 @@ TEST_F(PageDialogs, PageNumbersAreThereAfterTheNextStart)
     EXPECT_TRUE(GetPageNumbers().GetEntry(501, link, title));
     EXPECT_EQ(link, GetPath("电子股 & 金融股"));
 }
+
+TEST_F(PageDialogs, ANumberOfAnotherProgramIsReplacedOnlyWhenHeSaysSo)
+{
+    using Numbers = dialog::PageNumbers;
+    MakeFile("甲");
+    const auto giveAway = [](const char* page) { // as the other program does
+        CPageNoTable numbers;
+        numbers.LoadFromFolder(GetUserDataFolder());
+        numbers.SetUserEntry(500, GetPath(page));
+        ASSERT_TRUE(numbers.Save());
+    };
+    for (const auto& [theirs, answer, page] :
+         {std::tuple("乙", DialogResult::No, "乙"), {"丙", DialogResult::Yes, "甲"}}) {
+        input::During({[] { Get(Numbers::AssignPage).Click(); },
+                       [&] {
+                           giveAway(theirs);
+                           input::DoubleClick(GetList(), PlaceOf("甲"));
+                       },
+                       [&] { EXPECT_EQ(input::AnswerBox(answer), CString(text::ConfirmNumber)); },
+                       [] { Get(Numbers::Ok).Click(); }},
+                      [this] { Run(cmd::PageNumbers); });
+        EXPECT_EQ(GetPageNumbers().GetLink(500), GetPath(page));
+    }
+}
 } // namespace
