@@ -212,6 +212,7 @@ std::vector<std::vector<CString>> CTAChartWnd::GetExportTable() const
     std::vector<const CTAIndicator*> indicators;
     for (const CTAIndicator& overlay : analysis_.GetOverlays())
         indicators.push_back(&overlay);
+    const std::vector<const CTAIndicator*> overlays = indicators;
     for (int slot = 0; slot < kSubChartCount; ++slot) {
         if (analysis_.GetSubChart(slot)) indicators.push_back(analysis_.GetSubChart(slot));
     }
@@ -227,8 +228,11 @@ std::vector<std::vector<CString>> CTAChartWnd::GetExportTable() const
     std::vector<std::vector<CString>> table = {CTAObj::GetBarTitles()};
     forEachLine([&](const CTAIndicator& indicator, const CTAIndicator::Line& line) {
         std::vector<CString>& titles = table.front();
-        // There are averages of prices and of volumes, and a sign in front would begin a formula.
-        const bool needsMore = std::ranges::count(titles, line.name) > 0 || line.name.find_first_of("+-") == 0;
+        // "MA20" alone is the average of prices, and a sign in front would begin a formula.
+        const bool isAverage = line.name.starts_with("MA") && line.name.find_first_of("0123456789") == 2;
+        const bool isOverlay = std::ranges::count(overlays, &indicator) > 0;
+        const bool needsMore = (isAverage && !isOverlay) || std::ranges::count(titles, line.name) > 0 ||
+                               line.name.find_first_of("+-") == 0;
         titles.push_back(needsMore ? CString(indicator.GetEntry().name) + " " + line.name : line.name);
     });
     for (int i = 0; i < analysis_.GetBarCount(); ++i) {

@@ -244,6 +244,9 @@ TEST(KChartDialogs, ExportsEveryBarWithItsLines)
     page.Open("2330.TW");
     page.Change([](CKChartModeData& settings) {
         settings.GetPeriod().subs[0] = {true, GetIndicatorDefault(1013, settings.GetFreq())}; // its lines have signs
+        IndicatorSetting volume = GetIndicatorDefault(indicator::Volume, settings.GetFreq());
+        volume.params[0] = 7; // none of the prices' averages
+        settings.GetPeriod().subs[1] = {true, volume};
     });
     const CString path = GetWritableFolder() + "/bars.csv";
     input::During({[&] { dynamic_cast<CEdit&>(*GetFocus()).SetWindowText(path); }, PressOK},
@@ -255,6 +258,8 @@ TEST(KChartDialogs, ExportsEveryBarWithItsLines)
     EXPECT_NE(rows.front().find("\"MA60\""), CString::npos);
     const std::vector<CString> titles = SplitCells(rows.front());
     EXPECT_EQ(std::set(titles.begin(), titles.end()).size(), titles.size()) << rows.front();
+    EXPECT_EQ(std::ranges::count(titles, "MA7"), 0) << rows.front();
+    EXPECT_EQ(std::ranges::count(titles, "成交量 MA7"), 1) << rows.front();
     EXPECT_EQ(rows.front().find('\''), CString::npos) << rows.front();
     EXPECT_EQ(Split(rows.back(), ",")[5], Format("\"%.2f\"", page.GetAnalysis().GetBars().back().GetClose() / 100.0));
 }
