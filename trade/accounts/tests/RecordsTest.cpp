@@ -36,14 +36,16 @@ protected:
             using CRecordView::CRecordView;
             using CRecordView::HandleResult;
         };
-        const auto& info = *std::ranges::find(GetContractRecords(), std::string_view(view), &RecordViewInfo::className);
+        const bool isOverseas = std::string_view(view).starts_with("CViewBruxHK");
+        const std::span<const RecordViewInfo> views = isOverseas ? GetOverseasRecords() : GetContractRecords();
+        const RecordViewInfo& info = *std::ranges::find(views, std::string_view(view), &RecordViewInfo::className);
         const auto column =
             std::ranges::find(info.columns, title.value, [](const RecordColumn& each) { return each.title.value; });
         View window(info);
         EXPECT_TRUE(window.Create(GetFrame(), {}));
         const auto result = std::make_shared<ITSResult>();
         result->text = "<Result><Data><Records>" + rows + "</Records></Data></Result>";
-        window.HandleResult({{GetAccount(AccountKind::Futures), result}});
+        window.HandleResult({{GetAccount(info.market), result}});
         std::vector<CString> cells;
         for (int row = 0; row < window.GetReport().GetRowCount(); ++row)
             cells.push_back(window.GetReport().GetCellText(row, static_cast<int>(column - info.columns.begin())));
@@ -74,6 +76,13 @@ TEST_F(Records, NumbersOfTheServerAreWrittenAsWhatTheyAre)
     EXPECT_EQ(
         ReadColumn("CViewBruxTFXHisMatch", "<Record F5='177' F10='85.5'/><Record F5='20097'/>", text::QueryFillPrice),
         (Cells{"177/85.5", "20097"}));
+}
+
+TEST_F(Records, APastOrderSaysThatItWentOutAtTheMarket)
+{
+    const char* const rows = "<Record F5='4' F6='0'/><Record F5='0' F6='41.55'/><Record F5='5' F6='0.125'/>";
+    for (const char* const view : {"CViewBruxHKHisOrder", "CViewBruxTFXHisOrder"})
+        EXPECT_EQ(ReadColumn(view, rows, text::QueryPrice), (std::vector<CString>{"市价", "41.55", "0.125"})) << view;
 }
 
 TEST_F(Records, MoneyHasItsCentsUnlessItIsTaiwans)
