@@ -3,6 +3,7 @@
 #include "LmProxy2/Queries.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTradeView/TradeViewParser.h"
+#include "resources/texts/Deal.h"
 #include "trade/TradeNotices.h"
 #include "trade/reports/QuickQueries.h"
 #include "ui/DC.h"
@@ -130,6 +131,7 @@ bool CAuthReportView::OnCreate()
         added.alignment = column.isNumber ? DT_RIGHT : DT_LEFT;
         if (column.group.value != 0) added.groupCaption = column.group;
     }
+    columns.Add(columns.GetCount(), text::ConfirmAccount, kWidth).isVisible = false;
     return true;
 }
 
@@ -139,6 +141,7 @@ void CAuthReportView::HandleResult(const std::vector<Answer>& answers)
 {
     RemoveRows(); // before the quotes that they read
     rows_.clear();
+    GetReport().GetColumns().Find(static_cast<int>(info_.kind.columns.size()))->isVisible = answers.size() > 1;
     std::vector<CString> symbols;
     for (const auto& [account, result] : answers) {
         COrder blank;
@@ -202,6 +205,7 @@ void CAuthReportView::ShowRows()
         const CString id = Identify(row);
         CXTPReportRecord& record = report.GetRecords().Add(
             std::make_shared<CAuthMatchReportRec>(info_.kind, row, quotes_.GetPoolStockKey(row.ProdID), scheme_));
+        record.AddItem<CAuthMatchReportRecordItemText>(row.DealAcc);
         record.isExpanded = !folded_.contains(id);
         if (id == focused_) focused = &record;
     }

@@ -7,6 +7,7 @@
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/Reports.h"
 #include "testing/Steps.h"
+#include "trade/accounts/AuthReportView.h"
 #include "trade/accounts/Position.h"
 #include "trade/accounts/PositionViews.h"
 #include "trade/accounts/RecordView.h"
@@ -83,6 +84,29 @@ TEST_F(Records, APastOrderSaysThatItWentOutAtTheMarket)
     const char* const rows = "<Record F5='4' F6='0'/><Record F5='0' F6='41.55'/><Record F5='5' F6='0.125'/>";
     for (const char* const view : {"CViewBruxHKHisOrder", "CViewBruxTFXHisOrder"})
         EXPECT_EQ(ReadColumn(view, rows, text::QueryPrice), (std::vector<CString>{"市价", "41.55", "0.125"})) << view;
+}
+
+TEST_F(Records, OfSeveralAccountsSayWhoseTheyAre)
+{
+    struct View : CAuthReportView {
+        using CAuthReportView::HandleResult;
+    };
+    const std::unique_ptr<CViewBase> made = MakeAuthReportView("CBruxViewStockMarginHoldingDetail", 0);
+    auto& view = dynamic_cast<CAuthReportView&>(*made);
+    ASSERT_TRUE(view.Create(GetFrame(), {}));
+    const auto loans = std::make_shared<ITSResult>();
+    loans->text = "<Result><Data><Records><Record F0='5' F1='20261201' F2='2330' F6='1000'/></Records></Data></Result>";
+    const AccInfo first = GetAccount(AccountKind::Securities);
+    AccInfo second = first;
+    second.tradeID = "9A01-0000101";
+    const CXTPReportColumn& account = *view.GetReport().GetColumns().GetAll().back();
+    (view.*&View::HandleResult)({{first, loans}, {second, loans}});
+    EXPECT_TRUE(account.isVisible);
+    ASSERT_EQ(view.GetReport().GetRowCount(), 2);
+    EXPECT_EQ(view.GetReport().GetCellText(0, account.itemIndex), first.tradeID);
+    EXPECT_EQ(view.GetReport().GetCellText(1, account.itemIndex), second.tradeID);
+    (view.*&View::HandleResult)({{second, loans}});
+    EXPECT_FALSE(account.isVisible);
 }
 
 TEST_F(Records, MoneyHasItsCentsUnlessItIsTaiwans)
