@@ -32,6 +32,12 @@ CString Identify(const CString& account, const Order& order)
     return account + " " + GetServerName(order);
 }
 
+// A sign is about half as wide as a digit: "-9.5%" has less room than "10.5%" needs.
+std::size_t EstimateLength(const CString& text)
+{
+    return text.size() + std::ranges::count_if(text, [](char each) { return each >= '0' && each <= '9'; });
+}
+
 CActionArgs GetActions(const COrder& order)
 {
     const auto may = [&order](unsigned action) { return order.IsWorking && (order.ActionFlag & action); };
@@ -182,9 +188,10 @@ void CQueryView::ShowPrices(CXTPReportRecord& record)
         if (column.price == QueryColumn::Still) continue;
         auto& item = *record.GetItem<CQueryItem>(kButtons + 1 + place);
         item.Show(column.read(row));
+        const std::size_t length = EstimateLength(item.GetCaption());
         std::size_t& longest = longest_[place];
-        isTooNarrow_ = isTooNarrow_ || item.GetCaption().size() > longest;
-        longest = std::max(longest, item.GetCaption().size());
+        isTooNarrow_ = isTooNarrow_ || length > longest;
+        longest = std::max(longest, length);
         if (column.price == QueryColumn::Gain) item.ColorGain();
     }
 }
@@ -283,6 +290,7 @@ void CQueryView::HandleResult(const std::vector<Answer>& answers)
 {
     MakeRowsAnew([&] {
         priced_.Clear();
+        longest_.clear(); // the columns will fit the new rows
         for (const auto& [account, result] : answers) {
             const auto blank = std::make_shared<COrder>();
             blank->SetAccount(DealMgr()->GetActServiceTSID(), account);

@@ -109,6 +109,51 @@ TEST_F(Records, OfSeveralAccountsSayWhoseTheyAre)
     EXPECT_FALSE(account.isVisible);
 }
 
+// A minus is narrower than a digit, and the list was made anew while its numbers were short.
+TEST_F(Records, ANumberThatGrowsWithTheMarketGetsItsRoom)
+{
+    static CString shown;
+    static const QueryColumn columns[] = {{.title = text::PositionGain,
+                                           .read = [](const COrder&) { return QueryCell{shown}; },
+                                           .price = QueryColumn::Follows}};
+    static const QueryViewInfo info{.className = "",
+                                    .read =
+                                        [](const ResultPtr&, const COrder& blank) {
+                                            std::vector<COrder> rows{blank};
+                                            rows[0].SetSymbol("2330.TW");
+                                            return rows;
+                                        },
+                                    .columns = columns};
+    struct View : CQueryView {
+        using CQueryView::CQueryView;
+        using CQueryView::HandleResult;
+    };
+    View view(info);
+    ASSERT_TRUE(view.Create(GetFrame(), {}));
+    view.MoveWindow({0, 0, 600, 300});
+    view.ShowWindow(true);
+    const CXTPReportColumn& column = *view.GetReport().GetColumns().GetAll().back();
+    int minute = 0;
+    const auto fit = [&](const char* text) {
+        shown = text;
+        view.HandleResult({{GetAccount(AccountKind::Securities), std::make_shared<ITSResult>()}});
+        input::Settle();
+        return column.width;
+    };
+    const auto follow = [&](const char* text) {
+        shown = text;
+        house::SetClock({kNow.date, kNow.millisecond + ++minute * 60'000}, 0);
+        EXPECT_TRUE(Await([&] { return view.GetReport().GetCellText(0, column.itemIndex) == text; }));
+        return column.width;
+    };
+    const int needed = fit("10.55%");
+    for (const char* const before : {"9.55%", "-9.55%"}) {
+        EXPECT_LT(fit(before), needed);
+        follow(before);
+        EXPECT_GE(follow("10.55%"), needed) << before;
+    }
+}
+
 TEST_F(Records, MoneyHasItsCentsUnlessItIsTaiwans)
 {
     const auto positions =
