@@ -15,6 +15,7 @@
 #include "printing/ViewPrinting.h"
 #include "resources/menus/Panes.h"
 #include "symbols/StockMgr.h"
+#include "ui/Topmost.h"
 
 #include <ranges>
 
@@ -28,13 +29,6 @@ CString GetShownSymbolName(const CPaneDescriptor* tab)
     CString name;
     if (CStockMgr* const stocks = GetStockMgr()) stocks->LookUpSymbolGetString(field::Name, symbol, {}, name);
     return name.empty() ? symbol : name;
-}
-
-bool Holds(const CWnd& parent, const CWnd* window)
-{
-    while (window && window != &parent)
-        window = window->GetParent();
-    return window != nullptr;
 }
 } // namespace
 
@@ -103,7 +97,7 @@ void CPaneFrame::ShowCurrentPane(CPaneWnd* former)
     const WndPtr<CPaneWnd> left(former);
     const WndPtr<CPaneFrame> self(this);
     // Rotating tabs must not take the keyboard from the symbol box.
-    const bool takesFocus = IsActiveFrame() && (!IsRotating() || Holds(*this, GetFocus()));
+    const bool takesFocus = IsActiveFrame() && (!IsRotating() || HoldsFocus(*this));
     RecalcLayout();
     CPaneWnd& pane = *GetCurrentPaneWnd();
     if (takesFocus) pane.SetFocus();

@@ -11,14 +11,6 @@ constexpr int kEdgeReach = 24;
 constexpr DockSide kSides[] = {DockSide::Top, DockSide::Bottom, DockSide::Left, DockSide::Right};
 } // namespace
 
-bool HoldsFocus(const CWnd& window)
-{
-    const CWnd* each = GetFocus();
-    while (each && each != &window)
-        each = each->GetParent();
-    return each != nullptr;
-}
-
 CRect CutOff(CRect& rect, DockSide side, int thickness)
 {
     thickness = std::clamp(thickness, 0, std::max(0, Across(rect.Size(), side)));

@@ -3,6 +3,7 @@
 
 #include "ui/Menu.h"
 #include "ui/ReportTexts.h"
+#include "ui/Topmost.h"
 
 namespace
 {

@@ -142,6 +142,14 @@ void ShowBesideWork(CWnd& window)
     if (WindowWidget* const widget = WindowWidget::Of(window)) widget->setAttribute(Qt::WA_ShowWithoutActivating);
 }
 
+bool HoldsFocus(const CWnd& window)
+{
+    const CWnd* each = GetFocus();
+    while (each && each != &window)
+        each = each->GetParent();
+    return each != nullptr;
+}
+
 void CWindowToggle::Press(const CWnd* window, const std::function<void(bool show)>& show)
 {
     if (HasBeenSeen(pressed_)) shows_ = !window || !WasSeen(*window);

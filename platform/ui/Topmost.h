@@ -17,6 +17,7 @@ bool IsAnyTopmost();                       // of this program's, and shown
 void BringForward(CWnd& window);
 // From now on it comes up beside his work: the keyboard stays where it is.
 void ShowBesideWork(CWnd& window);
+bool HoldsFocus(const CWnd& window); // the keyboard is in it or in a part of it
 
 // The button of a window: a press hides what was in his sight, and else brings it forward. The second press of a double
 // click means what the first one did, though it has covered the window anew.

@@ -238,7 +238,7 @@ CTradeBar* CVazBucketWnd::GetTradeBar() const
 
 void CVazBucketWnd::ShowSent(const OrderArray& orders)
 {
-    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->ShowSent(orders);
+    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->ShowSent(orders, *this);
 }
 
 // --- What happens to the buckets

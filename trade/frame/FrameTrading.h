@@ -40,7 +40,7 @@ public:
     bool SendOrders(const OrderArray& orders, CWnd* owner = nullptr); // its dialogs stand over the owner
     bool SendOrder(const COrder& order, CWnd& owner);                 // shared out or in pieces, as he has set
     bool HandToView(ViewKind kind, const OrderArray& orders);         // of one market, on the trade screen
-    void ShowSent(const OrderArray& orders);                          // in its list; where he works by then he stays
+    void ShowSent(const OrderArray& orders, const CWnd& sender);      // in its list, when he is still at the sender
     static bool IsTargetAvailable(OrderTarget target);
     void NotifyTradeExe(const OrderArray& orders); // that they were sent or changed
 

@@ -158,10 +158,11 @@ bool CFrameTrading::HandToView(ViewKind kind, const OrderArray& orders)
            GetTradeContent()->GetViews().ForwardOrderToView(kind, orders);
 }
 
-// A floating list stays in front, where he may have more to send, and so does a window to which he has turned
-// meanwhile.
-void CFrameTrading::ShowSent(const OrderArray& orders)
+// Who has gone on elsewhere meanwhile goes on there, in this window too. A floating list stays in front: he may have
+// more to send.
+void CFrameTrading::ShowSent(const OrderArray& orders, const CWnd& sender)
 {
+    if (!HoldsFocus(sender)) return;
     const WndPtr<CWnd> active(GetActiveWindow());
     HandToView(ViewKind::Query, orders);
     if (active && active.get() != GetActiveWindow()) active->SetForegroundWindow();

@@ -124,7 +124,7 @@ void CVazViewWnd::ShowSent(const OrderArray& orders)
 {
     const bool isOfMarket = GetMarkets() & DealKindToMarketMask(orders.front()->DealType);
     if (isOfMarket && ForwardOrderToView(ViewKind::Query, orders)) return;
-    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->ShowSent(orders);
+    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->ShowSent(orders, *this);
 }
 
 bool CVazViewWnd::ForwardOrderToView(ViewKind kind, const OrderArray& orders)

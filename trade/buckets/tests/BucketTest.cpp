@@ -4,6 +4,7 @@
 #include "RvProxy/Market.h"
 #include "core/File.h"
 #include "core/WaitingFiles.h"
+#include "frame/Workspaces.h"
 #include "kyTrade/CollectOrders.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
@@ -112,6 +113,7 @@ TEST_F(Buckets, SymbolsOfATableAreFilledInAndTheRefusedOrderSaysWhy)
 
 TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)
 {
+    Frame().GetWorkspaces().SwitchWorkspace(0);
     CVazBucketWnd& buckets = Open();
     DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
     class COther : public CWnd
@@ -120,14 +122,16 @@ TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)
         COther() { Create({.rect = {0, 0, 100, 100}, .style = WS_POPUP | WS_VISIBLE}); }
         ~COther() override { DestroyWindow(); }
     } other;
-    for (CWnd* const front : {buckets.GetTopLevel(), static_cast<CWnd*>(&other)}) {
+    for (CWnd* const front : {static_cast<CWnd*>(&other), static_cast<CWnd*>(&Frame()), buckets.GetTopLevel()}) {
         buckets.GetTopLevel()->SetForegroundWindow();
         CViewTradeM& list = List(buckets);
         ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
         input::During({[front] { front->SetForegroundWindow(); }}, [&] { Press(list, CViewTradeM::SendTicked); });
         EXPECT_EQ(GetActiveWindow(), front);
+        const bool isAtList = front == buckets.GetTopLevel();
+        EXPECT_EQ(FindVisible<CVazView>(Frame()) != nullptr, isAtList) << "the page in front";
     }
-    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 2U);
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 3U);
 }
 
 TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)
