@@ -190,14 +190,23 @@ int Tape::PriceAt(int place) const
 
 DaySoFar Tape::Until(int place) const
 {
-    DaySoFar day;
-    std::vector<Trade> trades;
     const int last = SlotAt(place);
-    for (int slot = 0; slot <= last; ++slot, trades.clear()) {
-        ListTrades(slot, trades);
-        for (const Trade& trade : trades)
-            if (trade.place <= place) day.Add(trade);
+    if (last < 0) return {};
+    std::vector<Trade> trades;
+    const std::lock_guard guard(sums_.lock);
+    if (sums_.slots > last) {
+        sums_.day = {};
+        sums_.slots = 0;
     }
+    for (; sums_.slots < last; ++sums_.slots, trades.clear()) {
+        ListTrades(sums_.slots, trades);
+        for (const Trade& trade : trades)
+            sums_.day.Add(trade);
+    }
+    DaySoFar day = sums_.day;
+    ListTrades(last, trades);
+    for (const Trade& trade : trades)
+        if (trade.place <= place) day.Add(trade);
     return day;
 }
 

@@ -8,6 +8,7 @@
 #include "market/Ladder.h"
 
 #include <cstdint>
+#include <mutex>
 #include <vector>
 
 namespace house
@@ -110,7 +111,20 @@ public:
     SlotPlan PlanSlot(int slot) const;
 
 private:
+    // What was traded in the first slots, from where the next question goes on. A copy adds it up anew, for it may be
+    // given other prices.
+    struct Sums {
+        Sums() = default;
+        Sums(const Sums&) {}
+
+        std::mutex lock;
+        DaySoFar day;
+        int slots = 0;
+    };
+
     std::uint64_t GetChance(int slot) const;
     void SetBestPrices(Trade& trade, int slot) const;
+
+    mutable Sums sums_;
 };
 } // namespace house

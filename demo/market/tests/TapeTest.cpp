@@ -100,6 +100,18 @@ TEST(Tape, EveryTradeOfADayFits)
     }
 }
 
+TEST(Tape, TheDaySoFarIsTheSameInWhateverOrderItIsAskedFor)
+{
+    const Model& model = GetModel();
+    const int place = model.GetListing().Find("2330.TW");
+    const auto check = [](const Tape& tape) {
+        for (const int slot : {200, 30, 31, 120})
+            EXPECT_EQ(tape.Until(tape.hours->slots[slot + 1].start - 1).bar.volume, tape.totals[slot]) << slot;
+    };
+    check(*model.GetTape(place, kDay));
+    check(*model.GetOddLots(place, kDay)); // made of the tape before
+}
+
 TEST(Tape, AMinuteGoesToItsCloseWithoutLeaps)
 {
     const auto tape = GetModel().GetTape(GetModel().GetListing().Find("FITX*1.TF"), kDay);
