@@ -14,6 +14,7 @@
 #include "core/Damage.h"
 #include "core/File.h"
 #include "core/WaitingFiles.h"
+#include "core/WritableFolder.h"
 #include "kyRcFile/RcFile.h"
 #include "kyStock/StockKey.h"
 #include "kyUnData/UnData.h"
@@ -252,7 +253,8 @@ void CStockMgr::OnNelmNotify(const NelmAnswer& answer)
 
 void CStockMgr::OnLogin()
 {
-    WriteWaitingFiles(); // his folders may move, and what waits knows where they were
+    // His folders may move, and what waits knows where they were. Without their disk he begins anew, as at a start.
+    if (WriteWaitingFiles()) MakeWritableFolder();
     const bool hasOtherFolders = !GetUserFolderName().empty() || !GetNextToShare().empty();
     if (!GetSysParam().savesByAccount && hasOtherFolders) UseSharedFolders();
     if (GetSysParam().savesByAccount) UseOwnFolders();

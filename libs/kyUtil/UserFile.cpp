@@ -3,6 +3,7 @@
 #include "core/File.h"
 #include "core/Log.h"
 #include "core/WaitingFiles.h"
+#include "core/WritableFolder.h"
 
 #include <set>
 
@@ -14,6 +15,7 @@ std::set<CString> unkept; // could not get their other names yet
 CXmlNode LoadUserFile(const CString& path, int version, FileTrouble& trouble)
 {
     if (const CString* const waiting = FindWaitingFile(path)) return ReadXml(*waiting);
+    if (IsWritableFolderAway()) unkept.insert(path); // what is written later knows nothing of it
     if (!FileExists(path)) return {};
     const CXmlNode root = LoadXmlFile(path, version);
     if (root.GetInt("Version") > version) trouble = FileTrouble::Newer;
@@ -44,6 +46,7 @@ bool SaveUserFile(const CString& path, const CString& contents)
 
 bool WriteUserFile(const CString& path, const CString& contents)
 {
+    if (IsWritableFolderAway()) return false;
     if (unkept.contains(path)) KeepUserFile(path);
     return !unkept.contains(path) && ReplaceFile(path, contents);
 }

@@ -1,5 +1,6 @@
 #include "core/File.h"
 #include "core/Library.h"
+#include "core/WritableFolder.h"
 
 #include <chrono>
 #include <cstdlib>
@@ -14,6 +15,7 @@ namespace
 {
 std::mutex folderLock;
 CString chosenFolder;
+CString usedFolder; // this program has found or left something in it
 
 CString GetUsualFolder()
 {
@@ -91,14 +93,27 @@ bool IsOwn(const fs::path& place)
     return GetPathBelow(GetWritableFolder(), place, below);
 }
 
-// What lies there concerns nobody else on this machine. A folder that came back from a backup may stand open.
-void MakeWritableFolder()
+// Also one that is not there.
+bool IsEmpty(const CString& folder)
 {
-    static fs::path closed;
     std::error_code error;
-    const fs::path folder = GetWritableFolder();
-    const bool isNew = fs::create_directories(folder, error);
-    if (std::exchange(closed, folder) != folder || isNew) fs::permissions(folder, fs::perms::owner_all, error);
+    return fs::directory_iterator(folder, error) == fs::directory_iterator();
+}
+
+bool IsUsed(const CString& folder)
+{
+    const std::scoped_lock guard(folderLock);
+    return usedFolder == folder;
+}
+
+void MakeFolders(const fs::path& folder)
+{
+    std::error_code error;
+    if (IsOwn(folder)) {
+        if (IsWritableFolderAway()) return;
+        if (!IsUsed(GetWritableFolder())) MakeWritableFolder();
+    }
+    fs::create_directories(folder, error);
 }
 
 FileInfo ToInfo(const fs::path& path)
@@ -149,6 +164,24 @@ void SetWritableFolder(const CString& folder)
     chosenFolder = folder;
 }
 
+// What lies there concerns nobody else on this machine. A folder that came back from a backup may stand open.
+void MakeWritableFolder()
+{
+    std::error_code error;
+    const CString folder = GetWritableFolder();
+    fs::create_directories(folder, error);
+    fs::permissions(folder, fs::perms::owner_all, error);
+    const bool isUsed = !IsEmpty(folder);
+    const std::scoped_lock guard(folderLock);
+    usedFolder = isUsed ? folder : CString();
+}
+
+bool IsWritableFolderAway()
+{
+    const CString folder = GetWritableFolder();
+    return IsUsed(folder) && IsEmpty(folder);
+}
+
 CString FindPath(const CString& path)
 {
     const auto places = GetPlaces(path);
@@ -164,8 +197,7 @@ CString MakePath(const CString& path)
     if (!IsOwn(own)) return own;
 
     std::error_code error;
-    MakeWritableFolder();
-    fs::create_directories(own.parent_path(), error);
+    MakeFolders(own.parent_path());
     if (!Exists(own) && fs::is_regular_file(places.back(), error)) {
         const fs::path copy = own.native() + ".copy";
         fs::copy_file(places.back(), copy, fs::copy_options::overwrite_existing, error);
@@ -222,7 +254,7 @@ bool CreateDirectory(const CString& path)
 {
     std::error_code error;
     const CString place = MakePath(path);
-    fs::create_directories(place, error);
+    MakeFolders(place);
     return fs::is_directory(place, error);
 }
 

@@ -5,6 +5,8 @@
 #include "kyUtil/SaveUserFile.h"
 #include "kyUtil/SharedFile.h"
 
+#include <filesystem>
+
 namespace
 {
 constexpr const char* kPath = "User\\Data\\Lists.xml";
@@ -38,6 +40,33 @@ TEST(UserFile, WhatAFullDiskRefusesIsThereAndIsWrittenLater)
     EXPECT_EQ(Load(trouble), "2317.TW");
     EXPECT_EQ(trouble, FileTrouble::None);
     EXPECT_EQ(ListFiles("User\\Data\\*").size(), 2U) << "the one of a later version is kept";
+}
+
+// As with a stick that he pulls out: what stays is an empty place for it, or none.
+TEST(UserFile, WhatIsSavedWithoutTheDiskOfHisFolderIsThereOnceThatIsBack)
+{
+    const CTestFolder folder;
+    const CString pulledOut = folder.GetPath() + "-away", unread = "User\\Data\\Columns.xml";
+    EXPECT_TRUE(Save("2330.TW") && ReplaceFile(unread, "<Columns Of='all tables'/>"));
+    FileTrouble trouble = FileTrouble::None;
+    for (const bool isPlaceLeft : {false, true}) {
+        const CString symbols = isPlaceLeft ? "2317.TW" : "1101.TW";
+        std::filesystem::rename(folder.GetPath(), pulledOut);
+        if (isPlaceLeft) std::filesystem::create_directory(folder.GetPath());
+        EXPECT_FALSE(Save(symbols));
+        EXPECT_FALSE(CreateDirectory("User\\Page"));
+        EXPECT_FALSE(WriteWaitingFiles());
+        EXPECT_EQ(Load(trouble), symbols);
+        std::filesystem::rename(pulledOut, folder.GetPath());
+        EXPECT_TRUE(WriteWaitingFiles());
+        EXPECT_EQ(Load(trouble), symbols);
+    }
+    std::filesystem::rename(folder.GetPath(), pulledOut);
+    EXPECT_FALSE(LoadUserFile(unread, kVersion, trouble));
+    EXPECT_FALSE(SaveUserFile(unread, "<Columns Of='one table'/>"));
+    std::filesystem::rename(pulledOut, folder.GetPath());
+    EXPECT_TRUE(WriteWaitingFiles());
+    EXPECT_EQ(ListFiles("User\\Data\\Columns*").size(), 2U) << "what he had there is written over";
 }
 
 TEST(UserFile, ANewerSaveIsNotUndoneByTheOneThatWaited)
