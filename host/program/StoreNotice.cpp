@@ -2,6 +2,7 @@
 
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "core/Thread.h"
 #include "core/WaitingFiles.h"
 #include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
@@ -51,6 +52,7 @@ void StoreSoon(const CString& path, TextId name)
 
 void StoreWaiting()
 {
+    if (IsWorkingBeside()) return; // a slow disk would hold him up until then; the next minute will do
     bool isStored = WriteWaitingFiles();
     std::vector<HWND> windows;
     for (const CWnd* const child : GetFrameMgr()->GetChildren())

@@ -14,16 +14,31 @@ namespace
 constexpr const char* kShippedContainer = "kyCommon.dll";
 
 struct Package {
-    std::mutex lock; // the copies' database changes with customer and region
+    std::mutex changing; // the copies: kept as long as the disk takes, and locked before the other one
+    std::mutex lock;     // all below
     CString region;
     CString folder;
     CDatabase shipped;
     CDatabase copies;
-    bool hasCopies = false;           // their database is open
+    bool hasCopies = false; // their database is open
+    CDatabase former;       // the copies as they were: their file can't be read while it is written to
+    bool isChanging = false;
     std::map<CString, CString> bases; // what waits under a path was made from
 
     CString GetCopiesPath() const { return folder + "\\KySysFileSQLite" + region + ".db"; }
     CString GetCopyPath(const CString& name) const { return GetCopiesPath() + "\\" + name; } // while it waits
+
+    CString GetBase(const CString& copy)
+    {
+        const std::scoped_lock guard(lock);
+        return bases[copy];
+    }
+
+    void SetBase(const CString& copy, const CString& base)
+    {
+        const std::scoped_lock guard(lock);
+        bases[copy] = base;
+    }
 
     // The file is made with the first copy.
     void OpenCopies()
@@ -36,6 +51,13 @@ struct Package {
     void FollowCopies()
     {
         if (!hasCopies || copies.IsReplaced()) OpenCopies();
+    }
+
+    CDatabase& GetCopies()
+    {
+        if (isChanging) return former;
+        FollowCopies();
+        return copies;
     }
 
     bool NeedCopies()
@@ -51,12 +73,37 @@ Package& GetPackage()
     return package;
 }
 
-// Whoever writes a copy has the lock for as long as the disk takes. The windows' thread answers and paints meanwhile.
-std::unique_lock<std::mutex> Lock(Package& package)
+// For another customer or region. The windows' thread answers and paints while it waits for the disk.
+std::scoped_lock<std::mutex, std::mutex> AwaitChanges(Package& package)
 {
     if (IsWorkingBeside()) RunBeside([] {});
-    return std::unique_lock(package.lock);
+    return std::scoped_lock(package.changing, package.lock);
 }
+
+// While it lives, others read the copies as they were.
+class CCopiesChange
+{
+public:
+    explicit CCopiesChange(Package& package) : package_(package), guard_(package.changing)
+    {
+        const std::scoped_lock guard(package.lock);
+        package.FollowCopies();
+        package.isChanging =
+            package.former.OpenInMemory() && (!package.hasCopies || package.copies.CopyTo(package.former));
+    }
+    ~CCopiesChange()
+    {
+        const std::scoped_lock guard(package_.lock);
+        package_.isChanging = false;
+        package_.former.Close();
+    }
+    CCopiesChange(const CCopiesChange&) = delete;
+    CCopiesChange& operator=(const CCopiesChange&) = delete;
+
+private:
+    Package& package_;
+    const std::scoped_lock<std::mutex> guard_;
+};
 
 CString GetName(Package& package, unsigned id)
 {
@@ -64,38 +111,37 @@ CString GetName(Package& package, unsigned id)
     return rows.empty() ? CString() : rows[0][0];
 }
 
-bool PutMerged(CDatabase& copies, const CString& name, const CString& contents, const FileMerge& merge, CString& base)
+bool PutMerged(CDatabase& copies, const CString& name, const CString& contents, const FileMerge& merge,
+               const CString& base)
 {
     CString now;
     if (!copies.Execute("BEGIN IMMEDIATE")) return false;
     const bool isOther = merge && GetFile(copies, name, now) && now != base;
-    const CString merged = isOther ? merge(base, now, contents) : contents;
-    if (!PutFile(copies, name, merged) || !copies.Execute("COMMIT")) {
-        copies.Execute("ROLLBACK");
-        return false;
-    }
-    base = contents; // of what may have come to wait meanwhile
-    return true;
+    if (PutFile(copies, name, isOther ? merge(base, now, contents) : contents) && copies.Execute("COMMIT")) return true;
+    copies.Execute("ROLLBACK");
+    return false;
 }
 
 // Those copies may be of a customer who has left.
 bool PutCopy(const CString& path, const CString& name, const CString& contents, const FileMerge& merge)
 {
     Package& package = GetPackage();
-    const std::scoped_lock guard(package.lock);
-    CString& base = package.bases[path + "\\" + name];
-    if (path == package.GetCopiesPath()) {
-        package.FollowCopies();
-        return package.NeedCopies() && PutMerged(package.copies, name, contents, merge, base);
-    }
-    CDatabase copies;
-    return CreateContainer(copies, path) && PutMerged(copies, name, contents, merge, base);
+    const CCopiesChange change(package);
+    if (!package.isChanging) return false; // another program keeps them to itself
+    const bool isHis = path == package.GetCopiesPath();
+    CDatabase others;
+    CDatabase& copies = isHis ? package.copies : others;
+    const CString copy = path + "\\" + name;
+    if (isHis ? !package.NeedCopies() : !CreateContainer(others, path)) return false;
+    if (!PutMerged(copies, name, contents, merge, package.GetBase(copy))) return false;
+    package.SetBase(copy, contents); // of what may have come to wait meanwhile
+    return true;
 }
 
 bool DeleteCopies(const CString& condition, std::initializer_list<DbValue> values)
 {
     Package& package = GetPackage();
-    const std::scoped_lock guard(package.lock);
+    const CCopiesChange change(package);
     return !package.copies.Query("DELETE FROM files" + condition + " RETURNING id", values).empty();
 }
 
@@ -111,7 +157,7 @@ bool IsDoneBeside(const std::function<bool()>& change)
 bool kyRCFileInit(const CString& region)
 {
     Package& package = GetPackage();
-    const auto guard = Lock(package);
+    const auto guard = AwaitChanges(package);
     package.region = region;
     package.OpenCopies();
     if (OpenContainer(package.shipped, kShippedContainer)) return true;
@@ -122,7 +168,7 @@ bool kyRCFileInit(const CString& region)
 void kyRCSetPath(const CString& userDataFolder)
 {
     Package& package = GetPackage();
-    const auto guard = Lock(package);
+    const auto guard = AwaitChanges(package);
     package.folder = userDataFolder;
     package.OpenCopies();
 }
@@ -134,15 +180,14 @@ bool kyRcLoadFile(const CString& name, CString& contents)
         contents = *waiting;
         return true;
     }
-    const auto guard = Lock(package);
-    package.FollowCopies();
-    return GetFile(package.copies, name, contents) || GetFile(package.shipped, name, contents);
+    const std::scoped_lock guard(package.lock);
+    return GetFile(package.GetCopies(), name, contents) || GetFile(package.shipped, name, contents);
 }
 
 bool kyRcLoadShippedFile(const CString& name, CString& contents)
 {
     Package& package = GetPackage();
-    const auto guard = Lock(package);
+    const std::scoped_lock guard(package.lock);
     return GetFile(package.shipped, name, contents);
 }
 
@@ -159,10 +204,7 @@ CString kyRcNoteSysFile(const CString& name, const CString& contents, const File
     Package& package = GetPackage();
     if (package.folder.empty()) return {};
     const CString path = package.GetCopyPath(name);
-    if (CString base; merge && !FindWaitingFile(path) && kyRcLoadFile(name, base)) {
-        const auto guard = Lock(package);
-        package.bases[path] = base;
-    }
+    if (CString base; merge && !FindWaitingFile(path) && kyRcLoadFile(name, base)) package.SetBase(path, base);
     NoteWaitingFile(path, contents, [copies = package.GetCopiesPath(), name, merge](const CString& bytes) {
         return IsDoneBeside([&] { return PutCopy(copies, name, bytes, merge); });
     });
@@ -189,9 +231,9 @@ int kyRcIsLoadFromRC() { return 1; }
 void kyRcGetRWFileArr(std::vector<unsigned>& ids)
 {
     Package& package = GetPackage();
-    const auto guard = Lock(package);
+    const std::scoped_lock guard(package.lock);
     ids.clear();
-    for (const DbRow& copy : package.copies.Query("SELECT name FROM files ORDER BY id")) {
+    for (const DbRow& copy : package.GetCopies().Query("SELECT name FROM files ORDER BY id")) {
         for (const DbRow& shipped : package.shipped.Query("SELECT id FROM files WHERE name=?", {copy[0]}))
             ids.push_back(static_cast<unsigned>(ToInt(shipped[0])));
     }
@@ -200,20 +242,20 @@ void kyRcGetRWFileArr(std::vector<unsigned>& ids)
 CString kyRcMapIDToFileName(unsigned id)
 {
     Package& package = GetPackage();
-    const auto guard = Lock(package);
+    const std::scoped_lock guard(package.lock);
     return GetName(package, id);
 }
 
 bool kyRcLoadSysFile(unsigned id, CString& contents)
 {
     Package& package = GetPackage();
-    const auto guard = Lock(package);
+    const std::scoped_lock guard(package.lock);
     return GetFile(package.shipped, GetName(package, id), contents);
 }
 
 bool kyRcLoadRWFile(unsigned id, CString& contents)
 {
     Package& package = GetPackage();
-    const auto guard = Lock(package);
-    return GetFile(package.copies, GetName(package, id), contents);
+    const std::scoped_lock guard(package.lock);
+    return GetFile(package.GetCopies(), GetName(package, id), contents);
 }

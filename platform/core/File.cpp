@@ -77,14 +77,6 @@ FileError WriteOver(const CString& path, std::string_view contents, Flush flush)
     return FileError::None;
 }
 
-// With copies: what the caller has given may be changed while he waits.
-bool Replace(const CString& path, std::string_view contents, FileError* error, Flush flush)
-{
-    FileError result{};
-    RunBeside([&result, path = path, bytes = CString(contents), flush] { result = WriteOver(path, bytes, flush); });
-    if (error) *error = result;
-    return result == FileError::None;
-}
 } // namespace
 
 bool ReadFile(const CString& path, CString& contents, FileError* error)
@@ -103,14 +95,20 @@ bool ReadFile(const CString& path, CString& contents, FileError* error)
     return read;
 }
 
+// With copies: what the caller has given may be changed while he waits.
 bool ReplaceFile(const CString& path, std::string_view contents, FileError* error)
 {
-    return Replace(path, contents, error, Flush::Yes);
+    FileError result{};
+    RunBeside([&result, path = path, bytes = CString(contents)] { result = WriteOver(path, bytes, Flush::Yes); });
+    if (error) *error = result;
+    return result == FileError::None;
 }
 
 bool ReplaceUnflushed(const CString& path, std::string_view contents, FileError* error)
 {
-    return Replace(path, contents, error, Flush::No);
+    const FileError result = WriteOver(path, contents, Flush::No);
+    if (error) *error = result;
+    return result == FileError::None;
 }
 
 CFile::~CFile() { CFile::Close(); }

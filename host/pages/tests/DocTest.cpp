@@ -4,6 +4,7 @@
 #include "kyRcFile/RcFile.h"
 #include "model/PageDrawings.h"
 #include "program/FrameMgr.h"
+#include "program/StoreNotice.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
 #include "resources/texts/Services.h"
@@ -229,13 +230,14 @@ TEST_F(Documents, ALinkOpensBeforeTheDiskHasTheChangedSystemPageThatHeLeaves)
         EXPECT_TRUE(Await([] { return CPopup::GetShown().size() == 1; })) << "he is not told what the disk has refused";
     }
     leaveChanged("丙");
-    input::Settle();
-    EXPECT_EQ(countCopies(), 1U);
+    EXPECT_TRUE(Await([&] { return countCopies() == 1; }));
 
     leaveChanged("丁");
     const CEvent disk;
     StartBeside([disk] { disk.Wait(60'000); });
     input::Settle();
+    EXPECT_TRUE(Open("page://[Kyro.RCFILE]\\TREND"));
+    StoreWaiting(); // as each minute
     EXPECT_TRUE(IsWorkingBeside()) << "the window stands still until the disk has the page";
     ASSERT_TRUE(SaveSystemPageCopy("HOME", MakePages({"2317.TW"})));
     input::Settle();

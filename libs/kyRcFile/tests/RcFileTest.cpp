@@ -2,6 +2,7 @@
 #include "core/File.h"
 #include "core/Library.h"
 #include "core/Log.h"
+#include "core/Thread.h"
 #include "core/WaitingFiles.h"
 #include "core/Xml.h"
 #include "core/testing/FullDisk.h"
@@ -97,6 +98,27 @@ TEST_F(RcFile, WhatHasWaitedIsMergedWithWhatAnotherProgramHasStoredSince)
     kyRcNoteSysFile("HOME", "alone", merge);
     EXPECT_TRUE(WriteWaitingFile(path));
     EXPECT_EQ(Load("HOME"), "alone");
+}
+
+TEST_F(RcFile, CopiesCanBeReadWhileTheDiskGetsAnother)
+{
+    EXPECT_TRUE(kyRcSaveSysFile("HOME", "drawn on", error_) && kyRcSaveSysFile("2.kys", "former", error_));
+    const CEvent isWriting, disk;
+    const CString path = kyRcNoteSysFile("2.kys", "new", [&](const CString&, const CString&, const CString& contents) {
+        isWriting.SetEvent();
+        disk.Wait(10'000);
+        return contents;
+    });
+    CDatabase other;
+    EXPECT_TRUE(CreateContainer(other, kUserData + "\\KySysFileSQLiteCN.db") && PutFile(other, "2.kys", "there"));
+    CWorkerThread writer([&](const CEvent&) { WriteWaitingFile(path); });
+    EXPECT_TRUE(isWriting.Wait(10'000));
+    EXPECT_EQ(Load("HOME"), "drawn on");
+    EXPECT_EQ(Load("2.kys"), "new");
+    EXPECT_TRUE(writer.IsRunning()) << "he had to wait for the disk";
+    disk.SetEvent();
+    EXPECT_TRUE(writer.Stop(kForever));
+    EXPECT_EQ(Load("2.kys"), "new");
 }
 
 TEST_F(RcFile, CopiesCanBeReadOnAFullDisk)
