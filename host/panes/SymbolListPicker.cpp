@@ -25,12 +25,12 @@ std::vector<int> GetListKinds(int paneKind)
     }
 }
 
-// The customer's default list has a name of its own.
+// The customer's default list has a name of its own. A new pane, which names none yet, will take it.
 CListID GetPlainID(const CListID& list, const CKYSymbolListMgr& lists)
 {
     KYSymbolListInfo usual;
-    if (list.GetType() == kListDefault && lists.GetKYSymbolListInfo(lists.GetDefaultListIdx(), usual, kListUser))
-        return {kListUser, usual.id};
+    const bool isUsual = list.GetType() == kListDefault || list == CListID();
+    if (isUsual && lists.GetKYSymbolListInfo(lists.GetDefaultListIdx(), usual, kListUser)) return {kListUser, usual.id};
     return list.GetType() == kListAllSymbols ? CListID(kListUser, list.GetID()) : list;
 }
 } // namespace

@@ -6,6 +6,7 @@
 #include "panes/ModePropertySheet.h"
 #include "panes/PaneKinds.h"
 #include "resources/commands/Symbols.h"
+#include "symbols/StockMgr.h"
 #include "testing/Steps.h"
 
 #include <gtest/gtest.h>
@@ -142,6 +143,23 @@ TEST(MultiChartSettings, UnderstandTheNameOfTheBenchmark)
     EXPECT_GE(Find(refusal, "9Z9Z"), 0) << refusal;
     ASSERT_TRUE(edited);
     EXPECT_EQ(dynamic_cast<CMultiChartModeData&>(*edited).markID, "2317.TW");
+}
+
+TEST(MultiChartSettings, OfANewPaneNameTheListThatItWillTake)
+{
+    CMarketPage page;
+    const std::unique_ptr<CModePropertySheet> sheet = MakeSettingsSheet(pane::MultiChart);
+    std::vector<CString> shown;
+    const auto read = [&] {
+        for (CWnd* const part : CMarketPage::ListWindows(*sheet))
+            if (dynamic_cast<CComboBox*>(part)) shown.push_back(part->GetWindowText());
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({read}, [&] { sheet->Edit(page.GetFrame(), *MakeModeData(pane::MultiChart)); });
+    KYSymbolListInfo usual;
+    const CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+    ASSERT_TRUE(lists.GetKYSymbolListInfo(lists.GetDefaultListIdx(), usual, kListUser));
+    EXPECT_EQ(std::ranges::count(shown, usual.name), 1);
 }
 
 // A future that has traded since the evening before stands in the chart of a stock from the morning on.
