@@ -13,6 +13,7 @@ constexpr int kPatience = 10'000;
 // Where an item of the plug-in has what; 0 where it has no such thing.
 struct ProductMembers {
     int type, id, side, id2 = 0, side2 = 0, credit = 0, offset = 0, currency = 0, settleCurrency = 0;
+    int name = 0, name2 = 0;
 };
 struct FillMembers {
     ProductMembers product;
@@ -67,7 +68,8 @@ constexpr Market kFutures = [] {
     {
         using enum DUDFutOrderItem::Member;
         market.order = {.product = {.type = ProductType, .id = ContractId, .side = Side, .id2 = ContractId2,
-                                    .side2 = Side2, .offset = Offset},
+                                    .side2 = Side2, .offset = Offset, .name = ContractName,
+                                    .name2 = ContractName2},
                         .day = TradeDate, .orderNo = OrderNo, .oid = OrderId, .priceType = PriceType,
                         .condition = Condition, .price = Price, .ordered = Ordered, .matched = Matched,
                         .current = Current, .average = AveragePrice, .actions = Actions, .isPreOrder = OrderKind,
@@ -77,7 +79,8 @@ constexpr Market kFutures = [] {
     {
         using enum DUDFutMatchItem::Member;
         market.fill = {.product = {.type = ProductType, .id = ContractId, .side = Side, .id2 = ContractId2,
-                                   .side2 = Side2, .offset = Offset, .currency = Currency},
+                                   .side2 = Side2, .offset = Offset, .currency = Currency, .name = ContractName,
+                                   .name2 = ContractName2},
                        .day = TradeDate, .orderNo = OrderNo, .oid = OrderId, .omid = MatchId, .volume = Matched,
                        .price = Price, .price2 = Price2, .fee = Fee, .tax = Tax, .time = MatchTime, .source = Source};
     }
@@ -142,7 +145,9 @@ LmProduct ReadProduct(const CTradeRecord& item, AccountKind market, const Produc
             .OT = static_cast<Lm_OT>(GetNumber(item, members.credit)),
             .Offset = static_cast<Lm_OFFSET>(GetNumber(item, members.offset)),
             .Currency = item.Get(members.currency),
-            .SettleCurrency = item.Get(members.settleCurrency)};
+            .SettleCurrency = item.Get(members.settleCurrency),
+            .Name = item.Get(members.name),
+            .Name2 = item.Get(members.name2)};
 }
 
 Lm_COND ReadCondition(AccountKind market, int code)
@@ -239,9 +244,10 @@ LmHeld ReadHeld(const CTradeRecord& item, int first, int unit, int closableMembe
 LMP_HOLDING_RECORD ReadStockHolding(const CTradeRecord& item)
 {
     using enum CStockPositionRecord::Member;
-    LMP_HOLDING_RECORD holding{ReadProduct(
-        item, AccountKind::Securities, {.type = TradeType, .id = StockId, .side = 0, .currency = Currency})};
-    holding.Name = item.Get(StockName);
+    LMP_HOLDING_RECORD holding{
+        ReadProduct(item,
+                    AccountKind::Securities,
+                    {.type = TradeType, .id = StockId, .side = 0, .currency = Currency, .name = StockName})};
     holding.LotShares = std::max(GetNumber(item, LotSize), 1);
     holding.Cash = ReadHeld(item, LotsHeld, holding.LotShares, LotsLeft, CashPrice);
     holding.OddLot = ReadHeld(item, OddLotHeld, 1, OddLotLeft, CashPrice);
@@ -257,11 +263,14 @@ LMP_HOLDING_RECORD ReadStockHolding(const CTradeRecord& item)
 LMP_HOLDING_RECORD ReadHongKongHolding(const CTradeRecord& item)
 {
     using enum CPositionRecord::Member;
-    LMP_HOLDING_RECORD holding{ReadProduct(
-        item,
-        AccountKind::HongKong,
-        {.type = TradeType, .id = StockId, .side = 0, .currency = Currency, .settleCurrency = SettleCurrency})};
-    holding.Name = item.Get(StockName);
+    LMP_HOLDING_RECORD holding{ReadProduct(item,
+                                           AccountKind::HongKong,
+                                           {.type = TradeType,
+                                            .id = StockId,
+                                            .side = 0,
+                                            .currency = Currency,
+                                            .settleCurrency = SettleCurrency,
+                                            .name = StockName})};
     LmHeld& held = holding.Cash;
     held = {.yesterday = GetNumber(item, Held),
             .buyOrdered = GetNumber(item, BuyOrdered),
@@ -292,9 +301,9 @@ LMP_TFX_QUERYOI_REC ReadOpenInterest(const CTradeRecord& item)
                                               .side = Side,
                                               .id2 = ContractId2,
                                               .side2 = Side2,
-                                              .currency = Currency})};
-    position.CommName = item.Get(ContractName);
-    position.CommName2 = item.Get(ContractName2);
+                                              .currency = Currency,
+                                              .name = ContractName,
+                                              .name2 = ContractName2})};
     position.Qty = GetNumber(item, Held);
     position.Qty2 = GetNumber(item, Held2);
     position.Price = GetReal(item, AveragePrice);

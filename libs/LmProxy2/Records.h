@@ -16,6 +16,8 @@ struct LmProduct {
     Lm_OFFSET Offset = Lm_OFFSET::New;
     CString Currency;
     CString SettleCurrency;
+    CString Name; // as the server calls it, also when the market lists it no more
+    CString Name2;
 };
 
 struct LMP_QUERYMATCH_RECORD : LmProduct {
@@ -68,8 +70,6 @@ struct LMP_QUERYORDER_RECORD : LmProduct {
 
 // Open interest.
 struct LMP_TFX_QUERYOI_REC : LmProduct {
-    CString CommName;
-    CString CommName2;
     int Qty = 0;
     int Qty2 = 0;
     double Price = 0; // on average
@@ -95,7 +95,6 @@ struct LmHeld {
 };
 
 struct LMP_HOLDING_RECORD : LmProduct {
-    CString Name;
     int LotShares = 1;
     LmHeld Cash; // whole lots; in Hong Kong all
     LmHeld OddLot;

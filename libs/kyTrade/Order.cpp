@@ -125,6 +125,7 @@ void COrder::Import(const LmProduct& product)
     *this = std::move(fresh);
     SetSymbol(product.StockID);
     ProdID = product.StockID;
+    if (ProdName.empty()) ProdName = product.Name; // it has ended
     TT = product.TT;
     DealType = GetDealType(TT);
     ETT = TT == Lm_TT::Emerging;
@@ -136,6 +137,7 @@ void COrder::Import(const LmProduct& product)
     if (!HasTwoLegs(TT)) return;
     ProdID2 = product.StockID2;
     ProdName2 = CStaticKey(ProdID2).GetName();
+    if (ProdName2.empty()) ProdName2 = product.Name2;
     BS1 = product.BS;
     BS2 = product.BS2;
     if (TT == Lm_TT::FuturesSpread) BS = BS2; // who buys one buys its second contract
@@ -206,15 +208,12 @@ void COrder::ImportFutOptQueryOIData(const LMP_TFX_QUERYOI_REC& record)
     Position = record;
     Vol = record.Qty;
     MatchAvgPrice = record.Price;
-    if (ProdName.empty()) ProdName = record.CommName;
-    if (ProdName2.empty()) ProdName2 = record.CommName2;
 }
 
 void COrder::ImportStockHoldingRec(const LMP_HOLDING_RECORD& record)
 {
     Import(record);
     Holding = record;
-    if (ProdName.empty()) ProdName = record.Name;
 }
 
 // --- How it is shown

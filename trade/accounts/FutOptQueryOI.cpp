@@ -79,7 +79,7 @@ std::vector<COrder> ReadClearing(const ResultPtr& result, Row blank)
         LMP_TFX_QUERYOI_REC& position = positions.emplace_back();
         position.TT = fields[Kind] == "F" ? Lm_TT::Futures : Lm_TT::Options;
         position.StockID = RvGetZelkID(kExchTF, fields[Code]);
-        position.CommName = fields[Name];
+        position.Name = fields[Name];
         position.BS = fields[Side] == "B" ? Lm_BS::Buy : Lm_BS::Sell;
         position.Qty = ToInt(fields[Lots]);
         position.Price = ToDouble(fields[Average]);

@@ -201,6 +201,18 @@ TEST_F(AccountQuery, AnAccountForAllMarketsHasItsListOfEach)
     EXPECT_TRUE(Await([&] { return FindRow(view, "2317.TW") >= 0; }));
 }
 
+TEST_F(AccountQuery, AnOrderForAContractThatHasEndedKeepsItsName)
+{
+    COrder order = MakeOrder(GetKey("FITXN*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    ASSERT_EQ(Send(order).trouble, "");
+    const CString name = QueryOrder(order).ProdName;
+    EXPECT_NE(name, "");
+    const CString code = RvGetTradeID(order.ProdID);
+    for (const auto& listed : CMarket::Get().GetAllFacts(kExchTF)) // under several names
+        if (listed->tradeID == code) CMarket::Get().OnSymbolRemoved(listed->id);
+    EXPECT_EQ(QueryOrder(order).ProdName, name);
+}
+
 TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
 {
     Trade("2454.TW", Lm_BS::Buy, 2000);
