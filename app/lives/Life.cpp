@@ -288,7 +288,11 @@ void life::CLife::Look()
     CWnd* const owner = dialog ? dialog->GetParent() : nullptr;
     const bool isWaiting = owner && !owner->GetTopLevel()->IsWindowEnabled();
     const HWND front = isWaiting ? dialog->GetSafeHwnd() : HWND();
-    if (std::exchange(front_, front) == front && isWaiting && front != standing_) Answer(*dialog);
+    if (std::exchange(front_, front) != front || !isWaiting || front == standing_) return;
+    if (std::ranges::count(answering_, front) > 0) return; // his key is on its way, and this very look came before it
+    answering_.push_back(front);
+    Answer(*dialog);
+    answering_.pop_back();
 }
 
 // He reads each and closes it.

@@ -82,6 +82,7 @@ private:
     HWND front_;                                  // the dialog that stood there at the last look
     HWND answered_;                               // he knows by now what he answers
     HWND standing_;                               // a question that waits while he does something else
+    std::vector<HWND> answering_;                 // dialogs whose keys he is pressing
     std::map<std::uintptr_t, house::Time> shown_; // when each question was
     int listed_ = 0;                              // rows that he has read in his list of reports
     bool declines_ = false;

@@ -99,8 +99,12 @@ int main(int argc, char** argv)
             const std::optional<CString> failure = LiveApart(seed, {});
             if (!failure) continue;
             ++failed;
-            std::printf("Seed %d fails. Which of its acts lead there?\n", seed);
+            std::printf("Seed %d fails. Which of its acts lead there?\n%s\n", seed, failure->c_str());
             std::fflush(stdout);
+            if (!LiveApart(seed, {})) {
+                std::printf("--- Seed %d fails now and then\n", seed);
+                continue;
+            }
             const auto [acts, output] = Shorten(seed, *failure);
             const std::scoped_lock guard(printing);
             std::printf("--- Seed %d fails; customer_lives --one %d %s\n%s\n",
