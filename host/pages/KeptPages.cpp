@@ -2,8 +2,8 @@
 
 #include "base/UserFolders.h"
 #include "core/OwnFile.h"
+#include "core/WaitingFiles.h"
 #include "kyCommon/ErrorState.h"
-#include "kyUtil/SaveUserFile.h"
 #include "model/Page.h"
 #include "pages/Doc.h"
 #include "pages/PageFiles.h"
@@ -11,43 +11,45 @@
 
 namespace
 {
-CString MakePagePath(const CString& title)
-{
-    return Format("%s\\%s.%s", GetUserPageFolder(), title, CString(text::PageExtension));
-}
-
 bool IsUntitled(const CString& name)
 {
     const CString pattern = text::Untitled;
     return name.starts_with(pattern.substr(0, pattern.find('%')));
 }
 
-// For a page that has none: under the title that he has seen, or else the next one. An empty file keeps it for whatever
-// the caller writes there: another program may end at the same time, with such pages too.
-CString ClaimPagePath(const CString& title = {})
+// Among his pages, under the title that he has seen, or else the next one. Another program may end at the same time,
+// with such pages too. Where it is, or empty.
+CString PutPage(const CString& folder, CString title, const std::function<bool(const CString& path)>& put)
 {
-    CString path = MakePagePath(IsUntitled(title) ? title : MakeUntitledTitle());
-    while (!ClaimFile(path) && FileExists(path))
-        path = MakePagePath(MakeUntitledTitle());
-    return path;
+    if (!IsUntitled(title)) title = MakeUntitledTitle();
+    for (;; title = MakeUntitledTitle()) {
+        const CString path = Format("%s\\%s.%s", folder, title, CString(text::PageExtension));
+        if (put(path)) return path;
+        if (!FileExists(path)) return {};
+    }
 }
 
-void KeepCopy(const PageModel& pages)
+// What a full disk refuses gets its name once there is room.
+CString KeepCopy(const PageModel& pages, const CString& title = {})
 {
     const std::optional<CString> bytes = WritePageFile(pages, PagePlace::User);
-    if (!bytes) return;
-    const CString path = ClaimPagePath();
-    if (!SaveUserFile(path, *bytes)) DeleteFile(path); // it comes there as soon as there is room
+    if (!bytes) return {};
+    const CString folder = GetUserPageFolder();
+    const auto write = [folder, title](const CString& page) {
+        return PutPage(folder, title, [&page](const CString& path) { return WriteNewFile(path, page); });
+    };
+    const CString path = write(*bytes);
+    const auto writeLater = [write](const CString& page) { return !write(page).empty(); };
+    if (path.empty()) NoteWaitingFile(folder + "\\" + MakeUntitledTitle(), *bytes, writeLater);
+    return path;
 }
 
 // What has no file yet gets one, and so does what he wants to be asked about before it is written over another.
 void KeepShownPage(CkyDoc& document)
 {
     if (document.SaveSilently()) return;
-    const CString path = ClaimPagePath(document.GetTitle());
-    if (document.OnSaveDocument(path)) return;
-    DeleteFile(path);
-    KeepCopy(*document.GetPageModel());
+    const CString path = KeepCopy(*document.GetPageModel(), document.GetTitle());
+    if (!path.empty()) document.OnSaveDocument(path); // its tabs get the name too
 }
 
 void KeepLeftPages(const CNavHistory& history)
@@ -88,12 +90,11 @@ CString TakeStoredPage(const CString& file)
 {
     const std::unique_ptr<PageModel> pages = LoadPageFile(file);
     PageData* const first = pages && !pages->pages.empty() ? &*pages->pages.front() : nullptr;
-    const CString path = ClaimPagePath(first ? first->name : CString());
-    if (first && IsUntitled(first->name) && first->name != GetFileTitle(path)) {
-        first->name = GetFileTitle(path);
-        SavePageFile(file, *pages, PagePlace::User); // a full disk leaves it the other one
-    }
-    if (MoveFile(file, path)) return path;
-    DeleteFile(path);
-    return {};
+    return PutPage(GetUserPageFolder(), first ? first->name : CString(), [&](const CString& path) {
+        if (first && IsUntitled(first->name) && first->name != GetFileTitle(path)) {
+            first->name = GetFileTitle(path);
+            SavePageFile(file, *pages, PagePlace::User); // a full disk leaves it the other one
+        }
+        return MoveToFreeName(file, path);
+    });
 }

@@ -1,10 +1,22 @@
 #include "core/OwnFile.h"
 
+#include <cerrno>
+#include <cstdio>
 #include <fcntl.h>
 #include <unistd.h>
 
-bool ClaimFile(const CString& path)
+bool MoveToFreeName(const CString& from, const CString& to)
 {
-    const int file = ::open(MakePath(path).c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
-    return file >= 0 && ::close(file) == 0;
+    const CString source = MakePath(from), target = MakePath(to);
+    if (::renameat2(AT_FDCWD, source.c_str(), AT_FDCWD, target.c_str(), RENAME_NOREPLACE) == 0) return true;
+    // Other machines' disks may not know such a move.
+    return errno == EINVAL && ::link(source.c_str(), target.c_str()) == 0 && ::unlink(source.c_str()) == 0;
+}
+
+bool WriteNewFile(const CString& path, std::string_view contents)
+{
+    const CString beside = Format("%s.new-%d", path, ::getpid());
+    if (ReplaceFile(beside, contents) && MoveToFreeName(beside, path)) return true;
+    DeleteFile(beside);
+    return false;
 }

@@ -4,8 +4,10 @@
 
 #include "core/File.h"
 
-// Makes an empty file where there is none. Of several programs that want the name at the same time one gets it.
-bool ClaimFile(const CString& path);
+// Of several programs that want a name at the same time one gets it, and what stands there is a whole file. False: the
+// name is taken, or the disk refuses it.
+bool MoveToFreeName(const CString& from, const CString& to);
+bool WriteNewFile(const CString& path, std::string_view contents);
 
 class COwnFile : public CFile
 {

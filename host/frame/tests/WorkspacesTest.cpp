@@ -649,8 +649,14 @@ TEST_F(Workspaces, KeepEveryPageWhenTheSystemEndsTheProgramOnAFullDisk)
         const CFullDisk full;
         Frame().GetWorkspaces().KeepAllPages(); // nobody could answer a question
     }
+    const CString pages = GetUserPageFolder() + "\\未命名", others = "of another program on his folder";
+    const int latest = ToInt(MakeUntitledTitle().substr(CString("未命名").size()));
+    for (int number = latest - 5; number < latest + 5; ++number)
+        ASSERT_TRUE(ReplaceFile(Format("%s%d.kyp", pages, number), others));
     EXPECT_TRUE(WriteWaitingFiles());
-    EXPECT_EQ(ListFiles(GetUserPageFolder() + "\\未命名*").size(), 2u);
+    const std::vector<FileInfo> kept = ListFiles(pages + "*");
+    EXPECT_EQ(kept.size(), 12u);
+    EXPECT_EQ(std::ranges::count(kept, std::ssize(others), &FileInfo::size), 10);
 }
 
 TEST_F(Workspaces, StayWhenTheEndWouldCostWhatAFullDiskRefuses)

@@ -127,9 +127,16 @@ TEST(File, PatternsChooseNames)
 TEST(File, OneProgramAloneGetsAName)
 {
     const CTestFolder folder;
-    EXPECT_TRUE(ClaimFile("pages\\Untitled 1.kyp"));
-    ASSERT_TRUE(ReplaceFile("pages\\Untitled 1.kyp", "its page"));
-    EXPECT_FALSE(ClaimFile("pages\\untitled 1.kyp"));
+    EXPECT_TRUE(WriteNewFile("pages\\Untitled 1.kyp", "its page"));
+    EXPECT_FALSE(WriteNewFile("pages\\untitled 1.kyp", "another"));
+    ASSERT_TRUE(ReplaceFile("unsaved.kyp", "a third"));
+    EXPECT_FALSE(MoveToFreeName("unsaved.kyp", "pages\\Untitled 1.kyp"));
+    EXPECT_TRUE(MoveToFreeName("unsaved.kyp", "pages\\Untitled 2.kyp"));
+    {
+        const CFullDisk full;
+        EXPECT_FALSE(WriteNewFile("pages\\Untitled 3.kyp", "longer than the disk has room for"));
+    }
+    EXPECT_EQ(ListNames("pages\\*"), "Untitled 1.kyp Untitled 2.kyp ");
     EXPECT_EQ(Read("pages\\Untitled 1.kyp"), "its page");
 }
 
