@@ -168,7 +168,7 @@ private:
     CString active_;
     std::map<AccountKind, CString> lastAccounts_;
     CTradePriceSetting setting_;
-    CSharedFile settingFile_{{.flags = "Flags", .version = 1}};
+    CSharedFile settingFile_{{.flags = "Flags", .lists = "Prod", .version = 1}};
     CString watchGroup_;
 };
 

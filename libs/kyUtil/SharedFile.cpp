@@ -2,6 +2,7 @@
 
 #include "core/File.h"
 #include "core/WaitingFiles.h"
+#include "kyUtil/AttrSet.h"
 #include "kyUtil/SaveUserFile.h"
 
 #include <filesystem>
@@ -27,6 +28,27 @@ Children NameChildren(const CXmlNode& parent, const Form& form)
     return named;
 }
 
+int MergeFlags(int own, int before, int now)
+{
+    const int changed = now ^ before;
+    return (own & ~changed) | (now & changed);
+}
+
+CString MergeLists(const CString& own, const CString& before, const CString& now)
+{
+    std::vector<CString> merged, former, theirs;
+    FromAttr(own, merged);
+    FromAttr(before, former);
+    FromAttr(now, theirs);
+    const auto has = [](const std::vector<CString>& list, const CString& text) {
+        return std::ranges::find(list, text) != list.end();
+    };
+    std::erase_if(merged, [&](const CString& text) { return has(former, text) && !has(theirs, text); });
+    for (const CString& text : theirs)
+        if (!has(former, text) && !has(merged, text)) merged.push_back(text);
+    return ToAttr(merged);
+}
+
 void TakeOthersEdits(CXmlNode own, const CXmlNode& before, const CXmlNode& now, const Form& form)
 {
     for (const auto& [name, value] : now.GetAttributes()) {
@@ -35,8 +57,9 @@ void TakeOthersEdits(CXmlNode own, const CXmlNode& before, const CXmlNode& now, 
         if (former == own.FindAttribute(name)) {
             own.SetAttribute(name, value);
         } else if (!form.flags.empty() && name.ends_with(form.flags)) {
-            const int theirs = now.GetInt(name), changed = theirs ^ before.GetInt(name);
-            own.SetAttribute(name, (own.GetInt(name) & ~changed) | (theirs & changed));
+            own.SetAttribute(name, MergeFlags(own.GetInt(name), before.GetInt(name), now.GetInt(name)));
+        } else if (!form.lists.empty() && name.ends_with(form.lists)) {
+            own.SetAttribute(name, MergeLists(own.GetAttribute(name), before.GetAttribute(name), value));
         }
     }
     const Children ours = NameChildren(own, form), former = NameChildren(before, form);

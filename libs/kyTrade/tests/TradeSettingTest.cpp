@@ -17,9 +17,11 @@ TEST(TradeSetting, ALimitThatHeSetsInOneProgramHoldsInTheOther)
     CTradePriceSetting edited = before;
     edited.m_SafeSetting.stockLimits = Safe::MostAmount;
     edited.m_SafeSetting.mostAmount = 300;
+    edited.m_SafeSetting.barredProducts = {"2412.TW"};
 
     second.GetTradeSetting().m_SafeSetting.stockLimits = Safe::MostLots;
     second.GetTradeSetting().m_SafeSetting.mostLots = 5;
+    second.GetTradeSetting().m_SafeSetting.barredProducts = {"2330.TW"};
     ASSERT_TRUE(second.SaveTradeSetting());
     EXPECT_EQ(first.GetTradeSetting().m_SafeSetting.stockLimits, Safe::MostLots);
 
@@ -28,6 +30,7 @@ TEST(TradeSetting, ALimitThatHeSetsInOneProgramHoldsInTheOther)
         const Safe& limits = program->GetTradeSetting().m_SafeSetting;
         EXPECT_EQ(limits.stockLimits, Safe::MostLots | Safe::MostAmount);
         EXPECT_EQ(std::pair(limits.mostLots, limits.mostAmount), std::pair(5, 300));
+        EXPECT_EQ(limits.barredProducts, (std::vector<CString>{"2412.TW", "2330.TW"}));
     }
 
     ASSERT_TRUE(ReplaceFile("User\\Data\\TradeSetting.xml", "<TradeSetting SafeStock"));

@@ -172,19 +172,20 @@ TEST(SharedFile, WhatOneProgramHasNotChangedIsNoChangeBeforeThereIsAFile)
         EXPECT_EQ(state.ToText(), describe(7, 0, 570).ToText());
 }
 
-TEST(SharedFile, BitsThatEachProgramSetsAreAllSet)
+TEST(SharedFile, BitsAndTextsThatEachProgramSetsAreAllSet)
 {
     const CTestFolder folder;
-    CSharedFile first({.flags = "Flags"}), second({.flags = "Flags"});
+    const CSharedFile::Form form{.flags = "Flags", .lists = "Codes"};
+    CSharedFile first(form), second(form);
     FileTrouble trouble = FileTrouble::None;
-    const auto describe = [](int flags, int kind) {
-        return ParseXml(Format("<Limits StockFlags='%d' Kind='%d'/>", flags, kind));
+    const auto describe = [](int flags, const char* codes, int kind) {
+        return ParseXml(Format("<Limits StockFlags='%d' BarredCodes='%s' Kind='%d'/>", flags, codes, kind));
     };
     first.Load(kPath, trouble);
-    ASSERT_TRUE(first.Save(describe(0b1100, 0)));
+    ASSERT_TRUE(first.Save(describe(0b1100, "2330,2317,", 0)));
     second.Load(kPath, trouble);
-    EXPECT_TRUE(second.Save(describe(0b1001, 1)));
-    EXPECT_TRUE(first.Save(describe(0b1110, 2)));
-    EXPECT_EQ(second.Load(kPath, trouble).ToText(), describe(0b1011, 2).ToText());
+    EXPECT_TRUE(second.Save(describe(0b1001, "2317,2412,1101,", 1)));
+    EXPECT_TRUE(first.Save(describe(0b1110, "2330,2317,1101,2303,", 2)));
+    EXPECT_EQ(second.Load(kPath, trouble).ToText(), describe(0b1011, "2317,1101,2303,2412,", 2).ToText());
 }
 } // namespace
