@@ -77,6 +77,13 @@ bool CSysParam::LoadFromFolder(const CString& folder)
     return true;
 }
 
+bool CSysParam::TakeOthersEdits()
+{
+    if (!file_.HasOthersEdits() || !Reload()) return false;
+    KYSCall(ProgramEvent::SystemParametersChanged);
+    return true;
+}
+
 void CSysParam::Read(const CXmlNode& root)
 {
     SetDefaults();

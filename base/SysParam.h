@@ -16,6 +16,7 @@ public:
     // Keeps the folder. A missing file gives the defaults; false, and nothing changes, when it can't be read.
     bool LoadFromFolder(const CString& folder);
     bool Reload() { return LoadFromFolder(folder_); }
+    bool TakeOthersEdits(); // which another program has stored, and tells this one. False: there are none
     void SetDefaults();
     bool Save(); // and tells the whole program. What another program has changed since stays, here too
 

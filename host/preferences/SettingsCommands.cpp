@@ -116,6 +116,7 @@ void CSettingsCommands::EditParameters()
 {
     CSingleDBChecker guard;
     if (!guard.Check(&frame_)) return;
+    TakeOthersEdits();
     CSysparamDlg::Pages pages{.current = frame_.GetStartPages().GetActivePageLinkAndTitle()};
     for (int slot = 0; slot < kWorkspaceCount; ++slot)
         pages.usual.push_back(GetDefaultStartPage(frame_.GetFrameManager().GetMenuConfig(), slot));
@@ -124,7 +125,16 @@ void CSettingsCommands::EditParameters()
     const CSysParam former = GetSysParam();
     if (!Store(dialog.GetParameters())) return;
     if (former.savesByAccount != GetSysParam().savesByAccount) ChooseWhatToShare();
-    if (!HaveSameFonts(former, GetSysParam())) ApplyFontsEverywhere();
+    ApplyFontsEverywhere(former);
+}
+
+// So that he changes what he has now, not what he had when this program began.
+void CSettingsCommands::TakeOthersEdits()
+{
+    const CSysParam former = GetSysParam();
+    if (!GetSysParam().TakeOthersEdits()) return;
+    KYSCall(ProgramEvent::ColorsChanged);
+    ApplyFontsEverywhere(former);
 }
 
 // He may have ticked it a moment ago, and have no folders of his own yet.
@@ -136,8 +146,9 @@ void CSettingsCommands::ChooseWhatToShare()
     SetNextToShare(sharesOwn ? GetUserFolderName() : CString());
 }
 
-void CSettingsCommands::ApplyFontsEverywhere()
+void CSettingsCommands::ApplyFontsEverywhere(const CSysParam& former)
 {
+    if (HaveSameFonts(former, GetSysParam())) return;
     const CFrameMgr& manager = frame_.GetFrameManager();
     for (int window = 0; window < manager.GetMainFrameCount(); ++window) {
         for (int slot = 0; slot < kWorkspaceCount; ++slot) {
@@ -150,6 +161,7 @@ void CSettingsCommands::ApplyFontsEverywhere()
 
 void CSettingsCommands::EditSymbolColors()
 {
+    TakeOthersEdits();
     CSymbolColorsDlg dialog(&frame_);
     for (int scheme = 0; scheme < kSchemeCount; ++scheme)
         dialog.SetPalette(scheme, LoadSelectSymbolColors(scheme), GetGroupNameColor(scheme));
@@ -160,6 +172,7 @@ void CSettingsCommands::EditSymbolColors()
 
 void CSettingsCommands::EditFieldColors()
 {
+    TakeOthersEdits();
     const CKYTitleMgr& titles = *GetStockMgr()->GetTitleMgr();
     CFieldColorsDlg dialog(&frame_, titles);
     for (int scheme = 0; scheme < kSchemeCount; ++scheme) {

@@ -23,7 +23,8 @@ private:
     void EditColors(CNameColorsDlg& dialog, std::vector<NameColors> entries, std::vector<unsigned> CSysParam::*colors);
     bool Store(CSysParam parameters);
     void ChooseWhatToShare();
-    void ApplyFontsEverywhere();
+    void ApplyFontsEverywhere(const CSysParam& former); // where these were others
+    void TakeOthersEdits();
     void OnKysNews(const KYSNotify& notify);
     void OnPageRenamed(const CString& from, const CString& to);
 

@@ -151,21 +151,22 @@ TEST_F(SettingsDialogs, GiveEverybodyWhatHeHadApartWhenHeWantsThat)
     EXPECT_EQ(fnStockDataGetInt("2330.TW", "choice"), 5);
 }
 
-TEST_F(SettingsDialogs, ColorOneGroupOfSymbolsInOneScheme)
+TEST_F(SettingsDialogs, ColorOneGroupOfSymbolsInOneSchemeAndKeepWhatAnotherProgramHasStored)
 {
     constexpr int kScheme = 4, kChosen = 10;
     feed->infoSets[infoset::SymbolGroups].rows = {{{"10", "上市"}}, {{"20", "上柜"}}};
     LogIn();
     ASSERT_TRUE(Await([this] { return Frame().GetCommandFace(cmd::SymbolColors).IsEnabled(); }));
+    std::vector<unsigned> expected;
+    for (int place = 0; place < 2 * kSchemeCount; ++place)
+        expected.push_back(GetGroupNameColor(place % kSchemeCount).value);
+    expected[0] = RGB(1, 2, 3).value;
+    ASSERT_TRUE(
+        ReplaceFile(GetUserDataFolder() + "\\SysParam.xml", "<SysParam SymbolColor=\"" + ToAttr(expected) + "\"/>"));
+    expected[kSchemeCount + kScheme] = LoadSelectSymbolColors(kScheme)[kChosen].value;
     ChooseColor(cmd::SymbolColors, {.row = 1, .column = 1 + kScheme}, kChosen, "symbol-colors");
     Restart();
-    const std::vector<unsigned>& colors = GetSysParam().symbolColors;
-    ASSERT_EQ(std::ssize(colors), 2 * kSchemeCount);
-    for (int place = 0; place < std::ssize(colors); ++place) {
-        const COLORREF expected = place == kSchemeCount + kScheme ? LoadSelectSymbolColors(kScheme)[kChosen]
-                                                                  : GetGroupNameColor(place % kSchemeCount);
-        EXPECT_EQ(colors[place], expected.value) << place;
-    }
+    EXPECT_EQ(GetSysParam().symbolColors, expected);
 }
 
 TEST_F(SettingsDialogs, ColorOneFieldInOneSchemeUntilTheDefaultsAreRestored)
