@@ -69,7 +69,6 @@ public:
     void SetFromParamString(const CString& text);
     virtual void SetParamHead(const CString&) {}
     virtual void SetParamTail(const CString&) {}
-    virtual void SetParamValue(int) {}
 
     // --- Symbols, lists and columns, for the kinds that have them.
     virtual bool GetSymbol(CString&) const { return false; }

@@ -48,7 +48,6 @@ inline constexpr unsigned Fill = 0x4;
 inline constexpr unsigned Cancellation = 0x20;
 inline constexpr unsigned VolumeChange = 0x40;
 inline constexpr unsigned Failure = 0x80;
-inline constexpr unsigned FurtherOrder = 0x800;
 inline constexpr unsigned PriceChange = 0x1000;
 } // namespace orderreport
 
