@@ -1,7 +1,6 @@
 #include "alerts/price/AlertDialogs.h"
 
 #include "KYSProxy/KYSProxy.h"
-#include "RvProxy/RvProxy.h"
 #include "alerts/price/KyAlertMgr.h"
 #include "kyStock/CurrentQuote.h"
 #include "resources/commands/Connection.h"
@@ -16,14 +15,7 @@
 
 namespace
 {
-// Before its exchange has told its symbols, every one is unknown.
-bool HasEnded(const CString& symbol)
-{
-    return !IsKnownSymbol(symbol) && std::ranges::any_of(RvGetExch(), [&symbol](const ExchangeInfo& exchange) {
-        return GetExchangeSuffix(exchange.id) == GetSymbolExchangePart(symbol) &&
-               !RvGetExchSymbols(exchange.id).empty();
-    });
-}
+bool HasEnded(const CString& symbol) { return !IsKnownSymbol(symbol) && !MayStillCome(symbol); }
 
 CString GetState(const CString& symbol, const AlertCondition& condition)
 {

@@ -1,5 +1,6 @@
 #include "symbols/SymbolResolution.h"
 
+#include "RvProxy/Market.h"
 #include "kySymbol/TypedSymbol.h"
 #include "symbols/StockMgr.h"
 
@@ -59,4 +60,14 @@ bool IsKnownSymbol(const CString& id)
 {
     CString known;
     return !id.empty() && GetStockMgr() && GetStockMgr()->LookUpSymbolGetString(field::ID, id, {}, known);
+}
+
+bool MayStillCome(const CString& id)
+{
+    const std::vector<ExchangeInfo> exchanges = CMarket::Get().GetExchanges();
+    const auto own =
+        std::ranges::find_if(exchanges, [suffix = GetSymbolExchangePart(id)](const ExchangeInfo& exchange) {
+            return CompareNoCase(GetExchangeSuffix(exchange.id), suffix) == 0;
+        });
+    return exchanges.empty() || (own != exchanges.end() && CMarket::Get().GetAllFacts(own->id).empty());
 }

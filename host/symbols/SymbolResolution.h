@@ -27,3 +27,4 @@ CString ConvertSymbolID(const CString& id, SymbolNaming naming = SymbolNaming::N
 CString GetSymbolName(const CString& id); // empty when it is unknown
 CString GetSymbolExchangePart(const CString& id);
 bool IsKnownSymbol(const CString& id);
+bool MayStillCome(const CString& id); // until its exchange has told its symbols, each of them is unknown

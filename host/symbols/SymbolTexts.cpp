@@ -1,11 +1,11 @@
 #include "symbols/SymbolTexts.h"
 
-#include "RvProxy/RvProxy.h"
 #include "kyStock/StockKey.h"
 #include "resources/texts/Quotes.h"
 #include "resources/texts/Symbols.h"
 #include "services/Standstill.h"
 #include "symbols/StockMgr.h"
+#include "symbols/SymbolResolution.h"
 
 namespace
 {
@@ -25,7 +25,7 @@ CString DescribeMissingSymbol(const CString& symbol)
     const CString exchange = table.GetSymbolAndExchID(symbol).second;
     if (IsExchangeSuffix(exchange) && !table.IsAuthorizedExch(exchange))
         return Format(text::SymbolWithoutRight, symbol);
-    return RvGetExch().empty() ? GetWaitingText(text::Loading) : Format(text::SymbolUnknown, symbol);
+    return MayStillCome(symbol) ? GetWaitingText(text::Loading) : Format(text::SymbolUnknown, symbol);
 }
 
 CString StripExchangeSuffix(const CString& id)

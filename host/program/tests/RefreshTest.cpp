@@ -11,8 +11,10 @@
 #include "resources/texts/Program.h"
 #include "resources/texts/Quotes.h"
 #include "resources/texts/Services.h"
+#include "resources/texts/Symbols.h"
 #include "services/KywMgr.h"
 #include "services/Standstill.h"
+#include "symbols/SymbolTexts.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "ui/Input.h"
@@ -207,6 +209,8 @@ TEST_F(FirstLogin, TablesThatDoNotComeAreToldAndHisListsStay)
     EXPECT_TRUE(lists.GetSymbolListIDs(kListUser, first.id, after));
     EXPECT_EQ(after, before);
 
+    EXPECT_EQ(DescribeMissingSymbol(kFuture), CString(text::Loading));
+    EXPECT_EQ(DescribeMissingSymbol("9999.TW"), Format(text::SymbolUnknown, "9999.TW"));
     feed->mayAnswer.SetEvent(); // they come while he works
     EXPECT_TRUE(::Await([] { return !RvGetSymbolInfos(kFuture).empty(); }));
 }
