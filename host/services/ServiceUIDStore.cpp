@@ -1,5 +1,6 @@
 #include "services/ServiceUIDStore.h"
 
+#include "base/LoginInfo.h"
 #include "core/Cipher.h"
 #include "core/File.h"
 #include "core/Secret.h"
@@ -36,10 +37,13 @@ void CServiceUIDStore::ClearUID(const CString& id)
 
 void CServiceUIDStore::RemoveUID(const CString& id) { std::erase_if(users_, IsUser(id)); }
 
-// The name does not tell whose file it is.
+// The name does not tell whose file it is. Who trades for his customers on this machine leaves none of their names to
+// the one among them who later logs in himself.
 void CServiceUIDStore::Load(const CString& folder)
 {
-    path_ = folder + "\\" + Left(ToHex(Sha256(MakeUpper(login_))), 32) + ".uid.enc";
+    const CString login = MakeUpper(login_), customer = MakeUpper(GetLoginInfo().userName);
+    const CString whose = customer == login ? login : customer + "," + login;
+    path_ = folder + "\\" + Left(ToHex(Sha256(whose)), 32) + ".uid.enc";
     CString contents, xml;
     if (!ReadFile(path_, contents)) return;
     if (!RevealSecret(contents, xml)) KeepAside(path_);

@@ -795,6 +795,23 @@ TEST_F(TradeLogin, NothingOfOneUserIsSeenOrSentUnderTheNext)
     EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).tradeID, "9A01-0000002");
 }
 
+TEST_F(TradeLogin, TheCustomersOfARepresentativeAreNamedToNobodyElse)
+{
+    for (const auto& [user, count] : {std::pair("sales", 1U), {"demo", 1U}, {"sales", 2U}}) {
+        LogIn(user);
+        if (!DealMgr()->IsLoggedIn()) {
+            customer_.Expect(Name("身分证字号", "demo"));
+            Do({cmd::ConnectService.first});
+            ASSERT_TRUE(customer_.AwaitAll() && DealMgr()->IsLoggedIn());
+        }
+        CServiceUIDStore& known = *FindServiceUIDStore();
+        EXPECT_EQ(known.GetUsers().size(), count) << user;
+        if (user == CString("sales")) known.AddUID("second");
+        EXPECT_TRUE(known.Save());
+        LogOut();
+    }
+}
+
 TEST_F(TradeLogin, InAnotherEditionItIsTheLoginOfTheProgram)
 {
     GetAppSettings().isTradeLogin = true;
