@@ -35,8 +35,9 @@ std::shared_ptr<ZelkSymbolAlertCenterDataItem> MakeAlertItem(const CAlertWatch::
     item->SensorName = GetAlertText(*hit.condition);
     item->TriggerDate = item->MessageDate = now.GetDate();
     item->TriggerTime = item->MessageTime = GetSeconds(now);
+    const auto getField = [&](int field) { return field == hit.condition->field ? hit.value : key.GetField(field); };
     for (const auto& [field, value] : kPrices) {
-        const int price = key.GetField(field);
+        const int price = getField(field);
         if (price == kNoInt) continue;
         (*item).*value =
             price == kAtMarket ? ZelkSymbolAlertCenterDataItem::kAtMarket : price / std::pow(10.0, key.GetDecimalPt());
@@ -44,7 +45,7 @@ std::shared_ptr<ZelkSymbolAlertCenterDataItem> MakeAlertItem(const CAlertWatch::
     const bool isOfLots = key.GetSymbolType() != kTypeEmergingStock; // lists divide by the lot then
     const double unit = GetShownVolume(key) * (isOfLots ? key.GetLotSize() : 1);
     for (const auto& [field, value] : kVolumes) {
-        const int volume = field == hit.condition->field ? hit.value : key.GetField(field);
+        const int volume = getField(field);
         if (volume != kNoInt) (*item).*value = volume * unit;
     }
     return item;

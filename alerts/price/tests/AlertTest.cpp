@@ -272,7 +272,8 @@ TEST_F(Alerts, StayWithTheirNoticesWhileTheProgramRenewsTheLogin)
     login.DoReLogin();
     EXPECT_TRUE(FindPopup()) << "he reads it";
     SetPrice(10300, 10250);
-    EXPECT_TRUE(Await([] { return GetIZelkSymbolAlertData()->GetHistory().size() == 2; })) << "touched meanwhile";
+    ASSERT_TRUE(Await([] { return GetIZelkSymbolAlertData()->GetHistory().size() == 2; })) << "touched meanwhile";
+    EXPECT_EQ(GetIZelkSymbolAlertData()->GetHistory().back()->Price, 103);
 
     login.Logout();
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "105"}), CKyAlertMgr::Refusal::LoggedOut);
