@@ -179,6 +179,7 @@ void CAlertSetupDlg::Add()
     switch (alerts_.AddAlert(symbol_, condition)) {
     case Refusal::None:
         ShowAlerts();
+        list_.SetCurSel(static_cast<int>(std::ranges::count(rows_, symbol_, &Row::first)) - 1);
         GetDlgItem(Item::Ok)->SetFocus();
         return;
     case Refusal::LoggedOut: words = text::AlertNeedsLogin; break;
