@@ -152,9 +152,11 @@ void CKyAlertMgr::Forget()
 
 void CKyAlertMgr::FollowDay()
 {
-    GetIZelkSymbolAlertData()->Begin(dataFolder_, GetAlertDay());
-    GetIZelkSymbolAlertData()->Forget([](const ZelkSymbolAlertCenterDataItem& item) {
-        return item.TradingDate != CMarket::Get().GetTradingDate(item.Exchange);
+    GetIZelkSymbolAlertData()->Begin(dataFolder_);
+    GetIZelkSymbolAlertData()->Forget([today = GetAlertDay()](const ZelkSymbolAlertCenterDataItem& item) {
+        return item.RecordKind == ZelkSymbolAlertCenterDataItem::Kind::Ordinary
+                   ? item.TradingDate < today
+                   : item.TradingDate != CMarket::Get().GetTradingDate(item.Exchange);
     });
 }
 
@@ -176,13 +178,14 @@ void CKyAlertMgr::OnRvSDataNotify(const RvNotify& notify)
     LookAt(notify.GetSymbol());
 }
 
-// The market's clock may have fallen: what it tells again would pass for known.
+// The market's clock may have fallen: what it tells again would pass for known. His own alerts are not told again.
 void CKyAlertMgr::ForgetWhatIsToCome()
 {
     constexpr int kMinute = 100; // by which a server's clock may be ahead
     const std::pair now(RvGetServerDate(), RvGetServerTime() + kMinute);
     GetIZelkSymbolAlertData()->Forget([&now](const ZelkSymbolAlertCenterDataItem& item) {
-        return std::pair(item.TriggerDate, item.TriggerTime) > now;
+        return item.RecordKind == ZelkSymbolAlertCenterDataItem::Kind::Strategy &&
+               std::pair(item.TriggerDate, item.TriggerTime) > now;
     });
 }
 
@@ -210,6 +213,7 @@ void CKyAlertMgr::Trigger(const CAlertWatch::Hit& hit)
     const CTime now = GetServices()->GetMgrKys().GetServerTime();
     hit.condition->triggered = now.Format("%m/%d %H:%M:%S");
     const auto alert = MakeAlertItem(hit, now);
+    alert->TradingDate = std::max(GetAlertDay(), hit.key->GetTradingDate()); // a night belongs to the day after it
     const CString value = WriteValue(hit);
     MainLog.Info("Alert: %s %s, now %s", hit.symbol, alert->SensorName, value);
     GetIZelkSymbolAlertData()->Add(alert);

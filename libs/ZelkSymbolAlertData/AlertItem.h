@@ -19,8 +19,8 @@ struct ZelkSymbolAlertCenterDataItem {
     CString Symbol; // "2330.TW"
     int TriggerDate = 0;
     int TriggerTime = 0; // hhmmss
-    int Exchange = 0;    // of a strategy's: whose market has told it, and
-    int TradingDate = 0; // on which of that market's days
+    int Exchange = 0;    // of a strategy's: whose market has told it
+    int TradingDate = 0; // with which it ends
     int MessageDate = 0;
     int MessageTime = 0;
     int DisplayOrder = 0; // larger is newer

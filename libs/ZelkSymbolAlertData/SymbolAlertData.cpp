@@ -19,6 +19,7 @@ struct StoredNumber {
 };
 constexpr StoredNumber kNumbers[] = {{"Date", &Item::TriggerDate},
                                      {"Time", &Item::TriggerTime},
+                                     {"TradingDate", &Item::TradingDate},
                                      {"MessageDate", &Item::MessageDate},
                                      {"MessageTime", &Item::MessageTime}};
 struct StoredValue {
@@ -127,7 +128,7 @@ void IZelkSymbolAlertData::Keep(SymbolAlert item)
 void IZelkSymbolAlertData::Forget(const std::function<bool(const Item&)>& isVoid)
 {
     const auto forgotten = std::erase_if(history_, [&](const SymbolAlert& item) {
-        if (item->RecordKind == Item::Kind::Ordinary || !isVoid(*item)) return false;
+        if (!isVoid(*item)) return false;
         known_.erase(GetKey(*item));
         --counts_[item->Symbol][static_cast<std::size_t>(item->Side)];
         return true;
@@ -148,30 +149,22 @@ void IZelkSymbolAlertData::Clear()
     known_.clear();
     counts_.clear();
     folder_.clear();
-    date_ = 0;
     Tell([](IZelkSymbolAlertDataSink& sink) { sink.OnReset(); });
 }
 
-void IZelkSymbolAlertData::Begin(const CString& folder, int date)
+void IZelkSymbolAlertData::Begin(const CString& folder)
 {
-    if (folder == folder_ && date == date_) return;
-    std::vector<SymbolAlert> ofStrategies = folder == folder_ ? history_ : std::vector<SymbolAlert>();
-    std::erase_if(ofStrategies, [](const SymbolAlert& item) { return item->RecordKind == Item::Kind::Ordinary; });
+    if (folder == folder_) return;
     Clear();
     folder_ = folder;
-    date_ = date;
     Load();
-    for (SymbolAlert& item : ofStrategies)
-        Keep(std::move(item));
     Tell([](IZelkSymbolAlertDataSink& sink) { sink.OnReload(); });
 }
-
-CString IZelkSymbolAlertData::GetPath() const { return Format("%s\\AlertHist%d.xml", folder_, date_); }
 
 void IZelkSymbolAlertData::Load()
 {
     FileTrouble trouble = FileTrouble::None;
-    for (const CXmlNode& element : file_.Load(GetPath(), trouble).GetChildren("Alert")) {
+    for (const CXmlNode& element : file_.Load(folder_ + "\\AlertHist.xml", trouble).GetChildren("Alert")) {
         std::shared_ptr<Item> item = Read(element);
         if (item->Symbol.empty() || known_.contains(GetKey(*item))) continue;
         item->DisplayOrder = ++newest_;

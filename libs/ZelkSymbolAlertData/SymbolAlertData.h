@@ -1,5 +1,5 @@
 // The alerts that were triggered today, for all lists and marks that show them: the customer's own, which are kept in a
-// file of the day, and those of strategies, which the server tells again after each connection. Windows' thread.
+// file, and those of strategies, which the server tells again after each connection. Windows' thread.
 #pragma once
 
 #include "ZelkSymbolAlertData/AlertItem.h"
@@ -34,14 +34,12 @@ public:
 
     // False for one that is known already, or that names no symbol.
     bool Add(std::shared_ptr<ZelkSymbolAlertCenterDataItem> item);
-    // Those of strategies; his own stay.
     void Forget(const std::function<bool(const ZelkSymbolAlertCenterDataItem&)>& isVoid);
     // The names of a strategy's sensors: <ZSMsg Type="3"><Sensor ID="..." Name="..."/></ZSMsg>.
     void TakeMessage(const CString& text);
 
-    // The day of a customer, whose own alerts lie in this folder. What another one saw is gone. Those of strategies
-    // hang on the days of their markets, which may begin later.
-    void Begin(const CString& folder, int date);
+    // For a customer, whose own alerts lie in this folder. What another one saw is gone.
+    void Begin(const CString& folder);
     void Save(); // the customer's own, unless none has come
     void Clear();
 
@@ -49,7 +47,6 @@ private:
     using Key = std::tuple<CString, CString, int, int, CString>; // sensor or name, symbol, date, time, message
     static Key GetKey(const ZelkSymbolAlertCenterDataItem& item);
 
-    CString GetPath() const;
     void Load();
     void Keep(SymbolAlert item);
     template <class Call>
@@ -61,7 +58,6 @@ private:
     std::map<CString, std::array<int, 3>, std::less<>> counts_; // by symbol and side
     std::map<CString, CString> sensorNames_;
     CString folder_;
-    int date_ = 0;
     int newest_ = 0; // DisplayOrder
     CSharedFile file_{{.keys = {"Symbol", "Name", "Date", "Time", "Message"}, .version = 1}};
     bool isSaved_ = true;

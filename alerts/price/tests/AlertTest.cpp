@@ -7,6 +7,7 @@
 #include "chart/AlertPrices.h"
 #include "core/File.h"
 #include "frame/MainFrame.h"
+#include "kyStock/CurrentQuote.h"
 #include "program/FrameMgr.h"
 #include "program/MiniMode.h"
 #include "resources/commands/Connection.h"
@@ -277,6 +278,28 @@ TEST_F(Alerts, StayWithTheirNoticesWhileTheProgramRenewsTheLogin)
 
     login.Logout();
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "105"}), CKyAlertMgr::Refusal::LoggedOut);
+}
+
+// Who was away at night looks in the morning for what he has missed.
+TEST_F(Alerts, OfANightAreInTheHistoryUntilTheDayAfterItEnds)
+{
+    const auto logIn = [this](const char* time) {
+        program.Restart();
+        program.GetLoginData().values[{LoginValue::ServerTime, ""}] = time;
+        program.LogIn(kStock);
+    };
+    const auto count = [] { return GetIZelkSymbolAlertData()->GetCount(kStock); };
+    logIn("20261228-220000");
+    feed->BeginDay(kExchTW, 20261229);
+    SetPrice(10000);
+    ASSERT_EQ(Manager().AddAlert(kStock, {.value = "103"}), CKyAlertMgr::Refusal::None);
+    ASSERT_TRUE(Await([] { return HasCurrentQuote(kStock); }));
+    SetPrice(10400);
+    ASSERT_TRUE(Await([&] { return count() == 1; }));
+    for (const auto& [time, left] : {std::pair("20261229-084600", 1), {"20261230-050000", 0}}) {
+        logIn(time);
+        EXPECT_EQ(count(), left) << time;
+    }
 }
 
 TEST_F(Alerts, ThatCannotBeStoredOutlastTheRenewalOfHisLogin)

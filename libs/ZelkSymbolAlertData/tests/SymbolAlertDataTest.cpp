@@ -52,34 +52,33 @@ TEST_F(SymbolAlertData, TellsAgainWhatAReplayedMarketRepeats)
 {
     data.Add(MakeItem("2317.TW", 90000));
     data.Add(MakeItem("2330.TW", 100000));
-    data.Add(MakeItem("2412.TW", 100000, Item::Kind::Ordinary));
     data.Forget([](const Item& item) { return item.TriggerTime > 93000; });
-    EXPECT_EQ(data.GetHistory().size(), 2U);
+    EXPECT_EQ(data.GetHistory().size(), 1U);
     EXPECT_EQ(data.GetCount("2330.TW"), 0);
     EXPECT_TRUE(data.Add(MakeItem("2330.TW", 100000)));
     EXPECT_FALSE(data.Add(MakeItem("2317.TW", 90000)));
 }
 
-TEST_F(SymbolAlertData, KeepsHisOwnAlertsOfTheDay)
+TEST_F(SymbolAlertData, KeepsHisOwnAlerts)
 {
-    data.Begin("User\\Data", 20261228);
+    data.Begin("User\\Data");
     data.Add(MakeItem("2317.TW", 90000, Item::Kind::Ordinary));
     data.Add(MakeItem("2330.TW", 90001));
     data.Save();
 
     IZelkSymbolAlertData restarted;
-    restarted.Begin("User\\Data", 20261228);
+    restarted.Begin("User\\Data");
     ASSERT_EQ(restarted.GetHistory().size(), 1u);
     EXPECT_EQ(restarted.GetHistory()[0]->Price, 130.5);
     EXPECT_EQ(restarted.GetHistory()[0]->Vol, Item::kNone);
-    restarted.Begin("User\\Data", 20261229);
+    restarted.Begin("User\\Other");
     EXPECT_TRUE(restarted.GetHistory().empty());
 }
 
 TEST_F(SymbolAlertData, DamagedFileIsKeptAside)
 {
-    ReplaceFile("User\\Data\\AlertHist20261228.xml", "<AlertHist><Alert");
-    data.Begin("User\\Data", 20261228);
+    ReplaceFile("User\\Data\\AlertHist.xml", "<AlertHist><Alert");
+    data.Begin("User\\Data");
     data.Add(MakeItem("2317.TW", 90000, Item::Kind::Ordinary));
     data.Save();
     EXPECT_EQ(ListFiles("User\\Data\\*").size(), 2u);
