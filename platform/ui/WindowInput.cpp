@@ -396,13 +396,15 @@ void WindowInput::Forget(HWND window)
 
 namespace
 {
-// The innermost one over that window, or over the one beside which it floats.
-CWnd* FindDialogOf(const CWnd& window)
+// The innermost one over that window, or over the one beside which it floats. Once he has answered that, it can only go
+// on after those that have opened later.
+CWnd* FindDialogFor(const CWnd& window)
 {
+    const std::vector<HWND> waiting = Presses::Get().GetModal();
     CWnd* found = nullptr;
-    for (const HWND each : Presses::Get().GetModal())
+    for (const HWND each : waiting)
         if (CWnd* const dialog = FromHandle(each); dialog && IsWithin(window, dialog->GetParent())) found = dialog;
-    return found;
+    return found || waiting.empty() ? found : FromHandle(waiting.back());
 }
 } // namespace
 
@@ -412,7 +414,7 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
     FollowWork();
     if (active) {
         // A click beside a question must not leave the keyboard with a window that takes no keys.
-        if (CWnd* const dialog = topLevel.IsWindowEnabled() ? nullptr : FindDialogOf(topLevel))
+        if (CWnd* const dialog = topLevel.IsWindowEnabled() ? nullptr : FindDialogFor(topLevel))
             return dialog->SetForegroundWindow();
         Presses::Get().OnActivate(topLevel.GetSafeHwnd());
         topLevel.OnActivate(true);

@@ -367,11 +367,15 @@ TEST(Dialog, AnsweredBeneathAnotherItLeavesTheScreenToThat)
         each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
     Form form(&first);
     const auto answer = [&] {
-        const CWnd* const box = GetActiveWindow();
+        CWnd* const box = GetActiveWindow();
         form.SetForegroundWindow();
         form.EndDialog(DialogResult::Ok);
         EXPECT_FALSE(form.IsWindowVisible());
         EXPECT_EQ(GetActiveWindow(), box);
+        first.SetForegroundWindow();
+        input::Settle();
+        EXPECT_EQ(GetActiveWindow(), box) << "nothing would tell why the first one takes no press";
+        box->SetForegroundWindow();
         input::AnswerBox(DialogResult::Ok);
     };
     EXPECT_EQ(input::Run(form, {[&] { ShowMessage(&second, "Beside it"); }, answer}), DialogResult::Ok);
