@@ -73,8 +73,7 @@ bool WasSeen(const CWnd& window)
 {
     const WindowWidget* const widget = WindowWidget::Of(window);
     if (!widget || !widget->isVisible() || widget->isMinimized()) return false;
-    const QWidget* const onTop = QApplication::topLevelAt(widget->mapToGlobal(widget->rect().center()));
-    return onTop == widget || Presses::Get().GetFront() == window.GetSafeHwnd();
+    return IsUncovered(*widget) || Presses::Get().GetFront() == window.GetSafeHwnd();
 }
 } // namespace
 
@@ -95,6 +94,11 @@ void StandInFront(const CWnd& window)
     if (widget.windowFlags().testFlag(Qt::WindowStaysOnTopHint) || !NeedsFront(window)) return;
     inFront.push_back(window.GetSafeHwnd());
     SetAbove(widget, true);
+}
+
+bool IsUncovered(const QWidget& window)
+{
+    return QApplication::topLevelAt(window.mapToGlobal(window.rect().center())) == &window;
 }
 
 void FollowWork()

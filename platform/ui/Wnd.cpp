@@ -27,11 +27,12 @@ Qt::WindowFlags GetKind(const CreateStruct& create)
 }
 
 // It comes to the front, but not over the question, the order form or the ladder that he works in: his next press would
-// go to it. With it some window managers bring its owner forward.
+// go to it. With it some window managers bring its owner forward. In sight already, it covers nothing else that he has
+// pinned.
 void RaiseBesideWork(QWidget& beside)
 {
     FollowWork(); // it may be pinned
-    beside.raise();
+    if (!IsUncovered(beside)) beside.raise();
     QWidget* const active = QApplication::activeWindow();
     if (!active) return;
     const QWidget* const owner = beside.parentWidget();

@@ -7,5 +7,7 @@ class QWidget;
 void StandInFront(const CWnd& window); // above the pinned ones, until he turns to another one
 void FollowWork();                     // he has turned to another window, or to another program
 
+bool IsUncovered(const QWidget& window); // in its middle
+
 // Whether the window lies over a question, an order form or a ladder of the other one (CPopup::KeepClearOf).
 bool CoversWork(const QWidget& window, const QWidget& other);

@@ -246,18 +246,22 @@ TEST(Topmost, WhatHeWorksInLiesInFrontOfPinnedWindowsForAsLong)
 
 TEST(PassiveWindow, ComesUpOverAllButHisOrderForm)
 {
-    CWnd frame, basket, form, reports;
+    CWnd frame, reports, basket, form;
     frame.Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
+    reports.Create({.rect = {150, 100, 350, 300}});
+    ShowBesideWork(reports);
+    reports.ShowWindow(true);
     basket.Create({.parent = &frame, .rect = {0, 0, 400, 300}, .style = WS_POPUP | WS_VISIBLE});
     form.Create({.parent = &basket, .rect = {0, 0, 400, 50}, .style = WS_CHILD | WS_VISIBLE});
     CPopup::KeepClearOf(form);
-    reports.Create({.rect = {200, 100, 400, 300}});
-    ShowBesideWork(reports);
     basket.SetForegroundWindow();
     input::Settle();
-    EXPECT_EQ(input::FindTopAfter([&] { reports.ShowWindow(true); }), &reports) << "else he would not see it";
-    reports.MoveWindow({200, 0, 400, 200});
-    EXPECT_EQ(input::FindTopAfter([&] { reports.BringWindowToTop(); }), &basket);
+    const auto bringUp = [&] { reports.BringWindowToTop(); };
+    EXPECT_EQ(input::FindTopAfter(bringUp), &reports) << "else he would not see it";
+    reports.MoveWindow({150, 0, 350, 200});
+    EXPECT_EQ(input::FindTopAfter(bringUp), &basket);
+    reports.MoveWindow({350, 100, 600, 300});
+    EXPECT_EQ(input::FindTopAfter(bringUp), nullptr) << "he sees it, and it might cover what he has pinned";
     reports.DestroyWindow();
     frame.DestroyWindow();
 }
