@@ -114,13 +114,18 @@ bool CWinActReportDlg::OnInitDialog()
     return false;
 }
 
-bool CWinActReportDlg::CreateContent() { return rows_.Create(*this, kRows.value, GetContentRect()); }
+bool CWinActReportDlg::CreateContent()
+{
+    rows_.Populate();
+    return rows_.Create(*this, kRows.value, GetContentRect());
+}
 
+// A list of orders brings thousands in one go: they are laid out together.
 void CWinActReportDlg::AddReport(const COrder& report)
 {
     reports_.push_back(report);
     InsertRow(static_cast<int>(reports_.size()) - 1);
-    rows_.Populate();
+    layout_.StartOnce(0);
 }
 
 void CWinActReportDlg::InsertRow(int place)
@@ -152,10 +157,10 @@ void CWinActReportDlg::RemoveReports(const CString& service)
     if (reports_.empty()) Show(false);
 }
 
-// With each report it comes to the front, or without its pin he would never see one.
+// With a new report it comes to the front, or without its pin he would never see one.
 void CWinActReportDlg::Show(bool show)
 {
-    if (show && IsWindowVisible()) BringWindowToTop();
+    if (show && IsWindowVisible()) front_.StartOnce(0);
     else if (GetSafeHwnd() || (show && CreateModeless())) ShowWindow(show);
 }
 

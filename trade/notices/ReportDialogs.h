@@ -32,6 +32,8 @@ private:
     std::vector<COrder> reports_; // the oldest first
     CWindowToggle button_;
     CXTPReportControl rows_;
+    CTimer layout_{this, [this] { rows_.Populate(); }};
+    CTimer front_{this, [this] { BringWindowToTop(); }};
 };
 
 class CActReportSettingDlg : public CDialog

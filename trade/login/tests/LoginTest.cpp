@@ -1018,6 +1018,18 @@ TEST_F(TradeLogin, ManyReportsTakeOneColumnAndWhatWentWrongGoesLast)
     for (const CPopup* const popup : CPopup::GetShown())
         sheet.Add(*popup);
     sheet.Save("trade-many-reports");
+
+    GetLoginInfo().reportWindow = kReportsInList;
+    tell(1, 0);
+    const CXTPReportControl* list = nullptr;
+    for (const CWnd* const window : reports.GetChildren()) {
+        CWnd* const rows = window->GetDlgItem(dialog::OrderReports::Reports.value);
+        if (rows) list = dynamic_cast<CXTPReportControl*>(rows);
+    }
+    ASSERT_TRUE(list);
+    tell(5'000, 0);
+    EXPECT_EQ(list->GetRowCount(), 1) << "to lay them out one by one takes half a minute";
+    EXPECT_TRUE(Await([list] { return list->GetRowCount() == 5'001; }));
 }
 
 TEST_F(TradeLogin, ARowAloneClaimsNothingThatItDoesNotKnow)
