@@ -52,8 +52,12 @@ OrderCheck ReadVolume(const CString& text, int unit, int& volume)
 
 CString FindSymbolFault(const CString& typed, const CString& symbol)
 {
+    using enum Lm_DEAL;
     if (!symbol.empty()) return {};
-    return Trim(typed).empty() ? text::CheckNoSymbol : text::CheckUnknownSymbol;
+    if (Trim(typed).empty()) return text::CheckNoSymbol;
+    const auto isTradedAs = [&typed](Lm_DEAL deal) { return !COrderUtil::FindSymbol(typed, deal).empty(); };
+    const bool isKnown = std::ranges::any_of(std::array{Stock, Emerging, Futures, Option, Overseas}, isTradedAs);
+    return isKnown ? text::CheckWrongMarket : text::CheckUnknownSymbol;
 }
 
 int GetReductionUnit(const COrder& order)

@@ -561,13 +561,15 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     }
     if (key.code != VK_RETURN) return false;
     if (key.isRepeated) return true;
-    const auto isUnknown = [](const CEdit& edit, const CString& symbol) {
-        return edit.HasFocus() && symbol.empty() && !Trim(edit.GetWindowText()).empty();
+    const auto findFault = [](const CEdit& edit, const CString& symbol) {
+        const CString typed = edit.HasFocus() ? Trim(edit.GetWindowText()) : CString();
+        return typed.empty() ? CString() : FindSymbolFault(typed, symbol);
     };
+    const CString fault = findFault(c.symbol, symbol_) + findFault(c.symbol2, symbol2_);
     if (c.toBucket.HasFocus()) {
         Hand(OrderWish::ToBucket);
-    } else if (isUnknown(c.symbol, symbol_) || isUnknown(c.symbol2, symbol2_)) {
-        Refuse(c.symbol.HasFocus() ? Symbol : Symbol2, text::CheckUnknownSymbol);
+    } else if (!fault.empty()) {
+        Refuse(c.symbol.HasFocus() ? Symbol : Symbol2, fault);
     } else if (shape_ == Shape::Ladder) {
         return false; // the ladder knows where he goes on
     } else if (isAtNumber || c.send.HasFocus()) {

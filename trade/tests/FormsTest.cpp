@@ -70,6 +70,7 @@ TEST_F(Forms, WhatIsTypedIsHandedOnOnceAndEachFaultIsRefusedAtItsField)
     const std::tuple<CMiniTradeBase::Control, CString, CString, CString> faults[] = {
         {Symbol, "", text::CheckNoSymbol, "2330"},
         {Symbol, "TSE", text::CheckUnknownSymbol, "2330"},
+        {Symbol, "7501", text::CheckWrongMarket, "2330"},
         {Price, "58,5", text::CheckNotANumber, price},
         {Price, "1e3", text::CheckNotANumber, price},
         {Price, "", text::CheckNoPrice, price},
