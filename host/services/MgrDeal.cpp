@@ -7,7 +7,7 @@
 #include "kyTrade/StockMgr2.h"
 #include "resources/data/Files.h"
 #include "resources/texts/Deal.h"
-#include "resources/texts/Reports.h"
+#include "resources/texts/Notices.h"
 #include "services/Front.h"
 #include "services/MgrLm.h"
 
@@ -51,7 +51,7 @@ void CMgrDeal::OnKysNotify(const KYSNotify& notify)
     if (status && *status == LoginStatus::Accepted) {
         if (deals_->LoadSetting(GetUserDataFolder()) != FileTrouble::Damaged) return;
         GetFront().Tell(PushedMessage{
-            .source = text::OrderReport, .title = text::TradeSettingsFile, .text = text::TradeSettingsLost});
+            .source = text::TextNoticeKind, .title = text::TradeSettingsFile, .text = text::TradeSettingsLost});
     } else if (const auto* const service = std::get_if<TradingServiceState>(&notify)) {
         deals_->UpdateAccount(service->service);
     }
