@@ -6,6 +6,7 @@
 #include "resources/commands/Connection.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Alerts.h"
+#include "resources/texts/Lists.h"
 #include "resources/texts/Symbols.h"
 #include "symbols/StockMgr.h"
 #include "symbols/SymbolResolution.h"
@@ -174,7 +175,7 @@ void CAlertSetupDlg::Add()
     const AlertCondition condition{.field = static_cast<int>(field_.GetItemData(field_.GetCurSel())),
                                    .kind = static_cast<AlertRule>(rule_.GetItemData(rule_.GetCurSel())),
                                    .value = Trim(value_.GetWindowText())};
-    CWnd* mended = &value_;
+    CEdit* mended = &value_;
     CString words;
     switch (alerts_.AddAlert(symbol_, condition)) {
     case Refusal::None:
@@ -184,7 +185,7 @@ void CAlertSetupDlg::Add()
         return;
     case Refusal::LoggedOut: words = text::AlertNeedsLogin; break;
     case Refusal::UnknownSymbol:
-        words = text::AlertNeedsSymbol;
+        words = Trim(input_.GetWindowText()).empty() ? text::AlertNeedsSymbol : text::NoSymbolFound;
         mended = &input_;
         break;
     case Refusal::NoRight:
@@ -197,7 +198,9 @@ void CAlertSetupDlg::Add()
     }
     const WndPtr<CAlertSetupDlg> self(this);
     ShowMessage(this, words);
-    if (self) mended->SetFocus();
+    if (!self) return;
+    mended->SetFocus();
+    mended->SelectAll();
 }
 
 void CAlertSetupDlg::Delete()

@@ -14,6 +14,7 @@
 #include "resources/commands/Symbols.h"
 #include "resources/dialogs/Alerts.h"
 #include "resources/texts/Alerts.h"
+#include "resources/texts/Lists.h"
 #include "services/KywMgr.h"
 #include "services/Pushes.h"
 #include "testing/Steps.h"
@@ -180,7 +181,9 @@ TEST_F(Alerts, AreSetForTheSymbolWhoseNameHeSees)
         input::PressKey(VK_RETURN);
         input::PressKey(VK_RETURN);
     };
-    input::During({set}, [this] { program.GetFrames().ExecuteCommand(cmd::ManageAlerts); });
+    const auto mistype = [] { input::Type("nothing"), input::PressKey(VK_RETURN); };
+    const auto read = [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::NoSymbolFound)); };
+    input::During({mistype, read, set}, [this] { program.GetFrames().ExecuteCommand(cmd::ManageAlerts); });
     EXPECT_EQ(name, "鸿海");
     ASSERT_EQ(Manager().GetAlerts().size(), 1u);
     EXPECT_EQ(Manager().GetAlerts().begin()->first, "2317.TW");
