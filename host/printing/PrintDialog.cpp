@@ -3,6 +3,7 @@
 #include "kyCommon/FileDialog.h"
 #include "resources/dialogs/Printing.h"
 #include "resources/texts/Printing.h"
+#include "resources/texts/Services.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -118,5 +119,9 @@ void PrintAndTell(CWnd& owner, const CString& title, int count, const std::funct
     const bool isPrinted = PrintSheets(title, count, draw);
     if (!top || !top->GetSafeHwnd()) return;
     top->EnableWindow(true);
-    if (!isPrinted) ShowMessage(top.get(), text::PrinterFailed, MB_ICONSTOP);
+    if (isPrinted) return;
+    const PrinterSettings& chosen = GetPrinterSettings();
+    const CString reason =
+        chosen.printer == kFilePrinter ? Format(text::NotSaved, chosen.file) : CString(text::PrinterFailed);
+    ShowMessage(top.get(), reason, MB_ICONSTOP);
 }

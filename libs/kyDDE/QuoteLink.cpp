@@ -120,14 +120,17 @@ CString WriteSheet(const std::vector<std::vector<CString>>& table)
     return contents;
 }
 
-bool DDETA(CWnd* owner, const CString& topic, const std::vector<std::vector<CString>>& table)
+void DDETA(CWnd* owner, const CString& topic, const std::vector<std::vector<CString>>& table)
 {
     CFileDialog dialog(
         {.purpose = CFileDialog::Purpose::Save, .filter = "CSV|*.csv|", .name = Replace(topic, "*", "") + ".csv"},
         owner);
-    if (dialog.DoModal() != DialogResult::Ok) return true;
+    const WndPtr<CWnd> window(owner);
+    if (dialog.DoModal() != DialogResult::Ok) return;
     constexpr const char* kEncoding = "\xEF\xBB\xBF"; // by which spreadsheets know it
-    return ReplaceFile(dialog.GetPathName(), kEncoding + WriteSheet(table));
+    const CString& path = dialog.GetPathName();
+    if (!ReplaceFile(path, kEncoding + WriteSheet(table)))
+        ShowMessage(window.get(), Format(text::NotSaved, path), MB_ICONEXCLAMATION);
 }
 
 void ddeQuoteSeltitle(CWnd* owner, const CString& symbols, const CString& fields)

@@ -19,8 +19,8 @@ CString GetQuoteTableAddress(const std::vector<CString>& symbols, const std::vec
 CString WriteSheet(const std::vector<std::vector<CString>>& table);
 
 // Lets the customer save a finished table, such as the values of a chart, in a file that spreadsheets open. The topic
-// is the name that is offered. False: it could not be written. The owner may be gone afterwards.
-bool DDETA(CWnd* owner, const CString& topic, const std::vector<std::vector<CString>>& table);
+// is the name that is offered. The owner may be gone afterwards.
+void DDETA(CWnd* owner, const CString& topic, const std::vector<std::vector<CString>>& table);
 
 // Offers the customer such a table, by its address or as a formula for each cell. Both lists are joined with ",", and
 // may have empty entries.

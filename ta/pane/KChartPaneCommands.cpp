@@ -212,8 +212,7 @@ bool CKChartPaneWnd::CanExport() const
 
 void CKChartPaneWnd::Export()
 {
-    const WndPtr<CKChartPaneWnd> self(this);
     const auto table = chart_->GetExportTable();
-    if (table.empty() || !DDETA(this, GetSymbolId(), table))
-        ShowMessage(self.get(), text::ChartExportFailed, MB_ICONEXCLAMATION);
+    if (table.empty()) ShowMessage(this, text::ChartExportFailed, MB_ICONEXCLAMATION);
+    else DDETA(this, GetSymbolId(), table);
 }

@@ -6,6 +6,7 @@
 #include "resources/commands/Panes.h"
 #include "resources/dialogs/Kchart.h"
 #include "resources/dialogs/Panes.h"
+#include "resources/texts/Services.h"
 #include "ta/dialogs/KChartSettingSheet.h"
 #include "ta/dialogs/StyleDialogs.h"
 #include "ta/testing/KChartPage.h"
@@ -262,4 +263,8 @@ TEST(KChartDialogs, ExportsEveryBarWithItsLines)
     EXPECT_EQ(std::ranges::count(titles, "成交量 MA7"), 1) << rows.front();
     EXPECT_EQ(rows.front().find('\''), CString::npos) << rows.front();
     EXPECT_EQ(Split(rows.back(), ",")[5], Format("\"%.2f\"", page.GetAnalysis().GetBars().back().GetClose() / 100.0));
+
+    const auto answer = [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), Format(text::NotSaved, "/proc/bars.csv")); };
+    input::During({[] { dynamic_cast<CEdit&>(*GetFocus()).SetWindowText("/proc/bars.csv"); }, PressOK, answer},
+                  [&] { page.Do(cmd::ExportChart); });
 }

@@ -112,7 +112,7 @@ TEST_F(Printing, APageBecomesAFileOrHeIsToldWhyNot)
     });
     RunWith(cmd::PrintPage, {PressOk, [&] { Name("/proc/out.pdf")(), reader.Start(50); }});
     reader.Stop();
-    EXPECT_EQ(told, CString(text::PrinterFailed));
+    EXPECT_EQ(told, Format(text::NotSaved, "/proc/out.pdf"));
 
     Frame().SetWindowPlacement({ShowState::Minimized, Frame().GetWindowPlacement().normal});
     RunWith(cmd::PrintPage, {PressOk, Name(pdf)});
