@@ -17,6 +17,12 @@ CString WriteOrders(const CString& path, const OrderArray& orders, bool hasTable
 {
     return hasTables && IsOrderTable(path) ? WriteOrderTable(orders) : WriteOrderFile(orders);
 }
+
+CString DescribeImport(const OrderList& list)
+{
+    return list.orders.empty() ? CString(text::ListFileHasNothing)
+                               : Format(text::ListFileRead, list.orders.size(), list.lost);
+}
 } // namespace
 
 // A logout ends or empties the list meanwhile, and no order of a file is his then.
@@ -60,11 +66,7 @@ bool CViewTradeM::ImportOrderList(const CString& path)
     if (info_.isBrokerage) accountBox_.SetCurSel(0);
     if (tab) Change(Kind::OrdersRemoved, tab->Orders);
     Change(Kind::OrdersAdded, list->orders);
-    if (list->lost > 0) {
-        const CString outcome = Format(text::ListFileRead, list->orders.size(), list->lost);
-        ShowMessage(
-            GetTopLevel(), list->orders.empty() ? CString(text::ListFileHasNothing) : outcome, MB_ICONEXCLAMATION);
-    }
+    if (list->lost > 0) ShowMessage(GetTopLevel(), DescribeImport(*list), MB_ICONEXCLAMATION);
     return true;
 }
 
@@ -82,7 +84,6 @@ std::optional<AccInfo> CViewTradeM::GetSelectedAccount() const
 
 bool CViewTradeM::ImportTable(const CString& bytes)
 {
-    if (Trim(bytes).empty()) return true;
     const std::optional<AccInfo> account = GetSelectedAccount();
     if (!account) {
         ShowMessage(GetTopLevel(), text::ListFileNeedsAccount, MB_ICONEXCLAMATION);
@@ -91,6 +92,6 @@ bool CViewTradeM::ImportTable(const CString& bytes)
     OrderList list = ReadOrderTable(bytes, info_.deal, *account);
     DropForeign(list);
     Change(Kind::OrdersAdded, list.orders);
-    ShowMessage(GetTopLevel(), Format(text::ListFileRead, list.orders.size(), list.lost), MB_ICONINFORMATION);
+    ShowMessage(GetTopLevel(), DescribeImport(list), list.orders.empty() ? MB_ICONEXCLAMATION : MB_ICONINFORMATION);
     return true;
 }

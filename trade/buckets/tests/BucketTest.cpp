@@ -568,6 +568,11 @@ TEST_F(Buckets, FilesBringBackWhatWasWrittenAndABadOneChangesNothing)
     ASSERT_TRUE(list.ImportOrderList(Path("list.xml")));
     EXPECT_EQ(describe(), before);
 
+    ASSERT_TRUE(ReplaceFile(Path("bad.csv"), "a letter\n"));
+    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ListFileHasNothing)); }},
+                  [&] { EXPECT_TRUE(list.ImportOrderList(Path("bad.csv"))); });
+    EXPECT_EQ(describe(), before);
+
     // A table adds to the list, whatever ends its lines.
     CString table;
     ASSERT_TRUE(ReadFile(Path("list.csv"), table));
