@@ -18,7 +18,7 @@ inline constexpr Refusal kUnknownAccount{"E002", "查无此帐号"};
 inline constexpr Refusal kUnknownProduct{"E003", "查无此商品"};
 inline constexpr Refusal kUnknownOrder{"E004", "查无此委托"};
 inline constexpr Refusal kNothingOpen{"E005", "委托已无未成交数量"};
-inline constexpr Refusal kBookFailed{"E006", "系统忙碌，委托未受理"};
+inline constexpr Refusal kBookFailed{"E006", "系统忙碌，请稍後再试"};
 inline constexpr Refusal kWrongSignature{"E007", "签章验证失败"};
 inline constexpr Refusal kOtherThanSigned{"E009", "委托内容与签章不符"};
 inline constexpr Refusal kUnsigned{"E010", "委托未签章，请先安装凭证"};
