@@ -172,10 +172,15 @@ public:
     Engine()
     {
         // Drawn in memory like all other windows, which keeps them off the graphics card and their pictures readable.
+        // The toolkit would load its driver all the same, while all windows wait. It asks once, and programs that are
+        // started from here may use the card.
+        constexpr const char* kDriver = "QT_XCB_GL_INTEGRATION";
         QQuickWindow::setGraphicsApi(QSGRendererInterface::Software);
+        qputenv(kDriver, "none");
         qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu --disable-logging --log-level=3");
         if (::geteuid() == 0) qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1"); // with it the engine refuses to run as root
         QtWebEngineQuick::initialize(); // what the toolkit does at its start, had the engine been there
+        qunsetenv(kDriver);
         BeginSession();
         // What is added last is run first, and views must end before what draws them, which adds its own end with the
         // first of these.
