@@ -1,5 +1,6 @@
 #include "program/StoreNotice.h"
 
+#include "KYSProxy/KYSProxy.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/Thread.h"
@@ -10,6 +11,7 @@
 #include "resources/texts/Notices.h"
 #include "resources/texts/Services.h"
 #include "resources/texts/Settings.h"
+#include "symbols/StockMgr.h"
 
 #include <set>
 
@@ -64,4 +66,5 @@ void StoreWaiting()
     if (GetFrameMgr()->GetMainFrameCount() > 0 && !GetFrameMgr()->IsClosingAll()) GetFrameMgr()->StoreOpenFrames();
     if (!WriteWaitingSettings()) TellNotStored(text::SettingsFile);
     else if (isStored) told.clear();
+    if (KYSGetConnState() == ConnectState::LoggedIn) GetStockMgr()->TellFileTroubles();
 }

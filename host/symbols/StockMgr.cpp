@@ -18,6 +18,7 @@
 #include "kyRcFile/RcFile.h"
 #include "kyStock/StockKey.h"
 #include "kyUnData/UnData.h"
+#include "kyUtil/RescuedFiles.h"
 #include "model/PageNumbers.h"
 #include "model/PaneDescriptor.h"
 #include "resources/texts/Frame.h"
@@ -175,7 +176,14 @@ void CStockMgr::TellFileTroubles()
 {
     TellFileTrouble(lists_.TakeFileTrouble(), text::SymbolListsFile);
     TellFileTrouble(titles_.TakeFileTrouble(), text::TitleListsFile);
+    std::set<CString> rescued;
+    for (const CString& path : TakeRescued()) {
+        const CString& name = *rescued.insert(GetNameOf(path)).first;
+        const CString words = Format(text::UserFileRescued, name, GetFolderOf(FindPath(path)));
+        GetFront().Tell(FileNotice{text::SettingsFile, words});
+    }
     for (const CString& path : TakeDamaged()) {
+        if (rescued.contains(GetNameOf(path))) continue;
         const auto file = std::ranges::find_if(
             kQuietFiles, [&](const QuietFile& each) { return GetNameOf(path).starts_with(each.name); });
         if (file == std::end(kQuietFiles)) continue;

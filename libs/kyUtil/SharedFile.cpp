@@ -3,6 +3,7 @@
 #include "core/File.h"
 #include "core/WaitingFiles.h"
 #include "kyUtil/AttrSet.h"
+#include "kyUtil/RescuedFiles.h"
 #include "kyUtil/SaveUserFile.h"
 
 #include <filesystem>
@@ -125,6 +126,7 @@ bool CSharedFile::Save(CXmlNode root, const CXmlNode& before)
         TakeOthersEdits(root, ReadXml(known_), now, form_);
         contents = WriteXml(root, form_.encoding);
     }
+    if (trouble == FileTrouble::Damaged) NoteRescued(path_);
     const bool isSaved = form_.waits ? SaveUserFile(path_, contents) : WriteUserFile(path_, contents);
     if (isSaved || form_.waits) read_ = known_ = own;
     return isSaved;

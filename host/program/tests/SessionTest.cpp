@@ -7,6 +7,8 @@
 #include "core/File.h"
 #include "core/HttpServer.h"
 #include "frame/MainFrame.h"
+#include "kyUtil/SharedFile.h"
+#include "program/StoreNotice.h"
 #include "program/tests/Served.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
@@ -289,5 +291,15 @@ TEST_F(Session, SaysOnceWhatIsWrongWithTheCustomersFiles)
     KYSCall(ProgramEvent::TitlesChanged);
     KYSCall(ProgramEvent::SymbolListsChanged);
     EXPECT_EQ(TakeNotices(), "");
+
+    CSharedFile orders({});
+    FileTrouble trouble = FileTrouble::None;
+    ASSERT_TRUE(ReplaceFile(folder + "\\Orders.xml", "<Orders/>"));
+    const CXmlNode known = orders.Load(folder + "\\Orders.xml", trouble);
+    ASSERT_TRUE(ReplaceFile(folder + "\\Orders.xml", "half a fi"));
+    EXPECT_TRUE(orders.Save(known));
+    StoreWaiting(); // as each minute
+    StoreWaiting();
+    EXPECT_EQ(TakeNotices(), Format(text::UserFileRescued, "Orders.xml", FindPath(folder)));
 }
 } // namespace
