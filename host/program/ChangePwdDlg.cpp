@@ -47,20 +47,20 @@ void CChangePwdDlg::DoDataExchange(CDataExchange& dx)
     check(new_ != again_, Item::NewPassword, text::PasswordsDiffer);
 }
 
-bool CChangePwdDlg::ChangePwd(const CString& password, CString& reason)
+bool CChangePwdDlg::ChangePwd(const CString& password, CString& trouble)
 {
     if (KYSIsLogin() && GetServices()->GetMgrKys().ApplyNewPassword(password)) return true;
-    reason = KYSIsLogin() ? KYSLastError() : CString(text::NeedsLogin);
+    trouble = KYSIsLogin() ? KYSLastError() : CString(text::NeedsLogin);
     return false;
 }
 
 void CChangePwdDlg::OnOK()
 {
     if (!FromControls()) return;
-    if (CString reason; !ChangePwd(new_, reason)) {
-        ShowMessage(this, reason.empty() ? CString(text::PasswordNotChanged) : reason, MB_ICONEXCLAMATION | MB_TOPMOST);
-        return;
-    }
-    ShowMessage(this, text::PasswordChanged, MB_ICONINFORMATION | MB_TOPMOST);
-    EndDialog(DialogResult::Ok);
+    CString trouble;
+    const bool isChanged = ChangePwd(new_, trouble);
+    if (!isChanged && trouble.empty()) trouble = text::PasswordNotChanged;
+    if (trouble.empty()) ShowMessage(this, text::PasswordChanged, MB_ICONINFORMATION | MB_TOPMOST);
+    else ShowMessage(this, trouble, MB_ICONEXCLAMATION | MB_TOPMOST);
+    if (isChanged) EndDialog(DialogResult::Ok);
 }

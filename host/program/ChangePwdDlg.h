@@ -20,7 +20,8 @@ protected:
     bool OnInitDialog() override;
     void DoDataExchange(CDataExchange& dx) override;
     void OnOK() override;
-    virtual bool ChangePwd(const CString& password, CString& reason); // at the login service
+    // At the login service. What he has to know is trouble, also about a password that is changed.
+    virtual bool ChangePwd(const CString& password, CString& trouble);
 
 private:
     CBalloonEdit oldEdit_{this, Item::OldPassword};

@@ -185,10 +185,10 @@ CChangeTradePwdDlg::CChangeTradePwdDlg(CWnd* owner, CMgrLm2& manager, int index,
 {
 }
 
-bool CChangeTradePwdDlg::ChangePwd(const CString& password, CString& reason)
+bool CChangeTradePwdDlg::ChangePwd(const CString& password, CString& trouble)
 {
     EnableWindow(false);
-    const bool isChanged = manager_.ChangePwd(index_, userID_, password, reason);
+    const bool isChanged = manager_.ChangePwd(index_, userID_, password, trouble);
     EnableWindow(true);
     return isChanged;
 }

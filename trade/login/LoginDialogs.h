@@ -69,7 +69,7 @@ public:
     CChangeTradePwdDlg(CWnd* owner, CMgrLm2& manager, int index, const ServiceUser& user);
 
 protected:
-    bool ChangePwd(const CString& password, CString& reason) override;
+    bool ChangePwd(const CString& password, CString& trouble) override;
 
 private:
     CMgrLm2& manager_;

@@ -53,7 +53,7 @@ public:
 
     // --- Passwords
     void ChangeTradePassword() { ChangePassword(GetOwner(GetActiveIndex())); }
-    bool ChangePwd(int index, const CString& userID, const CString& password, CString& reason); // it waits
+    bool ChangePwd(int index, const CString& userID, const CString& password, CString& trouble); // it waits
     void CheckFirstLoginPassword(int index);
 
     CTradeSvcKyw2& GetTradeData(int index) const { return *tradeData_.at(index); }

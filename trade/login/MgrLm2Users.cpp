@@ -163,12 +163,12 @@ void CMgrLm2::ChangePassword(const ServiceUser* user)
     frames_.DoModalDialog(dialog);
 }
 
-bool CMgrLm2::ChangePwd(int index, const CString& userID, const CString& password, CString& reason)
+bool CMgrLm2::ChangePwd(int index, const CString& userID, const CString& password, CString& trouble)
 {
     constexpr int kPatience = 120;
     const ServiceUser* const user = IsLoggedIn(index) ? trading_.GetUIDStore(index)->FindUID(userID) : nullptr;
     if (!user || !user->isLoggedIn) {
-        reason = text::NotLoggedInYet;
+        trouble = text::NotLoggedInYet;
         return false;
     }
     const CString old = user->password;
@@ -180,9 +180,9 @@ bool CMgrLm2::ChangePwd(int index, const CString& userID, const CString& passwor
 
     const ResultPtr result = request->GetResult();
     const std::optional<LmVerdict> verdict = LmpResult_ChangePwd(result);
-    if (!result || result->delivery == ITSResult::Delivery::Unknown) reason = text::PasswordOutcomeUnknown;
-    else if (!verdict) reason = DescribeFailure(result);
-    else if (verdict->code != 0) reason = Format("%s(%s)", verdict->description, verdict->errorCode);
+    if (!result || result->delivery == ITSResult::Delivery::Unknown) trouble = text::PasswordOutcomeUnknown;
+    else if (!verdict) trouble = DescribeFailure(result);
+    else if (verdict->code != 0) trouble = Format("%s(%s)", verdict->description, verdict->errorCode);
     if (!verdict || verdict->code != 0) return false;
 
     TakeNewPassword(userID, old, password);
@@ -190,9 +190,7 @@ bool CMgrLm2::ChangePwd(int index, const CString& userID, const CString& passwor
     if (isLoginPassword && isStillHis && GetSafeHwnd() && !GetServices()->GetMgrKys().ApplyNewPassword(password)) {
         isOnePassword_ = false;
         const CString why = KYSLastError();
-        ShowMessage(frames_.GetActiveFrame(),
-                    Format(text::LoginPasswordStays, why.empty() ? CString(text::PasswordNotChanged) : why),
-                    MB_ICONEXCLAMATION);
+        trouble = Format(text::LoginPasswordStays, why.empty() ? CString(text::PasswordNotChanged) : why);
     }
     return true;
 }

@@ -736,7 +736,6 @@ TEST_F(TradeLogin, ANewPasswordServesAtOnceAndIsWrittenNowhere)
          kOk,
          {{Item::OldPassword.value, "demo"}, {Item::NewPassword.value, password}, {Item::Again.value, password}}});
     customer_.Expect({"登入密码更改失败"}); // the login takes no new one here
-    customer_.Expect({"成功"});
     Do(cmd::ChangeLoginPassword);
     Rest();
     ExpectReports({"委托成功", "委托成功"});
