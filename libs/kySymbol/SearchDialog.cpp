@@ -65,6 +65,7 @@ private:
         const auto meant = std::ranges::find(symbols_, id, &SymbolInfo::id);
         if (!symbols_.empty())
             found_.SetCurSel(meant == symbols_.end() ? 0 : static_cast<int>(meant - symbols_.begin()));
+        GetDlgItem(Item::Ok)->EnableWindow(!symbols_.empty());
     }
 
     void OnDoubleClick(int row, int)

@@ -16,6 +16,7 @@ public:
     CSelectListDlg(CWnd* owner, const CKYSymbolListMgr& manager, CListID list)
         : CXTResizeDialog(Item::Id, owner), manager_(manager), list_(std::move(list))
     {
+        On(Item::Lists, TVN_SELCHANGED, &CSelectListDlg::OnSelected);
         On(Item::Lists, TVN_DBLCLK, &CSelectListDlg::OnDoubleClick);
     }
 
@@ -29,6 +30,7 @@ protected:
         AddLists(text::MyLists, kListUser);
         AddLists(text::MyHoldings, kListHoldings);
         AddGroups();
+        OnSelected(tree_.GetSelectedItem());
         return true;
     }
 
@@ -69,6 +71,7 @@ private:
         }
     }
 
+    void OnSelected(HTREEITEM item) { GetDlgItem(Item::Ok)->EnableWindow(tree_.GetItemData(item) != 0); }
     void OnDoubleClick(HTREEITEM) { OnOK(); }
 
     const CKYSymbolListMgr& manager_;

@@ -67,12 +67,17 @@ TEST_F(ListDialog, ATypedCodeChoosesItsSymbol)
     const auto getNote = [] {
         return dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(dialog::SearchSymbol::Nothing)->GetWindowText();
     };
+    const auto mayConfirm = [] {
+        return dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(dialog::SearchSymbol::Ok)->IsWindowEnabled();
+    };
     input::During({[&] {
                        EXPECT_EQ(getNote(), CString(text::NoSymbolFound));
+                       EXPECT_FALSE(mayConfirm());
                        input::Type("2330");
                    },
                    [&] {
                        EXPECT_EQ(getNote(), "");
+                       EXPECT_TRUE(mayConfirm());
                        Press(VK_ESCAPE);
                    }},
                   [&] { lists_.DoSearchUI(nullptr, "no such name", symbol); });
@@ -219,7 +224,11 @@ TEST_F(ListDialog, TheListInUseIsChosenAtFirst)
                        Save("select list");
                        Press(VK_UP);
                    },
-                   [] { Press(VK_RETURN); }, // the title above the groups is no list
+                   [] { // the title above the groups is no list
+                       auto& dialog = dynamic_cast<CDialog&>(*GetActiveWindow());
+                       EXPECT_FALSE(dialog.GetDlgItem(dialog::SelectList::Ok)->IsWindowEnabled());
+                       Press(VK_RETURN);
+                   },
                    [] { Press(VK_DOWN); },
                    [] { Press(VK_DOWN); },
                    [] { Press(VK_RETURN); }},
