@@ -116,14 +116,13 @@ void CMatchReportListWnd::FitColumns()
 
 void CMatchReportListWnd::ScrollTo(int row)
 {
-    const int page = std::max(GetVisibleRowCount(), 1); // a low pane may have no room for one
-    const int top = std::clamp(row, 0, std::max(store_.GetCount() - page, 0));
+    const int top = std::clamp(row, 0, std::max(store_.GetCount() - GetPage(), 0));
     if (std::exchange(topRow_, top) != top) Invalidate();
     topReport_ = top > 0 ? Identify(*store_.GetAt(top)) : CString();
     const CRect client = GetClientRect();
     scroll_.ShowWindow(NeedsScrollBar());
     scroll_.MoveWindow({client.right - kScrollWidth, client.top, client.right, client.bottom});
-    scroll_.SetScrollInfo({.most = store_.GetCount() - 1, .page = page, .position = top});
+    scroll_.SetScrollInfo({.most = store_.GetCount() - 1, .page = GetPage(), .position = top});
 }
 
 bool CMatchReportListWnd::OnMouseWheel(Keys, int steps, CPoint)
@@ -134,12 +133,11 @@ bool CMatchReportListWnd::OnMouseWheel(Keys, int steps, CPoint)
 
 void CMatchReportListWnd::OnKeyDown(Key key)
 {
-    const int page = std::max(GetVisibleRowCount(), 1);
     switch (key.code) {
     case VK_UP: return ScrollTo(topRow_ - 1);
     case VK_DOWN: return ScrollTo(topRow_ + 1);
-    case VK_PRIOR: return ScrollTo(topRow_ - page);
-    case VK_NEXT: return ScrollTo(topRow_ + page);
+    case VK_PRIOR: return ScrollTo(topRow_ - GetPage());
+    case VK_NEXT: return ScrollTo(topRow_ + GetPage());
     case VK_HOME: return ScrollTo(0);
     case VK_END: return ScrollTo(store_.GetCount());
     default: CListGridWnd::OnKeyDown(key);

@@ -25,6 +25,7 @@ public:
     void ShowRows(); // after the store or the fonts have changed
 
     int GetTopRow() const { return topRow_; }
+    bool HasRowsBelow() const { return topRow_ + GetPage() < store_.GetCount(); }
     int GetTextHeight() const override;
     bool IsTabStop() const override { return true; }
 
@@ -42,6 +43,7 @@ protected:
 private:
     const CMatchReportRec* GetReport(int row) const { return store_.GetAt(topRow_ + row); }
     bool NeedsScrollBar() const { return store_.GetCount() > GetVisibleRowCount(); }
+    int GetPage() const { return std::max(GetVisibleRowCount(), 1); } // a low pane may have no room for one row
     int MeasureColumn(int column) const;
     void FitColumns();
     void ScrollTo(int row);

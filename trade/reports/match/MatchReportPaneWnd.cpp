@@ -49,7 +49,9 @@ CMatchReportPaneWnd::CMatchReportPaneWnd()
     constexpr std::pair<CommandId, int> kPageKeys[] = {
         {cmd::FirstReport, VK_HOME}, {cmd::PreviousReport, VK_PRIOR}, {cmd::NextReport, VK_NEXT}};
     for (const auto& [command, key] : kPageKeys)
-        On(command, [this, key] { SendMessage(list_->GetSafeHwnd(), WM_KEYDOWN({.code = key})); }).When(&Me::IsTable);
+        On(command, [this, key] { SendMessage(list_->GetSafeHwnd(), WM_KEYDOWN({.code = key})); }).When([this, key] {
+            return IsTable() && (key == VK_NEXT ? list_->HasRowsBelow() : list_->GetTopRow() > 0);
+        });
     On(cmd::SetMatchReportSpeed, &Me::SetSpeed).When([this] { return !IsTable(); }).Checked(&Me::HasSpeed);
 }
 

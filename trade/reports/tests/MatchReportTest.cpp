@@ -184,12 +184,15 @@ TEST_F(Watcher, TheirWorkspaceHasABarInsteadOfTheMenus)
     auto& view = dynamic_cast<CPageViewWnd&>(*workspaces.GetActiveContent());
     auto& pane = dynamic_cast<CMatchReportPaneWnd&>(*view.GetActivePaneWnd());
     auto& list = dynamic_cast<CMatchReportListWnd&>(*pane.GetDlgItem(9191));
+    const auto mayTurn = [this](CommandId command) { return Frame().GetCommandFace(command).IsEnabled(); };
+    EXPECT_FALSE(mayTurn(cmd::NextReport)) << "it shows none yet";
     for (int number = 0; number < 200; ++number) {
         Rec report;
         report.ParseStock(MakeStockLine("88", "0", "0", 58000, 1, 100000, number));
         list.GetStore().Add(report);
     }
     list.ShowRows();
+    EXPECT_TRUE(mayTurn(cmd::NextReport) && !mayTurn(cmd::PreviousReport) && !mayTurn(cmd::FirstReport));
     click(cmd::NextReport);
     const int page = list.GetTopRow();
     click(cmd::NextReport);
@@ -208,6 +211,7 @@ TEST_F(Watcher, TheirWorkspaceHasABarInsteadOfTheMenus)
     list.SetFocus();
     input::PressKey(VK_END);
     EXPECT_EQ(list.GetTopRow(), list.GetStore().GetCount() - 1);
+    EXPECT_FALSE(mayTurn(cmd::NextReport));
 
     click(cmd::StockReport);
     EXPECT_EQ(workspaces.GetActiveChildIndex(), kReportSlot);
