@@ -57,12 +57,13 @@ bool CKChartSelGraDlg::OnInitDialog()
     for (const KChartStyle& style : store_.styles)
         list_.AddString(style.name);
     list_.SetCurSel(0);
+    GetDlgItem(dialog::ChooseStyle::Ok)->EnableWindow(store_.GetCount() > 0);
     return true;
 }
 
 void CKChartSelGraDlg::OnOK()
 {
-    if (list_.GetCurSel() >= 0) name_ = list_.GetText(list_.GetCurSel());
+    name_ = list_.GetText(list_.GetCurSel());
     EndDialog(DialogResult::Ok);
 }
 
@@ -88,15 +89,6 @@ bool CKChartGraSetDlg::OnInitDialog()
     list_.InsertColumn(0, {}, list_.GetClientRect().Width() - kScrollBar);
     Fill(0);
     return true;
-}
-
-// In the list, Enter and Escape end the typing of a name and not the dialog.
-bool CKChartGraSetDlg::PreTranslateMessage(const Msg& msg)
-{
-    const auto* const pressed = msg.Get(WM_KEYDOWN);
-    const int key = pressed ? std::get<Key>(*pressed).code : 0;
-    if ((key == VK_RETURN || key == VK_ESCAPE) && GetFocus() == &list_) return false;
-    return CDialog::PreTranslateMessage(msg);
 }
 
 void CKChartGraSetDlg::Fill(int selected)

@@ -26,7 +26,7 @@ class CKChartSelGraDlg : public CDialog
 {
 public:
     CKChartSelGraDlg(const CKChartStyleStore& store, CWnd* owner);
-    const CString& GetName() const { return name_; } // empty when there are none
+    const CString& GetName() const { return name_; }
 
 private:
     bool OnInitDialog() override;
@@ -46,7 +46,6 @@ public:
 
 private:
     bool OnInitDialog() override;
-    bool PreTranslateMessage(const Msg& msg) override;
     void Fill(int selected);
     void EnableButtons(int = 0);
     void OnChecked(int row, bool checked);

@@ -222,7 +222,7 @@ TEST(KChartDialogs, NamedSetsAreSavedAppliedAndManaged)
                    [] { input::Type("DAYS"); }, // in its place, at once
                    [] { input::PressKey(VK_RETURN); },
                    [] { input::SavePicture(*GetActiveWindow(), "kchart_styles"); },
-                   PressOK},
+                   [] { input::PressKey(VK_RETURN); }}, // as in any dialog, once the name is typed
                   [&] { page.Do(cmd::ManageChartStyles); });
     CKChartStyleStore store;
     store.Load();
