@@ -40,6 +40,7 @@ protected:
     bool OnCreate() override { return CBaseAttrHtmlWnd::OnCreate() && strip_.Create(*this); }
     void OnDestroy() override;
     void Layout() override { strip_.LayOutAbove(GetHtmlCtrl()); }
+    CWnd* GetStripAbove() override { return &strip_; }
 
 private:
     bool SetSymbol(const CString& symbol);

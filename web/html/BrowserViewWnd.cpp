@@ -124,12 +124,25 @@ void CBrowserViewWnd::PrintPage(CDC& dc, int page) const
 
 bool CBrowserViewWnd::BeginPrinting(CPrintInfo& info)
 {
-    info.pageCount = PreparePrint(info.GetRoom().Size());
+    CWnd* const strip = GetStripAbove();
+    printedStrip_ = strip ? strip->GetClientRect().Size() : CSize();
+    const CSize room = info.GetRoom().Size();
+    info.pageCount = PreparePrint({room.cx, room.cy - GetPrintedStripHeight(info)});
     return info.pageCount > 0;
 }
 
 void CBrowserViewWnd::PrintDraw(CDC& dc, const CPrintInfo& info)
 {
+    if (CWnd* const strip = GetStripAbove()) {
+        FitToSheet(dc, info, printedStrip_);
+        strip->DrawTo(dc);
+    }
     ScaleToSheet(dc, info, 1);
+    dc.SetViewportOrg(info.GetRoom().TopLeft() + CPoint{0, GetPrintedStripHeight(info)});
     PrintPage(dc, info.page);
+}
+
+int CBrowserViewWnd::GetPrintedStripHeight(const CPrintInfo& info) const
+{
+    return printedStrip_.cy * info.GetRoom().Width() / std::max(1, printedStrip_.cx);
 }

@@ -12,6 +12,7 @@
 #include "pages/PageViewWnd.h"
 #include "panes/ToolMgr.h"
 #include "printing/PreviewView.h"
+#include "printing/PrintInfo.h"
 #include "program/Browser.h"
 #include "program/Customer.h"
 #include "program/FrameMgr.h"
@@ -24,6 +25,7 @@
 #include "services/KywMgr.h"
 #include "symbols/SymbolResolution.h"
 #include "testing/Steps.h"
+#include "ui/Printing.h"
 #include "ui/Wait.h"
 #include "web/company/BaseAttrViewWnd.h"
 #include "web/company/F10ProfileView.h"
@@ -495,6 +497,22 @@ TEST_F(Web, TheProfileFollowsItsSymbolRoundTheList)
     GetFrame().GetSymbolInput().SetSymbolOnPage("NONE.TW");
     EXPECT_TRUE(AwaitText(Page(), text::NoBasicAnalysis));
     input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&view] { EXPECT_TRUE(view.HandleCodeInput("*999")); });
+}
+
+TEST_F(Web, AProfileOnPaperSaysWhoseItIs)
+{
+    auto& view = Open<CF10ProfileView>("http-F10://[Kyro.HTMLSERVER]/company/profile?b=2330.TW");
+    ASSERT_TRUE(AwaitText(Page(), "2330.TW"));
+    CPrintInfo info{.sheet = PrinterSettings().GetSheetSize()};
+    ASSERT_TRUE(view.BeginPrinting(info));
+    const auto draw = [&] {
+        CPrinterDC dc(info.sheet);
+        view.PrintDraw(dc, info);
+        return dc.GetPicture({1000, 1000}).ToFile("BMP");
+    };
+    const CString ofOne = draw();
+    view.GetStrip().SetSymbol({"2317.TW", {}});
+    EXPECT_FALSE(draw() == ofOne) << "the quote of the company stands above its page";
 }
 
 TEST_F(Web, AnotherCompanyOpensAtTheChapterThatHeReads)
