@@ -140,8 +140,9 @@ int GetVolumeScale(const CStockKey& key, int field)
 {
     constexpr int kOfAmounts[] = {
         kTypeMarketIndex, kTypeSectorIndex, kTypeSubIndex, kTypeEmergingIndex, kTypeFutureSpot, kTypeOptionSpot};
-    if (std::ranges::count(kOfAmounts, key.GetSymbolType()) == 0) return std::max(key.GetField(field::VolumeUnit), 1);
-    return HasTrait(field, trait::OfOrders) ? 1 : 10'000;
+    const int type = key.GetSymbolType();
+    if (HasTrait(field, trait::OfOrders) && CStockKey::IsShowStockValueFieldAsVol(type)) return 1;
+    return std::ranges::count(kOfAmounts, type) > 0 ? 10'000 : std::max(key.GetField(field::VolumeUnit), 1);
 }
 
 CString GetVolumeUnitText(const CStockAttr& symbol)

@@ -271,6 +271,7 @@ TEST(QuoteFields, SortByWhatTheyMeanWhateverUnitTheirMarketCountsIn)
         {make("C.TW", kTypeEmergingStock, lots), {{field::BidVolume, 3}, {field::BidRest, 7}}, field::BidVolume, 3.007},
         {make("D.TW", kTypeForex), {{field::BestBid, 3150}}, field::Rate, 31.5},
         {make("E.TW", kTypeShortBill), {{field::VolumeGap, -3}}, field::VolumeGap, kNoReal}, // "--"
+        {make("F.TW", kTypeIndex, {{field::VolumeUnit, 10'000}}), {{field::TradeCount, 3}}, field::TradeCount, 3},
     };
     const auto feed = std::make_shared<TestFeed>();
     for (const auto& each : kCases) {
