@@ -18,6 +18,7 @@
 #include <QMouseEvent>
 #include <QPixmap>
 #include <QPointer>
+#include <QTimer>
 #include <map>
 #include <set>
 
@@ -394,17 +395,29 @@ void WindowInput::Forget(HWND window)
     }
 }
 
-namespace
-{
 // The innermost one over that window, or over the one beside which it floats. Once he has answered that, it can only go
 // on after those that have opened later.
-CWnd* FindDialogFor(const CWnd& window)
+CWnd* WindowInput::FindDialogFor(const CWnd& window)
 {
     const std::vector<HWND> waiting = Presses::Get().GetModal();
     CWnd* found = nullptr;
     for (const HWND each : waiting)
         if (CWnd* const dialog = FromHandle(each); dialog && IsWithin(window, dialog->GetParent())) found = dialog;
     return found || waiting.empty() ? found : FromHandle(waiting.back());
+}
+
+namespace
+{
+// A click beside a question must not leave the keyboard with a window that takes no keys. But several that come up
+// together have it in turn, each for a moment, until the desktop gives it to the one to which he is led.
+void LeadToDialogOf(const CWnd& topLevel)
+{
+    constexpr int kMoment = 50; // milliseconds
+    QTimer::singleShot(kMoment, [window = topLevel.GetSafeHwnd()] {
+        const CWnd* const active = GetActiveWindow();
+        if (!active || active->GetSafeHwnd() != window || active->IsWindowEnabled()) return;
+        if (CWnd* const dialog = WindowInput::FindDialogFor(*active)) dialog->SetForegroundWindow();
+    });
 }
 } // namespace
 
@@ -413,9 +426,7 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
     const CWnd::Call call(topLevel);
     FollowWork();
     if (active) {
-        // A click beside a question must not leave the keyboard with a window that takes no keys.
-        if (CWnd* const dialog = topLevel.IsWindowEnabled() ? nullptr : FindDialogFor(topLevel))
-            return dialog->SetForegroundWindow();
+        if (!topLevel.IsWindowEnabled() && FindDialogFor(topLevel)) return LeadToDialogOf(topLevel);
         Presses::Get().OnActivate(topLevel.GetSafeHwnd());
         topLevel.OnActivate(true);
         if (!call.HasWindow()) return;

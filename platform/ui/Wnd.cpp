@@ -318,7 +318,10 @@ void CWnd::SetForegroundWindow()
 {
     if (!widget_) return;
     widget_->window()->raise();
-    widget_->window()->activateWindow();
+    const CWnd& topLevel = *GetTopLevel();
+    CWnd* const dialog = topLevel.IsWindowEnabled() ? nullptr : WindowInput::FindDialogFor(topLevel);
+    if (dialog && dialog != &topLevel) dialog->SetForegroundWindow();
+    else widget_->window()->activateWindow();
 }
 
 // The toolkit tells a hidden window its size only later, so it is told here.

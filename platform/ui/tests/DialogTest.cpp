@@ -472,6 +472,27 @@ TEST(Dialog, StaysBehindWhatHeHasTurnedTo)
     owner.DestroyWindow();
 }
 
+// As after a mode that hides them all.
+TEST(Dialog, ThatComesBackWithItsOwnerLeavesTheKeyboardWhereHeIsLed)
+{
+    CWnd owner, page;
+    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    page.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Form form(&owner);
+    const auto comeBack = [&] {
+        for (const bool isShown : {false, true})
+            for (CWnd* const each : {&page, &owner, static_cast<CWnd*>(&form)})
+                each->ShowWindow(isShown);
+        page.SetForegroundWindow();
+        input::Settle();
+        EXPECT_EQ(GetActiveWindow(), &page);
+        form.EndDialog(DialogResult::Ok);
+    };
+    input::Run(form, {comeBack});
+    page.DestroyWindow();
+    owner.DestroyWindow();
+}
+
 TEST(Dialog, StaysInFrontOfWhatFloatsBesideItsOwner)
 {
     CWnd owner, floating;
