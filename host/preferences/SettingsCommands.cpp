@@ -161,18 +161,15 @@ void CSettingsCommands::ApplyFontsEverywhere(const CSysParam& former)
 
 void CSettingsCommands::EditSymbolColors()
 {
-    TakeOthersEdits();
     CSymbolColorsDlg dialog(&frame_);
     for (int scheme = 0; scheme < kSchemeCount; ++scheme)
         dialog.SetPalette(scheme, LoadSelectSymbolColors(scheme), GetGroupNameColor(scheme));
     const auto standard = [](int scheme) { return GetGroupNameColor(scheme).value; };
-    EditColors(
-        dialog, MakeEntries(GetSymbolGroupNames(), GetSysParam().symbolColors, standard), &CSysParam::symbolColors);
+    EditColors(dialog, GetSymbolGroupNames(), standard, &CSysParam::symbolColors);
 }
 
 void CSettingsCommands::EditFieldColors()
 {
-    TakeOthersEdits();
     const CKYTitleMgr& titles = *GetStockMgr()->GetTitleMgr();
     CFieldColorsDlg dialog(&frame_, titles);
     for (int scheme = 0; scheme < kSchemeCount; ++scheme) {
@@ -184,20 +181,30 @@ void CSettingsCommands::EditFieldColors()
     for (int field = 1; field <= kQuoteFieldCount; ++field)
         names.push_back(titles.GetFieldName(field));
     const auto standard = [](int) -> unsigned { return kColorByField; };
-    EditColors(dialog, MakeEntries(names, GetSysParam().fieldColors, standard), &CSysParam::fieldColors);
+    EditColors(dialog, names, standard, &CSysParam::fieldColors);
 }
 
-void CSettingsCommands::EditColors(CNameColorsDlg& dialog, std::vector<NameColors> entries,
+// Another program may store some while the dialog is open: he changes only those that he has chosen here.
+void CSettingsCommands::EditColors(CNameColorsDlg& dialog, const std::vector<CString>& names,
+                                   const std::function<unsigned(int scheme)>& getStandard,
                                    std::vector<unsigned> CSysParam::*colors)
 {
+    const auto load = [&] {
+        TakeOthersEdits();
+        return MakeEntries(names, GetSysParam().*colors, getStandard);
+    };
     CSingleDBChecker guard;
-    if (!guard.Check(&frame_) || !dialog.SetEntries(std::move(entries))) return;
+    const std::vector<NameColors> shown = load();
+    if (!guard.Check(&frame_) || !dialog.SetEntries(shown)) return;
     if (dialog.DoModal() != DialogResult::Ok) return;
+    const std::vector<NameColors>&chosen = dialog.GetEntries(), stored = load();
     CSysParam changed = GetSysParam();
     (changed.*colors).clear();
-    for (const NameColors& entry : dialog.GetEntries()) {
-        for (const COLORREF color : entry.colors)
-            (changed.*colors).push_back(color.value);
+    for (std::size_t row = 0; row < names.size(); ++row) {
+        for (int scheme = 0; scheme < kSchemeCount; ++scheme) {
+            const bool isChosen = chosen[row].colors[scheme] != shown[row].colors[scheme];
+            (changed.*colors).push_back((isChosen ? chosen : stored)[row].colors[scheme].value);
+        }
     }
     if (Store(std::move(changed))) KYSCall(ProgramEvent::ColorsChanged);
 }

@@ -7,7 +7,6 @@
 class CMainFrame;
 class CNameColorsDlg;
 class CSysParam;
-struct NameColors;
 
 class CSettingsCommands : public CCmdTarget
 {
@@ -20,7 +19,8 @@ private:
     void EditParameters();
     void EditSymbolColors();
     void EditFieldColors();
-    void EditColors(CNameColorsDlg& dialog, std::vector<NameColors> entries, std::vector<unsigned> CSysParam::*colors);
+    void EditColors(CNameColorsDlg& dialog, const std::vector<CString>& names,
+                    const std::function<unsigned(int scheme)>& getStandard, std::vector<unsigned> CSysParam::*colors);
     bool Store(CSysParam parameters);
     void ChooseWhatToShare();
     void ApplyFontsEverywhere(const CSysParam& former); // where these were others

@@ -26,7 +26,9 @@ protected:
     {
         return dynamic_cast<CFlagListCtrl&>(*GetActiveWindow()->GetDlgItem(Colors::Names.value));
     }
-    void ChooseColor(CommandId command, CFlagListCtrl::CellIndex cell, int color, const char* picture)
+    void ChooseColor(
+        CommandId command, CFlagListCtrl::CellIndex cell, int color, const char* picture,
+        const std::function<void()>& doMeanwhile = [] {})
     {
         WndPtr<CButton> ok;
         input::During({[&] {
@@ -40,7 +42,10 @@ protected:
                            input::SavePicture(popup, "color-palette");
                            input::Click(popup, popup.GetCellRect(color).CenterPoint());
                        },
-                       [&] { ok->Click(); }},
+                       [&] {
+                           doMeanwhile();
+                           ok->Click();
+                       }},
                       [&] { Run(command); });
     }
 };
@@ -160,11 +165,14 @@ TEST_F(SettingsDialogs, ColorOneGroupOfSymbolsInOneSchemeAndKeepWhatAnotherProgr
     std::vector<unsigned> expected;
     for (int place = 0; place < 2 * kSchemeCount; ++place)
         expected.push_back(GetGroupNameColor(place % kSchemeCount).value);
-    expected[0] = RGB(1, 2, 3).value;
-    ASSERT_TRUE(
-        ReplaceFile(GetUserDataFolder() + "\\SysParam.xml", "<SysParam SymbolColor=\"" + ToAttr(expected) + "\"/>"));
+    const auto storeElsewhere = [&expected](int place) {
+        expected[place] = RGB(1, 2, 3).value;
+        ReplaceFile(GetUserDataFolder() + "\\SysParam.xml", "<SysParam SymbolColor=\"" + ToAttr(expected) + "\"/>");
+    };
+    storeElsewhere(0);
+    ChooseColor(
+        cmd::SymbolColors, {.row = 1, .column = 1 + kScheme}, kChosen, "symbol-colors", [&] { storeElsewhere(1); });
     expected[kSchemeCount + kScheme] = LoadSelectSymbolColors(kScheme)[kChosen].value;
-    ChooseColor(cmd::SymbolColors, {.row = 1, .column = 1 + kScheme}, kChosen, "symbol-colors");
     Restart();
     EXPECT_EQ(GetSysParam().symbolColors, expected);
 }
