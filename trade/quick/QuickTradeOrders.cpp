@@ -53,7 +53,9 @@ SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option)
         "QuickTrade SendOrder, option %d, bNoConfirm = %d", static_cast<int>(option), settings_->showCom);
     const WndPtr<CQuickTradeWnd> self(this);
     const std::shared_ptr<CSentOrders> sent = orders_.GetSent();
-    SendWay way{.owner = this, .confirm = settings_->showCom ? SendWay::Confirm::Never : SendWay::Confirm::Always};
+    SendWay way{.owner = this,
+                .view = GetSafeHwnd(),
+                .confirm = settings_->showCom ? SendWay::Confirm::Never : SendWay::Confirm::Always};
     SendResult result = sent->Send(orders, option, way);
     if (option == AUTH_OPTION::Cancel || !DealMgr()) return result;
     if (self && GetSafeHwnd()) OnSent(orders);
@@ -62,6 +64,9 @@ SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option)
         sent->Send(unwanted, AUTH_OPTION::Cancel, way);
     return result;
 }
+
+// Whoever awaits this answer may be held up by a message about another order. What he has cancelled waits for none.
+void CQuickTradeWnd::OnOrderResults(const OrderResults&) { PostMessage(GetSafeHwnd(), QTN_ANSWERED()); }
 
 bool CQuickTradeWnd::DoTrade(OrderArray orders)
 {

@@ -16,6 +16,9 @@ struct LmTradeNotify;
 inline constexpr Message<void()> QTN_SETTINGSCHANGED{1514};
 inline constexpr Message<void()> QTN_COLUMNSCHANGED{1515}; // with the product, or its orders
 
+// To itself, once an order has its answer.
+inline constexpr Message<void()> QTN_ANSWERED{1517};
+
 class CQuickTradeWnd : public CWnd, protected IQuickTradeHost
 {
 public:
@@ -94,6 +97,8 @@ protected:
 
 private:
     SendResult Send(const OrderArray& orders, AUTH_OPTION option);
+    void OnOrderResults(const OrderResults& results);
+    void CancelUnwanted() { DoCancel(orders_.GetSent()->TakeUnwanted()); } // that have been answered
     void TakeSettings();
     bool BeginProduct(const CString& typed);
     void ShowPanels();

@@ -32,6 +32,7 @@
 #include "trade/quick/tests/QuickTradeFixture.h"
 #include "trade/touch/TaskMgr.h"
 #include "trade/touch/TouchRights.h"
+#include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
 #include "ui/Pointer.h"
 #include "ui/Popup.h"
@@ -788,6 +789,21 @@ TEST_F(QuickTrade, WhoCancelsAllOrdersAlsoCancelsTheOneThatIsStillOnItsWay)
         AwaitOrders(before + 1);
         EXPECT_TRUE(Await([this] { return AreCancelled(); }));
     }
+}
+
+TEST_F(QuickTrade, WhatHeHasCancelledOnItsWayAwaitsNoMessageAboutAnotherOrder)
+{
+    OpenReady("2330.TW");
+    const auto cancel = [this] {
+        Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click();
+        ShowMessage(&Window(), "another one was refused", MB_ICONEXCLAMATION);
+    };
+    const auto read = [this] {
+        AwaitOrders(1);
+        EXPECT_TRUE(Await([this] { return AreCancelled(); }));
+        input::AnswerBox(DialogResult::Ok);
+    };
+    input::During({cancel, read}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
 }
 
 TEST_F(QuickTrade, WhatOneLadderHasOnItsWayIsCancelledOnceByAnotherOne)
