@@ -112,6 +112,9 @@ private:
     void TakeNumbers(const COrder& order, bool keepsUnit);
     int GetUsualVolume() const;
     void FillAccounts();
+    bool IsBegun() const;
+    void TakeLastAccount();
+    void BeginAnew();
     void FillChoices();
     void ShowState();
     void ShowQuote();

@@ -40,13 +40,25 @@ void CMiniTradeBase::FillAccounts()
         c.account.AddString(account.displayName);
     c.account.SetCurSel(-1);
     TakeAccount({.TSID = c.service, .DealAcc = c.chosenAccount});
-    const bool isBegun = !c.symbol.GetWindowText().empty() || !c.symbol2.GetWindowText().empty();
-    const bool isFree = c.account.GetCurSel() < 0 && (c.chosenAccount.empty() || !isBegun);
-    if (const auto last = DealMgr()->GetLastAccount(GetMarket(deal_)); isFree && last && !accounts_.empty()) {
-        allocation_.clear();
-        TakeAccount({.DealAcc = last->tradeID});
-    }
+    if (c.account.GetCurSel() < 0 && (c.chosenAccount.empty() || !IsBegun())) TakeLastAccount();
     c.allocate.ShowWindow(!IsHidden(Allocate));
+}
+
+// The symbol of his last order is none yet, but in a ladder, where one click orders.
+bool CMiniTradeBase::IsBegun() const
+{
+    const Controls& c = *controls_;
+    if (c.symbol.GetWindowText().empty() && c.symbol2.GetWindowText().empty()) return false;
+    return shape_ == Shape::Ladder || side_ != usualSide_ || !c.price.GetWindowText().empty() ||
+           !c.volume.GetWindowText().empty();
+}
+
+void CMiniTradeBase::TakeLastAccount()
+{
+    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetMarket(deal_));
+    if (!last || accounts_.empty()) return;
+    allocation_.clear();
+    TakeAccount({.DealAcc = last->tradeID});
 }
 
 // Those of the trade type; what he has chosen stays where it is still possible.
@@ -161,6 +173,18 @@ void CMiniTradeBase::Hold(CString& held, const CString& symbol)
     StockMgr()->DelPoolStockKey(std::exchange(held, symbol));
 }
 
+// As whoever he trades for now. Side and volume were for another customer.
+void CMiniTradeBase::BeginAnew()
+{
+    Controls& c = *controls_;
+    TakeLastAccount();
+    side_ = usualSide_;
+    c.legSide.SetCurSel(-1);
+    c.legSide2.SetCurSel(-1);
+    TakeTerms({.DealType = deal_, .TT = GetTradeType()});
+    TakeNumbers({}, true);
+}
+
 // The price of one symbol never stays for another.
 void CMiniTradeBase::OnSymbol()
 {
@@ -171,6 +195,7 @@ void CMiniTradeBase::OnSymbol()
     EndLentTerms();
     Hold(symbol_, first);
     Hold(symbol2_, second);
+    if (GetOrder().DealAcc.empty() && !accounts_.empty()) BeginAnew();
     controls_->price.SetWindowText({});
     isPriceHis_ = false;
     OfferPrice();

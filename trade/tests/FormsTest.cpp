@@ -364,6 +364,30 @@ TEST_F(Forms, WhatHeHasBegunForOneCustomerGoesOutForNoOtherAndWaitsForHim)
     EXPECT_EQ(GetForm().GetOrder().DealAcc, GetAccount(AccountKind::Securities).tradeID) << "which he begins now";
 }
 
+TEST_F(Forms, WhereNothingIsBegunForAnotherCustomerHisOwnAccountStandsThere)
+{
+    const auto change = [this](const char* user) {
+        LogOut();
+        LogIn(user);
+        DealMgr()->SaveTradeSetting(); // of which all forms hear
+    };
+    const auto isHis = [this] { return GetForm().GetOrder().DealAcc == GetAccount(AccountKind::Securities).tradeID; };
+    GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000));
+    Click(CMiniTradeBase::Send);
+    ASSERT_EQ(owner.orders.size(), 1U);
+    change("second");
+    EXPECT_TRUE(isHis()) << "only the symbol of the last order stands there";
+
+    GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000));
+    change("demo");
+    ASSERT_FALSE(isHis());
+    Enter(Symbol, "2317");
+    EXPECT_TRUE(isHis());
+    const COrder order = GetForm().GetOrder();
+    EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.Vol), std::tuple("2317.TW", Lm_BS::None, 1000))
+        << "side and volume were for the other one";
+}
+
 TEST_F(Forms, WhatHeHasSharedOutStaysSoWhileHisLoginIsRenewed)
 {
     LogIn("second");
