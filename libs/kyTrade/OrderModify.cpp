@@ -1,8 +1,10 @@
 #include "kyTrade/OrderModify.h"
 
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeCenter.h"
 #include "resources/dialogs/OrderForms.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderForms.h"
@@ -19,6 +21,7 @@ COrderModify::COrderModify(CWnd* owner, COrder order, AUTH_OPTION option)
     : CDialog(Form::Id, owner), order_(std::move(order)), option_(option), priceTypes_(this, Form::PriceType),
       value_(this, Form::Value), effect_(this, Form::Effect)
 {
+    On(WM_DEALSCHANGED, &COrderModify::OnOrders);
     On(Form::PriceType, CBN_SELCHANGE, &COrderModify::OnPriceType);
     On(Form::Value, EN_CHANGE, &COrderModify::ShowEffect);
     On(Form::Less, [this] { Step(-1); });
@@ -39,18 +42,41 @@ bool COrderModify::OnInitDialog()
     SetWindowText(AsksForVolume() ? text::ChangeQuantity : isMadeAnew ? text::ModifyOrderAgain : text::ChangePrice);
     GetDlgItem(Form::Account)->SetWindowText(order_.DealAccUI);
     GetDlgItem(Form::Order)->SetWindowText(Words::FormatOrderString(order_));
-    GetDlgItem(Form::State)
-        ->SetWindowText(Format(text::ModifyState, order_.OrderNo, Tell(order_.MatchVol), Tell(order_.GetOpenVol())));
+    ShowState();
     GetDlgItem(Form::Caption)->SetWindowText(AsksForVolume() ? text::ModifyTakeOff : text::ModifyNewPrice);
     GetDlgItem(Form::Unit)->SetWindowText(AsksForVolume() ? order_.GetVolUnitTypeString() : CString());
     FillPriceTypes(priceTypes_, order_.TT);
     priceTypes_.ShowWindow(isMadeAnew);
     if (AsksForVolume()) Step(1);
     else if (HasOwnPrice(order_.PT)) value_.SetWindowText(Words::FormatPrice(order_.Price));
+    if (DealMgr()) DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd());
     SetPlainKeys(value_, PlainKeys::Always);
     value_.SetFocus();
     value_.SelectAll();
     return false;
+}
+
+void COrderModify::OnDestroy()
+{
+    if (DealMgr()) DealMgr()->GetTradeCenter().RemoveNotifyWnd(GetSafeHwnd());
+    CDialog::OnDestroy();
+}
+
+// What he takes off leaves less when some of it is filled while he types.
+void COrderModify::OnOrders()
+{
+    const auto now = DealMgr()->GetTradeCenter().FindOrder(order_);
+    if (!now) return;
+    order_.MatchVol = std::max(order_.MatchVol, now->MatchVol); // a list may be older than his
+    order_.CancelVol = std::max(order_.CancelVol, now->CancelVol);
+    ShowState();
+    ShowEffect();
+}
+
+void COrderModify::ShowState()
+{
+    GetDlgItem(Form::State)
+        ->SetWindowText(Format(text::ModifyState, order_.OrderNo, Tell(order_.MatchVol), Tell(order_.GetOpenVol())));
 }
 
 CString COrderModify::Tell(int volume) const

@@ -16,6 +16,7 @@ public:
 protected:
     bool OnInitDialog() override;
     void OnOK() override;
+    void OnDestroy() override;
     bool PreTranslateMessage(const Msg& msg) override;
 
 private:
@@ -23,6 +24,8 @@ private:
     CString Tell(int volume) const;      // as he types it
     CString Read(COrder& changed) const; // why it is refused
     void OnPriceType();
+    void OnOrders();
+    void ShowState();
     void ShowEffect();
     void Step(int steps);
 

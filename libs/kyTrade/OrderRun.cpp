@@ -128,10 +128,8 @@ CString FindNewOrderFault(const COrder& order)
 // Filled or reduced since he saw it, as far as the day's list has heard. Once it is cancelled, nothing replaces it.
 bool HasLessLeft(const COrder& order)
 {
-    const SharedOrders known = DealMgr()->GetTradeCenter().GetOrders(order.ProdID, order.DealAcc);
-    return std::ranges::any_of(known, [&order](const auto& now) {
-        return GetServerName(*now) == GetServerName(order) && now->GetOpenVol() < order.GetOpenVol();
-    });
+    const auto now = DealMgr()->GetTradeCenter().FindOrder(order);
+    return now && now->GetOpenVol() < order.GetOpenVol();
 }
 
 // One that still waits for the end of its loop would look as if his answer was ignored.

@@ -2,6 +2,7 @@
 
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/ServerName.h"
 #include "kyTrade/StockMgr2.h"
 
 CAccountQueries::CAccountQueries()
@@ -139,6 +140,14 @@ SharedOrders CTradeCenter::GetOrders(const CString& wanted, const CString& accou
             if (symbol.empty() || order.StockID == symbol || order.StockID2 == symbol) found.emplace_back(day, &order);
     }
     return found;
+}
+
+SharedOrder CTradeCenter::FindOrder(const COrder& order) const
+{
+    const SharedOrders orders = GetOrders(order.ProdID, order.DealAcc);
+    const auto isIt = [&order](const auto& now) { return GetServerName(*now) == GetServerName(order); };
+    const auto found = std::ranges::find_if(orders, isIt);
+    return found == orders.end() ? nullptr : *found;
 }
 
 std::vector<LMP_QUERYMATCH_RECORD> ListFills(const LMP_QUERYORDER_RECORD& order)

@@ -58,6 +58,7 @@ public:
     // The last query has failed: what is known is old, and there may be orders that nobody sees.
     bool IsOutdated(const AccInfo& account) const { return outdated_.contains({account.kind, account.tradeID}); }
     SharedOrders GetOrders(const CString& symbol = {}, const CString& account = {}) const; // empty: of all
+    SharedOrder FindOrder(const COrder& order) const; // as it stands now; null: not there
 
 private:
     RequestPtr MakeRequest(ITSObject& object, AccountKind market) const override;

@@ -13,6 +13,7 @@
 #include "resources/dialogs/OrderForms.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
+#include "resources/texts/OrderForms.h"
 #include "resources/texts/Reports.h"
 #include "resources/texts/SafetyLimits.h"
 #include "testing/Boxes.h"
@@ -502,6 +503,25 @@ TEST_F(Gate, WholeLotsAreReducedByWholeLotsAlsoWhereSharesAreCounted)
         order.ChangeVol = 1;
         EXPECT_TRUE(Send(order, AUTH_OPTION::ChangeVolume).trouble.ends_with(CString(text::CheckFraction)));
     }
+}
+
+TEST_F(Gate, TheChangeDialogTellsWhatIsLeftOfTheOrderNow)
+{
+    COrder sent = MakeOrder("2330.TW", Buy, 3000);
+    Send(sent);
+    COrderModify less(&GetFrame(), QueryOrder(sent), AUTH_OPTION::ChangeVolume);
+    const auto reduceElsewhere = [&] {
+        COrder order = QueryOrder(sent);
+        order.ChangeVol = 1000;
+        Send(order, AUTH_OPTION::ChangeVolume);
+        const CWnd& effect = *less.GetDlgItem(dialog::ModifyOrder::Effect);
+        EXPECT_TRUE(Await([&] { return effect.GetWindowText() == Format(text::ModifyLeft, "1张"); }))
+            << effect.GetWindowText();
+        const CString state = less.GetDlgItem(dialog::ModifyOrder::State)->GetWindowText();
+        EXPECT_EQ(state, Format(text::ModifyState, sent.OrderNo, "0张", "2张"));
+        input::Close(less);
+    };
+    input::Run(less, {reduceElsewhere});
 }
 
 TEST_F(Gate, TheDetailOfAnOrderFollowsItsFills)
