@@ -261,6 +261,8 @@ void CStockMgr::OnNelmNotify(const NelmAnswer& answer)
 
 void CStockMgr::OnLogin()
 {
+    if (IsWritableFolderAway())
+        GetFront().Tell(FileNotice{text::SettingsFile, Format(text::UserFolderAway, GetWritableFolder())});
     // His folders may move, and what waits knows where they were. Without their disk he begins anew, as at a start.
     if (WriteWaitingFiles()) MakeWritableFolder();
     const bool hasOtherFolders = !GetUserFolderName().empty() || !GetNextToShare().empty();

@@ -19,6 +19,8 @@
 #include "services/LoginCache.h"
 #include "testing/Boxes.h"
 
+#include <filesystem>
+
 namespace
 {
 constexpr std::int64_t kMinute = 60'000;
@@ -301,5 +303,22 @@ TEST_F(Session, SaysOnceWhatIsWrongWithTheCustomersFiles)
     StoreWaiting(); // as each minute
     StoreWaiting();
     EXPECT_EQ(TakeNotices(), Format(text::UserFileRescued, "Orders.xml", FindPath(folder)));
+}
+
+// As with a stick that he has pulled out.
+TEST_F(Session, SaysThatTheDiskOfHisFolderIsAwayWhenHeLogsInWithoutIt)
+{
+    program.LogIn();
+    LogOut();
+    TakeNotices();
+    const CString folder = GetWritableFolder(), away = folder + "-away";
+    std::filesystem::rename(folder, away);
+    program.LogIn();
+    EXPECT_EQ(TakeNotices(), Format(text::UserFolderAway, folder));
+    std::filesystem::remove_all(folder);
+    std::filesystem::rename(away, folder);
+    LogOut();
+    program.LogIn();
+    EXPECT_EQ(TakeNotices(), "");
 }
 } // namespace
