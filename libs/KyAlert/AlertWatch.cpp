@@ -184,12 +184,15 @@ void CAlertWatch::FindSide(const Armed& armed, int value, int date)
     hasNewSides_ = true;
 }
 
+bool CAlertWatch::IsFromAbove(const AlertCondition& condition)
+{
+    return condition.kind == AlertRule::AtMost ||
+           (condition.kind == AlertRule::Reaches && condition.from == AlertCondition::Side::Above);
+}
+
 bool CAlertWatch::IsMet(const Armed& armed, Reach reach)
 {
-    const bool isFromAbove =
-        armed.condition->kind == AlertRule::AtMost ||
-        (armed.condition->kind == AlertRule::Reaches && armed.condition->from == AlertCondition::Side::Above);
-    return isFromAbove ? reach.least <= armed.limit : reach.most >= armed.limit;
+    return IsFromAbove(*armed.condition) ? reach.least <= armed.limit : reach.most >= armed.limit;
 }
 
 std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
@@ -217,8 +220,7 @@ std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
             return false;
         }
         condition.on = false;
-        const bool isFromBelow = condition.kind != AlertRule::AtMost && reach.most >= armed.limit;
-        const int trade = isFromBelow ? reach.most : reach.least, now = key.GetField(field);
+        const int trade = IsFromAbove(condition) ? reach.least : reach.most, now = key.GetField(field);
         const bool isOfTrades = field == field::Volume || IsOfTrades(field);
         const bool isOver = isOfTrades && (now == kNoInt || !IsMet(armed, {now, now}));
         hits.push_back({.symbol = known->first, .condition = &condition, .value = isOver ? trade : now, .key = &key});

@@ -49,6 +49,7 @@ private:
     static void FollowDay(Watched& watched);
     static void FollowTrades(Watched& watched);
     void FindSide(const Armed& armed, int value, int date);
+    static bool IsFromAbove(const AlertCondition& condition);
     static bool IsMet(const Armed& armed, Reach reach);
 
     SymbolMap<Watched> watched_;

@@ -215,6 +215,7 @@ TEST_F(AlertWatch, SeesWhatANewDayHasTouchedWhileTheLineWasBroken)
     market.feed.AddTrade(kStock, 9 * 3600, 10000, 1);
     Arm(field::Price, AlertRule::AtLeast, "102");
     Arm(field::Price, AlertRule::AtMost, "98");
+    Arm(field::Price, AlertRule::Reaches, "98");
     Arm(field::Volume, AlertRule::AtLeast, "300");
     market.feed.Break();
     market.Settle();
@@ -227,7 +228,7 @@ TEST_F(AlertWatch, SeesWhatANewDayHasTouchedWhileTheLineWasBroken)
     std::vector<int> values;
     for (const CAlertWatch::Hit& hit : watch.Look(kStock))
         values.push_back(hit.value);
-    EXPECT_EQ(values, (std::vector{10250, 9750, 900})) << "what has met them, not what followed";
+    EXPECT_EQ(values, (std::vector{10250, 9750, 9750, 900})) << "what has met them, not what followed";
 }
 
 // The day has been at 102 already, so no new high tells of the trades at 101.
