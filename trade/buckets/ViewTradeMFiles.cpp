@@ -49,7 +49,7 @@ bool CViewTradeM::ExportOrderList(const CString& path)
     return WriteOrderListFile(GetTopLevel(), path, WriteOrders(path, GetOrders(), info_.hasTables));
 }
 
-// An XML file replaces the list, and a table adds to it.
+// An XML file replaces the list, unless there is nothing in it for him, and a table adds to it.
 bool CViewTradeM::ImportOrderList(const CString& path)
 {
     CString bytes;
@@ -63,11 +63,14 @@ bool CViewTradeM::ImportOrderList(const CString& path)
     const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
     if (tab && IsOneSending(tab->Orders)) return false;
     DropForeign(*list);
-    if (info_.isBrokerage) accountBox_.SetCurSel(0);
-    if (tab) Change(Kind::OrdersRemoved, tab->Orders);
-    Change(Kind::OrdersAdded, list->orders);
-    if (list->lost > 0) ShowMessage(GetTopLevel(), DescribeImport(*list), MB_ICONEXCLAMATION);
-    return true;
+    const bool hasOrders = !list->orders.empty();
+    if (hasOrders) {
+        if (info_.isBrokerage) accountBox_.SetCurSel(0);
+        if (tab) Change(Kind::OrdersRemoved, tab->Orders);
+        Change(Kind::OrdersAdded, list->orders);
+    }
+    if (!hasOrders || list->lost > 0) ShowMessage(GetTopLevel(), DescribeImport(*list), MB_ICONEXCLAMATION);
+    return hasOrders;
 }
 
 void CViewTradeM::DropForeign(OrderList& list) const

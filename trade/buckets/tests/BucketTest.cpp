@@ -559,7 +559,12 @@ TEST_F(Buckets, FilesBringBackWhatWasWrittenAndABadOneChangesNothing)
     const std::vector<CString> before = describe();
     ASSERT_TRUE(list.ExportOrderList(Path("list.xml")) && list.ExportOrderList(Path("list.csv")));
 
-    for (const CString content : {"", "<FnlOrdersFile><Orders>", "<BucketTabs/>"}) {
+    CString saved;
+    ASSERT_TRUE(ReadFile(Path("list.xml"), saved));
+    const CString ofAnother = Replace(saved, "9A01-0000001", "9A01-0000009");
+    ASSERT_NE(ofAnother, saved);
+    for (const CString& content :
+         {CString(), CString("<FnlOrdersFile><Orders>"), CString("<BucketTabs/>"), ofAnother}) {
         ASSERT_TRUE(ReplaceFile(Path("bad.xml"), content));
         input::During({[] { input::AnswerBox(DialogResult::Ok); }},
                       [&] { EXPECT_FALSE(list.ImportOrderList(Path("bad.xml"))); });
