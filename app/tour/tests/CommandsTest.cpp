@@ -71,6 +71,7 @@ constexpr CommandRange kOfMoments[] = {
     {cmd::ShowCustomBar1.value, cmd::ShowCustomBar2.value},             // chosen buttons for them
     {cmd::ShowMatchReportBar.value, cmd::MatchReportBarSettings.value}, // logged in as who watches accounts
     cmd::MatchColors,
+    {cmd::FirstReport.value, cmd::NextReport.value},         // and has more reports than a page holds
     {cmd::CancelDownload.value, cmd::CancelDownload.value},  // begun one
     {cmd::ShowSectionTitles.value, cmd::SortSections.value}, // put headings into a list
     {cmd::DeleteColumn.value, cmd::DeleteColumn.value},      // clicked on a heading
