@@ -1,6 +1,7 @@
 // What an account for Taiwan stocks holds, owes and has gained, and what it may borrow or subscribe to.
 #include "brokerage/endpoints/Holdings.h"
 #include "brokerage/endpoints/Orders.h"
+#include "market/Hours.h"
 
 namespace brokerage
 {
@@ -110,6 +111,21 @@ void WriteWorth(Question& question, const Instrument& stock, CXmlNode row)
          {"NETPL", ToText(gain)}});
 }
 
+// Since the day began whose prices the market shows, also after its end, or since it was bought on that day.
+Money GetTodaysGain(const Question& question, const Position& position)
+{
+    const int today = house::Hours::Of(house::HoursKind::Taiwan).TradingDate(question.GetTime());
+    const auto quotation = question.office.prices.GetQuotation(
+        {question.account.venue, position.instrument.code, today}, question.GetTime());
+    if (!quotation) return 0;
+    Money gain = 0;
+    for (const Lot& lot : position.lots) {
+        const Money start = lot.date < today ? quotation->reference : lot.price;
+        gain += (quotation->last - start) * lot.quantity * SignOf(position.side);
+    }
+    return gain;
+}
+
 // One row for each position; a value that is given names the stock.
 template <int filter>
 void ListPositions(Question& question)
@@ -121,12 +137,6 @@ void ListPositions(Question& question)
         if (!wanted.empty() && CompareNoCase(wanted, stock.code) != 0) continue;
         const Money last = question.prices.GetLast(position);
         const Money gain = position.GetGain(last) - position.GetCharges();
-        const house::Quotation* const quotation = question.prices.Find(stock.code);
-        Money todaysGain = 0;
-        for (const Lot& lot : position.lots) {
-            const Money start = lot.order->isPast && quotation ? quotation->reference : lot.price;
-            todaysGain += (last - start) * lot.quantity * SignOf(position.side);
-        }
         question.AddRow({{"STOCK", stock.code},
                          {"SNAME", stock.name},
                          {"OTYPE", GetPositionType(position)},
@@ -140,7 +150,7 @@ void ListPositions(Question& question)
                          {"NETPL_TWD", ToText(gain)},
                          {"SF_PNL", ToText(gain)},
                          {"SF_PNLRate", ToPercent(gain, position.GetCost())},
-                         {"SF_PNLByTradeDate", ToText(todaysGain)}});
+                         {"SF_PNLByTradeDate", ToText(GetTodaysGain(question, position))}});
     }
 }
 

@@ -145,14 +145,38 @@ TEST_F(Markets, ALastingOrderWorksUntilItsLastDay)
     EXPECT_EQ(Ask(HongKong, 9).List("F0 F6"), "20261229 400");
 }
 
-// No window of the guest stays empty, and his money is his deposit and what his trades brought.
-TEST_F(Markets, TheGuestHasSomethingToSeeInEveryQuery)
+class Guest : public Markets
 {
+protected:
+    Guest()
+    {
+        market = &housePrices;
+        Open();
+        LogIn("demo");
+    }
+    ~Guest() override { brokerage.reset(); } // before its market
+
     house::Market houseMarket;
-    house::MarketPrices housePrices(houseMarket);
-    market = &housePrices;
-    Open();
-    LogIn("demo");
+    house::MarketPrices housePrices{houseMarket};
+};
+
+TEST_F(Guest, SeesWhatHisStocksHaveGainedOnADayUntilTheNextOneBegins)
+{
+    EXPECT_TRUE(Send(Stocks, 1, ",0,0,B,2330,1,4").isGood);
+    const auto listAt = [this](house::Time now) {
+        house::SetClock(now, 0);
+        return AskByName(Stocks, "eStockPosition").ListRows("STOCK SF_PNLByTradeDate");
+    };
+    const CString gains = listAt(At(13, 31));
+    for (const house::Time later : {At(14, 31), At(23, 0), At(8, 29, 20261229)})
+        EXPECT_EQ(listAt(later), gains);
+    for (const CString& row : Split(listAt(At(8, 30, 20261229)), ","))
+        EXPECT_TRUE(row.ends_with(" 0")) << row << ", and was " << gains;
+}
+
+// No window of the guest stays empty, and his money is his deposit and what his trades brought.
+TEST_F(Guest, HasSomethingToSeeInEveryQuery)
+{
     for (const auto& [group, row] : {std::pair(Stocks, ",0,0,B,2317,1,4"),
                                      {Stocks, ",13,0,S,2317,100,4"},
                                      {Stocks, ",5,0,S,7501,500,4"},
@@ -188,6 +212,5 @@ TEST_F(Markets, TheGuestHasSomethingToSeeInEveryQuery)
     for (const CString& net : Split(Ask(Stocks, 5).List("F11"), ","))
         money += ToDouble(net);
     EXPECT_NEAR(ToDouble(GetMoney()), money, 0.01);
-    brokerage.reset(); // before its market
 }
 } // namespace
