@@ -36,7 +36,7 @@ Exposures ListHeld(const Account& account)
     return held;
 }
 
-// By the codes of contracts.
+// By the codes of contracts, or by their families.
 using Margins = std::map<CString, Money>;
 
 // Months of one family cover each other, so the larger side binds; of two equal ones the bought one.
@@ -95,12 +95,21 @@ Margins ShareMargin(const Exposures& exposures, CValuation& prices)
     return margins;
 }
 
-Money GetMargin(const Exposures& exposures, CValuation& prices)
+// By families of contracts, as none covers another one's.
+Margins SumMargins(const Exposures& exposures, CValuation& prices)
 {
-    Money margin = 0;
+    Margins sums;
     for (const auto& [code, share] : ShareMargin(exposures, prices))
-        margin += share;
-    return margin;
+        sums[exposures.at(code).contract.family] += share;
+    return sums;
+}
+
+Money GetSum(const Margins& margins)
+{
+    Money sum = 0;
+    for (const auto& [name, margin] : margins)
+        sum += margin;
+    return sum;
 }
 
 std::vector<const Order*> GetWorking(const Account& account, const Order* wanted)
@@ -143,7 +152,25 @@ Money GetOutlay(const Order& order, CValuation& prices)
     return std::max<Money>(premium, 0) + charges;
 }
 
-// Working orders bind what the account would if all its purchases were filled, or all its sales.
+// Working orders bind what each family would if all its purchases were filled, or all its sales.
+Money GetMostMargin(const Account& account, const std::vector<const Order*>& working, CValuation& prices)
+{
+    const Exposures held = ListHeld(account);
+    Exposures buying = held, selling = held;
+    for (const Order* order : working) {
+        for (const auto& [contract, side] : order->legs) {
+            const int quantity = order->GetOpen() * SignOf(side);
+            if (order->IsCombination() || side == Side::Buy) Add(buying, contract, quantity);
+            if (order->IsCombination() || side == Side::Sell) Add(selling, contract, quantity);
+        }
+    }
+    Margins most = SumMargins(held, prices);
+    for (const Exposures* const filled : {&buying, &selling})
+        for (const auto& [family, margin] : SumMargins(*filled, prices))
+            most[family] = std::max(most[family], margin);
+    return GetSum(most);
+}
+
 void ReckonContracts(const Account& account, const std::vector<const Order*>& working, CValuation& prices, Funds& funds)
 {
     for (const auto& [key, position] : account.positions) {
@@ -152,19 +179,10 @@ void ReckonContracts(const Account& account, const std::vector<const Order*>& wo
         if (position.instrument.product == Product::Future) funds.floating += position.GetGain(last);
         else funds.optionValue += last * quantity * position.instrument.multiplier;
     }
-    const Exposures held = ListHeld(account);
-    funds.margin = GetMargin(held, prices);
-
-    Exposures buying = held, selling = held;
-    for (const Order* order : working) {
+    funds.margin = GetSum(ShareMargin(ListHeld(account), prices));
+    funds.heldBack = GetMostMargin(account, working, prices) - funds.margin;
+    for (const Order* order : working)
         funds.heldBack += GetOutlay(*order, prices);
-        for (const auto& [contract, side] : order->legs) {
-            const int quantity = order->GetOpen() * SignOf(side);
-            if (order->IsCombination() || side == Side::Buy) Add(buying, contract, quantity);
-            if (order->IsCombination() || side == Side::Sell) Add(selling, contract, quantity);
-        }
-    }
-    funds.heldBack += std::max({GetMargin(buying, prices), GetMargin(selling, prices), funds.margin}) - funds.margin;
 }
 } // namespace
 
@@ -231,6 +249,15 @@ Funds GetFunds(const Account& account, CValuation& prices, const Order* wanted)
     if (account.venue == Venue::Futures) ReckonContracts(account, GetWorking(account, wanted), prices, funds);
     else ReckonStocks(account, GetWorking(account, wanted), funds);
     return funds;
+}
+
+bool TakesCover(const Account& account, const Order& order, CValuation& prices)
+{
+    if (account.venue != Venue::Futures) return false;
+    std::vector<const Order*> working = GetWorking(account, &order);
+    const Money margin = GetMostMargin(account, working, prices);
+    working.pop_back();
+    return margin > GetMostMargin(account, working, prices);
 }
 
 bool MustClose(const Order& order)

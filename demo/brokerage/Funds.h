@@ -51,6 +51,8 @@ Funds GetFunds(const Account& account, CValuation& prices, const Order* wanted =
 
 // Whether it may do nothing but close: the sale of a holding, the purchase against a short sale.
 bool MustClose(const Order& order);
+// Whether it sells what covers a sold option, which binds more from then on.
+bool TakesCover(const Account& account, const Order& order, CValuation& prices);
 // What it can close of the leg's position beside the account's other working orders.
 int GetClosable(const Account& account, const Order& order, const Leg& leg);
 } // namespace brokerage

@@ -93,16 +93,18 @@ Refusal ChoosePrice(const Order& order, const house::Quotation& quotation, Price
     return CheckPrice(price.shown, quotation);
 }
 
-// Whoever only closes is let out, however little money he has.
+// Whoever only closes is let out, however little money he has, unless it covers what he has sold.
 Refusal CheckOrder(const Account& account, const Order& order, CValuation& prices)
 {
     if (const Refusal refusal = CheckTerms(order)) return refusal;
     if (!IsQuantityValid(order)) return kNoQuantity;
     if (IsRepeated(account, order)) return kTwice;
     const auto closes = [&](const Leg& leg) { return GetClosable(account, order, leg) >= order.GetOpen(); };
-    if (std::ranges::all_of(order.legs, closes)) return {};
-    if (MustClose(order)) return kNoStock;
+    const bool onlyCloses = std::ranges::all_of(order.legs, closes);
+    if (onlyCloses && !TakesCover(account, order, prices)) return {};
+    if (!onlyCloses && MustClose(order)) return kNoStock;
     if (GetFunds(account, prices, &order).GetFree() >= 0) return {};
+    if (onlyCloses) return kNeededAsCover;
     return order.venue == Venue::Futures ? kNoMargin : kNoMoney;
 }
 } // namespace brokerage

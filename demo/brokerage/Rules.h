@@ -36,6 +36,7 @@ inline constexpr Refusal kHalted{"E110", "本商品暂停交易"};
 inline constexpr Refusal kWrongTerms{"E111", "本商品不适用此委托条件"};
 inline constexpr Refusal kOtherDay{"E112", "委托日期不是目前的交易日，请重新委托"};
 inline constexpr Refusal kCannotWait{"E113", "IOC、FOK 委托不能预约；单式商品要在开盘时成交，请用涨停或跌停"};
+inline constexpr Refusal kNeededAsCover{"E114", "此部位为卖出选择权的担保，平仓後保证金不足，请先买回卖出的选择权"};
 inline constexpr Refusal kNotOffered{"E404", "伺服器不提供此功能"};
 
 bool AllowsCredit(const Instrument& instrument);

@@ -88,6 +88,17 @@ TEST_F(Markets, BoughtOptionsCoverWhereTheySaveMostAndEachPositionTellsItsShare)
     EXPECT_EQ(Ask(Futures, 7).List("F1 F11"), "P19000 0,P19400 20000,P19800 0,P19900 0");
 }
 
+TEST_F(Markets, WhatCoversASoldOptionIsSoldOnlyWithTheMarginForThat)
+{
+    for (const char* row : {",1,C23000,B,0,302,2,0,R", ",1,C23200,S,0,200,1,0,R", ",0,TXFN01,B,0,22000,27,0,R"})
+        EXPECT_TRUE(Order(row).isGood) << row;
+    EXPECT_LT(ToInt(Get("可动用保证金")), 10'000);
+    EXPECT_TRUE(Order(",1,C23000,S,0,310,1,1,R").isGood); // it waits
+    EXPECT_EQ(Order(",1,C23000,S,0,300,1,1,R").error, "E114");
+    EXPECT_TRUE(Order(",2,C23200,B,0,98,1,1,I,C23000,S").isGood) << "both are closed together";
+    EXPECT_EQ(GetPositions(), "C23000 1 1 302");
+}
+
 TEST_F(Markets, ContractsThatExpireAreSettledInCash)
 {
     Order(",0,TXFN01,B,0,23001,1,0,R");
