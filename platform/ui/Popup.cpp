@@ -223,10 +223,10 @@ void CPopup::Arrange()
 void CPopup::StandAt(CPoint corner)
 {
     if (corner == corner_) return;
-    LeavePlace(GetRect(corner_, size_));
-    since_ = GetTickCount(); // he has not seen it there
-    corner_ = corner;
+    const CRect before = GetRect(std::exchange(corner_, corner), size_);
     MoveWindow(GetRect(corner_, size_));
+    LeavePlace(before);
+    since_ = GetTickCount(); // he has not seen it there
 }
 
 void CPopup::Change(std::size_t item, const CString& text, int duration)
@@ -271,6 +271,7 @@ void CPopup::Fade()
 // The others take its place once they are all to stay: with each one that fades they would move again.
 void CPopup::OnDestroy()
 {
+    ShowWindow(false);
     LeavePlace(GetRect(corner_, size_));
     std::erase(shown, this);
     const auto isGoing = [](const CPopup* popup) { return popup->isClosing_ || popup->show_.duration; };

@@ -151,6 +151,14 @@ void Presses::OnHide(const CWnd& topLevel)
     if (!IsHisDoing()) Note(topLevel.GetWindowRect());
 }
 
+// Until now the screen showed what had lain there, and he aimed at that.
+void Presses::OnDrawn(const CRect& onScreen)
+{
+    for (Change& each : changes_)
+        if (!Intersect(each.place, onScreen).IsEmpty()) each.since = GetTickCount();
+    if (onScreen.Contains(last_.place)) last_.drawn = GetTickCount();
+}
+
 // The second one of two quick presses at one place means what the first one did, not what that has opened or uncovered.
 // A press where something has just gone was meant for that.
 bool Presses::IsHasty(HWND topLevel, CPoint place, int tremble) const
@@ -160,7 +168,7 @@ bool Presses::IsHasty(HWND topLevel, CPoint place, int tremble) const
     };
     if (std::ranges::any_of(changes_, isNew)) return true;
     const Modal* const modal = FindModal(topLevel);
-    const bool isSeen = HasBeenSeen(last_.done) && (!modal || HasBeenSeen(modal->since));
+    const bool isSeen = HasBeenSeen(std::max(last_.done, last_.drawn)) && (!modal || HasBeenSeen(modal->since));
     const int distance = std::abs(place.x - last_.place.x) + std::abs(place.y - last_.place.y);
     return !isSeen && last_.window != topLevel && distance < tremble;
 }
@@ -175,8 +183,10 @@ bool Presses::Ignore()
 void Presses::Take(HWND topLevel, CPoint place, Kind kind)
 {
     last_ = {topLevel, GetTickCount(), place};
-    // Else a click that gives the keyboard to a window would seem to come after that.
-    if (place != kKeyboard) std::erase_if(changes_, [](const Change& each) { return each.place.Contains(kKeyboard); });
+    // Else a click that gives the keyboard to a window would seem to come after that. The display tells of no press
+    // before it has had all drawn that he saw then.
+    const auto isOver = [](const Change& each) { return each.place.Contains(kKeyboard) || HasBeenSeen(each.since); };
+    if (place != kKeyboard) std::erase_if(changes_, isOver);
     const CWnd* const window = FromHandle(topLevel);
     if (window) front_ = HasBeenSeen(activated_) ? active_ : activeBefore_;
     for (Modal& modal : modal_) {

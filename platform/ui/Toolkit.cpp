@@ -5,6 +5,7 @@
 #include "core/Thread.h"
 #include "ui/FrameDrag.h"
 #include "ui/Wnd.h"
+#include "ui/inside/Convert.h"
 #include "ui/inside/DesktopScale.h"
 #include "ui/inside/Look.h"
 #include "ui/inside/MessageQueue.h"
@@ -13,9 +14,11 @@
 #include "ui/inside/WindowInput.h"
 
 #include <QFontMetrics>
+#include <QPaintEvent>
 #include <QScreen>
 #include <QTimer>
 #include <QWidget>
+#include <QWindow>
 #include <algorithm>
 #include <atomic>
 #include <clocale>
@@ -54,6 +57,14 @@ void TellOfStart(QtMsgType kind, const QMessageLogContext&, const QString& text)
     std::fprintf(stderr, "%s\n", kind == QtFatalMsg ? kNoDesktop : text.toUtf8().constData());
     if (kind == QtFatalMsg) std::_Exit(1);
 }
+
+// What the display wants drawn anew.
+CRect FindUncovered(const QObject& receiver, const QEvent& event)
+{
+    if (event.type() != QEvent::Paint || !receiver.isWindowType()) return {};
+    const QRect part = static_cast<const QPaintEvent&>(event).region().boundingRect();
+    return FromToolkit({static_cast<const QWindow&>(receiver).mapToGlobal(part.topLeft()), part.size()});
+}
 } // namespace
 
 void RunOnWindowsThread(const std::function<void()>& work) { SendMessage(Desk::window, WM_RUN(work)); }
@@ -68,8 +79,10 @@ void RunOnWindowsThread(const std::function<void()>& work) { SendMessage(Desk::w
         if (receiver->isWidgetType() && WindowInput::Get().Take(static_cast<QWidget&>(*receiver), *event)) return true;
         const std::int64_t begun = GetTickCount();
         const bool isShown = event->type() == QEvent::UpdateRequest;
+        const CRect uncovered = FindUncovered(*receiver, *event);
         const bool isTaken = QApplication::notify(receiver, event);
         if (isShown) Presses::Get().OnPicture(begun);
+        if (!uncovered.IsEmpty()) Presses::Get().OnDrawn(uncovered);
         return isTaken;
     } catch (const std::exception& fault) {
         LogLine(Format("A window's work was given up: %s", fault.what()));

@@ -45,6 +45,7 @@ public:
     void OnUncover(const CRect& onScreen);    // what lay there has gone by itself
     void OnShow(const CWnd& topLevel);        // it is about to come, or to go
     void OnHide(const CWnd& topLevel);
+    void OnDrawn(const CRect& onScreen); // what has come to light there
 
     // --- Dialogs that wait for an answer, the innermost last
     void BeginModal(HWND dialog);
@@ -86,6 +87,7 @@ private:
         HWND window;                // none: a menu or a list
         std::int64_t done = 0;      // what it has uncovered lies there since then
         CPoint place{1'000'000, 0}; // at first on no screen
+        std::int64_t drawn = 0;     // that has come to the screen
     } last_;                        // press that counted
     int ignored_ = 0;               // buttons whose press did not
     struct Change {

@@ -1,13 +1,22 @@
 #include "testing/Desktop.h"
 
+#include "ui/inside/Convert.h"
 #include "ui/inside/WindowWidget.h"
 
 #include <QApplication>
+#include <QPaintEvent>
+#include <QWindow>
 
 void input::LogOutOfDesktop()
 {
     QEvent wish(QEvent::Quit);
     QApplication::sendEvent(qApp, &wish);
+}
+
+void input::Uncover(CWnd& window, const CRect& part)
+{
+    QPaintEvent wish(ToToolkit(part));
+    QApplication::sendEvent(WindowWidget::Of(window)->window()->windowHandle(), &wish);
 }
 
 CWnd* input::FindTopAfter(const std::function<void()>& step)

@@ -4,10 +4,13 @@
 #include <functional>
 
 class CWnd;
+struct CRect;
 
 namespace input
 {
 void LogOutOfDesktop(); // or shut the machine down from its menu
 // The window that lies above the others afterwards, of those that the step brings forward.
 CWnd* FindTopAfter(const std::function<void()>& step);
+// The display has taken away what lay there, and wants the window drawn.
+void Uncover(CWnd& window, const CRect& part);
 } // namespace input

@@ -1,4 +1,6 @@
 // A press counts only for what he could have seen when he made it.
+#include "core/Thread.h"
+#include "testing/Desktop.h"
 #include "testing/Hurry.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
@@ -326,6 +328,53 @@ TEST(Seen, ANoticeThatMakesWayLeavesAPlaceThatIsPressedOnlyOnceThatIsSeen)
     input::Click(ladder, below);
     EXPECT_EQ(ladder.TakeTold(), kClicked);
     owner.DestroyWindow();
+}
+
+// The display wants the window beneath drawn only after a while, and the program is busy until later still.
+TEST(Seen, WhatHasComeToLightIsPressedOnlyOnceItIsDrawn)
+{
+    static std::int64_t pressed;
+    Ground ground;
+    CPoint at;
+    const auto endNotice = [&] {
+        const CPoint corner = ground.ClientToScreen({400, 300});
+        CPopup& notice =
+            CPopup::Show(std::make_unique<CPopup>(CSize{200, 60}), ground, {.animation = 0, .corner = corner});
+        input::Settle();
+        at = notice.GetWindowRect().CenterPoint();
+        notice.Close();
+        while (!CPopup::GetShown().empty())
+            input::Settle();
+    };
+    const auto endMessage = [&] {
+        const auto press = [&] {
+            CWnd& button = *GetButton(DialogResult::Ok);
+            at = button.ClientToScreen({5, 5});
+            input::Click(button, {5, 5});
+        };
+        input::During({press}, [&] { ShowMessage(&ground, "Refused"); });
+    };
+    const auto work = [] {
+        for (const std::int64_t end = GetTickCount() + 5; GetTickCount() < end;) {
+        }
+    };
+    for (const std::function<void()>& uncover : {std::function<void()>(endNotice), {endMessage}}) {
+        uncover();
+        const CPoint below = ground.ScreenToClient(at);
+        work();
+        pressed = GetTickCount();
+        work();
+        input::Settle();
+        input::Uncover(ground, ground.GetClientRect());
+        ground.TakeTold();
+        Presses::measureDelay = [](std::uint64_t) { return static_cast<int>(GetTickCount() - pressed); };
+        input::Click(ground, below);
+        Presses::measureDelay = &Presses::MeasureDelay;
+        EXPECT_EQ(ground.TakeTold(), Told());
+        work();
+        input::Click(ground, below);
+        EXPECT_EQ(ground.TakeTold(), kClicked);
+    }
 }
 
 // All that can come, go or move by itself, against all that he may press just then.
