@@ -31,7 +31,7 @@ void FillView(QTreeWidget* view, const std::function<void()>& fill)
     std::set<Path> open;
     for (QTreeWidgetItemIterator row(view); *row; ++row)
         if ((*row)->isExpanded()) open.insert(GetPath(*row));
-    const Path chosen = GetPath(view->currentItem());
+    const Path chosen = GetPath(view->selectedItems().value(0));
     const int top = view->verticalScrollBar()->value();
     const bool sawChosen = IsInSight(*view);
 

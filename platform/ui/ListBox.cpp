@@ -23,7 +23,7 @@ void CListBox::OnCreateControl(const ControlTemplate& item)
     for (const std::string_view text : item.items)
         AddString(CString(text));
     QObject::connect(
-        &list, &QListWidget::currentRowChanged, &list, [this](int row) { NotifyParent(LBN_SELCHANGE(row)); });
+        &list, &QListWidget::itemSelectionChanged, &list, [this] { NotifyParent(LBN_SELCHANGE(GetCurSel())); });
     QObject::connect(&list, &QListWidget::itemDoubleClicked, &list, [this, &list](QListWidgetItem* clicked) {
         NotifyParent(LBN_DBLCLK(list.row(clicked)));
     });

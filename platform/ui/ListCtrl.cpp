@@ -41,9 +41,10 @@ void CListCtrl::OnCreateControl(const ControlTemplate& item)
     list.setContextMenuPolicy(Qt::CustomContextMenu);
     list.header()->setSectionsClickable(true);
     list.header()->setStretchLastSection(false);
-    QObject::connect(&list, &QTreeWidget::currentItemChanged, &list, [this, &list](QTreeWidgetItem* row) {
-        NotifyParent(LVN_ITEMCHANGED(list.indexOfTopLevelItem(row)));
-    });
+    const auto tell = [this] { NotifyParent(LVN_ITEMCHANGED(GetCurSel())); };
+    QObject::connect(&list, &QTreeWidget::itemSelectionChanged, &list, tell);
+    // Of several marked rows the focus tells which one is meant, and it moves after the marks.
+    if (item.style.multiple) QObject::connect(&list, &QTreeWidget::currentItemChanged, &list, tell);
     QObject::connect(&list, &QTreeWidget::itemDoubleClicked, &list, [this, &list](QTreeWidgetItem* row, int column) {
         NotifyParent(NM_DBLCLK(list.indexOfTopLevelItem(row), column));
     });

@@ -10,10 +10,14 @@ std::int64_t CRowControl::GetItemData(int row) const
     return view ? view->model()->index(row, 0).data(kData).toLongLong() : 0;
 }
 
+// One that only has the focus, as the first row gets it with the keyboard, looks like all others.
 int CRowControl::GetCurSel() const
 {
     const auto* const view = GetControl<QAbstractItemView>(*this);
-    return view ? view->currentIndex().row() : -1;
+    if (!view) return -1;
+    if (view->selectionModel()->isSelected(view->currentIndex())) return view->currentIndex().row();
+    const QModelIndexList marked = view->selectionModel()->selectedRows();
+    return marked.isEmpty() ? -1 : marked.front().row();
 }
 
 void CRowControl::SetCurSel(int row)

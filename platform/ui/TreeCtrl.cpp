@@ -30,9 +30,8 @@ void CTreeCtrl::OnCreateControl(const ControlTemplate& item)
     tree.setUniformRowHeights(true);
     tree.setEditTriggers(item.style.labelEdit ? QAbstractItemView::EditKeyPressed | QAbstractItemView::SelectedClicked
                                               : QAbstractItemView::NoEditTriggers);
-    QObject::connect(&tree, &QTreeWidget::currentItemChanged, &tree, [this](QTreeWidgetItem* chosen) {
-        NotifyParent(TVN_SELCHANGED(GetHandle(chosen)));
-    });
+    QObject::connect(
+        &tree, &QTreeWidget::itemSelectionChanged, &tree, [this] { NotifyParent(TVN_SELCHANGED(GetSelectedItem())); });
     QObject::connect(&tree, &QTreeWidget::itemExpanded, &tree, [this](QTreeWidgetItem* opened) {
         NotifyParent(TVN_ITEMEXPANDING(GetHandle(opened)));
     });
@@ -113,7 +112,7 @@ std::vector<HTREEITEM> CTreeCtrl::GetChildItems(HTREEITEM item) const
 HTREEITEM CTreeCtrl::GetSelectedItem() const
 {
     const auto* const tree = GetControl<QTreeWidget>(*this);
-    return GetHandle(tree ? tree->currentItem() : nullptr);
+    return GetHandle(tree ? tree->selectedItems().value(0) : nullptr);
 }
 
 void CTreeCtrl::SelectItem(HTREEITEM item)

@@ -121,6 +121,65 @@ TEST(ListCtrl, WhatHeReadsStaysWhenAllRowsAreFilledInAnew)
     window.DestroyWindow();
 }
 
+// What the keyboard comes to has the focus, but looks like all others, and buttons beside it act on what is chosen.
+TEST(Rows, NoneIsChosenBeforeItIsMarked)
+{
+    struct Owner : CWnd {
+        Owner()
+        {
+            On(ControlId<CListCtrl>{1}, LVN_ITEMCHANGED, &Owner::OnChosen);
+            On(ControlId<CListBox>{2}, LBN_SELCHANGE, &Owner::OnChosen);
+            On(ControlId<CTreeCtrl>{3}, TVN_SELCHANGED, &Owner::OnItem);
+            Create({.rect = {0, 0, 200, 300}, .style = WS_POPUP | WS_VISIBLE});
+        }
+        void OnChosen(int row) { told.push_back(row); }
+        void OnItem(HTREEITEM item) { told.push_back(static_cast<int>(tree.GetItemData(item))); }
+        CListCtrl table;
+        CListBox list;
+        CTreeCtrl tree;
+        std::vector<int> told;
+    } owner;
+    ASSERT_TRUE(owner.table.Create(owner, {.kind = ControlKind::ListView, .id = 1, .rect = {0, 0, 200, 100}}));
+    ASSERT_TRUE(owner.list.Create(owner, {.kind = ControlKind::ListBox, .id = 2, .rect = {0, 100, 200, 200}}));
+    ASSERT_TRUE(owner.tree.Create(owner, {.kind = ControlKind::TreeView, .id = 3, .rect = {0, 200, 200, 300}}));
+    owner.table.InsertColumn(0, "名称", 150);
+    std::vector<HTREEITEM> items;
+    for (const int row : {0, 1}) {
+        owner.table.InsertItem(row, std::to_string(row));
+        owner.list.AddString(std::to_string(row));
+        items.push_back(owner.tree.InsertItem(std::to_string(row), row));
+    }
+    const auto getItem = [&owner] {
+        const HTREEITEM chosen = owner.tree.GetSelectedItem();
+        return chosen ? static_cast<int>(owner.tree.GetItemData(chosen)) : -1;
+    };
+    const struct {
+        CWnd& rows;
+        std::function<void()> choose;
+        std::function<int()> getChosen;
+    } cases[] = {
+        {owner.table, [&] { owner.table.SetCurSel(0); }, [&] { return owner.table.GetCurSel(); }},
+        {owner.list, [&] { owner.list.SetCurSel(0); }, [&] { return owner.list.GetCurSel(); }},
+        {owner.tree, [&] { owner.tree.SelectItem(items[0]); }, getItem},
+    };
+    owner.SetForegroundWindow();
+    input::Settle();
+    for (const auto& [rows, choose, getChosen] : cases) {
+        const auto look = [&](int chosen, const std::vector<int>& told) {
+            input::Settle();
+            EXPECT_EQ(getChosen(), chosen);
+            EXPECT_EQ(std::exchange(owner.told, {}), told);
+        };
+        rows.SetFocus();
+        look(-1, {});
+        choose();
+        look(0, {0});
+        input::PressKey(VK_DOWN);
+        look(1, {1});
+    }
+    owner.DestroyWindow();
+}
+
 // Red, and blue where it is selected, but for a strip at the left that keeps the usual look.
 template <class Control>
 class Painted : public Control
