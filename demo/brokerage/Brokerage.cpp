@@ -94,6 +94,7 @@ public:
     }
 
     std::vector<house::IAccountReports::Row> ListWatchedReports(Venue venue, int customerNumber);
+    void BreakReports(int milliseconds);
 
     const Keys keys;
     CReportLines reports;
@@ -109,6 +110,7 @@ private:
     CString GetKeyPassword(const CCustomer& customer) const { return ToHex(Sha256(keys.field + customer.GetID())); }
     WebReply Pack(CString xml, const WebRequest& request) const;
     void Watch(const CEvent& stop);
+    void TellReports();
 
     const DUDCrypto crypto_{keys.texts, keys.field};
     house::IPrices& prices_;
@@ -247,11 +249,22 @@ WebReply CBrokerage::Inside::Pack(CString xml, const WebRequest& request) const
 
 void CBrokerage::Inside::Watch(const CEvent& stop)
 {
-    while (WaitForAny({stop, reports.due}, kWatchPeriod) != 0) {
-        const std::scoped_lock guard(gate_);
-        desk_.CatchUp();
-        reports.Publish(book_, passwords_);
-    }
+    while (WaitForAny({stop, reports.due}, kWatchPeriod) != 0)
+        TellReports();
+}
+
+void CBrokerage::Inside::TellReports()
+{
+    const std::scoped_lock guard(gate_);
+    desk_.CatchUp();
+    reports.Publish(book_, passwords_);
+}
+
+// What has happened by now still goes out, however late the watcher is.
+void CBrokerage::Inside::BreakReports(int milliseconds)
+{
+    TellReports();
+    reports.Break(milliseconds);
 }
 
 std::vector<house::IAccountReports::Row> CBrokerage::Inside::ListWatchedReports(Venue venue, int customerNumber)
@@ -297,4 +310,4 @@ std::vector<house::IAccountReports::Row> CBrokerage::ListWatchedReports(Venue ve
     return inside_->ListWatchedReports(venue, customerNumber);
 }
 void CBrokerage::Lose(Loss loss) { inside_->loss = loss; }
-void CBrokerage::BreakReports(int milliseconds) { inside_->reports.Break(milliseconds); }
+void CBrokerage::BreakReports(int milliseconds) { inside_->BreakReports(milliseconds); }

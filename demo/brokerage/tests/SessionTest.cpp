@@ -202,8 +202,8 @@ protected:
 
 TEST_F(Reports, ComeUnaskedAndNoneIsLostOrDoubledByABrokenLine)
 {
-    prices.Trade("2330", 570, 1000, At(10, 30));
-    prices.Trade("2330", 569, 1000, At(11, 30));
+    for (const house::Time time : {At(10, 30), At(11, 10), At(11, 30)})
+        prices.Trade("2330", 570, 1000, time);
     Buy("3", "570");
     Listen({.id = "STK", .user = "second", .secret = "demo"}, "9A01-0000002");
     EXPECT_EQ(listener.Take(2),
@@ -213,13 +213,15 @@ TEST_F(Reports, ComeUnaskedAndNoneIsLostOrDoubledByABrokenLine)
     house::SetClock(At(11, 0), 0);
     EXPECT_TRUE(listener.Take(1).at(0).ends_with("8=1000;9=成交;10=570;11=M0000002;12=20261228 103000000"));
 
+    house::SetClock(At(11, 20), 0);
     brokerage->BreakReports(1'000'000);
-    EXPECT_EQ(listener.Take(1), Told{"201"});
+    const Told broken = listener.Take(2);
+    EXPECT_EQ(Left(broken.at(0), 2) + " " + broken.at(1), "3: 201");
     house::SetClock(At(12, 0), 0);
     Ask(Stocks, 3);
     brokerage->BreakReports(0);
     const Told mended = listener.Take(2);
-    EXPECT_EQ(mended.at(0) + " " + Left(mended.at(1), 2), "101 3:");
+    EXPECT_EQ(mended.at(0) + " " + Left(mended.at(1), 2), "101 4:");
 
     house::SetClock(At(9, 0, 20261229), 0);
     EXPECT_EQ(listener.Take(1), Told{"reset"});
