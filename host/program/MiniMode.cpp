@@ -136,7 +136,8 @@ void CMiniMode::SetMiniModeState(MiniState state)
     if (state == MiniState::Hidden) beforeHidden_ = before;
 
     if (app_ && state != MiniState::Mini) app_->HideMini();
-    CMainFrame* const last = manager_.GetActiveFrame(); // before others come forward on their way back
+    CMainFrame* const last = manager_.GetActiveFrame(); // before others come forward on their way
+    if (last) manager_.OnFrameActivated(*last);         // he may be in a question of it
     ApplyMiniMode();
     CPopup::HoldBack(state != MiniState::Normal);
     CTrayIcon::HoldBack(state == MiniState::Hidden);

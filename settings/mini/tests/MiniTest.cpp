@@ -20,6 +20,8 @@
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/QueryView.h"
+#include "ui/MessageBox.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 
 #include <gtest/gtest.h>
@@ -104,6 +106,24 @@ TEST_F(MiniModes, TheKeysLeadToAndFroWithAllWindowsAsTheyWere)
     }
     EXPECT_EQ(page.GetFrame().GetWindowPlacement(), before);
     EXPECT_TRUE(page.GetPane().GetStockKey());
+}
+
+// He has worked in the second one before, and then in a question of the first.
+TEST_F(MiniModes, TheMainWindowComesBackToTheFrontInWhichHeWorked)
+{
+    ASSERT_TRUE(Manager().CreateMainFrame());
+    CMainFrame& second = *Manager().GetMainFrame(1);
+    second.SetForegroundWindow();
+    input::Settle();
+    const auto goAndComeBack = [&] {
+        EXPECT_EQ(GetOwnerFrame(*GetActiveWindow()), &page.GetFrame());
+        Press(VK_F1);
+        Press(VK_F1);
+        EXPECT_EQ(Manager().GetActiveFrame(), &page.GetFrame());
+        for (CDialog* const question : GetOpenDialogs())
+            question->EndDialog(DialogResult::Ok);
+    };
+    input::During({goAndComeBack}, [&] { ShowMessage(&page.GetFrame(), "Sure?"); });
 }
 
 // Another program has it, or the desktop lends none.
