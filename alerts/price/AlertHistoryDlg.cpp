@@ -5,6 +5,7 @@
 #include "alerts/touch/AppServices.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
+#include "kyTrade/OrderUtil.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Symbols.h"
 #include "resources/texts/Alerts.h"
@@ -25,8 +26,12 @@ CString GetPriceText(const ZelkSymbolAlertCenterDataItem& alert)
 CAlertHistoryDlg::CAlertHistoryDlg(CWnd* owner, CKyAlertMgr& alerts) : CXTResizeDialog(Item::Id, owner), alerts_(alerts)
 {
     const auto hasChosen = [this] { return list_.GetCurSel() >= 0; };
-    On(Item::Buy, [this] { Order(OrderSide::Buy); }).When(hasChosen);
-    On(Item::Sell, [this] { Order(OrderSide::Sell); }).When(hasChosen);
+    const auto canOrder = [this] {
+        const SymbolAlert alert = GetChosen();
+        return alert && COrderUtil::IsValidSymbol(alert->Symbol);
+    };
+    On(Item::Buy, [this] { Order(OrderSide::Buy); }).When(canOrder);
+    On(Item::Sell, [this] { Order(OrderSide::Sell); }).When(canOrder);
     On(Item::Show, &CAlertHistoryDlg::ShowSymbol).When(hasChosen);
     On(Item::Alerts, NM_DBLCLK, &CAlertHistoryDlg::OnDoubleClick);
     On(Item::Alerts, NM_RCLICK, &CAlertHistoryDlg::OnRightClick);

@@ -2,6 +2,7 @@
 
 #include "ZelkSymbolAlertData/AlertItem.h"
 #include "kyStock/StockAttr.h"
+#include "kyTrade/OrderUtil.h"
 #include "resources/texts/Alerts.h"
 
 namespace
@@ -45,8 +46,10 @@ std::unique_ptr<CPopup> MakeAlertPopup(const ZelkSymbolAlertCenterDataItem& aler
                 .font = CFont({.height = -16, .weight = FW_BOLD})});
     popup->Add({.rect = {kLeft, 58, kRight, 78}, .text = alert.SensorName, .align = kLine});
     popup->Add({.rect = {kLeft, 78, kRight, 98}, .text = Format(text::AlertNow, value), .align = kLine});
-    popup->Add(MakeLink({kLeft, 104, 60, 124}, AlertLink::Buy, text::AlertBuy, kBuy));
-    popup->Add(MakeLink({70, 104, 116, 124}, AlertLink::Sell, text::AlertSell, kSell));
+    if (COrderUtil::IsValidSymbol(alert.Symbol)) {
+        popup->Add(MakeLink({kLeft, 104, 60, 124}, AlertLink::Buy, text::AlertBuy, kBuy));
+        popup->Add(MakeLink({70, 104, 116, 124}, AlertLink::Sell, text::AlertSell, kSell));
+    }
     popup->Add(MakeLink({200, 104, kRight, 124}, AlertLink::History, text::AlertOpenHistory));
     return popup;
 }

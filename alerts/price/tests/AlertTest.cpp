@@ -27,6 +27,7 @@
 namespace
 {
 constexpr const char* kStock = "2330.TW";
+constexpr const char* kIndex = "TSE.TW";
 using Item = dialog::AlertSetup;
 
 class Alerts : public testing::Test
@@ -37,6 +38,9 @@ protected:
         feed->exchanges.push_back({kExchUS, "美股", 20261224});
         feed->symbols = {MakeStock(kStock, "台积电"), MakeStock("2317.TW", "鸿海"), MakeStock("IBM.US", "IBM")};
         feed->symbols.back().exchange = kExchUS;
+        feed->symbols.front().tradeID = "2330";
+        feed->symbols.push_back(MakeStock(kIndex, "加权指数"));
+        feed->symbols.back().type = kTypeMarketIndex;
         SetPrice(10000);
         program.LogIn(kStock);
     }
@@ -281,6 +285,32 @@ TEST_F(Alerts, StayWithTheirNoticesWhileTheProgramRenewsTheLogin)
 
     login.Logout();
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "105"}), CKyAlertMgr::Refusal::LoggedOut);
+}
+
+TEST_F(Alerts, OfferOrdersForWhatIsTradedAlone)
+{
+    feed->SetQuote(kIndex, {{field::Price, 2'000'000}, {field::High, 2'000'000}, {field::Low, 2'000'000}});
+    for (const char* symbol : {kStock, kIndex}) {
+        const bool isTraded = symbol == kStock;
+        ASSERT_EQ(Manager().AddAlert(symbol, {.kind = AlertRule::AtLeast, .value = "95"}), CKyAlertMgr::Refusal::None);
+        ASSERT_TRUE(Await([&] { return GetIZelkSymbolAlertData()->GetCount(symbol) == 1; }));
+        const auto offers = [](TextId order) {
+            return std::ranges::count(FindPopup()->GetItems(), CString(order), &PopupItem::text) == 1;
+        };
+        EXPECT_EQ(offers(text::AlertBuy), isTraded) << symbol;
+        EXPECT_EQ(offers(text::AlertSell), isTraded) << symbol;
+
+        EXPECT_TRUE(program.GetFrame().ExecuteCommand(cmd::AlertHistory));
+        input::Settle();
+        CDialog& history = dynamic_cast<CDialog&>(*GetActiveWindow());
+        history.GetDlgItem(dialog::AlertHistory::Alerts)->SetCurSel(0);
+        input::Settle();
+        const auto isOffered = [&](int button) { return history.GetCommandFace(CommandId{button}).IsEnabled(); };
+        EXPECT_EQ(isOffered(dialog::AlertHistory::Buy.value), isTraded) << symbol;
+        EXPECT_EQ(isOffered(dialog::AlertHistory::Sell.value), isTraded) << symbol;
+        EXPECT_TRUE(isOffered(dialog::AlertHistory::Show.value)) << symbol;
+        history.DestroyWindow();
+    }
 }
 
 // Who was away at night looks in the morning for what he has missed.
