@@ -1,7 +1,10 @@
 #include "alerts/price/AlertItems.h"
 
+#include "alerts/trades/TradeInbox.h"
+#include "core/ClockTime.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
+#include "kyStock/ValidValues.h"
 #include "kyStock/VolumeUnits.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Panes.h"
@@ -21,9 +24,12 @@ constexpr std::pair<IntField, double ZelkSymbolAlertCenterDataItem::*> kVolumes[
     {field::Volume, &ZelkSymbolAlertCenterDataItem::Vol},
     {field::TotalVolume, &ZelkSymbolAlertCenterDataItem::TotalVol},
 };
-
-int GetSeconds(CTime time) { return time.GetHour() * 10'000 + time.GetMinute() * 100 + time.GetSecond(); }
 } // namespace
+
+CTime GetMoment(const CAlertWatch::Hit& hit, CTime now)
+{
+    return IsValidSeconds(hit.second) ? GetMoment({.symbol = hit.key->GetID(), .time = hit.second}) : now;
+}
 
 std::shared_ptr<ZelkSymbolAlertCenterDataItem> MakeAlertItem(const CAlertWatch::Hit& hit, CTime now)
 {
@@ -33,9 +39,16 @@ std::shared_ptr<ZelkSymbolAlertCenterDataItem> MakeAlertItem(const CAlertWatch::
     item->SourceName = text::OrdinaryAlerts;
     item->Symbol = key.GetID();
     item->SensorName = GetAlertText(*hit.condition);
-    item->TriggerDate = item->MessageDate = now.GetDate();
-    item->TriggerTime = item->MessageTime = GetSeconds(now);
-    const auto getField = [&](int field) { return field == hit.condition->field ? hit.value : key.GetField(field); };
+    const CTime met = GetMoment(hit, now);
+    item->TriggerDate = met.GetDate();
+    item->TriggerTime = ToClock(met.GetSecondOfDay());
+    item->MessageDate = now.GetDate();
+    item->MessageTime = ToClock(now.GetSecondOfDay());
+    const auto getField = [&](int field) {
+        if (field == hit.condition->field) return hit.value;
+        const int traded = hit.trade ? key.GetTickField(tick::Trades, *hit.trade, field) : kNoInt;
+        return traded != kNoInt ? traded : key.GetField(field);
+    };
     for (const auto& [field, value] : kPrices) {
         const int price = getField(field);
         if (price == kNoInt) continue;

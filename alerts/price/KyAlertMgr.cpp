@@ -65,7 +65,7 @@ CString WriteValue(const CAlertWatch::Hit& hit)
     const CStockKey& key = *hit.key;
     const int field = hit.condition->field;
     if (hit.value == key.GetField(field)) return CalcFieldValue(key, field).text;
-    return field == field::Volume
+    return GetAlertField(field).isVolume
                ? FormatFieldValue(key, field, hit.value)
                : FormatField(field, hit.value, key.GetDecimalPt(), key.GetDecimalPt(), TextMode::Sign);
 }
@@ -118,6 +118,7 @@ void CKyAlertMgr::ResetFolder(const CString& data, const CString& sounds)
     dataFolder_ = data;
     soundFolder_ = sounds;
     if (!KYSIsLogin()) return;
+    if (saving_.IsRunning()) Save(); // what was met since the line broke
     isLoggedIn_ = true;
     GetStockMgr()->TellFileTrouble(alerts_.Load(data), text::AlertsFile);
     FollowDay();
@@ -148,6 +149,13 @@ void CKyAlertMgr::Forget()
     for (const Shown& shown : std::exchange(popups_, {}))
         if (shown.popup) shown.popup->DestroyWindow();
     if (more_.popup) more_.popup->DestroyWindow();
+}
+
+void CKyAlertMgr::OnSecond()
+{
+    FollowDay();
+    for (const CString& symbol : watch_.TakeOverdue())
+        LookAt(symbol);
 }
 
 void CKyAlertMgr::FollowDay()
@@ -211,7 +219,7 @@ void CKyAlertMgr::LookAtAll()
 void CKyAlertMgr::Trigger(const CAlertWatch::Hit& hit)
 {
     const CTime now = GetServices()->GetMgrKys().GetServerTime();
-    hit.condition->triggered = now.Format("%m/%d %H:%M:%S");
+    hit.condition->triggered = GetMoment(hit, now).Format("%m/%d %H:%M:%S");
     const auto alert = MakeAlertItem(hit, now);
     alert->TradingDate = std::max(GetAlertDay(), hit.key->GetTradingDate()); // a night belongs to the day after it
     const CString value = WriteValue(hit);

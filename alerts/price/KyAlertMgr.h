@@ -40,6 +40,7 @@ protected:
 
 private:
     void Forget();
+    void OnSecond();
     void FollowDay();
     void ForgetWhatIsToCome();
     void OnSymbolsChanged();
@@ -76,7 +77,7 @@ private:
     std::unique_ptr<CAlertHistoryDlg> history_;    // once he has asked for it
     std::shared_ptr<CSymbolListSyncJob> listSync_; // that is about to run
     CTimer listSyncDelay_{this, &CKyAlertMgr::SyncSymbolList};
-    CTimer clock_{this, &CKyAlertMgr::FollowDay};
+    CTimer clock_{this, &CKyAlertMgr::OnSecond};
     CTimer saving_{this, &CKyAlertMgr::Save};
 };
 

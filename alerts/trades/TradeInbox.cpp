@@ -1,6 +1,8 @@
 #include "alerts/trades/TradeInbox.h"
 
+#include "LmProxy2/ContractTime.h"
 #include "RvProxy/Market.h"
+#include "core/ClockTime.h"
 
 #include <map>
 #include <ranges>
@@ -37,12 +39,9 @@ CTime GetMoment(const AlertTrade& trade)
 {
     const std::shared_ptr<const FeedSymbol> symbol = CMarket::Get().GetFacts(trade.symbol);
     if (!symbol) return {};
-    const int date = CMarket::Get().GetTradingDate(symbol->exchange), today = CMarket::Get().GetClock().first;
-    const int first = symbol->tradeTimes[0], second = symbol->tradeTimes[1]; // hhmm of begin and end
-    const int begin = first / 1'000'000 * 3600 + first / 10'000 % 100 * 60;
-    const bool isEvening = second >= 0 && second < first && trade.time >= begin;
-    const int evening = std::min(AddDays(date, -1), today > 0 ? today : date); // Monday's is that of Friday
-    return CTime::FromDate(isEvening ? evening : date, std::max(trade.time, 0));
+    constexpr int kDay = 24 * 60 * 60;
+    const int date = CMarket::Get().GetTradingDate(symbol->exchange), second = std::max(trade.time, 0) % kDay;
+    return symbol->exchange == kExchTF ? ReadContractTime(date, ToClock(second)) : CTime::FromDate(date, second);
 }
 
 std::vector<AlertTrade> ListLastTrades(const CStockList& list, std::size_t most)

@@ -29,7 +29,8 @@ int GetStart(const CStockKey& key, int field)
     return field == field::Price && IsPrice(key, reference) ? reference : kNoInt;
 }
 
-bool IsOfTrades(int field) { return field == field::Price || GetAlertField(field).maySink; }
+bool IsOfPrices(int field) { return field == field::Price || GetAlertField(field).maySink; }
+bool IsOfTrades(int field) { return IsOfPrices(field) || GetAlertField(field).isVolume; }
 
 // What a price means for a field of trades.
 int Measure(const CStockKey& key, int field, int price)
@@ -38,6 +39,21 @@ int Measure(const CStockKey& key, int field, int price)
     if (field == field::Price) return price;
     const int reference = key.GetField(field::ReferencePrice), change = CStockAttr::CalcPriceDiff(price, reference);
     return field == field::Change ? change : CStockAttr::CalcPriceRatio(change, reference);
+}
+
+int ReadTrade(const CStockKey& key, int trade, int field)
+{
+    if (!IsOfPrices(field)) return key.GetTickField(tick::Trades, trade, field);
+    return Measure(key, field, key.GetTickField(tick::Trades, trade, field::Price));
+}
+
+// The first one that has come since the last look.
+int FindNews(const CStockKey& key, const AlertCondition& condition)
+{
+    int trade = key.GetTickCurrentIndex(tick::Trades);
+    while (trade > 0 && key.GetTickField(tick::Trades, trade - 1, field::TotalVolume) > condition.seen->volume)
+        --trade;
+    return trade;
 }
 
 // The day's volume up to the newest trade that is at hand.
@@ -114,8 +130,12 @@ bool CAlertWatch::NeedsTrades(const Watched& watched, const Armed& armed)
     const std::optional<AlertCondition::Seen>& seen = armed.condition->seen;
     if (!IsOfTrades(field) || !seen) return false;
     Reach day;
-    day.Join(Measure(key, field, key.GetField(field::High)));
-    day.Join(Measure(key, field, key.GetField(field::Low)));
+    if (field == field::TotalVolume) {
+        if (watched.patience > 0) day.Join(key.GetField(field));
+    } else {
+        day.Join(Measure(key, field, key.GetField(field::High)));
+        day.Join(Measure(key, field, key.GetField(field::Low)));
+    }
     const int last = std::max(key.GetField(field::Volume), 0);
     const bool isBehind = key.GetField(field::TotalVolume) > seen->volume + last;
     return day.most != kNoInt && IsMet(armed, day) && (watched.followsTrades || isBehind);
@@ -126,7 +146,7 @@ CAlertWatch::Reach CAlertWatch::GetReach(const CStockKey& key, const AlertCondit
     const int field = condition.field, value = key.GetField(field);
     Reach reach;
     if (field == field::Volume) return reach;
-    if (!IsOfTrades(field)) {
+    if (!IsOfPrices(field)) {
         const bool isMissing = GetAlertField(field).isPrice && !IsPrice(key, value);
         const bool takesAnyPrice = field == field::BestAsk && value == kAtMarket;
         if (!isMissing) reach.Join(takesAnyPrice ? -kAtMarket : value);
@@ -143,12 +163,19 @@ CAlertWatch::Reach CAlertWatch::GetReach(const CStockKey& key, const AlertCondit
 
 void CAlertWatch::JoinTrades(const CStockKey& key, const AlertCondition& condition, Reach& reach)
 {
-    for (int i = key.GetTickCurrentIndex(tick::Trades) - 1; i >= 0; --i) {
-        if (key.GetTickField(tick::Trades, i, field::TotalVolume) <= condition.seen->volume) return;
-        const bool isVolume = condition.field == field::Volume;
-        const int value = key.GetTickField(tick::Trades, i, isVolume ? field::Volume : field::Price);
-        reach.Join(isVolume ? value : Measure(key, condition.field, value));
+    for (int trade = FindNews(key, condition); trade < key.GetTickCurrentIndex(tick::Trades); ++trade)
+        reach.Join(ReadTrade(key, trade, condition.field));
+}
+
+std::optional<int> CAlertWatch::FindTrade(const CStockKey& key, const Armed& armed)
+{
+    const AlertCondition& condition = *armed.condition;
+    if (!condition.seen || !IsOfTrades(condition.field)) return std::nullopt;
+    for (int trade = FindNews(key, condition); trade < key.GetTickCurrentIndex(tick::Trades); ++trade) {
+        const int value = ReadTrade(key, trade, condition.field);
+        if (value != kNoInt && IsMet(armed, {value, value})) return trade;
     }
+    return std::nullopt;
 }
 
 // All that a new day has brought has come since the last look, also while the line was broken.
@@ -195,17 +222,48 @@ bool CAlertWatch::IsMet(const Armed& armed, Reach reach)
     return IsFromAbove(*armed.condition) ? reach.least <= armed.limit : reach.most >= armed.limit;
 }
 
+// Without its trade, the newest value names it, or else the furthest one that the quote tells of.
+CAlertWatch::Hit CAlertWatch::MakeHit(const CStockKey& key, const Armed& armed, Reach reach)
+{
+    AlertCondition& condition = *armed.condition;
+    const int field = condition.field, now = key.GetField(field);
+    Hit hit{.symbol = key.GetID(), .condition = &condition, .value = now, .key = &key, .trade = FindTrade(key, armed)};
+    if (hit.trade) {
+        hit.value = ReadTrade(key, *hit.trade, field);
+        hit.second = key.GetTickField(tick::Trades, *hit.trade, field::Time);
+    } else if (IsOfTrades(field) && (now == kNoInt || !IsMet(armed, {now, now}))) {
+        hit.value = IsFromAbove(condition) ? reach.least : reach.most;
+    } else if (IsOfTrades(field) && condition.seen && key.GetField(field::TotalVolume) > condition.seen->volume) {
+        hit.second = key.GetField(field::Time);
+    }
+    return hit;
+}
+
+std::vector<CString> CAlertWatch::TakeOverdue()
+{
+    std::vector<CString> overdue;
+    for (auto& [symbol, watched] : watched_)
+        if (watched.patience > 0 && HasCurrentQuote(symbol) && --watched.patience == 0) overdue.push_back(symbol);
+    return overdue;
+}
+
 std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
 {
+    constexpr int kPatience = 3;
     std::vector<Hit> hits;
     const auto known = watched_.find(symbol);
     if (known == watched_.end()) return hits;
     Watched& watched = known->second;
-    if (!HasCurrentQuote(known->first)) return hits; // its price may be hours old
-    watched.key->UpdateQuote();                      // or have come since
+    if (!HasCurrentQuote(known->first)) { // its price may be hours old
+        watched.patience = kPatience;
+        return hits;
+    }
+    watched.key->UpdateQuote(); // it may have come since
     const CStockKey& key = *watched.key;
     FollowDay(watched);
     FollowTrades(watched);
+    const bool lacksTrades = watched.patience > 0 && key.GetField(field::TotalVolume) > GetTotalOfTrades(key);
+    bool isWaiting = false;
     std::erase_if(watched.armed, [&](const Armed& armed) {
         AlertCondition& condition = *armed.condition;
         const int field = condition.field;
@@ -219,12 +277,15 @@ std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
             if (!isMissing || !condition.seen) Remember(key, condition, needsTrades);
             return false;
         }
+        const Hit hit = MakeHit(key, armed, reach);
+        if (needsTrades && lacksTrades && !hit.trade) {
+            isWaiting = true;
+            return false;
+        }
         condition.on = false;
-        const int trade = IsFromAbove(condition) ? reach.least : reach.most, now = key.GetField(field);
-        const bool isOfTrades = field == field::Volume || IsOfTrades(field);
-        const bool isOver = isOfTrades && (now == kNoInt || !IsMet(armed, {now, now}));
-        hits.push_back({.symbol = known->first, .condition = &condition, .value = isOver ? trade : now, .key = &key});
+        hits.push_back(hit);
         return true;
     });
+    if (!isWaiting) watched.patience = 0;
     return hits;
 }

@@ -287,6 +287,51 @@ TEST_F(Alerts, StayWithTheirNoticesWhileTheProgramRenewsTheLogin)
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "105"}), CKyAlertMgr::Refusal::LoggedOut);
 }
 
+TEST_F(Alerts, AreToldOnceWhenTheLoginIsRenewedAtTheSameMoment)
+{
+    ASSERT_EQ(Manager().AddAlert(kStock, {.value = "103"}), CKyAlertMgr::Refusal::None);
+    SetPrice(10300);
+    ASSERT_TRUE(Await([] { return FindPopup() != nullptr; }));
+    Manager().ResetFolder(GetUserDataFolder(), {});
+    EXPECT_FALSE(Manager().GetAlerts().at(kStock).front().on);
+    EXPECT_EQ(CPopup::GetShown().size(), 1u);
+}
+
+// Two programs that watch the same alert write it alike, so it stands once in their file.
+TEST_F(Alerts, BearTheTimeAndThePriceOfTheTradeThatHasMetThem)
+{
+    auto trade = [this, total = 0, high = 10100](int price, int second) mutable {
+        high = std::max(high, price);
+        feed->AddTrade(kStock, second, price, 1);
+        feed->SetQuote(kStock,
+                       {{field::Price, price},
+                        {field::High, high},
+                        {field::Volume, 1},
+                        {field::TotalVolume, ++total},
+                        {field::Time, second}});
+    };
+    const auto read = [](std::size_t count) {
+        const std::vector<SymbolAlert>& history = GetIZelkSymbolAlertData()->GetHistory();
+        if (!Await([&] { return history.size() == count; })) return CString("none");
+        const ZelkSymbolAlertCenterDataItem& last = *history.back();
+        return Format("%d %06d %.2f", last.TriggerDate, last.TriggerTime, last.Price);
+    };
+    trade(10000, 36'000);
+    for (const char* change : {"2", "3"})
+        ASSERT_EQ(Manager().AddAlert(kStock, {.field = field::Change, .kind = AlertRule::AtLeast, .value = change}),
+                  CKyAlertMgr::Refusal::None);
+    input::Settle();
+    trade(10200, 36'001);
+    EXPECT_EQ(read(1), "20261224 100001 102.00");
+    feed->Break();
+    ASSERT_TRUE(Await([] { return !HasCurrentQuote(kStock); }));
+    for (int second = 36'060; const int price : {10250, 10310, 10400, 10200})
+        trade(price, ++second);
+    feed->Restore();
+    EXPECT_EQ(read(2), "20261224 100102 103.10");
+    EXPECT_EQ(Manager().GetAlerts().at(kStock).back().triggered, "12/24 10:01:02");
+}
+
 TEST_F(Alerts, OfferOrdersForWhatIsTradedAlone)
 {
     feed->SetQuote(kIndex, {{field::Price, 2'000'000}, {field::High, 2'000'000}, {field::Low, 2'000'000}});

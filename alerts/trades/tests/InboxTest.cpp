@@ -24,8 +24,8 @@ TEST(TradeInbox, TradesOfAllMarketsStandInTheirOrderAtNightToo)
 
     host.feed.BeginDay(kExchTW, 20261225);
     host.feed.BeginDay(kExchTF, 20261228);
-    host.feed.GetReceiver().OnClock(20261225, 160000);
     EXPECT_LT(GetMoment(trades[2]), GetMoment({.symbol = "2330.TW", .time = 16 * kHour})) << "Monday begins on Friday";
+    EXPECT_EQ(GetMoment(trades[4]).GetDate(), 20261226);
 }
 
 TEST(TradeInbox, StocksThatHaveNotTradedPushNoTradeOut)

@@ -30,6 +30,11 @@ struct AlertWatch : testing::Test {
             changed.Set(value);
         market.feed.SetQuote(kStock, changed);
     }
+    void Trade(int price, int second = 10 * 3600)
+    {
+        market.feed.AddTrade(kStock, second, price, 1);
+        Tell({{field::Price, price}, {field::Volume, 1}, {field::TotalVolume, ++traded}, {field::Time, second}});
+    }
     // The text of what was met since the last question.
     CString Look()
     {
@@ -234,19 +239,15 @@ TEST_F(AlertWatch, SeesWhatANewDayHasTouchedWhileTheLineWasBroken)
 // The day has been at 102 already, so no new high tells of the trades at 101.
 TEST_F(AlertWatch, SeesEachTradeSinceHeSetItAndNoneBefore)
 {
-    const auto trade = [&](int price) {
-        market.feed.AddTrade(kStock, 10 * 3600, price, 1);
-        Tell({{field::Price, price}, {field::Volume, 1}, {field::TotalVolume, ++traded}});
-    };
     Tell({{field::High, 10200}});
     for (const int price : {10200, 10000})
-        trade(price);
+        Trade(price);
     Arm(field::Price, AlertRule::Reaches, "101");
     Arm(field::ChangeRatio, AlertRule::AtLeast, "3");
     market.feed.Break();
     market.Settle();
     for (const int price : {10100, 10000})
-        trade(price);
+        Trade(price);
     Arm(field::Price, AlertRule::AtLeast, "101");
     Arm(field::Volume, AlertRule::AtLeast, "1");
     market.feed.Restore();
@@ -254,8 +255,46 @@ TEST_F(AlertWatch, SeesEachTradeSinceHeSetItAndNoneBefore)
     EXPECT_TRUE(alerts[kStock][2].on) << "he set it after them";
 
     for (const int price : {10150, 10050})
-        trade(price);
+        Trade(price);
     EXPECT_EQ(Look() + Look(), "101 1 ") << "nobody has looked in between";
+}
+
+TEST_F(AlertWatch, NamesTheTradeOfABreakThatHasMetIt)
+{
+    constexpr int kBreak = 11 * 3600;
+    Trade(10000);
+    Arm(field::Price, AlertRule::Reaches, "101.5");
+    Arm(field::Change, AlertRule::AtLeast, "2");
+    Arm(field::TotalVolume, AlertRule::AtLeast, "4");
+    market.feed.Break();
+    EXPECT_EQ(Look(), "");
+    for (int second = kBreak; const int price : {10100, 10160, 10300, 10250})
+        Trade(price, ++second);
+    Tell({{field::High, 10300}});
+    market.feed.Restore();
+    std::vector<std::tuple<CString, int, int>> told;
+    for (int look = 0; look < 2; ++look) { // the first one asks for the trades
+        market.Settle();
+        for (const CAlertWatch::Hit& hit : watch.Look(kStock))
+            told.emplace_back(hit.condition->value, hit.value, hit.second - kBreak);
+    }
+    EXPECT_EQ(told, (std::vector<std::tuple<CString, int, int>>{{"101.5", 10160, 2}, {"2", 300, 3}, {"4", 4, 3}}));
+}
+
+TEST_F(AlertWatch, WaitsForTheTradesOfABreakNoLongerThanSeconds)
+{
+    Trade(10000);
+    Arm(field::Price, AlertRule::AtLeast, "102");
+    market.feed.Break();
+    EXPECT_EQ(Look(), "");
+    Tell({{field::High, 10200}, {field::TotalVolume, 9}}); // of which no trade tells
+    market.feed.Restore();
+    EXPECT_EQ(Look() + Look(), "");
+    std::vector<CString> overdue;
+    for (int second = 0; second < 5 && overdue.empty(); ++second)
+        overdue = watch.TakeOverdue();
+    EXPECT_EQ(overdue, std::vector<CString>{kStock});
+    EXPECT_EQ(Look(), "102 ");
 }
 
 TEST_F(AlertWatch, CountsTheFirstTradeOfADay)
