@@ -10,6 +10,7 @@
 #include "ui/inside/Control.h"
 #include "ui/inside/Front.h"
 #include "ui/inside/Presses.h"
+#include "ui/inside/WindowInput.h"
 
 #include <QEventLoop>
 #include <QLabel>
@@ -23,6 +24,8 @@ class CDialog::Loop : public QEventLoop
 public:
     // Something that opened later is still open, and this one can only go on after it.
     bool IsBeneathAnother() const { return thread()->loopLevel() > level_; }
+
+    bool hasLedElsewhere = false; // to one of another window, where he has stayed since
 
 private:
     const int level_ = thread()->loopLevel() + 1;
@@ -156,7 +159,8 @@ DialogResult CDialog::DoModal()
     // Before the dialog goes: else another program's window would come to the front.
     for (const HWND each : disabled)
         if (CWnd* const window = FromHandle(each)) window->EnableWindow(true);
-    if (CWnd* const window = disabled.empty() ? nullptr : FromHandle(disabled.front())) window->SetForegroundWindow();
+    CWnd* const next = disabled.empty() || loop.hasLedElsewhere ? nullptr : FromHandle(disabled.front());
+    if (next) next->SetForegroundWindow();
     DestroyWindow();
     return result_;
 }
@@ -190,7 +194,10 @@ void CDialog::EndDialog(DialogResult result)
     Presses::Get().EndModal(GetSafeHwnd());
     ShowWindow(false);
     const std::vector<HWND> waiting = Presses::Get().GetModal();
-    if (CWnd* const next = waiting.empty() ? nullptr : FromHandle(waiting.back())) next->SetForegroundWindow();
+    CWnd* const next = waiting.empty() ? nullptr : FromHandle(waiting.back());
+    if (!next) return;
+    loop_->hasLedElsewhere = !IsWithin(*next, GetParent());
+    next->SetForegroundWindow();
 }
 
 void CDialog::OnDestroy()

@@ -384,6 +384,27 @@ TEST(Dialog, AnsweredBeneathAnotherItLeavesTheScreenToThat)
 }
 
 // A login shows the pages of all main windows before it has ended.
+// He may have two main windows, and a dialog in each.
+TEST(Dialog, AnsweredBeneathThatOfAnotherWindowItLeavesTheKeyboardThere)
+{
+    CWnd first, second;
+    for (CWnd* const each : {&first, &second})
+        each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    for (CWnd* const ownerOfLater : {&second, &first}) {
+        Form earlier(&first), later(ownerOfLater);
+        const auto answerBoth = [&] {
+            earlier.EndDialog(DialogResult::Ok);
+            input::Settle();
+            later.EndDialog(DialogResult::Ok);
+        };
+        input::During({[&] { later.DoModal(); }, answerBoth}, [&] { earlier.DoModal(); });
+        input::Settle();
+        EXPECT_EQ(GetActiveWindow(), ownerOfLater);
+    }
+    second.DestroyWindow();
+    first.DestroyWindow();
+}
+
 TEST(Dialog, LeavesTheKeyboardToItsOwnerAlsoWhenThatIsActiveAlready)
 {
     CWnd owner;
