@@ -39,11 +39,11 @@ std::shared_ptr<ZelkSymbolAlertCenterDataItem> MakeAlertItem(const CAlertWatch::
     item->SourceName = text::OrdinaryAlerts;
     item->Symbol = key.GetID();
     item->SensorName = GetAlertText(*hit.condition);
-    const CTime met = GetMoment(hit, now);
+    const CTime met = GetMoment(hit, now), told = std::max(now, met); // the market's clock may be ahead
     item->TriggerDate = met.GetDate();
     item->TriggerTime = ToClock(met.GetSecondOfDay());
-    item->MessageDate = now.GetDate();
-    item->MessageTime = ToClock(now.GetSecondOfDay());
+    item->MessageDate = told.GetDate();
+    item->MessageTime = ToClock(told.GetSecondOfDay());
     const auto getField = [&](int field) {
         if (field == hit.condition->field) return hit.value;
         const int traded = hit.trade ? key.GetTickField(tick::Trades, *hit.trade, field) : kNoInt;

@@ -16,7 +16,8 @@
 
 namespace
 {
-bool HasEnded(const CString& symbol) { return !IsKnownSymbol(symbol) && !MayStillCome(symbol); }
+// It may come between the two questions.
+bool HasEnded(const CString& symbol) { return !MayStillCome(symbol) && !IsKnownSymbol(symbol); }
 
 CString GetState(const CString& symbol, const AlertCondition& condition)
 {

@@ -25,7 +25,9 @@ CString DescribeMissingSymbol(const CString& symbol)
     const CString exchange = table.GetSymbolAndExchID(symbol).second;
     if (IsExchangeSuffix(exchange) && !table.IsAuthorizedExch(exchange))
         return Format(text::SymbolWithoutRight, symbol);
-    return MayStillCome(symbol) ? GetWaitingText(text::Loading) : Format(text::SymbolUnknown, symbol);
+    // Who asks may not have heard of it yet. It may come between the two questions.
+    const bool isComing = MayStillCome(symbol) || IsKnownSymbol(symbol);
+    return isComing ? GetWaitingText(text::Loading) : Format(text::SymbolUnknown, symbol);
 }
 
 CString StripExchangeSuffix(const CString& id)

@@ -213,6 +213,7 @@ TEST_F(FirstLogin, TablesThatDoNotComeAreToldAndHisListsStay)
     EXPECT_EQ(DescribeMissingSymbol("9999.TW"), Format(text::SymbolUnknown, "9999.TW"));
     feed->mayAnswer.SetEvent(); // they come while he works
     EXPECT_TRUE(::Await([] { return !RvGetSymbolInfos(kFuture).empty(); }));
+    EXPECT_EQ(DescribeMissingSymbol(kFuture), CString(text::Loading)) << "his page has not heard of it yet";
 }
 
 // The login ends while he waits: he is back where he was, and reads why.
