@@ -6,6 +6,7 @@
 #include "ui/inside/Control.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/LineEdit.h"
+#include "ui/inside/Look.h"
 #include "ui/inside/OwnerDrawing.h"
 
 #include <QAbstractItemView>
@@ -61,10 +62,7 @@ protected:
     {
         const int top = title().isEmpty() ? 0 : fontMetrics().height();
         QStylePainter painter(this);
-        // A line on the very edge is lost where a point is no whole number of pixels.
-        const QRect frame = rect().adjusted(0, top, 0, 0);
-        for (const QRect& line : QRegion(frame) - frame.adjusted(1, 1, -1, -1))
-            painter.fillRect(line, palette().color(QPalette::Mid));
+        DrawFrame(painter, rect().adjusted(0, top, 0, 0), palette().color(QPalette::Mid));
         QStyleOptionGroupBox option;
         initStyleOption(&option);
         option.subControls = QStyle::SC_GroupBoxLabel;

@@ -7,7 +7,9 @@
 #include "ui/inside/Typeface.h"
 #include "ui/inside/WindowWidget.h"
 
+#include <QAbstractScrollArea>
 #include <QApplication>
+#include <QPainter>
 #include <QPalette>
 #include <QProxyStyle>
 #include <QPushButton>
@@ -31,6 +33,15 @@ class HouseStyle : public QProxyStyle
 {
 public:
     HouseStyle() : QProxyStyle("Fusion") {}
+
+    void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
+                       const QWidget* widget) const override
+    {
+        constexpr int kShade = 130; // in percent
+        const bool isFrameOfList = element == PE_Frame && qobject_cast<const QAbstractScrollArea*>(widget);
+        if (!isFrameOfList) return QProxyStyle::drawPrimitive(element, option, painter, widget);
+        DrawFrame(*painter, option->rect, option->palette.window().color().darker(kShade));
+    }
 
     void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
                      const QWidget* widget) const override
@@ -69,6 +80,12 @@ void UpdateDefaultButton(const QWidget* formerFocus, const QWidget* focus)
     }
 }
 } // namespace
+
+void DrawFrame(QPainter& painter, const QRect& rect, const QColor& color)
+{
+    for (const QRect& line : QRegion(rect) - rect.adjusted(1, 1, -1, -1))
+        painter.fillRect(line, color);
+}
 
 void SetLook()
 {
