@@ -173,13 +173,15 @@ bool CFileDialog::Accepts(const CString& path)
 void CFileDialog::OnOK()
 {
     const int row = files_.GetCurSel();
-    if (files_.HasFocus() && row >= 0 && files_.GetItemData(row) == kIsFolder) return OnDoubleClick(row, kName);
     const CString typed = Trim(name_.GetWindowText());
-    const bool isName = !typed.empty() && typed.find_first_of("*?") == CString::npos;
-    if (isName && FolderExists(ToPath(typed))) {
+    const bool isFolderChosen = row >= 0 && files_.GetItemData(row) == kIsFolder;
+    if (isFolderChosen && (files_.HasFocus() || typed.empty())) return OnDoubleClick(row, kName);
+    if (typed.empty() || typed.find_first_of("*?") != CString::npos) {
+        ShowMessage(this, text::FileNeedsName, MB_ICONEXCLAMATION);
+    } else if (FolderExists(ToPath(typed))) {
         ShowFolder(ToPath(typed));
         name_.SetWindowText({});
-    } else if (const CString path = CompleteName(ToPath(typed)); isName && Accepts(path)) {
+    } else if (const CString path = CompleteName(ToPath(typed)); Accepts(path)) {
         path_ = path;
         lastFolder = GetFolderOf(path);
         return CXTResizeDialog::OnOK();

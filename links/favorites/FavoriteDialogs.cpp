@@ -4,6 +4,7 @@
 #include "model/PageNumbers.h"
 #include "pages/PageNumberDlg.h"
 #include "resources/dialogs/Pages.h"
+#include "resources/texts/Dialogs.h"
 #include "resources/texts/Pages.h"
 #include "ui/MessageBox.h"
 
@@ -45,7 +46,11 @@ void CAddFavoriteDlg::Save(const CString& path)
 bool CAddFavoriteDlg::ChooseNumber()
 {
     const int number = ToInt(number_.GetWindowText());
-    if (number < kFirstUserPageNumber || number >= kPageNumberCount) return false;
+    if (number < kFirstUserPageNumber || number >= kPageNumberCount) {
+        ShowMessage(
+            this, Format(text::NumberOutOfRange, kFirstUserPageNumber, kPageNumberCount - 1), MB_ICONEXCLAMATION);
+        return false;
+    }
     GetPageNumbers().Reload(); // another program may have given it away meanwhile
     if (GetPageNumbers().HasUserEntry(number)) {
         const DialogResult answer = ShowMessage(this, text::ConfirmNumber, MB_YESNOCANCEL | MB_ICONEXCLAMATION);

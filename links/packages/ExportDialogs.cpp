@@ -9,6 +9,7 @@
 #include "resources/texts/Pages.h"
 #include "symbols/StockMgr.h"
 #include "ui/Bitmap.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
@@ -49,8 +50,8 @@ void CExportPageDlg::OnOK()
             FolderExists(path) ? GetPaths(ListPageFiles(path, text::PageExtension)) : std::vector<CString>{path};
         files_.insert(files_.end(), pages.begin(), pages.end());
     }
-    const CString path =
-        files_.empty() ? CString() : AskForFile(this, text::ExportPages, CString(text::PageFiles) + "|*.kyo|");
+    if (files_.empty()) return static_cast<void>(ShowMessage(this, text::NoPagesInFolder, MB_ICONEXCLAMATION));
+    const CString path = AskForFile(this, text::ExportPages, CString(text::PageFiles) + "|*.kyo|");
     if (!path.empty()) Finish(path);
 }
 

@@ -6,6 +6,7 @@
 #include "model/PageNumbers.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Pages.h"
+#include "resources/texts/Dialogs.h"
 #include "resources/texts/Pages.h"
 #include "testing/FrameFixture.h"
 
@@ -98,6 +99,21 @@ TEST_F(Favorites, ANumberThatAnotherProgramHasTakenMeanwhileIsReplacedOnlyWhenHe
                    [] { input::PressKey(VK_ESCAPE); }},
                   [this] { Run(cmd::AddFavorite); });
     EXPECT_EQ(GetPageNumbers().GetLink(kFirstUserPageNumber), GetPath("D"));
+}
+
+TEST_F(Favorites, ANumberThatNoPageCanHaveIsRefusedWithAWord)
+{
+    Open("C");
+    input::During({[] {
+                       InDialog(dialog::AddFavorite::HasNumber).Click();
+                       InDialog(dialog::AddFavorite::Number).SetFocus();
+                       InDialog(dialog::AddFavorite::Number).SelectAll();
+                       input::Type("7");
+                       input::PressKey(VK_RETURN);
+                   },
+                   [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), Format(text::NumberOutOfRange, 500, 999)); },
+                   [] { input::PressKey(VK_ESCAPE); }},
+                  [this] { Run(cmd::AddFavorite); });
 }
 
 TEST_F(Favorites, CommonPagesStandInAShortMenu)

@@ -120,6 +120,20 @@ TEST_F(Packages, PagesReachAnotherMachineWithTheirFavorites)
     EXPECT_EQ(GetDocOriUrlFromFile(GetUserFavoriteFolder() + "\\看盘\\我的.kyl"), GetLink("B(1)"));
 }
 
+TEST_F(Packages, AFolderWithoutPagesIsNotExportedAndHeIsTold)
+{
+    ASSERT_TRUE(CreateDirectory(GetUserPageFolder() + "\\空"));
+    CString told;
+    input::During({[] {
+                       input::PressKey(VK_HOME); // the folder
+                       input::PressKey(VK_RETURN);
+                   },
+                   Answer(told),
+                   [] { input::PressKey(VK_ESCAPE); }},
+                  [this] { Run(cmd::ExportPages); });
+    EXPECT_EQ(told, CString(text::NoPagesInFolder));
+}
+
 TEST_F(Packages, AHostilePackageWritesOnlyIntoItsFolderAndOverNothing)
 {
     const OtherHome home;
