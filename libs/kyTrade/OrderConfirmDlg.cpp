@@ -28,6 +28,13 @@ TextId GetTitle(AUTH_OPTION option)
     default: return text::ConfirmNewOrders;
     }
 }
+
+// Abroad he pays in another currency.
+CString DescribePrice(const COrder& order)
+{
+    const bool hasCurrency = order.TT == Lm_TT::Overseas && HasLimit(order);
+    return Trim(Words::FormatPriceString(order) + " " + (hasCurrency ? Words::GetPriceUnit(order) : CString()));
+}
 } // namespace
 
 COrderConfirmDlg::COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<COrder> orders,
@@ -59,7 +66,7 @@ bool COrderConfirmDlg::OnInitDialog()
         const CString cells[] = {Words::FormatSideString(order),
                                  order.FormatSymbolString(),
                                  DescribeVolume(order),
-                                 Words::FormatPriceString(order),
+                                 DescribePrice(order),
                                  Words::FormatTypeString(order),
                                  Words::FormatConditionString(order),
                                  order.DealAccUI,

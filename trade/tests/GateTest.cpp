@@ -196,7 +196,8 @@ TEST_F(Gate, LimitsThatCannotBeStoredOutlastTheRenewalOfHisLogin)
 TEST_F(Gate, SendsWhatItHasShownAndOnlyWhenHeAgrees)
 {
     const OrderArray orders{std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 2000)),
-                            std::make_shared<COrder>(MakeOrder("FIMTXN*1.TF", Sell, 1))};
+                            std::make_shared<COrder>(MakeOrder("FIMTXN*1.TF", Sell, 1)),
+                            std::make_shared<COrder>(MakeOrder("00005.HK", Buy, COrderUtil::GetLotSize("00005.HK")))};
     const COrder first = *orders[0];
     EXPECT_FALSE(DealMgr()->SendOrder(orders, AUTH_OPTION::New, {})); // nobody can be asked
     EXPECT_FALSE(SendAsking(orders, {[] { input::PressKey(VK_ESCAPE); }}));
@@ -210,12 +211,13 @@ TEST_F(Gate, SendsWhatItHasShownAndOnlyWhenHeAgrees)
                          CTradeFormatUtil::FormatPrice(first.Price),
                          first.DealAccUI));
         EXPECT_EQ(list.GetItemText(1, 1).find('*'), CString::npos); // the contract itself
+        EXPECT_EQ(list.GetItemText(2, 3), CTradeFormatUtil::FormatPrice(orders[2]->Price) + " HKD");
         input::SavePicture(GetDialog(), "order-confirmation");
         orders[0]->Vol = 9000;
         orders[0]->BS = Sell;
         input::PressKey(VK_RETURN);
     };
-    EXPECT_EQ(SendAsking(orders, {look}).accepted, 2);
+    EXPECT_EQ(SendAsking(orders, {look}).accepted, 3);
     const COrder order = QueryOrder(*orders[0]);
     EXPECT_EQ(std::tuple(order.BS, order.Vol, order.Price), std::tuple(Buy, 2000, first.Price));
 }
