@@ -189,7 +189,8 @@ double CStockTradeRec::GetTableValue(SpinKind kind, double value, int direction)
     if (HasTwoLegs(order_->TT)) return (price + direction * key.FindSpread(std::max(1, std::abs(price)))) / scale;
 
     const int next = direction > 0 ? key.FindUpperPrice(price) : key.FindLowerPrice(price);
-    const int limit = key.GetField(direction > 0 ? field::LimitUp : field::LimitDown);
+    const auto [highest, lowest] = GetOrderLimits(key);
+    const int limit = direction > 0 ? highest : lowest;
     return limit > 0 && (direction > 0 ? next > limit : next < limit) ? value : next / scale;
 }
 

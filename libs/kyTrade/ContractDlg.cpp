@@ -48,7 +48,7 @@ bool CContractDlg::OnInitDialog()
 const COptSymbolList* CContractDlg::GetMonth() const
 {
     const int product = product_.GetCurSel(), month = month_.GetCurSel();
-    return product >= 0 && month >= 0 ? &products_[product]->months[month] : nullptr;
+    return product >= 0 && month >= 0 ? &products_[product]->months[month_.GetItemData(month)] : nullptr;
 }
 
 // Month and strike stay as near as they can to those of the contract before.
@@ -56,8 +56,11 @@ void CContractDlg::OnProduct()
 {
     month_.ResetContent();
     if (product_.GetCurSel() < 0) return OnMonth();
-    for (const COptSymbolList& list : products_[product_.GetCurSel()]->months) {
-        const int place = month_.AddString(Trim(Format("%d/%02d %s", list.year, list.month, list.week)));
+    const std::vector<COptSymbolList>& months = products_[product_.GetCurSel()]->months;
+    for (int i = 0; i < std::ssize(months); ++i) {
+        const COptSymbolList& list = months[i];
+        if (COrderUtil::HasEnded(list.contracts[0]->symbol)) continue;
+        const int place = month_.AddString(Trim(Format("%d/%02d %s", list.year, list.month, list.week)), i);
         const bool isSame = contract_ && std::tie(list.year, list.month, list.week) ==
                                              std::tie(contract_->year, contract_->month, contract_->week);
         if (place == 0 || isSame) month_.SetCurSel(place);

@@ -116,6 +116,17 @@ bool CDealMgr::GetOrderTDate(COrder& order) const
     return isKnown;
 }
 
+int CDealMgr::GetOrderDay(Lm_TT type, const CString& service) const
+{
+    COrder order{.TT = type, .TSID = service};
+    return GetOrderTDate(order) ? order.TDate.GetDate() : 0;
+}
+
+int CDealMgr::GetOrderDay(const CStockAttr& product) const
+{
+    return GetOrderDay(GetUsualTradeType(SymbolTypeToTradeType(product.GetSymbolType(), product.GetSubType())));
+}
+
 CString CDealMgr::IsNowTrade(COrder order) const
 {
     if (!GetOrderTDate(order) || order.StateWord & orderstate::Suspended) return "2";

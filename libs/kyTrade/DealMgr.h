@@ -17,6 +17,7 @@
 
 class CBrokerTerms;
 class CServiceCenter;
+class CStockAttr;
 class CTradeCenter;
 
 struct SendWay {
@@ -93,6 +94,9 @@ public:
 
     // Fills the trading date, and whether the market is suspended or the order waits for its session. Any thread.
     bool GetOrderTDate(COrder& order) const;
+    // For which an order would go out now, yyyymmdd; 0: nobody knows. Any thread.
+    int GetOrderDay(Lm_TT type, const CString& service = {}) const;
+    int GetOrderDay(const CStockAttr& product) const;
     // "0": it could be traded now, "1": in its next session, "2": not, or nobody knows. Any thread.
     CString IsNowTrade(COrder order) const;
     static int ConvertTT2TDateType(Lm_TT type);            // the market of KYSGetTDate

@@ -25,6 +25,7 @@ enum class OrderCheck {
     Fraction = -12,
     WrongLegs = -13,
     NoEndDate = -14,
+    Ended = -15,
 };
 
 bool TakesPriceType(Lm_TT type, Lm_PT price);

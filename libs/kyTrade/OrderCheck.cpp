@@ -21,8 +21,8 @@ OrderCheck CheckLeg(const CString& symbol, Lm_DEAL deal)
 {
     const CStaticKey key(symbol);
     if (RvGetTradeID(symbol).empty()) return OrderCheck::UnknownSymbol;
-    return SymbolTypeToTradeType(key.GetSymbolType(), key.GetSubType()) == deal ? OrderCheck::Valid
-                                                                                : OrderCheck::WrongMarket;
+    if (SymbolTypeToTradeType(key.GetSymbolType(), key.GetSubType()) != deal) return OrderCheck::WrongMarket;
+    return COrderUtil::HasEnded(symbol) ? OrderCheck::Ended : OrderCheck::Valid;
 }
 } // namespace
 

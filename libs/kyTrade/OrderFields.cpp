@@ -78,10 +78,10 @@ double StepPrice(const COrder& order, int steps)
     if (HasTwoLegs(order.TT)) return (price + steps * key.FindSpread(std::max(std::abs(price), 1))) / base;
     if (price <= 0) return GetFitPrice(order, CTPSettingType::BarPrice::Last).value_or(order.Price);
 
-    const int highest = key.GetField(field::LimitUp), lowest = std::max(key.GetField(field::LimitDown), 1);
+    const auto [highest, lowest] = GetOrderLimits(key);
     for (int step = 0; step < std::abs(steps); ++step) {
         const int next = steps > 0 ? key.FindUpperPrice(price) : key.FindLowerPrice(price);
-        if (steps > 0 ? highest > 0 && next > highest : next < lowest) break;
+        if (steps > 0 ? highest > 0 && next > highest : next < std::max(lowest, 1)) break;
         price = next;
     }
     return price / base;

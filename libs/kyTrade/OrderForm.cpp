@@ -79,6 +79,7 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     using Button = ControlId<CButton>;
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
+    On(WM_REFRESHQUERY, &Me::OnRefreshQuery);
     On(Box{Account}, CBN_SELCHANGE, &Me::OnAccount);
     On(Box{TradeType}, CBN_SELCHANGE, &Me::OnTradeType);
     On(Box{PriceType}, CBN_SELCHANGE, &Me::OnPriceType);

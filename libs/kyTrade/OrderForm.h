@@ -132,6 +132,7 @@ private:
 
     void OnDealChanged();
     int OnRvNotify(const RvNotify& notify);
+    void OnRefreshQuery(HWND, AccountKind) { ShowQuote(); } // orders may be for another day now
     void OnAccount();
     void OnAllocate();
     void OnLegSide();

@@ -116,14 +116,16 @@ void CMiniTradeBase::ShowQuote()
         const CStockKey* const key = StockMgr() ? StockMgr()->GetPoolStockKey(symbol) : nullptr;
         if (!key) continue;
         // Until its quote has come there is none, nor where nobody offers one.
-        const auto price = [key, isCurrent = HasCurrentQuote(symbol)](int field) {
+        const bool isCurrent = HasCurrentQuote(symbol);
+        const auto price = [key, isCurrent](int field) {
             CString words = kNoText;
             if (isCurrent && key->GetField(field) != 0) key->GetFieldString(field, words);
             return words;
         };
         const auto [last, bid, ask] = COrderUtil::GetPriceFields(*key, order.TT);
         const bool isTrial = !IsOddLot(order.TT) && last != field::Price;
-        const bool isAlive = CMarket::Get().IsAlive(), isListed = CStaticKey(symbol).IsKnown();
+        const bool isAlive = CMarket::Get().IsAlive();
+        const bool isListed = CStaticKey(symbol).IsKnown() && !COrderUtil::HasEnded(symbol);
         parts.push_back(key->GetName());
         parts.push_back(
             !isAlive ? CString(text::FormLineDown)
@@ -131,8 +133,11 @@ void CMiniTradeBase::ShowQuote()
                 ? CString(text::FormNotListed)
                 : Format(isTrial ? text::FormTrialQuote : text::FormQuote, price(last), price(bid), price(ask)));
         if (deal_ == Lm_DEAL::Overseas) parts.push_back(Format(text::FormLotSize, key->GetLotSize()));
-        else if (symbol2_.empty() && IsValidPositive(key->GetField(field::LimitUp)))
-            parts.push_back(Format(text::FormLimits, price(field::LimitUp), price(field::LimitDown)));
+        else if (symbol2_.empty() && IsValidPositive(key->GetField(field::LimitUp))) {
+            const OrderLimits limits = isCurrent ? GetOrderLimits(*key) : OrderLimits();
+            const auto tell = [key](int limit) { return limit > 0 ? key->GetPriceString(limit) : CString(kNoText); };
+            parts.push_back(Format(text::FormLimits, tell(limits.highest), tell(limits.lowest)));
+        }
     }
     const CString quote = Join(parts, shape_ == Shape::Column ? "\n" : "    ");
     if (std::exchange(quote_, quote) != quote) InvalidateRect(Arrange(GetClientRect().Width()).quote);

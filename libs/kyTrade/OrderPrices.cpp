@@ -3,6 +3,7 @@
 #include "RvProxy/Market.h"
 #include "kyStock/CurrentQuote.h"
 #include "kyStock/StockKey.h"
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 
@@ -29,6 +30,9 @@ double Combine(const COrder& order, double first, double second)
 }
 
 double ToReal(const CStockKey& key, int price) { return price / std::pow(10, key.GetDecimalPt()); }
+
+// What the market tells of its day is not yet of the one for which an order goes out now.
+bool IsForLaterDay(const CStockKey& key) { return DealMgr() && key.GetTradingDate() < DealMgr()->GetOrderDay(key); }
 
 template <class Read>
 std::optional<double> ReadPrice(const COrder& order, Read read)
@@ -70,6 +74,28 @@ std::optional<double> GetLivePrice(const COrder& order)
         const int last = key->GetField(COrderUtil::GetPriceFields(*key, order.TT).last);
         return last != kNoInt && last != kAtMarket ? std::optional(ToReal(*key, last)) : std::nullopt;
     });
+}
+
+OrderLimits GetOrderLimits(const CStockKey& key)
+{
+    if (IsForLaterDay(key)) return {};
+    return {.highest = std::max(key.GetField(field::LimitUp), 0),
+            .lowest = std::max(key.GetField(field::LimitDown), 0)};
+}
+
+ExpectedPrices ExpectPrices(const CStockKey& key)
+{
+    const auto read = [&key](int field) { return COrderUtil::GetPrice(key, field); };
+    ExpectedPrices prices{read(field::LimitUp), read(field::ReferencePrice), read(field::LimitDown)};
+    const double close = COrderUtil::GetFitPrice(key, Lm_BS::None);
+    if (!IsForLaterDay(key) || prices.flat <= 0 || close <= 0) return prices;
+    const auto move = [&](double limit) {
+        return COrderUtil::Double2Long(limit / prices.flat * close * std::pow(10, key.GetDecimalPt()));
+    };
+    if (prices.highest > 0) prices.highest = ToReal(key, key.CheckLowerPrice(move(prices.highest)));
+    if (prices.lowest > 0) prices.lowest = ToReal(key, key.CheckUpperPrice(move(prices.lowest)));
+    prices.flat = close;
+    return prices;
 }
 
 void ArrangeLegs(COrder& order)

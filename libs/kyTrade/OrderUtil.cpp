@@ -8,6 +8,7 @@
 #include "kyStock/ValidValues.h"
 #include "kySymbol/StockService.h"
 #include "kySymbol/TypedSymbol.h"
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
@@ -58,6 +59,14 @@ CString DescribePriceStep(const COrder& order)
 bool COrderUtil::IsValidSymbol(const CString& symbol)
 {
     return COrder().SetSymbol(symbol) && !RvGetTradeID(symbol).empty();
+}
+
+bool COrderUtil::HasEnded(const CString& symbol)
+{
+    const CStaticKey key(symbol);
+    CString text;
+    const int last = key.GetFieldString(field::LastTradingDate, text);
+    return IsValidDate(last) && DealMgr() && last < DealMgr()->GetOrderDay(key);
 }
 
 // Only the codes of Hong Kong are numbers, whose leading zeros may be missing: "6203" and "006203" are two companies.
@@ -223,6 +232,7 @@ CString COrderUtil::OrderCheckErrorString(OrderCheck check, const COrder& order)
     if (check == UnknownSymbol && order.ProdID.empty()) return text::CheckNoSymbol;
     return Name(check,
                 {{UnknownSymbol, text::CheckUnknownSymbol},
+                 {Ended, text::CheckEnded},
                  {NotANumber, text::CheckNotANumber},
                  {NoSide, text::CheckNoSide},
                  {NoVolume, text::CheckNoVolume},

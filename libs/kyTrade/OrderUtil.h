@@ -13,6 +13,8 @@ struct OrderLeg {
 struct COrderUtil {
     // --- Symbols
     static bool IsValidSymbol(const CString& symbol); // it can be traded
+    // Its last trading day is over. The market lists it a little longer, and orders would go out for the next day.
+    static bool HasEnded(const CString& symbol);
     // What he has typed or a table has brought: a code with or without its exchange, or a name. Empty: it is no product
     // of that kind. On the windows' thread.
     static CString FindSymbol(const CString& typed, Lm_DEAL deal);

@@ -70,12 +70,12 @@ bool Names(const std::vector<CString>& products, const CString& symbol)
 }
 
 // The most at which it may trade; 0: nobody knows.
-double GetHighestPrice(const COrder& order, const CStockKey& key)
+double GetHighestPrice(const COrder& order, const CStockKey& key, const ExpectedPrices& day)
 {
     if (order.TT == Lm_TT::FixedPrice) return COrderUtil::GetFitPrice(key, Lm_BS::None);
     if (HasOwnPrice(order.PT)) return order.Price;
-    if (order.PT == Lm_PT::Flat) return COrderUtil::GetPrice(key, field::ReferencePrice);
-    return COrderUtil::GetPrice(key, order.PT == Lm_PT::LimitDown ? field::LimitDown : field::LimitUp);
+    if (order.PT == Lm_PT::Flat) return day.flat;
+    return order.PT == Lm_PT::LimitDown ? day.lowest : day.highest;
 }
 } // namespace
 
@@ -111,13 +111,13 @@ CString CTradeSafeSetting::FindPriceBreach(const COrder& order) const
     const unsigned barred = stockLimits & NotAtLimit ? stockDetails & (LimitUp | LimitDown) : 0;
     const bool hasPrice = HasLimit(order);
     if (barred && hasPrice && !key.IsQuoteValid()) return text::SafeNoQuote;
-    const double up = COrderUtil::GetPrice(key, field::LimitUp), down = COrderUtil::GetPrice(key, field::LimitDown);
-    if (barred & LimitUp && (order.PT == Lm_PT::LimitUp || (hasPrice && up > 0 && order.Price > up - kHair)))
-        return text::SafeAtLimitUp;
-    if (barred & LimitDown && (order.PT == Lm_PT::LimitDown || (hasPrice && order.Price < down + kHair)))
+    const ExpectedPrices day = ExpectPrices(key);
+    const bool isHighest = hasPrice && day.highest > 0 && order.Price > day.highest - kHair;
+    if (barred & LimitUp && (order.PT == Lm_PT::LimitUp || isHighest)) return text::SafeAtLimitUp;
+    if (barred & LimitDown && (order.PT == Lm_PT::LimitDown || (hasPrice && order.Price < day.lowest + kHair)))
         return text::SafeAtLimitDown;
 
-    const double price = GetHighestPrice(order, key);
+    const double price = GetHighestPrice(order, key, day);
     const double last = GetFitPrice(order, CTPSettingType::BarPrice::Last).value_or(0);
     const CString distance =
         safety::NeedsMarketPrice(*this, order) ? safety::FindDistanceBreach(*this, order.BS, price, last) : CString();

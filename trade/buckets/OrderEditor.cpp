@@ -22,12 +22,7 @@ namespace
 {
 bool IsContract(const COrder& order) { return GetAccountKind(order.TT) == AccountKind::Futures; }
 
-// For which it would be sent now; 0: nobody knows.
-int GetToday(const COrder& order)
-{
-    COrder today{.TT = order.TT, .TSID = order.TSID};
-    return DealMgr()->GetOrderTDate(today) ? today.TDate.GetDate() : 0;
-}
+int GetToday(const COrder& order) { return DealMgr()->GetOrderDay(order.TT, order.TSID); }
 
 int GetLastDay(const CString& symbol)
 {

@@ -1,6 +1,7 @@
 #include "trade/ladder/LadderRows.h"
 
 #include "kyStock/StockKey.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 
 namespace
@@ -46,7 +47,7 @@ int CLadderRows::GetLastPrice(const CStockKey& key)
 
 bool CLadderRows::Build(const CStockKey& key)
 {
-    const int highest = key.GetField(field::LimitUp), lowest = key.GetField(field::LimitDown);
+    const auto [highest, lowest] = GetOrderLimits(key);
     const int last = GetLastPrice(key);
     const bool hasLimits = HasLimits(key, highest, lowest);
     const bool isBuilt =

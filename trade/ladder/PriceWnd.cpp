@@ -1,6 +1,7 @@
 #include "trade/ladder/PriceWnd.h"
 
 #include "kyStock/CurrentQuote.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/QuickTrade.h"
@@ -55,7 +56,7 @@ double ToOrderPrice(const CString& symbol, int price)
 
 bool IsFitPrice(const CStockKey& key, int price)
 {
-    const int highest = key.GetField(field::LimitUp), lowest = key.GetField(field::LimitDown);
+    const auto [highest, lowest] = GetOrderLimits(key);
     const bool isWithin = highest <= 0 || lowest <= 0 || (price >= lowest && price <= highest);
     return price > 0 && isWithin && key.CheckUpperPrice(price) == price;
 }

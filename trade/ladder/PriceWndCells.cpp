@@ -1,6 +1,7 @@
 // What the cells of a ladder show.
 #include "kyStock/CurrentQuote.h"
 #include "kyStock/ShownField.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/ladder/PriceWnd.h"
@@ -171,8 +172,9 @@ CQTPriceWnd::Cell CQTPriceWnd::MakePriceCell(const CStockKey& key, int row) cons
     const int toBuy = trader_.GetCursor(Lm_BS::Buy), toSell = trader_.GetCursor(Lm_BS::Sell);
     const bool isLast = price == CLadderRows::GetLastPrice(key) && isCurrent_;
     cell.isCurrent = isLast && keepsCentre_;
-    if (price == key.GetField(field::LimitUp)) cell.ground = kHighest;
-    else if (price == key.GetField(field::LimitDown)) cell.ground = kLowest;
+    const auto [highest, lowest] = GetOrderLimits(key);
+    if (price == highest) cell.ground = kHighest;
+    else if (price == lowest) cell.ground = kLowest;
     else if (hadHotKeys_ && row == toBuy && row != toSell) cell.color = KeyboardBuyRow;
     else if (hadHotKeys_ && row == toSell && row != toBuy) cell.color = KeyboardSellRow;
     else if (isLast) {

@@ -1,8 +1,11 @@
+#include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/Session.h"
 #include "RvProxy/Market.h"
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/Allocation.h"
 #include "kyTrade/ContractDlg.h"
 #include "kyTrade/LayoutBuilder.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
 #include "kyTrade/TradeBar.h"
@@ -423,6 +426,46 @@ TEST_F(Forms, APriceOfAnEarlierLookIsNeverOfferedAndALateOneGivesWayToWhatHeType
     EXPECT_EQ(offered, CStockMgr2::GetPriceNow(symbol));
     input::Type("57");
     EXPECT_EQ(GetForm().GetOrder().Price, 57);
+}
+
+// Nobody says then that a quote has changed.
+TEST_F(Forms, OnceADayIsOverItsLimitsHoldForNoOrder)
+{
+    const CStockKey& key = GetKey("2330.TW");
+    const int highest = key.GetField(field::LimitUp);
+    Enter(Symbol, "2330");
+    const auto tells = [&](const CString& up) { return Find(GetForm().GetQuoteText(), "涨停 " + up + " ") >= 0; };
+    EXPECT_TRUE(tells(key.GetPriceString(highest))) << GetForm().GetQuoteText();
+    COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000, COrderUtil::GetPrice(key, field::LimitUp));
+    EXPECT_EQ(StepPrice(order, 1), order.Price);
+
+    KYSSetTDate(kService, LmTradingDate::Stocks, {.date = CTime::FromDate(AddDays(kNow.date, 1))});
+    SendMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
+    EXPECT_TRUE(tells("--")) << GetForm().GetQuoteText();
+    EXPECT_GT(StepPrice(order, 1), order.Price);
+}
+
+TEST_F(Forms, AContractIsOfferedNowhereOnceItsLastDayIsOver)
+{
+    const COrder order = MakeOrder("FIMTXN*1.TF", Lm_BS::Buy, 1);
+    ASSERT_TRUE(owner.bar.SetOrder(order));
+    CString text;
+    const int last = CStaticKey(order.ProdID).GetFieldString(field::LastTradingDate, text);
+    const auto isOffered = [&] {
+        CContractDlg contracts(&owner, StockMgr()->arrFutures, order.ProdID);
+        input::Run(contracts, {[] { input::PressKey(VK_RETURN); }});
+        return contracts.GetContract()->symbol == order.ProdID;
+    };
+    for (const bool isOver : {false, true}) {
+        KYSSetTDate(kService, LmTradingDate::Futures, {.date = CTime::FromDate(AddDays(last, isOver ? 1 : 0))});
+        SendMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
+        EXPECT_EQ(Find(GetForm().GetQuoteText(), CString(text::FormNotListed)) >= 0, isOver);
+        EXPECT_EQ(GetForm().ReadOrder().has_value(), !isOver);
+        EXPECT_EQ(isOffered(), !isOver);
+    }
+    EXPECT_EQ(GetForm().GetTrouble(), CString(text::CheckEnded));
+    COrder sent = order;
+    EXPECT_GE(Find(Send(sent).trouble, CString(text::CheckEnded)), 0);
 }
 
 TEST_F(Forms, ACodeThatHeTypedBeforeTheMarketToldItsSymbolsIsOneAfterwards)

@@ -148,6 +148,29 @@ TEST_F(Gate, ALimitOnTheDistanceIsNotJudgedByAPriceOfABrokenLine)
     EXPECT_TRUE(Await([] { return CMarket::Get().IsAlive(); }));
 }
 
+// It has closed at its limit, which is an ordinary price on the next day.
+TEST_F(Gate, AfterADaysEndHisLimitsGoByItsClose)
+{
+    const CStockKey& key = GetKey("2330.TW");
+    CMarket::Get().OnQuote("2330.TW",
+                           {{field::ReferencePrice, 58'000},
+                            {field::LimitUp, 63'800},
+                            {field::LimitDown, 52'200},
+                            {field::Price, 63'800}});
+    ASSERT_TRUE(Await([&] { return key.GetField(field::Price) == 63'800; }));
+    const CTradeSafeSetting limits{Safe::NotAtLimit, Safe::LimitUp | Safe::LimitDown};
+    for (const auto& [day, price, breach] : {std::tuple(0, 638, CString(text::SafeAtLimitUp)),
+                                             {0, 523, CString()},
+                                             {1, 638, CString()},
+                                             {1, 700, CString()},
+                                             {1, 701, CString(text::SafeAtLimitUp)},
+                                             {1, 576, CString()},
+                                             {1, 575, CString(text::SafeAtLimitDown)}}) {
+        KYSSetTDate(kService, LmTradingDate::Stocks, {.date = CTime::FromDate(AddDays(kNow.date, day))});
+        EXPECT_EQ(limits.FindBreach(MakeOrder("2330.TW", Buy, 1000, price)), breach) << day << " " << price;
+    }
+}
+
 TEST_F(Gate, NothingIsLostWhereAnOrderIsSharedOut)
 {
     const int lot = COrderUtil::GetLotSize("00005.HK");

@@ -1,8 +1,11 @@
 // What a ladder decides about orders, without its window.
+#include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/Session.h"
 #include "RvProxy/Fields.h"
 #include "kyTrade/OrderUtil.h"
 #include "testing/Hurry.h"
 #include "trade/ladder/LadderTrader.h"
+#include "trade/ladder/PriceWnd.h"
 #include "trade/testing/ShareOrders.h"
 #include "trade/testing/TestTrader.h"
 
@@ -254,6 +257,21 @@ TEST_F(Ladder, BeforeTheFirstTradeItStandsWhereTheMarketWillOpen)
     ASSERT_TRUE(Await([&] { return key.GetField(field::Price) <= 0 && key.GetField(field::BestBid) > 0; })) << close;
     rows_.Build(key);
     EXPECT_EQ(rows_.GetPrice(rows_.GetCentre()), key.GetField(field::BestBid));
+}
+
+// It has closed at the highest price of its day.
+TEST_F(Ladder, OnceADayIsOverItGoesOnBeyondThatDaysLimits)
+{
+    const CStockKey& key = GetKey("2330.TW");
+    const int highest = key.GetField(field::LimitUp), next = key.FindUpperPrice(highest);
+    CMarket::Get().OnQuote("2330.TW", {{field::Price, highest}});
+    ASSERT_TRUE(Await([&] { return CLadderRows::GetLastPrice(key) == highest; }));
+    for (const int day : {0, 1}) {
+        KYSSetTDate(kService, LmTradingDate::Stocks, {.date = CTime::FromDate(AddDays(kNow.date, day))});
+        rows_.Build(key);
+        EXPECT_EQ(rows_.FindRow(next) >= 0, day == 1);
+        EXPECT_EQ(IsFitPrice(key, next), day == 1);
+    }
 }
 
 TEST_F(Ladder, WithoutUsualLimitsThereAreAlwaysPricesOnBothSidesOfTheLastOne)

@@ -3,7 +3,6 @@
 #include "RvProxy/DataSets.h"
 #include "RvProxy/Market.h"
 #include "kyStock/OptionValues.h"
-#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 
@@ -18,20 +17,14 @@ constexpr const char* kSmallFutures = "FIMTX00.TF";
 
 int GetLastDay(const COptSymbolList& month) { return month.contracts[0]->lastTradingDate; }
 
-// The market lists a contract for a while after its end.
-bool HasEnded(int lastDay)
-{
-    COrder order{.TT = Lm_TT::Options};
-    return DealMgr() && DealMgr()->GetOrderTDate(order) && lastDay < order.TDate.GetDate();
-}
+bool HasEnded(const COptSymbolList& month) { return COrderUtil::HasEnded(month.contracts[0]->symbol); }
 
 // Those that end with a month, or those that end within one, as far as an order for them could still go out.
 std::vector<const COptSymbolList*> SelectMonths(const CStrikeMonth& product, bool weekly)
 {
     std::vector<const COptSymbolList*> months;
     for (const COptSymbolList& month : product.months)
-        if (month.week.empty() != weekly && !month.contracts.empty() && !HasEnded(GetLastDay(month)))
-            months.push_back(&month);
+        if (month.week.empty() != weekly && !month.contracts.empty() && !HasEnded(month)) months.push_back(&month);
     return months;
 }
 
@@ -53,7 +46,7 @@ const COptSymbolList* GetLaterMonth(const CStrikeMonth& options, StrategyMonth m
 CString GetFuture(const CStrikeMonth& options, StrategyMonth month)
 {
     const auto hasEnded = [](const COptSymbolList& each) {
-        return each.week.empty() && !each.contracts.empty() && HasEnded(GetLastDay(each));
+        return each.week.empty() && !each.contracts.empty() && HasEnded(each);
     };
     const auto ended = std::ranges::count_if(options.months, hasEnded);
     return Format(kFutures, ended + (month == StrategyMonth::Next ? 2 : 1));
@@ -255,5 +248,5 @@ Belongs indexoptions::IsIndexContract(const CString& symbol)
     const ContractPtr contract = option ? option : futures.GetFutOptSymbolInfo(symbol);
     if (!contract) return GetOptions() ? Belongs::Ended : Belongs::Unknown;
     if (!(option ? isIn(options, {"TXO", "TXON"}) : isIn(futures, {"FITXN", "FIMTXN"}))) return Belongs::No;
-    return HasEnded(contract->lastTradingDate) ? Belongs::Ended : Belongs::Yes;
+    return COrderUtil::HasEnded(contract->symbol) ? Belongs::Ended : Belongs::Yes;
 }
