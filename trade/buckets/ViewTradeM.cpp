@@ -426,7 +426,7 @@ void CViewTradeM::ClearRows()
 void CViewTradeM::ShowRows()
 {
     if (!report_.GetSafeHwnd()) return;
-    for (const int id : {TickAll, TickNone, AllAtMarket}) // of which each works on all rows
+    for (const int id : {TickAll, TickNone, AllAtMarket, Export}) // of which each works on all rows
         if (CWnd* const button = GetDlgItem(id)) button->EnableWindow(report_.GetRecords().GetCount() > 0);
     report_.Populate();
     FitColumns();

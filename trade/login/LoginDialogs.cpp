@@ -163,7 +163,11 @@ bool CPasswordInputDlg::OnInitDialog()
 void CPasswordInputDlg::OnOK()
 {
     const CString password = Trim(password_.GetWindowText());
-    if (password.empty() || manager_.IsLoggingIn()) return;
+    if (password.empty()) {
+        ShowMessage(this, text::PasswordEmpty, MB_ICONEXCLAMATION);
+        return password_.SetFocus();
+    }
+    if (manager_.IsLoggingIn()) return;
     ok_.EnableWindow(false);
     manager_.HandleConn(index_, {userID_, password}, purpose_, [this](const CString& failure) {
         if (failure.empty()) return EndDialog(DialogResult::Ok);

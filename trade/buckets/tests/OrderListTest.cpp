@@ -171,7 +171,7 @@ TEST_F(OrderLists, AButtonAboveThemWorksOrSaysWhatItLacks)
     using enum CViewTradeM::Control;
     CViewTradeM& list = List(Open());
     const auto expectOffered = [&list](bool isOffered) {
-        for (const int ofAllRows : {TickAll, TickNone, AllAtMarket})
+        for (const int ofAllRows : {TickAll, TickNone, AllAtMarket, Export})
             EXPECT_EQ(list.GetDlgItem(ofAllRows)->IsWindowEnabled(), isOffered) << ofAllRows;
     };
     expectOffered(false);

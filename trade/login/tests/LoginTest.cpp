@@ -674,6 +674,8 @@ TEST_F(TradeLogin, AFurtherUserChangesHisFirstPasswordAndTheOthersStay)
     // Each order leads him there, whether he has changed it by then or not.
     const auto enter = [this](const CString& password) {
         customer_.Expect({"必须先更改密码", kYes});
+        customer_.Expect({"newpassword 的密码"});
+        customer_.Expect({"密码不可空白"});
         customer_.Expect({"newpassword 的密码", kOk, {{dialog::PasswordInput::Password.value, password}}});
         if (password == "demo") customer_.Expect({"首次登入更改密码"});
         if (password == "demo") customer_.Expect({"newpassword 的密码", kCancel});

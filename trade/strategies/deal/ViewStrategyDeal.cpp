@@ -259,7 +259,7 @@ void CViewStrategyDeal::ShowLegs()
 {
     const CActionArgs deleting{{.command = rowcommand::Delete}};
     const OrderArray legs = GetLegs();
-    for (const int id : {StrikesUp, StrikesDown, Multiply, Terms, TickAll}) // of which each works on all legs
+    for (const int id : {StrikesUp, StrikesDown, Multiply, Terms, TickAll, Export}) // of which each works on all legs
         GetDlgItem(id)->EnableWindow(!legs.empty());
     CXTPReportRecords& records = GetReport().GetRecords();
     for (int place = records.GetCount() - 1; place >= 0; --place)

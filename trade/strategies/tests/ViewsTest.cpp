@@ -147,7 +147,8 @@ TEST_F(Strategies, WhatChangesAllLegsIsOfferedWhereThereAreSome)
     Open(Deal);
     auto& deal = Get<CViewStrategyDeal>();
     const auto expectOffered = [&deal](bool isOffered) {
-        for (const int ofAllLegs : {Legs::StrikesUp, Legs::StrikesDown, Legs::Multiply, Legs::Terms, Legs::TickAll})
+        for (const int ofAllLegs :
+             {Legs::StrikesUp, Legs::StrikesDown, Legs::Multiply, Legs::Terms, Legs::TickAll, Legs::Export})
             EXPECT_EQ(deal.GetDlgItem(ofAllLegs)->IsWindowEnabled(), isOffered) << ofAllLegs;
         CStrategyAnalysisPane& analysis = deal.GetPanes().GetAnalysis();
         EXPECT_EQ(analysis.GetDlgItem(dialog::StrategyAnalysis::Legs)->IsWindowEnabled(), isOffered);
