@@ -57,6 +57,7 @@ Presses::Handling::Handling(const QEvent& event)
     Presses& presses = Get();
     if (presses.IsHandling()) return; // the same one, on its way to a child
     outer_ = std::exchange(presses.handling_, QThread::currentThread()->loopLevel());
+    presses.isIgnored_ = event.type() == QEvent::MouseButtonPress; // the second one of a double click comes twice
     presses.delay_ = measureDelay(static_cast<const QInputEvent&>(event).timestamp());
 }
 
@@ -183,6 +184,7 @@ bool Presses::Ignore()
 void Presses::Take(HWND topLevel, CPoint place, Kind kind)
 {
     last_ = {topLevel, GetTickCount(), place};
+    isIgnored_ = false;
     // Else a click that gives the keyboard to a window would seem to come after that. The display tells of no press
     // before it has had all drawn that he saw then.
     const auto isOver = [](const Change& each) { return each.place.Contains(kKeyboard) || HasBeenSeen(each.since); };

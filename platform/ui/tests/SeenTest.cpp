@@ -57,6 +57,12 @@ void Tap(int key)
         input::HoldKey(key, isDown);
 }
 
+void BeBusy()
+{
+    for (const std::int64_t end = GetTickCount() + 5; GetTickCount() < end;) {
+    }
+}
+
 CWnd* GetButton(DialogResult result) { return GetActiveWindow()->GetDlgItem(static_cast<int>(result)); }
 
 TEST(Seen, ASecondClickHitsNothingThatTheFirstOneHasUncovered)
@@ -354,16 +360,12 @@ TEST(Seen, WhatHasComeToLightIsPressedOnlyOnceItIsDrawn)
         };
         input::During({press}, [&] { ShowMessage(&ground, "Refused"); });
     };
-    const auto work = [] {
-        for (const std::int64_t end = GetTickCount() + 5; GetTickCount() < end;) {
-        }
-    };
     for (const std::function<void()>& uncover : {std::function<void()>(endNotice), {endMessage}}) {
         uncover();
         const CPoint below = ground.ScreenToClient(at);
-        work();
+        BeBusy();
         pressed = GetTickCount();
-        work();
+        BeBusy();
         input::Settle();
         input::Uncover(ground, ground.GetClientRect());
         ground.TakeTold();
@@ -371,10 +373,36 @@ TEST(Seen, WhatHasComeToLightIsPressedOnlyOnceItIsDrawn)
         input::Click(ground, below);
         Presses::measureDelay = &Presses::MeasureDelay;
         EXPECT_EQ(ground.TakeTold(), Told());
-        work();
+        BeBusy();
         input::Click(ground, below);
         EXPECT_EQ(ground.TakeTold(), kClicked);
     }
+}
+
+TEST(Seen, ClicksThatAreTooEarlyKeepNoLaterOneAway)
+{
+    static std::int64_t pressed;
+    Ground ground;
+    CPoint at;
+    const auto press = [&] {
+        CWnd& button = *GetButton(DialogResult::Ok);
+        at = button.ClientToScreen({5, 5});
+        input::Click(button, {5, 5});
+    };
+    input::During({press}, [&] { ShowMessage(&ground, "Refused"); });
+    input::Settle();
+    BeBusy();
+    pressed = GetTickCount();
+    BeBusy();
+    {
+        const input::Hurry customer;
+        input::DoubleClick(ground, ground.ScreenToClient(at));
+    }
+    EXPECT_EQ(ground.TakeTold(), Told());
+    Presses::measureDelay = [](std::uint64_t) { return static_cast<int>(GetTickCount() - pressed); };
+    input::Click(ground, ground.ScreenToClient(at));
+    Presses::measureDelay = &Presses::MeasureDelay;
+    EXPECT_EQ(ground.TakeTold(), kClicked);
 }
 
 // All that can come, go or move by itself, against all that he may press just then.
