@@ -156,6 +156,8 @@ SendResult COrderRun::Run()
     if (items_.empty()) return {};
     OnWindowsThread([this] {
         TakeLogin();
+        mustAsk_ = MustAsk();
+        if (IsNew() && !mustAsk_) TellSent();
         HoldQuotes();
     });
     AwaitQuotes();
@@ -200,10 +202,24 @@ CWnd* COrderRun::GetOwner() const { return owner_ && owner_->GetSafeHwnd() ? own
 void COrderRun::TakeLogin()
 {
     const CDealMgr& manager = *DealMgr();
-    for (Item& item : items_)
+    for (Item& item : items_) {
         if (item.order.TSID.empty()) item.order.TSID = manager.GetActServiceTSID();
+        if (option_ == AUTH_OPTION::Cancel) item.sent = manager.GetTradeCenter().FindSent(*item.callers);
+    }
     object_ = manager.GetTSObject(items_[0].order.TSID);
     session_ = object_ ? object_->GetSession() : 0;
+}
+
+// For whoever cancels all orders: no list has them yet. Where nobody asks him, they are sent from his press on.
+void COrderRun::TellSent()
+{
+    for (Item& item : items_) {
+        if (item.sent || !(IsNew() || item.successor)) continue;
+        COrder order = item.successor ? *item.successor : item.order;
+        order.ResetNewOrderResData();
+        Settle(order);
+        item.sent = DealMgr()->GetTradeCenter().AddSent(order);
+    }
 }
 
 // No page may show what he orders from a list, and a line that has just come back has still to tell all prices.
@@ -243,6 +259,8 @@ void COrderRun::ReleaseQuotes()
 
 void COrderRun::Begin()
 {
+    DropTakenBack();
+    if (isDeclined_) return;
     const CDealMgr& manager = *DealMgr();
     for (Item& item : items_) {
         COrder& order = item.order;
@@ -259,8 +277,20 @@ void COrderRun::Begin()
         if (item.successor) item.successorWire = ToWire(*item.successor);
     }
     if (!Admit()) Report();
-    else if (MustAsk()) Ask();
+    else if (mustAsk_) Ask();
     else Leave();
+}
+
+// He has cancelled all while they awaited their quotes.
+void COrderRun::DropTakenBack()
+{
+    if (!IsNew()) return;
+    std::erase_if(items_, [](const Item& item) {
+        const bool isTakenBack = item.sent && item.sent->isUnwanted;
+        if (isTakenBack) item.sent->answered.SetEvent();
+        return isTakenBack;
+    });
+    isDeclined_ = items_.empty();
 }
 
 bool COrderRun::Admit()
@@ -292,7 +322,7 @@ CString COrderRun::FindFault(const Item& item) const
     if (isRepeated || (option_ == AUTH_OPTION::New && item.callers->StateWord & orderstate::Sent))
         return text::CheckSentBefore;
     if (isForNow_ && order.IsPreOrder) return text::OrderForOtherDay;
-    CString fault = IsNew() ? FindNewOrderFault(order) : FindChangeFault(order);
+    CString fault = IsNew() ? FindNewOrderFault(order) : AwaitsName(item) ? CString() : FindChangeFault(order);
     if (fault.empty() && item.successor) fault = FindNewOrderFault(*item.successor);
     return fault.empty() ? FindAccountFault(order) : fault;
 }
@@ -362,13 +392,22 @@ void COrderRun::Ask()
 void COrderRun::Leave()
 {
     isDeclined_ = false;
+    TellSent();
     std::vector<Item*> first;
-    for (Item& item : items_)
-        (coversSales_ && item.order.BS != Lm_BS::Buy ? covered_ : first).push_back(&item);
+    for (Item& item : items_) {
+        const bool isCovered = coversSales_ && item.order.BS != Lm_BS::Buy;
+        (isCovered ? covered_ : AwaitsName(item) ? unnamed_ : first).push_back(&item);
+    }
     if (first.empty()) std::swap(first, covered_);
-    if (Admit()) Send(GetAction(option_), first);
-    if (parcels_.empty()) Report();
-    else Follow();
+    if (!Admit() || !Send(GetAction(option_), first)) return Report();
+    for (Item& item : items_)
+        if (item.sent && option_ != AUTH_OPTION::Cancel) item.sent->hasLeft = true;
+    for (Item* const item : unnamed_) {
+        item->sent->isUnwanted = true;
+        item->isMoot = !item->sent->hasLeft;
+    }
+    std::erase_if(unnamed_, [](const Item* item) { return item->isMoot; }); // it waits for this press to end
+    Follow();
 }
 
 // What is to go out, signed; or why it cannot.
@@ -389,8 +428,8 @@ CString COrderRun::Prepare(Parcel& parcel, LmOrderAction action) const
     return isSigned ? CString() : Format(text::OrderNotSigned, parcel.request->GetErrorText());
 }
 
-// A request for each account and market; all are signed before the first one leaves.
-void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
+// A request for each account and market; all are signed before the first one leaves. False: none does.
+bool COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
 {
     std::vector<Parcel> parcels;
     for (Item* const item : items) {
@@ -411,7 +450,7 @@ void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
     if (!fault.empty()) {
         for (Item* const item : items)
             item->answer.message = fault;
-        return;
+        return false;
     }
     for (const Parcel& parcel : parcels)
         parcel.request->Call();
@@ -420,13 +459,16 @@ void COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
         item->wasHandedOver = true;
         item->callers->StateWord |= orderstate::Sent;
         if (IsNew()) DealMgr()->SetLastAccount(GetAccountKind(order.TT), order.DealAcc);
+        const bool isCancelled = action == LmOrderAction::Cancel && !GetServerName(order).empty();
+        if (isCancelled) DealMgr()->GetTradeCenter().BeginCancelling(order);
         TradeLog.Info("Sent, option %d: %s %s %s",
                       static_cast<int>(option_),
                       order.DealAcc,
                       order.OID,
                       CTradeFormatUtil::FormatOrderString(order));
     }
-    parcels_ = std::move(parcels);
+    std::ranges::move(parcels, std::back_inserter(parcels_));
+    return true;
 }
 
 // --- After it
@@ -435,12 +477,43 @@ void COrderRun::Follow()
 {
     following_ = CWorkerThread([this](const CEvent& stop) {
         stop_ = stop;
+        CancelOnceNamed();
         Await();
         if (isForNow_) TakeBackReserved();
         if (!covered_.empty()) SendCovered();
         if (option_ == AUTH_OPTION::Replace) SendSuccessors();
         OnWindowsThread([this] { Report(); });
     });
+}
+
+// Of one that was refused nothing is left to cancel. One whose answer was lost may stand, and he has to look.
+void COrderRun::CancelOnceNamed()
+{
+    while (!unnamed_.empty()) {
+        std::vector<CEvent> events{stop_};
+        for (const Item* const item : unnamed_)
+            events.push_back(item->sent->answered);
+        if (WaitForAny(events) == 0) return;
+        OnWindowsThread([this] {
+            std::vector<Item*> named;
+            std::erase_if(unnamed_, [&named](Item* item) {
+                if (!item->sent->answered.IsSet()) return false;
+                item->sent->isUnwanted = false;
+                const COrder& order = *item->sent->order;
+                if (order.StateWord & orderstate::Unknown) {
+                    item->answer.message = text::OrderAnswerLost;
+                } else if (GetServerName(order).empty() || DealMgr()->GetTradeCenter().IsCancelling(order)) {
+                    item->isMoot = true;
+                } else {
+                    item->order = order;
+                    item->wire = ToWire(order);
+                    named.push_back(item);
+                }
+                return true;
+            });
+            Send(LmOrderAction::Cancel, named);
+        });
+    }
 }
 
 int COrderRun::WaitFor(const std::vector<CEvent>& events, int ms) const
@@ -558,9 +631,9 @@ void COrderRun::SendCovered()
 {
     const bool areCovered = IsCovered();
     OnWindowsThread([&] {
-        if (areCovered && !stop_.IsSet()) return Send(LmOrderAction::New, covered_);
         for (Item* const item : covered_)
             item->answer.message = text::OrderNotCovered;
+        if (areCovered && !stop_.IsSet()) Send(LmOrderAction::New, covered_);
     });
     Await();
 }
@@ -577,6 +650,7 @@ void COrderRun::SendSuccessors()
             const auto old = std::ranges::find(known, GetServerName(item.order), GetServerName<LMP_QUERYORDER_RECORD>);
             item.answer = {.outcome = NotSent, .message = text::OrderNotReplaced};
             const bool isAsSeen = old != known.end() && !old->IsWorking && old->MatchVol == item.order.MatchVol;
+            DealMgr()->GetTradeCenter().EndCancelling(item.order, true);
             item.order = *item.successor; // of the old one nothing is left to tell
             item.wire = item.successorWire;
             if (isAsSeen) successors.push_back(&item);
@@ -638,6 +712,7 @@ void COrderRun::WriteAnswer(const Item& item, COrder& order) const
 
 CString COrderRun::DescribeTroubles() const
 {
+    if (items_.empty()) return {};
     constexpr std::size_t kMostShown = 5;
     constexpr TextId kOfNew[] = {{}, text::OrderWasRefused, text::OrderNotSent, text::OrderStateUnknown};
     constexpr TextId kOfChanges[] = {{}, text::ChangeWasRefused, text::ChangeNotSent, text::ChangeStateUnknown};
@@ -685,10 +760,18 @@ CString COrderRun::DescribeTroubles() const
 void COrderRun::Report()
 {
     DealMgr()->AddUnanswered(-unanswered_);
+    std::erase_if(items_, [](const Item& item) { return item.isMoot; });
     OrderResults results{.option = option_, .isTold = GetOwner() != nullptr};
     for (Item& item : items_) {
         COrder& order = results.orders.emplace_back(item.order);
         WriteAnswer(item, order);
+        if (item.sent && option_ != AUTH_OPTION::Cancel) {
+            WriteAnswer(item, *item.sent->order);
+            item.sent->answeredAt = GetTickCount();
+            item.sent->answered.SetEvent();
+        }
+        const bool isGone = option_ == AUTH_OPTION::Cancel && item.answer.outcome == Accepted;
+        if (item.wasHandedOver) DealMgr()->GetTradeCenter().EndCancelling(item.order, isGone);
         if (item.wasHandedOver || !(item.callers->StateWord & orderstate::Sent)) WriteAnswer(item, *item.callers);
         else if (option_ == AUTH_OPTION::New) KeepEarlierRun(*item.callers, order);
         if (item.answer.outcome != Accepted) TradeLog.Warn("%s %s: %s", order.DealAcc, order.ProdID, order.ErrMsg);

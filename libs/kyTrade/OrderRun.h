@@ -8,6 +8,8 @@
 #include "LmProxy2/Orders.h"
 #include "LmProxy2/Queries.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/ServerName.h"
+#include "kyTrade/TradeCenter.h"
 
 #include <functional>
 #include <map>
@@ -30,7 +32,9 @@ private:
         LMP_ORDER wire;
         std::optional<COrder> successor; // that replaces it
         LMP_ORDER successorWire;
-        bool wasHandedOver = false; // to the proxy, by this run
+        std::shared_ptr<SentOrder> sent; // what it sends, or cancels as soon as that has a name
+        bool isMoot = false;             // nothing is left to cancel, and nothing to tell
+        bool wasHandedOver = false;      // to the proxy, by this run
         LmOrderAnswer answer{.outcome = LmOrderAnswer::Outcome::NotSent};
     };
     using OrderAccount = std::pair<CString, AccountKind>;
@@ -47,7 +51,9 @@ private:
     void HoldQuotes();
     void AwaitQuotes();
     void ReleaseQuotes();
+    void TellSent();
     void Begin();
+    void DropTakenBack();
     bool Admit();
     CString FindLoginFault(const COrder& order) const;
     CString FindFault(const Item& item) const;
@@ -57,8 +63,9 @@ private:
     void Ask();
     void Leave();
     CString Prepare(Parcel& parcel, LmOrderAction action) const;
-    void Send(LmOrderAction action, const std::vector<Item*>& items);
+    bool Send(LmOrderAction action, const std::vector<Item*>& items);
     void Follow();
+    void CancelOnceNamed();
     void Await();
     int WaitFor(const std::vector<CEvent>& events, int ms) const;
     bool Wait(const ITSRequest& request, std::int64_t until) const;
@@ -72,6 +79,10 @@ private:
     CString DescribeTroubles() const;
     bool IsNew() const { return option_ == AUTH_OPTION::New || option_ == AUTH_OPTION::OrderAgain; }
     bool IsNew(const Item& item) const; // also what replaces an order, once that is gone
+    bool AwaitsName(const Item& item) const
+    {
+        return option_ == AUTH_OPTION::Cancel && item.sent && GetServerName(item.order).empty();
+    }
     CString NameChange(const Item& item) const;
 
     const HWND manager_;
@@ -89,10 +100,12 @@ private:
     std::vector<CString> quoted_; // symbols whose prices his limits need
     int pressDelay_ = 0;          // before them, of a new price
     bool isLate_ = false;         // they have taken too long
+    bool mustAsk_ = false;
     std::shared_ptr<ITSObject> object_;
     int session_ = 0;
     bool isDeclined_ = false;
     std::vector<Item*> covered_;  // leave when all others have been accepted
+    std::vector<Item*> unnamed_;  // to be cancelled
     std::vector<Parcel> parcels_; // on their way
     CEvent stop_;                 // of the thread: the program ends
     CWorkerThread following_;     // ends before all that it uses

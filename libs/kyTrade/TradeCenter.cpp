@@ -120,6 +120,9 @@ void CTradeCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
     if (isKnown) {
         days_[key] = result;
         outdated_.erase(key);
+        for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(result))
+            if (!cancelling_.empty() && !CanCancel(order)) // once it can be again, he may
+                cancelling_.erase({account.kind, account.tradeID, GetServerName(order)});
     }
     windows_.Send(WM_DEALSCHANGED());
 }
@@ -148,6 +151,69 @@ SharedOrder CTradeCenter::FindOrder(const COrder& order) const
     const auto isIt = [&order](const auto& now) { return GetServerName(*now) == GetServerName(order); };
     const auto found = std::ranges::find_if(orders, isIt);
     return found == orders.end() ? nullptr : *found;
+}
+
+bool CanCancel(const LMP_QUERYORDER_RECORD& order)
+{
+    return order.IsWorking && (order.ActionFlag & orderaction::Cancel) != 0;
+}
+
+// What is filled at once or not at all leaves nothing to cancel.
+std::shared_ptr<SentOrder> CTradeCenter::AddSent(const COrder& order)
+{
+    ForgetListed();
+    if (order.Cond == Lm_COND::IOC || order.Cond == Lm_COND::FOK) return nullptr;
+    return sent_.emplace_back(std::make_shared<SentOrder>(std::make_shared<COrder>(order)));
+}
+
+// After so long each list has it, or says that it is old.
+void CTradeCenter::ForgetListed()
+{
+    constexpr int kLongest = 120'000;
+    std::erase_if(sent_, [oldest = GetTickCount() - kLongest](const auto& sent) {
+        return sent->answered.IsSet() && (GetServerName(*sent->order).empty() || sent->answeredAt < oldest);
+    });
+}
+
+OrderArray CTradeCenter::ListSent(const CString& account)
+{
+    ForgetListed();
+    OrderArray orders;
+    for (const auto& sent : sent_)
+        if (sent->order->DealAcc == account) orders.push_back(sent->order);
+    return orders;
+}
+
+std::shared_ptr<SentOrder> CTradeCenter::FindSent(const COrder& order) const
+{
+    const auto found = std::ranges::find_if(sent_, [&order](const auto& sent) { return sent->order.get() == &order; });
+    return found == sent_.end() ? nullptr : *found;
+}
+
+CTradeCenter::OrderKey CTradeCenter::GetKey(const COrder& order)
+{
+    return {GetAccountKind(order.TT), order.DealAcc, GetServerName(order)};
+}
+
+bool CTradeCenter::IsCancelling(const COrder& order) const
+{
+    const auto sent = FindSent(order);
+    const auto known = cancelling_.find(GetKey(order));
+    return (sent && sent->isUnwanted) || (known != cancelling_.end() && GetTickCount() < known->second);
+}
+
+void CTradeCenter::BeginCancelling(const COrder& order)
+{
+    cancelling_[GetKey(order)] = std::numeric_limits<std::int64_t>::max();
+}
+
+// What the brokerage has accepted, the exchange may yet refuse.
+void CTradeCenter::EndCancelling(const COrder& order, bool isAccepted)
+{
+    constexpr int kPatience = 5'000;
+    std::erase_if(cancelling_, [now = GetTickCount()](const auto& each) { return each.second < now; });
+    if (isAccepted) cancelling_[GetKey(order)] = GetTickCount() + kPatience;
+    else cancelling_.erase(GetKey(order));
 }
 
 std::vector<LMP_QUERYMATCH_RECORD> ListFills(const LMP_QUERYORDER_RECORD& order)

@@ -50,6 +50,15 @@ private:
 
 inline constexpr Message<void()> WM_DEALSCHANGED{0x538};
 
+// A new order, from the press that sends it.
+struct SentOrder {
+    std::shared_ptr<COrder> order;          // gets its name with the answer
+    bool hasLeft = false;                   // else it awaits its quote
+    bool isUnwanted = false;                // will be cancelled with the answer, or not leave
+    CEvent answered{CEvent::Reset::ByHand}; // or nothing has left
+    std::int64_t answeredAt = 0;
+};
+
 // The day's orders and fills. Its windows get WM_DEALSCHANGED, also when these could not be had.
 class CTradeCenter : public CAccountQueries
 {
@@ -60,14 +69,32 @@ public:
     SharedOrders GetOrders(const CString& symbol = {}, const CString& account = {}) const; // empty: of all
     SharedOrder FindOrder(const COrder& order) const; // as it stands now; null: not there
 
+    // --- On their way, from whichever window. Who cancels all his orders also means those that no list has yet: the
+    // gate cancels these very ones as soon as the brokerage has named them.
+    OrderArray ListSent(const CString& account); // lately; a list may have some of them by now
+    bool IsCancelling(const COrder& order) const;
+
+    // --- For the gate
+    std::shared_ptr<SentOrder> AddSent(const COrder& order);        // null: it cannot wait in the market
+    std::shared_ptr<SentOrder> FindSent(const COrder& order) const; // this very one
+    void BeginCancelling(const COrder& order);
+    void EndCancelling(const COrder& order, bool isAccepted);
+
 private:
+    using OrderKey = std::tuple<AccountKind, CString, CString>;
+    static OrderKey GetKey(const COrder& order);
+    void ForgetListed();
     RequestPtr MakeRequest(ITSObject& object, AccountKind market) const override;
     void TakeResult(const AccInfo& account, const ResultPtr& result) override;
     void Forget() override;
 
     std::map<std::pair<AccountKind, CString>, ResultPtr> days_;
     std::set<std::pair<AccountKind, CString>> outdated_;
+    std::vector<std::shared_ptr<SentOrder>> sent_;
+    std::map<OrderKey, std::int64_t> cancelling_; // the ticks from which they may be cancelled again
 };
+
+bool CanCancel(const LMP_QUERYORDER_RECORD& order);
 
 // One whose fills are not told one by one has them as one, at its average price.
 std::vector<LMP_QUERYMATCH_RECORD> ListFills(const LMP_QUERYORDER_RECORD& order);

@@ -1,17 +1,14 @@
 #include "trade/ladder/LadderOrders.h"
 
 #include "RvProxy/Fields.h"
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/ServerName.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 
 namespace
 {
-bool CanCancel(const LMP_QUERYORDER_RECORD& order)
-{
-    return order.IsWorking && (order.ActionFlag & orderaction::Cancel) != 0;
-}
-
 int GetPrice(const LMP_QUERYORDER_RECORD& order) { return GetLadderPrice(order.StockID, order.PT, order.Price); }
 } // namespace
 
@@ -25,18 +22,14 @@ int GetLadderPrice(const CString& symbol, Lm_PT type, double price)
 
 void CLadderOrders::Set(const COrder& blank, SharedOrders orders, Shown shown)
 {
-    sent_ = CSentOrders::Get(blank.DealAcc, blank.ProdID);
-    sent_->Follow(orders);
     std::erase_if(orders,
                   [](const auto& order) { return !HasLadderPrice(order->TT) || GetServerName(*order).empty(); });
     blank_ = blank;
     orders_ = std::move(orders);
     shown_ = shown;
     sums_.clear();
-    for (const auto& order : orders_) {
+    for (const auto& order : orders_)
         Add(*order);
-        if (!CanCancel(*order)) sent_->GiveBack(GetServerName(*order));
-    }
 }
 
 void CLadderOrders::AddFills()
@@ -94,25 +87,29 @@ CLadderOrders::Totals CLadderOrders::GetTotals(Lm_BS side) const
     return totals;
 }
 
-OrderArray CLadderOrders::CopyCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices) const
+OrderArray CLadderOrders::CollectOpen(std::optional<Lm_BS> side, const std::vector<int>& prices) const
 {
-    OrderArray copies;
-    for (const auto& order : orders_) {
-        if (!CanCancel(*order) || (side && order->BS != *side)) continue;
-        if (!prices.empty() && std::ranges::count(prices, GetPrice(*order)) == 0) continue;
-        if (!sent_->IsCancelling(GetServerName(*order)))
-            copies.emplace_back(std::make_shared<COrder>(blank_))->ImportQueryResData(*order);
+    const auto isMeant = [&](Lm_BS itsSide, int price) {
+        return side.value_or(itsSide) == itsSide && (prices.empty() || std::ranges::count(prices, price) > 0);
+    };
+    OrderArray open;
+    for (const auto& order : orders_)
+        if (CanCancel(*order) && isMeant(order->BS, GetPrice(*order)))
+            open.emplace_back(std::make_shared<COrder>(blank_))->ImportQueryResData(*order);
+    for (const auto& order : DealMgr()->GetTradeCenter().ListSent(blank_.DealAcc)) {
+        const auto isIt = [&order](const auto& listed) { return GetServerName(*listed) == GetServerName(*order); };
+        if (order->ProdID != blank_.ProdID || !HasLadderPrice(order->TT) || std::ranges::any_of(orders_, isIt))
+            continue;
+        if (isMeant(order->BS, GetLadderPrice(order->ProdID, order->PT, order->Price))) open.push_back(order);
     }
-    return copies;
+    return open;
 }
 
-OrderArray CLadderOrders::TakeUnwanted(std::optional<Lm_BS> side, const std::vector<int>& prices)
+OrderArray CLadderOrders::CopyCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices) const
 {
-    sent_->Unwant(side, prices);
-    OrderArray taken = sent_->TakeUnwanted();
-    for (const auto& order : CopyCancellable(side, prices)) {
-        const auto isIt = [&order](const auto& one) { return GetServerName(*one) == GetServerName(*order); };
-        if (std::ranges::none_of(taken, isIt)) taken.push_back(order);
-    }
-    return taken;
+    OrderArray orders = CollectOpen(side, prices);
+    std::erase_if(orders, [](const auto& order) {
+        return GetServerName(*order).empty() || DealMgr()->GetTradeCenter().IsCancelling(*order);
+    });
+    return orders;
 }

@@ -1,8 +1,7 @@
-// The day's orders of one account in one symbol, as a ladder shows and cancels them. An order whose cancellation is on
-// its way is not offered for it again.
+// The day's orders of one account in one symbol, as a ladder shows and cancels them.
 #pragma once
 
-#include "trade/ladder/SentOrders.h"
+#include "kyTrade/Order.h"
 
 class CLadderOrders
 {
@@ -34,11 +33,9 @@ public:
     };
     Totals GetTotals(Lm_BS side) const;
 
-    // --- Cancelling. Copies; none: all sides, all prices.
-    OrderArray CopyCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices = {}) const;
-    // With those that no list has yet.
-    OrderArray TakeUnwanted(std::optional<Lm_BS> side, const std::vector<int>& prices = {});
-    const std::shared_ptr<CSentOrders>& GetSent() const { return sent_; } // by all ladders of these
+    // --- Those that may still be filled. None: of all sides, at all prices.
+    OrderArray CollectOpen(std::optional<Lm_BS> side, const std::vector<int>& prices = {}) const; // on their way too
+    OrderArray CopyCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices = {}) const; // not yet so
 
 private:
     void Add(const LMP_QUERYORDER_RECORD& order);
@@ -46,7 +43,6 @@ private:
     COrder blank_;
     SharedOrders orders_;
     std::map<std::pair<Lm_BS, int>, Sum> sums_;
-    std::shared_ptr<CSentOrders> sent_ = CSentOrders::Get({}, {});
     Shown shown_ = Shown::Working;
 };
 

@@ -1,5 +1,6 @@
 #include "trade/quick/FillActions.h"
 
+#include "kyTrade/ServerName.h"
 #include "trade/ladder/LadderOrders.h"
 
 struct CFillActions::Begun {

@@ -4,7 +4,7 @@
 #include "RvProxy/Fields.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/OrderUtil.h"
-#include "program/FrameMgr.h"
+#include "kyTrade/TradeCenter.h"
 #include "resources/texts/QuickTrade.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/quick/QuickTradeWnd.h"
@@ -46,48 +46,36 @@ bool CQuickTradeWnd::DoTradePrices(Lm_BS side, const std::vector<int>& prices)
     return DoTrade(std::move(orders));
 }
 
-// What he cancels while it is on its way goes after it with the answer: also when he has closed the window by then.
 SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option)
 {
     OrderWindowLog.Info(
         "QuickTrade SendOrder, option %d, bNoConfirm = %d", static_cast<int>(option), settings_->showCom);
     const WndPtr<CQuickTradeWnd> self(this);
-    const std::shared_ptr<CSentOrders> sent = orders_.GetSent();
-    SendWay way{.owner = this,
-                .view = GetSafeHwnd(),
-                .confirm = settings_->showCom ? SendWay::Confirm::Never : SendWay::Confirm::Always};
-    SendResult result = sent->Send(orders, option, way);
-    if (option == AUTH_OPTION::Cancel || !DealMgr()) return result;
-    if (self && GetSafeHwnd()) OnSent(orders);
-    else way.owner = GetFrameMgr()->GetMainWindow();
-    if (const OrderArray unwanted = sent->TakeUnwanted(orders); !unwanted.empty())
-        sent->Send(unwanted, AUTH_OPTION::Cancel, way);
+    const auto confirm = settings_->showCom ? SendWay::Confirm::Never : SendWay::Confirm::Always;
+    const SendResult result = DealMgr()->SendOrder(orders, option, {.owner = this, .confirm = confirm});
+    if (option != AUTH_OPTION::Cancel && DealMgr() && self && GetSafeHwnd()) OnSent(orders);
     return result;
 }
-
-// Whoever awaits this answer may be held up by a message about another order. What he has cancelled waits for none.
-void CQuickTradeWnd::OnOrderResults(const OrderResults&) { PostMessage(GetSafeHwnd(), QTN_ANSWERED()); }
 
 bool CQuickTradeWnd::DoTrade(OrderArray orders)
 {
     return !orders.empty() && Send(PrepareOrders(std::move(orders)), AUTH_OPTION::New);
 }
 
-bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.TakeUnwanted(side, {price})); }
+bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.CollectOpen(side, {price})); }
 
-// He has to know whether something was cancelled. What is on its way already needs no word.
+// He has to know whether something was cancelled.
 bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side)
 {
-    const OrderArray orders = orders_.TakeUnwanted(side);
-    const auto isOpen = [&](Lm_BS each) { return side.value_or(each) == each && orders_.GetTotal(each).isOpen; };
-    const bool isAnyLeft = orders_.GetSent()->AwaitsAnswer() || isOpen(Lm_BS::Buy) || isOpen(Lm_BS::Sell);
-    if (!orders.empty() || isAnyLeft) return DoCancel(orders);
+    if (const OrderArray orders = orders_.CollectOpen(side); !orders.empty()) return DoCancel(orders);
     ShowMessage(this, AreOrdersKnown() ? text::ReportNothingOpen : text::LadderOrdersUnknown, MB_ICONEXCLAMATION);
     return false;
 }
 
-bool CQuickTradeWnd::DoCancel(const OrderArray& orders, AUTH_OPTION option)
+// What is being cancelled already needs no word.
+bool CQuickTradeWnd::DoCancel(OrderArray orders, AUTH_OPTION option)
 {
+    std::erase_if(orders, [](const auto& order) { return DealMgr()->GetTradeCenter().IsCancelling(*order); });
     if (orders.empty()) return false;
     const WndPtr<CQuickTradeWnd> self(this);
     const SendResult result = Send(orders, option);

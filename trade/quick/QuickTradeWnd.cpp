@@ -25,8 +25,6 @@ CQuickTradeWnd::CQuickTradeWnd(Parts parts)
     On(WM_KYSNEWS, &Me::OnKysNews);
     On(WM_SERIESRELOADED, &Me::OnSeriesReloaded);
     On(WM_DEALCHANGED, &Me::OnDealChanged);
-    On(WM_ORDERRESULTS, &Me::OnOrderResults);
-    On(QTN_ANSWERED, &Me::CancelUnwanted);
     On(WM_DEALSCHANGED, &Me::UpdateOrders);
     On(WM_HOLDINGSREADY, &Me::OnHoldings);
     On(WM_MSGNEWS, &Me::OnMsgNews);

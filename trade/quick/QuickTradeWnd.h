@@ -16,9 +16,6 @@ struct LmTradeNotify;
 inline constexpr Message<void()> QTN_SETTINGSCHANGED{1514};
 inline constexpr Message<void()> QTN_COLUMNSCHANGED{1515}; // with the product, or its orders
 
-// To itself, once an order has its answer.
-inline constexpr Message<void()> QTN_ANSWERED{1517};
-
 class CQuickTradeWnd : public CWnd, protected IQuickTradeHost
 {
 public:
@@ -88,7 +85,7 @@ protected:
     std::optional<COrder> MakeOrder(Lm_BS side, Lm_PT type, int price); // none: the form says why
     bool DoTrade(OrderArray orders);
     // He is asked as he has set, unless he has agreed already.
-    bool DoCancel(const OrderArray& taken, AUTH_OPTION option = AUTH_OPTION::Cancel);
+    bool DoCancel(OrderArray orders, AUTH_OPTION option = AUTH_OPTION::Cancel);
     void SetHoldings();
     void UpdateOrders();
     const std::optional<AccInfo>& GetAccount() const { return account_; }
@@ -97,8 +94,6 @@ protected:
 
 private:
     SendResult Send(const OrderArray& orders, AUTH_OPTION option);
-    void OnOrderResults(const OrderResults& results);
-    void CancelUnwanted() { DoCancel(orders_.GetSent()->TakeUnwanted()); } // that have been answered
     void TakeSettings();
     bool BeginProduct(const CString& typed);
     void ShowPanels();

@@ -3,6 +3,7 @@
 #include "kyTrade/OrderModify.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/ServerName.h"
+#include "kyTrade/TradeCenter.h"
 
 #include <numeric>
 #include <set>
@@ -63,10 +64,7 @@ std::int64_t CQuickQueryList::Entry::GetMoment() const
     return newest;
 }
 
-bool CQuickQueryList::Entry::CanBeCancelled() const
-{
-    return order && order->IsWorking && order->ActionFlag & orderaction::Cancel;
-}
+bool CQuickQueryList::Entry::CanBeCancelled() const { return order && CanCancel(*order); }
 
 Lm_BS CQuickQueryList::Entry::GetSide() const
 {
@@ -256,19 +254,20 @@ void CQuickQueryList::CheckRows(Ticks ticks)
     }
 }
 
-std::vector<COrder> CQuickQueryList::CollectCheckedOrders() const
+OrderArray CQuickQueryList::CollectCheckedOrders() const
 {
-    std::vector<COrder> orders;
+    OrderArray orders;
     for (const auto& [entry, leg] : rows_)
-        if (leg == 0 && entries_[entry].isChecked) orders.push_back(Import(entries_[entry]));
+        if (leg == 0 && entries_[entry].isChecked) orders.push_back(std::make_shared<COrder>(Import(entries_[entry])));
     return orders;
 }
 
-std::vector<COrder> CQuickQueryList::CollectOpenOrders() const
+OrderArray CQuickQueryList::CollectOpenOrders() const
 {
-    std::vector<COrder> orders;
+    OrderArray orders;
     for (const auto& [entry, leg] : rows_)
-        if (leg == 0 && entries_[entry].CanBeCancelled()) orders.push_back(Import(entries_[entry]));
+        if (leg == 0 && entries_[entry].CanBeCancelled())
+            orders.push_back(std::make_shared<COrder>(Import(entries_[entry])));
     return orders;
 }
 

@@ -46,8 +46,8 @@ public:
     void ToggleRow(int row);
     enum class Ticks { Buys, Sells, All, None };
     void CheckRows(Ticks ticks);
-    std::vector<COrder> CollectCheckedOrders() const; // as they are shown
-    std::vector<COrder> CollectOpenOrders() const;    // ticked or not
+    OrderArray CollectCheckedOrders() const; // as they are shown
+    OrderArray CollectOpenOrders() const;    // ticked or not
 
     // --- The newest rows, as long as they are marked
     bool MarkNewRows(); // those that came or changed last; false: nothing is newer than before

@@ -2,6 +2,7 @@
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderModify.h"
 #include "kyTrade/ServerName.h"
+#include "kyTrade/TradeCenter.h"
 #include "kyTradeView/OrderDetail.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/menus/TradeReports.h"
@@ -86,7 +87,7 @@ void CTradeReportCore::OnRowButton(const ReportCell& cell)
     const std::optional<COrder> order = orders_.rows.GetOrder(cell.row);
     if (!order) return;
     if (cell.hit == rowcommand::Details) kyTradeViewOpenDetail(GetTopLevel(), *order);
-    else ChangeOrders({*order}, GetAuthOption(cell.hit));
+    else ChangeOrders({std::make_shared<COrder>(*order)}, GetAuthOption(cell.hit));
 }
 
 void CTradeReportCore::OnStateLink(const ReportCell& cell)
@@ -104,13 +105,13 @@ void CTradeReportCore::OnDoubleClick(const ReportCell& cell)
 bool CTradeReportCore::OnKey(const ReportCell& cell, Key key)
 {
     if (key.code != VK_DELETE || key.isRepeated || !orders_.rows.CanTick(cell.row)) return false;
-    ChangeOrders({*orders_.rows.GetOrder(cell.row)}, AUTH_OPTION::Cancel);
+    ChangeOrders({std::make_shared<COrder>(*orders_.rows.GetOrder(cell.row))}, AUTH_OPTION::Cancel);
     return true;
 }
 
-std::vector<COrder> CTradeReportCore::CollectCheckedOrders()
+OrderArray CTradeReportCore::CollectCheckedOrders()
 {
-    std::vector<COrder> orders = orders_.rows.CollectCheckedOrders();
+    OrderArray orders = orders_.rows.CollectCheckedOrders();
     if (orders.empty()) ShowMessage(GetTopLevel(), text::ReportTickFirst);
     return orders;
 }
@@ -124,48 +125,49 @@ CString CTradeReportCore::DescribeNothingOpen()
 
 void CTradeReportCore::DeleteChecked()
 {
-    std::vector<COrder> orders = CollectCheckedOrders();
+    OrderArray orders = CollectCheckedOrders();
     if (!orders.empty()) ChangeOrders(std::move(orders), AUTH_OPTION::Cancel);
 }
 
 // The orders are copies from the moment of the click: whatever comes to the list while he looks at the dialogs, these
 // are the ones that he sees and that go out. This window may end meanwhile. A second press on the same order does
-// nothing; others need not wait for its answer.
-void CTradeReportCore::ChangeOrders(std::vector<COrder> orders, AUTH_OPTION option)
+// nothing, but he can be rid of one whose change is on its way; others need not wait for its answer.
+void CTradeReportCore::ChangeOrders(OrderArray orders, AUTH_OPTION option)
 {
-    std::erase_if(orders, [this](const COrder& order) { return changing_.contains(GetServerName(order)); });
+    std::erase_if(orders, [&](const auto& order) {
+        return option == AUTH_OPTION::Cancel ? DealMgr()->GetTradeCenter().IsCancelling(*order)
+                                             : changing_.contains(GetServerName(*order));
+    });
     if (orders.empty()) return;
-    for (const COrder& order : orders)
-        changing_.insert(GetServerName(order));
+    std::vector<CString> names; // an order that is replaced gets another one
+    for (const auto& order : orders)
+        names.push_back(GetServerName(*order));
+    changing_.insert(names.begin(), names.end());
     const WndPtr<CTradeReportCore> self(this);
     bool isWanted = true;
     std::optional<COrderModify> dialog; // holds the quote until his limits have been held against it
     if (option == AUTH_OPTION::ChangeVolume || option == AUTH_OPTION::ChangePrice) {
-        dialog.emplace(GetTopLevel(), orders.front(), option);
+        dialog.emplace(GetTopLevel(), *orders.front(), option);
         isWanted = dialog->DoModal() == DialogResult::Ok;
-        orders = {dialog->GetOrder()};
+        orders = {std::make_shared<COrder>(dialog->GetOrder())};
     }
     SendResult result;
-    OrderArray sent;
     const auto showOnItsWay = [&] {
         if (self && GetSafeHwnd()) SetStatus(text::OrderOnItsWay);
         return CString();
     };
-    if (isWanted && self && GetSafeHwnd()) {
-        for (const COrder& order : orders)
-            sent.push_back(std::make_shared<COrder>(order));
+    if (isWanted && self && GetSafeHwnd())
         result = DealMgr()->SendOrder(
-            sent, option, {.owner = GetTopLevel(), .view = GetSafeHwnd(), .onLeave = showOnItsWay});
-    }
+            orders, option, {.owner = GetTopLevel(), .view = GetSafeHwnd(), .onLeave = showOnItsWay});
     if (!self || !GetSafeHwnd()) return;
-    for (const COrder& order : orders)
-        changing_.erase(GetServerName(order));
+    for (const CString& name : names)
+        changing_.erase(name);
     if (dialog && result.accepted > 0) {
-        orders_.rows.ShowChange(orders.front());
+        orders_.rows.ShowChange(dialog->GetOrder());
         orders_.report.RedrawControl();
     }
     if (!result) return;
-    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->NotifyTradeExe(sent);
+    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->NotifyTradeExe(orders);
 }
 
 // While he reads a message about it, nothing is on its way any more.

@@ -80,10 +80,10 @@ protected:
     bool CreateButton(CButton& button, int id, const CString& text, ControlStyle style = {});
     void CheckOrders(CQuickQueryList::Ticks ticks);
     void DeleteChecked();
-    std::vector<COrder> CollectCheckedOrders(); // he is told when there are none
+    OrderArray CollectCheckedOrders(); // he is told when there are none
     CString DescribeNothingOpen();
     // Shows them and sends exactly these; a new price or volume he enters first.
-    void ChangeOrders(std::vector<COrder> orders, AUTH_OPTION option);
+    void ChangeOrders(OrderArray orders, AUTH_OPTION option);
     void DropMenu(CMenu menu, const CButton& button);
     void Layout();
 

@@ -3,6 +3,9 @@
 #include "base/UserFolders.h"
 #include "base/WindowSettings.h"
 #include "frame/MainFrame.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/ServerName.h"
+#include "kyTrade/TradeCenter.h"
 #include "pages/Editing.h"
 #include "resources/menus/TradeReports.h"
 #include "resources/texts/TradeReports.h"
@@ -140,10 +143,14 @@ std::vector<CTradeReportCore::BarItem> CTradeReportPane::BuildControlRows()
     return items;
 }
 
-// He sees them all in the confirmation.
+// He sees them all in the confirmation, also those that are on their way and that the list has not got yet.
 void CTradeReportPane::DeleteAll()
 {
-    std::vector<COrder> orders = GetOrders().CollectOpenOrders();
+    OrderArray orders = GetOrders().CollectOpenOrders();
+    const CString account = GetSelectedAccount().value_or(AccInfo()).tradeID;
+    for (const auto& order : DealMgr()->GetTradeCenter().ListSent(account))
+        if (GetAccountKind(order->TT) == GetMarket() && GetOrders().FindRow(GetServerName(*order)) < 0)
+            orders.push_back(order);
     if (orders.empty()) ShowMessage(GetTopLevel(), DescribeNothingOpen());
     else ChangeOrders(std::move(orders), AUTH_OPTION::Cancel);
 }

@@ -7,6 +7,7 @@
 #include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/ServerName.h"
+#include "kyTrade/TradeCenter.h"
 #include "kyTradeView/OrderDetail.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/Reports.h"
@@ -339,12 +340,15 @@ void CQueryView::OnDoubleClick(const ReportCell& cell)
     else kyTradeViewOpenDetail(GetTopLevel(), *order);
 }
 
-// The list may get other rows, or end, while he looks at the dialogs. A second press on the same order does nothing;
-// the next order need not wait for the answer to this one.
+// The list may get other rows, or end, while he looks at the dialogs. A second press on the same order does nothing,
+// but he can be rid of one whose change is on its way; the next order need not wait for the answer to this one.
 void CQueryView::Change(COrder order, AUTH_OPTION option)
 {
     const CString id = Identify(order.DealAcc, order);
-    if (!changing_.insert(id).second) return;
+    const bool isUnderWay =
+        option == AUTH_OPTION::Cancel ? DealMgr()->GetTradeCenter().IsCancelling(order) : changing_.contains(id);
+    if (isUnderWay) return;
+    changing_.insert(id);
     const WndPtr<CQueryView> self(this);
     COrderModify dialog(GetTopLevel(), order, option);
     const bool isWanted = option == AUTH_OPTION::Cancel || dialog.DoModal() == DialogResult::Ok;

@@ -3,6 +3,7 @@
 #include "LmProxy2/Session.h"
 #include "RvProxy/Fields.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeCenter.h"
 #include "testing/Hurry.h"
 #include "trade/ladder/LadderTrader.h"
 #include "trade/ladder/PriceWnd.h"
@@ -323,58 +324,41 @@ TEST_F(Ladder, AnOrderIsNotCancelledTwiceThoughNewerListsArrive)
 
     const OrderArray cancelled = orders.CopyCancellable(Buy, {at});
     ASSERT_EQ(cancelled.size(), 1U);
-    CSentOrders& sent = *orders.GetSent();
-    sent.Begin(cancelled, AUTH_OPTION::Cancel);
+    CTradeCenter& center = DealMgr()->GetTradeCenter();
+    center.BeginCancelling(*cancelled[0]);
     orders.Set({}, ShareOrders(list), CLadderOrders::Shown::Working);
     EXPECT_TRUE(orders.CopyCancellable(Buy).empty());
-    sent.GiveBack("a", 60'000); // the exchange has still to cancel it
+    center.EndCancelling(*cancelled[0], true); // the exchange has still to cancel it
     EXPECT_TRUE(orders.CopyCancellable(Buy).empty());
-    sent.GiveBack("a"); // it was refused
+    center.EndCancelling(*cancelled[0], false); // it was refused
     EXPECT_EQ(orders.CopyCancellable(std::nullopt).size(), 2U);
 }
 
-TEST_F(Ladder, AnOrderThatNoListHasYetIsCancelledOnceItHasItsName)
+TEST_F(Ladder, WhatNoListHasYetIsOpenOnceAndWhereItsProductIsShown)
 {
-    CLadderOrders orders, others; // of another ladder
+    const auto send = [this](const CString& symbol, Lm_BS side, Lm_COND condition = Lm_COND::ROD) {
+        COrder order = MakeOrder(symbol, side, 1000);
+        order.Cond = condition;
+        return DealMgr()->GetTradeCenter().AddSent(order);
+    };
+    const auto listed = send("2330.TW", Buy), unnamed = send("2330.TW", Buy), sale = send("2330.TW", Sell),
+               other = send("2317.TW", Buy), refused = send("2330.TW", Buy);
+    send("2330.TW", Buy, Lm_COND::IOC);
+    listed->order->OID = "a";
+    for (const auto& each : {listed, refused}) {
+        each->answeredAt = GetTickCount();
+        each->answered.SetEvent();
+    }
     COrder blank;
+    blank.SetAccount(kService, GetAccount(AccountKind::Securities));
     blank.ProdID = "2330.TW";
-    const auto list = [&](const std::vector<LMP_QUERYORDER_RECORD>& records) {
-        for (CLadderOrders* const each : {&orders, &others})
-            each->Set(blank, ShareOrders(records), CLadderOrders::Shown::Working);
-    };
-    list({});
-    const std::shared_ptr<CSentOrders> sent = orders.GetSent();
-    const auto send = [&](Lm_BS side) {
-        const auto order = std::make_shared<COrder>(blank);
-        order->BS = side;
-        sent->Begin({order}, AUTH_OPTION::New);
-        return order;
-    };
-    const auto buy = send(Buy), sell = send(Sell), refused = send(Buy);
-    EXPECT_TRUE(others.TakeUnwanted(Buy).empty());
-    EXPECT_TRUE(sent->AwaitsAnswer());
-    buy->OID = "a";
-    sell->OID = "b";
-    orders = others = {}; // he has turned to another product
-    const OrderArray taken = sent->TakeUnwanted({buy, sell, refused});
-    ASSERT_EQ(taken.size(), 1U);
-    EXPECT_EQ(taken[0]->OID, "a");
-    EXPECT_FALSE(sent->AwaitsAnswer());
-
-    const auto listed = send(Buy), fresh = send(Buy);
-    listed->OID = "c";
-    fresh->OID = "d";
-    list({MakeWorking("c", Buy, last_ / 100.0, 1000)});
-    const OrderArray all = others.TakeUnwanted(Buy);
-    EXPECT_EQ(all.size(), 2U); // each of them once
-    sent->Begin(all, AUTH_OPTION::Cancel);
-    EXPECT_TRUE(orders.TakeUnwanted(Buy).empty());
-
-    const auto renewed = std::make_shared<COrder>(*fresh);
-    sent->Begin({renewed}, AUTH_OPTION::Replace);
-    EXPECT_TRUE(orders.TakeUnwanted(Buy).empty()); // the former one is being cancelled
-    renewed->OID = "e";
-    EXPECT_EQ(sent->TakeUnwanted({renewed}).size(), 1U);
+    host_.orders.Set(blank, ShareOrders({MakeWorking("a", Buy, last_ / 100.0, 1000)}), CLadderOrders::Shown::Working);
+    const OrderArray open = host_.orders.CollectOpen(Buy);
+    ASSERT_EQ(open.size(), 2U);
+    EXPECT_EQ(std::pair(open[0]->OID, open[1]), std::pair(CString("a"), unnamed->order));
+    EXPECT_EQ(host_.orders.CollectOpen(std::nullopt).size(), 3U);
+    EXPECT_EQ(host_.orders.CollectOpen(Buy, {1}).size(), 0U);
+    EXPECT_EQ(host_.orders.CopyCancellable(Buy).size(), 1U) << "it has no name yet by which it could be replaced";
 }
 
 TEST_F(Ladder, OrdersThatHaveANumberAndNoIdAreCancelledToo)

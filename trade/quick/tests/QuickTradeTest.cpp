@@ -30,6 +30,7 @@
 #include "trade/notices/ActReportWnd.h"
 #include "trade/quick/SettingsSheet.h"
 #include "trade/quick/tests/QuickTradeFixture.h"
+#include "trade/testing/SlowAnswers.h"
 #include "trade/touch/TaskMgr.h"
 #include "trade/touch/TouchRights.h"
 #include "ui/MessageBox.h"
@@ -781,11 +782,13 @@ TEST_F(QuickTrade, WhoCancelsAllOrdersAlsoCancelsTheOneThatIsStillOnItsWay)
 {
     for (const std::size_t before : {0, 1}) {
         OpenReady("2330.TW");
-        const auto cancel = [&] {
-            Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click();
+        CSlowAnswers answers;
+        const auto cancel = [this] { Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click(); };
+        const auto goOn = [&] {
             if (before == 1) GetDialog()->DestroyWindow(); // nor does he look for its answer
+            answers.Release();
         };
-        input::During({cancel}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
+        input::During({cancel, goOn}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
         AwaitOrders(before + 1);
         EXPECT_TRUE(Await([this] { return AreCancelled(); }));
     }
@@ -794,16 +797,17 @@ TEST_F(QuickTrade, WhoCancelsAllOrdersAlsoCancelsTheOneThatIsStillOnItsWay)
 TEST_F(QuickTrade, WhatHeHasCancelledOnItsWayAwaitsNoMessageAboutAnotherOrder)
 {
     OpenReady("2330.TW");
-    const auto cancel = [this] {
-        Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click();
-        ShowMessage(&Window(), "another one was refused", MB_ICONEXCLAMATION);
-    };
-    const auto read = [this] {
+    CSlowAnswers answers;
+    const auto cancel = [this] { Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click(); };
+    const auto hearOfAnother = [this] { ShowMessage(&Window(), "another one was refused", MB_ICONEXCLAMATION); };
+    const auto read = [&] {
+        answers.Release();
         AwaitOrders(1);
         EXPECT_TRUE(Await([this] { return AreCancelled(); }));
         input::AnswerBox(DialogResult::Ok);
     };
-    input::During({cancel, read}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
+    input::During({cancel, hearOfAnother, read},
+                  [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
 }
 
 TEST_F(QuickTrade, WhatOneLadderHasOnItsWayIsCancelledOnceByAnotherOne)

@@ -196,31 +196,31 @@ void CQuickReportPane::OrderAgain(int place)
 }
 
 // What is still open is cancelled and ordered at another price, so never more than he had wanted.
-void CQuickReportPane::PlaceAnew(std::vector<COrder> orders, int place)
+void CQuickReportPane::PlaceAnew(OrderArray orders, int place)
 {
     if (orders.empty()) return;
-    if (std::ranges::any_of(orders, [](const COrder& order) { return order.TT != Lm_TT::Regular; })) {
+    if (std::ranges::any_of(orders, [](const auto& order) { return order->TT != Lm_TT::Regular; })) {
         ShowMessage(GetTopLevel(), text::ReportAgainOnlyRegular);
         return;
     }
-    COrder terms = orders.front();
+    COrder terms = *orders.front();
     terms.PT = place == 1 ? Lm_PT::LimitUp : Lm_PT::LimitDown;
     terms.Price = 0;
     std::optional<COrderModify> dialog; // holds the quote until his limits have been held against it
     if (place == 0) {
-        const CString& product = orders.front().ProdID;
-        if (std::ranges::any_of(orders, [&product](const COrder& order) { return order.ProdID != product; })) {
+        const CString& product = orders.front()->ProdID;
+        if (std::ranges::any_of(orders, [&product](const auto& order) { return order->ProdID != product; })) {
             ShowMessage(GetTopLevel(), text::ReportAgainOneProduct);
             return;
         }
         const WndPtr<CQuickReportPane> self(this);
-        dialog.emplace(GetTopLevel(), orders.front(), AUTH_OPTION::Replace);
+        dialog.emplace(GetTopLevel(), *orders.front(), AUTH_OPTION::Replace);
         if (dialog->DoModal() != DialogResult::Ok || !self || !GetSafeHwnd()) return;
         terms = dialog->GetOrder();
     }
-    for (COrder& order : orders) {
-        order.PT = terms.PT;
-        order.Price = terms.Price;
+    for (const auto& order : orders) {
+        order->PT = terms.PT;
+        order->Price = terms.Price;
     }
     ChangeOrders(std::move(orders), AUTH_OPTION::Replace);
 }

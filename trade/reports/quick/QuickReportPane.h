@@ -40,7 +40,7 @@ private:
     void ClearFilter();
     void ShowAgainMenu();
     void OrderAgain(int place);
-    void PlaceAnew(std::vector<COrder> orders, int place);
+    void PlaceAnew(OrderArray orders, int place);
     void SumFills(int place);
     bool SumsFills(int place) const { return sumsFills_ == (place == 1); }
 

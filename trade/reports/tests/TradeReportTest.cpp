@@ -13,8 +13,10 @@
 #include "resources/commands/TradeReports.h"
 #include "resources/dialogs/Panes.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/DealTerms.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
+#include "resources/texts/Reports.h"
 #include "resources/texts/TradeReports.h"
 #include "testing/Boxes.h"
 #include "testing/FindWindow.h"
@@ -24,7 +26,9 @@
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/reports/TradeReportPane.h"
+#include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/OpenDialogs.h"
 
 namespace
 {
@@ -55,6 +59,11 @@ protected:
         COrder order = MakeOrder(symbol, side, volume, price);
         EXPECT_EQ(Send(order).trouble, "");
         return order;
+    }
+    // As a form does: he can go on meanwhile.
+    static SendResult SendFromWindow(const OrderArray& orders)
+    {
+        return DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
     }
     bool AwaitRow(const COrder& order)
     {
@@ -167,7 +176,7 @@ TEST(QuickQueryList, AnOrderThatHasANumberAndNoIdIsTickedAlone)
     list.ToggleRow(1);
     list.OnQueryResult(answer(), {});
     ASSERT_EQ(list.CollectCheckedOrders().size(), 1U);
-    EXPECT_EQ(list.CollectCheckedOrders()[0].OrderNo, "A0002");
+    EXPECT_EQ(list.CollectCheckedOrders()[0]->OrderNo, "A0002");
 }
 
 TEST_F(Reports, AnAccountForAllMarketsBeginsWithItsStocks)
@@ -278,6 +287,73 @@ TEST_F(Reports, TheNextOrderIsCancelledWhileTheFirstOneWaitsForItsAnswer)
     next.Stop(kForever);
     DealMgr()->bDelayQuery = false;
     EXPECT_EQ(status, CString(text::OrderOnItsWay));
+    EXPECT_TRUE(GetWorking().empty());
+}
+
+// With a slow server an order is on its way for seconds, and no list has it.
+TEST_F(Reports, WhoCancelsAllMeansWhatHasLeftBeforeAndNothingLater)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    const COrder listed = Order("2317.TW", Lm_BS::Buy, 3000);
+    ASSERT_TRUE(AwaitRow(listed));
+    const OrderArray sent{std::make_shared<COrder>(MakeOrder("2330.TW", Lm_BS::Buy, 1000)),
+                          std::make_shared<COrder>(MakeOrder("2317.TW", Lm_BS::Sell, 400'000))}; // will be refused
+    COrder later = MakeOrder("2454.TW", Lm_BS::Buy, 1000);
+    CSlowAnswers answers;
+    const auto cancelAll = [this] { Get(dialog::TradeReport::CancelAll).Click(); };
+    const auto orderMore = [&] {
+        answers.Release();
+        Send(later);
+    };
+    input::During({cancelAll, cancelAll, orderMore}, [&] { SendFromWindow(sent); });
+    input::Settle();
+    EXPECT_EQ(GetWorking(), std::set{later.OID});
+    EXPECT_TRUE(GetOpenDialogs().empty()) << "each is cancelled once, and there is nothing to say of the refused one";
+}
+
+TEST_F(Reports, AnOrderThatAwaitsItsQuoteDoesNotLeaveOnceHeHasCancelledAll)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    DealMgr()->GetTradeSetting().m_SafeSetting = {.stockLimits = CTradeSafeSetting::NotFarAbove, .mostPercentAbove = 5};
+    const auto order = std::make_shared<COrder>(MakeOrder("7502.TW", Lm_BS::Buy, 1000));
+    while (StockMgr()->GetPoolStockKey(order->ProdID))
+        StockMgr()->DelPoolStockKey(order->ProdID);
+    SendResult result;
+    input::During({[this] { Get(dialog::TradeReport::CancelAll).Click(); }}, [&] { result = SendFromWindow({order}); });
+    EXPECT_EQ(std::pair(result.accepted, result.trouble), std::pair(0, CString()));
+    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+}
+
+TEST_F(Reports, HeIsToldOfAnOrderOnItsWayThatCouldNotBeCancelled)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    const auto cancelAll = [this] { Get(dialog::TradeReport::CancelAll).Click(); };
+    for (const bool isLost : {true, false}) {
+        const auto order = std::make_shared<COrder>(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+        CSlowAnswers answers;
+        const auto goOn = [&] {
+            if (isLost) answers.Lose();
+            else LogOut();
+            answers.Release();
+        };
+        CString told;
+        input::During({cancelAll, goOn, [&told] { told = input::AwaitBox(DialogResult::Ok); }},
+                      [&] { SendFromWindow({order}); });
+        EXPECT_TRUE(told.starts_with(Format(text::ChangeNotSent, CString(text::DeleteOrder)))) << told;
+        EXPECT_TRUE(told.ends_with(CString(isLost ? text::OrderAnswerLost : text::CheckNotLoggedIn))) << told;
+    }
+}
+
+TEST_F(Reports, WhoCancelsAllMeansTheOrderWhoseChangeIsOnItsWayToo)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    const COrder order = Order("2330.TW", Lm_BS::Buy, 5000);
+    ASSERT_TRUE(AwaitRow(order));
+    CSlowAnswers answers;
+    const auto reduce = [] { input::Type("2"), input::PressKey(VK_RETURN); };
+    const auto cancelAll = [this] { Get(dialog::TradeReport::CancelAll).Click(); };
+    input::During({reduce, cancelAll, [&answers] { answers.Release(); }},
+                  [&] { ClickCell(order, QuickColumn::Role::Buttons, 1); });
     EXPECT_TRUE(GetWorking().empty());
 }
 

@@ -1,0 +1,28 @@
+#include "trade/testing/SlowAnswers.h"
+
+#include "LmProxy2/Session.h"
+#include "kyTrade/DealMgr.h"
+
+CSlowAnswers::CSlowAnswers()
+    : brokerage_(DealMgr()->GetTSObject()->GetConfig().GetInitData().SelectSingleNode("StockServer").GetText())
+{
+    DealMgr()->GetTSObject()->GetPlugin().SetServers(brokerage_, line_.GetAddress(), {}, {});
+}
+
+CSlowAnswers::~CSlowAnswers()
+{
+    Release();
+    LmpUseServers(*DealMgr()->GetTSObject(), {});
+}
+
+WebReply CSlowAnswers::Carry(const WebRequest& request) const
+{
+    HttpRequest own{.address = brokerage_ + request.target.substr(1), .body = request.body, .post = true};
+    for (const auto& [name, value] : request.headers)
+        if (CompareNoCase(name, "Host") != 0 && CompareNoCase(name, "Content-Length") != 0)
+            own.headers.Set(name, value);
+    HttpReply reply = CHttpClient().Send(own);
+    goOn_.Wait();
+    if (areLost_) return {.status = 502};
+    return {.status = reply.status, .headers = std::move(reply.headers), .body = std::move(reply.body)};
+}

@@ -1,0 +1,23 @@
+// While it lives, what he orders, changes and cancels in Taiwan reaches the brokerage at once, but its answers wait.
+#pragma once
+
+#include "core/HttpServer.h"
+#include "core/Thread.h"
+
+class CSlowAnswers
+{
+public:
+    CSlowAnswers();
+    ~CSlowAnswers();
+
+    void Release() { goOn_.SetEvent(); } // all, from now on
+    void Lose() { areLost_ = true; }     // what waits is no answer
+
+private:
+    WebReply Carry(const WebRequest& request) const;
+
+    const CEvent goOn_{CEvent::Reset::ByHand};
+    std::atomic<bool> areLost_ = false;
+    CString brokerage_;
+    CHttpServer line_{[this](const WebRequest& request) { return Carry(request); }};
+};
