@@ -60,6 +60,7 @@ public:
     void SetOwnerWnd(HWND owner) { owner_ = owner; }
     void SetMultiOrder(bool collects); // its owner collects the orders in a list, and its button says so
     void OfferBucket(bool offers);     // its owner takes OrderWish::ToBucket
+    void SetReadyWithSymbol() { isReadyWithSymbol_ = true; } // a click elsewhere orders what stands there
     // How he shares an order out among his accounts, for all forms. True: its AllocText says how.
     using Allocator = bool (*)(CWnd& form, COrder& order);
     static void SetAllocator(Allocator allocator) { allocator_ = allocator; }
@@ -169,6 +170,7 @@ private:
     bool isHanding_ = false;
     bool collects_ = false;
     bool offersBucket_ = false;
+    bool isReadyWithSymbol_ = false;
     CDoublePress press_; // of the same order
 };
 

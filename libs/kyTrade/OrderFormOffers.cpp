@@ -44,12 +44,12 @@ void CMiniTradeBase::FillAccounts()
     c.allocate.ShowWindow(!IsHidden(Allocate));
 }
 
-// The symbol of his last order is none yet, but in a ladder, where one click orders.
+// The symbol of his last order is none yet.
 bool CMiniTradeBase::IsBegun() const
 {
     const Controls& c = *controls_;
     if (c.symbol.GetWindowText().empty() && c.symbol2.GetWindowText().empty()) return false;
-    return shape_ == Shape::Ladder || side_ != usualSide_ || !c.price.GetWindowText().empty() ||
+    return isReadyWithSymbol_ || side_ != usualSide_ || !c.price.GetWindowText().empty() ||
            !c.volume.GetWindowText().empty();
 }
 

@@ -10,6 +10,7 @@
 #include "services/KywMgr.h"
 #include "ui/DC.h"
 #include "ui/FrameDrag.h"
+#include "ui/Topmost.h"
 
 CQuickTradeWnd::CQuickTradeWnd(Parts parts)
     : ladder_(std::move(parts.ladder)), quickBar_(std::move(parts.quickBar)), stockPanel_(std::move(parts.stocks)),
@@ -177,7 +178,7 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
     if (const auto* const typed = msg.Get(WM_CHAR)) return BeginProduct(std::get<CString>(*typed));
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     CMiniTradeBase* const form = quickBar_->GetForm();
-    const bool isInStrip = form && GetFocus() && GetFocus()->GetParent() == form;
+    const bool isInStrip = form && HoldsFocus(*form);
     if (!pressed || std::get<Key>(*pressed).code != VK_RETURN || !isInStrip) return false;
     if (std::get<Key>(*pressed).isRepeated) return true;
     if (symbol_.empty() || settings_->hotKeys || form->GetDlgItem(CMiniTradeBase::Volume)->HasFocus()) FocusLadder();

@@ -6,6 +6,7 @@
 #include "trade/strategies/deal/LegOrders.h"
 #include "ui/DC.h"
 #include "ui/MessageBox.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -119,9 +120,8 @@ bool CViewStrategy::PreTranslateMessage(const Msg& msg)
     }
     if (key.held.control || !IsDialogMessage(*this, msg)) return false;
     for (const auto& card : cards_) {
-        const bool hasKeyboard = GetFocus() == card.get() || (GetFocus() && GetFocus()->GetParent() == card.get());
         const CRect rect = card->GetClientRect().Offset(area_->ScreenToClient(card->GetWindowRect().TopLeft()));
-        if (!hasKeyboard) continue;
+        if (!HoldsFocus(*card)) continue;
         if (rect.top < 0) ScrollTo(position + rect.top);
         else if (rect.bottom > page) ScrollTo(position + rect.bottom - page);
     }
