@@ -16,6 +16,7 @@ public:
     static constexpr int kBars = 12;
     static constexpr int kColors = 14;
     static constexpr int kNoDeal = 99;
+    static constexpr const char* kHeldProducts = "HELD.*"; // among products: all that the account holds
 
     struct ColorItem {
         COLORREF background;
@@ -80,8 +81,8 @@ public:
 
     int fontSize = 1; // 0 large to 3 very small
     std::vector<ColorItem> colors = GetDefaultColors();
-    std::vector<CString> fiveProd;
-    std::vector<CString> prodList;
+    std::vector<CString> fiveProd; // contracts
+    std::vector<CString> prodList; // stocks
 
     // --- Of the fifth version
     bool autoQuery = false;

@@ -26,8 +26,10 @@ int CQuickTradeWnd::OnRvNotify(const RvNotify& notify)
 
 void CQuickTradeWnd::OnKysNews(const KYSNotify& notify)
 {
-    for (CQTSidePanel* const panel : {stockPanel_.get(), futuresPanel_.get()})
+    for (CQTSidePanel* const panel : {stockPanel_.get(), futuresPanel_.get()}) {
         if (IsOfWatchLists(notify)) panel->FollowLists();
+        if (std::holds_alternative<HoldingsChange>(notify)) panel->FollowHoldings();
+    }
 }
 
 // After an expiry other months are the near ones.

@@ -232,7 +232,7 @@ bool CQuickTradeWnd::SetSymbol(const CString& symbol)
     settings_->lastProdID = symbol_;
     settings_->lastDeal = static_cast<int>(deal_);
     quickBar_->SelectPageForDeal(deal_, symbol_);
-    account_ = quickBar_->GetAccount();
+    TakeAccount();
     ladder_->SetSymbol(symbol_, deal_);
     GetPanel().SetSymbol(symbol_);
     ShowPanels();
@@ -278,7 +278,10 @@ void CQuickTradeWnd::TakeAccount()
     const auto getID = [this] { return account_ ? account_->tradeID : CString(); };
     const CString before = getID();
     account_ = quickBar_->GetAccount();
-    if (getID() != before) ForgetPositions();
+    if (getID() == before) return;
+    ForgetPositions();
+    for (CQTSidePanel* const panel : {stockPanel_.get(), futuresPanel_.get()})
+        panel->FollowAccount();
 }
 
 void CQuickTradeWnd::OnAccount()

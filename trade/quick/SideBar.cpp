@@ -130,30 +130,54 @@ void CQTSidePanel::OnList()
     const int place = listBox_.GetCurSel();
     CString symbols;
     if (place < 0 || !GetLists().GetSymoblIDList(lists_[place], symbols, kListUser)) return;
+    heldSymbols_.reset();
     products_.SetProducts(Split(symbols, ","));
     StoreProducts();
     grid_.SetFocus();
 }
 
-// A query that finds nothing takes no product away.
+// Where nothing is held, no product is taken away.
 void CQTSidePanel::LoadHeldProducts()
 {
     const std::vector<CString> held = host_ ? host_->GetProductLists() : std::vector<CString>();
-    if (!held.empty()) {
-        products_.SetProducts(held);
-        StoreProducts();
+    if (std::ranges::any_of(held, [this](const CString& symbol) { return products_.Takes(symbol); })) {
+        host_->GetModeData().*stored_ = {CQTModeData::kHeldProducts};
+        ReloadProducts();
     }
     grid_.SetFocus();
+}
+
+// They are no list of his own: another account holds others.
+std::vector<CString> CQTSidePanel::NameHeld(std::vector<CString> symbols)
+{
+    const auto place = std::ranges::find(symbols, CQTModeData::kHeldProducts);
+    if (place == symbols.end()) return symbols;
+    heldSymbols_ = host_->GetProductLists();
+    symbols.insert(symbols.erase(place), heldSymbols_->begin(), heldSymbols_->end());
+    return symbols;
+}
+
+void CQTSidePanel::FollowAccount()
+{
+    if (heldSymbols_) ReloadProducts();
+}
+
+// What stands there stays under his hand.
+void CQTSidePanel::FollowHoldings()
+{
+    if (heldSymbols_ && heldSymbols_->empty()) ReloadProducts();
 }
 
 // A contract that has expired gives its place to a usual one.
 void CQTSidePanel::ReloadProducts()
 {
     if (!host_) return;
-    const std::vector<CString>& stored = host_->GetModeData().*stored_;
-    const std::size_t places = stored.empty() ? kMostStocks : stored.size();
-    products_.SetProducts(stored);
-    if (std::vector<CString> all = products_.GetSymbols(); all.size() < places) {
+    std::vector<CString> all = host_->GetModeData().*stored_;
+    if (all.empty()) all = GetUsualProducts();
+    const std::size_t places = all.size();
+    heldSymbols_.reset();
+    products_.SetProducts(NameHeld(std::move(all)));
+    if (all = products_.GetSymbols(); all.size() < places) {
         for (const CString& usual : GetUsualProducts())
             if (all.size() < places && std::ranges::count(all, usual) == 0) all.push_back(usual);
         products_.SetProducts(all);
@@ -164,7 +188,12 @@ void CQTSidePanel::ReloadProducts()
 
 void CQTSidePanel::StoreProducts()
 {
-    if (host_) host_->GetModeData().*stored_ = products_.GetSymbols();
+    std::vector<CString> own = products_.GetSymbols();
+    if (heldSymbols_) {
+        std::erase_if(own, [this](const CString& symbol) { return std::ranges::count(*heldSymbols_, symbol) > 0; });
+        own.push_back(CQTModeData::kHeldProducts);
+    }
+    if (host_) host_->GetModeData().*stored_ = std::move(own);
     ShowProducts();
 }
 
@@ -340,11 +369,6 @@ bool CQTSideBarStk5::CreateTables()
     if (!table_.Create(*this, 11078) || !updateHoldings_.Create(*this, UpdatePositions)) return false;
     ShowOIStale(false);
     return true;
-}
-
-std::vector<CString> CQTSideBarStk5::GetUsualProducts()
-{
-    return host_ ? host_->GetProductLists() : std::vector<CString>();
 }
 
 void CQTSideBarStk5::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding)

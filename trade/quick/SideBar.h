@@ -25,6 +25,8 @@ public:
     void ShowOrdersStale(bool isStale);
     void ReloadProducts(); // those of the settings, else the usual ones
     void FollowLists();    // the customer's own, which have changed
+    void FollowAccount();  // another one is shown
+    void FollowHoldings(); // what it holds may be known now
     const CProductList& GetProducts() const { return products_; }
 
     virtual void SetPositions(const std::optional<std::vector<COrder>>&) {} // none: they are not known
@@ -48,7 +50,7 @@ public:
 protected:
     CQTSidePanel(CProductList::Kind kind, int mostProducts, std::vector<CString> CQTModeData::*stored);
 
-    virtual std::vector<CString> GetUsualProducts() = 0;
+    virtual std::vector<CString> GetUsualProducts() { return {CQTModeData::kHeldProducts}; }
     virtual std::vector<CWnd*> GetTables() = 0; // from above, below those that all panels have
     virtual bool CreateTables() = 0;
     virtual bool Shows(const CWnd& /*table*/) const { return true; }
@@ -71,11 +73,13 @@ private:
     void OnProduct(int index);
     void ShowProducts();
     void StoreProducts();
+    std::vector<CString> NameHeld(std::vector<CString> symbols);
 
     CProductList products_;
     std::vector<CString> CQTModeData::*const stored_;
     bool isLoaded_ = false;
-    std::vector<CString> lists_; // ids of the box's items
+    std::optional<std::vector<CString>> heldSymbols_; // listed because the account has them; none: the list is his own
+    std::vector<CString> lists_;                      // ids of the box's items
     CButton held_;
     CComboBox listBox_;
     CGridButtonCtrl grid_;
@@ -125,8 +129,6 @@ protected:
     bool CreateTables() override;
 
 private:
-    std::vector<CString> GetUsualProducts() override;
-
     CSideTable table_;
     CCustomButton5 updateHoldings_;
 };

@@ -926,6 +926,32 @@ TEST_F(QuickTrade, ItsProductsComeFromTheListsThatHeHasNow)
     KYSCall(ProgramEvent::SymbolListCountChanged);
 }
 
+TEST_F(QuickTrade, WhatOneAccountHoldsIsNeverListedForAnother)
+{
+    OpenWithTwoAccounts("2330.TW");
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(kStocks);
+    const auto getHeld = [&](int account) {
+        CString held;
+        GetStockMgr()->GetSymbolListMgr()->GetTSSymbolLists(
+            kService, static_cast<int>(kStocks), accounts[account].tradeID, held);
+        return held;
+    };
+    constexpr const char* kHeld[] = {"2317.TW", "2454.TW"};
+    for (const int account : {0, 1}) {
+        KYSSetAccountHolding(kService, accounts[account].tradeID, static_cast<int>(kStocks), kHeld[account]);
+        ASSERT_TRUE(Await([&] { return getHeld(account) == kHeld[account]; }));
+    }
+    CQTSidePanel& panel = Window().GetPanel();
+    using Symbols = std::vector<CString>;
+    ChooseAccount(0);
+    input::Click(*panel.GetDlgItem(CQTSidePanel::HeldProducts), {5, 5});
+    EXPECT_EQ(panel.GetProducts().GetSymbols(), Symbols{"2317.TW"});
+    ASSERT_TRUE(Window().SetSymbol("2303.TW"));
+    ChooseAccount(1);
+    EXPECT_EQ(panel.GetProducts().GetSymbols(), (Symbols{"2303.TW", "2454.TW"}));
+    EXPECT_EQ(Window().GetSettings().prodList, (Symbols{"2303.TW", CQTModeData::kHeldProducts}));
+}
+
 // The usual ones need the index's price, and would be listed anew with each of its trades.
 TEST_F(QuickTrade, ProductsThatHeHasChosenBeforeThePricesCameAwaitNone)
 {
