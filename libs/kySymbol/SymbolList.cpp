@@ -1,5 +1,6 @@
 #include "kySymbol/SymbolList.h"
 
+#include "core/FolderLock.h"
 #include "core/Xml.h"
 #include "kyRcFile/RcFile.h"
 #include "kySymbol/Inside.h"
@@ -131,6 +132,7 @@ bool CKYSymbolListMgr::SaveSymbolList()
 {
     if (!std::exchange(inside_->isChanged, false)) return true;
     const CString path = inside_->folder + kFileName;
+    const CFolderLock lock;
     if (const CXmlNode root = LoadUserFile(path, kVersion, inside_->trouble)) {
         Lists now = ReadLists(root);
         AddShippedLists(now, inside_->firstSymbols);

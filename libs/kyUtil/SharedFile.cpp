@@ -1,6 +1,7 @@
 #include "kyUtil/SharedFile.h"
 
 #include "core/File.h"
+#include "core/FolderLock.h"
 #include "core/WaitingFiles.h"
 #include "kyUtil/AttrSet.h"
 #include "kyUtil/RescuedFiles.h"
@@ -115,6 +116,7 @@ bool CSharedFile::HasOthersEdits() const
 bool CSharedFile::Save(CXmlNode root, const CXmlNode& before)
 {
     if (path_.empty()) return false;
+    const CFolderLock lock;
     KeepNewerFile(path_, form_.version);
     if (form_.version > 0) root.SetAttribute("Version", form_.version);
     if (before) Know(before);

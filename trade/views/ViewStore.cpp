@@ -1,6 +1,7 @@
 #include "trade/views/ViewStore.h"
 
 #include "base/UserFolders.h"
+#include "core/FolderLock.h"
 #include "kyTrade/TradeKeys.h"
 #include "kyUtil/SaveUserFile.h"
 #include "program/StoreNotice.h"
@@ -85,6 +86,7 @@ std::vector<CXmlNode> CViewStore::Restore(const std::vector<CXmlNode>& sections)
 
 bool CViewStore::Save(const CXmlNode& sections) const
 {
+    const CFolderLock lock;
     FileTrouble trouble = FileTrouble::None;
     CXmlNode root = LoadUserFile(folder_ + kFile, 0, trouble);
     if (!root) root = MakeXml("TradeViews");

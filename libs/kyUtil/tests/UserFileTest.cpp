@@ -5,7 +5,11 @@
 #include "kyUtil/SaveUserFile.h"
 #include "kyUtil/SharedFile.h"
 
+#include <chrono>
 #include <filesystem>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
 
 namespace
 {
@@ -145,6 +149,32 @@ TEST(SharedFile, TwoProgramsOnOneFolderLoseNothingOfEachOther)
     ASSERT_TRUE(ReplaceFile(kPath, "<Lists><List ID="));
     EXPECT_TRUE(first.Save(ParseXml(here.ToText())));
     EXPECT_TRUE(find(first.Load(kPath, trouble), "kept")) << "a damaged file has removed nothing";
+}
+
+// As when the same alert goes off in both.
+TEST(SharedFile, TwoProgramsThatSaveInTheSameMomentLoseNothingOfEachOther)
+{
+    constexpr int kSaves = 50;
+    const CTestFolder folder;
+    ASSERT_TRUE(ReplaceFile(kPath, "<Lists/>"));
+    FileTrouble trouble = FileTrouble::None;
+    const auto saveOften = [&trouble](int program) {
+        CSharedFile file({.keys = {"ID"}});
+        CXmlNode root = file.Load(kPath, trouble);
+        for (int number = 0; number < kSaves; ++number) {
+            root.AppendChild("List").SetAttribute("ID", Format("%d of %d", number, program));
+            file.Save(root);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+    };
+    const pid_t other = ::fork();
+    if (other == 0) {
+        saveOften(2);
+        ::_exit(0);
+    }
+    saveOften(1);
+    ::waitpid(other, nullptr, 0);
+    EXPECT_EQ(LoadUserFile(kPath, 0, trouble).GetChildren("List").size(), 2 * kSaves);
 }
 
 // At the first start of both there is no file, and each of them writes all values.

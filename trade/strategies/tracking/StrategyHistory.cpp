@@ -5,6 +5,7 @@
 #include "base/UserFolders.h"
 #include "core/CodePage.h"
 #include "core/File.h"
+#include "core/FolderLock.h"
 #include "core/Merge.h"
 #include "core/Xml.h"
 #include "kyStock/StockAttr.h"
@@ -141,6 +142,7 @@ void CStrategyHistory::TakeOthersEdits()
 bool CStrategyHistory::Save()
 {
     if (path_.empty()) return false;
+    const CFolderLock lock;
     TakeOthersEdits();
     stored_ = items_;
     CString text = Format("<?xml version='1.0' encoding='%s' ?>\n<%s>\n", LmGetCodePage(), kRoot);
