@@ -39,6 +39,7 @@ public:
     ~CMainFrame() override;
 
     std::optional<CRect> GetLastMonitorRect() const; // the work area in which the customer left it
+    void SaveLastMonitor() const;
     bool SetupAndShow(const CRect& workArea);
     void ShowConnectionState();
     void OnUpdateFrameTitle();
@@ -124,7 +125,6 @@ private:
     // --- Where it stands, and its end (MainFrameClose.cpp).
     enum class Leaving { Not, ThisWindow, Program };
     Leaving ConfirmExit();
-    void SaveLastMonitor() const;
 
     CFrameMgr& manager_;
     const int index_;

@@ -308,8 +308,10 @@ bool CFrameMgr::SaveAllModified()
 void CFrameMgr::StoreOpenFrames()
 {
     std::vector<CString> indices;
-    for (const CMainFrame* const frame : mainFrames_)
+    for (const CMainFrame* const frame : mainFrames_) {
+        frame->SaveLastMonitor();
         indices.push_back(std::to_string(frame->GetMonitorIndex()));
+    }
     CSettingsKey settings = GetUserSettings("Settings");
     const bool wasUsual = withoutRoom_.empty() || settings.GetInt(kLastCount) == 0;
     const bool isUsual = wasUsual && GetMainFrameCount() == GetUsualFrames();

@@ -1,9 +1,33 @@
 #include "RvProxy/testing/TestFeed.h"
+#include "core/File.h"
+#include "core/Library.h"
+#include "core/Process.h"
+#include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
+#include "program/StoreNotice.h"
 #include "testing/TestProgram.h"
+#include "ui/Screen.h"
 
 namespace
 {
+// This test alone, in a program of its own: the toolkit has the same screens from its start to its end.
+std::optional<int> RunOnTwoScreens()
+{
+    constexpr const char* kScreens =
+        R"({"synchronousWindowSystemEvents": false, "windowFrameMargins": true, "screens": [
+        {"name": "left", "x": 0, "y": 0, "width": 800, "height": 800, "logicalDpi": 96, "logicalBaseDpi": 96, "dpr": 1},
+        {"name": "right", "x": 800, "y": 0, "width": 900, "height": 800, "logicalDpi": 96, "logicalBaseDpi": 96, "dpr": 1}
+        ]})";
+    const CTestFolder folder;
+    EXPECT_TRUE(ReplaceFile("Screens.json", kScreens));
+    const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
+    return RunProgram("env",
+                      {"QT_QPA_PLATFORM=offscreen:configfile=" + FindPath("Screens.json"),
+                       GetProgramFolder() + "/frame_tests",
+                       "--gtest_brief=1",
+                       Format("--gtest_filter=%s.%s", test.test_suite_name(), test.name())});
+}
+
 TEST(Restart, BeginsLoggedOutAndLetsTheCustomerInAgain)
 {
     const auto feed = std::make_shared<TestFeed>();
@@ -13,5 +37,23 @@ TEST(Restart, BeginsLoggedOutAndLetsTheCustomerInAgain)
     program.Restart();
     EXPECT_EQ(program.GetFrames().GetConnectionState(), ConnectState::LoggedOut);
     program.LogIn("2330.TW");
+}
+
+// He has moved each of two main windows to the other one's screen.
+TEST(Restart, HasTheMainWindowsOnTheirScreensAfterACrashToo)
+{
+    const std::vector<Monitor> screens = GetMonitors();
+    if (screens.size() == 1) {
+        EXPECT_EQ(RunOnTwoScreens(), 0);
+        return;
+    }
+    CTestProgram program(std::make_shared<TestFeed>());
+    CFrameMgr& frames = program.GetFrames();
+    ASSERT_TRUE(frames.CreateMainFrame());
+    for (const int window : {0, 1})
+        frames.GetMainFrame(window)->SetWindowPlacement({.normal = screens[1 - window].workArea});
+    StoreWaiting(); // as each minute
+    for (const int window : {0, 1})
+        EXPECT_EQ(frames.GetMainFrame(window)->GetLastMonitorRect(), screens[1 - window].workArea);
 }
 } // namespace
