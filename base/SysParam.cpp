@@ -3,6 +3,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "base/UserFolders.h"
 #include "kyUtil/AttrSet.h"
+#include "kyUtil/RescuedFiles.h"
 
 namespace
 {
@@ -79,7 +80,12 @@ bool CSysParam::LoadFromFolder(const CString& folder)
 
 bool CSysParam::TakeOthersEdits()
 {
-    if (!file_.HasOthersEdits() || !Reload()) return false;
+    if (!file_.HasOthersEdits()) return false;
+    if (!Reload()) { // a damaged file costs him nothing that he has set
+        NoteRescued(GetPath(folder_));
+        file_.Save(ToXml(*this));
+        return false;
+    }
     KYSCall(ProgramEvent::SystemParametersChanged);
     return true;
 }

@@ -3,6 +3,7 @@
 #include "base/SysParam.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
+#include "kyUtil/RescuedFiles.h"
 
 namespace
 {
@@ -86,6 +87,12 @@ TEST(SysParam, TwoProgramsOnOneFolderKeepEachOthersChanges)
     EXPECT_TRUE(here.Save() && there.Reload());
     EXPECT_TRUE(there.remembersSymbols);
     EXPECT_FALSE(there.showsTrialQuotes);
+
+    ReplaceFile("User\\Data\\SysParam.xml", "<SysParam");
+    EXPECT_FALSE(there.TakeOthersEdits());
+    EXPECT_EQ(TakeRescued().size(), 1U);
+    EXPECT_TRUE(here.Reload());
+    EXPECT_FALSE(here.showsTrialQuotes) << "a program that runs restores what was damaged";
 }
 
 TEST(AccountMgr, KeepsWhatAccountsMayDoForTheirUserAlone)
