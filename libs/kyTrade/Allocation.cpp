@@ -37,7 +37,7 @@ std::vector<int> Divide(std::int64_t count, const std::vector<std::pair<CString,
 // A limit on its price holds for each part as well, and the market may keep it again before they are sent.
 bool BreaksWholeLimit(const COrder& order)
 {
-    CTradeSafeSetting limits = DealMgr()->GetTradeSetting().m_SafeSetting;
+    CTradeSafeSetting limits = DealMgr()->RefreshTradeSetting().m_SafeSetting;
     limits.stockLimits &=
         ~(CTradeSafeSetting::NotAtLimit | CTradeSafeSetting::NotFarAbove | CTradeSafeSetting::NotFarBelow);
     return !limits.FindBreach(order).empty();

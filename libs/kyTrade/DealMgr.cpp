@@ -11,6 +11,7 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 #include "kyTrade/TradeKeys.h"
+#include "kyUtil/RescuedFiles.h"
 #include "resources/texts/Deal.h"
 #include "ui/MessageBox.h"
 
@@ -80,7 +81,12 @@ void CDealMgr::Term()
 }
 
 void CDealMgr::OnOrderStep(const std::function<void()>& step) { step(); }
-void CDealMgr::OnMinute() { LmpCheckServices(); }
+
+void CDealMgr::OnMinute()
+{
+    LmpCheckServices();
+    RefreshTradeSetting();
+}
 
 // --- The gate
 
@@ -229,7 +235,8 @@ void CDealMgr::UpdateAccount(const CString& service)
 FileTrouble CDealMgr::LoadSetting(const CString& folder)
 {
     FileTrouble trouble = FileTrouble::None;
-    ReadSetting(settingFile_.Load(folder + "\\TradeSetting.xml", trouble));
+    settingPath_ = folder + "\\TradeSetting.xml";
+    ReadSetting(settingFile_.Load(settingPath_, trouble));
     windows_.Send(WM_DEALCHANGED());
     return trouble;
 }
@@ -240,12 +247,16 @@ void CDealMgr::ReadSetting(const CXmlNode& root)
     settingFile_.Know(Describe(setting_));
 }
 
-CTradePriceSetting& CDealMgr::GetTradeSetting()
+CTradePriceSetting& CDealMgr::RefreshTradeSetting()
 {
     if (!settingFile_.HasOthersEdits()) return setting_;
     FileTrouble trouble = FileTrouble::None;
-    if (const CXmlNode root = settingFile_.Reload(trouble)) ReadSetting(root);
-    else settingFile_.Save(Describe(setting_)); // a damaged file costs him no limit
+    if (const CXmlNode root = settingFile_.Reload(trouble)) {
+        ReadSetting(root);
+    } else { // a damaged file costs him no limit
+        NoteRescued(settingPath_);
+        settingFile_.Save(Describe(setting_));
+    }
     return setting_;
 }
 

@@ -123,8 +123,9 @@ public:
 
     // --- The customer's settings
     FileTrouble LoadSetting(const CString& folder); // after a trouble his limits may be gone: he must be told
-    CTradePriceSetting& GetTradeSetting();          // with what another program on his folder has changed
-    bool SaveTradeSetting();                        // and tells the windows. False: they wait until they can be stored
+    CTradePriceSetting& GetTradeSetting() { return setting_; }
+    CTradePriceSetting& RefreshTradeSetting(); // as another program on his folder has left it: for each order
+    bool SaveTradeSetting();                   // and tells the windows. False: they wait until they can be stored
     bool SaveTradeSetting(const CTradePriceSetting& edited, const CTradePriceSetting& before); // of a dialog
     const CString& GetWatchGroupName() const { return watchGroup_; }
     void SetWatchGroupName(CString name) { watchGroup_ = std::move(name); }
@@ -172,6 +173,7 @@ private:
     CString active_;
     std::map<AccountKind, CString> lastAccounts_;
     CTradePriceSetting setting_;
+    CString settingPath_;
     CSharedFile settingFile_{{.flags = "Flags", .lists = "Prod", .version = 1}};
     CString watchGroup_;
 };

@@ -155,6 +155,7 @@ SendResult COrderRun::Run()
 {
     if (items_.empty()) return {};
     OnWindowsThread([this] {
+        DealMgr()->RefreshTradeSetting();
         TakeLogin();
         mustAsk_ = MustAsk();
         if (IsNew() && !mustAsk_) TellSent();

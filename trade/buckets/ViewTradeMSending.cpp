@@ -83,8 +83,8 @@ bool CViewTradeM::CheckOrders(const OrderArray& orders)
 SendWay::Confirm CViewTradeM::GetConfirmation(const OrderArray& orders) const
 {
     if (info_.alwaysAsks) return SendWay::Confirm::Always;
-    const auto needsNone = [](const auto& order) {
-        return !DealMgr()->GetTradeSetting().NeedsConfirmation(order->DealType);
+    const auto needsNone = [&setting = DealMgr()->RefreshTradeSetting()](const auto& order) {
+        return !setting.NeedsConfirmation(order->DealType);
     };
     return std::ranges::any_of(orders, needsNone) ? SendWay::Confirm::Never : SendWay::Confirm::AsSet;
 }

@@ -107,7 +107,7 @@ bool CQuickTradeWnd5::Arm(COrder order, TouchCondition condition)
         return refuse(COrderUtil::OrderCheckErrorString(check, order));
     COrder touched = order;
     if (!SetTouchedPrice(touched, key.GetID(), touchPrice)) return refuse(text::LadderWrongPrice);
-    CTradeSafeSetting limits = DealMgr()->GetTradeSetting().m_SafeSetting;
+    CTradeSafeSetting limits = DealMgr()->RefreshTradeSetting().m_SafeSetting;
     // By then the market is at his price, however far that is from it now.
     if (HasOwnPrice(order.PT)) {
         const CString distance = safety::NeedsMarketPrice(limits, touched)

@@ -48,7 +48,7 @@ void CTradeSettingTabBase::OnCommand(CommandId id)
 // --- The sheet
 
 CTradeSettingSheet::CTradeSettingSheet(CWnd& owner, TextId title)
-    : CDialog(Item::Id, &owner), setting_(DealMgr()->GetTradeSetting()), before_(setting_), frame_(owner),
+    : CDialog(Item::Id, &owner), setting_(DealMgr()->RefreshTradeSetting()), before_(setting_), frame_(owner),
       title_(title), tabs_(this, Item::Tabs)
 {
     On(Item::Tabs, TCN_SELCHANGE, &CTradeSettingSheet::OnTabChosen);

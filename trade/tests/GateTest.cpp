@@ -206,6 +206,17 @@ TEST_F(Gate, HisLimitsOutliveTheProgramAndHoldForANewPrice)
     EXPECT_EQ(QueryOrder(sent).Price, sent.Price);
 }
 
+TEST_F(Gate, ALimitThatHeSetsInAnotherProgramHoldsForHisNextOrder)
+{
+    ASSERT_TRUE(DealMgr()->SaveTradeSetting());
+    CDealMgr other;
+    other.LoadSetting(GetUserDataFolder());
+    other.GetTradeSetting().m_SafeSetting = {.stockLimits = Safe::MostLots, .mostLots = 1};
+    ASSERT_TRUE(other.SaveTradeSetting());
+    COrder order = MakeOrder("2330.TW", Buy, 2000);
+    EXPECT_TRUE(Send(order).trouble.ends_with(safety::AddAdvice(Format(text::SafeTooManyLots, 1))));
+}
+
 TEST_F(Gate, LimitsThatCannotBeStoredOutlastTheRenewalOfHisLogin)
 {
     ASSERT_TRUE(CreateDirectory(GetUserDataFolder() + "\\TradeSetting.xml")); // no file can take its place

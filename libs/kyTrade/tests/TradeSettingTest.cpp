@@ -1,6 +1,7 @@
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
 #include "kyTrade/DealMgr.h"
+#include "kyUtil/RescuedFiles.h"
 
 namespace
 {
@@ -23,18 +24,19 @@ TEST(TradeSetting, ALimitThatHeSetsInOneProgramHoldsInTheOther)
     second.GetTradeSetting().m_SafeSetting.mostLots = 5;
     second.GetTradeSetting().m_SafeSetting.barredProducts = {"2330.TW"};
     ASSERT_TRUE(second.SaveTradeSetting());
-    EXPECT_EQ(first.GetTradeSetting().m_SafeSetting.stockLimits, Safe::MostLots);
+    EXPECT_EQ(first.RefreshTradeSetting().m_SafeSetting.stockLimits, Safe::MostLots);
 
     ASSERT_TRUE(first.SaveTradeSetting(edited, before));
     for (CDealMgr* const program : {&first, &second}) {
-        const Safe& limits = program->GetTradeSetting().m_SafeSetting;
+        const Safe& limits = program->RefreshTradeSetting().m_SafeSetting;
         EXPECT_EQ(limits.stockLimits, Safe::MostLots | Safe::MostAmount);
         EXPECT_EQ(std::pair(limits.mostLots, limits.mostAmount), std::pair(5, 300));
         EXPECT_EQ(limits.barredProducts, (std::vector<CString>{"2412.TW", "2330.TW"}));
     }
 
     ASSERT_TRUE(ReplaceFile("User\\Data\\TradeSetting.xml", "<TradeSetting SafeStock"));
-    EXPECT_EQ(first.GetTradeSetting().m_SafeSetting.mostLots, 5);
+    EXPECT_EQ(first.RefreshTradeSetting().m_SafeSetting.mostLots, 5);
+    EXPECT_EQ(TakeRescued(), std::vector<CString>{"User\\Data\\TradeSetting.xml"}) << "he is told";
     CDealMgr next;
     EXPECT_EQ(next.LoadSetting("User\\Data"), FileTrouble::None);
     EXPECT_EQ(next.GetTradeSetting().m_SafeSetting.mostLots, 5) << "a program that runs restores what was damaged";
