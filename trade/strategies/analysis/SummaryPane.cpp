@@ -80,6 +80,7 @@ void CStrategySummaryPane::Recalculate()
 void CStrategySummaryPane::FillSummary(const CStrategyModel& model)
 {
     const std::optional<OptionCalcEng::StatData>& stat = model.GetStat();
+    GetDlgItem(Control::Recalculate)->EnableWindow(!model.GetLegs().empty());
     const auto money = [](double value, int decimals = 0) { return COrderUtil::ConvertNumber(value, decimals); };
     std::array<CString, kRows> figures;
     figures[1] = model.GetIndexPrice() > 0 ? COrderUtil::ConvertNumber(model.GetIndexPrice(), 2) : CString("--");

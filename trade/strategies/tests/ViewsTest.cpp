@@ -152,6 +152,8 @@ TEST_F(Strategies, WhatChangesAllLegsIsOfferedWhereThereAreSome)
             EXPECT_EQ(deal.GetDlgItem(ofAllLegs)->IsWindowEnabled(), isOffered) << ofAllLegs;
         CStrategyAnalysisPane& analysis = deal.GetPanes().GetAnalysis();
         EXPECT_EQ(analysis.GetDlgItem(dialog::StrategyAnalysis::Legs)->IsWindowEnabled(), isOffered);
+        const auto* const summary = FindVisible<CStrategySummaryPane>(deal);
+        EXPECT_EQ(summary->GetDlgItem(dialog::StrategySummary::Recalculate)->IsWindowEnabled(), isOffered);
     };
     expectOffered(false);
     ASSERT_TRUE(deal.SetOrder({MakeLegOrder(GetOption(), Lm_BS::Buy, 1)}));
