@@ -13,6 +13,7 @@
 namespace
 {
 using namespace brokerage;
+using life::Armed;
 using life::Promise;
 
 constexpr const char* kJournal = "User\\Brokerage\\Journal.txt";
@@ -115,6 +116,11 @@ CString Describe(const Order& order)
                   order.GetOrderNo());
 }
 
+CString Describe(const Armed& order)
+{
+    return Format("%s %s %d at %.2f", order.side, order.code, order.quantity, order.price);
+}
+
 // The question says "减 1张，剩 2张" of a reduction.
 bool IsKept(const Promise& promise, const Order& order, const Event& event)
 {
@@ -207,24 +213,28 @@ void life::CLedger::CheckRefused(const std::vector<Promise>& promises, std::vect
     }
 }
 
-bool life::CLedger::TakeFired(const Order& order)
+// One that was still waiting at the look may have gone out since.
+bool life::CLedger::TakeFired(const Order& order, std::vector<Armed>& gone)
 {
-    const auto fired = std::ranges::find_if(armed_, [&](const Armed& each) {
-        return each.side == NameSide(order.GetSide()) && each.code == order.GetInstrument().code &&
-               each.quantity == order.quantity;
-    });
-    if (fired == armed_.end()) return false;
-    armed_.erase(fired);
-    return true;
+    for (std::vector<Armed>* const list : {&gone, &armed_}) {
+        const auto fired = std::ranges::find_if(*list, [&](const Armed& each) {
+            return each.side == NameSide(order.GetSide()) && each.code == order.GetInstrument().code &&
+                   each.quantity == order.quantity;
+        });
+        if (fired == list->end()) continue;
+        list->erase(fired);
+        return true;
+    }
+    return false;
 }
 
-void life::CLedger::CheckOrder(const Order& order, std::vector<CString>& faults)
+void life::CLedger::CheckOrder(const Order& order, std::vector<Armed>& gone, std::vector<CString>& faults)
 {
     const auto [known, isNew] = known_.emplace(order.number, 0);
     if (isNew) {
         const auto kept = std::ranges::find_if(orders_, [&](const Promise& each) { return IsKept(each, order); });
         if (kept != orders_.end()) orders_.erase(kept);
-        else if (!TakeFired(order)) faults.push_back("At the brokerage without his word: " + Describe(order));
+        else if (!TakeFired(order, gone)) faults.push_back("At the brokerage without his word: " + Describe(order));
     }
     for (; known->second < order.events.size(); ++known->second) {
         const Event& event = order.events[known->second];
@@ -236,33 +246,32 @@ void life::CLedger::CheckOrder(const Order& order, std::vector<CString>& faults)
     }
 }
 
-void life::CLedger::CheckArmed(std::vector<Armed> waiting, std::vector<CString>& faults)
+// Those that wait no more.
+std::vector<Armed> life::CLedger::TakeGone(std::vector<Armed> waiting, std::vector<CString>& faults)
 {
-    const auto describe = [](const Armed& order) {
-        return Format("%s %s %d at %.2f", order.side, order.code, order.quantity, order.price);
-    };
     std::ranges::sort(waiting);
     std::ranges::sort(armed_);
     std::vector<Armed> gone, foreign;
     std::ranges::set_difference(armed_, waiting, std::back_inserter(gone));
     std::ranges::set_difference(waiting, armed_, std::back_inserter(foreign));
     for (const Armed& order : foreign)
-        faults.push_back("Waits for a price without his word: " + describe(order));
-    const bool isTold = IsToldOfArmed();
-    for (const Armed& order : gone)
-        if (!isTold) faults.push_back("Armed, but neither waiting, nor gone out, nor told why: " + describe(order));
+        faults.push_back("Waits for a price without his word: " + Describe(order));
     armed_ = std::move(waiting);
+    return gone;
 }
 
 std::vector<CString> life::CLedger::FindFaults(std::vector<Armed> waiting)
 {
     std::vector<CString> faults;
+    std::vector<Armed> gone = TakeGone(std::move(waiting), faults);
     CBook book = ReadBook();
     for (const Order* const order : ListOrders(book))
-        CheckOrder(*order, faults);
+        CheckOrder(*order, gone, faults);
     for (const std::vector<Promise>& open : {std::exchange(orders_, {}), std::exchange(changes_, {})})
         CheckRefused(open, faults);
-    CheckArmed(std::move(waiting), faults);
+    if (!IsToldOfArmed())
+        for (const Armed& order : gone)
+            faults.push_back("Armed, but neither waiting, nor gone out, nor told why: " + Describe(order));
     told_.clear();
     return faults;
 }

@@ -54,9 +54,9 @@ public:
     static brokerage::CBook ReadBook(); // of this customer's folder
 
 private:
-    void CheckOrder(const brokerage::Order& order, std::vector<CString>& faults);
-    void CheckArmed(std::vector<Armed> waiting, std::vector<CString>& faults);
-    bool TakeFired(const brokerage::Order& order);
+    std::vector<Armed> TakeGone(std::vector<Armed> waiting, std::vector<CString>& faults);
+    void CheckOrder(const brokerage::Order& order, std::vector<Armed>& gone, std::vector<CString>& faults);
+    bool TakeFired(const brokerage::Order& order, std::vector<Armed>& gone);
     int CountTroubles(Where where, const CString& product = {}) const; // none: of any
     void CheckRefused(const std::vector<Promise>& promises, std::vector<CString>& faults) const;
     static std::vector<const brokerage::Order*> ListOrders(brokerage::CBook& book);
