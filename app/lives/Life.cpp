@@ -214,7 +214,7 @@ void life::CLife::Do(int number)
     GetFrame().SetForegroundWindow();
     Perform(CChance(house::Mix(seed_, number)));
     AwaitRest();
-    if (!isLeaving_) Check(Format("act %d", number));
+    Check(Format("act %d", number));
 }
 
 void life::CLife::Perform(CChance chance)
