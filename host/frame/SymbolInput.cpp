@@ -312,6 +312,7 @@ bool CSymbolInput::SetSymbolOnPage(const CString& symbol)
     CChildViewWnd* const content = GetContent();
     if (!content) return false;
     if (content->CanAcceptSymbol(symbol)) {
+        frame_.SetMessageText({}); // why another one was refused
         // Its answer does not count: a page that opens another one for the symbol has not taken it itself.
         SendMessage(content->GetSafeHwnd(), WM_SETSYMBOL(symbol));
         return true;

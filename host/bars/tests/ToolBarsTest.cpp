@@ -185,6 +185,13 @@ TEST_F(Bars, WhatLeadsNowhereStaysToBeTypedOver)
     EXPECT_EQ(Box()->GetWindowText(), "2330.TW") << "the buttons beside it are about this one";
     Enter("2303");
     EXPECT_EQ(GetSymbols(), "2303.TW 2303.TW A");
+
+    // Another program may name symbols too.
+    const auto isRefusalShown = [this] { return Find(Frame().GetStatusBar().GetWindowText(), "2330 晶圆一") >= 0; };
+    EXPECT_FALSE(Frame().GetSymbolInput().SetSymbolOnPage("2330.TW"));
+    EXPECT_TRUE(isRefusalShown());
+    EXPECT_TRUE(Frame().GetSymbolInput().SetSymbolOnPage("2303.TW"));
+    EXPECT_FALSE(isRefusalShown());
 }
 
 TEST_F(Bars, NumbersAndCodesOpenPages)
