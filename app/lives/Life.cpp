@@ -32,6 +32,7 @@
 #include "trade/quick/QuickTradeDlg.h"
 #include "trade/reports/TradeReportPane.h"
 #include "trade/touch/TaskMgr.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 #include "ui/inside/MessageQueue.h"
 
@@ -284,6 +285,7 @@ void life::CLife::Look()
 {
     look_.StartOnce(kLook);
     if (AreMessagesWaiting()) return;
+    ComeBackFromReports();
     auto* const dialog = dynamic_cast<CDialog*>(GetActiveWindow());
     CWnd* const owner = dialog ? dialog->GetParent() : nullptr;
     const bool isWaiting = owner && !owner->GetTopLevel()->IsWindowEnabled();
@@ -293,6 +295,15 @@ void life::CLife::Look()
     answering_.push_back(front);
     Answer(*dialog);
     answering_.pop_back();
+}
+
+// Without a screen each window that comes up takes the keyboard, also the list of reports, which he sees beside his
+// work.
+void life::CLife::ComeBackFromReports() const
+{
+    const std::vector<CDialog*> open = GetOpenDialogs();
+    const bool isLeft = dynamic_cast<CWinActReportDlg*>(GetActiveWindow()) && !open.empty();
+    if (isLeft && open.back()->GetSafeHwnd() != standing_) open.back()->SetForegroundWindow();
 }
 
 // He reads each and closes it.

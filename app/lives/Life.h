@@ -59,6 +59,7 @@ private:
     void Do(int number);
     void Perform(CChance chance);
     void Look();
+    void ComeBackFromReports() const;
     void ReadNotices();
     void ReadReportList();
     void Answer(CDialog& dialog);
