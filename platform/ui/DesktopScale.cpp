@@ -28,7 +28,7 @@ CSize GetLeastRoom(xcb_connection_t* server, const xcb_screen_t& screen)
 }
 } // namespace
 
-double ReadDesktopScale()
+double ReadDesktopScale(std::string_view chosen)
 {
     constexpr std::uint32_t kLongest = 16 * 1024; // in words of four bytes
     int number = 0;
@@ -44,17 +44,22 @@ double ReadDesktopScale()
     if (!answer) return 1;
     const std::string_view settings(static_cast<const char*>(xcb_get_property_value(answer.get())),
                                     static_cast<std::size_t>(xcb_get_property_value_length(answer.get())));
-    return ChooseScale(settings, GetLeastRoom(server.get(), *screen.data));
+    return ChooseScale(chosen, settings, GetLeastRoom(server.get(), *screen.data));
 }
 
-double ChooseScale(std::string_view settings, CSize screen)
+double ChooseScale(std::string_view chosen, std::string_view settings, CSize screen)
 {
     constexpr std::string_view kDots = "Xft.dpi:";
-    constexpr double kStep = 0.25;
     constexpr CSize kLeastRoom{1060, 600};
+    const auto roundDown = [](double scale) {
+        constexpr double kStep = 0.25;
+        return std::floor(scale / kStep) * kStep;
+    };
+    const double fitting = std::min(double(screen.cx) / kLeastRoom.cx, double(screen.cy) / kLeastRoom.cy);
+    const double possible = std::max(1.0, roundDown(fitting));
+    if (const double own = ToDouble(chosen); own > 0) return std::min(own, possible);
     double wanted = 1;
     for (const CString& line : Split(settings, "\n"))
         if (line.starts_with(kDots)) wanted = ToDouble(Trim(line.substr(kDots.size()))) / kDotsPerInch;
-    const double possible = std::min(double(screen.cx) / kLeastRoom.cx, double(screen.cy) / kLeastRoom.cy);
-    return std::max(1.0, std::floor(std::min(wanted, possible) / kStep) * kStep);
+    return std::max(1.0, std::min(roundDown(wanted), possible));
 }

@@ -97,8 +97,11 @@ Toolkit::Environment::Environment()
 {
     constexpr const char *kPlatform = "QT_QPA_PLATFORM", *kScale = "QT_SCALE_FACTOR";
     const bool hasXServer = qEnvironmentVariableIsEmpty(kPlatform) && !qEnvironmentVariableIsEmpty("DISPLAY");
-    if (hasXServer) Set(kPlatform, "xcb;wayland");
-    if (hasXServer && qEnvironmentVariableIsEmpty(kScale)) Set(kScale, QByteArray::number(ReadDesktopScale()));
+    if (hasXServer) {
+        Set(kPlatform, "xcb;wayland");
+        Set(kScale, QByteArray::number(ReadDesktopScale(qgetenv(kScale).toStdString())));
+        Set("QT_SCREEN_SCALE_FACTORS", ""); // KDE's, beside the scale that it leaves for all programs
+    }
     Set("QT_ENABLE_HIGHDPI_SCALING", "0");
     Set("QT_FONT_DPI", "96"); // or parts of some controls would be scaled once more
     qputenv("QT_NO_FAST_MOVE", "1");

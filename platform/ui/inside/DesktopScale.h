@@ -1,4 +1,4 @@
-// How much larger than usual the desktop wants all that programs show.
+// How much larger than usual the customer or his desktop wants all that programs show.
 #pragma once
 
 #include "core/Geometry.h"
@@ -6,7 +6,8 @@
 #include <string_view>
 
 // Of the X server, before there is an application object. 1 without one.
-double ReadDesktopScale();
+double ReadDesktopScale(std::string_view chosen);
 
-// From the settings that desktops leave for all programs, as far as the main window and every dialog have room then.
-double ChooseScale(std::string_view settings, CSize screen);
+// What is chosen for programs of this toolkit, or else the settings that desktops leave for all, as far as the main
+// window and every dialog have room then.
+double ChooseScale(std::string_view chosen, std::string_view settings, CSize screen);
