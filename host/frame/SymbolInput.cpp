@@ -212,7 +212,7 @@ CString CSymbolInput::GetSymbolText()
 void CSymbolInput::TakeText(CSymbolComboBox& box)
 {
     const CString text = Trim(box.GetWindowText());
-    if (text.empty()) return;
+    if (text.empty()) return box.SelectAll();
     const HWND handle = box.GetSafeHwnd();
     box.SetWindowText(text);
     const bool hasLedSomewhere = ProcessSymbolInput(text);

@@ -140,6 +140,13 @@ TEST_F(Bars, WhatIsTypedOnAPageReachesAllPanesOfTheGroup)
     EXPECT_EQ(Box()->GetWindowText(), "2330.TW");
 }
 
+TEST_F(Bars, TheButtonBesideAnEmptyBoxLeadsIntoIt)
+{
+    Box()->SetWindowText({});
+    Click(Bar::Standard, cmd::ChangeSymbol);
+    EXPECT_TRUE(Box()->IsEditing());
+}
+
 TEST_F(Bars, NoLetterIsLostWhileTheProgramRenewsItsLogin)
 {
     CMgrKys& login = GetServices()->GetMgrKys();
