@@ -4,6 +4,7 @@
 #include "core/Log.h"
 #include "core/Thread.h"
 #include "core/WaitingFiles.h"
+#include "core/WritableFolder.h"
 #include "kyRcFile/Container.h"
 
 #include <map>
@@ -21,7 +22,7 @@ struct Package {
     CDatabase shipped;
     CDatabase copies;
     bool hasCopies = false; // their database is open
-    CDatabase former;       // the copies as they were: their file can't be read while it is written to
+    CDatabase former; // the copies as they were: their file can't be read while it is written to, or its disk is away
     bool isChanging = false;
     std::map<CString, CString> bases; // what waits under a path was made from
 
@@ -45,7 +46,10 @@ struct Package {
     {
         copies.Close();
         hasCopies = !folder.empty() && FileExists(GetCopiesPath()) && CreateContainer(copies, GetCopiesPath());
+        Remember();
     }
+
+    bool Remember() { return former.OpenInMemory() && (!hasCopies || copies.CopyTo(former)); }
 
     // Another program may have made the file since, or put another one in its place.
     void FollowCopies()
@@ -55,7 +59,7 @@ struct Package {
 
     CDatabase& GetCopies()
     {
-        if (isChanging) return former;
+        if (isChanging || IsWritableFolderAway()) return former;
         FollowCopies();
         return copies;
     }
@@ -87,15 +91,15 @@ public:
     explicit CCopiesChange(Package& package) : package_(package), guard_(package.changing)
     {
         const std::scoped_lock guard(package.lock);
+        if (IsWritableFolderAway()) return;
         package.FollowCopies();
-        package.isChanging =
-            package.former.OpenInMemory() && (!package.hasCopies || package.copies.CopyTo(package.former));
+        package.isChanging = package.Remember();
     }
     ~CCopiesChange()
     {
         const std::scoped_lock guard(package_.lock);
         package_.isChanging = false;
-        package_.former.Close();
+        if (!IsWritableFolderAway()) package_.Remember();
     }
     CCopiesChange(const CCopiesChange&) = delete;
     CCopiesChange& operator=(const CCopiesChange&) = delete;
@@ -127,7 +131,7 @@ bool PutCopy(const CString& path, const CString& name, const CString& contents, 
 {
     Package& package = GetPackage();
     const CCopiesChange change(package);
-    if (!package.isChanging) return false; // another program keeps them to itself
+    if (!package.isChanging) return false; // their disk is away, or another program keeps them to itself
     const bool isHis = path == package.GetCopiesPath();
     CDatabase others;
     CDatabase& copies = isHis ? package.copies : others;
@@ -142,7 +146,8 @@ bool DeleteCopies(const CString& condition, std::initializer_list<DbValue> value
 {
     Package& package = GetPackage();
     const CCopiesChange change(package);
-    return !package.copies.Query("DELETE FROM files" + condition + " RETURNING id", values).empty();
+    return package.isChanging &&
+           !package.copies.Query("DELETE FROM files" + condition + " RETURNING id", values).empty();
 }
 
 // Each change waits for the disk.

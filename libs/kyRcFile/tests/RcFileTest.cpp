@@ -4,10 +4,13 @@
 #include "core/Log.h"
 #include "core/Thread.h"
 #include "core/WaitingFiles.h"
+#include "core/WritableFolder.h"
 #include "core/Xml.h"
 #include "core/testing/FullDisk.h"
 #include "core/testing/TestFolder.h"
 #include "kyRcFile/Container.h"
+
+#include <filesystem>
 
 namespace
 {
@@ -127,6 +130,22 @@ TEST_F(RcFile, CopiesCanBeReadOnAFullDisk)
     const CFullDisk full;
     kyRCSetPath(kUserData); // as at a start
     EXPECT_EQ(Load("HOME"), "drawn on");
+}
+
+// Otherwise he would go on with the shipped page, and it would replace his own one once the disk is back.
+TEST_F(RcFile, CopiesCanBeReadWhileTheirDiskIsAway)
+{
+    const CString home = GetWritableFolder(), away = home + ".away";
+    EXPECT_TRUE(kyRcSaveSysFile("HOME", "arranged", error_)) << error_;
+    MakeWritableFolder(); // as at a start
+    std::filesystem::rename(home, away);
+    EXPECT_EQ(Load("HOME"), "arranged");
+    EXPECT_FALSE(kyRcSaveSysFile("2.kys", "drawn meanwhile", error_));
+    EXPECT_EQ(Load("HOME"), "arranged");
+    std::filesystem::rename(away, home);
+    EXPECT_TRUE(WriteWaitingFiles());
+    EXPECT_EQ(Load("HOME"), "arranged");
+    EXPECT_EQ(Load("2.kys"), "drawn meanwhile");
 }
 
 TEST_F(RcFile, CopiesAreReadThatAnotherProgramHasBegun)
