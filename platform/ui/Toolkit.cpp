@@ -96,8 +96,9 @@ void RunOnWindowsThread(const std::function<void()>& work) { SendMessage(Desk::w
 Toolkit::Environment::Environment()
 {
     constexpr const char *kPlatform = "QT_QPA_PLATFORM", *kScale = "QT_SCALE_FACTOR";
-    const bool hasXServer = qEnvironmentVariableIsEmpty(kPlatform) && !qEnvironmentVariableIsEmpty("DISPLAY");
-    if (hasXServer) {
+    const QByteArray platform = qgetenv(kPlatform);
+    const bool mayUseX = platform.isEmpty() || platform.startsWith("xcb");
+    if (mayUseX && !qEnvironmentVariableIsEmpty("DISPLAY")) {
         Set(kPlatform, "xcb;wayland");
         Set(kScale, QByteArray::number(ReadDesktopScale(qgetenv(kScale).toStdString())));
         Set("QT_SCREEN_SCALE_FACTORS", ""); // KDE's, beside the scale that it leaves for all programs
