@@ -68,8 +68,9 @@ void CPageNumberDlg::OnOpen()
 
 void CPageNumberDlg::OnSelectRow(int row)
 {
-    GetDlgItem(Control::AssignPage)->EnableWindow(!IsReservedNumber(kFirstUserPageNumber + row));
-    GetDlgItem(Control::RemovePage)->EnableWindow(GetPageNumbers().HasUserEntry(kFirstUserPageNumber + row));
+    const auto hasPage = [](int each) { return GetPageNumbers().HasUserEntry(kFirstUserPageNumber + each); };
+    GetDlgItem(Control::AssignPage)->EnableWindow(row >= 0 && !IsReservedNumber(kFirstUserPageNumber + row));
+    GetDlgItem(Control::RemovePage)->EnableWindow(std::ranges::any_of(numbers_.GetSelItems(), hasPage));
 }
 
 void CPageNumberDlg::ShowTitles()
@@ -82,7 +83,7 @@ void CPageNumberDlg::AssignPage()
 {
     COpenPageDlg dialog(this);
     const DialogResult answer = dialog.DoModal();
-    const int row = std::max(numbers_.GetCurSel(), 0);
+    const int row = numbers_.GetCurSel();
     const CString seen = numbers_.GetItemText(row, kTitleColumn);
     if (Save()) GetPageNumbers().Reload();
     ShowTitles(); // he may have renamed pages there, and another program may have given numbers away
@@ -91,13 +92,16 @@ void CPageNumberDlg::AssignPage()
         return title.empty() || title == seen ||
                ShowMessage(this, text::ConfirmNumber, MB_YESNO | MB_ICONEXCLAMATION) == DialogResult::Yes;
     };
-    if (answer == DialogResult::Ok && mayReplace()) SetPage(row, dialog.GetPath());
+    if (answer != DialogResult::Ok || !mayReplace()) return;
+    SetPage(row, dialog.GetPath());
+    Save();
 }
 
 void CPageNumberDlg::RemovePage()
 {
     for (const int row : numbers_.GetSelItems())
         SetPage(row, {});
+    Save();
 }
 
 void CPageNumberDlg::SetPage(int row, const CString& path)
@@ -111,6 +115,7 @@ void CPageNumberDlg::SetPage(int row, const CString& path)
 
 void CPageNumberDlg::ShowOverview() { CPageNumberListDlg(this).DoModal(); }
 
+// At once: whoever hears of the change reads the file again, for all.
 bool CPageNumberDlg::Save()
 {
     if (!isChanged_) return true;

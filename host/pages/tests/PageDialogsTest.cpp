@@ -208,6 +208,45 @@ TEST_F(PageDialogs, PageNumbersAreThereAfterTheNextStart)
     EXPECT_EQ(link, GetPath("电子股 & 金融股"));
 }
 
+// What one has changed is announced, and read anew, while he goes on to the next.
+TEST_F(PageDialogs, EachNumberThatHeGivesAwayIsKeptAndAllThatAreMarkedAreFreed)
+{
+    using Numbers = dialog::PageNumbers;
+    const Names pages{"甲", "乙", "丙"};
+    for (const CString& page : pages)
+        MakeFile(page);
+    const auto getLinks = [] {
+        return Names{GetPageNumbers().GetLink(500), GetPageNumbers().GetLink(501), GetPageNumbers().GetLink(502)};
+    };
+    const auto assign = [] {
+        input::Settle();
+        Get(Numbers::AssignPage).Click();
+    };
+    const auto choose = [&](int page) {
+        return [&pages, page] { input::DoubleClick(GetList(), PlaceOf(pages[page])); };
+    };
+    const auto next = [&] {
+        input::PressKey(VK_DOWN);
+        assign();
+    };
+    input::During({assign, choose(0), next, choose(1), next, choose(2), [] { Get(Numbers::Ok).Click(); }},
+                  [this] { Run(cmd::PageNumbers); });
+    input::Settle();
+    EXPECT_EQ(getLinks(), (Names{GetPath("甲"), GetPath("乙"), GetPath("丙")}));
+
+    input::During({[] {
+                      for (int row = 0; row < 3; ++row)
+                          input::PressKey(VK_DOWN, {.shift = true}); // to one without a page
+                      EXPECT_TRUE(Get(Numbers::RemovePage).IsWindowEnabled());
+                      Get(Numbers::RemovePage).Click();
+                      EXPECT_FALSE(Get(Numbers::RemovePage).IsWindowEnabled());
+                      Get(Numbers::Ok).Click();
+                  }},
+                  [this] { Run(cmd::PageNumbers); });
+    input::Settle();
+    EXPECT_EQ(getLinks(), Names(3));
+}
+
 TEST_F(PageDialogs, ANumberOfAnotherProgramIsReplacedOnlyWhenHeSaysSo)
 {
     using Numbers = dialog::PageNumbers;
