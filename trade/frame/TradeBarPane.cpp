@@ -59,10 +59,13 @@ int CTradeBarPane::PlaceButtons()
     return left;
 }
 
-// The second press of a double click is none. What he types next is meant for the page, or for what comes up.
+// The second press of a double click is none. But the desktop has brought the main window over what the first one has
+// opened: trading windows are told, know it by themselves (CWindowToggle), and come forward again. What he types next
+// is meant for the page, or for what comes up.
 void CTradeBarPane::OnCommand(CommandId id)
 {
-    if (std::exchange(pressed_, id.value) == id.value && !HasBeenSeen(pressedAt_)) return;
+    const bool isForWindow = id.value == cmd::ShowAccounting.value || id.value == cmd::ShowOrderBasket.value;
+    if (std::exchange(pressed_, id.value) == id.value && !HasBeenSeen(pressedAt_) && !isForWindow) return;
     pressedAt_ = GetTickCount();
     frame_.SetFocus();
     PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(id));

@@ -445,6 +445,24 @@ TEST_F(Entry, ADoubleClickOnAButtonOfTheStatusBarIsOnePress)
     }
 }
 
+// The desktop brings the main window forward with each press.
+TEST_F(Entry, ADoubleClickOnAButtonOfTheStatusBarLeavesItsWindowInFront)
+{
+    CWnd& buttons = *Frame().GetStatusBar().GetDlgItem(CTradeBarPane::kId);
+    for (const auto& [command, kind] :
+         {std::pair(cmd::ShowAccounting, TradeWindow::Book), {cmd::ShowOrderBasket, TradeWindow::Basket}}) {
+        const input::Hurry hurry;
+        for (int press = 0; press < 2; ++press) {
+            Frame().SetForegroundWindow();
+            input::Settle();
+            input::Click(*buttons.GetDlgItem(command.value), {5, 5});
+            input::Settle();
+            ASSERT_TRUE(CTradeWindows::Get().Find(kind));
+            EXPECT_EQ(GetActiveWindow(), CTradeWindows::Get().Find(kind)) << GetCommandName(command) << press;
+        }
+    }
+}
+
 TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
 {
     DealMgr()->GetTradeSetting().m_dwFutOptOrderFlags = CTradePriceSetting::SendAtOnce; // and nothing is cleared
