@@ -3,6 +3,7 @@
 #include "core/File.h"
 #include "core/FolderLock.h"
 #include "core/WaitingFiles.h"
+#include "core/WritableFolder.h"
 #include "kyUtil/AttrSet.h"
 #include "kyUtil/RescuedFiles.h"
 #include "kyUtil/SaveUserFile.h"
@@ -96,7 +97,28 @@ CXmlNode CSharedFile::Load(const CString& path, FileTrouble& trouble)
     same_ = {};
     ReadUserFile(path_, read_);
     known_ = read_;
+    Look();
     return LoadUserFile(path_, form_.version, trouble);
+}
+
+void CSharedFile::Look()
+{
+    if (FindWaitingFile(path_) || IsWritableFolderAway()) return;
+    disk_.clear();
+    ReadFile(path_, disk_);
+}
+
+// Whatever has waited for a disk meets there what the other program has stored meanwhile.
+bool CSharedFile::SaveOrWait(const CString& contents) const
+{
+    return WriteOrWait(path_, contents, [path = path_, form = form_, before = disk_](const CString& bytes) {
+        const CFolderLock lock;
+        CString now;
+        const bool isOther = ReadFile(path, now) && now != before;
+        const CXmlNode theirs = isOther ? ReadXml(now) : CXmlNode(), own = theirs ? ReadXml(bytes) : CXmlNode();
+        if (own) TakeOthersEdits(own, ReadXml(before), theirs, form);
+        return WriteUserFile(path, own ? WriteXml(own, form.encoding) : bytes);
+    });
 }
 
 void CSharedFile::Know(const CXmlNode& unchanged) { known_ = WriteXml(unchanged, form_.encoding); }
@@ -118,6 +140,7 @@ bool CSharedFile::Save(CXmlNode root, const CXmlNode& before)
     if (path_.empty()) return false;
     const CFolderLock lock;
     KeepNewerFile(path_, form_.version);
+    Look();
     if (form_.version > 0) root.SetAttribute("Version", form_.version);
     if (before) Know(before);
     const bool hasOthers = before || HasOthersEdits();
@@ -129,7 +152,7 @@ bool CSharedFile::Save(CXmlNode root, const CXmlNode& before)
         contents = WriteXml(root, form_.encoding);
     }
     if (trouble == FileTrouble::Damaged) NoteRescued(path_);
-    const bool isSaved = form_.waits ? SaveUserFile(path_, contents) : WriteUserFile(path_, contents);
+    const bool isSaved = form_.waits ? SaveOrWait(contents) : WriteUserFile(path_, contents);
     if (isSaved || form_.waits) read_ = known_ = own;
     return isSaved;
 }

@@ -34,10 +34,14 @@ public:
     bool HasOthersEdits() const;
 
 private:
+    void Look();
+    bool SaveOrWait(const CString& contents) const;
+
     Form form_;
     CString path_;
     CString place_; // the same on the disk, whether it is there or not: to find it takes longer than a look
     CString read_;  // as it was loaded or saved here, without what the other one has changed
     CString known_; // the same, or what was told as unchanged since
+    CString disk_;  // what the disk had before something began to wait for it
     mutable std::array<std::int64_t, 3> same_{}; // which file was found to be as read
 };

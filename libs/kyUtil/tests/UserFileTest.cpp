@@ -177,6 +177,28 @@ TEST(SharedFile, TwoProgramsThatSaveInTheSameMomentLoseNothingOfEachOther)
     EXPECT_EQ(LoadUserFile(kPath, 0, trouble).GetChildren("List").size(), 2 * kSaves);
 }
 
+TEST(SharedFile, WhatHasWaitedForTheDiskMeetsWhatTheOtherProgramHasStoredMeanwhile)
+{
+    const CTestFolder folder;
+    ASSERT_TRUE(ReplaceFile(kPath, "<Lists><List ID='old'/><List ID='deleted here'/></Lists>"));
+    CSharedFile file({.keys = {"ID"}});
+    FileTrouble trouble = FileTrouble::None;
+    CXmlNode root = file.Load(kPath, trouble);
+    {
+        const CFullDisk full;
+        root.SelectSingleNode("List[2]").Remove();
+        for (const char* const added : {"here", "and later"}) {
+            root.AppendChild("List").SetAttribute("ID", added);
+            EXPECT_FALSE(file.Save(root));
+        }
+    }
+    ASSERT_TRUE(ReplaceFile(kPath, "<Lists><List ID='old'/><List ID='deleted here'/><List ID='there'/></Lists>"));
+    EXPECT_TRUE(WriteWaitingFiles());
+    EXPECT_EQ(
+        file.Load(kPath, trouble).ToText(),
+        ParseXml("<Lists><List ID='old'/><List ID='here'/><List ID='and later'/><List ID='there'/></Lists>").ToText());
+}
+
 // At the first start of both there is no file, and each of them writes all values.
 TEST(SharedFile, WhatOneProgramHasNotChangedIsNoChangeBeforeThereIsAFile)
 {
