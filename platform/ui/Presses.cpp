@@ -16,6 +16,7 @@
 namespace
 {
 constexpr CPoint kKeyboard{-1'000'000, 0}; // on no screen
+constexpr CRect kKeys{kKeyboard.x, kKeyboard.y, kKeyboard.x + 1, kKeyboard.y + 1};
 constexpr std::uint32_t kLongestDelay = 60'000;
 
 // How far from a press the next one is at the same place. A finger is less exact.
@@ -57,7 +58,8 @@ Presses::Handling::Handling(const QEvent& event)
     Presses& presses = Get();
     if (presses.IsHandling()) return; // the same one, on its way to a child
     outer_ = std::exchange(presses.handling_, QThread::currentThread()->loopLevel());
-    presses.isIgnored_ = event.type() == QEvent::MouseButtonPress; // the second one of a double click comes twice
+    presses.isIgnored_ = event.type() == QEvent::MouseButtonPress || // the second one of a double click comes twice
+                         (event.type() == QEvent::KeyRelease && presses.isKeyIgnored_);
     presses.delay_ = measureDelay(static_cast<const QInputEvent&>(event).timestamp());
 }
 
@@ -232,8 +234,10 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     const bool isAnswer = IsAnswerKey(press) && !(press.key() == Qt::Key_Space && isEntry);
     if (isAnswer && press.nativeScanCode() != 0) { // some tools tell of none
         const bool isSurprise = modal && !modal->isExpected && pressed < std::max(modal->since, typed_) + reading;
-        if (isSurprise || IsHasty(topLevel, kKeyboard, 1)) return Ignore();
+        isKeyIgnored_ = isSurprise || IsHasty(topLevel, kKeyboard, 1);
+        if (isKeyIgnored_) return Ignore();
     }
+    isKeyIgnored_ = false;
     if (isAnswer || !isEntry) typed_ = pressed;
     const bool isCharacter = press.key() < Qt::Key_Escape; // which is the first of all others
     const bool isStray = isCharacter && (!focus || dynamic_cast<const CButton*>(focus));
@@ -254,9 +258,13 @@ bool Presses::CountsInMenu(const QKeyEvent& press)
 
 void Presses::BeginModal(HWND dialog) { modal_.push_back({dialog, IsHandling(), GetTickCount()}); }
 
+// One hand has ended it, and the other one may still be about to.
 void Presses::EndModal(HWND dialog)
 {
-    std::erase_if(modal_, [dialog](const Modal& each) { return each.window == dialog; });
+    if (!std::erase_if(modal_, [dialog](const Modal& each) { return each.window == dialog; })) return;
+    const CWnd* const window = FromHandle(dialog);
+    if (last_.place != kKeyboard) Note(kKeys);
+    else if (window) Note(window->GetWindowRect());
 }
 
 std::vector<HWND> Presses::GetModal() const
@@ -284,7 +292,7 @@ void Presses::OnPaint(const QWidget& topLevel)
 
 void Presses::OnActivate(HWND window)
 {
-    if (!IsHisDoing()) Note({kKeyboard.x, kKeyboard.y, kKeyboard.x + 1, kKeyboard.y + 1});
+    if (!IsHisDoing()) Note(kKeys);
     typed_ = activated_ = GetTickCount();
     activeBefore_ = std::exchange(active_, window);
 }

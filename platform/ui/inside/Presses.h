@@ -110,4 +110,5 @@ private:
     int handling_ = -1; // the loop of events in which a press is being handled
     int delay_ = 0;     // which that one had
     bool isIgnored_ = false;
+    bool isKeyIgnored_ = false; // his last key did not count: neither does that he lets it go
 };

@@ -574,16 +574,21 @@ TEST(Dialog, IsNotAnsweredByAFurtherClickWhereOneHasOpenedIt)
         under = opener.ScreenToClient(getYes()->ClientToScreen(kAt));
         leave();
     };
-    input::Hurry customer;
+    std::optional<input::Hurry> customer;
+    const auto open = [&](const std::function<void()>& press) {
+        customer.emplace(); // until now he had time
+        press();
+    };
     const auto clickAgain = [&] { input::Click(*getYes(), kAt); };
     const auto clickLate = [&] {
-        customer.AwaitSlowProgram();
+        customer->AwaitSlowProgram();
         clickAgain();
     };
-    input::During({look}, [&] { input::Click(opener, kAt); });
+    input::During({look}, [&] { open([&] { input::Click(opener, kAt); }); });
     for (const auto& step : {std::function<void()>(clickAgain), std::function<void()>(clickLate)})
-        input::During({step, leave}, [&] { input::Click(opener, under); });
-    input::During({[&] { input::TapFinger(*getYes(), kNearby); }, leave}, [&] { input::TapFinger(opener, under); });
+        input::During({step, leave}, [&] { open([&] { input::Click(opener, under); }); });
+    input::During({[&] { input::TapFinger(*getYes(), kNearby); }, leave},
+                  [&] { open([&] { input::TapFinger(opener, under); }); });
     EXPECT_EQ(opener.answers, std::vector(4, DialogResult::No));
 }
 

@@ -379,30 +379,69 @@ TEST(Seen, WhatHasComeToLightIsPressedOnlyOnceItIsDrawn)
     }
 }
 
-TEST(Seen, ClicksThatAreTooEarlyKeepNoLaterOneAway)
+TEST(Seen, PressesThatAreTooEarlyKeepNoLaterOneAway)
 {
     static std::int64_t pressed;
     Ground ground;
     CPoint at;
-    const auto press = [&] {
+    const auto click = [&] {
         CWnd& button = *GetButton(DialogResult::Ok);
         at = button.ClientToScreen({5, 5});
         input::Click(button, {5, 5});
     };
-    input::During({press}, [&] { ShowMessage(&ground, "Refused"); });
-    input::Settle();
-    BeBusy();
-    pressed = GetTickCount();
-    BeBusy();
-    {
-        const input::Hurry customer;
-        input::DoubleClick(ground, ground.ScreenToClient(at));
+    const auto enter = [] { Tap(VK_RETURN); };
+    for (const bool isMouse : {true, false}) {
+        input::During({isMouse ? std::function<void()>(click) : enter}, [&] { ShowMessage(&ground, "Refused"); });
+        input::Settle();
+        ground.TakeTold();
+        BeBusy();
+        pressed = GetTickCount();
+        BeBusy();
+        {
+            const input::Hurry customer;
+            isMouse ? input::DoubleClick(ground, ground.ScreenToClient(at)) : enter();
+        }
+        EXPECT_EQ(ground.TakeTold(), Told());
+        Presses::measureDelay = [](std::uint64_t) { return static_cast<int>(GetTickCount() - pressed); };
+        isMouse ? input::Click(ground, ground.ScreenToClient(at)) : enter();
+        Presses::measureDelay = &Presses::MeasureDelay;
+        EXPECT_EQ(ground.TakeTold(), isMouse ? kClicked : Told{"key 13"});
     }
+}
+
+TEST(Seen, WhatOneHandHasEndedTheOtherOneDoesNotPress)
+{
+    Ground ground;
+    CPoint at;
+    std::optional<input::Hurry> customer;
+    const auto end = [&](bool isMouse) {
+        const auto answer = [&at, &customer, isMouse] {
+            CWnd& button = *GetButton(DialogResult::Ok);
+            at = button.ClientToScreen({5, 5});
+            isMouse ? input::Click(button, {5, 5}) : Tap(VK_RETURN);
+            customer.emplace();
+        };
+        input::During({answer}, [&ground] { ShowMessage(&ground, "Refused"); });
+        input::Settle();
+        ground.TakeTold();
+    };
+    end(false);
+    const CPoint below = ground.ScreenToClient(at);
+    input::Click(ground, below);
     EXPECT_EQ(ground.TakeTold(), Told());
-    Presses::measureDelay = [](std::uint64_t) { return static_cast<int>(GetTickCount() - pressed); };
-    input::Click(ground, ground.ScreenToClient(at));
-    Presses::measureDelay = &Presses::MeasureDelay;
+    input::Click(ground, {5, 5});
+    EXPECT_EQ(ground.TakeTold(), kClicked) << "where it did not lie";
+    customer.reset();
+    input::Click(ground, below);
     EXPECT_EQ(ground.TakeTold(), kClicked);
+
+    end(true);
+    Tap(VK_SPACE);
+    Tap('A');
+    EXPECT_EQ(ground.TakeTold(), Told{"key 65"});
+    customer.reset();
+    Tap(VK_SPACE);
+    EXPECT_EQ(ground.TakeTold(), Told{"key 32"});
 }
 
 // All that can come, go or move by itself, against all that he may press just then.
