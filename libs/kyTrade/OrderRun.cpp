@@ -503,7 +503,7 @@ void COrderRun::CancelOnceNamed()
                 const COrder& order = *item->sent->order;
                 if (order.StateWord & orderstate::Unknown) {
                     item->answer.message = text::OrderAnswerLost;
-                } else if (GetServerName(order).empty() || DealMgr()->GetTradeCenter().IsCancelling(order)) {
+                } else if (GetServerName(order).empty() || DealMgr()->GetTradeCenter().HasBeenCancelled(order)) {
                     item->isMoot = true;
                 } else {
                     item->order = order;

@@ -5,6 +5,11 @@
 #include "kyTrade/ServerName.h"
 #include "kyTrade/StockMgr2.h"
 
+namespace
+{
+constexpr int kLately = 120'000; // milliseconds; after so long each list has an order, or says that it is old
+}
+
 CAccountQueries::CAccountQueries()
 {
     On(WM_REQUESTDONE, &CAccountQueries::OnDone);
@@ -120,9 +125,11 @@ void CTradeCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
     if (isKnown) {
         days_[key] = result;
         outdated_.erase(key);
-        for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(result))
-            if (!cancelling_.empty() && !CanCancel(order)) // once it can be again, he may
-                cancelling_.erase({account.kind, account.tradeID, GetServerName(order)});
+        for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(result)) {
+            if (cancelling_.empty() || CanCancel(order)) continue;
+            const auto known = cancelling_.find({account.kind, account.tradeID, GetServerName(order)});
+            if (known != cancelling_.end()) known->second = GetTickCount(); // once it can be again, he may
+        }
     }
     windows_.Send(WM_DEALSCHANGED());
 }
@@ -166,11 +173,9 @@ std::shared_ptr<SentOrder> CTradeCenter::AddSent(const COrder& order)
     return sent_.emplace_back(std::make_shared<SentOrder>(std::make_shared<COrder>(order)));
 }
 
-// After so long each list has it, or says that it is old.
 void CTradeCenter::ForgetListed()
 {
-    constexpr int kLongest = 120'000;
-    std::erase_if(sent_, [oldest = GetTickCount() - kLongest](const auto& sent) {
+    std::erase_if(sent_, [oldest = GetTickCount() - kLately](const auto& sent) {
         return sent->answered.IsSet() && (GetServerName(*sent->order).empty() || sent->answeredAt < oldest);
     });
 }
@@ -202,6 +207,12 @@ bool CTradeCenter::IsCancelling(const COrder& order) const
     return (sent && sent->isUnwanted) || (known != cancelling_.end() && GetTickCount() < known->second);
 }
 
+bool CTradeCenter::HasBeenCancelled(const COrder& order) const
+{
+    const auto known = cancelling_.find(GetKey(order));
+    return known != cancelling_.end() && known->second > GetTickCount() - kLately;
+}
+
 void CTradeCenter::BeginCancelling(const COrder& order)
 {
     cancelling_[GetKey(order)] = std::numeric_limits<std::int64_t>::max();
@@ -211,9 +222,9 @@ void CTradeCenter::BeginCancelling(const COrder& order)
 void CTradeCenter::EndCancelling(const COrder& order, bool isAccepted)
 {
     constexpr int kPatience = 5'000;
-    std::erase_if(cancelling_, [now = GetTickCount()](const auto& each) { return each.second < now; });
-    if (isAccepted) cancelling_[GetKey(order)] = GetTickCount() + kPatience;
-    else cancelling_.erase(GetKey(order));
+    std::erase_if(cancelling_, [oldest = GetTickCount() - kLately](const auto& each) { return each.second < oldest; });
+    const auto known = cancelling_.find(GetKey(order));
+    if (known != cancelling_.end()) known->second = GetTickCount() + (isAccepted ? kPatience : 0);
 }
 
 std::vector<LMP_QUERYMATCH_RECORD> ListFills(const LMP_QUERYORDER_RECORD& order)

@@ -75,6 +75,7 @@ public:
     bool IsCancelling(const COrder& order) const;
 
     // --- For the gate
+    bool HasBeenCancelled(const COrder& order) const; // lately, by its name: whoever did that tells what came of it
     std::shared_ptr<SentOrder> AddSent(const COrder& order);        // null: it cannot wait in the market
     std::shared_ptr<SentOrder> FindSent(const COrder& order) const; // this very one
     void BeginCancelling(const COrder& order);

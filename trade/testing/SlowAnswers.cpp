@@ -12,8 +12,10 @@ CSlowAnswers::CSlowAnswers()
 CSlowAnswers::~CSlowAnswers()
 {
     Release();
-    LmpUseServers(*DealMgr()->GetTSObject(), {});
+    LetOthersPass();
 }
+
+void CSlowAnswers::LetOthersPass() { LmpUseServers(*DealMgr()->GetTSObject(), {}); }
 
 WebReply CSlowAnswers::Carry(const WebRequest& request) const
 {

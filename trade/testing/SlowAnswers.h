@@ -11,6 +11,7 @@ public:
     ~CSlowAnswers();
 
     void Release() { goOn_.SetEvent(); } // all, from now on
+    void LetOthersPass();                // only what waits already goes on waiting
     void Lose() { areLost_ = true; }     // what waits is no answer
 
 private:

@@ -810,6 +810,29 @@ TEST_F(QuickTrade, WhatHeHasCancelledOnItsWayAwaitsNoMessageAboutAnotherOrder)
                   [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
 }
 
+// Its report is faster than its answer, and so is its cancellation.
+TEST_F(QuickTrade, AnOrderThatIsListedBeforeItsAnswerIsCancelledOnce)
+{
+    OpenReady("2330.TW");
+    CSlowAnswers answers;
+    const auto isOpen = [this, price = GetLadderPrice("2330.TW", Lm_PT::Limit, PriceAt(6))] {
+        return Window().GetOrderSum(Buy, price).isOpen;
+    };
+    const auto cancel = [&] {
+        answers.LetOthersPass();
+        EXPECT_TRUE(Await(isOpen));
+        CancelBuys(0);
+    };
+    const auto goOn = [&] {
+        EXPECT_TRUE(Await([&] { return !isOpen(); }));
+        answers.Release();
+    };
+    input::During({cancel, goOn}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
+    input::Settle();
+    EXPECT_TRUE(AreCancelled());
+    EXPECT_TRUE(GetOpenDialogs().empty()) << "there is nothing to say";
+}
+
 TEST_F(QuickTrade, WhatOneLadderHasOnItsWayIsCancelledOnceByAnotherOne)
 {
     OpenTwo("2330.TW");
