@@ -843,15 +843,23 @@ TEST_F(QuickTrade, WhatOneLadderHasOnItsWayIsCancelledOnceByAnotherOne)
             message->EndDialog(DialogResult::Ok);
         }
     };
+    const auto cancelDuring = [&](const std::function<void()>& press) {
+        CSlowAnswers answers;
+        const auto goOn = [&] {
+            readNothing();
+            answers.Release();
+        };
+        input::During({cancel(1), goOn}, press);
+    };
     const auto order = [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); };
-    input::During({cancel(1), readNothing}, order);
+    cancelDuring(order);
     AwaitOrders(1);
     EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 
     order();
     AwaitOrders(2);
     AwaitInBoth(6);
-    input::During({cancel(1), readNothing}, cancel(0));
+    cancelDuring(cancel(0));
     input::Settle();
     readNothing(); // nor was it cancelled twice
     EXPECT_TRUE(Await([this] { return AreCancelled(); }));
