@@ -10,6 +10,7 @@
 #include "kyUtil/DialogGuard.h"
 #include "links/bookmarks/FrameBookmarks.h"
 #include "links/packages/ExportDialogs.h"
+#include "links/packages/Package.h"
 #include "links/packages/SettingsPackage.h"
 #include "links/packages/SymbolListFiles.h"
 #include "pages/Doc.h"
@@ -164,11 +165,15 @@ void CFramePackages::ImportSettings()
     CSingleDBChecker guard;
     if (!guard.Check(&frame_)) return;
     const CString path = AskForFile(text::ImportSettings, CString(text::SettingFiles) + "|*.ksf|");
-    const CString backup = GetFolderOf(GetUserDataFolder()) + "\\Backup.ksf";
-    if (path.empty() || ShowMessage(&frame_,
-                                    Format(text::ConfirmSettings, MakePath(backup)),
-                                    MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != DialogResult::Yes)
+    if (path.empty()) return;
+    // An earlier one may be what he imports.
+    const std::optional<CString> backup = MakeUniquePath(GetFolderOf(GetUserDataFolder()) + "\\Backup.ksf");
+    if (!backup) {
+        ShowMessage(&frame_, text::BackupFailed, MB_ICONEXCLAMATION);
         return;
+    }
+    const CString question = Format(text::ConfirmSettings, MakePath(*backup));
+    if (ShowMessage(&frame_, question, MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != DialogResult::Yes) return;
 
     const CFrameMgr& manager = frame_.GetFrameManager();
     StoreOpenPages(manager);
@@ -176,7 +181,7 @@ void CFramePackages::ImportSettings()
         SendMessage(frame.GetSafeHwnd(), WM_STORESETTINGS());
         frame.GetToolBars().Show(false); // what they show is stored, and not written over the new settings later
     });
-    const bool isSafe = WriteSettingsPackage(backup);
+    const bool isSafe = WriteSettingsPackage(*backup);
     const std::optional<FailedEntries> outcome = isSafe ? ReadSettingsPackage(path) : std::nullopt;
     if (outcome) RefreshSystemData();
     ForEachFrame(manager, [&outcome](CMainFrame& frame) {

@@ -311,8 +311,7 @@ TEST_F(Packages, SettingsGoToAnotherMachine)
         EXPECT_TRUE(Await([this, shown] { return Frame().GetCommandFace(shown).checked; })) << shown.value;
 
     // The way back.
-    const CString backup = home.GetPath() + "/back.ksf";
-    ASSERT_TRUE(CopyFile(GetFolderOf(GetUserDataFolder()) + "\\Backup.ksf", backup));
+    const CString backup = FindPath(GetFolderOf(GetUserDataFolder()) + "\\Backup.ksf");
     input::During({Choose(backup), Answer(asked, DialogResult::Yes), Answer(told)},
                   [this] { Run(cmd::ImportSettings); });
     EXPECT_EQ(LoadBookmarkGroups()[0].text, "旧");
