@@ -13,7 +13,7 @@ class CRowControl : public CControl
 {
 public:
     std::int64_t GetItemData(int row) const;
-    int GetCurSel() const; // the row with the focus; -1: none
+    int GetCurSel() const; // the marked row, of several the one with the focus; -1: none
     void SetCurSel(int row);
 
 protected:
