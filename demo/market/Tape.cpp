@@ -207,6 +207,12 @@ DaySoFar Tape::Until(int place) const
     ListTrades(last, trades);
     for (const Trade& trade : trades)
         if (trade.place <= place) day.Add(trade);
+    if (day.bar.trades == 0 && totals.back() > 0 && IsContinuous(place)) {
+        Trade expected{.price = prices[last]};
+        SetBestPrices(expected, last);
+        day.last.bid = expected.bid;
+        day.last.ask = expected.ask;
+    }
     return day;
 }
 

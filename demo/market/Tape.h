@@ -101,7 +101,7 @@ public:
     int SlotAt(int place) const;
     // Whether orders meet at once at this time, and not in an auction.
     bool IsContinuous(int place) const;
-    DaySoFar Until(int place) const;
+    DaySoFar Until(int place) const; // somebody bids and asks before the first trade, too
     // Of the last trade until then; yesterday's close before the first.
     int PriceAt(int place) const;
 

@@ -44,6 +44,26 @@ TEST(MarketPrices, SomethingIsOfferedOnlyWhileTheMarketTrades)
         EXPECT_FALSE(prices.GetQuotation(pit, At(10, 0))) << pit.code;
 }
 
+TEST(MarketPrices, AWarrantIsOfferedBeforeItsFirstTrade)
+{
+    const Time now = At(9, 5);
+    SetClock(now, 0);
+    const auto model = GetMarket().GetModel();
+    const std::vector<Security>& all = model->GetListing().All();
+    int untraded = 0;
+    for (int place = 0; place < std::ssize(all) && untraded < 5; ++place) {
+        const auto tape = all[place].IsWarrant() ? model->GetTape(place, ToTradingDay(kMonday)) : nullptr;
+        const bool isQuiet = tape && tape->totals.back() > 0 && tape->Until(now.millisecond).bar.trades == 0;
+        if (!isQuiet) continue;
+        ++untraded;
+        const auto quotation =
+            MarketPrices(GetMarket()).GetQuotation({Venue::Taiwan, CString(all[place].Code()), kMonday}, now);
+        EXPECT_TRUE(quotation && !(quotation->bids.empty() && quotation->asks.empty()))
+            << all[place].id; // at its limit one side
+    }
+    EXPECT_EQ(untraded, 5);
+}
+
 TEST(MarketPrices, OffersTheVolumesThatTheFeedShows)
 {
     SetClock(At(10, 0), 0);
