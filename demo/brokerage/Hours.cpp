@@ -22,6 +22,12 @@ Time GetDayEnd(Venue venue, int date)
     return {date, venue == Venue::Taiwan ? StocksEnd : venue == Venue::Futures ? FuturesClose : At(16, 10)};
 }
 
+Time GetEnd(const Order& order)
+{
+    const bool endsAtClose = order.venue == Venue::Taiwan && !order.IsAfterHours();
+    return endsAtClose ? Time{order.lastDate, StocksClose} : GetDayEnd(order.venue, order.lastDate);
+}
+
 int GetTradingDate(Venue venue, Time now)
 {
     const bool isOn = house::IsTradingDay(now.date) && now < GetDayEnd(venue, now.date);

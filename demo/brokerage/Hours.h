@@ -5,7 +5,8 @@
 
 namespace brokerage
 {
-Time GetDayEnd(Venue venue, int date);         // what is open then expires
+Time GetDayEnd(Venue venue, int date);
+Time GetEnd(const Order& order);               // what is open then expires
 int GetTradingDate(Venue venue, Time now);     // after the day's end the next one
 bool IsBetweenSessions(Venue venue, Time now); // orders wait with the brokerage
 Time GetNextChange(Venue venue, Time now);     // of one of these two answers

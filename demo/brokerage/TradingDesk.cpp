@@ -73,7 +73,7 @@ void CTradingDesk::CatchUp()
         for (Order* order : account.orders) {
             if (order->GetOpen() > 0) FillWaiting(*order, until);
             const bool isOver = hasFallen && order->price.type != PriceType::Lasting;
-            const Time end = GetDayEnd(order->venue, order->lastDate);
+            const Time end = GetEnd(*order);
             if (isOver || end <= until) Expire(*order, std::min(end, until));
         }
         EndDay(account, until);

@@ -87,6 +87,15 @@ TEST_F(Stock, WhatWasSoldFirstIsBoughtInByTheEvening)
     EXPECT_EQ(GetShares(), "0");
 }
 
+TEST_F(Stock, AnOrderThatTheCloseLeftOpenHoldsNothingBackAfterIt)
+{
+    Buy("1", "581");
+    Sell("1", "600");
+    house::SetClock(At(13, 40), 0);
+    EXPECT_EQ(Orders().List("F16"), "完全成交,未成交，已失效");
+    EXPECT_TRUE(Send(Stocks, 1, ",2,0,S,2330,1").isGood);
+}
+
 TEST_F(Stock, RefusesWhatABrokerageRefuses)
 {
     const std::pair<const char*, const char*> kCases[] = {
