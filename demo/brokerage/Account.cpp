@@ -38,25 +38,27 @@ Lot TakeFrom(Position& position, int most)
     return taken;
 }
 
-// It closes what stands against it, and opens with the rest.
-void Apply(Trade& trade, Position& position)
+Money GetStakeOf(const Position& position, Money price, int quantity)
 {
-    const Instrument& instrument = trade.leg->instrument;
-    const Money charges = trade.fill.fee + trade.fill.tax;
-    const auto stake = [&](Money price, int quantity) {
-        return GetStake(instrument.product, position.credit, position.side, price * quantity * instrument.multiplier);
-    };
-    int rest = trade.event.quantity;
-    while (rest > 0 && !position.lots.empty() && position.side != trade.leg->side) {
-        const Lot& lot = trade.closed.emplace_back(TakeFrom(position, rest));
-        trade.gain += (trade.fill.price - lot.price) * lot.quantity * instrument.multiplier * SignOf(position.side);
-        trade.net += stake(lot.price, lot.quantity);
-        rest -= lot.quantity;
+    const Instrument& instrument = position.instrument;
+    return GetStake(instrument.product, position.credit, position.side, price * quantity * instrument.multiplier);
+}
+
+void Close(Trade& trade, Position& position, int quantity)
+{
+    while (quantity > 0 && !position.lots.empty()) {
+        const Lot& lot = trade.closed.emplace_back(TakeFrom(position, quantity));
+        trade.gain +=
+            (trade.fill.price - lot.price) * lot.quantity * position.instrument.multiplier * SignOf(position.side);
+        trade.net += GetStakeOf(position, lot.price, lot.quantity);
+        quantity -= lot.quantity;
     }
-    trade.net += trade.gain - charges;
-    trade.net += (GetExactAmount(trade) - trade.GetAmount()) * SignOf(trade.leg->side);
-    if (rest == 0) return;
-    position.instrument = instrument;
+}
+
+void Open(Trade& trade, Position& position, int rest)
+{
+    position.instrument = trade.leg->instrument;
+    position.credit = trade.order->GetCredit();
     position.side = trade.leg->side;
     position.lots.push_back({.order = trade.order,
                              .fill = trade.event.number,
@@ -65,7 +67,7 @@ void Apply(Trade& trade, Position& position)
                              .price = trade.fill.price,
                              .fee = GetShare(trade.fill.fee, rest, trade.event.quantity),
                              .tax = GetShare(trade.fill.tax, rest, trade.event.quantity)});
-    trade.net -= stake(trade.fill.price, rest);
+    trade.net -= GetStakeOf(position, trade.fill.price, rest);
 }
 } // namespace
 
@@ -112,6 +114,12 @@ Money Trade::GetClosedTax() const
     return fill.tax - GetShare(fill.tax, opened, event.quantity) + Sum(closed, [](const Lot& lot) { return lot.tax; });
 }
 
+int CountClosing(const Order& order, const Leg& leg, int held)
+{
+    if (order.sellsFirst) return held / leg.instrument.lotSize * leg.instrument.lotSize;
+    return order.IsOddLots() && leg.side == Side::Buy ? 0 : held;
+}
+
 Money GetStake(Product product, Credit credit, Side side, Money amount)
 {
     if (product == Product::Future) return 0;
@@ -120,27 +128,34 @@ Money GetStake(Product product, Credit credit, Side side, Money amount)
     return amount * SignOf(side);
 }
 
-const Position* Account::FindPosition(const CString& code, Credit credit) const
+const Position* Account::FindPosition(const CString& code, Credit credit, Side side) const
 {
-    const auto position = positions.find({code, credit});
+    const auto position = positions.find({code, credit, side});
     return position == positions.end() ? nullptr : &position->second;
 }
 
-int Account::GetHeld(const CString& code, Credit credit) const
+int Account::GetHeld(const CString& code, Credit credit, Side side) const
 {
-    const Position* const position = FindPosition(code, credit);
-    return position ? position->GetQuantity() * SignOf(position->side) : 0;
+    const Position* const position = FindPosition(code, credit, side);
+    return position ? position->GetQuantity() : 0;
 }
 
+// Each leg closes what stands against it, and opens with the rest.
 void Account::Settle(const Order& order, const Event& fill)
 {
     for (std::size_t i = 0; i < order.legs.size(); ++i) {
         Trade trade{.order = &order, .leg = &order.legs[i], .event = fill, .fill = fill.legs[i]};
-        const std::pair key(trade.leg->instrument.code, order.GetCredit());
-        Position& position = positions[key];
-        position.credit = order.GetCredit();
-        Apply(trade, position);
-        if (position.lots.empty()) positions.erase(key);
+        const auto& [instrument, side] = *trade.leg;
+        if (const auto against = positions.find({instrument.code, order.GetCredit(), Opposite(side)});
+            against != positions.end()) {
+            const int closing = CountClosing(order, *trade.leg, against->second.GetQuantity());
+            Close(trade, against->second, std::min(closing, fill.quantity));
+            if (against->second.lots.empty()) positions.erase(against);
+        }
+        if (const int rest = fill.quantity - trade.CountClosed(); rest > 0)
+            Open(trade, positions[{instrument.code, order.GetCredit(), side}], rest);
+        trade.net += trade.gain - trade.fill.fee - trade.fill.tax;
+        trade.net += (GetExactAmount(trade) - trade.GetAmount()) * SignOf(side);
         money += trade.net;
         trades.push_back(std::move(trade));
     }

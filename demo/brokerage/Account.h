@@ -56,6 +56,10 @@ struct Trade {
 inline constexpr int kLoanPercent = 60;      // of a margin purchase
 inline constexpr int kGuaranteePercent = 90; // of a short sale, whose proceeds stay with the brokerage too
 
+// How much of what is held against it a leg closes. What is sold first takes no odd lots with it, which buy none back
+// either.
+int CountClosing(const Order& order, const Leg& leg, int held);
+
 // What leaves the account when a position of this amount is opened, and comes back with the gain when it is closed.
 Money GetStake(Product product, Credit credit, Side side, Money amount);
 
@@ -70,15 +74,15 @@ struct Account {
     int opened = 0;
     Money deposit = 0;
     Money money = 0;
-    std::map<std::pair<CString, Credit>, Position> positions;
+    std::map<std::tuple<CString, Credit, Side>, Position> positions;
     std::vector<Trade> trades;
     std::vector<Order*> orders;  // of the day, as they came
     std::vector<Order*> history; // of earlier days
     std::vector<Report> reports; // of the day's orders
     std::set<CString> marks;     // what the customer has signed or applied for
 
-    const Position* FindPosition(const CString& code, Credit credit) const;
-    int GetHeld(const CString& code, Credit credit) const; // less than 0: sold
+    const Position* FindPosition(const CString& code, Credit credit, Side side) const;
+    int GetHeld(const CString& code, Credit credit, Side side) const;
     void Settle(const Order& order, const Event& fill);
 };
 } // namespace brokerage

@@ -269,13 +269,14 @@ bool MustClose(const Order& order)
 
 int GetClosable(const Account& account, const Order& order, const Leg& leg)
 {
-    int closable = -account.GetHeld(leg.instrument.code, order.GetCredit()) * SignOf(leg.side);
+    int closable = account.GetHeld(leg.instrument.code, order.GetCredit(), Opposite(leg.side));
     for (const Order* other : account.orders) {
         if (other->GetOpen() == 0 || other->number == order.number || other->GetCredit() != order.GetCredit()) continue;
-        for (const auto& [instrument, side] : other->legs) {
-            if (side == leg.side && instrument.code == leg.instrument.code) closable -= other->GetOpen();
+        for (const Leg& one : other->legs) {
+            if (one.side == leg.side && one.instrument.code == leg.instrument.code)
+                closable -= std::min(CountClosing(*other, one, closable), other->GetOpen());
         }
     }
-    return std::max(closable, 0);
+    return CountClosing(order, leg, closable);
 }
 } // namespace brokerage

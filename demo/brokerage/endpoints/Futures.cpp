@@ -28,7 +28,8 @@ void SumOpenInterest(Question& question)
 {
     for (const auto& [code, holding] : GetHoldings(question)) {
         const Movements moved = holding.Get(Credit::Cash);
-        const Position* const position = question.account.FindPosition(code, Credit::Cash);
+        const Position* const position =
+            question.account.FindPosition(code, Credit::Cash, moved.held < 0 ? Side::Sell : Side::Buy);
         const house::Quotation* const quotation = question.prices.Find(code);
         const CString last = ToText(quotation ? quotation->last : 0);
         const CString average = position ? WriteAveragePrice(*position) : "0";

@@ -16,11 +16,6 @@ void SplitMovements(Holding& holding)
 }
 } // namespace
 
-int Movements::GetClosable() const
-{
-    return std::max(held > 0 ? held - (sellOrders - sold) : -held - (buyOrders - bought), 0);
-}
-
 Movements& Movements::operator+=(const Movements& other)
 {
     held += other.held;
@@ -55,8 +50,8 @@ std::map<CString, Holding> GetHoldings(const Question& question)
     for (const auto& [key, position] : question.account.positions) {
         const int held = position.GetQuantity() * SignOf(position.side);
         Holding& holding = find(position.instrument);
-        if (position.credit == Credit::Cash) holding.oddLots.held = held % position.instrument.lotSize;
-        holding.lots[position.credit].held = held - held % position.instrument.lotSize;
+        if (position.credit == Credit::Cash) holding.oddLots.held += held % position.instrument.lotSize;
+        holding.lots[position.credit].held += held - held % position.instrument.lotSize;
     }
     for (const Trade* trade : question.GetTodaysTrades()) {
         Movements& moved = movementsOf(*trade->order, *trade->leg);

@@ -14,7 +14,6 @@ struct Movements {
     int sold = 0;
 
     int GetYesterday() const { return held - bought + sold; }
-    int GetClosable() const; // by new orders
     Movements& operator+=(const Movements& other);
 };
 

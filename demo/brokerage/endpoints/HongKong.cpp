@@ -13,7 +13,7 @@ void ListStocks(Question& question)
 {
     for (const auto& [code, holding] : GetHoldings(question)) {
         const Movements moved = holding.Get(Credit::Cash);
-        const Position* const position = question.account.FindPosition(code, Credit::Cash);
+        const Position* const position = question.account.FindPosition(code, Credit::Cash, Side::Buy);
         const Money cost = position ? position->GetCost() + position->GetCharges() : 0;
         const Money worth = position ? question.prices.GetLast(*position) * moved.held : 0;
         question.AddRow({{"Symbol", code},

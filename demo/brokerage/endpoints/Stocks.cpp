@@ -46,6 +46,12 @@ CString GetPositionType(const Position& position)
 
 // --- Holdings
 
+// By a further order of this side.
+int CountClosable(const Account& account, const Instrument& stock, Credit credit, Side side)
+{
+    return GetClosable(account, {.creditType = static_cast<int>(credit)}, {stock, side});
+}
+
 // A short sale counts as something held, and as sold.
 void WriteQuantities(CXmlNode row, char suffix, const Movements& moved, int unit, int sign, int closable)
 {
@@ -69,17 +75,20 @@ void WriteGroup(CXmlNode row, int group, const Movements& moved, int sign)
         row.SetAttribute(Format("Qty%dInfo%d", group, i + 1), quantities[i]);
 }
 
-void WriteAllQuantities(CXmlNode row, Holding holding)
+void WriteAllQuantities(CXmlNode row, Holding holding, const Account& account)
 {
     const int lot = holding.instrument.lotSize;
     const Movements cash = holding.Get(Credit::Cash);
-    const int closable = cash.held < 0 ? -cash.GetClosable() : cash.GetClosable(); // less than 0: to be bought back
-    WriteQuantities(row, '0', holding.lots[Credit::Cash], lot, 1, closable);
-    WriteQuantities(row, '9', holding.oddLots, 1, 1, closable % lot);
+    const auto closable = [&](Credit credit, Side side) {
+        return CountClosable(account, holding.instrument, credit, side);
+    };
+    const int own = closable(Credit::Cash, Side::Sell), missing = closable(Credit::Cash, Side::Buy);
+    WriteQuantities(row, '0', holding.lots[Credit::Cash], lot, 1, missing > 0 ? -missing : own);
+    WriteQuantities(row, '9', holding.oddLots, 1, 1, own % lot);
     // Odd lots that were bought may have made up a lot.
     Put(row, {{"R_QTY0", cash.GetYesterday() / lot}, {"R_QTY9", cash.GetYesterday() % lot}});
-    WriteQuantities(row, '3', holding.Get(Credit::Margin), lot, 1, holding.Get(Credit::Margin).GetClosable());
-    WriteQuantities(row, '4', holding.Get(Credit::Short), lot, -1, holding.Get(Credit::Short).GetClosable());
+    WriteQuantities(row, '3', holding.Get(Credit::Margin), lot, 1, closable(Credit::Margin, Side::Sell));
+    WriteQuantities(row, '4', holding.Get(Credit::Short), lot, -1, closable(Credit::Short, Side::Buy));
     WriteGroup(row, 0, cash, 1);
     WriteGroup(row, 1, holding.Get(Credit::Margin), 1);
     WriteGroup(row, 2, holding.Get(Credit::Short), -1);
@@ -90,16 +99,16 @@ void WriteWorth(Question& question, const Instrument& stock, CXmlNode row)
     const house::Quotation* const quotation = question.prices.Find(stock.code);
     const Money last = quotation ? quotation->last : 0;
     Money worth = 0, cost = 0, gain = 0;
-    for (const Credit credit : {Credit::Cash, Credit::Margin, Credit::Short}) {
-        const Position* const position = question.account.FindPosition(stock.code, credit);
-        if (!position) continue;
-        const int suffix = static_cast<int>(credit);
-        const Money paid = position->GetCost() + position->GetCharges() * SignOf(position->side);
-        row.SetAttribute(Format("ORI_PRICE%d", suffix), WriteAveragePrice(*position));
-        row.SetAttribute(Format("AVG_PRICE%d", suffix), ToAverage(paid, position->GetQuantity()));
-        worth += last * position->GetQuantity();
+    // Of odd lots and a lot that was sold first, that one has the price.
+    for (const auto& [key, position] : question.account.positions | std::views::reverse) {
+        if (position.instrument.code != stock.code) continue;
+        const int suffix = static_cast<int>(position.credit);
+        const Money paid = position.GetCost() + position.GetCharges() * SignOf(position.side);
+        row.SetAttribute(Format("ORI_PRICE%d", suffix), WriteAveragePrice(position));
+        row.SetAttribute(Format("AVG_PRICE%d", suffix), ToAverage(paid, position.GetQuantity()));
+        worth += last * position.GetQuantity();
         cost += paid;
-        gain += position->GetGain(last) - position->GetCharges();
+        gain += position.GetGain(last) - position.GetCharges();
     }
     Put(row,
         {{"RLPRICE", ToText(last)},
@@ -131,7 +140,6 @@ template <int filter>
 void ListPositions(Question& question)
 {
     const CString wanted = At(question.values, filter);
-    const auto holdings = GetHoldings(question);
     for (const auto& [key, position] : question.account.positions) {
         const Instrument& stock = position.instrument;
         if (!wanted.empty() && CompareNoCase(wanted, stock.code) != 0) continue;
@@ -143,7 +151,7 @@ void ListPositions(Question& question)
                          {"QUNIT", stock.lotSize},
                          {"QTY", position.GetQuantity()},
                          {"RQTY", position.GetQuantity()},
-                         {"AORDQTY", holdings.at(stock.code).Get(position.credit).GetClosable()},
+                         {"AORDQTY", CountClosable(question.account, stock, position.credit, Opposite(position.side))},
                          {"ORI_PRICE", WriteAveragePrice(position)},
                          {"RLPRICE", ToText(last)},
                          {"COST", ToText(position.GetCost())},
@@ -340,7 +348,8 @@ void ListCreditTerms(Question& question)
         const Instrument& stock = quotation->instrument;
         const bool allows = AllowsCredit(stock) && !quotation->isHalted && question.office.customer.HasCredit();
         const auto lotsLeft = [&](Credit credit) {
-            const int used = std::abs(question.account.GetHeld(stock.code, credit)) / stock.lotSize;
+            const Side side = credit == Credit::Short ? Side::Sell : Side::Buy;
+            const int used = question.account.GetHeld(stock.code, credit, side) / stock.lotSize;
             return allows ? std::max(kLendableLots - used, 0) : 0;
         };
         const auto quota = [&](Credit credit) { return hasRest && allows ? kLendableLots : lotsLeft(credit); };
@@ -450,7 +459,7 @@ void ListHoldings(Question& question)
                                                        : 1},
                              {"DTCHECK0", mayDayTrade ? "Y" : "N"},
                              {"CURRENCY", GetCurrency(Venue::Taiwan)}});
-        WriteAllQuantities(row, holding);
+        WriteAllQuantities(row, holding, question.account);
         WriteWorth(question, stock, row);
     }
 }

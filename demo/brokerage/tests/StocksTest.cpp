@@ -87,6 +87,21 @@ TEST_F(Stock, WhatWasSoldFirstIsBoughtInByTheEvening)
     EXPECT_EQ(GetShares(), "0");
 }
 
+// 50 shares are no part of a lot: it is the lot that has to be bought back, and they are his to sell.
+TEST_F(Stock, OddLotsStandBesideALotThatWasSoldFirst)
+{
+    Send(Stocks, 1, ",13,0,B,2330,50,0,581");
+    const Answer waiting = Send(Stocks, 1, ",0,0,S,2330,1,0,600,,,,,,,7");
+    EXPECT_EQ(AskByName(Stocks, "eStockPosition").ListRows("OTYPE QTY AORDQTY"), "0 50 50");
+    ChangePrice(waiting, "0,580");
+    EXPECT_EQ(AskByName(Stocks, "eStockPosition").ListRows("OTYPE QTY AORDQTY"), "S 1000 1000,0 50 50");
+    EXPECT_EQ(AskByName(Stocks, "eRtPositionEX1000").ListRows("NETQTY0 AORDQTY0 NETQTY9 AORDQTY9"), "-1 -1 50 50");
+    Send(Stocks, 1, ",13,0,S,2330,20,0,580");
+    Send(Stocks, 1, ",13,0,B,2330,5,0,581");
+    house::SetClock(At(15, 0), 0);
+    EXPECT_EQ(AskByName(Stocks, "eStockPosition").ListRows("OTYPE QTY"), "0 35");
+}
+
 TEST_F(Stock, AnOrderThatTheCloseLeftOpenHoldsNothingBackAfterIt)
 {
     Buy("1", "581");
