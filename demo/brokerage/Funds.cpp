@@ -122,18 +122,29 @@ std::vector<const Order*> GetWorking(const Account& account, const Order* wanted
     return working;
 }
 
+// What was sold first has to be bought by the evening: its proceeds stay for the orders that do so.
 void ReckonStocks(const Account& account, const std::vector<const Order*>& working, Funds& funds)
 {
+    std::map<CString, int> missing;
     for (const auto& [key, position] : account.positions) {
-        // What was sold first has to be bought by the evening.
-        if (position.credit == Credit::Cash && position.side == Side::Sell) funds.margin += position.GetCost();
+        if (position.credit != Credit::Cash || position.side != Side::Sell) continue;
+        funds.margin += position.GetCost();
+        missing[position.instrument.code] = position.GetQuantity();
     }
     for (const Order* order : working) {
         if (MustClose(*order)) continue;
         const Leg& leg = order->legs.front();
-        const Money amount = order->price.limit * order->GetOpen();
+        int opening = order->GetOpen();
+        if (order->GetCredit() == Credit::Cash && leg.side == Side::Buy) {
+            int& rest = missing[leg.instrument.code];
+            const int closing = std::min(CountClosing(*order, leg, rest), opening);
+            rest -= closing;
+            opening -= closing;
+        }
+        if (opening == 0) continue;
+        const Money amount = order->price.limit * opening;
         funds.heldBack += std::abs(GetStake(leg.instrument.product, order->GetCredit(), leg.side, amount)) +
-                          GetFee(*order, leg, amount, order->GetOpen()) + GetTax(leg, amount);
+                          GetFee(*order, leg, amount, opening) + GetTax(leg, amount);
     }
 }
 

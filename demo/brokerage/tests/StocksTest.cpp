@@ -102,6 +102,17 @@ TEST_F(Stock, OddLotsStandBesideALotThatWasSoldFirst)
     EXPECT_EQ(AskByName(Stocks, "eStockPosition").ListRows("OTYPE QTY"), "0 35");
 }
 
+TEST_F(Stock, BuyingBackWhatWasSoldFirstTakesNoMoneyBesideItsProceeds)
+{
+    const auto used = [&] { return AskByName(Stocks, "eQuota").ListRows("Used"); };
+    Send(Stocks, 1, ",0,0,S,2330,2,0,580,,,,,,,7");
+    EXPECT_EQ(used(), "1160000");
+    Buy("1", "570");
+    EXPECT_EQ(used(), "1160000");
+    Buy("3", "570"); // two of them are new, for 1,140,000 and a fee of 1,624
+    EXPECT_EQ(used(), "2301624");
+}
+
 TEST_F(Stock, AnOrderThatTheCloseLeftOpenHoldsNothingBackAfterIt)
 {
     Buy("1", "581");
