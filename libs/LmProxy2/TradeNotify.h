@@ -7,7 +7,7 @@
 
 struct LmTradeNotify {
     enum class Kind {
-        Connection = 0, // reports come again and some may have been missed, or a new day began: ask for everything
+        Connection = 0, // reports may have been missed, or a new day began: ask for everything
         Report = 1,     // of something that is no order
         Lists = 2,      // orders and fills of the account may have changed, nobody knows which
         Order = 5,      // this one has

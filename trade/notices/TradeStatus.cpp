@@ -1,5 +1,7 @@
 #include "trade/notices/TradeStatus.h"
 
+#include "LmProxy2/LmProxy.h"
+#include "LmProxy2/ReportLines.h"
 #include "base/AppSettings.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
@@ -44,6 +46,7 @@ bool CTradeStatus::OnCreate()
 // One is back only when it is connected: a line that he no longer needs has nothing to tell.
 void CTradeStatus::OnMsgNews(MsgKind kind, const CMsgSymbol& connection)
 {
+    constexpr int kAskingPeriod = 10'000;
     if (kind == MsgKind::Status) lines_[{connection.GetOwner().service, connection.GetTopic().id}] = connection.status;
     if (kind != MsgKind::Connections) return;
     std::erase_if(lines_, [](const auto& line) {
@@ -58,10 +61,25 @@ void CTradeStatus::OnMsgNews(MsgKind kind, const CMsgSymbol& connection)
         const auto found = lines_.find(line);
         return found != lines_.end() && IsConnected(found->second);
     });
+    if (broken.empty()) {
+        asking_.Stop();
+    } else if (!asking_.IsRunning()) {
+        AskForLists();
+        asking_.Start(kAskingPeriod);
+    }
     if (broken.empty() ? isBack : former.empty())
         GetFrameMgr()->GetNotices().Show(
             PlainNotice{text::ActiveReport, broken.empty() ? text::ReportLineIsBack : text::ReportLineLost});
     Update();
+}
+
+// Nobody tells meanwhile what becomes of his orders. No page of the brokerage is loaded again for it: he may be
+// filling in an order there.
+void CTradeStatus::AskForLists()
+{
+    for (int index = 0; index < GetTrading().GetServiceCount(); ++index)
+        if (const CString service = GetTrading().GetServiceTSID(index); LmMissesReports(service))
+            LmpPostNotify({LmTradeNotify::Kind::Connection, service});
 }
 
 CTradeStatus::Light CTradeStatus::GetTradeState() const

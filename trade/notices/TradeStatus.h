@@ -3,6 +3,7 @@
 #pragma once
 
 #include "services/MsgSymbol.h"
+#include "ui/Timer.h"
 #include "ui/TrayIcon.h"
 #include "ui/Wnd.h"
 
@@ -49,6 +50,7 @@ private:
     void LogReportLines(const Light& light);
     void OnTrayIcon(int, TrayClick);
     void OnMsgNews(MsgKind kind, const CMsgSymbol& connection);
+    void AskForLists();
 
     CMgrLm2& manager_;
     using Line = std::pair<CString, CString>; // service and message id
@@ -56,4 +58,5 @@ private:
     std::set<Line> broken_; // of those that he needs
     CString logged_;        // last, about the report lines
     CTrayIcon icon_;
+    CTimer asking_{this, &CTradeStatus::AskForLists}; // while one is broken
 };

@@ -1,5 +1,6 @@
 // What one account holds, in a page's place and in windows of its own.
 #include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/ReportLines.h"
 #include "RvProxy/Market.h"
 #include "frame/MainFrame.h"
 #include "kyStock/CurrentQuote.h"
@@ -171,6 +172,21 @@ TEST_F(AccountQuery, PricesAreTheNewestOnceTheirWindowIsSeenAgain)
     Frame().ShowWindow(true);
     input::Settle();
     EXPECT_TRUE(hasNewest());
+}
+
+// Who sells what has been sold already is short.
+TEST_F(AccountQuery, WhatIsFilledWhileNoReportsComeIsListedAllTheSame)
+{
+    for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) { // wherever the market goes
+        COrder order = MakeOrder("2317.TW", side, 1000);
+        ASSERT_EQ(Send(order).trouble, "");
+    }
+    GetBrokerage().BreakReports(600'000);
+    ASSERT_TRUE(Await([] { return LmMissesReports(kService); }));
+    auto& fills = Show<CModeViewQueryMatch>(20);
+    ASSERT_LT(FindRow(fills, "2317.TW"), 0);
+    house::SetClock({kNow.date, 13 * 60 * 60'000}, 0);
+    EXPECT_TRUE(Await([&] { return FindRow(fills, "2317.TW") >= 0; }));
 }
 
 // His order form may stand at another one.
