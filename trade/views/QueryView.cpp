@@ -178,11 +178,12 @@ void CQueryView::MakeItems(CRow& record)
 
 // --- Living prices
 
+// What he saw last stays while the data line is down: the answer's price is older.
 void CQueryView::ShowPrices(CXTPReportRecord& record)
 {
     COrder& row = *GetOrder(&record);
-    row.LivePrice = priced_.GetPrice(row.ProdID);
-    row.LivePrice2 = priced_.GetPrice(row.ProdID2);
+    if (const double price = priced_.GetPrice(row.ProdID); price > 0) row.LivePrice = price;
+    if (const double price = priced_.GetPrice(row.ProdID2); price > 0) row.LivePrice2 = price;
     if (record.GetItemCount() == 0) return;
     for (int place = 0; place < std::ssize(columns_); ++place) {
         const QueryColumn& column = columns_[place];

@@ -16,6 +16,7 @@
 #include "trade/accounts/AccountQueryView.h"
 #include "trade/accounts/AccountWindows.h"
 #include "trade/accounts/PageView.h"
+#include "trade/accounts/Position.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/mini/MiniTradeDlg.h"
@@ -172,6 +173,20 @@ TEST_F(AccountQuery, PricesAreTheNewestOnceTheirWindowIsSeenAgain)
     Frame().ShowWindow(true);
     input::Settle();
     EXPECT_TRUE(hasNewest());
+}
+
+TEST_F(AccountQuery, ABrokenDataLineLeavesThePricesThatHeSawLast)
+{
+    auto& view = Show<CAccountQueryView>(13);
+    ASSERT_TRUE(Await([&] { return FindRow(view, "2317.TW") >= 0; }));
+    const COrder& held = *view.GetRowOrder(FindRow(view, "2317.TW"));
+    house::SetClock({kNow.date, 13 * 60 * 60'000}, 0);
+    ASSERT_TRUE(Await([&] { return house::HasToldAll() && held.LivePrice != held.Holding.LastPrice; }));
+    const double seen = GetLastPrice(held);
+    GetMarket().BreakLine(600'000);
+    ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
+    input::Settle();
+    EXPECT_EQ(GetLastPrice(held), seen);
 }
 
 // Who sells what has been sold already is short.
