@@ -430,10 +430,10 @@ void CViewTradeM::ShowRows()
         if (CWnd* const button = GetDlgItem(id)) button->EnableWindow(report_.GetRecords().GetCount() > 0);
     report_.Populate();
     FitColumns();
-    longestPrice_ = 0;
 }
 
 void CViewTradeM::FitColumns()
 {
     report_.AdjustColWidth(CXTPReportControl::Fit::Tight, {FindColumn(info_.columns, OrderCell::Product), 80});
+    longestPrice_ = 0;
 }

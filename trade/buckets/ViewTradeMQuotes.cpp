@@ -27,17 +27,19 @@ int CViewTradeM::OnRvNotify(const RvNotify& notify)
     const auto [first, end] = concernsAll ? std::pair(quoted_.begin(), quoted_.end())
                                           : quoted_.equal_range(CStaticKey(notify.GetSymbol()).GetID());
     const int column = FindColumn(info_.columns, OrderCell::LivePrice);
-    const std::size_t longest = longestPrice_;
+    std::size_t longest = longestPrice_;
     const bool isConcerned = first != end;
     OrderArray offered;
     for (auto quote = first; quote != end; ++quote) {
         if (preparedorder::TakeOffer(*quote->second->GetOrder())) offered.push_back(quote->second->GetOrder());
         ShowLivePrice(*quote->second, info_.columns);
-        longestPrice_ =
-            std::max(longestPrice_, quote->second->GetItem<CXTPReportRecordItem>(column)->GetCaption().size());
+        longest = std::max(longest, quote->second->GetItem<CXTPReportRecordItem>(column)->GetCaption().size());
         if (const int row = report_.FindRow(*quote->second); row >= 0) report_.RedrawRow(row);
     }
-    if (longestPrice_ > longest) FitColumns();
+    if (longest > longestPrice_) {
+        FitColumns();
+        longestPrice_ = longest;
+    }
     if (!offered.empty()) CBucketOrderMgr::Get().UpdateOrder(bucketKey_, offered);
     return isConcerned;
 }

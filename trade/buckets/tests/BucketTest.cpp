@@ -157,6 +157,22 @@ TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 4U);
 }
 
+TEST_F(Buckets, APriceThatIsBackAfterABreakHasItsRoomAgain)
+{
+    CViewTradeM& list = List(Open());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    const auto getWidth = [&list] { return Cell(list, 0, OrderCell::LivePrice).rect.Width(); };
+    SendMessage(list.GetSafeHwnd(), WM_RVNOTIFY(RvNotify(RvCode::SystemStatus))); // the market goes on
+    input::Settle();
+    const int width = getWidth();
+    GetMarket().BreakLine(600'000);
+    ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
+    Press(list, CViewTradeM::TickNone);
+    ASSERT_TRUE(Await([&] { return getWidth() < width; }));
+    GetMarket().BreakLine(1);
+    EXPECT_TRUE(Await([&] { return getWidth() == width; }));
+}
+
 TEST_F(Buckets, WindowsOfOneInstanceShowTheSameAlsoAfterARestart)
 {
     CVazBucketWnd& first = Open();
