@@ -44,3 +44,9 @@ void CTradeBookWnd::LoadTradeBook()
 
 CTradeBookDlg::CTradeBookDlg() : CPinnedDlg(dialog::TradeBook::Id) {}
 CTradeBookDlg::~CTradeBookDlg() { DestroyWindow(); }
+
+void CTradeBookDlg::OnSize(CSize size)
+{
+    CPinnedDlg::OnSize(size);
+    lineDown_.Place(GetContentPlace());
+}

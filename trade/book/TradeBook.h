@@ -1,6 +1,7 @@
 // The customer's accounts and their history, in a window of their own.
 #pragma once
 
+#include "trade/book/LineDownNotice.h"
 #include "trade/book/PinnedDlg.h"
 #include "trade/views/VazViewWnd.h"
 
@@ -30,9 +31,11 @@ public:
 
 protected:
     CWnd& GetContent() override { return book_; }
-    bool CreateContent() override { return book_.Create(*this); }
+    bool CreateContent() override { return lineDown_.Create(*this) && book_.Create(*this); }
+    void OnSize(CSize size) override;
     void OnShowWindow(bool show) override { book_.SetActive(show); }
 
 private:
     CTradeBookWnd book_;
+    CLineDownNotice lineDown_;
 };

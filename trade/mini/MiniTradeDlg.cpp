@@ -104,7 +104,7 @@ bool CMiniTradeDlg::OnInitDialog()
     pin_ = &AddCaptionButton(kPin, {}, {});
     SetPinned(*pin_, isPinned_);
     ShowButtons();
-    if (!forms_.Create(*this, kind_.only) || !quotes_.Create(*this, 1)) return false;
+    if (!forms_.Create(*this, kind_.only) || !lineDown_.Create(*this) || !quotes_.Create(*this, 1)) return false;
 
     FitWindow(std::max(forms_.GetLeastSize().cy, kLeastHeight));
     forms_.SetFocus();
@@ -138,6 +138,7 @@ void CMiniTradeDlg::Layout()
     if (showsQuotes_ && rest.Width() >= kLeastQuotesWidth) quotesWidth_ = rest.Width();
     quotes_.MoveWindow(rest);
     quotes_.ShowWindow(showsQuotes_);
+    lineDown_.Place(rest);
 }
 
 void CMiniTradeDlg::OnShowWindow(bool show)

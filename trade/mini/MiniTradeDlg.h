@@ -4,6 +4,7 @@
 
 #include "core/Settings.h"
 #include "kyUI/CaptionDlg.h"
+#include "trade/book/LineDownNotice.h"
 #include "trade/frame/QuoteTradeLink.h"
 #include "trade/mini/MiniPage.h"
 #include "trade/mini/OrderTabs.h"
@@ -68,6 +69,7 @@ private:
     CSettingsKey settings_;
     COrderTabs forms_;
     CMiniPage quotes_;
+    CLineDownNotice lineDown_; // above them: a form shows no price of a dead line
     CKYIconButton* pin_ = nullptr;
     CKYIconButton* sync_ = nullptr;
     CKYIconButton* quotesButton_ = nullptr;

@@ -1,4 +1,5 @@
 // The small windows that are enough to trade with.
+#include "bars/LineDownWnd.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderUtil.h"
@@ -63,6 +64,26 @@ TEST_F(MiniTrade, AnOrderGoesFromAQuoteToItsFillInThisWindowAlone)
     auto& list = dynamic_cast<CViewStrategyTitleReport&>(*holdings.GetAccountView());
     EXPECT_TRUE(Await([&] { return list.GetReport().GetRowCount() > 0; }));
     input::SavePicture(window, "mini-holdings");
+}
+
+// They may cover the main window, which says so too.
+TEST_F(MiniTrade, ItAndTheBookSayThatTheirPricesStandStill)
+{
+    std::vector<CWnd*> notices;
+    for (const TradeWindow kind : {TradeWindow::MiniOrder, TradeWindow::Book}) {
+        CWnd& window = *CTradeWindows::Get().Open(kind, GetProgram().GetFrame());
+        notices.push_back(window.GetDlgItem(CLineDownWnd::kID));
+    }
+    const auto areSeen = [&notices](bool seen) {
+        return std::ranges::all_of(notices, [seen](const CWnd* each) { return each->IsWindowVisible() == seen; });
+    };
+    EXPECT_TRUE(areSeen(false));
+    GetMarket().BreakLine(600'000);
+    EXPECT_TRUE(Await([&] { return areSeen(true); }));
+    for (CWnd* const notice : notices)
+        input::SavePicture(*notice->GetTopLevel(), Format("line-down-%d", notice == notices.front()));
+    GetMarket().BreakLine(1);
+    EXPECT_TRUE(Await([&] { return areSeen(false); }));
 }
 
 TEST_F(MiniTrade, TheKeyboardIsAtTheCodeEachTimeThatItOpens)
