@@ -404,7 +404,7 @@ void COrderRun::Leave()
     for (Item& item : items_)
         if (item.sent && option_ != AUTH_OPTION::Cancel) item.sent->hasLeft = true;
     for (Item* const item : unnamed_) {
-        item->sent->isUnwanted = true;
+        item->sent->isUnwanted = !item->sent->answered.IsSet();
         item->isMoot = !item->sent->hasLeft;
     }
     std::erase_if(unnamed_, [](const Item* item) { return item->isMoot; }); // it waits for this press to end
@@ -444,8 +444,10 @@ bool COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
     for (auto parcel = parcels.begin(); fault.empty() && parcel != parcels.end(); ++parcel)
         fault = Prepare(*parcel, action);
     // Whoever keeps them has to know it before the first one leaves: the program may end then.
-    if (fault.empty() && unanswered_ == 0) { // else these follow what has left already
-        DealMgr()->AddUnanswered(unanswered_ = static_cast<int>(items_.size()));
+    if (fault.empty() && !std::exchange(hasBegun_, true)) { // else these follow what has left already
+        const auto isCounted = [](const Item* item) { return !item->sent->answered.IsSet(); }; // by its own run
+        unanswered_ = static_cast<int>(items_.size() - std::ranges::count_if(unnamed_, isCounted));
+        DealMgr()->AddUnanswered(unanswered_);
         if (onLeave_) fault = onLeave_();
     }
     if (!fault.empty()) {
@@ -497,9 +499,9 @@ void COrderRun::CancelOnceNamed()
         if (WaitForAny(events) == 0) return;
         OnWindowsThread([this] {
             std::vector<Item*> named;
-            std::erase_if(unnamed_, [&named](Item* item) {
+            std::erase_if(unnamed_, [this, &named](Item* item) {
                 if (!item->sent->answered.IsSet()) return false;
-                item->sent->isUnwanted = false;
+                unanswered_ += std::exchange(item->sent->isUnwanted, false); // its own run left it counted
                 const COrder& order = *item->sent->order;
                 if (order.StateWord & orderstate::Unknown) {
                     item->answer.message = text::OrderAnswerLost;
@@ -760,7 +762,6 @@ CString COrderRun::DescribeTroubles() const
 
 void COrderRun::Report()
 {
-    DealMgr()->AddUnanswered(-unanswered_);
     std::erase_if(items_, [](const Item& item) { return item.isMoot; });
     OrderResults results{.option = option_, .isTold = GetOwner() != nullptr};
     for (Item& item : items_) {
@@ -768,6 +769,7 @@ void COrderRun::Report()
         WriteAnswer(item, order);
         if (item.sent && option_ != AUTH_OPTION::Cancel) {
             WriteAnswer(item, *item.sent->order);
+            unanswered_ -= item.sent->isUnwanted; // it is, until its cancellation is answered too
             item.sent->answeredAt = GetTickCount();
             item.sent->answered.SetEvent();
         }
@@ -781,6 +783,7 @@ void COrderRun::Report()
         if (item.answer.outcome == Unknown || isUnseen)
             LmpPostNotify({LmTradeNotify::Kind::Lists, order.TSID, GetAccountKind(order.TT), order.DealAcc});
     }
+    DealMgr()->AddUnanswered(-unanswered_);
     const HWND program = DealMgr()->GetParent()->GetSafeHwnd();
     if (view_ != program) SendMessage(view_, WM_ORDERRESULTS(results));
     const HWND owner = GetOwner() ? GetOwner()->GetSafeHwnd() : HWND();

@@ -94,7 +94,8 @@ private:
     const bool coversSales_;
     const bool isOnWindowsThread_;
     const std::function<CString()> onLeave_;
-    int unanswered_ = 0; // as the deal manager counts them
+    bool hasBegun_ = false; // to send
+    int unanswered_ = 0;    // as the deal manager counts them
 
     std::vector<Item> items_;
     std::vector<CString> quoted_; // symbols whose prices his limits need

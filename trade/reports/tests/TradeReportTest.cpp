@@ -302,6 +302,7 @@ TEST_F(Reports, WhoCancelsAllMeansWhatHasLeftBeforeAndNothingLater)
     CSlowAnswers answers;
     const auto cancelAll = [this] { Get(dialog::TradeReport::CancelAll).Click(); };
     const auto orderMore = [&] {
+        EXPECT_EQ(DealMgr()->GetUnanswered(), 3) << "an order and its cancellation count once";
         answers.Release();
         Send(later);
     };
