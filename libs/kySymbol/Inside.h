@@ -2,9 +2,13 @@
 #pragma once
 
 #include "kySymbol/SymbolList.h"
+#include "kyUtil/SharedFile.h"
 
 #include <map>
 #include <shared_mutex>
+
+// For a CSharedFile.
+void MergeListFiles(CXmlNode own, const CXmlNode& before, const CXmlNode& now);
 
 struct CKYSymbolListMgr::Inside {
     explicit Inside(const ISymbolSource& from) : source(from), table(from) {}
@@ -12,6 +16,7 @@ struct CKYSymbolListMgr::Inside {
     const ISymbolSource& source;
     CSymbolTableMgr table;
     CString folder;
+    CSharedFile file{{.merge = MergeListFiles, .version = 1}};
     std::vector<CString> firstSymbols;
     std::vector<int> userOrder;
     FileTrouble trouble = FileTrouble::None;
@@ -19,12 +24,12 @@ struct CKYSymbolListMgr::Inside {
 
     mutable std::shared_mutex lock; // guards all that follows; only the windows' thread changes it
     std::vector<CKYSymbolList> lists;
-    std::vector<CKYSymbolList> stored; // as this program has last read or written them
     bool isChanged = false;
     std::vector<CKYSymbolList> holdingLists;
     std::map<CString, std::vector<AccountHolding>> holdings; // by trading service
     std::vector<FeedGroup> groups;                           // those that this customer may see
 
+    void TakeStored(std::vector<CKYSymbolList> stored); // with the shipped ones, which a file may lack
     const std::vector<CKYSymbolList>& GetLists(int kind) const { return kind == kListHoldings ? holdingLists : lists; }
 
     // A change that answers false is none.

@@ -28,9 +28,11 @@ void AddMissing(std::vector<CString>& symbols, const std::vector<CString>& added
         if (known.insert(symbol).second) symbols.push_back(symbol);
 }
 
-std::vector<CKYSymbolList> MergeLists(const std::vector<CKYSymbolList>& before,
-                                      const std::vector<CKYSymbolList>& edited, const std::vector<CKYSymbolList>& now)
+std::vector<CKYSymbolList> MergeLists(std::vector<CKYSymbolList> before, const std::vector<CKYSymbolList>& edited,
+                                      const std::vector<CKYSymbolList>& now)
 {
+    for (const CKYSymbolList& list : edited) // one that both have added is the same list
+        if (!FindEntry(before, list, &CKYSymbolList::id)) before.push_back({{list.id, {}}, {}});
     std::vector<CKYSymbolList> merged = MergeEdits(before, edited, now, &CKYSymbolList::id);
     for (CKYSymbolList& list : merged) {
         const CKYSymbolList* const old = FindEntry(before, list, &CKYSymbolList::id);

@@ -9,8 +9,8 @@ CString MakeListID(); // one that no other customer has either
 void AddMissing(std::vector<CString>& symbols, const std::vector<CString>& added);
 
 // What a window made of the lists, and what others made of them while it was open. Nothing that was added is lost.
-std::vector<CKYSymbolList> MergeLists(const std::vector<CKYSymbolList>& before,
-                                      const std::vector<CKYSymbolList>& edited, const std::vector<CKYSymbolList>& now);
+std::vector<CKYSymbolList> MergeLists(std::vector<CKYSymbolList> before, const std::vector<CKYSymbolList>& edited,
+                                      const std::vector<CKYSymbolList>& now);
 
 // Tells the customer what is wrong. A name may be taken by the list of that id.
 bool CheckListName(CWnd& window, const std::vector<CKYSymbolList>& lists, const CString& name, const CString& id = {});

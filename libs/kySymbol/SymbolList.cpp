@@ -1,11 +1,8 @@
 #include "kySymbol/SymbolList.h"
 
-#include "core/FolderLock.h"
-#include "core/Xml.h"
 #include "kyRcFile/RcFile.h"
 #include "kySymbol/Inside.h"
 #include "kySymbol/ListNames.h"
-#include "kyUtil/SaveUserFile.h"
 #include "resources/texts/Symbols.h"
 
 namespace
@@ -15,7 +12,6 @@ using Lists = std::vector<CKYSymbolList>;
 constexpr const char* kFileName = "\\SymbolList.xml";
 constexpr const char* kSystemList = "ZELKSYSLIST"; // followed by its number
 constexpr const char* kAllHoldings = "ALLMYSTOCKLISTS";
-constexpr int kVersion = 1;
 
 template <class Of>
 auto Find(Of& lists, const CString& id)
@@ -32,9 +28,8 @@ Lists ReadLists(const CXmlNode& root)
     return lists;
 }
 
-CXmlNode WriteLists(const Lists& lists)
+CXmlNode WriteLists(const Lists& lists, CXmlNode root = MakeXml("SymbolList"))
 {
-    CXmlNode root = MakeXml("SymbolList");
     for (const CKYSymbolList& list : lists) {
         CXmlNode node = root.AppendChild("List");
         node.SetAttribute("ID", list.id);
@@ -98,6 +93,22 @@ bool IsIn(const std::vector<CString>& lines, int position)
 bool IsLine(const CString& text) { return !text.empty() && text.find_first_of(",;") == CString::npos; }
 } // namespace
 
+void MergeListFiles(CXmlNode own, const CXmlNode& before, const CXmlNode& now)
+{
+    const Lists merged = MergeLists(ReadLists(before), ReadLists(own), ReadLists(now));
+    for (CXmlNode& list : own.GetChildren())
+        list.Remove();
+    WriteLists(merged, own);
+}
+
+void CKYSymbolListMgr::Inside::TakeStored(Lists stored)
+{
+    AddShippedLists(stored, firstSymbols);
+    file.Know(WriteLists(stored));
+    const std::scoped_lock guard(lock);
+    lists = std::move(stored);
+}
+
 bool IsHeading(const CString& line) { return line.find(':') != CString::npos; }
 
 CKYSymbolListMgr::CKYSymbolListMgr(const ISymbolSource& source) : inside_(std::make_unique<Inside>(source)) {}
@@ -118,30 +129,19 @@ bool CKYSymbolListMgr::Init(const CString& userDataFolder, const std::vector<CSt
 void CKYSymbolListMgr::UpdateKYSymbolList()
 {
     SaveSymbolList();
-    Lists lists = ReadLists(LoadUserFile(inside_->folder + kFileName, kVersion, inside_->trouble));
-    AddShippedLists(lists, inside_->firstSymbols);
-    inside_->stored = lists;
-    const std::scoped_lock guard(inside_->lock);
-    inside_->lists = std::move(lists);
+    inside_->TakeStored(ReadLists(inside_->file.Load(inside_->folder + kFileName, inside_->trouble)));
 }
 
 FileTrouble CKYSymbolListMgr::TakeFileTrouble() { return std::exchange(inside_->trouble, FileTrouble::None); }
 
-// Another program on the same folder may have changed some since.
 bool CKYSymbolListMgr::SaveSymbolList()
 {
     if (!std::exchange(inside_->isChanged, false)) return true;
-    const CString path = inside_->folder + kFileName;
-    const CFolderLock lock;
-    if (const CXmlNode root = LoadUserFile(path, kVersion, inside_->trouble)) {
-        Lists now = ReadLists(root);
-        AddShippedLists(now, inside_->firstSymbols);
-        Lists merged = MergeLists(inside_->stored, inside_->lists, now);
-        const std::scoped_lock guard(inside_->lock);
-        inside_->lists = std::move(merged);
-    }
-    inside_->stored = inside_->lists;
-    return SaveUserFile(path, WriteLists(inside_->lists), kVersion);
+    const CXmlNode root = WriteLists(inside_->lists);
+    const bool isSaved = inside_->file.Save(root);
+    Lists merged = ReadLists(root);
+    if (merged != inside_->lists) inside_->TakeStored(std::move(merged)); // another program has changed some since
+    return isSaved;
 }
 
 int CKYSymbolListMgr::GetKYSymbolListCount(int kind) const

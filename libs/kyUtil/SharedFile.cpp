@@ -54,6 +54,7 @@ CString MergeLists(const CString& own, const CString& before, const CString& now
 
 void TakeOthersEdits(CXmlNode own, const CXmlNode& before, const CXmlNode& now, const Form& form)
 {
+    if (form.merge) return form.merge(own, before, now);
     for (const auto& [name, value] : now.GetAttributes()) {
         const std::optional<CString> former = before.FindAttribute(name);
         if (former == value) continue;

@@ -5,14 +5,18 @@
 #include "kyUtil/UserFile.h"
 
 #include <array>
+#include <functional>
 
 class CSharedFile
 {
 public:
+    // Adds to `own` what the other program has made of `before`.
+    using Merge = std::function<void(CXmlNode own, const CXmlNode& before, const CXmlNode& now)>;
     struct Form {
         std::vector<CString> keys; // an element is known by its name and its values of these attributes
         CString flags{};           // an attribute whose name ends so is a set of bits, each of them changed by itself
         CString lists{};           // and one that ends so is a list of texts, in any order
+        Merge merge{};             // in place of these rules, where the order counts
         int version = 0;           // none is written for 0
         CString encoding = "utf-8";
         bool waits = true; // for a full disk. Otherwise what it refuses is not saved, and he has to be told

@@ -1,6 +1,8 @@
 #include "kySymbol/SymbolList.h"
 #include "core/File.h"
 #include "core/Log.h"
+#include "core/WaitingFiles.h"
+#include "core/testing/FullDisk.h"
 #include "core/testing/TestFolder.h"
 #include "kyRcFile/RcFile.h"
 #include "kySymbol/tests/TestSource.h"
@@ -90,6 +92,39 @@ TEST_F(SymbolList, TwoProgramsOnOneFolderLoseNothingOfEachOther)
     EXPECT_EQ(GetLines(kFirst), "TXFA7.TF,2330.TW,2317.TW,2330.HK");
     EXPECT_EQ(GetLines("ZELKSYSLIST2"), "2317.TW");
     EXPECT_EQ(GetAll().back().name, "new");
+}
+
+TEST_F(SymbolList, WhatHasWaitedForTheDiskMeetsTheListsThatTheOtherProgramHasStoredMeanwhile)
+{
+    const CString path = kUserData + "\\SymbolList.xml";
+    CListID ofPage(kListUser, "{A}"); // both show the page that names it
+    ofPage.SetNameAndList("a", "2330.TW");
+    {
+        const CFullDisk full;
+        EXPECT_TRUE(lists_.InsertSymbolList(kFirst, 0, "2330.HK", true));
+        EXPECT_FALSE(lists_.AddSymbolList(ofPage, CKYSymbolListMgr::Add::Register));
+    }
+    ASSERT_TRUE(ReplaceFile(path,
+                            "<SymbolList Version='1'><List ID='ZELKSYSLIST1' Name='1' Symbols='2330.TW,TXFA7.TF'/>"
+                            "<List ID='{A}' Name='a' Symbols='2330.TW'/><List ID='{B}' Name='b'/></SymbolList>"));
+    EXPECT_TRUE(WriteWaitingFiles());
+    lists_.UpdateKYSymbolList();
+    EXPECT_EQ(GetLines(kFirst), "2330.HK,2330.TW,2317.TW,TXFA7.TF");
+    EXPECT_EQ(GetAll().size(), 8U);
+
+    CString stored;
+    ASSERT_TRUE(ReadFile(path, stored));
+    {
+        const CFullDisk full;
+        std::vector<CKYSymbolList> lists = lists_.GetSymbolLists();
+        std::erase_if(lists, [](const CKYSymbolList& list) { return list.id == "{A}"; });
+        EXPECT_FALSE(lists_.SetSymbolLists(lists));
+    }
+    ASSERT_TRUE(ReplaceFile(path, Replace(stored, "</SymbolList>", "<List ID='{C}' Name='c'/></SymbolList>")));
+    EXPECT_TRUE(WriteWaitingFiles());
+    lists_.UpdateKYSymbolList();
+    EXPECT_EQ(GetLines("{A}"), "nothing");
+    EXPECT_EQ(GetLines("{C}"), "");
 }
 
 TEST_F(SymbolList, ChangesThatCannotBeStoredOutlastTheRenewalOfALogin)
