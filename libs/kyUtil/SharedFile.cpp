@@ -144,7 +144,8 @@ bool CSharedFile::Save(CXmlNode root, const CXmlNode& before)
     Look();
     if (form_.version > 0) root.SetAttribute("Version", form_.version);
     if (before) Know(before);
-    const bool hasOthers = before || HasOthersEdits();
+    const bool canRead = FindWaitingFile(path_) || !IsWritableFolderAway(); // otherwise they meet once it is back
+    const bool hasOthers = canRead && (before || HasOthersEdits());
     const CString own = WriteXml(root, form_.encoding);
     CString contents = own;
     FileTrouble trouble = FileTrouble::None;

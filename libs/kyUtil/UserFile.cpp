@@ -56,7 +56,7 @@ void KeepUserFile(const CString& path)
     const CString kept = KeepAside(path);
     if (kept.empty() && FileExists(path)) unkept.insert(path);
     else unkept.erase(path);
-    LogLine(Format("\"%s\" is damaged or of a newer version. It was kept as \"%s\".", path, kept));
+    LogLine(Format("\"%s\" is damaged, of a newer version or unread. It was kept as \"%s\".", path, kept));
 }
 
 void KeepNewerFile(const CString& path, int version)

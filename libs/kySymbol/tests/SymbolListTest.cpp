@@ -8,6 +8,7 @@
 #include "kySymbol/tests/TestSource.h"
 
 #include <atomic>
+#include <filesystem>
 #include <thread>
 
 namespace
@@ -125,6 +126,20 @@ TEST_F(SymbolList, WhatHasWaitedForTheDiskMeetsTheListsThatTheOtherProgramHasSto
     lists_.UpdateKYSymbolList();
     EXPECT_EQ(GetLines("{A}"), "nothing");
     EXPECT_EQ(GetLines("{C}"), "");
+}
+
+TEST_F(SymbolList, AChangeWithoutTheDiskOfHisFolderMakesNoCopyOfAllLists)
+{
+    const CString pulledOut = folder_.GetPath() + "-away";
+    ASSERT_TRUE(lists_.SetSymbolLists(lists_.GetSymbolLists()));
+    std::filesystem::rename(folder_.GetPath(), pulledOut);
+    EXPECT_TRUE(lists_.InsertSymbolList(kFirst, 0, "2330.HK", true));
+    EXPECT_FALSE(lists_.SaveSymbolList());
+    std::filesystem::rename(pulledOut, folder_.GetPath());
+    EXPECT_TRUE(WriteWaitingFiles());
+    lists_.UpdateKYSymbolList();
+    EXPECT_EQ(GetLines(kFirst), "2330.HK,2330.TW,2317.TW");
+    EXPECT_EQ(ListFiles(kUserData + "\\SymbolList.xml*").size(), 1U);
 }
 
 TEST_F(SymbolList, ChangesThatCannotBeStoredOutlastTheRenewalOfALogin)

@@ -199,6 +199,25 @@ TEST(SharedFile, WhatHasWaitedForTheDiskMeetsWhatTheOtherProgramHasStoredMeanwhi
         ParseXml("<Lists><List ID='old'/><List ID='here'/><List ID='and later'/><List ID='there'/></Lists>").ToText());
 }
 
+TEST(SharedFile, AChangeWithoutTheDiskOfHisFolderMakesNoCopyOfTheFile)
+{
+    const CTestFolder folder;
+    const CString pulledOut = folder.GetPath() + "-away";
+    ASSERT_TRUE(ReplaceFile(kPath, "<Lists Limit='5'/>"));
+    CSharedFile file({});
+    FileTrouble trouble = FileTrouble::None;
+    CXmlNode root = file.Load(kPath, trouble);
+    EXPECT_TRUE(file.Save(root));
+    const CXmlNode before = ParseXml(root.ToText());
+    std::filesystem::rename(folder.GetPath(), pulledOut);
+    root.SetAttribute("Limit", 7);
+    EXPECT_FALSE(file.Save(root, before));
+    std::filesystem::rename(pulledOut, folder.GetPath());
+    EXPECT_TRUE(WriteWaitingFiles());
+    EXPECT_EQ(file.Load(kPath, trouble).GetInt("Limit"), 7);
+    EXPECT_EQ(ListFiles("User\\Data\\*").size(), 1U);
+}
+
 // At the first start of both there is no file, and each of them writes all values.
 TEST(SharedFile, WhatOneProgramHasNotChangedIsNoChangeBeforeThereIsAFile)
 {
