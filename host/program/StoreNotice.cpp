@@ -41,7 +41,7 @@ const ProgramPart<CStoring> record;
 
 void TellNotStored(TextId name)
 {
-    if (!GetFrameMgr() || !told.insert(FindPath(GetUserDataFolder()) + CString(name)).second) return;
+    if (!GetFrameMgr() || !told.insert(GetWritableFolder() + GetUserDataFolder() + CString(name)).second) return;
     GetFrameMgr()->GetNotices().Show(
         PushedMessage{.source = text::TextNoticeKind, .title = name, .text = Format(text::SavedLater, CString(name))});
 }

@@ -3,6 +3,7 @@
 #include "bars/MainStatusBar.h"
 #include "base/SysParam.h"
 #include "base/UserFolders.h"
+#include "core/File.h"
 #include "core/HttpServer.h"
 #include "core/testing/TestBrowser.h"
 #include "frame/MainFrame.h"
@@ -19,6 +20,7 @@
 #include "ui/Popup.h"
 #include "ui/Screen.h"
 
+#include <filesystem>
 #include <future>
 
 namespace
@@ -165,7 +167,12 @@ TEST_F(Notices, EachCustomerIsToldOnceWhatCannotBeStored)
         TellNotStored(text::SettingsFile);
         return CPopup::GetShown().size();
     };
+    ASSERT_TRUE(CreateDirectory(GetUserDataFolder()));
     EXPECT_EQ(std::pair(tell(), tell()), std::pair(1UL, 1UL));
+    const CString folder = GetWritableFolder(), away = folder + "-away";
+    std::filesystem::rename(folder, away);
+    EXPECT_EQ(tell(), 1U) << "the disk of his folder has gone, too";
+    std::filesystem::rename(away, folder);
     StoreWaiting(); // all is stored again
     EXPECT_EQ(tell(), 2U);
     SetUserName("another");
