@@ -207,5 +207,5 @@ bool CCustomizeToolBarSheet::OnInitDialog()
 
 void CCustomizeToolBarSheet::OnOK()
 {
-    if (std::ranges::all_of(pages_, &CDialog::FromControls)) EndDialog(DialogResult::Ok);
+    if (std::ranges::all_of(pages_, [](const auto& page) { return page->FromControls(); })) EndDialog(DialogResult::Ok);
 }

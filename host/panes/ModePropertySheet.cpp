@@ -54,10 +54,10 @@ void CModePropertyPage::LoadFromModeData()
     ToControls();
 }
 
-bool CModePropertyPage::ApplyChanges()
+bool CModePropertyPage::ApplyChanges(Refusing how)
 {
     if (!IsInitialized()) return true;
-    if (!FromControls()) return false;
+    if (!FromControls(how)) return false;
     WriteTo(*settings_);
     return true;
 }
@@ -67,7 +67,7 @@ CModePropertySheet::CModePropertySheet(int kind) : CDialog(Item::Id), kind_(kind
     using Me = CModePropertySheet;
     On(Item::Tabs, TCN_SELCHANGE, &Me::OnTabChosen);
     On(Item::UseDefaults, [this] {
-        if (ApplyShownPage() && Confirm(Item::UseDefaults)) UseDefaults();
+        if (Confirm(Item::UseDefaults)) UseDefaults();
     });
     On(Item::SetAsDefaults, [this] {
         if (ApplyShownPage() && Confirm(Item::SetAsDefaults)) SetAsDefaults();
@@ -132,10 +132,11 @@ bool CModePropertySheet::Confirm(ControlId<CButton> button)
     return ShowMessage(this, question, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
 }
 
-// Who has his defaults already means those of the program: nothing else leads back to them.
+// Who has his defaults already means those of the program: nothing else leads back to them. A refused entry is none.
 void CModePropertySheet::UseDefaults()
 {
-    const CString former = Describe(*settings_);
+    const bool isWhole = pages_[shown_]->ApplyChanges(Refusing::Silently);
+    const CString former = isWhole ? Describe(*settings_) : CString();
     const CModeData* const defaults = GetDefaultModes().GetModeData(kind_);
     if (defaults && defaults->init) TakeDefaults(*defaults);
     if (!defaults || !defaults->init || Describe(*settings_) == former) TakeDefaults(*MakeModeData(kind_));

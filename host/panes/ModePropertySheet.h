@@ -24,7 +24,7 @@ public:
     // Over all of the parent, with the settings as they are now. They must outlive the window.
     bool Show(CWnd& parent, CModeData& settings);
     void LoadFromModeData();
-    bool ApplyChanges(); // false: a value was refused, and the customer was told
+    bool ApplyChanges(Refusing how = Refusing::Aloud); // false: a value was refused
 
 protected:
     // Once, before it first reads: fills its lists.

@@ -222,13 +222,14 @@ bool CDialog::PreTranslateMessage(const Msg& msg)
     return IsDialogMessage(*this, msg);
 }
 
-bool CDialog::FromControls()
+bool CDialog::FromControls(Refusing how)
 {
     CDataExchange exchange(*this, true);
     try {
         DoDataExchange(exchange);
         return true;
     } catch (const CDataExchange::Refusal& refusal) {
+        if (how == Refusing::Silently) return false;
         const WndPtr<CWnd> control(refusal.control);
         ShowMessage(this, refusal.message, MB_ICONEXCLAMATION);
         if (!control) return false;

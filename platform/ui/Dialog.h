@@ -55,8 +55,9 @@ public:
     void SetOwner(CWnd* owner) { owner_ = owner; } // for its next window
     void EndDialog(DialogResult result);
 
-    // False: a value was refused, the user was told and can mend it.
-    bool FromControls();
+    // False: a value was refused. Aloud, the user was told and can mend it.
+    enum class Refusing { Aloud, Silently };
+    bool FromControls(Refusing how = Refusing::Aloud);
     void ToControls();
 
     template <class Control>
