@@ -5,10 +5,28 @@
 #include "kySymbol/SymbolList.h"
 #include "kySymbol/WatchListBox.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/ServerName.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 #include "services/MsgSymbol.h"
 #include "trade/quick/QuickTradeWnd.h"
+
+namespace
+{
+// The orders of a day leave the list with it, and one of them that still waited may have been filled before.
+bool HasNewFill(const SharedOrders& before, const SharedOrders& now)
+{
+    const auto getKey = [](const auto& order) { return std::pair(order->TDate.GetDate(), GetServerName(*order)); };
+    std::map<std::pair<int, CString>, SharedOrder> known;
+    for (const auto& order : before)
+        known.emplace(getKey(order), order);
+    for (const auto& order : now) {
+        const auto former = known.extract(getKey(order));
+        if (order->MatchVol > (former ? former.mapped()->MatchVol : 0)) return true;
+    }
+    return std::ranges::any_of(known, [](const auto& gone) { return gone.second->IsWorking; });
+}
+} // namespace
 
 // The keys have the news already.
 int CQuickTradeWnd::OnRvNotify(const RvNotify& notify)
@@ -89,13 +107,10 @@ void CQuickTradeWnd::ShowWhetherStale()
 // Each one of a contract changes his positions.
 void CQuickTradeWnd::FollowFills(const SharedOrders& all, bool isKnown)
 {
-    int matched = 0;
-    for (const auto& order : all)
-        matched += order->MatchVol;
-    const std::optional<int> before = std::exchange(matched_, isKnown ? std::optional(matched) : std::nullopt);
+    const auto before = std::exchange(followed_, isKnown ? std::optional(all) : std::nullopt);
     if (deal_ == Lm_DEAL::Stock) return;
     if (std::exchange(havePositionsFailed_, false)) RequeryPositions(); // the server has answered since, or may now
-    if (matched <= before.value_or(0)) return;
+    if (!HasNewFill(before.value_or(SharedOrders()), all)) return;
     if (before) {
         if (positions_) RequeryPositions(); // those that are on their way may lack it
         OnFill();
@@ -143,7 +158,7 @@ void CQuickTradeWnd::ForgetPositions()
     if (const RequestPtr former = std::exchange(positions_, {})) former->Cancel();
     isAskedAgain_ = false;
     havePositionsFailed_ = false;
-    matched_.reset();
+    followed_.reset();
     futuresPanel_->SetPositions({});
 }
 

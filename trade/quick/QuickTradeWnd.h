@@ -127,7 +127,7 @@ private:
     RequestPtr positions_;
     int positionsAsked_ = 0;
     std::int64_t positionsAskedAt_ = 0;
-    bool isAskedAgain_ = false;        // while the answer was on its way, which may be out of date
-    bool havePositionsFailed_ = false; // and are due with the next list of orders
-    std::optional<int> matched_;       // of all its orders; none until the day's list is known
+    bool isAskedAgain_ = false;            // while the answer was on its way, which may be out of date
+    bool havePositionsFailed_ = false;     // and are due with the next list of orders
+    std::optional<SharedOrders> followed_; // all its orders; none until the day's list is known
 };

@@ -72,6 +72,26 @@ protected:
     {
         return std::ranges::all_of(QueryOrders(kStocks), [](const COrder& order) { return order.CancelVol == 1000; });
     }
+    // An order of his waits, and is filled by then while no reports come.
+    void FillUnreported(house::Time until)
+    {
+        CWnd& button = *Window().GetPanel().GetDlgItem(CQTSidePanel::UpdatePositions);
+        const auto says = [&button](TextId caption) {
+            return Await([&] { return button.GetWindowText() == CString(caption); });
+        };
+        COrder waiting = MakeOrder("FITXN*1.TF", Buy, 1);
+        ASSERT_EQ(Send(waiting).accepted, 1) << waiting.ErrMsg;
+        const int price = GetLadderPrice(waiting.ProdID, waiting.PT, waiting.Price);
+        ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, price).isOpen; }));
+        input::Click(button, {5, 5});
+        input::Settle();
+        ASSERT_TRUE(says(text::SideUpdatePositions));
+        GetBrokerage().BreakReports(600'000);
+        ASSERT_TRUE(Await([] { return !LmHearsReports(kService); }));
+        house::SetClock(until, 0);
+        GetBrokerage().BreakReports(0);
+        EXPECT_TRUE(says(text::SideStale));
+    }
     void FollowLastPrice()
     {
         Window().GetSettings().fiveCenter = true;
@@ -706,6 +726,25 @@ TEST_F(QuickTrade, ANearFutureWithItsNightsIsOneContractFromItsPriceToItsPositio
     auto& panel = dynamic_cast<CQTSideBar5&>(Window().GetPanel());
     EXPECT_TRUE(Await([&] { return panel.GetPositionTable().GetValue(0, 1) == "1"; }));
     input::SavePicture(*GetDialog(), "ladder-night");
+}
+
+// After midnight the list lacks the two that he has bought on the day before.
+TEST_F(QuickTrade, AFillThatNoReportToldOverMidnightMakesHisPositionsOld)
+{
+    constexpr int kHour = 60 * 60 * 1000;
+    COrder bought = MakeOrder("FITXN*1.TF", Buy, 2, COrderUtil::GetPrice(GetKey("FITXN*1.TF"), field::BestAsk));
+    ASSERT_EQ(Send(bought).accepted, 1) << bought.ErrMsg;
+    LogOut();
+    house::SetClock({kNow.date, 23 * kHour}, 0);
+    LogIn("demo"); // for the day that is traded now
+    OpenReady("FITXN*1.TF");
+    FillUnreported({kNow.date + 1, 4 * kHour});
+}
+
+TEST_F(QuickTrade, AnOrderThatWaitedAndHasLeftTheListMakesHisPositionsOld)
+{
+    OpenReady("FITXN*1.TF");
+    FillUnreported({kNow.date + 1, kNow.millisecond});
 }
 
 TEST_F(QuickTrade, HoldingsThatCouldNotBeAskedSaySoTheFirstTimeAndLater)
