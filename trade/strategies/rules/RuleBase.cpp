@@ -13,7 +13,7 @@ using namespace indexoptions;
 namespace
 {
 constexpr const char* kFutures = "FITXN*%d.TF"; // the nearest month is 1
-constexpr const char* kSmallFutures = "FIMTX00.TF";
+constexpr const char* kSmallFutures = "FIMTXN00.TF";
 
 int GetLastDay(const COptSymbolList& month) { return month.contracts[0]->lastTradingDate; }
 

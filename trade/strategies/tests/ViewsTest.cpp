@@ -91,6 +91,15 @@ protected:
     static std::size_t CountTracked() { return CStrategyHistory::Get().GetItems().size(); }
 };
 
+TEST_F(Strategies, ACardWithAFutureTakesTheSmallOne)
+{
+    Open(Bullish);
+    Press(GetCard("CRule010"), CStrategyPane::kQuick.value);
+    const OrderArray legs = PriceLegs();
+    ASSERT_EQ(legs.size(), 2U);
+    EXPECT_EQ(legs[0]->ProdID, GetKey("FIMTXN*1.TF").GetReadID());
+}
+
 TEST_F(Strategies, ACardBecomesOrdersWhoseFillsAreFollowed)
 {
     Open(Bullish);
