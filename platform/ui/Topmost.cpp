@@ -14,7 +14,13 @@
 namespace
 {
 std::vector<HWND> inFront; // not pinned, but above the pinned ones: what he works in, and its owners
-std::vector<HWND> inBack;  // pinned, but not above others until he turns to it: it lay over what he was led to
+
+// Pinned, but not above others until he turns to it, or away from the form over which it lay when he was led there.
+struct StandsBack {
+    HWND pinned;
+    HWND form;
+};
+std::vector<StandsBack> inBack;
 
 bool IsAnyTopmostBut(const QWidget* window)
 {
@@ -39,10 +45,16 @@ void SetAbove(QWidget& window, bool isAbove)
     if (QWindow* const handle = window.windowHandle()) handle->setFlag(Qt::WindowStaysOnTopHint, isAbove);
 }
 
+// False: it does not stand back.
+bool LeaveBack(const CWnd& window)
+{
+    return std::erase_if(inBack, [&window](const StandsBack& each) { return each.pinned == window.GetSafeHwnd(); }) > 0;
+}
+
 void Forget(const CWnd& window)
 {
     std::erase(inFront, window.GetSafeHwnd());
-    std::erase(inBack, window.GetSafeHwnd());
+    LeaveBack(window);
 }
 
 // A window manager hides a dialog together with its owner.
@@ -53,18 +65,20 @@ void Restore(QWidget& topLevel)
         topLevel.setWindowState(topLevel.windowState() & ~Qt::WindowMinimized);
 }
 
-// Those that lie over the part.
-void SetPinnedBack(const QWidget& part)
+// Those that lie over the field.
+void SetPinnedBack(const CWnd& field)
 {
+    const QWidget& part = *WindowWidget::Of(field);
     const QPoint middle = part.mapToGlobal(part.rect().center());
     for (QWidget* const widget : QApplication::topLevelWidgets()) {
         const CWnd* const window = WindowWidget::FindWindow(widget);
-        const bool isPinned = window && widget->windowFlags().testFlag(Qt::WindowStaysOnTopHint) &&
-                              std::ranges::find(inFront, window->GetSafeHwnd()) == inFront.end();
+        if (!window) continue;
+        const bool isAbove = widget->windowFlags().testFlag(Qt::WindowStaysOnTopHint) &&
+                             std::ranges::find(inFront, window->GetSafeHwnd()) == inFront.end();
+        if (!LeaveBack(*window) && !isAbove) continue;
         const bool isOver = widget != part.window() && widget->isVisible() && widget->geometry().contains(middle);
-        if (!isPinned || !isOver) continue;
-        inBack.push_back(window->GetSafeHwnd());
-        SetAbove(*widget, false);
+        if (isOver) inBack.push_back({window->GetSafeHwnd(), field.GetParent()->GetSafeHwnd()});
+        SetAbove(*widget, !isOver);
     }
 }
 
@@ -90,7 +104,7 @@ void SetTopmost(CWnd& window, bool topmost)
 void StandInFront(const CWnd& window)
 {
     WindowWidget& widget = *WindowWidget::Of(window);
-    if (std::erase(inBack, window.GetSafeHwnd()) > 0) return SetAbove(widget, true);
+    if (LeaveBack(window)) return SetAbove(widget, true);
     if (widget.windowFlags().testFlag(Qt::WindowStaysOnTopHint) || !NeedsFront(window)) return;
     inFront.push_back(window.GetSafeHwnd());
     SetAbove(widget, true);
@@ -112,6 +126,16 @@ void FollowWork()
         return true;
     });
     if (active) StandInFront(*active);
+}
+
+void FollowFocus(const CWnd& before, const CWnd& now)
+{
+    std::erase_if(inBack, [&](const StandsBack& each) {
+        const CWnd* const form = FromHandle(each.form);
+        if (form && (!IsWithin(before, form) || IsWithin(now, form))) return false;
+        if (const CWnd* const pinned = FromHandle(each.pinned)) SetAbove(*WindowWidget::Of(*pinned), true);
+        return true;
+    });
 }
 
 // The window manager learns whose a window is as it comes up.
@@ -137,7 +161,7 @@ void BringForward(CWnd& window)
     Restore(*widget->window());
     if (widget->window()->windowType() == Qt::Dialog)
         StandInFront(*window.GetTopLevel()); // else it would flash beneath
-    else if (!widget->isWindow()) SetPinnedBack(*widget);
+    else if (!widget->isWindow()) SetPinnedBack(window);
     window.SetForegroundWindow();
 }
 

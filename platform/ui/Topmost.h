@@ -13,7 +13,8 @@ void KeepInSight(CWnd& window, bool keep); // the same, and it stays there while
 bool IsAnyTopmost();                       // of this program's, and shown
 
 // He has asked for it: it comes to the front with the keyboard, also out of the task bar. A hidden one stays hidden.
-// Given a part of a main window, no pinned window of this program lies over that afterwards, until he turns to it.
+// Given a field of a form in a main window, no pinned window of this program lies over that afterwards, until he turns
+// to it or leaves the form.
 void BringForward(CWnd& window);
 // From now on it comes up beside his work: the keyboard stays where it is.
 void ShowBesideWork(CWnd& window);

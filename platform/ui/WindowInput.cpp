@@ -363,7 +363,10 @@ void WindowInput::SetCursor(const QCursor& cursor)
 void WindowInput::SetFocus(CWnd* window)
 {
     const HWND now = window ? window->GetSafeHwnd() : HWND{};
-    if (window) window->GetTopLevel()->lastFocus_ = now;
+    if (window) {
+        const CWnd* const before = FromHandle(std::exchange(window->GetTopLevel()->lastFocus_, now));
+        if (before) FollowFocus(*before, *window);
+    }
     // In another window than the one that he works in this is a wish. Activate fulfils it when he comes there.
     const CWnd* const active = GetActiveWindow();
     if (now == focus_ || (window && active && active != window->GetTopLevel())) return;

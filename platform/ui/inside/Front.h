@@ -4,8 +4,9 @@
 class CWnd;
 class QWidget;
 
-void StandInFront(const CWnd& window); // above the pinned ones, until he turns to another one
-void FollowWork();                     // he has turned to another window, or to another program
+void StandInFront(const CWnd& window);                 // above the pinned ones, until he turns to another one
+void FollowWork();                                     // he has turned to another window, or to another program
+void FollowFocus(const CWnd& before, const CWnd& now); // or to another part of a window
 
 bool IsUncovered(const QWidget& window); // in its middle
 

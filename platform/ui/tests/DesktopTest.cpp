@@ -214,6 +214,35 @@ TEST(Topmost, WhatHeIsLedToLiesInFrontOfAPinnedWindowUntilHeTurnsToThat)
     frame.DestroyWindow();
 }
 
+TEST(Topmost, APinnedWindowLiesInFrontAgainOnceHeLeavesTheFormToWhichHeWasLed)
+{
+    CWnd frame, page, form, pinned;
+    CEdit volume, price;
+    frame.Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
+    page.Create({.parent = &frame, .rect = {0, 0, 600, 300}, .style = WS_CHILD | WS_VISIBLE});
+    form.Create({.parent = &frame, .rect = {0, 300, 600, 400}, .style = WS_CHILD | WS_VISIBLE});
+    volume.Create(form, {.kind = ControlKind::Edit, .rect = {500, 50, 560, 70}});
+    price.Create(form, {.kind = ControlKind::Edit, .rect = {430, 50, 490, 70}});
+    pinned.Create({.parent = &frame, .rect = {400, 200, 700, 500}, .style = WS_VISIBLE, .topmost = true});
+    BringForward(frame);
+    input::Settle();
+    for (int round = 0; round < 2; ++round) {
+        page.SetFocus();
+        EXPECT_TRUE(IsAnyTopmost());
+        BringForward(volume);
+        for (CEdit* const field : {&volume, &price}) {
+            field->SetFocus();
+            input::Settle();
+            EXPECT_FALSE(IsAnyTopmost()) << "it would cover what he fills in";
+        }
+    }
+    page.SetFocus();
+    EXPECT_TRUE(IsAnyTopmost());
+    EXPECT_EQ(GetActiveWindow(), &frame);
+    pinned.DestroyWindow();
+    frame.DestroyWindow();
+}
+
 TEST(Topmost, WhatHeWorksInLiesInFrontOfPinnedWindowsForAsLong)
 {
     CWnd frame, pinned, tool, question;
