@@ -316,13 +316,21 @@ TEST_F(Reports, AnOrderThatAwaitsItsQuoteDoesNotLeaveOnceHeHasCancelledAll)
 {
     DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
     DealMgr()->GetTradeSetting().m_SafeSetting = {.stockLimits = CTradeSafeSetting::NotFarAbove, .mostPercentAbove = 5};
-    const auto order = std::make_shared<COrder>(MakeOrder("7502.TW", Lm_BS::Buy, 1000));
-    while (StockMgr()->GetPoolStockKey(order->ProdID))
-        StockMgr()->DelPoolStockKey(order->ProdID);
-    SendResult result;
-    input::During({[this] { Get(dialog::TradeReport::CancelAll).Click(); }}, [&] { result = SendFromWindow({order}); });
-    EXPECT_EQ(std::pair(result.accepted, result.trouble), std::pair(0, CString()));
-    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+    for (bool hasWaited = false; !hasWaited;) { // a quick quote leaves him no time
+        const auto order = std::make_shared<COrder>(MakeOrder("7502.TW", Lm_BS::Buy, 1000));
+        while (StockMgr()->GetPoolStockKey(order->ProdID))
+            StockMgr()->DelPoolStockKey(order->ProdID);
+        const std::size_t before = QueryOrders(AccountKind::Securities).size();
+        const auto cancelAll = [&] {
+            hasWaited = !HasCurrentQuote(order->ProdID);
+            if (hasWaited) Get(dialog::TradeReport::CancelAll).Click();
+        };
+        SendResult result;
+        input::During({cancelAll}, [&] { result = SendFromWindow({order}); });
+        if (!hasWaited) continue;
+        EXPECT_EQ(std::pair(result.accepted, result.trouble), std::pair(0, CString()));
+        EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), before);
+    }
 }
 
 TEST_F(Reports, HeIsToldOfAnOrderOnItsWayThatCouldNotBeCancelled)
