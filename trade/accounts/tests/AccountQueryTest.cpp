@@ -178,15 +178,23 @@ TEST_F(AccountQuery, PricesAreTheNewestOnceTheirWindowIsSeenAgain)
 TEST_F(AccountQuery, ABrokenDataLineLeavesThePricesThatHeSawLast)
 {
     auto& view = Show<CAccountQueryView>(13);
-    ASSERT_TRUE(Await([&] { return FindRow(view, "2317.TW") >= 0; }));
-    const COrder& held = *view.GetRowOrder(FindRow(view, "2317.TW"));
-    house::SetClock({kNow.date, 13 * 60 * 60'000}, 0);
-    ASSERT_TRUE(Await([&] { return house::HasToldAll() && held.LivePrice != held.Holding.LastPrice; }));
-    const double seen = GetLastPrice(held);
+    const auto getLast = [&] {
+        const int row = FindRow(view, "2317.TW");
+        return row < 0 ? 0 : GetLastPrice(*view.GetRowOrder(row));
+    };
+    const auto getNewest = [this] { return COrderUtil::GetPrice(GetKey("2317.TW"), field::Price); };
+    const double answered = getNewest();
+    ASSERT_TRUE(Await([&] { return getLast() == answered; }));
+    for (int minute = 1; getNewest() == answered; ++minute) {
+        house::SetClock({kNow.date, kNow.millisecond + minute * 60'000}, 0);
+        ASSERT_TRUE(Await(house::HasToldAll));
+    }
+    const double seen = getNewest();
+    ASSERT_TRUE(Await([&] { return getLast() == seen; }));
     GetMarket().BreakLine(600'000);
     ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
     input::Settle();
-    EXPECT_EQ(GetLastPrice(held), seen);
+    EXPECT_EQ(getLast(), seen);
 }
 
 // Who sells what has been sold already is short.
