@@ -3,7 +3,7 @@
 #include "base/UserFolders.h"
 #include "core/FolderLock.h"
 #include "kyTrade/TradeKeys.h"
-#include "kyUtil/SaveUserFile.h"
+#include "kyUtil/SharedFile.h"
 #include "program/StoreNotice.h"
 #include "resources/texts/Settings.h"
 
@@ -87,8 +87,9 @@ std::vector<CXmlNode> CViewStore::Restore(const std::vector<CXmlNode>& sections)
 bool CViewStore::Save(const CXmlNode& sections) const
 {
     const CFolderLock lock;
+    CSharedFile file({.keys = {kService, tradekey::ID, tradekey::Class}});
     FileTrouble trouble = FileTrouble::None;
-    CXmlNode root = LoadUserFile(folder_ + kFile, 0, trouble);
+    CXmlNode root = file.Load(folder_ + kFile, trouble);
     if (!root) root = MakeXml("TradeViews");
     CXmlNode group = FindGroup(root, service_, group_);
     if (!group) {
@@ -103,7 +104,7 @@ bool CViewStore::Save(const CXmlNode& sections) const
         KeepOthers(stored, former);
         former.Remove();
     }
-    const bool isSaved = SaveUserFile(folder_ + kFile, WriteXml(root));
+    const bool isSaved = file.Save(root);
     if (!isSaved) TellNotStored(text::SettingsFile);
     return isSaved;
 }

@@ -4,6 +4,9 @@
 #include "LmProxy2/Session.h"
 #include "RvProxy/Market.h"
 #include "base/UserFolders.h"
+#include "core/File.h"
+#include "core/WaitingFiles.h"
+#include "core/testing/FullDisk.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyReport/Items.h"
@@ -318,6 +321,27 @@ TEST_F(TradeScreen, AViewLeavesWhatOtherViewsAndCustomersHaveStoredAlone)
     EXPECT_EQ(read("B"), "");
     SetUserName(customer);
     EXPECT_EQ(read("A") + read("B"), "34");
+}
+
+TEST_F(TradeScreen, WhatHasWaitedForTheDiskLeavesWhatAnotherProgramHasStoredMeanwhile)
+{
+    const auto save = [](int group) {
+        return CViewStore("W", group).Save(ParseXml(Format("<Group><View-0 Class='A' SortItem='%d'/></Group>", group)));
+    };
+    const CString path = GetUserDataFolder() + "\\TradeViews.xml";
+    ASSERT_TRUE(save(1));
+    CString ofOther;
+    ASSERT_TRUE(ReadFile(path, ofOther));
+    {
+        const CFullDisk full;
+        EXPECT_FALSE(save(2));
+    }
+    ASSERT_TRUE(ReplaceFile(path, Replace(ofOther, "SortItem=\"1\"", "SortItem=\"7\"")));
+    ASSERT_TRUE(WriteWaitingFiles());
+    const auto read = [](int group) {
+        return CViewStore("W", group).Restore({ParseXml("<View-0 Class='A'/>")})[0].GetAttribute("SortItem");
+    };
+    EXPECT_EQ(read(1) + read(2), "72");
 }
 
 TEST_F(TradeScreen, TheAccountAndTheOrderFormThatHeChoseWaitForHim)
