@@ -32,6 +32,7 @@ void ImportOrders(benchmark::State& state)
     list.MoveWindow({0, 0, 1200, 600});
     list.ShowWindow(true);
     for (auto _ : state) {
+        CBucketOrderMgr::Get().RemoveOrder(list.GetBucketKey(), list.GetOrders()); // or it would ask whether to
         if (!list.ImportOrderList(kFile) || list.GetOrders().size() != kOrders) state.SkipWithError("not all orders");
         input::Settle();
     }

@@ -62,7 +62,7 @@ public:
     bool Takes(const COrder& order) const; // it is of its market
 
     void SendCheckedOrders();
-    // False: the file is none, or orders are on their way. The list stays as it was.
+    // False: the file is none, he keeps what he has, or orders are on their way. The list stays as it was.
     bool ImportOrderList(const CString& path);
     bool ExportOrderList(const CString& path);
 
@@ -135,6 +135,7 @@ private:
     void ChooseImport();
     void ChooseExport();
     bool ImportTable(const CString& text);
+    bool ReplaceOrders(const OrderArray& orders); // false: he wants to keep them, or one is on its way
     void DropForeign(OrderList& list) const;
     std::optional<AccInfo> GetSelectedAccount() const;
 

@@ -49,7 +49,7 @@ bool CViewTradeM::ExportOrderList(const CString& path)
     return WriteOrderListFile(GetTopLevel(), path, WriteOrders(path, GetOrders(), info_.hasTables));
 }
 
-// An XML file replaces the list, unless there is nothing in it for him, and a table adds to it.
+// An XML file replaces the list, if he agrees and there is something in it for him, and a table adds to it.
 bool CViewTradeM::ImportOrderList(const CString& path)
 {
     CString bytes;
@@ -60,17 +60,31 @@ bool CViewTradeM::ImportOrderList(const CString& path)
         ShowMessage(GetTopLevel(), Format(text::ListFileUnreadable, path), MB_ICONEXCLAMATION);
         return false;
     }
-    const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
-    if (tab && IsOneSending(tab->Orders)) return false;
     DropForeign(*list);
     const bool hasOrders = !list->orders.empty();
-    if (hasOrders) {
-        if (info_.isBrokerage) accountBox_.SetCurSel(0);
-        if (tab) Change(Kind::OrdersRemoved, tab->Orders);
-        Change(Kind::OrdersAdded, list->orders);
-    }
+    if (hasOrders && !ReplaceOrders(list->orders)) return false;
     if (!hasOrders || list->lost > 0) ShowMessage(GetTopLevel(), DescribeImport(*list), MB_ICONEXCLAMATION);
     return hasOrders;
+}
+
+// Those of accounts that he does not look at are among them.
+bool CViewTradeM::ReplaceOrders(const OrderArray& orders)
+{
+    const auto getPresent = [this] {
+        const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
+        return tab ? tab->Orders : OrderArray();
+    };
+    const std::size_t count = getPresent().size();
+    if (IsOneSending(getPresent())) return false;
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2;
+    const WndPtr<CViewTradeM> self(this);
+    const CString question = Format(text::ListReplace, orders.size(), count);
+    if (count > 0 && ShowMessage(GetTopLevel(), question, kQuestion) != DialogResult::Yes) return false;
+    if (!self || !DealMgr()->IsLoggedIn() || IsOneSending(getPresent())) return false;
+    if (info_.isBrokerage) accountBox_.SetCurSel(0);
+    Change(Kind::OrdersRemoved, getPresent());
+    Change(Kind::OrdersAdded, orders);
+    return true;
 }
 
 void CViewTradeM::DropForeign(OrderList& list) const

@@ -586,7 +586,14 @@ TEST_F(Buckets, FilesBringBackWhatWasWrittenAndABadOneChangesNothing)
                       [&] { EXPECT_FALSE(list.ImportOrderList(Path("bad.xml"))); });
         EXPECT_EQ(describe(), before);
     }
-    ASSERT_TRUE(list.ImportOrderList(Path("list.xml")));
+    const auto replace = [this, &list](DialogResult answer, int present) {
+        input::During({[&] { EXPECT_EQ(input::AnswerBox(answer), Format(text::ListReplace, 3, present)); }},
+                      [&] { EXPECT_EQ(list.ImportOrderList(Path("list.xml")), answer == DialogResult::Yes); });
+    };
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    replace(DialogResult::No, 4);
+    EXPECT_EQ(describe().size(), 4U);
+    replace(DialogResult::Yes, 4);
     EXPECT_EQ(describe(), before);
 
     ASSERT_TRUE(ReplaceFile(Path("bad.csv"), "a letter\n"));
@@ -597,8 +604,8 @@ TEST_F(Buckets, FilesBringBackWhatWasWrittenAndABadOneChangesNothing)
     // A table adds to the list, whatever ends its lines.
     CString table;
     ASSERT_TRUE(ReadFile(Path("list.csv"), table));
-    for (const CString end : {"\r\n", "\n", "\r"}) {
-        ASSERT_TRUE(list.ImportOrderList(Path("list.xml")));
+    for (int present = 3; const CString end : {"\r\n", "\n", "\r"}) {
+        replace(DialogResult::Yes, std::exchange(present, 6));
         ASSERT_TRUE(ReplaceFile(Path("list.csv"), Replace(table, "\r\n", end) + end + "0,0,B,nothing,1.00,1,0" + end));
         input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), Format(text::ListFileRead, 3, 1)); }},
                       [&] { EXPECT_TRUE(list.ImportOrderList(Path("list.csv"))); });
