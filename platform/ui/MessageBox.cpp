@@ -94,11 +94,6 @@ private:
 
         const CRect place{kMargin, kMargin, kMargin + kPictureSize, kMargin + kPictureSize};
         controls_.push_back({.kind = ControlKind::Picture, .id = kPicture, .rect = place});
-        controls_.push_back({.kind = ControlKind::Label,
-                             .id = kText,
-                             .rect = {textLeft, kMargin, width - kMargin, kMargin + textHeight},
-                             .text = text_,
-                             .style = {.middle = true}});
         const int chosen = (kind_ & MB_DEFBUTTON2) && count > 1 ? 1 : 0;
         defaultButton_ = static_cast<int>(buttons[chosen]);
         int left = (width - buttonsWidth) / 2;
@@ -109,6 +104,12 @@ private:
                                  .text = captions_[i],
                                  .style = {.defaultButton = i == chosen}});
         }
+        // Before a button, its "&" would stand for that one's letter.
+        controls_.push_back({.kind = ControlKind::Label,
+                             .id = kText,
+                             .rect = {textLeft, kMargin, width - kMargin, kMargin + textHeight},
+                             .text = text_,
+                             .style = {.middle = true}});
         template_ = {.id = 0,
                      .title = title_,
                      .size = {width, top + kButton.cy + kMargin},

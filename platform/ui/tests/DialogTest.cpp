@@ -333,6 +333,14 @@ TEST(Dialog, TakesNoMoreThanTheScreenWhenHeCanSizeIt)
     EXPECT_EQ(place.Width(), GetMonitors().front().workArea.Width());
 }
 
+TEST(Dialog, AnAmpersandInAMessageIsNoKeyOfItsButtons)
+{
+    DialogResult answer{};
+    input::During({[] { input::PressKey('D', {.alt = true}); }, [] { input::PressKey(VK_RETURN); }},
+                  [&] { answer = ShowMessage(nullptr, "Delete R&D?", MB_YESNO | MB_DEFBUTTON2); });
+    EXPECT_EQ(answer, DialogResult::No);
+}
+
 TEST(Dialog, ItsOwnerRestsAndMayEndMeanwhile)
 {
     auto owner = std::make_unique<CWnd>();
