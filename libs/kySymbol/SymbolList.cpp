@@ -255,6 +255,11 @@ bool CKYSymbolListMgr::AddSymbolList(const CListID& list, Add mode)
     const bool exists = GetSymbolList(added.id, old, kListUser);
     if (exists && (mode == Add::Register || old.lines == added.lines)) return true;
     if (mode == Add::Register && added.lines.empty()) return false;
+    // It came before, and got another id then.
+    const auto isSame = [&added](const CKYSymbolList& each) {
+        return each.lines == added.lines && (each.name == added.name || each.name.starts_with(added.name + "("));
+    };
+    if (mode == Add::Import && std::ranges::any_of(GetSymbolLists(), isSame)) return true;
     if (exists) added.id = MakeListID();
     {
         const std::scoped_lock guard(inside_->lock);

@@ -168,7 +168,8 @@ TEST_F(SymbolList, NoAddedListReplacesTheCustomers)
     list.SetNameAndList("自选股一", "2330.HK");
     EXPECT_TRUE(lists_.AddSymbolList(list, Add::Register));
     EXPECT_EQ(GetAll().size(), 6u);
-    EXPECT_TRUE(lists_.AddSymbolList(list, Add::Import));
+    for (const char* const time : {"first", "second"})
+        EXPECT_TRUE(lists_.AddSymbolList(list, Add::Import)) << time;
     EXPECT_TRUE(lists_.AddSymbolList(CListID(kListUser, "ZELKSYSLIST2"), Add::Import)) << "the same members";
 
     const auto all = GetAll();
