@@ -18,6 +18,7 @@
 #include "program/MiniMode.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
+#include "resources/texts/Services.h"
 #include "services/KywMgr.h"
 #include "ui/MessageBox.h"
 
@@ -75,15 +76,19 @@ CString CFramePackages::AskForFile(TextId title, const CString& filter) const
     return dialog.DoModal() == DialogResult::Ok ? dialog.GetPathName() : CString();
 }
 
-void CFramePackages::TellOutcome(TextId done, TextId failed, const std::optional<FailedEntries>& outcome) const
+void CFramePackages::TellExport(const CString& path, const std::optional<FailedEntries>& outcome) const
+{
+    TellOutcome(text::ExportDone, CString(text::ExportFailed) + "\n\n" + Format(text::NotSaved, path), outcome);
+}
+
+void CFramePackages::TellOutcome(TextId done, const CString& failed, const std::optional<FailedEntries>& outcome) const
 {
     if (outcome && outcome->empty()) {
         ShowMessage(&frame_, done, MB_ICONINFORMATION);
         return;
     }
-    ShowMessage(&frame_,
-                outcome ? Format(text::SomeFailed, CString(done), ListNames(*outcome)) : CString(failed),
-                MB_ICONEXCLAMATION);
+    ShowMessage(
+        &frame_, outcome ? Format(text::SomeFailed, CString(done), ListNames(*outcome)) : failed, MB_ICONEXCLAMATION);
 }
 
 // --- Pages
@@ -93,7 +98,7 @@ void CFramePackages::ExportPages()
     CExportPageDlg dialog(&frame_);
     if (!dialog.RunAlone()) return;
     StoreOpenPages(frame_.GetFrameManager());
-    TellOutcome(text::ExportDone, text::ExportFailed, WritePagePackage(dialog.GetPath(), dialog.GetFiles()));
+    TellExport(dialog.GetPath(), WritePagePackage(dialog.GetPath(), dialog.GetFiles()));
 }
 
 void CFramePackages::ImportPages()
@@ -111,9 +116,7 @@ void CFramePackages::ExportSymbolLists()
     CExportSymbolListDlg dialog(&frame_);
     if (!dialog.RunAlone()) return;
     const bool isWritten = WriteSymbolListPackage(dialog.GetPath(), dialog.GetLists());
-    ShowMessage(&frame_,
-                isWritten ? text::ExportDone : text::ExportFailed,
-                isWritten ? MB_ICONINFORMATION : MB_ICONEXCLAMATION);
+    TellExport(dialog.GetPath(), isWritten ? std::optional(FailedEntries()) : std::nullopt);
 }
 
 void CFramePackages::ImportSymbolLists()
@@ -155,9 +158,7 @@ void CFramePackages::ExportSettings()
         SendMessage(frame.GetSafeHwnd(), WM_STORESETTINGS());
     });
     const bool isWritten = WriteSettingsPackage(dialog.GetPathName());
-    ShowMessage(&frame_,
-                isWritten ? text::ExportDone : text::ExportFailed,
-                isWritten ? MB_ICONINFORMATION : MB_ICONEXCLAMATION);
+    TellExport(dialog.GetPathName(), isWritten ? std::optional(FailedEntries()) : std::nullopt);
 }
 
 void CFramePackages::ImportSettings()
@@ -181,7 +182,7 @@ void CFramePackages::ImportSettings()
         SendMessage(frame.GetSafeHwnd(), WM_STORESETTINGS());
         frame.GetToolBars().Show(false); // what they show is stored, and not written over the new settings later
     });
-    const bool isSafe = WriteSettingsPackage(*backup);
+    const bool isSafe = WriteSettingsPackage(*backup, path);
     const std::optional<FailedEntries> outcome = isSafe ? ReadSettingsPackage(path) : std::nullopt;
     if (outcome) RefreshSystemData();
     ForEachFrame(manager, [&outcome](CMainFrame& frame) {

@@ -17,8 +17,9 @@ private:
     void ExportSettings();
     void ImportSettings();
 
-    CString AskForFile(TextId title, const CString& filter) const; // empty: he chose none
-    void TellOutcome(TextId done, TextId failed, const std::optional<FailedEntries>& outcome) const;
+    CString AskForFile(TextId title, const CString& filter) const;                           // empty: he chose none
+    void TellExport(const CString& path, const std::optional<FailedEntries>& outcome) const; // none: nothing is written
+    void TellOutcome(TextId done, const CString& failed, const std::optional<FailedEntries>& outcome) const;
 
     CMainFrame& frame_;
 };

@@ -85,16 +85,18 @@ std::optional<CString> FindPlace(const CString& folder, const CString& name)
     return folder + "\\" + Join(parts, "\\");
 }
 
-std::optional<CString> MakeUniquePath(const CString& path)
+bool IsFreePath(const CString& path) { return !FileExists(path) && !FolderExists(path); }
+
+std::optional<CString> MakeUniquePath(const CString& path, const std::function<bool(const CString&)>& serves)
 {
     constexpr int kMost = 100;
-    if (!FileExists(path) && !FolderExists(path)) return path;
+    if (serves(path)) return path;
     const CString name = GetNameOf(path);
     const CString stem = Left(path, static_cast<int>(path.size() - name.size())) + Left(name, Find(name + ".", "."));
     const CString extension = Mid(path, static_cast<int>(stem.size()));
     for (int number = 1; number <= kMost; ++number) {
-        const CString unused = Format("%s(%d)%s", stem, number, extension);
-        if (!FileExists(unused) && !FolderExists(unused)) return unused;
+        const CString next = Format("%s(%d)%s", stem, number, extension);
+        if (serves(next)) return next;
     }
     return {};
 }

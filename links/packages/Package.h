@@ -4,6 +4,7 @@
 
 #include "core/Text.h"
 
+#include <functional>
 #include <optional>
 
 struct PackageEntry {
@@ -21,7 +22,9 @@ CString PackInt(int value); // as packages hold numbers
 
 // Where a file of a package goes; none when its name would lead out of the folder, or anywhere but to a file.
 std::optional<CString> FindPlace(const CString& folder, const CString& name);
-// The same where no file is yet: "a(1).kyp" beside "a.kyp". None when there are a hundred of them.
-std::optional<CString> MakeUniquePath(const CString& path);
+// The first one that serves: "a(1).kyp" where "a.kyp" does not. None when a hundred of them do not.
+bool IsFreePath(const CString& path);
+std::optional<CString> MakeUniquePath(const CString& path,
+                                      const std::function<bool(const CString&)>& serves = &IsFreePath);
 // With the folders on the way. False: nothing is there.
 bool WriteNewFile(const CString& path, const CString& contents);

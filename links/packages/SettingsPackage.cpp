@@ -1,22 +1,29 @@
 #include "links/packages/SettingsPackage.h"
 
+#include "base/SysParam.h"
 #include "base/UserFolders.h"
 #include "base/WindowSettings.h"
 #include "core/File.h"
 #include "core/WaitingFiles.h"
 #include "core/Xml.h"
+#include "frame/StartPages.h"
 #include "kyRcFile/RcFile.h"
+#include "kyTrade/DealMgr.h"
+#include "kyUtil/AttrSet.h"
 #include "kyUtil/SaveUserFile.h"
 #include "links/packages/Package.h"
+#include "pages/PageFiles.h"
 #include "symbols/StockMgr.h"
 #include "symbols/StoredValues.h"
 
 #include <algorithm>
+#include <set>
 
 namespace
 {
 // Each file holds one subject. What sends orders, and who may, is not among them.
-constexpr const char* kSettingFiles[] = {"SysParam.xml",
+constexpr const char* kParameters = "SysParam.xml";
+constexpr const char* kSettingFiles[] = {kParameters,
                                          "SymbolList.xml",
                                          "TitleList.xml",
                                          "PageNo.xml",
@@ -37,7 +44,10 @@ constexpr OwnFolder kOwnFolders[] = {{"Page", GetUserPageFolder},
                                      {"Favorite", GetUserFavoriteFolder},
                                      {"Sound", GetUserSoundFolder}};
 
-constexpr std::string_view kSettings = "Data\\", kSystemPages = "System\\", kWindows = "Window\\", kSymbols = "Symbols";
+constexpr std::string_view kSettings = "Data\\", kSystemPages = "System\\", kWindows = "Window\\", kSymbols = "Symbols",
+                           kLimits = "Limits";
+// A backup has an entry of this name, and further ones for what the import brought where nothing was.
+constexpr std::string_view kBrought = "Brought\\";
 
 void AddFile(std::vector<PackageEntry>& entries, const CString& name, const CString& path)
 {
@@ -101,6 +111,15 @@ bool ReadKey(const CXmlNode& node, CSettingsKey key, int levels = 10)
     return isWhole;
 }
 
+// Nothing that the package lacks is left of it.
+bool ReplaceKey(CSettingsKey key, const CString& contents)
+{
+    const CXmlNode root = ReadXml(contents);
+    if (!root) return false;
+    key.DeleteTree();
+    return key.Create() && ReadKey(root, key);
+}
+
 void AddKey(std::vector<PackageEntry>& entries, const CString& name, const CSettingsKey& key)
 {
     const CXmlNode root = MakeXml("Settings");
@@ -118,49 +137,201 @@ void AddWindows(std::vector<PackageEntry>& entries)
     }
 }
 
-bool ReadWindow(const CString& number, const CString& contents)
+// None: it is no entry of a window.
+std::optional<CSettingsKey> FindWindow(const CString& name)
 {
-    return number == std::to_string(ToInt(number)) &&
-           ReadKey(ReadXml(contents), GetWindowSettings(ToInt(number), GetUserFolderName()));
+    const CString number = name.starts_with(kWindows) ? name.substr(kWindows.size()) : CString();
+    if (number != std::to_string(ToInt(number))) return {};
+    return GetWindowSettings(ToInt(number), GetUserFolderName());
+}
+
+// --- The safety limits: of all that concerns orders they alone travel, for without them he would trade unprotected.
+
+void AddLimits(std::vector<PackageEntry>& entries)
+{
+    CTradePriceSetting others;
+    others.m_SafeSetting = DealMgr()->RefreshTradeSetting().m_SafeSetting;
+    const CTradeSafeSetting& limits = others.m_SafeSetting;
+    if (!limits.stockLimits && !limits.futuresLimits && !limits.hongKongLimits) return; // nobody loses his own by these
+    const CXmlNode root = MakeXml("Limits");
+    others.Save(root);
+    entries.push_back({.name = CString(kLimits), .contents = WriteXml(root)});
+}
+
+bool ReadLimits(const CString& contents)
+{
+    const CXmlNode root = ReadXml(contents);
+    if (!root) return false;
+    CTradePriceSetting others;
+    others.Load(root);
+    const CTradePriceSetting before = DealMgr()->RefreshTradeSetting();
+    CTradePriceSetting edited = before;
+    edited.m_SafeSetting = others.m_SafeSetting;
+    DealMgr()->SaveTradeSetting(edited, before); // what a full disk refuses holds all the same
+    return true;
+}
+
+// --- Files that he made
+
+// None: it is not one of them.
+std::optional<CString> FindOwnPlace(const CString& name)
+{
+    for (const auto& [folder, getPath] : kOwnFolders)
+        if (const CString start = CString(folder) + "\\"; name.starts_with(start))
+            return FindPlace(getPath(), name.substr(start.size()));
+    return {};
+}
+
+struct Renamed {
+    CString from;
+    CString to;
+};
+
+CString FollowRenames(CString value, const std::vector<Renamed>& files)
+{
+    for (const auto& [from, to] : files) {
+        if (FollowRename(value, from, to)) return value;
+        TitledLink start = ReadOwnStartPage(value);
+        if (!start.title.empty() && FollowRename(start.link, from, to)) return WriteOwnStartPage(start);
+    }
+    return value;
+}
+
+CString FollowRenamesIn(const CString& contents, const std::vector<Renamed>& files)
+{
+    const CXmlNode root = files.empty() ? CXmlNode() : ReadXml(contents);
+    bool isChanged = false;
+    for (CXmlNode node : root.SelectNodes("//*")) {
+        for (const auto& [name, value] : node.GetAttributes()) {
+            const CString followed = FollowRenames(value, files);
+            if (followed == value) continue;
+            node.SetAttribute(name, followed);
+            isChanged = true;
+        }
+    }
+    return isChanged ? WriteXml(root) : contents;
+}
+
+// His own files get names here that no others have. Favorites follow those of pages, and the settings follow both.
+void FitIn(std::vector<PackageEntry>& entries)
+{
+    enum { Page, OwnFile, Setting };
+    const auto getKind = [](const PackageEntry& entry) {
+        if (entry.name.starts_with("Page\\")) return Page;
+        return FindOwnPlace(entry.name) ? OwnFile : Setting;
+    };
+    std::ranges::stable_sort(entries, {}, getKind);
+    std::vector<Renamed> renamed;
+    std::set<CString> taken;
+    for (PackageEntry& entry : entries) {
+        if (!entry.contents || entry.name.starts_with(kBrought)) continue;
+        if (getKind(entry) != Page) entry.contents = FollowRenamesIn(*entry.contents, renamed);
+        const std::optional<CString> place = FindOwnPlace(entry.name);
+        if (!place) continue;
+        const auto serves = [&](const CString& path) {
+            CString present;
+            if (taken.contains(MakeLower(path))) return false;
+            return ReadFile(path, present) ? present == *entry.contents : IsFreePath(path);
+        };
+        const std::optional<CString> path = MakeUniquePath(*place, serves);
+        if (!path) continue;
+        taken.insert(MakeLower(*path));
+        if (*path == *place) continue;
+        entry.name = GetFolderOf(entry.name) + "\\" + GetNameOf(*path);
+        renamed.push_back({*place, *path});
+    }
 }
 
 // --- Entries
 
-// The same file again is not taken twice.
-bool TakeFile(const CString& folder, const CString& name, const CString& contents)
+bool TakeFile(const CString& path, const CString& contents)
 {
-    const std::optional<CString> place = FindPlace(folder, name);
     CString present;
-    if (place && ReadFile(*place, present) && present == contents) return true;
-    const std::optional<CString> path = place ? MakeUniquePath(*place) : std::nullopt;
-    return path && WriteNewFile(*path, contents);
+    return (ReadFile(path, present) && present == contents) || WriteNewFile(path, contents);
+}
+
+bool TakeSettings(const CString& file, CString contents)
+{
+    const CString path = GetUserDataFolder() + "\\" + file;
+    CXmlNode root = ReadXml(contents);
+    if (std::ranges::count(kSettingFiles, file) == 0 || !root) return false;
+    if (file == kParameters) { // where his folders are is a matter of this machine
+        root.SetAttribute("SaveSettingByAcc", ToAttr(GetSysParam().savesByAccount));
+        contents = WriteXml(root);
+    }
+    if (!ReplaceFile(path, contents)) return false;
+    ForgetWaitingFile(path);
+    return true;
 }
 
 bool Take(const CString& name, const CString& contents)
 {
-    if (name.starts_with(kWindows)) return ReadWindow(name.substr(kWindows.size()), contents);
-    if (name == kSymbols) return ReadKey(ReadXml(contents), GetStoredValues());
+    if (const std::optional<CSettingsKey> window = FindWindow(name)) return ReplaceKey(*window, contents);
+    if (name == kSymbols) return ReplaceKey(GetStoredValues(), contents);
+    if (name == kLimits) return ReadLimits(contents);
     if (name.starts_with(kSystemPages)) {
         const CString page = name.substr(kSystemPages.size());
         CString error, present;
         // What a full disk refuses holds all the same, and is written later.
         return kyRcSaveSysFile(page, contents, error) || (kyRcLoadFile(page, present) && present == contents);
     }
-    if (name.starts_with(kSettings)) {
-        const CString file = name.substr(kSettings.size()), path = GetUserDataFolder() + "\\" + file;
-        if (std::ranges::count(kSettingFiles, file) == 0 || !ReadXml(contents) || !ReplaceFile(path, contents))
-            return false;
-        ForgetWaitingFile(path);
+    if (name.starts_with(kSettings)) return TakeSettings(name.substr(kSettings.size()), contents);
+    const std::optional<CString> place = FindOwnPlace(name);
+    return place && TakeFile(*place, contents);
+}
+
+// What the import has brought where nothing was. A page that he has changed since is his.
+bool TakeAway(const CString& name, const CString& brought)
+{
+    if (const std::optional<CString> place = FindOwnPlace(name)) {
+        CString present;
+        return !ReadFile(*place, present) || present != brought || DeleteFile(*place);
+    }
+    if (name.starts_with(kSystemPages)) {
+        kyRcDoResetSysFileByName(name.substr(kSystemPages.size()));
         return true;
     }
-    for (const auto& [folder, getPath] : kOwnFolders)
-        if (const CString start = CString(folder) + "\\"; name.starts_with(start))
-            return TakeFile(getPath(), name.substr(start.size()), contents);
-    return false;
+    if (std::optional<CSettingsKey> window = FindWindow(name)) return window->DeleteTree() || !window->Exists();
+    const CString file = name.starts_with(kSettings) ? name.substr(kSettings.size()) : CString();
+    if (name == kLimits || file == kParameters) return Take(name, WriteXml(MakeXml("None"))); // all as at first
+    const CString path = GetUserDataFolder() + "\\" + file;
+    if (std::ranges::count(kSettingFiles, file) == 0) return false;
+    ForgetWaitingFile(path);
+    return DeleteFile(path) || !FileExists(path);
+}
+
+// As they will lie here. None: it is no package of settings.
+std::optional<std::vector<PackageEntry>> ReadSettings(const CString& package)
+{
+    std::optional<std::vector<PackageEntry>> entries = ReadPackage(package);
+    const auto isOfSettings = [](const PackageEntry& entry) {
+        return entry.name.starts_with(kSettings) || entry.name == kSymbols;
+    };
+    if (!entries || std::ranges::none_of(*entries, isOfSettings)) return {};
+    const auto isMark = [](const PackageEntry& entry) { return entry.name == kBrought; };
+    const auto isThere = [](const PackageEntry& entry) {
+        const std::optional<CString> place = FindOwnPlace(entry.name);
+        return place && FileExists(*place);
+    };
+    // The import has left his own files as they were, and he may have gone on with them.
+    if (std::erase_if(*entries, isMark) > 0) std::erase_if(*entries, isThere);
+    FitIn(*entries);
+    return entries;
+}
+
+void AddBrought(std::vector<PackageEntry>& entries, const CString& aboutToCome)
+{
+    std::set<CString> present;
+    for (const PackageEntry& entry : entries)
+        present.insert(MakeLower(entry.name));
+    entries.push_back({.name = CString(kBrought), .contents = CString()});
+    for (const PackageEntry& entry : ReadSettings(aboutToCome).value_or(std::vector<PackageEntry>()))
+        if (entry.contents && !entry.name.starts_with(kBrought) && !present.contains(MakeLower(entry.name)))
+            entries.push_back({.name = CString(kBrought) + entry.name, .contents = entry.contents});
 }
 } // namespace
 
-bool WriteSettingsPackage(const CString& package)
+bool WriteSettingsPackage(const CString& package, const CString& aboutToCome)
 {
     GetStockMgr()->GetSymbolListMgr()->SaveSymbolList();
     std::vector<PackageEntry> entries;
@@ -171,16 +342,20 @@ bool WriteSettingsPackage(const CString& package)
     AddSystemPages(entries);
     AddWindows(entries);
     AddKey(entries, CString(kSymbols), GetStoredValues());
+    AddLimits(entries);
+    if (!aboutToCome.empty()) AddBrought(entries, aboutToCome);
     return WritePackage(package, entries);
 }
 
 std::optional<FailedEntries> ReadSettingsPackage(const CString& package)
 {
-    const std::optional<std::vector<PackageEntry>> entries = ReadPackage(package);
-    const auto isSetting = [](const PackageEntry& entry) { return entry.name.starts_with(kSettings); };
-    if (!entries || std::ranges::none_of(*entries, isSetting)) return {};
+    const std::optional<std::vector<PackageEntry>> entries = ReadSettings(package);
+    if (!entries) return {};
+    const auto take = [](const CString& name, const CString& contents) {
+        return name.starts_with(kBrought) ? TakeAway(name.substr(kBrought.size()), contents) : Take(name, contents);
+    };
     FailedEntries failed;
     for (const PackageEntry& entry : *entries)
-        if (!entry.contents || !Take(entry.name, *entry.contents)) failed.push_back(entry.name);
+        if (!entry.contents || !take(entry.name, *entry.contents)) failed.push_back(entry.name);
     return failed;
 }

@@ -2,9 +2,12 @@
 #include "core/CodePage.h"
 #include "core/WaitingFiles.h"
 #include "core/testing/FullDisk.h"
+#include "frame/StartPages.h"
 #include "kyRcFile/RcFile.h"
 #include "kySSFile/SSFile.h"
+#include "kyTrade/DealMgr.h"
 #include "links/bookmarks/Bookmarks.h"
+#include "links/favorites/CommonPages.h"
 #include "links/packages/ExportDialogs.h"
 #include "links/packages/Package.h"
 #include "links/packages/PagePackage.h"
@@ -15,6 +18,7 @@
 #include "resources/dialogs/Files.h"
 #include "resources/dialogs/Pages.h"
 #include "resources/texts/Pages.h"
+#include "resources/texts/Services.h"
 #include "symbols/StoredValues.h"
 #include "testing/FrameFixture.h"
 #include "ui/MessageBox.h"
@@ -320,6 +324,87 @@ TEST_F(Packages, SettingsGoToAnotherMachine)
                   [this] { Run(cmd::ImportSettings); });
     EXPECT_EQ(told, CString(text::BadPackage));
     LogOut(); // its home ends before it
+}
+
+TEST_F(Packages, HeIsToldWhyNothingWasExported)
+{
+    std::optional<CFullDisk> full;
+    CString told;
+    const auto choose = [&full, choose = Choose(package)] {
+        full.emplace();
+        choose();
+    };
+    input::During({choose, Answer(told)}, [this] { Run(cmd::ExportSettings); });
+    full.reset();
+    EXPECT_EQ(told, CString(text::ExportFailed) + "\n\n" + Format(text::NotSaved, package + ".ksf"));
+}
+
+TEST_F(Packages, WhatLeadsToAPageFollowsItWhereItsNameIsTaken)
+{
+    const CString favorite = GetUserFavoriteFolder() + "\\我的.kyl", page = Read(GetPath("B"));
+    ASSERT_TRUE(SaveLinkFile(favorite, GetLink("B")));
+    ASSERT_TRUE(SaveBookmarkGroups(
+        {{.text = "看盘", .link = {}, .items = {{.text = "B", .link = GetLink("B"), .items = {}}}}}, nullptr));
+    GetSysParam().startLinks[0] = WriteOwnStartPage({"我的", GetLink("B")});
+    ASSERT_TRUE(GetSysParam().Save() && WriteSettingsPackage(package));
+    const CString settings = Read(package);
+
+    const OtherHome home;
+    const CString file = home.GetPath() + "/in.ksf", link = GetLink("B(1)");
+    ASSERT_TRUE(ReplaceFile(file, settings) && ReplaceFile(GetPath("B"), "another page"));
+    GetSysParam().savesByAccount = true;
+    for (const char* const time : {"first", "second"}) {
+        SCOPED_TRACE(time);
+        EXPECT_EQ(ReadSettingsPackage(file), FailedEntries{});
+        EXPECT_EQ(List(GetUserPageFolder()), (std::vector<CString>{"A.kyp", "B(1).kyp", "B.kyp", "C.kyp", "D.kyp"}));
+        EXPECT_EQ(Read(GetPath("B(1)")), page);
+        EXPECT_EQ(List(GetUserFavoriteFolder()), std::vector<CString>{"我的.kyl"});
+        EXPECT_EQ(GetDocOriUrlFromFile(favorite), link);
+        EXPECT_EQ(LoadBookmarkGroups()[0].items[0].link, link);
+        GetSysParam().Reload();
+        EXPECT_EQ(ReadOwnStartPage(GetSysParam().startLinks[0]).link, link);
+        EXPECT_TRUE(GetSysParam().savesByAccount) << "where his folders are is a matter of the machine";
+    }
+}
+
+TEST_F(Packages, TheWayBackLeavesNothingOfWhatHasCome)
+{
+    const auto getLimits = [] { return DealMgr()->GetTradeSetting().m_SafeSetting.stockLimits; };
+    const auto getClosedWindow = [] { return GetWindowSettings(1, GetUserFolderName()); };
+    const auto getBenchmarks = [] { return fnStockDataGetStringArray("2330.TW", "Benchmark"); };
+    const auto describe = [] {
+        std::vector<CString> files;
+        for (const CString& name : List("User"))
+            files.push_back(name + ": " + Read("User\\" + name));
+        return files;
+    };
+    ASSERT_TRUE(SaveCommonPages({{.name = "B", .link = GetLink("B")}}));
+    ASSERT_TRUE(getClosedWindow().Set("Ground", 2) && fnStockDataSetStringArray("2330.TW", "Benchmark", {"0050.TW"}));
+    DealMgr()->GetTradeSetting().m_SafeSetting.stockLimits = CTradeSafeSetting::MostLots;
+    ASSERT_TRUE(WriteSettingsPackage(package));
+    const CString settings = Read(package);
+
+    const OtherHome home;
+    const CString file = home.GetPath() + "/in.ksf", backup = home.GetPath() + "/Backup.ksf";
+    ASSERT_TRUE(ReplaceFile(file, settings) && ReplaceFile(GetPath("A"), "another page"));
+    DealMgr()->GetTradeSetting() = {};
+    ASSERT_TRUE(GetSysParam().Save() && DealMgr()->SaveTradeSetting());
+    const std::vector<CString> before = describe();
+    ASSERT_TRUE(WriteSettingsPackage(backup, file));
+    EXPECT_EQ(ReadSettingsPackage(file), FailedEntries{});
+    EXPECT_EQ(LoadCommonPages().size(), 1U);
+    EXPECT_EQ(getClosedWindow().GetInt("Ground"), 2);
+    EXPECT_EQ(getBenchmarks(), std::vector<CString>{"0050.TW"});
+    EXPECT_EQ(getLimits(), CTradeSafeSetting::MostLots);
+
+    ASSERT_TRUE(ReplaceFile(GetPath("A"), "his has gone on") && ReplaceFile(GetPath("C"), "and so has this one"));
+    EXPECT_EQ(ReadSettingsPackage(backup), FailedEntries{});
+    EXPECT_EQ(List(GetUserPageFolder()), (std::vector<CString>{"A.kyp", "C.kyp"}));
+    ASSERT_TRUE(ReplaceFile(GetPath("A"), "another page") && DeleteFile(GetPath("C")));
+    EXPECT_EQ(describe(), before);
+    EXPECT_EQ(getClosedWindow().GetInt("Ground"), 0);
+    EXPECT_TRUE(getBenchmarks().empty());
+    EXPECT_EQ(getLimits(), 0U);
 }
 
 TEST_F(Packages, ASystemPageThatWaitsForRoomOnTheDiskHasNotFailed)
