@@ -230,6 +230,7 @@ CString COrderUtil::OrderCheckErrorString(OrderCheck check, const COrder& order)
     if (check == TooLarge)
         return Format(text::CheckTooLarge, CTradeFormatUtil::FormatVolString(order, order.GetMaxVol()));
     if (check == UnknownSymbol && order.ProdID.empty()) return text::CheckNoSymbol;
+    if (check == WrongCredit && order.OT == Lm_OT::SellFirst && order.BS == Lm_BS::Buy) return text::CheckSellsOnly;
     return Name(check,
                 {{UnknownSymbol, text::CheckUnknownSymbol},
                  {Ended, text::CheckEnded},

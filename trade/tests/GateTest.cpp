@@ -76,6 +76,7 @@ TEST_F(Gate, RefusesWithTheReason)
              std::tie(order.TT, order.BS, order.OT) = std::tuple(Lm_TT::FixedPrice, Sell, Lm_OT::SellFirst);
          },
          text::CheckWrongCredit},
+        {stock, [](COrder& order, Safe&) { order.OT = Lm_OT::SellFirst; }, text::CheckSellsOnly},
         {future, [](COrder& order, Safe&) { order.Offset = static_cast<Lm_OFFSET>(7); }, text::CheckWrongPriceType},
         {future,
          [](COrder& order, Safe&) { order.PT = Lm_PT::Market, order.Cond = Lm_COND::ROD; },
