@@ -5,6 +5,7 @@
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/pictures/TradeReports.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/TradeReports.h"
@@ -97,7 +98,7 @@ void CTradeReportCore::ShowAccount(int place)
     }
     BuildLists();
     Layout();
-    if (!account) return status_.SetWindowText(login_.empty() ? text::QueryNotLoggedIn : text::QueryNoAccounts);
+    if (!account) return status_.SetWindowText(login_.empty() ? text::CheckNotLoggedIn : text::QueryNoAccounts);
     status_.SetWindowText(text::DetailAsking);
     StartQuery();
 }

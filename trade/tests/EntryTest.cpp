@@ -817,7 +817,7 @@ TEST_F(Entry, TheListFollowsReportsCancelsTheOrderOfItsRowAndIsEmptyAfterTheLogo
     GetBrokerage().Lose(house::Loss::None);
     LogOut();
     EXPECT_EQ(view.GetReport().GetRowCount(), 0);
-    EXPECT_EQ(status.GetWindowText(), CString(text::QueryNotLoggedIn));
+    EXPECT_EQ(status.GetWindowText(), CString(text::CheckNotLoggedIn));
 }
 
 TEST_F(Entry, TheListThatComesUpBeginsWithTheOrderThatHeHasJustSent)

@@ -103,7 +103,7 @@ void CViewStrategyTitleBase::EnableDeal(const CString& service, bool enable)
         accountBox_.AddString(accounts_[place].displayName, place);
     OnSize(GetClientRect().Size());
     query_.EnableWindow(!accounts_.empty());
-    if (accounts_.empty()) return status_.SetWindowText(enable ? text::QueryNoAccounts : text::QueryNotLoggedIn);
+    if (accounts_.empty()) return status_.SetWindowText(enable ? text::QueryNoAccounts : text::CheckNotLoggedIn);
     InitDateRange();
     accountBox_.SetCurSel(0);
     const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetFirstMarket());

@@ -112,7 +112,7 @@ TEST_F(Reports, OnlyAnAnswerTellsOfADayWithoutOrders)
     CString told;
     input::During({[&told] { told = input::AwaitBox(DialogResult::Ok); }},
                   [this] { Get(dialog::TradeReport::CancelAll).Click(); });
-    EXPECT_EQ(told, CString(text::QueryNotLoggedIn)) << "his orders may be open";
+    EXPECT_EQ(told, CString(text::CheckNotLoggedIn)) << "his orders may be open";
 }
 
 TEST_F(Reports, ACodeTypedAboveThemBeginsASymbol)
