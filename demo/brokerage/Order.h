@@ -26,6 +26,7 @@ enum class Offset { New = 0, Close = 1, Automatic = 2, DayTrade = 3 };
 
 // A stock is held apart for each; all else is cash.
 enum class Credit { Cash = 0, Margin = 3, Short = 4 };
+inline constexpr int kSellFirst = 16; // beside them in the protocol
 
 struct Leg {
     Instrument instrument;
@@ -89,8 +90,10 @@ struct Order {
     Side GetSide() const { return legs.back().side; }
     bool IsCombination() const { return legs.size() == 2; }
     bool IsOddLots() const { return session == Session::OddLots || session == Session::OddLotsAfterHours; }
+    bool ClearsLoan() const { return venue == Venue::Taiwan && offset == Offset::DayTrade; } // of the same day
     bool IsAfterHours() const { return session == Session::FixedPrice || session == Session::OddLotsAfterHours; }
     Credit GetCredit() const;
+    int GetCreditCode() const { return sellsFirst ? kSellFirst : creditType; }
     Money Combine(Money first, Money second) const; // the order's price from those of its legs
     Money SumFills() const;                         // each price as often as it was paid
 

@@ -223,7 +223,8 @@ CActionArgs GetActions(const CXmlNode& row, const RecordColumn& column)
 std::optional<Lm_OT> ReadCredit(const CString& code)
 {
     if (CompareNoCase(code, "S") == 0) return Lm_OT::SellFirst;
-    return static_cast<Lm_OT>(ToInt(code)) == Lm_OT::DayTrade ? Lm_OT::DayTrade : CTradeViewParser::ParseOT(code);
+    const auto kind = static_cast<Lm_OT>(ToInt(code));
+    return kind == Lm_OT::SellFirst || kind == Lm_OT::DayTrade ? kind : CTradeViewParser::ParseOT(code);
 }
 
 CRecordView::CRecordView(const RecordViewInfo& info)

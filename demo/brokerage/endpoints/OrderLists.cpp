@@ -67,7 +67,7 @@ void WriteSubject(const Order& order, CXmlNode row)
         {{"StockID", leg.instrument.code},
          {"StockName", leg.instrument.name},
          {"TT", static_cast<int>(order.session)},
-         {"OT", order.creditType}});
+         {"OT", order.GetCreditCode()}});
     const CString currency = order.settlement.empty() ? GetCurrency(order.venue) : order.settlement;
     if (order.venue == Venue::HongKong) Put(row, {{"SettleCurrency", currency}});
     else Put(row, {{"ORDCOND", static_cast<int>(order.duration)}, {"DAYTRD", order.sellsFirst ? "7" : ""}});

@@ -51,7 +51,6 @@ struct Ticket {
 
 Outcome PlaceStock(const Ticket& row)
 {
-    constexpr int kSellFirst = 16;
     constexpr Session kSessions[] = {
         Session::Regular, Session::OddLotsAfterHours, Session::FixedPrice, Session::Emerging, Session::OddLots};
     const auto side = ReadSide(row[3]);

@@ -85,6 +85,7 @@ TEST_F(Stock, WhatWasSoldFirstIsBoughtInByTheEvening)
     house::SetClock(At(15, 0), 0);
     EXPECT_EQ(Orders().List("F3 F10 F19"), "2 2000 完全成交,1 1000 完全成交,1 1000 先卖未回补，代为买回");
     EXPECT_EQ(GetShares(), "0");
+    EXPECT_EQ(Ask(Stocks, 33).List("F6 F7"), "0 1,0 1,16 2"); // whose name the history tells too
 }
 
 // 50 shares are no part of a lot: it is the lot that has to be bought back, and they are his to sell.

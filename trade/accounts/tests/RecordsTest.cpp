@@ -225,6 +225,7 @@ TEST(PositionKinds, AreReadFromCodesAndWords)
                                                                   {"融资", Lm_OT::Margin},
                                                                   {"4", Lm_OT::Short},
                                                                   {"s", Lm_OT::SellFirst},
+                                                                  {"16", Lm_OT::SellFirst},
                                                                   {"20", Lm_OT::DayTrade},
                                                                   {"", std::nullopt},
                                                                   {"?", std::nullopt}};
