@@ -231,7 +231,7 @@ bool life::CLedger::TakeFired(const Order& order, std::vector<Armed>& gone)
 void life::CLedger::CheckOrder(const Order& order, std::vector<Armed>& gone, std::vector<CString>& faults)
 {
     const auto [known, isNew] = known_.emplace(order.number, 0);
-    if (isNew) {
+    if (isNew && order.reason.empty()) { // the brokerage's own need no word of his
         const auto kept = std::ranges::find_if(orders_, [&](const Promise& each) { return IsKept(each, order); });
         if (kept != orders_.end()) orders_.erase(kept);
         else if (!TakeFired(order, gone)) faults.push_back("At the brokerage without his word: " + Describe(order));

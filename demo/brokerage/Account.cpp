@@ -21,20 +21,18 @@ Money GetExactAmount(const Trade& trade)
 }
 
 // Of a fee or a tax: whole dollars, as the charges themselves.
-Money GetShare(Money charge, int part, int whole) { return charge * part / whole / kDollar * kDollar; }
+Money GetShare(Money charge, int part, int whole) { return Dollars(charge * part / whole); }
 
-// Out of the oldest lot.
-Lot TakeFrom(Position& position, int most)
+Lot TakeFrom(std::deque<Lot>& lots, std::deque<Lot>::iterator lot, int most)
 {
-    Lot& oldest = position.lots.front();
-    Lot taken = oldest;
-    taken.quantity = std::min(most, oldest.quantity);
-    taken.fee = GetShare(oldest.fee, taken.quantity, oldest.quantity);
-    taken.tax = GetShare(oldest.tax, taken.quantity, oldest.quantity);
-    oldest.quantity -= taken.quantity;
-    oldest.fee -= taken.fee;
-    oldest.tax -= taken.tax;
-    if (oldest.quantity == 0) position.lots.pop_front();
+    Lot taken = *lot;
+    taken.quantity = std::min(most, lot->quantity);
+    taken.fee = GetShare(lot->fee, taken.quantity, lot->quantity);
+    taken.tax = GetShare(lot->tax, taken.quantity, lot->quantity);
+    lot->quantity -= taken.quantity;
+    lot->fee -= taken.fee;
+    lot->tax -= taken.tax;
+    if (lot->quantity == 0) lots.erase(lot);
     return taken;
 }
 
@@ -44,10 +42,15 @@ Money GetStakeOf(const Position& position, Money price, int quantity)
     return GetStake(instrument.product, position.credit, position.side, price * quantity * instrument.multiplier);
 }
 
+// The oldest lots; a loan that is cleared is one of the day.
 void Close(Trade& trade, Position& position, int quantity)
 {
-    while (quantity > 0 && !position.lots.empty()) {
-        const Lot& lot = trade.closed.emplace_back(TakeFrom(position, quantity));
+    std::deque<Lot>& lots = position.lots;
+    while (quantity > 0 && !lots.empty()) {
+        const auto first =
+            trade.order->ClearsLoan() ? std::ranges::find(lots, trade.event.date, &Lot::date) : lots.begin();
+        if (first == lots.end()) return;
+        const Lot& lot = trade.closed.emplace_back(TakeFrom(lots, first, quantity));
         trade.gain +=
             (trade.fill.price - lot.price) * lot.quantity * position.instrument.multiplier * SignOf(position.side);
         trade.net += GetStakeOf(position, lot.price, lot.quantity);
@@ -76,6 +79,11 @@ int Position::GetQuantity() const
     return Sum(lots, [](const Lot& lot) { return lot.quantity; });
 }
 
+int Position::GetQuantityOf(int date) const
+{
+    return Sum(lots, [date](const Lot& lot) { return lot.date == date ? lot.quantity : 0; });
+}
+
 Money Position::GetCost() const
 {
     return Sum(lots, [](const Lot& lot) { return lot.price * lot.quantity; }) * instrument.multiplier;
@@ -94,7 +102,7 @@ Money Position::GetGain(Money price) const
 Money Trade::GetAmount() const
 {
     const Money exact = GetExactAmount(*this);
-    return leg->instrument.product <= Product::EmergingStock ? exact / kDollar * kDollar : exact;
+    return leg->instrument.product <= Product::EmergingStock ? Dollars(exact) : exact;
 }
 
 int Trade::CountClosed() const

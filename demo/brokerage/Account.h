@@ -9,6 +9,8 @@
 
 namespace brokerage
 {
+inline Money Dollars(Money amount) { return amount / kDollar * kDollar; }
+
 // What is left of one fill.
 struct Lot {
     const Order* order = nullptr;
@@ -28,6 +30,7 @@ struct Position {
     std::deque<Lot> lots; // the oldest is closed first
 
     int GetQuantity() const;
+    int GetQuantityOf(int date) const;
     Money GetCost() const; // without charges
     Money GetCharges() const;
     Money GetAveragePrice() const { return GetCost() / GetQuantity() / instrument.multiplier; }

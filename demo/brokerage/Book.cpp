@@ -116,6 +116,7 @@ void ExchangeEvent(auto member, auto& event)
     member("time", event.time);
     member("date", event.date);
     member("quantity", event.quantity);
+    member("dayTraded", event.dayTraded);
     member("byExchange", event.isByExchange);
     member("price", event.legs[0].price);
     member("fee", event.legs[0].fee);

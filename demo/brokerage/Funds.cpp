@@ -6,7 +6,6 @@ namespace brokerage
 {
 namespace
 {
-Money Dollars(Money amount) { return amount / kDollar * kDollar; }
 Money NearestDollars(Money amount) { return Dollars(amount + kDollar / 2); }
 
 struct FutureMargin {
@@ -144,7 +143,7 @@ void ReckonStocks(const Account& account, const std::vector<const Order*>& worki
         if (opening == 0) continue;
         const Money amount = order->price.limit * opening;
         funds.heldBack += std::abs(GetStake(leg.instrument.product, order->GetCredit(), leg.side, amount)) +
-                          GetFee(*order, leg, amount, opening) + GetTax(leg, amount);
+                          GetFee(*order, leg, amount, opening) + GetTax(leg, amount, order->sellsFirst ? amount : 0);
     }
 }
 
@@ -208,7 +207,7 @@ Money GetFee(const Order& order, const Leg& leg, Money amount, int quantity)
     }
 }
 
-Money GetTax(const Leg& leg, Money amount)
+Money GetTax(const Leg& leg, Money amount, Money dayTraded)
 {
     const Money sold = leg.side == Side::Sell ? amount : 0;
     switch (leg.instrument.product) {
@@ -217,7 +216,7 @@ Money GetTax(const Leg& leg, Money amount)
     case Product::HongKongStock: return Dollars(amount / 1000 + kDollar - 1);
     case Product::Fund:
     case Product::Warrant: return Dollars(sold / 1000);
-    default: return Dollars(sold * 3 / 1000);
+    default: return Dollars((sold * 2 - dayTraded) * 3 / 2000);
     }
 }
 

@@ -7,12 +7,12 @@ namespace brokerage
 {
 // For all that one leg of an order has filled, so that many small fills cost what a single one would.
 Money GetFee(const Order& order, const Leg& leg, Money amount, int quantity);
-Money GetTax(const Leg& leg, Money amount);
+Money GetTax(const Leg& leg, Money amount, Money dayTraded = 0); // of this amount
 
 // A sold option binds its premium and this less what it is out of the money, but at least the half.
 inline constexpr Money kOptionRisk = 48'000 * kDollar;
 Money GetInitialMargin(const Instrument& future); // for one that nothing covers
-inline Money ToMaintenanceMargin(Money initial) { return initial * 3 / 4 / kDollar * kDollar; }
+inline Money ToMaintenanceMargin(Money initial) { return Dollars(initial * 3 / 4); }
 
 // The prices of one moment. Each is asked for once.
 class CValuation

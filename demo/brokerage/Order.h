@@ -47,7 +47,8 @@ struct Event {
     Time time;
     int date = 0; // the trading day
     int quantity = 0;
-    Money price = 0; // of a fill for the whole order, else the order's own afterwards
+    int dayTraded = 0; // of the stocks that a fill sells: bought on the same day
+    Money price = 0;   // of a fill for the whole order, else the order's own afterwards
     std::array<LegFill, 2> legs{};
     bool isByExchange = false; // a cancellation that the customer did not ask for
 };

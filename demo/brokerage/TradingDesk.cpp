@@ -50,11 +50,28 @@ Event MakeFill(int date, Time time, int quantity, Money price)
     return {.time = time, .date = date, .quantity = quantity, .legs = {{{.price = price}}}};
 }
 
+// How many of the shares that a fill sells were bought on the same day for no earlier sale, or are sold first. Odd lots
+// and loans have no part in it.
+int CountDayTraded(const Account& account, const Order& order, const Event& fill)
+{
+    const Leg& leg = order.legs.front();
+    const CString& code = leg.instrument.code;
+    const auto takesPart = [](const Order& one) { return one.GetCredit() == Credit::Cash && !one.IsOddLots(); };
+    if (leg.instrument.product != Product::Stock || leg.side == Side::Buy || !takesPart(order)) return 0;
+    int bought = 0;
+    for (const Trade& trade : account.trades) {
+        if (trade.event.date != fill.date || trade.leg->instrument.code != code || !takesPart(*trade.order)) continue;
+        bought += trade.leg->side == Side::Buy ? trade.event.quantity : -trade.event.dayTraded;
+    }
+    const int closing = CountClosing(order, leg, account.GetHeld(code, Credit::Cash, Side::Buy));
+    return std::min(std::max(bought, 0) + std::max(fill.quantity - closing, 0), fill.quantity);
+}
+
 // Contracts on an index end at a whole point.
 Money GetFinalPrice(const Instrument& contract, Money underlying)
 {
     const bool isWarrant = contract.product == Product::Warrant;
-    if (!isWarrant) underlying = underlying / kDollar * kDollar;
+    if (!isWarrant) underlying = Dollars(underlying);
     if (contract.product == Product::Future) return underlying;
     const Money value = std::max<Money>((underlying - contract.strike) * (contract.isCall ? 1 : -1), 0);
     return isWarrant ? value * contract.ratio / 1'000'000 : value;
@@ -116,6 +133,34 @@ void CTradingDesk::EndDay(Account& account, Time until)
             Book(account, order, quotation ? quotation->last : position.GetAveragePrice(), end);
         }
     }
+    ClearLoans(account, until);
+}
+
+// What was bought on margin and sold short on one day pays for each other. Both are closed at one price, and have paid
+// their charges already.
+void CTradingDesk::ClearLoans(const Account& account, Time until)
+{
+    std::vector<std::tuple<Order, Money, Time>> orders;
+    for (const auto& [key, bought] : account.positions) {
+        const Instrument& stock = bought.instrument;
+        const Position* const sold = account.FindPosition(stock.code, Credit::Short, Side::Sell);
+        if (bought.credit != Credit::Margin || !sold) continue;
+        const int date = bought.lots.back().date;
+        const int quantity = std::min(bought.GetQuantityOf(date), sold->GetQuantityOf(date));
+        const Time end = GetDayEnd(account.venue, date);
+        if (quantity == 0 || end > until) continue;
+        const auto quotation = prices_.GetQuotation({account.venue, stock.code, date}, end);
+        for (const Position* const position : {&bought, sold})
+            orders.emplace_back(Order{.legs = {{stock, Opposite(position->side)}},
+                                      .quantity = quantity,
+                                      .creditType = static_cast<int>(position->credit),
+                                      .offset = Offset::DayTrade,
+                                      .reason = "资券相抵"},
+                                quotation ? quotation->last : bought.GetAveragePrice(),
+                                end);
+    }
+    for (const auto& [order, price, end] : orders)
+        Book(account, order, price, end);
 }
 
 void CTradingDesk::Book(const Account& account, Order order, Money price, Time time)
@@ -205,18 +250,21 @@ void CTradingDesk::FillAtOnce(Order& order, const std::vector<Quotation>& quotat
 
 bool CTradingDesk::Fill(const Order& order, Event fill)
 {
+    fill.dayTraded = CountDayTraded(*book_.FindAccount(order.account), order, fill);
     for (std::size_t i = 0; i < order.legs.size(); ++i) {
         const Leg& leg = order.legs[i];
-        Money amount = fill.legs[i].price * fill.quantity, fees = 0, taxes = 0;
+        Money amount = fill.legs[i].price * fill.quantity, dayTraded = fill.legs[i].price * fill.dayTraded;
+        Money fees = 0, taxes = 0;
         for (const Event& earlier : order.events) {
             amount += earlier.legs[i].price * earlier.quantity;
+            dayTraded += earlier.legs[i].price * earlier.dayTraded;
             fees += earlier.legs[i].fee;
             taxes += earlier.legs[i].tax;
         }
         amount *= leg.instrument.multiplier;
-        if (amount == 0) continue; // an option that ends worthless
+        if (amount == 0 || order.ClearsLoan()) continue; // an option that ends worthless
         fill.legs[i].fee = GetFee(order, leg, amount, order.filled + fill.quantity) - fees;
-        fill.legs[i].tax = GetTax(leg, amount) - taxes;
+        fill.legs[i].tax = GetTax(leg, amount, dayTraded) - taxes;
     }
     return book_.Fill(order, fill);
 }

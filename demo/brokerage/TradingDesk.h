@@ -46,6 +46,7 @@ private:
     void Expire(const Order& order, Time time);
     int GetLastDate(Venue venue, const Position& position) const;
     void EndDay(Account& account, Time until);
+    void ClearLoans(const Account& account, Time until);
 
     CBook& book_;
     house::IPrices& prices_;

@@ -39,8 +39,8 @@ TEST_F(Stock, SellsTheOldestOfWhatIsHeldAndNotOfferedAlready)
     EXPECT_EQ(GetShares(), "4030");
     Sell("3", "575");
     EXPECT_EQ(Ask(Stocks, 6).List("F0 F2 F4 F6 F8 F13 F17 F7"), "2330 0 4 3 1 30 30 1");
-    // The fees are 2,483 and 2,479.
-    EXPECT_EQ(Ask(Stocks, 26).List("F8 F12 F13 F10 F11 F14"), "3000 1743000 1740000 4962 5220 -13182");
+    // The fees are 2,483 and 2,479, and the tax is that of a day trade.
+    EXPECT_EQ(Ask(Stocks, 26).List("F8 F12 F13 F10 F11 F14"), "3000 1743000 1740000 4962 2610 -10572");
     EXPECT_EQ(Ask(Stocks, 24).List("F7 F9"), "1000 582,30 581");
 
     EXPECT_TRUE(Sell("1", "600").isGood);
@@ -75,6 +75,35 @@ TEST_F(Stock, CreditBindsAPartAndGivesItBackWithTheGain)
     EXPECT_EQ(GetMoney(), "9996891");
     EXPECT_EQ(Ask(Stocks, 26).List("F14"), "-14349,11240");
     EXPECT_EQ(Ask(Stocks, 38).List("F0"), "");
+}
+
+// The loan of an earlier day stays. What is cleared gains 2,000, less fees of 829 and 832 and a tax of 1,752.
+TEST_F(Stock, AMarginPurchaseAndAShortSaleOfOneDayClearBothLoans)
+{
+    Send(Stocks, 1, ",0,5,B,2330,1,0,581");
+    house::SetClock(At(10, 0, 20261229), 0);
+    prices.Move("2330", 1);
+    Send(Stocks, 1, ",0,5,B,2330,1,0,582");
+    prices.Move("2330", 4);
+    Send(Stocks, 1, ",0,6,S,2330,2,0,584");
+    for (const auto& [hour, left] : {std::pair(14, "3 2000 581.5,4 2000 584"), {15, "3 1000 581,4 1000 584"}}) {
+        house::SetClock(At(hour, 0, 20261229), 0);
+        EXPECT_EQ(AskByName(Stocks, "eStockPosition").ListRows("OTYPE QTY ORI_PRICE"), left);
+    }
+    Open();
+    EXPECT_EQ(Ask(Stocks, 26).List("F6 F9 F14"), "3 584 1171,4 584 -2584");
+    EXPECT_EQ(GetMoney(), "9237176"); // a guarantee of 525,600 stays, and a loan on 581,000
+}
+
+// Of these three lots the first one was held before.
+TEST_F(Stock, ADayTradePaysHalfTheTax)
+{
+    Buy("1", "581");
+    house::SetClock(At(10, 0, 20261229), 0);
+    Buy("1", "581");
+    Sell("2", "580");
+    Send(Stocks, 1, ",0,0,S,2330,1,0,580,,,,,,,7");
+    EXPECT_EQ(Ask(Stocks, 40).List("F8 F12"), "1000 0,2000 2610,1000 870");
 }
 
 TEST_F(Stock, WhatWasSoldFirstIsBoughtInByTheEvening)
