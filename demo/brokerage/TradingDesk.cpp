@@ -291,6 +291,7 @@ Outcome CTradingDesk::Place(Account& account, Order order)
     for (std::size_t i = 0; i < quotations.size(); ++i)
         order.legs[i].instrument = quotations[i].instrument;
     if (const Refusal refusal = ChoosePrice(order, quotations.front(), order.price)) return refusal;
+    if (order.session == Session::FixedPrice && IsAfterHours(now_)) order.price.limit = quotations.front().last;
     CValuation valuation = Value(order.venue);
     if (const Refusal refusal = CheckOrder(account, order, valuation)) return refusal;
 

@@ -241,14 +241,17 @@ void SumLoans(Question& question)
 
 // --- Money
 
+Money GetClosedAmount(const Trade& trade) { return Dollars(trade.fill.price * trade.CountClosed()); }
+
 // F1 is the amount, F2 the fee, F3 the tax, F4 the loan, F5 the guarantee.
 CXmlNode AddTrade(Question& question, const Trade& trade)
 {
     const Order& order = *trade.order;
-    Money closedCost = 0;
+    Money opened = 0;
     for (const Lot& lot : trade.closed)
-        closedCost += lot.price * lot.quantity;
-    const Money onCredit = trade.closed.empty() ? trade.GetAmount() : closedCost;
+        opened += Dollars(lot.price * lot.quantity);
+    const Money gain = (opened - GetClosedAmount(trade)) * SignOf(trade.leg->side);
+    const Money onCredit = trade.closed.empty() ? trade.GetAmount() : opened;
     return question.AddRow({{"AID", order.account},
                             {"TDate", trade.event.date},
                             {"TTime", ToClock(trade.event.time)},
@@ -271,8 +274,8 @@ CXmlNode AddTrade(Question& question, const Trade& trade)
                             {"Net", ToText(trade.net)},
                             {"InAmt", ToText(std::max<Money>(trade.net, 0))},
                             {"OutAmt", ToText(std::max<Money>(-trade.net, 0))},
-                            {"Cost", ToText(closedCost)},
-                            {"Benefit", ToText(trade.GetNetGain())}});
+                            {"Cost", ToText(opened)},
+                            {"Benefit", ToText(gain - trade.GetClosedFee() - trade.GetClosedTax())}});
 }
 
 void ListTrades(Question& question)
@@ -293,7 +296,7 @@ void ListGains(Question& question)
     for (const Trade* trade : question.GetAskedTrades()) {
         if (trade->closed.empty()) continue;
         const CXmlNode row = AddTrade(question, *trade);
-        const CString opened = row.GetAttribute("Cost"), closed = ToText(trade->fill.price * trade->CountClosed());
+        const CString opened = row.GetAttribute("Cost"), closed = ToText(GetClosedAmount(*trade));
         const bool isSale = trade->leg->side == Side::Sell;
         Put(row,
             {{"Qty", trade->CountClosed()},

@@ -48,6 +48,16 @@ TEST_F(Stock, SellsTheOldestOfWhatIsHeldAndNotOfferedAlready)
     EXPECT_EQ(AskByName(Stocks, "eStockPosition").ListRows("OTYPE RQTY AORDQTY"), "0 1030 30");
 }
 
+// 210.35 and 210.70, of which nobody pays the cents.
+TEST_F(Stock, WhatATradeHasGainedIsWhatHisMoneyHas)
+{
+    Send(Stocks, 1, ",5,0,B,7501,7,0,30.05");
+    prices.Move("7501", 0.1);
+    Send(Stocks, 1, ",5,0,S,7501,7,0,30.1");
+    EXPECT_EQ(Ask(Stocks, 26).List("F12 F13 F10 F14"), "210 210 40 -40");
+    EXPECT_EQ(GetMoney(), "9999960");
+}
+
 TEST_F(Stock, AWarrantThatEndsIsWorthWhatItsUnderlyingIsBeyondTheStrike)
 {
     for (const char* row : {",0,0,B,030001,2,0,0.81", ",0,0,B,03001P,3,0,0.03"})
@@ -222,6 +232,15 @@ TEST_F(Stock, AWaitingOrderTakesFromEachTradeWhoeverAsksWhen)
     Open();
     house::SetClock(At(13, 0), 0);
     EXPECT_EQ(Ask(Stocks, 4).List("F5 F6 F10"), "569 2000 120000,570 1000 103000");
+}
+
+// The upper limit would bind a tenth more.
+TEST_F(Stock, AfterTheCloseAFixedPriceBindsNoMoreThanItself)
+{
+    house::SetClock(At(14, 0), 0);
+    EXPECT_TRUE(Send(Stocks, 1, ",2,0,B,2330,17").isGood); // 9,874,050 with its fee
+    house::SetClock(At(15, 0), 0);
+    EXPECT_EQ(GetShares(), "17000");
 }
 
 TEST_F(Stock, AfterHoursOrdersMeetAtTheCloseAndLaterOnesWaitForTheNextDay)
