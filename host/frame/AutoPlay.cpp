@@ -24,8 +24,10 @@ namespace
 {
 void CollectPageFiles(const CString& folder, std::vector<CAutoPlayList::Entry>& pages)
 {
-    for (const FileInfo& file : ListFiles(folder + "\\*." + CString(text::PageExtension)))
-        if (!file.isFolder) pages.push_back({kNewPageLink + folder + "\\" + file.name, GetFileTitle(file.name)});
+    for (const FileInfo& file : ListFiles(folder + "\\*." + CString(text::PageExtension))) {
+        const CString link = CollapsePlaceholders(kNewPageLink + folder + "\\" + file.name);
+        if (!file.isFolder) pages.push_back({link, GetFileTitle(file.name)});
+    }
     for (const FileInfo& below : ListFiles(folder + "\\*.*"))
         if (below.isFolder) CollectPageFiles(folder + "\\" + below.name, pages);
 }

@@ -807,6 +807,8 @@ TEST_F(Workspaces, ShowPagesInTurnUntilTheCustomerDoesSomething)
                       InDialog(Item::Ok).Click();
                   }},
                   [this] { Frame().ExecuteCommand(cmd::AutoPlay); });
+    EXPECT_EQ(CAutoPlayList::Load(GetUserDataFolder()).entries[0].link, "page://[Kyro.USER]\\Page\\C.kyp")
+        << "his folder has another name on another machine";
     CAutoPlay& play = Frame().GetAutoPlay();
     const auto countSeconds = [&] {
         int ticks = 0;
