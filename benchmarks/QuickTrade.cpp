@@ -51,6 +51,8 @@ double MeasureClick()
     for (int click = 0; click < kClicks; ++click) {
         const auto began = std::chrono::steady_clock::now();
         input::Click(grid, at);
+        while (DealMgr()->GetUnanswered() > 0)
+            input::Settle();
         times.push_back(Seconds(std::chrono::steady_clock::now() - began));
         input::Settle();
     }

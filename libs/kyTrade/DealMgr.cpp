@@ -78,6 +78,7 @@ void CDealMgr::Term()
     dealManager = nullptr;
     SetILmLotSize(nullptr);
     DestroyWindow();
+    goingOn_.clear(); // without their last steps, which find no window any more
 }
 
 void CDealMgr::OnOrderStep(const std::function<void()>& step) { step(); }
@@ -93,7 +94,19 @@ void CDealMgr::OnMinute()
 SendResult CDealMgr::SendOrder(const OrderArray& orders, AUTH_OPTION option, const SendWay& way)
 {
     const bool isOnWindowsThread = pthread_equal(thread_, pthread_self());
-    return COrderRun(GetSafeHwnd(), orders, option, way, isOnWindowsThread).Run();
+    auto run = std::make_unique<COrderRun>(GetSafeHwnd(), orders, option, way, isOnWindowsThread);
+    SendResult result = run->Run();
+    if (!result.answered.IsSet()) goingOn_.push_back(std::move(run));
+    return result;
+}
+
+// Its thread has told all, and may still have to return. Others may tell theirs meanwhile.
+void CDealMgr::DropAnswered()
+{
+    const auto answered = std::ranges::find_if(goingOn_, &COrderRun::IsAnswered);
+    if (answered == goingOn_.end()) return; // it was answered before its call returned
+    const std::unique_ptr<COrderRun> run = std::move(*answered);
+    goingOn_.erase(answered);
 }
 
 CString CDealMgr::FindObstacle(const COrder& order) const

@@ -5,6 +5,7 @@
 
 #include "LmProxy2/Request.h"
 #include "core/Damage.h"
+#include "core/Thread.h"
 #include "kyTrade/TradeColor.h"
 #include "kyTrade/TradeMessages.h"
 #include "kyTrade/TradeSetting.h"
@@ -16,6 +17,7 @@
 #include <functional>
 
 class CBrokerTerms;
+class COrderRun;
 class CServiceCenter;
 class CStockAttr;
 class CTradeCenter;
@@ -28,6 +30,8 @@ struct SendWay {
     CWnd* owner = nullptr;
     HWND view; // gets WM_ORDERRESULTS
     Confirm confirm = Confirm::AsSet;
+    // The call returns once they have left, and the view hears what came of them. From the windows' thread.
+    bool goesOn = false;
     bool isForNow = false;    // one that would wait for its session does not go out
     bool coversSales = false; // what he sells leaves only once all that he buys is there to cover it
     // On the windows' thread, in the moment before they leave. What it returns is told to him, and holds them back.
@@ -35,11 +39,14 @@ struct SendWay {
 };
 
 struct SendResult {
+    // Set once he has been told what came of them: of a way that goes on, all else here is unknown until then.
+    CEvent answered{CEvent::Reset::ByHand, true};
     int accepted = 0;
     int unknown = 0; // their answers were lost
     CString trouble; // as the customer is told it; empty when all went well, or he declined
 
-    explicit operator bool() const { return accepted + unknown > 0; } // something may stand at the server
+    // Something may stand at the server, or is on its way there.
+    explicit operator bool() const { return accepted + unknown > 0 || !answered.IsSet(); }
 };
 
 struct HtmlTextMessage {
@@ -78,7 +85,8 @@ public:
 
     // --- The gate
     // Checks the orders, their accounts and his safety limits; one refusal refuses all. Then it shows them, signs them
-    // and sends exactly what it has shown, once. It returns with the answers written into the orders.
+    // and sends exactly what it has shown, once. It returns with the answers written into the orders, unless its way
+    // goes on.
     //
     // Messages go on while he looks and while the server answers: the caller's window may be gone afterwards. Another
     // thread may call it too, without an owner.
@@ -87,6 +95,7 @@ public:
     // Orders, changes and cancellations that have left, while he has not been told what came of them.
     int GetUnanswered() const { return unanswered_; }
     void AddUnanswered(int count) { unanswered_ += count; } // for the gate
+    void DropAnswered();                                    // for the gate, once for each that has gone on
 
     // What speaks against his account, its rights and its certificate, for a new order that goes out by itself later.
     // Empty: nothing.
@@ -169,7 +178,8 @@ private:
     CTimer settling_{this, [this] { windows_.Send(WM_DEALSETTLED()); }};
     CNotifyWndList windows_;
     int unanswered_ = 0;
-    mutable std::mutex gate_; // guards the next
+    std::vector<std::unique_ptr<COrderRun>> goingOn_; // after their calls have returned
+    mutable std::mutex gate_;                         // guards the next
     CString active_;
     std::map<AccountKind, CString> lastAccounts_;
     CTradePriceSetting setting_;

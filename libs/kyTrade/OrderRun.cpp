@@ -144,7 +144,7 @@ void HideAnsweredQuestions()
 COrderRun::COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option, const SendWay& way,
                      bool isOnWindowsThread)
     : manager_(manager), option_(option), owner_(isOnWindowsThread ? way.owner : nullptr), view_(way.view),
-      confirm_(way.confirm), isForNow_(way.isForNow), coversSales_(way.coversSales),
+      confirm_(way.confirm), isForNow_(way.isForNow), goesOn_(way.goesOn), coversSales_(way.coversSales),
       isOnWindowsThread_(isOnWindowsThread), onLeave_(way.onLeave)
 {
     for (const auto& order : orders)
@@ -167,7 +167,8 @@ SendResult COrderRun::Run()
         ReleaseQuotes();
     });
     if (isDeclined_) return {};
-    WaitFor({following_.GetEnded()}, kForever);
+    if (!goesOn_) WaitFor({following_.GetEnded()}, kForever);
+    else if (!IsAnswered()) return {.answered = answered_};
     following_.Stop(kForever); // the program ends: it waits for nothing any more
     const auto count = [this](LmOrderAnswer::Outcome outcome) {
         return static_cast<int>(
@@ -789,6 +790,8 @@ void COrderRun::Report()
     const HWND owner = GetOwner() ? GetOwner()->GetSafeHwnd() : HWND();
     results.isTold = static_cast<bool>(owner);
     SendMessage(program, WM_ORDERRESULTS(results));
+    answered_.SetEvent();
+    if (goesOn_) PostMessage(manager_, WM_ORDERSTEP([] { DealMgr()->DropAnswered(); }));
     // The windows' thread may be waiting for a file, and no dialog may open in there.
     if (const CString troubles = DescribeTroubles(); results.isTold && !troubles.empty())
         PostMessage(manager_, WM_ORDERSTEP([owner, troubles] {

@@ -23,6 +23,7 @@ public:
     COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option, const SendWay& way, bool isOnWindowsThread);
 
     SendResult Run();
+    bool IsAnswered() const { return answered_.IsSet(); }
     CString FindObstacle(); // in place of Run, for a single order
 
 private:
@@ -91,6 +92,7 @@ private:
     const HWND view_;
     const SendWay::Confirm confirm_;
     const bool isForNow_;
+    const bool goesOn_;
     const bool coversSales_;
     const bool isOnWindowsThread_;
     const std::function<CString()> onLeave_;
@@ -108,6 +110,7 @@ private:
     std::vector<Item*> covered_;  // leave when all others have been accepted
     std::vector<Item*> unnamed_;  // to be cancelled
     std::vector<Parcel> parcels_; // on their way
-    CEvent stop_;                 // of the thread: the program ends
-    CWorkerThread following_;     // ends before all that it uses
+    const CEvent answered_{CEvent::Reset::ByHand};
+    CEvent stop_;             // of the thread: the program ends
+    CWorkerThread following_; // ends before all that it uses
 };

@@ -210,10 +210,17 @@ void CLadderGrid::ShowPressed(const Place& cell, bool isPressed)
 void CLadderGrid::EndFlash()
 {
     for (const Flash& flash : flashing_)
-        if (flash.press == 0) ShowPressed(flash.cell, false);
-    std::erase_if(flashing_, [](const Flash& flash) { return flash.press == 0; });
+        if (flash.IsOver()) ShowPressed(flash.cell, false);
+    std::erase_if(flashing_, &Flash::IsOver);
     for (const Flash& flash : flashing_)
         ShowPressed(flash.cell, true);
+    if (!flashing_.empty()) flash_.StartOnce(kFlash);
+}
+
+void CLadderGrid::KeepMarked(const CEvent& answered)
+{
+    for (Flash& flash : flashing_)
+        if (flash.press == press_) flash.answered = answered;
 }
 
 void CLadderGrid::EndCalm()
@@ -232,7 +239,7 @@ void CLadderGrid::Press(const Place& place)
 void CLadderGrid::Tell(const Place& place, LadderGesture gesture)
 {
     const WndPtr<CLadderGrid> self(this);
-    const int press = ++presses_;
+    const int press = ++presses_, outer = std::exchange(press_, press);
     if (gesture != LadderGesture::Button && trader_.IsUsed(gesture)) {
         const bool isLeft = gesture == LadderGesture::Click || gesture == LadderGesture::DoubleClick;
         for (const Place& cell : isLeft ? GetMarked(place) : std::vector{place})
@@ -241,9 +248,9 @@ void CLadderGrid::Tell(const Place& place, LadderGesture gesture)
     }
     NotifyParent(LGN_GESTURE(place.column, place.price, gesture));
     if (!self || !GetSafeHwnd()) return;
+    press_ = outer;
     for (Flash& flash : flashing_)
         if (flash.press == press) flash.press = 0;
-    flash_.StartOnce(kFlash);
 }
 
 void CLadderGrid::OnMouseMove(Keys keys, CPoint at)

@@ -30,6 +30,7 @@ public:
     bool IsPointedAt() const { return isPointedAt_; }                 // the mouse is on what orders or cancels
     bool IsAimedAt() const { return approach_.IsRunning(); } // or has only just come there, or another row to it
     void OnWindowActivated();                                // the one on top of all
+    void KeepMarked(const CEvent& answered);                 // until then, what is being pressed now
 
 protected:
     void OnDraw(CDC& dc) override;
@@ -68,7 +69,9 @@ private:
     Place FindPlace(CPoint at) const;
     struct Flash {
         Place cell;
-        int press; // whose order is on its way; 0: it has arrived
+        int press; // that is at work; 0: it is done
+        CEvent answered{CEvent::Reset::ByHand, true};
+        bool IsOver() const { return press == 0 && answered.IsSet(); }
     };
     int FindRow(const Place& place) const;
     bool IsButtonThere(const Place& place) const;
@@ -97,6 +100,7 @@ private:
     CTimer renewal_{this, &CLadderGrid::RenewHover}; // once rows have moved under the mouse
     std::vector<Flash> flashing_;
     int presses_ = 0;
+    int press_ = -1; // the one that is at work now
     CTimer flash_{this, &CLadderGrid::EndFlash};
     CTimer calm_{this, &CLadderGrid::EndCalm};
     CTimer approach_{this, &CLadderGrid::EndCalm};

@@ -35,10 +35,10 @@ void CFillActions::Reset()
     hasList_ = false;
 }
 
-void CFillActions::Watch(const OrderArray& sent)
+void CFillActions::Watch(const std::vector<COrder>& sent)
 {
-    for (const auto& order : sent)
-        if (!GetServerName(*order).empty()) known_[GetKey(*order)] = order->MatchVol;
+    for (const COrder& order : sent)
+        if (!GetServerName(order).empty()) known_[GetKey(order)] = order.MatchVol;
 }
 
 std::vector<CFillActions::Due> CFillActions::Take(const CString& account, const SharedOrders& orders)

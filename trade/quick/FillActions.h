@@ -30,8 +30,8 @@ public:
     void SetRule(Lm_BS side, Rule rule) { (side == Lm_BS::Buy ? buy_ : sell_) = rule; }
     const Rule& GetRule(Lm_BS side) const { return side == Lm_BS::Buy ? buy_ : sell_; }
 
-    void Reset();                       // another product or account: what is filled there is history
-    void Watch(const OrderArray& sent); // just now; one may be filled before any list has it
+    void Reset();                                // another product or account: what is filled there is history
+    void Watch(const std::vector<COrder>& sent); // just now; one may be filled before any list has it
     // A newer list of an account. Each order starts one action at most.
     std::vector<Due> Take(const CString& account, const SharedOrders& orders);
 

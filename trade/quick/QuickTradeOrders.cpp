@@ -1,5 +1,6 @@
-// How orders and cancellations leave a quick-trade window. Messages go on while the customer confirms them, so nothing
-// here relies on the window afterwards.
+// How orders and cancellations leave a quick-trade window, which does not wait for their answers: whatever he has open
+// elsewhere could not close before these. Messages go on while he confirms them, so nothing here relies on the window
+// afterwards.
 #include "KYLog/KYLog.h"
 #include "RvProxy/Fields.h"
 #include "kyStock/StockAttr.h"
@@ -52,8 +53,9 @@ SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option)
         "QuickTrade SendOrder, option %d, bNoConfirm = %d", static_cast<int>(option), settings_->showCom);
     const WndPtr<CQuickTradeWnd> self(this);
     const auto confirm = settings_->showCom ? SendWay::Confirm::Never : SendWay::Confirm::Always;
-    const SendResult result = DealMgr()->SendOrder(orders, option, {.owner = this, .confirm = confirm});
-    if (option != AUTH_OPTION::Cancel && DealMgr() && self && GetSafeHwnd()) OnSent(orders);
+    const SendWay way{.owner = this, .view = GetSafeHwnd(), .confirm = confirm, .goesOn = true};
+    const SendResult result = DealMgr()->SendOrder(orders, option, way);
+    if (self && GetSafeHwnd()) ladder_->GetGrid().KeepMarked(result.answered);
     return result;
 }
 

@@ -64,7 +64,6 @@ protected:
     // --- What the versions do in their own way
     virtual bool RunSettingsDialog() = 0;                                  // true: the settings have changed
     virtual OrderArray PrepareOrders(OrderArray orders) { return orders; } // before they are sent
-    virtual void OnSent(const OrderArray&) {}
     virtual void OnOrdersChanged(const SharedOrders& /*all*/) {}
     virtual void OnHoldings(AccountKind market, const CString& account, bool isKnown);
     virtual void OnFill() = 0; // of futures or options: what he holds is others now

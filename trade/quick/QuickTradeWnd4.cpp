@@ -29,6 +29,7 @@ CQuickTradeWnd4::CQuickTradeWnd4(Parts parts) : CQuickTradeWnd(std::move(parts))
     On(bar, QBN_LOCK, &CQuickTradeWnd4::OnLock);
     On(bar, QBN_FILLACTIONS, &CQuickTradeWnd4::UpdateExSetting);
     On(WM_CREDITREADY, &CQuickTradeWnd4::OnCreditAmount);
+    On(WM_ORDERRESULTS, &CQuickTradeWnd4::OnOrderResults);
 }
 
 void CQuickTradeWnd4::OnDestroy()
@@ -57,10 +58,11 @@ OrderArray CQuickTradeWnd4::PrepareOrders(OrderArray orders)
     return pieces;
 }
 
-// A list that came while it was sent may have known the fill already.
-void CQuickTradeWnd4::OnSent(const OrderArray& orders)
+// A list that came before the answer may have known the fill already.
+void CQuickTradeWnd4::OnOrderResults(const OrderResults& results)
 {
-    fills_.Watch(orders);
+    if (results.option == AUTH_OPTION::Cancel) return;
+    fills_.Watch(results.orders);
     UpdateOrders();
 }
 

@@ -84,7 +84,8 @@ TEST_F(QuickTrade4, ReplacesAfterOneQuestionAndNeverWhatHasChangedWhileHeWasAske
     const auto replace = [&](std::vector<std::function<void()>> steps) {
         EXPECT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(4)).isOpen; })); // not the one before it
         const CPoint button = AwaitButton(LadderCell::Replace, Buy, 4);
-        input::During(std::move(steps), [&] { input::Click(Ladder().GetGrid(), button), input::Settle(); });
+        input::During(std::move(steps), [&] { input::Click(Ladder().GetGrid(), button); });
+        AwaitAnswers();
     };
     const auto confirmAfterChange = [&] { // a fill changes no less
         EXPECT_TRUE(Send(resting, AUTH_OPTION::Cancel));
@@ -132,11 +133,11 @@ TEST_F(QuickTrade4, AFillStartsItsActionOnceAndOldFillsStartNone)
     EXPECT_EQ(actions.Take({}, ShareOrders({quick, odd})).size(), 1U);
     CFillActions anew;
     anew.SetRule(Buy, {FillAction::CancelPrices, 2});
-    anew.Watch({std::make_shared<COrder>(COrder{.OID = quick.OID})});
+    anew.Watch({COrder{.OID = quick.OID}});
     EXPECT_EQ(anew.Take({}, ShareOrders({old, quick})).size(), 1U);
 
     // One that he has not replaced after all.
-    actions.Watch({std::make_shared<COrder>(COrder{.OID = old.OID, .MatchVol = 1000})});
+    actions.Watch({COrder{.OID = old.OID, .MatchVol = 1000}});
     EXPECT_TRUE(actions.Take({}, ShareOrders({old})).empty());
 }
 

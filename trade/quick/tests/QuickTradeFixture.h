@@ -105,6 +105,16 @@ protected:
         const CLadderRows& rows = Ladder().GetRows();
         return ToOrderPrice(Ladder().GetSymbol(), rows.GetPrice(rows.GetCentre() + rowsBelow));
     }
+    // A ladder does not wait for its answers.
+    static void AwaitAnswers()
+    {
+        EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
+    }
+    std::vector<COrder> QueryOrders(AccountKind market) const
+    {
+        AwaitAnswers();
+        return CTestTrader::QueryOrders(market);
+    }
     std::vector<COrder> AwaitOrders(std::size_t count, AccountKind market = kStocks)
     {
         std::vector<COrder> orders;

@@ -68,6 +68,7 @@ protected:
         for (const int slot : {0, 1})
             ASSERT_TRUE(Await([&] { return Window(slot).GetOrderSum(Buy, price).isOpen; }));
     }
+    void Order() { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); }
     bool AreCancelled() const
     {
         return std::ranges::all_of(QueryOrders(kStocks), [](const COrder& order) { return order.CancelVol == 1000; });
@@ -554,7 +555,7 @@ TEST_F(QuickTrade, AsksBeforeItSendsAndOffersAgainWhatWasNotCancelled)
     EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
 }
 
-TEST_F(QuickTrade, WhatIsOnItsWayStaysMarkedUntilItHasArrived)
+TEST_F(QuickTrade, WhatIsOnItsWayStaysMarkedUntilItIsAnswered)
 {
     constexpr int kLongerThanAFlash = 1'000;
     OpenReady("2330.TW");
@@ -563,13 +564,18 @@ TEST_F(QuickTrade, WhatIsOnItsWayStaysMarkedUntilItHasArrived)
     const int row = Ladder().GetRows().GetCentre() + 5, column = GetLayout().Find(LadderCell::Depth, Buy);
     const auto isMarked = [&] { return grid.GetRowRecord(row)->GetItem<CQTReportItemText>(column)->isPressed; };
     const auto wait = [&] {
-        const std::int64_t asked = GetTickCount();
-        EXPECT_TRUE(Await([asked] { return GetTickCount() - asked > kLongerThanAFlash; }));
+        const std::int64_t start = GetTickCount();
+        EXPECT_TRUE(Await([start] { return GetTickCount() - start > kLongerThanAFlash; }));
         EXPECT_TRUE(isMarked());
+    };
+    const auto agree = [&] {
+        wait();
         input::PressKey(VK_RETURN);
     };
-    input::During({wait}, [&] { input::Click(grid, At(LadderCell::Depth, Buy, 5)); });
-    AwaitOrders(1);
+    CSlowAnswers answers;
+    input::During({agree}, [&] { input::Click(grid, At(LadderCell::Depth, Buy, 5)); });
+    wait();
+    answers.Release();
     EXPECT_TRUE(Await([&] { return !isMarked(); }));
 }
 
@@ -581,8 +587,8 @@ TEST_F(QuickTrade, ARefusedOrderIsReportedOnce)
     GetLoginInfo().reportWarnings = kWarnOfRefusals;
     GetLoginInfo().reportWindow = kReportsInList;
     Window().GetQuickBar().SetVolume(400); // more than he can pay
-    input::During({[] { input::AwaitBox(DialogResult::Ok); }},
-                  [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 5)); });
+    Order();
+    input::AwaitBox(DialogResult::Ok);
     const auto* const rows = Find<CXTPReportControl>(GetMgrLm2()->GetReports(), dialog::OrderReports::Reports.value);
     ASSERT_TRUE(rows);
     EXPECT_EQ(rows->GetRowCount(), 1);
@@ -822,12 +828,10 @@ TEST_F(QuickTrade, WhoCancelsAllOrdersAlsoCancelsTheOneThatIsStillOnItsWay)
     for (const std::size_t before : {0, 1}) {
         OpenReady("2330.TW");
         CSlowAnswers answers;
-        const auto cancel = [this] { Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click(); };
-        const auto goOn = [&] {
-            if (before == 1) GetDialog()->DestroyWindow(); // nor does he look for its answer
-            answers.Release();
-        };
-        input::During({cancel, goOn}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
+        Order();
+        CancelBuys(0);
+        if (before == 1) GetDialog()->DestroyWindow(); // nor does he look for its answer
+        answers.Release();
         AwaitOrders(before + 1);
         EXPECT_TRUE(Await([this] { return AreCancelled(); }));
     }
@@ -837,7 +841,6 @@ TEST_F(QuickTrade, WhatHeHasCancelledOnItsWayAwaitsNoMessageAboutAnotherOrder)
 {
     OpenReady("2330.TW");
     CSlowAnswers answers;
-    const auto cancel = [this] { Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click(); };
     const auto hearOfAnother = [this] { ShowMessage(&Window(), "another one was refused", MB_ICONEXCLAMATION); };
     const auto read = [&] {
         answers.Release();
@@ -845,8 +848,9 @@ TEST_F(QuickTrade, WhatHeHasCancelledOnItsWayAwaitsNoMessageAboutAnotherOrder)
         EXPECT_TRUE(Await([this] { return AreCancelled(); }));
         input::AnswerBox(DialogResult::Ok);
     };
-    input::During({cancel, hearOfAnother, read},
-                  [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
+    Order();
+    CancelBuys(0);
+    input::During({read}, hearOfAnother);
 }
 
 // Its report is faster than its answer, and so is its cancellation.
@@ -857,25 +861,20 @@ TEST_F(QuickTrade, AnOrderThatIsListedBeforeItsAnswerIsCancelledOnce)
     const auto isOpen = [this, price = GetLadderPrice("2330.TW", Lm_PT::Limit, PriceAt(6))] {
         return Window().GetOrderSum(Buy, price).isOpen;
     };
-    const auto cancel = [&] {
-        answers.LetOthersPass();
-        EXPECT_TRUE(Await(isOpen));
-        CancelBuys(0);
-    };
-    const auto goOn = [&] {
-        EXPECT_TRUE(Await([&] { return !isOpen(); }));
-        answers.Release();
-    };
-    input::During({cancel, goOn}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
-    input::Settle();
+    Order();
+    answers.LetOthersPass();
+    EXPECT_TRUE(Await(isOpen));
+    CancelBuys(0);
+    EXPECT_TRUE(Await([&] { return !isOpen(); }));
+    answers.Release();
     EXPECT_TRUE(AreCancelled());
+    input::Settle();
     EXPECT_TRUE(GetOpenDialogs().empty()) << "there is nothing to say";
 }
 
 TEST_F(QuickTrade, WhatOneLadderHasOnItsWayIsCancelledOnceByAnotherOne)
 {
     OpenTwo("2330.TW");
-    const auto cancel = [this](int slot) { return [this, slot] { CancelBuys(slot); }; };
     const auto readNothing = [] {
         for (CDialog* const message : GetOpenDialogs()) {
             ADD_FAILURE() << "there is nothing to say";
@@ -884,21 +883,21 @@ TEST_F(QuickTrade, WhatOneLadderHasOnItsWayIsCancelledOnceByAnotherOne)
     };
     const auto cancelDuring = [&](const std::function<void()>& press) {
         CSlowAnswers answers;
-        const auto goOn = [&] {
-            readNothing();
-            answers.Release();
-        };
-        input::During({cancel(1), goOn}, press);
+        press();
+        CancelBuys(1);
+        input::Settle();
+        readNothing();
+        answers.Release();
+        AwaitAnswers();
     };
-    const auto order = [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); };
-    cancelDuring(order);
+    cancelDuring([this] { Order(); });
     AwaitOrders(1);
     EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 
-    order();
+    Order();
     AwaitOrders(2);
     AwaitInBoth(6);
-    cancelDuring(cancel(0));
+    cancelDuring([this] { CancelBuys(0); });
     input::Settle();
     readNothing(); // nor was it cancelled twice
     EXPECT_TRUE(Await([this] { return AreCancelled(); }));
@@ -916,8 +915,7 @@ TEST_F(QuickTrade, WhatOneLadderStillAsksAboutIsLeftToAnotherOne)
     const auto turnToQuestion = [] { GetOpenDialogs().front()->SetForegroundWindow(); };
     const auto agree = [] { input::PressKey(VK_RETURN); };
     const auto decline = [] { input::PressKey(VK_ESCAPE); };
-    input::During({cancel, readNothingOpen, turnToQuestion, agree},
-                  [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); });
+    input::During({cancel, readNothingOpen, turnToQuestion, agree}, [this] { Order(); });
     AwaitOrders(1);
     AwaitInBoth(6);
     EXPECT_FALSE(AreCancelled());
@@ -929,11 +927,15 @@ TEST_F(QuickTrade, ACodeThatHeBeginsWhileAnOrderIsOnItsWayStaysWhole)
 {
     OpenReady("2330.TW");
     const CWnd& code = *Find<CEdit>(Window().GetQuickBar(), CMiniTradeBase::Symbol);
-    const auto begin = [] { input::Type("2"); };
-    const auto order = [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); };
+    const auto order = [this] { Order(); };
     const auto cancel = [this] { input::Click(*Ladder().GetDlgItem(CQTPriceWnd::CancelBuys), {5, 5}); };
     for (const std::function<void()>& send : {std::function<void()>(order), {cancel}}) {
-        input::During({begin}, send);
+        {
+            CSlowAnswers answers;
+            send();
+            input::Type("2");
+        }
+        AwaitAnswers();
         input::Type("3");
         EXPECT_EQ(code.GetWindowText(), "23");
         input::Type("30");
@@ -941,6 +943,30 @@ TEST_F(QuickTrade, ACodeThatHeBeginsWhileAnOrderIsOnItsWayStaysWhole)
         Window().FocusLadder();
     }
     EXPECT_TRUE(Await([this] { return QueryOrders(kStocks)[0].CancelVol == 1000; }));
+}
+
+TEST_F(QuickTrade, WhoOrdersBesideADialogAndClosesThatHasTheMainWindowBeforeTheAnswer)
+{
+    OpenReady("2330.TW");
+    CSlowAnswers answers;
+    const auto close = [] { GetOpenDialogs().front()->EndDialog(DialogResult::Ok); };
+    const auto goOn = [&] {
+        EXPECT_TRUE(Frame().IsWindowEnabled());
+        answers.Release();
+    };
+    input::During({[this] { Order(); }, close, goOn},
+                  [this] { ShowMessage(&Frame(), "a dialog of the main window", MB_ICONINFORMATION); });
+    AwaitOrders(1);
+}
+
+TEST_F(QuickTrade, TheProgramEndsWithoutTheAnswerToAnOrder)
+{
+    OpenReady("2330.TW");
+    CSlowAnswers answers;
+    Order();
+    GetProgram().Restart();
+    LogIn("demo");
+    AwaitOrders(1);
 }
 
 TEST_F(QuickTrade, ThePositionsOfOneAccountNeverStandForAnother)
