@@ -27,6 +27,7 @@ protected:
     static constexpr AccountKind kStocks = AccountKind::Securities;
 
     explicit CQuickTradeFixture(TradeWindow kind = TradeWindow::QuickTrade5) : kind_(kind) {}
+    void TearDown() override { AwaitAnswers(); } // the brokerage ends first, and would cut them off
     const LadderLayout& GetLayout() const { return kind_ == TradeWindow::QuickTrade5 ? kLadder5 : kLadder4; }
     CommandId GetCommand() const
     {

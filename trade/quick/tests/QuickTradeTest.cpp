@@ -930,11 +930,10 @@ TEST_F(QuickTrade, ACodeThatHeBeginsWhileAnOrderIsOnItsWayStaysWhole)
     const auto order = [this] { Order(); };
     const auto cancel = [this] { input::Click(*Ladder().GetDlgItem(CQTPriceWnd::CancelBuys), {5, 5}); };
     for (const std::function<void()>& send : {std::function<void()>(order), {cancel}}) {
-        {
-            CSlowAnswers answers;
-            send();
-            input::Type("2");
-        }
+        CSlowAnswers answers;
+        send();
+        input::Type("2");
+        answers.Release();
         AwaitAnswers();
         input::Type("3");
         EXPECT_EQ(code.GetWindowText(), "23");
