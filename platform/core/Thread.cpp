@@ -159,37 +159,36 @@ CEvent CWorkerThread::GetEnded() const { return run_ ? run_->ended : CEvent(CEve
 namespace
 {
 std::atomic<int> worksBeside = 0;
-}
 
-bool IsWorkingBeside() { return worksBeside > 0; }
-
-void RunBeside(const std::function<void()>& work)
-{
-    const CEvent isDone;
-    StartBeside([&work, isDone] {
-        work();
-        isDone.SetEvent();
-    });
-    isDone.Wait();
-}
-
-void StartBeside(std::function<void()> work)
+// Answers with what its thread sets last of all. Who has waited for it may fork: nothing is half done any more.
+CEvent BeginBeside(std::function<void()> work)
 {
     ++worksBeside;
-    const auto run = [work = std::move(work)] {
+    const CEvent isDone(CEvent::Reset::ByHand);
+    const auto run = [work = std::move(work), isDone] {
         work();
         --worksBeside;
+        isDone.SetEvent();
     };
-    if (!service) return run();
+    if (!service) {
+        run();
+        return isDone;
+    }
     static CEvent latest(CEvent::Reset::ByHand, true);
-    const CEvent former = std::exchange(latest, CEvent(CEvent::Reset::ByHand));
-    std::thread([run, former, isDone = latest] {
+    std::thread([run, former = std::exchange(latest, isDone)] {
         PrepareThreadForCrash();
         former.Wait();
         run();
-        isDone.SetEvent();
     }).detach();
+    return isDone;
 }
+} // namespace
+
+bool IsWorkingBeside() { return worksBeside > 0; }
+
+void RunBeside(const std::function<void()>& work) { BeginBeside([&work] { work(); }).Wait(); }
+
+void StartBeside(std::function<void()> work) { BeginBeside(std::move(work)); }
 
 CCriticalSection::CCriticalSection()
 {
