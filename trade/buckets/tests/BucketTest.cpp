@@ -5,9 +5,11 @@
 #include "core/File.h"
 #include "core/WaitingFiles.h"
 #include "frame/Workspaces.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/CollectOrders.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
+#include "market/HouseFeed.h"
 #include "quote/QuoteGridWnd.h"
 #include "resources/commands/OrderLists.h"
 #include "resources/dialogs/Files.h"
@@ -20,6 +22,7 @@
 #include "trade/buckets/tests/BucketFixture.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/testing/FindVisible.h"
+#include "trade/testing/SlowAnswers.h"
 #include "trade/views/QueryView.h"
 #include "trade/views/TradeScreen.h"
 #include "ui/Popup.h"
@@ -126,7 +129,12 @@ TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)
         buckets.GetTopLevel()->SetForegroundWindow();
         CViewTradeM& list = List(buckets);
         ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
-        input::During({[front] { front->SetForegroundWindow(); }}, [&] { Press(list, CViewTradeM::SendTicked); });
+        CSlowAnswers answers;
+        const auto turn = [&] {
+            front->SetForegroundWindow();
+            answers.Release();
+        };
+        input::During({turn}, [&] { Press(list, CViewTradeM::SendTicked); });
         EXPECT_EQ(GetActiveWindow(), front);
         const bool isAtList = front == buckets.GetTopLevel();
         EXPECT_EQ(FindVisible<CVazView>(Frame()) != nullptr, isAtList) << "the page in front";
@@ -161,16 +169,26 @@ TEST_F(Buckets, APriceThatIsBackAfterABreakHasItsRoomAgain)
 {
     CViewTradeM& list = List(Open());
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    const CString price = "1234.5";
+    const auto getPrice = [&list] {
+        return list.GetReport().GetCellText(0, FindColumn(kBrokerageStockColumns, OrderCell::LivePrice));
+    };
     const auto getWidth = [&list] { return Cell(list, 0, OrderCell::LivePrice).rect.Width(); };
-    SendMessage(list.GetSafeHwnd(), WM_RVNOTIFY(RvNotify(RvCode::SystemStatus))); // the market goes on
-    input::Settle();
+    const auto trade = [&] {
+        ASSERT_TRUE(Await([] { return HasCurrentQuote("2330.TW") && house::HasToldAll(); }));
+        CMarket::Get().OnQuote("2330.TW", {{field::Price, 1'234'50}});
+        ASSERT_TRUE(Await([&] { return getPrice() == price; }));
+        input::Settle();
+    };
+    trade();
     const int width = getWidth();
     GetMarket().BreakLine(600'000);
-    ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
+    ASSERT_TRUE(Await([&] { return getPrice() != price; }));
     Press(list, CViewTradeM::TickNone);
     ASSERT_TRUE(Await([&] { return getWidth() < width; }));
     GetMarket().BreakLine(1);
-    EXPECT_TRUE(Await([&] { return getWidth() == width; }));
+    trade();
+    EXPECT_EQ(getWidth(), width);
 }
 
 TEST_F(Buckets, WindowsOfOneInstanceShowTheSameAlsoAfterARestart)
@@ -256,9 +274,12 @@ TEST_F(Buckets, AnAnswerReachesItsOwnOrderAlsoAfterAnotherLogin)
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
     ASSERT_TRUE(buckets.RemoveOrder(list.GetBucketKey(), {list.GetOrders()[0]}));
     list.GetOrders()[1]->CheckFlag = false;
-    const auto logInAgain = [this] {
+    CSlowAnswers answers;
+    const auto logInAgain = [&] {
+        answers.LetOthersPass();
         LogOut();
         LogIn("demo");
+        answers.Release();
     };
     input::During({logInAgain}, [&list] { list.SendCheckedOrders(); });
     ASSERT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
@@ -360,8 +381,10 @@ TEST_F(Buckets, TheAnswerToAnOrderReachesAProgramThatHasReadItOnItsWay)
     Press(list, CViewTradeM::KeepOrders);
     ASSERT_TRUE(buckets.Save());
     COtherProgram other(Frame());
+    CSlowAnswers answers;
     const auto read = [&] {
         input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&] { EXPECT_TRUE(other.RefuseOld(&Frame())); });
+        answers.Release();
     };
     input::During({read}, [&list] { Press(list, CViewTradeM::SendTicked); });
     ASSERT_TRUE(buckets.Save());
