@@ -1,4 +1,5 @@
 // The bar of reports, as the customer works with it.
+#include "RvProxy/Market.h"
 #include "base/LoginInfo.h"
 #include "brokerage/LocalBrokerage.h"
 #include "core/HttpServer.h"
@@ -64,6 +65,12 @@ protected:
     static SendResult SendFromWindow(const OrderArray& orders)
     {
         return DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
+    }
+    // What leaves from now on has no name in any list before its answer comes.
+    void KeepLists()
+    {
+        DealMgr()->bDelayQuery = true;
+        EXPECT_TRUE(Await([this] { return !Pane().IsQuerying(); }));
     }
     bool AwaitRow(const COrder& order)
     {
@@ -274,8 +281,7 @@ TEST_F(Reports, TheNextOrderIsCancelledWhileTheFirstOneWaitsForItsAnswer)
         cell.hit = rowcommand::CancelOrder;
         return cell;
     };
-    DealMgr()->bDelayQuery = true; // else an answer for the list may come first
-    ASSERT_TRUE(Await([this] { return !Pane().IsQuerying(); }));
+    KeepLists();
     CString status;
     const auto press = [&] {
         status = Get(Core::kStatus).GetWindowText();
@@ -285,7 +291,6 @@ TEST_F(Reports, TheNextOrderIsCancelledWhileTheFirstOneWaitsForItsAnswer)
     input::AwaitMessage();
     report.NotifyParent(RN_BUTTONCLICK(find(first)));
     next.Stop(kForever);
-    DealMgr()->bDelayQuery = false;
     EXPECT_EQ(status, CString(text::OrderOnItsWay));
     EXPECT_TRUE(GetWorking().empty());
 }
@@ -299,6 +304,7 @@ TEST_F(Reports, WhoCancelsAllMeansWhatHasLeftBeforeAndNothingLater)
     const OrderArray sent{std::make_shared<COrder>(MakeOrder("2330.TW", Lm_BS::Buy, 1000)),
                           std::make_shared<COrder>(MakeOrder("2317.TW", Lm_BS::Sell, 400'000))}; // will be refused
     COrder later = MakeOrder("2454.TW", Lm_BS::Buy, 1000);
+    KeepLists();
     CSlowAnswers answers;
     const auto cancelAll = [this] { Get(dialog::TradeReport::CancelAll).Click(); };
     const auto orderMore = [&] {
@@ -316,21 +322,20 @@ TEST_F(Reports, AnOrderThatAwaitsItsQuoteDoesNotLeaveOnceHeHasCancelledAll)
 {
     DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
     DealMgr()->GetTradeSetting().m_SafeSetting = {.stockLimits = CTradeSafeSetting::NotFarAbove, .mostPercentAbove = 5};
-    for (bool hasWaited = false; !hasWaited;) { // a quick quote leaves him no time
-        const auto order = std::make_shared<COrder>(MakeOrder("7502.TW", Lm_BS::Buy, 1000));
-        while (StockMgr()->GetPoolStockKey(order->ProdID))
-            StockMgr()->DelPoolStockKey(order->ProdID);
-        const std::size_t before = QueryOrders(AccountKind::Securities).size();
-        const auto cancelAll = [&] {
-            hasWaited = !HasCurrentQuote(order->ProdID);
-            if (hasWaited) Get(dialog::TradeReport::CancelAll).Click();
-        };
-        SendResult result;
-        input::During({cancelAll}, [&] { result = SendFromWindow({order}); });
-        if (!hasWaited) continue;
-        EXPECT_EQ(std::pair(result.accepted, result.trouble), std::pair(0, CString()));
-        EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), before);
-    }
+    const auto order = std::make_shared<COrder>(MakeOrder("7502.TW", Lm_BS::Buy, 1000));
+    while (StockMgr()->GetPoolStockKey(order->ProdID))
+        StockMgr()->DelPoolStockKey(order->ProdID);
+    GetMarket().BreakLine(600'000);
+    ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
+    CMarket::Get().OnState(FeedState::Connected, {}); // the line stands again, and has still to tell all prices
+    const auto cancelAll = [this] {
+        Get(dialog::TradeReport::CancelAll).Click();
+        GetMarket().BreakLine(1);
+    };
+    SendResult result;
+    input::During({cancelAll}, [&] { result = SendFromWindow({order}); });
+    EXPECT_EQ(std::pair(result.accepted, result.trouble), std::pair(0, CString()));
+    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
 }
 
 TEST_F(Reports, HeIsToldOfAnOrderOnItsWayThatCouldNotBeCancelled)
@@ -339,6 +344,7 @@ TEST_F(Reports, HeIsToldOfAnOrderOnItsWayThatCouldNotBeCancelled)
     const auto cancelAll = [this] { Get(dialog::TradeReport::CancelAll).Click(); };
     for (const bool isLost : {true, false}) {
         const auto order = std::make_shared<COrder>(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+        KeepLists();
         CSlowAnswers answers;
         const auto goOn = [&] {
             if (isLost) answers.Lose();
