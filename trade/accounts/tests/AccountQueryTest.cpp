@@ -177,6 +177,7 @@ TEST_F(AccountQuery, PricesAreTheNewestOnceTheirWindowIsSeenAgain)
 
 TEST_F(AccountQuery, ABrokenDataLineLeavesThePricesThatHeSawLast)
 {
+    ASSERT_TRUE(Await([] { return LmHearsReports(kService); })); // else the list is asked anew once they come
     auto& view = Show<CAccountQueryView>(13);
     const auto getLast = [&] {
         const int row = FindRow(view, "2317.TW");

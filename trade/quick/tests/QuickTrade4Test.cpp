@@ -364,12 +364,14 @@ TEST_F(QuickTrade4, TheMoneyOfOneAccountNeverStandsForAnother)
 {
     OpenWithTwoAccounts("2330.TW");
     CSideTable& money = dynamic_cast<CQTStkSideBar4&>(Window().GetPanel()).GetMoneyTable();
-    const auto getGranted = [&money] { return money.GetValue(1, 1); }; // both were asked for with the first
+    const auto getGranted = [&money] { return money.GetValue(1, 1); };
     const CString ofNobodyElse = "10,000,000";
     ASSERT_TRUE(Await([&] { return getGranted() != kNoText; }));
-    ASSERT_NE(getGranted(), ofNobodyElse);
+    const CString first = getGranted();
+    ASSERT_NE(first, ofNobodyElse);
     ChooseAccount(1);
-    EXPECT_EQ(getGranted(), ofNobodyElse);
+    EXPECT_NE(getGranted(), first);
+    EXPECT_TRUE(Await([&] { return getGranted() == ofNobodyElse; }));
 }
 
 TEST_F(QuickTrade4, AnAccountThatOnlyOrdersIsNotAskedForItsMoney)
