@@ -2,9 +2,9 @@
 #include "quote/QuotePaneWnd.h"
 
 #include "base/SysParam.h"
+#include "kyCommon/ProgressDlg.h"
 #include "kyUtil/DialogGuard.h"
 #include "panes/ListSort.h"
-#include "quote/ProgressDlg.h"
 #include "quote/QuoteColumns.h"
 
 using Reason = CSortJob::Reason;

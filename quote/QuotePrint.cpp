@@ -3,7 +3,7 @@
 #include "draw/FieldColors.h"
 #include "draw/QuoteCell.h"
 #include "printing/PrintInfo.h"
-#include "quote/ProgressDlg.h"
+#include "quote/BackProcDlg.h"
 #include "quote/QuoteColumns.h"
 #include "quote/QuotePaneWnd.h"
 #include "symbols/StockList.h"

@@ -3,8 +3,8 @@
 #include "RvProxy/RvProxy.h"
 #include "draw/FieldColors.h"
 #include "draw/QuoteFields.h"
+#include "kyCommon/ProgressDlg.h"
 #include "kyStock/StockKey.h"
-#include "quote/ProgressDlg.h"
 #include "quote/QuoteMessages.h"
 #include "symbols/StockList.h"
 

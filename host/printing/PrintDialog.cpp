@@ -1,6 +1,7 @@
 #include "printing/PrintDialog.h"
 
 #include "kyCommon/FileDialog.h"
+#include "kyCommon/ProgressDlg.h"
 #include "resources/dialogs/Printing.h"
 #include "resources/texts/Printing.h"
 #include "resources/texts/Services.h"
@@ -36,6 +37,23 @@ private:
     const std::vector<CString>& papers_;
     CString& paper_;
     CComboBox names_{this, dialog::PrinterProperties::Paper};
+};
+
+class CPrintingDlg : public CProgressDlg
+{
+public:
+    using CProgressDlg::CProgressDlg;
+    bool IsCancelled() const { return isCancelled_; }
+
+private:
+    bool OnInitDialog() override
+    {
+        SetWindowText(text::PrinterBusy);
+        return CProgressDlg::OnInitDialog();
+    }
+    void OnEnd(ProgressEnd end) override { isCancelled_ = end == ProgressEnd::Cancelled; }
+
+    bool isCancelled_ = false;
 };
 
 TextId GetStateText(Printer::State state)
@@ -116,10 +134,16 @@ void PrintAndTell(CWnd& owner, const CString& title, int count, const std::funct
 {
     const WndPtr<CWnd> top(owner.GetTopLevel());
     top->EnableWindow(false);
-    const bool isPrinted = PrintSheets(title, count, draw);
+    CPrintingDlg progress(top.get());
+    if (count > 1) progress.CreateModeless();
+    const bool isPrinted = PrintSheets(title, count, [&](CDC& dc, int sheet) {
+        progress.ShowProgress(sheet - 1, count);
+        return !progress.IsCancelled() && draw(dc, sheet);
+    });
     if (!top || !top->GetSafeHwnd()) return;
     top->EnableWindow(true);
-    if (isPrinted) return;
+    progress.DestroyWindow();
+    if (isPrinted || progress.IsCancelled()) return;
     const PrinterSettings& chosen = GetPrinterSettings();
     const CString reason =
         chosen.printer == kFilePrinter ? Format(text::NotSaved, chosen.file) : CString(text::PrinterFailed);

@@ -34,5 +34,5 @@ private:
 };
 
 // Prints with the settings as they are, and tells the customer when that fails. The owner's top-level window is
-// disabled meanwhile, and may be gone afterwards.
+// disabled meanwhile, and may be gone afterwards. Of several sheets he sees how far they are, and may stop them.
 void PrintAndTell(CWnd& owner, const CString& title, int count, const std::function<bool(CDC& dc, int sheet)>& draw);

@@ -3,7 +3,7 @@
 #include "frame/MainFrame.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "pages/Doc.h"
-#include "quote/ProgressDlg.h"
+#include "quote/BackProcDlg.h"
 #include "quote/tests/GridHost.h"
 #include "resources/dialogs/Program.h"
 #include "testing/Steps.h"

@@ -1,4 +1,5 @@
 #include "resources/dialogs/Printing.h"
+#include "kyCommon/ProgressDlg.h"
 #include "pages/ChildFrame.h"
 #include "pages/View.h"
 #include "panes/PaneFrame.h"
@@ -134,16 +135,26 @@ TEST(Sheet, AWindowFillsItsWidthAndIsNotCutOff)
     }
 }
 
-TEST_F(Printing, TheListOfPageNumbersIsPrintedFromItsDialog)
+TEST_F(Printing, TheListOfPageNumbersIsPrintedFromItsDialogUnlessHeStopsIt)
 {
-    CTimer closer(&Frame(), [&] {
-        CWnd* const list = GetActiveWindow();
-        if (FileExists(pdf) && list != &Frame() && list && list->IsWindowEnabled()) input::Close(*list);
-    });
-    RunWith(cmd::PageNumberList,
+    for (const bool stops : {true, false}) {
+        bool isStopped = false;
+        const std::function<void()> close = [&] {
+            CWnd* const window = GetActiveWindow();
+            if (!window || window == &Frame() || !window->IsWindowEnabled()) return;
+            const bool showsProgress = dynamic_cast<CProgressDlg*>(window) != nullptr;
+            if (showsProgress ? !stops : !isStopped && !FileExists(pdf)) return;
+            isStopped |= showsProgress;
+            input::Close(*window);
+        };
+        CTimer closer(&Frame(), [&close] { close(); });
+        RunWith(
+            cmd::PageNumberList,
             {[] { PostMessage(GetActiveWindow()->GetSafeHwnd(), WM_COMMAND({dialog::PageNumberList::Print.value})); },
              PressOk,
              [&] { Name(pdf)(), closer.Start(50); }});
+        ASSERT_EQ(FileExists(pdf), !stops);
+    }
     CString bytes;
     ASSERT_TRUE(ReadFile(pdf, bytes));
     EXPECT_TRUE(bytes.starts_with("%PDF"));
