@@ -478,13 +478,15 @@ Sheet MakeSheet(const Model& model, int security, Topic topic)
 
 CString WriteSheets(const Model& model, int security, std::span<const Topic> topics)
 {
-    constexpr const char* kSection = "<section style='display: inline-block; vertical-align: top; margin-right: 2em'>";
+    // On paper what stands beside another thing is never divided, but cut through wherever the sheet ends.
+    constexpr const char* kStyle = "<style>section {display: inline-block; vertical-align: top; margin-right: 2em}"
+                                   "@media print {section {display: block} tr {break-inside: avoid}}</style>";
     CString html;
     for (const Topic topic : topics) {
         const CString sheet = MakeSheet(model, security, topic).ToHtml();
-        if (!sheet.empty()) html += kSection + sheet + "</section>";
+        if (!sheet.empty()) html += "<section>" + sheet + "</section>";
     }
-    return html;
+    return html.empty() ? html : kStyle + html;
 }
 
 CString WriteBasicAnalysis(const Model& model, int security)

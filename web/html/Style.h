@@ -8,7 +8,8 @@ class CModeFontSet;
 
 int GetSizeInUse(const CModeFontSet& fonts); // also of a set that has none of its own
 
-// A style element. Its classes: "tr" a rise, "tg" a fall, "t10" a notice, "t01" and "tcalBody" plain ground.
+// A style element; on paper the page has the colors of that. Its classes: "tr" a rise, "tg" a fall, "t10" a notice,
+// "t01" and "tcalBody" plain ground.
 CString BuildCssType(const CColorSet& colors, int fontSize);
 
 // Puts sizes in pixels in place of "[FONTSIZE_NORMAL]", "[FONTSIZE_LARGE]", "[FONTSIZE_SMALL]" and its smaller kin.

@@ -515,6 +515,26 @@ TEST_F(Web, AProfileOnPaperSaysWhoseItIs)
     EXPECT_FALSE(draw() == ofOne) << "the quote of the company stands above its page";
 }
 
+TEST_F(Web, ATableThatIsLongerThanASheetBeginsOnTheFirstWhichIsWhite)
+{
+    PrinterSettings landscape;
+    landscape.orientation = Orientation::Landscape;
+    auto& view = Open<CF10ProfileView>("http-F10://[Kyro.HTMLSERVER]/company/profile?b=2330.TW&c=3");
+    ASSERT_TRUE(AwaitText(Page(), "法人买卖超"));
+    CPrintInfo info{.sheet = landscape.GetSheetSize()};
+    ASSERT_TRUE(view.BeginPrinting(info));
+    CPrinterDC dc(info.sheet);
+    view.PrintDraw(dc, info);
+    const CBitmap sheet = dc.GetPicture(info.sheet);
+    const int width = sheet.GetSize().cx, height = sheet.GetSize().cy;
+    const COLORREF ground = sheet.GetPixel({width * 9 / 10, height * 9 / 10});
+    EXPECT_EQ(ground, RGB(255, 255, 255));
+    bool hasTable = false;
+    for (int y = height / 2; y < height * 9 / 10; ++y)
+        hasTable |= sheet.GetPixel({width / 10, y}) != ground;
+    EXPECT_TRUE(hasTable) << "its lower half is empty";
+}
+
 TEST_F(Web, AnotherCompanyOpensAtTheChapterThatHeReads)
 {
     Open<CF10ProfileView>("http-F10://[Kyro.HTMLSERVER]/company/profile?b=2308.TW");
