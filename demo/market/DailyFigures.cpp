@@ -93,10 +93,16 @@ std::vector<TAData> ListTradeFigures(const Model& model, int security, int today
     return figures;
 }
 
+// An index has none, but what is traded of it.
+double CountShares(const Security& security)
+{
+    return security.shares > 0 ? security.shares : 100.0 * security.dayVolume;
+}
+
 std::optional<Values> MakeHoldingFigure(TADataType type, const Security& security, const Day& day,
                                         const CString& parameter)
 {
-    const double shares = security.shares > 0 ? security.shares : 100 * security.dayVolume;
+    const double shares = CountShares(security);
     const ShareFacts share = FactsOfShare(security, day.lastYear);
     const int leastHeld = ToInt(parameter);
     const Day month{.number = TradingDayDate(day.number) / 10000 * 12 + TradingDayDate(day.number) / 100 % 100,
@@ -120,9 +126,6 @@ std::optional<Values> MakeHoldingFigure(TADataType type, const Security& securit
     case BuyersSellers:
         return Values{std::round(400 - 40 * day.change + 30 * day.Noise()),
                       std::round(400 + 40 * day.change + 30 * day.Noise(1))};
-    case ForeignShare: return Values{day.Around(38, 0.2)};
-    case TrustShare: return Values{day.Around(3, 0.6)};
-    case DealerShare: return Values{day.Around(0.8, 0.6)};
     case DirectorShare: return Values{month.Around(14, 0.1)};
     case HolderShare:
         return Values{day.Around(leastHeld > 0 ? 80 - leastHeld / 60.0 : 10 + ToInt(Mid(parameter, 2)) / 30.0, 0.06)};
@@ -243,6 +246,15 @@ struct FigureSum {
 constexpr FigureSum kSums[] = {{InstitutionNet, {ForeignNet, TrustNet, DealerNet}},
                                {InstitutionInterest, {ForeignInterest, TrustInterest, DealerInterest}}};
 
+// What a kind of institutions holds of all shares, in percent: as much as once, and what it bought since.
+struct HeldShare {
+    TADataType type;
+    TADataType bought;
+    double first;
+};
+constexpr HeldShare kHeldShares[] = {
+    {ForeignShare, ForeignNet, 38}, {TrustShare, TrustNet, 3}, {DealerShare, DealerNet, 0.8}};
+
 struct FigureName {
     int set;
     const char* key;
@@ -291,7 +303,7 @@ DataTable ListDividends(const Model& model, int security, int today)
     DataTable table;
     for (const Dividend& dividend : model.GetDividends(security, FirstDay(), today - 1)) {
         const int date = TradingDayDate(dividend.day);
-        const double rights = dividend.rights * kParValue;
+        const double rights = kParValue * dividend.rights / (1 - dividend.GetYield()); // new shares for each old one
         CString words = Format("现金股利 %.2f 元", GetCash(model, security, dividend));
         if (rights > 0) words += Format("，股票股利 %.2f 元", rights);
         table.rows.push_back({{Format("%d", date), words, rights > 0 ? "3" : "1"}, date});
@@ -331,6 +343,17 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
         return figures;
     }
     const Listing& listing = model.GetListing();
+    if (const auto held = std::ranges::find(kHeldShares, type, &HeldShare::type); held != std::end(kHeldShares)) {
+        const double shares = CountShares(listing[security]);
+        double share = held->first * Between(Mix(listing[security].key, static_cast<std::uint64_t>(number)), 0.5, 1.5);
+        std::vector<TAData> figures = ListFigures(model, security, today, static_cast<int>(held->bought), {});
+        for (TAData& figure : figures) {
+            share = std::clamp(share + 100 * figure.values[0] / shares, 0.0, 100.0);
+            figure.values[0] = share;
+        }
+        std::erase_if(figures, [from](const TAData& figure) { return ToTradingDay(figure.date) < from; });
+        return figures;
+    }
     if (type == InstitutionAmount) { // the volume of Taiwan's index is money
         std::vector<TAData> figures =
             ListFigures(model, listing.Find("TSE.TW"), today, static_cast<int>(InstitutionNet), parameter, from);

@@ -5,6 +5,7 @@
 #include "market/Companies.h"
 #include "market/DailyFigures.h"
 #include "market/NewsForms.h"
+#include "market/Quotes.h"
 #include "market/Random.h"
 
 #include "RvProxy/RvTypes.h"
@@ -48,6 +49,15 @@ Story TellMarket(const Model& model, int day)
             Format("加权指数前一交易日收%s，成交金额%d亿元。", figures, tape->totals.back() / 10'000),
             kMarket,
             "MKT1"};
+}
+
+// What a share will be paid this year, as its board has decided; 0: nothing, or it was paid already.
+double GetComingDividend(const Model& model, int place, int day)
+{
+    const Security& company = model.GetListing()[place];
+    if (GetNextPayday(company, day) > ToTradingDay(TradingDayDate(day) / 10000 * 10000 + 1231)) return 0;
+    const double unit = std::pow(10, -Ladder::Of(company.ladder).Decimals());
+    return FactsOfShare(company, model.GetClose(place, EndOfLastYear(day)) * unit).dividend;
 }
 
 // Those that a source writes about, the largest first.
@@ -98,8 +108,14 @@ public:
         const NewsForm* form = &forms[static_cast<std::size_t>(date + sequence) % forms.size()];
         if (form->category == kForeigners) {
             const int days = CountForeignDays(model_, model_.GetListing().Find(company.id), ToTradingDay(date));
-            if (std::abs(days) > 1) return Write(*form, company, std::abs(days), days < 0 ? "卖超" : "买超");
+            if (std::abs(days) > 1)
+                return Write(*form, company, std::to_string(std::abs(days)), days < 0 ? "卖超" : "买超");
             ++form; // nothing to tell of them
+        }
+        if (form->category == kDividends) {
+            const double dividend = GetComingDividend(model_, model_.GetListing().Find(company.id), ToTradingDay(date));
+            if (dividend > 0) return Write(*form, company, Format("%.2f", dividend));
+            ++form;
         }
         // A company says the same all through a month, and of its sales what their table says.
         const std::uint64_t chance = Mix(Mix(company.key, static_cast<std::uint64_t>(date / 100)),
@@ -110,7 +126,7 @@ public:
             form = &source_.forms[growth < 0 ? 1 : 0];
             figure = std::abs(growth);
         }
-        return Write(*form, company, figure);
+        return Write(*form, company, std::to_string(figure));
     }
 
     NewsHeadlineRec MakeHeadline(int date, int sequence) const
@@ -126,7 +142,7 @@ public:
     }
 
 private:
-    static Story Write(const NewsForm& form, const Security& company, int figure, const char* side = "")
+    static Story Write(const NewsForm& form, const Security& company, const CString& figure, const char* side = "")
     {
         return {Format(form.title, company.name, figure, side),
                 Format(form.text, company.name, figure, side),

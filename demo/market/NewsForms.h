@@ -9,10 +9,13 @@ namespace house
 // News about a company's sales. Its source begins with two forms of them, for a rise and for a fall.
 inline constexpr std::string_view kSales = "CMP1";
 
-// News about the days on which foreign investors went on buying or selling a company's shares. The second %s is which.
+// News about the days on which foreign investors went on buying or selling a company's shares. The third %s is which.
 inline constexpr std::string_view kForeigners = "MKT2";
 
-// %s is a company, %d a figure between the two.
+// News about what a company will pay this summer.
+inline constexpr std::string_view kDividends = "CMP2";
+
+// The first %s is a company, the second a figure between the two.
 struct NewsForm {
     std::string_view category;
     const char* title;

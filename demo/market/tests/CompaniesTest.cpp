@@ -1,4 +1,5 @@
 #include "market/Companies.h"
+#include "clock/Calendar.h"
 #include "market/DailyFigures.h"
 #include "market/QuoteMaker.h"
 #include "market/tests/SharedMarket.h"
@@ -61,6 +62,49 @@ TEST_F(Companies, WhatTheirSheetsToldStaysTrueOnTheNextDay)
         for (std::size_t row = 0; row + 1 < rows.size(); ++row) // the oldest may make room
             EXPECT_EQ(std::ranges::count(later[sheet].rows, rows[row]), 1) << told[sheet].title << Join(rows[row], " ");
     }
+}
+
+TEST_F(Companies, WhatInstitutionsHoldIsWhatTheyBoughtAndSold)
+{
+    const auto model = GetMarket().GetModel();
+    for (const char* const id : {"2330.TW", "2301.TW", "1101.TW"}) {
+        const int place = model->GetListing().Find(id);
+        const auto nets = MakeSheet(*model, place, Topic::Institutions).rows;
+        const auto held = MakeSheet(*model, place, Topic::Distribution).rows;
+        for (const int kind : {1, 2, 3}) {
+            for (std::size_t day = 0; day + 1 < held.size(); ++day) {
+                const double change = ToDouble(held[day][kind + 2]) - ToDouble(held[day + 1][kind + 2]);
+                const double bought = 100 * ToDouble(nets[day][kind]) / model->GetListing()[place].shares;
+                EXPECT_NEAR(change, bought, 0.011) << id << Join(held[day], " ") << Join(nets[day], " ");
+            }
+        }
+    }
+}
+
+// Reckoned as a customer does, with what the table says: "现金股利 2.68 元，股票股利 0.11 元".
+TEST_F(Companies, PricesBeforeADividendAreAdjustedByWhatWasPaid)
+{
+    const auto model = GetMarket().GetModel();
+    int checked = 0;
+    for (const char* const id : {"2330.TW", "2317.TW", "2454.TW", "1101.TW", "2886.TW", "2301.TW"}) {
+        const int place = model->GetListing().Find(id);
+        const double unit = std::pow(10, Ladder::Of(model->GetListing()[place].ladder).Decimals());
+        for (const auto& row : MakeSheet(*model, place, Topic::Dividends).rows) {
+            const std::vector<CString> paid = Split(row[1], " ");
+            if (paid.size() < 5) continue; // no new shares
+            const int payday = ToTradingDay(ToInt(Replace(row[0], "/", ""))),
+                      before = model->GetClose(place, payday - 1);
+            std::vector<KYHistData> days(2);
+            days[0] = {.date = TradingDayDate(payday - 1), .close = 1'000'000'000};
+            days[1] = {.date = TradingDayDate(payday), .close = 1'000'000'000};
+            days = AdjustDays(*model, place, days);
+            const double adjusted = 1.0 * days[0].close / days[1].close;
+            EXPECT_NEAR(adjusted, (1 - ToDouble(paid[1]) * unit / before) / (1 + ToDouble(paid[3]) / 10), 0.0007)
+                << id << row[0] << row[1];
+            ++checked;
+        }
+    }
+    EXPECT_GT(checked, 3);
 }
 
 TEST_F(Companies, TheirSheetsTellTheFiguresOfTheirCharts)

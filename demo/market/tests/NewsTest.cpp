@@ -33,4 +33,23 @@ TEST_F(News, OfForeignInvestorsAgreeWithTheirTable)
     }
     EXPECT_GT(told, 3);
 }
+
+TEST_F(News, OfDividendsTellWhatIsPaidInSummer)
+{
+    const auto model = GetMarket().GetModel();
+    const Listing& listing = model->GetListing();
+    int told = 0;
+    for (const int date : {20260316, 20260317, 20261224}) {
+        for (const NewsHeadlineRec& headline : ListNews(*model, "ANNC", date, {.date = 20261228})) {
+            if (headline.ids[1] != "CMP2") continue;
+            ++told;
+            const auto paid = MakeSheet(*model, listing.Find(headline.ids[0]), Topic::Dividends).rows.front();
+            EXPECT_LT(date, 20260601) << headline.title;
+            EXPECT_NE(paid[1].find(Replace(headline.title.substr(headline.title.find("现金股利") + 12), "元", " 元")),
+                      CString::npos)
+                << headline.title << paid[0] << paid[1];
+        }
+    }
+    EXPECT_GT(told, 3);
+}
 } // namespace
