@@ -35,19 +35,28 @@ void CQuickSettings::Load()
     const bool hasFormer = customers.Find(file).has_value();
     if (hasFormer && CompareNoCase(customers.GetText(file), customer) == 0) return;
     customers.Set(file, customer);
-    if (hasFormer) ForgetLastOrders();
+    if (hasFormer) ForgetCustomer();
 }
 
-// Several customers may share a folder, and what one has ordered last is no order of the next.
-void CQuickSettings::ForgetLastOrders()
+// Several customers may share a folder. What one has ordered last is no order of the next, who has not agreed either to
+// what the settings ask him about: orders without a confirmation, by a key, or at the touch of a price.
+void CQuickSettings::ForgetCustomer()
 {
-    const auto last = [](CQTModeData& bar) {
-        return std::tie(
-            bar.lastDeal, bar.lastProdID, bar.lastVol, bar.lastOffset, bar.lastCond, bar.lastTT, bar.lastOT);
+    const auto his = [](CQTModeData& bar) {
+        return std::tie(bar.showCom,
+                        bar.hotKeys,
+                        bar.mitEnable,
+                        bar.lastDeal,
+                        bar.lastProdID,
+                        bar.lastVol,
+                        bar.lastOffset,
+                        bar.lastCond,
+                        bar.lastTT,
+                        bar.lastOT);
     };
     const std::unique_ptr<CQTModeData> fresh = make_();
     for (const auto& bar : bars_)
-        last(*bar) = last(*fresh);
+        his(*bar) = his(*fresh);
     Save();
 }
 

@@ -30,7 +30,7 @@ public:
 
 private:
     void Read();
-    void ForgetLastOrders();
+    void ForgetCustomer();
     void Save();
     CXmlNode Describe() const;
 

@@ -1364,6 +1364,30 @@ TEST_F(QuickTrade, ALadderThatOpensTradesAsHeHasSetItInAnotherProgram)
     EXPECT_EQ(here.Get(0).dblClk, settings.dblClk);
 }
 
+TEST_F(QuickTrade, WhatOneCustomerWantsNoMoreQuestionsAboutTheNextOneIsAsked)
+{
+    GetLoginInfo().userName = "demo";
+    OpenReady("2330.TW");
+    CQuickSettings::GetTouching().Set(Window().GetSettings());
+    LogOut();
+    GetLoginInfo().userName = "dealer";
+    LogIn("dealer");
+    Open();
+    GetKey("2330.TW");
+    ASSERT_TRUE(Window().SetSymbol("2330.TW"));
+    Window().GetQuickBar().SetVolume(1);
+    ASSERT_TRUE(Await([this] { return Ladder().GetRows().GetCount() > 3; }));
+    input::Settle();
+    bool isAsked = false;
+    const auto decline = [&] {
+        isAsked = GetActiveWindow() != GetDialog();
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({decline}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 4)); });
+    EXPECT_TRUE(isAsked);
+    EXPECT_FALSE(Window().GetSettings().hotKeys || Window().GetSettings().mitEnable);
+}
+
 TEST_F(QuickTrade, SaysOnceThatItsSettingsCannotBeStored)
 {
     Open();
