@@ -30,6 +30,7 @@ CLoginDlg::CLoginDlg(CMgrKys& service, CWnd* owner, CString account, CString pas
       autoLogin_(GetLoginInfo().autoLogin != AutoLogin::Off)
 {
     using Me = CLoginDlg;
+    On(Item::Account, EN_CHANGE, &Me::OnChangeAccount);
     On(Item::Network, &Me::OnNetworkSettings);
     On(Item::Server, CBN_SELCHANGE, &Me::OnSelChangeServer);
     On(WM_LOGINSTATUS, &Me::OnLoginStatus);
@@ -188,6 +189,15 @@ void CLoginDlg::FindBackups()
     backups_.clear();
     for (int index = 0; index < std::ssize(servers); ++index)
         if (servers[index].isBackup) backups_.push_back(index);
+}
+
+// Whoever has chosen automatic logins has not done so for the next customer, whose password they would store.
+void CLoginDlg::OnChangeAccount()
+{
+    const CLoginInfo& known = GetLoginInfo();
+    const auto isHis = [&known](const CString& account) { return CompareNoCase(Trim(account), known.userName) == 0; };
+    const CString before = std::exchange(account_, accountEdit_.GetWindowText());
+    if (known.autoLogin == AutoLogin::On && isHis(before) && !isHis(account_)) autoLoginBox_.SetCheck(false);
 }
 
 // False: the customer was told what is missing.

@@ -31,6 +31,8 @@ private:
     void OnSelChangeServer();
     void OfferBackup();
 
+    void OnChangeAccount();
+
     // --- One attempt
     void Begin();
     void GiveUp();

@@ -232,8 +232,7 @@ TEST_F(LoginDialog, LogsInByItselfUntilTheCustomerHasLoggedOut)
     EXPECT_EQ(frames->GetConnectionState(), kWithoutData);
     services->GetMgrKys().Logout();
     LogIn({[] {
-        Dialog().GetDlgItem(Item::AutoLogin)->SetCheck(false);
-        Dialog().GetDlgItem(Item::Account)->SetWindowText("another");
+        Dialog().GetDlgItem(Item::Account)->SetWindowText("another"); // who has not chosen it
         EnterPassword("right");
     }});
     EXPECT_EQ(GetLoginInfo().userName, "another");
