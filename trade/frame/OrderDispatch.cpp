@@ -168,12 +168,14 @@ void CFrameTrading::ShowSent(const OrderArray& orders, const CWnd& sender)
     if (active && active.get() != GetActiveWindow()) active->SetForegroundWindow();
 }
 
-// The window may be gone when the gate returns. A trouble stays in sight: a second press may have closed its box.
+// The window may be gone when the gate returns, or be another customer's. A trouble stays in sight: a second press may
+// have closed its box.
 bool CFrameTrading::SendOrders(const OrderArray& orders, CWnd* owner)
 {
     const WndPtr<CMainFrame> frame(&frame_);
-    const auto show = [&frame](const CString& text, int milliseconds) {
-        if (frame && frame->GetSafeHwnd()) frame->GetStatusBar().ShowTimedText(text, milliseconds);
+    const auto show = [&frame, customer = GetLoginInfo().userName](const CString& text, int milliseconds) {
+        const bool isHis = CompareNoCase(GetLoginInfo().userName, customer) == 0;
+        if (isHis && frame && frame->GetSafeHwnd()) frame->GetStatusBar().ShowTimedText(text, milliseconds);
     };
     const auto showOnItsWay = [&] {
         show(DescribeOrders(orders, text::OrderOnItsWay, static_cast<int>(orders.size())), kLongestWay);

@@ -667,6 +667,21 @@ TEST_F(Entry, TheNextCustomerFindsNoOrderThatTheOneBeforeHasPrepared)
     EXPECT_EQ(Form().GetOrder().ProdID, "");
 }
 
+TEST_F(Entry, WhatBecameOfAnOrderIsNotToldToTheNextCustomer)
+{
+    constexpr int kNoWholeLots = 1500;
+    GetLoginInfo().userName = "demo";
+    const auto change = [] {
+        const CDialog login(dialog::Login::Id);
+        TakeCustomer("second", {}, &login);
+    };
+    input::During({change}, [this] {
+        EXPECT_FALSE(Trading().OnTradeMessage(OrderWish::Send, MakeOrder("2330.TW", Lm_BS::Buy, kNoWholeLots)));
+    });
+    const CString told = Frame().GetStatusBar().GetWindowText();
+    EXPECT_EQ(Find(told, "2330"), -1) << told;
+}
+
 TEST_F(Entry, OnlyAPriceThatHeCanTradeNowBeginsAnOrder)
 {
     EXPECT_FALSE(ClickPrice("2330.TW", field::LimitUp + 1000));
