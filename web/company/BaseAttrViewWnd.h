@@ -40,7 +40,7 @@ protected:
     bool OnCreate() override { return CBaseAttrHtmlWnd::OnCreate() && strip_.Create(*this); }
     void OnDestroy() override;
     void Layout() override { strip_.LayOutAbove(GetHtmlCtrl()); }
-    CWnd* GetStripAbove() override { return &strip_; }
+    CString GetTextAbove() override { return strip_.GetText(); }
 
 private:
     bool SetSymbol(const CString& symbol);

@@ -185,6 +185,14 @@ std::vector<CBaseAttrWnd::Item> CBaseAttrWnd::LayoutItems() const
     return items;
 }
 
+CString CBaseAttrWnd::GetText() const
+{
+    CString text;
+    for (const Item& item : LayoutItems())
+        text += item.text + "  ";
+    return text;
+}
+
 void CBaseAttrWnd::OnPaint()
 {
     CPaintDC dc(*this);

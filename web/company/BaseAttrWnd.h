@@ -43,6 +43,7 @@ public:
         CRect rect;
     };
     std::vector<Item> LayoutItems() const; // the name first; none without a key
+    CString GetText() const;
 
 protected:
     void OnPaint() override;

@@ -41,7 +41,7 @@ protected:
     bool OnCreate() override { return CHtmlViewWnd::OnCreate() && strip_.Create(*this); }
     void OnDestroy() override;
     void Layout() override;
-    CWnd* GetStripAbove() override { return &strip_; }
+    CString GetTextAbove() override { return strip_.GetText(); }
     bool IsAlwaysStyled() const override { return true; }
     bool HidesWhileLoading() const override { return !GetDocument(); }
     CString ToDocumentLink(const CString& address) const override;

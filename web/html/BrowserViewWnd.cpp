@@ -15,6 +15,16 @@
 #include "ui/MessageBox.h"
 #include "web/html/Style.h"
 
+namespace
+{
+// As large as what stands in the page.
+constexpr int kTextScale = 6;
+constexpr int kTextSize = 16;
+constexpr int kTextLine = 24;
+
+int GetHeightOf(const CString& textAbove) { return textAbove.empty() ? 0 : kTextScale * kTextLine; }
+} // namespace
+
 CBrowserViewWnd::CBrowserViewWnd()
 {
     using Me = CBrowserViewWnd;
@@ -124,25 +134,22 @@ void CBrowserViewWnd::PrintPage(CDC& dc, int page) const
 
 bool CBrowserViewWnd::BeginPrinting(CPrintInfo& info)
 {
-    CWnd* const strip = GetStripAbove();
-    printedStrip_ = strip ? strip->GetClientRect().Size() : CSize();
+    printedText_ = GetTextAbove();
     const CSize room = info.GetRoom().Size();
-    info.pageCount = PreparePrint({room.cx, room.cy - GetPrintedStripHeight(info)});
+    info.pageCount = PreparePrint({room.cx, room.cy - GetHeightOf(printedText_)});
     return info.pageCount > 0;
 }
 
 void CBrowserViewWnd::PrintDraw(CDC& dc, const CPrintInfo& info)
 {
-    if (CWnd* const strip = GetStripAbove()) {
-        FitToSheet(dc, info, printedStrip_);
-        strip->DrawTo(dc);
-    }
+    ScaleToSheet(dc, info, kTextScale);
+    const CDCFontSelector font(dc, CFont({.height = -kTextSize}));
+    const CColorText ink(dc, GetSchemeColor(color::PrintedText, kPaperScheme));
+    const CBkMode transparent(dc, TRANSPARENT);
+    dc.DrawText(printedText_,
+                {0, 0, info.GetRoom().Width() / kTextScale, kTextLine},
+                DT_SINGLELINE | DT_NOPREFIX | DT_END_ELLIPSIS);
     ScaleToSheet(dc, info, 1);
-    dc.SetViewportOrg(info.GetRoom().TopLeft() + CPoint{0, GetPrintedStripHeight(info)});
+    dc.SetViewportOrg(info.GetRoom().TopLeft() + CPoint{0, GetHeightOf(printedText_)});
     PrintPage(dc, info.page);
-}
-
-int CBrowserViewWnd::GetPrintedStripHeight(const CPrintInfo& info) const
-{
-    return printedStrip_.cy * info.GetRoom().Width() / std::max(1, printedStrip_.cx);
 }

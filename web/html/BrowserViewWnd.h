@@ -35,8 +35,8 @@ protected:
     static constexpr ControlId<CKYHtmlCtrl> kHtml{6501};
 
     virtual void Layout() { html_.MoveWindow(GetClientRect()); }
-    virtual void ApplyStyle() = 0;                    // colors or fonts are others now
-    virtual CWnd* GetStripAbove() { return nullptr; } // it says whose page this is, on paper too
+    virtual void ApplyStyle() = 0;                // colors or fonts are others now
+    virtual CString GetTextAbove() { return {}; } // it says on paper whose page this is
     // Only a page of the workspace's own takes the commands for its font; in a pane, the pane does.
     virtual bool FollowsFontSize() const { return GetDocument() != nullptr; }
 
@@ -55,7 +55,6 @@ protected:
 
 private:
     bool StepThroughHistory(const Key& key);
-    int GetPrintedStripHeight(const CPrintInfo& info) const; // in dots
     void Restyle();
     void ChangeFont(bool (CModeFontSet::*change)());
     bool CanStepFont(bool up) const { return FollowsFontSize() && CanStepFontSize(GetFontSize(), up); }
@@ -63,5 +62,5 @@ private:
     CKYHtmlCtrl html_;
     CModeFontSet fonts_;
     std::optional<CHtmlPrint> print_;
-    CSize printedStrip_;
+    CString printedText_; // above the page
 };

@@ -503,9 +503,9 @@ TEST_F(Web, AProfileOnPaperSaysWhoseItIs)
 {
     auto& view = Open<CF10ProfileView>("http-F10://[Kyro.HTMLSERVER]/company/profile?b=2330.TW");
     ASSERT_TRUE(AwaitText(Page(), "2330.TW"));
-    CPrintInfo info{.sheet = PrinterSettings().GetSheetSize()};
-    ASSERT_TRUE(view.BeginPrinting(info));
     const auto draw = [&] {
+        CPrintInfo info{.sheet = PrinterSettings().GetSheetSize()};
+        EXPECT_TRUE(view.BeginPrinting(info));
         CPrinterDC dc(info.sheet);
         view.PrintDraw(dc, info);
         return dc.GetPicture({1000, 1000}).ToFile("BMP");
@@ -528,7 +528,9 @@ TEST_F(Web, ATableThatIsLongerThanASheetBeginsOnTheFirstWhichIsWhite)
     const CBitmap sheet = dc.GetPicture(info.sheet);
     const int width = sheet.GetSize().cx, height = sheet.GetSize().cy;
     const COLORREF ground = sheet.GetPixel({width * 9 / 10, height * 9 / 10});
+    const int firstLine = (info.GetRoom().top + 50) * height / info.sheet.cy;
     EXPECT_EQ(ground, RGB(255, 255, 255));
+    EXPECT_EQ(sheet.GetPixel({width * 9 / 10, firstLine}), ground) << "beside the quote";
     bool hasTable = false;
     for (int y = height / 2; y < height * 9 / 10; ++y)
         hasTable |= sheet.GetPixel({width / 10, y}) != ground;
