@@ -6,19 +6,22 @@
 #include "frame/AutoPlayDlg.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
+#include "kyTrade/OrderForm.h"
 #include "kyUtil/DialogGuard.h"
 #include "menus/MainMenus.h"
+#include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
 #include "pages/PageFiles.h"
 #include "panes/SymbolCause.h"
+#include "panes/Turning.h"
 #include "program/StoreNotice.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Pages.h"
 #include "resources/texts/Services.h"
 #include "resources/texts/Settings.h"
 #include "ui/MessageBox.h"
-#include "ui/OpenMenu.h"
 
 namespace
 {
@@ -30,6 +33,17 @@ void CollectPageFiles(const CString& folder, std::vector<CAutoPlayList::Entry>& 
     }
     for (const FileInfo& below : ListFiles(folder + "\\*.*"))
         if (below.isFolder) CollectPageFiles(folder + "\\" + below.name, pages);
+}
+
+// An order that he begins there would go with the page; one in a bar stays.
+bool IsInOrderFormOfPage(HWND window)
+{
+    bool isInForm = false;
+    for (CWnd* each = FromHandle(window); each; each = each->GetParent()) {
+        isInForm |= dynamic_cast<CMiniTradeBase*>(each) != nullptr;
+        if (isInForm && dynamic_cast<CChildViewWnd*>(each)) return true;
+    }
+    return false;
 }
 } // namespace
 
@@ -73,14 +87,14 @@ void CAutoPlay::StartAutoPlay(CAutoPlayList list)
     ShowNextPage();
 }
 
-// A dialog or a menu may be about the page that is shown, and in the mini mode nobody sees one.
+// A dialog may be about the page that is shown, and in the mini mode nobody sees one.
 void CAutoPlay::AutoPlayTick()
 {
-    if (frame_.GetPrintPreview() || IsMenuOpen()) return;
     if (!frame_.IsWindowVisible() || !frame_.IsWindowEnabled() ||
         frame_.GetWindowPlacement().state == ShowState::Minimized)
-        StopAutoPlay();
-    if (IsPlaying() && --ticksLeft_ <= 0) ShowNextPage();
+        return StopAutoPlay();
+    CWnd* const page = frame_.GetWorkspaces().GetActiveContent();
+    if ((!page || MayChangeByItself(*page)) && --ticksLeft_ <= 0) ShowNextPage();
 }
 
 // Nobody may be there to close a message: a page that does not open gives its turn to the next one.
@@ -123,5 +137,7 @@ void CAutoPlay::OnInput(const Msg& msg)
     constexpr int kF6 = VK_F1 + 5;
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     const int key = pressed ? std::get<Key>(*pressed).code : 0;
-    if (msg.Get(WM_RBUTTONDOWN) || (pressed && key != kF6 && key != VK_ESCAPE)) StopAutoPlay();
+    if (msg.Get(WM_RBUTTONDOWN) || (pressed && key != kF6 && key != VK_ESCAPE) ||
+        (msg.Get(WM_LBUTTONDOWN) && IsInOrderFormOfPage(msg.window)))
+        StopAutoPlay();
 }

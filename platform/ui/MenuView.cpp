@@ -5,6 +5,7 @@
 #include "ui/inside/BarMenuView.h"
 #include "ui/inside/Convert.h"
 
+#include <QApplication>
 #include <QKeyEvent>
 
 namespace
@@ -23,7 +24,7 @@ int openMenus = 0;
 bool IsMenuChoice(CommandId id) { return id.value >= kMenuChoices.first && id.value <= kMenuChoices.last; }
 } // namespace
 
-bool IsMenuOpen() { return openMenus > 0; }
+bool IsMenuOpen() { return openMenus > 0 || QApplication::activePopupWidget(); }
 
 MenuView::MenuView(CMenu menu, CommandId opener, CWnd& owner)
     : owner_(owner.GetSafeHwnd()), frame_(CFrameWnd::Of(owner))

@@ -7,6 +7,7 @@
 #include "frame/ReopenPagesDlg.h"
 #include "frame/ScreenModes.h"
 #include "frame/StartPages.h"
+#include "kyTrade/OrderForm.h"
 #include "kyUtil/SaveUserFile.h"
 #include "menus/RecentPageList.h"
 #include "pages/ChildFrame.h"
@@ -824,6 +825,13 @@ TEST_F(Workspaces, ShowPagesInTurnUntilTheCustomerDoesSomething)
 
     Frame().SetForegroundWindow();
     input::Settle();
+    CWnd& page = *Frame().GetWorkspaces().GetActiveContent();
+    input::Press(page, {20, 20});
+    for (int tick = 0; tick < 1200 * CAutoPlay::kTicksPerSecond; ++tick)
+        play.AutoPlayTick();
+    ASSERT_EQ(GetSymbol(), "C") << "he may be drawing a line";
+    input::Release(page, {20, 20});
+    EXPECT_TRUE(play.IsPlaying());
     input::PressKey(VK_ESCAPE);
     EXPECT_FALSE(play.IsPlaying());
     EXPECT_EQ(GetSymbol(), "C");
@@ -839,5 +847,12 @@ TEST_F(Workspaces, ShowPagesInTurnUntilTheCustomerDoesSomething)
         input::PressKey(key);
         EXPECT_FALSE(play.IsPlaying()) << key;
     }
+
+    play.StartAutoPlay(CAutoPlayList::Load(GetUserDataFolder()));
+    const auto form = CCreateMiniDialog::CreateMiniDlg(*Frame().GetWorkspaces().GetActiveContent(), Lm_DEAL::Stock);
+    form->MoveWindow({0, 0, CMiniTradeBase::kColumnWidth, 300});
+    input::Click(*form->GetDlgItem(CMiniTradeBase::Buy), {5, 5});
+    EXPECT_FALSE(play.IsPlaying()) << "his order would go with the page";
+    form->DestroyWindow();
 }
 } // namespace

@@ -46,6 +46,16 @@ TEST_F(Turning, WaitsWhileHeWorksWithWhatHeSees)
     Frame().GetSymbolInput().FindSymbolEdit()->SetFocus();
     EXPECT_TRUE(MayTurn()) << "the box has the keyboard, but he has typed nothing";
 
+    static constexpr std::string_view kItems[] = {"A", "B"};
+    CComboBox box;
+    ASSERT_TRUE(
+        box.Create(Page(), {.kind = ControlKind::DropDownList, .id = 1, .rect = {0, 0, 100, 22}, .items = kItems}));
+    input::Click(box, {50, 11});
+    EXPECT_FALSE(MayTurn()) << "he chooses from its list";
+    input::PressKey(VK_ESCAPE);
+    EXPECT_TRUE(MayTurn());
+    box.DestroyWindow();
+
     SwitchTo(1);
     CWnd& former = *Frame().GetWorkspaces().GetDocument(0)->GetContentWindow();
     EXPECT_FALSE(MayChangeByItself(former)) << "nobody sees it";
