@@ -9,6 +9,7 @@
 #include "kyDDE/QuoteLink.h"
 #include "kyExcelAp/ExcelServer.h"
 #include "kyExcelAp/LinkedQuotes.h"
+#include "kyStock/ShownField.h"
 #include "resources/texts/Notices.h"
 #include "resources/texts/Services.h"
 #include "services/Front.h"
@@ -16,9 +17,11 @@
 namespace
 {
 // As a quote table shows it. Volumes and amounts come without their units, or they would be texts for a spreadsheet.
+// Trial matches have columns of their own: in those of trades no mark would tell them from one.
 CString ReadCell(const CStockKey& key, int field)
 {
-    const CQuoteFieldValue read = CalcFieldValue(key, field);
+    const bool isTrial = GetShownField(key, field) != GetShownField(key, field, false);
+    const CQuoteFieldValue read = isTrial ? ReadTradedValue(key, field) : CalcFieldValue(key, field);
     const bool isAmount = IsVolumeField(field) || field == field::Turnover || field == field::OddTurnover;
     if (!isAmount || read.number == kNoReal) return read.text;
     CString number = Format("%.3f", read.number);

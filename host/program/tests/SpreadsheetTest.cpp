@@ -54,6 +54,15 @@ TEST_F(Spreadsheet, ReadsLivingQuotesThatNoPaneShowsAndNoneFromADeadLine)
     EXPECT_EQ(ReadSheet(address).body, table("--", "--"));
 }
 
+// A quote table marks the match of a trial.
+TEST_F(Spreadsheet, TakesNoTrialMatchForATrade)
+{
+    feed->SetQuote("2330.TW", {{field::State, '6'}, {field::TrialTime, 32000}, {field::TrialPrice, 59900}});
+    const CString address = GetQuoteTableAddress({"2330.TW"}, {field::Price, field::TrialPrice});
+    const std::vector<CString> figures = {"580.00", "599.00"};
+    EXPECT_TRUE(Await([&] { return ReadSheetRows(address).at(1) == figures; })) << ReadSheet(address).body;
+}
+
 // An index counts its turnover in ten thousands, but not its orders.
 TEST_F(Spreadsheet, GetsAmountsInDollarsAndOrdersAsTheyAre)
 {
