@@ -106,12 +106,17 @@ CBarSheets::Link* CBarSheets::Read(const CString& symbol, int frequency)
     const std::int64_t now = GetTickCount();
     if (!link) {
         link = std::make_unique<Link>();
-        link->firstRead = now;
+        link->waitsSince = now;
         link->bars.LoadHistory(symbol, frequency);
         sweeping_.Start(kLook);
     }
     link->lastRead = now;
-    return link->bars.IsHistoryComing() && now - link->firstRead < kPatience ? nullptr : link.get();
+    const bool isComing = link->bars.IsHistoryComing();
+    if (isComing && link->waitsSince == 0) link->waitsSince = now;
+    if (isComing) return now - link->waitsSince < kPatience ? nullptr : link.get();
+    // It is there before anybody is told of it.
+    if (std::exchange(link->waitsSince, 0) != 0) link->bars.LoadHistory(symbol, frequency);
+    return link.get();
 }
 
 int CBarSheets::OnRvNotify(const RvNotify& notify)

@@ -27,7 +27,7 @@ protected:
 private:
     struct Link {
         CTAObj bars;
-        std::int64_t firstRead = 0;
+        std::int64_t waitsSince = 0; // for its history; 0: that has come
         std::int64_t lastRead = 0;
     };
 

@@ -1,5 +1,6 @@
 // Bars in the customer's spreadsheets.
 #include "frame/MainFrame.h"
+#include "kyExcelAp/ExcelServer.h"
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/Spreadsheets.h"
 #include "ta/testing/KChartPage.h"
@@ -56,5 +57,19 @@ TEST(SheetLinks, GiveTheBarsOfAChartAndTheClosesOfSeveralSymbols)
 
     CMarket::Get().OnState(FeedState::Lost, {});
     EXPECT_EQ(Fetch(bars).back(), Join(getNewest(2), ",")) << "today's prices are not living ones";
+}
+
+// A history is there before the windows are told of it.
+TEST(SheetLinks, AnswerWithAllBarsAtOnce)
+{
+    CKChartPage page;
+    page.Open("2330.TW");
+    const CString bars = GetLink(page.GetFrame(), cmd::LinkCandles, "2330");
+    const std::jthread looksAgain([](const std::stop_token& stop) {
+        for (; !stop.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(1)))
+            TellSheetQuoteCame();
+    });
+    for (const char* const unknown : {"1101", "1301", "2002", "2303", "2308", "2317", "2382", "2454", "2603", "2881"})
+        EXPECT_EQ(Fetch(Replace(bars, "2330", unknown)).size(), 4U) << unknown;
 }
 } // namespace
