@@ -289,10 +289,14 @@ char StateOf(const Quote& quote, int place)
     return AuctionAt(tape, place) >= 0 ? '6' : '0';
 }
 
+// While nobody trades, the orders stay as they were.
 int BookNumber(const Quote& quote, int place)
 {
-    const int own = static_cast<int>(quote.tape->key % kBookLife); // not all at once
-    return (std::min(place, quote.tape->hours->slots.back().start) + own + kDay) / kBookLife;
+    const Tape& tape = *quote.tape;
+    const int slot = AuctionAt(tape, place) < 0 ? tape.SlotAt(place) : -1;
+    if (slot >= 0) place = std::min(place, tape.hours->slots[slot].End());
+    const int own = static_cast<int>(tape.key % kBookLife); // not all at once
+    return (place + own + kDay) / kBookLife;
 }
 
 Fields BookFields(const Quote& quote, const Trade& last, int place, int number)

@@ -76,6 +76,23 @@ TEST(MarketPrices, OffersTheVolumesThatTheFeedShows)
         EXPECT_EQ(quotation.value().asks.at(level).volume, shown.asks[level].volume * 1000);
 }
 
+TEST(MarketPrices, LeavesTheOrdersAsTheyWereWhileNobodyTrades)
+{
+    SetClock(At(10, 0), 0);
+    const auto model = GetMarket().GetModel();
+    const auto isStill = [&](const char* id, Time from, Time until) {
+        const auto tape = model->GetTape(model->GetListing().Find(id), ToTradingDay(kMonday));
+        const Quote quote{.tape = tape};
+        return BookNumber(quote, from.millisecond) == BookNumber(quote, until.millisecond);
+    };
+    EXPECT_TRUE(isStill("2330.TW", At(13, 30), At(15, 0)));
+    EXPECT_TRUE(isStill("FITXN*1.TF", At(5, 0), At(8, 44))) << "between night and day";
+    EXPECT_TRUE(isStill("00005.HK", At(12, 0), At(12, 59))) << "at noon";
+    EXPECT_FALSE(isStill("FITXN*1.TF", At(4, 0), At(4, 1)));
+    EXPECT_FALSE(isStill("2330.TW", At(8, 40), At(8, 41))) << "before the first match";
+    EXPECT_FALSE(isStill("2330.TW", At(13, 26), At(13, 27)));
+}
+
 // An order must neither miss the day's lowest price nor get it before it was placed or before it was traded.
 TEST(MarketPrices, FindsTheTradesAtAPriceAlsoOnTheNextDay)
 {
