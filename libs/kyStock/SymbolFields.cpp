@@ -162,6 +162,6 @@ int GetFieldString(const CStockAttr& attr, const Symbol& symbol, int field, CStr
         return ToInt(own);
     }
     const double real = GetRealValue(symbol, field);
-    text = real == kNoReal ? kNoText : Format("%.2f", real);
+    text = real == kNoReal ? kNoText : Format("%.2f", std::abs(real) < 0.005 ? 0 : real);
     return real == kNoReal || std::abs(real) > std::numeric_limits<int>::max() ? kNoInt : static_cast<int>(real);
 }

@@ -107,7 +107,8 @@ TEST(StockKey, ReckonsWhatTheFeedLeavesOut)
                         {field::BidVolume, 10},
                         {Level(field::BidVolume, 1), 5},
                         {field::InnerVolume, 30},
-                        {field::OuterVolume, 10}});
+                        {field::OuterVolume, 10},
+                        {field::Spread, -0.004}});
     host.feed.AddTrade("2330.TW", 9 * 3600, 57000, 3);
     CStockKey key;
     ASSERT_TRUE(key.Setup("2330.TW"));
@@ -121,6 +122,8 @@ TEST(StockKey, ReckonsWhatTheFeedLeavesOut)
     EXPECT_EQ(key.GetField(field::TotalBidVolume), 15);
     EXPECT_EQ(key.GetFieldString(field::OuterShare, text), 2500);
     EXPECT_EQ(text, "25.00%");
+    key.GetFieldString(field::Spread, text);
+    EXPECT_EQ(text, "0.00") << "nothing has no sign";
     EXPECT_EQ(key.GetTickField(tick::Trades, 0, field::Change), -1000);
     EXPECT_EQ(key.GetTickFieldString(tick::Trades, 1, field::Price, text), kNoInt);
     EXPECT_EQ(text, "--");
