@@ -9,12 +9,12 @@ std::vector<Certificate> FindCertificates(std::string_view subject)
     std::vector<Certificate> found;
     for (const FileInfo& file : ListFiles(folder + "/*.cer")) {
         const CString path = folder + "/" + file.name;
-        CString contents;
+        CString contents, key;
         Certificate certificate;
         if (!ReadFile(path, contents) || !ReadCertificate(contents, certificate)) continue;
         if (MakeLower(certificate.subject).find(MakeLower(subject)) == CString::npos) continue;
         certificate.keyFile = path.substr(0, path.size() - kEnding.size()) + ".p12";
-        if (FileExists(certificate.keyFile)) found.push_back(std::move(certificate));
+        if (ReadFile(certificate.keyFile, key) && IsKeyFile(key)) found.push_back(std::move(certificate));
     }
     return found;
 }

@@ -17,6 +17,15 @@ protected:
         order.issuer = "Brux憑證中心";
         ASSERT_TRUE(IssueCertificate(kCertificateFolder, order));
     }
+    static void IssueWithoutKeys()
+    {
+        const auto getKey = [](const CString& person) {
+            Issue({.person = person, .password = "pw"});
+            const CString folder = kCertificateFolder;
+            return folder + "/" + ListFiles(folder + "/" + person + "-*.p12").at(0).name;
+        };
+        ASSERT_TRUE(DeleteFile(getKey("KEYLESS")) && ReplaceFile(getKey("DAMAGED"), "half of it"));
+    }
     CString Error()
     {
         CString text;
@@ -73,10 +82,9 @@ TEST_F(CAPlugin, EveryReasonNotToSignHasItsText)
     Issue({.person = "GOOD", .password = "pw"});
     EXPECT_EQ(sign("GOOD", "wrong"), "憑證密碼錯誤!(5013) -4");
     EXPECT_EQ(sign("GOO", "pw"), "找不到指定憑證(5010) -4"); // somebody else, with a shorter name
-    Issue({.person = "KEYLESS", .password = "pw"});
-    const CString folder = kCertificateFolder;
-    ASSERT_TRUE(DeleteFile(folder + "/" + ListFiles(folder + "/KEYLESS-*.p12").at(0).name));
+    IssueWithoutKeys();
     EXPECT_EQ(sign("KEYLESS", "pw"), "找不到指定憑證(5010) -4");
+    EXPECT_EQ(sign("DAMAGED", "pw"), "找不到指定憑證(5010) -4");
     EXPECT_TRUE(sign("", "pw").ends_with("-4"));
     EXPECT_TRUE(sign("GOOD", "").ends_with("-4"));
     EXPECT_TRUE(sign("GOOD", "pw", "").ends_with("-4"));
@@ -96,10 +104,9 @@ TEST_F(CAPlugin, DatesNeedNoPassword)
     EXPECT_EQ(expiry("OLD", 5), -2);
     EXPECT_EQ(expiry("NEXT", 5), 0);
     EXPECT_EQ(expiry("", 5), 0);
-    Issue({.person = "KEYLESS", .password = "pw"});
-    const CString folder = kCertificateFolder;
-    ASSERT_TRUE(DeleteFile(folder + "/" + ListFiles(folder + "/KEYLESS-*.p12").at(0).name));
+    IssueWithoutKeys();
     EXPECT_EQ(expiry("KEYLESS", 5), 0);
+    EXPECT_EQ(expiry("DAMAGED", 5), 0) << "he learns it with his login, and not with his order";
 
     Issue({.person = "TEN", .password = "pw", .lastDay = 300});
     const CAInfoData best = Ask({.command = CAInfoData::FindCertificate, .text1 = "TEN", .text2 = "x", .value = 1});

@@ -170,6 +170,13 @@ bool ReadCertificate(const CString& certificateFile, CertificateInfo& info)
     return true;
 }
 
+bool IsKeyFile(const CString& bytes)
+{
+    const Held<PKCS12> packed(d2i_PKCS12_bio(Over(bytes).get(), nullptr));
+    ERR_clear_error();
+    return packed != nullptr;
+}
+
 CString SignBytes(const CString& keyFile, const CString& password, std::string_view bytes, SignatureForm form)
 {
     const Held<PKCS12> packed(d2i_PKCS12_bio(Over(keyFile).get(), nullptr));

@@ -19,6 +19,9 @@ struct CertificateInfo {
 // False when the bytes are no certificate.
 bool ReadCertificate(const CString& certificateFile, CertificateInfo& info);
 
+// Whether the bytes hold a key, whatever its password.
+bool IsKeyFile(const CString& bytes);
+
 // The bare signature, or a message that brings text and certificate along.
 enum class SignatureForm { Plain, Message };
 
