@@ -489,7 +489,7 @@ void CMiniTradeBase::OnPriceType()
 {
     if (GetMarket(deal_) == AccountKind::Futures)
         Choose(controls_->condition, DealMgr()->ConditionForPriceKind(GetOrder()));
-    OnChange();
+    OnLegSide();
 }
 
 void CMiniTradeBase::OnPrice()

@@ -143,14 +143,15 @@ void CMiniTradeBase::ShowQuote()
     if (std::exchange(quote_, quote) != quote) InvalidateRect(Arrange(GetClientRect().Width()).quote);
 }
 
-// Once for each product, session and side: a price that he reads does not change under his eyes. When it comes late,
-// what he types next replaces it.
+// Once for each product, session, kind of price and side: a price that he reads does not change under his eyes. When it
+// comes late, what he types next replaces it. An order that has no limit shows none.
 void CMiniTradeBase::OfferPrice()
 {
     if (!DealMgr() || !StockMgr()) return;
     const CTPSettingType& setting = DealMgr()->GetTradeSetting().GetTPSettingType(deal_);
     if (isPriceHis_ || !setting.ShowBarRTPrice) return;
-    const std::optional<double> price = GetFitPrice(GetOrder(), setting.BarPriceType);
+    const COrder order = GetOrder();
+    const std::optional<double> price = HasLimit(order) ? GetFitPrice(order, setting.BarPriceType) : std::nullopt;
     isFilling_ = true;
     controls_->price.SetWindowText(price ? Words::FormatPrice(*price) : "");
     if (controls_->price.HasFocus()) controls_->price.SelectAll();
@@ -190,7 +191,7 @@ void CMiniTradeBase::BeginAnew()
     TakeNumbers({}, true);
 }
 
-// The price of one symbol never stays for another.
+// The price of one symbol never stays for another, nor does who recommends it.
 void CMiniTradeBase::OnSymbol()
 {
     if (isFilling_) return;
@@ -198,6 +199,7 @@ void CMiniTradeBase::OnSymbol()
     const CString second = FindSymbol(controls_->symbol2.GetWindowText());
     if (first == symbol_ && second == symbol2_) return;
     EndLentTerms();
+    if (!symbol_.empty()) controls_->broker.SetWindowText({});
     Hold(symbol_, first);
     Hold(symbol2_, second);
     if (GetOrder().DealAcc.empty() && !accounts_.empty()) BeginAnew();

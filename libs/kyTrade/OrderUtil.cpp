@@ -84,7 +84,8 @@ CString COrderUtil::FindSymbol(const CString& typed, Lm_DEAL deal)
         std::ranges::copy(LookUpNamed(*StockMgr()->GetStockService().GetSymbolTableMgr(), Trim(typed)),
                           std::back_inserter(candidates));
     for (const CString& symbol : candidates)
-        if (COrder order; order.SetSymbol(symbol) && order.DealType == deal) return order.ProdID;
+        if (COrder order; order.SetSymbol(symbol) && order.DealType == deal && IsValidSymbol(order.ProdID))
+            return order.ProdID;
     return {};
 }
 

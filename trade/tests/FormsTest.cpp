@@ -541,6 +541,35 @@ TEST_F(Forms, EachGivesBackTheOrderThatItWasGiven)
     sheet.Save("order-forms");
 }
 
+TEST_F(Forms, WhatAFundIsWorthIsNoProduct)
+{
+    Enter(Symbol, "0050NAV");
+    EXPECT_EQ(std::pair(GetForm().GetOrder().ProdID, GetForm().GetOrder().Price), std::pair(CString(), 0.0));
+}
+
+TEST_F(Forms, WhoRecommendsOneStockDoesNotRecommendTheNext)
+{
+    ASSERT_TRUE(owner.bar.SetOrder(MakeOrder("7501.TW", Lm_BS::Buy, 1000)));
+    Enter(Broker, "9A00");
+    ASSERT_EQ(GetForm().GetOrder().EmergeBroker, "9A00");
+    Enter(Symbol, "7502");
+    EXPECT_EQ(GetForm().GetOrder().ProdID + GetForm().GetOrder().EmergeBroker, "7502.TW");
+}
+
+TEST_F(Forms, OnlyAnOrderWithALimitShowsAPrice)
+{
+    Enter(Symbol, "2330");
+    const CString offered = Get(Price).GetWindowText();
+    ASSERT_NE(offered, "");
+    for (const CMiniTradeBase::Control kind : {PriceType, TradeType}) { // at market, and at the closing price
+        Get(kind).SetFocus();
+        input::PressKey(kind == PriceType ? VK_DOWN : VK_END);
+        EXPECT_EQ(Get(Price).GetWindowText(), "") << kind;
+        input::PressKey(VK_HOME);
+        EXPECT_EQ(Get(Price).GetWindowText(), offered) << kind;
+    }
+}
+
 TEST_F(Forms, AMarketOrderForAContractDoesNotWaitAndOneWithALimitDoesAgain)
 {
     const auto choose = [this](int key) {
