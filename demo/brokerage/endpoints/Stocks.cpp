@@ -1,6 +1,7 @@
 // What an account for Taiwan stocks holds, owes and has gained, and what it may borrow or subscribe to.
 #include "brokerage/endpoints/Holdings.h"
 #include "brokerage/endpoints/Orders.h"
+#include "clock/Calendar.h"
 #include "market/Hours.h"
 
 namespace brokerage
@@ -386,36 +387,51 @@ void ListWarnings(Question& question)
     }
 }
 
-// These companies always take subscriptions, and the lots are never drawn.
+// Each company takes subscriptions for three days, draws the lots on the fifth, and begins anew. Nobody wins.
 struct Issue {
     const char* code;
     int price;
     int lots;
+    int start; // of its days among those of trading
+
+    int GetPlace(int today) const { return (house::ToTradingDay(today) - start) % kDays; }
+    bool IsOpen(int today) const { return GetPlace(today) <= kLastDay; }
+    int GetDay(int today, int place) const { return AddTradingDays(today, place - GetPlace(today)); }
+    CString GetMark(int today) const { return Format("%s-%d", code, GetDay(today, kDrawDay)); }
+
+    static constexpr int kDays = 5, kLastDay = 2, kDrawDay = 4;
 };
-constexpr Issue kIssues[] = {{"7502", 38, 1200}, {"7511", 65, 850}};
+constexpr Issue kIssues[] = {{"7502", 38, 1200, 2}, {"7511", 65, 850, 0}};
+
+CString DescribeIssue(const Issue& issue, int today, bool hasApplied)
+{
+    if (issue.IsOpen(today)) return hasApplied ? "已申购" : "可申购";
+    if (!hasApplied) return "已截止";
+    return issue.GetPlace(today) < Issue::kDrawDay ? "待抽签" : "未中签";
+}
 
 void ListIssues(Question& question)
 {
     const int today = GetTradingDate(Venue::Taiwan, question.GetTime());
-    for (const auto& [code, price, lots] : kIssues) {
-        const house::Quotation* const stock = question.prices.Find(code);
+    for (const Issue& issue : kIssues) {
+        const house::Quotation* const stock = question.prices.Find(issue.code);
         if (!stock) continue;
-        const bool hasApplied = question.account.marks.contains(code);
-        question.AddRow({{"StockID", code},
+        const bool hasApplied = question.account.marks.contains(issue.GetMark(today)), isOpen = issue.IsOpen(today);
+        question.AddRow({{"StockID", issue.code},
                          {"StockName", stock->instrument.name},
                          {"StockType", "初次上柜"},
                          {"TDate", today},
-                         {"OID", hasApplied ? code : ""},
+                         {"OID", hasApplied ? issue.code : ""},
                          {"Status", hasApplied},
-                         {"Msg", hasApplied ? "已申购" : "可申购"},
-                         {"CanOrder", hasApplied ? "N" : "Y"},
-                         {"CanCancel", hasApplied ? "Y" : "N"},
-                         {"Price", price},
-                         {"Qty1", lots * stock->instrument.lotSize},
+                         {"Msg", DescribeIssue(issue, today, hasApplied)},
+                         {"CanOrder", isOpen && !hasApplied ? "Y" : "N"},
+                         {"CanCancel", isOpen && hasApplied ? "Y" : "N"},
+                         {"Price", issue.price},
+                         {"Qty1", issue.lots * stock->instrument.lotSize},
                          {"Qty2", stock->instrument.lotSize},
-                         {"Date1", today},
-                         {"Date2", AddTradingDays(today, 2)},
-                         {"Date3", AddTradingDays(today, 4)},
+                         {"Date1", issue.GetDay(today, 0)},
+                         {"Date2", issue.GetDay(today, Issue::kLastDay)},
+                         {"Date3", issue.GetDay(today, Issue::kDrawDay)},
                          {"Broker", "示范证券"}});
     }
 }
@@ -473,8 +489,11 @@ Refusal Subscribe(Office& office, const Account& account, const Row& values, boo
         std::ranges::find_if(kIssues, [&](const Issue& one) { return std::ranges::count(values, one.code) > 0; });
     if (account.venue != Venue::Taiwan) return kUnknownAccount;
     if (issue == std::end(kIssues)) return kUnknownProduct;
-    if (account.marks.contains(issue->code) == isWanted) return isWanted ? kTwice : kUnknownOrder;
-    return office.book.SetMark(account, issue->code, isWanted) ? Refusal() : kBookFailed;
+    const int today = GetTradingDate(Venue::Taiwan, office.desk.GetTime());
+    const CString mark = issue->GetMark(today);
+    if (!issue->IsOpen(today)) return kClosed;
+    if (account.marks.contains(mark) == isWanted) return isWanted ? kTwice : kUnknownOrder;
+    return office.book.SetMark(account, mark, isWanted) ? Refusal() : kBookFailed;
 }
 
 Queries GetStockQueries() { return kQueries; }

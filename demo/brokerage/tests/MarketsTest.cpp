@@ -185,6 +185,24 @@ TEST_F(Guest, SeesWhatHisStocksHaveGainedOnADayUntilTheNextOneBegins)
         EXPECT_TRUE(row.ends_with(" 0")) << row << ", and was " << gains;
 }
 
+TEST_F(Guest, ASubscriptionEndsOnTheDaysThatItsListNames)
+{
+    const auto tell = [&](int date) {
+        house::SetClock(At(10, 0, date), 0);
+        const CString rows =
+            AskByName(Stocks, "eListUnderwriting").ListRows("Msg CanOrder CanCancel Date1 Date2 Date3");
+        return rows.substr(0, rows.find(','));
+    };
+    const CString days = " 20261228 20261230 20270104", later = " 20270105 20270107 20270111";
+    EXPECT_EQ(tell(20261228), "可申购 Y N" + days);
+    Send(Issues, 3, "7502");
+    EXPECT_EQ(tell(20261230), "已申购 N Y" + days);
+    EXPECT_EQ(tell(20261231), "待抽签 N N" + days);
+    EXPECT_EQ(Send(Issues, 2, "7502").error, "E001");
+    EXPECT_EQ(tell(20270104), "未中签 N N" + days);
+    EXPECT_EQ(tell(20270105), "可申购 Y N" + later);
+}
+
 // No window of the guest stays empty, and his money is his deposit and what his trades brought.
 TEST_F(Guest, HasSomethingToSeeInEveryQuery)
 {
