@@ -286,7 +286,7 @@ Outcome CTradingDesk::Place(Account& account, Order order)
     if (order.duration != Duration::Day && IsBetweenSessions(order.venue, now_)) return kCannotWait;
 
     const std::vector<Quotation> quotations = Quote(order);
-    if (quotations.empty()) return kUnknownProduct;
+    if (quotations.empty()) return order.IsOddLots() ? kWrongTerms : kUnknownProduct; // warrants have whole lots alone
     if (std::ranges::any_of(quotations, &Quotation::isHalted)) return kHalted;
     for (std::size_t i = 0; i < quotations.size(); ++i)
         order.legs[i].instrument = quotations[i].instrument;

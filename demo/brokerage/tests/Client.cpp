@@ -88,7 +88,7 @@ CString ListAttributes(const CString& xml, const char* path, const CString& name
 std::optional<Quotation> StandingPrices::GetQuotation(const Pit& pit, Time now)
 {
     const auto found = std::ranges::find(kStanding, pit.code, [](const Standing& one) { return one.instrument.code; });
-    if (found == std::end(kStanding)) return {};
+    if (found == std::end(kStanding) || (pit.isOddLots && found->instrument.product == Product::Warrant)) return {};
     const std::scoped_lock guard(gate_);
     const auto& [instrument, ladder, bid, ask, step, volume] = *found;
     const auto at = [&](double price) { return ToMoney(price) + moves_[pit.code]; };

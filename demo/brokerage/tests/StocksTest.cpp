@@ -186,6 +186,7 @@ TEST_F(Stock, RefusesWhatABrokerageRefuses)
     };
     for (const auto& [row, error] : kCases)
         EXPECT_EQ(Send(Stocks, 1, row).error, error) << row;
+    EXPECT_EQ(Send(Stocks, 1, ",13,0,B,030001,500,0,0.8").error, "E111") << "a warrant has whole lots alone";
     EXPECT_EQ(Orders().List("F8"), "");
 
     EXPECT_TRUE(Buy("1", "570", "C1").isGood);
