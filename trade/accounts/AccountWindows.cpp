@@ -33,7 +33,15 @@ bool SellShort(const CXmlNode& record, COrder& order)
     return record.GetAttribute("DBStas") == "0" && SetStock(record, "StockID", order, Lm_BS::Sell, Lm_OT::Short);
 }
 
-// What was sold first is bought, as a short sale is.
+// Less than a lot.
+void SetShares(COrder& order, int shares)
+{
+    order.Vol = shares;
+    order.ETT = order.TT == Lm_TT::Emerging;
+    if (!order.ETT) order.TT = Lm_TT::OddLot;
+}
+
+// What was sold first is bought, as a short sale is. Odd lots beside whole ones are closed after them.
 bool Close(const CXmlNode& record, COrder& order)
 {
     constexpr int kUsualLot = 1000;
@@ -43,7 +51,9 @@ bool Close(const CXmlNode& record, COrder& order)
     const Lm_OT credit = IsMargin(*kind) ? Lm_OT::Margin : IsShort(*kind) ? Lm_OT::Short : Lm_OT::Cash;
     if (!SetStock(record, "STOCK", order, isOwed ? Lm_BS::Buy : Lm_BS::Sell, credit)) return false;
     const int quantity = std::max(ToInt(record.GetAttribute("AORDQTY")), 0), unit = ToInt(record.GetAttribute("QUNIT"));
-    order.Vol = quantity - quantity % (unit > 0 ? unit : kUsualLot);
+    const int lot = unit > 0 ? unit : kUsualLot;
+    if (quantity >= lot) order.Vol = quantity - quantity % lot;
+    else SetShares(order, quantity);
     return order.Vol > 0;
 }
 

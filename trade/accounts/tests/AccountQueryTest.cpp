@@ -257,6 +257,9 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
 {
     Trade("2454.TW", Lm_BS::Buy, 2000);
     Trade("2412.TW", Lm_BS::Sell, 1000, Lm_OT::SellFirst);
+    COrder odd = MakeOrder("2002.TW", Lm_BS::Buy, 50, COrderUtil::GetPrice(GetKey("2002.TW"), field::LimitUp));
+    odd.TT = Lm_TT::OddLot;
+    ASSERT_EQ(Send(odd).trouble, "");
     Frame().ExecuteCommand(cmd::StockPositions);
     auto& positions = dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions));
     CRevUvezudAzev& list = positions.GetList().GetReport();
@@ -274,6 +277,8 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
     };
     const COrder closing = click("2454");
     EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol), std::tuple("2454.TW", Lm_BS::Sell, 2000));
+    const COrder rest = click("2002");
+    EXPECT_EQ(std::tuple(rest.BS, rest.TT, rest.Vol), std::tuple(Lm_BS::Sell, Lm_TT::OddLot, 50));
     input::SavePicture(positions, "accounts-positions");
     EXPECT_EQ(click("7501").ProdID, "7501.TW"); // an emerging stock
     EXPECT_EQ(list.GetCellText(find(list, "2412"), 2), CString(text::SellFirstOrder));
