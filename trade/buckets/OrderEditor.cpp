@@ -100,7 +100,7 @@ std::optional<preparedorder::Fault> preparedorder::FindFault(COrder& order)
     // Whole lots of an emerging stock and what is left beside them are traded apart.
     const int lot = COrderUtil::GetLotSize(order.ProdID);
     if (order.DealType == Lm_DEAL::Emerging && order.Vol > lot && order.Vol % lot != 0)
-        return Fault{"CHECK_ZERO", text::CheckFraction};
+        return Fault{"CHECK_ZERO", text::ListLotsApart};
     const OrderCheck check = order.IsValid();
     if (check == OrderCheck::Valid) return std::nullopt;
     const bool isVolume = check == OrderCheck::Fraction || check == OrderCheck::TooLarge;

@@ -299,7 +299,7 @@ TEST_F(OrderLists, AnEmergingStockIsCountedInLotsWhereItHasWholeOnes)
     };
     EXPECT_EQ(std::pair(show(300), show(2000)), std::pair(CString("300"), CString("2")));
     EXPECT_EQ(show(1500), "1500");
-    input::During({[] { EXPECT_GE(Find(input::AnswerBox(DialogResult::Ok), CString(text::CheckFraction)), 0); }},
+    input::During({[] { EXPECT_GE(Find(input::AnswerBox(DialogResult::Ok), CString(text::ListLotsApart)), 0); }},
                   [&] { Press(List(window), CViewTradeM::SendTicked); });
     EXPECT_EQ(List(window).GetOrders().size(), 3U);
 
