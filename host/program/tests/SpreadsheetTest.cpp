@@ -92,11 +92,15 @@ TEST_F(Spreadsheet, NeedsTheKeyWhichOutlivesARestart)
 TEST_F(Spreadsheet, ThatMayBeAnsweredByAStrangerIsToldOf)
 {
     const int port = 20'000 + static_cast<int>(::getuid() % 10'000);
-    const CHttpServer stranger([](const WebRequest&) { return WebReply(); }, port);
+    std::optional<CHttpServer> stranger;
+    const bool hasPort = Await([&] { // another test may have it for a moment, and a program that is open for long
+        stranger.emplace([](const WebRequest&) { return WebReply(); }, port);
+        return Find(stranger->GetAddress(), Format(":%d/", port)) >= 0;
+    });
     GetQuoteTableAddress({"2330.TW"}, {field::Price});
     program.Restart();
     program.LogIn("2330.TW");
-    EXPECT_TRUE(Await([] { return CPopup::GetShown().size() == 1; }));
+    EXPECT_TRUE(Await([] { return CPopup::GetShown().size() == 1; })) << hasPort;
 }
 
 TEST_F(Spreadsheet, GetsAFormulaForEachCellFromTheDialog)

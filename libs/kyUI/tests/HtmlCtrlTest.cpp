@@ -28,6 +28,9 @@ constexpr const char* kProbe =
     "const forged = prompt('\\x01call', '[\"GetValue\",\"KEY\"]');"
     "fetch('/report?' + seen + ',' + forged + ',' + document.cookie)</script>";
 
+// The system gives it to nobody else while no server is there.
+int GetOwnPort() { return 10'000 + ::getpid() % 10'000; }
+
 int GetParentProcess(int process)
 {
     std::ifstream status(Format("/proc/%d/status", process));
@@ -444,12 +447,12 @@ TEST_F(HtmlCtrl, APageThatWasOnlySlowIsThereAgain)
 TEST_F(HtmlCtrl, APageComesByItselfOnceItsServerIsBack)
 {
     const auto answer = [](const WebRequest&) { return WebReply{.body = "<p>back"}; };
-    std::optional<CHttpServer> server(std::in_place, answer);
+    std::optional<CHttpServer> server(std::in_place, answer, GetOwnPort());
     const CString address = server->GetAddress();
     server.reset();
     html.Navigate(address);
     ASSERT_TRUE(Await([&] { return !html.GetFaultText().empty(); }));
-    server.emplace(answer, ToInt(Split(address, ":")[2]));
+    server.emplace(answer, GetOwnPort());
     EXPECT_TRUE(Await([&] { return html.IsComplete(); }));
     EXPECT_EQ(html.GetFaultText(), "");
 }
@@ -470,7 +473,7 @@ TEST_F(HtmlCtrl, APageThatComesByItselfMayAskNoMoreThanBefore)
     const auto answer = [](const WebRequest&) {
         return WebReply{.body = "<script>for (let i = 0; i < 4; ++i) alert('x')</script>"};
     };
-    std::optional<CHttpServer> server(std::in_place, answer);
+    std::optional<CHttpServer> server(std::in_place, answer, GetOwnPort());
     const CString address = server->GetAddress();
     reader.clock.Start(10);
     html.Navigate(address);
@@ -479,7 +482,7 @@ TEST_F(HtmlCtrl, APageThatComesByItselfMayAskNoMoreThanBefore)
     server.reset();
     html.RunDocumentScript("location = '/again'");
     ASSERT_TRUE(Await([&] { return !html.GetFaultText().empty(); }));
-    server.emplace(answer, ToInt(Split(address, ":")[2]));
+    server.emplace(answer, GetOwnPort());
     ASSERT_TRUE(Await([&] { return html.IsComplete(); }));
     EXPECT_EQ(reader.boxes, 3);
 }

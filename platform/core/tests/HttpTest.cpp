@@ -66,16 +66,11 @@ TEST(Http, EveryFaultOfTheServerHasItsErrorAndNothingIsSentTwice)
 
 TEST(Http, AddressesThatLeadNowhereFail)
 {
-    int port = 0;
-    {
-        CAnswerServer gone([](const CString&) { return OkReply(""); });
-        port = gone.GetPort();
-    }
-    EXPECT_EQ(Post(Format("http://127.0.0.1:%d/", port)).error, HttpError::CannotConnect);
+    EXPECT_EQ(Post("http://127.0.0.1:1/").error, HttpError::CannotConnect);
     EXPECT_EQ(Post("ftp://127.0.0.1/x").error, HttpError::BadAddress);
     EXPECT_EQ(Post("file:///etc/hostname").error, HttpError::BadAddress);
     EXPECT_EQ(Post("").error, HttpError::BadAddress);
-    EXPECT_EQ(Post(Format("127.0.0.1:%d/", port)).error, HttpError::BadAddress); // no scheme is guessed
+    EXPECT_EQ(Post("127.0.0.1:1/").error, HttpError::BadAddress); // no scheme is guessed
 }
 
 // A proxy sees a plain request whole, and of a protected one only the wish for a tunnel.
