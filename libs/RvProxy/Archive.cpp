@@ -94,9 +94,9 @@ CArchive::Ptr<Answer> CArchive::Get(const CString& key, const RvNotify& notify, 
             own.isAsked = false;
             if (own.isOutdated) Ask(own); // it changed again while the feed answered
             MakeRoom(own, GetSize(*answer));
-            constexpr bool kTellsNone = // a chart says that it waits
+            constexpr bool kIsAwaited = // a chart says that it waits, and has to hear of any answer
                 std::is_same_v<Answer, std::vector<KYHistData>> || std::is_same_v<Answer, std::vector<TAData>>;
-            if (before ? AreSame(*before, *answer) : IsEmpty(*answer) && !kTellsNone) return;
+            if (!kIsAwaited && (before ? AreSame(*before, *answer) : IsEmpty(*answer))) return;
             for (const RvNotify& news : own.notifies)
                 market_.GetAnnouncer().Add({.notify = news});
         };
@@ -156,11 +156,12 @@ CArchive::Ptr<std::vector<KYHistData>> CArchive::GetBars(const CString& id, BarK
                                         [=](IFeed& feed) { return CBarStore::Get().Load(feed, id, kind); });
 }
 
+// Those of the day before serve until then.
 bool CArchive::AreBarsComing(const CString& id, BarKind kind)
 {
     const std::scoped_lock guard(lock_);
     const auto kept = kept_.find(MakeKey("bars", id, static_cast<int>(kind)));
-    return kept != kept_.end() && !kept->second->answer;
+    return kept != kept_.end() && (!kept->second->answer || kept->second->isAsked);
 }
 
 CArchive::Ptr<std::vector<TAData>> CArchive::GetIndicator(const CString& id, int type, int frequency,

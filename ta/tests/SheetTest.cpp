@@ -72,4 +72,17 @@ TEST(SheetLinks, AnswerWithAllBarsAtOnce)
     for (const char* const unknown : {"1101", "1301", "2002", "2303", "2308", "2317", "2382", "2454", "2603", "2881"})
         EXPECT_EQ(Fetch(Replace(bars, "2330", unknown)).size(), 4U) << unknown;
 }
+
+// The program has run through the night, and the history that it has ends a day too early.
+TEST(SheetLinks, HaveYesterdayInTheMorning)
+{
+    CKChartPage page;
+    page.Open("2330.TW");
+    const CString bars = GetLink(page.GetFrame(), cmd::LinkCandles, "2317");
+    ASSERT_TRUE(Fetch(bars).back().starts_with("2026/12/24"));
+    constexpr house::Time kNextMorning{.date = 20261225, .millisecond = (8 * 60 + 40) * 60'000};
+    house::SetClock(kNextMorning, 0);
+    ASSERT_TRUE(Await([&] { return page.GetAnalysis().GetKey().GetTradingDate() == kNextMorning.date; }));
+    EXPECT_TRUE(Fetch(bars).back().starts_with("2026/12/24"));
+}
 } // namespace
