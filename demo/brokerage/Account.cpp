@@ -74,6 +74,12 @@ void Open(Trade& trade, Position& position, int rest)
 }
 } // namespace
 
+Money GetAmount(const Instrument& instrument, Money price, int quantity)
+{
+    const Money exact = price * quantity * instrument.multiplier;
+    return instrument.product <= Product::EmergingStock ? Dollars(exact) : exact;
+}
+
 int Position::GetQuantity() const
 {
     return Sum(lots, [](const Lot& lot) { return lot.quantity; });
@@ -86,7 +92,12 @@ int Position::GetQuantityOf(int date) const
 
 Money Position::GetCost() const
 {
-    return Sum(lots, [](const Lot& lot) { return lot.price * lot.quantity; }) * instrument.multiplier;
+    return Sum(lots, [this](const Lot& lot) { return GetAmount(instrument, lot.price, lot.quantity); });
+}
+
+Money Position::GetSumOfPrices() const
+{
+    return Sum(lots, [](const Lot& lot) { return lot.price * lot.quantity; });
 }
 
 Money Position::GetCharges() const
@@ -96,13 +107,7 @@ Money Position::GetCharges() const
 
 Money Position::GetGain(Money price) const
 {
-    return (price * GetQuantity() * instrument.multiplier - GetCost()) * SignOf(side);
-}
-
-Money Trade::GetAmount() const
-{
-    const Money exact = GetExactAmount(*this);
-    return leg->instrument.product <= Product::EmergingStock ? Dollars(exact) : exact;
+    return (GetAmount(instrument, price, GetQuantity()) - GetCost()) * SignOf(side);
 }
 
 int Trade::CountClosed() const

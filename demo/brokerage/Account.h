@@ -11,6 +11,9 @@ namespace brokerage
 {
 inline Money Dollars(Money amount) { return amount / kDollar * kDollar; }
 
+// What so much is paid with at this price: Taiwan's stocks in whole dollars.
+Money GetAmount(const Instrument& instrument, Money price, int quantity);
+
 // What is left of one fill.
 struct Lot {
     const Order* order = nullptr;
@@ -32,8 +35,9 @@ struct Position {
     int GetQuantity() const;
     int GetQuantityOf(int date) const;
     Money GetCost() const; // without charges
+    Money GetSumOfPrices() const;
     Money GetCharges() const;
-    Money GetAveragePrice() const { return GetCost() / GetQuantity() / instrument.multiplier; }
+    Money GetAveragePrice() const { return GetSumOfPrices() / GetQuantity(); }
     Money GetGain(Money price) const; // if it were closed at this price, before all charges
 };
 
@@ -47,7 +51,7 @@ struct Trade {
     std::vector<Lot> closed;
     Money gain = 0; // of what it closed, before all charges
 
-    Money GetAmount() const; // Taiwan's stocks are paid in whole dollars
+    Money GetAmount() const { return brokerage::GetAmount(leg->instrument, fill.price, event.quantity); }
 
     // Of what it closed; the charges are those of opening and closing it.
     int CountClosed() const;

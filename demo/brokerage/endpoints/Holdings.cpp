@@ -34,7 +34,7 @@ Movements Holding::Get(Credit credit) const
 
 CString WriteAveragePrice(const Position& position)
 {
-    return ToAverage(position.GetCost(), position.GetQuantity() * position.instrument.multiplier);
+    return ToAverage(position.GetSumOfPrices(), position.GetQuantity());
 }
 
 std::map<CString, Holding> GetHoldings(const Question& question)

@@ -107,7 +107,7 @@ void WriteWorth(Question& question, const Instrument& stock, CXmlNode row)
         const Money paid = position.GetCost() + position.GetCharges() * SignOf(position.side);
         row.SetAttribute(Format("ORI_PRICE%d", suffix), WriteAveragePrice(position));
         row.SetAttribute(Format("AVG_PRICE%d", suffix), ToAverage(paid, position.GetQuantity()));
-        worth += last * position.GetQuantity();
+        worth += GetAmount(stock, last, position.GetQuantity());
         cost += paid;
         gain += position.GetGain(last) - position.GetCharges();
     }
@@ -165,8 +165,9 @@ void ListPositions(Question& question)
 
 CXmlNode AddLot(Question& question, const Position& position, const Lot& lot)
 {
-    const Money cost = lot.price * lot.quantity, last = question.prices.GetLast(position);
-    const Money value = last * lot.quantity;
+    const Money last = question.prices.GetLast(position);
+    const Money cost = GetAmount(position.instrument, lot.price, lot.quantity);
+    const Money value = GetAmount(position.instrument, last, lot.quantity);
     return question.AddRow(
         {{"TDate", lot.date},
          {"StockID", position.instrument.code},
@@ -242,7 +243,10 @@ void SumLoans(Question& question)
 
 // --- Money
 
-Money GetClosedAmount(const Trade& trade) { return Dollars(trade.fill.price * trade.CountClosed()); }
+Money GetClosedAmount(const Trade& trade)
+{
+    return GetAmount(trade.leg->instrument, trade.fill.price, trade.CountClosed());
+}
 
 // F1 is the amount, F2 the fee, F3 the tax, F4 the loan, F5 the guarantee.
 CXmlNode AddTrade(Question& question, const Trade& trade)
@@ -250,7 +254,7 @@ CXmlNode AddTrade(Question& question, const Trade& trade)
     const Order& order = *trade.order;
     Money opened = 0;
     for (const Lot& lot : trade.closed)
-        opened += Dollars(lot.price * lot.quantity);
+        opened += GetAmount(trade.leg->instrument, lot.price, lot.quantity);
     const Money gain = (opened - GetClosedAmount(trade)) * SignOf(trade.leg->side);
     const Money onCredit = trade.closed.empty() ? trade.GetAmount() : opened;
     return question.AddRow({{"AID", order.account},

@@ -52,6 +52,8 @@ TEST_F(Stock, SellsTheOldestOfWhatIsHeldAndNotOfferedAlready)
 TEST_F(Stock, WhatATradeHasGainedIsWhatHisMoneyHas)
 {
     Send(Stocks, 1, ",5,0,B,7501,7,0,30.05");
+    EXPECT_EQ(AskByName(Stocks, "eStockPosition").ListRows("COST ORI_PRICE"), "210 30.05");
+    EXPECT_EQ(Ask(Stocks, 24).Get("F15") + Ask(Stocks, 24).Get("F26"), "210");
     prices.Move("7501", 0.1);
     Send(Stocks, 1, ",5,0,S,7501,7,0,30.1");
     EXPECT_EQ(Ask(Stocks, 26).List("F12 F13 F10 F14"), "210 210 40 -40");
