@@ -464,7 +464,7 @@ Sheet MakeSheet(const Model& model, int security, Topic topic)
     const Teller& teller = *std::ranges::find(kTellers, topic, &Teller::topic);
     const auto fits = [&subject](About about) {
         const bool hasPast = subject.last - kDays >= subject.first;
-        const bool isTraded = subject.security.dayVolume > 0 && subject.security.board != ' '; // no rate
+        const bool isTraded = IsTraded(subject.security);
         switch (about) {
         case About::Companies: return IsCompany(subject.security);
         case About::Funds: return IsFund(subject.security);

@@ -93,15 +93,27 @@ std::vector<TAData> ListTradeFigures(const Model& model, int security, int today
     return figures;
 }
 
-// An index has none, but what is traded of it.
+// A warrant has none, but what is traded of it.
 double CountShares(const Security& security)
 {
     return security.shares > 0 ? security.shares : 100.0 * security.dayVolume;
 }
 
+// Only companies earn. Nobody holds an index, which knows no more than who has traded its members, or a currency.
+bool HasHoldingFigure(const Security& security, TADataType type)
+{
+    constexpr TADataType kOfCompanies[] = {
+        EarningsRatio, BookRatio, Yield, Revenue, RevenueGrowth, Financial, DirectorShare};
+    constexpr TADataType kOfIndices[] = {
+        Offsets, ForeignNet, TrustNet, DealerNet, HedgeNet, LargeBrokerNet, MarginCover, DayTradeShare};
+    if (security.origin == Origin::Basket) return std::ranges::count(kOfIndices, type) > 0;
+    return IsCompany(security) || (IsTraded(security) && std::ranges::count(kOfCompanies, type) == 0);
+}
+
 std::optional<Values> MakeHoldingFigure(TADataType type, const Security& security, const Day& day,
                                         const CString& parameter)
 {
+    if (!HasHoldingFigure(security, type)) return {};
     const double shares = CountShares(security);
     const ShareFacts share = FactsOfShare(security, day.lastYear);
     const int leastHeld = ToInt(parameter);
@@ -345,6 +357,7 @@ std::vector<TAData> ListFigures(const Model& model, int security, int today, int
     const Listing& listing = model.GetListing();
     if (const auto held = std::ranges::find(kHeldShares, type, &HeldShare::type); held != std::end(kHeldShares)) {
         const double shares = CountShares(listing[security]);
+        if (shares == 0) return {};
         double share = held->first * Between(Mix(listing[security].key, static_cast<std::uint64_t>(number)), 0.5, 1.5);
         std::vector<TAData> figures = ListFigures(model, security, today, static_cast<int>(held->bought), {});
         for (TAData& figure : figures) {

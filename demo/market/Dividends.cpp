@@ -36,6 +36,7 @@ bool IsCompany(const Security& security)
 {
     return security.origin == Origin::Walk && security.shares > 0 && !IsFund(security);
 }
+bool IsTraded(const Security& security) { return security.dayVolume > 0 && security.board != ' '; }
 
 ShareFacts FactsOfShare(const Security& company, double priceOfLastYear)
 {

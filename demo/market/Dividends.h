@@ -7,6 +7,7 @@ namespace house
 {
 bool IsCompany(const Security& security);
 bool IsFund(const Security& security);
+bool IsTraded(const Security& security); // in lots: no index, rate or currency
 
 // What a company earns, owns and pays for each share. It is drawn to fit the price at the end of the last year, so it
 // changes once a year.

@@ -151,4 +151,26 @@ TEST_F(Companies, TheirSheetsTellTheFiguresOfTheirCharts)
         EXPECT_NEAR(ToDouble(told), days.back().values[0] / unit, rounding) << static_cast<int>(type);
     }
 }
+
+TEST_F(Companies, OnlyTheyHaveEarningsAndNobodyOwnsACurrency)
+{
+    using enum TADataType;
+    const auto model = GetMarket().GetModel();
+    const Listing& listing = model->GetListing();
+    const auto& all = listing.All();
+    const CString warrant = std::ranges::find_if(all, &Security::IsWarrant)->id;
+    const auto getKnown = [&](const CString& id) {
+        const int place = listing.Find(id), today = GetToday(listing[place]);
+        CString known;
+        for (const TADataType type : {Revenue, EarningsRatio, MarginBuys, InstitutionNet, ForeignShare})
+            known += ListFigures(*model, place, today, static_cast<int>(type), {}, today - 5).empty() ? '-' : 'y';
+        return known;
+    };
+    EXPECT_EQ(getKnown("2330.TW"), "yyyyy");
+    EXPECT_EQ(getKnown("0050.TW"), "--yyy");
+    EXPECT_EQ(getKnown(warrant), "--yyy");
+    EXPECT_EQ(getKnown("TSE.TW"), "---y-");
+    EXPECT_EQ(getKnown("TWD.FX"), "-----");
+    EXPECT_EQ(getKnown("RI01.TW"), "-----");
+}
 } // namespace
