@@ -4,6 +4,8 @@
 #include "base/AppSettings.h"
 #include "base/Placeholders.h"
 #include "base/SysParam.h"
+#include "base/UserFolders.h"
+#include "core/File.h"
 #include "kyCommon/ErrorState.h"
 #include "kyRcFile/RcFile.h"
 #include "model/Page.h"
@@ -279,6 +281,10 @@ CString MakeUntitledTitle()
 {
     constexpr int kLast = 9999;
     static int count = 0;
-    count = count % kLast + 1;
-    return Format(CString(text::Untitled), count);
+    for (int tries = 1;; ++tries) {
+        count = count % kLast + 1;
+        const CString title = Format(CString(text::Untitled), count);
+        const CString path = Format("%s\\%s.%s", GetUserPageFolder(), title, CString(text::PageExtension));
+        if (tries == kLast || !FileExists(path)) return title;
+    }
 }

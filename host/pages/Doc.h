@@ -150,4 +150,4 @@ private:
     bool isHelp_ = false;
 };
 
-CString MakeUntitledTitle(); // with the next number
+CString MakeUntitledTitle(); // with the next number that none of his pages has

@@ -660,6 +660,18 @@ TEST_F(Workspaces, KeepEveryPageWhenTheSystemEndsTheProgramOnAFullDisk)
     EXPECT_EQ(std::ranges::count(kept, std::ssize(others), &FileInfo::size), 10);
 }
 
+// He is asked about it by that title.
+TEST_F(Workspaces, BearATitleThatNoPageOfYesterdayHas)
+{
+    LogIn();
+    const CString folder = GetUserPageFolder() + "\\";
+    const int latest = ToInt(MakeUntitledTitle().substr(CString("未命名").size()));
+    for (int number = latest + 1; number < latest + 5; ++number)
+        ASSERT_TRUE(ReplaceFile(Format("%s未命名%d.kyp", folder, number), "stored"));
+    MakeUnsavedPage();
+    EXPECT_FALSE(FileExists(folder + Doc().GetTitle() + ".kyp")) << Doc().GetTitle();
+}
+
 TEST_F(Workspaces, StayWhenTheEndWouldCostWhatAFullDiskRefuses)
 {
     const auto mayEnd = [this] { return program.GetFrames().SaveAllModified(); };
