@@ -6,6 +6,7 @@
 #include "kyUtil/SharedFile.h"
 #include "program/StoreNotice.h"
 #include "resources/texts/Settings.h"
+#include "symbols/StockMgr.h"
 
 namespace
 {
@@ -62,6 +63,11 @@ CXmlNode FindGroup(const CXmlNode& root, const CString& service, int group)
         if (each.GetAttribute(kService) == service && each.GetInt(tradekey::ID) == group) return each;
     return {};
 }
+
+void TellTrouble(FileTrouble trouble)
+{
+    if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::SettingsFile);
+}
 } // namespace
 
 CViewStore::CViewStore(CString service, int group)
@@ -73,6 +79,7 @@ std::vector<CXmlNode> CViewStore::Restore(const std::vector<CXmlNode>& sections)
 {
     FileTrouble trouble = FileTrouble::None;
     const CXmlNode stored = FindGroup(LoadUserFile(folder_ + kFile, 0, trouble), service_, group_);
+    TellTrouble(trouble);
     std::vector<CXmlNode> restored = sections;
     for (int place = 0; stored && place < std::ssize(restored); ++place) {
         if (!restored[place]) continue;
@@ -90,6 +97,7 @@ bool CViewStore::Save(const CXmlNode& sections) const
     CSharedFile file({.keys = {kService, tradekey::ID, tradekey::Class}});
     FileTrouble trouble = FileTrouble::None;
     CXmlNode root = file.Load(folder_ + kFile, trouble);
+    TellTrouble(trouble);
     if (!root) root = MakeXml("TradeViews");
     CXmlNode group = FindGroup(root, service_, group_);
     if (!group) {

@@ -24,6 +24,7 @@
 #include "trade/frame/FrameTrading.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/QueryView.h"
+#include "ui/Popup.h"
 
 namespace
 {
@@ -342,6 +343,14 @@ TEST_F(TradeScreen, WhatHasWaitedForTheDiskLeavesWhatAnotherProgramHasStoredMean
         return CViewStore("W", group).Restore({ParseXml("<View-0 Class='A'/>")})[0].GetAttribute("SortItem");
     };
     EXPECT_EQ(read(1) + read(2), "72");
+}
+
+TEST_F(TradeScreen, SaysThatTheFileOfItsColumnsWasDamaged)
+{
+    ASSERT_TRUE(ReplaceFile(GetUserDataFolder() + "\\TradeViews.xml", "<TradeViews><Gr"));
+    const std::size_t told = CPopup::GetShown().size();
+    CViewStore("W", 1).Restore({});
+    EXPECT_EQ(CPopup::GetShown().size(), told + 1);
 }
 
 TEST_F(TradeScreen, TheAccountAndTheOrderFormThatHeChoseWaitForHim)
