@@ -9,7 +9,6 @@
 #include "kyDDE/QuoteLink.h"
 #include "kyExcelAp/ExcelServer.h"
 #include "kyExcelAp/LinkedQuotes.h"
-#include "kyStock/ShownField.h"
 #include "resources/texts/Notices.h"
 #include "resources/texts/Services.h"
 #include "services/Front.h"
@@ -20,7 +19,7 @@ namespace
 // Trial matches have columns of their own: in those of trades no mark would tell them from one.
 CString ReadCell(const CStockKey& key, int field)
 {
-    const bool isTrial = GetShownField(key, field) != GetShownField(key, field, false);
+    const bool isTrial = GetShownField(key, field) != field;
     const CQuoteFieldValue read = isTrial ? ReadTradedValue(key, field) : CalcFieldValue(key, field);
     const bool isAmount = IsVolumeField(field) || field == field::Turnover || field == field::OddTurnover;
     if (!isAmount || read.number == kNoReal) return read.text;

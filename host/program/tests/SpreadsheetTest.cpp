@@ -57,10 +57,12 @@ TEST_F(Spreadsheet, ReadsLivingQuotesThatNoPaneShowsAndNoneFromADeadLine)
 // A quote table marks the match of a trial.
 TEST_F(Spreadsheet, TakesNoTrialMatchForATrade)
 {
-    feed->SetQuote("2330.TW", {{field::State, '6'}, {field::TrialTime, 32000}, {field::TrialPrice, 59900}});
     const CString address = GetQuoteTableAddress({"2330.TW"}, {field::Price, field::TrialPrice});
-    const std::vector<CString> figures = {"580.00", "599.00"};
-    EXPECT_TRUE(Await([&] { return ReadSheetRows(address).at(1) == figures; })) << ReadSheet(address).body;
+    for (const auto& [state, price] : {std::pair('4', 59800), std::pair('6', 59900)}) { // at the open, at the close
+        feed->SetQuote("2330.TW", {{field::State, state}, {field::TrialTime, 32000}, {field::TrialPrice, price}});
+        const std::vector<CString> figures = {"580.00", Format("%d.00", price / 100)};
+        EXPECT_TRUE(Await([&] { return ReadSheetRows(address).at(1) == figures; })) << ReadSheet(address).body;
+    }
 }
 
 // An index counts its turnover in ten thousands, but not its orders.

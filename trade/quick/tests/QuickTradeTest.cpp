@@ -649,7 +649,7 @@ TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
     input::SavePicture(*GetDialog(), "ladder-future");
 }
 
-// In auctions, after the close and at night too.
+// In auctions, after the close and at night too. A sheet has no mark for a trial match: there its cells stay with trades.
 TEST_F(QuickTrade, FormLadderAndSheetHaveThePricesOfTheTablesAtEachHour)
 {
     constexpr int kTomorrow = 20261229;
@@ -687,7 +687,7 @@ TEST_F(QuickTrade, FormLadderAndSheetHaveThePricesOfTheTablesAtEachHour)
             const std::vector<CString> cells =
                 ReadSheetRows(GetQuoteTableAddress({symbol}, {std::begin(kFields), std::end(kFields)})).at(1);
             for (int place = 0; place < std::ssize(kFields); ++place) {
-                const CString text = inTable(kFields[place]);
+                const CString text = isTrial ? ReadTradedValue(key, kFields[place]).text : inTable(kFields[place]);
                 const bool hasUnit = text.ends_with("K") || text.ends_with("M"); // there it stands in full
                 EXPECT_TRUE(hasUnit || cells.at(place) == text) << kFields[place] << ": " << cells.at(place);
             }
