@@ -49,6 +49,14 @@ struct Package {
         Remember();
     }
 
+    // What could only be read when it was opened stays so, though its folder may take changes by now.
+    bool Reopen()
+    {
+        const std::scoped_lock guard(lock);
+        copies.Close();
+        return hasCopies = CreateContainer(copies, GetCopiesPath());
+    }
+
     bool Remember() { return former.OpenInMemory() && (!hasCopies || copies.CopyTo(former)); }
 
     // Another program may have made the file since, or put another one in its place.
@@ -137,7 +145,8 @@ bool PutCopy(const CString& path, const CString& name, const CString& contents, 
     CDatabase& copies = isHis ? package.copies : others;
     const CString copy = path + "\\" + name;
     if (isHis ? !package.NeedCopies() : !CreateContainer(others, path)) return false;
-    if (!PutMerged(copies, name, contents, merge, package.GetBase(copy))) return false;
+    const auto put = [&] { return PutMerged(copies, name, contents, merge, package.GetBase(copy)); };
+    if (!put() && (!isHis || !package.Reopen() || !put())) return false;
     package.SetBase(copy, contents); // of what may have come to wait meanwhile
     return true;
 }

@@ -7,6 +7,7 @@
 #include "core/WritableFolder.h"
 #include "core/Xml.h"
 #include "core/testing/FullDisk.h"
+#include "core/testing/ReadOnlyFolder.h"
 #include "core/testing/TestFolder.h"
 #include "kyRcFile/Container.h"
 
@@ -130,6 +131,20 @@ TEST_F(RcFile, CopiesCanBeReadOnAFullDisk)
     const CFullDisk full;
     kyRCSetPath(kUserData); // as at a start
     EXPECT_EQ(Load("HOME"), "drawn on");
+}
+
+TEST_F(RcFile, WhatAReadOnlyFolderRefusesIsWrittenOnceItTakesChanges)
+{
+    EXPECT_TRUE(kyRcSaveSysFile("HOME", "drawn on", error_)) << error_;
+    {
+        const CReadOnlyFolder readOnly(folder_.GetPath());
+        kyRCSetPath(kUserData); // as at a start
+        EXPECT_EQ(Load("HOME"), "drawn on");
+        EXPECT_FALSE(kyRcSaveSysFile("HOME", "drawn meanwhile", error_));
+    }
+    EXPECT_TRUE(WriteWaitingFiles());
+    kyRCSetPath(kUserData);
+    EXPECT_EQ(Load("HOME"), "drawn meanwhile");
 }
 
 // Otherwise he would go on with the shipped page, and it would replace his own one once the disk is back.

@@ -4,6 +4,7 @@
 #include "core/Log.h"
 #include "core/WaitingFiles.h"
 #include "core/testing/FullDisk.h"
+#include "core/testing/ReadOnlyFolder.h"
 #include "core/testing/TestFolder.h"
 
 #include <atomic>
@@ -47,36 +48,6 @@ CString ReadAll(const CString& pattern)
     }
     return all;
 }
-
-// A folder in which nobody may change anything, not even the administrator, as long as this lives.
-class CReadOnlyFolder
-{
-public:
-    explicit CReadOnlyFolder(CString folder) : folder_(std::move(folder))
-    {
-        constexpr uid_t kNobody = 65534;
-        SetPermissions(0555);
-        EXPECT_EQ(::seteuid(user_ == 0 ? kNobody : user_), 0);
-    }
-    ~CReadOnlyFolder()
-    {
-        EXPECT_EQ(::seteuid(user_), 0);
-        SetPermissions(0755);
-    }
-    CReadOnlyFolder(const CReadOnlyFolder&) = delete;
-    CReadOnlyFolder& operator=(const CReadOnlyFolder&) = delete;
-
-private:
-    void SetPermissions(unsigned bits) const
-    {
-        std::filesystem::permissions(folder_, std::filesystem::perms(bits));
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_))
-            std::filesystem::permissions(entry, std::filesystem::perms(bits));
-    }
-
-    const CString folder_;
-    const uid_t user_ = ::geteuid();
-};
 
 // The next one who asks opens the file anew.
 void EndProgram()
