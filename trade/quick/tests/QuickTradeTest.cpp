@@ -649,7 +649,7 @@ TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
     input::SavePicture(*GetDialog(), "ladder-future");
 }
 
-// In auctions, after the close and at night too. A sheet has no mark for a trial match: there its cells stay with trades.
+// In auctions, after the close and at night too. A sheet has no mark for a trial match, so its cells stay with trades.
 TEST_F(QuickTrade, FormLadderAndSheetHaveThePricesOfTheTablesAtEachHour)
 {
     constexpr int kTomorrow = 20261229;
