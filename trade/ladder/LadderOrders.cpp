@@ -7,6 +7,8 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 
+#include <set>
+
 namespace
 {
 int GetPrice(const LMP_QUERYORDER_RECORD& order) { return GetLadderPrice(order.StockID, order.PT, order.Price); }
@@ -96,9 +98,11 @@ OrderArray CLadderOrders::CollectOpen(std::optional<Lm_BS> side, const std::vect
     for (const auto& order : orders_)
         if (CanCancel(*order) && isMeant(order->BS, GetPrice(*order)))
             open.emplace_back(std::make_shared<COrder>(blank_))->ImportQueryResData(*order);
+    std::set<CString> listed;
+    for (const auto& order : orders_)
+        listed.insert(GetServerName(*order));
     for (const auto& order : DealMgr()->GetTradeCenter().ListSent(blank_.DealAcc)) {
-        const auto isIt = [&order](const auto& listed) { return GetServerName(*listed) == GetServerName(*order); };
-        if (order->ProdID != blank_.ProdID || !HasLadderPrice(order->TT) || std::ranges::any_of(orders_, isIt))
+        if (order->ProdID != blank_.ProdID || !HasLadderPrice(order->TT) || listed.contains(GetServerName(*order)))
             continue;
         if (isMeant(order->BS, GetLadderPrice(order->ProdID, order->PT, order->Price))) open.push_back(order);
     }

@@ -15,6 +15,8 @@
 #include "ui/Object.h"
 #include "ui/Popup.h"
 
+#include <set>
+
 namespace
 {
 const RuntimeClass<CTradeReportPane> record;
@@ -148,8 +150,11 @@ void CTradeReportPane::DeleteAll()
 {
     OrderArray orders = GetOrders().CollectOpenOrders();
     const CString account = GetSelectedAccount().value_or(AccInfo()).tradeID;
+    std::set<CString> listed;
+    for (int row = 0; row < GetOrders().GetRowCount(); ++row)
+        listed.insert(GetOrders().GetRowID(row));
     for (const auto& order : DealMgr()->GetTradeCenter().ListSent(account))
-        if (GetAccountKind(order->TT) == GetMarket() && GetOrders().FindRow(GetServerName(*order)) < 0)
+        if (GetAccountKind(order->TT) == GetMarket() && !listed.contains(GetServerName(*order)))
             orders.push_back(order);
     if (orders.empty()) ShowMessage(GetTopLevel(), DescribeNothingOpen());
     else ChangeOrders(std::move(orders), AUTH_OPTION::Cancel);
