@@ -3,6 +3,7 @@
 #include "benchmarks/LetPass.h"
 #include "core/Http.h"
 #include "core/HttpServer.h"
+#include "kyTrade/TradeCenter.h"
 #include "testing/Steps.h"
 #include "trade/testing/TestTrader.h"
 
@@ -18,6 +19,21 @@ double SecondsBetween(Clock::time_point start, Clock::time_point end)
 {
     return std::chrono::duration<double>(end - start).count();
 }
+
+// None of them is answered yet, so none may be forgotten.
+template <int count>
+void SendTogether(benchmark::State& state)
+{
+    CTestTrader trader;
+    const COrder order = trader.MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    for (auto _ : state) {
+        CTradeCenter center;
+        for (int sent = 0; sent < count; ++sent)
+            center.AddSent(order);
+    }
+}
+
+const Comparison sending{"Orders: 10,000 noted as sent, beside 1,000", 20, SendTogether<10'000>, SendTogether<1'000>};
 
 // Notes when a request has arrived.
 struct Wire {

@@ -168,7 +168,7 @@ bool CanCancel(const LMP_QUERYORDER_RECORD& order)
 // What is filled at once or not at all leaves nothing to cancel.
 std::shared_ptr<SentOrder> CTradeCenter::AddSent(const COrder& order)
 {
-    ForgetListed();
+    if (sent_.size() == sent_.capacity()) ForgetListed(); // not for each of thousands that leave together
     if (order.Cond == Lm_COND::IOC || order.Cond == Lm_COND::FOK) return nullptr;
     return sent_.emplace_back(std::make_shared<SentOrder>(std::make_shared<COrder>(order)));
 }
