@@ -43,7 +43,9 @@ CMainFrame& customer::GetFrame() { return *GetFrameMgr()->GetMainFrame(0); }
 
 void customer::LogIn()
 {
-    dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(dialog::Login::Ok)->Click();
+    CDialog* dialog = nullptr; // a busy desktop gives it the keyboard later than its place
+    ASSERT_TRUE(Await([&dialog] { return (dialog = dynamic_cast<CDialog*>(GetActiveWindow())) != nullptr; }));
+    dialog->GetDlgItem(dialog::Login::Ok)->Click();
     EXPECT_TRUE(Await([] { return GetFrameMgr()->GetConnectionState() >= ConnectState::LoggedIn; }));
 }
 
