@@ -195,8 +195,13 @@ void COrderRun::OnWindowsThread(std::function<void()> step) const
     SendMessage(manager_, WM_ORDERSTEP(std::move(step)));
 }
 
-// None once its window is closed, though the object may live on: nobody sees a message there.
-CWnd* COrderRun::GetOwner() const { return owner_ && owner_->GetSafeHwnd() ? owner_.get() : nullptr; }
+// None once its window is closed, though the object may live on: nobody sees a message there. Nor once another customer
+// may have come while the orders were on their way.
+CWnd* COrderRun::GetOwner() const
+{
+    const bool isNewLogin = hasBegun_ && object_->GetState() == TradeState::Ready && object_->GetSession() != session_;
+    return owner_ && owner_->GetSafeHwnd() && !isNewLogin ? owner_.get() : nullptr;
+}
 
 // --- Before the wire
 

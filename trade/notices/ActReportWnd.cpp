@@ -218,16 +218,30 @@ void CActReportWnd::FilterOrderReport(const COrder& report)
 // Whatever his switches say, he must learn of an order that went wrong out of his sight.
 void CActReportWnd::ShowFailedOrders(const OrderResults& results)
 {
-    bool isHeard = !GetLoginInfo().hasReportSound;
     for (COrder order : results.orders) {
         if (!HasGoneWrong(order) || order.ErrMsg.empty()) continue;
-        if (!std::exchange(isHeard, true)) PlaySound(GetSound(order));
         order.DealTime = ReadWallClock(FormatServerTime(GetServices()->GetMgrKys().GetServerTime()));
         order.DealTimeMs = 0;
+        failed_.push_back({order, results.isTold});
+    }
+    ShowFailures();
+}
+
+// Those that another customer has sent wait until he is back.
+void CActReportWnd::ShowFailures()
+{
+    bool isHeard = !GetLoginInfo().hasReportSound;
+    for (const Failure& failure : std::exchange(failed_, {})) {
+        const COrder& order = failure.order;
         const bool isHis = DealMgr()->BuildRequestAccInfo(GetAccountKind(order.TT), order.DealAcc, order.TSID) ||
                            !DealMgr()->IsLoggedIn(order.TSID);
+        if (!isHis) {
+            if (order.StateWord & orderstate::Sent) failed_.push_back(failure);
+            continue;
+        }
+        if (!std::exchange(isHeard, true)) PlaySound(GetSound(order));
         const bool isListed = (GetLoginInfo().reportWindow & kReportsInList) && IsReportWanted(order);
-        if (isHis && (!results.isTold || isListed)) ShowActWarnning(order);
+        if (!failure.isTold || isListed) ShowActWarnning(order);
     }
 }
 

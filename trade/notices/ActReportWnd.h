@@ -26,6 +26,7 @@ public:
 
     void FilterOrderReport(const COrder& report); // as far as he wants to know
     void ShowFailedOrders(const OrderResults& results);
+    void ShowFailures();                 // that have waited for the one who logs in now
     void Forget(const CString& service); // its user has gone: nothing of his stays on the screen
 
     static void OpenReportNotification(const COrder& report);
@@ -42,6 +43,10 @@ private:
         bool isAsking = false;
     };
     using AccountKey = std::tuple<CString, AccountKind, CString>; // service, kind and id
+    struct Failure {
+        COrder order;
+        bool isTold = false; // by the window in which he has ordered
+    };
     struct Popup {
         WndPtr<CPopup> window;
         COrder report; // that it leads to
@@ -59,6 +64,7 @@ private:
 
     std::map<AccountKey, Account> accounts_;
     CRequestWnd requests_;
+    std::vector<Failure> failed_;
     std::vector<Popup> popups_; // the oldest first
     struct {
         Popup popup;

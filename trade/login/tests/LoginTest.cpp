@@ -37,6 +37,7 @@
 #include "trade/notices/ActReportWnd.h"
 #include "trade/notices/ReportTexts.h"
 #include "trade/notices/TradeStatus.h"
+#include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
 #include "ui/Lists.h"
 #include "ui/Menu.h"
@@ -994,6 +995,25 @@ TEST_F(TradeLogin, AFillIsToldWithItsOwnPriceAndTheSideThatHeChose)
         EXPECT_EQ(report.Price, told);
         EXPECT_EQ(report.BS, side);
     }
+}
+
+TEST_F(TradeLogin, WhatFailedWhileAnotherCustomerWasThereIsToldOnceHeIsBack)
+{
+    LogIn("demo");
+    const auto refused = std::make_shared<COrder>(trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000));
+    CSlowAnswers answers;
+    const SendWay way{.owner = &trader_.GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true};
+    EXPECT_TRUE(DealMgr()->SendOrder({refused}, AUTH_OPTION::New, way));
+    LogOut();
+    LogIn("second");
+    answers.Release();
+    EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
+    input::Settle();
+    EXPECT_TRUE(GetOpenDialogs().empty());
+    EXPECT_TRUE(GetReports().empty());
+    LogOut();
+    LogIn("demo");
+    ExpectReports({"委托失败"});
 }
 
 TEST_F(TradeLogin, ManyReportsTakeOneColumnAndWhatWentWrongGoesLast)
