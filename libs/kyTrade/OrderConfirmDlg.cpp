@@ -2,6 +2,7 @@
 
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/ServerName.h"
 #include "kyTrade/TradeColor.h"
 #include "resources/dialogs/Deal.h"
 #include "resources/texts/Deal.h"
@@ -34,6 +35,16 @@ CString DescribePrice(const COrder& order)
 {
     const bool hasCurrency = order.TT == Lm_TT::Overseas && HasLimit(order);
     return Trim(Words::FormatPriceString(order) + " " + (hasCurrency ? Words::GetPriceUnit(order) : CString()));
+}
+
+// A list may have an order before its answer gives it the name by which the two are known as one.
+CString DescribeCount(AUTH_OPTION option, const std::vector<COrder>& orders)
+{
+    const auto isNamed = [](const COrder& order) { return !GetServerName(order).empty(); };
+    const std::size_t named = std::ranges::count_if(orders, isNamed);
+    if (option != AUTH_OPTION::Cancel || named == 0 || named == orders.size())
+        return Format(text::ConfirmCount, GetTitle(option), orders.size());
+    return Format(text::ConfirmCountAwaited, GetTitle(option), named, orders.size() - named);
 }
 } // namespace
 
@@ -78,9 +89,8 @@ bool COrderConfirmDlg::OnInitDialog()
             list_.SetColumnWidth(column, std::max(list_.GetColumnWidth(column), measure(cells[column])));
         }
     }
-    const CString title = GetTitle(option_);
-    SetWindowText(title);
-    GetDlgItem(Form::Summary)->SetWindowText(Format(text::ConfirmCount, title, orders_.size()));
+    SetWindowText(GetTitle(option_));
+    GetDlgItem(Form::Summary)->SetWindowText(DescribeCount(option_, orders_));
     CString hint;
     if (areNew && std::ranges::any_of(orders_, COrderUtil::BuysDerivative)) hint += CString(text::ConfirmDerivative);
     if (areNew && std::ranges::any_of(orders_, &COrder::IsPreOrder)) hint += CString(text::ConfirmPreOrders);

@@ -8,7 +8,13 @@
 namespace
 {
 constexpr int kLately = 120'000; // milliseconds; after so long each list has an order, or says that it is old
+
+// Its answer came long ago, or left nothing to cancel.
+bool IsPast(const SentOrder& sent)
+{
+    return sent.answered.IsSet() && (GetServerName(*sent.order).empty() || sent.answeredAt < GetTickCount() - kLately);
 }
+} // namespace
 
 CAccountQueries::CAccountQueries()
 {
@@ -168,31 +174,39 @@ bool CanCancel(const LMP_QUERYORDER_RECORD& order)
 // What is filled at once or not at all leaves nothing to cancel.
 std::shared_ptr<SentOrder> CTradeCenter::AddSent(const COrder& order)
 {
-    if (sent_.size() == sent_.capacity()) ForgetListed(); // not for each of thousands that leave together
+    ForgetOld();
     if (order.Cond == Lm_COND::IOC || order.Cond == Lm_COND::FOK) return nullptr;
-    return sent_.emplace_back(std::make_shared<SentOrder>(std::make_shared<COrder>(order)));
+    const auto copy = std::make_shared<COrder>(order);
+    return sent_[copy.get()] = std::make_shared<SentOrder>(copy, ++lastNumber_);
 }
 
-void CTradeCenter::ForgetListed()
+// What is past counts nowhere any more, and only takes room: it goes when he orders or cancels, all at once, and at
+// most every two minutes. So thousands that leave together do not each look through all others.
+void CTradeCenter::ForgetOld()
 {
-    std::erase_if(sent_, [oldest = GetTickCount() - kLately](const auto& sent) {
-        return sent->answered.IsSet() && (GetServerName(*sent->order).empty() || sent->answeredAt < oldest);
-    });
+    const std::int64_t now = GetTickCount();
+    if (now - forgotAt_ < kLately) return;
+    forgotAt_ = now;
+    std::erase_if(sent_, [](const auto& each) { return IsPast(*each.second); });
+    std::erase_if(cancelling_, [now](const auto& each) { return each.second < now - kLately; });
 }
 
-OrderArray CTradeCenter::ListSent(const CString& account)
+OrderArray CTradeCenter::ListSent(const CString& account, const std::set<CString>& listed) const
 {
-    ForgetListed();
-    OrderArray orders;
-    for (const auto& sent : sent_)
-        if (sent->order->DealAcc == account) orders.push_back(sent->order);
-    return orders;
+    std::map<int, std::shared_ptr<COrder>> orders;
+    for (const auto& [order, sent] : sent_) {
+        const CString& name = GetServerName(*order);
+        const bool isListed = !name.empty() && listed.contains(name);
+        if (order->DealAcc == account && !isListed && !IsPast(*sent)) orders[sent->number] = sent->order;
+    }
+    const auto inOrder = std::views::values(orders);
+    return {inOrder.begin(), inOrder.end()};
 }
 
 std::shared_ptr<SentOrder> CTradeCenter::FindSent(const COrder& order) const
 {
-    const auto found = std::ranges::find_if(sent_, [&order](const auto& sent) { return sent->order.get() == &order; });
-    return found == sent_.end() ? nullptr : *found;
+    const auto found = sent_.find(&order);
+    return found == sent_.end() ? nullptr : found->second;
 }
 
 CTradeCenter::OrderKey CTradeCenter::GetKey(const COrder& order)
@@ -215,6 +229,7 @@ bool CTradeCenter::HasBeenCancelled(const COrder& order) const
 
 void CTradeCenter::BeginCancelling(const COrder& order)
 {
+    ForgetOld();
     cancelling_[GetKey(order)] = std::numeric_limits<std::int64_t>::max();
 }
 
@@ -222,7 +237,6 @@ void CTradeCenter::BeginCancelling(const COrder& order)
 void CTradeCenter::EndCancelling(const COrder& order, bool isAccepted)
 {
     constexpr int kPatience = 5'000;
-    std::erase_if(cancelling_, [oldest = GetTickCount() - kLately](const auto& each) { return each.second < oldest; });
     const auto known = cancelling_.find(GetKey(order));
     if (known != cancelling_.end()) known->second = GetTickCount() + (isAccepted ? kPatience : 0);
 }

@@ -53,6 +53,7 @@ inline constexpr Message<void()> WM_DEALSCHANGED{0x538};
 // A new order, from the press that sends it.
 struct SentOrder {
     std::shared_ptr<COrder> order;          // gets its name with the answer
+    int number = 0;                         // they rise
     bool hasLeft = false;                   // else it awaits its quote
     bool isUnwanted = false;                // will be cancelled with the answer, or not leave
     CEvent answered{CEvent::Reset::ByHand}; // or nothing has left
@@ -71,7 +72,9 @@ public:
 
     // --- On their way, from whichever window. Who cancels all his orders also means those that no list has yet: the
     // gate cancels these very ones as soon as the brokerage has named them.
-    OrderArray ListSent(const CString& account); // lately; a list may have some of them by now
+    // Lately, without those that stand in the caller's list. One that has no name yet may stand there too: nothing else
+    // tells it from another order on the same terms.
+    OrderArray ListSent(const CString& account, const std::set<CString>& listed) const;
     bool IsCancelling(const COrder& order) const;
 
     // --- For the gate
@@ -84,15 +87,17 @@ public:
 private:
     using OrderKey = std::tuple<AccountKind, CString, CString>;
     static OrderKey GetKey(const COrder& order);
-    void ForgetListed();
+    void ForgetOld();
     RequestPtr MakeRequest(ITSObject& object, AccountKind market) const override;
     void TakeResult(const AccInfo& account, const ResultPtr& result) override;
     void Forget() override;
 
     std::map<std::pair<AccountKind, CString>, ResultPtr> days_;
     std::set<std::pair<AccountKind, CString>> outdated_;
-    std::vector<std::shared_ptr<SentOrder>> sent_;
+    std::map<const COrder*, std::shared_ptr<SentOrder>> sent_; // by its own order, which may have no name yet
+    int lastNumber_ = 0;
     std::map<OrderKey, std::int64_t> cancelling_; // the ticks from which they may be cancelled again
+    std::int64_t forgotAt_ = 0;
 };
 
 bool CanCancel(const LMP_QUERYORDER_RECORD& order);

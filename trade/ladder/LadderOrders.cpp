@@ -101,9 +101,8 @@ OrderArray CLadderOrders::CollectOpen(std::optional<Lm_BS> side, const std::vect
     std::set<CString> listed;
     for (const auto& order : orders_)
         listed.insert(GetServerName(*order));
-    for (const auto& order : DealMgr()->GetTradeCenter().ListSent(blank_.DealAcc)) {
-        if (order->ProdID != blank_.ProdID || !HasLadderPrice(order->TT) || listed.contains(GetServerName(*order)))
-            continue;
+    for (const auto& order : DealMgr()->GetTradeCenter().ListSent(blank_.DealAcc, listed)) {
+        if (order->ProdID != blank_.ProdID || !HasLadderPrice(order->TT)) continue;
         if (isMeant(order->BS, GetLadderPrice(order->ProdID, order->PT, order->Price))) open.push_back(order);
     }
     return open;

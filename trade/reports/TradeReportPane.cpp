@@ -4,7 +4,6 @@
 #include "base/WindowSettings.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
-#include "kyTrade/ServerName.h"
 #include "kyTrade/TradeCenter.h"
 #include "pages/Editing.h"
 #include "resources/menus/TradeReports.h"
@@ -153,9 +152,8 @@ void CTradeReportPane::DeleteAll()
     std::set<CString> listed;
     for (int row = 0; row < GetOrders().GetRowCount(); ++row)
         listed.insert(GetOrders().GetRowID(row));
-    for (const auto& order : DealMgr()->GetTradeCenter().ListSent(account))
-        if (GetAccountKind(order->TT) == GetMarket() && !listed.contains(GetServerName(*order)))
-            orders.push_back(order);
+    for (const auto& order : DealMgr()->GetTradeCenter().ListSent(account, listed))
+        if (GetAccountKind(order->TT) == GetMarket()) orders.push_back(order);
     if (orders.empty()) ShowMessage(GetTopLevel(), DescribeNothingOpen());
     else ChangeOrders(std::move(orders), AUTH_OPTION::Cancel);
 }

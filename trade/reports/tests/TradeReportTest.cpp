@@ -12,6 +12,7 @@
 #include "kyTrade/SafetyRules.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/TradeReports.h"
+#include "resources/dialogs/Deal.h"
 #include "resources/dialogs/Panes.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
@@ -316,6 +317,28 @@ TEST_F(Reports, WhoCancelsAllMeansWhatHasLeftBeforeAndNothingLater)
     input::Settle();
     EXPECT_EQ(GetWorking(), std::set{later.OID});
     EXPECT_TRUE(GetOpenDialogs().empty()) << "each is cancelled once, and there is nothing to say of the refused one";
+}
+
+TEST_F(Reports, AnOrderThatIsListedBeforeItsAnswerComesIsNotCountedTwice)
+{
+    using Form = dialog::ConfirmOrders;
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    CSlowAnswers answers;
+    const auto cancelAll = [this] {
+        EXPECT_TRUE(Await([this] { return Pane().GetOrders().GetRowCount() == 1; }));
+        DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0;
+        Get(dialog::TradeReport::CancelAll).Click();
+    };
+    CString count;
+    const auto agree = [&] {
+        count = GetActiveWindow()->GetDlgItem(Form::Summary.value)->GetWindowText();
+        input::PressKey(VK_RETURN);
+        answers.Release();
+    };
+    input::During({cancelAll, agree},
+                  [this] { SendFromWindow({std::make_shared<COrder>(MakeOrder("2330.TW", Lm_BS::Buy, 1000))}); });
+    EXPECT_EQ(count, Format(text::ConfirmCountAwaited, CString(text::ConfirmCancellations), 1, 1));
+    EXPECT_TRUE(GetWorking().empty());
 }
 
 TEST_F(Reports, AnOrderThatAwaitsItsQuoteDoesNotLeaveOnceHeHasCancelledAll)
