@@ -7,7 +7,8 @@
 #include <functional>
 
 // Work that waits for a server, each on a thread of its own. LmFini ends their waits and awaits them.
-void RunInBackground(std::function<void()> work);
+void RunInBackground(std::function<void()> work, bool isOrder = false);
+void LetOrdersLeave(); // for some seconds: an unanswered one has long left by then
 void AwaitBackground();
 
 void ForgetReportLine(const CString& id); // it was closed, which is no break

@@ -114,6 +114,7 @@ void LmpFini() { LmpInit({}); }
 
 void LmFini()
 {
+    LetOrdersLeave();
     for (const auto& [id, object] : known.objects)
         object->GetPlugin().Release();
     AwaitBackground();

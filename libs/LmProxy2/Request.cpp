@@ -23,6 +23,7 @@ std::atomic<std::uint64_t> lastID = 0;
 std::mutex backgroundGate;
 std::condition_variable backgroundEnded;
 int backgroundCount = 0;
+int orderCount = 0; // of these
 
 // The plug-in has the same code for a refusal of the server and for a reply that it cannot read, which is its own
 // error.
@@ -51,16 +52,25 @@ std::shared_ptr<ITSResult> MakeFailure(TSCommandID command, int code, ITSResult:
 }
 } // namespace
 
-void RunInBackground(std::function<void()> work)
+void RunInBackground(std::function<void()> work, bool isOrder)
 {
     const std::scoped_lock guard(backgroundGate);
-    std::thread([work = std::move(work)]() mutable {
+    std::thread([work = std::move(work), isOrder]() mutable {
         std::exchange(work, {})();
         const std::scoped_lock ending(backgroundGate);
         --backgroundCount;
+        orderCount -= isOrder;
         backgroundEnded.notify_all();
     }).detach();
     ++backgroundCount;
+    orderCount += isOrder;
+}
+
+void LetOrdersLeave()
+{
+    constexpr std::chrono::seconds kPatience{5};
+    std::unique_lock guard(backgroundGate);
+    backgroundEnded.wait_for(guard, kPatience, [] { return orderCount == 0; });
 }
 
 void AwaitBackground()
@@ -144,11 +154,12 @@ bool ITSRequest::Call(HWND window, int cookie)
         CListLine::Enter(*this, caller);
         return true;
     }
-    RunInBackground([self = shared_from_this(), caller] {
+    const auto run = [self = shared_from_this(), caller] {
         const std::shared_ptr<ITSResult> result = self->Execute(self->done_);
         self->MakeList(*result);
         self->Take(result, caller);
-    });
+    };
+    RunInBackground(run, command_.isOrder);
     return true;
 }
 

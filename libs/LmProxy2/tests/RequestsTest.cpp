@@ -74,6 +74,13 @@ TEST_F(Requests, OnlyARefusalOfTheServerIsOne)
     }
 }
 
+TEST_F(Requests, WhatHeOrdersLeavesThoughTheProgramEndsAtOnce)
+{
+    LmpRequest_Order(Open(server.GetAddress()), {}, LmOrderAction::New, {{.TT = Lm_TT::Regular}})->Call();
+    LmFini();
+    EXPECT_EQ(questions, 1);
+}
+
 TEST_F(Requests, TellWhatHasFailedInTheScriptOfTheProgram)
 {
     ITSObject& object = Open(server.GetAddress());
