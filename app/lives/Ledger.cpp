@@ -186,12 +186,12 @@ bool life::CLedger::HasNewOrders() const
 }
 
 // How often he was told that something has failed, was not sent, or that nobody knows.
-int life::CLedger::CountTroubles(Where where, const CString& product) const
+int life::CLedger::CountTroubles(Where where, const std::vector<CString>& about) const
 {
-    const CString words[] = {text::Failed, Format(text::ChangeNotSent, ""), Format(text::ChangeStateUnknown, "")};
+    const CString troubles[] = {text::Failed, Format(text::ChangeNotSent, ""), Format(text::ChangeStateUnknown, "")};
     return static_cast<int>(std::ranges::count_if(told_, [&](const auto& told) {
-        return told.first == where && Find(told.second, product) >= 0 &&
-               std::ranges::any_of(words, [&](const CString& word) { return Find(told.second, word) >= 0; });
+        const auto isIn = [&told](const CString& words) { return Find(told.second, words) >= 0; };
+        return told.first == where && std::ranges::all_of(about, isIn) && std::ranges::any_of(troubles, isIn);
     }));
 }
 
@@ -204,11 +204,16 @@ bool life::CLedger::IsToldOfArmed() const
 
 void life::CLedger::CheckRefused(const std::vector<Promise>& promises, std::vector<CString>& faults) const
 {
+    const auto name = [](const Promise& promise) {
+        return std::vector{promise.product, promise.volume + " " + promise.price};
+    };
+    const auto count = [this](const std::vector<CString>& about) {
+        return std::max(CountTroubles(Where::ByItself, about), CountTroubles(Where::InList, about));
+    };
     for (const Promise& promise : promises) {
-        const int told =
-            std::max(CountTroubles(Where::ByItself, promise.product), CountTroubles(Where::InList, promise.product));
-        if (told == 0) faults.push_back("Agreed, but neither done nor told why not: " + promise.ToText());
-        if (told > std::ranges::count(promises, promise.product, &Promise::product))
+        if (count({promise.product}) == 0)
+            faults.push_back("Agreed, but neither done nor told why not: " + promise.ToText());
+        if (count(name(promise)) > std::ranges::count(promises, name(promise), name))
             faults.push_back("Told more than once that it has failed: " + promise.ToText());
     }
 }

@@ -57,7 +57,7 @@ private:
     std::vector<Armed> TakeGone(std::vector<Armed> waiting, std::vector<CString>& faults);
     void CheckOrder(const brokerage::Order& order, std::vector<Armed>& gone, std::vector<CString>& faults);
     bool TakeFired(const brokerage::Order& order, std::vector<Armed>& gone);
-    int CountTroubles(Where where, const CString& product = {}) const; // none: of any
+    int CountTroubles(Where where, const std::vector<CString>& about = {}) const; // in these words
     void CheckRefused(const std::vector<Promise>& promises, std::vector<CString>& faults) const;
     static std::vector<const brokerage::Order*> ListOrders(brokerage::CBook& book);
 

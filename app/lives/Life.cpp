@@ -2,6 +2,7 @@
 
 #include "RvProxy/RvProxy.h"
 #include "app/App.h"
+#include "brokerage/Hours.h"
 #include "core/File.h"
 #include "core/Time.h"
 #include "customer/Customer.h"
@@ -69,6 +70,18 @@ std::vector<Promise> ReadQuestion(const COrderConfirmDlg& question, house::Time 
                         .isForLater = isForLater});
     }
     return rows;
+}
+
+// The program asks within a second. It may think that a day has ended whose last seconds the clock stands still in.
+bool KnowsWhichOrdersWait()
+{
+    const auto agrees = [](Lm_TT type, brokerage::Venue venue) {
+        return (DealMgr()->IsNowTrade({.TT = type}) == "1") == brokerage::IsBetweenSessions(venue, house::Now());
+    };
+    if (agrees(Lm_TT::Regular, brokerage::Venue::Taiwan) && agrees(Lm_TT::Futures, brokerage::Venue::Futures))
+        return true;
+    GetMgrLm2()->GetTradeData(0).WakeTradeData();
+    return false;
 }
 
 CString ReadBox(const CWnd& box)
@@ -285,7 +298,7 @@ void life::CLife::Look()
 {
     look_.StartOnce(kLook);
     if (AreMessagesWaiting()) return;
-    ComeBackFromReports();
+    ComeBackToQuestion();
     auto* const dialog = dynamic_cast<CDialog*>(GetActiveWindow());
     CWnd* const owner = dialog ? dialog->GetParent() : nullptr;
     const bool isWaiting = owner && !owner->GetTopLevel()->IsWindowEnabled();
@@ -297,13 +310,12 @@ void life::CLife::Look()
     answering_.pop_back();
 }
 
-// Without a screen each window that comes up takes the keyboard, also the list of reports, which he sees beside his
-// work.
-void life::CLife::ComeBackFromReports() const
+// A message of another window has led him there, or the list of reports has come up, which he sees beside his work.
+void life::CLife::ComeBackToQuestion() const
 {
     const std::vector<CDialog*> open = GetOpenDialogs();
-    const bool isLeft = dynamic_cast<CWinActReportDlg*>(GetActiveWindow()) && !open.empty();
-    if (isLeft && open.back()->GetSafeHwnd() != standing_) open.back()->SetForegroundWindow();
+    if (open.empty() || open.back() == GetActiveWindow() || open.back()->GetSafeHwnd() == standing_) return;
+    open.back()->SetForegroundWindow();
 }
 
 // He reads each and closes it.
@@ -391,7 +403,7 @@ void life::CLife::AwaitRest()
 {
     EXPECT_TRUE(Await([] {
         return GetFrame().IsWindowEnabled() && house::HasToldAll() && DealMgr()->GetUnanswered() == 0 &&
-               !GetReports().IsQuerying();
+               !GetReports().IsQuerying() && KnowsWhichOrdersWait();
     }));
     ReadNotices();
 }

@@ -59,7 +59,7 @@ private:
     void Do(int number);
     void Perform(CChance chance);
     void Look();
-    void ComeBackFromReports() const;
+    void ComeBackToQuestion() const;
     void ReadNotices();
     void ReadReportList();
     void Answer(CDialog& dialog);
