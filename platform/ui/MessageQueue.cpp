@@ -3,6 +3,7 @@
 #include "core/Thread.h"
 #include "ui/Message.h"
 #include "ui/Wnd.h"
+#include "ui/inside/Presses.h"
 
 #include <QCoreApplication>
 #include <QEvent>
@@ -24,6 +25,7 @@ constexpr auto kLongestRun = std::chrono::milliseconds(8);
 struct Posted {
     HWND window;
     std::unique_ptr<message::Parcel> parcel;
+    std::optional<std::int64_t> pressed; // when he made the press that has led to it
 };
 
 // Lies on the stack of the thread that waits.
@@ -127,6 +129,7 @@ bool MessageQueue::event(QEvent* event)
     const auto end = Clock::now() + kLongestRun;
     do {
         const Next next = Take();
+        const Presses::Handling origin(next.posted.pressed);
         if (next.sent) {
             // A dialog that the handler opens during a wait gets what is posted, too.
             const QScopedValueRollback handling(onlySent_, false);
@@ -186,5 +189,7 @@ void message::Send(HWND window, const Msg& msg)
 void message::Post(HWND window, std::unique_ptr<Parcel> parcel)
 {
     const std::scoped_lock guard(gate);
-    if (queue) queue->Add({window, std::move(parcel)});
+    if (!queue) return;
+    const std::optional<std::int64_t> pressed = isWindowsThread ? Presses::Get().GetHandled() : std::nullopt;
+    queue->Add({window, std::move(parcel), pressed});
 }

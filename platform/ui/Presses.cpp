@@ -72,12 +72,19 @@ Presses::Handling::Handling(HWND closed)
     presses.Take(closed, {pointer.x(), pointer.y()}, Kind::Answer);
 }
 
+Presses::Handling::Handling(std::optional<std::int64_t> pressed)
+{
+    Presses& presses = Get();
+    outer_ = std::exchange(presses.handling_, pressed ? QThread::currentThread()->loopLevel() : kNone);
+    if (pressed) presses.delay_ = static_cast<int>(GetTickCount() - *pressed);
+}
+
 Presses::Handling::~Handling()
 {
     if (!outer_) return;
     Presses& presses = Get();
-    presses.handling_ = *outer_;
-    if (!std::exchange(presses.isIgnored_, false)) presses.last_.done = GetTickCount();
+    const bool wasPress = std::exchange(presses.handling_, *outer_) != kNone;
+    if (wasPress && !std::exchange(presses.isIgnored_, false)) presses.last_.done = GetTickCount();
 }
 
 bool Presses::IsHandling() const { return handling_ == QThread::currentThread()->loopLevel(); }
@@ -126,6 +133,11 @@ std::int64_t Presses::FindShown(std::int64_t drawn) const
     const auto picture = std::ranges::find_if(
         pictures_, [drawn](const Picture& each) { return drawn >= each.begun && drawn < each.shown; });
     return picture == pictures_.end() ? drawn : picture->shown;
+}
+
+std::optional<std::int64_t> Presses::GetHandled() const
+{
+    return IsHandling() ? std::optional(GetTickCount() - delay_) : std::nullopt;
 }
 
 // --- What it was for

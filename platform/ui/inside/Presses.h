@@ -28,6 +28,8 @@ public:
     public:
         explicit Handling(const QEvent& event);
         explicit Handling(HWND closed); // by its frame: the press itself was not told
+        // What was left for later goes on with the press in which that was done, or with none.
+        explicit Handling(std::optional<std::int64_t> pressed);
         ~Handling();
         Handling(const Handling&) = delete;
         Handling& operator=(const Handling&) = delete;
@@ -36,6 +38,7 @@ public:
         std::optional<int> outer_;
     };
     int GetDelay() const { return IsHandling() ? delay_ : 0; }
+    std::optional<std::int64_t> GetHandled() const; // when it was made
 
     // For a top-level window; for none in a menu, or a list that has dropped down.
     bool Counts(HWND topLevel, const QMouseEvent& press);
@@ -107,8 +110,9 @@ private:
     HWND front_;
     std::int64_t typed_ = 0; // his last key that was for no field of a dialog
     std::vector<Modal> modal_;
-    int handling_ = -1; // the loop of events in which a press is being handled
-    int delay_ = 0;     // which that one had
+    static constexpr int kNone = -1;
+    int handling_ = kNone; // the loop of events in which a press is being handled
+    int delay_ = 0;        // which that one had
     bool isIgnored_ = false;
     bool isKeyIgnored_ = false; // his last key did not count: neither does that he lets it go
 };

@@ -39,6 +39,7 @@ protected:
     void OnLButtonDblClk(Keys, CPoint) override { told_.push_back("press"); }
     void OnLButtonUp(Keys, CPoint) override { told_.push_back("release"); }
     void OnRButtonDown(Keys, CPoint) override { Ask(); }
+    void OnMButtonDown(Keys, CPoint) override { PostMessage(GetSafeHwnd(), WM_CLOSE()); }
     void OnClose() override { Ask(); }
     void OnKeyDown(Key key) override { told_.push_back(Format("key %d", key.code)); }
 
@@ -221,15 +222,12 @@ TEST(Seen, AQuestionThatHeDoesNotExpectIsAnsweredOnlyOnceHeCanHaveReadIt)
     }
 }
 
+// The desktop tells of no press on a window's ×, and a command may leave the end of its window for later.
 TEST(Seen, TheQuestionWhetherToCloseAWindowIsAnsweredAtOnce)
 {
     Ground ground;
-    const auto close = [&ground] {
-        const input::Hurry customer;
-        Tap('2');
-        input::Close(ground);
-        input::Settle();
-    };
+    const auto closeByFrame = [&ground] { input::Close(ground); };
+    const auto closeByCommand = [&ground] { input::Click(ground, {5, 5}, input::Button::Middle); };
     const auto answer = [] {
         const input::Hurry customer;
         Tap(VK_RETURN);
@@ -238,7 +236,15 @@ TEST(Seen, TheQuestionWhetherToCloseAWindowIsAnsweredAtOnce)
         EXPECT_EQ(ground.answers, std::vector{DialogResult::Yes});
         if (ground.answers.empty()) Tap(VK_RETURN);
     };
-    input::During({answer, look}, close);
+    for (const std::function<void()>& close : {std::function<void()>(closeByFrame), {closeByCommand}}) {
+        input::During({answer, look}, [&close] {
+            const input::Hurry customer;
+            Tap('2');
+            close();
+            input::Settle();
+        });
+        ground.answers.clear();
+    }
 }
 
 TEST(Seen, WhatHePicksByLettersInAListIsConfirmedAtOnce)
