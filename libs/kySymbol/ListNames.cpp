@@ -12,9 +12,9 @@ namespace
 constexpr const char* kForbidden = ",;:&/\\*?<>|\"'";
 } // namespace
 
-CString MakeListID()
+CString MakeListID(const CString& contents)
 {
-    const CString bytes = RandomBytes(16);
+    const CString bytes = contents.empty() ? RandomBytes(16) : Md5(contents);
     const auto part = [&](std::size_t first, std::size_t count) {
         return MakeUpper(ToHex(bytes.substr(first, count)));
     };

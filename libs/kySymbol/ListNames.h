@@ -5,7 +5,8 @@
 
 class CWnd;
 
-CString MakeListID(); // one that no other customer has either
+// One that no other customer has either; for the same contents the same one.
+CString MakeListID(const CString& contents = {});
 void AddMissing(std::vector<CString>& symbols, const std::vector<CString>& added);
 
 // What a window made of the lists, and what others made of them while it was open. Nothing that was added is lost.

@@ -251,16 +251,11 @@ bool CKYSymbolListMgr::AddSymbolList(const CListID& list, Add mode)
 {
     if (list.GetType() != kListUser || list.GetID().empty()) return false;
     CKYSymbolList added{{list.GetID(), MakeListName(list.GetName())}, Split(list.GetSymbolList(), ",")};
-    CKYSymbolList old;
-    const bool exists = GetSymbolList(added.id, old, kListUser);
-    if (exists && (mode == Add::Register || old.lines == added.lines)) return true;
+    // Where its id has other members, it gets one that follows from what it is, and so the same when it comes again.
+    for (CKYSymbolList own; GetSymbolList(added.id, own, kListUser);
+         added.id = MakeListID(added.id + ";" + list.GetSymbolList()))
+        if (mode == Add::Register || own.lines == added.lines) return true;
     if (mode == Add::Register && added.lines.empty()) return false;
-    // It came before, and got another id then.
-    const auto isSame = [&added](const CKYSymbolList& each) {
-        return each.lines == added.lines && (each.name == added.name || each.name.starts_with(added.name + "("));
-    };
-    if (mode == Add::Import && std::ranges::any_of(GetSymbolLists(), isSame)) return true;
-    if (exists) added.id = MakeListID();
     {
         const std::scoped_lock guard(inside_->lock);
         added.name = MakeFreeName(inside_->lists, added.name);

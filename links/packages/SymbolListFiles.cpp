@@ -156,8 +156,9 @@ ListFileContent ImportColumn(const Rows& rows, std::size_t column)
     AddMissing(symbols, found);
     if (symbols.empty()) return content;
     content.symbols = static_cast<int>(std::ssize(symbols));
-    CListID list(kListUser, MakeListID());
-    list.SetNameAndList("CSV" + CString(text::ImportLists), Join(symbols, ","));
+    const CString joined = Join(symbols, ",");
+    CListID list(kListUser, MakeListID(joined));
+    list.SetNameAndList("CSV" + CString(text::ImportLists), joined);
     content.outcome = Finish(GetLists().AddSymbolList(list, CKYSymbolListMgr::Add::Import));
     return content;
 }

@@ -184,6 +184,21 @@ TEST_F(SymbolList, NoAddedListReplacesTheCustomers)
     EXPECT_EQ(GetAll().back().lines.size(), 1u);
 }
 
+TEST_F(SymbolList, AnImportedListIsKnownWhateverHeCallsItAndNoOtherIsTakenForIt)
+{
+    CListID list(kListUser, "{A}");
+    list.SetNameAndList("自选股一(短线)", "2330.HK");
+    EXPECT_TRUE(lists_.AddSymbolList(list, CKYSymbolListMgr::Add::Register));
+    list.SetData(kListUser, kFirst);
+    list.SetNameAndList("自选股一", "2330.HK");
+    EXPECT_TRUE(lists_.AddSymbolList(list, CKYSymbolListMgr::Add::Import));
+    auto all = GetAll();
+    ASSERT_EQ(all.back().name, "自选股一(2)");
+    all.back().name = "香港";
+    EXPECT_TRUE(lists_.SetSymbolLists(all) && lists_.AddSymbolList(list, CKYSymbolListMgr::Add::Import));
+    EXPECT_EQ(GetAll(), all);
+}
+
 TEST_F(SymbolList, ADamagedFileIsKeptAndTheFirstListIsThere)
 {
     SetLogSink([](const CString&) {});
