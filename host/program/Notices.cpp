@@ -209,7 +209,10 @@ void CNotices::Show(const ServerMessage& told)
 void CNotices::Show(const FileNotice& notice)
 {
     if (IsSuppressed()) return;
-    const PushedMessage message{.source = text::TextNoticeKind, .title = notice.file, .text = notice.text};
+    if (!IsOpen(fileTroubles_.popup)) troubledFiles_.clear();
+    if (const CString file = notice.file; std::ranges::count(troubledFiles_, file) == 0) troubledFiles_.push_back(file);
+    const CString files = Join(troubledFiles_, "、");
+    const PushedMessage message{.source = text::TextNoticeKind, .title = files, .text = notice.text};
     ShowWithEarlier(fileTroubles_, MakeMessagePopup(message, {}), message, {});
 }
 

@@ -64,6 +64,7 @@ private:
     unsigned newestMessage_ = 0; // of those
     Gathered announcements_;
     Gathered fileTroubles_;
+    std::vector<CString> troubledFiles_; // their names stand at its top, or he would see that of the newest alone
     WndPtr<CPopup> banner_;
     WndPtr<CPopup> warning_;
     std::set<DataWarning::Kind> smallWarnings_;

@@ -286,9 +286,12 @@ TEST_F(Session, SaysOnceWhatIsWrongWithTheCustomersFiles)
                                                 {text::UserFileDamaged, text::SystemParameters},
                                                 {text::UserFileDamaged, text::PageSettings},
                                                 {text::UserFileDamaged, text::PageNumber}};
-    std::vector<CString> texts; // in one notice, the newest first
-    for (const auto& [pattern, file] : wanted)
+    std::vector<CString> texts, files; // in one notice, the newest first; its title names them all
+    for (const auto& [pattern, file] : wanted) {
         texts.insert(texts.begin(), Format(pattern, CString(file), FindPath(folder)));
+        files.push_back(file);
+    }
+    EXPECT_EQ(std::ranges::count(CPopup::GetShown().at(0)->GetItems(), Join(files, "、"), &PopupItem::text), 1);
     EXPECT_EQ(TakeNotices(), Join(texts, "\n\n"));
     KYSCall(ProgramEvent::TitlesChanged);
     KYSCall(ProgramEvent::SymbolListsChanged);
