@@ -93,7 +93,8 @@ bool COrderConfirmDlg::OnInitDialog()
     GetDlgItem(Form::Summary)->SetWindowText(DescribeCount(option_, orders_));
     CString hint;
     if (areNew && std::ranges::any_of(orders_, COrderUtil::BuysDerivative)) hint += CString(text::ConfirmDerivative);
-    if (areNew && std::ranges::any_of(orders_, &COrder::IsPreOrder)) hint += CString(text::ConfirmPreOrders);
+    const bool arePlaced = areNew || option_ == AUTH_OPTION::Replace;
+    if (arePlaced && std::ranges::any_of(orders_, &COrder::IsPreOrder)) hint += CString(text::ConfirmPreOrders);
     GetDlgItem(Form::Hint)->SetWindowText(hint);
     SetResize(kWhole, {Form::Orders.value});
     SetResize(kBottomLeft, {Form::Hint.value});

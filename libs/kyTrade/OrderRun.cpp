@@ -303,8 +303,10 @@ void COrderRun::DropTakenBack()
 bool COrderRun::Admit()
 {
     bool isAdmitted = true;
+    std::set<const COrder*> known;
     for (Item& item : items_) {
-        item.answer.message = FindFault(item);
+        const bool isRepeated = !known.insert(item.callers.get()).second;
+        item.answer.message = isRepeated ? CString(text::CheckSentBefore) : FindFault(item);
         isAdmitted &= item.answer.message.empty();
     }
     return isAdmitted;
@@ -325,9 +327,7 @@ CString COrderRun::FindFault(const Item& item) const
     const COrder& order = item.order;
     if (const CString fault = FindLoginFault(order); !fault.empty()) return fault;
     if (isLate_) return text::OrderWaitedTooLong;
-    const bool isRepeated = std::ranges::count(items_, item.callers, &Item::callers) > 1;
-    if (isRepeated || (option_ == AUTH_OPTION::New && item.callers->StateWord & orderstate::Sent))
-        return text::CheckSentBefore;
+    if (option_ == AUTH_OPTION::New && item.callers->StateWord & orderstate::Sent) return text::CheckSentBefore;
     if (isForNow_ && order.IsPreOrder) return text::OrderForOtherDay;
     CString fault = IsNew() ? FindNewOrderFault(order) : AwaitsName(item) ? CString() : FindChangeFault(order);
     if (fault.empty() && item.successor) fault = FindNewOrderFault(*item.successor);
@@ -383,6 +383,7 @@ void COrderRun::Ask()
     std::vector<COrder> shown;
     for (const Item& item : items_) {
         COrder& order = shown.emplace_back(item.order);
+        if (item.successor) order.IsPreOrder = item.successor->IsPreOrder;
         order.DealAccUI = object_->FindAccount(GetAccountKind(order.TT), order.DealAcc)->displayName;
     }
     CWnd* const owner = GetOwner();

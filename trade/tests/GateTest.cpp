@@ -39,11 +39,11 @@ protected:
             cells.push_back(list.GetItemText(row, column));
         return Join(cells, "|");
     }
-    SendResult SendAsking(const OrderArray& orders, std::vector<std::function<void()>> steps)
+    SendResult SendAsking(const OrderArray& orders, std::vector<std::function<void()>> steps,
+                          AUTH_OPTION option = AUTH_OPTION::New)
     {
         SendResult result;
-        input::During(std::move(steps),
-                      [&] { result = DealMgr()->SendOrder(orders, AUTH_OPTION::New, {.owner = &GetFrame()}); });
+        input::During(std::move(steps), [&] { result = DealMgr()->SendOrder(orders, option, {.owner = &GetFrame()}); });
         return result;
     }
 };
@@ -437,6 +437,22 @@ TEST_F(Gate, AnOrderThatWasShownForTodayDoesNotGoOutForAnotherDay)
     constexpr int kAfternoon = 15 * 60 * 60 * 1000;
     house::SetClock({kNow.date, kAfternoon}, 0);
     EXPECT_EQ(SendAsking({order}, {[] { input::PressKey(VK_RETURN); }}).accepted, 1) << "now he has seen it";
+}
+
+TEST_F(Gate, WhoOrdersOrReplacesBetweenSessionsReadsThatItWillWait)
+{
+    constexpr int kAfternoon = 15 * 60 * 60 * 1000;
+    LogOut();
+    house::SetClock({kNow.date, kAfternoon}, 0);
+    LogIn("demo");
+    const auto order = std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000));
+    const auto read = [&] {
+        const CString hint = GetDialog().GetDlgItem(dialog::ConfirmOrders::Hint)->GetWindowText();
+        EXPECT_EQ(hint, CString(text::ConfirmPreOrders));
+        input::PressKey(VK_RETURN);
+    };
+    for (const AUTH_OPTION option : {AUTH_OPTION::New, AUTH_OPTION::Replace})
+        EXPECT_EQ(SendAsking({order}, {read}, option).accepted, 1);
 }
 
 TEST_F(Gate, AnOrderThatIsKeptForTheNextSessionAgainstHisWordIsTold)
