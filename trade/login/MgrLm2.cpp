@@ -513,14 +513,15 @@ void CMgrLm2::OnTradeLine()
         PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
 }
 
-// Whoever found no way to the server has to ask again, even if it is back before anybody looks.
+// Whoever had no answer has to ask again, even if the server is back before anybody looks.
 void CMgrLm2::NoteSilence(const ResultPtr& result)
 {
     if (!IsTrading() || !GetTradeData(GetActiveIndex()).IsAnswering()) return;
     CTradeSvcKyw2& data = GetTradeData(GetActiveIndex());
     const bool hasNoWay =
         result && result->code == ITSResult::Refused && result->delivery == ITSResult::Delivery::NotSent;
-    if (hasNoWay) data.NoteAnswer(AccountKind::Any, result);
+    if (!hasNoWay) return data.AskForListsAgain();
+    data.NoteAnswer(AccountKind::Any, result);
     data.WakeTradeData();
 }
 

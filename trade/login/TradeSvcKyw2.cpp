@@ -85,6 +85,12 @@ void CTradeSvcKyw2::OnSecond()
     }
 }
 
+void CTradeSvcKyw2::AskForListsAgain()
+{
+    areListsOld_ = true;
+    nextDates_ = std::min(nextDates_, Within(10));
+}
+
 void CTradeSvcKyw2::SetTDate(const CString& service, const LmTradingDate& day)
 {
     const CTime date = CTime::FromDate(day.date);
@@ -101,7 +107,7 @@ void CTradeSvcKyw2::CheckNextTDate()
         if (GetTickCount() < change) return false;
         const int last = day.nextDate == day.date ? day.lastDate : day.date;
         SetTDate(service_->GetConfig().GetID(), {day.market, day.nextDate, day.nextState, last});
-        areListsOld_ = true;
+        areListsOld_ = true; // those of the day before, or with reservations that have gone out
         nextDates_ = std::min(nextDates_, WithinAMinute());
         return true;
     });
@@ -110,8 +116,6 @@ void CTradeSvcKyw2::CheckNextTDate()
 void CTradeSvcKyw2::UpdateTDates()
 {
     nextDates_ = GetTickCount() + kDatesPeriod;
-    if (std::exchange(areListsOld_, false)) // those of the day before, or reservations that have gone out
-        PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
     std::set<AccountKind> kinds;
     for (const AccInfo& account : service_->GetAccounts()) {
         if (!kinds.insert(account.kind).second) continue;
@@ -124,6 +128,8 @@ void CTradeSvcKyw2::UpdateTDates()
                 nextDates_ = std::min(nextDates_, IsAnswered(result) ? WithinAMinute() : Within(10));
                 return;
             }
+            if (std::exchange(areListsOld_, false))
+                PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
             const CTime now = answer->serverTime != CTime() ? answer->serverTime : CTime::GetCurrentTime();
             for (const LmTradingDate& day : answer->dates) {
                 SetTDate(service_->GetConfig().GetID(), day);

@@ -20,6 +20,7 @@ public:
 
     void MarkHoldingPending(AccountKind kind, const CString& account); // Any and empty: all of them
     void WakeTradeData() { nextDates_ = 0; }                           // the dates are asked for within a second
+    void AskForListsAgain();                                           // the day's orders and fills, within some
     bool IsAnswering() const { return silent_.empty(); }               // each market, as far as its last request tells
     void NoteAnswer(AccountKind market, const ResultPtr& result);      // Any: until one of them answers
 
@@ -38,7 +39,7 @@ private:
     CRequestWnd requests_;
     std::map<int, std::pair<LmTradingDate, std::int64_t>> days_; // by market, each with the tick of its next change
     std::set<std::pair<AccountKind, CString>> pendingHoldings_;
-    bool areListsOld_ = false;   // for which nobody has asked for orders yet
+    bool areListsOld_ = false;   // they are asked for once the dates were answered
     std::int64_t nextDates_ = 0; // by GetTickCount, as the next one
     std::int64_t nextHoldings_ = 0;
     std::set<AccountKind> silent_;

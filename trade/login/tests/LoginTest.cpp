@@ -318,16 +318,22 @@ TEST_F(TradeLogin, ListsAreAskedForAgainOnceTheServerAnswersAgain)
         EXPECT_EQ(list.asked > 0, answers);
     }
 
-    // A list that found no way there is asked again also when nobody else has missed the server.
+    // A list that had no answer is asked again also when nobody else has missed the server.
     ITSObject& service = *DealMgr()->GetTSObject();
-    service.GetPlugin().SetServers("http://127.0.0.1:1/", "", "", "");
     CRequestWnd question;
     ASSERT_TRUE(question.Create(list));
-    list.asked = 0;
-    question.Ask(LmpRequest_QueryAll(service, AccountKind::Securities), 60, [&](const ResultPtr&) {
-        ASSERT_TRUE(service.GetPlugin().Init(trader_.GetBrokerage().Start()));
-    });
-    EXPECT_TRUE(Await([&list] { return list.asked > 0; }));
+    const std::pair<std::function<void()>, std::function<void()>> kFaults[] = {
+        {[&] { service.GetPlugin().SetServers("http://127.0.0.1:1/", "", "", ""); },
+         [&] { ASSERT_TRUE(service.GetPlugin().Init(trader_.GetBrokerage().Start())); }},
+        {[&] { trader_.GetBrokerage().Lose(house::Loss::Everything); },
+         [&] { trader_.GetBrokerage().Lose(house::Loss::None); }},
+    };
+    for (const auto& [breakLine, mend] : kFaults) {
+        breakLine();
+        list.asked = 0;
+        question.Ask(LmpRequest_QueryAll(service, AccountKind::Securities), 60, [&](const ResultPtr&) { mend(); });
+        EXPECT_TRUE(Await([&list] { return list.asked > 0; }));
+    }
     question.DestroyWindow();
 }
 
