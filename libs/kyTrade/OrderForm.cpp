@@ -381,9 +381,10 @@ void CMiniTradeBase::GoTo(Control field)
     if (auto* const edit = dynamic_cast<CEdit*>(window)) edit->SelectAll();
 }
 
+// Around it stands the choice of other markets, which he may take for a part of it.
 void CMiniTradeBase::LeadTo(Control field)
 {
-    if (CWnd* const window = GetDlgItem(field)) BringForward(*window);
+    if (CWnd* const window = GetDlgItem(field)) BringForward(*window, GetParent());
     GoTo(field);
 }
 

@@ -15,7 +15,8 @@ namespace
 {
 std::vector<HWND> inFront; // not pinned, but above the pinned ones: what he works in, and its owners
 
-// Pinned, but not above others until he turns to it, or away from the form over which it lay when he was led there.
+// Pinned, but while he works in the window of a form not above that: it lay over it when he was led there. It ends when he
+// turns to the pinned one, or to another part of that window.
 struct StandsBack {
     HWND pinned;
     HWND form;
@@ -66,7 +67,7 @@ void Restore(QWidget& topLevel)
 }
 
 // Those that lie over the field.
-void SetPinnedBack(const CWnd& field)
+void SetPinnedBack(const CWnd& field, const CWnd& form)
 {
     const QWidget& part = *WindowWidget::Of(field);
     const QPoint middle = part.mapToGlobal(part.rect().center());
@@ -77,9 +78,25 @@ void SetPinnedBack(const CWnd& field)
                              std::ranges::find(inFront, window->GetSafeHwnd()) == inFront.end();
         if (!LeaveBack(*window) && !isAbove) continue;
         const bool isOver = widget != part.window() && widget->isVisible() && widget->geometry().contains(middle);
-        if (isOver) inBack.push_back({window->GetSafeHwnd(), field.GetParent()->GetSafeHwnd()});
+        if (isOver) inBack.push_back({window->GetSafeHwnd(), form.GetSafeHwnd()});
         SetAbove(*widget, !isOver);
     }
+}
+
+// He sees them while he works elsewhere, and finds the form as he has left it.
+void FollowForms(const CWnd* active)
+{
+    bool hasChanged = false;
+    for (const StandsBack& each : inBack) {
+        const CWnd* const pinned = FromHandle(each.pinned);
+        CWnd* const form = FromHandle(each.form);
+        if (!pinned || !form) continue;
+        QWidget& widget = *WindowWidget::Of(*pinned);
+        const bool isAbove = !active || !IsWithin(*active, form->GetTopLevel());
+        hasChanged |= widget.windowFlags().testFlag(Qt::WindowStaysOnTopHint) != isAbove;
+        SetAbove(widget, isAbove);
+    }
+    if (hasChanged && active) WindowWidget::Of(*active)->raise(); // where they go now, they lie on top
 }
 
 // When he made his last press on a window; that itself may have brought another one over it.
@@ -125,6 +142,7 @@ void FollowWork()
         if (window) SetAbove(*WindowWidget::Of(*window), false);
         return true;
     });
+    FollowForms(active);
     if (active) StandInFront(*active);
 }
 
@@ -154,14 +172,14 @@ void KeepInSight(CWnd& window, bool keep)
 
 bool IsAnyTopmost() { return IsAnyTopmostBut(nullptr); }
 
-void BringForward(CWnd& window)
+void BringForward(CWnd& window, const CWnd* form)
 {
     WindowWidget* const widget = WindowWidget::Of(window);
     if (!widget || !widget->window()->isVisible()) return;
     Restore(*widget->window());
     if (widget->window()->windowType() == Qt::Dialog)
         StandInFront(*window.GetTopLevel()); // else it would flash beneath
-    else if (!widget->isWindow()) SetPinnedBack(window);
+    else if (form) SetPinnedBack(window, *form);
     window.SetForegroundWindow();
 }
 

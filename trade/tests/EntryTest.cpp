@@ -463,6 +463,24 @@ TEST_F(Entry, ADoubleClickOnAButtonOfTheStatusBarLeavesItsWindowInFront)
     }
 }
 
+TEST_F(Entry, APinnedWindowDoesNotComeBackOverTheOrderBarInWhichHeChoosesAMarket)
+{
+    CWnd pinned;
+    CTradeBar& bar = *Trading().GetVisibleTradeBar();
+    pinned.Create({.rect = bar.GetWindowRect(), .style = WS_VISIBLE, .topmost = true});
+    input::Settle();
+    Frame().ExecuteCommand(cmd::EnterOrder);
+    input::Settle();
+    bar.GetDlgItem(CTradeBar::kDeals.value)->SetFocus();
+    EXPECT_FALSE(IsAnyTopmost());
+    ASSERT_TRUE(bar.ChangeTrade(Lm_DEAL::Futures));
+    Form().GoTo(CMiniTradeBase::Symbol);
+    EXPECT_FALSE(IsAnyTopmost());
+    Frame().GetWorkspaces().GetActiveContent()->SetFocus();
+    EXPECT_TRUE(IsAnyTopmost());
+    pinned.DestroyWindow();
+}
+
 TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
 {
     DealMgr()->GetTradeSetting().m_dwFutOptOrderFlags = CTradePriceSetting::SendAtOnce; // and nothing is cleared

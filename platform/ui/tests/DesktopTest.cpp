@@ -190,14 +190,14 @@ TEST(Topmost, WhatHeIsLedToLiesInFrontOfAPinnedWindowUntilHeTurnsToThat)
     frame.Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
     volume.Create(frame, {.kind = ControlKind::Edit, .rect = {500, 350, 560, 370}});
     pinned.Create({.parent = &frame, .rect = {0, 0, 300, 300}, .style = WS_VISIBLE, .topmost = true});
-    BringForward(volume);
+    BringForward(volume, &frame);
     EXPECT_TRUE(IsAnyTopmost()) << "it lies beside the field";
     pinned.MoveWindow({400, 300, 700, 500});
     pinned.SetForegroundWindow();
     BringForward(frame);
     EXPECT_TRUE(IsAnyTopmost()) << "he asked for no part of it";
     input::Settle();
-    BringForward(volume);
+    BringForward(volume, &frame);
     input::Settle();
     EXPECT_FALSE(IsAnyTopmost());
     EXPECT_EQ(GetActiveWindow(), &frame);
@@ -216,7 +216,7 @@ TEST(Topmost, WhatHeIsLedToLiesInFrontOfAPinnedWindowUntilHeTurnsToThat)
 
 TEST(Topmost, APinnedWindowLiesInFrontAgainOnceHeLeavesTheFormToWhichHeWasLed)
 {
-    CWnd frame, page, form, pinned;
+    CWnd frame, page, form, pinned, other;
     CEdit volume, price;
     frame.Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
     page.Create({.parent = &frame, .rect = {0, 0, 600, 300}, .style = WS_CHILD | WS_VISIBLE});
@@ -224,21 +224,30 @@ TEST(Topmost, APinnedWindowLiesInFrontAgainOnceHeLeavesTheFormToWhichHeWasLed)
     volume.Create(form, {.kind = ControlKind::Edit, .rect = {500, 50, 560, 70}});
     price.Create(form, {.kind = ControlKind::Edit, .rect = {430, 50, 490, 70}});
     pinned.Create({.parent = &frame, .rect = {400, 200, 700, 500}, .style = WS_VISIBLE, .topmost = true});
-    BringForward(frame);
-    input::Settle();
+    other.Create({.rect = {0, 0, 100, 100}, .style = WS_VISIBLE});
+    const auto turnTo = [](CWnd& window) {
+        BringForward(window);
+        input::Settle();
+    };
+    turnTo(frame);
     for (int round = 0; round < 2; ++round) {
         page.SetFocus();
         EXPECT_TRUE(IsAnyTopmost());
-        BringForward(volume);
+        BringForward(volume, &form);
         for (CEdit* const field : {&volume, &price}) {
             field->SetFocus();
             input::Settle();
             EXPECT_FALSE(IsAnyTopmost()) << "it would cover what he fills in";
         }
+        turnTo(other);
+        EXPECT_TRUE(IsAnyTopmost()) << "he has pinned it to see it there";
+        turnTo(frame);
+        EXPECT_FALSE(IsAnyTopmost()) << "he goes on in the form";
     }
     page.SetFocus();
     EXPECT_TRUE(IsAnyTopmost());
     EXPECT_EQ(GetActiveWindow(), &frame);
+    other.DestroyWindow();
     pinned.DestroyWindow();
     frame.DestroyWindow();
 }
