@@ -19,6 +19,7 @@
 #include "resources/texts/Program.h"
 #include "services/KywMgr.h"
 #include "ui/DC.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -297,7 +298,10 @@ void CNotices::OnPopupNotify(CPopup& popup, int item)
     if (item == cmd::OpenNoticeAddress.value)
         OpenUrlInBrowser(Replace(address, "@TSID", GetServices()->GetMgrLm().GetServiceTSID(0)));
     if (item == cmd::MessageBoard.value) PostMessage(owner_.GetSafeHwnd(), WM_COMMAND(cmd::MessageBoard));
-    if (item == cmd::LoginFromNotice.value) PostMessage(owner_.GetSafeHwnd(), WM_COMMAND(cmd::Login));
+    if (item == cmd::LoginFromNotice.value) {
+        if (CMainFrame* const frame = GetFrameMgr()->GetActiveFrame()) BringForward(*frame); // where he goes on then
+        PostMessage(owner_.GetSafeHwnd(), WM_COMMAND(cmd::Login));
+    }
     if (item >= cmd::ContinueUpdate.first && item <= cmd::LaterUpdate.value)
         PostMessage(owner_.GetSafeHwnd(), WM_COMMAND({item}));
     if (item != cmd::CloseAllWarnings.value) return;

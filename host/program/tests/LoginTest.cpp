@@ -248,7 +248,10 @@ TEST_F(LoginDialog, ALoginThatEndsIsToldInANoticeThatLeadsBack)
     const auto& items = notice.GetItems();
     const auto link = std::ranges::find(items, cmd::LoginFromNotice.value, &PopupItem::id);
     ASSERT_NE(link, items.end());
+    CMainFrame& frame = *frames->GetActiveFrame();
+    frame.SetWindowPlacement({ShowState::Minimized, frame.GetWindowPlacement().normal});
     input::During({[] { Press(Item::Cancel); }}, [&] { input::Click(notice, link->rect.CenterPoint()); });
+    EXPECT_NE(frame.GetWindowPlacement().state, ShowState::Minimized) << "once logged in he would see nothing";
 }
 
 TEST_F(LoginDialog, ThatNoticeGoesOnceHeIsBack)
