@@ -427,7 +427,11 @@ CString Sheet::ToHtml() const
             html += Format("<%s%s>", tag, style) + cell;
         }
     };
-    if (!header.empty()) addRow("th", header);
+    if (!header.empty()) {
+        html += "<thead>"; // which each sheet of paper repeats
+        addRow("th", header);
+        html += "<tbody>";
+    }
     for (const std::vector<CString>& row : rows)
         addRow("td", row);
     return html + "</table>";

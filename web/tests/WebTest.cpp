@@ -535,6 +535,17 @@ TEST_F(Web, ATableThatIsLongerThanASheetBeginsOnTheFirstWhichIsWhite)
     for (int y = height / 2; y < height * 9 / 10; ++y)
         hasTable |= sheet.GetPixel({width / 10, y}) != ground;
     EXPECT_TRUE(hasTable) << "its lower half is empty";
+
+    ASSERT_GT(info.pageCount, 1);
+    info.page = 2;
+    CPrinterDC next(info.sheet);
+    view.PrintDraw(next, info);
+    const CBitmap nextSheet = next.GetPicture(info.sheet);
+    const COLORREF header = GetSchemeColor(color::HeaderGround, kPaperScheme);
+    bool hasHeader = false;
+    for (int y = 0; y < height / 4; ++y)
+        hasHeader |= nextSheet.GetPixel({width / 10, y}) == header;
+    EXPECT_TRUE(hasHeader) << "nobody knows what its columns are";
 }
 
 TEST_F(Web, AnotherCompanyOpensAtTheChapterThatHeReads)
