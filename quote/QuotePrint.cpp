@@ -37,10 +37,8 @@ CQuotePrint::CQuotePrint(const CStockList& list, const CKYTitle& title, const CQ
 int CQuotePrint::GetRowHeight() const { return font_.GetHeight() + kSpare; }
 bool CQuotePrint::HasMarks(int field) const { return marksChanges_ && IsChangeField(field); }
 
-void CQuotePrint::PlanPrintColumns(const CKYTitle& title, int pageWidth)
+void CQuotePrint::MeasureColumns(const CKYTitle& title)
 {
-    columnPageStarts_ = {0};
-    int used = 0;
     for (int place = 0; place < title.GetCount(); ++place) {
         const int field = GetTitleFieldValue(title, place, 0);
         Column column{.field = field, .caption = GetColumnName(field)};
@@ -49,13 +47,29 @@ void CQuotePrint::PlanPrintColumns(const CKYTitle& title, int pageWidth)
             const CString text = snapshot_.GetFieldString(rows_[row].listIndex, field);
             column.width = std::max(column.width, MeasureQuoteCell(font_, field, text, HasMarks(field)) + kSpare);
         }
-        column.width = std::min(column.width, pageWidth - 1);
-        if (used > 0 && used + column.width >= pageWidth) {
-            columnPageStarts_.push_back(place);
-            used = 0;
-        }
-        used += column.width;
         columns_.push_back(std::move(column));
+    }
+}
+
+void CQuotePrint::PlanPrintColumns(const CKYTitle& title, int pageWidth)
+{
+    MeasureColumns(title);
+    int fixedWidth = 0;
+    for (int place = 0; place < GetFixedColumnCount(title); ++place)
+        fixedWidth += columns_[place].width;
+    if (fixedWidth <= pageWidth / 2) fixedColumns_ = GetFixedColumnCount(title);
+    else fixedWidth = 0;
+
+    columnPageStarts_ = {0};
+    int used = 0;
+    for (int place = 0; place < std::ssize(columns_); ++place) {
+        int& width = columns_[place].width;
+        width = std::min(width, pageWidth - 1 - (place < fixedColumns_ ? 0 : fixedWidth));
+        if (used > 0 && used + width >= pageWidth) {
+            columnPageStarts_.push_back(place);
+            used = fixedWidth;
+        }
+        used += width;
     }
     columnPageStarts_.push_back(title.GetCount());
 }
@@ -66,6 +80,7 @@ CQuotePrint::Sheet CQuotePrint::GetSheet(int page) const
     const int firstRow = (page - 1) % rowPages_ * rowsPerPage_;
     return {.firstRow = firstRow,
             .endRow = std::min(firstRow + rowsPerPage_, rows_.GetCount()),
+            .fixedColumns = columnPage == 0 ? 0 : fixedColumns_,
             .firstColumn = columnPageStarts_[columnPage],
             .endColumn = columnPageStarts_[columnPage + 1]};
 }
@@ -87,7 +102,8 @@ void CQuotePrint::PrintPage(CDC& dc, int page) const
     const CBkMode transparent(dc, TRANSPARENT);
 
     int left = 0;
-    for (int place = sheet.firstColumn; place < sheet.endColumn; ++place) {
+    for (int place = 0; place < sheet.endColumn; ++place) {
+        if (place >= sheet.fixedColumns && place < sheet.firstColumn) continue;
         const Column& column = columns_[place];
         const int right = left + column.width;
         PrintText(dc, column.caption, {left, 0, right, height}, IsTextField(column.field) ? DT_LEFT : DT_RIGHT);

@@ -1,4 +1,5 @@
-// A whole quote table on paper, as it stood when this was made: all rows of some columns, then those of the next.
+// A whole quote table on paper, as it stood when this was made: all rows of some columns, then those of the next. The
+// columns that stay on the screen while the others scroll stand on each sheet.
 #pragma once
 
 #include "draw/ColorSet.h"
@@ -20,6 +21,7 @@ public:
     struct Sheet {
         int firstRow = 0;
         int endRow = 0;
+        int fixedColumns = 0; // before the first one
         int firstColumn = 0;
         int endColumn = 0;
     };
@@ -37,6 +39,7 @@ private:
 
     int GetRowHeight() const;
     bool HasMarks(int field) const;
+    void MeasureColumns(const CKYTitle& title);
     void PlanPrintColumns(const CKYTitle& title, int pageWidth);
     void PrintText(CDC& dc, const CString& text, const CRect& cell, unsigned side) const;
     void PrintCell(CDC& dc, int item, int field, const CRect& cell) const;
@@ -48,6 +51,7 @@ private:
     CQuoteFieldEngine snapshot_; // it never hears of changes
     std::vector<Column> columns_;
     std::vector<int> columnPageStarts_; // and the count of columns
+    int fixedColumns_ = 0;
     int rowsPerPage_ = 1;
     int rowPages_ = 1;
 };

@@ -266,6 +266,20 @@ TEST_F(HomePage, PrintedAloneItHoldsEverySymbolOnceWithItsPrices)
     EXPECT_EQ(printed, rows.GetSymbols());
     EXPECT_GT(priced, rows.GetSymbolCount() * 9 / 10); // some have not traded yet
 
+    // Whatever columns a sheet holds, it says whose they are.
+    constexpr CSize kNarrow{400, 600};
+    ASSERT_GT(table_->GetPrintPageCount(kNarrow), 0);
+    const auto drawSymbols = [this, kNarrow](int page) {
+        CMemDC dc(kNarrow);
+        dc.FillSolidRect({0, 0, kNarrow.cx, kNarrow.cy}, RGB(255, 255, 255));
+        table_->PrintDraw(dc, page);
+        return CBitmap(dc, {0, 0, 100, kNarrow.cy}).ToFile("BMP");
+    };
+    int further = 1;
+    while (table_->GetPrint()->GetSheet(further).firstColumn == 0)
+        ++further;
+    EXPECT_TRUE(drawSymbols(further) == drawSymbols(1));
+
     // Paper that is smaller than a cell still gets every cell, and no empty sheet.
     ASSERT_EQ(table_->GetPrintPageCount({5, 5}), rows.GetCount() * Grid().GetColumnCount());
 }
