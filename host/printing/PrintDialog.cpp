@@ -136,10 +136,11 @@ void PrintAndTell(CWnd& owner, const CString& title, int count, const std::funct
     top->EnableWindow(false);
     CPrintingDlg progress(top.get());
     if (count > 1) progress.CreateModeless();
-    const bool isPrinted = PrintSheets(title, count, [&](CDC& dc, int sheet) {
+    const auto drawNext = [&](CDC& dc, int sheet) {
         progress.ShowProgress(sheet - 1, count);
-        return !progress.IsCancelled() && draw(dc, sheet);
-    });
+        return draw(dc, sheet);
+    };
+    const bool isPrinted = PrintSheets(title, count, drawNext, [&progress] { return !progress.IsCancelled(); });
     if (!top || !top->GetSafeHwnd()) return;
     top->EnableWindow(true);
     progress.DestroyWindow();

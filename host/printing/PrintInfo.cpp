@@ -1,6 +1,5 @@
 #include "printing/PrintInfo.h"
 
-#include "core/Time.h"
 #include "draw/ColorSet.h"
 #include "draw/Fonts.h"
 #include "resources/texts/Printing.h"
@@ -39,7 +38,6 @@ void DrawHeaderAndFooter(CDC& dc, const CPrintInfo& info, const CString& title)
     const CRect room = info.GetRoom();
     const CRect header{room.left, 0, room.right, room.top};
     const CRect footer{room.left, room.bottom, room.right, info.sheet.cy};
-    const CTime now = CTime::GetCurrentTime();
     const CString number = Format(CString(text::PageOfPages), info.page, info.pageCount);
 
     const CDCFontSelector font(dc, CFont({.height = -kFontSizes.back() * kScale}));
@@ -47,5 +45,5 @@ void DrawHeaderAndFooter(CDC& dc, const CPrintInfo& info, const CString& title)
     const CBkMode transparent(dc, TRANSPARENT);
     const int numberLeft = dc.DrawText(number, header, kLine | DT_RIGHT).left;
     dc.DrawText(title, {header.left, header.top, numberLeft - kMargin.cx, header.bottom}, kLine | DT_END_ELLIPSIS);
-    dc.DrawText(now.Format("%Y/%-m/%-d %H:%M:%S"), footer, kLine | DT_RIGHT);
+    dc.DrawText(info.begun.Format("%Y/%-m/%-d %H:%M:%S"), footer, kLine | DT_RIGHT);
 }

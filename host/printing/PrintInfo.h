@@ -3,6 +3,7 @@
 
 #include "core/Geometry.h"
 #include "core/Text.h"
+#include "core/Time.h"
 
 class CDC;
 
@@ -15,6 +16,7 @@ struct CPrintInfo {
     CSize sheet; // in dots
     int pageCount = 1;
     int page = 1;
+    CTime begun = CTime::GetCurrentTime(); // all sheets bear it: their figures are as old
 
     CRect GetRoom() const; // between header and footer
 };

@@ -56,43 +56,46 @@ Printer Describe(const QPrinterInfo& info)
     return printer;
 }
 
-// A sheet that cannot be drawn is empty.
-using SheetSource = std::function<CBitmap(int sheet)>;
+struct Sheets {
+    int count = 0;
+    std::function<CBitmap(int sheet)> draw; // empty: it cannot be drawn
+    std::function<bool()> areWanted;
+};
 
-bool Spool(QPagedPaintDevice& device, int count, const SheetSource& getSheet, const std::function<void()>& abort)
+bool Spool(QPagedPaintDevice& device, const Sheets& sheets, const std::function<void()>& abort)
 {
     QPainter painter;
     if (!painter.begin(&device)) return false;
     painter.setRenderHint(QPainter::LosslessImageRendering);
-    for (int sheet = 1; sheet <= count; ++sheet) {
-        const CBitmap picture = getSheet(sheet);
-        if (picture.IsEmpty() || (sheet > 1 && !device.newPage())) {
-            abort();
-            return false;
-        }
-        painter.drawImage(QRect(0, 0, device.width(), device.height()), picture.GetPicture());
+    for (int sheet = 1; sheet <= sheets.count; ++sheet) {
+        const CBitmap picture = sheets.draw(sheet);
+        const bool isReady = !picture.IsEmpty() && (sheet == 1 || device.newPage());
+        if (isReady) painter.drawImage(QRect(0, 0, device.width(), device.height()), picture.GetPicture());
+        if (isReady && sheets.areWanted()) continue;
+        abort();
+        return false;
     }
     return painter.end();
 }
 
-bool SpoolToFile(const CString& title, const PrinterSettings& settings, int count, const SheetSource& getSheet)
+bool SpoolToFile(const CString& title, const PrinterSettings& settings, const Sheets& sheets)
 {
     QBuffer bytes;
     bytes.open(QIODevice::WriteOnly);
     QPdfWriter writer(&bytes);
     writer.setTitle(QString::fromStdString(title));
     writer.setPageLayout(GetLayout(settings));
-    return Spool(writer, count, getSheet, [] {}) && ReplaceFile(settings.file, bytes.data().toStdString());
+    return Spool(writer, sheets, [] {}) && ReplaceFile(settings.file, bytes.data().toStdString());
 }
 
-bool SpoolToPrinter(const CString& title, const PrinterSettings& settings, int count, const SheetSource& getSheet)
+bool SpoolToPrinter(const CString& title, const PrinterSettings& settings, const Sheets& sheets)
 {
     QPrinter printer(QPrinterInfo::printerInfo(QString::fromStdString(settings.printer)), QPrinter::HighResolution);
     printer.setDocName(QString::fromStdString(title));
     printer.setPageLayout(GetLayout(settings));
     printer.setCopyCount(settings.copies);
     return printer.outputFormat() == QPrinter::NativeFormat &&
-           Spool(printer, count, getSheet, [&printer] { printer.abort(); }) &&
+           Spool(printer, sheets, [&printer] { printer.abort(); }) &&
            printer.printerState() != QPrinter::Error;
 }
 } // namespace
@@ -132,11 +135,12 @@ CBitmap CPrinterDC::GetPicture(CSize largest) const
 }
 
 // Packing a sheet takes ten times as long as drawing it, so a thread does that and asks this one for each.
-bool PrintSheets(const CString& title, int count, const std::function<bool(CDC& dc, int sheet)>& draw)
+bool PrintSheets(const CString& title, int count, const std::function<bool(CDC& dc, int sheet)>& draw,
+                 const std::function<bool()>& areWanted)
 {
     const PrinterSettings settings = GetPrinterSettings();
     bool isGivenUp = false;
-    const SheetSource getSheet = [&, size = settings.GetSheetSize()](int sheet) {
+    const auto drawSheet = [&, size = settings.GetSheetSize()](int sheet) {
         CBitmap picture;
         RunOnWindowsThread([&] {
             CPrinterDC dc(size);
@@ -144,9 +148,15 @@ bool PrintSheets(const CString& title, int count, const std::function<bool(CDC& 
         });
         return picture;
     };
+    const auto askWhetherWanted = [&] {
+        bool answer = false;
+        RunOnWindowsThread([&] { answer = !isGivenUp && areWanted(); });
+        return answer;
+    };
+    const Sheets sheets{.count = count, .draw = drawSheet, .areWanted = askWhetherWanted};
     bool isPrinted = false;
     CWorkerThread spooler([&](const CEvent&) {
-        isPrinted = (settings.printer == kFilePrinter ? SpoolToFile : SpoolToPrinter)(title, settings, count, getSheet);
+        isPrinted = (settings.printer == kFilePrinter ? SpoolToFile : SpoolToPrinter)(title, settings, sheets);
     });
     isGivenUp = WaitWithMessages({spooler.GetEnded()}) == kTimedOut; // the program ends
     spooler.Stop(kForever);

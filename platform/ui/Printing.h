@@ -48,6 +48,7 @@ public:
     CBitmap GetPicture(CSize largest) const;
 };
 
-// With the program's settings. Sheets count from 1; when one cannot be drawn, nothing is printed. Everything else goes
-// on meanwhile. False: nothing came of it.
-bool PrintSheets(const CString& title, int count, const std::function<bool(CDC& dc, int sheet)>& draw);
+// With the program's settings. Sheets count from 1; when one cannot be drawn, or they are no longer wanted after any of
+// them, nothing is printed. Everything else goes on meanwhile. False: nothing came of it.
+bool PrintSheets(const CString& title, int count, const std::function<bool(CDC& dc, int sheet)>& draw,
+                 const std::function<bool()>& areWanted);

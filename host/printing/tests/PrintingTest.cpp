@@ -4,6 +4,7 @@
 #include "pages/View.h"
 #include "panes/PaneFrame.h"
 #include "printing/PreviewView.h"
+#include "printing/PrintDialog.h"
 #include "printing/PrintInfo.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Panes.h"
@@ -133,6 +134,33 @@ TEST(Sheet, AWindowFillsItsWidthAndIsNotCutOff)
         const CPoint nearRightEdge{(info.GetRoom().right - 50) / shrunk, (info.GetRoom().top + 50) / shrunk};
         EXPECT_EQ(picture.GetPixel(nearRightEdge), RGB(0, 0, 0)) << width;
     }
+}
+
+TEST(Sheet, EachBearsTheTimeOfItsFigures)
+{
+    const CPrintInfo info{.sheet = PrinterSettings().GetSheetSize()};
+    const auto draw = [&info] {
+        CPrinterDC dc(info.sheet);
+        DrawHeaderAndFooter(dc, info, {});
+        return dc.GetPicture(info.sheet).ToFile("BMP");
+    };
+    const CString first = draw();
+    const CTime drawn = CTime::GetCurrentTime();
+    ASSERT_TRUE(Await([drawn] { return CTime::GetCurrentTime() > drawn; }));
+    EXPECT_TRUE(draw() == first);
+}
+
+TEST_F(Printing, WhoStopsDuringTheLastSheetHasNoFile)
+{
+    GetPrinterSettings().file = pdf;
+    constexpr int kSheets = 2;
+    PrintAndTell(Frame(), {}, kSheets, [](CDC&, int sheet) {
+        EXPECT_TRUE(Await([] { return dynamic_cast<CProgressDlg*>(GetActiveWindow()) != nullptr; }));
+        if (sheet == kSheets) PostMessage(GetActiveWindow()->GetSafeHwnd(), WM_CLOSE());
+        return true;
+    });
+    EXPECT_FALSE(FileExists(pdf));
+    EXPECT_TRUE(Frame().IsWindowEnabled());
 }
 
 TEST_F(Printing, TheListOfPageNumbersIsPrintedFromItsDialogUnlessHeStopsIt)
