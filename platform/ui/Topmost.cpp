@@ -15,8 +15,8 @@ namespace
 {
 std::vector<HWND> inFront; // not pinned, but above the pinned ones: what he works in, and its owners
 
-// Pinned, but while he works in the window of a form not above that: it lay over it when he was led there. It ends when he
-// turns to the pinned one, or to another part of that window.
+// Pinned, but not above the window of a form while he works there: it lay over that form when he was led to it. He ends
+// this when he turns to the pinned one, or to another part of the form's window.
 struct StandsBack {
     HWND pinned;
     HWND form;
