@@ -163,12 +163,13 @@ CString input::AnswerBox(DialogResult button)
     return text;
 }
 
+// What the last message has left to a timer without delay is due as well, and has its turn in the round after it.
 void input::Settle()
 {
-    do {
+    for (int calm = 0; calm < 2; calm = AreMessagesWaiting() ? 0 : calm + 1) {
         QCoreApplication::processEvents();
         QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    } while (AreMessagesWaiting());
+    }
 }
 
 void input::AwaitMessage()

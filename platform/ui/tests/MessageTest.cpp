@@ -3,6 +3,7 @@
 #include "core/testing/TestFolder.h"
 #include "testing/Steps.h"
 #include "ui/MessageBox.h"
+#include "ui/Timer.h"
 #include "ui/Wnd.h"
 
 #include <thread>
@@ -70,6 +71,17 @@ TEST(Message, PostedOnesComeInOrderAndAreFreedWithTheirWindow)
     EXPECT_TRUE(next.given.empty());
     EXPECT_EQ(number.use_count(), 1);
     EXPECT_EQ(SendMessage(gone, WM_MEASURE("four")), 0);
+}
+
+TEST(Message, WhatItLeavesToATimerWithoutDelayHasHappenedOnceAllIsSettled)
+{
+    Receiver window;
+    bool isDone = false;
+    CTimer timer(&window, [&isDone] { isDone = true; });
+    window.onGive = [&timer](int) { timer.StartOnce(0); };
+    PostMessage(window.GetSafeHwnd(), WM_GIVE(std::make_shared<int>(1)));
+    input::Settle();
+    EXPECT_TRUE(isDone);
 }
 
 // A handler that opens a loop of its own must not hold up what was posted behind it.
