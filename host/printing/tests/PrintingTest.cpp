@@ -142,7 +142,7 @@ TEST(Sheet, EachBearsTheTimeOfItsFigures)
     const auto draw = [&info] {
         CPrinterDC dc(info.sheet);
         DrawHeaderAndFooter(dc, info, {});
-        return dc.GetPicture(info.sheet).ToFile("BMP");
+        return dc.GetPicture({1000, 1000}).ToFile("BMP");
     };
     const CString first = draw();
     const CTime drawn = CTime::GetCurrentTime();
