@@ -110,7 +110,8 @@ int GetInputDelay() { return Presses::Get().GetDelay(); }
 // What has begun of a millisecond has gone too.
 bool HasBeenSeen(std::int64_t since)
 {
-    return since == 0 || GetTickCount() - GetInputDelay() + 1 >= since + QApplication::doubleClickInterval();
+    const std::int64_t shown = Presses::Get().FindShown(since);
+    return since == 0 || GetTickCount() - GetInputDelay() + 1 >= shown + QApplication::doubleClickInterval();
 }
 
 bool WasPressedAfter(std::int64_t moment)

@@ -193,9 +193,10 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
 }
 
 // The machine has stopped the program between the two.
-TEST_F(Report, WhatHeHasScrolledToIsClickedOnlyOnceItIsOnTheScreen)
+TEST_F(Report, WhatHasMovedIsClickedOnlyOnceItIsOnTheScreen)
 {
     static std::int64_t drawn;
+    static int first = 0;
     struct Slow : CWnd {
         ~Slow() override { DestroyWindow(); }
         void OnPaint() override
@@ -205,20 +206,22 @@ TEST_F(Report, WhatHeHasScrolledToIsClickedOnlyOnceItIsOnTheScreen)
             }
         }
     } slow;
-    report.nameRow = [](int row) { return std::to_string(row); };
+    report.nameRow = [](int row) { return std::to_string(first + row); };
     slow.Create({.parent = this, .rect = {0, 250, 360, 260}, .style = WS_CHILD | WS_VISIBLE});
     report.RedrawControl();
     input::Settle();
     const CPoint at = At(3, Name);
-    for (const bool isShown : {false, true}) {
-        input::Wheel(report, at, -1);
+    for (const auto& [isHisDoing, isShown] : {std::pair{true, false}, {true, true}, {false, false}, {false, true}}) {
+        if (isHisDoing) input::Wheel(report, at, -1);
+        else ++first;
+        report.RedrawControl();
         slow.Invalidate();
         input::Settle();
         if (!isShown) Presses::measureDelay = [](std::uint64_t) { return static_cast<int>(GetTickCount() - drawn); };
         input::Click(report, at);
         Presses::measureDelay = &Presses::MeasureDelay;
     }
-    EXPECT_EQ(clicked, std::vector{9});
+    EXPECT_EQ(clicked, (std::vector{9, 9}));
 }
 
 TEST_F(Report, ADoubleClickIsAboutTheRecordOfItsFirstHalf)
