@@ -65,7 +65,20 @@ int ProgramUser::End(int signal)
 {
     if (running_ == 0) return -1;
     ::kill(running_, signal);
-    return Wait(std::exchange(running_, 0));
+    const int status = Wait(std::exchange(running_, 0));
+    if (WIFSIGNALED(status) && WTERMSIG(status) != signal) PrintCrashReports();
+    return status;
+}
+
+// They go with his folder, and the crash may not come a second time.
+void ProgramUser::PrintCrashReports() const
+{
+    Enter();
+    for (const FileInfo& file : ListFiles("Log\\ky*.rpt")) {
+        CString report;
+        ReadFile("Log\\" + file.name, report);
+        std::printf("%s\n", report.c_str());
+    }
 }
 
 bool ProgramUser::HasStarted() const

@@ -34,6 +34,7 @@ public:
 
 private:
     void Enter() const;
+    void PrintCrashReports() const;
     int Spawn(std::vector<CString> arguments) const;
 
     CString home_;
