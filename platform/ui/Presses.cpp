@@ -236,8 +236,8 @@ bool Presses::IsLetGo(const QMouseEvent& release)
 }
 
 // Enter and Space answer a question that he has not asked for only when he has read it, and not in the midst of what he
-// types for another window. What he types into a dialog's own fields and lists he sees there; a character typed on a
-// button is meant for another window: he has not seen the dialog that his press before has opened.
+// types, or taps, for another window. What he types into a dialog's own fields and lists he sees there; a character
+// typed on a button is meant for another window: he has not seen the dialog that his press before has opened.
 bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
 {
     if (press.isAutoRepeat()) return true;
@@ -247,8 +247,12 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     const bool isAnswer = IsAnswerKey(press) && !(press.key() == Qt::Key_Space && isEntry);
     if (isAnswer && press.nativeScanCode() != 0) { // some tools tell of none
         const bool isSurprise = modal && !modal->isExpected && pressed < std::max(modal->since, typed_) + reading;
-        isKeyIgnored_ = isSurprise || IsHasty(topLevel, kKeyboard, 1);
-        if (isKeyIgnored_) return Ignore();
+        const bool isTapping = modal && !modal->isExpected && pressed < tapped_ + QApplication::doubleClickInterval();
+        isKeyIgnored_ = isSurprise || isTapping || IsHasty(topLevel, kKeyboard, 1);
+        if (isKeyIgnored_) {
+            tapped_ = pressed;
+            return Ignore();
+        }
     }
     isKeyIgnored_ = false;
     if (isAnswer || !isEntry) typed_ = pressed;

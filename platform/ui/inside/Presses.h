@@ -108,7 +108,8 @@ private:
     HWND activeBefore_;
     std::int64_t activated_ = 0;
     HWND front_;
-    std::int64_t typed_ = 0; // his last key that was for no field of a dialog
+    std::int64_t typed_ = 0;  // his last key that was for no field of a dialog
+    std::int64_t tapped_ = 0; // and his last one that did not count
     std::vector<Modal> modal_;
     static constexpr int kNone = -1;
     int handling_ = kNone; // the loop of events in which a press is being handled

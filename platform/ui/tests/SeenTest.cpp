@@ -182,6 +182,26 @@ TEST(Seen, TheButtonOfAWindowHidesWhatWasInSightAndADoubleClickMeansOnePress)
     tool.DestroyWindow();
 }
 
+// It has come in the midst of his taps, and is open for as long as he needs to read it.
+TEST(Seen, WhoTapsOnAnswersNoQuestionBeforeHeHasPaused)
+{
+    Ground ground;
+    std::optional<input::Hurry> customer(std::in_place);
+    const auto tapOn = [] {
+        Tap(VK_RETURN);
+        Presses::Get().SeeAll();
+        Presses::reading = 0;
+        Tap(VK_RETURN);
+    };
+    const auto pause = [&customer] {
+        EXPECT_EQ(GetOpenDialogs().size(), 1U);
+        customer.reset();
+        Tap(VK_RETURN);
+    };
+    input::During({tapOn, pause},
+                  [&ground] { EXPECT_EQ(ShowMessage(&ground, "Again?", MB_YESNO), DialogResult::Yes); });
+}
+
 TEST(Seen, AKeyThatHasEndedAMessageDoesNothingElseAndTheFirstLetterAfterItArrives)
 {
     Ground ground;
