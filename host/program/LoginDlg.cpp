@@ -4,6 +4,7 @@
 #include "KYSProxy/KYSProxy.h"
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
+#include "core/Thread.h"
 #include "preferences/NetSettingDlg.h"
 #include "program/Customer.h"
 #include "program/FrameMgr.h"
@@ -13,6 +14,7 @@
 #include "services/LoginErrors.h"
 #include "services/MgrKys.h"
 #include "ui/MessageBox.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -72,10 +74,14 @@ bool CLoginDlg::OnInitDialog()
     return false;
 }
 
+// The second press of a double click gives nothing up: it was made before the button had its other meaning.
 void CLoginDlg::OnOK()
 {
-    if (isBusy_) GiveUp();
-    else if (FromControls() && ValidateServer()) Begin();
+    if (!isBusy_) {
+        if (FromControls() && ValidateServer()) Begin();
+    } else if (HasBeenSeen(busySince_)) {
+        GiveUp();
+    }
 }
 
 // The button is grey meanwhile, but a window can always be closed by its frame.
@@ -162,6 +168,7 @@ void CLoginDlg::OnRefused(LoginStatus status)
 void CLoginDlg::SetLoginUiState(bool busy)
 {
     isBusy_ = busy;
+    busySince_ = GetTickCount();
     ok_.SetWindowText(busy ? text::GiveUp : text::Login);
     cancel_.EnableWindow(!busy);
     network_.EnableWindow(!busy);

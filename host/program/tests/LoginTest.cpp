@@ -17,6 +17,7 @@
 #include "resources/dialogs/Program.h"
 #include "resources/menus/Frame.h"
 #include "services/KywMgr.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "ui/MessageBox.h"
@@ -168,12 +169,14 @@ TEST_F(LoginDialog, OffersTheBackupServersOneAfterTheOther)
     EXPECT_EQ(frames->GetConnectionState(), kWithoutData);
 }
 
-TEST_F(LoginDialog, CanBeGivenUpWhenTheServerIsSilent)
+TEST_F(LoginDialog, CanBeGivenUpWhenTheServerIsSilentButNotByADoubleClick)
 {
     Start("<Config><Server><Kys IP='n' Path='silent'/></Server></Config>");
     LogIn({
         [] {
+            const input::Hurry customer;
             Dialog().GetDlgItem(Item::Password)->SetWindowText("right");
+            Press(Item::Ok);
             Press(Item::Ok);
         },
         [] { EXPECT_FALSE(Dialog().GetDlgItem(Item::Cancel)->IsWindowEnabled()); },
