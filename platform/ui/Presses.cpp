@@ -119,6 +119,8 @@ bool WasPressedAfter(std::int64_t moment)
     return GetTickCount() - GetInputDelay() >= Presses::Get().FindShown(moment);
 }
 
+void TellOfChange(const CWnd& window) { Presses::Get().OnUncover(window.GetWindowRect()); }
+
 // The machine may stop the program between what it draws and what it brings to the screen.
 void Presses::OnPicture(std::int64_t begun)
 {

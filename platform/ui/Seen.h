@@ -4,6 +4,8 @@
 
 #include <cstdint>
 
+class CWnd;
+
 // While the press is being handled. The moment is one of GetTickCount; 0: it was always there.
 bool HasBeenSeen(std::int64_t since);
 
@@ -13,3 +15,6 @@ bool WasPressedAfter(std::int64_t moment);
 // How long the press that is being handled has waited for that, or its letting go; 0 outside of one. After a dialog
 // within it, that of his last press there.
 int GetInputDelay();
+
+// For whoever changes without him what a window shows: a press there may still be meant for what it showed before.
+void TellOfChange(const CWnd& window);

@@ -23,6 +23,7 @@
 #include "resources/dialogs/Program.h"
 #include "resources/dialogs/Settings.h"
 #include "testing/FrameFixture.h"
+#include "testing/Hurry.h"
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
 
@@ -860,9 +861,13 @@ TEST_F(Workspaces, ShowPagesInTurnUntilTheCustomerDoesSomething)
         EXPECT_FALSE(play.IsPlaying()) << key;
     }
 
+    std::optional<input::Hurry> customer(std::in_place);
     play.StartAutoPlay(CAutoPlayList::Load(GetUserDataFolder()));
     const auto form = CCreateMiniDialog::CreateMiniDlg(*Frame().GetWorkspaces().GetActiveContent(), Lm_DEAL::Stock);
     form->MoveWindow({0, 0, CMiniTradeBase::kColumnWidth, 300});
+    input::Click(*form->GetDlgItem(CMiniTradeBase::Buy), {5, 5});
+    EXPECT_TRUE(play.IsPlaying()) << "he meant the page before";
+    customer.reset();
     input::Click(*form->GetDlgItem(CMiniTradeBase::Buy), {5, 5});
     EXPECT_FALSE(play.IsPlaying()) << "his order would go with the page";
     form->DestroyWindow();
