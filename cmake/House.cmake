@@ -47,9 +47,10 @@ elseif(SANITIZE)
     set(sanitizer_options "ASAN_OPTIONS=new_delete_type_mismatch=0;UBSAN_OPTIONS=halt_on_error=1:print_stacktrace=1;\
 LSAN_OPTIONS=suppressions=${CMAKE_CURRENT_LIST_DIR}/leaks.txt:print_suppressions=0;")
 endif()
-# What a test finds around it. Without a screen the toolkit warns so often that a failure would go unseen.
-set(test_surroundings "${sanitizer_options}QT_QPA_PLATFORM=offscreen;QT_LOGGING_RULES=*.warning=false;\
-QTWEBENGINE_DISABLE_SANDBOX=1;LC_ALL=C.UTF-8;TEST_PICTURES=${CMAKE_BINARY_DIR}/pictures")
+# What a test finds around it. Without a screen the toolkit misses a signal so often that a failure would go unseen.
+set(test_surroundings "${sanitizer_options}QT_QPA_PLATFORM=offscreen;\
+QT_LOGGING_RULES=qt.core.qobject.connect.warning=false;QTWEBENGINE_DISABLE_SANDBOX=1;LC_ALL=C.UTF-8;\
+TEST_PICTURES=${CMAKE_BINARY_DIR}/pictures")
 
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
