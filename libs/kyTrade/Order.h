@@ -5,6 +5,7 @@
 #include "LmProxy2/Records.h"
 #include "core/Xml.h"
 #include "kyTrade/DealTypes.h"
+#include "ui/Message.h"
 
 #include <map>
 
@@ -183,6 +184,8 @@ public:
     CString StrategyKey;
     CString AllocText;
     CString Memo;
+    HWND Form;         // in which he has entered it: the gate tells it what becomes of the order
+    int FormPress = 0; // by which that form knows the order again
     double StopLoss = 0;
     double TakeProfit = 0;
     std::map<int, int> Options;

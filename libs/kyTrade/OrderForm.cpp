@@ -78,6 +78,7 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     using Edit = ControlId<CEdit>;
     using Button = ControlId<CButton>;
     On(WM_DEALCHANGED, &Me::OnDealChanged);
+    On(WM_ORDERRESULTS, &Me::OnOrderResults);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_REFRESHQUERY, &Me::OnRefreshQuery);
     On(Box{Account}, CBN_SELCHANGE, &Me::OnAccount);
@@ -388,21 +389,39 @@ void CMiniTradeBase::LeadTo(Control field)
     GoTo(field);
 }
 
+// An order stays here until its outcome is known, so that he can mend it, and goes out no second time meanwhile. The
+// next one need not wait for that.
 void CMiniTradeBase::Hand(OrderWish wish)
 {
     if (isHanding_ || press_.IsSecond()) return;
-    const std::optional<COrder> order = ReadOrder();
-    if (!order) return;
+    std::optional<COrder> order = ReadOrder();
+    if (!order || IsOnItsWay(*order)) return;
     const WndPtr<CMiniTradeBase> self(this);
+    const int press = shown_ = ++presses_;
+    onTheirWay_[press] = order->GetXML();
+    std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
     isHanding_ = true;
     ShowState();
-    const bool isTaken = SendMessage(owner_, WM_ORDERWISH(wish, *order));
+    const bool isTaken = SendMessage(owner_, WM_ORDERWISH(wish, std::move(*order)));
     if (!self || !GetSafeHwnd() || !DealMgr()) return;
     isHanding_ = false;
-    // What he has entered for his next order meanwhile stays.
-    if (isTaken && GetOrder().GetXML() == order->GetXML()) ClearAfterSending();
-    if (isTaken) press_.Begin();
+    const bool isInList = wish == OrderWish::ToBucket || collects_;
+    if (!isTaken || isInList) EndHanding(press, isTaken);
     ShowState();
+}
+
+// What he has begun to enter for his next order stays, also while it still looks like this one.
+void CMiniTradeBase::EndHanding(int press, bool isTaken)
+{
+    if (onTheirWay_.erase(press) == 0 || !isTaken || shown_ != press) return;
+    ClearAfterSending();
+    press_.Begin();
+}
+
+bool CMiniTradeBase::IsOnItsWay(const COrder& order) const
+{
+    const CString text = onTheirWay_.empty() ? CString() : order.GetXML();
+    return std::ranges::any_of(onTheirWay_, [&text](const auto& handed) { return handed.second == text; });
 }
 
 void CMiniTradeBase::ClearAfterSending()
@@ -426,7 +445,8 @@ void CMiniTradeBase::OnDealChanged()
 {
     const bool hidAllocation = IsHidden(Allocate);
     FillAccounts();
-    OnChange();
+    trouble_.clear();
+    ShowState();
     if (IsHidden(Allocate) != hidAllocation) SendMessage(GetParent()->GetSafeHwnd(), WM_TRADEBARCHANGED());
 }
 
@@ -439,6 +459,13 @@ void CMiniTradeBase::OnAllocate()
     if (const auto shares = Allocation::Read(allocation_).shares; order.DealAcc.empty() && !shares.empty())
         TakeAccount({.DealAcc = shares[0].first});
     OnChange();
+}
+
+void CMiniTradeBase::OnOrderResults(const OrderResults& results)
+{
+    const auto hasFailed = [](const COrder& order) { return (order.ReportFlags & orderreport::Failure) != 0; };
+    EndHanding(results.orders[0].FormPress, !std::ranges::all_of(results.orders, hasFailed));
+    ShowState();
 }
 
 int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
@@ -504,6 +531,7 @@ void CMiniTradeBase::OnChange()
 {
     if (isFilling_) return;
     trouble_.clear();
+    shown_ = 0;
     press_.Forget();
     ShowState();
 }

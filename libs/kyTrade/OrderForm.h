@@ -124,6 +124,8 @@ private:
     void GoOn();
     void Refuse(Control control, const CString& reason);
     void Hand(OrderWish wish);
+    void EndHanding(int press, bool isTaken);
+    bool IsOnItsWay(const COrder& order) const;
     void ClearAfterSending();
     void EndLentTerms();
     CString FindSymbol(const CString& typed) const;
@@ -132,6 +134,7 @@ private:
     int GetUnit() const;
 
     void OnDealChanged();
+    void OnOrderResults(const OrderResults& results);
     int OnRvNotify(const RvNotify& notify);
     void OnRefreshQuery(HWND, AccountKind) { ShowQuote(); } // orders may be for another day now
     void OnAccount();
@@ -171,7 +174,10 @@ private:
     bool collects_ = false;
     bool offersBucket_ = false;
     bool isReadyWithSymbol_ = false;
-    CDoublePress press_; // of the same order
+    int presses_ = 0;
+    int shown_ = 0;                     // the one whose order stands here, untouched since
+    std::map<int, CString> onTheirWay_; // what each press has handed over, while its outcome is unknown
+    CDoublePress press_;                // of the same order
 };
 
 struct CCreateMiniDialog {

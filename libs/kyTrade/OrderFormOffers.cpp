@@ -96,8 +96,9 @@ void CMiniTradeBase::ShowState()
         button->EnableWindow(HasLimit(order) && !symbol_.empty()); // by its steps
     c.endDate.EnableWindow(order.UseGTD);
     c.send.SetWindowText(Words::GetSideString(side_) + CString(collects_ ? text::FormCollect : text::FormSend));
-    c.send.EnableWindow(!isHanding_ && !accounts_.empty());
-    c.toBucket.EnableWindow(!isHanding_ && !accounts_.empty());
+    const bool canHand = !isHanding_ && !accounts_.empty() && !IsOnItsWay(order);
+    c.send.EnableWindow(canHand);
+    c.toBucket.EnableWindow(canHand);
     if (accounts_.empty() && DealMgr())
         trouble_ = DealMgr()->IsLoggedIn() ? text::FormNoAccount : text::CheckNotLoggedIn;
     ShowQuote();

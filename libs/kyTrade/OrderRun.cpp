@@ -791,6 +791,8 @@ void COrderRun::Report()
             LmpPostNotify({LmTradeNotify::Kind::Lists, order.TSID, GetAccountKind(order.TT), order.DealAcc});
     }
     DealMgr()->AddUnanswered(-unanswered_);
+    results.trouble = DescribeTroubles();
+    if (option_ == AUTH_OPTION::New) SendMessage(results.orders[0].Form, WM_ORDERRESULTS(results));
     const HWND program = DealMgr()->GetParent()->GetSafeHwnd();
     if (view_ != program) SendMessage(view_, WM_ORDERRESULTS(results));
     const HWND owner = GetOwner() ? GetOwner()->GetSafeHwnd() : HWND();
@@ -799,9 +801,9 @@ void COrderRun::Report()
     answered_.SetEvent();
     if (goesOn_) PostMessage(manager_, WM_ORDERSTEP([] { DealMgr()->DropAnswered(); }));
     // The windows' thread may be waiting for a file, and no dialog may open in there.
-    if (const CString troubles = DescribeTroubles(); results.isTold && !troubles.empty())
-        PostMessage(manager_, WM_ORDERSTEP([owner, troubles] {
+    if (results.isTold && !results.trouble.empty())
+        PostMessage(manager_, WM_ORDERSTEP([owner, trouble = results.trouble] {
                         HideAnsweredQuestions();
-                        ShowMessage(FromHandle(owner), troubles, MB_ICONEXCLAMATION);
+                        ShowMessage(FromHandle(owner), trouble, MB_ICONEXCLAMATION);
                     }));
 }

@@ -25,9 +25,10 @@ constexpr bool IsSubscription(AUTH_OPTION option)
 struct OrderResults {
     AUTH_OPTION option = AUTH_OPTION::New;
     std::vector<COrder> orders; // ReportFlags and StateWord tell how each has fared
-    bool isTold = false;        // the customer has seen what went wrong
+    CString trouble;            // as he is told it; empty when all went well
+    bool isTold = false;        // he has seen it
 };
-// After each SendOrder that got as far as its orders: to its view, and to the program.
+// After each SendOrder that got as far as its orders: to its view, to the form of a new one, and to the program.
 inline constexpr Message<void(const OrderResults& results)> WM_ORDERRESULTS{0x536};
 
 // From bars and forms to their owner.
@@ -42,7 +43,7 @@ enum class OrderWish {
     QuickTrade = -25,
     OrderDialog = -28,
 };
-// True: it has gone out, or is in a list now.
+// True: it has left, or is in a list now.
 inline constexpr Message<bool(OrderWish wish, COrder order)> WM_ORDERWISH{0x537};
 
 // To the windows of CStockMgr2.

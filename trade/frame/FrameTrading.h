@@ -34,15 +34,15 @@ public:
     bool OpenTradeViewByCommand(const CString& command);
     int& GetLastTab(const CString& key) { return lastTabs_.try_emplace(key, -1).first->second; } // of a trade page
 
-    // --- Orders (OrderDispatch.cpp). Only OrderWish::Send, SendOrder and SendOrders send anything.
+    // --- Orders (OrderDispatch.cpp). Only OrderWish::Send and SendOrder send anything.
     bool OnTradeMessage(OrderWish wish, COrder order);
     bool DispatchOrderToTradeTarget(const COrder& order, std::optional<OrderTarget> target = {}); // none: as he has set
-    bool SendOrders(const OrderArray& orders, CWnd* owner = nullptr); // its dialogs stand over the owner
-    bool SendOrder(const COrder& order, CWnd& owner);                 // shared out or in pieces, as he has set
-    bool HandToView(ViewKind kind, const OrderArray& orders);         // of one market, on the trade screen
-    void ShowSent(const OrderArray& orders, const CWnd& sender);      // in its list, when he is still at the sender
+    // Shared out or in pieces, as he has set. Its dialogs stand over the owner. True: it has left.
+    bool SendOrder(const COrder& order, CWnd& owner);
+    bool HandToView(ViewKind kind, const OrderArray& orders);    // of one market, on the trade screen
+    void ShowSent(const OrderArray& orders, const CWnd& sender); // in its list, when he is still at the sender
     static bool IsTargetAvailable(OrderTarget target);
-    void NotifyTradeExe(const OrderArray& orders); // that they were sent or changed
+    void NotifyTradeExe(OrderArray orders); // that they were sent or changed
 
     bool OnFrameCreate() override;
     void OnFrameDestroy() override;
@@ -54,6 +54,8 @@ private:
     using Bar = CTradePaneManager::Bar;
 
     void OnOrderResults(const OrderResults& results);
+    void HideOutcome();
+    void OnOrdersSent(const OrderArray& orders);
     bool IsTrading() const { return !layout_.empty(); } // he has logged in to trade in this session
     CTradeContentWnd* GetTradeContent() const;
     bool IsOnOrderPage() const; // a page made around an order form

@@ -22,6 +22,7 @@
 #include "panes/PaneWnd.h"
 #include "panes/SymbolCause.h"
 #include "program/AppListKey.h"
+#include "program/Customer.h"
 #include "resources/commands/OrderLists.h"
 #include "resources/commands/Trading.h"
 #include "resources/texts/Deal.h"
@@ -33,6 +34,7 @@
 #include "trade/book/SelectAccountDlg.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/login/WebTrade.h"
+#include "trade/notices/ReportTexts.h"
 #include "trade/quick/SplitOrder.h"
 #include "trade/reports/quick/QuickReportModeData.h"
 #include "trade/views/TradeScreen.h"
@@ -42,6 +44,9 @@
 
 namespace
 {
+// To itself: no list comes up while the windows' thread waits for a file.
+constexpr Message<void(OrderArray orders)> WM_ORDERSSENT{0x5CD};
+
 constexpr int kWhile = 15'000;       // that the outcome of an order stands in the status bar
 constexpr int kLongestWay = 120'000; // to that outcome
 
@@ -71,19 +76,11 @@ int GetPieceSize()
     return setting.m_bSplit ? setting.m_nSplitVol : 0;
 }
 
-CString DescribeOrders(const OrderArray& orders, TextId state, int count)
+CString DescribeOrders(const OrderArray& orders, TextId state)
 {
-    const CString what =
-        orders.size() == 1 ? CTradeFormatUtil::FormatOrderString(*orders.front()) : Format(text::OrderCount, count);
+    const CString what = orders.size() == 1 ? CTradeFormatUtil::FormatOrderString(*orders.front())
+                                            : Format(text::OrderCount, orders.size());
     return Format("%s: %s", CString(state), what);
-}
-
-// In one line; empty when he has declined.
-CString DescribeOutcome(const OrderArray& orders, const SendResult& result)
-{
-    const CString trouble = Replace(result.trouble, "\n", " ");
-    if (result.accepted == 0) return trouble;
-    return Trim(DescribeOrders(orders, text::OrderWasSent, result.accepted) + "  " + trouble);
 }
 
 // He has set it for clicks on quotes. Of a whole order, as the one that closes a position or has two legs, a ladder or
@@ -113,6 +110,8 @@ void CFrameTrading::HandleOrders()
     using Me = CFrameTrading;
     On(WM_ORDERWISH, &Me::OnTradeMessage);
     On(WM_ORDERRESULTS, &Me::OnOrderResults);
+    On(WM_ORDERSSENT, &Me::OnOrdersSent);
+    On(WM_ANOTHERCUSTOMER, &Me::HideOutcome);
     CMiniTradeBase::SetAllocator(AllocateOrder);
     On(WM_COLLECTORDERS, &Me::CollectOrders);
     On(WM_QUICKORDER, &Me::OnQuickOrder);
@@ -168,42 +167,42 @@ void CFrameTrading::ShowSent(const OrderArray& orders, const CWnd& sender)
     if (active && active.get() != GetActiveWindow()) active->SetForegroundWindow();
 }
 
-// The window may be gone when the gate returns, or be another customer's. A trouble stays in sight: a second press may
-// have closed its box.
-bool CFrameTrading::SendOrders(const OrderArray& orders, CWnd* owner)
-{
-    const WndPtr<CMainFrame> frame(&frame_);
-    const auto show = [&frame, customer = GetLoginInfo().userName](const CString& text, int milliseconds) {
-        const bool isHis = CompareNoCase(GetLoginInfo().userName, customer) == 0;
-        if (isHis && frame && frame->GetSafeHwnd()) frame->GetStatusBar().ShowTimedText(text, milliseconds);
-    };
-    const auto showOnItsWay = [&] {
-        show(DescribeOrders(orders, text::OrderOnItsWay, static_cast<int>(orders.size())), kLongestWay);
-        return CString();
-    };
-    const SendResult result =
-        DealMgr()->SendOrder(orders,
-                             AUTH_OPTION::New,
-                             {.owner = owner ? owner : &frame_, .view = frame_.GetSafeHwnd(), .onLeave = showOnItsWay});
-    if (const CString outcome = DescribeOutcome(orders, result); !outcome.empty()) show(outcome, kWhile);
-    if (!frame || !frame->GetSafeHwnd()) return static_cast<bool>(result);
-    if (result.accepted > 0) NotifyTradeExe(orders);
-    return static_cast<bool>(result);
-}
-
-// He may read a message about it for long, and by then nothing is on its way any more.
-void CFrameTrading::OnOrderResults(const OrderResults&) { frame_.GetStatusBar().ShowTimedText({}, 0); }
-
 bool CFrameTrading::SendOrder(const COrder& order, CWnd& owner)
 {
     OrderArray pieces;
     for (const auto& share : ShareOut(order))
         std::ranges::copy(SplitOrder(*share, GetPieceSize()), std::back_inserter(pieces));
-    return SendOrders(pieces, &owner);
+    const auto showOnItsWay = [frame = WndPtr<CMainFrame>(&frame_), pieces] {
+        if (frame && frame->GetSafeHwnd())
+            frame->GetStatusBar().ShowTimedText(DescribeOrders(pieces, text::OrderOnItsWay), kLongestWay);
+        return CString();
+    };
+    const SendWay way{.owner = &owner, .view = frame_.GetSafeHwnd(), .goesOn = true, .onLeave = showOnItsWay};
+    return static_cast<bool>(DealMgr()->SendOrder(pieces, AUTH_OPTION::New, way));
+}
+
+// In one line, where a trouble stays in sight: a second press may have closed its box. Another customer reads nothing.
+void CFrameTrading::OnOrderResults(const OrderResults& results)
+{
+    OrderArray sent;
+    for (const COrder& order : results.orders)
+        if (!HasGoneWrong(order)) sent.push_back(std::make_shared<COrder>(order));
+    CString outcome = Replace(results.trouble, "\n", " ");
+    if (!sent.empty()) outcome = Trim(DescribeOrders(sent, text::OrderWasSent) + "  " + outcome);
+    if (!results.isTold) outcome.clear();
+    frame_.GetStatusBar().ShowTimedText(outcome, outcome.empty() ? 0 : kWhile);
+    NotifyTradeExe(std::move(sent));
+}
+
+void CFrameTrading::HideOutcome() { frame_.GetStatusBar().ShowTimedText({}, 0); }
+
+void CFrameTrading::NotifyTradeExe(OrderArray orders)
+{
+    if (!orders.empty()) PostMessage(frame_.GetSafeHwnd(), WM_ORDERSSENT(std::move(orders)));
 }
 
 // Without a companion program the trade screen, when it is in front, turns to the list in which the orders appear.
-void CFrameTrading::NotifyTradeExe(const OrderArray& orders)
+void CFrameTrading::OnOrdersSent(const OrderArray& orders)
 {
     constexpr int kOrders = 1;
     if (const CString program = DealMgr()->GetTradeExe(); !program.empty()) {

@@ -37,9 +37,10 @@ CTestTrader::CTestTrader(const CString& customer)
     if (!customer.empty()) LogIn(customer);
 }
 
-// The brokerage writes into the program's folder, and so ends before that is deleted.
+// The brokerage writes into the program's folder, and so ends before that is deleted. It would cut answers off.
 CTestTrader::~CTestTrader()
 {
+    AwaitAnswers();
     LogOut();
     SetBrokerage({});
     brokerage_.reset();
@@ -149,8 +150,14 @@ ResultPtr CTestTrader::Ask(const RequestPtr& request, AccountKind market) const
     return request->CallAndWait(kPatience);
 }
 
+void CTestTrader::AwaitAnswers()
+{
+    EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
+}
+
 std::vector<COrder> CTestTrader::QueryOrders(AccountKind market) const
 {
+    AwaitAnswers();
     const auto records = LmpResult_QueryAll(Ask(LmpRequest_QueryAll(*DealMgr()->GetTSObject(), market), market));
     EXPECT_TRUE(records);
     std::vector<COrder> orders;

@@ -41,7 +41,9 @@ public:
     // Without a window of any kind. The order gets the answer.
     static SendResult Send(COrder& order, AUTH_OPTION option = AUTH_OPTION::New);
 
-    // As the server has them now.
+    // Who orders in a form or a ladder does not wait for the answer.
+    static void AwaitAnswers();
+    // As the server has them, once all answers are there.
     std::vector<COrder> QueryOrders(AccountKind market) const;
     COrder QueryOrder(const COrder& sent) const;
     ResultPtr Ask(const RequestPtr& request, AccountKind market) const;

@@ -31,6 +31,7 @@
 #include "services/KywMgr.h"
 #include "services/MgrAlert.h"
 #include "symbols/SymbolComboBox.h"
+#include "testing/Boxes.h"
 #include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "tick/pane/TickPaneWnd.h"
@@ -46,11 +47,13 @@
 #include "trade/mini/OrderTabs.h"
 #include "trade/notices/ActReportWnd.h"
 #include "trade/testing/FindVisible.h"
+#include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/QueryView.h"
 #include "trade/views/TradeScreen.h"
 #include "trade/views/ViewTrade.h"
 #include "ui/MessageBox.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Topmost.h"
 
 namespace
@@ -509,6 +512,72 @@ TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
     ASSERT_EQ(got.size(), 1U) << Form().GetTrouble();
     EXPECT_EQ(std::tuple(got[0].ProdID, got[0].BS, got[0].Vol, got[0].Price),
               std::tuple(future, Lm_BS::Sell, 2, price));
+}
+
+TEST_F(Entry, AnOrderGoesOutOnceAndStaysInItsFormUntilItIsTakenWhileTheNextOneDoesNotWait)
+{
+    constexpr const char* kTooMany = "400"; // he does not hold them
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce | CTradePriceSetting::ClearVolume;
+    Form().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+    auto& volume = dynamic_cast<CEdit&>(*Form().GetDlgItem(CMiniTradeBase::Volume));
+    const auto type = [&volume](const char* lots) {
+        volume.SetFocus();
+        volume.SelectAll();
+        input::Type(lots);
+    };
+    const auto send = [&](const char* lots) {
+        type(lots);
+        input::PressKey(VK_RETURN);
+        input::PressKey(VK_RETURN);
+        return DealMgr()->GetUnanswered();
+    };
+    {
+        CSlowAnswers answers;
+        EXPECT_EQ(send("1"), 1);
+        EXPECT_EQ(send("1"), 1) << "it is on its way";
+        EXPECT_EQ(send("2"), 2);
+        answers.Release();
+        AwaitAnswers();
+    }
+    EXPECT_EQ(volume.GetWindowText(), "");
+    {
+        CSlowAnswers answers;
+        EXPECT_EQ(send("1"), 1);
+        type("1");
+        answers.Release();
+        AwaitAnswers();
+    }
+    input::Type("2");
+    EXPECT_EQ(volume.GetWindowText(), "12") << "he was typing it when the answer came";
+    Form().SetSide(Lm_BS::Sell);
+    input::During({[] { input::AwaitBox(DialogResult::Ok); }}, [&] { send(kTooMany); });
+    EXPECT_EQ(volume.GetWindowText(), kTooMany) << "he can mend it";
+    std::multiset<int> volumes;
+    for (const COrder& order : QueryOrders(AccountKind::Securities))
+        volumes.insert(order.Vol);
+    EXPECT_EQ(volumes, std::multiset({1000, 1000, 2000}));
+}
+
+TEST_F(Entry, WhoOrdersBesideADialogAndClosesThatHasTheMainWindowBeforeTheAnswer)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    const COrder wanted = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(CTradeWindows::Get().HandOrder(TradeWindow::MiniOrder, Frame(), OrderWish::FillIn, wanted));
+    CSlowAnswers answers;
+    const auto order = [] {
+        CWnd& window = *CTradeWindows::Get().Find(TradeWindow::MiniOrder);
+        const CMiniTradeBase& form = *FindVisible<COrderTabs>(window)->GetForm();
+        input::Click(*form.GetDlgItem(CMiniTradeBase::Send), {5, 5});
+        EXPECT_EQ(DealMgr()->GetUnanswered(), 1);
+    };
+    const auto close = [] { GetOpenDialogs().front()->EndDialog(DialogResult::Ok); };
+    const auto goOn = [&] {
+        EXPECT_TRUE(Frame().IsWindowEnabled());
+        answers.Release();
+    };
+    input::During({order, close, goOn},
+                  [this] { ShowMessage(&Frame(), "a dialog of the main window", MB_ICONINFORMATION); });
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
 }
 
 TEST_F(Entry, LimitsOnKindsAndDistancesThatHeTicksHoldAtTheGate)

@@ -22,7 +22,7 @@ namespace
 {
 using enum CMiniTradeBase::Control;
 
-// It takes what the bar gives.
+// It takes what the bar gives, as a brokerage that answers at once.
 class COwner : public CWnd
 {
 public:
@@ -45,7 +45,8 @@ public:
 private:
     bool OnWish(OrderWish wish, COrder order)
     {
-        if (wish == OrderWish::Send) orders.push_back(std::move(order));
+        if (wish == OrderWish::Send) orders.push_back(order);
+        if (wish == OrderWish::Send) SendMessage(order.Form, WM_ORDERRESULTS({.orders = {order}}));
         else if (wish == OrderWish::ToBucket) prepared.push_back(std::move(order));
         return true;
     }

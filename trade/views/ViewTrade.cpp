@@ -59,8 +59,8 @@ bool CViewTrade::OnOrderWish(OrderWish wish, COrder order)
 {
     const CMainFrame* const frame = GetOwnerFrame(*this);
     if (frame) return SendMessage(frame->GetSafeHwnd(), WM_ORDERWISH(wish, std::move(order)));
-    return wish == OrderWish::Send &&
-           DealMgr()->SendOrder({std::make_shared<COrder>(order)}, AUTH_OPTION::New, {.owner = GetTopLevel()});
+    const SendWay way{.owner = GetTopLevel(), .goesOn = true};
+    return wish == OrderWish::Send && DealMgr()->SendOrder({std::make_shared<COrder>(order)}, AUTH_OPTION::New, way);
 }
 
 bool CViewTrade::FillOrderAccount(COrder& order)

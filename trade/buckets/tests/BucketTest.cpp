@@ -797,6 +797,7 @@ TEST_F(Buckets, TheListOfOrdersThatComesUpHasTheSentOrder)
     for (const auto& [front, deal, listed] : cases) {
         ASSERT_TRUE(trading.ShowViewOf(front, ViewKind::OrderBucket));
         trading.NotifyTradeExe({std::make_shared<COrder>(COrder{.DealType = deal})});
+        input::Settle();
         EXPECT_EQ(DealKindToViewMarket(trading.GetVisibleTradeBar()->GetTrade()), DealKindToViewMarket(listed));
         EXPECT_NE(FindVisible<CQueryView>(Frame()), nullptr);
     }

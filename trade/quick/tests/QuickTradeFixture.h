@@ -27,7 +27,6 @@ protected:
     static constexpr AccountKind kStocks = AccountKind::Securities;
 
     explicit CQuickTradeFixture(TradeWindow kind = TradeWindow::QuickTrade5) : kind_(kind) {}
-    void TearDown() override { AwaitAnswers(); } // the brokerage ends first, and would cut them off
     const LadderLayout& GetLayout() const { return kind_ == TradeWindow::QuickTrade5 ? kLadder5 : kLadder4; }
     CommandId GetCommand() const
     {
@@ -105,16 +104,6 @@ protected:
     {
         const CLadderRows& rows = Ladder().GetRows();
         return ToOrderPrice(Ladder().GetSymbol(), rows.GetPrice(rows.GetCentre() + rowsBelow));
-    }
-    // A ladder does not wait for its answers.
-    static void AwaitAnswers()
-    {
-        EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
-    }
-    std::vector<COrder> QueryOrders(AccountKind market) const
-    {
-        AwaitAnswers();
-        return CTestTrader::QueryOrders(market);
     }
     std::vector<COrder> AwaitOrders(std::size_t count, AccountKind market = kStocks)
     {
