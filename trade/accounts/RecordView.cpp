@@ -238,6 +238,7 @@ CRecordView::CRecordView(const RecordViewInfo& info)
 {
     On(kReport, RN_BUTTONCLICK, &CRecordView::OnButton);
     On(kReport, RN_CLICK, &CRecordView::OnClick);
+    On(WM_ORDERRESULTS, &CRecordView::OnOrderResults);
 }
 
 CRecordView::~CRecordView() { DestroyWindow(); }
@@ -358,7 +359,6 @@ void CRecordView::OnButton(const ReportCell& cell)
 // The list says what has become of it, also where the server's answer was lost.
 void CRecordView::Subscribe(const COrder& issue, AUTH_OPTION option)
 {
-    const WndPtr<CRecordView> self(this);
-    DealMgr()->SendOrder({std::make_shared<COrder>(issue)}, option, {.owner = GetTopLevel()});
-    if (self && GetSafeHwnd()) Requery();
+    const SendWay way{.owner = GetTopLevel(), .view = GetSafeHwnd(), .goesOn = true};
+    DealMgr()->SendOrder({std::make_shared<COrder>(issue)}, option, way);
 }

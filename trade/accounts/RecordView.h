@@ -80,6 +80,7 @@ private:
     void OnClick(const ReportCell& cell);
     void OnButton(const ReportCell& cell);
     void Subscribe(const COrder& issue, AUTH_OPTION option);
+    void OnOrderResults(const OrderResults&) { Requery(); }
 
     const RecordViewInfo& info_;
 };

@@ -10,6 +10,7 @@
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/notices/ReportTexts.h"
 #include "trade/reports/TradeReportCore.h"
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
@@ -135,14 +136,19 @@ void CTradeReportCore::DeleteChecked()
 void CTradeReportCore::ChangeOrders(OrderArray orders, AUTH_OPTION option)
 {
     std::erase_if(orders, [&](const auto& order) {
-        return option == AUTH_OPTION::Cancel ? DealMgr()->GetTradeCenter().IsCancelling(*order)
-                                             : changing_.contains(GetServerName(*order));
+        if (option == AUTH_OPTION::Cancel) return DealMgr()->GetTradeCenter().IsCancelling(*order);
+        const auto change = changing_.find(GetServerName(*order));
+        return change != changing_.end() && !change->second.IsSet();
     });
     if (orders.empty()) return;
     std::vector<CString> names; // an order that is replaced gets another one
     for (const auto& order : orders)
         names.push_back(GetServerName(*order));
-    changing_.insert(names.begin(), names.end());
+    const auto mark = [&](const CEvent& answered) {
+        for (const CString& name : names)
+            changing_.insert_or_assign(name, answered);
+    };
+    mark(CEvent(CEvent::Reset::ByHand));
     const WndPtr<CTradeReportCore> self(this);
     bool isWanted = true;
     std::optional<COrderModify> dialog; // holds the quote until his limits have been held against it
@@ -158,21 +164,22 @@ void CTradeReportCore::ChangeOrders(OrderArray orders, AUTH_OPTION option)
     };
     if (isWanted && self && GetSafeHwnd())
         result = DealMgr()->SendOrder(
-            orders, option, {.owner = GetTopLevel(), .view = GetSafeHwnd(), .onLeave = showOnItsWay});
-    if (!self || !GetSafeHwnd()) return;
-    for (const CString& name : names)
-        changing_.erase(name);
-    if (dialog && result.accepted > 0) {
-        orders_.rows.ShowChange(dialog->GetOrder());
-        orders_.report.RedrawControl();
-    }
-    if (!result) return;
-    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->NotifyTradeExe(orders);
+            orders, option, {.owner = GetTopLevel(), .view = GetSafeHwnd(), .goesOn = true, .onLeave = showOnItsWay});
+    if (self && GetSafeHwnd()) mark(result.answered);
 }
 
-// While he reads a message about it, nothing is on its way any more.
-void CTradeReportCore::OnOrderResults(const OrderResults&)
+void CTradeReportCore::OnOrderResults(const OrderResults& results)
 {
+    OrderArray changed;
+    for (const COrder& order : results.orders) {
+        if (HasGoneWrong(order)) continue;
+        changed.push_back(std::make_shared<COrder>(order));
+        const bool isInPlace =
+            results.option == AUTH_OPTION::ChangeVolume || results.option == AUTH_OPTION::ChangePrice;
+        if (isInPlace) orders_.rows.ShowChange(order);
+    }
+    orders_.report.RedrawControl();
+    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->NotifyTradeExe(std::move(changed));
     StartQuery();
     if (IsQuerying()) SetStatus(text::DetailAsking);
 }

@@ -239,7 +239,8 @@ void CTradeReportCore::SwitchToPendingAccount()
 void CTradeReportCore::OnBlink()
 {
     ShowPendingMark();
-    const bool isBusy = !changing_.empty() || orders_.report.IsAtHand() || !orders_.rows.CollectCheckedOrders().empty();
+    const bool isChanging = std::ranges::any_of(changing_, [](const auto& each) { return !each.second.IsSet(); });
+    const bool isBusy = isChanging || orders_.report.IsAtHand() || !orders_.rows.CollectCheckedOrders().empty();
     if (!isBusy && GetLoginInfo().reportOptions & kReportSwitchesAccount) SwitchToPendingAccount();
 }
 

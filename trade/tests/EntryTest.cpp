@@ -957,6 +957,7 @@ TEST_F(Entry, ANewPriceFromTheListIsHeldAgainstTheQuoteOfASymbolThatNoPaneShows)
     button.hit = rowcommand::ChasePrice;
     input::During({[&] { EXPECT_TRUE(Await(hasQuote)); }, [] { input::PressKey(VK_DOWN), Agree(); }},
                   [&] { report.NotifyParent(RN_BUTTONCLICK(button)); });
+    AwaitAnswers();
     EXPECT_EQ(AwaitRows(1).GetRowOrder(0)->Price, lower); // if he cancels it now, he sees what he cancels
     EXPECT_EQ(QueryOrder(order).Price, lower);
 }

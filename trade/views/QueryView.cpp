@@ -13,6 +13,7 @@
 #include "resources/texts/Reports.h"
 #include "trade/TradeNotices.h"
 #include "trade/accounts/Closing.h"
+#include "trade/notices/ReportTexts.h"
 #include "ui/DC.h"
 
 namespace
@@ -89,6 +90,7 @@ CQueryView::CQueryView(const QueryViewInfo& info)
 CQueryView::CQueryView(const QueryViewInfo& info, const Traits& traits) : CViewStrategyTitleReport(traits), info_(&info)
 {
     On(WM_RVNOTIFY, &CQueryView::OnRvNotify);
+    On(WM_ORDERRESULTS, &CQueryView::OnOrderResults);
     On(kReport, RN_HYPERLINK, &CQueryView::OnLink);
     On(kReport, RN_BUTTONCLICK, &CQueryView::OnButton);
     On(kReport, RN_DBLCLK, &CQueryView::OnDoubleClick);
@@ -346,20 +348,27 @@ void CQueryView::OnDoubleClick(const ReportCell& cell)
 void CQueryView::Change(COrder order, AUTH_OPTION option)
 {
     const CString id = Identify(order.DealAcc, order);
-    const bool isUnderWay =
-        option == AUTH_OPTION::Cancel ? DealMgr()->GetTradeCenter().IsCancelling(order) : changing_.contains(id);
+    const bool isUnderWay = option == AUTH_OPTION::Cancel ? DealMgr()->GetTradeCenter().IsCancelling(order)
+                                                          : changing_.contains(id) && !changing_.at(id).IsSet();
     if (isUnderWay) return;
-    changing_.insert(id);
+    changing_.insert_or_assign(id, CEvent(CEvent::Reset::ByHand));
     const WndPtr<CQueryView> self(this);
     COrderModify dialog(GetTopLevel(), order, option);
     const bool isWanted = option == AUTH_OPTION::Cancel || dialog.DoModal() == DialogResult::Ok;
     SendResult result;
     if (isWanted && self && GetSafeHwnd())
-        result = DealMgr()->SendOrder({std::make_shared<COrder>(dialog.GetOrder())}, option, {.owner = GetTopLevel()});
-    if (!self || !GetSafeHwnd()) return;
-    changing_.erase(id);
-    if (result.accepted > 0 && option != AUTH_OPTION::Cancel) ShowChange(id, dialog.GetOrder());
-    if (isWanted) Requery();
+        result = DealMgr()->SendOrder({std::make_shared<COrder>(dialog.GetOrder())},
+                                      option,
+                                      {.owner = GetTopLevel(), .view = GetSafeHwnd(), .goesOn = true});
+    if (self && GetSafeHwnd()) changing_.insert_or_assign(id, result.answered);
+}
+
+void CQueryView::OnOrderResults(const OrderResults& results)
+{
+    for (const COrder& order : results.orders)
+        if (results.option != AUTH_OPTION::Cancel && !HasGoneWrong(order))
+            ShowChange(Identify(order.DealAcc, order), order);
+    Requery();
 }
 
 void CQueryView::ShowChange(const CString& id, const COrder& changed)

@@ -531,12 +531,14 @@ TEST_F(Reports, ChangesGoToTheOrderOfTheirRow)
     input::During({[&] { changeElsewhere(between), input::Type("2"), input::PressKey(VK_RETURN); },
                    [] { input::PressKey(VK_RETURN); }},
                   [&] { ClickCell(second, QuickColumn::Role::Buttons, 1); });
+    AwaitAnswers();
     // What he would cancel, though the list has not been asked anew.
     EXPECT_EQ(std::pair(getRow().GetOpenVol(), getRow().Price), std::pair(3000, between));
     EXPECT_EQ(QueryOrder(second).GetOpenVol(), 3000);
     const double price = StepPrice(getRow(), -1);
     input::During({[] { input::PressKey(VK_DOWN), input::PressKey(VK_RETURN); }, [] { input::PressKey(VK_RETURN); }},
                   [&] { ClickCell(second, QuickColumn::Role::Buttons, 2); });
+    AwaitAnswers();
     EXPECT_EQ(getRow().Price, price);
     EXPECT_EQ(QueryOrder(second).Price, price);
     EXPECT_EQ(std::pair(QueryOrder(first).GetOpenVol(), QueryOrder(first).Price), std::pair(3000, first.Price));
