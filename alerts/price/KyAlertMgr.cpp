@@ -351,6 +351,11 @@ void CKyAlertMgr::Save()
     KYSCall(ProgramEvent::AlertsChanged);
 }
 
+void CKyAlertMgr::SaveMeanwhile()
+{
+    StoreMeanwhile(text::AlertsFile, [this] { Save(); });
+}
+
 // --- What he sees
 
 void CKyAlertMgr::SetupAlert(const CString& symbol, std::optional<double> price, CWnd* owner)

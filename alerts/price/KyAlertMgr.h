@@ -51,6 +51,7 @@ private:
     void LookAtAll();
     void ApplyChange();
     void Save();
+    void SaveMeanwhile();
     void Trigger(const CAlertWatch::Hit& hit);
     void ShowPopup(const ZelkSymbolAlertCenterDataItem& alert, const CString& value);
     void CountAlert();
@@ -78,7 +79,7 @@ private:
     std::shared_ptr<CSymbolListSyncJob> listSync_; // that is about to run
     CTimer listSyncDelay_{this, &CKyAlertMgr::SyncSymbolList};
     CTimer clock_{this, &CKyAlertMgr::OnSecond};
-    CTimer saving_{this, &CKyAlertMgr::Save};
+    CTimer saving_{this, &CKyAlertMgr::SaveMeanwhile};
 };
 
 // Null in a program without alerts, and after its end.

@@ -52,6 +52,12 @@ void StoreSoon(const CString& path, TextId name)
     PostMessage(GetFrameMgr()->GetSafeHwnd(), WM_STOREFILE(path, name));
 }
 
+void StoreMeanwhile(TextId name, const std::function<void()>& save)
+{
+    for (const CString& path : NoteWhatIsSaved(save))
+        StoreSoon(path, name);
+}
+
 void StoreWaiting()
 {
     if (IsWorkingBeside()) return; // a slow disk would hold him up until then; the next minute will do

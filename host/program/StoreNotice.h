@@ -4,6 +4,10 @@
 
 #include "core/Ids.h"
 
+#include <functional>
+
 void TellNotStored(TextId name);                  // once, until all is stored again
 void StoreSoon(const CString& path, TextId name); // what waits there: once the customer has what he has just asked for
-void StoreWaiting();                              // each minute
+// What the program saves by itself, also soon: the customer's next click does not wait for the disk.
+void StoreMeanwhile(TextId name, const std::function<void()>& save);
+void StoreWaiting(); // each minute

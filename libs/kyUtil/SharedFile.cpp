@@ -2,6 +2,7 @@
 
 #include "core/File.h"
 #include "core/FolderLock.h"
+#include "core/Thread.h"
 #include "core/WaitingFiles.h"
 #include "core/WritableFolder.h"
 #include "kyUtil/AttrSet.h"
@@ -10,6 +11,7 @@
 
 #include <filesystem>
 #include <map>
+#include <mutex>
 #include <sys/stat.h>
 
 namespace
@@ -80,6 +82,33 @@ void TakeOthersEdits(CXmlNode own, const CXmlNode& before, const CXmlNode& now, 
     }
 }
 
+// What this program has written since somebody looked at the file. A newer state that began to wait before then meets
+// it there, and it is no other program's.
+class CWritten
+{
+public:
+    std::optional<CString> Find(const CString& path)
+    {
+        const std::scoped_lock guard(lock_);
+        const auto found = states_.find(path);
+        return found != states_.end() ? std::optional(found->second) : std::nullopt;
+    }
+    void Set(const CString& path, const CString& state)
+    {
+        const std::scoped_lock guard(lock_);
+        states_[path] = state;
+    }
+    void Forget(const CString& path)
+    {
+        const std::scoped_lock guard(lock_);
+        states_.erase(path);
+    }
+
+private:
+    std::mutex lock_;
+    std::map<CString, CString> states_;
+} written;
+
 // Each save makes a new file, also within one tick of the clock. Zeros: there is none.
 std::array<std::int64_t, 3> Identify(const CString& place)
 {
@@ -105,20 +134,30 @@ CXmlNode CSharedFile::Load(const CString& path, FileTrouble& trouble)
 void CSharedFile::Look()
 {
     if (FindWaitingFile(path_) || IsWritableFolderAway()) return;
+    written.Forget(path_);
     disk_.clear();
     ReadFile(path_, disk_);
 }
 
-// Whatever has waited for a disk meets there what the other program has stored meanwhile.
+// Whatever has waited for a disk meets there what the other program has stored meanwhile. It looks when its turn comes:
+// an older state may still be on its way.
 bool CSharedFile::SaveOrWait(const CString& contents) const
 {
-    return WriteOrWait(path_, contents, [path = path_, form = form_, before = disk_](const CString& bytes) {
+    const auto write = [path = path_, form = form_, disk = disk_](const CString& bytes) {
         const CFolderLock lock;
+        const CString before = written.Find(path).value_or(disk);
         CString now;
         const bool isOther = ReadFile(path, now) && now != before;
         const CXmlNode theirs = isOther ? ReadXml(now) : CXmlNode(), own = theirs ? ReadXml(bytes) : CXmlNode();
         if (own) TakeOthersEdits(own, ReadXml(before), theirs, form);
-        return WriteUserFile(path, own ? WriteXml(own, form.encoding) : bytes);
+        const bool isWritten = WriteUserFile(path, own ? WriteXml(own, form.encoding) : bytes);
+        if (isWritten) written.Set(path, bytes);
+        return isWritten;
+    };
+    return WriteOrWait(path_, contents, [write](const CString& bytes) {
+        bool isWritten = false;
+        RunBeside([&] { isWritten = write(bytes); });
+        return isWritten;
     });
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/File.h"
 #include "core/Log.h"
+#include "core/Thread.h"
 #include "core/WaitingFiles.h"
 #include "core/WritableFolder.h"
 
@@ -10,12 +11,16 @@
 namespace
 {
 std::set<CString> unkept; // could not get their other names yet
+CCriticalSection keeping; // them: what need not hold him up is written by another thread
 } // namespace
 
 CXmlNode LoadUserFile(const CString& path, int version, FileTrouble& trouble)
 {
     if (const CString* const waiting = FindWaitingFile(path)) return ReadXml(*waiting);
-    if (IsWritableFolderAway()) unkept.insert(path); // what is written later knows nothing of it
+    if (IsWritableFolderAway()) {
+        const std::scoped_lock guard(keeping);
+        unkept.insert(path); // what is written later knows nothing of it
+    }
     if (!FileExists(path)) return {};
     const CXmlNode root = LoadXmlFile(path, version);
     if (root.GetInt("Version") > version) trouble = FileTrouble::Newer;
@@ -47,12 +52,17 @@ bool SaveUserFile(const CString& path, const CString& contents)
 bool WriteUserFile(const CString& path, const CString& contents)
 {
     if (IsWritableFolderAway()) return false;
-    if (unkept.contains(path)) KeepUserFile(path);
-    return !unkept.contains(path) && ReplaceFile(path, contents);
+    {
+        const std::scoped_lock guard(keeping);
+        if (unkept.contains(path)) KeepUserFile(path);
+        if (unkept.contains(path)) return false;
+    }
+    return ReplaceFile(path, contents);
 }
 
 void KeepUserFile(const CString& path)
 {
+    const std::scoped_lock guard(keeping);
     const CString kept = KeepAside(path);
     if (kept.empty() && FileExists(path)) unkept.insert(path);
     else unkept.erase(path);

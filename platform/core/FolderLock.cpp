@@ -6,12 +6,14 @@
 #include <cerrno>
 #include <chrono>
 #include <fcntl.h>
+#include <mutex>
 #include <sys/file.h>
 #include <thread>
 #include <unistd.h>
 
 namespace
 {
+std::mutex guard;
 int holders = 0; // a message that is answered while the disk is awaited may save, too
 int file = -1;
 } // namespace
@@ -22,6 +24,7 @@ CFolderLock::CFolderLock()
 {
     constexpr std::int64_t kPatience = 5'000;
     constexpr std::chrono::milliseconds kPause{1};
+    const std::scoped_lock changing(guard);
     if (holders++ > 0) return;
     file = ::open(MakePath("Settings\\Lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
     const std::int64_t latest = GetTickCount() + kPatience;
@@ -31,5 +34,6 @@ CFolderLock::CFolderLock()
 
 CFolderLock::~CFolderLock()
 {
+    const std::scoped_lock changing(guard);
     if (--holders == 0 && file >= 0) ::close(std::exchange(file, -1));
 }

@@ -39,6 +39,8 @@ WaitingFiles& GetFiles()
     static std::map<CString, WaitingFiles> files;
     return files[GetWritableFolder()];
 }
+
+std::vector<CString>* noted = nullptr;
 } // namespace
 
 void NoteWaitingFile(const CString& path, const CString& contents, FileWriter write)
@@ -88,7 +90,17 @@ std::optional<bool> WriteWaitingFileBeside(const CString& path, const std::funct
 bool WriteOrWait(const CString& path, const CString& contents, FileWriter write)
 {
     NoteWaitingFile(path, contents, std::move(write));
-    return WriteWaitingFile(path);
+    if (noted) noted->push_back(path);
+    return noted || WriteWaitingFile(path);
+}
+
+std::vector<CString> NoteWhatIsSaved(const std::function<void()>& save)
+{
+    std::vector<CString> paths;
+    noted = &paths;
+    save();
+    noted = nullptr;
+    return paths;
 }
 
 const CString* FindWaitingFile(const CString& path)

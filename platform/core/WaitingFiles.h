@@ -16,6 +16,8 @@ bool WriteWaitingFile(const CString& path); // false: it waits on
 // time to ask again.
 std::optional<bool> WriteWaitingFileBeside(const CString& path, const std::function<void()>& tell);
 bool WriteOrWait(const CString& path, const CString& contents, FileWriter write); // both. False: it waits now
+// What `save` gives to WriteOrWait is only noted. The paths of these files.
+std::vector<CString> NoteWhatIsSaved(const std::function<void()>& save);
 const CString* FindWaitingFile(const CString& path); // null: none, and what the disk has is the newest
 bool ForgetWaitingFile(const CString& path);         // false: none has waited
 

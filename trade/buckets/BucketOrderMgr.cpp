@@ -136,7 +136,7 @@ void CBucketOrderMgr::RemoveListener(HWND window)
     if (manager) manager->listeners_.Remove(window);
 }
 
-CBucketOrderMgr::CBucketOrderMgr()
+CBucketOrderMgr::CBucketOrderMgr() : file_({.keys = {"Key", "BucketKey"}, .encoding = LmGetCodePage()})
 {
     On(WM_DEALCHANGED, &CBucketOrderMgr::OnDealChanged);
     On(WM_RVNOTIFY, &CBucketOrderMgr::OnRvNotify);
@@ -210,7 +210,6 @@ bool CBucketOrderMgr::Load(const CString& folder)
 {
     SaveChanges();
     path_ = folder + "\\OrderBucket.xml";
-    file_ = CSharedFile({.keys = {"Key", "BucketKey"}, .encoding = LmGetCodePage()});
     tabs_.clear();
     return Read();
 }
@@ -309,6 +308,11 @@ bool CBucketOrderMgr::RefuseOld(CWnd* owner)
 void CBucketOrderMgr::SaveChanges()
 {
     if (isChanged_ && !Save()) TellNotStored(text::BucketsFile);
+}
+
+void CBucketOrderMgr::SaveMeanwhile()
+{
+    StoreMeanwhile(text::BucketsFile, [this] { SaveChanges(); });
 }
 
 // A crash costs him no more than the last moments.

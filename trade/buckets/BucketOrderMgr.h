@@ -110,14 +110,15 @@ private:
     void Tell(BucketSyncInfo::Change kind, CBucketTab& tab, OrderArray orders = {});
     void Touch(int calm = 2000);
     void SaveChanges();
+    void SaveMeanwhile();
 
     CString path_;
-    CSharedFile file_{{}};
+    CSharedFile file_;
     CString login_; // whose buckets these are
     bool isChanged_ = false;
     std::vector<std::unique_ptr<CBucketTab>> tabs_; // those of one window and type stand together
     CNotifyWndList listeners_;
-    CTimer saving_{this, &CBucketOrderMgr::SaveChanges}, reading_{this, &CBucketOrderMgr::Reload};
+    CTimer saving_{this, &CBucketOrderMgr::SaveMeanwhile}, reading_{this, &CBucketOrderMgr::Reload};
 };
 
 CString NewGuidText();

@@ -1,4 +1,5 @@
 #include "core/File.h"
+#include "core/Thread.h"
 #include "core/WaitingFiles.h"
 #include "core/testing/FullDisk.h"
 #include "core/testing/TestFolder.h"
@@ -197,6 +198,23 @@ TEST(SharedFile, WhatHasWaitedForTheDiskMeetsWhatTheOtherProgramHasStoredMeanwhi
     EXPECT_EQ(
         file.Load(kPath, trouble).ToText(),
         ParseXml("<Lists><List ID='old'/><List ID='here'/><List ID='and later'/><List ID='there'/></Lists>").ToText());
+}
+
+TEST(SharedFile, WhatIsDeletedWhileAnOlderStateIsWrittenStaysDeleted)
+{
+    const CTestFolder folder;
+    CSharedFile file({.keys = {"ID"}});
+    FileTrouble trouble = FileTrouble::None;
+    file.Load(kPath, trouble);
+    NoteWhatIsSaved([&file] { EXPECT_TRUE(file.Save(ParseXml("<Lists><List ID='deleted'/></Lists>"))); });
+    EXPECT_FALSE(FileExists(kPath));
+    const CEvent isWritten;
+    WriteWaitingFileBeside(kPath, [isWritten] { isWritten.SetEvent(); });
+    isWritten.Wait();
+    ASSERT_TRUE(FindWaitingFile(kPath)) << "its windows have not heard yet that it is written";
+    const CXmlNode without = ParseXml("<Lists/>");
+    EXPECT_TRUE(file.Save(without));
+    EXPECT_EQ(file.Load(kPath, trouble).ToText(), without.ToText());
 }
 
 TEST(SharedFile, AChangeWithoutTheDiskOfHisFolderMakesNoCopyOfTheFile)

@@ -3,6 +3,7 @@
 #include "LmProxy2/Session.h"
 #include "RvProxy/Market.h"
 #include "core/File.h"
+#include "core/Thread.h"
 #include "core/WaitingFiles.h"
 #include "frame/Workspaces.h"
 #include "kyStock/CurrentQuote.h"
@@ -413,6 +414,20 @@ TEST_F(Buckets, WhatHeDeletesIsGoneAlsoWhenTheProgramEndsInTheNextMoment)
     EXPECT_EQ(count("2330.TW"), 0U);
     buckets.RemoveTab(bucket);
     EXPECT_EQ(count(bucket), 0U);
+}
+
+TEST_F(Buckets, WhatIsStoredByItselfKeepsNobodyWaitingForTheDisk)
+{
+    const CString path = Path("OrderBucket.xml");
+    const CEvent disk;
+    StartBeside([disk] { disk.Wait(60'000); });
+    const CString key = CBucketOrderMgr::Get().ShareTab(0).Key;
+    EXPECT_TRUE(Await([&path] { return FindWaitingFile(path) != nullptr; }));
+    EXPECT_TRUE(IsWorkingBeside()) << "his next click had to wait";
+    disk.SetEvent();
+    EXPECT_TRUE(WriteWaitingFiles()) << "as at the program's end";
+    CString stored;
+    EXPECT_TRUE(ReadFile(path, stored) && Find(stored, key) >= 0);
 }
 
 TEST_F(Buckets, WhatIsOnItsWayCannotBeDeleted)

@@ -167,6 +167,11 @@ void CStrategyHistory::SaveChanges()
     if (isChanged_ && !Save()) TellNotStored(text::TrackFile);
 }
 
+void CStrategyHistory::SaveMeanwhile()
+{
+    StoreMeanwhile(text::TrackFile, [this] { SaveChanges(); });
+}
+
 void CStrategyHistory::Touch()
 {
     constexpr int kCalm = 2000;

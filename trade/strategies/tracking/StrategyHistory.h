@@ -58,6 +58,7 @@ private:
     void TakeOthersEdits();
     void Touch();
     void SaveChanges();
+    void SaveMeanwhile();
 
     CString path_;
     CString login_; // whose strategies these are
@@ -65,5 +66,5 @@ private:
     std::vector<CStrategyHistoryItem> items_;  // as they were added
     std::vector<CStrategyHistoryItem> stored_; // as they were last read or saved
     CNotifyWndList windows_;
-    CTimer saving_{this, &CStrategyHistory::SaveChanges};
+    CTimer saving_{this, &CStrategyHistory::SaveMeanwhile};
 };
