@@ -26,7 +26,7 @@ public:
     Ptr<DataTable> GetDataSet(const CString& id, int set, const CString& key); // DBDataChange
     Ptr<std::vector<KYHistData>> GetBars(const CString& id, BarKind kind,
                                          int frequency); // HistDataChange, also for none
-    bool AreBarsComing(const CString& id, BarKind kind); // asked for, and never answered yet
+    bool AreBarsComing(const CString& id, BarKind kind); // asked for, and not answered yet, also anew
     Ptr<std::vector<TAData>> GetIndicator(const CString& id, int type, int frequency, const CString& parameters);
     Ptr<Fields> GetDayQuote(const CString& id, int date);                                        // DayTicks
     Ptr<Ticks> GetDayTicks(const CString& id, int kind, int date);                               // DayTicks
