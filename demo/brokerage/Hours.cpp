@@ -19,13 +19,14 @@ bool IsNightSession(Time now)
 
 Time GetDayEnd(Venue venue, int date)
 {
-    return {date, venue == Venue::Taiwan ? StocksEnd : venue == Venue::Futures ? FuturesClose : At(16, 10)};
+    return {date, venue == Venue::Taiwan ? EmergingClose : venue == Venue::Futures ? FuturesClose : At(16, 10)};
 }
 
 Time GetEnd(const Order& order)
 {
-    const bool endsAtClose = order.venue == Venue::Taiwan && !order.IsAfterHours();
-    return endsAtClose ? Time{order.lastDate, StocksClose} : GetDayEnd(order.venue, order.lastDate);
+    if (order.venue != Venue::Taiwan || order.session == Session::Emerging)
+        return GetDayEnd(order.venue, order.lastDate);
+    return {order.lastDate, order.IsAfterHours() ? StocksEnd : StocksClose};
 }
 
 int GetTradingDate(Venue venue, Time now)

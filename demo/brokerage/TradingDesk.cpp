@@ -179,7 +179,7 @@ void CTradingDesk::Book(const Account& account, Order order, Money price, Time t
 void CTradingDesk::FillWaiting(Order& order, Time until)
 {
     if (order.IsAfterHours()) {
-        if (GetDayEnd(order.venue, order.date) <= until) FillAfterHours(order);
+        if (GetEnd(order) <= until) FillAfterHours(order);
         return;
     }
     if (order.IsCombination()) { // nobody trades the pair: it waits until both legs are offered
@@ -207,7 +207,7 @@ void CTradingDesk::FillWaiting(Order& order, Time until)
 // All meet at the closing price.
 void CTradingDesk::FillAfterHours(Order& order)
 {
-    const Time end = GetDayEnd(order.venue, order.date);
+    const Time end = GetEnd(order);
     const auto quotation = prices_.GetQuotation({order.venue, order.GetInstrument().code, order.date}, end);
     if (quotation && Accepts(order, quotation->last))
         Fill(order, MakeFill(order.date, end, order.GetOpen(), quotation->last));
@@ -282,7 +282,7 @@ Outcome CTradingDesk::Place(Account& account, Order order)
     order.date = today;
     if (order.price.type != PriceType::Lasting) order.lastDate = order.date;
     if (order.lastDate < order.date) return kWrongTerms;
-    if (order.venue == Venue::Taiwan && !order.IsAfterHours() && IsAfterHours(now_)) return kClosed;
+    if (now_ >= GetEnd(order)) return kClosed;
     if (order.duration != Duration::Day && IsBetweenSessions(order.venue, now_)) return kCannotWait;
 
     const std::vector<Quotation> quotations = Quote(order);

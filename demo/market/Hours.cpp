@@ -45,6 +45,7 @@ const std::array kHours = {
     Make(HoursKind::FuturesWithNight, {15002400, 500, 8451345, -1}, kFuturesDayBegins,
          {{At(15, 0) - kDay, 0}, {0, NightEnds}, {At(8, 45), FuturesClose}}, FuturesClose),
     Make(HoursKind::Forex, {9001600, -1, -1, -1}, StocksBegin, {{At(9, 0), At(16, 0)}}, At(16, 0)),
+    Make(HoursKind::Emerging, {9001500, -1, -1, -1}, StocksBegin, {{At(9, 0), EmergingClose}}, EmergingClose),
 };
 } // namespace
 

@@ -22,9 +22,10 @@ inline constexpr int StocksClose = At(13, 30);
 inline constexpr int FuturesClose = At(13, 45);
 inline constexpr int StocksEnd = At(14, 30);    // with the last match after the close
 inline constexpr int FuturesBegin = At(14, 50); // their next day
+inline constexpr int EmergingClose = At(15, 0);
 } // namespace daytime
 
-enum class HoursKind { Taiwan, HongKong, China, Futures, FuturesWithNight, Forex };
+enum class HoursKind { Taiwan, HongKong, China, Futures, FuturesWithNight, Forex, Emerging };
 
 // Times are milliseconds from the midnight at which the trading day's date begins; those of the evening before it are
 // negative. Over a weekend the evening counts as if it were the day before.

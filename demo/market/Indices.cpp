@@ -65,6 +65,7 @@ Security MakeIndex(const std::vector<Security>& all, const CString& id, const CS
         const Security& member = all[static_cast<std::size_t>(place)];
         if (member.origin != Origin::Walk || !isMember(member)) continue;
         index.members.push_back(place);
+        index.hours = member.hours;
         worth += static_cast<double>(member.shares) * member.lotSize * member.firstPrice;
     }
     index.divisor = worth / firstPrice;

@@ -232,6 +232,7 @@ void Listing::AddEmergingStocks()
              .name = TaiwanCompany(code - 7501, "兴"),
              .exchange = kExchTW,
              .type = kTypeEmergingStock,
+             .hours = HoursKind::Emerging,
              .dayVolume = static_cast<int>(Between(chance, 150, 900)),
              .firstPrice = static_cast<int>(Between(Mix(chance), 15'00, 90'00)),
              .sector = code / 100,
@@ -367,7 +368,6 @@ void Listing::AddIndices()
         Security& index = all_[static_cast<std::size_t>(add(id, name, kTypeIndex, firstPrice, isMember))];
         index.exchange = kExchHK;
         index.subType = 2;
-        index.hours = HoursKind::HongKong;
         index.board = 'H';
     };
     addHongKong("HSI.HK", "恒生指数", 22'000'00, [](const Security& member) { return member.board == 'H'; });

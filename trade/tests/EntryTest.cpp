@@ -964,7 +964,7 @@ TEST_F(Entry, ANewPriceFromTheListIsHeldAgainstTheQuoteOfASymbolThatNoPaneShows)
 
 TEST_F(Entry, TheBarOffersThePriceOfNow)
 {
-    constexpr int kHours = 2 * 60 * 60 * 1000;
+    constexpr int kHours = 3 * 60 * 60 * 1000;
     COrder order{.BS = Lm_BS::Buy};
     ASSERT_TRUE(order.SetSymbol("7502.TW"));
     const double earlier = COrderUtil::GetFitPrice(GetKey(order.ProdID), Lm_BS::Buy);

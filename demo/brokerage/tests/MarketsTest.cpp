@@ -176,7 +176,9 @@ TEST_F(Guest, SeesWhatHisStocksHaveGainedOnADayUntilTheNextOneBegins)
     EXPECT_TRUE(Send(Stocks, 1, ",0,0,B,2330,1,4").isGood);
     const auto listAt = [this](house::Time now) {
         house::SetClock(now, 0);
-        return AskByName(Stocks, "eStockPosition").ListRows("STOCK SF_PNLByTradeDate");
+        std::vector<CString> rows = Split(AskByName(Stocks, "eStockPosition").ListRows("STOCK SF_PNLByTradeDate"), ",");
+        std::erase_if(rows, [](const CString& row) { return row.starts_with("7501 "); }); // which trades until 15:00
+        return Join(rows, ",");
     };
     const CString gains = listAt(At(13, 31));
     for (const house::Time later : {At(14, 31), At(23, 0), At(8, 29, 20261229)})

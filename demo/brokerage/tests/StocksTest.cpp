@@ -264,6 +264,21 @@ TEST_F(Stock, AfterHoursOrdersMeetAtTheCloseAndLaterOnesWaitForTheNextDay)
     EXPECT_EQ(Ask(Stocks, 9, "20261201,20261228").List("F0"), "20261228,20261228");
 }
 
+TEST_F(Stock, OfTheEmergingBoardTradesOnWhenAllOthersHaveEnded)
+{
+    prices.Trade("7501", 29, 1000, At(14, 45));
+    house::SetClock(At(14, 40), 0);
+    for (const char* const row :
+         {"20261228,0,0,B,2330,1,0,575", "20261228,2,0,B,2330,1", "20261228,1,0,B,2330,5,0,585"})
+        EXPECT_EQ(Send(Stocks, 1, row).error, "E001") << row;
+    EXPECT_EQ(Send(Stocks, 1, "20261228,5,0,B,7501,2000,0,29").error, "");
+    EXPECT_EQ(Orders().List("F10 F16"), "0 委托成功");
+    house::SetClock(At(14, 50), 0);
+    EXPECT_EQ(Orders().List("F10 F16"), "1000 部分成交");
+    house::SetClock(At(15, 0), 0);
+    EXPECT_EQ(Orders().List("F10 F16"), "1000 部分成交，余量取消");
+}
+
 // The next request may come on another day or, as the clock replays, earlier on the same one.
 TEST_F(Stock, ADayIsTradedToItsEndBeforeItsOrdersAreHistory)
 {

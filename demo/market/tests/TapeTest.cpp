@@ -127,15 +127,18 @@ TEST(Tape, AMinuteGoesToItsCloseWithoutLeaps)
 TEST(Model, IndicesAreTheWorthOfTheirMembers)
 {
     const Model& model = GetModel();
-    const Security& index = model.GetListing()[model.GetListing().Find("TSE.TW")];
-    const auto tape = model.GetTape(model.GetListing().Find("TSE.TW"), kDay);
-    for (const int slot : {0, 100, 200, tape->hours->CountSlots() - 1}) {
-        double worth = 0;
-        for (const int member : index.members) {
-            const Security& stock = model.GetListing()[member];
-            worth += static_cast<double>(stock.shares) * stock.lotSize * model.GetTape(member, kDay)->prices[slot];
+    for (const char* const id : {"TSE.TW", "EMG.TW", "HSI.HK"}) {
+        const Security& index = model.GetListing()[model.GetListing().Find(id)];
+        const auto tape = model.GetTape(model.GetListing().Find(id), kDay);
+        for (const int slot : {0, 100, 200, tape->hours->CountSlots() - 1}) {
+            double worth = 0;
+            for (const int member : index.members) {
+                const Security& stock = model.GetListing()[member];
+                worth +=
+                    static_cast<double>(stock.shares) * stock.lotSize * model.GetTape(member, kDay)->prices.at(slot);
+            }
+            EXPECT_NEAR(worth / index.divisor / tape->prices[slot], 1, 0.0005) << id << ' ' << slot;
         }
-        EXPECT_NEAR(worth / index.divisor / tape->prices[slot], 1, 0.0005) << slot;
     }
 }
 
