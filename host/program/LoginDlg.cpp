@@ -74,14 +74,10 @@ bool CLoginDlg::OnInitDialog()
     return false;
 }
 
-// The second press of a double click gives nothing up: it was made before the button had its other meaning.
 void CLoginDlg::OnOK()
 {
-    if (!isBusy_) {
-        if (FromControls() && ValidateServer()) Begin();
-    } else if (HasBeenSeen(busySince_)) {
-        GiveUp();
-    }
+    if (isBusy_) GiveUp();
+    else if (FromControls() && ValidateServer()) Begin();
 }
 
 // The button is grey meanwhile, but a window can always be closed by its frame.
@@ -164,11 +160,11 @@ void CLoginDlg::OnRefused(LoginStatus status)
     passwordEdit_.SelectAll();
 }
 
-// The same button begins and gives up.
+// The same button begins and gives up, but not in one double click.
 void CLoginDlg::SetLoginUiState(bool busy)
 {
     isBusy_ = busy;
-    busySince_ = GetTickCount();
+    TellOfChange(*this);
     ok_.SetWindowText(busy ? text::GiveUp : text::Login);
     cancel_.EnableWindow(!busy);
     network_.EnableWindow(!busy);

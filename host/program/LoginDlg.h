@@ -51,7 +51,6 @@ private:
     bool autoLogin_;
     std::vector<int> backups_;
     bool isBusy_ = false;
-    std::int64_t busySince_ = 0;
     WndPtr<CRefreshAllWorker> tables_; // that are being read, before he is let in
 
     CEdit accountEdit_{this, Item::Account};

@@ -37,7 +37,7 @@ CRect GetRect(CPoint corner, CSize size) { return {corner.x - size.cx, corner.y 
 // Whoever was about to press a notice that leaves its place presses nothing else.
 void LeavePlace(const CRect& place)
 {
-    if (!areHeldBack) Presses::Get().OnUncover(place);
+    if (!areHeldBack) Presses::Get().OnChange(place);
 }
 
 // Whether he sees anything of it. What lies beneath a notice is taken to be like the rest.

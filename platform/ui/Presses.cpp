@@ -3,6 +3,7 @@
 #include "core/Thread.h"
 #include "ui/Lists.h"
 #include "ui/Seen.h"
+#include "ui/Topmost.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowWidget.h"
@@ -119,7 +120,11 @@ bool WasPressedAfter(std::int64_t moment)
     return GetTickCount() - GetInputDelay() >= Presses::Get().FindShown(moment);
 }
 
-void TellOfChange(const CWnd& window) { Presses::Get().OnUncover(window.GetWindowRect()); }
+void TellOfChange(const CWnd& window)
+{
+    Presses::Get().OnChange(window.GetWindowRect());
+    if (HoldsFocus(window)) Presses::Get().OnChange(kKeys);
+}
 
 // The machine may stop the program between what it draws and what it brings to the screen.
 void Presses::OnPicture(std::int64_t begun)
@@ -147,26 +152,24 @@ std::optional<std::int64_t> Presses::GetHandled() const
 
 bool Presses::IsHisDoing() const { return IsHandling() || !HasBeenSeen(last_.done); }
 
-void Presses::Note(const CRect& place, HWND window)
+void Presses::OnChange(const CRect& onScreen, HWND window)
 {
     std::erase_if(changes_, [](const Change& each) { return HasBeenSeen(each.since + kLongestDelay); });
-    changes_.push_back({place, window, GetTickCount()});
+    changes_.push_back({onScreen, window, GetTickCount()});
 }
-
-void Presses::OnUncover(const CRect& onScreen) { Note(onScreen); }
 
 // The toolkit closes all menus for it.
 void Presses::OnShow(const CWnd& topLevel)
 {
     if (IsHandling()) return;
     for (const QWidget* const each : QApplication::topLevelWidgets())
-        if (each->isVisible() && each->windowType() == Qt::Popup) Note(FromToolkit(each->geometry()));
-    Note({}, topLevel.GetSafeHwnd());
+        if (each->isVisible() && each->windowType() == Qt::Popup) OnChange(FromToolkit(each->geometry()));
+    OnChange({}, topLevel.GetSafeHwnd());
 }
 
 void Presses::OnHide(const CWnd& topLevel)
 {
-    if (!IsHisDoing()) Note(topLevel.GetWindowRect());
+    if (!IsHisDoing()) OnChange(topLevel.GetWindowRect());
 }
 
 // Until now the screen showed what had lain there, and he aimed at that.
@@ -177,18 +180,18 @@ void Presses::OnDrawn(const CRect& onScreen)
     if (onScreen.Contains(last_.place)) last_.drawn = GetTickCount();
 }
 
-// The second one of two quick presses at one place means what the first one did, not what that has opened or uncovered.
-// A press where something has just gone was meant for that.
-bool Presses::IsHasty(HWND topLevel, CPoint place, int tremble) const
+// A press where something has come or gone by itself was meant for what was there before. The second one of two quick
+// presses at one place means what the first one did, not what that has opened or uncovered.
+std::int64_t Presses::FindChange(HWND topLevel, CPoint place, int tremble) const
 {
-    const auto isNew = [topLevel, place](const Change& each) {
-        return (each.window ? each.window == topLevel : each.place.Contains(place)) && !HasBeenSeen(each.since);
-    };
-    if (std::ranges::any_of(changes_, isNew)) return true;
-    const Modal* const modal = FindModal(topLevel);
-    const bool isSeen = HasBeenSeen(std::max(last_.done, last_.drawn)) && (!modal || HasBeenSeen(modal->since));
+    std::int64_t since = 0;
+    for (const Change& each : changes_)
+        if (each.window ? each.window == topLevel : each.place.Contains(place)) since = std::max(since, each.since);
     const int distance = std::abs(place.x - last_.place.x) + std::abs(place.y - last_.place.y);
-    return !isSeen && last_.window != topLevel && distance < tremble;
+    const bool isSecond = last_.window != topLevel && distance < tremble;
+    if (isSecond) since = std::max({since, last_.done, last_.drawn});
+    const Modal* const modal = FindModal(topLevel);
+    return modal && (isSecond || !modal->isExpected) ? std::max(since, modal->since) : since;
 }
 
 bool Presses::Ignore()
@@ -219,10 +222,8 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press)
 {
     const QPoint onScreen = press.globalPosition().toPoint();
     const CPoint place{onScreen.x(), onScreen.y()};
-    const Modal* const modal = FindModal(topLevel);
-    const bool isSurprise = modal && !modal->isExpected && !HasBeenSeen(modal->since);
     ignored_ &= ~press.button();
-    if (isSurprise || IsHasty(topLevel, place, GetTremble(press))) {
+    if (!HasBeenSeen(FindChange(topLevel, place, GetTremble(press)))) {
         ignored_ |= press.button();
         return Ignore();
     }
@@ -248,13 +249,11 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     const bool isEntry = modal && (dynamic_cast<const CEdit*>(focus) || dynamic_cast<const CComboBox*>(focus));
     const bool isAnswer = IsAnswerKey(press) && !(press.key() == Qt::Key_Space && isEntry);
     if (isAnswer && press.nativeScanCode() != 0) { // some tools tell of none
-        const bool isSurprise = modal && !modal->isExpected && pressed < std::max(modal->since, typed_) + reading;
-        const bool isTapping = modal && !modal->isExpected && pressed < tapped_ + QApplication::doubleClickInterval();
-        isKeyIgnored_ = isSurprise || isTapping || IsHasty(topLevel, kKeyboard, 1);
-        if (isKeyIgnored_) {
-            tapped_ = pressed;
-            return Ignore();
-        }
+        const bool isSurprise = modal && !modal->isExpected;
+        const bool isRead = !isSurprise || pressed >= std::max(modal->since, typed_) + reading;
+        isKeyIgnored_ = !isRead || !HasBeenSeen(FindChange(topLevel, kKeyboard, 1));
+        if (isKeyIgnored_ && isSurprise) changes_.push_back({kKeys, {}, pressed}); // he has to pause
+        if (isKeyIgnored_) return Ignore();
     }
     isKeyIgnored_ = false;
     if (isAnswer || !isEntry) typed_ = pressed;
@@ -282,8 +281,8 @@ void Presses::EndModal(HWND dialog)
 {
     if (!std::erase_if(modal_, [dialog](const Modal& each) { return each.window == dialog; })) return;
     const CWnd* const window = FromHandle(dialog);
-    if (last_.place != kKeyboard) Note(kKeys);
-    else if (window) Note(window->GetWindowRect());
+    if (last_.place != kKeyboard) OnChange(kKeys);
+    else if (window) OnChange(window->GetWindowRect());
 }
 
 std::vector<HWND> Presses::GetModal() const
@@ -299,6 +298,13 @@ const Presses::Modal* Presses::FindModal(HWND window) const
     return found == modal_.end() ? nullptr : &*found;
 }
 
+void Presses::SeeAll()
+{
+    changes_.clear();
+    for (Modal& each : modal_)
+        each.since = 0;
+}
+
 void Presses::OnPaint(const QWidget& topLevel)
 {
     for (Modal& modal : modal_) {
@@ -311,7 +317,7 @@ void Presses::OnPaint(const QWidget& topLevel)
 
 void Presses::OnActivate(HWND window)
 {
-    if (!IsHisDoing()) Note(kKeys);
+    if (!IsHisDoing()) OnChange(kKeys);
     typed_ = activated_ = GetTickCount();
     activeBefore_ = std::exchange(active_, window);
 }

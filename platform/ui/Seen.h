@@ -16,5 +16,6 @@ bool WasPressedAfter(std::int64_t moment);
 // within it, that of his last press there.
 int GetInputDelay();
 
-// For whoever changes without him what a window shows: a press there may still be meant for what it showed before.
+// For whoever gives a window another meaning: a press there, or a key if it has the keyboard, may still be meant for the
+// one before.
 void TellOfChange(const CWnd& window);

@@ -176,8 +176,10 @@ TEST_F(LoginDialog, CanBeGivenUpWhenTheServerIsSilentButNotByADoubleClick)
         [] {
             const input::Hurry customer;
             Dialog().GetDlgItem(Item::Password)->SetWindowText("right");
-            Press(Item::Ok);
-            Press(Item::Ok);
+            input::Click(*Dialog().GetDlgItem(Item::Ok), {5, 5});
+            input::DoubleClick(*Dialog().GetDlgItem(Item::Ok), {5, 5});
+            input::HoldKey(VK_RETURN, true);
+            input::HoldKey(VK_RETURN, false);
         },
         [] { EXPECT_FALSE(Dialog().GetDlgItem(Item::Cancel)->IsWindowEnabled()); },
         [] { Press(Item::Ok); },

@@ -1,5 +1,6 @@
-// Which presses count: those for what he could have seen when he made them. A press may have waited for the program,
-// and what lies under it now may have come since, or have been uncovered by his press before.
+// Which presses count: those for what he could have seen when he made them. Whatever he presses means what it does since
+// some moment: since it has come, was uncovered or has changed. From then on he needs the time of a double click to see
+// that, and for a question that he has not asked for a second without other keys. A press may have waited for the program.
 #pragma once
 
 #include "core/Geometry.h"
@@ -45,8 +46,9 @@ public:
     bool Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus);
     bool CountsInMenu(const QKeyEvent& press);
     bool IsLetGo(const QMouseEvent& release); // of a press that did not count: neither does this
-    void OnUncover(const CRect& onScreen);    // what lay there has gone by itself
-    void OnShow(const CWnd& topLevel);        // it is about to come, or to go
+    // What a press there means has changed, or what one into that window means.
+    void OnChange(const CRect& onScreen, HWND window = {});
+    void OnShow(const CWnd& topLevel); // it is about to come, or to go
     void OnHide(const CWnd& topLevel);
     void OnDrawn(const CRect& onScreen); // what has come to light there
 
@@ -68,7 +70,7 @@ public:
     // For tests, in whose time nobody waits.
     static inline int (*measureDelay)(std::uint64_t stamp) = &MeasureDelay;
     static inline int reading = 1'000; // milliseconds that a question takes which he has not asked for
-    void SeeAll() { changes_.clear(); }
+    void SeeAll();
 
 private:
     struct Modal {
@@ -81,8 +83,8 @@ private:
     bool IsHandling() const;
     bool IsHisDoing() const; // what happens now, or else it happens by itself
     const Modal* FindModal(HWND window) const;
-    bool IsHasty(HWND topLevel, CPoint place, int tremble) const;
-    void Note(const CRect& place, HWND window = {});
+    // Since when a press there means what it does now.
+    std::int64_t FindChange(HWND topLevel, CPoint place, int tremble) const;
     void Take(HWND topLevel, CPoint place, Kind kind);
     bool Ignore();
 
@@ -98,7 +100,7 @@ private:
         HWND window; // none: whichever lies there now
         std::int64_t since;
     };
-    std::vector<Change> changes_; // that came by themselves
+    std::vector<Change> changes_;
     struct Picture {
         std::int64_t begun;
         std::int64_t shown;
@@ -108,8 +110,7 @@ private:
     HWND activeBefore_;
     std::int64_t activated_ = 0;
     HWND front_;
-    std::int64_t typed_ = 0;  // his last key that was for no field of a dialog
-    std::int64_t tapped_ = 0; // and his last one that did not count
+    std::int64_t typed_ = 0; // his last key that was for no field of a dialog
     std::vector<Modal> modal_;
     static constexpr int kNone = -1;
     int handling_ = kNone; // the loop of events in which a press is being handled

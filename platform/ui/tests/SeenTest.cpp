@@ -182,24 +182,23 @@ TEST(Seen, TheButtonOfAWindowHidesWhatWasInSightAndADoubleClickMeansOnePress)
     tool.DestroyWindow();
 }
 
-// It has come in the midst of his taps, and is open for as long as he needs to read it.
+// It has come in the midst of his taps, and the second one finds it open for as long as he needs to read it.
 TEST(Seen, WhoTapsOnAnswersNoQuestionBeforeHeHasPaused)
 {
+    static int minute;
     Ground ground;
-    std::optional<input::Hurry> customer(std::in_place);
-    const auto tapOn = [] {
-        Tap(VK_RETURN);
-        Presses::Get().SeeAll();
-        Presses::reading = 0;
-        Tap(VK_RETURN);
-    };
-    const auto pause = [&customer] {
+    const input::Hurry customer; // who needs an hour for everything
+    Presses::measureDelay = [](std::uint64_t) { return -60'000 * minute; };
+    const auto tapAt = [](int when) { minute = when, Tap(VK_RETURN); };
+    const auto tapOn = [&] { tapAt(50), tapAt(90); };
+    const auto pause = [&] {
         EXPECT_EQ(GetOpenDialogs().size(), 1U);
-        customer.reset();
-        Tap(VK_RETURN);
+        tapAt(155);
     };
     input::During({tapOn, pause},
                   [&ground] { EXPECT_EQ(ShowMessage(&ground, "Again?", MB_YESNO), DialogResult::Yes); });
+    Presses::measureDelay = &Presses::MeasureDelay;
+    Presses::Get() = {};
 }
 
 TEST(Seen, AKeyThatHasEndedAMessageDoesNothingElseAndTheFirstLetterAfterItArrives)
@@ -227,16 +226,23 @@ TEST(Seen, AQuestionThatHeDoesNotExpectIsAnsweredOnlyOnceHeCanHaveReadIt)
         PostMessage(ground.GetSafeHwnd(), kAsk());
         input::Settle();
     };
-    const auto comeWithinAPress = [&ground] { input::Click(ground, {5, 5}, input::Button::Right); };
+    const auto comeWithinAPress = [&ground] {
+        input::Click(ground, {5, 5}, input::Button::Middle);
+        input::Settle();
+    };
+    std::optional<input::Hurry> customer;
     const auto press = [] {
-        const input::Hurry customer;
         Tap('2');
         Tap(VK_RETURN);
         Tap(VK_SPACE);
         input::Click(*GetButton(DialogResult::Yes), {5, 5});
     };
-    const auto look = [&] { EXPECT_TRUE(ground.answers.empty()); };
+    const auto look = [&] {
+        EXPECT_TRUE(ground.answers.empty());
+        customer.reset();
+    };
     for (const std::function<void()>& come : {std::function<void()>(comeByItself), {comeWithinAPress}}) {
+        customer.emplace();
         input::During({press, look, [] { Tap(VK_RETURN); }}, come);
         EXPECT_EQ(std::exchange(ground.answers, {}), std::vector{DialogResult::Yes});
     }
