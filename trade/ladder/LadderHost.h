@@ -11,6 +11,8 @@ class IQuickTradeHost
 public:
     virtual CQTModeData& GetModeData() = 0;
     virtual const CLadderOrders& GetOrders() const = 0;
+    // Where something of his waits: he can see and cancel it however far the market is.
+    virtual std::set<int> ListOwnPrices() const { return GetOrders().ListOpenPrices(); }
 
     // False: nothing has gone out.
     virtual bool DoTradePrice(Lm_BS side, Lm_PT type, int price) = 0;

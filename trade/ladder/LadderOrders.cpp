@@ -7,8 +7,6 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 
-#include <set>
-
 namespace
 {
 int GetPrice(const LMP_QUERYORDER_RECORD& order) { return GetLadderPrice(order.StockID, order.PT, order.Price); }
@@ -70,6 +68,14 @@ CLadderOrders::Sum CLadderOrders::GetTotal(Lm_BS side) const
         total.isOpen |= sum.isOpen;
     }
     return total;
+}
+
+std::set<int> CLadderOrders::ListOpenPrices() const
+{
+    std::set<int> prices;
+    for (const auto& [place, sum] : sums_)
+        if (sum.isOpen && place.second != kAtMarket) prices.insert(place.second);
+    return prices;
 }
 
 CLadderOrders::Totals CLadderOrders::GetTotals(Lm_BS side) const

@@ -3,6 +3,8 @@
 
 #include "kyTrade/Order.h"
 
+#include <set>
+
 class CLadderOrders
 {
 public:
@@ -22,6 +24,7 @@ public:
     };
     Sum GetSum(Lm_BS side, int price) const;
     Sum GetTotal(Lm_BS side) const;
+    std::set<int> ListOpenPrices() const; // of orders that have one
 
     // What has become of all of them, whatever their price.
     struct Totals {

@@ -22,15 +22,25 @@ std::vector<int> ListPrices(const CStockKey& key, int highest, int lowest)
     return prices;
 }
 
-std::vector<int> ListPricesAround(const CStockKey& key, int last)
+std::vector<int> ListPricesAround(const CStockKey& key, int last, const std::set<int>& own)
 {
     std::deque<int> prices{last};
-    for (int i = 1; i < kAround; ++i) {
-        const int up = key.FindUpperPrice(prices.front()), down = key.FindLowerPrice(prices.back());
+    for (int i = 1; i < kAround || prices.front() < *own.rbegin(); ++i) {
+        const int up = key.FindUpperPrice(prices.front());
         prices.push_front(up > prices.front() ? up : prices.front() + key.FindSpread(prices.front() + 1));
-        if (down > 0 && down < prices.back()) prices.push_back(down);
+    }
+    for (int i = 1; i < kAround || prices.back() > *own.begin(); ++i) {
+        const int down = key.FindLowerPrice(prices.back());
+        if (down <= 0 || down >= prices.back()) break;
+        prices.push_back(down);
     }
     return {prices.begin(), prices.end()};
+}
+
+// Nobody scrolls to one that he has mistyped by far.
+bool IsInReach(const CStockKey& key, int last, int price)
+{
+    return std::abs(price - last) / key.FindSpread(std::min(price, last)) < kMostRows / 2;
 }
 
 // A new fund may trade at nearly any price.
@@ -45,17 +55,22 @@ int CLadderRows::GetLastPrice(const CStockKey& key)
     return COrderUtil::FindFitPrice(key, Lm_BS::None, Lm_TT::Regular).value_or(0);
 }
 
-bool CLadderRows::Build(const CStockKey& key)
+bool CLadderRows::Build(const CStockKey& key, std::set<int> own)
 {
     const auto [highest, lowest] = GetOrderLimits(key);
     const int last = GetLastPrice(key);
     const bool hasLimits = HasLimits(key, highest, lowest);
+    std::erase_if(own, [&](int price) { return last == 0 || !IsInReach(key, last, price); });
+    own.insert(last);
+    const auto spansOwn = [&] {
+        return GetPrice(GetLowest()) <= *own.begin() && GetPrice(GetHighest()) >= *own.rbegin();
+    };
     const bool isBuilt =
         !prices_.empty() && (hasLimits ? GetPrice(GetHighest()) == highest && GetPrice(GetLowest()) == lowest
-                                       : last == 0 || HasRoomAround(key, last));
+                                       : last == 0 || (HasRoomAround(key, last) && spansOwn()));
     if (!isBuilt) {
         std::vector<int> prices = hasLimits  ? ListPrices(key, highest, lowest)
-                                  : last > 0 ? ListPricesAround(key, last)
+                                  : last > 0 ? ListPricesAround(key, last, own)
                                              : std::vector<int>();
         prices_.clear();
         prices_.push_back(kAtMarket);

@@ -4,6 +4,8 @@
 
 #include "core/Text.h"
 
+#include <set>
+
 class CStockKey;
 enum class Lm_BS : char;
 
@@ -11,8 +13,9 @@ class CLadderRows
 {
 public:
     void Clear() { prices_.clear(); }
-    // As the symbol trades now. True: the rows are others than before.
-    bool Build(const CStockKey& key);
+    // As the symbol trades now, and also where it has no limits with a row for each of his own prices. True: the rows
+    // are others than before.
+    bool Build(const CStockKey& key, std::set<int> own = {});
 
     int GetCount() const { return static_cast<int>(prices_.size()); }
     int GetPrice(int row) const { return row >= 0 && row < GetCount() ? prices_[row] : 0; }

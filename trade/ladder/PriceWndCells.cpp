@@ -66,7 +66,8 @@ void CQTPriceWnd::RefreshNow()
     if (!grid_->GetSafeHwnd()) return;
     const CStockKey* const key = GetKey();
     const int centre = rows_.GetCentre(), top = rows_.GetPrice(grid_->GetTopRow());
-    const bool isNew = key ? rows_.Build(*key) : grid_->GetRowCount() > 0;
+    const std::set<int> own = host_ ? host_->ListOwnPrices() : std::set<int>();
+    const bool isNew = key ? rows_.Build(*key, own) : grid_->GetRowCount() > 0;
     if (isNew) {
         grid_->CreateRows();
         PlaceButtons(); // the bar beside the rows comes and goes with them

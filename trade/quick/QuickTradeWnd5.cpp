@@ -199,6 +199,14 @@ int CQuickTradeWnd5::GetMITVolume(Lm_BS side, std::optional<int> price) const
     return volume;
 }
 
+std::set<int> CQuickTradeWnd5::ListOwnPrices() const
+{
+    std::set<int> prices = CQuickTradeWnd::ListOwnPrices();
+    for (const Task& task : tasks_)
+        prices.insert(task.price);
+    return prices;
+}
+
 // One that still waits for the answer about his rights is not armed after he has cancelled it.
 bool CQuickTradeWnd5::CancelMITTasks(Lm_BS side, std::optional<int> price)
 {

@@ -23,6 +23,7 @@ private:
     // Also those that he has armed before he has switched them off.
     bool ShowsMITOrders() const override { return GetSettings().mitEnable || !tasks_.empty(); }
     int GetMITVolume(Lm_BS side, std::optional<int> price) const override;
+    std::set<int> ListOwnPrices() const override;
     TextId FindTouchObstacle(const COrder& order) const; // none: it may be armed now
     void AskForRights(const COrder& order, TouchCondition condition);
     bool ForgetAsked(const std::function<bool(const COrder& order)>& isMeant);

@@ -1141,6 +1141,21 @@ TEST_F(Touch, OneThatCouldNotBeSignedIsRefusedWhenHeArmsIt)
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
 }
 
+// As when a day is over, and those of the next one are not known.
+TEST_F(Touch, WhatWaitsHasARowHoweverFarTheMarketGoesWhereThereAreNoLimits)
+{
+    OpenWithRights("2330.TW");
+    const CLadderRows& rows = Ladder().GetRows();
+    const int armed = rows.GetPrice(rows.GetCentre() + 5), ordered = rows.GetPrice(rows.GetCentre() + 6);
+    Arm(Buy, 5);
+    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6));
+    ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, ordered).isOpen; }));
+    const int last = GetKey("2330.TW").CheckUpperPrice(2 * armed);
+    CMarket::Get().OnQuote("2330.TW", {{field::Price, last}, {field::LimitDown, 1}, {field::LimitUp, 900'000'000}});
+    ASSERT_TRUE(Await([&] { return rows.GetPrice(rows.GetCentre()) == last; }));
+    EXPECT_GE(std::min(rows.FindRow(armed), rows.FindRow(ordered)), 0);
+}
+
 TEST_F(Touch, MayWaitForAPriceThatIsStillFarFromTheMarkets)
 {
     OpenWithRights("2330.TW");
