@@ -2,6 +2,7 @@
 // then comes to nothing.
 #include "frame/MainFrame.h"
 #include "kyReport/Items.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "lives/Life.h"
@@ -78,12 +79,12 @@ void OrderFromTheList(CLife& life, CChance& chance)
     input::PressKey(VK_RETURN);
 }
 
-// He meets it on a page of its market.
+// He meets it on a page of its market, where its prices are those of now.
 void OrderAtAPrice(const CLife& life, CChance& chance, const char* symbol)
 {
     constexpr int kFields[] = {field::BestBid, field::BestAsk, field::OddBid, field::OddAsk};
     const CStockKey* const key = StockMgr()->AddPoolStockKey(symbol) ? StockMgr()->GetPoolStockKey(symbol) : nullptr;
-    if (!key || !Await([key] { return key->IsQuoteValid(); })) return;
+    if (!key || !Await([key] { return HasCurrentQuote(key->GetID()); })) return;
     if (!QuickOrderFromQuote(life.GetFrame(), *key, kFields[chance.Below(std::size(kFields))], QuickOrder::Fill))
         return;
     input::Settle();

@@ -72,13 +72,17 @@ std::vector<Promise> ReadQuestion(const COrderConfirmDlg& question, house::Time 
     return rows;
 }
 
-// The program asks within a second. It may think that a day has ended whose last seconds the clock stands still in.
-bool KnowsWhichOrdersWait()
+// For which session an order would go out. What the program would ask in the course of the time that has passed, it
+// asks now. It may also think that a day has ended whose last seconds the clock stands still in.
+bool KnowsTheSession()
 {
-    const auto agrees = [](Lm_TT type, brokerage::Venue venue) {
-        return (DealMgr()->IsNowTrade({.TT = type}) == "1") == brokerage::IsBetweenSessions(venue, house::Now());
+    using brokerage::Venue;
+    const auto agrees = [now = house::Now()](Lm_TT type, Venue venue) {
+        return DealMgr()->GetOrderDay(type) == brokerage::GetTradingDate(venue, now) &&
+               (DealMgr()->IsNowTrade({.TT = type}) == "1") == brokerage::IsBetweenSessions(venue, now);
     };
-    if (agrees(Lm_TT::Regular, brokerage::Venue::Taiwan) && agrees(Lm_TT::Futures, brokerage::Venue::Futures))
+    if (agrees(Lm_TT::Regular, Venue::Taiwan) && agrees(Lm_TT::Futures, Venue::Futures) &&
+        agrees(Lm_TT::Overseas, Venue::HongKong))
         return true;
     GetMgrLm2()->GetTradeData(0).WakeTradeData();
     return false;
@@ -244,7 +248,6 @@ void life::CLife::Perform(CChance chance)
     act->perform(*this, chance);
 }
 
-// What the program would ask in the course of this time by itself, it asks now.
 void life::CLife::PassTime(int milliseconds)
 {
     constexpr int kDay = 24 * 60 * kMinute;
@@ -253,7 +256,6 @@ void life::CLife::PassTime(int milliseconds)
     now.date = AddDays(now.date, now.millisecond / kDay);
     now.millisecond %= kDay;
     house::SetClock(now, 0);
-    GetMgrLm2()->GetTradeData(0).WakeTradeData();
     if (HearsReports()) return;
     isStale_ = true;
     asked_.clear();
@@ -403,7 +405,7 @@ void life::CLife::AwaitRest()
 {
     EXPECT_TRUE(Await([] {
         return GetFrame().IsWindowEnabled() && house::HasToldAll() && DealMgr()->GetUnanswered() == 0 &&
-               !GetReports().IsQuerying() && KnowsWhichOrdersWait();
+               !GetReports().IsQuerying() && KnowsTheSession();
     }));
     ReadNotices();
 }
