@@ -10,6 +10,7 @@
 #include "core/testing/TestFolder.h"
 #include "kyUtil/AttrSet.h"
 #include "lives/Life.h"
+#include "testing/ToolkitMessages.h"
 #include "ui/inside/Toolkit.h"
 
 #include <QApplication>
@@ -29,7 +30,7 @@ int LiveHere(int seed, const std::vector<int>& chosen)
     char name[] = "customer_lives";
     char* argv[] = {name, nullptr};
     testing::InitGoogleTest(&argc, argv);
-    ::setenv("QT_LOGGING_RULES", "*.warning=false", 0); // without a screen the toolkit has much to say
+    input::HearToolkit();
     const Toolkit toolkit(argc, argv);
     QApplication::setDoubleClickInterval(1); // he is quicker than anybody, and yet knows what he answers
     const CTestFolder folder;
