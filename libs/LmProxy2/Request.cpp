@@ -66,6 +66,8 @@ void RunInBackground(std::function<void()> work, bool isOrder)
     orderCount += isOrder;
 }
 
+// Only the answer tells that one has arrived. The end of the program closes its connection, and whatever stands between
+// him and the brokerage may drop a request whose sender has gone.
 void LetOrdersLeave()
 {
     constexpr std::chrono::seconds kPatience{5};

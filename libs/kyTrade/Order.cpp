@@ -102,7 +102,7 @@ void COrder::ResetNewOrderResData()
 {
     StateWord &= orderstate::Strategy;
     OID = OrderNo = OMID = StatusDesc = ErrCode = ErrMsg = {};
-    MatchVol = CancelVol = FillVol = ChangeVol = OrderStatus = 0;
+    MatchVol = CancelVol = FillVol = ChangeVol = OrderStatus = SentNumber = 0;
     MatchAvgPrice = Amount = 0;
     ActionFlag = ReportFlags = 0;
     IsWorking = IsPreOrder = IsFailed = false;

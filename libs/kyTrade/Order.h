@@ -126,6 +126,7 @@ public:
 
     // --- What came of it
     unsigned StateWord = 0;
+    int SentNumber = 0; // by which CTradeCenter finds it, also while the brokerage has not named it
     CString OID;
     CString OrderNo;
     CString OMID;

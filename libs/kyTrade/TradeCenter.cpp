@@ -8,12 +8,6 @@
 namespace
 {
 constexpr int kLately = 120'000; // milliseconds; after so long each list has an order, or says that it is old
-
-// Its answer came long ago, or left nothing to cancel.
-bool IsPast(const SentOrder& sent)
-{
-    return sent.answered.IsSet() && (GetServerName(*sent.order).empty() || sent.answeredAt < GetTickCount() - kLately);
-}
 } // namespace
 
 CAccountQueries::CAccountQueries()
@@ -134,7 +128,7 @@ void CTradeCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
         for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(result)) {
             if (cancelling_.empty() || CanCancel(order)) continue;
             const auto known = cancelling_.find({account.kind, account.tradeID, GetServerName(order)});
-            if (known != cancelling_.end()) known->second = GetTickCount(); // once it can be again, he may
+            if (known != cancelling_.end()) known->second.until = GetTickCount(); // once it can be again, he may
         }
     }
     windows_.Send(WM_DEALSCHANGED());
@@ -177,7 +171,8 @@ std::shared_ptr<SentOrder> CTradeCenter::AddSent(const COrder& order)
     ForgetOld();
     if (order.Cond == Lm_COND::IOC || order.Cond == Lm_COND::FOK) return nullptr;
     const auto copy = std::make_shared<COrder>(order);
-    return sent_[copy.get()] = std::make_shared<SentOrder>(copy, ++lastNumber_);
+    copy->SentNumber = ++lastNumber_;
+    return sent_[lastNumber_] = std::make_shared<SentOrder>(copy);
 }
 
 // What is past counts nowhere any more, and only takes room: it goes when he orders or cancels, all at once, and at
@@ -187,25 +182,32 @@ void CTradeCenter::ForgetOld()
     const std::int64_t now = GetTickCount();
     if (now - forgotAt_ < kLately) return;
     forgotAt_ = now;
-    std::erase_if(sent_, [](const auto& each) { return IsPast(*each.second); });
-    std::erase_if(cancelling_, [now](const auto& each) { return each.second < now - kLately; });
+    std::erase_if(sent_, [this](const auto& each) { return IsPast(*each.second); });
+    std::erase_if(cancelling_, [now](const auto& each) { return each.second.until < now - kLately; });
+}
+
+// Its answer came long ago, or nothing is left to cancel: should the exchange keep it all the same, a list tells.
+bool CTradeCenter::IsPast(const SentOrder& sent) const
+{
+    if (!sent.answered.IsSet()) return false;
+    const bool isOld = sent.answeredAt < GetTickCount() - kLately;
+    return isOld || GetServerName(*sent.order).empty() || GetCancellation(*sent.order).isAccepted;
 }
 
 OrderArray CTradeCenter::ListSent(const CString& account, const std::set<CString>& listed) const
 {
-    std::map<int, std::shared_ptr<COrder>> orders;
-    for (const auto& [order, sent] : sent_) {
-        const CString& name = GetServerName(*order);
+    OrderArray orders;
+    for (const auto& [number, sent] : sent_) {
+        const CString& name = GetServerName(*sent->order);
         const bool isListed = !name.empty() && listed.contains(name);
-        if (order->DealAcc == account && !isListed && !IsPast(*sent)) orders[sent->number] = sent->order;
+        if (sent->order->DealAcc == account && !isListed && !IsPast(*sent)) orders.push_back(sent->order);
     }
-    const auto inOrder = std::views::values(orders);
-    return {inOrder.begin(), inOrder.end()};
+    return orders;
 }
 
 std::shared_ptr<SentOrder> CTradeCenter::FindSent(const COrder& order) const
 {
-    const auto found = sent_.find(&order);
+    const auto found = sent_.find(order.SentNumber);
     return found == sent_.end() ? nullptr : found->second;
 }
 
@@ -214,23 +216,27 @@ CTradeCenter::OrderKey CTradeCenter::GetKey(const COrder& order)
     return {GetAccountKind(order.TT), order.DealAcc, GetServerName(order)};
 }
 
+CTradeCenter::Cancellation CTradeCenter::GetCancellation(const COrder& order) const
+{
+    const auto known = cancelling_.find(GetKey(order));
+    return known == cancelling_.end() ? Cancellation() : known->second;
+}
+
 bool CTradeCenter::IsCancelling(const COrder& order) const
 {
     const auto sent = FindSent(order);
-    const auto known = cancelling_.find(GetKey(order));
-    return (sent && sent->isUnwanted) || (known != cancelling_.end() && GetTickCount() < known->second);
+    return (sent && sent->isUnwanted) || GetTickCount() < GetCancellation(order).until;
 }
 
 bool CTradeCenter::HasBeenCancelled(const COrder& order) const
 {
-    const auto known = cancelling_.find(GetKey(order));
-    return known != cancelling_.end() && known->second > GetTickCount() - kLately;
+    return GetCancellation(order).until > GetTickCount() - kLately;
 }
 
 void CTradeCenter::BeginCancelling(const COrder& order)
 {
     ForgetOld();
-    cancelling_[GetKey(order)] = std::numeric_limits<std::int64_t>::max();
+    cancelling_[GetKey(order)] = {.until = std::numeric_limits<std::int64_t>::max()};
 }
 
 // What the brokerage has accepted, the exchange may yet refuse.
@@ -238,7 +244,7 @@ void CTradeCenter::EndCancelling(const COrder& order, bool isAccepted)
 {
     constexpr int kPatience = 5'000;
     const auto known = cancelling_.find(GetKey(order));
-    if (known != cancelling_.end()) known->second = GetTickCount() + (isAccepted ? kPatience : 0);
+    if (known != cancelling_.end()) known->second = {GetTickCount() + (isAccepted ? kPatience : 0), isAccepted};
 }
 
 std::vector<LMP_QUERYMATCH_RECORD> ListFills(const LMP_QUERYORDER_RECORD& order)

@@ -53,7 +53,6 @@ inline constexpr Message<void()> WM_DEALSCHANGED{0x538};
 // A new order, from the press that sends it.
 struct SentOrder {
     std::shared_ptr<COrder> order;          // gets its name with the answer
-    int number = 0;                         // they rise
     bool hasLeft = false;                   // else it awaits its quote
     bool isUnwanted = false;                // will be cancelled with the answer, or not leave
     CEvent answered{CEvent::Reset::ByHand}; // or nothing has left
@@ -72,21 +71,27 @@ public:
 
     // --- On their way, from whichever window. Who cancels all his orders also means those that no list has yet: the
     // gate cancels these very ones as soon as the brokerage has named them.
-    // Lately, without those that stand in the caller's list. One that has no name yet may stand there too: nothing else
-    // tells it from another order on the same terms.
+    // Lately, without those that are cancelled or stand in the caller's list. One that has no name yet may stand there
+    // too: nothing else tells it from another order on the same terms.
     OrderArray ListSent(const CString& account, const std::set<CString>& listed) const;
     bool IsCancelling(const COrder& order) const;
 
     // --- For the gate
     bool HasBeenCancelled(const COrder& order) const; // lately, by its name: whoever did that tells what came of it
     std::shared_ptr<SentOrder> AddSent(const COrder& order);        // null: it cannot wait in the market
-    std::shared_ptr<SentOrder> FindSent(const COrder& order) const; // this very one
+    std::shared_ptr<SentOrder> FindSent(const COrder& order) const; // of one from the list above
     void BeginCancelling(const COrder& order);
     void EndCancelling(const COrder& order, bool isAccepted);
 
 private:
     using OrderKey = std::tuple<AccountKind, CString, CString>;
+    struct Cancellation {
+        std::int64_t until = std::numeric_limits<std::int64_t>::min(); // the ticks from which it may be repeated
+        bool isAccepted = false;
+    };
     static OrderKey GetKey(const COrder& order);
+    Cancellation GetCancellation(const COrder& order) const;
+    bool IsPast(const SentOrder& sent) const;
     void ForgetOld();
     RequestPtr MakeRequest(ITSObject& object, AccountKind market) const override;
     void TakeResult(const AccInfo& account, const ResultPtr& result) override;
@@ -94,9 +99,9 @@ private:
 
     std::map<std::pair<AccountKind, CString>, ResultPtr> days_;
     std::set<std::pair<AccountKind, CString>> outdated_;
-    std::map<const COrder*, std::shared_ptr<SentOrder>> sent_; // by its own order, which may have no name yet
+    std::map<int, std::shared_ptr<SentOrder>> sent_; // by their numbers, which rise
     int lastNumber_ = 0;
-    std::map<OrderKey, std::int64_t> cancelling_; // the ticks from which they may be cancelled again
+    std::map<OrderKey, Cancellation> cancelling_; // lately
     std::int64_t forgotAt_ = 0;
 };
 

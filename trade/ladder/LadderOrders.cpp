@@ -101,12 +101,12 @@ OrderArray CLadderOrders::CollectOpen(std::optional<Lm_BS> side, const std::vect
         return side.value_or(itsSide) == itsSide && (prices.empty() || std::ranges::count(prices, price) > 0);
     };
     OrderArray open;
-    for (const auto& order : orders_)
+    std::set<CString> listed;
+    for (const auto& order : orders_) {
+        listed.insert(GetServerName(*order));
         if (CanCancel(*order) && isMeant(order->BS, GetPrice(*order)))
             open.emplace_back(std::make_shared<COrder>(blank_))->ImportQueryResData(*order);
-    std::set<CString> listed;
-    for (const auto& order : orders_)
-        listed.insert(GetServerName(*order));
+    }
     for (const auto& order : DealMgr()->GetTradeCenter().ListSent(blank_.DealAcc, listed)) {
         if (order->ProdID != blank_.ProdID || !HasLadderPrice(order->TT)) continue;
         if (isMeant(order->BS, GetLadderPrice(order->ProdID, order->PT, order->Price))) open.push_back(order);

@@ -361,6 +361,23 @@ TEST_F(Ladder, WhatNoListHasYetIsOpenOnceAndWhereItsProductIsShown)
     EXPECT_EQ(host_.orders.CopyCancellable(Buy).size(), 1U) << "it has no name yet by which it could be replaced";
 }
 
+TEST_F(Ladder, WhatIsCancelledIsNotOpenThoughNoListTellsOfIt)
+{
+    CTradeCenter& center = DealMgr()->GetTradeCenter();
+    COrder blank = MakeOrder("2330.TW", Buy, 1000);
+    const auto sent = center.AddSent(blank);
+    sent->order->OID = "a";
+    sent->answeredAt = GetTickCount();
+    sent->answered.SetEvent();
+    host_.orders.Set(blank, {}, CLadderOrders::Shown::Working);
+    for (const bool isAccepted : {false, true}) {
+        EXPECT_EQ(host_.orders.CollectOpen(Buy), OrderArray{sent->order});
+        center.BeginCancelling(*sent->order);
+        center.EndCancelling(*sent->order, isAccepted);
+    }
+    EXPECT_EQ(host_.orders.CollectOpen(Buy), OrderArray());
+}
+
 TEST_F(Ladder, OrdersThatHaveANumberAndNoIdAreCancelledToo)
 {
     std::vector<LMP_QUERYORDER_RECORD> list{MakeWorking("", Buy, last_ / 100.0, 1000),
