@@ -1,3 +1,4 @@
+#include "RvProxy/Notify.h"
 #include "benchmarks/Comparison.h"
 #include "core/File.h"
 #include "testing/Steps.h"
@@ -64,6 +65,29 @@ void TickOrders(benchmark::State& state)
     list.DestroyWindow();
 }
 
+// All of one symbol, as somebody has them who splits what he buys.
+template <int count>
+void TellTrade(benchmark::State& state)
+{
+    CTestTrader trader;
+    CViewBruxTradeM list;
+    list.Create(trader.GetFrame(), MakeXml("View"));
+    list.OnInitialUpdate();
+    list.MoveWindow({0, 0, 1200, 600});
+    list.ShowWindow(true);
+    const COrder order = trader.MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    OrderArray orders;
+    for (int added = 0; added < count; ++added)
+        orders.push_back(std::make_shared<COrder>(order));
+    CBucketOrderMgr::Get().AddOrder(list.GetBucketKey(), orders);
+    const RvNotify notify = RvNotify(RvCode::SymbolTick).SetText(0, 20, order.ProdID);
+    for (auto _ : state)
+        if (!SendMessage(list.GetSafeHwnd(), WM_RVNOTIFY(notify))) state.SkipWithError("no row has this symbol");
+    list.DestroyWindow();
+}
+
 const Comparison importing{"Order lists: a file of 500 orders, read and shown", 60, ImportOrders, ParseFile};
 const Comparison ticking{"Order lists: ticking 5,000 orders, beside 500", 15, TickOrders<5000>, TickOrders<500>};
+const Comparison trading{
+    "Order lists: a trade in the symbol of 5,000 orders, beside 500", 20, TellTrade<5000>, TellTrade<500>};
 } // namespace

@@ -4,6 +4,8 @@
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/ViewTradeM.h"
 
+#include <unordered_set>
+
 void CViewTradeM::Subscribe(CStockTradeRec& row)
 {
     for (const CString& symbol : GetQuotedSymbols(*row.GetOrder()))
@@ -30,12 +32,15 @@ int CViewTradeM::OnRvNotify(const RvNotify& notify)
     std::size_t longest = longestPrice_;
     const bool isConcerned = first != end;
     OrderArray offered;
+    std::unordered_set<const CXTPReportRecord*> changed;
     for (auto quote = first; quote != end; ++quote) {
         if (preparedorder::TakeOffer(*quote->second->GetOrder())) offered.push_back(quote->second->GetOrder());
         ShowLivePrice(*quote->second, info_.columns);
         longest = std::max(longest, quote->second->GetItem<CXTPReportRecordItem>(column)->GetCaption().size());
-        if (const int row = report_.FindRow(*quote->second); row >= 0) report_.RedrawRow(row);
+        changed.insert(quote->second);
     }
+    for (int row = 0; isConcerned && row < report_.GetRowCount(); ++row)
+        if (changed.contains(report_.GetRowRecord(row))) report_.RedrawRow(row);
     if (longest > longestPrice_) {
         FitColumns();
         longestPrice_ = longest;
