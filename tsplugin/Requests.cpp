@@ -67,6 +67,15 @@ CString HideAddresses(CString reply)
     return reply;
 }
 
+// What was answered to an order is kept whole. A day's list is asked again at each report.
+CString GetLoggedReply(const DUDRequest& request)
+{
+    constexpr int kMostOfQuery = 20'000;
+    if (request.command->Has(DUDCommand::TradeServer) || request.command->Has(DUDCommand::Signed)) return request.reply;
+    const CString beginning = MbCut(request.reply, kMostOfQuery);
+    return beginning.size() < request.reply.size() ? beginning + "..." : beginning;
+}
+
 void LogRequest(const char* target, const CString& address, const DUDRequest& request, const DUDResult& result,
                 int logLevel)
 {
@@ -80,7 +89,7 @@ void LogRequest(const char* target, const CString& address, const DUDRequest& re
                           result.GetErrorCode(),
                           result.GetDescription());
     const bool showsReply = failed || ShouldLogReply(*request.command, logLevel);
-    if (showsReply && request.logText != kSecret) line += "\r\n" + HideAddresses(request.reply);
+    if (showsReply && request.logText != kSecret) line += "\r\n" + HideAddresses(GetLoggedReply(request));
     RequestLog.Write(failed ? LogLevel::Error : LogLevel::Info, "%s", line);
 }
 

@@ -188,6 +188,23 @@ TEST_F(Object, LogsKeepNoSecret)
     EXPECT_EQ(Split(logs, "secret-6").size(), 3u); // in the answers to the orders alone
 }
 
+// Each report of a busy day has all its orders asked again.
+TEST_F(Object, LogsKeepTheBeginningOfALongAnswer)
+{
+    const CTestFolder folder;
+    KYLogInit({.folder = "Log", .levels = 255});
+    CString rows;
+    for (int row = 0; row < 20'000; ++row)
+        rows += Format("<Row OrderNo='A%05d' Msg='已取消'/>", row);
+    Ask({.group = 6, .subCommand = 5, .endpoint = "eQueryAll"}, "<Data>" + rows + "</Data>");
+    KYLogFini();
+    CString log;
+    for (const FileInfo& file : ListFiles("Log/*.log"))
+        ReadFile("Log/" + file.name, log);
+    EXPECT_NE(log.find("OrderNo='A00100'"), CString::npos) << log.substr(0, 1000);
+    EXPECT_LT(log.size(), rows.size() / 10);
+}
+
 // Somebody else's sending: what he gets, and what he brings back.
 TEST_F(Object, PreparesAnOrderForAnotherSender)
 {
