@@ -236,7 +236,7 @@ CTradeBar* CVazBucketWnd::GetTradeBar() const
     return nullptr;
 }
 
-void CVazBucketWnd::ShowSent(const OrderArray& orders)
+void CVazBucketWnd::ShowSent(const OrderArray& orders, const CWnd&)
 {
     if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->ShowSent(orders, *this);
 }

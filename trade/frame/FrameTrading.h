@@ -42,7 +42,7 @@ public:
     bool HandToView(ViewKind kind, const OrderArray& orders);    // of one market, on the trade screen
     void ShowSent(const OrderArray& orders, const CWnd& sender); // in its list, when he is still at the sender
     static bool IsTargetAvailable(OrderTarget target);
-    void NotifyTradeExe(OrderArray orders); // that they were sent or changed
+    void NotifyTradeExe(OrderArray orders, HWND sender); // that they were sent or changed there
 
     bool OnFrameCreate() override;
     void OnFrameDestroy() override;
@@ -55,7 +55,7 @@ private:
 
     void OnOrderResults(const OrderResults& results);
     void HideOutcome();
-    void OnOrdersSent(const OrderArray& orders);
+    void OnOrdersSent(const OrderArray& orders, HWND sender);
     bool IsTrading() const { return !layout_.empty(); } // he has logged in to trade in this session
     CTradeContentWnd* GetTradeContent() const;
     bool IsOnOrderPage() const; // a page made around an order form

@@ -45,7 +45,7 @@
 namespace
 {
 // To itself: no list comes up while the windows' thread waits for a file.
-constexpr Message<void(OrderArray orders)> WM_ORDERSSENT{0x5CD};
+constexpr Message<void(OrderArray orders, HWND sender)> WM_ORDERSSENT{0x5CD};
 
 constexpr int kWhile = 15'000;       // that the outcome of an order stands in the status bar
 constexpr int kLongestWay = 120'000; // to that outcome
@@ -191,18 +191,20 @@ void CFrameTrading::OnOrderResults(const OrderResults& results)
     if (!sent.empty()) outcome = Trim(DescribeOrders(sent, text::OrderWasSent) + "  " + outcome);
     if (!results.isTold) outcome.clear();
     frame_.GetStatusBar().ShowTimedText(outcome, outcome.empty() ? 0 : kWhile);
-    NotifyTradeExe(std::move(sent));
+    const HWND form = results.orders[0].Form;
+    NotifyTradeExe(std::move(sent), form ? form : frame_.GetSafeHwnd());
 }
 
 void CFrameTrading::HideOutcome() { frame_.GetStatusBar().ShowTimedText({}, 0); }
 
-void CFrameTrading::NotifyTradeExe(OrderArray orders)
+void CFrameTrading::NotifyTradeExe(OrderArray orders, HWND sender)
 {
-    if (!orders.empty()) PostMessage(frame_.GetSafeHwnd(), WM_ORDERSSENT(std::move(orders)));
+    if (!orders.empty()) PostMessage(frame_.GetSafeHwnd(), WM_ORDERSSENT(std::move(orders), sender));
 }
 
-// Without a companion program the trade screen, when it is in front, turns to the list in which the orders appear.
-void CFrameTrading::OnOrdersSent(const OrderArray& orders)
+// Without a companion program the trade screen, when it is in front, turns to the list in which the orders appear. Who
+// has begun something else before the answer came is not taken away from it.
+void CFrameTrading::OnOrdersSent(const OrderArray& orders, HWND sender)
 {
     constexpr int kOrders = 1;
     if (const CString program = DealMgr()->GetTradeExe(); !program.empty()) {
@@ -213,9 +215,9 @@ void CFrameTrading::OnOrdersSent(const OrderArray& orders)
                                        kOrders);
         if (!StartProgram(GetProgramFolder() + "/" + program, {command}))
             TradeLog.Warn("The companion program %s does not start", program);
-    } else if (auto* const screen = dynamic_cast<CVazView*>(GetTradeContent())) {
+    } else if (auto* const screen = dynamic_cast<CVazView*>(GetTradeContent()); screen && FromHandle(sender)) {
         const WndPtr<CWnd> focus(GetFocus());
-        screen->GetViews().ShowSent(orders);
+        screen->GetViews().ShowSent(orders, *FromHandle(sender));
         if (focus && !focus->HasFocus()) focus->SetFocus();
     }
 }

@@ -179,7 +179,8 @@ void CTradeReportCore::OnOrderResults(const OrderResults& results)
         if (isInPlace) orders_.rows.ShowChange(order);
     }
     orders_.report.RedrawControl();
-    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->NotifyTradeExe(std::move(changed));
+    if (CFrameTrading* const trading = CFrameTrading::Of(*this))
+        trading->NotifyTradeExe(std::move(changed), GetSafeHwnd());
     StartQuery();
     if (IsQuerying()) SetStatus(text::DetailAsking);
 }

@@ -41,6 +41,7 @@
 #include "trade/book/SelectAccountDlg.h"
 #include "trade/book/TradeBook.h"
 #include "trade/book/TradeWindows.h"
+#include "trade/buckets/BucketFloatDlg.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/frame/MenuHandlers.h"
 #include "trade/frame/TradeBarPane.h"
@@ -556,6 +557,29 @@ TEST_F(Entry, AnOrderGoesOutOnceAndStaysInItsFormUntilItIsTakenWhileTheNextOneDo
     for (const COrder& order : QueryOrders(AccountKind::Securities))
         volumes.insert(order.Vol);
     EXPECT_EQ(volumes, std::multiset({1000, 1000, 2000}));
+}
+
+TEST_F(Entry, TheAnswerShowsTheListOfOrdersToWhoIsStillAtTheForm)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    enum class Place { Form, ListBelow, OtherMarket };
+    for (const Place place : {Place::Form, Place::ListBelow, Place::OtherMarket}) {
+        ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::OrderBucket));
+        Form().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+        CSlowAnswers answers;
+        input::Click(*Form().GetDlgItem(CMiniTradeBase::Send), {5, 5});
+        EXPECT_EQ(DealMgr()->GetUnanswered(), 1);
+        if (place == Place::ListBelow) FindVisible<CViewTradeFolder>(Frame())->SetFocus();
+        if (place == Place::OtherMarket) {
+            ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Futures, ViewKind::OrderBucket));
+            Form().GoTo(CMiniTradeBase::Symbol);
+        }
+        answers.Release();
+        AwaitAnswers();
+        input::Settle();
+        EXPECT_EQ(FindVisible<CQueryView>(Frame()) != nullptr, place == Place::Form);
+        EXPECT_EQ(Form().GetDealType(), place == Place::OtherMarket ? Lm_DEAL::Futures : Lm_DEAL::Stock);
+    }
 }
 
 TEST_F(Entry, WhoOrdersBesideADialogAndClosesThatHasTheMainWindowBeforeTheAnswer)

@@ -13,6 +13,7 @@
 #include "ui/Dialog.h"
 #include "ui/SystemColors.h"
 #include "ui/TabKey.h"
+#include "ui/Topmost.h"
 
 CVazViewWnd::CVazViewWnd()
 {
@@ -120,11 +121,12 @@ bool CVazViewWnd::SelectKind(ViewKind kind)
     return HasKind(kind) && GetTabControl()->SelectView(group_.GetPosition(kind).y);
 }
 
-void CVazViewWnd::ShowSent(const OrderArray& orders)
+void CVazViewWnd::ShowSent(const OrderArray& orders, const CWnd& sender)
 {
+    if (!HoldsFocus(sender)) return;
     const bool isOfMarket = GetMarkets() & DealKindToMarketMask(orders.front()->DealType);
     if (isOfMarket && ForwardOrderToView(ViewKind::Query, orders)) return;
-    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->ShowSent(orders, *this);
+    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->ShowSent(orders, sender);
 }
 
 bool CVazViewWnd::ForwardOrderToView(ViewKind kind, const OrderArray& orders)

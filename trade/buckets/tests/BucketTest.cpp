@@ -811,7 +811,7 @@ TEST_F(Buckets, TheListOfOrdersThatComesUpHasTheSentOrder)
         {Stock, Futures, Futures}, {Futures, Emerging, Stock}, {Futures, Overseas, Overseas}, {Overseas, Stock, Stock}};
     for (const auto& [front, deal, listed] : cases) {
         ASSERT_TRUE(trading.ShowViewOf(front, ViewKind::OrderBucket));
-        trading.NotifyTradeExe({std::make_shared<COrder>(COrder{.DealType = deal})});
+        trading.NotifyTradeExe({std::make_shared<COrder>(COrder{.DealType = deal})}, Frame().GetSafeHwnd());
         input::Settle();
         EXPECT_EQ(DealKindToViewMarket(trading.GetVisibleTradeBar()->GetTrade()), DealKindToViewMarket(listed));
         EXPECT_NE(FindVisible<CQueryView>(Frame()), nullptr);
