@@ -88,8 +88,9 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
         On(Box{box}, CBN_CLOSEUP, &Me::OnDone);
     for (const Control box : {LegSide, LegSide2})
         On(Box{box}, CBN_SELCHANGE, &Me::OnLegSide);
-    for (const Control box : {Credit, Offset, Condition})
-        On(Box{box}, CBN_SELCHANGE, &Me::OnChange);
+    On(Box{Condition}, CBN_SELCHANGE, &Me::OnChange);
+    for (const Control box : {Credit, Offset})
+        On(Box{box}, CBN_SELCHANGE, &Me::OnTerms);
     On(Edit{Symbol}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{Symbol2}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{Price}, EN_CHANGE, &Me::OnPrice);
@@ -181,7 +182,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool isPrice = order.FromQuote && IsSameProduct(entered, order) && IsOddLot(entered.TT) >= IsOddLot(order.TT);
     if (isPrice) order.TT = entered.TT;
     if (isPrice && IsForSameSide(entered, order)) KeepTerms(entered, order);
-    else hasLentTerms_ = order.Vol > 0 && shape_ != Shape::Ladder;
+    else terms_ = order.Vol > 0 && shape_ != Shape::Ladder ? Terms::Lent : Terms::His;
     // With another product he begins anew, as whoever he trades for now.
     const bool isAnew = order.FromQuote && !isPrice && entered.DealAcc.empty() && order.DealAcc.empty();
     if (isAnew) order.DealAcc = DealMgr()->GetLastAccount(GetMarket(deal_)).value_or(AccInfo()).tradeID;
@@ -288,6 +289,7 @@ int CMiniTradeBase::GetUsualVolume() const
 
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
+    if (side != side_) EndSpentTerms();
     side_ = side;
     OnLegSide();
 }
@@ -301,13 +303,13 @@ void CMiniTradeBase::SetUsualSide(Lm_BS side)
 void CMiniTradeBase::SetCredit(Lm_OT credit)
 {
     Choose(controls_->credit, credit);
-    OnChange();
+    OnTerms();
 }
 
 void CMiniTradeBase::SetOffset(Lm_OFFSET offset)
 {
     Choose(controls_->offset, offset);
-    OnChange();
+    OnTerms();
 }
 
 COrder CMiniTradeBase::GetOrder() const
@@ -406,6 +408,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (!self || !GetSafeHwnd() || !DealMgr()) return;
     isHanding_ = false;
     const bool isInList = wish == OrderWish::ToBucket || collects_;
+    if (isTaken && terms_ == Terms::Lent) terms_ = Terms::Spent;
     if (!isTaken || isInList) EndHanding(press, isTaken);
     ShowState();
 }
@@ -436,7 +439,17 @@ void CMiniTradeBase::ClearAfterSending()
 
 void CMiniTradeBase::EndLentTerms()
 {
-    if (std::exchange(hasLentTerms_, false)) TakeTerms({.DealType = deal_, .TT = GetTradeType()});
+    if (std::exchange(terms_, Terms::His) != Terms::His) TakeTerms({.DealType = deal_, .TT = GetTradeType()});
+}
+
+// Who closes a position and buys or sells again before the answer would do that on its credit, or close nothing.
+void CMiniTradeBase::EndSpentTerms()
+{
+    if (terms_ != Terms::Spent) return;
+    COrder next = GetOrder();
+    std::tie(next.OT, next.Offset) = std::pair(Lm_OT::Cash, Lm_OFFSET::None);
+    TakeTerms(next);
+    terms_ = Terms::His;
 }
 
 // --- What happens
@@ -524,6 +537,12 @@ void CMiniTradeBase::OnPrice()
 {
     if (isFilling_) return;
     isPriceHis_ = true;
+    OnChange();
+}
+
+void CMiniTradeBase::OnTerms()
+{
+    if (terms_ == Terms::Spent) terms_ = Terms::His;
     OnChange();
 }
 

@@ -128,6 +128,7 @@ private:
     bool IsOnItsWay(const COrder& order) const;
     void ClearAfterSending();
     void EndLentTerms();
+    void EndSpentTerms();
     CString FindSymbol(const CString& typed) const;
     void Hold(CString& held, const CString& symbol);
     Lm_TT GetTradeType() const;
@@ -144,12 +145,19 @@ private:
     void OnSymbol();
     void OnPriceType();
     void OnPrice();
+    void OnTerms();
     void OnChange();
     void OnDone();
     void OnVolumeButton(int steps);
     void SearchFor(CEdit& edit);
     void StepPrice(int steps);
     void StepVolume(int steps);
+
+    enum class Terms {
+        His,
+        Lent,  // they came with a whole order, and end with it or with its product
+        Spent, // that order has left, and may still stand here
+    };
 
     static inline Allocator allocator_ = nullptr;
 
@@ -166,10 +174,10 @@ private:
     CString allocation_; // empty: all of it is for the account that the box shows
     CString quote_;
     CString trouble_;
-    int shownUnit_ = 1;         // in which he has entered the volume
-    bool isPriceHis_ = false;   // the market's does not replace it
-    bool hasLentTerms_ = false; // they came with a whole order, and end with it or with its product
-    bool isFilling_ = false;    // the form changes its own fields
+    int shownUnit_ = 1; // in which he has entered the volume
+    Terms terms_ = Terms::His;
+    bool isPriceHis_ = false; // the market's does not replace it
+    bool isFilling_ = false;  // the form changes its own fields
     bool isHanding_ = false;
     bool collects_ = false;
     bool offersBucket_ = false;

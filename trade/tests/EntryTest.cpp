@@ -582,6 +582,27 @@ TEST_F(Entry, TheAnswerShowsTheListOfOrdersToWhoIsStillAtTheForm)
     }
 }
 
+TEST_F(Entry, WhatClosesAPositionLendsItsTermsToNoOrderForTheOtherSide)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    CSlowAnswers answers;
+    const auto press = [this](CMiniTradeBase::Control button) { input::Click(*Form().GetDlgItem(button), {5, 5}); };
+    int sent = 0;
+    for (const bool choosesMargin : {false, true}) {
+        COrder closing = MakeOrder("2881.TW", Lm_BS::Sell, ++sent * 1000);
+        closing.OT = Lm_OT::Margin;
+        Form().SetOrder(closing);
+        press(CMiniTradeBase::Send);
+        EXPECT_EQ(DealMgr()->GetUnanswered(), sent);
+        EXPECT_EQ(Form().GetOrder().OT, Lm_OT::Margin) << "it may be refused, and he mends it";
+        if (choosesMargin) Form().SetCredit(Lm_OT::Margin);
+        press(CMiniTradeBase::Buy);
+        EXPECT_EQ(Form().GetOrder().OT, choosesMargin ? Lm_OT::Margin : Lm_OT::Cash);
+    }
+    answers.Release();
+    AwaitAnswers();
+}
+
 TEST_F(Entry, WhoOrdersBesideADialogAndClosesThatHasTheMainWindowBeforeTheAnswer)
 {
     DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
