@@ -97,6 +97,10 @@ public:
     void AddUnanswered(int count) { unanswered_ += count; } // for the gate
     void DropAnswered();                                    // for the gate, once for each that has gone on
 
+    // Another one each time that somebody else takes the program over: what was ordered before is not told to him.
+    int GetCustomer() const { return customer_; }
+    void BeginCustomer() { ++customer_; }
+
     // What speaks against his account, its rights and its certificate, for a new order that goes out by itself later.
     // Empty: nothing.
     CString FindObstacle(const COrder& order) const;
@@ -178,6 +182,7 @@ private:
     CTimer settling_{this, [this] { windows_.Send(WM_DEALSETTLED()); }};
     CNotifyWndList windows_;
     int unanswered_ = 0;
+    int customer_ = 0;
     std::vector<std::unique_ptr<COrderRun>> goingOn_; // after their calls have returned
     mutable std::mutex gate_;                         // guards the next
     CString active_;

@@ -200,7 +200,8 @@ void COrderRun::OnWindowsThread(std::function<void()> step) const
 CWnd* COrderRun::GetOwner() const
 {
     const bool isNewLogin = hasBegun_ && object_->GetState() == TradeState::Ready && object_->GetSession() != session_;
-    return owner_ && owner_->GetSafeHwnd() && !isNewLogin ? owner_.get() : nullptr;
+    const bool isHis = !isNewLogin && customer_ == DealMgr()->GetCustomer();
+    return owner_ && owner_->GetSafeHwnd() && isHis ? owner_.get() : nullptr;
 }
 
 // --- Before the wire
@@ -215,6 +216,7 @@ void COrderRun::TakeLogin()
     }
     object_ = manager.GetTSObject(items_[0].order.TSID);
     session_ = object_ ? object_->GetSession() : 0;
+    customer_ = manager.GetCustomer();
 }
 
 // For whoever cancels all orders: no list has them yet. Where nobody asks him, they are sent from his press on.
@@ -770,7 +772,8 @@ CString COrderRun::DescribeTroubles() const
 void COrderRun::Report()
 {
     std::erase_if(items_, [](const Item& item) { return item.isMoot; });
-    OrderResults results{.option = option_, .isTold = GetOwner() != nullptr};
+    OrderResults results{
+        .option = option_, .isTold = GetOwner() != nullptr, .isOfFormer = customer_ != DealMgr()->GetCustomer()};
     for (Item& item : items_) {
         COrder& order = results.orders.emplace_back(item.order);
         WriteAnswer(item, order);

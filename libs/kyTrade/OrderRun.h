@@ -106,6 +106,7 @@ private:
     bool mustAsk_ = false;
     std::shared_ptr<ITSObject> object_;
     int session_ = 0;
+    int customer_ = 0;
     bool isDeclined_ = false;
     std::vector<Item*> covered_;  // leave when all others have been accepted
     std::vector<Item*> unnamed_;  // to be cancelled

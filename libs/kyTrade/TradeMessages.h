@@ -27,6 +27,7 @@ struct OrderResults {
     std::vector<COrder> orders; // ReportFlags and StateWord tell how each has fared
     CString trouble;            // as he is told it; empty when all went well
     bool isTold = false;        // he has seen it
+    bool isOfFormer = false;    // somebody else has taken the program over since
 };
 // After each SendOrder that got as far as its orders: to its view, to the form of a new one, and to the program.
 inline constexpr Message<void(const OrderResults& results)> WM_ORDERRESULTS{0x536};

@@ -54,7 +54,7 @@ private:
     using Bar = CTradePaneManager::Bar;
 
     void OnOrderResults(const OrderResults& results);
-    void HideOutcome();
+    void BeginCustomer();
     void OnOrdersSent(const OrderArray& orders, HWND sender);
     bool IsTrading() const { return !layout_.empty(); } // he has logged in to trade in this session
     CTradeContentWnd* GetTradeContent() const;

@@ -111,7 +111,7 @@ void CFrameTrading::HandleOrders()
     On(WM_ORDERWISH, &Me::OnTradeMessage);
     On(WM_ORDERRESULTS, &Me::OnOrderResults);
     On(WM_ORDERSSENT, &Me::OnOrdersSent);
-    On(WM_ANOTHERCUSTOMER, &Me::HideOutcome);
+    On(WM_ANOTHERCUSTOMER, &Me::BeginCustomer);
     CMiniTradeBase::SetAllocator(AllocateOrder);
     On(WM_COLLECTORDERS, &Me::CollectOrders);
     On(WM_QUICKORDER, &Me::OnQuickOrder);
@@ -195,7 +195,11 @@ void CFrameTrading::OnOrderResults(const OrderResults& results)
     NotifyTradeExe(std::move(sent), form ? form : frame_.GetSafeHwnd());
 }
 
-void CFrameTrading::HideOutcome() { frame_.GetStatusBar().ShowTimedText({}, 0); }
+void CFrameTrading::BeginCustomer()
+{
+    if (DealMgr()) DealMgr()->BeginCustomer();
+    frame_.GetStatusBar().ShowTimedText({}, 0);
+}
 
 void CFrameTrading::NotifyTradeExe(OrderArray orders, HWND sender)
 {

@@ -222,7 +222,7 @@ void CActReportWnd::ShowFailedOrders(const OrderResults& results)
         if (!HasGoneWrong(order) || order.ErrMsg.empty()) continue;
         order.DealTime = ReadWallClock(FormatServerTime(GetServices()->GetMgrKys().GetServerTime()));
         order.DealTimeMs = 0;
-        failed_.push_back({order, results.isTold});
+        failed_.push_back({order, results.isTold, results.isOfFormer});
     }
     ShowFailures();
 }
@@ -234,7 +234,7 @@ void CActReportWnd::ShowFailures()
     for (const Failure& failure : std::exchange(failed_, {})) {
         const COrder& order = failure.order;
         const bool isHis = DealMgr()->BuildRequestAccInfo(GetAccountKind(order.TT), order.DealAcc, order.TSID) ||
-                           !DealMgr()->IsLoggedIn(order.TSID);
+                           (!failure.isOfFormer && !DealMgr()->IsLoggedIn(order.TSID));
         if (!isHis) {
             if (order.StateWord & orderstate::Sent) failed_.push_back(failure);
             continue;

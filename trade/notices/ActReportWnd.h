@@ -45,7 +45,8 @@ private:
     using AccountKey = std::tuple<CString, AccountKind, CString>; // service, kind and id
     struct Failure {
         COrder order;
-        bool isTold = false; // by the window in which he has ordered
+        bool isTold = false;     // by the window in which he has ordered
+        bool isOfFormer = false; // another customer has come since
     };
     struct Popup {
         WndPtr<CPopup> window;

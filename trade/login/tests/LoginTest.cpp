@@ -17,6 +17,7 @@
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "menus/MainMenus.h"
+#include "program/Customer.h"
 #include "program/NoticeDialogs.h"
 #include "program/ProgramPart.h"
 #include "resources/commands/Connection.h"
@@ -1018,6 +1019,25 @@ TEST_F(TradeLogin, WhatFailedWhileAnotherCustomerWasThereIsToldOnceHeIsBack)
     EXPECT_TRUE(GetOpenDialogs().empty());
     EXPECT_TRUE(GetReports().empty());
     LogOut();
+    LogIn("demo");
+    ExpectReports({"委托失败"});
+}
+
+// The program is his already, and his login to trade has yet to come.
+TEST_F(TradeLogin, WhatFailsWhileAnotherCustomerLogsInIsNotToldToHim)
+{
+    LogIn("demo");
+    const auto refused = std::make_shared<COrder>(trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000));
+    CSlowAnswers answers;
+    const SendWay way{.owner = &trader_.GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true};
+    EXPECT_TRUE(DealMgr()->SendOrder({refused}, AUTH_OPTION::New, way));
+    LogOut();
+    TakeCustomer("second", "demo");
+    answers.Release();
+    EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
+    input::Settle();
+    EXPECT_TRUE(GetOpenDialogs().empty());
+    EXPECT_TRUE(GetReports().empty());
     LogIn("demo");
     ExpectReports({"委托失败"});
 }
