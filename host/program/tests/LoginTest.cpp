@@ -175,7 +175,8 @@ TEST_F(LoginDialog, CanBeGivenUpWhenTheServerIsSilentButNotByADoubleClick)
     LogIn({
         [] {
             const input::Hurry customer;
-            Dialog().GetDlgItem(Item::Password)->SetWindowText("right");
+            input::Click(*Dialog().GetDlgItem(Item::Password), {5, 5});
+            input::Type("right");
             input::Click(*Dialog().GetDlgItem(Item::Ok), {5, 5});
             input::DoubleClick(*Dialog().GetDlgItem(Item::Ok), {5, 5});
             input::HoldKey(VK_RETURN, true);
