@@ -137,6 +137,8 @@ bool CTradeWindows::HandOrder(TradeWindow kind, CMainFrame& frame, OrderWish wis
     if (Describe(kind).isLadder && !isSingle) return false;
     CDialog* const window = Find(kind) && Find(kind)->IsWindowVisible() ? Find(kind) : Open(kind, frame);
     if (!window) return false;
-    BringForward(*window);
+    // Behind its question: that would come forward, and be answered by what he types for this order.
+    if (window->IsWindowEnabled()) BringForward(*window);
+    else if (wish == OrderWish::FillIn) return false;
     return SendMessage(window->GetSafeHwnd(), WM_ORDERWISH(wish, order));
 }

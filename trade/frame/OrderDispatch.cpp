@@ -28,6 +28,7 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderLists.h"
+#include "resources/texts/Program.h"
 #include "resources/texts/Reports.h"
 #include "services/MgrAlert.h"
 #include "symbols/SymbolResolution.h"
@@ -232,7 +233,7 @@ bool CFrameTrading::IsTargetAvailable(OrderTarget target)
     return !GetWindow(target) || CTradeWindows::Has(*GetWindow(target));
 }
 
-// What its target cannot take goes into the bar, so no click is lost.
+// What its target cannot take, as one that waits for his answer, goes into the bar, so no click is lost.
 bool CFrameTrading::DispatchOrderToTradeTarget(const COrder& order, std::optional<OrderTarget> given)
 {
     if (!IsTrading()) return false;
@@ -241,8 +242,10 @@ bool CFrameTrading::DispatchOrderToTradeTarget(const COrder& order, std::optiona
     if (target == OrderTarget::Companion && Order2SynchronizeAP(order)) return true;
     if (target == OrderTarget::MiniTrade && PutOrderIntoPage(order)) return true;
     const std::optional<TradeWindow> window = order.TT == Lm_TT::OddLot ? TradeWindow::OddLotOrder : GetWindow(target);
-    return (window && CTradeWindows::Get().HandOrder(*window, frame_, OrderWish::FillIn, order)) ||
-           PutOrderIntoTradeBar(order);
+    if (window && CTradeWindows::Get().HandOrder(*window, frame_, OrderWish::FillIn, order)) return true;
+    if (frame_.IsWindowVisible()) return PutOrderIntoTradeBar(order);
+    ShowMessage(GetActiveWindow(), text::FinishOpenDialog, MB_ICONEXCLAMATION); // in the mini mode he has no bar
+    return false;
 }
 
 // Prices and symbols of a page with an order form belong to that form, whatever he has set for others.

@@ -235,8 +235,8 @@ bool CMiniTradeDlg::FillInFront(CWnd& above, const COrder& order)
 {
     CFrameTrading* const trading = CFrameTrading::Of(above);
     if (!trading || !trading->DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow)) return false;
-    if (auto* const window = dynamic_cast<CMiniTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::MiniOrder)))
-        window->Pin();
+    auto* const window = dynamic_cast<CMiniTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::MiniOrder));
+    if (window && window->IsWindowEnabled()) window->Pin(); // else another form has it
     return true;
 }
 

@@ -109,15 +109,6 @@ void CQuickTradeWnd::TakeSettings()
     UpdateOrders();
 }
 
-// Another window may have handed over another product while the dialog was open.
-void CQuickTradeWnd::TakeEdited(const CQTModeData& edited)
-{
-    CQTModeData& now = *settings_;
-    const std::tuple traded(now.lastDeal, now.lastProdID, now.fiveProd, now.prodList);
-    now = edited;
-    std::tie(now.lastDeal, now.lastProdID, now.fiveProd, now.prodList) = traded;
-}
-
 int CQuickTradeWnd::GetTextHeight() const
 {
     constexpr int kHeights[] = {20, 15, 12, 11};

@@ -53,7 +53,6 @@ protected:
         std::unique_ptr<CQTModeData> settings;
     };
     explicit CQuickTradeWnd(Parts parts);
-    void TakeEdited(const CQTModeData& edited); // from the dialog
 
     bool OnCreate() override;
     void OnDestroy() override;

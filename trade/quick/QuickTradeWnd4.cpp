@@ -43,7 +43,7 @@ bool CQuickTradeWnd4::RunSettingsDialog()
     CQTSettingDlg4 dialog(GetSettings());
     const WndPtr<CQuickTradeWnd4> self(this);
     if (!dialog.Edit(*this) || !self || !GetSafeHwnd()) return false;
-    TakeEdited(dialog.GetSettings());
+    GetModeData() = dialog.GetSettings();
     return true;
 }
 

@@ -40,7 +40,7 @@ bool CQuickTradeWnd5::RunSettingsDialog()
     CQTSettingDlg5 dialog(GetSettings());
     const WndPtr<CQuickTradeWnd5> self(this);
     if (!dialog.Edit(*this) || !self || !GetSafeHwnd()) return false;
-    TakeEdited(dialog.GetSettings());
+    GetModeData() = dialog.GetSettings();
     if (GetModeData().mitEnable && !CTouchRights::IsKnown()) CTouchRights::Ask();
     return true;
 }

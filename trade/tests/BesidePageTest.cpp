@@ -10,6 +10,7 @@
 #include "trade/frame/FrameTrading.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/OpenDialogs.h"
 
 namespace
 {
@@ -86,6 +87,36 @@ TEST_F(BesidePage, APriceForAWindowOfItsOwnLeavesTheBarAlone)
     }));
     input::Settle();
     EXPECT_EQ(GetSymbol(), "1101.TW");
+}
+
+// He lets the question of that window stand, and goes on with another order.
+TEST_F(BesidePage, APriceForAWindowThatAsksHimGoesIntoTheBarAndAnswersNothing)
+{
+    DealMgr()->GetTradeSetting().m_nClickTarget = static_cast<int>(OrderTarget::OrderWindow);
+    GetKey("2317.TW");
+    const COrder first = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(CTradeWindows::Get().HandOrder(TradeWindow::MiniOrder, Frame(), OrderWish::FillIn, first));
+    input::Settle();
+    ASSERT_EQ(GetActiveWindow(), CTradeWindows::Get().Find(TradeWindow::MiniOrder));
+    const auto orderAnother = [this] {
+        Frame().SetForegroundWindow();
+        input::Settle();
+        input::DoubleClick(*grid_, GetCell(3, field::BestBid).CenterPoint());
+        EXPECT_TRUE(Await([] { return GetActiveWindow() && GetActiveWindow()->IsWindowEnabled(); }));
+        input::Type("3");
+        input::PressKey(VK_RETURN);
+    };
+    const auto decline = [] {
+        ASSERT_FALSE(GetOpenDialogs().empty());
+        GetOpenDialogs().back()->EndDialog(DialogResult::Cancel);
+    };
+    const auto look = [&, this] {
+        EXPECT_EQ(GetOpenDialogs().size(), 2U) << "he is asked for each";
+        EXPECT_EQ(std::pair(GetSymbol(), GetForm().GetOrder().Vol), std::pair(CString("2317.TW"), 3000));
+        decline();
+    };
+    input::During({orderAnother, look, decline}, [] { input::PressKey(VK_RETURN); });
+    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
 }
 
 TEST_F(BesidePage, WhatHeTypesAfterAClickReplacesTheField)

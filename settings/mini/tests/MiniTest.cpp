@@ -8,6 +8,7 @@
 #include "program/MiniMode.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
+#include "resources/texts/Program.h"
 #include "services/KywMgr.h"
 #include "settings/mini/MiniZelkApp.h"
 #include "testing/Steps.h"
@@ -247,6 +248,14 @@ TEST(MiniTrading, APriceFillsTheOrderWindowWhileTheMainWindowStaysAway)
     EXPECT_EQ(order.ProdID, "2317.TW");
     EXPECT_EQ(order.Price, 120);
     EXPECT_FALSE(trader.GetFrame().IsWindowVisible());
+
+    const auto clickAnother = [&] {
+        EXPECT_FALSE(QuickOrderFromQuoteKey(quotes, trader.GetKey("2330.TW"), 550, QuickOrder::Fill));
+    };
+    const auto read = [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::FinishOpenDialog)); };
+    const auto answer = [] { GetOpenDialogs().back()->EndDialog(DialogResult::Cancel); };
+    input::During({clickAnother, read, answer}, [window] { ShowMessage(window, "Send it?", MB_YESNO); });
+    EXPECT_EQ(window->GetForms().GetForm()->GetOrder().ProdID, "2317.TW");
     mode.SetMiniModeState(MiniState::Normal);
 }
 

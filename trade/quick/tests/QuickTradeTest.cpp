@@ -1418,20 +1418,6 @@ TEST_F(QuickTrade, SaysOnceThatItsSettingsCannotBeStored)
     EXPECT_EQ(CPopup::GetShown().size(), told + 1);
 }
 
-TEST_F(QuickTrade, AProductThatComesWhileHisSettingsAreOpenStays)
-{
-    GetKey("2317.TW");
-    OpenReady("2330.TW");
-    const auto hand = [this] {
-        CWnd& sheet = *GetActiveWindow();
-        const COrder order = MakeOrder("2317.TW", Buy, 1000);
-        EXPECT_TRUE(CTradeWindows::Get().HandOrder(TradeWindow::QuickTrade5, Frame(), OrderWish::FillIn, order));
-        Find<CButton>(sheet, dialog::QuickTradeSheet::Ok.value)->Click();
-    };
-    input::During({hand}, [this] { Window().EditSettings(); });
-    EXPECT_EQ(Window().GetSettings().lastProdID, Window().GetSymbol());
-}
-
 TEST_F(QuickTrade, AnOpenLadderKeepsItsProductAndVolumeWhateverEndsTheProgram)
 {
     const auto readStored = [] {
