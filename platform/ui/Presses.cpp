@@ -227,7 +227,10 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press)
         ignored_ |= press.button();
         return Ignore();
     }
-    Take(topLevel, place, Kind::Answer);
+    // Who aimed at something that a question covers by now has not read that.
+    const Modal* const modal = FindModal(topLevel);
+    const bool isRead = !modal || modal->isExpected || GetTickCount() - GetDelay() >= modal->since + reading;
+    Take(topLevel, place, isRead ? Kind::Answer : Kind::Text);
     return true;
 }
 

@@ -248,6 +248,26 @@ TEST(Seen, AQuestionThatHeDoesNotExpectIsAnsweredOnlyOnceHeCanHaveReadIt)
     }
 }
 
+// As a price that it covers, of which he types the volume and Enter next.
+TEST(Seen, WhoClicksOnAQuestionThatHasJustComeHasNotReadItYet)
+{
+    Ground ground;
+    const auto clickAndType = [] {
+        Presses::reading = 3'600'000;
+        input::Click(*GetActiveWindow(), {5, 5});
+        Tap(VK_RETURN);
+    };
+    const auto read = [&ground] {
+        EXPECT_TRUE(ground.answers.empty());
+        input::SeeAtOnce();
+    };
+    input::During({clickAndType, read, [] { Tap(VK_RETURN); }}, [&ground] {
+        PostMessage(ground.GetSafeHwnd(), kAsk());
+        input::Settle();
+    });
+    EXPECT_EQ(ground.answers, std::vector{DialogResult::Yes});
+}
+
 // The desktop tells of no press on a window's ×, and a command may leave the end of its window for later.
 TEST(Seen, TheQuestionWhetherToCloseAWindowIsAnsweredAtOnce)
 {
