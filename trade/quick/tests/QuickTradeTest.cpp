@@ -84,9 +84,14 @@ protected:
         ASSERT_EQ(Send(waiting).accepted, 1) << waiting.ErrMsg;
         const int price = GetLadderPrice(waiting.ProdID, waiting.PT, waiting.Price);
         ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, price).isOpen; }));
-        input::Click(button, {5, 5});
-        input::Settle();
-        ASSERT_TRUE(says(text::SideUpdatePositions));
+        // An answer that was still on its way then would make them new again.
+        const std::pair<house::Loss, TextId> kAnswers[] = {{house::Loss::Everything, text::SideStale},
+                                                           {house::Loss::None, text::SideUpdatePositions}};
+        for (const auto& [loss, caption] : kAnswers) {
+            GetBrokerage().Lose(loss);
+            input::Click(button, {5, 5});
+            ASSERT_TRUE(says(caption));
+        }
         GetBrokerage().BreakReports(600'000);
         ASSERT_TRUE(Await([] { return !LmHearsReports(kService); }));
         house::SetClock(until, 0);
