@@ -1,8 +1,8 @@
 #include "alerts/list/AlertKinds.h"
 
+#include "alerts/store/StrategyStoreAddress.h"
 #include "resources/texts/Panes.h"
 #include "services/MgrNelm.h"
-#include "symbols/StrategyStoreAddress.h"
 
 bool IsAlertKindAvailable(int kind)
 {

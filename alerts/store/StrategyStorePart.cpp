@@ -3,6 +3,7 @@
 #include "KYLog/KYLog.h"
 #include "KYSProxy/KYSProxy.h"
 #include "alerts/list/AlertKinds.h"
+#include "alerts/store/StrategyStoreAddress.h"
 #include "alerts/store/StrategyStoreProvider.h"
 #include "core/Http.h"
 #include "core/Thread.h"
@@ -12,7 +13,6 @@
 #include "resources/commands/Alerts.h"
 #include "resources/texts/Alerts.h"
 #include "resources/texts/Pages.h"
-#include "symbols/StrategyStoreAddress.h"
 #include "ui/MessageBox.h"
 
 namespace

@@ -1,12 +1,12 @@
 #include "alerts/store/StrategyStoreProvider.h"
 
 #include "RvProxy/testing/TestFeed.h"
+#include "alerts/store/StrategyStoreAddress.h"
 #include "core/File.h"
 #include "core/HttpServer.h"
 #include "core/testing/TestBrowser.h"
 #include "core/testing/TestFolder.h"
 #include "frame/MainFrame.h"
-#include "symbols/StrategyStoreAddress.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 

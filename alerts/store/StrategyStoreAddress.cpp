@@ -1,4 +1,4 @@
-#include "symbols/StrategyStoreAddress.h"
+#include "alerts/store/StrategyStoreAddress.h"
 
 #include "core/File.h"
 #include "core/Xml.h"
