@@ -31,7 +31,7 @@
 #include "services/MgrMsg.h"
 #include "services/MgrNelm.h"
 #include "services/MgrRv.h"
-#include "symbols/StoredValues.h"
+#include "symbols/SymbolChoices.h"
 
 namespace
 {
@@ -65,7 +65,7 @@ void UseOwnFolders()
     SetUserName(user.empty() ? GetLoginInfo().userName : user);
     if (!FolderExists(GetUserDataFolder()) && !TakeSharedFolders())
         MainLog.Error("Some files can't be written to the customer's own folders");
-    if (!GetStoredValues().Exists()) CopySettings(GetStoredValues({}), GetStoredValues());
+    if (!GetSymbolChoices().Exists()) CopySettings(GetSymbolChoices({}), GetSymbolChoices());
     CSysParam& parameters = GetSysParam();
     if (!parameters.LoadFromFolder(GetUserDataFolder())) parameters.SetDefaults();
     parameters.savesByAccount = true;
@@ -84,7 +84,7 @@ bool ShareEverythingOf(const CString& customer)
     kyRCSetPath({}); // its file moves with the others
     for (const CString& window : GetUserSettings({}).GetKeyNames())
         MoveSettings(GetWindowSettings(ToInt(window), customer), GetWindowSettings(ToInt(window), {}));
-    MoveSettings(GetStoredValues(customer), GetStoredValues({}));
+    MoveSettings(GetSymbolChoices(customer), GetSymbolChoices({}));
     return ShareFoldersOf(customer);
 }
 

@@ -14,7 +14,7 @@
 #include "links/packages/Package.h"
 #include "pages/PageFiles.h"
 #include "symbols/StockMgr.h"
-#include "symbols/StoredValues.h"
+#include "symbols/SymbolChoices.h"
 
 #include <algorithm>
 #include <set>
@@ -267,7 +267,7 @@ bool TakeSettings(const CString& file, CString contents)
 bool Take(const CString& name, const CString& contents)
 {
     if (const std::optional<CSettingsKey> window = FindWindow(name)) return ReplaceKey(*window, contents);
-    if (name == kSymbols) return ReplaceKey(GetStoredValues(), contents);
+    if (name == kSymbols) return ReplaceKey(GetSymbolChoices(), contents);
     if (name == kLimits) return ReadLimits(contents);
     if (name.starts_with(kSystemPages)) {
         const CString page = name.substr(kSystemPages.size());
@@ -341,7 +341,7 @@ bool WriteSettingsPackage(const CString& package, const CString& aboutToCome)
         AddFolder(entries, name, getPath());
     AddSystemPages(entries);
     AddWindows(entries);
-    AddKey(entries, CString(kSymbols), GetStoredValues());
+    AddKey(entries, CString(kSymbols), GetSymbolChoices());
     AddLimits(entries);
     if (!aboutToCome.empty()) AddBrought(entries, aboutToCome);
     return WritePackage(package, entries);

@@ -5,7 +5,7 @@
 #include "kyStock/StockKey.h"
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Symbols.h"
-#include "symbols/StoredValues.h"
+#include "symbols/SymbolChoices.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #include "tick/intraday/RelatedSymbolChoice.h"
 
 #include "RvProxy/RvProxy.h"
-#include "symbols/StoredValues.h"
+#include "symbols/SymbolChoices.h"
 
 namespace
 {

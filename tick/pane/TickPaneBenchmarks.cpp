@@ -7,7 +7,7 @@
 #include "resources/commands/Tick.h"
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Services.h"
-#include "symbols/StoredValues.h"
+#include "symbols/SymbolChoices.h"
 #include "tick/intraday/ChoiceDialogs.h"
 #include "tick/intraday/Indicators.h"
 #include "tick/pane/TickModeData.h"

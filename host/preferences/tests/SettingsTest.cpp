@@ -4,7 +4,7 @@
 #include "draw/Fonts.h"
 #include "kyTitle/Title.h"
 #include "resources/commands/Frame.h"
-#include "symbols/StoredValues.h"
+#include "symbols/SymbolChoices.h"
 #include "testing/FrameFixture.h"
 
 namespace

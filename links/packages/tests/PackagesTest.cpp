@@ -19,7 +19,7 @@
 #include "resources/dialogs/Pages.h"
 #include "resources/texts/Pages.h"
 #include "resources/texts/Services.h"
-#include "symbols/StoredValues.h"
+#include "symbols/SymbolChoices.h"
 #include "testing/FrameFixture.h"
 #include "ui/MessageBox.h"
 

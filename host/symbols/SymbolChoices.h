@@ -8,8 +8,8 @@
 
 class CSettingsKey;
 
-CSettingsKey GetStoredValues();                        // all of them
-CSettingsKey GetStoredValues(const CString& customer); // by the name of his folders
+CSettingsKey GetSymbolChoices();                        // all of them
+CSettingsKey GetSymbolChoices(const CString& customer); // by the name of his folders
 
 int fnStockDataGetInt(const CString& symbol, const CString& name, int missing = 0);
 bool fnStockDataSetInt(const CString& symbol, const CString& name, int value);

@@ -1,18 +1,18 @@
-#include "symbols/StoredValues.h"
+#include "symbols/SymbolChoices.h"
 
 #include "base/UserFolders.h"
 #include "core/Settings.h"
 #include "kyUtil/AttrSet.h"
 
-CSettingsKey GetStoredValues() { return GetStoredValues(GetUserFolderName()); }
-CSettingsKey GetStoredValues(const CString& customer)
+CSettingsKey GetSymbolChoices() { return GetSymbolChoices(GetUserFolderName()); }
+CSettingsKey GetSymbolChoices(const CString& customer)
 {
     return GetUserSettings("SymbolData").GetKey("User " + customer);
 }
 
 namespace
 {
-CSettingsKey GetStore(const CString& owner) { return GetStoredValues().GetKey(owner); }
+CSettingsKey GetStore(const CString& owner) { return GetSymbolChoices().GetKey(owner); }
 
 CSettingsKey GetTypeStore(int type) { return GetStore(Format("Type %d", type)); }
 
