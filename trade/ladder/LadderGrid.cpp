@@ -2,7 +2,7 @@
 
 #include "RvProxy/Fields.h"
 #include "trade/ladder/LadderRecords.h"
-#include "trade/ladder/ModeData.h"
+#include "trade/ladder/QTModeData.h"
 #include "ui/DC.h"
 
 namespace

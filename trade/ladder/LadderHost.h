@@ -4,7 +4,7 @@
 #pragma once
 
 #include "trade/ladder/LadderOrders.h"
-#include "trade/ladder/ModeData.h"
+#include "trade/ladder/QTModeData.h"
 
 class IQuickTradeHost
 {

@@ -4,7 +4,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeColor.h"
 #include "resources/texts/QuickTrade.h"
-#include "trade/ladder/ModeData.h"
+#include "trade/ladder/QTModeData.h"
 #include "ui/DC.h"
 
 namespace

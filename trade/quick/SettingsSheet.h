@@ -2,7 +2,7 @@
 // agrees.
 #pragma once
 
-#include "trade/ladder/ModeData.h"
+#include "trade/ladder/QTModeData.h"
 #include "ui/Dialog.h"
 #include "ui/Lists.h"
 

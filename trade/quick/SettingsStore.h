@@ -4,7 +4,7 @@
 #include "core/Geometry.h"
 #include "kyUtil/NotifyWndList.h"
 #include "kyUtil/SharedFile.h"
-#include "trade/ladder/ModeData.h"
+#include "trade/ladder/QTModeData.h"
 
 // To the windows of the store: another one has changed what all of them share.
 inline constexpr Message<void(const CQTModeData& settings)> WM_BARSSETTINGS{1516};

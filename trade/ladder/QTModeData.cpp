@@ -1,4 +1,4 @@
-#include "trade/ladder/ModeData.h"
+#include "trade/ladder/QTModeData.h"
 
 #include "core/Settings.h"
 #include "core/Xml.h"
