@@ -399,7 +399,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     std::optional<COrder> order = ReadOrder();
     if (!order || IsOnItsWay(*order)) return;
     const WndPtr<CMiniTradeBase> self(this);
-    const int press = shown_ = ++presses_;
+    const int press = ++version_;
     onTheirWay_[press] = order->GetXML();
     std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
     isHanding_ = true;
@@ -416,15 +416,14 @@ void CMiniTradeBase::Hand(OrderWish wish)
 // What he has begun to enter for his next order stays, also while it still looks like this one.
 void CMiniTradeBase::EndHanding(int press, bool isTaken)
 {
-    if (onTheirWay_.erase(press) == 0 || !isTaken || shown_ != press) return;
+    if (onTheirWay_.erase(press) == 0 || !isTaken || version_ != press) return;
     ClearAfterSending();
     press_.Begin();
 }
 
 bool CMiniTradeBase::IsOnItsWay(const COrder& order) const
 {
-    const CString text = onTheirWay_.empty() ? CString() : order.GetXML();
-    return std::ranges::any_of(onTheirWay_, [&text](const auto& handed) { return handed.second == text; });
+    return !onTheirWay_.empty() && std::ranges::count(onTheirWay_ | std::views::values, order.GetXML()) > 0;
 }
 
 void CMiniTradeBase::ClearAfterSending()
@@ -550,7 +549,7 @@ void CMiniTradeBase::OnChange()
 {
     if (isFilling_) return;
     trouble_.clear();
-    shown_ = 0;
+    ++version_;
     press_.Forget();
     ShowState();
 }

@@ -182,8 +182,7 @@ private:
     bool collects_ = false;
     bool offersBucket_ = false;
     bool isReadyWithSymbol_ = false;
-    int presses_ = 0;
-    int shown_ = 0;                     // the one whose order stands here, untouched since
+    int version_ = 0;                   // of what stands here: a change begins one, and so does handing it over
     std::map<int, CString> onTheirWay_; // what each press has handed over, while its outcome is unknown
     CDoublePress press_;                // of the same order
 };
