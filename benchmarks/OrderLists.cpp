@@ -10,16 +10,28 @@ namespace
 {
 constexpr int kOrders = 500;
 constexpr const char* kFile = "User\\orders.xml";
+constexpr const char* kStock = "2330.TW";
+
+// All of one symbol, as somebody has them who splits what he buys.
+OrderArray MakeOrders(CTestTrader& trader, int count)
+{
+    return OrderArray(count, std::make_shared<COrder>(trader.MakeOrder(kStock, Lm_BS::Buy, 1000)));
+}
 
 CString WriteFile(CTestTrader& trader)
 {
-    const COrder order = trader.MakeOrder("2330.TW", Lm_BS::Buy, 1000);
-    OrderArray orders;
-    for (int count = 0; count < kOrders; ++count)
-        orders.push_back(std::make_shared<COrder>(order));
-    const CString contents = WriteOrderFile(orders);
+    const CString contents = WriteOrderFile(MakeOrders(trader, kOrders));
     ReplaceFile(kFile, contents);
     return contents;
+}
+
+void Show(CViewTradeM& list, CTestTrader& trader, int orders)
+{
+    list.Create(trader.GetFrame(), MakeXml("View"));
+    list.OnInitialUpdate();
+    list.MoveWindow({0, 0, 1200, 600});
+    list.ShowWindow(true);
+    CBucketOrderMgr::Get().AddOrder(list.GetBucketKey(), MakeOrders(trader, orders));
 }
 
 // Until the list is drawn with them.
@@ -28,10 +40,7 @@ void ImportOrders(benchmark::State& state)
     CTestTrader trader;
     WriteFile(trader);
     CViewBruxTradeM list;
-    list.Create(trader.GetFrame(), MakeXml("View"));
-    list.OnInitialUpdate();
-    list.MoveWindow({0, 0, 1200, 600});
-    list.ShowWindow(true);
+    Show(list, trader, 0);
     for (auto _ : state) {
         CBucketOrderMgr::Get().RemoveOrder(list.GetBucketKey(), list.GetOrders()); // or it would ask whether to
         if (!list.ImportOrderList(kFile) || list.GetOrders().size() != kOrders) state.SkipWithError("not all orders");
@@ -53,34 +62,20 @@ void TickOrders(benchmark::State& state)
 {
     CTestTrader trader;
     CViewBruxTradeM list;
-    list.Create(trader.GetFrame(), MakeXml("View"));
-    list.OnInitialUpdate();
-    list.MoveWindow({0, 0, 1200, 600});
-    list.ShowWindow(true);
-    const auto order = std::make_shared<COrder>(trader.MakeOrder("2330.TW", Lm_BS::Buy, 1000));
-    CBucketOrderMgr::Get().AddOrder(list.GetBucketKey(), OrderArray(count, order));
+    Show(list, trader, count);
     for (auto _ : state)
         for (const int button : {CViewTradeM::TickNone, CViewTradeM::TickAll})
             list.ExecuteCommand(CommandId{button});
     list.DestroyWindow();
 }
 
-// All of one symbol, as somebody has them who splits what he buys.
 template <int count>
 void TellTrade(benchmark::State& state)
 {
     CTestTrader trader;
     CViewBruxTradeM list;
-    list.Create(trader.GetFrame(), MakeXml("View"));
-    list.OnInitialUpdate();
-    list.MoveWindow({0, 0, 1200, 600});
-    list.ShowWindow(true);
-    const COrder order = trader.MakeOrder("2330.TW", Lm_BS::Buy, 1000);
-    OrderArray orders;
-    for (int added = 0; added < count; ++added)
-        orders.push_back(std::make_shared<COrder>(order));
-    CBucketOrderMgr::Get().AddOrder(list.GetBucketKey(), orders);
-    const RvNotify notify = RvNotify(RvCode::SymbolTick).SetText(0, 20, order.ProdID);
+    Show(list, trader, count);
+    const RvNotify notify = RvNotify(RvCode::SymbolTick).SetText(0, 20, kStock);
     for (auto _ : state)
         if (!SendMessage(list.GetSafeHwnd(), WM_RVNOTIFY(notify))) state.SkipWithError("no row has this symbol");
     list.DestroyWindow();

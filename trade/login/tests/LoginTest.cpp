@@ -230,6 +230,22 @@ protected:
         ASSERT_TRUE(Has(reply.body, "密码已更改")) << reply.body;
     }
 
+    // His order is refused once he has left and the next one has come, who hears nothing of it.
+    void FailWhileAnotherIsThere(const std::function<void()>& come)
+    {
+        const auto refused = std::make_shared<COrder>(trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000));
+        CSlowAnswers answers;
+        const SendWay way{.owner = &trader_.GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true};
+        EXPECT_TRUE(DealMgr()->SendOrder({refused}, AUTH_OPTION::New, way));
+        LogOut();
+        come();
+        answers.Release();
+        EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
+        input::Settle();
+        EXPECT_TRUE(GetOpenDialogs().empty());
+        EXPECT_TRUE(GetReports().empty());
+    }
+
     COrder Rest()
     {
         COrder order = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 2'000);
@@ -1007,17 +1023,7 @@ TEST_F(TradeLogin, AFillIsToldWithItsOwnPriceAndTheSideThatHeChose)
 TEST_F(TradeLogin, WhatFailedWhileAnotherCustomerWasThereIsToldOnceHeIsBack)
 {
     LogIn("demo");
-    const auto refused = std::make_shared<COrder>(trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000));
-    CSlowAnswers answers;
-    const SendWay way{.owner = &trader_.GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true};
-    EXPECT_TRUE(DealMgr()->SendOrder({refused}, AUTH_OPTION::New, way));
-    LogOut();
-    LogIn("second");
-    answers.Release();
-    EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
-    input::Settle();
-    EXPECT_TRUE(GetOpenDialogs().empty());
-    EXPECT_TRUE(GetReports().empty());
+    FailWhileAnotherIsThere([this] { LogIn("second"); });
     LogOut();
     LogIn("demo");
     ExpectReports({"委托失败"});
@@ -1027,17 +1033,7 @@ TEST_F(TradeLogin, WhatFailedWhileAnotherCustomerWasThereIsToldOnceHeIsBack)
 TEST_F(TradeLogin, WhatFailsWhileAnotherCustomerLogsInIsNotToldToHim)
 {
     LogIn("demo");
-    const auto refused = std::make_shared<COrder>(trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000));
-    CSlowAnswers answers;
-    const SendWay way{.owner = &trader_.GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true};
-    EXPECT_TRUE(DealMgr()->SendOrder({refused}, AUTH_OPTION::New, way));
-    LogOut();
-    TakeCustomer("second", "demo");
-    answers.Release();
-    EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
-    input::Settle();
-    EXPECT_TRUE(GetOpenDialogs().empty());
-    EXPECT_TRUE(GetReports().empty());
+    FailWhileAnotherIsThere([] { TakeCustomer("second", "demo"); });
     LogIn("demo");
     ExpectReports({"委托失败"});
 }
