@@ -18,6 +18,7 @@
 #include "core/File.h"
 #include "core/IniFile.h"
 #include "core/Machine.h"
+#include "core/OwnFile.h"
 #include "core/WaitingFiles.h"
 #include "directory/HouseDirectory.h"
 #include "kyCommon/ErrorState.h"
@@ -62,6 +63,7 @@ void CleanFolder()
         for (const FileInfo& file : ListFiles(pattern))
             if (!file.isFolder && file.changed.GetTime() < oldest) DeleteFile(GetFolderOf(pattern) + "\\" + file.name);
     }
+    DeleteUnfinishedFiles();
 }
 
 // Whoever shows or tests the program may choose the hour of the house market.

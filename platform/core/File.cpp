@@ -1,5 +1,6 @@
 #include "core/File.h"
 
+#include "core/OwnFile.h"
 #include "core/Thread.h"
 
 #include <atomic>
@@ -67,7 +68,7 @@ FileError WriteOver(const CString& path, std::string_view contents, Flush flush)
 {
     static std::atomic<unsigned> counter;
     const CString place = MakePath(path);
-    const CString beside = Format("%s.new-%d-%u", place, ::getpid(), ++counter);
+    const CString beside = Format("%s%s%d-%u", place, kUnfinished, ::getpid(), ++counter);
     if (!WriteNew(beside, contents, flush) || ::rename(beside.c_str(), place.c_str()) != 0) {
         const FileError error = ToError(errno);
         ::unlink(beside.c_str());

@@ -9,6 +9,11 @@
 bool MoveToFreeName(const CString& from, const CString& to);
 bool WriteNewFile(const CString& path, std::string_view contents);
 
+// A file is written beside the one that it will replace, under its name with this and some numbers.
+inline constexpr std::string_view kUnfinished = ".new-";
+// Those of programs that were killed while they wrote. One of today may still be written.
+void DeleteUnfinishedFiles();
+
 class COwnFile : public CFile
 {
 public:

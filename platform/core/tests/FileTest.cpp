@@ -83,6 +83,23 @@ TEST(File, AFullDiskLeavesTheOldFileWhole)
     EXPECT_EQ(ListNames("Data\\*"), "Orders.xml ") << "no half file stays behind";
 }
 
+TEST(File, WhatAKilledProgramHasLeftBesideAFileGoesAfterADay)
+{
+    const CTestFolder folder;
+    const auto age = [&folder](const CString& name, int hours) {
+        const CString path = "User\\Data\\" + name;
+        ASSERT_TRUE(ReplaceFile(path, "half a fi"));
+        std::filesystem::last_write_time(FindPath(path),
+                                         std::filesystem::file_time_type::clock::now() - std::chrono::hours(hours));
+    };
+    age("Orders.xml", 100);
+    age("Orders.xml.new-1234-5", 25);
+    age("Orders.xml.new-1235-6", 1);
+    age("My ideas.new-2.kyp", 100);
+    DeleteUnfinishedFiles();
+    EXPECT_EQ(ListNames("User\\Data\\*"), "My ideas.new-2.kyp Orders.xml Orders.xml.new-1235-6 ");
+}
+
 TEST(File, OtherUsersOfTheMachineReadNothing)
 {
     const CTestFolder folder;
