@@ -47,8 +47,9 @@ void Calculate(benchmark::State& state)
     }
 }
 
+// What lines of Ichimoku are made of.
 template <int days>
-void FindExtremes(benchmark::State& state)
+void FindMiddles(benchmark::State& state)
 {
     const std::vector<CKBar>& bars = GetBars();
     for (auto _ : state) {
@@ -56,7 +57,7 @@ void FindExtremes(benchmark::State& state)
         MovingRange range(bars, days, 0);
         for (int i = 0; i < kBars; ++i) {
             range.Take(i);
-            results[i].SetValues(range.GetHighest(), range.GetLowest());
+            results[i].SetValue(range.GetMiddle(), 0);
         }
     }
 }
@@ -117,7 +118,7 @@ const std::vector<Comparison> comparisons = [] {
              {"MACD", 10, Calculate<CalcWhole<CalcMACDRange>, 12, 26, 9>},
              {"RSI", 10, Calculate<CalcRSI, 6, 12>},
              {"Directional movement", 20, Calculate<CalcDMI, 14>},
-             {"Highest and lowest prices", 6, FindExtremes<20>},
+             {"Highest and lowest prices", 6, FindMiddles<20>},
              {"Williams %R", 17, Calculate<CalcWilliamsR, 14, 28, 42>},
              {"KD", 10, Calculate<CalcWhole<CalcKDRange>, 9, 3, 3>},
              {"KDJ", 10, Calculate<CalcWhole<CalcKDJRange>, 9, 3, 3, 1>},
