@@ -343,18 +343,15 @@ void CKyAlertMgr::ApplyChange()
     Save();
 }
 
-void CKyAlertMgr::Save()
+void CKyAlertMgr::Save(const FileStorer& store)
 {
     saving_.Stop();
-    GetIZelkSymbolAlertData()->Save();
-    if (!alerts_.Save()) TellNotStored(text::AlertsFile);
+    GetIZelkSymbolAlertData()->Save(store);
+    if (!alerts_.Save(store)) TellNotStored(text::AlertsFile);
     KYSCall(ProgramEvent::AlertsChanged);
 }
 
-void CKyAlertMgr::SaveMeanwhile()
-{
-    StoreMeanwhile(text::AlertsFile, [this] { Save(); });
-}
+void CKyAlertMgr::SaveMeanwhile() { Save(StoreMeanwhile(text::AlertsFile)); }
 
 // --- What he sees
 

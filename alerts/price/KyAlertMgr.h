@@ -50,7 +50,7 @@ private:
     void LookAt(std::string_view symbol);
     void LookAtAll();
     void ApplyChange();
-    void Save();
+    void Save(const FileStorer& store = WriteWaitingFile);
     void SaveMeanwhile();
     void Trigger(const CAlertWatch::Hit& hit);
     void ShowPopup(const ZelkSymbolAlertCenterDataItem& alert, const CString& value);

@@ -4,7 +4,6 @@
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/Thread.h"
-#include "core/WaitingFiles.h"
 #include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
@@ -52,10 +51,12 @@ void StoreSoon(const CString& path, TextId name)
     PostMessage(GetFrameMgr()->GetSafeHwnd(), WM_STOREFILE(path, name));
 }
 
-void StoreMeanwhile(TextId name, const std::function<void()>& save)
+FileStorer StoreMeanwhile(TextId name)
 {
-    for (const CString& path : NoteWhatIsSaved(save))
+    return [name](const CString& path) {
         StoreSoon(path, name);
+        return true;
+    };
 }
 
 void StoreWaiting()

@@ -3,11 +3,10 @@
 #pragma once
 
 #include "core/Ids.h"
-
-#include <functional>
+#include "core/WaitingFiles.h"
 
 void TellNotStored(TextId name);                  // once, until all is stored again
 void StoreSoon(const CString& path, TextId name); // what waits there: once the customer has what he has just asked for
 // What the program saves by itself, also soon: the customer's next click does not wait for the disk.
-void StoreMeanwhile(TextId name, const std::function<void()>& save);
+FileStorer StoreMeanwhile(TextId name);
 void StoreWaiting(); // each minute

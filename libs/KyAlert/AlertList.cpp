@@ -95,7 +95,7 @@ void CAlertList::Clear()
     file_.Close();
 }
 
-bool CAlertList::Save()
+bool CAlertList::Save(const FileStorer& store)
 {
     CXmlNode root = MakeXml("AlertList");
     for (const auto& [id, conditions] : map_) {
@@ -113,7 +113,7 @@ bool CAlertList::Save()
             element.SetAttribute("Triggered", condition.triggered);
         }
     }
-    return file_.Save(root);
+    return file_.Save(root, {}, store);
 }
 
 int CAlertList::CountAll() const

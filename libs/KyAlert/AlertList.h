@@ -72,7 +72,7 @@ public:
     // Of the customer whose data folder this is. Without a file he has none.
     FileTrouble Load(const CString& folder);
     void Clear(); // without touching the file
-    bool Save();
+    bool Save(const FileStorer& store = WriteWaitingFile);
 
     const AlertMap& GetMap() const { return map_; }
     AlertMap& GetMap() { return map_; } // whoever changes it saves it

@@ -172,11 +172,11 @@ void IZelkSymbolAlertData::Load()
     }
 }
 
-void IZelkSymbolAlertData::Save()
+void IZelkSymbolAlertData::Save(const FileStorer& store)
 {
     if (folder_.empty() || std::exchange(isSaved_, true)) return;
     CXmlNode root = MakeXml("AlertHist");
     for (const SymbolAlert& item : history_)
         if (item->RecordKind == Item::Kind::Ordinary) Write(*item, root.AppendChild("Alert"));
-    file_.Save(root);
+    file_.Save(root, {}, store);
 }

@@ -40,7 +40,7 @@ public:
 
     // For a customer, whose own alerts lie in this folder. What another one saw is gone.
     void Begin(const CString& folder);
-    void Save(); // the customer's own, unless none has come
+    void Save(const FileStorer& store = WriteWaitingFile); // the customer's own, unless none has come
     void Clear();
 
 private:

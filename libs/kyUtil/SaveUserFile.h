@@ -2,11 +2,12 @@
 // there.
 #pragma once
 
+#include "core/WaitingFiles.h"
 #include "kyUtil/UserFile.h"
 
 // As SaveXmlFile and ReplaceFile. False: it waits.
 bool SaveUserFile(const CString& path, CXmlNode root, int version);
-bool SaveUserFile(const CString& path, const CString& contents);
+bool SaveUserFile(const CString& path, const CString& contents, const FileStorer& store = WriteWaitingFile);
 bool WriteUserFile(const CString& path, const CString& contents); // false: nothing waits, and the file is as it was
 
 bool ReadUserFile(const CString& path, CString& contents); // as ReadFile

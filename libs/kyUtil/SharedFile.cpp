@@ -3,7 +3,6 @@
 #include "core/File.h"
 #include "core/FolderLock.h"
 #include "core/Thread.h"
-#include "core/WaitingFiles.h"
 #include "core/WritableFolder.h"
 #include "kyUtil/AttrSet.h"
 #include "kyUtil/RescuedFiles.h"
@@ -141,7 +140,7 @@ void CSharedFile::Look()
 
 // Whatever has waited for a disk meets there what the other program has stored meanwhile. It looks when its turn comes:
 // an older state may still be on its way.
-bool CSharedFile::SaveOrWait(const CString& contents) const
+bool CSharedFile::SaveOrWait(const CString& contents, const FileStorer& store) const
 {
     const auto write = [path = path_, form = form_, disk = disk_](const CString& bytes) {
         const CFolderLock lock;
@@ -154,11 +153,12 @@ bool CSharedFile::SaveOrWait(const CString& contents) const
         if (isWritten) written.Set(path, bytes);
         return isWritten;
     };
-    return WriteOrWait(path_, contents, [write](const CString& bytes) {
+    const auto writeBeside = [write](const CString& bytes) {
         bool isWritten = false;
         RunBeside([&] { isWritten = write(bytes); });
         return isWritten;
-    });
+    };
+    return WriteOrWait(path_, contents, writeBeside, store);
 }
 
 void CSharedFile::Know(const CXmlNode& unchanged) { known_ = WriteXml(unchanged, form_.encoding); }
@@ -175,7 +175,7 @@ bool CSharedFile::HasOthersEdits() const
     return false;
 }
 
-bool CSharedFile::Save(CXmlNode root, const CXmlNode& before)
+bool CSharedFile::Save(CXmlNode root, const CXmlNode& before, const FileStorer& store)
 {
     if (path_.empty()) return false;
     const CFolderLock lock;
@@ -193,7 +193,7 @@ bool CSharedFile::Save(CXmlNode root, const CXmlNode& before)
         contents = WriteXml(root, form_.encoding);
     }
     if (trouble == FileTrouble::Damaged) NoteRescued(path_);
-    const bool isSaved = form_.waits ? SaveOrWait(contents) : WriteUserFile(path_, contents);
+    const bool isSaved = form_.waits ? SaveOrWait(contents, store) : WriteUserFile(path_, contents);
     if (isSaved || form_.waits) read_ = known_ = own;
     return isSaved;
 }

@@ -2,6 +2,7 @@
 // changed itself, and leaves the rest as the other one made it.
 #pragma once
 
+#include "core/WaitingFiles.h"
 #include "kyUtil/UserFile.h"
 
 #include <array>
@@ -32,14 +33,14 @@ public:
     // With what the other program has changed, which `root` has afterwards, too. What it has removed goes, also when it
     // was changed here. False: it waits until it can be written, or no file is loaded. Who has edited a copy, while the
     // file may have been loaded again, tells what it was before.
-    bool Save(CXmlNode root, const CXmlNode& before = {});
+    bool Save(CXmlNode root, const CXmlNode& before = {}, const FileStorer& store = WriteWaitingFile);
     // Since it was loaded. Whoever shows them loads it again, once he has saved. While the file is the same one, this
     // reads nothing.
     bool HasOthersEdits() const;
 
 private:
     void Look();
-    bool SaveOrWait(const CString& contents) const;
+    bool SaveOrWait(const CString& contents, const FileStorer& store) const;
 
     Form form_;
     CString path_;

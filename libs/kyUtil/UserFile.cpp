@@ -3,7 +3,6 @@
 #include "core/File.h"
 #include "core/Log.h"
 #include "core/Thread.h"
-#include "core/WaitingFiles.h"
 #include "core/WritableFolder.h"
 
 #include <set>
@@ -44,9 +43,10 @@ bool ReadUserFile(const CString& path, CString& contents)
     return waiting || ReadFile(path, contents);
 }
 
-bool SaveUserFile(const CString& path, const CString& contents)
+bool SaveUserFile(const CString& path, const CString& contents, const FileStorer& store)
 {
-    return WriteOrWait(path, contents, [path](const CString& bytes) { return WriteUserFile(path, bytes); });
+    return WriteOrWait(
+        path, contents, [path](const CString& bytes) { return WriteUserFile(path, bytes); }, store);
 }
 
 bool WriteUserFile(const CString& path, const CString& contents)

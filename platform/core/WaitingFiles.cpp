@@ -39,8 +39,6 @@ WaitingFiles& GetFiles()
     static std::map<CString, WaitingFiles> files;
     return files[GetWritableFolder()];
 }
-
-std::vector<CString>* noted = nullptr;
 } // namespace
 
 void NoteWaitingFile(const CString& path, const CString& contents, FileWriter write)
@@ -87,20 +85,10 @@ std::optional<bool> WriteWaitingFileBeside(const CString& path, const std::funct
     return {};
 }
 
-bool WriteOrWait(const CString& path, const CString& contents, FileWriter write)
+bool WriteOrWait(const CString& path, const CString& contents, FileWriter write, const FileStorer& store)
 {
     NoteWaitingFile(path, contents, std::move(write));
-    if (noted) noted->push_back(path);
-    return noted || WriteWaitingFile(path);
-}
-
-std::vector<CString> NoteWhatIsSaved(const std::function<void()>& save)
-{
-    std::vector<CString> paths;
-    noted = &paths;
-    save();
-    noted = nullptr;
-    return paths;
+    return store(path);
 }
 
 const CString* FindWaitingFile(const CString& path)

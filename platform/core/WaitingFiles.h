@@ -15,9 +15,10 @@ bool WriteWaitingFile(const CString& path); // false: it waits on
 // The same without waiting for the disk. Empty: it is being written, and `tell` is called by another thread once it is
 // time to ask again.
 std::optional<bool> WriteWaitingFileBeside(const CString& path, const std::function<void()>& tell);
-bool WriteOrWait(const CString& path, const CString& contents, FileWriter write); // both. False: it waits now
-// What `save` gives to WriteOrWait is only noted. The paths of these files.
-std::vector<CString> NoteWhatIsSaved(const std::function<void()>& save);
+// Notes the contents and has them stored: at once, or in another way. False: they wait now.
+using FileStorer = std::function<bool(const CString& path)>;
+bool WriteOrWait(const CString& path, const CString& contents, FileWriter write,
+                 const FileStorer& store = WriteWaitingFile);
 const CString* FindWaitingFile(const CString& path); // null: none, and what the disk has is the newest
 bool ForgetWaitingFile(const CString& path);         // false: none has waited
 

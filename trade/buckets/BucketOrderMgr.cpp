@@ -283,10 +283,10 @@ OrderArray CBucketOrderMgr::TakeParked(CBucketTab& tab, bool settles)
     return taken;
 }
 
-bool CBucketOrderMgr::Save()
+bool CBucketOrderMgr::Save(const FileStorer& store)
 {
     isChanged_ = false;
-    const bool isSaved = file_.Save(Describe(tabs_));
+    const bool isSaved = file_.Save(Describe(tabs_), {}, store);
     if (file_.HasOthersEdits()) reading_.StartOnce(0); // when nobody is in the middle of his orders
     return isSaved;
 }
@@ -305,15 +305,12 @@ bool CBucketOrderMgr::RefuseOld(CWnd* owner)
     return true;
 }
 
-void CBucketOrderMgr::SaveChanges()
+void CBucketOrderMgr::SaveChanges(const FileStorer& store)
 {
-    if (isChanged_ && !Save()) TellNotStored(text::BucketsFile);
+    if (isChanged_ && !Save(store)) TellNotStored(text::BucketsFile);
 }
 
-void CBucketOrderMgr::SaveMeanwhile()
-{
-    StoreMeanwhile(text::BucketsFile, [this] { SaveChanges(); });
-}
+void CBucketOrderMgr::SaveMeanwhile() { SaveChanges(StoreMeanwhile(text::BucketsFile)); }
 
 // A crash costs him no more than the last moments.
 void CBucketOrderMgr::Touch(int calm)

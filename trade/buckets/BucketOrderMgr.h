@@ -60,7 +60,7 @@ public:
     ~CBucketOrderMgr() override;
 
     bool Load(const CString& folder); // false: the file is damaged, and was kept aside with what could not be read
-    bool Save();                      // false: the file waits until it can be written
+    bool Save(const FileStorer& store = WriteWaitingFile); // false: the file waits until it can be written
     // Another program on the same folder has sent or changed some since they were read. He is told, and sees them as
     // they are now, before he sends any; the caller's window may be gone then.
     bool RefuseOld(CWnd* owner);
@@ -109,7 +109,7 @@ private:
     void EndSending(const CString& key, const OrderArray& orders);
     void Tell(BucketSyncInfo::Change kind, CBucketTab& tab, OrderArray orders = {});
     void Touch(int calm = 2000);
-    void SaveChanges();
+    void SaveChanges(const FileStorer& store = WriteWaitingFile);
     void SaveMeanwhile();
 
     CString path_;

@@ -206,7 +206,8 @@ TEST(SharedFile, WhatIsDeletedWhileAnOlderStateIsWrittenStaysDeleted)
     CSharedFile file({.keys = {"ID"}});
     FileTrouble trouble = FileTrouble::None;
     file.Load(kPath, trouble);
-    NoteWhatIsSaved([&file] { EXPECT_TRUE(file.Save(ParseXml("<Lists><List ID='deleted'/></Lists>"))); });
+    const auto storeLater = [](const CString&) { return true; };
+    EXPECT_TRUE(file.Save(ParseXml("<Lists><List ID='deleted'/></Lists>"), {}, storeLater));
     EXPECT_FALSE(FileExists(kPath));
     const CEvent isWritten;
     WriteWaitingFileBeside(kPath, [isWritten] { isWritten.SetEvent(); });

@@ -139,7 +139,7 @@ void CStrategyHistory::TakeOthersEdits()
 }
 
 // Other programs read this file too: its lines end as they always did.
-bool CStrategyHistory::Save()
+bool CStrategyHistory::Save(const FileStorer& store)
 {
     if (path_.empty()) return false;
     const CFolderLock lock;
@@ -159,18 +159,15 @@ bool CStrategyHistory::Save()
     }
     text += Format("</%s>", kRoot);
     isChanged_ = false;
-    return SaveUserFile(path_, ToCodePage(text, LmGetCodePage()));
+    return SaveUserFile(path_, ToCodePage(text, LmGetCodePage()), store);
 }
 
-void CStrategyHistory::SaveChanges()
+void CStrategyHistory::SaveChanges(const FileStorer& store)
 {
-    if (isChanged_ && !Save()) TellNotStored(text::TrackFile);
+    if (isChanged_ && !Save(store)) TellNotStored(text::TrackFile);
 }
 
-void CStrategyHistory::SaveMeanwhile()
-{
-    StoreMeanwhile(text::TrackFile, [this] { SaveChanges(); });
-}
+void CStrategyHistory::SaveMeanwhile() { SaveChanges(StoreMeanwhile(text::TrackFile)); }
 
 void CStrategyHistory::Touch()
 {

@@ -2,6 +2,7 @@
 // latest when another customer logs in or the program ends.
 #pragma once
 
+#include "core/WaitingFiles.h"
 #include "kyUtil/NotifyWndList.h"
 #include "ui/Timer.h"
 #include "ui/Wnd.h"
@@ -38,7 +39,7 @@ public:
 
     // False: a part of the file could not be read. The rest is there, and the whole file was kept under another name.
     bool Load(const CString& folder);
-    bool Save(); // false: the file waits until it can be written
+    bool Save(const FileStorer& store = WriteWaitingFile); // false: the file waits until it can be written
 
     CString AddItem(CStrategyHistoryItem item); // the key that it gets
     bool RemoveByKey(const CString& key);
@@ -57,7 +58,7 @@ private:
     void OnDealChanged();
     void TakeOthersEdits();
     void Touch();
-    void SaveChanges();
+    void SaveChanges(const FileStorer& store = WriteWaitingFile);
     void SaveMeanwhile();
 
     CString path_;
