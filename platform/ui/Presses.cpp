@@ -1,6 +1,7 @@
 #include "ui/inside/Presses.h"
 
 #include "core/Thread.h"
+#include "ui/DialogKeys.h"
 #include "ui/Lists.h"
 #include "ui/Seen.h"
 #include "ui/Topmost.h"
@@ -30,6 +31,19 @@ int GetTremble(const QMouseEvent& press)
 bool IsAnswerKey(const QKeyEvent& press)
 {
     return press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || press.key() == Qt::Key_Space;
+}
+
+// Where he sees what he types: in a field, or a page of the web.
+bool IsField(const CWnd* focus)
+{
+    if (const auto* const edit = dynamic_cast<const CEdit*>(focus)) return !edit->GetStyle().readOnly;
+    return dynamic_cast<const CComboBox*>(focus) || dynamic_cast<const ITakesDialogKeys*>(focus);
+}
+
+// A list may pick a row by it, unless it is there to be read alone.
+bool TakesLetters(const CWnd* focus)
+{
+    return IsField(focus) || (focus && focus->IsTabStop() && !dynamic_cast<const CButton*>(focus));
 }
 
 bool IsPressOrRelease(QEvent::Type type)
@@ -70,7 +84,7 @@ Presses::Handling::Handling(HWND closed)
     outer_ = std::exchange(presses.handling_, QThread::currentThread()->loopLevel());
     presses.delay_ = 0;
     const QPoint pointer = QCursor::pos();
-    presses.Take(closed, {pointer.x(), pointer.y()}, Kind::Answer);
+    presses.Take(closed, {pointer.x(), pointer.y()});
 }
 
 Presses::Handling::Handling(std::optional<std::int64_t> pressed)
@@ -227,10 +241,7 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press)
         ignored_ |= press.button();
         return Ignore();
     }
-    // Who aimed at something that a question covers by now has not read that.
-    const Modal* const modal = FindModal(topLevel);
-    const bool isRead = !modal || modal->isExpected || GetTickCount() - GetDelay() >= modal->since + reading;
-    Take(topLevel, place, isRead ? Kind::Answer : Kind::Text);
+    Take(topLevel, place);
     return true;
 }
 
@@ -241,15 +252,15 @@ bool Presses::IsLetGo(const QMouseEvent& release)
     return !Ignore();
 }
 
-// Enter and Space answer a question that he has not asked for only when he has read it, and not in the midst of what he
-// types, or taps, for another window. What he types into a dialog's own fields and lists he sees there; a character
-// typed on a button is meant for another window: he has not seen the dialog that his press before has opened.
+// Enter and Space answer a question that he has not asked for only after a second without other keys, also when he has
+// clicked there: he may have aimed at what it covers. What he types into its fields he sees. A character that nothing
+// takes is meant for another window: he has not seen the dialog that his press before has opened.
 bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
 {
     if (press.isAutoRepeat()) return true;
     const std::int64_t pressed = GetTickCount() - GetDelay();
     const Modal* const modal = FindModal(topLevel);
-    const bool isEntry = modal && (dynamic_cast<const CEdit*>(focus) || dynamic_cast<const CComboBox*>(focus));
+    const bool isEntry = modal && IsField(focus);
     const bool isAnswer = IsAnswerKey(press) && !(press.key() == Qt::Key_Space && isEntry);
     if (isAnswer && press.nativeScanCode() != 0) { // some tools tell of none
         const bool isSurprise = modal && !modal->isExpected;
@@ -261,8 +272,8 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     isKeyIgnored_ = false;
     if (isAnswer || !isEntry) typed_ = pressed;
     const bool isCharacter = press.key() < Qt::Key_Escape; // which is the first of all others
-    const bool isStray = isCharacter && (!focus || dynamic_cast<const CButton*>(focus));
-    Take(topLevel, kKeyboard, isAnswer ? Kind::Answer : isStray ? Kind::Stray : Kind::Text);
+    const bool isStray = isCharacter && !TakesLetters(focus);
+    Take(topLevel, kKeyboard, isAnswer ? Kind::Answer : isStray ? Kind::Stray : Kind::Other);
     return true;
 }
 
@@ -304,8 +315,10 @@ const Presses::Modal* Presses::FindModal(HWND window) const
 void Presses::SeeAll()
 {
     changes_.clear();
-    for (Modal& each : modal_)
+    for (Modal& each : modal_) {
+        each.isExpected = true;
         each.since = 0;
+    }
 }
 
 void Presses::OnPaint(const QWidget& topLevel)

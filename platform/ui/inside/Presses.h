@@ -79,13 +79,13 @@ private:
         std::int64_t since; // when it was painted: a slow program needs a while
         bool isPainted = false;
     };
-    enum class Kind { Text, Stray, Answer }; // stray: a character that nothing here takes
+    enum class Kind { Other, Stray, Answer }; // stray: a character that nothing here takes
     bool IsHandling() const;
     bool IsHisDoing() const; // what happens now, or else it happens by itself
     const Modal* FindModal(HWND window) const;
     // Since when a press there means what it does now.
     std::int64_t FindChange(HWND topLevel, CPoint place, int tremble) const;
-    void Take(HWND topLevel, CPoint place, Kind kind);
+    void Take(HWND topLevel, CPoint place, Kind kind = Kind::Other);
     bool Ignore();
 
     struct {

@@ -4,6 +4,7 @@
 #include "testing/Hurry.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
+#include "ui/DialogKeys.h"
 #include "ui/Lists.h"
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
@@ -42,11 +43,55 @@ protected:
     void OnMButtonDown(Keys, CPoint) override { PostMessage(GetSafeHwnd(), WM_CLOSE()); }
     void OnClose() override { Ask(); }
     void OnKeyDown(Key key) override { told_.push_back(Format("key %d", key.code)); }
+    virtual void Ask() { answers.push_back(ShowMessage(this, "Sure?", MB_YESNO)); }
 
 private:
-    void Ask() { answers.push_back(ShowMessage(this, "Sure?", MB_YESNO)); }
-
     std::vector<CString> told_;
+};
+
+// Asks with one of each kind that a question may hold.
+class Asker : public Ground
+{
+public:
+    static constexpr int kLetters = 7, kOrders = 8, kNotes = 9, kTick = 10, kField = 11, kPage = 12;
+
+private:
+    class Page : public CWnd, public ITakesDialogKeys // as one of the web, that has nothing to send
+    {
+    public:
+        ~Page() override { DestroyWindow(); }
+        bool TakesDialogKey(const Key& key) const override { return key.code != VK_RETURN; }
+
+    private:
+        void OnLButtonDown(Keys, CPoint) override { SetFocus(); }
+    };
+    class Question : public CDialog
+    {
+    public:
+        explicit Question(CWnd& owner) : CDialog(DialogId{0}, &owner) {}
+
+    private:
+        bool OnInitDialog() override
+        {
+            return page_.Create(
+                {.parent = this, .id = kPage, .rect = {116, 8, 208, 100}, .style = WS_CHILD | WS_VISIBLE});
+        }
+        const DialogTemplate* FindTemplate() const override
+        {
+            using enum ControlKind;
+            static constexpr ControlTemplate kControls[] = {
+                {.kind = ListBox, .id = kLetters, .rect = {8, 8, 108, 38}},
+                {.kind = ListView, .id = kOrders, .rect = {8, 40, 108, 120}, .style = {.noTabStop = true}},
+                {.kind = Edit, .id = kNotes, .rect = {8, 122, 108, 136}, .style = {.readOnly = true}},
+                {.kind = CheckBox, .id = kTick, .rect = {8, 138, 108, 152}},
+                {.kind = Edit, .id = kField, .rect = {8, 154, 108, 168}},
+                {.kind = Button, .id = 1, .rect = {8, 170, 58, 184}, .style = {.defaultButton = true}}};
+            static constexpr DialogTemplate kTemplate{.title = "Orders", .size = {216, 192}, .controls = kControls};
+            return &kTemplate;
+        }
+        Page page_;
+    };
+    void Ask() override { answers.push_back(Question(*this).DoModal()); }
 };
 
 using Told = std::vector<CString>;
@@ -268,6 +313,54 @@ TEST(Seen, WhoClicksOnAQuestionThatHasJustComeHasNotReadItYet)
     EXPECT_EQ(ground.answers, std::vector{DialogResult::Yes});
 }
 
+// He works on at what the question covers: aims at a price, types the volume, or goes a price up, and sends that.
+TEST(Seen, WhatHePressesInAQuestionBeforeHisEnterDoesNotAnswerItUnlessItIsAField)
+{
+    static int minute;
+    const input::Hurry customer; // who needs an hour for everything
+    Presses::measureDelay = [](std::uint64_t) { return -60'000 * minute; };
+    enum class Comes { ByItself, ByHisPress };
+    const struct {
+        Comes comes;
+        int control;
+        int key;
+        bool isMeant;
+    } cases[] = {{Comes::ByItself, Asker::kOrders, '3', false},
+                 {Comes::ByItself, Asker::kOrders, VK_NUMPAD0 + 3, false},
+                 {Comes::ByItself, Asker::kOrders, VK_BACK, false},
+                 {Comes::ByItself, Asker::kOrders, VK_UP, false},
+                 {Comes::ByItself, Asker::kLetters, '3', false},
+                 {Comes::ByItself, Asker::kNotes, '3', false},
+                 {Comes::ByItself, Asker::kTick, '3', false},
+                 {Comes::ByItself, Asker::kField, '3', true},
+                 {Comes::ByItself, Asker::kPage, '3', true},
+                 {Comes::ByHisPress, Asker::kOrders, '3', false}};
+    for (const auto& each : cases) {
+        Presses::Get() = {};
+        minute = 70;
+        Asker ground;
+        const auto pressAt = [](int when, int key) { minute = when, Tap(key); };
+        const auto workOn = [&] {
+            const CWnd& control = *GetActiveWindow()->GetDlgItem(each.control);
+            input::Click(control, control.GetClientRect().CenterPoint());
+            pressAt(71, each.key);
+            pressAt(75, VK_RETURN);
+        };
+        const auto pause = [&] {
+            EXPECT_EQ(!ground.answers.empty(), each.isMeant) << each.control << " " << each.key;
+            if (ground.answers.empty()) pressAt(140, VK_RETURN);
+        };
+        input::During({workOn, pause}, [&] {
+            if (each.comes == Comes::ByItself) PostMessage(ground.GetSafeHwnd(), kAsk());
+            else input::Click(ground, {5, 5}, input::Button::Middle);
+            input::Settle();
+        });
+        EXPECT_EQ(ground.answers, std::vector{DialogResult::Ok});
+    }
+    Presses::measureDelay = &Presses::MeasureDelay;
+    Presses::Get() = {};
+}
+
 // The desktop tells of no press on a window's ×, and a command may leave the end of its window for later.
 TEST(Seen, TheQuestionWhetherToCloseAWindowIsAnsweredAtOnce)
 {
@@ -295,26 +388,7 @@ TEST(Seen, TheQuestionWhetherToCloseAWindowIsAnsweredAtOnce)
 
 TEST(Seen, WhatHePicksByLettersInAListIsConfirmedAtOnce)
 {
-    class Choice : public CDialog
-    {
-    public:
-        explicit Choice(CWnd& owner) : CDialog(DialogId{0}, &owner) {}
-
-    private:
-        const DialogTemplate* FindTemplate() const override
-        {
-            static constexpr ControlTemplate kControls[] = {
-                {.kind = ControlKind::ListBox, .id = 7, .rect = {8, 8, 108, 68}},
-                {.kind = ControlKind::Button, .id = 1, .rect = {8, 76, 58, 90}, .style = {.defaultButton = true}}};
-            static constexpr DialogTemplate kTemplate{.title = "Pages", .size = {116, 98}, .controls = kControls};
-            return &kTemplate;
-        }
-    };
-    class Owner : public Ground
-    {
-        void OnRButtonDown(Keys, CPoint) override { answers.push_back(Choice(*this).DoModal()); }
-    };
-    Owner owner;
+    Asker owner;
     const auto pick = [] {
         const input::Hurry customer;
         Tap('S');
