@@ -6,12 +6,12 @@
 class CDoublePress
 {
 public:
-    void Begin() { end_ = GetTickCount() + kLongest; } // with the first press, and again once all is sent
-    void Forget() { end_ = 0; }                        // he has changed what the next press sends
+    void Begin() { end_ = GetTickCount() + longest; } // with the first press, and again once all is sent
+    void Forget() { end_ = 0; }                       // he has changed what the next press sends
     bool IsSecond() const { return GetTickCount() < end_; }
 
-private:
-    static constexpr int kLongest = 600;
+    static inline int longest = 600; // milliseconds; tests may be slower than any hand
 
+private:
     std::int64_t end_ = 0;
 };

@@ -551,7 +551,8 @@ TEST_F(Entry, AnOrderGoesOutOnceAndStaysInItsFormUntilItIsTakenWhileTheNextOneDo
     input::Type("2");
     EXPECT_EQ(volume.GetWindowText(), "12") << "he was typing it when the answer came";
     Form().SetSide(Lm_BS::Sell);
-    input::During({[] { input::AwaitBox(DialogResult::Ok); }}, [&] { send(kTooMany); });
+    type(kTooMany);
+    input::During({[] { input::AwaitBox(DialogResult::Ok); }}, [] { input::PressKey(VK_RETURN); });
     EXPECT_EQ(volume.GetWindowText(), kTooMany) << "he can mend it";
     std::multiset<int> volumes;
     for (const COrder& order : QueryOrders(AccountKind::Securities))
