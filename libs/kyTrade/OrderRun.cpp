@@ -788,9 +788,11 @@ void COrderRun::Report()
         if (item.wasHandedOver || !(item.callers->StateWord & orderstate::Sent)) WriteAnswer(item, *item.callers);
         else if (option_ == AUTH_OPTION::New) KeepEarlierRun(*item.callers, order);
         if (item.answer.outcome != Accepted) TradeLog.Warn("%s %s: %s", order.DealAcc, order.ProdID, order.ErrMsg);
+        const bool isUnknown = item.answer.outcome == Unknown;
+        if (isUnknown) DealMgr()->GetTradeCenter().Doubt(order);
         // Without a report he would not see it, and send it once more. A refusal may be due to what his list misses.
         const bool isUnseen = item.wasHandedOver && !LmHearsReports(order.TSID);
-        if (item.answer.outcome == Unknown || isUnseen)
+        if (isUnknown || isUnseen)
             LmpPostNotify({LmTradeNotify::Kind::Lists, order.TSID, GetAccountKind(order.TT), order.DealAcc});
     }
     DealMgr()->AddUnanswered(-unanswered_);

@@ -74,6 +74,13 @@ void CAccountQueries::Start(int place)
     query.request->Call(GetSafeHwnd(), place);
 }
 
+void CAccountQueries::DropAnswer(AccountKind market, const CString& account)
+{
+    for (Query& query : queries_)
+        if (query.request && query.account.kind == market && query.account.tradeID == account)
+            std::exchange(query.request, {})->Cancel();
+}
+
 void CAccountQueries::OnDone(int place)
 {
     if (place >= std::ssize(queries_) || !queries_[place].request || queries_[place].request->IsRunning()) return;
@@ -132,6 +139,13 @@ void CTradeCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
         }
     }
     windows_.Send(WM_DEALSCHANGED());
+}
+
+void CTradeCenter::Doubt(const COrder& order)
+{
+    const std::pair key(GetAccountKind(order.TT), order.DealAcc);
+    DropAnswer(key.first, key.second);
+    if (outdated_.insert(key).second) windows_.Send(WM_DEALSCHANGED());
 }
 
 void CTradeCenter::Forget()

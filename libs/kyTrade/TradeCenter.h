@@ -24,6 +24,7 @@ protected:
     CAccountQueries();
 
     void Ask(AccountKind market, const CString& account);
+    void DropAnswer(AccountKind market, const CString& account); // that is on its way: it was asked for too early
     virtual RequestPtr MakeRequest(ITSObject& object, AccountKind market) const = 0; // null: nothing of this market
     virtual void TakeResult(const AccInfo& account, const ResultPtr& result) = 0;
     virtual void Forget() = 0;
@@ -64,7 +65,7 @@ class CTradeCenter : public CAccountQueries
 {
 public:
     bool HasQueryData(const AccInfo& account) const { return days_.contains({account.kind, account.tradeID}); }
-    // The last query has failed: what is known is old, and there may be orders that nobody sees.
+    // The last query has failed, or an answer was lost since: there may be orders that nobody sees.
     bool IsOutdated(const AccInfo& account) const { return outdated_.contains({account.kind, account.tradeID}); }
     SharedOrders GetOrders(const CString& symbol = {}, const CString& account = {}) const; // empty: of all
     SharedOrder FindOrder(const COrder& order) const; // as it stands now; null: not there
@@ -77,6 +78,7 @@ public:
     bool IsCancelling(const COrder& order) const;
 
     // --- For the gate
+    void Doubt(const COrder& order); // whose answer was lost: its account's list counts once it has been asked for anew
     bool HasBeenCancelled(const COrder& order) const; // lately, by its name: whoever did that tells what came of it
     std::shared_ptr<SentOrder> AddSent(const COrder& order);        // null: it cannot wait in the market
     std::shared_ptr<SentOrder> FindSent(const COrder& order) const; // of one from the list above

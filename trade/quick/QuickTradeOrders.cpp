@@ -66,11 +66,13 @@ bool CQuickTradeWnd::DoTrade(OrderArray orders)
 
 bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.CollectOpen(side, {price})); }
 
-// He has to know whether something was cancelled.
+// He has to know whether something was cancelled, and whether that was all.
 bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side)
 {
+    const bool areKnown = AreOrdersKnown();
+    if (!areKnown) RequeryOrders();
     if (const OrderArray orders = orders_.CollectOpen(side); !orders.empty()) return DoCancel(orders);
-    ShowMessage(this, AreOrdersKnown() ? text::ReportNothingOpen : text::LadderOrdersUnknown, MB_ICONEXCLAMATION);
+    ShowMessage(this, areKnown ? text::ReportNothingOpen : text::ReportOpenUnknown, MB_ICONEXCLAMATION);
     return false;
 }
 

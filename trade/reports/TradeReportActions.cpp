@@ -117,11 +117,14 @@ OrderArray CTradeReportCore::CollectCheckedOrders()
     return orders;
 }
 
-// Only an answer tells that nothing is open. Without one he reads what the list says of itself.
+// Only the answer to the last question tells that nothing is open. Without one it is asked for, as far as that is
+// possible; else he reads what the list says of itself.
 CString CTradeReportCore::DescribeNothingOpen()
 {
-    const bool isAnswered = !orders_.report.GetPaintManager().noItemsText.empty();
-    return isAnswered ? CString(text::ReportNothingOpen) : status_.GetWindowText();
+    const bool isAnswered = !IsQuerying() && !orders_.report.GetPaintManager().noItemsText.empty();
+    if (isAnswered) return text::ReportNothingOpen;
+    StartQuery();
+    return IsQuerying() ? CString(text::ReportOpenUnknown) : status_.GetWindowText();
 }
 
 void CTradeReportCore::DeleteChecked()

@@ -3,10 +3,13 @@
 #include "LmProxy2/Session.h"
 #include "kyTrade/DealMgr.h"
 
-CSlowAnswers::CSlowAnswers()
+CSlowAnswers::CSlowAnswers(To which)
     : brokerage_(DealMgr()->GetTSObject()->GetConfig().GetInitData().SelectSingleNode("StockServer").GetText())
 {
-    DealMgr()->GetTSObject()->GetPlugin().SetServers(brokerage_, line_.GetAddress(), {}, {});
+    const CString slow = line_.GetAddress();
+    const bool areOrders = which == To::Orders;
+    DealMgr()->GetTSObject()->GetPlugin().SetServers(
+        areOrders ? brokerage_ : slow, areOrders ? slow : brokerage_, {}, {});
 }
 
 CSlowAnswers::~CSlowAnswers()
@@ -17,13 +20,14 @@ CSlowAnswers::~CSlowAnswers()
 
 void CSlowAnswers::LetOthersPass() { LmpUseServers(*DealMgr()->GetTSObject(), {}); }
 
-WebReply CSlowAnswers::Carry(const WebRequest& request) const
+WebReply CSlowAnswers::Carry(const WebRequest& request)
 {
     HttpRequest own{.address = brokerage_ + request.target.substr(1), .body = request.body, .post = true};
     for (const auto& [name, value] : request.headers)
         if (CompareNoCase(name, "Host") != 0 && CompareNoCase(name, "Content-Length") != 0)
             own.headers.Set(name, value);
     HttpReply reply = CHttpClient().Send(own);
+    isAnyWaiting_ = true;
     goOn_.Wait();
     if (areLost_) return {.status = 502};
     return {.status = reply.status, .headers = std::move(reply.headers), .body = std::move(reply.body)};

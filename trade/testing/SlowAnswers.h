@@ -1,4 +1,5 @@
-// While it lives, what he orders, changes and cancels in Taiwan reaches the brokerage at once, but its answers wait.
+// While it lives, what he orders, changes and cancels in Taiwan reaches the brokerage at once, but its answers wait; or
+// those to what he asks there.
 #pragma once
 
 #include "core/HttpServer.h"
@@ -7,18 +8,20 @@
 class CSlowAnswers
 {
 public:
-    CSlowAnswers();
+    enum class To { Orders, Questions };
+    explicit CSlowAnswers(To which = To::Orders);
     ~CSlowAnswers();
 
     void Release() { goOn_.SetEvent(); } // all, from now on
     void LetOthersPass();                // only what waits already goes on waiting
-    void Lose() { areLost_ = true; }     // what waits is no answer
+    bool IsAnyWaiting() const { return isAnyWaiting_; }
+    void Lose() { areLost_ = true; } // what waits is no answer
 
 private:
-    WebReply Carry(const WebRequest& request) const;
+    WebReply Carry(const WebRequest& request);
 
     const CEvent goOn_{CEvent::Reset::ByHand};
-    std::atomic<bool> areLost_ = false;
+    std::atomic<bool> areLost_ = false, isAnyWaiting_ = false;
     CString brokerage_;
     CHttpServer line_{[this](const WebRequest& request) { return Carry(request); }};
 };

@@ -1,4 +1,5 @@
 // Orders on their whole way: gate, proxy, plug-in, house brokerage, and back.
+#include "LmProxy2/LmProxy.h"
 #include "LmProxy2/Orders.h"
 #include "LmProxy2/ReportLines.h"
 #include "LmProxy2/Session.h"
@@ -14,6 +15,7 @@
 #include "resources/texts/Reports.h"
 #include "testing/Steps.h"
 #include "trade/TradeNotices.h"
+#include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
 
 namespace
@@ -29,6 +31,7 @@ public:
     {
         On(WM_LMNEWS, &CListener::OnTradeNotify);
         On(WM_REQUESTDONE, &CListener::OnRequestDone);
+        On(WM_DEALSCHANGED, &CListener::OnDealsChanged);
         Create({});
         StockMgr()->AddNotifyWnd(GetSafeHwnd());
     }
@@ -39,10 +42,12 @@ public:
         return Await([&] { return std::ranges::any_of(heard_, isIt); });
     }
     std::vector<int> cookies;
+    std::function<void()> onDeals = [] {};
 
 private:
     void OnTradeNotify(const LmTradeNotify& notify) { heard_.push_back(notify); }
     void OnRequestDone(int cookie) { cookies.push_back(cookie); }
+    void OnDealsChanged() { onDeals(); }
     std::vector<LmTradeNotify> heard_;
 };
 
@@ -242,6 +247,31 @@ TEST_F(Road, ALostAnswerIsNeitherFailureNorSuccessAndNothingIsSentAgain)
         EXPECT_TRUE(order.StateWord & orderstate::Unknown);
         EXPECT_EQ(QueryOrders(kStocks).size(), standing);
     }
+}
+
+TEST_F(Road, AListThatWasAskedForBeforeAnAnswerWasLostDoesNotTellWhatStands)
+{
+    CListener listener;
+    CTradeCenter& deals = DealMgr()->GetTradeCenter();
+    const AccInfo account = GetAccount(kStocks);
+    deals.AddNotifyWnd(listener.GetSafeHwnd());
+    ASSERT_TRUE(Await([&] { return deals.HasQueryData(account); }));
+    CSlowAnswers lists(CSlowAnswers::To::Questions);
+    LmpPostNotify({LmTradeNotify::Kind::Lists, kService, kStocks, account.tradeID});
+    ASSERT_TRUE(Await([&] { return lists.IsAnyWaiting(); }));
+
+    COrder order = MakeOrder("2317.TW", Buy, 1000);
+    GetBrokerage().Lose(house::Loss::Reply);
+    ASSERT_EQ(Send(order).unknown, 1);
+    EXPECT_TRUE(deals.IsOutdated(account));
+    bool isListed = false;
+    listener.onDeals = [&] {
+        isListed = !deals.GetOrders("2317.TW").empty();
+        EXPECT_TRUE(isListed || deals.IsOutdated(account));
+    };
+    lists.Release();
+    EXPECT_TRUE(Await([&] { return isListed; }));
+    EXPECT_FALSE(deals.IsOutdated(account));
 }
 
 TEST_F(Road, AnOrderThatEndsAfterItWasGivenUpHasTheListsAskedAgain)

@@ -824,8 +824,9 @@ TEST_F(QuickTrade, WhoCancelsAllOrdersReadsThatNoneIsOpenOrThatNobodyKnows)
     GetBrokerage().Lose(house::Loss::Everything);
     input::Click(*Window().GetPanel().GetDlgItem(CQTSidePanel::Update), {5, 5});
     ASSERT_TRUE(Await([this] { return DealMgr()->GetTradeCenter().IsOutdated(GetAccount(kStocks)); }));
-    EXPECT_EQ(cancel(CQTPriceWnd::CancelSells), CString(text::LadderOrdersUnknown));
     GetBrokerage().Lose(house::Loss::None);
+    EXPECT_EQ(cancel(CQTPriceWnd::CancelSells), CString(text::ReportOpenUnknown));
+    EXPECT_TRUE(Await([this] { return !DealMgr()->GetTradeCenter().IsOutdated(GetAccount(kStocks)); }));
 }
 
 TEST_F(QuickTrade, WhoCancelsAllOrdersAlsoCancelsTheOneThatIsStillOnItsWay)

@@ -123,6 +123,20 @@ TEST_F(Reports, OnlyAnAnswerTellsOfADayWithoutOrders)
     EXPECT_EQ(told, CString(text::CheckNotLoggedIn)) << "his orders may be open";
 }
 
+TEST_F(Reports, WhoCancelsAllWhileAnOrderMayStandThatNoListHasDoesNotReadThatNoneIsOpen)
+{
+    ASSERT_TRUE(Await([this] { return !Pane().IsQuerying(); }));
+    CSlowAnswers lists(CSlowAnswers::To::Questions);
+    COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    GetBrokerage().Lose(house::Loss::Reply);
+    ASSERT_EQ(Send(order).unknown, 1);
+    ASSERT_TRUE(Await([&] { return lists.IsAnyWaiting(); }));
+    CString told;
+    input::During({[&told] { told = input::AnswerBox(DialogResult::Ok); }},
+                  [this] { Get(dialog::TradeReport::CancelAll).Click(); });
+    EXPECT_EQ(told, CString(text::ReportOpenUnknown));
+}
+
 TEST_F(Reports, ACodeTypedAboveThemBeginsASymbol)
 {
     for (const bool isFloating : {false, true}) {
