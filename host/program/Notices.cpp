@@ -135,7 +135,7 @@ void CNotices::Show(const LogoutNotice& notice)
 
 void CNotices::Show(const PlainNotice& notice)
 {
-    if (GetLoginInfo().showNotices && !IsSuppressed())
+    if (notice.isAnswer || (GetLoginInfo().showNotices && !IsSuppressed()))
         ShowNotice(notices_[notice.kind.value], {notice.kind, notice.text, {0}, {0}, kNoticeDuration});
 }
 

@@ -1,5 +1,5 @@
 // What the program tells the customer in the corners of the screen: it slides in, takes no key and can be closed.
-// Nothing is shown, nor kept for later, while a page fills the screen.
+// Nothing is shown, nor kept for later, while a page fills the screen, but for an answer to what he has just done.
 #pragma once
 
 #include "services/Front.h"

@@ -11,6 +11,7 @@
 struct PlainNotice {
     TextId kind;
     CString text;
+    bool isAnswer = false; // to what he has just done: he reads it even if he wants no notices
 };
 
 // He was logged out, and can come back by a click.

@@ -6,6 +6,7 @@
 #include "kyStock/StockAttr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
+#include "program/FrameMgr.h"
 #include "resources/texts/QuickTrade.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/quick/QuickTradeWnd.h"
@@ -69,11 +70,20 @@ bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.
 // He has to know whether something was cancelled, and whether that was all.
 bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side)
 {
-    const bool areKnown = AreOrdersKnown();
-    if (!areKnown) RequeryOrders();
-    if (const OrderArray orders = orders_.CollectOpen(side); !orders.empty()) return DoCancel(orders);
-    ShowMessage(this, areKnown ? text::ReportNothingOpen : text::ReportOpenUnknown, MB_ICONEXCLAMATION);
-    return false;
+    const OrderArray orders = orders_.CollectOpen(side);
+    if (!AreOrdersKnown()) {
+        RequeryOrders();
+        Tell(text::KeyCancelsAll, text::ReportOpenUnknown);
+    } else if (orders.empty()) {
+        Tell(text::KeyCancelsAll, text::ReportNothingOpen);
+    }
+    return DoCancel(orders);
+}
+
+// A message box would take the key that follows, which may cancel something.
+void CQuickTradeWnd::Tell(TextId kind, const CString& text)
+{
+    GetFrameMgr()->GetNotices().Show(PlainNotice{.kind = kind, .text = text, .isAnswer = true});
 }
 
 // What is being cancelled already needs no word.

@@ -84,6 +84,7 @@ protected:
     bool DoTrade(OrderArray orders);
     // He is asked as he has set, unless he has agreed already.
     bool DoCancel(OrderArray orders, AUTH_OPTION option = AUTH_OPTION::Cancel);
+    static void Tell(TextId kind, const CString& text); // the answer to a key or a button, beside the ladder
     void SetHoldings();
     void UpdateOrders();
     const std::optional<AccInfo>& GetAccount() const { return account_; }

@@ -7,7 +7,6 @@
 #include "trade/quick/SettingsSheet.h"
 #include "trade/quick/SideBar4.h"
 #include "trade/quick/SplitOrder.h"
-#include "ui/MessageBox.h"
 
 namespace
 {
@@ -85,7 +84,7 @@ void CQuickTradeWnd4::SetHoldingVol2Edit()
     const int volume = form ? GetPanel().GetClosable(form->GetOrder().OT) : 0;
     OrderWindowLog.Info("CQuickTradeWnd4::SetHoldingVol2Edit (%d)", volume);
     GetQuickBar().SetVolume(volume);
-    if (volume == 0) ShowMessage(this, text::QuickNothingHeld, MB_ICONEXCLAMATION);
+    if (volume == 0) Tell(text::KeyTakesHoldings, text::QuickNothingHeld);
     FocusLadder();
 }
 

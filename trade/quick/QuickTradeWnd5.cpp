@@ -218,6 +218,6 @@ bool CQuickTradeWnd5::CancelMITTasks(Lm_BS side, std::optional<int> price)
     for (const Task& task : tasks_)
         if (task.side == side && (!price || task.price == *price)) ids.push_back(task.id);
     if (!ids.empty()) CTaskMgr::Get().RemoveTasks(ids);
-    else if (!price && !wasAsked) ShowMessage(this, text::LadderNothingTouched, MB_ICONEXCLAMATION);
+    else if (!price && !wasAsked) Tell(text::KeyCancelsAll, text::LadderNothingTouched);
     return !ids.empty();
 }

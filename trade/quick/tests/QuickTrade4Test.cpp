@@ -397,7 +397,8 @@ TEST_F(QuickTrade4, TheKeyForHisHoldingsTakesWhatClosesThemOrNoNumber)
     Window().GetSettings().hotKeys = true;
     Window().GetSettings().keyCheck = {9};
     const auto press = [this] { EXPECT_TRUE(Ladder().GetTrader().DoKey({.code = 'M'})); };
-    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::QuickNothingHeld)); }}, press);
+    press();
+    EXPECT_EQ(TakeNotice(), CString(text::QuickNothingHeld));
     EXPECT_EQ(Window().GetQuickBar().GetVolume(), 0);
     COrder bought = MakeOrder(contract, Buy, 2, COrderUtil::GetPrice(GetKey(contract), field::BestAsk));
     ASSERT_EQ(Send(bought).accepted, 1) << bought.ErrMsg;

@@ -9,6 +9,7 @@
 #include "trade/quick/QuickTradeDlg.h"
 #include "trade/testing/TestTrader.h"
 #include "ui/Pointer.h"
+#include "ui/Popup.h"
 
 template <class Control>
 Control* Find(CWnd& window, int id)
@@ -104,6 +105,18 @@ protected:
     {
         const CLadderRows& rows = Ladder().GetRows();
         return ToOrderPrice(Ladder().GetSymbol(), rows.GetPrice(rows.GetCentre() + rowsBelow));
+    }
+    // What he has just been told beside the ladder, and closes.
+    static CString TakeNotice()
+    {
+        for (CPopup* const shown : CPopup::GetShown()) {
+            const CWnd* const told = shown->GetDlgItem(1);
+            const CString text = told ? told->GetWindowText() : CString();
+            if (text.empty()) continue;
+            shown->DestroyWindow();
+            return text;
+        }
+        return {};
     }
     std::vector<COrder> AwaitOrders(std::size_t count, AccountKind market = kStocks)
     {

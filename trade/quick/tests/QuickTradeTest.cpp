@@ -813,11 +813,10 @@ TEST_F(QuickTrade, WhoCancelsAllOrdersReadsThatNoneIsOpenOrThatNobodyKnows)
 {
     OpenReady("2330.TW");
     const auto cancel = [this](int button) {
-        CString said;
-        input::During({[&said] { said = input::AnswerBox(DialogResult::Ok); }},
-                      [&] { Find<CButton>(Ladder(), button)->Click(); });
-        return said;
+        Find<CButton>(Ladder(), button)->Click();
+        return TakeNotice();
     };
+    GetLoginInfo().showNotices = false; // which he has not asked for
     ASSERT_TRUE(Await([this] { return DealMgr()->GetTradeCenter().HasQueryData(GetAccount(kStocks)); }));
     EXPECT_EQ(cancel(CQTPriceWnd::CancelBuys), CString(text::ReportNothingOpen));
     EXPECT_EQ(cancel(CQTPriceWnd::CancelTouchedBuys), CString(text::LadderNothingTouched));
@@ -827,6 +826,18 @@ TEST_F(QuickTrade, WhoCancelsAllOrdersReadsThatNoneIsOpenOrThatNobodyKnows)
     GetBrokerage().Lose(house::Loss::None);
     EXPECT_EQ(cancel(CQTPriceWnd::CancelSells), CString(text::ReportOpenUnknown));
     EXPECT_TRUE(Await([this] { return !DealMgr()->GetTradeCenter().IsOutdated(GetAccount(kStocks)); }));
+}
+
+TEST_F(QuickTrade, AKeyThatHasFoundNothingToCancelTakesNotTheNextOne)
+{
+    OpenReady("2330.TW");
+    Order();
+    AwaitOrders(1);
+    Window().GetSettings().hotKeys = true;
+    Ladder().ApplySettings();
+    Window().FocusLadder();
+    input::During({[] { input::PressKey(VK_SPACE); }}, [] { input::PressKey(VK_MULTIPLY); });
+    EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 }
 
 TEST_F(QuickTrade, WhoCancelsAllOrdersAlsoCancelsTheOneThatIsStillOnItsWay)
@@ -915,9 +926,7 @@ TEST_F(QuickTrade, WhatOneLadderStillAsksAboutIsLeftToAnotherOne)
     OpenTwo("2330.TW");
     Window().GetSettings().showCom = false;
     const auto cancel = [this] { CancelBuys(1); };
-    const auto readNothingOpen = [] {
-        EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ReportNothingOpen));
-    };
+    const auto readNothingOpen = [] { EXPECT_EQ(TakeNotice(), CString(text::ReportNothingOpen)); };
     const auto turnToQuestion = [] { GetOpenDialogs().front()->SetForegroundWindow(); };
     const auto agree = [] { input::PressKey(VK_RETURN); };
     const auto decline = [] { input::PressKey(VK_ESCAPE); };
