@@ -75,9 +75,20 @@ bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side)
         RequeryOrders();
         Tell(text::KeyCancelsAll, text::ReportOpenUnknown);
     } else if (orders.empty()) {
-        Tell(text::KeyCancelsAll, text::ReportNothingOpen);
+        Tell(text::KeyCancelsAll, DescribeNothingOpen(side));
     }
     return DoCancel(orders);
+}
+
+// Those that wait for a touch stand beside the others, and have their own buttons.
+CString CQuickTradeWnd::DescribeNothingOpen(std::optional<Lm_BS> side) const
+{
+    std::vector<CString> buttons;
+    for (const Lm_BS each : {Lm_BS::Buy, Lm_BS::Sell})
+        if (side.value_or(each) == each && GetMITVolume(each, std::nullopt) > 0)
+            buttons.push_back(each == Lm_BS::Buy ? text::LadderCancelTouchedBuys : text::LadderCancelTouchedSells);
+    const CString nothing = text::ReportNothingOpen;
+    return buttons.empty() ? nothing : nothing + "\n" + Format(text::LadderStillTouched, Join(buttons, "、"));
 }
 
 // A message box would take the key that follows, which may cancel something.

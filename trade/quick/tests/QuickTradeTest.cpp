@@ -1304,6 +1304,18 @@ TEST_F(Touch, IsSeenAndCanBeCancelledAfterHeHasSwitchedThemOff)
     EXPECT_FALSE(Ladder().GetGrid().GetColumns().Find(GetLayout().Find(LadderCell::Touched, Sell))->isVisible);
 }
 
+TEST_F(Touch, WhoCancelsAllOrdersReadsThatTheArmedOnesStayAndHowHeDeletesThem)
+{
+    OpenWithRights("2330.TW");
+    ASSERT_TRUE(Await([this] { return DealMgr()->GetTradeCenter().HasQueryData(GetAccount(kStocks)); }));
+    Arm(Sell, -5);
+    CLadderTrader& trader = Ladder().GetTrader();
+    trader.CancelAll(std::nullopt);
+    EXPECT_GE(Find(TakeNotice(), CString(text::LadderCancelTouchedSells)), 0);
+    trader.CancelAll(Buy);
+    EXPECT_EQ(TakeNotice(), CString(text::ReportNothingOpen));
+}
+
 TEST_F(Touch, ALadderHasRoomForTheColumnsThatComeWithAnArmedOrder)
 {
     GetKey("2317.TW");
