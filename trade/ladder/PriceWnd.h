@@ -81,7 +81,7 @@ private:
     struct Cell { // how it is shown now
         CString text;
         ColorIndexVaz color;
-        bool isCurrent = false;
+        bool isFramed = false;
         std::optional<COLORREF> ground; // in place of the color's own
     };
 

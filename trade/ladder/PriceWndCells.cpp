@@ -120,12 +120,12 @@ bool CQTPriceWnd::FillCell(const CStockKey& key, int row, int column)
     const auto [ground, ink] = GetColors(cell.color);
     const COLORREF background = cell.ground.value_or(ground);
     if (item.GetCaption() == cell.text && item.backgroundColor == background && item.textColor == ink &&
-        item.isEmphasized == cell.isCurrent)
+        item.isEmphasized == cell.isFramed)
         return false;
     item.SetCaption(cell.text);
     item.backgroundColor = background;
     item.textColor = ink;
-    item.isEmphasized = cell.isCurrent;
+    item.isEmphasized = cell.isFramed;
     return true;
 }
 
@@ -170,14 +170,15 @@ CQTPriceWnd::Cell CQTPriceWnd::MakePriceCell(const CStockKey& key, int row) cons
                 .color = PriceColumn,
                 .ground = layout_.marksMarketRows ? std::optional(kMarketGround) : std::nullopt};
     Cell cell{.text = key.GetPriceString(price), .color = PriceColumn};
-    const int toBuy = trader_.GetCursor(Lm_BS::Buy), toSell = trader_.GetCursor(Lm_BS::Sell);
+    const bool buys = hadHotKeys_ && row == trader_.GetCursor(Lm_BS::Buy);
+    const bool sells = hadHotKeys_ && row == trader_.GetCursor(Lm_BS::Sell);
     const bool isLast = price == CLadderRows::GetLastPrice(key) && isCurrent_;
-    cell.isCurrent = isLast && keepsCentre_;
     const auto [highest, lowest] = GetOrderLimits(key);
-    if (price == highest) cell.ground = kHighest;
-    else if (price == lowest) cell.ground = kLowest;
-    else if (hadHotKeys_ && row == toBuy && row != toSell) cell.color = KeyboardBuyRow;
-    else if (hadHotKeys_ && row == toSell && row != toBuy) cell.color = KeyboardSellRow;
+    const bool isLimit = price == highest || price == lowest;
+    const bool isUnmarked = (buys || sells) && (isLimit || buys == sells); // by the color of a key
+    cell.isFramed = isUnmarked || (isLast && keepsCentre_);
+    if (isLimit) cell.ground = price == highest ? kHighest : kLowest;
+    else if (buys != sells) cell.color = buys ? KeyboardBuyRow : KeyboardSellRow;
     else if (isLast) {
         const int side = key.GetField(GetShownField(key, field::Side, true));
         cell.color = side == '1' ? TradedAtBid : side == '2' ? TradedAtAsk : PriceColumn;

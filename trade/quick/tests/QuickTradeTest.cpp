@@ -315,6 +315,25 @@ TEST_F(QuickTrade, AFrameTellsWhetherKeysTradeNow)
     EXPECT_FALSE(isMarked());
 }
 
+TEST_F(QuickTrade, TheRowAtWhichBothKeysOrderIsMarkedAlsoBeforeTheFirstTrade)
+{
+    constexpr int kBeforeTheNight = (14 * 60 + 59) * 60'000;
+    house::SetClock({kNow.date, kBeforeTheNight}, 0);
+    OpenReady("MXFN01.TF");
+    Window().GetSettings().hotKeys = true;
+    Window().GetSettings().fiveCenter = false;
+    Ladder().ApplySettings();
+    ASSERT_TRUE(Await([this] { return GetKey("MXFN01.TF").GetField(field::Price) <= 0; }));
+    input::Settle();
+    const auto getLook = [this](int rowsBelow) {
+        const int row = Ladder().GetRows().GetCentre() + rowsBelow, column = GetLayout().Find(LadderCell::Price, None);
+        const auto& cell = *Ladder().GetGrid().GetRowRecord(row)->GetItem<CQTReportItemText>(column);
+        return std::pair(cell.backgroundColor, cell.isEmphasized);
+    };
+    EXPECT_NE(getLook(0), getLook(1));
+    input::SavePicture(*GetDialog(), "ladder-before-the-first-trade");
+}
+
 TEST_F(QuickTrade, TheRowsStandStillForADoubleClick)
 {
     OpenReady("2330.TW");
