@@ -65,11 +65,11 @@ void COrderModify::OnDestroy()
 // What he takes off leaves less when some of it is filled while he types.
 void COrderModify::OnOrders()
 {
-    const auto now = DealMgr()->GetTradeCenter().FindOrder(order_);
-    if (!now) return;
-    order_.MatchVol = std::max(order_.MatchVol, now->MatchVol); // a list may be older than his
-    order_.CancelVol = std::max(order_.CancelVol, now->CancelVol);
-    ShowState();
+    if (const auto now = DealMgr()->GetTradeCenter().FindOrder(order_)) {
+        order_.MatchVol = std::max(order_.MatchVol, now->MatchVol); // a list may be older than his
+        order_.CancelVol = std::max(order_.CancelVol, now->CancelVol);
+        ShowState();
+    }
     ShowEffect();
 }
 
@@ -100,6 +100,14 @@ CString COrderModify::Read(COrder& changed) const
     return COrderUtil::OrderCheckErrorString(check, changed);
 }
 
+// The gate would refuse it as well, but here he can wait for the answer with what he has entered.
+CString COrderModify::FindObstacle(COrder& changed) const
+{
+    const CString fault = Read(changed);
+    const bool mustWait = DealMgr() && DealMgr()->GetTradeCenter().IsChanging(order_);
+    return mustWait ? CString(text::CheckMustWait) : fault;
+}
+
 void COrderModify::OnPriceType()
 {
     COrder changed;
@@ -111,7 +119,7 @@ void COrderModify::OnPriceType()
 void COrderModify::ShowEffect()
 {
     COrder changed;
-    CString words = Read(changed);
+    CString words = FindObstacle(changed);
     if (words.empty() && AsksForVolume())
         words = Format(text::ModifyLeft, Tell(order_.GetOpenVol() - changed.ChangeVol));
     effect_.SetWindowText(words);
@@ -141,7 +149,7 @@ bool COrderModify::PreTranslateMessage(const Msg& msg)
 void COrderModify::OnOK()
 {
     COrder changed;
-    if (Read(changed).empty()) {
+    if (FindObstacle(changed).empty()) {
         order_ = changed;
         return CDialog::OnOK();
     }

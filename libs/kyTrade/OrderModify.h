@@ -23,6 +23,7 @@ private:
     bool AsksForVolume() const { return option_ == AUTH_OPTION::ChangeVolume; }
     CString Tell(int volume) const;      // as he types it
     CString Read(COrder& changed) const; // why it is refused
+    CString FindObstacle(COrder& changed) const;
     void OnPriceType();
     void OnOrders();
     void ShowState();

@@ -353,6 +353,8 @@ CString COrderRun::FindChangeFault(const COrder& order) const
 {
     if (IsSubscription(option_)) return order.ProdID.empty() ? text::CheckUnknownSymbol : CString();
     if (order.OID.empty() && order.OrderNo.empty()) return text::CheckNotAtServer;
+    const bool mustWait = option_ != AUTH_OPTION::Cancel && DealMgr()->GetTradeCenter().IsChanging(order);
+    if (mustWait) return text::CheckMustWait;
     if (option_ == AUTH_OPTION::KeepAfterAll && order.TT != Lm_TT::Overseas) return text::CheckNotOffered;
     if (option_ == AUTH_OPTION::Cancel || option_ == AUTH_OPTION::KeepAfterAll) return {};
     if (order.GetOpenVol() <= 0) return text::CheckNothingLeft;
@@ -471,8 +473,10 @@ bool COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
         item->wasHandedOver = true;
         item->callers->StateWord |= orderstate::Sent;
         if (IsNew()) DealMgr()->SetLastAccount(GetAccountKind(order.TT), order.DealAcc);
-        const bool isCancelled = action == LmOrderAction::Cancel && !GetServerName(order).empty();
-        if (isCancelled) DealMgr()->GetTradeCenter().BeginCancelling(order);
+        CTradeCenter& center = DealMgr()->GetTradeCenter();
+        const bool stands = !GetServerName(order).empty();
+        if (stands && action == LmOrderAction::Cancel) center.BeginCancelling(order);
+        else if (stands) center.BeginChanging(order);
         TradeLog.Info("Sent, option %d: %s %s %s",
                       static_cast<int>(option_),
                       order.DealAcc,
@@ -774,6 +778,7 @@ void COrderRun::Report()
     std::erase_if(items_, [](const Item& item) { return item.isMoot; });
     OrderResults results{
         .option = option_, .isTold = GetOwner() != nullptr, .isOfFormer = customer_ != DealMgr()->GetCustomer()};
+    CTradeCenter& center = DealMgr()->GetTradeCenter();
     for (Item& item : items_) {
         COrder& order = results.orders.emplace_back(item.order);
         WriteAnswer(item, order);
@@ -784,12 +789,13 @@ void COrderRun::Report()
             item.sent->answered.SetEvent();
         }
         const bool isGone = option_ == AUTH_OPTION::Cancel && item.answer.outcome == Accepted;
-        if (item.wasHandedOver) DealMgr()->GetTradeCenter().EndCancelling(item.order, isGone);
+        if (item.wasHandedOver && GetAction(option_) == LmOrderAction::Cancel) center.EndCancelling(item.order, isGone);
+        else if (item.wasHandedOver) center.EndChanging(item.order);
         if (item.wasHandedOver || !(item.callers->StateWord & orderstate::Sent)) WriteAnswer(item, *item.callers);
         else if (option_ == AUTH_OPTION::New) KeepEarlierRun(*item.callers, order);
         if (item.answer.outcome != Accepted) TradeLog.Warn("%s %s: %s", order.DealAcc, order.ProdID, order.ErrMsg);
         const bool isUnknown = item.answer.outcome == Unknown;
-        if (isUnknown) DealMgr()->GetTradeCenter().Doubt(order);
+        if (isUnknown) center.Doubt(order);
         // Without a report he would not see it, and send it once more. A refusal may be due to what his list misses.
         const bool isUnseen = item.wasHandedOver && !LmHearsReports(order.TSID);
         if (isUnknown || isUnseen)

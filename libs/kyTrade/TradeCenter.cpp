@@ -242,6 +242,11 @@ bool CTradeCenter::IsCancelling(const COrder& order) const
     return (sent && sent->isUnwanted) || GetTickCount() < GetCancellation(order).until;
 }
 
+bool CTradeCenter::IsChanging(const COrder& order) const
+{
+    return changing_.contains(GetKey(order)) || IsCancelling(order);
+}
+
 bool CTradeCenter::HasBeenCancelled(const COrder& order) const
 {
     return GetCancellation(order).until > GetTickCount() - kLately;
@@ -259,6 +264,11 @@ void CTradeCenter::EndCancelling(const COrder& order, bool isAccepted)
     constexpr int kPatience = 5'000;
     const auto known = cancelling_.find(GetKey(order));
     if (known != cancelling_.end()) known->second = {GetTickCount() + (isAccepted ? kPatience : 0), isAccepted};
+}
+
+void CTradeCenter::EndChanging(const COrder& order)
+{
+    if (changing_.erase(GetKey(order)) > 0) windows_.Send(WM_DEALSCHANGED()); // who waits for it may go on
 }
 
 std::vector<LMP_QUERYMATCH_RECORD> ListFills(const LMP_QUERYORDER_RECORD& order)

@@ -76,6 +76,7 @@ public:
     // too: nothing else tells it from another order on the same terms.
     OrderArray ListSent(const CString& account, const std::set<CString>& listed) const;
     bool IsCancelling(const COrder& order) const;
+    bool IsChanging(const COrder& order) const; // or cancelling it
 
     // --- For the gate
     void Doubt(const COrder& order); // whose answer was lost: its account's list counts once it has been asked for anew
@@ -84,6 +85,8 @@ public:
     std::shared_ptr<SentOrder> FindSent(const COrder& order) const; // of one from the list above
     void BeginCancelling(const COrder& order);
     void EndCancelling(const COrder& order, bool isAccepted);
+    void BeginChanging(const COrder& order) { changing_.insert(GetKey(order)); }
+    void EndChanging(const COrder& order);
 
 private:
     using OrderKey = std::tuple<AccountKind, CString, CString>;
@@ -104,6 +107,7 @@ private:
     std::map<int, std::shared_ptr<SentOrder>> sent_; // by their numbers, which rise
     int lastNumber_ = 0;
     std::map<OrderKey, Cancellation> cancelling_; // lately
+    std::set<OrderKey> changing_;
     std::int64_t forgotAt_ = 0;
 };
 

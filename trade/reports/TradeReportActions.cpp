@@ -134,24 +134,12 @@ void CTradeReportCore::DeleteChecked()
 }
 
 // The orders are copies from the moment of the click: whatever comes to the list while he looks at the dialogs, these
-// are the ones that he sees and that go out. This window may end meanwhile. A second press on the same order does
-// nothing, but he can be rid of one whose change is on its way; others need not wait for its answer.
+// are the ones that he sees and that go out. This window may end meanwhile. What is being cancelled needs no word.
 void CTradeReportCore::ChangeOrders(OrderArray orders, AUTH_OPTION option)
 {
-    std::erase_if(orders, [&](const auto& order) {
-        if (option == AUTH_OPTION::Cancel) return DealMgr()->GetTradeCenter().IsCancelling(*order);
-        const auto change = changing_.find(GetServerName(*order));
-        return change != changing_.end() && !change->second.IsSet();
-    });
+    const auto isCancelling = [](const auto& order) { return DealMgr()->GetTradeCenter().IsCancelling(*order); };
+    if (option == AUTH_OPTION::Cancel) std::erase_if(orders, isCancelling);
     if (orders.empty()) return;
-    std::vector<CString> names; // an order that is replaced gets another one
-    for (const auto& order : orders)
-        names.push_back(GetServerName(*order));
-    const auto mark = [&](const CEvent& answered) {
-        for (const CString& name : names)
-            changing_.insert_or_assign(name, answered);
-    };
-    mark(CEvent(CEvent::Reset::ByHand));
     const WndPtr<CTradeReportCore> self(this);
     bool isWanted = true;
     std::optional<COrderModify> dialog; // holds the quote until his limits have been held against it
@@ -160,15 +148,13 @@ void CTradeReportCore::ChangeOrders(OrderArray orders, AUTH_OPTION option)
         isWanted = dialog->DoModal() == DialogResult::Ok;
         orders = {std::make_shared<COrder>(dialog->GetOrder())};
     }
-    SendResult result;
     const auto showOnItsWay = [&] {
         if (self && GetSafeHwnd()) SetStatus(text::OrderOnItsWay);
         return CString();
     };
     if (isWanted && self && GetSafeHwnd())
-        result = DealMgr()->SendOrder(
+        DealMgr()->SendOrder(
             orders, option, {.owner = GetTopLevel(), .view = GetSafeHwnd(), .goesOn = true, .onLeave = showOnItsWay});
-    if (self && GetSafeHwnd()) mark(result.answered);
 }
 
 void CTradeReportCore::OnOrderResults(const OrderResults& results)

@@ -165,7 +165,6 @@ private:
     std::vector<Account> pending_; // they have reports that he has not seen; the oldest first
     CRequestWnd requests_;
     bool isOutdated_ = true;
-    std::map<CString, CEvent> changing_; // orders that he has changed; set: he knows what came of it
     int barHeight_ = 0;
     CTimer delay_{this, &CTradeReportCore::StartQuery};
     CTimer blink_{this, &CTradeReportCore::OnBlink};

@@ -239,7 +239,7 @@ void CTradeReportCore::SwitchToPendingAccount()
 void CTradeReportCore::OnBlink()
 {
     ShowPendingMark();
-    const bool isChanging = std::ranges::any_of(changing_, [](const auto& each) { return !each.second.IsSet(); });
+    const bool isChanging = DealMgr()->GetUnanswered() > 0 || !GetTopLevel()->IsWindowEnabled(); // or is asked about it
     const bool isBusy = isChanging || orders_.report.IsAtHand() || !orders_.rows.CollectCheckedOrders().empty();
     if (!isBusy && GetLoginInfo().reportOptions & kReportSwitchesAccount) SwitchToPendingAccount();
 }

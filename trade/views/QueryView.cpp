@@ -343,24 +343,17 @@ void CQueryView::OnDoubleClick(const ReportCell& cell)
     else kyTradeViewOpenDetail(GetTopLevel(), *order);
 }
 
-// The list may get other rows, or end, while he looks at the dialogs. A second press on the same order does nothing,
-// but he can be rid of one whose change is on its way; the next order need not wait for the answer to this one.
+// The list may get other rows, or end, while he looks at the dialogs. What is being cancelled needs no word.
 void CQueryView::Change(COrder order, AUTH_OPTION option)
 {
-    const CString id = Identify(order.DealAcc, order);
-    const bool isUnderWay = option == AUTH_OPTION::Cancel ? DealMgr()->GetTradeCenter().IsCancelling(order)
-                                                          : changing_.contains(id) && !changing_.at(id).IsSet();
-    if (isUnderWay) return;
-    changing_.insert_or_assign(id, CEvent(CEvent::Reset::ByHand));
+    if (option == AUTH_OPTION::Cancel && DealMgr()->GetTradeCenter().IsCancelling(order)) return;
     const WndPtr<CQueryView> self(this);
     COrderModify dialog(GetTopLevel(), order, option);
     const bool isWanted = option == AUTH_OPTION::Cancel || dialog.DoModal() == DialogResult::Ok;
-    SendResult result;
     if (isWanted && self && GetSafeHwnd())
-        result = DealMgr()->SendOrder({std::make_shared<COrder>(dialog.GetOrder())},
-                                      option,
-                                      {.owner = GetTopLevel(), .view = GetSafeHwnd(), .goesOn = true});
-    if (self && GetSafeHwnd()) changing_.insert_or_assign(id, result.answered);
+        DealMgr()->SendOrder({std::make_shared<COrder>(dialog.GetOrder())},
+                             option,
+                             {.owner = GetTopLevel(), .view = GetSafeHwnd(), .goesOn = true});
 }
 
 void CQueryView::OnOrderResults(const OrderResults& results)

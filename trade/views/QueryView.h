@@ -87,7 +87,6 @@ private:
     CPricedRows priced_;
     std::map<int, std::size_t> longest_; // of the texts that change with the market, by their columns
     bool isTooNarrow_ = false;
-    bool isBehind_ = false;              // prices have moved out of sight
-    std::map<CString, CEvent> changing_; // orders that he has changed; set: he knows what came of it
-    std::set<CString> sent_;             // that are not in the list yet
+    bool isBehind_ = false;  // prices have moved out of sight
+    std::set<CString> sent_; // that are not in the list yet
 };

@@ -13,6 +13,7 @@
 #include "program/FrameMgr.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/dialogs/Deal.h"
+#include "resources/dialogs/OrderForms.h"
 #include "resources/dialogs/Panes.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
@@ -556,6 +557,31 @@ TEST_F(Reports, ChangesGoToTheOrderOfTheirRow)
     EXPECT_EQ(getRow().Price, price);
     EXPECT_EQ(QueryOrder(second).Price, price);
     EXPECT_EQ(std::pair(QueryOrder(first).GetOpenVol(), QueryOrder(first).Price), std::pair(3000, first.Price));
+}
+
+TEST_F(Reports, WhileAChangeHasNoAnswerHeReadsThatTheNextOneHasToWait)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    const COrder order = Order("2330.TW", Lm_BS::Buy, 5000);
+    ASSERT_TRUE(AwaitRow(order));
+    CSlowAnswers answers;
+    const auto change = [&](int button, const std::function<void()>& enter) {
+        input::During({enter}, [&] { ClickCell(order, QuickColumn::Role::Buttons, button); });
+    };
+    const auto isWaiting = [] {
+        return GetActiveWindow()->GetDlgItem(dialog::ModifyOrder::Effect.value)->GetWindowText() ==
+               CString(text::CheckMustWait);
+    };
+    change(1, [] { input::Type("2"), input::PressKey(VK_RETURN); });
+    change(2, [&] {
+        EXPECT_TRUE(isWaiting());
+        answers.Release();
+        EXPECT_TRUE(Await([&] { return !isWaiting(); }));
+        input::PressKey(VK_DOWN), input::PressKey(VK_RETURN);
+    });
+    AwaitAnswers();
+    const COrder changed = QueryOrder(order);
+    EXPECT_EQ(std::pair(changed.GetOpenVol(), changed.Price), std::pair(3000, StepPrice(order, -1)));
 }
 
 TEST_F(Reports, ANewPriceIsHeldAgainstTheMarketsAlsoWhereNoPageShowsIt)
