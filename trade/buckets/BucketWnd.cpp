@@ -236,9 +236,9 @@ CTradeBar* CVazBucketWnd::GetTradeBar() const
     return nullptr;
 }
 
-void CVazBucketWnd::ShowSent(const OrderArray& orders, const CWnd&)
+void CVazBucketWnd::ShowSent(const OrderArray& orders)
 {
-    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->ShowSent(orders, *this);
+    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->ShowSent(orders);
 }
 
 // --- What happens to the buckets

@@ -52,7 +52,7 @@ public:
     CTradeBar* GetTradeBar() const override;
     CViewTabs* GetTabControl() const override { return nullptr; }
     unsigned GetMarkets() const override;
-    void ShowSent(const OrderArray& orders, const CWnd&) override;
+    void ShowSent(const OrderArray& orders) override;
     bool ForwardOrderToView(ViewKind, const OrderArray&) override { return false; }
 
 protected:

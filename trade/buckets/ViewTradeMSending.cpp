@@ -102,7 +102,7 @@ void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)
     if (!keeps) CBucketOrderMgr::Get().RemoveOrder(bucket, accepted);
     CBucketOrderMgr::Get().UpdateOrder(bucket, orders); // those that are left
     // Where something was refused, he reads here why.
-    if (self && accepted.size() == orders.size() && GetVazViewFace()) GetVazViewFace()->ShowSent(orders, *this);
+    if (self && accepted.size() == orders.size()) ShowSent(orders);
 }
 
 // He is told, because nothing can be done about it here.

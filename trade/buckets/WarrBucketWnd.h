@@ -24,7 +24,7 @@ public:
     CTradeBar* GetTradeBar() const override { return bar_.get(); }
     CViewTabs* GetTabControl() const override { return nullptr; }
     unsigned GetMarkets() const override { return support::Securities; }
-    void ShowSent(const OrderArray&, const CWnd&) override {}
+    void ShowSent(const OrderArray&) override {}
     bool ForwardOrderToView(ViewKind, const OrderArray&) override { return false; }
 
 protected:

@@ -39,8 +39,8 @@ public:
     bool DispatchOrderToTradeTarget(const COrder& order, std::optional<OrderTarget> target = {}); // none: as he has set
     // Shared out or in pieces, as he has set. Its dialogs stand over the owner. True: it has left.
     bool SendOrder(const COrder& order, CWnd& owner);
-    bool HandToView(ViewKind kind, const OrderArray& orders);    // of one market, on the trade screen
-    void ShowSent(const OrderArray& orders, const CWnd& sender); // in its list, when he is still at the sender
+    bool HandToView(ViewKind kind, const OrderArray& orders); // of one market, on the trade screen
+    void ShowSent(const OrderArray& orders);                  // in its list
     static bool IsTargetAvailable(OrderTarget target);
     void NotifyTradeExe(OrderArray orders, HWND sender); // that they were sent or changed there
 

@@ -158,11 +158,9 @@ bool CFrameTrading::HandToView(ViewKind kind, const OrderArray& orders)
            GetTradeContent()->GetViews().ForwardOrderToView(kind, orders);
 }
 
-// Who has gone on elsewhere meanwhile goes on there, in this window too. A floating list stays in front: he may have
-// more to send.
-void CFrameTrading::ShowSent(const OrderArray& orders, const CWnd& sender)
+// A floating list stays in front: he may have more to send.
+void CFrameTrading::ShowSent(const OrderArray& orders)
 {
-    if (!HoldsFocus(sender)) return;
     const WndPtr<CWnd> active(GetActiveWindow());
     HandToView(ViewKind::Query, orders);
     if (active && active.get() != GetActiveWindow()) active->SetForegroundWindow();
@@ -212,6 +210,8 @@ void CFrameTrading::NotifyTradeExe(OrderArray orders, HWND sender)
 void CFrameTrading::OnOrdersSent(const OrderArray& orders, HWND sender)
 {
     constexpr int kOrders = 1;
+    const CWnd* const form = FromHandle(sender);
+    auto* const screen = dynamic_cast<CVazView*>(GetTradeContent());
     if (const CString program = DealMgr()->GetTradeExe(); !program.empty()) {
         const CString command = Format("Q:%s:%d:%d::%d",
                                        DealMgr()->GetActServiceTSID(),
@@ -220,9 +220,9 @@ void CFrameTrading::OnOrdersSent(const OrderArray& orders, HWND sender)
                                        kOrders);
         if (!StartProgram(GetProgramFolder() + "/" + program, {command}))
             TradeLog.Warn("The companion program %s does not start", program);
-    } else if (auto* const screen = dynamic_cast<CVazView*>(GetTradeContent()); screen && FromHandle(sender)) {
+    } else if (screen && form && HoldsFocus(*form)) {
         const WndPtr<CWnd> focus(GetFocus());
-        screen->GetViews().ShowSent(orders, *FromHandle(sender));
+        screen->GetViews().ShowSent(orders);
         if (focus && !focus->HasFocus()) focus->SetFocus();
     }
 }

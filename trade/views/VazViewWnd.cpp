@@ -13,7 +13,6 @@
 #include "ui/Dialog.h"
 #include "ui/SystemColors.h"
 #include "ui/TabKey.h"
-#include "ui/Topmost.h"
 
 CVazViewWnd::CVazViewWnd()
 {
@@ -121,12 +120,11 @@ bool CVazViewWnd::SelectKind(ViewKind kind)
     return HasKind(kind) && GetTabControl()->SelectView(group_.GetPosition(kind).y);
 }
 
-void CVazViewWnd::ShowSent(const OrderArray& orders, const CWnd& sender)
+void CVazViewWnd::ShowSent(const OrderArray& orders)
 {
-    if (!HoldsFocus(sender)) return;
     const bool isOfMarket = GetMarkets() & DealKindToMarketMask(orders.front()->DealType);
     if (isOfMarket && ForwardOrderToView(ViewKind::Query, orders)) return;
-    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->ShowSent(orders, sender);
+    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->ShowSent(orders);
 }
 
 bool CVazViewWnd::ForwardOrderToView(ViewKind kind, const OrderArray& orders)

@@ -19,7 +19,7 @@ public:
     CTradeBar* GetTradeBar() const override;
     CViewTabs* GetTabControl() const override;
     unsigned GetMarkets() const override;
-    void ShowSent(const OrderArray& orders, const CWnd& sender) override;
+    void ShowSent(const OrderArray& orders) override;
     bool ForwardOrderToView(ViewKind kind, const OrderArray& orders) override;
 
     bool PreTranslateMessage(const Msg& msg) override;

@@ -6,6 +6,7 @@
 #include "trade/views/QueryViews.h"
 #include "ui/DC.h"
 #include "ui/SystemColors.h"
+#include "ui/Topmost.h"
 
 CString DescribeTradeLogin()
 {
@@ -57,6 +58,11 @@ CVazViewInterface* CViewBase::GetVazViewFace() const
     for (CWnd* each = GetParent(); each; each = each->GetParent())
         if (auto* const face = dynamic_cast<CVazViewInterface*>(each)) return face;
     return nullptr;
+}
+
+void CViewBase::ShowSent(const OrderArray& orders)
+{
+    if (CVazViewInterface* const face = GetVazViewFace(); face && HoldsFocus(*this)) face->ShowSent(orders);
 }
 
 void CViewBase::OnDealChanged()

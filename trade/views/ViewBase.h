@@ -16,11 +16,10 @@ class CViewTabs;
 class CVazViewInterface
 {
 public:
-    virtual CTradeBar* GetTradeBar() const = 0;   // null while it shows none
-    virtual CViewTabs* GetTabControl() const = 0; // of its current group; null without one
-    virtual unsigned GetMarkets() const = 0;      // of the namespace support: whose orders its lists take
-    // In its list of orders, or else in that of the trade screen. He may have gone on elsewhere since he sent them.
-    virtual void ShowSent(const OrderArray& orders, const CWnd& sender) = 0;
+    virtual CTradeBar* GetTradeBar() const = 0;          // null while it shows none
+    virtual CViewTabs* GetTabControl() const = 0;        // of its current group; null without one
+    virtual unsigned GetMarkets() const = 0;             // of the namespace support: whose orders its lists take
+    virtual void ShowSent(const OrderArray& orders) = 0; // in its list of them, or else in that of the trade screen
     virtual bool ForwardOrderToView(ViewKind kind, const OrderArray& orders) = 0;
 
 protected:
@@ -45,6 +44,7 @@ public:
 protected:
     CViewBase();
 
+    void ShowSent(const OrderArray& orders); // in the list of orders, unless he has gone on elsewhere meanwhile
     virtual void OnTradeSettingChanged() {}
     bool OnCreate() override;
     void OnDestroy() override;

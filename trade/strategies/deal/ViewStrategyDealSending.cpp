@@ -97,7 +97,7 @@ void CViewStrategyDeal::SendLegs()
     if (!keeps) CBucketOrderMgr::Get().RemoveOrder(bucket, legs);
     CBucketOrderMgr::Get().UpdateOrder(bucket, orders); // those that are left
     // Where something was refused, he reads here why.
-    if (self && legs.size() == orders.size() && GetVazViewFace()) GetVazViewFace()->ShowSent(orders, *this);
+    if (self && legs.size() == orders.size()) ShowSent(orders);
 }
 
 void CViewStrategyDeal::TrackTicked()
