@@ -1,14 +1,16 @@
-// The second press of a double click on "send" comes while the first is on its way, or just after it.
+// The second press of a double click on "send" comes while the first is on its way, or just after it. It may have
+// waited for the program.
 #pragma once
 
 #include "core/Thread.h"
+#include "ui/Seen.h"
 
 class CDoublePress
 {
 public:
     void Begin() { end_ = GetTickCount() + longest; } // with the first press, and again once all is sent
     void Forget() { end_ = 0; }                       // he has changed what the next press sends
-    bool IsSecond() const { return GetTickCount() < end_; }
+    bool IsSecond() const { return GetTickCount() - GetInputDelay() < end_; }
 
     static inline int longest = 600; // milliseconds; tests may be slower than any hand
 

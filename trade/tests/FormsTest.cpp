@@ -12,6 +12,7 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/SafetyLimits.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "trade/frame/QuoteTradeLink.h"
 #include "trade/testing/TestTrader.h"
@@ -103,6 +104,25 @@ TEST_F(Forms, WhatIsTypedIsHandedOnOnceAndEachFaultIsRefusedAtItsField)
     EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.OT, order.Vol, order.Price, order.DealAcc),
               std::tuple("2330.TW", Lm_BS::Buy, Lm_OT::Margin, 2000, ToDouble(price), house::kGuestTradingAccount));
     EXPECT_EQ(CTestTrader::Send(order).trouble, "");
+}
+
+TEST_F(Forms, TheSecondPressOfADoubleClickSendsNothingAlsoWhenItHasWaitedForTheProgram)
+{
+    CDoublePress::longest = 0;                            // what he presses after the answer is no second press
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
+    GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+    const auto click = [this] { Click(CMiniTradeBase::Send); };
+    const auto enter = [] { input::PressKey(VK_RETURN); };
+    std::size_t sent = 0;
+    for (const std::function<void()>& press : {std::function<void()>(click), {enter}}) {
+        press();
+        EXPECT_EQ(owner.orders.size(), ++sent);
+        {
+            const input::Standstill program(5'000);
+            press();
+        }
+        EXPECT_EQ(owner.orders.size(), sent);
+    }
 }
 
 TEST_F(Forms, AProductIsFoundByItsNameInEitherChineseScript)
