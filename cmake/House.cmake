@@ -21,7 +21,7 @@ set(CMAKE_CXX_FLAGS_DEBUG "")
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -DNDEBUG")
 add_compile_options($<IF:$<BOOL:${DEBUGGER}>,-g,-g1>)
 # When it optimises, g++ 12 sees overruns in the standard library's sums of strings that cannot happen.
-if(NOT CMAKE_BUILD_TYPE STREQUAL Debug AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+if((NOT CMAKE_BUILD_TYPE STREQUAL Debug OR SANITIZE STREQUAL thread) AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
     add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow -Wno-stringop-overread)
 endif()
 add_link_options(-fuse-ld=mold -Wl,--no-undefined)
