@@ -8,7 +8,7 @@
 class CDoublePress
 {
 public:
-    void Begin() { end_ = GetTickCount() + longest; } // with the first press, and again once all is sent
+    void Begin() { end_ = GetTickCount() + longest; } // with the first press, and again with its answer
     void Forget() { end_ = 0; }                       // he has changed what the next press sends
     bool IsSecond() const { return GetTickCount() - GetInputDelay() < end_; }
 

@@ -416,8 +416,8 @@ void CMiniTradeBase::Hand(OrderWish wish)
 // What he has begun to enter for his next order stays, also while it still looks like this one.
 void CMiniTradeBase::EndHanding(int press, bool isTaken)
 {
-    if (onTheirWay_.erase(press) == 0 || !isTaken || version_ != press) return;
-    ClearAfterSending();
+    if (onTheirWay_.erase(press) == 0 || version_ != press) return;
+    if (isTaken) ClearAfterSending();
     press_.Begin();
 }
 

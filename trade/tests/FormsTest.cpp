@@ -42,11 +42,13 @@ public:
     CKBTradeBar bar;
     std::vector<COrder> orders;
     std::vector<COrder> prepared;
+    unsigned answer = 0; // as flags of a report
 
 private:
     bool OnWish(OrderWish wish, COrder order)
     {
         if (wish == OrderWish::Send) orders.push_back(order);
+        order.ReportFlags |= answer;
         if (wish == OrderWish::Send) SendMessage(order.Form, WM_ORDERRESULTS({.orders = {order}}));
         else if (wish == OrderWish::ToBucket) prepared.push_back(std::move(order));
         return true;
@@ -114,7 +116,10 @@ TEST_F(Forms, TheSecondPressOfADoubleClickSendsNothingAlsoWhenItHasWaitedForTheP
     const auto click = [this] { Click(CMiniTradeBase::Send); };
     const auto enter = [] { input::PressKey(VK_RETURN); };
     std::size_t sent = 0;
-    for (const std::function<void()>& press : {std::function<void()>(click), {enter}}) {
+    for (const auto& [press, answer] : {std::pair(std::function<void()>(click), orderreport::Failure), // not yet read
+                                        {click, 0U},
+                                        {enter, 0U}}) {
+        owner.answer = answer;
         press();
         EXPECT_EQ(owner.orders.size(), ++sent);
         {
