@@ -204,8 +204,9 @@ std::int64_t Presses::FindChange(HWND topLevel, CPoint place, int tremble) const
     const int distance = std::abs(place.x - last_.place.x) + std::abs(place.y - last_.place.y);
     const bool isSecond = last_.window != topLevel && distance < tremble;
     if (isSecond) since = std::max({since, last_.done, last_.drawn});
+    const bool isFirstKey = last_.window != topLevel && place == kKeyboard; // whichever hand has opened the question
     const Modal* const modal = FindModal(topLevel);
-    return modal && (isSecond || !modal->isExpected) ? std::max(since, modal->since) : since;
+    return modal && (isSecond || isFirstKey || !modal->isExpected) ? std::max(since, modal->since) : since;
 }
 
 bool Presses::Ignore()

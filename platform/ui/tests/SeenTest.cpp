@@ -293,6 +293,22 @@ TEST(Seen, AQuestionThatHeDoesNotExpectIsAnsweredOnlyOnceHeCanHaveReadIt)
     }
 }
 
+TEST(Seen, TheOtherHandIsNoQuickerThanHisEyes)
+{
+    Ground ground;
+    std::optional<input::Hurry> customer(std::in_place);
+    const auto press = [] { Tap(VK_RETURN), Tap(VK_SPACE); };
+    const auto look = [&] {
+        EXPECT_TRUE(ground.answers.empty());
+        customer.reset();
+    };
+    input::During({press, look, [] { Tap(VK_RETURN); }}, [&ground] {
+        input::Click(ground, {5, 5}, input::Button::Middle);
+        input::Settle();
+    });
+    EXPECT_EQ(ground.answers, std::vector{DialogResult::Yes});
+}
+
 // As a price that it covers, of which he types the volume and Enter next.
 TEST(Seen, WhoClicksOnAQuestionThatHasJustComeHasNotReadItYet)
 {
