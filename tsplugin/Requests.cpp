@@ -70,7 +70,7 @@ CString HideAddresses(CString reply)
 // What was answered to an order is kept whole. A day's list is asked again at each report.
 CString GetLoggedReply(const DUDRequest& request)
 {
-    constexpr int kMostOfQuery = 20'000;
+    constexpr int kMostOfQuery = 2'000;
     if (request.command->Has(DUDCommand::TradeServer) || request.command->Has(DUDCommand::Signed)) return request.reply;
     const CString beginning = MbCut(request.reply, kMostOfQuery);
     return beginning.size() < request.reply.size() ? beginning + "..." : beginning;

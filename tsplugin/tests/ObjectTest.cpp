@@ -201,8 +201,8 @@ TEST_F(Object, LogsKeepTheBeginningOfALongAnswer)
     CString log;
     for (const FileInfo& file : ListFiles("Log/*.log"))
         ReadFile("Log/" + file.name, log);
-    EXPECT_NE(log.find("OrderNo='A00100'"), CString::npos) << log.substr(0, 1000);
-    EXPECT_LT(log.size(), rows.size() / 10);
+    EXPECT_NE(log.find("OrderNo='A00010'"), CString::npos) << log.substr(0, 1000);
+    EXPECT_LT(log.size(), rows.size() / 100);
 }
 
 // Somebody else's sending: what he gets, and what he brings back.
