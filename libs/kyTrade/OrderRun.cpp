@@ -543,14 +543,22 @@ bool COrderRun::Wait(const ITSRequest& request, std::int64_t until) const
     return request.GetDone().IsSet() || WaitForAny({request.GetDone(), stop_}, left) == 0;
 }
 
+// Milliseconds after which he is told that an answer is missing. The server books one order after the other, and tells
+// of all together. The request itself may end before.
+std::int64_t COrderRun::GetPatience(const Parcel& parcel) const
+{
+    constexpr int kForEachOrder = 20;
+    DUDObject& plugin = object_->GetPlugin();
+    const bool isContract = GetAccountKind(parcel.items[0]->order.TT) == AccountKind::Futures;
+    const int seconds = isContract ? plugin.GetFutureOrderExpireTime() : plugin.GetStockOrderExpireTime();
+    return std::int64_t{1000} * std::max(seconds, 1) + kForEachOrder * (std::ssize(parcel.items) - 1);
+}
+
 void COrderRun::Await()
 {
     const std::int64_t start = GetTickCount();
     for (const Parcel& parcel : std::exchange(parcels_, {})) {
-        DUDObject& plugin = object_->GetPlugin();
-        const bool isContract = GetAccountKind(parcel.items[0]->order.TT) == AccountKind::Futures;
-        const int seconds = isContract ? plugin.GetFutureOrderExpireTime() : plugin.GetStockOrderExpireTime();
-        if (!Wait(*parcel.request, start + std::int64_t{1000} * std::max(seconds, 1))) parcel.request->Cancel();
+        if (!Wait(*parcel.request, start + GetPatience(parcel))) parcel.request->Cancel();
         const ResultPtr result = parcel.request->GetResult();
         const std::vector<LmOrderAnswer> answers = LmpResult_Order(result, parcel.items.size());
         for (std::size_t i = 0; i < answers.size(); ++i) {

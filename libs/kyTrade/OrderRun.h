@@ -67,6 +67,7 @@ private:
     bool Send(LmOrderAction action, const std::vector<Item*>& items);
     void Follow();
     void CancelOnceNamed();
+    std::int64_t GetPatience(const Parcel& parcel) const;
     void Await();
     int WaitFor(const std::vector<CEvent>& events, int ms) const;
     bool Wait(const ITSRequest& request, std::int64_t until) const;
