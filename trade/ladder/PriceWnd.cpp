@@ -4,6 +4,7 @@
 #include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/QuickTrade.h"
 #include "ui/DC.h"
 #include "ui/Edits.h"
@@ -108,8 +109,6 @@ bool CQTPriceWnd::OnCreate()
     };
     for (int command = UpdateBuys; CCustomButton5 & warning : warnings_) {
         if (!warning.Create(*this, command++)) return false;
-        warning.SetCaption(text::LadderOldOrders, true);
-        warning.SetToolTip(text::LadderOldOrdersTip);
         warning.ShowWindow(false);
     }
     const ControlTemplate price{ControlKind::Edit, kPrice.value, {0, 0, 40, kButtonHeight}, "", {.right = true}};
@@ -176,10 +175,15 @@ void CQTPriceWnd::ApplyFont(const CFont& font)
     OnSize(GetClientRect().Size());
 }
 
-void CQTPriceWnd::ShowOrdersStale(bool isStale)
+void CQTPriceWnd::ShowOrderState(Lm_BS side, OrderState state)
 {
-    for (CCustomButton5& warning : warnings_)
-        warning.ShowWindow(isStale);
+    using enum OrderState;
+    CCustomButton5& sign = warnings_[side == Buy ? 0 : 1];
+    sign.ShowWindow(state != Known);
+    if (state == Known) return;
+    const TextId awaited = state == OnItsWay ? text::OrderOnItsWay : text::LadderCancelling;
+    sign.SetCaption(state == Stale ? text::LadderOldOrders : awaited, state == Stale);
+    sign.SetToolTip(state == Stale ? text::LadderOldOrdersTip : text::LadderAwaitsAnswer);
 }
 
 // --- Where things stand

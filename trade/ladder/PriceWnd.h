@@ -26,9 +26,10 @@ public:
     const CString& GetSymbol() const { return symbol_; }
     void ApplySettings();
     void ApplyFont(const CFont& font);
-    void ShowColumns();                 // that the settings and the account allow
-    void RefreshLadder();               // after quotes, orders or armed orders have changed
-    void ShowOrdersStale(bool isStale); // above them, where he looks when he trades
+    void ShowColumns();   // that the settings and the account allow
+    void RefreshLadder(); // after quotes, orders or armed orders have changed
+    enum class OrderState { Known, Stale, OnItsWay, Cancelling };
+    void ShowOrderState(Lm_BS side, OrderState state); // above them, where he looks when he trades
     void CenterLastPrice();
     void ToggleCentring();
     void FocusGrid() { grid_->SetFocus(); }

@@ -76,14 +76,14 @@ void CQuickTradeWnd::UpdateOrders()
     FollowFills(all, isKnown);
     ladder_->RefreshLadder();
     GetPanel().SetOrders(orders_, isKnown);
-    ShowWhetherStale();
+    ShowOrderStates();
 }
 
 // Once they come again, the lists are asked anew: until these are there, what he sees is still old.
 void CQuickTradeWnd::OnMsgNews(MsgKind kind, const CMsgSymbol&)
 {
     const bool concernsReports = kind == MsgKind::Connections && DealMgr();
-    if (concernsReports && LmMissesReports(DealMgr()->GetActServiceTSID())) ShowWhetherStale();
+    if (concernsReports && LmMissesReports(DealMgr()->GetActServiceTSID())) ShowOrderStates();
 }
 
 // While no reports come, an order may have been filled since.
@@ -98,10 +98,11 @@ bool CQuickTradeWnd::AreOrdersKnown() const
     return account_ && DealMgr()->GetTradeCenter().HasQueryData(*account_) && !IsStale();
 }
 
-void CQuickTradeWnd::ShowWhetherStale()
+void CQuickTradeWnd::ShowOrderStates()
 {
     GetPanel().ShowOrdersStale(IsStale());
-    ladder_->ShowOrdersStale(IsStale());
+    for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell})
+        ladder_->ShowOrderState(side, GetOrderState(side));
 }
 
 // Each one of a contract changes his positions.

@@ -93,7 +93,18 @@ protected:
     CLadderOrders orders_;
 
 private:
+    // What has left from here. One that is answered at once needs no sign.
+    struct Awaited {
+        OrderArray orders;
+        AUTH_OPTION option;
+        bool awaitsName; // to be cancelled; until he has been told
+        std::int64_t since;
+        CEvent answered;
+        bool IsSlow() const;
+    };
     SendResult Send(const OrderArray& orders, AUTH_OPTION option);
+    void LookAtAwaited();
+    CQTPriceWnd::OrderState GetOrderState(Lm_BS side) const;
     void TakeSettings();
     bool BeginProduct(const CString& typed);
     void ShowPanels();
@@ -111,7 +122,7 @@ private:
     void OnMsgNews(MsgKind kind, const CMsgSymbol& connection);
     bool IsStale() const;
     bool AreOrdersKnown() const; // as they are now
-    void ShowWhetherStale();
+    void ShowOrderStates();
     void OnRequestDone(int cookie);
     void FollowFills(const SharedOrders& all, bool isKnown);
     void ForgetPositions();
@@ -127,7 +138,9 @@ private:
     RequestPtr positions_;
     int positionsAsked_ = 0;
     std::int64_t positionsAskedAt_ = 0;
-    bool isAskedAgain_ = false;            // while the answer was on its way, which may be out of date
-    bool havePositionsFailed_ = false;     // and are due with the next list of orders
+    bool isAskedAgain_ = false;        // while the answer was on its way, which may be out of date
+    bool havePositionsFailed_ = false; // and are due with the next list of orders
+    std::vector<Awaited> awaited_;
+    CTimer awaiting_{this, &CQuickTradeWnd::LookAtAwaited};
     std::optional<SharedOrders> followed_; // all its orders; none until the day's list is known
 };

@@ -15,6 +15,7 @@
 #include "program/StoreNotice.h"
 #include "resources/dialogs/Program.h"
 #include "resources/dialogs/TradeLogin.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Login.h"
 #include "resources/texts/OrderForms.h"
@@ -871,6 +872,32 @@ TEST_F(QuickTrade, WhoCancelsAllOrdersAlsoCancelsTheOneThatIsStillOnItsWay)
         AwaitOrders(before + 1);
         EXPECT_TRUE(Await([this] { return AreCancelled(); }));
     }
+}
+
+TEST_F(QuickTrade, WhileTheBrokerageIsSilentTheLadderSaysWhatItAwaits)
+{
+    OpenReady("2330.TW");
+    Window().GetSettings().hotKeys = true;
+    Ladder().ApplySettings();
+    Window().FocusLadder();
+    const CWnd& buys = *Ladder().GetDlgItem(CQTPriceWnd::UpdateBuys);
+    const CWnd& sells = *Ladder().GetDlgItem(CQTPriceWnd::UpdateSells);
+    const auto says = [&buys](TextId sign) {
+        return Await([&] { return buys.IsWindowVisible() && buys.GetWindowText() == CString(sign); });
+    };
+    for (int step = 0; step < 6; ++step) // to a price at which it waits
+        input::PressKey(VK_DOWN);
+    CSlowAnswers answers;
+    input::PressKey(VK_LEFT);
+    EXPECT_TRUE(says(text::OrderOnItsWay));
+    EXPECT_FALSE(sells.IsWindowVisible());
+    input::PressKey(VK_SPACE);
+    EXPECT_TRUE(says(text::LadderCancelling));
+    EXPECT_EQ(TakeNotice(), CString(text::LadderCancelsSoon));
+    input::SavePicture(*GetDialog(), "ladder-awaits");
+    answers.Release();
+    EXPECT_TRUE(Await([&] { return !buys.IsWindowVisible(); }));
+    EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 }
 
 TEST_F(QuickTrade, WhatHeHasCancelledOnItsWayAwaitsNoMessageAboutAnotherOrder)
