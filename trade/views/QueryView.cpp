@@ -9,6 +9,7 @@
 #include "kyTrade/ServerName.h"
 #include "kyTrade/TradeCenter.h"
 #include "kyTradeView/OrderDetail.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/Reports.h"
 #include "trade/TradeNotices.h"
@@ -350,10 +351,14 @@ void CQueryView::Change(COrder order, AUTH_OPTION option)
     const WndPtr<CQueryView> self(this);
     COrderModify dialog(GetTopLevel(), order, option);
     const bool isWanted = option == AUTH_OPTION::Cancel || dialog.DoModal() == DialogResult::Ok;
+    const auto showOnItsWay = [&] {
+        if (self && GetSafeHwnd()) ShowStatus(text::OrderOnItsWay);
+        return CString();
+    };
     if (isWanted && self && GetSafeHwnd())
         DealMgr()->SendOrder({std::make_shared<COrder>(dialog.GetOrder())},
                              option,
-                             {.owner = GetTopLevel(), .view = GetSafeHwnd(), .goesOn = true});
+                             {.owner = GetTopLevel(), .view = GetSafeHwnd(), .goesOn = true, .onLeave = showOnItsWay});
 }
 
 void CQueryView::OnOrderResults(const OrderResults& results)
