@@ -10,7 +10,6 @@
 #include "ui/inside/Control.h"
 #include "ui/inside/Front.h"
 #include "ui/inside/Presses.h"
-#include "ui/inside/WindowInput.h"
 
 #include <QEventLoop>
 #include <QLabel>
@@ -24,8 +23,6 @@ class CDialog::Loop : public QEventLoop
 public:
     // Something that opened later is still open, and this one can only go on after it.
     bool IsBeneathAnother() const { return thread()->loopLevel() > level_; }
-
-    bool hasLedElsewhere = false; // to one of another window, where he has stayed since
 
 private:
     const int level_ = thread()->loopLevel() + 1;
@@ -159,8 +156,7 @@ DialogResult CDialog::DoModal()
     // Before the dialog goes: else another program's window would come to the front.
     for (const HWND each : disabled)
         if (CWnd* const window = FromHandle(each)) window->EnableWindow(true);
-    CWnd* const next = disabled.empty() || loop.hasLedElsewhere ? nullptr : FromHandle(disabled.front());
-    if (next) next->SetForegroundWindow();
+    if (CWnd* const next = Presses::Get().FindNext(*this)) next->SetForegroundWindow();
     DestroyWindow();
     return result_;
 }
@@ -195,9 +191,7 @@ void CDialog::EndDialog(DialogResult result)
     ShowWindow(false);
     const std::vector<HWND> waiting = Presses::Get().GetModal();
     CWnd* const next = waiting.empty() ? nullptr : FromHandle(waiting.back());
-    if (!next) return;
-    loop_->hasLedElsewhere = !IsWithin(*next, GetParent());
-    next->SetForegroundWindow();
+    if (next) next->SetForegroundWindow();
 }
 
 void CDialog::OnDestroy()

@@ -14,6 +14,7 @@
 #include <QStyleHints>
 #include <QThread>
 #include <chrono>
+#include <ranges>
 
 namespace
 {
@@ -289,12 +290,23 @@ bool Presses::CountsInMenu(const QKeyEvent& press)
 
 // --- Dialogs
 
-void Presses::BeginModal(HWND dialog) { modal_.push_back({dialog, IsHandling(), GetTickCount()}); }
+// What an answer opens leads back to where its dialog does.
+void Presses::BeginModal(HWND dialog)
+{
+    const CWnd* const owner = FromHandle(dialog)->GetParent();
+    const bool isInMenu = !last_.window;
+    const bool isFromWindow = isInMenu || (FromHandle(last_.window) && !FindModal(last_.window));
+    const HWND opener = owner && IsHandling() && isFromWindow ? owner->GetSafeHwnd() : HWND();
+    modal_.push_back({dialog, opener, IsHandling(), GetTickCount()});
+}
 
 // One hand has ended it, and the other one may still be about to.
 void Presses::EndModal(HWND dialog)
 {
-    if (!std::erase_if(modal_, [dialog](const Modal& each) { return each.window == dialog; })) return;
+    const auto modal = std::ranges::find(modal_, dialog, &Modal::window);
+    if (modal == modal_.end()) return;
+    if (modal->opener) Visit(modal->opener);
+    modal_.erase(modal);
     const CWnd* const window = FromHandle(dialog);
     if (last_.place != kKeyboard) OnChange(kKeys);
     else if (window) OnChange(window->GetWindowRect());
@@ -337,4 +349,21 @@ void Presses::OnActivate(HWND window)
     if (!IsHisDoing()) OnChange(kKeys);
     typed_ = activated_ = GetTickCount();
     activeBefore_ = std::exchange(active_, window);
+    Visit(window);
+}
+
+void Presses::Visit(HWND window)
+{
+    std::erase_if(visited_, [window](HWND each) { return each == window || !FromHandle(each); });
+    visited_.push_back(window);
+}
+
+CWnd* Presses::FindNext(const CWnd& ending) const
+{
+    for (const HWND each : std::views::reverse(visited_)) {
+        CWnd* const window = FromHandle(each);
+        if (!window || IsWithin(*window, &ending)) continue;
+        if (window->IsWindowVisible() && !WindowWidget::Of(*window)->isMinimized()) return window;
+    }
+    return ending.GetParent() ? ending.GetParent()->GetTopLevel() : nullptr;
 }

@@ -118,13 +118,13 @@ void CWnd::DestroyWindow()
     // From inside its own end nothing is left to do; told already by a parent that ends, it may go at once.
     if (!hwnd_ || end_ == End::Telling) return;
     const Call call(*this);
-    const WndPtr<CWnd> owner(GetActiveWindow() == this && parent_ ? parent_->GetTopLevel() : nullptr);
+    const WndPtr<CWnd> next(GetActiveWindow() == this && parent_ ? Presses::Get().FindNext(*this) : nullptr);
     if (end_ == End::None) TellDestroy();
     if (IsWorkedIn(*widget_) && widget_->isVisible()) Presses::Get().OnHide(*this);
     widget_->Discard();
     Remove();
     // Or else whoever waits for an answer behind this window would be without the keyboard.
-    if (owner && owner->IsWindowVisible()) owner->SetForegroundWindow();
+    if (next && next->IsWindowVisible()) next->SetForegroundWindow();
 }
 
 void CWnd::TellDestroy()

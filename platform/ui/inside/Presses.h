@@ -60,6 +60,8 @@ public:
     void OnActivate(HWND window); // it has come to the front
     // What lay in front when he made his last press on a window; that may have brought another one forward.
     HWND GetFront() const { return front_; }
+    // Where he goes on after it: where he worked before it came, or in the owner of a dialog that he has opened.
+    CWnd* FindNext(const CWnd& ending) const;
 
     void OnPicture(std::int64_t begun);               // it is on the screen now
     std::int64_t FindShown(std::int64_t drawn) const; // when what was drawn then has come there
@@ -75,6 +77,7 @@ public:
 private:
     struct Modal {
         HWND window;
+        HWND opener;        // its owner, if he has opened it from a window
         bool isExpected;    // he has asked for it, and pressed nothing in another window since
         std::int64_t since; // when it was painted: a slow program needs a while
         bool isPainted = false;
@@ -87,6 +90,7 @@ private:
     std::int64_t FindChange(HWND topLevel, CPoint place, int tremble) const;
     void Take(HWND topLevel, CPoint place, Kind kind = Kind::Other);
     bool Ignore();
+    void Visit(HWND window);
 
     struct {
         HWND window;                // none: a menu or a list
@@ -110,7 +114,8 @@ private:
     HWND activeBefore_;
     std::int64_t activated_ = 0;
     HWND front_;
-    std::int64_t typed_ = 0; // his last key that was for no field of a dialog
+    std::vector<HWND> visited_; // windows that he has come to, the last one last
+    std::int64_t typed_ = 0;    // his last key that was for no field of a dialog
     std::vector<Modal> modal_;
     static constexpr int kNone = -1;
     int handling_ = kNone; // the loop of events in which a press is being handled

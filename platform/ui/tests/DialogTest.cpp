@@ -8,6 +8,7 @@
 #include "ui/Lists.h"
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Screen.h"
 #include "ui/Topmost.h"
 
@@ -391,25 +392,94 @@ TEST(Dialog, AnsweredBeneathAnotherItLeavesTheScreenToThat)
         each->DestroyWindow();
 }
 
+// A part of a window, in which he works by keys and asks by a click.
+class Part : public CWnd
+{
+public:
+    explicit Part(CWnd& window) : asksAbout(&window)
+    {
+        Create({.parent = &window, .rect = {0, 0, 300, 200}, .style = WS_CHILD | WS_VISIBLE});
+    }
+    CWnd* asksAbout;
+    int keys = 0;
+
+protected:
+    void OnKeyDown(Key) override { ++keys; }
+    void OnLButtonDown(Keys, CPoint) override { ShowMessage(asksAbout, "Sure?"); }
+};
+
+void AnswerLowest()
+{
+    GetOpenDialogs().front()->EndDialog(DialogResult::Ok);
+    input::Settle();
+}
+
 // A login shows the pages of all main windows before it has ended.
 // He may have two main windows, and a dialog in each.
 TEST(Dialog, AnsweredBeneathThatOfAnotherWindowItLeavesTheKeyboardThere)
 {
     CWnd first, second;
+    first.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    second.Create({.rect = {0, 300, 300, 500}, .style = WS_VISIBLE});
+    Part inFirst(first), inSecond(second);
+    const auto askIn = [](const CWnd& part) { return [&part] { input::Click(part, CPoint{5, 5}); }; };
+    input::During({askIn(inSecond), AnswerLowest, AnswerLowest}, askIn(inFirst));
+    input::Settle();
+    EXPECT_EQ(GetActiveWindow(), &second);
+    second.DestroyWindow();
+    first.DestroyWindow();
+}
+
+TEST(Dialog, ThatHasComeByItselfLeavesTheKeyboardWhereHeWorked)
+{
+    CWnd first, second;
     for (CWnd* const each : {&first, &second})
         each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
-    for (CWnd* const ownerOfLater : {&second, &first}) {
-        Form earlier(&first), later(ownerOfLater);
-        const auto answerBoth = [&] {
-            earlier.EndDialog(DialogResult::Ok);
-            input::Settle();
-            later.EndDialog(DialogResult::Ok);
-        };
-        input::During({[&] { later.DoModal(); }, answerBoth}, [&] { earlier.DoModal(); });
+    Part other(first), work(second);
+    work.asksAbout = &first;
+    const auto tellOf = [](CWnd& owner) { return [&owner] { ShowMessage(&owner, "The order was refused"); }; };
+    const auto enter = [] { input::PressKey(VK_RETURN); };
+    class Order : public Form
+    {
+    public:
+        using Form::Form;
+
+    protected:
+        void OnOK() override
+        {
+            ShowMessage(GetParent(), "The order was refused");
+            Form::OnOK();
+        }
+    };
+    const auto ask = [&work] { input::Click(work, CPoint{5, 5}); };
+    const auto minimize = [&] { second.SetWindowPlacement({ShowState::Minimized, second.GetWindowRect()}); };
+    const struct {
+        CString what;
+        std::vector<std::function<void()>> steps;
+        std::function<void()> body;
+        const Part& next;
+    } cases[] = {
+        {"one message", {enter}, tellOf(first), work},
+        {"a second one above it", {tellOf(second), enter, enter}, tellOf(first), work},
+        {"a second one of the same window", {tellOf(first), enter, enter}, tellOf(first), work},
+        {"the lower one is answered first", {tellOf(first), AnswerLowest, enter}, tellOf(second), work},
+        {"his answer opens a second one", {enter, enter}, [&] { Order(&first).DoModal(); }, work},
+        {"he has asked for it", {enter}, ask, other},
+        {"he has put his window away", {minimize, enter}, tellOf(first), other},
+        {"his window has gone", {[&] { second.DestroyWindow(); }, enter}, tellOf(first), other},
+    };
+    for (const auto& [what, steps, body, next] : cases) {
+        other.SetFocus();
+        second.SetWindowPlacement({ShowState::Normal, second.GetWindowRect()});
+        second.SetForegroundWindow();
+        work.SetFocus();
         input::Settle();
-        EXPECT_EQ(GetActiveWindow(), ownerOfLater);
+        input::During(steps, body);
+        input::Settle();
+        const int before = next.keys;
+        input::PressKey(VK_LEFT);
+        EXPECT_EQ(next.keys, before + 1) << what;
     }
-    second.DestroyWindow();
     first.DestroyWindow();
 }
 
