@@ -203,6 +203,7 @@ TEST(Feed, TheTurnoverOfAnIndexIsThatOfItsParts)
         Listener listener;
         listener.feed->AddQuotes(indices);
         listener.WaitFor([&] { return listener.quotes.size() == indices.size(); });
+        const std::lock_guard guard(listener.lock);
         for (const CString& index : indices) {
             const Fields& quote = listener.quotes[index];
             const double total = quote.GetInt(field::TotalVolume);
@@ -342,6 +343,7 @@ TEST(Feed, TellsHaltedAndDelayedStocks)
         Listener listener;
         listener.feed->AddQuotes({id});
         listener.WaitFor([&] { return !listener.quotes.empty(); });
+        const std::lock_guard guard(listener.lock);
         const Fields& quote = listener.quotes[id];
         EXPECT_EQ(quote.GetInt(field::State), state) << id;
         EXPECT_EQ(quote.GetInt(field::Price) != kNoInt, isTraded) << id;
@@ -356,6 +358,7 @@ TEST(Feed, TellsWhatTheColumnsOfTablesOffer)
     Listener listener;
     listener.feed->AddQuotes({"2330.TW", "0050.TW", "0050NAV.TW", "TW50.TW", "2323.TW", "TEO00.TF"});
     listener.WaitFor([&] { return listener.quotes.size() == 6; });
+    const std::lock_guard guard(listener.lock);
     const Fields &stock = listener.quotes["2330.TW"], &fund = listener.quotes["0050.TW"];
     const Fields &netValue = listener.quotes["0050NAV.TW"], &index = listener.quotes["TW50.TW"];
     for (int change = 199; change <= 204; ++change) {
@@ -450,6 +453,7 @@ TEST(Feed, ComparesThePutsThatWereTradedWithTheCalls)
             (listing[place].isCall ? calls : puts) +=
                 model->GetTape(place, listing.Day())->Until(At(11, 0).millisecond).bar.volume;
     }
+    const std::lock_guard guard(listener.lock);
     EXPECT_NEAR(listener.quotes["TEO00.TF"].GetReal(field::PutCallRatio), puts / calls, 0.001);
 }
 
@@ -514,6 +518,7 @@ TEST(Feed, TellsOneOrderBook)
         listener.WaitFor([&] {
             return listener.quotes.contains(id) && listener.series.contains({id, tick::FiveLevels});
         });
+        const std::lock_guard guard(listener.lock);
         const Ticks& levels = listener.Series(id.c_str(), tick::FiveLevels);
         const auto last = [&](IntField field) { return levels.GetInt(levels.GetCount() - 1, field); };
         EXPECT_EQ(last(field::FiveBidVolume), listener.quotes[id].GetInt(field::TotalBidVolume)) << id;
@@ -557,6 +562,7 @@ TEST(Feed, TheTrialsOfOddLotsLeadToTheirFirstMatch)
     for (const int kind : {tick::OddTrials, tick::OddTrades})
         listener.feed->AddTicks("2330.TW", kind, 0);
     listener.WaitFor([&] { return listener.series.size() == 2; });
+    const std::lock_guard guard(listener.lock);
     const Ticks &trials = listener.Series("2330.TW", tick::OddTrials),
                 &trades = listener.Series("2330.TW", tick::OddTrades);
     const int last = trials.GetCount() - 1;
@@ -578,6 +584,7 @@ TEST(Feed, OptionsTradeAtNightBesideTheLastPriceOfTheirIndex)
     Listener listener;
     listener.feed->AddQuotes({"TSE.TW", "TXO00.TF", option->id});
     listener.WaitFor([&] { return listener.quotes.size() == 3; });
+    const std::lock_guard guard(listener.lock);
     EXPECT_GT(listener.quotes[option->id].GetInt(field::Price), 0) << option->id;
     EXPECT_GT(listener.quotes[option->id].GetInt(field::BestBid), 0);
     EXPECT_GT(listener.quotes["TXO00.TF"].GetInt(field::Price), 0);
