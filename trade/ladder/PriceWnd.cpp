@@ -182,7 +182,7 @@ void CQTPriceWnd::ShowOrderState(Lm_BS side, OrderState state)
     sign.ShowWindow(state != Known);
     if (state == Known) return;
     const TextId awaited = state == OnItsWay ? text::OrderOnItsWay : text::LadderCancelling;
-    sign.SetCaption(state == Stale ? text::LadderOldOrders : awaited, state == Stale);
+    sign.SetCaption(state == Stale ? text::LadderOldOrders : awaited, true);
     sign.SetToolTip(state == Stale ? text::LadderOldOrdersTip : text::LadderAwaitsAnswer);
 }
 

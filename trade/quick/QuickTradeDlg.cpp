@@ -243,13 +243,24 @@ CSize CQuickTradeDlg5::GetBaseSize(int font) const
     return kSizes[font];
 }
 
+// He is told that what this one alone has shown stays armed; with the last one, that all does.
 void CQuickTradeDlg5::OnCancel()
 {
+    const auto getShown = [](CQuickTradeWnd& window) {
+        const std::optional<AccInfo> account = window.GetQuickBar().GetAccount();
+        return std::pair(account ? account->tradeID : CString(), window.GetSymbol());
+    };
+    const auto shown = getShown(GetWindow());
     CQuickTradeDlg::OnCancel();
-    for (int slot = 0; slot < CQTModeData::kBars; ++slot)
-        if (const CDialog* const other = CTradeWindows::Get().Find(TradeWindow::QuickTrade5, slot))
-            if (other->IsWindowVisible()) return;
-    if (DealMgr()->IsLoggedIn() && CTaskMgr::Get().GetTaskCount() > 0)
+    bool isLast = true;
+    for (int slot = 0; slot < CQTModeData::kBars; ++slot) {
+        auto* const other = dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::QuickTrade5, slot));
+        if (!other || !other->IsWindowVisible()) continue;
+        if (shown.second.empty() || getShown(other->GetWindow()) == shown) return;
+        isLast = false;
+    }
+    const auto& [account, symbol] = isLast ? std::pair<CString, CString>() : shown;
+    if (DealMgr()->IsLoggedIn() && !CTaskMgr::Get().ListTasks(account, symbol).empty())
         ShowMessage(GetFrameMgr()->GetActiveFrame(), text::TouchGoesOn, MB_ICONINFORMATION);
 }
 

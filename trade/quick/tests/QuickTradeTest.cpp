@@ -1401,6 +1401,24 @@ TEST_F(Touch, WhoClosesTheProgramIsToldAboutThemAndCanStay)
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 2);
 }
 
+TEST_F(Touch, HeIsToldThatTheyGoOnOnceNoLadderShowsThemAnyMore)
+{
+    GetKey("2317.TW");
+    OpenWithRights("2330.TW");
+    Arm(Buy, 5);
+    for (const int slot : {1, 2}) {
+        Frame().ExecuteCommand(GetCommand());
+        ASSERT_TRUE(Window(slot).SetSymbol(slot == 1 ? "2330.TW" : "2317.TW"));
+    }
+    input::Close(*GetDialog(0)); // the second one shows them too
+    input::Settle();
+    EXPECT_TRUE(GetOpenDialogs().empty());
+    CString told;
+    input::During({[&told] { told = input::AnswerBox(DialogResult::Ok); }}, [this] { input::Close(*GetDialog(1)); });
+    EXPECT_EQ(told, CString(text::TouchGoesOn));
+    EXPECT_TRUE(GetDialog(2)->IsWindowVisible());
+}
+
 TEST_F(Touch, EndsWithTheLoginAndWithItsButton)
 {
     OpenWithRights("2330.TW");
