@@ -25,6 +25,7 @@ public:
     virtual bool DoTradeMIT(Lm_BS, int /*price*/) { return false; }
     virtual bool CancelMITTasks(Lm_BS, std::optional<int> /*price*/) { return false; } // none: all of the side
     virtual int GetMITVolume(Lm_BS, std::optional<int> /*price*/) const { return 0; }
+    virtual bool AwaitsMITRights(Lm_BS, int /*price*/) const { return false; } // some of these are not armed yet
 
     // --- Orders that are replaced by what is left of them, once they are gone: he never has both
     virtual bool CanReplace() const { return false; }

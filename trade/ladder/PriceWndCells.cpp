@@ -156,6 +156,7 @@ CQTPriceWnd::Cell CQTPriceWnd::MakeCell(const CStockKey& key, int row, const Lad
     if (price == 0 || (price == kAtMarket && (row == 0) != isBuy)) return cell;
     if (column.cell == Own) cell.text = DescribeOrders(host_->GetOrders().GetSum(column.side, price));
     if (column.cell == Touched) cell.text = ShowCount(host_->GetMITVolume(column.side, price) / unit_);
+    if (column.cell == Touched && host_->AwaitsMITRights(column.side, price)) cell.text += "…";
     if (column.cell == Depth && isCurrent_) cell.text = ShowCount(GetVolumeAt(key, column.side, price));
     return cell;
 }

@@ -168,14 +168,19 @@ void CWebFunctions::QueryCustActivePermission()
     });
 }
 
-void CWebFunctions::QueryWTradeInfo(std::function<void(const std::vector<CString>&)> done)
+void CWebFunctions::QueryWTradeInfo(std::function<void(const std::vector<CString>&)> done,
+                                    std::function<CString()> describeLoss)
 {
     if (!IsTrading() || DealMgr()->GetAccounts().empty()) return;
     const auto count = [](AccountKind kind) { return std::to_string(DealMgr()->GetAccounts(kind).size()); };
     const CString user = DealMgr()->GetAccounts().front().userID;
     const std::vector values{count(AccountKind::Securities), count(AccountKind::Futures), user};
-    Ask("eLoginInfo", values, [this, done](const ResultPtr& result) {
-        if (!result || !result->IsGood()) return void(ShowMessage(GetFrame(), DescribeFailure(result), MB_ICONSTOP));
+    Ask("eLoginInfo", values, [this, done, describeLoss](const ResultPtr& result) {
+        if (!result || !result->IsGood()) {
+            const CString loss = describeLoss ? describeLoss() : CString();
+            const CString reason = DescribeFailure(result);
+            return void(ShowMessage(GetFrame(), loss.empty() ? reason : reason + "\n" + loss, MB_ICONSTOP));
+        }
         std::vector<CString> enabled;
         for (const CXmlNode& row : result->GetData().GetChildren()) {
             CAccountItem& item = GetServices()->GetMgrLm().GetAccountMgr().GetItem(row.GetAttribute("UserID"));

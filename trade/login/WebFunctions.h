@@ -31,7 +31,9 @@ public:
     void QueryCustActivePermission(); // he hears of it only when the brokerage has a page for him
 
     // "user_kind" of each account that may use the smart orders. When none may, he is offered their settings.
-    void QueryWTradeInfo(std::function<void(const std::vector<CString>& enabled)> done);
+    // What a failure has cost him stands below its reason.
+    void QueryWTradeInfo(std::function<void(const std::vector<CString>& enabled)> done,
+                         std::function<CString()> describeLoss = {});
     void OfferSmartOrders(); // their settings, to whoever wants one with an account that may not have any
 
     void FillMenu(CMenu& menu);

@@ -132,11 +132,27 @@ void CQuickTradeWnd5::AskForRights(const COrder& order, TouchCondition condition
 {
     const auto getPlace = [](const COrder& each) { return std::tie(each.DealAcc, each.ProdID, each.BS, each.Price); };
     ForgetAsked([&](const COrder& former) { return getPlace(former) == getPlace(order); });
-    const auto asked = std::make_shared<const Asked>(order, condition);
+    const auto end = [window = GetSafeHwnd()](const Asked* asked) {
+        delete asked;
+        PostMessage(window, WM_TASKSCHANGED());
+    };
+    const std::shared_ptr<const Asked> asked(new Asked(order, condition), end);
     asked_.push_back(asked);
-    CTouchRights::Ask([self = WndPtr<CQuickTradeWnd5>(this), asked] {
+    const WndPtr<CQuickTradeWnd5> self(this);
+    const auto arm = [self, asked] {
         if (self && self->GetSafeHwnd()) self->ArmAsked();
-    });
+    };
+    CTouchRights::Ask(
+        arm, [self, asked] { return self && self->GetSafeHwnd() ? self->GiveUpAsked(asked->first) : CString(); });
+    OnTasksChanged();
+}
+
+// Empty: he has cancelled it, or clicked there again.
+CString CQuickTradeWnd5::GiveUpAsked(const COrder& order)
+{
+    const bool wasWanted = ForgetAsked([&order](const COrder& each) { return &each == &order; });
+    OnTasksChanged();
+    return wasWanted ? Format(text::TouchNotConfirmed, order.FormatSymbolString()) : CString();
 }
 
 // True: there was one.
@@ -166,6 +182,7 @@ void CQuickTradeWnd5::ArmAsked()
         else lacksRights = true;
         if (!self || !GetSafeHwnd()) return;
     }
+    OnTasksChanged();
     if (!unseen.empty()) ShowMessage(this, Format(text::TouchNotSet, Join(unseen, "、")), MB_ICONEXCLAMATION);
     if (lacksRights) CTouchRights::Offer();
 }
@@ -181,6 +198,13 @@ void CQuickTradeWnd5::LoadTasks()
     for (const TouchTask& task : armed)
         tasks_.push_back(
             {task.id, task.order.BS, COrderUtil::Double2Long(task.order.UserPrice * base), task.order.Vol});
+    for (const std::weak_ptr<const Asked>& each : asked_) {
+        const std::shared_ptr<const Asked> asked = each.lock();
+        if (!asked || !GetAccount() || asked->first.DealAcc != GetAccount()->tradeID) continue;
+        const COrder& order = asked->first;
+        if (order.ProdID == GetSymbol())
+            tasks_.push_back({{}, order.BS, COrderUtil::Double2Long(order.Price * base), order.Vol});
+    }
     GetLadder().ShowColumns();
     if (ShowsMITOrders() != hadColumns) NotifyParent(QTN_COLUMNSCHANGED());
 }
@@ -197,6 +221,12 @@ int CQuickTradeWnd5::GetMITVolume(Lm_BS side, std::optional<int> price) const
     for (const Task& task : tasks_)
         if (task.side == side && (!price || task.price == *price)) volume += task.volume;
     return volume;
+}
+
+bool CQuickTradeWnd5::AwaitsMITRights(Lm_BS side, int price) const
+{
+    return std::ranges::any_of(
+        tasks_, [&](const Task& task) { return task.id.empty() && task.side == side && task.price == price; });
 }
 
 std::set<int> CQuickTradeWnd5::ListOwnPrices() const
@@ -216,7 +246,8 @@ bool CQuickTradeWnd5::CancelMITTasks(Lm_BS side, std::optional<int> price)
     });
     std::vector<CString> ids;
     for (const Task& task : tasks_)
-        if (task.side == side && (!price || task.price == *price)) ids.push_back(task.id);
+        if (!task.id.empty() && task.side == side && (!price || task.price == *price)) ids.push_back(task.id);
+    if (wasAsked) OnTasksChanged();
     if (!ids.empty()) CTaskMgr::Get().RemoveTasks(ids);
     else if (!price && !wasAsked) Tell(text::KeyCancelsAll, text::LadderNothingTouched);
     return !ids.empty();

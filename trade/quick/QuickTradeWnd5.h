@@ -23,17 +23,19 @@ private:
     // Also those that he has armed before he has switched them off.
     bool ShowsMITOrders() const override { return GetSettings().mitEnable || !tasks_.empty(); }
     int GetMITVolume(Lm_BS side, std::optional<int> price) const override;
+    bool AwaitsMITRights(Lm_BS side, int price) const override;
     std::set<int> ListOwnPrices() const override;
     TextId FindTouchObstacle(const COrder& order) const; // none: it may be armed now
     void AskForRights(const COrder& order, TouchCondition condition);
     bool ForgetAsked(const std::function<bool(const COrder& order)>& isMeant);
+    CString GiveUpAsked(const COrder& order);
     void ArmAsked();
     bool Arm(COrder order, TouchCondition condition); // false: he has read why not
     void LoadTasks();
     void OnTasksChanged();
 
     struct Task {
-        CString id;
+        CString id; // empty: it awaits his rights
         Lm_BS side;
         int price; // that it waits for, as the market data have it
         int volume;

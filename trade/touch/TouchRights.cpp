@@ -18,14 +18,15 @@ bool CTouchRights::Has(const AccInfo& account)
     return IsKnown() && std::ranges::find(enabled, name) != enabled.end();
 }
 
-void CTouchRights::Ask(std::function<void()> done)
+void CTouchRights::Ask(std::function<void()> done, std::function<CString()> describeLoss)
 {
     GetMgrLm2()->GetWebFunctions().QueryWTradeInfo(
         [done = std::move(done), asked = DescribeTradeLogin()](const std::vector<CString>& all) {
             enabled = all;
             login = asked;
             if (done) done();
-        });
+        },
+        std::move(describeLoss));
 }
 
 void CTouchRights::Offer() { GetMgrLm2()->GetWebFunctions().OfferSmartOrders(); }

@@ -1297,6 +1297,30 @@ TEST_F(Touch, OneWhoseQuestionAboutHisRightsGetsNoAnswerIsNotArmedWithALaterOne)
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 1);
 }
 
+TEST_F(Touch, OneThatAwaitsHisRightsIsSeenAndNamedOnceTheyCannotBeHad)
+{
+    for (; CTouchRights::IsKnown(); LogIn("demo"))
+        LogOut();
+    OpenReady("2330.TW");
+    ASSERT_TRUE(Await([this] { return DealMgr()->GetTradeCenter().HasQueryData(GetAccount(kStocks)); }));
+    const int row = Ladder().GetRows().GetCentre() + 5, column = GetLayout().Find(LadderCell::Touched, Buy);
+    const auto shows = [&](const CString& text) {
+        const auto& cell = *Ladder().GetGrid().GetRowRecord(row)->GetItem<CQTReportItemText>(column);
+        return Await([&] { return cell.GetCaption() == text; });
+    };
+    CSlowAnswers answers(CSlowAnswers::To::Questions);
+    Ladder().GetTrader().DoTrade(column, Ladder().GetRows().GetPrice(row), LadderGesture::Click);
+    EXPECT_TRUE(shows("1…"));
+    Ladder().GetTrader().CancelAll(std::nullopt);
+    EXPECT_GE(Find(TakeNotice(), CString(text::LadderCancelTouchedBuys)), 0);
+    answers.Lose();
+    answers.Release();
+    const CString told = input::AwaitBox(DialogResult::Ok);
+    EXPECT_GE(Find(told, "(2330)"), 0) << told;
+    EXPECT_TRUE(shows(""));
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+}
+
 TEST_F(Touch, HeIsToldThatOneIsNotArmedOnceHeHasTurnedToAnotherProduct)
 {
     for (; CTouchRights::IsKnown(); LogIn("demo"))
