@@ -135,7 +135,7 @@ WebReply CBrokerage::Inside::Answer(const WebRequest& request)
     if (lost == Loss::Request) return {.status = kBadGateway};
     if (endpoint == "check") return {};
 
-    const std::scoped_lock guard(gate_);
+    std::unique_lock guard(gate_);
     if (endpoint == kAboutPage) return ReplyWithPage(WriteAboutPage());
     if (endpoint == kCertificatePage) return ShowCertificatePage(request);
     if (request.target.starts_with("/pages/")) return ShowPage(request);
@@ -148,6 +148,7 @@ WebReply CBrokerage::Inside::Answer(const WebRequest& request)
     CXmlNode result = MakeXml("Result");
     result.SetAttribute("ServerTime", ToStamp(desk_.GetTime()));
     Serve(endpoint, ReadForm(*text, codePage), codePage, result);
+    guard.unlock(); // to write a long list takes time, and reports must not wait for it
     reports.due.SetEvent();
     return lost == Loss::Reply ? WebReply{.status = kBadGateway} : Pack(WriteXml(result, "big5"), request);
 }
@@ -235,12 +236,13 @@ WebReply CBrokerage::Inside::ShowCertificatePage(const WebRequest& request)
 WebReply CBrokerage::Inside::Pack(CString xml, const WebRequest& request) const
 {
     WebReply reply;
-    if (request.headers.Find("X-ZT-EncMethod")) {
+    const bool isSecret = request.headers.Find("X-ZT-EncMethod");
+    if (isSecret) {
         if (auto secret = crypto_.Encrypt(xml, CTime::GetCurrentTime(), reply.headers)) xml = std::move(*secret);
     }
     const CString* const packing = request.headers.Find("Accept-Encoding");
     if (packing && packing->find("gzip") != CString::npos) {
-        xml = A2Gzip(xml);
+        xml = A2Gzip(xml, isSecret ? Packing::Plain : Packing::Small);
         reply.headers.Set("Content-Encoding", "gzip");
     }
     reply.body = std::move(xml);

@@ -3,6 +3,8 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <cstdint>
+#include <cstring>
 #include <stdexcept>
 #include <utility>
 
@@ -12,6 +14,14 @@ constexpr int kGzip = 15 + 16; // largest window, gzip header
 constexpr std::size_t kMaxSize = 64 << 20;
 
 Bytef* Bytes(std::string_view text) { return reinterpret_cast<Bytef*>(const_cast<char*>(text.data())); }
+
+// What the packed bytes say of it at their end.
+std::size_t GetTextSize(std::string_view packed)
+{
+    std::uint32_t size = 0;
+    if (packed.size() >= sizeof(size)) std::memcpy(&size, packed.data() + packed.size() - sizeof(size), sizeof(size));
+    return size;
+}
 } // namespace
 
 bool GzipKit2A(std::string_view packed, CString& text)
@@ -21,7 +31,7 @@ bool GzipKit2A(std::string_view packed, CString& text)
     stream.next_in = Bytes(packed);
     stream.avail_in = static_cast<uInt>(packed.size());
 
-    CString result(std::clamp<std::size_t>(packed.size() * 8, 4096, kMaxSize), '\0');
+    CString result(std::clamp<std::size_t>(GetTextSize(packed), 4096, kMaxSize), '\0');
     int state = Z_OK;
     while (true) {
         stream.next_out = Bytes(result) + stream.total_out;
@@ -37,10 +47,11 @@ bool GzipKit2A(std::string_view packed, CString& text)
     return true;
 }
 
-CString A2Gzip(std::string_view text)
+CString A2Gzip(std::string_view text, Packing packing)
 {
+    const int level = packing == Packing::Small ? Z_DEFAULT_COMPRESSION : Z_NO_COMPRESSION;
     z_stream stream{};
-    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, kGzip, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+    if (deflateInit2(&stream, level, Z_DEFLATED, kGzip, 8, Z_DEFAULT_STRATEGY) != Z_OK)
         throw std::runtime_error("no memory to pack a text");
     CString packed(deflateBound(&stream, text.size()), '\0');
     stream.next_in = Bytes(text);
