@@ -139,6 +139,11 @@ void CNotices::Show(const PlainNotice& notice)
         ShowNotice(notices_[notice.kind.value], {notice.kind, notice.text, {0}, {0}, kNoticeDuration});
 }
 
+void CNotices::Withdraw(TextId kind)
+{
+    if (const WndPtr<CPopup>& shown = notices_[kind.value]) shown->DestroyWindow();
+}
+
 void CNotices::Show(const SystemNotice& notice)
 {
     if (!GetLoginInfo().showNotices || IsSuppressed()) return;

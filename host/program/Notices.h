@@ -17,6 +17,7 @@ public:
 
     // The first three only for a customer who wants them.
     void Show(const PlainNotice& notice);
+    void Withdraw(TextId kind); // a plain one that he can see no reason for any more
     void Show(const LogoutNotice& notice);
     void Show(const SystemNotice& notice);
     void Show(const PushedMessage& message);

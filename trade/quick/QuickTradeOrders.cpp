@@ -97,8 +97,10 @@ CQTPriceWnd::OrderState CQuickTradeWnd::GetOrderState(Lm_BS side) const
     return last->option == AUTH_OPTION::Cancel ? Cancelling : OnItsWay;
 }
 
+// What he has read about cancelling does not hold for these.
 bool CQuickTradeWnd::DoTrade(OrderArray orders)
 {
+    GetFrameMgr()->GetNotices().Withdraw(text::KeyCancelsAll);
     return !orders.empty() && Send(PrepareOrders(std::move(orders)), AUTH_OPTION::New);
 }
 
@@ -108,24 +110,24 @@ bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.
 bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side)
 {
     const OrderArray orders = orders_.CollectOpen(side);
-    if (!AreOrdersKnown()) {
-        RequeryOrders();
-        Tell(text::KeyCancelsAll, text::ReportOpenUnknown);
-    } else if (orders.empty()) {
-        Tell(text::KeyCancelsAll, DescribeNothingOpen(side));
-    }
+    const bool isKnown = AreOrdersKnown();
+    if (!isKnown) RequeryOrders();
+    const CString found = !isKnown         ? CString(text::ReportOpenUnknown)
+                          : orders.empty() ? CString(text::ReportNothingOpen)
+                                           : CString();
+    const CString told = Trim(found + "\n" + DescribeStillTouched(side));
+    if (!told.empty()) Tell(text::KeyCancelsAll, told);
     return DoCancel(orders);
 }
 
 // Those that wait for a touch stand beside the others, and have their own buttons.
-CString CQuickTradeWnd::DescribeNothingOpen(std::optional<Lm_BS> side) const
+CString CQuickTradeWnd::DescribeStillTouched(std::optional<Lm_BS> side) const
 {
     std::vector<CString> buttons;
     for (const Lm_BS each : {Lm_BS::Buy, Lm_BS::Sell})
         if (side.value_or(each) == each && GetMITVolume(each, std::nullopt) > 0)
             buttons.push_back(each == Lm_BS::Buy ? text::LadderCancelTouchedBuys : text::LadderCancelTouchedSells);
-    const CString nothing = text::ReportNothingOpen;
-    return buttons.empty() ? nothing : nothing + "\n" + Format(text::LadderStillTouched, Join(buttons, "、"));
+    return buttons.empty() ? CString() : Format(text::LadderStillTouched, Join(buttons, "、"));
 }
 
 // A message box would take the key that follows, which may cancel something.

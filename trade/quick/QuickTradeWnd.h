@@ -81,7 +81,7 @@ protected:
     bool OnSpecialKey(int key) override;
 
     std::optional<COrder> MakeOrder(Lm_BS side, Lm_PT type, int price); // none: the form says why
-    CString DescribeNothingOpen(std::optional<Lm_BS> side) const;
+    CString DescribeStillTouched(std::optional<Lm_BS> side) const;      // empty: nothing is
     bool DoTrade(OrderArray orders);
     // He is asked as he has set, unless he has agreed already.
     bool DoCancel(OrderArray orders, AUTH_OPTION option = AUTH_OPTION::Cancel);

@@ -1384,6 +1384,13 @@ TEST_F(Touch, WhoCancelsAllOrdersReadsThatTheArmedOnesStayAndHowHeDeletesThem)
     EXPECT_GE(Find(TakeNotice(), CString(text::LadderCancelTouchedSells)), 0);
     trader.CancelAll(Buy);
     EXPECT_EQ(TakeNotice(), CString(text::ReportNothingOpen));
+    trader.CancelAll(Buy);
+    Order(); // something is open now
+    EXPECT_EQ(TakeNotice(), "");
+    AwaitOrders(1);
+    trader.CancelAll(std::nullopt);
+    EXPECT_EQ(TakeNotice(), Format(text::LadderStillTouched, CString(text::LadderCancelTouchedSells)));
+    EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 }
 
 TEST_F(Touch, ALadderHasRoomForTheColumnsThatComeWithAnArmedOrder)
