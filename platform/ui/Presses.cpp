@@ -173,10 +173,11 @@ void Presses::OnChange(const CRect& onScreen, HWND window)
     changes_.push_back({onScreen, window, GetTickCount()});
 }
 
-// The toolkit closes all menus for it.
+// Also when he has opened it: he may press on at what it covers. Only a question of his own he may answer sooner. The
+// toolkit closes all menus for one that comes by itself.
 void Presses::OnShow(const CWnd& topLevel)
 {
-    if (IsHandling()) return;
+    if (IsHandling()) return FindModal(topLevel.GetSafeHwnd()) ? void() : OnChange(topLevel.GetWindowRect());
     for (const QWidget* const each : QApplication::topLevelWidgets())
         if (each->isVisible() && each->windowType() == Qt::Popup) OnChange(FromToolkit(each->geometry()));
     OnChange({}, topLevel.GetSafeHwnd());

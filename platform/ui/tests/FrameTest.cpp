@@ -1,4 +1,5 @@
 #include "ui/Frame.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "ui/Document.h"
 
@@ -83,7 +84,9 @@ class NumberView : public CView
 public:
     NumberView() { On(kShow, &NumberView::Show); }
     void Show() { shown = static_cast<NumberDocument*>(GetDocument())->number; }
+    void OnLButtonDown(Keys, CPoint) override { ++pressed; }
     static inline int shown = 0;
+    static inline int pressed = 0;
 };
 
 TEST(Frame, CommandsReachTheDocumentInFront)
@@ -105,6 +108,26 @@ TEST(Frame, CommandsReachTheDocumentInFront)
     EXPECT_EQ(frame.MDIGetActive(), first);
     first->DestroyWindow();
     EXPECT_FALSE(frame.ExecuteCommand(kShow));
+}
+
+TEST(Frame, APageTakesNoClickThatMayBeForTheOneBefore)
+{
+    Frame frame;
+    frame.ShowWindow(true);
+    auto numbers = CMultiDocTemplate::Of<NumberDocument, CMDIChildWnd, NumberView>();
+    for (const char* const link : {"4", "5"})
+        ASSERT_TRUE(numbers.OpenDocumentFile(frame, link));
+    const auto click = [&frame] {
+        input::Click(*frame.MDIGetActive()->GetChildren().front(), {50, 50});
+        return std::exchange(NumberView::pressed, 0);
+    };
+    input::Settle();
+    {
+        const input::Hurry customer;
+        frame.MDIActivate(*frame.GetMDIChildren().front());
+        EXPECT_EQ(click(), 0);
+    }
+    EXPECT_EQ(click(), 1);
 }
 
 TEST(Frame, AsksDocumentsBeforeItClosesUntilOneStays)

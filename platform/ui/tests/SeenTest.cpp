@@ -309,6 +309,28 @@ TEST(Seen, TheOtherHandIsNoQuickerThanHisEyes)
     EXPECT_EQ(ground.answers, std::vector{DialogResult::Yes});
 }
 
+TEST(Seen, AWindowThatHeHasOpenedTakesNoClickForWhatItCovers)
+{
+    class Opener : public Ground
+    {
+        void OnRButtonDown(Keys, CPoint) override { tool.ShowWindow(true); }
+
+    public:
+        Ground tool;
+    };
+    Opener ground;
+    ground.tool.ShowWindow(false);
+    input::Settle();
+    std::optional<input::Hurry> customer(std::in_place);
+    input::Click(ground, {5, 5}, input::Button::Right);
+    input::Settle();
+    input::Click(ground.tool, {100, 100});
+    EXPECT_EQ(ground.tool.TakeTold(), Told());
+    customer.reset();
+    input::Click(ground.tool, {100, 100});
+    EXPECT_EQ(ground.tool.TakeTold(), kClicked);
+}
+
 // As a price that it covers, of which he types the volume and Enter next.
 TEST(Seen, WhoClicksOnAQuestionThatHasJustComeHasNotReadItYet)
 {
