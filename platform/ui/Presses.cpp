@@ -185,7 +185,7 @@ void Presses::OnShow(const CWnd& topLevel)
 
 void Presses::OnHide(const CWnd& topLevel)
 {
-    if (!IsHisDoing()) OnChange(topLevel.GetWindowRect());
+    if (!IsHisDoing() || topLevel.GetSafeHwnd() != ended_) OnChange(topLevel.GetWindowRect());
 }
 
 // Until now the screen showed what had lain there, and he aimed at that.
@@ -240,7 +240,10 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press)
     const QPoint onScreen = press.globalPosition().toPoint();
     const CPoint place{onScreen.x(), onScreen.y()};
     ignored_ &= ~press.button();
-    if (!HasBeenSeen(FindChange(topLevel, place, GetTremble(press)))) {
+    const bool isSecondHalf = press.type() == QEvent::MouseButtonDblClick && missed_ == topLevel;
+    missed_ = {};
+    if (isSecondHalf || !HasBeenSeen(FindChange(topLevel, place, GetTremble(press)))) {
+        missed_ = topLevel;
         ignored_ |= press.button();
         return Ignore();
     }
@@ -307,6 +310,7 @@ void Presses::EndModal(HWND dialog)
     const auto modal = std::ranges::find(modal_, dialog, &Modal::window);
     if (modal == modal_.end()) return;
     if (modal->opener) Visit(modal->opener);
+    ended_ = dialog;
     modal_.erase(modal);
     const CWnd* const window = FromHandle(dialog);
     if (last_.place != kKeyboard) OnChange(kKeys);

@@ -1,6 +1,7 @@
-// Which presses count: those for what he could have seen when he made them. Whatever he presses means what it does since
-// some moment: since it has come, was uncovered or has changed. From then on he needs the time of a double click to see
-// that, and for a question that he has not asked for a second without other keys. A press may have waited for the program.
+// Which presses count: those for what he could have seen when he made them. Whatever he presses means what it does
+// since some moment: since it has come, was uncovered or has changed. From then on he needs the time of a double click
+// to see that, and for a question that he has not asked for a second without other keys. A press may have waited for
+// the program.
 #pragma once
 
 #include "core/Geometry.h"
@@ -99,6 +100,7 @@ private:
         std::int64_t drawn = 0;     // that has come to the screen
     } last_;                        // press that counted
     int ignored_ = 0;               // buttons whose press did not
+    HWND missed_;                   // where his last click did not: neither does the second half of a double click
     struct Change {
         CRect place;
         HWND window; // none: whichever lies there now
@@ -117,6 +119,7 @@ private:
     std::vector<HWND> visited_; // windows that he has come to, the last one last
     std::int64_t typed_ = 0;    // his last key that was for no field of a dialog
     std::vector<Modal> modal_;
+    HWND ended_; // the last one: he may go on at once beside the button that has ended it
     static constexpr int kNone = -1;
     int handling_ = kNone; // the loop of events in which a press is being handled
     int delay_ = 0;        // which that one had

@@ -309,26 +309,35 @@ TEST(Seen, TheOtherHandIsNoQuickerThanHisEyes)
     EXPECT_EQ(ground.answers, std::vector{DialogResult::Yes});
 }
 
-TEST(Seen, AWindowThatHeHasOpenedTakesNoClickForWhatItCovers)
+TEST(Seen, AWindowThatHeHasOpenedOrClosedTakesNoClickForWhatLayThere)
 {
     class Opener : public Ground
     {
         void OnRButtonDown(Keys, CPoint) override { tool.ShowWindow(true); }
+        void OnKeyDown(Key) override { tool.ShowWindow(false); }
 
     public:
         Ground tool;
     };
     Opener ground;
     ground.tool.ShowWindow(false);
-    input::Settle();
-    std::optional<input::Hurry> customer(std::in_place);
-    input::Click(ground, {5, 5}, input::Button::Right);
-    input::Settle();
-    input::Click(ground.tool, {100, 100});
-    EXPECT_EQ(ground.tool.TakeTold(), Told());
-    customer.reset();
-    input::Click(ground.tool, {100, 100});
-    EXPECT_EQ(ground.tool.TakeTold(), kClicked);
+    const auto open = [&ground] { input::Click(ground, {5, 5}, input::Button::Right); };
+    const auto close = [] { Tap('A'); };
+    for (const std::function<void()>& change : {std::function<void()>(open), {close}}) {
+        ground.SetForegroundWindow();
+        ground.SetFocus();
+        input::Settle();
+        std::optional<input::Hurry> customer(std::in_place);
+        change();
+        input::Settle();
+        Ground& there = ground.tool.IsWindowVisible() ? ground.tool : ground;
+        there.TakeTold();
+        input::DoubleClick(there, {100, 100});
+        EXPECT_EQ(there.TakeTold(), Told());
+        customer.reset();
+        input::Click(there, {100, 100});
+        EXPECT_EQ(there.TakeTold(), kClicked);
+    }
 }
 
 // As a price that it covers, of which he types the volume and Enter next.
