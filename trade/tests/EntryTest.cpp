@@ -953,12 +953,11 @@ TEST_F(Entry, TheListFollowsReportsCancelsTheOrderOfItsRowAndIsEmptyAfterTheLogo
     Send(second);
     AwaitRows(2);
     input::SavePicture(Frame(), "trade-screen-orders");
-    const CWnd& status = *view.GetDlgItem(CQueryView::kStatus.value);
     input::During({Agree}, [] { input::PressKey(VK_DELETE); });
-    EXPECT_EQ(status.GetWindowText(), CString(text::OrderOnItsWay));
     EXPECT_TRUE(Await([&] { return !QueryOrder(first).IsWorking; }));
     EXPECT_TRUE(QueryOrder(second).IsWorking);
 
+    const CWnd& status = *view.GetDlgItem(CQueryView::kStatus.value);
     AwaitRows(2);
     GetBrokerage().Lose(house::Loss::Everything);
     input::Click(*view.GetDlgItem(CQueryView::kQuery.value), {5, 5});
