@@ -24,8 +24,7 @@ std::array<strategyfigures::Item, 4> MakeStrategy(int place)
 }
 
 const Comparison strategies(
-    "The comparison of a strategy at 40 strikes",
-    2,
+    "The comparison of a strategy at 40 strikes", 2,
     [](benchmark::State& state) {
         for (auto _ : state)
             for (int place = 0; place < kStrikes; ++place)

@@ -12,8 +12,8 @@ bool Contains(const CString& text, const CString& part) { return MakeUpper(text)
 bool FitsSymbol(const ZelkSymbolAlertCenterDataItem& item, const CString& wanted, int nameField, CAlertCells& cells)
 {
     const bool isWholeID = wanted.find('.') != CString::npos;
-    const bool fitsCode = isWholeID ? MakeUpper(item.Symbol) == wanted
-                                    : Contains(item.Symbol.substr(0, item.Symbol.find('.')), wanted);
+    const bool fitsCode =
+        isWholeID ? MakeUpper(item.Symbol) == wanted : Contains(item.Symbol.substr(0, item.Symbol.find('.')), wanted);
     return fitsCode || Contains(cells.GetCell(item, nameField).text, wanted);
 }
 
@@ -27,7 +27,7 @@ struct Sorter {
         const AlertCell first = cells.GetCell(*a, field), second = cells.GetCell(*b, field);
         if (first.HasValue() != second.HasValue()) return first.HasValue();
         if (!first.HasValue()) return false;
-        const auto order = IsNowTextField(field) ? first.text <=> second.text
+        const auto order = IsNowTextField(field)        ? first.text <=> second.text
                            : first.value < second.value ? std::strong_ordering::less
                            : first.value > second.value ? std::strong_ordering::greater
                                                         : std::strong_ordering::equal;

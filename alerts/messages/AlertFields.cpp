@@ -11,9 +11,6 @@ void ReadAlertTime(const CString& text, int& date, int& time)
     time = ToInt(Trim(std::string_view(text).substr(dash + 1)));
 }
 
-AlertSide ToAlertSide(int side)
-{
-    return side == 1 ? AlertSide::Long : side == 2 ? AlertSide::Short : AlertSide::None;
-}
+AlertSide ToAlertSide(int side) { return side == 1 ? AlertSide::Long : side == 2 ? AlertSide::Short : AlertSide::None; }
 
 CString GetStrategyName(double kind) { return kind != 0 ? text::WarrantStrategy : text::StrategySignals; }

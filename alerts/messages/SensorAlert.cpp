@@ -43,8 +43,7 @@ std::shared_ptr<ZelkSymbolAlertCenterDataItem> ParseSensorAlertJson(const CStrin
     item->TriggerTime = milliseconds / 1000;
 
     item->Side = ToAlertSide(GetJsonInt(root, "BSType"));
-    if (item->Side != AlertSide::None)
-        item->BSType = item->Side == AlertSide::Long ? text::LongSide : text::ShortSide;
+    if (item->Side != AlertSide::None) item->BSType = item->Side == AlertSide::Long ? text::LongSide : text::ShortSide;
     if (root["WS"].isNumeric()) item->SourceName = GetStrategyName(root["WS"].asDouble());
     item->WS = GetJsonInt(root, "WS");
     item->GIndex = GetJsonInt(root, "GIndex");

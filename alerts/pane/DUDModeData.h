@@ -8,8 +8,8 @@
 class DUDModeData : public CModeData
 {
 public:
-    enum UIType : int { kTrades = 0, kAlerts = 1 };    // any other shows trades too
-    enum Type : int { kTable = 1, kTicker = 2 };       // of trades; any other is a ticker too
+    enum UIType : int { kTrades = 0, kAlerts = 1 };      // any other shows trades too
+    enum Type : int { kTable = 1, kTicker = 2 };         // of trades; any other is a ticker too
     enum SortField : int { kByTime = 0, kBySymbol = 1 }; // of alerts
     enum class SortState : int { None = 0, Descending = 1, Ascending = 2 };
     static constexpr int kNoColumn = -999;

@@ -10,7 +10,7 @@ struct CSignalItem {
     int baseVolume = 0;
     CString list; // "AL000134.TW"
     int tradeDate = 0;
-    int kind = 0;   // serial numbers are counted within list, day and kind
+    int kind = 0; // serial numbers are counted within list, day and kind
     int serial = 0;
 };
 using SignalPtr = std::shared_ptr<const CSignalItem>;

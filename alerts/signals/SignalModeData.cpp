@@ -24,8 +24,12 @@ struct MarketName {
     const char* ofValues;
     const char* ofRanges;
 };
-constexpr MarketName kMarketNames[kSignalMarkets] = {
-    {"ShanghaiA", "SHA"}, {"ShanghaiB", "SHB"}, {"ShenzhenA", "SZA"}, {"ShenzhenB", "SZB"}, {"HK", "HK"}, {"TWC", "TW"}};
+constexpr MarketName kMarketNames[kSignalMarkets] = {{"ShanghaiA", "SHA"},
+                                                     {"ShanghaiB", "SHB"},
+                                                     {"ShenzhenA", "SZA"},
+                                                     {"ShenzhenB", "SZB"},
+                                                     {"HK", "HK"},
+                                                     {"TWC", "TW"}};
 
 // Each value of a market with its attribute, for saving and loading alike.
 template <class Limits, class Use>
@@ -108,9 +112,8 @@ bool CSignalModeData::Load(CAttrSet& element, int)
     element.GetOptionalAttr("SHSHANGHAI", choice.shanghai, false);
     element.GetOptionalAttr("SHSHENZHEN", choice.shenzhen, false);
     element.GetOptionalAttr("FilterByExch", choice.byExchange, false);
-    ForEachLimit(choice.limits, [&element](const CString& name, auto& value) {
-        element.GetOptionalAttr(name, value, {});
-    });
+    ForEachLimit(choice.limits,
+                 [&element](const CString& name, auto& value) { element.GetOptionalAttr(name, value, {}); });
 
     element.GetOptionalAttr("Type", type, kList);
     element.GetOptionalAttr("Speed", speed, kMedium);
@@ -228,7 +231,10 @@ void CSignalModeData::SetColumnWidths(int tab, std::vector<int> widths)
     columnWidths_[static_cast<std::size_t>(tab)] = std::move(widths);
 }
 
-int CSignalModeData::GetStartColumn(int tab) const { return startColumns_[static_cast<std::size_t>(IsTab(tab) ? tab : 0)]; }
+int CSignalModeData::GetStartColumn(int tab) const
+{
+    return startColumns_[static_cast<std::size_t>(IsTab(tab) ? tab : 0)];
+}
 
 void CSignalModeData::SetStartColumn(int tab, int position)
 {

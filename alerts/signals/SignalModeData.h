@@ -102,7 +102,7 @@ public:
     int speed = kMedium;
     bool showTab = true;
     bool rotate = false;
-    int cycleTime = 3; // seconds
+    int cycleTime = 3;  // seconds
     bool showDB = true; // its settings may be changed
 
 private:

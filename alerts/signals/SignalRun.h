@@ -22,7 +22,7 @@ public:
     // --- The pane. An empty list means all of them.
     SharedSignals GetItems(const CString& list) const;
     void SetSeen() { isTold_ = false; }
-    void LoadAll(); // what came before
+    void LoadAll();                                           // what came before
     void ShowList(const CString& before, const CString& now); // this one is kept whole
 
     void OnSignalData(const CString& list, const SharedSignals& batch) override;

@@ -10,19 +10,18 @@ int GetEnd(const CSignalStore::Batch& batch) { return batch.first + static_cast<
 SignalPtr MakeItem(const CSignalStore::Batch& batch, std::size_t place)
 {
     const AlertListItem& item = batch.items[place];
-    return std::make_shared<const CSignalItem>(
-        CSignalItem{.trade = {.symbol = item.symbol,
-                              .time = item.time,
-                              .price = item.price,
-                              .volume = item.volume,
-                              .totalVolume = item.totalVolume,
-                              .side = item.side ? item.side : '0',
-                              .referencePrice = item.referencePrice},
-                    .baseVolume = item.baseVolume,
-                    .list = batch.news.list,
-                    .tradeDate = batch.news.date,
-                    .kind = batch.kind,
-                    .serial = batch.first + static_cast<int>(place)});
+    return std::make_shared<const CSignalItem>(CSignalItem{.trade = {.symbol = item.symbol,
+                                                                     .time = item.time,
+                                                                     .price = item.price,
+                                                                     .volume = item.volume,
+                                                                     .totalVolume = item.totalVolume,
+                                                                     .side = item.side ? item.side : '0',
+                                                                     .referencePrice = item.referencePrice},
+                                                           .baseVolume = item.baseVolume,
+                                                           .list = batch.news.list,
+                                                           .tradeDate = batch.news.date,
+                                                           .kind = batch.kind,
+                                                           .serial = batch.first + static_cast<int>(place)});
 }
 
 void Append(Signals& items, const Signals& more) { items.insert(items.end(), more.begin(), more.end()); }
@@ -132,9 +131,8 @@ Signals CSignalStoreMgr::Route(const AlertListNews& news)
     const auto stores = stores_.find(news.list);
     if (stores == stores_.end()) return made;
     for (auto begin = news.items.begin(); begin != news.items.end();) {
-        const auto end = std::find_if(begin, news.items.end(), [begin](const AlertListItem& item) {
-            return item.kind != begin->kind;
-        });
+        const auto end = std::find_if(
+            begin, news.items.end(), [begin](const AlertListItem& item) { return item.kind != begin->kind; });
         const auto store = stores->second.find(begin->kind);
         if (store != stores->second.end()) {
             const int first = news.first + static_cast<int>(begin - news.items.begin());

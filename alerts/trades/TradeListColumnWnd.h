@@ -12,7 +12,7 @@ public:
     CTradeListColumnWnd(DUDPaneWnd& pane, const CTradeRowRing& ring);
 
     void SetColumns(const std::vector<int>& fields, bool hasMarks); // beside a change
-    void SetFirstPlace(int place) { firstPlace_ = place; } // in the ring, of its top row
+    void SetFirstPlace(int place) { firstPlace_ = place; }          // in the ring, of its top row
     void InvalidatePlace(int place) { InvalidateRow(place - firstPlace_); }
     using CTradeGridWnd::MeasureCell;
 

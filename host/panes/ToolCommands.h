@@ -1,4 +1,4 @@
-// The commands that choose a tool for the chart of a pane. A group stands for the one of its tools that was chosen last.
+// The commands that choose a tool for the chart of a pane. A group stands for the tool of it that was chosen last.
 #pragma once
 
 #include "ui/CmdTarget.h"

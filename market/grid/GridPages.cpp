@@ -22,8 +22,8 @@ int GridPages::GetStartAfter(ScrollCode step, int dragged) const
     return std::clamp(getWanted(), 0, GetLastStart());
 }
 
-// A round begins again when the next page would have nothing new; a grid of several rows stays at the list's end, unless
-// just one symbol is left.
+// A round begins again when the next page would have nothing new; a grid of several rows stays at the list's end,
+// unless just one symbol is left.
 int GridPages::GetStartAfterTurn() const
 {
     const int next = start + GetCellCount(), last = count - 1;

@@ -1,5 +1,5 @@
-// Which symbols of a list a grid shows. It scrolls by symbols, down or, when it has one row, to the right; the last page
-// is always full.
+// Which symbols of a list a grid shows. It scrolls by symbols, down or, when it has one row, to the right; the last
+// page is always full.
 #pragma once
 
 #include "ui/ScrollBar.h"

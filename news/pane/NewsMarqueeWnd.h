@@ -22,7 +22,7 @@ class CNewsMarqueeWnd : public CMarqueeWnd
 public:
     ~CNewsMarqueeWnd() override;
 
-    void ApplySettings(int speed, const CModeFontSet& fonts); // a CNewsModeData::Speed
+    void ApplySettings(int speed, const CModeFontSet& fonts);        // a CNewsModeData::Speed
     void AddHeadlines(std::shared_ptr<const CHeadlineRowList> list); // with new ones: what runs goes on
     void ClearAll();                                                 // other headlines are wanted
 

@@ -24,9 +24,9 @@ private:
                             {{text::HeadlinesOnly, Settings::Headlines},
                              {text::HeadlinesAndArticle, Settings::HeadlinesAndArticle},
                              {text::NewsTicker, Settings::Ticker}}),
-            setting::Choice(text::TickerSpeed,
-                            &Settings::speed,
-                            {{text::Fast, Settings::Fast}, {text::Medium, Settings::Medium}, {text::Slow, Settings::Slow}}),
+            setting::Choice(
+                text::TickerSpeed, &Settings::speed,
+                {{text::Fast, Settings::Fast}, {text::Medium, Settings::Medium}, {text::Slow, Settings::Slow}}),
             setting::Check(text::ShowNewsTitle, &Settings::showTitle),
             setting::NextColumn(),
             setting::Check(text::OnlyNewsOfList, &Settings::filterSymbol),

@@ -19,7 +19,7 @@ class CHeadlineRowList
 {
 public:
     int GetCount() const { return static_cast<int>(rows_.size()); }
-    HeadlinePtr GetRow(int index) const; // null outside the list
+    HeadlinePtr GetRow(int index) const;                // null outside the list
     int FindRow(const NewsHeadlineRec& headline) const; // -1: it is not there
 
     // In any order; those that are there already change nothing.

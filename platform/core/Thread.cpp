@@ -186,7 +186,10 @@ CEvent BeginBeside(std::function<void()> work)
 
 bool IsWorkingBeside() { return worksBeside > 0; }
 
-void RunBeside(const std::function<void()>& work) { BeginBeside([&work] { work(); }).Wait(); }
+void RunBeside(const std::function<void()>& work)
+{
+    BeginBeside([&work] { work(); }).Wait();
+}
 
 void StartBeside(std::function<void()> work) { BeginBeside(std::move(work)); }
 

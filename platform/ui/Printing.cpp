@@ -95,8 +95,7 @@ bool SpoolToPrinter(const CString& title, const PrinterSettings& settings, const
     printer.setPageLayout(GetLayout(settings));
     printer.setCopyCount(settings.copies);
     return printer.outputFormat() == QPrinter::NativeFormat &&
-           Spool(printer, sheets, [&printer] { printer.abort(); }) &&
-           printer.printerState() != QPrinter::Error;
+           Spool(printer, sheets, [&printer] { printer.abort(); }) && printer.printerState() != QPrinter::Error;
 }
 } // namespace
 

@@ -18,7 +18,8 @@ std::string_view TakeWord(std::string_view& line)
 
 int LogEntry::GetLevelIndex() const
 {
-    const auto found = std::ranges::find_if(kLevels, [this](const char* word) { return CompareNoCase(level, word) == 0; });
+    const auto found =
+        std::ranges::find_if(kLevels, [this](const char* word) { return CompareNoCase(level, word) == 0; });
     return found == std::end(kLevels) ? -1 : static_cast<int>(found - kLevels);
 }
 

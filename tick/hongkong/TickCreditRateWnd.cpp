@@ -61,8 +61,8 @@ void CTickCreditRateWnd::OnRotationTick()
 void CTickCreditRateWnd::OnRvDataNotify(const RvNotify& notify, bool concernsSymbol)
 {
     const CStockKey* const key = GetCurrentStockAttr();
-    const bool hasRatings = notify.code == RvCode::DBDataChange && notify.GetDataSet() == dataset::CreditRatings && key &&
-                            key->IsMyID(notify.GetSymbol());
+    const bool hasRatings = notify.code == RvCode::DBDataChange && notify.GetDataSet() == dataset::CreditRatings &&
+                            key && key->IsMyID(notify.GetSymbol());
     if (hasRatings || (concernsSymbol && notify.code == RvCode::Sunrise)) Invalidate();
 }
 

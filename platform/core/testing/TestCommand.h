@@ -11,7 +11,7 @@ public:
     CTestCommand(const CTestCommand&) = delete;
     CTestCommand& operator=(const CTestCommand&) = delete;
 
-    // Those of the next call, each with a line break behind it. Empty: none came in far more time than any machine needs.
+    // Those of the next call, each with a line break behind it. Empty: none came in more time than any machine needs.
     CString AwaitArguments();
 
 private:

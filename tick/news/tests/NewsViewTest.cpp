@@ -48,8 +48,8 @@ TEST(SymbolNews, ThatCameWhileThePageWasAwayAreThereWhenItIsBack)
     const auto& view = page.Choose<CTickNewsWnd>(tickview::News);
     const auto getNewest = [] {
         const auto headlines = CNewsCage::Get()->GetHeadlines();
-        const auto newest = std::ranges::find(
-            headlines, "2330.TW", [](const HeadlinePtr& headline) { return headline->ids.front(); });
+        const auto newest =
+            std::ranges::find(headlines, "2330.TW", [](const HeadlinePtr& headline) { return headline->ids.front(); });
         return newest == headlines.end() ? NewsHeadlineRec() : **newest;
     };
     const auto isShown = [&] { return view.GetRows().GetCount() > 0 && *view.GetRows().GetRow(0) == getNewest(); };
