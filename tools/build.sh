@@ -1,4 +1,4 @@
-# Sourced by run, test and bench: installs what is missing, then configures and builds one preset.
+# Sourced by every script that builds: installs what is missing, then configures and builds one preset.
 # build PRESET [TARGET...]
 set -o pipefail
 trap 'exit 130' INT # apt and cmake may end as if all were well
