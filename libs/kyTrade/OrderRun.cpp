@@ -804,8 +804,10 @@ void COrderRun::Report()
         if (item.answer.outcome != Accepted) TradeLog.Warn("%s %s: %s", order.DealAcc, order.ProdID, order.ErrMsg);
         const bool isUnknown = item.answer.outcome == Unknown;
         if (isUnknown) center.Doubt(order);
-        // Without a report he would not see it, and send it once more. A refusal may be due to what his list misses.
-        const bool isUnseen = item.wasHandedOver && !LmHearsReports(order.TSID);
+        // Without a report he would not see it, and send it once more. A refused change has none, and may be due to
+        // what his list misses.
+        const bool hasReport = LmHearsReports(order.TSID) && (IsNew(item) || item.answer.outcome == Accepted);
+        const bool isUnseen = item.wasHandedOver && !hasReport;
         if (isUnknown || isUnseen)
             LmpPostNotify({LmTradeNotify::Kind::Lists, order.TSID, GetAccountKind(order.TT), order.DealAcc});
     }

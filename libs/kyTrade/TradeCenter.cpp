@@ -4,6 +4,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/ServerName.h"
 #include "kyTrade/StockMgr2.h"
+#include "resources/texts/Deal.h"
 
 namespace
 {
@@ -247,6 +248,13 @@ bool CTradeCenter::IsChanging(const COrder& order) const
     return changing_.contains(GetKey(order)) || IsCancelling(order);
 }
 
+CString CTradeCenter::DescribeChange(const COrder& order) const
+{
+    if (!order.IsWorking) return {};
+    if (GetCancellation(order).until == kUnanswered) return text::OrderCancelling;
+    return changing_.contains(GetKey(order)) ? CString(text::OrderChanging) : CString();
+}
+
 bool CTradeCenter::HasBeenCancelled(const COrder& order) const
 {
     return GetCancellation(order).until > GetTickCount() - kLately;
@@ -255,7 +263,7 @@ bool CTradeCenter::HasBeenCancelled(const COrder& order) const
 void CTradeCenter::BeginCancelling(const COrder& order)
 {
     ForgetOld();
-    cancelling_[GetKey(order)] = {.until = std::numeric_limits<std::int64_t>::max()};
+    cancelling_[GetKey(order)] = {.until = kUnanswered};
 }
 
 // What the brokerage has accepted, the exchange may yet refuse.

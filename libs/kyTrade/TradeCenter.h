@@ -77,6 +77,8 @@ public:
     OrderArray ListSent(const CString& account, const std::set<CString>& listed) const;
     bool IsCancelling(const COrder& order) const;
     bool IsChanging(const COrder& order) const; // or cancelling it
+    CString
+    DescribeChange(const COrder& order) const; // that has no answer yet, as lists say it; empty: none is awaited
 
     // --- For the gate
     void Doubt(const COrder& order); // whose answer was lost: its account's list counts once it has been asked for anew
@@ -90,6 +92,7 @@ public:
 
 private:
     using OrderKey = std::tuple<AccountKind, CString, CString>;
+    static constexpr auto kUnanswered = std::numeric_limits<std::int64_t>::max();
     struct Cancellation {
         std::int64_t until = std::numeric_limits<std::int64_t>::min(); // the ticks from which it may be repeated
         bool isAccepted = false;

@@ -4,8 +4,10 @@
 #include "core/Missing.h"
 #include "kyReport/StockTradeRec.h"
 #include "kyStock/StockKey.h"
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeCenter.h"
 #include "resources/texts/Reports.h"
 #include "resources/texts/TradeReports.h"
 #include "services/KywMgr.h"
@@ -55,7 +57,13 @@ QuickCell PriceOf(Row row, double price)
 QuickCell ReadNumber(Row row, int) { return {row.OrderNo.empty() ? row.OID : row.OrderNo}; }
 QuickCell ReadSession(Row row, int) { return {CStockTradeRec::GetTTString(row.TT), static_cast<int>(row.TT)}; }
 QuickCell ReadProduct(Row row, int) { return {row.FormatSymbolString(), {}, row.ProdID}; }
-QuickCell ReadState(Row row, int) { return {row.StatusDesc}; }
+
+QuickCell ReadState(Row row, int)
+{
+    const CString change = DealMgr()->GetTradeCenter().DescribeChange(row);
+    return {change.empty() ? row.StatusDesc : change};
+}
+
 QuickCell ReadMoment(Row row, int) { return Moment(row.DealTime); }
 QuickCell ReadFineMoment(Row row, int) { return FineMoment(row.DealTime, row.DealTimeMs); }
 QuickCell ReadFillMoment(Row row, int) { return Moment(row.MatchTime); }

@@ -134,12 +134,12 @@ void CTradeReportCore::DeleteChecked()
 }
 
 // The orders are copies from the moment of the click: whatever comes to the list while he looks at the dialogs, these
-// are the ones that he sees and that go out. This window may end meanwhile. What is being cancelled needs no word.
+// are the ones that he sees and that go out. This window may end meanwhile.
 void CTradeReportCore::ChangeOrders(OrderArray orders, AUTH_OPTION option)
 {
     const auto isCancelling = [](const auto& order) { return DealMgr()->GetTradeCenter().IsCancelling(*order); };
     if (option == AUTH_OPTION::Cancel) std::erase_if(orders, isCancelling);
-    if (orders.empty()) return;
+    if (orders.empty()) return SetStatus(text::CheckMustWait);
     const WndPtr<CTradeReportCore> self(this);
     bool isWanted = true;
     std::optional<COrderModify> dialog; // holds the quote until his limits have been held against it
@@ -148,13 +148,13 @@ void CTradeReportCore::ChangeOrders(OrderArray orders, AUTH_OPTION option)
         isWanted = dialog->DoModal() == DialogResult::Ok;
         orders = {std::make_shared<COrder>(dialog->GetOrder())};
     }
-    const auto showOnItsWay = [&] {
-        if (self && GetSafeHwnd()) SetStatus(text::OrderOnItsWay);
-        return CString();
-    };
-    if (isWanted && self && GetSafeHwnd())
-        DealMgr()->SendOrder(
-            orders, option, {.owner = GetTopLevel(), .view = GetSafeHwnd(), .goesOn = true, .onLeave = showOnItsWay});
+    if (!isWanted || !self || !GetSafeHwnd()) return;
+    const SendResult result =
+        DealMgr()->SendOrder(orders, option, {.owner = GetTopLevel(), .view = GetSafeHwnd(), .goesOn = true});
+    if (!self || !GetSafeHwnd() || result.answered.IsSet()) return;
+    orders_.report.RedrawControl(); // whose rows say that they await the answer
+    const auto isNameless = [](const auto& order) { return GetServerName(*order).empty(); };
+    if (std::ranges::any_of(orders, isNameless)) SetStatus(text::OrderCancelsSoon); // no row has it yet
 }
 
 void CTradeReportCore::OnOrderResults(const OrderResults& results)

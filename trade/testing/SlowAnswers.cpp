@@ -26,6 +26,7 @@ WebReply CSlowAnswers::Carry(const WebRequest& request)
     for (const auto& [name, value] : request.headers)
         if (CompareNoCase(name, "Host") != 0 && CompareNoCase(name, "Content-Length") != 0)
             own.headers.Set(name, value);
+    if (isHeldBack_) goOn_.Wait();
     HttpReply reply = CHttpClient().Send(own);
     isAnyWaiting_ = true;
     goOn_.Wait();

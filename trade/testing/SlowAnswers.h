@@ -12,8 +12,9 @@ public:
     explicit CSlowAnswers(To which = To::Orders);
     ~CSlowAnswers();
 
-    void Release() { goOn_.SetEvent(); } // all, from now on
-    void LetOthersPass();                // only what waits already goes on waiting
+    void Release() { goOn_.SetEvent(); }    // all, from now on
+    void HoldBack() { isHeldBack_ = true; } // the brokerage hears of nothing before that
+    void LetOthersPass();                   // only what waits already goes on waiting
     bool IsAnyWaiting() const { return isAnyWaiting_; }
     void Lose() { areLost_ = true; } // what waits is no answer
 
@@ -21,7 +22,7 @@ private:
     WebReply Carry(const WebRequest& request);
 
     const CEvent goOn_{CEvent::Reset::ByHand};
-    std::atomic<bool> areLost_ = false, isAnyWaiting_ = false;
+    std::atomic<bool> areLost_ = false, isAnyWaiting_ = false, isHeldBack_ = false;
     CString brokerage_;
     CHttpServer line_{[this](const WebRequest& request) { return Carry(request); }};
 };

@@ -968,6 +968,32 @@ TEST_F(Entry, TheListFollowsReportsCancelsTheOrderOfItsRowAndIsEmptyAfterTheLogo
     EXPECT_EQ(status.GetWindowText(), CString(text::CheckNotLoggedIn));
 }
 
+TEST_F(Entry, AnOrderIsSeenToBeCancelledUntilTheAnswerComes)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    Send(order);
+    ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Query));
+    CQueryView& view = AwaitRows(1);
+    const auto getState = [&view] {
+        return view.GetReport().GetRowRecord(0)->GetItem<CQueryItem>(CQueryView::kButtons + 1)->GetCaption();
+    };
+    view.GetReport().SetFocus();
+    view.GetReport().SetFocusedRow(0);
+    CSlowAnswers answers;
+    answers.HoldBack();
+    input::PressKey(VK_DELETE);
+    EXPECT_EQ(getState(), CString(text::OrderCancelling));
+    view.Reload();
+    AwaitRows(1);
+    EXPECT_EQ(getState(), CString(text::OrderCancelling));
+    input::PressKey(VK_DELETE);
+    EXPECT_EQ(view.GetDlgItem(CQueryView::kStatus.value)->GetWindowText(), CString(text::CheckMustWait));
+    answers.Release();
+    EXPECT_TRUE(Await([&] { return getState() != CString(text::OrderCancelling); }));
+    EXPECT_FALSE(QueryOrder(order).IsWorking);
+}
+
 TEST_F(Entry, TheListThatComesUpBeginsWithTheOrderThatHeHasJustSent)
 {
     constexpr int kOrders = 40, kOrdered = CQueryView::kButtons + 6;

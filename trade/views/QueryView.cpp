@@ -344,39 +344,37 @@ void CQueryView::OnDoubleClick(const ReportCell& cell)
     else kyTradeViewOpenDetail(GetTopLevel(), *order);
 }
 
-// The list may get other rows, or end, while he looks at the dialogs. What is being cancelled needs no word.
+// The list may get other rows, or end, while he looks at the dialogs.
 void CQueryView::Change(COrder order, AUTH_OPTION option)
 {
-    if (option == AUTH_OPTION::Cancel && DealMgr()->GetTradeCenter().IsCancelling(order)) return;
+    if (option == AUTH_OPTION::Cancel && DealMgr()->GetTradeCenter().IsCancelling(order))
+        return ShowStatus(text::CheckMustWait);
     const WndPtr<CQueryView> self(this);
     COrderModify dialog(GetTopLevel(), order, option);
     const bool isWanted = option == AUTH_OPTION::Cancel || dialog.DoModal() == DialogResult::Ok;
-    const auto showOnItsWay = [&] {
-        if (self && GetSafeHwnd()) ShowStatus(text::OrderOnItsWay);
-        return CString();
-    };
-    if (isWanted && self && GetSafeHwnd())
-        DealMgr()->SendOrder({std::make_shared<COrder>(dialog.GetOrder())},
-                             option,
-                             {.owner = GetTopLevel(), .view = GetSafeHwnd(), .goesOn = true, .onLeave = showOnItsWay});
+    if (!isWanted || !self || !GetSafeHwnd()) return;
+    DealMgr()->SendOrder({std::make_shared<COrder>(dialog.GetOrder())},
+                         option,
+                         {.owner = GetTopLevel(), .view = GetSafeHwnd(), .goesOn = true});
+    if (self && GetSafeHwnd()) ReadAnew(order); // it awaits the answer
 }
 
 void CQueryView::OnOrderResults(const OrderResults& results)
 {
     for (const COrder& order : results.orders)
-        if (results.option != AUTH_OPTION::Cancel && !HasGoneWrong(order))
-            ShowChange(Identify(order.DealAcc, order), order);
+        ReadAnew(order, results.option != AUTH_OPTION::Cancel && !HasGoneWrong(order));
     Requery();
 }
 
-void CQueryView::ShowChange(const CString& id, const COrder& changed)
+void CQueryView::ReadAnew(const COrder& told, bool hasChanged)
 {
+    const CString id = Identify(told.DealAcc, told);
     CRevUvezudAzev& report = GetReport();
     for (int row = 0; row < report.GetRowCount(); ++row) {
         if (IdentifyRow(row) != id) continue;
         CXTPReportRecord* const record = report.GetRowRecord(row);
         COrder& order = *GetOrder(record);
-        TakeChange(order, changed);
+        if (hasChanged) TakeChange(order, told);
         for (int place = 0; place < std::ssize(columns_); ++place)
             record->GetItem<CQueryItem>(kButtons + 1 + place)->Show(columns_[place].read(order));
         report.RedrawRow(row);

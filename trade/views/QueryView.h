@@ -80,7 +80,7 @@ private:
     void Change(COrder order, AUTH_OPTION option);
     void BeginWithSent();
     void OnOrderResults(const OrderResults& results);
-    void ShowChange(const CString& id, const COrder& changed);
+    void ReadAnew(const COrder& told, bool hasChanged = false); // the row of one of the day's orders
 
     const QueryViewInfo* info_;
     std::vector<QueryColumn> columns_; // those of its market

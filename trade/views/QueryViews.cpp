@@ -3,6 +3,7 @@
 #include "LmProxy2/History.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
+#include "kyTrade/TradeCenter.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/Reports.h"
@@ -164,6 +165,7 @@ CString DescribeState(const COrder& row)
     if (IsFill(row)) return text::QueryFill;
     if (row.IsFailed) return Trim(CString(text::Failed) + " " + row.ErrMsg);
     if (!row.IsWorking && !row.StatusDesc.empty()) return row.StatusDesc;
+    if (const CString change = DealMgr()->GetTradeCenter().DescribeChange(row); !change.empty()) return change;
     if (row.MatchVol > 0 && row.MatchVol == row.Vol - row.CancelVol)
         return row.CancelVol > 0 ? text::QueryRestCancelled : text::Filled;
     if (!row.IsWorking) return text::DetailCancelled;

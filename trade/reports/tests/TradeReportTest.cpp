@@ -78,6 +78,11 @@ protected:
     {
         return Await([&] { return Pane().GetOrders().FindRow(order.OID) >= 0; });
     }
+    CString GetState(const COrder& order)
+    {
+        const CQuickQueryList& orders = Pane().GetOrders();
+        return orders.GetCell(orders.FindRow(order.OID), orders.GetQuery().Find(QuickColumn::Role::State)).text;
+    }
     CPoint FindCell(const COrder& order, QuickColumn::Role role, int button = 0)
     {
         const int row = Pane().GetOrders().FindRow(order.OID);
@@ -298,16 +303,16 @@ TEST_F(Reports, TheNextOrderIsCancelledWhileTheFirstOneWaitsForItsAnswer)
         return cell;
     };
     KeepLists();
-    CString status;
+    CString state;
     const auto press = [&] {
-        status = Get(Core::kStatus).GetWindowText();
+        state = GetState(first);
         report.NotifyParent(RN_BUTTONCLICK(find(second)));
     };
     CWorkerThread next([&](const CEvent&) { SendMessage(DealMgr()->GetSafeHwnd(), WM_ORDERSTEP(press)); });
     input::AwaitMessage();
     report.NotifyParent(RN_BUTTONCLICK(find(first)));
     next.Stop(kForever);
-    EXPECT_EQ(status, CString(text::OrderOnItsWay));
+    EXPECT_EQ(state, CString(text::OrderCancelling));
     EXPECT_TRUE(GetWorking().empty());
 }
 
@@ -582,6 +587,24 @@ TEST_F(Reports, WhileAChangeHasNoAnswerHeReadsThatTheNextOneHasToWait)
     AwaitAnswers();
     const COrder changed = QueryOrder(order);
     EXPECT_EQ(std::pair(changed.GetOpenVol(), changed.Price), std::pair(3000, StepPrice(order, -1)));
+}
+
+TEST_F(Reports, AnOrderIsSeenToBeCancelledUntilTheAnswerComes)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    const COrder order = Order("2330.TW", Lm_BS::Buy, 5000);
+    ASSERT_TRUE(AwaitRow(order));
+    CSlowAnswers answers;
+    answers.HoldBack();
+    ClickCell(order, QuickColumn::Role::Buttons);
+    Get(Core::kQuery).Click();
+    ASSERT_TRUE(Await([this] { return !Pane().IsQuerying(); }));
+    EXPECT_EQ(GetState(order), CString(text::OrderCancelling));
+    ClickCell(order, QuickColumn::Role::Buttons);
+    EXPECT_EQ(Get(Core::kStatus).GetWindowText(), CString(text::CheckMustWait));
+    answers.Release();
+    EXPECT_TRUE(Await([&] { return GetState(order) != CString(text::OrderCancelling); }));
+    EXPECT_TRUE(GetWorking().empty());
 }
 
 TEST_F(Reports, ANewPriceIsHeldAgainstTheMarketsAlsoWhereNoPageShowsIt)
