@@ -109,6 +109,14 @@ void CDealMgr::DropAnswered()
     goingOn_.erase(answered);
 }
 
+std::optional<AUTH_OPTION> CDealMgr::FindOverdue(HWND view,
+                                                 const std::function<bool(const COrder& order)>& isMeant) const
+{
+    const auto isIts = [&](const auto& run) { return run->IsOverdue(view, isMeant); };
+    const auto last = std::ranges::find_if(goingOn_.rbegin(), goingOn_.rend(), isIts);
+    return last == goingOn_.rend() ? std::nullopt : std::optional((*last)->GetOption());
+}
+
 CString CDealMgr::FindObstacle(const COrder& order) const
 {
     return COrderRun(GetSafeHwnd(), {std::make_shared<COrder>(order)}, AUTH_OPTION::New, {}, true).FindObstacle();

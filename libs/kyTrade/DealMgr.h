@@ -96,6 +96,8 @@ public:
     int GetUnanswered() const { return unanswered_; }
     void AddUnanswered(int count) { unanswered_ += count; } // for the gate
     void DropAnswered();                                    // for the gate, once for each that has gone on
+    // What this view has done last with such orders that has had no answer for a second. None: it awaits nothing.
+    std::optional<AUTH_OPTION> FindOverdue(HWND view, const std::function<bool(const COrder& order)>& isMeant) const;
 
     // Another one each time that somebody else takes the program over: what was ordered before is not told to him.
     int GetCustomer() const { return customer_; }

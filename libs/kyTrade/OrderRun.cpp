@@ -168,7 +168,11 @@ SendResult COrderRun::Run()
     });
     if (isDeclined_) return {};
     if (!goesOn_) WaitFor({following_.GetEnded()}, kForever);
-    else if (!IsAnswered()) return {.answered = answered_};
+    else if (!IsAnswered()) {
+        constexpr int kPatience = 1'000;
+        silence_.StartOnce(kPatience);
+        return {.answered = answered_};
+    }
     following_.Stop(kForever); // the program ends: it waits for nothing any more
     const auto count = [this](LmOrderAnswer::Outcome outcome) {
         return static_cast<int>(
@@ -502,6 +506,18 @@ void COrderRun::Follow()
     });
 }
 
+// One that is answered at once needs no sign.
+void COrderRun::OnSilence()
+{
+    isOverdue_ = true;
+    SendMessage(view_, WM_ORDERSOVERDUE(!unnamed_.empty()));
+}
+
+bool COrderRun::IsOverdue(HWND view, const std::function<bool(const COrder& order)>& isMeant) const
+{
+    return isOverdue_ && view_ == view && std::ranges::any_of(items_, isMeant, &Item::order);
+}
+
 // Of one that was refused nothing is left to cancel. One whose answer was lost may stand, and he has to look.
 void COrderRun::CancelOnceNamed()
 {
@@ -783,6 +799,8 @@ CString COrderRun::DescribeTroubles() const
 
 void COrderRun::Report()
 {
+    silence_.Stop();
+    isOverdue_ = false;
     std::erase_if(items_, [](const Item& item) { return item.isMoot; });
     OrderResults results{
         .option = option_, .isTold = GetOwner() != nullptr, .isOfFormer = customer_ != DealMgr()->GetCustomer()};

@@ -24,6 +24,8 @@ public:
 
     SendResult Run();
     bool IsAnswered() const { return answered_.IsSet(); }
+    AUTH_OPTION GetOption() const { return option_; }
+    bool IsOverdue(HWND view, const std::function<bool(const COrder& order)>& isMeant) const;
     CString FindObstacle(); // in place of Run, for a single order
 
 private:
@@ -66,6 +68,7 @@ private:
     CString Prepare(Parcel& parcel, LmOrderAction action) const;
     bool Send(LmOrderAction action, const std::vector<Item*>& items);
     void Follow();
+    void OnSilence();
     void CancelOnceNamed();
     std::int64_t GetPatience(const Parcel& parcel) const;
     void Await();
@@ -113,6 +116,8 @@ private:
     std::vector<Item*> unnamed_;  // to be cancelled
     std::vector<Parcel> parcels_; // on their way
     const CEvent answered_{CEvent::Reset::ByHand};
+    CTimer silence_{DealMgr(), [this] { OnSilence(); }};
+    bool isOverdue_ = false;
     CEvent stop_;             // of the thread: the program ends
     CWorkerThread following_; // ends before all that it uses
 };

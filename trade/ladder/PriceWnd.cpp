@@ -181,7 +181,7 @@ void CQTPriceWnd::ShowOrderState(Lm_BS side, OrderState state)
     CCustomButton5& sign = warnings_[side == Buy ? 0 : 1];
     sign.ShowWindow(state != Known);
     if (state == Known) return;
-    const TextId awaited = state == OnItsWay ? text::OrderOnItsWay : text::LadderCancelling;
+    const TextId awaited = state == OnItsWay ? text::OrderOnItsWay : text::OrderCancelling;
     sign.SetCaption(state == Stale ? text::LadderOldOrders : awaited, true);
     sign.SetToolTip(state == Stale ? text::LadderOldOrdersTip : text::LadderAwaitsAnswer);
 }

@@ -5,7 +5,6 @@
 #include "RvProxy/Fields.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/OrderUtil.h"
-#include "kyTrade/ServerName.h"
 #include "kyTrade/TradeCenter.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Deal.h"
@@ -52,49 +51,31 @@ bool CQuickTradeWnd::DoTradePrices(Lm_BS side, const std::vector<int>& prices)
 
 SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option)
 {
-    constexpr int kLook = 500;
     OrderWindowLog.Info(
         "QuickTrade SendOrder, option %d, bNoConfirm = %d", static_cast<int>(option), settings_->showCom);
     const WndPtr<CQuickTradeWnd> self(this);
     const auto confirm = settings_->showCom ? SendWay::Confirm::Never : SendWay::Confirm::Always;
     const SendWay way{.owner = this, .view = GetSafeHwnd(), .confirm = confirm, .goesOn = true};
     const SendResult result = DealMgr()->SendOrder(orders, option, way);
-    if (!self || !GetSafeHwnd() || result.answered.IsSet()) return result;
-    ladder_->GetGrid().KeepMarked(result.answered);
-    const bool awaitsName = option == AUTH_OPTION::Cancel && std::ranges::any_of(orders, [](const auto& order) {
-                                return GetServerName(*order).empty();
-                            });
-    awaited_.push_back({orders, option, awaitsName, GetTickCount(), result.answered});
-    if (!awaiting_.IsRunning()) awaiting_.Start(kLook);
+    if (self && GetSafeHwnd()) ladder_->GetGrid().KeepMarked(result.answered);
     return result;
 }
 
-bool CQuickTradeWnd::Awaited::IsSlow() const
+void CQuickTradeWnd::OnOrdersOverdue(bool awaitsOrders)
 {
-    constexpr int kPatience = 1'000;
-    return !answered.IsSet() && GetTickCount() - since >= kPatience;
-}
-
-void CQuickTradeWnd::LookAtAwaited()
-{
-    std::erase_if(awaited_, [](const Awaited& each) { return each.answered.IsSet(); });
-    if (awaited_.empty()) awaiting_.Stop();
-    for (Awaited& each : awaited_)
-        if (each.IsSlow() && std::exchange(each.awaitsName, false)) Tell(text::OrderOnItsWay, text::LadderCancelsSoon);
+    if (awaitsOrders) Tell(text::OrderOnItsWay, text::OrderCancelsSoon);
     ShowOrderStates();
 }
 
-// What he has done last tells, of the account and the product that he sees.
+// Of the account and the product that he sees.
 CQTPriceWnd::OrderState CQuickTradeWnd::GetOrderState(Lm_BS side) const
 {
     using enum CQTPriceWnd::OrderState;
-    const auto isShown = [&](const auto& order) {
-        return order->BS == side && order->ProdID == symbol_ && account_ && order->DealAcc == account_->tradeID;
-    };
-    const auto isIts = [&](const Awaited& each) { return each.IsSlow() && std::ranges::any_of(each.orders, isShown); };
-    const auto last = std::ranges::find_if(awaited_.rbegin(), awaited_.rend(), isIts);
-    if (last == awaited_.rend()) return IsStale() ? Stale : Known;
-    return last->option == AUTH_OPTION::Cancel ? Cancelling : OnItsWay;
+    const auto overdue = DealMgr()->FindOverdue(GetSafeHwnd(), [&](const COrder& order) {
+        return order.BS == side && order.ProdID == symbol_ && account_ && order.DealAcc == account_->tradeID;
+    });
+    if (!overdue) return IsStale() ? Stale : Known;
+    return *overdue == AUTH_OPTION::Cancel ? Cancelling : OnItsWay;
 }
 
 // What he has read about cancelling does not hold for these.

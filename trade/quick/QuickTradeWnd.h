@@ -64,6 +64,7 @@ protected:
     virtual bool RunSettingsDialog() = 0;                                  // true: the settings have changed
     virtual OrderArray PrepareOrders(OrderArray orders) { return orders; } // before they are sent
     virtual void OnOrdersChanged(const SharedOrders& /*all*/) {}
+    virtual void OnOrderResults(const OrderResults& /*results*/) { ShowOrderStates(); }
     virtual void OnHoldings(AccountKind market, const CString& account, bool isKnown);
     virtual void OnFill() = 0; // of futures or options: what he holds is others now
 
@@ -93,17 +94,8 @@ protected:
     CLadderOrders orders_;
 
 private:
-    // What has left from here. One that is answered at once needs no sign.
-    struct Awaited {
-        OrderArray orders;
-        AUTH_OPTION option;
-        bool awaitsName; // to be cancelled; until he has been told
-        std::int64_t since;
-        CEvent answered;
-        bool IsSlow() const;
-    };
     SendResult Send(const OrderArray& orders, AUTH_OPTION option);
-    void LookAtAwaited();
+    void OnOrdersOverdue(bool awaitsOrders);
     CQTPriceWnd::OrderState GetOrderState(Lm_BS side) const;
     void TakeSettings();
     bool BeginProduct(const CString& typed);
@@ -138,9 +130,7 @@ private:
     RequestPtr positions_;
     int positionsAsked_ = 0;
     std::int64_t positionsAskedAt_ = 0;
-    bool isAskedAgain_ = false;        // while the answer was on its way, which may be out of date
-    bool havePositionsFailed_ = false; // and are due with the next list of orders
-    std::vector<Awaited> awaited_;
-    CTimer awaiting_{this, &CQuickTradeWnd::LookAtAwaited};
+    bool isAskedAgain_ = false;            // while the answer was on its way, which may be out of date
+    bool havePositionsFailed_ = false;     // and are due with the next list of orders
     std::optional<SharedOrders> followed_; // all its orders; none until the day's list is known
 };

@@ -892,8 +892,8 @@ TEST_F(QuickTrade, WhileTheBrokerageIsSilentTheLadderSaysWhatItAwaits)
     EXPECT_TRUE(says(text::OrderOnItsWay));
     EXPECT_FALSE(sells.IsWindowVisible());
     input::PressKey(VK_SPACE);
-    EXPECT_TRUE(says(text::LadderCancelling));
-    EXPECT_EQ(TakeNotice(), CString(text::LadderCancelsSoon));
+    EXPECT_TRUE(says(text::OrderCancelling));
+    EXPECT_EQ(TakeNotice(), CString(text::OrderCancelsSoon));
     input::SavePicture(*GetDialog(), "ladder-awaits");
     answers.Release();
     EXPECT_TRUE(Await([&] { return !buys.IsWindowVisible(); }));
