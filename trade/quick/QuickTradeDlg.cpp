@@ -30,6 +30,28 @@ constexpr ControlId<CQuickTradeWnd> kWindow{6631};
 constexpr CommandId kPin{16}, kHelp{32}, kSettings{48};
 
 CString acceptedLogin; // in which he has accepted the risk
+
+using Shown = std::pair<CString, CString>; // account and symbol
+
+Shown GetShown(CQuickTradeWnd& window)
+{
+    const std::optional<AccInfo> account = window.GetQuickBar().GetAccount();
+    return {account ? account->tradeID : CString(), window.GetSymbol()};
+}
+
+// By a window that is closed now: no other one shows it.
+bool IsLeftArmed(const Shown& shown)
+{
+    bool isLast = true;
+    for (int slot = 0; slot < CQTModeData::kBars; ++slot) {
+        auto* const other = dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::QuickTrade5, slot));
+        if (!other || !other->IsWindowVisible()) continue;
+        if (shown.second.empty() || GetShown(other->GetWindow()) == shown) return false;
+        isLast = false;
+    }
+    const auto& [account, symbol] = isLast ? Shown() : shown;
+    return !CTaskMgr::Get().ListTasks(account, symbol).empty();
+}
 } // namespace
 
 CQuickTradeDlg::CQuickTradeDlg(DialogId id, std::unique_ptr<CQuickTradeWnd> window, CQuickSettings& store,
@@ -243,25 +265,16 @@ CSize CQuickTradeDlg5::GetBaseSize(int font) const
     return kSizes[font];
 }
 
-// He is told that what this one alone has shown stays armed; with the last one, that all does.
+// He is told what is not armed because he goes, and that what this window alone has shown stays armed; with the last
+// one, that all does.
 void CQuickTradeDlg5::OnCancel()
 {
-    const auto getShown = [](CQuickTradeWnd& window) {
-        const std::optional<AccInfo> account = window.GetQuickBar().GetAccount();
-        return std::pair(account ? account->tradeID : CString(), window.GetSymbol());
-    };
-    const auto shown = getShown(GetWindow());
+    const auto shown = GetShown(GetWindow());
+    const CString lost = static_cast<CQuickTradeWnd5&>(GetWindow()).GiveUpAsked(text::TouchNotSet);
     CQuickTradeDlg::OnCancel();
-    bool isLast = true;
-    for (int slot = 0; slot < CQTModeData::kBars; ++slot) {
-        auto* const other = dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::QuickTrade5, slot));
-        if (!other || !other->IsWindowVisible()) continue;
-        if (shown.second.empty() || getShown(other->GetWindow()) == shown) return;
-        isLast = false;
-    }
-    const auto& [account, symbol] = isLast ? std::pair<CString, CString>() : shown;
-    if (DealMgr()->IsLoggedIn() && !CTaskMgr::Get().ListTasks(account, symbol).empty())
-        ShowMessage(GetFrameMgr()->GetActiveFrame(), text::TouchGoesOn, MB_ICONINFORMATION);
+    const CString told = Trim(lost + "\n" + (IsLeftArmed(shown) ? CString(text::TouchGoesOn) : CString()));
+    if (DealMgr()->IsLoggedIn() && !told.empty())
+        ShowMessage(GetFrameMgr()->GetActiveFrame(), told, lost.empty() ? MB_ICONINFORMATION : MB_ICONEXCLAMATION);
 }
 
 // --- That splits and replaces orders

@@ -132,58 +132,69 @@ void CQuickTradeWnd5::AskForRights(const COrder& order, TouchCondition condition
 {
     const auto getPlace = [](const COrder& each) { return std::tie(each.DealAcc, each.ProdID, each.BS, each.Price); };
     ForgetAsked([&](const COrder& former) { return getPlace(former) == getPlace(order); });
+    if (const std::shared_ptr<Asked> asked = asked_.lock()) asked->emplace_back(order, condition);
+    else BeginAsking({{order, condition}});
+    OnTasksChanged();
+}
+
+void CQuickTradeWnd5::BeginAsking(Asked orders)
+{
     const auto end = [window = GetSafeHwnd()](const Asked* asked) {
         delete asked;
         PostMessage(window, WM_TASKSCHANGED());
     };
-    const std::shared_ptr<const Asked> asked(new Asked(order, condition), end);
-    asked_.push_back(asked);
+    const std::shared_ptr<Asked> asked(new Asked(std::move(orders)), end);
+    asked_ = asked;
     const WndPtr<CQuickTradeWnd5> self(this);
     const auto arm = [self, asked] {
         if (self && self->GetSafeHwnd()) self->ArmAsked();
     };
-    CTouchRights::Ask(
-        arm, [self, asked] { return self && self->GetSafeHwnd() ? self->GiveUpAsked(asked->first) : CString(); });
-    OnTasksChanged();
+    CTouchRights::Ask(arm, [self, asked] {
+        return self && self->GetSafeHwnd() ? self->GiveUpAsked(text::TouchNotConfirmed) : CString();
+    });
 }
 
-// Empty: he has cancelled it, or clicked there again.
-CString CQuickTradeWnd5::GiveUpAsked(const COrder& order)
+CString CQuickTradeWnd5::GiveUpAsked(TextId why)
 {
-    const bool wasWanted = ForgetAsked([&order](const COrder& each) { return &each == &order; });
+    const std::shared_ptr<const Asked> asked = std::exchange(asked_, {}).lock();
     OnTasksChanged();
-    return wasWanted ? Format(text::TouchNotConfirmed, order.FormatSymbolString()) : CString();
+    return asked && !asked->empty() ? DescribeUnset(why, *asked) : CString();
+}
+
+CString CQuickTradeWnd5::DescribeUnset(TextId why, const Asked& orders)
+{
+    std::vector<CString> names;
+    for (const auto& [order, condition] : orders)
+        if (const CString name = order.FormatSymbolString(); std::ranges::count(names, name) == 0)
+            names.push_back(name);
+    return Format(why, Join(names, "、"));
 }
 
 // True: there was one.
 bool CQuickTradeWnd5::ForgetAsked(const std::function<bool(const COrder& order)>& isMeant)
 {
-    std::erase_if(asked_, [](const std::weak_ptr<const Asked>& each) { return each.expired(); });
-    const auto isIts = [&isMeant](const std::weak_ptr<const Asked>& each) { return isMeant(each.lock()->first); };
-    return std::erase_if(asked_, isIts) > 0;
+    const std::shared_ptr<Asked> asked = asked_.lock();
+    return asked && std::erase_if(*asked, [&isMeant](const auto& each) { return isMeant(each.first); }) > 0;
 }
 
 // What he no longer sees is not armed.
 void CQuickTradeWnd5::ArmAsked()
 {
+    const std::shared_ptr<const Asked> asked = std::exchange(asked_, {}).lock();
+    if (!asked) return;
     const WndPtr<CQuickTradeWnd5> self(this);
-    std::vector<CString> unseen;
+    Asked unseen;
     bool lacksRights = false;
-    for (const std::weak_ptr<const Asked>& each : std::exchange(asked_, {})) {
-        const std::shared_ptr<const Asked> asked = each.lock();
-        if (!asked) continue;
-        const auto& [order, condition] = *asked;
+    for (const auto& [order, condition] : *asked) {
         const std::optional<AccInfo>& account = GetAccount();
         const bool isSeen = account && order.ProdID == GetSymbol() && order.DealAcc == account->tradeID;
-        const CString name = order.FormatSymbolString();
-        if (!isSeen && std::ranges::count(unseen, name) == 0) unseen.push_back(name);
-        if (!isSeen) continue;
-        if (CTouchRights::Has(*account)) Arm(order, condition);
+        if (!isSeen) unseen.emplace_back(order, condition);
+        else if (CTouchRights::Has(*account)) Arm(order, condition);
         else lacksRights = true;
         if (!self || !GetSafeHwnd()) return;
     }
     OnTasksChanged();
-    if (!unseen.empty()) ShowMessage(this, Format(text::TouchNotSet, Join(unseen, "、")), MB_ICONEXCLAMATION);
+    if (!unseen.empty()) ShowMessage(this, DescribeUnset(text::TouchNotSet, unseen), MB_ICONEXCLAMATION);
     if (lacksRights) CTouchRights::Offer();
 }
 
@@ -198,13 +209,10 @@ void CQuickTradeWnd5::LoadTasks()
     for (const TouchTask& task : armed)
         tasks_.push_back(
             {task.id, task.order.BS, COrderUtil::Double2Long(task.order.UserPrice * base), task.order.Vol});
-    for (const std::weak_ptr<const Asked>& each : asked_) {
-        const std::shared_ptr<const Asked> asked = each.lock();
-        if (!asked || !GetAccount() || asked->first.DealAcc != GetAccount()->tradeID) continue;
-        const COrder& order = asked->first;
-        if (order.ProdID == GetSymbol())
+    const std::shared_ptr<const Asked> asked = asked_.lock();
+    for (const auto& [order, condition] : asked ? *asked : Asked())
+        if (GetAccount() && order.DealAcc == GetAccount()->tradeID && order.ProdID == GetSymbol())
             tasks_.push_back({{}, order.BS, COrderUtil::Double2Long(order.Price * base), order.Vol});
-    }
     GetLadder().ShowColumns();
     if (ShowsMITOrders() != hadColumns) NotifyParent(QTN_COLUMNSCHANGED());
 }

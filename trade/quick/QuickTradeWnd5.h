@@ -9,6 +9,8 @@ class CQuickTradeWnd5 : public CQuickTradeWnd
 public:
     CQuickTradeWnd5();
 
+    CString GiveUpAsked(TextId why); // what awaits his rights is not armed. Empty: nothing does
+
 private:
     bool OnCreate() override;
     void OnDestroy() override;
@@ -25,10 +27,12 @@ private:
     int GetMITVolume(Lm_BS side, std::optional<int> price) const override;
     bool AwaitsMITRights(Lm_BS side, int price) const override;
     std::set<int> ListOwnPrices() const override;
+    using Asked = std::vector<std::pair<COrder, TouchCondition>>;
+    static CString DescribeUnset(TextId why, const Asked& orders);
     TextId FindTouchObstacle(const COrder& order) const; // none: it may be armed now
     void AskForRights(const COrder& order, TouchCondition condition);
+    void BeginAsking(Asked orders);
     bool ForgetAsked(const std::function<bool(const COrder& order)>& isMeant);
-    CString GiveUpAsked(const COrder& order);
     void ArmAsked();
     bool Arm(COrder order, TouchCondition condition); // false: he has read why not
     void LoadTasks();
@@ -41,10 +45,9 @@ private:
         int volume;
     };
     std::vector<Task> tasks_; // of this symbol and account
-    // Each is held by its question about his rights, and gone with it: when that has failed, which he has read, and
-    // when it is cancelled because his trading begins anew, as with a new password. No later answer arms it.
-    using Asked = std::pair<COrder, TouchCondition>;
-    std::vector<std::weak_ptr<const Asked>> asked_;
+    // The question about his rights holds them, and they are gone with it: when it has failed, which he has read, and
+    // when it is cancelled because his trading begins anew, as with a new password. No later answer arms them.
+    std::weak_ptr<Asked> asked_;
     bool isFilled_ = false; // since the positions were last due
     CTimer positionsDue_{this, &CQuickTradeWnd5::OnPositionsDue};
 };

@@ -1309,7 +1309,8 @@ TEST_F(Touch, OneThatAwaitsHisRightsIsSeenAndNamedOnceTheyCannotBeHad)
         return Await([&] { return cell.GetCaption() == text; });
     };
     CSlowAnswers answers(CSlowAnswers::To::Questions);
-    Ladder().GetTrader().DoTrade(column, Ladder().GetRows().GetPrice(row), LadderGesture::Click);
+    for (const int each : {row + 1, row})
+        Ladder().GetTrader().DoTrade(column, Ladder().GetRows().GetPrice(each), LadderGesture::Click);
     EXPECT_TRUE(shows("1…"));
     Ladder().GetTrader().CancelAll(std::nullopt);
     EXPECT_GE(Find(TakeNotice(), CString(text::LadderCancelTouchedBuys)), 0);
@@ -1318,6 +1319,8 @@ TEST_F(Touch, OneThatAwaitsHisRightsIsSeenAndNamedOnceTheyCannotBeHad)
     const CString told = input::AwaitBox(DialogResult::Ok);
     EXPECT_GE(Find(told, "(2330)"), 0) << told;
     EXPECT_TRUE(shows(""));
+    input::Settle();
+    EXPECT_TRUE(GetOpenDialogs().empty()) << "he reads it once";
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
 }
 
@@ -1333,6 +1336,25 @@ TEST_F(Touch, HeIsToldThatOneIsNotArmedOnceHeHasTurnedToAnotherProduct)
     ASSERT_TRUE(Window().SetSymbol("2317.TW"));
     const CString told = input::AwaitBox(DialogResult::Ok);
     EXPECT_GE(Find(told, "(2330)"), 0) << told;
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+}
+
+TEST_F(Touch, WhoClosesTheLadderIsToldWhatHasNotBeenArmedYet)
+{
+    for (; CTouchRights::IsKnown(); LogIn("demo"))
+        LogOut();
+    OpenReady("2330.TW");
+    const CLadderRows& rows = Ladder().GetRows();
+    const int price = rows.GetPrice(rows.GetCentre() + 5), column = GetLayout().Find(LadderCell::Touched, Buy);
+    CSlowAnswers answers(CSlowAnswers::To::Questions);
+    Ladder().GetTrader().DoTrade(column, price, LadderGesture::Click);
+    CString told;
+    input::During({[&told] { told = input::AnswerBox(DialogResult::Ok); }},
+                  [this] { SendMessage(GetDialog()->GetSafeHwnd(), WM_CLOSE()); });
+    EXPECT_GE(Find(told, "(2330)"), 0) << told;
+    answers.Release();
+    ASSERT_TRUE(Await([] { return CTouchRights::IsKnown(); }));
+    input::Settle();
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
 }
 
