@@ -3,11 +3,13 @@
 #include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
+#include "kyReport/Items.h"
 #include "kyReport/StockTradeRec.h"
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
+#include "kyTrade/TradeCenter.h"
 #include "kyUI/HtmlCtrl.h"
 #include "market/HouseFeed.h"
 #include "menus/MainMenus.h"
@@ -992,6 +994,30 @@ TEST_F(Entry, AnOrderIsSeenToBeCancelledUntilTheAnswerComes)
     answers.Release();
     EXPECT_TRUE(Await([&] { return getState() != CString(text::OrderCancelling); }));
     EXPECT_FALSE(QueryOrder(order).IsWorking);
+}
+
+TEST_F(Entry, AListThatHasJustComeTakesNoClickThatMayBeForTheViewBefore)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    Send(order);
+    const auto show = [this](Lm_DEAL deal, ViewKind kind) { ASSERT_TRUE(Trading().ShowViewOf(deal, kind)); };
+    show(Lm_DEAL::Stock, ViewKind::Query);
+    CRevUvezudAzev& report = AwaitRows(1).GetReport();
+    const auto cancel = [&report] {
+        const ReportCell cell = report.GetCell(0, CQueryView::kButtons);
+        input::Click(report, dynamic_cast<CVazRecItemButton&>(*cell.item).GetButtonRect(cell, 0).CenterPoint());
+        return DealMgr()->GetTradeCenter().IsChanging(*dynamic_cast<CQueryView&>(*report.GetParent()).GetRowOrder(0));
+    };
+    for (const auto& [deal, kind] : {std::pair(Lm_DEAL::Stock, ViewKind::Match), {Lm_DEAL::Futures, ViewKind::Query}}) {
+        show(deal, kind);
+        input::Settle();
+        const input::Hurry customer;
+        show(Lm_DEAL::Stock, ViewKind::Query);
+        EXPECT_FALSE(cancel()) << static_cast<int>(kind);
+    }
+    AwaitRows(1);
+    EXPECT_TRUE(cancel());
 }
 
 TEST_F(Entry, TheListThatComesUpBeginsWithTheOrderThatHeHasJustSent)

@@ -2,6 +2,7 @@
 
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/TradeKeys.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -76,9 +77,11 @@ void CViewTabs::MakeView(int tab)
 void CViewTabs::OnTabChosen(int tab)
 {
     MakeView(tab);
-    if (shown_ && shown_ != views_[tab].get()) shown_->ResetQuest();
-    shown_ = views_[tab].get();
-    if (shown_) shown_->OnInitialUpdate();
+    CViewBase* const former = std::exchange(shown_, views_[tab].get());
+    if (former && former != shown_) former->ResetQuest();
+    if (!shown_) return;
+    if (former != shown_ && shown_->IsWindowVisible()) TellOfChange(*shown_);
+    shown_->OnInitialUpdate();
 }
 
 bool CViewTabs::SelectView(int index, int inner)
