@@ -132,6 +132,8 @@ Toolkit::Toolkit(int& argc, char** argv)
     std::setlocale(LC_NUMERIC, "C");
     // The program ends when its main window does, not when for a moment no window is visible.
     QApplication::setQuitOnLastWindowClosed(false);
+    // Nobody sees sooner what his press has brought (Seen.h), however short the desktop's time is.
+    QApplication::setDoubleClickInterval(std::max(QApplication::doubleClickInterval(), 500));
     // A pane that floats would make system windows of all that stand beside it, and lose its own at its next move.
     QApplication::setAttribute(Qt::AA_DontCreateNativeWidgetSiblings);
     SetLook();
