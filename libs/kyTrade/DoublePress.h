@@ -8,12 +8,10 @@
 class CDoublePress
 {
 public:
-    void Begin() { end_ = GetTickCount() + longest; } // with the first press, and again with its answer
-    void Forget() { end_ = 0; }                       // he has changed what the next press sends
-    bool IsSecond() const { return GetTickCount() - GetInputDelay() < end_; }
-
-    static inline int longest = 600; // milliseconds; tests may be slower than any hand
+    void Begin() { since_ = GetTickCount(); } // with the first press, and again with its answer
+    void Forget() { since_ = 0; }             // he has changed what the next press sends
+    bool IsSecond() const { return !HasBeenSeen(since_); }
 
 private:
-    std::int64_t end_ = 0;
+    std::int64_t since_ = 0;
 };

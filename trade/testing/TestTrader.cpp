@@ -6,7 +6,6 @@
 #include "RvProxy/Market.h"
 #include "core/Thread.h"
 #include "frame/MainFrame.h"
-#include "kyTrade/DoublePress.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "market/HouseFeed.h"
@@ -18,7 +17,6 @@ namespace
 {
 constexpr const char* kPassword = "demo";
 constexpr int kPatience = 60'000;
-constexpr int kLongest = 3'600'000; // however busy the machine is
 
 void SetBrokerage(const std::shared_ptr<house::LocalBrokerage>& brokerage)
 {
@@ -30,7 +28,6 @@ void SetBrokerage(const std::shared_ptr<house::LocalBrokerage>& brokerage)
 
 CTestTrader::CTestTrader(const CString& customer)
 {
-    CDoublePress::longest = kLongest;
     house::SetClock(kNow, 0);
     brokerage_ = house::MakeLocalBrokerage(market_);
     SetBrokerage(brokerage_);

@@ -509,8 +509,11 @@ TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
     input::Type("2");
     ASSERT_TRUE(Await([this] { return Form().GetOrder().Price != 0; })); // its first quote offers one
     const double price = Form().GetOrder().Price;
-    input::PressKey(VK_RETURN);
-    input::PressKey(VK_RETURN);
+    {
+        const input::Hurry customer;
+        input::PressKey(VK_RETURN);
+        input::PressKey(VK_RETURN);
+    }
     const std::vector<COrder> got = QueryOrders(AccountKind::Futures);
     ASSERT_EQ(got.size(), 1U) << Form().GetTrouble();
     EXPECT_EQ(std::tuple(got[0].ProdID, got[0].BS, got[0].Vol, got[0].Price),

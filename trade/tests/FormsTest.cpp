@@ -99,8 +99,11 @@ TEST_F(Forms, WhatIsTypedIsHandedOnOnceAndEachFaultIsRefusedAtItsField)
     input::PressKey(VK_F1 + 1);
     input::SavePicture(owner.bar, "trade-bar");
     auto& send = dynamic_cast<CButton&>(Get(CMiniTradeBase::Send));
-    send.Click();
-    send.Click();
+    {
+        const input::Hurry customer;
+        send.Click();
+        send.Click();
+    }
     ASSERT_EQ(owner.orders.size(), 1U);
     COrder& order = owner.orders[0];
     EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.OT, order.Vol, order.Price, order.DealAcc),
@@ -110,7 +113,6 @@ TEST_F(Forms, WhatIsTypedIsHandedOnOnceAndEachFaultIsRefusedAtItsField)
 
 TEST_F(Forms, TheSecondPressOfADoubleClickSendsNothingAlsoWhenItHasWaitedForTheProgram)
 {
-    CDoublePress::longest = 0;                            // what he presses after the answer is no second press
     DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
     GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
     const auto click = [this] { Click(CMiniTradeBase::Send); };

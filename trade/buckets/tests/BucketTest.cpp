@@ -17,6 +17,7 @@
 #include "resources/texts/Bookmarks.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderLists.h"
+#include "testing/Hurry.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListDialog.h"
 #include "trade/buckets/OrderListFile.h"
@@ -149,9 +150,12 @@ TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)
     DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2317.TW", Lm_BS::Buy, 2000)})));
     Press(list, CViewTradeM::KeepOrders);
-    Press(list, CViewTradeM::SendTicked);
-    SendMessage(list.GetSafeHwnd(), WM_RVNOTIFY(RvNotify(RvCode::SystemStatus))); // the market goes on
-    Press(list, CViewTradeM::SendTicked); // a double click, of which he hears nothing
+    {
+        const input::Hurry customer; // who clicks twice, and hears nothing of that
+        Press(list, CViewTradeM::SendTicked);
+        SendMessage(list.GetSafeHwnd(), WM_RVNOTIFY(RvNotify(RvCode::SystemStatus))); // the market goes on
+        Press(list, CViewTradeM::SendTicked);
+    }
     ASSERT_EQ(list.GetOrders().size(), 2U);
     input::SavePicture(*list.GetTopLevel(), "buckets-kept");
     Open();
