@@ -135,6 +135,8 @@ bool WasPressedAfter(std::int64_t moment)
     return GetTickCount() - GetInputDelay() >= Presses::Get().FindShown(moment);
 }
 
+bool IsKeyForThisWindow() { return !Presses::Get().IsKeyEarly(); }
+
 void TellOfChange(const CWnd& window)
 {
     Presses::Get().OnChange(window.GetWindowRect());
@@ -177,10 +179,14 @@ void Presses::OnChange(const CRect& onScreen, HWND window)
 // toolkit closes all menus for one that comes by itself.
 void Presses::OnShow(const CWnd& topLevel)
 {
-    if (IsHandling()) return FindModal(topLevel.GetSafeHwnd()) ? void() : OnChange(topLevel.GetWindowRect());
+    const HWND window = topLevel.GetSafeHwnd();
+    if (IsHandling()) {
+        if (!FindModal(window)) OnChange(topLevel.GetWindowRect());
+        return;
+    }
     for (const QWidget* const each : QApplication::topLevelWidgets())
         if (each->isVisible() && each->windowType() == Qt::Popup) OnChange(FromToolkit(each->geometry()));
-    OnChange({}, topLevel.GetSafeHwnd());
+    OnChange({}, window);
 }
 
 void Presses::OnHide(const CWnd& topLevel)
@@ -206,7 +212,9 @@ std::int64_t Presses::FindChange(HWND topLevel, CPoint place, int tremble) const
     const int distance = std::abs(place.x - last_.place.x) + std::abs(place.y - last_.place.y);
     const bool isSecond = last_.window != topLevel && distance < tremble;
     if (isSecond) since = std::max({since, last_.done, last_.drawn});
-    const bool isFirstKey = last_.window != topLevel && place == kKeyboard; // whichever hand has opened the question
+    const bool isFirstKey = last_.window != topLevel && place == kKeyboard; // whichever hand has led him there
+    const auto visit = std::ranges::find(visited_, topLevel, &Visited::window);
+    if (isFirstKey && visit != visited_.end()) since = std::max(since, visit->since);
     const Modal* const modal = FindModal(topLevel);
     return modal && (isSecond || isFirstKey || !modal->isExpected) ? std::max(since, modal->since) : since;
 }
@@ -227,7 +235,8 @@ void Presses::Take(HWND topLevel, CPoint place, Kind kind)
     const auto isOver = [](const Change& each) { return each.place.Contains(kKeyboard) || HasBeenSeen(each.since); };
     if (place != kKeyboard) std::erase_if(changes_, isOver);
     const CWnd* const window = FromHandle(topLevel);
-    if (window) front_ = HasBeenSeen(activated_) ? active_ : activeBefore_;
+    const bool hasJustCome = visited_.size() > 1 && !HasBeenSeen(visited_.back().since);
+    if (window && !visited_.empty()) front_ = visited_.end()[hasJustCome ? -2 : -1].window;
     for (Modal& modal : modal_) {
         if (modal.window == topLevel)
             modal.isExpected = kind == Kind::Answer || (modal.isExpected && kind != Kind::Stray);
@@ -268,16 +277,16 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     const Modal* const modal = FindModal(topLevel);
     const bool isEntry = modal && IsField(focus);
     const bool isAnswer = IsAnswerKey(press) && !(press.key() == Qt::Key_Space && isEntry);
-    if (isAnswer && press.nativeScanCode() != 0) { // some tools tell of none
-        const bool isSurprise = modal && !modal->isExpected;
-        const bool isRead = !isSurprise || pressed >= std::max(modal->since, typed_) + reading;
-        isKeyIgnored_ = !isRead || !HasBeenSeen(FindChange(topLevel, kKeyboard, 1));
-        if (isKeyIgnored_ && isSurprise) changes_.push_back({kKeys, {}, pressed}); // he has to pause
-        if (isKeyIgnored_) return Ignore();
-    }
-    isKeyIgnored_ = false;
+    const bool isSurprise = isAnswer && modal && !modal->isExpected;
+    const bool isRead = !isSurprise || pressed >= std::max(modal->since, typed_) + reading;
+    const bool isForThis = isRead && HasBeenSeen(FindChange(topLevel, kKeyboard, 1));
+    isKeyEarly_ = !isForThis && press.nativeScanCode() != 0;                   // some tools tell of none
+    const bool isCharacter = !isAnswer && press.key() < Qt::Key_Escape;        // which is the first of all others
+    isKeyIgnored_ = isKeyEarly_ && !isCharacter;                               // who types has seen where
+    if (isKeyIgnored_ && isSurprise) changes_.push_back({kKeys, {}, pressed}); // he has to pause
+    if (isKeyIgnored_ && (isAnswer || press.key() == Qt::Key_Escape)) return Ignore();
     if (isAnswer || !isEntry) typed_ = pressed;
-    const bool isCharacter = press.key() < Qt::Key_Escape; // which is the first of all others
+    if (isKeyIgnored_) return !Ignore();
     const bool isStray = isCharacter && !TakesLetters(focus);
     Take(topLevel, kKeyboard, isAnswer ? Kind::Answer : isStray ? Kind::Stray : Kind::Other);
     return true;
@@ -288,7 +297,7 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
 bool Presses::CountsInMenu(const QKeyEvent& press)
 {
     if (!Counts(last_.window, press, nullptr)) return false;
-    if (IsAnswerKey(press)) last_.window = {};
+    if (IsAnswerKey(press) || press.key() == Qt::Key_Escape) last_.window = {};
     return true;
 }
 
@@ -333,6 +342,8 @@ const Presses::Modal* Presses::FindModal(HWND window) const
 void Presses::SeeAll()
 {
     changes_.clear();
+    for (Visited& each : visited_)
+        each.since = 0;
     for (Modal& each : modal_) {
         each.isExpected = true;
         each.since = 0;
@@ -352,21 +363,22 @@ void Presses::OnPaint(const QWidget& topLevel)
 void Presses::OnActivate(HWND window)
 {
     if (!IsHisDoing()) OnChange(kKeys);
-    typed_ = activated_ = GetTickCount();
-    activeBefore_ = std::exchange(active_, window);
+    typed_ = GetTickCount();
     Visit(window);
 }
 
 void Presses::Visit(HWND window)
 {
-    std::erase_if(visited_, [window](HWND each) { return each == window || !FromHandle(each); });
-    visited_.push_back(window);
+    std::erase_if(visited_, [](const Visited& each) { return !FromHandle(each.window); });
+    if (!visited_.empty() && visited_.back().window == window) return;
+    std::erase_if(visited_, [window](const Visited& each) { return each.window == window; });
+    visited_.push_back({window, GetTickCount()});
 }
 
 CWnd* Presses::FindNext(const CWnd& ending) const
 {
-    for (const HWND each : std::views::reverse(visited_)) {
-        CWnd* const window = FromHandle(each);
+    for (const Visited& each : std::views::reverse(visited_)) {
+        CWnd* const window = FromHandle(each.window);
         if (!window || IsWithin(*window, &ending)) continue;
         if (window->IsWindowVisible() && !WindowWidget::Of(*window)->isMinimized()) return window;
     }

@@ -12,10 +12,14 @@ bool HasBeenSeen(std::int64_t since);
 // Enough for what he has brought about himself: it had happened when he pressed.
 bool WasPressedAfter(std::int64_t moment);
 
+// Whether he could have seen the window that takes the key which is being handled, or has typed there before. Without
+// that Enter, Space and Escape do nothing. Whoever trades by other keys asks this for them.
+bool IsKeyForThisWindow();
+
 // How long the press that is being handled has waited for that, or its letting go; 0 outside of one. After a dialog
 // within it, that of his last press there.
 int GetInputDelay();
 
-// For whoever gives a window another meaning: a press there, or a key if it has the keyboard, may still be meant for the
-// one before.
+// For whoever gives a window another meaning: a press there, or a key if it has the keyboard, may still be meant for
+// the one before.
 void TellOfChange(const CWnd& window);

@@ -1,7 +1,6 @@
 // What a click or a key in a ladder means for the customer's money. It has no window.
 #pragma once
 
-#include "core/Thread.h"
 #include "trade/ladder/LadderHost.h"
 #include "trade/ladder/LadderLayout.h"
 #include "ui/Input.h"
@@ -55,8 +54,8 @@ private:
         int buy = -1; // not chosen yet
         int sell = -1;
     } cursors_;
-    std::int64_t moved_ = 0;              // when these prices became others without him
-    std::int64_t shown_ = GetTickCount(); // when the ladder has come, or one of them into sight for a key
-    int typed_ = 0;                       // a volume, figure by figure
+    std::int64_t moved_ = 0; // when these prices became others without him
+    std::int64_t shown_ = 0; // when one of them came into sight for a key
+    int typed_ = 0;          // a volume, figure by figure
     std::int64_t typedAt_ = 0;
 };

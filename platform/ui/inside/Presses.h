@@ -46,6 +46,7 @@ public:
     bool Counts(HWND topLevel, const QMouseEvent& press);
     bool Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus);
     bool CountsInMenu(const QKeyEvent& press);
+    bool IsKeyEarly() const { return isKeyEarly_; }
     bool IsLetGo(const QMouseEvent& release); // of a press that did not count: neither does this
     // What a press there means has changed, or what one into that window means.
     void OnChange(const CRect& onScreen, HWND window = {});
@@ -112,17 +113,19 @@ private:
         std::int64_t shown;
     };
     std::vector<Picture> pictures_; // that took long
-    HWND active_;
-    HWND activeBefore_;
-    std::int64_t activated_ = 0;
+    struct Visited {
+        HWND window;
+        std::int64_t since;
+    };
+    std::vector<Visited> visited_; // windows that he has come to, the last one last
     HWND front_;
-    std::vector<HWND> visited_; // windows that he has come to, the last one last
-    std::int64_t typed_ = 0;    // his last key that was for no field of a dialog
+    std::int64_t typed_ = 0; // his last key that was for no field of a dialog
     std::vector<Modal> modal_;
     HWND ended_; // the last one: he may go on at once beside the button that has ended it
     static constexpr int kNone = -1;
     int handling_ = kNone; // the loop of events in which a press is being handled
     int delay_ = 0;        // which that one had
     bool isIgnored_ = false;
+    bool isKeyEarly_ = false;   // his last key may be for what was there before
     bool isKeyIgnored_ = false; // his last key did not count: neither does that he lets it go
 };

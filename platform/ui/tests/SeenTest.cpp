@@ -249,7 +249,7 @@ TEST(Seen, WhoTapsOnAnswersNoQuestionBeforeHeHasPaused)
 TEST(Seen, AKeyThatHasEndedAMessageDoesNothingElseAndTheFirstLetterAfterItArrives)
 {
     Ground ground;
-    for (const int key : {VK_SPACE, VK_RETURN}) {
+    for (const int key : {VK_SPACE, VK_RETURN, VK_ESCAPE}) {
         input::During({[key] { Tap(key); }}, [&] { ShowMessage(&ground, "Refused"); });
         ground.TakeTold();
         {
@@ -337,6 +337,42 @@ TEST(Seen, AWindowThatHeHasOpenedOrClosedTakesNoClickForWhatLayThere)
         customer.reset();
         input::Click(there, {100, 100});
         EXPECT_EQ(there.TakeTold(), kClicked);
+    }
+}
+
+TEST(Seen, AWindowToWhichHisClickHasLedTakesEnterOnceHeHasSeenItOrTypedThere)
+{
+    class Opener : public Ground
+    {
+        void OnRButtonDown(Keys, CPoint) override
+        {
+            tool.ShowWindow(true);
+            tool.SetForegroundWindow();
+        }
+
+    public:
+        Ground tool;
+    };
+    Opener ground;
+    for (const bool isOpen : {false, true}) {
+        ground.tool.ShowWindow(isOpen);
+        ground.SetForegroundWindow();
+        input::Settle();
+        std::optional<input::Hurry> customer(std::in_place);
+        customer->AwaitSlowProgram();
+        input::Click(ground, {5, 5}, input::Button::Right);
+        input::Settle();
+        for (const int key : {VK_DOWN, VK_RETURN, VK_SPACE, VK_ESCAPE})
+            Tap(key);
+        EXPECT_EQ(ground.tool.TakeTold(), Told{"key 40"});
+        Tap('2');
+        Tap(VK_RETURN);
+        EXPECT_EQ(ground.tool.TakeTold(), (Told{"key 50", "key 13"})) << "as a code";
+        customer.reset();
+        input::Click(ground, {5, 5}, input::Button::Right);
+        input::Settle();
+        Tap(VK_SPACE);
+        EXPECT_EQ(ground.tool.TakeTold(), Told{"key 32"});
     }
 }
 

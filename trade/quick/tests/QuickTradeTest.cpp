@@ -860,6 +860,36 @@ TEST_F(QuickTrade, AKeyThatHasFoundNothingToCancelTakesNotTheNextOne)
     EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 }
 
+// Which the program has brought forward for his press in another window.
+TEST_F(QuickTrade, NoKeyTradesInALadderThatHeHasNotSeenYet)
+{
+    OpenReady("2330.TW");
+    Order();
+    AwaitOrders(1);
+    Window().GetSettings().hotKeys = true;
+    Ladder().ApplySettings();
+    Window().FocusLadder();
+    const auto tap = [](int key) {
+        for (const bool isDown : {true, false})
+            input::HoldKey(key, isDown);
+    };
+    Frame().SetForegroundWindow();
+    input::Settle();
+    tap(VK_SHIFT);
+    {
+        const input::Hurry customer;
+        GetDialog()->SetForegroundWindow();
+        input::Settle();
+        for (const int key : {VK_RIGHT, VK_ESCAPE, VK_SPACE, VK_DIVIDE})
+            tap(key);
+        input::Settle();
+    }
+    ASSERT_TRUE(GetDialog());
+    EXPECT_TRUE(AwaitOrders(1)[0].IsWorking);
+    tap(VK_SPACE);
+    EXPECT_TRUE(Await([this] { return AreCancelled(); }));
+}
+
 TEST_F(QuickTrade, WhoCancelsAllOrdersAlsoCancelsTheOneThatIsStillOnItsWay)
 {
     for (const std::size_t before : {0, 1}) {
