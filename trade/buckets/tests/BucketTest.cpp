@@ -13,6 +13,7 @@
 #include "market/HouseFeed.h"
 #include "quote/QuoteGridWnd.h"
 #include "resources/commands/OrderLists.h"
+#include "resources/commands/Trading.h"
 #include "resources/dialogs/Files.h"
 #include "resources/texts/Bookmarks.h"
 #include "resources/texts/Deal.h"
@@ -23,6 +24,7 @@
 #include "trade/buckets/OrderListFile.h"
 #include "trade/buckets/tests/BucketFixture.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/frame/TradeBarPane.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/SlowAnswers.h"
 #include "trade/views/QueryView.h"
@@ -142,6 +144,42 @@ TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)
         EXPECT_EQ(FindVisible<CVazView>(Frame()) != nullptr, isAtList) << "the page in front";
     }
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 3U);
+}
+
+// He has closed it after a click on "send", which still has the keyboard there.
+TEST_F(Buckets, AListThatComesBackSendsNothingByAKeyBeforeHeHasSeenIt)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    const auto fill = [this] {
+        CViewTradeM& list = List(Open());
+        EXPECT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+        return &list;
+    };
+    Press(*fill(), CViewTradeM::SendTicked);
+    AwaitAnswers();
+    fill();
+    const auto tap = [](int key) {
+        for (const bool isDown : {true, false})
+            input::HoldKey(key, isDown);
+    };
+    input::Close(*GetActiveWindow());
+    input::Settle();
+    Frame().SetForegroundWindow();
+    input::Settle();
+    {
+        const input::Hurry customer;
+        input::Click(*Frame().GetStatusBar().GetDlgItem(CTradeBarPane::kId)->GetDlgItem(cmd::ShowOrderBasket.value),
+                     {5, 5});
+        input::Settle();
+        ASSERT_EQ(GetActiveWindow(), CTradeWindows::Get().Find(TradeWindow::Basket));
+        tap(VK_SPACE);
+        tap(VK_RETURN);
+    }
+    AwaitAnswers();
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+    tap(VK_SPACE);
+    AwaitAnswers();
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 2U);
 }
 
 TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)

@@ -875,7 +875,7 @@ TEST_F(QuickTrade, NoKeyTradesInALadderThatHeHasNotSeenYet)
     };
     Frame().SetForegroundWindow();
     input::Settle();
-    tap(VK_SHIFT);
+    input::Click(Frame().GetStatusBar(), {2, 2});
     {
         const input::Hurry customer;
         GetDialog()->SetForegroundWindow();
