@@ -4,7 +4,6 @@
 #include "ui/Document.h"
 #include "ui/Screen.h"
 #include "ui/Topmost.h"
-#include "ui/inside/Presses.h"
 
 namespace
 {
@@ -332,7 +331,6 @@ void CMDIFrameWnd::MDIActivate(CMDIChildWnd& child)
     child.MoveWindow(GetMiddle());
     child.ShowWindow(true);
     if (last) {
-        Presses::Get().OnChange(child.GetWindowRect()); // a click there may be meant for the page before
         last->ShowWindow(false);
         if (last->view_) last->view_->OnActivateView(false);
         last->OnMDIActivate(false);

@@ -100,6 +100,7 @@ Presses::Handling::~Handling()
     if (!outer_) return;
     Presses& presses = Get();
     const bool wasPress = std::exchange(presses.handling_, *outer_) != kNone;
+    presses.RenewUndrawn();
     if (wasPress && !std::exchange(presses.isIgnored_, false)) presses.last_.done = GetTickCount();
 }
 
@@ -147,6 +148,9 @@ void TellOfChange(const CWnd& window)
 void Presses::OnPicture(std::int64_t begun)
 {
     constexpr int kAtOnce = 5; // milliseconds, in which nobody presses anything
+    RenewUndrawn();
+    for (Change& each : changes_)
+        each.isDrawn = true;
     const std::int64_t now = GetTickCount();
     if (now - begun <= kAtOnce) return;
     std::erase_if(pictures_, [now](const Picture& each) { return each.shown + kLongestDelay < now; });
@@ -194,6 +198,15 @@ void Presses::OnHide(const CWnd& topLevel)
     if (!IsHisDoing() || topLevel.GetSafeHwnd() != ended_) OnChange(topLevel.GetWindowRect());
 }
 
+void Presses::OnShowPart(const CWnd& part) { changes_.push_back({{}, part.GetSafeHwnd(), GetTickCount(), false}); }
+
+// It takes a while to bring a view to the screen.
+void Presses::RenewUndrawn()
+{
+    for (Change& each : changes_)
+        if (!each.isDrawn) each.since = GetTickCount();
+}
+
 // Until now the screen showed what had lain there, and he aimed at that.
 void Presses::OnDrawn(const CRect& onScreen)
 {
@@ -202,13 +215,24 @@ void Presses::OnDrawn(const CRect& onScreen)
     if (onScreen.Contains(last_.place)) last_.drawn = GetTickCount();
 }
 
+// A part may have got its place after it had come. Who types in it has seen it.
+bool Presses::IsAt(const Change& change, HWND topLevel, CPoint place) const
+{
+    if (!change.window) return change.place.Contains(place);
+    if (change.window == topLevel) return true;
+    CWnd* const part = FromHandle(change.window);
+    if (!part || !part->IsWindowVisible() || part->GetTopLevel()->GetSafeHwnd() != topLevel) return false;
+    if (place == kKeyboard) return last_.place != kKeyboard && HoldsFocus(*part);
+    return part->GetWindowRect().Contains(place);
+}
+
 // A press where something has come or gone by itself was meant for what was there before. The second one of two quick
 // presses at one place means what the first one did, not what that has opened or uncovered.
 std::int64_t Presses::FindChange(HWND topLevel, CPoint place, int tremble) const
 {
     std::int64_t since = 0;
     for (const Change& each : changes_)
-        if (each.window ? each.window == topLevel : each.place.Contains(place)) since = std::max(since, each.since);
+        if (IsAt(each, topLevel, place)) since = std::max(since, each.since);
     const int distance = std::abs(place.x - last_.place.x) + std::abs(place.y - last_.place.y);
     const bool isSecond = last_.window != topLevel && distance < tremble;
     if (isSecond) since = std::max({since, last_.done, last_.drawn});

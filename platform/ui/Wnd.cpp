@@ -1,6 +1,7 @@
 #include "ui/Wnd.h"
 
 #include "core/Log.h"
+#include "ui/Controls.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/Front.h"
 #include "ui/inside/Presses.h"
@@ -43,6 +44,12 @@ void RaiseBesideWork(QWidget& beside)
 
 // Hints and notices are none: he works on beside them.
 bool IsWorkedIn(const QWidget& widget) { return widget.isWindow() && widget.windowType() != Qt::ToolTip; }
+
+// What takes the place of something else, which a single control does not.
+bool IsView(const CWnd& window)
+{
+    return window.GetParent() && window.GetParent()->IsWindowVisible() && !dynamic_cast<const CControl*>(&window);
+}
 
 // A desktop that learns of a short hiding only after the window is shown again forgets that it stands above all others.
 // The toolkit makes the desktop a new window when the flags change.
@@ -275,6 +282,7 @@ void CWnd::ShowWindow(bool show)
     if (!call.HasWindow()) return;
     if (!show && HasCapture()) ReleaseCapture();
     if (IsWorkedIn(*widget_)) show ? Presses::Get().OnShow(*this) : Presses::Get().OnHide(*this);
+    else if (show && IsView(*this)) Presses::Get().OnShowPart(*this);
     if (!show && widget_->windowFlags().testFlag(Qt::WindowStaysOnTopHint)) HideTopmost(*widget_);
     else widget_->setVisible(show);
     if (show && widget_->testAttribute(Qt::WA_ShowWithoutActivating)) BringWindowToTop();

@@ -13,6 +13,7 @@
 #include "trade/TradeNotices.h"
 #include "trade/reports/TradeReportCore.h"
 #include "trade/views/ViewBase.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -87,7 +88,8 @@ void CTradeReportCore::ShowAccount(int place)
     const std::optional<AccInfo> account = GetSelectedAccount();
     if (account && account->kind != AccountKind::Any && std::exchange(market_, account->kind) != account->kind)
         OnMarketChanged();
-    shown_ = account ? Account{market_, account->tradeID} : Account{};
+    const Account shown = account ? Account{market_, account->tradeID} : Account{};
+    if (std::exchange(shown_, shown) != shown && IsWindowVisible()) TellOfChange(*this);
     std::erase(pending_, shown_);
     ShowPendingMark();
     for (int each = 0; each < std::ssize(markets_); ++each)

@@ -11,7 +11,6 @@
 #include "trade/views/ViewTrade.h"
 #include "ui/DC.h"
 #include "ui/Dialog.h"
-#include "ui/Seen.h"
 #include "ui/SystemColors.h"
 #include "ui/TabKey.h"
 
@@ -33,7 +32,6 @@ bool CVazViewWnd::Create(CWnd& parent)
 void CVazViewWnd::ShowGroup(const CTradeGroupDoc& group, Lm_DEAL barDeal)
 {
     TellActiveView(false);
-    const bool isOther = group_.id != group.id;
     group_ = group;
     deal_ = barDeal;
     ShowBar(barDeal);
@@ -44,7 +42,6 @@ void CVazViewWnd::ShowGroup(const CTradeGroupDoc& group, Lm_DEAL barDeal)
     for (const auto& [id, tabs] : groups_)
         tabs->ShowWindow(id == group.id);
     Layout();
-    if (isOther && IsWindowVisible()) TellOfChange(*this);
     TellActiveView(isActive_);
 }
 

@@ -2,7 +2,6 @@
 
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/TradeKeys.h"
-#include "ui/Seen.h"
 
 namespace
 {
@@ -77,11 +76,9 @@ void CViewTabs::MakeView(int tab)
 void CViewTabs::OnTabChosen(int tab)
 {
     MakeView(tab);
-    CViewBase* const former = std::exchange(shown_, views_[tab].get());
-    if (former && former != shown_) former->ResetQuest();
-    if (!shown_) return;
-    if (former != shown_ && shown_->IsWindowVisible()) TellOfChange(*shown_);
-    shown_->OnInitialUpdate();
+    if (shown_ && shown_ != views_[tab].get()) shown_->ResetQuest();
+    shown_ = views_[tab].get();
+    if (shown_) shown_->OnInitialUpdate();
 }
 
 bool CViewTabs::SelectView(int index, int inner)

@@ -19,7 +19,7 @@ public:
     void SelectNext(int step);
     int GetSelectedView() const; // -1: none
     CViewBase* GetActiveView() const;
-    CString GetCurrentCaption() const; // of the innermost
+    CString GetCurrentCaption() const;    // of the innermost
     CXmlNode GetSection(int index) const; // of the layout; empty: there is no such view
 
     void StoreViews(CXmlNode parent) const; // the section of each that was shown

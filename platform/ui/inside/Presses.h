@@ -52,6 +52,7 @@ public:
     void OnChange(const CRect& onScreen, HWND window = {});
     void OnShow(const CWnd& topLevel); // it is about to come, or to go
     void OnHide(const CWnd& topLevel);
+    void OnShowPart(const CWnd& part);   // of a window that he sees already, as a view that takes the place of another
     void OnDrawn(const CRect& onScreen); // what has come to light there
 
     // --- Dialogs that wait for an answer, the innermost last
@@ -106,7 +107,10 @@ private:
         CRect place;
         HWND window; // none: whichever lies there now
         std::int64_t since;
+        bool isDrawn = true;
     };
+    bool IsAt(const Change& change, HWND topLevel, CPoint place) const;
+    void RenewUndrawn();
     std::vector<Change> changes_;
     struct Picture {
         std::int64_t begun;

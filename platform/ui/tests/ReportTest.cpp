@@ -192,6 +192,28 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
     EXPECT_EQ(clicked, (std::vector{3, 7, 8}));
 }
 
+// The program may turn to it by itself, and be busy with that when he presses what he still sees there.
+TEST_F(Report, AListThatHasComeToLightIsClickedOnlyOnceItIsSeen)
+{
+    report.nameRow = [this](int row) { return report.GetRowRecord(row)->GetItem(Name)->GetCaption(); };
+    const CPoint at = At(3, Name);
+    for (const bool isPainted : {false, true}) {
+        report.ShowWindow(false);
+        input::Settle();
+        {
+            input::Hurry customer;
+            customer.AwaitSlowProgram();
+            report.ShowWindow(true);
+            if (isPainted) input::Settle();
+            input::Click(report, at);
+            EXPECT_EQ(clicked, std::vector<int>{});
+        }
+        input::Settle();
+        input::Click(report, at);
+        EXPECT_EQ(std::exchange(clicked, {}), std::vector{3});
+    }
+}
+
 // The machine has stopped the program between the two.
 TEST_F(Report, WhatHasMovedIsClickedOnlyOnceItIsOnTheScreen)
 {

@@ -11,9 +11,11 @@
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Trading.h"
 #include "services/KywMgr.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "tick/pane/ViewKinds.h"
 #include "trade/book/TradeWindows.h"
+#include "trade/frame/FrameTrading.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/mini/MiniTradeDlg.h"
 #include "trade/mini/MiniTradeQuoteWnd.h"
@@ -64,6 +66,28 @@ TEST_F(MiniTrade, AnOrderGoesFromAQuoteToItsFillInThisWindowAlone)
     auto& list = dynamic_cast<CViewStrategyTitleReport&>(*holdings.GetAccountView());
     EXPECT_TRUE(Await([&] { return list.GetReport().GetRowCount() > 0; }));
     input::SavePicture(window, "mini-holdings");
+}
+
+TEST_F(MiniTrade, AFormThatHasJustComeTakesNoClickThatMayBeForTheOneBefore)
+{
+    CTradeBar& bar = *CFrameTrading::Of(GetProgram().GetFrame())->GetVisibleTradeBar();
+    const auto press = [](CMiniTradeBase& form) {
+        input::Click(*form.GetDlgItem(CMiniTradeBase::Buy), {5, 5});
+        return form.GetOrder().BS == Lm_BS::Buy;
+    };
+    const auto check = [&press](const auto& show, const auto& getForm) {
+        show(Lm_DEAL::Futures);
+        input::Settle();
+        {
+            const input::Hurry customer;
+            show(Lm_DEAL::Stock);
+            EXPECT_FALSE(press(*getForm()));
+        }
+        EXPECT_TRUE(press(*getForm()));
+    };
+    check([&bar](Lm_DEAL deal) { bar.ChangeTrade(deal); }, [&bar] { return bar.GetActiveTradeDlg(); });
+    COrderTabs& tabs = Open(TradeWindow::MiniOrder).GetForms();
+    check([&tabs](Lm_DEAL deal) { tabs.SelectDeal(deal); }, [&tabs] { return tabs.GetForm(); });
 }
 
 // They may cover the main window, which says so too.

@@ -607,6 +607,24 @@ TEST_F(Reports, AnOrderIsSeenToBeCancelledUntilTheAnswerComes)
     EXPECT_TRUE(GetWorking().empty());
 }
 
+TEST_F(Reports, TheOrdersOfAnotherAccountTakeNoClickThatMayBeForTheFormerOnes)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    const COrder order = Order("2330.TW", Lm_BS::Buy, 5000);
+    ASSERT_TRUE(Pane().SelectAccount(AccountKind::Futures, {}));
+    input::Settle();
+    {
+        const input::Hurry customer;
+        ASSERT_TRUE(Pane().SelectAccount(AccountKind::Securities, {}));
+        ASSERT_TRUE(AwaitRow(order));
+        ClickCell(order, QuickColumn::Role::Buttons);
+        EXPECT_EQ(DealMgr()->GetUnanswered(), 0);
+        EXPECT_EQ(GetWorking().size(), 1U);
+    }
+    ClickCell(order, QuickColumn::Role::Buttons);
+    EXPECT_TRUE(Await([this] { return GetWorking().empty(); }));
+}
+
 TEST_F(Reports, ANewPriceIsHeldAgainstTheMarketsAlsoWhereNoPageShowsIt)
 {
     const COrder order = Order("7502.TW", Lm_BS::Buy, 1000);
