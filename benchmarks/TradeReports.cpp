@@ -5,6 +5,7 @@
 #include "core/HttpServer.h"
 #include "testing/Steps.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/notices/ReportRows.h"
 #include "trade/quick/QuickTradeWnd5.h"
 #include "trade/reports/TradeReportPane.h"
 #include "trade/testing/TestTrader.h"
@@ -128,6 +129,23 @@ const Comparison growing{"Reports: one more among 50,000 orders, beside 1,000",
                          MeasureOnce<WorkForAReport<50'000>>,
                          MeasureOnce<WorkForAReport<1'000>>,
                          Comparison::Clock::Own};
+
+// He has cancelled all that he had, and the day's list tells of each what its report does not.
+template <int count>
+void CompleteReports(benchmark::State& state)
+{
+    ITSResultQueryOrder orders(count);
+    std::vector<COrder> reports(count);
+    for (int i = 0; i < count; ++i) {
+        orders[i].OID = reports[count - 1 - i].OID = Format("20261228-%d", i);
+        reports[i].ReportFlags = orderreport::Cancellation;
+    }
+    for (auto _ : state)
+        CReportRows::Complete(reports, orders);
+}
+
+const Comparison completing{
+    "Reports: 20,000 find their orders, beside 2,000", 30, CompleteReports<20'000>, CompleteReports<2'000>};
 
 // From a cancellation to the row of its order, which only the pushed report can change: the middle one of some.
 double CancelUntilShown()

@@ -183,16 +183,19 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
         asked.isAsking = false;
         if (service->GetSession() == session && asked.waiting.size() >= count) {
             const auto end = asked.waiting.begin() + static_cast<int>(count);
-            const std::vector<ReportRow> rows(asked.waiting.begin(), end);
+            std::vector<ReportRow> rows(asked.waiting.begin(), end);
             asked.waiting.erase(asked.waiting.begin(), end);
             const CTime firstNews = FindFirstNews(tsid, result);
+            std::erase_if(rows, [&](const ReportRow& row) { return row.time != CTime() && row.time < firstNews; });
+            std::vector<COrder> reports;
+            reports.reserve(rows.size());
             for (const ReportRow& row : rows) {
-                if (row.time != CTime() && row.time < firstNews) continue;
-                COrder report = CReportRows::MakeReport(row);
-                report.SetAccount(tsid, asked.whose);
-                CReportRows::Complete(report, *LmpResult_QueryAll(result));
-                FilterOrderReport(report);
+                reports.push_back(CReportRows::MakeReport(row));
+                reports.back().SetAccount(tsid, asked.whose);
             }
+            CReportRows::Complete(reports, *LmpResult_QueryAll(result));
+            for (const COrder& report : reports)
+                FilterOrderReport(report);
         }
         AskForOrders(key);
     });

@@ -40,6 +40,27 @@ CString NameEvent(Fields& fields, const CString& row)
     const bool isUnique = type == Accepted || type == Cancelled || !fill.empty();
     return isUnique && !order.empty() ? Format("%s|%d|%s", order, type, fill) : row;
 }
+
+void TakeListed(COrder& report, const LMP_QUERYORDER_RECORD& order)
+{
+    const COrder told = report;
+    report.ImportQueryResData(order);
+    report.ErrMsg.clear();
+    report.ReportFlags = told.ReportFlags;
+    if (order.IsPreOrder && told.ReportType == Accepted) report.ReportFlags |= orderreport::Reservation;
+    const bool isFill = told.ReportType == Filled;
+    const bool isPriceKnown = told.Price != 0 || (isFill && HasTwoLegs(order.TT)); // which may fill at 0
+    if (isPriceKnown && (isFill || HasOwnPrice(order.PT))) report.Price = told.Price;
+    for (int COrder::*const count : {&COrder::ReportType,
+                                     &COrder::MatchVol,
+                                     &COrder::CancelVol,
+                                     &COrder::FillVol,
+                                     &COrder::ChangeVol,
+                                     &COrder::DealTimeMs})
+        report.*count = told.*count;
+    report.ReportText1 = told.ReportText1;
+    report.DealTime = told.DealTime;
+}
 } // namespace
 
 CTime ReadWallClock(const CString& digits)
@@ -109,25 +130,14 @@ COrder CReportRows::MakeReport(const ReportRow& row)
     return report;
 }
 
-void CReportRows::Complete(COrder& report, const ITSResultQueryOrder& orders)
+// One look through the day is for all of them: he may have cancelled thousands of orders at once.
+void CReportRows::Complete(std::vector<COrder>& reports, const ITSResultQueryOrder& orders)
 {
-    const auto found = std::ranges::find(orders, report.OID, &LMP_QUERYORDER_RECORD::OID);
-    if (report.ReportFlags == 0 || found == orders.end()) return;
-    const COrder told = report;
-    report.ImportQueryResData(*found);
-    report.ErrMsg.clear();
-    report.ReportFlags = told.ReportFlags;
-    if (found->IsPreOrder && told.ReportType == Accepted) report.ReportFlags |= orderreport::Reservation;
-    const bool isFill = told.ReportType == Filled;
-    const bool isPriceKnown = told.Price != 0 || (isFill && HasTwoLegs(found->TT)); // which may fill at 0
-    if (isPriceKnown && (isFill || HasOwnPrice(found->PT))) report.Price = told.Price;
-    for (int COrder::*const count : {&COrder::ReportType,
-                                     &COrder::MatchVol,
-                                     &COrder::CancelVol,
-                                     &COrder::FillVol,
-                                     &COrder::ChangeVol,
-                                     &COrder::DealTimeMs})
-        report.*count = told.*count;
-    report.ReportText1 = told.ReportText1;
-    report.DealTime = told.DealTime;
+    std::map<CString, const LMP_QUERYORDER_RECORD*> told;
+    for (const COrder& report : reports)
+        told[report.OID] = nullptr;
+    for (const LMP_QUERYORDER_RECORD& order : orders)
+        if (const auto found = told.find(order.OID); found != told.end()) found->second = &order;
+    for (COrder& report : reports)
+        if (const auto* const order = told[report.OID]; order && report.ReportFlags != 0) TakeListed(report, *order);
 }

@@ -31,7 +31,7 @@ public:
     static COrder MakeReport(const ReportRow& row);
 
     // A row does not tell all of an order; the server's list does, but may be ahead of it.
-    static void Complete(COrder& report, const ITSResultQueryOrder& orders);
+    static void Complete(std::vector<COrder>& reports, const ITSResultQueryOrder& orders);
 
 private:
     std::set<CString> known_;

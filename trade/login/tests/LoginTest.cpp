@@ -1009,12 +1009,13 @@ TEST_F(TradeLogin, AFillIsToldWithItsOwnPriceAndTheSideThatHeChose)
         order.BS = Lm_BS::Sell; // of the first contract
         order.BS2 = Lm_BS::Buy;
         order.Price = kLimit;
-        COrder report;
+        std::vector<COrder> reports(1);
+        COrder& report = reports[0];
         report.OID = order.OID;
         report.ReportFlags = orderreport::Fill;
         report.ReportType = 88;
         report.Price = filled;
-        CReportRows::Complete(report, {order});
+        CReportRows::Complete(reports, {order});
         EXPECT_EQ(report.Price, told);
         EXPECT_EQ(report.BS, side);
     }
