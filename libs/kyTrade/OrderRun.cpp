@@ -147,6 +147,7 @@ COrderRun::COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option,
       confirm_(way.confirm), isForNow_(way.isForNow), goesOn_(way.goesOn), coversSales_(way.coversSales),
       isOnWindowsThread_(isOnWindowsThread), onLeave_(way.onLeave)
 {
+    items_.reserve(orders.size()); // he may cancel thousands at once, and each is long
     for (const auto& order : orders)
         if (order) items_.push_back({.callers = order, .order = *order});
 }
@@ -389,6 +390,7 @@ bool COrderRun::MustAsk() const
 void COrderRun::Ask()
 {
     std::vector<COrder> shown;
+    shown.reserve(items_.size());
     for (const Item& item : items_) {
         COrder& order = shown.emplace_back(item.order);
         if (item.successor) order.IsPreOrder = item.successor->IsPreOrder;
@@ -804,6 +806,7 @@ void COrderRun::Report()
     std::erase_if(items_, [](const Item& item) { return item.isMoot; });
     OrderResults results{
         .option = option_, .isTold = GetOwner() != nullptr, .isOfFormer = customer_ != DealMgr()->GetCustomer()};
+    results.orders.reserve(items_.size());
     CTradeCenter& center = DealMgr()->GetTradeCenter();
     for (Item& item : items_) {
         COrder& order = results.orders.emplace_back(item.order);
