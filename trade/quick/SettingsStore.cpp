@@ -2,6 +2,8 @@
 
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
+#include "program/FrameMgr.h"
+#include "program/ProgramPart.h"
 #include "program/StoreNotice.h"
 #include "resources/texts/QuickTrade.h"
 #include "symbols/StockMgr.h"
@@ -13,19 +15,18 @@ std::unique_ptr<CQTModeData> Make()
 {
     return std::make_unique<Data>();
 }
+
+// They end with the program: one that starts again may have another folder.
+struct CQuickStores : CProgramPart {
+    explicit CQuickStores(CFrameMgr&) {}
+    CQuickSettings touching{Make<CQTModeData5>};
+    CQuickSettings plain{Make<CQTModeData4>};
+};
+const ProgramPart<CQuickStores> part;
 } // namespace
 
-CQuickSettings& CQuickSettings::GetTouching()
-{
-    static CQuickSettings settings(Make<CQTModeData5>);
-    return settings;
-}
-
-CQuickSettings& CQuickSettings::GetPlain()
-{
-    static CQuickSettings settings(Make<CQTModeData4>);
-    return settings;
-}
+CQuickSettings& CQuickSettings::GetTouching() { return GetFrameMgr()->FindPart<CQuickStores>()->touching; }
+CQuickSettings& CQuickSettings::GetPlain() { return GetFrameMgr()->FindPart<CQuickStores>()->plain; }
 
 void CQuickSettings::Load()
 {

@@ -55,7 +55,7 @@ protected:
         Open();
         GetDialog()->MoveWindow({0, 0, 760, 690});
         CQTModeData& settings = Window().GetSettings();
-        settings.dblClk = settings.hotKeys = settings.enableSplit = false; // whatever the test before has stored
+        settings.dblClk = false;
         settings.showCom = settings.mitEnable = settings.showFullMatch = true;
         Window().ResetSettings(settings);
         GetKey(symbol);

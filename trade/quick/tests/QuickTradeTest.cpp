@@ -1145,8 +1145,6 @@ TEST_F(QuickTrade, ProductsThatHeHasChosenBeforeThePricesCameAwaitNone)
     GetMarket().BreakLine(600'000);
     ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
     Open();
-    Window().GetSettings().fiveProd.clear(); // whatever the test before has stored
-    SendMessage(Window().GetSafeHwnd(), WM_SERIESRELOADED());
     ASSERT_EQ(StockMgr()->GetStockKeyRefCount(index), 1);
     Window().GetSettings().fiveProd = {"TXF02.TF"};
     GetMarket().BreakLine(1);
