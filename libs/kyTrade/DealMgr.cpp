@@ -109,12 +109,20 @@ void CDealMgr::DropAnswered()
     goingOn_.erase(answered);
 }
 
-std::optional<AUTH_OPTION> CDealMgr::FindOverdue(HWND view,
+std::optional<AUTH_OPTION> CDealMgr::FindAwaited(Awaited which,
                                                  const std::function<bool(const COrder& order)>& isMeant) const
 {
-    const auto isIts = [&](const auto& run) { return run->IsOverdue(view, isMeant); };
-    const auto last = std::ranges::find_if(goingOn_.rbegin(), goingOn_.rend(), isIts);
-    return last == goingOn_.rend() ? std::nullopt : std::optional((*last)->GetOption());
+    const auto isIt = [&](const COrderRun* run) {
+        return (which == Awaited::All || run->IsOverdue()) && run->HasAny(isMeant);
+    };
+    const auto last = std::ranges::find_if(awaited_.rbegin(), awaited_.rend(), isIt);
+    return last == awaited_.rend() ? std::nullopt : std::optional((*last)->GetOption());
+}
+
+void CDealMgr::EndAwaiting(const COrderRun& run)
+{
+    std::erase(awaited_, &run);
+    if (run.IsOverdue()) TellOverdue({});
 }
 
 CString CDealMgr::FindObstacle(const COrder& order) const

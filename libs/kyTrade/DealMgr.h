@@ -79,7 +79,7 @@ public:
     bool Init(CWnd& program); // after CStockMgr2. Its parent gets all WM_ORDERRESULTS
     void Term();
 
-    // They get WM_DEALCHANGED and WM_DEALSETTLED.
+    // They get WM_DEALCHANGED, WM_DEALSETTLED and WM_ORDERSOVERDUE.
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
     bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
 
@@ -96,8 +96,13 @@ public:
     int GetUnanswered() const { return unanswered_; }
     void AddUnanswered(int count) { unanswered_ += count; } // for the gate
     void DropAnswered();                                    // for the gate, once for each that has gone on
-    // What this view has done last with such orders that has had no answer for a second. None: it awaits nothing.
-    std::optional<AUTH_OPTION> FindOverdue(HWND view, const std::function<bool(const COrder& order)>& isMeant) const;
+    // What has been done last with such orders, in any window or none, without an answer yet, or for a second.
+    enum class Awaited { All, Overdue };
+    std::optional<AUTH_OPTION> FindAwaited(Awaited which,
+                                           const std::function<bool(const COrder& order)>& isMeant) const;
+    void BeginAwaiting(const COrderRun& run) { awaited_.push_back(&run); } // for the gate, as the next two
+    void TellOverdue(HWND canceller) { windows_.Send(WM_ORDERSOVERDUE(canceller)); }
+    void EndAwaiting(const COrderRun& run);
 
     // Another one each time that somebody else takes the program over: what was ordered before is not told to him.
     int GetCustomer() const { return customer_; }
@@ -186,6 +191,7 @@ private:
     int unanswered_ = 0;
     int customer_ = 0;
     std::vector<std::unique_ptr<COrderRun>> goingOn_; // after their calls have returned
+    std::vector<const COrderRun*> awaited_;           // from all threads, as they have left
     mutable std::mutex gate_;                         // guards the next
     CString active_;
     std::map<AccountKind, CString> lastAccounts_;

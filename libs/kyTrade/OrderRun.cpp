@@ -169,11 +169,7 @@ SendResult COrderRun::Run()
     });
     if (isDeclined_) return {};
     if (!goesOn_) WaitFor({following_.GetEnded()}, kForever);
-    else if (!IsAnswered()) {
-        constexpr int kPatience = 1'000;
-        silence_.StartOnce(kPatience);
-        return {.answered = answered_};
-    }
+    else if (!IsAnswered()) return {.answered = answered_};
     following_.Stop(kForever); // the program ends: it waits for nothing any more
     const auto count = [this](LmOrderAnswer::Outcome outcome) {
         return static_cast<int>(
@@ -497,6 +493,9 @@ bool COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
 
 void COrderRun::Follow()
 {
+    constexpr int kPatience = 1'000;
+    DealMgr()->BeginAwaiting(*this);
+    silence_.StartOnce(kPatience);
     following_ = CWorkerThread([this](const CEvent& stop) {
         stop_ = stop;
         CancelOnceNamed();
@@ -512,12 +511,7 @@ void COrderRun::Follow()
 void COrderRun::OnSilence()
 {
     isOverdue_ = true;
-    SendMessage(view_, WM_ORDERSOVERDUE(!unnamed_.empty()));
-}
-
-bool COrderRun::IsOverdue(HWND view, const std::function<bool(const COrder& order)>& isMeant) const
-{
-    return isOverdue_ && view_ == view && std::ranges::any_of(items_, isMeant, &Item::order);
+    DealMgr()->TellOverdue(unnamed_.empty() ? HWND() : view_);
 }
 
 // Of one that was refused nothing is left to cancel. One whose answer was lost may stand, and he has to look.
@@ -802,7 +796,7 @@ CString COrderRun::DescribeTroubles() const
 void COrderRun::Report()
 {
     silence_.Stop();
-    isOverdue_ = false;
+    DealMgr()->EndAwaiting(*this);
     std::erase_if(items_, [](const Item& item) { return item.isMoot; });
     OrderResults results{
         .option = option_, .isTold = GetOwner() != nullptr, .isOfFormer = customer_ != DealMgr()->GetCustomer()};

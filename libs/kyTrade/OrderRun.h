@@ -25,7 +25,11 @@ public:
     SendResult Run();
     bool IsAnswered() const { return answered_.IsSet(); }
     AUTH_OPTION GetOption() const { return option_; }
-    bool IsOverdue(HWND view, const std::function<bool(const COrder& order)>& isMeant) const;
+    bool IsOverdue() const { return isOverdue_; }
+    bool HasAny(const std::function<bool(const COrder& order)>& isMeant) const
+    {
+        return std::ranges::any_of(items_, isMeant, &Item::order);
+    }
     CString FindObstacle(); // in place of Run, for a single order
 
 private:

@@ -32,8 +32,9 @@ struct OrderResults {
 // After each SendOrder that got as far as its orders: to its view, to the form of a new one, and to the program.
 inline constexpr Message<void(const OrderResults& results)> WM_ORDERRESULTS{0x536};
 
-// To the view: what it has sent has had no answer for a second. Some of it may await that of an order that it cancels.
-inline constexpr Message<void(bool awaitsOrders)> WM_ORDERSOVERDUE{0x53A};
+// What has had no answer for a second has changed. The canceller is a view that has just cancelled orders whose own
+// answers are still missing; mostly none.
+inline constexpr Message<void(HWND canceller)> WM_ORDERSOVERDUE{0x53A};
 
 // From bars and forms to their owner.
 enum class OrderWish {

@@ -61,19 +61,25 @@ SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option)
     return result;
 }
 
-void CQuickTradeWnd::OnOrdersOverdue(bool awaitsOrders)
+void CQuickTradeWnd::OnOrdersOverdue(HWND canceller)
 {
-    if (awaitsOrders) Tell(text::OrderOnItsWay, text::OrderCancelsSoon);
+    if (canceller == GetSafeHwnd()) Tell(text::OrderOnItsWay, text::OrderCancelsSoon);
     ShowOrderStates();
 }
 
-// Of the account and the product that he sees.
+// Of the account and the product that he sees, wherever he has ordered or cancelled.
+std::optional<AUTH_OPTION> CQuickTradeWnd::FindAwaited(CDealMgr::Awaited which, std::optional<Lm_BS> side) const
+{
+    return DealMgr()->FindAwaited(which, [&](const COrder& order) {
+        const bool isHis = account_ && order.DealAcc == account_->tradeID;
+        return isHis && order.ProdID == symbol_ && order.BS == side.value_or(order.BS) && HasLadderPrice(order.TT);
+    });
+}
+
 CQTPriceWnd::OrderState CQuickTradeWnd::GetOrderState(Lm_BS side) const
 {
     using enum CQTPriceWnd::OrderState;
-    const auto overdue = DealMgr()->FindOverdue(GetSafeHwnd(), [&](const COrder& order) {
-        return order.BS == side && order.ProdID == symbol_ && account_ && order.DealAcc == account_->tradeID;
-    });
+    const auto overdue = FindAwaited(CDealMgr::Awaited::Overdue, side);
     if (!overdue) return IsStale() ? Stale : Known;
     return *overdue == AUTH_OPTION::Cancel ? Cancelling : OnItsWay;
 }
@@ -93,9 +99,11 @@ bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side)
     const OrderArray orders = orders_.CollectOpen(side);
     const bool isKnown = AreOrdersKnown();
     if (!isKnown) RequeryOrders();
-    const CString found = !isKnown         ? CString(text::ReportOpenUnknown)
-                          : orders.empty() ? CString(text::ReportNothingOpen)
-                                           : CString();
+    const bool isOnItsWay = FindAwaited(CDealMgr::Awaited::All, side) == AUTH_OPTION::New;
+    const CString found = !isKnown          ? CString(text::ReportOpenUnknown)
+                          : !orders.empty() ? CString()
+                          : isOnItsWay      ? CString(text::LadderTooLateToCancel)
+                                            : CString(text::ReportNothingOpen);
     const CString told = Trim(found + "\n" + DescribeStillTouched(side));
     if (!told.empty()) Tell(text::KeyCancelsAll, told);
     return DoCancel(orders);

@@ -27,7 +27,6 @@ CQuickTradeWnd::CQuickTradeWnd(Parts parts)
     On(WM_SERIESRELOADED, &Me::OnSeriesReloaded);
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_DEALSCHANGED, &Me::UpdateOrders);
-    On(WM_ORDERRESULTS, &Me::OnOrderResults);
     On(WM_ORDERSOVERDUE, &Me::OnOrdersOverdue);
     On(WM_HOLDINGSREADY, &Me::OnHoldings);
     On(WM_MSGNEWS, &Me::OnMsgNews);

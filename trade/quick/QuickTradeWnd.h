@@ -64,7 +64,6 @@ protected:
     virtual bool RunSettingsDialog() = 0;                                  // true: the settings have changed
     virtual OrderArray PrepareOrders(OrderArray orders) { return orders; } // before they are sent
     virtual void OnOrdersChanged(const SharedOrders& /*all*/) {}
-    virtual void OnOrderResults(const OrderResults& /*results*/) { ShowOrderStates(); }
     virtual void OnHoldings(AccountKind market, const CString& account, bool isKnown);
     virtual void OnFill() = 0; // of futures or options: what he holds is others now
 
@@ -95,7 +94,8 @@ protected:
 
 private:
     SendResult Send(const OrderArray& orders, AUTH_OPTION option);
-    void OnOrdersOverdue(bool awaitsOrders);
+    void OnOrdersOverdue(HWND canceller);
+    std::optional<AUTH_OPTION> FindAwaited(CDealMgr::Awaited which, std::optional<Lm_BS> side) const;
     CQTPriceWnd::OrderState GetOrderState(Lm_BS side) const;
     void TakeSettings();
     bool BeginProduct(const CString& typed);

@@ -28,6 +28,7 @@ CQuickTradeWnd4::CQuickTradeWnd4(Parts parts) : CQuickTradeWnd(std::move(parts))
     On(bar, QBN_LOCK, &CQuickTradeWnd4::OnLock);
     On(bar, QBN_FILLACTIONS, &CQuickTradeWnd4::UpdateExSetting);
     On(WM_CREDITREADY, &CQuickTradeWnd4::OnCreditAmount);
+    On(WM_ORDERRESULTS, &CQuickTradeWnd4::OnOrderResults);
 }
 
 void CQuickTradeWnd4::OnDestroy()
@@ -59,7 +60,7 @@ OrderArray CQuickTradeWnd4::PrepareOrders(OrderArray orders)
 // A list that came before the answer may have known the fill already.
 void CQuickTradeWnd4::OnOrderResults(const OrderResults& results)
 {
-    if (results.option == AUTH_OPTION::Cancel) return CQuickTradeWnd::OnOrderResults(results);
+    if (results.option == AUTH_OPTION::Cancel) return;
     fills_.Watch(results.orders);
     UpdateOrders();
 }

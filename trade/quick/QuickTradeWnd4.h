@@ -19,7 +19,6 @@ private:
     bool RunSettingsDialog() override;
     OrderArray PrepareOrders(OrderArray orders) override;
     void OnOrdersChanged(const SharedOrders& all) override;
-    void OnOrderResults(const OrderResults& results) override;
     void OnFill() override;
     void OnHoldings(AccountKind market, const CString& account, bool isKnown) override;
 
@@ -27,6 +26,7 @@ private:
     bool DoCancelAndTrade(int price, Lm_BS side) override;
     void SetHoldingVol2Edit() override;
 
+    void OnOrderResults(const OrderResults& results);
     void OnLock(bool locked) { GetLadder().GetTrader().ChangeLockTrade(locked); }
     void UpdateExSetting();
     void DoFillActions();

@@ -1218,6 +1218,31 @@ TEST_F(Touch, GoesOutOnceWhenTheMarketTouchesItsPrice)
     EXPECT_NE(orders[0].BS, orders[1].BS);
 }
 
+// He would take it for lost, and order again.
+TEST_F(Touch, OneOnItsWayIsSeenInEachLadderOfItsProduct)
+{
+    const CString symbol = "TXFN01.TF";
+    OpenWithRights(symbol);
+    const AccInfo account = GetAccount(AccountKind::Futures);
+    ASSERT_TRUE(Await([&] { return DealMgr()->GetTradeCenter().HasQueryData(account); }));
+    const auto getHead = [this](int slot) -> const CWnd& {
+        return *Window(slot).GetLadder().GetDlgItem(CQTPriceWnd::UpdateBuys);
+    };
+    Arm(Buy, 1);
+    CSlowAnswers answers;
+    PassTime(200);
+    EXPECT_TRUE(Await([&] { return getHead(0).IsWindowVisible(); }));
+    Frame().ExecuteCommand(GetCommand());
+    ASSERT_TRUE(Window(1).SetSymbol(symbol));
+    for (const int slot : {0, 1}) {
+        EXPECT_EQ(getHead(slot).GetWindowText(), CString(text::OrderOnItsWay));
+        CancelBuys(slot);
+        EXPECT_EQ(TakeNotice(), CString(text::LadderTooLateToCancel));
+    }
+    answers.Release();
+    EXPECT_TRUE(Await([&] { return !getHead(0).IsWindowVisible() && !getHead(1).IsWindowVisible(); }));
+}
+
 TEST_F(Touch, OneThatCouldNotBeSignedIsRefusedWhenHeArmsIt)
 {
     LogOut();
