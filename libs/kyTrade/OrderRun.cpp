@@ -796,7 +796,6 @@ CString COrderRun::DescribeTroubles() const
 void COrderRun::Report()
 {
     silence_.Stop();
-    DealMgr()->EndAwaiting(*this);
     std::erase_if(items_, [](const Item& item) { return item.isMoot; });
     OrderResults results{
         .option = option_, .isTold = GetOwner() != nullptr, .isOfFormer = customer_ != DealMgr()->GetCustomer()};
@@ -826,6 +825,7 @@ void COrderRun::Report()
         if (isUnknown || isUnseen)
             LmpPostNotify({LmTradeNotify::Kind::Lists, order.TSID, GetAccountKind(order.TT), order.DealAcc});
     }
+    DealMgr()->EndAwaiting(*this);
     DealMgr()->AddUnanswered(-unanswered_);
     results.trouble = DescribeTroubles();
     if (option_ == AUTH_OPTION::New) SendMessage(results.orders[0].Form, WM_ORDERRESULTS(results));

@@ -33,6 +33,7 @@ CTradeReportCore::CTradeReportCore()
     On(WM_REFRESHQUERY, &Me::OnRefreshQuery);
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_ORDERRESULTS, &Me::OnOrderResults);
+    On(WM_ORDERSOVERDUE, &Me::OnOrdersOverdue);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     for (const ControlId<CRevUvezudAzev> report : {kOrders, kFills}) {
         On(report, RN_BEFOREDRAW, &Me::OnBeforeDraw);

@@ -129,6 +129,7 @@ private:
     void OnMarketButton(int place);
     void OnDealChanged();
     void OnOrderResults(const OrderResults& results);
+    void OnOrdersOverdue(HWND canceller);
     void Ask(ITSObject& object, List& list);
     void OnQueryResult(List& list, const ResultPtr& result);
     void ShowRows(List& list, const CString& focusedID);

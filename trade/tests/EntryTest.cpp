@@ -999,6 +999,27 @@ TEST_F(Entry, AnOrderIsSeenToBeCancelledUntilTheAnswerComes)
     EXPECT_FALSE(QueryOrder(order).IsWorking);
 }
 
+TEST_F(Entry, AnOrderIsSeenToBeCancelledFromAnotherWindow)
+{
+    COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    Send(order);
+    ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Query));
+    CQueryView& view = AwaitRows(1);
+    const auto isCancelling = [&view] {
+        const auto& state = *view.GetReport().GetRowRecord(0)->GetItem<CQueryItem>(CQueryView::kButtons + 1);
+        return state.GetCaption() == CString(text::OrderCancelling);
+    };
+    ASSERT_FALSE(isCancelling());
+    CSlowAnswers answers;
+    answers.HoldBack();
+    DealMgr()->SendOrder({std::make_shared<COrder>(order)},
+                         AUTH_OPTION::Cancel,
+                         {.owner = &Frame(), .confirm = SendWay::Confirm::Never, .goesOn = true});
+    EXPECT_TRUE(Await(isCancelling));
+    answers.Release();
+    EXPECT_TRUE(Await([&] { return !isCancelling(); }));
+}
+
 TEST_F(Entry, AListThatHasJustComeTakesNoClickThatMayBeForTheViewBefore)
 {
     DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;

@@ -92,6 +92,7 @@ CQueryView::CQueryView(const QueryViewInfo& info, const Traits& traits) : CViewS
 {
     On(WM_RVNOTIFY, &CQueryView::OnRvNotify);
     On(WM_ORDERRESULTS, &CQueryView::OnOrderResults);
+    On(WM_ORDERSOVERDUE, &CQueryView::OnOrdersOverdue);
     On(kReport, RN_HYPERLINK, &CQueryView::OnLink);
     On(kReport, RN_BUTTONCLICK, &CQueryView::OnButton);
     On(kReport, RN_DBLCLK, &CQueryView::OnDoubleClick);
@@ -375,8 +376,25 @@ void CQueryView::ReadAnew(const COrder& told, bool hasChanged)
         CXTPReportRecord* const record = report.GetRowRecord(row);
         COrder& order = *GetOrder(record);
         if (hasChanged) TakeChange(order, told);
-        for (int place = 0; place < std::ssize(columns_); ++place)
-            record->GetItem<CQueryItem>(kButtons + 1 + place)->Show(columns_[place].read(order));
+        ReadCells(*record);
         report.RedrawRow(row);
     }
+}
+
+void CQueryView::ReadCells(CXTPReportRecord& record)
+{
+    for (int place = 0; place < std::ssize(columns_); ++place)
+        record.GetItem<CQueryItem>(kButtons + 1 + place)->Show(columns_[place].read(*GetOrder(&record)));
+}
+
+// He may have changed or cancelled some of these orders in another window.
+void CQueryView::OnOrdersOverdue(HWND)
+{
+    if (!info_->picks) return;
+    CRevUvezudAzev& report = GetReport();
+    for (int row = 0; row < report.GetRowCount(); ++row) {
+        CXTPReportRecord* const record = report.GetRowRecord(row);
+        if (record->GetItemCount() > 0 && GetOrder(record)) ReadCells(*record);
+    }
+    report.RedrawControl();
 }

@@ -80,7 +80,9 @@ private:
     void Change(COrder order, AUTH_OPTION option);
     void BeginWithSent();
     void OnOrderResults(const OrderResults& results);
+    void OnOrdersOverdue(HWND canceller);
     void ReadAnew(const COrder& told, bool hasChanged = false); // the row of one of the day's orders
+    void ReadCells(CXTPReportRecord& record);
 
     const QueryViewInfo* info_;
     std::vector<QueryColumn> columns_; // those of its market
