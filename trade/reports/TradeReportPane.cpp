@@ -144,7 +144,8 @@ std::vector<CTradeReportCore::BarItem> CTradeReportPane::BuildControlRows()
     return items;
 }
 
-// He sees them all in the confirmation, also those that are on their way and that the list has not got yet.
+// He sees them all in the confirmation, also those that are on their way and that the list has not got yet. Before its
+// first answer others may be open.
 void CTradeReportPane::DeleteAll()
 {
     OrderArray orders = GetOrders().CollectOpenOrders();
@@ -154,6 +155,9 @@ void CTradeReportPane::DeleteAll()
         listed.insert(GetOrders().GetRowID(row));
     for (const auto& order : DealMgr()->GetTradeCenter().ListSent(account, listed))
         if (GetAccountKind(order->TT) == GetMarket()) orders.push_back(order);
-    if (orders.empty()) ShowMessage(GetTopLevel(), DescribeNothingOpen());
-    else ChangeOrders(std::move(orders), AUTH_OPTION::Cancel);
+    const bool isAnswered = !listed.empty() || !GetOrdersReport().GetPaintManager().noItemsText.empty();
+    const CString told = orders.empty() || !isAnswered ? DescribeNothingOpen() : CString();
+    const WndPtr<CTradeReportPane> self(this);
+    if (!orders.empty()) ChangeOrders(std::move(orders), AUTH_OPTION::Cancel);
+    if (self && GetSafeHwnd() && !told.empty()) ShowMessage(GetTopLevel(), told);
 }

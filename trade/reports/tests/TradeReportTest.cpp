@@ -339,6 +339,23 @@ TEST_F(Reports, WhoCancelsAllMeansWhatHasLeftBeforeAndNothingLater)
     EXPECT_TRUE(GetOpenDialogs().empty()) << "each is cancelled once, and there is nothing to say of the refused one";
 }
 
+TEST_F(Reports, WhoCancelsAllBeforeTheListHasComeReadsThatOthersMayBeOpen)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    const COrder sent = Order("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(AwaitRow(sent));
+    CSlowAnswers lists(CSlowAnswers::To::Questions);
+    ASSERT_TRUE(Pane().SelectAccount(AccountKind::Futures, {}));
+    ASSERT_TRUE(Pane().SelectAccount(AccountKind::Securities, {}));
+    input::Settle();
+    CString told;
+    input::During({[&told] { told = input::AwaitBox(DialogResult::Ok); }},
+                  [this] { Get(dialog::TradeReport::CancelAll).Click(); });
+    EXPECT_EQ(told, CString(text::ReportOpenUnknown));
+    lists.Release();
+    EXPECT_TRUE(Await([this] { return GetWorking().empty(); }));
+}
+
 TEST_F(Reports, AnOrderThatIsListedBeforeItsAnswerComesIsNotCountedTwice)
 {
     using Form = dialog::ConfirmOrders;
