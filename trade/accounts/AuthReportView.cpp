@@ -139,80 +139,75 @@ RequestPtr CAuthReportView::MakeRequest(ITSObject& object) { return info_.ask(ob
 
 void CAuthReportView::HandleResult(const std::vector<Answer>& answers)
 {
-    RemoveRows(); // before the quotes that they read
-    rows_.clear();
+    NoteFolded();
     GetReport().GetColumns().Find(static_cast<int>(info_.kind.columns.size()))->isVisible = answers.size() > 1;
-    std::vector<CString> symbols;
-    for (const auto& [account, result] : answers) {
-        COrder blank;
-        blank.SetAccount(DealMgr()->GetActServiceTSID(), account);
-        for (CAuthDataRow& row : info_.read(result, blank)) {
-            symbols.push_back(row.ProdID);
-            rows_.push_back(std::move(row));
+    MakeRowsAnew([&] { // the former ones are gone before the quotes that they read
+        std::vector<CAuthMatchReportRec::RowPtr> rows;
+        std::vector<CString> symbols;
+        for (const auto& [account, result] : answers) {
+            COrder blank;
+            blank.SetAccount(DealMgr()->GetActServiceTSID(), account);
+            for (CAuthDataRow& row : info_.read(result, blank)) {
+                symbols.push_back(row.ProdID);
+                rows.push_back(std::make_shared<CAuthDataRow>(std::move(row)));
+            }
         }
+        if (list_ == 0) list_ = quotes_.AddQuoteListWithData(Join(symbols, ","));
+        else quotes_.UpdateQuoteListWithData(list_, Join(symbols, ","));
+        for (const auto& row : rows) {
+            const CStockKey* const key = quotes_.GetPoolStockKey(row->ProdID);
+            const auto record = std::make_shared<CAuthMatchReportRec>(info_.kind, row, key, scheme_);
+            record->isExpanded = !folded_.contains(Identify(*row));
+            GetReport().GetRecords().Add(record);
+        }
+    });
+}
+
+void CAuthReportView::NoteFolded()
+{
+    for (const auto& record : GetReport().GetRecords().GetAll()) {
+        const CString id = Identify(*dynamic_cast<const CAuthMatchReportRec&>(*record).GetRow());
+        if (record->isExpanded) folded_.erase(id);
+        else folded_.insert(id);
     }
-    if (list_ == 0) list_ = quotes_.AddQuoteListWithData(Join(symbols, ","));
-    else quotes_.UpdateQuoteListWithData(list_, Join(symbols, ","));
-    ShowRows();
 }
 
 void CAuthReportView::ResetView()
 {
-    rows_.clear();
+    NoteFolded();
     CViewStrategyTitleReport::ResetView();
 }
 
-// The rows stay as they were made, so new prices make new ones: not at each, but soon.
+CString CAuthReportView::IdentifyRow(int row)
+{
+    const auto* const record = dynamic_cast<const CAuthMatchReportRec*>(GetReport().GetRowRecord(row));
+    return record && record->GetRow() ? Identify(*record->GetRow()) : CString();
+}
+
+// Not at each new price, but soon. Out of sight it shows nothing; all is caught up when it comes back.
 int CAuthReportView::OnRvNotify(const RvNotify& notify)
 {
     constexpr int kSoon = 500;
     CViewStrategyTitleReport::OnRvNotify(notify);
-    const bool concernsAll = notify.code == RvCode::SystemStatus; // a dead line shows no prices
-    if (!quotes_.DoRvSDataNotify(notify) && !concernsAll) return 0;
-    if (!rows_.empty() && !refresh_.IsRunning()) refresh_.StartOnce(kSoon);
+    const bool isNew = quotes_.DoRvSDataNotify(notify) || notify.code == RvCode::SystemStatus; // a dead line has none
+    if (isNew && notify.code == RvCode::ExchSymbolChange) Requery(); // it has a name now, and a quote
+    isBehind_ = isBehind_ || (isNew && info_.kind.followsMarket);
+    if (isBehind_ && IsWindowVisible() && !following_.IsRunning()) following_.StartOnce(kSoon);
     return 0;
 }
 
-void CAuthReportView::Refresh()
+void CAuthReportView::OnEraseBkgnd(CDC& dc)
 {
-    constexpr int kNextLook = 30;
-    if (GetReport().IsAtHand()) return refresh_.StartOnce(kNextLook);
-    RemoveRows();
-    ShowRows();
+    FollowMarket();
+    CViewStrategyTitleReport::OnEraseBkgnd(dc);
 }
 
-void CAuthReportView::RemoveRows()
+void CAuthReportView::FollowMarket()
 {
-    CRevUvezudAzev& report = GetReport();
-    const CXTPReportRecord* const focused = report.GetRowRecord(report.GetFocusedRow());
-    focused_.clear();
-    for (std::size_t place = 0; place < rows_.size(); ++place) {
-        const CXTPReportRecord& record = *report.GetRecords().GetAll()[place];
-        const CString id = Identify(rows_[place]);
-        if (&record == focused) focused_ = id;
-        if (record.isExpanded) folded_.erase(id);
-        else folded_.insert(id);
-    }
-    report.GetRecords().RemoveAll();
-}
-
-void CAuthReportView::ShowRows()
-{
-    CRevUvezudAzev& report = GetReport();
-    const int top = report.GetTopRow();
-    const CXTPReportRecord* focused = nullptr;
-    for (const CAuthDataRow& row : rows_) {
-        const CString id = Identify(row);
-        CXTPReportRecord& record = report.GetRecords().Add(
-            std::make_shared<CAuthMatchReportRec>(info_.kind, row, quotes_.GetPoolStockKey(row.ProdID), scheme_));
-        record.AddItem<CAuthMatchReportRecordItemText>(row.DealAcc);
-        record.isExpanded = !folded_.contains(id);
-        if (id == focused_) focused = &record;
-    }
-    report.Populate();
-    report.FitColumns(CXTPReportControl::Fit::Tight);
-    if (focused) report.SetFocusedRow(report.FindRow(*focused));
-    report.SetTopRow(top);
+    if (!std::exchange(isBehind_, false)) return;
+    for (const auto& record : GetReport().GetRecords().GetAll())
+        dynamic_cast<CAuthMatchReportRec&>(*record).FollowMarket();
+    GetReport().FitColumns(CXTPReportControl::Fit::Tight);
 }
 
 std::unique_ptr<CViewBase> MakeAuthReportView(const CString& className, int viewData)

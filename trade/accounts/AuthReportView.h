@@ -20,21 +20,21 @@ protected:
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
     void ResetView() override;
+    CString IdentifyRow(int row) override;
+    void OnEraseBkgnd(CDC& dc) override;
 
 private:
     int OnRvNotify(const RvNotify& notify);
-    void Refresh();
-    void RemoveRows(); // until the next ShowRows, which brings them back as he has left them
-    void ShowRows();
+    void FollowMarket();
+    void NoteFolded();
 
     const AuthViewInfo& info_;
     const std::shared_ptr<ReportScheme> scheme_ = std::make_shared<ReportScheme>(ReportScheme::Light);
-    std::vector<CAuthDataRow> rows_;
     std::set<CString> folded_; // orders whose fills he has put away
-    CString focused_;          // the row that he has chosen
     CStockkeyPoolMgr quotes_;  // of their products
     int list_ = 0;
-    CTimer refresh_{this, &CAuthReportView::Refresh};
+    bool isBehind_ = false; // the market
+    CTimer following_{this, &CAuthReportView::FollowMarket};
 };
 
 // Without a window. Null: no such view has that name.

@@ -64,3 +64,16 @@ CString CAuthMatchReportRecordItemNumber::GetCaption() const
     if (zero_ == Zero::Hidden && GetValue() == 0) return {};
     return COrderUtil::ConvertNumber(GetValue(), decimals_) + suffix_;
 }
+
+CAuthMatchReportRecordItemQuote::CAuthMatchReportRecordItemQuote(Read read)
+    : CAuthMatchReportRecordItemNumber(0, Zero::Hidden), read_(std::move(read))
+{
+    Follow();
+}
+
+void CAuthMatchReportRecordItemQuote::Follow()
+{
+    const auto [value, text] = read_();
+    SetValue(value);
+    SetCaption(text);
+}

@@ -56,3 +56,15 @@ private:
     const CString suffix_;
     const int decimals_;
 };
+
+// What the market says, as it was when the item last followed it.
+class CAuthMatchReportRecordItemQuote : public CAuthMatchReportRecordItemNumber
+{
+public:
+    using Read = std::function<std::pair<double, CString>()>; // the value and its text
+    explicit CAuthMatchReportRecordItemQuote(Read read);
+    void Follow();
+
+private:
+    const Read read_;
+};

@@ -46,18 +46,31 @@ constexpr SchemeColor kColors[] = {
 constexpr int kPlainText = 1, kLimitUp = 3, kLimitDown = 4;
 } // namespace
 
-CAuthMatchReportRec::CAuthMatchReportRec(const AuthReportKind& kind, const CAuthDataRow& row, const CStockKey* key,
-                                         std::shared_ptr<const ReportScheme> scheme, Level level)
-    : kind_(kind), key_(key), scheme_(std::move(scheme)), side_(row.BS), hasFills_(row.MatchVol > 0)
+CAuthMatchReportRec::CAuthMatchReportRec(const AuthReportKind& kind, RowPtr row, const CStockKey* key,
+                                         std::shared_ptr<const ReportScheme> scheme, const COrder* fill)
+    : kind_(kind), row_(std::move(row)), fill_(fill), key_(key), scheme_(std::move(scheme))
 {
     isExpanded = true;
-    for (const AuthColumn& column : kind.columns) {
-        if (level == Level::Order || column.isOfFills) column.add(*this, row, key);
+    if (fill_ || !kind.listsFills) return;
+    for (const COrder& each : row_->SubOrders)
+        GetChilds().Add(std::make_shared<CAuthMatchReportRec>(kind, row_, key, scheme_, &each));
+}
+
+void CAuthMatchReportRec::MakeItems()
+{
+    const CAuthDataRow fill = fill_ ? CAuthDataRow{*fill_} : CAuthDataRow();
+    for (const AuthColumn& column : kind_.columns) {
+        if (!fill_) column.add(*this, *row_, key_);
+        else if (column.isOfFills) column.add(*this, fill, key_);
         else AddItem<CAuthMatchReportRecordItemText>();
     }
-    if (level == Level::Fill || !kind.listsFills) return;
-    for (const COrder& fill : row.SubOrders)
-        GetChilds().Add(std::make_shared<CAuthMatchReportRec>(kind, CAuthDataRow{fill}, key, scheme_, Level::Fill));
+    if (!fill_) AddItem<CAuthMatchReportRecordItemText>(row_->DealAcc);
+}
+
+void CAuthMatchReportRec::FollowMarket()
+{
+    for (int place = 0; place < GetItemCount(); ++place)
+        if (auto* const quote = GetItem<CAuthMatchReportRecordItemQuote>(place)) quote->Follow();
 }
 
 COLORREF CAuthMatchReportRec::Color(int id) const
@@ -69,16 +82,17 @@ COLORREF CAuthMatchReportRec::Color(int id) const
 
 int CAuthMatchReportRec::FindTextColor(const AuthColors& colors) const
 {
-    const bool isBuy = side_ == Lm_BS::Buy;
+    const COrder& shown = fill_ ? *fill_ : *row_;
+    const bool isBuy = shown.BS == Lm_BS::Buy, hasFills = shown.MatchVol > 0;
     if (colors.rule == AuthColors::Always) return colors.first;
-    if (colors.rule == AuthColors::Status) return hasFills_ ? colors.second : colors.first;
+    if (colors.rule == AuthColors::Status) return hasFills ? colors.second : colors.first;
     if (colors.rule == AuthColors::Change) {
         const int change = key_ ? key_->GetField(field::Change) : kNoInt;
         if (change == kNoInt) return kPlainText;
         return change > 0 ? colors.first : change == 0 ? colors.second : colors.third;
     }
-    if (side_ == Lm_BS::None) return kPlainText;
-    if (colors.rule == AuthColors::Side || !hasFills_) return isBuy ? colors.first : colors.second;
+    if (shown.BS == Lm_BS::None) return kPlainText;
+    if (colors.rule == AuthColors::Side || !hasFills) return isBuy ? colors.first : colors.second;
     return isBuy ? colors.third : colors.fourth;
 }
 

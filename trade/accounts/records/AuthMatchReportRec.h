@@ -54,16 +54,21 @@ struct AuthReportKind {
     int oddGround;
     std::span<const AuthColumn> columns;
     bool listsFills = false;
+    bool followsMarket = true; // some cell shows a quote
 };
 
+// A day may have ten thousand orders, so each makes its cells once somebody looks at it.
 class CAuthMatchReportRec : public CXTPReportRecord
 {
 public:
-    enum class Level { Order, Fill }; // a fill has only some of the cells
-    // The scheme is shared by all rows of a report; kind and key must outlive them.
-    CAuthMatchReportRec(const AuthReportKind& kind, const CAuthDataRow& row, const CStockKey* key,
-                        std::shared_ptr<const ReportScheme> scheme, Level level = Level::Order);
+    using RowPtr = std::shared_ptr<const CAuthDataRow>;
+    // The scheme is shared by all rows of a report; kind and key must outlive them. A fill is one of the row's, and has
+    // only some of the cells.
+    CAuthMatchReportRec(const AuthReportKind& kind, RowPtr row, const CStockKey* key,
+                        std::shared_ptr<const ReportScheme> scheme, const COrder* fill = nullptr);
 
+    const CAuthDataRow* GetRow() const { return fill_ ? nullptr : row_.get(); } // null: it is a fill
+    void FollowMarket();
     COLORREF Color(int id) const;
     void GetItemMetrics(const ReportCell& cell, ReportMetrics& metrics) override;
     std::optional<COLORREF> GetRowColor(const CXTPReportControl&, int row) const override
@@ -72,13 +77,13 @@ public:
     }
 
 private:
+    void MakeItems() override;
     int FindTextColor(const AuthColors& colors) const;
     std::optional<int> FindLimitColor(const ReportCell& cell, AuthLook::Limit limit) const;
 
     const AuthReportKind& kind_;
+    const RowPtr row_;
+    const COrder* const fill_;
     const CStockKey* const key_;
     const std::shared_ptr<const ReportScheme> scheme_;
-    // What its colors go by.
-    const Lm_BS side_;
-    const bool hasFills_;
 };

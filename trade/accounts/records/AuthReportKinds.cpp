@@ -50,20 +50,29 @@ void AddPrice(CXTPReportRecord& record, double price, const CStockKey* key)
     record.AddItem<Number>(price).SetCaption(caption.empty() ? " " : caption);
 }
 
-void AddValue(CXTPReportRecord& record, const CValueText& value)
-{
-    record.AddItem<Number>(value.IsValid() ? value.value : 0).SetCaption(value.text);
-}
-
-void AddTick(CXTPReportRecord& record, const CAuthDataRow&, const CStockKey* key)
-{
-    AddValue(record, GetTickPriceValue(key));
-}
-
-template <int field>
+template <CValueText (*read)(const CStockKey*)>
 void AddQuote(CXTPReportRecord& record, const CAuthDataRow&, const CStockKey* key)
 {
-    AddValue(record, GetQuoteFieldValue(key, field));
+    record.AddItem<CAuthMatchReportRecordItemQuote>([key] {
+        const CValueText value = read(key);
+        return std::pair(value.IsValid() ? value.value : 0.0, value.text);
+    });
+}
+constexpr auto AddTick = AddQuote<GetTickPriceValue>;
+
+template <int field>
+CValueText ReadField(const CStockKey* key)
+{
+    return GetQuoteFieldValue(key, field);
+}
+
+// The row stays as long as its record.
+void AddRatio(CXTPReportRecord& record, const CAuthDataRow& row, const CStockKey* key)
+{
+    record.AddItem<CAuthMatchReportRecordItemQuote>([&row, key] {
+        const double ratio = GetMaintenanceRatio(row, key);
+        return std::pair(ratio, ratio != 0 ? COrderUtil::ConvertNumber(ratio, 2) + "%" : CString());
+    });
 }
 
 CString DescribeAction(const COrder& row)
@@ -97,7 +106,6 @@ constexpr auto kLeft = [](Record record, Order row, Key) { AddVolume(record, row
 constexpr auto kCancelled = [](Record record, Order row, Key) { AddVolume(record, row, row.CancelVol); };
 constexpr auto kCount = [](Record record, Order row, Key) { record.AddItem<Number>(static_cast<double>(row.SubOrders.size()), Number::Zero::Hidden); };
 constexpr auto kAmount = [](Record record, Order row, Key) { record.AddItem<Number>(row.Amount, Number::Zero::Hidden); };
-constexpr auto kVolumeOfDay = [](Record record, Order, Key key) { AddValue(record, GetVolumeValue(key)); };
 constexpr auto kSource = [](Record record, Order row, Key) { AddText(record, row.SourceText.empty() ? "--" : row.SourceText); };
 
 constexpr Column kByTime[] = {
@@ -123,8 +131,8 @@ constexpr Column kWithQuotes[] = {
     {text::QueryAmount, kAmount, {{Side, 58, 59}}, true},
     {text::QueryMoment, kFillTime, {{Side, 58, 59}}},
     {text::PositionPrice, AddTick, {{Change, 60, 61, 62}, Tick}, true},
-    {text::AccountChange, AddQuote<field::Change>, {{Change, 60, 61, 62}}, true},
-    {text::AccountDayVolume, kVolumeOfDay, {{Change, 60, 61, 62}}, true},
+    {text::AccountChange, AddQuote<ReadField<field::Change>>, {{Change, 60, 61, 62}}, true},
+    {text::AccountDayVolume, AddQuote<GetVolumeValue>, {{Change, 60, 61, 62}}, true},
     {text::AccountSource, kSource, {{Always, 1}}}};
 constexpr Column kWithFills[] = {
     {text::ConfirmOrderNo, kReference, {{Always, 79}}},
@@ -176,7 +184,7 @@ constexpr std::array<Column, 19> MakeHoldings(TextId change)
     std::array<Column, 19> columns{{
         {text::ConfirmProduct, AddProduct, {{Always, 144}}},
         {text::PositionPrice, AddTick, {{Change, 145, 146, 147}, Tick}, true},
-        {change, AddQuote<field>, {{Change, 145, 146, 147}, Tick}, true}}};
+        {change, AddQuote<ReadField<field>>, {{Change, 145, 146, 147}, Tick}, true}}};
     std::size_t place = 3;
     for (const auto& way : {HeldWays<&LMP_HOLDING_RECORD::Cash>(text::HoldingDeposit), HeldWays<&LMP_HOLDING_RECORD::Margin>(text::MarginOrder), HeldWays<&LMP_HOLDING_RECORD::Short>(text::ShortOrder)})
         for (const Column& column : way)
@@ -199,7 +207,7 @@ constexpr Column kLoanDay{text::QueryDay, [](Record record, Order row, Key) { Ad
 constexpr Column kFinanced{text::AccountOwed, [](Record record, Order row, Key) { record.AddItem<Number>(row.Financed); }, kOfLoan, true};
 constexpr Column kDeposit{text::AccountGuarantee, [](Record record, Order row, Key) { record.AddItem<Number>(row.Deposit); }, kOfLoan, true};
 constexpr Column kRate{text::AccountRate, [](Record record, Order row, Key) { record.AddItem<Number>(row.Rate, Number::Zero::Hidden, "%", 2); }, kOfLoan, true};
-constexpr Column kRatio{text::AccountCover, [](Record record, Order row, Key key) { record.AddItem<Number>(GetMaintenanceRatio(row, key), Number::Zero::Hidden, "%", 2); }, kOfLoan, true};
+constexpr Column kRatio{text::AccountCover, AddRatio, kOfLoan, true};
 constexpr Column kLoanTick{text::PositionPrice, AddTick, kOfLoan, true};
 
 constexpr Column kLoans[] = {kLoanProduct, kLoanKind, kLoanVolume, kLoanDay, kFinanced, kDeposit, kRate, kRatio, kLoanTick};
@@ -210,7 +218,8 @@ constexpr Column kLoanDetails[] = {kLoanProduct, kLoanKind, kLoanVolume, kLoanPr
 constexpr bool kListsFills = true;
 const AuthReportKind CMatchSortRec{19, 20, kByTime, kListsFills};
 const AuthReportKind CMatchQueryRec{56, 57, kWithQuotes};
-const AuthReportKind CMatchTradeMergerRec{77, 78, kWithFills, kListsFills};
+const AuthReportKind CMatchTradeMergerRec{
+    .evenGround = 77, .oddGround = 78, .columns = kWithFills, .listsFills = true, .followsMarket = false};
 const AuthReportKind CMatchFutOptQueryRec{176, 177, kContracts, kListsFills};
 const AuthReportKind CStoreQueryBruxRec{142, 143, kHoldings};
 const AuthReportKind CStoreQueryOtherRec{142, 143, kHoldingsInPercent};

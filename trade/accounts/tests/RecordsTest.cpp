@@ -24,10 +24,11 @@ class Records : public testing::Test, public CTestTrader
 protected:
     static std::vector<CString> Write(const AuthReportKind& kind, const CAuthDataRow& row, const CStockKey* key)
     {
-        const CAuthMatchReportRec record(kind, row, key, std::make_shared<ReportScheme>(ReportScheme::Light));
+        const CAuthMatchReportRec record(
+            kind, std::make_shared<CAuthDataRow>(row), key, std::make_shared<ReportScheme>(ReportScheme::Light));
         std::vector<CString> cells;
-        for (int item = 0; item < record.GetItemCount(); ++item)
-            cells.push_back(Trim(record.GetItem(item)->GetCaption()));
+        while (const auto* const item = record.GetItem(static_cast<int>(cells.size())))
+            cells.push_back(Trim(item->GetCaption()));
         return cells;
     }
 
@@ -107,6 +108,44 @@ TEST_F(Records, OfSeveralAccountsSayWhoseTheyAre)
     EXPECT_EQ(view.GetReport().GetCellText(1, account.itemIndex), second.tradeID);
     (view.*&View::HandleResult)({{second, loans}});
     EXPECT_FALSE(account.isVisible);
+}
+
+TEST_F(Records, NewPricesMakeNoNewRowsAndWaitWhileTheListIsHidden)
+{
+    struct View : CAuthReportView {
+        using CAuthReportView::HandleResult;
+    };
+    const std::unique_ptr<CViewBase> made = MakeAuthReportView("CBruxViewStockMarginHoldingDetail", 0);
+    auto& view = dynamic_cast<CAuthReportView&>(*made);
+    ASSERT_TRUE(view.Create(GetFrame(), {}));
+    view.MoveWindow({0, 0, 900, 300});
+    view.ShowWindow(true);
+    const auto loans = std::make_shared<ITSResult>();
+    loans->text = "<Result><Data><Records><Record F0='5' F1='20261201' F2='2330' F6='1000'/></Records></Data></Result>";
+    const CStockKey& key = GetKey("2330.TW");
+    (view.*&View::HandleResult)({{GetAccount(AccountKind::Securities), loans}});
+    CRevUvezudAzev& list = view.GetReport();
+    const auto& columns = list.GetColumns().GetAll();
+    const int price =
+        (*std::ranges::find(columns, CString(text::PositionPrice), &CXTPReportColumn::caption))->itemIndex;
+    const CXTPReportRecords::Ptr row = list.GetRecords().GetAll().front();
+    const auto isNow = [&] { return list.GetCellText(0, price) == GetTickPriceValue(&key).text; };
+    int minute = 0;
+    const auto awaitPrice = [&] {
+        const CString before = GetTickPriceValue(&key).text;
+        house::SetClock({kNow.date, kNow.millisecond + (minute += 30) * 60'000}, 0);
+        EXPECT_TRUE(Await([&] { return GetTickPriceValue(&key).text != before; }));
+    };
+    awaitPrice();
+    EXPECT_TRUE(Await(isNow));
+    EXPECT_FALSE(row->IsRemoved());
+
+    view.ShowWindow(false);
+    awaitPrice();
+    input::Settle();
+    EXPECT_FALSE(isNow());
+    view.ShowWindow(true);
+    EXPECT_TRUE(Await(isNow));
 }
 
 // A minus is narrower than a digit, and the list was made anew while its numbers were short.
@@ -328,8 +367,10 @@ TEST_F(Records, QuantitiesAreSortedByLotsHoweverTheyAreTold)
     for (const auto& [symbol, deal, type, volume, told] : kCases) {
         CAuthDataRow order;
         std::tie(order.ProdID, order.DealType, order.TT, order.Vol) = std::tuple(symbol, deal, type, volume);
-        const CAuthMatchReportRec row(
-            CMatchSortRec, order, nullptr, std::make_shared<ReportScheme>(ReportScheme::Light));
+        const CAuthMatchReportRec row(CMatchSortRec,
+                                      std::make_shared<CAuthDataRow>(order),
+                                      nullptr,
+                                      std::make_shared<ReportScheme>(ReportScheme::Light));
         EXPECT_EQ(row.GetItem(kOrdered)->GetCaption(), told);
         const double lots = row.GetItem(kOrdered)->GetNumber().value();
         EXPECT_GT(lots, std::exchange(before, lots)) << told;

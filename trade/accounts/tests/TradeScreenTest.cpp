@@ -174,10 +174,11 @@ TEST_F(TradeScreen, AllListsHaveTheSameAmountsForTheDaysTrades)
     }
 }
 
-TEST_F(TradeScreen, NewPricesLeaveTheChosenRowAndWhatHeHasFolded)
+TEST_F(TradeScreen, ANewAnswerLeavesTheChosenRowAndWhatHeHasFolded)
 {
     Trade("2330.TW", Lm_BS::Buy, 1000);
-    CRevUvezudAzev& list = Open<CViewStrategyTitleReport>(0, 3).GetReport();
+    auto& view = Open<CViewStrategyTitleReport>(0, 3);
+    CRevUvezudAzev& list = view.GetReport();
     const auto& records = list.GetRecords().GetAll();
     const auto filled =
         std::ranges::find_if(records, [](const auto& each) { return each->GetChilds().GetCount() > 0; });
@@ -187,7 +188,7 @@ TEST_F(TradeScreen, NewPricesLeaveTheChosenRowAndWhatHeHasFolded)
     before->isExpanded = false;
     list.Populate();
     list.SetFocusedRow(row);
-    house::SetClock({kNow.date, kNow.millisecond + 30 * 60'000}, 0);
+    view.Reload();
     ASSERT_TRUE(Await([&] { return before->IsRemoved() && list.GetRowRecord(row) != before.get(); }));
     EXPECT_FALSE(list.GetRowRecord(row)->isExpanded);
     EXPECT_EQ(list.GetSelectedRows(), std::vector{row});
