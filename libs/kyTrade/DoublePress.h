@@ -1,17 +1,19 @@
-// The second press of a double click on "send" comes while the first is on its way, or just after it. It may have
-// waited for the program.
+// The second press of a double click on "send" sends nothing. Presses may have waited for the program, so what counts
+// is when he made them.
 #pragma once
 
 #include "core/Thread.h"
 #include "ui/Seen.h"
 
+#include <utility>
+
 class CDoublePress
 {
 public:
-    void Begin() { since_ = GetTickCount(); } // with the first press, and again with its answer
-    void Forget() { since_ = 0; }             // he has changed what the next press sends
-    bool IsSecond() const { return !HasBeenSeen(since_); }
+    // To be asked once for each press, while that is being handled.
+    bool IsSecond() { return IsWithinDoubleClick(std::exchange(pressed_, GetTickCount() - GetInputDelay())); }
+    void Forget() { pressed_ = 0; } // he has changed what the next press sends
 
 private:
-    std::int64_t since_ = 0;
+    std::int64_t pressed_ = 0;
 };

@@ -392,12 +392,15 @@ void CMiniTradeBase::LeadTo(Control field)
 }
 
 // An order stays here until its outcome is known, so that he can mend it, and goes out no second time meanwhile. The
-// next one need not wait for that.
+// next one need not wait for that. What he pressed before he could know the outcome is no further order.
 void CMiniTradeBase::Hand(OrderWish wish)
 {
     if (isHanding_ || press_.IsSecond()) return;
     std::optional<COrder> order = ReadOrder();
-    if (!order || IsOnItsWay(*order)) return;
+    if (!order) return;
+    const bool isTooEarly = IsOnItsWay(*order) || !WasPressedAfter(answered_);
+    trouble_ = isTooEarly ? CString(text::FormNotSentAgain) : CString();
+    if (isTooEarly) return Invalidate();
     const WndPtr<CMiniTradeBase> self(this);
     const int press = ++version_;
     onTheirWay_[press] = order->GetXML();
@@ -417,8 +420,10 @@ void CMiniTradeBase::Hand(OrderWish wish)
 void CMiniTradeBase::EndHanding(int press, bool isTaken)
 {
     if (onTheirWay_.erase(press) == 0 || version_ != press) return;
+    const CDoublePress sent = press_;
     if (isTaken) ClearAfterSending();
-    press_.Begin();
+    press_ = sent; // that was no change of his
+    answered_ = GetTickCount();
 }
 
 bool CMiniTradeBase::IsOnItsWay(const COrder& order) const
@@ -551,6 +556,7 @@ void CMiniTradeBase::OnChange()
     trouble_.clear();
     ++version_;
     press_.Forget();
+    answered_ = 0;
     ShowState();
 }
 

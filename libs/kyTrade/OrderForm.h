@@ -185,6 +185,7 @@ private:
     int version_ = 0;                   // of what stands here: a change begins one, and so does handing it over
     std::map<int, CString> onTheirWay_; // what each press has handed over, while its outcome is unknown
     CDoublePress press_;                // of the same order
+    std::int64_t answered_ = 0;         // when that one was
 };
 
 struct CCreateMiniDialog {

@@ -124,11 +124,12 @@ int Presses::ReckonDelay(std::uint64_t stamp, std::int64_t now)
 
 int GetInputDelay() { return Presses::Get().GetDelay(); }
 
+bool HasBeenSeen(std::int64_t since) { return !IsWithinDoubleClick(Presses::Get().FindShown(since)); }
+
 // What has begun of a millisecond has gone too.
-bool HasBeenSeen(std::int64_t since)
+bool IsWithinDoubleClick(std::int64_t since)
 {
-    const std::int64_t shown = Presses::Get().FindShown(since);
-    return since == 0 || GetTickCount() - GetInputDelay() + 1 >= shown + QApplication::doubleClickInterval();
+    return since != 0 && GetTickCount() - GetInputDelay() + 1 < since + QApplication::doubleClickInterval();
 }
 
 bool WasPressedAfter(std::int64_t moment)

@@ -9,6 +9,9 @@ class CWnd;
 // While the press is being handled. The moment is one of GetTickCount; 0: it was always there.
 bool HasBeenSeen(std::int64_t since);
 
+// Whether he has made it within the time of a double click from then on, as he makes the second half of one.
+bool IsWithinDoubleClick(std::int64_t since);
+
 // Enough for what he has brought about himself: it had happened when he pressed.
 bool WasPressedAfter(std::int64_t moment);
 

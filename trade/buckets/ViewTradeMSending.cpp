@@ -38,11 +38,8 @@ OrderArray CViewTradeM::CollectChecked() const
 void CViewTradeM::SendCheckedOrders()
 {
     if (!report_.CommitEdit() || press_.IsSecond()) return;
-    press_.Begin();
-    const WndPtr<CViewTradeM> self(this);
     const OrderArray orders = CollectChecked();
     if (CheckOrders(orders)) Send(orders, GetConfirmation(orders));
-    if (self) press_.Begin();
 }
 
 // One refusal holds all of them back. He is asked before what may stand at the server goes out once more.

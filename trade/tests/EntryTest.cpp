@@ -541,6 +541,7 @@ TEST_F(Entry, AnOrderGoesOutOnceAndStaysInItsFormUntilItIsTakenWhileTheNextOneDo
         CSlowAnswers answers;
         EXPECT_EQ(send("1"), 1);
         EXPECT_EQ(send("1"), 1) << "it is on its way";
+        EXPECT_EQ(Form().GetTrouble(), CString(text::FormNotSentAgain));
         EXPECT_EQ(send("2"), 2);
         answers.Release();
         AwaitAnswers();

@@ -132,6 +132,25 @@ TEST_F(Forms, TheSecondPressOfADoubleClickSendsNothingAlsoWhenItHasWaitedForTheP
     }
 }
 
+TEST_F(Forms, OnceAnOrderIsAnsweredTheNextPressSendsAnotherOneAndAnEarlierOneIsNotLostInSilence)
+{
+    constexpr int kAnswer = 7'200'000;                    // far longer than a double click of the hasty customer takes
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
+    for (const auto& [ago, sent, trouble] :
+         {std::tuple(0, 2U, CString()), {5'000, 1U, CString(text::FormNotSentAgain)}}) {
+        owner.orders.clear();
+        GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+        const auto press = [this](int delay) {
+            const input::Standstill program(delay);
+            Click(CMiniTradeBase::Send);
+        };
+        press(kAnswer);
+        const input::Hurry customer;
+        press(ago);
+        EXPECT_EQ(std::pair(owner.orders.size(), GetForm().GetTrouble()), std::pair(std::size_t{sent}, trouble)) << ago;
+    }
+}
+
 TEST_F(Forms, AProductIsFoundByItsNameInEitherChineseScript)
 {
     for (const char* const name : {"磐弦电", "磐弦電"}) {

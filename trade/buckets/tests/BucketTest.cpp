@@ -18,6 +18,7 @@
 #include "resources/texts/Bookmarks.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderLists.h"
+#include "resources/texts/TradeReports.h"
 #include "testing/Hurry.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListDialog.h"
@@ -206,6 +207,22 @@ TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)
     Press(list, CViewTradeM::TickAll);
     input::During({[] { input::AnswerBox(DialogResult::Yes); }}, [&] { Press(list, CViewTradeM::SendTicked); });
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 4U);
+}
+
+TEST_F(Buckets, ASecondPressIsHeardThoughTheFirstOneHasTakenLong)
+{
+    constexpr int kLong = 7'200'000; // than a double click of the hasty customer
+    CViewTradeM& list = List(Open());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    Press(list, CViewTradeM::TickNone);
+    const auto press = [&list](int delay) {
+        const input::Standstill program(delay);
+        const auto answer = [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ReportTickFirst)); };
+        input::During({answer}, [&list] { Press(list, CViewTradeM::SendTicked); });
+    };
+    press(kLong);
+    const input::Hurry customer;
+    press(0);
 }
 
 TEST_F(Buckets, APriceThatIsBackAfterABreakHasItsRoomAgain)
