@@ -2,6 +2,7 @@
 
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
+#include "pages/Editing.h"
 #include "resources/commands/Trading.h"
 #include "resources/pictures/QuickTrade.h"
 #include "resources/texts/Frame.h"
@@ -119,7 +120,8 @@ void CTradePane::FitBar()
 bool CTradePane::PreTranslateMessage(const Msg& msg)
 {
     const auto* const pressed = msg.Get(WM_KEYDOWN);
-    if (!pressed || std::get<Key>(*pressed).code != VK_ESCAPE) return CXTPDockingPane::PreTranslateMessage(msg);
+    if (!pressed || std::get<Key>(*pressed).code != VK_ESCAPE)
+        return CXTPDockingPane::PreTranslateMessage(msg) || BeginSymbol(&frame_, msg);
     if (!std::get<Key>(*pressed).isRepeated) PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::ShowOrderBar));
     return true;
 }

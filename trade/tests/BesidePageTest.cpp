@@ -1,5 +1,6 @@
 // The order bar beside a page: whose symbol it takes, and when it goes.
 #include "frame/MainFrame.h"
+#include "frame/SymbolInput.h"
 #include "frame/Workspaces.h"
 #include "kyTrade/OrderForm.h"
 #include "quote/QuoteGridWnd.h"
@@ -131,6 +132,19 @@ TEST_F(BesidePage, WhatHeTypesAfterAClickReplacesTheField)
     input::Click(Field(Form::Price), {Field(Form::Price).GetClientRect().right - 2, 5});
     input::Type("5");
     EXPECT_EQ(GetForm().GetOrder().Price, 1505);
+}
+
+TEST_F(BesidePage, ACodeThatHeTypesAfterAnOrderIsForThePageAndOrdersNothing)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce; // and nothing is cleared
+    GetForm().SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
+    input::Click(*GetForm().GetDlgItem(Form::Send), {5, 5});
+    AwaitAnswers();
+    input::Type("2330");
+    input::PressKey(VK_RETURN);
+    AwaitAnswers();
+    EXPECT_EQ(Frame().GetSymbolInput().GetSymbol(), "2330.TW");
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
 }
 
 TEST_F(BesidePage, EscapeTakesAwayTheBarThatHeHasCalledUpBeforeItGoesBack)
