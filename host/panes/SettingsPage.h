@@ -1,11 +1,11 @@
 // A page of a pane's settings that is nothing but a table. It lays itself out, and each row reads and writes one value:
 //
-//     CSettingsPage page_{text::Content, {
-//         setting::Frame(text::Display),
-//         setting::Check(text::ShowTitle, &CAdvModeData::showTitle),
-//         setting::Choice(text::ChartKind, &CAdvModeData::type, {{text::Lines, 1}, {text::Bars, 2}}),
-//         setting::Check(text::Cycle, {&CSectorModeData::GetCycle, &CSectorModeData::SetCycle}),
-//         setting::IfChecked(setting::Number(text::CycleTime, &CSectorModeData::cycleTime, {3, 180}, text::Seconds)),
+//     CSettingsPage page_{text::SectorContentPage, {
+//         setting::Frame(text::SectorChartKind),
+//         setting::Check(text::SectorChartShown, &Data::showChart),
+//         setting::Radios(&Data::layout, {{text::SectorChartRight, 1}, {text::SectorChartBelow, 2}}),
+//         setting::Check(text::SectorChartRotates, &Data::chartRotate),
+//         setting::IfChecked(setting::Number(text::MarketCycleTime, &Data::chartCycleTime, {3, 180})),
 //         setting::NextColumn(),
 //         setting::Fonts(),
 //     }};
