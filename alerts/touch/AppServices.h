@@ -27,7 +27,7 @@ public:
     virtual void RemoveTasks(const std::vector<CString>& ids) = 0;
     virtual void RemoveAllTasks() = 0;
     virtual std::vector<TouchTask> ListTasks(const CString& account, const CString& symbol) const = 0; // empty: all
-    virtual int GetTaskCount() const = 0;
+    virtual int CountWaiting() const = 0; // with those that are not armed yet
 
 protected:
     ~ITaskMgr() = default;

@@ -437,7 +437,7 @@ void CMgrLm2::DoTradeDisconnect(int index)
 CString CMgrLm2::ListLosses()
 {
     const ITaskMgr* const touched = CAlertAppServices::Get().GetTaskManager();
-    const int waiting = touched ? touched->GetTaskCount() : 0, unanswered = DealMgr()->GetUnanswered();
+    const int waiting = touched ? touched->CountWaiting() : 0, unanswered = DealMgr()->GetUnanswered();
     return (unanswered > 0 ? Format(text::LeavesUnanswered, unanswered) : CString()) +
            (waiting > 0 ? Format(text::LeavesTouched, waiting) : CString());
 }

@@ -31,6 +31,7 @@ bool CQuickTradeWnd5::OnCreate()
 
 void CQuickTradeWnd5::OnDestroy()
 {
+    TakeAsked();
     CAlertAppServices::Get().RemoveReceiver(GetSafeHwnd());
     CQuickTradeWnd::OnDestroy();
 }
@@ -132,19 +133,20 @@ void CQuickTradeWnd5::AskForRights(const COrder& order, TouchCondition condition
 {
     const auto getPlace = [](const COrder& each) { return std::tie(each.DealAcc, each.ProdID, each.BS, each.Price); };
     ForgetAsked([&](const COrder& former) { return getPlace(former) == getPlace(order); });
-    if (const std::shared_ptr<Asked> asked = asked_.lock()) asked->emplace_back(order, condition);
+    if (const std::shared_ptr<UnarmedOrders> asked = asked_.lock()) asked->emplace_back(order, condition);
     else BeginAsking({{order, condition}});
     OnTasksChanged();
 }
 
-void CQuickTradeWnd5::BeginAsking(Asked orders)
+void CQuickTradeWnd5::BeginAsking(UnarmedOrders orders)
 {
-    const auto end = [window = GetSafeHwnd()](const Asked* asked) {
+    const auto end = [window = GetSafeHwnd()](const UnarmedOrders* asked) {
         delete asked;
         PostMessage(window, WM_TASKSCHANGED());
     };
-    const std::shared_ptr<Asked> asked(new Asked(std::move(orders)), end);
+    const std::shared_ptr<UnarmedOrders> asked(new UnarmedOrders(std::move(orders)), end);
     asked_ = asked;
+    CTaskMgr::Get().AddUnarmed(asked);
     const WndPtr<CQuickTradeWnd5> self(this);
     const auto arm = [self, asked] {
         if (self && self->GetSafeHwnd()) self->ArmAsked();
@@ -156,12 +158,19 @@ void CQuickTradeWnd5::BeginAsking(Asked orders)
 
 CString CQuickTradeWnd5::GiveUpAsked(TextId why)
 {
-    const std::shared_ptr<const Asked> asked = std::exchange(asked_, {}).lock();
+    const UnarmedOrders asked = TakeAsked();
     OnTasksChanged();
-    return asked && !asked->empty() ? DescribeUnset(why, *asked) : CString();
+    return asked.empty() ? CString() : DescribeUnset(why, asked);
 }
 
-CString CQuickTradeWnd5::DescribeUnset(TextId why, const Asked& orders)
+// No answer arms them any more.
+UnarmedOrders CQuickTradeWnd5::TakeAsked()
+{
+    const std::shared_ptr<UnarmedOrders> asked = std::exchange(asked_, {}).lock();
+    return asked ? std::exchange(*asked, {}) : UnarmedOrders();
+}
+
+CString CQuickTradeWnd5::DescribeUnset(TextId why, const UnarmedOrders& orders)
 {
     std::vector<CString> names;
     for (const auto& [order, condition] : orders)
@@ -173,19 +182,19 @@ CString CQuickTradeWnd5::DescribeUnset(TextId why, const Asked& orders)
 // True: there was one.
 bool CQuickTradeWnd5::ForgetAsked(const std::function<bool(const COrder& order)>& isMeant)
 {
-    const std::shared_ptr<Asked> asked = asked_.lock();
+    const std::shared_ptr<UnarmedOrders> asked = asked_.lock();
     return asked && std::erase_if(*asked, [&isMeant](const auto& each) { return isMeant(each.first); }) > 0;
 }
 
 // What he no longer sees is not armed.
 void CQuickTradeWnd5::ArmAsked()
 {
-    const std::shared_ptr<const Asked> asked = std::exchange(asked_, {}).lock();
-    if (!asked) return;
+    const UnarmedOrders asked = TakeAsked();
+    if (asked.empty()) return;
     const WndPtr<CQuickTradeWnd5> self(this);
-    Asked unseen;
+    UnarmedOrders unseen;
     bool lacksRights = false;
-    for (const auto& [order, condition] : *asked) {
+    for (const auto& [order, condition] : asked) {
         const std::optional<AccInfo>& account = GetAccount();
         const bool isSeen = account && order.ProdID == GetSymbol() && order.DealAcc == account->tradeID;
         if (!isSeen) unseen.emplace_back(order, condition);
@@ -209,8 +218,8 @@ void CQuickTradeWnd5::LoadTasks()
     for (const TouchTask& task : armed)
         tasks_.push_back(
             {task.id, task.order.BS, COrderUtil::Double2Long(task.order.UserPrice * base), task.order.Vol});
-    const std::shared_ptr<const Asked> asked = asked_.lock();
-    for (const auto& [order, condition] : asked ? *asked : Asked())
+    const std::shared_ptr<const UnarmedOrders> asked = asked_.lock();
+    for (const auto& [order, condition] : asked ? *asked : UnarmedOrders())
         if (GetAccount() && order.DealAcc == GetAccount()->tradeID && order.ProdID == GetSymbol())
             tasks_.push_back({{}, order.BS, COrderUtil::Double2Long(order.Price * base), order.Vol});
     GetLadder().ShowColumns();

@@ -27,12 +27,12 @@ private:
     int GetMITVolume(Lm_BS side, std::optional<int> price) const override;
     bool AwaitsMITRights(Lm_BS side, int price) const override;
     std::set<int> ListOwnPrices() const override;
-    using Asked = std::vector<std::pair<COrder, TouchCondition>>;
-    static CString DescribeUnset(TextId why, const Asked& orders);
+    static CString DescribeUnset(TextId why, const UnarmedOrders& orders);
     TextId FindTouchObstacle(const COrder& order) const; // none: it may be armed now
     void AskForRights(const COrder& order, TouchCondition condition);
-    void BeginAsking(Asked orders);
+    void BeginAsking(UnarmedOrders orders);
     bool ForgetAsked(const std::function<bool(const COrder& order)>& isMeant);
+    UnarmedOrders TakeAsked();
     void ArmAsked();
     bool Arm(COrder order, TouchCondition condition); // false: he has read why not
     void LoadTasks();
@@ -47,7 +47,7 @@ private:
     std::vector<Task> tasks_; // of this symbol and account
     // The question about his rights holds them, and they are gone with it: when it has failed, which he has read, and
     // when it is cancelled because his trading begins anew, as with a new password. No later answer arms them.
-    std::weak_ptr<Asked> asked_;
+    std::weak_ptr<UnarmedOrders> asked_;
     bool isFilled_ = false; // since the positions were last due
     CTimer positionsDue_{this, &CQuickTradeWnd5::OnPositionsDue};
 };

@@ -7,6 +7,7 @@
 class TickRecord;
 
 enum class TouchCondition { FromBelow = 1, FromAbove = 2 };
+using UnarmedOrders = std::vector<std::pair<COrder, TouchCondition>>; // they await his rights
 
 // What becomes of the price when it is touched: so many steps beyond it, or what the order says already.
 namespace touchprice

@@ -126,6 +126,20 @@ bool CTaskMgr::AddTask(const COrder& order, CMITTask::Terms terms)
     return true;
 }
 
+void CTaskMgr::AddUnarmed(const std::shared_ptr<const UnarmedOrders>& orders)
+{
+    std::erase_if(unarmed_, [](const auto& each) { return each.expired(); });
+    unarmed_.push_back(orders);
+}
+
+int CTaskMgr::CountWaiting() const
+{
+    int count = GetTaskCount();
+    for (const auto& each : unarmed_)
+        if (const std::shared_ptr<const UnarmedOrders> orders = each.lock()) count += static_cast<int>(orders->size());
+    return count;
+}
+
 void CTaskMgr::RemoveTasks(const std::vector<CString>& ids) { Release(worker_->RemoveTasks(ids)); }
 void CTaskMgr::RemoveAllTasks() { Release(worker_->RemoveAllTasks()); }
 

@@ -19,7 +19,10 @@ public:
     void RemoveTasks(const std::vector<CString>& ids) override;
     void RemoveAllTasks() override;
     std::vector<TouchTask> ListTasks(const CString& account, const CString& symbol) const override;
-    int GetTaskCount() const override { return worker_ ? worker_->GetTaskCount() : 0; }
+    int GetTaskCount() const { return worker_ ? worker_->GetTaskCount() : 0; }
+    // Whoever will arm them holds them, and takes out what he gives up.
+    void AddUnarmed(const std::shared_ptr<const UnarmedOrders>& orders);
+    int CountWaiting() const override;
     void LeaveCount() { count_.Keep(); } // he is told after the next login how many this end has cost him
 
 protected:
@@ -38,6 +41,7 @@ private:
 
     const CAppTradeServices trading_{}; // from the senders' threads too
     std::unique_ptr<CTaskAlgm1> worker_;
+    std::vector<std::weak_ptr<const UnarmedOrders>> unarmed_;
     CArmedCount count_;
     std::mutex sendersLock_;
     std::vector<CWorkerThread> senders_; // each waits for the answer to its order

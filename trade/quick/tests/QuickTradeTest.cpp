@@ -13,6 +13,8 @@
 #include "kyTrade/TradeCenter.h"
 #include "market/HouseFeed.h"
 #include "program/StoreNotice.h"
+#include "program/TradingWnd.h"
+#include "resources/commands/Connection.h"
 #include "resources/dialogs/Program.h"
 #include "resources/dialogs/TradeLogin.h"
 #include "resources/texts/Deal.h"
@@ -1505,6 +1507,27 @@ TEST_F(Touch, WhoClosesTheProgramIsToldAboutThemAndCanStay)
     for (int place = 0; place < 2; ++place)
         EXPECT_TRUE(told[place].starts_with(Format(text::LeavesTouched, place + 1))) << told[place];
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 2);
+}
+
+TEST_F(Touch, WhoLeavesIsToldAboutOnesThatAwaitHisRightsToo)
+{
+    for (; CTouchRights::IsKnown(); LogIn("demo"))
+        LogOut();
+    OpenReady("2330.TW");
+    const CLadderRows& rows = Ladder().GetRows();
+    const int column = GetLayout().Find(LadderCell::Touched, Buy);
+    CSlowAnswers answers(CSlowAnswers::To::Questions);
+    for (const int row : {5, 6})
+        Ladder().GetTrader().DoTrade(column, rows.GetPrice(rows.GetCentre() + row), LadderGesture::Click);
+    const std::function<void()> ways[] = {[this] { input::Close(Frame()); },
+                                          [] { GetFrameMgr()->ExecuteCommand(cmd::Logout); }};
+    for (const std::function<void()>& leave : ways) {
+        CString told;
+        input::During({[&told] { told = input::AnswerBox(DialogResult::No); }}, leave);
+        EXPECT_TRUE(told.starts_with(Format(text::LeavesTouched, 2))) << told;
+    }
+    input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [this] { input::Close(*GetDialog()); });
+    EXPECT_EQ(DescribeLosses(), "") << "he has given them up, though the answer is still to come";
 }
 
 TEST_F(Touch, HeIsToldThatTheyGoOnOnceNoLadderShowsThemAnyMore)
