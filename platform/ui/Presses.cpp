@@ -194,12 +194,9 @@ void Presses::OnShow(const CWnd& topLevel)
     OnChange({}, window);
 }
 
-void Presses::OnHide(const CWnd& topLevel)
-{
-    if (!IsHisDoing() || topLevel.GetSafeHwnd() != ended_) OnChange(topLevel.GetWindowRect());
-}
+void Presses::OnHide(const CWnd& topLevel) { OnChange(topLevel.GetWindowRect()); }
 
-void Presses::OnShowPart(const CWnd& part) { changes_.push_back({{}, part.GetSafeHwnd(), GetTickCount(), false}); }
+void Presses::OnPart(const CWnd& part) { changes_.push_back({{}, part.GetSafeHwnd(), GetTickCount(), false}); }
 
 // It takes a while to bring a view to the screen.
 void Presses::RenewUndrawn()
@@ -305,10 +302,10 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     const bool isSurprise = isAnswer && modal && !modal->isExpected;
     const bool isRead = !isSurprise || pressed >= std::max(modal->since, typed_) + reading;
     const bool isForThis = isRead && HasBeenSeen(FindChange(topLevel, kKeyboard, 1));
-    isKeyEarly_ = !isForThis && press.nativeScanCode() != 0;                   // some tools tell of none
-    const bool isCharacter = !isAnswer && press.key() < Qt::Key_Escape;        // which is the first of all others
-    isKeyIgnored_ = isKeyEarly_ && !isCharacter;                               // who types has seen where
-    if (isKeyIgnored_ && isSurprise) changes_.push_back({kKeys, {}, pressed}); // he has to pause
+    isKeyEarly_ = !isForThis && press.nativeScanCode() != 0;                    // some tools tell of none
+    const bool isCharacter = !isAnswer && press.key() < Qt::Key_Escape;         // which is the first of all others
+    isKeyIgnored_ = isKeyEarly_ && !(isCharacter && (modal || IsField(focus))); // there he sees what he types
+    if (isKeyIgnored_ && isSurprise) changes_.push_back({kKeys, {}, pressed});  // he has to pause
     if (isKeyIgnored_ && (isAnswer || press.key() == Qt::Key_Escape)) return Ignore();
     if (isAnswer || !isEntry) typed_ = pressed;
     if (isKeyIgnored_) return !Ignore();
@@ -344,11 +341,8 @@ void Presses::EndModal(HWND dialog)
     const auto modal = std::ranges::find(modal_, dialog, &Modal::window);
     if (modal == modal_.end()) return;
     if (modal->opener) Visit(modal->opener);
-    ended_ = dialog;
     modal_.erase(modal);
-    const CWnd* const window = FromHandle(dialog);
     if (last_.place != kKeyboard) OnChange(kKeys);
-    else if (window) OnChange(window->GetWindowRect());
 }
 
 std::vector<HWND> Presses::GetModal() const

@@ -282,7 +282,7 @@ void CWnd::ShowWindow(bool show)
     if (!call.HasWindow()) return;
     if (!show && HasCapture()) ReleaseCapture();
     if (IsWorkedIn(*widget_)) show ? Presses::Get().OnShow(*this) : Presses::Get().OnHide(*this);
-    else if (show && IsView(*this)) Presses::Get().OnShowPart(*this);
+    else if (show && IsView(*this)) Presses::Get().OnPart(*this);
     if (!show && widget_->windowFlags().testFlag(Qt::WindowStaysOnTopHint)) HideTopmost(*widget_);
     else widget_->setVisible(show);
     if (show && widget_->testAttribute(Qt::WA_ShowWithoutActivating)) BringWindowToTop();
@@ -337,6 +337,9 @@ void CWnd::MoveWindow(const CRect& rect)
 {
     if (!widget_) return;
     const Call call(*this);
+    // What lies in it may slide under the mouse.
+    if (rect.TopLeft() != FromToolkit(widget_->geometry()).TopLeft() && IsWindowVisible() && IsView(*this))
+        Presses::Get().OnPart(*this);
     widget_->setGeometry(ToToolkit(rect));
     if (call.HasWindow()) TellSize();
 }

@@ -9,6 +9,7 @@
 #include "ui/DC.h"
 #include "ui/Edits.h"
 #include "ui/MessageBox.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -134,6 +135,7 @@ const CStockKey* CQTPriceWnd::GetKey() const
 
 void CQTPriceWnd::SetSymbol(const CString& symbol, Lm_DEAL deal)
 {
+    if (symbol != symbol_) TellOfChange(*this); // its buttons and keys mean another product
     symbol_ = symbol;
     unit_ = deal == Lm_DEAL::Stock && !symbol.empty() ? COrderUtil::GetVolUnit(deal, Lm_TT::Regular, symbol) : 1;
     trader_.ResetCursors();

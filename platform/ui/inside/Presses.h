@@ -52,7 +52,7 @@ public:
     void OnChange(const CRect& onScreen, HWND window = {});
     void OnShow(const CWnd& topLevel); // it is about to come, or to go
     void OnHide(const CWnd& topLevel);
-    void OnShowPart(const CWnd& part);   // of a window that he sees already, as a view that takes the place of another
+    void OnPart(const CWnd& part); // of a window that he sees already: it comes or moves, as a view for another one
     void OnDrawn(const CRect& onScreen); // what has come to light there
 
     // --- Dialogs that wait for an answer, the innermost last
@@ -125,7 +125,6 @@ private:
     HWND front_;
     std::int64_t typed_ = 0; // his last key that was for no field of a dialog
     std::vector<Modal> modal_;
-    HWND ended_; // the last one: he may go on at once beside the button that has ended it
     static constexpr int kNone = -1;
     int handling_ = kNone; // the loop of events in which a press is being handled
     int delay_ = 0;        // which that one had

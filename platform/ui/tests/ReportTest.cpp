@@ -193,16 +193,18 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
 }
 
 // The program may turn to it by itself, and be busy with that when he presses what he still sees there.
-TEST_F(Report, AListThatHasComeToLightIsClickedOnlyOnceItIsSeen)
+TEST_F(Report, AListThatHasComeToLightOrMovedIsClickedOnlyOnceItIsSeen)
 {
     report.nameRow = [this](int row) { return report.GetRowRecord(row)->GetItem(Name)->GetCaption(); };
     const CPoint at = At(3, Name);
-    for (const bool isPainted : {false, true}) {
-        report.ShowWindow(false);
+    for (const auto& [isPainted, moves] : {std::pair(false, false), {true, false}, {true, true}}) {
+        report.ShowWindow(moves);
         input::Settle();
         {
             input::Hurry customer;
             customer.AwaitSlowProgram();
+            if (moves)
+                report.MoveWindow({20, 20, 20 + report.GetClientRect().right, 20 + report.GetClientRect().bottom});
             report.ShowWindow(true);
             if (isPainted) input::Settle();
             input::Click(report, at);

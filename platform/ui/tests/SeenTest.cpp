@@ -340,22 +340,56 @@ TEST(Seen, AWindowThatHeHasOpenedOrClosedTakesNoClickForWhatLayThere)
     }
 }
 
+// Beside its button too: there he may aim at the price that the message has covered.
+TEST(Seen, WhereAMessageHasLainNothingIsClickedBeforeItIsSeen)
+{
+    Ground ground;
+    CPoint covered;
+    std::optional<input::Hurry> customer;
+    const auto close = [&] {
+        customer.emplace();
+        covered = ground.ScreenToClient(GetActiveWindow()->GetWindowRect().TopLeft() + CPoint(20, 10));
+        input::Click(*GetButton(DialogResult::Ok), {5, 5});
+    };
+    input::During({close}, [&] { ShowMessage(&ground, "Refused"); });
+    input::Settle();
+    ground.TakeTold();
+    input::Click(ground, covered);
+    EXPECT_EQ(ground.TakeTold(), Told());
+    input::Click(ground, {1, 1});
+    EXPECT_EQ(ground.TakeTold(), kClicked) << "which was in sight all the time";
+    customer.reset();
+    input::Click(ground, covered);
+    EXPECT_EQ(ground.TakeTold(), kClicked);
+}
+
 TEST(Seen, AWindowToWhichHisClickHasLedTakesEnterOnceHeHasSeenItOrTypedThere)
 {
+    class Field : public Ground, public ITakesDialogKeys
+    {
+        bool TakesDialogKey(const Key&) const override { return true; }
+    };
     class Opener : public Ground
     {
         void OnRButtonDown(Keys, CPoint) override
         {
-            tool.ShowWindow(true);
-            tool.SetForegroundWindow();
+            tool->ShowWindow(true);
+            tool->SetForegroundWindow();
         }
 
     public:
-        Ground tool;
+        Ground* tool = nullptr;
     };
     Opener ground;
-    for (const bool isOpen : {false, true}) {
-        ground.tool.ShowWindow(isOpen);
+    Ground view;
+    Field field;
+    const Told kCode{"key 50", "key 13"}, kUnseen{"key 50"};
+    for (const auto& [tool, isOpen, told] : {std::tuple<Ground&, bool, Told>(view, false, kUnseen),
+                                             {view, true, kUnseen},
+                                             {field, false, kCode},
+                                             {field, true, kCode}}) {
+        ground.tool = &tool;
+        tool.ShowWindow(isOpen);
         ground.SetForegroundWindow();
         input::Settle();
         std::optional<input::Hurry> customer(std::in_place);
@@ -364,15 +398,15 @@ TEST(Seen, AWindowToWhichHisClickHasLedTakesEnterOnceHeHasSeenItOrTypedThere)
         input::Settle();
         for (const int key : {VK_DOWN, VK_RETURN, VK_SPACE, VK_ESCAPE})
             Tap(key);
-        EXPECT_EQ(ground.tool.TakeTold(), Told{"key 40"});
+        EXPECT_EQ(tool.TakeTold(), Told{"key 40"});
         Tap('2');
         Tap(VK_RETURN);
-        EXPECT_EQ(ground.tool.TakeTold(), (Told{"key 50", "key 13"})) << "as a code";
+        EXPECT_EQ(tool.TakeTold(), told);
         customer.reset();
         input::Click(ground, {5, 5}, input::Button::Right);
         input::Settle();
         Tap(VK_SPACE);
-        EXPECT_EQ(ground.tool.TakeTold(), Told{"key 32"});
+        EXPECT_EQ(tool.TakeTold(), Told{"key 32"});
     }
 }
 
