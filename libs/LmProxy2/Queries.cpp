@@ -330,7 +330,11 @@ auto ReadAll(ITSResult& result, Read read)
 void MakeOrders(ITSResult& result)
 {
     const Market& market = FindMarket(result, &Market::orders);
-    result.list = ReadAll(result, [&market](const CTradeRecord& item) { return ReadOrder(item, market); });
+    result.list = ReadAll(result, [&](const CTradeRecord& item) {
+        LMP_QUERYORDER_RECORD order = ReadOrder(item, market);
+        order.AskedAt = result.askedAt;
+        return order;
+    });
 }
 
 void MakeFills(ITSResult& result)

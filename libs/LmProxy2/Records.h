@@ -63,6 +63,7 @@ struct LMP_QUERYORDER_RECORD : LmProduct {
     CTime Time;
     int TimeMs = 0;
     CTime ChangeTime;
+    std::int64_t AskedAt = 0;                 // the ticks at which its list was asked for
     std::vector<LMP_QUERYMATCH_RECORD> Fills; // none for Hong Kong, whose list of fills has them
 
     int GetOpenVol() const { return Vol - MatchVol - CancelVol; }

@@ -196,6 +196,7 @@ std::shared_ptr<ITSResult> ITSRequest::Execute(const CEvent& end) const
     constexpr int kPause = 1000;
     DUDObject& plugin = object_->GetPlugin();
     TSCommand next = command_;
+    const std::int64_t askedAt = GetTickCount();
     for (int round = 0; round <= kMostRounds; ++round) {
         auto result = std::make_shared<ITSResult>(command_.id);
         const auto [group, number] = next.id;
@@ -210,6 +211,7 @@ std::shared_ptr<ITSResult> ITSRequest::Execute(const CEvent& end) const
         result->items.description = ToRegionScript(result->items.description);
         result->code = result->items.code;
         result->delivery = GetDelivery(result->items);
+        result->askedAt = askedAt;
         if (outcome != DUDObject::AskAgain) return result;
         next = ReadFollowUp(result->text);
         if (end.Wait(kPause)) break;

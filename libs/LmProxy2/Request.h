@@ -53,9 +53,10 @@ struct ITSResult {
     TSCommandID command;
     int code = Good;
     Delivery delivery = Delivery::Answered;
-    DUDItemList items; // with the error's code and description, and the server's time
-    CString text;      // as the plug-in gave it
-    std::any list;     // its records, of a command that makes them (Queries.h)
+    std::int64_t askedAt = 0; // ticks
+    DUDItemList items;        // with the error's code and description, and the server's time
+    CString text;             // as the plug-in gave it
+    std::any list;            // its records, of a command that makes them (Queries.h)
 };
 using ResultPtr = std::shared_ptr<const ITSResult>;
 

@@ -173,6 +173,7 @@ void COrder::ImportQueryResData(const LMP_QUERYORDER_RECORD& record)
     DealTime = record.Time;
     DealTimeMs = record.TimeMs;
     ConfirmTime = record.ChangeTime;
+    AskedAt = record.AskedAt;
     OrderStamp = std::max(GetStamp(DealTime, DealTimeMs), GetStamp(ConfirmTime, 0));
     for (const LMP_QUERYMATCH_RECORD& fill : record.Fills) {
         Amount += COrderUtil::GetPaid(fill.Amount, TT, CurrencyID);

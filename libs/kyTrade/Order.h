@@ -152,7 +152,8 @@ public:
     CTime TDate;
     CTime DealTime;
     int DealTimeMs = 0;
-    CTime ConfirmTime; // of its last change
+    CTime ConfirmTime;        // of its last change
+    std::int64_t AskedAt = 0; // the ticks at which its list was asked for
     CTime MatchTime;
     int MatchTimeMs = 0;
     int OrderStamp = 0; // they rise with newer orders and fills of a day

@@ -251,7 +251,8 @@ bool CTradeCenter::IsChanging(const COrder& order) const
 CString CTradeCenter::DescribeChange(const COrder& order) const
 {
     if (!order.IsWorking) return {};
-    if (GetCancellation(order).until == kUnanswered) return text::OrderCancelling;
+    const std::int64_t acceptedAt = GetCancellation(order).acceptedAt;
+    if (order.AskedAt <= acceptedAt && acceptedAt > GetTickCount() - kLately) return text::OrderCancelling;
     return changing_.contains(GetKey(order)) ? CString(text::OrderChanging) : CString();
 }
 
@@ -263,7 +264,7 @@ bool CTradeCenter::HasBeenCancelled(const COrder& order) const
 void CTradeCenter::BeginCancelling(const COrder& order)
 {
     ForgetOld();
-    cancelling_[GetKey(order)] = {.until = kUnanswered};
+    cancelling_[GetKey(order)] = {.until = kUnanswered, .acceptedAt = kUnanswered};
 }
 
 // What the brokerage has accepted, the exchange may yet refuse.
@@ -271,7 +272,9 @@ void CTradeCenter::EndCancelling(const COrder& order, bool isAccepted)
 {
     constexpr int kPatience = 5'000;
     const auto known = cancelling_.find(GetKey(order));
-    if (known != cancelling_.end()) known->second = {GetTickCount() + (isAccepted ? kPatience : 0), isAccepted};
+    const std::int64_t now = GetTickCount();
+    if (known != cancelling_.end())
+        known->second = {now + (isAccepted ? kPatience : 0), isAccepted, isAccepted ? now : kNever};
 }
 
 void CTradeCenter::EndChanging(const COrder& order)

@@ -77,8 +77,9 @@ public:
     OrderArray ListSent(const CString& account, const std::set<CString>& listed) const;
     bool IsCancelling(const COrder& order) const;
     bool IsChanging(const COrder& order) const; // or cancelling it
-    CString
-    DescribeChange(const COrder& order) const; // that has no answer yet, as lists say it; empty: none is awaited
+    // What is on its way for one of a list, in the list's words; empty: nothing. It is being cancelled until a list
+    // comes that was asked for after the answer.
+    CString DescribeChange(const COrder& order) const;
 
     // --- For the gate
     void Doubt(const COrder& order); // whose answer was lost: its account's list counts once it has been asked for anew
@@ -92,10 +93,12 @@ public:
 
 private:
     using OrderKey = std::tuple<AccountKind, CString, CString>;
+    static constexpr auto kNever = std::numeric_limits<std::int64_t>::min();
     static constexpr auto kUnanswered = std::numeric_limits<std::int64_t>::max();
     struct Cancellation {
-        std::int64_t until = std::numeric_limits<std::int64_t>::min(); // the ticks from which it may be repeated
+        std::int64_t until = kNever; // the ticks from which it may be repeated
         bool isAccepted = false;
+        std::int64_t acceptedAt = kNever; // a list that was asked for before does not know of it
     };
     static OrderKey GetKey(const COrder& order);
     Cancellation GetCancellation(const COrder& order) const;

@@ -387,6 +387,13 @@ void CQueryView::ReadCells(CXTPReportRecord& record)
         record.GetItem<CQueryItem>(kButtons + 1 + place)->Show(columns_[place].read(*GetOrder(&record)));
 }
 
+// A cancellation whose outcome no list tells is not shown for ever.
+void CQueryView::OnQueryFailed()
+{
+    OnOrdersOverdue({});
+    CViewStrategyTitleReport::OnQueryFailed();
+}
+
 // He may have changed or cancelled some of these orders in another window.
 void CQueryView::OnOrdersOverdue(HWND)
 {

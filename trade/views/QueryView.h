@@ -81,6 +81,7 @@ private:
     void BeginWithSent();
     void OnOrderResults(const OrderResults& results);
     void OnOrdersOverdue(HWND canceller);
+    void OnQueryFailed() override;
     void ReadAnew(const COrder& told, bool hasChanged = false); // the row of one of the day's orders
     void ReadCells(CXTPReportRecord& record);
 

@@ -10,6 +10,7 @@
 #include "kyTrade/OrderRun.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
+#include "kyTrade/TradeCenter.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/dialogs/Deal.h"
@@ -640,6 +641,21 @@ TEST_F(Reports, TheOrdersOfAnotherAccountTakeNoClickThatMayBeForTheFormerOnes)
     }
     ClickCell(order, QuickColumn::Role::Buttons);
     EXPECT_TRUE(Await([this] { return GetWorking().empty(); }));
+}
+
+TEST_F(Reports, AnOrderIsSeenToBeCancelledUntilAListComesThatKnowsOfIt)
+{
+    const COrder order = Order("2330.TW", Lm_BS::Buy, 5000);
+    ASSERT_TRUE(AwaitRow(order));
+    KeepLists();
+    const CString working = GetState(order);
+    CTradeCenter& center = DealMgr()->GetTradeCenter();
+    center.BeginCancelling(order);
+    center.EndCancelling(order, true); // and the exchange keeps it all the same
+    EXPECT_EQ(GetState(order), CString(text::OrderCancelling));
+    DealMgr()->bDelayQuery = false;
+    Get(Core::kQuery).Click();
+    EXPECT_TRUE(Await([&] { return GetState(order) == working; }));
 }
 
 TEST_F(Reports, ANewPriceIsHeldAgainstTheMarketsAlsoWhereNoPageShowsIt)
