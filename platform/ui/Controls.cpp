@@ -219,6 +219,7 @@ bool CControl::OnCreate()
 void CControl::OnEnable(bool enable)
 {
     if (auto* const control = GetControl<QWidget>(*this)) control->setEnabled(enable);
+    if (HasFocus()) SetFocus(); // the toolkit takes it from what is disabled
 }
 
 void CStatic::OnCreateControl(const ControlTemplate& item)

@@ -252,6 +252,7 @@ void Presses::Take(HWND topLevel, CPoint place, Kind kind)
 {
     last_ = {topLevel, GetTickCount(), place};
     isIgnored_ = false;
+    lettersAt_ = {};
     // Else a click that gives the keyboard to a window would seem to come after that. The display tells of no press
     // before it has had all drawn that he saw then.
     const auto isOver = [](const Change& each) { return each.place.Contains(kKeyboard) || HasBeenSeen(each.since); };
@@ -291,7 +292,8 @@ bool Presses::IsLetGo(const QMouseEvent& release)
 
 // Enter and Space answer a question that he has not asked for only after a second without other keys, also when he has
 // clicked there: he may have aimed at what it covers. What he types into its fields he sees. A character that nothing
-// takes is meant for another window: he has not seen the dialog that his press before has opened.
+// takes is meant for another window: he has not seen the dialog that his press before has opened. Letters at a button
+// are a code or a name that he thinks to have typed elsewhere, and what ends them does not press it.
 bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
 {
     if (press.isAutoRepeat()) return true;
@@ -302,15 +304,19 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     const bool isSurprise = isAnswer && modal && !modal->isExpected;
     const bool isRead = !isSurprise || pressed >= std::max(modal->since, typed_) + reading;
     const bool isForThis = isRead && HasBeenSeen(FindChange(topLevel, kKeyboard, 1));
-    isKeyEarly_ = !isForThis && press.nativeScanCode() != 0;                    // some tools tell of none
-    const bool isCharacter = !isAnswer && press.key() < Qt::Key_Escape;         // which is the first of all others
-    isKeyIgnored_ = isKeyEarly_ && !(isCharacter && (modal || IsField(focus))); // there he sees what he types
-    if (isKeyIgnored_ && isSurprise) changes_.push_back({kKeys, {}, pressed});  // he has to pause
+    isKeyEarly_ = !isForThis && press.nativeScanCode() != 0;            // some tools tell of none
+    const bool isCharacter = !isAnswer && press.key() < Qt::Key_Escape; // which is the first of all others
+    const bool isBehindLetters = isAnswer && !modal && focus && focus->GetSafeHwnd() == lettersAt_;
+    const bool isSeen = isCharacter && (modal || IsField(focus)); // he sees what he types
+    isKeyIgnored_ = isBehindLetters || (isKeyEarly_ && !isSeen);
+    if (isKeyIgnored_ && isSurprise) changes_.push_back({kKeys, {}, pressed}); // he has to pause
     if (isKeyIgnored_ && (isAnswer || press.key() == Qt::Key_Escape)) return Ignore();
     if (isAnswer || !isEntry) typed_ = pressed;
-    if (isKeyIgnored_) return !Ignore();
     const bool isStray = isCharacter && !TakesLetters(focus);
-    Take(topLevel, kKeyboard, isAnswer ? Kind::Answer : isStray ? Kind::Stray : Kind::Other);
+    if (isKeyIgnored_) Ignore();
+    else Take(topLevel, kKeyboard, isAnswer ? Kind::Answer : isStray ? Kind::Stray : Kind::Other);
+    const bool isCommand = press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+    if (isStray && !isCommand && dynamic_cast<const CButton*>(focus)) lettersAt_ = focus->GetSafeHwnd();
     return true;
 }
 

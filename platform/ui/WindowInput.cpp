@@ -295,13 +295,14 @@ bool WindowInput::TakeWheel(QWidget& receiver, QWheelEvent& event)
     return true;
 }
 
-// The focus window, if it lies in the top-level window that got the key; that one itself otherwise.
+// The focus window, if it lies in the top-level window that got the key; that one itself otherwise. A button that
+// awaits an answer leaves the keys to what lies around it: half a code would be another one.
 CWnd* WindowInput::GetKeyTarget(QWidget& receiver) const
 {
     CWnd* const topLevel = WindowWidget::FindWindow(receiver.window());
     if (!topLevel || !topLevel->IsWindowEnabled()) return nullptr;
     CWnd* const focus = FromHandle(focus_);
-    return focus && focus->GetTopLevel() == topLevel ? focus : topLevel;
+    return focus && focus->GetTopLevel() == topLevel ? FindEnabled(focus) : topLevel;
 }
 
 bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
@@ -309,7 +310,7 @@ bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
     const bool isPress = event.type() == QEvent::KeyPress;
     if (!WindowWidget::FindWindow(&receiver)) return isPress && !Presses::Get().CountsInMenu(event);
     CWnd* const window = GetKeyTarget(receiver);
-    if (!window || !window->IsWindowEnabled()) return true;
+    if (!window) return true;
     if (isPress && !Presses::Get().Counts(window->GetTopLevel()->GetSafeHwnd(), event, FromHandle(focus_))) return true;
     const HWND target = window->GetSafeHwnd();
     const Key key{ToVirtualKey(event.key(), event.modifiers().testFlag(Qt::KeypadModifier)),

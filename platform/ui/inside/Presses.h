@@ -124,6 +124,7 @@ private:
     std::vector<Visited> visited_; // windows that he has come to, the last one last
     HWND front_;
     std::int64_t typed_ = 0; // his last key that was for no field of a dialog
+    HWND lettersAt_;         // a button that had the keyboard when he typed them, and nothing else since
     std::vector<Modal> modal_;
     static constexpr int kNone = -1;
     int handling_ = kNone; // the loop of events in which a press is being handled

@@ -2,6 +2,7 @@
 #include "testing/Steps.h"
 #include "ui/Bitmap.h"
 #include "ui/DC.h"
+#include "ui/DialogKeys.h"
 #include "ui/Edits.h"
 #include "ui/FillAnew.h"
 #include "ui/Lists.h"
@@ -317,6 +318,77 @@ TEST(Edit, ALetterWithAltThatNoMenuHasIsNotTyped)
     input::PressKey('O', {.alt = true});
     EXPECT_EQ(quantity.GetWindowText(), "5");
     pane.DestroyWindow();
+}
+
+// Sends by its button, which awaits the answer then.
+class Form : public CWnd
+{
+public:
+    Form()
+    {
+        On(CommandId{kSend}, &Form::Send);
+        Create({.rect = {0, 0, 200, 100}, .style = WS_POPUP | WS_VISIBLE});
+        for (CButton* const each : {&other_, &button})
+            each->Create(*this,
+                         {.kind = ControlKind::Button, .id = each == &button ? kSend : 2, .rect = {0, 0, 80, 20}});
+        SetForegroundWindow();
+        input::Settle();
+        input::Click(button, {5, 5});
+    }
+    ~Form() override { DestroyWindow(); }
+    void Answer()
+    {
+        button.EnableWindow(true);
+        input::Settle();
+    }
+
+    CButton button;
+    int sent = 0;
+    CString typed;
+
+private:
+    static constexpr int kSend = 1;
+    void Send()
+    {
+        ++sent;
+        button.EnableWindow(false);
+    }
+    bool PreTranslateMessage(const Msg& msg) override
+    {
+        if (const auto* const letter = msg.Get(WM_CHAR)) typed += std::get<CString>(*letter);
+        return IsDialogMessage(*this, msg);
+    }
+    CButton other_;
+};
+
+TEST(Control, AButtonThatWasDisabledForAWhileHasTheKeyboardAgain)
+{
+    Form form;
+    for (const int key : {VK_SPACE, VK_RETURN}) {
+        form.Answer();
+        const int sent = form.sent;
+        input::PressKey(key);
+        EXPECT_EQ(form.sent, sent + 1) << key;
+    }
+}
+
+// He thinks that he types them elsewhere.
+TEST(Control, WhatEndsLettersThatHeTypesAtAButtonDoesNotPressIt)
+{
+    for (const int key : {VK_SPACE, VK_RETURN}) {
+        for (const std::size_t beforeTheAnswer : {0, 2, 4}) {
+            const CString code = "2330";
+            Form form;
+            input::Type(code.substr(0, beforeTheAnswer));
+            form.Answer();
+            input::Type(code.substr(beforeTheAnswer));
+            for (int press = 0; press < 2; ++press)
+                input::PressKey(key);
+            EXPECT_EQ(std::pair(form.sent, form.typed), std::pair(1, code)) << beforeTheAnswer;
+            input::Click(form.button, {5, 5});
+            EXPECT_EQ(form.sent, 2);
+        }
+    }
 }
 
 TEST(Control, AFrameHasTheGroundOfTheControlsWithinIt)
