@@ -369,6 +369,8 @@ void life::CLife::Answer(CDialog& dialog)
         const int step = chance.OneIn(2) ? VK_UP : VK_DOWN; // to another price or volume
         for (int steps = dynamic_cast<COrderModify*>(&dialog) ? 1 + chance.Below(4) : 0; steps > 0; --steps)
             input::PressKey(step);
+    } else if (dynamic_cast<COrderModify*>(&dialog)) {
+        declines_ = true; // filled meanwhile, it leaves nothing to change
     }
     input::PressKey(declines_ ? VK_ESCAPE : VK_RETURN);
 }
