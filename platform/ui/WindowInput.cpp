@@ -6,6 +6,7 @@
 #include "ui/ClickAside.h"
 #include "ui/Dialog.h"
 #include "ui/HeldKeys.h"
+#include "ui/Lists.h"
 #include "ui/Wnd.h"
 #include "ui/inside/Front.h"
 #include "ui/inside/KeyCodes.h"
@@ -305,11 +306,26 @@ CWnd* WindowInput::GetKeyTarget(QWidget& receiver) const
     return focus && focus->GetTopLevel() == topLevel ? FindEnabled(focus) : topLevel;
 }
 
+// The display goes on telling the window behind of his keys until the dialog has the keyboard. Half a code would be
+// another one.
+void WindowInput::TypeAhead(QWidget& receiver, QKeyEvent& press)
+{
+    const CWnd* const blocked = WindowWidget::FindWindow(receiver.window());
+    const CWnd* const dialog = blocked ? FindDialogFor(*blocked) : nullptr;
+    QWidget* const field = dialog ? WindowWidget::Of(*dialog)->focusWidget() : nullptr;
+    const CWnd* const holder = WindowWidget::FindWindow(field);
+    const bool isCommand = press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+    const bool isText = !isCommand && !press.text().isEmpty() && press.text().front().isPrint();
+    const bool takesText = dynamic_cast<const CEdit*>(holder) || dynamic_cast<const CComboBox*>(holder);
+    if (isText && takesText) static_cast<QObject*>(field)->event(&press); // it is not active yet
+}
+
 bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
 {
     const bool isPress = event.type() == QEvent::KeyPress;
     if (!WindowWidget::FindWindow(&receiver)) return isPress && !Presses::Get().CountsInMenu(event);
     CWnd* const window = GetKeyTarget(receiver);
+    if (!window && isPress) TypeAhead(receiver, event);
     if (!window) return true;
     if (isPress && !Presses::Get().Counts(window->GetTopLevel()->GetSafeHwnd(), event, FromHandle(focus_))) return true;
     const HWND target = window->GetSafeHwnd();

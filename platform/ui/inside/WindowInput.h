@@ -44,6 +44,7 @@ private:
     bool TakePopupPress(QWidget& popup, QMouseEvent& press);
     void TurnTo(QWidget& clicked); // with the keyboard
     bool TakeWheel(QWidget& receiver, QWheelEvent& event);
+    void TypeAhead(QWidget& receiver, QKeyEvent& press); // into the dialog over it
     bool TakeKey(QWidget& receiver, QKeyEvent& event);
     void SetHover(CWnd* window);
     void AskCursor(CWnd& window, QPoint onScreen);

@@ -260,6 +260,12 @@ bool input::TakesInputMethod()
     return question.value(Qt::ImEnabled).toBool();
 }
 
+void input::TypeAhead(const CWnd& window, const CString& text)
+{
+    for (const char letter : text)
+        QTest::keyClick(Place(window, {}).topLevel, letter);
+}
+
 void input::Type(const CString& text)
 {
     for (const QChar letter : QString::fromStdString(text)) {

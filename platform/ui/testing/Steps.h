@@ -57,8 +57,9 @@ CString GetToolTip(); // at this moment
 // The keyboard, to whatever has the focus in the active window.
 void PressKey(int virtualKey, Keys held = {});
 void HoldKey(int virtualKey, bool isDown);
-void Type(const CString& text); // Chinese comes as from an input method
-bool TakesInputMethod();        // else keys come as they are typed
+void Type(const CString& text);                          // Chinese comes as from an input method
+void TypeAhead(const CWnd& window, const CString& text); // as the display tells it, that knows of no dialog over it yet
+bool TakesInputMethod();                                 // else keys come as they are typed
 
 // Leaves what the window shows, with open menus, lists and tips, as a PNG in the folder of test pictures.
 void SavePicture(const CWnd& window, const CString& name);

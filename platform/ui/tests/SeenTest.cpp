@@ -503,6 +503,22 @@ TEST(Seen, TheQuestionWhetherToCloseAWindowIsAnsweredAtOnce)
     }
 }
 
+TEST(Seen, TheFirstLettersBehindTheClickThatOpensADialogAreForItsFieldToo)
+{
+    Asker owner;
+    CString typed;
+    const auto type = [&] {
+        CWnd& field = *GetActiveWindow()->GetDlgItem(Asker::kField);
+        field.SetFocus();
+        input::TypeAhead(owner, "23");
+        input::Type("17");
+        typed = field.GetWindowText();
+        GetOpenDialogs().back()->EndDialog(DialogResult::Cancel);
+    };
+    input::During({type}, [&owner] { input::Click(owner, {5, 5}, input::Button::Right); });
+    EXPECT_EQ(typed, "2317");
+}
+
 TEST(Seen, WhatHePicksByLettersInAListIsConfirmedAtOnce)
 {
     Asker owner;
