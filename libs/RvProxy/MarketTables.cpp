@@ -173,7 +173,9 @@ std::unique_ptr<Symbol> CMarket::Copy(std::string_view id) const
     const std::scoped_lock guard(lock_);
     const auto known = symbols_.find(id);
     if (known == symbols_.end() || !known->second->isListed_) return nullptr;
-    auto copy = std::make_unique<Symbol>(*known->second);
+    const Symbol& live = *known->second;
+    auto copy =
+        std::make_unique<Symbol>(Symbol{.facts = live.facts, .quote = live.quote, .tradingDate = live.tradingDate});
     if (const LiveSymbol::News* const news = known->second->news_.get()) {
         if (news->beginsAnew) copy->quote.Clear();
         copy->quote.Set(news->quote);

@@ -147,20 +147,25 @@ TEST(StockKey, APrivateCopyStaysAsItWas)
     EXPECT_EQ(copy.GetID(), "2330.TW");
 }
 
-TEST(StockKey, AnotherThreadReadsTheNewestQuote)
+TEST(StockKey, AnotherThreadReadsTheNewestQuoteWithoutTheDaysTrades)
 {
     MarketHost host(MakeStocks());
     CStockKey shown;
     shown.Setup("2330.TW");
     shown.UpdateQuote();
+    shown.UpdateTick(tick::Trades);
+    host.feed.AddTrade("2330.TW", 9 * 3600, 2, 1);
+    ASSERT_TRUE(host.WaitFor([&] { return shown.GetTickCurrentIndex(tick::Trades) == 1; }));
     host.feed.SetQuote("2330.TW", {{field::Price, 58000}});
-    int price = 0;
-    CWorkerThread worker([&price](const CEvent&) {
+    int price = 0, trades = 0;
+    CWorkerThread worker([&price, &trades](const CEvent&) {
         CStockKey key;
         if (key.SetupCopy("2330.TW")) price = key.GetField(field::Price);
+        trades = key.GetTickCurrentIndex(tick::Trades);
     });
     worker.Stop(kForever);
     EXPECT_EQ(price, 58000);
+    EXPECT_EQ(trades, 0);                            // there may be thousands, and lists ask for each of their rows
     EXPECT_EQ(shown.GetField(field::Price), kNoInt); // nothing was fetched yet
 }
 
