@@ -9,6 +9,8 @@
 #include "trade/quick/QuickTradeWnd5.h"
 #include "trade/reports/TradeReportPane.h"
 #include "trade/testing/TestTrader.h"
+#include "trade/views/QueryView.h"
+#include "trade/views/QueryViews.h"
 
 #include <chrono>
 
@@ -84,14 +86,20 @@ private:
     CQuickTradeWnd5 window_;
 };
 
+WebReply TellOrders(const WebRequest&) { return {.body = MakeOrders()}; }
+
+ResultPtr AskOrders(CTestTrader& trader, const CHttpServer& server)
+{
+    DealMgr()->GetTSObject()->GetPlugin().SetServers(server.GetAddress(), server.GetAddress(), {}, {});
+    return trader.Ask(LmpRequest_QueryAll(*DealMgr()->GetTSObject(), AccountKind::Securities), AccountKind::Securities);
+}
+
 // From the reply to the screen.
 void ListOrders(benchmark::State& state)
 {
-    CHttpServer server([](const WebRequest&) { return WebReply{.body = MakeOrders()}; });
+    const CHttpServer server(TellOrders);
     CTestTrader trader;
-    DealMgr()->GetTSObject()->GetPlugin().SetServers(server.GetAddress(), server.GetAddress(), {}, {});
-    const ResultPtr reply =
-        trader.Ask(LmpRequest_QueryAll(*DealMgr()->GetTSObject(), AccountKind::Securities), AccountKind::Securities);
+    const ResultPtr reply = AskOrders(trader, server);
     CListWnd list;
     for (auto _ : state) {
         const auto start = std::chrono::steady_clock::now();
@@ -101,6 +109,32 @@ void ListOrders(benchmark::State& state)
 }
 
 const Comparison listing{"Reports: 10,000 orders are listed", 1, ListOrders, LetPass<100>, Comparison::Clock::Own};
+
+// The same in the trade screen, in the order of their states or as they come.
+template <bool isSorted>
+void ShowOrders(benchmark::State& state)
+{
+    struct View : CQueryView {
+        using CQueryView::HandleResult;
+    };
+    const CHttpServer server(TellOrders);
+    CTestTrader trader;
+    const ResultPtr reply = AskOrders(trader, server);
+    const std::unique_ptr<CViewBase> made = MakeQueryView("CViewBruxQueryOrder", 0);
+    auto& view = dynamic_cast<CQueryView&>(*made);
+    view.Create(trader.GetFrame(), {});
+    view.MoveWindow({0, 0, 1280, 600});
+    view.ShowWindow(true);
+    view.GetReport().SetSortOrder(CQueryView::kButtons + 1, isSorted ? 1 : 0);
+    for (auto _ : state) {
+        (view.*&View::HandleResult)({{trader.GetAccount(AccountKind::Securities), reply}});
+        input::Settle();
+        if (view.GetReport().GetRowCount() != kOrders) state.SkipWithError("no orders");
+    }
+}
+
+const Comparison sorting{
+    "Reports: 10,000 orders in a sorted list, beside an unsorted one", 10, ShowOrders<true>, ShowOrders<false>};
 
 // What the windows' thread works for a report, with trade screen, report bar and two ladders open.
 template <int count>

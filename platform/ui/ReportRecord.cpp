@@ -46,11 +46,10 @@ std::vector<CXTPReportColumns::Ptr> CXTPReportColumns::GetVisible() const
     return visible;
 }
 
-int CXTPReportRecordItem::Compare(const CXTPReportRecordItem& other) const
+ReportSortKey CXTPReportRecordItem::GetSortKey() const
 {
-    const std::optional<double> mine = GetNumber(), others = other.GetNumber();
-    if (!mine && !others) return GetSortText().compare(other.GetSortText());
-    return mine < others ? -1 : others < mine ? 1 : 0;
+    const std::optional<double> number = GetNumber();
+    return {number, number ? CString() : GetSortText()};
 }
 
 CXTPReportRecordItemEditOptions& CXTPReportRecordItem::GetEditOptions()
@@ -200,6 +199,20 @@ int CXTPReportRecords::IndexOf(const CXTPReportRecord& record) const
 {
     const auto found = std::ranges::find(all_, &record, &Ptr::get);
     return found == all_.end() ? -1 : static_cast<int>(found - all_.begin());
+}
+
+void CXTPReportRecord::MakeItems()
+{
+    while (MakeItem(*this, GetItemCount())) {
+    }
+}
+
+std::optional<ReportSortKey> CXTPReportRecord::GetSortKey(int index)
+{
+    CXTPReportRecord alone;
+    if (items_.empty() && index >= 0) MakeItem(alone, index);
+    const CXTPReportRecordItem* const item = items_.empty() ? alone.GetItem(0) : GetItem(index);
+    return item ? std::optional(item->GetSortKey()) : std::nullopt;
 }
 
 void CXTPReportRecord::MarkRemoved(bool removed)

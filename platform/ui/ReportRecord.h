@@ -37,6 +37,9 @@ struct ReportMetrics {
     std::optional<CFont> font; // none: the report's
 };
 
+// By which rows are sorted: numbers come after texts.
+using ReportSortKey = std::pair<std::optional<double>, CString>;
+
 class CXTPReportRecordItem
 {
 public:
@@ -46,8 +49,8 @@ public:
     virtual CString GetCaption() const { return caption_; }
     void SetCaption(CString caption) { caption_ = std::move(caption); } // stands for the value until that changes
     virtual CString GetGroupCaption() const { return GetCaption(); }
-    virtual int Compare(const CXTPReportRecordItem& other) const; // numbers come after texts
     virtual std::optional<double> GetNumber() const { return {}; }
+    ReportSortKey GetSortKey() const; // its number, or else its text
 
     // Changes show after the report's RedrawControl.
     std::optional<COLORREF> textColor;
@@ -205,6 +208,7 @@ public:
         if (items_.empty()) const_cast<CXTPReportRecord*>(this)->MakeItems(); // they are its own, only late
         return index >= 0 && index < GetItemCount() ? dynamic_cast<Item*>(items_[index].get()) : nullptr;
     }
+    std::optional<ReportSortKey> GetSortKey(int index); // of the item there, if it has one
 
     CXTPReportRecords& GetChilds() { return children_; } // the rows below it, which open and close
     const CXTPReportRecords& GetChilds() const { return children_; }
@@ -220,11 +224,13 @@ public:
     std::int64_t data = 0;
 
 protected:
-    // One of thousands, of which he sees few, adds its items here: when the first of them is asked for.
-    virtual void MakeItems() {}
+    // One of thousands, of which he sees few, has its items made here: all once the first of them is asked for, or one,
+    // for another record, where it is only sorted. False: there is none at this index.
+    virtual bool MakeItem(CXTPReportRecord& /*record*/, int /*index*/) { return false; }
 
 private:
     friend class CXTPReportRecords;
+    void MakeItems();
     void MarkRemoved(bool removed);
 
     std::vector<std::unique_ptr<CXTPReportRecordItem>> items_;

@@ -153,14 +153,14 @@ std::vector<CXTPReportControl::RecordPtr> CXTPReportControl::Sort(std::vector<Re
                                                                   int order) const
 {
     if (order == 0) return records;
-    using Entry = std::pair<const CXTPReportRecordItem*, RecordPtr*>;
+    using Entry = std::pair<std::optional<ReportSortKey>, RecordPtr*>;
     std::vector<Entry> keys;
     keys.reserve(records.size());
     for (RecordPtr& record : records)
-        keys.emplace_back(record->GetItem(itemIndex), &record);
+        keys.emplace_back(record->GetSortKey(itemIndex), &record);
     std::ranges::stable_sort(keys, [order](const Entry& a, const Entry& b) {
         if (!a.first || !b.first) return a.first && !b.first;
-        return order > 0 ? a.first->Compare(*b.first) < 0 : b.first->Compare(*a.first) < 0;
+        return order > 0 ? *a.first < *b.first : *b.first < *a.first;
     });
     std::vector<RecordPtr> sorted;
     sorted.reserve(records.size());

@@ -64,15 +64,23 @@ public:
     CString GetID() const { return told_ ? Identify(blank_->DealAcc, *told_) : Identify(*order_); }
     COrder& GetOrder()
     {
-        if (!order_) {
-            order_ = std::make_unique<COrder>(*blank_);
-            order_->ImportQueryResData(*told_);
-        }
+        if (!order_) order_ = std::make_unique<COrder>(ReadOrder());
         return *order_;
     }
 
 private:
-    void MakeItems() override { view_.MakeItems(*this); }
+    COrder ReadOrder() const
+    {
+        COrder order = *blank_;
+        order.ImportQueryResData(*told_);
+        return order;
+    }
+    // Who is only sorted keeps no order: the memory for thousands takes ten times as long as to read them.
+    bool MakeItem(CXTPReportRecord& record, int index) override
+    {
+        const bool isOnlySorted = &record != this && !order_;
+        return isOnlySorted ? view_.MakeItem(record, ReadOrder(), index) : view_.MakeItem(record, GetOrder(), index);
+    }
 
     CQueryView& view_;
     const std::shared_ptr<const COrder> blank_; // with the account
@@ -166,18 +174,23 @@ std::shared_ptr<CQueryView::CRow> CQueryView::MakeRow(COrder order)
     return row;
 }
 
-void CQueryView::MakeItems(CRow& record)
+bool CQueryView::MakeItem(CXTPReportRecord& record, const COrder& row, int index)
 {
-    const COrder& row = record.GetOrder();
-    record.AddItem<CVazRecItemButton>(info_->picks ? GetActions(row) : CActionArgs());
-    for (const QueryColumn& column : columns_) {
-        CQueryItem& item = record.AddItem<CQueryItem>(column.read(row));
-        if (column.showsSide) CStockTradeRec::SetBSTextColor(item, row);
-        if (column.price == QueryColumn::Gain) item.ColorGain();
-        if (!column.close) continue;
+    const int place = index - kButtons - 1;
+    if (place >= std::ssize(columns_)) return false;
+    if (index == kButtons) {
+        record.AddItem<CVazRecItemButton>(info_->picks ? GetActions(row) : CActionArgs());
+        return true;
+    }
+    const QueryColumn& column = columns_[place];
+    CQueryItem& item = record.AddItem<CQueryItem>(column.read(row));
+    if (column.showsSide) CStockTradeRec::SetBSTextColor(item, row);
+    if (column.price == QueryColumn::Gain) item.ColorGain();
+    if (column.close) {
         COrder closing = row;
         item.isLink = column.close(closing);
     }
+    return true;
 }
 
 // --- Living prices

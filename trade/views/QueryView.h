@@ -69,7 +69,7 @@ private:
     class CRow;
     void BuildColumns();
     std::shared_ptr<CRow> MakeRow(COrder order);
-    void MakeItems(CRow& row);
+    bool MakeItem(CXTPReportRecord& record, const COrder& row, int index);
     void ShowPrices(CXTPReportRecord& record);
     void ShowAllPrices();
     int OnRvNotify(const RvNotify& notify);

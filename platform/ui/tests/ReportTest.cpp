@@ -409,6 +409,43 @@ TEST_F(Report, VirtualModeAsksOnlyForWhatIsSeen)
     EXPECT_EQ(report.GetTopRow(), 0);
 }
 
+TEST_F(Report, AmongThousandsOfSortedRowsOnlyThoseInSightHaveAllTheirItems)
+{
+    struct Late : CXTPReportRecord {
+        Late(int id, char sortedBy, int& count) : key(sortedBy), made(count) { data = id; }
+        bool MakeItem(CXTPReportRecord& record, int index) override
+        {
+            if (index > Number || (index == Number && key == '-')) return false;
+            ++made;
+            if (index == Number && key <= '9') record.AddItem<CXTPReportRecordItemNumber>(key - '0');
+            else record.AddItem<CXTPReportRecordItemText>(CString(1, key));
+            return true;
+        }
+        const char key;
+        int& made;
+    };
+    constexpr int kRows = 7'000;
+    constexpr std::string_view kKeys = "2b-1a2b";
+    for (const auto& [order, sorted] : {std::pair(1, "ab12-"), std::pair(-1, "21ba-")}) {
+        int made = 0;
+        report.GetRecords().RemoveAll();
+        for (int id = 0; id < kRows; ++id)
+            report.GetRecords().Add(std::make_shared<Late>(id, kKeys[id % kKeys.size()], made));
+        report.SetSortOrder(Number, order);
+        input::Settle();
+        EXPECT_LE(made, kRows + 2 * (report.GetPageRowCount() + 1));
+        CString keys;
+        for (int row = 0, before = 0; row < kRows; ++row) {
+            const auto& record = dynamic_cast<Late&>(*report.GetRowRecord(row));
+            const int id = static_cast<int>(record.data);
+            if (!keys.ends_with(record.key)) keys += record.key;
+            else EXPECT_GT(id, before) << "equal ones keep their order";
+            before = id;
+        }
+        EXPECT_EQ(keys, sorted);
+    }
+}
+
 TEST_F(Report, BranchesAndGroupsOpenAndClose)
 {
     report.GetRecords().GetAt(0)->GetChilds().Add(MakeRecord(200));

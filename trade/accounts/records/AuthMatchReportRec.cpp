@@ -56,15 +56,16 @@ CAuthMatchReportRec::CAuthMatchReportRec(const AuthReportKind& kind, RowPtr row,
         GetChilds().Add(std::make_shared<CAuthMatchReportRec>(kind, row_, key, scheme_, &each));
 }
 
-void CAuthMatchReportRec::MakeItems()
+// The account follows the columns.
+bool CAuthMatchReportRec::MakeItem(CXTPReportRecord& record, int index)
 {
-    const CAuthDataRow fill = fill_ ? CAuthDataRow{*fill_} : CAuthDataRow();
-    for (const AuthColumn& column : kind_.columns) {
-        if (!fill_) column.add(*this, *row_, key_);
-        else if (column.isOfFills) column.add(*this, fill, key_);
-        else AddItem<CAuthMatchReportRecordItemText>();
-    }
-    if (!fill_) AddItem<CAuthMatchReportRecordItemText>(row_->DealAcc);
+    const int columns = static_cast<int>(kind_.columns.size());
+    if (index >= columns + (fill_ ? 0 : 1)) return false;
+    if (index == columns) record.AddItem<CAuthMatchReportRecordItemText>(row_->DealAcc);
+    else if (!fill_) kind_.columns[index].add(record, *row_, key_);
+    else if (kind_.columns[index].isOfFills) kind_.columns[index].add(record, {*fill_}, key_);
+    else record.AddItem<CAuthMatchReportRecordItemText>();
+    return true;
 }
 
 void CAuthMatchReportRec::FollowMarket()

@@ -77,7 +77,7 @@ public:
     }
 
 private:
-    void MakeItems() override;
+    bool MakeItem(CXTPReportRecord& record, int index) override;
     int FindTextColor(const AuthColors& colors) const;
     std::optional<int> FindLimitColor(const ReportCell& cell, AuthLook::Limit limit) const;
 
