@@ -309,6 +309,7 @@ void CQTPriceWnd::OnCommandButton(int place)
 {
     const int command = CancelBuys + place;
     FocusGrid(); // and not after it: by then he may be typing elsewhere
+    if (press_.IsSecond(command) && command != KeepCentre) return;
     switch (command) {
     case CancelBuys: trader_.CancelAll(Buy); break;
     case CancelSells: trader_.CancelAll(Sell); break;

@@ -2,6 +2,7 @@
 // buttons for whole sides, and a price that he types. What it orders goes to the window around it.
 #pragma once
 
+#include "kyTrade/DoublePress.h"
 #include "kyTrade/TradeColor.h"
 #include "kyUI/SmallEdits.h"
 #include "trade/ladder/LadderGrid.h"
@@ -118,6 +119,7 @@ private:
     CLadderTrader trader_{layout_, rows_};
     std::unique_ptr<CLadderGrid> grid_;
     std::vector<std::unique_ptr<Button>> buttons_;
+    CDoublePress press_; // on one of them
     std::array<CCustomButton5, 2> warnings_;
     CFocusEdit price_;
     IQuickTradeHost* host_ = nullptr;

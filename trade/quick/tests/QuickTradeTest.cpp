@@ -203,6 +203,22 @@ TEST_F(QuickTrade, AClickOrdersWhatItHitAndTheButtonBesideItCancels)
     EXPECT_TRUE(Await([&] { return QueryOrders(kStocks)[0].CancelVol == 1000; }));
 }
 
+TEST_F(QuickTrade, ADoubleClickOnAButtonBelowTheRowsOrdersOnceButEachOtherPressCounts)
+{
+    using Me = CQTPriceWnd;
+    OpenReady("MXFN01.TF");
+    Ladder().SetPriceEditText(CTradeFormatUtil::FormatPrice(PriceAt(3)));
+    {
+        const input::Hurry customer;
+        for (const int button : {Me::BuyAtMarket, Me::BuyAtBid, Me::BuyAtPrice, Me::SellAtAsk, Me::SellAtMarket})
+            input::DoubleClick(*Ladder().GetDlgItem(button), {5, 5});
+        for (const int button : {Me::BuyAtBid, Me::SellAtAsk, Me::BuyAtBid, Me::SellAtAsk})
+            input::Click(*Ladder().GetDlgItem(button), {5, 5});
+    }
+    input::Click(*Ladder().GetDlgItem(Me::SellAtAsk), {5, 5}); // later
+    AwaitOrders(10, AccountKind::Futures);
+}
+
 TEST_F(QuickTrade, WhatHeOrdersWhileNoReportsComeIsSeenAllTheSame)
 {
     OpenReady("2330.TW");
