@@ -72,6 +72,19 @@ protected:
             ASSERT_TRUE(Await([&] { return Window(slot).GetOrderSum(Buy, price).isOpen; }));
     }
     void Order() { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); }
+    void TradeByKeys()
+    {
+        Window().GetSettings().hotKeys = true;
+        Ladder().ApplySettings();
+        Window().FocusLadder();
+    }
+    void OrderAndGoOnByKeys()
+    {
+        OpenReady("2330.TW");
+        Order();
+        AwaitOrders(1);
+        TradeByKeys();
+    }
     bool AreCancelled() const
     {
         return std::ranges::all_of(QueryOrders(kStocks), [](const COrder& order) { return order.CancelVol == 1000; });
@@ -324,9 +337,7 @@ TEST_F(QuickTrade, AFrameTellsWhetherKeysTradeNow)
     OpenReady("2330.TW");
     const auto isMarked = [this] { return input::PixelOf(Ladder(), {2, 100}) == RGB(241, 102, 112); };
     EXPECT_FALSE(isMarked());
-    Window().GetSettings().hotKeys = true;
-    Ladder().ApplySettings();
-    Window().FocusLadder();
+    TradeByKeys();
     input::Settle();
     EXPECT_TRUE(isMarked());
     Window().GetQuickBar().GetForm()->GetDlgItem(CMiniTradeBase::Volume)->SetFocus();
@@ -431,9 +442,7 @@ TEST_F(QuickTrade, NoPriceIsOrderedThatHasComeWhileThePressWaitedForTheProgram)
         AwaitOrders(before + 1);
     };
     order(click, 0);
-    Window().GetSettings().hotKeys = true;
-    Ladder().ApplySettings();
-    Window().FocusLadder();
+    TradeByKeys();
     order(tap, 1);
 }
 
@@ -459,9 +468,7 @@ TEST_F(QuickTrade, AKeyOrdersBesideTheLastPriceAlsoOnceOtherLimitsHaveMadeOtherR
 {
     constexpr int kFewerRows = 20;
     OpenReady("2330.TW");
-    Window().GetSettings().hotKeys = true;
-    Ladder().ApplySettings();
-    Window().FocusLadder();
+    TradeByKeys();
     input::PressKey(VK_DOWN);
     const CLadderRows& rows = Ladder().GetRows();
     const double price = PriceAt(1);
@@ -551,9 +558,7 @@ TEST_F(QuickTrade, TheKeysOfTheLadderDoNothingToAnOrderFromTheBoxesBesideIt)
 TEST_F(QuickTrade, ADigitOfThePadIsTheVolumeThatTheNextKeyOrders)
 {
     OpenReady("2330.TW");
-    Window().GetSettings().hotKeys = true;
-    Ladder().ApplySettings();
-    Window().FocusLadder();
+    TradeByKeys();
     input::PressKey(VK_NUMPAD0 + 4);
     input::PressKey(VK_DOWN);
     input::PressKey(VK_LEFT);
@@ -563,9 +568,7 @@ TEST_F(QuickTrade, ADigitOfThePadIsTheVolumeThatTheNextKeyOrders)
 TEST_F(QuickTrade, AFigureCancelsNothingThoughItSharesItsKeyWithASignThatDoes)
 {
     OpenReady("2330.TW");
-    Window().GetSettings().hotKeys = true;
-    Ladder().ApplySettings();
-    Window().FocusLadder();
+    TradeByKeys();
     input::PressKey(VK_DOWN);
     input::PressKey(VK_RIGHT);
     AwaitOrders(1);
@@ -868,12 +871,7 @@ TEST_F(QuickTrade, WhoCancelsAllOrdersReadsThatNoneIsOpenOrThatNobodyKnows)
 
 TEST_F(QuickTrade, AKeyThatHasFoundNothingToCancelTakesNotTheNextOne)
 {
-    OpenReady("2330.TW");
-    Order();
-    AwaitOrders(1);
-    Window().GetSettings().hotKeys = true;
-    Ladder().ApplySettings();
-    Window().FocusLadder();
+    OrderAndGoOnByKeys();
     input::During({[] { input::PressKey(VK_SPACE); }}, [] { input::PressKey(VK_MULTIPLY); });
     EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 }
@@ -881,12 +879,7 @@ TEST_F(QuickTrade, AKeyThatHasFoundNothingToCancelTakesNotTheNextOne)
 // Which the program has brought forward for his press in another window.
 TEST_F(QuickTrade, NoKeyTradesInALadderThatHeHasNotSeenYet)
 {
-    OpenReady("2330.TW");
-    Order();
-    AwaitOrders(1);
-    Window().GetSettings().hotKeys = true;
-    Ladder().ApplySettings();
-    Window().FocusLadder();
+    OrderAndGoOnByKeys();
     const auto tap = [](int key) {
         for (const bool isDown : {true, false})
             input::HoldKey(key, isDown);
@@ -925,9 +918,7 @@ TEST_F(QuickTrade, WhoCancelsAllOrdersAlsoCancelsTheOneThatIsStillOnItsWay)
 TEST_F(QuickTrade, WhileTheBrokerageIsSilentTheLadderSaysWhatItAwaits)
 {
     OpenReady("2330.TW");
-    Window().GetSettings().hotKeys = true;
-    Ladder().ApplySettings();
-    Window().FocusLadder();
+    TradeByKeys();
     const CWnd& buys = *Ladder().GetDlgItem(CQTPriceWnd::UpdateBuys);
     const CWnd& sells = *Ladder().GetDlgItem(CQTPriceWnd::UpdateSells);
     const auto says = [&buys](TextId sign) {
