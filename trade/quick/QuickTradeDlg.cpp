@@ -31,26 +31,22 @@ constexpr CommandId kPin{16}, kHelp{32}, kSettings{48};
 
 CString acceptedLogin; // in which he has accepted the risk
 
-using Shown = std::pair<CString, CString>; // account and symbol
-
-Shown GetShown(CQuickTradeWnd& window)
+// Touch orders that no window shows any more, after one of them has left their product or was closed; with the last
+// one, all of them. Empty: there are none.
+CString DescribeLeftArmed(const LadderProduct& left)
 {
-    const std::optional<AccInfo> account = window.GetQuickBar().GetAccount();
-    return {account ? account->tradeID : CString(), window.GetSymbol()};
-}
-
-// By a window that is closed now: no other one shows it.
-bool IsLeftArmed(const Shown& shown)
-{
-    bool isLast = true;
+    bool isLast = true, isShown = left.account.empty() || left.symbol.empty();
     for (int slot = 0; slot < CQTModeData::kBars; ++slot) {
         auto* const other = dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::QuickTrade5, slot));
         if (!other || !other->IsWindowVisible()) continue;
-        if (shown.second.empty() || GetShown(other->GetWindow()) == shown) return false;
         isLast = false;
+        isShown |= other->GetWindow().GetProduct() == left;
     }
-    const auto& [account, symbol] = isLast ? Shown() : shown;
-    return !CTaskMgr::Get().ListTasks(account, symbol).empty();
+    if (isShown && !isLast) return {};
+    const auto& [account, symbol] = isLast ? LadderProduct() : left;
+    const std::vector<TouchTask> armed = CTaskMgr::Get().ListTasks(account, symbol);
+    if (armed.empty()) return {};
+    return isLast ? CString(text::TouchGoesOn) : Format(text::TouchUnseen, armed[0].order.FormatSymbolString());
 }
 } // namespace
 
@@ -257,6 +253,7 @@ CQuickTradeDlg5::CQuickTradeDlg5()
     : CQuickTradeDlg(dialog::QuickTrade5::Id, std::make_unique<CQuickTradeWnd5>(), CQuickSettings::GetTouching(),
                      "QTHelpMsg5")
 {
+    On(kWindow, QTN_TURNED, &CQuickTradeDlg5::OnTurned);
 }
 
 CSize CQuickTradeDlg5::GetBaseSize(int font) const
@@ -265,14 +262,19 @@ CSize CQuickTradeDlg5::GetBaseSize(int font) const
     return kSizes[font];
 }
 
-// He is told what is not armed because he goes, and that what this window alone has shown stays armed; with the last
-// one, that all does.
+void CQuickTradeDlg5::OnTurned(const LadderProduct& left)
+{
+    const CString told = DealMgr()->IsLoggedIn() && IsWindowVisible() ? DescribeLeftArmed(left) : CString();
+    if (!told.empty()) GetFrameMgr()->GetNotices().Show(PlainNotice{text::LadderTouched, told, true});
+}
+
+// He is told what is not armed because he goes, and what stays armed though he does.
 void CQuickTradeDlg5::OnCancel()
 {
-    const auto shown = GetShown(GetWindow());
+    const LadderProduct left = GetWindow().GetProduct();
     const CString lost = static_cast<CQuickTradeWnd5&>(GetWindow()).GiveUpAsked(text::TouchNotSet);
     CQuickTradeDlg::OnCancel();
-    const CString told = Trim(lost + "\n" + (IsLeftArmed(shown) ? CString(text::TouchGoesOn) : CString()));
+    const CString told = Trim(lost + "\n" + DescribeLeftArmed(left));
     if (DealMgr()->IsLoggedIn() && !told.empty())
         ShowMessage(GetFrameMgr()->GetActiveFrame(), told, lost.empty() ? MB_ICONINFORMATION : MB_ICONEXCLAMATION);
 }

@@ -57,6 +57,7 @@ public:
 private:
     CSize GetBaseSize(int font) const override;
     void OnCancel() override;
+    void OnTurned(const LadderProduct& left);
 };
 
 // With the window that splits and replaces orders.

@@ -12,9 +12,16 @@ class CMsgSymbol;
 enum class MsgKind;
 struct LmTradeNotify;
 
+struct LadderProduct { // whose orders a ladder shows
+    CString account;
+    CString symbol;
+    bool operator==(const LadderProduct&) const = default;
+};
+
 // To its parent: the window's own settings are others now.
 inline constexpr Message<void()> QTN_SETTINGSCHANGED{1514};
-inline constexpr Message<void()> QTN_COLUMNSCHANGED{1515}; // with the product, or its orders
+inline constexpr Message<void()> QTN_COLUMNSCHANGED{1515};                  // with the product, or its orders
+inline constexpr Message<void(const LadderProduct& left)> QTN_TURNED{1517}; // to another one
 
 class CQuickTradeWnd : public CWnd, protected IQuickTradeHost
 {
@@ -32,6 +39,7 @@ public:
     bool SetSymbol(const CString& symbol) override;
     bool SetSymbolFromOrder(const COrder& order);
     const CString& GetSymbol() const { return symbol_; }
+    LadderProduct GetProduct() const { return {account_ ? account_->tradeID : CString(), symbol_}; }
     void FocusLadder() override; // or the field for its product, while it has none
     void EditSettings();
     int GetTextHeight() const;

@@ -210,6 +210,8 @@ void CQuickTradeWnd5::ArmAsked()
 void CQuickTradeWnd5::LoadTasks()
 {
     const bool hadColumns = ShowsMITOrders();
+    const LadderProduct left = std::exchange(product_, GetProduct());
+    const bool hasTurned = left != product_;
     tasks_.clear();
     const ITaskMgr* const manager = CAlertAppServices::Get().GetTaskManager(); // it ends before this window
     std::vector<TouchTask> armed;
@@ -224,6 +226,7 @@ void CQuickTradeWnd5::LoadTasks()
             tasks_.push_back({{}, order.BS, COrderUtil::Double2Long(order.Price * base), order.Vol});
     GetLadder().ShowColumns();
     if (ShowsMITOrders() != hadColumns) NotifyParent(QTN_COLUMNSCHANGED());
+    if (hasTurned) NotifyParent(QTN_TURNED(left));
 }
 
 void CQuickTradeWnd5::OnTasksChanged()

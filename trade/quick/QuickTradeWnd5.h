@@ -44,7 +44,8 @@ private:
         int price; // that it waits for, as the market data have it
         int volume;
     };
-    std::vector<Task> tasks_; // of this symbol and account
+    LadderProduct product_;
+    std::vector<Task> tasks_;   // of that
     // The question about his rights holds them, and they are gone with it: when it has failed, which he has read, and
     // when it is cancelled because his trading begins anew, as with a new password. No later answer arms them.
     std::weak_ptr<UnarmedOrders> asked_;

@@ -1549,10 +1549,17 @@ TEST_F(Touch, HeIsToldThatTheyGoOnOnceNoLadderShowsThemAnyMore)
     input::Close(*GetDialog(0)); // the second one shows them too
     input::Settle();
     EXPECT_TRUE(GetOpenDialogs().empty());
-    CString told;
-    input::During({[&told] { told = input::AnswerBox(DialogResult::Ok); }}, [this] { input::Close(*GetDialog(1)); });
-    EXPECT_EQ(told, CString(text::TouchGoesOn));
-    EXPECT_TRUE(GetDialog(2)->IsWindowVisible());
+    const CString unseen = Format(text::TouchUnseen, MakeOrder("2330.TW", Buy, 1000).FormatSymbolString());
+    ASSERT_TRUE(Window(1).SetSymbol("2317.TW"));
+    EXPECT_EQ(TakeNotice(), unseen);
+    ASSERT_TRUE(Window(1).SetSymbol("2330.TW"));
+    EXPECT_EQ(TakeNotice(), "");
+    for (const auto& [slot, words] : {std::pair(1, unseen), {2, CString(text::TouchGoesOn)}}) {
+        CString told;
+        input::During({[&told] { told = input::AnswerBox(DialogResult::Ok); }},
+                      [this, slot] { input::Close(*GetDialog(slot)); });
+        EXPECT_EQ(told, words);
+    }
 }
 
 TEST_F(Touch, EndsWithTheLoginAndWithItsButton)
