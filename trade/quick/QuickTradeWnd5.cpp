@@ -224,6 +224,7 @@ void CQuickTradeWnd5::LoadTasks()
     for (const auto& [order, condition] : asked ? *asked : UnarmedOrders())
         if (GetAccount() && order.DealAcc == GetAccount()->tradeID && order.ProdID == GetSymbol())
             tasks_.push_back({{}, order.BS, COrderUtil::Double2Long(order.Price * base), order.Vol});
+    keepsColumns_ = !tasks_.empty() || (keepsColumns_ && !hasTurned && !GetSettings().mitEnable);
     GetLadder().ShowColumns();
     if (ShowsMITOrders() != hadColumns) NotifyParent(QTN_COLUMNSCHANGED());
     if (hasTurned) NotifyParent(QTN_TURNED(left));

@@ -22,8 +22,8 @@ private:
 
     bool DoTradeMIT(Lm_BS side, int price) override;
     bool CancelMITTasks(Lm_BS side, std::optional<int> price) override;
-    // Also those that he has armed before he has switched them off.
-    bool ShowsMITOrders() const override { return GetSettings().mitEnable || !tasks_.empty(); }
+    // Also those that he has armed before he has switched them off, or in another window.
+    bool ShowsMITOrders() const override { return GetSettings().mitEnable || keepsColumns_; }
     int GetMITVolume(Lm_BS side, std::optional<int> price) const override;
     bool AwaitsMITRights(Lm_BS side, int price) const override;
     std::set<int> ListOwnPrices() const override;
@@ -46,6 +46,7 @@ private:
     };
     LadderProduct product_;
     std::vector<Task> tasks_;   // of that
+    bool keepsColumns_ = false; // also once the last one has ended: no button moves under his finger
     // The question about his rights holds them, and they are gone with it: when it has failed, which he has read, and
     // when it is cancelled because his trading begins anew, as with a new password. No later answer arms them.
     std::weak_ptr<UnarmedOrders> asked_;

@@ -1444,6 +1444,7 @@ TEST_F(Touch, HeIsToldThatOneOfHisAccountsMayNotHaveThem)
 
 TEST_F(Touch, IsSeenAndCanBeCancelledAfterHeHasSwitchedThemOff)
 {
+    GetKey("2317.TW");
     OpenWithRights("2330.TW");
     Arm(Sell, -5);
     const int side = Window().GetSideWidth(1000);
@@ -1455,7 +1456,12 @@ TEST_F(Touch, IsSeenAndCanBeCancelledAfterHeHasSwitchedThemOff)
     input::Click(Ladder().GetGrid(), AwaitButton(LadderCell::CancelTouched, Sell, -5));
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
     input::Settle();
-    EXPECT_FALSE(Ladder().GetGrid().GetColumns().Find(GetLayout().Find(LadderCell::Touched, Sell))->isVisible);
+    const auto isColumnVisible = [this] {
+        return Ladder().GetGrid().GetColumns().Find(GetLayout().Find(LadderCell::Touched, Sell))->isVisible;
+    };
+    EXPECT_TRUE(isColumnVisible()) << "no button moves when one ends, as by itself";
+    ASSERT_TRUE(Window().SetSymbol("2317.TW"));
+    EXPECT_FALSE(isColumnVisible());
 }
 
 TEST_F(Touch, WhoCancelsAllOrdersReadsThatTheArmedOnesStayAndHowHeDeletesThem)
