@@ -140,6 +140,12 @@ int CTaskMgr::CountWaiting() const
     return count;
 }
 
+void CTaskMgr::LeaveCount()
+{
+    count_.Set(CountWaiting());
+    count_.Keep();
+}
+
 void CTaskMgr::RemoveTasks(const std::vector<CString>& ids) { Release(worker_->RemoveTasks(ids)); }
 void CTaskMgr::RemoveAllTasks() { Release(worker_->RemoveAllTasks()); }
 

@@ -23,7 +23,7 @@ public:
     // Whoever will arm them holds them, and takes out what he gives up.
     void AddUnarmed(const std::shared_ptr<const UnarmedOrders>& orders);
     int CountWaiting() const override;
-    void LeaveCount() { count_.Keep(); } // he is told after the next login how many this end has cost him
+    void LeaveCount(); // he is told after the next login how many this end has cost him
 
 protected:
     bool OnCreate() override;

@@ -197,6 +197,8 @@ TEST_F(TouchedOrders, WhoCouldNotBeAskedIsToldOnceAfterTheNextLoginThatTheyAreGo
 {
     const CString folder = GetUserDataFolder() + "\\Touched\\";
     Arm(Buy, 0);
+    const auto unarmed = std::make_shared<const UnarmedOrders>(1); // it awaits his rights
+    CTaskMgr::Get().AddUnarmed(unarmed);
     SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ENDSESSION());
     GetProgram().Restart();
     EXPECT_TRUE(ReplaceFile(folder + "3", "2")); // of a program that has crashed
@@ -206,7 +208,7 @@ TEST_F(TouchedOrders, WhoCouldNotBeAskedIsToldOnceAfterTheNextLoginThatTheyAreGo
     LogIn("demo");
     const auto isNotice = [](const CPopup* popup) {
         const CWnd* const text = popup->GetDlgItem(1);
-        return text && text->GetWindowText() == Format(text::TouchedOrdersLost, 3);
+        return text && text->GetWindowText() == Format(text::TouchedOrdersLost, 4);
     };
     EXPECT_TRUE(Await([&] { return std::ranges::any_of(CPopup::GetShown(), isNotice); }));
     EXPECT_EQ(ListFiles(folder + "*").size(), 1U) << "those of the running one are still armed";
