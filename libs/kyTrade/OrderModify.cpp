@@ -41,7 +41,6 @@ bool COrderModify::OnInitDialog()
     hasKey_ = StockMgr() && StockMgr()->AddPoolStockKey(order_.ProdID);
     SetWindowText(AsksForVolume() ? text::ChangeQuantity : isMadeAnew ? text::ModifyOrderAgain : text::ChangePrice);
     GetDlgItem(Form::Account)->SetWindowText(order_.DealAccUI);
-    GetDlgItem(Form::Order)->SetWindowText(Words::FormatOrderString(order_));
     ShowState();
     GetDlgItem(Form::Caption)->SetWindowText(AsksForVolume() ? text::ModifyTakeOff : text::ModifyNewPrice);
     GetDlgItem(Form::Unit)->SetWindowText(AsksForVolume() ? order_.GetVolUnitTypeString() : CString());
@@ -68,6 +67,7 @@ void COrderModify::OnOrders()
     if (const auto now = DealMgr()->GetTradeCenter().FindOrder(order_)) {
         order_.MatchVol = std::max(order_.MatchVol, now->MatchVol); // a list may be older than his
         order_.CancelVol = std::max(order_.CancelVol, now->CancelVol);
+        std::tie(order_.Price, order_.PT) = std::tie(now->Price, now->PT);
         ShowState();
     }
     ShowEffect();
@@ -75,6 +75,7 @@ void COrderModify::OnOrders()
 
 void COrderModify::ShowState()
 {
+    GetDlgItem(Form::Order)->SetWindowText(Words::FormatOrderString(order_));
     GetDlgItem(Form::State)
         ->SetWindowText(Format(text::ModifyState, order_.OrderNo, Tell(order_.MatchVol), Tell(order_.GetOpenVol())));
 }

@@ -5,6 +5,7 @@
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "kyTrade/Allocation.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderModify.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
@@ -575,6 +576,23 @@ TEST_F(Gate, TheChangeDialogTellsWhatIsLeftOfTheOrderNow)
         input::Close(less);
     };
     input::Run(less, {reduceElsewhere});
+}
+
+TEST_F(Gate, TheChangeDialogNamesThePriceThatTheOrderHasNow)
+{
+    COrder sent = MakeOrder("2330.TW", Buy, 1000);
+    Send(sent);
+    COrderModify other(&GetFrame(), QueryOrder(sent), AUTH_OPTION::ChangePrice);
+    const auto changeElsewhere = [&] {
+        COrder order = QueryOrder(sent);
+        order.Price = StepPrice(order, -1);
+        Send(order, AUTH_OPTION::ChangePrice);
+        const CWnd& words = *other.GetDlgItem(dialog::ModifyOrder::Order);
+        EXPECT_TRUE(Await([&] { return words.GetWindowText() == CTradeFormatUtil::FormatOrderString(order); }))
+            << words.GetWindowText();
+        input::Close(other);
+    };
+    input::Run(other, {changeElsewhere});
 }
 
 TEST_F(Gate, TheDetailOfAnOrderFollowsItsFills)
