@@ -420,9 +420,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
 void CMiniTradeBase::EndHanding(int press, bool isTaken)
 {
     if (onTheirWay_.erase(press) == 0 || version_ != press) return;
-    const CDoublePress sent = press_;
     if (isTaken) ClearAfterSending();
-    press_ = sent; // that was no change of his
     answered_ = GetTickCount();
 }
 
@@ -431,14 +429,20 @@ bool CMiniTradeBase::IsOnItsWay(const COrder& order) const
     return !onTheirWay_.empty() && std::ranges::count(onTheirWay_ | std::views::values, order.GetXML()) > 0;
 }
 
+// Which is no change of his.
 void CMiniTradeBase::ClearAfterSending()
 {
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     allocation_.clear();
     EndLentTerms();
+    isFilling_ = true;
     if (flags & CTradePriceSetting::ClearSide) side_ = usualSide_;
     if (flags & CTradePriceSetting::ClearVolume) controls_->volume.SetWindowText({});
-    if (flags & CTradePriceSetting::ClearPrice) controls_->price.SetWindowText({});
+    if (flags & CTradePriceSetting::ClearPrice) {
+        controls_->price.SetWindowText({});
+        isPriceHis_ = true; // no other one is offered until he chooses a side
+    }
+    isFilling_ = false;
 }
 
 void CMiniTradeBase::EndLentTerms()
