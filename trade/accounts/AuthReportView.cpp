@@ -191,20 +191,14 @@ int CAuthReportView::OnRvNotify(const RvNotify& notify)
     CViewStrategyTitleReport::OnRvNotify(notify);
     const bool isNew = quotes_.DoRvSDataNotify(notify) || notify.code == RvCode::SystemStatus; // a dead line has none
     if (isNew && notify.code == RvCode::ExchSymbolChange) Requery(); // it has a name now, and a quote
-    isBehind_ = isBehind_ || (isNew && info_.kind.followsMarket);
-    if (isBehind_ && IsWindowVisible() && !following_.IsRunning()) following_.StartOnce(kSoon);
+    if (!isNew || !info_.kind.followsMarket) return 0;
+    if (!IsWindowVisible()) FollowOnceSeen();
+    else if (!following_.IsRunning()) following_.StartOnce(kSoon);
     return 0;
-}
-
-void CAuthReportView::OnEraseBkgnd(CDC& dc)
-{
-    FollowMarket();
-    CViewStrategyTitleReport::OnEraseBkgnd(dc);
 }
 
 void CAuthReportView::FollowMarket()
 {
-    if (!std::exchange(isBehind_, false)) return;
     for (const auto& record : GetReport().GetRecords().GetAll())
         dynamic_cast<CAuthMatchReportRec&>(*record).FollowMarket();
     GetReport().FitColumns(CXTPReportControl::Fit::Tight);

@@ -21,11 +21,10 @@ protected:
     void HandleResult(const std::vector<Answer>& answers) override;
     void ResetView() override;
     CString IdentifyRow(int row) override;
-    void OnEraseBkgnd(CDC& dc) override;
+    void FollowMarket() override;
 
 private:
     int OnRvNotify(const RvNotify& notify);
-    void FollowMarket();
     void NoteFolded();
 
     const AuthViewInfo& info_;
@@ -33,7 +32,6 @@ private:
     std::set<CString> folded_; // orders whose fills he has put away
     CStockkeyPoolMgr quotes_;  // of their products
     int list_ = 0;
-    bool isBehind_ = false; // the market
     CTimer following_{this, &CAuthReportView::FollowMarket};
 };
 

@@ -215,18 +215,11 @@ void CQueryView::ShowPrices(CXTPReportRecord& record)
     }
 }
 
-void CQueryView::ShowAllPrices()
+void CQueryView::FollowMarket()
 {
     for (CXTPReportRecord* const record : priced_.GetAll())
         ShowPrices(*record);
     GetReport().RedrawControl();
-}
-
-// Whatever had put it out of sight, this comes first when it is back.
-void CQueryView::OnEraseBkgnd(CDC& dc)
-{
-    if (std::exchange(isBehind_, false)) ShowAllPrices();
-    CViewStrategyTitleReport::OnEraseBkgnd(dc);
 }
 
 // Out of sight it shows nothing; all is caught up when it comes back.
@@ -234,12 +227,13 @@ int CQueryView::OnRvNotify(const RvNotify& notify)
 {
     CViewStrategyTitleReport::OnRvNotify(notify);
     const std::vector<CXTPReportRecord*> concerned = priced_.Update(notify);
+    // The line is down or back, or the terms of contracts have come.
+    const bool isForAll = notify.code == RvCode::SystemStatus || notify.code == RvCode::InfoDataChange;
     if (!IsWindowVisible()) {
-        isBehind_ = isBehind_ || !concerned.empty();
+        if (isForAll || !concerned.empty()) FollowOnceSeen();
         return 0;
     }
-    // The line is down or back, or the terms of contracts have come.
-    if (notify.code == RvCode::SystemStatus || notify.code == RvCode::InfoDataChange) ShowAllPrices();
+    if (isForAll) FollowMarket();
     CRevUvezudAzev& report = GetReport();
     for (CXTPReportRecord* const record : concerned) {
         ShowPrices(*record);
@@ -247,12 +241,6 @@ int CQueryView::OnRvNotify(const RvNotify& notify)
     }
     if (std::exchange(isTooNarrow_, false)) report.FitColumns(CXTPReportControl::Fit::Tight);
     return 0;
-}
-
-void CQueryView::OnInitialUpdate()
-{
-    ShowAllPrices();
-    CViewStrategyTitleReport::OnInitialUpdate();
 }
 
 // The orders of an account that it does not show would stay out of sight.
@@ -324,7 +312,7 @@ void CQueryView::HandleResult(const std::vector<Answer>& answers)
             }
         }
         priced_.Subscribe();
-        ShowAllPrices();
+        FollowMarket();
         isTooNarrow_ = false;
     });
     BeginWithSent();

@@ -47,7 +47,6 @@ public:
 
     const COrder* GetRowOrder(int row); // null beyond its rows
 
-    void OnInitialUpdate() override;
     bool SetOrder(const OrderArray& orders) override; // that he has just sent: the list begins with them
 
 protected:
@@ -63,7 +62,7 @@ protected:
     void HandleResult(const std::vector<Answer>& answers) override;
     CString IdentifyRow(int row) override;
     void ResetView() override;
-    void OnEraseBkgnd(CDC& dc) override;
+    void FollowMarket() override;
 
 private:
     class CRow;
@@ -71,7 +70,6 @@ private:
     std::shared_ptr<CRow> MakeRow(COrder order);
     bool MakeItem(CXTPReportRecord& record, const COrder& row, int index);
     void ShowPrices(CXTPReportRecord& record);
-    void ShowAllPrices();
     int OnRvNotify(const RvNotify& notify);
     void OnLink(const ReportCell& cell);
     void OnButton(const ReportCell& cell);
@@ -90,6 +88,5 @@ private:
     CPricedRows priced_;
     std::map<int, std::size_t> longest_; // of the texts that change with the market, by their columns
     bool isTooNarrow_ = false;
-    bool isBehind_ = false;  // prices have moved out of sight
     std::set<CString> sent_; // that are not in the list yet
 };

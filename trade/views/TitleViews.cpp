@@ -329,6 +329,13 @@ bool CViewStrategyTitleReport::OnCreate()
     return CViewStrategyTitleBase::OnCreate() && report_->Create(*this, kReport.value);
 }
 
+// Whatever had put it out of sight, this comes first when it is back.
+void CViewStrategyTitleReport::OnEraseBkgnd(CDC& dc)
+{
+    if (std::exchange(isBehind_, false)) FollowMarket();
+    CViewStrategyTitleBase::OnEraseBkgnd(dc);
+}
+
 // By which column he has sorted it.
 void CViewStrategyTitleReport::DoPropExchange(CXTPPropExchangeXMLNode& px)
 {

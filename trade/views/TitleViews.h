@@ -129,6 +129,12 @@ protected:
     virtual CString IdentifyRow(int /*row*/) { return {}; } // the same in the next answer; empty: nobody can tell
     void MakeRowsAnew(const std::function<void()>& makeRecords);
 
+    virtual void FollowMarket() {} // with all rows
+    void FollowOnceSeen() { isBehind_ = true; }
+
 private:
+    void OnEraseBkgnd(CDC& dc) override;
+
     const std::unique_ptr<CRevUvezudAzev> report_;
+    bool isBehind_ = false; // the market, as nobody has seen it since
 };
