@@ -78,7 +78,8 @@ bool CQuickQueryList::OnQueryResult(const ResultPtr& result, const COrder& blank
 {
     const LmList<ITSResultQueryOrder> orders = LmpResult_QueryAll(result);
     const LmList<ITSResultQueryMatch> fills = LmpResult_QueryMatch(result);
-    if (query_->rows == QuickRows::Orders ? !orders : !fills) return false;
+    isKnown_ = orders || fills;
+    if (!isKnown_) return false;
     ITSResultQueryMatch sums = sumsFills_ ? SumByOrder(*fills) : ITSResultQueryMatch();
     std::vector<Entry> entries;
     for (const LMP_QUERYORDER_RECORD& order : orders)
@@ -105,6 +106,7 @@ bool CQuickQueryList::OnQueryResult(const ResultPtr& result, const COrder& blank
 
 void CQuickQueryList::Clear()
 {
+    isKnown_ = false;
     entries_.clear();
     ForgetMarks();
     Arrange();

@@ -15,6 +15,7 @@ public:
     // The server's answer for this account. False: it is none, and the former rows stay. Ticks stay with their orders
     // as long as these can be cancelled.
     bool OnQueryResult(const ResultPtr& result, const COrder& blank);
+    bool IsKnown() const { return isKnown_; } // by an answer to the last question; else there may be others
     void Clear();
     void RereadProducts() { shown_.clear(); } // the market has told more of them
     void ShowChange(const COrder& changed);   // which the brokerage has accepted
@@ -78,6 +79,7 @@ private:
     void Arrange();
 
     const QuickQuery* query_;
+    bool isKnown_ = false;
     COrder blank_;
     LmList<ITSResultQueryOrder> orders_; // of the server's answer, for all who show it
     LmList<ITSResultQueryMatch> fills_;

@@ -121,14 +121,14 @@ OrderArray CTradeReportCore::CollectCheckedOrders()
 // possible; else he reads what the list says of itself.
 CString CTradeReportCore::DescribeNothingOpen()
 {
-    const bool isAnswered = !IsQuerying() && !orders_.report.GetPaintManager().noItemsText.empty();
-    if (isAnswered) return text::ReportNothingOpen;
+    if (orders_.rows.IsKnown() && !IsQuerying()) return text::ReportNothingOpen;
     StartQuery();
     return IsQuerying() ? CString(text::ReportOpenUnknown) : status_.GetWindowText();
 }
 
 void CTradeReportCore::DeleteChecked()
 {
+    if (deleting_.IsSecond()) return;
     OrderArray orders = CollectCheckedOrders();
     if (!orders.empty()) ChangeOrders(std::move(orders), AUTH_OPTION::Cancel);
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "kyReport/ReportCtrl.h"
+#include "kyTrade/DoublePress.h"
 #include "kyTrade/TradeMessages.h"
 #include "trade/login/RequestWnd.h"
 #include "trade/reports/QuickQueryRec.h"
@@ -164,6 +165,7 @@ private:
     };
     Account shown_;
     std::vector<Account> pending_; // they have reports that he has not seen; the oldest first
+    CDoublePress deleting_;        // what is ticked
     CRequestWnd requests_;
     bool isOutdated_ = true;
     int barHeight_ = 0;

@@ -144,10 +144,11 @@ std::vector<CTradeReportCore::BarItem> CTradeReportPane::BuildControlRows()
     return items;
 }
 
-// He sees them all in the confirmation, also those that are on their way and that the list has not got yet. Before its
-// first answer others may be open.
+// He sees them all in the confirmation, also those that are on their way and that the list has not got yet. Without an
+// answer to its last question others may be open.
 void CTradeReportPane::DeleteAll()
 {
+    if (deletingAll_.IsSecond()) return;
     OrderArray orders = GetOrders().CollectOpenOrders();
     const CString account = GetSelectedAccount().value_or(AccInfo()).tradeID;
     std::set<CString> listed;
@@ -155,8 +156,7 @@ void CTradeReportPane::DeleteAll()
         listed.insert(GetOrders().GetRowID(row));
     for (const auto& order : DealMgr()->GetTradeCenter().ListSent(account, listed))
         if (GetAccountKind(order->TT) == GetMarket()) orders.push_back(order);
-    const bool isAnswered = !listed.empty() || !GetOrdersReport().GetPaintManager().noItemsText.empty();
-    const CString told = orders.empty() || !isAnswered ? DescribeNothingOpen() : CString();
+    const CString told = orders.empty() || !GetOrders().IsKnown() ? DescribeNothingOpen() : CString();
     const WndPtr<CTradeReportPane> self(this);
     if (!orders.empty()) ChangeOrders(std::move(orders), AUTH_OPTION::Cancel);
     if (self && GetSafeHwnd() && !told.empty()) ShowMessage(GetTopLevel(), told);

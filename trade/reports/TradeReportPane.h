@@ -33,4 +33,5 @@ private:
 
     CTradeReportModeData settings_;
     CButton deleteAll_;
+    CDoublePress deletingAll_;
 };

@@ -357,6 +357,40 @@ TEST_F(Reports, WhoCancelsAllBeforeTheListHasComeReadsThatOthersMayBeOpen)
     EXPECT_TRUE(Await([this] { return GetWorking().empty(); }));
 }
 
+TEST_F(Reports, WhoCancelsAllAfterAFailedQueryReadsThatOthersMayBeOpen)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    const COrder listed = Order("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(AwaitRow(listed) && Await([this] { return !Pane().IsQuerying(); }));
+    GetBrokerage().Lose(house::Loss::Everything);
+    Get(Core::kQuery).Click();
+    ASSERT_TRUE(Await([this] { return !Pane().IsQuerying(); }));
+    GetBrokerage().Lose(house::Loss::None);
+    CString told;
+    input::During({[&told] { told = input::AwaitBox(DialogResult::Ok); }},
+                  [this] { Get(dialog::TradeReport::CancelAll).Click(); });
+    EXPECT_EQ(told, CString(text::ReportOpenUnknown));
+    EXPECT_TRUE(GetWorking().empty());
+}
+
+TEST_F(Reports, TheSecondPressOfADoubleClickOnAButtonThatCancelsDoesNothing)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    for (const ControlId<CButton> id : {Core::kDelete, dialog::TradeReport::CancelAll}) {
+        ASSERT_TRUE(AwaitRow(Order("2330.TW", Lm_BS::Buy, 1000)));
+        Pane().ExecuteCommand(cmd::TickAllOrders);
+        const input::Hurry customer;
+        Get(id).Click();
+        ASSERT_TRUE(Await([this] { return Pane().GetOrders().CollectOpenOrders().empty() && !Pane().IsQuerying(); }));
+        CString told;
+        const auto read = [&told] {
+            if (!GetOpenDialogs().empty()) told = input::AnswerBox(DialogResult::Ok);
+        };
+        input::During({read}, [&] { Get(id).Click(); });
+        EXPECT_EQ(told, "");
+    }
+}
+
 TEST_F(Reports, AnOrderThatIsListedBeforeItsAnswerComesIsNotCountedTwice)
 {
     using Form = dialog::ConfirmOrders;
@@ -623,6 +657,22 @@ TEST_F(Reports, AnOrderIsSeenToBeCancelledUntilTheAnswerComes)
     answers.Release();
     EXPECT_TRUE(Await([&] { return GetState(order) != CString(text::OrderCancelling); }));
     EXPECT_TRUE(GetWorking().empty());
+}
+
+TEST_F(Reports, AnOrderIsSeenToBeCancelledFromAnotherWindow)
+{
+    const auto order = std::make_shared<COrder>(Order("2330.TW", Lm_BS::Buy, 5000));
+    ASSERT_TRUE(AwaitRow(*order));
+    const CQuickQueryList& orders = Pane().GetOrders();
+    ASSERT_TRUE(Await([&] { return !orders.IsMarked(orders.FindRow(order->OID)); })); // else it is drawn for that
+    KeepLists();
+    const CString before = input::TakeLook(Pane().GetOrdersReport());
+    CSlowAnswers answers;
+    answers.HoldBack();
+    DealMgr()->SendOrder(
+        {order}, AUTH_OPTION::Cancel, {.owner = &GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true});
+    EXPECT_EQ(GetState(*order), CString(text::OrderCancelling));
+    EXPECT_TRUE(Await([&] { return input::TakeLook(Pane().GetOrdersReport()) != before; }));
 }
 
 TEST_F(Reports, TheOrdersOfAnotherAccountTakeNoClickThatMayBeForTheFormerOnes)
