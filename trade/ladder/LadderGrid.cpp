@@ -4,6 +4,7 @@
 #include "trade/ladder/LadderRecords.h"
 #include "trade/ladder/QTModeData.h"
 #include "ui/DC.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -302,15 +303,28 @@ bool CLadderGrid::Counts(CPoint at)
     return false;
 }
 
+void CLadderGrid::TakePress(const Place& place, LadderGesture gesture)
+{
+    SetCapture();
+    calm_.StartOnce(kDoubleClick);
+    pressed_ = aimed_ = place;
+    pressedAt_ = GetTickCount() - GetInputDelay();
+    gesture_ = gesture;
+}
+
+// What a busy display tells late has the place where the mouse is by then. Nobody takes back so soon what he presses.
+bool CLadderGrid::WasLetGoAtOnce() const
+{
+    constexpr int kClick = 200; // milliseconds
+    return GetInputDelay() > 0 && GetTickCount() - GetInputDelay() < pressedAt_ + kClick;
+}
+
 void CLadderGrid::OnLButtonDown(Keys, CPoint at)
 {
     const Place place = FindPlace(at);
     SetFocus();
     if (place.row < 0 || place.price <= 0 || !Counts(at)) return;
-    SetCapture();
-    calm_.StartOnce(kDoubleClick);
-    pressed_ = aimed_ = place;
-    gesture_ = IsButtonThere(place) ? LadderGesture::Button : LadderGesture::Click;
+    TakePress(place, IsButtonThere(place) ? LadderGesture::Button : LadderGesture::Click);
     Press(place);
 }
 
@@ -321,7 +335,7 @@ void CLadderGrid::OnLButtonUp(Keys, CPoint at)
     const std::optional<LadderGesture> gesture = std::exchange(gesture_, std::nullopt);
     ReleaseCapture();
     calm_.StartOnce(kDoubleClick);
-    if (pressed && gesture && FindPlace(at) == *pressed) Tell(*pressed, *gesture);
+    if (pressed && gesture && (FindPlace(at) == *pressed || WasLetGoAtOnce())) Tell(*pressed, *gesture);
 }
 
 void CLadderGrid::OnLButtonDblClk(Keys keys, CPoint at)
@@ -337,10 +351,7 @@ void CLadderGrid::OnRButtonDown(Keys, CPoint at)
 {
     SetFocus();
     if (!Counts(at)) return;
-    SetCapture();
-    calm_.StartOnce(kDoubleClick);
-    pressed_ = aimed_ = FindPlace(at);
-    gesture_ = LadderGesture::RightClick;
+    TakePress(FindPlace(at), LadderGesture::RightClick);
 }
 
 void CLadderGrid::OnRButtonUp(Keys keys, CPoint at) { OnLButtonUp(keys, at); }
