@@ -134,7 +134,7 @@ void ShowOrders(benchmark::State& state)
 }
 
 const Comparison sorting{
-    "Reports: 10,000 orders in a sorted list, beside an unsorted one", 10, ShowOrders<true>, ShowOrders<false>};
+    "Reports: 10,000 orders in a sorted list, beside an unsorted one", 6, ShowOrders<true>, ShowOrders<false>};
 
 // What the windows' thread works for a report, with trade screen, report bar and two ladders open.
 template <int count>
