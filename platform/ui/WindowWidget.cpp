@@ -1,6 +1,7 @@
 #include "ui/inside/WindowWidget.h"
 
 #include "ui/Wnd.h"
+#include "ui/inside/Convert.h"
 #include "ui/inside/Presses.h"
 #include "ui/inside/WindowInput.h"
 
@@ -79,12 +80,29 @@ void WindowWidget::closeEvent(QCloseEvent* event)
 
 void WindowWidget::resizeEvent(QResizeEvent*)
 {
+    TellPlace();
     if (control_) control_->setGeometry(rect());
     if (window_) window_->TellSize();
 }
 
 void WindowWidget::moveEvent(QMoveEvent*)
 {
+    TellPlace();
     if (window_ && isWindow() && windowType() != Qt::ToolTip) WindowInput::Get().CancelPassivePopups(*window_);
     if (window_) window_->TellMove();
+}
+
+void WindowWidget::hideEvent(QHideEvent* event)
+{
+    if (event->spontaneous() && window_ && isWindow()) Presses::Get().OnHide(*window_); // by its frame
+}
+
+// Whoever moves or resizes it, he or the program: what it lays bare was not there before.
+void WindowWidget::TellPlace()
+{
+    if (!isWindow() || windowType() == Qt::ToolTip) return;
+    const QRect before = std::exchange(place_, frameGeometry());
+    if (!isVisible()) return;
+    for (const QRect& bare : QRegion(before) - place_)
+        Presses::Get().OnChange(FromToolkit(bare));
 }

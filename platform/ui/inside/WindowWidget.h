@@ -37,9 +37,13 @@ protected:
     void closeEvent(QCloseEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
     void moveEvent(QMoveEvent* event) override;
+    void hideEvent(QHideEvent* event) override;
     bool focusNextPrevChild(bool) override { return false; } // that is the dialog's matter
 
 private:
+    void TellPlace();
+
     CWnd* window_;
+    QRect place_; // where he sees it, with its frame
     QWidget* control_ = nullptr;
 };

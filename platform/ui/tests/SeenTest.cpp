@@ -914,6 +914,15 @@ TEST_F(Surprises, TakeNoPressThatWasMeantForWhatWasThereBefore)
          "a",
          "cdesa"},
         {"a window goes", openOther, [&] { other.reset(), work->SetForegroundWindow(); }, onWork, "a", "cdesa"},
+        {"a window becomes smaller",
+         openOther,
+         [&] {
+             other->MoveWindow({150, 120, 200, 380});
+             work->SetForegroundWindow();
+         },
+         onWork,
+         "a",
+         "cdesa"},
     };
     for (const auto& each : cases) {
         const auto find = [&each, this](When when) { return FindCounting(each.prepare, each.happen, each.aim, when); };
