@@ -22,7 +22,6 @@
 #include "resources/texts/Services.h"
 #include "resources/texts/Settings.h"
 #include "ui/MessageBox.h"
-#include "ui/Seen.h"
 
 namespace
 {
@@ -107,10 +106,6 @@ void CAutoPlay::ShowNextPage()
     isTurning_ = true;
     const bool isShown = frame_.GetLinks().OpenDocumentLink(ExpandPlaceholders(entry.link), kOpenUnasked);
     isTurning_ = false;
-    if (CWnd* const page = frame_.GetWorkspaces().GetActiveContent()) {
-        page->UpdateWindow();
-        TellOfChange(*page);
-    }
     ticksLeft_ = (isShown ? entry.seconds : 1) * kTicksPerSecond;
 }
 

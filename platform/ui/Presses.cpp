@@ -139,11 +139,7 @@ bool WasPressedAfter(std::int64_t moment)
 
 bool IsKeyForThisWindow() { return !Presses::Get().IsKeyEarly(); }
 
-void TellOfChange(const CWnd& window)
-{
-    Presses::Get().OnChange(window.GetWindowRect());
-    if (HoldsFocus(window)) Presses::Get().OnChange(kKeys);
-}
+void TellOfChange(const CWnd& window) { Presses::Get().OnPart(window); }
 
 // The machine may stop the program between what it draws and what it brings to the screen.
 void Presses::OnPicture(std::int64_t begun)
@@ -176,8 +172,9 @@ bool Presses::IsHisDoing() const { return IsHandling() || !HasBeenSeen(last_.don
 
 void Presses::OnChange(const CRect& onScreen, HWND window)
 {
-    std::erase_if(changes_, [](const Change& each) { return HasBeenSeen(each.since + kLongestDelay); });
-    changes_.push_back({onScreen, window, GetTickCount()});
+    const std::int64_t now = GetTickCount();
+    std::erase_if(changes_, [now](const Change& each) { return each.since + kLongestDelay < now; });
+    changes_.push_back({onScreen, window, now});
 }
 
 // Also when he has opened it: he may press on at what it covers. Only a question of his own he may answer sooner. The
@@ -196,7 +193,21 @@ void Presses::OnShow(const CWnd& topLevel)
 
 void Presses::OnHide(const CWnd& topLevel) { OnChange(topLevel.GetWindowRect()); }
 
-void Presses::OnPart(const CWnd& part) { changes_.push_back({{}, part.GetSafeHwnd(), GetTickCount(), false}); }
+void Presses::OnPart(const CWnd& part, const CRect& before)
+{
+    if (!part.IsWindowVisible()) return;
+    const HWND window = part.GetSafeHwnd();
+    auto change = std::ranges::find(changes_, window, &Change::window);
+    if (change == changes_.end()) {
+        OnChange(before, window);
+        change = std::prev(changes_.end());
+    }
+    const bool comes = before.IsEmpty();
+    if (comes || HasBeenSeen(change->since)) change->place = before;
+    if (comes) change->isTyped = IsHandling() && last_.place == kKeyboard;
+    change->since = GetTickCount();
+    change->isDrawn = false;
+}
 
 // It takes a while to bring a view to the screen.
 void Presses::RenewUndrawn()
@@ -213,15 +224,16 @@ void Presses::OnDrawn(const CRect& onScreen)
     if (onScreen.Contains(last_.place)) last_.drawn = GetTickCount();
 }
 
-// A part may have got its place after it had come. Who types in it has seen it.
+// A part may have got its place, or the keyboard, after it had come. Who types in it has seen it.
 bool Presses::IsAt(const Change& change, HWND topLevel, CPoint place) const
 {
-    if (!change.window) return change.place.Contains(place);
-    if (change.window == topLevel) return true;
+    if (!change.window) return topLevel && change.place.Contains(place); // he has opened a menu after that
+    const bool isWhole = change.window == topLevel;
     CWnd* const part = FromHandle(change.window);
-    if (!part || !part->IsWindowVisible() || part->GetTopLevel()->GetSafeHwnd() != topLevel) return false;
-    if (place == kKeyboard) return last_.place != kKeyboard && HoldsFocus(*part);
-    return part->GetWindowRect().Contains(place);
+    if (!part || !part->IsWindowVisible() || (!isWhole && part->GetTopLevel()->GetSafeHwnd() != topLevel)) return false;
+    if (place == kKeyboard) return change.place.IsEmpty() && (isWhole || (!change.isTyped && HoldsFocus(*part)));
+    const CRect now = part->GetWindowRect();
+    return now.Contains(place) && !(now.TopLeft() == change.place.TopLeft() && change.place.Contains(place));
 }
 
 // A press where something has come or gone by itself was meant for what was there before. The second one of two quick
@@ -257,6 +269,8 @@ void Presses::Take(HWND topLevel, CPoint place, Kind kind)
     // before it has had all drawn that he saw then.
     const auto isOver = [](const Change& each) { return each.place.Contains(kKeyboard) || HasBeenSeen(each.since); };
     if (place != kKeyboard) std::erase_if(changes_, isOver);
+    for (Change& each : changes_)
+        each.isTyped |= place == kKeyboard;
     const CWnd* const window = FromHandle(topLevel);
     const bool hasJustCome = visited_.size() > 1 && !HasBeenSeen(visited_.back().since);
     if (window && !visited_.empty()) front_ = visited_.end()[hasJustCome ? -2 : -1].window;

@@ -23,6 +23,6 @@ bool IsKeyForThisWindow();
 // within it, that of his last press there.
 int GetInputDelay();
 
-// For whoever gives a window another meaning: a press there, or a key if it has the keyboard, may still be meant for
-// the one before.
+// For whoever gives a window another meaning: a press there, or a key once it has the keyboard, may still be meant for
+// the one before. That it comes or moves is known.
 void TellOfChange(const CWnd& window);

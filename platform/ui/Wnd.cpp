@@ -1,7 +1,6 @@
 #include "ui/Wnd.h"
 
 #include "core/Log.h"
-#include "ui/Controls.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/Front.h"
 #include "ui/inside/Presses.h"
@@ -44,12 +43,6 @@ void RaiseBesideWork(QWidget& beside)
 
 // Hints and notices are none: he works on beside them.
 bool IsWorkedIn(const QWidget& widget) { return widget.isWindow() && widget.windowType() != Qt::ToolTip; }
-
-// What takes the place of something else, which a single control does not.
-bool IsView(const CWnd& window)
-{
-    return window.GetParent() && window.GetParent()->IsWindowVisible() && !dynamic_cast<const CControl*>(&window);
-}
 
 // A desktop that learns of a short hiding only after the window is shown again forgets that it stands above all others.
 // The toolkit makes the desktop a new window when the flags change.
@@ -282,9 +275,9 @@ void CWnd::ShowWindow(bool show)
     if (!call.HasWindow()) return;
     if (!show && HasCapture()) ReleaseCapture();
     if (IsWorkedIn(*widget_)) show ? Presses::Get().OnShow(*this) : Presses::Get().OnHide(*this);
-    else if (show && IsView(*this)) Presses::Get().OnPart(*this);
     if (!show && widget_->windowFlags().testFlag(Qt::WindowStaysOnTopHint)) HideTopmost(*widget_);
     else widget_->setVisible(show);
+    if (show && widget_ && !IsWorkedIn(*widget_)) Presses::Get().OnPart(*this);
     if (show && widget_->testAttribute(Qt::WA_ShowWithoutActivating)) BringWindowToTop();
     // A window that was hidden for a moment only would stay without the keyboard.
     if (show && widget_->isWindow() && !widget_->isActiveWindow() &&
@@ -337,9 +330,7 @@ void CWnd::MoveWindow(const CRect& rect)
 {
     if (!widget_) return;
     const Call call(*this);
-    // What lies in it may slide under the mouse.
-    if (rect.TopLeft() != FromToolkit(widget_->geometry()).TopLeft() && IsWindowVisible() && IsView(*this))
-        Presses::Get().OnPart(*this);
+    if (rect != FromToolkit(widget_->geometry())) Presses::Get().OnPart(*this, GetWindowRect());
     widget_->setGeometry(ToToolkit(rect));
     if (call.HasWindow()) TellSize();
 }

@@ -89,7 +89,7 @@ void CTradeReportCore::ShowAccount(int place)
     if (account && account->kind != AccountKind::Any && std::exchange(market_, account->kind) != account->kind)
         OnMarketChanged();
     const Account shown = account ? Account{market_, account->tradeID} : Account{};
-    if (std::exchange(shown_, shown) != shown && IsWindowVisible()) TellOfChange(*this);
+    if (std::exchange(shown_, shown) != shown) TellOfChange(*this);
     std::erase(pending_, shown_);
     ShowPendingMark();
     for (int each = 0; each < std::ssize(markets_); ++each)

@@ -52,8 +52,8 @@ public:
     void OnChange(const CRect& onScreen, HWND window = {});
     void OnShow(const CWnd& topLevel); // it is about to come, or to go
     void OnHide(const CWnd& topLevel);
-    void OnPart(const CWnd& part); // of a window that he sees already: it comes or moves, as a view for another one
-    void OnDrawn(const CRect& onScreen); // what has come to light there
+    void OnPart(const CWnd& part, const CRect& before = {}); // it comes or means something else, or moves from there
+    void OnDrawn(const CRect& onScreen);                     // what has come to light there
 
     // --- Dialogs that wait for an answer, the innermost last
     void BeginModal(HWND dialog);
@@ -104,10 +104,11 @@ private:
     int ignored_ = 0;               // buttons whose press did not
     HWND missed_;                   // where his last click did not: neither does the second half of a double click
     struct Change {
-        CRect place;
+        CRect place; // none for a window that has come; one that was there means the same where it still lies
         HWND window; // none: whichever lies there now
         std::int64_t since;
         bool isDrawn = true;
+        bool isTyped = false; // his last key has brought it about, or came after it
     };
     bool IsAt(const Change& change, HWND topLevel, CPoint place) const;
     void RenewUndrawn();

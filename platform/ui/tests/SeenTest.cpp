@@ -1,4 +1,5 @@
 // A press counts only for what he could have seen when he made it.
+#include "ui/Seen.h"
 #include "core/Thread.h"
 #include "testing/Desktop.h"
 #include "testing/Hurry.h"
@@ -9,6 +10,7 @@
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
+#include "ui/OpenMenu.h"
 #include "ui/Popup.h"
 #include "ui/ReportControl.h"
 #include "ui/Topmost.h"
@@ -163,6 +165,27 @@ TEST(Seen, ASecondClickHitsNothingThatTheFirstOneHasUncovered)
         input::Click(ground, below);
         EXPECT_EQ(ground.TakeTold(), kClicked);
     }
+}
+
+TEST(Seen, AMenuThatHeOpensWhereAMessageLayTakesHisClickAtOnce)
+{
+    Ground ground;
+    CPoint corner;
+    std::optional<input::Hurry> customer;
+    const auto close = [&] {
+        customer.emplace();
+        corner = GetActiveWindow()->GetWindowRect().TopLeft();
+        input::Click(*GetButton(DialogResult::Ok), {5, 5});
+    };
+    const auto choose = [&corner] { input::ClickInMenu({corner.x + 20, corner.y + 12}); };
+    const auto giveUp = [&customer] {
+        customer.reset();
+        if (IsMenuOpen()) Tap(VK_ESCAPE);
+    };
+    input::During({close}, [&] { ShowMessage(&ground, "Refused"); });
+    CMenu menu;
+    menu.Append("Look", {kMenuChoices.first});
+    input::During({choose, giveUp}, [&] { EXPECT_TRUE(menu.ChooseFromPopupMenu(corner, ground)); });
 }
 
 TEST(Seen, EnterBehindALetterThatChoseFromAMenuIsForTheWindow)
@@ -710,14 +733,17 @@ protected:
     class Sheet : public CWnd
     {
     public:
-        Sheet(Told& done, const CRect& place) : done_(done)
+        Sheet(Told& done, const CRect& place, CWnd* around = nullptr) : done_(done)
         {
             On(kEnd, &Sheet::EndQuestions);
             On(kAsk, &Sheet::Ask);
             On(WM_POPUPNOTIFY, &Sheet::OnPopup);
             On(kOrders, RN_CLICK, &Sheet::OnOrder);
             On(kOrders, RN_DBLCLK, &Sheet::OnOrder);
-            Create({.rect = place, .style = WS_VISIBLE, .doubleClicks = true});
+            On(kCancel, [this] { done_.push_back("cancel"); });
+            On(kBuy, [this] { done_.push_back("buy"); });
+            const unsigned kind = around ? WS_CHILD : 0;
+            Create({.parent = around, .rect = place, .style = WS_VISIBLE | kind, .doubleClicks = true});
             SetForegroundWindow();
             SetFocus();
         }
@@ -737,6 +763,7 @@ protected:
         Told& done_;
     };
     static constexpr ControlId<CXTPReportControl> kOrders{7};
+    static constexpr ControlId<CButton> kCancel{20}, kBuy{21};
 
     static void EndAllQuestions()
     {
@@ -755,6 +782,16 @@ protected:
             each->Close();
         while (!CPopup::GetShown().empty())
             input::Settle();
+    }
+    void AddPart()
+    {
+        part.emplace(done, CRect{0, 0, 300, 200}, &*work);
+        work->SetFocus();
+    }
+    void AddButtons()
+    {
+        cancel.emplace().Create(*work, {ControlKind::Button, kCancel.value, {0, 0, 60, 30}, "Cancel all"});
+        buy.emplace().Create(*work, {ControlKind::Button, kBuy.value, {60, 0, 120, 30}, "Buy"});
     }
     void ListOrders()
     {
@@ -816,7 +853,10 @@ protected:
             if (!told.empty()) counting += press;
             EndNotices();
             other.reset();
+            part.reset();
             work.reset();
+            cancel.reset();
+            buy.reset();
             orders.reset();
         }
         return counting;
@@ -826,6 +866,8 @@ protected:
     Sheet below{done, {0, 0, 800, 600}};
     std::optional<Sheet> work;
     std::optional<Sheet> other;
+    std::optional<Sheet> part;
+    std::optional<CButton> cancel, buy;
     std::optional<CXTPReportControl> orders;
     CPopup* notice = nullptr;
     std::size_t questions = 0;
@@ -922,6 +964,58 @@ TEST_F(Surprises, TakeNoPressThatWasMeantForWhatWasThereBefore)
          },
          onWork,
          "a",
+         "cdesa"},
+        {"a part means something else and gets the keyboard",
+         [&] { AddPart(); },
+         [&] {
+             TellOfChange(*part);
+             part->SetFocus();
+         },
+         [&] { return Aim(&*part, kAt); },
+         "a",
+         "cdesa"},
+        {"a part means something else after his last key",
+         [&] { AddPart(); },
+         [&] {
+             part->SetFocus();
+             Tap('B');
+             done.clear();
+             TellOfChange(*part);
+         },
+         [&] { return Aim(&*part, kAt); },
+         "a",
+         "cdesa"},
+        {"a button takes the place of another one",
+         [&] { AddButtons(); },
+         [&] {
+             cancel->MoveWindow({0, 0, 20, 30});
+             buy->MoveWindow({20, 0, 120, 30});
+         },
+         [&] {
+             return Aim(&*buy, {5, 5});
+         },
+         "esa",
+         "cdesa"},
+        {"a button grows over another one",
+         [&] { AddButtons(); },
+         [&] {
+             cancel->MoveWindow({0, 0, 90, 30});
+             buy->MoveWindow({90, 0, 120, 30});
+         },
+         [&] {
+             return Aim(&*cancel, {70, 5});
+         },
+         "esa",
+         "cdesa"},
+        {"a button grows over other room",
+         [&] { AddButtons(); },
+         [&] {
+             cancel->MoveWindow({0, 0, 60, 50});
+         },
+         [&] {
+             return Aim(&*cancel, {5, 5});
+         },
+         "cdesa",
          "cdesa"},
     };
     for (const auto& each : cases) {

@@ -924,6 +924,30 @@ TEST_F(QuickTrade, NoKeyTradesInALadderThatHeHasNotSeenYet)
     EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 }
 
+// The ladder gets the keyboard only with the product.
+TEST_F(QuickTrade, NoKeyTradesAProductThatHisClickOnATabHasJustBrought)
+{
+    OrderAndGoOnByKeys();
+    const auto click = [this](int page) {
+        input::Click(*Window().GetQuickBar().GetDlgItem(CQuickBarWnd::FirstPage + page), {5, 5});
+        input::Settle();
+    };
+    click(1);
+    ASSERT_EQ(Window().GetSymbol(), "");
+    {
+        const input::Hurry customer;
+        click(0);
+        ASSERT_TRUE(Ladder().GetGrid().HasFocus());
+        for (const int key : {VK_RIGHT, VK_SPACE, VK_DIVIDE}) {
+            input::HoldKey(key, true);
+            input::HoldKey(key, false);
+        }
+    }
+    EXPECT_TRUE(AwaitOrders(1)[0].IsWorking);
+    input::PressKey(VK_SPACE);
+    EXPECT_TRUE(Await([this] { return AreCancelled(); }));
+}
+
 TEST_F(QuickTrade, WhoCancelsAllOrdersAlsoCancelsTheOneThatIsStillOnItsWay)
 {
     for (const std::size_t before : {0, 1}) {
