@@ -135,18 +135,13 @@ void CQuickTradeWnd5::AskForRights(const COrder& order, TouchCondition condition
     ForgetAsked([&](const COrder& former) { return getPlace(former) == getPlace(order); });
     if (const std::shared_ptr<UnarmedOrders> asked = asked_.lock()) asked->emplace_back(order, condition);
     else BeginAsking({{order, condition}});
-    OnTasksChanged();
+    CAlertAppServices::Get().NotifyTasks();
 }
 
 void CQuickTradeWnd5::BeginAsking(UnarmedOrders orders)
 {
-    const auto end = [window = GetSafeHwnd()](const UnarmedOrders* asked) {
-        delete asked;
-        PostMessage(window, WM_TASKSCHANGED());
-    };
-    const std::shared_ptr<UnarmedOrders> asked(new UnarmedOrders(std::move(orders)), end);
+    const std::shared_ptr<UnarmedOrders> asked = CTaskMgr::Get().AddUnarmed(std::move(orders));
     asked_ = asked;
-    CTaskMgr::Get().AddUnarmed(asked);
     const WndPtr<CQuickTradeWnd5> self(this);
     const auto arm = [self, asked] {
         if (self && self->GetSafeHwnd()) self->ArmAsked();
@@ -159,8 +154,9 @@ void CQuickTradeWnd5::BeginAsking(UnarmedOrders orders)
 CString CQuickTradeWnd5::GiveUpAsked(TextId why)
 {
     const UnarmedOrders asked = TakeAsked();
-    OnTasksChanged();
-    return asked.empty() ? CString() : DescribeUnset(why, asked);
+    if (asked.empty()) return {};
+    CAlertAppServices::Get().NotifyTasks();
+    return DescribeUnset(why, asked);
 }
 
 // No answer arms them any more.
@@ -202,7 +198,7 @@ void CQuickTradeWnd5::ArmAsked()
         else lacksRights = true;
         if (!self || !GetSafeHwnd()) return;
     }
-    OnTasksChanged();
+    CAlertAppServices::Get().NotifyTasks();
     if (!unseen.empty()) ShowMessage(this, DescribeUnset(text::TouchNotSet, unseen), MB_ICONEXCLAMATION);
     if (lacksRights) CTouchRights::Offer();
 }
@@ -268,7 +264,7 @@ bool CQuickTradeWnd5::CancelMITTasks(Lm_BS side, std::optional<int> price)
     std::vector<CString> ids;
     for (const Task& task : tasks_)
         if (!task.id.empty() && task.side == side && (!price || task.price == *price)) ids.push_back(task.id);
-    if (wasAsked) OnTasksChanged();
+    if (wasAsked) CAlertAppServices::Get().NotifyTasks();
     if (!ids.empty()) CTaskMgr::Get().RemoveTasks(ids);
     else if (!price && !wasAsked) Tell(text::KeyCancelsAll, text::LadderNothingTouched);
     return !ids.empty();

@@ -76,6 +76,7 @@ CTaskMgr& CTaskMgr::Get() { return GetProgramWnd(taskManager); }
 CTaskMgr::CTaskMgr()
 {
     On(WM_TASKFIRED, &CTaskMgr::TellTasks);
+    On(WM_TASKSCHANGED, &CTaskMgr::StoreCount);
     On(WM_TASKSENT, &CTaskMgr::OnTaskSent);
     On(WM_DEALSETTLED, &CTaskMgr::FollowLogin);
     On(WM_SERIESRELOADED, &CTaskMgr::FollowSeries);
@@ -90,6 +91,7 @@ bool CTaskMgr::OnCreate()
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
     StockMgr()->AddNotifyWnd(GetSafeHwnd());
     CAlertAppServices::Get().SetTaskMgr(this);
+    CAlertAppServices::Get().AddReceiver(GetSafeHwnd());
     RvAddAlertEvent(PushPacket);
     return true;
 }
@@ -99,6 +101,7 @@ void CTaskMgr::OnDestroy()
     RvRemoveAlertEvent(PushPacket);
     listener = nullptr;
     CAlertAppServices::Get().SetTaskMgr(nullptr);
+    CAlertAppServices::Get().RemoveReceiver(GetSafeHwnd());
     DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
     StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
     Release(worker_->RemoveAllTasks());
@@ -126,10 +129,16 @@ bool CTaskMgr::AddTask(const COrder& order, CMITTask::Terms terms)
     return true;
 }
 
-void CTaskMgr::AddUnarmed(const std::shared_ptr<const UnarmedOrders>& orders)
+std::shared_ptr<UnarmedOrders> CTaskMgr::AddUnarmed(UnarmedOrders orders)
 {
+    const auto end = [manager = GetSafeHwnd()](const UnarmedOrders* ended) {
+        delete ended;
+        PostMessage(manager, WM_TASKFIRED());
+    };
+    const std::shared_ptr<UnarmedOrders> held(new UnarmedOrders(std::move(orders)), end);
     std::erase_if(unarmed_, [](const auto& each) { return each.expired(); });
-    unarmed_.push_back(orders);
+    unarmed_.push_back(held);
+    return held;
 }
 
 int CTaskMgr::CountWaiting() const
@@ -138,12 +147,6 @@ int CTaskMgr::CountWaiting() const
     for (const auto& each : unarmed_)
         if (const std::shared_ptr<const UnarmedOrders> orders = each.lock()) count += static_cast<int>(orders->size());
     return count;
-}
-
-void CTaskMgr::LeaveCount()
-{
-    count_.Set(CountWaiting());
-    count_.Keep();
 }
 
 void CTaskMgr::RemoveTasks(const std::vector<CString>& ids) { Release(worker_->RemoveTasks(ids)); }
@@ -158,11 +161,7 @@ void CTaskMgr::Release(const std::vector<CTaskAlgm1::TaskPtr>& tasks)
     if (!tasks.empty()) TellTasks();
 }
 
-void CTaskMgr::TellTasks()
-{
-    count_.Set(GetTaskCount());
-    CAlertAppServices::Get().NotifyTasks();
-}
+void CTaskMgr::TellTasks() { CAlertAppServices::Get().NotifyTasks(); }
 
 std::vector<TouchTask> CTaskMgr::ListTasks(const CString& account, const CString& symbol) const
 {

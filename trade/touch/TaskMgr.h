@@ -20,10 +20,10 @@ public:
     void RemoveAllTasks() override;
     std::vector<TouchTask> ListTasks(const CString& account, const CString& symbol) const override;
     int GetTaskCount() const { return worker_ ? worker_->GetTaskCount() : 0; }
-    // Whoever will arm them holds them, and takes out what he gives up.
-    void AddUnarmed(const std::shared_ptr<const UnarmedOrders>& orders);
+    // Whoever will arm them holds them, and takes out what he gives up. Each change is told by NotifyTasks.
+    std::shared_ptr<UnarmedOrders> AddUnarmed(UnarmedOrders orders);
     int CountWaiting() const override;
-    void LeaveCount(); // he is told after the next login how many this end has cost him
+    void LeaveCount() { count_.Keep(); } // he is told after the next login how many this end has cost him
 
 protected:
     bool OnCreate() override;
@@ -32,6 +32,7 @@ protected:
 private:
     void Ready2SendOrder(const CMITTask& task); // on the worker's thread
     void TellTasks();
+    void StoreCount() { count_.Set(CountWaiting()); }
     void OnTaskSent(CString symbol);
     void FollowLogin();
     void FollowSeries();

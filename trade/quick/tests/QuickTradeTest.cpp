@@ -4,6 +4,7 @@
 #include "LmProxy2/ReportLines.h"
 #include "RvProxy/Market.h"
 #include "base/LoginInfo.h"
+#include "base/UserFolders.h"
 #include "draw/FieldColors.h"
 #include "draw/QuoteFields.h"
 #include "kyDDE/QuoteLink.h"
@@ -1586,8 +1587,16 @@ TEST_F(Touch, WhoLeavesIsToldAboutOnesThatAwaitHisRightsToo)
         input::During({[&told] { told = input::AnswerBox(DialogResult::No); }}, leave);
         EXPECT_TRUE(told.starts_with(Format(text::LeavesTouched, 2))) << told;
     }
+    const auto readStored = [] { // for a crash
+        const CString folder = GetUserDataFolder() + "\\Touched\\";
+        const std::vector<FileInfo> files = ListFiles(folder + "*");
+        CString count;
+        return files.size() == 1 && ReadFile(folder + files[0].name, count) ? ToInt(count) : -1;
+    };
+    EXPECT_EQ(readStored(), 2);
     input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [this] { input::Close(*GetDialog()); });
     EXPECT_EQ(DescribeLosses(), "") << "he has given them up, though the answer is still to come";
+    EXPECT_EQ(readStored(), 0);
 }
 
 TEST_F(Touch, HeIsToldThatTheyGoOnOnceNoLadderShowsThemAnyMore)

@@ -197,8 +197,8 @@ TEST_F(TouchedOrders, WhoCouldNotBeAskedIsToldOnceAfterTheNextLoginThatTheyAreGo
 {
     const CString folder = GetUserDataFolder() + "\\Touched\\";
     Arm(Buy, 0);
-    const auto unarmed = std::make_shared<const UnarmedOrders>(1); // it awaits his rights
-    CTaskMgr::Get().AddUnarmed(unarmed);
+    const auto unarmed = CTaskMgr::Get().AddUnarmed(UnarmedOrders(1)); // it awaits his rights
+    CAlertAppServices::Get().NotifyTasks();
     SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ENDSESSION());
     GetProgram().Restart();
     EXPECT_TRUE(ReplaceFile(folder + "3", "2")); // of a program that has crashed
