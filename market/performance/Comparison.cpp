@@ -50,11 +50,13 @@ bool CComparison::OnRvDataNotify(const RvNotify& notify)
 
 bool CComparison::IsHistoryComing() const { return std::ranges::any_of(symbols_, &CTAObj::IsHistoryComing); }
 
-// Up to now, also while the first one has a holiday. A night session belongs to the day after.
+// Up to the last day on which one of them trades: the first one may have a holiday.
 void CComparison::Reckon()
 {
-    const int traded = symbols_[0].GetKey().GetTradingDate();
-    range_ = settings_.GetRange(std::max(traded, CTime::GetCurrentTime().GetDate()));
+    int today = 0;
+    for (const CTAObj& symbol : symbols_)
+        today = std::max(today, symbol.GetKey().GetTradingDate());
+    range_ = settings_.GetRange(today > 0 ? today : CTime::GetCurrentTime().GetDate());
     std::array<KBars, kSymbols> bars;
     std::ranges::transform(symbols_, bars.begin(), &CTAObj::GetBars);
     returns_ = CReturns(bars, GetFrequency(), range_);

@@ -103,21 +103,23 @@ TEST(Returns, WeeksAndMonthsOfDifferentLastDaysMeet)
     EXPECT_EQ(Round(months.GetLines()[0].values), (std::vector<double>{0, 10}));
 }
 
-// What trades meanwhile in another market belongs to the range.
+// What trades meanwhile in another market belongs to the range. The machine's date does not count.
 TEST(Comparison, GoesOnWhileItsFirstSymbolHasAHoliday)
 {
     auto feed = std::make_shared<TestFeed>();
-    feed->exchanges = {{kExchTW, "上市", 20260213}};
-    feed->symbols = {MakeStock("2330.TW", "晨曜電")};
+    feed->exchanges = {{kExchTW, "上市", 20260213}, {kExchTF, "期貨", 20260216}};
+    feed->symbols = {MakeStock("2330.TW", "晨曜電"), MakeStock("TXF.TF", "臺指期")};
+    feed->symbols[1].exchange = kExchTF;
     MarketHost host(feed);
-    feed->SetQuote("2330.TW", {{field::Price, 10'000}});
+    for (const char* id : {"2330.TW", "TXF.TF"})
+        feed->SetQuote(id, {{field::Price, 10'000}});
     CEffectModeData settings;
     settings.SetSymbol("2330.TW", CModeData::Symbol::TakeAsIs);
+    settings.others[0] = "TXF.TF";
     CComparison comparison;
     comparison.Load(settings);
     host.onNotify = [&](const RvNotify& notify) { comparison.OnRvDataNotify(notify); };
-    ASSERT_TRUE(host.WaitFor([&] { return comparison.GetSymbol(0).GetKey().GetTradingDate() == 20260213; }));
-    EXPECT_EQ(comparison.GetRange().end, CTime::GetCurrentTime().GetDate());
+    EXPECT_TRUE(host.WaitFor([&] { return comparison.GetRange().end == 20260216; }));
 }
 
 namespace
