@@ -21,12 +21,19 @@ namespace
 constexpr CPoint kKeyboard{-1'000'000, 0}; // on no screen
 constexpr CRect kKeys{kKeyboard.x, kKeyboard.y, kKeyboard.x + 1, kKeyboard.y + 1};
 constexpr std::uint32_t kLongestDelay = 60'000;
+constexpr int kAtOnce = 5; // milliseconds, in which nobody presses anything
 
 // How far from a press the next one is at the same place. A finger is less exact.
 int GetTremble(const QMouseEvent& press)
 {
     if (press.pointerType() != QPointingDevice::PointerType::Finger) return QApplication::startDragDistance();
     return 2 * QGuiApplication::styleHints()->touchDoubleTapDistance();
+}
+
+CPoint GetPlace(const QMouseEvent& event)
+{
+    const QPoint onScreen = event.globalPosition().toPoint();
+    return {onScreen.x(), onScreen.y()};
 }
 
 bool IsAnswerKey(const QKeyEvent& press)
@@ -144,7 +151,6 @@ void TellOfChange(const CWnd& window) { Presses::Get().OnPart(window); }
 // The machine may stop the program between what it draws and what it brings to the screen.
 void Presses::OnPicture(std::int64_t begun)
 {
-    constexpr int kAtOnce = 5; // milliseconds, in which nobody presses anything
     RenewUndrawn();
     for (Change& each : changes_)
         each.isDrawn = true;
@@ -283,12 +289,12 @@ void Presses::Take(HWND topLevel, CPoint place, Kind kind)
 
 bool Presses::Counts(HWND topLevel, const QMouseEvent& press)
 {
-    const QPoint onScreen = press.globalPosition().toPoint();
-    const CPoint place{onScreen.x(), onScreen.y()};
+    const CPoint place = GetPlace(press);
     ignored_ &= ~press.button();
     const bool isSecondHalf = press.type() == QEvent::MouseButtonDblClick && missed_ == topLevel;
     missed_ = {};
-    if (isSecondHalf || !HasBeenSeen(FindChange(topLevel, place, GetTremble(press)))) {
+    const bool isHeldBack = GetTickCount() - GetDelay() < heldBack_;
+    if (isSecondHalf || isHeldBack || !HasBeenSeen(FindChange(topLevel, place, GetTremble(press)))) {
         missed_ = topLevel;
         ignored_ |= press.button();
         return Ignore();
@@ -302,6 +308,20 @@ bool Presses::IsLetGo(const QMouseEvent& release)
     if (!(ignored_ & release.button())) return false;
     ignored_ &= ~release.button();
     return !Ignore();
+}
+
+// The toolkit tells of a release at another place as of a move and a release at one moment.
+std::optional<CPoint> Presses::FollowMouse(const QMouseEvent& event)
+{
+    const CPoint place = GetPlace(event);
+    if (event.type() == QEvent::MouseMove) mouse_ = {place, mouse_.place, event.timestamp()};
+    else if (event.type() != QEvent::MouseButtonRelease) mouse_ = {place, place};
+    else if (mouse_.moved == event.timestamp() && mouse_.before != place && GetDelay() > kAtOnce) {
+        heldBack_ = GetTickCount();
+        mouse_.place = mouse_.before;
+        return mouse_.place;
+    }
+    return std::nullopt;
 }
 
 // Enter and Space answer a question that he has not asked for only after a second without other keys, also when he has

@@ -144,6 +144,30 @@ void SendRepeat(QWidget& receiver, QKeyEvent& press)
     QCoreApplication::sendEvent(&receiver, &repeat);
     press.setAccepted(repeat.isAccepted());
 }
+
+void LetGo(CPoint place, QWidget& receiver, const QMouseEvent& release)
+{
+    const QPointF at(place.x, place.y);
+    for (const bool isMove : {true, false}) {
+        QMouseEvent event(isMove ? QEvent::MouseMove : release.type(),
+                          receiver.mapFromGlobal(at),
+                          receiver.window()->mapFromGlobal(at),
+                          at,
+                          isMove ? Qt::NoButton : release.button(),
+                          isMove ? release.buttons() | release.button() : release.buttons(),
+                          release.modifiers(),
+                          release.pointingDevice());
+        const QPointer<QWidget> alive(&receiver);
+        QCoreApplication::sendEvent(&receiver, &event);
+        if (!alive) return;
+    }
+}
+
+bool IsMouse(const QEvent& event)
+{
+    return event.type() == QEvent::MouseMove || event.type() == QEvent::MouseButtonPress ||
+           event.type() == QEvent::MouseButtonRelease || event.type() == QEvent::MouseButtonDblClick;
+}
 } // namespace
 
 bool IsKeyHeld(int code) { return heldKeys.contains(code); }
@@ -153,6 +177,10 @@ bool WindowInput::Take(QWidget& receiver, QEvent& event)
     FollowKeys(event);
     if (event.type() == QEvent::KeyPress && IsOverlookedRepeat(static_cast<QKeyEvent&>(event)))
         return SendRepeat(receiver, static_cast<QKeyEvent&>(event)), true;
+    if (IsMouse(event)) {
+        const auto& mouse = static_cast<const QMouseEvent&>(event);
+        if (const auto place = Presses::Get().FollowMouse(mouse)) return LetGo(*place, receiver, mouse), true;
+    }
     // As the second click of two, when the first has closed the window.
     if (event.isInputEvent() && WindowWidget::HasLostWindow(receiver)) return true;
     const QPointer<QWidget> alive(event.isInputEvent() ? &receiver : nullptr);

@@ -4,7 +4,6 @@
 #include "trade/ladder/LadderRecords.h"
 #include "trade/ladder/QTModeData.h"
 #include "ui/DC.h"
-#include "ui/Seen.h"
 
 namespace
 {
@@ -308,15 +307,7 @@ void CLadderGrid::TakePress(const Place& place, LadderGesture gesture)
     SetCapture();
     calm_.StartOnce(kDoubleClick);
     pressed_ = aimed_ = place;
-    pressedAt_ = GetTickCount() - GetInputDelay();
     gesture_ = gesture;
-}
-
-// What a busy display tells late has the place where the mouse is by then. Nobody takes back so soon what he presses.
-bool CLadderGrid::WasLetGoAtOnce() const
-{
-    constexpr int kClick = 200; // milliseconds
-    return GetInputDelay() > 0 && GetTickCount() - GetInputDelay() < pressedAt_ + kClick;
 }
 
 void CLadderGrid::OnLButtonDown(Keys, CPoint at)
@@ -335,7 +326,7 @@ void CLadderGrid::OnLButtonUp(Keys, CPoint at)
     const std::optional<LadderGesture> gesture = std::exchange(gesture_, std::nullopt);
     ReleaseCapture();
     calm_.StartOnce(kDoubleClick);
-    if (pressed && gesture && (FindPlace(at) == *pressed || WasLetGoAtOnce())) Tell(*pressed, *gesture);
+    if (pressed && gesture && FindPlace(at) == *pressed) Tell(*pressed, *gesture);
 }
 
 void CLadderGrid::OnLButtonDblClk(Keys keys, CPoint at)

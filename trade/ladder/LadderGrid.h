@@ -80,7 +80,6 @@ private:
     bool OnlyActivates();
     bool Counts(CPoint at);
     void TakePress(const Place& place, LadderGesture gesture);
-    bool WasLetGoAtOnce() const;
     void Press(const Place& place);
     void Tell(const Place& place, LadderGesture gesture);
     void Hover(const Place& place);
@@ -95,7 +94,6 @@ private:
     const CLadderTrader& trader_;
     std::vector<DrawnRow> drawn_;
     std::optional<Place> pressed_;
-    std::int64_t pressedAt_ = 0;
     std::optional<LadderGesture> gesture_; // that the release completes
     CPoint mouse_;                         // where it was last
     Place hovered_;

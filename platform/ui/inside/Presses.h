@@ -48,6 +48,9 @@ public:
     bool CountsInMenu(const QKeyEvent& press);
     bool IsKeyEarly() const { return isKeyEarly_; }
     bool IsLetGo(const QMouseEvent& release); // of a press that did not count: neither does this
+    // While the window manager looks at a press, the display holds back what follows. Then it tells where the mouse is
+    // by now. The place where he has let go, if this is another one:
+    std::optional<CPoint> FollowMouse(const QMouseEvent& event);
     // What a press there means has changed, or what one into that window means.
     void OnChange(const CRect& onScreen, HWND window = {});
     void OnShow(const CWnd& topLevel); // it is about to come, or to go
@@ -101,8 +104,13 @@ private:
         CPoint place{1'000'000, 0}; // at first on no screen
         std::int64_t drawn = 0;     // that has come to the screen
     } last_;                        // press that counted
-    int ignored_ = 0;               // buttons whose press did not
-    HWND missed_;                   // where his last click did not: neither does the second half of a double click
+    struct {
+        CPoint place, before;
+        std::uint64_t moved = 0;
+    } mouse_;                   // as the display has told it
+    std::int64_t heldBack_ = 0; // until then nobody knows where he has pressed
+    int ignored_ = 0;           // buttons whose press did not
+    HWND missed_;               // where his last click did not: neither does the second half of a double click
     struct Change {
         CRect place; // none for a window that has come; one that was there means the same where it still lies
         HWND window; // none: whichever lies there now

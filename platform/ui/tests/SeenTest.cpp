@@ -1026,6 +1026,41 @@ TEST_F(Surprises, TakeNoPressThatWasMeantForWhatWasThereBefore)
     }
 }
 
+TEST(Seen, WhatTheDisplayHasHeldBackIsForNothingThatTheMouseHasReachedMeanwhile)
+{
+    constexpr static ControlId<CButton> kCancel{20}, kBuy{21};
+    class Form : public Ground
+    {
+    public:
+        Form()
+        {
+            On(kCancel, [this] { done.push_back("cancel"); });
+            On(kBuy, [this] { done.push_back("buy"); });
+        }
+        Told done;
+    };
+    CButton cancel, buy;
+    Form form;
+    cancel.Create(form, {ControlKind::Button, kCancel.value, {0, 0, 60, 30}, "Cancel"});
+    buy.Create(form, {ControlKind::Button, kBuy.value, {60, 0, 120, 30}, "Buy"});
+    const CPoint at{5, 5};
+    {
+        const input::Standstill display(50);
+        input::Press(cancel, at);
+        input::Release(buy, at);
+        EXPECT_EQ(std::exchange(form.done, {}), Told{"cancel"});
+        input::Click(buy, at); // whatever he has pressed then
+        EXPECT_EQ(form.done, Told());
+    }
+    input::Click(buy, at);
+    EXPECT_EQ(std::exchange(form.done, {}), Told{"buy"});
+    const input::Standstill program(50);
+    input::Press(cancel, at);
+    input::Move(buy, at); // he takes it back
+    input::Release(buy, at);
+    EXPECT_EQ(form.done, Told());
+}
+
 TEST(Seen, APressHasWaitedAsLongAsTheDisplaysClockSays)
 {
     constexpr std::int64_t kRound = std::int64_t{1} << 32; // after which its stamps begin anew

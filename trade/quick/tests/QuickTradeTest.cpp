@@ -447,29 +447,6 @@ TEST_F(QuickTrade, NoPriceIsOrderedThatHasComeWhileThePressWaitedForTheProgram)
     order(tap, 1);
 }
 
-// A busy display tells late that he has let go, and then where the mouse is by now.
-TEST_F(QuickTrade, AClickOrdersAlsoWhenTheMouseHasGoneOnBeforeTheDisplayTellsOfIt)
-{
-    OpenReady("2330.TW");
-    const CLadderGrid& grid = Ladder().GetGrid();
-    const CPoint at = At(LadderCell::Depth, Buy, 3), next = At(LadderCell::Depth, Buy, 4);
-    const double price = PriceAt(3);
-    const auto click = [&](int held) {
-        constexpr int kLate = 3'000;
-        const std::int64_t pressed = GetTickCount() - kLate;
-        {
-            const input::Standstill display(kLate);
-            input::Press(grid, at);
-        }
-        const input::Standstill display(static_cast<int>(GetTickCount() - pressed) - held);
-        input::Release(grid, next);
-    };
-    click(1'000); // he takes it back
-    EXPECT_TRUE(QueryOrders(kStocks).empty());
-    click(0);
-    EXPECT_EQ(AwaitOrders(1)[0].Price, price);
-}
-
 TEST_F(QuickTrade, AClickThatOnlyBringsTheWindowForwardOrdersNothingWhileKeysTrade)
 {
     OpenReady("2330.TW");
