@@ -1,7 +1,6 @@
 // The sheet, and its pages about the pane as a whole.
 #include "ta/dialogs/KChartSettingSheet.h"
 
-#include "base/LoginValues.h"
 #include "draw/Fonts.h"
 #include "model/PaneDescriptor.h"
 #include "model/Rotation.h"
@@ -169,11 +168,6 @@ CKChartMainChartPage::CKChartMainChartPage()
     On(Main::BoxUnit, CBN_SELCHANGE, &CKChartMainChartPage::OnBoxUnitChosen);
 }
 
-void CKChartMainChartPage::InitControls()
-{
-    GetDlgItem(Main::TickSignal)->ShowWindow(Find(GetUserFeatures(Features::AsTold), "BRUX02") >= 0);
-}
-
 // The values of a type count only while it is chosen.
 void CKChartMainChartPage::DoDataExchange(CDataExchange& dx)
 {
@@ -181,7 +175,6 @@ void CKChartMainChartPage::DoDataExchange(CDataExchange& dx)
     int isLogarithmic = settings_.GetCoord() == ChartCoord::Logarithmic;
     dx(Main::Line, type);
     dx(Main::Linear, isLogarithmic);
-    dx(Main::TickSignal, settings_.showTickSignal);
     const auto counts = [&](ChartType of) { return !dx.IsSaving() || type == static_cast<int>(of); };
     int lineBreaks = std::clamp(settings_.GetTLBCount(), 1, 1000);
     if (counts(ChartType::LineBreak)) dx(Main::LineBreaks, lineBreaks, {1, 1000});

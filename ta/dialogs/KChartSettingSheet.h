@@ -54,7 +54,6 @@ public:
 
 private:
     bool PreTranslateMessage(const Msg& msg) override { return compared_.TakesKey(msg); }
-    void InitControls() override;
     void DoDataExchange(CDataExchange& dx) override;
     void ExchangeOX(CDataExchange& dx);
     void OnBoxUnitChosen();

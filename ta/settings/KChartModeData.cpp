@@ -294,7 +294,7 @@ bool CKChartModeData::Save(CAttrSet& element, int) const
     element.SetAttr("InspWndWidth", inspectorWidth);
     element.SetAttr("ShowPan", std::vector<int>(showPan.begin(), showPan.end()));
     element.SetAttr("ShowDR", showDR);
-    element.SetAttr("ShowTickSignal", showTickSignal);
+    element.SetAttr("ShowTickSignal", showTickSignal); // kept for other programs
     if (nullSize_ != usual.nullSize_) element.SetAttr("NullSize", nullSize_);
     if (tickNullSize_ != usual.tickNullSize_) element.SetAttr("TickNullSize", tickNullSize_);
     if (userDualSymbol) element.SetAttr("UserDualSymbol", true);
