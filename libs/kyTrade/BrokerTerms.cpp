@@ -52,14 +52,12 @@ void CBrokerTerms::TakeResult(const AccInfo&, const ResultPtr& result)
         for (const CXmlNode& row : result->GetData().GetChildren("Row"))
             warnings_[row.GetAttribute("StockID")] = row.GetAttribute("Reason");
     }
-    windows_.Send(WM_TERMSCHANGED());
 }
 
 void CBrokerTerms::Forget()
 {
     margins_.clear();
     warnings_.clear();
-    windows_.Send(WM_TERMSCHANGED());
 }
 
 // --- Margins

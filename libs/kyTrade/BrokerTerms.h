@@ -1,11 +1,9 @@
 // What the brokerage demands for futures and options, and of which stocks it warns. It is asked once in a login, as
-// soon as a window listens; its windows get WM_TERMSCHANGED.
+// soon as a window is interested (AddNotifyWnd).
 #pragma once
 
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
-
-inline constexpr Message<void()> WM_TERMSCHANGED{0x53E};
 
 class CBrokerTerms : public CAccountQueries
 {
