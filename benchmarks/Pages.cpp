@@ -171,7 +171,7 @@ void DrawPlainScreen(benchmark::State& state)
     }
 }
 
-// The baseline takes about 4 ms where the three must stay within 150, 30 and 16.
+// The baseline takes about 4 ms, so these allow 60, 28 and 14. The three must stay within 150, 30 and 16.
 using enum Comparison::Clock;
 const Comparison opening{"Page of 12 tables: opening", 15, OpenPage, DrawPlainScreen, Own};
 const Comparison switching{"Page of 12 tables: switching to it", 7, SwitchPages, DrawPlainScreen, Own};

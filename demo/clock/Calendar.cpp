@@ -16,7 +16,7 @@ constexpr int kLastYear = 2060;
 // Month and day of the holidays that keep their date.
 constexpr std::array kFixedHolidays = {101, 228, 404, 405, 501, 1010};
 
-// First day of the lunar year, dragon boat and mid-autumn festival.
+// First day of the lunar year, dragon boat and mid-autumn festival. From 2036 on, only the fixed holidays are known.
 struct LunarYear {
     int year, newYear, dragonBoat, midAutumn;
 };

@@ -1,4 +1,4 @@
-// The house brokerage's directory of customers: what the login library asks when no server is configured.
+// The house brokerage's directory of customers: what the login library asks.
 #pragma once
 
 #include "KYSProxy/Directory.h"

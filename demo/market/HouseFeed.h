@@ -1,4 +1,4 @@
-// The house market as a feed: what the real-time library shows when no server is configured.
+// The house market as a feed: where all the program's market data come from.
 #pragma once
 
 #include "market/Market.h"

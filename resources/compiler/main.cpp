@@ -24,8 +24,8 @@ bool WriteIfChanged(const path& file, const CString& content)
     return !stream.fail();
 }
 
-// Each file has a header of its own, so that a new text rebuilds only its subject: texts/k-chart.txt gives
-// texts/KChart.h.
+// Each file has a header of its own, so that a new text rebuilds only its subject: texts/order-entry.txt gives
+// texts/OrderEntry.h.
 path GetHeader(const path& source)
 {
     CString name;
