@@ -112,6 +112,7 @@ private:
     bool SweepLine(CDC& dc, int line, std::int64_t now);
 
     // QuoteGridDrawing.cpp
+    COLORREF GetSortMarkColor() const override;
     void RedrawCell(CDC& dc, int line, int column);
     bool HasMarks(int field) const;
     void DrawRowGround(CDC& dc, int line, const CRect& part);
@@ -126,7 +127,6 @@ private:
     CRect GetBadgeRect(const CQuoteFieldItem& item, int field, const CRect& room) const;
 
     // QuoteGridInput.cpp
-    COLORREF GetSortMarkColor() const override;
     std::optional<Link> FindLink(Place place) const;
     std::optional<Link> HitTestLink(CPoint at) const;
     void SetHover(Place link, int header, int line);

@@ -29,6 +29,7 @@ public:
     virtual bool IsUpdateSuspended() const { return IsSplitterTracking(); }
     void OnSplitterTracking(bool tracking) override;
     void OnFontChanged() override;
+    bool PreTranslateMessage(const Msg& msg) override;
     CString GetTitle(Title) const override;
 
     // --- Symbol and list (TickPaneSymbols.cpp).
@@ -59,7 +60,6 @@ public:
 
     // --- Keys and drawing tools (TickPaneInput.cpp).
     bool WantsKeyMessage(const Msg& msg) const override;
-    bool PreTranslateMessage(const Msg& msg) override;
     bool HandleShortcut(const CString& code) override;
     HotKey OnHotKey(int key) override;
     CTickChildWnd* GetActiveChild() const; // the chart that takes the tools; null without any

@@ -75,7 +75,7 @@ protected:
     virtual void OnHoldings(AccountKind market, const CString& account, bool isKnown);
     virtual void OnFill() = 0; // of futures or options: what he holds is others now
 
-    // --- IQuickTradeHost (QuickTradeOrders.cpp)
+    // --- IQuickTradeHost (QuickTradeOrders.cpp, QuickTradeQueries.cpp)
     CQTModeData& GetModeData() override { return *settings_; }
     const CLadderOrders& GetOrders() const override { return orders_; }
     bool DoTradePrice(Lm_BS side, Lm_PT type, int price) override;

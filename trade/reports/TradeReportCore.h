@@ -129,8 +129,6 @@ private:
     void ShowAccount(int place);
     void OnMarketButton(int place);
     void OnDealChanged();
-    void OnOrderResults(const OrderResults& results);
-    void OnOrdersOverdue(HWND canceller);
     void Ask(ITSObject& object, List& list);
     void OnQueryResult(List& list, const ResultPtr& result);
     void ShowRows(List& list, const CString& focusedID);
@@ -143,6 +141,8 @@ private:
     void ClearMarks();
 
     // TradeReportActions.cpp
+    void OnOrderResults(const OrderResults& results);
+    void OnOrdersOverdue(HWND canceller);
     List& GetList(const ReportCell& cell);
     void OnBeforeDraw(const ReportCell& cell);
     void OnSort(const ReportCell& title);

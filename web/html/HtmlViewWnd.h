@@ -20,6 +20,7 @@ public:
     void GoTo(const CString& link, const CString& symbol = {}); // as a click on a link would
     void FireScriptEvent(const CString& function, const std::vector<CString>& arguments = {}) override;
     bool IsPageHidden() const;
+    void SetPageTitle(Text address, Text title) override; // from the page
 
     void InitialUpdate() override;
     bool StaysFor(const CPageLink& link) const override;
@@ -39,7 +40,6 @@ public:
     void ExecMenuCommand(const CString& command);
 
     // --- The bridge (HtmlViewBridge.cpp).
-    void SetPageTitle(Text address, Text title) override;
     void SetPageContext(Text area, Text symbol, Text mode) override;
     void SetCommandSymbols(Text previous, Text next) override;
     void SetSymbolUrlMap(Text pairs) override;
