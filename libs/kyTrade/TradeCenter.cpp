@@ -240,7 +240,13 @@ CTradeCenter::Cancellation CTradeCenter::GetCancellation(const COrder& order) co
 bool CTradeCenter::IsCancelling(const COrder& order) const
 {
     const auto sent = FindSent(order);
-    return (sent && sent->isUnwanted) || GetTickCount() < GetCancellation(order).until;
+    return (sent && sent->isUnwanted) || MissesCancellation(order) || GetTickCount() < GetCancellation(order).until;
+}
+
+bool CTradeCenter::MissesCancellation(const COrder& order) const
+{
+    const std::int64_t acceptedAt = GetCancellation(order).acceptedAt;
+    return order.AskedAt <= acceptedAt && acceptedAt > GetTickCount() - kLately;
 }
 
 bool CTradeCenter::IsChanging(const COrder& order) const
@@ -251,8 +257,7 @@ bool CTradeCenter::IsChanging(const COrder& order) const
 CString CTradeCenter::DescribeChange(const COrder& order) const
 {
     if (!order.IsWorking) return {};
-    const std::int64_t acceptedAt = GetCancellation(order).acceptedAt;
-    if (order.AskedAt <= acceptedAt && acceptedAt > GetTickCount() - kLately) return text::OrderCancelling;
+    if (MissesCancellation(order)) return text::OrderCancelling;
     return changing_.contains(GetKey(order)) ? CString(text::OrderChanging) : CString();
 }
 

@@ -75,11 +75,10 @@ public:
     // Lately, without those that are cancelled or stand in the caller's list. One that has no name yet may stand there
     // too: nothing else tells it from another order on the same terms.
     OrderArray ListSent(const CString& account, const std::set<CString>& listed) const;
+    // One of a list is being cancelled until a list comes that was asked for after the answer.
     bool IsCancelling(const COrder& order) const;
-    bool IsChanging(const COrder& order) const; // or cancelling it
-    // What is on its way for one of a list, in the list's words; empty: nothing. It is being cancelled until a list
-    // comes that was asked for after the answer.
-    CString DescribeChange(const COrder& order) const;
+    bool IsChanging(const COrder& order) const;        // or cancelling it
+    CString DescribeChange(const COrder& order) const; // what is on its way, in a list's words; empty: nothing
 
     // --- For the gate
     void Doubt(const COrder& order); // whose answer was lost: its account's list counts once it has been asked for anew
@@ -102,6 +101,7 @@ private:
     };
     static OrderKey GetKey(const COrder& order);
     Cancellation GetCancellation(const COrder& order) const;
+    bool MissesCancellation(const COrder& order) const; // its list was asked for before the answer
     bool IsPast(const SentOrder& sent) const;
     void ForgetOld();
     RequestPtr MakeRequest(ITSObject& object, AccountKind market) const override;

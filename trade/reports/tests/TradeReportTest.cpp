@@ -708,6 +708,25 @@ TEST_F(Reports, AnOrderIsSeenToBeCancelledUntilAListComesThatKnowsOfIt)
     EXPECT_TRUE(Await([&] { return GetState(order) == working; }));
 }
 
+// The program may know more by then, from a list that another window has asked for.
+TEST_F(Reports, WhatHasBeenCancelledIsNotCancelledAgainFromAnOlderList)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    CTradeCenter& center = DealMgr()->GetTradeCenter();
+    center.AddNotifyWnd(Pane().GetSafeHwnd());
+    const auto order = std::make_shared<COrder>(Order("2330.TW", Lm_BS::Buy, 5000));
+    ASSERT_TRUE(AwaitRow(*order));
+    KeepLists();
+    DealMgr()->SendOrder({order}, AUTH_OPTION::Cancel, {.confirm = SendWay::Confirm::Never});
+    EXPECT_TRUE(Await([&] {
+        const SharedOrder now = center.FindOrder(*order);
+        return now && !now->IsWorking;
+    }));
+    center.RemoveNotifyWnd(Pane().GetSafeHwnd());
+    Get(dialog::TradeReport::CancelAll).Click();
+    EXPECT_EQ(DealMgr()->GetUnanswered(), 0);
+}
+
 TEST_F(Reports, ANewPriceIsHeldAgainstTheMarketsAlsoWhereNoPageShowsIt)
 {
     const COrder order = Order("7502.TW", Lm_BS::Buy, 1000);
