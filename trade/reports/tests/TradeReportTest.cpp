@@ -739,6 +739,7 @@ TEST_F(Reports, ANewPriceIsHeldAgainstTheMarketsAlsoWhereNoPageShowsIt)
                    [] { input::PressKey(VK_DOWN), input::PressKey(VK_RETURN); },
                    [] { input::PressKey(VK_RETURN); }},
                   [&] { ClickCell(order, QuickColumn::Role::Buttons, 2); });
+    AwaitAnswers();
     EXPECT_EQ(QueryOrder(order).Price, price);
 }
 
