@@ -151,7 +151,7 @@ void COrderModify::OnOK()
 {
     COrder changed;
     if (FindObstacle(changed).empty()) {
-        order_ = changed;
+        changed_ = changed;
         return CDialog::OnOK();
     }
     ShowEffect();

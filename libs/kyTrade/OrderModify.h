@@ -11,7 +11,7 @@ public:
     COrderModify(CWnd* owner, COrder order, AUTH_OPTION option);
     ~COrderModify() override;
 
-    const COrder& GetOrder() const { return order_; }
+    const COrder& GetOrder() const { return changed_; }
 
 protected:
     bool OnInitDialog() override;
@@ -30,7 +30,8 @@ private:
     void ShowEffect();
     void Step(int steps);
 
-    COrder order_;
+    COrder order_; // as it stands
+    COrder changed_;
     const AUTH_OPTION option_;
     CComboBox priceTypes_;
     CEdit value_;

@@ -9,6 +9,7 @@
 #include "kyTrade/OrderModify.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
+#include "kyTrade/TradeCenter.h"
 #include "kyTradeView/OrderDetail.h"
 #include "resources/dialogs/Deal.h"
 #include "resources/dialogs/OrderForms.h"
@@ -522,7 +523,10 @@ TEST_F(Gate, TakesWhatTheChangeDialogGives)
                          {[&] {
                               input::Click(*higher.GetDlgItem(dialog::ModifyOrder::More), {5, 5});
                           },
-                          [] { input::PressKey(VK_RETURN); }}),
+                          [&] {
+                              input::PressKey(VK_RETURN);
+                              SendMessage(higher.GetSafeHwnd(), WM_DEALSCHANGED()); // with the price that it had
+                          }}),
               DialogResult::Ok);
     order = higher.GetOrder();
     EXPECT_EQ(Send(order, AUTH_OPTION::ChangePrice).trouble, "");
