@@ -271,7 +271,8 @@ private:
     CRect inner_; // within border and scroll bars
     std::vector<Line> lines_;
     std::vector<SeenLine> seen_;
-    bool hasScrolled_ = false; // since these were noted
+    std::vector<std::pair<int, int>> seenColumns_; // which one begins where
+    bool hasScrolled_ = false;                     // since these were noted
     std::vector<Place> places_;
     int topRow_ = 0;
     int left_ = 0; // pixels that are scrolled out

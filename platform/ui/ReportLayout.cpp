@@ -147,13 +147,18 @@ void CXTPReportControl::NoteLines()
     if (!nameRow) return;
     const std::vector<SeenLine> before = std::exchange(seen_, {});
     const bool isHisDoing = std::exchange(hasScrolled_, false);
+    std::vector<std::pair<int, int>> columns;
+    for (const Place& place : places_)
+        columns.emplace_back(place.column->itemIndex, place.left);
+    const bool haveColumnsMoved = std::exchange(seenColumns_, columns) != columns;
     for (const Line& line : lines_) {
         const int middle = (line.top + line.bottom) / 2;
         const auto former = std::ranges::find_if(
             before, [middle](const SeenLine& each) { return middle >= each.top && middle < each.bottom; });
         SeenLine seen{line.top, line.bottom, nameRow(line.row), 0, false};
         if (former != before.end()) {
-            const bool hasStayed = former->name == seen.name && !isHisDoing; // he may have scrolled sideways
+            // He may have scrolled sideways.
+            const bool hasStayed = former->name == seen.name && !isHisDoing && !haveColumnsMoved;
             seen.since = hasStayed ? former->since : GetTickCount();
             seen.isHisDoing = hasStayed ? former->isHisDoing : isHisDoing;
         }

@@ -192,6 +192,25 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
     EXPECT_EQ(clicked, (std::vector{3, 7, 8}));
 }
 
+TEST_F(Report, AColumnThatComesUnderTheMouseIsClickedOnlyOnceItIsSeen)
+{
+    report.nameRow = [this](int row) { return report.GetRowRecord(row)->GetItem(Name)->GetCaption(); };
+    const CPoint at = At(3, Name);
+    input::Click(report, at);
+    EXPECT_EQ(std::exchange(clicked, {}), std::vector{3});
+    {
+        const input::Hurry customer;
+        report.GetColumns().Find(Name)->isVisible = false;
+        report.Populate();
+        input::Click(report, at);
+        input::Settle();
+        input::Click(report, at);
+        EXPECT_EQ(clicked, std::vector<int>());
+    }
+    input::Click(report, at);
+    EXPECT_EQ(clicked, std::vector{3});
+}
+
 // The program may turn to it by itself, and be busy with that when he presses what he still sees there.
 TEST_F(Report, AListThatHasComeToLightOrMovedIsClickedOnlyOnceItIsSeen)
 {
