@@ -13,6 +13,13 @@ constexpr std::size_t kMostChanges = 8; // beyond, one rectangle holds the rest
 
 const uchar* AsBytes(const std::vector<QRgb>& pixels) { return reinterpret_cast<const uchar*>(pixels.data()); }
 
+// A region lists its rectangles in bands from top to bottom: those of the bands that the area touches.
+std::span<const QRect> FindBands(const QRegion& region, const QRect& area)
+{
+    const auto first = std::ranges::lower_bound(region, area.top(), {}, &QRect::bottom);
+    return {first, std::ranges::upper_bound(first, region.end(), area.bottom(), {}, &QRect::top)};
+}
+
 // Where in a row of dashes a line is.
 class Dashes
 {
@@ -58,7 +65,7 @@ Surface::~Surface() = default;
 // Piece by piece: what surrounds two corners of a window is all of it.
 void Surface::Change(const QRect& area, const QRegion& clip)
 {
-    for (const QRect& allowed : clip) {
+    for (const QRect& allowed : FindBands(clip, area)) {
         const QRect part = area & allowed;
         const auto holdsIt = [&part](const QRect& known) { return known.contains(part); };
         if (part.isEmpty() || std::ranges::any_of(changes_, holdsIt)) continue;
@@ -70,7 +77,7 @@ void Surface::Change(const QRect& area, const QRegion& clip)
 void Surface::Fill(const QRect& rect, const Ink& ink, const QRegion& clip)
 {
     Change(rect, clip);
-    for (const QRect& allowed : clip) {
+    for (const QRect& allowed : FindBands(clip, rect)) {
         const QRect part = rect & allowed;
         if (part.isEmpty()) continue;
         const auto width = static_cast<std::size_t>(part.width());
