@@ -27,9 +27,10 @@ QueryCell Volume(Row row, int volume) { return {volume > 0 ? Words::FormatVolStr
 
 QueryCell Money(Row row, double amount) { return {Words::FormatMoney(row, amount), amount}; }
 
-QueryCell Moment(CTime time, const char* pattern)
+QueryCell Moment(CTime time, const char* pattern, int milliseconds = 0)
 {
-    return {time == CTime() ? CString() : time.Format(pattern), static_cast<double>(time.GetTime())};
+    const double order = static_cast<double>(time.GetTime()) + milliseconds / 1e3;
+    return {time == CTime() ? CString() : time.Format(pattern), order};
 }
 
 QueryCell ReadFillPrice(Row row)
@@ -42,10 +43,10 @@ QueryCell ReadFillPrice(Row row)
 // A long-lasting order may be one of an earlier day.
 QueryCell ReadTime(Row row)
 {
-    if (IsFill(row)) return Moment(row.MatchTime, "%H:%M:%S");
+    if (IsFill(row)) return Moment(row.MatchTime, "%H:%M:%S", row.MatchTimeMs);
     COrder today{.DealType = row.DealType, .TSID = row.TSID};
     const bool isOlder = row.PT == Lm_PT::LongLasting && DealMgr()->GetOrderTDate(today) && row.TDate < today.TDate;
-    return Moment(row.DealTime, isOlder ? "%m/%d %H:%M:%S" : "%H:%M:%S");
+    return Moment(row.DealTime, isOlder ? "%m/%d %H:%M:%S" : "%H:%M:%S", row.DealTimeMs);
 }
 
 constexpr unsigned kStocks = support::Securities | support::Overseas;
