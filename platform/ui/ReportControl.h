@@ -84,12 +84,13 @@ public:
     void SetOptions(const Options& options);
 
     // Makes each column as wide as its texts. If that is too much, these give way in turn, each down to its least
-    // width; room that is left is shared when the columns shall stretch.
+    // width; room that is left is shared when the columns shall stretch. "Wider" makes none narrower: where texts come
+    // and go, no column moves to and fro under the mouse.
     struct Yielding {
         int itemIndex = -1;
         int leastWidth = 10;
     };
-    enum class Fit { Tight, Stretch };
+    enum class Fit { Tight, Stretch, Wider };
     void FitColumns(Fit fit, const std::vector<Yielding>& yielding = {});
 
     // --- Rows and cells.

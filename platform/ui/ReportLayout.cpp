@@ -301,7 +301,7 @@ void CXTPReportControl::FitColumns(Fit fit, const std::vector<Yielding>& yieldin
     for (const Place& place : places_) {
         if (place.column->isAutoSize) {
             fitted.push_back(place.column);
-            place.column->width = MeasureColumn(place);
+            place.column->width = std::max(MeasureColumn(place), fit == Fit::Wider ? place.column->width : 0);
         }
         slack -= place.column->width;
     }

@@ -44,6 +44,7 @@ void CTradeReportCore::OnSort(const ReportCell& title)
     list.report.Populate();
     list.report.SetFocusedRow(list.rows.FindRow(focused));
     list.report.SetTopRow(0);
+    list.report.FitColumns(CXTPReportControl::Fit::Wider); // to other rows
 }
 
 // --- Ticks

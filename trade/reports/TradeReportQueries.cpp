@@ -183,8 +183,10 @@ void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
 // The focus stays with its order, wherever that stands now, and ends with it: no key reaches another one.
 void CTradeReportCore::ShowRows(List& list, const CString& focusedID)
 {
+    using enum CXTPReportControl::Fit;
+    const auto fit = list.report.GetRowCount() > 0 ? Wider : Tight;
     list.report.SetVirtualMode(list.record, list.rows.GetRowCount());
-    list.report.FitColumns(CXTPReportControl::Fit::Tight);
+    list.report.FitColumns(fit);
     list.report.SetFocusedRow(list.rows.FindRow(focusedID));
 }
 
@@ -224,7 +226,7 @@ int CTradeReportCore::OnRvNotify(const RvNotify& notify)
     if (!notify.ConcernsSymbols()) return 0;
     for (List* const list : {&orders_, &fills_}) {
         list->rows.RereadProducts();
-        if (list->report.GetRowCount() > 0) list->report.FitColumns(CXTPReportControl::Fit::Tight);
+        if (list->report.GetRowCount() > 0) list->report.FitColumns(CXTPReportControl::Fit::Wider);
     }
     return 0;
 }

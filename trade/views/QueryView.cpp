@@ -239,7 +239,7 @@ int CQueryView::OnRvNotify(const RvNotify& notify)
         ShowPrices(*record);
         report.RedrawRow(report.FindRow(*record));
     }
-    if (std::exchange(isTooNarrow_, false)) report.FitColumns(CXTPReportControl::Fit::Tight);
+    if (std::exchange(isTooNarrow_, false)) report.FitColumns(CXTPReportControl::Fit::Wider);
     return 0;
 }
 

@@ -360,12 +360,14 @@ void CViewStrategyTitleReport::OnTradeSettingChanged()
 // has scrolled to.
 void CViewStrategyTitleReport::MakeRowsAnew(const std::function<void()>& makeRecords)
 {
+    using enum CXTPReportControl::Fit;
     const int top = report_->GetTopRow();
+    const auto fit = report_->GetRowCount() > 0 ? Wider : Tight;
     const CString focusedID = IdentifyRow(report_->GetFocusedRow()), topID = top > 0 ? IdentifyRow(top) : CString();
     report_->GetRecords().RemoveAll();
     makeRecords();
     report_->Populate();
-    report_->FitColumns(CXTPReportControl::Fit::Tight);
+    report_->FitColumns(fit);
     int focusedNow = -1, topNow = -1;
     const auto isWanted = [](const CString& id, int row) { return !id.empty() && row < 0; };
     for (int row = report_->GetRowCount() - 1; row >= 0 && (isWanted(focusedID, focusedNow) || isWanted(topID, topNow));

@@ -508,6 +508,11 @@ TEST_F(Report, ColumnsFitTheirTextsAndKeepTheWidthThatTheUserGave)
     number.caption = std::exchange(number.footer, {});
     report.FitColumns(CXTPReportControl::Fit::Tight);
     EXPECT_EQ(widthOfSum, number.width) << "both are drawn alike";
+    number.caption = "1";
+    report.FitColumns(CXTPReportControl::Fit::Wider);
+    EXPECT_EQ(widthOfSum, number.width);
+    report.FitColumns(CXTPReportControl::Fit::Tight);
+    EXPECT_LT(number.width, widthOfSum);
 
     report.GetCell(50, Number).item->SetCaption(CString(60, '8'));
     report.FitColumns(CXTPReportControl::Fit::Tight, {{Number, 60}});
