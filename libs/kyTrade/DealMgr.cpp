@@ -122,7 +122,7 @@ std::optional<AUTH_OPTION> CDealMgr::FindAwaited(Awaited which,
 void CDealMgr::EndAwaiting(const COrderRun& run)
 {
     std::erase(awaited_, &run);
-    if (run.IsOverdue()) TellOverdue({});
+    if (run.IsOverdue()) TellOverdue();
 }
 
 CString CDealMgr::FindObstacle(const COrder& order) const

@@ -101,7 +101,7 @@ public:
     std::optional<AUTH_OPTION> FindAwaited(Awaited which,
                                            const std::function<bool(const COrder& order)>& isMeant) const;
     void BeginAwaiting(const COrderRun& run) { awaited_.push_back(&run); } // for the gate, as the next two
-    void TellOverdue(HWND canceller) { windows_.Send(WM_ORDERSOVERDUE(canceller)); }
+    void TellOverdue() { windows_.Send(WM_ORDERSOVERDUE()); }
     void EndAwaiting(const COrderRun& run);
 
     // Another one each time that somebody else takes the program over: what was ordered before is not told to him.

@@ -511,7 +511,8 @@ void COrderRun::Follow()
 void COrderRun::OnSilence()
 {
     isOverdue_ = true;
-    DealMgr()->TellOverdue(unnamed_.empty() ? HWND() : view_);
+    DealMgr()->TellOverdue();
+    if (!unnamed_.empty()) SendMessage(view_, WM_CANCELSSOON());
 }
 
 // Of one that was refused nothing is left to cancel. One whose answer was lost may stand, and he has to look.

@@ -32,9 +32,11 @@ struct OrderResults {
 // After each SendOrder that got as far as its orders: to its view, to the form of a new one, and to the program.
 inline constexpr Message<void(const OrderResults& results)> WM_ORDERRESULTS{0x536};
 
-// What has had no answer for a second has changed. The canceller is a view that has just cancelled orders whose own
-// answers are still missing; mostly none.
-inline constexpr Message<void(HWND canceller)> WM_ORDERSOVERDUE{0x53A};
+// What has had no answer for a second has changed.
+inline constexpr Message<void()> WM_ORDERSOVERDUE{0x53A};
+// To the view of a cancellation, after that second: some of its orders have no answer of their own yet, and are
+// cancelled as soon as that comes.
+inline constexpr Message<void()> WM_CANCELSSOON{0x53B};
 
 // From bars and forms to their owner.
 enum class OrderWish {

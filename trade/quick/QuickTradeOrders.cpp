@@ -61,11 +61,7 @@ SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option)
     return result;
 }
 
-void CQuickTradeWnd::OnOrdersOverdue(HWND canceller)
-{
-    if (canceller == GetSafeHwnd()) Tell(text::OrderOnItsWay, text::OrderCancelsSoon);
-    ShowOrderStates();
-}
+void CQuickTradeWnd::OnCancelsSoon() { Tell(text::OrderOnItsWay, text::OrderCancelsSoon); }
 
 // Of the account and the product that he sees, wherever he has ordered or cancelled.
 std::optional<AUTH_OPTION> CQuickTradeWnd::FindAwaited(CDealMgr::Awaited which, std::optional<Lm_BS> side) const

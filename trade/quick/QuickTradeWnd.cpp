@@ -27,7 +27,8 @@ CQuickTradeWnd::CQuickTradeWnd(Parts parts)
     On(WM_SERIESRELOADED, &Me::OnSeriesReloaded);
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_DEALSCHANGED, &Me::UpdateOrders);
-    On(WM_ORDERSOVERDUE, &Me::OnOrdersOverdue);
+    On(WM_ORDERSOVERDUE, &Me::ShowOrderStates);
+    On(WM_CANCELSSOON, &Me::OnCancelsSoon);
     On(WM_HOLDINGSREADY, &Me::OnHoldings);
     On(WM_MSGNEWS, &Me::OnMsgNews);
     On(WM_REQUESTDONE, &Me::OnRequestDone);

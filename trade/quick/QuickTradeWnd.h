@@ -102,7 +102,7 @@ protected:
 
 private:
     SendResult Send(const OrderArray& orders, AUTH_OPTION option);
-    void OnOrdersOverdue(HWND canceller);
+    void OnCancelsSoon();
     std::optional<AUTH_OPTION> FindAwaited(CDealMgr::Awaited which, std::optional<Lm_BS> side) const;
     CQTPriceWnd::OrderState GetOrderState(Lm_BS side) const;
     void TakeSettings();

@@ -158,9 +158,6 @@ void CTradeReportCore::ChangeOrders(OrderArray orders, AUTH_OPTION option)
     if (std::ranges::any_of(orders, isNameless)) SetStatus(text::OrderCancelsSoon); // no row has it yet
 }
 
-// Its rows say so, also where he has changed or cancelled them in another window.
-void CTradeReportCore::OnOrdersOverdue(HWND) { orders_.report.RedrawControl(); }
-
 void CTradeReportCore::OnOrderResults(const OrderResults& results)
 {
     OrderArray changed;

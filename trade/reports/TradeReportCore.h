@@ -142,7 +142,7 @@ private:
 
     // TradeReportActions.cpp
     void OnOrderResults(const OrderResults& results);
-    void OnOrdersOverdue(HWND canceller);
+    void OnOrdersOverdue() { orders_.report.RedrawControl(); } // whose rows say so
     List& GetList(const ReportCell& cell);
     void OnBeforeDraw(const ReportCell& cell);
     void OnSort(const ReportCell& title);

@@ -100,7 +100,7 @@ CQueryView::CQueryView(const QueryViewInfo& info, const Traits& traits) : CViewS
 {
     On(WM_RVNOTIFY, &CQueryView::OnRvNotify);
     On(WM_ORDERRESULTS, &CQueryView::OnOrderResults);
-    On(WM_ORDERSOVERDUE, &CQueryView::OnOrdersOverdue);
+    On(WM_ORDERSOVERDUE, &CQueryView::ReadAllAnew);
     On(kReport, RN_HYPERLINK, &CQueryView::OnLink);
     On(kReport, RN_BUTTONCLICK, &CQueryView::OnButton);
     On(kReport, RN_DBLCLK, &CQueryView::OnDoubleClick);
@@ -391,12 +391,12 @@ void CQueryView::ReadCells(CXTPReportRecord& record)
 // A cancellation whose outcome no list tells is not shown for ever.
 void CQueryView::OnQueryFailed()
 {
-    OnOrdersOverdue({});
+    ReadAllAnew();
     CViewStrategyTitleReport::OnQueryFailed();
 }
 
-// He may have changed or cancelled some of these orders in another window.
-void CQueryView::OnOrdersOverdue(HWND)
+// What is on its way for them, from whichever window, has changed.
+void CQueryView::ReadAllAnew()
 {
     if (!info_->picks) return;
     CRevUvezudAzev& report = GetReport();

@@ -78,9 +78,9 @@ private:
     void Change(COrder order, AUTH_OPTION option);
     void BeginWithSent();
     void OnOrderResults(const OrderResults& results);
-    void OnOrdersOverdue(HWND canceller);
     void OnQueryFailed() override;
     void ReadAnew(const COrder& told, bool hasChanged = false); // the row of one of the day's orders
+    void ReadAllAnew();
     void ReadCells(CXTPReportRecord& record);
 
     const QueryViewInfo* info_;
