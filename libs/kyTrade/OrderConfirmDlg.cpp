@@ -70,7 +70,9 @@ bool COrderConfirmDlg::OnInitDialog()
     constexpr int kSide = 0, kKind = 4, kCondition = 5; // a subscription has none of these
     const bool areNew = option_ == AUTH_OPTION::New || option_ == AUTH_OPTION::OrderAgain;
     const int columns = static_cast<int>(std::size(kColumns)) - (areNew ? 1 : 0);
-    const auto measure = [this](const CString& words) { return GetTextExtent(list_.GetFont(), words).cx + kAir; };
+    const auto measure = [font = list_.GetFont()](const CString& words) {
+        return GetTextExtent(font, words).cx + kAir;
+    };
     for (int column = 0; column < columns; ++column)
         list_.InsertColumn(column, kColumns[column].first, measure(kColumns[column].first), kColumns[column].second);
     for (const COrder& order : orders_) {

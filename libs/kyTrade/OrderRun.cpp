@@ -149,7 +149,7 @@ COrderRun::COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option,
 {
     items_.reserve(orders.size()); // he may cancel thousands at once, and each is long
     for (const auto& order : orders)
-        if (order) items_.push_back({.callers = order, .order = *order});
+        if (order) items_.emplace_back(order, *order);
 }
 
 SendResult COrderRun::Run()
