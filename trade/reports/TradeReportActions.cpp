@@ -129,7 +129,7 @@ CString CTradeReportCore::DescribeNothingOpen()
 
 void CTradeReportCore::DeleteChecked()
 {
-    if (deleting_.IsSecond()) return;
+    if (press_.IsSecond(kDelete.value)) return;
     OrderArray orders = CollectCheckedOrders();
     if (!orders.empty()) ChangeOrders(std::move(orders), AUTH_OPTION::Cancel);
 }

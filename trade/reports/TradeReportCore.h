@@ -107,6 +107,7 @@ protected:
     CButton style_;
     CButton pendingMark_;
     CStatic status_;
+    CDoublePress press_; // of a button that cancels
 
 private:
     struct List {
@@ -165,7 +166,6 @@ private:
     };
     Account shown_;
     std::vector<Account> pending_; // they have reports that he has not seen; the oldest first
-    CDoublePress deleting_;        // what is ticked
     CRequestWnd requests_;
     bool isOutdated_ = true;
     int barHeight_ = 0;

@@ -148,7 +148,7 @@ std::vector<CTradeReportCore::BarItem> CTradeReportPane::BuildControlRows()
 // answer to its last question others may be open.
 void CTradeReportPane::DeleteAll()
 {
-    if (deletingAll_.IsSecond()) return;
+    if (press_.IsSecond(kDeleteAll.value)) return;
     OrderArray orders = GetOrders().CollectOpenOrders();
     const CString account = GetSelectedAccount().value_or(AccInfo()).tradeID;
     std::set<CString> listed;

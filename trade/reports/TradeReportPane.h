@@ -33,5 +33,4 @@ private:
 
     CTradeReportModeData settings_;
     CButton deleteAll_;
-    CDoublePress deletingAll_;
 };

@@ -669,10 +669,10 @@ TEST_F(Reports, AnOrderIsSeenToBeCancelledFromAnotherWindow)
     const CString before = input::TakeLook(Pane().GetOrdersReport());
     CSlowAnswers answers;
     answers.HoldBack();
-    DealMgr()->SendOrder(
-        {order}, AUTH_OPTION::Cancel, {.owner = &GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true});
+    DealMgr()->SendOrder({order}, AUTH_OPTION::Cancel, {.confirm = SendWay::Confirm::Never, .goesOn = true});
     EXPECT_EQ(GetState(*order), CString(text::OrderCancelling));
     EXPECT_TRUE(Await([&] { return input::TakeLook(Pane().GetOrdersReport()) != before; }));
+    EXPECT_EQ(DealMgr()->GetUnanswered(), 1) << "it says so only with the answer";
 }
 
 TEST_F(Reports, TheOrdersOfAnotherAccountTakeNoClickThatMayBeForTheFormerOnes)
