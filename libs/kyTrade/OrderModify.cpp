@@ -18,8 +18,8 @@ using Words = CTradeFormatUtil;
 } // namespace
 
 COrderModify::COrderModify(CWnd* owner, COrder order, AUTH_OPTION option)
-    : CDialog(Form::Id, owner), order_(std::move(order)), option_(option), priceTypes_(this, Form::PriceType),
-      value_(this, Form::Value), effect_(this, Form::Effect)
+    : CDialog(Form::Id, owner), order_(std::move(order)), changed_(order_), option_(option),
+      priceTypes_(this, Form::PriceType), value_(this, Form::Value), effect_(this, Form::Effect)
 {
     On(WM_DEALSCHANGED, &COrderModify::OnOrders);
     On(Form::PriceType, CBN_SELCHANGE, &COrderModify::OnPriceType);

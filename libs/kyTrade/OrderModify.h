@@ -31,7 +31,7 @@ private:
     void Step(int steps);
 
     COrder order_; // as it stands
-    COrder changed_;
+    COrder changed_; // by him; the same where nobody asks
     const AUTH_OPTION option_;
     CComboBox priceTypes_;
     CEdit value_;
