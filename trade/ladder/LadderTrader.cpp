@@ -155,8 +155,8 @@ bool CLadderTrader::DoKey(Key key)
     }
     const bool isTrade = key.code == VK_LEFT || key.code == VK_RIGHT;
     if (!isTrade && !HasKey(key.code)) return false;
-    const bool isStep = key.code == VK_UP || key.code == VK_DOWN;
-    if (!isStep && (key.isRepeated || !IsKeyForThisWindow())) return true; // a key that is held down orders once
+    const bool isEntry = key.code == VK_UP || key.code == VK_DOWN || key.code == 'M'; // he sees what it does
+    if (!isEntry && (key.isRepeated || !IsKeyForThisWindow())) return true; // a key that is held down orders once
     switch (key.code) {
     case VK_LEFT: TradeByKey(Lm_BS::Buy, key.held.shift); break;
     case VK_RIGHT: TradeByKey(Lm_BS::Sell, key.held.shift); break;
