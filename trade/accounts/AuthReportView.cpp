@@ -201,7 +201,7 @@ void CAuthReportView::FollowMarket()
 {
     for (const auto& record : GetReport().GetRecords().GetAll())
         dynamic_cast<CAuthMatchReportRec&>(*record).FollowMarket();
-    GetReport().FitColumns(CXTPReportControl::Fit::Tight);
+    GetReport().FitColumns(CXTPReportControl::Fit::Wider);
 }
 
 std::unique_ptr<CViewBase> MakeAuthReportView(const CString& className, int viewData)

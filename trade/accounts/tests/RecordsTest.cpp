@@ -176,7 +176,7 @@ TEST_F(Records, ANumberThatGrowsWithTheMarketGetsItsRoom)
     const auto fit = [&](const char* text) {
         shown = text;
         view.HandleResult({{GetAccount(AccountKind::Securities), std::make_shared<ITSResult>()}});
-        input::Settle();
+        view.GetReport().FitColumns(CXTPReportControl::Fit::Tight);
         return column.width;
     };
     const auto follow = [&](const char* text) {
