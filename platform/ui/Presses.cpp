@@ -211,6 +211,7 @@ void Presses::OnPart(const CWnd& part, const CRect& before)
     const bool comes = before.IsEmpty();
     if (comes || HasBeenSeen(change->since)) change->place = before;
     if (comes) change->isTyped = IsHandling() && last_.place == kKeyboard;
+    change->isAsked = IsHandling() && FindModal(FromHandle(window)->GetTopLevel()->GetSafeHwnd());
     change->since = GetTickCount();
     change->isDrawn = false;
 }
@@ -247,9 +248,10 @@ bool Presses::IsAt(const Change& change, HWND topLevel, CPoint place) const
 std::int64_t Presses::FindChange(HWND topLevel, CPoint place, int tremble) const
 {
     std::int64_t since = 0;
-    for (const Change& each : changes_)
-        if (IsAt(each, topLevel, place)) since = std::max(since, each.since);
     const int distance = std::abs(place.x - last_.place.x) + std::abs(place.y - last_.place.y);
+    const bool isElsewhere = place != kKeyboard && distance >= tremble;
+    for (const Change& each : changes_)
+        if (!(each.isAsked && isElsewhere) && IsAt(each, topLevel, place)) since = std::max(since, each.since);
     const bool isSecond = last_.window != topLevel && distance < tremble;
     if (isSecond) since = std::max({since, last_.done, last_.drawn});
     const bool isFirstKey = last_.window != topLevel && place == kKeyboard; // whichever hand has led him there

@@ -433,6 +433,55 @@ TEST(Seen, AWindowToWhichHisClickHasLedTakesEnterOnceHeHasSeenItOrTypedThere)
     }
 }
 
+TEST(Seen, APageThatHeTurnsToInADialogTakesHisNextClickExceptWhereHeHasJustPressed)
+{
+    static constexpr ControlId<CButton> kTurn{20}, kTick{21}, kFinish{1};
+    class Pages : public CDialog
+    {
+    public:
+        explicit Pages(CWnd& owner) : CDialog(DialogId{0}, &owner)
+        {
+            On(kTurn, [this] {
+                for (const ControlId<CButton> part : {kTick, kFinish})
+                    GetDlgItem(part)->ShowWindow(true);
+            });
+        }
+
+    private:
+        bool OnInitDialog() override
+        {
+            for (const ControlId<CButton> part : {kTick, kFinish})
+                GetDlgItem(part)->ShowWindow(false);
+            return true;
+        }
+        const DialogTemplate* FindTemplate() const override
+        {
+            using enum ControlKind;
+            static constexpr ControlTemplate kControls[] = {
+                {.kind = Button, .id = kFinish.value, .rect = {8, 8, 58, 22}},
+                {.kind = CheckBox, .id = kTick.value, .rect = {8, 40, 108, 54}},
+                {.kind = Button, .id = kTurn.value, .rect = {8, 8, 58, 22}}};
+            static constexpr DialogTemplate kTemplate{.title = "Pages", .size = {116, 62}, .controls = kControls};
+            return &kTemplate;
+        }
+    };
+    Ground ground;
+    Pages pages(ground);
+    const auto turn = [&pages] {
+        const input::Hurry customer;
+        input::Click(*pages.GetDlgItem(kTurn), {5, 5});
+        pages.GetDlgItem(kTurn)->ShowWindow(false);
+        input::Click(*pages.GetDlgItem(kFinish), {5, 5});
+        input::Click(*pages.GetDlgItem(kTick), {5, 5});
+        EXPECT_TRUE(pages.GetDlgItem(kTick)->GetCheck());
+    };
+    const auto end = [&pages] {
+        ASSERT_TRUE(pages.GetSafeHwnd());
+        input::Click(*pages.GetDlgItem(kFinish), {5, 5});
+    };
+    EXPECT_EQ(input::Run(pages, {turn, end}), DialogResult::Ok);
+}
+
 // As a price that it covers, of which he types the volume and Enter next.
 TEST(Seen, WhoClicksOnAQuestionThatHasJustComeHasNotReadItYet)
 {
