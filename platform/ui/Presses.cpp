@@ -375,6 +375,9 @@ void Presses::BeginModal(HWND dialog)
     const bool isFromWindow = isInMenu || (FromHandle(last_.window) && !FindModal(last_.window));
     const HWND opener = owner && IsHandling() && isFromWindow ? owner->GetSafeHwnd() : HWND();
     modal_.push_back({dialog, opener, IsHandling(), GetTickCount()});
+    // What the one before it has uncovered is covered again, or takes no press.
+    const auto isPlace = [](const Change& each) { return !each.window && !each.place.Contains(kKeyboard); };
+    if (IsHandling()) std::erase_if(changes_, isPlace);
 }
 
 // One hand has ended it, and the other one may still be about to.

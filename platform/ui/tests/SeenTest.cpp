@@ -482,6 +482,19 @@ TEST(Seen, APageThatHeTurnsToInADialogTakesHisNextClickExceptWhereHeHasJustPress
     EXPECT_EQ(input::Run(pages, {turn, end}), DialogResult::Ok);
 }
 
+TEST(Seen, OneQuestionOfHisOwnAfterTheOtherIsAnsweredAtOnce)
+{
+    Ground ground;
+    const input::Hurry customer;
+    const auto agree = [] { input::Click(*GetButton(DialogResult::Yes), {5, 5}); };
+    const auto giveUp = [] {
+        if (!GetOpenDialogs().empty()) GetActiveWindow()->DestroyWindow();
+    };
+    for (int question = 0; question < 2; ++question)
+        input::During({agree, giveUp}, [&ground] { input::Click(ground, {5, 5}, input::Button::Middle); });
+    EXPECT_EQ(ground.answers, (std::vector{DialogResult::Yes, DialogResult::Yes}));
+}
+
 // As a price that it covers, of which he types the volume and Enter next.
 TEST(Seen, WhoClicksOnAQuestionThatHasJustComeHasNotReadItYet)
 {
