@@ -17,6 +17,7 @@
 std::optional<COrder> CQuickTradeWnd::MakeOrder(Lm_BS side, Lm_PT type, int price)
 {
     std::optional<COrder> order = quickBar_->FillOrder();
+    if (!order && settings_->hotKeys) FocusLadder(); // and not the field that lacks something: his next key may cancel
     if (!order || symbol_.empty()) return std::nullopt;
     if (COrderUtil::GetOrderedSymbol(order->ProdID) != symbol_) {
         ShowMessage(this, text::QuickOtherProduct, MB_ICONEXCLAMATION);

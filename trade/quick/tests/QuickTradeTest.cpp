@@ -902,6 +902,16 @@ TEST_F(QuickTrade, NoKeyTradesInALadderThatHeHasNotSeenYet)
     EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 }
 
+TEST_F(QuickTrade, AKeyThatOrdersNothingForLackOfANumberLeavesTheNextOneToTheLadder)
+{
+    OrderAndGoOnByKeys();
+    Window().GetQuickBar().SetVolume(0);
+    input::PressKey(VK_LEFT);
+    input::PressKey(VK_SPACE);
+    EXPECT_TRUE(Await([this] { return AreCancelled(); }));
+    EXPECT_EQ(QueryOrders(kStocks).size(), 1U);
+}
+
 // The ladder gets the keyboard only with the product.
 TEST_F(QuickTrade, NoKeyTradesAProductThatHisClickOnATabHasJustBrought)
 {
