@@ -83,7 +83,9 @@ void CQuickTradeWnd::Init(const CQTModeData& settings)
     if (settings_->lastDeal != CQTModeData::kNoDeal) SetSymbol(CString(settings_->lastProdID));
     quickBar_->RestoreLastOrder(*settings_);
     UpdateOrders();
-    FocusLadder();
+    CMiniTradeBase* const form = quickBar_->GetForm();
+    if (settings_->hotKeys && form) form->GoTo(CMiniTradeBase::Symbol); // a code that he types at once is no volume
+    else FocusLadder();
 }
 
 void CQuickTradeWnd::FocusLadder()

@@ -902,6 +902,24 @@ TEST_F(QuickTrade, NoKeyTradesInALadderThatHeHasNotSeenYet)
     EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 }
 
+TEST_F(QuickTrade, ALadderThatOpensWithItsKeysAwaitsTheProductFirst)
+{
+    OpenReady("2330.TW");
+    Window().GetSettings().hotKeys = true;
+    Window().GetQuickBar().SetVolume(1);
+    input::Close(*GetDialog());
+    input::Settle();
+    GetKey("2317.TW");
+    Frame().ExecuteCommand(GetCommand());
+    input::Settle();
+    ASSERT_EQ(Window().GetSymbol(), "2330.TW");
+    input::Type("2317");
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(Window().GetSymbol(), "2317.TW");
+    EXPECT_EQ(Window().GetQuickBar().GetVolume(), 1);
+    EXPECT_TRUE(Ladder().GetGrid().HasFocus());
+}
+
 TEST_F(QuickTrade, AKeyThatOrdersNothingForLackOfANumberLeavesTheNextOneToTheLadder)
 {
     OrderAndGoOnByKeys();
