@@ -289,14 +289,18 @@ void Presses::Take(HWND topLevel, CPoint place, Kind kind)
     }
 }
 
-bool Presses::Counts(HWND topLevel, const QMouseEvent& press)
+// A click into a field does nothing else, and without it what he types next would stand in another one.
+bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* pressed)
 {
+    const auto* const field = dynamic_cast<const CEdit*>(pressed);
+    const bool isHarmless = field && !field->GetStyle().readOnly;
     const CPoint place = GetPlace(press);
     ignored_ &= ~press.button();
     const bool isSecondHalf = press.type() == QEvent::MouseButtonDblClick && missed_ == topLevel;
     missed_ = {};
     const bool isHeldBack = GetTickCount() - GetDelay() < heldBack_;
-    if (isSecondHalf || isHeldBack || !HasBeenSeen(FindChange(topLevel, place, GetTremble(press)))) {
+    const bool isSeen = isHarmless || HasBeenSeen(FindChange(topLevel, place, GetTremble(press)));
+    if (isSecondHalf || isHeldBack || !isSeen) {
         missed_ = topLevel;
         ignored_ |= press.button();
         return Ignore();

@@ -43,7 +43,7 @@ public:
     std::optional<std::int64_t> GetHandled() const; // when it was made
 
     // For a top-level window; for none in a menu, or a list that has dropped down.
-    bool Counts(HWND topLevel, const QMouseEvent& press);
+    bool Counts(HWND topLevel, const QMouseEvent& press, const CWnd* pressed = nullptr);
     bool Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus);
     bool CountsInMenu(const QKeyEvent& press);
     bool IsKeyEarly() const { return isKeyEarly_; }

@@ -482,6 +482,25 @@ TEST(Seen, APageThatHeTurnsToInADialogTakesHisNextClickExceptWhereHeHasJustPress
     EXPECT_EQ(input::Run(pages, {turn, end}), DialogResult::Ok);
 }
 
+TEST(Seen, AFieldThatHasJustComeTakesTheKeyboardByAClickAtOnce)
+{
+    CEdit code, price;
+    Ground ground;
+    const auto add = [&ground](CEdit& field, int top) {
+        field.Create(ground, {.kind = ControlKind::Edit, .rect = {10, top, 100, top + 24}});
+    };
+    add(code, 10);
+    add(price, 50);
+    code.SetFocus();
+    const input::Hurry customer;
+    price.ShowWindow(false);
+    price.ShowWindow(true);
+    input::Click(price, {5, 5});
+    input::Type("35");
+    EXPECT_EQ(price.GetWindowText(), "35");
+    EXPECT_EQ(code.GetWindowText(), "");
+}
+
 TEST(Seen, OneQuestionOfHisOwnAfterTheOtherIsAnsweredAtOnce)
 {
     Ground ground;
