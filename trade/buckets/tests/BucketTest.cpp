@@ -819,6 +819,22 @@ TEST_F(Buckets, WhatHePutsAsideFromABarIsInTheListThatComesUp)
     EXPECT_EQ(List(buckets).GetOrders()[0]->ProdID, "7502.TW");
 }
 
+TEST_F(Buckets, TheTradeScreenTurnsToTheOrdersOnceTheListIsEmpty)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    ASSERT_TRUE(CFrameTrading::Of(Frame())->ShowViewOf(Lm_DEAL::Stock, ViewKind::OrderBucket));
+    CViewTradeM& list = List(FindVisible<CViewTradeFolder>(Frame())->GetBuckets());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2303.TW", Lm_BS::Buy, 1000)})));
+    for (const std::size_t left : {1, 0}) {
+        Press(list, CViewTradeM::TickNone);
+        input::Click(list.GetReport(), Cell(list, 0, OrderCell::Tick).rect.CenterPoint());
+        Press(list, CViewTradeM::SendTicked);
+        input::Settle();
+        ASSERT_EQ(list.GetOrders().size(), left);
+        EXPECT_EQ(FindVisible<CViewTradeFolder>(Frame()) != nullptr, left > 0);
+    }
+}
+
 TEST_F(Buckets, TheKeyboardBeginsInTheFormUntilTheListHasAnOrder)
 {
     CVazBucketWnd& window = Open();
