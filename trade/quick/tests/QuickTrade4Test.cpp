@@ -6,7 +6,6 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/QuickTrade.h"
 #include "testing/Boxes.h"
-#include "testing/Hurry.h"
 #include "trade/quick/QuickTradeWnd4.h"
 #include "trade/quick/SideBar4.h"
 #include "trade/quick/SplitOrder.h"
@@ -409,14 +408,7 @@ TEST_F(QuickTrade4, TheKeyForHisHoldingsTakesWhatClosesThemOrNoNumber)
     EXPECT_EQ(Window().GetQuickBar().GetVolume(), 2);
 
     Window().GetQuickBar().SetVolume(5);
-    Frame().SetForegroundWindow();
-    input::Settle();
-    input::Click(Frame().GetStatusBar(), {2, 2});
-    const input::Hurry customer;
-    GetDialog()->SetForegroundWindow();
-    input::Settle();
-    for (const bool isDown : {true, false})
-        input::HoldKey('M', isDown);
+    TapAsItComesForward({'M'});
     EXPECT_EQ(Window().GetQuickBar().GetVolume(), 2) << "he sees what it does";
 }
 

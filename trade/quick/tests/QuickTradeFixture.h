@@ -4,6 +4,7 @@
 #include "frame/MainFrame.h"
 #include "resources/commands/QuickTrade.h"
 #include "resources/dialogs/QuickTrade.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/quick/QuickTradeDlg.h"
@@ -72,6 +73,31 @@ protected:
         input::Settle();
         EXPECT_EQ(input::FindCutTexts(sheet), std::vector<CString>());
         input::SavePicture(sheet, picture);
+    }
+    void TradeByKeys()
+    {
+        Window().GetSettings().hotKeys = true;
+        Ladder().ApplySettings();
+        Window().FocusLadder();
+    }
+    bool IsMarkedForKeys() { return input::PixelOf(Ladder(), {2, 100}) == RGB(241, 102, 112); }
+    // After his press in another window the program brings the ladder forward, and he presses these at once.
+    void TapAsItComesForward(std::initializer_list<int> keys)
+    {
+        Frame().SetForegroundWindow();
+        input::Settle();
+        input::Click(Frame().GetStatusBar(), {2, 2});
+        const input::Hurry customer;
+        GetDialog()->SetForegroundWindow();
+        input::Settle();
+        Tap(keys);
+        input::Settle();
+    }
+    static void Tap(std::initializer_list<int> keys)
+    {
+        for (const int key : keys)
+            for (const bool isDown : {true, false})
+                input::HoldKey(key, isDown);
     }
     void OpenWithTwoAccounts(const CString& symbol)
     {

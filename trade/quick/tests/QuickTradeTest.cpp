@@ -73,12 +73,6 @@ protected:
             ASSERT_TRUE(Await([&] { return Window(slot).GetOrderSum(Buy, price).isOpen; }));
     }
     void Order() { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 6)); }
-    void TradeByKeys()
-    {
-        Window().GetSettings().hotKeys = true;
-        Ladder().ApplySettings();
-        Window().FocusLadder();
-    }
     void OrderAndGoOnByKeys()
     {
         OpenReady("2330.TW");
@@ -336,14 +330,13 @@ TEST_F(QuickTrade, TheSumsAreInSightFromTheStartAlsoWhereTheRowsDoNotFollowTheLa
 TEST_F(QuickTrade, AFrameTellsWhetherKeysTradeNow)
 {
     OpenReady("2330.TW");
-    const auto isMarked = [this] { return input::PixelOf(Ladder(), {2, 100}) == RGB(241, 102, 112); };
-    EXPECT_FALSE(isMarked());
+    EXPECT_FALSE(IsMarkedForKeys());
     TradeByKeys();
     input::Settle();
-    EXPECT_TRUE(isMarked());
+    EXPECT_TRUE(IsMarkedForKeys());
     Window().GetQuickBar().GetForm()->GetDlgItem(CMiniTradeBase::Volume)->SetFocus();
     input::Settle();
-    EXPECT_FALSE(isMarked());
+    EXPECT_FALSE(IsMarkedForKeys());
 }
 
 TEST_F(QuickTrade, TheRowAtWhichBothKeysOrderIsMarkedAlsoBeforeTheFirstTrade)
@@ -877,28 +870,13 @@ TEST_F(QuickTrade, AKeyThatHasFoundNothingToCancelTakesNotTheNextOne)
     EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 }
 
-// Which the program has brought forward for his press in another window.
 TEST_F(QuickTrade, NoKeyTradesInALadderThatHeHasNotSeenYet)
 {
     OrderAndGoOnByKeys();
-    const auto tap = [](int key) {
-        for (const bool isDown : {true, false})
-            input::HoldKey(key, isDown);
-    };
-    Frame().SetForegroundWindow();
-    input::Settle();
-    input::Click(Frame().GetStatusBar(), {2, 2});
-    {
-        const input::Hurry customer;
-        GetDialog()->SetForegroundWindow();
-        input::Settle();
-        for (const int key : {VK_RIGHT, VK_ESCAPE, VK_SPACE, VK_DIVIDE})
-            tap(key);
-        input::Settle();
-    }
+    TapAsItComesForward({VK_RIGHT, VK_ESCAPE, VK_SPACE, VK_DIVIDE});
     ASSERT_TRUE(GetDialog());
     EXPECT_TRUE(AwaitOrders(1)[0].IsWorking);
-    tap(VK_SPACE);
+    Tap({VK_SPACE});
     EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 }
 
@@ -944,10 +922,7 @@ TEST_F(QuickTrade, NoKeyTradesAProductThatHisClickOnATabHasJustBrought)
         const input::Hurry customer;
         click(0);
         ASSERT_TRUE(Ladder().GetGrid().HasFocus());
-        for (const int key : {VK_RIGHT, VK_SPACE, VK_DIVIDE}) {
-            input::HoldKey(key, true);
-            input::HoldKey(key, false);
-        }
+        Tap({VK_RIGHT, VK_SPACE, VK_DIVIDE});
     }
     EXPECT_TRUE(AwaitOrders(1)[0].IsWorking);
     input::PressKey(VK_SPACE);
