@@ -43,6 +43,8 @@ public:
     virtual void SetVolume(int volume) = 0; // what he has typed so far
     virtual bool OnSpecialKey(int key) = 0; // Escape, Home, Insert
 
+    virtual void OnLockedPress() {} // he has tried to order or to cancel, and nothing goes out
+
 protected:
     ~IQuickTradeHost() = default;
 };

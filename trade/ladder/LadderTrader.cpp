@@ -63,13 +63,10 @@ bool CLadderTrader::DoTrade(int column, int price, LadderGesture gesture)
 {
     typed_ = 0;
     if (!host_ || column < 0 || column >= std::ssize(layout_.columns) || price <= 0) return false;
-    if (isLocked_) {
-        OrderWindowLog.Info("DoTrade Lock (0)");
-        return false;
-    }
     const bool isButton = gesture == LadderGesture::Button;
     const Act act = GetAct(gesture);
     if (!isButton && (act == Act::None || !Takes(act, column, price))) return false;
+    if (!MayAct()) return false;
     OrderWindowLog.Info("DoTrade Info Col=[%d] Price=[%d] ActiveClick=[%d] Trade=[%d] SpreadStatus=[%d]",
                         column,
                         price,
@@ -88,6 +85,15 @@ bool CLadderTrader::DoTrade(int column, int price, LadderGesture gesture)
     return !prices.empty() && host_->DoTradePrices(place.side, prices);
 }
 
+bool CLadderTrader::MayAct() const
+{
+    if (host_ && isLocked_) {
+        OrderWindowLog.Info("DoTrade Lock (0)");
+        host_->OnLockedPress();
+    }
+    return host_ && !isLocked_;
+}
+
 bool CLadderTrader::PressButton(const LadderColumn& place, int price)
 {
     switch (place.cell) {
@@ -100,12 +106,12 @@ bool CLadderTrader::PressButton(const LadderColumn& place, int price)
 
 bool CLadderTrader::TradeAt(Lm_BS side, int price)
 {
-    return CanAct() && price > 0 && price != kAtMarket && host_->DoTradePrice(side, Lm_PT::Limit, price);
+    return MayAct() && price > 0 && price != kAtMarket && host_->DoTradePrice(side, Lm_PT::Limit, price);
 }
 
 bool CLadderTrader::TradeAtMarket(Lm_BS side, Lm_PT type)
 {
-    return CanAct() && host_->DoTradePrice(side, type, kAtMarket);
+    return MayAct() && host_->DoTradePrice(side, type, kAtMarket);
 }
 
 // --- The keyboard
@@ -132,8 +138,8 @@ bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
     const bool isBuy = side == Lm_BS::Buy;
     if (atMarket) return HasKey(isBuy ? '5' : '7') && TradeAtMarket(side);
     const int row = GetCursor(side);
-    if (!WasPressedAfter(moved_)) return false;
-    if (!HasKey(isBuy ? VK_LEFT : VK_RIGHT) || !rows_.IsPrice(row)) return false;
+    if (!HasKey(isBuy ? VK_LEFT : VK_RIGHT) || !MayAct()) return false;
+    if (!WasPressedAfter(moved_) || !rows_.IsPrice(row)) return false;
     if (showRow(row)) return HasBeenSeen(shown_) && TradeAt(side, rows_.GetPrice(row));
     shown_ = GetTickCount();
     return false;

@@ -13,19 +13,19 @@ public:
     CLadderTrader(const LadderLayout& layout, const CLadderRows& rows) : layout_(layout), rows_(rows) {}
 
     void SetHost(IQuickTradeHost* host) { host_ = host; }
-    void ChangeLockTrade(bool locked) { isLocked_ = locked; } // while it is, nothing goes out
+    void ChangeLockTrade(bool locked) { isLocked_ = locked; } // while it is, nothing goes out, and he is told so
     bool IsLocked() const { return isLocked_; }
 
     // Which of the two acts is the customer's choice; the other one does nothing. False: neither does this.
     bool DoTrade(int column, int price, LadderGesture gesture);
-    bool IsUsed(LadderGesture gesture) const { return host_ && GetAct(gesture) != Act::None; }
-    bool HasHotKeys() const { return host_ && host_->GetModeData().hotKeys; }
-    bool IsClickable(int column, int price) const { return Takes(Act::Trade, column, price); } // it may order something
+    bool IsUsed(LadderGesture gesture) const { return host_ && !isLocked_ && GetAct(gesture) != Act::None; }
+    bool HasHotKeys() const { return host_ && !isLocked_ && host_->GetModeData().hotKeys; } // keys trade now
+    bool IsClickable(int column, int price) const { return !isLocked_ && Takes(Act::Trade, column, price); }
     std::vector<int> GetOrderPrices(int column, int price) const; // at which a click would order
 
     bool TradeAtMarket(Lm_BS side, Lm_PT type = Lm_PT::Market);
     bool TradeAt(Lm_BS side, int price);
-    bool CancelAll(std::optional<Lm_BS> side) { return CanAct() && host_->CancelAll(side); }
+    bool CancelAll(std::optional<Lm_BS> side) { return MayAct() && host_->CancelAll(side); }
 
     // --- Keyboard trading: a price for each side, of which the customer sees the rows.
     int GetCursor(Lm_BS side) const; // the last price's row until he has chosen another one
@@ -40,7 +40,7 @@ private:
     Act GetAct(LadderGesture gesture) const;
     bool Takes(Act act, int column, int price) const;
     bool PressButton(const LadderColumn& place, int price);
-    bool CanAct() const { return host_ && !isLocked_; }
+    bool MayAct() const; // else he has read why not
     bool HasKey(int code) const;
     bool TradeByKey(Lm_BS side, bool atMarket);
     void StepCursors(int way);

@@ -237,7 +237,7 @@ void CQTPriceWnd::OnPaint()
 {
     constexpr COLORREF kKeyFrame = RGB(241, 102, 112), kInnerFrame = RGB(192, 192, 192);
     CPaintDC dc(*this);
-    const bool takesKeys = hadHotKeys_ && grid_->HasFocus();
+    const bool takesKeys = trader_.HasHotKeys() && grid_->HasFocus();
     const COLORREF ground = GetColor(ColorIndexVaz::BuySellNullBase);
     dc.FillSolidRect(GetClientRect(), ground);
     for (int ring = 0; ring < kFrame; ++ring) {

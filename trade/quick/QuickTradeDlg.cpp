@@ -61,6 +61,7 @@ CQuickTradeDlg::CQuickTradeDlg(DialogId id, std::unique_ptr<CQuickTradeWnd> wind
     On(WM_STOREMEANWHILE, &Me::StoreMeanwhile);
     On(kWindow, QTN_SETTINGSCHANGED, &Me::OnSettingsChanged);
     On(kWindow, QTN_COLUMNSCHANGED, &Me::AdjustSize);
+    On(kWindow, QTN_LOCKED, &Me::ShowTitle);
     On(kPin, &Me::TogglePin);
     On(kHelp, &Me::ShowHelp);
     On(kSettings, [this] { window_->EditSettings(); });
@@ -216,7 +217,8 @@ void CQuickTradeDlg::ShowTitle()
 {
     const CQTModeData& settings = window_->GetSettings();
     const CString title = Format(FindTemplate()->title, slot_ + 1);
-    SetWindowText(settings.hotKeys ? Format("%s（%s）", title, CString(text::LadderKeysOn)) : title);
+    const bool hasKeys = window_->GetLadder().GetTrader().HasHotKeys();
+    SetWindowText(hasKeys ? Format("%s（%s）", title, CString(text::LadderKeysOn)) : title);
     SetPinned(*pin_, settings.topMost);
 }
 

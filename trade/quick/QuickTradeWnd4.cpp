@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "kyTrade/TradeCenter.h"
+#include "program/FrameMgr.h"
 #include "resources/texts/QuickTrade.h"
 #include "services/ServiceUIDStore.h"
 #include "trade/quick/SettingsSheet.h"
@@ -86,6 +87,16 @@ void CQuickTradeWnd4::SetHoldingVol2Edit()
     GetQuickBar().SetVolume(volume);
     if (volume == 0) Tell(text::KeyTakesHoldings, text::QuickNothingHeld);
     FocusLadder();
+}
+
+// Neither the frame nor the title says any more that keys trade.
+void CQuickTradeWnd4::OnLock(bool locked)
+{
+    GetLadder().GetTrader().ChangeLockTrade(locked);
+    GetLadder().Invalidate();
+    GetLadder().RefreshLadder();
+    GetFrameMgr()->GetNotices().Withdraw(text::QuickLock);
+    NotifyParent(QTN_LOCKED());
 }
 
 // --- After a fill

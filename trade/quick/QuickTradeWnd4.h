@@ -1,6 +1,7 @@
 // The quick-trade window that splits orders, replaces them by what is left of them, and may act once one is filled.
 #pragma once
 
+#include "resources/texts/QuickTrade.h"
 #include "trade/quick/QuickBar4.h"
 #include "trade/quick/QuickTradeWnd.h"
 
@@ -25,9 +26,10 @@ private:
     bool CanReplace() const override;
     bool DoCancelAndTrade(int price, Lm_BS side) override;
     void SetHoldingVol2Edit() override;
+    void OnLockedPress() override { Tell(text::QuickLock, text::QuickIsLocked); }
 
     void OnOrderResults(const OrderResults& results);
-    void OnLock(bool locked) { GetLadder().GetTrader().ChangeLockTrade(locked); }
+    void OnLock(bool locked);
     void UpdateExSetting();
     void DoFillActions();
     void RefreshHoldings();

@@ -422,13 +422,44 @@ TEST_F(QuickTrade4, WhatHeHasSoldFirstHeBuysBackWithAClick)
     EXPECT_EQ(AwaitOrders(1)[0].OT, Lm_OT::Cash);
 }
 
-TEST_F(QuickTrade4, NothingLeavesWhileItIsLocked)
+TEST_F(QuickTrade4, WhileItIsLockedNothingLeavesAndEachPressIsAnswered)
 {
     OpenReady("2330.TW");
-    input::Click(*Window().GetQuickBar().GetDlgItem(CQuickBarWnd4::Lock), {10, 10});
-    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 4));
-    input::Settle();
-    EXPECT_TRUE(QueryOrders(kStocks).empty());
+    COrder resting = MakeOrder("2330.TW", Buy, 1000, PriceAt(4));
+    Send(resting);
+    const CPoint cancelOne = AwaitButton(LadderCell::Cancel, Buy, 4);
+    TradeByKeys();
+    const auto lock = [this] {
+        input::Click(*Window().GetQuickBar().GetDlgItem(CQuickBarWnd4::Lock), {10, 10});
+        input::Settle();
+    };
+    const auto saysThatKeysTrade = [this] {
+        const bool isInTitle = Find(GetDialog()->GetWindowText(), CString(text::LadderKeysOn)) >= 0;
+        EXPECT_EQ(IsMarkedForKeys(), isInTitle);
+        return isInTitle;
+    };
+    lock();
+    EXPECT_FALSE(saysThatKeysTrade());
+    const auto click = [this](CPoint at) { input::Click(Ladder().GetGrid(), at); };
+    const auto press = [this](int button) { input::Click(*Ladder().GetDlgItem(button), {5, 5}); };
+    const std::function<void()> presses[] = {
+        [&] { click(At(LadderCell::Depth, Buy, 5)); },
+        [&] { click(cancelOne); },
+        [&] { press(CQTPriceWnd::CancelBuys); },
+        [&] { press(CQTPriceWnd::SellAtMarket); },
+        [] { input::PressKey(VK_LEFT); },
+        [] { input::PressKey(VK_RIGHT, {.shift = true}); },
+        [] { input::PressKey(VK_SPACE); },
+    };
+    for (const std::function<void()>& each : presses) {
+        each();
+        EXPECT_EQ(TakeNotice(), CString(text::QuickIsLocked)) << &each - presses;
+    }
+    EXPECT_TRUE(AwaitOrders(1)[0].IsWorking);
+    lock();
+    EXPECT_TRUE(saysThatKeysTrade());
+    input::PressKey(VK_SPACE);
+    EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
 }
 
 TEST_F(QuickTrade4, ALogoutWhileQuotesArriveLeavesTheNextCustomerNothing)
