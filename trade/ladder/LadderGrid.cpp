@@ -77,12 +77,19 @@ void CLadderGrid::Arrange()
     Populate();
 }
 
+int CLadderGrid::GetUsualWidth(const CXTPReportColumn& column) const
+{
+    const LadderColumn& place = layout_.columns[column.itemIndex];
+    const bool hasButtons = GetColumns().Find(layout_.Find(LadderCell::Cancel, Lm_BS::Buy))->isVisible;
+    return hasButtons ? place.width : std::max(place.width, place.alone);
+}
+
 int CLadderGrid::GetBestWidth(int textHeight) const
 {
     constexpr int kUsualText = 15, kBarAndFrame = 28;
     int width = 0;
     for (const auto& column : GetColumns().GetVisible())
-        width += layout_.columns[column->itemIndex].width;
+        width += GetUsualWidth(*column);
     return width * textHeight / kUsualText + kBarAndFrame;
 }
 
@@ -94,10 +101,10 @@ void CLadderGrid::StretchColumns()
     if (width <= 0 || count == 0) return;
     int usual = 0;
     for (const auto& column : columns)
-        usual += layout_.columns[column->itemIndex].width;
+        usual += GetUsualWidth(*column);
     int left = width;
     for (const auto& column : columns)
-        left -= column->width = layout_.columns[column->itemIndex].width * width / usual;
+        left -= column->width = GetUsualWidth(*column) * width / usual;
     GetColumns().Find(layout_.Find(LadderCell::Price, Lm_BS::None))->width += left;
 }
 

@@ -65,6 +65,7 @@ private:
         friend bool operator==(const DrawnRow&, const DrawnRow&) = default;
     };
     void Arrange();
+    int GetUsualWidth(const CXTPReportColumn& column) const;
     void StretchColumns();
     Place FindPlace(CPoint at) const;
     struct Flash {

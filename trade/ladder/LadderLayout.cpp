@@ -13,13 +13,14 @@ using enum Lm_BS;
 constexpr int kButton = 44;
 constexpr int kVolume = 54;
 constexpr int kPrice = 72;
+constexpr int kThreeCharacters = 57, kFourCharacters = 74;
 
 constexpr std::array kCommon{LadderColumn{Cancel, Buy, text::LadderCancelBuys, kButton},
-                             LadderColumn{Own, Buy, text::LadderBuys, kVolume},
+                             LadderColumn{Own, Buy, text::LadderBuys, kVolume, kThreeCharacters},
                              LadderColumn{Depth, Buy, text::LadderBids, kVolume},
                              LadderColumn{Price, None, text::LadderPrice, kPrice},
                              LadderColumn{Depth, Sell, text::LadderAsks, kVolume},
-                             LadderColumn{Own, Sell, text::LadderSells, kVolume},
+                             LadderColumn{Own, Sell, text::LadderSells, kVolume, kThreeCharacters},
                              LadderColumn{Cancel, Sell, text::LadderCancelSells, kButton}};
 
 // A version's own columns stand outside the common ones, on the side of the sellers the other way round.
@@ -32,10 +33,11 @@ constexpr auto Surround(const std::array<LadderColumn, count>& buy, const std::a
     return all;
 }
 
-constexpr auto kColumns5 = Surround(std::array{LadderColumn{CancelTouched, Buy, text::LadderCancelBuys, kButton},
-                                               LadderColumn{Touched, Buy, text::LadderTouched, kButton}},
-                                    std::array{LadderColumn{Touched, Sell, text::LadderTouched, kButton},
-                                               LadderColumn{CancelTouched, Sell, text::LadderCancelSells, kButton}});
+constexpr auto kColumns5 =
+    Surround(std::array{LadderColumn{CancelTouched, Buy, text::LadderCancelBuys, kButton},
+                        LadderColumn{Touched, Buy, text::LadderTouched, kButton, kFourCharacters}},
+             std::array{LadderColumn{Touched, Sell, text::LadderTouched, kButton, kFourCharacters},
+                        LadderColumn{CancelTouched, Sell, text::LadderCancelSells, kButton}});
 constexpr auto kColumns4 = Surround(std::array{LadderColumn{Replace, Buy, text::RowChangeVolume, kButton}},
                                     std::array{LadderColumn{Replace, Sell, text::RowChangeVolume, kButton}});
 } // namespace

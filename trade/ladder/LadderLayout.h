@@ -15,6 +15,7 @@ struct LadderColumn {
     Lm_BS side;
     TextId title;
     int width;
+    int alone = 0; // its width without a button that cancels beside it: the one below the rows still has to fit
     bool IsButton() const
     {
         return cell == LadderCell::CancelTouched || cell == LadderCell::Replace || cell == LadderCell::Cancel;

@@ -339,6 +339,22 @@ TEST_F(QuickTrade, AFrameTellsWhetherKeysTradeNow)
     EXPECT_FALSE(IsMarkedForKeys());
 }
 
+TEST_F(QuickTrade, NoTextOfTheNarrowestLadderIsCut)
+{
+    OpenReady("2330.TW");
+    CQTModeData& settings = Window().GetSettings();
+    for (const bool rightCancels : {false, true}) {
+        for (settings.fontSize = 0; settings.fontSize < 4; ++settings.fontSize) {
+            settings.rBtnDel = rightCancels;
+            Window().ResetSettings(settings);
+            Window().NotifyParent(QTN_SETTINGSCHANGED());
+            GetDialog()->MoveWindow({0, 0, 1, 700});
+            input::Settle();
+            EXPECT_EQ(input::FindCutTexts(Ladder()), std::vector<CString>()) << settings.fontSize << rightCancels;
+        }
+    }
+}
+
 TEST_F(QuickTrade, TheRowAtWhichBothKeysOrderIsMarkedAlsoBeforeTheFirstTrade)
 {
     constexpr int kBeforeTheNight = (14 * 60 + 59) * 60'000;
