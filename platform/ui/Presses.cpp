@@ -5,6 +5,7 @@
 #include "ui/Lists.h"
 #include "ui/Seen.h"
 #include "ui/Topmost.h"
+#include "ui/TurnsPages.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowWidget.h"
@@ -41,11 +42,19 @@ bool IsAnswerKey(const QKeyEvent& press)
     return press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || press.key() == Qt::Key_Space;
 }
 
-// Where he sees what he types: in a field, or a page of the web.
-bool IsField(const CWnd* focus)
+bool TakesText(const CWnd* window)
 {
-    if (const auto* const edit = dynamic_cast<const CEdit*>(focus)) return !edit->GetStyle().readOnly;
-    return dynamic_cast<const CComboBox*>(focus) || dynamic_cast<const ITakesDialogKeys*>(focus);
+    const auto* const edit = dynamic_cast<const CEdit*>(window);
+    return edit ? !edit->GetStyle().readOnly : dynamic_cast<const CComboBox*>(window) != nullptr;
+}
+
+// Where he sees what he types: in a field, or a page of the web.
+bool IsField(const CWnd* focus) { return TakesText(focus) || dynamic_cast<const ITakesDialogKeys*>(focus); }
+
+// A click there orders nothing. Without the one into a field what he types next would stand in another one.
+bool IsHarmless(const CWnd* pressed)
+{
+    return TakesText(pressed) || dynamic_cast<const CTabCtrl*>(pressed) || dynamic_cast<const ITurnsPages*>(pressed);
 }
 
 // A list may pick a row by it, unless it is there to be read alone.
@@ -243,16 +252,21 @@ bool Presses::IsAt(const Change& change, HWND topLevel, CPoint place) const
     return now.Contains(place) && !(now.TopLeft() == change.place.TopLeft() && change.place.Contains(place));
 }
 
+bool Presses::IsAgain(CPoint place, int tremble) const
+{
+    return std::abs(place.x - last_.place.x) + std::abs(place.y - last_.place.y) < tremble;
+}
+
 // A press where something has come or gone by itself was meant for what was there before. The second one of two quick
 // presses at one place means what the first one did, not what that has opened or uncovered.
 std::int64_t Presses::FindChange(HWND topLevel, CPoint place, int tremble) const
 {
     std::int64_t since = 0;
-    const int distance = std::abs(place.x - last_.place.x) + std::abs(place.y - last_.place.y);
-    const bool isElsewhere = place != kKeyboard && distance >= tremble;
+    const bool isAgain = IsAgain(place, tremble);
+    const bool isElsewhere = place != kKeyboard && !isAgain;
     for (const Change& each : changes_)
         if (!(each.isAsked && isElsewhere) && IsAt(each, topLevel, place)) since = std::max(since, each.since);
-    const bool isSecond = last_.window != topLevel && distance < tremble;
+    const bool isSecond = last_.window != topLevel && isAgain;
     if (isSecond) since = std::max({since, last_.done, last_.drawn});
     const bool isFirstKey = last_.window != topLevel && place == kKeyboard; // whichever hand has led him there
     const auto visit = std::ranges::find(visited_, topLevel, &Visited::window);
@@ -289,17 +303,16 @@ void Presses::Take(HWND topLevel, CPoint place, Kind kind)
     }
 }
 
-// A click into a field does nothing else, and without it what he types next would stand in another one.
 bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* pressed)
 {
-    const auto* const field = dynamic_cast<const CEdit*>(pressed);
-    const bool isHarmless = field && !field->GetStyle().readOnly;
     const CPoint place = GetPlace(press);
+    const int tremble = GetTremble(press);
     ignored_ &= ~press.button();
     const bool isSecondHalf = press.type() == QEvent::MouseButtonDblClick && missed_ == topLevel;
     missed_ = {};
     const bool isHeldBack = GetTickCount() - GetDelay() < heldBack_;
-    const bool isSeen = isHarmless || HasBeenSeen(FindChange(topLevel, place, GetTremble(press)));
+    const bool isSeen =
+        (IsHarmless(pressed) && !IsAgain(place, tremble)) || HasBeenSeen(FindChange(topLevel, place, tremble));
     if (isSecondHalf || isHeldBack || !isSeen) {
         missed_ = topLevel;
         ignored_ |= press.button();

@@ -9,6 +9,7 @@
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Pages.h"
 #include "resources/texts/Pages.h"
+#include "testing/Hurry.h"
 
 namespace
 {
@@ -72,6 +73,16 @@ TEST_F(PageTabs, StartAPageWhenItIsFirstShownAndLetTheHiddenOneRest)
         sheet.Add(GetMain());
     }
     sheet.Save("page-schemes");
+}
+
+TEST_F(PageTabs, LeadAtOnceToThoseOfAPlace)
+{
+    Show(MakePages({"A", "B,C"}));
+    const input::Hurry customer;
+    ClickTab(1);
+    const CPageTabBar& tabs = GetFrame(0).GetTabBar();
+    input::Click(tabs, tabs.GetTabRect(1).CenterPoint());
+    EXPECT_EQ(tabs.GetCurSel(), 1);
 }
 
 TEST_F(PageTabs, RestBehindAnotherWorkspaceAndLeaveTheWholeScreenToThePage)

@@ -5,6 +5,7 @@
 #include "panes/ViewTabCtrl.h"
 #include "panes/tests/Places.h"
 #include "resources/texts/Controls.h"
+#include "testing/Hurry.h"
 
 namespace
 {
@@ -150,6 +151,23 @@ TEST_F(PaneControls, TabsWithoutRoomAreReachedByButtonsAndShowTheirViews)
     input::Release(strip, {edge - 30, 10});
     EXPECT_EQ(tabs.GetItemData(7), 8);
     EXPECT_EQ(tabs.GetView(tabs.GetCurSel()), &view);
+    tabs.DestroyWindow();
+}
+
+TEST_F(PaneControls, TabsAreChosenAsSoonAsTheyHaveCome)
+{
+    CRarEvarEva tabs;
+    tabs.Create(parent, 1, parent.GetClientRect());
+    for (const char* const caption : {"orders", "deals"})
+        tabs.InsertView(-1, caption);
+    int second = 0;
+    while (tabs.GetStrip().HitTestTab({second, 10}) != 1)
+        ++second;
+    const input::Hurry customer;
+    tabs.ShowWindow(false);
+    tabs.ShowWindow(true);
+    input::Click(tabs.GetStrip(), {second, 10});
+    EXPECT_EQ(tabs.GetCurSel(), 1);
     tabs.DestroyWindow();
 }
 

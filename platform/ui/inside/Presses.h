@@ -92,6 +92,7 @@ private:
     bool IsHandling() const;
     bool IsHisDoing() const; // what happens now, or else it happens by itself
     const Modal* FindModal(HWND window) const;
+    bool IsAgain(CPoint place, int tremble) const; // at the place of his last press
     // Since when a press there means what it does now.
     std::int64_t FindChange(HWND topLevel, CPoint place, int tremble) const;
     void Take(HWND topLevel, CPoint place, Kind kind = Kind::Other);

@@ -482,23 +482,43 @@ TEST(Seen, APageThatHeTurnsToInADialogTakesHisNextClickExceptWhereHeHasJustPress
     EXPECT_EQ(input::Run(pages, {turn, end}), DialogResult::Ok);
 }
 
-TEST(Seen, AFieldThatHasJustComeTakesTheKeyboardByAClickAtOnce)
+TEST(Seen, AFieldOrATabThatHasJustComeTakesAClickAtOnceExceptWhereHeHasJustPressed)
 {
     CEdit code, price;
+    CComboBox account;
+    CTabCtrl tabs;
     Ground ground;
-    const auto add = [&ground](CEdit& field, int top) {
-        field.Create(ground, {.kind = ControlKind::Edit, .rect = {10, top, 100, top + 24}});
+    const auto add = [&ground](CControl& part, ControlKind kind, int top) {
+        part.Create(ground, {.kind = kind, .rect = {10, top, 100, top + 24}});
     };
-    add(code, 10);
-    add(price, 50);
-    code.SetFocus();
+    add(code, ControlKind::Edit, 10);
+    add(price, ControlKind::Edit, 50);
+    add(account, ControlKind::ComboBox, 90);
+    add(tabs, ControlKind::TabControl, 130);
+    for (const char* const each : {"Buy", "Sell"})
+        tabs.InsertItem(each);
     const input::Hurry customer;
-    price.ShowWindow(false);
-    price.ShowWindow(true);
-    input::Click(price, {5, 5});
-    input::Type("35");
-    EXPECT_EQ(price.GetWindowText(), "35");
-    EXPECT_EQ(code.GetWindowText(), "");
+    const auto come = [](CWnd& part) {
+        part.ShowWindow(false);
+        part.ShowWindow(true);
+    };
+    for (CControl* const field : {static_cast<CControl*>(&price), static_cast<CControl*>(&account)}) {
+        code.SetFocus();
+        come(*field);
+        input::Click(*field, {5, 5});
+        input::Type("35");
+        EXPECT_EQ(field->GetWindowText(), "35");
+        EXPECT_EQ(code.GetWindowText(), "");
+    }
+    for (const bool isAgain : {false, true}) {
+        tabs.SetCurSel(1);
+        tabs.ShowWindow(false);
+        if (isAgain) input::Click(ground, {15, 135});
+        tabs.ShowWindow(true);
+        input::Click(tabs, {5, 5});
+        EXPECT_EQ(tabs.GetCurSel(), isAgain ? 1 : 0);
+        input::Click(ground, {300, 300});
+    }
 }
 
 TEST(Seen, OneQuestionOfHisOwnAfterTheOtherIsAnsweredAtOnce)
