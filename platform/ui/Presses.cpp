@@ -235,8 +235,10 @@ void Presses::RenewUndrawn()
 // Until now the screen showed what had lain there, and he aimed at that.
 void Presses::OnDrawn(const CRect& onScreen)
 {
-    for (Change& each : changes_)
-        if (!Intersect(each.place, onScreen).IsEmpty()) each.since = GetTickCount();
+    CRect lit;
+    for (const Change& each : changes_)
+        lit = Unite(lit, Intersect(each.place, onScreen));
+    if (!lit.IsEmpty()) OnChange(lit);
     if (onScreen.Contains(last_.place)) last_.drawn = GetTickCount();
 }
 

@@ -762,6 +762,30 @@ TEST(Seen, WhatHasComeToLightIsPressedOnlyOnceItIsDrawn)
     }
 }
 
+TEST(Seen, WhereAMessageHasLainBeforeANoticeTakesNoPressBesideItAway)
+{
+    static std::int64_t pressed;
+    Ground ground;
+    CRect place;
+    const auto close = [&place] {
+        place = GetActiveWindow()->GetWindowRect();
+        input::Click(*GetButton(DialogResult::Ok), {5, 5});
+    };
+    input::During({close}, [&] { ShowMessage(&ground, "Refused"); });
+    input::Settle();
+    ground.TakeTold();
+    BeBusy();
+    pressed = GetTickCount();
+    BeBusy();
+    const CPoint corner{place.right, place.bottom};
+    CPopup::Show(std::make_unique<CPopup>(CSize{20, 20}), ground, {.animation = 0, .corner = corner});
+    input::Settle();
+    Presses::measureDelay = [](std::uint64_t) { return static_cast<int>(GetTickCount() - pressed); };
+    input::Click(ground, ground.ScreenToClient({place.left + 5, place.top + 5}));
+    Presses::measureDelay = &Presses::MeasureDelay;
+    EXPECT_EQ(ground.TakeTold(), kClicked);
+}
+
 TEST(Seen, PressesThatAreTooEarlyKeepNoLaterOneAway)
 {
     static std::int64_t pressed;
