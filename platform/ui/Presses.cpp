@@ -63,6 +63,12 @@ bool TakesLetters(const CWnd* focus)
     return IsField(focus) || (focus && focus->IsTabStop() && !dynamic_cast<const CButton*>(focus));
 }
 
+// What is there since then, for whoever looks at that moment.
+bool IsUnseen(std::int64_t since, std::int64_t moment)
+{
+    return since != 0 && moment < since + QApplication::doubleClickInterval();
+}
+
 bool IsPressOrRelease(QEvent::Type type)
 {
     switch (type) {
@@ -143,10 +149,7 @@ int GetInputDelay() { return Presses::Get().GetDelay(); }
 bool HasBeenSeen(std::int64_t since) { return !IsWithinDoubleClick(Presses::Get().FindShown(since)); }
 
 // What has begun of a millisecond has gone too.
-bool IsWithinDoubleClick(std::int64_t since)
-{
-    return since != 0 && GetTickCount() - GetInputDelay() + 1 < since + QApplication::doubleClickInterval();
-}
+bool IsWithinDoubleClick(std::int64_t since) { return IsUnseen(since, GetTickCount() - GetInputDelay() + 1); }
 
 bool WasPressedAfter(std::int64_t moment)
 {
@@ -192,18 +195,14 @@ void Presses::OnChange(const CRect& onScreen, HWND window)
     changes_.push_back({onScreen, window, now});
 }
 
-// Also when he has opened it: he may press on at what it covers. Only a question of his own he may answer sooner. The
-// toolkit closes all menus for one that comes by itself.
+// Also when he has opened it: he may press on at what it covers. The toolkit closes all menus for one that comes by
+// itself.
 void Presses::OnShow(const CWnd& topLevel)
 {
-    const HWND window = topLevel.GetSafeHwnd();
-    if (IsHandling()) {
-        if (!FindModal(window)) OnChange(topLevel.GetWindowRect());
-        return;
-    }
+    if (IsHandling()) return OnChange(topLevel.GetWindowRect());
     for (const QWidget* const each : QApplication::topLevelWidgets())
         if (each->isVisible() && each->windowType() == Qt::Popup) OnChange(FromToolkit(each->geometry()));
-    OnChange({}, window);
+    OnChange({}, topLevel.GetSafeHwnd());
 }
 
 void Presses::OnHide(const CWnd& topLevel) { OnChange(topLevel.GetWindowRect()); }
@@ -220,7 +219,7 @@ void Presses::OnPart(const CWnd& part, const CRect& before)
     const bool comes = before.IsEmpty();
     if (comes || HasBeenSeen(change->since)) change->place = before;
     if (comes) change->isTyped = IsHandling() && last_.place == kKeyboard;
-    change->isAsked = IsHandling() && FindModal(FromHandle(window)->GetTopLevel()->GetSafeHwnd());
+    change->isHis = IsHandling();
     change->since = GetTickCount();
     change->isDrawn = false;
 }
@@ -260,20 +259,24 @@ bool Presses::IsAgain(CPoint place, int tremble) const
 }
 
 // A press where something has come or gone by itself was meant for what was there before. The second one of two quick
-// presses at one place means what the first one did, not what that has opened or uncovered.
+// presses at one place means what the first one did, not what that has opened or uncovered. But in a dialog he clicks
+// at once on what his press elsewhere has brought there, and in his own question where something has made way for it.
 std::int64_t Presses::FindChange(HWND topLevel, CPoint place, int tremble) const
 {
     std::int64_t since = 0;
     const bool isAgain = IsAgain(place, tremble);
-    const bool isElsewhere = place != kKeyboard && !isAgain;
+    const Modal* const modal = FindModal(topLevel);
+    const auto isExpected = [&](const Change& each) {
+        if (!modal || place == kKeyboard) return false;
+        return each.window ? each.isHis && !isAgain : modal->isExpected && IsUnseen(modal->since, each.since);
+    };
     for (const Change& each : changes_)
-        if (!(each.isAsked && isElsewhere) && IsAt(each, topLevel, place)) since = std::max(since, each.since);
+        if (!isExpected(each) && IsAt(each, topLevel, place)) since = std::max(since, each.since);
     const bool isSecond = last_.window != topLevel && isAgain;
     if (isSecond) since = std::max({since, last_.done, last_.drawn});
     const bool isFirstKey = last_.window != topLevel && place == kKeyboard; // whichever hand has led him there
     const auto visit = std::ranges::find(visited_, topLevel, &Visited::window);
     if (isFirstKey && visit != visited_.end()) since = std::max(since, visit->since);
-    const Modal* const modal = FindModal(topLevel);
     return modal && (isSecond || isFirstKey || !modal->isExpected) ? std::max(since, modal->since) : since;
 }
 
@@ -394,9 +397,6 @@ void Presses::BeginModal(HWND dialog)
     const bool isFromWindow = isInMenu || (FromHandle(last_.window) && !FindModal(last_.window));
     const HWND opener = owner && IsHandling() && isFromWindow ? owner->GetSafeHwnd() : HWND();
     modal_.push_back({dialog, opener, IsHandling(), GetTickCount()});
-    // What the one before it has uncovered is covered again, or takes no press.
-    const auto isPlace = [](const Change& each) { return !each.window && !each.place.Contains(kKeyboard); };
-    if (IsHandling()) std::erase_if(changes_, isPlace);
 }
 
 // One hand has ended it, and the other one may still be about to.

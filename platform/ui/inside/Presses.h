@@ -118,7 +118,7 @@ private:
         std::int64_t since;
         bool isDrawn = true;
         bool isTyped = false; // his last key has brought it about, or came after it
-        bool isAsked = false; // his press has brought it to a dialog: elsewhere there he may go on at once
+        bool isHis = false;   // his press has brought it about
     };
     bool IsAt(const Change& change, HWND topLevel, CPoint place) const;
     void RenewUndrawn();

@@ -525,13 +525,63 @@ TEST(Seen, OneQuestionOfHisOwnAfterTheOtherIsAnsweredAtOnce)
 {
     Ground ground;
     const input::Hurry customer;
-    const auto agree = [] { input::Click(*GetButton(DialogResult::Yes), {5, 5}); };
+    const auto agree = [] {
+        const CWnd& button = *GetButton(DialogResult::Yes);
+        input::Press(button, {5, 5});
+        input::Release(button, {5, -20}); // and yet he wants it
+        input::Click(button, {5, 5});
+    };
     const auto giveUp = [] {
         if (!GetOpenDialogs().empty()) GetActiveWindow()->DestroyWindow();
     };
     for (int question = 0; question < 2; ++question)
         input::During({agree, giveUp}, [&ground] { input::Click(ground, {5, 5}, input::Button::Middle); });
     EXPECT_EQ(ground.answers, (std::vector{DialogResult::Yes, DialogResult::Yes}));
+}
+
+TEST(Seen, WhereANoticeMakesWayForAQuestionOfHisOwnThatIsAnsweredAtOnce)
+{
+    Ground ground;
+    CPopup& notice = CPopup::Show(std::make_unique<CPopup>(CSize{300, 200}), ground, {.animation = 0});
+    const CRect place = notice.GetWindowRect();
+    ground.MoveWindow({place.left - 20, place.top - 20, place.right, place.bottom});
+    input::Settle();
+    const input::Hurry customer;
+    const auto agree = [&] {
+        const CWnd& button = *GetButton(DialogResult::Yes);
+        ASSERT_TRUE(place.Contains(button.ClientToScreen({5, 5})));
+        ASSERT_NE(notice.GetWindowRect(), place);
+        input::Click(button, {5, 5});
+    };
+    const auto giveUp = [] {
+        if (!GetOpenDialogs().empty()) GetActiveWindow()->DestroyWindow();
+    };
+    input::During({agree, giveUp}, [&ground] { input::Click(ground, {5, 5}, input::Button::Middle); });
+    EXPECT_EQ(ground.answers, std::vector{DialogResult::Yes});
+}
+
+TEST(Seen, WhoAimsAtANoticeOverHisQuestionDoesNotAnswerThatWhenTheNoticeGoes)
+{
+    Ground ground;
+    std::optional<input::Hurry> customer;
+    const auto agree = [] { input::Click(*GetButton(DialogResult::Yes), {5, 5}); };
+    const auto aimAtNotice = [&] {
+        const CPoint corner = GetButton(DialogResult::Yes)->ClientToScreen({20, 15});
+        CPopup& notice =
+            CPopup::Show(std::make_unique<CPopup>(CSize{100, 60}), ground, {.animation = 0, .corner = corner});
+        input::Settle();
+        customer.emplace();
+        notice.Close();
+        while (!CPopup::GetShown().empty())
+            input::Settle();
+        agree();
+    };
+    const auto look = [&] {
+        EXPECT_TRUE(ground.answers.empty());
+        customer.reset();
+    };
+    input::During({aimAtNotice, look, agree}, [&ground] { input::Click(ground, {5, 5}, input::Button::Middle); });
+    EXPECT_EQ(ground.answers, std::vector{DialogResult::Yes});
 }
 
 // As a price that it covers, of which he types the volume and Enter next.
