@@ -1,6 +1,7 @@
 // What a customer does with his orders. Each act begins and ends while the program is at rest; what cannot be done just
 // then comes to nothing.
 #include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
 #include "kyReport/Items.h"
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
@@ -24,8 +25,10 @@
 #include "trade/frame/FrameTrading.h"
 #include "trade/quick/QuickTradeDlg.h"
 #include "trade/reports/TradeReportPane.h"
+#include "trade/testing/FindVisible.h"
 #include "trade/touch/TaskMgr.h"
 #include "trade/touch/TouchRights.h"
+#include "trade/views/QueryView.h"
 
 #include <gtest/gtest.h>
 
@@ -59,6 +62,7 @@ void Press(CMiniTradeBase& form, CMiniTradeBase::Control control)
 // A double click on a price of his list, after which he types a volume.
 void FillTheForm(CLife& life, CChance& chance)
 {
+    life.GetFrame().GetWorkspaces().UsePageWorkspace();
     life.GetFrame().ExecuteCommand(cmd::GoHome);
     input::Settle();
     auto* const list = FindWindow<CQuotePaneWnd>(*life.GetFrame().GetActiveChildDocument()->GetContentWindow());
@@ -287,26 +291,59 @@ void SendPrepared(CLife&, CChance& chance)
 
 // --- Orders that stand
 
-// One of the row's buttons: cancel, change the volume, change the price.
+// The trade screen hides the bars.
+CTradeReportPane& ShowReports(CLife& life)
+{
+    life.GetFrame().GetWorkspaces().UsePageWorkspace();
+    input::Settle();
+    CTradeReportPane& reports = life.GetReports();
+    EXPECT_TRUE(Await([&reports] { return !reports.IsQuerying(); }));
+    return reports;
+}
+
+// One of the buttons in a row of his orders that has any for him: cancel, change the volume, change the price.
+void PressInARow(CLife& life, CChance& chance, CRevUvezudAzev& list, int column, const auto& getOrder)
+{
+    const int count = list.GetRowCount(), first = chance.Below(std::max(count, 1));
+    for (int row = first; row < first + count; ++row) {
+        const int place = row % count;
+        list.EnsureVisible(place);
+        input::Settle();
+        list.GetCellText(place, column); // until then it may have the buttons of another row
+        const ReportCell cell = list.GetCell(place, column);
+        const auto* const buttons = dynamic_cast<CVazRecItemButton*>(cell.item);
+        if (!buttons || buttons->actions.empty()) continue;
+        const int button = chance.Below(static_cast<int>(buttons->actions.size()));
+        if (!buttons->actions[button].isEnabled) continue;
+        life.GetLedger().Press(*getOrder(place));
+        return input::Click(list, buttons->GetButtonRect(cell, button).CenterPoint());
+    }
+}
+
 void ChangeInTheReport(CLife& life, CChance& chance)
 {
-    CTradeReportPane& reports = life.GetReports();
-    CRevUvezudAzev& report = reports.GetOrdersReport();
-    if (report.GetRowCount() == 0) return;
-    const int row = chance.Below(report.GetRowCount());
-    report.EnsureVisible(row);
-    input::Settle();
-    const ReportCell cell = report.GetCell(row, reports.GetOrders().GetQuery().Find(QuickColumn::Role::Buttons));
-    const auto* const buttons = dynamic_cast<CVazRecItemButton*>(cell.item);
-    if (!buttons || buttons->actions.empty()) return;
-    const int button = chance.Below(static_cast<int>(buttons->actions.size()));
-    input::Click(report, buttons->GetButtonRect(cell, button).CenterPoint());
+    CTradeReportPane& reports = ShowReports(life);
+    const CQuickQueryList& orders = reports.GetOrders();
+    const int buttons = orders.GetQuery().Find(QuickColumn::Role::Buttons);
+    PressInARow(life, chance, reports.GetOrdersReport(), buttons, [&](int row) { return orders.GetOrder(row); });
+}
+
+// It asks the server as he comes there.
+void ChangeOnTheTradeScreen(CLife& life, CChance& chance)
+{
+    constexpr Lm_DEAL kMarkets[] = {Lm_DEAL::Stock, Lm_DEAL::Stock, Lm_DEAL::Futures, Lm_DEAL::Overseas};
+    CMainFrame& frame = life.GetFrame();
+    const Lm_DEAL market = kMarkets[chance.Below(std::size(kMarkets))];
+    if (!CFrameTrading::Of(frame)->ShowViewOf(market, ViewKind::Query)) return;
+    auto* const list = FindVisible<CQueryView>(frame);
+    if (!list || !Await([list] { return !list->IsQuerying(); })) return;
+    PressInARow(life, chance, list->GetReport(), CQueryView::kButtons, [&](int row) { return list->GetRowOrder(row); });
 }
 
 // All that are open, or those that he ticks before.
 void CancelSeveral(CLife& life, CChance& chance)
 {
-    CTradeReportPane& reports = life.GetReports();
+    CTradeReportPane& reports = ShowReports(life);
     CRevUvezudAzev& report = reports.GetOrdersReport();
     const bool isAll = chance.OneIn(2);
     const int ticks = reports.GetOrders().GetQuery().Find(QuickColumn::Role::Tick);
@@ -386,6 +423,7 @@ constexpr life::Act kActs[] = {
     {"puts an order aside", 6, PutAside},
     {"sends prepared orders", 6, SendPrepared},
     {"changes an order in the report", 16, ChangeInTheReport},
+    {"changes an order on the trade screen", 10, ChangeOnTheTradeScreen},
     {"cancels several orders", 4, CancelSeveral},
     {"has his reports told otherwise", 3, HaveReportsToldOtherwise},
     {"waits for seconds", 10, WaitSeconds},

@@ -202,6 +202,12 @@ bool life::CLedger::IsToldOfArmed() const
                                [](const auto& told) { return Find(told.second, CString(text::LadderTouched)) >= 0; });
 }
 
+bool life::CLedger::IsToldOf(const COrder& order) const
+{
+    const auto names = [&order](const auto& told) { return Find(told.second, order.OrderNo) >= 0; };
+    return std::ranges::any_of(told_, names) || CountTroubles(Where::ByItself, {order.FormatSymbolString()}) > 0;
+}
+
 void life::CLedger::CheckRefused(const std::vector<Promise>& promises, std::vector<CString>& faults) const
 {
     const auto name = [](const Promise& promise) {
@@ -274,6 +280,10 @@ std::vector<CString> life::CLedger::FindFaults(std::vector<Armed> waiting)
         CheckOrder(*order, gone, faults);
     for (const std::vector<Promise>& open : {std::exchange(orders_, {}), std::exchange(changes_, {})})
         CheckRefused(open, faults);
+    for (const COrder& order : std::exchange(pressed_, {}))
+        if (!IsToldOf(order))
+            faults.push_back("Pressed a button of order " + order.OrderNo +
+                             ", but neither asked about it nor told why not");
     if (!IsToldOfArmed())
         for (const Armed& order : gone)
             faults.push_back("Armed, but neither waiting, nor gone out, nor told why: " + Describe(order));

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "brokerage/Book.h"
+#include "kyTrade/Order.h"
 
 namespace life
 {
@@ -36,6 +37,8 @@ class CLedger
 {
 public:
     void Open(); // whatever is at the brokerage by now is none of his doing
+    // A button in the row of this order: he will be asked about it, or told why not.
+    void Press(const COrder& order) { pressed_.push_back(order); }
     void Agree(Wish wish, std::vector<Promise> rows);
     void Arm(const Armed& order) { armed_.push_back(order); }
     void Disarm(const CString& side, const CString& code, double price);
@@ -58,9 +61,11 @@ private:
     void CheckOrder(const brokerage::Order& order, std::vector<Armed>& gone, std::vector<CString>& faults);
     bool TakeFired(const brokerage::Order& order, std::vector<Armed>& gone);
     int CountTroubles(Where where, const std::vector<CString>& about = {}) const; // in these words
+    bool IsToldOf(const COrder& order) const;
     void CheckRefused(const std::vector<Promise>& promises, std::vector<CString>& faults) const;
     static std::vector<const brokerage::Order*> ListOrders(brokerage::CBook& book);
 
+    std::vector<COrder> pressed_;
     std::vector<Promise> orders_;
     std::vector<Promise> changes_;
     std::vector<Armed> armed_;

@@ -391,8 +391,10 @@ void life::CLife::AnswerQuestion(COrderConfirmDlg& question, CChance& chance)
         return;
     }
     std::vector<Promise> rows = ReadQuestion(question, shown);
-    for (const Promise& row : rows)
+    for (const Promise& row : rows) {
         std::printf("      %s: %s\n", declines_ ? "declines" : "agrees", row.ToText().c_str());
+        ledger_.Tell(row.ToText());
+    }
     std::fflush(stdout);
     if (!declines_) {
         asked_.push_back(rows.front().account);
