@@ -151,16 +151,18 @@ void CXTPReportControl::NoteLines()
     for (const Place& place : places_)
         columns.emplace_back(place.column->itemIndex, place.left);
     const bool haveColumnsMoved = std::exchange(seenColumns_, columns) != columns;
+    const bool mayHaveStayed = !isHisDoing && !haveColumnsMoved; // he may have scrolled sideways
+    const int end = before.empty() ? 0 : before.back().bottom;
     for (const Line& line : lines_) {
-        const int middle = (line.top + line.bottom) / 2;
-        const auto former = std::ranges::find_if(
-            before, [middle](const SeenLine& each) { return middle >= each.top && middle < each.bottom; });
-        SeenLine seen{line.top, line.bottom, nameRow(line.row), 0, false};
-        if (former != before.end()) {
-            // He may have scrolled sideways.
-            const bool hasStayed = former->name == seen.name && !isHisDoing && !haveColumnsMoved;
-            seen.since = hasStayed ? former->since : GetTickCount();
-            seen.isHisDoing = hasStayed ? former->isHisDoing : isHisDoing;
+        SeenLine seen{line.top, line.bottom, nameRow(line.row), line.top < end ? GetTickCount() : 0, isHisDoing};
+        // One that has got a second line covers what lay below it.
+        const auto hasLainThere = [&seen](const SeenLine& each) {
+            return each.top <= seen.top && each.bottom >= seen.bottom && each.name == seen.name;
+        };
+        const auto former = std::ranges::find_if(before, hasLainThere);
+        if (mayHaveStayed && former != before.end()) {
+            seen.since = former->since;
+            seen.isHisDoing = former->isHisDoing;
         }
         seen_.push_back(std::move(seen));
     }

@@ -192,6 +192,38 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
     EXPECT_EQ(clicked, (std::vector{3, 7, 8}));
 }
 
+// It is twice as high, and so lies partly where it lay before.
+TEST_F(Report, ARowWithASecondLineIsClickedOnlyOnceItIsSeenWhereItHasMoved)
+{
+    report.nameRow = [this](int row) { return report.GetRowRecord(row)->GetItem(Name)->GetCaption(); };
+    const auto write = [this](int row, const char* line) { report.GetRecords().GetAt(row)->preview = line; };
+    const struct {
+        const char* what;
+        std::function<void()> happen;
+        int row; // where he clicks
+        std::vector<int> counts;
+    } cases[] = {{"it comes up", [this] { Remove(0); }, 0, {}},
+                 {"it comes down", [&] { write(0, "Refused"); }, 1, {}},
+                 {"it has its second line from now on", [&] { write(0, "Refused"); }, 0, {}},
+                 {"it has none any more", [&] { write(1, ""); }, 1, {1}}};
+    for (const auto& each : cases) {
+        report.GetRecords().RemoveAll();
+        report.Populate();
+        input::Settle();
+        for (int id = 0; id < 3; ++id)
+            report.GetRecords().Add(MakeRecord(id));
+        write(1, "Refused");
+        report.Populate();
+        input::Settle();
+        const input::Hurry customer;
+        each.happen();
+        report.Populate();
+        input::Settle();
+        input::Click(report, At(each.row, Name));
+        EXPECT_EQ(std::exchange(clicked, {}), each.counts) << each.what;
+    }
+}
+
 TEST_F(Report, AColumnThatComesUnderTheMouseIsClickedOnlyOnceItIsSeen)
 {
     report.nameRow = [this](int row) { return report.GetRowRecord(row)->GetItem(Name)->GetCaption(); };

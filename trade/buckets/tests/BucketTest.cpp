@@ -209,6 +209,24 @@ TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 4U);
 }
 
+TEST_F(Buckets, ManyClicksOnTheButtonOfARowSendItsOrderAlone)
+{
+    CViewTradeM& list = List(Open());
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2317.TW", Lm_BS::Buy, 2000)})));
+    const auto below = dynamic_cast<CStockTradeRec*>(list.GetReport().GetRowRecord(1))->GetOrder();
+    below->StatusDesc = "委托失败"; // earlier
+    CBucketOrderMgr::Get().UpdateOrder(list.GetBucketKey(), {below});
+    input::Settle();
+    const CPoint send = Cell(list, 0, OrderCell::Send).rect.CenterPoint();
+    input::Hurry customer;
+    input::Click(list.GetReport(), send);
+    input::DoubleClick(list.GetReport(), send);
+    customer.AwaitSlowProgram();
+    input::Click(list.GetReport(), send);
+    EXPECT_EQ(list.GetOrders(), OrderArray{below});
+}
+
 TEST_F(Buckets, ASecondPressIsHeardThoughTheFirstOneHasTakenLong)
 {
     constexpr int kLong = 7'200'000; // than a double click of the hasty customer
