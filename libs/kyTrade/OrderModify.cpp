@@ -113,7 +113,8 @@ void COrderModify::OnPriceType()
 {
     COrder changed;
     Read(changed);
-    value_.EnableWindow(HasOwnPrice(changed.PT));
+    for (const int part : {Form::Value.value, Form::Less.value, Form::More.value})
+        CWnd::GetDlgItem(part)->ShowWindow(HasOwnPrice(changed.PT)); // greyed, his price would still seem to count
     ShowEffect();
 }
 

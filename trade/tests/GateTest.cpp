@@ -534,6 +534,26 @@ TEST_F(Gate, TakesWhatTheChangeDialogGives)
     EXPECT_GT(QueryOrder(sent).Price, sent.Price);
 }
 
+TEST_F(Gate, AnOrderThatIsMadeAnewAtMarketShowsNoPrice)
+{
+    COrderModify anew(&GetFrame(), MakeOrder("2330.TW", Buy, 1000), AUTH_OPTION::Replace);
+    const auto choose = [&anew](int key) {
+        anew.GetDlgItem(dialog::ModifyOrder::PriceType)->SetFocus();
+        input::PressKey(key);
+        const CWnd& value = *anew.GetDlgItem(dialog::ModifyOrder::Value);
+        return value.IsWindowVisible() ? value.GetWindowText() : CString();
+    };
+    const auto lookAndAgree = [&] {
+        input::Type("540");
+        EXPECT_EQ(choose(VK_DOWN), "");
+        EXPECT_EQ(choose(VK_UP), "540") << "what he has entered comes back";
+        choose(VK_DOWN);
+        input::PressKey(VK_RETURN);
+    };
+    ASSERT_EQ(input::Run(anew, {lookAndAgree}), DialogResult::Ok);
+    EXPECT_EQ(std::pair(anew.GetOrder().PT, anew.GetOrder().Price), std::pair(Lm_PT::Market, 0.0));
+}
+
 TEST_F(Gate, WholeLotsAreReducedByWholeLotsAlsoWhereSharesAreCounted)
 {
     for (const char* const symbol : {"00005.HK", "7501.TW"}) {
