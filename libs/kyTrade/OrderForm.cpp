@@ -196,7 +196,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     TakeDetails(order);
     TakeNumbers(order, keepsUnit);
     isFilling_ = false;
-    OfferPrice();
+    ShowPrice();
     OnChange();
 }
 
@@ -272,8 +272,8 @@ void CMiniTradeBase::TakeDetails(const COrder& order)
 // A volume that the unit does not divide shows its fraction, and is refused for it.
 void CMiniTradeBase::TakeNumbers(const COrder& order, bool keepsUnit)
 {
-    isPriceHis_ = order.Price != 0 || (order.FromQuote && HasTwoLegs(order.TT)); // a spread may stand at 0
-    controls_->price.SetWindowText(isPriceHis_ ? Words::FormatPrice(order.Price) : "");
+    const bool hasPrice = order.Price != 0 || (order.FromQuote && HasTwoLegs(order.TT)); // a spread may stand at 0
+    ownPrice_ = hasPrice ? std::optional(Words::FormatPrice(order.Price)) : std::nullopt;
     const double volume = order.Vol > 0 && keepsUnit ? static_cast<double>(order.Vol) / GetUnit() : GetUsualVolume();
     controls_->volume.SetWindowText(volume > 0 ? Words::FormatPrice(volume) : "");
 }
@@ -440,7 +440,7 @@ void CMiniTradeBase::ClearAfterSending()
     if (flags & CTradePriceSetting::ClearVolume) controls_->volume.SetWindowText({});
     if (flags & CTradePriceSetting::ClearPrice) {
         controls_->price.SetWindowText({});
-        isPriceHis_ = true; // no other one is offered until he chooses a side
+        ownPrice_ = CString(); // no other one is offered until he chooses a side
     }
     isFilling_ = false;
 }
@@ -493,9 +493,12 @@ int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
 {
     // What he has typed may be a symbol only now, and the price beside it is for that.
     if (notify.ConcernsSymbols() && symbol_.empty() && !controls_->symbol.GetWindowText().empty()) {
-        const CString price = isPriceHis_ ? controls_->price.GetWindowText() : CString();
+        const std::optional<CString> price = ownPrice_;
         OnSymbol();
-        if (!symbol_.empty() && !price.empty()) controls_->price.SetWindowText(price);
+        if (!symbol_.empty() && price) {
+            ownPrice_ = price;
+            OnLegSide();
+        }
     }
     // A dead line has no prices, nor has a contract that has expired.
     const bool concernsAll = notify.code == RvCode::SystemStatus || notify.ConcernsSymbols();
@@ -503,7 +506,7 @@ int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
     const CStockKey* const key2 = StockMgr()->GetPoolStockKey(symbol2_);
     const bool isOurs = (key && key->IsMyID(notify.GetSymbol())) || (key2 && key2->IsMyID(notify.GetSymbol()));
     if (!concernsAll && !isOurs) return 0;
-    if (controls_->price.GetWindowText().empty()) OfferPrice();
+    if (controls_->price.GetWindowText().empty()) ShowPrice();
     ShowQuote();
     return 1;
 }
@@ -521,8 +524,8 @@ void CMiniTradeBase::OnAccount()
 // An empty price is nobody's.
 void CMiniTradeBase::OnLegSide()
 {
-    if (controls_->price.GetWindowText().empty()) isPriceHis_ = false;
-    OfferPrice();
+    if (ownPrice_ == CString()) ownPrice_.reset();
+    ShowPrice();
     OnChange();
 }
 
@@ -544,7 +547,7 @@ void CMiniTradeBase::OnPriceType()
 void CMiniTradeBase::OnPrice()
 {
     if (isFilling_) return;
-    isPriceHis_ = true;
+    ownPrice_ = controls_->price.GetWindowText();
     OnChange();
 }
 

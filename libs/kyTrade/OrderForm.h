@@ -119,7 +119,7 @@ private:
     void FillChoices();
     void ShowState();
     void ShowQuote();
-    void OfferPrice();
+    void ShowPrice();
     void OfferLots();
     void GoOn();
     void Refuse(Control control, const CString& reason);
@@ -176,8 +176,8 @@ private:
     CString trouble_;
     int shownUnit_ = 1; // in which he has entered the volume
     Terms terms_ = Terms::His;
-    bool isPriceHis_ = false; // the market's does not replace it
-    bool isFilling_ = false;  // the form changes its own fields
+    std::optional<CString> ownPrice_; // as he has entered it: the market's does not replace it
+    bool isFilling_ = false;          // the form changes its own fields
     bool isHanding_ = false;
     bool collects_ = false;
     bool offersBucket_ = false;

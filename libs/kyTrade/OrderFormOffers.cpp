@@ -49,7 +49,7 @@ bool CMiniTradeBase::IsBegun() const
 {
     const Controls& c = *controls_;
     if (c.symbol.GetWindowText().empty() && c.symbol2.GetWindowText().empty()) return false;
-    return isReadyWithSymbol_ || side_ != usualSide_ || !c.price.GetWindowText().empty() ||
+    return isReadyWithSymbol_ || side_ != usualSide_ || !ownPrice_.value_or(c.price.GetWindowText()).empty() ||
            !c.volume.GetWindowText().empty();
 }
 
@@ -145,16 +145,21 @@ void CMiniTradeBase::ShowQuote()
 }
 
 // Once for each product, session, kind of price and side: a price that he reads does not change under his eyes. When it
-// comes late, what he types next replaces it. An order that has no limit shows none.
-void CMiniTradeBase::OfferPrice()
+// comes late, what he types next replaces it. An order that has no limit shows none; his own comes back with one.
+void CMiniTradeBase::ShowPrice()
 {
     if (!DealMgr() || !StockMgr()) return;
     const CTPSettingType& setting = DealMgr()->GetTradeSetting().GetTPSettingType(deal_);
-    if (isPriceHis_ || !setting.ShowBarRTPrice) return;
     const COrder order = GetOrder();
-    const std::optional<double> price = HasLimit(order) ? GetFitPrice(order, setting.BarPriceType) : std::nullopt;
+    CString price;
+    if (HasLimit(order)) {
+        const bool isOffered = !ownPrice_ && setting.ShowBarRTPrice;
+        const std::optional<double> offered = isOffered ? GetFitPrice(order, setting.BarPriceType) : std::nullopt;
+        price = offered ? Words::FormatPrice(*offered) : ownPrice_.value_or("");
+    }
+    if (controls_->price.GetWindowText() == price) return;
     isFilling_ = true;
-    controls_->price.SetWindowText(price ? Words::FormatPrice(*price) : "");
+    controls_->price.SetWindowText(price);
     if (controls_->price.HasFocus()) controls_->price.SelectAll();
     isFilling_ = false;
 }
@@ -204,9 +209,8 @@ void CMiniTradeBase::OnSymbol()
     Hold(symbol_, first);
     Hold(symbol2_, second);
     if (GetOrder().DealAcc.empty() && !accounts_.empty()) BeginAnew();
-    controls_->price.SetWindowText({});
-    isPriceHis_ = false;
-    OfferPrice();
+    ownPrice_.reset();
+    ShowPrice();
     OfferLots();
     OnChange();
     if (!first.empty()) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));

@@ -608,13 +608,27 @@ TEST_F(Forms, OnlyAnOrderWithALimitShowsAPrice)
     Enter(Symbol, "2330");
     const CString offered = Get(Price).GetWindowText();
     ASSERT_NE(offered, "");
-    for (const CMiniTradeBase::Control kind : {PriceType, TradeType}) { // at market, and at the closing price
-        Get(kind).SetFocus();
-        input::PressKey(kind == PriceType ? VK_DOWN : VK_END);
-        EXPECT_EQ(Get(Price).GetWindowText(), "") << kind;
-        input::PressKey(VK_HOME);
-        EXPECT_EQ(Get(Price).GetWindowText(), offered) << kind;
+    for (const CString& price : {offered, CString("540")}) {
+        if (price != offered) Enter(Price, price);
+        for (const CMiniTradeBase::Control kind : {PriceType, TradeType}) { // at market, and at the closing price
+            Get(kind).SetFocus();
+            input::PressKey(kind == PriceType ? VK_DOWN : VK_END);
+            EXPECT_EQ(Get(Price).GetWindowText(), "") << kind;
+            Click(Buy);
+            EXPECT_EQ(Get(Price).GetWindowText(), "") << kind;
+            Get(kind).SetFocus();
+            input::PressKey(VK_HOME);
+            EXPECT_EQ(Get(Price).GetWindowText(), price) << kind;
+        }
     }
+
+    input::PressKey(VK_END);
+    COrder clicked = MakeOrder("2330.TW", Lm_BS::Buy, 0, 545);
+    clicked.FromQuote = true;
+    GetForm().SetOrder(clicked);
+    EXPECT_EQ(Get(Price).GetWindowText(), "");
+    input::PressKey(VK_HOME);
+    EXPECT_EQ(Get(Price).GetWindowText(), "545");
 }
 
 TEST_F(Forms, AMarketOrderForAContractDoesNotWaitAndOneWithALimitDoesAgain)
