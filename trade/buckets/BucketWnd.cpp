@@ -236,9 +236,12 @@ CTradeBar* CVazBucketWnd::GetTradeBar() const
     return nullptr;
 }
 
+bool CVazBucketWnd::HasPreparedOrders() const { return GetActiveList() && GetActiveList()->HasPreparedOrders(); }
+
 void CVazBucketWnd::ShowSent(const OrderArray& orders)
 {
-    if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->ShowSent(orders);
+    CFrameTrading* const trading = CFrameTrading::Of(*this);
+    if (trading && !HasPreparedOrders()) trading->ShowSent(orders);
 }
 
 // --- What happens to the buckets

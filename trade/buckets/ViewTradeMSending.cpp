@@ -98,9 +98,8 @@ void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)
     std::erase_if(accepted, [](const auto& order) { return !IsAccepted(*order); });
     if (!keeps) CBucketOrderMgr::Get().RemoveOrder(bucket, accepted);
     CBucketOrderMgr::Get().UpdateOrder(bucket, orders); // those that are left
-    // Where something was refused, he reads here why; and he goes on here with what is left, where his next press would
-    // else cancel an order.
-    if (self && accepted.size() == orders.size() && GetOrders().empty()) ShowSent(orders);
+    // Where something was refused, he reads here why.
+    if (self && accepted.size() == orders.size()) ShowSent(orders);
 }
 
 // He is told, because nothing can be done about it here.

@@ -85,10 +85,11 @@ void CVazViewWnd::SetActive(bool active)
     TellActiveView(active);
 }
 
+CViewBase* CVazViewWnd::GetActiveView() const { return GetTabControl() ? GetTabControl()->GetActiveView() : nullptr; }
+
 void CVazViewWnd::TellActiveView(bool isInFront)
 {
-    CViewBase* const view = GetTabControl() ? GetTabControl()->GetActiveView() : nullptr;
-    if (view) isInFront ? view->OnInitialUpdate() : view->ResetQuest();
+    if (CViewBase* const view = GetActiveView()) isInFront ? view->OnInitialUpdate() : view->ResetQuest();
 }
 
 bool CVazViewWnd::ShowOrder(const COrder& order)
@@ -122,6 +123,7 @@ bool CVazViewWnd::SelectKind(ViewKind kind)
 
 void CVazViewWnd::ShowSent(const OrderArray& orders)
 {
+    if (GetActiveView() && GetActiveView()->HasPreparedOrders()) return;
     const bool isOfMarket = GetMarkets() & DealKindToMarketMask(orders.front()->DealType);
     if (isOfMarket && ForwardOrderToView(ViewKind::Query, orders)) return;
     if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->ShowSent(orders);
@@ -129,7 +131,7 @@ void CVazViewWnd::ShowSent(const OrderArray& orders)
 
 bool CVazViewWnd::ForwardOrderToView(ViewKind kind, const OrderArray& orders)
 {
-    return SelectKind(kind) && GetTabControl()->GetActiveView() && GetTabControl()->GetActiveView()->SetOrder(orders);
+    return SelectKind(kind) && GetActiveView() && GetActiveView()->SetOrder(orders);
 }
 
 // An order that the list of its market refuses does not go into another one.

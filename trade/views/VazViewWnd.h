@@ -34,6 +34,7 @@ private:
     void ShowBar(Lm_DEAL deal);
     void BeginBarAnew();
     void Layout();
+    CViewBase* GetActiveView() const;
     void TellActiveView(bool isInFront);
     bool HasKind(ViewKind kind) const { return group_.id != 0 && group_.GetPosition(kind).x == group_.id; }
     bool SelectKind(ViewKind kind);

@@ -843,6 +843,10 @@ TEST_F(Buckets, TheTradeScreenTurnsToTheOrdersOnceTheListIsEmpty)
     ASSERT_TRUE(CFrameTrading::Of(Frame())->ShowViewOf(Lm_DEAL::Stock, ViewKind::OrderBucket));
     CViewTradeM& list = List(FindVisible<CViewTradeFolder>(Frame())->GetBuckets());
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2303.TW", Lm_BS::Buy, 1000)})));
+    const COrder fromTheForm{.DealType = Lm_DEAL::Stock};
+    CFrameTrading::Of(Frame())->NotifyTradeExe(Share({fromTheForm}), Frame().GetSafeHwnd());
+    input::Settle();
+    EXPECT_NE(FindVisible<CViewTradeFolder>(Frame()), nullptr);
     for (const std::size_t left : {1, 0}) {
         Press(list, CViewTradeM::TickNone);
         input::Click(list.GetReport(), Cell(list, 0, OrderCell::Tick).rect.CenterPoint());

@@ -183,6 +183,24 @@ TEST_F(Strategies, ASpreadThatHisMoneyAllowsGoesOutWhole)
     EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), 2U);
 }
 
+TEST_F(Strategies, TheTradeScreenTurnsToTheOrdersOnceNoLegIsLeft)
+{
+    DealMgr()->GetTradeSetting().m_dwFutOptOrderFlags = CTradePriceSetting::SendAtOnce;
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    ASSERT_TRUE(
+        deal.SetOrder({MakeLegOrder(GetOption(false), Lm_BS::Buy, 1), MakeLegOrder(GetOption(true), Lm_BS::Buy, 1)}));
+    PriceLegs()[0]->CheckFlag = false;
+    for (const std::size_t left : {1, 0}) {
+        deal.GetReport().SetFocus();
+        Press(deal, CViewStrategyDeal::Send);
+        input::Settle();
+        ASSERT_EQ(deal.GetLegs().size(), left);
+        EXPECT_EQ(FindVisible<CViewStrategyDeal>(GetFrame()) != nullptr, left > 0);
+        Press(deal, CViewStrategyDeal::TickAll);
+    }
+}
+
 TEST_F(Strategies, WhatIsSoldStaysBehindWhenWhatCoversItIsRefused)
 {
     LogOut();
