@@ -3,16 +3,21 @@
 #include "core/Thread.h"
 #include "ui/Seen.h"
 #include "ui/Wnd.h"
+#include "ui/inside/Convert.h"
 #include "ui/inside/Front.h"
 #include "ui/inside/Presses.h"
 #include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowWidget.h"
 
 #include <QApplication>
+#include <QPointer>
 #include <QWindow>
+#include <map>
 
 namespace
 {
+std::vector<QPointer<QWindow>> stack; // the program's windows as they lie over each other, the uppermost last
+
 std::vector<HWND> inFront; // not pinned, but above the pinned ones: what he works in, and its owners
 
 // Pinned, but not above the window of a form while he works there: it lay over that form when he was led to it. He ends
@@ -38,12 +43,37 @@ bool NeedsFront(const CWnd& window)
     return (isQuestion || widget.windowType() == Qt::Dialog) && IsAnyTopmostBut(&widget);
 }
 
+enum class Layer { Plain, Pinned, Notice };
+
+// What belongs to a pinned window lies above that.
+Layer GetLayer(const QWindow* window)
+{
+    if (window->type() == Qt::ToolTip) return Layer::Notice;
+    while (window && !window->flags().testFlag(Qt::WindowStaysOnTopHint))
+        window = window->transientParent();
+    return window ? Layer::Pinned : Layer::Plain;
+}
+
+// Of each window what no other one of the program covers.
+std::map<const QWindow*, QRegion> FindInSight()
+{
+    std::map<const QWindow*, QRegion> inSight;
+    QRegion covered;
+    for (const QWindow* const window : std::views::reverse(stack)) {
+        if (!window->isVisible() || window->windowStates().testFlag(Qt::WindowMinimized)) continue;
+        inSight[window] = QRegion(window->frameGeometry()) - covered;
+        covered += window->frameGeometry();
+    }
+    return inSight;
+}
+
 // Told by itself of other flags, the toolkit would hide the window and make the desktop a new one.
 void SetAbove(QWidget& window, bool isAbove)
 {
     if (window.windowFlags().testFlag(Qt::WindowStaysOnTopHint) == isAbove) return;
     window.overrideWindowFlags(window.windowFlags().setFlag(Qt::WindowStaysOnTopHint, isAbove));
     if (QWindow* const handle = window.windowHandle()) handle->setFlag(Qt::WindowStaysOnTopHint, isAbove);
+    FollowRaise(window);
 }
 
 // False: it does not stand back.
@@ -125,6 +155,24 @@ void StandInFront(const CWnd& window)
     if (widget.windowFlags().testFlag(Qt::WindowStaysOnTopHint) || !NeedsFront(window)) return;
     inFront.push_back(window.GetSafeHwnd());
     SetAbove(widget, true);
+}
+
+void FollowRaise(const QWidget& topLevel)
+{
+    QWindow* const raised = topLevel.windowHandle();
+    if (!raised) return;
+    std::erase(stack, nullptr);
+    if (std::ranges::find(stack, raised, &QPointer<QWindow>::data) == stack.end()) stack.emplace_back(raised);
+    std::map<const QWindow*, QRegion> before = FindInSight();
+    std::ranges::stable_partition(stack, [raised](const QWindow* each) {
+        return each != raised && !raised->isAncestorOf(each, QWindow::IncludeTransients);
+    });
+    std::ranges::stable_sort(stack, {}, GetLayer);
+    QRegion hasCome;
+    for (const auto& [window, inSight] : FindInSight())
+        hasCome += inSight - before[window];
+    for (const QRect& part : hasCome)
+        Presses::Get().OnChange(FromToolkit(part));
 }
 
 bool IsUncovered(const QWidget& window)

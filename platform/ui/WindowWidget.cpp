@@ -2,6 +2,7 @@
 
 #include "ui/Wnd.h"
 #include "ui/inside/Convert.h"
+#include "ui/inside/Front.h"
 #include "ui/inside/Presses.h"
 #include "ui/inside/WindowInput.h"
 
@@ -65,7 +66,9 @@ void WindowWidget::SetControl(QWidget* control)
 bool WindowWidget::event(QEvent* event)
 {
     if (window_ && isWindow()) {
-        if (event->type() == QEvent::WindowActivate) WindowInput::Get().Activate(*window_, true);
+        const bool isActivated = event->type() == QEvent::WindowActivate;
+        if (isActivated || event->type() == QEvent::Show || event->type() == QEvent::ZOrderChange) FollowRaise(*this);
+        if (isActivated) WindowInput::Get().Activate(*window_, true);
         if (event->type() == QEvent::WindowDeactivate) WindowInput::Get().Activate(*window_, false);
     }
     return QWidget::event(event);

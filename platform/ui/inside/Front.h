@@ -7,6 +7,9 @@ class QWidget;
 void StandInFront(const CWnd& window);                 // above the pinned ones, until he turns to another one
 void FollowWork();                                     // he has turned to another window, or to another program
 void FollowFocus(const CWnd& before, const CWnd& now); // or to another part of a window
+// It lies above the others of its kind from now on, with all that belongs to it. Where they have covered it, or it
+// them, he has not seen yet what lies there now.
+void FollowRaise(const QWidget& topLevel);
 
 bool IsUncovered(const QWidget& window); // in its middle
 

@@ -386,6 +386,53 @@ TEST(Seen, WhereAMessageHasLainNothingIsClickedBeforeItIsSeen)
     EXPECT_EQ(ground.TakeTold(), kClicked);
 }
 
+// The window manager brings one forward, or he works where a pinned one has to make way.
+TEST(Seen, WhereAWindowComesToLieOverAnotherOneNothingIsClickedBeforeItIsSeen)
+{
+    CWnd page, tool;
+    CEdit volume;
+    Ground frame, ladder;
+    frame.MoveWindow({0, 0, 600, 400});
+    ladder.MoveWindow({300, 100, 900, 300});
+    page.Create({.parent = &frame, .rect = {0, 300, 600, 400}, .style = WS_CHILD | WS_VISIBLE});
+    tool.Create({.parent = &frame, .rect = {350, 150, 700, 350}, .style = WS_POPUP});
+    volume.Create(frame, {.kind = ControlKind::Edit, .rect = {400, 200, 460, 220}});
+    const auto turnTo = [](CWnd& window) { window.ShowWindow(true), window.SetForegroundWindow(); };
+    const auto fillIn = [&] { BringForward(volume, &volume), volume.SetFocus(); };
+    const CPoint covered{500, 250}, onFrame{10, 10}, onLadder{800, 110};
+    const struct {
+        const char* what;
+        bool isPinned;
+        std::function<void()> before, now;
+        Ground& there;
+        CPoint beside;
+    } cases[] = {{"one from behind", false, [&] { turnTo(frame); }, [&] { turnTo(ladder); }, ladder, onLadder},
+                 {"the one behind it", false, [&] { turnTo(ladder); }, [&] { turnTo(frame); }, frame, onFrame},
+                 {"a pinned one makes way", true, [&] { turnTo(frame); }, fillIn, frame, onFrame},
+                 {"a pinned one comes back", true, fillIn, [&] { page.SetFocus(); }, ladder, onLadder},
+                 {"it was above a pinned one", true, [&] { turnTo(tool); }, [&] { turnTo(frame); }, ladder, onLadder}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        Presses::Get() = {}; // he has pressed nothing for long
+        tool.ShowWindow(false);
+        SetTopmost(ladder, each.isPinned);
+        each.before();
+        input::Settle();
+        std::optional<input::Hurry> customer(std::in_place);
+        each.now();
+        input::Settle();
+        each.there.TakeTold();
+        const auto click = [&each](CPoint onScreen) {
+            input::Click(each.there, each.there.ScreenToClient(onScreen));
+            return each.there.TakeTold();
+        };
+        EXPECT_EQ(click(covered), Told());
+        EXPECT_EQ(click(each.beside), kClicked) << "which was in sight all the time";
+        customer.reset();
+        EXPECT_EQ(click(covered), kClicked);
+    }
+}
+
 TEST(Seen, AWindowToWhichHisClickHasLedTakesEnterOnceHeHasSeenItOrTypedThere)
 {
     class Field : public Ground, public ITakesDialogKeys
