@@ -1,5 +1,6 @@
 #include "services/MgrDeal.h"
 
+#include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "core/Resource.h"
 #include "kySymbol/StockService.h"
@@ -49,7 +50,7 @@ void CMgrDeal::OnKysNotify(const KYSNotify& notify)
 {
     const auto* const status = std::get_if<LoginStatus>(&notify);
     if (status && *status == LoginStatus::Accepted) {
-        if (deals_->LoadSetting(GetUserDataFolder()) != FileTrouble::Damaged) return;
+        if (deals_->LoadSetting(GetUserDataFolder(), GetLoginInfo().userName) != FileTrouble::Damaged) return;
         GetFront().Tell(PushedMessage{
             .source = text::TextNoticeKind, .title = text::TradeSettingsFile, .text = text::TradeSettingsLost});
     } else if (const auto* const service = std::get_if<TradingServiceState>(&notify)) {

@@ -11,12 +11,15 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 #include "kyTrade/TradeKeys.h"
+#include "kyUtil/AttrSet.h"
 #include "kyUtil/RescuedFiles.h"
 #include "resources/texts/Deal.h"
 #include "ui/MessageBox.h"
 
 namespace
 {
+constexpr const char* kUnconfirmed = "Unconfirmed";
+
 CDealMgr* dealManager = nullptr;
 
 HtmlTextMessage ReadHtml(const CXmlNode& list, const char* attribute, const CString& value)
@@ -25,13 +28,6 @@ HtmlTextMessage ReadHtml(const CXmlNode& list, const char* attribute, const CStr
         if (entry.GetAttribute(attribute) == value)
             return {entry.GetAttribute("Url"), entry.GetText(), {entry.GetInt("Width"), entry.GetInt("Height")}};
     return {};
-}
-
-CXmlNode Describe(const CTradePriceSetting& setting)
-{
-    CXmlNode root = MakeXml("TradeSetting");
-    setting.Save(root);
-    return root;
 }
 
 unsigned GetMarketMask(AccountKind kind)
@@ -261,11 +257,14 @@ void CDealMgr::UpdateAccount(const CString& service)
 
 // --- Settings
 
-FileTrouble CDealMgr::LoadSetting(const CString& folder)
+FileTrouble CDealMgr::LoadSetting(const CString& folder, const CString& customer)
 {
     FileTrouble trouble = FileTrouble::None;
     settingPath_ = folder + "\\TradeSetting.xml";
-    ReadSetting(settingFile_.Load(settingPath_, trouble));
+    settingOwner_ = MakeLower(customer);
+    const CXmlNode root = settingFile_.Load(settingPath_, trouble);
+    ReadSetting(root);
+    if (root && !root.FindAttribute(kUnconfirmed)) settingFile_.Save(Describe(setting_)); // an older one is his
     windows_.Send(WM_DEALCHANGED());
     return trouble;
 }
@@ -273,7 +272,23 @@ FileTrouble CDealMgr::LoadSetting(const CString& folder)
 void CDealMgr::ReadSetting(const CXmlNode& root)
 {
     setting_.Load(root);
+    otherUnconfirmed_.clear();
+    if (const std::optional<CString> customers = root.FindAttribute(kUnconfirmed)) {
+        FromAttr(*customers, otherUnconfirmed_);
+        const bool confirms = std::erase(otherUnconfirmed_, settingOwner_) == 0;
+        if (setting_.SkipsConfirmation() == confirms) setting_.SetConfirmation(confirms);
+    }
     settingFile_.Know(Describe(setting_));
+}
+
+CXmlNode CDealMgr::Describe(const CTradePriceSetting& setting) const
+{
+    CXmlNode root = MakeXml("TradeSetting");
+    setting.Save(root);
+    std::vector<CString> unconfirmed = otherUnconfirmed_;
+    if (setting.SkipsConfirmation()) unconfirmed.push_back(settingOwner_);
+    root.SetAttribute(kUnconfirmed, ToAttr(unconfirmed));
+    return root;
 }
 
 CTradePriceSetting& CDealMgr::RefreshTradeSetting()

@@ -142,7 +142,9 @@ public:
     CBrokerTerms& GetBrokerTerms() const { return *brokerTerms_; }
 
     // --- The customer's settings
-    FileTrouble LoadSetting(const CString& folder); // after a trouble his limits may be gone: he must be told
+    // After a trouble his limits may be gone: he must be told. Several customers may share the folder, but each of them
+    // has confirmations until he switches them off himself.
+    FileTrouble LoadSetting(const CString& folder, const CString& customer);
     CTradePriceSetting& GetTradeSetting() { return setting_; }
     CTradePriceSetting& RefreshTradeSetting(); // as another program on his folder has left it: for each order
     bool SaveTradeSetting();                   // and tells the windows. False: they wait until they can be stored
@@ -180,6 +182,7 @@ private:
     void OnMinute();
     void TellLogin();
     void ReadSetting(const CXmlNode& root);
+    CXmlNode Describe(const CTradePriceSetting& setting) const;
 
     const pthread_t thread_ = pthread_self();
     const std::unique_ptr<CTradeCenter> tradeCenter_;
@@ -197,6 +200,8 @@ private:
     std::map<AccountKind, CString> lastAccounts_;
     CTradePriceSetting setting_;
     CString settingPath_;
+    CString settingOwner_;
+    std::vector<CString> otherUnconfirmed_; // customers who share it, and have switched their confirmations off
     CSharedFile settingFile_{{.flags = "Flags", .lists = "Prod", .version = 1}};
     CString watchGroup_;
 };

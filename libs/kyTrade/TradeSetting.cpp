@@ -142,6 +142,17 @@ unsigned CTradePriceSetting::GetOrderFlags(Lm_DEAL deal) const
     }
 }
 
+bool CTradePriceSetting::SkipsConfirmation() const
+{
+    return (m_dwStockOrderFlags | m_dwFutOptOrderFlags | m_dwForeignOrderFlags) & kUnconfirmed;
+}
+
+void CTradePriceSetting::SetConfirmation(bool confirms)
+{
+    for (unsigned* const flags : {&m_dwStockOrderFlags, &m_dwFutOptOrderFlags, &m_dwForeignOrderFlags})
+        *flags = (*flags & ~kUnconfirmed) | (confirms ? 0U : SendAtOnce);
+}
+
 CTPSettingType& CTradePriceSetting::GetTPSettingType(Lm_DEAL deal)
 {
     const int place = static_cast<int>(deal);

@@ -78,10 +78,13 @@ struct CTradePriceSetting {
         ClearPrice = 0x200,
         SendAtOnce = 0x400, // no confirmation either
     };
+    static constexpr unsigned kUnconfirmed = NoConfirmation | SendAtOnce;
     static constexpr int kDealTypes = 18;
 
     unsigned GetOrderFlags(Lm_DEAL deal) const;
-    bool NeedsConfirmation(Lm_DEAL deal) const { return !(GetOrderFlags(deal) & (NoConfirmation | SendAtOnce)); }
+    bool NeedsConfirmation(Lm_DEAL deal) const { return !(GetOrderFlags(deal) & kUnconfirmed); }
+    bool SkipsConfirmation() const; // in any market
+    void SetConfirmation(bool confirms);
     CTPSettingType& GetTPSettingType(Lm_DEAL deal);
 
     void Load(const CXmlNode& root); // what it lacks is as at first

@@ -17,15 +17,6 @@ namespace
 using Safe = CTradeSafeSetting;
 using Setting = CTradePriceSetting;
 
-constexpr unsigned kUnconfirmed = Setting::NoConfirmation | Setting::SendAtOnce;
-
-void SetConfirmation(Setting& setting, bool confirms)
-{
-    for (unsigned* const flags :
-         {&setting.m_dwStockOrderFlags, &setting.m_dwFutOptOrderFlags, &setting.m_dwForeignOrderFlags})
-        *flags = (*flags & ~kUnconfirmed) | (confirms ? 0U : Setting::SendAtOnce);
-}
-
 CString Name(const CString& symbol) { return GetSymbolInfoText(symbol).value_or(symbol); }
 
 CString Names(std::vector<CString> symbols)
@@ -291,10 +282,9 @@ public:
 
     void DoDataExchange(CDataExchange& dx) override
     {
-        bool skips = (setting_.m_dwStockOrderFlags | setting_.m_dwFutOptOrderFlags | setting_.m_dwForeignOrderFlags) &
-                     kUnconfirmed;
+        bool skips = setting_.SkipsConfirmation();
         dx(Item::SkipsConfirmation, skips);
-        if (dx.IsSaving()) SetConfirmation(setting_, !skips);
+        if (dx.IsSaving()) setting_.SetConfirmation(!skips);
         EnableRows();
     }
 
@@ -321,7 +311,7 @@ private:
         const Safe former = std::exchange(setting_.m_SafeSetting, {});
         setting_.m_SafeSetting.hongKongLimits = former.hongKongLimits;
         setting_.m_SafeSetting.hongKongChoice = former.hongKongChoice;
-        SetConfirmation(setting_, true);
+        setting_.SetConfirmation(true);
     }
 };
 } // namespace

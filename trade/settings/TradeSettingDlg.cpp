@@ -192,7 +192,7 @@ private:
         setting_.m_SafeSetting = former.m_SafeSetting;
         for (const auto flags :
              {&Setting::m_dwStockOrderFlags, &Setting::m_dwFutOptOrderFlags, &Setting::m_dwForeignOrderFlags})
-            setting_.*flags |= former.*flags & (Flag::NoConfirmation | Flag::SendAtOnce);
+            setting_.*flags |= former.*flags & Setting::kUnconfirmed;
     }
 };
 } // namespace

@@ -11,6 +11,7 @@
 #include "kyTrade/SafetyRules.h"
 #include "kyTrade/TradeCenter.h"
 #include "kyTradeView/OrderDetail.h"
+#include "program/Customer.h"
 #include "resources/dialogs/Deal.h"
 #include "resources/dialogs/OrderForms.h"
 #include "resources/texts/Deal.h"
@@ -18,6 +19,7 @@
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/Reports.h"
 #include "resources/texts/SafetyLimits.h"
+#include "services/KywMgr.h"
 #include "testing/Boxes.h"
 #include "testing/Hurry.h"
 #include "testing/Steps.h"
@@ -202,7 +204,7 @@ TEST_F(Gate, HisLimitsOutliveTheProgramAndHoldForANewPrice)
     DealMgr()->GetTradeSetting().m_SafeSetting = {Safe::NotAtLimit, Safe::LimitUp};
     ASSERT_TRUE(DealMgr()->SaveTradeSetting());
     DealMgr()->GetTradeSetting() = {};
-    DealMgr()->LoadSetting(GetUserDataFolder());
+    DealMgr()->LoadSetting(GetUserDataFolder(), "guest");
     COrder order = QueryOrder(sent);
     order.Price = COrderUtil::GetPrice(GetKey("2330.TW"), field::LimitUp);
     EXPECT_TRUE(Send(order, AUTH_OPTION::ChangePrice).trouble.ends_with(safety::AddAdvice(text::SafeAtLimitUp)));
@@ -213,11 +215,27 @@ TEST_F(Gate, ALimitThatHeSetsInAnotherProgramHoldsForHisNextOrder)
 {
     ASSERT_TRUE(DealMgr()->SaveTradeSetting());
     CDealMgr other;
-    other.LoadSetting(GetUserDataFolder());
+    other.LoadSetting(GetUserDataFolder(), "guest");
     other.GetTradeSetting().m_SafeSetting = {.stockLimits = Safe::MostLots, .mostLots = 1};
     ASSERT_TRUE(other.SaveTradeSetting());
     COrder order = MakeOrder("2330.TW", Buy, 2000);
     EXPECT_TRUE(Send(order).trouble.ends_with(safety::AddAdvice(Format(text::SafeTooManyLots, 1))));
+}
+
+TEST_F(Gate, WhatOneCustomerConfirmsNoMoreTheNextOneStillConfirms)
+{
+    const auto logIn = [this](const CString& customer) {
+        GetServices()->GetMgrKys().Logout();
+        TakeCustomer(customer, {});
+        GetProgram().LogIn();
+    };
+    logIn("demo");
+    DealMgr()->GetTradeSetting().SetConfirmation(false);
+    ASSERT_TRUE(DealMgr()->SaveTradeSetting());
+    logIn("second");
+    EXPECT_TRUE(DealMgr()->GetTradeSetting().NeedsConfirmation(Lm_DEAL::Stock));
+    logIn("demo");
+    EXPECT_FALSE(DealMgr()->GetTradeSetting().NeedsConfirmation(Lm_DEAL::Stock));
 }
 
 TEST_F(Gate, LimitsThatCannotBeStoredOutlastTheRenewalOfHisLogin)
@@ -225,7 +243,7 @@ TEST_F(Gate, LimitsThatCannotBeStoredOutlastTheRenewalOfHisLogin)
     ASSERT_TRUE(CreateDirectory(GetUserDataFolder() + "\\TradeSetting.xml")); // no file can take its place
     DealMgr()->GetTradeSetting().m_SafeSetting = {Safe::NotAtLimit, Safe::LimitUp};
     EXPECT_FALSE(DealMgr()->SaveTradeSetting());
-    DealMgr()->LoadSetting(GetUserDataFolder());
+    DealMgr()->LoadSetting(GetUserDataFolder(), "guest");
     COrder order = MakeOrder("2330.TW", Buy, 1000, COrderUtil::GetPrice(GetKey("2330.TW"), field::LimitUp));
     EXPECT_TRUE(Send(order).trouble.ends_with(safety::AddAdvice(text::SafeAtLimitUp)));
 }

@@ -13,7 +13,7 @@ TEST(TradeSetting, ALimitThatHeSetsInOneProgramHoldsInTheOther)
     const CTestFolder folder;
     CDealMgr first, second;
     for (CDealMgr* const program : {&first, &second})
-        program->LoadSetting("User\\Data");
+        program->LoadSetting("User\\Data", "demo");
     const CTradePriceSetting before = first.GetTradeSetting();
     CTradePriceSetting edited = before;
     edited.m_SafeSetting.stockLimits = Safe::MostAmount;
@@ -38,7 +38,34 @@ TEST(TradeSetting, ALimitThatHeSetsInOneProgramHoldsInTheOther)
     EXPECT_EQ(first.RefreshTradeSetting().m_SafeSetting.mostLots, 5);
     EXPECT_EQ(TakeRescued(), std::vector<CString>{"User\\Data\\TradeSetting.xml"}) << "he is told";
     CDealMgr next;
-    EXPECT_EQ(next.LoadSetting("User\\Data"), FileTrouble::None);
+    EXPECT_EQ(next.LoadSetting("User\\Data", "demo"), FileTrouble::None);
     EXPECT_EQ(next.GetTradeSetting().m_SafeSetting.mostLots, 5) << "a program that runs restores what was damaged";
+}
+
+TEST(TradeSetting, EachCustomerOfAFolderHasConfirmationsUntilHeSwitchesThemOffHimself)
+{
+    const CTestFolder folder;
+    ASSERT_TRUE(CreateDirectory("User\\Data"));
+    ASSERT_TRUE(ReplaceFile("User\\Data\\TradeSetting.xml", R"(<TradeSetting Version="1" StockOrderFlags="1024"/>)"));
+    const struct {
+        const char* customer;
+        bool confirms;
+        bool confirmsFromNowOn;
+    } logins[] = {
+        {"demo", false, false}, // as he had it before the file named anybody
+        {"second", true, true},
+        {"Demo", false, false},
+        {"third", true, false},
+        {"demo", false, true},
+        {"third", false, false},
+        {"demo", true, true},
+    };
+    CDealMgr program;
+    for (const auto& [customer, confirms, confirmsFromNowOn] : logins) {
+        program.LoadSetting("User\\Data", customer);
+        EXPECT_EQ(program.GetTradeSetting().NeedsConfirmation(Lm_DEAL::Stock), confirms) << customer;
+        program.GetTradeSetting().SetConfirmation(confirmsFromNowOn);
+        EXPECT_TRUE(program.SaveTradeSetting());
+    }
 }
 } // namespace
