@@ -314,7 +314,7 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* presse
     const int tremble = GetTremble(press);
     ignored_ &= ~press.button();
     const bool isSecondHalf = press.type() == QEvent::MouseButtonDblClick && missed_ == topLevel;
-    missed_ = {};
+    missed_.reset();
     const bool isHeldBack = GetTickCount() - GetDelay() < heldBack_;
     const bool isSeen =
         (IsHarmless(pressed) && !IsAgain(place, tremble)) || HasBeenSeen(FindChange(topLevel, place, tremble));

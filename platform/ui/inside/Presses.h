@@ -108,10 +108,10 @@ private:
     struct {
         CPoint place, before;
         std::uint64_t moved = 0;
-    } mouse_;                   // as the display has told it
-    std::int64_t heldBack_ = 0; // until then nobody knows where he has pressed
-    int ignored_ = 0;           // buttons whose press did not
-    HWND missed_;               // where his last click did not: neither does the second half of a double click
+    } mouse_;                    // as the display has told it
+    std::int64_t heldBack_ = 0;  // until then nobody knows where he has pressed
+    int ignored_ = 0;            // buttons whose press did not
+    std::optional<HWND> missed_; // where his last click did not: neither does the second half of a double click
     struct Change {
         CRect place; // none for a window that has come; one that was there means the same where it still lies
         HWND window; // none: whichever lies there now

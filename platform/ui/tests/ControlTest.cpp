@@ -1,3 +1,4 @@
+#include "testing/Hurry.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
 #include "ui/Bitmap.h"
@@ -262,7 +263,7 @@ TEST(ComboBox, InAListWithoutAChoiceTheFirstKeyLeadsToTheFirstEntry)
     pane.DestroyWindow();
 }
 
-TEST(DateTimeCtrl, ItsCalendarIsChineseOnAnyMachine)
+TEST(DateTimeCtrl, ItsCalendarIsChineseOnAnyMachineAndTurnsAMonthWithEachQuickClick)
 {
     CDateTimeCtrl date;
     CWnd pane;
@@ -273,6 +274,13 @@ TEST(DateTimeCtrl, ItsCalendarIsChineseOnAnyMachine)
     input::Settle();
     input::Click(date, {112, 12});
     EXPECT_EQ(input::ReadMonth(), "十二月");
+    {
+        const input::Hurry customer;
+        for (const char* const month : {"十一月", "十月", "九月", "八月"}) {
+            input::ClickInMenu(date.ClientToScreen({12, 36}));
+            EXPECT_EQ(input::ReadMonth(), month);
+        }
+    }
     input::PressKey(VK_ESCAPE);
     EXPECT_EQ(date.GetDate(), 20261228);
     pane.DestroyWindow();
