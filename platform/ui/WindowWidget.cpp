@@ -19,6 +19,12 @@ WindowWidget* WindowWidget::Of(const CWnd& window) { return window.widget_; }
 
 namespace
 {
+bool IsRestored(const QWidget& widget, const QEvent& event)
+{
+    if (event.type() != QEvent::WindowStateChange || widget.isMinimized()) return false;
+    return static_cast<const QWindowStateChangeEvent&>(event).oldState().testFlag(Qt::WindowMinimized);
+}
+
 WindowWidget* FindAround(QWidget* widget)
 {
     for (; widget; widget = widget->isWindow() ? nullptr : widget->parentWidget()) {
@@ -68,6 +74,7 @@ bool WindowWidget::event(QEvent* event)
     if (window_ && isWindow()) {
         const bool isActivated = event->type() == QEvent::WindowActivate;
         if (isActivated || event->type() == QEvent::Show || event->type() == QEvent::ZOrderChange) FollowRaise(*this);
+        if (IsRestored(*this, *event)) Presses::Get().OnShow(*window_);
         if (isActivated) WindowInput::Get().Activate(*window_, true);
         if (event->type() == QEvent::WindowDeactivate) WindowInput::Get().Activate(*window_, false);
     }

@@ -1177,6 +1177,21 @@ TEST_F(Surprises, TakeNoPressThatWasMeantForWhatWasThereBefore)
          },
          "a",
          "cdesa"},
+        {"a minimised window comes back",
+         [&] {
+             openOther();
+             other->SetWindowPlacement({ShowState::Minimized, other->GetWindowPlacement().normal});
+             work->SetForegroundWindow();
+         },
+         [&] {
+             other->SetWindowPlacement({ShowState::Normal, other->GetWindowPlacement().normal});
+             other->SetForegroundWindow();
+         },
+         [&] {
+             return Aim(&*other, {50, 50});
+         },
+         "a",
+         "cdesa"},
         {"a window goes", openOther, [&] { other.reset(), work->SetForegroundWindow(); }, onWork, "a", "cdesa"},
         {"a window becomes smaller",
          openOther,
