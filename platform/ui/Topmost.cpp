@@ -74,6 +74,7 @@ void SetAbove(QWidget& window, bool isAbove)
     window.overrideWindowFlags(window.windowFlags().setFlag(Qt::WindowStaysOnTopHint, isAbove));
     if (QWindow* const handle = window.windowHandle()) handle->setFlag(Qt::WindowStaysOnTopHint, isAbove);
     FollowRaise(window);
+    if (const QWidget* const active = QApplication::activeWindow()) FollowRaise(*active); // it comes beneath that one
 }
 
 // False: it does not stand back.

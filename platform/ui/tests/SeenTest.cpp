@@ -389,28 +389,31 @@ TEST(Seen, WhereAMessageHasLainNothingIsClickedBeforeItIsSeen)
 // The window manager brings one forward, or he works where a pinned one has to make way.
 TEST(Seen, WhereAWindowComesToLieOverAnotherOneNothingIsClickedBeforeItIsSeen)
 {
-    CWnd page, tool;
+    CWnd page, owner, tool;
     CEdit volume;
     Ground frame, ladder;
     frame.MoveWindow({0, 0, 600, 400});
     ladder.MoveWindow({300, 100, 900, 300});
-    page.Create({.parent = &frame, .rect = {0, 300, 600, 400}, .style = WS_CHILD | WS_VISIBLE});
-    tool.Create({.parent = &frame, .rect = {350, 150, 700, 350}, .style = WS_POPUP});
+    page.Create({.parent = &frame, .rect = {0, 350, 600, 400}, .style = WS_CHILD | WS_VISIBLE});
+    owner.Create({}); // which nobody sees
+    tool.Create({.parent = &owner, .rect = {350, 150, 700, 350}, .style = WS_POPUP});
     volume.Create(frame, {.kind = ControlKind::Edit, .rect = {400, 200, 460, 220}});
     const auto turnTo = [](CWnd& window) { window.ShowWindow(true), window.SetForegroundWindow(); };
     const auto fillIn = [&] { BringForward(volume, &volume), volume.SetFocus(); };
-    const CPoint covered{500, 250}, onFrame{10, 10}, onLadder{800, 110};
+    const CPoint covered{500, 250}, besideLadder{500, 320}, onFrame{10, 10}, onLadder{800, 110};
     const struct {
         const char* what;
         bool isPinned;
         std::function<void()> before, now;
         Ground& there;
-        CPoint beside;
-    } cases[] = {{"one from behind", false, [&] { turnTo(frame); }, [&] { turnTo(ladder); }, ladder, onLadder},
-                 {"the one behind it", false, [&] { turnTo(ladder); }, [&] { turnTo(frame); }, frame, onFrame},
-                 {"a pinned one makes way", true, [&] { turnTo(frame); }, fillIn, frame, onFrame},
-                 {"a pinned one comes back", true, fillIn, [&] { page.SetFocus(); }, ladder, onLadder},
-                 {"it was above a pinned one", true, [&] { turnTo(tool); }, [&] { turnTo(frame); }, ladder, onLadder}};
+        CPoint covered, beside;
+    } cases[] = {
+        {"one from behind", false, [&] { turnTo(frame); }, [&] { turnTo(ladder); }, ladder, covered, onLadder},
+        {"the one behind it", false, [&] { turnTo(ladder); }, [&] { turnTo(frame); }, frame, covered, onFrame},
+        {"a pinned one makes way", true, [&] { turnTo(frame); }, fillIn, frame, covered, onFrame},
+        {"a pinned one comes back", true, fillIn, [&] { page.SetFocus(); }, ladder, covered, onLadder},
+        {"a pinned one below a tool", true, [&] { turnTo(tool); }, [&] { turnTo(frame); }, ladder, covered, onLadder},
+        {"the one below that tool", true, [&] { turnTo(tool); }, [&] { turnTo(frame); }, frame, besideLadder, onFrame}};
     for (const auto& each : cases) {
         SCOPED_TRACE(each.what);
         Presses::Get() = {}; // he has pressed nothing for long
@@ -426,11 +429,12 @@ TEST(Seen, WhereAWindowComesToLieOverAnotherOneNothingIsClickedBeforeItIsSeen)
             input::Click(each.there, each.there.ScreenToClient(onScreen));
             return each.there.TakeTold();
         };
-        EXPECT_EQ(click(covered), Told());
+        EXPECT_EQ(click(each.covered), Told());
         EXPECT_EQ(click(each.beside), kClicked) << "which was in sight all the time";
         customer.reset();
-        EXPECT_EQ(click(covered), kClicked);
+        EXPECT_EQ(click(each.covered), kClicked);
     }
+    owner.DestroyWindow();
 }
 
 TEST(Seen, AWindowToWhichHisClickHasLedTakesEnterOnceHeHasSeenItOrTypedThere)
