@@ -234,10 +234,11 @@ void Presses::RenewUndrawn()
 // Until now the screen showed what had lain there, and he aimed at that.
 void Presses::OnDrawn(const CRect& onScreen)
 {
-    CRect lit;
+    QRegion lit;
     for (const Change& each : changes_)
-        lit = Unite(lit, Intersect(each.place, onScreen));
-    if (!lit.IsEmpty()) OnChange(lit);
+        lit += ToToolkit(Intersect(each.place, onScreen));
+    for (const QRect& part : lit)
+        OnChange(FromToolkit(part));
     if (onScreen.Contains(last_.place)) last_.drawn = GetTickCount();
 }
 

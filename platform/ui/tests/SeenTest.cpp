@@ -437,6 +437,23 @@ TEST(Seen, WhereAWindowComesToLieOverAnotherOneNothingIsClickedBeforeItIsSeen)
     owner.DestroyWindow();
 }
 
+TEST(Seen, BetweenTwoWindowsThatLayOverItOneInFrontIsClickedAtOnce)
+{
+    Ground ladder, left, right;
+    left.MoveWindow({0, 0, 100, 400});
+    right.MoveWindow({500, 0, 600, 400});
+    input::Settle();
+    const input::Hurry customer;
+    ladder.SetForegroundWindow();
+    input::Settle();
+    input::Uncover(ladder, ladder.GetClientRect());
+    for (const int covered : {50, 550})
+        input::Click(ladder, {covered, 200});
+    EXPECT_EQ(ladder.TakeTold(), Told());
+    input::Click(ladder, {300, 200});
+    EXPECT_EQ(ladder.TakeTold(), kClicked);
+}
+
 TEST(Seen, AWindowToWhichHisClickHasLedTakesEnterOnceHeHasSeenItOrTypedThere)
 {
     class Field : public Ground, public ITakesDialogKeys
