@@ -122,7 +122,21 @@ void OrderFromTheForm(CLife& life, CChance& chance)
     const Form::Control step = chance.OneIn(2) ? Form::PriceUp : Form::PriceDown;
     for (int steps = chance.Below(5); steps > 0; --steps)
         Press(*form, step);
-    if (chance.OneIn(3)) Press(*form, chance.OneIn(2) ? Form::VolumeUp : Form::VolumeDown);
+    if (form->GetOrder().Vol == 0) Press(*form, Form::VolumeUp); // his last order has taken it along
+    else if (chance.OneIn(3)) Press(*form, chance.OneIn(2) ? Form::VolumeUp : Form::VolumeDown);
+    Press(*form, Form::Send);
+}
+
+// Far enough below the market to stand for a while: there is something to change, to cancel, and to confuse.
+void OrderBelowTheMarket(CLife& life, CChance& chance)
+{
+    using Form = CMiniTradeBase;
+    FillTheForm(life, chance);
+    Form* const form = FindForm();
+    if (!form) return;
+    Press(*form, Form::Buy);
+    for (int steps = 3 + chance.Below(15); steps > 0; --steps)
+        Press(*form, Form::PriceDown);
     Press(*form, Form::Send);
 }
 
@@ -161,6 +175,7 @@ CQuickTradeWnd* OpenLadder(const Ladder& ladder, CChance& chance)
     const char* const symbol = kSymbols[chance.Below(std::size(kSymbols))];
     StockMgr()->AddPoolStockKey(symbol);
     window->SetSymbol(symbol);
+    EXPECT_TRUE(Await([window] { return HasCurrentQuote(window->GetSymbol()); }));
     return window;
 }
 
@@ -179,7 +194,8 @@ LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
 {
     constexpr int kFarthest = 6;
     CQuickTradeWnd* const window = ladder.Find();
-    if (!window || window->GetLadder().GetRows().GetCount() < 4) return {};
+    const bool isAsking = window && !window->GetTopLevel()->IsWindowEnabled();
+    if (!window || isAsking || window->GetLadder().GetRows().GetCount() < 4) return {};
     window->GetParent()->SetForegroundWindow();
     input::Settle();
     const CLadderRows& rows = window->GetLadder().GetRows();
@@ -198,21 +214,26 @@ LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
 }
 
 // Now and then for more than he can pay.
-void OrderFromTheLadder(CLife&, CChance& chance)
+void OrderFromTheLadder(const Ladder& ladder, CChance& chance)
 {
     constexpr int kTooMany = 400;
-    const Ladder& ladder = kReplacing.Find() && chance.OneIn(2) ? kReplacing : kTouching;
     if (!ladder.Find()) OpenLadder(ladder, chance);
     const LadderPlace place = PointInto(ladder, LadderCell::Depth, chance);
     if (!place) return;
     place.window->GetQuickBar().SetVolume(chance.OneIn(6) ? kTooMany : 1 + chance.Below(3));
     input::DoubleClick(place.window->GetLadder().GetGrid(), place.at);
 }
+void OrderFromALadder(CLife&, CChance& chance)
+{
+    OrderFromTheLadder(kReplacing.Find() && chance.OneIn(2) ? kReplacing : kTouching, chance);
+}
 
+// Where nothing stands, he orders something for the next time.
 void PressInTheLadder(const Ladder& ladder, LadderCell button, CChance& chance)
 {
     if (const LadderPlace place = PointInto(ladder, button, chance))
         input::Click(place.window->GetLadder().GetGrid(), place.at);
+    else OrderFromTheLadder(ladder, chance);
 }
 void CancelInTheLadder(CLife&, CChance& chance)
 {
@@ -220,36 +241,38 @@ void CancelInTheLadder(CLife&, CChance& chance)
 }
 void ReplaceInTheLadder(CLife&, CChance& chance) { PressInTheLadder(kReplacing, LadderCell::Replace, chance); }
 
-// What the ladder shows after a click is what he relies on.
-void ClickTouched(CLife& life, LadderCell cell, CChance& chance, void (*click)(const CWnd& window, CPoint at))
+life::Armed Describe(const LadderPlace& place)
 {
-    const LadderPlace place = PointInto(kTouching, cell, chance);
-    if (!place) return;
-    CQuickTradeWnd& window = *place.window;
-    const COrder inStrip = window.GetQuickBar().GetForm()->GetOrder();
-    life::Armed meant{CTradeFormatUtil::GetSideString(place.side),
-                      RvGetTradeID(window.GetSymbol()),
-                      inStrip.Vol,
-                      ToOrderPrice(window.GetSymbol(), place.price)};
-    const int before = CTaskMgr::Get().GetTaskCount();
-    click(window.GetLadder().GetGrid(), place.at);
-    const int after = CTaskMgr::Get().GetTaskCount();
-    std::printf("      %d orders wait\n", after);
-    if (after > before) {
-        meant.price = CTaskMgr::Get().ListTasks({}, {}).back().order.UserPrice; // the rows may just have moved
-        life.GetLedger().Arm(meant);
-    }
-    if (after < before) life.GetLedger().Disarm(meant.side, meant.code, meant.price);
+    const CString& symbol = place.window->GetSymbol();
+    return {CTradeFormatUtil::GetSideString(place.side),
+            RvGetTradeID(symbol),
+            place.window->GetQuickBar().GetForm()->GetOrder().Vol,
+            ToOrderPrice(symbol, place.price)};
 }
+
+// What the ladder shows after the click is what he relies on.
 void ArmInTheLadder(CLife& life, CChance& chance)
 {
     if (!kTouching.Find() || !CTouchRights::IsKnown()) OpenLadder(kTouching, chance);
-    ClickTouched(life, LadderCell::Touched, chance, input::DoubleClick);
+    const LadderPlace place = PointInto(kTouching, LadderCell::Touched, chance);
+    if (!place) return;
+    life::Armed meant = Describe(place);
+    const int before = CTaskMgr::Get().GetTaskCount();
+    input::DoubleClick(place.window->GetLadder().GetGrid(), place.at);
+    if (CTaskMgr::Get().GetTaskCount() <= before) return;
+    meant.price = CTaskMgr::Get().ListTasks({}, {}).back().order.UserPrice; // the rows may just have moved
+    std::printf("      arms %s %s %d at %.2f\n", meant.side.c_str(), meant.code.c_str(), meant.quantity, meant.price);
+    life.GetLedger().Arm(meant);
 }
+
 void DisarmInTheLadder(CLife& life, CChance& chance)
 {
-    ClickTouched(
-        life, LadderCell::CancelTouched, chance, [](const CWnd& window, CPoint at) { input::Click(window, at); });
+    const LadderPlace place = PointInto(kTouching, LadderCell::CancelTouched, chance);
+    if (!place) return ArmInTheLadder(life, chance);
+    const life::Armed meant = Describe(place);
+    input::Click(place.window->GetLadder().GetGrid(), place.at);
+    std::printf("      disarms %s %s at %.2f\n", meant.side.c_str(), meant.code.c_str(), meant.price);
+    life.GetLedger().Disarm(meant.side, meant.code, meant.price);
 }
 
 // --- What he holds
@@ -277,11 +300,13 @@ void PutAside(CLife& life, CChance& chance)
     if (CMiniTradeBase* const form = FindForm()) Press(*form, CMiniTradeBase::ToBucket);
 }
 
-void SendPrepared(CLife&, CChance& chance)
+void SendPrepared(CLife& life, CChance& chance)
 {
-    auto* const window = dynamic_cast<CBucketFloatDlg*>(CTradeWindows::Get().Find(TradeWindow::Basket));
-    if (!window || !window->IsWindowVisible() || !window->GetBuckets().GetActiveList()) return;
-    window->SetForegroundWindow();
+    PutAside(life, chance);
+    auto* const window =
+        dynamic_cast<CBucketFloatDlg*>(CTradeWindows::Get().Open(TradeWindow::Basket, life.GetFrame()));
+    if (!window || !window->GetBuckets().GetActiveList()) return;
+    input::Settle();
     CViewTradeM& list = *window->GetBuckets().GetActiveList();
     for (const int button :
          {chance.OneIn(2) ? CViewTradeM::TickAll : CViewTradeM::AllAtMarket, CViewTradeM::SendTicked})
@@ -381,8 +406,10 @@ void ComeBackAsSomebodyElse(CLife& life, CChance&)
 
 void LogInAnew(CLife& life, CChance& chance)
 {
-    if (chance.OneIn(3)) life.BecomeSomebodyElse();
+    const bool isOther = chance.OneIn(3);
+    if (isOther) life.BecomeSomebodyElse();
     life.LogOut();
+    if (isOther) life.GetLedger().ForgetArmed(); // none may wait under the login of another
 }
 
 // --- What goes wrong around him
@@ -413,8 +440,9 @@ constexpr life::Act kActs[] = {
     {"orders at a price of any market", 12, OrderOfAnyMarket},
     {"orders a future as its day ends", 3, OrderAsTheDayEnds},
     {"orders from the form", 20, OrderFromTheForm},
+    {"orders below the market", 16, OrderBelowTheMarket},
     {"opens a ladder", 6, OpenALadder},
-    {"orders from the ladder", 16, OrderFromTheLadder},
+    {"orders from the ladder", 16, OrderFromALadder},
     {"cancels in the ladder", 8, CancelInTheLadder},
     {"replaces in the ladder", 8, ReplaceInTheLadder},
     {"arms an order in the ladder", 8, ArmInTheLadder},
