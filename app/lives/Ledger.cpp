@@ -9,6 +9,7 @@
 #include "resources/texts/Reports.h"
 
 #include <cmath>
+#include <gtest/gtest.h>
 
 namespace
 {
@@ -141,7 +142,7 @@ CBook life::CLedger::ReadBook()
 {
     CString journal;
     ReadFile(kJournal, journal);
-    ReplaceFile(kCopy, journal);
+    EXPECT_TRUE(ReplaceFile(kCopy, journal)) << "there is no room for his books";
     return CBook(kCopy);
 }
 
@@ -195,11 +196,14 @@ int life::CLedger::CountTroubles(Where where, const std::vector<CString>& about)
     }));
 }
 
+// Another notice about them says which ones still wait.
 bool life::CLedger::IsToldOfArmed() const
 {
     return CountTroubles(Where::ByItself) + CountTroubles(Where::InList) > 0 ||
-           std::ranges::any_of(told_,
-                               [](const auto& told) { return Find(told.second, CString(text::LadderTouched)) >= 0; });
+           std::ranges::any_of(told_, [](const auto& told) {
+               return Find(told.second, CString(text::OrderReport)) >= 0 &&
+                      Find(told.second, CString(text::LadderTouched)) >= 0;
+           });
 }
 
 bool life::CLedger::IsToldOf(const COrder& order) const
@@ -233,6 +237,7 @@ bool life::CLedger::TakeFired(const Order& order, std::vector<Armed>& gone)
                    each.quantity == order.quantity;
         });
         if (fired == list->end()) continue;
+        std::printf("      has gone out: %s\n", Describe(order).c_str());
         list->erase(fired);
         return true;
     }

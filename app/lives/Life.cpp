@@ -2,6 +2,7 @@
 
 #include "RvProxy/RvProxy.h"
 #include "app/App.h"
+#include "base/LoginInfo.h"
 #include "brokerage/Hours.h"
 #include "core/File.h"
 #include "core/Time.h"
@@ -11,6 +12,7 @@
 #include "kyTrade/OrderModify.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeCenter.h"
 #include "market/HouseFeed.h"
 #include "market/Random.h"
 #include "program/FrameMgr.h"
@@ -20,6 +22,7 @@
 #include "resources/dialogs/TradeLogin.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/Frame.h"
+#include "resources/texts/QuickTrade.h"
 #include "services/KywMgr.h"
 #include "testing/FindWindow.h"
 #include "testing/Steps.h"
@@ -148,6 +151,28 @@ OpenOrders ListOpen(CQuickTradeWnd& ladder)
     return open;
 }
 
+// Shares of a stock, in whatever way they are held, or contracts that nothing closes yet. None: it says that it is old.
+std::optional<int> CountShown(const CQuickTradeWnd& ladder, const AccInfo& account)
+{
+    const CQTSidePanel& panel = ladder.GetPanel();
+    const CString state = panel.GetDlgItem(CQTSidePanel::UpdatePositions)->GetWindowText();
+    if (state == CString(text::SideStale) || state == CString(text::SideOldHoldings)) return std::nullopt;
+    if (account.kind == AccountKind::Futures) return panel.GetClosable({});
+    const auto held = DealMgr()->GetServiceCenter().GetQueryData(account, ladder.GetSymbol());
+    return held ? held->Cash.today + held->OddLot.today + held->Margin.today - held->Short.today : 0;
+}
+
+int CountHeld(const CString& symbol, const AccInfo& account)
+{
+    int held = 0;
+    brokerage::CBook book = life::CLedger::ReadBook();
+    if (const brokerage::Account* const own = book.FindAccount(account.tradeID))
+        for (const auto& [key, position] : own->positions)
+            if (position.instrument.code == RvGetTradeID(symbol))
+                held += position.GetQuantity() * SignOf(position.side);
+    return account.kind == AccountKind::Futures ? std::abs(held) : held;
+}
+
 CString Describe(const OpenOrders& orders)
 {
     CString text;
@@ -169,7 +194,7 @@ int CChance::Below(int limit)
     return static_cast<int>(key_ % static_cast<unsigned>(limit));
 }
 
-life::CLife::CLife(std::uint64_t seed) : seed_(house::Mix(seed)) {}
+life::CLife::CLife(int seed) : seed_(house::Mix(seed)), picture_(Format("life-%d", seed)) {}
 
 CMainFrame& life::CLife::GetFrame() { return customer::GetFrame(); }
 
@@ -217,6 +242,8 @@ void life::CLife::LiveOnce()
     AwaitRest();
     if (met_.insert(customer_).second) ledger_.Open();
     ledger_.ForgetArmed(); // they have ended with the program, as he was told
+    if (const Settings found = ReadSettings(); stored_.value_or(found) != found)
+        faults_.push_back("After a new start his reports are not told as he had set it");
     Check("the start");
     while (!waiting_.empty() && faults_.empty() && !std::exchange(isLeaving_, false)) {
         const int number = waiting_.front();
@@ -224,6 +251,13 @@ void life::CLife::LiveOnce()
         Do(number);
     }
     look_.Stop();
+    stored_ = ReadSettings();
+}
+
+life::CLife::Settings life::CLife::ReadSettings()
+{
+    const LoginSettings& now = GetLoginInfo();
+    return {now.reportOptions, now.reportWarnings, now.reportWindow, now.reportSeconds, now.hasReportSound};
 }
 
 void life::CLife::Do(int number)
@@ -433,7 +467,7 @@ void life::CLife::Check(const CString& after)
     isStale_ &= !HearsReports();
     CheckLists();
     CheckLadders();
-    if (!faults_.empty()) input::SavePicture(GetFrame(), "life");
+    if (!faults_.empty()) input::SavePicture(GetFrame(), picture_);
 }
 
 // Without reports the program asks anew for the lists of an account in which he has just ordered.
@@ -482,5 +516,15 @@ void life::CLife::CheckLadders()
         if (!Await([&] { return (offered = ListOffered(ladder)) == (known = ListOpen(ladder)); }))
             faults_.push_back("The ladder of " + ladder.GetSymbol() + " offers to cancel" + Describe(offered) +
                               "\nand the brokerage has open" + Describe(known));
+        std::optional<int> shown;
+        int held = 0;
+        const bool agree = Await([&] {
+            shown = CountShown(ladder, *account);
+            held = CountHeld(ladder.GetSymbol(), *account);
+            return shown.value_or(held) == held;
+        });
+        if (!agree)
+            faults_.push_back(Format(
+                "Beside the ladder of %s he holds %d, and at the brokerage %d", ladder.GetSymbol(), *shown, held));
     }
 }

@@ -36,7 +36,7 @@ std::span<const Act> GetActs(); // Acts.cpp; a new one is a line there
 class CLife : public CCmdTarget
 {
 public:
-    explicit CLife(std::uint64_t seed);
+    explicit CLife(int seed);
 
     // Only these of the acts that follow from the seed; none: all. What each does is the same either way.
     void Live(int acts, const std::vector<int>& chosen);
@@ -54,6 +54,8 @@ public:
     static bool HearsReports();               // all lines are up, as the status bar has it
 
 private:
+    using Settings = std::array<int, 5>; // how he has his reports told
+    static Settings ReadSettings();
     void LogIn();
     void LiveOnce();
     void Do(int number);
@@ -72,13 +74,15 @@ private:
     void CheckLadders();
 
     const std::uint64_t seed_;
+    const CString picture_; // of the window as a fault was found
     CString customer_ = "demo";
     std::set<CString> met_;    // customers whose earlier orders the books have
     std::vector<int> waiting_; // the numbers of the acts that are still to come
     CLedger ledger_;
     std::vector<CString> faults_;
-    bool isStale_ = false;       // time has passed while no reports came
-    std::vector<CString> asked_; // accounts whose lists the program has asked for since, as he has ordered there
+    std::optional<Settings> stored_; // as the program last ended
+    bool isStale_ = false;           // time has passed while no reports came
+    std::vector<CString> asked_;     // accounts whose lists the program has asked for since, as he has ordered there
     bool isLeaving_ = false;
     HWND front_;                                  // the dialog that stood there at the last look
     HWND answered_;                               // he knows by now what he answers

@@ -4,12 +4,13 @@
 //     customer_lives --one SEED [ACTS]   one of them here, or only some of his acts ("3,7,12")
 //
 // What fails is made short: acts that the failure does not need are left out, and what is left is printed with the rule
-// that broke.
+// that broke. The main window as it was then is among the pictures of tests (life-7.png of seed 7).
 #include "core/File.h"
 #include "core/Thread.h"
 #include "core/testing/TestFolder.h"
 #include "kyUtil/AttrSet.h"
 #include "lives/Life.h"
+#include "testing/Hurry.h"
 #include "testing/ToolkitMessages.h"
 #include "ui/inside/Toolkit.h"
 
@@ -32,9 +33,9 @@ int LiveHere(int seed, const std::vector<int>& chosen)
     testing::InitGoogleTest(&argc, argv);
     input::HearToolkit();
     const Toolkit toolkit(argc, argv);
-    QApplication::setDoubleClickInterval(1); // he is quicker than anybody, and yet knows what he answers
+    input::SeeAtOnce(); // he is quicker than anybody, and yet knows what he answers
     const CTestFolder folder;
-    life::CLife life(static_cast<std::uint64_t>(seed));
+    life::CLife life(seed);
     life.Live(kActs, chosen);
     for (const CString& fault : life.GetFaults())
         std::printf("BROKEN  %s\n", fault.c_str());
