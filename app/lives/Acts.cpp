@@ -189,7 +189,8 @@ struct LadderPlace {
     explicit operator bool() const { return window != nullptr; }
 };
 
-// A cell some rows from the last price, or one of the buttons that he sees.
+// A cell some rows from the last price, or one of the buttons that he sees. What he orders there waits for others to
+// come to him.
 LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
 {
     constexpr int kFarthest = 6;
@@ -200,11 +201,13 @@ LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
     input::Settle();
     const CLadderRows& rows = window->GetLadder().GetRows();
     CLadderGrid& grid = window->GetLadder().GetGrid();
+    const int last = rows.GetPrice(rows.GetCentre());
     std::vector<LadderPlace> places;
     for (int row = std::max(rows.GetCentre() - kFarthest, 0); row <= rows.GetCentre() + kFarthest; ++row) {
         for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) {
             const int column = ladder.layout.Find(cell, side);
-            if (!rows.IsPrice(row) || column < 0) continue;
+            const int away = side == Lm_BS::Buy ? last - rows.GetPrice(row) : rows.GetPrice(row) - last;
+            if (!rows.IsPrice(row) || column < 0 || (cell == LadderCell::Depth && away <= 0)) continue;
             const auto* const button = grid.GetRowRecord(row)->GetItem<CQTReportItemButton>(column);
             if (!button || button->IsShown())
                 places.push_back({window, grid.GetCell(row, column).rect.CenterPoint(), rows.GetPrice(row), side});
@@ -228,19 +231,6 @@ void OrderFromALadder(CLife&, CChance& chance)
     OrderFromTheLadder(kReplacing.Find() && chance.OneIn(2) ? kReplacing : kTouching, chance);
 }
 
-// Where nothing stands, he orders something for the next time.
-void PressInTheLadder(const Ladder& ladder, LadderCell button, CChance& chance)
-{
-    if (const LadderPlace place = PointInto(ladder, button, chance))
-        input::Click(place.window->GetLadder().GetGrid(), place.at);
-    else OrderFromTheLadder(ladder, chance);
-}
-void CancelInTheLadder(CLife&, CChance& chance)
-{
-    PressInTheLadder(chance.OneIn(2) ? kReplacing : kTouching, LadderCell::Cancel, chance);
-}
-void ReplaceInTheLadder(CLife&, CChance& chance) { PressInTheLadder(kReplacing, LadderCell::Replace, chance); }
-
 life::Armed Describe(const LadderPlace& place)
 {
     const CString& symbol = place.window->GetSymbol();
@@ -248,6 +238,23 @@ life::Armed Describe(const LadderPlace& place)
             RvGetTradeID(symbol),
             place.window->GetQuickBar().GetForm()->GetOrder().Vol,
             ToOrderPrice(symbol, place.price)};
+}
+
+// Where nothing stands, he orders something for the next time.
+void PressInTheLadder(CLife& life, const Ladder& ladder, LadderCell button, CChance& chance)
+{
+    const LadderPlace place = PointInto(ladder, button, chance);
+    if (!place) return OrderFromTheLadder(ladder, chance);
+    life.Aim(place.window->GetTopLevel()->GetSafeHwnd(), Describe(place));
+    input::Click(place.window->GetLadder().GetGrid(), place.at);
+}
+void CancelInTheLadder(CLife& life, CChance& chance)
+{
+    PressInTheLadder(life, chance.OneIn(2) ? kReplacing : kTouching, LadderCell::Cancel, chance);
+}
+void ReplaceInTheLadder(CLife& life, CChance& chance)
+{
+    PressInTheLadder(life, kReplacing, LadderCell::Replace, chance);
 }
 
 // What the ladder shows after the click is what he relies on.

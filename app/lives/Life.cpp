@@ -430,6 +430,12 @@ void life::CLife::AnswerQuestion(COrderConfirmDlg& question, CChance& chance)
         ledger_.Tell(row.ToText());
     }
     std::fflush(stdout);
+    const auto& [ladder, aim] = aim_;
+    const bool isAboutRow =
+        GetWish(question) != Wish::Order && question.GetParent()->GetTopLevel()->GetSafeHwnd() == ladder;
+    for (const Promise& row : rows)
+        if (isAboutRow && (row.side != aim.side || ToDouble(row.price) != aim.price))
+            faults_.push_back(Format("Pressed at %s %.2f, but asked about ", aim.side, aim.price) + row.ToText());
     if (!declines_) {
         asked_.push_back(rows.front().account);
         ledger_.Agree(GetWish(question), std::move(rows));

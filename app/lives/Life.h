@@ -48,6 +48,7 @@ public:
     CLedger& GetLedger() { return ledger_; }
     void PassTime(int milliseconds); // the market goes on, and stands still again
     void Restart() { isLeaving_ = true; }
+    void Aim(HWND ladder, Armed row) { aim_ = {ladder, std::move(row)}; }
     void BecomeSomebodyElse(); // at the next login
     void LogOut();
     static void Obey(const CString& command); // of the house (demo/directory)
@@ -80,6 +81,7 @@ private:
     std::vector<int> waiting_; // the numbers of the acts that are still to come
     CLedger ledger_;
     std::vector<CString> faults_;
+    std::pair<HWND, Armed> aim_;     // where he last pressed in a ladder to cancel or replace what stands there
     std::optional<Settings> stored_; // as the program last ended
     bool isStale_ = false;           // time has passed while no reports came
     std::vector<CString> asked_;     // accounts whose lists the program has asked for since, as he has ordered there
