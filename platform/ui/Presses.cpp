@@ -195,6 +195,12 @@ void Presses::OnChange(const CRect& onScreen, HWND window)
     changes_.push_back({onScreen, window, now});
 }
 
+void Presses::OnRise(HWND topLevel, const CRect& onScreen)
+{
+    OnChange(onScreen);
+    changes_.back().risen = topLevel;
+}
+
 // Also when he has opened it: he may press on at what it covers. The toolkit closes all menus for one that comes by
 // itself.
 void Presses::OnShow(const CWnd& topLevel)
@@ -281,6 +287,17 @@ std::int64_t Presses::FindChange(HWND topLevel, CPoint place, int tremble) const
     return modal && (isSecond || isFirstKey || !modal->isExpected) ? std::max(since, modal->since) : since;
 }
 
+// His click may have brought the window forward by its title. Enter in a field is for the form around that.
+std::int64_t Presses::FindRise(HWND topLevel, const CWnd& focus) const
+{
+    const CRect part = (TakesText(&focus) ? focus.GetParent() : &focus)->GetWindowRect();
+    std::int64_t since = 0;
+    for (const Change& each : changes_)
+        if (each.risen == topLevel && !each.isTyped && !Intersect(each.place, part).IsEmpty())
+            since = std::max(since, each.since);
+    return since;
+}
+
 bool Presses::Ignore()
 {
     isIgnored_ = true;
@@ -362,7 +379,8 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     const bool isAnswer = IsAnswerKey(press) && !(press.key() == Qt::Key_Space && isEntry);
     const bool isSurprise = isAnswer && modal && !modal->isExpected;
     const bool isRead = !isSurprise || pressed >= std::max(modal->since, typed_) + reading;
-    const bool isForThis = isRead && HasBeenSeen(FindChange(topLevel, kKeyboard, 1));
+    const std::int64_t since = std::max(FindChange(topLevel, kKeyboard, 1), focus ? FindRise(topLevel, *focus) : 0);
+    const bool isForThis = isRead && HasBeenSeen(since);
     isKeyEarly_ = !isForThis && press.nativeScanCode() != 0;            // some tools tell of none
     const bool isCharacter = !isAnswer && press.key() < Qt::Key_Escape; // which is the first of all others
     const bool isBehindLetters = isAnswer && !modal && focus && focus->GetSafeHwnd() == lettersAt_;

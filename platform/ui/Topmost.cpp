@@ -169,11 +169,11 @@ void FollowRaise(const QWidget& topLevel)
         return each != raised && !raised->isAncestorOf(each, QWindow::IncludeTransients);
     });
     std::ranges::stable_sort(stack, {}, GetLayer);
-    QRegion hasCome;
-    for (const auto& [window, inSight] : FindInSight())
-        hasCome += inSight - before[window];
-    for (const QRect& part : hasCome)
-        Presses::Get().OnChange(FromToolkit(part));
+    for (const auto& [window, inSight] : FindInSight()) {
+        const CWnd* const risen = WindowWidget::FindWindow(QWidget::find(window->winId()));
+        for (const QRect& part : inSight - before[window])
+            Presses::Get().OnRise(risen ? risen->GetSafeHwnd() : HWND(), FromToolkit(part));
+    }
 }
 
 bool IsUncovered(const QWidget& window)

@@ -53,7 +53,8 @@ public:
     std::optional<CPoint> FollowMouse(const QMouseEvent& event);
     // What a press there means has changed, or what one into that window means.
     void OnChange(const CRect& onScreen, HWND window = {});
-    void OnShow(const CWnd& topLevel); // it is about to come, or to go
+    void OnRise(HWND topLevel, const CRect& onScreen); // another one has covered it there until now
+    void OnShow(const CWnd& topLevel);                 // it is about to come, or to go
     void OnHide(const CWnd& topLevel);
     void OnPart(const CWnd& part, const CRect& before = {}); // it comes or means something else, or moves from there
     void OnDrawn(const CRect& onScreen);                     // what has come to light there
@@ -95,6 +96,7 @@ private:
     bool IsAgain(CPoint place, int tremble) const; // at the place of his last press
     // Since when a press there means what it does now.
     std::int64_t FindChange(HWND topLevel, CPoint place, int tremble) const;
+    std::int64_t FindRise(HWND topLevel, const CWnd& focus) const; // since when all that a key means there is in sight
     void Take(HWND topLevel, CPoint place, Kind kind = Kind::Other);
     bool Ignore();
     void Visit(HWND window);
@@ -119,6 +121,7 @@ private:
         bool isDrawn = true;
         bool isTyped = false; // his last key has brought it about, or came after it
         bool isHis = false;   // his press has brought it about
+        HWND risen = {};      // the top-level window that has come to light there
     };
     bool IsAt(const Change& change, HWND topLevel, CPoint place) const;
     void RenewUndrawn();

@@ -437,6 +437,60 @@ TEST(Seen, WhereAWindowComesToLieOverAnotherOneNothingIsClickedBeforeItIsSeen)
     owner.DestroyWindow();
 }
 
+// He has clicked on its title, which looked out beside the other window.
+TEST(Seen, InAWindowThatComesForwardAKeyWaitsUntilAllIsSeenThatItMeans)
+{
+    class Ladder : public Ground
+    {
+        bool PreTranslateMessage(const Msg& msg) override
+        {
+            const auto* const pressed = msg.Get(WM_KEYDOWN);
+            if (pressed && std::get<Key>(*pressed).code == VK_RETURN) ++orders;
+            return false;
+        }
+
+    public:
+        int orders = 0;
+    };
+    CWnd rows, strip, form;
+    CEdit volume;
+    Ladder ladder;
+    Ground over;
+    over.MoveWindow({200, 100, 600, 400});
+    rows.Create({.parent = &ladder, .rect = {300, 50, 600, 400}, .style = WS_CHILD | WS_VISIBLE});
+    strip.Create({.parent = &ladder, .rect = {0, 50, 190, 90}, .style = WS_CHILD | WS_VISIBLE});
+    form.Create({.parent = &ladder, .rect = {0, 100, 300, 400}, .style = WS_CHILD | WS_VISIBLE});
+    volume.Create(form, {.kind = ControlKind::Edit, .rect = {10, 10, 90, 30}});
+    const struct {
+        const char* what;
+        CWnd& focus;
+        int atOnce, behindFigure;
+    } cases[] = {{"its rows lay beneath the other one", rows, 0, 0},
+                 {"it was in sight all the time", strip, 1, 1},
+                 {"the price beside the volume was not", volume, 0, 1}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        ladder.SetForegroundWindow();
+        each.focus.SetFocus();
+        input::Settle();
+        over.SetForegroundWindow();
+        input::Settle();
+        std::optional<input::Hurry> customer(std::in_place);
+        ladder.SetForegroundWindow();
+        input::Settle();
+        input::Click(ladder, {300, 10});
+        const auto order = [&ladder] {
+            Tap(VK_RETURN);
+            return std::exchange(ladder.orders, 0);
+        };
+        EXPECT_EQ(order(), each.atOnce);
+        Tap('5');
+        EXPECT_EQ(order(), each.behindFigure);
+        customer.reset();
+        EXPECT_EQ(order(), 1);
+    }
+}
+
 TEST(Seen, BetweenTwoWindowsThatLayOverItOneInFrontIsClickedAtOnce)
 {
     Ground ladder, left, right;
