@@ -67,9 +67,9 @@ void CMainFrame::BeginSession()
     if (former == customer_) startPages_->SaveAfterLogout();
     if (!settings_.Exists()) CopySettings(GetSettingsOf({}), settings_); // what he had before they were kept apart
     LoadFrameSettings();
+    if (former && former != customer_) workspaces_->OpenEmpty(); // before the symbol boxes look at the page
     toolBars_.Show(true);
     screenModes_->RestoreDisplayMode();
-    if (former && former != customer_) workspaces_->OpenEmpty();
     if (former == customer_) startPages_->OpenWorkspaceHome();
     else startPages_->RestoreLastPages();
     workspaces_->OfferSpecialWorkspaces();

@@ -171,9 +171,10 @@ CSymbolInput::Shown CSymbolInput::LookAtPage() const
     return content ? Shown{content->GetSafeHwnd(), content->GetSymbolText()} : Shown();
 }
 
+// After an empty one, whatever the page shows is news.
 void CSymbolInput::KeepSymbol(const CString& symbol)
 {
-    shown_ = LookAtPage();
+    shown_ = symbol.empty() ? Shown() : LookAtPage();
     symbol_ = lastText_ = symbol;
     for (CSymbolComboBox* const box : GetBoxes()) {
         if (!box->IsEditing() || !box->IsChanged()) box->SetWindowText(symbol);

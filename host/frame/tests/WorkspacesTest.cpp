@@ -379,6 +379,19 @@ TEST_F(Workspaces, AreRememberedSoAlsoWhenSomebodyLogsInBeforeTheProgramEnds)
     EXPECT_EQ(GetRecent(), "D C");
 }
 
+// The page stays in front, as nobody keeps his own.
+TEST_F(Workspaces, ThatTheNextCustomerFindsAreNamedInTheSymbolBox)
+{
+    TakeCustomer("first", {});
+    LogIn();
+    Open("C");
+    LogOut();
+    TakeCustomer("second", {});
+    LogIn();
+    EXPECT_EQ(GetSymbol(), "C");
+    EXPECT_EQ(Frame().GetSymbolInput().GetSymbolText(), "C");
+}
+
 TEST_F(Workspaces, OfEachMainWindowThatWasOpenAtTheEndAreThereAgain)
 {
     const auto getTitle = [this](int window) {
