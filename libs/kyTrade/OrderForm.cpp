@@ -57,7 +57,6 @@ void KeepTerms(const COrder& entered, COrder& order)
 {
     std::tie(order.BS, order.BS1, order.BS2) = std::tie(entered.BS, entered.BS1, entered.BS2);
     order.Vol = entered.Vol;
-    order.ETT = entered.ETT;
     order.OT = entered.OT;
     order.Offset = entered.Offset;
     order.Cond = entered.Cond;
@@ -180,7 +179,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     ArrangeLegs(order);
     const COrder entered = GetOrder();
     const bool isPrice = order.FromQuote && IsSameProduct(entered, order) && IsOddLot(entered.TT) >= IsOddLot(order.TT);
-    if (isPrice) order.TT = entered.TT;
+    if (isPrice) std::tie(order.TT, order.ETT) = std::pair(entered.TT, entered.ETT);
     if (isPrice && IsForSameSide(entered, order)) KeepTerms(entered, order);
     else terms_ = order.Vol > 0 && shape_ != Shape::Ladder ? Terms::Lent : Terms::His;
     // With another product he begins anew, as whoever he trades for now.
@@ -195,6 +194,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     TakeTerms(order);
     TakeDetails(order);
     TakeNumbers(order, keepsUnit);
+    if (!isPrice && terms_ == Terms::His) ownLots_ = GetLots();
     isFilling_ = false;
     ShowPrice();
     OnChange();
@@ -434,8 +434,8 @@ void CMiniTradeBase::ClearAfterSending()
 {
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     allocation_.clear();
-    EndLentTerms();
     isFilling_ = true;
+    EndLentTerms();
     if (flags & CTradePriceSetting::ClearSide) side_ = usualSide_;
     if (flags & CTradePriceSetting::ClearVolume) controls_->volume.SetWindowText({});
     if (flags & CTradePriceSetting::ClearPrice) {
@@ -447,6 +447,7 @@ void CMiniTradeBase::ClearAfterSending()
 
 void CMiniTradeBase::EndLentTerms()
 {
+    TakeOwnLots();
     if (std::exchange(terms_, Terms::His) != Terms::His) TakeTerms({.DealType = deal_, .TT = GetTradeType()});
 }
 
@@ -454,10 +455,32 @@ void CMiniTradeBase::EndLentTerms()
 void CMiniTradeBase::EndSpentTerms()
 {
     if (terms_ != Terms::Spent) return;
+    TakeOwnLots();
     COrder next = GetOrder();
     std::tie(next.OT, next.Offset) = std::pair(Lm_OT::Cash, Lm_OFFSET::None);
     TakeTerms(next);
     terms_ = Terms::His;
+}
+
+std::pair<Lm_TT, bool> CMiniTradeBase::GetLots() const
+{
+    const COrder order = GetOrder();
+    return {order.TT, order.ETT};
+}
+
+void CMiniTradeBase::TakeOwnLots()
+{
+    if (GetLots() == ownLots_) return;
+    Choose(controls_->tradeType, ownLots_.first);
+    controls_->inShares.SetCheck(ownLots_.second);
+    FitToLots();
+}
+
+// 500 shares must not become 500 lots.
+void CMiniTradeBase::FitToLots()
+{
+    if (GetUnit() != shownUnit_) controls_->volume.SetWindowText({});
+    FillChoices();
 }
 
 // --- What happens
@@ -529,11 +552,10 @@ void CMiniTradeBase::OnLegSide()
     OnChange();
 }
 
-// 500 shares must not become 500 lots.
 void CMiniTradeBase::OnTradeType()
 {
-    if (GetUnit() != shownUnit_) controls_->volume.SetWindowText({});
-    FillChoices();
+    ownLots_ = GetLots();
+    FitToLots();
     OnLegSide();
 }
 

@@ -129,6 +129,9 @@ private:
     void ClearAfterSending();
     void EndLentTerms();
     void EndSpentTerms();
+    std::pair<Lm_TT, bool> GetLots() const;
+    void TakeOwnLots();
+    void FitToLots();
     CString FindSymbol(const CString& typed) const;
     void Hold(CString& held, const CString& symbol);
     Lm_TT GetTradeType() const;
@@ -176,6 +179,7 @@ private:
     CString trouble_;
     int shownUnit_ = 1; // in which he has entered the volume
     Terms terms_ = Terms::His;
+    std::pair<Lm_TT, bool> ownLots_;  // his session, and whether he counts shares: those of a whole order end with it
     std::optional<CString> ownPrice_; // as he has entered it: the market's does not replace it
     bool isFilling_ = false;          // the form changes its own fields
     bool isHanding_ = false;

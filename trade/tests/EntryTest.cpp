@@ -627,6 +627,13 @@ TEST_F(Entry, WhatClosesAPositionLendsItsTermsToNoOrderForTheOtherSide)
         press(CMiniTradeBase::Buy);
         EXPECT_EQ(Form().GetOrder().OT, choosesMargin ? Lm_OT::Margin : Lm_OT::Cash);
     }
+    COrder odd = MakeOrder("2881.TW", Lm_BS::Buy, 300);
+    odd.TT = Lm_TT::OddLot;
+    Form().SetOrder(odd);
+    press(CMiniTradeBase::Send);
+    EXPECT_EQ(DealMgr()->GetUnanswered(), ++sent);
+    press(CMiniTradeBase::Sell);
+    EXPECT_EQ(std::pair(Form().GetOrder().TT, Form().GetOrder().Vol), std::pair(Lm_TT::Regular, 0));
     answers.Release();
     AwaitAnswers();
 }

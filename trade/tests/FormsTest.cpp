@@ -730,6 +730,33 @@ TEST_F(Forms, WhatCameWithAnOrderEndsWithItAndTheNextOneIsOfferedAPrice)
     }
 }
 
+// After some odd shares 3 are 3 lots again, and after whole lots 3 shares again where he has chosen to count these.
+TEST_F(Forms, WhatAPositionIsCountedInEndsWithItsOrderOrItsProduct)
+{
+    for (const auto& [symbol, next, choice] :
+         {std::tuple("2317.TW", "2330", TradeType), {"7501.TW", "7502", InShares}}) {
+        for (const bool countsShares : {false, true}) {
+            SCOPED_TRACE(Format("%s, counts shares: %d", symbol, countsShares));
+            COrder position = MakeOrder(symbol, Lm_BS::Sell, countsShares ? 2000 : 300);
+            if (!countsShares && choice == TradeType) position.TT = Lm_TT::OddLot;
+            position.ETT = !countsShares && choice == InShares;
+            ASSERT_TRUE(owner.bar.SetOrder({.DealType = position.DealType}));
+            Get(choice).SetFocus();
+            if (countsShares) input::PressKey(choice == TradeType ? VK_DOWN : VK_SPACE);
+            for (const bool isSent : {true, false}) {
+                ASSERT_TRUE(owner.bar.SetOrder(position));
+                ASSERT_EQ(GetForm().GetOrder().Vol, position.Vol);
+                if (isSent) Click(CMiniTradeBase::Send);
+                else Enter(Symbol, next);
+                EXPECT_EQ(GetForm().GetOrder().Vol, 0);
+                Enter(Volume, "3");
+                EXPECT_EQ(GetForm().GetOrder().Vol, countsShares ? 3 : 3000) << isSent;
+            }
+        }
+    }
+    EXPECT_EQ(owner.orders.size(), 4u);
+}
+
 TEST_F(Forms, BarsAndLayoutsOfferOnlyTheMarketsThatAreSupported)
 {
     owner.bar.SetSupportTrade(support::Contracts);
