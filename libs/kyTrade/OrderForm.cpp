@@ -439,6 +439,11 @@ void CMiniTradeBase::ClearAfterSending()
     if (flags & CTradePriceSetting::ClearSide) side_ = usualSide_;
     if (flags & CTradePriceSetting::ClearVolume) controls_->volume.SetWindowText({});
     if (flags & CTradePriceSetting::ClearPrice) {
+        // Else the price that he types next would become the number, as its own field is closed.
+        if (!HasLimit(GetOrder())) {
+            Choose(controls_->priceType, Lm_PT::Limit);
+            FitCondition();
+        }
         controls_->price.SetWindowText({});
         ownPrice_ = CString(); // no other one is offered until he chooses a side
     }
@@ -561,9 +566,14 @@ void CMiniTradeBase::OnTradeType()
 
 void CMiniTradeBase::OnPriceType()
 {
+    FitCondition();
+    OnLegSide();
+}
+
+void CMiniTradeBase::FitCondition()
+{
     if (GetMarket(deal_) == AccountKind::Futures)
         Choose(controls_->condition, DealMgr()->ConditionForPriceKind(GetOrder()));
-    OnLegSide();
 }
 
 void CMiniTradeBase::OnPrice()

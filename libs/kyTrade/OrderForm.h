@@ -132,6 +132,7 @@ private:
     std::pair<Lm_TT, bool> GetLots() const;
     void TakeOwnLots();
     void FitToLots();
+    void FitCondition();
     CString FindSymbol(const CString& typed) const;
     void Hold(CString& held, const CString& symbol);
     Lm_TT GetTradeType() const;

@@ -757,6 +757,27 @@ TEST_F(Forms, WhatAPositionIsCountedInEndsWithItsOrderOrItsProduct)
     EXPECT_EQ(owner.orders.size(), 4u);
 }
 
+TEST_F(Forms, AfterAnOrderAtMarketThePriceThatHeTypesIsNoNumber)
+{
+    for (const auto& [deal, symbol] : {std::pair(Lm_DEAL::Stock, "2303"), {Lm_DEAL::Futures, "MXF02"}}) {
+        SCOPED_TRACE(symbol);
+        ASSERT_TRUE(owner.bar.ChangeTrade(deal));
+        Enter(Symbol, symbol);
+        Click(CMiniTradeBase::Buy);
+        Get(PriceType).SetFocus();
+        input::PressKey(VK_DOWN);
+        Enter(Volume, "1");
+        input::PressKey(VK_RETURN);
+        ASSERT_FALSE(owner.orders.empty());
+        EXPECT_EQ(owner.orders.back().PT, Lm_PT::Market);
+        Enter(Symbol, symbol);
+        input::PressKey(VK_RETURN);
+        input::Type("37");
+        const COrder next = GetForm().GetOrder();
+        EXPECT_EQ(std::tuple(next.Price, next.Vol, next.Cond), std::tuple(37.0, 0, Lm_COND::ROD));
+    }
+}
+
 TEST_F(Forms, BarsAndLayoutsOfferOnlyTheMarketsThatAreSupported)
 {
     owner.bar.SetSupportTrade(support::Contracts);
