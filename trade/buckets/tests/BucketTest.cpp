@@ -857,6 +857,24 @@ TEST_F(Buckets, TheTradeScreenTurnsToTheOrdersOnceTheListIsEmpty)
     }
 }
 
+TEST_F(Buckets, AFloatingListThatIsSentTurnsNoPageOnWhichMoreIsPrepared)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    ASSERT_TRUE(CFrameTrading::Of(Frame())->ShowViewOf(Lm_DEAL::Stock, ViewKind::OrderBucket));
+    CViewTradeM& page = List(FindVisible<CViewTradeFolder>(Frame())->GetBuckets());
+    ASSERT_TRUE(page.SetOrder(Share({MakeOrder("2303.TW", Lm_BS::Buy, 1000)})));
+    CViewTradeM& floating = List(Open());
+    for (const bool hasMore : {true, false}) {
+        if (!hasMore) CBucketOrderMgr::Get().RemoveOrder(page.GetBucketKey(), page.GetOrders());
+        ASSERT_EQ(page.HasPreparedOrders(), hasMore);
+        ASSERT_TRUE(floating.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+        Press(floating, CViewTradeM::SendTicked);
+        input::Settle();
+        ASSERT_EQ(floating.GetOrders().size(), 0U);
+        EXPECT_EQ(FindVisible<CViewTradeFolder>(Frame()) != nullptr, hasMore);
+    }
+}
+
 TEST_F(Buckets, TheKeyboardBeginsInTheFormUntilTheListHasAnOrder)
 {
     CVazBucketWnd& window = Open();
