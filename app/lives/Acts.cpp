@@ -59,14 +59,20 @@ void Press(CMiniTradeBase& form, CMiniTradeBase::Control control)
 
 // --- New orders
 
-// A double click on a price of his list, after which he types a volume.
-void FillTheForm(CLife& life, CChance& chance)
+CQuotePaneWnd* ShowHisList(CLife& life)
 {
     life.GetFrame().GetWorkspaces().UsePageWorkspace();
     life.GetFrame().ExecuteCommand(cmd::GoHome);
     input::Settle();
     auto* const list = FindWindow<CQuotePaneWnd>(*life.GetFrame().GetActiveChildDocument()->GetContentWindow());
-    if (!list || !list->IsReady()) return;
+    return list && list->IsReady() ? list : nullptr;
+}
+
+// A double click on a price of his list, after which he types a volume.
+void FillTheForm(CLife& life, CChance& chance)
+{
+    CQuotePaneWnd* const list = ShowHisList(life);
+    if (!list) return;
     CQuoteGridWnd& grid = list->GetGrid(0);
     const int wanted = chance.OneIn(4) ? field::BestAsk : field::BestBid;
     for (int column = 0; column < grid.GetColumnCount(); ++column) {
@@ -386,6 +392,28 @@ void CancelSeveral(CLife& life, CChance& chance)
             return ClickMiddle(*child);
 }
 
+// --- What he looks at
+
+// He types its code, or goes there with the arrows.
+void GoToAnotherSymbol(CLife& life, CChance& chance)
+{
+    CQuotePaneWnd* const list = ShowHisList(life);
+    if (!list) return;
+    list->SetFocus();
+    const int row = chance.Below(std::max(list->GetRows().GetCount(), 1));
+    if (chance.OneIn(2)) return input::PressKey(chance.OneIn(2) ? VK_DOWN : VK_UP);
+    input::Type(RvGetTradeID(list->GetRows().GetSymbol(row)));
+    input::PressKey(VK_RETURN);
+}
+
+// It stays in front while he orders in other windows, or in the form below it.
+void LookAtHisMoney(CLife& life, CChance& chance)
+{
+    constexpr std::pair kStocks{0, 15}, kFutures{1, 5};
+    const auto [group, view] = chance.OneIn(2) ? kStocks : kFutures;
+    CFrameTrading::Of(life.GetFrame())->SelectTradeView(group, view);
+}
+
 // --- Settings
 
 // The question is answered as any other (CLife::Answer).
@@ -460,6 +488,8 @@ constexpr life::Act kActs[] = {
     {"changes an order in the report", 16, ChangeInTheReport},
     {"changes an order on the trade screen", 10, ChangeOnTheTradeScreen},
     {"cancels several orders", 4, CancelSeveral},
+    {"goes to another symbol", 6, GoToAnotherSymbol},
+    {"looks at his money", 8, LookAtHisMoney},
     {"has his reports told otherwise", 3, HaveReportsToldOtherwise},
     {"waits for seconds", 10, WaitSeconds},
     {"waits for minutes", 8, WaitMinutes},

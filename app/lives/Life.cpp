@@ -7,7 +7,9 @@
 #include "core/File.h"
 #include "core/Time.h"
 #include "customer/Customer.h"
+#include "frame/ActivePane.h"
 #include "frame/MainFrame.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderConfirmDlg.h"
 #include "kyTrade/OrderModify.h"
 #include "kyTrade/OrderUtil.h"
@@ -15,18 +17,24 @@
 #include "kyTrade/TradeCenter.h"
 #include "market/HouseFeed.h"
 #include "market/Random.h"
+#include "pages/ChildViewWnd.h"
 #include "program/FrameMgr.h"
+#include "quote/QuotePaneWnd.h"
 #include "resources/commands/Connection.h"
 #include "resources/dialogs/Deal.h"
 #include "resources/dialogs/Login.h"
 #include "resources/dialogs/TradeLogin.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/Frame.h"
+#include "resources/texts/OrderForms.h"
 #include "resources/texts/QuickTrade.h"
 #include "services/KywMgr.h"
+#include "symbols/SymbolComboBox.h"
 #include "testing/FindWindow.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
+#include "trade/accounts/PageView.h"
+#include "trade/accounts/RecordView.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/login/MgrLm2.h"
@@ -35,6 +43,7 @@
 #include "trade/notices/TradeStatus.h"
 #include "trade/quick/QuickTradeDlg.h"
 #include "trade/reports/TradeReportPane.h"
+#include "trade/testing/FindVisible.h"
 #include "trade/touch/TaskMgr.h"
 #include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
@@ -171,6 +180,46 @@ int CountHeld(const CString& symbol, const AccInfo& account)
             if (position.instrument.code == RvGetTradeID(symbol))
                 held += position.GetQuantity() * SignOf(position.side);
     return account.kind == AccountKind::Futures ? std::abs(held) : held;
+}
+
+std::vector<CQuickTradeWnd*> ListLadders()
+{
+    std::vector<CQuickTradeWnd*> ladders;
+    for (const TradeWindow kind : {TradeWindow::QuickTrade5, TradeWindow::QuickTrade4})
+        if (auto* const dialog = dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(kind));
+            dialog && dialog->IsWindowVisible())
+            ladders.push_back(&dialog->GetWindow());
+    return ladders;
+}
+
+// What windows tell as the last price of each symbol, and one that tells it. A ladder without one stands elsewhere.
+using LastPrices = std::map<CString, std::map<CString, const char*>>;
+
+LastPrices ReadLastPrices(CMainFrame& frame)
+{
+    LastPrices prices;
+    const auto add = [&prices](const CString& symbol, const CString& price, const char* window) {
+        prices[symbol].emplace(price, window);
+    };
+    if (auto* const list = FindVisible<CQuotePaneWnd>(frame)) {
+        const CQuoteFieldEngine& engine = list->GetFieldEngine(); // has those that he sees
+        for (int index = 0; index < list->GetRows().GetCount(); ++index)
+            if (const CQuoteFieldItem* const item = engine.FindItem(index))
+                add(item->GetSymbol(), engine.GetFieldString(index, field::Price), "the list");
+    }
+    if (const auto* const form = FindVisible<CMiniTradeBase>(frame); form && !IsOddLot(form->GetOrder().TT)) {
+        const std::vector<CString> quote = Split(form->GetQuoteText(), Split(CString(text::FormQuote), "%s")[0]);
+        if (quote.size() > 1) add(form->GetOrder().ProdID, Split(quote[1], " ")[0], "the order form");
+    }
+    for (CQuickTradeWnd* const ladder : ListLadders()) {
+        const CLadderRows& rows = ladder->GetLadder().GetRows();
+        const CStockKey* const key = StockMgr()->GetPoolStockKey(ladder->GetSymbol());
+        const bool hasLast = key && HasCurrentQuote(ladder->GetSymbol()) &&
+                             IsValidPositive(key->GetField(field::Price)) &&
+                             COrderUtil::GetPriceFields(*key, Lm_TT::Regular).last == field::Price;
+        if (hasLast) add(ladder->GetSymbol(), key->GetPriceString(rows.GetPrice(rows.GetCentre())), "the ladder");
+    }
+    return prices;
 }
 
 CString Describe(const OpenOrders& orders)
@@ -473,6 +522,9 @@ void life::CLife::Check(const CString& after)
     isStale_ &= !HearsReports();
     CheckLists();
     CheckLadders();
+    CheckSymbol();
+    CheckPrices();
+    CheckMoney();
     if (!faults_.empty()) input::SavePicture(GetFrame(), picture_);
 }
 
@@ -512,10 +564,8 @@ void life::CLife::CheckLists()
 
 void life::CLife::CheckLadders()
 {
-    for (const TradeWindow kind : {TradeWindow::QuickTrade5, TradeWindow::QuickTrade4}) {
-        auto* const dialog = dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(kind));
-        if (!dialog || !dialog->IsWindowVisible()) continue;
-        CQuickTradeWnd& ladder = dialog->GetWindow();
+    for (CQuickTradeWnd* const each : ListLadders()) {
+        CQuickTradeWnd& ladder = *each;
         const std::optional<AccInfo> account = ladder.GetQuickBar().GetAccount();
         if (!account || !IsUpToDate(account->tradeID)) continue;
         OpenOrders offered, known;
@@ -533,4 +583,50 @@ void life::CLife::CheckLadders()
             faults_.push_back(Format(
                 "Beside the ladder of %s he holds %d, and at the brokerage %d", ladder.GetSymbol(), *shown, held));
     }
+}
+
+// The page in front, the symbol box, and what the buttons beside that are about. He may not be done with typing there.
+void life::CLife::CheckSymbol()
+{
+    const CChildViewWnd* const page = GetActiveContent(GetFrame());
+    CSymbolInput& input = GetFrame().GetSymbolInput();
+    const CSymbolComboBox* const box = input.FindSymbolEdit();
+    if (!page || !box || box->IsChanged() || page->GetSymbolText().empty()) return;
+    std::array<CString, 3> named;
+    if (!Await([&] {
+            named = {page->GetSymbolText(), box->GetWindowText(), input.GetSymbolText()};
+            return std::ranges::count(named, named[0]) == std::ssize(named);
+        }))
+        faults_.push_back(
+            Format("The page shows %s, the box %s, and its buttons open %s", named[0], named[1], named[2]));
+}
+
+void life::CLife::CheckPrices()
+{
+    LastPrices prices;
+    const auto differ = [](const auto& symbol) { return symbol.second.size() > 1; };
+    if (Await([&] { return std::ranges::none_of(prices = ReadLastPrices(GetFrame()), differ); })) return;
+    const auto& [symbol, told] = *std::ranges::find_if(prices, differ);
+    CString text = symbol + " stands at";
+    for (const auto& [price, window] : told)
+        text += Format("\n  %s in %s", price, window);
+    faults_.push_back(text);
+}
+
+// Of the views that are no list of orders he opens only those that tell what he has.
+void life::CLife::CheckMoney()
+{
+    auto* const view = FindVisible<CViewStrategyTitleBase>(GetFrame());
+    const auto* const page = dynamic_cast<CPageView*>(view);
+    auto* const record = dynamic_cast<CRecordView*>(view);
+    if ((!page && !record) || view->GetSelectedAccounts().empty() || !HearsReports()) return;
+    CString shown, known;
+    const bool agree = Await([&] {
+        brokerage::CBook book = CLedger::ReadBook();
+        const brokerage::Account* const own = book.FindAccount(view->GetSelectedAccounts()[0].tradeID);
+        known = own ? GroupDigits(std::to_string(own->money / brokerage::kDollar)) : CString();
+        shown = page ? page->GetPageText() : record->GetReport().GetCellText(0, 0);
+        return Find(shown, known) >= 0;
+    });
+    if (!agree) faults_.push_back("He has " + known + ", and is shown\n" + shown);
 }

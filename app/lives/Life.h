@@ -73,6 +73,9 @@ private:
     bool IsUpToDate(const CString& account) const;
     void CheckLists();
     void CheckLadders();
+    void CheckSymbol();
+    void CheckPrices();
+    void CheckMoney();
 
     const std::uint64_t seed_;
     const CString picture_; // of the window as a fault was found
