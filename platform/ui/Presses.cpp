@@ -471,9 +471,9 @@ void Presses::OnActivate(HWND window)
 
 void Presses::Visit(HWND window)
 {
-    std::erase_if(visited_, [](const Visited& each) { return !FromHandle(each.window); });
     if (!visited_.empty() && visited_.back().window == window) return;
-    std::erase_if(visited_, [window](const Visited& each) { return each.window == window; });
+    std::erase_if(visited_,
+                  [window](const Visited& each) { return each.window == window || !FromHandle(each.window); });
     visited_.push_back({window, GetTickCount()});
 }
 

@@ -555,6 +555,26 @@ TEST(Seen, AWindowToWhichHisClickHasLedTakesEnterOnceHeHasSeenItOrTypedThere)
     }
 }
 
+TEST(Seen, WhoClosesAWindowHasNotYetSeenTheNextOneForWhichHisKeysAre)
+{
+    Ground next;
+    for (const bool isForGood : {false, true}) {
+        SCOPED_TRACE(isForGood);
+        Ground closed;
+        input::Settle();
+        std::optional<input::Hurry> customer(std::in_place);
+        input::Click(closed, {5, 5});
+        isForGood ? closed.DestroyWindow() : closed.ShowWindow(false);
+        next.SetForegroundWindow();
+        input::Settle();
+        Tap(VK_RETURN);
+        EXPECT_EQ(next.TakeTold(), Told());
+        customer.reset();
+        Tap(VK_RETURN);
+        EXPECT_EQ(next.TakeTold(), Told{"key 13"});
+    }
+}
+
 TEST(Seen, APageThatHeTurnsToInADialogTakesHisNextClickExceptWhereHeHasJustPressed)
 {
     static constexpr ControlId<CButton> kTurn{20}, kTick{21}, kFinish{1};
