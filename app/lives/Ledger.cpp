@@ -159,8 +159,10 @@ std::vector<const Order*> life::CLedger::ListOrders(CBook& book)
 void life::CLedger::Open()
 {
     CBook book = ReadBook();
-    for (const Order* const order : ListOrders(book))
-        known_[order->number] = order->events.size();
+    for (const auto& [id, account] : book.GetAccounts())
+        if (accounts_.insert(id).second)
+            for (const Order* const order : account.history)
+                known_[order->number] = order->events.size();
 }
 
 // What replaces an order is a new one on the terms of that row.

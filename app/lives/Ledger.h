@@ -36,7 +36,7 @@ struct Armed {
 class CLedger
 {
 public:
-    void Open(); // whatever is at the brokerage by now is none of his doing
+    void Open(); // at each login: the past of an account that is new to the books is none of his doing
     // A button in the row of this order: he will be asked about it, or told why not.
     void Press(const COrder& order) { pressed_.push_back(order); }
     void Agree(Wish wish, std::vector<Promise> rows);
@@ -65,6 +65,7 @@ private:
     void CheckRefused(const std::vector<Promise>& promises, std::vector<CString>& faults) const;
     static std::vector<const brokerage::Order*> ListOrders(brokerage::CBook& book);
 
+    std::set<CString> accounts_; // whose past the books have
     std::vector<COrder> pressed_;
     std::vector<Promise> orders_;
     std::vector<Promise> changes_;

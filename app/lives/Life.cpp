@@ -289,7 +289,7 @@ void life::CLife::LiveOnce()
     GetFrame().SetForegroundWindow();
     look_.StartOnce(kLook);
     AwaitRest();
-    if (met_.insert(customer_).second) ledger_.Open();
+    ledger_.Open();
     ledger_.ForgetArmed(); // they have ended with the program, as he was told
     if (const Settings found = ReadSettings(); stored_.value_or(found) != found)
         faults_.push_back("After a new start his reports are not told as he had set it");
@@ -356,7 +356,7 @@ void life::CLife::LogOut()
     input::During({[this] { LogIn(); }}, [] { GetFrameMgr()->ExecuteCommand(cmd::Login); });
     look_.StartOnce(kLook);
     customer::AwaitMarket();
-    if (met_.insert(customer_).second) ledger_.Open();
+    ledger_.Open();
 }
 
 // The second file is taken once the first one has been obeyed.

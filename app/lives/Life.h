@@ -80,7 +80,6 @@ private:
     const std::uint64_t seed_;
     const CString picture_; // of the window as a fault was found
     CString customer_ = "demo";
-    std::set<CString> met_;    // customers whose earlier orders the books have
     std::vector<int> waiting_; // the numbers of the acts that are still to come
     CLedger ledger_;
     std::vector<CString> faults_;
