@@ -27,9 +27,9 @@ public:
     virtual int GetMITVolume(Lm_BS, std::optional<int> /*price*/) const { return 0; }
     virtual bool AwaitsMITRights(Lm_BS, int /*price*/) const { return false; } // some of these are not armed yet
 
-    // --- Orders that are replaced by what is left of them, once they are gone: he never has both
-    virtual bool CanReplace() const { return false; }
-    virtual bool DoCancelAndTrade(int /*price*/, Lm_BS) { return false; }
+    // --- What is taken off an order: the rest keeps its place in the queue
+    virtual bool CanChangeVolume() const { return false; }
+    virtual bool ChangeVolume(int /*price*/, Lm_BS) { return false; }
     virtual void SetHoldingVol2Edit() {}
 
     // --- For the panels beside the ladder

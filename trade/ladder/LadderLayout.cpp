@@ -51,7 +51,7 @@ bool LadderLayout::IsShown(const LadderColumn& column, IQuickTradeHost& host) co
     switch (column.cell) {
     case CancelTouched: return host.ShowsMITOrders() && !rightCancels;
     case Touched: return host.ShowsMITOrders();
-    case LadderCell::Replace: return host.CanReplace();
+    case LadderCell::Replace: return host.CanChangeVolume();
     case Cancel: return !rightCancels;
     default: return true;
     }

@@ -33,4 +33,4 @@ struct LadderLayout {
 };
 
 extern const LadderLayout kLadder5; // with orders that wait for a touch
-extern const LadderLayout kLadder4; // with orders that are replaced
+extern const LadderLayout kLadder4; // with orders that can be reduced

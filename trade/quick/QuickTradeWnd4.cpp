@@ -1,6 +1,7 @@
 #include "trade/quick/QuickTradeWnd4.h"
 
 #include "KYLog/KYLog.h"
+#include "kyTrade/OrderModify.h"
 #include "kyTrade/TradeCenter.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/QuickTrade.h"
@@ -61,21 +62,26 @@ OrderArray CQuickTradeWnd4::PrepareOrders(OrderArray orders)
 // A list that came before the answer may have known the fill already.
 void CQuickTradeWnd4::OnOrderResults(const OrderResults& results)
 {
-    if (results.option == AUTH_OPTION::Cancel) return;
+    if (results.option == AUTH_OPTION::Cancel || results.option == AUTH_OPTION::ChangeVolume) return;
     fills_.Watch(results.orders);
     UpdateOrders();
 }
 
-bool CQuickTradeWnd4::CanReplace() const
+bool CQuickTradeWnd4::CanChangeVolume() const
 {
     return GetAccount() && GetAccount()->kind == AccountKind::Securities && HasChangeVolumeAccount();
 }
 
-bool CQuickTradeWnd4::DoCancelAndTrade(int price, Lm_BS side)
+// One order at a time, as in the lists. Of several at the price it is the last one: it has the least to lose.
+bool CQuickTradeWnd4::ChangeVolume(int price, Lm_BS side)
 {
-    const OrderArray orders = CanReplace() ? orders_.CopyCancellable(side, {price}) : OrderArray();
-    DoCancel(orders, AUTH_OPTION::Replace);
-    return !orders.empty();
+    const OrderArray orders = CanChangeVolume() ? orders_.CopyCancellable(side, {price}) : OrderArray();
+    if (orders.empty()) return false;
+    const auto last = std::ranges::max_element(orders, {}, &COrder::OrderStamp);
+    const WndPtr<CQuickTradeWnd4> self(this);
+    COrderModify dialog(GetTopLevel(), **last, AUTH_OPTION::ChangeVolume);
+    if (dialog.DoModal() != DialogResult::Ok || !self || !GetSafeHwnd()) return false;
+    return DoCancel({std::make_shared<COrder>(dialog.GetOrder())}, AUTH_OPTION::ChangeVolume);
 }
 
 // What closes his position. Where there is none, no number stays that he would take for it.
@@ -114,7 +120,7 @@ void CQuickTradeWnd4::OnOrdersChanged(const SharedOrders& all)
     if (std::exchange(watched_, now) != now) {
         fills_.Reset();
         due_.clear();
-        GetQuickBar4().SetExtendedMode(CanReplace());
+        GetQuickBar4().SetExtendedMode(CanChangeVolume());
         GetLadder().ShowColumns();
         GetPanel().ShowMoney(!HasAccountRight(AccountRight::OrdersOnly));
         GetPanel().SetCreditAmount(DealMgr()->GetServiceCenter().GetCreditAmount(now.first)); // or that it is not known

@@ -1,4 +1,4 @@
-// The quick-trade window that splits orders, replaces them by what is left of them, and may act once one is filled.
+// The quick-trade window that splits orders, reduces them, and may act once one is filled.
 #pragma once
 
 #include "resources/texts/QuickTrade.h"
@@ -23,8 +23,8 @@ private:
     void OnFill() override;
     void OnHoldings(AccountKind market, const CString& account, bool isKnown) override;
 
-    bool CanReplace() const override;
-    bool DoCancelAndTrade(int price, Lm_BS side) override;
+    bool CanChangeVolume() const override;
+    bool ChangeVolume(int price, Lm_BS side) override;
     void SetHoldingVol2Edit() override;
     void OnLockedPress() override { Tell(text::QuickLock, text::QuickIsLocked); }
 

@@ -5,6 +5,7 @@
 #include "resources/dialogs/QuickTrade.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/QuickTrade.h"
+#include "resources/texts/Reports.h"
 #include "testing/Boxes.h"
 #include "trade/quick/QuickTradeWnd4.h"
 #include "trade/quick/SideBar4.h"
@@ -47,7 +48,7 @@ TEST_F(QuickTrade4, OnlyWholeLotsOfStocksAreSplit)
     EXPECT_EQ(split(order, 2), std::vector{999});
 }
 
-TEST_F(QuickTrade4, SendsPiecesAndReplacesAnOrderByWhatIsLeft)
+TEST_F(QuickTrade4, SendsALargeOrderInPieces)
 {
     OpenReady("2330.TW");
     CQTModeData& settings = Window().GetSettings();
@@ -60,57 +61,43 @@ TEST_F(QuickTrade4, SendsPiecesAndReplacesAnOrderByWhatIsLeft)
     ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(4)).volume == 3000; }));
     input::Settle();
     input::SavePicture(*GetDialog(), "ladder4-stock");
-
-    // Twice, before any list is newer.
-    const CPoint replace = AwaitButton(LadderCell::Replace, Buy, 4);
-    input::Click(Ladder().GetGrid(), replace);
-    input::Click(Ladder().GetGrid(), replace);
-    int open = 0;
-    EXPECT_TRUE(Await([&] {
-        const std::vector<COrder> all = QueryOrders(kStocks);
-        open = 0;
-        for (const COrder& order : all)
-            open += order.GetOpenVol();
-        return all.size() >= 4;
-    }));
-    EXPECT_EQ(open, 3000);
 }
 
-TEST_F(QuickTrade4, ReplacesAfterOneQuestionAndNeverWhatHasChangedWhileHeWasAsked)
+TEST_F(QuickTrade4, TakesOffTheLastOrderWhatHeEntersAndNoneLosesItsPlace)
 {
     OpenReady("2330.TW");
-    Window().GetSettings().showCom = false;
-    COrder resting = MakeOrder("2330.TW", Buy, 1000, PriceAt(4));
-    const auto replace = [&](std::vector<std::function<void()>> steps) {
-        EXPECT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(4)).isOpen; })); // not the one before it
+    COrder first = MakeOrder("2330.TW", Buy, 3000, PriceAt(4)), last = first;
+    Send(first);
+    house::SetClock({kNow.date, kNow.millisecond + 60'000}, 0);
+    Send(last);
+    ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(4)).volume == 6000; }));
+    const auto change = [&](std::vector<std::function<void()>> steps) {
         const CPoint button = AwaitButton(LadderCell::Replace, Buy, 4);
         input::During(std::move(steps), [&] { input::Click(Ladder().GetGrid(), button); });
         AwaitAnswers();
     };
-    const auto confirmAfterChange = [&] { // a fill changes no less
-        EXPECT_TRUE(Send(resting, AUTH_OPTION::Cancel));
-        EXPECT_TRUE(Await([&] { return !Window().GetOrderSum(Buy, RowPrice(4)).isOpen; }));
-        input::PressKey(VK_RETURN);
+    const auto takeOff = [](const char* lots) {
+        return [lots] {
+            EXPECT_EQ(GetActiveWindow()->GetWindowText(), CString(text::ChangeQuantity));
+            input::Type(lots);
+            input::PressKey(VK_RETURN);
+        };
     };
-    Send(resting);
-    replace({[] { input::PressKey(VK_ESCAPE); }});
-    replace({confirmAfterChange, [] { input::AwaitBox(DialogResult::Ok); }}); // there is nothing to cancel
-    EXPECT_EQ(QueryOrders(kStocks).size(), 1U);
+    change({[] { input::PressKey(VK_ESCAPE); }});
+    EXPECT_EQ(QueryOrder(last).GetOpenVol(), 3000);
+    change({takeOff("2")});
+    EXPECT_EQ(QueryOrder(last).GetOpenVol(), 1000);
+    EXPECT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(4)).volume == 4000; }));
 
-    resting = MakeOrder("2330.TW", Buy, 3000, PriceAt(4));
-    Send(resting);
-    const auto confirmAfterLoss = [&] {
-        resting.ChangeVol = 1000;
-        EXPECT_TRUE(Send(resting, AUTH_OPTION::ChangeVolume));
-        EXPECT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(4)).volume == 2000; }));
+    Window().GetSettings().showCom = false;
+    const auto agree = [] {
+        EXPECT_EQ(GetActiveWindow()->GetWindowText(), CString(text::ConfirmReductions));
         input::PressKey(VK_RETURN);
     };
-    replace({confirmAfterLoss, [] { input::AwaitBox(DialogResult::Ok); }});
-    EXPECT_EQ(QueryOrder(resting).GetOpenVol(), 2000); // it keeps its place in the queue
+    change({takeOff("1"), agree});
+    EXPECT_EQ(QueryOrder(last).GetOpenVol(), 0);
+    EXPECT_EQ(QueryOrder(first).GetOpenVol(), 3000);
     EXPECT_EQ(QueryOrders(kStocks).size(), 2U);
-    replace({[] { input::PressKey(VK_RETURN); }});
-    EXPECT_EQ(QueryOrder(resting).GetOpenVol(), 0);
-    EXPECT_EQ(QueryOrders(kStocks).size(), 3U);
 }
 
 TEST_F(QuickTrade4, AFillStartsItsActionOnceAndOldFillsStartNone)
