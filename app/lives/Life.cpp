@@ -585,13 +585,15 @@ void life::CLife::CheckLadders()
     }
 }
 
-// The page in front, the symbol box, and what the buttons beside that are about. He may not be done with typing there.
+// The page in front, the symbol box, and what the buttons beside that are about. What he has begun to type there stays,
+// also when he logs in anew.
 void life::CLife::CheckSymbol()
 {
     const CChildViewWnd* const page = GetActiveContent(GetFrame());
     CSymbolInput& input = GetFrame().GetSymbolInput();
     const CSymbolComboBox* const box = input.FindSymbolEdit();
-    if (!page || !box || box->IsChanged() || page->GetSymbolText().empty()) return;
+    if (!page || !box || page->GetSymbolText().empty()) return;
+    if (const CString text = box->GetWindowText(); !text.empty() && !CStaticKey(text).IsKnown()) return;
     std::array<CString, 3> named;
     if (!Await([&] {
             named = {page->GetSymbolText(), box->GetWindowText(), input.GetSymbolText()};
