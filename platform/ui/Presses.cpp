@@ -369,7 +369,8 @@ std::optional<CPoint> Presses::FollowMouse(const QMouseEvent& event)
 // Enter and Space answer a question that he has not asked for only after a second without other keys, also when he has
 // clicked there: he may have aimed at what it covers. What he types into its fields he sees. A character that nothing
 // takes is meant for another window: he has not seen the dialog that his press before has opened. Letters at a button
-// are a code or a name that he thinks to have typed elsewhere, and what ends them does not press it.
+// are a code or a name that he thinks to have typed elsewhere, and what ends them does not press it. A question that he
+// has just opened Escape closes at once: the next Enter would answer it.
 bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
 {
     if (press.isAutoRepeat()) return true;
@@ -385,7 +386,8 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     const bool isCharacter = !isAnswer && press.key() < Qt::Key_Escape; // which is the first of all others
     const bool isBehindLetters = isAnswer && !modal && focus && focus->GetSafeHwnd() == lettersAt_;
     const bool isSeen = isCharacter && (modal || IsField(focus)); // he sees what he types
-    isKeyIgnored_ = isBehindLetters || (isKeyEarly_ && !isSeen);
+    const bool thinksBetter = press.key() == Qt::Key_Escape && modal && modal->isExpected && !HasBeenSeen(modal->since);
+    isKeyIgnored_ = isBehindLetters || (isKeyEarly_ && !isSeen && !thinksBetter);
     if (isKeyIgnored_ && isSurprise) changes_.push_back({kKeys, {}, pressed}); // he has to pause
     if (isKeyIgnored_ && (isAnswer || press.key() == Qt::Key_Escape)) return Ignore();
     if (isAnswer || !isEntry) typed_ = pressed;

@@ -705,7 +705,7 @@ TEST(Dialog, IsNotAnsweredByFurtherTapsOnTheKeyThatHasOpenedIt)
         input::PressKey(VK_DOWN);
         input::HoldKey(VK_RETURN, true);
     };
-    const auto leave = [] { input::PressKey(VK_ESCAPE); };
+    const auto leave = [&] { tap(VK_ESCAPE); }; // he thinks better of it at once
     input::Run(form,
                {begin,
                 hurry,
