@@ -339,6 +339,7 @@ void life::CLife::PassTime(int milliseconds)
     now.date = AddDays(now.date, now.millisecond / kDay);
     now.millisecond %= kDay;
     house::SetClock(now, 0);
+    EXPECT_TRUE(Await([] { return KnowsTheSession() || !GetMgrLm2()->GetTradeData(0).IsAnswering(); }));
     if (HearsReports()) return;
     isStale_ = true;
     asked_.clear();
