@@ -320,6 +320,7 @@ void Presses::Take(HWND topLevel, CPoint place, Kind kind)
     const bool hasJustCome = visited_.size() > 1 && !HasBeenSeen(visited_.back().since);
     if (window && !visited_.empty()) front_ = visited_.end()[hasJustCome ? -2 : -1].window;
     for (Modal& modal : modal_) {
+        modal.isNew = false;
         if (modal.window == topLevel)
             modal.isExpected = kind == Kind::Answer || (modal.isExpected && kind != Kind::Stray);
         else if (window && !IsWithin(*window, FromHandle(modal.window))) modal.isExpected = false;
@@ -386,7 +387,7 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     const bool isCharacter = !isAnswer && press.key() < Qt::Key_Escape; // which is the first of all others
     const bool isBehindLetters = isAnswer && !modal && focus && focus->GetSafeHwnd() == lettersAt_;
     const bool isSeen = isCharacter && (modal || IsField(focus)); // he sees what he types
-    const bool thinksBetter = press.key() == Qt::Key_Escape && modal && modal->isExpected && !HasBeenSeen(modal->since);
+    const bool thinksBetter = press.key() == Qt::Key_Escape && modal && modal->isExpected && modal->isNew;
     isKeyIgnored_ = isBehindLetters || (isKeyEarly_ && !isSeen && !thinksBetter);
     if (isKeyIgnored_ && isSurprise) changes_.push_back({kKeys, {}, pressed}); // he has to pause
     if (isKeyIgnored_ && (isAnswer || press.key() == Qt::Key_Escape)) return Ignore();

@@ -88,6 +88,7 @@ private:
         bool isExpected;    // he has asked for it, and pressed nothing in another window since
         std::int64_t since; // when it was painted: a slow program needs a while
         bool isPainted = false;
+        bool isNew = true; // he has pressed nothing since it came
     };
     enum class Kind { Other, Stray, Answer }; // stray: a character that nothing here takes
     bool IsHandling() const;

@@ -10,6 +10,7 @@
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
 #include "ui/Screen.h"
+#include "ui/Seen.h"
 #include "ui/Topmost.h"
 
 #include <thread>
@@ -705,7 +706,11 @@ TEST(Dialog, IsNotAnsweredByFurtherTapsOnTheKeyThatHasOpenedIt)
         input::PressKey(VK_DOWN);
         input::HoldKey(VK_RETURN, true);
     };
-    const auto leave = [&] { tap(VK_ESCAPE); }; // he thinks better of it at once
+    const auto leave = [&] { // he thinks better of it, while its last parts are still coming
+        customer.emplace();
+        TellOfChange(*GetActiveWindow());
+        tap(VK_ESCAPE);
+    };
     input::Run(form,
                {begin,
                 hurry,
