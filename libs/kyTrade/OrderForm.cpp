@@ -87,9 +87,9 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
         On(Box{box}, CBN_CLOSEUP, &Me::OnDone);
     for (const Control box : {LegSide, LegSide2})
         On(Box{box}, CBN_SELCHANGE, &Me::OnLegSide);
-    On(Box{Condition}, CBN_SELCHANGE, &Me::OnChange);
-    for (const Control box : {Credit, Offset})
-        On(Box{box}, CBN_SELCHANGE, &Me::OnTerms);
+    On(Box{Credit}, CBN_SELCHANGE, &Me::OnTerms<&COrder::OT>);
+    On(Box{Offset}, CBN_SELCHANGE, &Me::OnTerms<&COrder::Offset>);
+    On(Box{Condition}, CBN_SELCHANGE, &Me::OnTerms<&COrder::Cond>);
     On(Edit{Symbol}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{Symbol2}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{Price}, EN_CHANGE, &Me::OnPrice);
@@ -181,7 +181,8 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool isPrice = order.FromQuote && IsSameProduct(entered, order) && IsOddLot(entered.TT) >= IsOddLot(order.TT);
     if (isPrice) std::tie(order.TT, order.ETT) = std::pair(entered.TT, entered.ETT);
     if (isPrice && IsForSameSide(entered, order)) KeepTerms(entered, order);
-    else terms_ = order.Vol > 0 && shape_ != Shape::Ladder ? Terms::Lent : Terms::His;
+    else if (order.Vol == 0 || shape_ == Shape::Ladder) own_.reset();
+    else if (!own_) own_ = entered;
     // With another product he begins anew, as whoever he trades for now.
     const bool isAnew = order.FromQuote && !isPrice && entered.DealAcc.empty() && order.DealAcc.empty();
     if (isAnew) order.DealAcc = DealMgr()->GetLastAccount(GetMarket(deal_)).value_or(AccInfo()).tradeID;
@@ -194,7 +195,6 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     TakeTerms(order);
     TakeDetails(order);
     TakeNumbers(order, keepsUnit);
-    if (!isPrice && terms_ == Terms::His) ownLots_ = GetLots();
     isFilling_ = false;
     ShowPrice();
     OnChange();
@@ -289,7 +289,7 @@ int CMiniTradeBase::GetUsualVolume() const
 
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
-    if (side != side_) EndSpentTerms();
+    if (side != side_) TakeOwnTerms(); // or he would buy on the credit of what he sells
     side_ = side;
     OnLegSide();
 }
@@ -303,13 +303,13 @@ void CMiniTradeBase::SetUsualSide(Lm_BS side)
 void CMiniTradeBase::SetCredit(Lm_OT credit)
 {
     Choose(controls_->credit, credit);
-    OnTerms();
+    OnTerms<&COrder::OT>();
 }
 
 void CMiniTradeBase::SetOffset(Lm_OFFSET offset)
 {
     Choose(controls_->offset, offset);
-    OnTerms();
+    OnTerms<&COrder::Offset>();
 }
 
 COrder CMiniTradeBase::GetOrder() const
@@ -411,7 +411,6 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (!self || !GetSafeHwnd() || !DealMgr()) return;
     isHanding_ = false;
     const bool isInList = wish == OrderWish::ToBucket || collects_;
-    if (isTaken && terms_ == Terms::Lent) terms_ = Terms::Spent;
     if (!isTaken || isInList) EndHanding(press, isTaken);
     ShowState();
 }
@@ -435,50 +434,42 @@ void CMiniTradeBase::ClearAfterSending()
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     allocation_.clear();
     isFilling_ = true;
-    EndLentTerms();
+    TakeOwnTerms();
     if (flags & CTradePriceSetting::ClearSide) side_ = usualSide_;
     if (flags & CTradePriceSetting::ClearVolume) controls_->volume.SetWindowText({});
     if (flags & CTradePriceSetting::ClearPrice) {
-        // Else the price that he types next would become the number, as its own field is closed.
-        if (!HasLimit(GetOrder())) {
-            Choose(controls_->priceType, Lm_PT::Limit);
-            FitCondition();
-        }
+        TakeLimit();
         controls_->price.SetWindowText({});
         ownPrice_ = CString(); // no other one is offered until he chooses a side
     }
     isFilling_ = false;
 }
 
-void CMiniTradeBase::EndLentTerms()
+// Those of an order that was handed to the form end with it, with its product and with its side.
+void CMiniTradeBase::TakeOwnTerms()
 {
-    TakeOwnLots();
-    if (std::exchange(terms_, Terms::His) != Terms::His) TakeTerms({.DealType = deal_, .TT = GetTradeType()});
-}
-
-// Who closes a position and buys or sells again before the answer would do that on its credit, or close nothing.
-void CMiniTradeBase::EndSpentTerms()
-{
-    if (terms_ != Terms::Spent) return;
-    TakeOwnLots();
-    COrder next = GetOrder();
-    std::tie(next.OT, next.Offset) = std::pair(Lm_OT::Cash, Lm_OFFSET::None);
-    TakeTerms(next);
-    terms_ = Terms::His;
-}
-
-std::pair<Lm_TT, bool> CMiniTradeBase::GetLots() const
-{
-    const COrder order = GetOrder();
-    return {order.TT, order.ETT};
-}
-
-void CMiniTradeBase::TakeOwnLots()
-{
-    if (GetLots() == ownLots_) return;
-    Choose(controls_->tradeType, ownLots_.first);
-    controls_->inShares.SetCheck(ownLots_.second);
+    if (!own_) return;
+    const COrder own = *std::exchange(own_, {});
+    Controls& c = *controls_;
+    Choose(c.tradeType, own.TT);
+    c.inShares.SetCheck(own.ETT);
     FitToLots();
+    Choose(c.credit, own.OT);
+    Choose(c.offset, own.Offset);
+    Choose(c.condition, own.Cond);
+    FitCondition();
+}
+
+// Each order begins with one. Else the price that he types would become the number, as the field of prices is closed.
+void CMiniTradeBase::TakeLimit()
+{
+    Controls& c = *controls_;
+    if (GetTradeType() == Lm_TT::FixedPrice) {
+        Choose(c.tradeType, Lm_TT::Regular);
+        FillChoices();
+    }
+    Choose(c.priceType, Lm_PT::Limit);
+    FitCondition();
 }
 
 // 500 shares must not become 500 lots.
@@ -557,9 +548,18 @@ void CMiniTradeBase::OnLegSide()
     OnChange();
 }
 
+// What he chooses himself while an order stands there that was handed to the form, he keeps for the next one.
+template <auto... fields>
+void CMiniTradeBase::OnTerms()
+{
+    const COrder order = GetOrder();
+    if (own_) ((*own_.*fields = order.*fields), ...);
+    OnChange();
+}
+
 void CMiniTradeBase::OnTradeType()
 {
-    ownLots_ = GetLots();
+    OnTerms<&COrder::TT, &COrder::ETT>();
     FitToLots();
     OnLegSide();
 }
@@ -580,12 +580,6 @@ void CMiniTradeBase::OnPrice()
 {
     if (isFilling_) return;
     ownPrice_ = controls_->price.GetWindowText();
-    OnChange();
-}
-
-void CMiniTradeBase::OnTerms()
-{
-    if (terms_ == Terms::Spent) terms_ = Terms::His;
     OnChange();
 }
 
@@ -629,16 +623,17 @@ bool CMiniTradeBase::PressesByEnter(const CWnd& button) const
     return &button == &c.buy || &button == &c.sell || &button == &c.send || &button == &c.toBucket;
 }
 
-// To the next field that he has to enter.
+// Whatever stands there from before: he has learned the way by heart.
 void CMiniTradeBase::GoOn()
 {
     const Controls& c = *controls_;
-    const bool lacksLeg = c.symbol.HasFocus() && c.symbol2.GetSafeHwnd() && symbol2_.empty();
-    GoTo(lacksLeg ? Symbol2 : c.price.GetSafeHwnd() && c.price.IsWindowEnabled() ? Price : Volume);
+    const bool hasSecondLeg = c.symbol.HasFocus() && c.symbol2.GetSafeHwnd();
+    const bool isPriceNext = !c.price.HasFocus() && c.price.GetSafeHwnd() && c.price.IsWindowEnabled();
+    GoTo(hasSecondLeg ? Symbol2 : isPriceNext ? Price : Volume);
 }
 
-// Enter does what stands on a button, and sends from the fields of numbers; from the others it only goes on, unless
-// nothing is traded by that symbol.
+// Enter does what stands on a button, and sends from the volume; from the other fields it only goes on, unless nothing
+// is traded by that symbol.
 bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
 {
     const auto* const pressed = msg.Get(WM_KEYDOWN);
@@ -665,7 +660,7 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
         Refuse(c.symbol.HasFocus() ? Symbol : Symbol2, fault);
     } else if (shape_ == Shape::Ladder) {
         return false; // the ladder knows where he goes on
-    } else if (isAtNumber || c.send.HasFocus()) {
+    } else if (c.volume.HasFocus() || c.send.HasFocus()) {
         Hand(OrderWish::Send);
     } else {
         if (c.buy.HasFocus() || c.sell.HasFocus()) SetSide(c.buy.HasFocus() ? Lm_BS::Buy : Lm_BS::Sell);

@@ -127,10 +127,8 @@ private:
     void EndHanding(int press, bool isTaken);
     bool IsOnItsWay(const COrder& order) const;
     void ClearAfterSending();
-    void EndLentTerms();
-    void EndSpentTerms();
-    std::pair<Lm_TT, bool> GetLots() const;
-    void TakeOwnLots();
+    void TakeOwnTerms();
+    void TakeLimit();
     void FitToLots();
     void FitCondition();
     CString FindSymbol(const CString& typed) const;
@@ -149,6 +147,7 @@ private:
     void OnSymbol();
     void OnPriceType();
     void OnPrice();
+    template <auto... fields>
     void OnTerms();
     void OnChange();
     void OnDone();
@@ -156,12 +155,6 @@ private:
     void SearchFor(CEdit& edit);
     void StepPrice(int steps);
     void StepVolume(int steps);
-
-    enum class Terms {
-        His,
-        Lent,  // they came with a whole order, and end with it or with its product
-        Spent, // that order has left, and may still stand here
-    };
 
     static inline Allocator allocator_ = nullptr;
 
@@ -178,9 +171,8 @@ private:
     CString allocation_; // empty: all of it is for the account that the box shows
     CString quote_;
     CString trouble_;
-    int shownUnit_ = 1; // in which he has entered the volume
-    Terms terms_ = Terms::His;
-    std::pair<Lm_TT, bool> ownLots_;  // his session, and whether he counts shares: those of a whole order end with it
+    int shownUnit_ = 1;               // in which he has entered the volume
+    std::optional<COrder> own_;       // his terms, while those of an order stand here that was handed to the form
     std::optional<CString> ownPrice_; // as he has entered it: the market's does not replace it
     bool isFilling_ = false;          // the form changes its own fields
     bool isHanding_ = false;

@@ -1,6 +1,7 @@
 // Which fields an order form has, where they stand, and how it looks.
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFormControls.h"
+#include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
@@ -11,6 +12,9 @@
 #include "ui/Edits.h"
 #include "ui/Font.h"
 #include "ui/Popup.h"
+
+using namespace orderform;
+using Words = CTradeFormatUtil;
 
 namespace
 {
@@ -172,6 +176,9 @@ bool CMiniTradeBase::OnCreate()
         SetPlainKeys(*figures, PlainKeys::Always);
     for (CEdit* const codes : {&controls_->symbol, &controls_->symbol2})
         SetPlainKeys(*codes, PlainKeys::UntilClicked);
+    Fill(controls_->offset, CDealMgr::GetOffSetAry(deal_), Words::GetOffserString);
+    for (CComboBox* const sides : {&controls_->legSide, &controls_->legSide2})
+        Fill(*sides, {Lm_BS::Buy, Lm_BS::Sell}, Words::GetSideString);
     CPopup::KeepClearOf(*this);
     DealMgr()->AddNotifyWnd(GetSafeHwnd());
     StockMgr()->AddNotifyWnd(GetSafeHwnd());

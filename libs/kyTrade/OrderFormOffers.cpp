@@ -72,9 +72,6 @@ void CMiniTradeBase::FillChoices()
     if (type == Lm_TT::Regular) credits.push_back(Lm_OT::SellFirst);
     Fill(c.credit, credits, Words::GetCreditString);
     Fill(c.condition, GetConditions(type, Lm_PT::Limit), Words::GetCondString);
-    Fill(c.offset, CDealMgr::GetOffSetAry(deal_), Words::GetOffserString);
-    Fill(c.legSide, {Lm_BS::Buy, Lm_BS::Sell}, Words::GetSideString);
-    Fill(c.legSide2, {Lm_BS::Buy, Lm_BS::Sell}, Words::GetSideString);
     FillPriceTypes(c.priceType, type);
     Choose(c.credit, before.OT);
     Choose(c.condition, before.Cond);
@@ -197,14 +194,18 @@ void CMiniTradeBase::BeginAnew()
     TakeNumbers({}, true);
 }
 
-// The price of one symbol never stays for another, nor does who recommends it.
+// Who types a code where a product stood begins another order, be it for the same one. The price of one symbol never
+// stays for another, nor does who recommends it.
 void CMiniTradeBase::OnSymbol()
 {
     if (isFilling_) return;
     const CString first = FindSymbol(controls_->symbol.GetWindowText());
     const CString second = FindSymbol(controls_->symbol2.GetWindowText());
-    if (first == symbol_ && second == symbol2_) return;
-    EndLentTerms();
+    const bool begins = !symbol_.empty() && (!controls_->symbol2.GetSafeHwnd() || !symbol2_.empty());
+    if (first == symbol_ && second == symbol2_ && !begins) return;
+    if (own_) controls_->volume.SetWindowText({}); // which came with the order before
+    TakeOwnTerms();
+    if (begins) TakeLimit();
     if (!symbol_.empty()) controls_->broker.SetWindowText({});
     Hold(symbol_, first);
     Hold(symbol2_, second);

@@ -174,8 +174,8 @@ bool CBruxSPStockDlg::PreTranslateMessage(const Msg& msg)
     const bool buys = key < kNoSide;
     const bool sells = key > kNoSide;
     if (!order || (buys && order->BS != Lm_BS::Buy) || (sells && order->BS != Lm_BS::Sell)) return true;
-    if ((buys || sells) && !bar_.SetOrder(*order)) return true;
     // Only credit of its own kind closes a row, whatever the key stands for elsewhere.
-    if (bar_.TakeKey({.code = key}) && (buys || sells)) bar_.GetActiveTradeDlg()->SetCredit(order->OT);
+    if (!buys && !sells) bar_.TakeKey({.code = key});
+    else if (bar_.SetOrder(*order)) bar_.SetFocus();
     return true;
 }

@@ -335,6 +335,7 @@ TEST_F(Forms, APairHasOnePriceWhicheverLegHeNamesFirst)
     const COrder typed = GetForm().GetOrder();
     EXPECT_EQ(std::tuple(typed.ProdID, typed.ProdID2, typed.Price), std::tuple(pairs[0].cheap, pairs[0].dear, 100.0));
 
+    Enter(Volume, "1");
     input::PressKey(VK_RETURN);
     ASSERT_EQ(owner.orders.size(), 1U);
     EXPECT_EQ(Get(Price).GetWindowText(), "");
@@ -714,6 +715,9 @@ TEST_F(Forms, WhatCameWithAnOrderEndsWithItAndTheNextOneIsOfferedAPrice)
         Enter(Symbol, order.TT == Lm_TT::Regular ? "2317" : "MXF02"); // or he turns to another product instead
         EXPECT_EQ(std::pair(GetForm().GetOrder().Offset, GetForm().GetOrder().OT), std::pair(usual, Lm_OT::Cash));
         ASSERT_TRUE(owner.bar.SetOrder(order));
+        Click(Buy); // or to the other side
+        EXPECT_EQ(std::pair(GetForm().GetOrder().Offset, GetForm().GetOrder().OT), std::pair(usual, Lm_OT::Cash));
+        ASSERT_TRUE(owner.bar.SetOrder(order));
         Get(Volume).SetFocus();
         input::PressKey(VK_RETURN);
         ASSERT_FALSE(owner.orders.empty());
@@ -757,25 +761,91 @@ TEST_F(Forms, WhatAPositionIsCountedInEndsWithItsOrderOrItsProduct)
     EXPECT_EQ(owner.orders.size(), 4u);
 }
 
-TEST_F(Forms, AfterAnOrderAtMarketThePriceThatHeTypesIsNoNumber)
+// He has learned them by heart: side, code, price, volume.
+TEST_F(Forms, TheSameKeysOrderTheSameWhateverStoodThereBefore)
 {
-    for (const auto& [deal, symbol] : {std::pair(Lm_DEAL::Stock, "2303"), {Lm_DEAL::Futures, "MXF02"}}) {
-        SCOPED_TRACE(symbol);
+    CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
+    const CString near = GetKey("FIMTXN*1.TF").GetReadID(), far = GetKey("FIMTXN*2.TF").GetReadID();
+    const std::tuple<Lm_DEAL, unsigned&, std::vector<CString>, std::vector<CString>> markets[] = {
+        {Lm_DEAL::Stock, setting.m_dwStockOrderFlags, {"2303.TW"}, {"2002.TW"}},
+        {Lm_DEAL::Futures, setting.m_dwFutOptOrderFlags, {"MXF02.TF"}, {near}},
+        {Lm_DEAL::FuturesM, setting.m_dwFutOptOrderFlags, {"MXF01.TF", "MXF02.TF"}, {near, far}},
+        {Lm_DEAL::Overseas, setting.m_dwForeignOrderFlags, {"00005.HK"}, {"00001.HK"}}};
+    const auto type = [this](const std::vector<CString>& symbols, double price, int volume) {
+        Click(Buy);
+        GetForm().GoTo(Symbol);
+        for (const CString& symbol : symbols) {
+            input::Type(symbol.substr(0, symbol.rfind('.')));
+            input::PressKey(VK_RETURN);
+        }
+        input::Type(CTradeFormatUtil::FormatPrice(price));
+        input::PressKey(VK_RETURN);
+        input::Type(std::to_string(volume));
+    };
+    const auto choose = [this](CMiniTradeBase::Control box) {
+        if (!GetForm().GetDlgItem(box)) return;
+        Get(box).SetFocus();
+        input::PressKey(VK_END);
+    };
+    enum class Before { OnlyDefaults, Refused, Kept, Kind, Session, Position };
+    using enum Before;
+    for (const auto& [deal, flags, others, symbols] : markets) {
         ASSERT_TRUE(owner.bar.ChangeTrade(deal));
-        Enter(Symbol, symbol);
-        Click(CMiniTradeBase::Buy);
-        Get(PriceType).SetFocus();
-        input::PressKey(VK_DOWN);
-        Enter(Volume, "1");
-        input::PressKey(VK_RETURN);
-        ASSERT_FALSE(owner.orders.empty());
-        EXPECT_EQ(owner.orders.back().PT, Lm_PT::Market);
-        Enter(Symbol, symbol);
-        input::PressKey(VK_RETURN);
-        input::Type("37");
-        const COrder next = GetForm().GetOrder();
-        EXPECT_EQ(std::tuple(next.Price, next.Vol, next.Cond), std::tuple(37.0, 0, Lm_COND::ROD));
+        const auto getPrice = [this](const auto& each) {
+            return each.size() > 1 ? 10 : GetRestingPrice(each[0], Lm_BS::Buy);
+        };
+        const int lot = deal == Lm_DEAL::Overseas ? COrderUtil::GetLotSize(symbols[0]) : 1;
+        const unsigned usual = flags;
+        for (const Before before : {OnlyDefaults, Refused, Kept, Kind, Session, Position}) {
+            SCOPED_TRACE(Format("%s after %d", symbols[0], static_cast<int>(before)));
+            if (before == Position && others.size() == 1) {
+                COrder position = MakeOrder(others[0], Lm_BS::Sell, 7000);
+                std::tie(position.OT, position.Offset) = std::pair(Lm_OT::Margin, Lm_OFFSET::Close);
+                GetForm().SetOrder(position);
+            } else if (before != OnlyDefaults) {
+                type(others, getPrice(others), 7 * COrderUtil::GetLotSize(others[0]));
+            }
+            if (before == Kind || before == Kept) choose(PriceType);
+            if (before == Session) choose(TradeType);
+            if (before == Refused || before == Kept) {
+                flags = before == Kept ? 0 : usual;
+                owner.answer = before == Refused ? orderreport::Failure : 0;
+                Get(Volume).SetFocus();
+                input::PressKey(VK_RETURN);
+            }
+            owner.answer = 0;
+            owner.orders.clear();
+
+            const double price = getPrice(symbols);
+            type(symbols, price, 2 * lot);
+            EXPECT_TRUE(owner.orders.empty()) << "before he has typed how many";
+            input::PressKey(VK_RETURN);
+            flags = usual;
+            ASSERT_EQ(owner.orders.size(), 1U) << GetForm().GetTrouble();
+            const COrder& order = owner.orders[0];
+            const auto [first, second] = COrderUtil::GetLegs(order);
+            EXPECT_EQ(std::tuple(first.symbol, second.symbol, order.BS, order.Price, order.Vol, order.PT, order.Cond),
+                      std::tuple(symbols[0],
+                                 symbols.size() > 1 ? symbols[1] : CString(),
+                                 Lm_BS::Buy,
+                                 price,
+                                 deal == Lm_DEAL::Stock ? 2000 : 2 * lot,
+                                 Lm_PT::Limit,
+                                 Lm_COND::ROD));
+            EXPECT_EQ(std::tuple(order.TT, order.OT, order.Offset == Lm_OFFSET::Close),
+                      std::tuple(GetUsualTradeType(deal), Lm_OT::Cash, false));
+        }
     }
+}
+
+TEST_F(Forms, AKindOfPriceThatHeChoosesBeforeTheProductStays)
+{
+    Get(PriceType).SetFocus();
+    input::PressKey(VK_DOWN);
+    Enter(Symbol, "2303");
+    EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Market);
+    input::PressKey(VK_RETURN);
+    EXPECT_TRUE(Get(Volume).HasFocus());
 }
 
 TEST_F(Forms, BarsAndLayoutsOfferOnlyTheMarketsThatAreSupported)
