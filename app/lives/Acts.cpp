@@ -30,6 +30,7 @@
 #include "trade/touch/TouchRights.h"
 #include "trade/views/QueryView.h"
 
+#include <functional>
 #include <gtest/gtest.h>
 
 namespace
@@ -51,10 +52,56 @@ void ClickMiddle(const CWnd& window)
     input::Click(window, {size.cx / 2, size.cy / 2});
 }
 
-void Press(CMiniTradeBase& form, CMiniTradeBase::Control control)
+bool CanPress(const CMiniTradeBase& form, CMiniTradeBase::Control control)
 {
     const CWnd* const button = form.GetDlgItem(control);
-    if (button && button->IsWindowVisible() && button->IsWindowEnabled()) ClickMiddle(*button);
+    return button && button->IsWindowVisible() && button->IsWindowEnabled();
+}
+
+void Press(CMiniTradeBase& form, CMiniTradeBase::Control control)
+{
+    if (CanPress(form, control)) ClickMiddle(*form.GetDlgItem(control));
+}
+
+// --- Without a question
+
+// What he sees of an order as he presses, in the words of the question that he is spared.
+life::Promise Read(const COrder& order)
+{
+    using Words = CTradeFormatUtil;
+    COrder dated = order;
+    DealMgr()->GetOrderTDate(dated);
+    return {.side = Words::FormatSideString(order),
+            .product = order.FormatSymbolString(),
+            .volume = Words::FormatVolString(order, order.GetOpenVol()),
+            .price = Words::FormatPriceString(order),
+            .kind = Words::FormatTypeString(order),
+            .condition = Words::FormatConditionString(order),
+            .account = order.DealAcc,
+            .orderNo = order.OrderNo,
+            .shown = house::Now(),
+            .isForLater = dated.IsPreOrder};
+}
+
+// Then what he sees as he presses is his word.
+void PressUnasked(CLife& life, life::Wish wish, const COrder& order, const std::function<void()>& press)
+{
+    const life::Promise promise = Read(order);
+    std::printf("      without a question: %s\n", promise.ToText().c_str());
+    life.GetLedger().Agree(wish, {promise});
+    CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
+    setting.SetConfirmation(false);
+    press();
+    setting.SetConfirmation(true);
+}
+
+void Send(CLife& life, CChance& chance, CMiniTradeBase& form)
+{
+    const auto press = [&form] { Press(form, CMiniTradeBase::Send); };
+    const bool isUnasked = chance.OneIn(4) && CanPress(form, CMiniTradeBase::Send);
+    const std::optional<COrder> order = isUnasked ? form.ReadOrder() : std::nullopt;
+    if (order) PressUnasked(life, life::Wish::Order, *order, press);
+    else press();
 }
 
 // --- New orders
@@ -130,7 +177,7 @@ void OrderFromTheForm(CLife& life, CChance& chance)
         Press(*form, step);
     if (form->GetOrder().Vol == 0) Press(*form, Form::VolumeUp); // his last order has taken it along
     else if (chance.OneIn(3)) Press(*form, chance.OneIn(2) ? Form::VolumeUp : Form::VolumeDown);
-    Press(*form, Form::Send);
+    Send(life, chance, *form);
 }
 
 // Far enough below the market to stand for a while: there is something to change, to cancel, and to confuse.
@@ -143,7 +190,7 @@ void OrderBelowTheMarket(CLife& life, CChance& chance)
     Press(*form, Form::Buy);
     for (int steps = 3 + chance.Below(15); steps > 0; --steps)
         Press(*form, Form::PriceDown);
-    Press(*form, Form::Send);
+    Send(life, chance, *form);
 }
 
 // --- Ladders
@@ -215,26 +262,35 @@ LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
             const int away = side == Lm_BS::Buy ? last - rows.GetPrice(row) : rows.GetPrice(row) - last;
             if (!rows.IsPrice(row) || column < 0 || (cell == LadderCell::Depth && away <= 0)) continue;
             const auto* const button = grid.GetRowRecord(row)->GetItem<CQTReportItemButton>(column);
-            if (!button || button->IsShown())
-                places.push_back({window, grid.GetCell(row, column).rect.CenterPoint(), rows.GetPrice(row), side});
+            const CRect area = grid.GetCell(row, column).rect; // empty: out of his sight
+            if (!area.IsEmpty() && (!button || button->IsShown()))
+                places.push_back({window, area.CenterPoint(), rows.GetPrice(row), side});
         }
     }
     return places.empty() ? LadderPlace{} : places[chance.Below(static_cast<int>(places.size()))];
 }
 
 // Now and then for more than he can pay.
-void OrderFromTheLadder(const Ladder& ladder, CChance& chance)
+void OrderFromTheLadder(CLife& life, const Ladder& ladder, CChance& chance)
 {
     constexpr int kTooMany = 400;
     if (!ladder.Find()) OpenLadder(ladder, chance);
     const LadderPlace place = PointInto(ladder, LadderCell::Depth, chance);
     if (!place) return;
     place.window->GetQuickBar().SetVolume(chance.OneIn(6) ? kTooMany : 1 + chance.Below(3));
-    input::DoubleClick(place.window->GetLadder().GetGrid(), place.at);
+    const auto press = [&place] { input::DoubleClick(place.window->GetLadder().GetGrid(), place.at); };
+    CMiniTradeBase& form = *place.window->GetQuickBar().GetForm();
+    std::optional<COrder> order = chance.OneIn(4) ? form.ReadOrder() : std::nullopt;
+    if (!order) return press();
+    std::tie(order->BS, order->PT) = std::pair(place.side, Lm_PT::Limit);
+    order->Price = ToOrderPrice(order->ProdID, place.price);
+    place.window->GetSettings().showCom = true;
+    PressUnasked(life, life::Wish::Order, *order, press);
+    place.window->GetSettings().showCom = false;
 }
-void OrderFromALadder(CLife&, CChance& chance)
+void OrderFromALadder(CLife& life, CChance& chance)
 {
-    OrderFromTheLadder(kReplacing.Find() && chance.OneIn(2) ? kReplacing : kTouching, chance);
+    OrderFromTheLadder(life, kReplacing.Find() && chance.OneIn(2) ? kReplacing : kTouching, chance);
 }
 
 life::Armed Describe(const LadderPlace& place)
@@ -250,7 +306,7 @@ life::Armed Describe(const LadderPlace& place)
 void PressInTheLadder(CLife& life, const Ladder& ladder, LadderCell button, CChance& chance)
 {
     const LadderPlace place = PointInto(ladder, button, chance);
-    if (!place) return OrderFromTheLadder(ladder, chance);
+    if (!place) return OrderFromTheLadder(life, ladder, chance);
     life.Aim(place.window->GetTopLevel()->GetSafeHwnd(), Describe(place));
     input::Click(place.window->GetLadder().GetGrid(), place.at);
 }
@@ -301,7 +357,7 @@ void ClosePosition(CLife& life, CChance& chance)
     list.EnsureVisible(row);
     input::Settle();
     input::Click(list, list.GetCell(row, 1).rect.CenterPoint());
-    if (CMiniTradeBase* const form = window->GetTradeBar().GetActiveTradeDlg()) Press(*form, CMiniTradeBase::Send);
+    if (CMiniTradeBase* const form = window->GetTradeBar().GetActiveTradeDlg()) Send(life, chance, *form);
     window->ShowWindow(false);
 }
 
@@ -353,8 +409,12 @@ void PressInARow(CLife& life, CChance& chance, CRevUvezudAzev& list, int column,
         if (!buttons || buttons->actions.empty()) continue;
         const int button = chance.Below(static_cast<int>(buttons->actions.size()));
         if (!buttons->actions[button].isEnabled) continue;
-        life.GetLedger().Press(*getOrder(place));
-        return input::Click(list, buttons->GetButtonRect(cell, button).CenterPoint());
+        const COrder order = *getOrder(place);
+        const auto press = [&] { input::Click(list, buttons->GetButtonRect(cell, button).CenterPoint()); };
+        if (buttons->actions[button].command == rowcommand::CancelOrder && chance.OneIn(4))
+            return PressUnasked(life, life::Wish::Change, order, press);
+        life.GetLedger().Press(order);
+        return press();
     }
 }
 
