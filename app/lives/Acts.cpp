@@ -164,6 +164,13 @@ void OrderAsTheDayEnds(CLife& life, CChance& chance)
     OrderAtAPrice(life, chance, "FIMTXN*1.TF");
 }
 
+// So many that the market takes a part at a time.
+void OrderMany(CMiniTradeBase& form, CChance& chance)
+{
+    form.GoTo(CMiniTradeBase::Volume);
+    input::Type(std::to_string(20 + chance.Below(60)));
+}
+
 // What stands in the form from the last time, with another side, price or volume.
 void OrderFromTheForm(CLife& life, CChance& chance)
 {
@@ -177,6 +184,7 @@ void OrderFromTheForm(CLife& life, CChance& chance)
         Press(*form, step);
     if (form->GetOrder().Vol == 0) Press(*form, Form::VolumeUp); // his last order has taken it along
     else if (chance.OneIn(3)) Press(*form, chance.OneIn(2) ? Form::VolumeUp : Form::VolumeDown);
+    if (chance.OneIn(4)) OrderMany(*form, chance);
     Send(life, chance, *form);
 }
 
@@ -188,8 +196,9 @@ void OrderBelowTheMarket(CLife& life, CChance& chance)
     Form* const form = FindForm();
     if (!form) return;
     Press(*form, Form::Buy);
-    for (int steps = 3 + chance.Below(15); steps > 0; --steps)
+    for (int steps = 1 + chance.Below(15); steps > 0; --steps)
         Press(*form, Form::PriceDown);
+    if (chance.OneIn(3)) OrderMany(*form, chance);
     Send(life, chance, *form);
 }
 
