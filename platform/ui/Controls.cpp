@@ -13,7 +13,6 @@
 #include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
-#include <QDateTimeEdit>
 #include <QFrame>
 #include <QGroupBox>
 #include <QItemSelectionModel>
@@ -392,8 +391,8 @@ CString CEdit::GetWindowText() const
 {
     if (const auto* const edit = GetControl<QLineEdit>(*this)) return edit->text().toStdString();
     if (const auto* const edit = GetControl<QPlainTextEdit>(*this)) return edit->toPlainText().toStdString();
-    const auto* const edit = GetControl<QSpinBox>(*this);
-    return edit ? edit->cleanText().toStdString() : CString();
+    const auto* const edit = GetControl<QAbstractSpinBox>(*this);
+    return edit ? edit->text().toStdString() : CString();
 }
 
 void CEdit::SetLimitText(int length)
@@ -604,36 +603,4 @@ int CSliderCtrl::GetPos() const
 {
     const auto* const slider = GetControl<QSlider>(*this);
     return slider ? slider->value() : 0;
-}
-
-void CDateTimeCtrl::OnCreateControl(const ControlTemplate& item)
-{
-    auto& edit = MakeControl<QDateTimeEdit>(*this);
-    edit.setDisplayFormat(item.kind == ControlKind::TimePicker ? "HH:mm" : "yyyy/MM/dd");
-    edit.setCalendarPopup(item.kind == ControlKind::DatePicker);
-    edit.setLocale(QLocale::Chinese); // as all texts are, whatever the machine speaks
-    QObject::connect(&edit, &QDateTimeEdit::dateTimeChanged, &edit, [this] { NotifyParent(DTN_DATETIMECHANGE()); });
-}
-
-void CDateTimeCtrl::SetDate(int date)
-{
-    auto* const edit = GetControl<QDateTimeEdit>(*this);
-    if (edit) edit->setDate({date / 10'000, date / 100 % 100, date % 100});
-}
-
-int CDateTimeCtrl::GetDate() const
-{
-    const auto* const edit = GetControl<QDateTimeEdit>(*this);
-    return edit ? edit->date().year() * 10'000 + edit->date().month() * 100 + edit->date().day() : 0;
-}
-
-void CDateTimeCtrl::SetTime(int minutes)
-{
-    if (auto* const edit = GetControl<QDateTimeEdit>(*this)) edit->setTime({minutes / 60, minutes % 60});
-}
-
-int CDateTimeCtrl::GetTime() const
-{
-    const auto* const edit = GetControl<QDateTimeEdit>(*this);
-    return edit ? edit->time().hour() * 60 + edit->time().minute() : 0;
 }

@@ -24,7 +24,6 @@ inline constexpr Message<void()> CBN_SELCHANGE{1};
 inline constexpr Message<void()> CBN_SELENDOK{9};
 
 inline constexpr Message<void(int position)> SLN_POSITION{1};
-inline constexpr Message<void()> DTN_DATETIMECHANGE{759};
 
 // What a control with the style ownerDrawn has to draw: an item of its list, the field of a box, the face of a button.
 struct DrawnItem {
@@ -186,18 +185,21 @@ protected:
     void OnCreateControl(const ControlTemplate& item) override;
 };
 
-// A date, or a time of the day.
-class CDateTimeCtrl : public CControl
+// A date or a time of the day, as he types it or chooses it.
+class CDateTimeCtrl : public CEdit
 {
 public:
-    CDateTimeCtrl() = default;
-    CDateTimeCtrl(CDialog* dialog, ControlId<CDateTimeCtrl> id) : CControl(dialog, id.value) {}
-
-    void SetDate(int date); // yyyymmdd
-    int GetDate() const;
+    void SetDate(int date);    // yyyymmdd
+    int GetDate() const;       // 0: what stands there is none
     void SetTime(int minutes); // since midnight
-    int GetTime() const;
+    std::optional<int> GetTime() const;
+
+    void SetWindowText(const CString& text) override;
 
 protected:
     void OnCreateControl(const ControlTemplate& item) override;
+
+private:
+    void Step(int part, int steps);
+    void ShowCalendar();
 };

@@ -90,12 +90,6 @@ std::optional<double> CNumEdit::GetNumber() const
     return spin && spin->hasAcceptableInput() ? std::optional(ToDouble(GetWindowText())) : std::nullopt;
 }
 
-CString CNumEdit::GetWindowText() const
-{
-    const auto* const spin = GetControl<QDoubleSpinBox>(*this);
-    return spin ? spin->cleanText().toStdString() : CString();
-}
-
 void ForbidCopying(CEdit& edit)
 {
     if (auto* const line = GetControl<QLineEdit>(edit)) new CopyGuard(*line);

@@ -22,7 +22,6 @@ public:
     std::optional<double> GetNumber() const; // none: what is typed so far breaks the rule
 
     void SetWindowText(const CString& text) override { SetNumber(ToDouble(text)); }
-    CString GetWindowText() const override;
 
 protected:
     void OnCreateControl(const ControlTemplate& item) override;

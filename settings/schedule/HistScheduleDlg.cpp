@@ -210,13 +210,12 @@ bool CHistScheduleTimeDlg::OnInitDialog()
 
 void CHistScheduleTimeDlg::OnOK()
 {
-    const int from = GetDlgItem(Item::From)->GetTime(), to = GetDlgItem(Item::To)->GetTime();
-    const auto clipped = ClipHours(group_.GetAllowedWindow(), from, to);
-    const int length = (to - from + kMinutesOfDay) % kMinutesOfDay;
-    if (from == to || !clipped || clipped->second - clipped->first != length)
+    const auto from = GetDlgItem(Item::From)->GetTime(), to = GetDlgItem(Item::To)->GetTime();
+    const auto clipped = from && to ? ClipHours(group_.GetAllowedWindow(), *from, *to) : std::nullopt;
+    if (!clipped || from == to || clipped->second - clipped->first != (*to - *from + kMinutesOfDay) % kMinutesOfDay)
         return ShowMessage(this, text::ScheduleWrongTime), void();
     if (adds_) group_.SetPolicy(true);
-    group_.SetWindow(WriteHours(from, to), CTime::GetCurrentTime());
+    group_.SetWindow(WriteHours(*from, *to), CTime::GetCurrentTime());
     CDialog::OnOK();
 }
 
@@ -253,12 +252,12 @@ bool CHistDefaultSchDlg::OnInitDialog()
 // A group that may not run in these hours keeps its own.
 void CHistDefaultSchDlg::OnOK()
 {
-    const int from = GetDlgItem(Item::From)->GetTime(), to = GetDlgItem(Item::To)->GetTime();
-    if (from == to) return ShowMessage(this, text::ScheduleWrongTime), void();
+    const auto from = GetDlgItem(Item::From)->GetTime(), to = GetDlgItem(Item::To)->GetTime();
+    if (!from || !to || from == to) return ShowMessage(this, text::ScheduleWrongTime), void();
     for (int row = 0; row < list_.GetCount(); ++row) {
         CHistSchGroup& group = *scheduler_.GetGroups()[static_cast<std::size_t>(list_.GetItemData(row))];
         scheduler_.StopJob(group);
-        const auto hours = ClipHours(group.GetAllowedWindow(), from, to);
+        const auto hours = ClipHours(group.GetAllowedWindow(), *from, *to);
         if (list_.GetCheck(row) && hours)
             group.SetWindow(WriteHours(hours->first + kMinutesOfDay, hours->second + kMinutesOfDay),
                             CTime::GetCurrentTime());

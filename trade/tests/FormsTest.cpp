@@ -646,6 +646,24 @@ TEST_F(Forms, AMarketOrderForAContractDoesNotWaitAndOneWithALimitDoesAgain)
     EXPECT_EQ(choose(VK_UP), Lm_COND::ROD);
 }
 
+TEST_F(Forms, ALongLastingOrderEndsOnTheDayThatHeTypesOverTheOneThere)
+{
+    COrder lasting = MakeOrder("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"));
+    std::tie(lasting.PT, lasting.UseGTD, lasting.GTDEndDate) = std::tuple(Lm_PT::LongLasting, true, 20270115);
+    ASSERT_TRUE(owner.bar.SetOrder(lasting));
+    Get(EndDate).SetFocus();
+    input::PressKey('A', {.control = true});
+    input::Type("2027/02/30");
+    Click(CMiniTradeBase::Send);
+    EXPECT_EQ(GetForm().GetTrouble(), CString(text::CheckNoEndDate));
+    EXPECT_TRUE(owner.orders.empty());
+    input::Type("20270226"); // where he has been led back to
+    input::SavePicture(owner.bar, "trade-bar-end-date");
+    Click(CMiniTradeBase::Send);
+    ASSERT_EQ(owner.orders.size(), 1U) << GetForm().GetTrouble();
+    EXPECT_EQ(owner.orders[0].GTDEndDate, 20270226);
+}
+
 TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
 {
     struct CTarget final : IQuoteTradeTarget {

@@ -5,6 +5,7 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyUI/FlatControls.h"
 #include "panes/PaneMessages.h"
+#include "resources/texts/Controls.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
@@ -163,7 +164,7 @@ void CViewStrategyTitleBase::FollowToday()
     if (!traits_.hasDates) return;
     FindToday();
     if (to_.GetDate() != former || former == today_) return;
-    from_.SetDate(std::max(from_.GetDate(), earliestDate_));
+    if (const int from = from_.GetDate()) from_.SetDate(std::max(from, earliestDate_));
     to_.SetDate(today_);
 }
 
@@ -183,6 +184,7 @@ void CViewStrategyTitleBase::FindToday()
 CString CViewStrategyTitleBase::FindObstacle()
 {
     if (!traits_.hasDates) return {};
+    if (!from_.GetDate() || !to_.GetDate()) return text::NoSuchDay;
     if (from_.GetDate() > to_.GetDate()) return text::QueryDatesReversed;
     if (from_.GetDate() >= earliestDate_) return {};
     return Format(text::QueryTooEarly, CTime::FromDate(earliestDate_).Format("%Y/%m/%d"));

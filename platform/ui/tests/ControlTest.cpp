@@ -281,8 +281,89 @@ TEST(DateTimeCtrl, ItsCalendarIsChineseOnAnyMachineAndTurnsAMonthWithEachQuickCl
             EXPECT_EQ(input::ReadMonth(), month);
         }
     }
+    input::SavePicture(pane, "ui-calendar");
     input::PressKey(VK_ESCAPE);
     EXPECT_EQ(date.GetDate(), 20261228);
+
+    input::Click(date, {112, 12});
+    input::PressKey(VK_RIGHT);
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(date.GetDate(), 20261229);
+    EXPECT_EQ(input::ReadMonth(), "") << "it has gone";
+    input::Type("20270108");
+    EXPECT_EQ(date.GetWindowText(), "20270108");
+    pane.DestroyWindow();
+}
+
+// The toolkit reads each digit into the part at the caret: 2027/01/08 over 2026/12/28 made 2026/01/08.
+TEST(DateTimeCtrl, WhatHeTypesOverAMarkedOneIsIt)
+{
+    CDateTimeCtrl date, time;
+    CWnd pane;
+    pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
+    date.Create(pane, {.kind = ControlKind::DatePicker, .rect = {0, 0, 120, 24}});
+    time.Create(pane, {.kind = ControlKind::TimePicker, .rect = {0, 30, 120, 54}});
+    pane.SetForegroundWindow();
+    input::Settle();
+    const auto mark = [](CDateTimeCtrl& field, bool byMouse) {
+        if (byMouse) return input::DoubleClick(field, {50, 12});
+        field.SetFocus();
+        input::PressKey('A', {.control = true});
+    };
+    // What is none stays as it is, for him to mend.
+    const struct {
+        CString typed;
+        int date;
+        CString left;
+    } dates[] = {
+        {"2027/01/08", 20270108, "2027/01/08"},
+        {"20270108", 20270108, "2027/01/08"},
+        {"2028-2-29", 20280229, "2028/02/29"},
+        {"2027/02/29", 0, "2027/02/29"},
+        {"202701", 0, "202701"},
+        {"2027", 0, "2027"},
+    };
+    for (const bool byMouse : {false, true}) {
+        for (const auto& [typed, expected, left] : dates) {
+            SCOPED_TRACE(typed);
+            date.SetDate(20261228);
+            mark(date, byMouse);
+            input::Type(typed);
+            EXPECT_EQ(date.GetDate(), expected);
+            pane.SetFocus();
+            EXPECT_EQ(std::pair(date.GetDate(), date.GetWindowText()), std::pair(expected, left));
+        }
+        for (const auto& [typed, expected] : std::initializer_list<std::pair<CString, std::optional<int>>>{
+                 {"06:30", 390}, {"0630", 390}, {"6:5", 365}, {"24:00", {}}, {"6", {}}}) {
+            time.SetTime(23 * 60);
+            mark(time, byMouse);
+            input::Type(typed);
+            EXPECT_EQ(time.GetTime(), expected) << typed;
+        }
+    }
+    pane.DestroyWindow();
+}
+
+TEST(DateTimeCtrl, ArrowKeysStepThePartAtTheCaret)
+{
+    CDateTimeCtrl date, time;
+    CWnd pane;
+    pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
+    date.Create(pane, {.kind = ControlKind::DatePicker, .rect = {0, 0, 120, 24}});
+    time.Create(pane, {.kind = ControlKind::TimePicker, .rect = {0, 30, 120, 54}});
+    date.SetDate(20261231);
+    time.SetTime(23 * 60 + 59);
+    pane.SetForegroundWindow();
+    input::Settle();
+    date.SetFocus();
+    for (const int key : {VK_HOME, VK_UP, VK_END, VK_UP})
+        input::PressKey(key);
+    EXPECT_EQ(date.GetDate(), 20280101);
+    time.SetFocus();
+    for (const int key : {VK_END, VK_UP, VK_HOME, VK_DOWN})
+        input::PressKey(key);
+    EXPECT_EQ(time.GetTime(), 23 * 60);
+    input::SavePicture(pane, "ui-date-and-time");
     pane.DestroyWindow();
 }
 

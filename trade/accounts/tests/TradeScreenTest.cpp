@@ -15,6 +15,7 @@
 #include "pages/Doc.h"
 #include "resources/dialogs/Deal.h"
 #include "resources/texts/Accounts.h"
+#include "resources/texts/Controls.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
 #include "testing/Steps.h"
@@ -469,15 +470,22 @@ TEST_F(TradeScreen, NewSharesAreSubscribedAndCalledOffInTheirList)
     input::SavePicture(GetFrame(), "accounts-issues");
 }
 
-TEST_F(TradeScreen, ADateIsTypedWhereItStandsAndBeginsNoSymbol)
+TEST_F(TradeScreen, ADateIsTypedWhereItStandsAndNothingIsAskedWithoutOne)
 {
     ASSERT_TRUE(GetOwnerFrame(GetFrame())->OpenLink("module://23?5"));
     input::Settle();
-    auto& from = dynamic_cast<CDateTimeCtrl&>(*GetView()->GetDlgItem(CViewStrategyTitleBase::kFrom.value));
-    const int yearBefore = from.GetDate() / 10'000 - 1;
-    input::DoubleClick(from, {20, 10}); // the year
-    input::Type(std::to_string(yearBefore));
-    EXPECT_EQ(from.GetDate() / 10'000, yearBefore);
+    auto& view = dynamic_cast<CViewStrategyTitleBase&>(*GetView());
+    auto& from = dynamic_cast<CDateTimeCtrl&>(*view.GetDlgItem(CViewStrategyTitleBase::kFrom.value));
+    EXPECT_TRUE(Await([&] { return !view.IsQuerying(); }));
+    for (const auto& [typed, date] : {std::pair("2026/11/31", 0), {"20261130", 20261130}}) {
+        input::DoubleClick(from, {20, 10});
+        input::Type(typed);
+        EXPECT_EQ(from.GetDate(), date);
+        dynamic_cast<CButton&>(*view.GetDlgItem(CViewStrategyTitleBase::kQuery.value)).Click();
+        EXPECT_EQ(view.IsQuerying(), date != 0);
+        const CString status = view.GetDlgItem(CViewStrategyTitleBase::kStatus.value)->GetWindowText();
+        EXPECT_EQ(status == CString(text::NoSuchDay), date == 0) << status;
+    }
 }
 
 // None asks for anything that changes the account, none is empty, and none hides that its question has failed.
