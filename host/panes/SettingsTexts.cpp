@@ -1,5 +1,4 @@
 // The rows in which the customer types words. One that understands them refuses what it does not know.
-#include "core/Time.h"
 #include "panes/SettingsLayout.h"
 #include "resources/texts/Controls.h"
 #include "resources/texts/Lists.h"
@@ -63,39 +62,29 @@ protected:
     }
 };
 
-// 20261226 or 2026/12/26.
-std::optional<int> ReadDay(const CString& typed)
-{
-    CString digits = typed;
-    std::erase_if(digits, [](char each) { return each < '0' || each > '9'; });
-    const int day = digits.size() == 8 ? ToInt(digits) : 0;
-    return IsValidDate(day) ? std::optional(day) : std::nullopt;
-}
-
-class DayRow : public TextRow
+// What is grey cannot be mended.
+class DayRow : public ValueRow<int>
 {
 public:
-    DayRow(CString label, const Value<int>& date)
-        : TextRow(std::move(label),
-                  {[date](const CModeData& settings) {
-                       const int day = date.get(settings);
-                       return Format("%04d/%02d/%02d", day / 10000, day / 100 % 100, day % 100);
-                   },
-                   [date](CModeData& settings, const CString& typed) {
-                       if (const std::optional<int> day = ReadDay(typed)) date.set(settings, *day);
-                   }},
-                  kLongest)
-    {
-    }
+    using ValueRow::ValueRow;
 
-protected:
-    CString FindFault(const CString& typed) const override
+    void Place(Layout& layout, CDialog& page) override
     {
-        return ReadDay(typed) ? CString() : CString(text::NoSuchDay);
+        id_ = {layout.Add(ControlKind::DatePicker, layout.TakeLabelledLine(label_))};
+        page_ = &page;
+    }
+    void Exchange(CDataExchange& dx) override
+    {
+        CDateTimeCtrl& day = *page_->GetDlgItem(id_);
+        if (!dx.IsSaving()) return day.SetDate(shown_);
+        const int entered = day.GetDate();
+        if (entered != 0) shown_ = entered;
+        else if (day.IsWindowEnabled()) dx.Refuse(id_.value, text::NoSuchDay);
     }
 
 private:
-    static constexpr int kLongest = 10;
+    CDialog* page_ = nullptr;
+    ControlId<CDateTimeCtrl> id_{};
 };
 } // namespace
 
