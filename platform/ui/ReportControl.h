@@ -132,6 +132,8 @@ public:
 protected:
     // Whether the row at this height has lain there when he pressed, and so much longer; also where there is none.
     bool HasRowBeenSeen(CPoint at, int longer = 0) const;
+    // And the same part of it: a column that gets wider moves those behind it, but most of each lies where it lay.
+    bool HasCellBeenSeen(CPoint at);
     const std::optional<CPoint>& GetMouse() const { return hover_; } // none: it is elsewhere
     void ForgetRows();                                               // what comes into sight now is new, however alike
 
@@ -176,17 +178,26 @@ private:
         int bottom;
         int cutAt; // where what is pinned below begins
     };
-    struct SeenLine {
-        int top;
-        int bottom;
-        CString name;
-        std::int64_t since; // 0: nothing lay there before
-        bool isHisDoing;    // he has scrolled there
-    };
     struct Place { // a column that is shown
         ColumnPtr column;
         int left;
         int right;
+        bool operator==(const Place&) const = default;
+    };
+    struct NamedRow {
+        int top;
+        int bottom;
+        CString name;
+        bool operator==(const NamedRow&) const = default;
+    };
+    struct Picture { // what has lain where
+        std::vector<Place> places;
+        std::vector<NamedRow> rows;
+        std::int64_t until = 0;
+        bool endedByHim = false; // he has scrolled
+
+        const CString* FindName(int y) const; // null: no row lay there
+        bool IsOver(int longer) const;        // so long before he pressed that he had seen what came after it
     };
 
     // ReportRows.cpp
@@ -203,7 +214,7 @@ private:
     void RecalcLayout();
     void PlaceLines();
     void PlaceColumns();
-    void NoteLines();
+    void NotePicture();
     int GetEndOfScrolling() const;
     int SumHeights(int first, int end) const;
     int GetTopRowFor(int lastRow, int height) const;
@@ -271,9 +282,9 @@ private:
 
     CRect inner_; // within border and scroll bars
     std::vector<Line> lines_;
-    std::vector<SeenLine> seen_;
-    std::vector<std::pair<int, int>> seenColumns_; // which one begins where
-    bool hasScrolled_ = false;                     // since these were noted
+    Picture picture_;
+    std::vector<Picture> former_;
+    bool hasScrolled_ = false; // since the picture was noted
     std::vector<Place> places_;
     int topRow_ = 0;
     int left_ = 0; // pixels that are scrolled out

@@ -40,7 +40,7 @@ void CXTPReportControl::OnPaint()
     CPaintDC dc(*this);
     dc.SetBkMode(TRANSPARENT);
     OnDraw(dc);
-    NoteLines();
+    NotePicture();
 }
 
 void CXTPReportControl::OnDraw(CDC& dc)

@@ -101,8 +101,8 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
     const WndPtr<CWnd> self(this);
     const ReportCell cell = HitTest(at);
     const bool isCovered = GetRefusalRect().Contains(at);
-    NoteLines();
-    const bool isSeen = HasRowBeenSeen(at);
+    NotePicture();
+    const bool isSeen = HasCellBeenSeen(at);
     clicked_.reset();
     ClearRefusal();
     if (isCovered) return;

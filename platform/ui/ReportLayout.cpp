@@ -142,45 +142,61 @@ void CXTPReportControl::PlaceLines()
     }
 }
 
-void CXTPReportControl::NoteLines()
+const CString* CXTPReportControl::Picture::FindName(int y) const
 {
+    const auto found = std::ranges::find_if(rows, [y](const NamedRow& row) { return y >= row.top && y < row.bottom; });
+    return found == rows.end() ? nullptr : &found->name;
+}
+
+bool CXTPReportControl::Picture::IsOver(int longer) const
+{
+    return endedByHim ? WasPressedAfter(until) : HasBeenSeen(until + longer);
+}
+
+void CXTPReportControl::NotePicture()
+{
+    constexpr int kRemembered = 10'000; // milliseconds: a press may have waited for the program
     if (!nameRow) return;
-    const std::vector<SeenLine> before = std::exchange(seen_, {});
-    const bool isHisDoing = std::exchange(hasScrolled_, false);
-    std::vector<std::pair<int, int>> columns;
-    for (const Place& place : places_)
-        columns.emplace_back(place.column->itemIndex, place.left);
-    const bool haveColumnsMoved = std::exchange(seenColumns_, columns) != columns;
-    const bool mayHaveStayed = !isHisDoing && !haveColumnsMoved; // he may have scrolled sideways
-    const int end = before.empty() ? 0 : before.back().bottom;
-    for (const Line& line : lines_) {
-        SeenLine seen{line.top, line.bottom, nameRow(line.row), line.top < end ? GetTickCount() : 0, isHisDoing};
-        // One that has got a second line covers what lay below it.
-        const auto hasLainThere = [&seen](const SeenLine& each) {
-            return each.top <= seen.top && each.bottom >= seen.bottom && each.name == seen.name;
-        };
-        const auto former = std::ranges::find_if(before, hasLainThere);
-        if (mayHaveStayed && former != before.end()) {
-            seen.since = former->since;
-            seen.isHisDoing = former->isHisDoing;
-        }
-        seen_.push_back(std::move(seen));
-    }
+    Picture now{.places = places_};
+    for (const Line& line : lines_)
+        now.rows.push_back({line.top, std::min(line.bottom, line.cutAt), nameRow(line.row)});
+    const bool hasScrolled = std::exchange(hasScrolled_, false);
+    if (now.places == picture_.places && now.rows == picture_.rows) return;
+    picture_.until = GetTickCount();
+    picture_.endedByHim = hasScrolled;
+    std::erase_if(former_,
+                  [&](const Picture& each) { return hasScrolled || each.until + kRemembered < picture_.until; });
+    former_.push_back(std::exchange(picture_, std::move(now)));
 }
 
 void CXTPReportControl::ForgetRows()
 {
-    for (SeenLine& line : seen_)
-        line.name.clear();
+    for (NamedRow& row : picture_.rows)
+        row.name.clear();
     hasScrolled_ = false;
 }
 
 bool CXTPReportControl::HasRowBeenSeen(CPoint at, int longer) const
 {
-    const auto line =
-        std::ranges::find_if(seen_, [at](const SeenLine& each) { return at.y >= each.top && at.y < each.bottom; });
-    if (line == seen_.end() || line->since == 0) return true;
-    return line->isHisDoing ? WasPressedAfter(line->since) : HasBeenSeen(line->since + longer);
+    const CString* const name = picture_.FindName(at.y);
+    return !name || std::ranges::none_of(former_, [&](const Picture& each) {
+        const CString* const former = each.FindName(at.y);
+        return former && *former != *name && !each.IsOver(longer);
+    });
+}
+
+bool CXTPReportControl::HasCellBeenSeen(CPoint at)
+{
+    const ReportCell cell = HitTest(at);
+    if (cell.item) OnBeforeDraw(cell);
+    const auto wasAnother = [&](Picture& each) {
+        places_.swap(each.places);
+        const ReportCell former = HitTest(at);
+        places_.swap(each.places);
+        if (!former.column || each.IsOver(0)) return false;
+        return former.column != cell.column || (cell.item && cell.item->HitTest(former) != cell.item->HitTest(cell));
+    };
+    return HasRowBeenSeen(at) && std::ranges::none_of(former_, wasAnother);
 }
 
 CRect CXTPReportControl::GetRowRect(int row) const

@@ -304,7 +304,7 @@ bool CLadderGrid::OnlyActivates()
 // Whether the click, and what follows it, means the price that has been drawn there.
 bool CLadderGrid::Counts(CPoint at)
 {
-    if (!OnlyActivates() && HasRowBeenSeen(at)) return true;
+    if (!OnlyActivates() && HasCellBeenSeen(at)) return true;
     aimed_ = {};
     return false;
 }

@@ -202,10 +202,11 @@ TEST_F(Report, ARowWithASecondLineIsClickedOnlyOnceItIsSeenWhereItHasMoved)
         std::function<void()> happen;
         int row; // where he clicks
         std::vector<int> counts;
-    } cases[] = {{"it comes up", [this] { Remove(0); }, 0, {}},
+        // Those that count come first: he has before his eyes what the others have moved.
+    } cases[] = {{"it has none any more", [&] { write(1, ""); }, 1, {1}},
+                 {"it has its second line from now on", [&] { write(0, "Refused"); }, 0, {0}},
                  {"it comes down", [&] { write(0, "Refused"); }, 1, {}},
-                 {"it has its second line from now on", [&] { write(0, "Refused"); }, 0, {}},
-                 {"it has none any more", [&] { write(1, ""); }, 1, {1}}};
+                 {"it comes up", [this] { Remove(0); }, 0, {}}};
     for (const auto& each : cases) {
         report.GetRecords().RemoveAll();
         report.Populate();
@@ -241,6 +242,42 @@ TEST_F(Report, AColumnThatComesUnderTheMouseIsClickedOnlyOnceItIsSeen)
     }
     input::Click(report, at);
     EXPECT_EQ(clicked, std::vector{3});
+}
+
+// As wide as a price that the market has just told, it moves those behind it.
+TEST_F(Report, AClickCountsWhereTheSameColumnHasLainThroughout)
+{
+    // Its left half means another thing than its right one.
+    struct Side : CXTPReportRecordItem {
+        int HitTest(const ReportCell& cell) const override { return cell.point->x >= cell.rect.CenterPoint().x; }
+    };
+    constexpr int kSide = 3;
+    report.nameRow = [this](int row) { return report.GetRowRecord(row)->GetItem(Name)->GetCaption(); };
+    for (const auto& record : report.GetRecords().GetAll())
+        record->AddItem<Side>();
+    report.GetColumns().Add(kSide, "买卖", 40);
+    const struct {
+        const char* what;
+        int x;
+        bool counts;
+    } cases[] = {{"it has not moved", 20, true},
+                 {"it lies elsewhere, but here too", 250, true},
+                 {"its neighbour lay here", 222, false},
+                 {"its other half lay here", 302, false},
+                 {"half of it lies where it lay", 295, true},
+                 {"nothing lay here", 324, true}};
+    report.Populate();
+    input::Settle();
+    const input::Hurry customer;
+    for (const int width : {110, 108}) {
+        report.GetColumns().Find(Number)->width = width;
+        report.Populate();
+        input::Settle();
+    }
+    for (const auto& [what, x, counts] : cases) {
+        input::Click(report, {x, At(3, Name).y});
+        EXPECT_EQ(std::exchange(clicked, {}), std::vector<int>(counts, 3)) << what;
+    }
 }
 
 // The program may turn to it by itself, and be busy with that when he presses what he still sees there.
