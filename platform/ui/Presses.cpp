@@ -415,8 +415,9 @@ bool Presses::CountsInMenu(const QKeyEvent& press)
 void Presses::BeginModal(HWND dialog)
 {
     const CWnd* const owner = FromHandle(dialog)->GetParent();
+    const CWnd* const pressed = FromHandle(last_.window);
     const bool isInMenu = !last_.window;
-    const bool isFromWindow = isInMenu || (FromHandle(last_.window) && !FindModal(last_.window));
+    const bool isFromWindow = isInMenu || (pressed && (pressed == owner || !FindModal(last_.window)));
     const HWND opener = owner && IsHandling() && isFromWindow ? owner->GetSafeHwnd() : HWND();
     modal_.push_back({dialog, opener, IsHandling(), GetTickCount()});
 }

@@ -484,6 +484,37 @@ TEST(Dialog, ThatHasComeByItselfLeavesTheKeyboardWhereHeWorked)
     first.DestroyWindow();
 }
 
+TEST(Dialog, AQuestionOfADialogLeadsBackToThatAlsoWhenHeHasBeenElsewhere)
+{
+    class Settings : public Form
+    {
+    public:
+        using Form::Form;
+
+    protected:
+        void OnOK() override { ShowMessage(this, "Sure?", MB_YESNO); }
+    };
+    CWnd owner, page;
+    for (CWnd* const each : {&owner, &page})
+        each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Settings settings(&owner);
+    const auto visit = [&page] {
+        CWnd& question = *GetActiveWindow();
+        page.SetForegroundWindow();
+        input::Settle();
+        question.SetForegroundWindow();
+        input::Settle();
+        input::PressKey(VK_RETURN);
+    };
+    const auto look = [&settings] {
+        EXPECT_EQ(GetActiveWindow(), &settings);
+        settings.EndDialog(DialogResult::Ok);
+    };
+    input::Run(settings, {[] { input::PressKey(VK_RETURN); }, visit, look});
+    page.DestroyWindow();
+    owner.DestroyWindow();
+}
+
 TEST(Dialog, LeavesTheKeyboardToItsOwnerAlsoWhenThatIsActiveAlready)
 {
     CWnd owner;
