@@ -411,7 +411,7 @@ void CViewTradeM::UpdateRows(const OrderArray& orders)
         preparedorder::TakeOffer(order);
         ShowOrder(row, info_.columns);
     }
-    fitting_.StartOnce(kCalm);
+    widening_.StartOnce(kCalm);
     report_.Populate();
 }
 
@@ -429,11 +429,11 @@ void CViewTradeM::ShowRows()
     for (const int id : {TickAll, TickNone, AllAtMarket, Export}) // of which each works on all rows
         if (CWnd* const button = GetDlgItem(id)) button->EnableWindow(report_.GetRecords().GetCount() > 0);
     report_.Populate();
-    FitColumns();
+    FitColumns(CXTPReportControl::Fit::Tight);
 }
 
-void CViewTradeM::FitColumns()
+void CViewTradeM::FitColumns(CXTPReportControl::Fit fit)
 {
-    report_.AdjustColWidth(CXTPReportControl::Fit::Tight, {FindColumn(info_.columns, OrderCell::Product), 80});
+    report_.AdjustColWidth(fit, {FindColumn(info_.columns, OrderCell::Product), 80});
     longestPrice_ = 0;
 }

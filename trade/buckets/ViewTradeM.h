@@ -91,7 +91,7 @@ private:
     void Unsubscribe(const CStockTradeRec& row);
     CStockTradeRec* FindRow(const CString& key) const;
     void ShowRows(); // after the records have changed
-    void FitColumns();
+    void FitColumns(CXTPReportControl::Fit fit);
     bool IsOrderOfAccount(const COrder& order) const;
     void FillAccountCombo();
     void OfferSessions(bool hasBar);
@@ -153,7 +153,7 @@ private:
     CString account_;              // that he had chosen before the box was last filled; empty: all
     std::size_t longestPrice_ = 0; // that has come since the columns were last fitted to all rows
     std::unordered_multimap<CString, CStockTradeRec*> quoted_; // the rows by the symbols whose quotes they hold
-    CTimer fitting_{this, &CViewTradeM::FitColumns};
+    CTimer widening_{this, [this] { FitColumns(CXTPReportControl::Fit::Wider); }};
     CDoublePress press_;
 };
 

@@ -42,7 +42,7 @@ int CViewTradeM::OnRvNotify(const RvNotify& notify)
     for (int row = 0; isConcerned && row < report_.GetRowCount(); ++row)
         if (changed.contains(report_.GetRowRecord(row))) report_.RedrawRow(row);
     if (longest > longestPrice_) {
-        FitColumns();
+        FitColumns(CXTPReportControl::Fit::Wider);
         longestPrice_ = longest;
     }
     if (!offered.empty()) CBucketOrderMgr::Get().UpdateOrder(bucketKey_, offered);

@@ -243,7 +243,8 @@ TEST_F(Buckets, ASecondPressIsHeardThoughTheFirstOneHasTakenLong)
     press(0);
 }
 
-TEST_F(Buckets, APriceThatIsBackAfterABreakHasItsRoomAgain)
+// What stands behind it would move under his hand.
+TEST_F(Buckets, AColumnStaysAsWideAsThePriceThatWasThere)
 {
     CViewTradeM& list = List(Open());
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
@@ -251,22 +252,19 @@ TEST_F(Buckets, APriceThatIsBackAfterABreakHasItsRoomAgain)
     const auto getPrice = [&list] {
         return list.GetReport().GetCellText(0, FindColumn(kBrokerageStockColumns, OrderCell::LivePrice));
     };
-    const auto getWidth = [&list] { return Cell(list, 0, OrderCell::LivePrice).rect.Width(); };
-    const auto trade = [&] {
-        ASSERT_TRUE(Await([] { return HasCurrentQuote("2330.TW") && house::HasToldAll(); }));
-        CMarket::Get().OnQuote("2330.TW", {{field::Price, 1'234'50}});
-        ASSERT_TRUE(Await([&] { return getPrice() == price; }));
-        input::Settle();
-    };
-    trade();
-    const int width = getWidth();
+    const auto getWidth = [&list](OrderCell cell) { return Cell(list, 0, cell).rect.Width(); };
+    ASSERT_TRUE(Await([] { return HasCurrentQuote("2330.TW") && house::HasToldAll(); }));
+    CMarket::Get().OnQuote("2330.TW", {{field::Price, 1'234'50}});
+    ASSERT_TRUE(Await([&] { return getPrice() == price; }));
+    input::Settle();
+    const int width = getWidth(OrderCell::LivePrice), widthOfSession = getWidth(OrderCell::Session);
     GetMarket().BreakLine(600'000);
     ASSERT_TRUE(Await([&] { return getPrice() != price; }));
-    Press(list, CViewTradeM::TickNone);
-    ASSERT_TRUE(Await([&] { return getWidth() < width; }));
-    GetMarket().BreakLine(1);
-    trade();
-    EXPECT_EQ(getWidth(), width);
+    const std::shared_ptr<COrder> order = list.GetOrders()[0];
+    COrderEditor(*order).SetSession(Lm_TT::OddLot); // has the longest name
+    CBucketOrderMgr::Get().UpdateOrder(list.GetBucketKey(), {order});
+    ASSERT_TRUE(Await([&] { return getWidth(OrderCell::Session) > widthOfSession; }));
+    EXPECT_EQ(getWidth(OrderCell::LivePrice), width);
 }
 
 TEST_F(Buckets, WindowsOfOneInstanceShowTheSameAlsoAfterARestart)
