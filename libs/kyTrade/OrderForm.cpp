@@ -428,14 +428,15 @@ bool CMiniTradeBase::IsOnItsWay(const COrder& order) const
     return !onTheirWay_.empty() && std::ranges::count(onTheirWay_ | std::views::values, order.GetXML()) > 0;
 }
 
-// Which is no change of his.
+// Which is no change of his. Where he has chosen that nothing is cleared, the same order stands there once more.
 void CMiniTradeBase::ClearAfterSending()
 {
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     allocation_.clear();
+    if (!(flags & CTradePriceSetting::kClearing)) return;
     isFilling_ = true;
     TakeOwnTerms();
-    if (flags & CTradePriceSetting::ClearSide) side_ = usualSide_;
+    if (flags & CTradePriceSetting::ClearSide) TakeUsualSide();
     if (flags & CTradePriceSetting::ClearVolume) controls_->volume.SetWindowText({});
     if (flags & CTradePriceSetting::ClearPrice) {
         TakeLimit();
@@ -443,6 +444,13 @@ void CMiniTradeBase::ClearAfterSending()
         ownPrice_ = CString(); // no other one is offered until he chooses a side
     }
     isFilling_ = false;
+}
+
+void CMiniTradeBase::TakeUsualSide()
+{
+    side_ = usualSide_;
+    controls_->legSide.SetCurSel(-1);
+    controls_->legSide2.SetCurSel(-1);
 }
 
 // Those of an order that was handed to the form end with it, with its product and with its side.

@@ -127,6 +127,7 @@ private:
     void EndHanding(int press, bool isTaken);
     bool IsOnItsWay(const COrder& order) const;
     void ClearAfterSending();
+    void TakeUsualSide();
     void TakeOwnTerms();
     void TakeLimit();
     void FitToLots();

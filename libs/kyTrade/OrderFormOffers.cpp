@@ -185,11 +185,8 @@ void CMiniTradeBase::Hold(CString& held, const CString& symbol)
 // As whoever he trades for now. Side and volume were for another customer.
 void CMiniTradeBase::BeginAnew()
 {
-    Controls& c = *controls_;
     TakeLastAccount();
-    side_ = usualSide_;
-    c.legSide.SetCurSel(-1);
-    c.legSide2.SetCurSel(-1);
+    TakeUsualSide();
     TakeTerms({.DealType = deal_, .TT = GetTradeType()});
     TakeNumbers({}, true);
 }
@@ -203,7 +200,8 @@ void CMiniTradeBase::OnSymbol()
     const CString second = FindSymbol(controls_->symbol2.GetWindowText());
     const bool begins = !symbol_.empty() && (!controls_->symbol2.GetSafeHwnd() || !symbol2_.empty());
     if (first == symbol_ && second == symbol2_ && !begins) return;
-    if (own_) controls_->volume.SetWindowText({}); // which came with the order before
+    const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
+    if (own_ || (begins && clears)) controls_->volume.SetWindowText({});
     TakeOwnTerms();
     if (begins) TakeLimit();
     if (!symbol_.empty()) controls_->broker.SetWindowText({});

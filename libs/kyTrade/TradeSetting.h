@@ -79,6 +79,7 @@ struct CTradePriceSetting {
         SendAtOnce = 0x400, // no confirmation either
     };
     static constexpr unsigned kUnconfirmed = NoConfirmation | SendAtOnce;
+    static constexpr unsigned kClearing = ClearSide | ClearVolume | ClearPrice;
     static constexpr int kDealTypes = 18;
 
     unsigned GetOrderFlags(Lm_DEAL deal) const;
@@ -90,9 +91,9 @@ struct CTradePriceSetting {
     void Load(const CXmlNode& root); // what it lacks is as at first
     void Save(CXmlNode root) const;
 
-    unsigned m_dwStockOrderFlags = 0x80 | ClearSide | ClearVolume | ClearPrice;
-    unsigned m_dwFutOptOrderFlags = ClearSide | ClearVolume | ClearPrice;
-    unsigned m_dwForeignOrderFlags = ClearSide | ClearVolume | ClearPrice;
+    unsigned m_dwStockOrderFlags = 0x80 | kClearing;
+    unsigned m_dwFutOptOrderFlags = kClearing;
+    unsigned m_dwForeignOrderFlags = kClearing;
     CTradeSafeSetting m_SafeSetting;
     std::array<CTPSettingType, kDealTypes> m_Types;
 

@@ -156,7 +156,7 @@ private:
 
     void Spread(bool clears)
     {
-        constexpr unsigned kClearing = Flag::ClearSide | Flag::ClearVolume | Flag::ClearPrice;
+        constexpr unsigned kClearing = CTradePriceSetting::kClearing;
         for (unsigned* const flags :
              {&setting_.m_dwStockOrderFlags, &setting_.m_dwFutOptOrderFlags, &setting_.m_dwForeignOrderFlags})
             *flags = clears ? *flags | kClearing : *flags & ~kClearing;

@@ -339,8 +339,11 @@ TEST_F(Forms, APairHasOnePriceWhicheverLegHeNamesFirst)
     input::PressKey(VK_RETURN);
     ASSERT_EQ(owner.orders.size(), 1U);
     EXPECT_EQ(Get(Price).GetWindowText(), "");
-    Get(LegSide).SetFocus();
-    input::PressKey(owner.orders[0].BS2 == Buy ? VK_DOWN : VK_UP);
+    EXPECT_EQ(GetForm().GetOrder().BS1, None) << "as in all forms";
+    for (const CMiniTradeBase::Control side : {LegSide, LegSide2}) {
+        Get(side).SetFocus();
+        input::PressKey(side == LegSide ? VK_HOME : VK_END);
+    }
     EXPECT_NE(Get(Price).GetWindowText(), "") << "another side is offered a price, as in all forms";
 }
 
@@ -374,6 +377,9 @@ TEST_F(Forms, NoPriceAndNoVolumeStaysForWhatItWasNotMeantFor)
     const double last = COrderUtil::GetFitPrice(GetKey("2317.TW"), Lm_BS::None);
     Enter(Symbol, "2317");
     EXPECT_EQ(GetForm().GetOrder().Price, last);
+    Enter(Volume, "5");
+    Enter(Symbol, "2330");
+    EXPECT_EQ(GetForm().GetOrder().Vol, 0);
     Get(TradeType).SetFocus();
     input::PressKey(VK_DOWN);
     EXPECT_EQ(std::pair(GetForm().GetOrder().TT, GetForm().GetOrder().Vol), std::pair(Lm_TT::OddLot, 0));
@@ -749,6 +755,25 @@ TEST_F(Forms, WhatCameWithAnOrderEndsWithItAndTheNextOneIsOfferedAPrice)
         Enter(Volume, "1");
         input::PressKey(VK_RETURN);
         EXPECT_EQ(GetForm().GetOrder().OT, order.TT == Lm_TT::Regular ? Lm_OT::Margin : Lm_OT::Cash);
+    }
+}
+
+TEST_F(Forms, WhereNothingIsClearedEnterRepeatsTheSameOrder)
+{
+    CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
+    setting.m_dwStockOrderFlags = setting.m_dwFutOptOrderFlags = 0;
+    COrder closing = MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Sell, 1);
+    closing.Offset = Lm_OFFSET::Close;
+    COrder repaying = MakeOrder("2330.TW", Lm_BS::Sell, 1000);
+    repaying.OT = Lm_OT::Margin;
+    for (const COrder& order : {closing, repaying}) {
+        ASSERT_TRUE(owner.bar.SetOrder(order));
+        owner.orders.clear();
+        Get(Volume).SetFocus();
+        input::PressKey(VK_RETURN);
+        input::PressKey(VK_RETURN);
+        ASSERT_EQ(owner.orders.size(), 2U);
+        EXPECT_EQ(owner.orders[0].GetXML(), owner.orders[1].GetXML());
     }
 }
 
