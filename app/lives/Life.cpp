@@ -465,6 +465,10 @@ void life::CLife::AnswerQuestion(COrderConfirmDlg& question, CChance& chance)
     const WndPtr<COrderConfirmDlg> open(&question);
     const house::Time shown = shown_.try_emplace(question.GetSafeHwnd().value, house::Now()).first->second;
     if (chance.OneIn(4)) PassTime(chance.Below(chance.OneIn(3) ? 30 * kMinute : 90'000));
+    if (GetActiveWindow() != &question) { // he reads first what has come before it
+        answered_ = {};
+        return;
+    }
     if (chance.OneIn(6) && !standing_ && GetFrame().IsWindowEnabled()) {
         standing_ = question.GetSafeHwnd();
         std::printf("      meanwhile ");
