@@ -275,6 +275,7 @@ std::shared_ptr<CZuzEravevOze> MakeColumn(const OrderColumn& info, int place)
     column->width = info.width;
     column->alignment = isNumber ? DT_RIGHT : DT_CENTER;
     column->isVisible = info.isShown;
+    column->isAutoSize = info.cell != LivePrice; // whole at any price: nothing moves with it
     column->isEditable = info.cell != Account && info.cell != Market && info.cell != Product && info.cell != Currency;
     return column;
 }

@@ -435,5 +435,4 @@ void CViewTradeM::ShowRows()
 void CViewTradeM::FitColumns(CXTPReportControl::Fit fit)
 {
     report_.AdjustColWidth(fit, {FindColumn(info_.columns, OrderCell::Product), 80});
-    longestPrice_ = 0;
 }

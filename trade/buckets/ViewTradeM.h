@@ -150,8 +150,7 @@ private:
     CComboBox accountBox_;
     CEdit volume_;
     std::vector<AccInfo> accounts_;
-    CString account_;              // that he had chosen before the box was last filled; empty: all
-    std::size_t longestPrice_ = 0; // that has come since the columns were last fitted to all rows
+    CString account_; // that he had chosen before the box was last filled; empty: all
     std::unordered_multimap<CString, CStockTradeRec*> quoted_; // the rows by the symbols whose quotes they hold
     CTimer widening_{this, [this] { FitColumns(CXTPReportControl::Fit::Wider); }};
     CDoublePress press_;

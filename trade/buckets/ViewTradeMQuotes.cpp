@@ -28,23 +28,16 @@ int CViewTradeM::OnRvNotify(const RvNotify& notify)
     const bool concernsAll = notify.code == RvCode::SystemStatus; // a dead line shows no prices
     const auto [first, end] = concernsAll ? std::pair(quoted_.begin(), quoted_.end())
                                           : quoted_.equal_range(CStaticKey(notify.GetSymbol()).GetID());
-    const int column = FindColumn(info_.columns, OrderCell::LivePrice);
-    std::size_t longest = longestPrice_;
     const bool isConcerned = first != end;
     OrderArray offered;
     std::unordered_set<const CXTPReportRecord*> changed;
     for (auto quote = first; quote != end; ++quote) {
         if (preparedorder::TakeOffer(*quote->second->GetOrder())) offered.push_back(quote->second->GetOrder());
         ShowLivePrice(*quote->second, info_.columns);
-        longest = std::max(longest, quote->second->GetItem<CXTPReportRecordItem>(column)->GetCaption().size());
         changed.insert(quote->second);
     }
     for (int row = 0; isConcerned && row < report_.GetRowCount(); ++row)
         if (changed.contains(report_.GetRowRecord(row))) report_.RedrawRow(row);
-    if (longest > longestPrice_) {
-        FitColumns(CXTPReportControl::Fit::Wider);
-        longestPrice_ = longest;
-    }
     if (!offered.empty()) CBucketOrderMgr::Get().UpdateOrder(bucketKey_, offered);
     return isConcerned;
 }

@@ -243,28 +243,26 @@ TEST_F(Buckets, ASecondPressIsHeardThoughTheFirstOneHasTakenLong)
     press(0);
 }
 
-// What stands behind it would move under his hand.
-TEST_F(Buckets, AColumnStaysAsWideAsThePriceThatWasThere)
+TEST_F(Buckets, NothingMovesUnderHisHandWithAPrice)
 {
     CViewTradeM& list = List(Open());
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
-    const CString price = "1234.5";
-    const auto getPrice = [&list] {
-        return list.GetReport().GetCellText(0, FindColumn(kBrokerageStockColumns, OrderCell::LivePrice));
-    };
     const auto getWidth = [&list](OrderCell cell) { return Cell(list, 0, cell).rect.Width(); };
+    const int live = getWidth(OrderCell::LivePrice), own = getWidth(OrderCell::Price);
+    const int session = getWidth(OrderCell::Session);
     ASSERT_TRUE(Await([] { return HasCurrentQuote("2330.TW") && house::HasToldAll(); }));
-    CMarket::Get().OnQuote("2330.TW", {{field::Price, 1'234'50}});
-    ASSERT_TRUE(Await([&] { return getPrice() == price; }));
-    input::Settle();
-    const int width = getWidth(OrderCell::LivePrice), widthOfSession = getWidth(OrderCell::Session);
-    GetMarket().BreakLine(600'000);
-    ASSERT_TRUE(Await([&] { return getPrice() != price; }));
+    const CString longest = "12345.67";
+    CMarket::Get().OnQuote("2330.TW", {{field::Price, 12'345'67}});
+    ASSERT_TRUE(Await([&] {
+        return list.GetReport().GetCellText(0, FindColumn(kBrokerageStockColumns, OrderCell::LivePrice)) == longest;
+    }));
     const std::shared_ptr<COrder> order = list.GetOrders()[0];
-    COrderEditor(*order).SetSession(Lm_TT::OddLot); // has the longest name
+    order->Price = 5;
+    COrderEditor(*order).SetSession(Lm_TT::OddLot); // has the longest name, so the columns are fitted
     CBucketOrderMgr::Get().UpdateOrder(list.GetBucketKey(), {order});
-    ASSERT_TRUE(Await([&] { return getWidth(OrderCell::Session) > widthOfSession; }));
-    EXPECT_EQ(getWidth(OrderCell::LivePrice), width);
+    ASSERT_TRUE(Await([&] { return getWidth(OrderCell::Session) > session; }));
+    EXPECT_EQ(std::pair(getWidth(OrderCell::LivePrice), getWidth(OrderCell::Price)), std::pair(live, own));
+    EXPECT_LE(list.GetReport().GetPaintManager().MeasureCaption({.text = longest}), live);
 }
 
 TEST_F(Buckets, WindowsOfOneInstanceShowTheSameAlsoAfterARestart)

@@ -77,9 +77,8 @@ bool CViewStrategyDeal::OnCreate()
         return false;
     GetDlgItem(kQuery.value)->SetWindowText(text::StrategyPositions);
     for (int place = 0; place < std::ssize(kLegs); ++place) {
-        const bool followsMarket = kLegs[place].cell == LivePrice || kLegs[place].cell == Price;
         CXTPReportColumn& column = GetReport().GetColumns().Add(MakeColumn(kLegs[place], place));
-        column.isAutoSize = !followsMarket; // whole at any price
+        if (kLegs[place].cell == Price) column.isAutoSize = false; // it follows the market too
         if (kLegs[place].cell == Product) column.alignment = DT_LEFT;
     }
     GetReport().GetPaintManager().noItemsText = text::StrategyNoLegs;
