@@ -19,10 +19,10 @@ using Words = CTradeFormatUtil;
 
 constexpr const char* kAnyStock = ".TW"; // has the usual lot, in which he counts before he names a product
 
+// Without a side it is the code: on a button for one, Enter would choose that.
 CMiniTradeBase::Control GetField(OrderCheck check)
 {
     switch (check) {
-    case OrderCheck::NoSide: return CMiniTradeBase::Buy;
     case OrderCheck::WrongPriceType: return CMiniTradeBase::Condition;
     case OrderCheck::WrongCredit: return CMiniTradeBase::Credit;
     case OrderCheck::WrongLegs: return CMiniTradeBase::Symbol2;
@@ -289,6 +289,7 @@ int CMiniTradeBase::GetUsualVolume() const
 
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
+    BeginForHim();
     if (side != side_) TakeOwnTerms(); // or he would buy on the credit of what he sells
     side_ = side;
     OnLegSide();
@@ -567,8 +568,8 @@ void CMiniTradeBase::OnTerms()
 
 void CMiniTradeBase::OnTradeType()
 {
-    OnTerms<&COrder::TT, &COrder::ETT>();
     FitToLots();
+    OnTerms<&COrder::TT, &COrder::ETT>();
     OnLegSide();
 }
 

@@ -115,7 +115,7 @@ private:
     void FillAccounts();
     bool IsBegun() const;
     void TakeLastAccount();
-    void BeginAnew();
+    void BeginForHim();
     void FillChoices();
     void ShowState();
     void ShowQuote();

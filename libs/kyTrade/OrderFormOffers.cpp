@@ -182,9 +182,11 @@ void CMiniTradeBase::Hold(CString& held, const CString& symbol)
     StockMgr()->DelPoolStockKey(std::exchange(held, symbol));
 }
 
-// As whoever he trades for now. Side and volume were for another customer.
-void CMiniTradeBase::BeginAnew()
+// What stands there for another customer ends once he chooses a side or a product here. Side and volume were for that
+// one.
+void CMiniTradeBase::BeginForHim()
 {
+    if (accounts_.empty() || !GetOrder().DealAcc.empty()) return;
     TakeLastAccount();
     TakeUsualSide();
     TakeTerms({.DealType = deal_, .TT = GetTradeType()});
@@ -207,7 +209,7 @@ void CMiniTradeBase::OnSymbol()
     if (!symbol_.empty()) controls_->broker.SetWindowText({});
     Hold(symbol_, first);
     Hold(symbol2_, second);
-    if (GetOrder().DealAcc.empty() && !accounts_.empty()) BeginAnew();
+    BeginForHim();
     ownPrice_.reset();
     ShowPrice();
     OfferLots();
@@ -221,5 +223,7 @@ void CMiniTradeBase::SearchFor(CEdit& edit)
     const CString symbol = CallSymbolDlgSearch(GetTopLevel(), GetLegDeal(deal_), FindSymbol(edit.GetWindowText()));
     if (!self || !GetSafeHwnd()) return;
     if (!symbol.empty()) edit.SetWindowText(GetCode(symbol));
+    edit.SetFocus();
+    if (!symbol.empty() && shape_ != Shape::Ladder) GoOn();
     OnDone();
 }

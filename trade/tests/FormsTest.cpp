@@ -380,6 +380,7 @@ TEST_F(Forms, NoPriceAndNoVolumeStaysForWhatItWasNotMeantFor)
     Enter(Volume, "5");
     Enter(Symbol, "2330");
     EXPECT_EQ(GetForm().GetOrder().Vol, 0);
+    Enter(Volume, "5");
     Get(TradeType).SetFocus();
     input::PressKey(VK_DOWN);
     EXPECT_EQ(std::pair(GetForm().GetOrder().TT, GetForm().GetOrder().Vol), std::pair(Lm_TT::OddLot, 0));
@@ -443,6 +444,11 @@ TEST_F(Forms, WhereNothingIsBegunForAnotherCustomerHisOwnAccountStandsThere)
     const COrder order = GetForm().GetOrder();
     EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.Vol), std::tuple("2317.TW", Lm_BS::None, 1000))
         << "side and volume were for the other one";
+    change("second");
+    GetForm().SetSide(Lm_BS::Sell);
+    EXPECT_TRUE(isHis());
+    Enter(Symbol, "2330");
+    EXPECT_EQ(GetForm().GetOrder().BS, Lm_BS::Sell) << "which he has chosen himself";
 }
 
 TEST_F(Forms, WhatHeHasSharedOutStaysSoWhileHisLoginIsRenewed)
