@@ -216,7 +216,7 @@ struct Ladder {
     }
 };
 const Ladder kTouching{TradeWindow::QuickTrade5, cmd::OpenTouchTrade, kLadder5};
-const Ladder kReplacing{TradeWindow::QuickTrade4, cmd::OpenQuickTrade, kLadder4};
+const Ladder kReducing{TradeWindow::QuickTrade4, cmd::OpenQuickTrade, kLadder4};
 
 // His rights to orders that wait for a price are known before he arms one, so he sees it at once.
 CQuickTradeWnd* OpenLadder(const Ladder& ladder, CChance& chance)
@@ -241,7 +241,7 @@ CQuickTradeWnd* OpenLadder(const Ladder& ladder, CChance& chance)
     return window;
 }
 
-void OpenALadder(CLife&, CChance& chance) { OpenLadder(chance.OneIn(3) ? kReplacing : kTouching, chance); }
+void OpenALadder(CLife&, CChance& chance) { OpenLadder(chance.OneIn(3) ? kReducing : kTouching, chance); }
 
 struct LadderPlace {
     CQuickTradeWnd* window = nullptr;
@@ -299,7 +299,7 @@ void OrderFromTheLadder(CLife& life, const Ladder& ladder, CChance& chance)
 }
 void OrderFromALadder(CLife& life, CChance& chance)
 {
-    OrderFromTheLadder(life, kReplacing.Find() && chance.OneIn(2) ? kReplacing : kTouching, chance);
+    OrderFromTheLadder(life, kReducing.Find() && chance.OneIn(2) ? kReducing : kTouching, chance);
 }
 
 life::Armed Describe(const LadderPlace& place)
@@ -321,11 +321,11 @@ void PressInTheLadder(CLife& life, const Ladder& ladder, LadderCell button, CCha
 }
 void CancelInTheLadder(CLife& life, CChance& chance)
 {
-    PressInTheLadder(life, chance.OneIn(2) ? kReplacing : kTouching, LadderCell::Cancel, chance);
+    PressInTheLadder(life, chance.OneIn(2) ? kReducing : kTouching, LadderCell::Cancel, chance);
 }
-void ReplaceInTheLadder(CLife& life, CChance& chance)
+void ReduceInTheLadder(CLife& life, CChance& chance)
 {
-    PressInTheLadder(life, kReplacing, LadderCell::Replace, chance);
+    PressInTheLadder(life, kReducing, LadderCell::ChangeVolume, chance);
 }
 
 // What the ladder shows after the click is what he relies on.
@@ -548,7 +548,7 @@ constexpr life::Act kActs[] = {
     {"opens a ladder", 6, OpenALadder},
     {"orders from the ladder", 16, OrderFromALadder},
     {"cancels in the ladder", 8, CancelInTheLadder},
-    {"replaces in the ladder", 8, ReplaceInTheLadder},
+    {"reduces in the ladder", 8, ReduceInTheLadder},
     {"arms an order in the ladder", 8, ArmInTheLadder},
     {"disarms in the ladder", 4, DisarmInTheLadder},
     {"closes a position", 6, ClosePosition},

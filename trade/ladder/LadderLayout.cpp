@@ -38,8 +38,8 @@ constexpr auto kColumns5 =
                         LadderColumn{Touched, Buy, text::LadderTouched, kButton, kFourCharacters}},
              std::array{LadderColumn{Touched, Sell, text::LadderTouched, kButton, kFourCharacters},
                         LadderColumn{CancelTouched, Sell, text::LadderCancelSells, kButton}});
-constexpr auto kColumns4 = Surround(std::array{LadderColumn{Replace, Buy, text::RowChangeVolume, kButton}},
-                                    std::array{LadderColumn{Replace, Sell, text::RowChangeVolume, kButton}});
+constexpr auto kColumns4 = Surround(std::array{LadderColumn{ChangeVolume, Buy, text::RowChangeVolume, kButton}},
+                                    std::array{LadderColumn{ChangeVolume, Sell, text::RowChangeVolume, kButton}});
 } // namespace
 
 const LadderLayout kLadder5{.columns = kColumns5, .asksForMarketOrders = true};
@@ -51,7 +51,7 @@ bool LadderLayout::IsShown(const LadderColumn& column, IQuickTradeHost& host) co
     switch (column.cell) {
     case CancelTouched: return host.ShowsMITOrders() && !rightCancels;
     case Touched: return host.ShowsMITOrders();
-    case LadderCell::Replace: return host.CanChangeVolume();
+    case ChangeVolume: return host.CanChangeVolume();
     case Cancel: return !rightCancels;
     default: return true;
     }

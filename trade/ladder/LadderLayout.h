@@ -8,7 +8,7 @@
 
 class IQuickTradeHost;
 
-enum class LadderCell { CancelTouched, Touched, Replace, Cancel, Own, Depth, Price };
+enum class LadderCell { CancelTouched, Touched, ChangeVolume, Cancel, Own, Depth, Price };
 
 struct LadderColumn {
     LadderCell cell;
@@ -18,7 +18,7 @@ struct LadderColumn {
     int alone = 0; // its width without a button that cancels beside it: the one below the rows still has to fit
     bool IsButton() const
     {
-        return cell == LadderCell::CancelTouched || cell == LadderCell::Replace || cell == LadderCell::Cancel;
+        return cell == LadderCell::CancelTouched || cell == LadderCell::ChangeVolume || cell == LadderCell::Cancel;
     }
 };
 

@@ -8,7 +8,7 @@ CQuickTradeRec::CQuickTradeRec(const LadderLayout& layout)
     for (const LadderColumn& column : layout.columns) {
         if (column.cell == LadderCell::CancelTouched)
             AddItem<CQTReportItemButton>(CActionArgs{{rowcommand::CancelTouched, kDeleteLook, false}});
-        else if (column.cell == LadderCell::Replace)
+        else if (column.cell == LadderCell::ChangeVolume)
             AddItem<CQTReportItemButton>(CActionArgs{{rowcommand::ChangeVolume, kChangeLook, false}});
         else if (column.cell == LadderCell::Cancel)
             AddItem<CQTReportItemButton>(CActionArgs{{rowcommand::Delete, kDeleteLook, false}});

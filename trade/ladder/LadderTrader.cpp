@@ -99,7 +99,7 @@ bool CLadderTrader::PressButton(const LadderColumn& place, int price)
     switch (place.cell) {
     case LadderCell::CancelTouched: return host_->CancelMITTasks(place.side, price);
     case LadderCell::Cancel: return host_->CancelOne(price, place.side);
-    case LadderCell::Replace: return host_->ChangeVolume(price, place.side);
+    case LadderCell::ChangeVolume: return host_->ChangeVolume(price, place.side);
     default: return false;
     }
 }

@@ -47,7 +47,7 @@ constexpr int kEditPlace = 3; // among the buttons of the second line
 // The button of a column's neighbour stands above it too.
 LadderCell GetGroup(LadderCell cell)
 {
-    return cell == CancelTouched ? Touched : cell == Cancel || cell == Replace ? Own : cell;
+    return cell == CancelTouched ? Touched : cell == Cancel || cell == ChangeVolume ? Own : cell;
 }
 } // namespace
 

@@ -72,7 +72,7 @@ TEST_F(QuickTrade4, TakesOffTheLastOrderWhatHeEntersAndNoneLosesItsPlace)
     Send(last);
     ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(4)).volume == 6000; }));
     const auto change = [&](std::vector<std::function<void()>> steps) {
-        const CPoint button = AwaitButton(LadderCell::Replace, Buy, 4);
+        const CPoint button = AwaitButton(LadderCell::ChangeVolume, Buy, 4);
         input::During(std::move(steps), [&] { input::Click(Ladder().GetGrid(), button); });
         AwaitAnswers();
     };
