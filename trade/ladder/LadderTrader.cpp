@@ -80,7 +80,7 @@ bool CLadderTrader::DoTrade(int column, int price, LadderGesture gesture)
         return isTouch ? host_->CancelMITTasks(place.side, price) : host_->CancelOne(price, place.side);
     if (isTouch) return host_->DoTradeMIT(place.side, price);
     if (!host_->GetModeData().GetSpreadOrder())
-        return price == kAtMarket ? TradeAtMarket(place.side) : TradeAt(place.side, price);
+        return host_->DoTradePrice(place.side, price == kAtMarket ? Lm_PT::Market : Lm_PT::Limit, price);
     const std::vector<int> prices = GetOrderPrices(column, price);
     return !prices.empty() && host_->DoTradePrices(place.side, prices);
 }
@@ -140,7 +140,7 @@ bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
     const int row = GetCursor(side);
     if (!HasKey(isBuy ? VK_LEFT : VK_RIGHT) || !MayAct()) return false;
     if (!WasPressedAfter(moved_) || !rows_.IsPrice(row)) return false;
-    if (showRow(row)) return HasBeenSeen(shown_) && TradeAt(side, rows_.GetPrice(row));
+    if (showRow(row)) return HasBeenSeen(shown_) && host_->DoTradePrice(side, Lm_PT::Limit, rows_.GetPrice(row));
     shown_ = GetTickCount();
     return false;
 }
