@@ -79,9 +79,9 @@ TextId CQuickTradeWnd5::FindTouchObstacle(const COrder& order) const
 // The market may pass the price before his rights are known, so the click decides from which side it is touched.
 bool CQuickTradeWnd5::DoTradeMIT(Lm_BS side, int price)
 {
-    if (!GetSettings().mitEnable || !GetAccount() || price == kAtMarket) return false;
-    const std::optional<COrder> order = MakeOrder(side, Lm_PT::Limit, price);
-    if (!order) return false;
+    if (!GetSettings().mitEnable || price == kAtMarket) return false;
+    const std::optional<COrder> order = MakeOrder(side, Lm_PT::Limit, price); // or he reads why not
+    if (!order || !GetAccount()) return false;
     const CStockKey* const key = StockMgr()->GetPoolStockKey(GetSymbol());
     const bool isBelow = key && price < key->GetField(field::Price);
     const TouchCondition condition = isBelow ? TouchCondition::FromAbove : TouchCondition::FromBelow;

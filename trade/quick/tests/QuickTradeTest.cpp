@@ -1331,6 +1331,18 @@ TEST_F(Touch, MayWaitForAPriceThatIsStillFarFromTheMarkets)
     Arm(Buy, -5);
 }
 
+TEST_F(Touch, WithoutAnAccountAClickAtAPriceIsRefusedInWords)
+{
+    OpenWithRights("2330.TW");
+    for (const LadderCell cell : {LadderCell::Depth, LadderCell::Touched}) {
+        ChooseAccount(0);
+        ChooseAccount(-1); // as after an order of another customer
+        input::Click(Ladder().GetGrid(), At(cell, Buy, 5));
+        EXPECT_EQ(Window().GetQuickBar().GetForm()->GetTrouble(), CString(text::CheckNoAccount))
+            << static_cast<int>(cell);
+    }
+}
+
 TEST_F(Touch, OneWhoseStepsLeadPastHisLimitIsRefusedWhenHeArmsIt)
 {
     OpenWithRights("2330.TW");
