@@ -142,6 +142,27 @@ TEST_F(QuickTrade4, CancelsWhatIsLeftAfterAFill)
     EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
 }
 
+// Of this stock one lot is offered at a time.
+TEST_F(QuickTrade4, WhatAFillLeavesIsOrderedAnewAtItsPrice)
+{
+    OpenReady("2409.TW");
+    COrder elsewhere = MakeOrder("2409.TW", Buy, 2000, PriceAt(4));
+    Send(elsewhere);
+    Choose(CQuickBarWnd4::BuyAction, static_cast<int>(FillAction::Replace));
+    Window().GetQuickBar().SetVolume(5);
+    const CLadderRows& rows = Ladder().GetRows();
+    const int seller = rows.FindRow(GetKey("2409.TW").GetField(field::BestAsk)) - rows.GetCentre();
+    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, seller));
+    std::set<std::tuple<double, int, int, int>> orders;
+    for (const COrder& order : AwaitOrders(3))
+        orders.emplace(order.Price, order.Vol, order.MatchVol, order.CancelVol);
+    const double price = PriceAt(seller);
+    EXPECT_EQ(orders,
+              (std::set{std::tuple(price, 5000, 1000, 4000),
+                        std::tuple(price, 4000, 1000, 0),
+                        std::tuple(elsewhere.Price, 2000, 0, 0)}));
+}
+
 // Else an arrow key would change the choice in place of the price.
 TEST_F(QuickTrade4, OnceAListAboveItHasClosedTheLadderHasTheKeyboard)
 {
