@@ -7,6 +7,7 @@
 #include "kyUtil/DialogGuard.h"
 #include "program/FrameMgr.h"
 #include "program/InstallImage.h"
+#include "program/TradingWnd.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Notices.h"
 #include "resources/texts/Program.h"
@@ -124,7 +125,7 @@ bool CUpdatePart::UpgradeInstall(const CString& path)
         ShowMessage(owner, Format(text::BadInstaller, GetNameOf(path)), MB_ICONEXCLAMATION | MB_TOPMOST);
         return false;
     }
-    if (ShowMessage(owner, text::ConfirmInstall, kQuestion) != DialogResult::Yes) return true;
+    if (!ConfirmLeaving(owner, text::ConfirmInstall, kQuestion)) return true;
     SetInstallImage(path);
     details_.DestroyWindow();
     if (manager_.SaveAllModified()) manager_.CloseAllMainFrames();

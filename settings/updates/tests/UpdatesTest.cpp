@@ -5,10 +5,12 @@
 #include "program/InstallImage.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Notices.h"
+#include "resources/texts/DealTerms.h"
 #include "resources/texts/Program.h"
 #include "settings/updates/UpdatePart.h"
 #include "testing/Boxes.h"
 #include "testing/FrameFixture.h"
+#include "trade/touch/TaskMgr.h"
 #include "ui/Popup.h"
 
 namespace
@@ -102,8 +104,9 @@ TEST_F(UpdateRoad, ANewVersionIsOfferedFetchedAndWaitsForHisWord)
 
     SendMessage(program.GetFrames().GetSafeHwnd(), WM_COMMAND(CommandId{cmd::ContinueUpdate.first}));
     input::SavePicture(*GetActiveWindow(), "update page");
+    const auto touched = CTaskMgr::Get().AddUnarmed(UnarmedOrders(1)); // it ends with the program
     const CString question = input::AwaitBox(DialogResult::No);
-    EXPECT_EQ(question, CString(text::ConfirmInstall));
+    EXPECT_EQ(question, Format(text::LeavesTouched, 1) + CString(text::ConfirmInstall));
     EXPECT_TRUE(FileExists(kSetup));
     EXPECT_EQ(GetInstallImage(), "");
     EXPECT_EQ(Updates().GetAppList().GetFurthest(), CInstalledApp::Download::Ready);
