@@ -102,6 +102,11 @@ bool ConfirmLeaving(CWnd* owner, const CString& question, unsigned kind)
     }
 }
 
+bool ConfirmLosses(CWnd* owner, const CString& question)
+{
+    return DescribeLosses().empty() || ConfirmLeaving(owner, question, MB_YESNO | MB_ICONQUESTION);
+}
+
 std::vector<ProgramPartMaker>& GetProgramPartMakers()
 {
     static std::vector<ProgramPartMaker> makers;

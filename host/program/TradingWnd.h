@@ -10,8 +10,9 @@ inline constexpr Message<void()> WM_NEWMAINFRAME{0x5AF};
 inline constexpr Message<CString()> WM_TRADINGLOSSES{0x5B5}; // see DescribeLosses
 inline constexpr Message<void()> WM_WEBSESSION{0x5B6};       // a web page has given the values for a login
 
-// What he would lose if he logged out or ended the program now: lines above the question whether he wants to. Empty:
-// nothing.
+// What he would lose if he logged out, turned to another user or ended the program now: lines above the question
+// whether he wants to. Empty: nothing.
 CString DescribeLosses();
 // Asks that question below them, and once more when they have changed by his answer.
 bool ConfirmLeaving(CWnd* owner, const CString& question, unsigned kind);
+bool ConfirmLosses(CWnd* owner, const CString& question); // the same, but who loses nothing is not asked

@@ -10,6 +10,7 @@
 #include "program/FrameMgr.h"
 #include "program/TradingWnd.h"
 #include "resources/commands/Connection.h"
+#include "resources/texts/Login.h"
 #include "services/KywMgr.h"
 #include "ui/MessageBox.h"
 
@@ -71,7 +72,8 @@ void Reload(CFrameMgr& frames, const SessionValues& values)
 void Logout(CFrameMgr& frames, const SessionValues& values)
 {
     if (!values.user.empty() && values.user != GetLoginInfo().webUserID) return;
-    if (!IsLoggedOut(frames)) GetServices()->GetMgrKys().Logout();
+    if (!IsLoggedOut(frames) && ConfirmLosses(frames.GetActiveFrame(), text::ConfirmLogout))
+        GetServices()->GetMgrKys().Logout();
 }
 
 void LoginAgain(CFrameMgr& frames, const SessionValues& values)

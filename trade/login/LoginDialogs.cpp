@@ -279,7 +279,7 @@ void CUserIdSettingsDlg::LogIn()
 
 void CUserIdSettingsDlg::LogOut()
 {
-    if (const ServiceUser* const user = GetChosen()) manager_.HandleDisconnUID(index_, CString(user->id));
+    if (const ServiceUser* const user = GetChosen()) manager_.HandleDisconnUID(index_, CString(user->id), this);
     Fill();
 }
 
@@ -293,8 +293,7 @@ void CUserIdSettingsDlg::Remove()
 {
     if (!GetChosen()) return;
     const CString id = GetChosen()->id;
-    manager_.HandleDisconnUID(index_, id);
-    GetStore()->RemoveUID(id);
+    if (manager_.HandleDisconnUID(index_, id, this)) GetStore()->RemoveUID(id);
     Save();
 }
 

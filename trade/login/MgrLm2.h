@@ -47,8 +47,8 @@ public:
     const CString& GetLastErrorText() const { return lastError_; }
 
     // --- User ids
-    bool LoginUID(int index, const CString& userID, CWnd* owner); // asks for his password
-    void HandleDisconnUID(int index, const CString& userID);
+    bool LoginUID(int index, const CString& userID, CWnd* owner);         // asks for his password
+    bool HandleDisconnUID(int index, const CString& userID, CWnd* owner); // false: he stays
     void SwitchServiceUser(int index, const CString& userID, CWnd* owner);
 
     // --- Passwords

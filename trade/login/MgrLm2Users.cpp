@@ -108,27 +108,30 @@ bool CMgrLm2::LoginUID(int index, const CString& userID, CWnd* owner)
 }
 
 // Without the one who trades, the login's own user does again.
-void CMgrLm2::HandleDisconnUID(int index, const CString& userID)
+bool CMgrLm2::HandleDisconnUID(int index, const CString& userID, CWnd* owner)
 {
     CServiceUIDStore& store = *trading_.GetUIDStore(index);
+    if (CompareNoCase(userID, store.GetOwnerUID()) == 0) SwitchServiceUser(index, store.GetLoginUID(), owner);
     const ServiceUser* const user = store.FindUID(userID);
-    if (!user || !user->isLoggedIn || user->id == store.GetLoginUID()) return;
-    if (user == GetOwner(index)) SwitchServiceUser(index, store.GetLoginUID(), nullptr);
-    SendLogoutRequest(index, userID);
+    if (!user || user == GetOwner(index) || user->id == store.GetLoginUID()) return false;
+    if (user->isLoggedIn) SendLogoutRequest(index, userID);
     dueChecks_.erase({index, user->id});
     store.ClearUID(userID);
+    return true;
 }
 
 void CMgrLm2::SwitchServiceUser(int index, const CString& userID, CWnd* owner)
 {
     CServiceUIDStore& store = *trading_.GetUIDStore(index);
+    const auto canSwitch = [&] { // his login may end while he is asked
+        const ServiceUser* const user = IsLoggedIn(index) ? store.FindUID(userID) : nullptr;
+        return user && user->isLoggedIn && user != GetOwner(index);
+    };
     if (const ServiceUser* const user = store.FindUID(userID); user && !user->isLoggedIn)
         LoginUID(index, userID, owner);
-    if (!IsLoggedIn(index)) return;
-    const ServiceUser* const user = store.FindUID(userID);
-    if (!user || !user->isLoggedIn || user == GetOwner(index)) return;
+    if (!canSwitch() || !ConfirmLosses(owner, text::ConfirmOtherUser) || !canSwitch()) return;
     DismissOwner(index);
-    store.SetPrimaryUID(user->id);
+    store.SetPrimaryUID(store.FindUID(userID)->id);
     StartTrading(index);
 }
 

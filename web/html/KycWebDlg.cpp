@@ -3,8 +3,10 @@
 #include "KYLog/KYLog.h"
 #include "base/LoginValues.h"
 #include "program/Browser.h"
+#include "program/TradingWnd.h"
 #include "resources/dialogs/Web.h"
 #include "resources/texts/Frame.h"
+#include "resources/texts/Login.h"
 #include "resources/texts/Web.h"
 #include "services/KywMgr.h"
 #include "ui/MessageBox.h"
@@ -101,13 +103,14 @@ void KycWebDlg::TakeFront()
     SetForegroundWindow();
 }
 
-// What he has signed holds from the next login on.
+// What he has signed holds from the next login on, which may wait for what he would lose now.
 void KycWebDlg::OnSubmitted()
 {
     MainLog.Info("KycWebDlg::OnWebAction() --> PostMessage LoginDlg(WEBACTION)");
     ShowMessage(this, text::KycSubmitted, MB_ICONINFORMATION);
+    const bool logsOut = ConfirmLosses(this, text::ConfirmLogout);
     EndDialog(DialogResult::Cancel);
-    GetServices()->GetMgrKys().Logout();
+    if (logsOut) GetServices()->GetMgrKys().Logout();
 }
 
 void KycWebDlg::OnPageClose(bool isUnfinished)

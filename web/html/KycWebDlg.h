@@ -24,7 +24,8 @@ private:
     bool showsAlert_ = false;
 };
 
-// Ok: the page has closed it. After a submission it answers Cancel, and the customer is logged out.
+// Ok: the page has closed it. After a submission it answers Cancel, and the customer is logged out unless he wants to
+// stay.
 class KycWebDlg : public CXTResizeDialog
 {
 public:

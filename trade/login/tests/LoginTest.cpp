@@ -20,11 +20,13 @@
 #include "program/Customer.h"
 #include "program/NoticeDialogs.h"
 #include "program/ProgramPart.h"
+#include "program/WebSession.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/TradeLogin.h"
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/TradeLogin.h"
 #include "resources/program/Edition.h"
+#include "resources/texts/DealTerms.h"
 #include "resources/texts/Program.h"
 #include "services/KywMgr.h"
 #include "services/ServiceUIDStore.h"
@@ -40,6 +42,7 @@
 #include "trade/notices/TradeStatus.h"
 #include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
+#include "trade/touch/TaskMgr.h"
 #include "ui/Lists.h"
 #include "ui/Menu.h"
 #include "ui/OpenDialogs.h"
@@ -212,6 +215,21 @@ protected:
     static void Configure(const CString& element)
     {
         DealMgr()->GetConfigObject(CTestTrader::kService)->GetSetting("Views").GetParent().AppendCopy(ReadXml(element));
+    }
+
+    void AddSecondUser()
+    {
+        customer_.Expect({"使用中", dialog::TradingUsers::Add.value});
+        customer_.Expect(Name("身分证字号", "second"));
+        customer_.Expect({"second 第二客户 已登入"});
+        Do(cmd::TradingUsers);
+    }
+
+    void ArmTouchOrder()
+    {
+        COrder order = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000);
+        order.UserPrice = order.Price;
+        EXPECT_TRUE(CTaskMgr::Get().AddTask(order, {.symbol = trader_.GetKey("2330.TW").GetID()}));
     }
 
     // From now on each login needs the password that the brokerage knows too.
@@ -614,11 +632,7 @@ TEST_F(TradeLogin, HeAndTheOtherUserTradeOnWithEachWayToANewPassword)
     constexpr CommandId kDemo{cmd::SwitchTradingUser.first}, kSecond{kDemo.value + 1}, kPasswordPage{9617};
     UseHouseDirectory();
     LogIn("demo");
-    customer_.Expect({"使用中", dialog::TradingUsers::Add.value});
-    customer_.Expect(Name("身分证字号", "second"));
-    customer_.Expect({"second 第二客户 已登入"});
-    Do(cmd::TradingUsers);
-
+    AddSecondUser();
     const auto changeInMenu = [this](const CString& old, const CString& password) {
         customer_.Expect(
             {"demo\n户名:\n示范客户",
@@ -818,6 +832,83 @@ TEST_F(TradeLogin, NothingOfOneUserIsSeenOrSentUnderTheNext)
     customer_.Expect({"second 的密码", kOk, {{dialog::PasswordInput::Password.value, "demo"}}});
     Do({cmd::SwitchTradingUser.first + 1});
     EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).tradeID, "9A01-0000002");
+}
+
+TEST_F(TradeLogin, WhoTurnsToAnotherUserIsToldAboutHisTouchOrdersAndCanStay)
+{
+    using Item = dialog::TradingUsers;
+    constexpr CommandId kDemo{cmd::SwitchTradingUser.first}, kSecond{kDemo.value + 1};
+    LogIn("demo");
+    AddSecondUser();
+
+    const CString oneWaits = Format(text::LeavesTouched, 1);
+    const auto inList = [&](int button, int answer) {
+        const auto choose = [] {
+            dynamic_cast<CListCtrl&>(*GetActiveWindow()->GetDlgItem(Item::Users.value)).SetCurSel(1);
+        };
+        customer_.Expect({"second 第二客户", button, {}, choose});
+        customer_.Expect({oneWaits, answer});
+        customer_.Expect({answer == kNo ? "second 第二客户" : "使用中"});
+        Do(cmd::TradingUsers);
+    };
+    const std::tuple<const char*, CString, std::function<void(int answer)>> kWays[] = {
+        {"in the menu",
+         "demo",
+         [&](int answer) {
+             customer_.Expect({oneWaits, answer});
+             Do(kSecond);
+         }},
+        {"in the list", "demo", [&](int answer) { inList(Item::MakePrimary.value, answer); }},
+        {"by a logout of the other one", "second", [&](int answer) { inList(Item::Logout.value, answer); }},
+        {"by the removal of the other one", "second", [&](int answer) { inList(Item::Remove.value, answer); }},
+    };
+    const auto getUser = [this] { return trader_.GetAccount(AccountKind::Securities).userID; };
+    for (const auto& [way, from, turn] : kWays) {
+        SCOPED_TRACE(way);
+        if (!FindServiceUIDStore()->FindUID("second")->isLoggedIn)
+            customer_.Expect({"second 的密码", kOk, {{dialog::PasswordInput::Password.value, "demo"}}});
+        Do(from == "demo" ? kDemo : kSecond);
+        ASSERT_EQ(getUser(), from);
+        ArmTouchOrder();
+        turn(kNo);
+        input::Settle();
+        EXPECT_EQ(getUser(), from);
+        EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 1);
+        turn(kYes);
+        EXPECT_NE(getUser(), from);
+        EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0; }));
+    }
+}
+
+TEST_F(TradeLogin, WhomAPageOfTheBrokerageLogsOutIsToldAboutHisTouchOrdersAndCanStay)
+{
+    constexpr int kNoButton = 0;
+    const auto sign = [] { dynamic_cast<KycWebDlg&>(*GetActiveWindow()).GetWebWnd().KYCSubmit(); };
+    const CHttpServer page([](const WebRequest&) { return WebReply{.body = "<p>sign here"}; });
+    LogIn("demo");
+    ArmTouchOrder();
+    const auto expectQuestion = [this](const CString& told) {
+        customer_.Expect({told});
+        customer_.Expect({Format(text::LeavesTouched, 1), kNo});
+    };
+    expectQuestion("logoutTovy");
+    EXPECT_TRUE(HandleWebSessionCommand(*GetFrameMgr(), "logoutTovy"));
+    EXPECT_TRUE(customer_.AwaitAll() && DealMgr()->IsLoggedIn());
+
+    customer_.Expect({"重试", kNoButton, {}, sign});
+    expectQuestion("资料已送出");
+    KycWebDlg(&trader_.GetFrame(), page.GetAddress(), {}).DoModal();
+    EXPECT_TRUE(customer_.AwaitAll() && DealMgr()->IsLoggedIn());
+}
+
+TEST_F(TradeLogin, NobodyTradesOnceTheLoginHasEndedWhileHeWasAskedAboutAnotherUser)
+{
+    LogIn("demo");
+    AddSecondUser();
+    ArmTouchOrder();
+    customer_.Expect({Format(text::LeavesTouched, 1), kYes, {}, [this] { LogOut(); }});
+    Do({cmd::SwitchTradingUser.first + 1});
+    EXPECT_FALSE(DealMgr()->IsLoggedIn());
 }
 
 TEST_F(TradeLogin, TheCustomersOfARepresentativeAreNamedToNobodyElse)
