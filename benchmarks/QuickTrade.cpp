@@ -25,7 +25,6 @@ public:
         constexpr CRect kPlace{0, 0, 640, 690};
         CQTModeData5 settings;
         settings.dblClk = false;
-        settings.showCom = true;
         CWnd::Create({.rect = kPlace, .style = WS_POPUP | WS_VISIBLE});
         window.Create(*this, 1);
         window.MoveWindow(kPlace);
@@ -44,6 +43,8 @@ double MeasureClick()
     CTestTrader trader;
     trader.GetKey("2330.TW");
     Bar bar("2330.TW");
+    const CString ladders = bar.window.GetSettings().GetFileName();
+    DealMgr()->GetTradeSetting().SetConfirmation(false, DealMgr()->GetTrader(), ladders);
     CLadderGrid& grid = bar.window.GetLadder().GetGrid();
     const int row = bar.window.GetLadder().GetRows().GetCentre() + 4;
     const CPoint at = grid.GetCell(row, kLadder5.Find(LadderCell::Depth, Lm_BS::Buy)).rect.CenterPoint();

@@ -84,15 +84,17 @@ life::Promise Read(const COrder& order)
 }
 
 // Then what he sees as he presses is his word.
-void PressUnasked(CLife& life, life::Wish wish, const COrder& order, const std::function<void()>& press)
+void PressUnasked(CLife& life, life::Wish wish, const COrder& order, const std::function<void()>& press,
+                  const CString& ladders = {})
 {
     const life::Promise promise = Read(order);
     std::printf("      without a question: %s\n", promise.ToText().c_str());
     life.GetLedger().Agree(wish, {promise});
     CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
-    setting.SetConfirmation(false);
+    const CString customer = DealMgr()->GetTrader();
+    setting.SetConfirmation(false, customer, ladders);
     press();
-    setting.SetConfirmation(true);
+    setting.SetConfirmation(true, customer, ladders);
 }
 
 void Send(CLife& life, CChance& chance, CMiniTradeBase& form)
@@ -293,9 +295,7 @@ void OrderFromTheLadder(CLife& life, const Ladder& ladder, CChance& chance)
     if (!order) return press();
     std::tie(order->BS, order->PT) = std::pair(place.side, Lm_PT::Limit);
     order->Price = ToOrderPrice(order->ProdID, place.price);
-    place.window->GetSettings().showCom = true;
-    PressUnasked(life, life::Wish::Order, *order, press);
-    place.window->GetSettings().showCom = false;
+    PressUnasked(life, life::Wish::Order, *order, press, place.window->GetSettings().GetFileName());
 }
 void OrderFromALadder(CLife& life, CChance& chance)
 {

@@ -11,15 +11,12 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 #include "kyTrade/TradeKeys.h"
-#include "kyUtil/AttrSet.h"
 #include "kyUtil/RescuedFiles.h"
 #include "resources/texts/Deal.h"
 #include "ui/MessageBox.h"
 
 namespace
 {
-constexpr const char* kUnconfirmed = "Unconfirmed";
-
 CDealMgr* dealManager = nullptr;
 
 HtmlTextMessage ReadHtml(const CXmlNode& list, const char* attribute, const CString& value)
@@ -28,6 +25,13 @@ HtmlTextMessage ReadHtml(const CXmlNode& list, const char* attribute, const CStr
         if (entry.GetAttribute(attribute) == value)
             return {entry.GetAttribute("Url"), entry.GetText(), {entry.GetInt("Width"), entry.GetInt("Height")}};
     return {};
+}
+
+CXmlNode Describe(const CTradePriceSetting& setting)
+{
+    CXmlNode root = MakeXml("TradeSetting");
+    setting.Save(root);
+    return root;
 }
 
 unsigned GetMarketMask(AccountKind kind)
@@ -261,10 +265,17 @@ FileTrouble CDealMgr::LoadSetting(const CString& folder, const CString& customer
 {
     FileTrouble trouble = FileTrouble::None;
     settingPath_ = folder + "\\TradeSetting.xml";
-    settingOwner_ = MakeLower(customer);
+    programUser_ = customer;
     const CXmlNode root = settingFile_.Load(settingPath_, trouble);
     ReadSetting(root);
-    if (root && !root.FindAttribute(kUnconfirmed)) settingFile_.Save(Describe(setting_)); // an older one is his
+    // An older file names nobody, and is his. These are its bits for orders without a confirmation.
+    constexpr unsigned kAtOnce = 0x401;
+    if (root && !root.FindAttribute("Unconfirmed")) {
+        const unsigned flags =
+            setting_.m_dwStockOrderFlags | setting_.m_dwFutOptOrderFlags | setting_.m_dwForeignOrderFlags;
+        setting_.SetConfirmation(!(flags & kAtOnce), GetTrader());
+        settingFile_.Save(Describe(setting_));
+    }
     windows_.Send(WM_DEALCHANGED());
     return trouble;
 }
@@ -272,23 +283,7 @@ FileTrouble CDealMgr::LoadSetting(const CString& folder, const CString& customer
 void CDealMgr::ReadSetting(const CXmlNode& root)
 {
     setting_.Load(root);
-    otherUnconfirmed_.clear();
-    if (const std::optional<CString> customers = root.FindAttribute(kUnconfirmed)) {
-        FromAttr(*customers, otherUnconfirmed_);
-        const bool confirms = std::erase(otherUnconfirmed_, settingOwner_) == 0;
-        if (setting_.SkipsConfirmation() == confirms) setting_.SetConfirmation(confirms);
-    }
     settingFile_.Know(Describe(setting_));
-}
-
-CXmlNode CDealMgr::Describe(const CTradePriceSetting& setting) const
-{
-    CXmlNode root = MakeXml("TradeSetting");
-    setting.Save(root);
-    std::vector<CString> unconfirmed = otherUnconfirmed_;
-    if (setting.SkipsConfirmation()) unconfirmed.push_back(settingOwner_);
-    root.SetAttribute(kUnconfirmed, ToAttr(unconfirmed));
-    return root;
 }
 
 CTradePriceSetting& CDealMgr::RefreshTradeSetting()
@@ -318,6 +313,14 @@ bool CDealMgr::SaveTradeSetting(const CTradePriceSetting& edited, const CTradePr
     windows_.Send(WM_DEALCHANGED());
     return isStored;
 }
+
+CString CDealMgr::GetTrader() const
+{
+    const std::vector<AccInfo> accounts = GetAccounts();
+    return accounts.empty() ? programUser_ : accounts.front().userID;
+}
+
+bool CDealMgr::Confirms(const CString& ladders) { return RefreshTradeSetting().Confirms(GetTrader(), ladders); }
 
 // --- The service's file
 

@@ -23,7 +23,7 @@ class CStockAttr;
 class CTradeCenter;
 
 struct SendWay {
-    enum class Confirm { AsSet, Always, Never }; // AsSet: unless he has switched it off for the markets of all orders
+    enum class Confirm { AsSet, Always, Never }; // AsSet: unless he has switched it off
 
     // Of the confirmation, and of the box that says what went wrong. Without one no window opens, so nothing goes out
     // that needs a confirmation; the program tells of troubles in a notice.
@@ -142,13 +142,15 @@ public:
     CBrokerTerms& GetBrokerTerms() const { return *brokerTerms_; }
 
     // --- The customer's settings
-    // After a trouble his limits may be gone: he must be told. Several customers may share the folder, but each of them
-    // has confirmations until he switches them off himself.
+    // After a trouble his limits may be gone: he must be told.
     FileTrouble LoadSetting(const CString& folder, const CString& customer);
     CTradePriceSetting& GetTradeSetting() { return setting_; }
     CTradePriceSetting& RefreshTradeSetting(); // as another program on his folder has left it: for each order
     bool SaveTradeSetting();                   // and tells the windows. False: they wait until they can be stored
     bool SaveTradeSetting(const CTradePriceSetting& edited, const CTradePriceSetting& before); // of a dialog
+    // Several customers may share the folder, or take turns within one login to the program.
+    CString GetTrader() const;                  // who trades now, or would
+    bool Confirms(const CString& ladders = {}); // whether he does, as CTradePriceSetting has it
     const CString& GetWatchGroupName() const { return watchGroup_; }
     void SetWatchGroupName(CString name) { watchGroup_ = std::move(name); }
 
@@ -182,7 +184,6 @@ private:
     void OnMinute();
     void TellLogin();
     void ReadSetting(const CXmlNode& root);
-    CXmlNode Describe(const CTradePriceSetting& setting) const;
 
     const pthread_t thread_ = pthread_self();
     const std::unique_ptr<CTradeCenter> tradeCenter_;
@@ -200,8 +201,7 @@ private:
     std::map<AccountKind, CString> lastAccounts_;
     CTradePriceSetting setting_;
     CString settingPath_;
-    CString settingOwner_;
-    std::vector<CString> otherUnconfirmed_; // customers who share it, and have switched their confirmations off
+    CString programUser_;
     CSharedFile settingFile_{{.flags = "Flags", .lists = "Prod", .version = 1}};
     CString watchGroup_;
 };

@@ -376,11 +376,7 @@ bool COrderRun::MustAsk() const
 {
     const auto isRisky = [](const Item& item) { return COrderUtil::BuysDerivative(item.order); };
     if (IsNew() && std::ranges::any_of(items_, isRisky)) return true;
-    const auto needsIt = [](const Item& item) {
-        return DealMgr()->GetTradeSetting().NeedsConfirmation(GetDealType(item.order.TT));
-    };
-    return confirm_ == SendWay::Confirm::Always ||
-           (confirm_ == SendWay::Confirm::AsSet && std::ranges::any_of(items_, needsIt));
+    return confirm_ == SendWay::Confirm::Always || (confirm_ == SendWay::Confirm::AsSet && DealMgr()->Confirms());
 }
 
 void COrderRun::Ask()

@@ -30,6 +30,7 @@ void ForEachStored(Setting& setting, Visit visit)
     visit("CompanionLinked", setting.m_bCompanionLinked);
     visit("DayTradeUse", setting.m_bDayTradeUse);
     visit("DayTradeSTKUse", setting.m_bDayTradeSTKUse);
+    visit("Unconfirmed", setting.unconfirmed);
 
     auto& safe = setting.m_SafeSetting;
     visit("SafeStockFlags", safe.stockLimits);
@@ -60,6 +61,9 @@ void ForEachStored(Setting& setting, Visit visit)
 
 template <class T>
 constexpr bool kIsCode = std::is_enum_v<T> || std::is_same_v<T, unsigned>;
+
+// Letter case does not tell customers apart.
+CString NamePlace(const CString& customer, const CString& ladders) { return MakeLower(Trim(customer + " " + ladders)); }
 
 // With or without the exchange.
 bool Names(const std::vector<CString>& products, const CString& symbol)
@@ -142,15 +146,16 @@ unsigned CTradePriceSetting::GetOrderFlags(Lm_DEAL deal) const
     }
 }
 
-bool CTradePriceSetting::SkipsConfirmation() const
+bool CTradePriceSetting::Confirms(const CString& customer, const CString& ladders) const
 {
-    return (m_dwStockOrderFlags | m_dwFutOptOrderFlags | m_dwForeignOrderFlags) & kUnconfirmed;
+    return std::ranges::count(unconfirmed, NamePlace(customer, ladders)) == 0;
 }
 
-void CTradePriceSetting::SetConfirmation(bool confirms)
+void CTradePriceSetting::SetConfirmation(bool confirms, const CString& customer, const CString& ladders)
 {
-    for (unsigned* const flags : {&m_dwStockOrderFlags, &m_dwFutOptOrderFlags, &m_dwForeignOrderFlags})
-        *flags = (*flags & ~kUnconfirmed) | (confirms ? 0U : SendAtOnce);
+    const CString place = NamePlace(customer, ladders);
+    std::erase(unconfirmed, place);
+    if (!confirms) unconfirmed.push_back(place);
 }
 
 CTPSettingType& CTradePriceSetting::GetTPSettingType(Lm_DEAL deal)

@@ -72,21 +72,20 @@ struct CTPSettingType {
 
 struct CTradePriceSetting {
     enum OrderFlag : unsigned {
-        NoConfirmation = 0x1,
         ClearSide = 0x2, // after sending
         ClearVolume = 0x100,
         ClearPrice = 0x200,
-        SendAtOnce = 0x400, // no confirmation either
     };
-    static constexpr unsigned kUnconfirmed = NoConfirmation | SendAtOnce;
     static constexpr unsigned kClearing = ClearSide | ClearVolume | ClearPrice;
     static constexpr int kDealTypes = 18;
 
     unsigned GetOrderFlags(Lm_DEAL deal) const;
-    bool NeedsConfirmation(Lm_DEAL deal) const { return !(GetOrderFlags(deal) & kUnconfirmed); }
-    bool SkipsConfirmation() const; // in any market
-    void SetConfirmation(bool confirms);
     CTPSettingType& GetTPSettingType(Lm_DEAL deal);
+
+    // Each customer confirms what he orders until he switches that off himself: in the forms, and in the ladders with
+    // this file of settings.
+    bool Confirms(const CString& customer, const CString& ladders = {}) const;
+    void SetConfirmation(bool confirms, const CString& customer, const CString& ladders = {});
 
     void Load(const CXmlNode& root); // what it lacks is as at first
     void Save(CXmlNode root) const;
@@ -96,6 +95,7 @@ struct CTradePriceSetting {
     unsigned m_dwForeignOrderFlags = kClearing;
     CTradeSafeSetting m_SafeSetting;
     std::array<CTPSettingType, kDealTypes> m_Types;
+    std::vector<CString> unconfirmed; // who does not: customers, each alone or with the file of his ladders
 
     int m_nClickTarget = 0; // where a click on a quote puts its order
     bool m_bUserClickToOrder = true;

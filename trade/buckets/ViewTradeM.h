@@ -130,7 +130,6 @@ private:
     bool CheckOrders(const OrderArray& orders);
     bool IsOneSending(const OrderArray& orders);
     void Send(const OrderArray& orders, SendWay::Confirm confirm);
-    SendWay::Confirm GetConfirmation(const OrderArray& orders) const;
 
     // --- ViewTradeMFiles.cpp
     void ChooseImport();

@@ -39,7 +39,7 @@ void CViewTradeM::SendCheckedOrders()
 {
     if (!report_.CommitEdit() || press_.IsSecond()) return;
     const OrderArray orders = CollectChecked();
-    if (CheckOrders(orders)) Send(orders, GetConfirmation(orders));
+    if (CheckOrders(orders)) Send(orders, info_.alwaysAsks ? SendWay::Confirm::Always : SendWay::Confirm::AsSet);
 }
 
 // One refusal holds all of them back. He is asked before what may stand at the server goes out once more.
@@ -74,16 +74,6 @@ bool CViewTradeM::CheckOrders(const OrderArray& orders)
     if (countSent() == again) return !IsOneSending(orders);
     ShowMessage(GetTopLevel(), text::ListOnItsWay, MB_ICONEXCLAMATION);
     return false;
-}
-
-// One market whose orders go out at once frees the whole list.
-SendWay::Confirm CViewTradeM::GetConfirmation(const OrderArray& orders) const
-{
-    if (info_.alwaysAsks) return SendWay::Confirm::Always;
-    const auto needsNone = [&setting = DealMgr()->RefreshTradeSetting()](const auto& order) {
-        return !setting.NeedsConfirmation(order->DealType);
-    };
-    return std::ranges::any_of(orders, needsNone) ? SendWay::Confirm::Never : SendWay::Confirm::AsSet;
 }
 
 void CViewTradeM::Send(const OrderArray& orders, SendWay::Confirm confirm)

@@ -54,7 +54,7 @@ public:
     int lockMatchPrice = 1;
     bool dblClk = true;   // a double click trades, and not a single one
     bool rBtnDel = false; // the right button cancels, in place of buttons in the rows
-    bool showCom = false; // orders go out without a confirmation
+    bool showCom = false; // in its dialog: orders go out without a confirmation (CDealMgr::Confirms)
     bool spreadOrder = false;
     int spreadPt = 1;
     int spreadNum = 1;

@@ -52,10 +52,10 @@ bool CQuickTradeWnd::DoTradePrices(Lm_BS side, const std::vector<int>& prices)
 
 SendResult CQuickTradeWnd::Send(const OrderArray& orders, AUTH_OPTION option)
 {
-    OrderWindowLog.Info(
-        "QuickTrade SendOrder, option %d, bNoConfirm = %d", static_cast<int>(option), settings_->showCom);
+    const bool confirms = Confirms();
+    OrderWindowLog.Info("QuickTrade SendOrder, option %d, bNoConfirm = %d", static_cast<int>(option), !confirms);
     const WndPtr<CQuickTradeWnd> self(this);
-    const auto confirm = settings_->showCom ? SendWay::Confirm::Never : SendWay::Confirm::Always;
+    const auto confirm = confirms ? SendWay::Confirm::Always : SendWay::Confirm::Never;
     const SendWay way{.owner = this, .view = GetSafeHwnd(), .confirm = confirm, .goesOn = true};
     const SendResult result = DealMgr()->SendOrder(orders, option, way);
     if (self && GetSafeHwnd()) ladder_->GetGrid().KeepMarked(result.answered);

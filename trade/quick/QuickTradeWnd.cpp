@@ -136,12 +136,16 @@ void CQuickTradeWnd::EditSettings()
     const WndPtr<CQuickTradeWnd> self(this);
     CSingleDBChecker guard;
     if (!guard.Check(this)) return;
+    const CString customer = DealMgr()->GetTrader();
+    settings_->showCom = !Confirms();
     const bool isChanged = RunSettingsDialog();
     if (!self || !GetSafeHwnd()) return;
     OrderWindowLog.Info("OnBtFuncSet()--User %s", isChanged ? "Save" : "Click Cancel");
     if (isChanged) {
         OrderWindowLog.Info("OnBtFuncSet()--User Save the ConfirmCheck Setting : %s",
                             settings_->showCom ? "TRUE" : "FALSE");
+        DealMgr()->GetTradeSetting().SetConfirmation(!settings_->showCom, customer, settings_->GetFileName());
+        DealMgr()->SaveTradeSetting();
         TakeSettings();
         NotifyParent(QTN_SETTINGSCHANGED());
     }

@@ -94,6 +94,7 @@ protected:
     bool DoTrade(OrderArray orders);
     // He is asked as he has set, unless he has agreed already.
     bool DoCancel(OrderArray orders, AUTH_OPTION option = AUTH_OPTION::Cancel);
+    bool Confirms() const { return DealMgr()->Confirms(settings_->GetFileName()); }
     static void Tell(TextId kind, const CString& text); // the answer to a key or a button, beside the ladder
     void SetHoldings();
     void UpdateOrders();

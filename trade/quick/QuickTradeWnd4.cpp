@@ -137,7 +137,7 @@ void CQuickTradeWnd4::OnOrdersChanged(const SharedOrders& all)
 // when he turns to another product or account meanwhile comes to nothing.
 void CQuickTradeWnd4::DoFillActions()
 {
-    if (!GetSettings().showCom && !GetTopLevel()->IsWindowEnabled()) return dueClock_.StartOnce(kSoon);
+    if (Confirms() && !GetTopLevel()->IsWindowEnabled()) return dueClock_.StartOnce(kSoon);
     if (due_.empty() || GetLadder().GetTrader().IsLocked()) return due_.clear();
     const CFillActions::Due due = due_.front();
     due_.erase(due_.begin());

@@ -1,7 +1,7 @@
 #include "trade/quick/SettingsStore.h"
 
-#include "base/LoginInfo.h"
 #include "base/UserFolders.h"
+#include "kyTrade/DealMgr.h"
 #include "program/FrameMgr.h"
 #include "program/ProgramPart.h"
 #include "program/StoreNotice.h"
@@ -10,6 +10,8 @@
 
 namespace
 {
+constexpr const char* kCustomer = "Customer";
+
 template <class Data>
 std::unique_ptr<CQTModeData> Make()
 {
@@ -31,12 +33,8 @@ CQuickSettings& CQuickSettings::GetPlain() { return GetFrameMgr()->FindPart<CQui
 void CQuickSettings::Load()
 {
     if (bars_.empty() || folder_ != GetUserDataFolder() || (open_ == 0 && file_.HasOthersEdits())) Read();
-    CSettingsKey customers = GetUserSettings("QuickTradeCustomers");
-    const CString file = make_()->GetFileName(), customer = GetLoginInfo().userName;
-    const bool hasFormer = customers.Find(file).has_value();
-    if (hasFormer && CompareNoCase(customers.GetText(file), customer) == 0) return;
-    customers.Set(file, customer);
-    if (hasFormer) ForgetCustomer();
+    const CString customer = DealMgr()->GetTrader();
+    if (CompareNoCase(std::exchange(customer_, customer), customer) != 0) ForgetCustomer();
 }
 
 // Several customers may share a folder. What one has ordered last is no order of the next, who has not agreed either to
@@ -74,8 +72,21 @@ void CQuickSettings::Read()
         bars_.back()->Load(root, bar);
         bars_.back()->FilterFiveProd();
     }
+    customer_ = root.GetAttribute(kCustomer);
     file_.Know(Describe());
+    if (customer_.empty()) TakeOlder();
     if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::QuickTradeSettings);
+}
+
+// They do not say whose they are, and hold his choice about confirmations.
+void CQuickSettings::TakeOlder()
+{
+    const CString file = make_()->GetFileName();
+    customer_ = GetUserSettings("QuickTradeCustomers").GetText(file, DealMgr()->GetTrader());
+    if (!bars_[0]->showCom) return;
+    DealMgr()->GetTradeSetting().SetConfirmation(false, customer_, file);
+    DealMgr()->SaveTradeSetting();
+    Save();
 }
 
 void CQuickSettings::Set(const CQTModeData& settings, HWND source)
@@ -105,5 +116,7 @@ CXmlNode CQuickSettings::Describe() const
     CString text = "<Result>";
     for (const auto& bar : bars_)
         text += bar->ToXml();
-    return ParseXml(text + "</Result>");
+    CXmlNode root = ParseXml(text + "</Result>");
+    root.SetAttribute(kCustomer, customer_);
+    return root;
 }

@@ -30,12 +30,14 @@ public:
 
 private:
     void Read();
+    void TakeOlder();
     void ForgetCustomer();
     void Save();
     CXmlNode Describe() const;
 
     const Maker make_;
     CString folder_;
+    CString customer_; // whose last orders they hold
     CSharedFile file_{{.keys = {"Index"}, .encoding = "big5"}};
     std::vector<std::unique_ptr<CQTModeData>> bars_;
     CNotifyWndList windows_;

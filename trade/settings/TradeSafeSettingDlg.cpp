@@ -282,9 +282,10 @@ public:
 
     void DoDataExchange(CDataExchange& dx) override
     {
-        bool skips = setting_.SkipsConfirmation();
+        const CString customer = DealMgr()->GetTrader();
+        bool skips = !setting_.Confirms(customer);
         dx(Item::SkipsConfirmation, skips);
-        if (dx.IsSaving()) setting_.SetConfirmation(!skips);
+        if (dx.IsSaving()) setting_.SetConfirmation(!skips, customer);
         EnableRows();
     }
 
@@ -311,7 +312,7 @@ private:
         const Safe former = std::exchange(setting_.m_SafeSetting, {});
         setting_.m_SafeSetting.hongKongLimits = former.hongKongLimits;
         setting_.m_SafeSetting.hongKongChoice = former.hongKongChoice;
-        setting_.SetConfirmation(true);
+        setting_.SetConfirmation(true, DealMgr()->GetTrader());
     }
 };
 } // namespace

@@ -187,12 +187,9 @@ private:
     // His limits, and whether he confirms, are the other dialog's.
     void RestoreDefaults() override
     {
-        using Setting = CTradePriceSetting;
-        const Setting former = std::exchange(setting_, {});
+        const CTradePriceSetting former = std::exchange(setting_, {});
         setting_.m_SafeSetting = former.m_SafeSetting;
-        for (const auto flags :
-             {&Setting::m_dwStockOrderFlags, &Setting::m_dwFutOptOrderFlags, &Setting::m_dwForeignOrderFlags})
-            setting_.*flags |= former.*flags & Setting::kUnconfirmed;
+        setting_.unconfirmed = former.unconfirmed;
     }
 };
 } // namespace

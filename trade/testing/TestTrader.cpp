@@ -150,6 +150,13 @@ ResultPtr CTestTrader::Ask(const RequestPtr& request, AccountKind market) const
     return request->CallAndWait(kPatience);
 }
 
+void CTestTrader::OrderUnasked()
+{
+    CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
+    setting.SetConfirmation(false, DealMgr()->GetTrader());
+    setting.m_dwStockOrderFlags = setting.m_dwFutOptOrderFlags = setting.m_dwForeignOrderFlags = 0;
+}
+
 void CTestTrader::AwaitAnswers()
 {
     EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));

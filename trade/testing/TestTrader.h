@@ -41,6 +41,8 @@ public:
     // Without a window of any kind. The order gets the answer.
     static SendResult Send(COrder& order, AUTH_OPTION option = AUTH_OPTION::New);
 
+    // He confirms nothing in his forms, and these keep what they hold.
+    static void OrderUnasked();
     // Who orders in a form or a ladder does not wait for the answer.
     static void AwaitAnswers();
     // As the server has them, once all answers are there.

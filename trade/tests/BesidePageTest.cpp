@@ -136,7 +136,7 @@ TEST_F(BesidePage, WhatHeTypesAfterAClickReplacesTheField)
 
 TEST_F(BesidePage, ACodeThatHeTypesAfterAnOrderIsForThePageAndOrdersNothing)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce; // and nothing is cleared
+    OrderUnasked(); // and nothing is cleared
     GetForm().SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
     input::Click(*GetForm().GetDlgItem(Form::Send), {5, 5});
     AwaitAnswers();

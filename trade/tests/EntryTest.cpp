@@ -184,8 +184,7 @@ TEST_F(Entry, EachMarketGoesFromItsQuoteToItsListOfFills)
     const COptSymbolList month = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months[0];
     const CString option = month.GetOptSymbolInfo(month.GetStrikes()[month.GetStrikes().size() / 2], true)->symbol;
     CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
-    setting.m_dwStockOrderFlags = setting.m_dwFutOptOrderFlags = setting.m_dwForeignOrderFlags =
-        CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     for (CTPSettingType& market : setting.m_Types)
         market.RTBSType = 1; // a click on the ask buys
     const std::tuple<CString, int, Lm_TT> cases[] = {{"2330.TW", field::BestAsk, Lm_TT::Regular},
@@ -489,7 +488,7 @@ TEST_F(Entry, APinnedWindowDoesNotComeBackOverTheOrderBarInWhichHeChoosesAMarket
 
 TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
 {
-    DealMgr()->GetTradeSetting().m_dwFutOptOrderFlags = CTradePriceSetting::SendAtOnce; // and nothing is cleared
+    OrderUnasked(); // and nothing is cleared
     const CString future = GetKey("FIMTXN*1.TF").GetReadID();
     const auto tabTo = [](const CWnd* field) {
         for (int press = 0; press < 20 && !field->HasFocus(); ++press)
@@ -523,7 +522,8 @@ TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
 TEST_F(Entry, AnOrderGoesOutOnceAndStaysInItsFormUntilItIsTakenWhileTheNextOneDoesNotWait)
 {
     constexpr const char* kTooMany = "400"; // he does not hold them
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce | CTradePriceSetting::ClearVolume;
+    OrderUnasked();
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::ClearVolume;
     Form().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
     auto& volume = dynamic_cast<CEdit&>(*Form().GetDlgItem(CMiniTradeBase::Volume));
     const auto type = [&volume](const char* lots) {
@@ -568,7 +568,7 @@ TEST_F(Entry, AnOrderGoesOutOnceAndStaysInItsFormUntilItIsTakenWhileTheNextOneDo
 
 TEST_F(Entry, TheAnswerShowsTheListOfOrdersToWhoIsStillAtTheForm)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     enum class Place { Form, ListBelow, OtherMarket };
     for (const Place place : {Place::Form, Place::ListBelow, Place::OtherMarket}) {
         ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::OrderBucket));
@@ -592,7 +592,7 @@ TEST_F(Entry, TheAnswerShowsTheListOfOrdersToWhoIsStillAtTheForm)
 // Its page takes no codes.
 TEST_F(Entry, ACodeThatHeTypesOnTheTradeScreenAfterAnOrderDoesNotSendItAgain)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce; // and nothing is cleared
+    OrderUnasked(); // and nothing is cleared
     ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Query));
     Form().SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
     const CWnd& send = *Form().GetDlgItem(CMiniTradeBase::Send);
@@ -612,7 +612,7 @@ TEST_F(Entry, ACodeThatHeTypesOnTheTradeScreenAfterAnOrderDoesNotSendItAgain)
 
 TEST_F(Entry, WhatClosesAPositionLendsItsTermsToNoOrderForTheOtherSide)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     CSlowAnswers answers;
     const auto press = [this](CMiniTradeBase::Control button) { input::Click(*Form().GetDlgItem(button), {5, 5}); };
     int sent = 0;
@@ -640,7 +640,7 @@ TEST_F(Entry, WhatClosesAPositionLendsItsTermsToNoOrderForTheOtherSide)
 
 TEST_F(Entry, WhoOrdersBesideADialogAndClosesThatHasTheMainWindowBeforeTheAnswer)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     const COrder wanted = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
     ASSERT_TRUE(CTradeWindows::Get().HandOrder(TradeWindow::MiniOrder, Frame(), OrderWish::FillIn, wanted));
     CSlowAnswers answers;
@@ -725,7 +725,7 @@ TEST_F(Entry, LimitsOnKindsAndDistancesThatHeTicksHoldAtTheGate)
 TEST_F(Entry, SplittingAnOrderGetsNothingPastHisLimit)
 {
     CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
-    setting.m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     setting.m_SafeSetting = {.stockLimits = CTradeSafeSetting::MostLots, .mostLots = 5};
     setting.m_bSplit = true;
     setting.m_nSplitVol = 2;
@@ -743,7 +743,7 @@ TEST_F(Entry, SplittingAnOrderGetsNothingPastHisLimit)
 TEST_F(Entry, AnOrderForWhatNoPageShowsAwaitsThePriceThatHisLimitNeeds)
 {
     CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
-    setting.m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     setting.m_SafeSetting = {.stockLimits = CTradeSafeSetting::NotFarAbove, .mostPercentAbove = 2};
     setting.m_bSplit = true;
     setting.m_nSplitVol = 1;
@@ -761,7 +761,7 @@ TEST_F(Entry, WithSeveralAccountsAnOrderIsSharedOutAmongThem)
     EXPECT_FALSE(allocate.IsWindowVisible());
     LogIn("second");
     DealMgr()->UpdateAccount(kService);
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     ASSERT_TRUE(ClickPrice("2317.TW", field::BestBid));
     input::Type("5");
     const auto share = [] {
@@ -1004,7 +1004,7 @@ TEST_F(Entry, TheListFollowsReportsCancelsTheOrderOfItsRowAndIsEmptyAfterTheLogo
 
 TEST_F(Entry, AnOrderIsSeenToBeCancelledUntilTheAnswerComes)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
     Send(order);
     ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Query));
@@ -1051,7 +1051,7 @@ TEST_F(Entry, AnOrderIsSeenToBeCancelledFromAnotherWindow)
 
 TEST_F(Entry, AListThatHasJustComeTakesNoClickThatMayBeForTheViewBefore)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
     Send(order);
     const auto show = [this](Lm_DEAL deal, ViewKind kind) { ASSERT_TRUE(Trading().ShowViewOf(deal, kind)); };
@@ -1076,7 +1076,7 @@ TEST_F(Entry, AListThatHasJustComeTakesNoClickThatMayBeForTheViewBefore)
 TEST_F(Entry, TheListThatComesUpBeginsWithTheOrderThatHeHasJustSent)
 {
     constexpr int kOrders = 40, kOrdered = CQueryView::kButtons + 6;
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     for (int sent = 0; sent < kOrders; ++sent) {
         COrder order = MakeOrder("2303.TW", Lm_BS::Buy, sent % 2 == 0 ? 1000 : 3000);
         ASSERT_TRUE(Send(order));
@@ -1094,7 +1094,7 @@ TEST_F(Entry, TheListThatComesUpBeginsWithTheOrderThatHeHasJustSent)
 TEST_F(Entry, ANewPriceFromTheListIsHeldAgainstTheQuoteOfASymbolThatNoPaneShows)
 {
     CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
-    setting.m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     COrder order = MakeOrder("7502.TW", Lm_BS::Buy, 1000);
     const double lower = StepPrice(order, -1);
     Send(order);

@@ -230,12 +230,12 @@ TEST_F(Gate, WhatOneCustomerConfirmsNoMoreTheNextOneStillConfirms)
         GetProgram().LogIn();
     };
     logIn("demo");
-    DealMgr()->GetTradeSetting().SetConfirmation(false);
+    DealMgr()->GetTradeSetting().SetConfirmation(false, "demo");
     ASSERT_TRUE(DealMgr()->SaveTradeSetting());
     logIn("second");
-    EXPECT_TRUE(DealMgr()->GetTradeSetting().NeedsConfirmation(Lm_DEAL::Stock));
+    EXPECT_TRUE(DealMgr()->Confirms());
     logIn("demo");
-    EXPECT_FALSE(DealMgr()->GetTradeSetting().NeedsConfirmation(Lm_DEAL::Stock));
+    EXPECT_FALSE(DealMgr()->Confirms());
 }
 
 TEST_F(Gate, LimitsThatCannotBeStoredOutlastTheRenewalOfHisLogin)

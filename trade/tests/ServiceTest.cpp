@@ -257,7 +257,7 @@ TEST_F(Service, TheTradeScreenTurnsToTheOrderThatWasSentAndTheBarKeepsTheKeyboar
     CTradeBar& bar = *Trading().GetVisibleTradeBar();
     ASSERT_TRUE(bar.SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000)));
     FocusTradeBar(bar, CMiniTradeBase::Volume);
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     input::PressKey(VK_RETURN);
     ASSERT_TRUE(Await([&] { return QueryOrders(AccountKind::Securities).size() == 1; }));
     EXPECT_NE(views.GetTabControl()->GetSelectedView(), fills);
@@ -272,7 +272,7 @@ TEST_F(Service, ItsCompanionProgramLearnsOfEachOrderThatWasSent)
     fs::permissions(program, fs::perms::owner_all);
     DealMgr()->GetConfigObject(kService)->GetSetting("Companion").SetAttribute("Program", "companion-of-test");
     LogIn("demo");
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     EXPECT_TRUE(Trading().OnTradeMessage(OrderWish::Send, MakeOrder("2330.TW", Lm_BS::Buy, 1000)));
     std::string words;
     EXPECT_TRUE(Await([&] { return static_cast<bool>(std::getline(std::ifstream(heard), words)); }));

@@ -63,8 +63,9 @@ TEST(TradeSetting, EachCustomerOfAFolderHasConfirmationsUntilHeSwitchesThemOffHi
     CDealMgr program;
     for (const auto& [customer, confirms, confirmsFromNowOn] : logins) {
         program.LoadSetting("User\\Data", customer);
-        EXPECT_EQ(program.GetTradeSetting().NeedsConfirmation(Lm_DEAL::Stock), confirms) << customer;
-        program.GetTradeSetting().SetConfirmation(confirmsFromNowOn);
+        EXPECT_EQ(program.Confirms(), confirms) << customer;
+        EXPECT_TRUE(program.Confirms("Ladders.xml"));
+        program.GetTradeSetting().SetConfirmation(confirmsFromNowOn, customer);
         EXPECT_TRUE(program.SaveTradeSetting());
     }
 }

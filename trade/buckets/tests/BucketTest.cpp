@@ -98,7 +98,7 @@ TEST_F(Buckets, SymbolsOfATableAreFilledInAndTheRefusedOrderSaysWhy)
     ASSERT_TRUE(first->CheckFlag && second->CheckFlag);
     ASSERT_TRUE(Await([&] { return first->Price > 0 && second->Price > 0; })); // with their first quotes
     list.GetReport().EnterText(Cell(list, 1, OrderCell::Price), std::to_string(std::lround(second->Price) * 2));
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     const std::size_t before = list.GetOrders().size();
     {
         const CLateAnswer answer(Frame());
@@ -123,7 +123,7 @@ TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)
 {
     Frame().GetWorkspaces().SwitchWorkspace(0);
     CVazBucketWnd& buckets = Open();
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     class COther : public CWnd
     {
     public:
@@ -150,7 +150,7 @@ TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)
 // He has closed it after a click on "send", which still has the keyboard there.
 TEST_F(Buckets, AListThatComesBackSendsNothingByAKeyBeforeHeHasSeenIt)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     const auto fill = [this] {
         CViewTradeM& list = List(Open());
         EXPECT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
@@ -186,7 +186,7 @@ TEST_F(Buckets, AListThatComesBackSendsNothingByAKeyBeforeHeHasSeenIt)
 TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)
 {
     CViewTradeM& list = List(Open());
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2317.TW", Lm_BS::Buy, 2000)})));
     Press(list, CViewTradeM::KeepOrders);
     {
@@ -212,7 +212,7 @@ TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)
 TEST_F(Buckets, ManyClicksOnTheButtonOfARowSendItsOrderAlone)
 {
     CViewTradeM& list = List(Open());
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2317.TW", Lm_BS::Buy, 2000)})));
     const auto below = dynamic_cast<CStockTradeRec*>(list.GetReport().GetRowRecord(1))->GetOrder();
     below->StatusDesc = "委托失败"; // earlier
@@ -341,7 +341,7 @@ TEST_F(Buckets, AnOrderWhoseSymbolComesLateComesWithItToItsPlace)
 TEST_F(Buckets, AnAnswerReachesItsOwnOrderAlsoAfterAnotherLogin)
 {
     CViewTradeM& list = List(Open());
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000),
                                      MakeOrder("2317.TW", Lm_BS::Buy, 1000),
                                      MakeOrder("2412.TW", Lm_BS::Buy, 1000)})));
@@ -366,7 +366,7 @@ TEST_F(Buckets, WhatAnotherProgramHasSentGoesOutNoSecondTime)
 {
     CViewTradeM& list = List(Open());
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2317.TW", Lm_BS::Buy, 1000)})));
     ASSERT_TRUE(buckets.Save());
     const CString key = list.GetBucketKey();
@@ -450,7 +450,7 @@ TEST_F(Buckets, TheAnswerToAnOrderReachesAProgramThatHasReadItOnItsWay)
     CViewTradeM& list = List(Open());
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
     const CString key = list.GetBucketKey();
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
     Press(list, CViewTradeM::KeepOrders);
     ASSERT_TRUE(buckets.Save());
@@ -548,7 +548,7 @@ TEST_F(Buckets, AKeptOrderCanBeSentAnewOnTheNextDay)
     CViewTradeM& list = List(Open());
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
     Press(list, CViewTradeM::KeepOrders);
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     Press(list, CViewTradeM::SendTicked);
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
     for (const int day : {0, 1}) {
@@ -835,7 +835,7 @@ TEST_F(Buckets, WhatHePutsAsideFromABarIsInTheListThatComesUp)
 
 TEST_F(Buckets, TheTradeScreenTurnsToTheOrdersOnceTheListIsEmpty)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     ASSERT_TRUE(CFrameTrading::Of(Frame())->ShowViewOf(Lm_DEAL::Stock, ViewKind::OrderBucket));
     CViewTradeM& list = List(FindVisible<CViewTradeFolder>(Frame())->GetBuckets());
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000), MakeOrder("2303.TW", Lm_BS::Buy, 1000)})));
@@ -855,7 +855,7 @@ TEST_F(Buckets, TheTradeScreenTurnsToTheOrdersOnceTheListIsEmpty)
 
 TEST_F(Buckets, AFloatingListThatIsSentTurnsNoPageOnWhichMoreIsPrepared)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     ASSERT_TRUE(CFrameTrading::Of(Frame())->ShowViewOf(Lm_DEAL::Stock, ViewKind::OrderBucket));
     CViewTradeM& page = List(FindVisible<CViewTradeFolder>(Frame())->GetBuckets());
     ASSERT_TRUE(page.SetOrder(Share({MakeOrder("2303.TW", Lm_BS::Buy, 1000)})));

@@ -57,7 +57,7 @@ TEST_F(OrderLists, WarrantsAreBoughtAndSoldInListsOfTheirOwn)
     input::Click(list().GetReport(), {side.rect.right - 8, side.rect.CenterPoint().y});
     EXPECT_EQ(list().GetOrders()[0]->BS, Lm_BS::Buy);
     input::SavePicture(window, "warrants-to-buy");
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     Press(list(), CViewTradeM::SendTicked);
     EXPECT_TRUE(list().GetOrders().empty());
 

@@ -797,6 +797,7 @@ TEST_F(TradeLogin, NothingOfOneUserIsSeenOrSentUnderTheNext)
 {
     using Item = dialog::TradingUsers;
     LogIn("demo");
+    CTestTrader::OrderUnasked();
     COrder ofDemo = Rest();
     ExpectReports({"委托成功"});
 
@@ -809,12 +810,14 @@ TEST_F(TradeLogin, NothingOfOneUserIsSeenOrSentUnderTheNext)
     EXPECT_TRUE(MatchAnyServiceUID("0,second", WhichUsers::Owner) && MatchAnyServiceUID("0,demo", WhichUsers::All));
     EXPECT_FALSE(MatchAnyServiceUID("0,demo", WhichUsers::Owner) || MatchAnyServiceUID("1,demo", WhichUsers::All));
     EXPECT_TRUE(GetReports().empty());
+    EXPECT_TRUE(DealMgr()->Confirms());
     EXPECT_EQ(CTestTrader::Send(ofDemo, AUTH_OPTION::OrderAgain).accepted, 0);
     Rest();
     ExpectReports({"委托成功"});
 
     Do({cmd::SwitchTradingUser.first});
     ASSERT_TRUE(AwaitReports(true));
+    EXPECT_FALSE(DealMgr()->Confirms());
     Rest();
     ExpectReports({"委托成功"}); // and not that of his first order again
     Rest();

@@ -89,7 +89,7 @@ TEST_F(QuickTrade4, TakesOffTheLastOrderWhatHeEntersAndNoneLosesItsPlace)
     EXPECT_EQ(QueryOrder(last).GetOpenVol(), 1000);
     EXPECT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(4)).volume == 4000; }));
 
-    Window().GetSettings().showCom = false;
+    SetConfirmation(true);
     const auto agree = [] {
         EXPECT_EQ(GetActiveWindow()->GetWindowText(), CString(text::ConfirmReductions));
         input::PressKey(VK_RETURN);
@@ -242,7 +242,6 @@ TEST_F(QuickTrade4, OneFillStartsOneActionHoweverManyLaddersShowIt)
 {
     OpenReady("2330.TW");
     Frame().ExecuteCommand(GetCommand());
-    Window(1).GetSettings().showCom = true;
     ASSERT_TRUE(Window(1).SetSymbol("2330.TW"));
     for (const int slot : {0, 1}) {
         auto& bar = static_cast<CQuickTradeWnd4&>(Window(slot)).GetQuickBar4();
@@ -283,7 +282,7 @@ TEST_F(QuickTrade4, TheQuestionOfAnActionWaitsForTheAnswerToHisOwn)
     Choose(CQuickBarWnd4::BuyPrices, 4);
     Window().GetQuickBar().SetVolume(1);
     input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 0)); // it meets the sellers
-    Window().GetSettings().showCom = false;
+    SetConfirmation(true);
     bool isDeclined = false;
     const auto decline = [&isDeclined] {
         constexpr int kLongerThanItTakes = 300; // from a fill to its action
@@ -325,13 +324,13 @@ TEST_F(QuickTrade4, WhatIsDueForOneAccountCancelsNothingOfAnother)
     settings.enableSplit = true;
     settings.splitVol = 1;
     Window().GetQuickBar().SetVolume(2);
-    settings.showCom = false;
+    SetConfirmation(true);
     bool isAnswered = false;
     const auto agreeElsewhere = [&] {
         auto& question = dynamic_cast<CDialog&>(*GetActiveWindow());
         ChooseAccount(1);
         EXPECT_TRUE(Await([&] { return Window().GetOrderSum(Buy, RowPrice(1)).isOpen; }));
-        settings.showCom = true; // nothing else is asked
+        SetConfirmation(false); // nothing else is asked
         isAnswered = true;
         question.EndDialog(DialogResult::Ok);
     };

@@ -57,13 +57,19 @@ protected:
         GetDialog()->MoveWindow({0, 0, 760, 690});
         CQTModeData& settings = Window().GetSettings();
         settings.dblClk = false;
-        settings.showCom = settings.mitEnable = settings.showFullMatch = true;
+        settings.mitEnable = settings.showFullMatch = true;
         Window().ResetSettings(settings);
+        SetConfirmation(false);
         GetKey(symbol);
         ASSERT_TRUE(Window().SetSymbol(symbol));
         Window().GetQuickBar().SetVolume(1);
         ASSERT_TRUE(Await([this] { return Ladder().GetRows().GetCount() > 3; }));
         input::Settle();
+    }
+    void SetConfirmation(bool confirms)
+    {
+        const CString ladders = Window().GetSettings().GetFileName();
+        DealMgr()->GetTradeSetting().SetConfirmation(confirms, DealMgr()->GetTrader(), ladders);
     }
     // A page of the open settings, by the place of its tab.
     static void LookAtSettings(int tab, const CString& picture)

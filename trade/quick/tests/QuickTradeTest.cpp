@@ -61,7 +61,6 @@ protected:
     {
         OpenReady(symbol);
         Frame().ExecuteCommand(GetCommand());
-        Window(1).GetSettings().showCom = true;
         ASSERT_TRUE(Window(1).SetSymbol(symbol));
         ASSERT_TRUE(Await([this] { return DealMgr()->GetTradeCenter().HasQueryData(GetAccount(kStocks)); }));
     }
@@ -596,7 +595,7 @@ TEST_F(QuickTrade, AsksBeforeItSendsAndOffersAgainWhatWasNotCancelled)
     Send(resting);
     const int at = Ladder().GetRows().GetPrice(Ladder().GetRows().GetCentre() + 4);
     ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, at).isOpen; }));
-    Window().GetSettings().showCom = false;
+    SetConfirmation(true);
     const auto click = [&](LadderCell cell, int answer) {
         input::During({[answer] { input::PressKey(answer); }},
                       [&] { input::Click(Ladder().GetGrid(), At(cell, Buy, 4)), input::Settle(); });
@@ -615,7 +614,7 @@ TEST_F(QuickTrade, WhatIsOnItsWayStaysMarkedUntilItIsAnswered)
 {
     constexpr int kLongerThanAFlash = 1'000;
     OpenReady("2330.TW");
-    Window().GetSettings().showCom = false;
+    SetConfirmation(true);
     CLadderGrid& grid = Ladder().GetGrid();
     const int row = Ladder().GetRows().GetCentre() + 5, column = GetLayout().Find(LadderCell::Depth, Buy);
     const auto isMarked = [&] { return grid.GetRowRecord(row)->GetItem<CQTReportItemText>(column)->isPressed; };
@@ -1053,8 +1052,11 @@ TEST_F(QuickTrade, WhatOneLadderHasOnItsWayIsCancelledOnceByAnotherOne)
 TEST_F(QuickTrade, WhatOneLadderStillAsksAboutIsLeftToAnotherOne)
 {
     OpenTwo("2330.TW");
-    Window().GetSettings().showCom = false;
-    const auto cancel = [this] { CancelBuys(1); };
+    SetConfirmation(true);
+    const auto cancel = [this] {
+        SetConfirmation(false);
+        CancelBuys(1);
+    };
     const auto readNothingOpen = [] { EXPECT_EQ(TakeNotice(), CString(text::ReportNothingOpen)); };
     const auto turnToQuestion = [] { GetOpenDialogs().front()->SetForegroundWindow(); };
     const auto agree = [] { input::PressKey(VK_RETURN); };
@@ -1063,6 +1065,7 @@ TEST_F(QuickTrade, WhatOneLadderStillAsksAboutIsLeftToAnotherOne)
     AwaitOrders(1);
     AwaitInBoth(6);
     EXPECT_FALSE(AreCancelled());
+    SetConfirmation(true);
     input::During({cancel, turnToQuestion, decline}, [this] { CancelBuys(0); });
     EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 }
@@ -1683,28 +1686,34 @@ TEST_F(QuickTrade, ALadderThatOpensTradesAsHeHasSetItInAnotherProgram)
     EXPECT_EQ(here.Get(0).dblClk, settings.dblClk);
 }
 
-TEST_F(QuickTrade, WhatOneCustomerWantsNoMoreQuestionsAboutTheNextOneIsAsked)
+// They take turns in one program, and the settings are older than the names in them.
+TEST_F(QuickTrade, EachCustomerIsAskedUntilHeWantsNoMoreQuestionsHimself)
 {
-    GetLoginInfo().userName = "demo";
-    OpenReady("2330.TW");
-    CQuickSettings::GetTouching().Set(Window().GetSettings());
-    LogOut();
-    GetLoginInfo().userName = "dealer";
-    LogIn("dealer");
-    Open();
-    GetKey("2330.TW");
-    ASSERT_TRUE(Window().SetSymbol("2330.TW"));
-    Window().GetQuickBar().SetVolume(1);
-    ASSERT_TRUE(Await([this] { return Ladder().GetRows().GetCount() > 3; }));
-    input::Settle();
-    bool isAsked = false;
-    const auto decline = [&] {
-        isAsked = GetActiveWindow() != GetDialog();
-        input::PressKey(VK_ESCAPE);
-    };
-    input::During({decline}, [this] { input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 4)); });
-    EXPECT_TRUE(isAsked);
-    EXPECT_FALSE(Window().GetSettings().hotKeys || Window().GetSettings().mitEnable);
+    CQTModeData5 settings;
+    settings.showCom = settings.hotKeys = settings.mitEnable = true;
+    const CString file = settings.GetFileName();
+    ASSERT_TRUE(ReplaceFile(GetUserDataFolder() + "\\" + file, "<Result>" + settings.ToXml() + "</Result>"));
+    GetUserSettings("QuickTradeCustomers").Set(file, "demo");
+    for (const auto& [customer, confirms] : {std::pair("dealer", true), {"demo", false}, {"dealer", true}}) {
+        SCOPED_TRACE(customer);
+        LogOut();
+        LogIn(customer);
+        Open();
+        EXPECT_FALSE(Window().GetSettings().hotKeys || Window().GetSettings().mitEnable);
+        GetDialog()->MoveWindow({0, 0, 760, 690});
+        GetKey("2330.TW");
+        ASSERT_TRUE(Window().SetSymbol("2330.TW"));
+        Window().GetQuickBar().SetVolume(1);
+        ASSERT_TRUE(Await([this] { return Ladder().GetRows().GetCount() > 3; }));
+        input::Settle();
+        bool isAsked = false;
+        const auto decline = [&] {
+            isAsked = GetActiveWindow() != GetDialog();
+            if (isAsked) input::PressKey(VK_ESCAPE);
+        };
+        input::During({decline}, [this] { input::DoubleClick(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 4)); });
+        EXPECT_EQ(isAsked, confirms);
+    }
 }
 
 TEST_F(QuickTrade, SaysOnceThatItsSettingsCannotBeStored)
@@ -1735,8 +1744,10 @@ TEST_F(QuickTrade, AnOpenLadderKeepsItsProductAndVolumeWhateverEndsTheProgram)
     EXPECT_EQ(readStored(), std::pair(CString("2330.TW"), 3)) << "after a crash";
     Window().GetQuickBar().SetVolume(4);
     GetProgram().Restart();
+    LogIn("demo");
     EXPECT_EQ(readStored(), std::pair(CString("2330.TW"), 4));
-    GetLoginInfo().userName = "second";
+    LogOut();
+    LogIn("second");
     EXPECT_EQ(readStored(), std::pair(CString(), 0)) << "it was not his";
 }
 

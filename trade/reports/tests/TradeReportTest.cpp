@@ -293,7 +293,7 @@ TEST_F(Reports, WhatIsTickedInASortedListIsWhatIsCancelled)
 // Who leaves a falling market presses one button after the other, and not at the pace of the server.
 TEST_F(Reports, TheNextOrderIsCancelledWhileTheFirstOneWaitsForItsAnswer)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     const COrder first = Order("2317.TW", Lm_BS::Buy, 3000), second = Order("2330.TW", Lm_BS::Buy, 1000);
     ASSERT_TRUE(AwaitRow(first) && AwaitRow(second));
     CRevUvezudAzev& report = Pane().GetOrdersReport();
@@ -320,7 +320,7 @@ TEST_F(Reports, TheNextOrderIsCancelledWhileTheFirstOneWaitsForItsAnswer)
 // With a slow server an order is on its way for seconds, and no list has it.
 TEST_F(Reports, WhoCancelsAllMeansWhatHasLeftBeforeAndNothingLater)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     const COrder listed = Order("2317.TW", Lm_BS::Buy, 3000);
     ASSERT_TRUE(AwaitRow(listed));
     const OrderArray sent{std::make_shared<COrder>(MakeOrder("2330.TW", Lm_BS::Buy, 1000)),
@@ -342,7 +342,7 @@ TEST_F(Reports, WhoCancelsAllMeansWhatHasLeftBeforeAndNothingLater)
 
 TEST_F(Reports, WhoCancelsAllBeforeTheListHasComeReadsThatOthersMayBeOpen)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     const COrder sent = Order("2330.TW", Lm_BS::Buy, 1000);
     ASSERT_TRUE(AwaitRow(sent));
     CSlowAnswers lists(CSlowAnswers::To::Questions);
@@ -359,7 +359,7 @@ TEST_F(Reports, WhoCancelsAllBeforeTheListHasComeReadsThatOthersMayBeOpen)
 
 TEST_F(Reports, WhoCancelsAllAfterAFailedQueryReadsThatOthersMayBeOpen)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     const COrder listed = Order("2330.TW", Lm_BS::Buy, 1000);
     ASSERT_TRUE(AwaitRow(listed) && Await([this] { return !Pane().IsQuerying(); }));
     GetBrokerage().Lose(house::Loss::Everything);
@@ -375,7 +375,7 @@ TEST_F(Reports, WhoCancelsAllAfterAFailedQueryReadsThatOthersMayBeOpen)
 
 TEST_F(Reports, TheSecondPressOfADoubleClickOnAButtonThatCancelsDoesNothing)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     for (const ControlId<CButton> id : {Core::kDelete, dialog::TradeReport::CancelAll}) {
         ASSERT_TRUE(AwaitRow(Order("2330.TW", Lm_BS::Buy, 1000)));
         Pane().ExecuteCommand(cmd::TickAllOrders);
@@ -394,11 +394,11 @@ TEST_F(Reports, TheSecondPressOfADoubleClickOnAButtonThatCancelsDoesNothing)
 TEST_F(Reports, AnOrderThatIsListedBeforeItsAnswerComesIsNotCountedTwice)
 {
     using Form = dialog::ConfirmOrders;
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     CSlowAnswers answers;
     const auto cancelAll = [this] {
         EXPECT_TRUE(Await([this] { return Pane().GetOrders().GetRowCount() == 1; }));
-        DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0;
+        DealMgr()->GetTradeSetting().unconfirmed.clear();
         Get(dialog::TradeReport::CancelAll).Click();
     };
     CString count;
@@ -415,7 +415,7 @@ TEST_F(Reports, AnOrderThatIsListedBeforeItsAnswerComesIsNotCountedTwice)
 
 TEST_F(Reports, AnOrderThatAwaitsItsQuoteDoesNotLeaveOnceHeHasCancelledAll)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     DealMgr()->GetTradeSetting().m_SafeSetting = {.stockLimits = CTradeSafeSetting::NotFarAbove, .mostPercentAbove = 5};
     const auto order = std::make_shared<COrder>(MakeOrder("7502.TW", Lm_BS::Buy, 1000));
     while (StockMgr()->GetPoolStockKey(order->ProdID))
@@ -435,7 +435,7 @@ TEST_F(Reports, AnOrderThatAwaitsItsQuoteDoesNotLeaveOnceHeHasCancelledAll)
 
 TEST_F(Reports, HeIsToldOfAnOrderOnItsWayThatCouldNotBeCancelled)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     const auto cancelAll = [this] { Get(dialog::TradeReport::CancelAll).Click(); };
     for (const bool isLost : {true, false}) {
         const auto order = std::make_shared<COrder>(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
@@ -456,7 +456,7 @@ TEST_F(Reports, HeIsToldOfAnOrderOnItsWayThatCouldNotBeCancelled)
 
 TEST_F(Reports, WhoCancelsAllMeansTheOrderWhoseChangeIsOnItsWayToo)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     const COrder order = Order("2330.TW", Lm_BS::Buy, 5000);
     ASSERT_TRUE(AwaitRow(order));
     CSlowAnswers answers;
@@ -525,7 +525,7 @@ TEST_F(Reports, OrdersAreTickedOnlyWhileOneIsOpen)
 
 TEST_F(Reports, AnOrderThatHasComeUnderAWaitingMouseIsCancelledOnlyOnceItIsSeen)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     const COrder first = Order("2330.TW", Lm_BS::Buy, 1000);
     ASSERT_TRUE(AwaitRow(first));
     const CPoint at = FindCell(first, QuickColumn::Role::Buttons);
@@ -618,7 +618,7 @@ TEST_F(Reports, ChangesGoToTheOrderOfTheirRow)
 
 TEST_F(Reports, WhileAChangeHasNoAnswerHeReadsThatTheNextOneHasToWait)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     const COrder order = Order("2330.TW", Lm_BS::Buy, 5000);
     ASSERT_TRUE(AwaitRow(order));
     CSlowAnswers answers;
@@ -643,7 +643,7 @@ TEST_F(Reports, WhileAChangeHasNoAnswerHeReadsThatTheNextOneHasToWait)
 
 TEST_F(Reports, AnOrderIsSeenToBeCancelledUntilTheAnswerComes)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     const COrder order = Order("2330.TW", Lm_BS::Buy, 5000);
     ASSERT_TRUE(AwaitRow(order));
     CSlowAnswers answers;
@@ -677,7 +677,7 @@ TEST_F(Reports, AnOrderIsSeenToBeCancelledFromAnotherWindow)
 
 TEST_F(Reports, TheOrdersOfAnotherAccountTakeNoClickThatMayBeForTheFormerOnes)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     const COrder order = Order("2330.TW", Lm_BS::Buy, 5000);
     ASSERT_TRUE(Pane().SelectAccount(AccountKind::Futures, {}));
     input::Settle();
@@ -711,7 +711,7 @@ TEST_F(Reports, AnOrderIsSeenToBeCancelledUntilAListComesThatKnowsOfIt)
 // The program may know more by then, from a list that another window has asked for.
 TEST_F(Reports, WhatHasBeenCancelledIsNotCancelledAgainFromAnOlderList)
 {
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     CTradeCenter& center = DealMgr()->GetTradeCenter();
     center.AddNotifyWnd(Pane().GetSafeHwnd());
     const auto order = std::make_shared<COrder>(Order("2330.TW", Lm_BS::Buy, 5000));

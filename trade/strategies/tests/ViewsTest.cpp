@@ -185,7 +185,7 @@ TEST_F(Strategies, ASpreadThatHisMoneyAllowsGoesOutWhole)
 
 TEST_F(Strategies, TheTradeScreenTurnsToTheOrdersOnceNoLegIsLeft)
 {
-    DealMgr()->GetTradeSetting().m_dwFutOptOrderFlags = CTradePriceSetting::SendAtOnce;
+    OrderUnasked();
     Open(Deal);
     auto& deal = Get<CViewStrategyDeal>();
     ASSERT_TRUE(
