@@ -59,6 +59,7 @@ void Settle(COrder& order)
     if (order.Offset == Lm_OFFSET::None) order.Offset = Lm_OFFSET::New;
     if (order.UseGTD && order.PT == Lm_PT::Limit) order.PT = Lm_PT::LongLasting;
     if (order.TT == Lm_TT::FixedPrice) order.PT = Lm_PT::Limit;
+    if (!HasLimit(order)) order.Price = 0; // which he may have entered before
     if (order.TT != Lm_TT::Emerging) order.EmergeBroker.clear();
     if (order.TT != Lm_TT::Overseas) order.SettleCurrency.clear();
     const auto [first, second] = COrderUtil::GetLegs(order);

@@ -154,7 +154,7 @@ void COrderEditor::SetSession(Lm_TT type)
     if (!HasCredit(order_) || (SellsOnly(order_) && type != Lm_TT::Regular)) order_.OT = Lm_OT::Cash;
     if (!HasCondition(order_)) order_.Cond = Lm_COND::ROD;
     if (!TakesPriceType(type, order_.PT) || type == Lm_TT::FixedPrice) order_.PT = Lm_PT::Limit;
-    order_.Price = HasLimit(order_) ? GetFitPrice(order_).value_or(0) : 0;
+    OfferPrice();
 }
 
 void COrderEditor::SetInShares(bool isOddLot)
@@ -197,8 +197,17 @@ void COrderEditor::SetPriceType(Lm_PT type)
 {
     order_.PT = type;
     order_.UseGTD = type == Lm_PT::LongLasting;
-    order_.Price = HasOwnPrice(type) ? GetFitPrice(order_).value_or(0) : 0;
+    OfferPrice();
     SettleCondition();
+}
+
+// One that he has entered waits in the order for its next limit.
+void COrderEditor::OfferPrice()
+{
+    if (!order_.FromQuote && order_.Price != 0) return;
+    order_.Price = 0;
+    order_.FromQuote = true;
+    TakeOffer(order_);
 }
 
 void COrderEditor::SettleCondition()

@@ -15,7 +15,7 @@ public:
     void SetSide(Lm_BS side);
     void SetVolume(double shown);  // as the order counts it
     void SetPrice(double price);   // makes it a limit
-    void SetPriceType(Lm_PT type); // a limit gets a price that trades at once
+    void SetPriceType(Lm_PT type); // a limit has his own price again, or gets one that trades at once
     void SetCondition(Lm_COND condition) { order_.Cond = condition; }
     void SetLongLasting(bool lasts);
 
@@ -24,6 +24,7 @@ public:
 
 private:
     void ChangeUnit(int before);
+    void OfferPrice();
     void SettleCondition();
 
     COrder& order_;

@@ -183,8 +183,10 @@ void CViewTradeM::TakeQuotedPrices()
     EditTicked([&isMissing](COrder& order) {
         if (order.TT == Lm_TT::FixedPrice) return;
         const std::optional<double> price = GetFitPrice(order);
-        if (price) order.PT = Lm_PT::Limit, order.Price = *price;
-        else isMissing = true;
+        isMissing |= !price;
+        if (!price) return;
+        if (!HasOwnPrice(order.PT)) COrderEditor(order).SetPriceType(Lm_PT::Limit);
+        order.Price = *price;
     });
     if (isMissing) ShowMessage(GetTopLevel(), text::ListNotQuoted, MB_ICONEXCLAMATION);
 }

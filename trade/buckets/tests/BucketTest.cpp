@@ -9,6 +9,7 @@
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/CollectOrders.h"
 #include "kyTrade/OrderFields.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "market/HouseFeed.h"
 #include "quote/QuoteGridWnd.h"
@@ -984,12 +985,29 @@ TEST_F(Buckets, OneValueOfAnOrderChangesWhatDependsOnIt)
     COrder future = MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 1);
     future.Cond = Lm_COND::ROD;
     COrderEditor(future).SetPriceType(Lm_PT::Market);
-    EXPECT_EQ(std::tuple(future.Cond, future.Price, GetConditions(future.TT, future.PT).size()),
-              std::tuple(Lm_COND::IOC, 0.0, 2U));
+    EXPECT_EQ(std::pair(future.Cond, GetConditions(future.TT, future.PT).size()), std::pair(Lm_COND::IOC, 2UL));
     COrder fresh;
     fresh.SetSymbol(future.ProdID);
     COrderEditor(fresh).FillIn();
     EXPECT_EQ(fresh.Offset, Lm_OFFSET::Automatic) << "it closes what he holds, as one from the order form does";
+
+    const auto priceAfter = [](COrder order, const std::function<void(COrderEditor&)>& change) {
+        COrderEditor editor(order);
+        change(editor);
+        return order.Price;
+    };
+    const std::function<void(Editor&)> thereAndBack[] = {
+        [](Editor& one) { one.SetPriceType(Lm_PT::Market), one.SetPriceType(Lm_PT::Limit); },
+        [](Editor& one) { one.SetPriceType(Lm_PT::LimitUp), one.SetPriceType(Lm_PT::Limit); },
+        [](Editor& one) { one.SetSession(OddLot), one.SetSession(Regular); },
+        [](Editor& one) { one.SetSession(FixedPrice), one.SetSession(Regular); },
+    };
+    COrder unpriced = lots;
+    unpriced.Price = 0;
+    for (const auto& change : thereAndBack) {
+        EXPECT_EQ(priceAfter(lots, change), 500) << "his own";
+        EXPECT_EQ(priceAfter(unpriced, change), GetFitPrice(lots));
+    }
 
     COrder lasting = MakeOrder("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"));
     lasting.GTDEndDate = AddDays(kNow.date, -1); // of a list of yesterday

@@ -31,14 +31,14 @@ bool HasWeek(const CString& symbol)
 }
 } // namespace
 
-// A limit begins as one that waits. No market order can.
+// A limit begins as one that waits, at the price that he has entered before. No market order can wait.
 void SetLegPriceType(COrder& order, Lm_PT type)
 {
-    const bool isLimit = HasOwnPrice(type);
-    if (isLimit) order.Cond = Lm_COND::ROD;
+    if (HasOwnPrice(type)) order.Cond = Lm_COND::ROD;
     else if (order.Cond == Lm_COND::ROD) order.Cond = Lm_COND::IOC;
     order.PT = type;
-    order.FromQuote = isLimit;
+    if (!order.FromQuote && order.Price != 0) return;
+    order.FromQuote = true;
     order.Price = 0;
 }
 
@@ -228,6 +228,7 @@ void CViewStrategyDeal::ChooseTerms()
         if (chosen->value == AtMarket) {
             SetLegPriceType(*order, Lm_PT::Market);
         } else if (chosen->value == AtCounterPrice) {
+            order->FromQuote = true;
             SetLegPriceType(*order, Lm_PT::Limit);
             order->Price = GetFitPrice(*order).value_or(order->Price);
         } else {

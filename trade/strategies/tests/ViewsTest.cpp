@@ -462,6 +462,11 @@ TEST_F(Strategies, ALegIsOfferedAtThePriceOfNow)
     for (const auto& leg : legs)
         EXPECT_TRUE(Await(
             [&] { return leg->Price != earlier[leg->ProdID] && leg->Price == CStockMgr2::GetPriceNow(leg->ProdID); }));
+
+    COrder his{.Price = 250};
+    for (const Lm_PT type : {Lm_PT::Market, Lm_PT::Limit})
+        SetLegPriceType(his, type);
+    EXPECT_EQ(his.Price, 250);
 }
 
 TEST_F(Strategies, TheAnalysisStaysAtTheLevelThatHeReads)
