@@ -126,7 +126,7 @@ protected:
     void ResetView() override;
     void LayoutBody(const CRect& body) override { report_->MoveWindow(body); }
 
-    virtual CString IdentifyRow(int /*row*/) { return {}; } // the same in the next answer; empty: nobody can tell
+    virtual CString IdentifyRow(int row) = 0; // the same in the next answer; empty: nobody can tell
     void MakeRowsAnew(const std::function<void()>& makeRecords);
 
     virtual void FollowMarket() {} // with all rows

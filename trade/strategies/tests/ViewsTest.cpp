@@ -1,6 +1,7 @@
 // Strategies as the customer meets them on the trade screen: from a card to his fills, and on to what he follows.
 #include "KYSProxy/KYSProxy.h"
 #include "LmProxy2/Session.h"
+#include "RvProxy/Market.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/testing/FullDisk.h"
@@ -8,12 +9,14 @@
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderPrices.h"
 #include "kyTrade/TradeMessages.h"
+#include "market/HouseFeed.h"
 #include "resources/commands/Kchart.h"
 #include "resources/dialogs/Strategies.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/Strategies.h"
 #include "testing/Boxes.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListFile.h"
@@ -572,6 +575,26 @@ TEST_F(Strategies, AContractThatHasEndedTakesNoOtherGainWithIt)
     LogOut();
     EXPECT_FALSE(track.CalcTotalPL().has_value());
     EXPECT_NE(track.GetTotalPLText().find("--"), CString::npos);
+}
+
+TEST_F(Strategies, WhatTheMarketHasMovedUnderTheMouseIsClickedOnlyOnceItIsSeen)
+{
+    const CString option = GetOption();
+    ASSERT_GT(CStockMgr2::GetPriceNow(option), 100);
+    for (const int lots : {1, -1})
+        CStrategyHistory::Get().AddItem({.CreateDate = 20261228, .units = {{option, lots, 100}}});
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    ASSERT_TRUE(Await([&] { return track.CalcTotalPL().has_value() && house::HasToldAll(); }));
+    track.GetReport().SetSortOrder(CTrackDetailRec::PL, 1);
+    input::Settle();
+    const ReportCell reverse = track.GetReport().GetCell(0, CTrackDetailRec::Reverse);
+    const input::Hurry customer;
+    CMarket::Get().OnQuote(option, {{field::Price, 10}});
+    ASSERT_TRUE(Await([&] { return track.GetReport().GetRowRecord(0) != reverse.record.get(); }));
+    input::Settle();
+    input::Click(track.GetReport(), reverse.rect.CenterPoint());
+    EXPECT_TRUE(track.IsWindowVisible()) << "else he would be about to order the other one";
 }
 
 TEST_F(Strategies, AnAccountThatDoesNotAnswerDoesNotHoldNothing)

@@ -241,6 +241,12 @@ void CViewStrategyTrack::ShowTotals()
 
 // --- What he does with a row
 
+CString CViewStrategyTrack::IdentifyRow(int row)
+{
+    const auto* const record = dynamic_cast<const CTrackDetailRec*>(GetReport().GetRowRecord(row));
+    return record ? record->GetItem().Key : CString();
+}
+
 void CViewStrategyTrack::OnTicked(const ReportCell& cell)
 {
     const auto* const row = dynamic_cast<const CTrackDetailRec*>(cell.record.get());
@@ -263,7 +269,7 @@ void CViewStrategyTrack::OnRowButton(const ReportCell& cell)
     }
 }
 
-// He reads which one it is: a row may have moved with the market when he pressed its button.
+// He reads which one it is.
 void CViewStrategyTrack::DeleteStrategy(const CStrategyHistoryItem& item, TextId question)
 {
     const CString key = item.Key;

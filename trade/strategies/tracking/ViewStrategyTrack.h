@@ -33,6 +33,7 @@ protected:
     void HandleResult(const std::vector<Answer>& answers) override;
     void OnResultShown() override {}
     void ResetView() override;
+    CString IdentifyRow(int row) override;
 
 private:
     void Reload();
