@@ -202,7 +202,8 @@ void CMiniTradeBase::OnSymbol()
     const CString second = FindSymbol(controls_->symbol2.GetWindowText());
     const bool begins = !symbol_.empty() && (!controls_->symbol2.GetSafeHwnd() || !symbol2_.empty());
     if (first == symbol_ && second == symbol2_ && !begins) return;
-    const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
+    const bool clears = shape_ != Shape::Ladder && // which orders by the same number, whatever it counts
+                        DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
     if (own_ || (begins && clears)) controls_->volume.SetWindowText({});
     TakeOwnTerms();
     if (begins) TakeLimit();
