@@ -37,6 +37,7 @@ int ReadVolume(const CString& volume, const Instrument& instrument)
     return Find(volume, CString(text::Lots)) >= 0 ? count * instrument.lotSize : count;
 }
 
+// At first: he may have changed it since.
 bool IsPrice(const CString& shown, const Order& order)
 {
     switch (order.price.type) {
@@ -47,7 +48,7 @@ bool IsPrice(const CString& shown, const Order& order)
     case PriceType::InRange: return shown == CString(text::MarketRange);
     default:
         return order.session == Session::FixedPrice ? shown == CString(text::FixedPrice)
-                                                    : std::llround(ToDouble(shown) * kDollar) == order.price.shown;
+                                                    : std::llround(ToDouble(shown) * kDollar) == order.events[0].price;
     }
 }
 

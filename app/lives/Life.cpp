@@ -347,9 +347,10 @@ void life::CLife::PassTime(int milliseconds)
 
 void life::CLife::BecomeSomebodyElse() { customer_ = customer_ == "demo" ? "second" : "demo"; }
 
-// He looks at nothing else until he is back.
+// He reads first what becomes of his orders, and looks at nothing else until he is back.
 void life::CLife::LogOut()
 {
+    EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
     look_.Stop();
     GetServices()->GetMgrKys().Logout();
     EXPECT_TRUE(Await([] { return GetFrameMgr()->GetConnectionState() == ConnectState::LoggedOut; }));
