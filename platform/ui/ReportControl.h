@@ -307,6 +307,7 @@ private:
     std::vector<ReportChoice> choices_;
     int chosen_ = -1;
     CString refusal_;
+    std::int64_t refused_ = 0; // when a cell got its old value back
     CRect refusedRect_;
     CTimer refusalEnd_{this, &CXTPReportControl::ClearRefusal};
 };

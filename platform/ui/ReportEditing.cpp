@@ -1,9 +1,11 @@
 // Editing in place. The edit belongs to a record, not to a row: it moves with that, and ends when that is gone.
+#include "core/Thread.h"
 #include "ui/DC.h"
 #include "ui/Edits.h"
 #include "ui/Menu.h"
 #include "ui/ReportControl.h"
 #include "ui/ReportTexts.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -58,7 +60,7 @@ void CXTPReportControl::CancelEdit()
 
 bool CXTPReportControl::CommitEdit()
 {
-    if (!edited_) return refusal_.empty();
+    if (!edited_) return HasBeenSeen(refused_); // else he believes that it was taken
     const ReportCell cell = *edited_;
     const CString text = edit_.GetWindowText();
     CancelEdit();
@@ -82,6 +84,7 @@ bool CXTPReportControl::EnterText(const ReportCell& cell, const CString& text)
 void CXTPReportControl::Refuse(const ReportCell& cell, const CString& reason)
 {
     refusal_ = reason;
+    refused_ = GetTickCount();
     refusedRect_ = cell.rect;
     refusalEnd_.StartOnce(kRefusalTime);
     RedrawControl();

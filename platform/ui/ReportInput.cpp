@@ -102,7 +102,7 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
     const ReportCell cell = HitTest(at);
     const bool isCovered = GetRefusalRect().Contains(at);
     NotePicture();
-    const bool isSeen = HasCellBeenSeen(at);
+    const bool isSeen = HasCellBeenSeen(at) && HasBeenSeen(refused_);
     clicked_.reset();
     ClearRefusal();
     if (isCovered) return;

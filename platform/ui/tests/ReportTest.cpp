@@ -385,15 +385,28 @@ TEST_F(Report, ARefusedEditKeepsTheOldValueSaysWhyAndSwallowsTheClick)
     for (const char* typed : {"abc", "1,5", "1e3", "2.55", "nan", "13"}) {
         input::Click(report, At(1, Number));
         input::Type(typed);
-        input::Click(report, At(1, Tick));
-        EXPECT_EQ(report.GetCellText(1, Number), "37.0") << typed;
         EXPECT_FALSE(report.CommitEdit()) << typed;
+        EXPECT_EQ(report.GetCellText(1, Number), "37.0") << typed;
     }
+    input::Click(report, At(1, Number));
+    input::Type("13");
+    input::Click(report, At(1, Tick));
     EXPECT_EQ(report.GetRefusal(), "unlucky");
     EXPECT_EQ(changed, Texts{});
     input::SavePicture(report, "report-refusal");
     input::Click(report, report.GetCell(2, Number).rect.TopLeft() + CPoint{5, 5});
     EXPECT_FALSE(report.IsEditing()) << "the click went through the refusal";
+
+    input::Click(report, At(1, Number));
+    input::Type("13");
+    {
+        const input::Hurry customer;
+        input::PressKey(VK_RETURN);
+        EXPECT_FALSE(report.CommitEdit());
+        input::Click(report, At(1, Tick));
+    }
+    EXPECT_TRUE(report.CommitEdit());
+    EXPECT_EQ(changed, Texts{}) << "he believes that it has what he typed";
 
     input::Click(report, At(1, Number));
     input::Type("1,200.5");
