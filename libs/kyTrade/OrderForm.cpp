@@ -94,6 +94,7 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(Edit{Symbol2}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{Price}, EN_CHANGE, &Me::OnPrice);
     On(Edit{Volume}, EN_CHANGE, &Me::OnChange);
+    On(Edit{EndDate}, EN_CHANGE, &Me::OnChange);
     On(Button{InShares}, &Me::OnTradeType);
     On(Button{Search}, [this] { SearchFor(controls_->symbol); });
     On(Button{Search2}, [this] { SearchFor(controls_->symbol2); });

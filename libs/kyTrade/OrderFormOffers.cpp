@@ -193,14 +193,15 @@ void CMiniTradeBase::BeginForHim()
     TakeNumbers({}, true);
 }
 
-// Who types a code where a product stood begins another order, be it for the same one. The price of one symbol never
-// stays for another, nor does who recommends it.
+// Who types a code where a product stood begins another order, be it for the same one. A ladder's volume is for all.
+// The price of one symbol never stays for another, nor does who recommends it.
 void CMiniTradeBase::OnSymbol()
 {
     if (isFilling_) return;
     const CString first = FindSymbol(controls_->symbol.GetWindowText());
     const CString second = FindSymbol(controls_->symbol2.GetWindowText());
-    const bool begins = !symbol_.empty() && (!controls_->symbol2.GetSafeHwnd() || !symbol2_.empty());
+    const bool begins =
+        shape_ != Shape::Ladder && !symbol_.empty() && (!controls_->symbol2.GetSafeHwnd() || !symbol2_.empty());
     if (first == symbol_ && second == symbol2_ && !begins) return;
     const bool clears = shape_ != Shape::Ladder && // which orders by the same number, whatever it counts
                         DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;

@@ -377,9 +377,13 @@ TEST_F(Forms, NoPriceAndNoVolumeStaysForWhatItWasNotMeantFor)
     const double last = COrderUtil::GetFitPrice(GetKey("2317.TW"), Lm_BS::None);
     Enter(Symbol, "2317");
     EXPECT_EQ(GetForm().GetOrder().Price, last);
-    Enter(Volume, "5");
-    Enter(Symbol, "2330");
-    EXPECT_EQ(GetForm().GetOrder().Vol, 0);
+    const auto ladders = CCreateMiniDialog::CreateMiniDlg(owner, Lm_DEAL::Stock, CMiniTradeBase::Shape::Ladder);
+    for (CMiniTradeBase* const form : {&GetForm(), ladders.get()}) {
+        form->GetDlgItem(Symbol)->SetWindowText("2317");
+        form->GetDlgItem(Volume)->SetWindowText("5");
+        form->GetDlgItem(Symbol)->SetWindowText("2330");
+        EXPECT_EQ(form->GetOrder().Vol, form == ladders.get() ? 5000 : 0);
+    }
     Enter(Volume, "5");
     Get(TradeType).SetFocus();
     input::PressKey(VK_DOWN);
