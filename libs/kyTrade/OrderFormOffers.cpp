@@ -203,8 +203,7 @@ void CMiniTradeBase::OnSymbol()
     const bool begins =
         shape_ != Shape::Ladder && !symbol_.empty() && (!controls_->symbol2.GetSafeHwnd() || !symbol2_.empty());
     if (first == symbol_ && second == symbol2_ && !begins) return;
-    const bool clears = shape_ != Shape::Ladder && // which orders by the same number, whatever it counts
-                        DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
+    const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
     if (own_ || (begins && clears)) controls_->volume.SetWindowText({});
     TakeOwnTerms();
     if (begins) TakeLimit();
