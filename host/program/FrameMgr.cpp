@@ -91,20 +91,20 @@ void CloseLoginNotice()
 CFrameMgr* GetFrameMgr() { return frameManager; }
 CString DescribeLosses() { return SendMessage(frameManager->GetTradingWnd(), WM_TRADINGLOSSES()); }
 
-bool ConfirmLeaving(CWnd* owner, const CString& question, unsigned kind)
+bool ConfirmLeaving(CWnd* owner, const CString& question, unsigned kind, const LossTeller& describe)
 {
-    for (CString told = DescribeLosses();;) {
+    for (CString told = describe();;) {
         const unsigned usual = told.empty() ? 0 : MB_DEFBUTTON2;
         if (ShowMessage(owner, told + question, kind | usual) != DialogResult::Yes) return false;
-        const CString now = DescribeLosses();
+        const CString now = describe();
         if (now.empty() || now == told) return true;
         told = now;
     }
 }
 
-bool ConfirmLosses(CWnd* owner, const CString& question)
+bool ConfirmLosses(CWnd* owner, const CString& question, const LossTeller& describe)
 {
-    return DescribeLosses().empty() || ConfirmLeaving(owner, question, MB_YESNO | MB_ICONQUESTION);
+    return describe().empty() || ConfirmLeaving(owner, question, MB_YESNO | MB_ICONQUESTION, describe);
 }
 
 std::vector<ProgramPartMaker>& GetProgramPartMakers()

@@ -13,6 +13,8 @@ inline constexpr Message<void()> WM_WEBSESSION{0x5B6};       // a web page has g
 // What he would lose if he logged out, turned to another user or ended the program now: lines above the question
 // whether he wants to. Empty: nothing.
 CString DescribeLosses();
+using LossTeller = std::function<CString()>;
 // Asks that question below them, and once more when they have changed by his answer.
-bool ConfirmLeaving(CWnd* owner, const CString& question, unsigned kind);
-bool ConfirmLosses(CWnd* owner, const CString& question); // the same, but who loses nothing is not asked
+bool ConfirmLeaving(CWnd* owner, const CString& question, unsigned kind, const LossTeller& describe = DescribeLosses);
+// The same, but who loses nothing is not asked.
+bool ConfirmLosses(CWnd* owner, const CString& question, const LossTeller& describe = DescribeLosses);

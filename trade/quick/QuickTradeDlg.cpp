@@ -7,6 +7,7 @@
 #include "kyTrade/DealMgr.h"
 #include "kyUI/HtmlMessage.h"
 #include "program/FrameMgr.h"
+#include "program/TradingWnd.h"
 #include "resources/dialogs/QuickTrade.h"
 #include "resources/pictures/QuickTrade.h"
 #include "resources/texts/Controls.h"
@@ -270,15 +271,18 @@ void CQuickTradeDlg5::OnTurned(const LadderProduct& left)
     if (!told.empty()) GetFrameMgr()->GetNotices().Show(PlainNotice{text::LadderTouched, told, true});
 }
 
-// He is told what is not armed because he goes, and what stays armed though he does.
+// He may stay until the brokerage has confirmed his rights. Once he has gone he is told what stays armed all the same.
 void CQuickTradeDlg5::OnCancel()
 {
+    const auto describe = [window = WndPtr(&static_cast<CQuickTradeWnd5&>(GetWindow()))] {
+        return window && DealMgr()->IsLoggedIn() ? window->DescribeAsked() : CString();
+    };
+    const WndPtr<CQuickTradeDlg5> self(this);
+    if (!ConfirmLosses(this, text::ConfirmLadderEnd, describe) || !self || !GetSafeHwnd()) return;
     const LadderProduct left = GetWindow().GetProduct();
-    const CString lost = static_cast<CQuickTradeWnd5&>(GetWindow()).GiveUpAsked(text::TouchNotSet);
     CQuickTradeDlg::OnCancel();
-    const CString told = Trim(lost + "\n" + DescribeLeftArmed(left));
-    if (DealMgr()->IsLoggedIn() && !told.empty())
-        ShowMessage(GetFrameMgr()->GetActiveFrame(), told, lost.empty() ? MB_ICONINFORMATION : MB_ICONEXCLAMATION);
+    const CString told = DealMgr()->IsLoggedIn() ? DescribeLeftArmed(left) : CString();
+    if (!told.empty()) ShowMessage(GetFrameMgr()->GetActiveFrame(), told, MB_ICONINFORMATION);
 }
 
 // --- That splits and replaces orders

@@ -31,8 +31,8 @@ bool CQuickTradeWnd5::OnCreate()
 
 void CQuickTradeWnd5::OnDestroy()
 {
-    TakeAsked();
     CAlertAppServices::Get().RemoveReceiver(GetSafeHwnd());
+    GiveUpAsked();
     CQuickTradeWnd::OnDestroy();
 }
 
@@ -146,17 +146,21 @@ void CQuickTradeWnd5::BeginAsking(UnarmedOrders orders)
     const auto arm = [self, asked] {
         if (self && self->GetSafeHwnd()) self->ArmAsked();
     };
-    CTouchRights::Ask(arm, [self, asked] {
-        return self && self->GetSafeHwnd() ? self->GiveUpAsked(text::TouchNotConfirmed) : CString();
-    });
+    CTouchRights::Ask(arm, [self, asked] { return self && self->GetSafeHwnd() ? self->GiveUpAsked() : CString(); });
 }
 
-CString CQuickTradeWnd5::GiveUpAsked(TextId why)
+CString CQuickTradeWnd5::DescribeAsked() const
+{
+    const std::shared_ptr<const UnarmedOrders> asked = asked_.lock();
+    return asked && !asked->empty() ? DescribeUnset(text::TouchAwaitsRights, *asked) : CString();
+}
+
+CString CQuickTradeWnd5::GiveUpAsked()
 {
     const UnarmedOrders asked = TakeAsked();
     if (asked.empty()) return {};
     CAlertAppServices::Get().NotifyTasks();
-    return DescribeUnset(why, asked);
+    return DescribeUnset(text::TouchNotConfirmed, asked);
 }
 
 // No answer arms them any more.

@@ -9,7 +9,7 @@ class CQuickTradeWnd5 : public CQuickTradeWnd
 public:
     CQuickTradeWnd5();
 
-    CString GiveUpAsked(TextId why); // what awaits his rights is not armed. Empty: nothing does
+    CString DescribeAsked() const; // what awaits his rights, and ends with this window. Empty: nothing does
 
 private:
     bool OnCreate() override;
@@ -32,6 +32,7 @@ private:
     void AskForRights(const COrder& order, TouchCondition condition);
     void BeginAsking(UnarmedOrders orders);
     bool ForgetAsked(const std::function<bool(const COrder& order)>& isMeant);
+    CString GiveUpAsked(); // empty: there was nothing
     UnarmedOrders TakeAsked();
     void ArmAsked();
     bool Arm(COrder order, TouchCondition condition); // false: he has read why not

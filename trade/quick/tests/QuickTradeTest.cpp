@@ -1460,23 +1460,39 @@ TEST_F(Touch, HeIsToldThatOneIsNotArmedOnceHeHasTurnedToAnotherProduct)
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
 }
 
-TEST_F(Touch, WhoClosesTheLadderIsToldWhatHasNotBeenArmedYet)
+TEST_F(Touch, WhoClosesTheLadderIsToldWhatHasNotBeenArmedYetAndCanStay)
 {
-    for (; CTouchRights::IsKnown(); LogIn("demo"))
-        LogOut();
-    OpenReady("2330.TW");
-    const CLadderRows& rows = Ladder().GetRows();
-    const int price = rows.GetPrice(rows.GetCentre() + 5), column = GetLayout().Find(LadderCell::Touched, Buy);
-    CSlowAnswers answers(CSlowAnswers::To::Questions);
-    Ladder().GetTrader().DoTrade(column, price, LadderGesture::Click);
-    CString told;
-    input::During({[&told] { told = input::AnswerBox(DialogResult::Ok); }},
-                  [this] { SendMessage(GetDialog()->GetSafeHwnd(), WM_CLOSE()); });
-    EXPECT_GE(Find(told, "(2330)"), 0) << told;
-    answers.Release();
-    ASSERT_TRUE(Await([] { return CTouchRights::IsKnown(); }));
-    input::Settle();
-    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+    constexpr auto kNo = DialogResult::No, kYes = DialogResult::Yes;
+    for (const bool isConfirmedMeanwhile : {false, true}) {
+        for (; CTouchRights::IsKnown(); LogIn("demo"))
+            LogOut();
+        OpenReady("2330.TW");
+        const CLadderRows& rows = Ladder().GetRows();
+        const int price = rows.GetPrice(rows.GetCentre() + 5), column = GetLayout().Find(LadderCell::Touched, Buy);
+        CSlowAnswers answers(CSlowAnswers::To::Questions);
+        Ladder().GetTrader().DoTrade(column, price, LadderGesture::Click);
+        const auto close = [this] { SendMessage(GetDialog()->GetSafeHwnd(), WM_CLOSE()); };
+        CString told;
+        input::During({[&told] { told = input::AnswerBox(kNo); }}, close);
+        EXPECT_GE(Find(told, "(2330)"), 0) << told;
+        ASSERT_TRUE(GetDialog());
+
+        const auto confirm = [&answers] {
+            answers.Release();
+            EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 1; }));
+        };
+        std::vector<std::function<void()>> steps{[] { input::AnswerBox(kYes); }};
+        if (isConfirmedMeanwhile) {
+            steps.insert(steps.begin(), confirm);
+            steps.emplace_back([&told] { told = input::AnswerBox(DialogResult::Ok); });
+        }
+        input::During(steps, close);
+        answers.Release();
+        ASSERT_TRUE(Await([] { return CTouchRights::IsKnown(); }));
+        input::Settle();
+        EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), isConfirmedMeanwhile ? 1 : 0);
+        EXPECT_EQ(told == CString(text::TouchGoesOn), isConfirmedMeanwhile);
+    }
 }
 
 TEST_F(Touch, HeIsToldThatOneOfHisAccountsMayNotHaveThem)
@@ -1605,7 +1621,7 @@ TEST_F(Touch, WhoLeavesIsToldAboutOnesThatAwaitHisRightsToo)
         return files.size() == 1 && ReadFile(folder + files[0].name, count) ? ToInt(count) : -1;
     };
     EXPECT_EQ(readStored(), 2);
-    input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [this] { input::Close(*GetDialog()); });
+    input::During({[] { input::AnswerBox(DialogResult::Yes); }}, [this] { input::Close(*GetDialog()); });
     EXPECT_EQ(DescribeLosses(), "") << "he has given them up, though the answer is still to come";
     EXPECT_EQ(readStored(), 0);
 }
