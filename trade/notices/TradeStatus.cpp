@@ -173,11 +173,7 @@ void CTradeStatus::ShowListButton(CMainFrame& frame)
     CStatusBar& bar = frame.GetStatusBar();
     const bool isWanted = GetLoginInfo().reportWindow & kReportsInList;
     const StatusPane* const pane = bar.FindPane(statuspane::ReportList);
-    if (pane && !isWanted) {
-        CWnd* const button = pane->window;
-        bar.RemovePane(statuspane::ReportList);
-        button->DestroyWindow();
-    }
+    if (pane && !isWanted) bar.RemovePane(statuspane::ReportList);
     if (pane || !isWanted) return;
     auto button = std::make_unique<CButton>();
     const CString caption = text::ActiveReport;
