@@ -58,6 +58,7 @@ bool CQuickBarWnd::OnCreate()
 
 void CQuickBarWnd::ShowPage(Lm_DEAL deal)
 {
+    TakeOwnVolume();
     if (CMiniTradeBase* const shown = GetForm()) shown->ShowWindow(false);
     deal_ = deal;
     std::unique_ptr<CMiniTradeBase>& form = forms_[static_cast<int>(deal)];
@@ -88,6 +89,7 @@ void CQuickBarWnd::SelectPageForDeal(Lm_DEAL deal, const CString& symbol)
     COrder order = form->GetOrder();
     if (order.ProdID == symbol) return;
     isFilling_ = true;
+    TakeOwnVolume();
     const int volume = GetVolume();
     order.ProdID = order.ProdName = {};
     if (!symbol.empty()) order.SetSymbol(symbol);
@@ -100,7 +102,9 @@ void CQuickBarWnd::SelectPageForDeal(Lm_DEAL deal, const CString& symbol)
 bool CQuickBarWnd::OnOrderWish(OrderWish wish, COrder order)
 {
     if (wish != OrderWish::TakeSymbol) return false;
-    if (!isFilling_) NotifyParent(QBN_PRODUCT(order));
+    if (isFilling_) return true;
+    TakeOwnVolume();
+    NotifyParent(QBN_PRODUCT(order));
     return true;
 }
 
@@ -137,6 +141,20 @@ void CQuickBarWnd::SetVolume(int volume)
 {
     CWnd* const edit = GetForm() ? GetForm()->GetDlgItem(CMiniTradeBase::Volume) : nullptr;
     if (edit) edit->SetWindowText(volume > 0 ? std::to_string(volume) : CString());
+}
+
+void CQuickBarWnd::TakeHolding(int volume)
+{
+    TakeOwnVolume();
+    ownVolume_ = GetVolume();
+    held_ = volume;
+    SetVolume(volume);
+}
+
+void CQuickBarWnd::TakeOwnVolume()
+{
+    if (held_ && GetVolume() == *held_) SetVolume(ownVolume_);
+    held_.reset();
 }
 
 void CQuickBarWnd::ChooseVolume(int place)

@@ -35,6 +35,7 @@ public:
     void SetVolList(const std::vector<int>& volumes);
     int GetVolume() const; // as he counts it; 0: none
     void SetVolume(int volume);
+    void TakeHolding(int volume); // ends with its product and its account, and his own number comes back
     void ChooseVolume(int place);
     void SetSideShown(bool isShown) { side_.SetCheck(isShown); }
 
@@ -54,6 +55,7 @@ protected:
 
 private:
     void ShowPage(Lm_DEAL deal);
+    void TakeOwnVolume();
     void OnPage(int place);
     bool OnOrderWish(OrderWish wish, COrder order);
 
@@ -62,6 +64,8 @@ private:
     std::array<CKYIconButton, kVolumes> volumeButtons_;
     CKYTwoStateTextBtn side_;
     std::vector<int> volumes_;
+    std::optional<int> held_; // the volume that closes what he holds, as it stood there
+    int ownVolume_ = 0;       // before that
     Lm_DEAL deal_ = Lm_DEAL::Stock;
     bool isFilling_ = false;
 };

@@ -90,7 +90,7 @@ void CQuickTradeWnd4::SetHoldingVol2Edit()
     const CMiniTradeBase* const form = GetQuickBar().GetForm();
     const int volume = form ? GetPanel().GetClosable(form->GetOrder().OT) : 0;
     OrderWindowLog.Info("CQuickTradeWnd4::SetHoldingVol2Edit (%d)", volume);
-    GetQuickBar().SetVolume(volume);
+    GetQuickBar().TakeHolding(volume);
     if (volume == 0) Tell(text::KeyTakesHoldings, text::QuickNothingHeld);
     FocusLadder();
 }

@@ -417,6 +417,8 @@ TEST_F(QuickTrade4, TheKeyForHisHoldingsTakesWhatClosesThemOrNoNumber)
     Window().GetQuickBar().SetVolume(5);
     TapAsItComesForward({'M'});
     EXPECT_EQ(Window().GetQuickBar().GetVolume(), 2) << "he sees what it does";
+    ASSERT_TRUE(Window().SetSymbol(GetKey("FIMTXN*1.TF").GetReadID()));
+    EXPECT_EQ(Window().GetQuickBar().GetVolume(), 5) << "he holds none of these";
 }
 
 TEST_F(QuickTrade4, WhatHeHasSoldFirstHeBuysBackWithAClick)
