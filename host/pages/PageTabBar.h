@@ -5,7 +5,7 @@
 
 #include "ui/Font.h"
 #include "ui/Menu.h"
-#include "ui/TurnsPages.h"
+#include "ui/OnlyChooses.h"
 #include "ui/Wnd.h"
 
 class CColorSet;
@@ -21,7 +21,7 @@ inline constexpr Message<void(int index)> WM_PANETABSELECTED{0x65C}; // in a row
 inline constexpr Message<void(int index)> WM_PAGETABSELECTED{0x65D}; // in a column
 inline constexpr Message<void(TabMenu& menu)> WM_TABMENUOPENING{0x660};
 
-class CPageTabBar : public CWnd, public ITurnsPages
+class CPageTabBar : public CWnd, public IOnlyChooses
 {
 public:
     enum class Orientation { Horizontal, Vertical };

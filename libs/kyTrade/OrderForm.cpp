@@ -187,6 +187,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     // With another product he begins anew, as whoever he trades for now.
     const bool isAnew = order.FromQuote && !isPrice && entered.DealAcc.empty() && order.DealAcc.empty();
     if (isAnew) order.DealAcc = DealMgr()->GetLastAccount(GetMarket(deal_)).value_or(AccInfo()).tradeID;
+    conditionOfLimit_.reset();
     isFilling_ = true;
     allocation_ = IsHidden(Allocate) ? CString() : order.AllocText;
     TakeAccount(order);
@@ -422,6 +423,7 @@ void CMiniTradeBase::EndHanding(int press, bool isTaken)
 {
     if (onTheirWay_.erase(press) == 0 || version_ != press) return;
     if (isTaken) ClearAfterSending();
+    controls_->volume.SelectAll(); // what he types next is the number of another order, or a better one
     answered_ = GetTickCount();
 }
 
@@ -580,10 +582,14 @@ void CMiniTradeBase::OnPriceType()
     OnLegSide();
 }
 
+// That of his limit comes back with it.
 void CMiniTradeBase::FitCondition()
 {
-    if (GetMarket(deal_) == AccountKind::Futures)
-        Choose(controls_->condition, DealMgr()->ConditionForPriceKind(GetOrder()));
+    if (GetMarket(deal_) != AccountKind::Futures) return;
+    const COrder order = GetOrder();
+    const std::optional<Lm_COND> ofLimit = std::exchange(conditionOfLimit_, {});
+    if (IsAtMarket(order.PT)) conditionOfLimit_ = ofLimit.value_or(order.Cond);
+    Choose(controls_->condition, ofLimit && !conditionOfLimit_ ? *ofLimit : DealMgr()->ConditionForPriceKind(order));
 }
 
 void CMiniTradeBase::OnPrice()

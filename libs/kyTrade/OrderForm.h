@@ -172,10 +172,11 @@ private:
     CString allocation_; // empty: all of it is for the account that the box shows
     CString quote_;
     CString trouble_;
-    int shownUnit_ = 1;               // in which he has entered the volume
-    std::optional<COrder> own_;       // his terms, while those of an order stand here that was handed to the form
-    std::optional<CString> ownPrice_; // as he has entered it: the market's does not replace it
-    bool isFilling_ = false;          // the form changes its own fields
+    int shownUnit_ = 1;         // in which he has entered the volume
+    std::optional<COrder> own_; // his terms, while those of an order stand here that was handed to the form
+    std::optional<Lm_COND> conditionOfLimit_; // while an order at market stands there
+    std::optional<CString> ownPrice_;         // as he has entered it: the market's does not replace it
+    bool isFilling_ = false;                  // the form changes its own fields
     bool isHanding_ = false;
     bool collects_ = false;
     bool offersBucket_ = false;

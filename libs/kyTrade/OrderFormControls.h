@@ -3,6 +3,7 @@
 
 #include "LmProxy2/TSObject.h"
 #include "kyTrade/OrderForm.h"
+#include "ui/OnlyChooses.h"
 
 namespace orderform
 {
@@ -34,36 +35,18 @@ Code GetChoice(const CComboBox& box, Code none)
     return box.GetSafeHwnd() && box.GetCurSel() >= 0 ? static_cast<Code>(box.GetItemData(box.GetCurSel())) : none;
 }
 
-// What he types after a click into it replaces what stands there. The next click sets the caret.
-class CEntryEdit : public CEdit
+class CSideButton : public CButton, public IOnlyChooses
 {
-public:
-    bool PreTranslateMessage(const Msg& msg) override
-    {
-        const bool isClicked = msg.Get(WM_LBUTTONUP) != nullptr;
-        if ((isClicked || msg.Get(WM_KEYDOWN)) && std::exchange(isEntered_, false) && isClicked) SelectAll();
-        return CEdit::PreTranslateMessage(msg);
-    }
-
-protected:
-    void OnSetFocus() override
-    {
-        isEntered_ = true;
-        CEdit::OnSetFocus();
-    }
-
-private:
-    bool isEntered_ = false;
 };
 } // namespace orderform
 
 // Those that its deal type has no use for get no window, and so answer nothing.
 struct CMiniTradeBase::Controls {
     CComboBox account, tradeType, legSide, legSide2, credit, offset, condition, priceType;
-    orderform::CEntryEdit symbol, symbol2, price, volume;
+    CEntryEdit symbol, symbol2, price, volume;
     CEdit broker;
-    CButton search, search2, buy, sell, priceDown, priceUp, volumeDown, volumeUp, inShares, send, toBucket, quota,
-        allocate;
+    orderform::CSideButton buy, sell;
+    CButton search, search2, priceDown, priceUp, volumeDown, volumeUp, inShares, send, toBucket, quota, allocate;
     CDateTimeCtrl endDate;
     CString service, chosenAccount; // for which it stands there, whoever is logged in
 };

@@ -3,13 +3,13 @@
 #pragma once
 
 #include "kyUI/Buttons.h"
-#include "ui/TurnsPages.h"
+#include "ui/OnlyChooses.h"
 
 // To the parent.
 inline constexpr Message<void(int tab)> KTN_SELCHANGE{1};
 inline constexpr Message<void(bool rotates)> KTN_ROTATE{7};
 
-class CKYTabCtrl : public CWnd, public ITurnsPages
+class CKYTabCtrl : public CWnd, public IOnlyChooses
 {
 public:
     CKYTabCtrl();

@@ -185,8 +185,30 @@ protected:
     void OnCreateControl(const ControlTemplate& item) override;
 };
 
+// What he types after a click into it replaces what stands there. The next click sets the caret.
+class CEntryEdit : public CEdit
+{
+public:
+    bool PreTranslateMessage(const Msg& msg) override
+    {
+        const bool isClicked = msg.Get(WM_LBUTTONUP) != nullptr;
+        if ((isClicked || msg.Get(WM_KEYDOWN)) && std::exchange(isEntered_, false) && isClicked) SelectAll();
+        return CEdit::PreTranslateMessage(msg);
+    }
+
+protected:
+    void OnSetFocus() override
+    {
+        isEntered_ = true;
+        CEdit::OnSetFocus();
+    }
+
+private:
+    bool isEntered_ = false;
+};
+
 // A date or a time of the day, as he types it or chooses it.
-class CDateTimeCtrl : public CEdit
+class CDateTimeCtrl : public CEntryEdit
 {
 public:
     void SetDate(int date);    // yyyymmdd

@@ -3,9 +3,9 @@
 #include "core/Thread.h"
 #include "ui/DialogKeys.h"
 #include "ui/Lists.h"
+#include "ui/OnlyChooses.h"
 #include "ui/Seen.h"
 #include "ui/Topmost.h"
-#include "ui/TurnsPages.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowWidget.h"
@@ -54,7 +54,7 @@ bool IsField(const CWnd* focus) { return TakesText(focus) || dynamic_cast<const 
 // A click there orders nothing. Without the one into a field what he types next would stand in another one.
 bool IsHarmless(const CWnd* pressed)
 {
-    return TakesText(pressed) || dynamic_cast<const CTabCtrl*>(pressed) || dynamic_cast<const ITurnsPages*>(pressed);
+    return TakesText(pressed) || dynamic_cast<const CTabCtrl*>(pressed) || dynamic_cast<const IOnlyChooses*>(pressed);
 }
 
 // A list may pick a row by it, unless it is there to be read alone.
@@ -147,6 +147,8 @@ int Presses::ReckonDelay(std::uint64_t stamp, std::int64_t now)
 int GetInputDelay() { return Presses::Get().GetDelay(); }
 
 bool HasBeenSeen(std::int64_t since) { return !IsWithinDoubleClick(Presses::Get().FindShown(since)); }
+
+bool HasBeenRead(std::int64_t since) { return HasBeenSeen(since + Presses::reading); }
 
 // What has begun of a millisecond has gone too.
 bool IsWithinDoubleClick(std::int64_t since) { return IsUnseen(since, GetTickCount() - GetInputDelay() + 1); }

@@ -60,7 +60,7 @@ void CXTPReportControl::CancelEdit()
 
 bool CXTPReportControl::CommitEdit()
 {
-    if (!edited_) return HasBeenSeen(refused_); // else he believes that it was taken
+    if (!edited_) return HasBeenRead(refused_); // else he believes that it was taken
     const ReportCell cell = *edited_;
     const CString text = edit_.GetWindowText();
     CancelEdit();

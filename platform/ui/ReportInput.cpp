@@ -102,11 +102,12 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
     const ReportCell cell = HitTest(at);
     const bool isCovered = GetRefusalRect().Contains(at);
     NotePicture();
-    const bool isSeen = HasCellBeenSeen(at) && HasBeenSeen(refused_);
+    const bool isForText = cell.item && cell.item->TakesText(cell); // where he types it anew
+    const bool isSeen = HasCellBeenSeen(at) && (isForText || HasBeenRead(refused_));
     clicked_.reset();
     ClearRefusal();
     if (isCovered) return;
-    const bool isAccepted = CommitEdit();
+    const bool isAccepted = !IsEditing() || CommitEdit();
     if (!self) return;
     SetFocus();
     if (!isAccepted || !IsSame(cell, HitTest(at), IsVirtualMode())) return;

@@ -8,6 +8,8 @@ class CWnd;
 
 // While the press is being handled. The moment is one of GetTickCount; 0: it was always there.
 bool HasBeenSeen(std::int64_t since);
+// And what it says that he has not asked for.
+bool HasBeenRead(std::int64_t since);
 
 // Whether he has made it within the time of a double click from then on, as he makes the second half of one.
 bool IsWithinDoubleClick(std::int64_t since);

@@ -258,6 +258,18 @@ TEST_F(Forms, FunctionKeysChooseASideOnlyByThemselves)
     }
 }
 
+TEST_F(Forms, TheSideThatHeChoosesAtOnceIsTheOne)
+{
+    ASSERT_TRUE(owner.bar.ChangeTrade(Lm_DEAL::Futures));
+    GetForm().SetSide(Lm_BS::Sell);
+    ASSERT_TRUE(owner.bar.ChangeTrade(Lm_DEAL::Stock));
+    const input::Hurry customer;
+    ASSERT_TRUE(owner.bar.ChangeTrade(Lm_DEAL::Futures));
+    input::Settle();
+    Click(Buy);
+    EXPECT_EQ(GetForm().GetOrder().BS, Lm_BS::Buy);
+}
+
 TEST_F(Forms, TheKeyThatLedHimHereChoosesNoSideWhileHeHoldsIt)
 {
     constexpr int kSellOnMargin = VK_F1 + 5;
@@ -660,6 +672,12 @@ TEST_F(Forms, AMarketOrderForAContractDoesNotWaitAndOneWithALimitDoesAgain)
     EXPECT_EQ(choose(VK_DOWN), Lm_COND::IOC);
     EXPECT_TRUE(GetForm().ReadOrder()) << GetForm().GetTrouble();
     EXPECT_EQ(choose(VK_UP), Lm_COND::ROD);
+    Get(Condition).SetFocus();
+    input::PressKey(VK_END);
+    const Lm_COND ofLimit = GetForm().GetOrder().Cond;
+    EXPECT_NE(ofLimit, Lm_COND::ROD);
+    choose(VK_DOWN);
+    EXPECT_EQ(choose(VK_UP), ofLimit) << "which he has chosen";
 }
 
 TEST_F(Forms, ALongLastingOrderEndsOnTheDayThatHeTypesOverTheOneThere)
@@ -784,6 +802,8 @@ TEST_F(Forms, WhereNothingIsClearedEnterRepeatsTheSameOrder)
         input::PressKey(VK_RETURN);
         ASSERT_EQ(owner.orders.size(), 2U);
         EXPECT_EQ(owner.orders[0].GetXML(), owner.orders[1].GetXML());
+        input::Type("3"); // in place of the number that stands there
+        EXPECT_EQ(GetForm().GetOrder().Vol, 3 * order.Vol);
     }
 }
 

@@ -305,8 +305,9 @@ TEST(DateTimeCtrl, WhatHeTypesOverAMarkedOneIsIt)
     time.Create(pane, {.kind = ControlKind::TimePicker, .rect = {0, 30, 120, 54}});
     pane.SetForegroundWindow();
     input::Settle();
-    const auto mark = [](CDateTimeCtrl& field, bool byMouse) {
-        if (byMouse) return input::DoubleClick(field, {50, 12});
+    const auto mark = [&pane](CDateTimeCtrl& field, bool byMouse) {
+        pane.SetFocus();
+        if (byMouse) return input::Click(field, {50, 12});
         field.SetFocus();
         input::PressKey('A', {.control = true});
     };
