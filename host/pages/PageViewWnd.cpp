@@ -19,6 +19,7 @@
 #include "panes/QuickOrder.h"
 #include "panes/SymbolCause.h"
 #include "panes/ToolMgr.h"
+#include "resources/commands/OrderEntry.h"
 #include "resources/texts/Pages.h"
 #include "ui/DC.h"
 #include "ui/MessageBox.h"
@@ -258,13 +259,15 @@ void CPageViewWnd::OnSetFocus()
 }
 
 // Whoever clicks on the active place after he typed into a bar means the page: his next digits are no quantity. Only
-// the bar that is worked by keys keeps them.
+// the bar that is worked by keys keeps these, for its code.
 void CPageViewWnd::TakeKeyboard(const Msg& msg)
 {
     if (!msg.Get(WM_LBUTTONDOWN) && !msg.Get(WM_RBUTTONDOWN)) return;
     const CPaneFrame* const frame = GetActivePaneFrame();
     if (!frame || frame->GetCurrentPaneDescriptor()->mode == pane::User) return;
-    if (!HoldsFocus() && !IsTradePaneQuickBar(*this)) SetFocus();
+    if (HoldsFocus()) return;
+    if (IsTradePaneQuickBar(*this)) GetMainFrame()->ExecuteCommand(cmd::EnterOrder);
+    else SetFocus();
 }
 
 bool CPageViewWnd::PreTranslateMessage(const Msg& msg)

@@ -198,6 +198,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     TakeDetails(order);
     TakeNumbers(order, keepsUnit);
     isFilling_ = false;
+    if (controls_->symbol.HasFocus()) controls_->symbol.SelectAll(); // a code that he types replaces this one
     ShowPrice();
     OnChange();
 }

@@ -239,9 +239,15 @@ TEST_F(Entry, ThePageFollowsTheSymbolOfAnOrderAndTheKeyboardStaysInTheBar)
     EXPECT_EQ(getLinked(), "2330.TW");
     EXPECT_TRUE(Form().GetDlgItem(CMiniTradeBase::Volume)->HasFocus());
 
-    // The keyboard bar keeps its keys through a click into the table.
+    // The keyboard bar keeps its keys through a click into the table, but a page's number is no quantity.
     Frame().ExecuteCommand(cmd::KeyboardOrderBar);
-    input::Click(*grid, grid->GetCellRect(kRow + 1, 2).CenterPoint());
+    for (const int row : {kRow + 1, kRow + 1}) {
+        Form().GoTo(CMiniTradeBase::Volume);
+        input::Type("1");
+        input::Click(*grid, grid->GetCellRect(row, 2).CenterPoint());
+        input::Type("10");
+        EXPECT_EQ(Form().GetDlgItem(CMiniTradeBase::Symbol)->GetWindowText(), "10");
+    }
     input::PressKey(VK_F1 + 1);
     EXPECT_EQ(std::pair(Form().GetOrder().BS, Form().GetOrder().OT), std::pair(Lm_BS::Buy, Lm_OT::Margin));
 
