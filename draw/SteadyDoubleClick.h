@@ -15,7 +15,7 @@ public:
     using Base::Base;
 
     // Its owner has shown other rows or fields of its own accord: a press that follows at once was meant for the former
-    // ones, and a double click does nothing.
+    // ones, and neither a double click nor one for the menu does anything.
     void OnTurned() { turned_ = GetTickCount(); }
 
     bool WindowProc(const Msg& msg) override
@@ -24,6 +24,7 @@ public:
             if (HasBeenSeen(turned_)) meant_ = MakeDoubleClick(std::get<CPoint>(*press));
             else meant_ = [] {};
         }
+        if (msg.Get(WM_CONTEXTMENU) && !HasBeenSeen(turned_)) return true;
         const std::function<void()> act = msg.Get(WM_LBUTTONDBLCLK) ? std::exchange(meant_, nullptr) : nullptr;
         if (!act) return Base::WindowProc(msg);
         act(); // the window may end in there

@@ -139,10 +139,12 @@ TEST_F(GridTest, WhatATurnHasJustBroughtIsNotWhatHeMeant)
     {
         const input::Hurry customer;
         input::DoubleClick(grid, at);
+        input::Click(grid, at, input::Button::Right);
     }
     EXPECT_EQ(grid.opened, std::vector<CString>());
     input::DoubleClick(grid, at);
-    EXPECT_EQ(grid.opened, std::vector<CString>{"2454.TW"});
+    input::Click(grid, at, input::Button::Right);
+    EXPECT_EQ(grid.opened, (std::vector<CString>{"2454.TW", "menu"}));
 }
 
 TEST_F(GridTest, ABorderIsDraggedToANewWidth)

@@ -23,13 +23,14 @@ public:
     std::vector<int> fields;
     std::vector<std::pair<int, int>> newValues; // row and field
     std::vector<std::pair<int, int>> drawn;     // row and column, since it was last cleared
-    std::vector<CString> opened;                // by a double click
+    std::vector<CString> opened;                // by a double click, or one with the right button
     CModeFontSet fonts;
 
     int GetTextHeight() const override { return fonts.GetFont(FontKind::Text).GetHeight(); }
 
 protected:
     void DrawCell(CDC& dc, int row, int column, const CRect& cell) override;
+    void OnContextMenu(CPoint) override { opened.push_back("menu"); }
     std::function<void()> MakeDoubleClick(CPoint at) override;
 };
 
