@@ -878,10 +878,10 @@ TEST_F(Workspaces, ShowPagesInTurnUntilTheCustomerDoesSomething)
     play.StartAutoPlay(CAutoPlayList::Load(GetUserDataFolder()));
     const auto form = CCreateMiniDialog::CreateMiniDlg(*Frame().GetWorkspaces().GetActiveContent(), Lm_DEAL::Stock);
     form->MoveWindow({0, 0, CMiniTradeBase::kColumnWidth, 300});
-    input::Click(*form->GetDlgItem(CMiniTradeBase::Buy), {5, 5});
+    input::Click(*form->GetDlgItem(CMiniTradeBase::VolumeUp), {5, 5});
     EXPECT_TRUE(play.IsPlaying()) << "he meant the page before";
     customer.reset();
-    input::Click(*form->GetDlgItem(CMiniTradeBase::Buy), {5, 5});
+    input::Click(*form->GetDlgItem(CMiniTradeBase::VolumeUp), {5, 5});
     EXPECT_FALSE(play.IsPlaying()) << "his order would go with the page";
     form->DestroyWindow();
 }
