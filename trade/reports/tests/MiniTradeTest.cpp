@@ -72,8 +72,9 @@ TEST_F(MiniTrade, AFormThatHasJustComeTakesNoClickThatMayBeForTheOneBefore)
 {
     CTradeBar& bar = *CFrameTrading::Of(GetProgram().GetFrame())->GetVisibleTradeBar();
     const auto press = [](CMiniTradeBase& form) {
-        input::Click(*form.GetDlgItem(CMiniTradeBase::Buy), {5, 5});
-        return form.GetOrder().BS == Lm_BS::Buy;
+        const int before = form.GetOrder().Vol;
+        input::Click(*form.GetDlgItem(CMiniTradeBase::VolumeUp), {5, 5});
+        return form.GetOrder().Vol != before;
     };
     const auto check = [&press](const auto& show, const auto& getForm) {
         show(Lm_DEAL::Futures);
