@@ -3,6 +3,7 @@
 #include "resources/texts/Controls.h"
 #include "resources/texts/Lists.h"
 #include "symbols/SymbolResolution.h"
+#include "ui/Edits.h"
 
 namespace setting
 {

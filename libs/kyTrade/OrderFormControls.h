@@ -3,6 +3,7 @@
 
 #include "LmProxy2/TSObject.h"
 #include "kyTrade/OrderForm.h"
+#include "ui/Edits.h"
 #include "ui/OnlyChooses.h"
 
 namespace orderform

@@ -2,6 +2,7 @@
 
 #include "ui/Bitmap.h"
 #include "ui/Dialog.h"
+#include "ui/Edits.h"
 #include "ui/Lists.h"
 #include "ui/inside/Control.h"
 #include "ui/inside/Convert.h"

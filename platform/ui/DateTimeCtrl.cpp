@@ -1,4 +1,4 @@
-#include "ui/Controls.h"
+#include "ui/Edits.h"
 #include "ui/FrameDrag.h"
 #include "ui/inside/Control.h"
 #include "ui/inside/Convert.h"

@@ -61,6 +61,19 @@ void SetPrompt(CEdit& edit, const CString& text)
     if (auto* const lines = GetControl<QPlainTextEdit>(edit)) lines->setPlaceholderText(prompt);
 }
 
+bool CEntryEdit::PreTranslateMessage(const Msg& msg)
+{
+    const bool isClicked = msg.Get(WM_LBUTTONUP) != nullptr;
+    if ((isClicked || msg.Get(WM_KEYDOWN)) && std::exchange(isEntered_, false) && isClicked) SelectAll();
+    return CEdit::PreTranslateMessage(msg);
+}
+
+void CEntryEdit::OnSetFocus()
+{
+    isEntered_ = true;
+    CEdit::OnSetFocus();
+}
+
 void CNumEdit::OnCreateControl(const ControlTemplate&)
 {
     auto& spin = MakeControl<NumberBox<QDoubleSpinBox>>(*this);

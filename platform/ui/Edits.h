@@ -3,6 +3,38 @@
 
 #include "ui/Controls.h"
 
+// What he types after a click into it replaces what stands there. The next click sets the caret.
+class CEntryEdit : public CEdit
+{
+public:
+    bool PreTranslateMessage(const Msg& msg) override;
+
+protected:
+    void OnSetFocus() override;
+
+private:
+    bool isEntered_ = false;
+};
+
+// A date or a time of the day, as he types it or chooses it.
+class CDateTimeCtrl : public CEntryEdit
+{
+public:
+    void SetDate(int date);    // yyyymmdd
+    int GetDate() const;       // 0: what stands there is none
+    void SetTime(int minutes); // since midnight
+    std::optional<int> GetTime() const;
+
+    void SetWindowText(const CString& text) override;
+
+protected:
+    void OnCreateControl(const ControlTemplate& item) override;
+
+private:
+    void Step(int part, int steps);
+    void ShowCalendar();
+};
+
 // A number with decimals, and arrows that step it. It takes the place of a template's "number".
 class CNumEdit : public CEdit
 {

@@ -5,7 +5,7 @@
 #include "LmProxy2/Request.h"
 #include "kyReport/ReportCtrl.h"
 #include "trade/views/ViewBase.h"
-#include "ui/Controls.h"
+#include "ui/Edits.h"
 
 struct LmTradeNotify;
 class RvNotify;

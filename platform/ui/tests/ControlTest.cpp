@@ -263,15 +263,26 @@ TEST(ComboBox, InAListWithoutAChoiceTheFirstKeyLeadsToTheFirstEntry)
     pane.DestroyWindow();
 }
 
-TEST(DateTimeCtrl, ItsCalendarIsChineseOnAnyMachineAndTurnsAMonthWithEachQuickClick)
+class DateTimeCtrl : public testing::Test
 {
-    CDateTimeCtrl date;
+protected:
+    void SetUp() override
+    {
+        pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
+        date.Create(pane, {.kind = ControlKind::DatePicker, .rect = {0, 0, 120, 24}});
+        time.Create(pane, {.kind = ControlKind::TimePicker, .rect = {0, 30, 120, 54}});
+        pane.SetForegroundWindow();
+        input::Settle();
+    }
+    void TearDown() override { pane.DestroyWindow(); }
+
+    CDateTimeCtrl date, time;
     CWnd pane;
-    pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
-    date.Create(pane, {.kind = ControlKind::DatePicker, .rect = {0, 0, 120, 24}});
+};
+
+TEST_F(DateTimeCtrl, ItsCalendarIsChineseOnAnyMachineAndTurnsAMonthWithEachQuickClick)
+{
     date.SetDate(20261228);
-    pane.SetForegroundWindow();
-    input::Settle();
     input::Click(date, {112, 12});
     EXPECT_EQ(input::ReadMonth(), "十二月");
     {
@@ -292,20 +303,12 @@ TEST(DateTimeCtrl, ItsCalendarIsChineseOnAnyMachineAndTurnsAMonthWithEachQuickCl
     EXPECT_EQ(input::ReadMonth(), "") << "it has gone";
     input::Type("20270108");
     EXPECT_EQ(date.GetWindowText(), "20270108");
-    pane.DestroyWindow();
 }
 
 // The toolkit reads each digit into the part at the caret: 2027/01/08 over 2026/12/28 made 2026/01/08.
-TEST(DateTimeCtrl, WhatHeTypesOverAMarkedOneIsIt)
+TEST_F(DateTimeCtrl, WhatHeTypesOverAMarkedOneIsIt)
 {
-    CDateTimeCtrl date, time;
-    CWnd pane;
-    pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
-    date.Create(pane, {.kind = ControlKind::DatePicker, .rect = {0, 0, 120, 24}});
-    time.Create(pane, {.kind = ControlKind::TimePicker, .rect = {0, 30, 120, 54}});
-    pane.SetForegroundWindow();
-    input::Settle();
-    const auto mark = [&pane](CDateTimeCtrl& field, bool byMouse) {
+    const auto mark = [this](CDateTimeCtrl& field, bool byMouse) {
         pane.SetFocus();
         if (byMouse) return input::Click(field, {50, 12});
         field.SetFocus();
@@ -342,20 +345,12 @@ TEST(DateTimeCtrl, WhatHeTypesOverAMarkedOneIsIt)
             EXPECT_EQ(time.GetTime(), expected) << typed;
         }
     }
-    pane.DestroyWindow();
 }
 
-TEST(DateTimeCtrl, ArrowKeysStepThePartAtTheCaret)
+TEST_F(DateTimeCtrl, ArrowKeysStepThePartAtTheCaret)
 {
-    CDateTimeCtrl date, time;
-    CWnd pane;
-    pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
-    date.Create(pane, {.kind = ControlKind::DatePicker, .rect = {0, 0, 120, 24}});
-    time.Create(pane, {.kind = ControlKind::TimePicker, .rect = {0, 30, 120, 54}});
     date.SetDate(20261231);
     time.SetTime(23 * 60 + 59);
-    pane.SetForegroundWindow();
-    input::Settle();
     date.SetFocus();
     for (const int key : {VK_HOME, VK_UP, VK_END, VK_UP})
         input::PressKey(key);
@@ -365,7 +360,6 @@ TEST(DateTimeCtrl, ArrowKeysStepThePartAtTheCaret)
         input::PressKey(key);
     EXPECT_EQ(time.GetTime(), 23 * 60);
     input::SavePicture(pane, "ui-date-and-time");
-    pane.DestroyWindow();
 }
 
 // A point ends a word for the toolkit.

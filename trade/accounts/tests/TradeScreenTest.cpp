@@ -25,6 +25,7 @@
 #include "trade/frame/FrameTrading.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/QueryView.h"
+#include "ui/Edits.h"
 #include "ui/Popup.h"
 
 namespace
