@@ -52,7 +52,6 @@ bool IsForSameSide(const COrder& first, const COrder& second)
     return (three.side == Lm_BS::None || three.side == one.side) && (four.side == Lm_BS::None || four.side == two.side);
 }
 
-// A contract's order at market cannot wait, and one with a limit does so again.
 void KeepTerms(const COrder& entered, COrder& order)
 {
     std::tie(order.BS, order.BS1, order.BS2) = std::tie(entered.BS, entered.BS1, entered.BS2);
@@ -64,8 +63,6 @@ void KeepTerms(const COrder& entered, COrder& order)
     order.AllocText = entered.AllocText;
     if (entered.UseGTD)
         std::tie(order.PT, order.UseGTD, order.GTDEndDate) = std::tuple(entered.PT, true, entered.GTDEndDate);
-    if (IsAtMarket(entered.PT) && GetAccountKind(order.TT) == AccountKind::Futures)
-        order.Cond = DealMgr()->ConditionForPriceKind(order);
 }
 } // namespace
 
@@ -89,7 +86,7 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
         On(Box{box}, CBN_SELCHANGE, &Me::OnLegSide);
     On(Box{Credit}, CBN_SELCHANGE, &Me::OnTerms<&COrder::OT>);
     On(Box{Offset}, CBN_SELCHANGE, &Me::OnTerms<&COrder::Offset>);
-    On(Box{Condition}, CBN_SELCHANGE, &Me::OnTerms<&COrder::Cond>);
+    On(Box{Condition}, CBN_SELCHANGE, &Me::OnCondition);
     On(Edit{Symbol}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{Symbol2}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{Price}, EN_CHANGE, &Me::OnPrice);
@@ -181,8 +178,10 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const COrder entered = GetOrder();
     const bool isPrice = order.FromQuote && IsSameProduct(entered, order) && IsOddLot(entered.TT) >= IsOddLot(order.TT);
     if (isPrice) std::tie(order.TT, order.ETT) = std::pair(entered.TT, entered.ETT);
-    if (isPrice && IsForSameSide(entered, order)) KeepTerms(entered, order);
-    else if (order.Vol == 0 || shape_ == Shape::Ladder) own_.reset();
+    if (isPrice && IsForSameSide(entered, order)) {
+        KeepTerms(entered, order);
+        order.Cond = FindCondition(order);
+    } else if (order.Vol == 0 || shape_ == Shape::Ladder) own_.reset();
     else if (!own_) own_ = entered;
     // With another product he begins anew, as whoever he trades for now.
     const bool isAnew = order.FromQuote && !isPrice && entered.DealAcc.empty() && order.DealAcc.empty();
@@ -469,11 +468,10 @@ void CMiniTradeBase::TakeOwnTerms()
     FitToLots();
     Choose(c.credit, own.OT);
     Choose(c.offset, own.Offset);
-    Choose(c.condition, own.Cond);
-    FitCondition();
 }
 
-// Each order begins with one. Else the price that he types would become the number, as the field of prices is closed.
+// Each order begins with one, and with his usual condition. Else the price that he types would become the number, as
+// the field of prices is closed.
 void CMiniTradeBase::TakeLimit()
 {
     Controls& c = *controls_;
@@ -482,7 +480,7 @@ void CMiniTradeBase::TakeLimit()
         FillChoices();
     }
     Choose(c.priceType, Lm_PT::Limit);
-    FitCondition();
+    Choose(c.condition, DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond);
 }
 
 // 500 shares must not become 500 lots.
@@ -577,20 +575,23 @@ void CMiniTradeBase::OnTradeType()
     OnLegSide();
 }
 
+void CMiniTradeBase::OnCondition()
+{
+    conditionOfLimit_.reset();
+    OnChange();
+}
+
 void CMiniTradeBase::OnPriceType()
 {
-    FitCondition();
+    Choose(controls_->condition, FindCondition(GetOrder()));
     OnLegSide();
 }
 
-// That of his limit comes back with it.
-void CMiniTradeBase::FitCondition()
+// A contract's order at market cannot wait. The condition of his limit comes back with it.
+Lm_COND CMiniTradeBase::FindCondition(const COrder& order) const
 {
-    if (GetMarket(deal_) != AccountKind::Futures) return;
-    const COrder order = GetOrder();
-    const std::optional<Lm_COND> ofLimit = std::exchange(conditionOfLimit_, {});
-    if (IsAtMarket(order.PT)) conditionOfLimit_ = ofLimit.value_or(order.Cond);
-    Choose(controls_->condition, ofLimit && !conditionOfLimit_ ? *ofLimit : DealMgr()->ConditionForPriceKind(order));
+    if (GetMarket(deal_) != AccountKind::Futures) return order.Cond;
+    return !IsAtMarket(order.PT) && conditionOfLimit_ ? *conditionOfLimit_ : DealMgr()->ConditionForPriceKind(order);
 }
 
 void CMiniTradeBase::OnPrice()

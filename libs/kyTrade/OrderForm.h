@@ -131,7 +131,7 @@ private:
     void TakeOwnTerms();
     void TakeLimit();
     void FitToLots();
-    void FitCondition();
+    Lm_COND FindCondition(const COrder& order) const;
     CString FindSymbol(const CString& typed) const;
     void Hold(CString& held, const CString& symbol);
     Lm_TT GetTradeType() const;
@@ -146,6 +146,7 @@ private:
     void OnLegSide();
     void OnTradeType();
     void OnSymbol();
+    void OnCondition();
     void OnPriceType();
     void OnPrice();
     template <auto... fields>
@@ -174,7 +175,7 @@ private:
     CString trouble_;
     int shownUnit_ = 1;         // in which he has entered the volume
     std::optional<COrder> own_; // his terms, while those of an order stand here that was handed to the form
-    std::optional<Lm_COND> conditionOfLimit_; // while an order at market stands there
+    std::optional<Lm_COND> conditionOfLimit_; // until he chooses another one at market
     std::optional<CString> ownPrice_;         // as he has entered it: the market's does not replace it
     bool isFilling_ = false;                  // the form changes its own fields
     bool isHanding_ = false;

@@ -672,12 +672,23 @@ TEST_F(Forms, AMarketOrderForAContractDoesNotWaitAndOneWithALimitDoesAgain)
     EXPECT_EQ(choose(VK_DOWN), Lm_COND::IOC);
     EXPECT_TRUE(GetForm().ReadOrder()) << GetForm().GetTrouble();
     EXPECT_EQ(choose(VK_UP), Lm_COND::ROD);
-    Get(Condition).SetFocus();
-    input::PressKey(VK_END);
-    const Lm_COND ofLimit = GetForm().GetOrder().Cond;
-    EXPECT_NE(ofLimit, Lm_COND::ROD);
-    choose(VK_DOWN);
-    EXPECT_EQ(choose(VK_UP), ofLimit) << "which he has chosen";
+    // What he chooses with his limit comes back with it, unless he chooses anew at market.
+    const std::tuple<int, int, Lm_COND> cases[] = {{VK_END, 0, Lm_COND::FOK},
+                                                   {VK_END, VK_HOME, Lm_COND::ROD},
+                                                   {VK_END, VK_UP, Lm_COND::ROD},
+                                                   {VK_HOME, VK_END, Lm_COND::ROD}};
+    for (const auto& [withLimit, atMarket, expected] : cases) {
+        for (const bool turnsToOtherKind : {false, true}) {
+            SCOPED_TRACE(Format("%d, %d, %d", withLimit, atMarket, turnsToOtherKind));
+            Get(Condition).SetFocus();
+            input::PressKey(withLimit);
+            choose(VK_DOWN);
+            Get(Condition).SetFocus();
+            if (atMarket != 0) input::PressKey(atMarket);
+            if (turnsToOtherKind) choose(VK_DOWN);
+            EXPECT_EQ(choose(VK_HOME), expected);
+        }
+    }
 }
 
 TEST_F(Forms, ALongLastingOrderEndsOnTheDayThatHeTypesOverTheOneThere)
@@ -794,6 +805,7 @@ TEST_F(Forms, WhereNothingIsClearedEnterRepeatsTheSameOrder)
     closing.Offset = Lm_OFFSET::Close;
     COrder repaying = MakeOrder("2330.TW", Lm_BS::Sell, 1000);
     repaying.OT = Lm_OT::Margin;
+    closing.Cond = repaying.Cond = Lm_COND::IOC;
     for (const COrder& order : {closing, repaying}) {
         ASSERT_TRUE(owner.bar.SetOrder(order));
         owner.orders.clear();
@@ -844,43 +856,50 @@ TEST_F(Forms, TheSameKeysOrderTheSameWhateverStoodThereBefore)
         {Lm_DEAL::Futures, setting.m_dwFutOptOrderFlags, {"MXF02.TF"}, {near}},
         {Lm_DEAL::FuturesM, setting.m_dwFutOptOrderFlags, {"MXF01.TF", "MXF02.TF"}, {near, far}},
         {Lm_DEAL::Overseas, setting.m_dwForeignOrderFlags, {"00005.HK"}, {"00001.HK"}}};
-    const auto type = [this](const std::vector<CString>& symbols, double price, int volume) {
+    const auto type = [this](const std::vector<CString>& symbols, double price, int volume, bool isSame = false) {
         Click(Buy);
         GetForm().GoTo(Symbol);
         for (const CString& symbol : symbols) {
-            input::Type(symbol.substr(0, symbol.rfind('.')));
+            if (!isSame) input::Type(symbol.substr(0, symbol.rfind('.')));
             input::PressKey(VK_RETURN);
         }
         input::Type(CTradeFormatUtil::FormatPrice(price));
         input::PressKey(VK_RETURN);
         input::Type(std::to_string(volume));
     };
-    const auto choose = [this](CMiniTradeBase::Control box) {
+    const auto choose = [this](CMiniTradeBase::Control box, int key = VK_END) {
         if (!GetForm().GetDlgItem(box)) return;
         Get(box).SetFocus();
-        input::PressKey(VK_END);
+        input::PressKey(key);
     };
-    enum class Before { OnlyDefaults, Refused, Kept, Kind, Session, Position };
+    enum class Before { OnlyDefaults, Refused, Kept, Kind, Session, Position, AtOnce, AtOnceAtMarket };
     using enum Before;
     for (const auto& [deal, flags, others, symbols] : markets) {
         ASSERT_TRUE(owner.bar.ChangeTrade(deal));
         const auto getPrice = [this](const auto& each) {
             return each.size() > 1 ? 10 : GetRestingPrice(each[0], Lm_BS::Buy);
         };
-        const int lot = deal == Lm_DEAL::Overseas ? COrderUtil::GetLotSize(symbols[0]) : 1;
+        const auto getLot = [deal](const auto& each) {
+            return deal == Lm_DEAL::Overseas ? COrderUtil::GetLotSize(each[0]) : 1;
+        };
+        const int lot = getLot(symbols);
         const unsigned usual = flags;
-        for (const Before before : {OnlyDefaults, Refused, Kept, Kind, Session, Position}) {
+        for (const Before before : {OnlyDefaults, Refused, Kept, Kind, Session, Position, AtOnce, AtOnceAtMarket}) {
             SCOPED_TRACE(Format("%s after %d", symbols[0], static_cast<int>(before)));
+            const bool isSame = before == AtOnce || before == AtOnceAtMarket; // product, whose code he need not type
             if (before == Position && others.size() == 1) {
                 COrder position = MakeOrder(others[0], Lm_BS::Sell, 7000);
                 std::tie(position.OT, position.Offset) = std::pair(Lm_OT::Margin, Lm_OFFSET::Close);
                 GetForm().SetOrder(position);
             } else if (before != OnlyDefaults) {
-                type(others, getPrice(others), 7 * COrderUtil::GetLotSize(others[0]));
+                const auto& typed = isSame ? symbols : others;
+                type(typed, getPrice(typed), 7 * getLot(typed));
             }
+            if (before == Kind || isSame) choose(Condition);
             if (before == Kind || before == Kept) choose(PriceType);
+            if (before == AtOnceAtMarket) choose(PriceType, VK_DOWN);
             if (before == Session) choose(TradeType);
-            if (before == Refused || before == Kept) {
+            if (before == Refused || before == Kept || isSame) {
                 flags = before == Kept ? 0 : usual;
                 owner.answer = before == Refused ? orderreport::Failure : 0;
                 Get(Volume).SetFocus();
@@ -890,7 +909,7 @@ TEST_F(Forms, TheSameKeysOrderTheSameWhateverStoodThereBefore)
             owner.orders.clear();
 
             const double price = getPrice(symbols);
-            type(symbols, price, 2 * lot);
+            type(symbols, price, 2 * lot, isSame);
             EXPECT_TRUE(owner.orders.empty()) << "before he has typed how many";
             input::PressKey(VK_RETURN);
             flags = usual;
