@@ -148,7 +148,7 @@ int GetInputDelay() { return Presses::Get().GetDelay(); }
 
 bool HasBeenSeen(std::int64_t since) { return !IsWithinDoubleClick(Presses::Get().FindShown(since)); }
 
-bool HasBeenRead(std::int64_t since) { return HasBeenSeen(since + Presses::reading); }
+bool HasBeenRead(std::int64_t since) { return since == 0 || HasBeenSeen(since + Presses::reading); }
 
 // What has begun of a millisecond has gone too.
 bool IsWithinDoubleClick(std::int64_t since) { return IsUnseen(since, GetTickCount() - GetInputDelay() + 1); }

@@ -256,6 +256,7 @@ private:
     void PlaceEdit();
     void EditNext(int step);
     void ClearRefusal();
+    bool HasReadRefusal(const ReportCell& cell) const;
     bool CanChoose(int index) const { return index < std::ssize(choices_) && choices_[index].isEnabled; }
     bool IsChosen(int index) const { return index == chosen_; }
 
@@ -307,7 +308,7 @@ private:
     std::vector<ReportChoice> choices_;
     int chosen_ = -1;
     CString refusal_;
-    std::int64_t refused_ = 0; // when a cell got its old value back
-    CRect refusedRect_;
+    ReportCell refused_; // it got its old value back
+    std::int64_t refusedAt_ = 0;
     CTimer refusalEnd_{this, &CXTPReportControl::ClearRefusal};
 };

@@ -142,9 +142,9 @@ CRect CXTPReportControl::GetRefusalRect() const
 {
     const int width = std::min(painter_->MeasureCaption({.text = refusal_}), inner_.Width());
     const int height = painter_->GetRowHeight();
-    const int left = std::max(inner_.left, std::min(refusedRect_.left, inner_.right - width));
-    const bool fitsBelow = refusedRect_.bottom + height <= inner_.bottom;
-    const int top = std::max(inner_.top, fitsBelow ? refusedRect_.bottom : refusedRect_.top - height);
+    const int left = std::max(inner_.left, std::min(refused_.rect.left, inner_.right - width));
+    const bool fitsBelow = refused_.rect.bottom + height <= inner_.bottom;
+    const int top = std::max(inner_.top, fitsBelow ? refused_.rect.bottom : refused_.rect.top - height);
     return {left, top, left + width, top + height};
 }
 
@@ -152,7 +152,7 @@ void CXTPReportControl::DrawRefusal(CDC& dc)
 {
     constexpr COLORREF kGround = RGB(255, 244, 214), kEdge = RGB(210, 75, 69);
     const CRect box = GetRefusalRect();
-    dc.FrameRect(refusedRect_, CBrush{kEdge});
+    dc.FrameRect(refused_.rect, CBrush{kEdge});
     dc.FillSolidRect(box, kGround);
     dc.FrameRect(box, CBrush{kEdge});
     painter_->DrawItemCaption(dc, box, {.text = refusal_, .color = RGB(0, 0, 0)});

@@ -6,6 +6,7 @@
 #include "ui/ReportControl.h"
 #include "ui/ReportTexts.h"
 #include "ui/Seen.h"
+#include "ui/inside/Presses.h"
 
 namespace
 {
@@ -60,7 +61,7 @@ void CXTPReportControl::CancelEdit()
 
 bool CXTPReportControl::CommitEdit()
 {
-    if (!edited_) return HasBeenRead(refused_); // else he believes that it was taken
+    if (!edited_) return HasBeenRead(refusedAt_); // else he believes that it was taken
     const ReportCell cell = *edited_;
     const CString text = edit_.GetWindowText();
     CancelEdit();
@@ -84,15 +85,25 @@ bool CXTPReportControl::EnterText(const ReportCell& cell, const CString& text)
 void CXTPReportControl::Refuse(const ReportCell& cell, const CString& reason)
 {
     refusal_ = reason;
-    refused_ = GetTickCount();
-    refusedRect_ = cell.rect;
+    refused_ = cell;
+    refusedAt_ = GetTickCount();
     refusalEnd_.StartOnce(kRefusalTime);
     RedrawControl();
 }
 
 void CXTPReportControl::ClearRefusal()
 {
-    if (!std::exchange(refusal_, {}).empty()) RedrawControl();
+    if (refusal_.empty()) return;
+    Presses::Get().OnChange(GetRefusalRect().Offset(ClientToScreen({}))); // what it has covered comes to light
+    refusal_.clear();
+    RedrawControl();
+}
+
+// Else he believes that the row has what he typed. There he may type it anew at once.
+bool CXTPReportControl::HasReadRefusal(const ReportCell& cell) const
+{
+    const bool isForText = cell.item && cell.item->TakesText(cell);
+    return isForText || cell.record != refused_.record || HasBeenRead(refusedAt_);
 }
 
 // Before a dialog around it takes Enter, Escape and Tab for its own, a frame the keys of its commands, and a page

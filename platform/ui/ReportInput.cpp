@@ -102,8 +102,7 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
     const ReportCell cell = HitTest(at);
     const bool isCovered = GetRefusalRect().Contains(at);
     NotePicture();
-    const bool isForText = cell.item && cell.item->TakesText(cell); // where he types it anew
-    const bool isSeen = HasCellBeenSeen(at) && (isForText || HasBeenRead(refused_));
+    const bool isSeen = HasCellBeenSeen(at) && HasReadRefusal(cell);
     clicked_.reset();
     ClearRefusal();
     if (isCovered) return;
@@ -225,7 +224,7 @@ bool CXTPReportControl::ActOnCell(const ReportCell& cell, Key key)
 {
     if (key.held.control) return ActOnColumn(key);
     // No key acts on a row that the user cannot see to be the one.
-    if (!painter_->showsSelection || !HasBeenSeen(focusedSince_)) return false;
+    if (!painter_->showsSelection || !HasBeenSeen(focusedSince_) || !HasReadRefusal(cell)) return false;
     if (cell.row >= 0 && GetRowRect(cell.row).IsEmpty()) {
         if (key.code == VK_SPACE || key.code == VK_RETURN || key.code == VK_APPS) EnsureVisible(cell.row);
         return false;

@@ -105,7 +105,7 @@ bool CViewTradeM::IsOneSending(const OrderArray& orders)
 void CViewTradeM::OnRowButton(const ReportCell& cell)
 {
     const auto* const row = dynamic_cast<const CStockTradeRec*>(cell.record.get());
-    if (!row || !report_.CommitEdit()) return;
+    if (!row) return;
     const std::shared_ptr<COrder> order = row->GetOrder();
     if (cell.hit == rowcommand::Product) return ChooseProduct(order);
     if (cell.hit == rowcommand::Send && CheckOrders({order})) return Send({order}, SendWay::Confirm::AsSet);

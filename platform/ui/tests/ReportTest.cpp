@@ -414,6 +414,40 @@ TEST_F(Report, ARefusedEditKeepsTheOldValueSaysWhyAndSwallowsTheClick)
     EXPECT_EQ(changed, Texts{"1=1200.5"});
 }
 
+TEST_F(Report, OnlyTheRowOfARefusedValueWaitsUntilThatIsRead)
+{
+    const struct {
+        int row; // where he presses next
+        bool byKey;
+        Texts counts;
+    } cases[] = {{1, false, {}}, {1, true, {}}, {3, false, {"3="}}, {3, true, {"3="}}};
+    for (const auto& [row, byKey, counts] : cases) {
+        input::Click(report, At(1, Number));
+        input::Type("13");
+        const input::Hurry customer;
+        input::PressKey(VK_RETURN);
+        if (byKey) {
+            for (int step = 1; step < row; ++step)
+                input::PressKey(VK_DOWN);
+            input::PressKey(VK_RIGHT);
+            input::PressKey(VK_SPACE);
+        } else {
+            input::Click(report, At(row, Tick));
+        }
+        EXPECT_EQ(std::exchange(changed, {}), counts) << row << byKey;
+    }
+}
+
+TEST_F(Report, ADoubleClickOnARefusalPressesNothingBeneath)
+{
+    report.Refuse(report.GetCell(1, Tick), "unlucky");
+    const input::Hurry customer;
+    input::Click(report, At(2, Tick));
+    EXPECT_EQ(report.GetRefusal(), "");
+    input::Click(report, At(2, Tick));
+    EXPECT_EQ(changed, Texts{});
+}
+
 TEST_F(Report, WorksByKeyboardAlone)
 {
     report.SetOptions({.selectsMany = true, .canBeUnsorted = true});

@@ -228,6 +228,25 @@ TEST_F(Buckets, ManyClicksOnTheButtonOfARowSendItsOrderAlone)
     EXPECT_EQ(list.GetOrders(), OrderArray{below});
 }
 
+TEST_F(Buckets, ARefusedPriceHoldsBackItsOrderAlone)
+{
+    CViewTradeM& list = List(Open());
+    OrderUnasked();
+    const COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(list.SetOrder(Share({order, order, order})));
+    input::Settle();
+    const auto sent = dynamic_cast<CStockTradeRec*>(list.GetReport().GetRowRecord(2))->GetOrder();
+    input::Click(list.GetReport(), Cell(list, 0, OrderCell::Price).rect.CenterPoint());
+    input::Type("1.001");
+    const input::Hurry customer;
+    input::PressKey(VK_RETURN);
+    ASSERT_NE(list.GetReport().GetRefusal(), "");
+    for (const int row : {0, 2}) // the refusal has lain on the one between them
+        input::Click(list.GetReport(), Cell(list, row, OrderCell::Send).rect.CenterPoint());
+    EXPECT_EQ(list.GetOrders().size(), 2U);
+    EXPECT_EQ(std::ranges::count(list.GetOrders(), sent), 0);
+}
+
 TEST_F(Buckets, ASecondPressIsHeardThoughTheFirstOneHasTakenLong)
 {
     constexpr int kLong = 7'200'000; // than a double click of the hasty customer
