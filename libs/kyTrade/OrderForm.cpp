@@ -90,7 +90,7 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(Edit{Symbol}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{Symbol2}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{Price}, EN_CHANGE, &Me::OnPrice);
-    On(Edit{Volume}, EN_CHANGE, &Me::OnChange);
+    On(Edit{Volume}, EN_CHANGE, &Me::OnVolume);
     On(Edit{EndDate}, EN_CHANGE, &Me::OnChange);
     On(Button{InShares}, &Me::OnTradeType);
     On(Button{Search}, [this] { SearchFor(controls_->symbol); });
@@ -609,6 +609,13 @@ void CMiniTradeBase::OnChange()
     press_.Forget();
     answered_ = 0;
     ShowState();
+}
+
+void CMiniTradeBase::OnVolume()
+{
+    if (isFilling_) return;
+    OnChange();
+    NotifyParent(OFN_VOLUME());
 }
 
 void CMiniTradeBase::OnDone() { NotifyParent(OFN_DONE()); }

@@ -13,6 +13,8 @@ class RvNotify;
 
 // To its parent: he has done with one of its lists or of the buttons beside its fields.
 inline constexpr Message<void()> OFN_DONE{1489};
+// He has entered another volume.
+inline constexpr Message<void()> OFN_VOLUME{1530};
 
 // A ladder's form also tells with OrderWish::TakeSymbol that he has chosen another account.
 class CMiniTradeBase : public CWnd, public IPressesByEnter
@@ -152,6 +154,7 @@ private:
     template <auto... fields>
     void OnTerms();
     void OnChange();
+    void OnVolume();
     void OnDone();
     void OnVolumeButton(int steps);
     void SearchFor(CEdit& edit);

@@ -28,6 +28,7 @@ CQuickBarWnd::CQuickBarWnd()
     On(CommandId{SidePanel}, [this] { NotifyParent(QBN_TOGGLESIDE()); });
     On(WM_ORDERWISH, &Me::OnOrderWish);
     On(OFN_DONE, &Me::FocusLadder);
+    On(OFN_VOLUME, &Me::ForgetOwnVolume);
 }
 
 CQuickBarWnd::~CQuickBarWnd() = default;
@@ -139,22 +140,21 @@ int CQuickBarWnd::GetVolume() const
 
 void CQuickBarWnd::SetVolume(int volume)
 {
+    ForgetOwnVolume();
     CWnd* const edit = GetForm() ? GetForm()->GetDlgItem(CMiniTradeBase::Volume) : nullptr;
     if (edit) edit->SetWindowText(volume > 0 ? std::to_string(volume) : CString());
 }
 
 void CQuickBarWnd::TakeHolding(int volume)
 {
-    TakeOwnVolume();
-    ownVolume_ = GetVolume();
-    held_ = volume;
+    const int own = ownVolume_.value_or(GetVolume());
     SetVolume(volume);
+    ownVolume_ = own;
 }
 
 void CQuickBarWnd::TakeOwnVolume()
 {
-    if (held_ && GetVolume() == *held_) SetVolume(ownVolume_);
-    held_.reset();
+    if (ownVolume_) SetVolume(*ownVolume_);
 }
 
 void CQuickBarWnd::ChooseVolume(int place)

@@ -56,6 +56,7 @@ protected:
 private:
     void ShowPage(Lm_DEAL deal);
     void TakeOwnVolume();
+    void ForgetOwnVolume() { ownVolume_.reset(); } // what stands there is his now
     void OnPage(int place);
     bool OnOrderWish(OrderWish wish, COrder order);
 
@@ -64,8 +65,7 @@ private:
     std::array<CKYIconButton, kVolumes> volumeButtons_;
     CKYTwoStateTextBtn side_;
     std::vector<int> volumes_;
-    std::optional<int> held_; // the volume that closes what he holds, as it stood there
-    int ownVolume_ = 0;       // before that
+    std::optional<int> ownVolume_; // while the one that closes what he holds stands there
     Lm_DEAL deal_ = Lm_DEAL::Stock;
     bool isFilling_ = false;
 };

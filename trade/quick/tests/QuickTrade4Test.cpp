@@ -421,6 +421,49 @@ TEST_F(QuickTrade4, TheKeyForHisHoldingsTakesWhatClosesThemOrNoNumber)
     EXPECT_EQ(Window().GetQuickBar().GetVolume(), 5) << "he holds none of these";
 }
 
+TEST_F(QuickTrade4, TheNumberThatHeChoosesOverThatOfHisHoldingsStaysForTheNextProductThoughItIsTheSame)
+{
+    OpenReady("FITXN*1.TF");
+    const CString contract = GetKey("FITXN*1.TF").GetReadID(), next = GetKey("FIMTXN*1.TF").GetReadID();
+    COrder bought = MakeOrder(contract, Buy, 2, COrderUtil::GetPrice(GetKey(contract), field::BestAsk));
+    ASSERT_EQ(Send(bought).accepted, 1) << bought.ErrMsg;
+    CQuickBarWnd& bar = Window().GetQuickBar();
+    const auto click = [](CWnd& window) { input::Click(window, window.GetClientRect().CenterPoint()); };
+    const auto getControl = [&bar](CMiniTradeBase::Control id) -> CWnd& { return *bar.GetForm()->GetDlgItem(id); };
+    const auto enter = [&] {
+        click(getControl(CMiniTradeBase::Volume));
+        dynamic_cast<CEdit&>(getControl(CMiniTradeBase::Volume)).SelectAll();
+    };
+    constexpr int kTwo = CQuickBarWnd::FirstVolume + 1, kFive = CQuickBarWnd::FirstVolume + 3;
+    const std::tuple<const char*, std::function<void()>, int> kWays[] = {
+        {"none", [] {}, 5},
+        {"the key again", [] { input::PressKey('M'); }, 5},
+        {"a button", [&] { click(*bar.GetDlgItem(kTwo)); }, 2},
+        {"typed", [&] { enter(), input::Type("2"); }, 2},
+        {"typed over the rows", [] { input::PressKey(VK_NUMPAD0 + 2); }, 2},
+        {"more and less",
+         [&] { click(getControl(CMiniTradeBase::VolumeUp)), click(getControl(CMiniTradeBase::VolumeDown)); },
+         2},
+        {"by arrows", [&] { enter(), input::PressKey(VK_UP), input::PressKey(VK_DOWN); }, 2},
+    };
+    TradeByKeys();
+    Window().GetSettings().keyCheck = {9};
+    for (const auto& [way, choose, volume] : kWays) {
+        SCOPED_TRACE(way);
+        ASSERT_TRUE(Window().SetSymbol(contract));
+        ASSERT_TRUE(Await([this] {
+            return dynamic_cast<CQTSideBar4&>(Window().GetPanel()).GetPositionTable().GetValue(0, 1) == "2";
+        }));
+        click(*bar.GetDlgItem(kFive));
+        input::PressKey('M');
+        ASSERT_EQ(bar.GetVolume(), 2);
+        choose();
+        EXPECT_EQ(bar.GetVolume(), 2);
+        ASSERT_TRUE(Window().SetSymbol(next));
+        EXPECT_EQ(bar.GetVolume(), volume);
+    }
+}
+
 TEST_F(QuickTrade4, WhatHeHasSoldFirstHeBuysBackWithAClick)
 {
     OpenReady("2330.TW");
