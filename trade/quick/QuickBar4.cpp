@@ -68,6 +68,13 @@ void CQuickBarWnd4::SetExtendedMode(bool extended)
     OnAction();
 }
 
+void CQuickBarWnd4::ForgetActions()
+{
+    for (CComboBox& choice : choices_)
+        choice.SetCurSel(0);
+    OnAction();
+}
+
 void CQuickBarWnd4::OnAction()
 {
     for (const int action : {0, 2})

@@ -14,6 +14,7 @@ public:
     CQuickBarWnd4();
 
     void SetExtendedMode(bool extended); // with what follows a fill
+    void ForgetActions();
     bool IsExtended() const { return isExtended_; }
     CFillActions::Rule GetExSetting(Lm_BS side) const;
 

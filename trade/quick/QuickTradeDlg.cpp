@@ -59,6 +59,7 @@ CQuickTradeDlg::CQuickTradeDlg(DialogId id, std::unique_ptr<CQuickTradeWnd> wind
     On(WM_OPENINGTRADEWINDOW, &Me::OnOpening);
     On(WM_ORDERWISH, &Me::OnOrder);
     On(WM_BARSSETTINGS, &Me::OnSharedSettings);
+    On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_STOREMEANWHILE, &Me::StoreMeanwhile);
     On(kWindow, QTN_SETTINGSCHANGED, &Me::OnSettingsChanged);
     On(kWindow, QTN_COLUMNSCHANGED, &Me::AdjustSize);
@@ -109,8 +110,9 @@ bool CQuickTradeDlg::OnOpening(int slot)
     if (!DealMgr()->IsLoggedIn() || !AcceptsRisk() || !self || !GetSafeHwnd()) return true;
     slot_ = slot;
     store_.Load();
-    folder_ = store_.GetFolder();
+    file_ = store_.GetFile();
     store_.AddNotifyWnd(GetSafeHwnd());
+    DealMgr()->AddNotifyWnd(GetSafeHwnd());
     const CQTModeData& settings = store_.Get(slot);
     window_->Init(settings);
     AdjustSize();
@@ -158,6 +160,7 @@ void CQuickTradeDlg::OnCancel()
 void CQuickTradeDlg::OnDestroy()
 {
     store_.RemoveNotifyWnd(GetSafeHwnd());
+    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
     Store(true);
     slot_ = -1;
     COwnerDrawCaptionDlg::OnDestroy();
@@ -165,7 +168,7 @@ void CQuickTradeDlg::OnDestroy()
 
 void CQuickTradeDlg::Store(bool isShown)
 {
-    if (slot_ < 0 || folder_ != GetUserDataFolder()) return;
+    if (slot_ < 0 || file_ != store_.GetFile()) return;
     window_->SaveLastOrder();
     CQTModeData& settings = window_->GetSettings();
     settings.index = slot_;
@@ -179,6 +182,20 @@ void CQuickTradeDlg::Store(bool isShown)
 }
 
 // --- Settings
+
+// Who trades next finds his own, and the former one those that he has left.
+void CQuickTradeDlg::OnDealChanged()
+{
+    if (slot_ < 0) return;
+    if (!DealMgr()->IsLoggedIn()) return Store(true);
+    store_.Load();
+    if (std::exchange(file_, store_.GetFile()) == store_.GetFile()) return;
+    const CRect place = GetWindowRect();
+    window_->TurnToCustomer(store_.Get(slot_));
+    AdjustSize();
+    MoveWindow(place);
+    ShowTitle();
+}
 
 void CQuickTradeDlg::OnSettingsChanged()
 {

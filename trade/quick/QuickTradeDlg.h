@@ -30,6 +30,7 @@ private:
     bool AcceptsRisk();
     void PlaceOverFrame();
     bool OnOrder(OrderWish wish, const COrder& order);
+    void OnDealChanged();
     void OnSettingsChanged();
     void OnSharedSettings(const CQTModeData& settings);
     void AdjustSize();
@@ -44,9 +45,9 @@ private:
     const char* const helpKey_;
     const std::unique_ptr<CQuickTradeWnd> window_;
     CKYIconButton* pin_ = nullptr;
-    CString folder_; // of the customer whose settings these are
-    int slot_ = -1;  // none before it is opened
-    CString look_;   // for which it got its size
+    CString file_;  // of the customer whose settings these are
+    int slot_ = -1; // none before it is opened
+    CString look_;  // for which it got its size
 };
 
 class CQuickTradeDlg5 : public CQuickTradeDlg

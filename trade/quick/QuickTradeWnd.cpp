@@ -8,8 +8,10 @@
 #include "pages/Editing.h"
 #include "resources/texts/QuickTrade.h"
 #include "services/KywMgr.h"
+#include "trade/quick/SettingsSheet.h"
 #include "ui/DC.h"
 #include "ui/FrameDrag.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Topmost.h"
 
 CQuickTradeWnd::CQuickTradeWnd(Parts parts)
@@ -92,6 +94,18 @@ void CQuickTradeWnd::FocusLadder()
 {
     if (symbol_.empty() && quickBar_->GetForm()) quickBar_->GetForm()->GoTo(CMiniTradeBase::Symbol);
     else ladder_->FocusGrid();
+}
+
+void CQuickTradeWnd::TurnToCustomer(const CQTModeData& settings)
+{
+    for (CDialog* const open : GetOpenDialogs())
+        if (dynamic_cast<CQTSettingSheet*>(open)) open->EndDialog(DialogResult::Cancel); // it shows the former one's
+    const std::pair product(settings_->lastDeal, settings_->lastProdID);
+    *settings_ = settings;
+    std::tie(settings_->lastDeal, settings_->lastProdID) = product;
+    TakeSettings();
+    stockPanel_->ReloadProducts();
+    futuresPanel_->ReloadProducts();
 }
 
 void CQuickTradeWnd::ResetSettings(const CQTModeData& settings)

@@ -31,8 +31,9 @@ public:
     ~CQuickTradeWnd() override;
 
     bool Create(CWnd& parent, int id);
-    void Init(const CQTModeData& settings);          // begins with the last product
-    void ResetSettings(const CQTModeData& settings); // others of its windows have changed what they share
+    void Init(const CQTModeData& settings);                   // begins with the last product
+    virtual void TurnToCustomer(const CQTModeData& settings); // his, for the product and the number that stand there
+    void ResetSettings(const CQTModeData& settings);          // others of its windows have changed what they share
     void SaveLastOrder() { quickBar_->SaveLastOrder(*settings_); }
     CQTModeData& GetSettings() { return *settings_; }
     const CQTModeData& GetSettings() const { return *settings_; }

@@ -48,6 +48,13 @@ bool CQuickTradeWnd4::RunSettingsDialog()
     return true;
 }
 
+// No order of his is replaced or cancelled as the former one has chosen.
+void CQuickTradeWnd4::TurnToCustomer(const CQTModeData& settings)
+{
+    GetQuickBar4().ForgetActions();
+    CQuickTradeWnd::TurnToCustomer(settings);
+}
+
 // --- Orders
 
 OrderArray CQuickTradeWnd4::PrepareOrders(OrderArray orders)

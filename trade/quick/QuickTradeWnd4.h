@@ -15,6 +15,7 @@ protected:
     explicit CQuickTradeWnd4(Parts parts);
 
 private:
+    void TurnToCustomer(const CQTModeData& settings) override;
     void OnDestroy() override;
 
     bool RunSettingsDialog() override;

@@ -32,14 +32,45 @@ CQuickSettings& CQuickSettings::GetPlain() { return GetFrameMgr()->FindPart<CQui
 
 void CQuickSettings::Load()
 {
-    if (bars_.empty() || folder_ != GetUserDataFolder() || (open_ == 0 && file_.HasOthersEdits())) Read();
-    const CString customer = DealMgr()->GetTrader();
-    if (CompareNoCase(std::exchange(customer_, customer), customer) != 0) ForgetCustomer();
+    const bool isHis = folder_ == GetUserDataFolder() && CompareNoCase(customer_, DealMgr()->GetTrader()) == 0;
+    if (bars_.empty() || !isHis || (open_ == 0 && file_.HasOthersEdits())) Read();
 }
 
-// Several customers may share a folder. What one has ordered last is no order of the next, who has not agreed either to
-// what the settings ask him about: orders without a confirmation, by a key, or at the touch of a price.
-void CQuickSettings::ForgetCustomer()
+// The file without a name is the first one's. Who has none yet begins with what that one sees.
+void CQuickSettings::Read()
+{
+    folder_ = GetUserDataFolder();
+    customer_ = DealMgr()->GetTrader();
+    const CString name = make_()->GetFileName();
+    path_ = folder_ + "\\" + name;
+    FileTrouble trouble = FileTrouble::None;
+    CXmlNode root = file_.Load(path_, trouble);
+    const bool isNew = !root && trouble == FileTrouble::None;
+    const bool isOlder = !root.FindAttribute(kCustomer);
+    const CString first =
+        isOlder ? GetUserSettings("QuickTradeCustomers").GetText(name, customer_) : root.GetAttribute(kCustomer);
+    const bool isFirst = CompareNoCase(first, customer_) == 0;
+    CXmlNode own = root;
+    if (!isFirst) {
+        path_ = Format("%s\\%s-%s", folder_, customer_, name);
+        own = file_.Load(path_, trouble);
+    }
+    bars_.clear();
+    for (int bar = 0; bar < CQTModeData::kBars; ++bar) {
+        bars_.push_back(make_());
+        if (isNew) bars_.back()->LoadLegacyRegistry();
+        bars_.back()->Load(own ? own : root, bar);
+        bars_.back()->FilterFiveProd();
+    }
+    if (!own && !isFirst) ForgetFormer();
+    file_.Know(Describe());
+    if (isOlder && isFirst) TakeOlder();
+    if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::QuickTradeSettings);
+}
+
+// What one has ordered last is no order of the next, who has not agreed either to what the settings ask him about:
+// orders without a confirmation, by a key, or at the touch of a price.
+void CQuickSettings::ForgetFormer()
 {
     const auto his = [](CQTModeData& bar) {
         return std::tie(bar.showCom,
@@ -56,35 +87,13 @@ void CQuickSettings::ForgetCustomer()
     const std::unique_ptr<CQTModeData> fresh = make_();
     for (const auto& bar : bars_)
         his(*bar) = his(*fresh);
-    Save();
 }
 
-void CQuickSettings::Read()
-{
-    folder_ = GetUserDataFolder();
-    bars_.clear();
-    FileTrouble trouble = FileTrouble::None;
-    const CXmlNode root = file_.Load(folder_ + "\\" + make_()->GetFileName(), trouble);
-    const bool isNew = !root && trouble == FileTrouble::None;
-    for (int bar = 0; bar < CQTModeData::kBars; ++bar) {
-        bars_.push_back(make_());
-        if (isNew) bars_.back()->LoadLegacyRegistry();
-        bars_.back()->Load(root, bar);
-        bars_.back()->FilterFiveProd();
-    }
-    customer_ = root.GetAttribute(kCustomer);
-    file_.Know(Describe());
-    if (customer_.empty()) TakeOlder();
-    if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::QuickTradeSettings);
-}
-
-// They do not say whose they are, and hold his choice about confirmations.
+// It does not say whose it is, and holds his choice about confirmations.
 void CQuickSettings::TakeOlder()
 {
-    const CString file = make_()->GetFileName();
-    customer_ = GetUserSettings("QuickTradeCustomers").GetText(file, DealMgr()->GetTrader());
     if (!bars_[0]->showCom) return;
-    DealMgr()->GetTradeSetting().SetConfirmation(false, customer_, file);
+    DealMgr()->GetTradeSetting().SetConfirmation(false, customer_, make_()->GetFileName());
     DealMgr()->SaveTradeSetting();
     Save();
 }

@@ -1,4 +1,5 @@
-// The settings of the twelve quick-trade windows of a version, as the customer's data folder keeps them.
+// The settings of the twelve quick-trade windows of a version, as the data folder keeps them for who trades. Several
+// customers may share it.
 #pragma once
 
 #include "core/Geometry.h"
@@ -22,7 +23,7 @@ public:
     // first window: one that is open would write its own copy over it.
     void Load();
     const CQTModeData& Get(int bar) const { return *bars_[bar]; }
-    const CString& GetFolder() const { return folder_; }
+    const CString& GetFile() const { return path_; }         // each customer has his own
     void Set(const CQTModeData& settings, HWND source = {}); // of the bar that they name; stored at once
 
     void AddNotifyWnd(HWND window) { open_ += windows_.Add(window) ? 1 : 0; }
@@ -31,13 +32,14 @@ public:
 private:
     void Read();
     void TakeOlder();
-    void ForgetCustomer();
+    void ForgetFormer();
     void Save();
     CXmlNode Describe() const;
 
     const Maker make_;
     CString folder_;
-    CString customer_; // whose last orders they hold
+    CString customer_;
+    CString path_;
     CSharedFile file_{{.keys = {"Index"}, .encoding = "big5"}};
     std::vector<std::unique_ptr<CQTModeData>> bars_;
     CNotifyWndList windows_;

@@ -142,6 +142,18 @@ TEST_F(QuickTrade4, CancelsWhatIsLeftAfterAFill)
     EXPECT_TRUE(Await([&] { return QueryOrder(resting).CancelVol == 1000; }));
 }
 
+TEST_F(QuickTrade4, WhatFollowsAFillEndsWithTheTurnOfWhoHasChosenIt)
+{
+    LogInBoth();
+    OpenReady("2330.TW");
+    ASSERT_TRUE(Window4().GetQuickBar4().IsExtended());
+    Choose(CQuickBarWnd4::BuyAction, static_cast<int>(FillAction::Replace));
+    for (const char* const customer : {"second", "demo"}) {
+        TurnTo(customer);
+        EXPECT_EQ(Window4().GetQuickBar4().GetExSetting(Buy).action, FillAction::None) << customer;
+    }
+}
+
 // Of this stock one lot is offered at a time.
 TEST_F(QuickTrade4, WhatAFillLeavesIsOrderedAnewAtItsPrice)
 {

@@ -3,10 +3,13 @@
 
 #include "frame/MainFrame.h"
 #include "resources/commands/QuickTrade.h"
+#include "resources/commands/Trading.h"
 #include "resources/dialogs/QuickTrade.h"
+#include "services/KywMgr.h"
 #include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "trade/book/TradeWindows.h"
+#include "trade/login/MgrLm2.h"
 #include "trade/quick/QuickTradeDlg.h"
 #include "trade/testing/TestTrader.h"
 #include "ui/Pointer.h"
@@ -110,6 +113,28 @@ protected:
         LogIn("second");
         DealMgr()->UpdateAccount(kService);
         OpenReady(symbol);
+    }
+    // Demo and the second customer, who take turns by the menu.
+    void LogInBoth()
+    {
+        LogOut();
+        for (const auto& [customer, purpose] :
+             {std::pair("demo", LoginPurpose::First), {"second", LoginPurpose::FurtherUser}}) {
+            bool isDone = false;
+            const auto end = [&isDone](const CString& failure) {
+                EXPECT_EQ(failure, CString());
+                isDone = true;
+            };
+            const int service = GetServices()->GetMgrLm().FindServiceIndex(kService);
+            GetMgrLm2()->HandleConn(service, {customer, "demo"}, purpose, end);
+            ASSERT_TRUE(Await([&isDone] { return isDone; }));
+        }
+    }
+    void TurnTo(const CString& customer)
+    {
+        Frame().ExecuteCommand({cmd::SwitchTradingUser.first + (customer == "demo" ? 0 : 1)});
+        EXPECT_EQ(DealMgr()->GetTrader(), customer);
+        input::Settle();
     }
     void ChooseAccount(int place)
     {

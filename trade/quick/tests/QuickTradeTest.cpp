@@ -1715,7 +1715,8 @@ TEST_F(QuickTrade, EachCustomerIsAskedUntilHeWantsNoMoreQuestionsHimself)
         LogOut();
         LogIn(customer);
         Open();
-        EXPECT_FALSE(Window().GetSettings().hotKeys || Window().GetSettings().mitEnable);
+        EXPECT_EQ(Window().GetSettings().hotKeys, !confirms);
+        EXPECT_EQ(Window().GetSettings().mitEnable, !confirms);
         GetDialog()->MoveWindow({0, 0, 760, 690});
         GetKey("2330.TW");
         ASSERT_TRUE(Window().SetSymbol("2330.TW"));
@@ -1732,11 +1733,47 @@ TEST_F(QuickTrade, EachCustomerIsAskedUntilHeWantsNoMoreQuestionsHimself)
     }
 }
 
+TEST_F(QuickTrade, AnOpenLadderIsSetAsWhoeverTradesNowHasSetIt)
+{
+    LogInBoth();
+    OpenReady("2330.TW");
+    Window().GetQuickBar().SetVolume(3);
+    TradeByKeys();
+    const CRect place{0, 0, 900, 700};
+    GetDialog()->MoveWindow(place);
+    const auto expect = [&](const CString& customer, bool hasAgreed) {
+        SCOPED_TRACE(customer);
+        const CQTModeData& settings = Window().GetSettings();
+        EXPECT_EQ(settings.mitEnable, hasAgreed);
+        EXPECT_EQ(settings.hotKeys, hasAgreed);
+        EXPECT_EQ(std::pair(Window().GetSymbol(), Window().GetQuickBar().GetVolume()),
+                  std::pair(CString("2330.TW"), 3));
+        EXPECT_EQ(GetDialog()->GetWindowRect(), place);
+    };
+    expect("demo", true);
+    input::During({[this] { TurnTo("second"); }}, [this] { Window().EditSettings(); }); // which ends by itself
+    expect("second", false);
+    StoreWaiting();
+    TurnTo("demo");
+    expect("demo", true);
+    TurnTo("second");
+    expect("second", false);
+
+    TradeByKeys();
+    for (const auto& [customer, hasAgreed] : {std::pair("demo", true), {"second", false}}) {
+        TurnTo(customer);
+        CQuickSettings stored([]() -> std::unique_ptr<CQTModeData> { return std::make_unique<CQTModeData5>(); });
+        stored.Load();
+        EXPECT_TRUE(stored.Get(0).hotKeys) << customer;
+        EXPECT_EQ(stored.Get(0).mitEnable, hasAgreed) << customer;
+    }
+}
+
 TEST_F(QuickTrade, SaysOnceThatItsSettingsCannotBeStored)
 {
     Open();
     CQuickSettings& store = CQuickSettings::GetTouching();
-    const CString path = store.GetFolder() + "\\" + store.Get(0).GetFileName();
+    const CString path = store.GetFile();
     const auto save = [&] { store.Set(Window().GetSettings()); };
     const std::size_t told = CPopup::GetShown().size();
     save();
