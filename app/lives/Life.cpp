@@ -51,6 +51,7 @@
 
 #include <cmath>
 #include <cstdio>
+#include <ctime>
 #include <gtest/gtest.h>
 
 namespace
@@ -60,6 +61,22 @@ using life::Promise;
 
 constexpr int kMinute = 60'000;
 constexpr int kLook = 2;
+
+// In milliseconds, from one look to the next. Nobody waits longer than 200 for an answer; lives on all cores at once
+// take each other half of their speed.
+#ifdef NDEBUG
+constexpr int kLongestWork = 2 * 200;
+#else
+constexpr int kLongestWork = std::numeric_limits<int>::max();
+#endif
+
+// The time that this thread has had a processor, however busy the machine is.
+int GetWorked()
+{
+    timespec worked;
+    ::clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
+    return static_cast<int>(worked.tv_sec * 1'000 + worked.tv_nsec / 1'000'000);
+}
 
 std::vector<Promise> ReadQuestion(const COrderConfirmDlg& question, house::Time shown)
 {
@@ -287,7 +304,7 @@ void life::CLife::LiveOnce()
     customer::AwaitMarket();
     GetFrame().SetWindowPlacement({.normal = {0, 0, 1600, 900}});
     GetFrame().SetForegroundWindow();
-    look_.StartOnce(kLook);
+    LookSoon();
     AwaitRest();
     ledger_.Open();
     ledger_.ForgetArmed(); // they have ended with the program, as he was told
@@ -326,7 +343,8 @@ void life::CLife::Perform(CChance chance)
     const Act* act = acts.data();
     while (place >= act->weight)
         place -= act++->weight;
-    std::printf("%s\n", act->name);
+    act_ = act->name;
+    std::printf("%s\n", act_);
     std::fflush(stdout);
     act->perform(*this, chance);
 }
@@ -356,7 +374,7 @@ void life::CLife::LogOut()
     EXPECT_TRUE(Await([] { return GetFrameMgr()->GetConnectionState() == ConnectState::LoggedOut; }));
     ReadNotices(); // which another customer would not see any more
     input::During({[this] { LogIn(); }}, [] { GetFrameMgr()->ExecuteCommand(cmd::Login); });
-    look_.StartOnce(kLook);
+    LookSoon();
     customer::AwaitMarket();
     ledger_.Open();
 }
@@ -379,11 +397,19 @@ bool life::CLife::HearsReports()
 
 // --- What stands before him
 
+void life::CLife::LookSoon()
+{
+    worked_ = GetWorked();
+    look_.StartOnce(kLook);
+}
+
 // Whatever opens waits for his answer, whoever has opened it. A question that he lets stand does not keep others
 // waiting.
 void life::CLife::Look()
 {
-    look_.StartOnce(kLook);
+    if (const int work = GetWorked() - worked_; work > kLongestWork)
+        faults_.push_back(Format("In \"%s\" the windows answered nobody for %d ms", act_, work));
+    LookSoon();
     if (AreMessagesWaiting()) return;
     ComeBackToQuestion();
     auto* const dialog = dynamic_cast<CDialog*>(GetActiveWindow());

@@ -61,6 +61,7 @@ private:
     void LiveOnce();
     void Do(int number);
     void Perform(CChance chance);
+    void LookSoon();
     void Look();
     void ComeBackToQuestion() const;
     void ReadNotices();
@@ -88,6 +89,9 @@ private:
     bool isStale_ = false;           // time has passed while no reports came
     std::vector<CString> asked_;     // accounts whose lists the program has asked for since, as he has ordered there
     bool isLeaving_ = false;
+    const char* act_ = "starts the program"; // what he does at the moment
+    int worked_ = 0;                         // by the windows' thread, at the last look
+
     HWND front_;                                  // the dialog that stood there at the last look
     HWND answered_;                               // he knows by now what he answers
     HWND standing_;                               // a question that waits while he does something else
