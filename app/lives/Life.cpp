@@ -50,6 +50,7 @@
 #include "ui/inside/MessageQueue.h"
 
 #include <cmath>
+#include <csignal>
 #include <cstdio>
 #include <ctime>
 #include <gtest/gtest.h>
@@ -291,8 +292,11 @@ void life::CLife::Live(int acts, const std::vector<int>& chosen)
     } while (!waiting_.empty() && faults_.empty());
 }
 
+// Somebody who ends the program now would take his windows away in the middle of an act: it ends at once.
 void life::CLife::LogIn()
 {
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP})
+        std::signal(signal, SIG_DFL);
     auto& login = dynamic_cast<CDialog&>(*GetActiveWindow());
     login.GetDlgItem(dialog::Login::Account)->SetWindowText(customer_);
     login.GetDlgItem(dialog::Login::Password)->SetWindowText("demo");
