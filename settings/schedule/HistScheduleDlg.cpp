@@ -3,6 +3,7 @@
 #include "resources/commands/Connection.h"
 #include "resources/menus/Schedule.h"
 #include "resources/texts/Schedule.h"
+#include "ui/Edits.h"
 #include "ui/FillAnew.h"
 #include "ui/Input.h"
 #include "ui/Menu.h"
