@@ -4,6 +4,7 @@
 #include "draw/Fonts.h"
 #include "draw/QuoteCell.h"
 #include "draw/SymbolStates.h"
+#include "frame/Clicks.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
 #include "panes/QuickOrder.h"
 #include "quote/QuoteColumns.h"
@@ -106,7 +107,7 @@ bool CQuoteGridWnd::OnSetCursor(CPoint at)
 void CQuoteGridWnd::OnLButtonDown(Keys keys, CPoint at)
 {
     const WndPtr<CQuoteGridWnd> self(this);
-    if (!IsTradePaneQuickBar(*this)) GetParent()->SetFocus();
+    if (!IsTradePaneQuickBar()) GetParent()->SetFocus();
     if (!self) return;
     if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr(); marks && marks->OnClick(*this, at)) return;
     const Place place = HitTestCell(at);

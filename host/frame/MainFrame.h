@@ -110,6 +110,7 @@ protected:
 
 private:
     std::vector<CCmdTarget*> GetParts();
+    void OnClickedAside();
     void ToggleStatusBar();
     bool ShowsStatusBar() const;
 

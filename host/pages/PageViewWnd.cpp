@@ -16,14 +16,13 @@
 #include "panes/OwnerColors.h"
 #include "panes/PaneFrame.h"
 #include "panes/PaneKinds.h"
-#include "panes/QuickOrder.h"
 #include "panes/SymbolCause.h"
 #include "panes/ToolMgr.h"
-#include "resources/commands/OrderEntry.h"
 #include "resources/texts/Pages.h"
 #include "ui/DC.h"
 #include "ui/MessageBox.h"
 #include "ui/TabKey.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -116,7 +115,7 @@ void CPageViewWnd::ShowCurrentPage()
     }
 
     // The new page subscribes before the former one lets go, so what both show is not fetched again.
-    const bool hadFocus = HoldsFocus();
+    const bool hadFocus = HoldsFocus(*this);
     CPageSplitWnd* const former = std::exchange(shown_, split);
     if (former) former->ShowWindow(false);
     LayOut();
@@ -245,35 +244,14 @@ void CPageViewWnd::OnActiveFrameChanged()
     if (const CMainFrame* const main = GetMainFrame()) main->GetToolMgr().TrackActivePane();
 }
 
-bool CPageViewWnd::HoldsFocus() const
-{
-    const CWnd* window = GetFocus();
-    while (window && window != this)
-        window = window->GetParent();
-    return window != nullptr;
-}
-
 void CPageViewWnd::OnSetFocus()
 {
     if (CPaneFrame* const frame = GetActivePaneFrame()) frame->SetFocus();
 }
 
-// Whoever clicks on the active place after he typed into a bar means the page: his next digits are no quantity. Only
-// the bar that is worked by keys keeps these, for its code.
-void CPageViewWnd::TakeKeyboard(const Msg& msg)
-{
-    if (!msg.Get(WM_LBUTTONDOWN) && !msg.Get(WM_RBUTTONDOWN)) return;
-    const CPaneFrame* const frame = GetActivePaneFrame();
-    if (!frame || frame->GetCurrentPaneDescriptor()->mode == pane::User) return;
-    if (HoldsFocus()) return;
-    if (IsTradePaneQuickBar(*this)) GetMainFrame()->ExecuteCommand(cmd::EnterOrder);
-    else SetFocus();
-}
-
 bool CPageViewWnd::PreTranslateMessage(const Msg& msg)
 {
     TellAutoPlay(msg);
-    TakeKeyboard(msg);
     const CPaneWnd* const pane = GetActivePaneWnd();
     if (pane && pane->WantsKeyMessage(msg)) return false;
     if (const auto* const pressed = msg.Get(WM_KEYDOWN); pressed && OnKey(std::get<Key>(*pressed))) return true;

@@ -93,9 +93,7 @@ private:
     void OnColorsChanged();
     void ShowCurrentPage();
     void SetPanesVisible(const CPageSplitWnd& split, bool visible);
-    bool HoldsFocus() const;
     void OnActiveFrameChanged();
-    void TakeKeyboard(const Msg& msg);
     bool OnKey(const Key& key);
     void ActivateNextFrame(int step);
     bool LeadsTabOn() { return GetPaneCount() > 1 && !IsPaneMaximized(); }

@@ -1,13 +1,13 @@
 // The frame's window: where it lies, its layout and its border.
 #include "panes/PaneFrame.h"
 
+#include "frame/Clicks.h"
 #include "frame/MainFrame.h"
 #include "model/Page.h"
 #include "pages/PageTabBar.h"
 #include "panes/MsgWnd.h"
 #include "panes/OwnerColors.h"
 #include "panes/PaneFrameCommands.h"
-#include "panes/QuickOrder.h"
 #include "panes/ZoomButton.h"
 #include "resources/commands/Pages.h"
 #include "ui/ClickAside.h"
@@ -152,7 +152,7 @@ void CPaneFrame::OnSetFocus()
 void CPaneFrame::OnClickedAside()
 {
     ActivateFrame();
-    if (!IsTradePaneQuickBar(*this)) SetFocus();
+    if (!IsTradePaneQuickBar()) SetFocus();
 }
 
 bool CPaneFrame::IsTabBarShown() const { return GetTabCount() > 1 || place_->showTab; }

@@ -53,8 +53,6 @@ bool OfferPrice(CWnd& pane, const CStockKey& key, std::optional<double> price, Q
 }
 } // namespace
 
-bool IsTradePaneQuickBar(CWnd& pane) { return SendMessage(pane.GetTopLevel()->GetSafeHwnd(), WM_HASQUICKBAR()); }
-
 std::optional<double> ReadOrderPrice(const CStockKey& key, int field)
 {
     return ToPrice(key, CalcFieldValue(key, field).text, key.GetField(field));

@@ -29,10 +29,6 @@ inline constexpr Message<bool(const QuoteOffer& offer)> WM_QUICKORDER{0x6B0};
 // To the main window.
 inline constexpr Message<void(const CString& symbol)> WM_OFFERSYMBOL{0x6B1}; // he has entered or clicked it
 inline constexpr Message<void(const CString& symbol, CMenu& menu)> WM_ADDORDERITEMS{0x6B2};
-inline constexpr Message<bool()> WM_HASQUICKBAR{0x6B3};
-
-// The keyboard bar of that main window is in sight, and a click into a table does not take the keys from it.
-bool IsTradePaneQuickBar(CWnd& pane);
 
 inline bool IsOrderField(int field) { return HasTrait(field, trait::Orderable); }
 std::optional<double> ReadOrderPrice(const CStockKey& key, int field); // as tables show it; none: "--"

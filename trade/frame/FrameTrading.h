@@ -93,7 +93,6 @@ private:
     bool TakeOrder(COrder order) override { return DispatchOrderToTradeTarget(order, GetPageTarget()); }
     std::optional<OrderTarget> GetPageTarget() const;
     bool OnQuickOrder(const QuoteOffer& offer) { return CQuoteTradeLink::OnQuoteField(*this, offer); }
-    bool IsTradePaneQuickBar();
     void AddQuoteOrderItems(const CString& symbol, CMenu& menu);
     void OrderMenuSymbol(Lm_BS side);
     void SendMenuSymbolToBucket();

@@ -118,7 +118,6 @@ void CFrameTrading::HandleOrders()
     On(WM_QUICKORDER, &Me::OnQuickOrder);
     On(WM_ADDORDERITEMS, &Me::AddQuoteOrderItems);
     On(WM_OFFERSYMBOL, &Me::OfferSymbolToTradePane);
-    On(WM_HASQUICKBAR, &Me::IsTradePaneQuickBar);
     On(WM_ALERTORDER, &Me::OnAlertOrder);
     On(cmd::Buy, [this] { OrderMenuSymbol(Lm_BS::Buy); });
     On(cmd::Sell, [this] { OrderMenuSymbol(Lm_BS::Sell); });
@@ -294,8 +293,6 @@ std::optional<COrder> CFrameTrading::GetCurrentOrder() const
     const CTradeBar* const bar = GetVisibleTradeBar();
     return bar && bar->GetActiveTradeDlg() ? std::optional(bar->GetActiveTradeDlg()->GetOrder()) : std::nullopt;
 }
-
-bool CFrameTrading::IsTradePaneQuickBar() { return dynamic_cast<CKBTradeBar*>(GetVisibleTradeBar()) != nullptr; }
 
 // --- Who hands them over
 

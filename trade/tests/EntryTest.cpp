@@ -1,4 +1,7 @@
 // Order entry as the customer meets it in the main window.
+#include "bars/KYToolBar.h"
+#include "bars/MainStatusBar.h"
+#include "bars/MainToolBars.h"
 #include "base/LoginInfo.h"
 #include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
@@ -22,6 +25,7 @@
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/OrderEntry.h"
+#include "resources/commands/Pages.h"
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/Login.h"
 #include "resources/dialogs/OrderEntry.h"
@@ -135,21 +139,80 @@ TEST_F(Entry, ADoubleClickInTheQuoteTableFillsTheBarAndTheKeysSendWhatItShows)
 }
 
 // Else his next keys would change the order.
-TEST_F(Entry, AClickOnThePageThatClosesAListOfTheBarTakesTheKeyboardThere)
+TEST_F(Entry, AClickThatClosesAListOfTheBarTakesTheKeyboardFromIt)
 {
     CQuoteGridWnd* grid = nullptr;
     ASSERT_TRUE(Await([&] { return (grid = FindVisible<CQuoteGridWnd>(Frame())) != nullptr; }));
     ASSERT_TRUE(ClickPrice("2330.TW", field::BestAsk));
     const CString before = Form().GetOrder().GetXML();
     auto& credit = dynamic_cast<CComboBox&>(*Form().GetDlgItem(CMiniTradeBase::Credit));
-    input::Click(credit, {5, 5});
-    ASSERT_TRUE(credit.IsDropped());
-    input::Click(*grid, grid->GetCellRect(2, 1).CenterPoint());
+    CWnd& reports = *Trading().GetTradePaneManager().GetPane(Bar::Report);
+    const std::pair<CWnd*, CPoint> places[] = {{&reports, {60, 6}}, {grid, grid->GetCellRect(2, 1).CenterPoint()}};
+    for (const auto& [clicked, at] : places) {
+        input::Click(credit, {5, 5});
+        ASSERT_TRUE(credit.IsDropped());
+        input::Click(*clicked, at);
+        input::Settle();
+        EXPECT_FALSE(credit.IsDropped());
+        input::PressKey(VK_DOWN);
+        input::Type("5");
+        EXPECT_EQ(Form().GetOrder().GetXML(), before);
+    }
+}
+
+// He means a page's number, and it became a quantity.
+TEST_F(Entry, WhatHeTypesBehindAClickBesideTheFieldsOfAFormIsNoVolume)
+{
+    struct Place {
+        const char* name;
+        CWnd& window;
+        CPoint at;
+        bool isOfForm = false;
+    };
+    CWnd other;
+    other.Create({.rect = {0, 0, 90, 60}, .style = WS_VISIBLE});
+    const auto check = [&](CMiniTradeBase& form, const std::vector<Place>& places, bool byKeys = false) {
+        const CWnd& code = *form.GetDlgItem(CMiniTradeBase::Symbol);
+        for (const Place& place : places) {
+            for (const bool comesBack : {false, true}) {
+                SCOPED_TRACE(Format("%s, by keys: %d, from another window: %d", place.name, byKeys, comesBack));
+                Frame().SetForegroundWindow();
+                input::Settle();
+                input::Click(*form.GetDlgItem(CMiniTradeBase::Volume), {5, 5});
+                form.GoTo(CMiniTradeBase::Volume);
+                input::Type("1");
+                if (comesBack) other.SetForegroundWindow();
+                input::Settle();
+                input::Click(place.window, place.at);
+                Frame().SetForegroundWindow(); // as the desktop does then
+                input::Settle();
+                EXPECT_TRUE(comesBack || code.HasFocus() == (byKeys || place.isOfForm));
+                input::Type("10");
+                EXPECT_EQ(form.GetDlgItem(CMiniTradeBase::Volume)->GetWindowText(), "1");
+            }
+        }
+    };
+    CTradePaneManager& bars = Trading().GetTradePaneManager();
+    CWnd& pages = *Frame().GetStatusBar().GetDlgItem(statuspane::Tabs);
+    CKYToolBar& tools = Frame().GetToolBars().GetBar(CMainToolBars::Bar::Standard);
+    const CPoint refresh = tools.GetItemRect(cmd::Refresh).CenterPoint();
+    ASSERT_NE(refresh, CPoint());
+    for (const bool byKeys : {false, true}) {
+        if (byKeys) Frame().ExecuteCommand(cmd::KeyboardOrderBar);
+        check(Form(),
+              {{"tab of the open page", pages, {20, 8}},
+               {"button", tools, refresh},
+               {"title of the reports", *bars.GetPane(Bar::Report), {60, 6}},
+               {"title of the bar", *bars.GetPane(Bar::Order), {60, 6}, true},
+               {"ground of the form", Form(), {2, 2}, true}},
+              byKeys);
+    }
+
+    ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"));
     input::Settle();
-    EXPECT_FALSE(credit.IsDropped());
-    input::PressKey(VK_DOWN);
-    input::Type("5");
-    EXPECT_EQ(Form().GetOrder().GetXML(), before);
+    CMiniTradeBase& form = *FindVisible<COrderTabs>(Frame())->GetForm();
+    check(form, {{"tab of the form's page", pages, {20, 8}, true}, {"ground of the page's form", form, {2, 2}, true}});
+    other.DestroyWindow();
 }
 
 TEST_F(Entry, APriceMeansItsSideAndItsSessionWhereverItStands)
