@@ -7,6 +7,7 @@
 #include "settings/schedule/SchedulePart.h"
 #include "testing/FrameFixture.h"
 #include "testing/Steps.h"
+#include "ui/Edits.h"
 
 #include <gtest/gtest.h>
 
