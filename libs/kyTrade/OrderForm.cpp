@@ -250,10 +250,9 @@ void CMiniTradeBase::TakeTerms(const COrder& order)
 {
     Controls& c = *controls_;
     CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
-    const std::optional<Lm_OFFSET> usual = setting.m_SafeSetting.GetDefaultOffset();
     const bool saysOffset =
         order.Offset != Lm_OFFSET::None && (order.Vol > 0 || order.FromQuote || order.Offset != Lm_OFFSET::New);
-    Choose(c.offset, saysOffset ? order.Offset : usual.value_or(Lm_OFFSET::Automatic));
+    Choose(c.offset, saysOffset ? order.Offset : GetUsualOffset());
     Choose(c.credit, IsMargin(order.OT) ? Lm_OT::Margin : IsShort(order.OT) ? Lm_OT::Short : order.OT);
     Choose(c.condition, order.Cond == Lm_COND::None ? setting.GetTPSettingType(deal_).DefCond : order.Cond);
     Choose(c.priceType, order.UseGTD ? Lm_PT::LongLasting : order.PT);
@@ -309,9 +308,15 @@ void CMiniTradeBase::SetCredit(Lm_OT credit)
     OnTerms<&COrder::OT>();
 }
 
+// The preset that he may have is for single futures; the others take the first one.
+Lm_OFFSET CMiniTradeBase::GetUsualOffset()
+{
+    return DealMgr()->GetTradeSetting().m_SafeSetting.GetDefaultOffset().value_or(Lm_OFFSET::Automatic);
+}
+
 void CMiniTradeBase::SetOffset(Lm_OFFSET offset)
 {
-    Choose(controls_->offset, offset);
+    Choose(controls_->offset, offset == Lm_OFFSET::None ? GetUsualOffset() : offset);
     OnTerms<&COrder::Offset>();
 }
 

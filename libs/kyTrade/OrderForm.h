@@ -77,7 +77,7 @@ public:
     void SetSide(Lm_BS side);
     void SetUsualSide(Lm_BS side); // to which it comes back after sending, and for orders that have none
     void SetCredit(Lm_OT credit);
-    void SetOffset(Lm_OFFSET offset);
+    void SetOffset(Lm_OFFSET offset); // None: his usual one
 
     COrder GetOrder() const; // as it stands, finished or not
     // None when it is not valid: the reason then stands in the form, and its field has the focus.
@@ -114,6 +114,7 @@ private:
     void TakeDetails(const COrder& order);
     void TakeNumbers(const COrder& order, bool keepsUnit);
     int GetUsualVolume() const;
+    static Lm_OFFSET GetUsualOffset();
     void FillAccounts();
     bool IsBegun() const;
     void TakeLastAccount();

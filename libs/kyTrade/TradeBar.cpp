@@ -168,7 +168,7 @@ bool CTradeBar::PreTranslateMessage(const Msg& msg)
 bool CKBTradeBar::TakeKey(const Key& pressed)
 {
     constexpr Lm_OT kCredits[] = {Lm_OT::Cash, Lm_OT::Margin, Lm_OT::Short};
-    constexpr Lm_OFFSET kOffsets[] = {Lm_OFFSET::Automatic, Lm_OFFSET::New, Lm_OFFSET::Close};
+    constexpr Lm_OFFSET kOffsets[] = {Lm_OFFSET::None, Lm_OFFSET::New, Lm_OFFSET::Close};
     constexpr int kNoSide = 3, kKeys = 7;
     const int key = pressed.code - VK_F1;
     CMiniTradeBase* const form = GetActiveTradeDlg();

@@ -54,7 +54,7 @@ private:
     bool offersBucket_ = false;
 };
 
-// The bar for the keyboard. F1 to F3 buy and F5 to F7 sell: in cash, on margin and short, or as the server sees fit, to
+// The bar for the keyboard. F1 to F3 buy and F5 to F7 sell: in cash, on margin and short, or with his usual offset, to
 // open and to close. F4 takes the side back.
 class CKBTradeBar : public CTradeBar
 {

@@ -270,6 +270,23 @@ TEST_F(Forms, TheSideThatHeChoosesAtOnceIsTheOne)
     EXPECT_EQ(GetForm().GetOrder().BS, Lm_BS::Buy);
 }
 
+TEST_F(Forms, FunctionKeysOpenOrCloseFuturesOrLeaveThatToHisDefault)
+{
+    CTradeSafeSetting& limits = DealMgr()->GetTradeSetting().m_SafeSetting;
+    limits.futuresLimits = CTradeSafeSetting::DefaultOffset;
+    limits.futuresDetails = CTradeSafeSetting::DayTrade;
+    using enum Lm_OFFSET;
+    for (const auto& [deal, usual] : {std::pair(Lm_DEAL::Futures, DayTrade), {Lm_DEAL::Option, Automatic}}) {
+        ASSERT_TRUE(owner.bar.ChangeTrade(deal));
+        for (const int first : {VK_F1, VK_F1 + 4}) {
+            for (const auto& [key, offset] : {std::pair(0, usual), {1, New}, {2, Close}, {0, usual}}) {
+                owner.bar.TakeKey({.code = first + key});
+                EXPECT_EQ(GetForm().GetOrder().Offset, offset) << first + key;
+            }
+        }
+    }
+}
+
 TEST_F(Forms, TheKeyThatLedHimHereChoosesNoSideWhileHeHoldsIt)
 {
     constexpr int kSellOnMargin = VK_F1 + 5;
