@@ -292,7 +292,7 @@ void CMiniTradeBase::SetSide(Lm_BS side)
 {
     BeginForHim();
     if (side != side_) TakeOwnTerms(); // or he would buy on the credit of what he sells
-    side_ = side;
+    if (deal_ != Lm_DEAL::OptionM) side_ = side; // there each leg has its own
     OnLegSide();
 }
 

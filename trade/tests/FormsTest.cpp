@@ -376,6 +376,28 @@ TEST_F(Forms, APairHasOnePriceWhicheverLegHeNamesFirst)
     EXPECT_NE(Get(Price).GetWindowText(), "") << "another side is offered a price, as in all forms";
 }
 
+// Each leg has its own, whatever key has led him to the code.
+TEST_F(Forms, APairOfOptionsHasNoSideOfItsOwn)
+{
+    ASSERT_TRUE(owner.bar.ChangeTrade(Lm_DEAL::OptionM));
+    const auto getGround = [this] {
+        CMemDC dc({2, 2});
+        GetForm().DrawTo(dc);
+        return CBitmap(dc, {0, 0, 2, 2}).GetPixel({1, 1});
+    };
+    const CString words = Get(CMiniTradeBase::Send).GetWindowText();
+    const auto ground = getGround();
+    for (const int key : {VK_F1, VK_F1 + 4}) {
+        EXPECT_TRUE(owner.bar.TakeKey({.code = key}));
+        for (const CMiniTradeBase::Control side : {LegSide, LegSide2}) {
+            EXPECT_EQ(Get(CMiniTradeBase::Send).GetWindowText(), words);
+            EXPECT_EQ(getGround(), ground);
+            Get(side).SetFocus();
+            input::PressKey(key == VK_F1 ? VK_END : VK_HOME);
+        }
+    }
+}
+
 TEST_F(Forms, OddLotsAreShownAndOfferedAtTheirOwnPrices)
 {
     GetKey("2330.TW");
