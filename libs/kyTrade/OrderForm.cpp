@@ -187,6 +187,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool isAnew = order.FromQuote && !isPrice && entered.DealAcc.empty() && order.DealAcc.empty();
     if (isAnew) order.DealAcc = DealMgr()->GetLastAccount(GetMarket(deal_)).value_or(AccInfo()).tradeID;
     conditionOfLimit_.reset();
+    isEntered_ = order.Vol > 0;
     isFilling_ = true;
     allocation_ = IsHidden(Allocate) ? CString() : order.AllocText;
     TakeAccount(order);
@@ -448,6 +449,10 @@ void CMiniTradeBase::ClearAfterSending()
     if (flags & CTradePriceSetting::ClearSide) TakeUsualSide();
     if (flags & CTradePriceSetting::ClearVolume) controls_->volume.SetWindowText({});
     if (flags & CTradePriceSetting::ClearPrice) {
+        if (GetTradeType() == Lm_TT::FixedPrice) { // it has no limit
+            Choose(controls_->tradeType, Lm_TT::Regular);
+            FillChoices();
+        }
         TakeLimit();
         controls_->price.SetWindowText({});
         ownPrice_ = CString(); // no other one is offered until he chooses a side
@@ -479,13 +484,9 @@ void CMiniTradeBase::TakeOwnTerms()
 // the field of prices is closed.
 void CMiniTradeBase::TakeLimit()
 {
-    Controls& c = *controls_;
-    if (GetTradeType() == Lm_TT::FixedPrice) {
-        Choose(c.tradeType, Lm_TT::Regular);
-        FillChoices();
-    }
-    Choose(c.priceType, Lm_PT::Limit);
-    Choose(c.condition, DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond);
+    isEntered_ = false;
+    Choose(controls_->priceType, Lm_PT::Limit);
+    Choose(controls_->condition, DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond);
 }
 
 // 500 shares must not become 500 lots.
@@ -619,6 +620,7 @@ void CMiniTradeBase::OnChange()
 void CMiniTradeBase::OnVolume()
 {
     if (isFilling_) return;
+    if (!controls_->volume.GetWindowText().empty()) isEntered_ = true;
     OnChange();
     NotifyParent(OFN_VOLUME());
 }

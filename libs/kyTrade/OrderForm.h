@@ -181,6 +181,7 @@ private:
     std::optional<COrder> own_; // his terms, while those of an order stand here that was handed to the form
     std::optional<Lm_COND> conditionOfLimit_; // until he chooses another one at market
     std::optional<CString> ownPrice_;         // as he has entered it: the market's does not replace it
+    bool isEntered_ = false;                  // up to its volume: the kind of price is for this order alone
     bool isFilling_ = false;                  // the form changes its own fields
     bool isHanding_ = false;
     bool collects_ = false;

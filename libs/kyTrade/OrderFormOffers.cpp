@@ -207,7 +207,7 @@ void CMiniTradeBase::OnSymbol()
     const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
     if (own_ || (begins && clears)) controls_->volume.SetWindowText({});
     TakeOwnTerms();
-    if (begins) TakeLimit();
+    if (begins && isEntered_) TakeLimit();
     if (!symbol_.empty()) controls_->broker.SetWindowText({});
     Hold(symbol_, first);
     Hold(symbol2_, second);

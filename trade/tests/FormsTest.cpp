@@ -911,7 +911,7 @@ TEST_F(Forms, TheSameKeysOrderTheSameWhateverStoodThereBefore)
         Get(box).SetFocus();
         input::PressKey(key);
     };
-    enum class Before { OnlyDefaults, Refused, Kept, Kind, Session, Position, AtOnce, AtOnceAtMarket };
+    enum class Before { OnlyDefaults, Refused, Kept, Kind, Position, AtOnce, AtOnceAtMarket };
     using enum Before;
     for (const auto& [deal, flags, others, symbols] : markets) {
         ASSERT_TRUE(owner.bar.ChangeTrade(deal));
@@ -923,7 +923,7 @@ TEST_F(Forms, TheSameKeysOrderTheSameWhateverStoodThereBefore)
         };
         const int lot = getLot(symbols);
         const unsigned usual = flags;
-        for (const Before before : {OnlyDefaults, Refused, Kept, Kind, Session, Position, AtOnce, AtOnceAtMarket}) {
+        for (const Before before : {OnlyDefaults, Refused, Kept, Kind, Position, AtOnce, AtOnceAtMarket}) {
             SCOPED_TRACE(Format("%s after %d", symbols[0], static_cast<int>(before)));
             const bool isSame = before == AtOnce || before == AtOnceAtMarket; // product, whose code he need not type
             if (before == Position && others.size() == 1) {
@@ -937,7 +937,6 @@ TEST_F(Forms, TheSameKeysOrderTheSameWhateverStoodThereBefore)
             if (before == Kind || isSame) choose(Condition);
             if (before == Kind || before == Kept) choose(PriceType);
             if (before == AtOnceAtMarket) choose(PriceType, VK_DOWN);
-            if (before == Session) choose(TradeType);
             if (before == Refused || before == Kept || isSame) {
                 flags = before == Kept ? 0 : usual;
                 owner.answer = before == Refused ? orderreport::Failure : 0;
@@ -969,14 +968,40 @@ TEST_F(Forms, TheSameKeysOrderTheSameWhateverStoodThereBefore)
     }
 }
 
-TEST_F(Forms, AKindOfPriceThatHeChoosesBeforeTheProductStays)
+// Else a limit order would go out at once where he wants the closing price.
+TEST_F(Forms, WhatHeChoosesBeforeTheCodeStaysWhateverCodeStoodThere)
 {
-    Get(PriceType).SetFocus();
-    input::PressKey(VK_DOWN);
-    Enter(Symbol, "2303");
-    EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Market);
-    input::PressKey(VK_RETURN);
-    EXPECT_TRUE(Get(Volume).HasFocus());
+    constexpr int kSellInCash = VK_F1 + 4;
+    for (const auto& [box, key] : {std::pair(TradeType, VK_END), {PriceType, VK_DOWN}}) {
+        for (const CString before : {"", "2002", "sent"}) {
+            SCOPED_TRACE(Format("%d after '%s'", static_cast<int>(box), before));
+            GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
+            if (!before.empty()) Enter(Symbol, "2002");
+            if (before == "sent") {
+                Click(Buy);
+                Enter(Volume, "1");
+                input::PressKey(VK_RETURN);
+            }
+            owner.orders.clear();
+            Get(box).SetFocus();
+            input::PressKey(key);
+            const COrder chosen = GetForm().GetOrder();
+            EXPECT_FALSE(HasLimit(chosen));
+            owner.bar.TakeKey({.code = kSellInCash});
+            for (const CString code : {"2330", "2303"}) { // he has mistyped the first one
+                Get(Symbol).SetFocus();
+                input::PressKey('A', {.control = true});
+                input::Type(code);
+            }
+            input::PressKey(VK_RETURN);
+            input::Type("1");
+            input::PressKey(VK_RETURN);
+            ASSERT_EQ(owner.orders.size(), 1U) << GetForm().GetTrouble();
+            const COrder& order = owner.orders[0];
+            EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.TT, order.PT, order.Vol),
+                      std::tuple("2303.TW", Lm_BS::Sell, chosen.TT, chosen.PT, 1000));
+        }
+    }
 }
 
 TEST_F(Forms, BarsAndLayoutsOfferOnlyTheMarketsThatAreSupported)
