@@ -4,6 +4,7 @@
 #include "ui/Dialog.h"
 #include "ui/Edits.h"
 #include "ui/Lists.h"
+#include "ui/Seen.h"
 #include "ui/inside/Control.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/LineEdit.h"
@@ -154,6 +155,35 @@ protected:
         });
     }
 };
+
+int CountRows(const QAbstractItemModel& model, const QModelIndex& above = {})
+{
+    const int rows = model.rowCount(above);
+    int count = rows;
+    for (int row = 0; row < rows; ++row)
+        count += CountRows(model, model.index(row, 0, above));
+    return count;
+}
+
+// In each list, table and tree.
+std::vector<int> CountRows(const CWnd& dialog)
+{
+    std::vector<int> counts;
+    for (const CWnd* const child : dialog.GetChildren()) {
+        if (const auto* const view = GetControl<QAbstractItemView>(*child)) counts.push_back(CountRows(*view->model()));
+    }
+    return counts;
+}
+
+// Once it has taken a marked row out of a list, which marks the next one by itself, the button means that one.
+void TellClick(CButton& button)
+{
+    const WndPtr<CButton> alive(&button);
+    const CWnd& dialog = *button.GetParent();
+    const std::vector<int> rows = CountRows(dialog);
+    SendMessage(dialog.GetSafeHwnd(), WM_COMMAND({button.GetDlgCtrlID()}));
+    if (alive && !std::ranges::equal(CountRows(dialog), rows, std::greater_equal())) TellOfChange(button);
+}
 } // namespace
 
 std::unique_ptr<CControl> NewControl(ControlKind kind)
@@ -286,7 +316,7 @@ void CButton::OnCreateControl(const ControlTemplate& item)
     SetWindowText(CString(item.text));
     QObject::connect(button, &QAbstractButton::clicked, button, [this] {
         if (GetKind() == ControlKind::RadioButton) SetCheck(true);
-        SendMessage(GetParent()->GetSafeHwnd(), WM_COMMAND({GetDlgCtrlID()}));
+        TellClick(*this);
     });
 }
 

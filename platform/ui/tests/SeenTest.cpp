@@ -978,6 +978,88 @@ TEST(Seen, WhereAMessageHasLainBeforeANoticeTakesNoPressBesideItAway)
     EXPECT_EQ(ground.TakeTold(), kClicked);
 }
 
+TEST(Seen, ADoubleClickTakesOneRowOutOfAListThatMarksTheNextOneButMovesARowTwice)
+{
+    static constexpr ControlId<CListBox> kRows{20};
+    static constexpr ControlId<CTreeCtrl> kPages{21};
+    static constexpr ControlId<CButton> kDelete{22}, kDeletePage{23}, kDown{24};
+    class Editor : public CDialog
+    {
+    public:
+        explicit Editor(CWnd& owner) : CDialog(DialogId{0}, &owner)
+        {
+            On(kDelete, [this] {
+                names_.erase(names_.begin() + rows_.GetCurSel());
+                Fill(rows_.GetCurSel());
+            });
+            On(kDown, [this] {
+                const int row = rows_.GetCurSel();
+                std::swap(names_[row], names_[row + 1]);
+                Fill(row + 1);
+            });
+            On(kDeletePage, [this] {
+                pages_.DeleteItem(pages_.GetSelectedItem());
+                pages_.SelectItem(pages_.GetChildItems(folder_).front());
+            });
+        }
+        CString GetRows() const { return Join(names_, ""); }
+        std::ptrdiff_t CountPages() const { return std::ssize(pages_.GetChildItems(folder_)); }
+
+    private:
+        void Fill(int marked)
+        {
+            rows_.ResetContent();
+            for (const CString& name : names_)
+                rows_.AddString(name);
+            rows_.SetCurSel(marked);
+        }
+        bool OnInitDialog() override
+        {
+            Fill(0);
+            folder_ = pages_.InsertItem("Folder");
+            for (const char* const name : {"1", "2", "3", "4"})
+                pages_.InsertItem(name, 0, folder_);
+            pages_.SelectItem(pages_.GetChildItems(folder_).front());
+            return true;
+        }
+        const DialogTemplate* FindTemplate() const override
+        {
+            using enum ControlKind;
+            static constexpr ControlTemplate kControls[] = {
+                {.kind = ListBox, .id = kRows.value, .rect = {8, 8, 58, 58}},
+                {.kind = TreeView, .id = kPages.value, .rect = {60, 8, 110, 58}},
+                {.kind = Button, .id = kDelete.value, .rect = {8, 60, 38, 74}},
+                {.kind = Button, .id = kDeletePage.value, .rect = {40, 60, 70, 74}},
+                {.kind = Button, .id = kDown.value, .rect = {72, 60, 102, 74}}};
+            static constexpr DialogTemplate kTemplate{.title = "Rows", .size = {116, 82}, .controls = kControls};
+            return &kTemplate;
+        }
+        std::vector<CString> names_ = Split("a,b,c,d,e,f", ",");
+        HTREEITEM folder_;
+        CListBox rows_{this, kRows};
+        CTreeCtrl pages_{this, kPages};
+    };
+    Ground ground;
+    Editor editor(ground);
+    const auto press = [&editor](ControlId<CButton> button) { input::DoubleClick(*editor.GetDlgItem(button), {5, 5}); };
+    const auto hurry = [&] {
+        const input::Hurry customer;
+        press(kDelete);
+        EXPECT_EQ(editor.GetRows(), "bcdef");
+        press(kDown);
+        EXPECT_EQ(editor.GetRows(), "cdbef");
+        press(kDeletePage);
+        EXPECT_EQ(editor.CountPages(), 3);
+    };
+    const auto takeTime = [&] {
+        for (int i = 0; i < 2; ++i)
+            input::Click(*editor.GetDlgItem(kDelete), {5, 5});
+        EXPECT_EQ(editor.GetRows(), "cdf");
+        editor.EndDialog(DialogResult::Ok);
+    };
+    input::Run(editor, {hurry, takeTime});
+}
+
 TEST(Seen, PressesThatAreTooEarlyKeepNoLaterOneAway)
 {
     static std::int64_t pressed;
