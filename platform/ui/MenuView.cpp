@@ -1,7 +1,9 @@
 #include "ui/inside/MenuView.h"
 
+#include "core/Thread.h"
 #include "ui/Frame.h"
 #include "ui/OpenMenu.h"
+#include "ui/Seen.h"
 #include "ui/inside/BarMenuView.h"
 #include "ui/inside/Convert.h"
 
@@ -82,10 +84,21 @@ std::optional<CommandId> MenuView::Choose(CPoint onScreen)
 
 bool BarMenuView::eventFilter(QObject* object, QEvent* event)
 {
+    if (object == this && event->type() == QEvent::Show) shown_ = GetTickCount();
+    if (IsOnOwnButton(*event)) {
+        if (IsWithinDoubleClick(shown_)) return true; // he wants it open, and it has come before his click
+        setAttribute(Qt::WA_NoMouseReplay);           // else the click that closes it would open it again at once
+    }
     const auto* const menu = qobject_cast<QMenu*>(object);
     if (!menu || !LeadsAway(*menu, *event)) return MenuView::eventFilter(object, event);
     close();
     return true;
+}
+
+bool BarMenuView::IsOnOwnButton(const QEvent& press) const
+{
+    if (press.type() != QEvent::MouseButtonPress && press.type() != QEvent::MouseButtonDblClick) return false;
+    return isOwnButton(FromToolkit(static_cast<const QMouseEvent&>(press).globalPosition().toPoint()));
 }
 
 bool BarMenuView::LeadsAway(const QMenu& menu, const QEvent& event)
@@ -93,11 +106,6 @@ bool BarMenuView::LeadsAway(const QMenu& menu, const QEvent& event)
     switch (event.type()) {
     case QEvent::MouseMove:
         return leadsToOther(FromToolkit(static_cast<const QMouseEvent&>(event).globalPosition().toPoint()));
-    case QEvent::MouseButtonPress:
-        // A click on the button of an open menu closes it; without this it would open again at once.
-        setAttribute(Qt::WA_NoMouseReplay,
-                     isOwnButton(FromToolkit(static_cast<const QMouseEvent&>(event).globalPosition().toPoint())));
-        return false;
     case QEvent::KeyPress: {
         const int key = static_cast<const QKeyEvent&>(event).key();
         const bool opensPopup = menu.activeAction() && menu.activeAction()->menu();

@@ -19,5 +19,8 @@ protected:
     bool eventFilter(QObject* object, QEvent* event) override;
 
 private:
+    bool IsOnOwnButton(const QEvent& press) const;
     bool LeadsAway(const QMenu& menu, const QEvent& event);
+
+    std::int64_t shown_ = 0; // it has been there
 };

@@ -1,7 +1,9 @@
 #include "core/Resource.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "ui/CommandBars.h"
 #include "ui/MessageBox.h"
+#include "ui/OpenMenu.h"
 
 namespace
 {
@@ -178,6 +180,27 @@ TEST(MenuBar, OpensByItsKeysAndLeadsFromMenuToMenu)
         input::During(then, [&] { input::PressKey(key, held); });
         EXPECT_EQ(frame.done, done) << key;
         EXPECT_EQ(frame.grid, grid) << key;
+    }
+}
+
+TEST(MenuBar, AClickOnATitleWhoseMenuHasJustComeLeavesThatOpen)
+{
+    Frame frame;
+    const CRect files = frame.menu.GetItemRect(kFiles);
+    const CPoint first = files.CenterPoint(), second{files.right + 5, first.y};
+    for (const bool comesByHovering : {true, false}) {
+        const CPoint title = comesByHovering ? second : first;
+        std::optional<input::Hurry> customer(std::in_place);
+        std::vector<std::function<void()>> steps{[&] { input::Release(frame.menu, first); }};
+        if (comesByHovering) steps.emplace_back([&] { input::Move(frame.menu, second); });
+        steps.emplace_back([&] { input::Click(frame.menu, title); });
+        steps.emplace_back([&] {
+            ASSERT_TRUE(IsMenuOpen()) << comesByHovering;
+            customer.reset();
+            input::Click(frame.menu, title);
+        });
+        input::During(steps, [&] { input::Press(frame.menu, first); });
+        EXPECT_FALSE(IsMenuOpen()) << comesByHovering;
     }
 }
 
