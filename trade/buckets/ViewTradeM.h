@@ -70,6 +70,7 @@ public:
     void OnInitialUpdate() override;
     void EnableDeal(const CString& service, bool enable) override;
     void DoPropExchange(CXTPPropExchangeXMLNode& px) override;
+    bool PreTranslateMessage(const Msg& msg) override; // Enter behind a volume presses the button beside that
 
 protected:
     explicit CViewTradeM(const OrderListInfo& info);

@@ -177,6 +177,15 @@ void CViewTradeM::SetTickedVolumes()
     ShowMessage(GetTopLevel(), text::EnterVolume, MB_ICONEXCLAMATION);
 }
 
+bool CViewTradeM::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    if (!pressed || std::get<Key>(*pressed).code != VK_RETURN || !volume_.HasFocus())
+        return CViewTrade::PreTranslateMessage(msg);
+    dynamic_cast<CButton&>(*GetDlgItem(SetVolumes)).Click();
+    return true;
+}
+
 void CViewTradeM::TakeQuotedPrices()
 {
     bool isMissing = false;

@@ -192,6 +192,10 @@ TEST_F(OrderLists, AButtonAboveThemWorksOrSaysWhatItLacks)
     list.GetDlgItem(VolumeText)->SetWindowText("3");
     Press(list, SetVolumes);
     EXPECT_EQ(list.GetOrders()[0]->Vol, 3000);
+    input::DoubleClick(*list.GetDlgItem(VolumeText), {5, 5});
+    input::Type("4");
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(list.GetOrders()[0]->Vol, 4000);
 }
 
 // The page of the trade menu with prepared orders.
