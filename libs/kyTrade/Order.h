@@ -38,6 +38,7 @@ inline constexpr unsigned Sent = 0x01; // it has gone out, whatever came of it; 
 inline constexpr unsigned Suspended = 0x08;
 inline constexpr unsigned NotBack = 0x80; // lists do not take this copy back for another try
 inline constexpr unsigned Strategy = 0x400;
+inline constexpr unsigned Held = 0x800;     // a position of his in a list of orders
 inline constexpr unsigned Unknown = 0x1000; // its answer was lost: it is neither failed nor done
 } // namespace orderstate
 

@@ -94,7 +94,7 @@ std::optional<OrderArray> ReadOpenLegs(const ResultPtr& result)
         const auto same = std::ranges::find_if(
             legs, [&leg](const auto& each) { return each->ProdID == leg.symbol && each->BS == leg.side; });
         if (same != legs.end()) (*same)->Vol += volume;
-        else legs.push_back(MakeLegOrder(leg.symbol, leg.side, volume));
+        else legs.emplace_back(MakeLegOrder(leg.symbol, leg.side, volume))->StateWord = orderstate::Held;
     };
     for (const LMP_TFX_QUERYOI_REC& record : records) {
         COrder position;

@@ -96,6 +96,7 @@ private:
     // --- ViewStrategyDealSending.cpp
     void SendLegs();
     bool RefuseLeg(const std::shared_ptr<COrder>& leg, const CString& reason); // he sees which one it is
+    bool AskForHeld(OrderArray held);
     bool CheckLegs(const OrderArray& orders);
     void TrackTicked();
     void ChooseImport();

@@ -64,7 +64,10 @@ void CViewStrategyDeal::OnEdited(const ReportCell& cell)
     using enum OrderCell;
     switch (kLegColumns[cell.GetItemIndex()].cell) {
     case Tick: order->CheckFlag = cell.item->isChecked; break;
-    case Side: order->BS = static_cast<const CVazRecItemRadio&>(*cell.item).GetValue(); break;
+    case Side:
+        order->BS = static_cast<const CVazRecItemRadio&>(*cell.item).GetValue();
+        order->StateWord &= ~orderstate::Held; // it closes the position
+        break;
     case Volume: order->Vol = static_cast<int>(std::clamp<double>(number, 1, kMostOfLeg)); break;
     case Price:
         SetLegPriceType(*order, Lm_PT::Limit);

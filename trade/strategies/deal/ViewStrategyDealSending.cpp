@@ -53,6 +53,22 @@ bool CViewStrategyDeal::RefuseLeg(const std::shared_ptr<COrder>& leg, const CStr
     return false;
 }
 
+// What he holds is ticked for the analysis, and would be doubled. Unless he wants that, it loses its tick.
+bool CViewStrategyDeal::AskForHeld(OrderArray held)
+{
+    std::erase_if(held, [](const auto& order) { return !(order->StateWord & orderstate::Held); });
+    if (held.empty()) return true;
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
+    const WndPtr<CViewStrategyDeal> self(this);
+    const CString question = Format(text::StrategySendHeld, held.size());
+    const bool isSure = ShowMessage(GetTopLevel(), question, kQuestion) == DialogResult::Yes;
+    if (isSure || !self) return isSure && self;
+    for (const auto& order : held)
+        order->CheckFlag = false;
+    UpdateLegs(held);
+    return false;
+}
+
 // One fault holds all of them back. He is asked before what may stand at the server goes out once more.
 bool CViewStrategyDeal::CheckLegs(const OrderArray& orders)
 {
@@ -86,7 +102,7 @@ void CViewStrategyDeal::SendLegs()
     const WndPtr<CViewStrategyDeal> self(this);
     if (!GetReport().CommitEdit()) return;
     OrderArray legs = GetLegs(true);
-    if (!CheckLegs(legs)) return;
+    if (!AskForHeld(legs) || !CheckLegs(legs)) return;
     const CString bucket = bucketKey_;
     const bool keeps = keep_.GetCheck(), tracks = trackSent_.GetCheck();
     const OrderArray orders = legs;

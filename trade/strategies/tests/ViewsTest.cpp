@@ -386,6 +386,35 @@ TEST_F(Strategies, ALegWithoutAPriceOrASideHoldsAllOfThemBack)
     EXPECT_EQ(deal.GetLegs()[4]->ProdID, legs[0]->ProdID);
 }
 
+// They come with their ticks, as the analysis shows what is ticked.
+TEST_F(Strategies, WhatHeHoldsIsOrderedOnceMoreOnlyIfHeSaysSo)
+{
+    OrderUnasked();
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    Press(deal, CViewStrategyDeal::kQuery.value);
+    ASSERT_TRUE(Await([&] { return !deal.GetLegs(true).empty(); }));
+    const std::size_t held = deal.GetLegs().size();
+    EXPECT_EQ(deal.GetPanes().GetAnalysis().GetModel().GetLegs().size(), held);
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(GetOption(false), Lm_BS::Buy, 1)}));
+    PriceLegs();
+    const auto send = [&](DialogResult answer) {
+        Press(deal, CViewStrategyDeal::TickAll);
+        const CString question = Format(text::StrategySendHeld, held);
+        input::During(
+            {[&] { Press(deal, CViewStrategyDeal::Send); }, [&] { EXPECT_EQ(input::AnswerBox(answer), question); }},
+            [] {});
+    };
+    const std::size_t before = QueryOrders(AccountKind::Futures).size();
+    send(DialogResult::No);
+    EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), before);
+    Press(deal, CViewStrategyDeal::Send); // now without them
+    EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), before + 1);
+    EXPECT_EQ(deal.GetLegs().size(), held);
+    send(DialogResult::Yes);
+    EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), before + 1 + held);
+}
+
 TEST_F(Strategies, AFileAsksForNothingThatTheListDoesNotShow)
 {
     Open(Deal);
