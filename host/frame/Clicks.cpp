@@ -3,8 +3,8 @@
 #include "frame/MainFrame.h"
 #include "kyTrade/TradeBar.h"
 #include "pages/View.h"
+#include "ui/ClickAside.h"
 #include "ui/Docking.h"
-#include "ui/Topmost.h"
 
 namespace
 {
@@ -17,18 +17,19 @@ Wanted* FindAround(CWnd* window)
 }
 } // namespace
 
-// A bar that he clicks beside its fields takes his keys for its code, and so does the one that is worked by keys.
-void FollowClick(CMainFrame& frame, CWnd* clicked)
+// An order form has led it to its code by now. There it stays after a click into the same bar, and in the one that is
+// worked by keys.
+void CMainFrame::OnClicked(CWnd& clicked)
 {
-    CWnd* const focus = GetFocus();
-    const bool isHere = focus && focus->GetTopLevel() == &frame;
+    CWnd* const focus = GetFocusIn(*this);
     auto* const form = FindAround<CMiniTradeBase>(focus);
-    if (form && clicked != form && FindAround<CMiniTradeBase>(clicked) == form) return; // one of its fields
     const auto* const bar = FindAround<CXTPDockingPane>(form);
-    const bool isInBar = bar && FindAround<CXTPDockingPane>(clicked) == bar;
-    const auto* const page = FindAround<CkyView>(clicked);
-    if (isHere && form && (isInBar || IsTradePaneQuickBar())) form->GoTo(CMiniTradeBase::Symbol);
-    else if (!isHere || form || (page && !HoldsFocus(*page))) frame.SetFocus();
+    const auto* const page = FindAround<CkyView>(&clicked);
+    const bool isInForm = form && FindAround<CMiniTradeBase>(&clicked) == form;
+    const bool isInBar = bar && FindAround<CXTPDockingPane>(&clicked) == bar;
+    if (isInForm || isInBar || FindAround<CKBTradeBar>(form)) return;
+    if (!page && FindAround<CkyView>(form)) form->SetFocus(); // beside its fields: a number that he types opens a page
+    else if (form || (page && FindAround<CkyView>(focus) != page)) SetFocus();
 }
 
 bool IsTradePaneQuickBar() { return FindAround<CKBTradeBar>(GetFocus()) != nullptr; }

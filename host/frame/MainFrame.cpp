@@ -5,7 +5,6 @@
 #include "bars/NoticeBar.h"
 #include "base/LoginInfo.h"
 #include "frame/AutoPlay.h"
-#include "frame/Clicks.h"
 #include "frame/FrameColors.h"
 #include "frame/GuestMessages.h"
 #include "frame/LinkOpener.h"
@@ -75,7 +74,7 @@ CMainFrame::CMainFrame(CFrameMgr& manager, int index)
     using Me = CMainFrame;
     On(cmd::ShowStatusBar, &Me::ToggleStatusBar).Checked(&Me::ShowsStatusBar);
     On(cmd::CloseWindow, [this] { PostMessage(GetSafeHwnd(), WM_CLOSE()); });
-    On(WM_CLICKEDASIDE, &Me::OnClickedAside);
+    On(WM_CLICKED, &Me::OnClicked);
     HandleSession();
     for (const FramePartMaker make : GetFramePartMakers())
         guestParts_.push_back(make(*this));
@@ -262,7 +261,6 @@ bool CMainFrame::WindowProc(const Msg& msg)
 bool CMainFrame::PreTranslateMessage(const Msg& msg)
 {
     autoPlay_->OnInput(msg);
-    if (msg.Get(WM_LBUTTONDOWN) || msg.Get(WM_RBUTTONDOWN)) FollowClick(*this, FromHandle(msg.window));
     if (manager_.PreTranslateMessage(msg)) return true;
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (pressed && IsTyping(msg)) {
@@ -272,8 +270,6 @@ bool CMainFrame::PreTranslateMessage(const Msg& msg)
     }
     return CMDIFrameWnd::PreTranslateMessage(msg);
 }
-
-void CMainFrame::OnClickedAside() { FollowClick(*this, WindowFromPoint(GetCursorPos())); }
 
 CString CMainFrame::GetMessageString(CommandId id) const
 {

@@ -110,7 +110,7 @@ protected:
 
 private:
     std::vector<CCmdTarget*> GetParts();
-    void OnClickedAside();
+    void OnClicked(CWnd& clicked); // Clicks.cpp
     void ToggleStatusBar();
     bool ShowsStatusBar() const;
 

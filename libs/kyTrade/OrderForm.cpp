@@ -9,6 +9,7 @@
 #include "kyTrade/TradeBar.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderForms.h"
+#include "ui/ClickAside.h"
 #include "ui/Dialog.h"
 #include "ui/Topmost.h"
 
@@ -77,6 +78,7 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(WM_ORDERRESULTS, &Me::OnOrderResults);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_REFRESHQUERY, &Me::OnRefreshQuery);
+    On(WM_CLICKED, &Me::OnClicked);
     On(Box{Account}, CBN_SELCHANGE, &Me::OnAccount);
     On(Box{TradeType}, CBN_SELCHANGE, &Me::OnTradeType);
     On(Box{PriceType}, CBN_SELCHANGE, &Me::OnPriceType);
@@ -626,6 +628,12 @@ void CMiniTradeBase::OnVolume()
 }
 
 void CMiniTradeBase::OnDone() { NotifyParent(OFN_DONE()); }
+
+// Beside its fields: what he types next is no quantity of an order that he has begun here.
+void CMiniTradeBase::OnClicked(const CWnd& clicked)
+{
+    if (clicked.GetParent() != this) GoTo(Symbol);
+}
 
 void CMiniTradeBase::OnVolumeButton(int steps)
 {

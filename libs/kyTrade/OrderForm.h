@@ -157,6 +157,7 @@ private:
     void OnChange();
     void OnVolume();
     void OnDone();
+    void OnClicked(const CWnd& clicked);
     void OnVolumeButton(int steps);
     void SearchFor(CEdit& edit);
     void StepPrice(int steps);

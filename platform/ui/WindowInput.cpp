@@ -230,6 +230,28 @@ bool WindowInput::Tell(CWnd& window, const Message<R(A...)>& kind, std::type_ide
     return isTranslated || !std::exchange(passOn_, false);
 }
 
+namespace
+{
+// With the window itself, up to its top-level one.
+std::vector<HWND> ListAround(CWnd* window)
+{
+    std::vector<HWND> around;
+    for (CWnd* const topLevel = window->GetTopLevel(); window;
+         window = window == topLevel ? nullptr : window->GetParent())
+        around.push_back(window->GetSafeHwnd());
+    return around;
+}
+
+// False: that has ended the window.
+bool TellOfClick(CWnd& clicked)
+{
+    const HWND window = clicked.GetSafeHwnd();
+    for (const HWND each : ListAround(GetFocusIn(*clicked.GetTopLevel())))
+        if (FromHandle(window)) SendMessage(each, WM_CLICKED(clicked));
+    return FromHandle(window) != nullptr;
+}
+} // namespace
+
 // In a menu, or in a list that has dropped down, or beside it.
 bool WindowInput::TakePopupPress(QWidget& popup, QMouseEvent& press)
 {
@@ -248,10 +270,8 @@ void WindowInput::TurnTo(QWidget& clicked)
     if (!topLevel || isPassive || !topLevel->IsWindowEnabled()) return;
     if (topLevel != GetActiveWindow()) topLevel->SetForegroundWindow();
     const QPointer<QLineEdit> field = qobject_cast<QLineEdit*>(&clicked);
-    std::vector<HWND> around;
-    for (; window; window = window == topLevel ? nullptr : window->GetParent())
-        around.push_back(window->GetSafeHwnd());
-    for (const HWND each : std::views::reverse(around))
+    if (!TellOfClick(*window)) return;
+    for (const HWND each : std::views::reverse(ListAround(window)))
         SendMessage(each, WM_CLICKEDASIDE());
     if (field) field->setFocus(Qt::MouseFocusReason);
 }
@@ -288,6 +308,7 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
     const bool isDouble =
         event.type() == QEvent::MouseButtonDblClick && before == pressed_ && window->wantsDoubleClicks_;
     if (isPress) CancelPassivePopups(*window);
+    if (isPress && !isDouble && !TellOfClick(*window)) return true;
     switch (event.button()) {
     case Qt::LeftButton:
         return Tell(*window, isDouble ? WM_LBUTTONDBLCLK : isPress ? WM_LBUTTONDOWN : WM_LBUTTONUP, keys, at);
@@ -558,6 +579,13 @@ void CWnd::ReleaseCapture()
 
 bool CWnd::HasCapture() const { return hwnd_ && WindowInput::Get().GetCapture() == hwnd_; }
 
+CWnd* WindowInput::GetFocusIn(CWnd& topLevel)
+{
+    CWnd* const last = FromHandle(topLevel.lastFocus_);
+    return last && last->GetTopLevel() == &topLevel ? last : &topLevel;
+}
+
+CWnd* GetFocusIn(CWnd& topLevel) { return WindowInput::GetFocusIn(topLevel); }
 CWnd* GetActiveWindow() { return WindowWidget::FindWindow(QApplication::activeWindow()); }
 CWnd* GetFocus() { return FromHandle(WindowInput::Get().GetFocus()); }
 CWnd* WindowFromPoint(CPoint onScreen) { return FindWindowAt({onScreen.x, onScreen.y}); }

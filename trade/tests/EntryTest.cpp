@@ -18,6 +18,7 @@
 #include "menus/MainMenus.h"
 #include "menus/SymbolMenu.h"
 #include "pages/Doc.h"
+#include "pages/PageTabBar.h"
 #include "panes/PaneMessages.h"
 #include "program/AppListKey.h"
 #include "program/Customer.h"
@@ -41,6 +42,7 @@
 #include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "tick/pane/TickPaneWnd.h"
+#include "tick/pane/TickTitleWnd.h"
 #include "tick/pane/ViewKinds.h"
 #include "tick/prices/PVHAnalysisWnd.h"
 #include "tick/views/TickFieldWnd.h"
@@ -51,7 +53,8 @@
 #include "trade/frame/FrameTrading.h"
 #include "trade/frame/MenuHandlers.h"
 #include "trade/frame/TradeBarPane.h"
-#include "trade/mini/OrderTabs.h"
+#include "trade/mini/MiniTradeDlg.h"
+#include "trade/mini/MiniTradeQuoteWnd.h"
 #include "trade/notices/ActReportWnd.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/SlowAnswers.h"
@@ -173,10 +176,11 @@ TEST_F(Entry, WhatHeTypesBehindAClickBesideTheFieldsOfAFormIsNoVolume)
     other.Create({.rect = {0, 0, 90, 60}, .style = WS_VISIBLE});
     const auto check = [&](CMiniTradeBase& form, const std::vector<Place>& places, bool byKeys = false) {
         const CWnd& code = *form.GetDlgItem(CMiniTradeBase::Symbol);
+        CWnd& window = *form.GetTopLevel();
         for (const Place& place : places) {
             for (const bool comesBack : {false, true}) {
                 SCOPED_TRACE(Format("%s, by keys: %d, from another window: %d", place.name, byKeys, comesBack));
-                Frame().SetForegroundWindow();
+                window.SetForegroundWindow();
                 input::Settle();
                 input::Click(*form.GetDlgItem(CMiniTradeBase::Volume), {5, 5});
                 form.GoTo(CMiniTradeBase::Volume);
@@ -184,11 +188,11 @@ TEST_F(Entry, WhatHeTypesBehindAClickBesideTheFieldsOfAFormIsNoVolume)
                 if (comesBack) other.SetForegroundWindow();
                 input::Settle();
                 input::Click(place.window, place.at);
-                Frame().SetForegroundWindow(); // as the desktop does then
+                window.SetForegroundWindow(); // as the desktop does then
                 input::Settle();
-                EXPECT_TRUE(comesBack || code.HasFocus() == (byKeys || place.isOfForm));
                 input::Type("10");
-                EXPECT_EQ(form.GetDlgItem(CMiniTradeBase::Volume)->GetWindowText(), "1");
+                EXPECT_EQ(code.HasFocus(), byKeys || place.isOfForm);
+                EXPECT_EQ(form.GetDlgItem(CMiniTradeBase::Volume)->GetWindowText().find("10"), CString::npos);
             }
         }
     };
@@ -211,7 +215,18 @@ TEST_F(Entry, WhatHeTypesBehindAClickBesideTheFieldsOfAFormIsNoVolume)
     ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"));
     input::Settle();
     CMiniTradeBase& form = *FindVisible<COrderTabs>(Frame())->GetForm();
-    check(form, {{"tab of the form's page", pages, {20, 8}, true}, {"ground of the page's form", form, {2, 2}, true}});
+    check(form, {{"tab of the form's page", pages, {20, 8}}, {"ground of the page's form", form, {2, 2}, true}});
+
+    ASSERT_TRUE(CTradeWindows::Get().Open(TradeWindow::MiniOrder, Frame()));
+    input::Settle();
+    auto& mini = dynamic_cast<CMiniTradeDlg&>(*CTradeWindows::Get().Find(TradeWindow::MiniOrder));
+    const CPaneFrame& quotes = *mini.GetQuotes().GetPlace();
+    const auto& pane = dynamic_cast<CMiniTradeQuoteWnd&>(*quotes.GetCurrentPaneWnd());
+    check(*mini.GetForms().GetForm(),
+          {{"open tab", quotes.GetTabBar(), {20, 8}, true},
+           {"name", pane.GetTitleWnd(), {20, 8}, true},
+           {"quote", *pane.GetContainer().GetShownViews().front(), {20, 20}, true},
+           {"title of the window", mini, {60, 6}, true}});
     other.DestroyWindow();
 }
 

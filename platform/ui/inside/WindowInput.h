@@ -28,6 +28,7 @@ public:
 
     void SetFocus(CWnd* window);
     HWND GetFocus() const { return focus_; }
+    static CWnd* GetFocusIn(CWnd& topLevel);
     void SetCapture(CWnd* window);
     HWND GetCapture() const { return capture_; }
     void SetCursor(const QCursor& cursor);

@@ -5,6 +5,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "pages/PageFiles.h"
 #include "panes/PaneMessages.h"
+#include "quote/QuoteGridWnd.h"
 #include "quote/QuotePaneWnd.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
@@ -20,6 +21,7 @@
 #include "trade/mini/MiniTradeDlg.h"
 #include "trade/mini/MiniTradeQuoteWnd.h"
 #include "trade/reports/quick/QuickReportPaneWnd.h"
+#include "trade/testing/FindVisible.h"
 #include "trade/testing/TestTrader.h"
 
 namespace
@@ -66,6 +68,22 @@ TEST_F(MiniTrade, AnOrderGoesFromAQuoteToItsFillInThisWindowAlone)
     auto& list = dynamic_cast<CViewStrategyTitleReport&>(*holdings.GetAccountView());
     EXPECT_TRUE(Await([&] { return list.GetReport().GetRowCount() > 0; }));
     input::SavePicture(window, "mini-holdings");
+}
+
+TEST_F(MiniTrade, ADoubleClickOnAPriceLeadsFromTheVolumeToThatOfTheNextOrder)
+{
+    CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
+    auto& grid = *FindVisible<CQuoteGridWnd>(Show(window, 1));
+    int column = 0;
+    while (column < grid.GetColumnCount() && grid.GetColumnField(column) != field::Price)
+        ++column;
+    ASSERT_TRUE(Await([&] { // the table may get its quote later
+        Form(window).GoTo(CMiniTradeBase::Volume);
+        input::DoubleClick(grid, grid.GetCellRect(2, column).CenterPoint());
+        return Form(window).GetOrder().Price > 0;
+    }));
+    input::Type("2");
+    EXPECT_EQ(Form(window).GetOrder().Vol, 2000);
 }
 
 TEST_F(MiniTrade, AFormThatHasJustComeTakesNoClickThatMayBeForTheOneBefore)
