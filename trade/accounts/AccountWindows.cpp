@@ -111,6 +111,7 @@ CRect CAccountWindow::GetContentPlace() const
 
 void CAccountWindow::OnShowWindow(bool show)
 {
+    CPinnedDlg::OnShowWindow(show);
     if (!list_.GetSafeHwnd()) return;
     if (show) list_.OnInitialUpdate();
     else list_.ResetQuest();

@@ -17,8 +17,13 @@ bool CPinnedDlg::OnInitDialog()
     TogglePin();
     if (!CreateContent()) return false;
     OnSize(GetClientRect().Size());
-    GetContent().SetFocus();
     return false;
+}
+
+// He begins anew each time: the keyboard may have stayed on a button that sends.
+void CPinnedDlg::OnShowWindow(bool show)
+{
+    if (show) GetContent().SetFocus();
 }
 
 // It stands over the main window with which he worked last.
@@ -41,5 +46,6 @@ void CPinnedDlg::TogglePin()
 
 bool CPinnedDlg::HandOn(OrderWish wish, COrder order)
 {
+    GetContent().SetFocus(); // he comes from another window, and left this one on any button
     return SendMessage(GetContent().GetSafeHwnd(), WM_ORDERWISH(wish, std::move(order)));
 }

@@ -19,6 +19,7 @@ protected:
     bool OnInitDialog() override;
     bool PreTranslateMessage(const Msg& msg) override;
     void OnSize(CSize size) override;
+    void OnShowWindow(bool show) override;
     void OnOK() override {} // Enter is the content's
     void OnCancel() override { ShowWindow(false); }
 

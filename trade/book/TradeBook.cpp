@@ -50,3 +50,9 @@ void CTradeBookDlg::OnSize(CSize size)
     CPinnedDlg::OnSize(size);
     lineDown_.Place(GetContentPlace());
 }
+
+void CTradeBookDlg::OnShowWindow(bool show)
+{
+    CPinnedDlg::OnShowWindow(show);
+    book_.SetActive(show);
+}

@@ -33,7 +33,7 @@ protected:
     CWnd& GetContent() override { return book_; }
     bool CreateContent() override { return lineDown_.Create(*this) && book_.Create(*this); }
     void OnSize(CSize size) override;
-    void OnShowWindow(bool show) override { book_.SetActive(show); }
+    void OnShowWindow(bool show) override;
 
 private:
     CTradeBookWnd book_;

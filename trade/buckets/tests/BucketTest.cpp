@@ -148,40 +148,43 @@ TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 3U);
 }
 
-// He has closed it after a click on "send", which still has the keyboard there.
-TEST_F(Buckets, AListThatComesBackSendsNothingByAKeyBeforeHeHasSeenIt)
+// It had the keyboard on "send" when he closed it, or turned to his page.
+TEST_F(Buckets, AListThatComesForwardSendsNothingByEnter)
 {
     OrderUnasked();
-    const auto fill = [this] {
-        CViewTradeM& list = List(Open());
-        EXPECT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
-        return &list;
+    CVazBucketWnd& buckets = Open();
+    CWnd& window = *buckets.GetTopLevel();
+    const auto putOrder = [this] {
+        const COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+        EXPECT_TRUE(CTradeWindows::Get().HandOrder(TradeWindow::Basket, Frame(), OrderWish::ToBucket, order));
     };
-    Press(*fill(), CViewTradeM::SendTicked);
-    AwaitAnswers();
-    fill();
-    const auto tap = [](int key) {
-        for (const bool isDown : {true, false})
-            input::HoldKey(key, isDown);
+    const auto pressButton = [this] {
+        const CWnd& bar = *Frame().GetStatusBar().GetDlgItem(CTradeBarPane::kId);
+        input::Click(*bar.GetDlgItem(cmd::ShowOrderBasket.value), {5, 5});
     };
-    input::Close(*GetActiveWindow());
-    input::Settle();
-    Frame().SetForegroundWindow();
-    input::Settle();
-    {
-        const input::Hurry customer;
-        input::Click(*Frame().GetStatusBar().GetDlgItem(CTradeBarPane::kId)->GetDlgItem(cmd::ShowOrderBasket.value),
-                     {5, 5});
+    std::size_t sent = 0;
+    const auto comesForward = [&](bool isClosed, const auto& bring) {
+        ASSERT_TRUE(List(buckets).SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+        Press(List(buckets), CViewTradeM::SendTicked);
+        AwaitAnswers();
+        ASSERT_EQ(QueryOrders(AccountKind::Securities).size(), ++sent);
+        ASSERT_TRUE(List(buckets).SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+        if (isClosed) input::Close(window);
         input::Settle();
-        ASSERT_EQ(GetActiveWindow(), CTradeWindows::Get().Find(TradeWindow::Basket));
-        tap(VK_SPACE);
-        tap(VK_RETURN);
-    }
-    AwaitAnswers();
-    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
-    tap(VK_SPACE);
-    AwaitAnswers();
-    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 2U);
+        Frame().SetForegroundWindow();
+        input::Settle();
+        bring();
+        input::Settle();
+        ASSERT_EQ(GetActiveWindow(), &window);
+        input::PressKey(VK_RETURN);
+        AwaitAnswers();
+        EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), sent);
+        EXPECT_TRUE(List(buckets).GetReport().HasFocus());
+        CBucketOrderMgr::Get().RemoveOrder(List(buckets).GetBucketKey(), List(buckets).GetOrders());
+    };
+    comesForward(true, pressButton);
+    comesForward(true, putOrder);
+    comesForward(false, putOrder);
 }
 
 TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)
