@@ -172,14 +172,23 @@ int CMiniTradeBase::GetUnit() const
     return COrderUtil::GetVolUnit(deal, GetTradeType(), symbol_.empty() ? kAnyStock : symbol_);
 }
 
-// A price of whole lots is one for odd lots too, but who clicks on one of odd lots wants these.
+// A product or a price that he clicks on ends no more than a code that he types. A price of whole lots is one for odd
+// lots too, but who clicks on one of odd lots wants these.
 void CMiniTradeBase::SetOrder(const COrder& given)
 {
     COrder order = given;
     ArrangeLegs(order);
+    const bool names = !COrderUtil::GetLegs(order).first.symbol.empty();
+    const bool isClicked = order.FromQuote || (names && order.Vol == 0 && order.DealAcc.empty());
+    const bool isOther = isClicked && !IsSameProduct(GetOrder(), order);
+    if (isOther) TakeOwnTerms();
+    if (isOther && !isForNext_) TakeLimit();
     const COrder entered = GetOrder();
-    const bool isPrice = order.FromQuote && IsSameProduct(entered, order) && IsOddLot(entered.TT) >= IsOddLot(order.TT);
-    if (isPrice) std::tie(order.TT, order.ETT) = std::pair(entered.TT, entered.ETT);
+    if (isOther) order.OT = entered.OT;
+    const bool keepsSession = isClicked && IsOddLot(entered.TT) >= IsOddLot(order.TT);
+    const bool isPrice = order.FromQuote && keepsSession && IsSameProduct(entered, order);
+    if (keepsSession) std::tie(order.TT, order.ETT) = std::pair(entered.TT, entered.ETT);
+    if (keepsSession && isForNext_) std::tie(order.PT, order.Cond) = std::pair(entered.PT, entered.Cond);
     if (isPrice && IsForSameSide(entered, order)) {
         KeepTerms(entered, order);
         order.Cond = FindCondition(order);
@@ -189,7 +198,8 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool isAnew = order.FromQuote && !isPrice && entered.DealAcc.empty() && order.DealAcc.empty();
     if (isAnew) order.DealAcc = DealMgr()->GetLastAccount(GetMarket(deal_)).value_or(AccInfo()).tradeID;
     conditionOfLimit_.reset();
-    isEntered_ = order.Vol > 0;
+    isForNext_ = isForNext_ && isClicked;
+    isBegun_ = names;
     isFilling_ = true;
     allocation_ = IsHidden(Allocate) ? CString() : order.AllocText;
     TakeAccount(order);
@@ -414,6 +424,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (isTooEarly) return Invalidate();
     const WndPtr<CMiniTradeBase> self(this);
     const int press = ++version_;
+    isBegun_ = isForNext_ = false;
     onTheirWay_[press] = order->GetXML();
     std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
     isHanding_ = true;
@@ -430,6 +441,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
 void CMiniTradeBase::EndHanding(int press, bool isTaken)
 {
     if (onTheirWay_.erase(press) == 0 || version_ != press) return;
+    isBegun_ = !isTaken; // he may mend it
     if (isTaken) ClearAfterSending();
     controls_->volume.SelectAll(); // what he types next is the number of another order, or a better one
     answered_ = GetTickCount();
@@ -451,10 +463,6 @@ void CMiniTradeBase::ClearAfterSending()
     if (flags & CTradePriceSetting::ClearSide) TakeUsualSide();
     if (flags & CTradePriceSetting::ClearVolume) controls_->volume.SetWindowText({});
     if (flags & CTradePriceSetting::ClearPrice) {
-        if (GetTradeType() == Lm_TT::FixedPrice) { // it has no limit
-            Choose(controls_->tradeType, Lm_TT::Regular);
-            FillChoices();
-        }
         TakeLimit();
         controls_->price.SetWindowText({});
         ownPrice_ = CString(); // no other one is offered until he chooses a side
@@ -486,9 +494,14 @@ void CMiniTradeBase::TakeOwnTerms()
 // the field of prices is closed.
 void CMiniTradeBase::TakeLimit()
 {
-    isEntered_ = false;
-    Choose(controls_->priceType, Lm_PT::Limit);
-    Choose(controls_->condition, DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond);
+    Controls& c = *controls_;
+    if (GetTradeType() == Lm_TT::FixedPrice) {
+        Choose(c.tradeType, Lm_TT::Regular);
+        FillChoices();
+    }
+    conditionOfLimit_.reset();
+    Choose(c.priceType, Lm_PT::Limit);
+    Choose(c.condition, DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond);
 }
 
 // 500 shares must not become 500 lots.
@@ -578,19 +591,27 @@ void CMiniTradeBase::OnTerms()
 
 void CMiniTradeBase::OnTradeType()
 {
+    ChooseKind();
     FitToLots();
+    const Lm_COND usual = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond;
+    Choose(controls_->condition, conditionOfLimit_.value_or(usual)); // that the other session did not have
     OnTerms<&COrder::TT, &COrder::ETT>();
     OnLegSide();
 }
 
+// Once a product is named it is for that one alone.
+void CMiniTradeBase::ChooseKind() { isForNext_ = !isBegun_; }
+
 void CMiniTradeBase::OnCondition()
 {
+    ChooseKind();
     conditionOfLimit_.reset();
     OnChange();
 }
 
 void CMiniTradeBase::OnPriceType()
 {
+    ChooseKind();
     Choose(controls_->condition, FindCondition(GetOrder()));
     OnLegSide();
 }
@@ -622,7 +643,7 @@ void CMiniTradeBase::OnChange()
 void CMiniTradeBase::OnVolume()
 {
     if (isFilling_) return;
-    if (!controls_->volume.GetWindowText().empty()) isEntered_ = true;
+    if (!controls_->volume.GetWindowText().empty()) std::tie(isBegun_, isForNext_) = std::pair(true, false);
     OnChange();
     NotifyParent(OFN_VOLUME());
 }

@@ -133,6 +133,7 @@ private:
     void TakeUsualSide();
     void TakeOwnTerms();
     void TakeLimit();
+    void ChooseKind();
     void FitToLots();
     Lm_COND FindCondition(const COrder& order) const;
     CString FindSymbol(const CString& typed) const;
@@ -182,8 +183,9 @@ private:
     std::optional<COrder> own_; // his terms, while those of an order stand here that was handed to the form
     std::optional<Lm_COND> conditionOfLimit_; // until he chooses another one at market
     std::optional<CString> ownPrice_;         // as he has entered it: the market's does not replace it
-    bool isEntered_ = false;                  // up to its volume: the kind of price is for this order alone
-    bool isFilling_ = false;                  // the form changes its own fields
+    bool isBegun_ = false;                    // he has named a product or a volume since his last order left
+    bool isForNext_ = false; // he chose the kind of price before that: it stays for whatever product he names
+    bool isFilling_ = false; // the form changes its own fields
     bool isHanding_ = false;
     bool collects_ = false;
     bool offersBucket_ = false;

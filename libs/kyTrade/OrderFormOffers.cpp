@@ -83,7 +83,7 @@ void CMiniTradeBase::ShowState()
     Controls& c = *controls_;
     const COrder order = GetOrder();
     shownUnit_ = GetUnit();
-    if (!IsAtMarket(order.PT)) conditionOfLimit_ = order.Cond;
+    if (!IsAtMarket(order.PT) && c.condition.GetCount() > 1) conditionOfLimit_ = order.Cond;
     c.account.EnableWindow(allocation_.empty() || order.DealAcc.empty());
     c.allocate.SetCheck(!allocation_.empty());
     c.buy.SetCheck(side_ == Lm_BS::Buy);
@@ -207,7 +207,8 @@ void CMiniTradeBase::OnSymbol()
     const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
     if (own_ || (begins && clears)) controls_->volume.SetWindowText({});
     TakeOwnTerms();
-    if (begins && isEntered_) TakeLimit();
+    if (begins && !isForNext_) TakeLimit();
+    isBegun_ = true;
     if (!symbol_.empty()) controls_->broker.SetWindowText({});
     Hold(symbol_, first);
     Hold(symbol2_, second);

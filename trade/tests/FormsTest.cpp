@@ -904,14 +904,14 @@ TEST_F(Forms, TheSameKeysOrderTheSameWhateverStoodThereBefore)
         }
         input::Type(CTradeFormatUtil::FormatPrice(price));
         input::PressKey(VK_RETURN);
-        input::Type(std::to_string(volume));
+        if (volume > 0) input::Type(std::to_string(volume));
     };
     const auto choose = [this](CMiniTradeBase::Control box, int key = VK_END) {
         if (!GetForm().GetDlgItem(box)) return;
         Get(box).SetFocus();
         input::PressKey(key);
     };
-    enum class Before { OnlyDefaults, Refused, Kept, Kind, Position, AtOnce, AtOnceAtMarket };
+    enum class Before { OnlyDefaults, Refused, Kept, Kind, GivenUp, Session, Position, AtOnce, AtOnceAtMarket };
     using enum Before;
     for (const auto& [deal, flags, others, symbols] : markets) {
         ASSERT_TRUE(owner.bar.ChangeTrade(deal));
@@ -923,7 +923,7 @@ TEST_F(Forms, TheSameKeysOrderTheSameWhateverStoodThereBefore)
         };
         const int lot = getLot(symbols);
         const unsigned usual = flags;
-        for (const Before before : {OnlyDefaults, Refused, Kept, Kind, Position, AtOnce, AtOnceAtMarket}) {
+        for (const Before before : {OnlyDefaults, Refused, Kept, Kind, GivenUp, Session, Position, AtOnce, AtOnceAtMarket}) {
             SCOPED_TRACE(Format("%s after %d", symbols[0], static_cast<int>(before)));
             const bool isSame = before == AtOnce || before == AtOnceAtMarket; // product, whose code he need not type
             if (before == Position && others.size() == 1) {
@@ -932,10 +932,11 @@ TEST_F(Forms, TheSameKeysOrderTheSameWhateverStoodThereBefore)
                 GetForm().SetOrder(position);
             } else if (before != OnlyDefaults) {
                 const auto& typed = isSame ? symbols : others;
-                type(typed, getPrice(typed), 7 * getLot(typed));
+                type(typed, getPrice(typed), before == GivenUp ? 0 : 7 * getLot(typed));
             }
             if (before == Kind || isSame) choose(Condition);
-            if (before == Kind || before == Kept) choose(PriceType);
+            if (before == Kind || before == Kept || before == GivenUp) choose(PriceType);
+            if (before == Session) choose(TradeType);
             if (before == AtOnceAtMarket) choose(PriceType, VK_DOWN);
             if (before == Refused || before == Kept || isSame) {
                 flags = before == Kept ? 0 : usual;
@@ -969,15 +970,16 @@ TEST_F(Forms, TheSameKeysOrderTheSameWhateverStoodThereBefore)
 }
 
 // Else a limit order would go out at once where he wants the closing price.
-TEST_F(Forms, WhatHeChoosesBeforeTheCodeStaysWhateverCodeStoodThere)
+TEST_F(Forms, WhatHeChoosesBeforeTheProductStaysWhateverStoodThere)
 {
     constexpr int kSellInCash = VK_F1 + 4;
     for (const auto& [box, key] : {std::pair(TradeType, VK_END), {PriceType, VK_DOWN}}) {
-        for (const CString before : {"", "2002", "sent"}) {
+        for (const CString before : {"", "sent", "kept"}) {
             SCOPED_TRACE(Format("%d after '%s'", static_cast<int>(box), before));
+            DealMgr()->GetTradeSetting().m_dwStockOrderFlags = before == "kept" ? 0 : CTradePriceSetting::kClearing;
             GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
-            if (!before.empty()) Enter(Symbol, "2002");
-            if (before == "sent") {
+            if (!before.empty()) {
+                Enter(Symbol, "2002");
                 Click(Buy);
                 Enter(Volume, "1");
                 input::PressKey(VK_RETURN);
@@ -1001,6 +1003,51 @@ TEST_F(Forms, WhatHeChoosesBeforeTheCodeStaysWhateverCodeStoodThere)
             EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.TT, order.PT, order.Vol),
                       std::tuple("2303.TW", Lm_BS::Sell, chosen.TT, chosen.PT, 1000));
         }
+    }
+    // The last one still stands there. Whose number he has not typed anew leaves with its kind of price all the same.
+    Enter(Symbol, "2002");
+    Get(PriceType).SetFocus();
+    input::PressKey(VK_DOWN);
+    Click(CMiniTradeBase::Send);
+    ASSERT_EQ(owner.orders.size(), 2U);
+    EXPECT_EQ(owner.orders[1].PT, Lm_PT::Market);
+    Enter(Symbol, "2303");
+    EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Limit);
+}
+
+// 5 shares would become 5 lots.
+TEST_F(Forms, WhatHeChoosesBeforeHeClicksOnAProductStaysToo)
+{
+    for (const auto& [box, key] : {std::pair(TradeType, VK_DOWN), {TradeType, VK_END}, {PriceType, VK_DOWN}}) {
+        for (const bool isPrice : {false, true}) {
+            SCOPED_TRACE(Format("%d %d, price: %d", static_cast<int>(box), key, isPrice));
+            GetForm().SetOrder(MakeOrder("2002.TW", Lm_BS::Buy, 1000));
+            Click(CMiniTradeBase::Send);
+            GetForm().SetCredit(Lm_OT::Margin);
+            Get(box).SetFocus();
+            input::PressKey(key);
+            const COrder chosen = GetForm().GetOrder();
+            COrder clicked = MakeOrder("2303.TW", Lm_BS::Buy, 0);
+            clicked.DealAcc.clear();
+            clicked.FromQuote = isPrice;
+            GetForm().SetOrder(clicked);
+            const COrder order = GetForm().GetOrder();
+            EXPECT_EQ(std::tuple(order.ProdID, order.TT, order.PT, order.OT),
+                      std::tuple("2303.TW", chosen.TT, chosen.PT, chosen.OT));
+            EXPECT_NE(std::pair(order.TT, order.PT), std::pair(Lm_TT::Regular, Lm_PT::Limit));
+        }
+    }
+}
+
+TEST_F(Forms, AConditionComesBackWithTheSessionThatHasIt)
+{
+    Get(Condition).SetFocus();
+    input::PressKey(VK_END);
+    Get(TradeType).SetFocus();
+    for (const auto& [key, condition] :
+         {std::pair(VK_DOWN, Lm_COND::ROD), {VK_END, Lm_COND::ROD}, {VK_HOME, Lm_COND::FOK}}) {
+        input::PressKey(key);
+        EXPECT_EQ(GetForm().GetOrder().Cond, condition) << key;
     }
 }
 
