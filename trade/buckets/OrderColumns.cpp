@@ -266,6 +266,7 @@ int FindColumn(OrderColumns columns, OrderCell cell)
 
 std::shared_ptr<CZuzEravevOze> MakeColumn(const OrderColumn& info, int place)
 {
+    constexpr OrderCell kToRead[] = {Account, Market, Product, LivePrice, Currency};
     const auto column = info.cell == Tick ? std::make_shared<CVuvAriZadUzove>() : std::make_shared<CZuzEravevOze>();
     if (info.cell == Volume) column->SetPicker(std::make_unique<CRowPicker<CVazVolPicker>>());
     if (info.cell == Price) column->SetPicker(std::make_unique<CRowPicker<CVazPricePicker2>>());
@@ -276,7 +277,7 @@ std::shared_ptr<CZuzEravevOze> MakeColumn(const OrderColumn& info, int place)
     column->alignment = isNumber ? DT_RIGHT : DT_CENTER;
     column->isVisible = info.isShown;
     column->isAutoSize = info.cell != LivePrice; // whole at any price: nothing moves with it
-    column->isEditable = info.cell != Account && info.cell != Market && info.cell != Product && info.cell != Currency;
+    column->isEditable = std::ranges::count(kToRead, info.cell) == 0;
     return column;
 }
 

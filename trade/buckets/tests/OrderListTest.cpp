@@ -469,4 +469,17 @@ TEST_F(OrderLists, AnOfferedPriceIsThatOfTheDayAndATypedOneStays)
     EXPECT_EQ(orders[1]->Price, typed);
     EXPECT_EQ(orders[0]->Price, COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy));
 }
+
+TEST_F(OrderLists, ThePriceOfTheMarketIsNoneThatHeEnters)
+{
+    CViewTradeM& list = List(Open());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    for (const auto& [cell, isHis] : {std::pair(OrderCell::Price, true), {OrderCell::LivePrice, false}}) {
+        input::Settle();
+        input::Click(list.GetReport(), Cell(list, 0, cell).rect.CenterPoint());
+        input::Type("5");
+        EXPECT_EQ(list.GetReport().IsEditing(), isHis);
+        input::PressKey(VK_ESCAPE);
+    }
+}
 } // namespace
