@@ -91,6 +91,7 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(Box{Condition}, CBN_SELCHANGE, &Me::OnCondition);
     On(Edit{Symbol}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{Symbol2}, EN_CHANGE, &Me::OnSymbol);
+    On(Edit{HasTwoLegs(GetUsualTradeType(deal)) ? Symbol2 : Symbol}, EN_KILLFOCUS, &Me::OnNamed);
     On(Edit{Price}, EN_CHANGE, &Me::OnPrice);
     On(Edit{Volume}, EN_CHANGE, &Me::OnVolume);
     On(Edit{EndDate}, EN_CHANGE, &Me::OnChange);
@@ -198,7 +199,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool isAnew = order.FromQuote && !isPrice && entered.DealAcc.empty() && order.DealAcc.empty();
     if (isAnew) order.DealAcc = DealMgr()->GetLastAccount(GetMarket(deal_)).value_or(AccInfo()).tradeID;
     conditionOfLimit_.reset();
-    isForNext_ = isForNext_ && isClicked;
+    isForNext_ = false;
     isBegun_ = names;
     isFilling_ = true;
     allocation_ = IsHidden(Allocate) ? CString() : order.AllocText;
@@ -304,7 +305,7 @@ int CMiniTradeBase::GetUsualVolume() const
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
     BeginForHim();
-    if (side != side_) TakeOwnTerms(); // or he would buy on the credit of what he sells
+    if (side != side_) TakeOwnTerms();           // or he would buy on the credit of what he sells
     if (deal_ != Lm_DEAL::OptionM) side_ = side; // there each leg has its own
     OnLegSide();
 }
@@ -601,6 +602,9 @@ void CMiniTradeBase::OnTradeType()
 
 // Once a product is named it is for that one alone.
 void CMiniTradeBase::ChooseKind() { isForNext_ = !isBegun_; }
+
+// While he is at the code he may have mistyped it. After that another one is another order.
+void CMiniTradeBase::OnNamed() { isForNext_ = isForNext_ && !isBegun_; }
 
 void CMiniTradeBase::OnCondition()
 {

@@ -134,6 +134,7 @@ private:
     void TakeOwnTerms();
     void TakeLimit();
     void ChooseKind();
+    void OnNamed();
     void FitToLots();
     Lm_COND FindCondition(const COrder& order) const;
     CString FindSymbol(const CString& typed) const;
@@ -184,7 +185,7 @@ private:
     std::optional<Lm_COND> conditionOfLimit_; // until he chooses another one at market
     std::optional<CString> ownPrice_;         // as he has entered it: the market's does not replace it
     bool isBegun_ = false;                    // he has named a product or a volume since his last order left
-    bool isForNext_ = false; // he chose the kind of price before that: it stays for whatever product he names
+    bool isForNext_ = false; // he chose the kind of price before that: it stays for the product that he names
     bool isFilling_ = false; // the form changes its own fields
     bool isHanding_ = false;
     bool collects_ = false;

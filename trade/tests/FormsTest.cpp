@@ -923,7 +923,8 @@ TEST_F(Forms, TheSameKeysOrderTheSameWhateverStoodThereBefore)
         };
         const int lot = getLot(symbols);
         const unsigned usual = flags;
-        for (const Before before : {OnlyDefaults, Refused, Kept, Kind, GivenUp, Session, Position, AtOnce, AtOnceAtMarket}) {
+        for (const Before before :
+             {OnlyDefaults, Refused, Kept, Kind, GivenUp, Session, Position, AtOnce, AtOnceAtMarket}) {
             SCOPED_TRACE(Format("%s after %d", symbols[0], static_cast<int>(before)));
             const bool isSame = before == AtOnce || before == AtOnceAtMarket; // product, whose code he need not type
             if (before == Position && others.size() == 1) {
@@ -1013,6 +1014,19 @@ TEST_F(Forms, WhatHeChoosesBeforeTheProductStaysWhateverStoodThere)
     EXPECT_EQ(owner.orders[1].PT, Lm_PT::Market);
     Enter(Symbol, "2303");
     EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Limit);
+    // He gives it up: for the next code his price would become the number.
+    for (const bool isClicked : {false, true}) {
+        SCOPED_TRACE(isClicked);
+        GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
+        Get(PriceType).SetFocus();
+        input::PressKey(VK_DOWN);
+        if (isClicked) GetForm().SetOrder({.DealType = Lm_DEAL::Stock, .ProdID = "2330.TW", .FromQuote = true});
+        else Enter(Symbol, "2330");
+        if (!isClicked) input::PressKey(VK_RETURN);
+        EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Market);
+        Enter(Symbol, "2303");
+        EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Limit);
+    }
 }
 
 // 5 shares would become 5 lots.
