@@ -215,8 +215,20 @@ bool life::CLedger::IsToldOf(const COrder& order) const
     return std::ranges::any_of(told_, names) || CountTroubles(Where::ByItself, {order.FormatSymbolString()}) > 0;
 }
 
+// A box names a few that have failed, and says how many more stand in the list with their reasons.
+int life::CLedger::CountUnnamed() const
+{
+    constexpr int kMost = 100;
+    int unnamed = 0;
+    for (const auto& [where, told] : told_)
+        for (int count = 1; count <= kMost; ++count)
+            if (Find(told, Format(text::OrderMoreInList, count)) >= 0) unnamed += count;
+    return unnamed;
+}
+
 void life::CLedger::CheckRefused(const std::vector<Promise>& promises, std::vector<CString>& faults) const
 {
+    int unnamed = CountUnnamed();
     const auto name = [](const Promise& promise) {
         return std::vector{promise.product, promise.volume + " " + promise.price};
     };
@@ -224,7 +236,7 @@ void life::CLedger::CheckRefused(const std::vector<Promise>& promises, std::vect
         return std::max(CountTroubles(Where::ByItself, about), CountTroubles(Where::InList, about));
     };
     for (const Promise& promise : promises) {
-        if (count({promise.product}) == 0)
+        if (count({promise.product}) == 0 && unnamed-- <= 0)
             faults.push_back("Agreed, but neither done nor told why not: " + promise.ToText());
         if (count(name(promise)) > std::ranges::count(promises, name(promise), name))
             faults.push_back("Told more than once that it has failed: " + promise.ToText());
