@@ -38,6 +38,7 @@ OrderArray CViewTradeM::CollectChecked() const
 void CViewTradeM::SendCheckedOrders()
 {
     if (!report_.CommitEdit() || press_.IsSecond()) return;
+    report_.SetFocus(); // when he comes back to this window, Enter sends nothing
     const OrderArray orders = CollectChecked();
     if (CheckOrders(orders)) Send(orders, info_.alwaysAsks ? SendWay::Confirm::Always : SendWay::Confirm::AsSet);
 }

@@ -185,6 +185,7 @@ TEST_F(Buckets, AListThatComesForwardSendsNothingByEnter)
     comesForward(true, pressButton);
     comesForward(true, putOrder);
     comesForward(false, putOrder);
+    comesForward(false, [&window] { window.SetForegroundWindow(); }); // as by a click on its title
 }
 
 TEST_F(Buckets, WhatWasSentAndKeptGoesOutAgainOnlyWhenHeSaysSo)
