@@ -657,7 +657,9 @@ void CMiniTradeBase::OnDone() { NotifyParent(OFN_DONE()); }
 // Beside its fields: what he types next is no quantity of an order that he has begun here.
 void CMiniTradeBase::OnClicked(const CWnd& clicked)
 {
-    if (clicked.GetParent() != this) GoTo(Symbol);
+    if (clicked.GetParent() == this) return;
+    if (shape_ == Shape::Ladder) OnDone();
+    else GoTo(Symbol);
 }
 
 void CMiniTradeBase::OnVolumeButton(int steps)

@@ -215,6 +215,10 @@ TEST_F(QuickTrade4, OnceAButtonBesideItHasBeenPressedTheLadderHasTheKeyboard)
         input::During(steps, [&] { input::Click(*Find<CWnd>(Window(), id), {5, 5}); });
         EXPECT_TRUE(Ladder().GetGrid().HasFocus()) << id;
     }
+    CMiniTradeBase& form = *Window().GetQuickBar().GetForm(); // beside its fields
+    form.GoTo(Form::Volume);
+    input::Click(form, {2, 2});
+    EXPECT_TRUE(Ladder().GetGrid().HasFocus());
 }
 
 // Else his arrow keys would order in the ladder that he has left.
