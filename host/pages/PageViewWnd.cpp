@@ -4,6 +4,7 @@
 #include "KYLog/KYLog.h"
 #include "draw/ColorSet.h"
 #include "draw/Fonts.h"
+#include "frame/Clicks.h"
 #include "frame/MainFrame.h"
 #include "kyCommon/ErrorState.h"
 #include "model/Page.h"
@@ -240,7 +241,8 @@ void CPageViewWnd::OnActiveFrameChanged()
     CPaneFrame& frame = *GetActivePaneFrame();
     frame.Invalidate();
     // A web page has boxes of its own, and the click has gone to one of them.
-    if (IsInActiveChild() && frame.GetCurrentPaneDescriptor()->mode != pane::User) frame.SetFocus();
+    const bool takesKeys = frame.GetCurrentPaneDescriptor()->mode != pane::User && !IsTradePaneQuickBar();
+    if (IsInActiveChild() && takesKeys) frame.SetFocus();
     if (const CMainFrame* const main = GetMainFrame()) main->GetToolMgr().TrackActivePane();
 }
 

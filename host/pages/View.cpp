@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "draw/ColorSet.h"
+#include "frame/Clicks.h"
 #include "frame/MainFrame.h"
 #include "model/Page.h"
 #include "pages/ChildViewWnd.h"
@@ -81,8 +82,8 @@ void CkyView::OnInitialUpdate()
     LeaveContent(document.GetLink());
     if (!content_ && !CreateContent()) return;
     content_->InitialUpdate();
-    if (content_->IsInActiveChild()) OnSetFocus();
-    else content_->OnShowStateChanged(false);
+    if (!content_->IsInActiveChild()) content_->OnShowStateChanged(false);
+    else if (!IsTradePaneQuickBar()) OnSetFocus();
     SendMessage(document.GetMainFrame()->GetSafeHwnd(), WM_PAGESHOWN());
 }
 
@@ -111,7 +112,7 @@ void CkyView::OnActivateView(bool active)
     if (!active) printing_->EndPreview();
     if (!content_) return;
     content_->OnShowStateChanged(active);
-    if (active) OnSetFocus();
+    if (active && !IsTradePaneQuickBar()) OnSetFocus();
 }
 
 std::vector<CCmdTarget*> CkyView::GetSubTargets()

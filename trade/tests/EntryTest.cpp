@@ -19,6 +19,8 @@
 #include "menus/SymbolMenu.h"
 #include "pages/Doc.h"
 #include "pages/PageTabBar.h"
+#include "pages/PageViewWnd.h"
+#include "pages/View.h"
 #include "panes/PaneMessages.h"
 #include "program/AppListKey.h"
 #include "program/Customer.h"
@@ -228,6 +230,25 @@ TEST_F(Entry, WhatHeTypesBehindAClickBesideTheFieldsOfAFormIsNoVolume)
            {"quote", *pane.GetContainer().GetShownViews().front(), {20, 20}, true},
            {"title of the window", mini, {60, 6}, true}});
     other.DestroyWindow();
+}
+
+// Else the code would go to the page's own form, and he would buy there what he wants to sell.
+TEST_F(Entry, TheBarThatIsWorkedByKeysKeepsThemWhileHeTurnsPages)
+{
+    Frame().ExecuteCommand(cmd::KeyboardOrderBar);
+    input::Settle();
+    auto& page = dynamic_cast<CPageViewWnd&>(*Frame().GetActivePageView()->GetContentWindow());
+    ASSERT_TRUE(page.ActivatePaneFrameOf(*page.GetPaneFrame(1)));
+    const auto sell = [this](const CString& code) {
+        input::Settle();
+        input::PressKey(VK_F1 + 4);
+        input::Type(code);
+        const COrder order = Form().GetOrder();
+        EXPECT_EQ(std::pair(order.ProdID, order.BS), std::pair(code + ".TW", Lm_BS::Sell));
+    };
+    sell("2330");
+    ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"));
+    sell("2303");
 }
 
 TEST_F(Entry, APriceMeansItsSideAndItsSessionWhereverItStands)
