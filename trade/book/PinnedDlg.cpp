@@ -2,13 +2,18 @@
 
 #include "pages/Editing.h"
 #include "program/FrameMgr.h"
+#include "trade/book/TradeWindows.h"
 
 namespace
 {
 constexpr CommandId kPin{16};
 } // namespace
 
-CPinnedDlg::CPinnedDlg(DialogId id) : COwnerDrawCaptionDlg(id) { On(kPin, &CPinnedDlg::TogglePin); }
+CPinnedDlg::CPinnedDlg(DialogId id) : COwnerDrawCaptionDlg(id)
+{
+    On(kPin, &CPinnedDlg::TogglePin);
+    On(WM_OPENINGTRADEWINDOW, &CPinnedDlg::OnOpening);
+}
 
 bool CPinnedDlg::OnInitDialog()
 {
@@ -24,6 +29,12 @@ bool CPinnedDlg::OnInitDialog()
 void CPinnedDlg::OnShowWindow(bool show)
 {
     if (show) GetContent().SetFocus();
+}
+
+bool CPinnedDlg::OnOpening(int)
+{
+    GetContent().SetFocus(); // also where it has stood behind
+    return false;
 }
 
 // It stands over the main window with which he worked last.

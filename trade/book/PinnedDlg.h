@@ -25,6 +25,7 @@ protected:
 
 private:
     void TogglePin();
+    bool OnOpening(int slot);
 
     CKYIconButton* pin_ = nullptr;
     bool isPinned_ = false;

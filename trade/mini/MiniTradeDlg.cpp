@@ -58,6 +58,7 @@ CMiniTradeDlg::CMiniTradeDlg(const Kind& kind)
     On(kForms, &Me::ToggleForms);
     On(kQuotes, &Me::ToggleQuotes);
     On(CommandRange{kLarger.value, kSmaller.value}, &Me::StepFont);
+    On(WM_OPENINGTRADEWINDOW, &Me::OnOpening);
     On(WM_ORDERWISH, &Me::OnOrderWish);
     On(WM_QUICKORDER, &Me::OnQuickOrder);
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
@@ -145,7 +146,13 @@ void CMiniTradeDlg::OnShowWindow(bool show)
 {
     quotes_.SetShown(show && showsQuotes_);
     if (!show) SaveSettings();
-    else if (forms_.GetSafeHwnd()) forms_.SetFocus(); // he begins with the code each time
+}
+
+// He begins with the code each time, also where it has stood behind: the keyboard may be on a button that sends.
+bool CMiniTradeDlg::OnOpening(int)
+{
+    forms_.SetFocus();
+    return false;
 }
 
 bool CMiniTradeDlg::PreTranslateMessage(const Msg& msg)

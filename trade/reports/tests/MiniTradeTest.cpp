@@ -138,6 +138,13 @@ TEST_F(MiniTrade, TheKeyboardIsAtTheCodeEachTimeThatItOpens)
         input::PressKey(VK_ESCAPE);
         EXPECT_FALSE(window.IsWindowVisible());
     }
+    CMiniTradeBase& form = Form(Open(TradeWindow::MiniOrder));
+    form.GoTo(CMiniTradeBase::Send);
+    GetProgram().GetFrame().SetForegroundWindow();
+    input::Settle();
+    ASSERT_TRUE(CTradeWindows::Get().Open(TradeWindow::MiniOrder, GetProgram().GetFrame()));
+    input::Settle();
+    EXPECT_TRUE(form.GetDlgItem(CMiniTradeBase::Symbol)->HasFocus());
 }
 
 TEST_F(MiniTrade, ALookAtItsListsLeavesTheSymbolThatItShows)
