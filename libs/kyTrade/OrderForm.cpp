@@ -183,13 +183,13 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool isClicked = order.FromQuote || (names && order.Vol == 0 && order.DealAcc.empty());
     const bool isOther = isClicked && !IsSameProduct(GetOrder(), order);
     if (isOther) TakeOwnTerms();
-    if (isOther && !isForNext_) TakeLimit();
+    if (isOther) TakeLimit();
     const COrder entered = GetOrder();
     if (isOther) order.OT = entered.OT;
     const bool keepsSession = isClicked && IsOddLot(entered.TT) >= IsOddLot(order.TT);
     const bool isPrice = order.FromQuote && keepsSession && IsSameProduct(entered, order);
     if (keepsSession) std::tie(order.TT, order.ETT) = std::pair(entered.TT, entered.ETT);
-    if (keepsSession && isForNext_) std::tie(order.PT, order.Cond) = std::pair(entered.PT, entered.Cond);
+    if (keepsSession && !ahead_.empty()) std::tie(order.PT, order.Cond) = std::pair(entered.PT, entered.Cond);
     if (isPrice && IsForSameSide(entered, order)) {
         KeepTerms(entered, order);
         order.Cond = FindCondition(order);
@@ -199,7 +199,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool isAnew = order.FromQuote && !isPrice && entered.DealAcc.empty() && order.DealAcc.empty();
     if (isAnew) order.DealAcc = DealMgr()->GetLastAccount(GetMarket(deal_)).value_or(AccInfo()).tradeID;
     conditionOfLimit_.reset();
-    isForNext_ = false;
+    ahead_.clear();
     isBegun_ = names;
     isFilling_ = true;
     allocation_ = IsHidden(Allocate) ? CString() : order.AllocText;
@@ -425,7 +425,8 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (isTooEarly) return Invalidate();
     const WndPtr<CMiniTradeBase> self(this);
     const int press = ++version_;
-    isBegun_ = isForNext_ = false;
+    isBegun_ = false;
+    ahead_.clear();
     onTheirWay_[press] = order->GetXML();
     std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
     isHanding_ = true;
@@ -497,11 +498,14 @@ void CMiniTradeBase::TakeLimit()
 {
     Controls& c = *controls_;
     if (GetTradeType() == Lm_TT::FixedPrice) {
+        if (ahead_.contains(TradeType)) return;
         Choose(c.tradeType, Lm_TT::Regular);
         FillChoices();
     }
-    conditionOfLimit_.reset();
+    if (ahead_.contains(PriceType)) return;
     Choose(c.priceType, Lm_PT::Limit);
+    if (ahead_.contains(Condition)) return;
+    conditionOfLimit_.reset();
     Choose(c.condition, DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond);
 }
 
@@ -592,7 +596,7 @@ void CMiniTradeBase::OnTerms()
 
 void CMiniTradeBase::OnTradeType()
 {
-    ChooseKind();
+    ChooseKind(TradeType);
     FitToLots();
     const Lm_COND usual = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond;
     Choose(controls_->condition, conditionOfLimit_.value_or(usual)); // that the other session did not have
@@ -601,21 +605,27 @@ void CMiniTradeBase::OnTradeType()
 }
 
 // Once a product is named it is for that one alone.
-void CMiniTradeBase::ChooseKind() { isForNext_ = !isBegun_; }
+void CMiniTradeBase::ChooseKind(Control box)
+{
+    if (!isBegun_) ahead_.insert(box);
+}
 
 // While he is at the code he may have mistyped it. After that another one is another order.
-void CMiniTradeBase::OnNamed() { isForNext_ = isForNext_ && !isBegun_; }
+void CMiniTradeBase::OnNamed()
+{
+    if (isBegun_) ahead_.clear();
+}
 
 void CMiniTradeBase::OnCondition()
 {
-    ChooseKind();
+    ChooseKind(Condition);
     conditionOfLimit_.reset();
     OnChange();
 }
 
 void CMiniTradeBase::OnPriceType()
 {
-    ChooseKind();
+    ChooseKind(PriceType);
     Choose(controls_->condition, FindCondition(GetOrder()));
     OnLegSide();
 }
@@ -647,7 +657,10 @@ void CMiniTradeBase::OnChange()
 void CMiniTradeBase::OnVolume()
 {
     if (isFilling_) return;
-    if (!controls_->volume.GetWindowText().empty()) std::tie(isBegun_, isForNext_) = std::pair(true, false);
+    if (!controls_->volume.GetWindowText().empty()) {
+        isBegun_ = true;
+        ahead_.clear();
+    }
     OnChange();
     NotifyParent(OFN_VOLUME());
 }

@@ -133,7 +133,7 @@ private:
     void TakeUsualSide();
     void TakeOwnTerms();
     void TakeLimit();
-    void ChooseKind();
+    void ChooseKind(Control box);
     void OnNamed();
     void FitToLots();
     Lm_COND FindCondition(const COrder& order) const;
@@ -185,8 +185,8 @@ private:
     std::optional<Lm_COND> conditionOfLimit_; // until he chooses another one at market
     std::optional<CString> ownPrice_;         // as he has entered it: the market's does not replace it
     bool isBegun_ = false;                    // he has named a product or a volume since his last order left
-    bool isForNext_ = false; // he chose the kind of price before that: it stays for the product that he names
-    bool isFilling_ = false; // the form changes its own fields
+    std::set<Control> ahead_;                 // in which he chose before that: they stay for the product that he names
+    bool isFilling_ = false;                  // the form changes its own fields
     bool isHanding_ = false;
     bool collects_ = false;
     bool offersBucket_ = false;

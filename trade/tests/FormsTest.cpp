@@ -1014,6 +1014,17 @@ TEST_F(Forms, WhatHeChoosesBeforeTheProductStaysWhateverStoodThere)
     EXPECT_EQ(owner.orders[1].PT, Lm_PT::Market);
     Enter(Symbol, "2303");
     EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Limit);
+    // What he chooses beside that of an order that has left does not keep its kind of price.
+    for (const CMiniTradeBase::Control box : {Condition, TradeType}) {
+        GetForm().SetOrder(MakeOrder("2002.TW", Lm_BS::Buy, 1000));
+        Get(PriceType).SetFocus();
+        input::PressKey(VK_DOWN);
+        Click(CMiniTradeBase::Send);
+        Get(box).SetFocus();
+        input::PressKey(VK_DOWN);
+        Enter(Symbol, "2303");
+        EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Limit) << box;
+    }
     // He gives it up: for the next code his price would become the number.
     for (const bool isClicked : {false, true}) {
         SCOPED_TRACE(isClicked);
