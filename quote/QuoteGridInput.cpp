@@ -107,7 +107,7 @@ bool CQuoteGridWnd::OnSetCursor(CPoint at)
 void CQuoteGridWnd::OnLButtonDown(Keys keys, CPoint at)
 {
     const WndPtr<CQuoteGridWnd> self(this);
-    if (!IsTradePaneQuickBar()) GetParent()->SetFocus();
+    OfferKeyboard(*GetParent());
     if (!self) return;
     if (IZelkSymbolAlertMgr* const marks = GetIZelkSymbolAlertMgr(); marks && marks->OnClick(*this, at)) return;
     const Place place = HitTestCell(at);

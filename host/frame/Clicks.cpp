@@ -32,4 +32,7 @@ void CMainFrame::OnClicked(CWnd& clicked)
     else if (form || (page && FindAround<CkyView>(focus) != page)) SetFocus();
 }
 
-bool IsTradePaneQuickBar() { return FindAround<CKBTradeBar>(GetFocus()) != nullptr; }
+void OfferKeyboard(CWnd& ofPage)
+{
+    if (!FindAround<CKBTradeBar>(GetFocus())) ofPage.SetFocus();
+}

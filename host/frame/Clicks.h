@@ -1,5 +1,7 @@
 // Whose the keyboard is after a click in a main window.
 #pragma once
 
-// The bar that is worked by keys has it, and keeps it while he clicks on a page or turns to another.
-bool IsTradePaneQuickBar();
+class CWnd;
+
+// To a window of a page that he has clicked, or to which he has turned. The order bar that is worked by keys keeps it.
+void OfferKeyboard(CWnd& ofPage);

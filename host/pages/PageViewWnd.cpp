@@ -241,8 +241,7 @@ void CPageViewWnd::OnActiveFrameChanged()
     CPaneFrame& frame = *GetActivePaneFrame();
     frame.Invalidate();
     // A web page has boxes of its own, and the click has gone to one of them.
-    const bool takesKeys = frame.GetCurrentPaneDescriptor()->mode != pane::User && !IsTradePaneQuickBar();
-    if (IsInActiveChild() && takesKeys) frame.SetFocus();
+    if (IsInActiveChild() && frame.GetCurrentPaneDescriptor()->mode != pane::User) OfferKeyboard(frame);
     if (const CMainFrame* const main = GetMainFrame()) main->GetToolMgr().TrackActivePane();
 }
 

@@ -83,7 +83,7 @@ void CkyView::OnInitialUpdate()
     if (!content_ && !CreateContent()) return;
     content_->InitialUpdate();
     if (!content_->IsInActiveChild()) content_->OnShowStateChanged(false);
-    else if (!IsTradePaneQuickBar()) OnSetFocus();
+    else OfferKeyboard(*this);
     SendMessage(document.GetMainFrame()->GetSafeHwnd(), WM_PAGESHOWN());
 }
 
@@ -112,7 +112,7 @@ void CkyView::OnActivateView(bool active)
     if (!active) printing_->EndPreview();
     if (!content_) return;
     content_->OnShowStateChanged(active);
-    if (active && !IsTradePaneQuickBar()) OnSetFocus();
+    if (active) OfferKeyboard(*this);
 }
 
 std::vector<CCmdTarget*> CkyView::GetSubTargets()

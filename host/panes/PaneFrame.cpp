@@ -152,7 +152,7 @@ void CPaneFrame::OnSetFocus()
 void CPaneFrame::OnClickedAside()
 {
     ActivateFrame();
-    if (!IsTradePaneQuickBar()) SetFocus();
+    OfferKeyboard(*this);
 }
 
 bool CPaneFrame::IsTabBarShown() const { return GetTabCount() > 1 || place_->showTab; }
