@@ -184,11 +184,12 @@ void CMiniTradeBase::Hold(CString& held, const CString& symbol)
 }
 
 // What stands there for another customer ends once he chooses a side or a product here. Side and volume were for that
-// one.
+// one. A ladder has given him his own by then.
 void CMiniTradeBase::BeginForHim()
 {
     if (accounts_.empty() || !GetOrder().DealAcc.empty()) return;
     TakeLastAccount();
+    if (shape_ == Shape::Ladder) return;
     TakeUsualSide();
     TakeTerms({.DealType = deal_, .TT = GetTradeType()});
     TakeNumbers({}, true);

@@ -180,6 +180,15 @@ void CQuickBarWnd::RestoreLastOrder(const CQTModeData& settings)
     isFilling_ = false;
 }
 
+void CQuickBarWnd::TurnToCustomer(const CQTModeData& settings, const CString& symbol)
+{
+    ForgetOwnVolume();
+    for (const auto& form : forms_)
+        if (form) form->SetOrder({.DealType = form->GetDealType()});
+    SelectPageForDeal(deal_, symbol);
+    RestoreLastOrder(settings);
+}
+
 void CQuickBarWnd::SaveLastOrder(CQTModeData& settings) const
 {
     if (!GetForm()) return;

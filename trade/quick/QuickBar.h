@@ -41,6 +41,8 @@ public:
 
     void RestoreLastOrder(const CQTModeData& settings);
     void SaveLastOrder(CQTModeData& settings) const;
+    // Of all that stands here for the customer before him only the shown product stays.
+    void TurnToCustomer(const CQTModeData& settings, const CString& symbol);
 
 protected:
     bool OnCreate() override;

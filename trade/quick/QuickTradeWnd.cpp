@@ -103,6 +103,7 @@ void CQuickTradeWnd::TurnToCustomer(const CQTModeData& settings)
     const std::pair product(settings_->lastDeal, settings_->lastProdID);
     *settings_ = settings;
     std::tie(settings_->lastDeal, settings_->lastProdID) = product;
+    quickBar_->TurnToCustomer(*settings_, symbol_);
     TakeSettings();
     stockPanel_->ReloadProducts();
     futuresPanel_->ReloadProducts();

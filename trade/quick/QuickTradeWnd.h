@@ -32,7 +32,7 @@ public:
 
     bool Create(CWnd& parent, int id);
     void Init(const CQTModeData& settings);                   // begins with the last product
-    virtual void TurnToCustomer(const CQTModeData& settings); // his, for the product and the number that stand there
+    virtual void TurnToCustomer(const CQTModeData& settings); // his, for the product that stands there
     void ResetSettings(const CQTModeData& settings);          // others of its windows have changed what they share
     void SaveLastOrder() { quickBar_->SaveLastOrder(*settings_); }
     CQTModeData& GetSettings() { return *settings_; }

@@ -1737,7 +1737,6 @@ TEST_F(QuickTrade, AnOpenLadderIsSetAsWhoeverTradesNowHasSetIt)
 {
     LogInBoth();
     OpenReady("2330.TW");
-    Window().GetQuickBar().SetVolume(3);
     TradeByKeys();
     const CRect place{0, 0, 900, 700};
     GetDialog()->MoveWindow(place);
@@ -1746,8 +1745,7 @@ TEST_F(QuickTrade, AnOpenLadderIsSetAsWhoeverTradesNowHasSetIt)
         const CQTModeData& settings = Window().GetSettings();
         EXPECT_EQ(settings.mitEnable, hasAgreed);
         EXPECT_EQ(settings.hotKeys, hasAgreed);
-        EXPECT_EQ(std::pair(Window().GetSymbol(), Window().GetQuickBar().GetVolume()),
-                  std::pair(CString("2330.TW"), 3));
+        EXPECT_EQ(Window().GetSymbol(), "2330.TW");
         EXPECT_EQ(GetDialog()->GetWindowRect(), place);
     };
     expect("demo", true);
@@ -1766,6 +1764,32 @@ TEST_F(QuickTrade, AnOpenLadderIsSetAsWhoeverTradesNowHasSetIt)
         stored.Load();
         EXPECT_TRUE(stored.Get(0).hotKeys) << customer;
         EXPECT_EQ(stored.Get(0).mitEnable, hasAgreed) << customer;
+    }
+}
+
+TEST_F(QuickTrade, TheNumberInAnOpenLadderIsThatOfWhoeverTradesNowAndStaysForTheNextCode)
+{
+    struct Turn {
+        const char* customer;
+        int found;
+        int chosen;
+    };
+    constexpr Turn kTurns[] = {{"second", 1, 5}, {"demo", 3, 4}, {"second", 5, 2}, {"demo", 4, 4}};
+    LogInBoth();
+    GetKey("2317.TW");
+    OpenReady("2330.TW");
+    CQuickBarWnd& bar = Window().GetQuickBar();
+    bar.SetVolume(3);
+    for (const auto& [customer, found, chosen] : kTurns) {
+        SCOPED_TRACE(Format("%s %d", customer, found));
+        TurnTo(customer);
+        EXPECT_EQ(bar.GetVolume(), found);
+        EXPECT_EQ(bar.GetForm()->GetOrder().ProdID, "2330.TW");
+        for (const auto& [code, volume] : {std::pair("2317", found), {"2330", chosen}}) {
+            bar.SetVolume(volume);
+            bar.GetForm()->GetDlgItem(CMiniTradeBase::Symbol)->SetWindowText(code);
+            EXPECT_EQ(bar.GetVolume(), volume) << code;
+        }
     }
 }
 
