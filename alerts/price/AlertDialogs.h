@@ -3,9 +3,9 @@
 
 #include "KyAlert/AlertList.h"
 #include "ZelkSymbolAlertData/SymbolAlertData.h"
-#include "kyUI/SmallEdits.h"
 #include "resources/dialogs/Alerts.h"
 #include "ui/Dialog.h"
+#include "ui/Edits.h"
 #include "ui/Lists.h"
 #include "ui/Timer.h"
 
@@ -60,7 +60,7 @@ private:
     CEdit input_{this, Item::Symbol};
     CComboBox field_{this, Item::Field};
     CComboBox rule_{this, Item::Rule};
-    CFocusEdit value_{this, Item::Value};
+    CEntryEdit value_{this, Item::Value};
     CListCtrl list_{this, Item::Alerts};
 };
 

@@ -11,20 +11,6 @@ bool BeginsCharacter(char byte) { return (byte & 0xC0) != 0x80; }
 int CountCharacters(std::string_view text) { return static_cast<int>(std::ranges::count_if(text, BeginsCharacter)); }
 } // namespace
 
-bool CFocusEdit::PreTranslateMessage(const Msg& msg)
-{
-    const bool isClicked = msg.Get(WM_LBUTTONUP) != nullptr;
-    if ((isClicked || msg.Get(WM_KEYDOWN)) && std::exchange(isEntered_, false) && isClicked) SelectAll();
-    return CEdit::PreTranslateMessage(msg);
-}
-
-void CFocusEdit::OnSetFocus()
-{
-    isEntered_ = true;
-    SelectAll();
-    CEdit::OnSetFocus();
-}
-
 void CBalloonEdit::SetWarning(CString title, CString text, int timeout)
 {
     warning_ = {.title = std::move(title), .text = std::move(text), .timeout = timeout};

@@ -4,21 +4,6 @@
 #include "kyUI/BalloonHelp.h"
 #include "ui/Controls.h"
 
-// Selects its text when it gets the keyboard, and at the first click after that, so that typing replaces it. The next
-// click sets the caret.
-class CFocusEdit : public CEdit
-{
-public:
-    using CEdit::CEdit;
-    bool PreTranslateMessage(const Msg& msg) override;
-
-protected:
-    void OnSetFocus() override;
-
-private:
-    bool isEntered_ = false;
-};
-
 // For passwords: warns when letters are typed with Caps Lock.
 class CBalloonEdit : public CEdit
 {

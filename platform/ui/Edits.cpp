@@ -71,6 +71,7 @@ bool CEntryEdit::PreTranslateMessage(const Msg& msg)
 void CEntryEdit::OnSetFocus()
 {
     isEntered_ = true;
+    SelectAll();
     CEdit::OnSetFocus();
 }
 

@@ -3,10 +3,12 @@
 
 #include "ui/Controls.h"
 
-// What he types after a click into it replaces what stands there. The next click sets the caret.
+// What he types replaces what stood there when he came, by a key, by the first click into it, or from another window. The
+// next click sets the caret.
 class CEntryEdit : public CEdit
 {
 public:
+    using CEdit::CEdit;
     bool PreTranslateMessage(const Msg& msg) override;
 
 protected:

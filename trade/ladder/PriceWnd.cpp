@@ -7,7 +7,6 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/QuickTrade.h"
 #include "ui/DC.h"
-#include "ui/Edits.h"
 #include "ui/MessageBox.h"
 #include "ui/Seen.h"
 

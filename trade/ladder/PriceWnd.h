@@ -4,9 +4,9 @@
 
 #include "kyTrade/DoublePress.h"
 #include "kyTrade/TradeColor.h"
-#include "kyUI/SmallEdits.h"
 #include "trade/ladder/LadderGrid.h"
 #include "trade/ladder/WarningButton.h"
+#include "ui/Edits.h"
 
 class CStockKey;
 
@@ -121,7 +121,7 @@ private:
     std::vector<std::unique_ptr<Button>> buttons_;
     CDoublePress press_; // on one of them
     std::array<CCustomButton5, 2> warnings_;
-    CFocusEdit price_;
+    CEntryEdit price_;
     IQuickTradeHost* host_ = nullptr;
     CString symbol_;
     int unit_ = 1; // shares in what is shown as 1
