@@ -424,6 +424,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     trouble_ = isTooEarly ? CString(text::FormNotSentAgain) : CString();
     if (isTooEarly) return Invalidate();
     const WndPtr<CMiniTradeBase> self(this);
+    if (controls_->send.HasFocus() || controls_->toBucket.HasFocus()) GoTo(Symbol); // there Enter hands over nothing
     const int press = ++version_;
     isBegun_ = false;
     ahead_.clear();
@@ -505,8 +506,8 @@ void CMiniTradeBase::TakeLimit()
     if (ahead_.contains(PriceType)) return;
     Choose(c.priceType, Lm_PT::Limit);
     if (ahead_.contains(Condition)) return;
-    conditionOfLimit_.reset();
-    Choose(c.condition, DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond);
+    conditionOfLimit_ = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond;
+    Choose(c.condition, *conditionOfLimit_);
 }
 
 // 500 shares must not become 500 lots.
@@ -647,6 +648,8 @@ void CMiniTradeBase::OnPrice()
 void CMiniTradeBase::OnChange()
 {
     if (isFilling_) return;
+    const COrder order = GetOrder();
+    if (!IsAtMarket(order.PT) && controls_->condition.GetCount() > 1) conditionOfLimit_ = order.Cond;
     trouble_.clear();
     ++version_;
     press_.Forget();

@@ -83,7 +83,6 @@ void CMiniTradeBase::ShowState()
     Controls& c = *controls_;
     const COrder order = GetOrder();
     shownUnit_ = GetUnit();
-    if (!IsAtMarket(order.PT) && c.condition.GetCount() > 1) conditionOfLimit_ = order.Cond;
     c.account.EnableWindow(allocation_.empty() || order.DealAcc.empty());
     c.allocate.SetCheck(!allocation_.empty());
     c.buy.SetCheck(side_ == Lm_BS::Buy);

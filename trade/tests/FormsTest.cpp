@@ -671,6 +671,34 @@ TEST_F(Forms, WhoRecommendsOneStockDoesNotRecommendTheNext)
     EXPECT_EQ(GetForm().GetOrder().ProdID + GetForm().GetOrder().EmergeBroker, "7502.TW");
 }
 
+// 1 and 2 would become 12 lots, and Enter a second order.
+TEST_F(Forms, WhoComesBackFromAnotherWindowTypesAnotherNumberAndIsOnNoButtonThatHasSent)
+{
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
+    owner.bar.OfferBucket(true);
+    CWnd other;
+    other.Create({.rect = {0, 400, 100, 500}, .style = WS_POPUP | WS_VISIBLE});
+    const auto lookAside = [&] {
+        for (CWnd* const window : {&other, static_cast<CWnd*>(&owner)}) {
+            window->SetForegroundWindow();
+            input::Settle();
+        }
+    };
+    GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+    Enter(Volume, "1");
+    lookAside();
+    input::Type("2");
+    EXPECT_EQ(GetForm().GetOrder().Vol, 2000);
+    for (const CMiniTradeBase::Control button : {CMiniTradeBase::Send, ToBucket}) {
+        Enter(Volume, "3");
+        Click(button);
+        lookAside();
+        input::PressKey(VK_RETURN);
+    }
+    EXPECT_EQ(owner.orders.size() + owner.prepared.size(), 2U);
+    other.DestroyWindow();
+}
+
 TEST_F(Forms, OnlyAnOrderWithALimitShowsAPrice)
 {
     Enter(Symbol, "2330");
