@@ -111,6 +111,7 @@ protected:
 private:
     std::vector<CCmdTarget*> GetParts();
     void OnClicked(CWnd& clicked); // Clicks.cpp
+    void OnLetGo();
     void ToggleStatusBar();
     bool ShowsStatusBar() const;
 
