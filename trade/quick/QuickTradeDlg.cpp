@@ -7,6 +7,7 @@
 #include "kyTrade/DealMgr.h"
 #include "kyUI/HtmlMessage.h"
 #include "program/FrameMgr.h"
+#include "program/ProgramPart.h"
 #include "program/TradingWnd.h"
 #include "resources/dialogs/QuickTrade.h"
 #include "resources/pictures/QuickTrade.h"
@@ -16,11 +17,11 @@
 #include "trade/quick/QuickTradeWnd4.h"
 #include "trade/quick/QuickTradeWnd5.h"
 #include "trade/touch/TaskMgr.h"
-#include "trade/views/ViewBase.h"
 #include "ui/FrameDrag.h"
 #include "ui/MessageBox.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
+#include "ui/Timer.h"
 
 namespace
 {
@@ -30,19 +31,79 @@ const RuntimeClass<CQuickTradeDlg3> record3;
 constexpr ControlId<CQuickTradeWnd> kWindow{6631};
 constexpr CommandId kPin{16}, kHelp{32}, kSettings{48};
 
-CString acceptedLogin; // in which he has accepted the risk
+std::vector<CQuickTradeDlg*> ListOpen(TradeWindow kind)
+{
+    std::vector<CQuickTradeDlg*> open;
+    for (int slot = 0; slot < CQTModeData::kBars; ++slot) {
+        auto* const ladder = dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(kind, slot));
+        if (ladder && ladder->IsWindowVisible()) open.push_back(ladder);
+    }
+    return open;
+}
+
+// Who has accepted the risk, until nobody trades any more. A ladder that was open when another customer took over stays
+// if he accepts it too.
+class CLadderRisk : public CProgramPart
+{
+public:
+    explicit CLadderRisk(CFrameMgr&) { On(WM_DEALSETTLED, &CLadderRisk::FollowTrader); }
+    void OnProgramStart() override { DealMgr()->AddNotifyWnd(GetFrameMgr()->GetSafeHwnd()); }
+    bool Accepts();
+
+private:
+    void FollowTrader();
+    void AskForOpen();
+
+    std::set<CString> accepted_;
+    CTimer asking_{this, &CLadderRisk::AskForOpen}; // once all others know who trades
+};
+const ProgramPart<CLadderRisk> risk;
+
+bool CLadderRisk::Accepts()
+{
+    const CString customer = DealMgr()->GetTrader();
+    if (accepted_.contains(customer)) return true;
+    const HtmlTextMessage message = DealMgr()->GetHtmlTextMessage("QuickTradeMsg");
+    const CString html = message.IsEmpty() ? CString(text::QuickTradeRisk) : message.html;
+    CHtmlMsgDlg warning(GetFrameMgr()->GetActiveFrame(), {.html = html, .address = message.url, .size = message.size});
+    const bool accepts =
+        warning.DoModal() == DialogResult::Ok && DealMgr()->IsLoggedIn() && DealMgr()->GetTrader() == customer;
+    OrderWindowLog.Info("CQuickTradeDlg3::ShowMsg()--User %s The Risk Warning", accepts ? "Accept" : "unAccept");
+    if (accepts) accepted_.insert(customer);
+    return accepts;
+}
+
+void CLadderRisk::FollowTrader()
+{
+    if (DealMgr()->IsLoggedIn()) asking_.StartOnce(0);
+    else accepted_.clear();
+}
+
+// They are out of sight meanwhile, as before each opening.
+void CLadderRisk::AskForOpen()
+{
+    if (!DealMgr()->IsLoggedIn() || accepted_.contains(DealMgr()->GetTrader())) return;
+    std::vector<WndPtr<CQuickTradeDlg>> open;
+    for (const TradeWindow kind : {TradeWindow::QuickTrade4, TradeWindow::QuickTrade5})
+        std::ranges::copy(ListOpen(kind), std::back_inserter(open));
+    for (const auto& ladder : open)
+        ladder->ShowWindow(false);
+    const bool accepts = !open.empty() && Accepts();
+    for (const auto& ladder : open) {
+        if (ladder && accepts) ladder->ShowWindow(true);
+        else if (ladder && ladder->IsWindowEnabled()) SendMessage(ladder->GetSafeHwnd(), WM_CLOSE());
+    }
+}
 
 // Touch orders that no window shows any more, after one of them has left their product or was closed; with the last
 // one, all of them. Empty: there are none.
 CString DescribeLeftArmed(const LadderProduct& left)
 {
-    bool isLast = true, isShown = left.account.empty() || left.symbol.empty();
-    for (int slot = 0; slot < CQTModeData::kBars; ++slot) {
-        auto* const other = dynamic_cast<CQuickTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::QuickTrade5, slot));
-        if (!other || !other->IsWindowVisible()) continue;
-        isLast = false;
-        isShown |= other->GetWindow().GetProduct() == left;
-    }
+    const std::vector<CQuickTradeDlg*> open = ListOpen(TradeWindow::QuickTrade5);
+    const bool isLast = open.empty();
+    const bool isShown =
+        left.account.empty() || left.symbol.empty() ||
+        std::ranges::any_of(open, [&left](CQuickTradeDlg* ladder) { return ladder->GetWindow().GetProduct() == left; });
     if (isShown && !isLast) return {};
     const auto& [account, symbol] = isLast ? LadderProduct() : left;
     const std::vector<TouchTask> armed = CTaskMgr::Get().ListTasks(account, symbol);
@@ -107,7 +168,8 @@ bool CQuickTradeDlg::PreTranslateMessage(const Msg& msg)
 bool CQuickTradeDlg::OnOpening(int slot)
 {
     const WndPtr<CQuickTradeDlg> self(this);
-    if (!DealMgr()->IsLoggedIn() || !AcceptsRisk() || !self || !GetSafeHwnd()) return true;
+    if (!DealMgr()->IsLoggedIn() || !GetFrameMgr()->FindPart<CLadderRisk>()->Accepts() || !self || !GetSafeHwnd())
+        return true;
     slot_ = slot;
     store_.Load();
     file_ = store_.GetFile();
@@ -133,20 +195,6 @@ void CQuickTradeDlg::PlaceOverFrame()
     if (!frame) return;
     const CPoint way = frame->GetWindowRect().CenterPoint() - GetWindowRect().CenterPoint();
     MoveWindow(MoveOntoScreen(GetWindowRect().Offset({way.x + slot_ * kStep, way.y + slot_ * kStep})));
-}
-
-// Once for each login to trade.
-bool CQuickTradeDlg::AcceptsRisk()
-{
-    const CString login = DescribeTradeLogin();
-    if (acceptedLogin == login) return true;
-    const HtmlTextMessage message = DealMgr()->GetHtmlTextMessage("QuickTradeMsg");
-    const CString html = message.IsEmpty() ? CString(text::QuickTradeRisk) : message.html;
-    CHtmlMsgDlg warning(GetFrameMgr()->GetActiveFrame(), {.html = html, .address = message.url, .size = message.size});
-    const bool accepts = warning.DoModal() == DialogResult::Ok && DescribeTradeLogin() == login;
-    OrderWindowLog.Info("CQuickTradeDlg3::ShowMsg()--User %s The Risk Warning", accepts ? "Accept" : "unAccept");
-    if (accepts) acceptedLogin = login;
-    return accepts;
 }
 
 void CQuickTradeDlg::OnCancel()

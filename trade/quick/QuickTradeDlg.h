@@ -27,7 +27,6 @@ protected:
 
 private:
     bool OnOpening(int slot);
-    bool AcceptsRisk();
     void PlaceOverFrame();
     bool OnOrder(OrderWish wish, const COrder& order);
     void OnDealChanged();

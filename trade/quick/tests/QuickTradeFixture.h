@@ -2,6 +2,7 @@
 #pragma once
 
 #include "frame/MainFrame.h"
+#include "kyUI/HtmlMessage.h"
 #include "resources/commands/QuickTrade.h"
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/QuickTrade.h"
@@ -130,11 +131,21 @@ protected:
             ASSERT_TRUE(Await([&isDone] { return isDone; }));
         }
     }
-    void TurnTo(const CString& customer)
+    // True: he was asked about the risk of the open ladders, and has answered with this key.
+    bool TurnTo(const CString& customer, int answer = VK_RETURN)
     {
-        Frame().ExecuteCommand({cmd::SwitchTradingUser.first + (customer == "demo" ? 0 : 1)});
-        EXPECT_EQ(DealMgr()->GetTrader(), customer);
-        input::Settle();
+        bool isAsked = false;
+        const auto read = [&] {
+            isAsked = dynamic_cast<CHtmlMsgDlg*>(GetActiveWindow()) != nullptr;
+            EXPECT_NE(GetDialog()->IsWindowVisible(), isAsked);
+            if (isAsked) input::PressKey(answer);
+        };
+        input::During({read}, [&] {
+            Frame().ExecuteCommand({cmd::SwitchTradingUser.first + (customer == "demo" ? 0 : 1)});
+            EXPECT_EQ(DealMgr()->GetTrader(), customer);
+            input::Settle();
+        });
+        return isAsked;
     }
     void ChooseAccount(int place)
     {

@@ -1793,6 +1793,20 @@ TEST_F(QuickTrade, TheNumberInAnOpenLadderIsThatOfWhoeverTradesNowAndStaysForThe
     }
 }
 
+TEST_F(QuickTrade, AnOpenLadderStaysForTheNextCustomerOnceHeAcceptsTheRisk)
+{
+    for (const int answer : {VK_RETURN, VK_ESCAPE}) {
+        LogInBoth();
+        Open();
+        Frame().ExecuteCommand(cmd::OpenTouchTrade);
+        input::Settle();
+        EXPECT_TRUE(TurnTo("second", answer));
+        const bool accepts = answer == VK_RETURN;
+        EXPECT_EQ(GetDialog() && GetDialog(1), accepts);
+        EXPECT_FALSE(accepts && (TurnTo("demo") || TurnTo("second"))) << "each has accepted it";
+    }
+}
+
 TEST_F(QuickTrade, SaysOnceThatItsSettingsCannotBeStored)
 {
     Open();
