@@ -100,10 +100,10 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(Button{Search2}, [this] { SearchFor(controls_->symbol2); });
     On(Button{Buy}, [this] { SetSide(Lm_BS::Buy); });
     On(Button{Sell}, [this] { SetSide(Lm_BS::Sell); });
-    On(Button{PriceDown}, [this] { StepPrice(-1); });
-    On(Button{PriceUp}, [this] { StepPrice(1); });
-    On(Button{VolumeDown}, [this] { OnVolumeButton(-1); });
-    On(Button{VolumeUp}, [this] { OnVolumeButton(1); });
+    On(Button{PriceDown}, [this] { OnStepper(Price, -1); });
+    On(Button{PriceUp}, [this] { OnStepper(Price, 1); });
+    On(Button{VolumeDown}, [this] { OnStepper(Volume, -1); });
+    On(Button{VolumeUp}, [this] { OnStepper(Volume, 1); });
     On(Button{Send}, [this] { Hand(OrderWish::Send); });
     On(Button{ToBucket}, [this] { Hand(OrderWish::ToBucket); });
     On(Button{Allocate}, &Me::OnAllocate);
@@ -678,10 +678,13 @@ void CMiniTradeBase::OnClicked(const CWnd& clicked)
     else GoTo(Symbol);
 }
 
-void CMiniTradeBase::OnVolumeButton(int steps)
+// What he types next is a better number, and Enter goes on from there.
+void CMiniTradeBase::OnStepper(Control field, int steps)
 {
-    StepVolume(steps);
-    OnDone();
+    if (field == Price) StepPrice(steps);
+    else StepVolume(steps);
+    if (shape_ == Shape::Ladder) OnDone();
+    else GoTo(field);
 }
 
 void CMiniTradeBase::StepPrice(int steps)

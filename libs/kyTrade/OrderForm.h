@@ -11,7 +11,7 @@
 
 class RvNotify;
 
-// To its parent: he has done with one of its lists or of the buttons beside its fields.
+// To its parent: he has done with one of its lists, or in a ladder with the buttons beside its volume.
 inline constexpr Message<void()> OFN_DONE{1489};
 // He has entered another volume.
 inline constexpr Message<void()> OFN_VOLUME{1530};
@@ -160,7 +160,7 @@ private:
     void OnVolume();
     void OnDone();
     void OnClicked(const CWnd& clicked);
-    void OnVolumeButton(int steps);
+    void OnStepper(Control field, int steps);
     void SearchFor(CEdit& edit);
     void StepPrice(int steps);
     void StepVolume(int steps);

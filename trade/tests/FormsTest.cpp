@@ -183,6 +183,22 @@ TEST_F(Forms, HeMayCountTheVolumeBeforeHeNamesAProductButNotThePrice)
     EXPECT_TRUE(Get(PriceUp).IsWindowEnabled() && Get(PriceDown).IsWindowEnabled());
 }
 
+TEST_F(Forms, WhatHeTypesBehindAButtonBesideANumberReplacesThat)
+{
+    GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+    for (const auto& [button, field] :
+         {std::pair(PriceUp, Price), {PriceDown, Price}, {VolumeUp, Volume}, {VolumeDown, Volume}}) {
+        GetForm().GoTo(Symbol);
+        Click(button);
+        input::Type("7");
+        EXPECT_EQ(Get(field).GetWindowText(), "7") << button;
+    }
+    Click(VolumeUp);
+    input::PressKey(VK_RETURN);
+    ASSERT_EQ(owner.orders.size(), 1U);
+    EXPECT_EQ(std::pair(owner.orders[0].Price, owner.orders[0].Vol), std::pair(7.0, 8000));
+}
+
 // After a click its button keeps the focus, and Enter would press it once more.
 TEST_F(Forms, EnterDoesWhatStandsOnAButtonThatIsMarkedForIt)
 {
