@@ -138,13 +138,17 @@ void CXTPReportControl::DrawRow(CDC& dc, const Line& line, const CRect& clip)
     }
 }
 
+// Behind the last cell, or before its own: the buttons of other rows stay free. Only a long one lies on these.
 CRect CXTPReportControl::GetRefusalRect() const
 {
+    if (refusal_.empty()) return {};
+    const CRect& cell = refused_.rect;
     const int width = std::min(painter_->MeasureCaption({.text = refusal_}), inner_.Width());
     const int height = painter_->GetRowHeight();
-    const int left = std::max(inner_.left, std::min(refused_.rect.left, inner_.right - width));
-    const bool fitsBelow = refused_.rect.bottom + height <= inner_.bottom;
-    const int top = std::max(inner_.top, fitsBelow ? refused_.rect.bottom : refused_.rect.top - height);
+    for (const int left : {places_.back().right, cell.left - width})
+        if (left >= inner_.left && left + width <= inner_.right) return {left, cell.top, left + width, cell.bottom};
+    const int left = std::max(inner_.left, std::min(cell.left, inner_.right - width));
+    const int top = std::max(inner_.top, cell.bottom + height <= inner_.bottom ? cell.bottom : cell.top - height);
     return {left, top, left + width, top + height};
 }
 

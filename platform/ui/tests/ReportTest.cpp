@@ -394,8 +394,16 @@ TEST_F(Report, ARefusedEditKeepsTheOldValueSaysWhyAndSwallowsTheClick)
     EXPECT_EQ(report.GetRefusal(), "unlucky");
     EXPECT_EQ(changed, Texts{});
     input::SavePicture(report, "report-refusal");
-    input::Click(report, report.GetCell(2, Number).rect.TopLeft() + CPoint{5, 5});
-    EXPECT_FALSE(report.IsEditing()) << "the click went through the refusal";
+    for (const int width : {60, 124}) { // of the last column, with room behind it and without
+        report.GetColumns().Find(Tick)->width = width;
+        report.Populate();
+        report.Refuse(report.GetCell(1, Number), "unlucky");
+        for (const int row : {0, 2}) {
+            input::Click(report, report.GetCell(row, Number).rect.TopLeft() + CPoint{5, 5});
+            EXPECT_TRUE(report.IsEditing()) << "the refusal lies on row " << row;
+            report.CancelEdit();
+        }
+    }
 
     input::Click(report, At(1, Number));
     input::Type("13");
@@ -440,7 +448,7 @@ TEST_F(Report, OnlyTheRowOfARefusedValueWaitsUntilThatIsRead)
 
 TEST_F(Report, ADoubleClickOnARefusalPressesNothingBeneath)
 {
-    report.Refuse(report.GetCell(1, Tick), "unlucky");
+    report.Refuse(report.GetCell(1, Tick), "it has no room beside a cell, so it lies on the next row");
     const input::Hurry customer;
     input::Click(report, At(2, Tick));
     EXPECT_EQ(report.GetRefusal(), "");

@@ -239,13 +239,13 @@ TEST_F(Buckets, ARefusedPriceHoldsBackItsOrderAlone)
     const COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
     ASSERT_TRUE(list.SetOrder(Share({order, order, order})));
     input::Settle();
-    const auto sent = dynamic_cast<CStockTradeRec*>(list.GetReport().GetRowRecord(2))->GetOrder();
+    const auto sent = dynamic_cast<CStockTradeRec*>(list.GetReport().GetRowRecord(1))->GetOrder();
     input::Click(list.GetReport(), Cell(list, 0, OrderCell::Price).rect.CenterPoint());
     input::Type("1.001");
     const input::Hurry customer;
     input::PressKey(VK_RETURN);
     ASSERT_NE(list.GetReport().GetRefusal(), "");
-    for (const int row : {0, 2}) // the refusal has lain on the one between them
+    for (const int row : {0, 1})
         input::Click(list.GetReport(), Cell(list, row, OrderCell::Send).rect.CenterPoint());
     EXPECT_EQ(list.GetOrders().size(), 2U);
     EXPECT_EQ(std::ranges::count(list.GetOrders(), sent), 0);
