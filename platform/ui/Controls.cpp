@@ -1,5 +1,6 @@
 #include "ui/Controls.h"
 
+#include "core/Thread.h"
 #include "ui/Bitmap.h"
 #include "ui/Dialog.h"
 #include "ui/Edits.h"
@@ -175,14 +176,16 @@ std::vector<int> CountRows(const CWnd& dialog)
     return counts;
 }
 
-// Once it has taken a marked row out of a list, which marks the next one by itself, the button means that one.
-void TellClick(CButton& button)
+// Once it has taken a marked row out of a list, which marks the next one by itself, the button means that one: neither
+// a click nor a key presses it before he could see that.
+void TellClick(CButton& button, std::int64_t& tookRow)
 {
+    if (button.GetKind() == ControlKind::Button && !HasBeenSeen(tookRow)) return;
     const WndPtr<CButton> alive(&button);
     const CWnd& dialog = *button.GetParent();
     const std::vector<int> rows = CountRows(dialog);
     SendMessage(dialog.GetSafeHwnd(), WM_COMMAND({button.GetDlgCtrlID()}));
-    if (alive && !std::ranges::equal(CountRows(dialog), rows, std::greater_equal())) TellOfChange(button);
+    if (alive && !std::ranges::equal(CountRows(dialog), rows, std::greater_equal())) tookRow = GetTickCount();
 }
 } // namespace
 
@@ -314,9 +317,9 @@ void CButton::OnCreateControl(const ControlTemplate& item)
         button = &push;
     }
     SetWindowText(CString(item.text));
-    QObject::connect(button, &QAbstractButton::clicked, button, [this] {
+    QObject::connect(button, &QAbstractButton::clicked, button, [this, tookRow = std::int64_t()]() mutable {
         if (GetKind() == ControlKind::RadioButton) SetCheck(true);
-        TellClick(*this);
+        TellClick(*this, tookRow);
     });
 }
 

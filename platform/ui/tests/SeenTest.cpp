@@ -978,7 +978,7 @@ TEST(Seen, WhereAMessageHasLainBeforeANoticeTakesNoPressBesideItAway)
     EXPECT_EQ(ground.TakeTold(), kClicked);
 }
 
-TEST(Seen, ADoubleClickTakesOneRowOutOfAListThatMarksTheNextOneButMovesARowTwice)
+TEST(Seen, ADoublePressTakesOneRowOutOfAListThatMarksTheNextOneButMovesARowTwice)
 {
     static constexpr ControlId<CListBox> kRows{20};
     static constexpr ControlId<CTreeCtrl> kPages{21};
@@ -1040,24 +1040,32 @@ TEST(Seen, ADoubleClickTakesOneRowOutOfAListThatMarksTheNextOneButMovesARowTwice
         CTreeCtrl pages_{this, kPages};
     };
     Ground ground;
-    Editor editor(ground);
-    const auto press = [&editor](ControlId<CButton> button) { input::DoubleClick(*editor.GetDlgItem(button), {5, 5}); };
-    const auto hurry = [&] {
-        const input::Hurry customer;
-        press(kDelete);
-        EXPECT_EQ(editor.GetRows(), "bcdef");
-        press(kDown);
-        EXPECT_EQ(editor.GetRows(), "cdbef");
-        press(kDeletePage);
-        EXPECT_EQ(editor.CountPages(), 3);
-    };
-    const auto takeTime = [&] {
-        for (int i = 0; i < 2; ++i)
-            input::Click(*editor.GetDlgItem(kDelete), {5, 5});
-        EXPECT_EQ(editor.GetRows(), "cdf");
-        editor.EndDialog(DialogResult::Ok);
-    };
-    input::Run(editor, {hurry, takeTime});
+    for (const bool byKey : {false, true}) {
+        Editor editor(ground);
+        const auto press = [&](ControlId<CButton> id) {
+            CButton& button = *editor.GetDlgItem(id);
+            if (!byKey) return input::DoubleClick(button, {5, 5});
+            button.SetFocus();
+            for (int i = 0; i < 2; ++i)
+                Tap(VK_SPACE);
+        };
+        const auto hurry = [&] {
+            const input::Hurry customer;
+            press(kDelete);
+            EXPECT_EQ(editor.GetRows(), "bcdef") << byKey;
+            press(kDown);
+            EXPECT_EQ(editor.GetRows(), "cdbef") << byKey;
+            press(kDeletePage);
+            EXPECT_EQ(editor.CountPages(), 3) << byKey;
+        };
+        const auto takeTime = [&] {
+            for (int i = 0; i < 2; ++i)
+                input::Click(*editor.GetDlgItem(kDelete), {5, 5});
+            EXPECT_EQ(editor.GetRows(), "cdf") << byKey;
+            editor.EndDialog(DialogResult::Ok);
+        };
+        input::Run(editor, {hurry, takeTime});
+    }
 }
 
 TEST(Seen, PressesThatAreTooEarlyKeepNoLaterOneAway)
