@@ -55,11 +55,10 @@ double ToOrderPrice(const CString& symbol, int price)
     return static_cast<double>(price) / std::max(CStockMgr2::GetDecimalBase(symbol), 1);
 }
 
-bool IsFitPrice(const CStockKey& key, int price)
+bool IsWithinLimits(const CStockKey& key, int price)
 {
     const auto [highest, lowest] = GetOrderLimits(key);
-    const bool isWithin = highest <= 0 || lowest <= 0 || (price >= lowest && price <= highest);
-    return price > 0 && isWithin && key.CheckUpperPrice(price) == price;
+    return highest <= 0 || lowest <= 0 || (price >= lowest && price <= highest);
 }
 
 std::optional<int> ReadLadderPrice(const CString& text, const CString& symbol)
@@ -333,7 +332,8 @@ void CQTPriceWnd::OnCommandButton(int place)
 
 void CQTPriceWnd::OrderAtTyped(Lm_BS side)
 {
-    if (const std::optional<int> price = ReadLadderPrice(price_.GetWindowText(), symbol_)) OrderAt(side, price);
+    if (const std::optional<int> price = ReadLadderPrice(price_.GetWindowText(), symbol_))
+        trader_.TradeAt(side, *price);
     else ShowMessage(this, text::LadderWrongPrice, MB_ICONEXCLAMATION);
 }
 
@@ -342,19 +342,8 @@ void CQTPriceWnd::OrderAtQuote(Lm_BS side, int field, TextId missing)
 {
     const CStockKey* const key = GetKey();
     const int price = key && HasCurrentQuote(symbol_) ? key->GetField(field) : 0;
-    if (IsValidPositive(price) && price != kAtMarket) OrderAt(side, price);
+    if (IsValidPositive(price) && price != kAtMarket) trader_.TradeAt(side, price);
     else price_.SetWindowText(missing);
-}
-
-void CQTPriceWnd::OrderAt(Lm_BS side, std::optional<int> price)
-{
-    const CStockKey* const key = GetKey();
-    if (!key || !price) return;
-    const WndPtr<CQTPriceWnd> self(this);
-    const CString symbol = symbol_;
-    const bool isSure = IsFitPrice(*key, *price) ||
-                        ShowMessage(this, text::LadderOddPrice, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
-    if (isSure && self && symbol == symbol_) trader_.TradeAt(side, *price);
 }
 
 // The wheel steps the price that is being typed.

@@ -12,8 +12,7 @@ class CStockKey;
 
 // Prices of the market data as orders have them, and back.
 double ToOrderPrice(const CString& symbol, int price);
-// On a step, and within the limits of the day as far as they are known.
-bool IsFitPrice(const CStockKey& key, int price);
+bool IsWithinLimits(const CStockKey& key, int price);                           // of the day, as far as they are known
 std::optional<int> ReadLadderPrice(const CString& text, const CString& symbol); // none: it is no price
 
 class CQTPriceWnd : public CWnd
@@ -110,7 +109,6 @@ private:
     bool ShowRow(int row);
     void OnScrolled();
     void OnCommandButton(int place);
-    void OrderAt(Lm_BS side, std::optional<int> price);
     void OrderAtTyped(Lm_BS side);
     void OrderAtQuote(Lm_BS side, int field, TextId missing);
 

@@ -5,6 +5,7 @@
 #include "RvProxy/Fields.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Deal.h"
@@ -36,7 +37,17 @@ std::optional<COrder> CQuickTradeWnd::MakeOrder(Lm_BS side, Lm_PT type, int pric
 bool CQuickTradeWnd::DoTradePrice(Lm_BS side, Lm_PT type, int price)
 {
     const std::optional<COrder> order = MakeOrder(side, type, price);
-    return order && DoTrade({std::make_shared<COrder>(*order)});
+    return order && IsSureOf(*order, price) && DoTrade({std::make_shared<COrder>(*order)});
+}
+
+// He may have mistyped a price beyond the day's limits. What is refused anyway he is not asked about.
+bool CQuickTradeWnd::IsSureOf(const COrder& order, int price)
+{
+    const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);
+    if (price == kAtMarket || !key || IsWithinLimits(*key, price) || order.IsValid() != OrderCheck::Valid) return true;
+    const WndPtr<CQuickTradeWnd> self(this);
+    const bool isSure = ShowMessage(this, text::LadderOddPrice, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
+    return isSure && self && order.ProdID == symbol_;
 }
 
 bool CQuickTradeWnd::DoTradePrices(Lm_BS side, const std::vector<int>& prices)

@@ -91,7 +91,8 @@ protected:
     bool OnSpecialKey(int key) override;
 
     std::optional<COrder> MakeOrder(Lm_BS side, Lm_PT type, int price); // none: the form says why
-    CString DescribeStillTouched(std::optional<Lm_BS> side) const;      // empty: nothing is
+    bool IsSureOf(const COrder& order, int price);
+    CString DescribeStillTouched(std::optional<Lm_BS> side) const; // empty: nothing is
     bool DoTrade(OrderArray orders);
     // He is asked as he has set, unless he has agreed already.
     bool DoCancel(OrderArray orders, AUTH_OPTION option = AUTH_OPTION::Cancel);

@@ -271,7 +271,7 @@ TEST_F(Ladder, OnceADayIsOverItGoesOnBeyondThatDaysLimits)
         KYSSetTDate(kService, LmTradingDate::Stocks, {.date = CTime::FromDate(AddDays(kNow.date, day))});
         rows_.Build(key);
         EXPECT_EQ(rows_.FindRow(next) >= 0, day == 1);
-        EXPECT_EQ(IsFitPrice(key, next), day == 1);
+        EXPECT_EQ(IsWithinLimits(key, next), day == 1);
     }
 }
 

@@ -226,6 +226,31 @@ TEST_F(QuickTrade, ADoubleClickOnAButtonBelowTheRowsOrdersOnceButEachOtherPressC
     AwaitOrders(10, AccountKind::Futures);
 }
 
+TEST_F(QuickTrade, APriceThatCannotBeOrderedIsRefusedAndOnlyOneBeyondTheLimitsIsAskedAbout)
+{
+    OpenReady("2330.TW");
+    const CLadderRows& rows = Ladder().GetRows();
+    const double above = ToOrderPrice("2330.TW", GetKey("2330.TW").FindUpperPrice(rows.GetPrice(rows.GetHighest())));
+    const struct {
+        double price;
+        int volume;
+        std::optional<DialogResult> answer; // none: the form says what is wrong
+    } cases[] = {{PriceAt(3) + 0.1, 1, DialogResult::Ok}, {above, 1, DialogResult::No}, {above, 0, std::nullopt}};
+    for (const auto& [price, volume, answer] : cases) {
+        SCOPED_TRACE(Format("%f, %d", price, volume));
+        Window().GetQuickBar().SetVolume(volume);
+        Ladder().SetPriceEditText(CTradeFormatUtil::FormatPrice(price));
+        const auto read = [&answer] {
+            EXPECT_EQ(GetOpenDialogs().empty(), !answer);
+            const CString told = answer ? input::AnswerBox(*answer) : CString();
+            EXPECT_EQ(told == CString(text::LadderOddPrice), answer == DialogResult::No) << told;
+        };
+        input::During({read}, [this] { input::Click(*Ladder().GetDlgItem(CQTPriceWnd::BuyAtPrice), {5, 5}); });
+        EXPECT_TRUE(GetOpenDialogs().empty());
+    }
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+}
+
 TEST_F(QuickTrade, WhatHeOrdersWhileNoReportsComeIsSeenAllTheSame)
 {
     OpenReady("2330.TW");
