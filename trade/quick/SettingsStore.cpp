@@ -36,36 +36,41 @@ void CQuickSettings::Load()
     if (bars_.empty() || !isHis || (open_ == 0 && file_.HasOthersEdits())) Read();
 }
 
-// The file without a name is the first one's. Who has none yet begins with what that one sees.
 void CQuickSettings::Read()
 {
     folder_ = GetUserDataFolder();
     customer_ = DealMgr()->GetTrader();
-    const CString name = make_()->GetFileName();
-    path_ = folder_ + "\\" + name;
     FileTrouble trouble = FileTrouble::None;
-    CXmlNode root = file_.Load(path_, trouble);
-    const bool isNew = !root && trouble == FileTrouble::None;
-    const bool isOlder = !root.FindAttribute(kCustomer);
-    const CString first =
-        isOlder ? GetUserSettings("QuickTradeCustomers").GetText(name, customer_) : root.GetAttribute(kCustomer);
-    const bool isFirst = CompareNoCase(first, customer_) == 0;
-    CXmlNode own = root;
-    if (!isFirst) {
-        path_ = Format("%s\\%s-%s", folder_, customer_, name);
-        own = file_.Load(path_, trouble);
-    }
+    const CXmlNode root = LoadFile(trouble);
     bars_.clear();
     for (int bar = 0; bar < CQTModeData::kBars; ++bar) {
         bars_.push_back(make_());
-        if (isNew) bars_.back()->LoadLegacyRegistry();
-        bars_.back()->Load(own ? own : root, bar);
+        if (!root && trouble == FileTrouble::None) bars_.back()->LoadLegacyRegistry();
+        bars_.back()->Load(root, bar);
         bars_.back()->FilterFiveProd();
     }
-    if (!own && !isFirst) ForgetFormer();
+    if (!IsHis(root)) ForgetFormer();
     file_.Know(Describe());
-    if (isOlder && isFirst) TakeOlder();
+    if (IsHis(root) && !root.FindAttribute(kCustomer)) TakeOlder();
     if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::QuickTradeSettings);
+}
+
+// The file without a name is the first one's. Who has none yet begins with what that one sees.
+CXmlNode CQuickSettings::LoadFile(FileTrouble& trouble)
+{
+    const CString name = make_()->GetFileName(), first = folder_ + "\\" + name;
+    path_ = Format("%s\\%s-%s", folder_, customer_, name);
+    if (const CXmlNode own = file_.Load(path_, trouble)) return own;
+    const CXmlNode root = LoadUserFile(first, 0, trouble);
+    if (IsHis(root)) file_.Load(path_ = first, trouble);
+    return root;
+}
+
+// An older one does not say whose it is.
+bool CQuickSettings::IsHis(const CXmlNode& root) const
+{
+    const CString last = GetUserSettings("QuickTradeCustomers").GetText(make_()->GetFileName(), customer_);
+    return CompareNoCase(root.FindAttribute(kCustomer).value_or(last), customer_) == 0;
 }
 
 // What one has ordered last is no order of the next, who has not agreed either to what the settings ask him about:
@@ -89,7 +94,7 @@ void CQuickSettings::ForgetFormer()
         his(*bar) = his(*fresh);
 }
 
-// It does not say whose it is, and holds his choice about confirmations.
+// It holds his choice about confirmations.
 void CQuickSettings::TakeOlder()
 {
     if (!bars_[0]->showCom) return;

@@ -31,6 +31,8 @@ public:
 
 private:
     void Read();
+    CXmlNode LoadFile(FileTrouble& trouble);
+    bool IsHis(const CXmlNode& root) const;
     void TakeOlder();
     void ForgetFormer();
     void Save();

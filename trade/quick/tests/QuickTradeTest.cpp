@@ -24,6 +24,7 @@
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/QuickTrade.h"
 #include "resources/texts/SafetyLimits.h"
+#include "resources/texts/Services.h"
 #include "resources/texts/TradeReports.h"
 #include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
@@ -1725,6 +1726,32 @@ TEST_F(QuickTrade, ALadderThatOpensTradesAsHeHasSetItInAnotherProgram)
     there.Set(settings);
     here.Load();
     EXPECT_EQ(here.Get(0).dblClk, settings.dblClk);
+}
+
+// The first one's has no name. Whoever needs it, is told.
+TEST_F(QuickTrade, ABrokenFileOfTheFirstCustomerCostsTheNextOneNothingOfHisOwn)
+{
+    const auto make = []() -> std::unique_ptr<CQTModeData> { return std::make_unique<CQTModeData5>(); };
+    CQTModeData5 settings;
+    settings.dblClk = false;
+    CString files[2];
+    for (const int customer : {0, 1}) {
+        LogOut();
+        LogIn(customer == 0 ? "demo" : "second");
+        CQuickSettings store(make);
+        store.Load();
+        store.Set(settings);
+        files[customer] = store.GetFile();
+    }
+    const CString told =
+        Format(text::UserFileDamaged, CString(text::QuickTradeSettings), FindPath(GetUserDataFolder()));
+    for (const bool hasOwn : {true, false}) {
+        ASSERT_TRUE(ReplaceFile(files[0], "<Result") && (hasOwn || DeleteFile(files[1])));
+        CQuickSettings store(make);
+        store.Load();
+        EXPECT_EQ(store.Get(0).dblClk, !hasOwn);
+        EXPECT_EQ(TakeNotice(), hasOwn ? CString() : told);
+    }
 }
 
 // They take turns in one program, and the settings are older than the names in them.
