@@ -5,7 +5,6 @@
 #include "bars/NoticeBar.h"
 #include "base/LoginInfo.h"
 #include "frame/AutoPlay.h"
-#include "frame/Clicks.h"
 #include "frame/FrameColors.h"
 #include "frame/GuestMessages.h"
 #include "frame/LinkOpener.h"
@@ -76,7 +75,6 @@ CMainFrame::CMainFrame(CFrameMgr& manager, int index)
     On(cmd::ShowStatusBar, &Me::ToggleStatusBar).Checked(&Me::ShowsStatusBar);
     On(cmd::CloseWindow, [this] { PostMessage(GetSafeHwnd(), WM_CLOSE()); });
     On(WM_CLICKED, &Me::OnClicked);
-    On(WM_LETGO, &Me::OnLetGo);
     HandleSession();
     for (const FramePartMaker make : GetFramePartMakers())
         guestParts_.push_back(make(*this));
@@ -183,9 +181,7 @@ bool CMainFrame::OnCreate()
 
 void CMainFrame::OnActivate(bool active)
 {
-    if (!active) return;
-    manager_.OnFrameActivated(*this);
-    PostMessage(GetSafeHwnd(), WM_LETGO()); // the desktop may do so after his click
+    if (active) manager_.OnFrameActivated(*this);
 }
 
 void CMainFrame::OnLayout(const CRect& middle)
@@ -265,7 +261,6 @@ bool CMainFrame::WindowProc(const Msg& msg)
 bool CMainFrame::PreTranslateMessage(const Msg& msg)
 {
     autoPlay_->OnInput(msg);
-    if (msg.Get(WM_LBUTTONUP)) PostMessage(GetSafeHwnd(), WM_LETGO());
     if (manager_.PreTranslateMessage(msg)) return true;
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (pressed && IsTyping(msg)) {

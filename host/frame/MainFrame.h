@@ -111,7 +111,6 @@ protected:
 private:
     std::vector<CCmdTarget*> GetParts();
     void OnClicked(CWnd& clicked); // Clicks.cpp
-    void OnLetGo();
     void ToggleStatusBar();
     bool ShowsStatusBar() const;
 

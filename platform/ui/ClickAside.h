@@ -9,7 +9,6 @@ class CWnd;
 // before the click reaches its window, what he has begun to type elsewhere can end.
 inline constexpr Message<void(CWnd& clicked)> WM_CLICKED{0x6DE};
 CWnd* GetFocusIn(CWnd& topLevel); // also while he works in another one, for his return
-CWnd* GetClickedFrom();           // the top-level window in which he worked when he clicked; null: it is gone
 
 // A click beside an open menu or list does no more than to close it, but his next keys are for what he has clicked.
 // Told to the windows that lie there, the outermost first: who takes the keyboard by a click takes it now.

@@ -586,7 +586,6 @@ CWnd* WindowInput::GetFocusIn(CWnd& topLevel)
 }
 
 CWnd* GetFocusIn(CWnd& topLevel) { return WindowInput::GetFocusIn(topLevel); }
-CWnd* GetClickedFrom() { return FromHandle(Presses::Get().GetFront()); }
 CWnd* GetActiveWindow() { return WindowWidget::FindWindow(QApplication::activeWindow()); }
 CWnd* GetFocus() { return FromHandle(WindowInput::Get().GetFocus()); }
 CWnd* WindowFromPoint(CPoint onScreen) { return FindWindowAt({onScreen.x, onScreen.y}); }

@@ -251,49 +251,6 @@ TEST_F(Entry, TheBarThatIsWorkedByKeysKeepsThemWhileHeTurnsPages)
     sell("2303");
 }
 
-// Where it floats, a click on a page takes the keyboard from it, until he lets go: he may drag a column.
-TEST_F(Entry, TheFloatingBarThatIsWorkedByKeysHasThemAgainAfterAClickOnAPage)
-{
-    CQuoteGridWnd* grid = nullptr;
-    ASSERT_TRUE(Await([&] { return (grid = FindVisible<CQuoteGridWnd>(Frame())) != nullptr; }));
-    Frame().ExecuteCommand(cmd::KeyboardOrderBar);
-    Trading().GetTradePaneManager().DockTradePane(Bar::Order, std::nullopt);
-    input::Settle();
-    const CPoint cell = grid->GetCellRect(2, 1).CenterPoint();
-    const auto turn = [this] { Frame().SetForegroundWindow(); }; // as the desktop does when he clicks there
-    const auto click = [&] { input::Click(*grid, cell); };
-    const auto clickTwice = [&] { input::DoubleClick(*grid, cell); };
-    const auto widen = [&] {
-        const CRect title = grid->GetCellRect(0, 1);
-        input::Press(*grid, {title.right, 5});
-        input::Settle();
-        input::Move(*grid, {title.right + 20, 5});
-        input::Release(*grid, {title.right + 20, 5});
-        EXPECT_EQ(grid->GetCellRect(0, 1).Width(), title.Width() + 20);
-    };
-    const std::tuple<CString, std::function<void()>, std::function<void()>> clicks[] = {
-        {"2330", turn, click},
-        {"2303", turn, clickTwice},
-        {"2317", turn, widen},
-        {"2002", click, turn}, // some desktops do so later
-    };
-    for (const auto& [code, first, second] : clicks) {
-        Form().GetTopLevel()->SetForegroundWindow();
-        Form().GoTo(CMiniTradeBase::Volume);
-        input::Settle();
-        {
-            const input::Hurry customer;
-            first();
-            second();
-        }
-        input::Settle();
-        input::PressKey(VK_F1 + 4);
-        input::Type(code);
-        const COrder order = Form().GetOrder();
-        EXPECT_EQ(std::pair(order.ProdID, order.BS), std::pair(code + ".TW", Lm_BS::Sell));
-    }
-}
-
 TEST_F(Entry, APriceMeansItsSideAndItsSessionWhereverItStands)
 {
     struct Target final : IQuoteTradeTarget {
