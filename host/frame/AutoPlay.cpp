@@ -35,15 +35,12 @@ void CollectPageFiles(const CString& folder, std::vector<CAutoPlayList::Entry>& 
         if (below.isFolder) CollectPageFiles(folder + "\\" + below.name, pages);
 }
 
-// An order that he begins there would go with the page; one in a bar stays.
-bool IsInOrderFormOfPage(HWND window)
+bool IsInOrderForm(HWND window)
 {
-    bool isInForm = false;
-    for (CWnd* each = FromHandle(window); each; each = each->GetParent()) {
-        isInForm |= dynamic_cast<CMiniTradeBase*>(each) != nullptr;
-        if (isInForm && dynamic_cast<CChildViewWnd*>(each)) return true;
-    }
-    return false;
+    const CWnd* each = FromHandle(window);
+    while (each && !dynamic_cast<const CMiniTradeBase*>(each))
+        each = each->GetParent();
+    return each != nullptr;
 }
 } // namespace
 
@@ -131,13 +128,14 @@ void CAutoPlay::OnPageRenamed(const CString& from, const CString& to)
     if (follow(stored) && !stored.Save(GetUserDataFolder())) TellNotStored(text::PageSettings);
 }
 
-// Escape has a command that ends it, and must not go back as well. F6 only switches the order bar.
+// Escape has a command that ends it, and must not go back as well. F6 only switches the order bar. The next page would
+// take an order that he begins with it, or the keyboard from that.
 void CAutoPlay::OnInput(const Msg& msg)
 {
     constexpr int kF6 = VK_F1 + 5;
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     const int key = pressed ? std::get<Key>(*pressed).code : 0;
     if (msg.Get(WM_RBUTTONDOWN) || (pressed && key != kF6 && key != VK_ESCAPE) ||
-        (msg.Get(WM_LBUTTONDOWN) && IsInOrderFormOfPage(msg.window)))
+        (msg.Get(WM_LBUTTONDOWN) && IsInOrderForm(msg.window)))
         StopAutoPlay();
 }
