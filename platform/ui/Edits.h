@@ -3,8 +3,8 @@
 
 #include "ui/Controls.h"
 
-// What he types replaces what stood there when he came, by a key, by the first click into it, or from another window. The
-// next click sets the caret.
+// What he types replaces what stood there when he came, by a key, by the first click into it, or from another window.
+// The next click sets the caret.
 class CEntryEdit : public CEdit
 {
 public:

@@ -468,11 +468,16 @@ void Presses::OnPaint(const QWidget& topLevel)
     }
 }
 
-void Presses::OnActivate(HWND window)
+bool Presses::OnActivate(HWND window)
 {
     if (!IsHisDoing()) OnChange(kKeys);
     typed_ = GetTickCount();
+    const HWND last = visited_.empty() ? HWND() : visited_.back().window;
+    const bool isQuestion = FindModal(last) || FindModal(window);
+    const bool wasElsewhere = FromHandle(last) && !isQuestion && !IsWithin(*FromHandle(last), FromHandle(window));
+    const bool comesBack = wasElsewhere && std::ranges::count(visited_, window, &Visited::window) > 0;
     Visit(window);
+    return comesBack;
 }
 
 void Presses::Visit(HWND window)

@@ -496,12 +496,14 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
     FollowWork();
     if (active) {
         if (!topLevel.IsWindowEnabled() && FindDialogFor(topLevel)) return LeadToDialogOf(topLevel);
-        Presses::Get().OnActivate(topLevel.GetSafeHwnd());
+        const bool comesBack = Presses::Get().OnActivate(topLevel.GetSafeHwnd());
         topLevel.OnActivate(true);
         if (!call.HasWindow()) return;
         QWidget* const widget = WindowWidget::Of(topLevel);
         CWnd* last = FromHandle(topLevel.lastFocus_);
         if (last && !WindowWidget::Of(*last)->isVisibleTo(widget)) last = nullptr; // a button, gone with what it opened
+        // He does not know any more which button Enter would press.
+        if (comesBack && dynamic_cast<CButton*>(last)) return topLevel.SetFocus();
         // An editor of its own, such as that of a label, keeps the keyboard; so does what he has pressed to come here.
         QWidget* const within = widget->focusWidget();
         if (last && within && within != WindowWidget::Of(*last))

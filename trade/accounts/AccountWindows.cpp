@@ -111,7 +111,6 @@ CRect CAccountWindow::GetContentPlace() const
 
 void CAccountWindow::OnShowWindow(bool show)
 {
-    CPinnedDlg::OnShowWindow(show);
     if (!list_.GetSafeHwnd()) return;
     if (show) list_.OnInitialUpdate();
     else list_.ResetQuest();

@@ -2,18 +2,13 @@
 
 #include "pages/Editing.h"
 #include "program/FrameMgr.h"
-#include "trade/book/TradeWindows.h"
 
 namespace
 {
 constexpr CommandId kPin{16};
 } // namespace
 
-CPinnedDlg::CPinnedDlg(DialogId id) : COwnerDrawCaptionDlg(id)
-{
-    On(kPin, &CPinnedDlg::TogglePin);
-    On(WM_OPENINGTRADEWINDOW, &CPinnedDlg::OnOpening);
-}
+CPinnedDlg::CPinnedDlg(DialogId id) : COwnerDrawCaptionDlg(id) { On(kPin, &CPinnedDlg::TogglePin); }
 
 bool CPinnedDlg::OnInitDialog()
 {
@@ -22,18 +17,6 @@ bool CPinnedDlg::OnInitDialog()
     TogglePin();
     if (!CreateContent()) return false;
     OnSize(GetClientRect().Size());
-    return false;
-}
-
-// He begins anew each time: the keyboard may have stayed on a button that sends.
-void CPinnedDlg::OnShowWindow(bool show)
-{
-    if (show) GetContent().SetFocus();
-}
-
-bool CPinnedDlg::OnOpening(int)
-{
-    GetContent().SetFocus(); // also where it has stood behind
     return false;
 }
 
@@ -57,6 +40,5 @@ void CPinnedDlg::TogglePin()
 
 bool CPinnedDlg::HandOn(OrderWish wish, COrder order)
 {
-    GetContent().SetFocus(); // he comes from another window, and left this one on any button
     return SendMessage(GetContent().GetSafeHwnd(), WM_ORDERWISH(wish, std::move(order)));
 }

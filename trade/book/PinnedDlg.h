@@ -19,13 +19,12 @@ protected:
     bool OnInitDialog() override;
     bool PreTranslateMessage(const Msg& msg) override;
     void OnSize(CSize size) override;
-    void OnShowWindow(bool show) override;
+    void OnSetFocus() override { GetContent().SetFocus(); }
     void OnOK() override {} // Enter is the content's
     void OnCancel() override { ShowWindow(false); }
 
 private:
     void TogglePin();
-    bool OnOpening(int slot);
 
     CKYIconButton* pin_ = nullptr;
     bool isPinned_ = false;

@@ -51,8 +51,4 @@ void CTradeBookDlg::OnSize(CSize size)
     lineDown_.Place(GetContentPlace());
 }
 
-void CTradeBookDlg::OnShowWindow(bool show)
-{
-    CPinnedDlg::OnShowWindow(show);
-    book_.SetActive(show);
-}
+void CTradeBookDlg::OnShowWindow(bool show) { book_.SetActive(show); }

@@ -116,6 +116,7 @@ CDialog* CTradeWindows::Open(TradeWindow kind, CMainFrame& frame)
         Place(*made, info.percent, frame.GetWindowRect());
     }
     const WndPtr<CDialog> window(Find(kind, slot));
+    window->SetFocus(); // he begins anew each time, wherever he has left it
     if (SendMessage(window->GetSafeHwnd(), WM_OPENINGTRADEWINDOW(slot)) || !window) return nullptr;
     window->ShowWindow(true);
     BringForward(*window);

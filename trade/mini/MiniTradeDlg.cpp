@@ -58,7 +58,6 @@ CMiniTradeDlg::CMiniTradeDlg(const Kind& kind)
     On(kForms, &Me::ToggleForms);
     On(kQuotes, &Me::ToggleQuotes);
     On(CommandRange{kLarger.value, kSmaller.value}, &Me::StepFont);
-    On(WM_OPENINGTRADEWINDOW, &Me::OnOpening);
     On(WM_ORDERWISH, &Me::OnOrderWish);
     On(WM_QUICKORDER, &Me::OnQuickOrder);
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
@@ -146,13 +145,6 @@ void CMiniTradeDlg::OnShowWindow(bool show)
 {
     quotes_.SetShown(show && showsQuotes_);
     if (!show) SaveSettings();
-}
-
-// He begins with the code each time, also where it has stood behind: the keyboard may be on a button that sends.
-bool CMiniTradeDlg::OnOpening(int)
-{
-    forms_.SetFocus();
-    return false;
 }
 
 bool CMiniTradeDlg::PreTranslateMessage(const Msg& msg)

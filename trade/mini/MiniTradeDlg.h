@@ -41,7 +41,7 @@ protected:
     void OnDestroy() override;
     void OnSize(CSize size) override;
     void OnShowWindow(bool show) override;
-    bool OnOpening(int slot);
+    void OnSetFocus() override { forms_.SetFocus(); }
     bool PreTranslateMessage(const Msg& msg) override;
     void OnOK() override {} // Enter is the forms'
     void OnCancel() override { ShowWindow(false); }

@@ -64,7 +64,7 @@ public:
     void EndModal(HWND dialog);
     std::vector<HWND> GetModal() const;
     void OnPaint(const QWidget& topLevel);
-    void OnActivate(HWND window); // it has come to the front
+    bool OnActivate(HWND window); // it has come to the front; true: he has been there, and then in another one
     // What lay in front when he made his last press on a window; that may have brought another one forward.
     HWND GetFront() const { return front_; }
     // Where he goes on after it: where he worked before it came, or in the owner of a dialog that he has opened.
