@@ -130,6 +130,16 @@ void CMiniTradeBase::OnDestroy()
     StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
 }
 
+// What he has chosen for his next order ends when that is one in another market.
+void CMiniTradeBase::OnShowWindow(bool show)
+{
+    if (show || ahead_.empty() || !DealMgr()) return;
+    ahead_.clear();
+    if (isBegun_) return;
+    TakeLimit();
+    OnChange();
+}
+
 void CMiniTradeBase::SetMultiOrder(bool collects)
 {
     collects_ = collects;
@@ -334,6 +344,23 @@ void CMiniTradeBase::SetOffset(Lm_OFFSET offset)
     OnTerms<&COrder::Offset>();
 }
 
+// By one that he still holds he may have come here.
+bool CMiniTradeBase::TakeSideKey(const Key& pressed)
+{
+    constexpr Lm_OT kCredits[] = {Lm_OT::Cash, Lm_OT::Margin, Lm_OT::Short};
+    constexpr Lm_OFFSET kOffsets[] = {Lm_OFFSET::None, Lm_OFFSET::New, Lm_OFFSET::Close};
+    constexpr int kNoSide = 3, kKeys = 7;
+    const int key = pressed.code - VK_F1;
+    if (key < 0 || key >= kKeys || pressed.held.control || pressed.held.alt) return false;
+    if (pressed.isRepeated) return true;
+    SetSide(key < kNoSide ? Lm_BS::Buy : key > kNoSide ? Lm_BS::Sell : Lm_BS::None);
+    if (key == kNoSide) return true;
+    SetCredit(kCredits[key % (kNoSide + 1)]);
+    SetOffset(kOffsets[key % (kNoSide + 1)]);
+    GoTo(Symbol);
+    return true;
+}
+
 COrder CMiniTradeBase::GetOrder() const
 {
     const Controls& c = *controls_;
@@ -417,14 +444,13 @@ void CMiniTradeBase::LeadTo(Control field)
 // next one need not wait for that. What he pressed before he could know the outcome is no further order.
 void CMiniTradeBase::Hand(OrderWish wish)
 {
-    if (isHanding_ || press_.IsSecond()) return;
+    if (isHanding_ || press_.IsSecond() || !HasBeenSeen(offered_)) return;
     std::optional<COrder> order = ReadOrder();
     if (!order) return;
     const bool isTooEarly = IsOnItsWay(*order) || !WasPressedAfter(answered_);
     trouble_ = isTooEarly ? CString(text::FormNotSentAgain) : CString();
     if (isTooEarly) return Invalidate();
     const WndPtr<CMiniTradeBase> self(this);
-    if (controls_->send.HasFocus() || controls_->toBucket.HasFocus()) GoTo(Symbol); // there Enter hands over nothing
     const int press = ++version_;
     isBegun_ = false;
     ahead_.clear();
@@ -563,7 +589,10 @@ int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
     const CStockKey* const key2 = StockMgr()->GetPoolStockKey(symbol2_);
     const bool isOurs = (key && key->IsMyID(notify.GetSymbol())) || (key2 && key2->IsMyID(notify.GetSymbol()));
     if (!concernsAll && !isOurs) return 0;
-    if (controls_->price.GetWindowText().empty()) ShowPrice();
+    if (controls_->price.GetWindowText().empty()) {
+        ShowPrice();
+        if (!controls_->price.GetWindowText().empty()) offered_ = GetTickCount();
+    }
     ShowQuote();
     return 1;
 }
@@ -718,8 +747,9 @@ void CMiniTradeBase::GoOn()
     GoTo(hasSecondLeg ? Symbol2 : isPriceNext ? Price : Volume);
 }
 
-// Enter does what stands on a button, and sends from the volume; from the other fields it only goes on, unless nothing
-// is traded by that symbol.
+// Who has chosen the keyboard bar presses its keys in any form, and must not buy what he means to sell. Enter does what
+// stands on a button, and sends from the volume; from the other fields it only goes on, unless nothing is traded by
+// that symbol.
 bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
 {
     const auto* const pressed = msg.Get(WM_KEYDOWN);
@@ -728,6 +758,8 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     Controls& c = *controls_;
     const bool isAtNumber = c.price.HasFocus() || c.volume.HasFocus();
     if (key.code == VK_TAB) return shape_ == Shape::Column && IsDialogMessage(*this, msg); // others stand among more
+    const bool choosesByKeys = shape_ != Shape::Ladder && DealMgr()->GetTradeSetting().WantsKeyboardBar();
+    if (choosesByKeys && TakeSideKey(key)) return true;
     if (isAtNumber && !key.held.control && (key.code == VK_UP || key.code == VK_DOWN)) {
         (this->*(c.price.HasFocus() ? &CMiniTradeBase::StepPrice : &CMiniTradeBase::StepVolume))(
             key.code == VK_UP ? 1 : -1);

@@ -78,6 +78,9 @@ public:
     void SetUsualSide(Lm_BS side); // to which it comes back after sending, and for orders that have none
     void SetCredit(Lm_OT credit);
     void SetOffset(Lm_OFFSET offset); // None: his usual one
+    // F1 to F3 buy and F5 to F7 sell: in cash, on margin and short, or with his usual offset, to open and to close. F4
+    // takes the side back. False: it is none of these.
+    bool TakeSideKey(const Key& pressed);
 
     COrder GetOrder() const; // as it stands, finished or not
     // None when it is not valid: the reason then stands in the form, and its field has the focus.
@@ -94,6 +97,7 @@ protected:
     bool OnCreate() override;
     void OnDestroy() override;
     void OnSize(CSize size) override;
+    void OnShowWindow(bool show) override;
     void OnEraseBkgnd(CDC&) override {}
     void OnPaint() override;
 
@@ -195,6 +199,7 @@ private:
     std::map<int, CString> onTheirWay_; // what each press has handed over, while its outcome is unknown
     CDoublePress press_;                // of the same order
     std::int64_t answered_ = 0;         // when that one was
+    std::int64_t offered_ = 0;          // when a price came for which his order had waited
 };
 
 struct CCreateMiniDialog {

@@ -40,7 +40,10 @@ void CMiniTradeBase::FillAccounts()
         c.account.AddString(account.displayName);
     c.account.SetCurSel(-1);
     TakeAccount({.TSID = c.service, .DealAcc = c.chosenAccount});
-    if (c.account.GetCurSel() < 0 && (c.chosenAccount.empty() || !IsBegun())) TakeLastAccount();
+    const bool isForAnother = !c.chosenAccount.empty() && !accounts_.empty() && c.account.GetCurSel() < 0;
+    const bool isFree = c.account.GetCurSel() < 0 && (c.chosenAccount.empty() || !IsBegun());
+    if (isFree && isForAnother) SetOrder({.DealType = deal_}); // he has chosen none of its terms
+    if (isFree) TakeLastAccount();
     c.allocate.ShowWindow(!IsHidden(Allocate));
 }
 

@@ -164,25 +164,10 @@ bool CTradeBar::PreTranslateMessage(const Msg& msg)
     return key && std::get<Key>(*key).code == VK_TAB && IsDialogMessage(*this, msg);
 }
 
-// By one that he still holds he may have come here.
 bool CKBTradeBar::TakeKey(const Key& pressed)
 {
-    constexpr Lm_OT kCredits[] = {Lm_OT::Cash, Lm_OT::Margin, Lm_OT::Short};
-    constexpr Lm_OFFSET kOffsets[] = {Lm_OFFSET::None, Lm_OFFSET::New, Lm_OFFSET::Close};
-    constexpr int kNoSide = 3, kKeys = 7;
-    const int key = pressed.code - VK_F1;
     CMiniTradeBase* const form = GetActiveTradeDlg();
-    if (!form || key < 0 || key >= kKeys || pressed.held.control || pressed.held.alt) return false;
-    if (pressed.isRepeated) return true;
-    form->SetSide(key < kNoSide ? Lm_BS::Buy : key > kNoSide ? Lm_BS::Sell : Lm_BS::None);
-    if (key == kNoSide) return true;
-    form->SetCredit(kCredits[key % (kNoSide + 1)]);
-    form->SetOffset(kOffsets[key % (kNoSide + 1)]);
-    if (auto* const symbol = dynamic_cast<CEdit*>(form->GetDlgItem(CMiniTradeBase::Symbol))) {
-        symbol->SetFocus();
-        symbol->SelectAll();
-    }
-    return true;
+    return form && form->TakeSideKey(pressed);
 }
 
 bool CKBTradeBar::PreTranslateMessage(const Msg& msg)

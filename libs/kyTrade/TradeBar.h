@@ -54,11 +54,10 @@ private:
     bool offersBucket_ = false;
 };
 
-// The bar for the keyboard. F1 to F3 buy and F5 to F7 sell: in cash, on margin and short, or with his usual offset, to
-// open and to close. F4 takes the side back.
+// The bar for the keyboard: wherever that is within it, the keys choose a side in its form.
 class CKBTradeBar : public CTradeBar
 {
 public:
-    bool TakeKey(const Key& pressed); // false: it is none of these
+    bool TakeKey(const Key& pressed); // false: it is none for a side
     bool PreTranslateMessage(const Msg& msg) override;
 };

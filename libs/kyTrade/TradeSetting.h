@@ -80,6 +80,7 @@ struct CTradePriceSetting {
     static constexpr int kDealTypes = 18;
 
     unsigned GetOrderFlags(Lm_DEAL deal) const;
+    bool WantsKeyboardBar() const { return m_nTradeBarPaneType == 1 || m_nTradeBarPaneType == 2; }
     CTPSettingType& GetTPSettingType(Lm_DEAL deal);
 
     // Each customer confirms what he orders until he switches that off himself: in the forms, and in the ladders with

@@ -12,6 +12,7 @@
 #include "trade/login/WebTrade.h"
 #include "ui/Bitmap.h"
 #include "ui/Screen.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -23,12 +24,6 @@ constexpr CSize kReportSize{230, 150};
 constexpr CSize kFloatingSize{900, 130};
 constexpr int kLeastWidth = 420, kAnyWidth = 32000;
 constexpr int kFloating = 4; // stored in place of a side
-
-bool WantsQuickBar()
-{
-    const int type = DealMgr()->GetTradeSetting().m_nTradeBarPaneType;
-    return type == 1 || type == 2;
-}
 
 bool TakesOrdersByPage()
 {
@@ -67,11 +62,12 @@ CTradePane::~CTradePane() { DestroyWindow(); }
 void CTradePane::CreateTradeBar()
 {
     if (TakesOrdersByPage()) return CreateWebTrade();
-    if (bar_ && IsQuickBar() == WantsQuickBar()) return;
+    const bool isByKeys = DealMgr()->GetTradeSetting().WantsKeyboardBar();
+    if (bar_ && IsQuickBar() == isByKeys) return;
     const CMiniTradeBase* const form = bar_ ? bar_->GetActiveTradeDlg() : nullptr;
     const std::optional<COrder> entered = form ? std::optional(form->GetOrder()) : std::nullopt;
     DestroyTradeBar();
-    bar_ = WantsQuickBar() ? std::make_unique<CKBTradeBar>() : std::make_unique<CTradeBar>();
+    bar_ = isByKeys ? std::make_unique<CKBTradeBar>() : std::make_unique<CTradeBar>();
     bar_->SetOwnerWnd(frame_.GetSafeHwnd());
     bar_->OfferBucket(CTradeWindows::Has(TradeWindow::Basket));
     if (!bar_->TradeBarCreate(*this)) return bar_.reset();
@@ -210,9 +206,13 @@ void CTradePaneManager::NameService(const CString& name, bool hasPage)
 
 void CTradePaneManager::Offer(bool offers)
 {
+    const bool hasKeyboard = IsBarShown(Bar::Order) && HoldsFocus(GetTradePane());
     isOffered_ = offers;
     for (const Bar bar : kBars)
         Apply(bar);
+    if (hasKeyboard && !IsBarShown(Bar::Order)) owesKeyboard_ = true;
+    else if (IsBarShown(Bar::Order) && std::exchange(owesKeyboard_, false) && GetTradePane().IsQuickBar())
+        GetTradePane().GetTradeBar()->SetFocus();
 }
 
 void CTradePaneManager::SetOnOrderPage(bool isThere)

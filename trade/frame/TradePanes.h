@@ -91,6 +91,7 @@ private:
     std::array<Wish, 2> wishes_;
     std::unique_ptr<CWnd> reports_;
     bool isOffered_ = false;
+    bool owesKeyboard_ = false; // to the bar that is worked by it, and was put away with it
     bool hasInfoButton_ = false;
     bool isOnOrderPage_ = false;
     bool wantsBothForms_ = false;

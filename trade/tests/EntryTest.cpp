@@ -249,6 +249,10 @@ TEST_F(Entry, TheBarThatIsWorkedByKeysKeepsThemWhileHeTurnsPages)
     sell("2330");
     ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"));
     sell("2303");
+    ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Query)); // it has no place there
+    ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"));
+    sell("2002");
+    EXPECT_TRUE(HoldsFocus(*Trading().GetTradePaneManager().GetPane(CTradePaneManager::Bar::Order)));
 }
 
 TEST_F(Entry, APriceMeansItsSideAndItsSessionWhereverItStands)
@@ -613,9 +617,9 @@ TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
     input::Type("2");
     ASSERT_TRUE(Await([this] { return Form().GetOrder().Price != 0; })); // its first quote offers one
     const double price = Form().GetOrder().Price;
+    input::PressKey(VK_RETURN);
     {
         const input::Hurry customer;
-        input::PressKey(VK_RETURN);
         input::PressKey(VK_RETURN);
     }
     const std::vector<COrder> got = QueryOrders(AccountKind::Futures);
@@ -700,13 +704,19 @@ TEST_F(Entry, ACodeThatHeTypesOnTheTradeScreenAfterAnOrderDoesNotSendItAgain)
     OrderUnasked(); // and nothing is cleared
     ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Query));
     Form().SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
-    input::Click(*Form().GetDlgItem(CMiniTradeBase::Send), {5, 5});
+    const CWnd& send = *Form().GetDlgItem(CMiniTradeBase::Send);
+    input::Click(send, {5, 5});
     AwaitAnswers();
+    EXPECT_TRUE(send.HasFocus());
     input::Type("2330");
     input::PressKey(VK_RETURN);
     AwaitAnswers();
-    EXPECT_EQ(Form().GetOrder().ProdID, "2330.TW");
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+    input::Click(send, {5, 5});
+    AwaitAnswers();
+    input::PressKey(VK_SPACE);
+    AwaitAnswers();
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 3U);
 }
 
 TEST_F(Entry, WhatClosesAPositionLendsItsTermsToNoOrderForTheOtherSide)

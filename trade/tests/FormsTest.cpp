@@ -504,8 +504,16 @@ TEST_F(Forms, WhereNothingIsBegunForAnotherCustomerHisOwnAccountStandsThere)
     GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000));
     Click(CMiniTradeBase::Send);
     ASSERT_EQ(owner.orders.size(), 1U);
+    GetForm().SetCredit(Lm_OT::Margin);
+    for (const CMiniTradeBase::Control box : {TradeType, PriceType}) {
+        Get(box).SetFocus();
+        input::PressKey(VK_DOWN);
+    }
     change("second");
     EXPECT_TRUE(isHis()) << "only the symbol of the last order stands there";
+    Enter(Symbol, "2002");
+    const COrder his = GetForm().GetOrder();
+    EXPECT_EQ(std::tuple(his.TT, his.OT, his.PT), std::tuple(Lm_TT::Regular, Lm_OT::Cash, Lm_PT::Limit));
 
     GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000));
     change("demo");
@@ -614,14 +622,23 @@ TEST_F(Forms, ACodeThatHeTypedBeforeTheMarketToldItsSymbolsIsOneAfterwards)
     EXPECT_EQ(std::pair(GetForm().GetOrder().BS, GetForm().GetOrder().Price), std::pair(Lm_BS::Buy, 540.0));
 }
 
-TEST_F(Forms, APriceThatASilentServerWithheldIsOfferedOnceItIsHeardAgain)
+TEST_F(Forms, APriceThatASilentServerWithheldIsOfferedOnceItIsHeardAgainButNotOrderedBeforeHeCanReadIt)
 {
     const double last = COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::None);
     CMarket::Get().OnState(FeedState::NoResponse, {});
     Enter(Symbol, "2330");
     EXPECT_EQ(GetForm().GetOrder().Price, 0);
+    Click(Buy);
+    Enter(Volume, "1");
     CMarket::Get().OnClock(kNow.date, kNow.Clock() + 1);
     EXPECT_TRUE(Await([&] { return GetForm().GetOrder().Price == last; }));
+    {
+        const input::Hurry customer;
+        input::PressKey(VK_RETURN);
+    }
+    EXPECT_TRUE(owner.orders.empty());
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(owner.orders.size(), 1U);
 }
 
 TEST_F(Forms, EachGivesBackTheOrderThatItWasGiven)
@@ -688,10 +705,9 @@ TEST_F(Forms, WhoRecommendsOneStockDoesNotRecommendTheNext)
 }
 
 // 1 and 2 would become 12 lots, and Enter a second order.
-TEST_F(Forms, WhoComesBackFromAnotherWindowTypesAnotherNumberAndIsOnNoButtonThatHasSent)
+TEST_F(Forms, WhoComesBackFromAnotherWindowTypesAnotherNumberAndPressesNoButton)
 {
     DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
-    owner.bar.OfferBucket(true);
     CWnd other;
     other.Create({.rect = {0, 400, 100, 500}, .style = WS_POPUP | WS_VISIBLE});
     const auto lookAside = [&] {
@@ -705,14 +721,27 @@ TEST_F(Forms, WhoComesBackFromAnotherWindowTypesAnotherNumberAndIsOnNoButtonThat
     lookAside();
     input::Type("2");
     EXPECT_EQ(GetForm().GetOrder().Vol, 2000);
-    for (const CMiniTradeBase::Control button : {CMiniTradeBase::Send, ToBucket}) {
-        Enter(Volume, "3");
-        Click(button);
-        lookAside();
-        input::PressKey(VK_RETURN);
-    }
-    EXPECT_EQ(owner.orders.size() + owner.prepared.size(), 2U);
+    Click(CMiniTradeBase::Send);
+    lookAside();
+    input::PressKey(VK_RETURN);
+    input::PressKey(VK_SPACE);
+    EXPECT_EQ(owner.orders.size(), 1U);
     other.DestroyWindow();
+}
+
+// Else he would buy with the key that he knows from the keyboard bar as one for selling.
+TEST_F(Forms, WhoHasChosenTheKeyboardBarChoosesASideByItsKeysInEachForm)
+{
+    constexpr int kSellInCash = VK_F1 + 4;
+    const auto form = CCreateMiniDialog::CreateMiniDlg(owner, Lm_DEAL::Stock);
+    for (const int bar : {0, 1}) {
+        DealMgr()->GetTradeSetting().m_nTradeBarPaneType = bar;
+        form->SetSide(Lm_BS::Buy);
+        form->GoTo(Volume);
+        input::PressKey(kSellInCash);
+        EXPECT_EQ(form->GetOrder().BS, bar == 0 ? Lm_BS::Buy : Lm_BS::Sell);
+        EXPECT_EQ(form->GetDlgItem(Symbol)->HasFocus(), bar == 1);
+    }
 }
 
 TEST_F(Forms, OnlyAnOrderWithALimitShowsAPrice)
@@ -1069,6 +1098,14 @@ TEST_F(Forms, WhatHeChoosesBeforeTheProductStaysWhateverStoodThere)
         Enter(Symbol, "2303");
         EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Limit) << box;
     }
+    // So it would where his next order was one in another market.
+    for (const Lm_DEAL deal : {Lm_DEAL::Futures, Lm_DEAL::Stock, Lm_DEAL::Futures}) {
+        ASSERT_TRUE(owner.bar.ChangeTrade(deal));
+        EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Limit);
+        Get(PriceType).SetFocus();
+        input::PressKey(VK_DOWN);
+    }
+    ASSERT_TRUE(owner.bar.ChangeTrade(Lm_DEAL::Stock));
     // He gives it up: for the next code his price would become the number.
     for (const bool isClicked : {false, true}) {
         SCOPED_TRACE(isClicked);
