@@ -314,7 +314,7 @@ int CMiniTradeBase::GetUsualVolume() const
 
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
-    BeginForHim();
+    BeginForHim({});
     if (side != side_) TakeOwnTerms();           // or he would buy on the credit of what he sells
     if (deal_ != Lm_DEAL::OptionM) side_ = side; // there each leg has its own
     OnLegSide();
@@ -626,6 +626,7 @@ void CMiniTradeBase::OnTerms()
 
 void CMiniTradeBase::OnTradeType()
 {
+    BeginForHim(GetOrder());
     ChooseKind(TradeType);
     FitToLots();
     const Lm_COND usual = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond;

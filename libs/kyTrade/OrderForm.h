@@ -122,7 +122,7 @@ private:
     void FillAccounts();
     bool IsBegun() const;
     void TakeLastAccount();
-    void BeginForHim();
+    void BeginForHim(const COrder& chosen);
     void FillChoices();
     void ShowState();
     void ShowQuote();

@@ -185,14 +185,17 @@ void CMiniTradeBase::Hold(CString& held, const CString& symbol)
     StockMgr()->DelPoolStockKey(std::exchange(held, symbol));
 }
 
-// What stands there for another customer ends once he chooses a side or a product here. Side and volume were for that
-// one. A ladder has given him his own by then.
-void CMiniTradeBase::BeginForHim()
+// What stands there for another customer ends once he chooses anything here: all but that was for the other one. A
+// ladder has given him his own by then.
+void CMiniTradeBase::BeginForHim(const COrder& chosen)
 {
     if (accounts_.empty() || !GetOrder().DealAcc.empty()) return;
     TakeLastAccount();
     if (shape_ == Shape::Ladder) return;
     TakeUsualSide();
+    Choose(controls_->tradeType, chosen.TT == Lm_TT::None ? GetUsualTradeType(deal_) : chosen.TT);
+    controls_->inShares.SetCheck(chosen.ETT);
+    FillChoices();
     TakeTerms({.DealType = deal_, .TT = GetTradeType()});
     TakeNumbers({}, true);
 }
@@ -215,7 +218,7 @@ void CMiniTradeBase::OnSymbol()
     if (!symbol_.empty()) controls_->broker.SetWindowText({});
     Hold(symbol_, first);
     Hold(symbol2_, second);
-    BeginForHim();
+    BeginForHim({});
     ownPrice_.reset();
     ShowPrice();
     OfferLots();

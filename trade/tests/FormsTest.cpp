@@ -523,9 +523,13 @@ TEST_F(Forms, WhereNothingIsBegunForAnotherCustomerHisOwnAccountStandsThere)
     const COrder order = GetForm().GetOrder();
     EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.Vol), std::tuple("2317.TW", Lm_BS::None, 1000))
         << "side and volume were for the other one";
+    COrder odd = MakeOrder("2330.TW", Lm_BS::Buy, 5);
+    odd.TT = Lm_TT::OddLot;
+    GetForm().SetOrder(odd);
     change("second");
     GetForm().SetSide(Lm_BS::Sell);
     EXPECT_TRUE(isHis());
+    EXPECT_EQ(GetForm().GetOrder().TT, Lm_TT::Regular);
     Enter(Symbol, "2330");
     EXPECT_EQ(GetForm().GetOrder().BS, Lm_BS::Sell) << "which he has chosen himself";
 }
