@@ -41,6 +41,9 @@ std::vector<CQuickTradeDlg*> ListOpen(TradeWindow kind)
     return open;
 }
 
+// Each service has a notice of its own.
+CString DescribeTrader() { return DealMgr()->GetActServiceTSID() + " " + DealMgr()->GetTrader(); }
+
 // Who has accepted the risk, until nobody trades any more. A ladder that was open when another customer took over stays
 // if he accepts it too.
 class CLadderRisk : public CProgramPart
@@ -61,15 +64,14 @@ const ProgramPart<CLadderRisk> risk;
 
 bool CLadderRisk::Accepts()
 {
-    const CString customer = DealMgr()->GetTrader();
-    if (accepted_.contains(customer)) return true;
+    const CString trader = DescribeTrader();
+    if (accepted_.contains(trader)) return true;
     const HtmlTextMessage message = DealMgr()->GetHtmlTextMessage("QuickTradeMsg");
     const CString html = message.IsEmpty() ? CString(text::QuickTradeRisk) : message.html;
     CHtmlMsgDlg warning(GetFrameMgr()->GetActiveFrame(), {.html = html, .address = message.url, .size = message.size});
-    const bool accepts =
-        warning.DoModal() == DialogResult::Ok && DealMgr()->IsLoggedIn() && DealMgr()->GetTrader() == customer;
+    const bool accepts = warning.DoModal() == DialogResult::Ok && DealMgr()->IsLoggedIn() && DescribeTrader() == trader;
     OrderWindowLog.Info("CQuickTradeDlg3::ShowMsg()--User %s The Risk Warning", accepts ? "Accept" : "unAccept");
-    if (accepts) accepted_.insert(customer);
+    if (accepts) accepted_.insert(trader);
     return accepts;
 }
 
@@ -82,7 +84,7 @@ void CLadderRisk::FollowTrader()
 // They are out of sight meanwhile, as before each opening.
 void CLadderRisk::AskForOpen()
 {
-    if (!DealMgr()->IsLoggedIn() || accepted_.contains(DealMgr()->GetTrader())) return;
+    if (!DealMgr()->IsLoggedIn() || accepted_.contains(DescribeTrader())) return;
     std::vector<WndPtr<CQuickTradeDlg>> open;
     for (const TradeWindow kind : {TradeWindow::QuickTrade4, TradeWindow::QuickTrade5})
         std::ranges::copy(ListOpen(kind), std::back_inserter(open));
