@@ -414,8 +414,7 @@ void life::CLife::Look()
     if (const int work = GetWorked() - worked_; work > kLongestWork)
         faults_.push_back(Format("In \"%s\" the windows answered nobody for %d ms", act_, work));
     LookSoon();
-    if (AreMessagesWaiting()) return;
-    ComeBackToQuestion();
+    if (AreMessagesWaiting() || ComesBackToQuestion()) return;
     auto* const dialog = dynamic_cast<CDialog*>(GetActiveWindow());
     CWnd* const owner = dialog ? dialog->GetParent() : nullptr;
     const bool isWaiting = owner && !owner->GetTopLevel()->IsWindowEnabled();
@@ -427,12 +426,14 @@ void life::CLife::Look()
     answering_.pop_back();
 }
 
-// A message of another window has led him there, or the list of reports has come up, which he sees beside his work.
-void life::CLife::ComeBackToQuestion() const
+// A message of another window has led him there, or the list of reports has come up, which he sees beside his work. The
+// desktop takes a moment to bring it forward. Until then he presses nothing: his key would end it unread.
+bool life::CLife::ComesBackToQuestion() const
 {
     const std::vector<CDialog*> open = GetOpenDialogs();
-    if (open.empty() || open.back() == GetActiveWindow() || open.back()->GetSafeHwnd() == standing_) return;
+    if (open.empty() || open.back() == GetActiveWindow() || open.back()->GetSafeHwnd() == standing_) return false;
     open.back()->SetForegroundWindow();
+    return true;
 }
 
 // He reads each and closes it.

@@ -63,7 +63,7 @@ private:
     void Perform(CChance chance);
     void LookSoon();
     void Look();
-    void ComeBackToQuestion() const;
+    bool ComesBackToQuestion() const;
     void ReadNotices();
     void ReadReportList();
     void Answer(CDialog& dialog);
