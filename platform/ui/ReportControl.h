@@ -293,7 +293,7 @@ private:
     CScrollBar horizontal_{CScrollBar::Direction::Horizontal};
 
     int focusedRow_ = -1;
-    std::int64_t focusedSince_ = 0; // it has come there when the one that he had chosen went
+    int lastFocused_ = 0; // where its record was when that went: arrows go on from there
     int focusedItem_ = -1;
     int anchorRow_ = -1; // of a selection with Shift
     std::set<int> selected_;

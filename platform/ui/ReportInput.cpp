@@ -1,7 +1,6 @@
 // What mouse and keyboard do in a report. Whoever is told of it may end the report, so that is asked before going on.
 #include "ui/Clipboard.h"
 #include "ui/ReportControl.h"
-#include "ui/Seen.h"
 
 namespace
 {
@@ -20,7 +19,6 @@ bool IsSame(const ReportCell& a, const ReportCell& b, bool byNumber)
 void CXTPReportControl::SetFocusedRow(int row)
 {
     anchorRow_ = focusedRow_ = std::clamp(row, -1, GetRowCount() - 1);
-    focusedSince_ = 0;
     selected_.clear();
     if (focusedRow_ >= 0) selected_.insert(focusedRow_);
     EnsureVisible(focusedRow_);
@@ -41,7 +39,6 @@ void CXTPReportControl::Select(int row, Keys keys)
         selected_.insert(row);
     }
     focusedRow_ = row;
-    focusedSince_ = 0;
     RedrawControl();
     if (selected_ != before) Notify(RN_SELCHANGED, GetFocusedCell());
 }
@@ -224,7 +221,7 @@ bool CXTPReportControl::ActOnCell(const ReportCell& cell, Key key)
 {
     if (key.held.control) return ActOnColumn(key);
     // No key acts on a row that the user cannot see to be the one.
-    if (!painter_->showsSelection || !HasBeenSeen(focusedSince_) || !HasReadRefusal(cell)) return false;
+    if (!painter_->showsSelection || !HasReadRefusal(cell)) return false;
     if (cell.row >= 0 && GetRowRect(cell.row).IsEmpty()) {
         if (key.code == VK_SPACE || key.code == VK_RETURN || key.code == VK_APPS) EnsureVisible(cell.row);
         return false;
@@ -266,7 +263,7 @@ bool CXTPReportControl::ActOnColumn(Key key)
 void CXTPReportControl::MoveFocus(Key key)
 {
     const int page = std::max(1, GetPageRowCount() - 1);
-    int row = focusedRow_;
+    int row = focusedRow_ >= 0 ? focusedRow_ : key.code == VK_DOWN ? lastFocused_ - 1 : lastFocused_;
     switch (key.code) {
     case VK_LEFT: return FocusColumn(-1);
     case VK_RIGHT: return FocusColumn(1);

@@ -1,5 +1,4 @@
 // Which rows a report has, and in which order.
-#include "core/Thread.h"
 #include "ui/ClickAside.h"
 #include "ui/ReportControl.h"
 
@@ -109,7 +108,8 @@ void CXTPReportControl::Populate()
     RecalcLayout();
 }
 
-// At the very top it stays there, so that new records come into sight.
+// At the very top it stays there, so that new records come into sight. The focus ends with its record: no key reaches
+// another one before he has gone there.
 void CXTPReportControl::KeepPlaces(const std::vector<Row>& before)
 {
     const auto recordOf = [&](int row) {
@@ -120,8 +120,8 @@ void CXTPReportControl::KeepPlaces(const std::vector<Row>& before)
         return now >= 0 ? now : std::min(row, GetRowCount() - 1);
     };
     const CXTPReportRecord* const focused = recordOf(focusedRow_);
-    focusedRow_ = follow(focusedRow_);
-    if (focused && focused != GetRowRecord(focusedRow_)) focusedSince_ = GetTickCount();
+    if (focused && FindRow(*focused) < 0) lastFocused_ = std::exchange(focusedRow_, -1);
+    else focusedRow_ = follow(focusedRow_);
     if (topRow_ > pinnedFirst_) topRow_ = follow(topRow_);
 
     std::unordered_set<const CXTPReportRecord*> chosen;

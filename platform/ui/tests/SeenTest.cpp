@@ -1347,7 +1347,7 @@ TEST_F(Surprises, TakeNoPressThatWasMeantForWhatWasThereBefore)
          [&] { RemoveOrder(); },
          [&] { return Aim(&*orders, orders->GetRowRect(1).CenterPoint()); },
          "",
-         "cdes"},
+         "cd"},
         {"an order moves",
          [&] { ListOrders(); },
          [&] { AddOrder("D"); },

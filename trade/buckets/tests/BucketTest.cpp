@@ -232,6 +232,37 @@ TEST_F(Buckets, ManyClicksOnTheButtonOfARowSendItsOrderAlone)
     EXPECT_EQ(list.GetOrders(), OrderArray{below});
 }
 
+TEST_F(Buckets, OnceTheOrderOfARowHasLeftNoKeyReachesTheNextOneBeforeHeGoesThere)
+{
+    CVazBucketWnd& buckets = Open();
+    CViewTradeM& list = List(buckets);
+    OrderUnasked();
+    const COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(list.SetOrder(Share({order, order, order, order})));
+    input::Settle();
+    const auto next = dynamic_cast<CStockTradeRec*>(list.GetReport().GetRowRecord(2))->GetOrder();
+    input::Click(list.GetReport(), Cell(list, 1, OrderCell::Send).rect.CenterPoint());
+    AwaitAnswers();
+    ASSERT_EQ(list.GetOrders().size(), 3U);
+    for (const bool comesBack : {false, true}) {
+        if (comesBack) {
+            Frame().SetForegroundWindow();
+            input::Settle();
+            buckets.GetTopLevel()->SetForegroundWindow();
+            input::Settle();
+        }
+        for (const int key : {VK_SPACE, VK_RETURN, VK_DELETE})
+            input::PressKey(key);
+        AwaitAnswers();
+        ASSERT_EQ(list.GetOrders().size(), 3U);
+    }
+    input::PressKey(VK_DOWN);
+    input::PressKey(VK_SPACE);
+    AwaitAnswers();
+    EXPECT_EQ(list.GetOrders().size(), 2U);
+    EXPECT_EQ(std::ranges::count(list.GetOrders(), next), 0) << "the arrow has led elsewhere";
+}
+
 TEST_F(Buckets, ARefusedPriceHoldsBackItsOrderAlone)
 {
     CViewTradeM& list = List(Open());
