@@ -239,7 +239,7 @@ void Presses::RenewUndrawn()
         if (!each.isDrawn) each.since = GetTickCount();
 }
 
-// Until now the screen showed what had lain there, and he aimed at that.
+// Until now the screen showed what had lain there, and he aimed at that. It may have been another program's.
 void Presses::OnDrawn(const CRect& onScreen)
 {
     QRegion lit;
@@ -247,6 +247,7 @@ void Presses::OnDrawn(const CRect& onScreen)
         lit += ToToolkit(Intersect(each.place, onScreen));
     for (const QRect& part : lit)
         OnChange(FromToolkit(part));
+    if (lit.isEmpty() && !IsHisDoing()) OnChange(onScreen);
     if (onScreen.Contains(last_.place)) last_.drawn = GetTickCount();
 }
 
