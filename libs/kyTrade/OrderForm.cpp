@@ -130,16 +130,6 @@ void CMiniTradeBase::OnDestroy()
     StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
 }
 
-// What he has chosen for his next order ends when that is one in another market.
-void CMiniTradeBase::OnShowWindow(bool show)
-{
-    if (show || ahead_.empty() || !DealMgr()) return;
-    ahead_.clear();
-    if (isBegun_) return;
-    TakeLimit();
-    OnChange();
-}
-
 void CMiniTradeBase::SetMultiOrder(bool collects)
 {
     collects_ = collects;
@@ -199,7 +189,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool keepsSession = isClicked && IsOddLot(entered.TT) >= IsOddLot(order.TT);
     const bool isPrice = order.FromQuote && keepsSession && IsSameProduct(entered, order);
     if (keepsSession) std::tie(order.TT, order.ETT) = std::pair(entered.TT, entered.ETT);
-    if (keepsSession && !ahead_.empty()) std::tie(order.PT, order.Cond) = std::pair(entered.PT, entered.Cond);
+    if (keepsSession && !GetAhead().empty()) std::tie(order.PT, order.Cond) = std::pair(entered.PT, entered.Cond);
     if (isPrice && IsForSameSide(entered, order)) {
         KeepTerms(entered, order);
         order.Cond = FindCondition(order);
@@ -525,13 +515,13 @@ void CMiniTradeBase::TakeLimit()
 {
     Controls& c = *controls_;
     if (GetTradeType() == Lm_TT::FixedPrice) {
-        if (ahead_.contains(TradeType)) return;
+        if (GetAhead().contains(TradeType)) return;
         Choose(c.tradeType, Lm_TT::Regular);
         FillChoices();
     }
-    if (ahead_.contains(PriceType)) return;
+    if (GetAhead().contains(PriceType)) return;
     Choose(c.priceType, Lm_PT::Limit);
-    if (ahead_.contains(Condition)) return;
+    if (GetAhead().contains(Condition)) return;
     conditionOfLimit_ = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond;
     Choose(c.condition, *conditionOfLimit_);
 }
@@ -635,10 +625,18 @@ void CMiniTradeBase::OnTradeType()
     OnLegSide();
 }
 
+// The next order may have been one of another form, or of any other window.
+std::set<CMiniTradeBase::Control>& CMiniTradeBase::GetAhead()
+{
+    const int ordered = DealMgr()->GetOrdered();
+    if (std::exchange(ordered_, ordered) != ordered) ahead_.clear();
+    return ahead_;
+}
+
 // Once a product is named it is for that one alone.
 void CMiniTradeBase::ChooseKind(Control box)
 {
-    if (!isBegun_) ahead_.insert(box);
+    if (!isBegun_) GetAhead().insert(box);
 }
 
 // While he is at the code he may have mistyped it. After that another one is another order.
@@ -708,18 +706,24 @@ void CMiniTradeBase::OnClicked(const CWnd& clicked)
     else GoTo(Symbol);
 }
 
-// What he types next is a better number, and Enter goes on from there.
 void CMiniTradeBase::OnStepper(Control field, int steps)
+{
+    Step(field, steps);
+    if (shape_ == Shape::Ladder) OnDone();
+}
+
+// What he types next is a better number, and Enter goes on from there.
+void CMiniTradeBase::Step(Control field, int steps)
 {
     if (field == Price) StepPrice(steps);
     else StepVolume(steps);
-    if (shape_ == Shape::Ladder) OnDone();
-    else GoTo(field);
+    GoTo(field);
 }
 
 void CMiniTradeBase::StepPrice(int steps)
 {
-    const COrder order = GetOrder();
+    COrder order = GetOrder();
+    if (ReadPrice(controls_->price.GetWindowText(), order) == OrderCheck::NotANumber) return; // he has to mend it
     const double price = symbol_.empty() ? order.Price : ::StepPrice(order, steps);
     if (price != order.Price) controls_->price.SetWindowText(Words::FormatPrice(price));
 }
@@ -762,8 +766,7 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     const bool choosesByKeys = shape_ != Shape::Ladder && DealMgr()->GetTradeSetting().WantsKeyboardBar();
     if (choosesByKeys && TakeSideKey(key)) return true;
     if (isAtNumber && !key.held.control && (key.code == VK_UP || key.code == VK_DOWN)) {
-        (this->*(c.price.HasFocus() ? &CMiniTradeBase::StepPrice : &CMiniTradeBase::StepVolume))(
-            key.code == VK_UP ? 1 : -1);
+        Step(c.price.HasFocus() ? Price : Volume, key.code == VK_UP ? 1 : -1);
         return true;
     }
     if (key.code != VK_RETURN) return false;

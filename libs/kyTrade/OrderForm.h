@@ -97,7 +97,6 @@ protected:
     bool OnCreate() override;
     void OnDestroy() override;
     void OnSize(CSize size) override;
-    void OnShowWindow(bool show) override;
     void OnEraseBkgnd(CDC&) override {}
     void OnPaint() override;
 
@@ -137,6 +136,7 @@ private:
     void TakeUsualSide();
     void TakeOwnTerms();
     void TakeLimit();
+    std::set<Control>& GetAhead();
     void ChooseKind(Control box);
     void OnNamed();
     void FitToLots();
@@ -166,6 +166,7 @@ private:
     void OnClicked(const CWnd& clicked);
     void OnStepper(Control field, int steps);
     void SearchFor(CEdit& edit);
+    void Step(Control field, int steps);
     void StepPrice(int steps);
     void StepVolume(int steps);
 
@@ -189,8 +190,9 @@ private:
     std::optional<Lm_COND> conditionOfLimit_; // until he chooses another one at market
     std::optional<CString> ownPrice_;         // as he has entered it: the market's does not replace it
     bool isBegun_ = false;                    // he has named a product or a volume since his last order left
-    std::set<Control> ahead_;                 // in which he chose before that: they stay for the product that he names
-    bool isFilling_ = false;                  // the form changes its own fields
+    std::set<Control> ahead_; // in which he chose before that: they stay for the product that he names (GetAhead)
+    int ordered_ = 0;         // how often he had ordered then
+    bool isFilling_ = false;  // the form changes its own fields
     bool isHanding_ = false;
     bool collects_ = false;
     bool offersBucket_ = false;

@@ -213,7 +213,7 @@ void CMiniTradeBase::OnSymbol()
     const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
     if (own_ || (begins && clears)) controls_->volume.SetWindowText({});
     TakeOwnTerms();
-    if (begins) TakeLimit();
+    if (begins || (!isBegun_ && shape_ != Shape::Ladder)) TakeLimit();
     isBegun_ = true;
     if (!symbol_.empty()) controls_->broker.SetWindowText({});
     Hold(symbol_, first);

@@ -183,7 +183,7 @@ TEST_F(Forms, HeMayCountTheVolumeBeforeHeNamesAProductButNotThePrice)
     EXPECT_TRUE(Get(PriceUp).IsWindowEnabled() && Get(PriceDown).IsWindowEnabled());
 }
 
-TEST_F(Forms, WhatHeTypesBehindAButtonBesideANumberReplacesThat)
+TEST_F(Forms, WhatHeTypesBehindAStepOfANumberReplacesThat)
 {
     GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
     for (const auto& [button, field] :
@@ -192,7 +192,14 @@ TEST_F(Forms, WhatHeTypesBehindAButtonBesideANumberReplacesThat)
         Click(button);
         input::Type("7");
         EXPECT_EQ(Get(field).GetWindowText(), "7") << button;
+        input::PressKey(VK_UP);
+        input::Type("7");
+        EXPECT_EQ(Get(field).GetWindowText(), "7") << button;
     }
+    Enter(Price, "37.9.1");
+    input::PressKey(VK_DOWN);
+    EXPECT_EQ(Get(Price).GetWindowText(), "37.9.1") << "the market's would stand there";
+    Enter(Price, "7");
     Click(VolumeUp);
     input::PressKey(VK_RETURN);
     ASSERT_EQ(owner.orders.size(), 1U);
@@ -1102,14 +1109,17 @@ TEST_F(Forms, WhatHeChoosesBeforeTheProductStaysWhateverStoodThere)
         Enter(Symbol, "2303");
         EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Limit) << box;
     }
-    // So it would where his next order was one in another market.
-    for (const Lm_DEAL deal : {Lm_DEAL::Futures, Lm_DEAL::Stock, Lm_DEAL::Futures}) {
-        ASSERT_TRUE(owner.bar.ChangeTrade(deal));
-        EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Limit);
+    // Nor does what he chooses where his next order is one of another window.
+    for (const bool isFirst : {false, true}) {
+        if (isFirst) GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
+        else Click(CMiniTradeBase::Send);
         Get(PriceType).SetFocus();
         input::PressKey(VK_DOWN);
+        const auto elsewhere = std::make_shared<COrder>(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
+        DealMgr()->SendOrder({elsewhere}, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
+        Enter(Symbol, "2002");
+        EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Limit) << isFirst;
     }
-    ASSERT_TRUE(owner.bar.ChangeTrade(Lm_DEAL::Stock));
     // He gives it up: for the next code his price would become the number.
     for (const bool isClicked : {false, true}) {
         SCOPED_TRACE(isClicked);
