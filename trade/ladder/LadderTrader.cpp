@@ -109,6 +109,10 @@ bool CLadderTrader::TradeAt(Lm_BS side, int price)
     return MayAct() && price > 0 && price != kAtMarket && host_->DoTradePrice(side, Lm_PT::Limit, price);
 }
 
+void CLadderTrader::OnPricesShown() { shown_ = GetTickCount(); }
+
+bool CLadderTrader::HasSeenPrices() const { return HasBeenSeen(shown_); }
+
 bool CLadderTrader::TradeAtMarket(Lm_BS side, Lm_PT type)
 {
     return MayAct() && host_->DoTradePrice(side, type, kAtMarket);
@@ -140,8 +144,8 @@ bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
     const int row = GetCursor(side);
     if (!HasKey(isBuy ? VK_LEFT : VK_RIGHT) || !MayAct()) return false;
     if (!WasPressedAfter(moved_) || !rows_.IsPrice(row)) return false;
-    if (showRow(row)) return HasBeenSeen(shown_) && host_->DoTradePrice(side, Lm_PT::Limit, rows_.GetPrice(row));
-    shown_ = GetTickCount();
+    if (showRow(row)) return HasSeenPrices() && host_->DoTradePrice(side, Lm_PT::Limit, rows_.GetPrice(row));
+    OnPricesShown();
     return false;
 }
 

@@ -27,6 +27,11 @@ public:
     bool TradeAt(Lm_BS side, int price);
     bool CancelAll(std::optional<Lm_BS> side) { return MayAct() && host_->CancelAll(side); }
 
+    // Prices that he had not seen come into sight. A key, or a button for the bid or the ask, orders at them only once
+    // he can have read them.
+    void OnPricesShown();
+    bool HasSeenPrices() const;
+
     // --- Keyboard trading: a price for each side, of which the customer sees the rows.
     int GetCursor(Lm_BS side) const; // the last price's row until he has chosen another one
     void ResetCursors();
@@ -55,7 +60,7 @@ private:
         int sell = -1;
     } cursors_;
     std::int64_t moved_ = 0; // when these prices became others without him
-    std::int64_t shown_ = 0; // when one of them came into sight for a key
+    std::int64_t shown_ = 0; // when prices that he had not seen came into sight
     int typed_ = 0;          // a volume, figure by figure
     std::int64_t typedAt_ = 0;
 };

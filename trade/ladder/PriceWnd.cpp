@@ -139,7 +139,7 @@ void CQTPriceWnd::SetSymbol(const CString& symbol, Lm_DEAL deal)
     trader_.ResetCursors();
     grid_->Forget();
     rows_.Clear();
-    isCurrent_ = false;
+    isCurrent_ = HasCurrentQuote(symbol_);
     price_.SetWindowText({}); // the price of one product never stands for another
     RefreshNow();
     CenterLastPrice();
@@ -340,10 +340,11 @@ void CQTPriceWnd::OrderAtTyped(Lm_BS side)
 // While the line is down the ladder shows no bid and no ask, and nothing is ordered at the last ones.
 void CQTPriceWnd::OrderAtQuote(Lm_BS side, int field, TextId missing)
 {
+    UpdateRows(); // with what has come since
     const CStockKey* const key = GetKey();
-    const int price = key && HasCurrentQuote(symbol_) ? key->GetField(field) : 0;
-    if (IsValidPositive(price) && price != kAtMarket) trader_.TradeAt(side, price);
-    else price_.SetWindowText(missing);
+    const int price = key && isCurrent_ ? key->GetField(field) : 0;
+    if (!IsValidPositive(price) || price == kAtMarket) price_.SetWindowText(missing);
+    else if (trader_.HasSeenPrices()) trader_.TradeAt(side, price);
 }
 
 // The wheel steps the price that is being typed.

@@ -91,7 +91,7 @@ void CQTPriceWnd::UpdateRows()
 {
     const CStockKey* const key = GetKey();
     if (!key || !host_) return;
-    isCurrent_ = HasCurrentQuote(symbol_);
+    if (!std::exchange(isCurrent_, HasCurrentQuote(symbol_)) && isCurrent_) trader_.OnPricesShown();
     for (const int row : grid_->GetVisibleRows())
         if (FillRow(*key, row)) grid_->RedrawRow(row);
 }

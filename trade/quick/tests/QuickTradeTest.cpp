@@ -8,6 +8,7 @@
 #include "draw/FieldColors.h"
 #include "draw/QuoteFields.h"
 #include "kyDDE/QuoteLink.h"
+#include "kyStock/CurrentQuote.h"
 #include "kySymbol/SymbolList.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
@@ -698,6 +699,34 @@ TEST_F(QuickTrade, NothingIsOrderedAtTheBidOfABrokenLine)
     EXPECT_TRUE(QueryOrders(kStocks).empty());
     GetMarket().BreakLine(1);
     EXPECT_TRUE(Await([] { return CMarket::Get().IsAlive(); }));
+}
+
+TEST_F(QuickTrade, WhatABrokenLineHasWithheldIsNotOrderedBeforeHeCanReadIt)
+{
+    OpenReady("2330.TW");
+    TradeByKeys();
+    GetMarket().BreakLine(600'000);
+    ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
+    ASSERT_TRUE(Window().SetSymbol("2002.TW"));
+    Window().GetQuickBar().SetVolume(1);
+    input::Settle();
+    GetMarket().BreakLine(1);
+    ASSERT_TRUE(Await([this] { return HasCurrentQuote("2002.TW") && Ladder().GetRows().GetCount() > 3; }));
+    ASSERT_TRUE(Await(house::HasToldAll));
+    input::Settle();
+    const auto order = [this] {
+        for (const int button : {CQTPriceWnd::BuyAtBid, CQTPriceWnd::BuyAtAsk})
+            input::Click(*Ladder().GetDlgItem(button), {5, 5});
+        input::PressKey(VK_LEFT);
+    };
+    {
+        const input::Hurry customer;
+        order();
+    }
+    AwaitAnswers();
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+    order();
+    AwaitOrders(3);
 }
 
 TEST_F(QuickTrade, AfterABrokenLineTheBookComesBackWithNewQuotesAndNotBefore)
