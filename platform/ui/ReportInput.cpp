@@ -92,12 +92,13 @@ void CXTPReportControl::OnMouseMove(Keys, CPoint at)
 }
 
 // The cell is the one that the user saw, whatever the end of an edit does to the rows. One that has only just come
-// there is selected, and no more. It may not even be painted yet.
+// there is selected, and no more. It may not even be painted yet. Nor is a button pressed that a refusal covers; but
+// what he types next is for the field that he has clicked.
 void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
 {
     const WndPtr<CWnd> self(this);
     const ReportCell cell = HitTest(at);
-    const bool isCovered = GetRefusalRect().Contains(at);
+    const bool isCovered = GetRefusalRect().Contains(at) && !(cell.item && cell.item->TakesText(cell));
     NotePicture();
     const bool isSeen = HasCellBeenSeen(at) && HasReadRefusal(cell);
     clicked_.reset();
