@@ -242,12 +242,11 @@ void Presses::RenewUndrawn()
 // Until now the screen showed what had lain there, and he aimed at that. It may have been another program's.
 void Presses::OnDrawn(const CRect& onScreen)
 {
-    QRegion lit;
+    QRegion lit = IsHisDoing() ? QRegion() : QRegion(ToToolkit(onScreen));
     for (const Change& each : changes_)
         lit += ToToolkit(Intersect(each.place, onScreen));
     for (const QRect& part : lit)
         OnChange(FromToolkit(part));
-    if (lit.isEmpty() && !IsHisDoing()) OnChange(onScreen);
     if (onScreen.Contains(last_.place)) last_.drawn = GetTickCount();
 }
 
