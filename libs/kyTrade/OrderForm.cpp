@@ -278,10 +278,15 @@ void CMiniTradeBase::TakeDetails(const COrder& order)
     const int lot = COrderUtil::GetLotSize(COrderUtil::GetLegs(order).first.symbol);
     c.inShares.SetCheck(order.ETT || order.Vol % lot != 0);
     c.broker.SetWindowText(order.EmergeBroker);
+    TakeEndDate(order);
+}
+
+void CMiniTradeBase::TakeEndDate(const COrder& order)
+{
     COrder today{.DealType = deal_};
     DealMgr()->GetOrderTDate(today);
-    if (IsValidDate(order.GTDEndDate)) c.endDate.SetDate(order.GTDEndDate);
-    else if (today.TDate != CTime()) c.endDate.SetDate(today.TDate.GetDate());
+    if (IsValidDate(order.GTDEndDate)) controls_->endDate.SetDate(order.GTDEndDate);
+    else if (today.TDate != CTime()) controls_->endDate.SetDate(today.TDate.GetDate());
 }
 
 // A volume that the unit does not divide shows its fraction, and is refused for it.
@@ -519,11 +524,14 @@ void CMiniTradeBase::TakeLimit()
         Choose(c.tradeType, Lm_TT::Regular);
         FillChoices();
     }
-    if (GetAhead().contains(PriceType)) return;
-    Choose(c.priceType, Lm_PT::Limit);
+    if (!GetAhead().contains(PriceType)) {
+        Choose(c.priceType, Lm_PT::Limit);
+        TakeEndDate({});
+    }
     if (GetAhead().contains(Condition)) return;
     conditionOfLimit_ = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond;
     Choose(c.condition, *conditionOfLimit_);
+    Choose(c.condition, FindCondition(GetOrder()));
 }
 
 // 500 shares must not become 500 lots.

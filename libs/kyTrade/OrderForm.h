@@ -115,11 +115,14 @@ private:
     void TakeProducts(const COrder& order);
     void TakeTerms(const COrder& order);
     void TakeDetails(const COrder& order);
+    void TakeEndDate(const COrder& order);
     void TakeNumbers(const COrder& order, bool keepsUnit);
     int GetUsualVolume() const;
     static Lm_OFFSET GetUsualOffset();
     void FillAccounts();
     bool IsBegun() const;
+    void TurnToCustomer();
+    void TakeFormerTerms();
     void TakeLastAccount();
     void BeginForHim(const COrder& chosen);
     void FillChoices();
@@ -185,8 +188,9 @@ private:
     CString allocation_; // empty: all of it is for the account that the box shows
     CString quote_;
     CString trouble_;
-    int shownUnit_ = 1;         // in which he has entered the volume
-    std::optional<COrder> own_; // his terms, while those of an order stand here that was handed to the form
+    int shownUnit_ = 1;                     // in which he has entered the volume
+    std::optional<COrder> own_;             // his terms, while those of an order stand here that was handed to the form
+    std::map<CString, COrder> formerTerms_; // of customers who have traded here before, by account
     std::optional<Lm_COND> conditionOfLimit_; // until he chooses another one at market
     std::optional<CString> ownPrice_;         // as he has entered it: the market's does not replace it
     bool isBegun_ = false;                    // he has named a product or a volume since his last order left

@@ -40,11 +40,27 @@ void CMiniTradeBase::FillAccounts()
         c.account.AddString(account.displayName);
     c.account.SetCurSel(-1);
     TakeAccount({.TSID = c.service, .DealAcc = c.chosenAccount});
-    const bool isForAnother = !c.chosenAccount.empty() && !accounts_.empty() && c.account.GetCurSel() < 0;
-    const bool isFree = c.account.GetCurSel() < 0 && (c.chosenAccount.empty() || !IsBegun());
-    if (isFree && isForAnother) SetOrder({.DealType = deal_}); // he has chosen none of its terms
-    if (isFree) TakeLastAccount();
+    if (c.account.GetCurSel() < 0 && !accounts_.empty()) TurnToCustomer();
     c.allocate.ShowWindow(!IsHidden(Allocate));
+}
+
+// Each finds the terms again that he has chosen himself, and what the one before has begun waits for that one.
+void CMiniTradeBase::TurnToCustomer()
+{
+    const CString& before = controls_->chosenAccount;
+    if (before.empty()) return TakeLastAccount();
+    formerTerms_[before] = own_.value_or(GetOrder());
+    if (IsBegun()) return;
+    SetOrder({.DealType = deal_});
+    TakeLastAccount();
+    TakeFormerTerms();
+}
+
+void CMiniTradeBase::TakeFormerTerms()
+{
+    const auto former = formerTerms_.find(controls_->chosenAccount);
+    own_ = former != formerTerms_.end() ? std::optional(former->second) : std::nullopt;
+    TakeOwnTerms();
 }
 
 // The symbol of his last order is none yet.
@@ -189,14 +205,21 @@ void CMiniTradeBase::Hold(CString& held, const CString& symbol)
 // ladder has given him his own by then.
 void CMiniTradeBase::BeginForHim(const COrder& chosen)
 {
+    Controls& c = *controls_;
     if (accounts_.empty() || !GetOrder().DealAcc.empty()) return;
     TakeLastAccount();
     if (shape_ == Shape::Ladder) return;
+    ahead_.clear();
     TakeUsualSide();
-    Choose(controls_->tradeType, chosen.TT == Lm_TT::None ? GetUsualTradeType(deal_) : chosen.TT);
-    controls_->inShares.SetCheck(chosen.ETT);
+    TakeTerms({.DealType = deal_});
+    Choose(c.tradeType, GetUsualTradeType(deal_));
+    c.inShares.SetCheck(false);
+    TakeFormerTerms();
+    if (chosen.TT != Lm_TT::None) {
+        Choose(c.tradeType, chosen.TT);
+        c.inShares.SetCheck(chosen.ETT);
+    }
     FillChoices();
-    TakeTerms({.DealType = deal_, .TT = GetTradeType()});
     TakeNumbers({}, true);
 }
 

@@ -511,11 +511,16 @@ TEST_F(Forms, WhereNothingIsBegunForAnotherCustomerHisOwnAccountStandsThere)
     GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000));
     Click(CMiniTradeBase::Send);
     ASSERT_EQ(owner.orders.size(), 1U);
-    GetForm().SetCredit(Lm_OT::Margin);
     for (const CMiniTradeBase::Control box : {TradeType, PriceType}) {
         Get(box).SetFocus();
         input::PressKey(VK_DOWN);
     }
+    change("second");
+    change("demo");
+    EXPECT_EQ(GetForm().GetOrder().TT, Lm_TT::OddLot) << "which he trades";
+    Get(TradeType).SetFocus();
+    input::PressKey(VK_HOME);
+    GetForm().SetCredit(Lm_OT::Margin);
     change("second");
     EXPECT_TRUE(isHis()) << "only the symbol of the last order stands there";
     Enter(Symbol, "2002");
@@ -830,6 +835,11 @@ TEST_F(Forms, ALongLastingOrderEndsOnTheDayThatHeTypesOverTheOneThere)
     Click(CMiniTradeBase::Send);
     ASSERT_EQ(owner.orders.size(), 1U) << GetForm().GetTrouble();
     EXPECT_EQ(owner.orders[0].GTDEndDate, 20270226);
+    Enter(Symbol, "1");
+    Get(PriceType).SetFocus();
+    input::PressKey(VK_END);
+    EXPECT_EQ(std::pair(GetForm().GetOrder().PT, GetForm().GetOrder().GTDEndDate),
+              std::pair(Lm_PT::LongLasting, kNow.date));
 }
 
 TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
@@ -1109,6 +1119,17 @@ TEST_F(Forms, WhatHeChoosesBeforeTheProductStaysWhateverStoodThere)
         Enter(Symbol, "2303");
         EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Limit) << box;
     }
+    // Nor does what he chooses for its kind of price keep the condition.
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
+    GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
+    COrder atOnce = MakeOrder("2002.TW", Lm_BS::Buy, 1000);
+    atOnce.Cond = Lm_COND::FOK;
+    GetForm().SetOrder(atOnce);
+    Click(CMiniTradeBase::Send);
+    Get(PriceType).SetFocus();
+    input::PressKey(VK_DOWN);
+    Enter(Symbol, "2303");
+    EXPECT_EQ(std::pair(GetForm().GetOrder().PT, GetForm().GetOrder().Cond), std::pair(Lm_PT::Market, Lm_COND::ROD));
     // Nor does what he chooses where his next order is one of another window.
     for (const bool isFirst : {false, true}) {
         if (isFirst) GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
