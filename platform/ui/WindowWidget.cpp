@@ -107,7 +107,7 @@ void WindowWidget::hideEvent(QHideEvent* event)
     if (event->spontaneous() && window_ && isWindow()) Presses::Get().OnHide(*window_); // by its frame
 }
 
-// Whoever moves or resizes it, he or the program: what it lays bare was not there before.
+// Whoever moves or resizes it, he or the program: neither what it lays bare was there before, nor what it brings there.
 void WindowWidget::TellPlace()
 {
     if (!isWindow() || windowType() == Qt::ToolTip) return;
@@ -115,4 +115,5 @@ void WindowWidget::TellPlace()
     if (!isVisible()) return;
     for (const QRect& bare : QRegion(before) - place_)
         Presses::Get().OnChange(FromToolkit(bare));
+    if (before.topLeft() != place_.topLeft()) Presses::Get().OnChange(FromToolkit(place_));
 }

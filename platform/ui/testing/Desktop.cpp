@@ -19,6 +19,12 @@ void input::Uncover(CWnd& window, const CRect& part)
     QApplication::sendEvent(WindowWidget::Of(window)->window()->windowHandle(), &wish);
 }
 
+void input::Shift(CWnd& window, CPoint way)
+{
+    WindowWidget& widget = *WindowWidget::Of(window);
+    widget.move(widget.pos() + QPoint(way.x, way.y));
+}
+
 CWnd* input::FindTopAfter(const std::function<void()>& step)
 {
     class Watch : public QObject

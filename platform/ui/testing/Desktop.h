@@ -4,6 +4,7 @@
 #include <functional>
 
 class CWnd;
+struct CPoint;
 struct CRect;
 
 namespace input
@@ -13,4 +14,5 @@ void LogOutOfDesktop(); // or shut the machine down from its menu
 CWnd* FindTopAfter(const std::function<void()>& step);
 // The display has taken away what lay there, and wants the window drawn.
 void Uncover(CWnd& window, const CRect& part);
+void Shift(CWnd& window, CPoint way); // as a key of the desktop moves it
 } // namespace input

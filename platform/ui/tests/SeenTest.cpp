@@ -911,6 +911,24 @@ TEST(Seen, ANoticeThatMakesWayLeavesAPlaceThatIsPressedOnlyOnceThatIsSeen)
     owner.DestroyWindow();
 }
 
+// The mouse rests, and another price lies beneath it.
+TEST(Seen, AWindowThatAKeyOfTheDesktopHasMovedIsPressedOnlyOnceThatIsSeen)
+{
+    Ground ladder;
+    ladder.SetForegroundWindow();
+    input::Settle();
+    std::optional<input::Hurry> customer(std::in_place);
+    input::Click(ladder, {200, 200});
+    EXPECT_EQ(ladder.TakeTold(), kClicked);
+    input::Shift(ladder, {0, 52});
+    input::Settle();
+    input::Click(ladder, {200, 148});
+    EXPECT_EQ(ladder.TakeTold(), Told());
+    customer.reset();
+    input::Click(ladder, {200, 148});
+    EXPECT_EQ(ladder.TakeTold(), kClicked);
+}
+
 // The display wants the window beneath drawn only after a while, and the program is busy until later still.
 TEST(Seen, WhatHasComeToLightIsPressedOnlyOnceItIsDrawn)
 {
