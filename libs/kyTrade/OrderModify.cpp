@@ -137,6 +137,7 @@ void COrderModify::Step(int steps)
         value_.SetWindowText(std::to_string(std::clamp(changed.ChangeVol / step + steps, 1, most) * (step / unit)));
     } else if (HasOwnPrice(changed.PT)) value_.SetWindowText(Words::FormatPrice(StepPrice(changed, steps)));
     value_.SetFocus(); // so that Enter confirms what he sees, and doesn't press the button once more
+    value_.SelectAll();
 }
 
 bool COrderModify::PreTranslateMessage(const Msg& msg)

@@ -356,5 +356,6 @@ bool CQTPriceWnd::OnMouseWheel(Keys, int steps, CPoint)
     for (int step = 0; step < std::abs(steps) * host_->GetModeData().GetSpreadStep(); ++step)
         price = steps > 0 ? key->FindUpperPrice(*price) : key->FindLowerPrice(*price);
     price_.SetWindowText(key->GetPriceString(*price));
+    price_.SelectAll();
     return true;
 }

@@ -530,7 +530,8 @@ TEST_F(Gate, TakesWhatTheChangeDialogGives)
         EXPECT_EQ(less.GetDlgItem(dialog::ModifyOrder::Account)->GetWindowText(),
                   GetAccount(AccountKind::Securities).displayName);
         input::SavePicture(less, "order-change");
-        enter("2");
+        input::PressKey(VK_DOWN);
+        enter("2"); // in place of the number there
     };
     ASSERT_EQ(input::Run(less, {[&] { enter("4"); }, mend}), DialogResult::Ok);
     COrder order = less.GetOrder();
