@@ -239,12 +239,18 @@ void Presses::RenewUndrawn()
         if (!each.isDrawn) each.since = GetTickCount();
 }
 
-// Until now the screen showed what had lain there, and he aimed at that. It may have been another program's.
+// Until now the screen showed what had lain there, and he aimed at that. If none of ours has just gone from there, it
+// was another program's.
 void Presses::OnDrawn(const CRect& onScreen)
 {
-    QRegion lit = IsHisDoing() ? QRegion() : QRegion(ToToolkit(onScreen));
-    for (const Change& each : changes_)
-        lit += ToToolkit(Intersect(each.place, onScreen));
+    QRegion lit;
+    bool wasOurs = false;
+    for (const Change& each : changes_) {
+        const CRect part = Intersect(each.place, onScreen);
+        lit += ToToolkit(part);
+        wasOurs |= !part.IsEmpty() && !HasBeenSeen(each.since);
+    }
+    if (!wasOurs) lit = ToToolkit(onScreen);
     for (const QRect& part : lit)
         OnChange(FromToolkit(part));
     if (onScreen.Contains(last_.place)) last_.drawn = GetTickCount();
