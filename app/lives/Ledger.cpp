@@ -246,7 +246,7 @@ void life::CLedger::CheckRefused(const std::vector<Promise>& promises, std::vect
 // One that was still waiting at the look may have gone out since.
 bool life::CLedger::TakeFired(const Order& order, std::vector<Armed>& gone)
 {
-    for (std::vector<Armed>* const list : {&gone, &armed_}) {
+    for (std::vector<Armed>* const list : {&gone, &armed_, &ended_}) {
         const auto fired = std::ranges::find_if(*list, [&](const Armed& each) {
             return each.side == NameSide(order.GetSide()) && each.code == order.GetInstrument().code &&
                    each.quantity == order.quantity;
@@ -304,7 +304,9 @@ std::vector<CString> life::CLedger::FindFaults(std::vector<Armed> waiting)
         if (!IsToldOf(order))
             faults.push_back("Pressed a button of order " + order.OrderNo +
                              ", but neither asked about it nor told why not");
-    if (!IsToldOfArmed())
+    ended_.clear();
+    if (IsToldOfArmed()) ended_ = std::move(gone); // perhaps of another one, and this one is on its way
+    else
         for (const Armed& order : gone)
             faults.push_back("Armed, but neither waiting, nor gone out, nor told why: " + Describe(order));
     told_.clear();

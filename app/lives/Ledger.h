@@ -71,6 +71,7 @@ private:
     std::vector<Promise> orders_;
     std::vector<Promise> changes_;
     std::vector<Armed> armed_;
+    std::vector<Armed> ended_; // that waited no more at the last look
     std::vector<std::pair<Where, CString>> told_;
     std::map<int, std::size_t> known_; // the brokerage's orders, and how many events each had
 };
