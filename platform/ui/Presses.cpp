@@ -335,18 +335,21 @@ void Presses::Take(HWND topLevel, CPoint place, Kind kind)
     }
 }
 
-bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* pressed)
+// The second half of a double click means nothing without the first. Who has seen that nothing happens, and presses
+// once more, is slower than that.
+bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target)
 {
     const CPoint place = GetPlace(press);
     const int tremble = GetTremble(press);
     ignored_ &= ~press.button();
-    const bool isSecondHalf = press.type() == QEvent::MouseButtonDblClick && missed_ == topLevel;
-    missed_.reset();
-    const bool isHeldBack = GetTickCount() - GetDelay() < heldBack_;
+    const std::int64_t pressed = GetTickCount() - GetDelay();
+    const bool isQuick = pressed - std::exchange(missed_, 0) < QApplication::doubleClickInterval() / 2;
+    const bool isSecondHalf = isQuick && press.type() == QEvent::MouseButtonDblClick;
+    const bool isHeldBack = pressed < heldBack_;
     const bool isSeen =
-        (IsHarmless(pressed) && !IsAgain(place, tremble)) || HasBeenSeen(FindChange(topLevel, place, tremble));
+        (IsHarmless(target) && !IsAgain(place, tremble)) || HasBeenSeen(FindChange(topLevel, place, tremble));
     if (isSecondHalf || isHeldBack || !isSeen) {
-        missed_ = topLevel;
+        missed_ = pressed;
         ignored_ |= press.button();
         return Ignore();
     }

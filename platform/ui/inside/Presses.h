@@ -43,7 +43,7 @@ public:
     std::optional<std::int64_t> GetHandled() const; // when it was made
 
     // For a top-level window; for none in a menu, or a list that has dropped down.
-    bool Counts(HWND topLevel, const QMouseEvent& press, const CWnd* pressed = nullptr);
+    bool Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target = nullptr);
     bool Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus);
     bool CountsInMenu(const QKeyEvent& press);
     bool IsKeyEarly() const { return isKeyEarly_; }
@@ -111,10 +111,10 @@ private:
     struct {
         CPoint place, before;
         std::uint64_t moved = 0;
-    } mouse_;                    // as the display has told it
-    std::int64_t heldBack_ = 0;  // until then nobody knows where he has pressed
-    int ignored_ = 0;            // buttons whose press did not
-    std::optional<HWND> missed_; // where his last click did not: neither does the second half of a double click
+    } mouse_;                   // as the display has told it
+    std::int64_t heldBack_ = 0; // until then nobody knows where he has pressed
+    int ignored_ = 0;           // buttons whose press did not
+    std::int64_t missed_ = 0;   // when he made the last one of these
     struct Change {
         CRect place; // none for a window that has come; one that was there means the same where it still lies
         HWND window; // none: whichever lies there now

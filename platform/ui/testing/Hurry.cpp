@@ -8,7 +8,7 @@
 namespace
 {
 constexpr int kLongest = 3'600'000; // however busy the machine is
-int standstill = 0;
+int standstill = 0;                 // negative: he presses later than the clock says
 } // namespace
 
 input::Hurry::Hurry()
@@ -18,7 +18,17 @@ input::Hurry::Hurry()
     Presses::reading = kLongest;
 }
 
-input::Hurry::~Hurry() { SeeAtOnce(); }
+input::Hurry::~Hurry()
+{
+    SeeAtOnce();
+    Presses::measureDelay = &Presses::MeasureDelay;
+}
+
+void input::Hurry::Wait(double part)
+{
+    standstill = -static_cast<int>(part * kLongest);
+    Presses::measureDelay = [](std::uint64_t) { return standstill; };
+}
 
 void input::SeeAtOnce()
 {

@@ -25,6 +25,8 @@ public:
     Hurry(const Hurry&) = delete;
     Hurry& operator=(const Hurry&) = delete;
 
+    // What he presses from now on comes so late, as a part of the time that he needs to see what is there.
+    void Wait(double part);
     void AwaitSlowProgram(); // so that his next click is no part of a double click any more
 };
 } // namespace input

@@ -363,6 +363,30 @@ TEST(Seen, AWindowThatHeHasOpenedOrClosedTakesNoClickForWhatLayThere)
     }
 }
 
+TEST(Seen, WhoPressesOnceMoreAsNothingHasHappenedMeansWhatHeSees)
+{
+    struct Case {
+        double first, second;
+        Told told;
+    };
+    Ground ground, tool;
+    for (const auto& [first, second, told] :
+         {Case{0.6, 1.2, kClicked}, {0.9, 1.1, {}}, {1.1, 1.2, {"press", "release", "press", "release"}}}) {
+        tool.ShowWindow(true);
+        input::Settle();
+        input::Hurry customer;
+        tool.ShowWindow(false);
+        input::Settle();
+        ground.TakeTold();
+        customer.AwaitSlowProgram();
+        for (const double wait : {first, second}) {
+            customer.Wait(wait);
+            input::Click(ground, {100, 100});
+        }
+        EXPECT_EQ(ground.TakeTold(), told) << first << ", " << second;
+    }
+}
+
 // Beside its button too: there he may aim at the price that the message has covered.
 TEST(Seen, WhereAMessageHasLainNothingIsClickedBeforeItIsSeen)
 {
