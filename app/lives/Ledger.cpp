@@ -137,6 +137,17 @@ bool IsHisChange(const Event& event)
     return event.kind == Event::Repriced ||
            ((event.kind == Event::Reduced || event.kind == Event::Cancelled) && !event.isByExchange);
 }
+
+// "2张" does not stand in "52张", nor "50" in "50.2元".
+bool HasWords(const CString& told, const CString& words)
+{
+    const CString padded = " " + told + " ";
+    const auto isFigure = [&padded](int at) { return CString("0123456789.").find(padded[at]) != CString::npos; };
+    int at = Find(padded, words, 1);
+    while (at >= 0 && (isFigure(at - 1) || isFigure(at + static_cast<int>(words.size()))))
+        at = Find(padded, words, at + 1);
+    return at >= 0;
+}
 } // namespace
 
 CBook life::CLedger::ReadBook()
@@ -194,7 +205,7 @@ int life::CLedger::CountTroubles(Where where, const std::vector<CString>& about)
 {
     const CString troubles[] = {text::Failed, Format(text::ChangeNotSent, ""), Format(text::ChangeStateUnknown, "")};
     return static_cast<int>(std::ranges::count_if(told_, [&](const auto& told) {
-        const auto isIn = [&told](const CString& words) { return Find(told.second, words) >= 0; };
+        const auto isIn = [&told](const CString& words) { return HasWords(told.second, words); };
         return told.first == where && std::ranges::all_of(about, isIn) && std::ranges::any_of(troubles, isIn);
     }));
 }
