@@ -10,6 +10,7 @@
 #include "panes/ToolMgr.h"
 #include "resources/commands/Drawings.h"
 #include "resources/commands/Tools.h"
+#include "ui/Around.h"
 #include "ui/Object.h"
 
 namespace
@@ -73,13 +74,7 @@ CToolPaneBase::~CToolPaneBase() = default;
 
 void CToolPaneBase::OnDestroy() { CancelToolAction(); }
 
-CPaneWnd* CToolPaneBase::GetParentWnd() const
-{
-    for (CWnd* each = GetParent(); each; each = each->GetParent()) {
-        if (auto* const pane = dynamic_cast<CPaneWnd*>(each)) return pane;
-    }
-    return nullptr;
-}
+CPaneWnd* CToolPaneBase::GetParentWnd() const { return FindAround<CPaneWnd>(GetParent()); }
 
 CPaneDescriptor* CToolPaneBase::GetPaneDescriptor() const
 {

@@ -9,6 +9,7 @@
 #include "resources/texts/Alerts.h"
 #include "resources/texts/Frame.h"
 #include "symbols/SymbolResolution.h"
+#include "ui/Around.h"
 #include "ui/DC.h"
 #include "ui/Screen.h"
 
@@ -24,13 +25,6 @@ constexpr int kMargin = 7;
 constexpr int kWheelRows = 3;
 
 constexpr TextId kTitles[] = {text::InspectNumber, text::InspectTime, text::InspectCondition, text::NowSource};
-
-HWND FindPane(CWnd& window)
-{
-    for (CWnd* each = &window; each; each = each->GetParent())
-        if (dynamic_cast<CPaneWnd*>(each)) return each->GetSafeHwnd();
-    return {};
-}
 } // namespace
 
 CAlertInspectBar::CAlertInspectBar(CWnd& frame) : frame_(frame)
@@ -57,7 +51,8 @@ void CAlertInspectBar::Show(const CString& symbol, AlertSide side, CPoint onScre
     symbol_ = symbol;
     side_ = side;
     title_ = ConvertSymbolID(symbol, SymbolNaming::NameAndCode);
-    owner_ = FindPane(owner);
+    const auto* const pane = FindAround<CPaneWnd>(&owner);
+    owner_ = pane ? pane->GetSafeHwnd() : HWND();
     scrollBar_.SetScrollInfo({});
     ReadRows();
     MoveTo(onScreen);

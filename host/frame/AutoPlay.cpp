@@ -21,6 +21,7 @@
 #include "resources/texts/Pages.h"
 #include "resources/texts/Services.h"
 #include "resources/texts/Settings.h"
+#include "ui/Around.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -33,14 +34,6 @@ void CollectPageFiles(const CString& folder, std::vector<CAutoPlayList::Entry>& 
     }
     for (const FileInfo& below : ListFiles(folder + "\\*.*"))
         if (below.isFolder) CollectPageFiles(folder + "\\" + below.name, pages);
-}
-
-bool IsInOrderForm(HWND window)
-{
-    const CWnd* each = FromHandle(window);
-    while (each && !dynamic_cast<const CMiniTradeBase*>(each))
-        each = each->GetParent();
-    return each != nullptr;
 }
 } // namespace
 
@@ -136,6 +129,6 @@ void CAutoPlay::OnInput(const Msg& msg)
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     const int key = pressed ? std::get<Key>(*pressed).code : 0;
     if (msg.Get(WM_RBUTTONDOWN) || (pressed && key != kF6 && key != VK_ESCAPE) ||
-        (msg.Get(WM_LBUTTONDOWN) && IsInOrderForm(msg.window)))
+        (msg.Get(WM_LBUTTONDOWN) && FindAround<CMiniTradeBase>(FromHandle(msg.window))))
         StopAutoPlay();
 }

@@ -3,19 +3,9 @@
 #include "frame/MainFrame.h"
 #include "kyTrade/TradeBar.h"
 #include "pages/View.h"
+#include "ui/Around.h"
 #include "ui/ClickAside.h"
 #include "ui/Docking.h"
-
-namespace
-{
-template <class Wanted>
-Wanted* FindAround(CWnd* window)
-{
-    while (window && !dynamic_cast<Wanted*>(window))
-        window = window->GetParent();
-    return static_cast<Wanted*>(window);
-}
-} // namespace
 
 // An order form has led it to its code by now. There it stays after a click into the same bar, and in the one that is
 // worked by keys.

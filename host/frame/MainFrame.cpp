@@ -36,6 +36,7 @@
 #include "resources/texts/Frame.h"
 #include "resources/texts/Login.h"
 #include "services/KywMgr.h"
+#include "ui/Around.h"
 #include "ui/ClickAside.h"
 
 namespace
@@ -114,12 +115,7 @@ std::vector<FramePartMaker>& GetFramePartMakers()
     return makers;
 }
 
-CMainFrame* GetOwnerFrame(CWnd& window)
-{
-    for (CWnd* each = &window; each; each = each->GetParent())
-        if (auto* const frame = dynamic_cast<CMainFrame*>(each)) return frame;
-    return nullptr;
-}
+CMainFrame* GetOwnerFrame(CWnd& window) { return FindAround<CMainFrame>(&window); }
 
 // Also while the program renews his login: what he types then is neither lost nor refused.
 bool CMainFrame::IsLoggedIn() const

@@ -5,6 +5,7 @@
 #include "pages/DocumentMessages.h"
 #include "pages/View.h"
 #include "resources/texts/Panes.h"
+#include "ui/Around.h"
 
 namespace
 {
@@ -16,13 +17,7 @@ CString GetActivePaneKind(const CkyDoc& document)
 }
 } // namespace
 
-CChildFrame* CChildFrame::Of(const CWnd& window)
-{
-    for (CWnd* each = window.GetParent(); each; each = each->GetParent()) {
-        if (auto* const child = dynamic_cast<CChildFrame*>(each)) return child;
-    }
-    return nullptr;
-}
+CChildFrame* CChildFrame::Of(const CWnd& window) { return FindAround<CChildFrame>(window.GetParent()); }
 
 bool CChildFrame::IsActive() const
 {

@@ -10,6 +10,7 @@
 #include "panes/PaneFrameCommands.h"
 #include "panes/ZoomButton.h"
 #include "resources/commands/Pages.h"
+#include "ui/Around.h"
 #include "ui/ClickAside.h"
 #include "ui/DC.h"
 
@@ -78,15 +79,9 @@ void CPaneFrame::SuspendAll()
         pane->Suspend();
 }
 
-CWnd* CPaneFrame::GetPageView() const
-{
-    CWnd* window = GetParent();
-    while (window && !dynamic_cast<IPaneHost*>(window))
-        window = window->GetParent();
-    return window;
-}
+CWnd* CPaneFrame::GetPageView() const { return dynamic_cast<CWnd*>(GetHost()); }
 
-IPaneHost* CPaneFrame::GetHost() const { return dynamic_cast<IPaneHost*>(GetPageView()); }
+IPaneHost* CPaneFrame::GetHost() const { return FindAround<IPaneHost>(GetParent()); }
 
 PageModel* CPaneFrame::GetPageModel() const
 {

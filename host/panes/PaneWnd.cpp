@@ -19,6 +19,7 @@
 #include "resources/texts/Pages.h"
 #include "resources/texts/Panes.h"
 #include "symbols/StockMgr.h"
+#include "ui/Around.h"
 #include "ui/DC.h"
 
 CPaneWnd::CPaneWnd()
@@ -84,9 +85,8 @@ void CPaneWnd::OnInitialUpdate()
 CWnd* CPaneWnd::GetPageView() const
 {
     if (frame_) return frame_->GetPageView();
-    for (CWnd* each = GetParent(); each; each = each->GetParent())
-        if (const auto* const outer = dynamic_cast<const CPaneWnd*>(each)) return outer->GetPageView();
-    return GetParent();
+    const auto* const outer = FindAround<CPaneWnd>(GetParent());
+    return outer ? outer->GetPageView() : GetParent();
 }
 
 IPaneHost* CPaneWnd::GetHost() const { return frame_ ? frame_->GetHost() : nullptr; }

@@ -4,6 +4,7 @@
 #include "frame/MainFrame.h"
 #include "panes/PaneWnd.h"
 #include "panes/ToolWnd.h"
+#include "ui/Around.h"
 #include "ui/HeldKeys.h"
 
 namespace
@@ -18,14 +19,6 @@ constexpr int kSnapKeys[] = {
 bool PlacesAnchor(const Msg& msg)
 {
     return msg.Get(WM_LBUTTONDOWN) || msg.Get(WM_LBUTTONUP) || msg.Get(WM_RBUTTONDOWN);
-}
-
-const CPaneWnd* FindPaneAround(CWnd& chart)
-{
-    for (CWnd* each = &chart; each; each = each->GetParent()) {
-        if (const auto* const pane = dynamic_cast<CPaneWnd*>(each)) return pane;
-    }
-    return nullptr;
 }
 } // namespace
 
@@ -121,7 +114,7 @@ void CToolMgr::TrackActivePane()
 
 bool CToolMgr::IsDrawingOn(CWnd& chart) const
 {
-    const CPaneWnd* const pane = FindPaneAround(chart);
+    const CPaneWnd* const pane = FindAround<CPaneWnd>(&chart);
     return GetActiveTool() && GetPane() == &chart && (!pane || pane->IsActivePane());
 }
 

@@ -2,6 +2,7 @@
 
 #include "printing/ViewPrinting.h"
 #include "symbols/SymbolComboBox.h"
+#include "ui/Around.h"
 #include "ui/Input.h"
 #include "ui/OpenMenu.h"
 
@@ -9,10 +10,8 @@ namespace
 {
 bool IsTypingSymbol(CWnd& view)
 {
-    CWnd* each = GetFocus();
-    while (each && !dynamic_cast<CSymbolComboBox*>(each))
-        each = each->GetParent();
-    return each && each->GetTopLevel() == view.GetTopLevel() && dynamic_cast<CSymbolComboBox*>(each)->IsChanged();
+    auto* const box = FindAround<CSymbolComboBox>(GetFocus());
+    return box && box->GetTopLevel() == view.GetTopLevel() && box->IsChanged();
 }
 } // namespace
 

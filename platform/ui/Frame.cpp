@@ -1,5 +1,6 @@
 #include "ui/Frame.h"
 
+#include "ui/Around.h"
 #include "ui/Docking.h"
 #include "ui/Document.h"
 #include "ui/Screen.h"
@@ -99,13 +100,7 @@ void CFrameWnd::SetMessageText(const CString& text)
     if (CWnd* const statusBar = GetDlgItem(kStatusBarId)) statusBar->SetWindowText(text);
 }
 
-CFrameWnd* CFrameWnd::Of(CWnd& window)
-{
-    CWnd* each = &window;
-    while (each && !dynamic_cast<CFrameWnd*>(each))
-        each = each->GetParent();
-    return static_cast<CFrameWnd*>(each);
-}
+CFrameWnd* CFrameWnd::Of(CWnd& window) { return FindAround<CFrameWnd>(&window); }
 
 void CFrameWnd::AddBar(CControlBar& bar, CControlBar::Side side)
 {

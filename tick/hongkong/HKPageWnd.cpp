@@ -7,6 +7,7 @@
 #include "tick/hongkong/HKModuleViewWnd.h"
 #include "tick/hongkong/TabContainerWnd.h"
 #include "tick/pane/TickTitleWnd.h"
+#include "ui/Around.h"
 #include "ui/ScrollBar.h"
 
 #include <algorithm>
@@ -140,12 +141,7 @@ void CHKPageWnd::ShowSymbol(const CString& symbol, const CListID& list)
 
 // --- What is around it
 
-CTickPaneWnd* CHKPageWnd::FindOuterPane() const
-{
-    for (CWnd* window = GetParent(); window; window = window->GetParent())
-        if (auto* const pane = dynamic_cast<CTickPaneWnd*>(window)) return pane;
-    return nullptr;
-}
+CTickPaneWnd* CHKPageWnd::FindOuterPane() const { return FindAround<CTickPaneWnd>(GetParent()); }
 
 bool CHKPageWnd::IsActivePane() const
 {

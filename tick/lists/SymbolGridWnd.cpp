@@ -6,20 +6,10 @@
 #include "draw/Scrolling.h"
 #include "panes/OwnerColors.h"
 #include "tick/pane/TickPaneWnd.h"
+#include "ui/Around.h"
 
 #include <algorithm>
 #include <numeric>
-
-namespace
-{
-CPaneWnd* FindPane(CWnd& inner)
-{
-    for (CWnd* window = &inner; window; window = window->GetParent()) {
-        if (auto* const pane = dynamic_cast<CPaneWnd*>(window)) return pane;
-    }
-    return nullptr;
-}
-} // namespace
 
 CSymbolGridWnd::CSymbolGridWnd()
 {
@@ -278,7 +268,7 @@ void CSymbolGridWnd::OnKeyDown(Key key)
     const std::optional<ScrollCode> code = key.held.control ? std::nullopt : GetScrollCode(key);
     if (code == SB_LINEUP || code == SB_LINEDOWN) return SelectRow(GetSelRow() + (code == SB_LINEUP ? -1 : 1));
     if (code) return OnVScroll(*code, 0);
-    CPaneWnd* const pane = FindPane(*this);
+    CPaneWnd* const pane = FindAround<CPaneWnd>(this);
     if (!pane || !HasFocus()) return;
     pane->SetFocus();
     SendMessage(pane->GetSafeHwnd(), WM_KEYDOWN(key));
@@ -288,16 +278,16 @@ void CSymbolGridWnd::OnKeyDown(Key key)
 
 void CSymbolGridWnd::LinkRowSymbol(int, const CString& symbol)
 {
-    if (CPaneWnd* const pane = FindPane(*this)) pane->LinkSymbol({.symbol = symbol});
+    if (CPaneWnd* const pane = FindAround<CPaneWnd>(this)) pane->LinkSymbol({.symbol = symbol});
 }
 
 void CSymbolGridWnd::OpenSymbol(const CString& symbol)
 {
-    if (CPaneWnd* const pane = FindPane(*this)) pane->LinkSymbol({.symbol = symbol, .opens = true});
+    if (CPaneWnd* const pane = FindAround<CPaneWnd>(this)) pane->LinkSymbol({.symbol = symbol, .opens = true});
 }
 
 void CSymbolGridWnd::ShowRowMenu(int row, const CString& symbol, CPoint onScreen)
 {
     SelectRow(row);
-    if (auto* const pane = dynamic_cast<CTickPaneWnd*>(FindPane(*this))) pane->ShowSymbolMenu(symbol, onScreen);
+    if (auto* const pane = FindAround<CTickPaneWnd>(this)) pane->ShowSymbolMenu(symbol, onScreen);
 }

@@ -14,6 +14,7 @@
 #include "tick/pane/TickPaneWnd.h"
 #include "tick/views/LinkStatic.h"
 #include "tick/views/QuoteLayouts.h"
+#include "ui/Around.h"
 #include "ui/DC.h"
 
 namespace
@@ -111,13 +112,7 @@ int CTickChildWnd::CalcHeaderHeight() const { return 2 * GetRowHeight(-1) + GetR
 
 CWnd* CTickChildWnd::GetOwnerPane() const { return GetSafeHwnd() ? GetParent() : owner_.get(); }
 
-CTickPaneWnd* CTickChildWnd::GetEnclosingTickPane() const
-{
-    for (CWnd* window = GetOwnerPane(); window; window = window->GetParent()) {
-        if (auto* const pane = dynamic_cast<CTickPaneWnd*>(window)) return pane;
-    }
-    return nullptr;
-}
+CTickPaneWnd* CTickChildWnd::GetEnclosingTickPane() const { return FindAround<CTickPaneWnd>(GetOwnerPane()); }
 
 bool CTickChildWnd::IsOwnerReady() const
 {

@@ -13,6 +13,7 @@
 #include "resources/texts/OrderLists.h"
 #include "trade/buckets/BucketDlgs.h"
 #include "trade/frame/FrameTrading.h"
+#include "ui/Around.h"
 #include "ui/DC.h"
 #include "ui/MessageBox.h"
 #include "ui/Screen.h"
@@ -231,9 +232,8 @@ bool PassOrderOn(CWnd& window, OrderWish wish, COrder order)
 CTradeBar* CVazBucketWnd::GetTradeBar() const
 {
     if (barPlace_ == Bar::Own) return HasBar() ? bar_.get() : nullptr;
-    for (CWnd* each = GetParent(); each; each = each->GetParent())
-        if (const auto* const face = dynamic_cast<CVazViewInterface*>(each)) return face->GetTradeBar();
-    return nullptr;
+    const auto* const face = FindAround<CVazViewInterface>(GetParent());
+    return face ? face->GetTradeBar() : nullptr;
 }
 
 bool CVazBucketWnd::HasPreparedOrders() const { return GetActiveList() && GetActiveList()->HasPreparedOrders(); }

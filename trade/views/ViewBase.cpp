@@ -4,6 +4,7 @@
 #include "kyTrade/TradeKeys.h"
 #include "kyUI/HtmlMessage.h"
 #include "trade/views/QueryViews.h"
+#include "ui/Around.h"
 #include "ui/DC.h"
 #include "ui/SystemColors.h"
 #include "ui/Topmost.h"
@@ -53,12 +54,7 @@ void CViewBase::OnDestroy()
     if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
 }
 
-CVazViewInterface* CViewBase::GetVazViewFace() const
-{
-    for (CWnd* each = GetParent(); each; each = each->GetParent())
-        if (auto* const face = dynamic_cast<CVazViewInterface*>(each)) return face;
-    return nullptr;
-}
+CVazViewInterface* CViewBase::GetVazViewFace() const { return FindAround<CVazViewInterface>(GetParent()); }
 
 void CViewBase::ShowSent(const OrderArray& orders)
 {

@@ -9,6 +9,7 @@
 #include "resources/menus/Web.h"
 #include "resources/texts/Pages.h"
 #include "resources/texts/Web.h"
+#include "ui/Around.h"
 #include "ui/Menu.h"
 #include "web/user/UserPaneModeData.h"
 
@@ -20,14 +21,6 @@ constexpr int kSinkId = 9650;
 constexpr ControlId<CComboBox> kChoices{9652};
 constexpr CommandId kFold{9653};
 constexpr int kChoicesHeight = 24, kFoldWidth = 24;
-
-template <class Window>
-Window* FindAbove(const CWnd& window)
-{
-    for (CWnd* above = window.GetParent(); above; above = above->GetParent())
-        if (auto* const found = dynamic_cast<Window*>(above)) return found;
-    return nullptr;
-}
 } // namespace
 
 // --- The sinks
@@ -62,9 +55,10 @@ bool CUserHtmlSinkEx::OnCreate()
 void CUserHtmlSinkEx::Layout()
 {
     const CRect all = GetClientRect();
-    const auto* const split = FindAbove<CPageSplitWnd>(*this);
+    const auto* const split = FindAround<CPageSplitWnd>(GetParent());
     const bool isFolded = settings_ && settings_->collapse;
-    const bool canFold = isFolded || (settings_ && split && split->CanMovePaneEdge(*FindAbove<CPaneFrame>(*this)));
+    const bool canFold =
+        isFolded || (settings_ && split && split->CanMovePaneEdge(*FindAround<CPaneFrame>(GetParent())));
     const int top = box_.GetCount() > 0 || canFold ? kChoicesHeight : 0;
     const int boxRight = canFold ? std::max(all.right - kFoldWidth, 0) : all.right;
     box_.MoveWindow({0, 0, boxRight, kChoicesHeight});
@@ -90,15 +84,15 @@ void CUserHtmlSinkEx::OnChosen()
 {
     if (!settings_) return;
     settings_->activeItem = static_cast<int>(box_.GetItemData(box_.GetCurSel()));
-    FindAbove<CPaneFrame>(*this)->SetPageModified(PageChange::View);
+    FindAround<CPaneFrame>(GetParent())->SetPageModified(PageChange::View);
     Show(*settings_);
 }
 
 void CUserHtmlSinkEx::OnFold()
 {
-    auto* const split = FindAbove<CPageSplitWnd>(*this);
+    auto* const split = FindAround<CPageSplitWnd>(GetParent());
     if (!settings_ || !split) return;
-    const CPaneFrame& frame = *FindAbove<CPaneFrame>(*this);
+    const CPaneFrame& frame = *FindAround<CPaneFrame>(GetParent());
     const CRect client = GetClientRect();
     settings_->collapse = !settings_->collapse && split->CanMovePaneEdge(frame);
     if (settings_->collapse) settings_->preClient = client;
