@@ -143,7 +143,6 @@ void CAlertSetupDlg::ShowQuote()
     awaitsPrice_ = price == kNoText;
     if (awaitsPrice_ || !value_.GetWindowText().empty()) return; // he has typed another one
     value_.SetWindowText(price);
-    value_.SelectAll();
 }
 
 int CAlertSetupDlg::OnRvNotify(const RvNotify& notify)

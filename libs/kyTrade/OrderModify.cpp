@@ -51,7 +51,6 @@ bool COrderModify::OnInitDialog()
     if (DealMgr()) DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd());
     SetPlainKeys(value_, PlainKeys::Always);
     value_.SetFocus();
-    value_.SelectAll();
     return false;
 }
 
@@ -137,7 +136,6 @@ void COrderModify::Step(int steps)
         value_.SetWindowText(std::to_string(std::clamp(changed.ChangeVol / step + steps, 1, most) * (step / unit)));
     } else if (HasOwnPrice(changed.PT)) value_.SetWindowText(Words::FormatPrice(StepPrice(changed, steps)));
     value_.SetFocus(); // so that Enter confirms what he sees, and doesn't press the button once more
-    value_.SelectAll();
 }
 
 bool COrderModify::PreTranslateMessage(const Msg& msg)

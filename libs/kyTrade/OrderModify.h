@@ -3,6 +3,7 @@
 
 #include "kyTrade/TradeMessages.h"
 #include "ui/Dialog.h"
+#include "ui/Edits.h"
 
 class COrderModify : public CDialog
 {
@@ -30,11 +31,11 @@ private:
     void ShowEffect();
     void Step(int steps);
 
-    COrder order_; // as it stands
+    COrder order_;   // as it stands
     COrder changed_; // by him; the same where nobody asks
     const AUTH_OPTION option_;
     CComboBox priceTypes_;
-    CEdit value_;
+    CEntryEdit value_;
     CStatic effect_;
     bool hasKey_ = false;
 };

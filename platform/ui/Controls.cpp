@@ -180,7 +180,7 @@ std::vector<int> CountRows(const CWnd& dialog)
 // a click nor a key presses it before he could see that.
 void TellClick(CButton& button, std::int64_t& tookRow)
 {
-    if (button.GetKind() == ControlKind::Button && !HasBeenSeen(tookRow)) return;
+    if (button.GetKind() == ControlKind::Button && !HasBeenSeen(tookRow) && !IgnorePress()) return;
     const WndPtr<CButton> alive(&button);
     const CWnd& dialog = *button.GetParent();
     const std::vector<int> rows = CountRows(dialog);

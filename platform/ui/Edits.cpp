@@ -61,6 +61,12 @@ void SetPrompt(CEdit& edit, const CString& text)
     if (auto* const lines = GetControl<QPlainTextEdit>(edit)) lines->setPlaceholderText(prompt);
 }
 
+void CEntryEdit::SetWindowText(const CString& text)
+{
+    CEdit::SetWindowText(text);
+    if (HasFocus()) SelectAll();
+}
+
 bool CEntryEdit::PreTranslateMessage(const Msg& msg)
 {
     const bool isClicked = msg.Get(WM_LBUTTONUP) != nullptr;

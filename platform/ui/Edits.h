@@ -3,12 +3,13 @@
 
 #include "ui/Controls.h"
 
-// What he types replaces what stood there when he came, by a key, by the first click into it, or from another window.
-// The next click sets the caret.
+// What he types replaces what stood there when he came, by a key, by the first click into it, or from another window,
+// and what the program puts there meanwhile. The next click sets the caret.
 class CEntryEdit : public CEdit
 {
 public:
     using CEdit::CEdit;
+    void SetWindowText(const CString& text) override;
     bool PreTranslateMessage(const Msg& msg) override;
 
 protected:

@@ -48,6 +48,11 @@ bool TakesText(const CWnd* window)
     return edit ? !edit->GetStyle().readOnly : dynamic_cast<const CComboBox*>(window) != nullptr;
 }
 
+bool IsNear(CPoint one, CPoint other, int tremble)
+{
+    return std::abs(one.x - other.x) + std::abs(one.y - other.y) < tremble;
+}
+
 // Where he sees what he types: in a field, or a page of the web.
 bool IsField(const CWnd* focus) { return TakesText(focus) || dynamic_cast<const ITakesDialogKeys*>(focus); }
 
@@ -61,6 +66,13 @@ bool IsHarmless(const CWnd* pressed)
 bool TakesLetters(const CWnd* focus)
 {
     return IsField(focus) || (focus && focus->IsTabStop() && !dynamic_cast<const CButton*>(focus));
+}
+
+// The desktop's own keys, and those by which he switches his input method, where he writes nothing.
+bool IsForDesktop(const QKeyEvent& press, const CWnd* focus)
+{
+    const bool switches = press.key() == Qt::Key_Space && press.modifiers() & (Qt::ControlModifier | Qt::ShiftModifier);
+    return (press.modifiers() & Qt::MetaModifier) || (switches && !IsField(focus));
 }
 
 // What is there since then, for whoever looks at that moment.
@@ -156,6 +168,12 @@ bool IsWithinDoubleClick(std::int64_t since) { return IsUnseen(since, GetTickCou
 bool WasPressedAfter(std::int64_t moment)
 {
     return GetTickCount() - GetInputDelay() >= Presses::Get().FindShown(moment);
+}
+
+bool IgnorePress()
+{
+    Presses::Get().Miss();
+    return false;
 }
 
 bool IsKeyForThisWindow() { return !Presses::Get().IsKeyEarly(); }
@@ -268,18 +286,13 @@ bool Presses::IsAt(const Change& change, HWND topLevel, CPoint place) const
     return now.Contains(place) && !(now.TopLeft() == change.place.TopLeft() && change.place.Contains(place));
 }
 
-bool Presses::IsAgain(CPoint place, int tremble) const
-{
-    return std::abs(place.x - last_.place.x) + std::abs(place.y - last_.place.y) < tremble;
-}
-
 // A press where something has come or gone by itself was meant for what was there before. The second one of two quick
 // presses at one place means what the first one did, not what that has opened or uncovered. But in a dialog he clicks
 // at once on what his press elsewhere has brought there, and in his own question where something has made way for it.
 std::int64_t Presses::FindChange(HWND topLevel, CPoint place, int tremble) const
 {
     std::int64_t since = 0;
-    const bool isAgain = IsAgain(place, tremble);
+    const bool isAgain = IsNear(place, last_.place, tremble);
     const Modal* const modal = FindModal(topLevel);
     const auto isExpected = [&](const Change& each) {
         if (!modal || place == kKeyboard) return false;
@@ -304,6 +317,20 @@ std::int64_t Presses::FindRise(HWND topLevel, const CWnd& focus) const
         if (each.risen == topLevel && !each.isTyped && !Intersect(each.place, part).IsEmpty())
             since = std::max(since, each.since);
     return since;
+}
+
+// What the first press has taken away, a button or a dialog, leaves the second one to another window: that is its
+// first. So is the one behind a press that did not count, whatever the toolkit calls it.
+bool Presses::EndsDoubleClick(const QMouseEvent& press, HWND window)
+{
+    const First now{window, press.button(), GetPlace(press), press.timestamp()};
+    const First first = std::exchange(first_, now);
+    if (first.window != now.window || first.button != now.button) return false;
+    const bool isQuick = now.stamp - first.stamp < static_cast<std::uint64_t>(QApplication::doubleClickInterval());
+    const bool ends =
+        press.type() == QEvent::MouseButtonDblClick || (isQuick && IsNear(now.place, first.place, GetTremble(press)));
+    if (ends) first_ = {};
+    return ends;
 }
 
 bool Presses::Ignore()
@@ -341,20 +368,28 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
 {
     const CPoint place = GetPlace(press);
     const int tremble = GetTremble(press);
-    ignored_ &= ~press.button();
     const std::int64_t pressed = GetTickCount() - GetDelay();
-    const bool isQuick = pressed - std::exchange(missed_, 0) < QApplication::doubleClickInterval() / 2;
-    const bool isSecondHalf = isQuick && press.type() == QEvent::MouseButtonDblClick;
+    const Missed before = std::exchange(missed_, {});
+    const bool isSecondHalf = IsNear(place, before.place, tremble) &&
+                              std::abs(pressed - before.since) < QApplication::doubleClickInterval() / 2;
     const bool isHeldBack = pressed < heldBack_;
-    const bool isSeen =
-        (IsHarmless(target) && !IsAgain(place, tremble)) || HasBeenSeen(FindChange(topLevel, place, tremble));
-    if (isSecondHalf || isHeldBack || !isSeen) {
-        missed_ = pressed;
+    const bool isSeen = (IsHarmless(target) && !IsNear(place, last_.place, tremble)) ||
+                        HasBeenSeen(FindChange(topLevel, place, tremble));
+    ignored_ &= ~press.button();
+    if (isHeldBack || !isSeen) missed_ = {place, pressed};
+    if (isHeldBack || !isSeen || isSecondHalf) {
+        first_ = {};
         ignored_ |= press.button();
         return Ignore();
     }
     Take(topLevel, place);
     return true;
+}
+
+void Presses::Miss()
+{
+    missed_ = {last_.place, GetTickCount() - GetDelay()};
+    first_ = {};
 }
 
 bool Presses::IsLetGo(const QMouseEvent& release)
@@ -385,7 +420,12 @@ std::optional<CPoint> Presses::FollowMouse(const QMouseEvent& event)
 // has just opened Escape closes at once: the next Enter would answer it.
 bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
 {
-    if (press.isAutoRepeat()) return true;
+    if (IsForDesktop(press, focus)) {
+        isKeyIgnored_ = true;
+        return Ignore();
+    }
+    if (press.isAutoRepeat()) return heldIn_ == topLevel; // the first one has led him here, and is not meant for this
+    heldIn_ = topLevel;
     const std::int64_t pressed = GetTickCount() - GetDelay();
     const Modal* const modal = FindModal(topLevel);
     const bool isEntry = modal && IsField(focus);
@@ -459,6 +499,7 @@ const Presses::Modal* Presses::FindModal(HWND window) const
 void Presses::SeeAll()
 {
     changes_.clear();
+    missed_ = {};
     for (Visited& each : visited_)
         each.since = 0;
     for (Modal& each : modal_) {

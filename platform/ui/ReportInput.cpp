@@ -1,6 +1,7 @@
 // What mouse and keyboard do in a report. Whoever is told of it may end the report, so that is asked before going on.
 #include "ui/Clipboard.h"
 #include "ui/ReportControl.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -100,7 +101,7 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
     const ReportCell cell = HitTest(at);
     const bool isCovered = GetRefusalRect().Contains(at) && !(cell.item && cell.item->TakesText(cell));
     NotePicture();
-    const bool isSeen = HasCellBeenSeen(at) && HasReadRefusal(cell);
+    const bool isSeen = (HasCellBeenSeen(at) && HasReadRefusal(cell)) || IgnorePress();
     clicked_.reset();
     ClearRefusal();
     if (isCovered) return;
@@ -238,7 +239,6 @@ bool CXTPReportControl::ActOnCell(const ReportCell& cell, Key key)
     if (cell.row < 0) return false;
     switch (key.code) {
     case VK_SPACE:
-        if (key.held.shift) return false; // the input method's
         if (GetRowRecord(cell.row)) Click(cell);
         else Expand(cell.row, !*IsExpanded(cell.row));
         break;
@@ -254,7 +254,7 @@ bool CXTPReportControl::ActOnColumn(Key key)
         std::ranges::find(places_, focusedItem_, [](const Place& each) { return each.column->itemIndex; });
     if (place == places_.end()) return false;
     const ColumnPtr column = place->column;
-    if (key.code == VK_SPACE) Click({.control = this, .column = column, .rect = GetColumnRect(focusedItem_)});
+    if (key.code == VK_UP) Click({.control = this, .column = column, .rect = GetColumnRect(focusedItem_)});
     else if (key.code != VK_LEFT && key.code != VK_RIGHT) return false;
     else if (column->isSizable)
         SetColumnWidth(*column, column->width + (key.code == VK_LEFT ? -kWidthStep : kWidthStep));

@@ -11,6 +11,10 @@ bool HasBeenSeen(std::int64_t since);
 // And what it says that he has not asked for.
 bool HasBeenRead(std::int64_t since);
 
+// For whoever refuses a press of the mouse for that: nor does the second half of a double click count, and a later one
+// is a press by itself. False.
+bool IgnorePress();
+
 // Whether he has made it within the time of a double click from then on, as he makes the second half of one.
 bool IsWithinDoubleClick(std::int64_t since);
 

@@ -302,14 +302,9 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
     else TipWindow::Get().Leave();
     if (event.type() == QEvent::MouseMove) return Tell(*window, WM_MOUSEMOVE, keys, at);
 
-    if (isPress && !Presses::Get().Counts(window->GetTopLevel()->GetSafeHwnd(), event, window)) {
-        pressed_ = {};
-        return true;
-    }
-    // What the first press took away, a button or a dialog, leaves the second one to another window: that is its first.
-    const HWND before = isPress ? std::exchange(pressed_, window->GetSafeHwnd()) : HWND();
-    const bool isDouble =
-        event.type() == QEvent::MouseButtonDblClick && before == pressed_ && window->wantsDoubleClicks_;
+    if (isPress && !Presses::Get().Counts(window->GetTopLevel()->GetSafeHwnd(), event, window)) return true;
+    const bool isSecond = isPress && Presses::Get().EndsDoubleClick(event, window->GetSafeHwnd());
+    const bool isDouble = isSecond && window->wantsDoubleClicks_;
     if (isPress) CancelPassivePopups(*window);
     if (isPress && !isDouble && !TellOfClick(*window)) return true;
     switch (event.button()) {

@@ -123,7 +123,7 @@ bool CViewTradeM::OnKey(const ReportCell& cell, Key key)
 {
     const auto* const row = dynamic_cast<const CStockTradeRec*>(cell.record.get());
     const bool isButton = dynamic_cast<const CVazRecItemButton*>(cell.item);
-    const bool ticks = key.code == VK_SPACE && !key.held.shift && !isButton; // with Shift it is the input method's
+    const bool ticks = key.code == VK_SPACE && !isButton;
     if (!row || (!ticks && key.code != VK_DELETE)) return false;
     if (ticks) report_.ToggleCheckItem(cell.row, FindColumn(info_.columns, OrderCell::Tick));
     else if (!IsOneSending({row->GetOrder()})) Change(Kind::OrdersRemoved, {row->GetOrder()});

@@ -4,6 +4,7 @@
 #include "trade/ladder/LadderRecords.h"
 #include "trade/ladder/QTModeData.h"
 #include "ui/DC.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -304,9 +305,10 @@ bool CLadderGrid::OnlyActivates()
 // Whether the click, and what follows it, means the price that has been drawn there.
 bool CLadderGrid::Counts(CPoint at)
 {
-    if (!OnlyActivates() && HasCellBeenSeen(at)) return true;
+    const bool onlyActivates = OnlyActivates();
+    if (!onlyActivates && HasCellBeenSeen(at)) return true;
     aimed_ = {};
-    return false;
+    return !onlyActivates && IgnorePress();
 }
 
 void CLadderGrid::TakePress(const Place& place, LadderGesture gesture)

@@ -151,8 +151,7 @@ bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
 
 bool CLadderTrader::DoKey(Key key)
 {
-    const bool isInputMethods = key.held.control || (key.held.shift && key.code == VK_SPACE);
-    if (!host_ || key.held.alt || isInputMethods) return false;
+    if (!host_ || key.held.alt || key.held.control) return false;
     const bool isSpecial = key.code == VK_ESCAPE || key.code == VK_HOME || key.code == VK_INSERT;
     // An Escape key that is still held down has left a question, and does not also mean this window.
     if (isSpecial && (key.isRepeated || host_->OnSpecialKey(key.code))) return true;

@@ -344,7 +344,7 @@ void CQTPriceWnd::OrderAtQuote(Lm_BS side, int field, TextId missing)
     const CStockKey* const key = GetKey();
     const int price = key && isCurrent_ ? key->GetField(field) : 0;
     if (!IsValidPositive(price) || price == kAtMarket) price_.SetWindowText(missing);
-    else if (trader_.HasSeenPrices()) trader_.TradeAt(side, price);
+    else if (trader_.HasSeenPrices() || IgnorePress()) trader_.TradeAt(side, price);
 }
 
 // The wheel steps the price that is being typed.
@@ -356,6 +356,5 @@ bool CQTPriceWnd::OnMouseWheel(Keys, int steps, CPoint)
     for (int step = 0; step < std::abs(steps) * host_->GetModeData().GetSpreadStep(); ++step)
         price = steps > 0 ? key->FindUpperPrice(*price) : key->FindLowerPrice(*price);
     price_.SetWindowText(key->GetPriceString(*price));
-    price_.SelectAll();
     return true;
 }

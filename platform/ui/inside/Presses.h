@@ -47,7 +47,9 @@ public:
     bool Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus);
     bool CountsInMenu(const QKeyEvent& press);
     bool IsKeyEarly() const { return isKeyEarly_; }
-    bool IsLetGo(const QMouseEvent& release); // of a press that did not count: neither does this
+    void Miss();                                                 // what is being handled did not count where it came to
+    bool EndsDoubleClick(const QMouseEvent& press, HWND window); // of presses that count
+    bool IsLetGo(const QMouseEvent& release);                    // of a press that did not count: neither does this
     // While the window manager looks at a press, the display holds back what follows. Then it tells where the mouse is
     // by now. The place where he has let go, if this is another one:
     std::optional<CPoint> FollowMouse(const QMouseEvent& event);
@@ -94,7 +96,6 @@ private:
     bool IsHandling() const;
     bool IsHisDoing() const; // what happens now, or else it happens by itself
     const Modal* FindModal(HWND window) const;
-    bool IsAgain(CPoint place, int tremble) const; // at the place of his last press
     // Since when a press there means what it does now.
     std::int64_t FindChange(HWND topLevel, CPoint place, int tremble) const;
     std::int64_t FindRise(HWND topLevel, const CWnd& focus) const; // since when all that a key means there is in sight
@@ -114,7 +115,17 @@ private:
     } mouse_;                   // as the display has told it
     std::int64_t heldBack_ = 0; // until then nobody knows where he has pressed
     int ignored_ = 0;           // buttons whose press did not
-    std::int64_t missed_ = 0;   // when he made the last one of these
+    struct Missed {
+        CPoint place;
+        std::int64_t since = 0;
+    } missed_; // his last press, if that did not count
+    struct First {
+        HWND window;
+        unsigned button = 0;
+        CPoint place;
+        std::uint64_t stamp = 0;
+    } first_;     // press of what may become a double click
+    HWND heldIn_; // where he has pressed the key that he may still hold
     struct Change {
         CRect place; // none for a window that has come; one that was there means the same where it still lies
         HWND window; // none: whichever lies there now

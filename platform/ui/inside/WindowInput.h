@@ -58,7 +58,6 @@ private:
     HWND focus_;
     HWND capture_;
     HWND hover_;
-    HWND pressed_;      // by the last press of any button
     int wheelRest_ = 0; // of a touch pad's small steps
     bool passOn_ = false;
     bool isTranslated_ = false; // a window around it had the last message for itself

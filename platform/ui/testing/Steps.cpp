@@ -253,6 +253,11 @@ void input::PressKey(int virtualKey, Keys held)
     if (QWindow* const window = GetKeyWindow()) QTest::keyClick(window, ToToolkitKey(virtualKey), keys);
 }
 
+void input::PressDesktopKey(int virtualKey)
+{
+    if (QWindow* const window = GetKeyWindow()) QTest::keyClick(window, ToToolkitKey(virtualKey), Qt::MetaModifier);
+}
+
 bool input::TakesInputMethod()
 {
     QInputMethodQueryEvent question(Qt::ImEnabled); // as an input method asks it

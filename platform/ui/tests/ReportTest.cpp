@@ -183,13 +183,23 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
     }
     input::Click(report, at);
     EXPECT_EQ(clicked, (std::vector{3, 7, 8}));
+    {
+        input::Hurry customer;
+        populate(4);
+        input::Settle();
+        for (const double wait : {0.6, 1.2}) { // once more, as nothing has happened
+            customer.Wait(wait);
+            input::Click(report, at);
+        }
+    }
+    EXPECT_EQ(clicked, (std::vector{3, 7, 8, 10}));
     for (const bool isDrawn : {false, true}) {
         const input::Standstill program(5'000); // he clicked on the rows that lay there before
         input::Wheel(report, at, -1);
         if (isDrawn) input::Settle();
         input::Click(report, at);
     }
-    EXPECT_EQ(clicked, (std::vector{3, 7, 8}));
+    EXPECT_EQ(clicked, (std::vector{3, 7, 8, 10}));
 }
 
 // It is twice as high, and so lies partly where it lay before.
@@ -263,8 +273,8 @@ TEST_F(Report, AClickCountsWhereTheSameColumnHasLainThroughout)
     } cases[] = {{"it has not moved", 20, true},
                  {"it lies elsewhere, but here too", 250, true},
                  {"its neighbour lay here", 222, false},
-                 {"its other half lay here", 302, false},
                  {"half of it lies where it lay", 295, true},
+                 {"its other half lay here", 302, false},
                  {"nothing lay here", 324, true}};
     report.Populate();
     input::Settle();
@@ -480,7 +490,7 @@ TEST_F(Report, WorksByKeyboardAlone)
     input::PressKey(VK_RIGHT, {.control = true});
     EXPECT_EQ(report.GetColumnRect(Number).Width(), 108);
     for (const char* second : {"1.0", "99.0", "37.0"}) {
-        input::PressKey(VK_SPACE, {.control = true});
+        input::PressKey(VK_UP, {.control = true});
         EXPECT_EQ(report.GetCellText(1, Number), second);
     }
 }

@@ -39,7 +39,7 @@ public:
 
 protected:
     void OnLButtonDown(Keys, CPoint) override { told_.push_back("press"); }
-    void OnLButtonDblClk(Keys, CPoint) override { told_.push_back("press"); }
+    void OnLButtonDblClk(Keys, CPoint) override { told_.push_back("double"); }
     void OnLButtonUp(Keys, CPoint) override { told_.push_back("release"); }
     void OnRButtonDown(Keys, CPoint) override { Ask(); }
     void OnMButtonDown(Keys, CPoint) override { PostMessage(GetSafeHwnd(), WM_CLOSE()); }
@@ -365,13 +365,13 @@ TEST(Seen, AWindowThatHeHasOpenedOrClosedTakesNoClickForWhatLayThere)
 
 TEST(Seen, WhoPressesOnceMoreAsNothingHasHappenedMeansWhatHeSees)
 {
-    struct Case {
-        double first, second;
-        Told told;
-    };
+    const Told doubleClicked{"press", "release", "double", "release"};
     Ground ground, tool;
-    for (const auto& [first, second, told] :
-         {Case{0.6, 1.2, kClicked}, {0.9, 1.1, {}}, {1.1, 1.2, {"press", "release", "press", "release"}}}) {
+    for (const auto& [presses, told] : {std::pair(std::vector{0.6, 1.2}, kClicked),
+                                        {{0.9, 1.1}, {}}, // two halves of one double click
+                                        {{0.6, 1.2, 1.3}, doubleClicked},
+                                        {{1.1, 1.2}, doubleClicked}}) {
+        SCOPED_TRACE(presses.front());
         tool.ShowWindow(true);
         input::Settle();
         input::Hurry customer;
@@ -379,12 +379,55 @@ TEST(Seen, WhoPressesOnceMoreAsNothingHasHappenedMeansWhatHeSees)
         input::Settle();
         ground.TakeTold();
         customer.AwaitSlowProgram();
-        for (const double wait : {first, second}) {
+        for (const double wait : presses) {
             customer.Wait(wait);
             input::Click(ground, {100, 100});
         }
-        EXPECT_EQ(ground.TakeTold(), told) << first << ", " << second;
+        EXPECT_EQ(ground.TakeTold(), told);
     }
+}
+
+// A held arrow would order in the ladder behind the list that it has left.
+TEST(Seen, AKeyThatIsHeldMeansOnlyTheWindowInWhichHeHasPressedIt)
+{
+    class Leaving : public Ground
+    {
+        void OnKeyDown(Key) override { next.SetForegroundWindow(); }
+
+    public:
+        Ground next;
+    };
+    Leaving list;
+    list.SetForegroundWindow();
+    input::Settle();
+    for (const bool isDown : {true, true, true, false})
+        input::HoldKey(VK_ESCAPE, isDown);
+    input::Settle();
+    EXPECT_EQ(GetActiveWindow(), &list.next);
+    EXPECT_EQ(list.next.TakeTold(), Told());
+    input::HoldKey(VK_ESCAPE, true);
+    input::HoldKey(VK_ESCAPE, false);
+    EXPECT_EQ(list.next.TakeTold(), Told{"key 27"});
+}
+
+TEST(Seen, KeysOfTheDesktopAndOfAnInputMethodMeanNothingButText)
+{
+    CEdit edit;
+    Ground ground;
+    edit.Create(ground, {.kind = ControlKind::Edit, .rect = {0, 0, 100, 20}});
+    input::Settle();
+    for (const std::function<void()>& press : {std::function<void()>([] { input::PressDesktopKey(VK_LEFT); }),
+                                               {[] { input::PressDesktopKey(VK_SPACE); }},
+                                               {[] { input::PressKey(VK_SPACE, {.control = true}); }},
+                                               {[] { input::PressKey(VK_SPACE, {.shift = true}); }}}) {
+        for (CWnd* const window : {static_cast<CWnd*>(&ground), static_cast<CWnd*>(&edit)}) {
+            window->SetFocus();
+            press();
+        }
+        const Told told = ground.TakeTold();
+        EXPECT_EQ(std::ranges::count(told, "key 32") + std::ranges::count(told, "key 37"), 0);
+    }
+    EXPECT_EQ(edit.GetWindowText(), " ");
 }
 
 // Beside its button too: there he may aim at the price that the message has covered.

@@ -115,7 +115,7 @@ void CViewStrategyDeal::OnRowButton(const ReportCell& cell)
 bool CViewStrategyDeal::OnKey(const ReportCell& cell, Key key)
 {
     const std::shared_ptr<COrder> order = GetOrder(cell);
-    const bool ticks = key.code == VK_SPACE && !key.held.shift; // that would be the input method's
+    const bool ticks = key.code == VK_SPACE;
     if (!order || (!ticks && key.code != VK_DELETE)) return false;
     if (ticks) GetReport().ToggleCheckItem(cell.row, FindColumn(kLegColumns, OrderCell::Tick));
     else RemoveLegs({order});
