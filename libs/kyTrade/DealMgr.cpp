@@ -94,7 +94,7 @@ void CDealMgr::OnMinute()
 SendResult CDealMgr::SendOrder(const OrderArray& orders, AUTH_OPTION option, const SendWay& way)
 {
     const bool isOnWindowsThread = pthread_equal(thread_, pthread_self());
-    if (isOnWindowsThread && option == AUTH_OPTION::New) ++ordered_;
+    if (isOnWindowsThread && option == AUTH_OPTION::New) windows_.Send(WM_ORDERING());
     auto run = std::make_unique<COrderRun>(GetSafeHwnd(), orders, option, way, isOnWindowsThread);
     SendResult result = run->Run();
     if (!result.answered.IsSet()) goingOn_.push_back(std::move(run));

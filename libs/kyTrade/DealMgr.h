@@ -79,7 +79,7 @@ public:
     bool Init(CWnd& program); // after CStockMgr2. Its parent gets all WM_ORDERRESULTS
     void Term();
 
-    // They get WM_DEALCHANGED, WM_DEALSETTLED and WM_ORDERSOVERDUE.
+    // They get WM_DEALCHANGED, WM_DEALSETTLED, WM_ORDERING and WM_ORDERSOVERDUE.
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
     bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
 
@@ -92,7 +92,6 @@ public:
     // thread may call it too, without an owner.
     SendResult SendOrder(const OrderArray& orders, AUTH_OPTION option, const SendWay& way);
 
-    int GetOrdered() const { return ordered_; } // how often he has, in any window
     // Orders, changes and cancellations that have left, while he has not been told what came of them.
     int GetUnanswered() const { return unanswered_; }
     void AddUnanswered(int count) { unanswered_ += count; } // for the gate
@@ -193,7 +192,6 @@ private:
     CTimer minute_{this, &CDealMgr::OnMinute};
     CTimer settling_{this, [this] { windows_.Send(WM_DEALSETTLED()); }};
     CNotifyWndList windows_;
-    int ordered_ = 0;
     int unanswered_ = 0;
     int customer_ = 0;
     std::vector<std::unique_ptr<COrderRun>> goingOn_; // after their calls have returned

@@ -75,27 +75,28 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     using Edit = ControlId<CEdit>;
     using Button = ControlId<CButton>;
     On(WM_DEALCHANGED, &Me::OnDealChanged);
+    On(WM_ORDERING, &Me::OnOrdering);
     On(WM_ORDERRESULTS, &Me::OnOrderResults);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_REFRESHQUERY, &Me::OnRefreshQuery);
     On(WM_CLICKED, &Me::OnClicked);
     On(Box{Account}, CBN_SELCHANGE, &Me::OnAccount);
-    On(Box{TradeType}, CBN_SELCHANGE, &Me::OnTradeType);
-    On(Box{PriceType}, CBN_SELCHANGE, &Me::OnPriceType);
+    On(Box{TradeType}, CBN_SELCHANGE, &Me::OnBox<TradeType>);
+    On(Box{Credit}, CBN_SELCHANGE, &Me::OnBox<Credit>);
+    On(Box{Offset}, CBN_SELCHANGE, &Me::OnBox<Offset>);
+    On(Box{Condition}, CBN_SELCHANGE, &Me::OnBox<Condition>);
+    On(Box{PriceType}, CBN_SELCHANGE, &Me::OnBox<PriceType>);
     for (const Control box : {Account, Credit, Offset, Condition})
         On(Box{box}, CBN_CLOSEUP, &Me::OnDone);
     for (const Control box : {LegSide, LegSide2})
         On(Box{box}, CBN_SELCHANGE, &Me::OnLegSide);
-    On(Box{Credit}, CBN_SELCHANGE, &Me::OnTerms<&COrder::OT>);
-    On(Box{Offset}, CBN_SELCHANGE, &Me::OnTerms<&COrder::Offset>);
-    On(Box{Condition}, CBN_SELCHANGE, &Me::OnCondition);
     On(Edit{Symbol}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{Symbol2}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{HasTwoLegs(GetUsualTradeType(deal)) ? Symbol2 : Symbol}, EN_KILLFOCUS, &Me::OnNamed);
     On(Edit{Price}, EN_CHANGE, &Me::OnPrice);
     On(Edit{Volume}, EN_CHANGE, &Me::OnVolume);
     On(Edit{EndDate}, EN_CHANGE, &Me::OnChange);
-    On(Button{InShares}, &Me::OnTradeType);
+    On(Button{InShares}, [this] { OnChoice(InShares); });
     On(Button{Search}, [this] { SearchFor(controls_->symbol); });
     On(Button{Search2}, [this] { SearchFor(controls_->symbol2); });
     On(Button{Buy}, [this] { SetSide(Lm_BS::Buy); });
@@ -181,6 +182,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     ArrangeLegs(order);
     const bool names = !COrderUtil::GetLegs(order).first.symbol.empty();
     const bool isClicked = order.FromQuote || (names && order.Vol == 0 && order.DealAcc.empty());
+    if (isClicked) BeginForHim();
     const bool isOther = isClicked && !IsSameProduct(GetOrder(), order);
     if (isOther) TakeOwnTerms();
     if (isOther) TakeLimit();
@@ -189,18 +191,15 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool keepsSession = isClicked && IsOddLot(entered.TT) >= IsOddLot(order.TT);
     const bool isPrice = order.FromQuote && keepsSession && IsSameProduct(entered, order);
     if (keepsSession) std::tie(order.TT, order.ETT) = std::pair(entered.TT, entered.ETT);
-    if (keepsSession && !GetAhead().empty()) std::tie(order.PT, order.Cond) = std::pair(entered.PT, entered.Cond);
+    if (keepsSession && !ahead_.empty()) std::tie(order.PT, order.Cond) = std::pair(entered.PT, entered.Cond);
     if (isPrice && IsForSameSide(entered, order)) {
         KeepTerms(entered, order);
         order.Cond = FindCondition(order);
     } else if (order.Vol == 0 || shape_ == Shape::Ladder) own_.reset();
     else if (!own_) own_ = entered;
-    // With another product he begins anew, as whoever he trades for now.
-    const bool isAnew = order.FromQuote && !isPrice && entered.DealAcc.empty() && order.DealAcc.empty();
-    if (isAnew) order.DealAcc = DealMgr()->GetLastAccount(GetMarket(deal_)).value_or(AccInfo()).tradeID;
     conditionOfLimit_.reset();
     ahead_.clear();
-    isBegun_ = names;
+    isNamed_ = names;
     isFilling_ = true;
     allocation_ = IsHidden(Allocate) ? CString() : order.AllocText;
     TakeAccount(order);
@@ -211,7 +210,6 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     TakeDetails(order);
     TakeNumbers(order, keepsUnit);
     isFilling_ = false;
-    if (controls_->symbol.HasFocus()) controls_->symbol.SelectAll(); // a code that he types replaces this one
     ShowPrice();
     OnChange();
 }
@@ -309,7 +307,7 @@ int CMiniTradeBase::GetUsualVolume() const
 
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
-    BeginForHim({});
+    BeginForHim();
     if (side != side_) TakeOwnTerms();           // or he would buy on the credit of what he sells
     if (deal_ != Lm_DEAL::OptionM) side_ = side; // there each leg has its own
     OnLegSide();
@@ -324,7 +322,7 @@ void CMiniTradeBase::SetUsualSide(Lm_BS side)
 void CMiniTradeBase::SetCredit(Lm_OT credit)
 {
     Choose(controls_->credit, credit);
-    OnTerms<&COrder::OT>();
+    OnChoice(Credit);
 }
 
 // The preset that he may have is for single futures; the others take the first one.
@@ -336,7 +334,7 @@ Lm_OFFSET CMiniTradeBase::GetUsualOffset()
 void CMiniTradeBase::SetOffset(Lm_OFFSET offset)
 {
     Choose(controls_->offset, offset == Lm_OFFSET::None ? GetUsualOffset() : offset);
-    OnTerms<&COrder::Offset>();
+    OnChoice(Offset);
 }
 
 // By one that he still holds he may have come here.
@@ -439,7 +437,7 @@ void CMiniTradeBase::LeadTo(Control field)
 // next one need not wait for that. What he pressed before he could know the outcome is no further order.
 void CMiniTradeBase::Hand(OrderWish wish)
 {
-    if (isHanding_ || press_.IsSecond() || !HasBeenSeen(offered_)) return;
+    if (isHanding_ || press_.IsSecond() || !(HasBeenSeen(offered_) || IgnorePress())) return;
     std::optional<COrder> order = ReadOrder();
     if (!order) return;
     const bool isTooEarly = IsOnItsWay(*order) || !WasPressedAfter(answered_);
@@ -447,7 +445,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (isTooEarly) return Invalidate();
     const WndPtr<CMiniTradeBase> self(this);
     const int press = ++version_;
-    isBegun_ = false;
+    isNamed_ = false;
     ahead_.clear();
     onTheirWay_[press] = order->GetXML();
     std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
@@ -465,7 +463,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
 void CMiniTradeBase::EndHanding(int press, bool isTaken)
 {
     if (onTheirWay_.erase(press) == 0 || version_ != press) return;
-    isBegun_ = !isTaken; // he may mend it
+    isNamed_ = !isTaken; // he may mend it
     if (isTaken) ClearAfterSending();
     controls_->volume.SelectAll(); // what he types next is the number of another order, or a better one
     answered_ = GetTickCount();
@@ -492,53 +490,6 @@ void CMiniTradeBase::ClearAfterSending()
         ownPrice_ = CString(); // no other one is offered until he chooses a side
     }
     isFilling_ = false;
-}
-
-void CMiniTradeBase::TakeUsualSide()
-{
-    side_ = usualSide_;
-    controls_->legSide.SetCurSel(-1);
-    controls_->legSide2.SetCurSel(-1);
-}
-
-// Those of an order that was handed to the form end with it, with its product and with its side.
-void CMiniTradeBase::TakeOwnTerms()
-{
-    if (!own_) return;
-    const COrder own = *std::exchange(own_, {});
-    Controls& c = *controls_;
-    Choose(c.tradeType, own.TT);
-    c.inShares.SetCheck(own.ETT);
-    FitToLots();
-    Choose(c.credit, own.OT);
-    Choose(c.offset, own.Offset);
-}
-
-// Each order begins with one, and with his usual condition. Else the price that he types would become the number, as
-// the field of prices is closed.
-void CMiniTradeBase::TakeLimit()
-{
-    Controls& c = *controls_;
-    if (GetTradeType() == Lm_TT::FixedPrice) {
-        if (GetAhead().contains(TradeType)) return;
-        Choose(c.tradeType, Lm_TT::Regular);
-        FillChoices();
-    }
-    if (!GetAhead().contains(PriceType)) {
-        Choose(c.priceType, Lm_PT::Limit);
-        TakeEndDate({});
-    }
-    if (GetAhead().contains(Condition)) return;
-    conditionOfLimit_ = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond;
-    Choose(c.condition, *conditionOfLimit_);
-    Choose(c.condition, FindCondition(GetOrder()));
-}
-
-// 500 shares must not become 500 lots.
-void CMiniTradeBase::FitToLots()
-{
-    if (GetUnit() != shownUnit_) controls_->volume.SetWindowText({});
-    FillChoices();
 }
 
 // --- What happens
@@ -613,67 +564,6 @@ void CMiniTradeBase::OnLegSide()
     OnChange();
 }
 
-// What he chooses himself while an order stands there that was handed to the form, he keeps for the next one.
-template <auto... fields>
-void CMiniTradeBase::OnTerms()
-{
-    const COrder order = GetOrder();
-    if (own_) ((*own_.*fields = order.*fields), ...);
-    OnChange();
-}
-
-void CMiniTradeBase::OnTradeType()
-{
-    BeginForHim(GetOrder());
-    ChooseKind(TradeType);
-    FitToLots();
-    const Lm_COND usual = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond;
-    Choose(controls_->condition, conditionOfLimit_.value_or(usual)); // that the other session did not have
-    OnTerms<&COrder::TT, &COrder::ETT>();
-    OnLegSide();
-}
-
-// The next order may have been one of another form, or of any other window.
-std::set<CMiniTradeBase::Control>& CMiniTradeBase::GetAhead()
-{
-    const int ordered = DealMgr()->GetOrdered();
-    if (std::exchange(ordered_, ordered) != ordered) ahead_.clear();
-    return ahead_;
-}
-
-// Once a product is named it is for that one alone.
-void CMiniTradeBase::ChooseKind(Control box)
-{
-    if (!isBegun_) GetAhead().insert(box);
-}
-
-// While he is at the code he may have mistyped it. After that another one is another order.
-void CMiniTradeBase::OnNamed()
-{
-    if (isBegun_) ahead_.clear();
-}
-
-void CMiniTradeBase::OnCondition()
-{
-    ChooseKind(Condition);
-    conditionOfLimit_.reset();
-    OnChange();
-}
-
-void CMiniTradeBase::OnPriceType()
-{
-    ChooseKind(PriceType);
-    Choose(controls_->condition, FindCondition(GetOrder()));
-    OnLegSide();
-}
-
-// A contract's order at market cannot wait. The condition of his limit comes back with it.
-Lm_COND CMiniTradeBase::FindCondition(const COrder& order) const
-{
-    if (GetMarket(deal_) != AccountKind::Futures) return order.Cond;
-    return !IsAtMarket(order.PT) && conditionOfLimit_ ? *conditionOfLimit_ : DealMgr()->ConditionForPriceKind(order);
-}
-
 void CMiniTradeBase::OnPrice()
 {
     if (isFilling_) return;
@@ -697,7 +587,7 @@ void CMiniTradeBase::OnVolume()
 {
     if (isFilling_) return;
     if (!controls_->volume.GetWindowText().empty()) {
-        isBegun_ = true;
+        isNamed_ = true;
         ahead_.clear();
     }
     OnChange();

@@ -109,6 +109,27 @@ private:
     std::vector<Cell> ListCells() const;
     Places Arrange(int width) const;
 
+    // OrderFormTerms.cpp
+    template <Control box>
+    void OnBox()
+    {
+        OnChoice(box);
+    }
+    void OnChoice(Control box);
+    void KeepForNext(Control box);
+    void FitToLots();
+    void OnOrdering();
+    void OnNamed();
+    Lm_COND FindCondition(const COrder& order) const;
+    void TakeOwnTerms();
+    void TakeLimit();
+    void TakeUsualSide();
+    void TurnToCustomer();
+    void TakeFormerTerms();
+    void TakeLastAccount();
+    bool HasBegun() const;
+    void BeginForHim(Control chosen = Symbol);
+
     bool IsHidden(Control control) const;
     void TakeAccount(const COrder& order);
     bool TakeTradeType(Lm_TT type);
@@ -120,11 +141,6 @@ private:
     int GetUsualVolume() const;
     static Lm_OFFSET GetUsualOffset();
     void FillAccounts();
-    bool IsBegun() const;
-    void TurnToCustomer();
-    void TakeFormerTerms();
-    void TakeLastAccount();
-    void BeginForHim(const COrder& chosen);
     void FillChoices();
     void ShowState();
     void ShowQuote();
@@ -136,14 +152,6 @@ private:
     void EndHanding(int press, bool isTaken);
     bool IsOnItsWay(const COrder& order) const;
     void ClearAfterSending();
-    void TakeUsualSide();
-    void TakeOwnTerms();
-    void TakeLimit();
-    std::set<Control>& GetAhead();
-    void ChooseKind(Control box);
-    void OnNamed();
-    void FitToLots();
-    Lm_COND FindCondition(const COrder& order) const;
     CString FindSymbol(const CString& typed) const;
     void Hold(CString& held, const CString& symbol);
     Lm_TT GetTradeType() const;
@@ -156,13 +164,8 @@ private:
     void OnAccount();
     void OnAllocate();
     void OnLegSide();
-    void OnTradeType();
     void OnSymbol();
-    void OnCondition();
-    void OnPriceType();
     void OnPrice();
-    template <auto... fields>
-    void OnTerms();
     void OnChange();
     void OnVolume();
     void OnDone();
@@ -189,14 +192,13 @@ private:
     CString quote_;
     CString trouble_;
     int shownUnit_ = 1;                     // in which he has entered the volume
+    std::optional<CString> ownPrice_;       // as he has entered it: the market's does not replace it
     std::optional<COrder> own_;             // his terms, while those of an order stand here that was handed to the form
     std::map<CString, COrder> formerTerms_; // of customers who have traded here before, by account
     std::optional<Lm_COND> conditionOfLimit_; // until he chooses another one at market
-    std::optional<CString> ownPrice_;         // as he has entered it: the market's does not replace it
-    bool isBegun_ = false;                    // he has named a product or a volume since his last order left
-    std::set<Control> ahead_; // in which he chose before that: they stay for the product that he names (GetAhead)
-    int ordered_ = 0;         // how often he had ordered then
-    bool isFilling_ = false;  // the form changes its own fields
+    bool isNamed_ = false;                    // a product or a volume, since his last order left
+    std::set<Control> ahead_;                 // in which he chose before that: they stay for the product that he names
+    bool isFilling_ = false;                  // the form changes its own fields
     bool isHanding_ = false;
     bool collects_ = false;
     bool offersBucket_ = false;

@@ -44,42 +44,6 @@ void CMiniTradeBase::FillAccounts()
     c.allocate.ShowWindow(!IsHidden(Allocate));
 }
 
-// Each finds the terms again that he has chosen himself, and what the one before has begun waits for that one.
-void CMiniTradeBase::TurnToCustomer()
-{
-    const CString& before = controls_->chosenAccount;
-    if (before.empty()) return TakeLastAccount();
-    formerTerms_[before] = own_.value_or(GetOrder());
-    if (IsBegun()) return;
-    SetOrder({.DealType = deal_});
-    TakeLastAccount();
-    TakeFormerTerms();
-}
-
-void CMiniTradeBase::TakeFormerTerms()
-{
-    const auto former = formerTerms_.find(controls_->chosenAccount);
-    own_ = former != formerTerms_.end() ? std::optional(former->second) : std::nullopt;
-    TakeOwnTerms();
-}
-
-// The symbol of his last order is none yet.
-bool CMiniTradeBase::IsBegun() const
-{
-    const Controls& c = *controls_;
-    if (c.symbol.GetWindowText().empty() && c.symbol2.GetWindowText().empty()) return false;
-    return isReadyWithSymbol_ || side_ != usualSide_ || !ownPrice_.value_or(c.price.GetWindowText()).empty() ||
-           !c.volume.GetWindowText().empty();
-}
-
-void CMiniTradeBase::TakeLastAccount()
-{
-    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetMarket(deal_));
-    if (!last || accounts_.empty()) return;
-    allocation_.clear();
-    TakeAccount({.DealAcc = last->tradeID});
-}
-
 // Those of the trade type; what he has chosen stays where it is still possible.
 void CMiniTradeBase::FillChoices()
 {
@@ -176,7 +140,6 @@ void CMiniTradeBase::ShowPrice()
     if (controls_->price.GetWindowText() == price) return;
     isFilling_ = true;
     controls_->price.SetWindowText(price);
-    if (controls_->price.HasFocus()) controls_->price.SelectAll();
     isFilling_ = false;
 }
 
@@ -201,28 +164,6 @@ void CMiniTradeBase::Hold(CString& held, const CString& symbol)
     StockMgr()->DelPoolStockKey(std::exchange(held, symbol));
 }
 
-// What stands there for another customer ends once he chooses anything here: all but that was for the other one. A
-// ladder has given him his own by then.
-void CMiniTradeBase::BeginForHim(const COrder& chosen)
-{
-    Controls& c = *controls_;
-    if (accounts_.empty() || !GetOrder().DealAcc.empty()) return;
-    TakeLastAccount();
-    if (shape_ == Shape::Ladder) return;
-    ahead_.clear();
-    TakeUsualSide();
-    TakeTerms({.DealType = deal_});
-    Choose(c.tradeType, GetUsualTradeType(deal_));
-    c.inShares.SetCheck(false);
-    TakeFormerTerms();
-    if (chosen.TT != Lm_TT::None) {
-        Choose(c.tradeType, chosen.TT);
-        c.inShares.SetCheck(chosen.ETT);
-    }
-    FillChoices();
-    TakeNumbers({}, true);
-}
-
 // Who types a code where a product stood begins another order, be it for the same one. A ladder's volume is for all.
 // The price of one symbol never stays for another, nor does who recommends it.
 void CMiniTradeBase::OnSymbol()
@@ -236,12 +177,12 @@ void CMiniTradeBase::OnSymbol()
     const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
     if (own_ || (begins && clears)) controls_->volume.SetWindowText({});
     TakeOwnTerms();
-    if (begins || (!isBegun_ && shape_ != Shape::Ladder)) TakeLimit();
-    isBegun_ = true;
+    if (begins || (!isNamed_ && shape_ != Shape::Ladder)) TakeLimit();
     if (!symbol_.empty()) controls_->broker.SetWindowText({});
     Hold(symbol_, first);
     Hold(symbol2_, second);
-    BeginForHim({});
+    BeginForHim();
+    isNamed_ = true;
     ownPrice_.reset();
     ShowPrice();
     OfferLots();

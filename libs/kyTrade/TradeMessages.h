@@ -64,3 +64,5 @@ inline constexpr Message<void()> WM_DEALCHANGED{0x539};
 // To them too, a moment after a login, a logout or another active service. With another password, or another of his
 // accounts, the login ends only in between, and nothing that waits for him may end with it.
 inline constexpr Message<void()> WM_DEALSETTLED{0x53F};
+// To them too: he orders, in any window.
+inline constexpr Message<void()> WM_ORDERING{0x540};

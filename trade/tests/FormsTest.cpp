@@ -68,6 +68,17 @@ protected:
         Get(id).SetFocus();
         input::Type(text);
     }
+    void Choose(CMiniTradeBase::Control box, int key) const
+    {
+        Get(box).SetFocus();
+        input::PressKey(key);
+    }
+    void ChangeTo(const char* customer)
+    {
+        LogOut();
+        LogIn(customer);
+        DealMgr()->SaveTradeSetting(); // of which all forms hear
+    }
     COwner owner;
 };
 
@@ -502,11 +513,6 @@ TEST_F(Forms, WhatHeHasBegunForOneCustomerGoesOutForNoOtherAndWaitsForHim)
 
 TEST_F(Forms, WhereNothingIsBegunForAnotherCustomerHisOwnAccountStandsThere)
 {
-    const auto change = [this](const char* user) {
-        LogOut();
-        LogIn(user);
-        DealMgr()->SaveTradeSetting(); // of which all forms hear
-    };
     const auto isHis = [this] { return GetForm().GetOrder().DealAcc == GetAccount(AccountKind::Securities).tradeID; };
     GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000));
     Click(CMiniTradeBase::Send);
@@ -515,20 +521,20 @@ TEST_F(Forms, WhereNothingIsBegunForAnotherCustomerHisOwnAccountStandsThere)
         Get(box).SetFocus();
         input::PressKey(VK_DOWN);
     }
-    change("second");
-    change("demo");
+    ChangeTo("second");
+    ChangeTo("demo");
     EXPECT_EQ(GetForm().GetOrder().TT, Lm_TT::OddLot) << "which he trades";
     Get(TradeType).SetFocus();
     input::PressKey(VK_HOME);
     GetForm().SetCredit(Lm_OT::Margin);
-    change("second");
+    ChangeTo("second");
     EXPECT_TRUE(isHis()) << "only the symbol of the last order stands there";
     Enter(Symbol, "2002");
     const COrder his = GetForm().GetOrder();
     EXPECT_EQ(std::tuple(his.TT, his.OT, his.PT), std::tuple(Lm_TT::Regular, Lm_OT::Cash, Lm_PT::Limit));
 
     GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000));
-    change("demo");
+    ChangeTo("demo");
     ASSERT_FALSE(isHis());
     Enter(Symbol, "2317");
     EXPECT_TRUE(isHis());
@@ -538,12 +544,43 @@ TEST_F(Forms, WhereNothingIsBegunForAnotherCustomerHisOwnAccountStandsThere)
     COrder odd = MakeOrder("2330.TW", Lm_BS::Buy, 5);
     odd.TT = Lm_TT::OddLot;
     GetForm().SetOrder(odd);
-    change("second");
+    ChangeTo("second");
     GetForm().SetSide(Lm_BS::Sell);
     EXPECT_TRUE(isHis());
     EXPECT_EQ(GetForm().GetOrder().TT, Lm_TT::Regular);
     Enter(Symbol, "2330");
     EXPECT_EQ(GetForm().GetOrder().BS, Lm_BS::Sell) << "which he has chosen himself";
+}
+
+TEST_F(Forms, WhoFindsTheOrderOfAnotherCustomerBeginsOnHisOwnTerms)
+{
+    const auto find = [this](CMiniTradeBase::Control chosen) {
+        ChangeTo("demo");
+        for (const int key : {VK_END, VK_HOME, VK_DOWN})
+            Choose(chosen, key);
+        Enter(Symbol, "2303");
+        Click(Buy);
+        Enter(Volume, "2");
+        ChangeTo("second");
+        ASSERT_EQ(GetForm().GetOrder().DealAcc, "");
+    };
+    for (const CMiniTradeBase::Control box : {PriceType, Credit}) {
+        find(Credit);
+        Choose(box, VK_END); // and this before his product
+        const COrder chosen = GetForm().GetOrder();
+        Enter(Symbol, "2002");
+        const COrder order = GetForm().GetOrder();
+        EXPECT_EQ(std::pair(order.OT, order.PT), std::pair(chosen.OT, chosen.PT)) << box;
+        EXPECT_EQ(std::pair(order.OT == Lm_OT::Cash, order.PT == Lm_PT::Limit),
+                  std::pair(box != Credit, box != PriceType));
+    }
+    for (const char* const symbol : {"2002.TW", "2303.TW"}) {
+        find(TradeType);
+        GetForm().SetOrder({.DealType = Lm_DEAL::Stock, .ProdID = symbol, .BS = Lm_BS::Buy, .FromQuote = true});
+        const COrder order = GetForm().GetOrder();
+        EXPECT_EQ(std::tuple(order.DealAcc, order.TT, order.Vol),
+                  std::tuple(GetAccount(AccountKind::Securities).tradeID, Lm_TT::Regular, 1000));
+    }
 }
 
 TEST_F(Forms, WhatHeHasSharedOutStaysSoWhileHisLoginIsRenewed)
@@ -1133,12 +1170,11 @@ TEST_F(Forms, WhatHeChoosesBeforeTheProductStaysWhateverStoodThere)
     // Nor does what he chooses where his next order is one of another window.
     for (const bool isFirst : {false, true}) {
         if (isFirst) GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
-        else Click(CMiniTradeBase::Send);
+        else Enter(Volume, "1"), Click(CMiniTradeBase::Send);
         Get(PriceType).SetFocus();
         input::PressKey(VK_DOWN);
         const auto elsewhere = std::make_shared<COrder>(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
         DealMgr()->SendOrder({elsewhere}, AUTH_OPTION::New, {.confirm = SendWay::Confirm::Never});
-        Enter(Symbol, "2002");
         EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Limit) << isFirst;
     }
     // He gives it up: for the next code his price would become the number.

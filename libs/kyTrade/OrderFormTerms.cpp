@@ -1,0 +1,175 @@
+// With which terms the next order of a form begins. Credit, offset and what he counts in stay as he has chosen them
+// himself; those of an order that was handed to the form end with it. Kind of price, condition, last day and the
+// session at the closing price are for one order: the next one begins with his usual ones, unless he chooses them
+// before he names its product.
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderFormControls.h"
+
+using namespace orderform;
+
+// --- What he chooses
+
+void CMiniTradeBase::OnChoice(Control box)
+{
+    BeginForHim(box);
+    const bool isForOneOrder = box == TradeType || box == PriceType || box == Condition;
+    if (isForOneOrder && !isNamed_) ahead_.insert(box);
+    switch (box) {
+    case Condition: conditionOfLimit_.reset(); break;
+    case PriceType: Choose(controls_->condition, FindCondition(GetOrder())); break;
+    case Credit:
+    case Offset: break;
+    default: {
+        FitToLots();
+        const Lm_COND usual = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond;
+        Choose(controls_->condition, conditionOfLimit_.value_or(usual)); // that the other session did not have
+    }
+    }
+    KeepForNext(box);
+    if (box == Condition || box == Credit || box == Offset) OnChange();
+    else OnLegSide(); // at another price
+}
+
+// Also while an order stands there that was handed to the form.
+void CMiniTradeBase::KeepForNext(Control box)
+{
+    if (!own_) return;
+    const COrder order = GetOrder();
+    if (box == Credit) own_->OT = order.OT;
+    if (box == Offset) own_->Offset = order.Offset;
+    if (box == TradeType || box == InShares) std::tie(own_->TT, own_->ETT) = std::pair(order.TT, order.ETT);
+}
+
+// 500 shares must not become 500 lots.
+void CMiniTradeBase::FitToLots()
+{
+    if (GetUnit() != shownUnit_) controls_->volume.SetWindowText({});
+    FillChoices();
+}
+
+// What he has chosen for his next order is used up, also when that is one of another window.
+void CMiniTradeBase::OnOrdering()
+{
+    if (std::exchange(ahead_, {}).empty()) return;
+    TakeLimit();
+    OnLegSide();
+}
+
+// While he is at the code he may have mistyped it. After that another one is another order.
+void CMiniTradeBase::OnNamed()
+{
+    if (isNamed_) ahead_.clear();
+}
+
+// A contract's order at market cannot wait. The condition of his limit comes back with it.
+Lm_COND CMiniTradeBase::FindCondition(const COrder& order) const
+{
+    if (GetMarket(deal_) != AccountKind::Futures) return order.Cond;
+    return !IsAtMarket(order.PT) && conditionOfLimit_ ? *conditionOfLimit_ : DealMgr()->ConditionForPriceKind(order);
+}
+
+// --- Another order begins
+
+// Those of an order that was handed to the form end with it, with its product and with its side.
+void CMiniTradeBase::TakeOwnTerms()
+{
+    if (!own_) return;
+    const COrder own = *std::exchange(own_, {});
+    Controls& c = *controls_;
+    Choose(c.tradeType, own.TT);
+    c.inShares.SetCheck(own.ETT);
+    FitToLots();
+    Choose(c.credit, own.OT);
+    Choose(c.offset, own.Offset);
+}
+
+// Each order begins with one, and with his usual condition. Else the price that he types would become the number, as
+// the field of prices is closed.
+void CMiniTradeBase::TakeLimit()
+{
+    Controls& c = *controls_;
+    if (GetTradeType() == Lm_TT::FixedPrice) {
+        if (ahead_.contains(TradeType)) return;
+        Choose(c.tradeType, Lm_TT::Regular);
+        FillChoices();
+    }
+    if (!ahead_.contains(PriceType)) {
+        Choose(c.priceType, Lm_PT::Limit);
+        TakeEndDate({});
+    }
+    if (ahead_.contains(Condition)) return;
+    conditionOfLimit_ = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond;
+    Choose(c.condition, *conditionOfLimit_);
+    Choose(c.condition, FindCondition(GetOrder()));
+}
+
+void CMiniTradeBase::TakeUsualSide()
+{
+    side_ = usualSide_;
+    controls_->legSide.SetCurSel(-1);
+    controls_->legSide2.SetCurSel(-1);
+}
+
+// --- Another customer
+
+// Each finds the terms again that he has chosen himself, and what the one before has begun waits for that one.
+void CMiniTradeBase::TurnToCustomer()
+{
+    const CString& before = controls_->chosenAccount;
+    if (before.empty()) return TakeLastAccount();
+    formerTerms_[before] = own_.value_or(GetOrder());
+    if (HasBegun()) return;
+    SetOrder({.DealType = deal_});
+    TakeLastAccount();
+    TakeFormerTerms();
+}
+
+void CMiniTradeBase::TakeFormerTerms()
+{
+    const auto former = formerTerms_.find(controls_->chosenAccount);
+    own_ = former != formerTerms_.end() ? std::optional(former->second) : std::nullopt;
+    TakeOwnTerms();
+}
+
+void CMiniTradeBase::TakeLastAccount()
+{
+    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetMarket(deal_));
+    if (!last || accounts_.empty()) return;
+    allocation_.clear();
+    TakeAccount({.DealAcc = last->tradeID});
+}
+
+// The symbol of his last order is none yet, nor is a price that was offered for it.
+bool CMiniTradeBase::HasBegun() const
+{
+    const Controls& c = *controls_;
+    if (c.symbol.GetWindowText().empty() && c.symbol2.GetWindowText().empty()) return false;
+    return isReadyWithSymbol_ || isNamed_ || side_ != usualSide_ || !ownPrice_.value_or("").empty() ||
+           !c.volume.GetWindowText().empty();
+}
+
+// What stands there for another customer ends once he chooses anything here: all but that was for the other one. A
+// ladder has given him his own by then.
+void CMiniTradeBase::BeginForHim(Control chosen)
+{
+    Controls& c = *controls_;
+    if (accounts_.empty() || !GetOrder().DealAcc.empty()) return;
+    TakeLastAccount();
+    if (shape_ == Shape::Ladder) return;
+    auto* const box = dynamic_cast<CComboBox*>(GetDlgItem(chosen));
+    const int code = box ? GetChoice(*box, 0) : 0;
+    const bool countsShares = chosen == InShares && c.inShares.GetCheck();
+    isNamed_ = false;
+    ahead_.clear();
+    isFilling_ = true;
+    TakeUsualSide();
+    TakeTerms({.DealType = deal_});
+    Choose(c.tradeType, GetUsualTradeType(deal_));
+    c.inShares.SetCheck(false);
+    TakeFormerTerms();
+    if (box) Choose(*box, code);
+    if (chosen == InShares) c.inShares.SetCheck(countsShares);
+    FillChoices();
+    TakeNumbers({}, true);
+    isFilling_ = false;
+}
