@@ -84,7 +84,7 @@ void CLadderRisk::FollowTrader()
 // They are out of sight meanwhile, as before each opening.
 void CLadderRisk::AskForOpen()
 {
-    if (!DealMgr()->IsLoggedIn() || accepted_.contains(DescribeTrader())) return;
+    if (!DealMgr() || !DealMgr()->IsLoggedIn() || accepted_.contains(DescribeTrader())) return;
     std::vector<WndPtr<CQuickTradeDlg>> open;
     for (const TradeWindow kind : {TradeWindow::QuickTrade4, TradeWindow::QuickTrade5})
         std::ranges::copy(ListOpen(kind), std::back_inserter(open));
