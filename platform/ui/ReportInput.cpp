@@ -162,10 +162,10 @@ void CXTPReportControl::OnLButtonDblClk(Keys keys, CPoint at)
     if (cell.row < 0 || GetBranchRect(cell.row).Contains(at)) return OnLButtonDown(keys, at);
     if (!cell.record) return Expand(cell.row, !*IsExpanded(cell.row));
     if (cell.item && cell.item->RepeatsClick(cell)) return OnLButtonDown(keys, at);
-    if (!clicked) return;
-    ReportCell meant = GetCell(IsVirtualMode() ? focusedRow_ : FindRow(*clicked), cell.GetItemIndex());
+    ReportCell meant = GetCell(!clicked ? -1 : IsVirtualMode() ? focusedRow_ : FindRow(*clicked), cell.GetItemIndex());
     meant.point = at;
     if (meant.row >= 0) Notify(RN_DBLCLK, meant);
+    else IgnorePress();
 }
 
 void CXTPReportControl::OnRButtonDown(Keys, CPoint at)

@@ -342,7 +342,7 @@ void CLadderGrid::OnLButtonDblClk(Keys keys, CPoint at)
 {
     const Place place = FindPlace(at);
     if (IsButtonThere(place)) return OnLButtonDown(keys, at);
-    if (place.row < 0 || place.price <= 0 || place != aimed_) return; // both clicks mean one price
+    if (place.row < 0 || place.price <= 0 || place != aimed_) return void(IgnorePress()); // both clicks mean one price
     Press(place);
     Tell(place, LadderGesture::DoubleClick);
 }

@@ -164,7 +164,7 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
         report.Populate();
     };
     {
-        const input::Hurry customer;
+        input::Hurry customer;
         populate(0);
         input::Settle();
         input::Click(report, at);
@@ -176,6 +176,7 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
         EXPECT_EQ(clicked, std::vector{3});
         EXPECT_EQ(opened, std::vector<int>());
         EXPECT_EQ(report.GetSelectedRows(), std::vector{3});
+        customer.Wait(0.6);
         input::Wheel(report, at, -1); // he moves them himself
         input::Click(report, at);
         EXPECT_EQ(clicked, (std::vector{3, 7}));
@@ -188,6 +189,11 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
         populate(4);
         input::Settle();
         for (const double wait : {0.6, 1.2}) { // once more, as nothing has happened
+            customer.Wait(wait);
+            input::Click(report, at);
+        }
+        populate(5);
+        for (const double wait : {0.8, 1.1}) { // a double click, whose first half may still be for the row before
             customer.Wait(wait);
             input::Click(report, at);
         }
