@@ -568,6 +568,7 @@ void CMiniTradeBase::OnPrice()
 {
     if (isFilling_) return;
     ownPrice_ = controls_->price.GetWindowText();
+    BeginForHim(Price);
     OnChange();
 }
 
@@ -586,6 +587,7 @@ void CMiniTradeBase::OnChange()
 void CMiniTradeBase::OnVolume()
 {
     if (isFilling_) return;
+    BeginForHim(Volume);
     if (!controls_->volume.GetWindowText().empty()) {
         isNamed_ = true;
         ahead_.clear();

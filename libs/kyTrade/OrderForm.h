@@ -128,7 +128,7 @@ private:
     void TakeFormerTerms();
     void TakeLastAccount();
     bool HasBegun() const;
-    void BeginForHim(Control chosen = Symbol);
+    bool BeginForHim(Control chosen = Symbol);
 
     bool IsHidden(Control control) const;
     void TakeAccount(const COrder& order);

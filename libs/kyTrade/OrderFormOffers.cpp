@@ -175,13 +175,14 @@ void CMiniTradeBase::OnSymbol()
         shape_ != Shape::Ladder && !symbol_.empty() && (!controls_->symbol2.GetSafeHwnd() || !symbol2_.empty());
     if (first == symbol_ && second == symbol2_ && !begins) return;
     const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
-    if (own_ || (begins && clears)) controls_->volume.SetWindowText({});
-    TakeOwnTerms();
-    if (begins || (!isNamed_ && shape_ != Shape::Ladder)) TakeLimit();
+    if (!BeginForHim()) {
+        if (own_ || (begins && clears)) controls_->volume.SetWindowText({});
+        TakeOwnTerms();
+        if (begins || (!isNamed_ && shape_ != Shape::Ladder)) TakeLimit();
+    }
     if (!symbol_.empty()) controls_->broker.SetWindowText({});
     Hold(symbol_, first);
     Hold(symbol2_, second);
-    BeginForHim();
     isNamed_ = true;
     ownPrice_.reset();
     ShowPrice();

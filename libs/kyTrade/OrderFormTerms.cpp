@@ -149,13 +149,13 @@ bool CMiniTradeBase::HasBegun() const
 }
 
 // What stands there for another customer ends once he chooses anything here: all but that was for the other one. A
-// ladder has given him his own by then.
-void CMiniTradeBase::BeginForHim(Control chosen)
+// ladder has given him his own by then. False: it is his.
+bool CMiniTradeBase::BeginForHim(Control chosen)
 {
     Controls& c = *controls_;
-    if (accounts_.empty() || !GetOrder().DealAcc.empty()) return;
+    if (accounts_.empty() || !GetOrder().DealAcc.empty()) return false;
     TakeLastAccount();
-    if (shape_ == Shape::Ladder) return;
+    if (shape_ == Shape::Ladder) return false;
     auto* const box = dynamic_cast<CComboBox*>(GetDlgItem(chosen));
     const int code = box ? GetChoice(*box, 0) : 0;
     const bool countsShares = chosen == InShares && c.inShares.GetCheck();
@@ -170,6 +170,10 @@ void CMiniTradeBase::BeginForHim(Control chosen)
     if (box) Choose(*box, code);
     if (chosen == InShares) c.inShares.SetCheck(countsShares);
     FillChoices();
-    TakeNumbers({}, true);
+    const std::optional<CString> price = chosen == Price ? ownPrice_ : std::nullopt;
+    if (chosen != Volume) TakeNumbers({}, true);
+    ownPrice_ = price;
     isFilling_ = false;
+    ShowPrice();
+    return true;
 }

@@ -564,6 +564,14 @@ TEST_F(Forms, WhoFindsTheOrderOfAnotherCustomerBeginsOnHisOwnTerms)
         ChangeTo("second");
         ASSERT_EQ(GetForm().GetOrder().DealAcc, "");
     };
+    for (const CMiniTradeBase::Control field : {Price, Volume}) {
+        find(Credit);
+        Enter(field, "36");
+        Click(Buy);
+        const COrder order = GetForm().GetOrder();
+        EXPECT_EQ(std::tuple(order.OT, order.Price == 36, order.Vol),
+                  std::tuple(Lm_OT::Cash, field == Price, field == Price ? 1000 : 36'000));
+    }
     for (const CMiniTradeBase::Control box : {PriceType, Credit}) {
         find(Credit);
         Choose(box, VK_END); // and this before his product
