@@ -264,11 +264,8 @@ CString CHtmlViewWnd::GetMenuUrl(int type)
     return GetFrame().GetFrameManager().GetMenuConfig().GetMenuUrlByType(type);
 }
 
-// The brokerage's pages hand over by their script what is typed for none of their fields.
-bool CHtmlViewWnd::AcceptsSymbolInput() const
-{
-    return !IsTrustedAddress(address_) || !GetHtmlCtrl().GetFaultText().empty();
-}
+// The brokerage's pages hand over by their script what is typed for none of their fields, once they are there.
+bool CHtmlViewWnd::AcceptsSymbolInput() const { return !IsTrustedAddress(address_) || !GetHtmlCtrl().IsComplete(); }
 
 bool CHtmlViewWnd::CanAcceptSymbol(const CString& symbol) const { return GetSymbolArea(symbol).has_value(); }
 

@@ -286,6 +286,15 @@ TEST_F(Web, WhatIsTypedBelongsToAFieldOfThePageOrBeginsASymbol)
     EXPECT_TRUE(Await([this] { return Find(GetLink(), "leaders") < 0; }));
 }
 
+TEST_F(Web, ACodeThatBeginsWhileThePageIsOnItsWayStaysWhole)
+{
+    Open<CHtmlViewWnd>(kLeaders);
+    input::Type("23");
+    ASSERT_TRUE(AwaitText(Page(), "权值股"));
+    input::Type("17");
+    EXPECT_TRUE(Await([this] { return GetFrame().GetSymbolInput().GetSymbolText() == "2317"; }));
+}
+
 TEST_F(Web, OnlyTheSecondKeyboardTakesFunctionKeysFromAPage)
 {
     constexpr int kF7 = VK_F1 + 6;
