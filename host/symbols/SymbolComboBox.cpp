@@ -233,6 +233,7 @@ void CSymbolComboBox::OnEditEntered()
 {
     awaitsKeyboard_ = false;
     if (!IsWindowVisible()) Leave();
+    else if (!IsChanged()) edit_.SelectAll(); // meanwhile another symbol may have been put there
 }
 
 void CSymbolComboBox::OnEditLeft()

@@ -224,6 +224,18 @@ TEST_F(SymbolBox, KeepsWhatHeTypesBeforeItsWindowHasTheKeyboard)
     EXPECT_EQ(Box().GetWindowText(), "233");
 }
 
+TEST_F(SymbolBox, ACodeReplacesTheOneThatWasPutThereWhileHeWasAway)
+{
+    {
+        Owner other;
+        owner->bar.SetEditText("meanwhile");
+    }
+    owner->SetForegroundWindow();
+    input::Settle();
+    input::Type("2317");
+    EXPECT_EQ(owner->bar.GetEditText(), "2317");
+}
+
 TEST_F(SymbolBox, KnowsWhichSymbolATextMeans)
 {
     const std::pair<CString, CString> kCases[] = {
