@@ -546,12 +546,16 @@ int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
     return 1;
 }
 
-// He can choose one only for an order that is not shared out, or not among accounts of his.
+// He can choose one only for an order that is not shared out, or not among accounts of his. What another customer has
+// begun does not become his own by that.
 void CMiniTradeBase::OnAccount()
 {
-    allocation_.clear();
-    TakeAccount(GetOrder());
+    Controls& c = *controls_;
     DealMgr()->SetLastAccount(GetMarket(deal_), GetOrder().DealAcc);
+    const bool isHis = std::ranges::find(accounts_, c.chosenAccount, &AccInfo::tradeID) != accounts_.end();
+    if (!isHis && formerTerms_.contains(c.chosenAccount)) c.account.SetCurSel(-1);
+    allocation_.clear();
+    if (!BeginForHim()) TakeAccount(GetOrder());
     OnChange();
     if (shape_ == Shape::Ladder) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
 }

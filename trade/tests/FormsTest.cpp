@@ -564,6 +564,9 @@ TEST_F(Forms, WhoFindsTheOrderOfAnotherCustomerBeginsOnHisOwnTerms)
         ChangeTo("second");
         ASSERT_EQ(GetForm().GetOrder().DealAcc, "");
     };
+    find(Credit);
+    Choose(Account, VK_DOWN);
+    EXPECT_EQ(std::pair(GetForm().GetOrder().OT, GetForm().GetOrder().Vol), std::pair(Lm_OT::Cash, 1000));
     for (const CMiniTradeBase::Control field : {Price, Volume}) {
         find(Credit);
         Enter(field, "36");
