@@ -59,7 +59,7 @@ RowPtr Check(CString text, Value<bool> value);
 RowPtr Number(CString label, Value<int> value, CDataExchange::Range range, CString unit = {});
 // Value and range are whole numbers: 250 with two decimals is shown as 2.50.
 RowPtr Decimal(Value<int> value, CDataExchange::Range range, int decimals, CString unit = {});
-RowPtr Text(CString label, Value<CString> value, int longest = -1);
+RowPtr Address(CString label, Value<CString> value);
 // Its id, for what the customer types as he does beside the tool bar. What is unknown is refused.
 RowPtr Symbol(CString label, Value<CString> id);
 RowPtr Day(CString label, Value<int> date);

@@ -1,4 +1,4 @@
-// The rows in which the customer types words. One that understands them refuses what it does not know.
+// The rows in which the customer types a text. One that understands it refuses what it does not know.
 #include "panes/SettingsLayout.h"
 #include "resources/texts/Controls.h"
 #include "resources/texts/Lists.h"
@@ -12,20 +12,20 @@ namespace
 class TextRow : public ValueRow<CString>
 {
 public:
-    TextRow(CString label, Value<CString> value, int longest)
-        : ValueRow(std::move(label), std::move(value)), longest_(longest)
+    TextRow(CString label, Value<CString> value, ControlKind kind)
+        : ValueRow(std::move(label), std::move(value)), kind_(kind)
     {
     }
 
     void Place(Layout& layout, CDialog& page) override
     {
-        id_ = {layout.Add(ControlKind::Edit, layout.TakeLabelledLine(label_))};
+        id_ = {layout.Add(kind_, layout.TakeLabelledLine(label_))};
         page_ = &page;
     }
     // What he left as it was stays, and what is grey cannot be mended.
     void Exchange(CDataExchange& dx) override
     {
-        dx(id_, shown_, longest_);
+        dx(id_, shown_);
         if (!dx.IsSaving() || !IsChanged() || !page_->GetDlgItem(id_)->IsWindowEnabled()) return;
         if (const CString fault = FindFault(Trim(shown_)); !fault.empty()) dx.Refuse(id_.value, fault);
     }
@@ -34,7 +34,7 @@ protected:
     virtual CString FindFault(const CString& /*typed*/) const { return {}; }
 
 private:
-    const int longest_;
+    const ControlKind kind_;
     CDialog* page_ = nullptr;
     ControlId<CEdit> id_{};
 };
@@ -52,7 +52,7 @@ public:
                        const CString typed = Trim(text);
                        id.set(settings, typed.empty() ? CString() : LookUpTypedSymbol(typed).value_or(typed));
                    }},
-                  -1)
+                  ControlKind::Symbol)
     {
     }
 
@@ -89,9 +89,9 @@ private:
 };
 } // namespace
 
-RowPtr Text(CString label, Value<CString> value, int longest)
+RowPtr Address(CString label, Value<CString> value)
 {
-    return std::make_shared<TextRow>(std::move(label), std::move(value), longest);
+    return std::make_shared<TextRow>(std::move(label), std::move(value), ControlKind::Figures);
 }
 
 RowPtr Symbol(CString label, Value<CString> id) { return std::make_shared<SymbolRow>(std::move(label), id); }

@@ -6,7 +6,6 @@
 #include "symbols/SymbolResolution.h"
 #include "ui/CommandBars.h"
 #include "ui/DC.h"
-#include "ui/Edits.h"
 #include "ui/SystemColors.h"
 
 #include <ranges>
@@ -55,7 +54,7 @@ bool CSymbolComboBox::Create(CWnd& parent, int id, int width)
 
 bool CSymbolComboBox::OnCreate()
 {
-    if (!edit_.Create(*this, {.kind = ControlKind::Edit, .id = kEdit.value})) return false;
+    if (!edit_.Create(*this, {.kind = ControlKind::Symbol, .id = kEdit.value})) return false;
     edit_.RemoveFrame();
     return list_.Create(*this, kList.value);
 }
@@ -121,12 +120,10 @@ void CSymbolComboBox::SetWindowText(const CString& text)
     isSettingText_ = false;
 }
 
-// His first letter has come past any input method, and so does the rest of the code. It may come before the box has the
-// keyboard, when another window had it.
+// His first letter may come before the box has the keyboard, when another window had it.
 void CSymbolComboBox::BeginTyping(const CString& text)
 {
     if (!IsEditing() && !awaitsKeyboard_) {
-        SetPlainKeys(edit_, PlainKeys::UntilClicked);
         SelectAll();
         awaitsKeyboard_ = !IsEditing();
     }
@@ -238,7 +235,6 @@ void CSymbolComboBox::OnEditEntered()
 
 void CSymbolComboBox::OnEditLeft()
 {
-    SetPlainKeys(edit_, PlainKeys::Never);
     CloseList();
     if (!isInDialog_) OnLeft();
 }

@@ -174,6 +174,7 @@ bool CMiniTradeBase::OnCreate()
     }
     for (CEdit* const figures : {&controls_->price, &controls_->volume})
         SetPlainKeys(*figures, PlainKeys::Always);
+    SetPlainKeys(controls_->broker, PlainKeys::Always);
     for (CEdit* const codes : {&controls_->symbol, &controls_->symbol2})
         SetPlainKeys(*codes, PlainKeys::UntilClicked);
     Fill(controls_->offset, CDealMgr::GetOffSetAry(deal_), Words::GetOffserString);

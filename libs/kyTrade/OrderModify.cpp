@@ -9,7 +9,6 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/Reports.h"
-#include "ui/Edits.h"
 
 namespace
 {
@@ -49,7 +48,6 @@ bool COrderModify::OnInitDialog()
     if (AsksForVolume()) Step(1);
     else if (HasOwnPrice(order_.PT)) value_.SetWindowText(Words::FormatPrice(order_.Price));
     if (DealMgr()) DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd());
-    SetPlainKeys(value_, PlainKeys::Always);
     value_.SetFocus();
     return false;
 }

@@ -56,12 +56,14 @@ enum class ControlKind {
     Line,        // separates areas
     Frame,       // a titled frame around other controls
     Placeholder, // measured and replaced by a window that the program makes
-    Edit,
-    Number, // an edit with arrows
+    Edit,        // for words
+    Figures,     // an edit for figures, codes, addresses and passwords: no input method gets in
+    Symbol,      // an edit for a code, which keeps input methods out until he clicks into it to write a name
+    Number,      // an edit with arrows
     Button,
     CheckBox,
     RadioButton,
-    ComboBox,     // a list with an edit
+    ComboBox,     // a list with an edit for figures
     DropDownList, // a list without one
     ListBox,
     CheckListBox,

@@ -202,6 +202,8 @@ std::unique_ptr<CControl> NewControl(ControlKind kind)
     case ControlKind::CheckBox:
     case ControlKind::RadioButton: return std::make_unique<CButton>();
     case ControlKind::Edit:
+    case ControlKind::Figures:
+    case ControlKind::Symbol:
     case ControlKind::Number: return std::make_unique<CEdit>();
     case ControlKind::ComboBox:
     case ControlKind::DropDownList: return std::make_unique<CComboBox>();
@@ -409,8 +411,9 @@ void CEdit::OnCreateControl(const ControlTemplate& item)
     edit.setText(ToToolkit(item.text));
     edit.setReadOnly(item.style.readOnly);
     edit.setAlignment(GetAlignment(item.style) & Qt::AlignHorizontal_Mask);
+    if (item.kind == ControlKind::Figures) edit.SetPlainKeys(PlainKeys::Always);
+    if (item.kind == ControlKind::Symbol) edit.SetPlainKeys(PlainKeys::UntilClicked);
     if (item.style.password) edit.setEchoMode(QLineEdit::Password);
-    if (item.style.digits) edit.SetPlainKeys(PlainKeys::Always);
     QObject::connect(&edit, &QLineEdit::textChanged, &edit, tellChange);
 }
 
@@ -510,7 +513,7 @@ void CComboBox::OnCreateControl(const ControlTemplate& item)
         box.drawer = this;
         OwnerDrawing::Install(*this, *box.view());
     }
-    if (item.kind == ControlKind::ComboBox) box.setLineEdit(new LineEdit);
+    if (item.kind == ControlKind::ComboBox) box.setLineEdit(new LineEdit(PlainKeys::Always));
     box.setInsertPolicy(QComboBox::NoInsert);
     for (const std::string_view text : item.items)
         box.addItem(ToToolkit(text));

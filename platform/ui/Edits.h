@@ -65,9 +65,9 @@ private:
     Rule rule_;
 };
 
-// An edit for figures and codes takes its keys as they are typed, past any input method: in that a point would be "。",
-// and a figure a sound. Those that take digits alone do so by themselves. Where a name may stand for a code, he writes
-// it after a click into the edit; once he has left, it takes codes again.
+// Figures and codes are taken as they are typed, past any input method: in that a point would be "。", and a figure a
+// sound. Where a name may stand for a code, he writes it after a click into the edit; once he has left, it takes codes
+// again. An edit is made so by its ControlKind (Figures, Symbol); this is for one whose maker knows no kinds.
 enum class PlainKeys { Never, Always, UntilClicked };
 void SetPlainKeys(CEdit& edit, PlainKeys plain);
 

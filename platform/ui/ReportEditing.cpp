@@ -1,7 +1,6 @@
 // Editing in place. The edit belongs to a record, not to a row: it moves with that, and ends when that is gone.
 #include "core/Thread.h"
 #include "ui/DC.h"
-#include "ui/Edits.h"
 #include "ui/Menu.h"
 #include "ui/ReportControl.h"
 #include "ui/ReportTexts.h"
@@ -32,9 +31,9 @@ void CXTPReportControl::EditItem(const ReportCell& wanted)
     const CXTPReportRecordItemEditOptions& options = std::as_const(*cell.item).GetEditOptions(cell);
     const ControlStyle style{.right = cell.column->alignment == DT_RIGHT,
                              .center = cell.column->alignment == DT_CENTER};
-    if (!edit_.Create(*this, {.kind = ControlKind::Edit, .id = kEdit.value, .rect = cell.rect, .style = style})) return;
+    const ControlKind kind = cell.item->GetNumber() ? ControlKind::Figures : ControlKind::Edit;
+    if (!edit_.Create(*this, {.kind = kind, .id = kEdit.value, .rect = cell.rect, .style = style})) return;
     edited_ = cell;
-    SetPlainKeys(edit_, cell.item->GetNumber() ? PlainKeys::Always : PlainKeys::Never);
     edit_.SetFont(painter_->GetTextFont());
     edit_.SetColors(painter_->colors.text, painter_->colors.ground);
     edit_.SetWindowText(cell.item->GetEditText());

@@ -837,6 +837,9 @@ TEST_F(QuotePane, EditsTheRightLinesOfASortedList)
                    [&] { input::SavePicture(*GetActiveWindow(), "QuoteEditSymbols"); },
                    [&] { add("1"); },
                    isToldThatItExists,
+                   [&] {
+                       input::DoubleClick(*GetActiveWindow()->GetDlgItem(Item::Typed.value), {5, 5});
+                   },
                    [&] { input::Type("股票6"); },
                    [&] { press(Item::Replace); },
                    [&] { press(Item::Ok); }},

@@ -60,7 +60,7 @@ bool CConditionSetDlg::OnCreate()
     if (!symbolBar_.Create(*this, kSymbolBar, kSymbolWidth)) return false;
     symbolBar_.GetBox().SetAllowedExchanges({kHomeExchange});
     for (int field = 0; field < TrialConditions::kFields; ++field)
-        if (!edits_[field].Create(*this, {.kind = ControlKind::Edit, .id = kFirstEdit.value + field})) return false;
+        if (!edits_[field].Create(*this, {.kind = ControlKind::Figures, .id = kFirstEdit.value + field})) return false;
     if (!trial_.Create(*this, kTrial.value)) return false;
     trial_.SetToolTip(text::Trial);
     SetConditions({});

@@ -2,10 +2,11 @@
 //
 //     dialog 371 Login "登入" 206 x 222 resizable
 //                      label    8   9   36  12 "帐号:"
-//         6510 Account edit    48   8  150  14
+//         6510 Account figures 48   8  150  14
 //
 // A control is its id and name (if the program speaks to it), kind, left, top, width, height, its text, and words for
-// its style (those of ControlStyle, such as: lines readOnly). A list's fixed items follow the word "items".
+// its style (those of ControlStyle, such as: lines readOnly). A list's fixed items follow the word "items". An edit is
+// called by what it takes, and so lets an input method in or not: words, figures or symbol.
 // Measures are dialog units: a half-width letter is 4 wide, a line of text 12 high.
 #pragma once
 

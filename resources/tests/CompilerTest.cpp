@@ -93,12 +93,14 @@ TEST(Dialogs, SayWhatIsWrongAndWhere)
     const Mistaken cases[] = {
         {"    label 1 1 9 9", "f.txt:1: this belongs to no dialog"},
         {"dialog 1 One \"\" 99 x 99\ndialog 1 Two \"\" 99 x 99", "f.txt:2: 1 is already at f.txt:1"},
-        {"dialog 1 One \"\" 99 x 99\n  5 A edit 1 1 9 9\n  5 B edit 1 11 9 9", "f.txt:3: 5 is already at f.txt:2"},
-        {"dialog 1 One \"\" 99 x 99\n  5 A edit 1 1 9 9\n  6 A edit 1 11 9 9", "f.txt:3: the name A is already taken"},
+        {"dialog 1 One \"\" 99 x 99\n  5 A words 1 1 9 9\n  5 B words 1 11 9 9", "f.txt:3: 5 is already at f.txt:2"},
+        {"dialog 1 One \"\" 99 x 99\n  5 A words 1 1 9 9\n  6 A words 1 11 9 9",
+         "f.txt:3: the name A is already taken"},
         {"dialog 1 One \"\" 99 x 99\n  dial 1 1 9 9", "f.txt:2: there is no control 'dial'"},
-        {"dialog 1 One \"\" 99 x 99\n  edit 1 1 9 9 loud", "f.txt:2: there is no style 'loud' here"},
-        {"dialog 1 One \"\" 99 x 99\n  edit 1 1 99 9", "f.txt:2: the control does not fit into the dialog"},
-        {"dialog 1 One \"\" 99 x 99\n  edit 1 1 9 9\n  edit 9 9 9 9", "f.txt:3: the control covers the one at f.txt:2"},
+        {"dialog 1 One \"\" 99 x 99\n  words 1 1 9 9 loud", "f.txt:2: there is no style 'loud' here"},
+        {"dialog 1 One \"\" 99 x 99\n  words 1 1 99 9", "f.txt:2: the control does not fit into the dialog"},
+        {"dialog 1 One \"\" 99 x 99\n  words 1 1 9 9\n  words 9 9 9 9",
+         "f.txt:3: the control covers the one at f.txt:2"},
         {"dialog 1 One \"\" 99 x 99\n  label 1 1 15 8 \"登入\"", "f.txt:2: '登入' is cut off"},
     };
     for (const auto& [content, error] : cases) {

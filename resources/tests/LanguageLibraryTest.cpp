@@ -3,7 +3,12 @@
 #include "resources/Version.h"
 #include "resources/commands/Pages.h"
 #include "resources/data/Files.h"
+#include "resources/dialogs/Alerts.h"
 #include "resources/dialogs/Login.h"
+#include "resources/dialogs/OrderEntry.h"
+#include "resources/dialogs/Pages.h"
+#include "resources/dialogs/Panes.h"
+#include "resources/dialogs/QuickTrade.h"
 #include "resources/pictures/Cursors.h"
 #include "resources/pictures/Strips.h"
 #include "resources/pictures/Tabs.h"
@@ -129,5 +134,43 @@ TEST(LanguageLibrary, HoldsDialogsThatCanBeShown)
         window.DestroyWindow();
     }
     sheet.Save("dialogs");
+}
+
+// It would make a syllable of "38.5". Where a name may stand for a code, he writes it after a click.
+TEST(LanguageLibrary, HoldsFieldsThatLetAnInputMethodInForWordsAlone)
+{
+    ASSERT_TRUE(SetResourceHandle(LoadLibrary(GetProgramFolder() + "/kyVersionTWCN.so")));
+    struct Field {
+        DialogId dialog;
+        ControlId<CEdit> edit;
+        bool letsIn = false;
+        bool letsInOnceClicked = false;
+    };
+    const Field fields[] = {
+        {dialog::AlertSetup::Id, dialog::AlertSetup::Value},
+        {dialog::AlertSetup::Id, dialog::AlertSetup::Symbol, false, true},
+        {dialog::EditSymbols::Id, dialog::EditSymbols::Typed, false, true},
+        {dialog::Login::Id, dialog::Login::Account},
+        {dialog::Login::Id, dialog::Login::Password},
+        {dialog::OrderDefaultsPage::Id, dialog::OrderDefaultsPage::Lots},
+        {dialog::QuickGeneral5::Id, dialog::QuickGeneral5::Volume1},
+        {dialog::SafeStocksPage::Id, dialog::SafeStocksPage::Above},
+        {dialog::Rename::Id, dialog::Rename::Name, true, true},
+    };
+    CWnd owner;
+    owner.Create({.rect = {0, 0, 600, 400}, .style = WS_POPUP | WS_VISIBLE});
+    for (const auto& [id, field, letsIn, letsInOnceClicked] : fields) {
+        CDialog dialog(id, &owner);
+        ASSERT_TRUE(dialog.CreateModeless());
+        CEdit& edit = *dialog.GetDlgItem(field);
+        edit.GetTopLevel()->SetForegroundWindow();
+        edit.SetFocus();
+        input::Settle();
+        EXPECT_EQ(input::TakesInputMethod(), letsIn) << id.value << ' ' << field.value;
+        input::Click(edit, {5, 5});
+        EXPECT_EQ(input::TakesInputMethod(), letsInOnceClicked) << id.value << ' ' << field.value;
+        dialog.DestroyWindow();
+    }
+    owner.DestroyWindow();
 }
 } // namespace

@@ -59,7 +59,7 @@ bool CSubChartParamPages::Create(CWnd& placeholder)
         numbers_[i].Create(*this, {.kind = ControlKind::Number, .id = kFirstNumber + i});
     }
     choice_.Create(*this, {.kind = ControlKind::DropDownList, .id = kChoice.value});
-    text_.Create(*this, {.kind = ControlKind::Edit, .id = kText});
+    text_.Create(*this, {.kind = ControlKind::Symbol, .id = kText});
     const CString tip = text::SearchSymbol;
     search_.Create(*this, {.kind = ControlKind::Button, .id = kSearch.value, .text = tip, .style = {.icon = true}});
     search_.SetBitmap(CBitmap(cmd::SearchSymbol));

@@ -20,7 +20,7 @@ bool CNamedStocksView::OnCreate()
     if (!CRecordView::OnCreate() ||
         !caption_.Create(*this,
                          {.kind = ControlKind::Label, .text = CString(text::NamedStocks), .style = {.middle = true}}) ||
-        !named_.Create(*this, {.kind = ControlKind::Edit, .id = kStocks.value}))
+        !named_.Create(*this, {.kind = ControlKind::Figures, .id = kStocks.value}))
         return false;
     if (stocks_ == Stocks::Named) return true;
     if (!lists_.Create(*this, {.kind = ControlKind::DropDownList, .id = kLists.value})) return false;

@@ -13,7 +13,6 @@
 #include "trade/accounts/Position.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/reports/QuickQueries.h"
-#include "ui/Edits.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -160,7 +159,7 @@ bool CViewTradeM::CreateTools()
         return std::ranges::all_of(tools, [&](const Tool& tool) {
             if (!tool.isThere) return true;
             const bool needsVolume = tool.id == SetVolumes;
-            if (needsVolume && !create(volume_, ControlKind::Edit, VolumeText, {}, {.right = true})) return false;
+            if (needsVolume && !create(volume_, ControlKind::Figures, VolumeText, {}, {.right = true})) return false;
             return create(*buttons_.emplace_back(std::make_unique<CButton>()), ControlKind::Button, tool.id, tool.text);
         });
     };
@@ -169,7 +168,6 @@ bool CViewTradeM::CreateTools()
     if (!createAll(before) || !create(keep_, ControlKind::CheckBox, KeepOrders, text::ListKeepOrders)) return false;
     if (!createAll(after)) return false;
     if (info_.takesQuotes) volume_.SetLimitText(kMostDigits);
-    SetPlainKeys(volume_, PlainKeys::Always);
     return true;
 }
 

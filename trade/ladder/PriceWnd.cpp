@@ -110,12 +110,9 @@ bool CQTPriceWnd::OnCreate()
         if (!warning.Create(*this, command++)) return false;
         warning.ShowWindow(false);
     }
-    const ControlTemplate price{ControlKind::Edit, kPrice.value, {0, 0, 40, kButtonHeight}, "", {.right = true}};
-    if (!std::ranges::all_of(kColumnButtons, add) || !std::ranges::all_of(kPriceButtons, add) ||
-        !price_.Create(*this, price))
-        return false;
-    SetPlainKeys(price_, PlainKeys::Always);
-    return true;
+    const ControlTemplate price{ControlKind::Figures, kPrice.value, {0, 0, 40, kButtonHeight}, "", {.right = true}};
+    return std::ranges::all_of(kColumnButtons, add) && std::ranges::all_of(kPriceButtons, add) &&
+           price_.Create(*this, price);
 }
 
 void CQTPriceWnd::OnDestroy() { host_ = nullptr; }

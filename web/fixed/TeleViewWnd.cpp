@@ -63,7 +63,7 @@ CTeleViewWnd::~CTeleViewWnd() = default;
 bool CTeleViewWnd::OnCreate()
 {
     constexpr int kLongestNumber = 8;
-    if (!CFixViewWnd::OnCreate() || !number_.Create(*this, {.kind = ControlKind::Edit, .id = kNumber.value}))
+    if (!CFixViewWnd::OnCreate() || !number_.Create(*this, {.kind = ControlKind::Figures, .id = kNumber.value}))
         return false;
     number_.SetLimitText(kLongestNumber);
     return across_.Create(*this, kAcross.value) && down_.Create(*this, kDown.value);

@@ -12,7 +12,7 @@ public:
 
 private:
     CSettingsPage page_{text::WebPageSettings,
-                        {setting::Text(text::WebAddressLabel, &CUserPaneModeData::linkAddr),
+                        {setting::Address(text::WebAddressLabel, &CUserPaneModeData::linkAddr),
                          setting::Check(text::ShowWebScrollBars, &CUserPaneModeData::showScroll)}};
 };
 

@@ -9,6 +9,8 @@
 class LineEdit : public QLineEdit
 {
 public:
+    explicit LineEdit(PlainKeys plain = PlainKeys::Never) { SetPlainKeys(plain); }
+
     void SetPlainKeys(PlainKeys plain)
     {
         plain_ = plain;
@@ -70,9 +72,7 @@ class NumberBox : public Spin
 public:
     NumberBox()
     {
-        auto* const line = new LineEdit;
-        line->SetPlainKeys(PlainKeys::Always);
-        this->setLineEdit(line);
+        this->setLineEdit(new LineEdit(PlainKeys::Always));
         this->setFocusPolicy(Qt::StrongFocus);
     }
 

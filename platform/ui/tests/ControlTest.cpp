@@ -196,22 +196,20 @@ protected:
 
 TEST(Edit, AnInputMethodTakesPartOnlyWhereHeWritesWords)
 {
-    CEdit name, code, price, seconds, symbol;
+    CEdit name, password, price, seconds, symbol;
     CNumEdit number;
     CWnd pane;
     pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
     name.Create(pane, {.kind = ControlKind::Edit, .rect = {0, 0, 100, 24}});
-    code.Create(pane, {.kind = ControlKind::Edit, .rect = {0, 30, 100, 54}, .style = {.digits = true}});
-    price.Create(pane, {.kind = ControlKind::Edit, .rect = {0, 60, 100, 84}});
+    password.Create(pane, {.kind = ControlKind::Figures, .rect = {0, 30, 100, 54}, .style = {.password = true}});
+    price.Create(pane, {.kind = ControlKind::Figures, .rect = {0, 60, 100, 84}});
     number.Create(pane, {.kind = ControlKind::Number, .rect = {0, 90, 100, 114}});
     seconds.Create(pane, {.kind = ControlKind::Number, .rect = {0, 120, 100, 144}});
-    symbol.Create(pane, {.kind = ControlKind::Edit, .rect = {0, 150, 100, 174}});
-    SetPlainKeys(price, PlainKeys::Always);
-    SetPlainKeys(symbol, PlainKeys::UntilClicked);
+    symbol.Create(pane, {.kind = ControlKind::Symbol, .rect = {0, 150, 100, 174}});
     for (const bool isReadOnly : {true, false})
         price.SetReadOnly(isReadOnly);
     pane.SetForegroundWindow();
-    for (CWnd* const each : std::initializer_list<CWnd*>{&name, &code, &price, &number, &seconds, &pane}) {
+    for (CWnd* const each : std::initializer_list<CWnd*>{&name, &password, &price, &number, &seconds, &pane}) {
         each->SetFocus();
         input::Settle();
         EXPECT_EQ(input::TakesInputMethod(), each == &name) << each->GetWindowRect().top;

@@ -46,7 +46,7 @@ bool CQuickReportPane::OnCreate()
     if (!CTradeReportCore::OnCreate() || !CreateButton(again_, kAgain.value, text::ReportAgain, {.menu = true}) ||
         !filterCaption_.Create(
             *this, {.kind = ControlKind::Label, .text = CString(text::QuickOnlySymbol), .style = {.middle = true}}) ||
-        !filter_.Create(*this, {.kind = ControlKind::Edit, .id = kFilter.value}))
+        !filter_.Create(*this, {.kind = ControlKind::Figures, .id = kFilter.value}))
         return false;
     OnColorsChanged();
     ApplySettings();
