@@ -34,8 +34,8 @@ std::vector<CMiniTradeBase::Cell> CMiniTradeBase::ListCells() const
     const auto box = [](CComboBox& control, Control id, int width) {
         return Cell::Part{&control, id, ControlKind::DropDownList, width};
     };
-    const auto edit = [](CEdit& control, Control id, int width) {
-        return Cell::Part{&control, id, ControlKind::Edit, width};
+    const auto figures = [](CEdit& control, Control id, int width) {
+        return Cell::Part{&control, id, ControlKind::Figures, width};
     };
     const auto button = [](CButton& control, Control id, int width, CString words) {
         return Cell::Part{&control, id, ControlKind::Button, width, std::move(words)};
@@ -56,7 +56,9 @@ std::vector<CMiniTradeBase::Cell> CMiniTradeBase::ListCells() const
                             Control searchID,
                             CComboBox& side,
                             Control sideID) {
-        add(true, caption, {edit(symbol, id, symbolWidth), button(search, searchID, kStepper + 4, "...")});
+        add(true,
+            caption,
+            {{&symbol, id, ControlKind::Symbol, symbolWidth}, button(search, searchID, kStepper + 4, "...")});
         if (hasLegSides) cells.back().parts.push_back(box(side, sideID, 62));
     };
     add(true, text::ConfirmAccount, {box(c.account, Account, 214)});
@@ -92,17 +94,17 @@ std::vector<CMiniTradeBase::Cell> CMiniTradeBase::ListCells() const
     add(isWhole,
         text::ConfirmPrice,
         {box(c.priceType, PriceType, 80),
-         edit(c.price, Price, 64),
+         figures(c.price, Price, 64),
          button(c.priceDown, PriceDown, kStepper, "-"),
          button(c.priceUp, PriceUp, kStepper, "+")});
     add(true,
         text::ConfirmVolume,
-        {edit(c.volume, Volume, 56),
+        {figures(c.volume, Volume, 56),
          button(c.volumeDown, VolumeDown, kStepper, "-"),
          button(c.volumeUp, VolumeUp, kStepper, "+")});
     if (deal_ == Lm_DEAL::Emerging)
         cells.back().parts.push_back({&c.inShares, InShares, ControlKind::CheckBox, 64, text::FormInShares});
-    add(deal_ == Lm_DEAL::Emerging, text::FormBroker, {edit(c.broker, Broker, 56)});
+    add(deal_ == Lm_DEAL::Emerging, text::FormBroker, {figures(c.broker, Broker, 56)});
     add(isWhole && deal_ == Lm_DEAL::Overseas,
         text::FormEndDate,
         {{&c.endDate, EndDate, ControlKind::DatePicker, 110}});
@@ -172,11 +174,6 @@ bool CMiniTradeBase::OnCreate()
                 return false;
         }
     }
-    for (CEdit* const figures : {&controls_->price, &controls_->volume})
-        SetPlainKeys(*figures, PlainKeys::Always);
-    SetPlainKeys(controls_->broker, PlainKeys::Always);
-    for (CEdit* const codes : {&controls_->symbol, &controls_->symbol2})
-        SetPlainKeys(*codes, PlainKeys::UntilClicked);
     Fill(controls_->offset, CDealMgr::GetOffSetAry(deal_), Words::GetOffserString);
     for (CComboBox* const sides : {&controls_->legSide, &controls_->legSide2})
         Fill(*sides, {Lm_BS::Buy, Lm_BS::Sell}, Words::GetSideString);

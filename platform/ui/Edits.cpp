@@ -49,11 +49,6 @@ private:
 };
 } // namespace
 
-void SetPlainKeys(CEdit& edit, PlainKeys plain)
-{
-    if (auto* const line = GetControl<QLineEdit>(edit)) static_cast<LineEdit*>(line)->SetPlainKeys(plain);
-}
-
 void SetPrompt(CEdit& edit, const CString& text)
 {
     const QString prompt = QString::fromStdString(text);

@@ -65,12 +65,6 @@ private:
     Rule rule_;
 };
 
-// Figures and codes are taken as they are typed, past any input method: in that a point would be "。", and a figure a
-// sound. Where a name may stand for a code, he writes it after a click into the edit; once he has left, it takes codes
-// again. An edit is made so by its ControlKind (Figures, Symbol); this is for one whose maker knows no kinds.
-enum class PlainKeys { Never, Always, UntilClicked };
-void SetPlainKeys(CEdit& edit, PlainKeys plain);
-
 // What it says for as long as it is empty.
 void SetPrompt(CEdit& edit, const CString& text);
 

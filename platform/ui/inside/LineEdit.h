@@ -6,6 +6,11 @@
 #include <QFocusEvent>
 #include <QLineEdit>
 
+// Figures and codes are taken as they are typed, past any input method: in that a point would be "。", and a figure a
+// sound. Where a name may stand for a code, he writes it after a click into the edit; once he has left, it takes codes
+// again.
+enum class PlainKeys { Never, Always, UntilClicked };
+
 class LineEdit : public QLineEdit
 {
 public:
