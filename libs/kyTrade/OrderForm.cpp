@@ -182,7 +182,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     ArrangeLegs(order);
     const bool names = !COrderUtil::GetLegs(order).first.symbol.empty();
     const bool isClicked = order.FromQuote || (names && order.Vol == 0 && order.DealAcc.empty());
-    if (isClicked) BeginForHim();
+    if (isClicked || order.Vol > 0) BeginForHim();
     const bool isOther = isClicked && !IsSameProduct(GetOrder(), order);
     if (isOther) TakeOwnTerms();
     if (isOther) TakeLimit();

@@ -565,6 +565,10 @@ TEST_F(Forms, WhoFindsTheOrderOfAnotherCustomerBeginsOnHisOwnTerms)
         ASSERT_EQ(GetForm().GetOrder().DealAcc, "");
     };
     find(Credit);
+    GetForm().SetOrder(MakeOrder("2002.TW", Lm_BS::Sell, 1000)); // of a position
+    Click(CMiniTradeBase::Send);
+    EXPECT_EQ(std::pair(GetForm().GetOrder().OT, owner.orders.size()), std::pair(Lm_OT::Cash, std::size_t{1}));
+    find(Credit);
     Choose(Account, VK_DOWN);
     EXPECT_EQ(std::pair(GetForm().GetOrder().OT, GetForm().GetOrder().Vol), std::pair(Lm_OT::Cash, 1000));
     for (const CMiniTradeBase::Control field : {Price, Volume}) {
