@@ -140,6 +140,9 @@ TEST_F(ListDialog, TheEditorOfAListLosesNothingThatHeTypes)
         };
     };
     input::During({enter("txfa7"),
+                   [] {
+                       input::Click(*GetActiveWindow()->GetDlgItem(dialog::EditList::Line.value), {5, 5});
+                   },
                    enter("台曜电"),
                    enter("neil"),
                    [] { Press(VK_RETURN); }, // what the search has found
