@@ -437,12 +437,14 @@ void CMiniTradeBase::LeadTo(Control field)
 // next one need not wait for that. What he pressed before he could know the outcome is no further order.
 void CMiniTradeBase::Hand(OrderWish wish)
 {
-    if (isHanding_ || press_.IsSecond() || !(HasBeenSeen(offered_) || IgnorePress())) return;
+    if (isHanding_ || press_.IsSecond()) return;
     std::optional<COrder> order = ReadOrder();
     if (!order) return;
+    const bool isPriceNew = !HasBeenSeen(offered_) && !IgnorePress();
     const bool isTooEarly = IsOnItsWay(*order) || !WasPressedAfter(answered_);
-    trouble_ = isTooEarly ? CString(text::FormNotSentAgain) : CString();
-    if (isTooEarly) return Invalidate();
+    if (isPriceNew) press_.Forget();
+    trouble_ = isPriceNew ? text::FormPriceIsNew : isTooEarly ? text::FormNotSentAgain : CString();
+    if (isPriceNew || isTooEarly) return Invalidate();
     const WndPtr<CMiniTradeBase> self(this);
     const int press = ++version_;
     isNamed_ = false;
@@ -552,10 +554,11 @@ void CMiniTradeBase::OnAccount()
 {
     Controls& c = *controls_;
     DealMgr()->SetLastAccount(GetMarket(deal_), GetOrder().DealAcc);
-    const bool isHis = std::ranges::find(accounts_, c.chosenAccount, &AccInfo::tradeID) != accounts_.end();
-    if (!isHis && formerTerms_.contains(c.chosenAccount)) c.account.SetCurSel(-1);
+    const bool isAnothers = formerTerms_.contains(c.chosenAccount) &&
+                            std::ranges::find(accounts_, c.chosenAccount, &AccInfo::tradeID) == accounts_.end();
+    if (isAnothers) c.account.SetCurSel(-1);
     allocation_.clear();
-    if (!BeginForHim()) TakeAccount(GetOrder());
+    if (!isAnothers || !BeginForHim()) TakeAccount(GetOrder());
     OnChange();
     if (shape_ == Shape::Ladder) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
 }
@@ -572,6 +575,7 @@ void CMiniTradeBase::OnPrice()
 {
     if (isFilling_) return;
     ownPrice_ = controls_->price.GetWindowText();
+    offered_ = 0;
     BeginForHim(Price);
     OnChange();
 }
@@ -619,6 +623,7 @@ void CMiniTradeBase::OnStepper(Control field, int steps)
 // What he types next is a better number, and Enter goes on from there.
 void CMiniTradeBase::Step(Control field, int steps)
 {
+    BeginForHim();
     if (field == Price) StepPrice(steps);
     else StepVolume(steps);
     GoTo(field);

@@ -569,6 +569,9 @@ TEST_F(Forms, WhoFindsTheOrderOfAnotherCustomerBeginsOnHisOwnTerms)
     Click(CMiniTradeBase::Send);
     EXPECT_EQ(std::pair(GetForm().GetOrder().OT, owner.orders.size()), std::pair(Lm_OT::Cash, std::size_t{1}));
     find(Credit);
+    Click(VolumeUp);
+    EXPECT_EQ(std::pair(GetForm().GetOrder().OT, GetForm().GetOrder().Vol), std::pair(Lm_OT::Cash, 2000));
+    find(Credit);
     Choose(Account, VK_DOWN);
     EXPECT_EQ(std::pair(GetForm().GetOrder().OT, GetForm().GetOrder().Vol), std::pair(Lm_OT::Cash, 1000));
     for (const CMiniTradeBase::Control field : {Price, Volume}) {
@@ -700,13 +703,25 @@ TEST_F(Forms, APriceThatASilentServerWithheldIsOfferedOnceItIsHeardAgainButNotOr
     Enter(Volume, "1");
     CMarket::Get().OnClock(kNow.date, kNow.Clock() + 1);
     EXPECT_TRUE(Await([&] { return GetForm().GetOrder().Price == last; }));
-    {
-        const input::Hurry customer;
-        input::PressKey(VK_RETURN);
-    }
-    EXPECT_TRUE(owner.orders.empty());
+    std::optional<input::Hurry> customer(std::in_place);
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(GetForm().GetTrouble(), CString(text::FormPriceIsNew));
+    customer.reset();
     input::PressKey(VK_RETURN);
     EXPECT_EQ(owner.orders.size(), 1U);
+
+    // His own he has read.
+    CMarket::Get().OnState(FeedState::NoResponse, {});
+    Enter(Symbol, "2303");
+    Click(Buy);
+    Enter(Volume, "1");
+    CMarket::Get().OnClock(kNow.date, kNow.Clock() + 2);
+    EXPECT_TRUE(Await([&] { return GetForm().GetOrder().Price != 0; }));
+    customer.emplace();
+    Enter(Price, CTradeFormatUtil::FormatPrice(GetRestingPrice("2303.TW", Lm_BS::Buy)));
+    Get(Volume).SetFocus();
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(owner.orders.size(), 2U) << GetForm().GetTrouble();
 }
 
 TEST_F(Forms, EachGivesBackTheOrderThatItWasGiven)
