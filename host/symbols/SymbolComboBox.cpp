@@ -228,9 +228,9 @@ void CSymbolComboBox::Leave()
 // A window that becomes active gives the keyboard to where it was, and the box may have been hidden since.
 void CSymbolComboBox::OnEditEntered()
 {
-    awaitsKeyboard_ = false;
+    const bool hasBegun = std::exchange(awaitsKeyboard_, false);
     if (!IsWindowVisible()) Leave();
-    else if (!IsChanged()) edit_.SelectAll(); // meanwhile another symbol may have been put there
+    else if (!hasBegun) edit_.SelectAll(); // what he types now replaces what was left or put there
 }
 
 void CSymbolComboBox::OnEditLeft()

@@ -226,14 +226,16 @@ TEST_F(SymbolBox, KeepsWhatHeTypesBeforeItsWindowHasTheKeyboard)
 
 TEST_F(SymbolBox, ACodeReplacesTheOneThatWasPutThereWhileHeWasAway)
 {
-    {
-        Owner other;
-        owner->bar.SetEditText("meanwhile");
+    for (const bool isBegun : {false, true}) {
+        {
+            Owner other;
+            if (!isBegun) owner->bar.SetEditText("meanwhile");
+        }
+        owner->SetForegroundWindow();
+        input::Settle();
+        input::Type("2317");
+        EXPECT_EQ(owner->bar.GetEditText(), "2317") << isBegun;
     }
-    owner->SetForegroundWindow();
-    input::Settle();
-    input::Type("2317");
-    EXPECT_EQ(owner->bar.GetEditText(), "2317");
 }
 
 TEST_F(SymbolBox, KnowsWhichSymbolATextMeans)
