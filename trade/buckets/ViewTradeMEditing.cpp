@@ -125,6 +125,7 @@ bool CViewTradeM::OnKey(const ReportCell& cell, Key key)
     const bool isButton = dynamic_cast<const CVazRecItemButton*>(cell.item);
     const bool ticks = key.code == VK_SPACE && !isButton;
     if (!row || (!ticks && key.code != VK_DELETE)) return false;
+    if (key.isRepeated) return true;
     if (ticks) report_.ToggleCheckItem(cell.row, FindColumn(info_.columns, OrderCell::Tick));
     else if (!IsOneSending({row->GetOrder()})) Change(Kind::OrdersRemoved, {row->GetOrder()});
     return true;

@@ -953,6 +953,19 @@ TEST_F(Buckets, ALetterChoosesTheSideWhereItStands)
     EXPECT_EQ(Frame().GetSymbolInput().GetSymbolText(), before);
 }
 
+TEST_F(Buckets, AHeldSpaceBarTicksARowOnce)
+{
+    CViewTradeM& list = List(Open());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    input::Settle();
+    list.GetReport().SetFocus();
+    list.GetReport().SetFocusedRow(0);
+    const bool wasTicked = list.GetOrders()[0]->CheckFlag;
+    for (const bool isDown : {true, true, false})
+        input::HoldKey(VK_SPACE, isDown);
+    EXPECT_NE(list.GetOrders()[0]->CheckFlag, wasTicked);
+}
+
 TEST_F(Buckets, TheSpaceBarPressesTheButtonOfARow)
 {
     CViewTradeM& list = List(Open());

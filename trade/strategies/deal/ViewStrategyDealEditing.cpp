@@ -117,6 +117,7 @@ bool CViewStrategyDeal::OnKey(const ReportCell& cell, Key key)
     const std::shared_ptr<COrder> order = GetOrder(cell);
     const bool ticks = key.code == VK_SPACE;
     if (!order || (!ticks && key.code != VK_DELETE)) return false;
+    if (key.isRepeated) return true;
     if (ticks) GetReport().ToggleCheckItem(cell.row, FindColumn(kLegColumns, OrderCell::Tick));
     else RemoveLegs({order});
     return true;
