@@ -45,7 +45,7 @@ void CQuotePaneWnd::OnKeyDown(Key key)
     if (ShiftColumnsByKey(*this, key)) return;
     switch (key.code) {
     case VK_SCROLL: return OnCommand(cmd::RotateSymbols);
-    case VK_DELETE: return DeleteCursorSymbol();
+    case VK_DELETE: return key.isRepeated ? void() : DeleteCursorSymbol();
     case VK_RETURN: return OpenSymbol(GetSymbolId());
     default:
         if (!MoveCursor(key.code)) CPaneWnd::OnKeyDown(key);

@@ -140,7 +140,7 @@ void CKYFolderListCtrl::OnKeyDown(Key key)
     if (scope_.isReadOnly && key.code != VK_BACK) return CPictureListCtrl::OnKeyDown(key);
     switch (key.code) {
     case VK_BACK: return MoveUp();
-    case VK_DELETE: return DoDeleteItem();
+    case VK_DELETE: return key.isRepeated ? void() : DoDeleteItem();
     case kRenameKey: return DoUIRenameItem();
     default: return CPictureListCtrl::OnKeyDown(key);
     }

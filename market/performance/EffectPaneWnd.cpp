@@ -332,6 +332,6 @@ void CEffectPaneWnd::OnKeyDown(Key key)
 {
     const WndPtr<CEffectPaneWnd> self(this);
     if (chart_->OnToolKeyDown(key) || !self) return;
-    if (key.code == VK_DELETE) RemoveCompared();
-    else COverviewPaneWnd::OnKeyDown(key);
+    if (key.code != VK_DELETE) return COverviewPaneWnd::OnKeyDown(key);
+    if (!key.isRepeated) RemoveCompared();
 }

@@ -850,7 +850,8 @@ TEST_F(QuotePane, EditsTheRightLinesOfASortedList)
     EXPECT_TRUE(AwaitPrices());
 
     ClickLine(2);
-    input::PressKey(VK_DELETE);
+    for (const bool isDown : {true, true, true, false}) // held, it takes out one
+        input::HoldKey(VK_DELETE, isDown);
     input::Settle();
     EXPECT_EQ(Shown(), ":甲 3 5 6 :乙 9");
     EXPECT_EQ(GetMine(), ":甲 6 3 5 :乙 9");
