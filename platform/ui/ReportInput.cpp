@@ -254,6 +254,7 @@ bool CXTPReportControl::ActOnColumn(Key key)
         std::ranges::find(places_, focusedItem_, [](const Place& each) { return each.column->itemIndex; });
     if (place == places_.end()) return false;
     const ColumnPtr column = place->column;
+    if (key.code == VK_UP && key.isRepeated) return true;
     if (key.code == VK_UP) Click({.control = this, .column = column, .rect = GetColumnRect(focusedItem_)});
     else if (key.code != VK_LEFT && key.code != VK_RIGHT) return false;
     else if (column->isSizable)
