@@ -137,7 +137,7 @@ void CQTPriceWnd::SetSymbol(const CString& symbol, Lm_DEAL deal)
     grid_->Forget();
     rows_.Clear();
     isCurrent_ = HasCurrentQuote(symbol_);
-    price_.SetWindowText({}); // the price of one product never stands for another
+    ForgetPrice(); // that of one product never stands for another
     RefreshNow();
     CenterLastPrice();
 }

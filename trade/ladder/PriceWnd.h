@@ -25,6 +25,7 @@ public:
     void SetSymbol(const CString& symbol, Lm_DEAL deal); // empty: none
     const CString& GetSymbol() const { return symbol_; }
     void ApplySettings();
+    void ForgetPrice() { price_.SetWindowText({}); } // that he has entered
     void ApplyFont(const CFont& font);
     void ShowColumns();   // that the settings and the account allow
     void RefreshLadder(); // after quotes, orders or armed orders have changed

@@ -104,6 +104,7 @@ void CQuickTradeWnd::TurnToCustomer(const CQTModeData& settings)
     *settings_ = settings;
     std::tie(settings_->lastDeal, settings_->lastProdID) = product;
     quickBar_->TurnToCustomer(*settings_, symbol_);
+    ladder_->ForgetPrice();
     TakeSettings();
     stockPanel_->ReloadProducts();
     futuresPanel_->ReloadProducts();

@@ -1863,7 +1863,10 @@ TEST_F(QuickTrade, TheNumberInAnOpenLadderIsThatOfWhoeverTradesNowAndStaysForThe
     bar.SetVolume(3);
     for (const auto& [customer, found, chosen] : kTurns) {
         SCOPED_TRACE(Format("%s %d", customer, found));
+        CWnd& price = *Window().GetLadder().GetDlgItem(CQTPriceWnd::kPrice.value);
+        price.SetWindowText("39.5");
         TurnTo(customer);
+        EXPECT_EQ(price.GetWindowText(), "") << "which is the other one's";
         EXPECT_EQ(bar.GetVolume(), found);
         EXPECT_EQ(bar.GetForm()->GetOrder().ProdID, "2330.TW");
         for (const auto& [code, volume] : {std::pair("2317", found), {"2330", chosen}}) {
