@@ -226,14 +226,15 @@ bool life::CLedger::IsToldOf(const COrder& order) const
     return std::ranges::any_of(told_, names) || CountTroubles(Where::ByItself, {order.FormatSymbolString()}) > 0;
 }
 
-// A box names a few that have failed, and says how many more stand in the list with their reasons.
+// A box names a few that have failed, and says how many more there are, or stand in the list with their reasons.
 int life::CLedger::CountUnnamed() const
 {
     constexpr int kMost = 100;
     int unnamed = 0;
     for (const auto& [where, told] : told_)
         for (int count = 1; count <= kMost; ++count)
-            if (Find(told, Format(text::OrderMoreInList, count)) >= 0) unnamed += count;
+            for (const TextId more : {text::OrderMoreInList, text::OrderMoreTroubles})
+                if (Find(told, Format(more, count)) >= 0) unnamed += count;
     return unnamed;
 }
 
