@@ -164,6 +164,8 @@ bool CMiniTradeBase::BeginForHim(Control chosen)
     isFilling_ = true;
     TakeUsualSide();
     TakeTerms({.DealType = deal_});
+    TakeEndDate({});
+    c.broker.SetWindowText({});
     Choose(c.tradeType, GetUsualTradeType(deal_));
     c.inShares.SetCheck(false);
     TakeFormerTerms();

@@ -782,6 +782,10 @@ TEST_F(Forms, WhoRecommendsOneStockDoesNotRecommendTheNext)
 {
     ASSERT_TRUE(owner.bar.SetOrder(MakeOrder("7501.TW", Lm_BS::Buy, 1000)));
     Enter(Broker, "9A00");
+    ChangeTo("second");
+    Click(VolumeUp);
+    EXPECT_EQ(GetForm().GetOrder().EmergeBroker, "") << "to another customer";
+    Enter(Broker, "9A00");
     ASSERT_EQ(GetForm().GetOrder().EmergeBroker, "9A00");
     Enter(Symbol, "7502");
     EXPECT_EQ(GetForm().GetOrder().ProdID + GetForm().GetOrder().EmergeBroker, "7502.TW");
