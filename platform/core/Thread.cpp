@@ -205,7 +205,8 @@ CCriticalSection::CCriticalSection()
 // It goes on while the machine sleeps: what was due in the night is due when he opens his laptop.
 std::int64_t GetTickCount()
 {
+    constexpr std::int64_t kAtStart = 86'400'000; // 0 stands for never, and lies before all that anybody compares
     timespec now{};
     ::clock_gettime(CLOCK_BOOTTIME, &now);
-    return now.tv_sec * std::int64_t{1'000} + now.tv_nsec / 1'000'000;
+    return kAtStart + now.tv_sec * std::int64_t{1'000} + now.tv_nsec / 1'000'000;
 }
