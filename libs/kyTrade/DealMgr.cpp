@@ -321,6 +321,8 @@ CString CDealMgr::GetTrader() const
     return accounts.empty() ? programUser_ : accounts.front().userID;
 }
 
+CString CDealMgr::DescribeTrader() const { return GetActServiceTSID() + " " + GetTrader(); }
+
 bool CDealMgr::Confirms(const CString& ladders) { return RefreshTradeSetting().Confirms(GetTrader(), ladders); }
 
 // --- The service's file

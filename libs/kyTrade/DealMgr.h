@@ -150,6 +150,7 @@ public:
     bool SaveTradeSetting(const CTradePriceSetting& edited, const CTradePriceSetting& before); // of a dialog
     // Several customers may share the folder, or take turns within one login to the program.
     CString GetTrader() const;                  // who trades now, or would
+    CString DescribeTrader() const;             // and with which service
     bool Confirms(const CString& ladders = {}); // whether he does, as CTradePriceSetting has it
     const CString& GetWatchGroupName() const { return watchGroup_; }
     void SetWatchGroupName(CString name) { watchGroup_ = std::move(name); }

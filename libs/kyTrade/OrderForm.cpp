@@ -182,7 +182,6 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     ArrangeLegs(order);
     const bool names = !COrderUtil::GetLegs(order).first.symbol.empty();
     const bool isClicked = order.FromQuote || (names && order.Vol == 0 && order.DealAcc.empty());
-    if (isClicked || order.Vol > 0) BeginForHim();
     const bool isOther = isClicked && !IsSameProduct(GetOrder(), order);
     if (isOther) TakeOwnTerms();
     if (isOther) TakeLimit();
@@ -307,7 +306,6 @@ int CMiniTradeBase::GetUsualVolume() const
 
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
-    BeginForHim();
     if (side != side_) TakeOwnTerms();           // or he would buy on the credit of what he sells
     if (deal_ != Lm_DEAL::OptionM) side_ = side; // there each leg has its own
     OnLegSide();
@@ -542,23 +540,23 @@ int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
     if (!concernsAll && !isOurs) return 0;
     if (controls_->price.GetWindowText().empty()) {
         ShowPrice();
-        if (!controls_->price.GetWindowText().empty()) offered_ = GetTickCount();
+        if (!controls_->price.GetWindowText().empty()) {
+            offered_ = GetTickCount();
+            if (trouble_ == CString(text::CheckNoPrice)) trouble_.clear();
+            Invalidate();
+        }
     }
     ShowQuote();
     return 1;
 }
 
-// He can choose one only for an order that is not shared out, or not among accounts of his. What another customer has
-// begun does not become his own by that.
+// He can choose one only for an order that is not shared out, or not among accounts of his.
 void CMiniTradeBase::OnAccount()
 {
-    Controls& c = *controls_;
-    DealMgr()->SetLastAccount(GetMarket(deal_), GetOrder().DealAcc);
-    const bool isAnothers = formerTerms_.contains(c.chosenAccount) &&
-                            std::ranges::find(accounts_, c.chosenAccount, &AccInfo::tradeID) == accounts_.end();
-    if (isAnothers) c.account.SetCurSel(-1);
+    const COrder order = GetOrder();
+    DealMgr()->SetLastAccount(GetMarket(deal_), order.DealAcc);
     allocation_.clear();
-    if (!isAnothers || !BeginForHim()) TakeAccount(GetOrder());
+    TakeAccount(order);
     OnChange();
     if (shape_ == Shape::Ladder) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
 }
@@ -576,7 +574,6 @@ void CMiniTradeBase::OnPrice()
     if (isFilling_) return;
     ownPrice_ = controls_->price.GetWindowText();
     offered_ = 0;
-    BeginForHim(Price);
     OnChange();
 }
 
@@ -595,7 +592,6 @@ void CMiniTradeBase::OnChange()
 void CMiniTradeBase::OnVolume()
 {
     if (isFilling_) return;
-    BeginForHim(Volume);
     if (!controls_->volume.GetWindowText().empty()) {
         isNamed_ = true;
         ahead_.clear();
@@ -623,7 +619,6 @@ void CMiniTradeBase::OnStepper(Control field, int steps)
 // What he types next is a better number, and Enter goes on from there.
 void CMiniTradeBase::Step(Control field, int steps)
 {
-    BeginForHim();
     if (field == Price) StepPrice(steps);
     else StepVolume(steps);
     GoTo(field);

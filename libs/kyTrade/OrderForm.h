@@ -62,7 +62,6 @@ public:
     void SetOwnerWnd(HWND owner) { owner_ = owner; }
     void SetMultiOrder(bool collects); // its owner collects the orders in a list, and its button says so
     void OfferBucket(bool offers);     // its owner takes OrderWish::ToBucket
-    void SetReadyWithSymbol() { isReadyWithSymbol_ = true; } // a click elsewhere orders what stands there
     // How he shares an order out among his accounts, for all forms. True: its AllocText says how.
     using Allocator = bool (*)(CWnd& form, COrder& order);
     static void SetAllocator(Allocator allocator) { allocator_ = allocator; }
@@ -104,6 +103,13 @@ private:
     struct Controls;
     struct Cell;
     struct Places;
+    struct Begun { // as the form keeps it
+        COrder order;
+        bool isOrder;
+        std::optional<COrder> own;
+        std::optional<CString> price;
+        CString volume;
+    };
 
     // OrderFormLayout.cpp
     std::vector<Cell> ListCells() const;
@@ -125,10 +131,9 @@ private:
     void TakeLimit();
     void TakeUsualSide();
     void TurnToCustomer();
-    void TakeFormerTerms();
-    void TakeLastAccount();
+    void TakeBegun(const Begun& begun);
     bool HasBegun() const;
-    bool BeginForHim(Control chosen = Symbol);
+    void TakeLastAccount();
 
     bool IsHidden(Control control) const;
     void TakeAccount(const COrder& order);
@@ -183,18 +188,19 @@ private:
     const std::unique_ptr<Controls> controls_;
     HWND owner_;
     std::vector<AccInfo> accounts_;
-    CString service_; // whose they are
-    CString symbol_;  // what the edits name, held in the pool of keys
+    CString service_;  // whose they are
+    CString customer_; // for whom all stands here
+    CString symbol_;   // what the edits name, held in the pool of keys
     CString symbol2_;
     Lm_BS side_ = Lm_BS::None;
     Lm_BS usualSide_ = Lm_BS::None;
     CString allocation_; // empty: all of it is for the account that the box shows
     CString quote_;
     CString trouble_;
-    int shownUnit_ = 1;                     // in which he has entered the volume
-    std::optional<CString> ownPrice_;       // as he has entered it: the market's does not replace it
-    std::optional<COrder> own_;             // his terms, while those of an order stand here that was handed to the form
-    std::map<CString, COrder> formerTerms_; // of customers who have traded here before, by account
+    int shownUnit_ = 1;               // in which he has entered the volume
+    std::optional<CString> ownPrice_; // as he has entered it: the market's does not replace it
+    std::optional<COrder> own_;       // his terms, while those of an order stand here that was handed to the form
+    std::map<CString, Begun> begun_;  // by customers who may come back
     std::optional<Lm_COND> conditionOfLimit_; // until he chooses another one at market
     bool isNamed_ = false;                    // a product or a volume, since his last order left
     std::set<Control> ahead_;                 // in which he chose before that: they stay for the product that he names
@@ -202,7 +208,6 @@ private:
     bool isHanding_ = false;
     bool collects_ = false;
     bool offersBucket_ = false;
-    bool isReadyWithSymbol_ = false;
     int version_ = 0;                   // of what stands here: a change begins one, and so does handing it over
     std::map<int, CString> onTheirWay_; // what each press has handed over, while its outcome is unknown
     CDoublePress press_;                // of the same order

@@ -28,8 +28,7 @@ AccountKind GetMarket(Lm_DEAL deal) { return DealKindToMarketGroup(GetLegDeal(de
 CString GetCode(const CString& symbol) { return symbol.substr(0, symbol.rfind('.')); }
 } // namespace orderform
 
-// What he has begun stays with its account, also while a new password ends the login for a moment. Another customer has
-// to choose one of his own first: he may have come to trade in another window, and not see what stands here.
+// What he has begun stays with its account, also while a new password ends the login for a moment.
 void CMiniTradeBase::FillAccounts()
 {
     Controls& c = *controls_;
@@ -39,8 +38,9 @@ void CMiniTradeBase::FillAccounts()
     for (const AccInfo& account : accounts_)
         c.account.AddString(account.displayName);
     c.account.SetCurSel(-1);
-    TakeAccount({.TSID = c.service, .DealAcc = c.chosenAccount});
-    if (c.account.GetCurSel() < 0 && !accounts_.empty()) TurnToCustomer();
+    if (DealMgr()->IsLoggedIn()) TurnToCustomer();
+    if (c.chosenAccount.empty()) TakeLastAccount();
+    else TakeAccount({.TSID = c.service, .DealAcc = c.chosenAccount});
     c.allocate.ShowWindow(!IsHidden(Allocate));
 }
 
@@ -175,11 +175,9 @@ void CMiniTradeBase::OnSymbol()
         shape_ != Shape::Ladder && !symbol_.empty() && (!controls_->symbol2.GetSafeHwnd() || !symbol2_.empty());
     if (first == symbol_ && second == symbol2_ && !begins) return;
     const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
-    if (!BeginForHim()) {
-        if (own_ || (begins && clears)) controls_->volume.SetWindowText({});
-        TakeOwnTerms();
-        if (begins || (!isNamed_ && shape_ != Shape::Ladder)) TakeLimit();
-    }
+    if (own_ || (begins && clears)) controls_->volume.SetWindowText({});
+    TakeOwnTerms();
+    if (begins || (!isNamed_ && shape_ != Shape::Ladder)) TakeLimit();
     if (!symbol_.empty()) controls_->broker.SetWindowText({});
     Hold(symbol_, first);
     Hold(symbol2_, second);

@@ -11,7 +11,6 @@ using namespace orderform;
 
 void CMiniTradeBase::OnChoice(Control box)
 {
-    BeginForHim(box);
     const bool isForOneOrder = box == TradeType || box == PriceType || box == Condition;
     if (isForOneOrder && !isNamed_) ahead_.insert(box);
     switch (box) {
@@ -112,23 +111,45 @@ void CMiniTradeBase::TakeUsualSide()
 
 // --- Another customer
 
-// Each finds the terms again that he has chosen himself, and what the one before has begun waits for that one.
+// He finds again what he has begun here himself, and nothing of the one before, who may have left it in a window that
+// he does not see. A ladder stays open for both, and its window fills the form.
 void CMiniTradeBase::TurnToCustomer()
 {
-    const CString& before = controls_->chosenAccount;
-    if (before.empty()) return TakeLastAccount();
-    formerTerms_[before] = own_.value_or(GetOrder());
-    if (HasBegun()) return;
+    Controls& c = *controls_;
+    const CString former = std::exchange(customer_, DealMgr()->DescribeTrader());
+    if (former == customer_ || former.empty()) return;
+    COrder order = GetOrder();
+    order.Vol = order.GetVolUnit(); // a whole order is taken with all its terms
+    std::tie(order.TSID, order.DealAcc) = std::pair(c.service, std::exchange(c.chosenAccount, {}));
+    if (shape_ == Shape::Ladder) return;
+    begun_[former] = {order, HasBegun(), own_, ownPrice_, c.volume.GetWindowText()};
     SetOrder({.DealType = deal_});
-    TakeLastAccount();
-    TakeFormerTerms();
+    if (const auto his = begun_.extract(customer_)) TakeBegun(his.mapped());
 }
 
-void CMiniTradeBase::TakeFormerTerms()
+// Or only the terms, where he had begun nothing.
+void CMiniTradeBase::TakeBegun(const Begun& begun)
 {
-    const auto former = formerTerms_.find(controls_->chosenAccount);
-    own_ = former != formerTerms_.end() ? std::optional(former->second) : std::nullopt;
+    own_ = begun.own.value_or(begun.order);
     TakeOwnTerms();
+    if (!begun.isOrder) return;
+    SetOrder(begun.order);
+    own_ = begun.own;
+    ownPrice_ = begun.price;
+    isFilling_ = true;
+    controls_->volume.SetWindowText(begun.volume);
+    isFilling_ = false;
+    ShowPrice();
+}
+
+// The symbol of his last order is none yet, nor is a price that was offered for it. What is on its way is none any
+// more.
+bool CMiniTradeBase::HasBegun() const
+{
+    const Controls& c = *controls_;
+    if (onTheirWay_.contains(version_)) return false;
+    if (c.symbol.GetWindowText().empty() && c.symbol2.GetWindowText().empty()) return false;
+    return isNamed_ || side_ != usualSide_ || !ownPrice_.value_or("").empty() || !c.volume.GetWindowText().empty();
 }
 
 void CMiniTradeBase::TakeLastAccount()
@@ -137,45 +158,4 @@ void CMiniTradeBase::TakeLastAccount()
     if (!last || accounts_.empty()) return;
     allocation_.clear();
     TakeAccount({.DealAcc = last->tradeID});
-}
-
-// The symbol of his last order is none yet, nor is a price that was offered for it.
-bool CMiniTradeBase::HasBegun() const
-{
-    const Controls& c = *controls_;
-    if (c.symbol.GetWindowText().empty() && c.symbol2.GetWindowText().empty()) return false;
-    return isReadyWithSymbol_ || isNamed_ || side_ != usualSide_ || !ownPrice_.value_or("").empty() ||
-           !c.volume.GetWindowText().empty();
-}
-
-// What stands there for another customer ends once he chooses anything here: all but that was for the other one. A
-// ladder has given him his own by then. False: it is his.
-bool CMiniTradeBase::BeginForHim(Control chosen)
-{
-    Controls& c = *controls_;
-    if (accounts_.empty() || !GetOrder().DealAcc.empty()) return false;
-    TakeLastAccount();
-    if (shape_ == Shape::Ladder) return false;
-    auto* const box = dynamic_cast<CComboBox*>(GetDlgItem(chosen));
-    const int code = box ? GetChoice(*box, 0) : 0;
-    const bool countsShares = chosen == InShares && c.inShares.GetCheck();
-    isNamed_ = false;
-    ahead_.clear();
-    isFilling_ = true;
-    TakeUsualSide();
-    TakeTerms({.DealType = deal_});
-    TakeEndDate({});
-    c.broker.SetWindowText({});
-    Choose(c.tradeType, GetUsualTradeType(deal_));
-    c.inShares.SetCheck(false);
-    TakeFormerTerms();
-    if (box) Choose(*box, code);
-    if (chosen == InShares) c.inShares.SetCheck(countsShares);
-    FillChoices();
-    const std::optional<CString> price = chosen == Price ? ownPrice_ : std::nullopt;
-    if (chosen != Volume) TakeNumbers({}, true);
-    ownPrice_ = price;
-    isFilling_ = false;
-    ShowPrice();
-    return true;
 }

@@ -66,10 +66,7 @@ void CQuickBarWnd::ShowPage(Lm_DEAL deal)
     if (!form) form = CCreateMiniDialog::CreateMiniDlg(*this, deal, CMiniTradeBase::Shape::Ladder);
     for (int page = 0; page < kDeals; ++page)
         pages_[page].SetCheck(GetDealOf(page) == deal);
-    if (form) {
-        form->SetReadyWithSymbol();
-        form->ShowWindow(true);
-    }
+    if (form) form->ShowWindow(true);
     OnSize(GetClientRect().Size());
 }
 

@@ -41,9 +41,6 @@ std::vector<CQuickTradeDlg*> ListOpen(TradeWindow kind)
     return open;
 }
 
-// Each service has a notice of its own.
-CString DescribeTrader() { return DealMgr()->GetActServiceTSID() + " " + DealMgr()->GetTrader(); }
-
 // Who has accepted the risk, until nobody trades any more. A ladder that was open when another customer took over stays
 // if he accepts it too.
 class CLadderRisk : public CProgramPart
@@ -64,12 +61,13 @@ const ProgramPart<CLadderRisk> risk;
 
 bool CLadderRisk::Accepts()
 {
-    const CString trader = DescribeTrader();
+    const CString trader = DealMgr()->DescribeTrader();
     if (accepted_.contains(trader)) return true;
     const HtmlTextMessage message = DealMgr()->GetHtmlTextMessage("QuickTradeMsg");
     const CString html = message.IsEmpty() ? CString(text::QuickTradeRisk) : message.html;
     CHtmlMsgDlg warning(GetFrameMgr()->GetActiveFrame(), {.html = html, .address = message.url, .size = message.size});
-    const bool accepts = warning.DoModal() == DialogResult::Ok && DealMgr()->IsLoggedIn() && DescribeTrader() == trader;
+    const bool accepts =
+        warning.DoModal() == DialogResult::Ok && DealMgr()->IsLoggedIn() && DealMgr()->DescribeTrader() == trader;
     OrderWindowLog.Info("CQuickTradeDlg3::ShowMsg()--User %s The Risk Warning", accepts ? "Accept" : "unAccept");
     if (accepts) accepted_.insert(trader);
     return accepts;
@@ -84,7 +82,7 @@ void CLadderRisk::FollowTrader()
 // They are out of sight meanwhile, as before each opening.
 void CLadderRisk::AskForOpen()
 {
-    if (!DealMgr() || !DealMgr()->IsLoggedIn() || accepted_.contains(DescribeTrader())) return;
+    if (!DealMgr() || !DealMgr()->IsLoggedIn() || accepted_.contains(DealMgr()->DescribeTrader())) return;
     std::vector<WndPtr<CQuickTradeDlg>> open;
     for (const TradeWindow kind : {TradeWindow::QuickTrade4, TradeWindow::QuickTrade5})
         std::ranges::copy(ListOpen(kind), std::back_inserter(open));

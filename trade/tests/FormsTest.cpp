@@ -43,13 +43,14 @@ public:
     std::vector<COrder> orders;
     std::vector<COrder> prepared;
     unsigned answer = 0; // as flags of a report
+    bool isSilent = false;
 
 private:
     bool OnWish(OrderWish wish, COrder order)
     {
         if (wish == OrderWish::Send) orders.push_back(order);
         order.ReportFlags |= answer;
-        if (wish == OrderWish::Send) SendMessage(order.Form, WM_ORDERRESULTS({.orders = {order}}));
+        if (wish == OrderWish::Send && !isSilent) SendMessage(order.Form, WM_ORDERRESULTS({.orders = {order}}));
         else if (wish == OrderWish::ToBucket) prepared.push_back(std::move(order));
         return true;
     }
@@ -484,121 +485,73 @@ TEST_F(Forms, NoPriceAndNoVolumeStaysForWhatItWasNotMeantFor)
 }
 
 // Who trades may change in another window, under a form that is ready to be sent.
-TEST_F(Forms, WhatHeHasBegunForOneCustomerGoesOutForNoOtherAndWaitsForHim)
+TEST_F(Forms, WhatACustomerHasBegunWaitsForHimAloneWhateverTheNextOneDoes)
 {
-    const auto ladders = CCreateMiniDialog::CreateMiniDlg(owner, Lm_DEAL::Stock, CMiniTradeBase::Shape::Ladder);
-    for (CMiniTradeBase* const form : {&GetForm(), ladders.get()}) {
-        SCOPED_TRACE(form == ladders.get());
-        form->SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000));
-        const CString begun = form->GetOrder().GetXML();
+    const auto read = [this] { return GetForm().GetOrder().GetXML(); };
+    const std::function<void()> beginnings[] = {
+        [this] { GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000)); },
+        [this] { GetForm().SetOrder({.DealType = Lm_DEAL::Stock, .ProdID = "2330.TW", .BS = Lm_BS::Sell}); },
+        [this] {
+            Choose(Credit, VK_DOWN);
+            Choose(PriceType, VK_DOWN);
+            Enter(Symbol, "2303");
+            Enter(Volume, "7");
+        },
+        [this] {
+            Choose(TradeType, VK_DOWN);
+            Enter(Symbol, "2303");
+            Click(Sell);
+            Enter(Price, "36");
+            Enter(Volume, "");
+        },
+    };
+    ChangeTo("second");
+    const CString untouched = read();
+    EXPECT_EQ(GetForm().GetOrder().DealAcc, GetAccount(AccountKind::Securities).tradeID);
+    for (const auto& begin : beginnings) {
+        SCOPED_TRACE(&begin - beginnings);
+        ChangeTo("demo");
+        begin();
+        const CString begun = read();
         RenewLogin();
-        EXPECT_EQ(form->GetOrder().GetXML(), begun);
-        LogOut();
-        LogIn("second");
-        DealMgr()->SaveTradeSetting(); // of which all forms hear
-        EXPECT_FALSE(form->ReadOrder());
-        EXPECT_EQ(form->GetTrouble(), CString(text::CheckNoAccount));
-        LogOut();
-        LogIn("demo");
-        EXPECT_EQ(form->GetOrder().GetXML(), begun);
+        EXPECT_EQ(read(), begun);
+        ChangeTo("second");
+        EXPECT_EQ(read(), untouched);
+        EXPECT_FALSE(GetForm().ReadOrder());
+        Enter(Symbol, "2317");
+        Enter(Volume, "2");
+        const CString his = read();
+        ChangeTo("demo");
+        EXPECT_EQ(read(), begun);
+        ChangeTo("second");
+        EXPECT_EQ(read(), his);
+        GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
+        Enter(Volume, "");
     }
-    LogOut();
-    LogIn("second");
-    COrder clicked = MakeOrder("2317.TW", Lm_BS::Buy, 1000);
-    clicked.DealAcc.clear();
-    clicked.FromQuote = true;
-    GetForm().SetOrder(clicked);
-    EXPECT_EQ(GetForm().GetOrder().DealAcc, GetAccount(AccountKind::Securities).tradeID) << "which he begins now";
 }
 
-TEST_F(Forms, WhereNothingIsBegunForAnotherCustomerHisOwnAccountStandsThere)
+TEST_F(Forms, WhoComesBackFindsHisTermsButNoOrderThatHasLeft)
 {
-    const auto isHis = [this] { return GetForm().GetOrder().DealAcc == GetAccount(AccountKind::Securities).tradeID; };
     GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000));
     Click(CMiniTradeBase::Send);
     ASSERT_EQ(owner.orders.size(), 1U);
-    for (const CMiniTradeBase::Control box : {TradeType, PriceType}) {
-        Get(box).SetFocus();
-        input::PressKey(VK_DOWN);
-    }
-    ChangeTo("second");
-    ChangeTo("demo");
-    EXPECT_EQ(GetForm().GetOrder().TT, Lm_TT::OddLot) << "which he trades";
-    Get(TradeType).SetFocus();
-    input::PressKey(VK_HOME);
-    GetForm().SetCredit(Lm_OT::Margin);
-    ChangeTo("second");
-    EXPECT_TRUE(isHis()) << "only the symbol of the last order stands there";
-    Enter(Symbol, "2002");
-    const COrder his = GetForm().GetOrder();
-    EXPECT_EQ(std::tuple(his.TT, his.OT, his.PT), std::tuple(Lm_TT::Regular, Lm_OT::Cash, Lm_PT::Limit));
-
-    GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000));
-    ChangeTo("demo");
-    ASSERT_FALSE(isHis());
-    Enter(Symbol, "2317");
-    EXPECT_TRUE(isHis());
-    const COrder order = GetForm().GetOrder();
-    EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.Vol), std::tuple("2317.TW", Lm_BS::None, 1000))
-        << "side and volume were for the other one";
-    COrder odd = MakeOrder("2330.TW", Lm_BS::Buy, 5);
-    odd.TT = Lm_TT::OddLot;
-    GetForm().SetOrder(odd);
-    ChangeTo("second");
-    GetForm().SetSide(Lm_BS::Sell);
-    EXPECT_TRUE(isHis());
-    EXPECT_EQ(GetForm().GetOrder().TT, Lm_TT::Regular);
-    Enter(Symbol, "2330");
-    EXPECT_EQ(GetForm().GetOrder().BS, Lm_BS::Sell) << "which he has chosen himself";
-}
-
-TEST_F(Forms, WhoFindsTheOrderOfAnotherCustomerBeginsOnHisOwnTerms)
-{
-    const auto find = [this](CMiniTradeBase::Control chosen) {
-        ChangeTo("demo");
-        for (const int key : {VK_END, VK_HOME, VK_DOWN})
-            Choose(chosen, key);
-        Enter(Symbol, "2303");
-        Click(Buy);
-        Enter(Volume, "2");
+    Choose(TradeType, VK_DOWN);
+    for (const bool isSilent : {false, true}) {
+        owner.isSilent = isSilent;
         ChangeTo("second");
-        ASSERT_EQ(GetForm().GetOrder().DealAcc, "");
-    };
-    find(Credit);
-    GetForm().SetOrder(MakeOrder("2002.TW", Lm_BS::Sell, 1000)); // of a position
-    Click(CMiniTradeBase::Send);
-    EXPECT_EQ(std::pair(GetForm().GetOrder().OT, owner.orders.size()), std::pair(Lm_OT::Cash, std::size_t{1}));
-    find(Credit);
-    Click(VolumeUp);
-    EXPECT_EQ(std::pair(GetForm().GetOrder().OT, GetForm().GetOrder().Vol), std::pair(Lm_OT::Cash, 2000));
-    find(Credit);
-    Choose(Account, VK_DOWN);
-    EXPECT_EQ(std::pair(GetForm().GetOrder().OT, GetForm().GetOrder().Vol), std::pair(Lm_OT::Cash, 1000));
-    for (const CMiniTradeBase::Control field : {Price, Volume}) {
-        find(Credit);
-        Enter(field, "36");
+        EXPECT_EQ(GetForm().GetOrder().TT, Lm_TT::Regular);
+        ChangeTo("demo");
+        EXPECT_EQ(GetForm().GetOrder().TT, Lm_TT::OddLot) << "which he trades";
+        EXPECT_EQ(GetForm().GetOrder().ProdID, "");
+        Enter(Symbol, "2330");
         Click(Buy);
-        const COrder order = GetForm().GetOrder();
-        EXPECT_EQ(std::tuple(order.OT, order.Price == 36, order.Vol),
-                  std::tuple(Lm_OT::Cash, field == Price, field == Price ? 1000 : 36'000));
+        Enter(Volume, "5");
+        Click(CMiniTradeBase::Send);
     }
-    for (const CMiniTradeBase::Control box : {PriceType, Credit}) {
-        find(Credit);
-        Choose(box, VK_END); // and this before his product
-        const COrder chosen = GetForm().GetOrder();
-        Enter(Symbol, "2002");
-        const COrder order = GetForm().GetOrder();
-        EXPECT_EQ(std::pair(order.OT, order.PT), std::pair(chosen.OT, chosen.PT)) << box;
-        EXPECT_EQ(std::pair(order.OT == Lm_OT::Cash, order.PT == Lm_PT::Limit),
-                  std::pair(box != Credit, box != PriceType));
-    }
-    for (const char* const symbol : {"2002.TW", "2303.TW"}) {
-        find(TradeType);
-        GetForm().SetOrder({.DealType = Lm_DEAL::Stock, .ProdID = symbol, .BS = Lm_BS::Buy, .FromQuote = true});
-        const COrder order = GetForm().GetOrder();
-        EXPECT_EQ(std::tuple(order.DealAcc, order.TT, order.Vol),
-                  std::tuple(GetAccount(AccountKind::Securities).tradeID, Lm_TT::Regular, 1000));
-    }
+    ASSERT_EQ(owner.orders.size(), 3U);
+    ChangeTo("second");
+    ChangeTo("demo");
+    EXPECT_EQ(GetForm().GetOrder().ProdID, "") << "it may stand at the server";
 }
 
 TEST_F(Forms, WhatHeHasSharedOutStaysSoWhileHisLoginIsRenewed)
@@ -701,8 +654,11 @@ TEST_F(Forms, APriceThatASilentServerWithheldIsOfferedOnceItIsHeardAgainButNotOr
     EXPECT_EQ(GetForm().GetOrder().Price, 0);
     Click(Buy);
     Enter(Volume, "1");
+    EXPECT_FALSE(GetForm().ReadOrder());
+    Get(Volume).SetFocus();
     CMarket::Get().OnClock(kNow.date, kNow.Clock() + 1);
     EXPECT_TRUE(Await([&] { return GetForm().GetOrder().Price == last; }));
+    EXPECT_EQ(GetForm().GetTrouble(), "") << "that he has to enter one";
     std::optional<input::Hurry> customer(std::in_place);
     input::PressKey(VK_RETURN);
     EXPECT_EQ(GetForm().GetTrouble(), CString(text::FormPriceIsNew));
@@ -783,9 +739,9 @@ TEST_F(Forms, WhoRecommendsOneStockDoesNotRecommendTheNext)
     ASSERT_TRUE(owner.bar.SetOrder(MakeOrder("7501.TW", Lm_BS::Buy, 1000)));
     Enter(Broker, "9A00");
     ChangeTo("second");
-    Click(VolumeUp);
     EXPECT_EQ(GetForm().GetOrder().EmergeBroker, "") << "to another customer";
     Enter(Broker, "9A00");
+    Enter(Symbol, "7501");
     ASSERT_EQ(GetForm().GetOrder().EmergeBroker, "9A00");
     Enter(Symbol, "7502");
     EXPECT_EQ(GetForm().GetOrder().ProdID + GetForm().GetOrder().EmergeBroker, "7502.TW");
