@@ -75,6 +75,7 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     using Edit = ControlId<CEdit>;
     using Button = ControlId<CButton>;
     On(WM_DEALCHANGED, &Me::OnDealChanged);
+    On(WM_DEALSETTLED, &Me::OnDealSettled);
     On(WM_ORDERING, &Me::OnOrdering);
     On(WM_ORDERRESULTS, &Me::OnOrderResults);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
@@ -182,7 +183,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     ArrangeLegs(order);
     const bool names = !COrderUtil::GetLegs(order).first.symbol.empty();
     const bool isClicked = order.FromQuote || (names && order.Vol == 0 && order.DealAcc.empty());
-    const bool isOther = isClicked && !IsSameProduct(GetOrder(), order);
+    const bool isOther = isClicked && !(isNamed_ && IsSameProduct(GetOrder(), order));
     if (isOther) TakeOwnTerms();
     if (isOther) TakeLimit();
     const COrder entered = GetOrder();
@@ -200,7 +201,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     ahead_.clear();
     isNamed_ = names;
     isFilling_ = true;
-    allocation_ = IsHidden(Allocate) ? CString() : order.AllocText;
+    allocation_ = collects_ ? CString() : order.AllocText;
     TakeAccount(order);
     const bool keepsUnit = TakeTradeType(order.TT);
     FillChoices();
@@ -462,7 +463,10 @@ void CMiniTradeBase::Hand(OrderWish wish)
 // What he has begun to enter for his next order stays, also while it still looks like this one.
 void CMiniTradeBase::EndHanding(int press, bool isTaken)
 {
-    if (onTheirWay_.erase(press) == 0 || version_ != press) return;
+    if (onTheirWay_.erase(press) == 0) return;
+    for (auto& [customer, begun] : begun_)
+        if (begun.version == press) begun.isOrder = !isTaken;
+    if (version_ != press) return;
     isNamed_ = !isTaken; // he may mend it
     if (isTaken) ClearAfterSending();
     controls_->volume.SelectAll(); // what he types next is the number of another order, or a better one
@@ -501,6 +505,11 @@ void CMiniTradeBase::OnDealChanged()
     trouble_.clear();
     ShowState();
     if (IsHidden(Allocate) != hidAllocation) SendMessage(GetParent()->GetSafeHwnd(), WM_TRADEBARCHANGED());
+}
+
+void CMiniTradeBase::OnDealSettled()
+{
+    if (!DealMgr()->IsLoggedIn()) TurnToCustomer({});
 }
 
 void CMiniTradeBase::OnAllocate()

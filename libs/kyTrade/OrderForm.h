@@ -105,7 +105,8 @@ private:
     struct Places;
     struct Begun { // as the form keeps it
         COrder order;
-        bool isOrder;
+        bool isOrder; // or else only its terms count
+        int version;
         std::optional<COrder> own;
         std::optional<CString> price;
         CString volume;
@@ -130,7 +131,8 @@ private:
     void TakeOwnTerms();
     void TakeLimit();
     void TakeUsualSide();
-    void TurnToCustomer();
+    void TurnToCustomer(const CString& customer);
+    void PutAway(const CString& customer);
     void TakeBegun(const Begun& begun);
     bool HasBegun() const;
     void TakeLastAccount();
@@ -163,6 +165,7 @@ private:
     int GetUnit() const;
 
     void OnDealChanged();
+    void OnDealSettled();
     void OnOrderResults(const OrderResults& results);
     int OnRvNotify(const RvNotify& notify);
     void OnRefreshQuery(HWND, AccountKind) { ShowQuote(); } // orders may be for another day now
@@ -189,7 +192,7 @@ private:
     HWND owner_;
     std::vector<AccInfo> accounts_;
     CString service_;  // whose they are
-    CString customer_; // for whom all stands here
+    CString customer_; // for whom all stands here; empty: for nobody yet
     CString symbol_;   // what the edits name, held in the pool of keys
     CString symbol2_;
     Lm_BS side_ = Lm_BS::None;

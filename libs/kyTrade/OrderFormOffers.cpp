@@ -38,7 +38,7 @@ void CMiniTradeBase::FillAccounts()
     for (const AccInfo& account : accounts_)
         c.account.AddString(account.displayName);
     c.account.SetCurSel(-1);
-    if (DealMgr()->IsLoggedIn()) TurnToCustomer();
+    if (DealMgr()->IsLoggedIn()) TurnToCustomer(DealMgr()->DescribeTrader());
     if (c.chosenAccount.empty()) TakeLastAccount();
     else TakeAccount({.TSID = c.service, .DealAcc = c.chosenAccount});
     c.allocate.ShowWindow(!IsHidden(Allocate));

@@ -112,27 +112,34 @@ void CMiniTradeBase::TakeUsualSide()
 // --- Another customer
 
 // He finds again what he has begun here himself, and nothing of the one before, who may have left it in a window that
-// he does not see. A ladder stays open for both, and its window fills the form.
-void CMiniTradeBase::TurnToCustomer()
+// he does not see. Nobody trades once he has logged out: what is entered then is for whoever comes.
+void CMiniTradeBase::TurnToCustomer(const CString& customer)
+{
+    const CString former = std::exchange(customer_, customer);
+    if (former == customer) return;
+    if (!former.empty()) PutAway(former);
+    if (shape_ == Shape::Ladder || HasBegun()) return;
+    if (const auto his = begun_.extract(customer)) TakeBegun(his.mapped());
+}
+
+// A ladder stays open for both, and its window fills the form.
+void CMiniTradeBase::PutAway(const CString& customer)
 {
     Controls& c = *controls_;
-    const CString former = std::exchange(customer_, DealMgr()->DescribeTrader());
-    if (former == customer_ || former.empty()) return;
     COrder order = GetOrder();
     order.Vol = order.GetVolUnit(); // a whole order is taken with all its terms
     std::tie(order.TSID, order.DealAcc) = std::pair(c.service, std::exchange(c.chosenAccount, {}));
     if (shape_ == Shape::Ladder) return;
-    begun_[former] = {order, HasBegun(), own_, ownPrice_, c.volume.GetWindowText()};
+    begun_[customer] = {order, HasBegun(), version_, own_, ownPrice_, c.volume.GetWindowText()};
     SetOrder({.DealType = deal_});
-    if (const auto his = begun_.extract(customer_)) TakeBegun(his.mapped());
 }
 
-// Or only the terms, where he had begun nothing.
+// Only the terms, where he had begun nothing, or where nobody knows whether it has come to the server.
 void CMiniTradeBase::TakeBegun(const Begun& begun)
 {
     own_ = begun.own.value_or(begun.order);
     TakeOwnTerms();
-    if (!begun.isOrder) return;
+    if (!begun.isOrder || onTheirWay_.contains(begun.version)) return;
     SetOrder(begun.order);
     own_ = begun.own;
     ownPrice_ = begun.price;
@@ -142,12 +149,10 @@ void CMiniTradeBase::TakeBegun(const Begun& begun)
     ShowPrice();
 }
 
-// The symbol of his last order is none yet, nor is a price that was offered for it. What is on its way is none any
-// more.
+// The symbol of his last order is none yet, nor is a price that was offered for it.
 bool CMiniTradeBase::HasBegun() const
 {
     const Controls& c = *controls_;
-    if (onTheirWay_.contains(version_)) return false;
     if (c.symbol.GetWindowText().empty() && c.symbol2.GetWindowText().empty()) return false;
     return isNamed_ || side_ != usualSide_ || !ownPrice_.value_or("").empty() || !c.volume.GetWindowText().empty();
 }

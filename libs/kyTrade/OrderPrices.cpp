@@ -100,7 +100,7 @@ ExpectedPrices ExpectPrices(const CStockKey& key)
 
 void ArrangeLegs(COrder& order)
 {
-    const bool isSpread = order.BS1 != Lm_BS::None && order.BS2 == GetOpposite(order.BS1);
+    const bool isSpread = order.BS1 == Lm_BS::None || order.BS1 != order.BS2; // also before he has chosen both sides
     if (order.TT != Lm_TT::OptionCombination || !isSpread) return;
     const ContractPtr first = StockMgr()->arrOption.GetFutOptSymbolInfo(order.ProdID);
     const ContractPtr second = StockMgr()->arrOption.GetFutOptSymbolInfo(order.ProdID2);

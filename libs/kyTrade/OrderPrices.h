@@ -29,7 +29,7 @@ struct ExpectedPrices {
 };
 ExpectedPrices ExpectPrices(const CStockKey& key);
 
-// Of two calls or two puts of which one is bought and one sold, the dearer one stands second: by strike and month, so
+// Of two calls or two puts that are not both bought or both sold, the dearer one stands second: by strike and month, so
 // that the pair's price means the same whichever leg he names first. A price that stands there already changes its
 // sign. Any other pair stays as it is. On the windows' thread.
 void ArrangeLegs(COrder& order);

@@ -392,10 +392,13 @@ TEST_F(Forms, APairHasOnePriceWhicheverLegHeNamesFirst)
         }
     }
     EXPECT_EQ(GetForm().GetOrder().Cond, Lm_COND::IOC) << "as in a list, and at the gate";
-    // He types the legs the other way round, and then the price that he has read.
+    // He types the legs the other way round, and then the price that he has read, before he chooses what to buy.
+    GetForm().SetOrder({.DealType = Lm_DEAL::OptionM, .TT = Lm_TT::OptionCombination});
     Enter(Symbol, pairs[0].dear.substr(0, pairs[0].dear.rfind('.')));
     Enter(Symbol2, pairs[0].cheap.substr(0, pairs[0].cheap.rfind('.')));
     Enter(Price, "100");
+    for (const CMiniTradeBase::Control side : {LegSide, LegSide2})
+        Choose(side, side == LegSide ? VK_HOME : VK_END);
     const COrder typed = GetForm().GetOrder();
     EXPECT_EQ(std::tuple(typed.ProdID, typed.ProdID2, typed.Price), std::tuple(pairs[0].cheap, pairs[0].dear, 100.0));
 
@@ -515,6 +518,13 @@ TEST_F(Forms, WhatACustomerHasBegunWaitsForHimAloneWhateverTheNextOneDoes)
         const CString begun = read();
         RenewLogin();
         EXPECT_EQ(read(), begun);
+        LogOut();
+        DealMgr()->UpdateAccount(kService);
+        input::Settle();
+        EXPECT_EQ(GetForm().GetOrder().ProdID, "") << "which anybody could change";
+        Enter(Volume, "9");
+        ChangeTo("demo");
+        EXPECT_EQ(read(), begun);
         ChangeTo("second");
         EXPECT_EQ(read(), untouched);
         EXPECT_FALSE(GetForm().ReadOrder());
@@ -549,9 +559,21 @@ TEST_F(Forms, WhoComesBackFindsHisTermsButNoOrderThatHasLeft)
         Click(CMiniTradeBase::Send);
     }
     ASSERT_EQ(owner.orders.size(), 3U);
-    ChangeTo("second");
-    ChangeTo("demo");
-    EXPECT_EQ(GetForm().GetOrder().ProdID, "") << "it may stand at the server";
+    for (const unsigned answer : {0U, orderreport::Failure}) {
+        ChangeTo("second");
+        ChangeTo("demo");
+        EXPECT_EQ(GetForm().GetOrder().ProdID, "") << "it may stand at the server";
+        Enter(Symbol, "2317");
+        Click(Buy);
+        Enter(Volume, "5");
+        Click(CMiniTradeBase::Send);
+        ChangeTo("second");
+        COrder answered = owner.orders.back();
+        answered.ReportFlags = answer;
+        SendMessage(answered.Form, WM_ORDERRESULTS({.orders = {answered}}));
+        ChangeTo("demo");
+        EXPECT_EQ(GetForm().GetOrder().ProdID, answer ? "2317.TW" : "") << "he may mend what was refused";
+    }
 }
 
 TEST_F(Forms, WhatHeHasSharedOutStaysSoWhileHisLoginIsRenewed)
@@ -953,7 +975,14 @@ TEST_F(Forms, WhatCameWithAnOrderEndsWithItAndTheNextOneIsOfferedAPrice)
         GetForm().SetCredit(Lm_OT::Margin); // his own choice stays
         Enter(Volume, "1");
         input::PressKey(VK_RETURN);
-        EXPECT_EQ(GetForm().GetOrder().OT, order.TT == Lm_TT::Regular ? Lm_OT::Margin : Lm_OT::Cash);
+        const Lm_OT chosen = order.TT == Lm_TT::Regular ? Lm_OT::Margin : Lm_OT::Cash;
+        EXPECT_EQ(GetForm().GetOrder().OT, chosen);
+        COrder clicked = order;
+        clicked.FromQuote = true;
+        clicked.BS = Lm_BS::Buy;
+        clicked.OT = Lm_OT::Cash;
+        GetForm().SetOrder(clicked);
+        EXPECT_EQ(GetForm().GetOrder().OT, chosen) << "also for a price that he clicks on";
     }
 }
 
