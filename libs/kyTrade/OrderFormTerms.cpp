@@ -117,8 +117,10 @@ void CMiniTradeBase::TurnToCustomer(const CString& customer)
 {
     const CString former = std::exchange(customer_, customer);
     if (former == customer) return;
+    const bool isEntered = former.empty() && HasBegun();
     if (!former.empty()) PutAway(former);
-    if (shape_ == Shape::Ladder || HasBegun()) return;
+    if (shape_ == Shape::Ladder || isEntered) return;
+    SetOrder({.DealType = deal_}); // as he has set it
     if (const auto his = begun_.extract(customer)) TakeBegun(his.mapped());
 }
 
@@ -131,7 +133,6 @@ void CMiniTradeBase::PutAway(const CString& customer)
     std::tie(order.TSID, order.DealAcc) = std::pair(c.service, std::exchange(c.chosenAccount, {}));
     if (shape_ == Shape::Ladder) return;
     begun_[customer] = {order, HasBegun(), version_, own_, ownPrice_, c.volume.GetWindowText()};
-    SetOrder({.DealType = deal_});
 }
 
 // Only the terms, where he had begun nothing, or where nobody knows whether it has come to the server.
@@ -149,11 +150,13 @@ void CMiniTradeBase::TakeBegun(const Begun& begun)
     ShowPrice();
 }
 
-// The symbol of his last order is none yet, nor is a price that was offered for it.
+// The symbol of his last order is none yet, nor is a price that was offered for it. Where nothing is cleared, all of it
+// stands there; one that was refused he may mend.
 bool CMiniTradeBase::HasBegun() const
 {
     const Controls& c = *controls_;
     if (c.symbol.GetWindowText().empty() && c.symbol2.GetWindowText().empty()) return false;
+    if (answered_ != 0) return isNamed_; // he has changed nothing since
     return isNamed_ || side_ != usualSide_ || !ownPrice_.value_or("").empty() || !c.volume.GetWindowText().empty();
 }
 

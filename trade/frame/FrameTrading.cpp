@@ -106,11 +106,11 @@ void CFrameTrading::StorePanes()
     if (IsTrading()) panes_.SaveTradePanes(frame_.GetRegConfig());
 }
 
-// The next customer finds nothing of this one's in the bar.
+// A page that takes his orders in place of the bar is no one's but his.
 void CFrameTrading::EndSession()
 {
     StorePanes();
-    if (panes_.GetPane(Bar::Order)) panes_.GetTradePane().DestroyTradeBar();
+    if (panes_.GetPane(Bar::Order) && panes_.GetTradePane().GetWebTrade()) panes_.GetTradePane().DestroyTradeBar();
     hasSession_ = false;
     layout_.clear();
     OfferPanes();

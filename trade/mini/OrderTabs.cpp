@@ -2,7 +2,6 @@
 
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/TradeBar.h"
-#include "program/Customer.h"
 
 namespace
 {
@@ -12,7 +11,6 @@ constexpr ControlId<CRarEvarEva> kTabs{1};
 COrderTabs::COrderTabs()
 {
     On(WM_DEALCHANGED, &COrderTabs::FillTabs);
-    On(WM_ANOTHERCUSTOMER, &COrderTabs::BeginAnew);
     On(kTabs, TCN_SELCHANGE, &COrderTabs::OnTabChosen);
 }
 
@@ -52,15 +50,6 @@ void COrderTabs::FillTabs()
         tabs_.InsertView(-1, CTradeBar::GetDealName(deal), form.get(), static_cast<int>(deal));
     }
     if (former) SelectDeal(*former);
-}
-
-// An order that somebody else has prepared must not wait here to be sent.
-void COrderTabs::BeginAnew()
-{
-    while (tabs_.GetItemCount() > 0)
-        tabs_.DeleteItem(0);
-    forms_.clear();
-    FillTabs();
 }
 
 void COrderTabs::OnTabChosen(int tab)

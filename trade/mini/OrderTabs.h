@@ -31,7 +31,6 @@ protected:
 
 private:
     void FillTabs();
-    void BeginAnew();
     void OnTabChosen(int tab);
     CMiniTradeBase& GetForm(int tab) const { return *forms_.at(static_cast<Lm_DEAL>(tabs_.GetItemData(tab))); }
 

@@ -574,6 +574,14 @@ TEST_F(Forms, WhoComesBackFindsHisTermsButNoOrderThatHasLeft)
         ChangeTo("demo");
         EXPECT_EQ(GetForm().GetOrder().ProdID, answer ? "2317.TW" : "") << "he may mend what was refused";
     }
+    owner.isSilent = false;
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
+    GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000));
+    Click(CMiniTradeBase::Send);
+    ASSERT_EQ(GetForm().GetOrder().Vol, 5000);
+    ChangeTo("second");
+    ChangeTo("demo");
+    EXPECT_EQ(GetForm().GetOrder().ProdID, "");
 }
 
 TEST_F(Forms, WhatHeHasSharedOutStaysSoWhileHisLoginIsRenewed)

@@ -3,7 +3,6 @@
 #include "frame/MainFrame.h"
 #include "kyTrade/Allocation.h"
 #include "kyTrade/DealMgr.h"
-#include "program/Customer.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "trade/book/TradeWindows.h"
@@ -18,7 +17,6 @@ CVazViewWnd::CVazViewWnd()
 {
     On(WM_TRADEBARCHANGED, &CVazViewWnd::Layout);
     On(WM_ORDERWISH, &CVazViewWnd::OnOrderWish);
-    On(WM_ANOTHERCUSTOMER, &CVazViewWnd::BeginBarAnew);
     On(WM_LEADSTABON, &CVazViewWnd::LeadsTabOn);
 }
 
@@ -59,16 +57,6 @@ void CVazViewWnd::ShowBar(Lm_DEAL deal)
     const bool isOther = DealKindToViewMarket(bar_->GetTrade()) != DealKindToViewMarket(deal);
     if (hasBar_ && isOther && !(deal == Lm_DEAL::Futures && bar_->ChangeTrade(contracts_))) bar_->ChangeTrade(deal);
     bar_->ShowWindow(hasBar_);
-}
-
-// An order that somebody else has prepared must not wait here to be sent.
-void CVazViewWnd::BeginBarAnew()
-{
-    if (!bar_) return;
-    const Lm_DEAL deal = bar_->GetTrade();
-    bar_.reset();
-    if (hasBar_) ShowBar(deal);
-    Layout();
 }
 
 void CVazViewWnd::ClearViews()

@@ -33,7 +33,6 @@ protected:
 private:
     bool LeadsTabOn() { return GetTabControl() != nullptr; } // between bar and view
     void ShowBar(Lm_DEAL deal);
-    void BeginBarAnew();
     void Layout();
     CViewBase* GetActiveView() const;
     void TellActiveView(bool isInFront);
