@@ -45,17 +45,19 @@ bool IsSameProduct(const COrder& first, const COrder& second)
     return HasTwoLegs(first.TT) == HasTwoLegs(second.TT) && one.symbol == three.symbol && two.symbol == four.symbol;
 }
 
-// Or the second one leaves it open.
+// Or one of them leaves it open.
 bool IsForSameSide(const COrder& first, const COrder& second)
 {
     const auto [one, two] = COrderUtil::GetLegs(first);
     const auto [three, four] = COrderUtil::GetLegs(second);
-    return (three.side == Lm_BS::None || three.side == one.side) && (four.side == Lm_BS::None || four.side == two.side);
+    const auto fits = [](Lm_BS side, Lm_BS other) { return side == Lm_BS::None || side != GetOpposite(other); };
+    return fits(one.side, three.side) && fits(two.side, four.side);
 }
 
 void KeepTerms(const COrder& entered, COrder& order)
 {
-    std::tie(order.BS, order.BS1, order.BS2) = std::tie(entered.BS, entered.BS1, entered.BS2);
+    if (order.BS == Lm_BS::None)
+        std::tie(order.BS, order.BS1, order.BS2) = std::tie(entered.BS, entered.BS1, entered.BS2);
     order.Vol = entered.Vol;
     order.OT = entered.OT;
     order.Offset = entered.Offset;

@@ -937,6 +937,16 @@ TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
     CQuoteTradeLink::OnQuoteField(target, {future.ProdID, field::BestBid, future.Price});
     EXPECT_EQ(GetForm().GetOrder().Offset, Lm_OFFSET::New);
 
+    // Or before he has chosen a side, which the click brings.
+    ASSERT_TRUE(owner.bar.ChangeTrade(Lm_DEAL::Stock));
+    Enter(Symbol, "2330");
+    GetForm().SetSide(Lm_BS::None);
+    GetForm().SetCredit(Lm_OT::Margin);
+    Enter(Volume, "5");
+    CQuoteTradeLink::OnQuoteField(target, {"2330.TW", field::BestAsk, 500});
+    const COrder clicked = GetForm().GetOrder();
+    EXPECT_EQ(std::tuple(clicked.BS, clicked.OT, clicked.Vol), std::tuple(Lm_BS::Sell, Lm_OT::Margin, 5000));
+
     // One for the other side begins anew, but in odd lots again. A price of these begins anew where he orders whole
     // ones.
     constexpr int kNeither = 2;
