@@ -2,6 +2,8 @@
 
 #include "KYLog/KYLog.h"
 #include "frame/MainFrame.h"
+#include "kyTrade/OrderConfirmDlg.h"
+#include "kyTrade/OrderModify.h"
 #include "kyTrade/OrderUtil.h"
 #include "program/Browser.h"
 #include "program/NoticeDialogs.h"
@@ -13,6 +15,7 @@
 #include "trade/login/Certificates.h"
 #include "trade/login/WebFunctions.h"
 #include "ui/MessageBox.h"
+#include "ui/OpenDialogs.h"
 
 namespace
 {
@@ -94,6 +97,9 @@ void CloseUserNotices()
 {
     for (const WndPtr<CDialog>& notice : {certificateNotice, greeting})
         if (notice) notice->DestroyWindow();
+    for (CDialog* const open : GetOpenDialogs())
+        if (dynamic_cast<COrderConfirmDlg*>(open) || dynamic_cast<COrderModify*>(open))
+            open->EndDialog(DialogResult::Cancel);
 }
 
 void VerifyNoCAConfirm(const CString& service, const CString& identity)

@@ -16,6 +16,7 @@
 #include "directory/HouseDirectory.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
+#include "kyTrade/OrderConfirmDlg.h"
 #include "menus/MainMenus.h"
 #include "program/Customer.h"
 #include "program/NoticeDialogs.h"
@@ -912,6 +913,18 @@ TEST_F(TradeLogin, NobodyTradesOnceTheLoginHasEndedWhileHeWasAskedAboutAnotherUs
     customer_.Expect({Format(text::LeavesTouched, 1), kYes, {}, [this] { LogOut(); }});
     Do({cmd::SwitchTradingUser.first + 1});
     EXPECT_FALSE(DealMgr()->IsLoggedIn());
+}
+
+TEST_F(TradeLogin, AQuestionAboutAnOrderGoesWithItsCustomer)
+{
+    LogIn("demo");
+    AddSecondUser();
+    const COrder order = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    const auto ask = [&] {
+        COrderConfirmDlg(&trader_.GetFrame(), AUTH_OPTION::New, {order}, [] { ADD_FAILURE(); }).DoModal();
+    };
+    input::During({[this] { Do({cmd::SwitchTradingUser.first + 1}); }}, ask);
+    EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).userID, "second");
 }
 
 TEST_F(TradeLogin, TheCustomersOfARepresentativeAreNamedToNobodyElse)
