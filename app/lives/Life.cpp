@@ -184,7 +184,7 @@ std::optional<int> CountShown(const CQuickTradeWnd& ladder, const AccInfo& accou
     const CQTSidePanel& panel = ladder.GetPanel();
     const CString state = panel.GetDlgItem(CQTSidePanel::UpdatePositions)->GetWindowText();
     if (state == CString(text::SideStale) || state == CString(text::SideOldHoldings)) return std::nullopt;
-    if (account.kind == AccountKind::Futures) return panel.GetClosable({});
+    if (account.kind == AccountKind::Futures) return panel.GetClosable({}, {});
     const auto held = DealMgr()->GetServiceCenter().GetQueryData(account, ladder.GetSymbol());
     return held ? held->Cash.today + held->OddLot.today + held->Margin.today - held->Short.today : 0;
 }

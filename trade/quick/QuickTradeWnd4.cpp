@@ -95,7 +95,7 @@ bool CQuickTradeWnd4::ChangeVolume(int price, Lm_BS side)
 void CQuickTradeWnd4::SetHoldingVol2Edit()
 {
     const CMiniTradeBase* const form = GetQuickBar().GetForm();
-    const int volume = form ? GetPanel().GetClosable(form->GetOrder().OT) : 0;
+    const int volume = form ? GetPanel().GetClosable(form->GetOrder().OT, orders_) : 0;
     OrderWindowLog.Info("CQuickTradeWnd4::SetHoldingVol2Edit (%d)", volume);
     GetQuickBar().TakeHolding(volume);
     if (volume == 0) Tell(text::KeyTakesHoldings, text::QuickNothingHeld);

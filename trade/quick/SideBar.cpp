@@ -332,10 +332,11 @@ void CQTSideBar5::SetPositions(const std::optional<std::vector<COrder>>& positio
 }
 
 // What he has bought and sold of one contract closes each other.
-int CQTSideBar5::GetClosable(Lm_OT) const
+int CQTSideBar5::GetClosable(Lm_OT, const CLadderOrders& orders) const
 {
     const CPositionSum sum = CPositionSum::Add(positions_);
-    return std::abs(sum.buys - sum.sells);
+    const int open = sum.buys - sum.sells;
+    return std::max(std::abs(open) - orders.GetTotals(open > 0 ? Lm_BS::Sell : Lm_BS::Buy).unfilled, 0);
 }
 
 void CQTSideBar5::ShowOIStale(bool isStale)
@@ -388,7 +389,7 @@ void CQTSideBarStk5::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding
 }
 
 // Of what is held in that way. Who has sold first today holds less than nothing.
-int CQTSideBarStk5::GetClosable(Lm_OT credit) const
+int CQTSideBarStk5::GetClosable(Lm_OT credit, const CLadderOrders&) const
 {
     if (!holding_) return 0;
     const LmHeld& held = IsMargin(credit) ? holding_->Margin : IsShort(credit) ? holding_->Short : holding_->Cash;

@@ -34,9 +34,10 @@ public:
     virtual void SetCreditAmount(const std::optional<CreditAmount>&) {}
     virtual void ShowMoney(bool /*shows*/) {}
     virtual void ShowOIStale(bool /*isStale*/) {}
-    virtual int GetClosable(Lm_OT /*credit*/) const { return 0; } // in lots or contracts
-    virtual void OnPrice() {}                                     // the symbol trades at another one
-    virtual void OnNews(std::string_view /*symbol*/) {}           // of any
+    // In lots or contracts, without what he has ordered already.
+    virtual int GetClosable(Lm_OT /*credit*/, const CLadderOrders& /*orders*/) const { return 0; }
+    virtual void OnPrice() {}                           // the symbol trades at another one
+    virtual void OnNews(std::string_view /*symbol*/) {} // of any
 
     enum Control {
         HeldProducts = 1102,
@@ -94,7 +95,7 @@ public:
 
     void SetPositions(const std::optional<std::vector<COrder>>& positions) override;
     void ShowOIStale(bool isStale) override;
-    int GetClosable(Lm_OT credit) const override;
+    int GetClosable(Lm_OT credit, const CLadderOrders& orders) const override;
     void OnPrice() override;
     void OnNews(std::string_view symbol) override;
     CSideTable& GetPositionTable() { return table_; }
@@ -120,7 +121,7 @@ public:
 
     void SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding) override;
     void ShowOIStale(bool isStale) override;
-    int GetClosable(Lm_OT credit) const override;
+    int GetClosable(Lm_OT credit, const CLadderOrders& orders) const override;
 
 protected:
     std::optional<LMP_HOLDING_RECORD> holding_;

@@ -433,6 +433,9 @@ TEST_F(QuickTrade4, TheKeyForHisHoldingsTakesWhatClosesThemOrNoNumber)
     Window().GetQuickBar().SetVolume(5);
     TapAsItComesForward({'M'});
     EXPECT_EQ(Window().GetQuickBar().GetVolume(), 2) << "he sees what it does";
+    COrder resting = MakeOrder(contract, Sell, 1);
+    ASSERT_EQ(Send(resting).accepted, 1) << resting.ErrMsg;
+    EXPECT_TRUE(Await([&] { return press(), Window().GetQuickBar().GetVolume() == 1; })) << "it closes one of them";
     ASSERT_TRUE(Window().SetSymbol(GetKey("FIMTXN*1.TF").GetReadID()));
     EXPECT_EQ(Window().GetQuickBar().GetVolume(), 5) << "he holds none of these";
 }
