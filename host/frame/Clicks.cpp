@@ -7,6 +7,15 @@
 #include "ui/ClickAside.h"
 #include "ui/Docking.h"
 
+namespace
+{
+bool IsInBarForKeys(CWnd* window)
+{
+    const auto* const bar = FindAround<CKBTradeBar>(window);
+    return bar && bar->IsByKeys();
+}
+} // namespace
+
 // An order form has led it to its code by now. There it stays after a click into the same bar, and in the one that is
 // worked by keys.
 void CMainFrame::OnClicked(CWnd& clicked)
@@ -17,12 +26,12 @@ void CMainFrame::OnClicked(CWnd& clicked)
     const auto* const page = FindAround<CkyView>(&clicked);
     const bool isInForm = form && FindAround<CMiniTradeBase>(&clicked) == form;
     const bool isInBar = bar && FindAround<CXTPDockingPane>(&clicked) == bar;
-    if (isInForm || isInBar || FindAround<CKBTradeBar>(form)) return;
+    if (isInForm || isInBar || IsInBarForKeys(form)) return;
     if (!page && FindAround<CkyView>(form)) form->SetFocus(); // beside its fields: a number that he types opens a page
     else if (form || (page && FindAround<CkyView>(focus) != page)) SetFocus();
 }
 
 void OfferKeyboard(CWnd& ofPage)
 {
-    if (!FindAround<CKBTradeBar>(GetFocus())) ofPage.SetFocus();
+    if (!IsInBarForKeys(GetFocus())) ofPage.SetFocus();
 }

@@ -167,7 +167,7 @@ bool CTradeBar::PreTranslateMessage(const Msg& msg)
 bool CKBTradeBar::TakeKey(const Key& pressed)
 {
     CMiniTradeBase* const form = GetActiveTradeDlg();
-    return form && form->TakeSideKey(pressed);
+    return isByKeys_ && form && form->TakeSideKey(pressed);
 }
 
 bool CKBTradeBar::PreTranslateMessage(const Msg& msg)

@@ -54,10 +54,16 @@ private:
     bool offersBucket_ = false;
 };
 
-// The bar for the keyboard: wherever that is within it, the keys choose a side in its form.
+// The bar for the keyboard: wherever that is within it, the keys choose a side in its form. He may want it without
+// them.
 class CKBTradeBar : public CTradeBar
 {
 public:
+    void SetByKeys(bool isByKeys) { isByKeys_ = isByKeys; }
+    bool IsByKeys() const { return isByKeys_; }
     bool TakeKey(const Key& pressed); // false: it is none for a side
     bool PreTranslateMessage(const Msg& msg) override;
+
+private:
+    bool isByKeys_ = true;
 };

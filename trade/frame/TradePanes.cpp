@@ -63,16 +63,14 @@ void CTradePane::CreateTradeBar()
 {
     if (TakesOrdersByPage()) return CreateWebTrade();
     const bool isByKeys = DealMgr()->GetTradeSetting().WantsKeyboardBar();
-    if (bar_ && IsQuickBar() == isByKeys) return;
-    const CMiniTradeBase* const form = bar_ ? bar_->GetActiveTradeDlg() : nullptr;
-    const std::optional<COrder> entered = form ? std::optional(form->GetOrder()) : std::nullopt;
+    if (bar_) return bar_->SetByKeys(isByKeys);
     DestroyTradeBar();
-    bar_ = isByKeys ? std::make_unique<CKBTradeBar>() : std::make_unique<CTradeBar>();
+    bar_ = std::make_unique<CKBTradeBar>();
+    bar_->SetByKeys(isByKeys);
     bar_->SetOwnerWnd(frame_.GetSafeHwnd());
     bar_->OfferBucket(CTradeWindows::Has(TradeWindow::Basket));
     if (!bar_->TradeBarCreate(*this)) return bar_.reset();
     Attach(*bar_);
-    if (entered) bar_->SetOrder(*entered);
     FitBar();
 }
 

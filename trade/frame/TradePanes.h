@@ -17,8 +17,8 @@ public:
 
     CTradeBar* GetTradeBar() const { return bar_.get(); }       // null before it is first shown
     CWebTradeMsgWnd* GetWebTrade() const { return web_.get(); } // in its place, where orders are taken by a page
-    bool IsQuickBar() const { return dynamic_cast<CKBTradeBar*>(bar_.get()) != nullptr; }
-    void CreateTradeBar(); // of the kind that he has chosen; what stands in the former one goes over
+    bool IsQuickBar() const { return bar_ && bar_->IsByKeys(); }
+    void CreateTradeBar(); // of the kind that he has chosen; what he has entered stays
     void DestroyTradeBar();
 
     bool PreTranslateMessage(const Msg& msg) override;
@@ -32,7 +32,7 @@ private:
 
     CXTPDockingPaneManager& panes_;
     CMainFrame& frame_;
-    std::unique_ptr<CTradeBar> bar_;
+    std::unique_ptr<CKBTradeBar> bar_;
     std::unique_ptr<CWebTradeMsgWnd> web_;
 };
 
