@@ -38,6 +38,12 @@ CMiniTradeBase::Control GetField(OrderCheck check)
     }
 }
 
+int GetLastDay(const CString& symbol)
+{
+    CString text;
+    return CStaticKey(symbol).GetFieldString(field::LastTradingDate, text);
+}
+
 bool IsSameProduct(const COrder& first, const COrder& second)
 {
     const auto [one, two] = COrderUtil::GetLegs(first);
@@ -355,11 +361,14 @@ bool CMiniTradeBase::TakeSideKey(const Key& pressed)
     return true;
 }
 
+// Who buys a pair of futures buys the later month, whichever he has named first.
 COrder CMiniTradeBase::GetOrder() const
 {
     const Controls& c = *controls_;
+    const bool isLaterFirst =
+        deal_ == Lm_DEAL::FuturesM && !symbol2_.empty() && GetLastDay(symbol_) > GetLastDay(symbol2_);
     COrder order;
-    order.SetSymbol(symbol_);
+    order.SetSymbol(isLaterFirst ? symbol2_ : symbol_);
     order.DealType = deal_ == Lm_DEAL::OddLot ? Lm_DEAL::Stock : deal_;
     order.TT = GetTradeType();
     if (const int place = c.account.GetCurSel(); place >= 0 && place < std::ssize(accounts_))
@@ -367,8 +376,8 @@ COrder CMiniTradeBase::GetOrder() const
     order.AllocText = allocation_;
     order.BS = side_;
     if (HasTwoLegs(order.TT)) {
-        order.ProdID2 = symbol2_;
-        order.ProdName2 = CStaticKey(symbol2_).GetName();
+        order.ProdID2 = isLaterFirst ? symbol_ : symbol2_;
+        order.ProdName2 = CStaticKey(order.ProdID2).GetName();
         order.BS1 = deal_ == Lm_DEAL::OptionM ? GetChoice(c.legSide, Lm_BS::None) : GetOpposite(side_);
         order.BS = order.BS2 = deal_ == Lm_DEAL::OptionM ? GetChoice(c.legSide2, Lm_BS::None) : side_;
     }

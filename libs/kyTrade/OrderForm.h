@@ -108,8 +108,8 @@ private:
         bool isOrder; // or else only its terms count
         int version;
         std::optional<COrder> own;
-        std::optional<CString> price;
-        CString volume;
+        std::optional<CString> ownPrice;
+        CString price, volume;
     };
 
     // OrderFormLayout.cpp

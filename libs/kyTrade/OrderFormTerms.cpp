@@ -122,6 +122,7 @@ void CMiniTradeBase::TurnToCustomer(const CString& customer)
     if (shape_ == Shape::Ladder || isEntered) return;
     SetOrder({.DealType = deal_}); // as he has set it
     if (const auto his = begun_.extract(customer)) TakeBegun(his.mapped());
+    TellOfChange(*this); // his next press may still be meant for what stood there
 }
 
 // A ladder stays open for both, and its window fills the form.
@@ -132,7 +133,8 @@ void CMiniTradeBase::PutAway(const CString& customer)
     order.Vol = order.GetVolUnit(); // a whole order is taken with all its terms
     std::tie(order.TSID, order.DealAcc) = std::pair(c.service, std::exchange(c.chosenAccount, {}));
     if (shape_ == Shape::Ladder) return;
-    begun_[customer] = {order, HasBegun(), version_, own_, ownPrice_, c.volume.GetWindowText()};
+    begun_[customer] = {
+        order, HasBegun(), version_, own_, ownPrice_, c.price.GetWindowText(), c.volume.GetWindowText()};
 }
 
 // Only the terms, where he had begun nothing, or where nobody knows whether it has come to the server.
@@ -143,11 +145,11 @@ void CMiniTradeBase::TakeBegun(const Begun& begun)
     if (!begun.isOrder || onTheirWay_.contains(begun.version)) return;
     SetOrder(begun.order);
     own_ = begun.own;
-    ownPrice_ = begun.price;
+    ownPrice_ = begun.ownPrice;
     isFilling_ = true;
+    controls_->price.SetWindowText(begun.price);
     controls_->volume.SetWindowText(begun.volume);
     isFilling_ = false;
-    ShowPrice();
 }
 
 // The symbol of his last order is none yet, nor is a price that was offered for it. Where nothing is cleared, all of it

@@ -414,6 +414,21 @@ TEST_F(Forms, APairHasOnePriceWhicheverLegHeNamesFirst)
     EXPECT_NE(Get(Price).GetWindowText(), "") << "another side is offered a price, as in all forms";
 }
 
+TEST_F(Forms, WhoBuysAPairOfFuturesBuysTheLaterMonthWhicheverHeNamesFirst)
+{
+    ASSERT_TRUE(owner.bar.ChangeTrade(Lm_DEAL::FuturesM));
+    std::vector<CString> orders;
+    for (const auto& [first, second] : {std::pair("MXF01", "MXF02"), {"MXF02", "MXF01"}}) {
+        Enter(Symbol, first);
+        Enter(Symbol2, second);
+        Click(Buy);
+        Enter(Price, "3");
+        Enter(Volume, "1");
+        orders.push_back(GetForm().GetOrder().GetXML());
+    }
+    EXPECT_EQ(orders[0], orders[1]);
+}
+
 // Each leg has its own, whatever key has led him to the code.
 TEST_F(Forms, APairOfOptionsHasNoSideOfItsOwn)
 {
