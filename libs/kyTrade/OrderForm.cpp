@@ -194,13 +194,13 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool isOther = isClicked && !(isNamed_ && IsSameProduct(GetOrder(), order));
     if (isOther) TakeOwnTerms();
     if (isOther) TakeLimit();
-    const COrder entered = GetOrder();
-    if (isOther) order.OT = entered.OT;
+    const COrder entered = GetOrder(), own = own_.value_or(entered);
     const bool keepsSession = isClicked && IsOddLot(entered.TT) >= IsOddLot(order.TT);
     const bool isPrice = order.FromQuote && keepsSession && IsSameProduct(entered, order);
     if (keepsSession) std::tie(order.TT, order.ETT) = std::pair(entered.TT, entered.ETT);
     if (keepsSession && !ahead_.empty()) std::tie(order.PT, order.Cond) = std::pair(entered.PT, entered.Cond);
-    if (isPrice && IsForSameSide(entered, order)) {
+    const bool keepsTerms = isPrice && IsForSameSide(entered, order);
+    if (keepsTerms) {
         KeepTerms(entered, order);
         order.Cond = FindCondition(order);
     } else if (order.Vol == 0 || shape_ == Shape::Ladder) own_.reset();
@@ -215,6 +215,8 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     FillChoices();
     TakeProducts(order);
     TakeTerms(order);
+    if (isClicked && !keepsTerms) Choose(controls_->credit, own.OT);
+    if (isClicked && !keepsTerms) Choose(controls_->offset, own.Offset);
     TakeDetails(order);
     TakeNumbers(order, keepsUnit);
     isFilling_ = false;

@@ -112,16 +112,18 @@ void CMiniTradeBase::TakeUsualSide()
 // --- Another customer
 
 // He finds again what he has begun here himself, and nothing of the one before, who may have left it in a window that
-// he does not see. Nobody trades once he has logged out: what is entered then is for whoever comes.
+// he does not see. Nobody trades once he has logged out: what is entered then is for whoever comes, unless that one has
+// begun something before.
 void CMiniTradeBase::TurnToCustomer(const CString& customer)
 {
     const CString former = std::exchange(customer_, customer);
     if (former == customer) return;
-    const bool isEntered = former.empty() && HasBegun();
+    const auto his = begun_.extract(customer);
+    const bool isEntered = former.empty() && HasBegun() && !(his && his.mapped().isOrder);
     if (!former.empty()) PutAway(former);
     if (shape_ == Shape::Ladder || isEntered) return;
     SetOrder({.DealType = deal_}); // as he has set it
-    if (const auto his = begun_.extract(customer)) TakeBegun(his.mapped());
+    if (his) TakeBegun(his.mapped());
     TellOfChange(*this); // his next press may still be meant for what stood there
 }
 

@@ -537,6 +537,7 @@ TEST_F(Forms, WhatACustomerHasBegunWaitsForHimAloneWhateverTheNextOneDoes)
         DealMgr()->UpdateAccount(kService);
         input::Settle();
         EXPECT_EQ(GetForm().GetOrder().ProdID, "") << "which anybody could change";
+        Enter(Symbol, "2317");
         Enter(Volume, "9");
         ChangeTo("demo");
         EXPECT_EQ(read(), begun);
@@ -1010,12 +1011,18 @@ TEST_F(Forms, WhatCameWithAnOrderEndsWithItAndTheNextOneIsOfferedAPrice)
         input::PressKey(VK_RETURN);
         const Lm_OT chosen = order.TT == Lm_TT::Regular ? Lm_OT::Margin : Lm_OT::Cash;
         EXPECT_EQ(GetForm().GetOrder().OT, chosen);
+        GetForm().SetOffset(Lm_OFFSET::New);
         COrder clicked = order;
         clicked.FromQuote = true;
-        clicked.BS = Lm_BS::Buy;
         clicked.OT = Lm_OT::Cash;
-        GetForm().SetOrder(clicked);
-        EXPECT_EQ(GetForm().GetOrder().OT, chosen) << "also for a price that he clicks on";
+        clicked.Offset = Lm_OFFSET::None;
+        for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) {
+            clicked.BS = side;
+            GetForm().SetOrder(clicked);
+            EXPECT_EQ(std::pair(GetForm().GetOrder().OT, GetForm().GetOrder().Offset),
+                      std::pair(chosen, Lm_OFFSET::New))
+                << "also for a price that he clicks on";
+        }
     }
 }
 
