@@ -117,7 +117,7 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(Button{Send}, [this] { Hand(OrderWish::Send); });
     On(Button{ToBucket}, [this] { Hand(OrderWish::ToBucket); });
     On(Button{Allocate}, &Me::OnAllocate);
-    On(Button{Quota}, [this] { SendMessage(owner_, WM_ORDERWISH(OrderWish::QuotaDetail, GetOrder())); });
+    On(Button{Quota}, &Me::OnQuota);
 }
 
 CMiniTradeBase::~CMiniTradeBase() { DestroyWindow(); }
@@ -209,6 +209,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     ahead_.clear();
     isNamed_ = names;
     isFilling_ = true;
+    handed_ = own_ ? std::optional(order) : std::nullopt;
     allocation_ = collects_ ? CString() : order.AllocText;
     TakeAccount(order);
     const bool keepsUnit = TakeTradeType(order.TT);
@@ -217,6 +218,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     TakeTerms(order);
     if (isClicked && !keepsTerms) Choose(controls_->credit, own.OT);
     if (isClicked && !keepsTerms) Choose(controls_->offset, own.Offset);
+    FitCredit();
     TakeDetails(order);
     TakeNumbers(order, keepsUnit);
     isFilling_ = false;
@@ -317,8 +319,13 @@ int CMiniTradeBase::GetUsualVolume() const
 
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
-    if (side != side_) TakeOwnTerms();           // or he would buy on the credit of what he sells
+    if (side != side_) TakeOwnTerms(); // or he would buy on the credit of what he sells
+    if (side != side_ && handed_ && side == handed_->BS) {
+        own_ = GetOrder(); // he has pressed the other one by mistake
+        TakeStanding(*handed_);
+    }
     if (deal_ != Lm_DEAL::OptionM) side_ = side; // there each leg has its own
+    FitCredit();
     OnLegSide();
 }
 
@@ -499,6 +506,7 @@ void CMiniTradeBase::ClearAfterSending()
     if (!(flags & CTradePriceSetting::kClearing)) return;
     isFilling_ = true;
     TakeOwnTerms();
+    handed_.reset();
     if (flags & CTradePriceSetting::ClearSide) TakeUsualSide();
     if (flags & CTradePriceSetting::ClearVolume) controls_->volume.SetWindowText({});
     if (flags & CTradePriceSetting::ClearPrice) {
@@ -534,6 +542,13 @@ void CMiniTradeBase::OnAllocate()
     if (const auto shares = Allocation::Read(allocation_).shares; order.DealAcc.empty() && !shares.empty())
         TakeAccount({.DealAcc = shares[0].first});
     OnChange();
+}
+
+void CMiniTradeBase::OnQuota()
+{
+    COrder order = GetOrder();
+    order.Form = GetSafeHwnd();
+    SendMessage(owner_, WM_ORDERWISH(OrderWish::QuotaDetail, std::move(order)));
 }
 
 void CMiniTradeBase::OnOrderResults(const OrderResults& results)

@@ -129,6 +129,8 @@ private:
     void OnNamed();
     Lm_COND FindCondition(const COrder& order) const;
     void TakeOwnTerms();
+    void TakeStanding(const COrder& terms);
+    void FitCredit();
     void TakeLimit();
     void TakeUsualSide();
     void TurnToCustomer(const CString& customer);
@@ -171,6 +173,7 @@ private:
     void OnRefreshQuery(HWND, AccountKind) { ShowQuote(); } // orders may be for another day now
     void OnAccount();
     void OnAllocate();
+    void OnQuota();
     void OnLegSide();
     void OnSymbol();
     void OnPrice();
@@ -203,6 +206,7 @@ private:
     int shownUnit_ = 1;               // in which he has entered the volume
     std::optional<CString> ownPrice_; // as he has entered it: the market's does not replace it
     std::optional<COrder> own_;       // his terms, while those of an order stand here that was handed to the form
+    std::optional<COrder> handed_;    // that order, until he names another product
     std::map<CString, Begun> begun_;  // by customers who may come back
     std::optional<Lm_COND> conditionOfLimit_; // until he chooses another one at market
     bool isNamed_ = false;                    // a product or a volume, since his last order left

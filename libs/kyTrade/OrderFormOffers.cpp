@@ -177,6 +177,7 @@ void CMiniTradeBase::OnSymbol()
     const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
     if (own_ || (begins && clears)) controls_->volume.SetWindowText({});
     TakeOwnTerms();
+    handed_.reset();
     if (begins || (!isNamed_ && shape_ != Shape::Ladder)) TakeLimit();
     if (!symbol_.empty()) controls_->broker.SetWindowText({});
     Hold(symbol_, first);
@@ -192,8 +193,9 @@ void CMiniTradeBase::OnSymbol()
 void CMiniTradeBase::SearchFor(CEdit& edit)
 {
     const WndPtr<CMiniTradeBase> self(this);
+    const CString customer = customer_;
     const CString symbol = CallSymbolDlgSearch(GetTopLevel(), GetLegDeal(deal_), FindSymbol(edit.GetWindowText()));
-    if (!self || !GetSafeHwnd()) return;
+    if (!self || !GetSafeHwnd() || customer_ != customer) return;
     if (!symbol.empty()) edit.SetWindowText(GetCode(symbol));
     edit.SetFocus();
     if (!symbol.empty() && shape_ != Shape::Ladder) GoOn();

@@ -32,6 +32,7 @@ void CMiniTradeBase::OnChoice(Control box)
 // Also while an order stands there that was handed to the form.
 void CMiniTradeBase::KeepForNext(Control box)
 {
+    handed_.reset();
     if (!own_) return;
     const COrder order = GetOrder();
     if (box == Credit) own_->OT = order.OT;
@@ -72,14 +73,24 @@ Lm_COND CMiniTradeBase::FindCondition(const COrder& order) const
 // Those of an order that was handed to the form end with it, with its product and with its side.
 void CMiniTradeBase::TakeOwnTerms()
 {
-    if (!own_) return;
-    const COrder own = *std::exchange(own_, {});
+    if (own_) TakeStanding(*std::exchange(own_, {}));
+}
+
+void CMiniTradeBase::TakeStanding(const COrder& terms)
+{
     Controls& c = *controls_;
-    Choose(c.tradeType, own.TT);
-    c.inShares.SetCheck(own.ETT);
+    Choose(c.tradeType, terms.TT);
+    c.inShares.SetCheck(terms.ETT);
     FitToLots();
-    Choose(c.credit, own.OT);
-    Choose(c.offset, own.Offset);
+    Choose(c.credit, terms.OT);
+    Choose(c.offset, terms.Offset);
+}
+
+// What he has sold first he buys back in cash.
+void CMiniTradeBase::FitCredit()
+{
+    CComboBox& credit = controls_->credit;
+    if (side_ == Lm_BS::Buy && GetChoice(credit, Lm_OT::Cash) == Lm_OT::SellFirst) Choose(credit, Lm_OT::Cash);
 }
 
 // Each order begins with one, and with his usual condition. Else the price that he types would become the number, as
@@ -147,6 +158,7 @@ void CMiniTradeBase::TakeBegun(const Begun& begun)
     if (!begun.isOrder || onTheirWay_.contains(begun.version)) return;
     SetOrder(begun.order);
     own_ = begun.own;
+    if (!own_) handed_.reset();
     ownPrice_ = begun.ownPrice;
     isFilling_ = true;
     controls_->price.SetWindowText(begun.price);

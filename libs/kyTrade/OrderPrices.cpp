@@ -104,9 +104,9 @@ void ArrangeLegs(COrder& order)
     if (order.TT != Lm_TT::OptionCombination || !isSpread) return;
     const ContractPtr first = StockMgr()->arrOption.GetFutOptSymbolInfo(order.ProdID);
     const ContractPtr second = StockMgr()->arrOption.GetFutOptSymbolInfo(order.ProdID2);
-    if (!first || !second || first->isCall != second->isCall) return;
+    if (!first || !second) return;
     const auto getRank = [](const CSymbolInfoFutOpt& option) {
-        return std::pair(option.isCall ? -option.strike : option.strike, option.lastTradingDate);
+        return std::tuple(option.isCall, option.isCall ? -option.strike : option.strike, option.lastTradingDate);
     };
     if (getRank(*first) <= getRank(*second)) return;
     std::swap(order.ProdID, order.ProdID2);

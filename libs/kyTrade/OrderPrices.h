@@ -29,7 +29,7 @@ struct ExpectedPrices {
 };
 ExpectedPrices ExpectPrices(const CStockKey& key);
 
-// Of two calls or two puts that are not both bought or both sold, the dearer one stands second: by strike and month, so
-// that the pair's price means the same whichever leg he names first. A price that stands there already changes its
-// sign. Any other pair stays as it is. On the windows' thread.
+// Of two options that are not both bought or both sold, the dearer one stands second, by strike and month, and a call
+// behind a put: so the pair's price means the same whichever leg he names first. A price that stands there already
+// changes its sign. On the windows' thread.
 void ArrangeLegs(COrder& order);

@@ -135,7 +135,9 @@ bool CFrameTrading::OnTradeMessage(OrderWish wish, COrder order)
     case OrderWish::OrderDialog:
         order.TT = Lm_TT::OddLot;
         return DispatchOrderToTradeTarget(order, OrderTarget::OrderWindow);
-    case OrderWish::QuotaDetail: kyTradeViewQuotaDetail(&frame_, order, CTradeSymbolService()); return true;
+    case OrderWish::QuotaDetail:
+        kyTradeViewQuotaDetail(FromHandle(order.Form)->GetTopLevel(), order, CTradeSymbolService());
+        return true;
     case OrderWish::TakeSymbol:
     case OrderWish::ChosenSymbol: ShowSymbolOnPage(order.ProdID); return true;
     }

@@ -365,6 +365,7 @@ TEST_F(Forms, APairHasOnePriceWhicheverLegHeNamesFirst)
     const struct {
         CString cheap, dear;
     } pairs[] = {{find(middle + 2, true), find(middle, true)},
+                 {find(middle, false), find(middle + 2, true)},
                  {find(middle, false), find(middle + 2, false)},
                  {find(middle, true), find(middle, true, 1)}};
     for (const auto& [cheap, dear] : pairs) {
@@ -740,7 +741,8 @@ TEST_F(Forms, EachGivesBackTheOrderThatItWasGiven)
     const COrder option = MakeOrder(contracts.GetContract()->symbol, Lm_BS::Buy, 4);
     COrder pair = option;
     pair.DealType = GetDealType(pair.TT = Lm_TT::OptionCombination);
-    pair.ProdID2 = StockMgr()->arrOption.GetStrikeMonth(option.ProdID)->months[0].contracts[1]->symbol;
+    pair.ProdID = StockMgr()->arrOption.GetStrikeMonth(option.ProdID)->months[0].contracts[1]->symbol; // a put
+    pair.ProdID2 = option.ProdID;
     pair.BS1 = Lm_BS::Sell;
     pair.BS2 = Lm_BS::Buy;
     const COrder overseas = MakeOrder("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"));
@@ -996,6 +998,10 @@ TEST_F(Forms, WhatCameWithAnOrderEndsWithItAndTheNextOneIsOfferedAPrice)
         ASSERT_TRUE(owner.bar.SetOrder(order));
         Click(Buy); // or to the other side
         EXPECT_EQ(std::pair(GetForm().GetOrder().Offset, GetForm().GetOrder().OT), std::pair(usual, Lm_OT::Cash));
+        Click(Sell); // by mistake
+        const COrder again = GetForm().GetOrder();
+        EXPECT_EQ(std::tuple(again.BS, again.Vol, again.Offset, again.OT),
+                  std::tuple(order.BS, order.Vol, order.Offset, order.OT));
         ASSERT_TRUE(owner.bar.SetOrder(order));
         Get(Volume).SetFocus();
         input::PressKey(VK_RETURN);
