@@ -100,6 +100,8 @@ void CloseUserNotices()
     for (CDialog* const open : GetOpenDialogs())
         if (dynamic_cast<COrderConfirmDlg*>(open) || dynamic_cast<COrderModify*>(open))
             open->EndDialog(DialogResult::Cancel);
+    for (int place = 0; CMainFrame* const frame = GetFrameMgr()->GetMainFrame(place); ++place)
+        frame->GetStatusBar().ShowTimedText({}, 0); // that names his last order
 }
 
 void VerifyNoCAConfirm(const CString& service, const CString& identity)
