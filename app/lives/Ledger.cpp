@@ -250,7 +250,10 @@ void life::CLedger::CheckRefused(const std::vector<Promise>& promises, std::vect
     for (const Promise& promise : promises) {
         if (count({promise.product}) == 0 && unnamed-- <= 0)
             faults.push_back("Agreed, but neither done nor told why not: " + promise.ToText());
-        if (count(name(promise)) > std::ranges::count(promises, name(promise), name))
+        const auto isMeant = [&](const Promise& each) { // two changes of one order may both fail
+            return name(each) == name(promise) || (!each.orderNo.empty() && each.orderNo == promise.orderNo);
+        };
+        if (count(name(promise)) > std::ranges::count_if(promises, isMeant))
             faults.push_back("Told more than once that it has failed: " + promise.ToText());
     }
 }
