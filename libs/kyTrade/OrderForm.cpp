@@ -209,7 +209,6 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     ahead_.clear();
     isNamed_ = names;
     isFilling_ = true;
-    handed_ = own_ ? std::optional(order) : std::nullopt;
     allocation_ = collects_ ? CString() : order.AllocText;
     TakeAccount(order);
     const bool keepsUnit = TakeTradeType(order.TT);
@@ -218,10 +217,11 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     TakeTerms(order);
     if (isClicked && !keepsTerms) Choose(controls_->credit, own.OT);
     if (isClicked && !keepsTerms) Choose(controls_->offset, own.Offset);
-    FitCredit();
+    if (isClicked) FitCredit();
     TakeDetails(order);
     TakeNumbers(order, keepsUnit);
     isFilling_ = false;
+    handed_ = own_ ? std::optional(GetOrder()) : std::nullopt;
     ShowPrice();
     OnChange();
 }
@@ -317,12 +317,15 @@ int CMiniTradeBase::GetUsualVolume() const
     return countsShares ? defaults.DefShares : defaults.DefPieces;
 }
 
+// The other side of an order that was handed to the form is his own: he would buy on the credit of what he sells. He
+// may have pressed it by mistake.
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
-    if (side != side_) TakeOwnTerms(); // or he would buy on the credit of what he sells
-    if (side != side_ && handed_ && side == handed_->BS) {
-        own_ = GetOrder(); // he has pressed the other one by mistake
-        TakeStanding(*handed_);
+    if (side != side_ && !isNamed_) TakeOwnTerms(); // that one has left
+    const std::optional<COrder>& terms = handed_ && side == handed_->BS ? handed_ : own_;
+    if (side != side_ && terms) {
+        Choose(controls_->credit, terms->OT);
+        Choose(controls_->offset, terms->Offset);
     }
     if (deal_ != Lm_DEAL::OptionM) side_ = side; // there each leg has its own
     FitCredit();
@@ -506,7 +509,6 @@ void CMiniTradeBase::ClearAfterSending()
     if (!(flags & CTradePriceSetting::kClearing)) return;
     isFilling_ = true;
     TakeOwnTerms();
-    handed_.reset();
     if (flags & CTradePriceSetting::ClearSide) TakeUsualSide();
     if (flags & CTradePriceSetting::ClearVolume) controls_->volume.SetWindowText({});
     if (flags & CTradePriceSetting::ClearPrice) {

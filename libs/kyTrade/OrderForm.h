@@ -107,7 +107,7 @@ private:
         COrder order;
         bool isOrder; // or else only its terms count
         int version;
-        std::optional<COrder> own;
+        std::optional<COrder> own, handed;
         std::optional<CString> ownPrice;
         CString price, volume;
     };
@@ -129,7 +129,6 @@ private:
     void OnNamed();
     Lm_COND FindCondition(const COrder& order) const;
     void TakeOwnTerms();
-    void TakeStanding(const COrder& terms);
     void FitCredit();
     void TakeLimit();
     void TakeUsualSide();
@@ -207,6 +206,7 @@ private:
     std::optional<CString> ownPrice_; // as he has entered it: the market's does not replace it
     std::optional<COrder> own_;       // his terms, while those of an order stand here that was handed to the form
     std::optional<COrder> handed_;    // that order, until he names another product
+    bool sellsFirst_ = false;         // he has chosen that, and buys back
     std::map<CString, Begun> begun_;  // by customers who may come back
     std::optional<Lm_COND> conditionOfLimit_; // until he chooses another one at market
     bool isNamed_ = false;                    // a product or a volume, since his last order left

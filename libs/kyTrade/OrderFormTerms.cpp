@@ -33,6 +33,7 @@ void CMiniTradeBase::OnChoice(Control box)
 void CMiniTradeBase::KeepForNext(Control box)
 {
     handed_.reset();
+    if (box == Credit) sellsFirst_ = false;
     if (!own_) return;
     const COrder order = GetOrder();
     if (box == Credit) own_->OT = order.OT;
@@ -73,24 +74,28 @@ Lm_COND CMiniTradeBase::FindCondition(const COrder& order) const
 // Those of an order that was handed to the form end with it, with its product and with its side.
 void CMiniTradeBase::TakeOwnTerms()
 {
-    if (own_) TakeStanding(*std::exchange(own_, {}));
-}
-
-void CMiniTradeBase::TakeStanding(const COrder& terms)
-{
+    handed_.reset();
+    if (!own_) return;
+    const COrder own = *std::exchange(own_, {});
     Controls& c = *controls_;
-    Choose(c.tradeType, terms.TT);
-    c.inShares.SetCheck(terms.ETT);
+    Choose(c.tradeType, own.TT);
+    c.inShares.SetCheck(own.ETT);
     FitToLots();
-    Choose(c.credit, terms.OT);
-    Choose(c.offset, terms.Offset);
+    Choose(c.credit, own.OT);
+    Choose(c.offset, own.Offset);
 }
 
 // What he has sold first he buys back in cash.
 void CMiniTradeBase::FitCredit()
 {
     CComboBox& credit = controls_->credit;
-    if (side_ == Lm_BS::Buy && GetChoice(credit, Lm_OT::Cash) == Lm_OT::SellFirst) Choose(credit, Lm_OT::Cash);
+    const Lm_OT shown = GetChoice(credit, Lm_OT::Cash);
+    if (side_ == Lm_BS::Buy && shown == Lm_OT::SellFirst) {
+        sellsFirst_ = true;
+        Choose(credit, Lm_OT::Cash);
+    } else if (side_ == Lm_BS::Sell && shown == Lm_OT::Cash && !own_ && std::exchange(sellsFirst_, false)) {
+        Choose(credit, Lm_OT::SellFirst);
+    }
 }
 
 // Each order begins with one, and with his usual condition. Else the price that he types would become the number, as
@@ -145,9 +150,10 @@ void CMiniTradeBase::PutAway(const CString& customer)
     COrder order = GetOrder();
     order.Vol = order.GetVolUnit(); // a whole order is taken with all its terms
     std::tie(order.TSID, order.DealAcc) = std::pair(c.service, std::exchange(c.chosenAccount, {}));
+    sellsFirst_ = false;
     if (shape_ == Shape::Ladder) return;
     begun_[customer] = {
-        order, HasBegun(), version_, own_, ownPrice_, c.price.GetWindowText(), c.volume.GetWindowText()};
+        order, HasBegun(), version_, own_, handed_, ownPrice_, c.price.GetWindowText(), c.volume.GetWindowText()};
 }
 
 // Only the terms, where he had begun nothing, or where nobody knows whether it has come to the server.
@@ -158,7 +164,7 @@ void CMiniTradeBase::TakeBegun(const Begun& begun)
     if (!begun.isOrder || onTheirWay_.contains(begun.version)) return;
     SetOrder(begun.order);
     own_ = begun.own;
-    if (!own_) handed_.reset();
+    handed_ = begun.handed;
     ownPrice_ = begun.ownPrice;
     isFilling_ = true;
     controls_->price.SetWindowText(begun.price);

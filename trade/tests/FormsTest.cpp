@@ -1032,6 +1032,27 @@ TEST_F(Forms, WhatCameWithAnOrderEndsWithItAndTheNextOneIsOfferedAPrice)
     }
 }
 
+TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
+{
+    GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Sell, 1000));
+    GetForm().SetCredit(Lm_OT::SellFirst);
+    Click(Buy);
+    EXPECT_EQ(GetForm().GetOrder().OT, Lm_OT::Cash) << "which buys it back";
+    Click(Sell);
+    EXPECT_EQ(GetForm().GetOrder().OT, Lm_OT::SellFirst);
+    GetForm().SetCredit(Lm_OT::Cash);
+    Click(Buy);
+    Click(Sell);
+    EXPECT_EQ(GetForm().GetOrder().OT, Lm_OT::Cash);
+
+    COrder odd = MakeOrder("2330.TW", Lm_BS::Sell, 300);
+    odd.TT = Lm_TT::OddLot;
+    GetForm().SetOrder(odd);
+    Click(Buy);
+    Enter(Volume, "7");
+    EXPECT_EQ(GetForm().GetOrder().Vol, 7);
+}
+
 TEST_F(Forms, WhereNothingIsClearedEnterRepeatsTheSameOrder)
 {
     CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
