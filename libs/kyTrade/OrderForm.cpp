@@ -194,7 +194,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool isOther = isClicked && !(isNamed_ && IsSameProduct(GetOrder(), order));
     if (isOther) TakeOwnTerms();
     if (isOther) TakeLimit();
-    const COrder entered = GetOrder(), own = own_.value_or(entered);
+    const COrder entered = GetOrder();
     const bool keepsSession = isClicked && IsOddLot(entered.TT) >= IsOddLot(order.TT);
     const bool isPrice = order.FromQuote && keepsSession && IsSameProduct(entered, order);
     if (keepsSession) std::tie(order.TT, order.ETT) = std::pair(entered.TT, entered.ETT);
@@ -203,8 +203,8 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     if (keepsTerms) {
         KeepTerms(entered, order);
         order.Cond = FindCondition(order);
-    } else if (order.Vol == 0 || shape_ == Shape::Ladder) own_.reset();
-    else if (!own_) own_ = entered;
+    } else if (!isClicked && (order.Vol == 0 || shape_ == Shape::Ladder)) own_.reset();
+    else if (!isClicked && !own_) own_ = entered;
     conditionOfLimit_.reset();
     ahead_.clear();
     isNamed_ = names;
@@ -215,13 +215,16 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     FillChoices();
     TakeProducts(order);
     TakeTerms(order);
-    if (isClicked && !keepsTerms) Choose(controls_->credit, own.OT);
-    if (isClicked && !keepsTerms) Choose(controls_->offset, own.Offset);
-    if (isClicked) FitCredit();
+    if (isClicked && !keepsTerms) {
+        Choose(controls_->credit, entered.OT);
+        Choose(controls_->offset, entered.Offset);
+        TakeTermsOfSide(side_);
+        FitCredit();
+    }
     TakeDetails(order);
     TakeNumbers(order, keepsUnit);
     isFilling_ = false;
-    handed_ = own_ ? std::optional(GetOrder()) : std::nullopt;
+    if (!isClicked) handed_ = own_ ? std::optional(GetOrder()) : std::nullopt;
     ShowPrice();
     OnChange();
 }
@@ -317,16 +320,10 @@ int CMiniTradeBase::GetUsualVolume() const
     return countsShares ? defaults.DefShares : defaults.DefPieces;
 }
 
-// The other side of an order that was handed to the form is his own: he would buy on the credit of what he sells. He
-// may have pressed it by mistake.
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
-    if (side != side_ && !isNamed_) TakeOwnTerms(); // that one has left
-    const std::optional<COrder>& terms = handed_ && side == handed_->BS ? handed_ : own_;
-    if (side != side_ && terms) {
-        Choose(controls_->credit, terms->OT);
-        Choose(controls_->offset, terms->Offset);
-    }
+    if (side != side_ && !isNamed_) TakeOwnTerms(); // his order has left, and this is another one
+    if (side != side_) TakeTermsOfSide(side);
     if (deal_ != Lm_DEAL::OptionM) side_ = side; // there each leg has its own
     FitCredit();
     OnLegSide();
@@ -506,6 +503,7 @@ void CMiniTradeBase::ClearAfterSending()
 {
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     allocation_.clear();
+    handed_.reset();
     if (!(flags & CTradePriceSetting::kClearing)) return;
     isFilling_ = true;
     TakeOwnTerms();

@@ -129,6 +129,7 @@ private:
     void OnNamed();
     Lm_COND FindCondition(const COrder& order) const;
     void TakeOwnTerms();
+    void TakeTermsOfSide(Lm_BS side);
     void FitCredit();
     void TakeLimit();
     void TakeUsualSide();

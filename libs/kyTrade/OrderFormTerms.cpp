@@ -32,13 +32,16 @@ void CMiniTradeBase::OnChoice(Control box)
 // Also while an order stands there that was handed to the form.
 void CMiniTradeBase::KeepForNext(Control box)
 {
-    handed_.reset();
     if (box == Credit) sellsFirst_ = false;
-    if (!own_) return;
     const COrder order = GetOrder();
-    if (box == Credit) own_->OT = order.OT;
-    if (box == Offset) own_->Offset = order.Offset;
-    if (box == TradeType || box == InShares) std::tie(own_->TT, own_->ETT) = std::pair(order.TT, order.ETT);
+    const auto keep = [&](std::optional<COrder>& terms) {
+        if (!terms) return;
+        if (box == Credit) terms->OT = order.OT;
+        if (box == Offset) terms->Offset = order.Offset;
+        if (box == TradeType || box == InShares) std::tie(terms->TT, terms->ETT) = std::pair(order.TT, order.ETT);
+    };
+    keep(own_);
+    if (handed_ && handed_->BS == side_) keep(handed_);
 }
 
 // 500 shares must not become 500 lots.
@@ -83,6 +86,16 @@ void CMiniTradeBase::TakeOwnTerms()
     FitToLots();
     Choose(c.credit, own.OT);
     Choose(c.offset, own.Offset);
+}
+
+// An order that was handed to the form closes something on its own terms, also when he has pressed the other side by
+// mistake. There he orders on his: else he would buy on the credit of what he sells.
+void CMiniTradeBase::TakeTermsOfSide(Lm_BS side)
+{
+    const std::optional<COrder>& terms = handed_ && side == handed_->BS ? handed_ : own_;
+    if (!terms) return;
+    Choose(controls_->credit, terms->OT);
+    Choose(controls_->offset, terms->Offset);
 }
 
 // What he has sold first he buys back in cash.

@@ -1051,6 +1051,30 @@ TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
     Click(Buy);
     Enter(Volume, "7");
     EXPECT_EQ(GetForm().GetOrder().Vol, 7);
+
+    COrder closing = MakeOrder("2330.TW", Lm_BS::Sell, 2000);
+    closing.OT = Lm_OT::Margin;
+    const auto click = [this](Lm_BS side) {
+        GetForm().SetOrder(
+            {.DealType = Lm_DEAL::Stock, .ProdID = "2330.TW", .BS = side, .Price = 500, .FromQuote = true});
+    };
+    const std::function<void()> mistakes[] = {
+        [this] { Click(Buy), Click(Sell); },
+        [&] { click(Lm_BS::Buy), click(Lm_BS::Sell); },
+        [this] { Choose(PriceType, VK_DOWN), Click(Buy), Choose(Condition, VK_DOWN), Click(Sell); },
+        [this] { Click(Buy), ChangeTo("second"), ChangeTo("demo"), Click(Sell); },
+    };
+    for (const auto& err : mistakes) {
+        GetForm().SetOrder(closing);
+        err();
+        EXPECT_EQ(GetForm().GetOrder().OT, Lm_OT::Margin) << &err - mistakes;
+    }
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
+    GetForm().SetOrder(closing);
+    Click(Buy);
+    Click(CMiniTradeBase::Send);
+    Click(Sell);
+    EXPECT_EQ(GetForm().GetOrder().OT, Lm_OT::Cash) << "he sells what he has just bought";
 }
 
 TEST_F(Forms, WhereNothingIsClearedEnterRepeatsTheSameOrder)
