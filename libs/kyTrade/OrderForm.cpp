@@ -219,8 +219,8 @@ void CMiniTradeBase::SetOrder(const COrder& given)
         Choose(controls_->credit, entered.OT);
         Choose(controls_->offset, entered.Offset);
         TakeTermsOfSide(side_);
-        FitCredit();
     }
+    if (isClicked) FitCredit();
     TakeDetails(order);
     TakeNumbers(order, keepsUnit);
     isFilling_ = false;
@@ -322,7 +322,6 @@ int CMiniTradeBase::GetUsualVolume() const
 
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
-    if (side != side_ && !isNamed_) TakeOwnTerms(); // his order has left, and this is another one
     if (side != side_) TakeTermsOfSide(side);
     if (deal_ != Lm_DEAL::OptionM) side_ = side; // there each leg has its own
     FitCredit();
@@ -468,6 +467,8 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const int press = ++version_;
     isNamed_ = false;
     ahead_.clear();
+    const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::kClearing;
+    if (handed_ && (clears || handed_->BS != side_)) handed_.reset(); // he may close the rest of it
     onTheirWay_[press] = order->GetXML();
     std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
     isHanding_ = true;
@@ -503,7 +504,6 @@ void CMiniTradeBase::ClearAfterSending()
 {
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     allocation_.clear();
-    handed_.reset();
     if (!(flags & CTradePriceSetting::kClearing)) return;
     isFilling_ = true;
     TakeOwnTerms();

@@ -110,6 +110,7 @@ private:
         std::optional<COrder> own, handed;
         std::optional<CString> ownPrice;
         CString price, volume;
+        bool sellsFirst;
     };
 
     // OrderFormLayout.cpp

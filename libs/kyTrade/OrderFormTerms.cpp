@@ -163,15 +163,22 @@ void CMiniTradeBase::PutAway(const CString& customer)
     COrder order = GetOrder();
     order.Vol = order.GetVolUnit(); // a whole order is taken with all its terms
     std::tie(order.TSID, order.DealAcc) = std::pair(c.service, std::exchange(c.chosenAccount, {}));
-    sellsFirst_ = false;
     if (shape_ == Shape::Ladder) return;
-    begun_[customer] = {
-        order, HasBegun(), version_, own_, handed_, ownPrice_, c.price.GetWindowText(), c.volume.GetWindowText()};
+    begun_[customer] = {.order = order,
+                        .isOrder = HasBegun(),
+                        .version = version_,
+                        .own = own_,
+                        .handed = handed_,
+                        .ownPrice = ownPrice_,
+                        .price = c.price.GetWindowText(),
+                        .volume = c.volume.GetWindowText(),
+                        .sellsFirst = std::exchange(sellsFirst_, false)};
 }
 
 // Only the terms, where he had begun nothing, or where nobody knows whether it has come to the server.
 void CMiniTradeBase::TakeBegun(const Begun& begun)
 {
+    sellsFirst_ = begun.sellsFirst;
     own_ = begun.own.value_or(begun.order);
     TakeOwnTerms();
     if (!begun.isOrder || onTheirWay_.contains(begun.version)) return;

@@ -742,7 +742,7 @@ TEST_F(Entry, WhatClosesAPositionLendsItsTermsToNoOrderForTheOtherSide)
     press(CMiniTradeBase::Send);
     EXPECT_EQ(DealMgr()->GetUnanswered(), ++sent);
     press(CMiniTradeBase::Sell);
-    EXPECT_EQ(std::pair(Form().GetOrder().TT, Form().GetOrder().Vol), std::pair(Lm_TT::Regular, 0));
+    EXPECT_EQ(std::pair(Form().GetOrder().TT, Form().GetOrder().Vol), std::pair(Lm_TT::OddLot, 300));
     answers.Release();
     AwaitAnswers();
 }

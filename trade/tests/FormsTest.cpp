@@ -1044,6 +1044,18 @@ TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
     Click(Buy);
     Click(Sell);
     EXPECT_EQ(GetForm().GetOrder().OT, Lm_OT::Cash);
+    const auto click = [this](Lm_BS side) {
+        GetForm().SetOrder(
+            {.DealType = Lm_DEAL::Stock, .ProdID = "2330.TW", .BS = side, .Price = 500, .FromQuote = true});
+    };
+    GetForm().SetCredit(Lm_OT::SellFirst);
+    for (const Lm_BS side : {Lm_BS::Sell, Lm_BS::Buy, Lm_BS::Sell}) { // a day's round
+        click(side);
+        Click(CMiniTradeBase::Send);
+        ASSERT_FALSE(owner.orders.empty());
+        EXPECT_EQ(owner.orders.back().OT, side == Lm_BS::Sell ? Lm_OT::SellFirst : Lm_OT::Cash);
+    }
+    GetForm().SetCredit(Lm_OT::Cash);
 
     COrder odd = MakeOrder("2330.TW", Lm_BS::Sell, 300);
     odd.TT = Lm_TT::OddLot;
@@ -1054,10 +1066,6 @@ TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
 
     COrder closing = MakeOrder("2330.TW", Lm_BS::Sell, 2000);
     closing.OT = Lm_OT::Margin;
-    const auto click = [this](Lm_BS side) {
-        GetForm().SetOrder(
-            {.DealType = Lm_DEAL::Stock, .ProdID = "2330.TW", .BS = side, .Price = 500, .FromQuote = true});
-    };
     const std::function<void()> mistakes[] = {
         [this] { Click(Buy), Click(Sell); },
         [&] { click(Lm_BS::Buy), click(Lm_BS::Sell); },
@@ -1075,6 +1083,10 @@ TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
     Click(CMiniTradeBase::Send);
     Click(Sell);
     EXPECT_EQ(GetForm().GetOrder().OT, Lm_OT::Cash) << "he sells what he has just bought";
+    GetForm().SetOrder(closing);
+    for (const CMiniTradeBase::Control button : {CMiniTradeBase::Send, Buy, Sell})
+        Click(button);
+    EXPECT_EQ(GetForm().GetOrder().OT, Lm_OT::Margin) << "he closes the rest";
 }
 
 TEST_F(Forms, WhereNothingIsClearedEnterRepeatsTheSameOrder)
