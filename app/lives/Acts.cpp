@@ -337,7 +337,7 @@ void ArmInTheLadder(CLife& life, CChance& chance)
     life::Armed meant = Describe(place);
     const int before = CTaskMgr::Get().GetTaskCount();
     input::DoubleClick(place.window->GetLadder().GetGrid(), place.at);
-    if (CTaskMgr::Get().GetTaskCount() <= before) return;
+    if (CTaskMgr::Get().GetTaskCount() <= before) return life.GetLedger().ArmForNow(meant); // or it was refused
     meant.price = CTaskMgr::Get().ListTasks({}, {}).back().order.UserPrice; // the rows may just have moved
     std::printf("      arms %s %s %d at %.2f\n", meant.side.c_str(), meant.code.c_str(), meant.quantity, meant.price);
     life.GetLedger().Arm(meant);
@@ -348,7 +348,9 @@ void DisarmInTheLadder(CLife& life, CChance& chance)
     const LadderPlace place = PointInto(kTouching, LadderCell::CancelTouched, chance);
     if (!place) return ArmInTheLadder(life, chance);
     const life::Armed meant = Describe(place);
+    const int before = CTaskMgr::Get().GetTaskCount();
     input::Click(place.window->GetLadder().GetGrid(), place.at);
+    if (CTaskMgr::Get().GetTaskCount() >= before) return; // his click has only brought the ladder forward
     std::printf("      disarms %s %s at %.2f\n", meant.side.c_str(), meant.code.c_str(), meant.price);
     life.GetLedger().Disarm(meant.side, meant.code, meant.price);
 }

@@ -41,6 +41,7 @@ public:
     void Press(const COrder& order) { pressed_.push_back(order); }
     void Agree(Wish wish, std::vector<Promise> rows);
     void Arm(const Armed& order) { armed_.push_back(order); }
+    void ArmForNow(const Armed& order) { ended_.push_back(order); } // the market may stand at its price already
     void Disarm(const CString& side, const CString& code, double price);
     void ForgetArmed() { armed_.clear(); }
     int CountArmed() const { return static_cast<int>(armed_.size()); }
