@@ -1,7 +1,7 @@
 #include "app/AppList.h"
 
 #include "core/Time.h"
-#include "program/Edition.h"
+#include "edition/Edition.h"
 #include "resources/texts/Program.h"
 
 void AddVersionToHistory(const CSettingsKey& entry)

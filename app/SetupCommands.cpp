@@ -8,8 +8,8 @@
 #include "core/File.h"
 #include "core/Library.h"
 #include "core/Xml.h"
+#include "edition/Edition.h"
 #include "kyRcFile/RcFile.h"
-#include "program/Edition.h"
 #include "ui/MessageBox.h"
 
 #include <cstdio>

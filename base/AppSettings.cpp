@@ -1,7 +1,7 @@
 #include "base/AppSettings.h"
 
 #include "core/IniFile.h"
-#include "program/Edition.h"
+#include "edition/Edition.h"
 
 #include <algorithm>
 

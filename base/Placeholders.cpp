@@ -5,7 +5,7 @@
 #include "base/UserFolders.h"
 #include "base/WebSettings.h"
 #include "core/Library.h"
-#include "program/Edition.h"
+#include "edition/Edition.h"
 #include "resources/texts/Program.h"
 
 #include <set>

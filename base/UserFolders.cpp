@@ -1,7 +1,7 @@
 #include "base/UserFolders.h"
 
 #include "core/File.h"
-#include "program/Edition.h"
+#include "edition/Edition.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "benchmarks/Comparison.h"
 #include "clock/Calendar.h"
-#include "market/Quotes.h"
+#include "exchange/Quotes.h"
 
 namespace
 {

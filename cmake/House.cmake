@@ -161,6 +161,7 @@ function(folder_guest name)
 
     add_library(${name} OBJECT ${sources})
     target_precompile_headers(${name} REUSE_FROM precompiled)
+    target_include_directories(${name} PUBLIC ..)
     target_link_libraries(${name} PUBLIC ${guest_UNPARSED_ARGUMENTS})
     set_property(GLOBAL APPEND PROPERTY GUESTS ${name})
 

@@ -1,5 +1,6 @@
 // What a customer does with his orders. Each act begins and ends while the program is at rest; what cannot be done just
 // then comes to nothing.
+#include "exchange/Hours.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyReport/Items.h"
@@ -7,7 +8,6 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "lives/Life.h"
-#include "market/Hours.h"
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
 #include "panes/QuickOrder.h"

@@ -2,9 +2,9 @@
 #include "app/SetupCommands.h"
 #include "base/UserFolders.h"
 #include "core/testing/TestFolder.h"
+#include "edition/Edition.h"
+#include "edition/Language.h"
 #include "kyRcFile/RcFile.h"
-#include "program/Edition.h"
-#include "program/Language.h"
 
 namespace
 {

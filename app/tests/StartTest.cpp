@@ -1,7 +1,7 @@
 #include "app/App.h"
 #include "core/testing/TestFolder.h"
+#include "edition/Edition.h"
 #include "frame/MainFrame.h"
-#include "program/Edition.h"
 #include "program/FrameMgr.h"
 #include "resources/dialogs/Login.h"
 #include "resources/dialogs/Program.h"

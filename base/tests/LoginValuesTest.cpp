@@ -1,7 +1,7 @@
 #include "base/LoginValues.h"
 #include "KYSProxy/KYSProxy.h"
 #include "core/testing/TestFolder.h"
-#include "program/Language.h"
+#include "edition/Language.h"
 
 namespace
 {

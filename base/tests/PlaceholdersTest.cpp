@@ -3,7 +3,7 @@
 #include "base/UserFolders.h"
 #include "core/Library.h"
 #include "core/testing/TestFolder.h"
-#include "program/Language.h"
+#include "edition/Language.h"
 
 namespace
 {

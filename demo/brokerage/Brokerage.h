@@ -2,7 +2,7 @@
 // threads run it on a free port of this machine, and watch the market for its orders.
 #pragma once
 
-#include "market/AccountReports.h"
+#include "exchange/AccountReports.h"
 
 #include <memory>
 

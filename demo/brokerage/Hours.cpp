@@ -2,7 +2,7 @@
 
 #include "clock/Calendar.h"
 #include "core/Time.h"
-#include "market/Hours.h"
+#include "exchange/Hours.h"
 
 namespace brokerage
 {

@@ -2,7 +2,7 @@
 
 #include "brokerage/Customer.h"
 #include "directory/Customers.h"
-#include "market/MarketPrices.h"
+#include "exchange/MarketPrices.h"
 
 namespace
 {

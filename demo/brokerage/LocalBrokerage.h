@@ -6,7 +6,7 @@
 #include "LmProxy2/MessageSource.h"
 #include "NelmProxy/VerificationService.h"
 #include "brokerage/Brokerage.h"
-#include "market/AccountReports.h"
+#include "exchange/AccountReports.h"
 
 namespace house
 {

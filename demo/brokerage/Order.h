@@ -1,7 +1,7 @@
 // An order as the brokerage keeps it, with all that has happened to it.
 #pragma once
 
-#include "market/Prices.h"
+#include "exchange/Prices.h"
 
 #include <array>
 

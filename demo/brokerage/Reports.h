@@ -5,7 +5,7 @@
 #include "LmProxy2/MessageSource.h"
 #include "brokerage/Customer.h"
 #include "core/Thread.h"
-#include "market/AccountReports.h"
+#include "exchange/AccountReports.h"
 
 #include <mutex>
 

@@ -3,7 +3,7 @@
 #include "brokerage/Brokerage.h"
 #include "clock/Clock.h"
 #include "core/File.h"
-#include "market/MarketPrices.h"
+#include "exchange/MarketPrices.h"
 
 #include <iostream>
 

@@ -1,7 +1,7 @@
 #include "draw/tests/QuoteTable.h"
 
 #include "draw/FieldColors.h"
-#include "program/Language.h"
+#include "edition/Language.h"
 #include "ui/DC.h"
 
 void LoadResources()

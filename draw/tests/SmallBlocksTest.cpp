@@ -3,7 +3,7 @@
 #include "draw/FlagListCtrl.h"
 #include "draw/StateTexts.h"
 #include "draw/TextBlocks.h"
-#include "program/Language.h"
+#include "edition/Language.h"
 #include "testing/Steps.h"
 #include "ui/DC.h"
 

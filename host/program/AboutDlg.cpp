@@ -1,6 +1,6 @@
 #include "program/AboutDlg.h"
 
-#include "program/Edition.h"
+#include "edition/Edition.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Frame.h"
 #include "ui/Bitmap.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Settings.h"
-#include "program/Edition.h"
+#include "edition/Edition.h"
 
 // The list of the maker's programs that a user has, and this program's entry in it.
 inline CSettingsKey GetAppListRoot(SettingsRoot root)

@@ -3,7 +3,7 @@
 #include "KYLog/KYLog.h"
 #include "base/AppSettings.h"
 #include "core/Thread.h"
-#include "program/Edition.h"
+#include "edition/Edition.h"
 #include "resources/pictures/Strips.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Program.h"

@@ -1,5 +1,5 @@
 #include "core/Resource.h"
-#include "program/Language.h"
+#include "edition/Language.h"
 #include "resources/Version.h"
 #include "resources/commands/Pages.h"
 #include "resources/data/Files.h"

@@ -2,7 +2,7 @@
 #include "brokerage/endpoints/Holdings.h"
 #include "brokerage/endpoints/Orders.h"
 #include "clock/Calendar.h"
-#include "market/Hours.h"
+#include "exchange/Hours.h"
 
 namespace brokerage
 {

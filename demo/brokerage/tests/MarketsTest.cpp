@@ -1,7 +1,7 @@
 // Futures, options and Hong Kong; and all queries on the house market.
 #include "Client.h"
 
-#include "market/MarketPrices.h"
+#include "exchange/MarketPrices.h"
 
 namespace
 {

@@ -8,7 +8,7 @@
 #include "core/File.h"
 #include "core/Http.h"
 #include "core/Thread.h"
-#include "market/Market.h"
+#include "exchange/Market.h"
 
 namespace
 {

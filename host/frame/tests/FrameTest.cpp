@@ -1,4 +1,4 @@
-#include "program/Language.h"
+#include "edition/Language.h"
 #include "program/PageLaunch.h"
 #include "program/SplashWnd.h"
 #include "testing/Steps.h"

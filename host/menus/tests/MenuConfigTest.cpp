@@ -2,12 +2,12 @@
 #include "KYSProxy/KYSProxy.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
+#include "edition/Edition.h"
+#include "edition/Language.h"
 #include "frame/LinkTexts.h"
 #include "menus/MenuCommands.h"
 #include "menus/ModuleTypes.h"
 #include "model/PageNumbers.h"
-#include "program/Edition.h"
-#include "program/Language.h"
 
 namespace
 {

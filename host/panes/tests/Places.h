@@ -2,8 +2,8 @@
 #pragma once
 
 #include "core/testing/TestFolder.h"
+#include "edition/Language.h"
 #include "pages/PageTabBar.h"
-#include "program/Language.h"
 #include "testing/TestPage.h"
 #include "testing/TestPane.h"
 #include "ui/testing/Steps.h"

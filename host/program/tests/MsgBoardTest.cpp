@@ -1,7 +1,7 @@
 #include "RvProxy/testing/TestFeed.h"
 #include "base/LoginInfo.h"
 #include "core/File.h"
-#include "program/Edition.h"
+#include "edition/Edition.h"
 #include "program/FrameMgr.h"
 #include "program/MsgBoardDlg.h"
 #include "resources/commands/Connection.h"

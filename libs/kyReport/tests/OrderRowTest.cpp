@@ -1,9 +1,9 @@
 #include "RvProxy/testing/MarketHost.h"
 #include "core/Missing.h"
+#include "edition/Language.h"
 #include "kyReport/Columns.h"
 #include "kyReport/StockTradeRec.h"
 #include "kyTrade/Order.h"
-#include "program/Language.h"
 #include "testing/Steps.h"
 #include "ui/DC.h"
 

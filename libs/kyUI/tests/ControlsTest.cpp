@@ -1,3 +1,4 @@
+#include "edition/Language.h"
 #include "kyUI/Buttons.h"
 #include "kyUI/CaptionDlg.h"
 #include "kyUI/CheckListSelectDlg.h"
@@ -5,7 +6,6 @@
 #include "kyUI/PeriodicPostThread.h"
 #include "kyUI/SmallEdits.h"
 #include "kyUI/SpinBox.h"
-#include "program/Language.h"
 #include "resources/dialogs/Choices.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"

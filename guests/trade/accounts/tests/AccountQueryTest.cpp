@@ -1,0 +1,372 @@
+// What one account holds, in a page's place and in windows of its own.
+#include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/ReportLines.h"
+#include "RvProxy/Market.h"
+#include "exchange/HouseFeed.h"
+#include "frame/MainFrame.h"
+#include "kyStock/CurrentQuote.h"
+#include "kySymbol/SymbolList.h"
+#include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
+#include "resources/commands/Trading.h"
+#include "resources/texts/Accounts.h"
+#include "resources/texts/Deal.h"
+#include "symbols/StockMgr.h"
+#include "testing/Steps.h"
+#include "trade/accounts/AccountQueryView.h"
+#include "trade/accounts/AccountWindows.h"
+#include "trade/accounts/PageView.h"
+#include "trade/accounts/Position.h"
+#include "trade/book/TradeWindows.h"
+#include "trade/frame/FrameTrading.h"
+#include "trade/mini/MiniTradeDlg.h"
+#include "trade/testing/QuickReportPage.h"
+#include "trade/testing/TestTrader.h"
+
+namespace
+{
+class AccountQuery : public testing::Test, public CTestTrader
+{
+protected:
+    CMainFrame& Frame() { return GetProgram().GetFrame(); }
+    CFrameTrading& Trading() { return *CFrameTrading::Of(Frame()); }
+    template <class View>
+    View& Show(int layout)
+    {
+        page_.Show(layout);
+        auto& view = dynamic_cast<View&>(*page_.GetPane().GetAccountView());
+        EXPECT_TRUE(Await([&] { return !view.IsQuerying(); }));
+        return view;
+    }
+    int FindRow(CQueryView& view, const CString& symbol)
+    {
+        const CStockKey& key = GetKey(symbol);
+        for (int row = 0; row < view.GetReport().GetRowCount(); ++row)
+            if (key.IsMyID(view.GetRowOrder(row)->ProdID)) return row;
+        return -1;
+    }
+    // The order that comes into the form by a click on a number, which is looked for by the title of its column.
+    COrder ClickNumber(CQueryView& view, const CString& symbol, TextId title, const CString& shown)
+    {
+        CRevUvezudAzev& report = view.GetReport();
+        const int row = FindRow(view, symbol);
+        report.EnsureVisible(row);
+        const auto column = std::ranges::find(report.GetColumns().GetAll(), CString(title), &CXTPReportColumn::caption);
+        const ReportCell cell = report.GetCell(row, (*column)->itemIndex);
+        EXPECT_EQ(report.GetCellText(row, cell.GetItemIndex()), shown);
+        input::Click(report, {cell.rect.right - 8, cell.rect.CenterPoint().y});
+        return Trading().GetVisibleTradeBar()->GetActiveTradeDlg()->GetOrder();
+    }
+    void Trade(const CString& symbol, Lm_BS side, int volume, Lm_OT credit = Lm_OT::Cash)
+    {
+        COrder order = MakeOrder(symbol, side, volume, COrderUtil::GetFitPrice(GetKey(symbol), side));
+        order.OT = credit;
+        EXPECT_EQ(Send(order).trouble, "");
+        EXPECT_TRUE(Await([&] { return QueryOrder(order).MatchVol == volume; })) << symbol;
+    }
+
+private:
+    CQuickReportPage page_{Frame()};
+};
+
+TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
+{
+    Trade("2454.TW", Lm_BS::Buy, 3000);
+    COrder resting = MakeOrder("2454.TW", Lm_BS::Sell, 1000);
+    ASSERT_EQ(Send(resting).trouble, "");
+    Trade("7502.TW", Lm_BS::Buy, 2000);
+    Trade("FITXN*1.TF", Lm_BS::Sell, 2);
+    const int lot = GetKey("00002.HK").GetLotSize();
+    Trade("00002.HK", Lm_BS::Buy, lot);
+    // By the titles of their columns: what stands there, and what a click on it orders.
+    const struct {
+        int layout;
+        CString symbol;
+        TextId title;
+        CString shown;
+        Lm_BS side;
+        int volume;
+    } kCases[] = {{13, "2454.TW", text::HoldingClosable, "2", Lm_BS::Sell, 2000},
+                  {5, "00002.HK", text::HoldingToday, COrderUtil::ConvertNumber(lot), Lm_BS::Sell, lot},
+                  {4, "FITXN*1.TF", text::PositionOpen, "2", Lm_BS::Buy, 2}};
+    for (const auto& [layout, symbol, title, shown, side, volume] : kCases) {
+        SCOPED_TRACE(layout);
+        auto& view = Show<CAccountQueryView>(layout);
+        ASSERT_TRUE(Await([&] { return FindRow(view, symbol) >= 0; }));
+        input::SavePicture(Frame(), Format("accounts-quick-%d", layout));
+        const COrder closing = ClickNumber(view, symbol, title, shown);
+        const COrder& held = *view.GetRowOrder(FindRow(view, symbol));
+        EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol, closing.DealAcc),
+                  std::tuple(held.ProdID, side, volume, held.DealAcc));
+    }
+
+    // By shares they are sold as odd lots, which stay below a lot and have a window of their own.
+    auto& holdings = Show<CAccountQueryView>(13);
+    holdings.SelectKind(1);
+    ASSERT_TRUE(Await([&] { return FindRow(holdings, "2317.TW") >= 0; }));
+    ClickNumber(holdings, "2317.TW", text::HoldingYesterday, "5,300");
+    auto& window = dynamic_cast<CMiniTradeDlg&>(*CTradeWindows::Get().Find(TradeWindow::OddLotOrder));
+    const COrder odd = window.GetForms().GetForm()->GetOrder();
+    window.ShowWindow(false);
+    EXPECT_EQ(std::tuple(odd.ProdID, odd.TT, odd.BS, odd.Vol), std::tuple("2317.TW", Lm_TT::OddLot, Lm_BS::Sell, 999));
+    const COrder emerging = ClickNumber(holdings, "7502.TW", text::HoldingClosable, "2,000");
+    EXPECT_EQ(std::tuple(emerging.TT, emerging.BS, emerging.Vol), std::tuple(Lm_TT::Emerging, Lm_BS::Sell, 2000));
+
+    auto& fills = Show<CModeViewQueryMatch>(20);
+    ASSERT_TRUE(Await([&] { return FindRow(fills, "2454.TW") >= 0; }));
+    EXPECT_EQ(fills.GetRowOrder(FindRow(fills, "2454.TW"))->Holding.Cash.bought, 3);
+    input::SavePicture(Frame(), "accounts-quick-20");
+    auto& rights = Show<CFutOptPrivilegeQueryView>(19);
+    EXPECT_EQ(rights.GetDlgItem(CFutOptPrivilegeQueryView::kProducts.value)->GetWindowText(), "台股期货");
+    EXPECT_TRUE(Await([&] { return rights.GetPageText().find("可新仓口数") != CString::npos; }));
+    input::SavePicture(Frame(), "accounts-quick-19");
+}
+
+// A ladder would have taken the stock, and sold one lot.
+TEST_F(AccountQuery, ANumberClosesWhatItCountsAlsoWhereClicksOnQuotesGoIntoALadder)
+{
+    DealMgr()->GetTradeSetting().m_nClickTarget = static_cast<int>(OrderTarget::QuickTrade);
+    auto& view = Show<CAccountQueryView>(13);
+    ASSERT_TRUE(Await([&] { return FindRow(view, "2317.TW") >= 0 && HasCurrentQuote("2317.TW"); }));
+    int bid = 114'00;
+    EXPECT_TRUE(Await([&] { // the house may still answer the list with its own price
+        bid -= 50;
+        CMarket::Get().OnQuote("2317.TW", {{field::BestBid, bid}}); // which the list has not been told yet
+        const COrder closing = ClickNumber(view, "2317.TW", text::HoldingClosable, "5");
+        EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol), std::tuple("2317.TW", Lm_BS::Sell, 5000));
+        return closing.Price == bid / 100.0;
+    }));
+}
+
+// The answer for one account never stands under the name of another, however late it comes.
+TEST_F(AccountQuery, AnAnswerThatComesAfterTheAccountWasChangedIsNotShown)
+{
+    auto& view = Show<CAccountQueryView>(13);
+    const CString stocks = GetAccount(AccountKind::Securities).tradeID,
+                  overseas = GetAccount(AccountKind::HongKong).tradeID;
+    for (const auto& [first, second] : {std::pair(overseas, stocks), std::pair(stocks, overseas)}) {
+        ASSERT_TRUE(view.SelectAccount(first));
+        ASSERT_TRUE(view.IsQuerying());
+        ASSERT_TRUE(view.SelectAccount(second));
+        EXPECT_EQ(view.GetReport().GetRowCount(), 0);
+        ASSERT_TRUE(Await([&] { return !view.IsQuerying() && view.GetReport().GetRowCount() > 0; }));
+        for (int row = 0; row < view.GetReport().GetRowCount(); ++row)
+            EXPECT_EQ(view.GetRowOrder(row)->DealAcc, second);
+    }
+}
+
+// The hidden mode puts whole windows away.
+TEST_F(AccountQuery, PricesAreTheNewestOnceTheirWindowIsSeenAgain)
+{
+    auto& view = Show<CAccountQueryView>(13);
+    const auto hasNewest = [&] {
+        for (int row = 0; row < view.GetReport().GetRowCount(); ++row) {
+            const COrder& held = *view.GetRowOrder(row);
+            if (held.LivePrice != COrderUtil::GetPrice(GetKey(held.ProdID), field::Price)) return false;
+        }
+        return view.GetReport().GetRowCount() > 0;
+    };
+    ASSERT_TRUE(Await(hasNewest));
+    Frame().ShowWindow(false);
+    house::SetClock({kNow.date, 13 * 60 * 60'000}, 0);
+    ASSERT_TRUE(Await([&] { return house::HasToldAll() && !hasNewest(); }));
+    Frame().ShowWindow(true);
+    input::Settle();
+    EXPECT_TRUE(hasNewest());
+}
+
+TEST_F(AccountQuery, ABrokenDataLineLeavesThePricesThatHeSawLast)
+{
+    ASSERT_TRUE(Await([] { return LmHearsReports(kService); })); // else the list is asked anew once they come
+    auto& view = Show<CAccountQueryView>(13);
+    const auto getLast = [&] {
+        const int row = FindRow(view, "2317.TW");
+        return row < 0 ? 0 : GetLastPrice(*view.GetRowOrder(row));
+    };
+    const auto getNewest = [this] { return COrderUtil::GetPrice(GetKey("2317.TW"), field::Price); };
+    const double answered = getNewest();
+    ASSERT_TRUE(Await([&] { return getLast() == answered; }));
+    for (int minute = 1; getNewest() == answered; ++minute) {
+        house::SetClock({kNow.date, kNow.millisecond + minute * 60'000}, 0);
+        ASSERT_TRUE(Await(house::HasToldAll));
+    }
+    const double seen = getNewest();
+    ASSERT_TRUE(Await([&] { return getLast() == seen; }));
+    GetMarket().BreakLine(600'000);
+    ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
+    input::Settle();
+    EXPECT_EQ(getLast(), seen);
+}
+
+// Who sells what has been sold already is short.
+TEST_F(AccountQuery, WhatIsFilledWhileNoReportsComeIsListedAllTheSame)
+{
+    for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) { // wherever the market goes
+        COrder order = MakeOrder("2317.TW", side, 1000);
+        ASSERT_EQ(Send(order).trouble, "");
+    }
+    GetBrokerage().BreakReports(600'000);
+    ASSERT_TRUE(Await([] { return LmMissesReports(kService); }));
+    auto& fills = Show<CModeViewQueryMatch>(20);
+    ASSERT_LT(FindRow(fills, "2317.TW"), 0);
+    house::SetClock({kNow.date, 13 * 60 * 60'000}, 0);
+    EXPECT_TRUE(Await([&] { return FindRow(fills, "2317.TW") >= 0; }));
+}
+
+// His order form may stand at another one.
+TEST_F(AccountQuery, ANewPasswordLeavesTheAccountThatHeHasChosen)
+{
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(AccountKind::Securities);
+    ASSERT_GE(accounts.size(), 2U);
+    auto& view = Show<CAccountQueryView>(13);
+    for (const AccInfo& chosen : accounts) {
+        ASSERT_TRUE(view.SelectAccount(chosen.tradeID));
+        RenewLogin();
+        ASSERT_EQ(view.GetSelectedAccounts().size(), 1U);
+        EXPECT_EQ(view.GetSelectedAccounts()[0].tradeID, chosen.tradeID);
+    }
+}
+
+// It was left out of them: no account was said to be there.
+TEST_F(AccountQuery, AnAccountForAllMarketsHasItsListOfEach)
+{
+    AccInfo account = GetAccount(AccountKind::Securities);
+    account.kind = AccountKind::Any;
+    ITSObject& object = *DealMgr()->GetTSObject();
+    object.ResetAccounts();
+    object.AddAccount(account);
+    auto& view = Show<CAccountQueryView>(13);
+    EXPECT_TRUE(Await([&] { return FindRow(view, "2317.TW") >= 0; }));
+}
+
+TEST_F(AccountQuery, AnOrderForAContractThatHasEndedKeepsItsName)
+{
+    COrder order = MakeOrder(GetKey("FITXN*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    ASSERT_EQ(Send(order).trouble, "");
+    const CString name = QueryOrder(order).ProdName;
+    EXPECT_NE(name, "");
+    const CString code = RvGetTradeID(order.ProdID);
+    for (const auto& listed : CMarket::Get().GetAllFacts(kExchTF)) // under several names
+        if (listed->tradeID == code) CMarket::Get().OnSymbolRemoved(listed->id);
+    EXPECT_EQ(QueryOrder(order).ProdName, name);
+}
+
+TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
+{
+    Trade("2454.TW", Lm_BS::Buy, 2000);
+    Trade("2412.TW", Lm_BS::Sell, 1000, Lm_OT::SellFirst);
+    COrder odd = MakeOrder("2002.TW", Lm_BS::Buy, 50, COrderUtil::GetPrice(GetKey("2002.TW"), field::LimitUp));
+    odd.TT = Lm_TT::OddLot;
+    ASSERT_EQ(Send(odd).trouble, "");
+    Frame().ExecuteCommand(cmd::StockPositions);
+    auto& positions = dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions));
+    CRevUvezudAzev& list = positions.GetList().GetReport();
+    const auto find = [](CRevUvezudAzev& report, const CString& code) {
+        int row = 0;
+        while (row < report.GetRowCount() && report.GetCellText(row, 0) != code)
+            ++row;
+        return row;
+    };
+    ASSERT_TRUE(Await([&] { return find(list, "2454") < list.GetRowCount(); }));
+    const auto click = [&](const CString& code) {
+        list.EnsureVisible(find(list, code));
+        input::Click(list, list.GetCell(find(list, code), 1).rect.CenterPoint());
+        return positions.GetTradeBar().GetActiveTradeDlg()->GetOrder();
+    };
+    const COrder closing = click("2454");
+    EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol), std::tuple("2454.TW", Lm_BS::Sell, 2000));
+    const COrder rest = click("2002");
+    EXPECT_EQ(std::tuple(rest.BS, rest.TT, rest.Vol), std::tuple(Lm_BS::Sell, Lm_TT::OddLot, 50));
+    input::SavePicture(positions, "accounts-positions");
+    EXPECT_EQ(click("7501").ProdID, "7501.TW"); // an emerging stock
+    EXPECT_EQ(list.GetCellText(find(list, "2412"), 2), CString(text::SellFirstOrder));
+    EXPECT_EQ(click("2412").BS, Lm_BS::Buy);
+    click("2603");          // sold short some days ago
+    input::PressKey(VK_F1); // elsewhere it buys in cash
+    const COrder covering = positions.GetTradeBar().GetActiveTradeDlg()->GetOrder();
+    EXPECT_EQ(std::tuple(covering.ProdID, covering.BS, covering.OT), std::tuple("2603.TW", Lm_BS::Buy, Lm_OT::Short));
+    positions.ShowWindow(false);
+
+    Frame().ExecuteCommand(cmd::QuotaQuery);
+    auto& quotas = dynamic_cast<CBruxQuotaTradeDlg&>(*CTradeWindows::Get().Find(TradeWindow::Quotas));
+    CRevUvezudAzev& terms = quotas.GetList().GetReport();
+    ASSERT_TRUE(Await([&] { return find(terms, "2330") < terms.GetRowCount(); }));
+    input::SavePicture(quotas, "accounts-quotas");
+    constexpr int kBuyOnMargin = 7;
+    input::Click(terms, terms.GetCell(find(terms, "2330"), kBuyOnMargin).rect.CenterPoint());
+    auto* const orders = dynamic_cast<CMiniTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::MiniOrder));
+    ASSERT_TRUE(orders);
+    EXPECT_TRUE(orders->IsPinned()); // or the pinned list would hide it
+    const COrder order = orders->GetForms().GetForm()->GetOrder();
+    EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.OT), std::tuple("2330.TW", Lm_BS::Buy, Lm_OT::Margin));
+}
+
+// Its function keys close the row that has the focus.
+TEST_F(AccountQuery, TheFocusStaysWithItsPositionWhateverComesAndGoes)
+{
+    Trade("2454.TW", Lm_BS::Buy, 1000);
+    Frame().ExecuteCommand(cmd::StockPositions);
+    CNamedStocksView& view =
+        dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions)).GetList();
+    CRevUvezudAzev& list = view.GetReport();
+    const auto find = [&list](const CString& code) {
+        int row = list.GetRowCount() - 1;
+        while (row >= 0 && list.GetCellText(row, 0) != code)
+            --row;
+        return row;
+    };
+    ASSERT_TRUE(Await([&] { return find("2454") >= 0; }));
+    list.SetSortOrder(0, 1);
+    list.SetFocusedRow(find("2454"));
+    ASSERT_LT(find("2002"), 0);
+    Trade("2002.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(Await([&] { return find("2002") >= 0; }));
+    ASSERT_LT(find("2002"), find("2454"));
+    EXPECT_EQ(view.GetRowOrder().value_or(COrder()).ProdID, "2454.TW");
+    Trade("2454.TW", Lm_BS::Sell, 1000);
+    ASSERT_TRUE(Await([&] { return find("2454") < 0; }));
+    EXPECT_FALSE(view.GetRowOrder());
+}
+
+TEST_F(AccountQuery, AWindowAsksAboutTheListThatItNamesWhateverBecomesOfTheOthers)
+{
+    CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+    const auto announce = [&](const std::vector<CKYSymbolList>& now) {
+        EXPECT_TRUE(lists.SetSymbolLists(now));
+        KYSCall(ProgramEvent::SymbolListCountChanged);
+        input::Settle();
+    };
+    const std::vector<CKYSymbolList> before = lists.GetSymbolLists();
+    const CKYSymbolList steel{{"S", "钢铁"}, {"2002.TW"}}, chips{{"C", "晶片"}, {"2330.TW"}};
+    announce({steel, chips});
+    Frame().ExecuteCommand(cmd::QuotaQuery);
+    CNamedStocksView& view =
+        dynamic_cast<CBruxQuotaTradeDlg&>(*CTradeWindows::Get().Find(TradeWindow::Quotas)).GetList();
+    auto& box = dynamic_cast<CComboBox&>(*view.GetDlgItem(CNamedStocksView::kLists.value));
+    const auto getShown = [&] {
+        EXPECT_TRUE(Await([&] { return !view.IsQuerying() && view.GetReport().GetRowCount() == 1; }));
+        return box.GetLBText(box.GetCurSel()) + " " + view.GetReport().GetCellText(0, 0);
+    };
+    ASSERT_TRUE(Await([&] { return view.GetReport().GetRowCount() > 1; }));
+    box.SetFocus();
+    input::PressKey(VK_END); // behind those that everybody has
+    EXPECT_EQ(getShown(), "晶片 2330");
+    announce({chips, steel});
+    input::Click(*view.GetDlgItem(CNamedStocksView::kQuery.value), {5, 5});
+    EXPECT_EQ(getShown(), "晶片 2330");
+    announce({chips, {{"H", "香港"}, {"00005.HK"}}});
+    box.SetFocus();
+    input::PressKey(VK_DOWN);
+    EXPECT_EQ(view.GetReport().GetRowCount(), 0);
+    EXPECT_EQ(view.GetDlgItem(CNamedStocksView::kStatus.value)->GetWindowText(), CString(text::ListHasNoStocks));
+    EXPECT_FALSE(view.IsQuerying());
+    input::PressKey(VK_UP);
+    EXPECT_EQ(getShown(), "晶片 2330");
+    announce({steel});
+    EXPECT_EQ(box.GetCurSel(), 0);
+    EXPECT_TRUE(Await([&] { return view.GetReport().GetRowCount() > 1; })) << "the rows are those of the list";
+    announce(before);
+}
+} // namespace

@@ -1,0 +1,799 @@
+// Strategies as the customer meets them on the trade screen: from a card to his fills, and on to what he follows.
+#include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/Session.h"
+#include "RvProxy/Market.h"
+#include "base/UserFolders.h"
+#include "core/File.h"
+#include "core/testing/FullDisk.h"
+#include "exchange/HouseFeed.h"
+#include "frame/MainFrame.h"
+#include "kyStock/CurrentQuote.h"
+#include "kyTrade/OrderPrices.h"
+#include "kyTrade/TradeMessages.h"
+#include "resources/commands/Kchart.h"
+#include "resources/dialogs/Strategies.h"
+#include "resources/texts/DealTerms.h"
+#include "resources/texts/OrderLists.h"
+#include "resources/texts/Strategies.h"
+#include "testing/Boxes.h"
+#include "testing/Hurry.h"
+#include "testing/Steps.h"
+#include "trade/buckets/OrderEditor.h"
+#include "trade/buckets/OrderListFile.h"
+#include "trade/frame/FrameTrading.h"
+#include "trade/strategies/cards/StrategyCompareDlg.h"
+#include "trade/strategies/cards/StrategyGallery.h"
+#include "trade/strategies/cards/ViewStrategy.h"
+#include "trade/strategies/deal/LegOrders.h"
+#include "trade/strategies/deal/ViewStrategyDeal.h"
+#include "trade/strategies/tracking/RecordEditor.h"
+#include "trade/strategies/tracking/ViewStrategyTrack.h"
+#include "trade/testing/FindVisible.h"
+#include "trade/testing/TestTrader.h"
+#include "trade/views/TradeScreen.h"
+#include "ui/Popup.h"
+
+namespace
+{
+class Strategies : public testing::Test, public CTestTrader
+{
+protected:
+    enum View { Bullish, Sideways = 2, Deal = 4, Track, Wizards };
+
+    Strategies()
+    {
+        GetFrame().SetWindowPlacement({.normal = {0, 0, 1440, 860}});
+        GetFrame().SetForegroundWindow();
+        GetKey(kIndexOptions);
+        input::Settle();
+    }
+
+    void Open(int view)
+    {
+        constexpr int kGroup = 2;
+        ASSERT_TRUE(CFrameTrading::Of(GetFrame())->SelectTradeView(kGroup, view));
+        input::Settle();
+    }
+    template <class Wanted>
+    Wanted& Get()
+    {
+        Wanted* const found = FindVisible<Wanted>(GetFrame());
+        if (!found) throw std::logic_error("it is not shown");
+        return *found;
+    }
+    CStrategyPane& GetCard(const CString& rule)
+    {
+        for (const auto& card : Get<CViewStrategy>().GetCards())
+            if (card->GetRuleName() == rule) return *card;
+        throw std::logic_error("no such card");
+    }
+    static void Press(CWnd& parent, int id) { dynamic_cast<CButton&>(*parent.GetDlgItem(id)).Click(); }
+    static void Answer(DialogResult button) { Press(*GetActiveWindow(), static_cast<int>(button)); }
+
+    // Legs at prices at which they trade at once.
+    OrderArray PriceLegs()
+    {
+        auto& deal = Get<CViewStrategyDeal>();
+        EXPECT_TRUE(
+            Await([&] { return std::ranges::all_of(deal.GetLegs(), [](const auto& leg) { return leg->Price > 0; }); }));
+        CRevUvezudAzev& report = deal.GetReport();
+        for (int row = 0; row < report.GetRowCount(); ++row) {
+            const double price = GetFitPrice(*deal.GetLegs()[row]).value_or(0);
+            EXPECT_TRUE(
+                report.EnterText(report.GetCell(row, FindColumn(kLegColumns, OrderCell::Price)), Format("%g", price)));
+        }
+        return deal.GetLegs();
+    }
+    // Of the near month, where it trades.
+    CString GetOption(bool isCall = true)
+    {
+        const COptSymbolList& month = *indexoptions::GetMonth(*indexoptions::GetOptions(), StrategyMonth::Near);
+        const double strike = FindNearestStrike(month, indexoptions::GetIndexPrice());
+        return GetKey(month.GetOptSymbolInfo(strike, isCall)->symbol).GetID();
+    }
+    static std::size_t CountTracked() { return CStrategyHistory::Get().GetItems().size(); }
+};
+
+TEST_F(Strategies, ACardWithAFutureTakesTheSmallOne)
+{
+    Open(Bullish);
+    Press(GetCard("CRule010"), CStrategyPane::kQuick.value);
+    const OrderArray legs = PriceLegs();
+    ASSERT_EQ(legs.size(), 2U);
+    EXPECT_EQ(legs[0]->ProdID, GetKey("FIMTXN*1.TF").GetReadID());
+}
+
+TEST_F(Strategies, ACardBecomesOrdersWhoseFillsAreFollowed)
+{
+    Open(Bullish);
+    input::SavePicture(GetFrame(), "strategies-cards");
+    Press(GetCard("CRule02"), CStrategyPane::kQuick.value);
+    auto& deal = Get<CViewStrategyDeal>();
+    const OrderArray legs = PriceLegs();
+    ASSERT_EQ(legs.size(), 2U);
+    EXPECT_EQ(std::pair(legs[0]->BS, legs[1]->BS), std::pair(Lm_BS::Sell, Lm_BS::Buy));
+    ASSERT_TRUE(Await([&] { return deal.GetPanes().GetAnalysis().GetModel().GetStat().has_value(); }));
+    input::Settle();
+    input::SavePicture(GetFrame(), "strategies-deal");
+
+    // What he declines is neither sent nor followed.
+    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { Answer(DialogResult::Cancel); }}, [] {});
+    EXPECT_EQ(deal.GetLegs().size(), 2U);
+    EXPECT_EQ(CountTracked(), 0U);
+    EXPECT_TRUE(QueryOrders(AccountKind::Futures).empty());
+
+    const CString sent = legs[0]->ProdID;
+    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { Answer(DialogResult::Ok); }}, [] {});
+    ASSERT_TRUE(Await([&] {
+        const std::vector<COrder> orders = QueryOrders(AccountKind::Futures);
+        return orders.size() == 2 && orders[0].MatchVol == 1 && orders[1].MatchVol == 1;
+    }));
+    EXPECT_EQ(CountTracked(), 2U);
+
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    const auto getHeld = [&track](int column) {
+        int held = 0;
+        for (int row = 0; row < track.GetTotals().GetRowCount(); ++row)
+            held += std::abs(ToInt(track.GetTotals().GetCellText(row, column)));
+        return held;
+    };
+    EXPECT_TRUE(Await([&] { return !track.IsQuerying() && getHeld(CTrackTotalRec::Open) >= 2; }));
+    EXPECT_TRUE(Await([&] { return track.CalcTotalPL().has_value(); }));
+    EXPECT_EQ(getHeld(CTrackTotalRec::Strategies), 2);
+    input::Settle();
+    input::SavePicture(GetFrame(), "strategies-track");
+
+    // The other way round, at the prices of now.
+    const ReportCell reverse = track.GetReport().GetCell(0, CTrackDetailRec::Reverse);
+    input::Click(track.GetReport(), reverse.rect.CenterPoint());
+    const OrderArray again = Get<CViewStrategyDeal>().GetLegs();
+    ASSERT_EQ(again.size(), 1U);
+    EXPECT_EQ(std::tuple(again[0]->ProdID, again[0]->BS, again[0]->Vol), std::tuple(sent, Lm_BS::Buy, 1));
+    EXPECT_EQ(again[0]->Offset, Lm_OFFSET::Automatic); // it closes what he holds
+}
+
+TEST_F(Strategies, WhatChangesAllLegsIsOfferedWhereThereAreSome)
+{
+    using Legs = CViewStrategyDeal;
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const auto expectOffered = [&deal](bool isOffered) {
+        for (const int ofAllLegs :
+             {Legs::StrikesUp, Legs::StrikesDown, Legs::Multiply, Legs::Terms, Legs::TickAll, Legs::Export})
+            EXPECT_EQ(deal.GetDlgItem(ofAllLegs)->IsWindowEnabled(), isOffered) << ofAllLegs;
+        CStrategyAnalysisPane& analysis = deal.GetPanes().GetAnalysis();
+        EXPECT_EQ(analysis.GetDlgItem(dialog::StrategyAnalysis::Legs)->IsWindowEnabled(), isOffered);
+        const auto* const summary = FindVisible<CStrategySummaryPane>(deal);
+        EXPECT_EQ(summary->GetDlgItem(dialog::StrategySummary::Recalculate)->IsWindowEnabled(), isOffered);
+    };
+    expectOffered(false);
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(GetOption(), Lm_BS::Buy, 1)}));
+    expectOffered(true);
+}
+
+// The bought leg covers the sold one, which alone would need more than he has.
+TEST_F(Strategies, ASpreadThatHisMoneyAllowsGoesOutWhole)
+{
+    LogOut();
+    LogIn("poor");
+    Open(Bullish);
+    Press(GetCard("CRule02"), CStrategyPane::kQuick.value);
+    ASSERT_EQ(PriceLegs()[0]->BS, Lm_BS::Sell);
+    auto& deal = Get<CViewStrategyDeal>();
+    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { Answer(DialogResult::Ok); }}, [] {});
+    EXPECT_TRUE(deal.GetLegs().empty());
+    EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), 2U);
+}
+
+TEST_F(Strategies, TheTradeScreenTurnsToTheOrdersOnceNoLegIsLeft)
+{
+    OrderUnasked();
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    ASSERT_TRUE(
+        deal.SetOrder({MakeLegOrder(GetOption(false), Lm_BS::Buy, 1), MakeLegOrder(GetOption(true), Lm_BS::Buy, 1)}));
+    PriceLegs()[0]->CheckFlag = false;
+    for (const std::size_t left : {1, 0}) {
+        deal.GetReport().SetFocus();
+        Press(deal, CViewStrategyDeal::Send);
+        input::Settle();
+        ASSERT_EQ(deal.GetLegs().size(), left);
+        EXPECT_EQ(FindVisible<CViewStrategyDeal>(GetFrame()) != nullptr, left > 0);
+        Press(deal, CViewStrategyDeal::TickAll);
+    }
+}
+
+TEST_F(Strategies, WhatIsSoldStaysBehindWhenWhatCoversItIsRefused)
+{
+    LogOut();
+    LogIn("poor");
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const COptSymbolList& month = *indexoptions::GetMonth(*indexoptions::GetOptions(), StrategyMonth::Near);
+    const CString farCall =
+        month.GetOptSymbolInfo(month.GetStrikes().back(), true)->symbol; // for which alone his money would do
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(farCall, Lm_BS::Sell, 1), MakeLegOrder(GetOption(), Lm_BS::Buy, 9)}));
+    PriceLegs();
+    const auto read = [] { EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::OrderNotCovered))); };
+    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { Answer(DialogResult::Ok); }, read}, [] {});
+    EXPECT_TRUE(QueryOrders(AccountKind::Futures).empty());
+    EXPECT_EQ(deal.GetLegs().size(), 2U);
+}
+
+// He has money for the sold one alone, and would be left with it.
+TEST_F(Strategies, WhatIsSoldStaysBehindWhenWhatCoversItFindsNoSeller)
+{
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    ASSERT_TRUE(
+        deal.SetOrder({MakeLegOrder(GetOption(false), Lm_BS::Sell, 1), MakeLegOrder(GetOption(true), Lm_BS::Buy, 1)}));
+    const std::shared_ptr<COrder> bought = PriceLegs()[1];
+    bought->Price = 1;
+    bought->Cond = Lm_COND::IOC;
+    const auto read = [] { EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::OrderNotCovered))); };
+    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { Answer(DialogResult::Ok); }, read}, [] {});
+    const std::vector<COrder> orders = QueryOrders(AccountKind::Futures);
+    ASSERT_EQ(orders.size(), 1U);
+    EXPECT_EQ(std::pair(orders[0].BS, orders[0].MatchVol), std::pair(Lm_BS::Buy, 0));
+}
+
+TEST_F(Strategies, LegsAreTheSameInAllWindowsAndAfterAnAbruptEnd)
+{
+    constexpr int kHours = 2 * 60 * 60 * 1000;
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const CString call = GetOption(true), put = GetOption(false);
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(call, Lm_BS::Buy, 1), MakeLegOrder(put, Lm_BS::Sell, 1)}));
+    ASSERT_TRUE(Await([&] { return deal.GetLegs()[0]->Price > 0 && deal.GetLegs()[1]->Price > 0; }));
+    const ReportCell price = deal.GetReport().GetCell(0, FindColumn(kLegColumns, OrderCell::Price));
+    ASSERT_TRUE(deal.GetReport().EnterText(price, "20"));
+    const double offered = deal.GetLegs()[1]->Price;
+
+    // What one window sends is there for no other.
+    CViewStrategyDeal second;
+    ASSERT_TRUE(second.Create(GetFrame(), MakeXml("View")));
+    const auto sent = MakeLegOrder(call, Lm_BS::Buy, 3);
+    sent->PT = Lm_PT::Market;
+    sent->Cond = Lm_COND::IOC;
+    ASSERT_TRUE(second.SetOrder({sent}));
+    ASSERT_EQ(deal.GetReport().GetRowCount(), 3);
+    const auto send = [&] {
+        input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ListOnItsWay)); }},
+                      [&] { Press(deal, CViewStrategyDeal::Send); });
+        Answer(DialogResult::Ok);
+    };
+    input::During({[&] { Press(second, CViewStrategyDeal::Send); }, send}, [] {});
+    EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), 1U);
+    EXPECT_EQ(deal.GetReport().GetRowCount(), 2);
+    second.DestroyWindow();
+
+    house::SetClock({kNow.date, kNow.millisecond + kHours}, 0);
+    ASSERT_TRUE(Await([&] { return CStockMgr2::GetPriceNow(put) != offered; }));
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    ASSERT_TRUE(buckets.Save() && buckets.Load(GetUserDataFolder()));
+    const OrderArray legs = deal.GetLegs();
+    ASSERT_EQ(legs.size(), 2U);
+    EXPECT_EQ(std::pair(legs[0]->ProdID, legs[0]->Price), std::pair(call, 20.0));
+    EXPECT_EQ(std::pair(legs[1]->ProdID, legs[1]->Price), std::pair(put, CStockMgr2::GetPriceNow(put)));
+}
+
+TEST_F(Strategies, AtAnotherStrikeNothingIsSentYet)
+{
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(GetOption(), Lm_BS::Buy, 1)}));
+    const std::shared_ptr<COrder> leg = deal.GetLegs()[0];
+    leg->StateWord |= orderstate::Sent | orderstate::NotBack;
+    leg->StatusDesc = "sent";
+    Press(deal, CViewStrategyDeal::StrikesUp);
+    EXPECT_EQ(preparedorder::DescribeOutcome(*leg), "");
+}
+
+// The market lists a month until the morning after its end, and weekly series that end after it.
+TEST_F(Strategies, AreMadeOfMonthsThatCanBeTradedAndOfALaterOneThatEndsLater)
+{
+    constexpr int kMinute = 60'000, kHour = 60 * kMinute;
+    struct Case {
+        house::Time now;
+        const char* pairs; // of the last days of a time spread: near, next and weekly
+    };
+    constexpr Case kCases[] = {{{20270311, 10 * kHour}, "317-421 421-519 324-421 "},
+                               {{20270317, 13 * kHour + 25 * kMinute}, "317-421 421-519 324-421 "},
+                               {{20270317, 14 * kHour}, "421-519 none 324-421 "}, // until June is listed
+                               {{20270318, 10 * kHour}, "421-519 519-616 324-421 "}};
+    for (const Case& one : kCases) {
+        SCOPED_TRACE(Format("%d %d", one.now.date, one.now.Clock()));
+        house::SetClock(one.now, 0);
+        LogOut();
+        LogIn("demo");
+        Open(Deal);
+        const std::unique_ptr<CRuleBase> timeSpread = CRuleBase::Make("CRule22");
+        CString pairs;
+        EXPECT_TRUE(Await([&] {
+            pairs.clear();
+            for (const StrategyMonth month : {StrategyMonth::Near, StrategyMonth::Next, StrategyMonth::Weekly}) {
+                if (!timeSpread->BuildRecommendedPack(month)) {
+                    pairs += "none ";
+                    continue;
+                }
+                const std::vector<CStrategyPack::Leg>& legs = timeSpread->GetRecommendedPack().legs;
+                pairs += Format(
+                    "%d-%d ", legs[0].contract->lastTradingDate % 10'000, legs[1].contract->lastTradingDate % 10'000);
+            }
+            return pairs == one.pairs;
+        })) << pairs;
+        // The wizard takes its strikes from the price of the same month's future, and the days that are left from it.
+        EXPECT_TRUE(Await([] { return indexoptions::GetNearestStrike(StrategyMonth::Next) != kNoReal; }));
+        const int days = 20270324 - one.now.date + 1;
+        EXPECT_TRUE(Await([days] { return indexoptions::GetDaysLeft(StrategyMonth::Weekly) == days; }));
+    }
+}
+
+TEST_F(Strategies, AreOfferedBeforeTheIndexHasItsFirstPriceOfTheDay)
+{
+    constexpr int kMinute = 60'000;
+    house::SetClock({20261229, (8 * 60 + 50) * kMinute}, 0);
+    Open(Deal);
+    EXPECT_TRUE(Await([] { return CStockMgr2::GetPriceNow(kIndexOptions) == 0 && indexoptions::GetIndexPrice() > 0; }));
+}
+
+TEST_F(Strategies, ALegWithoutAPriceOrASideHoldsAllOfThemBack)
+{
+    Open(Sideways);
+    Press(GetCard("CRule25"), CStrategyPane::kQuick.value);
+    auto& deal = Get<CViewStrategyDeal>();
+    const OrderArray legs = PriceLegs();
+    ASSERT_EQ(legs.size(), 4U);
+    const auto refuse = [&] {
+        CString told;
+        input::During(
+            {[&] { Press(deal, CViewStrategyDeal::Send); }, [&] { told = input::AnswerBox(DialogResult::Ok); }}, [] {});
+        return told;
+    };
+    const double price = std::exchange(legs[2]->Price, 0);
+    EXPECT_NE(refuse().find(CString(text::StrategyEnterPrice)), CString::npos);
+    legs[2]->Price = price;
+    legs[3]->BS = Lm_BS::None;
+    EXPECT_NE(refuse(), "");
+    EXPECT_TRUE(QueryOrders(AccountKind::Futures).empty());
+    input::During({[&] { Press(deal, CViewStrategyDeal::Track); }, [] { input::AnswerBox(DialogResult::Ok); }}, [] {});
+    EXPECT_EQ(CountTracked(), 0U);
+
+    input::During({[&] { Press(deal, CViewStrategyDeal::Multiply); },
+                   [] {
+                       input::PressKey(VK_DOWN); // all to one
+                       input::PressKey(VK_DOWN); // times two
+                       input::PressKey(VK_RETURN);
+                   }},
+                  [] {});
+    EXPECT_EQ(legs[0]->Vol, 2);
+    EXPECT_EQ(deal.GetPanes().GetAnalysis().GetModel().GetLegs().size(), 3U); // without the one that has no side
+
+    // A leg of no lots that somebody hands over becomes none of one.
+    auto nothing = std::make_shared<COrder>(*legs[0]);
+    nothing->Vol = 0;
+    EXPECT_FALSE(deal.SetOrder({nothing}));
+    EXPECT_EQ(deal.GetLegs().size(), 4U);
+
+    // Through a file and back, also what has been sent meanwhile.
+    legs[0]->StateWord |= orderstate::Sent | orderstate::NotBack;
+    legs[0]->StatusDesc = "sent";
+    const CString path = GetUserDataFolder() + "/legs.xml";
+    ASSERT_TRUE(deal.ExportLegs(path));
+    ASSERT_TRUE(deal.ImportLegs(path));
+    ASSERT_EQ(deal.GetLegs().size(), 8U);
+    EXPECT_EQ(deal.GetLegs()[4]->ProdID, legs[0]->ProdID);
+}
+
+// They come with their ticks, as the analysis shows what is ticked.
+TEST_F(Strategies, WhatHeHoldsIsOrderedOnceMoreOnlyIfHeSaysSo)
+{
+    OrderUnasked();
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    Press(deal, CViewStrategyDeal::kQuery.value);
+    ASSERT_TRUE(Await([&] { return !deal.GetLegs(true).empty(); }));
+    const std::size_t held = deal.GetLegs().size();
+    EXPECT_EQ(deal.GetPanes().GetAnalysis().GetModel().GetLegs().size(), held);
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(GetOption(false), Lm_BS::Buy, 1)}));
+    PriceLegs();
+    const auto send = [&](DialogResult answer) {
+        Press(deal, CViewStrategyDeal::TickAll);
+        const CString question = Format(text::StrategySendHeld, held);
+        input::During(
+            {[&] { Press(deal, CViewStrategyDeal::Send); }, [&] { EXPECT_EQ(input::AnswerBox(answer), question); }},
+            [] {});
+    };
+    const std::size_t before = QueryOrders(AccountKind::Futures).size();
+    send(DialogResult::No);
+    EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), before);
+    Press(deal, CViewStrategyDeal::Send); // now without them
+    EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), before + 1);
+    EXPECT_EQ(deal.GetLegs().size(), held);
+    send(DialogResult::Yes);
+    EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), before + 1 + held);
+}
+
+TEST_F(Strategies, AFileAsksForNothingThatTheListDoesNotShow)
+{
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const auto stored = MakeLegOrder(GetOption(), Lm_BS::Sell, 5000);
+    stored->ProdID2 = stored->ProdID;
+    stored->Price = 20;
+    stored->TriggerPrice = 10;
+    stored->AllocText = "1,2";
+    stored->Offset = Lm_OFFSET::None;
+    const CString path = GetUserDataFolder() + "/legs.xml";
+    ASSERT_TRUE(ReplaceFile(path, WriteOrderFile({stored})) && deal.ImportLegs(path));
+    ASSERT_EQ(deal.GetLegs(true).size(), 1U);
+    const COrder& leg = *deal.GetLegs()[0];
+    EXPECT_EQ(std::tuple(leg.BS, leg.Price, leg.Vol), std::tuple(Lm_BS::Sell, 20.0, kMostOfLeg));
+    EXPECT_EQ(std::tuple(leg.ProdID2, leg.TriggerPrice, leg.AllocText), std::tuple(CString(), 0.0, CString()));
+    EXPECT_NE(Trim(deal.GetReport().GetCellText(0, FindColumn(kLegColumns, OrderCell::Offset))), "");
+
+    // "The near month" would soon be another contract than the one he has seen.
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder("FIMTXN*1.TF", Lm_BS::Buy, 1)}));
+    EXPECT_EQ(deal.GetLegs()[1]->ProdID, GetKey("FIMTXN*1.TF").GetReadID());
+}
+
+TEST_F(Strategies, ALegWaitsInTheMarketOnceHeEntersAPrice)
+{
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const auto atMarket = MakeLegOrder(GetOption(), Lm_BS::Buy, 1);
+    atMarket->PT = Lm_PT::Market;
+    atMarket->Cond = Lm_COND::FOK;
+    ASSERT_TRUE(deal.SetOrder({atMarket}));
+    const std::shared_ptr<COrder> leg = deal.GetLegs()[0];
+    EXPECT_EQ(std::tuple(leg->PT, leg->Price, leg->Cond), std::tuple(Lm_PT::Market, 0.0, Lm_COND::FOK));
+    for (const double price : {20, 21}) {
+        leg->Cond = Lm_COND::IOC;
+        const ReportCell cell = deal.GetReport().GetCell(0, FindColumn(kLegColumns, OrderCell::Price));
+        EXPECT_TRUE(deal.GetReport().EnterText(cell, Format("%g", price)));
+        EXPECT_EQ(std::tuple(leg->PT, leg->Price, leg->Cond), std::tuple(Lm_PT::Limit, price, Lm_COND::ROD));
+    }
+}
+
+TEST_F(Strategies, WhatHeFollowsStandsInTheOrderOfItsLegs)
+{
+    Open(Deal);
+    OrderArray legs;
+    for (const char* const strategy : {"second", "first", "second"})
+        legs.emplace_back(MakeLegOrder(GetOption(legs.empty()), Lm_BS::Buy, 1))->StrategyKey = strategy;
+    auto& deal = Get<CViewStrategyDeal>();
+    ASSERT_TRUE(deal.SetOrder(legs));
+    PriceLegs();
+    Press(deal, CViewStrategyDeal::Track);
+    ASSERT_EQ(CountTracked(), 2U);
+    EXPECT_EQ(CStrategyHistory::Get().GetItems()[0].units.size(), 2U);
+}
+
+TEST_F(Strategies, ALegIsOfferedAtThePriceOfNow)
+{
+    Open(Deal);
+    std::map<CString, double> earlier;
+    for (const bool isCall : {true, false}) {
+        const CString option = GetOption(isCall);
+        earlier[option] = CStockMgr2::GetPriceNow(option);
+        StockMgr()->DelPoolStockKey(option); // nobody looks at it any more
+        ASSERT_FALSE(HasCurrentQuote(option));
+    }
+    constexpr int kHours = 2 * 60 * 60 * 1000;
+    house::SetClock({kNow.date, kNow.millisecond + kHours}, 0);
+    auto& deal = Get<CViewStrategyDeal>();
+    OrderArray legs;
+    for (const auto& [option, price] : earlier)
+        legs.push_back(MakeLegOrder(option, legs.empty() ? Lm_BS::Sell : Lm_BS::None, 1));
+    ASSERT_TRUE(deal.SetOrder(legs));
+    // Neither its price type nor a send that was held back makes an old price his own.
+    legs = deal.GetLegs();
+    SetLegPriceType(*legs[1], Lm_PT::Limit);
+    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { input::AnswerBox(DialogResult::Ok); }}, [] {});
+    for (const auto& leg : legs)
+        EXPECT_TRUE(Await(
+            [&] { return leg->Price != earlier[leg->ProdID] && leg->Price == CStockMgr2::GetPriceNow(leg->ProdID); }));
+
+    COrder his{.Price = 250};
+    for (const Lm_PT type : {Lm_PT::Market, Lm_PT::Limit})
+        SetLegPriceType(his, type);
+    EXPECT_EQ(his.Price, 250);
+}
+
+TEST_F(Strategies, TheAnalysisStaysAtTheLevelThatHeReads)
+{
+    Open(Bullish);
+    Press(GetCard("CRule02"), CStrategyPane::kQuick.value);
+    PriceLegs();
+    CStrategyAnalysisPane& analysis = Get<CViewStrategyDeal>().GetPanes().GetAnalysis();
+    ASSERT_TRUE(Await([&] { return analysis.GetModel().GetStat().has_value(); }));
+    CPayOffChart& chart = analysis.GetChart();
+    const CPoint middle = chart.GetClientRect().CenterPoint();
+    input::Click(chart, middle);
+    input::PressKey(VK_RIGHT);
+    EXPECT_EQ(chart.GetReadPlace().value_or(CPoint()), middle + CPoint(1, 0));
+
+    auto& table = analysis.GetTable();
+    table.SetFocusedRow(10);
+    const CString level = table.GetCellText(10, 0);
+    analysis.Recalculate(3);
+    EXPECT_GT(table.GetFocusedRow(), 10);
+    EXPECT_EQ(table.GetCellText(table.GetFocusedRow(), 0), level);
+}
+
+TEST_F(Strategies, TwoProgramsOnOneFolderFollowWhatEitherHasAdded)
+{
+    CStrategyHistory& history = CStrategyHistory::Get();
+    const CString key = history.AddItem({.CreateDate = 20261228, .units = {{GetOption(), 1, 100}}});
+    ASSERT_TRUE(history.Save());
+    CStrategyHistory other;
+    ASSERT_TRUE(other.Create({.parent = &GetFrame(), .style = WS_CHILD}));
+    ASSERT_TRUE(other.RemoveByKey(key));
+    const CString added = other.AddItem({.CreateDate = 20261229, .units = {{GetOption(), 2, 100}}});
+    ASSERT_TRUE(other.Save());
+    history.AddItem({.CreateDate = 20261229, .units = {{GetOption(), 3, 100}}});
+    ASSERT_TRUE(history.Save() && other.Load(GetUserDataFolder()));
+    EXPECT_EQ(CountTracked(), 2U);
+    EXPECT_TRUE(history.FindByKey(added) && !history.FindByKey(key));
+    EXPECT_EQ(other.GetItems(), history.GetItems());
+    other.DestroyWindow();
+}
+
+TEST_F(Strategies, AreWorthMoneyAsSoonAsHeLooks)
+{
+    EXPECT_GT(CStockMgr2::GetMoneyPerPoint(GetOption()), 0) << "nobody has asked for the terms of contracts yet";
+}
+
+TEST_F(Strategies, AContractHasEndedOnceOrdersGoOutForTheNextDay)
+{
+    const std::shared_ptr<COrder> leg = MakeLegOrder(GetOption(), Lm_BS::Buy, 1);
+    leg->Price = 100;
+    const int lastDay = StockMgr()->arrOption.GetFutOptSymbolInfo(leg->ProdID)->lastTradingDate;
+    for (const int later : {0, 1}) {
+        KYSSetTDate(kService, LmTradingDate::Futures, {.date = CTime::FromDate(AddDays(lastDay, later))});
+        EXPECT_EQ(FindHindrance(*leg).has_value(), later == 1);
+    }
+}
+
+TEST_F(Strategies, AContractThatHasEndedTakesNoOtherGainWithIt)
+{
+    CStrategyHistory& history = CStrategyHistory::Get();
+    const CString option = GetOption();
+    history.AddItem({.CreateDate = 20261201, .units = {{"TXO20000L5.TF", 1, 100}}});
+    history.AddItem({.CreateDate = 20261228, .units = {{option, 1, 0}}});
+    history.AddItem({.CreateDate = 20261228, .units = {{option, -2, 100}}});
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    ASSERT_TRUE(Await([&] { return track.GetTotalPLText().find("--") == CString::npos; }));
+    EXPECT_DOUBLE_EQ(*track.CalcTotalPL(), -2 * 50 * (CStockMgr2::GetPriceNow(option) - 100));
+    EXPECT_EQ(track.GetReport().GetCellText(0, CTrackDetailRec::Product), "TXO20000L5");
+    EXPECT_EQ(track.GetReport().GetCellText(0, CTrackDetailRec::Status), CString(text::TrackEnded));
+    EXPECT_EQ(track.GetReport().GetCellText(1, CTrackDetailRec::Status), CString(text::TrackNoCost));
+    EXPECT_TRUE(Await([&] { return track.GetPanes().GetAnalysis().GetModel().GetStat().has_value(); }));
+    input::Settle();
+    input::SavePicture(GetFrame(), "strategies-track-ended");
+
+    // He is told which one he deletes.
+    const auto press = [&](DialogResult answer) {
+        CString told;
+        input::During({[&] {
+                           const ReportCell cell = track.GetReport().GetCell(1, CTrackDetailRec::Delete);
+                           input::Click(track.GetReport(), cell.rect.CenterPoint());
+                       },
+                       [&] { told = input::AnswerBox(answer); }},
+                      [] {});
+        return told;
+    };
+    EXPECT_NE(press(DialogResult::No).find(CStaticKey(option).GetName()), CString::npos);
+    EXPECT_EQ(CountTracked(), 3U);
+    press(DialogResult::Yes);
+    ASSERT_EQ(CountTracked(), 2U);
+    EXPECT_EQ(history.GetItems()[1].units[0].Vol, -2);
+
+    // A dead line does not look alive.
+    EXPECT_NE(indexoptions::GetNearestStrike(StrategyMonth::Near), kNoReal);
+    GetMarket().BreakLine(600'000);
+    EXPECT_TRUE(Await([&] { return track.GetTotalPLText().find("--") != CString::npos; }));
+    EXPECT_EQ(indexoptions::GetNearestStrike(StrategyMonth::Near), kNoReal);
+    const CListCtrl& figures = *Get<CStrategySummaryPane>().GetDlgItem(dialog::StrategySummary::Figures);
+    constexpr int kDelta = 0, kGreeks = 3;
+    EXPECT_TRUE(Await([&] { return figures.GetItemText(kDelta, kGreeks) == "--"; }));
+    GetMarket().BreakLine(1);
+    EXPECT_TRUE(Await([&] { return track.GetTotalPLText().find("--") == CString::npos; }));
+    LogOut();
+    EXPECT_FALSE(track.CalcTotalPL().has_value());
+    EXPECT_NE(track.GetTotalPLText().find("--"), CString::npos);
+}
+
+TEST_F(Strategies, WhatTheMarketHasMovedUnderTheMouseIsClickedOnlyOnceItIsSeen)
+{
+    const CString option = GetOption();
+    ASSERT_GT(CStockMgr2::GetPriceNow(option), 100);
+    for (const int lots : {1, -1})
+        CStrategyHistory::Get().AddItem({.CreateDate = 20261228, .units = {{option, lots, 100}}});
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    ASSERT_TRUE(Await([&] { return track.CalcTotalPL().has_value() && house::HasToldAll(); }));
+    track.GetReport().SetSortOrder(CTrackDetailRec::PL, 1);
+    input::Settle();
+    const ReportCell reverse = track.GetReport().GetCell(0, CTrackDetailRec::Reverse);
+    const input::Hurry customer;
+    CMarket::Get().OnQuote(option, {{field::Price, 10}});
+    ASSERT_TRUE(Await([&] { return track.GetReport().GetRowRecord(0) != reverse.record.get(); }));
+    input::Settle();
+    input::Click(track.GetReport(), reverse.rect.CenterPoint());
+    EXPECT_TRUE(track.IsWindowVisible()) << "else he would be about to order the other one";
+}
+
+TEST_F(Strategies, AnAccountThatDoesNotAnswerDoesNotHoldNothing)
+{
+    CStrategyHistory::Get().AddItem({.CreateDate = 20261228, .units = {{GetOption(), 1, 100}}});
+    GetBrokerage().Lose(house::Loss::Everything);
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    const auto getOpen = [&track] { return track.GetTotals().GetCellText(0, CTrackTotalRec::Open); };
+    EXPECT_TRUE(Await([&] { return !track.IsQuerying(); }));
+    EXPECT_EQ(getOpen(), "--");
+    GetBrokerage().Lose(house::Loss::None);
+    Press(track, CViewStrategyTrack::kQuery.value);
+    EXPECT_TRUE(Await([&] { return !track.IsQuerying(); }));
+    EXPECT_NE(getOpen(), "--");
+}
+
+TEST_F(Strategies, LegsWaitForTheirOwnCustomer)
+{
+    Open(Sideways);
+    Press(GetCard("CRule25"), CStrategyPane::kQuick.value);
+    ASSERT_EQ(Get<CViewStrategyDeal>().GetLegs().size(), 4U);
+    const auto countAfterLogin = [this](const CString& customer) {
+        LogOut();
+        LogIn(customer);
+        Open(Deal);
+        return Get<CViewStrategyDeal>().GetLegs().size();
+    };
+    EXPECT_EQ(countAfterLogin("demo"), 4U);
+    EXPECT_EQ(countAfterLogin("second"), 0U);
+}
+
+TEST_F(Strategies, AllStrikesOfAStrategyAreComparedAndTheChosenOnesOrdered)
+{
+    Open(Bullish);
+    input::During({[&] { Press(GetCard("CRule02"), CStrategyPane::kCompare.value); },
+                   [] {
+                       auto& dialog = dynamic_cast<CStrategyCompareDlg&>(*GetActiveWindow());
+                       CRevUvezudAzev& report = dialog.GetReport();
+                       // Its figures come also where the market never rests.
+                       ASSERT_TRUE(Await([&] {
+                           SendMessage(dialog.GetSafeHwnd(), WM_RVNOTIFY(RvNotify(RvCode::InfoDataChange)));
+                           return Trim(report.GetCellText(report.GetFocusedRow(), 5)) != "";
+                       }));
+                       EXPECT_GT(report.GetRowCount(), 20);
+                       input::SavePicture(dialog, "strategies-compare");
+                       // What he has chosen is still that when the market tells its contracts anew.
+                       report.SetFocusedRow(3);
+                       const CString chosen = report.GetCellText(3, 0);
+                       SendMessage(dialog.GetSafeHwnd(), WM_SERIESRELOADED());
+                       ASSERT_EQ(report.GetSelectedRows().size(), 1U);
+                       EXPECT_EQ(report.GetCellText(report.GetSelectedRows()[0], 0), chosen);
+                       Press(dialog, static_cast<int>(DialogResult::Ok));
+                   }},
+                  [] {});
+    EXPECT_EQ(Get<CViewStrategyDeal>().GetLegs().size(), 2U);
+}
+
+TEST_F(Strategies, HeChoosesAStrategyByItsPictureWhereHeOrders)
+{
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    input::During({[&] { Press(deal, CViewStrategyDeal::FirstStrategy); },
+                   [] {
+                       auto& gallery = dynamic_cast<CStrategyGallery&>(*GetActiveWindow());
+                       input::Move(gallery, gallery.GetCellRect(5).CenterPoint());
+                       input::SavePicture(gallery, "strategies-gallery");
+                       input::Click(gallery, gallery.GetCellRect(2).CenterPoint());
+                   },
+                   [] {
+                       const auto& dialog = dynamic_cast<CStrategyCompareDlg&>(*GetActiveWindow());
+                       EXPECT_NE(dialog.GetWindowText().find("买权多头价差"), CString::npos);
+                       Answer(DialogResult::Ok);
+                   }},
+                  [] {});
+    EXPECT_EQ(deal.GetLegs().size(), 2U);
+}
+
+TEST_F(Strategies, TheChartOfTheIndexShowsEachTrade)
+{
+    Open(Deal);
+    auto& chart = Get<CStrategyKChart>();
+    input::During({[&] {
+                       input::Click(*chart.GetDlgItem(cmd::ChartPeriodMenu.value), {8, 8});
+                   },
+                   [] {
+                       input::PressKey(VK_DOWN);
+                       input::PressKey(VK_RETURN);
+                   }},
+                  [] {});
+    EXPECT_EQ(chart.GetAnalysis().GetFrequency(), kTick);
+    EXPECT_TRUE(Await([&] { return chart.GetAnalysis().GetBarCount() > 100; }));
+    input::Settle();
+    input::SavePicture(chart, "strategies-ticks");
+}
+
+TEST_F(Strategies, WhatHeFollowsOutlivesADamagedLineAndASecondLogin)
+{
+    CStrategyHistory& history = CStrategyHistory::Get();
+    const CString folder = GetUserDataFolder() + "/history", path = folder + "/StrategyHistory.xml";
+    ASSERT_TRUE(CreateDirectory(folder));
+    history.Load(folder);
+    const CString first =
+        history.AddItem({.CreateDate = 20261228, .units = {{"TXO20000A7.TF", 1, 120.5}, {"TXO20100A7.TF", -1, 80}}});
+    history.AddItem({.CreateDate = 20261228, .Profit = 500, .units = {{"a'b&c", 2, 1}}});
+    ASSERT_TRUE(history.Save());
+    CString written;
+    ASSERT_TRUE(ReadFile(path, written));
+    EXPECT_NE(written.find("<V3Strategy Key='" + first +
+                           "' CreateDate='20261228' Profit='0.000' Loss='0.000' >\r\n"
+                           "<Unit ProdID='TXO20000A7.TF' Vol='1'  Price='120.500' />\r\n"
+                           "<Unit ProdID='TXO20100A7.TF' Vol='-1'  Price='80.000' />\r\n</V3Strategy>\r\n"),
+              CString::npos)
+        << written;
+
+    ASSERT_TRUE(ReplaceFile(path, Replace(written, "Vol='-1'  Price='80.000' />", "Vol='-1'  Pri")));
+    EXPECT_FALSE(history.Load(folder));
+    ASSERT_EQ(history.GetItems().size(), 1U);
+    EXPECT_EQ(history.GetItems()[0].units[0].ProdID, "a'b&c");
+    EXPECT_EQ(ListFiles(folder + "/*.*").size(), 1U); // the damaged file, under another name
+
+    // What cannot be written is told, and is still there after another customer.
+    const std::size_t told = CPopup::GetShown().size();
+    {
+        const CFullDisk full;
+        history.AddItem({.CreateDate = 20261228});
+        EXPECT_TRUE(Await([told] { return CPopup::GetShown().size() > told; }));
+        history.Load(folder + "/other");
+        EXPECT_TRUE(history.GetItems().empty());
+        history.Load(folder);
+        EXPECT_EQ(history.GetItems().size(), 2U);
+    }
+    LogOut();
+    LogIn("demo");
+    EXPECT_FALSE(history.GetItems().empty());
+}
+
+TEST_F(Strategies, AWizardLeadsFromAViewOfTheMarketToOrders)
+{
+    Open(Wizards);
+    input::SavePicture(GetFrame(), "strategies-wizards");
+    using Quick = dialog::StrategyQuickWizard;
+    const auto click = [this](const CString& rule) { input::Click(GetCard(rule), {40, 100}); };
+    input::During({[&] { click("CRule34"); },
+                   [] {
+                       CWnd& wizard = *GetActiveWindow();
+                       EXPECT_FALSE(wizard.GetDlgItem(Quick::Ok.value)->IsWindowEnabled());
+                       Press(wizard, Quick::Rises.value);
+                       ASSERT_TRUE(Await([&] { return wizard.GetDlgItem(Quick::Ok.value)->IsWindowEnabled(); }));
+                       input::SavePicture(wizard, "strategies-quick-wizard");
+                       Press(wizard, Quick::Ok.value);
+                   }},
+                  [] {});
+    EXPECT_EQ(Get<CViewStrategyDeal>().GetLegs().size(), 2U);
+
+    Open(Wizards);
+    using Sheet = dialog::StrategyWizard;
+    input::During({[&] { click("CRule33"); },
+                   [] {
+                       CWnd& wizard = *GetActiveWindow();
+                       input::SavePicture(wizard, "strategies-wizard-1");
+                       input::PressKey(VK_RETURN);
+                       EXPECT_TRUE(wizard.GetDlgItem(Sheet::Back.value)->IsWindowEnabled());
+                       input::SavePicture(wizard, "strategies-wizard-2");
+                       Press(wizard, Sheet::Next.value);
+                       ASSERT_TRUE(Await([&] { return wizard.GetDlgItem(Sheet::Ok.value)->IsWindowEnabled(); }));
+                       input::SavePicture(wizard, "strategies-wizard-3");
+                       Press(wizard, Sheet::Ok.value);
+                   }},
+                  [] {});
+    EXPECT_GT(Get<CViewStrategyDeal>().GetLegs().size(), 2U);
+}
+} // namespace
