@@ -376,6 +376,7 @@ std::optional<TradeBarSetting> CDealMgr::GetTradeBarSetting(Lm_DEAL deal, const 
 Lm_COND CDealMgr::ConditionForPriceKind(const COrder& order) const
 {
     using enum Lm_COND;
+    if (GetAccountKind(order.TT) != AccountKind::Futures) return order.Cond;
     if (IsAtMarket(order.PT)) return order.Cond == ROD ? IOC : order.Cond;
     const std::optional<TradeBarSetting> setting = GetTradeBarSetting(Lm_DEAL::FuturesM, order.TSID);
     const bool drops =

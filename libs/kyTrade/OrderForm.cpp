@@ -38,19 +38,6 @@ CMiniTradeBase::Control GetField(OrderCheck check)
     }
 }
 
-int GetLastDay(const CString& symbol)
-{
-    CString text;
-    return CStaticKey(symbol).GetFieldString(field::LastTradingDate, text);
-}
-
-bool IsSameProduct(const COrder& first, const COrder& second)
-{
-    const auto [one, two] = COrderUtil::GetLegs(first);
-    const auto [three, four] = COrderUtil::GetLegs(second);
-    return HasTwoLegs(first.TT) == HasTwoLegs(second.TT) && one.symbol == three.symbol && two.symbol == four.symbol;
-}
-
 // Or one of them leaves it open.
 bool IsForSameSide(const COrder& first, const COrder& second)
 {
@@ -58,20 +45,6 @@ bool IsForSameSide(const COrder& first, const COrder& second)
     const auto [three, four] = COrderUtil::GetLegs(second);
     const auto fits = [](Lm_BS side, Lm_BS other) { return side == Lm_BS::None || side != GetOpposite(other); };
     return fits(one.side, three.side) && fits(two.side, four.side);
-}
-
-void KeepTerms(const COrder& entered, COrder& order)
-{
-    if (order.BS == Lm_BS::None)
-        std::tie(order.BS, order.BS1, order.BS2) = std::tie(entered.BS, entered.BS1, entered.BS2);
-    order.Vol = entered.Vol;
-    order.OT = entered.OT;
-    order.Offset = entered.Offset;
-    order.Cond = entered.Cond;
-    order.EmergeBroker = entered.EmergeBroker;
-    order.AllocText = entered.AllocText;
-    if (entered.UseGTD)
-        std::tie(order.PT, order.UseGTD, order.GTDEndDate) = std::tuple(entered.PT, true, entered.GTDEndDate);
 }
 } // namespace
 
@@ -183,29 +156,13 @@ int CMiniTradeBase::GetUnit() const
     return COrderUtil::GetVolUnit(deal, GetTradeType(), symbol_.empty() ? kAnyStock : symbol_);
 }
 
-// A product or a price that he clicks on ends no more than a code that he types. A price of whole lots is one for odd
-// lots too, but who clicks on one of odd lots wants these.
 void CMiniTradeBase::SetOrder(const COrder& given)
 {
     COrder order = given;
     ArrangeLegs(order);
     const bool names = !COrderUtil::GetLegs(order).first.symbol.empty();
     const bool isClicked = order.FromQuote || (names && order.Vol == 0 && order.DealAcc.empty());
-    const bool isOther = isClicked && !(isNamed_ && IsSameProduct(GetOrder(), order));
-    if (isOther) TakeOwnTerms();
-    if (isOther) TakeLimit();
-    const COrder entered = GetOrder();
-    const bool keepsSession = isClicked && IsOddLot(entered.TT) >= IsOddLot(order.TT);
-    const bool isPrice = order.FromQuote && keepsSession && IsSameProduct(entered, order);
-    if (keepsSession) std::tie(order.TT, order.ETT) = std::pair(entered.TT, entered.ETT);
-    if (keepsSession && !ahead_.empty()) std::tie(order.PT, order.Cond) = std::pair(entered.PT, entered.Cond);
-    const bool keepsTerms = isPrice && IsForSameSide(entered, order);
-    if (keepsTerms) {
-        KeepTerms(entered, order);
-        order.Cond = FindCondition(order);
-    } else if (!isClicked && (order.Vol == 0 || shape_ == Shape::Ladder)) own_.reset();
-    else if (!isClicked && !own_) own_ = entered;
-    conditionOfLimit_.reset();
+    if (isClicked) order = Complete(order);
     ahead_.clear();
     isNamed_ = names;
     isFilling_ = true;
@@ -215,18 +172,41 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     FillChoices();
     TakeProducts(order);
     TakeTerms(order);
-    if (isClicked && !keepsTerms) {
-        Choose(controls_->credit, entered.OT);
-        Choose(controls_->offset, entered.Offset);
-        TakeTermsOfSide(side_);
-    }
-    if (isClicked) FitCredit();
     TakeDetails(order);
     TakeNumbers(order, keepsUnit);
+    if (isClicked) {
+        ShowTerms();
+    } else {
+        handed_ = GetOrder();
+        handed_->BS = side_;
+        if (given.Vol == 0 || shape_ == Shape::Ladder) own_ = *std::exchange(handed_, {});
+        KeepCondition();
+    }
     isFilling_ = false;
-    if (!isClicked) handed_ = own_ ? std::optional(GetOrder()) : std::nullopt;
     ShowPrice();
     OnChange();
+}
+
+// A click ends no more than a code that he types. On another price of the product that stands here, for the same side,
+// it brings that price. A price of whole lots is one for odd lots too, but who clicks on one of odd lots wants these.
+COrder CMiniTradeBase::Complete(const COrder& clicked)
+{
+    const bool isSame = COrderUtil::IsSameProduct(GetOrder(), clicked);
+    const bool begins = !isNamed_ || !isSame;
+    if (begins) TakeOwnTerms();
+    const bool keepsSession = IsOddLot(GetTradeType()) >= IsOddLot(clicked.TT);
+    const bool isPrice = clicked.FromQuote && keepsSession && isSame && IsForSameSide(GetOrder(), clicked);
+    if (begins || !isPrice) TakeLimit();
+    else if (IsAtMarket(GetOrder().PT) && !ahead_.contains(PriceType)) Choose(controls_->priceType, Lm_PT::Limit);
+    FitCondition();
+    const COrder entered = GetOrder();
+    COrder order = isPrice ? entered : clicked;
+    if (!isPrice) std::tie(order.PT, order.Cond) = std::pair(entered.PT, entered.Cond);
+    if (keepsSession) std::tie(order.TT, order.ETT) = std::pair(entered.TT, entered.ETT);
+    if (clicked.BS != Lm_BS::None)
+        std::tie(order.BS, order.BS1, order.BS2) = std::tie(clicked.BS, clicked.BS1, clicked.BS2);
+    std::tie(order.Price, order.FromQuote) = std::pair(clicked.Price, clicked.FromQuote);
+    return order;
 }
 
 // An order for an account that he does not have here is for none until he chooses one. So is one that is shared out
@@ -322,9 +302,8 @@ int CMiniTradeBase::GetUsualVolume() const
 
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
-    if (side != side_) TakeTermsOfSide(side);
     if (deal_ != Lm_DEAL::OptionM) side_ = side; // there each leg has its own
-    FitCredit();
+    ShowTerms();
     OnLegSide();
 }
 
@@ -373,8 +352,8 @@ bool CMiniTradeBase::TakeSideKey(const Key& pressed)
 COrder CMiniTradeBase::GetOrder() const
 {
     const Controls& c = *controls_;
-    const bool isLaterFirst =
-        deal_ == Lm_DEAL::FuturesM && !symbol2_.empty() && GetLastDay(symbol_) > GetLastDay(symbol2_);
+    const bool isLaterFirst = deal_ == Lm_DEAL::FuturesM && !symbol2_.empty() &&
+                              COrderUtil::GetLastDay(symbol_) > COrderUtil::GetLastDay(symbol2_);
     COrder order;
     order.SetSymbol(isLaterFirst ? symbol2_ : symbol_);
     order.DealType = deal_ == Lm_DEAL::OddLot ? Lm_DEAL::Stock : deal_;
@@ -468,7 +447,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     isNamed_ = false;
     ahead_.clear();
     const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::kClearing;
-    if (handed_ && (clears || handed_->BS != side_)) handed_.reset(); // he may close the rest of it
+    if (handed_ && (clears || handed_->BS != side_)) handed_->FormPress = press; // or else he may close the rest of it
     onTheirWay_[press] = order->GetXML();
     std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
     isHanding_ = true;
@@ -485,6 +464,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
 void CMiniTradeBase::EndHanding(int press, bool isTaken)
 {
     if (onTheirWay_.erase(press) == 0) return;
+    if (isTaken && handed_ && handed_->FormPress == press) handed_.reset();
     for (auto& [customer, begun] : begun_)
         if (begun.version == press) begun.isOrder = !isTaken;
     if (version_ != press) return;
@@ -617,8 +597,6 @@ void CMiniTradeBase::OnPrice()
 void CMiniTradeBase::OnChange()
 {
     if (isFilling_) return;
-    const COrder order = GetOrder();
-    if (!IsAtMarket(order.PT) && controls_->condition.GetCount() > 1) conditionOfLimit_ = order.Cond;
     trouble_.clear();
     ++version_;
     press_.Forget();

@@ -105,12 +105,12 @@ private:
     struct Places;
     struct Begun { // as the form keeps it
         COrder order;
-        bool isOrder; // or else only its terms count
+        bool isOrder; // or else only his terms count
         int version;
-        std::optional<COrder> own, handed;
+        COrder own;
+        std::optional<COrder> handed;
         std::optional<CString> ownPrice;
         CString price, volume;
-        bool sellsFirst;
     };
 
     // OrderFormLayout.cpp
@@ -124,23 +124,24 @@ private:
         OnChoice(box);
     }
     void OnChoice(Control box);
-    void KeepForNext(Control box);
     void FitToLots();
     void OnOrdering();
     void OnNamed();
-    Lm_COND FindCondition(const COrder& order) const;
+    void KeepCondition();
+    void FitCondition();
+    const COrder& GetTerms() const;
+    void ShowTerms();
     void TakeOwnTerms();
-    void TakeTermsOfSide(Lm_BS side);
-    void FitCredit();
     void TakeLimit();
     void TakeUsualSide();
     void TurnToCustomer(const CString& customer);
     void PutAway(const CString& customer);
-    void TakeBegun(const Begun& begun);
+    void TakeBegun(Begun begun);
     bool HasBegun() const;
     void TakeLastAccount();
 
     bool IsHidden(Control control) const;
+    COrder Complete(const COrder& clicked);
     void TakeAccount(const COrder& order);
     bool TakeTradeType(Lm_TT type);
     void TakeProducts(const COrder& order);
@@ -206,14 +207,12 @@ private:
     CString trouble_;
     int shownUnit_ = 1;               // in which he has entered the volume
     std::optional<CString> ownPrice_; // as he has entered it: the market's does not replace it
-    std::optional<COrder> own_;       // his terms, while those of an order stand here that was handed to the form
-    std::optional<COrder> handed_;    // that order, until he names another product
-    bool sellsFirst_ = false;         // he has chosen that, and buys back
+    COrder own_;                      // his terms: session, credit, offset, and the condition of his limit
+    std::optional<COrder> handed_;    // one that came with its own terms, which count for its side
     std::map<CString, Begun> begun_;  // by customers who may come back
-    std::optional<Lm_COND> conditionOfLimit_; // until he chooses another one at market
-    bool isNamed_ = false;                    // a product or a volume, since his last order left
-    std::set<Control> ahead_;                 // in which he chose before that: they stay for the product that he names
-    bool isFilling_ = false;                  // the form changes its own fields
+    bool isNamed_ = false;            // a product or a volume, since his last order left
+    std::set<Control> ahead_;         // in which he chose before that: they stay for the product that he names
+    bool isFilling_ = false;          // the form changes its own fields
     bool isHanding_ = false;
     bool collects_ = false;
     bool offersBucket_ = false;

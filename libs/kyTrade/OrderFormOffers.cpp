@@ -175,7 +175,7 @@ void CMiniTradeBase::OnSymbol()
         shape_ != Shape::Ladder && !symbol_.empty() && (!controls_->symbol2.GetSafeHwnd() || !symbol2_.empty());
     if (first == symbol_ && second == symbol2_ && !begins) return;
     const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
-    if (own_ || (begins && clears)) controls_->volume.SetWindowText({});
+    if (handed_ || (begins && clears)) controls_->volume.SetWindowText({});
     TakeOwnTerms();
     if (begins || (!isNamed_ && shape_ != Shape::Ladder)) TakeLimit();
     if (!symbol_.empty()) controls_->broker.SetWindowText({});

@@ -9,46 +9,37 @@ using namespace orderform;
 
 // --- What he chooses
 
+// What he trades by he chooses for his next orders too, also while one stands there that came with other terms.
 void CMiniTradeBase::OnChoice(Control box)
 {
     const bool isForOneOrder = box == TradeType || box == PriceType || box == Condition;
     if (isForOneOrder && !isNamed_) ahead_.insert(box);
+    const COrder order = GetOrder();
+    const bool isOfHanded = &GetTerms() != &own_;
     switch (box) {
-    case Condition: conditionOfLimit_.reset(); break;
-    case PriceType: Choose(controls_->condition, FindCondition(GetOrder())); break;
+    case Condition: KeepCondition(); break;
+    case PriceType: FitCondition(); break;
     case Credit:
-    case Offset: break;
-    default: {
-        FitToLots();
-        const Lm_COND usual = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond;
-        Choose(controls_->condition, conditionOfLimit_.value_or(usual)); // that the other session did not have
+        own_.OT = order.OT;
+        if (isOfHanded) handed_->OT = order.OT;
+        break;
+    case Offset:
+        own_.Offset = order.Offset;
+        if (isOfHanded) handed_->Offset = order.Offset;
+        break;
+    default: std::tie(own_.TT, own_.ETT) = std::pair(order.TT, order.ETT); FitToLots();
     }
-    }
-    KeepForNext(box);
     if (box == Condition || box == Credit || box == Offset) OnChange();
     else OnLegSide(); // at another price
 }
 
-// Also while an order stands there that was handed to the form.
-void CMiniTradeBase::KeepForNext(Control box)
-{
-    if (box == Credit) sellsFirst_ = false;
-    const COrder order = GetOrder();
-    const auto keep = [&](std::optional<COrder>& terms) {
-        if (!terms) return;
-        if (box == Credit) terms->OT = order.OT;
-        if (box == Offset) terms->Offset = order.Offset;
-        if (box == TradeType || box == InShares) std::tie(terms->TT, terms->ETT) = std::pair(order.TT, order.ETT);
-    };
-    keep(own_);
-    if (handed_ && handed_->BS == side_) keep(handed_);
-}
-
-// 500 shares must not become 500 lots.
+// 500 shares must not become 500 lots. A session may lack the credit or the condition that another one has.
 void CMiniTradeBase::FitToLots()
 {
     if (GetUnit() != shownUnit_) controls_->volume.SetWindowText({});
     FillChoices();
+    ShowTerms();
+    FitCondition();
 }
 
 // What he has chosen for his next order is used up, also when that is one of another window.
@@ -65,50 +56,47 @@ void CMiniTradeBase::OnNamed()
     if (isNamed_) ahead_.clear();
 }
 
-// A contract's order at market cannot wait. The condition of his limit comes back with it.
-Lm_COND CMiniTradeBase::FindCondition(const COrder& order) const
+// One that he chooses at market his limit may not have.
+void CMiniTradeBase::KeepCondition()
 {
-    if (GetMarket(deal_) != AccountKind::Futures) return order.Cond;
-    return !IsAtMarket(order.PT) && conditionOfLimit_ ? *conditionOfLimit_ : DealMgr()->ConditionForPriceKind(order);
+    COrder order = GetOrder();
+    const bool isAtMarket = IsAtMarket(order.PT);
+    order.PT = Lm_PT::Limit;
+    own_.Cond = isAtMarket ? DealMgr()->ConditionForPriceKind(order) : order.Cond;
+}
+
+// A contract's order at market cannot wait. The condition of his limit comes back with it.
+void CMiniTradeBase::FitCondition()
+{
+    const COrder order = GetOrder();
+    Choose(controls_->condition, IsAtMarket(order.PT) ? DealMgr()->ConditionForPriceKind(order) : own_.Cond);
 }
 
 // --- Another order begins
 
-// Those of an order that was handed to the form end with it, with its product and with its side.
-void CMiniTradeBase::TakeOwnTerms()
-{
-    handed_.reset();
-    if (!own_) return;
-    const COrder own = *std::exchange(own_, {});
-    Controls& c = *controls_;
-    Choose(c.tradeType, own.TT);
-    c.inShares.SetCheck(own.ETT);
-    FitToLots();
-    Choose(c.credit, own.OT);
-    Choose(c.offset, own.Offset);
-}
-
 // An order that was handed to the form closes something on its own terms, also when he has pressed the other side by
-// mistake. There he orders on his: else he would buy on the credit of what he sells.
-void CMiniTradeBase::TakeTermsOfSide(Lm_BS side)
+// mistake. There he orders on his: else he would buy on the credit of what he sells. So he does once it has left.
+const COrder& CMiniTradeBase::GetTerms() const
 {
-    const std::optional<COrder>& terms = handed_ && side == handed_->BS ? handed_ : own_;
-    if (!terms) return;
-    Choose(controls_->credit, terms->OT);
-    Choose(controls_->offset, terms->Offset);
+    const bool isHanded = handed_ && handed_->BS == side_ && !onTheirWay_.contains(handed_->FormPress);
+    return isHanded ? *handed_ : own_;
 }
 
 // What he has sold first he buys back in cash.
-void CMiniTradeBase::FitCredit()
+void CMiniTradeBase::ShowTerms()
 {
-    CComboBox& credit = controls_->credit;
-    const Lm_OT shown = GetChoice(credit, Lm_OT::Cash);
-    if (side_ == Lm_BS::Buy && shown == Lm_OT::SellFirst) {
-        sellsFirst_ = true;
-        Choose(credit, Lm_OT::Cash);
-    } else if (side_ == Lm_BS::Sell && shown == Lm_OT::Cash && !own_ && std::exchange(sellsFirst_, false)) {
-        Choose(credit, Lm_OT::SellFirst);
-    }
+    const COrder& terms = GetTerms();
+    const bool buysBack = side_ == Lm_BS::Buy && terms.OT == Lm_OT::SellFirst;
+    Choose(controls_->credit, buysBack ? Lm_OT::Cash : terms.OT);
+    Choose(controls_->offset, terms.Offset);
+}
+
+void CMiniTradeBase::TakeOwnTerms()
+{
+    handed_.reset();
+    Choose(controls_->tradeType, own_.TT);
+    controls_->inShares.SetCheck(own_.ETT);
+    FitToLots();
 }
 
 // Each order begins with one, and with his usual condition. Else the price that he types would become the number, as
@@ -118,7 +106,8 @@ void CMiniTradeBase::TakeLimit()
     Controls& c = *controls_;
     if (GetTradeType() == Lm_TT::FixedPrice) {
         if (ahead_.contains(TradeType)) return;
-        Choose(c.tradeType, Lm_TT::Regular);
+        own_.TT = Lm_TT::Regular;
+        Choose(c.tradeType, own_.TT);
         FillChoices();
     }
     if (!ahead_.contains(PriceType)) {
@@ -126,9 +115,9 @@ void CMiniTradeBase::TakeLimit()
         TakeEndDate({});
     }
     if (ahead_.contains(Condition)) return;
-    conditionOfLimit_ = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond;
-    Choose(c.condition, *conditionOfLimit_);
-    Choose(c.condition, FindCondition(GetOrder()));
+    own_.Cond = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefCond;
+    Choose(c.condition, own_.Cond);
+    FitCondition();
 }
 
 void CMiniTradeBase::TakeUsualSide()
@@ -151,9 +140,9 @@ void CMiniTradeBase::TurnToCustomer(const CString& customer)
     const bool isEntered = former.empty() && HasBegun() && !(his && his.mapped().isOrder);
     if (!former.empty()) PutAway(former);
     if (shape_ == Shape::Ladder || isEntered) return;
-    SetOrder({.DealType = deal_}); // as he has set it
-    if (his) TakeBegun(his.mapped());
-    TellOfChange(*this); // his next press may still be meant for what stood there
+    if (his) TakeBegun(std::move(his.mapped()));
+    else SetOrder({.DealType = deal_}); // as he has set it
+    TellOfChange(*this);                // his next press may still be meant for what stood there
 }
 
 // A ladder stays open for both, and its window fills the form.
@@ -171,24 +160,24 @@ void CMiniTradeBase::PutAway(const CString& customer)
                         .handed = handed_,
                         .ownPrice = ownPrice_,
                         .price = c.price.GetWindowText(),
-                        .volume = c.volume.GetWindowText(),
-                        .sellsFirst = std::exchange(sellsFirst_, false)};
+                        .volume = c.volume.GetWindowText()};
 }
 
-// Only the terms, where he had begun nothing, or where nobody knows whether it has come to the server.
-void CMiniTradeBase::TakeBegun(const Begun& begun)
+// Only his terms, where he had begun nothing, or where nobody knows whether it has come to the server.
+void CMiniTradeBase::TakeBegun(Begun begun)
 {
-    sellsFirst_ = begun.sellsFirst;
-    own_ = begun.own.value_or(begun.order);
-    TakeOwnTerms();
-    if (!begun.isOrder || onTheirWay_.contains(begun.version)) return;
-    SetOrder(begun.order);
-    own_ = begun.own;
-    handed_ = begun.handed;
-    ownPrice_ = begun.ownPrice;
+    const bool isOrder = begun.isOrder && !onTheirWay_.contains(begun.version);
+    SetOrder(isOrder ? begun.order : COrder{.DealType = deal_});
     isFilling_ = true;
-    controls_->price.SetWindowText(begun.price);
-    controls_->volume.SetWindowText(begun.volume);
+    own_ = std::move(begun.own);
+    if (isOrder) {
+        std::tie(handed_, ownPrice_) = std::pair(std::move(begun.handed), std::move(begun.ownPrice));
+        controls_->price.SetWindowText(begun.price);
+        controls_->volume.SetWindowText(begun.volume);
+    } else {
+        TakeOwnTerms();
+        TakeLimit();
+    }
     isFilling_ = false;
 }
 

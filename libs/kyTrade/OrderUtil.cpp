@@ -61,12 +61,16 @@ bool COrderUtil::IsValidSymbol(const CString& symbol)
     return COrder().SetSymbol(symbol) && !RvGetTradeID(symbol).empty();
 }
 
+int COrderUtil::GetLastDay(const CString& symbol)
+{
+    CString text;
+    return CStaticKey(symbol).GetFieldString(field::LastTradingDate, text);
+}
+
 bool COrderUtil::HasEnded(const CString& symbol)
 {
-    const CStaticKey key(symbol);
-    CString text;
-    const int last = key.GetFieldString(field::LastTradingDate, text);
-    return IsValidDate(last) && DealMgr() && last < DealMgr()->GetOrderDay(key);
+    const int last = GetLastDay(symbol);
+    return IsValidDate(last) && DealMgr() && last < DealMgr()->GetOrderDay(CStaticKey(symbol));
 }
 
 // Only the codes of Hong Kong are numbers, whose leading zeros may be missing: "6203" and "006203" are two companies.
@@ -155,6 +159,13 @@ std::pair<OrderLeg, OrderLeg> COrderUtil::GetLegs(const COrder& order)
         legs.second.side = order.BS;
     }
     return legs;
+}
+
+bool COrderUtil::IsSameProduct(const COrder& first, const COrder& second)
+{
+    const auto [one, two] = GetLegs(first);
+    const auto [three, four] = GetLegs(second);
+    return HasTwoLegs(first.TT) == HasTwoLegs(second.TT) && one.symbol == three.symbol && two.symbol == four.symbol;
 }
 
 // --- Prices

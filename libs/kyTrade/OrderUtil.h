@@ -13,7 +13,8 @@ struct OrderLeg {
 struct COrderUtil {
     // --- Symbols
     static bool IsValidSymbol(const CString& symbol); // it can be traded
-    // Its last trading day is over. The market lists it a little longer, and orders would go out for the next day.
+    static int GetLastDay(const CString& symbol); // on which a contract is traded
+    // That day is over. The market lists it a little longer, and orders would go out for the next one.
     static bool HasEnded(const CString& symbol);
     // What he has typed or a table has brought: a code with or without its exchange, or a name. Empty: it is no product
     // of that kind. On the windows' thread.
@@ -32,6 +33,7 @@ struct COrderUtil {
     static CString MakeFutureMProdID(const CString& first, const CString& second);
     static std::optional<std::pair<CString, CString>> FutureMID2TwoID(const CString& spread);
     static std::pair<OrderLeg, OrderLeg> GetLegs(const COrder& order); // the second is empty where it has one
+    static bool IsSameProduct(const COrder& first, const COrder& second); // in whatever session
 
     // --- Prices
     static double GetPrice(const CStockKey& key, int field); // 0 without one

@@ -335,8 +335,7 @@ void CFrameTrading::OfferSymbolToTradePane(const CString& symbol)
     if (DealMgr()->GetTradeSetting().m_dwPriceToOrder == 0) return;
     const std::optional<COrder> order = CQuoteTradeLink::MakeOrder(symbol);
     const std::optional<COrder> current = GetCurrentOrder();
-    const bool isThere = order && current && current->ProdID == order->ProdID && current->ProdID2 == order->ProdID2;
-    if (order && !isThere) bar->SetOrder(*order);
+    if (order && !(current && COrderUtil::IsSameProduct(*current, *order))) bar->SetOrder(*order);
 }
 
 void CFrameTrading::OnAlertOrder(AlertOrder alert)

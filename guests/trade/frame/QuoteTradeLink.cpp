@@ -9,20 +9,22 @@ namespace
 {
 constexpr IntField Last(IntField best) { return Level(best, 4); }
 
-// A click on a bid or a last price means to buy, one on an ask to sell.
+// A click on a bid means to buy, one on an ask to sell. So does one on what was paid, unless he has chosen his side.
 constexpr struct {
     int first, last;
     Lm_BS side;
     bool isOddLot = false;
+    bool isPaid = false;
 } kPrices[] = {
-    {field::ReferencePrice, field::Low, Lm_BS::Buy},
+    {field::ReferencePrice, field::Low, Lm_BS::Buy, false, true},
     {field::BidPrice, Last(field::BidPrice), Lm_BS::Buy},
     {field::AskPrice, Last(field::AskPrice), Lm_BS::Sell},
-    {field::Price, field::BestBid, Lm_BS::Buy},
+    {field::Price, field::Price, Lm_BS::Buy, false, true},
+    {field::BestBid, field::BestBid, Lm_BS::Buy},
     {field::BestAsk, field::BestAsk, Lm_BS::Sell},
     {field::OddBid, field::OddBid, Lm_BS::Buy, true},
     {field::OddAsk, field::OddAsk, Lm_BS::Sell, true},
-    {field::OddPrice, field::OddPrice, Lm_BS::Buy, true},
+    {field::OddPrice, field::OddPrice, Lm_BS::Buy, true, true},
     {field::OddBidPrice, Last(field::OddBidPrice), Lm_BS::Buy, true},
     {field::OddAskPrice, Last(field::OddAskPrice), Lm_BS::Sell, true},
 };
@@ -57,12 +59,11 @@ bool CQuoteTradeLink::OnQuoteField(IQuoteTradeTarget& target, const QuoteOffer& 
     const std::optional<COrder> current = target.GetCurrentOrder();
     const auto* const clicked = std::ranges::find_if(
         kPrices, [&offer](const auto& each) { return offer.field >= each.first && offer.field <= each.last; });
-    if (clicked != std::end(kPrices)) {
-        order->BS = GetTradeSetBS(order->DealType, clicked->side);
-        if (clicked->isOddLot && order->DealType == Lm_DEAL::Stock) order->TT = Lm_TT::OddLot;
-    } else if (current) {
-        order->BS = current->BS;
-    }
+    const bool isPrice = clicked != std::end(kPrices);
+    if (isPrice && clicked->isOddLot && order->DealType == Lm_DEAL::Stock) order->TT = Lm_TT::OddLot;
+    const bool hasSide = current && current->BS != Lm_BS::None && COrderUtil::IsSameProduct(*current, *order);
+    if (isPrice && !(clicked->isPaid && hasSide)) order->BS = GetTradeSetBS(order->DealType, clicked->side);
+    else if (current) order->BS = current->BS;
     order->Price = offer.price;
     order->FromQuote = true;
     order->Offset = Lm_OFFSET::None; // the form's usual one

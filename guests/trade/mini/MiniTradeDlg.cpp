@@ -35,12 +35,6 @@ CString GetQuotedSymbol(const COrder& order)
     const CString spread = COrderUtil::MakeFutureMProdID(first.symbol, second.symbol);
     return CStaticKey(spread).IsKnown() ? spread : first.symbol;
 }
-
-std::pair<CString, CString> GetProducts(const COrder& order)
-{
-    const auto [first, second] = COrderUtil::GetLegs(order);
-    return {first.symbol, second.symbol};
-}
 } // namespace
 
 CMiniTradeDlg::CMiniTradeDlg()
@@ -221,7 +215,7 @@ bool CMiniTradeDlg::OnSetSymbol(const CString& symbol)
     const bool follows = isSynced_ && CSymbolChange::GetCause() != SymbolCause::Automatic;
     const std::optional<COrder> order = follows ? CQuoteTradeLink::MakeOrder(symbol) : std::nullopt;
     const std::optional<COrder> current = GetCurrentOrder();
-    if (!order || (current && GetProducts(*current) == GetProducts(*order))) return false;
+    if (!order || (current && COrderUtil::IsSameProduct(*current, *order))) return false;
     return forms_.SetOrder(*order);
 }
 

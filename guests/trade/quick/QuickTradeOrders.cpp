@@ -29,8 +29,7 @@ std::optional<COrder> CQuickTradeWnd::MakeOrder(Lm_BS side, Lm_PT type, int pric
     order->PT = type;
     order->Price = price == kAtMarket ? 0 : ToOrderPrice(symbol_, price);
     if (side == Lm_BS::Buy && order->OT == Lm_OT::SellFirst) order->OT = Lm_OT::Cash; // which buys it back
-    const bool isContract = order->DealType != Lm_DEAL::Stock;
-    if (isContract && IsAtMarket(type)) order->Cond = DealMgr()->ConditionForPriceKind(*order);
+    if (IsAtMarket(type)) order->Cond = DealMgr()->ConditionForPriceKind(*order);
     return order;
 }
 

@@ -969,11 +969,13 @@ TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
     // ones.
     constexpr int kNeither = 2;
     int& rule = DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).RTBSType;
-    const COrder whole = MakeOrder("2330.TW", Lm_BS::Buy, 5000);
+    const COrder whole = MakeOrder("2330.TW", Lm_BS::Buy, 5000), selling = MakeOrder("2330.TW", Lm_BS::Sell, 5000);
     const std::tuple<COrder, int, int, Lm_BS, Lm_TT, int> cases[] = {
         {odd, field::BestAsk, 0, Lm_BS::Sell, Lm_TT::OddLot, 1},
         {whole, field::BestAsk, 0, Lm_BS::Sell, Lm_TT::Regular, 1000},
         {whole, field::OddPrice, 0, Lm_BS::Buy, Lm_TT::OddLot, 1},
+        {selling, field::Price, 0, Lm_BS::Sell, Lm_TT::Regular, 5000},
+        {selling, field::High, 0, Lm_BS::Sell, Lm_TT::Regular, 5000},
         {whole, field::BestAsk, kNeither, Lm_BS::Buy, Lm_TT::Regular, 5000}};
     for (const auto& [order, field, ofClicks, side, type, volume] : cases) {
         rule = ofClicks;
@@ -1071,6 +1073,13 @@ TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
         [&] { click(Lm_BS::Buy), click(Lm_BS::Sell); },
         [this] { Choose(PriceType, VK_DOWN), Click(Buy), Choose(Condition, VK_DOWN), Click(Sell); },
         [this] { Click(Buy), ChangeTo("second"), ChangeTo("demo"), Click(Sell); },
+        [this] { Choose(TradeType, VK_DOWN), Choose(TradeType, VK_UP); },
+        [this] {
+            owner.answer = orderreport::Failure;
+            for (const CMiniTradeBase::Control button : {CMiniTradeBase::Send, Buy, Sell})
+                Click(button);
+            owner.answer = 0;
+        },
     };
     for (const auto& err : mistakes) {
         GetForm().SetOrder(closing);

@@ -2,6 +2,7 @@
 
 #include "draw/ColorSet.h"
 #include "draw/Fonts.h"
+#include "kyTrade/OrderUtil.h"
 #include "panes/OwnerColors.h"
 #include "panes/SettingsPage.h"
 #include "panes/SymbolCause.h"
@@ -256,7 +257,7 @@ bool CQuickReportPaneWnd::OnSetSymbol(const CString& symbol)
     if (!IsReady() || isPassing_ || !CanTakeSymbol(symbol)) return false;
     const std::optional<COrder> order = CQuoteTradeLink::MakeOrder(symbol);
     const COrder shown = forms_->GetForm() ? forms_->GetForm()->GetOrder() : COrder();
-    if (!order || (shown.ProdID == order->ProdID && shown.ProdID2 == order->ProdID2)) return false;
+    if (!order || COrderUtil::IsSameProduct(shown, *order)) return false;
     isPassing_ = true;
     const bool isTaken = forms_->SetOrder(*order);
     isPassing_ = false;
