@@ -102,7 +102,7 @@ CDialog* CTradeWindows::Find(TradeWindow kind, int slot) const
     return found != windows_.end() && found->second && found->second->GetSafeHwnd() ? found->second.get() : nullptr;
 }
 
-CDialog* CTradeWindows::Open(TradeWindow kind, CMainFrame& frame)
+CDialog* CTradeWindows::Open(TradeWindow kind, CMainFrame& frame, const COrder* order)
 {
     const Kind& info = Describe(kind);
     int slot = 0;
@@ -118,6 +118,7 @@ CDialog* CTradeWindows::Open(TradeWindow kind, CMainFrame& frame)
     const WndPtr<CDialog> window(Find(kind, slot));
     window->SetFocus(); // he begins anew each time, wherever he has left it
     if (SendMessage(window->GetSafeHwnd(), WM_OPENINGTRADEWINDOW(slot)) || !window) return nullptr;
+    if (order) SendMessage(window->GetSafeHwnd(), WM_ORDERWISH(OrderWish::TakeSymbol, *order));
     window->ShowWindow(true);
     BringForward(*window);
     return window.get();

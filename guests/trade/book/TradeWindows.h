@@ -31,8 +31,9 @@ public:
     static CTradeWindows& Get(); // a child of the frame manager
     static bool Has(TradeWindow kind);
 
-    // The first one that is not in sight, or the only one. Null: there are enough, or he has declined.
-    CDialog* Open(TradeWindow kind, CMainFrame& frame);
+    // The first one that is not in sight, or the only one. It comes up with the order's product, if there is one. Null:
+    // there are enough, or he has declined.
+    CDialog* Open(TradeWindow kind, CMainFrame& frame, const COrder* order = nullptr);
     void Toggle(TradeWindow kind, CMainFrame& frame); // brings one forward that he does not see
     bool HandOrder(TradeWindow kind, CMainFrame& frame, OrderWish wish, const COrder& order); // false: not taken
     void OnColorsChanged();                              // of the first main window, which they share

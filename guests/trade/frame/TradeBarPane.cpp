@@ -2,14 +2,21 @@
 
 #include "core/Thread.h"
 #include "frame/MainFrame.h"
+#include "resources/commands/QuickTrade.h"
 #include "resources/commands/Trading.h"
 #include "ui/Font.h"
 #include "ui/Seen.h"
 
 namespace
 {
-constexpr CommandId kCommands[] = {
-    cmd::ShowAccounting, cmd::ShowOrderBasket, cmd::ChooseOrderBar, cmd::ShowOrderBar, cmd::ShowReportBar};
+// One that comes by itself stands first, where it moves no other.
+constexpr CommandId kCommands[] = {cmd::ShowTouchOrders,
+                                   cmd::ShowAccounting,
+                                   cmd::ShowOrderBasket,
+                                   cmd::ChooseOrderBar,
+                                   cmd::ShowOrderBar,
+                                   cmd::ShowReportBar};
+constexpr CommandId kForWindows[] = {cmd::ShowTouchOrders, cmd::ShowAccounting, cmd::ShowOrderBasket};
 } // namespace
 
 CTradeBarPane::CTradeBarPane(CMainFrame& frame) : frame_(frame) {}
@@ -60,11 +67,11 @@ int CTradeBarPane::PlaceButtons()
 }
 
 // The second press of a double click is none. But the desktop has brought the main window over what the first one has
-// opened: trading windows are told, know it by themselves (CWindowToggle), and come forward again. What he types next
-// is meant for the page, or for what comes up.
+// opened: what opens trading windows is told, knows it by itself (as CWindowToggle), and they come forward again. What
+// he types next is meant for the page, or for what comes up.
 void CTradeBarPane::OnCommand(CommandId id)
 {
-    const bool isForWindow = id.value == cmd::ShowAccounting.value || id.value == cmd::ShowOrderBasket.value;
+    const bool isForWindow = std::ranges::count(kForWindows, id.value, &CommandId::value) > 0;
     if (std::exchange(pressed_, id.value) == id.value && !HasBeenSeen(pressedAt_) && !isForWindow) return;
     pressedAt_ = GetTickCount();
     frame_.SetFocus();

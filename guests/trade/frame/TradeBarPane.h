@@ -24,8 +24,8 @@ private:
     int PlaceButtons(); // their width
 
     CMainFrame& frame_;
-    std::array<CButton, 5> buttons_;
-    std::array<CommandFace, 5> faces_;
+    std::array<CButton, 6> buttons_;
+    std::array<CommandFace, 6> faces_;
     int pressed_ = 0;
     std::int64_t pressedAt_ = 0;
 };

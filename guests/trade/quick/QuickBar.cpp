@@ -115,6 +115,15 @@ std::optional<AccInfo> CQuickBarWnd::GetAccount() const
     return std::nullopt;
 }
 
+void CQuickBarWnd::SelectAccount(const COrder& order)
+{
+    COrder shown = GetForm()->GetOrder();
+    if (shown.DealAcc == order.DealAcc) return;
+    std::tie(shown.TSID, shown.DealAcc) = std::tie(order.TSID, order.DealAcc);
+    GetForm()->SetOrder(shown);
+    NotifyParent(QBN_PRODUCT(shown));
+}
+
 std::optional<COrder> CQuickBarWnd::FillOrder() { return GetForm() ? GetForm()->ReadOrder() : std::nullopt; }
 
 // --- Volumes

@@ -28,6 +28,7 @@ public:
     void SelectPageForDeal(Lm_DEAL deal, const CString& symbol); // a new symbol shows; an empty one clears the page
     CMiniTradeBase* GetForm() const { return forms_[static_cast<int>(deal_)].get(); }
     std::optional<AccInfo> GetAccount() const;
+    void SelectAccount(const COrder& order); // that of the order
 
     // All of the order but its side and price. None: what is wrong stands in the form.
     std::optional<COrder> FillOrder();

@@ -324,6 +324,15 @@ CQuickTradeDlg5::CQuickTradeDlg5()
     On(kWindow, QTN_TURNED, &CQuickTradeDlg5::OnTurned);
 }
 
+void CQuickTradeDlg5::LeadTo(const COrder& armed, CMainFrame& frame)
+{
+    const LadderProduct product{armed.DealAcc, armed.ProdID};
+    for (CQuickTradeDlg* const ladder : ListOpen(TradeWindow::QuickTrade5))
+        if (ladder->GetWindow().GetProduct() == product) return BringForward(*ladder);
+    const COrder wanted{.ProdID = armed.ProdID, .TSID = armed.TSID, .DealAcc = armed.DealAcc};
+    CTradeWindows::Get().Open(TradeWindow::QuickTrade5, frame, &wanted);
+}
+
 CSize CQuickTradeDlg5::GetBaseSize(int font) const
 {
     constexpr CSize kSizes[] = {{541, 774}, {449, 692}, {365, 660}, {285, 654}};

@@ -6,6 +6,8 @@
 #include "trade/quick/QuickTradeWnd.h"
 #include "trade/quick/SettingsStore.h"
 
+class CMainFrame;
+
 class CQuickTradeDlg : public COwnerDrawCaptionDlg
 {
 public:
@@ -53,6 +55,8 @@ class CQuickTradeDlg5 : public CQuickTradeDlg
 {
 public:
     CQuickTradeDlg5();
+    // To the order's product and account: in a ladder that shows them, or in one more.
+    static void LeadTo(const COrder& armed, CMainFrame& frame);
 
 private:
     CSize GetBaseSize(int font) const override;

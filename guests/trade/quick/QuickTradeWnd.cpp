@@ -269,6 +269,7 @@ void CQuickTradeWnd::ClearSymbol(Lm_DEAL deal)
 bool CQuickTradeWnd::SetSymbolFromOrder(const COrder& order)
 {
     if (!SetSymbol(CString(order.ProdID))) return false;
+    if (!order.DealAcc.empty()) quickBar_->SelectAccount(order);
     ladder_->SetPriceEditText(order.Price > 0 ? CTradeFormatUtil::FormatPrice(order.Price) : CString());
     return true;
 }

@@ -15,7 +15,7 @@ struct LmTradeNotify;
 struct LadderProduct { // whose orders a ladder shows
     CString account;
     CString symbol;
-    bool operator==(const LadderProduct&) const = default;
+    auto operator<=>(const LadderProduct&) const = default;
 };
 
 // To its parent: the window's own settings are others now.

@@ -109,6 +109,8 @@ void CTaskMgr::OnDestroy()
     senders_.clear();
 }
 
+int CTaskMgr::GetTaskCount() { return taskManager && taskManager->worker_ ? taskManager->worker_->GetTaskCount() : 0; }
+
 void CTaskMgr::PushPacket(std::string_view packet) { listener.load()->PushPacket(packet); }
 
 bool CTaskMgr::AddTask(const COrder& order, CMITTask::Terms terms)

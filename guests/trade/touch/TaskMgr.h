@@ -19,7 +19,7 @@ public:
     void RemoveTasks(const std::vector<CString>& ids) override;
     void RemoveAllTasks() override;
     std::vector<TouchTask> ListTasks(const CString& account, const CString& symbol) const override;
-    int GetTaskCount() const { return worker_ ? worker_->GetTaskCount() : 0; }
+    static int GetTaskCount(); // without making the manager
     // Whoever will arm them holds them, and takes out what he gives up. Each change is told by NotifyTasks.
     std::shared_ptr<UnarmedOrders> AddUnarmed(UnarmedOrders orders);
     int CountWaiting() const override;

@@ -32,6 +32,7 @@
 #include "testing/Boxes.h"
 #include "testing/Hurry.h"
 #include "testing/SheetReader.h"
+#include "trade/frame/TradeBarPane.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/notices/ActReportWnd.h"
 #include "trade/quick/SettingsSheet.h"
@@ -1704,6 +1705,52 @@ TEST_F(Touch, HeIsToldThatTheyGoOnOnceNoLadderShowsThemAnyMore)
                       [this, slot] { input::Close(*GetDialog(slot)); });
         EXPECT_EQ(told, words);
     }
+}
+
+TEST_F(Touch, EachMainWindowCountsThemAndLeadsToTheLaddersOfTheirProducts)
+{
+    OpenWithTwoAccounts("2330.TW");
+    ASSERT_TRUE(GetFrameMgr()->CreateMainFrame());
+    const auto getButton = [](int place) -> CWnd& {
+        CMainFrame& frame = *GetFrameMgr()->GetMainFrame(place);
+        SendMessage(frame.GetSafeHwnd(), WM_IDLEUPDATECMDUI()); // the program is at rest
+        return *frame.GetStatusBar().GetDlgItem(CTradeBarPane::kId)->GetDlgItem(cmd::ShowTouchOrders.value);
+    };
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(kStocks);
+    std::set<LadderProduct> armed;
+    for (const auto& [account, symbol] : {std::pair(0, "2330.TW"), {0, "2317.TW"}, {1, "2317.TW"}, {1, "2317.TW"}}) {
+        COrder order = MakeOrder(symbol, Buy, 1000);
+        order.SetAccount(kService, accounts[account]);
+        ASSERT_TRUE(CTaskMgr::Get().AddTask(order, {.symbol = symbol}));
+        armed.emplace(order.DealAcc, order.ProdID);
+    }
+    input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [this] { input::Close(*GetDialog()); });
+    input::Settle();
+    for (const int frame : {0, 1}) {
+        EXPECT_TRUE(getButton(frame).IsWindowVisible());
+        EXPECT_EQ(getButton(frame).GetWindowText(), Format(text::TouchCount, 4));
+    }
+
+    const auto press = [&] {
+        Frame().SetForegroundWindow();
+        input::Settle();
+        input::Click(getButton(0), {5, 5});
+        input::Settle();
+        auto* const ladder = dynamic_cast<CQuickTradeDlg*>(GetActiveWindow());
+        return ladder ? ladder->GetWindow().GetProduct() : LadderProduct();
+    };
+    const LadderProduct first = press();
+    {
+        const input::Hurry hurry;
+        EXPECT_EQ(press(), first) << "a double click";
+    }
+    EXPECT_EQ((std::set{first, press(), press()}), armed);
+    EXPECT_EQ(press(), first);
+    EXPECT_FALSE(GetDialog(3)) << "a ladder that shows them comes forward";
+    EXPECT_EQ(TakeNotice(), "") << "he has left none of them";
+
+    LogOut();
+    EXPECT_TRUE(Await([&] { return !getButton(0).IsWindowVisible() && !getButton(1).IsWindowVisible(); }));
 }
 
 TEST_F(Touch, EndsWithTheLoginAndWithItsButton)
