@@ -1,6 +1,7 @@
 // What a customer does with his orders. Each act begins and ends while the program is at rest; what cannot be done just
 // then comes to nothing.
 #include "exchange/Hours.h"
+#include "exchange/HouseFeed.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyReport/Items.h"
@@ -253,16 +254,13 @@ struct LadderPlace {
     explicit operator bool() const { return window != nullptr; }
 };
 
-// A cell some rows from the last price, or one of the buttons that he sees. What he orders there waits for others to
-// come to him.
-LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
+// Cells some rows from the last price, or the buttons that he sees. What he orders there waits for others to come to
+// him.
+std::vector<LadderPlace> ListPlaces(const Ladder& ladder, LadderCell cell)
 {
     constexpr int kFarthest = 6;
     CQuickTradeWnd* const window = ladder.Find();
-    const bool isAsking = window && !window->GetTopLevel()->IsWindowEnabled();
-    if (!window || isAsking || window->GetLadder().GetRows().GetCount() < 4) return {};
-    window->GetParent()->SetForegroundWindow();
-    input::Settle();
+    if (!window || window->GetLadder().GetRows().GetCount() < 4) return {};
     const CLadderRows& rows = window->GetLadder().GetRows();
     CLadderGrid& grid = window->GetLadder().GetGrid();
     const int last = rows.GetPrice(rows.GetCentre());
@@ -278,6 +276,22 @@ LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
                 places.push_back({window, area.CenterPoint(), rows.GetPrice(row), side});
         }
     }
+    return places;
+}
+
+// He waits until a press there counts: then it has to do what it says.
+LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
+{
+    CQuickTradeWnd* const window = ladder.Find();
+    const bool isAsking = window && !window->GetTopLevel()->IsWindowEnabled();
+    if (!window || isAsking) return {};
+    window->GetParent()->SetForegroundWindow();
+    std::vector<LadderPlace> places;
+    EXPECT_TRUE(Await([&] {
+        places = ListPlaces(ladder, cell);
+        return std::ranges::all_of(
+            places, [](const LadderPlace& place) { return place.window->GetLadder().GetGrid().WouldCount(place.at); });
+    }));
     return places.empty() ? LadderPlace{} : places[chance.Below(static_cast<int>(places.size()))];
 }
 
@@ -328,29 +342,36 @@ void ReduceInTheLadder(CLife& life, CChance& chance)
     PressInTheLadder(life, kReducing, LadderCell::ChangeVolume, chance);
 }
 
-// What the ladder shows after the click is what he relies on.
+// While the market stands still, an order that waits for it goes out neither at once nor as he takes it back.
+LadderPlace PointAtTouched(LadderCell cell, CChance& chance)
+{
+    EXPECT_TRUE(Await(house::HasToldAll));
+    return PointInto(kTouching, cell, chance);
+}
+
 void ArmInTheLadder(CLife& life, CChance& chance)
 {
     if (!kTouching.Find() || !CTouchRights::IsKnown()) OpenLadder(kTouching, chance);
-    const LadderPlace place = PointInto(kTouching, LadderCell::Touched, chance);
+    const LadderPlace place = PointAtTouched(LadderCell::Touched, chance);
     if (!place) return;
-    life::Armed meant = Describe(place);
-    const int before = CTaskMgr::Get().GetTaskCount();
+    const life::Armed meant = Describe(place);
+    const bool isWhole = place.window->GetQuickBar().GetForm()->ReadOrder().has_value(); // else he reads what it lacks
+    const int before = CTaskMgr::Get().GetTaskCount(), told = life.GetLedger().CountTold();
     input::DoubleClick(place.window->GetLadder().GetGrid(), place.at);
-    if (CTaskMgr::Get().GetTaskCount() <= before) return life.GetLedger().ArmForNow(meant); // or it was refused
-    meant.price = CTaskMgr::Get().ListTasks({}, {}).back().order.UserPrice; // the rows may just have moved
+    if (!isWhole) return;
+    const bool isArmed = CTaskMgr::Get().GetTaskCount() > before;
+    EXPECT_TRUE(isArmed || life.GetLedger().CountTold() > told) << "it neither waits, nor was he told why not";
+    if (!isArmed) return;
     std::printf("      arms %s %s %d at %.2f\n", meant.side.c_str(), meant.code.c_str(), meant.quantity, meant.price);
     life.GetLedger().Arm(meant);
 }
 
 void DisarmInTheLadder(CLife& life, CChance& chance)
 {
-    const LadderPlace place = PointInto(kTouching, LadderCell::CancelTouched, chance);
+    const LadderPlace place = PointAtTouched(LadderCell::CancelTouched, chance);
     if (!place) return ArmInTheLadder(life, chance);
     const life::Armed meant = Describe(place);
-    const int before = CTaskMgr::Get().GetTaskCount();
     input::Click(place.window->GetLadder().GetGrid(), place.at);
-    if (CTaskMgr::Get().GetTaskCount() >= before) return; // his click has only brought the ladder forward
     std::printf("      disarms %s %s at %.2f\n", meant.side.c_str(), meant.code.c_str(), meant.price);
     life.GetLedger().Disarm(meant.side, meant.code, meant.price);
 }

@@ -41,7 +41,6 @@ public:
     void Press(const COrder& order) { pressed_.push_back(order); }
     void Agree(Wish wish, std::vector<Promise> rows);
     void Arm(const Armed& order) { armed_.push_back(order); }
-    void ArmForNow(const Armed& order) { ended_.push_back(order); } // the market may stand at its price already
     void Disarm(const CString& side, const CString& code, double price);
     void ForgetArmed() { armed_.clear(); }
     int CountArmed() const { return static_cast<int>(armed_.size()); }
@@ -50,6 +49,7 @@ public:
     // What the program has told him since the last look. His list of reports repeats what other windows say.
     enum class Where { ByItself, InList };
     void Tell(const CString& text, Where where = Where::ByItself) { told_.emplace_back(where, text); }
+    int CountTold() const { return static_cast<int>(told_.size()); }
 
     // At rest: what is at the brokerage without his word, and what he agreed to and neither is there nor was told.
     // These are shown as waiting for their price.

@@ -302,13 +302,14 @@ bool CLadderGrid::OnlyActivates()
     return trader_.HasHotKeys() && (activation_.IsRunning() || GetActiveWindow() != GetTopLevel());
 }
 
+bool CLadderGrid::WouldCount(CPoint at) { return !OnlyActivates() && HasCellBeenSeen(at); }
+
 // Whether the click, and what follows it, means the price that has been drawn there.
 bool CLadderGrid::Counts(CPoint at)
 {
-    const bool onlyActivates = OnlyActivates();
-    if (!onlyActivates && HasCellBeenSeen(at)) return true;
+    if (WouldCount(at)) return true;
     aimed_ = {};
-    return !onlyActivates && IgnorePress();
+    return !OnlyActivates() && IgnorePress();
 }
 
 void CLadderGrid::TakePress(const Place& place, LadderGesture gesture)

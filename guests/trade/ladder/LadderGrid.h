@@ -29,6 +29,7 @@ public:
     bool IsHeld() const { return HasCapture() || calm_.IsRunning(); } // or may be in the middle of a double click
     bool IsPointedAt() const { return isPointedAt_; }                 // the mouse is on what orders or cancels
     bool IsAimedAt() const { return approach_.IsRunning(); } // or has only just come there, or another row to it
+    bool WouldCount(CPoint at);                              // a press there now
     void OnWindowActivated();                                // the one on top of all
     void KeepMarked(const CEvent& answered);                 // until then, what is being pressed now
 
