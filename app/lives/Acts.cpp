@@ -231,6 +231,7 @@ CQuickTradeWnd* OpenLadder(const Ladder& ladder, CChance& chance)
     if (&ladder == &kTouching && !window->GetSettings().mitEnable) {
         CQTModeData& settings = window->GetSettings();
         settings.mitEnable = true;
+        settings.hotKeys = chance.OneIn(2);
         window->ResetSettings(settings);
     }
     if (!CTouchRights::IsKnown()) {
