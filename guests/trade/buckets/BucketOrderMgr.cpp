@@ -18,6 +18,7 @@
 #include "trade/buckets/OrderEditor.h"
 #include "trade/views/ViewBase.h"
 #include "ui/MessageBox.h"
+#include "ui/ReportControl.h"
 
 #include <random>
 
@@ -61,14 +62,6 @@ std::int64_t MakeNumber(const CBucketTab& tab)
     using namespace std::chrono;
     const auto now = duration_cast<microseconds>(system_clock::now().time_since_epoch());
     return std::max<std::int64_t>(tab.counter + 1, now.count());
-}
-
-// Null: it is gone.
-std::shared_ptr<COrder> FindOrder(const CBucketTab* tab, const CString& key)
-{
-    if (!tab) return nullptr;
-    const auto found = std::ranges::lower_bound(tab->Orders, ReadNumber(key), {}, GetNumber);
-    return found != tab->Orders.end() && (*found)->BucketKey == key ? *found : nullptr;
 }
 
 void TakeOutcome(const COrder& from, COrder& order)
@@ -237,7 +230,7 @@ bool CBucketOrderMgr::Read()
         same->ActiveTab = tab->ActiveTab;
         same->sending = std::move(tab->sending);
         for (auto& [key, atGate] : same->sending)
-            if (const auto order = FindOrder(same, key)) atGate = *order;
+            if (const auto order = FindOrder(same->Key, key)) atGate = *order;
     }
     BeginDay();
     if (GetStockMgr()) GetStockMgr()->TellFileTrouble(trouble, text::BucketsFile);
@@ -295,6 +288,15 @@ void CBucketOrderMgr::Reload()
 {
     SaveChanges();
     Read();
+}
+
+// Not while he types in a row: all of them are made anew.
+void CBucketOrderMgr::ReloadMeanwhile()
+{
+    constexpr int kCalm = 500;
+    const CWnd* const focus = GetFocus();
+    if (focus && dynamic_cast<const CXTPReportControl*>(focus->GetParent())) reading_.StartOnce(kCalm);
+    else Reload();
 }
 
 bool CBucketOrderMgr::RefuseOld(CWnd* owner)
@@ -458,12 +460,20 @@ OrderArray CBucketOrderMgr::AddOrder(const CString& key, const OrderArray& order
     return added;
 }
 
+std::shared_ptr<COrder> CBucketOrderMgr::FindOrder(const CString& key, const CString& orderKey) const
+{
+    const CBucketTab* const tab = FindTab(key);
+    if (!tab) return nullptr;
+    const auto found = std::ranges::lower_bound(tab->Orders, ReadNumber(orderKey), {}, GetNumber);
+    return found != tab->Orders.end() && (*found)->BucketKey == orderKey ? *found : nullptr;
+}
+
 bool CBucketOrderMgr::UpdateOrder(const CString& key, const OrderArray& orders)
 {
     CBucketTab* const tab = FindTab(key);
     OrderArray updated;
     for (const auto& order : tab ? orders : OrderArray()) {
-        const std::shared_ptr<COrder> stored = FindOrder(tab, order->BucketKey);
+        const std::shared_ptr<COrder> stored = FindOrder(key, order->BucketKey);
         if (!stored) continue;
         if (stored != order) *stored = *order;
         updated.push_back(stored);
@@ -506,7 +516,7 @@ OrderArray CBucketOrderMgr::Send(const CString& key, const OrderArray& orders, c
     OrderArray answered;
     for (std::size_t place = 0; place < orders.size(); ++place) {
         const std::shared_ptr<COrder>& order = orders[place];
-        const std::shared_ptr<COrder> stored = FindOrder(Get().FindTab(key), order->BucketKey);
+        const std::shared_ptr<COrder> stored = Get().FindOrder(key, order->BucketKey);
         const bool hasLeft = order->StateWord & orderstate::Sent;
         if (stored && stored != order && !hasLeft) *order = *stored; // another program may have sent it
         else if (!order->StatusDesc.empty()) answered.push_back(order);
@@ -529,7 +539,7 @@ CString CBucketOrderMgr::MarkSent(const CString& key, const OrderArray& orders)
 {
     if (file_.HasOthersEdits()) Reload();
     CBucketTab* const tab = FindTab(key);
-    if (!std::ranges::all_of(orders, [tab](const auto& order) { return FindOrder(tab, order->BucketKey) == order; }))
+    if (!std::ranges::all_of(orders, [&](const auto& order) { return FindOrder(key, order->BucketKey) == order; }))
         return text::ListChangedElsewhere;
     for (const auto& order : orders) {
         order->FromQuote = false; // the price is his now

@@ -80,7 +80,8 @@ public:
     bool NameExists(const CString& name, int type, const CString& inst) const;
 
     // --- Orders. Each call is told once, however many they are.
-    OrderArray AddOrder(const CString& key, const OrderArray& orders); // its own copies
+    std::shared_ptr<COrder> FindOrder(const CString& key, const CString& orderKey) const; // null: it is gone
+    OrderArray AddOrder(const CString& key, const OrderArray& orders);                    // its own copies
     bool UpdateOrder(const CString& key, const OrderArray& orders);
     bool RemoveOrder(const CString& key, const OrderArray& orders);
     // Through the gate. Meanwhile, while he confirms them too, no window changes or deletes them. Returns those with an
@@ -100,6 +101,7 @@ private:
     int OnRvNotify(const RvNotify& notify);
     bool Read();
     void Reload();
+    void ReloadMeanwhile();
     bool ReadTab(const CXmlNode& section);
     static OrderArray TakeParked(CBucketTab& tab, bool settles = true);
     void BeginDay();
@@ -118,7 +120,7 @@ private:
     bool isChanged_ = false;
     std::vector<std::unique_ptr<CBucketTab>> tabs_; // those of one window and type stand together
     CNotifyWndList listeners_;
-    CTimer saving_{this, &CBucketOrderMgr::SaveMeanwhile}, reading_{this, &CBucketOrderMgr::Reload};
+    CTimer saving_{this, &CBucketOrderMgr::SaveMeanwhile}, reading_{this, &CBucketOrderMgr::ReloadMeanwhile};
 };
 
 CString NewGuidText();

@@ -62,12 +62,6 @@ constexpr int kAllAccounts = -1;
 constexpr int kWithoutPrices = 2; // view data of a list whose orders have none
 constexpr int kGap = 4, kToolHeight = 22;
 
-// Orders whose symbols have come late go back to where they stood.
-bool IsLast(const BucketSyncInfo& added)
-{
-    return *(added.Tab->Orders.end() - std::ssize(added.Orders)) == added.Orders.front();
-}
-
 CString DescribeOwner() { return DealMgr()->GetActServiceTSID() + " " + GetUserDataFolder(); }
 
 std::set<CString> GetKeys(const OrderArray& orders)
@@ -106,7 +100,7 @@ CViewTradeM::CViewTradeM(const OrderListInfo& info) : CViewTrade(info.deal), inf
     On(CommandId{QuoteVolumes}, &Me::TakeQuotedVolumes);
     On(CommandId{Help}, [this] { ShowMessage(GetTopLevel(), text::ListHelp, MB_ICONINFORMATION); });
     On(CommandId{KeepOrders}, [this] { CBucketOrderMgr::Get().SetKeepOrder(bucketKey_, KeepsOrders()); });
-    On(ControlId<CComboBox>{Accounts}, CBN_SELCHANGE, &Me::OnAccountChange);
+    On(ControlId<CComboBox>{Accounts}, CBN_SELCHANGE, &Me::FillRows);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_BUCKETSYNC, &Me::OnBucketSync);
     HandleEditing();
@@ -212,9 +206,8 @@ void CViewTradeM::EnableDeal(const CString& service, bool enable)
     GetColumn(OrderCell::Account)->isVisible = accounts_.size() > 1;
     if (info_.isBrokerage && info_.deal == Lm_DEAL::Overseas)
         GetColumn(OrderCell::LongLasting)->isVisible = DealMgr()->GetTradeDefaultSetting().allowsLongLasting;
-    if (enable) OnAccountChange();
+    if (enable) FillRows();
     else ClearRows();
-    ShowRows();
 }
 
 // Earlier versions stored the orders of a page with it.
@@ -268,14 +261,6 @@ bool CViewTradeM::IsOrderOfAccount(const COrder& order) const
     return place == kAllAccounts ? std::ranges::any_of(accounts_, isIts) : isIts(accounts_[place]);
 }
 
-void CViewTradeM::OnAccountChange()
-{
-    const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
-    if (!tab) return;
-    ClearRows();
-    AddRows(tab->Orders);
-}
-
 // --- Its bucket
 
 // A list that nobody has given one is a page of its own. It shows the same orders in every main window, so that none is
@@ -303,12 +288,12 @@ void CViewTradeM::OnBucketSync(const BucketSyncInfo& info)
 
 void CViewTradeM::ShowBucket(const CString& key, bool hasBar)
 {
+    ClearRows();
     bucketKey_ = key;
     OfferSessions(hasBar);
-    ClearRows();
     const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(key);
     keep_.SetCheck(tab && tab->KeepOrder);
-    if (tab) AddRows(tab->Orders);
+    FillRows();
 }
 
 void CViewTradeM::Change(Kind kind, const OrderArray& orders)
@@ -325,8 +310,8 @@ void CViewTradeM::OnBucketChange(const BucketSyncInfo& info)
 {
     switch (info.Kind) {
     case Kind::TabChanged: return keep_.SetCheck(info.Tab->KeepOrder);
-    case Kind::OrdersAdded: return IsLast(info) ? AddRows(info.Orders) : OnAccountChange();
-    case Kind::OrdersRemoved: return RemoveRows(info.Orders);
+    case Kind::OrdersAdded:
+    case Kind::OrdersRemoved: return FillRows();
     case Kind::OrdersUpdated: return UpdateRows(info.Orders);
     default: return;
     }
@@ -356,41 +341,43 @@ CStockTradeRec* CViewTradeM::FindRow(const CString& key) const
     return nullptr;
 }
 
-void CViewTradeM::AddRows(const OrderArray& orders)
+// They stand as the orders do in the bucket, and with the brokerage the other way round. The row of an order that stays
+// does too, with whatever he is doing there.
+void CViewTradeM::FillRows()
 {
-    using Where = CRevUvezudAzev::Where;
-    const CActionArgs deleting{{.command = rowcommand::Delete}}, sending{{.command = rowcommand::Send}};
-    for (const auto& order : orders) {
-        if (!IsOrderOfAccount(*order)) continue;
-        const std::vector<Lm_COND> conditions = GetConditions(order->TT, order->PT);
-        if (std::ranges::count(conditions, order->Cond) == 0) order->Cond = conditions[0];
-        if (order->DealType == Lm_DEAL::Emerging && order->Vol > 0)
-            order->ETT = order->Vol % COrderUtil::GetLotSize(order->ProdID) != 0;
-        if (order->ProdName.empty()) order->ProdName = CStaticKey(order->ProdID).GetName();
-        if (order->ProdName2.empty()) order->ProdName2 = CStaticKey(order->ProdID2).GetName();
-        CompleteOrder(*order);
-        const auto row = info_.isBrokerage
-                             ? std::make_shared<CBruxStockTradeRec>(order->CheckFlag, deleting, order, sending)
-                             : std::make_shared<CStockTradeRec>(order->CheckFlag, deleting, order, sending);
-        Subscribe(*row);
-        ShowOrder(*row, info_.columns);
-        report_.AddRecord2(row, info_.isBrokerage ? Where::First : Where::Last);
+    const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
+    OrderArray orders = tab ? tab->Orders : OrderArray();
+    std::erase_if(orders, [this](const auto& order) { return !IsOrderOfAccount(*order); });
+    if (info_.isBrokerage) std::ranges::reverse(orders);
+    CXTPReportRecords& records = report_.GetRecords();
+    for (int place = records.GetCount() - 1; place >= 0; --place) {
+        const CStockTradeRec& row = ToRow(records.GetAll()[place]);
+        if (std::ranges::count(orders, row.GetOrder()) > 0) continue;
+        Unsubscribe(row);
+        records.RemoveAt(place);
     }
+    for (int place = 0; place < std::ssize(orders); ++place)
+        if (place == records.GetCount() || ToRow(records.GetAll()[place]).GetOrder() != orders[place])
+            records.InsertAt(place, MakeRow(orders[place]));
     ShowRows();
 }
 
-void CViewTradeM::RemoveRows(const OrderArray& orders)
+std::shared_ptr<CStockTradeRec> CViewTradeM::MakeRow(const std::shared_ptr<COrder>& order)
 {
-    CXTPReportRecords& records = report_.GetRecords();
-    const std::set<CString> keys = GetKeys(orders);
-    const auto isRemoved = [&keys](const auto& each) { return keys.contains(ToRow(each).GetOrder()->BucketKey); };
-    if (std::ranges::all_of(records.GetAll(), isRemoved)) return ClearRows();
-    for (int place = records.GetCount() - 1; place >= 0; --place) {
-        if (!isRemoved(records.GetAll()[place])) continue;
-        Unsubscribe(ToRow(records.GetAll()[place]));
-        records.RemoveAt(place);
-    }
-    ShowRows();
+    const CActionArgs deleting{{.command = rowcommand::Delete}}, sending{{.command = rowcommand::Send}};
+    const std::vector<Lm_COND> conditions = GetConditions(order->TT, order->PT);
+    if (std::ranges::count(conditions, order->Cond) == 0) order->Cond = conditions[0];
+    if (order->DealType == Lm_DEAL::Emerging && order->Vol > 0)
+        order->ETT = order->Vol % COrderUtil::GetLotSize(order->ProdID) != 0;
+    if (order->ProdName.empty()) order->ProdName = CStaticKey(order->ProdID).GetName();
+    if (order->ProdName2.empty()) order->ProdName2 = CStaticKey(order->ProdID2).GetName();
+    CompleteOrder(*order);
+    const auto row = info_.isBrokerage
+                         ? std::make_shared<CBruxStockTradeRec>(order->CheckFlag, deleting, order, sending)
+                         : std::make_shared<CStockTradeRec>(order->CheckFlag, deleting, order, sending);
+    Subscribe(*row);
+    ShowOrder(*row, info_.columns);
+    return row;
 }
 
 void CViewTradeM::UpdateRows(const OrderArray& orders)
@@ -413,8 +400,10 @@ void CViewTradeM::UpdateRows(const OrderArray& orders)
     report_.Populate();
 }
 
+// What he is typing in one of them belongs to its order.
 void CViewTradeM::ClearRows()
 {
+    report_.CommitEdit();
     for (const auto& [symbol, row] : std::exchange(quoted_, {}))
         if (StockMgr()) StockMgr()->DelPoolStockKey(symbol);
     report_.GetRecords().RemoveAll();

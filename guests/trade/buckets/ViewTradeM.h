@@ -84,8 +84,8 @@ protected:
 private:
     // --- Rows
     bool CreateTools();
-    void AddRows(const OrderArray& orders);
-    void RemoveRows(const OrderArray& orders);
+    void FillRows();
+    std::shared_ptr<CStockTradeRec> MakeRow(const std::shared_ptr<COrder>& order);
     void UpdateRows(const OrderArray& orders);
     void ClearRows();
     void Subscribe(CStockTradeRec& row);
@@ -97,7 +97,6 @@ private:
     void FillAccountCombo();
     void OfferSessions(bool hasBar);
     CXTPReportColumn* GetColumn(OrderCell cell) const; // null: the list has none
-    void OnAccountChange();
     int OnRvNotify(const RvNotify& notify);
 
     // --- To its bucket, and back to every list that shows it

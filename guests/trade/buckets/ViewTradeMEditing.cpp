@@ -77,8 +77,10 @@ void CViewTradeM::EditOrders(OrderArray orders, Edit edit)
 void CViewTradeM::OnEdited(const ReportCell& cell)
 {
     auto* const row = dynamic_cast<CStockTradeRec*>(cell.record.get());
-    if (!row || !row->GetOrder()) return;
-    const std::shared_ptr<COrder> order = row->GetOrder();
+    if (!row) return;
+    // All of them may have been read anew since the row was made.
+    const std::shared_ptr<COrder> order = CBucketOrderMgr::Get().FindOrder(bucketKey_, row->GetOrder()->BucketKey);
+    if (!order) return;
     const int place = cell.GetItemIndex();
     const OrderCell kind = info_.columns[place].cell;
     if (CBucketOrderMgr::Get().IsSending(bucketKey_, {order})) {

@@ -175,7 +175,7 @@ bool CViewTradeM::SetOrder(const OrderArray& orders)
     // Whichever account he was looking at, he sees what has come.
     if (!std::ranges::all_of(taken, [this](const auto& order) { return IsOrderOfAccount(*order); })) {
         accountBox_.SetCurSel(0);
-        OnAccountChange();
+        FillRows();
     }
     Change(Kind::OrdersAdded, taken);
     return true;

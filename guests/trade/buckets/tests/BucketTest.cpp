@@ -393,6 +393,54 @@ TEST_F(Buckets, AnOrderWhoseSymbolComesLateComesWithItToItsPlace)
     EXPECT_EQ(list(List(Open()).GetOrders()), "2330.TW 2317.TW ");
 }
 
+TEST_F(Buckets, WhatHeIsTypingInARowOutlastsWhateverRefillsTheList)
+{
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    CMarket& market = CMarket::Get();
+    const auto getOrders = [&]() -> const OrderArray& { return buckets.CollectTabs("X", 0)[0]->Orders; };
+    ASSERT_TRUE(
+        List(Open()).SetOrder(Share({MakeOrder("2317.TW", Lm_BS::Buy, 1000), MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    const std::shared_ptr<const FeedSymbol> late = market.GetFacts("2317.TW");
+    market.OnSymbolRemoved(late->id);
+    ASSERT_TRUE(Await([&] { return !market.Find(late->id); }));
+    const auto addElsewhere = [&] {
+        COtherProgram other(Frame());
+        const CString key = other.CollectTabs("X", 0)[0]->Key;
+        ASSERT_FALSE(other.AddOrder(key, Share({MakeOrder("2412.TW", Lm_BS::Buy, 1000)})).empty() || !other.Save());
+        ASSERT_TRUE(buckets.Save());
+    };
+    const auto tellSymbol = [&] {
+        market.OnSymbol(*late);
+        ASSERT_TRUE(Await([&] { return getOrders().size() == 3; }));
+    };
+    const struct {
+        const char* name;
+        std::function<void()> happens;
+        bool staysOpen;
+        std::size_t orders;
+    } cases[] = {
+        {"the login is lost", [this] { LogOut(), LogIn("demo"); }, false, 1},
+        {"it is renewed", [this] { RenewLogin(); }, false, 1},
+        {"they are read anew", [&] { ASSERT_TRUE(buckets.Save() && buckets.Load(GetUserDataFolder())); }, false, 1},
+        {"he closes the window", [] { CTradeWindows::Get().Find(TradeWindow::Basket)->DestroyWindow(); }, false, 1},
+        {"another program adds an order", addElsewhere, true, 2},
+        {"a symbol comes late", tellSymbol, true, 3},
+    };
+    double typed = 540;
+    for (const auto& [name, happens, staysOpen, count] : cases) {
+        SCOPED_TRACE(name);
+        input::Click(List(Open()).GetReport(), Cell(List(Open()), 0, OrderCell::Price).rect.CenterPoint());
+        input::Type(Format("%g", ++typed));
+        happens();
+        input::Settle();
+        EXPECT_EQ(dynamic_cast<CEdit*>(GetFocus()) != nullptr, staysOpen);
+        if (staysOpen) input::PressKey(VK_RETURN);
+        const auto isHis = [typed](const auto& order) { return order->Price == typed; };
+        EXPECT_TRUE(std::ranges::any_of(getOrders(), isHis));
+        EXPECT_TRUE(Await([&] { return getOrders().size() == count; }));
+    }
+}
+
 TEST_F(Buckets, AnAnswerReachesItsOwnOrderAlsoAfterAnotherLogin)
 {
     CViewTradeM& list = List(Open());

@@ -113,6 +113,7 @@ bool CViewStrategyDeal::CreateTools()
 
 void CViewStrategyDeal::OnDestroy()
 {
+    GetReport().CommitEdit();
     for (const CString& symbol : std::exchange(subscribed_, {}))
         if (StockMgr()) StockMgr()->DelPoolStockKey(symbol);
     CBucketOrderMgr::RemoveListener(GetSafeHwnd());
@@ -176,8 +177,10 @@ void CViewStrategyDeal::CreateStrategyButtons(const CXmlNode& section)
 
 // --- Legs
 
+// What he is typing in a row belongs to its leg.
 void CViewStrategyDeal::ShareLegs()
 {
+    GetReport().CommitEdit();
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
     bucketKey_ = DealMgr()->IsLoggedIn() ? buckets.ShareTab(CBucketOrderMgr::kLegs).Key : CString();
     ShowLegs();
@@ -291,7 +294,8 @@ CString CViewStrategyDeal::IdentifyRow(int row)
 std::shared_ptr<COrder> CViewStrategyDeal::GetOrder(const ReportCell& cell) const
 {
     const auto* const row = dynamic_cast<const CStockTradeRec*>(cell.record.get());
-    return row ? row->GetOrder() : nullptr;
+    // All of them may have been read anew since the row was made.
+    return row ? CBucketOrderMgr::Get().FindOrder(bucketKey_, row->GetOrder()->BucketKey) : nullptr;
 }
 
 // --- Quotes

@@ -278,6 +278,29 @@ TEST_F(Strategies, LegsAreTheSameInAllWindowsAndAfterAnAbruptEnd)
     EXPECT_EQ(std::pair(legs[1]->ProdID, legs[1]->Price), std::pair(put, CStockMgr2::GetPriceNow(put)));
 }
 
+TEST_F(Strategies, WhatHeIsTypingInALegOutlastsTheLogin)
+{
+    Open(Deal);
+    ASSERT_TRUE(Get<CViewStrategyDeal>().SetOrder({MakeLegOrder(GetOption(), Lm_BS::Buy, 1)}));
+    CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+    const std::function<void()> cases[] = {
+        [this] { LogOut(), LogIn("demo"); },
+        [this] { RenewLogin(); },
+        [&] { ASSERT_TRUE(buckets.Save() && buckets.Load(GetUserDataFolder())); },
+        [this] { Open(Track); },
+    };
+    int typed = 3;
+    for (const auto& happens : cases) {
+        Open(Deal);
+        CRevUvezudAzev& report = Get<CViewStrategyDeal>().GetReport();
+        report.EditItem(report.GetCell(0, FindColumn(kLegColumns, OrderCell::Volume)));
+        input::Type(std::to_string(++typed));
+        happens();
+        input::Settle();
+        EXPECT_EQ(buckets.ShareTab(CBucketOrderMgr::kLegs).Orders.at(0)->Vol, typed);
+    }
+}
+
 TEST_F(Strategies, AtAnotherStrikeNothingIsSentYet)
 {
     Open(Deal);
