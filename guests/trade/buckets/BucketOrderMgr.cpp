@@ -14,6 +14,7 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/Notices.h"
 #include "resources/texts/OrderLists.h"
+#include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/views/ViewBase.h"
@@ -31,6 +32,9 @@ WndPtr<CBucketOrderMgr> manager;
 constexpr const char* kRoot = "BucketTabs";
 constexpr const char* kTab = "Tab";
 constexpr const char* kSentFor = "SentFor"; // the day
+constexpr const char* kReadOn = "ReadOn";   // the day on which he last had an offered price before his eyes
+
+int GetToday() { return GetServices()->GetMgrKys().GetServerTime().GetDate(); }
 
 // Whether he can trade it now, or could until its product ended. Its account is the one that has its number today.
 bool Bind(COrder& order)
@@ -96,6 +100,7 @@ CXmlNode Describe(const std::vector<std::unique_ptr<CBucketTab>>& tabs)
             const COrder& stored = atGate != tab->sending.end() ? atGate->second : *order;
             CXmlNode element = section.AppendChild(tradekey::Order);
             stored.Save(element);
+            if (stored.FromQuote) element.SetAttribute(kReadOn, GetToday());
             if (preparedorder::MayStand(stored) && stored.TDate != CTime())
                 element.SetAttribute(kSentFor, stored.TDate.GetDate());
         }
@@ -269,7 +274,8 @@ OrderArray CBucketOrderMgr::TakeParked(CBucketTab& tab, bool settles)
         order.TDate = CTime::FromDate(parked.second.GetInt(kSentFor));
         if (settles) SettleSending(order);
         if (!Bind(order)) return false;
-        if (order.FromQuote && !preparedorder::MayStand(order)) order.Price = 0; // that of today comes with its quote
+        const bool isOld = order.FromQuote && parked.second.GetInt(kReadOn) != GetToday();
+        if (isOld && !preparedorder::MayStand(order)) order.Price = 0; // that of today comes with its quote
         taken.push_back(Keep(tab, order, parked.first));
         return true;
     });

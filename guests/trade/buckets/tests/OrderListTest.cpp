@@ -16,6 +16,7 @@
 #include "resources/texts/QuickTrade.h"
 #include "resources/texts/Reports.h"
 #include "resources/texts/TradeReports.h"
+#include "services/KywMgr.h"
 #include "trade/book/SelectAccountDlg.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListFile.h"
@@ -461,13 +462,19 @@ TEST_F(OrderLists, AnOfferedPriceIsThatOfTheDayAndATypedOneStays)
     const double earlier = list.GetOrders()[0]->Price;
     const double typed = earlier - 1;
     list.GetReport().EnterText(Cell(list, 0, OrderCell::Price), CTradeFormatUtil::FormatPrice(typed));
-    house::SetClock({kNow.date, kNow.millisecond + kHours}, 0);
-    ASSERT_TRUE(Await([&] { return COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy) != earlier; }));
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
-    ASSERT_TRUE(buckets.Save() && buckets.Load(GetUserDataFolder()));
-    const OrderArray orders = List(Open()).GetOrders(); // the newest, which he has edited, stands on top
-    EXPECT_EQ(orders[1]->Price, typed);
-    EXPECT_EQ(orders[0]->Price, COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy));
+    CMgrKys& login = GetServices()->GetMgrKys();
+    login.SetServerTime(CTime::FromDate(kNow.date));
+    for (const int day : {kNow.date, kNow.date + 1}) {
+        ASSERT_TRUE(buckets.Save());
+        house::SetClock({day, kNow.millisecond + kHours}, 0);
+        login.SetServerTime(CTime::FromDate(day));
+        ASSERT_TRUE(Await([&] { return COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy) != earlier; }));
+        ASSERT_TRUE(buckets.Load(GetUserDataFolder()));
+        const OrderArray orders = List(Open()).GetOrders(); // the newest, which he has edited, stands on top
+        EXPECT_EQ(orders[1]->Price, typed);
+        EXPECT_EQ(orders[0]->Price == earlier, day == kNow.date) << orders[0]->Price;
+    }
 }
 
 TEST_F(OrderLists, ThePriceOfTheMarketIsNoneThatHeEnters)

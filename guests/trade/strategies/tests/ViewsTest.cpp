@@ -275,7 +275,7 @@ TEST_F(Strategies, LegsAreTheSameInAllWindowsAndAfterAnAbruptEnd)
     const OrderArray legs = deal.GetLegs();
     ASSERT_EQ(legs.size(), 2U);
     EXPECT_EQ(std::pair(legs[0]->ProdID, legs[0]->Price), std::pair(call, 20.0));
-    EXPECT_EQ(std::pair(legs[1]->ProdID, legs[1]->Price), std::pair(put, CStockMgr2::GetPriceNow(put)));
+    EXPECT_EQ(std::pair(legs[1]->ProdID, legs[1]->Price), std::pair(put, offered)) << "he has read it";
 }
 
 TEST_F(Strategies, WhatHeIsTypingInALegOutlastsTheLogin)
