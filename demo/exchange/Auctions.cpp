@@ -14,43 +14,54 @@ namespace house
 namespace
 {
 constexpr int kTrialsBefore = 1'800'000; // the opening auction shows its likely outcome half an hour long
+constexpr int kMorningTrials = 900'000;  // and one after a night session half as long
 constexpr int kTrialStep = 5000;
+
+struct Auction {
+    int slot; // that it opens or closes with
+    int begin;
+};
+
+std::array<Auction, 3> ListAuctions(const Tape& tape)
+{
+    const auto& slots = tape.hours->slots;
+    const int morning = tape.night + 1, last = tape.hours->CountSlots() - 1;
+    return {{{tape.opening, slots[tape.opening].start - kTrialsBefore},
+             {morning, slots[morning].start - (tape.night > 0 ? kMorningTrials : 0)},
+             {last, slots[last - 1].End()}}};
+}
 
 // Hands over each trial, from that number on.
 void ForEachTrial(const Tape& tape, int from, int place, const auto& take)
 {
     int number = 0;
-    const auto hold = [&](int auction, int start) {
-        const int end = std::min(place, tape.hours->slots[auction].start - kTrialStep);
-        for (int at = start; at <= end; at += kTrialStep) {
-            if (number++ >= from) take(TrialTrade(tape, auction, at));
+    for (const auto& [slot, begin] : ListAuctions(tape)) {
+        const int end = std::min(place, tape.hours->slots[slot].start - kTrialStep);
+        for (int at = begin; at <= end; at += kTrialStep) {
+            if (number++ >= from) take(TrialTrade(tape, slot, at));
         }
-    };
-    const int last = tape.hours->CountSlots() - 1;
-    hold(tape.opening, tape.hours->slots[tape.opening].start - kTrialsBefore);
-    hold(last, tape.hours->slots[last - 1].End());
+    }
 }
 } // namespace
 
 int AuctionAt(const Tape& tape, int place)
 {
-    const auto& slots = tape.hours->slots;
-    const int opens = slots[tape.opening].start;
-    if (place < opens) return place >= opens - kTrialsBefore ? tape.opening : -1;
-    const int last = tape.hours->CountSlots() - 1;
-    return place >= slots[last - 1].End() && place < slots[last].start ? last : -1;
+    for (const auto& [slot, begin] : ListAuctions(tape))
+        if (place >= begin && place < tape.hours->slots[slot].start) return slot;
+    return -1;
 }
 
 Trade TrialTrade(const Tape& tape, int auction, int place)
 {
     place = place / kTrialStep * kTrialStep;
+    const auto auctions = ListAuctions(tape);
+    const int begin = std::ranges::find(auctions, auction, &Auction::slot)->begin;
     const int until = tape.hours->slots[auction].start;
-    const int length = auction == tape.opening ? kTrialsBefore : until - tape.hours->slots[auction - 1].End();
-    const double left = std::clamp(static_cast<double>(until - place) / length, 0.0, 1.0);
+    const double left = std::clamp(static_cast<double>(until - place) / (until - begin), 0.0, 1.0);
     const auto step = static_cast<std::uint64_t>(place / kTrialStep + 100'000);
     const int from = auction == tape.opening ? tape.reference : tape.prices[auction - 1];
-    const double wish =
-        tape.prices[auction] + (from - tape.prices[auction]) * left + from * 0.003 * left * Bell(Mix(tape.key, step));
+    const int outcome = tape.IsAuction(auction) ? tape.prices[auction] : from; // a minute begins where the last ended
+    const double wish = outcome + (from - outcome) * left + from * 0.003 * left * Bell(Mix(tape.key, step));
     Trade trade;
     trade.place = place;
     trade.price = tape.ladder->Round(std::max(wish, 1.0));
@@ -73,6 +84,9 @@ CString WriteTrialHours(const Hours& hours)
     const int begin = hours.slots[last - 1].End(), close = hours.slots[last].start;
     CString text = Format(R"(V1="%d%04d")", clock(opening - kTrialsBefore), clock(opening));
     if (begin < close) text += Format(R"( V2="%d%04d")", clock(begin), clock(close));
+    const auto morning = std::ranges::upper_bound(hours.slots, daytime::NightEnds, {}, &Slot::start);
+    if (hours.kind == HoursKind::FuturesWithNight)
+        text += Format(R"( V2="%d%04d")", clock(morning->start - kMorningTrials), clock(morning->start));
     return text;
 }
 

@@ -286,7 +286,8 @@ char StateOf(const Quote& quote, int place)
     if (place < tape.hours->slots.front().start) return AuctionAt(tape, place) == tape.opening ? '4' : '0';
     if (quote.security->isDelayed && tape.totals[std::max(tape.SlotAt(place), 0)] == 0) return '7';
     if (place >= tape.hours->slots.back().start) return IsDerivative(*quote.security) ? '1' : '0';
-    return AuctionAt(tape, place) >= 0 ? '6' : '0';
+    const int auction = AuctionAt(tape, place);
+    return auction < 0 ? '0' : auction == tape.hours->CountSlots() - 1 ? '6' : '4';
 }
 
 // While nobody trades, the orders stay as they were.

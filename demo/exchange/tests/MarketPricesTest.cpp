@@ -87,10 +87,11 @@ TEST(MarketPrices, LeavesTheOrdersAsTheyWereWhileNobodyTrades)
         return BookNumber(quote, from.millisecond) == BookNumber(quote, until.millisecond);
     };
     EXPECT_TRUE(isStill("2330.TW", At(13, 30), At(15, 0)));
-    EXPECT_TRUE(isStill("FITXN*1.TF", At(5, 0), At(8, 44))) << "between night and day";
+    EXPECT_TRUE(isStill("FITXN*1.TF", At(5, 0), At(8, 29))) << "between night and day";
     EXPECT_TRUE(isStill("00005.HK", At(12, 0), At(12, 59))) << "at noon";
     EXPECT_FALSE(isStill("FITXN*1.TF", At(4, 0), At(4, 1)));
-    EXPECT_FALSE(isStill("2330.TW", At(8, 40), At(8, 41))) << "before the first match";
+    for (const char* const id : {"2330.TW", "FITXN*1.TF"})
+        EXPECT_FALSE(isStill(id, At(8, 40), At(8, 41))) << "before the first match";
     EXPECT_FALSE(isStill("2330.TW", At(13, 26), At(13, 27)));
 }
 
