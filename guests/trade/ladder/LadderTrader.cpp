@@ -208,8 +208,10 @@ void CLadderTrader::StepCursors(int way)
     buy = rows_.Clamp(buy);
     sell = rows_.Clamp(sell);
     const auto show = [this](int one, int other) { return showRow(one) & showRow(other); }; // both, in any case
-    if (show(sell, buy) || !host_->GetModeData().fiveCenter) cursors_ = {buy, sell};
-    else if (!show(GetCursor(Lm_BS::Sell), GetCursor(Lm_BS::Buy))) cursors_ = {}; // the window has become smaller
+    const auto before = std::exchange(cursors_, {buy, sell}); // which the rows follow as far as they can
+    if (show(sell, buy) || show(sell, buy) || !host_->GetModeData().fiveCenter) return;
+    cursors_ = before;
+    if (!show(GetCursor(Lm_BS::Sell), GetCursor(Lm_BS::Buy))) cursors_ = {}; // the window has become smaller
 }
 
 void CLadderTrader::ResetCursors()

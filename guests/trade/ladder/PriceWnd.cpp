@@ -251,8 +251,7 @@ void CQTPriceWnd::CenterLastPrice()
         return UpdateRows();
     }
     mustCentre_ = !isCurrent_;
-    const int top = rows_.GetCentre() - grid_->GetPageRowCount() / 2;
-    if (top != grid_->GetTopRow()) grid_->SetTopRow(std::max(top, 0));
+    grid_->SetTopRow(FindCentredTop());
     UpdateRows();
 }
 

@@ -94,7 +94,8 @@ private:
     // PriceWndCells.cpp
     void UpdateRows();
     void RefreshNow();
-    bool FollowsLastPrice() const;
+    int FindCentredTop() const;
+    bool FollowsMarket() const;
     bool FillRow(const CStockKey& key, int row);
     bool FillCell(const CStockKey& key, int row, int column);
     Cell MakeCell(const CStockKey& key, int row, const LadderColumn& column) const;

@@ -75,16 +75,41 @@ void CQTPriceWnd::RefreshNow()
     }
     const bool hasMoved = rows_.GetCentre() != centre;
     if (hasMoved) trader_.MoveCursors(rows_.GetCentre() - centre);
-    if (mustCentre_ || ((isNew || keepsCentre_) && FollowsLastPrice())) CenterLastPrice();
+    if (mustCentre_ || ((isNew || keepsCentre_) && FollowsMarket())) CenterLastPrice();
     else UpdateRows();
 }
 
-// No other price comes under a mouse that waits for the moment, as long as the last one is well in sight.
-bool CQTPriceWnd::FollowsLastPrice() const
+// The last price stands in the middle, as far as all prices of the book fit in beside it. Where these are too many, it
+// is the best ones that do. What the keys order at is in sight in any case.
+int CQTPriceWnd::FindCentredTop() const
+{
+    const int rows = std::max(grid_->GetPageRowCount(), 1);
+    const CStockKey* const key = HasCurrentQuote(symbol_) ? GetKey() : nullptr;
+    const auto list = [&](IntField best) {
+        std::vector<int> found; // the best one first
+        for (int level = 0; key && level < kLevels; ++level)
+            if (const int row = rows_.FindRow(key->GetField(Level(best, level))); rows_.IsPrice(row))
+                found.push_back(row);
+        return found;
+    };
+    std::vector<int> bids = list(field::BidPrice), asks = list(field::AskPrice);
+    if (bids.empty() && !asks.empty()) bids = {asks.front()};
+    if (asks.empty() && !bids.empty()) asks = {bids.front()};
+    int top = rows_.GetCentre() - rows / 2;
+    if (!bids.empty()) {
+        const int highest = asks.back(), lowest = bids.back(), middle = (asks.front() + bids.front()) / 2;
+        top = lowest - highest < rows ? std::clamp(top, lowest - rows + 1, highest) : middle - rows / 2;
+    }
+    for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell})
+        if (const int row = trader_.GetCursor(side); trader_.HasHotKeys()) top = std::clamp(top, row - rows + 1, row);
+    return top;
+}
+
+// No other price comes under a mouse that waits for the moment, as long as the market is well in sight.
+bool CQTPriceWnd::FollowsMarket() const
 {
     if (grid_->IsHeld() || grid_->IsAimedAt()) return false;
-    const int rows = grid_->GetPageRowCount(), above = rows_.GetCentre() - grid_->GetTopRow();
-    return !grid_->IsPointedAt() || std::min(above, rows - 1 - above) < rows / 4;
+    return !grid_->IsPointedAt() || std::abs(FindCentredTop() - grid_->GetTopRow()) > grid_->GetPageRowCount() / 4;
 }
 
 void CQTPriceWnd::UpdateRows()

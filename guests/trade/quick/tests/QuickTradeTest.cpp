@@ -51,12 +51,25 @@ namespace
 class QuickTrade : public CQuickTradeFixture
 {
 protected:
+    static constexpr int kLevels = 5;
+    // From the rows of the best prices on, so far apart.
+    Fields MakeBook(int bestAsk, int bestBid, int step = 1)
+    {
+        Fields book;
+        for (int level = 0; level < kLevels; ++level) {
+            book.Set({Level(field::AskPrice, level), Ladder().GetRows().GetPrice(bestAsk - level * step)});
+            book.Set({Level(field::BidPrice, level), Ladder().GetRows().GetPrice(bestBid + level * step)});
+        }
+        return book;
+    }
     // The market trades so many rows above the last price.
     void Trade(int rowsAbove)
     {
         const CLadderRows& rows = Ladder().GetRows();
         const int row = rows.GetCentre() - rowsAbove;
-        CMarket::Get().OnQuote(Ladder().GetSymbol(), {{field::Price, rows.GetPrice(row)}});
+        Fields quote = MakeBook(row - 1, row);
+        quote.Set({field::Price, rows.GetPrice(row)});
+        CMarket::Get().OnQuote(Ladder().GetSymbol(), quote);
         ASSERT_TRUE(Await([&] { return rows.GetCentre() == row; }));
         input::Settle();
     }
@@ -352,6 +365,86 @@ TEST_F(QuickTrade, TheSumsAreInSightFromTheStartAlsoWhereTheRowsDoNotFollowTheLa
     ASSERT_TRUE(Await([this] { return Ladder().GetRows().GetCount() > 3; }));
     input::Settle();
     EXPECT_EQ(Ladder().GetGrid().GetVisibleRows().back(), Ladder().GetRows().GetSums());
+}
+
+// Before the first trade the last price is only where the market may open.
+TEST_F(QuickTrade, AllPricesOfTheBookAreInSightWhereTheyFitInAndElseTheBestOnes)
+{
+    constexpr int kBeforeTheNight = (14 * 60 + 55) * 60'000;
+    const CString future = "MXFN01.TF";
+    house::SetClock({kNow.date, kBeforeTheNight}, 0);
+    OpenReady(future);
+    FollowLastPrice();
+    ASSERT_TRUE(Await(house::HasToldAll));
+    const CLadderRows& rows = Ladder().GetRows();
+    const CLadderGrid& grid = Ladder().GetGrid();
+    const int page = grid.GetPageRowCount(), middle = rows.GetCentre();
+    const auto show = [&](int ask, int bid, int step, std::optional<int> last) {
+        Fields quote = MakeBook(middle - ask, middle + bid, step);
+        if (last) quote.Set({field::Price, rows.GetPrice(middle + *last)});
+        CMarket::Get().OnQuote(future, quote);
+        const CStockKey& key = GetKey(future);
+        ASSERT_TRUE(Await([&] {
+            return std::ranges::all_of(
+                std::array{Level(field::AskPrice, kLevels - 1), Level(field::BidPrice, kLevels - 1)},
+                [&](int each) { return key.GetField(each) == quote.GetInt(each); });
+        }));
+        input::Settle();
+    };
+    for (const std::optional<int> last : {std::optional<int>(), std::optional(0), std::optional(-1)}) {
+        for (const auto& [ask, bid] :
+             {std::pair(1, 0), std::pair(2, 1), std::pair(page - 9, 0), std::pair(1, page - 10)}) {
+            SCOPED_TRACE(Format("last %d, asks from %d, bids from %d of %d", last.value_or(99), ask, bid, page));
+            show(ask, bid, 1, last);
+            EXPECT_TRUE(Await([&] {
+                const std::vector<int> seen = grid.GetVisibleRows();
+                return std::ranges::count(seen, middle - ask - kLevels + 1) &&
+                       std::ranges::count(seen, middle + bid + kLevels - 1);
+            }));
+        }
+        show(page - 4, 0, 9, last);
+        const int best = middle - (page - 4) / 2;
+        EXPECT_TRUE(Await([&] { return std::abs(grid.GetTopRow() + page / 2 - best) <= 1; })) << grid.GetTopRow();
+    }
+}
+
+TEST_F(QuickTrade, ThePricesOfTheKeysAreInSightHoweverFarTheBookHasGone)
+{
+    const CString future = "MXFN01.TF";
+    OpenReady(future);
+    FollowLastPrice();
+    TradeByKeys();
+    const int last = Ladder().GetRows().GetCentre();
+    CMarket::Get().OnQuote(future, MakeBook(last - 30, last - 29));
+    ASSERT_TRUE(Await([&] { return Ladder().GetGrid().GetVisibleRows()[2] < last - 10; }));
+    for (int step = 0; step < 3; ++step)
+        input::PressKey(VK_DOWN);
+    input::PressKey(VK_LEFT);
+    EXPECT_EQ(AwaitOrders(1, AccountKind::Futures)[0].Price, PriceAt(3));
+}
+
+// Its last price is that of the night.
+TEST_F(QuickTrade, InTheMorningsAuctionTheLadderShowsWhereAContractWillOpen)
+{
+    constexpr int kTomorrow = 20261229;
+    const CString future = "MXFN01.TF";
+    OpenReady(future);
+    FollowLastPrice();
+    const CStockKey& key = GetKey(future);
+    std::set<int> bids;
+    for (const int minute : {0, 29, 31, 37, 44}) {
+        house::SetClock({kTomorrow, (8 * 60 + minute) * 60'000}, 0);
+        ASSERT_TRUE(Await(house::HasToldAll));
+        bids.insert(key.GetField(field::BestBid));
+        EXPECT_EQ(key.GetField(field::State), minute > 30 ? '4' : '0') << minute;
+        EXPECT_TRUE(Await([&] {
+            const std::vector<int> seen = Ladder().GetGrid().GetVisibleRows();
+            return std::ranges::all_of(std::array{Level(field::AskPrice, 4), Level(field::BidPrice, 4)}, [&](int each) {
+                return std::ranges::count(seen, Ladder().GetRows().FindRow(key.GetField(each))) == 1;
+            });
+        })) << minute;
+    }
+    EXPECT_EQ(bids.size(), 4U); // one before it, and others in it
 }
 
 TEST_F(QuickTrade, AFrameTellsWhetherKeysTradeNow)
