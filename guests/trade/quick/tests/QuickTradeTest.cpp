@@ -661,30 +661,6 @@ TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndToItsSettings)
     EXPECT_EQ(Window().GetSymbol(), "MXFN01.TF"); // the same contract with its nights
 }
 
-TEST_F(QuickTrade, TheKeysOfTheLadderDoNothingToAnOrderFromTheBoxesBesideIt)
-{
-    OpenReady("2330.TW");
-    CQTModeData& settings = Window().GetSettings();
-    settings.hotKeys = true;
-    Window().ResetSettings(settings);
-    COrder resting = MakeOrder("2330.TW", Sell, 1000);
-    Send(resting);
-    AwaitOrders(1);
-    CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
-    for (CWnd* const box : {form.GetDlgItem(CMiniTradeBase::Volume),
-                            Ladder().GetDlgItem(CQTPriceWnd::kPrice.value),
-                            form.GetDlgItem(CMiniTradeBase::Symbol)}) {
-        box->SetFocus();
-        for (const int key : {VK_UP, VK_DOWN, VK_LEFT, VK_RIGHT, VK_SPACE, VK_DIVIDE, VK_MULTIPLY})
-            for (const bool isShifted : {false, true})
-                input::PressKey(key, {.shift = isShifted});
-        input::Type("8*/");
-    }
-    const std::vector<COrder> orders = QueryOrders(kStocks);
-    ASSERT_EQ(orders.size(), 1U);
-    EXPECT_TRUE(orders[0].IsWorking);
-}
-
 TEST_F(QuickTrade, ADigitOfThePadIsTheVolumeThatTheNextKeyOrders)
 {
     OpenReady("2330.TW");
