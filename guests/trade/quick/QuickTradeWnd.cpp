@@ -14,6 +14,16 @@
 #include "ui/OpenDialogs.h"
 #include "ui/Topmost.h"
 
+namespace
+{
+// Such as a key of the ladder that he presses beside its rows.
+bool IsNoFigure(const CString& typed)
+{
+    return std::isprint(static_cast<unsigned char>(typed.front())) &&
+           std::string_view("0123456789.,").find(typed) == CString::npos;
+}
+} // namespace
+
 CQuickTradeWnd::CQuickTradeWnd(Parts parts)
     : ladder_(std::move(parts.ladder)), quickBar_(std::move(parts.quickBar)), stockPanel_(std::move(parts.stocks)),
       futuresPanel_(std::move(parts.futures)), settings_(std::move(parts.settings))
@@ -190,7 +200,10 @@ void CQuickTradeWnd::OnPaint()
 // Enter in the strip leads to the ladder, and past the volume unless keys trade there: then he has it from them.
 bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
 {
-    if (const auto* const typed = msg.Get(WM_CHAR)) return BeginProduct(std::get<CString>(*typed));
+    if (const auto* const typed = msg.Get(WM_CHAR)) {
+        const CString& text = std::get<CString>(*typed);
+        return (IsAtNumber() && IsNoFigure(text)) || BeginProduct(text);
+    }
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     CMiniTradeBase* const form = quickBar_->GetForm();
     const bool isInStrip = form && HoldsFocus(*form);
@@ -199,6 +212,13 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
     if (symbol_.empty() || settings_->hotKeys || form->GetDlgItem(CMiniTradeBase::Volume)->HasFocus()) FocusLadder();
     else form->GoTo(CMiniTradeBase::Volume);
     return true;
+}
+
+bool CQuickTradeWnd::IsAtNumber() const
+{
+    const CMiniTradeBase* const form = quickBar_->GetForm();
+    return ladder_->GetDlgItem(CQTPriceWnd::kPrice.value)->HasFocus() ||
+           (form && form->GetDlgItem(CMiniTradeBase::Volume)->HasFocus());
 }
 
 // What he types over the rows is the next product, unless keys trade there.

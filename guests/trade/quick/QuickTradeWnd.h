@@ -110,6 +110,7 @@ private:
     std::optional<AUTH_OPTION> FindAwaited(CDealMgr::Awaited which, std::optional<Lm_BS> side) const;
     CQTPriceWnd::OrderState GetOrderState(Lm_BS side) const;
     void TakeSettings();
+    bool IsAtNumber() const; // in a box for one
     bool BeginProduct(const CString& typed);
     void ShowPanels();
     void ToggleSidePanel();

@@ -661,6 +661,21 @@ TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndToItsSettings)
     EXPECT_EQ(Window().GetSymbol(), "MXFN01.TF"); // the same contract with its nights
 }
 
+TEST_F(QuickTrade, ABoxForANumberTakesFiguresAndNoKeyOfTheRows)
+{
+    OpenReady("2330.TW");
+    for (CWnd* const box : {Window().GetQuickBar().GetForm()->GetDlgItem(CMiniTradeBase::Volume),
+                            Ladder().GetDlgItem(CQTPriceWnd::kPrice.value)}) {
+        box->SetFocus();
+        input::Type("1/m*2 .5");
+        EXPECT_EQ(box->GetWindowText(), "12.5");
+        input::PressKey(VK_BACK);
+        input::PressKey(VK_HOME);
+        input::PressKey(VK_DELETE);
+        EXPECT_EQ(box->GetWindowText(), "2.");
+    }
+}
+
 TEST_F(QuickTrade, ADigitOfThePadIsTheVolumeThatTheNextKeyOrders)
 {
     OpenReady("2330.TW");
