@@ -57,6 +57,7 @@ public:
     bool HasTitle(const CString& title) override { return titles_.GetTitle(title) != nullptr; }
     bool GetDefaultTitleID(CString& title) override;
 
+    void SetupLibraries(); // with what now stands in the customer's data folder
     // Of a file in the customer's data folder; the name says what is in it.
     void TellFileTrouble(FileTrouble trouble, TextId name);
     void TellFileTroubles(); // of all files that were read by those who can't tell him
@@ -75,7 +76,6 @@ private:
     void OnLogin();
     void OnLogout();
     void OnKysEvent(ProgramEvent event);
-    void SetupLibraries();
     void LoadTradeInfo();
     template <class R, class... A>
     void SendNotifyWndMsg(const message::Call<R, A...>& call);

@@ -1,6 +1,7 @@
 #include "links/packages/FramePackages.h"
 
 #include "KYSProxy/KYSProxy.h"
+#include "base/SysParam.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "frame/GuestMessages.h"
@@ -20,6 +21,7 @@
 #include "resources/texts/Pages.h"
 #include "resources/texts/Services.h"
 #include "services/KywMgr.h"
+#include "symbols/StockMgr.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -197,6 +199,9 @@ void CFramePackages::ImportSettings()
 void RefreshSystemData()
 {
     using enum ProgramEvent;
+    // Windows are told later than pages open.
+    GetSysParam().Reload();
+    GetStockMgr()->SetupLibraries();
     KYSCall(SystemParametersChanged);
     KYSCall(SymbolListCountChanged, "ListCntChange");
     for (const ProgramEvent event : {TitlesChanged, PageNumbersChanged, PaneDefaultsChanged})

@@ -5,6 +5,7 @@
 #include "base/WindowSettings.h"
 #include "core/File.h"
 #include "core/WaitingFiles.h"
+#include "core/WritableFolder.h"
 #include "core/Xml.h"
 #include "frame/StartPages.h"
 #include "kyRcFile/RcFile.h"
@@ -22,18 +23,24 @@
 namespace
 {
 // Each file holds one subject. What sends orders, and who may, is not among them.
+struct SettingFile {
+    const char* name;
+    // Another program on this folder knows it, or a server has a copy. From there a missing one would come back, while
+    // an empty one is followed, and means that all is as at first.
+    bool isShared = false;
+};
 constexpr const char* kParameters = "SysParam.xml";
-constexpr const char* kSettingFiles[] = {kParameters,
-                                         "SymbolList.xml",
-                                         "TitleList.xml",
-                                         "PageNo.xml",
-                                         "AlertList.xml",
-                                         "AutoPlayList.xml",
-                                         "BookMark.xml",
-                                         "CommonPage.xml",
-                                         "ChartStyle.xml",
-                                         "minimode.xml",
-                                         "def.xml"};
+constexpr SettingFile kSettingFiles[] = {{kParameters, true},
+                                         {"SymbolList.xml", true},
+                                         {"TitleList.xml", true},
+                                         {"PageNo.xml", true},
+                                         {"AlertList.xml", true},
+                                         {"AutoPlayList.xml"},
+                                         {"BookMark.xml"},
+                                         {"CommonPage.xml"},
+                                         {"ChartStyle.xml"},
+                                         {"minimode.xml"},
+                                         {"def.xml"}};
 
 struct OwnFolder {
     const char* name;
@@ -46,13 +53,31 @@ constexpr OwnFolder kOwnFolders[] = {{"Page", GetUserPageFolder},
 
 constexpr std::string_view kSettings = "Data\\", kSystemPages = "System\\", kWindows = "Window\\", kSymbols = "Symbols",
                            kLimits = "Limits";
-// A backup has an entry of this name, and further ones for what the import brought where nothing was.
+// Before the name of a setting: it was as at first, and the import takes away what is there. Before that of all system
+// pages: so were those that have no entry. A backup has an entry of this name alone, and further ones for what the
+// import brought where nothing was.
 constexpr std::string_view kBrought = "Brought\\";
 
 void AddFile(std::vector<PackageEntry>& entries, const CString& name, const CString& path)
 {
     if (CString contents; ReadUserFile(path, contents))
         entries.push_back({.name = name, .contents = std::move(contents)});
+}
+
+bool HasUserFile(const CString& path) { return FindWaitingFile(path) || FileExists(path); }
+
+void AddAsAtFirst(std::vector<PackageEntry>& entries, const CString& name)
+{
+    entries.push_back({.name = CString(kBrought) + name, .contents = CString()});
+}
+
+void AddSettings(std::vector<PackageEntry>& entries)
+{
+    for (const SettingFile& file : kSettingFiles) {
+        const CString name = CString(kSettings) + file.name, path = GetUserDataFolder() + "\\" + file.name;
+        if (HasUserFile(path)) AddFile(entries, name, path);
+        else AddAsAtFirst(entries, name);
+    }
 }
 
 void AddFolder(std::vector<PackageEntry>& entries, const CString& name, const CString& path)
@@ -64,8 +89,10 @@ void AddFolder(std::vector<PackageEntry>& entries, const CString& name, const CS
     }
 }
 
+// One that he has just left may still wait for the disk, and is no copy before.
 void AddSystemPages(std::vector<PackageEntry>& entries)
 {
+    if (WriteWaitingFiles()) AddAsAtFirst(entries, CString(kSystemPages));
     std::vector<unsigned> changed;
     kyRcGetRWFileArr(changed);
     for (const unsigned id : changed) {
@@ -254,7 +281,7 @@ bool TakeSettings(const CString& file, CString contents)
 {
     const CString path = GetUserDataFolder() + "\\" + file;
     CXmlNode root = ReadXml(contents);
-    if (std::ranges::count(kSettingFiles, file) == 0 || !root) return false;
+    if (std::ranges::count(kSettingFiles, file, &SettingFile::name) == 0 || !root) return false;
     if (file == kParameters) { // where his folders are is a matter of this machine
         root.SetAttribute("SaveSettingByAcc", ToAttr(GetSysParam().savesByAccount));
         contents = WriteXml(root);
@@ -280,7 +307,7 @@ bool Take(const CString& name, const CString& contents)
     return place && TakeFile(*place, contents);
 }
 
-// What the import has brought where nothing was. A page that he has changed since is his.
+// What was as at first, or where nothing was before the import. A page that he has changed since is his.
 bool TakeAway(const CString& name, const CString& brought)
 {
     if (const std::optional<CString> place = FindOwnPlace(name)) {
@@ -288,14 +315,19 @@ bool TakeAway(const CString& name, const CString& brought)
         return !ReadFile(*place, present) || present != brought || DeleteFile(*place);
     }
     if (name.starts_with(kSystemPages)) {
-        kyRcDoResetSysFileByName(name.substr(kSystemPages.size()));
+        if (name == kSystemPages) kyRcDoResetSysFileAll();
+        else kyRcDoResetSysFileByName(name.substr(kSystemPages.size()));
         return true;
     }
     if (std::optional<CSettingsKey> window = FindWindow(name)) return window->DeleteTree() || !window->Exists();
+    const CString empty = WriteXml(MakeXml("None"));
+    if (name == kLimits) return Take(name, empty);
     const CString file = name.starts_with(kSettings) ? name.substr(kSettings.size()) : CString();
-    if (name == kLimits || file == kParameters) return Take(name, WriteXml(MakeXml("None"))); // all as at first
+    const auto* const setting = std::ranges::find(kSettingFiles, file, &SettingFile::name);
+    if (setting == std::end(kSettingFiles)) return false;
     const CString path = GetUserDataFolder() + "\\" + file;
-    if (std::ranges::count(kSettingFiles, file) == 0) return false;
+    if (!HasUserFile(path)) return true;
+    if (setting->isShared) return Take(name, empty);
     ForgetWaitingFile(path);
     return DeleteFile(path) || !FileExists(path);
 }
@@ -333,10 +365,10 @@ void AddBrought(std::vector<PackageEntry>& entries, const CString& aboutToCome)
 
 bool WriteSettingsPackage(const CString& package, const CString& aboutToCome)
 {
+    if (IsWritableFolderAway()) return false; // all would seem to be as at first
     GetStockMgr()->GetSymbolListMgr()->SaveSymbolList();
     std::vector<PackageEntry> entries;
-    for (const char* const file : kSettingFiles)
-        AddFile(entries, CString(kSettings) + file, GetUserDataFolder() + "\\" + file);
+    AddSettings(entries);
     for (const auto& [name, getPath] : kOwnFolders)
         AddFolder(entries, name, getPath());
     AddSystemPages(entries);

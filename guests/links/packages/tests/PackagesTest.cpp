@@ -13,6 +13,7 @@
 #include "links/packages/PagePackage.h"
 #include "links/packages/SettingsPackage.h"
 #include "links/packages/SymbolListFiles.h"
+#include "model/PageNumbers.h"
 #include "program/MiniMode.h"
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Files.h"
@@ -22,6 +23,8 @@
 #include "symbols/SymbolChoices.h"
 #include "testing/FrameFixture.h"
 #include "ui/MessageBox.h"
+
+#include <filesystem>
 
 namespace
 {
@@ -337,6 +340,12 @@ TEST_F(Packages, HeIsToldWhyNothingWasExported)
     input::During({choose, Answer(told)}, [this] { Run(cmd::ExportSettings); });
     full.reset();
     EXPECT_EQ(told, CString(text::ExportFailed) + "\n\n" + Format(text::NotSaved, package + ".ksf"));
+
+    const CString folder = GetWritableFolder(), away = folder + "-away";
+    std::filesystem::rename(folder, away);
+    EXPECT_FALSE(WriteSettingsPackage(away + "/empty.ksf")) << "as if he had never set up anything";
+    std::filesystem::remove_all(folder);
+    std::filesystem::rename(away, folder);
 }
 
 TEST_F(Packages, WhatLeadsToAPageFollowsItWhereItsNameIsTaken)
@@ -405,6 +414,73 @@ TEST_F(Packages, TheWayBackLeavesNothingOfWhatHasCome)
     EXPECT_EQ(getClosedWindow().GetInt("Ground"), 0);
     EXPECT_TRUE(getBenchmarks().empty());
     EXPECT_EQ(getLimits(), 0U);
+}
+
+TEST_F(Packages, WhatStoodAsAtFirstComesBackToo)
+{
+    const auto getLists = []() -> CKYSymbolListMgr& { return *GetStockMgr()->GetSymbolListMgr(); };
+    const auto getTitles = []() -> CKYTitleMgr& { return *GetStockMgr()->GetTitleMgr(); };
+    const CString alerts = GetUserDataFolder() + "\\AlertList.xml";
+    const auto describe = [&] {
+        const int shown = Doc().GetCurrentPage()->GetPagePaneInfo(0)->GetCurrentModeData()->fontSize;
+        CString all = Format("font %d, shown in %d, columns %s, lists",
+                             GetSysParam().fontSize,
+                             shown,
+                             getTitles().GetDefault().GetFieldList());
+        for (const CKYSymbolList& list : getLists().GetSymbolLists())
+            all += Format(" %s:%d", list.name, list.lines.size());
+        all += Format(", %d common pages", LoadCommonPages().size());
+        all += GetPageNumbers().HasUserEntry(kFirstUserPageNumber) ? " and a number" : "";
+        all += Format(", %d symbols with alerts, pages", ReadXml(Read(alerts)).GetChildren().size());
+        for (const char* const page : {"HOME", "TREND"})
+            if (CString contents; kyRcLoadFile(page, contents)) all += " " + ReadXml(contents).GetAttribute("Name");
+        return all;
+    };
+    const auto import = [this](const CString& file) {
+        CString asked, told;
+        input::During({Choose(file), Answer(asked, DialogResult::Yes), Answer(told)},
+                      [this] { Run(cmd::ImportSettings); });
+        EXPECT_EQ(told, CString(text::ImportDone));
+    };
+    const auto plain = LoadPageFile(GetPath("C"));
+    plain->GetCurrentPage()->GetPagePaneInfo(0)->GetCurrentModeData()->fontSize = 0; // as he has set for all
+    ASSERT_TRUE(SavePageFile(GetPath("C"), *plain, PagePlace::User));
+    Open("C");
+    kyRcNoteSysFile("TREND", "<Page Name='his'/>"); // as he leaves it: the disk has it later
+    const CString first = describe();
+    const CString file = GetWritableFolder() + "/设定.ksf";
+    CString told;
+    input::During({Choose(file), Answer(told)}, [this] { Run(cmd::ExportSettings); });
+    EXPECT_EQ(told, CString(text::ExportDone));
+
+    ASSERT_TRUE(getLists().DeleteSymbolList(getLists().GetSymbolLists().front().id, 0));
+    CKYTitle title = getTitles().GetDefault();
+    title.ChangeTitleField("2,48");
+    getTitles().ReplaceTitle(title);
+    GetSysParam().fontSize = 20;
+    ASSERT_TRUE(getTitles().SaveTitleList() && GetSysParam().Save() &&
+                SaveCommonPages({{.name = "B", .link = GetLink("B")}}));
+    ASSERT_TRUE(ReplaceFile(alerts, "<AlertList Version='1'><Symbol ID='2330.TW'/></AlertList>"));
+    for (const char* const page : {"HOME", "TREND"})
+        kyRcNoteSysFile(page, "<Page Name='changed'/>");
+    GetPageNumbers().SetUserEntry(kFirstUserPageNumber, GetLink("B"));
+    ASSERT_TRUE(GetPageNumbers().Save());
+    Open("C");
+    const CString changed = describe();
+    ASSERT_TRUE(WritePackage(package, {{.name = "Symbols", .contents = "<Settings/>"}}));
+    import(package);
+    EXPECT_EQ(describe(), changed) << "an older package does not tell what was as at first";
+
+    CPageNoTable otherProgram;
+    otherProgram.LoadFromFolder(GetUserDataFolder());
+    import(file);
+    EXPECT_EQ(describe(), first);
+    EXPECT_TRUE(otherProgram.Save()); // what it still knows does not come back
+    Restart();
+    Open("C");
+    EXPECT_EQ(describe(), first);
+    import(FindPath(GetFolderOf(GetUserDataFolder()) + "\\Backup(1).ksf"));
+    EXPECT_EQ(describe(), changed);
 }
 
 TEST_F(Packages, ASystemPageThatWaitsForRoomOnTheDiskHasNotFailed)
