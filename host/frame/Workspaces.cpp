@@ -142,6 +142,7 @@ void CWorkspaces::RemoveSlotTab(int slot)
     if (IsActive(slot)) ActivateChildFrame(lastPageSlot_);
     frame_.GetStatusBar().RemovePageTab(slot);
     frame_.GetStatusBar().SelectPageTab(GetActiveChildIndex());
+    if (slot == kTradeSlot) return; // its forms keep for each customer what he has begun
     template_.OpenInChildQuietly(kModuleStartLink, slot, CPageDocTemplate::Recent::Skip);
     GetDocument(slot)->GetHistory().Clear();
 }

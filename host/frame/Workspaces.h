@@ -40,7 +40,7 @@ public:
 
     // --- A special workspace can be used while it has a tab. It opens its link when he first looks at it.
     void ShowSlotTab(int slot, const CString& caption, const CString& link);
-    void RemoveSlotTab(int slot); // with what it shows
+    void RemoveSlotTab(int slot); // with what it shows, but for orders that he has begun
     TabKind GetPageTabKind(int slot) const;
     bool IsSlotAvailable(int slot) const { return GetPageTabKind(slot) != TabKind::None; }
     void OfferSpecialWorkspaces(); // those of the configuration

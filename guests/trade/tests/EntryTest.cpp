@@ -1309,20 +1309,34 @@ TEST_F(Entry, TheBarKeepsItsOrderWhereverItStandsAndComesBackAsHeLeftIt)
     EXPECT_TRUE(pane.IsWindowVisible() && pane.IsQuickBar() && pane.GetDirection() == DockSide::Top);
 }
 
-// Where he is about to click nothing may change by itself.
-TEST_F(Entry, TheTradeScreenAndWhatHeHasEnteredStayWhileTheProgramRenewsItsLogin)
+// Where he is about to click nothing may change by itself, and whoever logs in again goes on where he was.
+TEST_F(Entry, TheTradeScreenKeepsWhatHeHasEnteredThroughEachLoginOfHis)
 {
+    CMgrKys& login = GetServices()->GetMgrKys();
     ASSERT_TRUE(Trading().SelectTradeView(0, 0));
     const COrder entered = MakeOrder("2317.TW", Lm_BS::Sell, 2000);
     ASSERT_TRUE(Trading().GetVisibleTradeBar()->SetOrder(entered));
-    CMgrKys& login = GetServices()->GetMgrKys();
+    const auto isThere = [&] {
+        const COrder shown = Form().GetOrder();
+        return std::tuple(shown.ProdID, shown.BS, shown.Price, shown.Vol) ==
+               std::tuple(entered.ProdID, entered.BS, entered.Price, entered.Vol);
+    };
     login.DoReLogin();
     ASSERT_TRUE(Await([&] { return !login.IsRenewing(); }));
     input::Settle();
     ASSERT_EQ(Frame().GetActiveChildIndex(), kTradeSlot);
-    const COrder shown = Form().GetOrder();
-    EXPECT_EQ(std::tuple(shown.ProdID, shown.BS, shown.Price, shown.Vol),
-              std::tuple(entered.ProdID, entered.BS, entered.Price, entered.Vol));
+    EXPECT_TRUE(isThere()) << "the program has renewed his login";
+
+    LogOut();
+    login.Logout();
+    input::Settle();
+    EXPECT_NE(Frame().GetActiveChildIndex(), kTradeSlot);
+    EXPECT_FALSE(Frame().ExecuteCommand(cmd::SelectTradeTab));
+    GetProgram().LogIn("2330.TW");
+    LogIn("demo");
+    ASSERT_TRUE(Frame().ExecuteCommand(cmd::SelectTradeTab));
+    input::Settle();
+    EXPECT_TRUE(isThere()) << "he has logged in again";
 }
 
 TEST_F(Entry, ABarThatFloatedComesBackToItsEdgeEvenAfterARestart)
