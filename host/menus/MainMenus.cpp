@@ -90,6 +90,7 @@ void CMainMenus::RebuildMenus()
         part->FillMenus(whole_);
 
     useless_ = FindUseless(whole_, frame_);
+    if (frame_.IsLoggedIn()) std::erase_if(useless_, [this](CommandId each) { return menu_.Find(each) != nullptr; });
     FillBar();
     frame_.GetToolBars().Rebuild();
 }
@@ -101,8 +102,8 @@ void CMainMenus::BringUpToDate()
     AddNewItems();
 }
 
-// Pages and panes bring commands of their own. Such an item stays until the menus are built anew, and is grey meanwhile
-// on other pages.
+// Pages and panes bring commands of their own. Such an item stays as long as his login, and is grey meanwhile on other
+// pages.
 void CMainMenus::AddNewItems()
 {
     const auto isHandled = [this](CommandId each) { return frame_.GetCommandFace(each).isHandled; };

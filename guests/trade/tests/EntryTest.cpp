@@ -29,6 +29,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/OrderEntry.h"
 #include "resources/commands/Pages.h"
+#include "resources/commands/Tools.h"
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/Login.h"
 #include "resources/dialogs/OrderEntry.h"
@@ -1337,6 +1338,21 @@ TEST_F(Entry, TheTradeScreenKeepsWhatHeHasEnteredThroughEachLoginOfHis)
     ASSERT_TRUE(Frame().ExecuteCommand(cmd::SelectTradeTab));
     input::Settle();
     EXPECT_TRUE(isThere()) << "he has logged in again";
+}
+
+TEST_F(Entry, TheMenuOfPagesStaysWhileHeIsOnTheTradeScreenWhoeverTrades)
+{
+    const auto hasTools = [this] {
+        CMenu menu = Frame().GetMenus().GetMenu();
+        return menu.Find(cmd::DeleteDrawings) != nullptr;
+    };
+    ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\ANALYSIS"));
+    input::Settle();
+    EXPECT_TRUE(hasTools());
+    ASSERT_TRUE(Trading().SelectTradeView(0, 0));
+    EXPECT_TRUE(hasTools());
+    Frame().GetMenus().RebuildMenus();
+    EXPECT_TRUE(hasTools());
 }
 
 TEST_F(Entry, ABarThatFloatedComesBackToItsEdgeEvenAfterARestart)
