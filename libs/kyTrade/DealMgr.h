@@ -82,6 +82,7 @@ public:
     // They get WM_DEALCHANGED, WM_DEALSETTLED, WM_ORDERING and WM_ORDERSOVERDUE.
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
     bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
+    bool HasNotifyWnd(HWND window) const { return windows_.Has(window); }
 
     // --- The gate
     // Checks the orders, their accounts and his safety limits; one refusal refuses all. Then it shows them, signs them

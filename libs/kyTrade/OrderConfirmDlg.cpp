@@ -1,5 +1,6 @@
 #include "kyTrade/OrderConfirmDlg.h"
 
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/ServerName.h"
@@ -102,7 +103,14 @@ bool COrderConfirmDlg::OnInitDialog()
     SetResize(kBottomLeft, {Form::Hint.value});
     SetResize(kBottomRight, {Form::Send.value, Form::Cancel.value});
     ShowAllColumns(columns);
+    if (DealMgr()) DealMgr()->AddNotifyWnd(GetSafeHwnd()); // it ends with his login
     return true;
+}
+
+void COrderConfirmDlg::OnDestroy()
+{
+    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    CXTResizeDialog::OnDestroy();
 }
 
 // Another press may come before the dialog has gone. The first one counts.

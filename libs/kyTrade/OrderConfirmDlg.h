@@ -16,6 +16,7 @@ public:
 
 protected:
     bool OnInitDialog() override;
+    void OnDestroy() override;
     void OnEraseBkgnd(CDC& dc) override;
     void OnOK() override;
     void OnCancel() override;

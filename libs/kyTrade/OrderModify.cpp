@@ -47,14 +47,20 @@ bool COrderModify::OnInitDialog()
     priceTypes_.ShowWindow(isMadeAnew);
     if (AsksForVolume()) Step(1);
     else if (HasOwnPrice(order_.PT)) value_.SetWindowText(Words::FormatPrice(order_.Price));
-    if (DealMgr()) DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd());
+    if (DealMgr()) {
+        DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd());
+        DealMgr()->AddNotifyWnd(GetSafeHwnd()); // it ends with his login
+    }
     value_.SetFocus();
     return false;
 }
 
 void COrderModify::OnDestroy()
 {
-    if (DealMgr()) DealMgr()->GetTradeCenter().RemoveNotifyWnd(GetSafeHwnd());
+    if (DealMgr()) {
+        DealMgr()->GetTradeCenter().RemoveNotifyWnd(GetSafeHwnd());
+        DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    }
     CDialog::OnDestroy();
 }
 

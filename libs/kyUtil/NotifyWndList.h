@@ -8,6 +8,7 @@ class CNotifyWndList
 public:
     bool Add(HWND window);    // false: it is there already
     bool Remove(HWND window); // false: it is not there
+    bool Has(HWND window) const { return window && std::ranges::count(windows_, window) > 0; }
 
     template <class R, class... A>
     void Send(const message::Call<R, A...>& call)

@@ -9,6 +9,7 @@
 #include "ui/Screen.h"
 #include "ui/inside/Control.h"
 #include "ui/inside/Front.h"
+#include "ui/inside/Handling.h"
 #include "ui/inside/Presses.h"
 
 #include <QEventLoop>
@@ -21,10 +22,15 @@
 class CDialog::Loop : public QEventLoop
 {
 public:
+    Loop() : waiting_(std::exchange(GetHandlingWindows(), {})) {}
+    ~Loop() override { GetHandlingWindows() = waiting_; }
+    const std::vector<HWND>& GetWaiting() const { return waiting_; }
+
     // Something that opened later is still open, and this one can only go on after it.
     bool IsBeneathAnother() const { return thread()->loopLevel() > level_; }
 
 private:
+    const std::vector<HWND> waiting_;
     const int level_ = thread()->loopLevel() + 1;
 };
 
@@ -143,7 +149,7 @@ DialogResult CDialog::DoModal()
     Loop loop;
     loop_ = &loop;
     const HWND self = GetSafeHwnd();
-    Presses::Get().BeginModal(self);
+    Presses::Get().BeginModal(self, loop.GetWaiting());
     StandInFront(*this); // else it would flash beneath a pinned window
     ShowWindow(true);
     SetForegroundWindow();
@@ -168,6 +174,8 @@ std::vector<CDialog*> GetOpenDialogs()
         if (auto* const dialog = dynamic_cast<CDialog*>(FromHandle(each))) dialogs.push_back(dialog);
     return dialogs;
 }
+
+std::vector<HWND> GetWaitingWindows(const CDialog& dialog) { return Presses::Get().GetWaiting(dialog.GetSafeHwnd()); }
 
 bool CDialog::CreateModeless(bool isShown)
 {

@@ -463,14 +463,14 @@ bool Presses::CountsInMenu(const QKeyEvent& press)
 // --- Dialogs
 
 // What an answer opens leads back to where its dialog does.
-void Presses::BeginModal(HWND dialog)
+void Presses::BeginModal(HWND dialog, std::vector<HWND> waiting)
 {
     const CWnd* const owner = FromHandle(dialog)->GetParent();
     const CWnd* const pressed = FromHandle(last_.window);
     const bool isInMenu = !last_.window;
     const bool isFromWindow = isInMenu || (pressed && (pressed == owner || !FindModal(last_.window)));
     const HWND opener = owner && IsHandling() && isFromWindow ? owner->GetSafeHwnd() : HWND();
-    modal_.push_back({dialog, opener, IsHandling(), GetTickCount()});
+    modal_.push_back({dialog, opener, IsHandling(), GetTickCount(), std::move(waiting)});
 }
 
 // One hand has ended it, and the other one may still be about to.
@@ -481,6 +481,12 @@ void Presses::EndModal(HWND dialog)
     if (modal->opener) Visit(modal->opener);
     modal_.erase(modal);
     if (last_.place != kKeyboard) OnChange(kKeys);
+}
+
+std::vector<HWND> Presses::GetWaiting(HWND dialog) const
+{
+    const Modal* const modal = FindModal(dialog);
+    return modal ? modal->waiting : std::vector<HWND>();
 }
 
 std::vector<HWND> Presses::GetModal() const

@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/Front.h"
+#include "ui/inside/Handling.h"
 #include "ui/inside/Presses.h"
 #include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowList.h"
@@ -57,17 +58,25 @@ void HideTopmost(QWidget& widget)
 }
 } // namespace
 
+std::vector<HWND>& GetHandlingWindows()
+{
+    static std::vector<HWND> windows;
+    return windows;
+}
+
 // The destructor takes the address back, unless the window has ended; the optimiser sees only the "unless".
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wdangling-pointer"
 CWnd::Call::Call(CWnd& window)
     : window_(&window), hwnd_(window.hwnd_), outer_(std::exchange(window.innermostCall_, this))
 {
+    GetHandlingWindows().push_back(hwnd_);
 }
 #pragma GCC diagnostic pop
 
 CWnd::Call::~Call()
 {
+    GetHandlingWindows().pop_back();
     if (!window_) return;
     window_->innermostCall_ = outer_;
     if (!outer_ && window_->endsWithWindow_ && !window_->hwnd_) delete window_;

@@ -2,8 +2,6 @@
 
 #include "KYLog/KYLog.h"
 #include "frame/MainFrame.h"
-#include "kyTrade/OrderConfirmDlg.h"
-#include "kyTrade/OrderModify.h"
 #include "kyTrade/OrderUtil.h"
 #include "program/Browser.h"
 #include "program/NoticeDialogs.h"
@@ -13,6 +11,7 @@
 #include "resources/texts/Login.h"
 #include "resources/texts/TradeLogin.h"
 #include "trade/login/Certificates.h"
+#include "trade/login/MgrLm2.h"
 #include "trade/login/WebFunctions.h"
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
@@ -27,6 +26,26 @@ void ShowBeside(WndPtr<CDialog>& shown, std::unique_ptr<CDialog> dialog)
     if (!dialog->CreateModeless()) return;
     shown = &GiveToWindow(std::move(dialog));
     shown->ShowWindow(true);
+}
+
+// Main windows hear who trades too, for their bars.
+bool IsForTrading(HWND window)
+{
+    const CWnd* const known = FromHandle(window);
+    const bool isMain = known == GetFrameMgr() || dynamic_cast<const CMainFrame*>(known);
+    return known && (known == GetMgrLm2() || (!isMain && DealMgr()->HasNotifyWnd(window)));
+}
+
+// Whatever a form, a ladder, a list or his login waits for. What he is asked inside such a dialog ends with it.
+void EndTradeDialogs()
+{
+    std::vector<HWND> ended;
+    for (CDialog* const open : GetOpenDialogs()) {
+        const auto isHis = [&ended](HWND each) { return IsForTrading(each) || std::ranges::count(ended, each) > 0; };
+        if (!isHis(open->GetSafeHwnd()) && std::ranges::none_of(GetWaitingWindows(*open), isHis)) continue;
+        ended.push_back(open->GetSafeHwnd());
+        open->EndDialog(DialogResult::Cancel);
+    }
 }
 
 class CNoCAConfirmDlg : public CDialog
@@ -97,9 +116,7 @@ void CloseUserNotices()
 {
     for (const WndPtr<CDialog>& notice : {certificateNotice, greeting})
         if (notice) notice->DestroyWindow();
-    for (CDialog* const open : GetOpenDialogs())
-        if (dynamic_cast<COrderConfirmDlg*>(open) || dynamic_cast<COrderModify*>(open))
-            open->EndDialog(DialogResult::Cancel);
+    EndTradeDialogs();
     for (int place = 0; CMainFrame* const frame = GetFrameMgr()->GetMainFrame(place); ++place)
         frame->GetStatusBar().ShowTimedText({}, 0); // that names his last order
 }

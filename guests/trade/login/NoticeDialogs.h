@@ -14,7 +14,7 @@ struct HtmlTextMessage;
 void ShowStartMessage(CWnd& frame, const HtmlTextMessage& message); // an empty one is none
 void ShowNoticeDialog(CWnd& frame, const CString& html);            // of a certificate
 void ShowBirthdayGreeting(CWnd& frame, const CString& name);
-void CloseUserNotices(); // whoever trades next does not see them
+void CloseUserNotices(); // with all else that he was told or asked as a trader: nobody else sees or answers it
 
 // The server has refused him for want of a certificate: he is offered the page where he gets one.
 void VerifyNoCAConfirm(const CString& service, const CString& identity);

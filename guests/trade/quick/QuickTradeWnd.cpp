@@ -8,10 +8,8 @@
 #include "pages/Editing.h"
 #include "resources/texts/QuickTrade.h"
 #include "services/KywMgr.h"
-#include "trade/quick/SettingsSheet.h"
 #include "ui/DC.h"
 #include "ui/FrameDrag.h"
-#include "ui/OpenDialogs.h"
 #include "ui/Topmost.h"
 
 namespace
@@ -108,8 +106,6 @@ void CQuickTradeWnd::FocusLadder()
 
 void CQuickTradeWnd::TurnToCustomer(const CQTModeData& settings)
 {
-    for (CDialog* const open : GetOpenDialogs())
-        if (dynamic_cast<CQTSettingSheet*>(open)) open->EndDialog(DialogResult::Cancel); // it shows the former one's
     const std::pair product(settings_->lastDeal, settings_->lastProdID);
     *settings_ = settings;
     std::tie(settings_->lastDeal, settings_->lastProdID) = product;

@@ -62,9 +62,10 @@ public:
     void OnDrawn(const CRect& onScreen);                     // what has come to light there
 
     // --- Dialogs that wait for an answer, the innermost last
-    void BeginModal(HWND dialog);
+    void BeginModal(HWND dialog, std::vector<HWND> waiting);
     void EndModal(HWND dialog);
     std::vector<HWND> GetModal() const;
+    std::vector<HWND> GetWaiting(HWND dialog) const; // see ui/OpenDialogs.h
     void OnPaint(const QWidget& topLevel);
     bool OnActivate(HWND window); // it has come to the front; true: he has been there, and then in another one
     // What lay in front when he made his last press on a window; that may have brought another one forward.
@@ -89,6 +90,7 @@ private:
         HWND opener;        // its owner, if he has opened it from a window
         bool isExpected;    // he has asked for it, and pressed nothing in another window since
         std::int64_t since; // when it was painted: a slow program needs a while
+        std::vector<HWND> waiting;
         bool isPainted = false;
         bool isNew = true; // he has pressed nothing since it came
     };

@@ -16,13 +16,14 @@
 #include "directory/HouseDirectory.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
-#include "kyTrade/OrderConfirmDlg.h"
+#include "kyTrade/OrderForm.h"
 #include "menus/MainMenus.h"
 #include "program/Customer.h"
 #include "program/NoticeDialogs.h"
 #include "program/ProgramPart.h"
 #include "program/WebSession.h"
 #include "resources/commands/Connection.h"
+#include "resources/commands/Frame.h"
 #include "resources/commands/TradeLogin.h"
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/TradeLogin.h"
@@ -33,6 +34,7 @@
 #include "services/ServiceUIDStore.h"
 #include "symbols/StockMgr.h"
 #include "testing/Steps.h"
+#include "trade/book/TradeWindows.h"
 #include "trade/login/Certificates.h"
 #include "trade/login/LoginChecks.h"
 #include "trade/login/LoginDialogs.h"
@@ -41,6 +43,7 @@
 #include "trade/notices/ActReportWnd.h"
 #include "trade/notices/ReportTexts.h"
 #include "trade/notices/TradeStatus.h"
+#include "trade/testing/FindVisible.h"
 #include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/touch/TaskMgr.h"
@@ -915,16 +918,51 @@ TEST_F(TradeLogin, NobodyTradesOnceTheLoginHasEndedWhileHeWasAskedAboutAnotherUs
     EXPECT_FALSE(DealMgr()->IsLoggedIn());
 }
 
-TEST_F(TradeLogin, AQuestionAboutAnOrderGoesWithItsCustomer)
+TEST_F(TradeLogin, WhatHeIsAskedWhereHeTradesGoesWithHim)
 {
     LogIn("demo");
     AddSecondUser();
-    const COrder order = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1000);
-    const auto ask = [&] {
-        COrderConfirmDlg(&trader_.GetFrame(), AUTH_OPTION::New, {order}, [] { ADD_FAILURE(); }).DoModal();
+    CMainFrame& frame = *GetFrameMgr()->GetMainFrame(0);
+    CWnd& window = *CTradeWindows::Get().Open(TradeWindow::MiniOrder, frame);
+    const auto press = [&window](int id) {
+        return [&window, id] { input::Click(*FindVisible<CMiniTradeBase>(window)->GetDlgItem(id), {5, 5}); };
     };
-    input::During({[this] { Do({cmd::SwitchTradingUser.first + 1}); }}, ask);
-    EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).userID, "second");
+    const auto order = [&] {
+        const COrder entered = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000);
+        ASSERT_TRUE(SendMessage(window.GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, entered)));
+        press(CMiniTradeBase::Send)();
+    };
+    const std::tuple<const char*, std::function<void()>, std::size_t> kQuestions[] = {
+        {"which product", press(CMiniTradeBase::Search), 0},
+        {"whether to send an order", order, 0},
+        {"of the program", [&] { SendMessage(frame.GetSafeHwnd(), WM_COMMAND(cmd::NetworkSettings)); }, 1},
+    };
+    for (int user = 1; const auto& [question, ask, staying] : kQuestions) {
+        std::size_t open = 0, left = 0;
+        const auto turn = [&] {
+            open = GetOpenDialogs().size();
+            Do({cmd::SwitchTradingUser.first + user});
+        };
+        const auto look = [&left] {
+            left = GetOpenDialogs().size();
+            for (CDialog* const dialog : GetOpenDialogs())
+                dialog->EndDialog(DialogResult::Cancel);
+        };
+        input::During({turn, look}, ask);
+        EXPECT_EQ(std::pair(open, left), std::pair(std::size_t{1}, staying)) << question;
+        EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).userID, user == 1 ? "second" : "demo");
+        user = 1 - user;
+    }
+    EXPECT_EQ(DealMgr()->GetUnanswered(), 0);
+}
+
+TEST_F(TradeLogin, WhatHisLoginTellsHimGoesWithHim)
+{
+    constexpr int kNoButton = 0;
+    customer_.Expect(Name("自动登入", "remind"));
+    customer_.Expect({"很久没有更改", kNoButton, {}, [this] { LogOut(); }});
+    Do(cmd::Login);
+    EXPECT_TRUE(customer_.AwaitAll());
 }
 
 TEST_F(TradeLogin, TheCustomersOfARepresentativeAreNamedToNobodyElse)

@@ -1961,7 +1961,8 @@ TEST_F(QuickTrade, AnOpenLadderIsSetAsWhoeverTradesNowHasSetIt)
         EXPECT_EQ(GetDialog()->GetWindowRect(), place);
     };
     expect("demo", true);
-    input::During({[this] { TurnTo("second"); }}, [this] { Window().EditSettings(); }); // which ends by itself
+    const auto edit = [this] { SendMessage(Window().GetSafeHwnd(), WM_COMMAND({CQuickTradeWnd::kSettings})); };
+    input::During({[this] { TurnTo("second"); }}, edit); // which ends by itself
     expect("second", false);
     StoreWaiting();
     TurnTo("demo");
