@@ -430,6 +430,7 @@ TEST_F(QuickTrade, InTheMorningsAuctionTheLadderShowsWhereAContractWillOpen)
     const CString future = "MXFN01.TF";
     OpenReady(future);
     FollowLastPrice();
+    TradeByKeys(); // who sees the price at which they order, too
     const CStockKey& key = GetKey(future);
     std::set<int> bids;
     for (const int minute : {0, 29, 31, 37, 44}) {
@@ -891,7 +892,8 @@ TEST_F(QuickTrade, FormLadderAndSheetHaveThePricesOfTheTablesAtEachHour)
             input::Settle();
             const CLadderRows& rows = Ladder().GetRows();
             const CString last = key.GetPriceString(rows.GetPrice(rows.GetCentre()));
-            EXPECT_TRUE(last == inTable(field::Price) || inTable(field::Price) == kNoText) << last;
+            const bool isOfNight = !isTrial && key.GetField(field::State) == '4'; // and the ladder shows the auction
+            EXPECT_TRUE(isOfNight || last == inTable(field::Price) || inTable(field::Price) == kNoText) << last;
             for (const auto& [side, price, volume] : {std::tuple(Buy, field::BidPrice, field::BidVolume),
                                                       std::tuple(Sell, field::AskPrice, field::AskVolume)}) {
                 const int row = rows.FindRow(key.GetField(price));
