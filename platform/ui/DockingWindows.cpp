@@ -147,7 +147,9 @@ void CXTPDockingPane::OnPaint()
     if (title.IsEmpty()) return;
     dc.FillSolidRect(title, GetSysColor(COLOR_INACTIVECAPTION));
     for (const Button& button : GetButtons()) {
-        if (button.command.value == hot_) DrawTab(dc, button.rect.Inflate(-1, -1), true);
+        // Signs and pictures are light, so what lies below the mouse becomes darker.
+        if (button.command.value == hot_)
+            dc.FillSolidRect(button.rect.Inflate(-1, -1), GetSysColor(COLOR_ACTIVECAPTION));
         DrawSign(dc, button);
         title.right = button.rect.left;
     }
@@ -158,7 +160,7 @@ void CXTPDockingPane::OnPaint()
 void CXTPDockingPane::DrawSign(CDC& dc, const Button& button) const
 {
     const CPoint middle = button.rect.CenterPoint();
-    const CBrush ink{GetSysColor(button.command.value == hot_ ? COLOR_BTNTEXT : COLOR_CAPTIONTEXT)};
+    const CBrush ink{GetSysColor(COLOR_CAPTIONTEXT)};
     const auto frame = [&](CRect part) {
         if (button.command.value == kPinButton.value && (IsFloating() ? !isPinned_ : IsHidden()))
             part = {-part.bottom, part.left, -part.top, part.right};

@@ -2,7 +2,9 @@
 #include "core/Resource.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
+#include "ui/Bitmap.h"
 #include "ui/Frame.h"
+#include "ui/SystemColors.h"
 #include "ui/Topmost.h"
 
 namespace
@@ -124,6 +126,17 @@ TEST_F(Docking, ADoubleClickOnAButtonOfATitleIsNoneOnTheTitle)
     input::Click(*left, pin);
     input::DoubleClick(*left, pin);
     EXPECT_TRUE(left->IsFloating());
+}
+
+TEST_F(Docking, TheSignOfAButtonIsSeenBelowTheMouse)
+{
+    constexpr CommandId kOwn{7};
+    bottom->AddCaptionButton(kOwn, CBitmap({4, 4}, std::vector(16, GetSysColor(COLOR_CAPTIONTEXT))), "关於");
+    const CRect button = bottom->GetButtonRect(kOwn);
+    input::Move(*bottom, button.CenterPoint());
+    input::Settle();
+    EXPECT_NE(input::PixelOf(*bottom, button.CenterPoint()),
+              input::PixelOf(*bottom, {button.left + 3, button.top + 3}));
 }
 
 TEST_F(Docking, AHiddenPaneSlidesOutAndIsPinnedWhereItWas)
