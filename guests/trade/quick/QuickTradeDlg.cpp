@@ -295,12 +295,14 @@ void CQuickTradeDlg::TogglePin()
     Store(true);
 }
 
+CString CQuickTradeDlg::GetHelpText() const { return text::QuickTradeHelpText; }
+
 void CQuickTradeDlg::ShowHelp()
 {
     const HtmlTextMessage message = DealMgr()->GetHtmlTextMessage(helpKey_);
     CHtmlMsgDlg(this,
                 {.title = text::QuickTradeHelp,
-                 .html = message.IsEmpty() ? CString(text::QuickTradeHelpText) : message.html,
+                 .html = message.IsEmpty() ? GetHelpText() : message.html,
                  .address = message.url,
                  .size = message.size,
                  .closeText = text::CloseWindowTip})
@@ -337,6 +339,11 @@ CSize CQuickTradeDlg5::GetBaseSize(int font) const
 {
     constexpr CSize kSizes[] = {{541, 774}, {449, 692}, {365, 660}, {285, 654}};
     return kSizes[font];
+}
+
+CString CQuickTradeDlg5::GetHelpText() const
+{
+    return CQuickTradeDlg::GetHelpText() + CString(text::TouchTradeHelpText);
 }
 
 void CQuickTradeDlg5::OnTurned(const LadderProduct& left)

@@ -26,6 +26,7 @@ protected:
     bool PreTranslateMessage(const Msg& msg) override;
 
     virtual CSize GetBaseSize(int font) const = 0; // without the panels beside the ladder
+    virtual CString GetHelpText() const;           // where the brokerage has none
 
 private:
     bool OnOpening(int slot);
@@ -60,6 +61,7 @@ public:
 
 private:
     CSize GetBaseSize(int font) const override;
+    CString GetHelpText() const override;
     void OnCancel() override;
     void OnTurned(const LadderProduct& left);
 };

@@ -551,6 +551,20 @@ TEST_F(QuickTrade4, ALogoutWhileQuotesArriveLeavesTheNextCustomerNothing)
     EXPECT_TRUE(Window().GetOrderSum(Buy, GetLadderPrice(resting.ProdID, resting.PT, resting.Price)).IsEmpty());
 }
 
+TEST_F(QuickTrade4, ItsHelpTellsOfNothingThatOnlyTheOtherLadderHas)
+{
+    Open();
+    CString help;
+    const auto read = [&help] {
+        if (const auto* const shown = Find<CHtmlMessageWnd>(*GetActiveWindow(), 235)) help = shown->GetWindowText();
+        input::PressKey(VK_ESCAPE);
+    };
+    constexpr CommandId kHelp{32};
+    input::During({read}, [&] { GetDialog()->ExecuteCommand(kHelp); });
+    EXPECT_FALSE(help.empty());
+    EXPECT_EQ(Find(help, CString(text::LadderTouched)), -1) << help;
+}
+
 TEST_F(QuickTrade4, ItsSettings)
 {
     Open();
