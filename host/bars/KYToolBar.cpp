@@ -9,6 +9,7 @@
 #include "panes/PaneKinds.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
+#include "resources/commands/Panes.h"
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tools.h"
 
@@ -70,12 +71,13 @@ bool CKYToolBar::OnCreateControl(BarItem& item)
     return true;
 }
 
-// Not all charts have all drawing tools, but no tool may move under the mouse: they keep their places, and are grey.
+// What only some panes have keeps its place, and is grey: no button may move under the mouse, and no bar into another
+// row.
 void CKYToolBar::AddWaiting(BarItem item)
 {
-    const int id = item.command.value;
+    const auto holds = [id = item.command.value](CommandRange range) { return id >= range.first && id <= range.last; };
     waiting_.push_back(item.window ? CommandId{item.window->GetDlgCtrlID()} : item.command);
-    item.isHidden = id < cmd::DrawingTools.first || id > cmd::DrawingTools.last;
+    item.isHidden = !holds(cmd::DrawingTools) && !holds(cmd::PaneButtons);
     Add(std::move(item));
 }
 

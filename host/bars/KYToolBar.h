@@ -1,8 +1,8 @@
 // The tool bars of a main window. Beside plain buttons they hold buttons with menus, and groups of controls that stand
 // under one command: the symbol box with its buttons, the boxes that choose a symbol list, the kinds of panes.
 //
-// Pages and panes bring commands of their own, so a button appears when its command is first carried out by somebody;
-// from then on it stays, and is grey where it does not apply.
+// Pages bring commands of their own, so a button appears when its command is first carried out by somebody; from then
+// on it stays, and is grey where it does not apply. Those of panes and charts have their places from the start.
 #pragma once
 
 #include "bars/ListSelector.h"

@@ -1,6 +1,7 @@
 #include "Tour.h"
 
 #include "bars/BarCommands.h"
+#include "bars/KYToolBar.h"
 #include "chart/tools/CommentEditDlg.h"
 #include "core/Resource.h"
 #include "frame/MainFrame.h"
@@ -135,10 +136,13 @@ TEST(Tour, EachCommandOfMenusBarsAndKeysIsCarriedOutSomewhere)
         CCommandSearch search(tour);
         frame.ExecuteCommand(cmd::ShowBookmarks);
         search.Ask();
+        const CKYToolBar& standard = frame.GetToolBars().GetBar(CMainToolBars::Bar::Standard);
+        const int width = standard.CalcFixedLayout(true).cx;
         std::vector<TitledLink> pages = frame.GetMenus().GetPages();
         pages.push_back({.link = "page://[Kyro.RCFILE]\\REPORTS"}); // of a representative
         for (const TitledLink& page : pages) {
             tour.OpenPage(page.link);
+            EXPECT_EQ(standard.CalcFixedLayout(true).cx, width) << "other bars would have to make room";
             search.Ask();
             if (!frame.ExecuteCommand(cmd::CopyPage)) continue;
             for (const CommandId step : {cmd::CopyPlace, cmd::InsertEmptyPage}) { // of a page of his own
