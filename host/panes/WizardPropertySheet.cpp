@@ -3,6 +3,7 @@
 #include "panes/ModePropertySheet.h"
 #include "panes/PaneKinds.h"
 #include "resources/dialogs/Panes.h"
+#include "resources/pictures/Wizard.h"
 #include "resources/texts/Panes.h"
 #include "ui/Bitmap.h"
 #include "ui/FirstFocus.h"
@@ -13,14 +14,6 @@ using Item = dialog::PaneWizard;
 using Choice = dialog::PaneKindChoice;
 
 constexpr ControlId<CWnd> kKindPage{Choice::Id.value};
-
-CBitmap GetKindPicture(int kind)
-{
-    constexpr int kFirst = 9512;
-    constexpr int kStep = 3;
-    const BitmapId id{kFirst + kStep * (kind - 1)};
-    return FindResource(id) ? CBitmap(id) : CBitmap();
-}
 
 CString GetKindSummary(int kind) { return LoadString(text::QuotePaneSummary.value - pane::Quote + kind); }
 } // namespace
@@ -57,7 +50,7 @@ void CPaneKindPage::OnSize(CSize size)
 
 void CPaneKindPage::ShowKind()
 {
-    GetDlgItem(Choice::Picture)->SetBitmap(GetKindPicture(kind_));
+    GetDlgItem(Choice::Picture)->SetBitmap(CImageList(bitmap::PaneLooks).GetImage(kind_ - pane::Tick));
     GetDlgItem(Choice::Summary)->SetWindowText(GetKindSummary(kind_));
 }
 

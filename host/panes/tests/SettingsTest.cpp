@@ -3,6 +3,8 @@
 #include "resources/commands/Pages.h"
 #include "resources/dialogs/Pages.h"
 #include "resources/dialogs/Panes.h"
+#include "resources/pictures/Wizard.h"
+#include "ui/Bitmap.h"
 #include "ui/Lists.h"
 
 namespace
@@ -24,6 +26,13 @@ void Enter(const CString& text)
 CString Shown() { return FindControl(kTestEdit) ? FindControl(kTestEdit)->GetWindowText() : "no edit"; }
 
 void ClickSecondTab() { input::Click(*FindControl(Sheet::Tabs), {80, 10}); }
+
+TEST_F(PaneSettings, HaveAPictureOfEachKindInTheWizard)
+{
+    const CImageList looks(bitmap::PaneLooks);
+    for (int kind = pane::Tick; kind < pane::kKindCount; ++kind)
+        EXPECT_TRUE(IsSpecialPaneMode(kind) || !looks.GetImage(kind - pane::Tick).IsEmpty()) << kind;
+}
 
 TEST_F(PaneSettings, ReachThePaneFromAllPagesAndOnlyWithOk)
 {
