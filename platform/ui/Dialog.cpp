@@ -194,11 +194,12 @@ void CDialog::EndDialog(DialogResult result)
     }
     loop_->quit();
     if (!loop_->IsBeneathAnother()) return;
-    // Or it would look as if his choice was ignored, while what has to be answered first lies behind it.
+    const bool isHere = Presses::Get().IsIn(GetSafeHwnd());
     Presses::Get().EndModal(GetSafeHwnd());
     ShowWindow(false);
     const std::vector<HWND> waiting = Presses::Get().GetModal();
-    CWnd* const next = waiting.empty() ? nullptr : FromHandle(waiting.back());
+    CWnd* const next = waiting.empty() || !isHere ? nullptr : FromHandle(waiting.back());
+    // Or it would look as if his choice was ignored, while what has to be answered first lies behind it.
     if (next) next->SetForegroundWindow();
 }
 

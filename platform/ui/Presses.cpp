@@ -478,7 +478,7 @@ void Presses::EndModal(HWND dialog)
 {
     const auto modal = std::ranges::find(modal_, dialog, &Modal::window);
     if (modal == modal_.end()) return;
-    if (modal->opener) Visit(modal->opener);
+    if (modal->opener && IsIn(dialog)) Visit(modal->opener);
     modal_.erase(modal);
     if (last_.place != kKeyboard) OnChange(kKeys);
 }
@@ -542,6 +542,15 @@ void Presses::Visit(HWND window)
     std::erase_if(visited_,
                   [window](const Visited& each) { return each.window == window || !FromHandle(each.window); });
     visited_.push_back({window, GetTickCount()});
+}
+
+bool Presses::IsIn(HWND window) const
+{
+    for (const Visited& each : std::views::reverse(visited_)) {
+        if (each.window == window) return true;
+        if (const CWnd* const last = FromHandle(each.window)) return IsWithin(*last, FromHandle(window));
+    }
+    return false;
 }
 
 CWnd* Presses::FindNext(const CWnd& ending) const

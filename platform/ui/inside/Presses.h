@@ -70,6 +70,7 @@ public:
     bool OnActivate(HWND window); // it has come to the front; true: he has been there, and then in another one
     // What lay in front when he made his last press on a window; that may have brought another one forward.
     HWND GetFront() const { return front_; }
+    bool IsIn(HWND window) const; // where he works, or he did until it ended
     // Where he goes on after it: where he worked before it came, or in the owner of a dialog that he has opened.
     CWnd* FindNext(const CWnd& ending) const;
 

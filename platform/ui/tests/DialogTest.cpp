@@ -454,6 +454,11 @@ TEST(Dialog, ThatHasComeByItselfLeavesTheKeyboardWhereHeWorked)
     };
     const auto ask = [&work] { input::Click(work, CPoint{5, 5}); };
     const auto minimize = [&] { second.SetWindowPlacement({ShowState::Minimized, second.GetWindowRect()}); };
+    const auto goOn = [&second] { second.SetForegroundWindow(); };
+    const auto endBeside = [&second] {
+        AnswerLowest();
+        EXPECT_EQ(GetActiveWindow(), &second);
+    };
     const struct {
         CString what;
         std::vector<std::function<void()>> steps;
@@ -466,6 +471,8 @@ TEST(Dialog, ThatHasComeByItselfLeavesTheKeyboardWhereHeWorked)
         {"the lower one is answered first", {tellOf(first), AnswerLowest, enter}, tellOf(second), work},
         {"his answer opens a second one", {enter, enter}, [&] { Order(&first).DoModal(); }, work},
         {"he has asked for it", {enter}, ask, other},
+        {"he has asked for it, and it ends by itself", {goOn, AnswerLowest}, ask, work},
+        {"so does one beneath another", {tellOf(first), goOn, endBeside, endBeside}, ask, work},
         {"he has put his window away", {minimize, enter}, tellOf(first), other},
         {"his window has gone", {[&] { second.DestroyWindow(); }, enter}, tellOf(first), other},
     };
