@@ -1,6 +1,5 @@
 #include "kyTrade/OrderConfirmDlg.h"
 
-#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/ServerName.h"
@@ -51,7 +50,7 @@ CString DescribeCount(AUTH_OPTION option, const std::vector<COrder>& orders)
 
 COrderConfirmDlg::COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<COrder> orders,
                                    std::function<void()> agree)
-    : CXTResizeDialog(Form::Id, owner), option_(option), orders_(std::move(orders)), agree_(std::move(agree)),
+    : CTraderDialog(Form::Id, owner), option_(option), orders_(std::move(orders)), agree_(std::move(agree)),
       list_(this, Form::Orders)
 {
 }
@@ -103,14 +102,7 @@ bool COrderConfirmDlg::OnInitDialog()
     SetResize(kBottomLeft, {Form::Hint.value});
     SetResize(kBottomRight, {Form::Send.value, Form::Cancel.value});
     ShowAllColumns(columns);
-    if (DealMgr()) DealMgr()->AddNotifyWnd(GetSafeHwnd()); // it ends with his login
     return true;
-}
-
-void COrderConfirmDlg::OnDestroy()
-{
-    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
-    CXTResizeDialog::OnDestroy();
 }
 
 // Another press may come before the dialog has gone. The first one counts.

@@ -3,12 +3,12 @@
 #pragma once
 
 #include "kyTrade/TradeMessages.h"
-#include "ui/Dialog.h"
+#include "kyTrade/TraderDialog.h"
 #include "ui/Lists.h"
 
 #include <functional>
 
-class COrderConfirmDlg : public CXTResizeDialog
+class COrderConfirmDlg : public CTraderDialog<CXTResizeDialog>
 {
 public:
     COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<COrder> orders, std::function<void()> agree);
@@ -16,7 +16,6 @@ public:
 
 protected:
     bool OnInitDialog() override;
-    void OnDestroy() override;
     void OnEraseBkgnd(CDC& dc) override;
     void OnOK() override;
     void OnCancel() override;

@@ -1,6 +1,5 @@
 #include "kyTrade/OrderModify.h"
 
-#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
@@ -17,7 +16,7 @@ using Words = CTradeFormatUtil;
 } // namespace
 
 COrderModify::COrderModify(CWnd* owner, COrder order, AUTH_OPTION option)
-    : CDialog(Form::Id, owner), order_(std::move(order)), changed_(order_), option_(option),
+    : CTraderDialog(Form::Id, owner), order_(std::move(order)), changed_(order_), option_(option),
       priceTypes_(this, Form::PriceType), value_(this, Form::Value), effect_(this, Form::Effect)
 {
     On(WM_DEALSCHANGED, &COrderModify::OnOrders);
@@ -47,21 +46,15 @@ bool COrderModify::OnInitDialog()
     priceTypes_.ShowWindow(isMadeAnew);
     if (AsksForVolume()) Step(1);
     else if (HasOwnPrice(order_.PT)) value_.SetWindowText(Words::FormatPrice(order_.Price));
-    if (DealMgr()) {
-        DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd());
-        DealMgr()->AddNotifyWnd(GetSafeHwnd()); // it ends with his login
-    }
+    if (DealMgr()) DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd());
     value_.SetFocus();
     return false;
 }
 
 void COrderModify::OnDestroy()
 {
-    if (DealMgr()) {
-        DealMgr()->GetTradeCenter().RemoveNotifyWnd(GetSafeHwnd());
-        DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
-    }
-    CDialog::OnDestroy();
+    if (DealMgr()) DealMgr()->GetTradeCenter().RemoveNotifyWnd(GetSafeHwnd());
+    CTraderDialog::OnDestroy();
 }
 
 // What he takes off leaves less when some of it is filled while he types.

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "kyTrade/TradeMessages.h"
-#include "ui/Dialog.h"
+#include "kyTrade/TraderDialog.h"
 #include "ui/Edits.h"
 
-class COrderModify : public CDialog
+class COrderModify : public CTraderDialog<CDialog>
 {
 public:
     // ChangeVolume asks what to take off; any other option for a price.

@@ -4,7 +4,7 @@
 #include "base/UserFolders.h"
 #include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
-#include "kyTrade/DealMgr.h"
+#include "kyTrade/TraderDialog.h"
 #include "kyUI/HtmlMessage.h"
 #include "program/FrameMgr.h"
 #include "program/ProgramPart.h"
@@ -65,7 +65,8 @@ bool CLadderRisk::Accepts()
     if (accepted_.contains(trader)) return true;
     const HtmlTextMessage message = DealMgr()->GetHtmlTextMessage("QuickTradeMsg");
     const CString html = message.IsEmpty() ? CString(text::QuickTradeRisk) : message.html;
-    CHtmlMsgDlg warning(GetFrameMgr()->GetActiveFrame(), {.html = html, .address = message.url, .size = message.size});
+    CTraderDialog<CHtmlMsgDlg> warning(GetFrameMgr()->GetActiveFrame(),
+                                       {.html = html, .address = message.url, .size = message.size});
     const bool accepts =
         warning.DoModal() == DialogResult::Ok && DealMgr()->IsLoggedIn() && DealMgr()->DescribeTrader() == trader;
     OrderWindowLog.Info("CQuickTradeDlg3::ShowMsg()--User %s The Risk Warning", accepts ? "Accept" : "unAccept");
@@ -79,7 +80,7 @@ void CLadderRisk::FollowTrader()
     else accepted_.clear();
 }
 
-// They are out of sight meanwhile, as before each opening.
+// They are out of sight meanwhile, as before each opening. Whoever has taken over before he answers is asked anew.
 void CLadderRisk::AskForOpen()
 {
     if (!DealMgr() || !DealMgr()->IsLoggedIn() || accepted_.contains(DealMgr()->DescribeTrader())) return;
@@ -88,11 +89,14 @@ void CLadderRisk::AskForOpen()
         std::ranges::copy(ListOpen(kind), std::back_inserter(open));
     for (const auto& ladder : open)
         ladder->ShowWindow(false);
+    const CString asked = DealMgr()->DescribeTrader();
     const bool accepts = !open.empty() && Accepts();
+    const bool isForNext = DealMgr() && DealMgr()->IsLoggedIn() && DealMgr()->DescribeTrader() != asked;
     for (const auto& ladder : open) {
-        if (ladder && accepts) ladder->ShowWindow(true);
+        if (ladder && (accepts || isForNext)) ladder->ShowWindow(true);
         else if (ladder && ladder->IsWindowEnabled()) SendMessage(ladder->GetSafeHwnd(), WM_CLOSE());
     }
+    if (isForNext) asking_.StartOnce(0);
 }
 
 // Touch orders that no window shows any more, after one of them has left their product or was closed; with the last

@@ -1,6 +1,5 @@
 #include "trade/settings/TradeSettingSheet.h"
 
-#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
 #include "program/FrameMgr.h"
 #include "resources/dialogs/OrderEntry.h"
@@ -48,7 +47,7 @@ void CTradeSettingTabBase::OnCommand(CommandId id)
 // --- The sheet
 
 CTradeSettingSheet::CTradeSettingSheet(CWnd& owner, TextId title)
-    : CDialog(Item::Id, &owner), setting_(DealMgr()->RefreshTradeSetting()), before_(setting_), frame_(owner),
+    : CTraderDialog(Item::Id, &owner), setting_(DealMgr()->RefreshTradeSetting()), before_(setting_), frame_(owner),
       title_(title), tabs_(this, Item::Tabs)
 {
     On(Item::Tabs, TCN_SELCHANGE, &CTradeSettingSheet::OnTabChosen);

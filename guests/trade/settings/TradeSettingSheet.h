@@ -3,7 +3,7 @@
 #pragma once
 
 #include "kyTrade/TradeSetting.h"
-#include "ui/Dialog.h"
+#include "kyTrade/TraderDialog.h"
 #include "ui/Lists.h"
 
 void EditTradeSettings(CWnd& owner);
@@ -44,7 +44,7 @@ protected:
     CTradePriceSetting& setting_;
 };
 
-class CTradeSettingSheet : public CDialog
+class CTradeSettingSheet : public CTraderDialog<CDialog>
 {
 public:
     ~CTradeSettingSheet() override;

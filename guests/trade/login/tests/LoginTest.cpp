@@ -932,10 +932,17 @@ TEST_F(TradeLogin, WhatHeIsAskedWhereHeTradesGoesWithHim)
         ASSERT_TRUE(SendMessage(window.GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, entered)));
         press(CMiniTradeBase::Send)();
     };
+    const auto choose = [&frame](CommandId command) {
+        return [&frame, command] { SendMessage(frame.GetSafeHwnd(), WM_COMMAND(command)); };
+    };
+    const auto openLadder = [&frame] { CTradeWindows::Get().Open(TradeWindow::QuickTrade5, frame); };
     const std::tuple<const char*, std::function<void()>, std::size_t> kQuestions[] = {
         {"which product", press(CMiniTradeBase::Search), 0},
         {"whether to send an order", order, 0},
-        {"of the program", [&] { SendMessage(frame.GetSafeHwnd(), WM_COMMAND(cmd::NetworkSettings)); }, 1},
+        {"whether he accepts a risk", openLadder, 0},
+        {"how he trades", choose(cmd::TradeSettings), 0},
+        {"what his limits are", choose(cmd::SafetyLimits), 0},
+        {"of the program", choose(cmd::NetworkSettings), 1},
     };
     for (int user = 1; const auto& [question, ask, staying] : kQuestions) {
         std::size_t open = 0, left = 0;

@@ -2025,6 +2025,21 @@ TEST_F(QuickTrade, AnOpenLadderStaysForTheNextCustomerOnceHeAcceptsTheRisk)
     }
 }
 
+TEST_F(QuickTrade, AnOpenLadderStaysForHimAlsoWhenHeIsBackBeforeTheNextCustomerHasAnswered)
+{
+    LogInBoth();
+    Open();
+    const auto turn = [this](int user) { Frame().ExecuteCommand({cmd::SwitchTradingUser.first + user}); };
+    const auto comeBack = [&] {
+        EXPECT_FALSE(GetDialog()->IsWindowVisible());
+        turn(0);
+    };
+    input::During({comeBack}, [&] { turn(1), input::Settle(); });
+    input::Settle();
+    EXPECT_TRUE(GetOpenDialogs().empty());
+    EXPECT_TRUE(GetDialog() && GetDialog()->IsWindowVisible());
+}
+
 TEST_F(QuickTrade, SaysOnceThatItsSettingsCannotBeStored)
 {
     Open();
