@@ -29,21 +29,23 @@ void ShowBeside(WndPtr<CDialog>& shown, std::unique_ptr<CDialog> dialog)
 }
 
 // Main windows hear who trades too, for their bars.
-bool IsForTrading(HWND window)
+bool IsForTrading(const CWnd& window)
 {
-    const CWnd* const known = FromHandle(window);
-    const bool isMain = known == GetFrameMgr() || dynamic_cast<const CMainFrame*>(known);
-    return known && (known == GetMgrLm2() || (!isMain && DealMgr()->HasNotifyWnd(window)));
+    const bool isMain = &window == GetFrameMgr() || dynamic_cast<const CMainFrame*>(&window);
+    return &window == GetMgrLm2() || (!isMain && DealMgr()->HasNotifyWnd(window.GetSafeHwnd()));
 }
 
 // Whatever a form, a ladder, a list or his login waits for. What he is asked inside such a dialog ends with it.
 void EndTradeDialogs()
 {
-    std::vector<HWND> ended;
+    std::vector<const CWnd*> ended;
+    const auto isHis = [&ended](HWND each) {
+        CWnd* const window = FromHandle(each);
+        return window && (IsForTrading(*window) || std::ranges::count(ended, window->GetTopLevel()) > 0);
+    };
     for (CDialog* const open : GetOpenDialogs()) {
-        const auto isHis = [&ended](HWND each) { return IsForTrading(each) || std::ranges::count(ended, each) > 0; };
         if (!isHis(open->GetSafeHwnd()) && std::ranges::none_of(GetWaitingWindows(*open), isHis)) continue;
-        ended.push_back(open->GetSafeHwnd());
+        ended.push_back(open);
         open->EndDialog(DialogResult::Cancel);
     }
 }

@@ -26,6 +26,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/TradeLogin.h"
 #include "resources/commands/Trading.h"
+#include "resources/dialogs/OrderEntry.h"
 #include "resources/dialogs/TradeLogin.h"
 #include "resources/edition/Edition.h"
 #include "resources/texts/DealTerms.h"
@@ -43,6 +44,7 @@
 #include "trade/notices/ActReportWnd.h"
 #include "trade/notices/ReportTexts.h"
 #include "trade/notices/TradeStatus.h"
+#include "trade/settings/TradeSettingSheet.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
@@ -936,16 +938,22 @@ TEST_F(TradeLogin, WhatHeIsAskedWhereHeTradesGoesWithHim)
         return [&frame, command] { SendMessage(frame.GetSafeHwnd(), WM_COMMAND(command)); };
     };
     const auto openLadder = [&frame] { CTradeWindows::Get().Open(TradeWindow::QuickTrade5, frame); };
-    const std::tuple<const char*, std::function<void()>, std::size_t> kQuestions[] = {
-        {"which product", press(CMiniTradeBase::Search), 0},
-        {"whether to send an order", order, 0},
-        {"whether he accepts a risk", openLadder, 0},
-        {"how he trades", choose(cmd::TradeSettings), 0},
-        {"what his limits are", choose(cmd::SafetyLimits), 0},
-        {"of the program", choose(cmd::NetworkSettings), 1},
+    const std::tuple<const char*, std::function<void()>, std::size_t, std::size_t> kQuestions[] = {
+        {"which product", press(CMiniTradeBase::Search), 1, 0},
+        {"whether to send an order", order, 1, 0},
+        {"whether he accepts a risk", openLadder, 1, 0},
+        {"how he trades", choose(cmd::TradeSettings), 1, 0},
+        {"which products are safe, inside his limits", choose(cmd::SafetyLimits), 2, 0},
+        {"of the program", choose(cmd::NetworkSettings), 1, 1},
     };
-    for (int user = 1; const auto& [question, ask, staying] : kQuestions) {
+    for (int user = 1; const auto& [question, ask, asked, staying] : kQuestions) {
         std::size_t open = 0, left = 0;
+        const auto askInside = [] {
+            using Page = dialog::SafeStocksPage;
+            auto* const page = FindVisible<CTradeSettingTabBase>(*GetActiveWindow());
+            for (const auto button : {Page::Bars, Page::EditBarred})
+                if (page && page->GetDlgItem(button)) page->GetDlgItem(button)->Click();
+        };
         const auto turn = [&] {
             open = GetOpenDialogs().size();
             Do({cmd::SwitchTradingUser.first + user});
@@ -955,8 +963,8 @@ TEST_F(TradeLogin, WhatHeIsAskedWhereHeTradesGoesWithHim)
             for (CDialog* const dialog : GetOpenDialogs())
                 dialog->EndDialog(DialogResult::Cancel);
         };
-        input::During({turn, look}, ask);
-        EXPECT_EQ(std::pair(open, left), std::pair(std::size_t{1}, staying)) << question;
+        input::During({askInside, turn, look}, ask);
+        EXPECT_EQ(std::pair(open, left), std::pair(asked, staying)) << question;
         EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).userID, user == 1 ? "second" : "demo");
         user = 1 - user;
     }
