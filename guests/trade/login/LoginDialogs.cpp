@@ -3,7 +3,6 @@
 #include "base/AppSettings.h"
 #include "base/UserFolders.h"
 #include "core/Cipher.h"
-#include "kyTrade/DealMgr.h"
 #include "program/FrameMgr.h"
 #include "program/TradingWnd.h"
 #include "resources/commands/Connection.h"
@@ -185,7 +184,7 @@ void CPasswordInputDlg::OnDestroy()
 }
 
 CChangeTradePwdDlg::CChangeTradePwdDlg(CWnd* owner, CMgrLm2& manager, int index, const ServiceUser& user)
-    : CChangePwdDlg(owner, {user.id, user.name}, user.password), manager_(manager), index_(index), userID_(user.id)
+    : CTraderDialog(owner, {user.id, user.name}, user.password), manager_(manager), index_(index), userID_(user.id)
 {
 }
 
@@ -307,7 +306,7 @@ void CUserIdSettingsDlg::Save()
 // --- Default accounts
 
 CMultiAccountDlg::CMultiAccountDlg(CWnd* owner, CString userID)
-    : CDialog(dialog::DefaultAccounts::Id, owner), userID_(std::move(userID))
+    : CTraderDialog(dialog::DefaultAccounts::Id, owner), userID_(std::move(userID))
 {
 }
 

@@ -1,6 +1,7 @@
 // The dialogs in which a customer names himself to a trading service.
 #pragma once
 
+#include "kyTrade/TraderDialog.h"
 #include "kyUI/SmallEdits.h"
 #include "program/ChangePwdDlg.h"
 #include "trade/login/MgrLm2.h"
@@ -63,7 +64,7 @@ private:
     CButton ok_{this, Item::Ok};
 };
 
-class CChangeTradePwdDlg : public CChangePwdDlg
+class CChangeTradePwdDlg : public CTraderDialog<CChangePwdDlg>
 {
 public:
     CChangeTradePwdDlg(CWnd* owner, CMgrLm2& manager, int index, const ServiceUser& user);
@@ -105,7 +106,7 @@ private:
 };
 
 // With which account each market begins.
-class CMultiAccountDlg : public CDialog
+class CMultiAccountDlg : public CTraderDialog<CDialog>
 {
 public:
     CMultiAccountDlg(CWnd* owner, CString userID);

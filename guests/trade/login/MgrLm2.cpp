@@ -462,9 +462,9 @@ void CMgrLm2::DoLogout(int index)
 // Nothing of his stays on the screen. A user who only begins anew, as with a new password, keeps his reports.
 void CMgrLm2::DismissOwner(int index)
 {
+    CloseUserNotices(); // while what has asked him is still there
     StopTrading(index);
     reports_->Forget(trading_.GetServiceTSID(index));
-    CloseUserNotices();
 }
 
 // Nothing of this user is asked or signed from here on.

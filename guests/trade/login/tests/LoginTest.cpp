@@ -36,6 +36,7 @@
 #include "symbols/StockMgr.h"
 #include "testing/Steps.h"
 #include "trade/book/TradeWindows.h"
+#include "trade/buckets/ViewTradeM.h"
 #include "trade/login/Certificates.h"
 #include "trade/login/LoginChecks.h"
 #include "trade/login/LoginDialogs.h"
@@ -937,11 +938,18 @@ TEST_F(TradeLogin, WhatHeIsAskedWhereHeTradesGoesWithHim)
     const auto choose = [&frame](CommandId command) {
         return [&frame, command] { SendMessage(frame.GetSafeHwnd(), WM_COMMAND(command)); };
     };
+    const auto deletePrepared = [&frame] {
+        CWnd& list = *FindVisible<CViewTradeM>(*CTradeWindows::Get().Open(TradeWindow::Basket, frame));
+        input::Click(*list.GetDlgItem(CViewTradeM::DeleteTicked), {5, 5});
+    };
     const auto openLadder = [&frame] { CTradeWindows::Get().Open(TradeWindow::QuickTrade5, frame); };
     const std::tuple<const char*, std::function<void()>, std::size_t, std::size_t> kQuestions[] = {
         {"which product", press(CMiniTradeBase::Search), 1, 0},
         {"whether to send an order", order, 1, 0},
+        {"which prepared orders to delete", deletePrepared, 1, 0},
         {"whether he accepts a risk", openLadder, 1, 0},
+        {"for a new password", [this] { Do(cmd::ChangeTradePassword); }, 1, 0},
+        {"which account is usual", [this] { Do(cmd::DefaultAccounts); }, 1, 0},
         {"how he trades", choose(cmd::TradeSettings), 1, 0},
         {"which products are safe, inside his limits", choose(cmd::SafetyLimits), 2, 0},
         {"of the program", choose(cmd::NetworkSettings), 1, 1},
