@@ -179,8 +179,8 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     } else {
         handed_ = GetOrder();
         handed_->BS = side_;
-        if (given.Vol == 0 || shape_ == Shape::Ladder) own_ = *std::exchange(handed_, {});
-        KeepCondition();
+        if (!names || shape_ == Shape::Ladder) own_ = *std::exchange(handed_, {});
+        own_.Cond = GetConditionOfLimit();
     }
     isFilling_ = false;
     ShowPrice();
@@ -188,11 +188,12 @@ void CMiniTradeBase::SetOrder(const COrder& given)
 }
 
 // A click ends no more than a code that he types. On another price of the product that stands here, for the same side,
-// it brings that price. A price of whole lots is one for odd lots too, but who clicks on one of odd lots wants these.
+// it brings that price, also where an order stays once it has left. A price of whole lots is one for odd lots too, but
+// who clicks on one of odd lots wants these.
 COrder CMiniTradeBase::Complete(const COrder& clicked)
 {
     const bool isSame = COrderUtil::IsSameProduct(GetOrder(), clicked);
-    const bool begins = !isNamed_ || !isSame;
+    const bool begins = !isSame || (!isNamed_ && ClearsAfterSending());
     if (begins) TakeOwnTerms();
     const bool keepsSession = IsOddLot(GetTradeType()) >= IsOddLot(clicked.TT);
     const bool isPrice = clicked.FromQuote && keepsSession && isSame && IsForSameSide(GetOrder(), clicked);
@@ -248,8 +249,7 @@ void CMiniTradeBase::TakeProducts(const COrder& order)
     c.legSide.SetCurSel(c.legSide.FindItemData(static_cast<int>(first.side)));
     c.legSide2.SetCurSel(c.legSide2.FindItemData(static_cast<int>(second.side)));
     side_ = deal_ == Lm_DEAL::FuturesM ? second.side : order.BS;
-    if (side_ == Lm_BS::None) side_ = usualSide_;
-    if (side_ == Lm_BS::None) side_ = DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefBuySell;
+    if (side_ == Lm_BS::None) side_ = GetUsualSide();
     if (deal_ == Lm_DEAL::OptionM || shape_ == Shape::Ladder) side_ = Lm_BS::None;
 }
 
@@ -446,8 +446,8 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const int press = ++version_;
     isNamed_ = false;
     ahead_.clear();
-    const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::kClearing;
-    if (handed_ && (clears || handed_->BS != side_)) handed_->FormPress = press; // or else he may close the rest of it
+    if (handed_ && (ClearsAfterSending() || handed_->BS != side_))
+        handed_->FormPress = press; // or else he may close the rest of it
     onTheirWay_[press] = order->GetXML();
     std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
     isHanding_ = true;
@@ -479,12 +479,17 @@ bool CMiniTradeBase::IsOnItsWay(const COrder& order) const
     return !onTheirWay_.empty() && std::ranges::count(onTheirWay_ | std::views::values, order.GetXML()) > 0;
 }
 
+bool CMiniTradeBase::ClearsAfterSending() const
+{
+    return DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::kClearing;
+}
+
 // Which is no change of his. Where he has chosen that nothing is cleared, the same order stands there once more.
 void CMiniTradeBase::ClearAfterSending()
 {
-    const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     allocation_.clear();
-    if (!(flags & CTradePriceSetting::kClearing)) return;
+    if (!ClearsAfterSending()) return;
+    const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     isFilling_ = true;
     TakeOwnTerms();
     if (flags & CTradePriceSetting::ClearSide) TakeUsualSide();

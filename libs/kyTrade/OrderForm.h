@@ -127,12 +127,13 @@ private:
     void FitToLots();
     void OnOrdering();
     void OnNamed();
-    void KeepCondition();
+    Lm_COND GetConditionOfLimit() const;
     void FitCondition();
     const COrder& GetTerms() const;
     void ShowTerms();
     void TakeOwnTerms();
     void TakeLimit();
+    Lm_BS GetUsualSide() const;
     void TakeUsualSide();
     void TurnToCustomer(const CString& customer);
     void PutAway(const CString& customer);
@@ -162,6 +163,7 @@ private:
     void Hand(OrderWish wish);
     void EndHanding(int press, bool isTaken);
     bool IsOnItsWay(const COrder& order) const;
+    bool ClearsAfterSending() const;
     void ClearAfterSending();
     CString FindSymbol(const CString& typed) const;
     void Hold(CString& held, const CString& symbol);

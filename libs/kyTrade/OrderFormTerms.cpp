@@ -17,7 +17,9 @@ void CMiniTradeBase::OnChoice(Control box)
     const COrder order = GetOrder();
     const bool isOfHanded = &GetTerms() != &own_;
     switch (box) {
-    case Condition: KeepCondition(); break;
+    case Condition:
+        if (!IsAtMarket(order.PT) || GetMarket(deal_) != AccountKind::Futures) own_.Cond = order.Cond;
+        break;
     case PriceType: FitCondition(); break;
     case Credit:
         own_.OT = order.OT;
@@ -56,13 +58,12 @@ void CMiniTradeBase::OnNamed()
     if (isNamed_) ahead_.clear();
 }
 
-// One that he chooses at market his limit may not have.
-void CMiniTradeBase::KeepCondition()
+Lm_COND CMiniTradeBase::GetConditionOfLimit() const
 {
     COrder order = GetOrder();
-    const bool isAtMarket = IsAtMarket(order.PT);
+    if (!IsAtMarket(order.PT)) return order.Cond;
     order.PT = Lm_PT::Limit;
-    own_.Cond = isAtMarket ? DealMgr()->ConditionForPriceKind(order) : order.Cond;
+    return DealMgr()->ConditionForPriceKind(order);
 }
 
 // A contract's order at market cannot wait. The condition of his limit comes back with it.
@@ -120,9 +121,14 @@ void CMiniTradeBase::TakeLimit()
     FitCondition();
 }
 
+Lm_BS CMiniTradeBase::GetUsualSide() const
+{
+    return usualSide_ != Lm_BS::None ? usualSide_ : DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefBuySell;
+}
+
 void CMiniTradeBase::TakeUsualSide()
 {
-    side_ = usualSide_;
+    side_ = GetUsualSide();
     controls_->legSide.SetCurSel(-1);
     controls_->legSide2.SetCurSel(-1);
 }
@@ -188,7 +194,7 @@ bool CMiniTradeBase::HasBegun() const
     const Controls& c = *controls_;
     if (c.symbol.GetWindowText().empty() && c.symbol2.GetWindowText().empty()) return false;
     if (answered_ != 0) return isNamed_; // he has changed nothing since
-    return isNamed_ || side_ != usualSide_ || !ownPrice_.value_or("").empty() || !c.volume.GetWindowText().empty();
+    return isNamed_ || side_ != GetUsualSide() || !ownPrice_.value_or("").empty() || !c.volume.GetWindowText().empty();
 }
 
 void CMiniTradeBase::TakeLastAccount()

@@ -161,9 +161,21 @@ bool CBruxSPStockDlg::OnOrderWish(OrderWish wish, COrder order)
     return trading && trading->OnTradeMessage(wish, std::move(order));
 }
 
+// What he types over the rows is how many of them he closes.
+bool CBruxSPStockDlg::BeginVolume(const CString& typed)
+{
+    CMiniTradeBase& form = *bar_.GetActiveTradeDlg();
+    if (!GetList().GetReport().HasFocus() || !std::isdigit(static_cast<unsigned char>(typed.front()))) return false;
+    if (form.GetOrder().ProdID.empty()) return false;
+    form.GoTo(CMiniTradeBase::Volume);
+    dynamic_cast<CEdit&>(*form.GetDlgItem(CMiniTradeBase::Volume)).ReplaceSel(typed);
+    return true;
+}
+
 // F1 to F3 buy back what is owed, F5 to F7 sell what is held, F4 takes the side back: of the row that has the focus.
 bool CBruxSPStockDlg::PreTranslateMessage(const Msg& msg)
 {
+    if (const auto* const typed = msg.Get(WM_CHAR); typed && BeginVolume(std::get<CString>(*typed))) return true;
     constexpr int kNoSide = VK_F1 + 3, kLast = VK_F1 + 6;
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     const Keys held = pressed ? std::get<Key>(*pressed).held : Keys();

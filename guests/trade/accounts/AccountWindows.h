@@ -55,5 +55,7 @@ protected:
     bool OnOrderWish(OrderWish wish, COrder order) override;
 
 private:
+    bool BeginVolume(const CString& typed);
+
     CKBTradeBar bar_;
 };

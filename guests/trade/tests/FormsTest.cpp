@@ -875,10 +875,10 @@ TEST_F(Forms, AMarketOrderForAContractDoesNotWaitAndOneWithALimitDoesAgain)
     EXPECT_EQ(choose(VK_DOWN), Lm_COND::IOC);
     EXPECT_TRUE(GetForm().ReadOrder()) << GetForm().GetTrouble();
     EXPECT_EQ(choose(VK_UP), Lm_COND::ROD);
-    // What he chooses with his limit comes back with it, unless he chooses anew at market.
+    // What he chooses with his limit comes back with it, whatever he chooses at market.
     const std::tuple<int, int, Lm_COND> cases[] = {{VK_END, 0, Lm_COND::FOK},
-                                                   {VK_END, VK_HOME, Lm_COND::ROD},
-                                                   {VK_END, VK_UP, Lm_COND::ROD},
+                                                   {VK_END, VK_HOME, Lm_COND::FOK},
+                                                   {VK_END, VK_UP, Lm_COND::FOK},
                                                    {VK_HOME, VK_END, Lm_COND::ROD}};
     for (const auto& [withLimit, atMarket, expected] : cases) {
         for (const bool turnsToOtherKind : {false, true}) {
@@ -1032,6 +1032,14 @@ TEST_F(Forms, WhatCameWithAnOrderEndsWithItAndTheNextOneIsOfferedAPrice)
                 << "also for a price that he clicks on";
         }
     }
+    repaying.Vol = 0; // he chooses how much of his quota he uses
+    GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
+    DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).DefBuySell = Lm_BS::Buy;
+    ASSERT_TRUE(owner.bar.SetOrder(repaying));
+    Enter(Volume, "1");
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(owner.orders.back().OT, Lm_OT::Margin);
+    EXPECT_EQ(std::pair(GetForm().GetOrder().BS, GetForm().GetOrder().OT), std::pair(Lm_BS::Buy, Lm_OT::Cash));
 }
 
 TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
@@ -1096,6 +1104,9 @@ TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
     for (const CMiniTradeBase::Control button : {CMiniTradeBase::Send, Buy, Sell})
         Click(button);
     EXPECT_EQ(GetForm().GetOrder().OT, Lm_OT::Margin) << "he closes the rest";
+    Click(CMiniTradeBase::Send);
+    click(Lm_BS::Sell);
+    EXPECT_EQ(GetForm().GetOrder().OT, Lm_OT::Margin) << "and the rest of that at another price";
 }
 
 TEST_F(Forms, WhereNothingIsClearedEnterRepeatsTheSameOrder)

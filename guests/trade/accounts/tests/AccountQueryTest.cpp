@@ -277,6 +277,8 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
     };
     const COrder closing = click("2454");
     EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol), std::tuple("2454.TW", Lm_BS::Sell, 2000));
+    input::Type("1"); // of them
+    EXPECT_EQ(positions.GetTradeBar().GetActiveTradeDlg()->GetOrder().Vol, 1000);
     const COrder rest = click("2002");
     EXPECT_EQ(std::tuple(rest.BS, rest.TT, rest.Vol), std::tuple(Lm_BS::Sell, Lm_TT::OddLot, 50));
     input::SavePicture(positions, "accounts-positions");
