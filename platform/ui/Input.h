@@ -5,6 +5,8 @@
 #include "core/Text.h"
 #include "ui/Message.h"
 
+#include <optional>
+
 // What is held down meanwhile.
 struct Keys {
     bool control = false;
@@ -19,6 +21,7 @@ struct Key {
     int code = 0; // one of the VK_ numbers, a letter or a digit
     Keys held;
     bool isRepeated = false; // the user keeps it down
+    bool isOnPad = false;    // the number pad
 };
 
 // Points lie in the window, except where a comment says otherwise.
@@ -39,6 +42,7 @@ inline constexpr Message<void(CPoint onScreen)> WM_CONTEXTMENU{0x7B};
 // Keys that type no letter and no digit.
 inline constexpr int VK_BACK = 8;
 inline constexpr int VK_TAB = 9;
+inline constexpr int VK_CLEAR = 12; // the middle of the number pad without Num Lock
 inline constexpr int VK_RETURN = 13;
 inline constexpr int VK_SHIFT = 16;
 inline constexpr int VK_CONTROL = 17;
@@ -69,6 +73,9 @@ inline constexpr int VK_SLASH = 191;
 
 // How the pointer looks.
 enum class Cursor { Arrow, Hand, Cross, Wait, No, Text, SizeWidth, SizeHeight, SizeAll };
+
+// The one that the key bears on the number pad, whatever Num Lock says; none: it bears none.
+std::optional<int> GetPadFigure(const Key& key);
 
 CString GetKeyName(int virtualKey, const Keys& held = {}); // "Ctrl+F5"
 

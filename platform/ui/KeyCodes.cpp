@@ -28,7 +28,11 @@ constexpr Pair kKeys[] = {
     {Qt::Key_Up, VK_UP},           {Qt::Key_Right, VK_RIGHT},       {Qt::Key_Down, VK_DOWN},
     {Qt::Key_Insert, VK_INSERT},   {Qt::Key_Delete, VK_DELETE},     {Qt::Key_Menu, VK_APPS},
     {Qt::Key_Slash, VK_SLASH},     {Qt::Key_Asterisk, VK_MULTIPLY}, {Qt::Key_ScrollLock, VK_SCROLL},
+    {Qt::Key_Clear, VK_CLEAR},
 };
+
+// What the figures of the pad are without Num Lock, from 0 on.
+constexpr int kFigures[] = {VK_INSERT, VK_END, VK_DOWN, VK_NEXT, VK_LEFT, VK_CLEAR, VK_RIGHT, VK_HOME, VK_UP, VK_PRIOR};
 
 // Letters and digits have one number in both.
 bool IsSame(int key) { return (key >= Qt::Key_0 && key <= Qt::Key_9) || (key >= Qt::Key_A && key <= Qt::Key_Z); }
@@ -58,6 +62,14 @@ Qt::Key ToToolkitKey(int virtualKey)
         if (found != table.end()) return static_cast<Qt::Key>(found->toolkit);
     }
     return Qt::Key_unknown;
+}
+
+std::optional<int> GetPadFigure(const Key& key)
+{
+    if (key.code >= VK_NUMPAD0 && key.code < VK_NUMPAD0 + 10) return key.code - VK_NUMPAD0;
+    const auto found = std::ranges::find(kFigures, key.code);
+    if (!key.isOnPad || found == std::end(kFigures)) return std::nullopt;
+    return static_cast<int>(found - kFigures);
 }
 
 CString GetKeyName(int virtualKey, const Keys& held)

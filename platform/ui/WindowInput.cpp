@@ -376,9 +376,11 @@ bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
     if (!window) return true;
     if (isPress && !Presses::Get().Counts(window->GetTopLevel()->GetSafeHwnd(), event, FromHandle(focus_))) return true;
     const HWND target = window->GetSafeHwnd();
-    const Key key{ToVirtualKey(event.key(), event.modifiers().testFlag(Qt::KeypadModifier)),
+    const bool isOnPad = event.modifiers().testFlag(Qt::KeypadModifier);
+    const Key key{ToVirtualKey(event.key(), isOnPad),
                   ToKeys(event.modifiers(), QApplication::mouseButtons()),
-                  event.isAutoRepeat()};
+                  event.isAutoRepeat(),
+                  isOnPad};
     if (!isPress) return Tell(*window, WM_KEYUP, key);
 
     TipWindow::Get().Leave();

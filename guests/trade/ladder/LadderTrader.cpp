@@ -152,16 +152,16 @@ bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
 bool CLadderTrader::DoKey(Key key)
 {
     if (!host_ || key.held.alt || key.held.control) return false;
+    if (const std::optional<int> figure = GetPadFigure(key); figure && host_->GetModeData().hotKeys) {
+        TypeFigure(*figure);
+        return true;
+    }
     const bool isSpecial = key.code == VK_ESCAPE || key.code == VK_HOME || key.code == VK_INSERT;
     // An Escape key that is still held down has left a question, and does not also mean this window.
     if (isSpecial && (key.isRepeated || host_->OnSpecialKey(key.code))) return true;
     if (!host_->GetModeData().hotKeys) return false;
-    if (key.code == VK_SHIFT) return false;     // belongs to the next key
-    const int typed = std::exchange(typed_, 0); // any other key ends the number
-    if (key.code >= VK_NUMPAD0 && key.code <= VK_NUMPAD0 + 9) {
-        TypeFigure(key.code - VK_NUMPAD0, typed);
-        return true;
-    }
+    if (key.code == VK_SHIFT) return false; // belongs to the next key
+    typed_ = 0;                             // any other key ends the number
     const bool isTrade = key.code == VK_LEFT || key.code == VK_RIGHT;
     if (!isTrade && !HasKey(key.code)) return false;
     const bool isEntry = key.code == VK_UP || key.code == VK_DOWN || key.code == 'M'; // he sees what it does
@@ -182,12 +182,12 @@ bool CLadderTrader::DoKey(Key key)
 }
 
 // Those that follow each other quickly are one number.
-void CLadderTrader::TypeFigure(int figure, int before)
+void CLadderTrader::TypeFigure(int figure)
 {
     constexpr int kPause = 1'000, kMost = 100'000;
     const std::int64_t now = GetTickCount();
-    const bool goesOn = now - std::exchange(typedAt_, now) < kPause && before < kMost;
-    typed_ = (goesOn ? before * 10 : 0) + figure;
+    const bool goesOn = now - std::exchange(typedAt_, now) < kPause && typed_ < kMost;
+    typed_ = (goesOn ? typed_ * 10 : 0) + figure;
     host_->SetVolume(typed_);
 }
 

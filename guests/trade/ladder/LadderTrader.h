@@ -49,7 +49,7 @@ private:
     bool HasKey(int code) const;
     bool TradeByKey(Lm_BS side, bool atMarket);
     void StepCursors(int way);
-    void TypeFigure(int figure, int before);
+    void TypeFigure(int figure);
 
     const LadderLayout& layout_;
     const CLadderRows& rows_;

@@ -243,15 +243,25 @@ void input::HoldKey(int virtualKey, bool isDown)
     tell(isDown ? QEvent::KeyPress : QEvent::KeyRelease);
 }
 
-void input::PressKey(int virtualKey, Keys held)
+namespace
+{
+void PressIn(QWindow* window, int virtualKey, const Keys& held, bool isOnPad)
 {
     Qt::KeyboardModifiers keys;
     keys.setFlag(Qt::ControlModifier, held.control);
     keys.setFlag(Qt::ShiftModifier, held.shift);
     keys.setFlag(Qt::AltModifier, held.alt);
-    keys.setFlag(Qt::KeypadModifier, virtualKey >= VK_NUMPAD0 && virtualKey <= VK_DIVIDE);
-    if (QWindow* const window = GetKeyWindow()) QTest::keyClick(window, ToToolkitKey(virtualKey), keys);
+    keys.setFlag(Qt::KeypadModifier, isOnPad);
+    if (window) QTest::keyClick(window, ToToolkitKey(virtualKey), keys);
 }
+} // namespace
+
+void input::PressKey(int virtualKey, Keys held)
+{
+    PressIn(GetKeyWindow(), virtualKey, held, virtualKey >= VK_NUMPAD0 && virtualKey <= VK_DIVIDE);
+}
+
+void input::PressPadKey(int virtualKey, Keys held) { PressIn(GetKeyWindow(), virtualKey, held, true); }
 
 void input::PressDesktopKey(int virtualKey)
 {

@@ -56,7 +56,8 @@ CString GetToolTip(); // at this moment
 
 // The keyboard, to whatever has the focus in the active window.
 void PressKey(int virtualKey, Keys held = {});
-void PressDesktopKey(int virtualKey); // while he holds the one that belongs to the desktop
+void PressPadKey(int virtualKey, Keys held = {}); // the one that is there without Num Lock
+void PressDesktopKey(int virtualKey);             // while he holds the one that belongs to the desktop
 void HoldKey(int virtualKey, bool isDown);
 void Type(const CString& text);                          // Chinese comes as from an input method
 void TypeAhead(const CWnd& window, const CString& text); // as the display tells it, that knows of no dialog over it yet

@@ -232,6 +232,20 @@ TEST_F(Ladder, NoOtherKeyTouchesAnOrder)
     EXPECT_EQ(done, meant);
 }
 
+TEST_F(Ladder, TheNumberPadTypesFiguresWithoutNumLockTooWhereKeysTrade)
+{
+    const auto press = [this](int code) {
+        trader_.ResetCursors();
+        trader_.DoKey({.code = code, .isOnPad = true});
+        return std::exchange(host_.done, {});
+    };
+    EXPECT_EQ(press(VK_HOME), Format("key %d", VK_HOME));
+    host_.settings.hotKeys = true;
+    int digit = 0;
+    for (const int code : {VK_INSERT, VK_END, VK_DOWN, VK_NEXT, VK_LEFT, VK_CLEAR, VK_RIGHT, VK_HOME, VK_UP, VK_PRIOR})
+        EXPECT_EQ(press(code), Format("volume %d", digit++));
+}
+
 // For a moment the new day has neither a price nor limits.
 TEST_F(Ladder, TheKeysKeepTheirDistanceFromTheLastPriceOverNight)
 {

@@ -65,6 +65,7 @@ protected:
         LetRest();
         return Trim(done);
     }
+    // Also those that lie on the figures of the number pad without Num Lock.
     Done PressAllKeys(CWnd& place)
     {
         Done done;
@@ -76,15 +77,22 @@ protected:
             for (int code = 1; code < 256; ++code) {
                 const bool hides = held.control && (code == VK_F1 || code == VK_F1 + 1); // the program
                 if (GetKeyName(code).empty() || code == VK_ESCAPE || hides) continue;
-                if (Window().GetSymbol() != kStock) Window().SetSymbol(kStock);
-                if (Window().GetQuickBar().GetVolume() != 1) Window().GetQuickBar().SetVolume(1);
-                if (!place.HasFocus()) place.SetFocus();
-                input::PressKey(code, held);
-                if (IsMenuOpen()) input::PressKey(VK_ESCAPE);
-                if (const CString effect = TakeEffect(); !effect.empty()) done[GetKeyName(code, held)] = effect;
+                const CString name = GetKeyName(code, held);
+                Note(done, name, place, [&] { input::PressKey(code, held); });
+                if (GetPadFigure({.code = code, .isOnPad = true}))
+                    Note(done, "pad " + name, place, [&] { input::PressPadKey(code, held); });
             }
         }
         return done;
+    }
+    void Note(Done& done, const CString& name, CWnd& place, const std::function<void()>& press)
+    {
+        if (Window().GetSymbol() != kStock) Window().SetSymbol(kStock);
+        if (Window().GetQuickBar().GetVolume() != 1) Window().GetQuickBar().SetVolume(1);
+        if (!place.HasFocus()) place.SetFocus();
+        press();
+        if (IsMenuOpen()) input::PressKey(VK_ESCAPE);
+        if (const CString effect = TakeEffect(); !effect.empty()) done[name] = effect;
     }
     static void ListBoxes(CWnd& window, std::vector<CWnd*>& boxes)
     {

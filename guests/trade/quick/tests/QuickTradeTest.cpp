@@ -681,7 +681,7 @@ TEST_F(QuickTrade, ADigitOfThePadIsTheVolumeThatTheNextKeyOrders)
 {
     OpenReady("2330.TW");
     TradeByKeys();
-    input::PressKey(VK_NUMPAD0 + 4);
+    input::PressPadKey(VK_LEFT); // without Num Lock
     input::PressKey(VK_DOWN);
     input::PressKey(VK_LEFT);
     EXPECT_EQ(AwaitOrders(1)[0].Vol, 4000);
