@@ -18,6 +18,23 @@ bool IsLadderDeal(Lm_DEAL deal)
 {
     return deal == Lm_DEAL::Stock || deal == Lm_DEAL::Futures || deal == Lm_DEAL::Option;
 }
+
+// A code that an order form would refuse may be one of the ladder's other markets.
+class CLadderForm : public CMiniTradeBase
+{
+public:
+    CLadderForm(CQuickBarWnd& bar, Lm_DEAL deal) : CMiniTradeBase(deal, Shape::Ladder), bar_(bar) {}
+
+    bool PreTranslateMessage(const Msg& msg) override
+    {
+        const auto* const pressed = msg.Get(WM_KEYDOWN);
+        const bool isEntered = pressed && std::get<Key>(*pressed).code == VK_RETURN && GetDlgItem(Symbol)->HasFocus();
+        return !(isEntered && bar_.FollowCode()) && CMiniTradeBase::PreTranslateMessage(msg);
+    }
+
+private:
+    CQuickBarWnd& bar_;
+};
 } // namespace
 
 CQuickBarWnd::CQuickBarWnd()
@@ -63,7 +80,10 @@ void CQuickBarWnd::ShowPage(Lm_DEAL deal)
     if (CMiniTradeBase* const shown = GetForm()) shown->ShowWindow(false);
     deal_ = deal;
     std::unique_ptr<CMiniTradeBase>& form = forms_[static_cast<int>(deal)];
-    if (!form) form = CCreateMiniDialog::CreateMiniDlg(*this, deal, CMiniTradeBase::Shape::Ladder);
+    if (!form) {
+        form = std::make_unique<CLadderForm>(*this, deal);
+        if (!form->Create(*this)) form.reset();
+    }
     for (int page = 0; page < kDeals; ++page)
         pages_[page].SetCheck(GetDealOf(page) == deal);
     if (form) form->ShowWindow(true);
@@ -72,10 +92,34 @@ void CQuickBarWnd::ShowPage(Lm_DEAL deal)
 
 void CQuickBarWnd::OnPage(int place)
 {
-    if (GetDealOf(place) == deal_) return;
-    ShowPage(GetDealOf(place));
-    if (GetForm()) NotifyParent(QBN_PRODUCT(GetForm()->GetOrder()));
+    const Lm_DEAL deal = GetDealOf(place);
+    if (deal == deal_) return;
+    if (!TakeCodeTo(deal)) {
+        ShowPage(deal);
+        if (GetForm()) NotifyParent(QBN_PRODUCT(GetForm()->GetOrder()));
+    }
     FocusLadder(); // the form that had the keyboard is gone
+}
+
+bool CQuickBarWnd::TakeCodeTo(Lm_DEAL deal)
+{
+    if (!GetForm() || !GetForm()->GetOrder().ProdID.empty()) return false;
+    CWnd& typed = *GetForm()->GetDlgItem(CMiniTradeBase::Symbol);
+    COrder order;
+    if (!order.SetSymbol(COrderUtil::FindSymbol(typed.GetWindowText(), deal))) return false;
+    typed.SetWindowText({});
+    NotifyParent(QBN_PRODUCT(order));
+    return true;
+}
+
+bool CQuickBarWnd::FollowCode()
+{
+    for (int page = 0; page < kDeals; ++page) {
+        if (!TakeCodeTo(GetDealOf(page))) continue;
+        GetForm()->GoTo(CMiniTradeBase::Symbol); // from where his key leads on
+        return true;
+    }
+    return false;
 }
 
 void CQuickBarWnd::SelectPageForDeal(Lm_DEAL deal, const CString& symbol)

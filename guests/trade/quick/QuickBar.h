@@ -29,6 +29,7 @@ public:
     CMiniTradeBase* GetForm() const { return forms_[static_cast<int>(deal_)].get(); }
     std::optional<AccInfo> GetAccount() const;
     void SelectAccount(const COrder& order); // that of the order
+    bool FollowCode();                       // to the page of its market. False: no other one has it
 
     // All of the order but its side and price. None: what is wrong stands in the form.
     std::optional<COrder> FillOrder();
@@ -61,6 +62,7 @@ private:
     void TakeOwnVolume();
     void ForgetOwnVolume() { ownVolume_.reset(); } // what stands there is his now
     void OnPage(int place);
+    bool TakeCodeTo(Lm_DEAL deal);
     bool OnOrderWish(OrderWish wish, COrder order);
 
     std::array<std::unique_ptr<CMiniTradeBase>, kDeals> forms_;

@@ -662,6 +662,36 @@ TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndToItsSettings)
     EXPECT_EQ(Window().GetSymbol(), "MXFN01.TF"); // the same contract with its nights
 }
 
+TEST_F(QuickTrade, ACodeOfAnotherMarketTurnsItToThatOneAndHisNextKeyOrders)
+{
+    OpenReady("2330.TW");
+    TradeByKeys();
+    const auto type = [this](const CString& code) {
+        Window().GetQuickBar().GetForm()->GoTo(CMiniTradeBase::Symbol);
+        input::Type(code);
+    };
+    for (const auto& [code, symbol] :
+         {std::pair("mxfn01", "MXFN01.TF"), {"2317", "2317.TW"}, {"2330", "2330.TW"}, {"mxfn01", "MXFN01.TF"}}) {
+        GetKey(symbol);
+        type(code);
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(Window().GetSymbol(), symbol);
+        EXPECT_EQ(Window().GetQuickBar().GetForm()->GetOrder().ProdID, symbol);
+        EXPECT_TRUE(Ladder().GetGrid().HasFocus());
+    }
+    input::PressKey(VK_LEFT);
+    EXPECT_EQ(AwaitOrders(1, AccountKind::Futures)[0].ProdID, "MXFN01.TF");
+
+    const auto turnTo = [this](int page) {
+        input::Click(*Window().GetQuickBar().GetDlgItem(CQuickBarWnd::FirstPage + page), {5, 5});
+    };
+    turnTo(0);
+    EXPECT_EQ(Window().GetSymbol(), "") << "the code has left with him";
+    type("mxfn01");
+    turnTo(1);
+    EXPECT_EQ(Window().GetSymbol(), "MXFN01.TF");
+}
+
 TEST_F(QuickTrade, ABoxForANumberTakesFiguresAndNoKeyOfTheRows)
 {
     OpenReady("2330.TW");
