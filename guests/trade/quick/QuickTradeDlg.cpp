@@ -21,6 +21,7 @@
 #include "ui/MessageBox.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
+#include "ui/Seen.h"
 #include "ui/Timer.h"
 
 namespace
@@ -39,6 +40,13 @@ std::vector<CQuickTradeDlg*> ListOpen(TradeWindow kind)
         if (ladder && ladder->IsWindowVisible()) open.push_back(ladder);
     }
     return open;
+}
+
+CQuickTradeDlg* FindShowing(const LadderProduct& product)
+{
+    const std::vector<CQuickTradeDlg*> open = ListOpen(TradeWindow::QuickTrade5);
+    const auto found = std::ranges::find(open, product, [](auto* ladder) { return ladder->GetWindow().GetProduct(); });
+    return found == open.end() ? nullptr : *found;
 }
 
 // Who has accepted the risk, until nobody trades any more. A ladder that was open when another customer took over stays
@@ -103,11 +111,8 @@ void CLadderRisk::AskForOpen()
 // one, all of them. Empty: there are none.
 CString DescribeLeftArmed(const LadderProduct& left)
 {
-    const std::vector<CQuickTradeDlg*> open = ListOpen(TradeWindow::QuickTrade5);
-    const bool isLast = open.empty();
-    const bool isShown =
-        left.account.empty() || left.symbol.empty() ||
-        std::ranges::any_of(open, [&left](CQuickTradeDlg* ladder) { return ladder->GetWindow().GetProduct() == left; });
+    const bool isLast = ListOpen(TradeWindow::QuickTrade5).empty();
+    const bool isShown = left.account.empty() || left.symbol.empty() || FindShowing(left);
     if (isShown && !isLast) return {};
     const auto& [account, symbol] = isLast ? LadderProduct() : left;
     const std::vector<TouchTask> armed = CTaskMgr::Get().ListTasks(account, symbol);
@@ -330,13 +335,29 @@ CQuickTradeDlg5::CQuickTradeDlg5()
     On(kWindow, QTN_TURNED, &CQuickTradeDlg5::OnTurned);
 }
 
-void CQuickTradeDlg5::LeadTo(const COrder& armed, CMainFrame& frame)
+void CQuickTradeDlg5::OnActivate(bool isActive)
 {
-    const LadderProduct product{armed.DealAcc, armed.ProdID};
-    for (CQuickTradeDlg* const ladder : ListOpen(TradeWindow::QuickTrade5))
-        if (ladder->GetWindow().GetProduct() == product) return BringForward(*ladder);
-    const COrder wanted{.ProdID = armed.ProdID, .TSID = armed.TSID, .DealAcc = armed.DealAcc};
-    CTradeWindows::Get().Open(TradeWindow::QuickTrade5, frame, &wanted);
+    CQuickTradeDlg::OnActivate(isActive);
+    last_ = GetWindow().GetProduct();
+}
+
+// What none shows comes first. The second half of a double click leads to where the first one did.
+void CQuickTradeDlg5::LeadToArmed(CMainFrame& frame)
+{
+    std::map<LadderProduct, COrder> armed;
+    for (const TouchTask& task : CTaskMgr::Get().ListTasks({}, {}))
+        armed.try_emplace({task.order.DealAcc, task.order.ProdID}, task.order);
+    const bool goesOn = HasBeenSeen(ledAt_);
+    const auto next = std::ranges::min_element(armed, {}, [goesOn](const auto& each) {
+        const auto& product = each.first;
+        return std::tuple(goesOn && FindShowing(product), goesOn ? product <= last_ : product < last_, product);
+    });
+    if (next == armed.end()) return;
+    const auto& [product, order] = *next;
+    const COrder wanted{.ProdID = order.ProdID, .TSID = order.TSID, .DealAcc = order.DealAcc};
+    if (CQuickTradeDlg* const ladder = FindShowing(product)) BringForward(*ladder);
+    else CTradeWindows::Get().Open(TradeWindow::QuickTrade5, frame, &wanted);
+    ledAt_ = GetTickCount();
 }
 
 CSize CQuickTradeDlg5::GetBaseSize(int font) const

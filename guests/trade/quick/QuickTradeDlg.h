@@ -56,14 +56,18 @@ class CQuickTradeDlg5 : public CQuickTradeDlg
 {
 public:
     CQuickTradeDlg5();
-    // To the order's product and account: in a ladder that shows them, or in one more.
-    static void LeadTo(const COrder& armed, CMainFrame& frame);
+    // On to the next product with touch orders, in a ladder that shows it or in one more.
+    static void LeadToArmed(CMainFrame& frame);
 
 private:
     CSize GetBaseSize(int font) const override;
     CString GetHelpText() const override;
+    void OnActivate(bool isActive) override;
     void OnCancel() override;
     void OnTurned(const LadderProduct& left);
+
+    static inline LadderProduct last_;     // in the ladder that he has used last
+    static inline std::int64_t ledAt_ = 0; // to the next one
 };
 
 // With the window that splits and replaces orders.

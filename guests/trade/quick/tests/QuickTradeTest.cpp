@@ -1863,6 +1863,16 @@ TEST_F(Touch, EachMainWindowCountsThemAndLeadsToTheLaddersOfTheirProducts)
     EXPECT_EQ((std::set{first, press(), press()}), armed);
     EXPECT_EQ(press(), first);
     EXPECT_FALSE(GetDialog(3)) << "a ladder that shows them comes forward";
+    for (const int slot : {1, 0, 2}) {
+        GetDialog(slot)->SetForegroundWindow();
+        input::Settle();
+        EXPECT_NE(press(), Window(slot).GetProduct()) << "there he is already";
+    }
+    const LadderProduct closed = Window(1).GetProduct();
+    input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [this] { input::Close(*GetDialog(1)); });
+    GetDialog(2)->SetForegroundWindow();
+    input::Settle();
+    EXPECT_EQ(press(), closed) << "no ladder shows it";
     EXPECT_EQ(TakeNotice(), "") << "he has left none of them";
 
     LogOut();
