@@ -7,6 +7,8 @@
 #include "program/FrameMgr.h"
 #include "program/MiniMode.h"
 #include "program/ProgramWnd.h"
+#include "resources/texts/QuickTrade.h"
+#include "ui/MessageBox.h"
 #include "ui/Screen.h"
 
 namespace
@@ -108,7 +110,11 @@ CDialog* CTradeWindows::Open(TradeWindow kind, CMainFrame& frame, const COrder* 
     int slot = 0;
     while (info.most > 1 && Find(kind, slot) && Find(kind, slot)->IsWindowVisible())
         ++slot;
-    if (slot == info.most || !Has(kind)) return nullptr;
+    if (!Has(kind)) return nullptr;
+    if (slot == info.most) {
+        ShowMessage(&frame, Format(text::LaddersFull, info.most), MB_ICONINFORMATION);
+        return nullptr;
+    }
     if (!Find(kind, slot)) {
         const std::unique_ptr<CDialog>& made = windows_[{kind, slot}] = CreateObject<CDialog>(info.className);
         if (made) made->SetOwner(GetFrameMgr());

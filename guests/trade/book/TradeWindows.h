@@ -32,7 +32,7 @@ public:
     static bool Has(TradeWindow kind);
 
     // The first one that is not in sight, or the only one. It comes up with the order's product, if there is one. Null:
-    // there are enough, or he has declined.
+    // there are enough, and he is told so, or he has declined.
     CDialog* Open(TradeWindow kind, CMainFrame& frame, const COrder* order = nullptr);
     void Toggle(TradeWindow kind, CMainFrame& frame); // brings one forward that he does not see
     bool HandOrder(TradeWindow kind, CMainFrame& frame, OrderWish wish, const COrder& order); // false: not taken

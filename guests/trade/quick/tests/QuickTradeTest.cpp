@@ -1879,6 +1879,21 @@ TEST_F(Touch, EachMainWindowCountsThemAndLeadsToTheLaddersOfTheirProducts)
     EXPECT_TRUE(Await([&] { return !getButton(0).IsWindowVisible() && !getButton(1).IsWindowVisible(); }));
 }
 
+TEST_F(Touch, OnceAllLaddersAreInUseHeIsToldThatNoFurtherOneOpens)
+{
+    OpenReady("2330.TW");
+    for (int slot = 1; slot < CQTModeData::kBars; ++slot)
+        Frame().ExecuteCommand(GetCommand());
+    ASSERT_TRUE(GetDialog(CQTModeData::kBars - 1)->IsWindowVisible());
+    ASSERT_TRUE(CTaskMgr::Get().AddTask(MakeOrder("2317.TW", Buy, 1000), {.symbol = "2317.TW"}));
+    for (const CommandId command : {GetCommand(), cmd::ShowTouchOrders}) {
+        CString told;
+        input::During({[&told] { told = input::AnswerBox(DialogResult::Ok); }},
+                      [&] { Frame().ExecuteCommand(command); });
+        EXPECT_EQ(told, Format(text::LaddersFull, CQTModeData::kBars));
+    }
+}
+
 TEST_F(Touch, EndsWithTheLoginAndWithItsButton)
 {
     OpenWithRights("2330.TW");
