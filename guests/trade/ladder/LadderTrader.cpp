@@ -22,6 +22,7 @@ constexpr LadderKey kKeys[] = {{VK_LEFT},
                                {'5'},  // with Shift and the left arrow
                                {'7'}}; // with Shift and the right one
 constexpr int kTenth = 9;
+constexpr int kRoom = 3; // on both sides of a price that comes into sight: the next trade may move it
 } // namespace
 
 // --- The mouse
@@ -145,6 +146,8 @@ bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
     if (!HasKey(isBuy ? VK_LEFT : VK_RIGHT) || !MayAct()) return false;
     if (!WasPressedAfter(moved_) || !rows_.IsPrice(row)) return false;
     if (showRow(row)) return HasSeenPrices() && host_->DoTradePrice(side, Lm_PT::Limit, rows_.GetPrice(row));
+    for (const int beside : {row - kRoom, row + kRoom, row})
+        showRow(rows_.Clamp(beside));
     OnPricesShown();
     return false;
 }

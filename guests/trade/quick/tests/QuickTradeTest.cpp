@@ -423,6 +423,23 @@ TEST_F(QuickTrade, ThePricesOfTheKeysAreInSightHoweverFarTheBookHasGone)
     EXPECT_EQ(AwaitOrders(1, AccountKind::Futures)[0].Price, PriceAt(3));
 }
 
+TEST_F(QuickTrade, APriceThatAKeyHasBroughtIntoSightStaysThereWhenTheMarketMovesOn)
+{
+    OpenReady("2330.TW");
+    Window().GetSettings().fiveCenter = false;
+    Ladder().ApplySettings();
+    TradeByKeys();
+    const CLadderRows& rows = Ladder().GetRows();
+    for (const int way : {1, -1}) { // it has gone up or down out of his sight, and goes on
+        Ladder().GetGrid().SetTopRow(rows.GetCentre() + (way > 0 ? 5 : -40));
+        input::PressKey(VK_LEFT);
+        Trade(way);
+        const std::vector<int> seen = Ladder().GetGrid().GetVisibleRows();
+        EXPECT_EQ(std::ranges::count(seen, rows.GetCentre()), 1) << way;
+    }
+    EXPECT_EQ(QueryOrders(kStocks).size(), 0U);
+}
+
 // Its last price is that of the night.
 TEST_F(QuickTrade, InTheMorningsAuctionTheLadderShowsWhereAContractWillOpen)
 {
