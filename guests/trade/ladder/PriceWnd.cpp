@@ -286,6 +286,8 @@ void CQTPriceWnd::OnPointed(int price)
 void CQTPriceWnd::OnKey(Key key)
 {
     const WndPtr<CQTPriceWnd> self(this);
+    const bool isForPrice = (key.code == VK_LEFT || key.code == VK_RIGHT) && !key.isOnPad && !key.held.shift;
+    if (isForPrice && trader_.HasHotKeys() && !HasPrices()) return price_.SetWindowText(text::LadderNoPrice);
     if (!trader_.DoKey(key) && key.code == VK_HOME) CenterLastPrice();
     if (self && GetSafeHwnd()) UpdateRows();
 }
@@ -333,12 +335,17 @@ void CQTPriceWnd::OrderAtTyped(Lm_BS side)
     else ShowMessage(this, text::LadderWrongPrice, MB_ICONEXCLAMATION);
 }
 
-// While the line is down the ladder shows no bid and no ask, and nothing is ordered at the last ones.
-void CQTPriceWnd::OrderAtQuote(Lm_BS side, int field, TextId missing)
+// While the line is down the ladder shows none, and nothing is ordered at the last ones.
+bool CQTPriceWnd::HasPrices()
 {
     UpdateRows(); // with what has come since
+    return isCurrent_;
+}
+
+void CQTPriceWnd::OrderAtQuote(Lm_BS side, int field, TextId missing)
+{
     const CStockKey* const key = GetKey();
-    const int price = key && isCurrent_ ? key->GetField(field) : 0;
+    const int price = HasPrices() && key ? key->GetField(field) : 0;
     if (!IsValidPositive(price) || price == kAtMarket) price_.SetWindowText(missing);
     else if (trader_.HasSeenPrices() || IgnorePress()) trader_.TradeAt(side, price);
 }

@@ -112,6 +112,7 @@ private:
     void OnScrolled();
     void OnCommandButton(int place);
     void OrderAtTyped(Lm_BS side);
+    bool HasPrices();
     void OrderAtQuote(Lm_BS side, int field, TextId missing);
 
     const LadderLayout& layout_;

@@ -196,8 +196,9 @@ CQTPriceWnd::Cell CQTPriceWnd::MakePriceCell(const CStockKey& key, int row) cons
                 .color = PriceColumn,
                 .ground = layout_.marksMarketRows ? std::optional(kMarketGround) : std::nullopt};
     Cell cell{.text = key.GetPriceString(price), .color = PriceColumn};
-    const bool buys = hadHotKeys_ && row == trader_.GetCursor(Lm_BS::Buy);
-    const bool sells = hadHotKeys_ && row == trader_.GetCursor(Lm_BS::Sell);
+    const bool hasKeys = hadHotKeys_ && isCurrent_;
+    const bool buys = hasKeys && row == trader_.GetCursor(Lm_BS::Buy);
+    const bool sells = hasKeys && row == trader_.GetCursor(Lm_BS::Sell);
     const bool isLast = price == CLadderRows::GetLastPrice(key) && isCurrent_;
     const auto [highest, lowest] = GetOrderLimits(key);
     const bool isLimit = price == highest || price == lowest;

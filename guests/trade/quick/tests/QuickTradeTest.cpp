@@ -829,6 +829,10 @@ TEST_F(QuickTrade, NothingIsOrderedAtTheBidOfABrokenLine)
     ASSERT_TRUE(Await([] { return !CMarket::Get().IsAlive(); }));
     Find<CButton>(Ladder(), CQTPriceWnd::BuyAtBid)->Click();
     EXPECT_EQ(Ladder().GetDlgItem(CQTPriceWnd::kPrice.value)->GetWindowText(), CString(text::LadderNoBid));
+    TradeByKeys();
+    input::PressKey(VK_LEFT);
+    EXPECT_EQ(Ladder().GetDlgItem(CQTPriceWnd::kPrice.value)->GetWindowText(), CString(text::LadderNoPrice));
+    input::Settle();
     EXPECT_TRUE(QueryOrders(kStocks).empty());
     GetMarket().BreakLine(1);
     EXPECT_TRUE(Await([] { return CMarket::Get().IsAlive(); }));
