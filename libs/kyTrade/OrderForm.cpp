@@ -165,6 +165,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     if (isClicked) order = Complete(order);
     ahead_.clear();
     isNamed_ = names;
+    isSideHis_ = false;
     isFilling_ = true;
     allocation_ = collects_ ? CString() : order.AllocText;
     TakeAccount(order);
@@ -303,6 +304,7 @@ int CMiniTradeBase::GetUsualVolume() const
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
     if (deal_ != Lm_DEAL::OptionM) side_ = side; // there each leg has its own
+    isSideHis_ = true;
     ShowTerms();
     OnLegSide();
 }

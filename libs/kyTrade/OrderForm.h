@@ -204,6 +204,7 @@ private:
     CString symbol2_;
     Lm_BS side_ = Lm_BS::None;
     Lm_BS usualSide_ = Lm_BS::None;
+    bool isSideHis_ = false; // or it came with the order
     CString allocation_; // empty: all of it is for the account that the box shows
     CString quote_;
     CString trouble_;

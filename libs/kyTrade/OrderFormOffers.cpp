@@ -176,6 +176,7 @@ void CMiniTradeBase::OnSymbol()
     if (first == symbol_ && second == symbol2_ && !begins) return;
     const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
     if (handed_ || (begins && clears)) controls_->volume.SetWindowText({});
+    if (handed_ && !isSideHis_) TakeUsualSide();
     TakeOwnTerms();
     if (begins || (!isNamed_ && shape_ != Shape::Ladder)) TakeLimit();
     if (!symbol_.empty()) controls_->broker.SetWindowText({});

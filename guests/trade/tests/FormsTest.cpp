@@ -996,7 +996,8 @@ TEST_F(Forms, WhatCameWithAnOrderEndsWithItAndTheNextOneIsOfferedAPrice)
         SCOPED_TRACE(order.ProdID);
         ASSERT_TRUE(owner.bar.SetOrder(order));
         Enter(Symbol, order.TT == Lm_TT::Regular ? "2317" : "MXF02"); // or he turns to another product instead
-        EXPECT_EQ(std::pair(GetForm().GetOrder().Offset, GetForm().GetOrder().OT), std::pair(usual, Lm_OT::Cash));
+        const COrder other = GetForm().GetOrder();
+        EXPECT_EQ(std::tuple(other.BS, other.Offset, other.OT), std::tuple(Lm_BS::None, usual, Lm_OT::Cash));
         ASSERT_TRUE(owner.bar.SetOrder(order));
         Click(Buy); // or to the other side
         EXPECT_EQ(std::pair(GetForm().GetOrder().Offset, GetForm().GetOrder().OT), std::pair(usual, Lm_OT::Cash));
@@ -1312,7 +1313,7 @@ TEST_F(Forms, WhatHeChoosesBeforeTheProductStaysWhateverStoodThere)
     // Nor does what he chooses where his next order is one of another window.
     for (const bool isFirst : {false, true}) {
         if (isFirst) GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
-        else Enter(Volume, "1"), Click(CMiniTradeBase::Send);
+        else Click(Buy), Enter(Volume, "1"), Click(CMiniTradeBase::Send);
         Get(PriceType).SetFocus();
         input::PressKey(VK_DOWN);
         const auto elsewhere = std::make_shared<COrder>(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
