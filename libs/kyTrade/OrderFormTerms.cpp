@@ -9,11 +9,13 @@ using namespace orderform;
 
 // --- What he chooses
 
-// What he trades by he chooses for his next orders too, also while one stands there that came with other terms.
+// What he trades by he chooses for his next orders too, also while one stands there that came with other terms. The
+// rest is for the order that stands there, be it once more, or else for the one that he begins by it.
 void CMiniTradeBase::OnChoice(Control box)
 {
     const bool isForOneOrder = box == TradeType || box == PriceType || box == Condition;
-    if (isForOneOrder && !isNamed_) ahead_.insert(box);
+    const bool begins = !isNamed_ && (symbol_.empty() || controls_->volume.GetWindowText().empty());
+    if (isForOneOrder && begins) ahead_.insert(box);
     const COrder order = GetOrder();
     const bool isOfHanded = &GetTerms() != &own_;
     switch (box) {

@@ -9,7 +9,8 @@ namespace
 {
 constexpr IntField Last(IntField best) { return Level(best, 4); }
 
-// A click on a bid means to buy, one on an ask to sell. So does one on what was paid, unless he has chosen his side.
+// A click on a bid means to buy, one on an ask to sell. One on what was paid leaves the side that he has chosen or
+// usually has, or else means to buy.
 constexpr struct {
     int first, last;
     Lm_BS side;
@@ -62,8 +63,10 @@ bool CQuoteTradeLink::OnQuoteField(IQuoteTradeTarget& target, const QuoteOffer& 
     const bool isPrice = clicked != std::end(kPrices);
     if (isPrice && clicked->isOddLot && order->DealType == Lm_DEAL::Stock) order->TT = Lm_TT::OddLot;
     const bool hasSide = current && current->BS != Lm_BS::None && COrderUtil::IsSameProduct(*current, *order);
-    if (isPrice && !(clicked->isPaid && hasSide)) order->BS = GetTradeSetBS(order->DealType, clicked->side);
-    else if (current) order->BS = current->BS;
+    const Lm_BS usual = DealMgr()->GetTradeSetting().GetTPSettingType(order->DealType).DefBuySell;
+    if (current && (!isPrice || (clicked->isPaid && hasSide))) order->BS = current->BS;
+    else if (isPrice && clicked->isPaid && usual != Lm_BS::None) order->BS = usual;
+    else if (isPrice) order->BS = GetTradeSetBS(order->DealType, clicked->side);
     order->Price = offer.price;
     order->FromQuote = true;
     order->Offset = Lm_OFFSET::None; // the form's usual one

@@ -1249,11 +1249,10 @@ TEST_F(Forms, WhatHeChoosesBeforeTheProductStaysWhateverStoodThere)
 {
     constexpr int kSellInCash = VK_F1 + 4;
     for (const auto& [box, key] : {std::pair(TradeType, VK_END), {PriceType, VK_DOWN}}) {
-        for (const CString before : {"", "sent", "kept"}) {
-            SCOPED_TRACE(Format("%d after '%s'", static_cast<int>(box), before));
-            DealMgr()->GetTradeSetting().m_dwStockOrderFlags = before == "kept" ? 0 : CTradePriceSetting::kClearing;
+        for (const bool isSent : {false, true}) {
+            SCOPED_TRACE(Format("%d, sent before: %d", static_cast<int>(box), isSent));
             GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
-            if (!before.empty()) {
+            if (isSent) {
                 Enter(Symbol, "2002");
                 Click(Buy);
                 Enter(Volume, "1");
@@ -1279,13 +1278,17 @@ TEST_F(Forms, WhatHeChoosesBeforeTheProductStaysWhateverStoodThere)
                       std::tuple("2303.TW", Lm_BS::Sell, chosen.TT, chosen.PT, 1000));
         }
     }
-    // The last one still stands there. Whose number he has not typed anew leaves with its kind of price all the same.
+    // One whose number he has not typed anew leaves with its kind of price all the same.
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
+    Click(Buy);
+    Enter(Volume, "1");
+    Click(CMiniTradeBase::Send);
     Enter(Symbol, "2002");
     Get(PriceType).SetFocus();
     input::PressKey(VK_DOWN);
     Click(CMiniTradeBase::Send);
-    ASSERT_EQ(owner.orders.size(), 2U);
-    EXPECT_EQ(owner.orders[1].PT, Lm_PT::Market);
+    ASSERT_EQ(owner.orders.size(), 3U);
+    EXPECT_EQ(owner.orders[2].PT, Lm_PT::Market);
     Enter(Symbol, "2303");
     EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Limit);
     // What he chooses beside that of an order that has left does not keep its kind of price.
@@ -1300,7 +1303,6 @@ TEST_F(Forms, WhatHeChoosesBeforeTheProductStaysWhateverStoodThere)
         EXPECT_EQ(GetForm().GetOrder().PT, Lm_PT::Limit) << box;
     }
     // Nor does what he chooses for its kind of price keep the condition.
-    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
     GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
     COrder atOnce = MakeOrder("2002.TW", Lm_BS::Buy, 1000);
     atOnce.Cond = Lm_COND::FOK;
@@ -1309,7 +1311,9 @@ TEST_F(Forms, WhatHeChoosesBeforeTheProductStaysWhateverStoodThere)
     Get(PriceType).SetFocus();
     input::PressKey(VK_DOWN);
     Enter(Symbol, "2303");
-    EXPECT_EQ(std::pair(GetForm().GetOrder().PT, GetForm().GetOrder().Cond), std::pair(Lm_PT::Market, Lm_COND::ROD));
+    EXPECT_EQ(std::pair(GetForm().GetOrder().PT, GetForm().GetOrder().Cond), std::pair(Lm_PT::Limit, Lm_COND::ROD))
+        << "it was for more of the same";
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::kClearing;
     // Nor does what he chooses where his next order is one of another window.
     for (const bool isFirst : {false, true}) {
         if (isFirst) GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
