@@ -296,20 +296,21 @@ void CLadderGrid::OnWindowActivated()
     if (const CPoint mouse = GetCursorPos(); WindowFromPoint(mouse) == this) OnMouseMove({}, ScreenToClient(mouse));
 }
 
-// Who trades by the keyboard clicks into the window to give it the keys, and not to order.
-bool CLadderGrid::OnlyActivates()
+// Who trades by the keyboard clicks into the window to give it the keys, and not to order. A button does what it says.
+bool CLadderGrid::OnlyActivates(CPoint at)
 {
-    return trader_.HasHotKeys() && (activation_.IsRunning() || GetActiveWindow() != GetTopLevel());
+    return !IsButtonThere(FindPlace(at)) && trader_.HasHotKeys() &&
+           (activation_.IsRunning() || GetActiveWindow() != GetTopLevel());
 }
 
-bool CLadderGrid::WouldCount(CPoint at) { return !OnlyActivates() && HasCellBeenSeen(at); }
+bool CLadderGrid::WouldCount(CPoint at) { return !OnlyActivates(at) && HasCellBeenSeen(at); }
 
 // Whether the click, and what follows it, means the price that has been drawn there.
 bool CLadderGrid::Counts(CPoint at)
 {
     if (WouldCount(at)) return true;
     aimed_ = {};
-    return !OnlyActivates() && IgnorePress();
+    return !OnlyActivates(at) && IgnorePress();
 }
 
 void CLadderGrid::TakePress(const Place& place, LadderGesture gesture)

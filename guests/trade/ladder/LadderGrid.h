@@ -79,7 +79,7 @@ private:
     bool IsButtonThere(const Place& place) const;
     CQTReportItemText* GetText(int row, int column) const;
     std::vector<Place> GetMarked(const Place& place) const; // the cells whose prices a click would order at
-    bool OnlyActivates();
+    bool OnlyActivates(CPoint at);
     bool Counts(CPoint at);
     void TakePress(const Place& place, LadderGesture gesture);
     void Press(const Place& place);

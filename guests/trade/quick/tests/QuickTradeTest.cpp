@@ -610,6 +610,15 @@ TEST_F(QuickTrade, AClickThatOnlyBringsTheWindowForwardOrdersNothingWhileKeysTra
     EXPECT_TRUE(QueryOrders(kStocks).empty());
     input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 5));
     AwaitOrders(1);
+    const auto isOpen = [this, price = Ladder().GetRows().GetPrice(Ladder().GetRows().GetCentre() + 5)] {
+        return Window().GetOrderSum(Buy, price).isOpen;
+    };
+    ASSERT_TRUE(Await(isOpen));
+    input::Settle();
+    Frame().SetForegroundWindow();
+    input::Settle();
+    input::Click(Ladder().GetGrid(), At(LadderCell::Cancel, Buy, 5)); // a button
+    EXPECT_TRUE(Await([&] { return !isOpen(); }));
 }
 
 TEST_F(QuickTrade, AKeyOrdersBesideTheLastPriceAlsoOnceOtherLimitsHaveMadeOtherRows)
