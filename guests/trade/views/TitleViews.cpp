@@ -105,6 +105,7 @@ void CViewStrategyTitleBase::EnableDeal(const CString& service, bool enable)
     OnSize(GetClientRect().Size());
     query_.EnableWindow(!accounts_.empty());
     if (accounts_.empty()) return status_.SetWindowText(enable ? text::QueryNoAccounts : text::CheckNotLoggedIn);
+    status_.SetWindowText({});
     InitDateRange();
     accountBox_.SetCurSel(0);
     const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetFirstMarket());

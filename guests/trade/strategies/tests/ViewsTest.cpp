@@ -673,7 +673,9 @@ TEST_F(Strategies, LegsWaitForTheirOwnCustomer)
         LogOut();
         LogIn(customer);
         Open(Deal);
-        return Get<CViewStrategyDeal>().GetLegs().size();
+        auto& deal = Get<CViewStrategyDeal>();
+        EXPECT_EQ(deal.GetDlgItem(CViewStrategyDeal::kStatus.value)->GetWindowText(), "") << customer;
+        return deal.GetLegs().size();
     };
     EXPECT_EQ(countAfterLogin("demo"), 4U);
     EXPECT_EQ(countAfterLogin("second"), 0U);
