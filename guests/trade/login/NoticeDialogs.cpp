@@ -28,11 +28,12 @@ void ShowBeside(WndPtr<CDialog>& shown, std::unique_ptr<CDialog> dialog)
     shown->ShowWindow(true);
 }
 
-// Main windows hear who trades too, for their bars.
-bool IsForTrading(const CWnd& window)
+// With all that is in it: a part may ask him too. Main windows hear who trades for their bars alone.
+bool IsForTrading(const CWnd* window)
 {
-    const bool isMain = &window == GetFrameMgr() || dynamic_cast<const CMainFrame*>(&window);
-    return &window == GetMgrLm2() || (!isMain && DealMgr()->HasNotifyWnd(window.GetSafeHwnd()));
+    if (!window || window == GetFrameMgr() || dynamic_cast<const CMainFrame*>(window)) return false;
+    const bool speaksForIt = window == GetMgrLm2() || window == DealMgr();
+    return speaksForIt || DealMgr()->HasNotifyWnd(window->GetSafeHwnd()) || IsForTrading(window->GetParent());
 }
 
 // Whatever a form, a ladder, a list or his login waits for. What he is asked inside such a dialog ends with it.
@@ -41,7 +42,7 @@ void EndTradeDialogs()
     std::vector<const CWnd*> ended;
     const auto isHis = [&ended](HWND each) {
         CWnd* const window = FromHandle(each);
-        return window && (IsForTrading(*window) || std::ranges::count(ended, window->GetTopLevel()) > 0);
+        return window && (IsForTrading(window) || std::ranges::count(ended, window->GetTopLevel()) > 0);
     };
     for (CDialog* const open : GetOpenDialogs()) {
         if (!isHis(open->GetSafeHwnd()) && std::ranges::none_of(GetWaitingWindows(*open), isHis)) continue;

@@ -938,15 +938,35 @@ TEST_F(TradeLogin, WhatHeIsAskedWhereHeTradesGoesWithHim)
     const auto choose = [&frame](CommandId command) {
         return [&frame, command] { SendMessage(frame.GetSafeHwnd(), WM_COMMAND(command)); };
     };
-    const auto deletePrepared = [&frame] {
-        CWnd& list = *FindVisible<CViewTradeM>(*CTradeWindows::Get().Open(TradeWindow::Basket, frame));
-        input::Click(*list.GetDlgItem(CViewTradeM::DeleteTicked), {5, 5});
+    const auto pressAtPrepared = [this, &frame](int id) {
+        return [this, &frame, id] {
+            CViewTradeM& list = *FindVisible<CViewTradeM>(*CTradeWindows::Get().Open(TradeWindow::Basket, frame));
+            list.SetOrder({std::make_shared<COrder>(trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000))});
+            input::Click(*list.GetDlgItem(id), {5, 5});
+        };
+    };
+    const auto loseReply = [this] {
+        trader_.GetBrokerage().Lose(house::Loss::Reply);
+        const auto lost = std::make_shared<COrder>(trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000));
+        const SendWay way{.owner = &trader_.GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true};
+        EXPECT_TRUE(DealMgr()->SendOrder({lost}, AUTH_OPTION::New, way));
+        EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
+        input::Settle();
+    };
+    const auto openPage = [] {
+        bool isTold = false;
+        GetMgrLm2()->GetWebFunctions().QueryGenAPI("eNoSuchPage", {}, [&isTold](bool) { isTold = true; });
+        EXPECT_TRUE(Await([&isTold] { return isTold; }));
     };
     const auto openLadder = [&frame] { CTradeWindows::Get().Open(TradeWindow::QuickTrade5, frame); };
     const std::tuple<const char*, std::function<void()>, std::size_t, std::size_t> kQuestions[] = {
         {"which product", press(CMiniTradeBase::Search), 1, 0},
         {"whether to send an order", order, 1, 0},
-        {"which prepared orders to delete", deletePrepared, 1, 0},
+        {"which prepared orders to delete", pressAtPrepared(CViewTradeM::DeleteTicked), 1, 0},
+        {"where to keep prepared orders", pressAtPrepared(CViewTradeM::Export), 1, 0},
+        {"which orders to prepare", pressAtPrepared(CViewTradeM::Import), 1, 0},
+        {"to look whether an order has arrived", loseReply, 1, 0},
+        {"to do without a page of the brokerage", openPage, 1, 0},
         {"whether he accepts a risk", openLadder, 1, 0},
         {"for a new password", [this] { Do(cmd::ChangeTradePassword); }, 1, 0},
         {"which account is usual", [this] { Do(cmd::DefaultAccounts); }, 1, 0},
