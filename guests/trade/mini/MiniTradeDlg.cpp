@@ -4,6 +4,7 @@
 #include "base/WindowSettings.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "panes/PaneMessages.h"
 #include "panes/SymbolCause.h"
@@ -55,6 +56,7 @@ CMiniTradeDlg::CMiniTradeDlg(const Kind& kind)
     On(WM_ORDERWISH, &Me::OnOrderWish);
     On(WM_QUICKORDER, &Me::OnQuickOrder);
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
+    On(WM_DEALSETTLED, &Me::FollowForm);
 }
 
 CMiniTradeDlg::~CMiniTradeDlg() { DestroyWindow(); }
@@ -83,6 +85,7 @@ void CMiniTradeDlg::SaveSettings()
 void CMiniTradeDlg::OnDestroy()
 {
     SaveSettings();
+    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
     COwnerDrawCaptionDlg::OnDestroy();
 }
 
@@ -99,6 +102,7 @@ bool CMiniTradeDlg::OnInitDialog()
     SetPinned(*pin_, isPinned_);
     ShowButtons();
     if (!forms_.Create(*this, kind_.only) || !lineDown_.Create(*this) || !quotes_.Create(*this, 1)) return false;
+    DealMgr()->AddNotifyWnd(GetSafeHwnd());
 
     FitWindow(std::max(forms_.GetLeastSize().cy, kLeastHeight));
     forms_.SetFocus();
@@ -170,10 +174,16 @@ void CMiniTradeDlg::StepFont(int place)
 void CMiniTradeDlg::ToggleSync()
 {
     isSynced_ = !isSynced_;
-    if (const std::optional<COrder> order = GetCurrentOrder(); isSynced_ && order)
-        quotes_.ShowSymbol(GetQuotedSymbol(*order));
+    FollowForm();
     ShowButtons();
     SaveSettings();
+}
+
+// Another user finds there what he has begun himself.
+void CMiniTradeDlg::FollowForm()
+{
+    if (const std::optional<COrder> order = GetCurrentOrder(); isSynced_ && order)
+        quotes_.ShowSymbol(GetQuotedSymbol(*order));
 }
 
 void CMiniTradeDlg::TogglePin()

@@ -57,6 +57,7 @@ private:
     void ToggleArea(bool& area, bool other); // one of the two always stays
     void StepFont(int place);
     void ToggleSync();
+    void FollowForm();
     void TogglePin();
     void ShowButtons();
 

@@ -42,6 +42,7 @@
 #include "trade/login/LoginDialogs.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/login/WebTrade.h"
+#include "trade/mini/MiniTradeDlg.h"
 #include "trade/notices/ActReportWnd.h"
 #include "trade/notices/ReportTexts.h"
 #include "trade/notices/TradeStatus.h"
@@ -997,6 +998,25 @@ TEST_F(TradeLogin, WhatHeIsAskedWhereHeTradesGoesWithHim)
         user = 1 - user;
     }
     EXPECT_EQ(DealMgr()->GetUnanswered(), 0);
+}
+
+TEST_F(TradeLogin, EachUserFindsTheQuotesOfWhatHeHasBegun)
+{
+    LogIn("demo");
+    AddSecondUser();
+    auto& window = dynamic_cast<CMiniTradeDlg&>(
+        *CTradeWindows::Get().Open(TradeWindow::MiniOrder, *GetFrameMgr()->GetMainFrame(0)));
+    const std::pair<int, const char*> kBegun[] = {{0, "2330.TW"}, {1, "2303.TW"}};
+    for (const bool isBack : {false, true}) {
+        for (const auto& [user, symbol] : kBegun) {
+            Do({cmd::SwitchTradingUser.first + user});
+            input::Settle();
+            const COrder order = trader_.MakeOrder(symbol, Lm_BS::Buy, 1'000);
+            if (!isBack) SendMessage(window.GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, order));
+            EXPECT_EQ(window.GetForms().GetForm()->GetOrder().ProdID, symbol);
+            EXPECT_EQ(window.GetQuotes().GetPlace()->GetCurrentPaneWnd()->GetSymbolId(), symbol);
+        }
+    }
 }
 
 TEST_F(TradeLogin, WhatHisLoginTellsHimGoesWithHim)
