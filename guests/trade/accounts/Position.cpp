@@ -189,9 +189,12 @@ bool ClosePosition(COrder& order)
     return order.Vol > 0;
 }
 
+// What he has ordered against it today, in whatever list, closes that first.
 bool CloseTodaysPosition(COrder& order)
 {
-    const int opened = order.BS == Lm_BS::Buy ? GetHeld(order).bought : GetHeld(order).sold;
+    const LmHeld& held = GetHeld(order);
+    const int opened = order.BS == Lm_BS::Buy ? held.bought - std::max(held.sellOrdered, held.sold)
+                                              : held.sold - std::max(held.buyOrdered, held.bought);
     if (!ClosePosition(order)) return false;
     order.Vol = std::min(order.Vol, opened);
     return order.Vol > 0;

@@ -429,7 +429,9 @@ void CMgrLm2::DoTradeDisconnect(int index)
         return;
     }
     const CString question = trading_.GetServiceName(index) + "\n" + CString(text::ConfirmLogout);
+    const CString trader = DealMgr()->DescribeTrader();
     if (!ConfirmLeaving(frames_.GetActiveFrame(), question, kQuestion)) return;
+    if (DealMgr()->DescribeTrader() != trader) return; // he has gone meanwhile, and another one has come
     DoLogout(index);
     RebuildMenus(frames_);
 }

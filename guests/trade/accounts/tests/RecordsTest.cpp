@@ -219,6 +219,17 @@ TEST(Holdings, HaveNoRowForWhatIsOnlyOrdered)
     EXPECT_EQ(rows[0].OT, Lm_OT::Short);
 }
 
+// The next sale would be one of his old shares.
+TEST(Holdings, WhatHeHasBoughtTodayIsSoldOnce)
+{
+    for (const auto& [ordered, sold, left] : {std::tuple(0, 0, 2'000), {1'000, 0, 1'000}, {2'000, 2'000, 0}}) {
+        COrder order{.DealType = Lm_DEAL::Stock, .BS = Lm_BS::Buy};
+        order.Holding.Cash = {.bought = 2'000, .sellOrdered = ordered, .sold = sold, .closable = 5'000};
+        EXPECT_EQ(CloseTodaysPosition(order), left > 0) << ordered;
+        EXPECT_TRUE(left == 0 || order.Vol == left) << order.Vol;
+    }
+}
+
 // It has not cost nothing, so not all that it is worth is gained.
 TEST_F(Records, WhatCameWithoutItsPriceHasNoGain)
 {

@@ -922,6 +922,15 @@ TEST_F(TradeLogin, NobodyTradesOnceTheLoginHasEndedWhileHeWasAskedAboutAnotherUs
     EXPECT_FALSE(DealMgr()->IsLoggedIn());
 }
 
+TEST_F(TradeLogin, WhoIsAskedAboutHisLogoutLogsOutNobodyElse)
+{
+    LogIn("demo");
+    AddSecondUser();
+    customer_.Expect({"确定登出", kYes, {}, [this] { Do({cmd::SwitchTradingUser.first + 1}); }});
+    Do({cmd::DisconnectService.first});
+    EXPECT_TRUE(customer_.AwaitAll() && DealMgr()->IsLoggedIn());
+}
+
 TEST_F(TradeLogin, WhatHeIsAskedWhereHeTradesGoesWithHim)
 {
     LogIn("demo");
