@@ -116,7 +116,10 @@ void CQTPriceWnd::UpdateRows()
 {
     const CStockKey* const key = GetKey();
     if (!key || !host_) return;
-    if (!std::exchange(isCurrent_, HasCurrentQuote(symbol_)) && isCurrent_) trader_.OnPricesShown();
+    if (!std::exchange(isCurrent_, HasCurrentQuote(symbol_)) && isCurrent_) {
+        trader_.OnPricesShown();
+        if (!price_.HasFocus() && !ReadLadderPrice(price_.GetWindowText(), symbol_)) ForgetPrice(); // it said so
+    }
     for (const int row : grid_->GetVisibleRows())
         if (FillRow(*key, row)) grid_->RedrawRow(row);
 }

@@ -844,7 +844,7 @@ TEST_F(QuickTrade, NothingIsOrderedAtTheBidOfABrokenLine)
     input::Settle();
     EXPECT_TRUE(QueryOrders(kStocks).empty());
     GetMarket().BreakLine(1);
-    EXPECT_TRUE(Await([] { return CMarket::Get().IsAlive(); }));
+    EXPECT_TRUE(Await([this] { return Ladder().GetDlgItem(CQTPriceWnd::kPrice.value)->GetWindowText() == CString(); }));
 }
 
 TEST_F(QuickTrade, WhatABrokenLineHasWithheldIsNotOrderedBeforeHeCanReadIt)
