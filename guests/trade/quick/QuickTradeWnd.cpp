@@ -193,7 +193,8 @@ void CQuickTradeWnd::OnPaint()
     dc.FillSolidRect(GetClientRect(), GetColor(ColorIndexVaz::BuySellNullBase));
 }
 
-// Enter in the strip leads to the ladder, and past the volume unless keys trade there: then he has it from them.
+// Enter in the strip leads to the ladder, and past the volume unless keys trade there: then he has it from them. So
+// does Escape, which takes back a code that he has begun, and only there closes the window.
 bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
 {
     if (const auto* const typed = msg.Get(WM_CHAR)) {
@@ -203,8 +204,14 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     CMiniTradeBase* const form = quickBar_->GetForm();
     const bool isInStrip = form && HoldsFocus(*form);
-    if (!pressed || std::get<Key>(*pressed).code != VK_RETURN || !isInStrip) return false;
+    const int key = pressed && isInStrip ? std::get<Key>(*pressed).code : 0;
+    if (key != VK_RETURN && key != VK_ESCAPE) return false;
     if (std::get<Key>(*pressed).isRepeated) return true;
+    if (key == VK_ESCAPE) {
+        quickBar_->SelectPageForDeal(deal_, symbol_);
+        FocusLadder();
+        return true;
+    }
     if (symbol_.empty() || settings_->hotKeys || form->GetDlgItem(CMiniTradeBase::Volume)->HasFocus()) FocusLadder();
     else form->GoTo(CMiniTradeBase::Volume);
     return true;

@@ -199,6 +199,21 @@ TEST_F(QuickTrade4, OnceAListAboveItHasClosedTheLadderHasTheKeyboard)
     }
 }
 
+// Else his next code would be one for another ladder, and its keys would order there.
+TEST_F(QuickTrade4, EscapeTakesBackACodeThatHeHasBegunBeforeItClosesTheWindow)
+{
+    OpenReady("2330.TW");
+    Window().GetQuickBar().GetForm()->GoTo(CMiniTradeBase::Symbol);
+    input::Type("23");
+    input::PressKey(VK_ESCAPE);
+    input::Settle();
+    ASSERT_TRUE(GetDialog() && GetDialog()->IsWindowVisible());
+    EXPECT_EQ(Find<CEdit>(Window().GetQuickBar(), CMiniTradeBase::Symbol)->GetWindowText(), "2330");
+    EXPECT_TRUE(Ladder().GetGrid().HasFocus());
+    input::PressKey(VK_ESCAPE);
+    EXPECT_TRUE(Await([this] { return !GetDialog() || !GetDialog()->IsWindowVisible(); }));
+}
+
 // Else his next key would press the button once more.
 TEST_F(QuickTrade4, OnceAButtonBesideItHasBeenPressedTheLadderHasTheKeyboard)
 {

@@ -216,7 +216,7 @@ void CQuickReportPane::PlaceAnew(OrderArray orders, int place)
         const WndPtr<CQuickReportPane> self(this);
         dialog.emplace(GetTopLevel(), *orders.front(), AUTH_OPTION::Replace);
         if (dialog->DoModal() != DialogResult::Ok || !self || !GetSafeHwnd()) return;
-        terms = dialog->GetOrder();
+        *orders.front() = terms = dialog->GetOrder(); // which knows what has been filled meanwhile
     }
     for (const auto& order : orders) {
         order->PT = terms.PT;

@@ -151,23 +151,31 @@ TEST_F(QuickReport, OrdersArePlacedAgainAtTheLimit)
     EXPECT_FALSE(QueryOrder(order).IsWorking);
 }
 
+// Unless he has seen it: the dialog in which he types the price tells him.
 TEST_F(QuickReport, AnOrderThatHasLostSomeWhileHeWasAskedKeepsTheRest)
 {
-    COrder order = Order("2330.TW", Lm_BS::Buy, 3000);
-    ASSERT_TRUE(AwaitRow(order));
-    Tick(order);
-    const auto confirmAfterLoss = [&order] {
-        order.ChangeVol = 1000;
-        EXPECT_EQ(Send(order, AUTH_OPTION::ChangeVolume).trouble, "");
-        EXPECT_TRUE(Await([] {
-            const SharedOrders known = DealMgr()->GetTradeCenter().GetOrders();
-            return known.size() == 1 && known[0]->GetOpenVol() == 2000;
-        }));
-        input::PressKey(VK_RETURN);
-    };
-    input::During({confirmAfterLoss, [] { input::AwaitBox(DialogResult::Ok); }},
-                  [&] { Report().ExecuteCommand(cmd::OrderAgainAtEnd); });
-    EXPECT_EQ(QueryOrder(order).GetOpenVol(), 2000);
+    for (const bool isToldInDialog : {false, true}) {
+        COrder order = Order("2330.TW", Lm_BS::Buy, 3000);
+        ASSERT_TRUE(AwaitRow(order));
+        Tick(order);
+        const auto confirmAfterLoss = [&order] {
+            order.ChangeVol = 1000;
+            EXPECT_EQ(Send(order, AUTH_OPTION::ChangeVolume).trouble, "");
+            EXPECT_TRUE(Await([&order] {
+                const auto known = DealMgr()->GetTradeCenter().FindOrder(order);
+                return known && known->GetOpenVol() == 2000;
+            }));
+            input::PressKey(VK_RETURN);
+        };
+        const auto answer = [isToldInDialog] {
+            if (isToldInDialog) input::PressKey(VK_RETURN);
+            else input::AwaitBox(DialogResult::Ok);
+        };
+        input::During({confirmAfterLoss, answer},
+                      [&] { Report().ExecuteCommand(isToldInDialog ? cmd::OrderAgainAtPrice : cmd::OrderAgainAtEnd); });
+        EXPECT_EQ(QueryOrder(order).GetOpenVol(), isToldInDialog ? 0 : 2000);
+        EXPECT_EQ(QueryOrder(order).IsWorking, !isToldInDialog);
+    }
 }
 
 TEST_F(QuickReport, NoPriceIsGivenToOrdersOfSeveralProducts)
