@@ -128,6 +128,7 @@ void COrder::Import(const LmProduct& product)
     if (ProdName.empty()) ProdName = product.Name; // it has ended
     TT = product.TT;
     DealType = GetDealType(TT);
+    ETT = TT == Lm_TT::Emerging;
     BS = product.BS;
     OT = product.OT;
     Offset = product.Offset;

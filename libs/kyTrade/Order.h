@@ -182,6 +182,7 @@ public:
     double LivePrice = 0;
     double LivePrice2 = 0;
     bool FromQuote = false;
+    bool FromPaid = false; // at a price that was paid: for its side only where he has none
     bool CheckFlag = false;
     CString BucketKey;
     CString StrategyKey;

@@ -191,9 +191,11 @@ void CMiniTradeBase::SetOrder(const COrder& given)
 // A click ends no more than a code that he types. On another price of the product that stands here, for the same side,
 // it brings that price, also where an order stays once it has left. A price of whole lots is one for odd lots too, but
 // who clicks on one of odd lots wants these.
-COrder CMiniTradeBase::Complete(const COrder& clicked)
+COrder CMiniTradeBase::Complete(COrder clicked)
 {
     const bool isSame = COrderUtil::IsSameProduct(GetOrder(), clicked);
+    const Lm_BS side = isSame && side_ != Lm_BS::None ? side_ : GetUsualSide();
+    if (clicked.FromPaid && side != Lm_BS::None) clicked.BS = side;
     const bool begins = !isSame || (!isNamed_ && ClearsAfterSending());
     if (begins) TakeOwnTerms();
     const bool keepsSession = IsOddLot(GetTradeType()) >= IsOddLot(clicked.TT);

@@ -142,7 +142,7 @@ private:
     void TakeLastAccount();
 
     bool IsHidden(Control control) const;
-    COrder Complete(const COrder& clicked);
+    COrder Complete(COrder clicked);
     void TakeAccount(const COrder& order);
     bool TakeTradeType(Lm_TT type);
     void TakeProducts(const COrder& order);

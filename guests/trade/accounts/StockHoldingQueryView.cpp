@@ -46,6 +46,7 @@ bool Make(COrder& order, Lm_BS side, Lm_OT credit, int shares)
 {
     order.BS = side;
     order.OT = credit;
+    order.ETT = false; // whole lots
     order.Vol = shares - shares % order.GetVolUnit();
     return order.Vol > 0;
 }

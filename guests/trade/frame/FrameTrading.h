@@ -89,7 +89,7 @@ private:
     bool CollectOrders(const OrderArray& orders);
     bool PutOrderIntoPage(const COrder& order);
     bool PutOrderIntoTradeBar(const COrder& order);
-    std::optional<COrder> GetCurrentOrder() const override;
+    std::optional<COrder> GetCurrentOrder() const;
     bool TakeOrder(COrder order) override { return DispatchOrderToTradeTarget(order, GetPageTarget()); }
     std::optional<OrderTarget> GetPageTarget() const;
     bool OnQuickOrder(const QuoteOffer& offer) { return CQuoteTradeLink::OnQuoteField(*this, offer); }

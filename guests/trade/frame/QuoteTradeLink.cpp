@@ -57,16 +57,13 @@ bool CQuoteTradeLink::OnQuoteField(IQuoteTradeTarget& target, const QuoteOffer& 
         SetCursor(cursor::TradeByClick);
         return true;
     }
-    const std::optional<COrder> current = target.GetCurrentOrder();
     const auto* const clicked = std::ranges::find_if(
         kPrices, [&offer](const auto& each) { return offer.field >= each.first && offer.field <= each.last; });
-    const bool isPrice = clicked != std::end(kPrices);
-    if (isPrice && clicked->isOddLot && order->DealType == Lm_DEAL::Stock) order->TT = Lm_TT::OddLot;
-    const bool hasSide = current && current->BS != Lm_BS::None && COrderUtil::IsSameProduct(*current, *order);
-    const Lm_BS usual = DealMgr()->GetTradeSetting().GetTPSettingType(order->DealType).DefBuySell;
-    if (current && (!isPrice || (clicked->isPaid && hasSide))) order->BS = current->BS;
-    else if (isPrice && clicked->isPaid && usual != Lm_BS::None) order->BS = usual;
-    else if (isPrice) order->BS = GetTradeSetBS(order->DealType, clicked->side);
+    if (clicked != std::end(kPrices)) {
+        order->BS = GetTradeSetBS(order->DealType, clicked->side);
+        order->FromPaid = clicked->isPaid;
+        if (clicked->isOddLot && order->DealType == Lm_DEAL::Stock) order->TT = Lm_TT::OddLot;
+    }
     order->Price = offer.price;
     order->FromQuote = true;
     order->Offset = Lm_OFFSET::None; // the form's usual one

@@ -8,7 +8,6 @@
 class IQuoteTradeTarget
 {
 public:
-    virtual std::optional<COrder> GetCurrentOrder() const { return {}; } // as its form holds it
     virtual bool TakeOrder(COrder order) = 0;
 
 protected:

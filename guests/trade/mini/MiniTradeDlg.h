@@ -64,7 +64,7 @@ private:
     bool OnOrderWish(OrderWish wish, COrder order);
     bool OnQuickOrder(const QuoteOffer& offer) { return CQuoteTradeLink::OnQuoteField(*this, offer); }
     bool OnSetSymbol(const CString& symbol);
-    std::optional<COrder> GetCurrentOrder() const override;
+    std::optional<COrder> GetCurrentOrder() const;
     bool TakeOrder(COrder order) override;
 
     const Kind kind_;

@@ -280,11 +280,6 @@ TEST_F(Entry, APriceMeansItsSideAndItsSessionWhereverItStands)
         ASSERT_TRUE(CQuoteTradeLink::OnQuoteField(target, {.symbol = "2330.TW", .field = field, .price = 100}));
         EXPECT_EQ(std::pair(target.taken.BS, target.taken.TT), std::pair(side, type)) << field;
     }
-    DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).DefBuySell = Sell; // which he usually does
-    for (const auto& [field, side] : {std::pair(+field::Price, Sell), {+field::BestBid, Buy}}) {
-        CQuoteTradeLink::OnQuoteField(target, {.symbol = "2330.TW", .field = field, .price = 100});
-        EXPECT_EQ(target.taken.BS, side) << field;
-    }
 }
 
 TEST_F(Entry, EachMarketGoesFromItsQuoteToItsListOfFills)

@@ -921,7 +921,6 @@ TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
 {
     struct CTarget final : IQuoteTradeTarget {
         explicit CTarget(CTradeBar& shown) : bar(shown) {}
-        std::optional<COrder> GetCurrentOrder() const override { return bar.GetActiveTradeDlg()->GetOrder(); }
         bool TakeOrder(COrder order) override { return bar.SetOrder(order); }
         CTradeBar& bar;
     } target(owner.bar);
@@ -983,6 +982,16 @@ TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
         ASSERT_TRUE(CQuoteTradeLink::OnQuoteField(target, {"2330.TW", field, order.Price}));
         const COrder shown = GetForm().GetOrder();
         EXPECT_EQ(std::tuple(shown.BS, shown.TT, shown.Vol), std::tuple(side, type, volume)) << field;
+    }
+    // What was paid is no side's: it goes by his usual one.
+    rule = 0;
+    for (const Lm_BS usual : {Lm_BS::None, Lm_BS::Sell}) {
+        DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).DefBuySell = usual;
+        for (const auto& [field, side] : {std::pair(+field::Price, Lm_BS::Sell), {+field::BestBid, Lm_BS::Buy}}) {
+            GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
+            CQuoteTradeLink::OnQuoteField(target, {"2317.TW", field, 100});
+            EXPECT_EQ(GetForm().GetOrder().BS, usual == Lm_BS::None ? Lm_BS::Buy : side) << field;
+        }
     }
 }
 
