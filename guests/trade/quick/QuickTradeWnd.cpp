@@ -202,6 +202,8 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
         return (IsAtNumber() && IsNoFigure(text)) || BeginProduct(text);
     }
     const auto* const pressed = msg.Get(WM_KEYDOWN);
+    if (pressed && EndsCode(std::get<Key>(*pressed))) // as if he had typed it in the strip
+        return quickBar_->GetForm()->PreTranslateMessage(msg) || PreTranslateMessage(msg);
     CMiniTradeBase* const form = quickBar_->GetForm();
     const bool isInStrip = form && HoldsFocus(*form);
     const int key = pressed && isInStrip ? std::get<Key>(*pressed).code : 0;
@@ -231,6 +233,23 @@ bool CQuickTradeWnd::BeginProduct(const CString& typed)
     if (!form || settings_->hotKeys || !BeginsSymbol(typed)) return false;
     form->GoTo(CMiniTradeBase::Symbol);
     dynamic_cast<CEdit&>(*form->GetDlgItem(CMiniTradeBase::Symbol)).ReplaceSel(typed);
+    return true;
+}
+
+// There it is one once he has pressed Enter. Else he would order the product before it.
+bool CQuickTradeWnd::EndsCode(const Key& pressed)
+{
+    const int key = pressed.code;
+    if (!quickBar_->GetForm() || !settings_->hotKeys || !ladder_->GetGrid().HasFocus() || key == VK_SHIFT) return false;
+    const bool isOfCode = (key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z');
+    if (isOfCode && !pressed.isOnPad && !pressed.isRepeated && !pressed.held.control && !pressed.held.alt) {
+        code_ += static_cast<char>(key);
+        return false;
+    }
+    const CString code = std::exchange(code_, {});
+    if (key != VK_RETURN || code.empty()) return false;
+    quickBar_->GetForm()->GoTo(CMiniTradeBase::Symbol);
+    dynamic_cast<CEdit&>(*quickBar_->GetForm()->GetDlgItem(CMiniTradeBase::Symbol)).ReplaceSel(code);
     return true;
 }
 

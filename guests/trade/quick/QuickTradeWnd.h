@@ -112,6 +112,7 @@ private:
     void TakeSettings();
     bool IsAtNumber() const; // in a box for one
     bool BeginProduct(const CString& typed);
+    bool EndsCode(const Key& pressed);
     void ShowPanels();
     void ToggleSidePanel();
     void OnProduct(const COrder& order);
@@ -139,6 +140,7 @@ private:
     const std::unique_ptr<CQTModeData> settings_;
     CString symbol_;
     Lm_DEAL deal_ = Lm_DEAL::Stock;
+    CString code_;                   // that he is typing over the rows, where keys trade
     std::optional<AccInfo> account_; // that the strip shows
     RequestPtr positions_;
     int positionsAsked_ = 0;

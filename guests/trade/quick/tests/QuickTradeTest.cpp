@@ -637,6 +637,24 @@ TEST_F(QuickTrade, AKeyOrdersBesideTheLastPriceAlsoOnceOtherLimitsHaveMadeOtherR
     EXPECT_EQ(AwaitOrders(1)[0].Price, price);
 }
 
+TEST_F(QuickTrade, ACodeThatHeTypesOverTheRowsIsTheNextProductAlsoWhereKeysTrade)
+{
+    OpenReady("2330.TW");
+    TradeByKeys();
+    Window().GetQuickBar().SetVolume(3);
+    for (const auto& [typed, symbol] :
+         {std::pair("2317", "2317.TW"), {"MXFN01", "MXFN01.TF"}, {"23", "MXFN01.TF"}, {"2317", "2317.TW"}}) {
+        input::Type(typed);
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(Window().GetSymbol(), symbol) << typed;
+        if (Ladder().GetGrid().HasFocus()) continue;
+        EXPECT_EQ(typed, std::string_view("23")); // he reads why not
+        input::PressKey(VK_ESCAPE);
+        EXPECT_TRUE(Ladder().GetGrid().HasFocus());
+    }
+    EXPECT_EQ(Window().GetQuickBar().GetVolume(), 3);
+}
+
 // The program's menus and dialogs need no mouse, and neither does a ladder.
 TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndToItsSettings)
 {
