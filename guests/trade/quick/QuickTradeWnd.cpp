@@ -236,18 +236,24 @@ bool CQuickTradeWnd::BeginProduct(const CString& typed)
     return true;
 }
 
-// There it is one once he has pressed Enter. Else he would order the product before it.
+// There it is one once he has pressed Enter. Else he would order the product before it. Figures of the number pad are
+// lots first, and M has brought what he holds: his number comes back.
 bool CQuickTradeWnd::EndsCode(const Key& pressed)
 {
     const int key = pressed.code;
     if (!quickBar_->GetForm() || !settings_->hotKeys || !ladder_->GetGrid().HasFocus() || key == VK_SHIFT) return false;
-    const bool isOfCode = (key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z');
-    if (isOfCode && !pressed.isOnPad && !pressed.isRepeated && !pressed.held.control && !pressed.held.alt) {
-        code_ += static_cast<char>(key);
+    const std::optional<int> figure = GetPadFigure(pressed);
+    const bool isOfCode = figure || (key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z');
+    if (isOfCode && !pressed.isRepeated && !pressed.held.control && !pressed.held.alt) {
+        if (code_.empty()) std::tie(isNumber_, volumeBefore_) = std::pair(true, quickBar_->GetVolume());
+        isNumber_ &= figure.has_value();
+        code_ += static_cast<char>(figure ? '0' + *figure : key);
         return false;
     }
     const CString code = std::exchange(code_, {});
     if (key != VK_RETURN || code.empty()) return false;
+    if (isNumber_ && COrderUtil::FindSymbol(code, Lm_DEAL::Stock).empty()) return false;
+    quickBar_->SetVolume(volumeBefore_);
     quickBar_->GetForm()->GoTo(CMiniTradeBase::Symbol);
     dynamic_cast<CEdit&>(*quickBar_->GetForm()->GetDlgItem(CMiniTradeBase::Symbol)).ReplaceSel(code);
     return true;

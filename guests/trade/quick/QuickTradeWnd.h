@@ -141,6 +141,8 @@ private:
     CString symbol_;
     Lm_DEAL deal_ = Lm_DEAL::Stock;
     CString code_;                   // that he is typing over the rows, where keys trade
+    bool isNumber_ = false;          // by the number pad alone
+    int volumeBefore_ = 0;           // he began it
     std::optional<AccInfo> account_; // that the strip shows
     RequestPtr positions_;
     int positionsAsked_ = 0;

@@ -653,6 +653,15 @@ TEST_F(QuickTrade, ACodeThatHeTypesOverTheRowsIsTheNextProductAlsoWhereKeysTrade
         EXPECT_TRUE(Ladder().GetGrid().HasFocus());
     }
     EXPECT_EQ(Window().GetQuickBar().GetVolume(), 3);
+    const auto typeOnPad = [](const CString& figures) {
+        for (const char figure : figures)
+            input::PressKey(VK_NUMPAD0 + figure - '0');
+        input::PressKey(VK_RETURN);
+    };
+    typeOnPad("2330");
+    EXPECT_EQ(std::pair(Window().GetSymbol(), Window().GetQuickBar().GetVolume()), std::pair(CString("2330.TW"), 3));
+    typeOnPad("12");
+    EXPECT_EQ(std::pair(Window().GetSymbol(), Window().GetQuickBar().GetVolume()), std::pair(CString("2330.TW"), 12));
 }
 
 // The program's menus and dialogs need no mouse, and neither does a ladder.
