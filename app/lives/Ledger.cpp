@@ -253,7 +253,9 @@ void life::CLedger::CheckRefused(const std::vector<Promise>& promises, std::vect
         const auto isMeant = [&](const Promise& each) { // two changes of one order may both fail
             return name(each) == name(promise) || (!each.orderNo.empty() && each.orderNo == promise.orderNo);
         };
-        if (count(name(promise)) > std::ranges::count_if(promises, isMeant))
+        std::vector<CString> unknown = name(promise); // one that nobody knew of may have been done
+        unknown.push_back(Format(text::ChangeStateUnknown, ""));
+        if (count(name(promise)) - count(unknown) > std::ranges::count_if(promises, isMeant))
             faults.push_back("Told more than once that it has failed: " + promise.ToText());
     }
 }
