@@ -54,6 +54,7 @@ protected:
     virtual AccountKind GetFirstMarket() const { return traits_.market; } // whose account it begins with
     virtual std::vector<AccInfo> FindAccounts() const;
     virtual void OnAccountSelected() {} // before it asks for that account; none may be selected
+    virtual void OnQueryButton();
 
     virtual std::vector<std::pair<CWnd*, int>> GetTitleControls() { return {}; } // of its own, with their widths
 
@@ -74,7 +75,6 @@ private:
     bool HasToday() const { return !traits_.hasDates || to_.GetDate() >= today_; }
     void StartQuery();
     void Fail(const CString& reason);
-    void OnQueryButton();
     void OnAccountChosen();
     void OnAccountChange();
     bool IsHeld() const;

@@ -332,12 +332,30 @@ int CViewStrategyDeal::OnRvNotify(const RvNotify& notify)
 
 // --- His positions
 
+// He is asked before they replace what he has prepared.
+void CViewStrategyDeal::OnQueryButton()
+{
+    OrderArray prepared = GetIdle(GetLegs());
+    std::erase_if(prepared, [](const auto& leg) { return leg->StateWord & orderstate::Held; });
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2;
+    const WndPtr<CViewStrategyDeal> self(this);
+    const CString question = Format(text::StrategyReplace, prepared.size());
+    if (!prepared.empty() && ShowMessage(GetTopLevel(), question, kQuestion) != DialogResult::Yes) return;
+    if (!self) return;
+    replaced_ = prepared;
+    CViewStrategyTitleReport::OnQueryButton();
+}
+
 RequestPtr CViewStrategyDeal::MakeRequest(ITSObject& object) { return LmpRequest_TFXQueryOI(object); }
 
 void CViewStrategyDeal::HandleResult(const std::vector<Answer>& answers)
 {
     const std::optional<OrderArray> legs = answers.empty() ? std::nullopt : ReadOpenLegs(answers[0].result);
     if (!legs) return;
-    RemoveLegs(GetLegs());
+    OrderArray former = GetLegs();
+    std::erase_if(former, [this](const auto& leg) { // what he has prepared since he asked stays
+        return !(leg->StateWord & orderstate::Held) && std::ranges::count(replaced_, leg) == 0;
+    });
+    RemoveLegs(former);
     AddLegs(*legs);
 }

@@ -51,6 +51,7 @@ protected:
     void OnDestroy() override;
     void LayoutBody(const CRect& body) override;
 
+    void OnQueryButton() override;
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
     void ResetView() override {} // the legs are of no account yet
@@ -109,8 +110,9 @@ private:
     CButton trackSent_;
     std::vector<CXmlNode> strategies_; // the views of the layout that its buttons offer
     std::set<CString> subscribed_;
-    CString bucketKey_; // of the legs; empty without a login
-    OrderArray parked_; // of contracts that are not known yet
+    CString bucketKey_;   // of the legs; empty without a login
+    OrderArray parked_;   // of contracts that are not known yet
+    OrderArray replaced_; // by his positions, once these are here
 };
 
 extern const OrderColumns kLegColumns;

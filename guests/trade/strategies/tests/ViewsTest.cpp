@@ -419,6 +419,11 @@ TEST_F(Strategies, WhatHeHoldsIsOrderedOnceMoreOnlyIfHeSaysSo)
     ASSERT_TRUE(Await([&] { return !deal.GetLegs(true).empty(); }));
     const std::size_t held = deal.GetLegs().size();
     EXPECT_EQ(deal.GetPanes().GetAnalysis().GetModel().GetLegs().size(), held);
+    const CString path = GetUserDataFolder() + "/legs.xml"; // they stay his positions on the way through it
+    ASSERT_TRUE(deal.ExportLegs(path));
+    input::During({[&] { Press(deal, CViewStrategyDeal::DeleteTicked); }, [] { input::AnswerBox(DialogResult::Yes); }},
+                  [] {});
+    ASSERT_TRUE(deal.GetLegs().empty() && deal.ImportLegs(path));
     ASSERT_TRUE(deal.SetOrder({MakeLegOrder(GetOption(false), Lm_BS::Buy, 1)}));
     PriceLegs();
     const auto send = [&](DialogResult answer) {
@@ -436,6 +441,39 @@ TEST_F(Strategies, WhatHeHoldsIsOrderedOnceMoreOnlyIfHeSaysSo)
     EXPECT_EQ(deal.GetLegs().size(), held);
     send(DialogResult::Yes);
     EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), before + 1 + held);
+}
+
+TEST_F(Strategies, WhatHeHasPreparedGivesWayToHisPositionsOnlyIfHeSaysSo)
+{
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const auto prepare = [&] {
+        EXPECT_TRUE(deal.SetOrder({MakeLegOrder(GetOption(), Lm_BS::Buy, 1)}));
+        return deal.GetLegs().back();
+    };
+    const auto query = [&](DialogResult answer) {
+        const CString question = Format(text::StrategyReplace, 1);
+        input::During({[&] { Press(deal, CViewStrategyDeal::kQuery.value); },
+                       [&] { EXPECT_EQ(input::AnswerBox(answer), question); }},
+                      [] {});
+    };
+    std::size_t held = 0;
+    for (int time = 0; time < 2; ++time) { // positions make way for positions unasked
+        Press(deal, CViewStrategyDeal::kQuery.value);
+        ASSERT_TRUE(Await([&] { return !deal.IsQuerying(); }));
+        held = deal.GetLegs().size();
+    }
+    const auto first = prepare();
+    query(DialogResult::No);
+    EXPECT_FALSE(deal.IsQuerying());
+    EXPECT_EQ(deal.GetLegs().back(), first);
+
+    query(DialogResult::Yes);
+    const auto second = prepare(); // before the answer is here
+    ASSERT_TRUE(Await([&] { return !deal.IsQuerying(); }));
+    EXPECT_EQ(deal.GetLegs().size(), held + 1);
+    EXPECT_EQ(std::ranges::count(deal.GetLegs(), first), 0);
+    EXPECT_EQ(std::ranges::count(deal.GetLegs(), second), 1);
 }
 
 TEST_F(Strategies, AFileAsksForNothingThatTheListDoesNotShow)
