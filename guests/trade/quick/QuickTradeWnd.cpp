@@ -242,6 +242,9 @@ bool CQuickTradeWnd::EndsCode(const Key& pressed)
 {
     const int key = pressed.code;
     if (!quickBar_->GetForm() || !settings_->hotKeys || !ladder_->GetGrid().HasFocus() || key == VK_SHIFT) return false;
+    constexpr int kPause = 2'000; // what he has typed before it was for something else
+    const std::int64_t now = GetTickCount();
+    if (now - std::exchange(typedAt_, now) > kPause) code_.clear();
     const std::optional<int> figure = GetPadFigure(pressed);
     const bool isOfCode = figure || (key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z');
     if (isOfCode && !pressed.isRepeated && !pressed.held.control && !pressed.held.alt) {
@@ -250,9 +253,11 @@ bool CQuickTradeWnd::EndsCode(const Key& pressed)
         code_ += static_cast<char>(figure ? '0' + *figure : key);
         return false;
     }
-    const CString code = std::exchange(code_, {});
-    if (key != VK_RETURN || code.empty()) return false;
-    if (isNumber_ && COrderUtil::FindSymbol(code, Lm_DEAL::Stock).empty()) return false;
+    CString code = std::exchange(code_, {});
+    if (code.empty() || (key != VK_RETURN && key != VK_ESCAPE)) return false;
+    const auto isStock = [](const CString& typed) { return !COrderUtil::FindSymbol(typed, Lm_DEAL::Stock).empty(); };
+    if (isNumber_ && !isStock(code)) return false;
+    if (code[0] == 'M' && isStock(code.substr(1))) code.erase(0, 1); // the key, and then a code
     quickBar_->SetVolume(volumeBefore_);
     quickBar_->GetForm()->GoTo(CMiniTradeBase::Symbol);
     dynamic_cast<CEdit&>(*quickBar_->GetForm()->GetDlgItem(CMiniTradeBase::Symbol)).ReplaceSel(code);

@@ -140,7 +140,8 @@ private:
     const std::unique_ptr<CQTModeData> settings_;
     CString symbol_;
     Lm_DEAL deal_ = Lm_DEAL::Stock;
-    CString code_;                   // that he is typing over the rows, where keys trade
+    CString code_; // that he is typing over the rows, where keys trade
+    std::int64_t typedAt_ = 0;
     bool isNumber_ = false;          // by the number pad alone
     int volumeBefore_ = 0;           // he began it
     std::optional<AccInfo> account_; // that the strip shows

@@ -660,6 +660,15 @@ TEST_F(QuickTrade, ACodeThatHeTypesOverTheRowsIsTheNextProductAlsoWhereKeysTrade
     };
     typeOnPad("2330");
     EXPECT_EQ(std::pair(Window().GetSymbol(), Window().GetQuickBar().GetVolume()), std::pair(CString("2330.TW"), 3));
+    input::Type("m2317");
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(Window().GetSymbol(), "2317.TW") << "the key, and then a code";
+    input::Type("23");
+    input::PressKey(VK_ESCAPE);
+    input::Settle();
+    ASSERT_TRUE(GetDialog() && GetDialog()->IsWindowVisible());
+    EXPECT_TRUE(Ladder().GetGrid().HasFocus());
+    ASSERT_TRUE(Window().SetSymbol("2330.TW"));
     typeOnPad("12");
     EXPECT_EQ(std::pair(Window().GetSymbol(), Window().GetQuickBar().GetVolume()), std::pair(CString("2330.TW"), 12));
 }
