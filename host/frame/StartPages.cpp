@@ -25,7 +25,8 @@ namespace
 {
 constexpr const char* kLastLink = "LastUrl%d";
 constexpr const char* kLastTitle = "LastUrlTitle%d";
-constexpr const char* kLastWorkspace = "LastWS";
+constexpr const char* kLastWorkspace = "LastWS"; // of his own
+constexpr const char* kLastInFront = "LastInFront";
 
 bool NamesMissingFile(const CString& text)
 {
@@ -120,10 +121,13 @@ void CStartPages::ReopenChosenPages()
 
 void CStartPages::ShowFirstPage()
 {
-    if (GetSysParam().restoresPages)
-        frame_.GetWorkspaces().ActivateChildFrame(frame_.GetRegConfig().GetInt(kLastWorkspace));
+    CWorkspaces& workspaces = frame_.GetWorkspaces();
+    const CSettingsKey& settings = frame_.GetRegConfig();
+    const bool restores = GetSysParam().restoresPages;
+    if (restores) workspaces.ActivateChildFrame(settings.GetInt(kLastWorkspace));
     UpdateWorkspaceTabTitles();
     OpenWorkspaceHome();
+    if (restores) workspaces.ReturnTo(settings.GetInt(kLastInFront, kNoSlot));
 }
 
 void CStartPages::SaveLastPages() const
@@ -131,8 +135,8 @@ void CStartPages::SaveLastPages() const
     for (int slot = 0; slot < kWorkspaceCount; ++slot)
         StoreLastPage(frame_.GetRegConfig(), slot, GetPageToRemember(slot));
     CSettingsKey settings = frame_.GetRegConfig();
-    // A special one has no tab yet when the program starts.
     settings.Set(kLastWorkspace, frame_.GetWorkspaces().GetLastPageSlot());
+    settings.Set(kLastInFront, frame_.GetWorkspaces().GetSlotToReturnTo());
 }
 
 void CStartPages::SaveAfterLogout()

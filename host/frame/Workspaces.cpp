@@ -24,6 +24,7 @@
 #include "panes/PaneWnd.h"
 #include "panes/ToolMgr.h"
 #include "panes/ToolWnd.h"
+#include "panes/Turning.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Frame.h"
@@ -49,7 +50,7 @@ CWorkspaces::CWorkspaces(CMainFrame& frame) : frame_(frame), template_(frame)
     On(cmd::OpenSpecialWorkspace, [this] { Select(kFirstWebSlot); }).When([this] {
         return IsSlotAvailable(kFirstWebSlot);
     });
-    On(WM_OPENINGPAGE, &Me::LeaveTradeScreen);
+    On(WM_OPENINGPAGE, &Me::OnOpeningPage);
     On(WM_CHILDACTIVATED, &Me::OnChildActivated);
     On(WM_PAGETITLECHANGED, &Me::OnTitleChanged);
     On(WM_PAGERENAMED, &Me::OnPageRenamed);
@@ -100,6 +101,7 @@ bool CWorkspaces::ActivateChildFrame(int slot)
 {
     CChildFrame* const child = FindChildFrame(slot);
     if (!child || !IsSlotAvailable(slot)) return false;
+    awaited_ = kNoSlot;
     if (IsActive(slot)) return true;
     if (const CkyView* const left = GetActivePageView())
         SendMessageToDescendants(left->GetSafeHwnd(), WM_WORKSPACELEFT(GetActiveChildIndex()));
@@ -120,6 +122,11 @@ bool CWorkspaces::SwitchWorkspace(int slot)
     return true;
 }
 
+void CWorkspaces::ReturnTo(int slot)
+{
+    if (!SwitchWorkspace(slot)) awaited_ = slot;
+}
+
 // --- Special workspaces
 
 TabKind CWorkspaces::GetPageTabKind(int slot) const
@@ -134,15 +141,22 @@ void CWorkspaces::ShowSlotTab(int slot, const CString& caption, const CString& l
     specialLinks_.at(slot) = link;
     frame_.GetStatusBar().AddPageTab(slot, caption);
     frame_.GetStatusBar().SelectPageTab(GetActiveChildIndex());
+    if (slot != awaited_) return;
+    awaited_ = kNoSlot;
+    if (MayChangeByItself(frame_)) SwitchWorkspace(slot);
 }
 
 void CWorkspaces::RemoveSlotTab(int slot)
 {
     if (slot < kWorkspaceCount || !IsSlotAvailable(slot)) return;
-    if (IsActive(slot)) ActivateChildFrame(lastPageSlot_);
+    if (IsActive(slot)) {
+        ActivateChildFrame(lastPageSlot_);
+        awaited_ = slot;
+    }
     frame_.GetStatusBar().RemovePageTab(slot);
     frame_.GetStatusBar().SelectPageTab(GetActiveChildIndex());
-    if (slot == kTradeSlot) return; // its forms keep for each customer what he has begun
+    if (const CChildViewWnd* const content = GetDocument(slot)->GetContentWindow(); content && content->OutlastsLogin())
+        return;
     template_.OpenInChildQuietly(kModuleStartLink, slot, CPageDocTemplate::Recent::Skip);
     GetDocument(slot)->GetHistory().Clear();
 }
@@ -178,9 +192,10 @@ bool CWorkspaces::OpenSpecialWorkspacePage(int slot)
     return true;
 }
 
-// No page takes its place.
-void CWorkspaces::LeaveTradeScreen()
+// No page takes the place of the trade screen.
+void CWorkspaces::OnOpeningPage()
 {
+    awaited_ = kNoSlot;
     if (IsActive(kTradeSlot)) UsePageWorkspace();
 }
 

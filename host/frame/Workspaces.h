@@ -40,7 +40,7 @@ public:
 
     // --- A special workspace can be used while it has a tab. It opens its link when he first looks at it.
     void ShowSlotTab(int slot, const CString& caption, const CString& link);
-    void RemoveSlotTab(int slot); // with what it shows, but for orders that he has begun
+    void RemoveSlotTab(int slot); // with what it shows, unless that outlasts his login
     TabKind GetPageTabKind(int slot) const;
     bool IsSlotAvailable(int slot) const { return GetPageTabKind(slot) != TabKind::None; }
     void OfferSpecialWorkspaces(); // those of the configuration
@@ -52,6 +52,9 @@ public:
     // As the customer does it: a workspace that is still empty gets its start page.
     bool SwitchWorkspace(int slot);
     void UsePageWorkspace(); // before he gets a page of his own
+    // Where he was last. A special one comes to the front with its tab, unless he has gone elsewhere by then.
+    void ReturnTo(int slot);
+    int GetSlotToReturnTo() const { return awaited_ == kNoSlot ? GetActiveChildIndex() : awaited_; }
 
     // What is saved without a question.
     void AutoSaveAll();
@@ -66,7 +69,7 @@ private:
     void CopyPage();
     bool ShowsPage() const;
     bool ShowsSystemPage() const;
-    void LeaveTradeScreen();
+    void OnOpeningPage();
     void OnChildActivated(int slot);
     void OnTitleChanged(int slot, const CString& title);
     void OnPageRenamed(const CString& from, const CString& to);
@@ -77,5 +80,6 @@ private:
     CPageDocTemplate template_;
     int previous_ = kNoSlot;
     int lastPageSlot_ = 0;
+    int awaited_ = kNoSlot;
     std::array<CString, kSlotCount> specialLinks_;
 };

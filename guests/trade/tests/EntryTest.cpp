@@ -1335,8 +1335,8 @@ TEST_F(Entry, TheTradeScreenKeepsWhatHeHasEnteredThroughEachLoginOfHis)
     EXPECT_FALSE(Frame().ExecuteCommand(cmd::SelectTradeTab));
     GetProgram().LogIn("2330.TW");
     LogIn("demo");
-    ASSERT_TRUE(Frame().ExecuteCommand(cmd::SelectTradeTab));
     input::Settle();
+    ASSERT_EQ(Frame().GetActiveChildIndex(), kTradeSlot);
     EXPECT_TRUE(isThere()) << "he has logged in again";
 }
 

@@ -45,7 +45,8 @@ public:
     bool SwitchToGroupOf(Lm_DEAL deal, Lm_TT type = Lm_TT::None);
     int GetCurrentGroup() { return GetViews().GetGroupID() - kFirstGroupID; }
     const CTradeGroupDoc* FindGroup(int group) const;
-    bool ShowOrder(const COrder& order) override; // above the lists of its market
+    bool ShowOrder(const COrder& order) override;        // above the lists of its market
+    bool OutlastsLogin() const override { return true; } // its forms keep for each customer what he has begun
     bool AcceptsSymbolInput() const override { return false; }
 
 protected:

@@ -619,9 +619,33 @@ TEST_F(Workspaces, AreAfterACrashWhatTheyWereAMinuteBefore)
     StoreWaiting(); // as each minute
     const CSettingsKey& window = Frame().GetRegConfig();
     EXPECT_TRUE(window.GetText("LastUrl2").ends_with("C.kyp")) << window.GetText("LastUrl2");
-    EXPECT_EQ(window.GetInt("LastWS"), 2);
+    EXPECT_EQ(std::pair(window.GetInt("LastWS"), window.GetInt("LastInFront")), std::pair(2, kReportSlot));
     EXPECT_EQ(window.GetInt("Count"), Frame().GetRecentPages().GetPaths().size());
     EXPECT_EQ(GetUserSettings("Settings").GetText("LastWindows"), "0");
+}
+
+TEST_F(Workspaces, ShowTheSpecialOneThatHeLeftOnceItsTabIsThereUnlessHeHasGoneElsewhere)
+{
+    const auto offer = [this] {
+        Frame().GetWorkspaces().ShowSlotTab(kFirstWebSlot, "Funds", GetLink("C"));
+        return Frame().GetActiveChildIndex();
+    };
+    LogIn();
+    SwitchTo(1);
+    EXPECT_EQ(offer(), 1);
+    ASSERT_TRUE(Frame().GetWorkspaces().SwitchWorkspace(kFirstWebSlot));
+    LogOut();
+    LogIn();
+    EXPECT_EQ(Frame().GetActiveChildIndex(), 1);
+    EXPECT_EQ(offer(), kFirstWebSlot);
+    Restart();
+    EXPECT_EQ(Frame().GetActiveChildIndex(), 1);
+    EXPECT_EQ(offer(), kFirstWebSlot);
+    EXPECT_EQ(GetSymbol(), "C");
+    LogOut();
+    LogIn();
+    Open("D");
+    EXPECT_EQ(offer(), 1);
 }
 
 TEST_F(Workspaces, StandInTheSameMainWindowsInTheMorningAndAfterADayOnASmallerScreen)
