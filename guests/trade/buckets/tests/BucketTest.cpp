@@ -856,6 +856,11 @@ TEST_F(Buckets, EachMarketHasItsList)
                                                     {Kind::Contracts, option, 3},
                                                     {Kind::Emerging, "7502.TW", 1000},
                                                     {Kind::Overseas, "00005.HK", COrderUtil::GetLotSize("00005.HK")}};
+    const auto hasWholeTitles = [](CViewTradeM& list) {
+        return std::ranges::all_of(list.GetReport().GetColumns().GetVisible(), [&list](const auto& column) {
+            return list.GetReport().GetPaintManager().MeasureColumn(*column) <= column->width;
+        });
+    };
     for (const auto& [kind, symbol, volume] : cases) {
         SCOPED_TRACE(symbol);
         COrder order = MakeOrder(symbol, Lm_BS::Buy, volume);
@@ -863,6 +868,7 @@ TEST_F(Buckets, EachMarketHasItsList)
         ASSERT_TRUE(window.TakeOrders(Share({order})));
         EXPECT_EQ(window.GetKind(), kind);
         EXPECT_EQ(List(window).GetOrders().back()->ProdID, symbol);
+        EXPECT_TRUE(hasWholeTitles(List(window)));
         input::SavePicture(*window.GetTopLevel(), Format("buckets-%d", static_cast<int>(kind)));
     }
     // What stands for the near month becomes its contract, which leads to the same prices, and they live.
@@ -883,6 +889,7 @@ TEST_F(Buckets, EachMarketHasItsList)
             const COrder order = MakeOrder(symbol, Lm_BS::Buy, volume);
             EXPECT_EQ(view->SetOrder(Share({order})), view->Takes(order));
         }
+        EXPECT_TRUE(hasWholeTitles(*view)) << name;
         input::SavePicture(*view, name);
         view->DestroyWindow();
     }
