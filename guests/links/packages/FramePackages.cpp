@@ -59,6 +59,27 @@ void ReloadPages(CMainFrame& frame)
             frame.GetWorkspaces().GetTemplate().OpenInChildQuietly(document->GetLink().GetUrl(), slot, Skip);
     }
 }
+
+// What the windows show is stored, and not written over the new settings later.
+void PutSettingsAway(const CFrameMgr& manager)
+{
+    StoreOpenPages(manager);
+    ForEachFrame(manager, [](CMainFrame& frame) {
+        SendMessage(frame.GetSafeHwnd(), WM_STORESETTINGS());
+        frame.GetToolBars().Show(false);
+    });
+}
+
+void ShowSettings(const CFrameMgr& manager, bool areNew)
+{
+    if (areNew) RefreshSystemData();
+    ForEachFrame(manager, [areNew](CMainFrame& frame) {
+        if (areNew) SendMessage(frame.GetSafeHwnd(), WM_RELOADSETTINGS());
+        frame.GetToolBars().Show(true);
+        if (areNew) ReloadPages(frame);
+    });
+    if (areNew) CFrameBookmarks::ReloadEverywhere(manager, CFrameBookmarks::Change::Contents);
+}
 } // namespace
 
 CFramePackages::CFramePackages(CMainFrame& frame) : frame_(frame)
@@ -178,22 +199,32 @@ void CFramePackages::ImportSettings()
     const CString question = Format(text::ConfirmSettings, MakePath(*backup));
     if (ShowMessage(&frame_, question, MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != DialogResult::Yes) return;
 
-    const CFrameMgr& manager = frame_.GetFrameManager();
-    StoreOpenPages(manager);
-    ForEachFrame(manager, [](CMainFrame& frame) {
-        SendMessage(frame.GetSafeHwnd(), WM_STORESETTINGS());
-        frame.GetToolBars().Show(false); // what they show is stored, and not written over the new settings later
-    });
-    const bool isSafe = WriteSettingsPackage(*backup, path);
+    PutSettingsAway(frame_.GetFrameManager());
+    const bool isSafe = WriteSettingsPackage(*backup, path) && CopyFile(path, GetRunningImport());
     const std::optional<FailedEntries> outcome = isSafe ? ReadSettingsPackage(path) : std::nullopt;
-    if (outcome) RefreshSystemData();
-    ForEachFrame(manager, [&outcome](CMainFrame& frame) {
-        if (outcome) SendMessage(frame.GetSafeHwnd(), WM_RELOADSETTINGS());
-        frame.GetToolBars().Show(true);
-        if (outcome) ReloadPages(frame);
-    });
-    if (outcome) CFrameBookmarks::ReloadEverywhere(manager, CFrameBookmarks::Change::Contents);
+    DeleteFile(GetRunningImport());
+    ShowSettings(frame_.GetFrameManager(), outcome.has_value());
     TellOutcome(text::ImportDone, isSafe ? text::BadPackage : text::BackupFailed, outcome);
+}
+
+void CFramePackages::BeginSession()
+{
+    if (FileExists(GetRunningImport())) finishing_.StartOnce(0); // once all main windows have begun theirs
+}
+
+// The program has ended in the middle of it. It is tried only once more, as it may have been the reason.
+void CFramePackages::FinishImport()
+{
+    constexpr int kNextTry = 1'000;
+    if (!frame_.IsLoggedIn()) return;
+    if (!frame_.IsWindowEnabled()) return finishing_.StartOnce(kNextTry);
+    const CString package = KeepAside(GetRunningImport());
+    if (package.empty()) return; // another window was first
+    PutSettingsAway(frame_.GetFrameManager());
+    const std::optional<FailedEntries> outcome = ReadSettingsPackage(package);
+    DeleteFile(package);
+    ShowSettings(frame_.GetFrameManager(), outcome.has_value());
+    TellOutcome(text::ImportDone, text::BadPackage, outcome);
 }
 
 void RefreshSystemData()

@@ -391,3 +391,5 @@ std::optional<FailedEntries> ReadSettingsPackage(const CString& package)
         if (!entry.contents || !take(entry.name, *entry.contents)) failed.push_back(entry.name);
     return failed;
 }
+
+CString GetRunningImport() { return GetUserDataFolder() + "\\Import.ksf"; }

@@ -10,3 +10,5 @@ bool WriteSettingsPackage(const CString& package, const CString& aboutToCome = {
 // Settings take the place of those that are there; files that he made, such as pages, come beside them. None: it is no
 // such package, and nothing has changed.
 std::optional<FailedEntries> ReadSettingsPackage(const CString& package);
+// A copy of the package lies here while an import runs. One that is found at his login was cut off.
+CString GetRunningImport();

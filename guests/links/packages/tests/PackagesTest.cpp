@@ -483,6 +483,21 @@ TEST_F(Packages, WhatStoodAsAtFirstComesBackToo)
     EXPECT_EQ(describe(), changed);
 }
 
+TEST_F(Packages, AnImportThatWasCutOffIsFinishedAtHisNextLogin)
+{
+    const BookmarkGroups bookmarks = {{.text = "晶圆", .link = {}, .items = {}}};
+    GetSysParam().fontSize = 20;
+    ASSERT_TRUE(GetSysParam().Save() && SaveBookmarkGroups(bookmarks, nullptr) && WriteSettingsPackage(package));
+    GetSysParam().fontSize = 12;
+    ASSERT_TRUE(GetSysParam().Save() && CopyFile(package, GetRunningImport()));
+    ASSERT_TRUE(SaveBookmarkGroups({}, nullptr));
+    CString told;
+    input::During({Answer(told)}, [this] { Restart(); });
+    EXPECT_EQ(told, CString(text::ImportDone));
+    EXPECT_EQ(std::pair(GetSysParam().fontSize, LoadBookmarkGroups()), std::pair(20, bookmarks));
+    EXPECT_TRUE(ListFiles(GetRunningImport() + "*").empty());
+}
+
 TEST_F(Packages, ASystemPageThatWaitsForRoomOnTheDiskHasNotFailed)
 {
     const CString page = "<Page Name='changed'/>";
