@@ -5,6 +5,7 @@
 #include "draw/Fonts.h"
 #include "draw/StateTexts.h"
 #include "kyGraphic/DrawFunc.h"
+#include "kyStock/ShownField.h"
 #include "kyStock/StockKey.h"
 #include "resources/texts/Symbols.h"
 #include "ui/DC.h"
@@ -101,7 +102,7 @@ CRect DrawHaltMark(CDC& dc, const CRect& title, const CStockKey& key, const CCol
 CString GetStateText(int state)
 {
     if (const std::optional<StateBadge> badge = FindBadge(state, 0)) return badge->meaning;
-    if (state == '4' || state == '5') return text::OpeningAuction;
+    if (IsBeforeOpening(state)) return text::OpeningAuction;
     if (state == '6' && GetSysParam().showsTrialQuotes) return text::ClosingAuction;
     return {};
 }

@@ -1,6 +1,7 @@
 #include "KyAlert/AlertWatch.h"
 
 #include "kyStock/CurrentQuote.h"
+#include "kyStock/ShownField.h"
 #include "kyStock/ValidValues.h"
 
 namespace
@@ -13,8 +14,7 @@ bool IsPrice(const CStockKey& key, int price) // a rate may be below 0
 // At the trial matches before the opening nobody trades, whatever price the quote shows.
 bool IsTraded(const CStockKey& key)
 {
-    const int state = key.GetField(field::State);
-    return state != '4' && state != '5' && IsPrice(key, key.GetField(field::Price));
+    return !IsBeforeOpening(key.GetField(field::State)) && IsPrice(key, key.GetField(field::Price));
 }
 
 // They come also between the night's session of a day and its daytime.

@@ -52,13 +52,6 @@ CString DescribePriceStep(const COrder& order)
     const int price = static_cast<int>(order.Price * scale);
     return AddPriceUnit(order, (HasTwoLegs(order.TT) ? 1 : key.FindSpread(price)) / scale);
 }
-
-// Orders are collected for the first trade of a session. The last one was in the session before.
-bool IsBeforeOpening(const CStockKey& key)
-{
-    const int state = key.GetField(field::State);
-    return state == '4' || state == '5';
-}
 } // namespace
 
 // --- Symbols
@@ -198,7 +191,8 @@ std::optional<int> COrderUtil::FindFitPrice(const CStockKey& key, Lm_BS side, Lm
         return price != kAtMarket && IsValidPrice(price, key.GetSymbolType(), key.GetSubType());
     };
     std::array fields{best, last, other, bid, ask};
-    if (IsBeforeOpening(key)) std::ranges::stable_partition(fields, [](int field) { return field != field::Price; });
+    if (IsBeforeOpening(key.GetField(field::State)))
+        std::ranges::stable_partition(fields, [](int field) { return field != field::Price; });
     for (const int field : fields)
         if (isPrice(key.GetField(field))) return key.GetField(field);
     if (IsOddLot(type)) return FindFitPrice(key, side, Lm_TT::Regular);

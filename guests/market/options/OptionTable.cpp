@@ -3,6 +3,7 @@
 #include "RvProxy/RvProxy.h"
 #include "draw/ColorSet.h"
 #include "kyStock/OptionValues.h"
+#include "kyStock/ShownField.h"
 #include "kyTrade/OrderUtil.h"
 
 namespace
@@ -211,8 +212,7 @@ bool COptionTable::IsPreMarketSimulation() const
     if (atTheMoney_ < 0 || atTheMoney_ >= rows_.GetCount()) return false;
     const CStockKey* key = GetSeriesKey(rows_[atTheMoney_].call);
     if (!key) key = GetSeriesKey(rows_[std::min(view_.GetTop(), rows_.GetCount() - 1)].call);
-    const int state = key ? key->GetField(field::State) : kNoInt;
-    return state == '4' || state == '5';
+    return key && IsBeforeOpening(key->GetField(field::State));
 }
 
 int COptionTable::FindDaysLeft() const

@@ -5,6 +5,7 @@
 #include "core/Time.h"
 #include "draw/OddShares.h"
 #include "kyKUtil/KUtil.h"
+#include "kyStock/ShownField.h"
 #include "kyStock/StockKey.h"
 #include "kyStock/TradeSessions.h"
 #include "kyUtil/Frequency.h"
@@ -72,7 +73,7 @@ std::optional<CKBar> ReadToday(const CStockKey& key)
 {
     const int state = key.GetField(field::State);
     const int lastTrade = key.GetTickCurrentIndex(tick::Trades) - 1;
-    const bool isTrial = state == '4' || state == '5' || (state == '6' && lastTrade >= 0);
+    const bool isTrial = IsBeforeOpening(state) || (state == '6' && lastTrade >= 0);
     const auto get = [&](int field) {
         return isTrial ? key.GetTickField(tick::Trades, lastTrade, field) : key.GetField(field);
     };
