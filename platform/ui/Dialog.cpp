@@ -11,6 +11,7 @@
 #include "ui/inside/Front.h"
 #include "ui/inside/Handling.h"
 #include "ui/inside/Presses.h"
+#include "ui/inside/WindowInput.h"
 
 #include <QEventLoop>
 #include <QLabel>
@@ -143,8 +144,7 @@ DialogResult CDialog::DoModal()
         DestroyWindow();
         return result_;
     }
-    const std::vector<HWND> disabled =
-        owner && owner->IsWindowEnabled() ? DisableWithFloating(*owner) : std::vector<HWND>();
+    if (owner && owner->IsWindowEnabled()) disabled_ = DisableWithFloating(*owner);
 
     Loop loop;
     loop_ = &loop;
@@ -160,11 +160,23 @@ DialogResult CDialog::DoModal()
     Presses::Get().EndModal(self);
 
     // Before the dialog goes: else another program's window would come to the front.
-    for (const HWND each : disabled)
-        if (CWnd* const window = FromHandle(each)) window->EnableWindow(true);
+    GiveOwnerBack();
     if (CWnd* const next = Presses::Get().FindNext(*this)) next->SetForegroundWindow();
     DestroyWindow();
     return result_;
+}
+
+// Unless another one has come over it meanwhile, or over this dialog: that has to be answered too.
+void CDialog::GiveOwnerBack()
+{
+    const std::vector<HWND> disabled = std::exchange(disabled_, {});
+    const CWnd* const owner = disabled.empty() ? nullptr : FromHandle(disabled.front());
+    if (!owner) return;
+    for (CDialog* const open : GetOpenDialogs())
+        if (open->GetParent() == owner || IsWithin(*open, this))
+            return static_cast<void>(open->disabled_.insert(open->disabled_.end(), disabled.begin(), disabled.end()));
+    for (const HWND each : disabled)
+        if (CWnd* const window = FromHandle(each)) window->EnableWindow(true);
 }
 
 std::vector<CDialog*> GetOpenDialogs()
@@ -197,9 +209,12 @@ void CDialog::EndDialog(DialogResult result)
     const bool isHere = Presses::Get().IsIn(GetSafeHwnd());
     Presses::Get().EndModal(GetSafeHwnd());
     ShowWindow(false);
+    const bool isDone = IsDoneBy(result);
+    if (isDone) GiveOwnerBack();
+    if (!isHere) return;
     const std::vector<HWND> waiting = Presses::Get().GetModal();
-    CWnd* const next = waiting.empty() || !isHere ? nullptr : FromHandle(waiting.back());
     // Or it would look as if his choice was ignored, while what has to be answered first lies behind it.
+    CWnd* const next = isDone ? Presses::Get().FindNext(*this) : waiting.empty() ? nullptr : FromHandle(waiting.back());
     if (next) next->SetForegroundWindow();
 }
 

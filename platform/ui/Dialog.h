@@ -48,7 +48,7 @@ public:
     ~CDialog() override;
 
     // Shows the dialog and answers when it ends; its owner is disabled meanwhile. Everything else goes on: the owner
-    // may be gone afterwards.
+    // may be gone afterwards. It also waits for the end of those that have opened later, over other windows.
     DialogResult DoModal();
     // Beside the owner or, with a template for a page, inside it.
     bool CreateModeless(bool isShown = true);
@@ -70,6 +70,8 @@ protected:
     virtual void DoDataExchange(CDataExchange&) {}
     // False: the dialog has set the focus itself.
     virtual bool OnInitDialog() { return true; }
+    // Whether an answer leaves nothing to be done behind DoModal, which may only go on after other dialogs.
+    virtual bool IsDoneBy(DialogResult answer) const { return answer == DialogResult::Cancel; }
     virtual void OnOK();
     virtual void OnCancel() { EndDialog(DialogResult::Cancel); }
 
@@ -89,6 +91,7 @@ private:
     bool CreateFromTemplate(CWnd* owner);
     void LinkLabels();
     void SetFirstFocus();
+    void GiveOwnerBack();
 
     DialogId id_;
     CWnd* owner_;
@@ -96,6 +99,7 @@ private:
     const DialogTemplate* template_ = nullptr; // while it is made
     CSize size_;
     Loop* loop_ = nullptr;
+    std::vector<HWND> disabled_; // while he has to answer it
     DialogResult result_ = DialogResult::Cancel;
     bool hasEnded_ = false;
 };

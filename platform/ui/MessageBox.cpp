@@ -74,6 +74,7 @@ protected:
     }
 
     void OnCancel() override { EndDialog(GetButtons(kind_).back()); }
+    bool IsDoneBy(DialogResult answer) const override { return answer == GetButtons(kind_).back(); }
 
 private:
     void LayOut()

@@ -402,11 +402,12 @@ public:
         Create({.parent = &window, .rect = {0, 0, 300, 200}, .style = WS_CHILD | WS_VISIBLE});
     }
     CWnd* asksAbout;
+    unsigned kind = MB_OK;
     int keys = 0;
 
 protected:
     void OnKeyDown(Key) override { ++keys; }
-    void OnLButtonDown(Keys, CPoint) override { ShowMessage(asksAbout, "Sure?"); }
+    void OnLButtonDown(Keys, CPoint) override { ShowMessage(asksAbout, "Sure?", kind); }
 };
 
 void AnswerLowest()
@@ -427,6 +428,59 @@ TEST(Dialog, AnsweredBeneathThatOfAnotherWindowItLeavesTheKeyboardThere)
     input::During({askIn(inSecond), AnswerLowest, AnswerLowest}, askIn(inFirst));
     input::Settle();
     EXPECT_EQ(GetActiveWindow(), &second);
+    second.DestroyWindow();
+    first.DestroyWindow();
+}
+
+// What is still to be done behind the answer waits for the other window's dialog, and he must not do it twice.
+TEST(Dialog, AnsweredBeneathThatOfAnotherWindowItGivesItsOwnBackUnlessMoreFollows)
+{
+    CWnd first, second;
+    first.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    second.Create({.rect = {0, 300, 300, 500}, .style = WS_VISIBLE});
+    Part inFirst(first), inSecond(second);
+    const auto tellIn = [](CWnd& owner) { return [&owner] { ShowMessage(&owner, "The order was refused"); }; };
+    using enum DialogResult;
+    const struct {
+        CString what;
+        unsigned kind;
+        DialogResult answer;
+        bool goesOn;
+    } cases[] = {
+        {"a notice was read", MB_OK, Ok, true},
+        {"he will not", MB_YESNO, No, true},
+        {"he has cancelled", MB_YESNOCANCEL, Cancel, true},
+        {"he will", MB_YESNO, Yes, false},
+        {"he has chosen one of two ways", MB_YESNOCANCEL, No, false},
+    };
+    for (const auto& [what, kind, answer, goesOn] : cases) {
+        const auto answerFirst = [&] {
+            const CDialog& other = *GetOpenDialogs().back();
+            GetOpenDialogs().front()->SetForegroundWindow();
+            input::Settle();
+            input::AnswerBox(answer);
+            input::Settle();
+            EXPECT_EQ(first.IsWindowEnabled(), goesOn) << what;
+            EXPECT_EQ(GetActiveWindow(), goesOn ? &first : &other) << what;
+        };
+        inFirst.kind = kind;
+        input::During({tellIn(second), answerFirst, AnswerLowest}, [&inFirst] { input::Click(inFirst, CPoint{5, 5}); });
+        EXPECT_TRUE(first.IsWindowEnabled() && second.IsWindowEnabled()) << what;
+    }
+
+    const auto answerLowest = [&](bool isFirstFree, bool isSecondFree) {
+        return [&first, &second, isFirstFree, isSecondFree] {
+            AnswerLowest();
+            EXPECT_EQ(first.IsWindowEnabled(), isFirstFree);
+            EXPECT_EQ(second.IsWindowEnabled(), isSecondFree);
+        };
+    };
+    // A further one of the same window, which has come before the answer or after it, keeps that.
+    input::During({tellIn(first), tellIn(second), answerLowest(false, false), answerLowest(true, false), AnswerLowest},
+                  tellIn(first));
+    input::During({tellIn(second), answerLowest(true, false), tellIn(first), answerLowest(false, true), AnswerLowest},
+                  tellIn(first));
+    EXPECT_TRUE(first.IsWindowEnabled() && second.IsWindowEnabled());
     second.DestroyWindow();
     first.DestroyWindow();
 }
