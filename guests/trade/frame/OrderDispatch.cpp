@@ -237,18 +237,21 @@ bool CFrameTrading::IsTargetAvailable(OrderTarget target)
     return !GetWindow(target) || CTradeWindows::Has(*GetWindow(target));
 }
 
-// What its target cannot take, as one that waits for his answer, goes into the bar, so no click is lost.
+// What its target cannot take, as one that waits for his answer, goes into the bar, so no click is lost. Where he could
+// not type in that, beneath a dialog or in the mini mode, it goes into a window of its own.
 bool CFrameTrading::DispatchOrderToTradeTarget(const COrder& order, std::optional<OrderTarget> given)
 {
     if (!IsTrading()) return false;
     const OrderTarget target = given.value_or(GetUsualTarget(order));
-    if (!given && GetTradeContent()) return PutOrderIntoTradeBar(order);
+    const bool isFrameFree = frame_.IsWindowVisible() && frame_.IsWindowEnabled();
+    if (isFrameFree && !given && GetTradeContent()) return PutOrderIntoTradeBar(order);
     if (target == OrderTarget::Companion && Order2SynchronizeAP(order)) return true;
-    if (target == OrderTarget::MiniTrade && PutOrderIntoPage(order)) return true;
-    const std::optional<TradeWindow> window = order.TT == Lm_TT::OddLot ? TradeWindow::OddLotOrder : GetWindow(target);
+    if (isFrameFree && target == OrderTarget::MiniTrade && PutOrderIntoPage(order)) return true;
+    std::optional<TradeWindow> window = order.TT == Lm_TT::OddLot ? TradeWindow::OddLotOrder : GetWindow(target);
+    if (!window && !isFrameFree) window = TradeWindow::MiniOrder;
     if (window && CTradeWindows::Get().HandOrder(*window, frame_, OrderWish::FillIn, order)) return true;
-    if (frame_.IsWindowVisible()) return PutOrderIntoTradeBar(order);
-    ShowMessage(GetActiveWindow(), text::FinishOpenDialog, MB_ICONEXCLAMATION); // in the mini mode he has no bar
+    if (isFrameFree) return PutOrderIntoTradeBar(order);
+    ShowMessage(GetActiveWindow(), text::FinishOpenDialog, MB_ICONEXCLAMATION);
     return false;
 }
 

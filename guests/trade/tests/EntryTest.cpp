@@ -481,6 +481,22 @@ TEST_F(Entry, AnAlertFillsTheBarAndSendsNothing)
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
 }
 
+TEST_F(Entry, AnAlertBeneathADialogFillsAWindowInWhichHeTypesOn)
+{
+    const auto order = [this] {
+        SendMessage(Frame().GetSafeHwnd(), WM_ALERTORDER({.symbol = "2317.TW", .side = OrderSide::Buy, .price = 130}));
+        input::Settle();
+        input::Type("3");
+        CWnd* const window = CTradeWindows::Get().Find(TradeWindow::MiniOrder);
+        ASSERT_TRUE(window);
+        const COrder filled = FindVisible<COrderTabs>(*window)->GetForm()->GetOrder();
+        EXPECT_EQ(std::pair(filled.ProdID, filled.Vol), std::pair(CString("2317.TW"), 3000));
+        EXPECT_EQ(Form().GetOrder().ProdID, "") << "it would go out twice";
+        GetOpenDialogs().front()->EndDialog(DialogResult::Ok);
+    };
+    input::During({order}, [this] { ShowMessage(&Frame(), "a dialog of the main window"); });
+}
+
 TEST_F(Entry, WhatHeDoesOutsideTheMainWindowsActsInTheOneInWhichHeWorks)
 {
     ASSERT_TRUE(GetProgram().GetFrames().CreateMainFrame());
