@@ -39,6 +39,7 @@
 #include "resources/texts/Program.h"
 #include "services/KywMgr.h"
 #include "ui/MessageBox.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
 #include "ui/Topmost.h"
@@ -359,14 +360,23 @@ void CFrameMgr::OnDestroy()
     LogEverywhere(text::SystemEnd);
 }
 
+// Those that he has answered may still lie beneath others, out of sight.
+std::vector<CDialog*> CFrameMgr::GetUnanswered() const
+{
+    std::vector<CDialog*> dialogs = GetOpenDialogs();
+    std::erase_if(dialogs, [this](CDialog* dialog) { return std::ranges::count(dialogs_, dialog) == 0; });
+    return dialogs;
+}
+
 DialogResult CFrameMgr::DoModalDialog(CDialog& dialog)
 {
-    for (CDialog* const open : dialogs_) {
+    const std::vector<CDialog*> waiting = GetUnanswered();
+    for (CDialog* const open : waiting) {
         if (typeid(*open) != typeid(dialog)) continue;
         ShowWaiting(*open);
         return DialogResult::Cancel;
     }
-    const WndPtr<CDialog> beneath(dialogs_.empty() || !dialogs_.back()->IsWindowEnabled() ? nullptr : dialogs_.back());
+    const WndPtr<CDialog> beneath(waiting.empty() || !waiting.back()->IsWindowEnabled() ? nullptr : waiting.back());
     if (beneath) beneath->EnableWindow(false);
     dialogs_.push_back(&dialog);
     const DialogResult result = dialog.DoModal();
@@ -380,7 +390,8 @@ DialogResult CFrameMgr::DoModalDialog(CDialog& dialog)
 
 bool CFrameMgr::ShowWaitingDialog() const
 {
-    CWnd* waiting = dialogs_.empty() ? nullptr : dialogs_.back();
+    const std::vector<CDialog*> dialogs = GetUnanswered();
+    CWnd* waiting = dialogs.empty() ? nullptr : dialogs.back();
     for (CMainFrame* const frame : mainFrames_) {
         if (frame->IsWindowEnabled()) continue;
         CWnd* const dialog = FindDialogAbove(*frame);

@@ -127,6 +127,7 @@ private:
     CRect ChooseMonitor(std::optional<CRect> preferred) const;
     bool OpenMainFrame(int index);
     int GetFreeIndex() const;
+    std::vector<CDialog*> GetUnanswered() const;
 
     void OnSecond();
     void OnInitPopup(CMenu& menu, CommandId opener);
