@@ -48,10 +48,10 @@ CString DescribeCount(AUTH_OPTION option, const std::vector<COrder>& orders)
 }
 } // namespace
 
-COrderConfirmDlg::COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<COrder> orders,
-                                   std::function<void()> agree)
-    : CTraderDialog(Form::Id, owner), option_(option), orders_(std::move(orders)), agree_(std::move(agree)),
-      list_(this, Form::Orders)
+COrderConfirmDlg::COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<COrder> orders, bool goesOn,
+                                   Answer answer)
+    : CTraderDialog(Form::Id, owner), option_(option), orders_(std::move(orders)), goesOn_(goesOn),
+      answer_(std::move(answer)), list_(this, Form::Orders)
 {
 }
 
@@ -106,17 +106,14 @@ bool COrderConfirmDlg::OnInitDialog()
 }
 
 // Another press may come before the dialog has gone. The first one counts.
-void COrderConfirmDlg::OnOK()
+void COrderConfirmDlg::End(DialogResult result)
 {
-    EndDialog(DialogResult::Ok);
-    if (const auto agree = std::exchange(agree_, nullptr)) agree();
+    EndDialog(result);
+    if (const Answer answer = std::exchange(answer_, nullptr)) answer(result == DialogResult::Ok);
 }
 
-void COrderConfirmDlg::OnCancel()
-{
-    agree_ = nullptr;
-    CXTResizeDialog::OnCancel();
-}
+void COrderConfirmDlg::OnOK() { End(DialogResult::Ok); }
+void COrderConfirmDlg::OnCancel() { End(DialogResult::Cancel); }
 
 // New orders of one side have its color along the upper edge.
 void COrderConfirmDlg::OnEraseBkgnd(CDC& dc)

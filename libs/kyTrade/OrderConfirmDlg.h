@@ -11,21 +11,26 @@
 class COrderConfirmDlg : public CTraderDialog<CXTResizeDialog>
 {
 public:
-    COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<COrder> orders, std::function<void()> agree);
-    bool IsAnswered() const { return !agree_; }
+    using Answer = std::function<void(bool agrees)>;
+    // Whoever goes on without waiting for what becomes of the orders needs no return of DoModal either.
+    COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<COrder> orders, bool goesOn, Answer answer);
+    bool IsAnswered() const { return !answer_; }
 
 protected:
     bool OnInitDialog() override;
     void OnEraseBkgnd(CDC& dc) override;
     void OnOK() override;
     void OnCancel() override;
+    bool IsDoneBy(DialogResult) const override { return goesOn_; }
 
 private:
+    void End(DialogResult result);
     void ShowAllColumns(int columns);
     CString DescribeVolume(const COrder& order) const;
 
     const AUTH_OPTION option_;
     const std::vector<COrder> orders_;
-    std::function<void()> agree_;
+    const bool goesOn_;
+    Answer answer_;
     CListCtrl list_;
 };

@@ -438,7 +438,7 @@ void CMiniTradeBase::LeadTo(Control field)
 // next one need not wait for that. What he pressed before he could know the outcome is no further order.
 void CMiniTradeBase::Hand(OrderWish wish)
 {
-    if (isHanding_ || press_.IsSecond()) return;
+    if (handing_ != 0 || press_.IsSecond()) return;
     std::optional<COrder> order = ReadOrder();
     if (!order) return;
     const bool isPriceNew = !HasBeenSeen(offered_) && !IgnorePress();
@@ -454,11 +454,11 @@ void CMiniTradeBase::Hand(OrderWish wish)
         handed_->FormPress = press; // or else he may close the rest of it
     onTheirWay_[press] = order->GetXML();
     std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
-    isHanding_ = true;
+    handing_ = press;
     ShowState();
     const bool isTaken = SendMessage(owner_, WM_ORDERWISH(wish, std::move(*order)));
     if (!self || !GetSafeHwnd() || !DealMgr()) return;
-    isHanding_ = false;
+    handing_ = 0;
     const bool isInList = wish == OrderWish::ToBucket || collects_;
     if (!isTaken || isInList) EndHanding(press, isTaken);
     ShowState();
@@ -467,6 +467,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
 // What he has begun to enter for his next order stays, also while it still looks like this one.
 void CMiniTradeBase::EndHanding(int press, bool isTaken)
 {
+    if (handing_ == press) handing_ = 0; // its owner may return only after other dialogs
     if (onTheirWay_.erase(press) == 0) return;
     if (isTaken && handed_ && handed_->FormPress == press) handed_.reset();
     for (auto& [customer, begun] : begun_)

@@ -205,7 +205,7 @@ private:
     Lm_BS side_ = Lm_BS::None;
     Lm_BS usualSide_ = Lm_BS::None;
     bool isSideHis_ = false; // or it came with the order
-    CString allocation_; // empty: all of it is for the account that the box shows
+    CString allocation_;     // empty: all of it is for the account that the box shows
     CString quote_;
     CString trouble_;
     int shownUnit_ = 1;               // in which he has entered the volume
@@ -216,7 +216,7 @@ private:
     bool isNamed_ = false;            // a product or a volume, since his last order left
     std::set<Control> ahead_;         // in which he chose before that: they stay for the product that he names
     bool isFilling_ = false;          // the form changes its own fields
-    bool isHanding_ = false;
+    int handing_ = 0;                 // the press whose order its owner may still ask him about
     bool collects_ = false;
     bool offersBucket_ = false;
     int version_ = 0;                   // of what stands here: a change begins one, and so does handing it over

@@ -76,7 +76,7 @@ void CMiniTradeBase::ShowState()
         button->EnableWindow(HasLimit(order) && !symbol_.empty()); // by its steps
     c.endDate.EnableWindow(order.UseGTD);
     c.send.SetWindowText(Words::GetSideString(side_) + CString(collects_ ? text::FormCollect : text::FormSend));
-    const bool canHand = !isHanding_ && !accounts_.empty() && !IsOnItsWay(order);
+    const bool canHand = handing_ == 0 && !accounts_.empty() && !IsOnItsWay(order);
     c.send.EnableWindow(canHand);
     c.toBucket.EnableWindow(canHand);
     if (accounts_.empty() && DealMgr())

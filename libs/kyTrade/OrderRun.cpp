@@ -396,7 +396,16 @@ void COrderRun::Ask()
         return Report();
     }
     isDeclined_ = true; // until he agrees
-    if (owner) COrderConfirmDlg(owner, option_, std::move(shown), [this] { Leave(); }).DoModal();
+    const auto answer = [this](bool agrees) { agrees ? Leave() : TellDeclined(); };
+    if (owner) COrderConfirmDlg(owner, option_, std::move(shown), goesOn_, answer).DoModal();
+}
+
+// He may mend it in his form and hand it over anew while the question still lies beneath others.
+void COrderRun::TellDeclined() const
+{
+    OrderResults results{.option = option_, .orders = {items_[0].order}};
+    results.orders[0].ReportFlags |= orderreport::Failure;
+    if (option_ == AUTH_OPTION::New) SendMessage(results.orders[0].Form, WM_ORDERRESULTS(results));
 }
 
 // While he looked, he may have been logged out or have sent the same orders from another window.

@@ -68,6 +68,7 @@ private:
     CString FindChangeFault(const COrder& order) const;
     bool MustAsk() const;
     void Ask();
+    void TellDeclined() const;
     void Leave();
     CString Prepare(Parcel& parcel, LmOrderAction action) const;
     bool Send(LmOrderAction action, const std::vector<Item*>& items);

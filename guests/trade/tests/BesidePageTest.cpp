@@ -11,6 +11,7 @@
 #include "trade/frame/FrameTrading.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
 
 namespace
@@ -118,6 +119,36 @@ TEST_F(BesidePage, APriceForAWindowThatAsksHimGoesIntoTheBarAndAnswersNothing)
     };
     input::During({orderAnother, look, decline}, [] { input::PressKey(VK_RETURN); });
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+}
+
+TEST_F(BesidePage, WhoAnswersBeneathTheDialogOfAnotherWindowOrdersOnAtOnce)
+{
+    CWnd other;
+    other.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Frame().SetForegroundWindow();
+    const auto order = [this](int lots) {
+        GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, lots * 1000));
+        input::Click(*GetForm().GetDlgItem(Form::Send), {5, 5});
+    };
+    const auto tellElsewhere = [&other] { ShowMessage(&other, "open"); };
+    const auto close = [] { GetOpenDialogs().back()->EndDialog(DialogResult::Cancel); };
+    for (const DialogResult result : {DialogResult::Cancel, DialogResult::Ok}) {
+        const auto answerAndGoOn = [&, this] {
+            GetOpenDialogs().front()->SetForegroundWindow();
+            input::Settle();
+            input::AnswerBox(result);
+            EXPECT_TRUE(Await([this] { return GetForm().GetDlgItem(Form::Send)->IsWindowEnabled(); }));
+            EXPECT_EQ(GetActiveWindow(), &Frame());
+            order(2);
+        };
+        const auto decline = [&close] {
+            EXPECT_EQ(GetOpenDialogs().size(), 2U) << "he is asked about the next one";
+            close();
+        };
+        input::During({tellElsewhere, answerAndGoOn, decline, close}, [&order] { order(1); });
+        EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), result == DialogResult::Ok ? 1U : 0U);
+    }
+    other.DestroyWindow();
 }
 
 TEST_F(BesidePage, WhatHeTypesAfterAClickReplacesTheField)
