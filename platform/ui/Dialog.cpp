@@ -1,12 +1,14 @@
 #include "ui/Dialog.h"
 
 #include "core/Log.h"
+#include "core/Thread.h"
 #include "ui/FirstFocus.h"
 #include "ui/FrameDrag.h"
 #include "ui/FrameworkTexts.h"
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
 #include "ui/Screen.h"
+#include "ui/Seen.h"
 #include "ui/inside/Control.h"
 #include "ui/inside/Front.h"
 #include "ui/inside/Handling.h"
@@ -163,6 +165,7 @@ DialogResult CDialog::DoModal()
     GiveOwnerBack();
     if (CWnd* const next = Presses::Get().FindNext(*this)) next->SetForegroundWindow();
     DestroyWindow();
+    if (answered_ != 0) Presses::Get().GoOnFrom(std::exchange(answered_, 0)); // the market may have gone on since
     return result_;
 }
 
@@ -206,6 +209,7 @@ void CDialog::EndDialog(DialogResult result)
     }
     loop_->quit();
     if (!loop_->IsBeneathAnother()) return;
+    answered_ = GetTickCount() - GetInputDelay();
     const bool isHere = Presses::Get().IsIn(GetSafeHwnd());
     Presses::Get().EndModal(GetSafeHwnd());
     ShowWindow(false);

@@ -100,6 +100,7 @@ private:
     CSize size_;
     Loop* loop_ = nullptr;
     std::vector<HWND> disabled_; // while he has to answer it
+    std::int64_t answered_ = 0;  // beneath another one: when he has pressed that
     DialogResult result_ = DialogResult::Cancel;
     bool hasEnded_ = false;
 };

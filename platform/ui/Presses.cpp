@@ -126,7 +126,7 @@ Presses::Handling::Handling(std::optional<std::int64_t> pressed)
 {
     Presses& presses = Get();
     outer_ = std::exchange(presses.handling_, pressed ? QThread::currentThread()->loopLevel() : kNone);
-    if (pressed) presses.delay_ = static_cast<int>(GetTickCount() - *pressed);
+    if (pressed) presses.GoOnFrom(*pressed);
 }
 
 Presses::Handling::~Handling()
@@ -137,6 +137,8 @@ Presses::Handling::~Handling()
     presses.RenewUndrawn();
     if (wasPress && !std::exchange(presses.isIgnored_, false)) presses.last_.done = GetTickCount();
 }
+
+void Presses::GoOnFrom(std::int64_t pressed) { delay_ = static_cast<int>(GetTickCount() - pressed); }
 
 bool Presses::IsHandling() const { return handling_ == QThread::currentThread()->loopLevel(); }
 

@@ -39,6 +39,7 @@ public:
     private:
         std::optional<int> outer_;
     };
+    void GoOnFrom(std::int64_t pressed); // what is being handled has waited since then, and goes on with that press
     int GetDelay() const { return IsHandling() ? delay_ : 0; }
     std::optional<std::int64_t> GetHandled() const; // when it was made
 

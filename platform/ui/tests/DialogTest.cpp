@@ -1,4 +1,5 @@
 #include "ui/Dialog.h"
+#include "core/Thread.h"
 #include "testing/Boxes.h"
 #include "testing/Hurry.h"
 #include "testing/Looks.h"
@@ -12,6 +13,7 @@
 #include "ui/Screen.h"
 #include "ui/Seen.h"
 #include "ui/Topmost.h"
+#include "ui/inside/Presses.h"
 
 #include <thread>
 
@@ -404,10 +406,15 @@ public:
     CWnd* asksAbout;
     unsigned kind = MB_OK;
     int keys = 0;
+    int delay = 0; // of what follows the answer
 
 protected:
     void OnKeyDown(Key) override { ++keys; }
-    void OnLButtonDown(Keys, CPoint) override { ShowMessage(asksAbout, "Sure?", kind); }
+    void OnLButtonDown(Keys, CPoint) override
+    {
+        ShowMessage(asksAbout, "Sure?", kind);
+        delay = GetInputDelay();
+    }
 };
 
 void AnswerLowest()
@@ -481,6 +488,25 @@ TEST(Dialog, AnsweredBeneathThatOfAnotherWindowItGivesItsOwnBackUnlessMoreFollow
     input::During({tellIn(second), answerLowest(true, false), tellIn(first), answerLowest(false, true), AnswerLowest},
                   tellIn(first));
     EXPECT_TRUE(first.IsWindowEnabled() && second.IsWindowEnabled());
+    second.DestroyWindow();
+    first.DestroyWindow();
+}
+
+TEST(Dialog, WhatFollowsAnAnswerOnlyAfterAnotherDialogIsAsOldAsTheAnswer)
+{
+    constexpr int kLate = 10'000;
+    CWnd first, second;
+    for (CWnd* const each : {&first, &second})
+        each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Part asking(first);
+    const auto answer = [] {
+        const Presses::Handling press(std::optional(GetTickCount() - kLate));
+        AnswerLowest();
+    };
+    input::During({[&second] { ShowMessage(&second, "Beside it"); }, answer, AnswerLowest}, [&asking] {
+        input::Click(asking, CPoint{5, 5});
+    });
+    EXPECT_GE(asking.delay, kLate) << "it would order at the prices of now";
     second.DestroyWindow();
     first.DestroyWindow();
 }
