@@ -21,6 +21,7 @@
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "ui/MessageBox.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
 
@@ -502,6 +503,25 @@ TEST_F(LoginDialog, NoWindowEndsTheProgramBeneathADialogOfAnother)
     input::During({tryToLeave, [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), "unsaved"); }},
                   [this] { ShowMessage(frames->GetMainFrame(0), "unsaved"); });
     EXPECT_EQ(frames->GetMainFrameCount(), 2);
+}
+
+TEST_F(LoginDialog, ADialogCancelledBeneathThatOfAnotherWindowOpensAnew)
+{
+    Start(kOneServer);
+    CWnd other;
+    other.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    const auto open = [this] { frames->ExecuteCommand(cmd::NetworkSettings); };
+    const auto cancelLast = [] { GetOpenDialogs().back()->EndDialog(DialogResult::Cancel); };
+    const auto openAnew = [&open] {
+        GetOpenDialogs().front()->EndDialog(DialogResult::Cancel);
+        open();
+    };
+    const auto look = [&cancelLast] {
+        EXPECT_EQ(GetOpenDialogs().size(), 2U);
+        cancelLast();
+    };
+    input::During({[&other] { ShowMessage(&other, "open"); }, openAnew, look, cancelLast}, open);
+    other.DestroyWindow();
 }
 
 TEST_F(LoginDialog, TheNetworkIsSetUpAndKeepsItsProxy)

@@ -499,11 +499,13 @@ TEST(Dialog, WhatFollowsAnAnswerOnlyAfterAnotherDialogIsAsOldAsTheAnswer)
     for (CWnd* const each : {&first, &second})
         each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
     Part asking(first);
-    const auto answer = [] {
-        const Presses::Handling press(std::optional(GetTickCount() - kLate));
-        AnswerLowest();
+    const auto answer = [](int age) {
+        return [age] {
+            const Presses::Handling press(std::optional(GetTickCount() - age));
+            AnswerLowest();
+        };
     };
-    input::During({[&second] { ShowMessage(&second, "Beside it"); }, answer, AnswerLowest}, [&asking] {
+    input::During({[&second] { ShowMessage(&second, "Beside it"); }, answer(kLate), answer(0)}, [&asking] {
         input::Click(asking, CPoint{5, 5});
     });
     EXPECT_GE(asking.delay, kLate) << "it would order at the prices of now";
