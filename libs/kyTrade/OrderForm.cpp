@@ -74,7 +74,10 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
         On(Box{box}, CBN_SELCHANGE, &Me::OnLegSide);
     On(Edit{Symbol}, EN_CHANGE, &Me::OnSymbol);
     On(Edit{Symbol2}, EN_CHANGE, &Me::OnSymbol);
-    On(Edit{HasTwoLegs(GetUsualTradeType(deal)) ? Symbol2 : Symbol}, EN_KILLFOCUS, &Me::OnNamed);
+    On(Edit{Symbol}, EN_KILLFOCUS, &Me::OnField<Symbol>);
+    On(Edit{Symbol2}, EN_KILLFOCUS, &Me::OnField<Symbol2>);
+    On(Edit{Price}, EN_KILLFOCUS, &Me::OnField<Price>);
+    On(Edit{Volume}, EN_KILLFOCUS, &Me::OnField<Volume>);
     On(Edit{Price}, EN_CHANGE, &Me::OnPrice);
     On(Edit{Volume}, EN_CHANGE, &Me::OnVolume);
     On(Edit{EndDate}, EN_CHANGE, &Me::OnChange);
@@ -434,6 +437,12 @@ void CMiniTradeBase::LeadTo(Control field)
     GoTo(field);
 }
 
+void CMiniTradeBase::Type(Control field, const CString& typed)
+{
+    GoTo(field);
+    dynamic_cast<CEdit&>(*GetDlgItem(field)).ReplaceSel(typed);
+}
+
 // An order stays here until its outcome is known, so that he can mend it, and goes out no second time meanwhile. The
 // next one need not wait for that. What he pressed before he could know the outcome is no further order.
 void CMiniTradeBase::Hand(OrderWish wish)
@@ -449,6 +458,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const WndPtr<CMiniTradeBase> self(this);
     const int press = ++version_;
     isNamed_ = false;
+    left_ = Symbol; // with which the next one begins
     ahead_.clear();
     if (handed_ && (ClearsAfterSending() || handed_->BS != side_))
         handed_->FormPress = press; // or else he may close the rest of it
@@ -627,6 +637,18 @@ void CMiniTradeBase::OnVolume()
 
 void CMiniTradeBase::OnDone() { NotifyParent(OFN_DONE()); }
 
+// On a button or a list, which he has clicked on: he goes on where he was. A letter begins a code.
+bool CMiniTradeBase::OnTyped(const CString& typed)
+{
+    const CWnd* const focus = GetFocus();
+    if (typed.empty() || !focus || focus->GetParent() != this || dynamic_cast<const CEdit*>(focus)) return false;
+    const auto first = static_cast<unsigned char>(typed.front());
+    if (std::isdigit(first)) Type(GetDlgItem(left_)->IsWindowEnabled() ? left_ : Volume, typed);
+    else if (std::isalpha(first) && !dynamic_cast<const CComboBox*>(focus)) Type(Symbol, typed);
+    else return false;
+    return true;
+}
+
 // Beside its fields: what he types next is no quantity of an order that he has begun here.
 void CMiniTradeBase::OnClicked(const CWnd& clicked)
 {
@@ -686,6 +708,7 @@ void CMiniTradeBase::GoOn()
 // that symbol.
 bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
 {
+    if (const auto* const typed = msg.Get(WM_CHAR)) return OnTyped(std::get<CString>(*typed));
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (!pressed) return false;
     const Key& key = std::get<Key>(*pressed);

@@ -88,6 +88,7 @@ public:
     const CString& GetQuoteText() const { return quote_; }
     void GoTo(Control field);   // what he types there replaces what stands in it
     void LeadTo(Control field); // the same from wherever he is: it comes into his sight
+    void Type(Control field, const CString& typed); // what he has typed elsewhere begins there
 
     bool PreTranslateMessage(const Msg& msg) override;
     bool PressesByEnter(const CWnd& button) const override;
@@ -126,7 +127,12 @@ private:
     void OnChoice(Control box);
     void FitToLots();
     void OnOrdering();
-    void OnNamed();
+    template <Control field>
+    void OnField()
+    {
+        OnLeft(field);
+    }
+    void OnLeft(Control field);
     Lm_COND GetConditionOfLimit() const;
     void FitCondition();
     const COrder& GetTerms() const;
@@ -184,6 +190,7 @@ private:
     void OnChange();
     void OnVolume();
     void OnDone();
+    bool OnTyped(const CString& typed);
     void OnClicked(const CWnd& clicked);
     void OnStepper(Control field, int steps);
     void SearchFor(CEdit& edit);
@@ -215,6 +222,7 @@ private:
     std::map<CString, Begun> begun_;  // by customers who may come back
     bool isNamed_ = false;            // a product or a volume, since his last order left
     std::set<Control> ahead_;         // in which he chose before that: they stay for the product that he names
+    Control left_ = Symbol;           // where he has typed last
     bool isFilling_ = false;          // the form changes its own fields
     int handing_ = 0;                 // the press whose order its owner may still ask him about
     bool collects_ = false;

@@ -55,9 +55,11 @@ void CMiniTradeBase::OnOrdering()
 }
 
 // While he is at the code he may have mistyped it. After that another one is another order.
-void CMiniTradeBase::OnNamed()
+void CMiniTradeBase::OnLeft(Control field)
 {
-    if (isNamed_) ahead_.clear();
+    left_ = field;
+    const bool isCode = field == (HasTwoLegs(GetUsualTradeType(deal_)) ? Symbol2 : Symbol);
+    if (isCode && isNamed_) ahead_.clear();
 }
 
 Lm_COND CMiniTradeBase::GetConditionOfLimit() const

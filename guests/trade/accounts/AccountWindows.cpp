@@ -167,8 +167,7 @@ bool CBruxSPStockDlg::BeginVolume(const CString& typed)
     CMiniTradeBase& form = *bar_.GetActiveTradeDlg();
     if (!GetList().GetReport().HasFocus() || !std::isdigit(static_cast<unsigned char>(typed.front()))) return false;
     if (form.GetOrder().ProdID.empty()) return false;
-    form.GoTo(CMiniTradeBase::Volume);
-    dynamic_cast<CEdit&>(*form.GetDlgItem(CMiniTradeBase::Volume)).ReplaceSel(typed);
+    form.Type(CMiniTradeBase::Volume, typed);
     return true;
 }
 

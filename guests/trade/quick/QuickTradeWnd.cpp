@@ -231,8 +231,7 @@ bool CQuickTradeWnd::BeginProduct(const CString& typed)
 {
     CMiniTradeBase* const form = quickBar_->GetForm();
     if (!form || settings_->hotKeys || !BeginsSymbol(typed)) return false;
-    form->GoTo(CMiniTradeBase::Symbol);
-    dynamic_cast<CEdit&>(*form->GetDlgItem(CMiniTradeBase::Symbol)).ReplaceSel(typed);
+    form->Type(CMiniTradeBase::Symbol, typed);
     return true;
 }
 
@@ -255,12 +254,14 @@ bool CQuickTradeWnd::EndsCode(const Key& pressed)
     }
     CString code = std::exchange(code_, {});
     if (code.empty() || (key != VK_RETURN && key != VK_ESCAPE)) return false;
-    const auto isStock = [](const CString& typed) { return !COrderUtil::FindSymbol(typed, Lm_DEAL::Stock).empty(); };
-    if (isNumber_ && !isStock(code)) return false;
-    if (code[0] == 'M' && isStock(code.substr(1))) code.erase(0, 1); // the key, and then a code
+    const auto exists = [](const CString& typed) {
+        const auto find = [&](Lm_DEAL deal) { return !COrderUtil::FindSymbol(typed, deal).empty(); };
+        return find(Lm_DEAL::Stock) || find(Lm_DEAL::Futures) || find(Lm_DEAL::Option);
+    };
+    if (isNumber_ && !exists(code)) return false;
+    if (code[0] == 'M' && exists(code.substr(1))) code.erase(0, 1); // the key, and then a code
     quickBar_->SetVolume(volumeBefore_);
-    quickBar_->GetForm()->GoTo(CMiniTradeBase::Symbol);
-    dynamic_cast<CEdit&>(*quickBar_->GetForm()->GetDlgItem(CMiniTradeBase::Symbol)).ReplaceSel(code);
+    quickBar_->GetForm()->Type(CMiniTradeBase::Symbol, code);
     return true;
 }
 

@@ -1141,6 +1141,34 @@ TEST_F(Forms, WhereNothingIsClearedEnterRepeatsTheSameOrder)
     }
 }
 
+// A number typed after a click on a side went elsewhere, and all of the position was sold.
+TEST_F(Forms, WhatHeTypesAfterAClickOnAButtonOrAListGoesOnWhereHeWas)
+{
+    const auto click = [this](CMiniTradeBase::Control control) { input::Click(Get(control), {5, 5}); };
+    for (const auto control : {Buy, Sell, PriceType}) {
+        ASSERT_TRUE(owner.bar.SetOrder(MakeOrder("2317.TW", Lm_BS::Sell, 5000)));
+        GetForm().GoTo(Volume);
+        click(control);
+        if (control == PriceType) input::PressKey(VK_RETURN); // closes the list
+        input::Type("2");
+        EXPECT_EQ(GetForm().GetOrder().Vol, 2000) << control;
+    }
+    GetForm().GoTo(Price);
+    Get(PriceType).SetFocus();
+    input::PressKey(VK_DOWN); // to the market's
+    input::Type("3");
+    EXPECT_EQ(GetForm().GetOrder().Vol, 3000) << "there is no price to type";
+    ASSERT_TRUE(owner.bar.SetOrder({.DealType = Lm_DEAL::Stock}));
+    GetForm().GoTo(Symbol);
+    click(Buy);
+    input::Type("2330");
+    EXPECT_EQ(GetForm().GetOrder().ProdID, "2330.TW");
+    GetForm().GoTo(Volume);
+    click(Sell);
+    input::Type("a");
+    EXPECT_TRUE(Get(Symbol).HasFocus()) << "no number begins so";
+}
+
 // After some odd shares 3 are 3 lots again, and after whole lots 3 shares again where he has chosen to count these.
 TEST_F(Forms, WhatAPositionIsCountedInEndsWithItsOrderOrItsProduct)
 {
