@@ -40,8 +40,8 @@ public:
     virtual void FocusLadder() = 0;
 
     // --- Keys that the ladder leaves to it
-    virtual void SetVolume(int volume) = 0; // what he has typed so far
-    virtual bool OnSpecialKey(int key) = 0; // Escape, Home, Insert
+    virtual bool TakeFigures(const CString& typed) = 0; // of the number pad, so far; false: it is no number
+    virtual bool OnSpecialKey(int key) = 0;             // Escape, Home, Insert
 
     virtual void OnLockedPress() {} // he has tried to order or to cancel, and nothing goes out
 

@@ -62,7 +62,7 @@ std::vector<int> CLadderTrader::GetOrderPrices(int column, int price) const
 
 bool CLadderTrader::DoTrade(int column, int price, LadderGesture gesture)
 {
-    typed_ = 0;
+    typed_.clear();
     if (!host_ || column < 0 || column >= std::ssize(layout_.columns) || price <= 0) return false;
     const bool isButton = gesture == LadderGesture::Button;
     const Act act = GetAct(gesture);
@@ -164,7 +164,7 @@ bool CLadderTrader::DoKey(Key key)
     if (isSpecial && (key.isRepeated || host_->OnSpecialKey(key.code))) return true;
     if (!host_->GetModeData().hotKeys) return false;
     if (key.code == VK_SHIFT) return false; // belongs to the next key
-    typed_ = 0;                             // any other key ends the number
+    typed_.clear();                         // any other key ends the number
     const bool isTrade = key.code == VK_LEFT || key.code == VK_RIGHT;
     if (!isTrade && !HasKey(key.code)) return false;
     const bool isEntry = key.code == VK_UP || key.code == VK_DOWN || key.code == 'M'; // he sees what it does
@@ -187,11 +187,11 @@ bool CLadderTrader::DoKey(Key key)
 // Those that follow each other quickly are one number.
 void CLadderTrader::TypeFigure(int figure)
 {
-    constexpr int kPause = 1'000, kMost = 100'000;
+    constexpr int kPause = 1'000;
     const std::int64_t now = GetTickCount();
-    const bool goesOn = now - std::exchange(typedAt_, now) < kPause && typed_ < kMost;
-    typed_ = (goesOn ? typed_ * 10 : 0) + figure;
-    host_->SetVolume(typed_);
+    if (now - std::exchange(typedAt_, now) >= kPause) typed_.clear();
+    typed_ += std::to_string(figure);
+    if (!host_->TakeFigures(typed_)) typed_.clear();
 }
 
 // Forward the buyer offers more and the seller takes less; both stay as far from the last price.
@@ -220,7 +220,7 @@ void CLadderTrader::StepCursors(int way)
 void CLadderTrader::ResetCursors()
 {
     cursors_ = {};
-    typed_ = 0;
+    typed_.clear();
     moved_ = GetTickCount();
 }
 

@@ -36,7 +36,8 @@ public:
     int GetCursor(Lm_BS side) const; // the last price's row until he has chosen another one
     void ResetCursors();
     void MoveCursors(int rows); // with the last price
-    bool DoKey(Key key);        // false: it is none of the ladder's
+    bool HasKey(int code) const;
+    bool DoKey(Key key); // false: it is none of the ladder's
     // Whether he sees it. Else it comes into sight, as far as the rows need not follow the last price.
     std::function<bool(int row)> showRow = [](int) { return true; };
 
@@ -46,7 +47,6 @@ private:
     bool Takes(Act act, int column, int price) const;
     bool PressButton(const LadderColumn& place, int price);
     bool MayAct() const; // else he has read why not
-    bool HasKey(int code) const;
     bool TradeByKey(Lm_BS side, bool atMarket);
     void StepCursors(int way);
     void TypeFigure(int figure);
@@ -61,6 +61,6 @@ private:
     } cursors_;
     std::int64_t moved_ = 0; // when these prices became others without him
     std::int64_t shown_ = 0; // when prices that he had not seen came into sight
-    int typed_ = 0;          // a volume, figure by figure
+    CString typed_;          // a number, figure by figure
     std::int64_t typedAt_ = 0;
 };

@@ -197,7 +197,7 @@ void CQuickBarWnd::SetVolume(int volume)
 
 void CQuickBarWnd::TakeHolding(int volume)
 {
-    const int own = ownVolume_.value_or(GetVolume());
+    const int own = GetOwnVolume();
     SetVolume(volume);
     ownVolume_ = own;
 }

@@ -36,6 +36,7 @@ public:
 
     void SetVolList(const std::vector<int>& volumes);
     int GetVolume() const; // as he counts it; 0: none
+    int GetOwnVolume() const { return ownVolume_.value_or(GetVolume()); }
     void SetVolume(int volume);
     void TakeHolding(int volume); // ends with its product and its account, and his own number comes back
     void ChooseVolume(int place);

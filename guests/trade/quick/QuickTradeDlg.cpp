@@ -206,10 +206,12 @@ void CQuickTradeDlg::PlaceOverFrame()
     MoveWindow(MoveOntoScreen(GetWindowRect().Offset({way.x + slot_ * kStep, way.y + slot_ * kStep})));
 }
 
+// The desktop would lead him to the ladder beside it, and his next key would order there.
 void CQuickTradeDlg::OnCancel()
 {
     Store(false);
     slot_ = -1;
+    if (CWnd* const frame = GetFrameMgr()->GetMainWindow()) frame->SetForegroundWindow();
     DestroyWindow();
 }
 

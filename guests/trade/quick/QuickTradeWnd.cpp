@@ -6,6 +6,7 @@
 #include "kyTrade/TradeCenter.h"
 #include "kyUtil/DialogGuard.h"
 #include "pages/Editing.h"
+#include "program/FrameMgr.h"
 #include "resources/texts/QuickTrade.h"
 #include "services/KywMgr.h"
 #include "ui/DC.h"
@@ -202,8 +203,7 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
         return (IsAtNumber() && IsNoFigure(text)) || BeginProduct(text);
     }
     const auto* const pressed = msg.Get(WM_KEYDOWN);
-    if (pressed && EndsCode(std::get<Key>(*pressed))) // as if he had typed it in the strip
-        return quickBar_->GetForm()->PreTranslateMessage(msg) || PreTranslateMessage(msg);
+    if (pressed) isOnPad_ = GetPadFigure(std::get<Key>(*pressed)).has_value();
     CMiniTradeBase* const form = quickBar_->GetForm();
     const bool isInStrip = form && HoldsFocus(*form);
     const int key = pressed && isInStrip ? std::get<Key>(*pressed).code : 0;
@@ -226,43 +226,38 @@ bool CQuickTradeWnd::IsAtNumber() const
            (form && form->GetDlgItem(CMiniTradeBase::Volume)->HasFocus());
 }
 
-// What he types over the rows is the next product, unless keys trade there.
+// What he types over the rows is the next product. Where keys trade, M is one, and begins a code only if a letter
+// follows at once.
 bool CQuickTradeWnd::BeginProduct(const CString& typed)
 {
     CMiniTradeBase* const form = quickBar_->GetForm();
-    if (!form || settings_->hotKeys || !BeginsSymbol(typed)) return false;
-    form->Type(CMiniTradeBase::Symbol, typed);
+    if (!form || !BeginsSymbol(typed)) return false;
+    CString code = typed;
+    if (settings_->hotKeys) {
+        constexpr int kPause = 1'000;
+        const auto first = static_cast<unsigned char>(typed.front());
+        const bool isM = MakeUpper(typed) == "M" && ladder_->GetTrader().HasKey('M');
+        const std::int64_t now = GetTickCount();
+        const bool followsM = now - std::exchange(typedM_, isM ? now : 0) < kPause;
+        if (isM || isOnPad_ || std::ispunct(first)) return false;
+        if (followsM && std::isalpha(first)) {
+            code = "M" + typed;
+            GetFrameMgr()->GetNotices().Withdraw(text::KeyTakesHoldings);
+        }
+    }
+    form->Type(CMiniTradeBase::Symbol, code);
     return true;
 }
 
-// There it is one once he has pressed Enter. Else he would order the product before it. Figures of the number pad are
-// lots first, and M has brought what he holds: his number comes back.
-bool CQuickTradeWnd::EndsCode(const Key& pressed)
+// No order has so many: that is a code, and his own number comes back.
+bool CQuickTradeWnd::TakeFigures(const CString& typed)
 {
-    const int key = pressed.code;
-    if (!quickBar_->GetForm() || !settings_->hotKeys || !ladder_->GetGrid().HasFocus() || key == VK_SHIFT) return false;
-    constexpr int kPause = 2'000; // what he has typed before it was for something else
-    const std::int64_t now = GetTickCount();
-    if (now - std::exchange(typedAt_, now) > kPause) code_.clear();
-    const std::optional<int> figure = GetPadFigure(pressed);
-    const bool isOfCode = figure || (key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z');
-    if (isOfCode && !pressed.isRepeated && !pressed.held.control && !pressed.held.alt) {
-        if (code_.empty()) std::tie(isNumber_, volumeBefore_) = std::pair(true, quickBar_->GetVolume());
-        isNumber_ &= figure.has_value();
-        code_ += static_cast<char>(figure ? '0' + *figure : key);
-        return false;
-    }
-    CString code = std::exchange(code_, {});
-    if (code.empty() || (key != VK_RETURN && key != VK_ESCAPE)) return false;
-    const auto exists = [](const CString& typed) {
-        const auto find = [&](Lm_DEAL deal) { return !COrderUtil::FindSymbol(typed, deal).empty(); };
-        return find(Lm_DEAL::Stock) || find(Lm_DEAL::Futures) || find(Lm_DEAL::Option);
-    };
-    if (isNumber_ && !exists(code)) return false;
-    if (code[0] == 'M' && exists(code.substr(1))) code.erase(0, 1); // the key, and then a code
-    quickBar_->SetVolume(volumeBefore_);
-    quickBar_->GetForm()->Type(CMiniTradeBase::Symbol, code);
-    return true;
+    constexpr int kMost = 3;
+    if (typed.size() == 1) volumeBefore_ = quickBar_->GetOwnVolume();
+    const bool isCode = std::ssize(typed) > kMost;
+    quickBar_->SetVolume(isCode ? volumeBefore_ : ToInt(typed));
+    if (isCode && quickBar_->GetForm()) quickBar_->GetForm()->Type(CMiniTradeBase::Symbol, typed);
+    return !isCode;
 }
 
 void CQuickTradeWnd::ShowPanels()

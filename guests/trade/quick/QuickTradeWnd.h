@@ -87,7 +87,7 @@ protected:
     void RequeryOrders() override;
     void RequeryPositions() override;
     std::vector<CString> GetProductLists() const override;
-    void SetVolume(int volume) override { quickBar_->SetVolume(volume); }
+    bool TakeFigures(const CString& typed) override;
     bool OnSpecialKey(int key) override;
 
     std::optional<COrder> MakeOrder(Lm_BS side, Lm_PT type, int price); // none: the form says why
@@ -112,7 +112,6 @@ private:
     void TakeSettings();
     bool IsAtNumber() const; // in a box for one
     bool BeginProduct(const CString& typed);
-    bool EndsCode(const Key& pressed);
     void ShowPanels();
     void ToggleSidePanel();
     void OnProduct(const COrder& order);
@@ -140,10 +139,9 @@ private:
     const std::unique_ptr<CQTModeData> settings_;
     CString symbol_;
     Lm_DEAL deal_ = Lm_DEAL::Stock;
-    CString code_; // that he is typing over the rows, where keys trade
-    std::int64_t typedAt_ = 0;
-    bool isNumber_ = false;          // by the number pad alone
-    int volumeBefore_ = 0;           // he began it
+    bool isOnPad_ = false; // the key that he presses
+    std::int64_t typedM_ = 0;
+    int volumeBefore_ = 0;           // he began to type one
     std::optional<AccInfo> account_; // that the strip shows
     RequestPtr positions_;
     int positionsAsked_ = 0;

@@ -50,7 +50,7 @@ public:
     void RequeryPositions() override {}
     std::vector<CString> GetProductLists() const override { return {}; }
     void FocusLadder() override {}
-    void SetVolume(int volume) override { Write(Format("volume %d", volume)); }
+    bool TakeFigures(const CString& typed) override { return Write("volume " + typed); }
     bool OnSpecialKey(int key) override { return Write(Format("key %d", key)); }
     void SetHoldingVol2Edit() override { Write("holdings"); }
 

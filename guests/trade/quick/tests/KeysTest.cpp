@@ -89,6 +89,8 @@ protected:
     {
         if (Window().GetSymbol() != kStock) Window().SetSymbol(kStock);
         if (Window().GetQuickBar().GetVolume() != 1) Window().GetQuickBar().SetVolume(1);
+        const CWnd& code = *Window().GetQuickBar().GetForm()->GetDlgItem(CMiniTradeBase::Symbol);
+        if (code.HasFocus() && &place != &code) input::PressKey(VK_ESCAPE); // he has begun one over the rows
         if (!place.HasFocus()) place.SetFocus();
         press();
         if (IsMenuOpen()) input::PressKey(VK_ESCAPE);

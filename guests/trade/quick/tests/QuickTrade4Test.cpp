@@ -199,6 +199,25 @@ TEST_F(QuickTrade4, OnceAListAboveItHasClosedTheLadderHasTheKeyboard)
     }
 }
 
+TEST_F(QuickTrade4, MMayBeTheKeyForWhatHeHoldsOrTheFirstLetterOfACode)
+{
+    OpenReady("2330.TW");
+    TradeByKeys();
+    Window().GetQuickBar().SetVolume(3);
+    for (const auto& [typed, symbol] : {std::pair("mxfn01", "MXFN01.TF"), {"m2317", "2317.TW"}}) {
+        input::Type(typed);
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(Window().GetSymbol(), symbol);
+    }
+    EXPECT_EQ(Window().GetQuickBar().GetVolume(), 3) << "his own number";
+    input::Type("m");
+    const std::int64_t pressed = GetTickCount();
+    ASSERT_TRUE(Await([pressed] { return GetTickCount() - pressed > 1'000; }));
+    input::Type("TXFN01");
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(Window().GetSymbol(), "TXFN01.TF");
+}
+
 // Else his next code would be one for another ladder, and its keys would order there.
 TEST_F(QuickTrade4, EscapeTakesBackACodeThatHeHasBegunBeforeItClosesTheWindow)
 {

@@ -637,40 +637,35 @@ TEST_F(QuickTrade, AKeyOrdersBesideTheLastPriceAlsoOnceOtherLimitsHaveMadeOtherR
     EXPECT_EQ(AwaitOrders(1)[0].Price, price);
 }
 
+// Else his next arrow orders the product before it. His own number stays.
 TEST_F(QuickTrade, ACodeThatHeTypesOverTheRowsIsTheNextProductAlsoWhereKeysTrade)
 {
     OpenReady("2330.TW");
     TradeByKeys();
     Window().GetQuickBar().SetVolume(3);
-    for (const auto& [typed, symbol] :
-         {std::pair("2317", "2317.TW"), {"MXFN01", "MXFN01.TF"}, {"23", "MXFN01.TF"}, {"2317", "2317.TW"}}) {
-        input::Type(typed);
-        input::PressKey(VK_RETURN);
-        EXPECT_EQ(Window().GetSymbol(), symbol) << typed;
-        if (Ladder().GetGrid().HasFocus()) continue;
-        EXPECT_EQ(typed, std::string_view("23")); // he reads why not
-        input::PressKey(VK_ESCAPE);
-        EXPECT_TRUE(Ladder().GetGrid().HasFocus());
-    }
-    EXPECT_EQ(Window().GetQuickBar().GetVolume(), 3);
     const auto typeOnPad = [](const CString& figures) {
         for (const char figure : figures)
             input::PressKey(VK_NUMPAD0 + figure - '0');
-        input::PressKey(VK_RETURN);
     };
-    typeOnPad("2330");
-    EXPECT_EQ(std::pair(Window().GetSymbol(), Window().GetQuickBar().GetVolume()), std::pair(CString("2330.TW"), 3));
-    input::Type("m2317");
-    input::PressKey(VK_RETURN);
-    EXPECT_EQ(Window().GetSymbol(), "2317.TW") << "the key, and then a code";
-    input::Type("23");
-    input::PressKey(VK_ESCAPE);
-    input::Settle();
-    ASSERT_TRUE(GetDialog() && GetDialog()->IsWindowVisible());
-    EXPECT_TRUE(Ladder().GetGrid().HasFocus());
-    ASSERT_TRUE(Window().SetSymbol("2330.TW"));
-    typeOnPad("12");
-    EXPECT_EQ(std::pair(Window().GetSymbol(), Window().GetQuickBar().GetVolume()), std::pair(CString("2330.TW"), 12));
+    const auto type = [](const CString& text) { input::Type(text); };
+    const auto check = [&](const auto& typeIt, const char* typed, const CString& symbol, int volume = 3) {
+        SCOPED_TRACE(typed);
+        typeIt(typed);
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(std::pair(Window().GetSymbol(), Window().GetQuickBar().GetVolume()), std::pair(symbol, volume));
+        if (Ladder().GetGrid().HasFocus()) return;
+        input::PressKey(VK_ESCAPE); // takes back a code that is none
+        ASSERT_TRUE(GetDialog() && GetDialog()->IsWindowVisible());
+        EXPECT_TRUE(Ladder().GetGrid().HasFocus());
+        EXPECT_EQ(Window().GetSymbol(), symbol);
+    };
+    check(type, "MXFN01", "MXFN01.TF", 1); // futures have their own number
+    check(type, "2317", "2317.TW");
+    check(type, "23", "2317.TW");
+    check(typeOnPad, "2330", "2330.TW");
+    check(typeOnPad, "0049", "2330.TW");
+    check(typeOnPad, "12", "2330.TW", 12);
+    check(type, "2317", "2317.TW", 12);
 }
 
 // The program's menus and dialogs need no mouse, and neither does a ladder.
@@ -689,9 +684,8 @@ TEST_F(QuickTrade, KeysAloneGiveItAProductAndLeadToTheLadderAndToItsSettings)
         Window().ResetSettings(settings);
         Window().FocusLadder();
         input::Type("23");
-        EXPECT_EQ(isIn(CMiniTradeBase::Symbol), !hasKeys); // over the rows a code begins where no keys trade
-        if (hasKeys) Window().GetQuickBar().GetForm()->GoTo(CMiniTradeBase::Symbol);
-        input::Type(hasKeys ? "2317" : "03");
+        EXPECT_TRUE(isIn(CMiniTradeBase::Symbol));
+        input::Type(hasKeys ? "17" : "03");
         input::PressKey(VK_RETURN);
         EXPECT_EQ(Window().GetSymbol(), hasKeys ? "2317.TW" : "2303.TW");
         EXPECT_EQ(isIn(CMiniTradeBase::Volume), !hasKeys);
@@ -788,6 +782,7 @@ TEST_F(QuickTrade, AFigureCancelsNothingThoughItSharesItsKeyWithASignThatDoes)
     AwaitOrders(1);
     AwaitButton(LadderCell::Cancel, Sell, -1);
     input::Type("8");
+    input::PressKey(VK_ESCAPE); // it has begun a code
     EXPECT_TRUE(QueryOrders(kStocks)[0].IsWorking);
     input::Type("*");
     EXPECT_TRUE(Await([this] { return !QueryOrders(kStocks)[0].IsWorking; }));
