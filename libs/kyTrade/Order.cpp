@@ -219,11 +219,7 @@ void COrder::ImportStockHoldingRec(const LMP_HOLDING_RECORD& record)
 
 // --- How it is shown
 
-int COrder::GetVolUnit() const
-{
-    const bool isAtServer = !OrderNo.empty() || !OID.empty();
-    return DealType == Lm_DEAL::Emerging && ETT && isAtServer ? 1 : COrderUtil::GetVolUnit(DealType, TT, ProdID);
-}
+int COrder::GetVolUnit() const { return COrderUtil::GetVolUnit(DealType, TT, ProdID); }
 
 bool COrder::IsShownInShares() const
 {

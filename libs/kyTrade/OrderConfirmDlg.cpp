@@ -146,6 +146,6 @@ CString COrderConfirmDlg::DescribeVolume(const COrder& order) const
     const int open = order.GetOpenVol();
     if (option_ != AUTH_OPTION::ChangeVolume) return Words::FormatVolString(order, open);
     return Format(text::ConfirmReduction,
-                  Words::FormatReducedVolString(order, order.ChangeVol),
-                  Words::FormatReducedVolString(order, open - order.ChangeVol));
+                  Words::FormatVolString(order, order.ChangeVol),
+                  Words::FormatVolString(order, open - order.ChangeVol));
 }

@@ -17,6 +17,7 @@ using Words = CTradeFormatUtil;
 
 COrderModify::COrderModify(CWnd* owner, COrder order, AUTH_OPTION option)
     : CTraderDialog(Form::Id, owner), order_(std::move(order)), changed_(order_), option_(option),
+      unit_(Words::TellVol(order_, order_.GetOpenVol()).isInShares ? 1 : order_.GetVolUnit()),
       priceTypes_(this, Form::PriceType), value_(this, Form::Value), effect_(this, Form::Effect)
 {
     On(WM_DEALSCHANGED, &COrderModify::OnOrders);
@@ -41,7 +42,8 @@ bool COrderModify::OnInitDialog()
     GetDlgItem(Form::Account)->SetWindowText(order_.DealAccUI);
     ShowState();
     GetDlgItem(Form::Caption)->SetWindowText(AsksForVolume() ? text::ModifyTakeOff : text::ModifyNewPrice);
-    GetDlgItem(Form::Unit)->SetWindowText(AsksForVolume() ? order_.GetVolUnitTypeString() : CString());
+    GetDlgItem(Form::Unit)
+        ->SetWindowText(AsksForVolume() ? Words::TellVol(order_, order_.GetOpenVol()).unit : CString());
     FillPriceTypes(priceTypes_, order_.TT);
     priceTypes_.ShowWindow(isMadeAnew);
     if (AsksForVolume()) Step(1);
@@ -71,21 +73,17 @@ void COrderModify::OnOrders()
 
 void COrderModify::ShowState()
 {
+    const CString filled = Words::FormatVolString(order_, order_.MatchVol);
+    const CString left = Words::FormatVolString(order_, order_.GetOpenVol());
     GetDlgItem(Form::Order)->SetWindowText(Words::FormatOrderString(order_));
-    GetDlgItem(Form::State)
-        ->SetWindowText(Format(text::ModifyState, order_.OrderNo, Tell(order_.MatchVol), Tell(order_.GetOpenVol())));
-}
-
-CString COrderModify::Tell(int volume) const
-{
-    return AsksForVolume() ? Words::FormatReducedVolString(order_, volume) : Words::FormatVolString(order_, volume);
+    GetDlgItem(Form::State)->SetWindowText(Format(text::ModifyState, order_.OrderNo, filled, left));
 }
 
 CString COrderModify::Read(COrder& changed) const
 {
     changed = order_;
     if (AsksForVolume()) {
-        OrderCheck check = ReadVolume(value_.GetWindowText(), order_.GetVolUnit(), changed.ChangeVol);
+        OrderCheck check = ReadVolume(value_.GetWindowText(), unit_, changed.ChangeVol);
         if (changed.ChangeVol % GetReductionUnit(order_) != 0) check = OrderCheck::Fraction;
         return changed.ChangeVol > order_.GetOpenVol() ? text::CheckWrongReduction
                                                        : COrderUtil::OrderCheckErrorString(check, changed);
@@ -119,7 +117,7 @@ void COrderModify::ShowEffect()
     COrder changed;
     CString words = FindObstacle(changed);
     if (words.empty() && AsksForVolume())
-        words = Format(text::ModifyLeft, Tell(order_.GetOpenVol() - changed.ChangeVol));
+        words = Format(text::ModifyLeft, Words::FormatVolString(order_, order_.GetOpenVol() - changed.ChangeVol));
     effect_.SetWindowText(words);
 }
 
@@ -128,9 +126,9 @@ void COrderModify::Step(int steps)
     COrder changed;
     Read(changed);
     if (AsksForVolume()) {
-        const int unit = order_.GetVolUnit(), step = std::max(unit, GetReductionUnit(order_));
+        const int step = std::max(unit_, GetReductionUnit(order_));
         const int most = std::max(order_.GetOpenVol() / step, 1);
-        value_.SetWindowText(std::to_string(std::clamp(changed.ChangeVol / step + steps, 1, most) * (step / unit)));
+        value_.SetWindowText(std::to_string(std::clamp(changed.ChangeVol / step + steps, 1, most) * (step / unit_)));
     } else if (HasOwnPrice(changed.PT)) value_.SetWindowText(Words::FormatPrice(StepPrice(changed, steps)));
     value_.SetFocus(); // so that Enter confirms what he sees, and doesn't press the button once more
 }

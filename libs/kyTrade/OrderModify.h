@@ -22,7 +22,6 @@ protected:
 
 private:
     bool AsksForVolume() const { return option_ == AUTH_OPTION::ChangeVolume; }
-    CString Tell(int volume) const;      // as he types it
     CString Read(COrder& changed) const; // why it is refused
     CString FindObstacle(COrder& changed) const;
     void OnPriceType();
@@ -34,6 +33,7 @@ private:
     COrder order_;   // as it stands
     COrder changed_; // by him; the same where nobody asks
     const AUTH_OPTION option_;
+    const int unit_; // in which he types, as the list tells what is left
     CComboBox priceTypes_;
     CEntryEdit value_;
     CStatic effect_;

@@ -386,7 +386,7 @@ CString CTradeFormatUtil::GetPriceUnit(const COrder& order)
 // Also of an emerging stock's order, which can be changed by single shares. Nothing has the unit of its order.
 ToldVolume CTradeFormatUtil::TellVol(const COrder& order, int volume)
 {
-    const int lot = COrderUtil::GetVolUnit(order.DealType, order.TT, order.ProdID);
+    const int lot = order.GetVolUnit();
     if (lot == 1) return {volume, order.GetVolUnitTypeString(), order.IsShownInShares()};
     const bool isWhole = (volume != 0 ? volume : order.Vol) % lot == 0;
     return isWhole ? ToldVolume{volume / lot, text::Lots} : ToldVolume{volume, text::Shares, true};
@@ -396,11 +396,6 @@ CString CTradeFormatUtil::FormatVolString(const COrder& order, int volume)
 {
     const ToldVolume told = TellVol(order, volume);
     return COrderUtil::ConvertNumber(told.count) + told.unit;
-}
-
-CString CTradeFormatUtil::FormatReducedVolString(const COrder& order, int volume)
-{
-    return COrderUtil::ConvertNumber(volume / order.GetVolUnit()) + order.GetVolUnitTypeString();
 }
 
 CString CTradeFormatUtil::FormatMoney(const COrder& order, double amount)

@@ -13,7 +13,7 @@ struct OrderLeg {
 struct COrderUtil {
     // --- Symbols
     static bool IsValidSymbol(const CString& symbol); // it can be traded
-    static int GetLastDay(const CString& symbol); // on which a contract is traded
+    static int GetLastDay(const CString& symbol);     // on which a contract is traded
     // That day is over. The market lists it a little longer, and orders would go out for the next one.
     static bool HasEnded(const CString& symbol);
     // What he has typed or a table has brought: a code with or without its exchange, or a name. Empty: it is no product
@@ -32,7 +32,7 @@ struct COrderUtil {
     // A spread of "TXF01.TF" and "TXF02.TF" is "TXF01/TXF02.TF". Empty, and none, for what is no such pair.
     static CString MakeFutureMProdID(const CString& first, const CString& second);
     static std::optional<std::pair<CString, CString>> FutureMID2TwoID(const CString& spread);
-    static std::pair<OrderLeg, OrderLeg> GetLegs(const COrder& order); // the second is empty where it has one
+    static std::pair<OrderLeg, OrderLeg> GetLegs(const COrder& order);    // the second is empty where it has one
     static bool IsSameProduct(const COrder& first, const COrder& second); // in whatever session
 
     // --- Prices
@@ -87,8 +87,6 @@ struct CTradeFormatUtil {
 
     // Whole lots are told as such, anything else in shares: no part of a lot looks like none.
     static ToldVolume TellVol(const COrder& order, int volume);
-    // What is taken off an order, and is left then, in the unit in which he types it: an emerging stock's in shares.
-    static CString FormatReducedVolString(const COrder& order, int volume);
 };
 
 struct CTradeUtility {

@@ -573,32 +573,44 @@ TEST_F(Gate, AnOrderThatIsMadeAnewAtMarketShowsNoPrice)
     EXPECT_EQ(std::pair(anew.GetOrder().PT, anew.GetOrder().Price), std::pair(Lm_PT::Market, 0.0));
 }
 
-TEST_F(Gate, WholeLotsAreReducedByWholeLotsAlsoWhereSharesAreCounted)
+TEST_F(Gate, AnOrderIsReducedInTheUnitInWhichItIsListed)
 {
-    for (const char* const symbol : {"00005.HK", "7501.TW"}) {
-        SCOPED_TRACE(symbol);
-        const int lot = COrderUtil::GetLotSize(symbol);
-        COrder sent = MakeOrder(symbol, Buy, 4 * lot);
+    const int lot = COrderUtil::GetLotSize("00005.HK");
+    const struct {
+        const char* symbol;
+        int ordered;
+        CString unit, first, fraction, typed;
+        int left;
+    } kCases[] = {{"00005.HK", 4 * lot, "股", std::to_string(lot), "1", std::to_string(2 * lot), 2 * lot},
+                  {"7501.TW", 4000, "张", "1", "0.5", "3", 1000},
+                  {"7501.TW", 1500, "股", "1", "0.5", "700", 800}};
+    for (const auto& [symbol, ordered, unit, first, fraction, typed, left] : kCases) {
+        SCOPED_TRACE(Format("%s %d", symbol, ordered));
+        const bool isInLots = ordered % COrderUtil::GetLotSize(symbol) == 0;
+        COrder sent = MakeOrder(symbol, Buy, ordered);
+        sent.ETT = !isInLots;
         Send(sent);
         COrderModify less(&GetFrame(), QueryOrder(sent), AUTH_OPTION::ChangeVolume);
-        const auto enterOne = [&] {
-            EXPECT_EQ(less.GetDlgItem(dialog::ModifyOrder::Value)->GetWindowText(), std::to_string(lot));
-            input::Type("1");
+        const auto enterFraction = [&] {
+            EXPECT_EQ(less.GetDlgItem(dialog::ModifyOrder::Value)->GetWindowText(), first);
+            EXPECT_EQ(less.GetDlgItem(dialog::ModifyOrder::Unit)->GetWindowText(), unit);
+            input::Type(fraction);
             input::PressKey(VK_RETURN);
         };
-        const auto stepUp = [&] {
+        const auto mend = [&] {
             EXPECT_EQ(less.GetDlgItem(dialog::ModifyOrder::Effect)->GetWindowText(), CString(text::CheckFraction));
-            input::PressKey(VK_UP);
-            input::PressKey(VK_UP);
+            input::PressKey(VK_DOWN); // in place of what is refused
+            input::Type(typed);
             input::PressKey(VK_RETURN);
         };
-        ASSERT_EQ(input::Run(less, {enterOne, stepUp}), DialogResult::Ok);
+        ASSERT_EQ(input::Run(less, {enterFraction, mend}), DialogResult::Ok);
         COrder order = less.GetOrder();
         EXPECT_EQ(Send(order, AUTH_OPTION::ChangeVolume).trouble, "");
-        EXPECT_EQ(QueryOrder(sent).GetOpenVol(), 2 * lot);
+        EXPECT_EQ(QueryOrder(sent).GetOpenVol(), left);
         order = QueryOrder(sent);
         order.ChangeVol = 1;
-        EXPECT_TRUE(Send(order, AUTH_OPTION::ChangeVolume).trouble.ends_with(CString(text::CheckFraction)));
+        const CString trouble = Send(order, AUTH_OPTION::ChangeVolume).trouble;
+        EXPECT_EQ(trouble.ends_with(CString(text::CheckFraction)), isInLots) << trouble;
     }
 }
 

@@ -336,18 +336,18 @@ TEST_F(Records, EachKindOfRowSaysWhatTheOrderIsAndWhatIsLeftOfIt)
     EXPECT_EQ(Write(CStoreQueryOtherRec, stock, &key)[11], "4");
 }
 
-TEST(Quantities, OfEmergingStocksAreToldInLotsWhereTheyHaveWholeOnesAndReducedByShares)
+TEST(Quantities, OfEmergingStocksAreToldInLotsWhereTheyHaveWholeOnes)
 {
     const struct {
         int ordered, volume;
-        CString told, typed;
-    } kCases[] = {{2000, 2000, "2张", "2,000股"},
-                  {2000, 500, "500股", "500股"},
-                  {2000, 0, "0张", "0股"},
-                  {1500, 1500, "1,500股", "1,500股"},
-                  {300, 300, "300股", "300股"},
-                  {300, 0, "0股", "0股"}};
-    for (const auto& [ordered, volume, told, typed] : kCases) {
+        CString told;
+    } kCases[] = {{2000, 2000, "2张"},
+                  {2000, 500, "500股"},
+                  {2000, 0, "0张"},
+                  {1500, 1500, "1,500股"},
+                  {300, 300, "300股"},
+                  {300, 0, "0股"}};
+    for (const auto& [ordered, volume, told] : kCases) {
         const COrder order{.DealType = Lm_DEAL::Emerging,
                            .TT = Lm_TT::Emerging,
                            .ProdID = "7501.TW",
@@ -355,7 +355,6 @@ TEST(Quantities, OfEmergingStocksAreToldInLotsWhereTheyHaveWholeOnesAndReducedBy
                            .ETT = true,
                            .OrderNo = "A0007"};
         EXPECT_EQ(CTradeFormatUtil::FormatVolString(order, volume), told);
-        EXPECT_EQ(CTradeFormatUtil::FormatReducedVolString(order, volume), typed);
     }
 }
 
