@@ -66,6 +66,7 @@ void COrderModify::OnOrders()
         order_.MatchVol = std::max(order_.MatchVol, now->MatchVol); // a list may be older than his
         order_.CancelVol = std::max(order_.CancelVol, now->CancelVol);
         std::tie(order_.Price, order_.PT) = std::tie(now->Price, now->PT);
+        order_.AskedAt = std::max(order_.AskedAt, now->AskedAt); // else a cancellation seems to be on its way
         ShowState();
     }
     ShowEffect();
@@ -99,6 +100,7 @@ CString COrderModify::Read(COrder& changed) const
 CString COrderModify::FindObstacle(COrder& changed) const
 {
     const CString fault = Read(changed);
+    if (order_.GetOpenVol() <= 0) return text::CheckNothingLeft;
     const bool mustWait = DealMgr() && DealMgr()->GetTradeCenter().IsChanging(order_);
     return mustWait ? CString(text::CheckMustWait) : fault;
 }
@@ -119,6 +121,7 @@ void COrderModify::ShowEffect()
     if (words.empty() && AsksForVolume())
         words = Format(text::ModifyLeft, Words::FormatVolString(order_, order_.GetOpenVol() - changed.ChangeVol));
     effect_.SetWindowText(words);
+    GetDlgItem(Form::Ok)->EnableWindow(order_.GetOpenVol() > 0);
 }
 
 void COrderModify::Step(int steps)

@@ -633,6 +633,25 @@ TEST_F(Gate, TheChangeDialogTellsWhatIsLeftOfTheOrderNow)
     input::Run(less, {reduceElsewhere});
 }
 
+TEST_F(Gate, TheChangeDialogSaysWhenNothingIsLeftToChange)
+{
+    for (const AUTH_OPTION option : {AUTH_OPTION::ChangeVolume, AUTH_OPTION::ChangePrice}) {
+        COrder sent = MakeOrder("2330.TW", Buy, 3000);
+        Send(sent);
+        COrderModify dialog(&GetFrame(), QueryOrder(sent), option);
+        const auto cancelElsewhere = [&] {
+            COrder order = QueryOrder(sent);
+            Send(order, AUTH_OPTION::Cancel);
+            const CWnd& effect = *dialog.GetDlgItem(dialog::ModifyOrder::Effect);
+            EXPECT_TRUE(Await([&] { return effect.GetWindowText() == CString(text::CheckNothingLeft); }))
+                << effect.GetWindowText();
+            EXPECT_FALSE(dialog.GetDlgItem(dialog::ModifyOrder::Ok)->IsWindowEnabled());
+            input::PressKey(VK_ESCAPE);
+        };
+        EXPECT_EQ(input::Run(dialog, {cancelElsewhere}), DialogResult::Cancel);
+    }
+}
+
 TEST_F(Gate, TheChangeDialogNamesThePriceThatTheOrderHasNow)
 {
     COrder sent = MakeOrder("2330.TW", Buy, 1000);
