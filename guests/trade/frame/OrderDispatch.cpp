@@ -159,12 +159,12 @@ bool CFrameTrading::HandToView(ViewKind kind, const OrderArray& orders)
            GetTradeContent()->GetViews().ForwardOrderToView(kind, orders);
 }
 
-// Whoever has sent them, a page on which he has prepared more stays. So does a floating list in front: he may have more
-// to send.
+// Whoever has sent them, the main window stays on his page: the trade screen alone turns to its list, unless he has
+// prepared more there. A floating list stays in front: he may have more to send.
 void CFrameTrading::ShowSent(const OrderArray& orders)
 {
-    CTradeContentWnd* const page = GetTradeContent();
-    if (page && page->GetViews().HasPreparedOrders()) return;
+    auto* const screen = dynamic_cast<CVazView*>(GetTradeContent());
+    if (!screen || screen->GetViews().HasPreparedOrders()) return;
     const WndPtr<CWnd> active(GetActiveWindow());
     HandToView(ViewKind::Query, orders);
     if (active && active.get() != GetActiveWindow()) active->SetForegroundWindow();

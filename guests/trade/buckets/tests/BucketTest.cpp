@@ -122,7 +122,7 @@ TEST_F(Buckets, SymbolsOfATableAreFilledInAndTheRefusedOrderSaysWhy)
 
 TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)
 {
-    Frame().GetWorkspaces().SwitchWorkspace(0);
+    ASSERT_TRUE(CFrameTrading::Of(Frame())->ShowViewOf(Lm_DEAL::Stock, ViewKind::OrderBucket));
     CVazBucketWnd& buckets = Open();
     OrderUnasked();
     class COther : public CWnd
@@ -143,7 +143,7 @@ TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)
         input::During({turn}, [&] { Press(list, CViewTradeM::SendTicked); });
         EXPECT_EQ(GetActiveWindow(), front);
         const bool isAtList = front == buckets.GetTopLevel();
-        EXPECT_EQ(FindVisible<CVazView>(Frame()) != nullptr, isAtList) << "the page in front";
+        EXPECT_EQ(FindVisible<CViewTradeFolder>(Frame()) == nullptr, isAtList) << "the page in front";
     }
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 3U);
 }
@@ -979,6 +979,23 @@ TEST_F(Buckets, AFloatingListThatIsSentTurnsNoPageOnWhichMoreIsPrepared)
         ASSERT_EQ(floating.GetOrders().size(), 0U);
         EXPECT_EQ(FindVisible<CViewTradeFolder>(Frame()) != nullptr, hasMore);
     }
+}
+
+TEST_F(Buckets, TheMainWindowStaysOnHisPageWhenTheLastRowIsSent)
+{
+    OrderUnasked();
+    const auto sendLast = [this](CViewTradeM& list) {
+        const CWnd* const page = Frame().GetWorkspaces().GetActiveContent();
+        ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+        Press(list, CViewTradeM::SendTicked);
+        input::Settle();
+        EXPECT_TRUE(list.GetOrders().empty());
+        EXPECT_EQ(Frame().GetWorkspaces().GetActiveContent(), page);
+    };
+    sendLast(List(Open()));
+    ASSERT_TRUE(Frame().OpenLink("module://23?21"));
+    Frame().SetForegroundWindow();
+    sendLast(*FindVisible<CViewTradeM>(Frame()));
 }
 
 TEST_F(Buckets, TheKeyboardBeginsInTheFormUntilTheListHasAnOrder)
