@@ -141,7 +141,8 @@ void CWarrBucketWnd::ShowKind(Kind kind)
 
 bool CWarrBucketWnd::TakeOrder(const COrder& order)
 {
-    SetKind(order.BS == Lm_BS::Sell ? Sell : Buy);
+    const Kind kind = order.BS == Lm_BS::Sell ? Sell : Buy;
+    if (kind != kind_) SetKind(kind); // a side given to the form that hands it over would begin its next order
     return GetActiveView() && GetActiveView()->SetOrder(ShareOut(order));
 }
 

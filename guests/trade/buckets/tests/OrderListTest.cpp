@@ -70,6 +70,24 @@ TEST_F(OrderLists, WarrantsAreBoughtAndSoldInListsOfTheirOwn)
     input::SavePicture(window, "warrant-gains");
 }
 
+TEST_F(OrderLists, AWarrantPutIntoItsListLeavesTheFormReadyForTheNextOne)
+{
+    const auto stocks = CMarket::Get().GetAllFacts(kExchTW);
+    const CString symbol =
+        (*std::ranges::find_if(stocks, [](const auto& each) { return each->subType == kSubWarrant; }))->id;
+    Frame().ExecuteCommand(cmd::ShowWarrantBasket);
+    input::Settle();
+    auto& window = dynamic_cast<CWarrBucketFloatDlg&>(*CTradeWindows::Get().Find(TradeWindow::WarrantBasket));
+    CMiniTradeBase& form = *window.GetWarrants().GetTradeBar()->GetActiveTradeDlg();
+    form.SetOrder(MakeOrder(symbol, Lm_BS::Buy, 3000));
+    input::Settle();
+    const CWnd& button = *form.GetDlgItem(CMiniTradeBase::ToBucket);
+    input::Click(button, button.GetClientRect().CenterPoint());
+    EXPECT_EQ(dynamic_cast<CViewTradeM&>(*window.GetWarrants().GetActiveView()).GetOrders().size(), 1U);
+    EXPECT_EQ(form.GetDlgItem(CMiniTradeBase::Volume)->GetWindowText(), "");
+    EXPECT_EQ(form.GetOrder().BS, Lm_BS::Buy);
+}
+
 TEST_F(OrderLists, WhatIsHandedOverShowsWhicheverAccountHeWasLookingAt)
 {
     LogIn("second");
