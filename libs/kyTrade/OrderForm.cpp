@@ -554,7 +554,11 @@ void CMiniTradeBase::OnQuota()
 void CMiniTradeBase::OnOrderResults(const OrderResults& results)
 {
     const auto hasFailed = [](const COrder& order) { return (order.ReportFlags & orderreport::Failure) != 0; };
-    EndHanding(results.orders[0].FormPress, !std::ranges::all_of(results.orders, hasFailed));
+    const auto isUnknown = [](const COrder& order) { return (order.StateWord & orderstate::Unknown) != 0; };
+    const int press = results.orders[0].FormPress;
+    EndHanding(press, !std::ranges::all_of(results.orders, hasFailed));
+    // It may be in force, and Enter must not order it once more where nothing is cleared.
+    if (version_ == press && std::ranges::any_of(results.orders, isUnknown)) controls_->volume.SetWindowText({});
     ShowState();
 }
 

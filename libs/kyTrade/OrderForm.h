@@ -86,8 +86,8 @@ public:
     std::optional<COrder> ReadOrder();
     const CString& GetTrouble() const { return trouble_; }
     const CString& GetQuoteText() const { return quote_; }
-    void GoTo(Control field);   // what he types there replaces what stands in it
-    void LeadTo(Control field); // the same from wherever he is: it comes into his sight
+    void GoTo(Control field);                       // what he types there replaces what stands in it
+    void LeadTo(Control field);                     // the same from wherever he is: it comes into his sight
     void Type(Control field, const CString& typed); // what he has typed elsewhere begins there
 
     bool PreTranslateMessage(const Msg& msg) override;

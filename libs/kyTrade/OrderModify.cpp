@@ -149,6 +149,8 @@ void COrderModify::OnOK()
 {
     COrder changed;
     if (FindObstacle(changed).empty()) {
+        const bool isSame = std::pair(changed.Price, changed.PT) == std::pair(order_.Price, order_.PT);
+        if (isSame && option_ == AUTH_OPTION::ChangePrice) return OnCancel(); // it would lose its place in the queue
         changed_ = changed;
         return CDialog::OnOK();
     }

@@ -1138,6 +1138,13 @@ TEST_F(Forms, WhereNothingIsClearedEnterRepeatsTheSameOrder)
         EXPECT_EQ(owner.orders[0].GetXML(), owner.orders[1].GetXML());
         input::Type("3"); // in place of the number that stands there
         EXPECT_EQ(GetForm().GetOrder().Vol, 3 * order.Vol);
+        owner.isSilent = true;
+        input::PressKey(VK_RETURN);
+        owner.isSilent = false;
+        COrder lost = owner.orders.back();
+        lost.StateWord |= orderstate::Unknown;
+        SendMessage(lost.Form, WM_ORDERRESULTS({.orders = {lost}}));
+        EXPECT_EQ(GetForm().GetOrder().Vol, 0) << "it may be in force";
     }
 }
 

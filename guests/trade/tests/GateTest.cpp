@@ -537,6 +537,8 @@ TEST_F(Gate, TakesWhatTheChangeDialogGives)
     COrder order = less.GetOrder();
     EXPECT_EQ(Send(order, AUTH_OPTION::ChangeVolume).trouble, "");
 
+    COrderModify same(&GetFrame(), QueryOrder(sent), AUTH_OPTION::ChangePrice);
+    EXPECT_EQ(input::Run(same, {[] { input::PressKey(VK_RETURN); }}), DialogResult::Cancel) << "its place in the queue";
     COrderModify higher(&GetFrame(), QueryOrder(sent), AUTH_OPTION::ChangePrice);
     ASSERT_EQ(input::Run(higher,
                          {[&] {
