@@ -1,16 +1,20 @@
 // What a crash would cost him of a main window is stored each minute. A page that has no name, or that he wants to be
-// asked about, gets a file apart. One that lies there when he comes has outlived such an end, and opens where it was.
+// asked about, gets a file apart until he has decided on it. One that lies there when he comes has outlived such an
+// end, and opens where it was.
 #include "base/UserFolders.h"
 #include "core/OwnFile.h"
+#include "core/Thread.h"
 #include "frame/FramePart.h"
 #include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "pages/Doc.h"
+#include "pages/DocumentMessages.h"
 #include "pages/KeptPages.h"
 #include "program/Customer.h"
 #include "program/StoreNotice.h"
 #include "resources/texts/Settings.h"
+#include "ui/Timer.h"
 
 namespace
 {
@@ -19,7 +23,11 @@ constexpr const char* kLock = "\\Lock";
 class CUnsavedPages : public CFramePart
 {
 public:
-    explicit CUnsavedPages(CMainFrame& frame) : frame_(frame) { On(WM_STOREMEANWHILE, &CUnsavedPages::Store); }
+    explicit CUnsavedPages(CMainFrame& frame) : frame_(frame)
+    {
+        On(WM_STOREMEANWHILE, &CUnsavedPages::Store);
+        On(WM_PAGESETTLED, &CUnsavedPages::OnPageSettled);
+    }
 
     // After a logout they are still open, also for another customer who shares the folder.
     void BeginSession() override
@@ -63,6 +71,15 @@ private:
         DeleteFolder(folder);
     }
 
+    void OnPageSettled() { storing_.StartOnce(0); } // once all that he has asked for is done
+    void StoreNow()
+    {
+        constexpr int kNextTry = 1'000;
+        if (IsWorkingBeside()) return storing_.StartOnce(kNextTry); // a slow disk would hold him up until then
+        bool isStored = true;
+        Store(isStored);
+    }
+
     void Store(bool& isStored)
     {
         if (folder_.empty()) return;
@@ -91,6 +108,7 @@ private:
     CString folder_; // this window's
     COwnFile lock_;  // as long as others must leave that alone
     bool hasSession_ = false;
+    CTimer storing_{this, &CUnsavedPages::StoreNow};
 };
 const FramePart<CUnsavedPages> record;
 } // namespace

@@ -164,6 +164,7 @@ void CkyDoc::Take(Contents contents)
     systemFile_ = std::move(contents.systemFile);
     isHelp_ = contents.isHelp;
     modified_ = ModifiedLevel::None;
+    isAnswered_ = false;
     NoteStored();
 }
 
@@ -227,6 +228,7 @@ bool CkyDoc::IsPageEditable() const
 void CkyDoc::SetModifiedLevel(ModifiedLevel level)
 {
     if (!GetCurrentPage()) return;
+    if (level != ModifiedLevel::None) isAnswered_ = false;
     const bool clears = level == ModifiedLevel::None || (IsSystemPage() && !kyRcIsLoadFromRC());
     const ModifiedLevel former = std::exchange(modified_, clears ? ModifiedLevel::None : std::max(modified_, level));
     if (modified_ != former && GetChildFrame()) GetChildFrame()->OnUpdateFrameTitle();

@@ -73,10 +73,11 @@ public:
     // the customer a failure.
     bool DoFileSave();
     bool DoSaveAs();
-    bool AutoSave();                               // if he wants that. False: changes are still unsaved
-    bool SaveSilently();                           // as far as he need not be asked, and without a word
-    bool SaveModified() override;                  // also the pages that he left unsaved
-    bool WriteLinkFile(const CString& path) const; // false: why is told; a new page has no link
+    bool AutoSave();                                // if he wants that. False: changes are still unsaved
+    bool SaveSilently();                            // as far as he need not be asked, and without a word
+    bool SaveModified() override;                   // also the pages that he left unsaved
+    bool IsAnswered() const { return isAnswered_; } // by this, and he has changed nothing since
+    bool WriteLinkFile(const CString& path) const;  // false: why is told; a new page has no link
 
     // --- Drawings. Another workspace, or another program, may show the same page.
     bool SaveDrawings();       // into the page as it is stored now. False: it has to be saved as a whole
@@ -140,6 +141,7 @@ private:
     CNavHistory history_;
     CPageLink link_;
     ModifiedLevel modified_ = ModifiedLevel::None;
+    bool isAnswered_ = false;
     std::unique_ptr<PageModel> pages_;
     // A click in a pane may open another link: what that pane holds must outlive the click.
     std::unique_ptr<PageModel> retiredPages_;

@@ -86,6 +86,7 @@ void CkyDoc::OnSaved()
 {
     NoteStored();
     SetModifiedLevel(ModifiedLevel::None);
+    SendMessage(GetMainHwnd(), WM_PAGESETTLED());
 }
 
 void CkyDoc::NoteStored()
@@ -192,7 +193,12 @@ bool CkyDoc::HasUnsavedWork() const
     return modified_ == ModifiedLevel::Major && (!IsSystemPage() || GetSysParam().savesPages);
 }
 
-bool CkyDoc::SaveModified() { return SaveShownPage() && SaveLeftPages(); }
+bool CkyDoc::SaveModified()
+{
+    isAnswered_ = SaveShownPage() && SaveLeftPages();
+    SendMessage(GetMainHwnd(), WM_PAGESETTLED());
+    return isAnswered_;
+}
 
 // Each is shown while he is asked: a title such as "Untitled 2" would tell him nothing.
 bool CkyDoc::SaveLeftPages()

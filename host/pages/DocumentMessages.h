@@ -18,6 +18,8 @@ inline constexpr Message<void()> WM_OPENINGPAGE{0x6A6};
 inline constexpr Message<void(int slot)> WM_CHILDACTIVATED{0x6A5};
 // The customer opened it, or saved it under a name.
 inline constexpr Message<void(const CkyDoc& document)> WM_ADDRECENTPAGE{0x6A3};
+// A page was saved, or he has said that it need not be: what is stored for a crash must not bring it back.
+inline constexpr Message<void()> WM_PAGESETTLED{0x6A8};
 // A page file, or a folder with some, has another path. Every main window hears it, so who shares a file with the
 // others finds it changed already.
 inline constexpr Message<void(const CString& from, const CString& to)> WM_PAGERENAMED{0x6A7};

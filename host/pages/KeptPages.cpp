@@ -44,10 +44,13 @@ CString KeepCopy(const PageModel& pages, const CString& title = {})
     return path;
 }
 
+// Whether he has still to say what becomes of the page that is shown: only then is it kept beside his others.
+bool IsUndecided(CkyDoc& document) { return !document.SaveSilently() && !document.IsAnswered(); }
+
 // What has no file yet gets one, and so does what he wants to be asked about before it is written over another.
 void KeepShownPage(CkyDoc& document)
 {
-    if (document.SaveSilently()) return;
+    if (!IsUndecided(document)) return;
     const CString path = KeepCopy(*document.GetPageModel(), document.GetTitle());
     if (!path.empty()) document.OnSaveDocument(path); // its tabs get the name too
 }
@@ -73,7 +76,7 @@ std::vector<CString> StorePages(CkyDoc& document)
 {
     std::vector<CString> unsaved(1);
     const bool isWork = document.IsNewPage() || document.GetModifiedLevel() == ModifiedLevel::Major;
-    if (isWork && !document.SaveSilently())
+    if (isWork && IsUndecided(document))
         unsaved[0] = WritePageFile(*document.GetPageModel(), PagePlace::User).value_or(CString());
     const CNavHistory& history = document.GetHistory();
     for (int steps = -CNavHistory::kCapacity; steps <= CNavHistory::kCapacity; ++steps) {

@@ -599,6 +599,38 @@ TEST_F(Workspaces, HaveWhatWasNeverSavedAfterACrash)
     EXPECT_TRUE(FileExists(others));
 }
 
+// Or a crash brings back, as one more page of his, what he has saved under another name or does not want.
+TEST_F(Workspaces, LeaveNothingForACrashOnceHeHasDecidedOnAPage)
+{
+    const std::pair<const char*, std::function<void()>> decisions[] = {
+        {"saved", [this] { EXPECT_TRUE(Doc().OnSaveDocument(GetPath("his own"))); }},
+        {"saved after he has left it",
+         [this] {
+             Open("C");
+             StoreWaiting();
+             Run(cmd::GoBack);
+             EXPECT_TRUE(Doc().OnSaveDocument(GetPath("his own")));
+         }},
+        {"not wanted", [this] { input::During({Answer(DialogResult::No, "是否储存")}, [this] { LogOut(); }); }},
+    };
+    const CString drafts = GetUserDataFolder() + "\\Unsaved\\0-0\\*.kyp";
+    for (const auto& [name, decide] : decisions) {
+        SCOPED_TRACE(name);
+        LogIn();
+        MakeUnsavedPage();
+        StoreWaiting(); // as each minute
+        EXPECT_EQ(ListFiles(drafts).size(), 1u);
+        decide();
+        input::Settle();
+        EXPECT_TRUE(ListFiles(drafts).empty());
+        StoreWaiting();
+        EXPECT_TRUE(ListFiles(drafts).empty());
+    }
+    Doc().SetModifiedLevel(ModifiedLevel::Minor);
+    StoreWaiting();
+    EXPECT_EQ(ListFiles(drafts).size(), 1u) << "he has gone on with it";
+}
+
 // It stays open for whoever comes next, unless he has folders of his own.
 TEST_F(Workspaces, KeepWhatWasNeverSavedThroughTheLoginOfAnotherCustomer)
 {
