@@ -70,7 +70,7 @@ void CMainFrame::OnDestroy()
 {
     GetServices()->GetStocks().RemoveNotifyWnd(GetSafeHwnd());
     if (hasSession_) EndSession();
-    else startPages_->SaveAfterLogout();
+    else startPages_->SaveLastPages();
     for (const auto& part : guestParts_)
         part->OnFrameDestroy();
     SaveLastMonitor();

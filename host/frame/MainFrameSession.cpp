@@ -64,7 +64,7 @@ void CMainFrame::BeginSession()
     hasAskedToSave_ = false;
     const std::optional<CString> former = std::exchange(customer_, GetUserFolderName());
     settings_ = GetSettingsOf(*customer_);
-    if (former == customer_) startPages_->SaveAfterLogout();
+    if (former == customer_) startPages_->SaveLastPages();
     if (!settings_.Exists()) CopySettings(GetSettingsOf({}), settings_); // what he had before they were kept apart
     LoadFrameSettings();
     if (former && former != customer_) workspaces_->OpenEmpty(); // before the symbol boxes look at the page
@@ -105,7 +105,6 @@ void CMainFrame::SaveFrameSettings()
     settings_.Set(kShowSync, showsSync_ ? 1 : 0);
     startPages_->SaveLastPages();
     colors_->Save();
-    recentPages_->Save();
     screenModes_->SaveDisplayMode();
 }
 

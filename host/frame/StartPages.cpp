@@ -82,14 +82,16 @@ CStartPages::CStartPages(CMainFrame& frame) : frame_(frame)
 {
     On(WM_OPENSTARTPAGE, &CStartPages::OnOpenStartPage);
     On(cmd::ReopenPages, &CStartPages::ReopenChosenPages);
-    On(WM_ANOTHERCUSTOMER, &CStartPages::SaveAfterLogout);
+    On(WM_ANOTHERCUSTOMER, &CStartPages::SaveLastPages);
     On(WM_PAGERENAMED, &CStartPages::OnPageRenamed);
+    On(WM_PAGESHOWN, &CStartPages::SaveSoon);
+    On(WM_CHILDACTIVATED, &CStartPages::OnChildActivated);
 }
 
 void CStartPages::RestoreLastPages()
 {
     const bool restores = GetSysParam().restoresPages;
-    isRestored_ = true;
+    isRestored_ = false;
     for (int slot = 0; slot < kWorkspaceCount; ++slot) {
         const TitledLink last = ReadLastPage(frame_.GetRegConfig(), slot);
         waiting_[slot] = restores && !NamesMissingFile(last.link) ? last : TitledLink();
@@ -124,25 +126,21 @@ void CStartPages::ShowFirstPage()
     CWorkspaces& workspaces = frame_.GetWorkspaces();
     const CSettingsKey& settings = frame_.GetRegConfig();
     const bool restores = GetSysParam().restoresPages;
+    const int inFront = settings.GetInt(kLastInFront, kNoSlot);
     if (restores) workspaces.ActivateChildFrame(settings.GetInt(kLastWorkspace));
     UpdateWorkspaceTabTitles();
     OpenWorkspaceHome();
-    if (restores) workspaces.ReturnTo(settings.GetInt(kLastInFront, kNoSlot));
+    if (restores) workspaces.ReturnTo(inFront);
 }
 
-void CStartPages::SaveLastPages() const
+void CStartPages::SaveLastPages()
 {
+    if (!isRestored_) return;
     for (int slot = 0; slot < kWorkspaceCount; ++slot)
         StoreLastPage(frame_.GetRegConfig(), slot, GetPageToRemember(slot));
     CSettingsKey settings = frame_.GetRegConfig();
     settings.Set(kLastWorkspace, frame_.GetWorkspaces().GetLastPageSlot());
     settings.Set(kLastInFront, frame_.GetWorkspaces().GetSlotToReturnTo());
-}
-
-void CStartPages::SaveAfterLogout()
-{
-    if (!isRestored_) return;
-    SaveLastPages();
     frame_.GetRecentPages().Save();
 }
 
@@ -207,6 +205,7 @@ void CStartPages::UpdateWorkspaceTabTitles()
 
 void CStartPages::OpenWorkspaceHome()
 {
+    isRestored_ = true;
     const CkyDoc* const document = frame_.GetActiveChildDocument();
     if (!document || !document->IsStartModule()) return;
     const int slot = frame_.GetActiveChildIndex();

@@ -22,10 +22,9 @@ class CStartPages : public CCmdTarget
 public:
     explicit CStartPages(CMainFrame& frame);
 
-    // After the first login of a customer, and at the end.
+    // After the first login of a customer, and whenever he has gone to another one. After a logout he still may.
     void RestoreLastPages();
-    void SaveLastPages() const;
-    void SaveAfterLogout(); // he may have named a new page since, or gone on to another one
+    void SaveLastPages();
     void StopAsking() { asking_.Stop(); }
 
     // Only while the active workspace is empty.
@@ -41,6 +40,8 @@ public:
 private:
     TitledLink GetPageToRemember(int slot) const;
     TitledLink GetUnseenPage(int slot) const;
+    void SaveSoon() { saving_.StartOnce(0); } // he sees the page first
+    void OnChildActivated(int) { SaveSoon(); }
     void AwaitFreeWindow();
     void ReopenChosenPages();
     void ShowFirstPage();
@@ -49,7 +50,8 @@ private:
     void OnPageRenamed(const CString& from, const CString& to);
 
     CMainFrame& frame_;
-    bool isRestored_ = false;                         // there is a customer whose pages these are
+    bool isRestored_ = false;                         // the customer has begun with them: until then those stored hold
     std::array<TitledLink, kWorkspaceCount> waiting_; // last pages that were not looked at yet
     CTimer asking_{this, &CStartPages::AwaitFreeWindow};
+    CTimer saving_{this, &CStartPages::SaveLastPages};
 };

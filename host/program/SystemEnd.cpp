@@ -17,7 +17,7 @@ private:
         if (manager_.IsClosingAll()) return;
         for (int index = 0; CMainFrame* const frame = manager_.GetMainFrame(index); ++index) {
             frame->GetWorkspaces().KeepAllPages();
-            frame->GetStartPages().SaveAfterLogout(); // the display may go before the window has closed
+            frame->GetStartPages().SaveLastPages(); // the display may go before the window has closed
         }
         manager_.CloseAllMainFrames();
     }

@@ -271,10 +271,9 @@ TEST_F(Workspaces, BeginAsTheSystemParametersSay)
 TEST_F(Workspaces, AskWhichPagesToOpenAgainIfTheCustomerWantsThat)
 {
     LogIn();
+    Open("C");
     SwitchTo(1);
     Open("D");
-    SwitchTo(0);
-    Open("C");
     GetSysParam().showsStartScreen = true;
     ASSERT_TRUE(GetSysParam().Save());
     program.Restart();
@@ -298,7 +297,7 @@ TEST_F(Workspaces, AskWhichPagesToOpenAgainIfTheCustomerWantsThat)
     customer.clock.Start(1);
     Restart();
     EXPECT_TRUE(Await([this] { return !Doc().IsStartModule(); }));
-    EXPECT_EQ(GetTabs(), "[A] D A A");
+    EXPECT_EQ(GetTabs(), "A [D] A A") << "where he was, though he has never answered before";
 }
 
 TEST_F(Workspaces, KeepTheirPagesOverALogoutButNotForAnotherCustomer)
@@ -641,18 +640,19 @@ TEST_F(Workspaces, KeepWhatWasNeverSavedThroughTheLoginOfAnotherCustomer)
     EXPECT_TRUE(FileExists(GetUserDataFolder() + "\\Unsaved\\0-0\\0-0.kyp"));
 }
 
-TEST_F(Workspaces, AreAfterACrashWhatTheyWereAMinuteBefore)
+TEST_F(Workspaces, AreAfterACrashWhereHeLeftThem)
 {
     LogIn();
     SwitchTo(2);
     Open("C");
     Frame().GetWorkspaces().ShowSlotTab(kReportSlot, "Reports", GetLink("B"));
     ASSERT_TRUE(Frame().GetWorkspaces().SwitchWorkspace(kReportSlot));
-    StoreWaiting(); // as each minute
+    input::Settle();
     const CSettingsKey& window = Frame().GetRegConfig();
     EXPECT_TRUE(window.GetText("LastUrl2").ends_with("C.kyp")) << window.GetText("LastUrl2");
     EXPECT_EQ(std::pair(window.GetInt("LastWS"), window.GetInt("LastInFront")), std::pair(2, kReportSlot));
     EXPECT_EQ(window.GetInt("Count"), Frame().GetRecentPages().GetPaths().size());
+    StoreWaiting(); // as each minute
     EXPECT_EQ(GetUserSettings("Settings").GetText("LastWindows"), "0");
 }
 
