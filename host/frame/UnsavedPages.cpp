@@ -26,7 +26,8 @@ public:
     explicit CUnsavedPages(CMainFrame& frame) : frame_(frame)
     {
         On(WM_STOREMEANWHILE, &CUnsavedPages::Store);
-        On(WM_PAGESETTLED, &CUnsavedPages::OnPageSettled);
+        On(WM_PAGESETTLED, &CUnsavedPages::StoreSoon);
+        On(WM_PAGESHOWN, &CUnsavedPages::OnPageShown);
     }
 
     // After a logout they are still open, also for another customer who shares the folder.
@@ -71,7 +72,12 @@ private:
         DeleteFolder(folder);
     }
 
-    void OnPageSettled() { storing_.StartOnce(0); } // once all that he has asked for is done
+    // What is stored as shown may have been left, or the other way round.
+    void OnPageShown()
+    {
+        if (!folder_.empty() && !ListFiles(folder_ + "\\*.kyp").empty()) StoreSoon();
+    }
+    void StoreSoon() { storing_.StartOnce(0); } // once all that he has asked for is done
     void StoreNow()
     {
         constexpr int kNextTry = 1'000;

@@ -630,6 +630,24 @@ TEST_F(Workspaces, LeaveNothingForACrashOnceHeHasDecidedOnAPage)
     EXPECT_EQ(ListFiles(drafts).size(), 1u) << "he has gone on with it";
 }
 
+// The number behind the slot is 0 for what opens in front.
+TEST_F(Workspaces, AreNotCoveredAfterACrashByAPageThatHeHasLeft)
+{
+    const CString unsaved = GetUserDataFolder() + "\\Unsaved\\0-0\\";
+    const auto isOnlyOne = [&](const char* name) {
+        input::Settle();
+        return ListFiles(unsaved + "*.kyp").size() == 1 && FileExists(unsaved + name);
+    };
+    LogIn();
+    MakeUnsavedPage();
+    StoreWaiting(); // as each minute
+    EXPECT_TRUE(isOnlyOne("0-0.kyp"));
+    Open("C");
+    EXPECT_TRUE(isOnlyOne("0-1.kyp"));
+    Run(cmd::GoBack);
+    EXPECT_TRUE(isOnlyOne("0-0.kyp"));
+}
+
 // It stays open for whoever comes next, unless he has folders of his own.
 TEST_F(Workspaces, KeepWhatWasNeverSavedThroughTheLoginOfAnotherCustomer)
 {
