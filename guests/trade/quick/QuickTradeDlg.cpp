@@ -211,8 +211,9 @@ void CQuickTradeDlg::OnCancel()
 {
     Store(false);
     slot_ = -1;
-    if (CWnd* const frame = GetFrameMgr()->GetMainWindow()) frame->SetForegroundWindow();
+    CWnd* const frame = GetActiveWindow() == this ? GetFrameMgr()->GetMainWindow() : nullptr;
     DestroyWindow();
+    if (frame) frame->SetForegroundWindow();
 }
 
 // What is open at the program's end is stored as well.

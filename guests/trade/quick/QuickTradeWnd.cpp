@@ -210,6 +210,8 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
     if (key != VK_RETURN && key != VK_ESCAPE) return false;
     if (std::get<Key>(*pressed).isRepeated) return true;
     if (key == VK_ESCAPE) {
+        if (symbol_.empty() && form->GetDlgItem(CMiniTradeBase::Symbol)->GetWindowText().empty())
+            return OnSpecialKey(key);
         quickBar_->SelectPageForDeal(deal_, symbol_);
         FocusLadder();
         return true;

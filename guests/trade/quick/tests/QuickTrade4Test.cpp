@@ -229,8 +229,17 @@ TEST_F(QuickTrade4, EscapeTakesBackACodeThatHeHasBegunBeforeItClosesTheWindow)
     ASSERT_TRUE(GetDialog() && GetDialog()->IsWindowVisible());
     EXPECT_EQ(Find<CEdit>(Window().GetQuickBar(), CMiniTradeBase::Symbol)->GetWindowText(), "2330");
     EXPECT_TRUE(Ladder().GetGrid().HasFocus());
-    input::PressKey(VK_ESCAPE);
-    EXPECT_TRUE(Await([this] { return !GetDialog() || !GetDialog()->IsWindowVisible(); }));
+    const auto isOpen = [this](int slot) { return GetDialog(slot) && GetDialog(slot)->IsWindowVisible(); };
+    Frame().ExecuteCommand(GetCommand());
+    for (const int slot : {1, 0}) { // the second one has no product yet
+        ASSERT_TRUE(isOpen(slot));
+        GetDialog(slot)->SetForegroundWindow();
+        input::Settle();
+        input::PressKey(VK_ESCAPE);
+        EXPECT_TRUE(Await([&] { return !isOpen(slot); }));
+        input::Settle();
+        EXPECT_EQ(GetActiveWindow(), &Frame()) << "and not the ladder beside it";
+    }
 }
 
 // Else his next key would press the button once more.
