@@ -40,9 +40,11 @@ OrderCheck ReadPrice(const CString& text, COrder& order)
 OrderCheck ReadVolume(const CString& text, int unit, int& volume)
 {
     volume = 0;
-    if (Trim(text).empty()) return OrderCheck::NoVolume;
-    const std::optional<double> count = ReadNumber(text);
-    if (!count) return OrderCheck::NotANumber;
+    const CString typed = Trim(text);
+    if (typed.empty()) return OrderCheck::NoVolume;
+    const std::optional<double> count = ReadNumber(typed);
+    const bool isCode = typed.size() > 1 && typed[0] == '0' && std::isdigit(static_cast<unsigned char>(typed[1]));
+    if (!count || isCode) return OrderCheck::NotANumber;
     if (*count != std::floor(*count)) return OrderCheck::Fraction;
     if (*count <= 0) return OrderCheck::NoVolume;
     if (*count * unit > std::numeric_limits<int>::max()) return OrderCheck::TooLarge;

@@ -94,6 +94,7 @@ TEST_F(Forms, WhatIsTypedIsHandedOnOnceAndEachFaultIsRefusedAtItsField)
         {Price, "1e3", text::CheckNotANumber, price},
         {Price, "", text::CheckNoPrice, price},
         {Volume, "1.5", text::CheckFraction, "2"},
+        {Volume, "0050", text::CheckNotANumber, "2"}, // the code of his next order
         {Volume, "99999999999", Format(text::CheckTooLarge, "499张"), "2"},
     };
     for (const auto& [field, wrong, reason, right] : faults) {
