@@ -11,13 +11,15 @@
 
 namespace
 {
-// A comma that does not group three digits may be meant as a decimal point, and is refused.
+// A comma that does not group three digits may be meant as a decimal point, and is refused. What begins as "0050" is the
+// code of his next order.
 std::optional<double> ReadNumber(const CString& typed)
 {
     const CString text = Trim(typed);
     const std::vector<CString> groups = Split(text.substr(0, text.find('.')), ",");
     for (std::size_t i = 1; i < groups.size(); ++i)
         if (groups[i].size() != 3) return std::nullopt;
+    if (groups[0].size() > 1 && groups[0][0] == '0') return std::nullopt;
     const CString digits = Join(groups, "") + text.substr(std::min(text.find('.'), text.size()));
     double value = 0;
     const char* const end = digits.data() + digits.size();
@@ -40,11 +42,9 @@ OrderCheck ReadPrice(const CString& text, COrder& order)
 OrderCheck ReadVolume(const CString& text, int unit, int& volume)
 {
     volume = 0;
-    const CString typed = Trim(text);
-    if (typed.empty()) return OrderCheck::NoVolume;
-    const std::optional<double> count = ReadNumber(typed);
-    const bool isCode = typed.size() > 1 && typed[0] == '0' && std::isdigit(static_cast<unsigned char>(typed[1]));
-    if (!count || isCode) return OrderCheck::NotANumber;
+    if (Trim(text).empty()) return OrderCheck::NoVolume;
+    const std::optional<double> count = ReadNumber(text);
+    if (!count) return OrderCheck::NotANumber;
     if (*count != std::floor(*count)) return OrderCheck::Fraction;
     if (*count <= 0) return OrderCheck::NoVolume;
     if (*count * unit > std::numeric_limits<int>::max()) return OrderCheck::TooLarge;

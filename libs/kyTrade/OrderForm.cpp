@@ -68,7 +68,7 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(Box{Offset}, CBN_SELCHANGE, &Me::OnBox<Offset>);
     On(Box{Condition}, CBN_SELCHANGE, &Me::OnBox<Condition>);
     On(Box{PriceType}, CBN_SELCHANGE, &Me::OnBox<PriceType>);
-    for (const Control box : {Account, Credit, Offset, Condition})
+    for (const Control box : {Account, TradeType, LegSide, LegSide2, Credit, Offset, Condition, PriceType})
         On(Box{box}, CBN_CLOSEUP, &Me::OnDone);
     for (const Control box : {LegSide, LegSide2})
         On(Box{box}, CBN_SELCHANGE, &Me::OnLegSide);
@@ -84,8 +84,8 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(Button{InShares}, [this] { OnChoice(InShares); });
     On(Button{Search}, [this] { SearchFor(controls_->symbol); });
     On(Button{Search2}, [this] { SearchFor(controls_->symbol2); });
-    On(Button{Buy}, [this] { SetSide(Lm_BS::Buy); });
-    On(Button{Sell}, [this] { SetSide(Lm_BS::Sell); });
+    On(Button{Buy}, [this] { SetSide(Lm_BS::Buy), OnDone(); });
+    On(Button{Sell}, [this] { SetSide(Lm_BS::Sell), OnDone(); });
     On(Button{PriceDown}, [this] { OnStepper(Price, -1); });
     On(Button{PriceUp}, [this] { OnStepper(Price, 1); });
     On(Button{VolumeDown}, [this] { OnStepper(Volume, -1); });
@@ -458,7 +458,6 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const WndPtr<CMiniTradeBase> self(this);
     const int press = ++version_;
     isNamed_ = false;
-    left_ = Symbol; // with which the next one begins
     ahead_.clear();
     if (handed_ && (ClearsAfterSending() || handed_->BS != side_))
         handed_->FormPress = press; // or else he may close the rest of it
@@ -639,18 +638,13 @@ void CMiniTradeBase::OnVolume()
     NotifyParent(OFN_VOLUME());
 }
 
-void CMiniTradeBase::OnDone() { NotifyParent(OFN_DONE()); }
-
-// On a button or a list, which he has clicked on: he goes on where he was. A letter begins a code.
-bool CMiniTradeBase::OnTyped(const CString& typed)
+// With a list or a side: he goes on where he was, or behind the code that he has entered.
+void CMiniTradeBase::OnDone()
 {
-    const CWnd* const focus = GetFocus();
-    if (typed.empty() || !focus || focus->GetParent() != this || dynamic_cast<const CEdit*>(focus)) return false;
-    const auto first = static_cast<unsigned char>(typed.front());
-    if (std::isdigit(first)) Type(GetDlgItem(left_)->IsWindowEnabled() ? left_ : Volume, typed);
-    else if (std::isalpha(first) && !dynamic_cast<const CComboBox*>(focus)) Type(Symbol, typed);
-    else return false;
-    return true;
+    if (shape_ == Shape::Ladder) return NotifyParent(OFN_DONE());
+    const CString code = left_ == Symbol ? symbol_ : left_ == Symbol2 ? symbol2_ : CString();
+    GoTo(left_ == Price && !controls_->price.IsWindowEnabled() ? Volume : left_);
+    if (isNamed_ && !code.empty()) GoOn();
 }
 
 // Beside its fields: what he types next is no quantity of an order that he has begun here.
@@ -712,7 +706,6 @@ void CMiniTradeBase::GoOn()
 // that symbol.
 bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
 {
-    if (const auto* const typed = msg.Get(WM_CHAR)) return OnTyped(std::get<CString>(*typed));
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (!pressed) return false;
     const Key& key = std::get<Key>(*pressed);

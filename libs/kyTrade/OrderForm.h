@@ -190,7 +190,6 @@ private:
     void OnChange();
     void OnVolume();
     void OnDone();
-    bool OnTyped(const CString& typed);
     void OnClicked(const CWnd& clicked);
     void OnStepper(Control field, int steps);
     void SearchFor(CEdit& edit);

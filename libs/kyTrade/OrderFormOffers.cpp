@@ -71,6 +71,7 @@ void CMiniTradeBase::ShowState()
     c.buy.SetCheck(side_ == Lm_BS::Buy);
     c.sell.SetCheck(side_ == Lm_BS::Sell);
     c.priceType.EnableWindow(order.TT != Lm_TT::FixedPrice);
+    if (!HasLimit(order) && c.price.HasFocus()) GoTo(Volume);
     c.price.EnableWindow(HasLimit(order));
     for (CButton* const button : {&c.priceDown, &c.priceUp})
         button->EnableWindow(HasLimit(order) && !symbol_.empty()); // by its steps
@@ -198,6 +199,6 @@ void CMiniTradeBase::SearchFor(CEdit& edit)
     if (!self || !GetSafeHwnd() || customer_ != customer) return;
     if (!symbol.empty()) edit.SetWindowText(GetCode(symbol));
     edit.SetFocus();
-    if (!symbol.empty() && shape_ != Shape::Ladder) GoOn();
-    OnDone();
+    if (shape_ == Shape::Ladder) OnDone();
+    else if (!symbol.empty()) GoOn();
 }

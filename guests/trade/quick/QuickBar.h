@@ -38,7 +38,8 @@ public:
     int GetVolume() const; // as he counts it; 0: none
     int GetOwnVolume() const { return ownVolume_.value_or(GetVolume()); }
     void SetVolume(int volume);
-    void TakeHolding(int volume); // ends with its product and its account, and his own number comes back
+    void TakeHolding(int volume); // for one order for this product and account
+    void TakeOwnVolume();         // his own number again
     void ChooseVolume(int place);
     void SetSideShown(bool isShown) { side_.SetCheck(isShown); }
 
@@ -60,7 +61,6 @@ protected:
 
 private:
     void ShowPage(Lm_DEAL deal);
-    void TakeOwnVolume();
     void ForgetOwnVolume() { ownVolume_.reset(); } // what stands there is his now
     void OnPage(int place);
     bool TakeCodeTo(Lm_DEAL deal);

@@ -95,7 +95,10 @@ CQTPriceWnd::OrderState CQuickTradeWnd::GetOrderState(Lm_BS side) const
 bool CQuickTradeWnd::DoTrade(OrderArray orders)
 {
     GetFrameMgr()->GetNotices().Withdraw(text::KeyCancelsAll);
-    return !orders.empty() && Send(PrepareOrders(std::move(orders)), AUTH_OPTION::New);
+    const WndPtr<CQuickTradeWnd> self(this);
+    const bool hasLeft = !orders.empty() && Send(PrepareOrders(std::move(orders)), AUTH_OPTION::New);
+    if (hasLeft && self) quickBar_->TakeOwnVolume(); // the next one closes nothing
+    return hasLeft;
 }
 
 bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.CollectOpen(side, {price})); }

@@ -715,7 +715,8 @@ TEST_F(Entry, TheAnswerShowsTheListOfOrdersToWhoIsStillAtTheForm)
     }
 }
 
-TEST_F(Entry, ACodeThatHeTypesOnTheTradeScreenAfterAnOrderBeginsTheNextOne)
+// Its page takes no codes.
+TEST_F(Entry, ACodeThatHeTypesOnTheTradeScreenAfterAnOrderDoesNotSendItAgain)
 {
     OrderUnasked(); // and nothing is cleared
     ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Query));
@@ -728,8 +729,6 @@ TEST_F(Entry, ACodeThatHeTypesOnTheTradeScreenAfterAnOrderBeginsTheNextOne)
     input::PressKey(VK_RETURN);
     AwaitAnswers();
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
-    EXPECT_EQ(Form().GetOrder().ProdID, "2330.TW");
-    Form().SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
     input::Click(send, {5, 5});
     AwaitAnswers();
     input::PressKey(VK_SPACE);

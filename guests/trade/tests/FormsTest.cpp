@@ -1150,31 +1150,32 @@ TEST_F(Forms, WhereNothingIsClearedEnterRepeatsTheSameOrder)
 }
 
 // A number typed after a click on a side went elsewhere, and all of the position was sold.
-TEST_F(Forms, WhatHeTypesAfterAClickOnAButtonOrAListGoesOnWhereHeWas)
+TEST_F(Forms, AClickOnASideOrInAListLeavesTheKeyboardWhereHeTypes)
 {
-    const auto click = [this](CMiniTradeBase::Control control) { input::Click(Get(control), {5, 5}); };
-    for (const auto control : {Buy, Sell, PriceType}) {
+    const auto choose = [this](CMiniTradeBase::Control control, bool isList) {
+        input::Click(Get(control), {5, 5});
+        if (isList) input::PressKey(VK_DOWN), input::PressKey(VK_RETURN);
+    };
+    struct Case {
+        CMiniTradeBase::Control at, chosen, next;
+    };
+    for (const auto& [at, chosen, next] : {Case{Volume, Buy, Volume},
+                                           {Volume, Credit, Volume},
+                                           {Volume, PriceType, Volume},
+                                           {Price, Sell, Price},
+                                           {Price, PriceType, Volume}, // at the market's there is none
+                                           {Symbol, Buy, Price}}) {    // the code is complete
+        SCOPED_TRACE(Format("%d %d", at, chosen));
         ASSERT_TRUE(owner.bar.SetOrder(MakeOrder("2317.TW", Lm_BS::Sell, 5000)));
-        GetForm().GoTo(Volume);
-        click(control);
-        if (control == PriceType) input::PressKey(VK_RETURN); // closes the list
-        input::Type("2");
-        EXPECT_EQ(GetForm().GetOrder().Vol, 2000) << control;
+        GetForm().GoTo(at);
+        choose(chosen, chosen == Credit || chosen == PriceType);
+        EXPECT_TRUE(Get(next).HasFocus());
     }
-    GetForm().GoTo(Price);
-    Get(PriceType).SetFocus();
-    input::PressKey(VK_DOWN); // to the market's
-    input::Type("3");
-    EXPECT_EQ(GetForm().GetOrder().Vol, 3000) << "there is no price to type";
     ASSERT_TRUE(owner.bar.SetOrder({.DealType = Lm_DEAL::Stock}));
     GetForm().GoTo(Symbol);
-    click(Buy);
+    choose(Buy, false);
     input::Type("2330");
     EXPECT_EQ(GetForm().GetOrder().ProdID, "2330.TW");
-    GetForm().GoTo(Volume);
-    click(Sell);
-    input::Type("a");
-    EXPECT_TRUE(Get(Symbol).HasFocus()) << "no number begins so";
 }
 
 // After some odd shares 3 are 3 lots again, and after whole lots 3 shares again where he has chosen to count these.

@@ -479,6 +479,9 @@ TEST_F(QuickTrade4, TheKeyForHisHoldingsTakesWhatClosesThemOrNoNumber)
     COrder resting = MakeOrder(contract, Sell, 1);
     ASSERT_EQ(Send(resting).accepted, 1) << resting.ErrMsg;
     EXPECT_TRUE(Await([&] { return press(), Window().GetQuickBar().GetVolume() == 1; })) << "it closes one of them";
+    EXPECT_TRUE(Ladder().GetTrader().TradeAtMarket(Sell));
+    EXPECT_EQ(Window().GetQuickBar().GetVolume(), 5) << "his next order is another one";
+    press();
     ASSERT_TRUE(Window().SetSymbol(GetKey("FIMTXN*1.TF").GetReadID()));
     EXPECT_EQ(Window().GetQuickBar().GetVolume(), 5) << "he holds none of these";
 }
