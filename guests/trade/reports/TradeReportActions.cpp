@@ -136,7 +136,7 @@ void CTradeReportCore::DeleteChecked()
 
 // The orders are copies from the moment of the click: whatever comes to the list while he looks at the dialogs, these
 // are the ones that he sees and that go out. This window may end meanwhile.
-void CTradeReportCore::ChangeOrders(OrderArray orders, AUTH_OPTION option)
+void CTradeReportCore::ChangeOrders(OrderArray orders, AUTH_OPTION option, SendWay::Confirm confirm)
 {
     const auto isCancelling = [](const auto& order) { return DealMgr()->GetTradeCenter().IsCancelling(*order); };
     if (option == AUTH_OPTION::Cancel) std::erase_if(orders, isCancelling);
@@ -150,8 +150,8 @@ void CTradeReportCore::ChangeOrders(OrderArray orders, AUTH_OPTION option)
         orders = {std::make_shared<COrder>(dialog->GetOrder())};
     }
     if (!isWanted || !self || !GetSafeHwnd()) return;
-    const SendResult result =
-        DealMgr()->SendOrder(orders, option, {.owner = GetTopLevel(), .view = GetSafeHwnd(), .goesOn = true});
+    const SendWay way{.owner = GetTopLevel(), .view = GetSafeHwnd(), .confirm = confirm, .goesOn = true};
+    const SendResult result = DealMgr()->SendOrder(orders, option, way);
     if (!self || !GetSafeHwnd() || result.answered.IsSet()) return;
     orders_.report.RedrawControl(); // whose rows say that they await the answer
     const auto isNameless = [](const auto& order) { return GetServerName(*order).empty(); };

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "kyReport/ReportCtrl.h"
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/DoublePress.h"
 #include "kyTrade/TradeMessages.h"
 #include "trade/login/RequestWnd.h"
@@ -84,7 +85,7 @@ protected:
     OrderArray CollectCheckedOrders(); // he is told when there are none
     CString DescribeNothingOpen();
     // Shows them and sends exactly these; a new price or volume he enters first.
-    void ChangeOrders(OrderArray orders, AUTH_OPTION option);
+    void ChangeOrders(OrderArray orders, AUTH_OPTION option, SendWay::Confirm confirm = SendWay::Confirm::AsSet);
     void DropMenu(CMenu menu, const CButton& button);
     void Layout();
 

@@ -208,9 +208,11 @@ void CQuickReportPane::PlaceAnew(OrderArray orders, int place)
     terms.Price = 0;
     std::optional<COrderModify> dialog; // holds the quote until his limits have been held against it
     if (place == 0) {
-        const CString& product = orders.front()->ProdID;
-        if (std::ranges::any_of(orders, [&product](const auto& order) { return order->ProdID != product; })) {
-            ShowMessage(GetTopLevel(), text::ReportAgainOneProduct);
+        const auto isAlike = [&terms](const auto& order) {
+            return order->ProdID == terms.ProdID && order->BS == terms.BS;
+        };
+        if (!std::ranges::all_of(orders, isAlike)) {
+            ShowMessage(GetTopLevel(), text::ReportAgainAlike);
             return;
         }
         const WndPtr<CQuickReportPane> self(this);
@@ -222,5 +224,8 @@ void CQuickReportPane::PlaceAnew(OrderArray orders, int place)
         order->PT = terms.PT;
         order->Price = terms.Price;
     }
-    ChangeOrders(std::move(orders), AUTH_OPTION::Replace);
+    // The dialog has named only one of them.
+    const bool areUnseen = dialog && orders.size() > 1;
+    ChangeOrders(
+        std::move(orders), AUTH_OPTION::Replace, areUnseen ? SendWay::Confirm::Always : SendWay::Confirm::AsSet);
 }

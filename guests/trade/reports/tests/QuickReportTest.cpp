@@ -7,6 +7,7 @@
 #include "pages/PageViewWnd.h"
 #include "panes/PaneFrame.h"
 #include "resources/commands/TradeReports.h"
+#include "resources/dialogs/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/TradeReports.h"
 #include "testing/Boxes.h"
@@ -178,14 +179,37 @@ TEST_F(QuickReport, AnOrderThatHasLostSomeWhileHeWasAskedKeepsTheRest)
     }
 }
 
-TEST_F(QuickReport, NoPriceIsGivenToOrdersOfSeveralProducts)
+// Its dialog names one order. What was typed for a purchase would sell at once.
+TEST_F(QuickReport, ANewPriceIsForOrdersOfOneProductAndSide)
 {
-    const COrder first = Order("2330.TW", Lm_BS::Buy, 1000), second = Order("2317.TW", Lm_BS::Buy, 1000);
+    const COrder order = Order("2330.TW", Lm_BS::Buy, 1000);
+    for (const COrder& other : {Order("2317.TW", Lm_BS::Buy, 1000), Order("2330.TW", Lm_BS::Sell, 1000)}) {
+        ASSERT_TRUE(AwaitRow(order) && AwaitRow(other));
+        Tick(order);
+        Tick(other);
+        input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ReportAgainAlike)); }},
+                      [&] { Report().ExecuteCommand(cmd::OrderAgainAtPrice); });
+        EXPECT_TRUE(QueryOrder(order).IsWorking && QueryOrder(other).IsWorking);
+        Report().ExecuteCommand(cmd::TickNoOrders);
+    }
+}
+
+TEST_F(QuickReport, WhoConfirmsNothingStillSeesAllOrdersThatGetTheNewPrice)
+{
+    OrderUnasked();
+    const COrder first = Order("2330.TW", Lm_BS::Buy, 1000), second = Order("2330.TW", Lm_BS::Buy, 2000);
     ASSERT_TRUE(AwaitRow(first) && AwaitRow(second));
     Tick(first);
     Tick(second);
-    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::ReportAgainOneProduct)); }},
-                  [&] { Report().ExecuteCommand(cmd::OrderAgainAtPrice); });
+    int shown = 0;
+    const auto look = [&shown] {
+        const auto* const orders =
+            dynamic_cast<const CListCtrl*>(GetActiveWindow()->GetDlgItem(dialog::ConfirmOrders::Orders.value));
+        if (orders) shown = orders->GetItemCount();
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({[] { input::PressKey(VK_RETURN); }, look}, [&] { Report().ExecuteCommand(cmd::OrderAgainAtPrice); });
+    EXPECT_EQ(shown, 2);
     EXPECT_TRUE(QueryOrder(first).IsWorking && QueryOrder(second).IsWorking);
 }
 
