@@ -809,6 +809,10 @@ void COrderRun::Report()
     results.orders.reserve(items_.size());
     CTradeCenter& center = DealMgr()->GetTradeCenter();
     for (Item& item : items_) {
+        // Its cancellation was for the order as it stands, and not at the price of what was to replace it.
+        const bool wasToGo = option_ == AUTH_OPTION::Replace && item.wasHandedOver && !IsNew(item);
+        if (const SharedOrder old = wasToGo ? center.FindOrder(item.order) : nullptr)
+            std::tie(item.order.Price, item.order.PT) = std::tie(old->Price, old->PT);
         COrder& order = results.orders.emplace_back(item.order);
         WriteAnswer(item, order);
         if (item.sent && option_ != AUTH_OPTION::Cancel) {

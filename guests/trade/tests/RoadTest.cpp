@@ -398,8 +398,15 @@ TEST_F(Road, WhoseCancellationGotNoAnswerLearnsThatNothingHasReplacedIt)
 {
     COrder order = MakeOrder("2317.TW", Buy, 1000);
     Send(order);
+    const CString asItStands = CTradeFormatUtil::FormatOrderString(order);
+    CTradeCenter& center = DealMgr()->GetTradeCenter();
+    center.AddNotifyWnd(GetFrame().GetSafeHwnd());
+    ASSERT_TRUE(Await([&] { return center.FindOrder(order) != nullptr; }));
     GetBrokerage().Lose(house::Loss::Reply);
-    EXPECT_TRUE(Send(order, Replace).trouble.ends_with(CString(text::ChangeNotReplaced)));
+    order.PT = Lm_PT::LimitDown;
+    const CString trouble = Send(order, Replace).trouble;
+    EXPECT_TRUE(trouble.ends_with(CString(text::ChangeNotReplaced)));
+    EXPECT_GE(Find(trouble, asItStands), 0) << trouble;
     EXPECT_EQ(QueryOrders(kStocks).size(), 1U);
 }
 
