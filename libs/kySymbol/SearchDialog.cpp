@@ -47,6 +47,17 @@ protected:
         EndDialog(DialogResult::Ok);
     }
 
+    // The arrows move the mark while he types.
+    bool PreTranslateMessage(const Msg& msg) override
+    {
+        const auto* const pressed = msg.Get(WM_KEYDOWN);
+        const int code = pressed && input_.HasFocus() ? std::get<Key>(*pressed).code : 0;
+        if (code != VK_UP && code != VK_DOWN) return CXTResizeDialog::PreTranslateMessage(msg);
+        const int row = found_.GetCurSel() + (code == VK_DOWN ? 1 : -1);
+        if (row >= 0 && row < found_.GetItemCount()) found_.SetCurSel(row);
+        return true;
+    }
+
 private:
     void Search()
     {

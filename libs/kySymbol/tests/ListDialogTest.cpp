@@ -83,6 +83,25 @@ TEST_F(ListDialog, ATypedCodeChoosesItsSymbol)
                   [&] { lists_.DoSearchUI(nullptr, "no such name", symbol); });
 }
 
+TEST_F(ListDialog, TheArrowsMoveTheMarkWhileHeTypes)
+{
+    const auto choose = [this](std::vector<int> keys) {
+        SymbolInfo symbol;
+        input::During({[&] {
+                          input::Type("23");
+                          for (const int key : keys)
+                              Press(key);
+                          Press(VK_RETURN);
+                      }},
+                      [&] { lists_.DoSearchUI(nullptr, "", symbol); });
+        return symbol.id;
+    };
+    const CString first = choose({}), second = choose({VK_DOWN});
+    EXPECT_NE(second, first);
+    EXPECT_EQ(choose({VK_UP}), first);
+    EXPECT_EQ(choose({VK_DOWN, VK_UP}), first);
+}
+
 // Quick hands are ahead of the dialog.
 TEST_F(ListDialog, WhatIsTypedAfterTheChoiceNoLongerChangesIt)
 {
