@@ -26,6 +26,7 @@ public:
 protected:
     bool OnInitDialog() override;
     void OnDestroy() override;
+    bool PreTranslateMessage(const Msg& msg) override;
 
 private:
     using Row = std::pair<CString, AlertCondition>; // symbol and alert, as it was when the list was filled

@@ -164,11 +164,12 @@ void CAlertSetupDlg::ChooseUsualRule()
     awaitsPrice_ = false;
 }
 
-// Enter goes on from the symbol to its value, adds what he typed, and once more closes the dialog.
+// Enter goes on from the symbol, or from a row that names it, to its value, adds what he typed, and once more closes
+// the dialog.
 void CAlertSetupDlg::Add()
 {
     using Refusal = CKyAlertMgr::Refusal;
-    if (input_.HasFocus() && !symbol_.empty()) {
+    if ((input_.HasFocus() || list_.HasFocus()) && !symbol_.empty()) {
         value_.SetFocus();
         return value_.SelectAll();
     }
@@ -201,6 +202,15 @@ void CAlertSetupDlg::Add()
     if (!self) return;
     mended->SetFocus();
     mended->SelectAll();
+}
+
+bool CAlertSetupDlg::PreTranslateMessage(const Msg& msg)
+{
+    const auto* const pressed = msg.Get(WM_KEYDOWN);
+    if (!pressed || std::get<Key>(*pressed).code != VK_DELETE || !list_.HasFocus())
+        return CXTResizeDialog::PreTranslateMessage(msg);
+    if (!std::get<Key>(*pressed).isRepeated) Delete();
+    return true;
 }
 
 void CAlertSetupDlg::Delete()

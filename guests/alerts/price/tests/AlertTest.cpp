@@ -194,6 +194,30 @@ TEST_F(Alerts, AreSetForTheSymbolWhoseNameHeSees)
     EXPECT_EQ(Manager().GetAlerts().begin()->second.front().value, "95");
 }
 
+TEST_F(Alerts, OfARowAreDeletedByItsKeyAndEnterLeadsToTheValueOfTheNextOne)
+{
+    for (const char* symbol : {kStock, "2317.TW"})
+        ASSERT_EQ(Manager().AddAlert(symbol, {.value = "103"}), CKyAlertMgr::Refusal::None);
+    const auto look = [] {
+        CListCtrl& list = Control(Item::Alerts);
+        const CString symbol = list.GetItemText(1, 0);
+        list.SetFocus();
+        input::PressKey(VK_END);
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(list.GetItemCount(), 2) << "nobody has typed the price of now";
+        EXPECT_TRUE(Control(Item::Value).HasFocus());
+        EXPECT_EQ(Control(Item::Symbol).GetWindowText(), symbol);
+
+        list.SetFocus();
+        for (const bool isDown : {true, true, false})
+            input::HoldKey(VK_DELETE, isDown);
+        EXPECT_EQ(list.GetItemCount(), 1);
+        EXPECT_NE(list.GetItemText(0, 0), symbol);
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({look}, [this] { Manager().SetupAlert({}, {}, &program.GetFrame()); });
+}
+
 TEST_F(Alerts, TakeWhatHeTypesAfterAClickInPlaceOfTheOfferedPrice)
 {
     for (const CString symbol : {"", kStock}) { // with one the price has the keyboard from the start
