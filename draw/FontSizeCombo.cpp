@@ -1,6 +1,5 @@
 #include "draw/FontSizeCombo.h"
 
-#include "base/SysParam.h"
 #include "draw/Fonts.h"
 #include "resources/texts/Panes.h"
 
@@ -13,11 +12,13 @@ void CFontSizeCombo::Fill()
 
 void CFontSizeCombo::SelectSize(int size)
 {
-    const int found = FindItemData(size);
-    SetCurSel(found >= 0 ? found : AddString(Format(text::FontSize, size), size));
+    const int shown = GetFontSizeInUse(size);
+    const int found = FindItemData(shown);
+    SetCurSel(found >= 0 ? found : AddString(Format(text::FontSize, shown), shown));
 }
 
 int CFontSizeCombo::GetSelectedSize() const
 {
-    return GetCurSel() < 0 ? GetSysParam().fontSize : static_cast<int>(GetItemData(GetCurSel()));
+    const int shown = GetCurSel() < 0 ? 0 : static_cast<int>(GetItemData(GetCurSel()));
+    return shown == GetFontSizeInUse(0) ? 0 : shown;
 }

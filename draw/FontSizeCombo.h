@@ -9,6 +9,7 @@ public:
     using CComboBox::CComboBox;
 
     void Fill();
-    void SelectSize(int size); // one that is none of ours is added, so a look at the page changes nothing
+    // 0 stands for the usual size. One that is none of ours is added, so a look at the page changes nothing.
+    void SelectSize(int size);
     int GetSelectedSize() const;
 };

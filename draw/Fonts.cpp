@@ -17,17 +17,10 @@ int GetWidestDigit(const CFont& font)
     return widest;
 }
 
-// Of panes without a size of their own.
-int GetUsualSize()
-{
-    const int chosen = GetSysParam().fontSize;
-    return chosen > 0 ? chosen : GetDefaultFontSizeForScreen();
-}
-
-// Its place in the table. 0 stands for the size of panes without one of their own.
+// Its place in the table.
 int FindSize(int size)
 {
-    const auto found = std::ranges::find(kFontSizes, size > 0 ? size : GetUsualSize());
+    const auto found = std::ranges::find(kFontSizes, GetFontSizeInUse(size));
     return found == kFontSizes.end() ? -1 : static_cast<int>(found - kFontSizes.begin());
 }
 
@@ -43,6 +36,13 @@ int GetDefaultFontSizeForScreen()
     return width < 1024 ? 14 : width == 1024 ? 15 : 16;
 }
 
+int GetFontSizeInUse(int own)
+{
+    if (own > 0) return own;
+    const int chosen = GetSysParam().fontSize;
+    return chosen > 0 ? chosen : GetDefaultFontSizeForScreen();
+}
+
 int GetFontSizeStep(int size, int steps)
 {
     const int at = FindSize(size);
@@ -51,7 +51,7 @@ int GetFontSizeStep(int size, int steps)
 
 bool CanStepFontSize(int size, bool up)
 {
-    return FindSize(size) >= 0 && size != (up ? kFontSizes.back() : kFontSizes.front());
+    return FindSize(size) >= 0 && GetFontSizeInUse(size) != (up ? kFontSizes.back() : kFontSizes.front());
 }
 
 CFontRef::CFontRef(const CFont& font)
@@ -83,8 +83,8 @@ bool CModeFontSet::Step(int steps)
 
 bool CModeFontSet::ResetFontSize()
 {
-    if (size_ == GetSysParam().fontSize) return false;
-    SetFontSize(GetSysParam().fontSize);
+    if (size_ == 0) return false;
+    SetFontSize(0);
     return true;
 }
 
@@ -98,7 +98,7 @@ const CFontRef& CModeFontSet::GetFont(FontKind kind, int steps) const
         return !own.empty() ? own : !customers.empty() ? customers : CString(usual);
     };
     const bool isText = kind == FontKind::Text;
-    const int own = size_ > 0 ? size_ : GetUsualSize();
+    const int own = GetFontSizeInUse(size_);
     const int size = steps == 0 ? own : std::max(GetFontSizeStep(own, steps), kFontSizes.front());
     const bool isBold = kind == FontKind::BoldDigits || size >= (isText ? kBoldText : kBoldDigits);
     const CFont font({.face = isText ? choose(textFace_, GetSysParam().textFont, text::TextFont)

@@ -8,6 +8,7 @@
 inline constexpr std::array kFontSizes = {10, 11, 12, 13, 14, 15, 16, 18, 20, 22, 24, 26, 28, 30, 32};
 
 int GetDefaultFontSizeForScreen();
+int GetFontSizeInUse(int own);            // 0: it has none of its own, and follows the system parameters
 int GetFontSizeStep(int size, int steps); // stops at the ends; 0 when the size is none of ours
 bool CanStepFontSize(int size, bool up);
 
@@ -41,7 +42,7 @@ public:
     void SetFontSize(int size);
     void SetFontFaces(const CString& text, const CString& digits);
 
-    // By a step of the table, or back to the customer's own size. False: it stays.
+    // By a step of the table, or back to the usual size. False: it stays.
     bool IncreaseFontSize() { return Step(1); }
     bool DecreaseFontSize() { return Step(-1); }
     bool ResetFontSize();

@@ -79,28 +79,24 @@ std::unique_ptr<CModeData> CModeData::Clone() const
 
 void CModeData::ApplyDefaultFonts()
 {
-    const CSysParam& chosen = GetSysParam();
-    if (fontSize == 0) fontSize = chosen.fontSize;
-    if (fontSize < kFontSizes.front() || fontSize > kFontSizes.back()) fontSize = GetDefaultFontSizeForScreen();
-    if (textFont.empty()) textFont = chosen.textFont;
-    if (digitFont.empty()) digitFont = chosen.digitFont;
+    const CSysParam& usual = GetSysParam();
+    if (fontSize != 0 && (fontSize < kFontSizes.front() || fontSize > kFontSizes.back()))
+        fontSize = GetDefaultFontSizeForScreen();
+    if (fontSize == GetFontSizeInUse(0)) fontSize = 0;
+    if (textFont == usual.textFont) textFont.clear();
+    if (digitFont == usual.digitFont) digitFont.clear();
 }
 
 void CModeData::ResetFonts()
 {
-    const CSysParam& chosen = GetSysParam();
-    fontSize = chosen.fontSize;
-    textFont = chosen.textFont;
-    digitFont = chosen.digitFont;
+    fontSize = 0;
+    textFont.clear();
+    digitFont.clear();
 }
 
 void CModeData::ApplyUserFlags()
 {
-    if (!useUserFont) {
-        fontSize = 0;
-        textFont.clear();
-        digitFont.clear();
-    }
+    if (!useUserFont) CModeData::ResetFonts(); // those of a kind also reset its list
     if (!useUserSymbol) SetSymbol({}, Symbol::TakeAsIs);
 }
 

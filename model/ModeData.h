@@ -61,7 +61,7 @@ public:
     bool userDualSymbol = false; // the symbol that a chart compares with
     bool syncTradeBar = false;   // gives its symbol to the order bar
 
-    virtual void ApplyDefaultFonts(); // where nothing, or nothing usable, is chosen
+    virtual void ApplyDefaultFonts(); // forgets what is unusable, and what is the usual by now
     virtual void ResetFonts();
     virtual void ApplyUserFlags(); // forgets font and symbol, unless they are the customer's own
 

@@ -202,7 +202,7 @@ void CQuoteFontPage::InitControls()
 
 void CQuoteFontPage::ReadFrom(const CModeData& settings)
 {
-    sizes_.SelectSize(settings.fontSize > 0 ? settings.fontSize : GetDefaultFontSizeForScreen());
+    sizes_.SelectSize(settings.fontSize);
     textFaces_.SelectFace(settings.useDefaultFaces ? CString() : settings.textFont);
     digitFaces_.SelectFace(settings.useDefaultFaces ? CString() : settings.digitFont);
     ShowSamples();

@@ -1,7 +1,6 @@
 // What the customer does to the places of a page: splitting, deleting, enlarging, locking.
 #include "pages/PageViewWnd.h"
 
-#include "base/SysParam.h"
 #include "frame/MainFrame.h"
 #include "kyRcFile/RcFile.h"
 #include "model/Page.h"
@@ -28,19 +27,9 @@ struct SplitWay {
 constexpr SplitWay kSplitWays[] = {
     {Division::Columns, 2}, {Division::Columns, 3}, {Division::Rows, 2}, {Division::Rows, 3}};
 
-// False: it has them already.
-bool TakeSystemFonts(CModeData& settings)
+bool HasOwnFonts(const CModeData& settings)
 {
-    const CSysParam& system = GetSysParam();
-    const auto getFonts = [&settings] {
-        return std::tuple(MakeLower(settings.textFont), MakeLower(settings.digitFont), settings.fontSize);
-    };
-    const auto former = getFonts();
-    settings.textFont = system.textFont;
-    settings.digitFont = system.digitFont;
-    settings.fontSize = system.fontSize;
-    settings.CModeData::ApplyDefaultFonts(); // the usual size is one, too; those of a kind also mend its list
-    return getFonts() != former;
+    return settings.fontSize != 0 || !settings.textFont.empty() || !settings.digitFont.empty();
 }
 } // namespace
 
@@ -149,7 +138,8 @@ void CPageViewWnd::ApplySystemFonts()
             const auto& tabs = page->GetPane(place)->tabs;
             for (int tab = 0; tab < std::ssize(tabs); ++tab) {
                 CModeData* const settings = tabs[tab]->GetCurrentModeData();
-                if (!settings || !TakeSystemFonts(*settings)) continue;
+                if (!settings || !HasOwnFonts(*settings)) continue;
+                settings->CModeData::ResetFonts(); // those of a kind also reset its list
                 SetPageModified(PageChange::View);
                 if (frame && frame->GetPane(tab)->IsReady()) frame->GetPane(tab)->OnFontChanged();
             }

@@ -18,7 +18,7 @@ bool IsSame(const CMarqueeWnd::Hit& a, const CMarqueeWnd::Hit& b) { return a.ite
 
 int CMarqueeData::SetSpeed(int index) { return index >= kFast && index <= kSlow ? std::exchange(speed_, index) : -1; }
 
-int CMarqueeData::GetStep() const { return kSteps[speed_] * std::max(fontSize, 12) / 12; }
+int CMarqueeData::GetStep() const { return kSteps[speed_] * std::max(GetFontSizeInUse(fontSize), 12) / 12; }
 
 void CMarqueeItem::Measure(const Fonts& fonts)
 {

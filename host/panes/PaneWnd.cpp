@@ -22,7 +22,15 @@
 #include "ui/Around.h"
 #include "ui/DC.h"
 
-CPaneWnd::CPaneWnd()
+namespace
+{
+std::tuple<int, CString, CString> GetUsualFonts()
+{
+    return {GetFontSizeInUse(0), GetSysParam().textFont, GetSysParam().digitFont};
+}
+} // namespace
+
+CPaneWnd::CPaneWnd() : usualFonts_(GetUsualFonts())
 {
     using Me = CPaneWnd;
     On(cmd::LargerFont, [this] { StepFont(1); }).When([this] { return CanStepFont(true); });
@@ -38,6 +46,7 @@ CPaneWnd::CPaneWnd()
                                         std::pair(cmd::ShowInMyAnalysisPage, SymbolPage::Analysis)})
         On(command, [this, page] { OpenSymbolPage(page); }).When([this, page] { return CanOpenSymbolPage(page); });
     On(WM_COLORSCHANGED, &Me::OnColorsChanged);
+    On(WM_FONTCHANGED, &Me::OnUsualFontsChanged);
     // Posted, because it ends this window.
     On(cmd::RestorePage, [this] {
         PostMessage(GetPageView()->GetSafeHwnd(), WM_COMMAND(cmd::ResetSystemPages));
@@ -160,6 +169,13 @@ void CPaneWnd::SetPageModified(PageChange change)
     if (frame_) frame_->SetPageModified(change);
 }
 
+// Only then: a pane may have to fit its columns anew, which he has drawn as he likes them.
+void CPaneWnd::OnUsualFontsChanged()
+{
+    const auto former = std::exchange(usualFonts_, GetUsualFonts());
+    if (former != usualFonts_ && IsReady()) OnFontChanged();
+}
+
 bool CPaneWnd::HasFonts() const
 {
     return GetCurrentModeData() && HasPaneKind(kind_) && kind_ != pane::User && kind_ != pane::QuickReport;
@@ -169,7 +185,7 @@ bool CPaneWnd::CanStepFont(bool up) const { return HasFonts() && CanStepFontSize
 
 void CPaneWnd::StepFont(int steps) { SetFontSize(GetFontSizeStep(GetCurrentModeData()->fontSize, steps)); }
 
-void CPaneWnd::ResetFontSize() { SetFontSize(GetSysParam().fontSize); }
+void CPaneWnd::ResetFontSize() { SetFontSize(0); }
 
 void CPaneWnd::SetFontSize(int size)
 {

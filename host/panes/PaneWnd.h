@@ -141,6 +141,7 @@ private:
     bool StandsStill() const;
     void AppendPageParamMenu(CMenu& menu) const; // for those who make the pages that come with the program
     void OnColorsChanged() { Invalidate(); }
+    void OnUsualFontsChanged();
 
     bool CanOpenSymbolPage(SymbolPage page);
     void OpenSymbolPage(SymbolPage page);
@@ -157,6 +158,7 @@ private:
     CPaneFrame* frame_ = nullptr;
     CPaneDescriptor* tab_ = nullptr;
     int kind_ = 0;
+    std::tuple<int, CString, CString> usualFonts_; // of the system parameters, as it knows them
     bool isInitialized_ = false;
     bool isSuspended_ = false;
     bool isActive_ = false;

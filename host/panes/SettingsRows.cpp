@@ -244,18 +244,10 @@ public:
         sizes_ = AddBox<CFontSizeCombo>(layout, page, CutToNumber(layout.TakeLabelledLine(text::FontSizeLabel)));
     }
     void Fill() override { sizes_->Fill(); }
-    void Read(const CModeData& settings) override { sizes_->SelectSize(GetSize(settings)); }
-    void Write(CModeData& settings) override
-    {
-        if (sizes_->GetSelectedSize() != GetSize(settings)) settings.fontSize = sizes_->GetSelectedSize();
-    }
+    void Read(const CModeData& settings) override { sizes_->SelectSize(settings.fontSize); }
+    void Write(CModeData& settings) override { settings.fontSize = sizes_->GetSelectedSize(); }
 
 private:
-    static int GetSize(const CModeData& settings)
-    {
-        return settings.fontSize > 0 ? settings.fontSize : GetDefaultFontSizeForScreen();
-    }
-
     std::unique_ptr<CFontSizeCombo> sizes_;
 };
 

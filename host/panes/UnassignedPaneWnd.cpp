@@ -14,8 +14,6 @@ constexpr int kBlinkPeriod = 1000;
 constexpr std::array kFallingSizes = {32, 20, 10};
 } // namespace
 
-CUnassignedPaneWnd::CUnassignedPaneWnd() { On(WM_FONTCHANGED, &CUnassignedPaneWnd::FitFontSize); }
-
 // It has no use for news of the market.
 bool CUnassignedPaneWnd::OnCreate()
 {

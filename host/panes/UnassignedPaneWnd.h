@@ -9,7 +9,7 @@
 class CUnassignedPaneWnd : public CPaneWnd
 {
 public:
-    CUnassignedPaneWnd();
+    void OnFontChanged() override { FitFontSize(); }
 
 protected:
     bool OnCreate() override;

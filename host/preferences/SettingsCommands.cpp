@@ -8,8 +8,6 @@
 #include "kyStock/StockKey.h"
 #include "kyTitle/Title.h"
 #include "kyUtil/DialogGuard.h"
-#include "pages/ChildViewWnd.h"
-#include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
 #include "pages/PageFiles.h"
 #include "panes/PaneMessages.h"
@@ -17,7 +15,6 @@
 #include "preferences/SysParamDlg.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
-#include "resources/commands/Pages.h"
 #include "resources/menus/Bars.h"
 #include "resources/texts/Services.h"
 #include "resources/texts/Settings.h"
@@ -59,12 +56,6 @@ bool ShareChoiceOfFolders(const CSysParam& own)
     CSysParam shared;
     if (!shared.LoadFromFolder(GetUserFolder() + "\\Data")) return false;
     return std::exchange(shared.savesByAccount, own.savesByAccount) == own.savesByAccount || shared.Save();
-}
-
-bool HaveSameFonts(const CSysParam& first, const CSysParam& second)
-{
-    return first.textFont == second.textFont && first.digitFont == second.digitFont &&
-           first.fontSize == second.fontSize;
 }
 } // namespace
 
@@ -122,19 +113,14 @@ void CSettingsCommands::EditParameters()
         pages.usual.push_back(GetDefaultStartPage(frame_.GetFrameManager().GetMenuConfig(), slot));
     CSysparamDlg dialog(&frame_, GetSysParam(), pages);
     if (dialog.DoModal() != DialogResult::Ok) return;
-    const CSysParam former = GetSysParam();
-    if (!Store(dialog.GetParameters())) return;
-    if (former.savesByAccount != GetSysParam().savesByAccount) ChooseWhatToShare();
-    ApplyFontsEverywhere(former);
+    const bool savedByAccount = GetSysParam().savesByAccount;
+    if (Store(dialog.GetParameters()) && savedByAccount != GetSysParam().savesByAccount) ChooseWhatToShare();
 }
 
 // So that he changes what he has now, not what he had when this program began.
 void CSettingsCommands::TakeOthersEdits()
 {
-    const CSysParam former = GetSysParam();
-    if (!GetSysParam().TakeOthersEdits()) return;
-    KYSCall(ProgramEvent::ColorsChanged);
-    ApplyFontsEverywhere(former);
+    if (GetSysParam().TakeOthersEdits()) KYSCall(ProgramEvent::ColorsChanged);
 }
 
 // He may have ticked it a moment ago, and have no folders of his own yet.
@@ -144,19 +130,6 @@ void CSettingsCommands::ChooseWhatToShare()
         !GetSysParam().savesByAccount && !GetUserFolderName().empty() &&
         ShowMessage(&frame_, text::ShareOwnSettings, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
     SetNextToShare(sharesOwn ? GetUserFolderName() : CString());
-}
-
-void CSettingsCommands::ApplyFontsEverywhere(const CSysParam& former)
-{
-    if (HaveSameFonts(former, GetSysParam())) return;
-    const CFrameMgr& manager = frame_.GetFrameManager();
-    for (int window = 0; window < manager.GetMainFrameCount(); ++window) {
-        for (int slot = 0; slot < kWorkspaceCount; ++slot) {
-            const CkyDoc* const document = manager.GetMainFrame(window)->GetWorkspaces().GetDocument(slot);
-            CChildViewWnd* const content = document ? document->GetContentWindow() : nullptr;
-            if (content) content->ExecuteCommand(cmd::ApplyDefaultFonts);
-        }
-    }
 }
 
 void CSettingsCommands::EditSymbolColors()

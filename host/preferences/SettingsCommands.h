@@ -23,7 +23,6 @@ private:
                     const std::function<unsigned(int scheme)>& getStandard, std::vector<unsigned> CSysParam::*colors);
     bool Store(CSysParam parameters);
     void ChooseWhatToShare();
-    void ApplyFontsEverywhere(const CSysParam& former); // where these were others
     void TakeOthersEdits();
     void OnKysNews(const KYSNotify& notify);
     void OnPageRenamed(const CString& from, const CString& to);

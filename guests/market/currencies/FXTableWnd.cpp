@@ -44,6 +44,7 @@ CFXTableWnd::CFXTableWnd()
     using Me = CFXTableWnd;
     On(WM_RVNOTIFY, &Me::OnRvDataNotify);
     On(WM_COLORSCHANGED, &Me::OnColorsChanged);
+    On(WM_FONTCHANGED, &Me::OnUsualFontsChanged);
     On(WM_RELOAD, &Me::LoadKeys);
     On(kDown, WM_VSCROLL, &Me::OnVScroll);
     On(kAcross, WM_HSCROLL, &Me::OnHScroll);
@@ -60,7 +61,6 @@ CFXTableWnd::~CFXTableWnd() { DestroyWindow(); }
 
 bool CFXTableWnd::OnCreate()
 {
-    fonts_.ResetFontSize();
     return GetStockMgr()->AddNotifyWnd(GetSafeHwnd()) && down_.Create(*this, kDown.value, GetColors().GetKind()) &&
            across_.Create(*this, kAcross.value, GetColors().GetKind());
 }
@@ -156,6 +156,12 @@ void CFXTableWnd::OnColorsChanged()
 const CColorSet& CFXTableWnd::GetColors() const { return GetOwnerColorSet(*this); }
 int CFXTableWnd::GetRowHeight() const { return 2 * fonts_.GetFont(FontKind::Text).GetHeight(); }
 int CFXTableWnd::GetColumnWidth() const { return fonts_.GetFont(FontKind::Digits).GetTextExtent("0000000000").cx; }
+
+void CFXTableWnd::OnUsualFontsChanged()
+{
+    fonts_.SetFontSize(fonts_.GetFontSize());
+    Layout();
+}
 
 void CFXTableWnd::ChangeFont(bool (CModeFontSet::*change)())
 {

@@ -52,6 +52,7 @@ private:
     const CColorSet& GetColors() const;
     int GetRowHeight() const;
     int GetColumnWidth() const;
+    void OnUsualFontsChanged();
     void ChangeFont(bool (CModeFontSet::*change)());
     void Layout();
     void Scroll(CFlatScrollbar& bar, ScrollCode code, int position);

@@ -14,25 +14,17 @@ bool CNewsBarSettingDlg::OnInitDialog()
         rows_.AddString(std::to_string(rows));
     rows_.SetCurSel(settings_.rows - Settings::kLeastRows);
     fontSize_.Fill();
-    fontSize_.SelectSize(GetShownSize());
+    fontSize_.SelectSize(settings_.fontSize);
     fontFace_.Fill();
     fontFace_.SelectFace(settings_.textFont);
     return sources_.Show(*GetDlgItem(Item::Sources), settings_);
 }
 
-int CNewsBarSettingDlg::GetShownSize() const
-{
-    CNewsBarModeData shown = settings_;
-    shown.ApplyDefaultFonts();
-    return shown.fontSize;
-}
-
-// Who leaves the usual size goes on with whatever that will be.
 void CNewsBarSettingDlg::OnOK()
 {
     if (!sources_.ApplyChanges()) return;
     settings_.rows = rows_.GetCurSel() + CNewsBarModeData::kLeastRows;
-    if (const int size = fontSize_.GetSelectedSize(); size != GetShownSize()) settings_.fontSize = size;
+    settings_.fontSize = fontSize_.GetSelectedSize();
     settings_.textFont = fontFace_.GetFace();
     CDialog::OnOK();
 }

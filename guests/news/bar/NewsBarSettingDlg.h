@@ -21,8 +21,6 @@ protected:
     void OnOK() override;
 
 private:
-    int GetShownSize() const; // of the letters, also where he has chosen none
-
     CNewsBarModeData settings_;
     CComboBox rows_{this, Item::Rows};
     CFontSizeCombo fontSize_{this, Item::FontSize};

@@ -117,7 +117,7 @@ void CKChartGeneralPage::ShowSettings()
     symbol_.Show(settings_.GetSymbolID().empty() ? GetStockMgr()->GetFirstSymbolOfList(&list)
                                                  : settings_.GetSymbolID());
     SelectPeriod(periods_, settings_.GetFreq());
-    sizes_.SelectSize(settings_.fontSize > 0 ? settings_.fontSize : GetDefaultFontSizeForScreen());
+    sizes_.SelectSize(settings_.fontSize);
     textFaces_.SelectFace(settings_.textFont);
     digitFaces_.SelectFace(settings_.digitFont);
     ShowListName();

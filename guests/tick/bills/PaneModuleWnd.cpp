@@ -1,6 +1,5 @@
 #include "tick/bills/PaneModuleWnd.h"
 
-#include "base/SysParam.h"
 #include "pages/Doc.h"
 #include "resources/commands/Pages.h"
 
@@ -14,7 +13,7 @@ CModulePaneWnd::CModulePaneWnd()
     On(cmd::SmallerFont, [this] { SetFontSize(GetFontSizeStep(GetModeData()->fontSize, -1)); }).When([this] {
         return CanStepFontSize(GetModeData()->fontSize, false);
     });
-    On(cmd::DefaultFont, [this] { SetFontSize(GetSysParam().fontSize); });
+    On(cmd::DefaultFont, [this] { SetFontSize(0); });
 }
 
 bool CModulePaneWnd::Create(CWnd& parent, int id)

@@ -1,6 +1,5 @@
 #include "tick/hongkong/HKModuleViewWnd.h"
 
-#include "base/SysParam.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
@@ -44,7 +43,7 @@ CHKModuleViewWnd::CHKModuleViewWnd()
         return CanStepFontSize(page_.GetModeData()->fontSize, false);
     });
     On(cmd::DefaultFont, [this] {
-        page_.TakeFontSize(GetSysParam().fontSize);
+        page_.TakeFontSize(0);
         ApplyFonts();
     });
     for (const CommandId command :

@@ -90,7 +90,7 @@ void CTickGeneralPage::ReadFrom(const CModeData& settings)
     ShowList();
     views_.ResetContent();
     SelectLayout(edited_.layout - ticklayout::Single);
-    sizes_.SelectSize(settings.fontSize > 0 ? settings.fontSize : GetDefaultFontSizeForScreen());
+    sizes_.SelectSize(settings.fontSize);
     textFaces_.SelectFace(settings.useDefaultFaces ? CString() : settings.textFont);
     digitFaces_.SelectFace(settings.useDefaultFaces ? CString() : settings.digitFont);
 }

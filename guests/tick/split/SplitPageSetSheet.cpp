@@ -55,7 +55,7 @@ bool CSplitPageSetSheet::OnInitDialog()
     FillContents(secondRow_, edited_.subChart2);
     firstRow_.EnableWindow(!isSpecial);
     sizes_.Fill();
-    sizes_.SelectSize(edited_.fontSize > 0 ? edited_.fontSize : GetDefaultFontSizeForScreen());
+    sizes_.SelectSize(edited_.fontSize);
     textFaces_.Fill();
     textFaces_.SelectFace(edited_.textFontFace);
     digitFaces_.Fill();

@@ -1,7 +1,7 @@
 #include "tick/split/SplitPageView.h"
 
 #include "base/AppSettings.h"
-#include "base/SysParam.h"
+#include "draw/Fonts.h"
 #include "frame/MainFrame.h"
 #include "kyUtil/DialogGuard.h"
 #include "menus/UsableMenu.h"
@@ -135,7 +135,7 @@ bool CSplitPageView::ReadParameters()
     const std::optional<SplitParameters> read = stored.empty() ? SplitParameters() : SplitParameters::Load(stored);
     if (!read) return false;
     parameters_ = *read;
-    if (parameters_.fontSize == 0) parameters_.fontSize = GetSysParam().fontSize;
+    if (parameters_.fontSize == GetFontSizeInUse(0)) parameters_.fontSize = 0;
     return true;
 }
 

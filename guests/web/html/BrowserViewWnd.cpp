@@ -29,6 +29,7 @@ CBrowserViewWnd::CBrowserViewWnd()
 {
     using Me = CBrowserViewWnd;
     On(WM_COLORSCHANGED, &Me::Restyle);
+    On(WM_FONTCHANGED, &Me::OnUsualFontsChanged);
     On(cmd::LargerFont, [this] { ChangeFont(&CModeFontSet::IncreaseFontSize); }).When([this] {
         return CanStepFont(true);
     });
@@ -42,7 +43,6 @@ CBrowserViewWnd::~CBrowserViewWnd() = default;
 
 bool CBrowserViewWnd::OnCreate()
 {
-    fonts_.ResetFontSize();
     html_.SetBkColor(GetColors().GetColor(color::Ground));
     return GetOwnerFrame(*this) && html_.Create(*this, kHtml.value) && GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
 }
@@ -55,7 +55,7 @@ void CBrowserViewWnd::OnDestroy()
 
 void CBrowserViewWnd::OnEraseBkgnd(CDC& dc) { dc.FillSolidRect(GetClientRect(), GetColors().GetColor(color::Ground)); }
 
-int CBrowserViewWnd::GetFontSize() const { return GetSizeInUse(fonts_); }
+int CBrowserViewWnd::GetFontSize() const { return GetFontSizeInUse(fonts_.GetFontSize()); }
 const CColorSet& CBrowserViewWnd::GetColors() const { return GetOwnerColorSet(*this); }
 CMainFrame& CBrowserViewWnd::GetFrame() { return *GetOwnerFrame(*this); }
 CString CBrowserViewWnd::GetCssType() const { return BuildCssType(GetColors(), GetFontSize()); }
@@ -99,6 +99,12 @@ void CBrowserViewWnd::ApplyModeFonts(const CModeData& settings)
 {
     fonts_.SetFontSize(settings.fontSize);
     fonts_.SetFontFaces(settings.textFont, settings.digitFont);
+    Restyle();
+}
+
+void CBrowserViewWnd::OnUsualFontsChanged()
+{
+    fonts_.SetFontSize(fonts_.GetFontSize());
     Restyle();
 }
 

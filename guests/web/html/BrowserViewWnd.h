@@ -56,6 +56,7 @@ protected:
 private:
     bool StepThroughHistory(const Key& key);
     void Restyle();
+    void OnUsualFontsChanged();
     void ChangeFont(bool (CModeFontSet::*change)());
     bool CanStepFont(bool up) const { return FollowsFontSize() && CanStepFontSize(GetFontSize(), up); }
 

@@ -1,6 +1,5 @@
 #include "web/html/Style.h"
 
-#include "base/SysParam.h"
 #include "draw/ColorSet.h"
 #include "draw/Fonts.h"
 #include "kyUI/HtmlCtrl.h"
@@ -54,12 +53,6 @@ CString Paint(const CColorSet& colors, color::Slot ground)
     return style;
 }
 } // namespace
-
-int GetSizeInUse(const CModeFontSet& fonts)
-{
-    const int size = fonts.GetFontSize() > 0 ? fonts.GetFontSize() : GetSysParam().fontSize;
-    return size > 0 ? size : GetDefaultFontSizeForScreen();
-}
 
 CString BuildCssType(const CColorSet& colors, int fontSize)
 {

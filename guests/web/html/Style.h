@@ -4,9 +4,6 @@
 #include "core/Text.h"
 
 class CColorSet;
-class CModeFontSet;
-
-int GetSizeInUse(const CModeFontSet& fonts); // also of a set that has none of its own
 
 // A style element; on paper the page has the colors of that. Its classes: "tr" a rise, "tg" a fall, "t10" a notice,
 // "t01" and "tcalBody" plain ground.

@@ -65,7 +65,7 @@ void CWebBar::ShowSectionReport(const ReportPeriod& period)
 
 CString CWebBar::GetValue(Text key, Text parameter)
 {
-    return key == "CSSTYPE" ? BuildCssType(owner_.GetColorSet(), GetSizeInUse({})) : GetProgramValue(key, parameter);
+    return key == "CSSTYPE" ? BuildCssType(owner_.GetColorSet(), GetFontSizeInUse(0)) : GetProgramValue(key, parameter);
 }
 
 void CWebBar::OpenTypedLink62(Text address) { owner_.GetLinks().PostLink(ExpandPlaceholders(address)); }

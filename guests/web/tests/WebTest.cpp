@@ -4,6 +4,7 @@
 #include "base/SysParam.h"
 #include "core/File.h"
 #include "core/HttpServer.h"
+#include "draw/Fonts.h"
 #include "frame/StartPages.h"
 #include "kyUI/HtmlMessage.h"
 #include "model/Page.h"
@@ -616,6 +617,11 @@ TEST_F(Web, TheAnalysisStepsToTheEndOfItsList)
     const auto getSize = [this] { return ToInt(Page().Evaluate("getComputedStyle(document.body).fontSize")); };
     const int size = getSize();
     Run(cmd::LargerFont);
+    EXPECT_TRUE(Await([&] { return getSize() > size; }));
+    Run(cmd::DefaultFont);
+    EXPECT_TRUE(Await([&] { return getSize() == size; }));
+    GetSysParam().fontSize = kFontSizes.back();
+    SendMessageToDescendants(GetFrame().GetSafeHwnd(), WM_FONTCHANGED());
     EXPECT_TRUE(Await([&] { return getSize() > size; }));
     SavePicture("web-analysis");
 }

@@ -216,11 +216,13 @@ TEST_F(PageTabs, AllGetTheSystemFonts)
 {
     Show(MakePages({"A", "B"}));
     GetPane(0).TakeTold();
-    GetSysParam().fontSize = 22;
+    for (const Owned<PageData>& page : GetModel().pages)
+        GetTestSettings(*page->GetPagePaneInfo(0)).fontSize = 22;
     for (int time = 0; time < 2; ++time)
         ASSERT_TRUE(GetView().ExecuteCommand(cmd::ApplyDefaultFonts));
     EXPECT_EQ(GetPane(0).TakeTold(), Told{"font"});
-    EXPECT_EQ(GetTestSettings(*GetModel().GetPage(1)->GetPagePaneInfo(0)).fontSize, 22);
+    for (const Owned<PageData>& page : GetModel().pages)
+        EXPECT_EQ(GetTestSettings(*page->GetPagePaneInfo(0)).fontSize, 0);
 }
 
 TEST_F(PageTabs, OfASystemPageGoBackToWhatWasShipped)

@@ -4,6 +4,7 @@
 #include "draw/Fonts.h"
 #include "kyTitle/Title.h"
 #include "resources/commands/Frame.h"
+#include "resources/commands/Pages.h"
 #include "symbols/SymbolChoices.h"
 #include "testing/FrameFixture.h"
 
@@ -65,7 +66,7 @@ TEST_F(SettingsDialogs, ChangeStartPagesFontsAndKeysAtOnceAndForTheNextStart)
                   }},
                   [this] { Run(cmd::SystemParameters); });
     EXPECT_EQ(GetTabs(), "[C] B C A");
-    EXPECT_EQ(Doc().GetCurrentPage()->GetPagePaneInfo(0)->GetCurrentModeData()->fontSize, 24);
+    EXPECT_EQ(GetFontSizeInUse(Doc().GetCurrentPage()->GetPagePaneInfo(0)->GetCurrentModeData()->fontSize), 24);
     EXPECT_EQ(Frame().GetKeyText(cmd::FullScreen), "");
 
     Restart();
@@ -83,8 +84,46 @@ TEST_F(SettingsDialogs, ChangeStartPagesFontsAndKeysAtOnceAndForTheNextStart)
                   }},
                   [this] { Run(cmd::SystemParameters); });
     EXPECT_EQ(GetSysParam().fontSize, 0);
-    EXPECT_EQ(Doc().GetCurrentPage()->GetPagePaneInfo(0)->GetCurrentModeData()->fontSize,
+    EXPECT_EQ(GetFontSizeInUse(Doc().GetCurrentPage()->GetPagePaneInfo(0)->GetCurrentModeData()->fontSize),
               GetDefaultFontSizeForScreen());
+}
+
+TEST_F(SettingsDialogs, AnotherSizeOfLettersReachesEveryPageThatHasNoneOfItsOwn)
+{
+    using Item = dialog::SystemParameters;
+    const auto choose = [this](const CString& size) {
+        input::During({[&] {
+                          InDialog(Item::FontSize).SetCurSel(InDialog(Item::FontSize).FindStringExact(size));
+                          InDialog(Item::Ok).Click();
+                      }},
+                      [this] { Run(cmd::SystemParameters); });
+    };
+    const auto getSizes = [this] {
+        std::vector<int> sizes;
+        for (const char* const page : {"C", "D", "A"}) {
+            Open(page);
+            const CModeData& settings = *Doc().GetCurrentPage()->GetPagePaneInfo(0)->GetCurrentModeData();
+            sizes.push_back(GetFontSizeInUse(settings.fontSize));
+            Doc().SetModifiedLevel(ModifiedLevel::Major); // so that it is stored as he leaves it
+        }
+        return sizes;
+    };
+    LogIn();
+    choose("32");
+    EXPECT_EQ(getSizes(), std::vector({32, 32, 32}));
+    Open("D");
+    Run(cmd::SmallerFont);
+    EXPECT_EQ(getSizes(), std::vector({32, 30, 32}));
+    for (const int size : {12, 24}) {
+        Open("C");
+        auto& shown = dynamic_cast<CTestPaneWnd&>(*Doc().GetContentWindow()->GetActivePaneWnd());
+        shown.TakeTold();
+        choose(std::to_string(size));
+        EXPECT_EQ(shown.TakeTold(), std::vector<CString>{"font"});
+        EXPECT_EQ(getSizes(), std::vector({size, 30, size}));
+        Restart();
+        EXPECT_EQ(getSizes(), std::vector({size, 30, size}));
+    }
 }
 
 TEST_F(SettingsDialogs, CallAPageAsTheMenusDo)
