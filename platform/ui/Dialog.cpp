@@ -25,14 +25,20 @@
 class CDialog::Loop : public QEventLoop
 {
 public:
-    Loop() : waiting_(std::exchange(GetHandlingWindows(), {})) {}
+    explicit Loop(CDialog& dialog)
+        : dialog_(dialog), self_(dialog.GetSafeHwnd()), waiting_(std::exchange(GetHandlingWindows(), {}))
+    {
+    }
     ~Loop() override { GetHandlingWindows() = waiting_; }
     const std::vector<HWND>& GetWaiting() const { return waiting_; }
 
     // Something that opened later is still open, and this one can only go on after it.
     bool IsBeneathAnother() const { return thread()->loopLevel() > level_; }
+    void HandOn(bool isDone); // the keyboard
 
 private:
+    CDialog& dialog_;
+    const HWND self_; // also once that has gone
     const std::vector<HWND> waiting_;
     const int level_ = thread()->loopLevel() + 1;
 };
@@ -148,10 +154,9 @@ DialogResult CDialog::DoModal()
     }
     if (owner && owner->IsWindowEnabled()) disabled_ = DisableWithFloating(*owner);
 
-    Loop loop;
+    Loop loop(*this);
     loop_ = &loop;
-    const HWND self = GetSafeHwnd();
-    Presses::Get().BeginModal(self, loop.GetWaiting());
+    Presses::Get().BeginModal(GetSafeHwnd(), loop.GetWaiting());
     StandInFront(*this); // else it would flash beneath a pinned window
     ShowWindow(true);
     SetForegroundWindow();
@@ -159,14 +164,25 @@ DialogResult CDialog::DoModal()
     loop_ = nullptr;
     // A loop inside may go on for long after his choice, and his window end in there.
     if (!GetSafeHwnd()) result_ = DialogResult::Cancel;
-    Presses::Get().EndModal(self);
-
-    // Before the dialog goes: else another program's window would come to the front.
-    GiveOwnerBack();
-    if (CWnd* const next = Presses::Get().FindNext(*this)) next->SetForegroundWindow();
+    loop.HandOn(true);
     DestroyWindow();
     if (answered_ != 0) Presses::Get().GoOnFrom(std::exchange(answered_, 0)); // the market may have gone on since
     return result_;
+}
+
+// Before the dialog goes: else the desktop would choose where he types, be it in another program or in a dialog that
+// lies hidden.
+void CDialog::Loop::HandOn(bool isDone)
+{
+    Presses& presses = Presses::Get();
+    const bool isHere = presses.IsIn(self_);
+    presses.EndModal(self_);
+    if (isDone) dialog_.GiveOwnerBack();
+    if (!isHere) return;
+    // What has to be answered before his choice takes effect comes forward, or that would seem to be ignored.
+    const std::vector<HWND> waiting = presses.GetModal();
+    CWnd* const next = isDone || waiting.empty() ? presses.FindNext(dialog_) : FromHandle(waiting.back());
+    if (next) next->SetForegroundWindow();
 }
 
 // Unless another one has come over it meanwhile, or over this dialog: that has to be answered too.
@@ -210,16 +226,8 @@ void CDialog::EndDialog(DialogResult result)
     loop_->quit();
     if (!loop_->IsBeneathAnother()) return;
     answered_ = GetTickCount() - GetInputDelay();
-    const bool isHere = Presses::Get().IsIn(GetSafeHwnd());
-    Presses::Get().EndModal(GetSafeHwnd());
+    loop_->HandOn(IsDoneBy(result));
     ShowWindow(false);
-    const bool isDone = IsDoneBy(result);
-    if (isDone) GiveOwnerBack();
-    if (!isHere) return;
-    const std::vector<HWND> waiting = Presses::Get().GetModal();
-    // Or it would look as if his choice was ignored, while what has to be answered first lies behind it.
-    CWnd* const next = isDone ? Presses::Get().FindNext(*this) : waiting.empty() ? nullptr : FromHandle(waiting.back());
-    if (next) next->SetForegroundWindow();
 }
 
 void CDialog::OnDestroy()

@@ -492,6 +492,39 @@ TEST(Dialog, AnsweredBeneathThatOfAnotherWindowItGivesItsOwnBackUnlessMoreFollow
     first.DestroyWindow();
 }
 
+// Else the desktop chooses where he types: the other window's question, which may lie hidden.
+TEST(Dialog, AnsweredBeneathThatOfAnotherWindowItHandsOnTheKeyboardBeforeItGoes)
+{
+    class Watched : public Form
+    {
+    public:
+        using Form::Form;
+        bool hasHandedOn = false;
+
+    protected:
+        void OnShowWindow(bool show) override
+        {
+            input::Settle(); // the desktop takes its time
+            if (!show) hasHandedOn = GetActiveWindow() != this;
+        }
+    };
+    CWnd first, second;
+    for (CWnd* const each : {&first, &second})
+        each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    for (const DialogResult answer : {DialogResult::Ok, DialogResult::Cancel}) {
+        Watched form(&first);
+        const auto end = [&form, answer] {
+            form.SetForegroundWindow();
+            input::Settle();
+            form.EndDialog(answer);
+        };
+        input::Run(form, {[&second] { ShowMessage(&second, "Beside it"); }, end, AnswerLowest});
+        EXPECT_TRUE(form.hasHandedOn) << static_cast<int>(answer);
+    }
+    second.DestroyWindow();
+    first.DestroyWindow();
+}
+
 TEST(Dialog, WhatFollowsAnAnswerOnlyAfterAnotherDialogIsAsOldAsTheAnswer)
 {
     constexpr int kLate = 10'000;
