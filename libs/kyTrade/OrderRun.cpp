@@ -355,8 +355,12 @@ CString COrderRun::FindChangeFault(const COrder& order) const
 {
     if (IsSubscription(option_)) return order.ProdID.empty() ? text::CheckUnknownSymbol : CString();
     if (order.OID.empty() && order.OrderNo.empty()) return text::CheckNotAtServer;
-    const bool mustWait = option_ != AUTH_OPTION::Cancel && DealMgr()->GetTradeCenter().IsChanging(order);
-    if (mustWait) return text::CheckMustWait;
+    if (option_ != AUTH_OPTION::Cancel) {
+        const CTradeCenter& center = DealMgr()->GetTradeCenter();
+        const SharedOrder now = center.FindOrder(order);
+        if (now && now->GetOpenVol() <= 0) return text::CheckNothingLeft;
+        if (center.IsChanging(order)) return text::CheckMustWait;
+    }
     if (option_ == AUTH_OPTION::KeepAfterAll && order.TT != Lm_TT::Overseas) return text::CheckNotOffered;
     if (option_ == AUTH_OPTION::Cancel || option_ == AUTH_OPTION::KeepAfterAll) return {};
     if (order.GetOpenVol() <= 0) return text::CheckNothingLeft;

@@ -243,7 +243,7 @@ void CQuickBarWnd::SaveLastOrder(CQTModeData& settings) const
 {
     if (!GetForm()) return;
     const COrder order = GetForm()->GetOrder();
-    settings.lastVol = GetVolume();
+    settings.lastVol = GetOwnVolume();
     settings.lastOffset = static_cast<int>(order.Offset);
     settings.lastCond = static_cast<int>(order.Cond);
     settings.lastTT = static_cast<int>(order.TT);

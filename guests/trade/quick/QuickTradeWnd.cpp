@@ -207,6 +207,9 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
     CMiniTradeBase* const form = quickBar_->GetForm();
     const bool isInStrip = form && HoldsFocus(*form);
     const int key = pressed && isInStrip ? std::get<Key>(*pressed).code : 0;
+    const bool isOrder = settings_->hotKeys && (key == VK_LEFT || key == VK_RIGHT);
+    if (isOrder && form->GetDlgItem(CMiniTradeBase::Symbol)->HasFocus() && !form->GetTrouble().empty())
+        return true; // the wrong code stays marked, for the next one to replace it
     if (key != VK_RETURN && key != VK_ESCAPE) return false;
     if (std::get<Key>(*pressed).isRepeated) return true;
     if (key == VK_ESCAPE) {

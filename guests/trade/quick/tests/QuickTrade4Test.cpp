@@ -472,6 +472,8 @@ TEST_F(QuickTrade4, TheKeyForHisHoldingsTakesWhatClosesThemOrNoNumber)
     ASSERT_TRUE(Await([&] { return panel.GetPositionTable().GetValue(0, 1) == "2"; }));
     press();
     EXPECT_EQ(Window().GetQuickBar().GetVolume(), 2);
+    Window().SaveLastOrder();
+    EXPECT_EQ(Window().GetSettings().lastVol, 5) << "his own number";
 
     Window().GetQuickBar().SetVolume(5);
     TapAsItComesForward({'M'});

@@ -654,6 +654,10 @@ TEST_F(QuickTrade, ACodeThatHeTypesOverTheRowsIsTheNextProductAlsoWhereKeysTrade
         input::PressKey(VK_RETURN);
         EXPECT_EQ(std::pair(Window().GetSymbol(), Window().GetQuickBar().GetVolume()), std::pair(symbol, volume));
         if (Ladder().GetGrid().HasFocus()) return;
+        input::PressKey(VK_LEFT); // the order that he wanted
+        input::Type(typed);
+        const CWnd& code = *Window().GetQuickBar().GetForm()->GetDlgItem(CMiniTradeBase::Symbol);
+        EXPECT_EQ(code.GetWindowText(), typed) << "in place of the wrong one";
         input::PressKey(VK_ESCAPE); // takes back a code that is none
         ASSERT_TRUE(GetDialog() && GetDialog()->IsWindowVisible());
         EXPECT_TRUE(Ladder().GetGrid().HasFocus());
