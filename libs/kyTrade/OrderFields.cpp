@@ -11,8 +11,8 @@
 
 namespace
 {
-// A comma that does not group three digits may be meant as a decimal point, and is refused. What begins as "0050" is the
-// code of his next order.
+// A comma that does not group three digits may be meant as a decimal point, and is refused. What begins as "0050" is
+// the code of his next order.
 std::optional<double> ReadNumber(const CString& typed)
 {
     const CString text = Trim(typed);
