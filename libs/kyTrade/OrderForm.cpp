@@ -168,6 +168,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     if (isClicked) order = Complete(order);
     ahead_.clear();
     isNamed_ = names;
+    left_ = names ? Volume : Symbol;
     isSideHis_ = false;
     isFilling_ = true;
     allocation_ = collects_ ? CString() : order.AllocText;
@@ -468,6 +469,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const bool isTaken = SendMessage(owner_, WM_ORDERWISH(wish, std::move(*order)));
     if (!self || !GetSafeHwnd() || !DealMgr()) return;
     handing_ = 0;
+    if (isTaken && !isNamed_ && ClearsAfterSending() && IsWorkedIn()) GoTo(Symbol); // his next order begins with it
     const bool isInList = wish == OrderWish::ToBucket || collects_;
     if (!isTaken || isInList) EndHanding(press, isTaken);
     ShowState();
@@ -484,8 +486,17 @@ void CMiniTradeBase::EndHanding(int press, bool isTaken)
     if (version_ != press) return;
     isNamed_ = !isTaken; // he may mend it
     if (isTaken) ClearAfterSending();
-    controls_->volume.SelectAll(); // what he types next is the number of another order, or a better one
     answered_ = GetTickCount();
+    // What he types next is a better number, or where nothing is cleared the one of another order.
+    if (IsWorkedIn() && !isTaken) GoTo(Volume);
+    else if (controls_->volume.HasFocus()) controls_->volume.SelectAll();
+}
+
+// Also while a question lies before it.
+bool CMiniTradeBase::IsWorkedIn()
+{
+    const CWnd* const focus = GetFocusIn(*GetTopLevel());
+    return focus && focus->GetParent() == this;
 }
 
 bool CMiniTradeBase::IsOnItsWay(const COrder& order) const
@@ -706,11 +717,19 @@ void CMiniTradeBase::GoOn()
 // that symbol.
 bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
 {
+    Controls& c = *controls_;
+    const bool isAtNumber = c.price.HasFocus() || c.volume.HasFocus();
+    if (const auto* const typed = msg.Get(WM_CHAR)) {
+        const CString& text = std::get<CString>(*typed);
+        const bool isBeginning = (c.price.HasFocus() ? c.price : c.volume).IsAllSelected();
+        const bool isLetter = std::isalpha(static_cast<unsigned char>(text[0]));
+        if (!isAtNumber || !isBeginning || !isLetter || shape_ == Shape::Ladder) return false;
+        Type(Symbol, text); // the code of his next order
+        return true;
+    }
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (!pressed) return false;
     const Key& key = std::get<Key>(*pressed);
-    Controls& c = *controls_;
-    const bool isAtNumber = c.price.HasFocus() || c.volume.HasFocus();
     if (key.code == VK_TAB) return shape_ == Shape::Column && IsDialogMessage(*this, msg); // others stand among more
     const bool choosesByKeys = shape_ != Shape::Ladder && DealMgr()->GetTradeSetting().WantsKeyboardBar();
     if (choosesByKeys && TakeSideKey(key)) return true;

@@ -168,6 +168,7 @@ private:
     void Refuse(Control control, const CString& reason);
     void Hand(OrderWish wish);
     void EndHanding(int press, bool isTaken);
+    bool IsWorkedIn();
     bool IsOnItsWay(const COrder& order) const;
     bool ClearsAfterSending() const;
     void ClearAfterSending();

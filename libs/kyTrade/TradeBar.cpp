@@ -16,6 +16,7 @@ constexpr int kFormLeft = 112;
 CTradeBar::CTradeBar()
 {
     On(kDeals, CBN_SELCHANGE, &CTradeBar::OnChoice);
+    On(kDeals, CBN_CLOSEUP, &CTradeBar::SetFocus);
     On(WM_DEALCHANGED, &CTradeBar::FillDeals);
     On(WM_TRADEBARCHANGED, &CTradeBar::ShowForm);
 }
@@ -107,7 +108,11 @@ bool CTradeBar::ChangeTrade(Lm_DEAL deal)
     return true;
 }
 
-void CTradeBar::OnChoice() { ChangeTrade(static_cast<Lm_DEAL>(deals_.GetItemData(deals_.GetCurSel()))); }
+void CTradeBar::OnChoice()
+{
+    const bool isInForm = !deals_.HasFocus(); // as the list has closed
+    if (ChangeTrade(static_cast<Lm_DEAL>(deals_.GetItemData(deals_.GetCurSel()))) && isInForm) SetFocus();
+}
 
 void CTradeBar::ShowForm()
 {

@@ -476,6 +476,12 @@ void CEdit::SetSel(int from, int to)
     if (auto* const edit = GetControl<QAbstractSpinBox>(*this)) edit->selectAll();
 }
 
+bool CEdit::IsAllSelected() const
+{
+    const auto* const line = GetControl<QLineEdit>(*this);
+    return line && line->selectedText() == line->text();
+}
+
 void CEdit::ReplaceSel(const CString& text)
 {
     if (auto* const edit = GetControl<QLineEdit>(*this)) edit->insert(ToToolkit(text));

@@ -1176,6 +1176,42 @@ TEST_F(Forms, AClickOnASideOrInAListLeavesTheKeyboardWhereHeTypes)
     choose(Buy, false);
     input::Type("2330");
     EXPECT_EQ(GetForm().GetOrder().ProdID, "2330.TW");
+    owner.answer = orderreport::Failure;
+    GetForm().GoTo(Volume);
+    Click(CMiniTradeBase::Send);
+    EXPECT_TRUE(Get(Volume).HasFocus()) << "he may mend it";
+    owner.answer = 0;
+    auto& deals = dynamic_cast<CComboBox&>(*owner.bar.GetDlgItem(CTradeBar::kDeals.value));
+    input::Click(deals, {5, 5});
+    input::PressKey(VK_DOWN);
+    input::PressKey(VK_RETURN);
+    EXPECT_NE(GetForm().GetDealType(), Lm_DEAL::Stock);
+    EXPECT_TRUE(Get(Symbol).HasFocus());
+}
+
+// A code typed into the number, or nowhere, led to another order for the last product.
+TEST_F(Forms, OnceAnOrderHasLeftTheNextOneBeginsWithItsCode)
+{
+    for (const bool clicks : {false, true}) {
+        ASSERT_TRUE(owner.bar.SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 5000)));
+        GetForm().GoTo(Volume);
+        if (clicks) Click(CMiniTradeBase::Send);
+        else input::PressKey(VK_RETURN);
+        input::Type("2303");
+        EXPECT_EQ(GetForm().GetOrder().ProdID, "2303.TW") << clicks;
+    }
+    EXPECT_EQ(owner.orders.size(), 2U);
+}
+
+// Or it would be refused there, and his next figure would be for the product before it.
+TEST_F(Forms, ALetterWhereANumberStandsBeginsTheNextCode)
+{
+    for (const auto field : {Price, Volume}) {
+        ASSERT_TRUE(owner.bar.SetOrder(MakeOrder("MXF01.TF", Lm_BS::Sell, 1)));
+        GetForm().GoTo(field);
+        input::Type("MXF02");
+        EXPECT_EQ(GetForm().GetOrder().ProdID, "MXFN02.TF");
+    }
 }
 
 // After some odd shares 3 are 3 lots again, and after whole lots 3 shares again where he has chosen to count these.
