@@ -24,6 +24,7 @@
 #include "trade/book/TradeWindows.h"
 #include "trade/buckets/BucketFloatDlg.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/notices/ReportDialogs.h"
 #include "trade/quick/QuickTradeDlg.h"
 #include "trade/reports/TradeReportPane.h"
 #include "trade/testing/FindVisible.h"
@@ -286,9 +287,12 @@ LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
     CQuickTradeWnd* const window = ladder.Find();
     const bool isAsking = window && !window->GetTopLevel()->IsWindowEnabled();
     if (!window || isAsking) return {};
-    window->GetParent()->SetForegroundWindow();
+    const WndPtr<CWnd> front(window->GetTopLevel());
+    front->SetForegroundWindow();
     std::vector<LadderPlace> places;
     EXPECT_TRUE(Await([&] {
+        // No desktop is there to leave him the keyboard as this list comes up beside his work.
+        if (front && dynamic_cast<const CWinActReportDlg*>(GetActiveWindow())) front->SetForegroundWindow();
         places = ListPlaces(ladder, cell);
         return std::ranges::all_of(
             places, [](const LadderPlace& place) { return place.window->GetLadder().GetGrid().WouldCount(place.at); });
