@@ -16,10 +16,11 @@ namespace
 std::optional<double> ReadNumber(const CString& typed)
 {
     const CString text = Trim(typed);
-    const std::vector<CString> groups = Split(text.substr(0, text.find('.')), ",");
+    const CString whole = text.substr(0, text.find('.'));
+    if (whole.size() > 1 && whole[0] == '0') return std::nullopt;
+    const std::vector<CString> groups = Split(whole, ",");
     for (std::size_t i = 1; i < groups.size(); ++i)
         if (groups[i].size() != 3) return std::nullopt;
-    if (groups[0].size() > 1 && groups[0][0] == '0') return std::nullopt;
     const CString digits = Join(groups, "") + text.substr(std::min(text.find('.'), text.size()));
     double value = 0;
     const char* const end = digits.data() + digits.size();

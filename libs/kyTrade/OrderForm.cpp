@@ -20,7 +20,7 @@ using Words = CTradeFormatUtil;
 
 constexpr const char* kAnyStock = ".TW"; // has the usual lot, in which he counts before he names a product
 
-// Without a side it is the code: on a button for one, Enter would choose that.
+// Without a side it is the number, behind which he sends: on a button for one, Enter would choose that.
 CMiniTradeBase::Control GetField(OrderCheck check)
 {
     switch (check) {
@@ -28,6 +28,7 @@ CMiniTradeBase::Control GetField(OrderCheck check)
     case OrderCheck::WrongCredit: return CMiniTradeBase::Credit;
     case OrderCheck::WrongLegs: return CMiniTradeBase::Symbol2;
     case OrderCheck::NoEndDate: return CMiniTradeBase::EndDate;
+    case OrderCheck::NoSide:
     case OrderCheck::NoVolume:
     case OrderCheck::TooLarge:
     case OrderCheck::Fraction: return CMiniTradeBase::Volume;
@@ -81,7 +82,7 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     On(Edit{Price}, EN_CHANGE, &Me::OnPrice);
     On(Edit{Volume}, EN_CHANGE, &Me::OnVolume);
     On(Edit{EndDate}, EN_CHANGE, &Me::OnChange);
-    On(Button{InShares}, [this] { OnChoice(InShares); });
+    On(Button{InShares}, [this] { OnChoice(InShares), OnDone(); });
     On(Button{Search}, [this] { SearchFor(controls_->symbol); });
     On(Button{Search2}, [this] { SearchFor(controls_->symbol2); });
     On(Button{Buy}, [this] { SetSide(Lm_BS::Buy), OnDone(); });
@@ -455,7 +456,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const bool isTooEarly = IsOnItsWay(*order) || !WasPressedAfter(answered_);
     if (isPriceNew) press_.Forget();
     trouble_ = isPriceNew ? text::FormPriceIsNew : isTooEarly ? text::FormNotSentAgain : CString();
-    if (isPriceNew || isTooEarly) return Invalidate();
+    if (isPriceNew || isTooEarly) return GoTo(Volume), Invalidate();
     const WndPtr<CMiniTradeBase> self(this);
     const int press = ++version_;
     isNamed_ = false;
@@ -469,7 +470,9 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const bool isTaken = SendMessage(owner_, WM_ORDERWISH(wish, std::move(*order)));
     if (!self || !GetSafeHwnd() || !DealMgr()) return;
     handing_ = 0;
-    if (isTaken && !isNamed_ && ClearsAfterSending() && IsWorkedIn()) GoTo(Symbol); // his next order begins with it
+    // His next order begins with its code, unless he sends by Enter and nothing is cleared: the next one is the same.
+    const bool repeats = !ClearsAfterSending() && GetFocusIn(*GetTopLevel()) == &controls_->volume;
+    if (isTaken && !isNamed_ && IsWorkedIn() && !repeats) GoTo(Symbol);
     const bool isInList = wish == OrderWish::ToBucket || collects_;
     if (!isTaken || isInList) EndHanding(press, isTaken);
     ShowState();
@@ -547,7 +550,10 @@ void CMiniTradeBase::OnAllocate()
 {
     COrder order = GetOrder();
     const WndPtr<CMiniTradeBase> self(this);
-    if (!allocator_ || !allocator_(*this, order) || !self || !GetSafeHwnd()) return;
+    const bool isShared = allocator_ && allocator_(*this, order);
+    if (!self || !GetSafeHwnd()) return;
+    OnDone();
+    if (!isShared) return;
     allocation_ = order.AllocText;
     if (const auto shares = Allocation::Read(allocation_).shares; order.DealAcc.empty() && !shares.empty())
         TakeAccount({.DealAcc = shares[0].first});
@@ -558,7 +564,9 @@ void CMiniTradeBase::OnQuota()
 {
     COrder order = GetOrder();
     order.Form = GetSafeHwnd();
+    const WndPtr<CMiniTradeBase> self(this);
     SendMessage(owner_, WM_ORDERWISH(OrderWish::QuotaDetail, std::move(order)));
+    if (self && GetSafeHwnd()) OnDone();
 }
 
 void CMiniTradeBase::OnOrderResults(const OrderResults& results)

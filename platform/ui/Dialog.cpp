@@ -183,6 +183,9 @@ void CDialog::Loop::HandOn(bool isDone)
     const std::vector<HWND> waiting = presses.GetModal();
     CWnd* const next = isDone || waiting.empty() ? presses.FindNext(dialog_) : FromHandle(waiting.back());
     if (next) next->SetForegroundWindow();
+    // His next keys may be for what he has left.
+    if (CWnd* const cancel = next && !isDone ? next->CWnd::GetDlgItem(static_cast<int>(DialogResult::Cancel)) : nullptr)
+        cancel->SetFocus();
 }
 
 // Unless another one has come over it meanwhile, or over this dialog: that has to be answered too.

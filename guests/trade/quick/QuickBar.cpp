@@ -210,6 +210,7 @@ void CQuickBarWnd::TakeOwnVolume()
 void CQuickBarWnd::ChooseVolume(int place)
 {
     if (place < 0 || place >= std::ssize(volumes_)) return;
+    FollowCode(); // that he has just typed
     SetVolume(volumes_[place]);
     FocusLadder();
 }

@@ -73,13 +73,16 @@ bool CQuickSettings::IsHis(const CXmlNode& root) const
     return CompareNoCase(root.FindAttribute(kCustomer).value_or(last), customer_) == 0;
 }
 
-// What one has ordered last is no order of the next, who has not agreed either to what the settings ask him about:
-// orders without a confirmation, by a key, or at the touch of a price.
+// What one has ordered last is no order of the next, who has not agreed either to orders without a confirmation, by one
+// click or a key, several at once, or at the touch of a price.
 void CQuickSettings::ForgetFormer()
 {
     const auto his = [](CQTModeData& bar) {
         return std::tie(bar.showCom,
+                        bar.dblClk,
                         bar.hotKeys,
+                        bar.spreadOrder,
+                        bar.enableSplit,
                         bar.mitEnable,
                         bar.lastDeal,
                         bar.lastProdID,

@@ -165,7 +165,7 @@ TEST_F(BesidePage, WhatHeTypesAfterAClickReplacesTheField)
     EXPECT_EQ(GetForm().GetOrder().Price, 1505);
 }
 
-TEST_F(BesidePage, ACodeThatHeTypesAfterAnOrderIsForThePageAndOrdersNothing)
+TEST_F(BesidePage, ACodeThatHeTypesAfterAnOrderTurnsThePageAndOrdersNothing)
 {
     OrderUnasked(); // and nothing is cleared
     GetForm().SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));

@@ -715,25 +715,18 @@ TEST_F(Entry, TheAnswerShowsTheListOfOrdersToWhoIsStillAtTheForm)
     }
 }
 
-// Its page takes no codes.
-TEST_F(Entry, ACodeThatHeTypesOnTheTradeScreenAfterAnOrderDoesNotSendItAgain)
+TEST_F(Entry, ACodeThatHeTypesOnTheTradeScreenAfterAnOrderBeginsTheNextOne)
 {
     OrderUnasked(); // and nothing is cleared
     ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Query));
     Form().SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
-    const CWnd& send = *Form().GetDlgItem(CMiniTradeBase::Send);
-    input::Click(send, {5, 5});
+    input::Click(*Form().GetDlgItem(CMiniTradeBase::Send), {5, 5});
     AwaitAnswers();
-    EXPECT_TRUE(send.HasFocus());
     input::Type("2330");
     input::PressKey(VK_RETURN);
     AwaitAnswers();
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
-    input::Click(send, {5, 5});
-    AwaitAnswers();
-    input::PressKey(VK_SPACE);
-    AwaitAnswers();
-    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 3U);
+    EXPECT_EQ(Form().GetOrder().ProdID, "2330.TW");
 }
 
 TEST_F(Entry, WhatClosesAPositionLendsItsTermsToNoOrderForTheOtherSide)

@@ -92,6 +92,7 @@ TEST_F(Forms, WhatIsTypedIsHandedOnOnceAndEachFaultIsRefusedAtItsField)
         {Symbol, "7501", text::CheckWrongMarket, "2330"},
         {Price, "58,5", text::CheckNotANumber, price},
         {Price, "1e3", text::CheckNotANumber, price},
+        {Price, ".5.", text::CheckNotANumber, price},
         {Price, "", text::CheckNoPrice, price},
         {Volume, "1.5", text::CheckFraction, "2"},
         {Volume, "0050", text::CheckNotANumber, "2"}, // the code of his next order
