@@ -152,7 +152,8 @@ void CMiniTradeBase::TurnToCustomer(const CString& customer)
     if (shape_ == Shape::Ladder || isEntered) return;
     if (his) TakeBegun(std::move(his.mapped()));
     else SetOrder({.DealType = deal_}); // as he has set it
-    TellOfChange(*this);                // his next press may still be meant for what stood there
+    if (IsWorkedIn()) GoTo(left_);
+    TellOfChange(*this); // his next press may still be meant for what stood there
 }
 
 // A ladder stays open for both, and its window fills the form.

@@ -55,7 +55,7 @@ protected:
     bool OnOrderWish(OrderWish wish, COrder order) override;
 
 private:
-    bool BeginVolume(const CString& typed);
+    bool BeginEntry(const Msg& msg);
 
     CKBTradeBar bar_;
 };

@@ -15,6 +15,7 @@
 #include "resources/texts/TradeReports.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/views/ViewTrade.h"
 #include "ui/MessageBox.h"
 
 namespace
@@ -147,7 +148,8 @@ void CMiniTradeDlg::OnShowWindow(bool show)
 
 bool CMiniTradeDlg::PreTranslateMessage(const Msg& msg)
 {
-    return ReloadByKey(*this, msg) || COwnerDrawCaptionDlg::PreTranslateMessage(msg);
+    return ReloadByKey(*this, msg) || BeginOrder(forms_.GetForm(), msg) ||
+           COwnerDrawCaptionDlg::PreTranslateMessage(msg);
 }
 
 void CMiniTradeDlg::ToggleArea(bool& area, bool other)

@@ -727,6 +727,12 @@ TEST_F(Entry, ACodeThatHeTypesOnTheTradeScreenAfterAnOrderBeginsTheNextOne)
     AwaitAnswers();
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
     EXPECT_EQ(Form().GetOrder().ProdID, "2330.TW");
+    input::Click(*FindVisible<CQueryView>(Frame()), {5, 5}); // beside its fields, too
+    input::Type("2303");
+    EXPECT_EQ(Form().GetOrder().ProdID, "2303.TW");
+    input::Click(Form(), {2, 2});
+    input::Type("2317");
+    EXPECT_EQ(Form().GetOrder().ProdID, "2317.TW");
 }
 
 TEST_F(Entry, WhatClosesAPositionLendsItsTermsToNoOrderForTheOtherSide)

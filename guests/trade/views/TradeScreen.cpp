@@ -9,6 +9,7 @@
 #include "resources/commands/Trading.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/views/GroupViewBarTheme.h"
+#include "trade/views/ViewTrade.h"
 #include "ui/DC.h"
 #include "ui/ReportControl.h"
 #include "ui/SystemColors.h"
@@ -117,6 +118,12 @@ bool CVazView::SwitchGroup(int group)
 void CVazView::SelectGroup(int group)
 {
     if (SwitchGroup(group)) GetViews().SetFocus();
+}
+
+bool CVazView::PreTranslateMessage(const Msg& msg)
+{
+    CTradeBar* const bar = GetViews().GetTradeBar();
+    return (bar && BeginOrder(bar->GetActiveTradeDlg(), msg)) || CTradeContentWnd::PreTranslateMessage(msg);
 }
 
 void CVazView::ShowGroupButtons()

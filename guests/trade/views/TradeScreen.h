@@ -48,6 +48,7 @@ public:
     bool ShowOrder(const COrder& order) override;        // above the lists of its market
     bool OutlastsLogin() const override { return true; } // its forms keep for each customer what he has begun
     bool AcceptsSymbolInput() const override { return false; }
+    bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
     void LoadViews() override;

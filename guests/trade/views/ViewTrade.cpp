@@ -2,6 +2,7 @@
 
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
+#include "pages/Editing.h"
 
 namespace
 {
@@ -19,6 +20,14 @@ void LeadToTradeBar(CTradeBar& bar, CMiniTradeBase::Control field)
 {
     CMiniTradeBase* const form = bar.GetActiveTradeDlg();
     if (form && bar.IsWindowEnabled()) form->LeadTo(field);
+}
+
+bool BeginOrder(CMiniTradeBase* form, const Msg& msg)
+{
+    const auto* const typed = msg.Get(WM_CHAR);
+    if (!form || !typed || !BeginsSymbol(std::get<CString>(*typed))) return false;
+    form->Type(CMiniTradeBase::Symbol, std::get<CString>(*typed));
+    return true;
 }
 
 CViewTrade::CViewTrade(Lm_DEAL deal) : deal_(deal)

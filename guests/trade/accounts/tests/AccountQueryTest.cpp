@@ -20,6 +20,7 @@
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/mini/MiniTradeDlg.h"
+#include "trade/testing/FindVisible.h"
 #include "trade/testing/QuickReportPage.h"
 #include "trade/testing/TestTrader.h"
 
@@ -289,6 +290,9 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
     input::PressKey(VK_F1); // elsewhere it buys in cash
     const COrder covering = positions.GetTradeBar().GetActiveTradeDlg()->GetOrder();
     EXPECT_EQ(std::tuple(covering.ProdID, covering.BS, covering.OT), std::tuple("2603.TW", Lm_BS::Buy, Lm_OT::Short));
+    FindVisible<CButton>(positions)->SetFocus(); // beside the rows and the fields
+    input::Type("1101");
+    EXPECT_EQ(positions.GetTradeBar().GetActiveTradeDlg()->GetOrder().ProdID, "1101.TW");
     positions.ShowWindow(false);
 
     Frame().ExecuteCommand(cmd::QuotaQuery);
