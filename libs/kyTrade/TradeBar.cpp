@@ -6,6 +6,7 @@
 #include "resources/texts/OrderForms.h"
 #include "ui/DC.h"
 #include "ui/Dialog.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -108,11 +109,7 @@ bool CTradeBar::ChangeTrade(Lm_DEAL deal)
     return true;
 }
 
-void CTradeBar::OnChoice()
-{
-    const bool isInForm = !deals_.HasFocus(); // as the list has closed
-    if (ChangeTrade(static_cast<Lm_DEAL>(deals_.GetItemData(deals_.GetCurSel()))) && isInForm) SetFocus();
-}
+void CTradeBar::OnChoice() { ChangeTrade(static_cast<Lm_DEAL>(deals_.GetItemData(deals_.GetCurSel()))); }
 
 void CTradeBar::ShowForm()
 {
@@ -121,13 +118,16 @@ void CTradeBar::ShowForm()
     if (!forms_.contains(deal_))
         if (auto form = CCreateMiniDialog::CreateMiniDlg(*this, deal_, CMiniTradeBase::Shape::Bar))
             forms_[deal_] = std::move(form);
+    bool wasInOther = false; // where he would go on out of sight
     for (const auto& [deal, form] : forms_) {
+        wasInOther |= deal != deal_ && HoldsFocus(*form);
         form->SetOwnerWnd(owner_);
         form->SetMultiOrder(collects_);
         form->OfferBucket(offersBucket_);
         form->ShowWindow(deal == deal_);
     }
     OnSize(GetClientRect().Size());
+    if (wasInOther) SetFocus();
     SendMessage(GetParent()->GetSafeHwnd(), WM_TRADEBARCHANGED());
 }
 

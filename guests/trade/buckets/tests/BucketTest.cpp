@@ -120,6 +120,21 @@ TEST_F(Buckets, SymbolsOfATableAreFilledInAndTheRefusedOrderSaysWhy)
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 2U);
 }
 
+// The form of the market before it had the keyboard, out of sight, and sent an order.
+TEST_F(Buckets, WhoTurnsToAnotherMarketTypesIntoTheFormThatHeSees)
+{
+    CVazBucketWnd& buckets = Open();
+    const auto getForm = [&]() -> CMiniTradeBase& { return *buckets.GetTradeBar()->GetActiveTradeDlg(); };
+    getForm().GoTo(CMiniTradeBase::Symbol);
+    input::Type("2002");
+    const CMiniTradeBase& former = getForm();
+    input::Click(*buckets.GetDlgItem(CVazBucketWnd::kFirstKindButton + 1), {5, 5});
+    ASSERT_NE(&getForm(), &former);
+    input::Type("MXFN02");
+    EXPECT_EQ(getForm().GetOrder().ProdID, "MXFN02.TF");
+    EXPECT_EQ(former.GetOrder().ProdID, "2002.TW");
+}
+
 TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)
 {
     ASSERT_TRUE(CFrameTrading::Of(Frame())->ShowViewOf(Lm_DEAL::Stock, ViewKind::OrderBucket));

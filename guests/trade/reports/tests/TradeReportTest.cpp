@@ -160,7 +160,10 @@ TEST_F(Reports, ACodeTypedAboveThemBeginsASymbol)
         input::Settle();
         FindWindows<CXTPReportControl>(window).front()->SetFocus();
         input::Type("2317");
-        EXPECT_EQ(GetProgram().GetFrame().GetSymbolInput().GetSymbolText(), "2317") << static_cast<int>(kind);
+        const std::vector<CMiniTradeBase*> forms = FindWindows<CMiniTradeBase>(window); // it has one of its own
+        const CString code = forms.empty() ? GetProgram().GetFrame().GetSymbolInput().GetSymbolText()
+                                           : forms.front()->GetDlgItem(CMiniTradeBase::Symbol)->GetWindowText();
+        EXPECT_EQ(code, "2317") << static_cast<int>(kind);
         input::PressKey(VK_ESCAPE);
     }
 }
