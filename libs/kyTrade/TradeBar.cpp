@@ -6,7 +6,6 @@
 #include "resources/texts/OrderForms.h"
 #include "ui/DC.h"
 #include "ui/Dialog.h"
-#include "ui/Topmost.h"
 
 namespace
 {
@@ -118,16 +117,13 @@ void CTradeBar::ShowForm()
     if (!forms_.contains(deal_))
         if (auto form = CCreateMiniDialog::CreateMiniDlg(*this, deal_, CMiniTradeBase::Shape::Bar))
             forms_[deal_] = std::move(form);
-    bool wasInOther = false; // where he would go on out of sight
     for (const auto& [deal, form] : forms_) {
-        wasInOther |= deal != deal_ && HoldsFocus(*form);
         form->SetOwnerWnd(owner_);
         form->SetMultiOrder(collects_);
         form->OfferBucket(offersBucket_);
         form->ShowWindow(deal == deal_);
     }
     OnSize(GetClientRect().Size());
-    if (wasInOther) SetFocus();
     SendMessage(GetParent()->GetSafeHwnd(), WM_TRADEBARCHANGED());
 }
 

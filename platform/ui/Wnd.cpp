@@ -1,6 +1,7 @@
 #include "ui/Wnd.h"
 
 #include "core/Log.h"
+#include "ui/Topmost.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/Front.h"
 #include "ui/inside/Handling.h"
@@ -286,6 +287,8 @@ void CWnd::ShowWindow(bool show)
     if (IsWorkedIn(*widget_)) show ? Presses::Get().OnShow(*this) : Presses::Get().OnHide(*this);
     if (!show && widget_->windowFlags().testFlag(Qt::WindowStaysOnTopHint)) HideTopmost(*widget_);
     else widget_->setVisible(show);
+    // Else what he types would go on there out of his sight, and could send an order.
+    if (!show && call.HasWindow() && !widget_->isWindow() && HoldsFocus(*this)) parent_->SetFocus();
     if (show && widget_ && !IsWorkedIn(*widget_)) Presses::Get().OnPart(*this);
     if (show && widget_->testAttribute(Qt::WA_ShowWithoutActivating)) BringWindowToTop();
     // A window that was hidden for a moment only would stay without the keyboard.

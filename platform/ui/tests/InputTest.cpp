@@ -204,6 +204,28 @@ TEST_F(Input, AButtonThatGoesWhileHeIsInAnotherWindowLeavesTheKeyboardToItsOwn)
     login.DestroyWindow();
 }
 
+// It could send an order that he does not see.
+TEST_F(Input, WhatHeHasPutAwayGetsNoKeys)
+{
+    CEdit number;
+    CButton beside;
+    number.Create(cell, {.kind = ControlKind::Edit, .rect = {0, 0, 40, 20}, .text = "1"});
+    beside.Create(frame, {.kind = ControlKind::Button, .rect = {100, 0, 150, 20}, .text = "Beside"});
+    for (CWnd* const focus : {static_cast<CWnd*>(&number), static_cast<CWnd*>(&cell)}) {
+        focus->SetFocus();
+        cell.ShowWindow(false);
+        input::Settle();
+        EXPECT_TRUE(left.HasFocus());
+        TakeLog();
+        input::Type("2");
+        EXPECT_EQ(TakeLog(), (Log{"left key 50", "left text 2"}));
+        EXPECT_EQ(number.GetWindowText(), "1");
+        cell.ShowWindow(true);
+    }
+    beside.DestroyWindow();
+    number.DestroyWindow();
+}
+
 TEST_F(Input, DisabledWindowsLeaveTheMouseToWhatLiesBehind)
 {
     cell.EnableWindow(false);
