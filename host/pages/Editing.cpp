@@ -3,6 +3,16 @@
 #include "frame/MainFrame.h"
 #include "kyUI/HtmlCtrl.h"
 
+namespace
+{
+// A closed list, in which he has chosen or not, takes the arrows alone.
+bool IsInList()
+{
+    const auto* const box = dynamic_cast<CComboBox*>(GetFocus());
+    return box && !box->TakesText();
+}
+} // namespace
+
 bool IsEditing()
 {
     CWnd* const focus = GetFocus();
@@ -24,7 +34,7 @@ bool BeginsSymbol(const CString& typed)
     constexpr unsigned char kDelete = 0x7F;
     const bool isPrinted =
         !typed.empty() && static_cast<unsigned char>(typed.front()) > ' ' && typed.front() != kDelete;
-    return isPrinted && !IsEditing();
+    return isPrinted && (!IsEditing() || IsInList());
 }
 
 bool BeginSymbol(CMainFrame& frame, const CString& typed)

@@ -601,6 +601,12 @@ bool CComboBox::IsDropped() const
     return box && box->view()->isVisible();
 }
 
+bool CComboBox::TakesText() const
+{
+    const auto* const box = GetControl<QComboBox>(*this);
+    return box && box->isEditable();
+}
+
 void CComboBox::SetWindowText(const CString& text)
 {
     if (auto* const box = GetControl<QComboBox>(*this)) box->setEditText(ToToolkit(text));

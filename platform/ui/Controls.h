@@ -150,6 +150,7 @@ public:
     int GetCurSel() const; // -1: none
     void SetCurSel(int index);
     bool IsDropped() const; // its list is open
+    bool TakesText() const; // it has an edit
 
     void SetWindowText(const CString& text) override; // of one with an edit
     CString GetWindowText() const override;

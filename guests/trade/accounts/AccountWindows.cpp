@@ -6,7 +6,6 @@
 #include "resources/texts/Deal.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/mini/MiniTradeDlg.h"
-#include "trade/views/ViewTrade.h"
 
 namespace
 {
@@ -162,21 +161,21 @@ bool CBruxSPStockDlg::OnOrderWish(OrderWish wish, COrder order)
     return trading && trading->OnTradeMessage(wish, std::move(order));
 }
 
-// What he types over the rows is how many of them he closes, and elsewhere the code of another order.
-bool CBruxSPStockDlg::BeginEntry(const Msg& msg)
+// What he types over the rows is how many of them he closes.
+bool CBruxSPStockDlg::TypeVolume(const Msg& msg)
 {
     CMiniTradeBase& form = *bar_.GetActiveTradeDlg();
     const auto* const typed = msg.Get(WM_CHAR);
     const bool isVolume = typed && GetList().GetReport().HasFocus() && !form.GetOrder().ProdID.empty() &&
                           std::isdigit(static_cast<unsigned char>(std::get<CString>(*typed).front()));
     if (isVolume) form.Type(CMiniTradeBase::Volume, std::get<CString>(*typed));
-    return isVolume || BeginOrder(&form, msg);
+    return isVolume;
 }
 
 // F1 to F3 buy back what is owed, F5 to F7 sell what is held, F4 takes the side back: of the row that has the focus.
 bool CBruxSPStockDlg::PreTranslateMessage(const Msg& msg)
 {
-    if (BeginEntry(msg)) return true;
+    if (TypeVolume(msg)) return true;
     constexpr int kNoSide = VK_F1 + 3, kLast = VK_F1 + 6;
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     const Keys held = pressed ? std::get<Key>(*pressed).held : Keys();

@@ -55,7 +55,7 @@ protected:
     bool OnOrderWish(OrderWish wish, COrder order) override;
 
 private:
-    bool BeginEntry(const Msg& msg);
+    bool TypeVolume(const Msg& msg);
 
     CKBTradeBar bar_;
 };

@@ -2,6 +2,7 @@
 
 #include "pages/Editing.h"
 #include "program/FrameMgr.h"
+#include "trade/views/ViewTrade.h"
 
 namespace
 {
@@ -23,7 +24,8 @@ bool CPinnedDlg::OnInitDialog()
 // It stands over the main window with which he worked last.
 bool CPinnedDlg::PreTranslateMessage(const Msg& msg)
 {
-    return COwnerDrawCaptionDlg::PreTranslateMessage(msg) || BeginSymbol(GetFrameMgr()->GetActiveFrame(), msg);
+    return COwnerDrawCaptionDlg::PreTranslateMessage(msg) || BeginOrder(*this, msg) ||
+           BeginSymbol(GetFrameMgr()->GetActiveFrame(), msg);
 }
 
 void CPinnedDlg::OnSize(CSize size)

@@ -13,7 +13,6 @@
 #include "resources/texts/OrderLists.h"
 #include "trade/buckets/BucketDlgs.h"
 #include "trade/frame/FrameTrading.h"
-#include "trade/views/ViewTrade.h"
 #include "ui/Around.h"
 #include "ui/DC.h"
 #include "ui/MessageBox.h"
@@ -228,11 +227,6 @@ bool PassOrderOn(CWnd& window, OrderWish wish, COrder order)
     CFrameTrading* const trading = CFrameTrading::Of(window);
     return trading && (wish == OrderWish::Send ? trading->SendOrder(order, *window.GetTopLevel())
                                                : trading->OnTradeMessage(wish, std::move(order)));
-}
-
-bool CVazBucketWnd::PreTranslateMessage(const Msg& msg)
-{
-    return HasBar() && BeginOrder(bar_->GetActiveTradeDlg(), msg);
 }
 
 CTradeBar* CVazBucketWnd::GetTradeBar() const

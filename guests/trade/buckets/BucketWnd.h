@@ -55,7 +55,6 @@ public:
     unsigned GetMarkets() const override;
     void ShowSent(const OrderArray& orders) override;
     bool ForwardOrderToView(ViewKind, const OrderArray&) override { return false; }
-    bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
     bool OnCreate() override;

@@ -10,6 +10,7 @@
 #include "services/TradeSvcConfig.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/login/WebTrade.h"
+#include "trade/views/ViewTrade.h"
 #include "ui/Bitmap.h"
 #include "ui/Screen.h"
 #include "ui/Topmost.h"
@@ -115,7 +116,7 @@ bool CTradePane::PreTranslateMessage(const Msg& msg)
 {
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (!pressed || std::get<Key>(*pressed).code != VK_ESCAPE)
-        return CXTPDockingPane::PreTranslateMessage(msg) || BeginSymbol(&frame_, msg);
+        return CXTPDockingPane::PreTranslateMessage(msg) || BeginOrder(*this, msg) || BeginSymbol(&frame_, msg);
     if (!std::get<Key>(*pressed).isRepeated) PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::ShowOrderBar));
     return true;
 }

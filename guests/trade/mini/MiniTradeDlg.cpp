@@ -148,8 +148,7 @@ void CMiniTradeDlg::OnShowWindow(bool show)
 
 bool CMiniTradeDlg::PreTranslateMessage(const Msg& msg)
 {
-    return ReloadByKey(*this, msg) || BeginOrder(forms_.GetForm(), msg) ||
-           COwnerDrawCaptionDlg::PreTranslateMessage(msg);
+    return ReloadByKey(*this, msg) || BeginOrder(*this, msg) || COwnerDrawCaptionDlg::PreTranslateMessage(msg);
 }
 
 void CMiniTradeDlg::ToggleArea(bool& area, bool other)

@@ -733,6 +733,9 @@ TEST_F(Entry, ACodeThatHeTypesOnTheTradeScreenAfterAnOrderBeginsTheNextOne)
     input::Click(Form(), {2, 2});
     input::Type("2317");
     EXPECT_EQ(Form().GetOrder().ProdID, "2317.TW");
+    FindVisible<CComboBox>(*FindVisible<CQueryView>(Frame()))->SetFocus(); // a list that he has closed takes no text
+    input::Type("2412");
+    EXPECT_EQ(Form().GetOrder().ProdID, "2412.TW");
 }
 
 TEST_F(Entry, WhatClosesAPositionLendsItsTermsToNoOrderForTheOtherSide)

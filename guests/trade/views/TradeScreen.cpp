@@ -122,8 +122,7 @@ void CVazView::SelectGroup(int group)
 
 bool CVazView::PreTranslateMessage(const Msg& msg)
 {
-    CTradeBar* const bar = GetViews().GetTradeBar();
-    return (bar && BeginOrder(bar->GetActiveTradeDlg(), msg)) || CTradeContentWnd::PreTranslateMessage(msg);
+    return BeginOrder(*this, msg) || CTradeContentWnd::PreTranslateMessage(msg);
 }
 
 void CVazView::ShowGroupButtons()

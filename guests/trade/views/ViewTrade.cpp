@@ -22,12 +22,17 @@ void LeadToTradeBar(CTradeBar& bar, CMiniTradeBase::Control field)
     if (form && bar.IsWindowEnabled()) form->LeadTo(field);
 }
 
-bool BeginOrder(CMiniTradeBase* form, const Msg& msg)
+bool BeginOrder(const CWnd& window, const Msg& msg)
 {
     const auto* const typed = msg.Get(WM_CHAR);
-    if (!form || !typed || !BeginsSymbol(std::get<CString>(*typed))) return false;
-    form->Type(CMiniTradeBase::Symbol, std::get<CString>(*typed));
-    return true;
+    if (!typed || !BeginsSymbol(std::get<CString>(*typed))) return false;
+    for (const HWND each : message::GetDescendants(window.GetSafeHwnd())) {
+        auto* const form = dynamic_cast<CMiniTradeBase*>(FromHandle(each));
+        if (!form || !form->IsWindowVisible()) continue;
+        form->Type(CMiniTradeBase::Symbol, std::get<CString>(*typed));
+        return true;
+    }
+    return false;
 }
 
 CViewTrade::CViewTrade(Lm_DEAL deal) : deal_(deal)

@@ -43,6 +43,6 @@ public:
 // order was handed to it.
 void FocusTradeBar(CTradeBar& bar, CMiniTradeBase::Control field);
 void LeadToTradeBar(CTradeBar& bar, CMiniTradeBase::Control field); // from wherever he is
-// By a code that he types beside its fields, where no page takes it. Else the rest of his order would be one for the
-// product that stands there.
-bool BeginOrder(CMiniTradeBase* form, const Msg& msg);
+// By a code that he types there beside the fields, in the form that he sees. Else the rest of his order would be one
+// for the product that stands in it.
+bool BeginOrder(const CWnd& window, const Msg& msg);

@@ -120,19 +120,43 @@ TEST_F(Buckets, SymbolsOfATableAreFilledInAndTheRefusedOrderSaysWhy)
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 2U);
 }
 
-// The form of the market before it had the keyboard, out of sight, and sent an order.
-TEST_F(Buckets, WhoTurnsToAnotherMarketTypesIntoTheFormThatHeSees)
+// One out of his sight had the keyboard, and sent an order.
+TEST_F(Buckets, HeTypesOnlyIntoAFormThatHeSees)
 {
+    OrderUnasked();
     CVazBucketWnd& buckets = Open();
     const auto getForm = [&]() -> CMiniTradeBase& { return *buckets.GetTradeBar()->GetActiveTradeDlg(); };
-    getForm().GoTo(CMiniTradeBase::Symbol);
-    input::Type("2002");
-    const CMiniTradeBase& former = getForm();
-    input::Click(*buckets.GetDlgItem(CVazBucketWnd::kFirstKindButton + 1), {5, 5});
-    ASSERT_NE(&getForm(), &former);
-    input::Type("MXFN02");
-    EXPECT_EQ(getForm().GetOrder().ProdID, "MXFN02.TF");
-    EXPECT_EQ(former.GetOrder().ProdID, "2002.TW");
+    const auto press = [&buckets](int button) { input::Click(*buckets.GetDlgItem(button), {5, 5}); };
+    CMiniTradeBase& former = getForm();
+    for (const bool isInList : {false, true}) {
+        former.GoTo(CMiniTradeBase::Symbol);
+        input::Type("2002");
+        ASSERT_TRUE(buckets.TakeOrders(Share({MakeOrder("2002.TW", Lm_BS::Buy, 1000)})));
+        if (isInList) {
+            const ReportCell code = Cell(List(buckets), 0, OrderCell::Account);
+            input::Click(List(buckets).GetReport(), code.rect.CenterPoint());
+        }
+        press(CVazBucketWnd::kFirstKindButton + 1);
+        ASSERT_NE(&getForm(), &former);
+        const CString code = isInList ? "MXFN01" : "MXFN02";
+        input::Type(code);
+        EXPECT_EQ(getForm().GetOrder().ProdID, code + ".TF") << isInList;
+        EXPECT_EQ(former.GetOrder().ProdID, "2002.TW") << isInList;
+        press(CVazBucketWnd::kFirstKindButton);
+    }
+
+    former.SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
+    former.GoTo(CMiniTradeBase::Volume);
+    ASSERT_TRUE(former.GetDlgItem(CMiniTradeBase::Volume)->HasFocus());
+    press(CVazBucketWnd::kBarButton);
+    ASSERT_FALSE(former.IsWindowVisible());
+    for (const int key : {VK_RETURN, VK_RETURN, VK_RETURN})
+        input::PressKey(key);
+    AwaitAnswers();
+    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+    input::Type("2330");
+    EXPECT_EQ(former.GetOrder().ProdID, "2317.TW");
+    EXPECT_EQ(Frame().GetSymbolInput().GetSymbolText(), "2330");
 }
 
 TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)

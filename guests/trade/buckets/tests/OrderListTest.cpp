@@ -28,16 +28,26 @@
 
 namespace
 {
-using OrderLists = Buckets;
+class OrderLists : public Buckets
+{
+protected:
+    static CString GetWarrant()
+    {
+        const auto stocks = CMarket::Get().GetAllFacts(kExchTW);
+        return (*std::ranges::find_if(stocks, [](const auto& each) { return each->subType == kSubWarrant; }))->id;
+    }
+    CWarrBucketFloatDlg& OpenWarrants()
+    {
+        Frame().ExecuteCommand(cmd::ShowWarrantBasket);
+        input::Settle();
+        return dynamic_cast<CWarrBucketFloatDlg&>(*CTradeWindows::Get().Find(TradeWindow::WarrantBasket));
+    }
+};
 
 TEST_F(OrderLists, WarrantsAreBoughtAndSoldInListsOfTheirOwn)
 {
-    const auto stocks = CMarket::Get().GetAllFacts(kExchTW);
-    const CString symbol =
-        (*std::ranges::find_if(stocks, [](const auto& each) { return each->subType == kSubWarrant; }))->id;
-    Frame().ExecuteCommand(cmd::ShowWarrantBasket);
-    input::Settle();
-    auto& window = dynamic_cast<CWarrBucketFloatDlg&>(*CTradeWindows::Get().Find(TradeWindow::WarrantBasket));
+    const CString symbol = GetWarrant();
+    CWarrBucketFloatDlg& window = OpenWarrants();
     CWarrBucketWnd& warrants = window.GetWarrants();
     const auto list = [&warrants]() -> CViewTradeM& { return dynamic_cast<CViewTradeM&>(*warrants.GetActiveView()); };
     const COrder stock = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
@@ -72,20 +82,19 @@ TEST_F(OrderLists, WarrantsAreBoughtAndSoldInListsOfTheirOwn)
 
 TEST_F(OrderLists, AWarrantPutIntoItsListLeavesTheFormReadyForTheNextOne)
 {
-    const auto stocks = CMarket::Get().GetAllFacts(kExchTW);
-    const CString symbol =
-        (*std::ranges::find_if(stocks, [](const auto& each) { return each->subType == kSubWarrant; }))->id;
-    Frame().ExecuteCommand(cmd::ShowWarrantBasket);
-    input::Settle();
-    auto& window = dynamic_cast<CWarrBucketFloatDlg&>(*CTradeWindows::Get().Find(TradeWindow::WarrantBasket));
-    CMiniTradeBase& form = *window.GetWarrants().GetTradeBar()->GetActiveTradeDlg();
-    form.SetOrder(MakeOrder(symbol, Lm_BS::Buy, 3000));
+    CWarrBucketWnd& warrants = OpenWarrants().GetWarrants();
+    CMiniTradeBase& form = *warrants.GetTradeBar()->GetActiveTradeDlg();
+    form.SetOrder(MakeOrder(GetWarrant(), Lm_BS::Buy, 3000));
     input::Settle();
     const CWnd& button = *form.GetDlgItem(CMiniTradeBase::ToBucket);
     input::Click(button, button.GetClientRect().CenterPoint());
-    EXPECT_EQ(dynamic_cast<CViewTradeM&>(*window.GetWarrants().GetActiveView()).GetOrders().size(), 1U);
+    auto& list = dynamic_cast<CViewTradeM&>(*warrants.GetActiveView());
+    EXPECT_EQ(list.GetOrders().size(), 1U);
     EXPECT_EQ(form.GetDlgItem(CMiniTradeBase::Volume)->GetWindowText(), "");
     EXPECT_EQ(form.GetOrder().BS, Lm_BS::Buy);
+    input::Click(list.GetReport(), {5, 60});
+    input::Type("2330");
+    EXPECT_EQ(form.GetOrder().ProdID, "2330.TW");
 }
 
 TEST_F(OrderLists, WhatIsHandedOverShowsWhicheverAccountHeWasLookingAt)
