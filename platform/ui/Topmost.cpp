@@ -1,6 +1,9 @@
 #include "ui/Topmost.h"
 
 #include "core/Thread.h"
+#include "ui/Dialog.h"
+#include "ui/OpenDialogs.h"
+#include "ui/Popup.h"
 #include "ui/Seen.h"
 #include "ui/Wnd.h"
 #include "ui/inside/Convert.h"
@@ -54,13 +57,14 @@ Layer GetLayer(const QWindow* window)
     return window ? Layer::Pinned : Layer::Plain;
 }
 
-// Of each window what no other one of the program covers.
-std::map<const QWindow*, QRegion> FindInSight()
+// Of each window what no other one of the program covers, of those up to that layer.
+std::map<const QWindow*, QRegion> FindInSight(Layer uppermost = Layer::Notice)
 {
     std::map<const QWindow*, QRegion> inSight;
     QRegion covered;
     for (const QWindow* const window : std::views::reverse(stack)) {
-        if (!window->isVisible() || window->windowStates().testFlag(Qt::WindowMinimized)) continue;
+        if (!window || !window->isVisible() || window->windowStates().testFlag(Qt::WindowMinimized)) continue;
+        if (GetLayer(window) > uppermost) continue;
         inSight[window] = QRegion(window->frameGeometry()) - covered;
         covered += window->frameGeometry();
     }
@@ -173,6 +177,23 @@ void FollowRaise(const QWidget& topLevel)
         const CWnd* const risen = WindowWidget::FindWindow(QWidget::find(window->winId()));
         for (const QRect& part : inSight - before[window])
             Presses::Get().OnRise(risen ? risen->GetSafeHwnd() : HWND(), FromToolkit(part));
+    }
+    UncoverQuestions();
+}
+
+void UncoverQuestions()
+{
+    std::map<const QWindow*, QRegion> inSight = FindInSight(Layer::Pinned);
+    for (QWidget* const widget : QApplication::topLevelWidgets()) {
+        const bool isPassive = widget->isVisible() && widget->windowType() == Qt::ToolTip;
+        const CWnd* const passive = isPassive ? WindowWidget::FindWindow(widget) : nullptr;
+        if (!passive || dynamic_cast<const CPopup*>(passive)) continue; // notices find a place beside them
+        const QRegion whole(widget->geometry());
+        QRegion left = whole;
+        for (const CDialog* const question : GetOpenDialogs())
+            if (!IsWithin(*passive, question)) left -= inSight[WindowWidget::Of(*question)->windowHandle()];
+        const QRegion shape = left.translated(-widget->pos()) + QRect(-1, -1, 1, 1); // an empty one would be none
+        widget->windowHandle()->setMask(left == whole ? QRegion() : shape);
     }
 }
 

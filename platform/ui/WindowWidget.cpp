@@ -72,11 +72,13 @@ void WindowWidget::SetControl(QWidget* control)
 bool WindowWidget::event(QEvent* event)
 {
     if (window_ && isWindow()) {
-        const bool isActivated = event->type() == QEvent::WindowActivate;
-        if (isActivated || event->type() == QEvent::Show || event->type() == QEvent::ZOrderChange) FollowRaise(*this);
+        const QEvent::Type type = event->type();
+        const bool isActivated = type == QEvent::WindowActivate;
+        if (isActivated || type == QEvent::Show || type == QEvent::ZOrderChange) FollowRaise(*this);
+        if (type == QEvent::Hide || type == QEvent::Move || type == QEvent::Resize) UncoverQuestions();
         if (IsRestored(*this, *event)) Presses::Get().OnShow(*window_);
         if (isActivated) WindowInput::Get().Activate(*window_, true);
-        if (event->type() == QEvent::WindowDeactivate) WindowInput::Get().Activate(*window_, false);
+        if (type == QEvent::WindowDeactivate) WindowInput::Get().Activate(*window_, false);
     }
     return QWidget::event(event);
 }

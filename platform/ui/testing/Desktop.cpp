@@ -13,6 +13,13 @@ void input::LogOutOfDesktop()
     QApplication::sendEvent(qApp, &wish);
 }
 
+bool input::Fills(const CWnd& window, CPoint onScreen)
+{
+    const QWindow& shown = *WindowWidget::Of(window)->windowHandle();
+    const QPoint at = ToToolkit(onScreen) - shown.position();
+    return QRect({}, shown.size()).contains(at) && (shown.mask().isEmpty() || shown.mask().contains(at));
+}
+
 void input::Uncover(CWnd& window, const CRect& part)
 {
     QPaintEvent wish(ToToolkit(part));

@@ -12,6 +12,8 @@ namespace input
 void LogOutOfDesktop(); // or shut the machine down from its menu
 // The window that lies above the others afterwards, of those that the step brings forward.
 CWnd* FindTopAfter(const std::function<void()>& step);
+// Whether the top-level window fills that place, as the display was told, or leaves out what lies beneath.
+bool Fills(const CWnd& window, CPoint onScreen);
 // The display has taken away what lay there, and wants the window drawn.
 void Uncover(CWnd& window, const CRect& part);
 void Shift(CWnd& window, CPoint way); // as a key of the desktop moves it

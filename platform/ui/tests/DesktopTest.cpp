@@ -3,8 +3,11 @@
 #include "testing/Steps.h"
 #include "ui/Clipboard.h"
 #include "ui/Controls.h"
+#include "ui/Dialog.h"
 #include "ui/FrameDrag.h"
 #include "ui/Menu.h"
+#include "ui/MessageBox.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
 #include "ui/Topmost.h"
@@ -319,6 +322,47 @@ TEST(PassiveWindow, LeavesTheKeyboardToTheEntryBesideIt)
     input::Click(list, {10, 10});
     input::Type("30");
     EXPECT_EQ(entry.GetWindowText(), "2330");
+    frame.DestroyWindow();
+}
+
+// He keeps the values of a chart in sight while he orders.
+TEST(PassiveWindow, CoversNoQuestionThatHeHasToAnswer)
+{
+    CWnd frame, values, other;
+    frame.Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
+    values.Create({.parent = &frame, .rect = {0, 0, 200, 600}, .style = WS_POPUP | WS_VISIBLE, .passive = true});
+    other.Create({.rect = {0, 0, 600, 400}});
+    CPoint over, beside{100, 590};
+    const auto look = [&] {
+        CDialog& question = *GetOpenDialogs().back();
+        const CRect place = question.GetWindowRect();
+        over = {place.left + 5, place.CenterPoint().y};
+        values.MoveWindow({0, 0, place.left + 50, 600});
+        EXPECT_FALSE(input::Fills(values, over));
+        EXPECT_TRUE(input::Fills(values, beside));
+        values.ShowWindow(false);
+        values.ShowWindow(true);
+        EXPECT_FALSE(input::Fills(values, over)) << "the market goes on meanwhile";
+
+        CWnd list;
+        list.Create({.parent = &question, .rect = place, .style = WS_POPUP | WS_VISIBLE, .passive = true});
+        EXPECT_TRUE(input::Fills(list, over)) << "of the dialog itself";
+        list.DestroyWindow();
+
+        question.MoveWindow(place.Offset({100, 0}));
+        EXPECT_TRUE(input::Fills(values, over));
+        question.MoveWindow(place);
+        EXPECT_FALSE(input::Fills(values, over));
+        other.ShowWindow(true);
+        other.SetForegroundWindow();
+        EXPECT_TRUE(input::Fills(values, over)) << "the question lies beneath another window";
+        other.ShowWindow(false);
+        EXPECT_FALSE(input::Fills(values, over));
+        question.EndDialog(DialogResult::Ok);
+    };
+    input::During({look}, [&] { ShowMessage(&frame, "Buy 1 lot?", MB_OKCANCEL); });
+    EXPECT_TRUE(input::Fills(values, over));
+    other.DestroyWindow();
     frame.DestroyWindow();
 }
 
