@@ -12,8 +12,8 @@ inline constexpr Message<void(CommandId command, CString& text)> WM_EXPLAINCOMMA
 inline constexpr Message<void(CString& title)> WM_COMPLETETITLE{0x6D7};
 // What this window otherwise stores at the logout is wanted now.
 inline constexpr Message<void()> WM_STORESETTINGS{0x6D6};
-// Each minute, also to the windows that belong to no main window: whatever a crash would cost him is stored. What can't
-// be, as on a full disk, makes it false.
+// Each minute, to every window on all levels: whatever a crash would cost him is stored. What can't be, as on a full
+// disk, makes it false.
 inline constexpr Message<void(bool& isStored)> WM_STOREMEANWHILE{0x6DB};
 // Escape takes away what he has called up over or beside the page. True: there was something.
 inline constexpr Message<bool()> WM_PUTAWAY{0x6D8};

@@ -68,8 +68,10 @@ void StoreWaiting()
         windows.push_back(child->GetSafeHwnd());
     for (int index = 0; const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index)
         windows.push_back(frame->GetSafeHwnd());
-    for (const HWND window : windows)
+    for (const HWND window : windows) {
         SendMessage(window, WM_STOREMEANWHILE(isStored));
+        SendMessageToDescendants(window, WM_STOREMEANWHILE(isStored));
+    }
     if (GetFrameMgr()->GetMainFrameCount() > 0 && !GetFrameMgr()->IsClosingAll()) GetFrameMgr()->StoreOpenFrames();
     if (!WriteWaitingSettings()) TellNotStored(text::SettingsFile);
     else if (isStored) told.clear();

@@ -43,6 +43,7 @@ public:
     ~CNotOfferedView() override { DestroyWindow(); }
     void DoPropExchange(CXTPPropExchangeXMLNode& px) override
     {
+        if (!px.IsLoading()) return;
         const CString name = px.GetNode().GetAttribute(tradekey::Description);
         notice_.SetWindowText(Format(text::NotOffered, name));
     }

@@ -1,6 +1,7 @@
 #include "trade/mini/MiniPage.h"
 
 #include "RvProxy/Reload.h"
+#include "frame/GuestMessages.h"
 #include "kyRcFile/RcFile.h"
 #include "pages/PageFiles.h"
 #include "panes/PaneClass.h"
@@ -50,6 +51,7 @@ CMiniPage::CMiniPage(CString systemPage, CString quoteClass)
 {
     On(WM_PANECLASS, &CMiniPage::GetPaneClass);
     On(WM_SETSYMBOL, &CMiniPage::OnSetSymbol);
+    On(WM_STOREMEANWHILE, &CMiniPage::StoreMeanwhile);
     On(cmd::ResetSystemPages, &CMiniPage::Restore);
 }
 

@@ -40,6 +40,7 @@ private:
     bool ShowPlace();
     void Restore();
     void Save();
+    void StoreMeanwhile(bool& /*isStored*/) { Save(); }
 
     const CString name_;
     const CString quoteClass_;

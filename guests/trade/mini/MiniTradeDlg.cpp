@@ -2,6 +2,7 @@
 
 #include "base/UserFolders.h"
 #include "base/WindowSettings.h"
+#include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
@@ -58,6 +59,7 @@ CMiniTradeDlg::CMiniTradeDlg(const Kind& kind)
     On(WM_QUICKORDER, &Me::OnQuickOrder);
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
     On(WM_DEALSETTLED, &Me::FollowForm);
+    On(WM_STOREMEANWHILE, &Me::StoreMeanwhile);
 }
 
 CMiniTradeDlg::~CMiniTradeDlg() { DestroyWindow(); }

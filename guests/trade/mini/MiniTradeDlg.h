@@ -49,6 +49,7 @@ protected:
 private:
     void LoadSettings();
     void SaveSettings();
+    void StoreMeanwhile(bool& /*isStored*/) { SaveSettings(); }
     int GetFormsWidth() const { return showsForms_ ? forms_.GetLeastSize().cx : 0; }
     void FitWindow(int height); // around its content
     void Layout();

@@ -1,5 +1,6 @@
 #include "trade/views/ViewTabs.h"
 
+#include "frame/GuestMessages.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/TradeKeys.h"
 
@@ -9,7 +10,12 @@ constexpr ControlId<CRarEvarEva> kTabs{6945};
 const RuntimeClass<CViewTabContainer> record;
 } // namespace
 
-CViewTabs::CViewTabs() { On(kTabs, TCN_SELCHANGE, &CViewTabs::OnTabChosen); }
+CViewTabs::CViewTabs()
+{
+    On(kTabs, TCN_SELCHANGE, &CViewTabs::OnTabChosen);
+    On(WM_STOREMEANWHILE, &CViewTabs::StoreChanges);
+}
+
 CViewTabs::~CViewTabs() { DestroyWindow(); }
 
 bool CViewTabs::Create(CWnd& parent, const CTradeGroupDoc& group)
@@ -37,22 +43,36 @@ bool CViewTabs::Create(CWnd& parent, const CTradeGroupDoc& group)
 
 void CViewTabs::OnDestroy()
 {
-    if (!store_ || std::ranges::none_of(views_, [](const auto& view) { return view != nullptr; })) return;
-    const CXmlNode group = MakeXml("Group");
-    StoreViews(group);
-    store_->Save(group);
+    bool isStored = true;
+    StoreChanges(isStored);
+}
+
+// The rest may have been changed in another window.
+void CViewTabs::StoreChanges(bool& isStored)
+{
+    CXmlNode group = MakeXml("Group");
+    for (int tab = 0; store_ && tab < std::ssize(views_); ++tab) {
+        const CXmlNode section = Describe(tab);
+        if (section && std::exchange(stored_[tab], section.ToText()) != section.ToText()) group.AppendCopy(section);
+    }
+    if (!group.GetChildren().empty()) isStored &= store_->Save(group);
 }
 
 void CViewTabs::StoreViews(CXmlNode parent) const
 {
-    for (int tab = 0; tab < std::ssize(views_); ++tab) {
-        if (!views_[tab] || !views_[tab]->GetSafeHwnd()) continue;
-        const std::int64_t index = tabs_.GetItemData(tab);
-        CXmlNode section = parent.AppendChild(tradekey::View + std::to_string(index));
-        section.SetAttribute(tradekey::Class, group_.views[index].GetAttribute(tradekey::Class));
-        auto settings = CXTPPropExchangeXMLNode::Storing(section);
-        views_[tab]->DoPropExchange(settings);
-    }
+    for (int tab = 0; tab < std::ssize(views_); ++tab)
+        if (const CXmlNode section = Describe(tab)) parent.AppendCopy(section);
+}
+
+CXmlNode CViewTabs::Describe(int tab) const
+{
+    if (!views_[tab] || !views_[tab]->GetSafeHwnd()) return {};
+    const std::int64_t index = tabs_.GetItemData(tab);
+    CXmlNode section = MakeXml(tradekey::View + std::to_string(index));
+    section.SetAttribute(tradekey::Class, group_.views[index].GetAttribute(tradekey::Class));
+    auto settings = CXTPPropExchangeXMLNode::Storing(section);
+    views_[tab]->DoPropExchange(settings);
+    return section;
 }
 
 // A single view pushes its tab out of sight.
@@ -70,6 +90,7 @@ void CViewTabs::MakeView(int tab)
 {
     if (views_[tab]) return;
     views_[tab] = CreateTradeView(tabs_, group_.views[tabs_.GetItemData(tab)]);
+    stored_[tab] = Describe(tab).ToText();
     tabs_.SetView(tab, views_[tab].get());
 }
 

@@ -32,11 +32,14 @@ protected:
 private:
     void MakeView(int tab);
     void OnTabChosen(int tab);
+    CXmlNode Describe(int tab) const; // its section; empty: it was not shown
+    void StoreChanges(bool& isStored);
 
     CRarEvarEva tabs_;
     CTradeGroupDoc group_;
     std::optional<CViewStore> store_; // of a group of the layout; views within a view are their view's affair
     std::vector<std::unique_ptr<CViewBase>> views_; // by tab
+    std::map<int, CString> stored_;                 // their sections, as this window has read or stored them
     CViewBase* shown_ = nullptr;
 };
 

@@ -13,6 +13,8 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"
 #include "pages/Doc.h"
+#include "program/FrameMgr.h"
+#include "program/StoreNotice.h"
 #include "resources/dialogs/Deal.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Controls.h"
@@ -283,6 +285,21 @@ TEST_F(TradeScreen, AListIsSortedAsHeHasLeftIt)
     for (const int view : kLists)
         EXPECT_EQ(Open<CViewStrategyTitleReport>(0, view).GetReport().GetSortItemIndex(), kProduct);
     EXPECT_EQ(Open<CQueryView>(0, 0).GetReport().GetSortItemIndex(), -1);
+}
+
+TEST_F(TradeScreen, HowHeHasSortedAListOutlivesACrashAlsoWhereAnotherWindowShowsItUnsorted)
+{
+    constexpr int kHoldings = 5, kNotOffered = 13, kProduct = 1;
+    CRevUvezudAzev& list = Open<CViewStrategyTitleReport>(0, kHoldings).GetReport();
+    ASSERT_TRUE(GetProgram().GetFrames().CreateMainFrame());
+    ASSERT_TRUE(CFrameTrading::Of(*GetProgram().GetFrames().GetMainFrame(1))->SelectTradeView(0, kHoldings));
+    input::Click(list, list.GetColumnRect(kProduct).CenterPoint());
+    ASSERT_TRUE(Trading().SelectTradeView(0, kNotOffered));
+    StoreWaiting(); // as each minute
+    const std::vector<CXmlNode> views = CTradeLayout::Read().groups[0].views;
+    EXPECT_EQ(CViewStore(kService, kFirstGroupID).Restore(views)[kHoldings].GetInt("SortItem", -1), kProduct);
+    const CString name = views[kNotOffered].GetAttribute(tradekey::Description);
+    EXPECT_EQ(GetView()->GetChildren()[0]->GetWindowText(), Format(text::NotOffered, name)) << "it goes on saying so";
 }
 
 TEST_F(TradeScreen, AnEmptyListSaysThatItIsEmpty)

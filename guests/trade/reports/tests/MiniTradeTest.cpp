@@ -1,10 +1,13 @@
 // The small windows that are enough to trade with.
 #include "bars/LineDownWnd.h"
+#include "base/UserFolders.h"
+#include "base/WindowSettings.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderUtil.h"
 #include "pages/PageFiles.h"
 #include "panes/PaneMessages.h"
+#include "program/StoreNotice.h"
 #include "quote/QuoteGridWnd.h"
 #include "quote/QuotePaneWnd.h"
 #include "resources/commands/Frame.h"
@@ -225,10 +228,20 @@ TEST_F(MiniTrade, F5ReadsWhatStandsBesideTheFormAnew)
 TEST_F(MiniTrade, TheRoomThatItsQuotesGotIsThereAgainThoughTheProgramEndedWithItOpen)
 {
     CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
-    CRect place = window.GetWindowRect();
-    place.right += 70;
-    window.MoveWindow(place);
-    const int width = window.GetQuotes().GetClientRect().Width();
+    const auto widen = [&window] {
+        CRect place = window.GetWindowRect();
+        place.right += 70;
+        window.MoveWindow(place);
+        return window.GetQuotes().GetClientRect().Width();
+    };
+    const int stored = widen();
+    Show(window, 2);
+    window.ExecuteCommand(CommandId{25275}); // larger letters
+    StoreWaiting();                          // as each minute
+    const CSettingsKey settings = GetWindowSettings(0, GetUserFolderName()).GetKey("MiniTrade");
+    EXPECT_EQ(settings.GetInt("QuotesWidth", 0), stored) << "after a crash";
+    EXPECT_EQ(LoadSystemPage("MINITRADE")->GetCurrentPage()->GetPane(0)->active, 2) << "after a crash";
+    const int width = widen();
     GetProgram().Restart();
     GetProgram().LogIn("2330.TW");
     LogIn("demo");
