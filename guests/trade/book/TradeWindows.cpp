@@ -8,6 +8,7 @@
 #include "program/MiniMode.h"
 #include "program/ProgramWnd.h"
 #include "resources/texts/QuickTrade.h"
+#include "trade/ladder/QTModeData.h"
 #include "ui/MessageBox.h"
 #include "ui/Screen.h"
 
@@ -15,9 +16,8 @@ namespace
 {
 struct Kind {
     const char* className;
-    CSize percent; // of the monitor; empty: as its template is
-    int most = 1;
-    bool isLadder = false; // it trades single stocks, futures and options only
+    CSize percent;         // of the monitor; empty: as its template is
+    bool isLadder = false; // there may be several, and they trade single stocks, futures and options only
 };
 constexpr Kind kKinds[] = {
     {"CTradeBookDlg", {80, 60}},
@@ -25,8 +25,8 @@ constexpr Kind kKinds[] = {
     {"CMiniTradeOddDlg"},
     {"CBucketFloatDlg", {92, 60}},
     {"CWarrBucketFloatDlg", {64, 60}},
-    {.className = "CQuickTradeDlg3", .most = 12, .isLadder = true},
-    {.className = "CQuickTradeDlg5", .most = 12, .isLadder = true},
+    {.className = "CQuickTradeDlg3", .isLadder = true},
+    {.className = "CQuickTradeDlg5", .isLadder = true},
     {"CBruxQuotaTradeDlg", {50, 50}},
     {"CBruxSPStockDlg", {50, 50}},
 };
@@ -108,11 +108,11 @@ CDialog* CTradeWindows::Open(TradeWindow kind, CMainFrame& frame, const COrder* 
 {
     const Kind& info = Describe(kind);
     int slot = 0;
-    while (info.most > 1 && Find(kind, slot) && Find(kind, slot)->IsWindowVisible())
+    while (info.isLadder && Find(kind, slot) && Find(kind, slot)->IsWindowVisible())
         ++slot;
     if (!Has(kind)) return nullptr;
-    if (slot == info.most) {
-        ShowMessage(&frame, Format(text::LaddersFull, info.most), MB_ICONINFORMATION);
+    if (slot == CQTModeData::kBars) {
+        ShowMessage(&frame, Format(text::LaddersFull, slot), MB_ICONINFORMATION);
         return nullptr;
     }
     if (!Find(kind, slot)) {
