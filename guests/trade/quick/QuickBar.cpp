@@ -82,11 +82,11 @@ void CQuickBarWnd::ShowPage(Lm_DEAL deal)
     std::unique_ptr<CMiniTradeBase>& form = forms_[static_cast<int>(deal)];
     if (!form) {
         form = std::make_unique<CLadderForm>(*this, deal);
-        if (!form->Create(*this)) form.reset();
+        form->Create(*this);
     }
     for (int page = 0; page < kDeals; ++page)
         pages_[page].SetCheck(GetDealOf(page) == deal);
-    if (form) form->ShowWindow(true);
+    form->ShowWindow(true);
     OnSize(GetClientRect().Size());
 }
 
@@ -96,14 +96,14 @@ void CQuickBarWnd::OnPage(int place)
     if (deal == deal_) return;
     if (!TakeCodeTo(deal)) {
         ShowPage(deal);
-        if (GetForm()) NotifyParent(QBN_PRODUCT(GetForm()->GetOrder()));
+        NotifyParent(QBN_PRODUCT(GetForm()->GetOrder()));
     }
     FocusLadder(); // the form that had the keyboard is gone
 }
 
 bool CQuickBarWnd::TakeCodeTo(Lm_DEAL deal)
 {
-    if (!GetForm() || !GetForm()->GetOrder().ProdID.empty()) return false;
+    if (!GetForm()->GetOrder().ProdID.empty()) return false;
     CWnd& typed = *GetForm()->GetDlgItem(CMiniTradeBase::Symbol);
     COrder order;
     if (!order.SetSymbol(COrderUtil::FindSymbol(typed.GetWindowText(), deal))) return false;
@@ -126,9 +126,7 @@ void CQuickBarWnd::SelectPageForDeal(Lm_DEAL deal, const CString& symbol)
 {
     if (!IsLadderDeal(deal)) return;
     if (deal != deal_) ShowPage(deal);
-    CMiniTradeBase* const form = GetForm();
-    if (!form) return;
-    COrder order = form->GetOrder();
+    COrder order = GetForm()->GetOrder();
     if (order.ProdID == symbol) return;
     isFilling_ = true;
     TakeOwnVolume();
@@ -136,7 +134,7 @@ void CQuickBarWnd::SelectPageForDeal(Lm_DEAL deal, const CString& symbol)
     order.ProdID = order.ProdName = {};
     if (!symbol.empty()) order.SetSymbol(symbol);
     order.Vol = order.GetVolUnit();
-    form->SetOrder(order);
+    GetForm()->SetOrder(order);
     SetVolume(volume); // the number stays, whatever it counts
     isFilling_ = false;
 }
@@ -152,7 +150,7 @@ bool CQuickBarWnd::OnOrderWish(OrderWish wish, COrder order)
 
 std::optional<AccInfo> CQuickBarWnd::GetAccount() const
 {
-    const CString chosen = GetForm() ? GetForm()->GetOrder().DealAcc : CString();
+    const CString chosen = GetForm()->GetOrder().DealAcc;
     if (chosen.empty() || !DealMgr()->IsLoggedIn()) return std::nullopt;
     for (AccInfo& account : DealMgr()->GetAccounts(DealKindToMarketGroup(deal_)))
         if (account.tradeID == chosen) return std::move(account);
@@ -168,8 +166,6 @@ void CQuickBarWnd::SelectAccount(const COrder& order)
     NotifyParent(QBN_PRODUCT(shown));
 }
 
-std::optional<COrder> CQuickBarWnd::FillOrder() { return GetForm() ? GetForm()->ReadOrder() : std::nullopt; }
-
 // --- Volumes
 
 void CQuickBarWnd::SetVolList(const std::vector<int>& volumes)
@@ -184,14 +180,14 @@ void CQuickBarWnd::SetVolList(const std::vector<int>& volumes)
 
 int CQuickBarWnd::GetVolume() const
 {
-    const CWnd* const edit = GetForm() ? GetForm()->GetDlgItem(CMiniTradeBase::Volume) : nullptr;
+    const CWnd* const edit = GetForm()->GetDlgItem(CMiniTradeBase::Volume);
     return edit ? std::max(ToInt(edit->GetWindowText()), 0) : 0;
 }
 
 void CQuickBarWnd::SetVolume(int volume)
 {
     ForgetOwnVolume();
-    CWnd* const edit = GetForm() ? GetForm()->GetDlgItem(CMiniTradeBase::Volume) : nullptr;
+    CWnd* const edit = GetForm()->GetDlgItem(CMiniTradeBase::Volume);
     if (edit) edit->SetWindowText(volume > 0 ? std::to_string(volume) : CString());
 }
 
@@ -219,7 +215,7 @@ void CQuickBarWnd::ChooseVolume(int place)
 
 void CQuickBarWnd::RestoreLastOrder(const CQTModeData& settings)
 {
-    if (!GetForm() || settings.lastVol <= 0) return;
+    if (settings.lastVol <= 0) return;
     COrder order = GetForm()->GetOrder();
     if (static_cast<Lm_TT>(settings.lastTT) != order.TT) return; // 5 shares are not 5 lots
     order.Offset = static_cast<Lm_OFFSET>(settings.lastOffset);
@@ -242,7 +238,6 @@ void CQuickBarWnd::TurnToCustomer(const CQTModeData& settings, const CString& sy
 
 void CQuickBarWnd::SaveLastOrder(CQTModeData& settings) const
 {
-    if (!GetForm()) return;
     const COrder order = GetForm()->GetOrder();
     settings.lastVol = GetOwnVolume();
     settings.lastOffset = static_cast<int>(order.Offset);
@@ -255,7 +250,7 @@ void CQuickBarWnd::SaveLastOrder(CQTModeData& settings) const
 
 int CQuickBarWnd::GetHeight(int width) const
 {
-    return kLine + 2 * kMargin + (GetForm() ? GetForm()->GetHeight(width) : 0) + GetExtraHeight();
+    return kLine + 2 * kMargin + GetForm()->GetHeight(width) + GetExtraHeight();
 }
 
 void CQuickBarWnd::OnSize(CSize size)
@@ -272,7 +267,7 @@ void CQuickBarWnd::OnSize(CSize size)
     }
     const int top = kLine + 2 * kMargin + GetExtraHeight();
     PlaceExtra({kMargin, kLine + 2 * kMargin, size.cx - kMargin, top});
-    if (GetForm()) GetForm()->MoveWindow({0, top, size.cx, top + GetForm()->GetHeight(size.cx)});
+    GetForm()->MoveWindow({0, top, size.cx, top + GetForm()->GetHeight(size.cx)});
     Invalidate();
 }
 

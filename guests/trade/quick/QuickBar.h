@@ -32,7 +32,7 @@ public:
     bool FollowCode();                       // to the page of its market. False: no other one has it
 
     // All of the order but its side and price. None: what is wrong stands in the form.
-    std::optional<COrder> FillOrder();
+    std::optional<COrder> FillOrder() { return GetForm()->ReadOrder(); }
 
     void SetVolList(const std::vector<int>& volumes);
     int GetVolume() const; // as he counts it; 0: none

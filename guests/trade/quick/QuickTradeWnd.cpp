@@ -94,14 +94,13 @@ void CQuickTradeWnd::Init(const CQTModeData& settings)
     if (settings_->lastDeal != CQTModeData::kNoDeal) SetSymbol(CString(settings_->lastProdID));
     quickBar_->RestoreLastOrder(*settings_);
     UpdateOrders();
-    CMiniTradeBase* const form = quickBar_->GetForm();
-    if (settings_->hotKeys && form) form->GoTo(CMiniTradeBase::Symbol); // a code that he types at once is no volume
+    if (settings_->hotKeys) quickBar_->GetForm()->GoTo(CMiniTradeBase::Symbol); // a code typed at once is no volume
     else FocusLadder();
 }
 
 void CQuickTradeWnd::FocusLadder()
 {
-    if (symbol_.empty() && quickBar_->GetForm()) quickBar_->GetForm()->GoTo(CMiniTradeBase::Symbol);
+    if (symbol_.empty()) quickBar_->GetForm()->GoTo(CMiniTradeBase::Symbol);
     else ladder_->FocusGrid();
 }
 
@@ -203,40 +202,39 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
         return (IsAtNumber() && IsNoFigure(text)) || BeginProduct(text);
     }
     const auto* const pressed = msg.Get(WM_KEYDOWN);
-    if (pressed) isOnPad_ = GetPadFigure(std::get<Key>(*pressed)).has_value();
-    CMiniTradeBase* const form = quickBar_->GetForm();
-    const bool isInStrip = form && HoldsFocus(*form);
-    const int key = pressed && isInStrip ? std::get<Key>(*pressed).code : 0;
-    const bool isOrder = settings_->hotKeys && (key == VK_LEFT || key == VK_RIGHT);
-    if (isOrder && form->GetDlgItem(CMiniTradeBase::Symbol)->HasFocus() && !form->GetTrouble().empty())
+    if (!pressed) return false;
+    const Key key = std::get<Key>(*pressed);
+    isOnPad_ = GetPadFigure(key).has_value();
+    CMiniTradeBase& form = *quickBar_->GetForm();
+    if (!HoldsFocus(form)) return false;
+    const CWnd& code = *form.GetDlgItem(CMiniTradeBase::Symbol);
+    const bool isOrder = settings_->hotKeys && (key.code == VK_LEFT || key.code == VK_RIGHT);
+    if (isOrder && code.HasFocus() && !form.GetTrouble().empty())
         return true; // the wrong code stays marked, for the next one to replace it
-    if (key != VK_RETURN && key != VK_ESCAPE) return false;
-    if (std::get<Key>(*pressed).isRepeated) return true;
-    if (key == VK_ESCAPE) {
-        if (symbol_.empty() && form->GetDlgItem(CMiniTradeBase::Symbol)->GetWindowText().empty())
-            return OnSpecialKey(key);
+    if (key.code != VK_RETURN && key.code != VK_ESCAPE) return false;
+    if (key.isRepeated) return true;
+    if (key.code == VK_ESCAPE) {
+        if (symbol_.empty() && code.GetWindowText().empty()) return OnSpecialKey(key.code);
         quickBar_->SelectPageForDeal(deal_, symbol_);
         FocusLadder();
         return true;
     }
-    if (symbol_.empty() || settings_->hotKeys || form->GetDlgItem(CMiniTradeBase::Volume)->HasFocus()) FocusLadder();
-    else form->GoTo(CMiniTradeBase::Volume);
+    if (symbol_.empty() || settings_->hotKeys || form.GetDlgItem(CMiniTradeBase::Volume)->HasFocus()) FocusLadder();
+    else form.GoTo(CMiniTradeBase::Volume);
     return true;
 }
 
 bool CQuickTradeWnd::IsAtNumber() const
 {
-    const CMiniTradeBase* const form = quickBar_->GetForm();
     return ladder_->GetDlgItem(CQTPriceWnd::kPrice.value)->HasFocus() ||
-           (form && form->GetDlgItem(CMiniTradeBase::Volume)->HasFocus());
+           quickBar_->GetForm()->GetDlgItem(CMiniTradeBase::Volume)->HasFocus();
 }
 
 // What he types over the rows is the next product. Where keys trade, M is one, and begins a code only if a letter
 // follows at once.
 bool CQuickTradeWnd::BeginProduct(const CString& typed)
 {
-    CMiniTradeBase* const form = quickBar_->GetForm();
-    if (!form || !BeginsSymbol(typed)) return false;
+    if (!BeginsSymbol(typed)) return false;
     CString code = typed;
     if (settings_->hotKeys) {
         constexpr int kPause = 1'000;
@@ -250,7 +248,7 @@ bool CQuickTradeWnd::BeginProduct(const CString& typed)
             GetFrameMgr()->GetNotices().Withdraw(text::KeyTakesHoldings);
         }
     }
-    form->Type(CMiniTradeBase::Symbol, code);
+    quickBar_->GetForm()->Type(CMiniTradeBase::Symbol, code);
     return true;
 }
 
@@ -261,7 +259,7 @@ bool CQuickTradeWnd::TakeFigures(const CString& typed)
     if (typed.size() == 1) volumeBefore_ = quickBar_->GetOwnVolume();
     const bool isCode = std::ssize(typed) > kMost;
     quickBar_->SetVolume(isCode ? volumeBefore_ : ToInt(typed));
-    if (isCode && quickBar_->GetForm()) quickBar_->GetForm()->Type(CMiniTradeBase::Symbol, typed);
+    if (isCode) quickBar_->GetForm()->Type(CMiniTradeBase::Symbol, typed);
     return !isCode;
 }
 
