@@ -559,9 +559,11 @@ void CWnd::OnContextMenu(CPoint onScreen)
     if (GetTopLevel() != this) SendMessage(parent_->hwnd_, WM_CONTEXTMENU(onScreen));
 }
 
+// What he types out of his sight could send an order.
 void CWnd::SetFocus()
 {
     if (!widget_) return;
+    if (!widget_->isWindow() && !widget_->isVisibleTo(widget_->window())) return parent_->SetFocus();
     const Call call(*this);
     WindowInput::Get().SetFocus(this);
     if (call.HasWindow() && GetTopLevel()->lastFocus_ == hwnd_) widget_->setFocus();

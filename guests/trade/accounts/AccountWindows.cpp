@@ -161,12 +161,13 @@ bool CBruxSPStockDlg::OnOrderWish(OrderWish wish, COrder order)
     return trading && trading->OnTradeMessage(wish, std::move(order));
 }
 
-// What he types over the rows is how many of them he closes.
+// What he types over the row that stands in the form is how many of these he closes.
 bool CBruxSPStockDlg::TypeVolume(const Msg& msg)
 {
     CMiniTradeBase& form = *bar_.GetActiveTradeDlg();
     const auto* const typed = msg.Get(WM_CHAR);
-    const bool isVolume = typed && GetList().GetReport().HasFocus() && !form.GetOrder().ProdID.empty() &&
+    const std::optional<COrder> row = typed ? GetList().GetRowOrder() : std::nullopt;
+    const bool isVolume = row && row->ProdID == form.GetOrder().ProdID && GetList().GetReport().HasFocus() &&
                           std::isdigit(static_cast<unsigned char>(std::get<CString>(*typed).front()));
     if (isVolume) form.Type(CMiniTradeBase::Volume, std::get<CString>(*typed));
     return isVolume;

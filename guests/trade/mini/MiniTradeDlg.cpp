@@ -7,6 +7,7 @@
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
+#include "pages/Editing.h"
 #include "panes/PaneMessages.h"
 #include "panes/SymbolCause.h"
 #include "program/FrameMgr.h"
@@ -150,7 +151,8 @@ void CMiniTradeDlg::OnShowWindow(bool show)
 
 bool CMiniTradeDlg::PreTranslateMessage(const Msg& msg)
 {
-    return ReloadByKey(*this, msg) || BeginOrder(*this, msg) || COwnerDrawCaptionDlg::PreTranslateMessage(msg);
+    return ReloadByKey(*this, msg) || COwnerDrawCaptionDlg::PreTranslateMessage(msg) || BeginOrder(*this, msg) ||
+           BeginSymbol(GetFrameMgr()->GetActiveFrame(), msg);
 }
 
 void CMiniTradeDlg::ToggleArea(bool& area, bool other)

@@ -290,9 +290,11 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
     input::PressKey(VK_F1); // elsewhere it buys in cash
     const COrder covering = positions.GetTradeBar().GetActiveTradeDlg()->GetOrder();
     EXPECT_EQ(std::tuple(covering.ProdID, covering.BS, covering.OT), std::tuple("2603.TW", Lm_BS::Buy, Lm_OT::Short));
-    FindVisible<CButton>(positions)->SetFocus(); // beside the rows and the fields
-    input::Type("1101");
-    EXPECT_EQ(positions.GetTradeBar().GetActiveTradeDlg()->GetOrder().ProdID, "1101.TW");
+    for (const CString code : {"1101", "1102"}) { // beside the fields, and over rows of which none is marked
+        code == "1101" ? FindVisible<CButton>(positions)->SetFocus() : input::Click(list, {5, 5});
+        input::Type(code);
+        EXPECT_EQ(positions.GetTradeBar().GetActiveTradeDlg()->GetOrder().ProdID, code + ".TW");
+    }
     positions.ShowWindow(false);
 
     Frame().ExecuteCommand(cmd::QuotaQuery);
