@@ -720,6 +720,22 @@ void CMiniTradeBase::GoOn()
     GoTo(hasSecondLeg ? Symbol2 : isPriceNext ? Price : Volume);
 }
 
+// More than an order takes, and known as a code, it is that of his next one: he has not seen that the last one was
+// refused. Else what he types behind it would be for the last product.
+bool CMiniTradeBase::TakeCodeFromVolume()
+{
+    CEdit& volume = controls_->volume;
+    const CString typed = Trim(volume.GetWindowText());
+    COrder order = GetOrder();
+    const bool isVolume =
+        ReadVolume(typed, GetUnit(), order.Vol) == OrderCheck::Valid && order.CheckVolValid() != OrderCheck::TooLarge;
+    if (!volume.HasFocus() || isVolume || FindSymbol(typed).empty()) return false;
+    volume.SetWindowText({});
+    Type(Symbol, typed);
+    GoOn();
+    return true;
+}
+
 // Who has chosen the keyboard bar presses its keys in any form, and must not buy what he means to sell. Enter does what
 // stands on a button, and sends from the volume; from the other fields it only goes on, unless nothing is traded by
 // that symbol.
@@ -758,6 +774,8 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
         Refuse(c.symbol.HasFocus() ? Symbol : Symbol2, fault);
     } else if (shape_ == Shape::Ladder) {
         return false; // the ladder knows where he goes on
+    } else if (TakeCodeFromVolume()) {
+        return true;
     } else if (c.volume.HasFocus() || c.send.HasFocus()) {
         Hand(OrderWish::Send);
     } else {

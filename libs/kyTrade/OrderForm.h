@@ -165,6 +165,7 @@ private:
     void ShowPrice();
     void OfferLots();
     void GoOn();
+    bool TakeCodeFromVolume();
     void Refuse(Control control, const CString& reason);
     void Hand(OrderWish wish);
     void EndHanding(int press, bool isTaken);

@@ -1215,6 +1215,23 @@ TEST_F(Forms, ALetterWhereANumberStandsBeginsTheNextCode)
     }
 }
 
+// Also with figures, once they are more than an order takes.
+TEST_F(Forms, ACodeTypedIntoTheNumberBeginsTheNextOrder)
+{
+    owner.answer = orderreport::Failure; // of which he hears too late
+    for (const CString next : {"2303", "0050"}) {
+        ASSERT_TRUE(owner.bar.SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 5000)));
+        GetForm().GoTo(Volume);
+        input::PressKey(VK_RETURN);
+        for (const CString& typed : {next, CString("20"), CString("2")}) {
+            input::Type(typed);
+            input::PressKey(VK_RETURN);
+        }
+        const COrder order = GetForm().GetOrder();
+        EXPECT_EQ(std::tuple(order.ProdID, order.Price, order.Vol), std::tuple(next + ".TW", 20.0, 2000));
+    }
+}
+
 // After some odd shares 3 are 3 lots again, and after whole lots 3 shares again where he has chosen to count these.
 TEST_F(Forms, WhatAPositionIsCountedInEndsWithItsOrderOrItsProduct)
 {
