@@ -1,8 +1,6 @@
 #include "ui/Topmost.h"
 
 #include "core/Thread.h"
-#include "ui/Dialog.h"
-#include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 #include "ui/Seen.h"
 #include "ui/Wnd.h"
@@ -57,14 +55,18 @@ Layer GetLayer(const QWindow* window)
     return window ? Layer::Pinned : Layer::Plain;
 }
 
-// Of each window what no other one of the program covers, of those up to that layer.
-std::map<const QWindow*, QRegion> FindInSight(Layer uppermost = Layer::Notice)
+bool IsShown(const QWindow& window)
+{
+    return window.isVisible() && !window.windowStates().testFlag(Qt::WindowMinimized);
+}
+
+// Of each window what no other one of the program covers.
+std::map<const QWindow*, QRegion> FindInSight()
 {
     std::map<const QWindow*, QRegion> inSight;
     QRegion covered;
     for (const QWindow* const window : std::views::reverse(stack)) {
-        if (!window || !window->isVisible() || window->windowStates().testFlag(Qt::WindowMinimized)) continue;
-        if (GetLayer(window) > uppermost) continue;
+        if (!IsShown(*window)) continue;
         inSight[window] = QRegion(window->frameGeometry()) - covered;
         covered += window->frameGeometry();
     }
@@ -178,20 +180,23 @@ void FollowRaise(const QWidget& topLevel)
         for (const QRect& part : inSight - before[window])
             Presses::Get().OnRise(risen ? risen->GetSafeHwnd() : HWND(), FromToolkit(part));
     }
-    UncoverQuestions();
+    UncoverWork();
 }
 
-void UncoverQuestions()
+void UncoverWork()
 {
-    std::map<const QWindow*, QRegion> inSight = FindInSight(Layer::Pinned);
     for (QWidget* const widget : QApplication::topLevelWidgets()) {
         const bool isPassive = widget->isVisible() && widget->windowType() == Qt::ToolTip;
         const CWnd* const passive = isPassive ? WindowWidget::FindWindow(widget) : nullptr;
-        if (!passive || dynamic_cast<const CPopup*>(passive)) continue; // notices find a place beside them
+        if (!passive || !passive->GetParent() || dynamic_cast<const CPopup*>(passive)) continue; // notices find a place
+        const QWindow* const owner = WindowWidget::Of(*passive->GetParent()->GetTopLevel())->windowHandle();
         const QRegion whole(widget->geometry());
         QRegion left = whole;
-        for (const CDialog* const question : GetOpenDialogs())
-            if (!IsWithin(*passive, question)) left -= inSight[WindowWidget::Of(*question)->windowHandle()];
+        for (const QWindow* const each : std::views::reverse(stack)) {
+            if (each == owner) break;
+            if (each && IsShown(*each) && GetLayer(each) != Layer::Notice) left -= each->frameGeometry();
+        }
+        if (owner && !IsShown(*owner)) left = {};
         const QRegion shape = left.translated(-widget->pos()) + QRect(-1, -1, 1, 1); // an empty one would be none
         widget->windowHandle()->setMask(left == whole ? QRegion() : shape);
     }

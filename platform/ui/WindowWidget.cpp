@@ -75,7 +75,8 @@ bool WindowWidget::event(QEvent* event)
         const QEvent::Type type = event->type();
         const bool isActivated = type == QEvent::WindowActivate;
         if (isActivated || type == QEvent::Show || type == QEvent::ZOrderChange) FollowRaise(*this);
-        if (type == QEvent::Hide || type == QEvent::Move || type == QEvent::Resize) UncoverQuestions();
+        constexpr QEvent::Type kPlaces[] = {QEvent::Hide, QEvent::Move, QEvent::Resize, QEvent::WindowStateChange};
+        if (std::ranges::count(kPlaces, type) > 0) UncoverWork();
         if (IsRestored(*this, *event)) Presses::Get().OnShow(*window_);
         if (isActivated) WindowInput::Get().Activate(*window_, true);
         if (type == QEvent::WindowDeactivate) WindowInput::Get().Activate(*window_, false);

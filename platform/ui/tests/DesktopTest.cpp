@@ -326,12 +326,12 @@ TEST(PassiveWindow, LeavesTheKeyboardToTheEntryBesideIt)
 }
 
 // He keeps the values of a chart in sight while he orders.
-TEST(PassiveWindow, CoversNoQuestionThatHeHasToAnswer)
+TEST(PassiveWindow, CoversNothingThatLiesAboveItsOwner)
 {
     CWnd frame, values, other;
     frame.Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
     values.Create({.parent = &frame, .rect = {0, 0, 200, 600}, .style = WS_POPUP | WS_VISIBLE, .passive = true});
-    other.Create({.rect = {0, 0, 600, 400}});
+    other.Create({.rect = {0, 0, 600, 600}});
     CPoint over, beside{100, 590};
     const auto look = [&] {
         CDialog& question = *GetOpenDialogs().back();
@@ -355,9 +355,9 @@ TEST(PassiveWindow, CoversNoQuestionThatHeHasToAnswer)
         EXPECT_FALSE(input::Fills(values, over));
         other.ShowWindow(true);
         other.SetForegroundWindow();
-        EXPECT_TRUE(input::Fills(values, over)) << "the question lies beneath another window";
+        EXPECT_FALSE(input::Fills(values, beside)) << "he works in another window";
         other.ShowWindow(false);
-        EXPECT_FALSE(input::Fills(values, over));
+        EXPECT_TRUE(input::Fills(values, beside));
         question.EndDialog(DialogResult::Ok);
     };
     input::During({look}, [&] { ShowMessage(&frame, "Buy 1 lot?", MB_OKCANCEL); });
