@@ -295,7 +295,8 @@ std::optional<CString> CSymbolInput::ResolveSymbolInput(const CString& text)
     const CString bare = text.starts_with('.') ? Mid(text, 1) : text;
     if (const std::optional<CString> symbol = LookUpTypedSymbol(bare)) return symbol;
     CSingleDBChecker guard;
-    return guard.Check(&frame_) ? AskForSymbol(&frame_, bare) : std::nullopt;
+    CWnd* const typedIn = GetActiveWindow(); // to which he comes back
+    return guard.Check(&frame_) ? AskForSymbol(typedIn ? typedIn : &frame_, bare) : std::nullopt;
 }
 
 // --- Where a symbol goes
