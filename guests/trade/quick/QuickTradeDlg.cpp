@@ -391,7 +391,10 @@ void CQuickTradeDlg5::OnCancel()
     const LadderProduct left = GetWindow().GetProduct();
     CQuickTradeDlg::OnCancel();
     const CString told = DealMgr()->IsLoggedIn() ? DescribeLeftArmed(left) : CString();
-    if (!told.empty()) ShowMessage(GetFrameMgr()->GetActiveFrame(), told, MB_ICONINFORMATION);
+    if (told.empty()) return;
+    const WndPtr<CWnd> frame(GetFrameMgr()->GetMainWindow());
+    ShowMessage(frame.get(), told, MB_ICONINFORMATION);
+    if (frame) frame->SetForegroundWindow(); // the question has come before the desktop has led him there
 }
 
 // --- That splits and replaces orders
