@@ -4,7 +4,6 @@
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "pages/DocumentMessages.h"
-#include "pages/View.h"
 #include "panes/PaneMessages.h"
 #include "resources/commands/Frame.h"
 
@@ -48,7 +47,6 @@ void CScreenModes::SetScreenMode(ScreenMode mode)
     frame_.GetToolBars().SetFullScreen(GetBarsOf(mode));
     const WINDOWPLACEMENT full{ShowState::FullScreen, normal_.normal};
     frame_.SetWindowPlacement(mode == ScreenMode::Normal ? normal_ : full);
-    if (CkyView* const page = frame_.GetActivePageView()) page->SetFocus();
 }
 
 void CScreenModes::OnChildActivated(int slot)

@@ -203,13 +203,14 @@ void CXTPDockingPaneManager::SetState(CXTPDockingPane& pane, State state)
     const State before = std::exchange(pane.state_, state);
     if (before != State::Closed) pane.stateBeforeClosing_ = before;
     if (slid_ == &pane) slid_ = nullptr;
-    if (state != before && HoldsFocus(pane) && state != State::Docked) GetParent()->SetFocus();
+    const WndPtr<CWnd> focus = HoldsFocus(pane) ? GetFocus() : nullptr;
     if (state != State::Docked && state != State::Floating) pane.ShowWindow(false);
     if (state == State::Docked) FindPlace(&pane)->front = &pane;
     pane.tabs_.clear();
     if (state != before && before == State::Floating) EndFloating(pane);
     if (state != before && state == State::Floating) BeginFloating(pane);
     Relayout();
+    if (focus && pane.IsWindowVisible()) GiveKeyboard(*focus);
 }
 
 void CXTPDockingPaneManager::BeginFloating(CXTPDockingPane& pane)
@@ -219,6 +220,7 @@ void CXTPDockingPaneManager::BeginFloating(CXTPDockingPane& pane)
     CWnd& floating = GiveToWindow(std::move(made));
     floating.SetWindowText(pane.GetWindowText());
     ShowBesideWork(floating);
+    pane.ShowWindow(false); // or the host would keep a field of another window for his return
     pane.SetParent(floating);
     pane.MoveWindow(floating.GetClientRect().Inflate(-CFrameDrag::kBorder, -CFrameDrag::kBorder));
     Reveal(pane);
@@ -230,6 +232,7 @@ void CXTPDockingPaneManager::EndFloating(CXTPDockingPane& pane)
 {
     CWnd& floating = *pane.GetParent();
     pane.floatRect_ = floating.GetWindowRect();
+    pane.ShowWindow(false);
     pane.SetParent(*GetParent());
     if (GetActiveWindow() == &floating) GetParent()->SetForegroundWindow();
     floating.DestroyWindow();

@@ -23,13 +23,13 @@ CWnd* FindTabStop(CWnd& window)
     }
     return nullptr;
 }
+} // namespace
 
 void GiveKeyboard(CWnd& window)
 {
     if (GetActiveWindow() != window.GetTopLevel()) window.GetTopLevel()->SetForegroundWindow();
     window.SetFocus();
 }
-} // namespace
 
 bool CXTPDockingPane::PreTranslateMessage(const Msg& msg)
 {

@@ -178,6 +178,21 @@ TEST_F(BesidePage, ACodeThatHeTypesAfterAnOrderTurnsThePageAndOrdersNothing)
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
 }
 
+TEST_F(BesidePage, TheBarKeepsTheKeyboardWhereverItOrTheWindowGoes)
+{
+    GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+    Field(Form::Volume).SetFocus();
+    const auto isKept = [this] { return input::Settle(), Field(Form::Volume).HasFocus(); };
+    for (const std::optional<DockSide> place : {std::optional(DockSide::Bottom), {}, std::optional(DockSide::Top)}) {
+        Panes().DockTradePane(Bar::Order, place);
+        EXPECT_TRUE(isKept()) << Panes().GetTradePane().IsFloating();
+        for (const CommandId mode : {cmd::FullScreen, cmd::FullScreenAlone, cmd::LeaveFullScreen}) {
+            Frame().ExecuteCommand(mode);
+            EXPECT_TRUE(isKept()) << GetCommandName(mode);
+        }
+    }
+}
+
 TEST_F(BesidePage, EscapeTakesAwayTheBarThatHeHasCalledUpBeforeItGoesBack)
 {
     const auto escape = [this] {

@@ -7,6 +7,7 @@ inline bool IsBeside(DockSide side) { return side == DockSide::Left || side == D
 inline int& Across(CSize& size, DockSide side) { return IsBeside(side) ? size.cx : size.cy; }
 inline int Across(const CSize& size, DockSide side) { return IsBeside(side) ? size.cx : size.cy; }
 CRect CutOff(CRect& rect, DockSide side, int thickness); // a strip along this side; the rectangle keeps the rest
+void GiveKeyboard(CWnd& window);                         // whichever window he works in
 
 // The bar between two parts.
 class CXTPDockingPaneManager::Splitter : public CWnd

@@ -184,6 +184,43 @@ TEST_F(Docking, TheKeyboardGoesRoundAllPanesWhereverTheyAre)
     own.DestroyWindow();
 }
 
+TEST_F(Docking, APaneKeepsTheKeyboardWhereverItGoesUntilItIsOutOfSight)
+{
+    CEdit field;
+    field.Create(*left->GetChild(), {.kind = ControlKind::Edit, .rect = {50, 0, 90, 20}});
+    field.SetFocus();
+    const auto press = [this] { Press(*left, Pane::kFloatButton); };
+    const auto drag = [this](CPoint to) { return [this, to] { Drag(*left, to); }; };
+    const std::pair<const char*, std::function<void()>> moves[] = {
+        {"torn off", press},
+        {"docked", press},
+        {"dragged out", drag({300, 150})},
+        {"dragged to an edge", drag({595, 150})},
+        {"made a tab", [this] { docking.AttachPane(*left, *bottom); }},
+        {"torn off again", press}};
+    for (const auto& [name, move] : moves) {
+        move();
+        input::Settle();
+        EXPECT_TRUE(field.HasFocus()) << name;
+        EXPECT_EQ(GetActiveWindow(), left->GetTopLevel()) << name;
+    }
+    const auto isInHost = [this] { return GetFocus() && GetFocus()->GetTopLevel() == this && !HoldsFocus(*left); };
+    SetForegroundWindow();
+    input::Settle();
+    EXPECT_TRUE(isInHost());
+    for (const auto& putAway : {&CXTPDockingPaneManager::ClosePane, &CXTPDockingPaneManager::HidePane}) {
+        left->GetTopLevel()->SetForegroundWindow();
+        field.SetFocus();
+        input::Settle();
+        EXPECT_TRUE(field.HasFocus());
+        (docking.*putAway)(*left);
+        input::Settle();
+        EXPECT_TRUE(isInHost());
+        docking.DockPane(*left, DockSide::Left);
+    }
+    field.DestroyWindow();
+}
+
 TEST_F(Docking, TheKeyboardSizesAPaneAndItsMenuDoesWhatItsButtonsDo)
 {
     static const TextResource texts[] = {{64112, "close"},
