@@ -169,7 +169,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     if (isClicked) order = Complete(order);
     ahead_.clear();
     isNamed_ = names;
-    left_ = names ? Volume : Symbol;
+    left_ = names && (!isClicked || given.Price != 0) ? Volume : Symbol; // a product alone is as if he had typed it
     isSideHis_ = false;
     isFilling_ = true;
     allocation_ = collects_ ? CString() : order.AllocText;

@@ -99,6 +99,7 @@ protected:
     void OnSize(CSize size) override;
     void OnEraseBkgnd(CDC&) override {}
     void OnPaint() override;
+    void OnLButtonDown(Keys, CPoint) override { OnClicked(*this); }
 
 private:
     struct Controls;

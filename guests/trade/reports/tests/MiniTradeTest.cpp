@@ -349,6 +349,9 @@ TEST_F(MiniTrade, ASymbolEnteredAmongTheQuotesReachesTheForm)
         EXPECT_EQ(quotes.GetSymbolBox().GetWindowText(), CString(code) + ".TW");
     }
     input::SavePicture(window, "mini-entered");
+    input::Click(*Form(window).GetDlgItem(CMiniTradeBase::Buy), {5, 5});
+    EXPECT_TRUE(Form(window).GetDlgItem(CMiniTradeBase::Price)->HasFocus())
+        << "as behind a code that he has typed there";
 }
 
 TEST_F(MiniTrade, TheViewsOfASymbolStandBehindTabsAndWearTheCustomersColors)
