@@ -186,6 +186,7 @@ bool CViewTradeM::PreTranslateMessage(const Msg& msg)
     if (!pressed || std::get<Key>(*pressed).code != VK_RETURN || !volume_.HasFocus())
         return CViewTrade::PreTranslateMessage(msg);
     dynamic_cast<CButton&>(*GetDlgItem(SetVolumes)).Click();
+    if (!volume_.GetWindowText().empty()) report_.SetFocus(); // a code that he types next is no number
     return true;
 }
 

@@ -224,6 +224,8 @@ TEST_F(OrderLists, AButtonAboveThemWorksOrSaysWhatItLacks)
     input::Type("4");
     input::PressKey(VK_RETURN);
     EXPECT_EQ(list.GetOrders()[0]->Vol, 4000);
+    input::Type("2303");
+    EXPECT_EQ(list.GetTradeBar().GetActiveTradeDlg()->GetOrder().ProdID, "2303.TW");
 }
 
 // The page of the trade menu with prepared orders.
