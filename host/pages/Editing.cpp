@@ -5,27 +5,22 @@
 
 namespace
 {
-// A closed list, in which he has chosen or not, takes the arrows alone.
-bool IsInList()
+bool TakesText(CWnd* focus)
 {
-    const auto* const box = dynamic_cast<CComboBox*>(GetFocus());
-    return box && !box->TakesText();
+    const auto* const page = dynamic_cast<CKYHtmlCtrl*>(focus);
+    const auto* const box = dynamic_cast<CComboBox*>(focus);
+    return (page && page->TakesText()) || (box && box->TakesText()) || dynamic_cast<CEdit*>(focus);
 }
 } // namespace
 
-bool IsEditing()
-{
-    CWnd* const focus = GetFocus();
-    const auto* const page = dynamic_cast<CKYHtmlCtrl*>(focus);
-    return (page && page->TakesText()) || dynamic_cast<CEdit*>(focus) || dynamic_cast<CComboBox*>(focus);
-}
+bool IsEditing() { return TakesText(GetFocus()) || dynamic_cast<CComboBox*>(GetFocus()); }
 
 bool IsTyping(const Msg& msg)
 {
     constexpr int kF1 = VK_F1, kF12 = VK_F1 + 11;
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     const int key = pressed ? std::get<Key>(*pressed).code : 0;
-    return IsEditing() && (key < kF1 || key > kF12);
+    return pressed ? IsEditing() && (key < kF1 || key > kF12) : TakesText(GetFocus());
 }
 
 // A blank ticks rows and presses buttons.
@@ -34,7 +29,7 @@ bool BeginsSymbol(const CString& typed)
     constexpr unsigned char kDelete = 0x7F;
     const bool isPrinted =
         !typed.empty() && static_cast<unsigned char>(typed.front()) > ' ' && typed.front() != kDelete;
-    return isPrinted && (!IsEditing() || IsInList());
+    return isPrinted && !TakesText(GetFocus());
 }
 
 bool BeginSymbol(CMainFrame& frame, const CString& typed)

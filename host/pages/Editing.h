@@ -1,4 +1,5 @@
-// What is typed into a box means that, and no command or symbol. A page of the web has boxes, too.
+// What is typed into a box means that, and no command or symbol. A page of the web has boxes, too. A list that drops
+// down takes keys, but no text.
 #pragma once
 
 #include "core/Text.h"

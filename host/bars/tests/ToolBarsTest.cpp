@@ -280,6 +280,23 @@ TEST_F(Bars, ShowTheListOfTheActivePaneAndGiveItAnother)
     EXPECT_FALSE(lists.IsWindowEnabled());
 }
 
+// Also where he has only looked at what it offers.
+TEST_F(Bars, ACodeTypedBehindAClosedListBeginsASymbol)
+{
+    static constexpr std::string_view kItems[] = {"A", "B"};
+    CComboBox ofPage;
+    CWnd& page = *Doc().GetContentWindow();
+    ASSERT_TRUE(ofPage.Create(page, {.kind = ControlKind::DropDownList, .rect = {0, 0, 100, 22}, .items = kItems}));
+    CComboBox& ofBar = Get(Bar::Standard).GetGroupChooser().GetCategoryBox();
+    for (const auto& [list, code] : {std::pair(&ofPage, "2303"), {&ofBar, "2317"}}) {
+        input::Click(*list, {50, 11});
+        input::PressKey(VK_ESCAPE);
+        input::Type(code);
+        EXPECT_EQ(Frame().GetSymbolInput().GetSymbolText(), code);
+    }
+    ofPage.DestroyWindow();
+}
+
 // Each fill changes his holdings, and would take the list from under the mouse.
 TEST_F(Bars, AnOpenListStaysUntilHeHasChosen)
 {
