@@ -134,6 +134,7 @@ void CMiniMode::SetMiniModeState(MiniState state)
     MainLog.Info("Mini mode: %d", static_cast<int>(state));
     const MiniState before = std::exchange(state_, state);
     if (state == MiniState::Hidden) beforeHidden_ = before;
+    if (before == MiniState::Normal) left_ = GetActiveWindow();
 
     if (app_ && state != MiniState::Mini) app_->HideMini();
     CMainFrame* const last = manager_.GetActiveFrame(); // before others come forward on their way
@@ -143,7 +144,8 @@ void CMiniMode::SetMiniModeState(MiniState state)
     CTrayIcon::HoldBack(state == MiniState::Hidden);
     if (state == MiniState::Mini && !app_->ShowMini(manager_)) SetMiniModeState(MiniState::Normal);
     if (state_ == MiniState::Mini) app_->ShowStandstill(GetReasonOfStandstill());
-    if (last && state == MiniState::Normal) last->SetForegroundWindow();
+    CWnd* const back = left_ && left_->IsWindowVisible() ? left_.get() : last;
+    if (back && state == MiniState::Normal) back->SetForegroundWindow();
     if (state_ == MiniState::Hidden) return;
     for (const auto& show : std::exchange(waiting_, {}))
         show();

@@ -57,5 +57,6 @@ private:
     MiniState beforeHidden_ = MiniState::Normal;
     std::unique_ptr<IMiniApp> app_;
     std::vector<WndPtr<CWnd>> hidden_; // what comes back, owners first
+    WndPtr<CWnd> left_;                // where he worked before
     std::vector<std::function<void()>> waiting_;
 };

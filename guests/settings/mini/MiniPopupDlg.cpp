@@ -107,6 +107,8 @@ void CMiniPopupDlg::OpenPage() const
 {
     const CString link = CPaneWnd::JoinSymbolText(symbol_, list_);
     GetFrameMgr()->FindPart<CMiniMode>()->SetMiniModeState(MiniState::Normal);
-    if (CMainFrame* const frame = GetFrameMgr()->GetActiveFrame())
-        frame->GetLinks().OpenTypedLink(linktype::MyTrendPage, link);
+    CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
+    if (!frame) return;
+    frame->SetForegroundWindow(); // he may have left another window of it
+    frame->GetLinks().OpenTypedLink(linktype::MyTrendPage, link);
 }

@@ -259,6 +259,24 @@ TEST(MiniTrading, APriceFillsTheOrderWindowWhileTheMainWindowStaysAway)
     mode.SetMiniModeState(MiniState::Normal);
 }
 
+TEST(MiniTrading, HeComesBackToTheOrderThatHeHasLeft)
+{
+    using Bar = CTradePaneManager::Bar;
+    CTestTrader trader;
+    CFrameTrading& trading = *CFrameTrading::Of(trader.GetFrame());
+    trading.GetTradePaneManager().DockTradePane(Bar::Order, std::nullopt);
+    CWnd& volume = *trading.GetVisibleTradeBar()->GetActiveTradeDlg()->GetDlgItem(CMiniTradeBase::Volume);
+    volume.GetTopLevel()->SetForegroundWindow();
+    volume.SetFocus();
+    input::Settle();
+    CMiniMode& mode = *trader.GetProgram().GetFrames().FindPart<CMiniMode>();
+    for (const MiniState state : {MiniState::Mini, MiniState::Hidden, MiniState::Normal}) {
+        mode.SetMiniModeState(state);
+        input::Settle();
+        EXPECT_EQ(volume.HasFocus(), state == MiniState::Normal);
+    }
+}
+
 TEST(MiniTrading, WindowsThatTradeDoNotComeBackWithoutALogin)
 {
     CTestTrader trader;
