@@ -234,7 +234,7 @@ void CXTPDockingPaneManager::EndFloating(CXTPDockingPane& pane)
     pane.floatRect_ = floating.GetWindowRect();
     pane.ShowWindow(false);
     pane.SetParent(*GetParent());
-    if (GetActiveWindow() == &floating) GetParent()->SetForegroundWindow();
+    if (GetActiveWindow() == &floating) GiveKeyboard(*GetParent());
     floating.DestroyWindow();
 }
 

@@ -204,20 +204,28 @@ TEST_F(Docking, APaneKeepsTheKeyboardWhereverItGoesUntilItIsOutOfSight)
         EXPECT_TRUE(field.HasFocus()) << name;
         EXPECT_EQ(GetActiveWindow(), left->GetTopLevel()) << name;
     }
-    const auto isInHost = [this] { return GetFocus() && GetFocus()->GetTopLevel() == this && !HoldsFocus(*left); };
     SetForegroundWindow();
     input::Settle();
-    EXPECT_TRUE(isInHost());
+    EXPECT_TRUE(HasFocus());
+
+    // What he types then is not for the field where he was before.
+    CEdit own;
+    own.Create(*this, {.kind = ControlKind::Edit, .rect = {300, 0, 400, 20}});
     for (const auto& putAway : {&CXTPDockingPaneManager::ClosePane, &CXTPDockingPaneManager::HidePane}) {
-        left->GetTopLevel()->SetForegroundWindow();
-        field.SetFocus();
-        input::Settle();
-        EXPECT_TRUE(field.HasFocus());
-        (docking.*putAway)(*left);
-        input::Settle();
-        EXPECT_TRUE(isInHost());
-        docking.DockPane(*left, DockSide::Left);
+        for (const bool floats : {true, false}) {
+            floats ? docking.FloatPane(*left, {100, 100, 300, 200}) : docking.DockPane(*left, DockSide::Left);
+            for (CWnd* const each : {&own, &field}) {
+                each->GetTopLevel()->SetForegroundWindow();
+                input::Settle();
+                each->SetFocus();
+            }
+            EXPECT_TRUE(field.HasFocus());
+            (docking.*putAway)(*left);
+            input::Settle();
+            EXPECT_TRUE(HasFocus()) << floats;
+        }
     }
+    own.DestroyWindow();
     field.DestroyWindow();
 }
 
