@@ -186,7 +186,9 @@ bool CViewTradeM::PreTranslateMessage(const Msg& msg)
     if (!pressed || std::get<Key>(*pressed).code != VK_RETURN || !volume_.HasFocus())
         return CViewTrade::PreTranslateMessage(msg);
     dynamic_cast<CButton&>(*GetDlgItem(SetVolumes)).Click();
-    if (!volume_.GetWindowText().empty()) report_.SetFocus(); // a code that he types next is no number
+    if (volume_.GetWindowText().empty()) return true; // he is asked for it
+    volume_.SetWindowText({});                        // another one must not be typed behind it
+    report_.SetFocus();                               // and a code that he types next is no number
     return true;
 }
 
