@@ -420,6 +420,7 @@ std::optional<COrder> CMiniTradeBase::ReadOrder()
 
 void CMiniTradeBase::Refuse(Control control, const CString& reason)
 {
+    if (control == Price || control == Volume) refused_ = GetTickCount();
     trouble_ = reason;
     Invalidate();
     GoTo(control);
@@ -452,6 +453,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (handing_ != 0 || press_.IsSecond()) return;
     std::optional<COrder> order = ReadOrder();
     if (!order) return;
+    if (!HasBeenRead(refused_)) return Refuse(Volume, text::FormEntryWasRefused); // he may be typing the next one
     const bool isPriceNew = !HasBeenSeen(offered_) && !IgnorePress();
     const bool isTooEarly = IsOnItsWay(*order) || !WasPressedAfter(answered_);
     if (isPriceNew) press_.Forget();
@@ -471,7 +473,9 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (!self || !GetSafeHwnd() || !DealMgr()) return;
     handing_ = 0;
     // His next order begins with its code, unless he sends by Enter and nothing is cleared: the next one is the same.
-    const bool repeats = !ClearsAfterSending() && GetFocusIn(*GetTopLevel()) == &controls_->volume;
+    // In Hong Kong the number that he types then may be a code.
+    const bool repeats =
+        !ClearsAfterSending() && deal_ != Lm_DEAL::Overseas && GetFocusIn(*GetTopLevel()) == &controls_->volume;
     if (isTaken && !isNamed_ && IsWorkedIn() && !repeats) GoTo(Symbol);
     const bool isInList = wish == OrderWish::ToBucket || collects_;
     if (!isTaken || isInList) EndHanding(press, isTaken);
@@ -490,8 +494,9 @@ void CMiniTradeBase::EndHanding(int press, bool isTaken)
     isNamed_ = !isTaken; // he may mend it
     if (isTaken) ClearAfterSending();
     answered_ = GetTickCount();
-    // What he types next is a better number, or where nothing is cleared the one of another order.
-    if (IsWorkedIn() && !isTaken) GoTo(Volume);
+    // Where nothing is cleared he types the number of another order next. One that was refused he leads on by Enter, or
+    // types the code of another one.
+    if (IsWorkedIn() && !isTaken) GoTo(Symbol);
     else if (controls_->volume.HasFocus()) controls_->volume.SelectAll();
 }
 
@@ -729,10 +734,11 @@ bool CMiniTradeBase::TakeCodeFromVolume()
     COrder order = GetOrder();
     const bool isVolume =
         ReadVolume(typed, GetUnit(), order.Vol) == OrderCheck::Valid && order.CheckVolValid() != OrderCheck::TooLarge;
-    if (!volume.HasFocus() || isVolume || FindSymbol(typed).empty()) return false;
+    const CString fault = FindSymbolFault(typed, FindSymbol(typed));
+    if (!volume.HasFocus() || isVolume || (!fault.empty() && fault != CString(text::CheckWrongMarket))) return false;
     volume.SetWindowText({});
     Type(Symbol, typed);
-    GoOn();
+    fault.empty() ? GoOn() : Refuse(Symbol, fault);
     return true;
 }
 

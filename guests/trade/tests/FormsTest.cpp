@@ -1180,7 +1180,7 @@ TEST_F(Forms, AClickOnASideOrInAListLeavesTheKeyboardWhereHeTypes)
     owner.answer = orderreport::Failure;
     GetForm().GoTo(Volume);
     Click(CMiniTradeBase::Send);
-    EXPECT_TRUE(Get(Volume).HasFocus()) << "he may mend it";
+    EXPECT_TRUE(Get(Symbol).HasFocus()) << "the next one may be another";
     owner.answer = 0;
     auto& deals = dynamic_cast<CComboBox&>(*owner.bar.GetDlgItem(CTradeBar::kDeals.value));
     input::Click(deals, {5, 5});
@@ -1230,6 +1230,36 @@ TEST_F(Forms, ACodeTypedIntoTheNumberBeginsTheNextOrder)
         const COrder order = GetForm().GetOrder();
         EXPECT_EQ(std::tuple(order.ProdID, order.Price, order.Vol), std::tuple(next + ".TW", 20.0, 2000));
     }
+}
+
+// There a figure may be a number or a code, and he types on before he can read that the last one was refused.
+TEST_F(Forms, WhatHeTypesInHongKongBehindAnOrderIsTheNextOne)
+{
+    const auto type = [this](const std::vector<CString>& fields) {
+        for (const CString& field : fields) {
+            input::Type(field);
+            input::PressKey(VK_RETURN);
+        }
+    };
+    DealMgr()->GetTradeSetting().m_dwForeignOrderFlags = 0; // nothing is cleared
+    for (const unsigned answer : {0U, +orderreport::Failure}) {
+        owner.answer = answer;
+        owner.orders.clear();
+        ASSERT_TRUE(owner.bar.SetOrder({.DealType = Lm_DEAL::Overseas, .BS = Lm_BS::Buy}));
+        GetForm().GoTo(Symbol);
+        type({"5", "40", "500"});
+        type({"1", "39", "500"});
+        ASSERT_EQ(owner.orders.size(), 2U);
+        const COrder& next = owner.orders[1];
+        EXPECT_EQ(std::tuple(next.ProdID, next.Vol), std::tuple("00001.HK", 500)) << answer;
+    }
+    owner.answer = 0;
+    owner.orders.clear();
+    const input::Hurry customer;
+    type({"5", "40", "300"}); // no whole lot
+    type({"1", "39", "500"});
+    EXPECT_TRUE(owner.orders.empty());
+    EXPECT_EQ(GetForm().GetTrouble(), CString(text::FormEntryWasRefused));
 }
 
 // After some odd shares 3 are 3 lots again, and after whole lots 3 shares again where he has chosen to count these.
