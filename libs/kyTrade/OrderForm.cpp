@@ -420,7 +420,8 @@ std::optional<COrder> CMiniTradeBase::ReadOrder()
 
 void CMiniTradeBase::Refuse(Control control, const CString& reason)
 {
-    if (control == Price || control == Volume) refused_ = GetTickCount();
+    if (const CWnd* const field = GetDlgItem(control); field && !field->GetWindowText().empty())
+        refused_ = GetTickCount();
     trouble_ = reason;
     Invalidate();
     GoTo(control);
@@ -453,7 +454,8 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (handing_ != 0 || press_.IsSecond()) return;
     std::optional<COrder> order = ReadOrder();
     if (!order) return;
-    if (!HasBeenRead(refused_)) return Refuse(Volume, text::FormEntryWasRefused); // he may be typing the next one
+    if (controls_->volume.HasFocus() && !HasBeenRead(refused_)) // he may be typing the next one
+        return Refuse(Volume, text::FormEntryWasRefused);
     const bool isPriceNew = !HasBeenSeen(offered_) && !IgnorePress();
     const bool isTooEarly = IsOnItsWay(*order) || !WasPressedAfter(answered_);
     if (isPriceNew) press_.Forget();
@@ -472,11 +474,8 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const bool isTaken = SendMessage(owner_, WM_ORDERWISH(wish, std::move(*order)));
     if (!self || !GetSafeHwnd() || !DealMgr()) return;
     handing_ = 0;
-    // His next order begins with its code, unless he sends by Enter and nothing is cleared: the next one is the same.
-    // In Hong Kong the number that he types then may be a code.
-    const bool repeats =
-        !ClearsAfterSending() && deal_ != Lm_DEAL::Overseas && GetFocusIn(*GetTopLevel()) == &controls_->volume;
-    if (isTaken && !isNamed_ && IsWorkedIn() && !repeats) GoTo(Symbol);
+    // His next order begins with its code. Where nothing is cleared, Enter leads through the same one once more.
+    if (isTaken && !isNamed_ && IsWorkedIn()) GoTo(Symbol);
     const bool isInList = wish == OrderWish::ToBucket || collects_;
     if (!isTaken || isInList) EndHanding(press, isTaken);
     ShowState();
@@ -494,10 +493,7 @@ void CMiniTradeBase::EndHanding(int press, bool isTaken)
     isNamed_ = !isTaken; // he may mend it
     if (isTaken) ClearAfterSending();
     answered_ = GetTickCount();
-    // Where nothing is cleared he types the number of another order next. One that was refused he leads on by Enter, or
-    // types the code of another one.
-    if (IsWorkedIn() && !isTaken) GoTo(Symbol);
-    else if (controls_->volume.HasFocus()) controls_->volume.SelectAll();
+    if (IsWorkedIn() && !isTaken) GoTo(Symbol); // he mends it on his way, or types another one
 }
 
 // Also while a question lies before it.

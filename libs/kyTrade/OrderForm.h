@@ -234,7 +234,7 @@ private:
     CDoublePress press_;                // of the same order
     std::int64_t answered_ = 0;         // when that one was
     std::int64_t offered_ = 0;          // when a price came for which his order had waited
-    std::int64_t refused_ = 0;          // when a price or a number was
+    std::int64_t refused_ = 0;          // when something that he has entered was
 };
 
 struct CCreateMiniDialog {

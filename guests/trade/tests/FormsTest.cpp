@@ -1135,9 +1135,13 @@ TEST_F(Forms, WhereNothingIsClearedEnterRepeatsTheSameOrder)
         owner.orders.clear();
         Get(Volume).SetFocus();
         input::PressKey(VK_RETURN);
-        input::PressKey(VK_RETURN);
+        for (const auto field : {Symbol, Price, Volume}) {
+            EXPECT_TRUE(Get(field).HasFocus());
+            input::PressKey(VK_RETURN);
+        }
         ASSERT_EQ(owner.orders.size(), 2U);
         EXPECT_EQ(owner.orders[0].GetXML(), owner.orders[1].GetXML());
+        GetForm().GoTo(Volume);
         input::Type("3"); // in place of the number that stands there
         EXPECT_EQ(GetForm().GetOrder().Vol, 3 * order.Vol);
         owner.isSilent = true;
