@@ -290,6 +290,7 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
         // A real control keeps the mouse that was pressed in it.
         window = FindEnabled(isControl ? owner : FindWindowIn(*receiver.window(), onScreen));
         SetHover(window);
+        if (!window && isPress) Presses::Get().Visit(owner->GetTopLevel()->GetSafeHwnd()); // its dialog leads him there
         if (!window) return true;
         if (!isControl) AskCursor(*window, onScreen);
         if (FromHandle(hover_) != window) return true;

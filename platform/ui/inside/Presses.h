@@ -71,6 +71,7 @@ public:
     bool OnActivate(HWND window); // it has come to the front; true: he has been there, and then in another one
     // What lay in front when he made his last press on a window; that may have brought another one forward.
     HWND GetFront() const { return front_; }
+    void Visit(HWND window);      // he has turned to it
     bool IsIn(HWND window) const; // where he works, or he did until it ended
     // Where he goes on after it: where he worked before it came, or in the owner of a dialog that he has opened.
     CWnd* FindNext(const CWnd& ending) const;
@@ -105,7 +106,6 @@ private:
     std::int64_t FindRise(HWND topLevel, const CWnd& focus) const; // since when all that a key means there is in sight
     void Take(HWND topLevel, CPoint place, Kind kind = Kind::Other);
     bool Ignore();
-    void Visit(HWND window);
 
     struct {
         HWND window;                // none: a menu or a list

@@ -570,6 +570,10 @@ TEST(Dialog, ThatHasComeByItselfLeavesTheKeyboardWhereHeWorked)
     const auto ask = [&work] { input::Click(work, CPoint{5, 5}); };
     const auto minimize = [&] { second.SetWindowPlacement({ShowState::Minimized, second.GetWindowRect()}); };
     const auto goOn = [&second] { second.SetForegroundWindow(); };
+    const auto comeBack = [&] {
+        input::Click(other, CPoint{5, 5}); // which is blocked
+        GetOpenDialogs().back()->SetForegroundWindow();
+    };
     const auto endBeside = [&second] {
         AnswerLowest();
         EXPECT_EQ(GetActiveWindow(), &second);
@@ -589,6 +593,7 @@ TEST(Dialog, ThatHasComeByItselfLeavesTheKeyboardWhereHeWorked)
         {"he has asked for it, and it ends by itself", {goOn, AnswerLowest}, ask, work},
         {"so does one beneath another", {tellOf(first), goOn, endBeside, endBeside}, ask, work},
         {"he has put his window away", {minimize, enter}, tellOf(first), other},
+        {"he has come back to its window", {goOn, comeBack, enter}, tellOf(first), other},
         {"his window has gone", {[&] { second.DestroyWindow(); }, enter}, tellOf(first), other},
     };
     for (const auto& [what, steps, body, next] : cases) {
