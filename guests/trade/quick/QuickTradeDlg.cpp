@@ -213,7 +213,9 @@ void CQuickTradeDlg::OnCancel()
     slot_ = -1;
     CWnd* const frame = GetActiveWindow() == this ? GetFrameMgr()->GetMainWindow() : nullptr;
     DestroyWindow();
-    if (frame) frame->SetForegroundWindow();
+    if (!frame) return;
+    frame->SetForegroundWindow();
+    frame->SetFocus(); // nor for an order that he has begun there before
 }
 
 // What is open at the program's end is stored as well.
@@ -394,7 +396,7 @@ void CQuickTradeDlg5::OnCancel()
     if (told.empty()) return;
     const WndPtr<CWnd> frame(GetFrameMgr()->GetMainWindow());
     ShowMessage(frame.get(), told, MB_ICONINFORMATION);
-    if (frame) frame->SetForegroundWindow(); // the question has come before the desktop has led him there
+    if (frame) frame->SetForegroundWindow(); // the message has come before the desktop has led him there
 }
 
 // --- That splits and replaces orders

@@ -32,6 +32,7 @@
 #include "testing/Boxes.h"
 #include "testing/Hurry.h"
 #include "testing/SheetReader.h"
+#include "trade/frame/FrameTrading.h"
 #include "trade/frame/TradeBarPane.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/notices/ActReportWnd.h"
@@ -45,6 +46,7 @@
 #include "ui/Pointer.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -164,6 +166,29 @@ TEST_F(QuickTrade, OpensOnceHeAcceptsTheRiskAndKeepsItsPlace)
     input::Settle();
     const CWnd& panel = Window(1).GetPanel();
     EXPECT_LE(panel.GetDlgItem(CQTSidePanel::UpdatePositions)->GetWindowRect().bottom, panel.GetWindowRect().bottom);
+}
+
+// His next key ordered in a ladder that he had left, or sent what he had begun in the order bar.
+TEST_F(QuickTrade, AWindowThatHeClosesLeavesTheKeyboardToAPage)
+{
+    OpenReady("2330.TW");
+    Frame().ExecuteCommand(cmd::OpenTouchTrade);
+    CFrameMgr& frames = GetProgram().GetFrames();
+    ASSERT_TRUE(frames.CreateMainFrame());
+    CMiniTradeBase& form = *CFrameTrading::Of(Frame())->GetVisibleTradeBar()->GetActiveTradeDlg();
+    Frame().SetForegroundWindow();
+    input::Settle();
+    form.GoTo(CMiniTradeBase::Volume);
+    for (CWnd* const closed : {static_cast<CWnd*>(frames.GetMainFrame(1)), static_cast<CWnd*>(GetDialog(1))}) {
+        for (CWnd* const visited : {static_cast<CWnd*>(GetDialog()), closed}) {
+            visited->SetForegroundWindow();
+            input::Settle();
+        }
+        closed == GetDialog(1) ? input::Close(*closed) : closed->DestroyWindow();
+        input::Settle();
+        EXPECT_EQ(GetActiveWindow(), &Frame());
+    }
+    EXPECT_FALSE(HoldsFocus(form));
 }
 
 TEST_F(QuickTrade, AnOrderFromElsewhereBringsItsProductAndPriceButIsNotSent)
