@@ -118,13 +118,15 @@ void CPageViewWnd::ShowCurrentPage()
     // The new page subscribes before the former one lets go, so what both show is not fetched again.
     const bool hadFocus = HoldsFocus(*this);
     CPageSplitWnd* const former = std::exchange(shown_, split);
-    if (former) former->ShowWindow(false);
     LayOut();
     if (split) {
         split->ShowWindow(true);
         SetPanesVisible(*split, true);
     }
-    if (former) SetPanesVisible(*former, false);
+    if (former) {
+        former->ShowWindow(false);
+        SetPanesVisible(*former, false);
+    }
     if (hadFocus) SetFocus();
     if (const CMainFrame* const main = GetMainFrame()) main->GetToolMgr().TrackActivePane();
 }
