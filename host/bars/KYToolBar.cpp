@@ -6,7 +6,6 @@
 #include "menus/MainMenus.h"
 #include "model/PaneDescriptor.h"
 #include "pages/Doc.h"
-#include "pages/Editing.h"
 #include "panes/PaneKinds.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
@@ -188,7 +187,7 @@ bool CKYToolBar::PreTranslateMessage(const Msg& msg)
     const Key key = pressed ? std::get<0>(*pressed) : Key{};
     const bool isDelete = key.code == VK_DELETE && !key.held.control && !key.held.shift && !key.held.alt;
     const CPaneDescriptor* const tab = isDelete && symbol_.IsEditing() ? GetActiveTab(frame_) : nullptr;
-    if (!tab || tab->mode != pane::Effect) return CToolBar::PreTranslateMessage(msg) || BeginSymbol(&frame_, msg);
+    if (!tab || tab->mode != pane::Effect) return CToolBar::PreTranslateMessage(msg);
     symbol_.Leave();
     if (CWnd* const page = GetFocus()) PostMessage(page->GetSafeHwnd(), WM_KEYDOWN(key));
     return true;

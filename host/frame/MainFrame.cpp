@@ -253,7 +253,8 @@ bool CMainFrame::WindowProc(const Msg& msg)
     return isKnown;
 }
 
-// Whoever types in an edit means that and no command. The menus still open by Alt and their letter.
+// Whoever types in an edit means that and no command. The menus still open by Alt and their letter. What is typed on a
+// bar beside its boxes begins a symbol; pages say themselves whether it does.
 bool CMainFrame::PreTranslateMessage(const Msg& msg)
 {
     autoPlay_->OnInput(msg);
@@ -264,7 +265,7 @@ bool CMainFrame::PreTranslateMessage(const Msg& msg)
         constexpr int kFrameKeys[] = {VK_TAB, VK_RETURN, VK_ESCAPE};
         if (!key.held.alt && std::ranges::count(kFrameKeys, key.code) == 0) return false;
     }
-    return CMDIFrameWnd::PreTranslateMessage(msg);
+    return CMDIFrameWnd::PreTranslateMessage(msg) || (FindAround<CControlBar>(GetFocus()) && BeginSymbol(this, msg));
 }
 
 CString CMainFrame::GetMessageString(CommandId id) const

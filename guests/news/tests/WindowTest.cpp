@@ -230,6 +230,22 @@ TEST_F(NewsWindows, TheBarShowsTheNewestAndOpensThemInAWindow)
     EXPECT_TRUE(news.GetNewsBar()->IsWindowVisible());
 }
 
+TEST_F(NewsWindows, ACodeTypedBehindAnArticleOfTheBarBeginsASymbol)
+{
+    EXPECT_TRUE(GetFrame().ExecuteCommand(cmd::ShowNewsBar));
+    CFrameNews& news = *GetFrame().FindPart<CFrameNews>();
+    CHeadlineView& view = news.GetNewsBar()->GetView();
+    ASSERT_TRUE(Await([&] { return view.GetRows().GetCount() == CNewsBarWnd::kMost; }));
+    input::Click(view, {150, view.GetRowHeight() / 2});
+    ASSERT_TRUE(news.GetHtmlContentBar().IsBarShown());
+    input::PressKey(VK_ESCAPE);
+    ASSERT_FALSE(news.GetHtmlContentBar().IsBarShown());
+    GetFrame().SetForegroundWindow(); // as the desktop does
+    input::Settle();
+    input::Type("2330");
+    EXPECT_EQ(GetFrame().GetSymbolInput().GetSymbolText(), "2330");
+}
+
 TEST_F(NewsWindows, TheBarsFaceThatHeGivesUpDoesNotComeBackAtTheNextStart)
 {
     const CSettingsKey key = GetFrame().GetRegConfig().GetKey("NewsBar");
