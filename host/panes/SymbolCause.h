@@ -7,7 +7,7 @@
 
 enum class SymbolCause {
     Chosen,    // by the customer
-    Ordered,   // by him, in a window that orders or for one: the order bar keeps what it has
+    Ordered,   // by him, in a window that orders or for one: the others keep what he has begun there
     Automatic, // by the clock or the market: no window that orders follows
 };
 

@@ -191,6 +191,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     isFilling_ = false;
     ShowPrice();
     OnChange();
+    if (given.BS == Lm_BS::None && given.Price == 0 && given.Vol == 0) untouched_ = version_;
 }
 
 // A click ends no more than a code that he types. On another price of the product that stands here, for the same side,
@@ -529,6 +530,7 @@ void CMiniTradeBase::ClearAfterSending()
         ownPrice_ = CString(); // no other one is offered until he chooses a side
     }
     isFilling_ = false;
+    untouched_ = version_;
 }
 
 // --- What happens

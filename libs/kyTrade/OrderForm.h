@@ -81,7 +81,8 @@ public:
     // takes the side back. False: it is none of these.
     bool TakeSideKey(const Key& pressed);
 
-    COrder GetOrder() const; // as it stands, finished or not
+    COrder GetOrder() const;                                    // as it stands, finished or not
+    bool IsUntouched() const { return version_ == untouched_; } // he has begun nothing with what stands here
     // None when it is not valid: the reason then stands in the form, and its field has the focus.
     std::optional<COrder> ReadOrder();
     const CString& GetTrouble() const { return trouble_; }
@@ -230,6 +231,7 @@ private:
     bool collects_ = false;
     bool offersBucket_ = false;
     int version_ = 0;                   // of what stands here: a change begins one, and so does handing it over
+    int untouched_ = 0;                 // the one that came as a product alone, or that an order has left behind
     std::map<int, CString> onTheirWay_; // what each press has handed over, while its outcome is unknown
     CDoublePress press_;                // of the same order
     std::int64_t answered_ = 0;         // when that one was

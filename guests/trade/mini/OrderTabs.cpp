@@ -97,6 +97,11 @@ bool COrderTabs::TakeOrder(const COrder& order)
 
 CMiniTradeBase* COrderTabs::GetForm() const { return tabs_.GetCurSel() >= 0 ? &GetForm(tabs_.GetCurSel()) : nullptr; }
 
+bool COrderTabs::IsUntouched() const
+{
+    return std::ranges::all_of(forms_, [](const auto& form) { return !form.second || form.second->IsUntouched(); });
+}
+
 CSize COrderTabs::GetLeastSize() const
 {
     CSize size{CMiniTradeBase::kColumnWidth, 0};

@@ -21,6 +21,7 @@ public:
     bool SetOrder(const COrder& order);  // into the form that takes it, which comes to the front; false: none does
     bool TakeOrder(const COrder& order); // and he goes on there
     CMiniTradeBase* GetForm() const;     // in front; null when he can trade nothing
+    bool IsUntouched() const;            // he has begun nothing in any of them
     CSize GetLeastSize() const;          // to show all of each form
 
 protected:

@@ -251,10 +251,12 @@ bool CQuickReportPaneWnd::HasSync(int place) const { return GetSettings().GetMin
 
 bool CQuickReportPaneWnd::CanTakeSymbol(const CString&) const { return HasForms() && GetSettings().TakesSymbols(); }
 
+// What he has begun here stays while he orders elsewhere. Who turns the page turns its forms too.
 bool CQuickReportPaneWnd::OnSetSymbol(const CString& symbol)
 {
-    if (CSymbolChange::GetCause() == SymbolCause::Automatic) return false;
-    if (!IsReady() || isPassing_ || !CanTakeSymbol(symbol)) return false;
+    const SymbolCause cause = CSymbolChange::GetCause();
+    if (cause == SymbolCause::Automatic || !IsReady() || isPassing_ || !CanTakeSymbol(symbol)) return false;
+    if (cause == SymbolCause::Ordered && !forms_->IsUntouched()) return false;
     const std::optional<COrder> order = CQuoteTradeLink::MakeOrder(symbol);
     const COrder shown = forms_->GetForm() ? forms_->GetForm()->GetOrder() : COrder();
     if (!order || COrderUtil::IsSameProduct(shown, *order)) return false;
@@ -283,6 +285,7 @@ bool CQuickReportPaneWnd::OnOrderWish(OrderWish wish, COrder order)
     if (!isSymbol) return trading && trading->OnTradeMessage(wish, std::move(order));
     if (!trading || isPassing_ || !GetSettings().GivesOrders()) return false;
     const WndPtr<CQuickReportPaneWnd> self(this);
+    const CSymbolChange change(SymbolCause::Ordered);
     isPassing_ = true;
     PublishSymbol(order.ProdID);
     const bool isTaken = trading->OnTradeMessage(wish, std::move(order));

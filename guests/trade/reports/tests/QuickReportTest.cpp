@@ -17,6 +17,7 @@
 #include "trade/frame/FrameTrading.h"
 #include "trade/notices/ReportTexts.h"
 #include "trade/reports/quick/QuickReportLayouts.h"
+#include "trade/testing/FindVisible.h"
 #include "trade/testing/QuickReportPage.h"
 #include "trade/testing/TestTrader.h"
 #include "ui/DC.h"
@@ -426,6 +427,58 @@ TEST_F(QuickReport, OrderFormsDoNotFollowAPageThatChangesByItself)
     EXPECT_TRUE(Await([&] { return chart.GetSymbolId() != "2317.TW"; }));
     EXPECT_EQ(frames[0]->GetCurrentPaneWnd()->GetSymbolId(), chart.GetSymbolId());
     EXPECT_EQ(getOrders(), std::pair(CString("2317.TW"), CString("2317.TW")));
+}
+
+TEST_F(QuickReport, WhatHeHasBegunInOneFormOutlastsACodeThatHeTypesInAnother)
+{
+    Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE");
+    input::Settle();
+    auto& view = dynamic_cast<CPageViewWnd&>(*Frame().GetActiveChildDocument()->GetContentWindow());
+    dynamic_cast<CTickPaneWnd&>(*view.GetPaneFrames()[1]->GetCurrentPaneWnd()).GetModeData()->syncTradeBar = true;
+    DealMgr()->GetTradeSetting().m_dwPriceToOrder = 1;
+    COrderTabs& ofPage = *FindVisible<COrderTabs>(Frame());
+    CTradeBar& bar = *CFrameTrading::Of(Frame())->GetVisibleTradeBar();
+    const auto type = [](CMiniTradeBase& form, CMiniTradeBase::Control field, const CString& text) {
+        form.GoTo(field);
+        input::Type(text);
+        input::Settle();
+    };
+    const auto getProduct = [&ofPage] { return ofPage.GetForm()->GetOrder().ProdID; };
+    type(*bar.GetActiveTradeDlg(), CMiniTradeBase::Symbol, "2330");
+    EXPECT_EQ(getProduct(), "2330.TW") << "nothing has been begun there";
+
+    using Step = std::pair<CMiniTradeBase::Control, const char*>;
+    for (const auto& [field, text] : {Step{CMiniTradeBase::Volume, "2"},
+                                      {CMiniTradeBase::Price, "37"},
+                                      {CMiniTradeBase::Symbol, "2303"},
+                                      {CMiniTradeBase::Sell, ""}}) {
+        ASSERT_TRUE(Frame().GetSymbolInput().ProcessSymbolInput("2317"));
+        EXPECT_EQ(getProduct(), "2317.TW") << "he has turned the page";
+        if (*text) type(*ofPage.GetForm(), field, text);
+        else input::Click(*ofPage.GetForm()->GetDlgItem(field), {5, 5});
+        const CString begun = ofPage.GetForm()->GetOrder().GetXML();
+        for (const auto& [deal, code] : {std::pair(Lm_DEAL::Futures, "FITXN*1"), {Lm_DEAL::Stock, "2454"}}) {
+            ASSERT_TRUE(bar.ChangeTrade(deal));
+            type(*bar.GetActiveTradeDlg(), CMiniTradeBase::Symbol, code);
+            EXPECT_EQ(ofPage.GetForm()->GetOrder().GetXML(), begun) << text << " " << code;
+        }
+    }
+
+    type(*bar.GetActiveTradeDlg(), CMiniTradeBase::Volume, "6");
+    const CString begun = bar.GetActiveTradeDlg()->GetOrder().GetXML();
+    type(*ofPage.GetForm(), CMiniTradeBase::Symbol, "2409");
+    EXPECT_EQ(bar.GetActiveTradeDlg()->GetOrder().GetXML(), begun);
+
+    ofPage.GetForm()->SetSide(Lm_BS::Buy);
+    type(*ofPage.GetForm(), CMiniTradeBase::Volume, "1");
+    ASSERT_TRUE(Await([&] { return ofPage.GetForm()->GetOrder().Price > 0; }));
+    input::During({[] { input::PressKey(VK_RETURN); }},
+                  [&] { dynamic_cast<CButton&>(*ofPage.GetForm()->GetDlgItem(CMiniTradeBase::Send)).Click(); });
+    EXPECT_EQ(ofPage.GetForm()->GetTrouble(), "");
+    ASSERT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+    input::Settle();
+    type(*bar.GetActiveTradeDlg(), CMiniTradeBase::Symbol, "2330");
+    EXPECT_EQ(getProduct(), "2330.TW") << "that order has left";
 }
 
 TEST_F(QuickReport, OrderFormsFollowThePageAndSend)
