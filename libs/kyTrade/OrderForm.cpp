@@ -642,6 +642,7 @@ void CMiniTradeBase::OnPrice()
 void CMiniTradeBase::OnChange()
 {
     if (isFilling_) return;
+    if (!HasBeenRead(refused_)) refused_ = GetTickCount() - GetInputDelay(); // he types on without a look
     trouble_.clear();
     ++version_;
     press_.Forget();

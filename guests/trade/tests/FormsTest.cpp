@@ -1259,11 +1259,19 @@ TEST_F(Forms, WhatHeTypesInHongKongBehindAnOrderIsTheNextOne)
     }
     owner.answer = 0;
     owner.orders.clear();
-    const input::Hurry customer;
+    input::Hurry customer;
     type({"5", "40", "300"}); // no whole lot
     type({"1", "39", "500"});
     EXPECT_TRUE(owner.orders.empty());
     EXPECT_EQ(GetForm().GetTrouble(), CString(text::FormEntryWasRefused));
+    customer.Wait(1.5);
+    input::Type("500");
+    customer.Wait(2.5); // he types slowly, and does not look either
+    input::PressKey(VK_RETURN);
+    EXPECT_TRUE(owner.orders.empty());
+    customer.Wait(5);
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(owner.orders.size(), 1U);
 }
 
 // After some odd shares 3 are 3 lots again, and after whole lots 3 shares again where he has chosen to count these.
