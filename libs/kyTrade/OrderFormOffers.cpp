@@ -175,9 +175,10 @@ void CMiniTradeBase::OnSymbol()
     const bool begins =
         shape_ != Shape::Ladder && !symbol_.empty() && (!controls_->symbol2.GetSafeHwnd() || !symbol2_.empty());
     if (first == symbol_ && second == symbol2_ && !begins) return;
-    const bool clears = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearVolume;
-    if (handed_ || (begins && clears)) controls_->volume.SetWindowText({});
-    if (handed_ && !isSideHis_) TakeUsualSide();
+    const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
+    const bool hasOwnSide = GetUsualSide() != Lm_BS::None || (flags & CTradePriceSetting::ClearSide);
+    if (handed_ || (begins && (flags & CTradePriceSetting::ClearVolume))) controls_->volume.SetWindowText({});
+    if ((handed_ || (begins && hasOwnSide)) && !isSideHis_) TakeUsualSide();
     TakeOwnTerms();
     if (begins || (!isNamed_ && shape_ != Shape::Ladder)) TakeLimit();
     if (!symbol_.empty()) controls_->broker.SetWindowText({});

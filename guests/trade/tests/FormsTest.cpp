@@ -1219,6 +1219,31 @@ TEST_F(Forms, ALetterWhereANumberStandsBeginsTheNextCode)
     }
 }
 
+// What he has sold, or could not sell, said nothing about the next product.
+TEST_F(Forms, TheSideOfAnOrderEndsWithItUnlessHeChoosesItAnew)
+{
+    CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
+    setting.GetTPSettingType(Lm_DEAL::Stock).DefBuySell = Lm_BS::Buy;
+    for (const unsigned flags : {setting.m_dwStockOrderFlags, 0U}) {
+        for (const unsigned answer : {0U, +orderreport::Failure}) {
+            for (const bool sellsAgain : {false, true}) {
+                setting.m_dwStockOrderFlags = flags;
+                owner.answer = answer;
+                ASSERT_TRUE(owner.bar.SetOrder({.DealType = Lm_DEAL::Stock}));
+                Enter(Symbol, "2317");
+                Click(Sell);
+                Enter(Price, CTradeFormatUtil::FormatPrice(GetRestingPrice("2317.TW", Lm_BS::Sell)));
+                Enter(Volume, "1");
+                input::PressKey(VK_RETURN);
+                ASSERT_EQ(owner.orders.back().BS, Lm_BS::Sell);
+                if (sellsAgain) Click(Sell);
+                Enter(Symbol, "2303");
+                EXPECT_EQ(GetForm().GetOrder().BS, sellsAgain ? Lm_BS::Sell : Lm_BS::Buy) << flags << " " << answer;
+            }
+        }
+    }
+}
+
 // Also with figures, once they are more than an order takes.
 TEST_F(Forms, ACodeTypedIntoTheNumberBeginsTheNextOrder)
 {

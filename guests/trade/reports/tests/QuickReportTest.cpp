@@ -456,11 +456,15 @@ TEST_F(QuickReport, WhatHeHasBegunInOneFormOutlastsACodeThatHeTypesInAnother)
         EXPECT_EQ(getProduct(), "2317.TW") << "he has turned the page";
         if (*text) type(*ofPage.GetForm(), field, text);
         else input::Click(*ofPage.GetForm()->GetDlgItem(field), {5, 5});
-        const CString begun = ofPage.GetForm()->GetOrder().GetXML();
+        const auto describe = [&ofPage] {
+            const COrder order = ofPage.GetForm()->GetOrder(); // a price may still be offered
+            return std::tuple(order.ProdID, order.BS, order.Vol);
+        };
+        const auto begun = describe();
         for (const auto& [deal, code] : {std::pair(Lm_DEAL::Futures, "FITXN*1"), {Lm_DEAL::Stock, "2454"}}) {
             ASSERT_TRUE(bar.ChangeTrade(deal));
             type(*bar.GetActiveTradeDlg(), CMiniTradeBase::Symbol, code);
-            EXPECT_EQ(ofPage.GetForm()->GetOrder().GetXML(), begun) << text << " " << code;
+            EXPECT_EQ(describe(), begun) << text << " " << code;
         }
     }
 
