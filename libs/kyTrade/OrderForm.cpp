@@ -453,6 +453,7 @@ void CMiniTradeBase::Type(Control field, const CString& typed)
 void CMiniTradeBase::Hand(OrderWish wish)
 {
     if (handing_ != 0 || press_.IsSecond()) return;
+    isSideHis_ = false; // it was for this one, also if that is refused
     std::optional<COrder> order = ReadOrder();
     if (!order) return;
     if (controls_->volume.HasFocus() && !HasBeenRead(refused_)) // he may be typing the next one
@@ -465,7 +466,6 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const WndPtr<CMiniTradeBase> self(this);
     const int press = ++version_;
     isNamed_ = false;
-    isSideHis_ = false; // it was for this one
     ahead_.clear();
     if (handed_ && (ClearsAfterSending() || handed_->BS != side_))
         handed_->FormPress = press; // or else he may close the rest of it

@@ -1233,8 +1233,10 @@ TEST_F(Forms, TheSideOfAnOrderEndsWithItUnlessHeChoosesItAnew)
                 Enter(Symbol, "2317");
                 Click(Sell);
                 Enter(Price, CTradeFormatUtil::FormatPrice(GetRestingPrice("2317.TW", Lm_BS::Sell)));
-                Enter(Volume, "1");
-                input::PressKey(VK_RETURN);
+                for (const char* const volume : {"1.5", "1"}) {
+                    Enter(Volume, volume);
+                    input::PressKey(VK_RETURN);
+                }
                 ASSERT_EQ(owner.orders.back().BS, Lm_BS::Sell);
                 if (sellsAgain) Click(Sell);
                 Enter(Symbol, "2303");
