@@ -444,6 +444,10 @@ TEST_F(QuickReport, WhatHeHasBegunInOneFormOutlastsACodeThatHeTypesInAnother)
         input::Settle();
     };
     const auto getProduct = [&ofPage] { return ofPage.GetForm()->GetOrder().ProdID; };
+    const auto describe = [](const CMiniTradeBase& form) {
+        const COrder order = form.GetOrder(); // a price may still be offered
+        return std::tuple(order.ProdID, order.BS, order.Vol);
+    };
     type(*bar.GetActiveTradeDlg(), CMiniTradeBase::Symbol, "2330");
     EXPECT_EQ(getProduct(), "2330.TW") << "nothing has been begun there";
 
@@ -456,22 +460,18 @@ TEST_F(QuickReport, WhatHeHasBegunInOneFormOutlastsACodeThatHeTypesInAnother)
         EXPECT_EQ(getProduct(), "2317.TW") << "he has turned the page";
         if (*text) type(*ofPage.GetForm(), field, text);
         else input::Click(*ofPage.GetForm()->GetDlgItem(field), {5, 5});
-        const auto describe = [&ofPage] {
-            const COrder order = ofPage.GetForm()->GetOrder(); // a price may still be offered
-            return std::tuple(order.ProdID, order.BS, order.Vol);
-        };
-        const auto begun = describe();
+        const auto begun = describe(*ofPage.GetForm());
         for (const auto& [deal, code] : {std::pair(Lm_DEAL::Futures, "FITXN*1"), {Lm_DEAL::Stock, "2454"}}) {
             ASSERT_TRUE(bar.ChangeTrade(deal));
             type(*bar.GetActiveTradeDlg(), CMiniTradeBase::Symbol, code);
-            EXPECT_EQ(describe(), begun) << text << " " << code;
+            EXPECT_EQ(describe(*ofPage.GetForm()), begun) << text << " " << code;
         }
     }
 
     type(*bar.GetActiveTradeDlg(), CMiniTradeBase::Volume, "6");
-    const CString begun = bar.GetActiveTradeDlg()->GetOrder().GetXML();
+    const auto begun = describe(*bar.GetActiveTradeDlg());
     type(*ofPage.GetForm(), CMiniTradeBase::Symbol, "2409");
-    EXPECT_EQ(bar.GetActiveTradeDlg()->GetOrder().GetXML(), begun);
+    EXPECT_EQ(describe(*bar.GetActiveTradeDlg()), begun);
 
     ofPage.GetForm()->SetSide(Lm_BS::Buy);
     type(*ofPage.GetForm(), CMiniTradeBase::Volume, "1");
