@@ -414,6 +414,8 @@ std::optional<COrder> CMiniTradeBase::ReadOrder()
     for (const auto& [control, reason] : faults) {
         if (reason.empty()) continue;
         Refuse(control, reason);
+        const bool isMistyped = whole != OrderCheck::NoSide && !GetDlgItem(control)->GetWindowText().empty();
+        if (isMistyped) refused_ = GetTickCount();
         return std::nullopt;
     }
     return order;
@@ -421,8 +423,6 @@ std::optional<COrder> CMiniTradeBase::ReadOrder()
 
 void CMiniTradeBase::Refuse(Control control, const CString& reason)
 {
-    if (const CWnd* const field = GetDlgItem(control); field && !field->GetWindowText().empty())
-        refused_ = GetTickCount();
     trouble_ = reason;
     Invalidate();
     GoTo(control);
@@ -643,7 +643,6 @@ void CMiniTradeBase::OnPrice()
 void CMiniTradeBase::OnChange()
 {
     if (isFilling_) return;
-    if (!HasBeenRead(refused_)) refused_ = GetTickCount() - GetInputDelay(); // he types on without a look
     trouble_.clear();
     ++version_;
     press_.Forget();
@@ -751,6 +750,7 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     const bool isAtNumber = c.price.HasFocus() || c.volume.HasFocus();
     if (const auto* const typed = msg.Get(WM_CHAR)) {
         const CString& text = std::get<CString>(*typed);
+        if (!HasBeenRead(refused_)) refused_ = GetTickCount() - GetInputDelay(); // he types on without a look
         const bool isBeginning = (c.price.HasFocus() ? c.price : c.volume).IsAllSelected();
         const bool isLetter = std::isalpha(static_cast<unsigned char>(text[0]));
         if (!isAtNumber || !isBeginning || !isLetter || shape_ == Shape::Ladder) return false;

@@ -1246,6 +1246,23 @@ TEST_F(Forms, TheSideOfAnOrderEndsWithItUnlessHeChoosesItAnew)
     }
 }
 
+TEST_F(Forms, TheSideForWhichHeIsAskedIsAnAnswer)
+{
+    ASSERT_TRUE(owner.bar.SetOrder({.DealType = Lm_DEAL::Stock}));
+    Enter(Symbol, "2317");
+    Enter(Price, CTradeFormatUtil::FormatPrice(GetRestingPrice("2317.TW", Lm_BS::Buy)));
+    Enter(Volume, "1");
+    input::Hurry customer;
+    customer.Wait(1.5); // for the price
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(GetForm().GetTrouble(), CString(text::CheckNoSide));
+    GetForm().SetSide(Lm_BS::Buy);
+    GetForm().GoTo(Volume);
+    customer.Wait(3);
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(owner.orders.size(), 1U) << GetForm().GetTrouble();
+}
+
 // Also with figures, once they are more than an order takes.
 TEST_F(Forms, ACodeTypedIntoTheNumberBeginsTheNextOrder)
 {
