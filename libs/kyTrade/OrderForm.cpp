@@ -414,8 +414,8 @@ std::optional<COrder> CMiniTradeBase::ReadOrder()
     for (const auto& [control, reason] : faults) {
         if (reason.empty()) continue;
         Refuse(control, reason);
-        const bool isMistyped = whole != OrderCheck::NoSide && !GetDlgItem(control)->GetWindowText().empty();
-        if (isMistyped) refused_ = GetTickCount();
+        const CWnd* const field = GetDlgItem(control); // null where this market has none
+        if (whole != OrderCheck::NoSide && field && !field->GetWindowText().empty()) refused_ = GetTickCount();
         return std::nullopt;
     }
     return order;
