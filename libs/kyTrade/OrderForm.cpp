@@ -168,7 +168,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool isClicked = order.FromQuote || (names && order.Vol == 0 && order.DealAcc.empty());
     if (isClicked) order = Complete(order);
     ahead_.clear();
-    isNamed_ = names;
+    next_ = names ? Next::Named : Next::None;
     left_ = names && (!isClicked || given.Price != 0) ? Volume : Symbol; // a product alone is as if he had typed it
     isSideHis_ = false;
     isFilling_ = true;
@@ -202,7 +202,7 @@ COrder CMiniTradeBase::Complete(COrder clicked)
     const bool isSame = COrderUtil::IsSameProduct(GetOrder(), clicked);
     const Lm_BS side = isSame && side_ != Lm_BS::None ? side_ : GetUsualSide();
     if (clicked.FromPaid && side != Lm_BS::None) clicked.BS = side;
-    const bool begins = !isSame || (!isNamed_ && ClearsAfterSending());
+    const bool begins = !isSame || (next_ == Next::None && ClearsAfterSending());
     if (begins) TakeOwnTerms();
     const bool keepsSession = IsOddLot(GetTradeType()) >= IsOddLot(clicked.TT);
     const bool isPrice = clicked.FromQuote && keepsSession && isSame && IsForSameSide(GetOrder(), clicked);
@@ -465,7 +465,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (isPriceNew || isTooEarly) return GoTo(Volume), Invalidate();
     const WndPtr<CMiniTradeBase> self(this);
     const int press = ++version_;
-    isNamed_ = false;
+    next_ = Next::None;
     ahead_.clear();
     if (handed_ && (ClearsAfterSending() || handed_->BS != side_))
         handed_->FormPress = press; // or else he may close the rest of it
@@ -477,7 +477,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (!self || !GetSafeHwnd() || !DealMgr()) return;
     handing_ = 0;
     // His next order begins with its code. Where nothing is cleared, Enter leads through the same one once more.
-    if (isTaken && !isNamed_ && IsWorkedIn()) GoTo(Symbol);
+    if (isTaken && next_ == Next::None && IsWorkedIn()) GoTo(Symbol);
     const bool isInList = wish == OrderWish::ToBucket || collects_;
     if (!isTaken || isInList) EndHanding(press, isTaken);
     ShowState();
@@ -492,7 +492,7 @@ void CMiniTradeBase::EndHanding(int press, bool isTaken)
     for (auto& [customer, begun] : begun_)
         if (begun.version == press) begun.isOrder = !isTaken;
     if (version_ != press) return;
-    isNamed_ = !isTaken; // he may mend it
+    next_ = isTaken ? Next::None : Next::Refused;
     if (isTaken) ClearAfterSending();
     answered_ = GetTickCount();
     if (IsWorkedIn() && !isTaken) GoTo(Symbol); // he mends it on his way, or types another one
@@ -654,7 +654,7 @@ void CMiniTradeBase::OnVolume()
 {
     if (isFilling_) return;
     if (!controls_->volume.GetWindowText().empty()) {
-        isNamed_ = true;
+        next_ = Next::Named;
         ahead_.clear();
     }
     OnChange();
@@ -667,7 +667,7 @@ void CMiniTradeBase::OnDone()
     if (shape_ == Shape::Ladder) return NotifyParent(OFN_DONE());
     const CString code = left_ == Symbol ? symbol_ : left_ == Symbol2 ? symbol2_ : CString();
     GoTo(left_ == Price && !controls_->price.IsWindowEnabled() ? Volume : left_);
-    if (isNamed_ && !code.empty()) GoOn();
+    if (next_ == Next::Named && !code.empty()) GoOn();
 }
 
 // Beside its fields: what he types next is no quantity of an order that he has begun here.

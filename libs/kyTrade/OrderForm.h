@@ -106,6 +106,7 @@ private:
     struct Controls;
     struct Cell;
     struct Places;
+    enum class Next { None, Refused, Named };
     struct Begun { // as the form keeps it
         COrder order;
         bool isOrder; // or else only his terms count
@@ -223,11 +224,11 @@ private:
     COrder own_;                      // his terms: session, credit, offset, and the condition of his limit
     std::optional<COrder> handed_;    // one that came with its own terms, which count for its side
     std::map<CString, Begun> begun_;  // by customers who may come back
-    bool isNamed_ = false;            // a product or a volume, since his last order left
-    std::set<Control> ahead_;         // in which he chose before that: they stay for the product that he names
-    Control left_ = Symbol;           // where he has typed last
-    bool isFilling_ = false;          // the form changes its own fields
-    int handing_ = 0;                 // the press whose order its owner may still ask him about
+    Next next_ = Next::None;  // since his last order left: that one, to be mended, or one with a product or a volume
+    std::set<Control> ahead_; // in which he chose before that: they stay for the product that he names
+    Control left_ = Symbol;   // where he has typed last
+    bool isFilling_ = false;  // the form changes its own fields
+    int handing_ = 0;         // the press whose order its owner may still ask him about
     bool collects_ = false;
     bool offersBucket_ = false;
     int version_ = 0;                   // of what stands here: a change begins one, and so does handing it over

@@ -180,11 +180,11 @@ void CMiniTradeBase::OnSymbol()
     if (handed_ || (begins && (flags & CTradePriceSetting::ClearVolume))) controls_->volume.SetWindowText({});
     if ((handed_ || (begins && hasOwnSide)) && !isSideHis_) TakeUsualSide();
     TakeOwnTerms();
-    if (begins || (!isNamed_ && shape_ != Shape::Ladder)) TakeLimit();
+    if (begins || (next_ == Next::None && shape_ != Shape::Ladder)) TakeLimit();
     if (!symbol_.empty()) controls_->broker.SetWindowText({});
     Hold(symbol_, first);
     Hold(symbol2_, second);
-    isNamed_ = true;
+    next_ = Next::Named;
     ownPrice_.reset();
     ShowPrice();
     OfferLots();

@@ -14,7 +14,7 @@ using namespace orderform;
 void CMiniTradeBase::OnChoice(Control box)
 {
     const bool isForOneOrder = box == TradeType || box == PriceType || box == Condition;
-    const bool begins = !isNamed_ && (symbol_.empty() || controls_->volume.GetWindowText().empty());
+    const bool begins = next_ == Next::None && (symbol_.empty() || controls_->volume.GetWindowText().empty());
     if (isForOneOrder && begins) ahead_.insert(box);
     const COrder order = GetOrder();
     const bool isOfHanded = &GetTerms() != &own_;
@@ -59,7 +59,7 @@ void CMiniTradeBase::OnLeft(Control field)
 {
     left_ = field;
     const bool isCode = field == (HasTwoLegs(GetUsualTradeType(deal_)) ? Symbol2 : Symbol);
-    if (isCode && isNamed_) ahead_.clear();
+    if (isCode && next_ != Next::None) ahead_.clear();
 }
 
 Lm_COND CMiniTradeBase::GetConditionOfLimit() const
@@ -198,8 +198,9 @@ bool CMiniTradeBase::HasBegun() const
 {
     const Controls& c = *controls_;
     if (c.symbol.GetWindowText().empty() && c.symbol2.GetWindowText().empty()) return false;
-    if (answered_ != 0) return isNamed_; // he has changed nothing since
-    return isNamed_ || side_ != GetUsualSide() || !ownPrice_.value_or("").empty() || !c.volume.GetWindowText().empty();
+    if (next_ != Next::None) return true;
+    if (answered_ != 0) return false; // he has changed nothing since
+    return side_ != GetUsualSide() || !ownPrice_.value_or("").empty() || !c.volume.GetWindowText().empty();
 }
 
 void CMiniTradeBase::TakeLastAccount()

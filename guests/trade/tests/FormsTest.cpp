@@ -1184,6 +1184,8 @@ TEST_F(Forms, AClickOnASideOrInAListLeavesTheKeyboardWhereHeTypes)
     owner.answer = orderreport::Failure;
     GetForm().GoTo(Volume);
     Click(CMiniTradeBase::Send);
+    ASSERT_EQ(owner.orders.size(), 1U);
+    Click(Sell);
     EXPECT_TRUE(Get(Symbol).HasFocus()) << "the next one may be another";
     owner.answer = 0;
     auto& deals = dynamic_cast<CComboBox&>(*owner.bar.GetDlgItem(CTradeBar::kDeals.value));
