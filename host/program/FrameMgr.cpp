@@ -290,8 +290,6 @@ void CFrameMgr::RemoveMainFrame(CMainFrame& frame)
     for (const auto& part : parts_)
         part->OnFrameRemoved(frame);
     if (mainFrames_.empty()) PostMessage(GetSafeHwnd(), WM_CLOSE());
-    else if (!isClosingAll_ && FromHandle(lastActive_) == &frame)
-        mainFrames_.front()->SetForegroundWindow(); // the desktop may choose a window in which his next key orders
 }
 
 void CFrameMgr::Exit()

@@ -4,6 +4,7 @@
 #include "ui/DialogKeys.h"
 #include "ui/Lists.h"
 #include "ui/OnlyChooses.h"
+#include "ui/OrdersByKeys.h"
 #include "ui/Seen.h"
 #include "ui/Topmost.h"
 #include "ui/inside/Convert.h"
@@ -14,6 +15,7 @@
 #include <QMouseEvent>
 #include <QStyleHints>
 #include <QThread>
+#include <QTimer>
 #include <chrono>
 #include <ranges>
 
@@ -560,7 +562,21 @@ CWnd* Presses::FindNext(const CWnd& ending) const
     for (const Visited& each : std::views::reverse(visited_)) {
         CWnd* const window = FromHandle(each.window);
         if (!window || IsWithin(*window, &ending)) continue;
+        if (dynamic_cast<const IOrdersByKeys*>(window) && !IsWithin(ending, window)) continue;
         if (window->IsWindowVisible() && !WindowWidget::Of(*window)->isMinimized()) return window;
     }
     return ending.GetParent() ? ending.GetParent()->GetTopLevel() : nullptr;
+}
+
+// The desktop leads him on, before it tells of this or in a moment. He may stay there, unless his next key would order.
+void Presses::LeadOn(const CWnd& hidden)
+{
+    constexpr int kMoment = 100; // milliseconds, in which no key counts there
+    QTimer::singleShot(kMoment, [this, left = hidden.GetSafeHwnd()] {
+        const CWnd* const window = FromHandle(left);
+        const bool wasThere = visited_.size() > 1 && visited_.end()[-2].window == left;
+        const bool isLedOn = wasThere && !HasBeenSeen(visited_.back().since);
+        if (!window || !isLedOn || !dynamic_cast<const IOrdersByKeys*>(GetActiveWindow())) return;
+        if (CWnd* const next = FindNext(*window)) next->SetForegroundWindow();
+    });
 }

@@ -107,7 +107,9 @@ void WindowWidget::moveEvent(QMoveEvent*)
 
 void WindowWidget::hideEvent(QHideEvent* event)
 {
-    if (event->spontaneous() && window_ && isWindow()) Presses::Get().OnHide(*window_); // by its frame
+    if (!window_ || !isWindow()) return;
+    if (event->spontaneous()) Presses::Get().OnHide(*window_); // by its frame
+    Presses::Get().LeadOn(*window_);
 }
 
 // Whoever moves or resizes it, he or the program: neither what it lays bare was there before, nor what it brings there.

@@ -1,6 +1,7 @@
 #include "ui/Wnd.h"
 
 #include "core/Log.h"
+#include "ui/OrdersByKeys.h"
 #include "ui/Topmost.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/Front.h"
@@ -128,13 +129,18 @@ void CWnd::DestroyWindow()
     // From inside its own end nothing is left to do; told already by a parent that ends, it may go at once.
     if (!hwnd_ || end_ == End::Telling) return;
     const Call call(*this);
-    const WndPtr<CWnd> next(GetActiveWindow() == this && parent_ ? Presses::Get().FindNext(*this) : nullptr);
+    // Not the active window alone: there is none yet behind a question that he has answered by this.
+    const bool isHere = QApplication::applicationState() == Qt::ApplicationActive && Presses::Get().IsIn(hwnd_);
+    const WndPtr<CWnd> next(isHere ? Presses::Get().FindNext(*this) : nullptr);
+    const bool ordersByKeys = dynamic_cast<const IOrdersByKeys*>(this) != nullptr;
     if (end_ == End::None) TellDestroy();
     if (IsWorkedIn(*widget_) && widget_->isVisible()) Presses::Get().OnHide(*this);
     widget_->Discard();
     Remove();
     // Or else whoever waits for an answer behind this window would be without the keyboard.
-    if (next && next->IsWindowVisible()) next->SetForegroundWindow();
+    if (!next || !next->IsWindowVisible()) return;
+    next->SetForegroundWindow();
+    if (ordersByKeys) next->SetFocus();
 }
 
 void CWnd::TellDestroy()

@@ -206,16 +206,11 @@ void CQuickTradeDlg::PlaceOverFrame()
     MoveWindow(MoveOntoScreen(GetWindowRect().Offset({way.x + slot_ * kStep, way.y + slot_ * kStep})));
 }
 
-// The desktop would lead him to the ladder beside it, and his next key would order there.
 void CQuickTradeDlg::OnCancel()
 {
     Store(false);
     slot_ = -1;
-    CWnd* const frame = GetActiveWindow() == this ? GetFrameMgr()->GetMainWindow() : nullptr;
     DestroyWindow();
-    if (!frame) return;
-    frame->SetForegroundWindow();
-    frame->SetFocus(); // nor for an order that he has begun there before
 }
 
 // What is open at the program's end is stored as well.
@@ -393,10 +388,7 @@ void CQuickTradeDlg5::OnCancel()
     const LadderProduct left = GetWindow().GetProduct();
     CQuickTradeDlg::OnCancel();
     const CString told = DealMgr()->IsLoggedIn() ? DescribeLeftArmed(left) : CString();
-    if (told.empty()) return;
-    const WndPtr<CWnd> frame(GetFrameMgr()->GetMainWindow());
-    ShowMessage(frame.get(), told, MB_ICONINFORMATION);
-    if (frame) frame->SetForegroundWindow(); // the message has come before the desktop has led him there
+    if (!told.empty()) ShowMessage(GetFrameMgr()->GetMainWindow(), told, MB_ICONINFORMATION);
 }
 
 // --- That splits and replaces orders

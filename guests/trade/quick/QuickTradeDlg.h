@@ -5,10 +5,11 @@
 #include "kyUI/CaptionDlg.h"
 #include "trade/quick/QuickTradeWnd.h"
 #include "trade/quick/SettingsStore.h"
+#include "ui/OrdersByKeys.h"
 
 class CMainFrame;
 
-class CQuickTradeDlg : public COwnerDrawCaptionDlg
+class CQuickTradeDlg : public COwnerDrawCaptionDlg, public IOrdersByKeys
 {
 public:
     ~CQuickTradeDlg() override;

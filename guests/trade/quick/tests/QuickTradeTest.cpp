@@ -191,6 +191,42 @@ TEST_F(QuickTrade, AWindowThatHeClosesLeavesTheKeyboardToAPage)
     EXPECT_FALSE(HoldsFocus(form));
 }
 
+TEST_F(QuickTrade, AWindowThatHePutsAwayLeavesTheKeyboardToNoLadderUnlessHeWorksThere)
+{
+    OpenReady("2330.TW");
+    CFrameMgr& frames = GetProgram().GetFrames();
+    ASSERT_TRUE(frames.CreateMainFrame());
+    CMainFrame& second = *frames.GetMainFrame(1);
+    CWnd& orderWindow = *CTradeWindows::Get().Open(TradeWindow::MiniOrder, Frame());
+    CWnd& ladder = *GetDialog();
+    const auto turnTo = [](CWnd& window) {
+        window.SetForegroundWindow();
+        input::Settle();
+    };
+    const struct {
+        CWnd &worksIn, &putAway;
+        bool isLedFirst; // by the desktop, before it tells that the window has gone
+        CWnd& next;
+    } cases[] = {{orderWindow, orderWindow, false, Frame()},
+                 {second, second, false, Frame()},
+                 {second, second, true, Frame()},
+                 {ladder, second, true, ladder}};
+    for (const auto& [worksIn, putAway, isLedFirst, next] : cases) {
+        for (CWnd* const visited : {&ladder, static_cast<CWnd*>(&Frame()), &putAway, &worksIn})
+            turnTo(*visited);
+        const input::Hurry desktop;
+        if (isLedFirst) turnTo(ladder);
+        if (&putAway == &second) second.SetWindowPlacement({ShowState::Minimized, second.GetWindowPlacement().normal});
+        else input::Close(putAway);
+        input::Settle();
+        turnTo(ladder);
+        const std::int64_t gone = GetTickCount();
+        ASSERT_TRUE(Await([gone] { return GetTickCount() - gone > 200; }));
+        EXPECT_EQ(GetActiveWindow(), &next);
+        second.SetWindowPlacement({ShowState::Normal, second.GetWindowPlacement().normal});
+    }
+}
+
 TEST_F(QuickTrade, AnOrderFromElsewhereBringsItsProductAndPriceButIsNotSent)
 {
     Open();
@@ -1907,9 +1943,13 @@ TEST_F(Touch, HeIsToldThatTheyGoOnOnceNoLadderShowsThemAnyMore)
     EXPECT_EQ(TakeNotice(), "");
     for (const auto& [slot, words] : {std::pair(1, unseen), {2, CString(text::TouchGoesOn)}}) {
         CString told;
+        GetDialog(slot)->SetForegroundWindow();
+        input::Settle();
         input::During({[&told] { told = input::AnswerBox(DialogResult::Ok); }},
                       [this, slot] { input::Close(*GetDialog(slot)); });
         EXPECT_EQ(told, words);
+        input::Settle();
+        EXPECT_EQ(GetActiveWindow(), &Frame());
     }
 }
 
