@@ -851,10 +851,11 @@ void COrderRun::Report()
     SendMessage(program, WM_ORDERRESULTS(results));
     answered_.SetEvent();
     if (goesOn_) PostMessage(manager_, WM_ORDERSTEP([] { DealMgr()->DropAnswered(); }));
-    // The windows' thread may be waiting for a file, and no dialog may open in there.
+    // The windows' thread may be waiting for a file, and no dialog may open in there. This one lies above all
+    // others, as he may have turned to another window before he could see it.
     if (results.isTold && !results.trouble.empty())
         PostMessage(manager_, WM_ORDERSTEP([owner, trouble = results.trouble] {
                         HideAnsweredQuestions();
-                        ShowMessage(FromHandle(owner), trouble, MB_ICONEXCLAMATION);
+                        ShowMessage(FromHandle(owner), trouble, MB_ICONEXCLAMATION | MB_TOPMOST);
                     }));
 }

@@ -915,6 +915,26 @@ TEST_F(QuickTrade, ARefusedOrderIsReportedOnce)
     GetLoginInfo() = before;
 }
 
+TEST_F(QuickTrade, ARefusalStaysInSightWhenHeTurnsToTheMainWindowBeforeHeCouldReadIt)
+{
+    OpenReady("2330.TW");
+    SetTopmost(*GetDialog(), false);
+    Window().GetQuickBar().SetVolume(400); // more than he can pay
+    EXPECT_FALSE(IsAnyTopmost());
+    bool isTold = false;
+    const auto turnAway = [&isTold, this] {
+        BringForward(Frame());
+        input::Settle();
+        EXPECT_TRUE(IsAnyTopmost());
+        GetOpenDialogs().back()->EndDialog(DialogResult::Ok);
+        isTold = true;
+    };
+    input::During({turnAway}, [&] {
+        Order();
+        EXPECT_TRUE(Await([&isTold] { return isTold; }));
+    });
+}
+
 TEST_F(QuickTrade, AClickOnTheLadderOfTheLastProductMeansNoPriceOfTheNextOne)
 {
     GetKey("2317.TW");
