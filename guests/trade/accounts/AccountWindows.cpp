@@ -6,6 +6,7 @@
 #include "resources/texts/Deal.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/mini/MiniTradeDlg.h"
+#include "trade/views/ViewTrade.h"
 
 namespace
 {
@@ -153,6 +154,13 @@ void CBruxSPStockDlg::OnSize(CSize size)
     bar_.MoveWindow(place);
 }
 
+bool CBruxSPStockDlg::TakeOrder(COrder order)
+{
+    if (!bar_.SetOrder(order)) return false;
+    FocusTradeBar(bar_, CMiniTradeBase::Volume);
+    return true;
+}
+
 bool CBruxSPStockDlg::OnOrderWish(OrderWish wish, COrder order)
 {
     if (wish == OrderWish::FillIn) return TakeOrder(std::move(order));
@@ -189,6 +197,6 @@ bool CBruxSPStockDlg::PreTranslateMessage(const Msg& msg)
     if (!order || (buys && order->BS != Lm_BS::Buy) || (sells && order->BS != Lm_BS::Sell)) return true;
     // Only credit of its own kind closes a row, whatever the key stands for elsewhere.
     if (!buys && !sells) bar_.TakeKey({.code = key});
-    else if (bar_.SetOrder(*order)) bar_.SetFocus();
+    else TakeOrder(*order);
     return true;
 }

@@ -49,7 +49,7 @@ public:
 
 protected:
     int GetBarHeight(int width) const override { return bar_.GetHeight(width); }
-    bool TakeOrder(COrder order) override { return bar_.SetOrder(order); }
+    bool TakeOrder(COrder order) override;
     bool OnInitDialog() override;
     void OnSize(CSize size) override;
     bool OnOrderWish(OrderWish wish, COrder order) override;

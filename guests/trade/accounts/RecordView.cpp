@@ -343,7 +343,8 @@ std::optional<COrder> CRecordView::MakeRowOrder(int row, MakeOrder make)
 void CRecordView::OnClick(const ReportCell& cell)
 {
     if (cell.column && cell.column->isEditable) return; // a button does it by itself
-    if (const std::optional<COrder> order = MakeRowOrder(cell.row, info_.makeOrder)) HandOverOrder(*this, *order);
+    const std::optional<COrder> order = MakeRowOrder(cell.row, info_.makeOrder);
+    if (order && HandOverOrder(*this, *order)) GetReport().SetFocus(); // his next key may be one for the row
 }
 
 void CRecordView::OnButton(const ReportCell& cell)

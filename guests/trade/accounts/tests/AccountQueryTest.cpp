@@ -46,6 +46,13 @@ protected:
             if (key.IsMyID(view.GetRowOrder(row)->ProdID)) return row;
         return -1;
     }
+    static int FindCode(CRevUvezudAzev& list, const CString& code)
+    {
+        int row = list.GetRowCount() - 1;
+        while (row >= 0 && list.GetCellText(row, 0) != code)
+            --row;
+        return row;
+    }
     // The order that comes into the form by a click on a number, which is looked for by the title of its column.
     COrder ClickNumber(CQueryView& view, const CString& symbol, TextId title, const CString& shown)
     {
@@ -264,16 +271,10 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
     Frame().ExecuteCommand(cmd::StockPositions);
     auto& positions = dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions));
     CRevUvezudAzev& list = positions.GetList().GetReport();
-    const auto find = [](CRevUvezudAzev& report, const CString& code) {
-        int row = 0;
-        while (row < report.GetRowCount() && report.GetCellText(row, 0) != code)
-            ++row;
-        return row;
-    };
-    ASSERT_TRUE(Await([&] { return find(list, "2454") < list.GetRowCount(); }));
+    ASSERT_TRUE(Await([&] { return FindCode(list, "2454") >= 0; }));
     const auto click = [&](const CString& code) {
-        list.EnsureVisible(find(list, code));
-        input::Click(list, list.GetCell(find(list, code), 1).rect.CenterPoint());
+        list.EnsureVisible(FindCode(list, code));
+        input::Click(list, list.GetCell(FindCode(list, code), 1).rect.CenterPoint());
         return positions.GetTradeBar().GetActiveTradeDlg()->GetOrder();
     };
     const COrder closing = click("2454");
@@ -284,7 +285,7 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
     EXPECT_EQ(std::tuple(rest.BS, rest.TT, rest.Vol), std::tuple(Lm_BS::Sell, Lm_TT::OddLot, 50));
     input::SavePicture(positions, "accounts-positions");
     EXPECT_EQ(click("7501").ProdID, "7501.TW"); // an emerging stock
-    EXPECT_EQ(list.GetCellText(find(list, "2412"), 2), CString(text::SellFirstOrder));
+    EXPECT_EQ(list.GetCellText(FindCode(list, "2412"), 2), CString(text::SellFirstOrder));
     EXPECT_EQ(click("2412").BS, Lm_BS::Buy);
     click("2603");          // sold short some days ago
     input::PressKey(VK_F1); // elsewhere it buys in cash
@@ -300,15 +301,37 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
     Frame().ExecuteCommand(cmd::QuotaQuery);
     auto& quotas = dynamic_cast<CBruxQuotaTradeDlg&>(*CTradeWindows::Get().Find(TradeWindow::Quotas));
     CRevUvezudAzev& terms = quotas.GetList().GetReport();
-    ASSERT_TRUE(Await([&] { return find(terms, "2330") < terms.GetRowCount(); }));
+    ASSERT_TRUE(Await([&] { return FindCode(terms, "2330") >= 0; }));
     input::SavePicture(quotas, "accounts-quotas");
     constexpr int kBuyOnMargin = 7;
-    input::Click(terms, terms.GetCell(find(terms, "2330"), kBuyOnMargin).rect.CenterPoint());
+    input::Click(terms, terms.GetCell(FindCode(terms, "2330"), kBuyOnMargin).rect.CenterPoint());
     auto* const orders = dynamic_cast<CMiniTradeDlg*>(CTradeWindows::Get().Find(TradeWindow::MiniOrder));
     ASSERT_TRUE(orders);
     EXPECT_TRUE(orders->IsPinned()); // or the pinned list would hide it
     const COrder order = orders->GetForms().GetForm()->GetOrder();
     EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.OT), std::tuple("2330.TW", Lm_BS::Buy, Lm_OT::Margin));
+}
+
+// The keyboard is at the number that he closes, as from any other list.
+TEST_F(AccountQuery, EnterClosesAPositionThatStandsInTheFormByItsButtonOrItsKey)
+{
+    OrderUnasked();
+    Frame().ExecuteCommand(cmd::StockPositions);
+    auto& positions = dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions));
+    CRevUvezudAzev& list = positions.GetList().GetReport();
+    constexpr int kName = 1, kClose = 9, kSell = VK_F1 + 4;
+    for (const auto& [code, column] : {std::pair("2303", kClose), {"2317", kName}}) {
+        ASSERT_TRUE(Await([&] { return FindCode(list, code) >= 0; }));
+        list.EnsureVisible(FindCode(list, code));
+        input::Click(list, list.GetCell(FindCode(list, code), column).rect.CenterPoint());
+        if (column == kName) input::PressKey(kSell);
+        CMiniTradeBase& form = *positions.GetTradeBar().GetActiveTradeDlg();
+        ASSERT_TRUE(Await([&form] { return form.GetOrder().Price != 0; }));
+        const std::size_t before = QueryOrders(AccountKind::Securities).size();
+        input::PressKey(VK_RETURN);
+        AwaitAnswers();
+        EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), before + 1) << code << form.GetTrouble();
+    }
 }
 
 // Its function keys close the row that has the focus.
@@ -319,12 +342,7 @@ TEST_F(AccountQuery, TheFocusStaysWithItsPositionWhateverComesAndGoes)
     CNamedStocksView& view =
         dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions)).GetList();
     CRevUvezudAzev& list = view.GetReport();
-    const auto find = [&list](const CString& code) {
-        int row = list.GetRowCount() - 1;
-        while (row >= 0 && list.GetCellText(row, 0) != code)
-            --row;
-        return row;
-    };
+    const auto find = [&list](const CString& code) { return FindCode(list, code); };
     ASSERT_TRUE(Await([&] { return find("2454") >= 0; }));
     list.SetSortOrder(0, 1);
     list.SetFocusedRow(find("2454"));
