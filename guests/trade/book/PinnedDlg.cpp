@@ -1,6 +1,5 @@
 #include "trade/book/PinnedDlg.h"
 
-#include "pages/Editing.h"
 #include "program/FrameMgr.h"
 #include "trade/views/ViewTrade.h"
 
@@ -24,8 +23,7 @@ bool CPinnedDlg::OnInitDialog()
 // It stands over the main window with which he worked last.
 bool CPinnedDlg::PreTranslateMessage(const Msg& msg)
 {
-    return COwnerDrawCaptionDlg::PreTranslateMessage(msg) || BeginOrder(*this, msg) ||
-           BeginSymbol(GetFrameMgr()->GetActiveFrame(), msg);
+    return COwnerDrawCaptionDlg::PreTranslateMessage(msg) || BeginOrder(*this, GetFrameMgr()->GetActiveFrame(), msg);
 }
 
 void CPinnedDlg::OnSize(CSize size)

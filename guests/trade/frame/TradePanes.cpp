@@ -2,7 +2,6 @@
 
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
-#include "pages/Editing.h"
 #include "resources/commands/Trading.h"
 #include "resources/pictures/QuickTrade.h"
 #include "resources/texts/Frame.h"
@@ -116,7 +115,7 @@ bool CTradePane::PreTranslateMessage(const Msg& msg)
 {
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (!pressed || std::get<Key>(*pressed).code != VK_ESCAPE)
-        return CXTPDockingPane::PreTranslateMessage(msg) || BeginOrder(*this, msg) || BeginSymbol(&frame_, msg);
+        return CXTPDockingPane::PreTranslateMessage(msg) || BeginOrder(*this, &frame_, msg);
     if (!std::get<Key>(*pressed).isRepeated) PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::ShowOrderBar));
     return true;
 }

@@ -7,7 +7,6 @@
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
-#include "pages/Editing.h"
 #include "panes/PaneMessages.h"
 #include "panes/SymbolCause.h"
 #include "program/FrameMgr.h"
@@ -151,8 +150,8 @@ void CMiniTradeDlg::OnShowWindow(bool show)
 
 bool CMiniTradeDlg::PreTranslateMessage(const Msg& msg)
 {
-    return ReloadByKey(*this, msg) || COwnerDrawCaptionDlg::PreTranslateMessage(msg) || BeginOrder(*this, msg) ||
-           BeginSymbol(GetFrameMgr()->GetActiveFrame(), msg);
+    return ReloadByKey(*this, msg) || COwnerDrawCaptionDlg::PreTranslateMessage(msg) ||
+           BeginOrder(*this, GetFrameMgr()->GetActiveFrame(), msg);
 }
 
 void CMiniTradeDlg::ToggleArea(bool& area, bool other)

@@ -122,7 +122,7 @@ void CVazView::SelectGroup(int group)
 
 bool CVazView::PreTranslateMessage(const Msg& msg)
 {
-    return BeginOrder(*this, msg) || CTradeContentWnd::PreTranslateMessage(msg);
+    return BeginOrder(*this, nullptr, msg) || CTradeContentWnd::PreTranslateMessage(msg);
 }
 
 void CVazView::ShowGroupButtons()

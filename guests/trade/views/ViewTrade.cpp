@@ -22,7 +22,7 @@ void LeadToTradeBar(CTradeBar& bar, CMiniTradeBase::Control field)
     if (form && bar.IsWindowEnabled()) form->LeadTo(field);
 }
 
-bool BeginOrder(const CWnd& window, const Msg& msg)
+bool BeginOrder(const CWnd& window, CMainFrame* frame, const Msg& msg)
 {
     const auto* const typed = msg.Get(WM_CHAR);
     if (!typed || !BeginsSymbol(std::get<CString>(*typed))) return false;
@@ -32,7 +32,7 @@ bool BeginOrder(const CWnd& window, const Msg& msg)
         form->Type(CMiniTradeBase::Symbol, std::get<CString>(*typed));
         return true;
     }
-    return false;
+    return BeginSymbol(frame, msg);
 }
 
 CViewTrade::CViewTrade(Lm_DEAL deal) : deal_(deal)

@@ -4,6 +4,8 @@
 #include "kyTrade/TradeBar.h"
 #include "trade/views/ViewBase.h"
 
+class CMainFrame;
+
 class CViewTrade : public CViewStrategyBaseFooter
 {
 public:
@@ -44,5 +46,5 @@ public:
 void FocusTradeBar(CTradeBar& bar, CMiniTradeBase::Control field);
 void LeadToTradeBar(CTradeBar& bar, CMiniTradeBase::Control field); // from wherever he is
 // By a code that he types there beside the fields, in the form that he sees. Else the rest of his order would be one
-// for the product that stands in it.
-bool BeginOrder(const CWnd& window, const Msg& msg);
+// for the product that stands in it. Where he sees none, the code begins a symbol in that main window, if there is one.
+bool BeginOrder(const CWnd& window, CMainFrame* frame, const Msg& msg);
