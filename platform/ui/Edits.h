@@ -4,19 +4,20 @@
 #include "ui/Controls.h"
 
 // What he types replaces what stood there when he came, by a key, by the first click into it, or from another window,
-// and what the program puts there meanwhile. The next click sets the caret.
+// and what the program puts or marks there meanwhile. The next click sets the caret.
 class CEntryEdit : public CEdit
 {
 public:
     using CEdit::CEdit;
     void SetWindowText(const CString& text) override;
+    void SelectAll() override;
     bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
     void OnSetFocus() override;
 
 private:
-    bool isEntered_ = false;
+    bool isMarked_ = false; // since his last press there
 };
 
 // A date or a time of the day, as he types it or chooses it.

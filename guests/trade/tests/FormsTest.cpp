@@ -197,6 +197,17 @@ TEST_F(Forms, HeMayCountTheVolumeBeforeHeNamesAProductButNotThePrice)
     EXPECT_TRUE(Get(PriceUp).IsWindowEnabled() && Get(PriceDown).IsWindowEnabled());
 }
 
+// Behind the click the refused 300 and his 500 were 300,500.
+TEST_F(Forms, ANumberThatWasRefusedGivesWayToTheNextOneAlsoBehindAClick)
+{
+    GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+    Enter(Volume, "1.5");
+    input::PressKey(VK_RETURN);
+    input::Click(Get(Volume), {Get(Volume).GetClientRect().Width() - 4, 5});
+    input::Type("3");
+    EXPECT_EQ(Get(Volume).GetWindowText(), "3");
+}
+
 TEST_F(Forms, WhatHeTypesBehindAStepOfANumberReplacesThat)
 {
     GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
