@@ -181,10 +181,12 @@ void CDialog::Loop::HandOn(bool isDone)
     if (!isHere) return;
     // What has to be answered before his choice takes effect comes forward, or that would seem to be ignored.
     const std::vector<HWND> waiting = presses.GetModal();
-    CWnd* const next = isDone || waiting.empty() ? presses.FindNext(dialog_) : FromHandle(waiting.back());
-    if (next) next->SetForegroundWindow();
+    CWnd* const next = isDone || waiting.empty() ? presses.FindNext(dialog_, true) : FromHandle(waiting.back());
+    if (!next) return;
+    next->SetForegroundWindow();
+    presses.Visit(next->GetSafeHwnd()); // the desktop tells of it only after the end of this one
     // His next keys may be for what he has left.
-    if (CWnd* const cancel = next && !isDone ? next->CWnd::GetDlgItem(static_cast<int>(DialogResult::Cancel)) : nullptr)
+    if (CWnd* const cancel = !isDone ? next->CWnd::GetDlgItem(static_cast<int>(DialogResult::Cancel)) : nullptr)
         cancel->SetFocus();
 }
 

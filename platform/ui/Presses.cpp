@@ -557,12 +557,14 @@ bool Presses::IsIn(HWND window) const
     return false;
 }
 
-CWnd* Presses::FindNext(const CWnd& ending) const
+CWnd* Presses::FindNext(const CWnd& ending, bool isAnswered) const
 {
+    bool isFirst = true;
     for (const Visited& each : std::views::reverse(visited_)) {
         CWnd* const window = FromHandle(each.window);
         if (!window || IsWithin(*window, &ending)) continue;
-        if (dynamic_cast<const IOrdersByKeys*>(window) && !IsWithin(ending, window)) continue;
+        const bool comesBack = std::exchange(isFirst, false) && isAnswered;
+        if (dynamic_cast<const IOrdersByKeys*>(window) && !comesBack) continue;
         if (window->IsWindowVisible() && !WindowWidget::Of(*window)->isMinimized()) return window;
     }
     return ending.GetParent() ? ending.GetParent()->GetTopLevel() : nullptr;
@@ -577,6 +579,6 @@ void Presses::LeadOn(const CWnd& hidden)
         const bool wasThere = visited_.size() > 1 && visited_.end()[-2].window == left;
         const bool isLedOn = wasThere && !HasBeenSeen(visited_.back().since);
         if (!window || !isLedOn || !dynamic_cast<const IOrdersByKeys*>(GetActiveWindow())) return;
-        if (CWnd* const next = FindNext(*window)) next->SetForegroundWindow();
+        if (CWnd* const next = FindNext(*window, false)) next->SetForegroundWindow();
     });
 }

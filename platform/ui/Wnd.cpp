@@ -131,7 +131,7 @@ void CWnd::DestroyWindow()
     const Call call(*this);
     // Not the active window alone: there is none yet behind a question that he has answered by this.
     const bool isHere = QApplication::applicationState() == Qt::ApplicationActive && Presses::Get().IsIn(hwnd_);
-    const WndPtr<CWnd> next(isHere ? Presses::Get().FindNext(*this) : nullptr);
+    const WndPtr<CWnd> next(isHere ? Presses::Get().FindNext(*this, false) : nullptr);
     const bool ordersByKeys = dynamic_cast<const IOrdersByKeys*>(this) != nullptr;
     if (end_ == End::None) TellDestroy();
     if (IsWorkedIn(*widget_) && widget_->isVisible()) Presses::Get().OnHide(*this);

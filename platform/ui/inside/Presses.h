@@ -74,8 +74,8 @@ public:
     void Visit(HWND window);      // he has turned to it
     bool IsIn(HWND window) const; // where he works, or he did until it ended
     // Where he goes on after it: where he worked before it came, or in the owner of a dialog that he has opened. But in
-    // none that orders by keys, unless it was a question of that.
-    CWnd* FindNext(const CWnd& ending) const;
+    // none that orders by keys, unless he has answered a question that came while he was there.
+    CWnd* FindNext(const CWnd& ending, bool isAnswered) const;
     void LeadOn(const CWnd& hidden); // or minimised: to there, if the desktop leads him into one that orders by keys
 
     void OnPicture(std::int64_t begun);               // it is on the screen now

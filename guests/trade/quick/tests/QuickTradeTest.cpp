@@ -227,6 +227,33 @@ TEST_F(QuickTrade, AWindowThatHePutsAwayLeavesTheKeyboardToNoLadderUnlessHeWorks
     }
 }
 
+TEST_F(QuickTrade, AnAnsweredMessageOfALadderLeadsThereOnlyFromThere)
+{
+    OpenReady("2330.TW");
+    Frame().ExecuteCommand(cmd::OpenTouchTrade);
+    ASSERT_TRUE(GetProgram().GetFrames().CreateMainFrame());
+    CWnd &ladder = *GetDialog(), &other = *GetDialog(1), &second = *GetProgram().GetFrames().GetMainFrame(1);
+    struct Case {
+        CWnd &worksIn, &next;
+        bool minimises;
+    };
+    for (const auto& [worksIn, next, minimises] :
+         {Case{ladder, ladder, false}, {other, other, false}, {second, Frame(), true}}) {
+        for (CWnd* const visited : {&ladder, static_cast<CWnd*>(&Frame()), &ladder, &worksIn}) {
+            visited->SetForegroundWindow();
+            input::Settle();
+        }
+        const auto answer = [&] {
+            if (minimises) worksIn.SetWindowPlacement({ShowState::Minimized, worksIn.GetWindowPlacement().normal});
+            input::Settle();
+            input::AnswerBox(DialogResult::Ok);
+        };
+        input::During({answer}, [&] { ShowMessage(&ladder, "refused", MB_ICONEXCLAMATION | MB_TOPMOST); });
+        input::Settle();
+        EXPECT_EQ(GetActiveWindow(), &next);
+    }
+}
+
 TEST_F(QuickTrade, AnOrderFromElsewhereBringsItsProductAndPriceButIsNotSent)
 {
     Open();
