@@ -73,6 +73,7 @@ public:
     // All that it says; what it leaves open gets the customer's defaults. An account that is not his empties the box.
     // Another price for the product that stands there is a price and no more, unless it is one for the other side.
     void SetOrder(const COrder& order);
+    void Empty(); // his own terms stay
     void SetSide(Lm_BS side);
     void SetUsualSide(Lm_BS side); // to which it comes back after sending, and for orders that have none
     void SetCredit(Lm_OT credit);

@@ -137,6 +137,17 @@ void CMiniTradeBase::TakeUsualSide()
     controls_->legSide2.SetCurSel(-1);
 }
 
+void CMiniTradeBase::Empty()
+{
+    COrder own = own_;
+    SetOrder({.DealType = deal_});
+    isFilling_ = true;
+    own_ = std::move(own);
+    TakeOwnTerms();
+    TakeLimit();
+    isFilling_ = false;
+}
+
 // --- Another customer
 
 // He finds again what he has begun here himself, and nothing of the one before, who may have left it in a window that
@@ -178,17 +189,13 @@ void CMiniTradeBase::PutAway(const CString& customer)
 void CMiniTradeBase::TakeBegun(Begun begun)
 {
     const bool isOrder = begun.isOrder && !onTheirWay_.contains(begun.version);
-    SetOrder(isOrder ? begun.order : COrder{.DealType = deal_});
-    isFilling_ = true;
+    if (isOrder) SetOrder(begun.order);
     own_ = std::move(begun.own);
-    if (isOrder) {
-        std::tie(handed_, ownPrice_) = std::pair(std::move(begun.handed), std::move(begun.ownPrice));
-        controls_->price.SetWindowText(begun.price);
-        controls_->volume.SetWindowText(begun.volume);
-    } else {
-        TakeOwnTerms();
-        TakeLimit();
-    }
+    if (!isOrder) return Empty();
+    isFilling_ = true;
+    std::tie(handed_, ownPrice_) = std::pair(std::move(begun.handed), std::move(begun.ownPrice));
+    controls_->price.SetWindowText(begun.price);
+    controls_->volume.SetWindowText(begun.volume);
     isFilling_ = false;
 }
 

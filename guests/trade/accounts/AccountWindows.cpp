@@ -135,6 +135,7 @@ bool CBruxQuotaTradeDlg::TakeOrder(COrder order) { return CMiniTradeDlg::FillInF
 CBruxSPStockDlg::CBruxSPStockDlg()
     : CAccountWindow(dialog::StockPositions::Id, kPositions, CNamedStocksView::Stocks::Named)
 {
+    On(WM_ROWMARKED, &CBruxSPStockDlg::FollowRow);
 }
 
 CBruxSPStockDlg::~CBruxSPStockDlg() { DestroyWindow(); }
@@ -167,6 +168,15 @@ bool CBruxSPStockDlg::OnOrderWish(OrderWish wish, COrder order)
     CFrameTrading* const trading = CFrameTrading::Of(*this);
     if (wish == OrderWish::Send) return trading && trading->SendOrder(order, *this);
     return trading && trading->OnTradeMessage(wish, std::move(order));
+}
+
+// The form never shows another position than the marked one: he would close that. The keyboard stays in the list, as
+// his next key may be one for the row.
+void CBruxSPStockDlg::FollowRow()
+{
+    const std::optional<COrder> order = GetList().GetRowOrder();
+    if (!order || order->DealType != bar_.GetTrade()) bar_.GetActiveTradeDlg()->Empty();
+    if (order) bar_.SetOrder(*order);
 }
 
 // What he types over the row that stands in the form is how many of these he closes.

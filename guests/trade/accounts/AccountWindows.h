@@ -55,6 +55,7 @@ protected:
     bool OnOrderWish(OrderWish wish, COrder order) override;
 
 private:
+    void FollowRow();
     bool TypeVolume(const Msg& msg);
 
     CKBTradeBar bar_;

@@ -238,6 +238,7 @@ CRecordView::CRecordView(const RecordViewInfo& info)
 {
     On(kReport, RN_BUTTONCLICK, &CRecordView::OnButton);
     On(kReport, RN_CLICK, &CRecordView::OnClick);
+    On(kReport, RN_SELCHANGED, &CRecordView::OnMarked);
     On(WM_ORDERRESULTS, &CRecordView::OnOrderResults);
 }
 
@@ -340,11 +341,12 @@ std::optional<COrder> CRecordView::MakeRowOrder(int row, MakeOrder make)
     return order;
 }
 
+void CRecordView::OnMarked(const ReportCell&) { SendMessage(GetParent()->GetSafeHwnd(), WM_ROWMARKED()); }
+
 void CRecordView::OnClick(const ReportCell& cell)
 {
-    if (cell.column && cell.column->isEditable) return; // a button does it by itself
-    const std::optional<COrder> order = MakeRowOrder(cell.row, info_.makeOrder);
-    if (order && HandOverOrder(*this, *order)) GetReport().SetFocus(); // his next key may be one for the row
+    const bool isButton = cell.column && cell.column->isEditable; // which does more
+    if (cell.row >= 0 && !isButton) OnMarked(cell);
 }
 
 void CRecordView::OnButton(const ReportCell& cell)

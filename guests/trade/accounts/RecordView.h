@@ -29,6 +29,9 @@ enum class FieldKind {
     Subscription, // to new shares: whether he may still subscribe, and whether he may call that off
 };
 
+// To its parent: he has marked another row, or clicked on this one once more.
+inline constexpr Message<void()> WM_ROWMARKED{0x576};
+
 // From a row, whose account it has already. False: there is nothing to order.
 using MakeOrder = bool (*)(const CXmlNode& record, COrder& order);
 
@@ -53,7 +56,7 @@ struct RecordViewInfo {
     const char* only = "";              // "F5=5": others are left out
     const char* endpoint = "";          // asked by its name, in place of a command
     bool hasTotals = false;
-    MakeOrder makeOrder = nullptr; // by a click on a row
+    MakeOrder makeOrder = nullptr; // of a whole row
 };
 
 class CRecordView : public CViewStrategyTitleReport
@@ -62,7 +65,7 @@ public:
     explicit CRecordView(const RecordViewInfo& info);
     ~CRecordView() override;
 
-    // Of the focused row, or none. The order goes into the form of its window.
+    // Of the focused row, or none.
     std::optional<COrder> GetRowOrder() { return MakeRowOrder(GetReport().GetFocusedRow(), info_.makeOrder); }
 
 protected:
@@ -77,6 +80,7 @@ private:
     void AddRecord(const CXmlNode& row, const AccInfo& account);
     void ShowTotals(const std::vector<CXmlNode>& rows);
     std::optional<COrder> MakeRowOrder(int row, MakeOrder make);
+    void OnMarked(const ReportCell& cell);
     void OnClick(const ReportCell& cell);
     void OnButton(const ReportCell& cell);
     void Subscribe(const COrder& issue, AUTH_OPTION option);

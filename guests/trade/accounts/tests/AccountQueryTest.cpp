@@ -334,6 +334,42 @@ TEST_F(AccountQuery, EnterClosesAPositionThatStandsInTheFormByItsButtonOrItsKey)
     }
 }
 
+// Of one all rests already. What he has begun himself stays until he turns to another row.
+TEST_F(AccountQuery, TheFormHasThePositionThatHeMarksOrNone)
+{
+    Frame().ExecuteCommand(cmd::StockPositions);
+    auto& positions = dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions));
+    CRevUvezudAzev& list = positions.GetList().GetReport();
+    const auto click = [&list](const CString& code) {
+        list.EnsureVisible(FindCode(list, code));
+        input::Click(list, list.GetCell(FindCode(list, code), 1).rect.CenterPoint());
+    };
+    const auto getOrder = [&positions] { return positions.GetTradeBar().GetActiveTradeDlg()->GetOrder(); };
+    ASSERT_TRUE(Await([&] { return FindCode(list, "2330") >= 0; }));
+    click("2330");
+    COrder all = getOrder();
+    all.Price = GetRestingPrice(all.ProdID, Lm_BS::Sell);
+    ASSERT_EQ(Send(all).trouble, "");
+    ASSERT_TRUE(Await([&] { return !positions.GetList().GetRowOrder(); }));
+
+    click("2303");
+    EXPECT_EQ(getOrder().ProdID, "2303.TW");
+    positions.GetTradeBar().GetActiveTradeDlg()->SetCredit(Lm_OT::Margin); // for his next order too
+    click("2330");
+    EXPECT_EQ(std::pair(getOrder().ProdID, getOrder().OT), std::pair(CString(), Lm_OT::Margin));
+    input::PressKey(VK_HOME);
+    for (int row = 0; row < list.GetRowCount(); ++row) {
+        EXPECT_EQ(getOrder().ProdID, positions.GetList().GetRowOrder().value_or(COrder()).ProdID) << row;
+        input::PressKey(VK_DOWN);
+    }
+    click("2303"); // back from emerging stocks
+    click("2330");
+    input::Type("1101");
+    positions.GetList().Reload();
+    ASSERT_TRUE(Await([&] { return !positions.GetList().IsQuerying(); }));
+    EXPECT_EQ(getOrder().ProdID, "1101.TW");
+}
+
 // Its function keys close the row that has the focus.
 TEST_F(AccountQuery, TheFocusStaysWithItsPositionWhateverComesAndGoes)
 {
