@@ -726,16 +726,13 @@ void CMiniTradeBase::GoOn()
 
 // More than an order takes, and known as a code, it is that of his next one: he has not seen that the last one was
 // refused. Else what he types behind it would be for the last product.
-bool CMiniTradeBase::TakeCodeFromVolume()
+bool CMiniTradeBase::TakeCode(const CString& typed, COrder order, int unit)
 {
-    CEdit& volume = controls_->volume;
-    const CString typed = Trim(volume.GetWindowText());
-    COrder order = GetOrder();
     const bool isVolume =
-        ReadVolume(typed, GetUnit(), order.Vol) == OrderCheck::Valid && order.CheckVolValid() != OrderCheck::TooLarge;
+        ReadVolume(typed, unit, order.Vol) == OrderCheck::Valid && order.CheckVolValid() != OrderCheck::TooLarge;
     const CString fault = FindSymbolFault(typed, FindSymbol(typed));
-    if (!volume.HasFocus() || isVolume || (!fault.empty() && fault != CString(text::CheckWrongMarket))) return false;
-    volume.SetWindowText({});
+    if (isVolume || (!fault.empty() && fault != CString(text::CheckWrongMarket))) return false;
+    if (controls_->volume.HasFocus()) controls_->volume.SetWindowText({}); // it stood there
     Type(Symbol, typed);
     fault.empty() ? GoOn() : Refuse(Symbol, fault);
     return true;
@@ -780,7 +777,7 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
         Refuse(c.symbol.HasFocus() ? Symbol : Symbol2, fault);
     } else if (shape_ == Shape::Ladder) {
         return false; // the ladder knows where he goes on
-    } else if (TakeCodeFromVolume()) {
+    } else if (c.volume.HasFocus() && TakeCode(Trim(c.volume.GetWindowText()), GetOrder(), GetUnit())) {
         return true;
     } else if (c.volume.HasFocus() || c.send.HasFocus()) {
         Hand(OrderWish::Send);

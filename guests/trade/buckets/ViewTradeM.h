@@ -107,6 +107,7 @@ private:
 
     // --- ViewTradeMEditing.cpp
     void HandleEditing();
+    CString OnCheckEdit(const ReportCell& cell, const CString& text);
     void OnEdited(const ReportCell& cell);
     void OnControlChanged(const ReportCell& cell);
     void OnTitleClick(const ReportCell& cell);

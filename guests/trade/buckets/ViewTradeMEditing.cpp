@@ -10,6 +10,7 @@
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/QuickTrade.h"
+#include "resources/texts/Rows.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/ViewTradeM.h"
@@ -56,6 +57,7 @@ int GetQuotedVolume(const COrder& order)
 void CViewTradeM::HandleEditing()
 {
     using Me = CViewTradeM;
+    On(kReport, RN_CHECKEDIT, &Me::OnCheckEdit);
     On(kReport, RN_VALUECHANGED, &Me::OnEdited);
     On(kReport, RN_CONTROLCHANGED, &Me::OnControlChanged);
     On(kReport, RN_BUTTONCLICK, &Me::OnRowButton);
@@ -72,6 +74,19 @@ void CViewTradeM::EditOrders(OrderArray orders, Edit edit)
         edit(*order);
     }
     Change(Kind::OrdersUpdated, orders);
+}
+
+// Behind a number that he has changed he may type his next order at once. The form takes its code, if he sees one; else
+// the rest of it would change this row.
+CString CViewTradeM::OnCheckEdit(const ReportCell& cell, const CString& text)
+{
+    const auto* const row = dynamic_cast<const CStockTradeRec*>(cell.record.get());
+    CMiniTradeBase* const form = GetTradeBar().GetActiveTradeDlg();
+    const bool isTyped = report_.HasFocus() && form && form->IsWindowVisible();
+    if (!row || !isTyped || info_.columns[cell.GetItemIndex()].cell != OrderCell::Volume) return {};
+    const COrder& order = *row->GetOrder();
+    const bool isCode = form->TakeCode(Trim(text), order, preparedorder::GetUnit(order));
+    return isCode ? Format(text::RowTooLarge, row->GetMaxVolume()) : CString();
 }
 
 void CViewTradeM::OnEdited(const ReportCell& cell)

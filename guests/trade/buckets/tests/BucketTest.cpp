@@ -159,6 +159,29 @@ TEST_F(Buckets, HeTypesOnlyIntoAFormThatHeSees)
     EXPECT_EQ(Frame().GetSymbolInput().GetSymbolText(), "2330");
 }
 
+// He has changed the number of a row, and types on.
+TEST_F(Buckets, ACodeTypedAsTheNumberOfARowBeginsAnOrderInTheFormThatHeSees)
+{
+    const auto typeInto = [this](CViewTradeM& list, const CString& code, bool isFormInSight) {
+        ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+        input::Click(list.GetReport(), Cell(list, 0, OrderCell::Volume).rect.CenterPoint());
+        for (const CString& text : {CString("7"), code, CString("38")}) {
+            input::Type(text);
+            input::PressKey(VK_RETURN);
+        }
+        const COrder order = list.GetTradeBar().GetActiveTradeDlg()->GetOrder();
+        EXPECT_EQ(order.ProdID == code + ".TW" && order.Price == 38, isFormInSight) << code;
+        EXPECT_EQ(list.GetOrders().back()->Vol, isFormInSight ? 7000 : 38000) << code;
+    };
+    ASSERT_TRUE(CFrameTrading::Of(Frame())->ShowViewOf(Lm_DEAL::Stock, ViewKind::OrderBucket));
+    input::Settle();
+    typeInto(*FindVisible<CViewTradeM>(Frame()), "2303", true);
+    CVazBucketWnd& buckets = Open();
+    typeInto(List(buckets), "0050", true);
+    input::Click(*buckets.GetDlgItem(CVazBucketWnd::kBarButton), {5, 5});
+    typeInto(List(buckets), "2317", false);
+}
+
 TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)
 {
     ASSERT_TRUE(CFrameTrading::Of(Frame())->ShowViewOf(Lm_DEAL::Stock, ViewKind::OrderBucket));
