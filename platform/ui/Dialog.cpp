@@ -183,11 +183,8 @@ void CDialog::Loop::HandOn(bool isDone)
     const std::vector<HWND> waiting = presses.GetModal();
     CWnd* const next = isDone || waiting.empty() ? presses.FindNext(dialog_, true) : FromHandle(waiting.back());
     if (!next) return;
-    next->SetForegroundWindow();
+    isDone ? next->SetForegroundWindow() : WindowInput::LeadToQuestion(*next);
     presses.Visit(next->GetSafeHwnd()); // the desktop tells of it only after the end of this one
-    // His next keys may be for what he has left.
-    if (CWnd* const cancel = !isDone ? next->CWnd::GetDlgItem(static_cast<int>(DialogResult::Cancel)) : nullptr)
-        cancel->SetFocus();
 }
 
 // Unless another one has come over it meanwhile, or over this dialog: that has to be answered too.

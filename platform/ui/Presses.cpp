@@ -557,28 +557,35 @@ bool Presses::IsIn(HWND window) const
     return false;
 }
 
+// Enter would answer a question there, or any key order.
+bool Presses::ActsByKey(const CWnd& window) const
+{
+    return FindModal(window.GetSafeHwnd()) || dynamic_cast<const IOrdersByKeys*>(&window);
+}
+
 CWnd* Presses::FindNext(const CWnd& ending, bool isAnswered) const
 {
     bool isFirst = true;
     for (const Visited& each : std::views::reverse(visited_)) {
         CWnd* const window = FromHandle(each.window);
         if (!window || IsWithin(*window, &ending)) continue;
-        const bool comesBack = std::exchange(isFirst, false) && isAnswered;
-        if (dynamic_cast<const IOrdersByKeys*>(window) && !comesBack) continue;
+        const bool comesBack = std::exchange(isFirst, false) && (isAnswered || IsWithin(ending, window));
+        if (!comesBack && ActsByKey(*window)) continue;
         if (window->IsWindowVisible() && !WindowWidget::Of(*window)->isMinimized()) return window;
     }
     return ending.GetParent() ? ending.GetParent()->GetTopLevel() : nullptr;
 }
 
-// The desktop leads him on, before it tells of this or in a moment. He may stay there, unless his next key would order.
+// The desktop leads him on, before it tells of this or in a moment. He may stay there, unless his next key would act.
 void Presses::LeadOn(const CWnd& hidden)
 {
     constexpr int kMoment = 100; // milliseconds, in which no key counts there
     QTimer::singleShot(kMoment, [this, left = hidden.GetSafeHwnd()] {
         const CWnd* const window = FromHandle(left);
+        const CWnd* const active = GetActiveWindow();
         const bool wasThere = visited_.size() > 1 && visited_.end()[-2].window == left;
         const bool isLedOn = wasThere && !HasBeenSeen(visited_.back().since);
-        if (!window || !isLedOn || !dynamic_cast<const IOrdersByKeys*>(GetActiveWindow())) return;
+        if (!window || !isLedOn || !active || !ActsByKey(*active)) return;
         if (CWnd* const next = FindNext(*window, false)) next->SetForegroundWindow();
     });
 }

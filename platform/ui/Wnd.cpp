@@ -339,7 +339,7 @@ void CWnd::SetForegroundWindow()
     widget_->window()->raise();
     const CWnd& topLevel = *GetTopLevel();
     CWnd* const dialog = topLevel.IsWindowEnabled() ? nullptr : WindowInput::FindDialogFor(topLevel);
-    if (dialog && dialog != &topLevel) dialog->SetForegroundWindow();
+    if (dialog && dialog != &topLevel) WindowInput::LeadToQuestion(*dialog);
     else widget_->window()->activateWindow();
 }
 

@@ -74,9 +74,9 @@ public:
     void Visit(HWND window);      // he has turned to it
     bool IsIn(HWND window) const; // where he works, or he did until it ended
     // Where he goes on after it: where he worked before it came, or in the owner of a dialog that he has opened. But in
-    // none that orders by keys, unless he has answered a question that came while he was there.
+    // no question, nor in a window that orders by keys, unless this came while he was there, as a part or a question.
     CWnd* FindNext(const CWnd& ending, bool isAnswered) const;
-    void LeadOn(const CWnd& hidden); // or minimised: to there, if the desktop leads him into one that orders by keys
+    void LeadOn(const CWnd& hidden); // or minimised: to there, if the desktop leads him where his next key would act
 
     void OnPicture(std::int64_t begun);               // it is on the screen now
     std::int64_t FindShown(std::int64_t drawn) const; // when what was drawn then has come there
@@ -103,6 +103,7 @@ private:
     bool IsHandling() const;
     bool IsHisDoing() const; // what happens now, or else it happens by itself
     const Modal* FindModal(HWND window) const;
+    bool ActsByKey(const CWnd& window) const;
     // Since when a press there means what it does now.
     std::int64_t FindChange(HWND topLevel, CPoint place, int tremble) const;
     std::int64_t FindRise(HWND topLevel, const CWnd& focus) const; // since when all that a key means there is in sight

@@ -227,6 +227,33 @@ TEST_F(QuickTrade, AWindowThatHePutsAwayLeavesTheKeyboardToNoLadderUnlessHeWorks
     }
 }
 
+// His next Enter sent the order.
+TEST_F(QuickTrade, AQuestionLeftOpenElsewhereTakesNoKeysFromAWindowThatHePutsAway)
+{
+    OpenReady("2330.TW");
+    ASSERT_TRUE(GetProgram().GetFrames().CreateMainFrame());
+    CWnd& second = *GetProgram().GetFrames().GetMainFrame(1);
+    for (CWnd* const asking : {static_cast<CWnd*>(GetDialog()), static_cast<CWnd*>(&Frame())}) {
+        const auto putAway = [&] {
+            CDialog& question = *GetOpenDialogs().back();
+            second.SetForegroundWindow();
+            input::Settle();
+            const input::Hurry desktop;
+            second.SetWindowPlacement({ShowState::Minimized, second.GetWindowPlacement().normal});
+            question.SetForegroundWindow();
+            const std::int64_t gone = GetTickCount();
+            EXPECT_TRUE(Await([gone] { return GetTickCount() - gone > 200; }));
+            if (asking == &Frame())
+                EXPECT_TRUE(question.CWnd::GetDlgItem(static_cast<int>(DialogResult::Cancel))->HasFocus());
+            else EXPECT_EQ(GetActiveWindow(), &Frame());
+            question.EndDialog(DialogResult::Cancel);
+        };
+        input::During({putAway}, [asking] { ShowMessage(asking, "Order?", MB_OKCANCEL); });
+        second.SetWindowPlacement({ShowState::Normal, second.GetWindowPlacement().normal});
+        input::Settle();
+    }
+}
+
 TEST_F(QuickTrade, AnAnsweredMessageOfALadderLeadsThereOnlyFromThere)
 {
     OpenReady("2330.TW");
