@@ -44,15 +44,24 @@ bool NeedsFront(const CWnd& window)
     return (isQuestion || widget.windowType() == Qt::Dialog) && IsAnyTopmostBut(&widget);
 }
 
-enum class Layer { Plain, Pinned, Notice };
+bool IsQuestion(const QWindow* window)
+{
+    return std::ranges::any_of(Presses::Get().GetModal(), [window](HWND each) {
+        const CWnd* const dialog = FromHandle(each);
+        return dialog && WindowWidget::Of(*dialog)->windowHandle() == window;
+    });
+}
 
-// What belongs to a pinned window lies above that.
+enum class Layer { Plain, Pinned, Question, Notice };
+
+// What belongs to a pinned window lies above that. A pinned question, or the one in which he works, lies above all.
 Layer GetLayer(const QWindow* window)
 {
     if (window->type() == Qt::ToolTip) return Layer::Notice;
     while (window && !window->flags().testFlag(Qt::WindowStaysOnTopHint))
         window = window->transientParent();
-    return window ? Layer::Pinned : Layer::Plain;
+    if (!window) return Layer::Plain;
+    return IsQuestion(window) ? Layer::Question : Layer::Pinned;
 }
 
 bool IsShown(const QWindow& window)
@@ -180,7 +189,19 @@ void FollowRaise(const QWidget& topLevel)
         for (const QRect& part : inSight - before[window])
             Presses::Get().OnRise(risen ? risen->GetSafeHwnd() : HWND(), FromToolkit(part));
     }
+    UncoverQuestions(topLevel);
     UncoverWork();
+}
+
+void UncoverQuestions(const QWidget& raised)
+{
+    const QWindow* const window = raised.windowHandle();
+    const bool isAbove = window && (IsQuestion(window) || GetLayer(window) >= Layer::Question); // or is about to be
+    if (!window || isAbove) return;
+    for (const QPointer<QWindow>& each : std::vector(stack)) {
+        if (!each || !IsShown(*each) || GetLayer(each) != Layer::Question) continue;
+        if (QWidget* const question = QWidget::find(each->winId())) question->raise();
+    }
 }
 
 void UncoverWork()

@@ -283,6 +283,7 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
     const bool isPress = event.type() == QEvent::MouseButtonPress || event.type() == QEvent::MouseButtonDblClick;
     if (event.type() == QEvent::MouseButtonRelease && Presses::Get().IsLetGo(event)) return true;
     if (!owner) return isPress && TakePopupPress(receiver, event);
+    if (isPress) UncoverQuestions(*receiver.window());
     const bool isControl = &receiver != WindowWidget::Of(*owner);
 
     CWnd* window = FromHandle(capture_);

@@ -285,6 +285,36 @@ TEST(Topmost, WhatHeWorksInLiesInFrontOfPinnedWindowsForAsLong)
     frame.DestroyWindow();
 }
 
+// It has come while he turned to another window, and he would take what it tells of for done.
+TEST(Topmost, APinnedQuestionLiesAboveAllButTheOneThatHeAnswers)
+{
+    CWnd frame, ladder, other;
+    frame.Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
+    for (CWnd* const each : {&ladder, &other})
+        each->Create({.rect = {0, 0, 300, 300}, .style = WS_VISIBLE, .topmost = true});
+    const auto look = [&] {
+        CWnd& asked = *GetOpenDialogs().front();
+        CWnd& box = *GetOpenDialogs().back();
+        const auto findTopIn = [](CWnd& window) {
+            return input::FindTopAfter([&window] {
+                BringForward(window);
+                input::Settle();
+                EXPECT_EQ(GetActiveWindow(), &window);
+            });
+        };
+        EXPECT_EQ(findTopIn(other), &box);
+        EXPECT_EQ(input::FindTopAfter([&] { input::Click(other, {290, 290}); }), &box) << "that has raised the other";
+        EXPECT_EQ(findTopIn(asked), &asked);
+        EXPECT_EQ(findTopIn(other), &box);
+        for (CDialog* const each : GetOpenDialogs())
+            each->EndDialog(DialogResult::Ok);
+    };
+    const auto refuse = [&] { input::During({look}, [&] { ShowMessage(&ladder, "Refused", MB_TOPMOST); }); };
+    input::During({refuse}, [&] { ShowMessage(&frame, "Buy 1 lot?", MB_OKCANCEL); });
+    for (CWnd* const each : {&other, &ladder, &frame})
+        each->DestroyWindow();
+}
+
 TEST(PassiveWindow, ComesUpOverAllButHisOrderForm)
 {
     CWnd frame, reports, basket, form;
