@@ -586,6 +586,6 @@ void Presses::LeadOn(const CWnd& hidden)
         const bool wasThere = visited_.size() > 1 && visited_.end()[-2].window == left;
         const bool isLedOn = wasThere && !HasBeenSeen(visited_.back().since);
         if (!window || !isLedOn || !active || !ActsByKey(*active)) return;
-        if (CWnd* const next = FindNext(*window, false)) next->SetForegroundWindow();
+        if (CWnd* const next = FindNext(*window, false)) WindowInput::LeadOn(*next);
     });
 }

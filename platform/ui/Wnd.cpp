@@ -139,7 +139,7 @@ void CWnd::DestroyWindow()
     Remove();
     // Or else whoever waits for an answer behind this window would be without the keyboard.
     if (!next || !next->IsWindowVisible()) return;
-    next->SetForegroundWindow();
+    WindowInput::LeadOn(*next);
     if (ordersByKeys) next->SetFocus();
 }
 
@@ -339,7 +339,7 @@ void CWnd::SetForegroundWindow()
     widget_->window()->raise();
     const CWnd& topLevel = *GetTopLevel();
     CWnd* const dialog = topLevel.IsWindowEnabled() ? nullptr : WindowInput::FindDialogFor(topLevel);
-    if (dialog && dialog != &topLevel) WindowInput::LeadToQuestion(*dialog);
+    if (dialog && dialog != &topLevel) dialog->SetForegroundWindow();
     else widget_->window()->activateWindow();
 }
 
