@@ -93,6 +93,10 @@ int main(int argc, char** argv)
     }
 
     const int count = number(0, 20), first = number(1, 1);
+    if (count < 1 || first < 1) {
+        std::printf("How many customers, and from which seed on? As in: 200 7\n");
+        return 1;
+    }
     std::atomic<int> next = first;
     std::atomic<int> failed = 0;
     std::mutex printing;
@@ -109,7 +113,7 @@ int main(int argc, char** argv)
             }
             const auto [acts, output] = Shorten(seed, *failure);
             const std::scoped_lock guard(printing);
-            std::printf("--- Seed %d fails; customer_lives --one %d %s\n%s\n",
+            std::printf("--- Seed %d fails; again by ./lives --one %d %s\n%s\n",
                         seed,
                         seed,
                         ToAttr(acts).c_str(),
