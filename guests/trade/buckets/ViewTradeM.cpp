@@ -157,11 +157,9 @@ bool CViewTradeM::CreateTools()
             return create(*buttons_.emplace_back(std::make_unique<CButton>()), ControlKind::Button, tool.id, tool.text);
         });
     };
-    constexpr int kMostDigits = 3;
     if (info_.isBrokerage && !create(accountBox_, ControlKind::DropDownList, Accounts, {})) return false;
     if (!createAll(before) || !create(keep_, ControlKind::CheckBox, KeepOrders, text::ListKeepOrders)) return false;
     if (!createAll(after)) return false;
-    if (info_.takesQuotes) volume_.SetLimitText(kMostDigits);
     return true;
 }
 

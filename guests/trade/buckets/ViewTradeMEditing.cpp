@@ -187,12 +187,16 @@ void CViewTradeM::EditTicked(Edit edit)
 void CViewTradeM::SetTickedVolumes()
 {
     const CString typed = Trim(volume_.GetWindowText());
-    const int volume = ToInt(typed);
-    if (volume > 0 && typed.find_first_not_of("0123456789") == CString::npos)
+    const double volume = typed.find_first_not_of("0123456789") == CString::npos ? ToDouble(typed) : 0;
+    int most = std::numeric_limits<int>::max();
+    for (const auto& order : CollectChecked())
+        most = std::min(most, order->GetMaxVol() / preparedorder::GetUnit(*order));
+    if (volume > 0 && volume <= most)
         return EditTicked([volume](COrder& order) { COrderEditor(order).SetVolume(volume); });
     volume_.SetWindowText({});
     volume_.SetFocus();
-    ShowMessage(GetTopLevel(), text::EnterVolume, MB_ICONEXCLAMATION);
+    const CString reason = volume > 0 ? Format(text::RowTooLarge, most) : CString(text::EnterVolume);
+    ShowMessage(GetTopLevel(), reason, MB_ICONEXCLAMATION);
 }
 
 bool CViewTradeM::PreTranslateMessage(const Msg& msg)

@@ -221,6 +221,9 @@ TEST_F(OrderLists, AButtonAboveThemWorksOrSaysWhatItLacks)
     Press(list, SetVolumes);
     EXPECT_EQ(list.GetOrders()[0]->Vol, 3000);
     input::DoubleClick(*list.GetDlgItem(VolumeText), {5, 5});
+    input::Type("1101"); // the code of his next order was cut to 110 lots
+    input::During({[] { EXPECT_NE(input::AnswerBox(DialogResult::Ok), ""); }}, [] { input::PressKey(VK_RETURN); });
+    EXPECT_EQ(list.GetOrders()[0]->Vol, 3000);
     input::Type("4");
     input::PressKey(VK_RETURN);
     EXPECT_EQ(list.GetOrders()[0]->Vol, 4000);
