@@ -106,7 +106,8 @@ public:
     CRect GetColumnRect(int itemIndex) const; // of its title
 
     int GetFocusedRow() const { return focusedRow_; } // -1: none
-    void SetFocusedRow(int row);                      // selects it alone, and scrolls to it
+    bool IsEarly() const { return isEarly_; } // he selects by the mouse what has only just come there, and means no row
+    void SetFocusedRow(int row);              // selects it alone, and scrolls to it
     std::vector<int> GetSelectedRows() const { return {selected_.begin(), selected_.end()}; }
     int GetTopRow() const { return topRow_; } // the first of those that scroll
     void SetTopRow(int row);
@@ -299,6 +300,7 @@ private:
     std::set<int> selected_;
     std::optional<CPoint> hover_;
     std::optional<ReportCell> pressed_;
+    bool isEarly_ = false;
     RecordPtr clicked_; // by the first half of a double click
     ColumnPtr sized_;
     int sizedFrom_ = 0; // its left edge, as the mouse holds its right one

@@ -121,7 +121,9 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
         clicked_ = cell.record;
     }
     if (cell.column) focusedItem_ = cell.GetItemIndex();
+    isEarly_ = !isSeen;
     if (cell.row >= 0) Select(cell.row, keys);
+    if (self) isEarly_ = false;
 }
 
 // What was moved away under the mouse meanwhile is not clicked, and neither is what took its place.

@@ -147,6 +147,12 @@ bool CBruxSPStockDlg::OnInitDialog()
     return bar_.TradeBarCreate(*this) && CAccountWindow::OnInitDialog();
 }
 
+void CBruxSPStockDlg::OnShowWindow(bool show)
+{
+    CAccountWindow::OnShowWindow(show);
+    if (show) FollowRow(); // he has put away what he had begun there
+}
+
 void CBruxSPStockDlg::OnSize(CSize size)
 {
     CAccountWindow::OnSize(size);
@@ -174,7 +180,8 @@ bool CBruxSPStockDlg::OnOrderWish(OrderWish wish, COrder order)
 // his next key may be one for the row.
 void CBruxSPStockDlg::FollowRow()
 {
-    const std::optional<COrder> order = GetList().GetRowOrder();
+    const bool isMeant = !GetList().GetReport().IsEarly();
+    const std::optional<COrder> order = isMeant ? GetList().GetRowOrder() : std::nullopt;
     if (!order || order->DealType != bar_.GetTrade()) bar_.GetActiveTradeDlg()->Empty();
     if (order) bar_.SetOrder(*order);
 }

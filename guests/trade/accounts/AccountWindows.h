@@ -51,6 +51,7 @@ protected:
     int GetBarHeight(int width) const override { return bar_.GetHeight(width); }
     bool TakeOrder(COrder order) override;
     bool OnInitDialog() override;
+    void OnShowWindow(bool show) override;
     void OnSize(CSize size) override;
     bool OnOrderWish(OrderWish wish, COrder order) override;
 

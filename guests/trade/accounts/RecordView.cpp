@@ -343,6 +343,12 @@ std::optional<COrder> CRecordView::MakeRowOrder(int row, MakeOrder make)
 
 void CRecordView::OnMarked(const ReportCell&) { SendMessage(GetParent()->GetSafeHwnd(), WM_ROWMARKED()); }
 
+void CRecordView::MarkNone()
+{
+    GetReport().SetFocusedRow(-1);
+    OnMarked({});
+}
+
 void CRecordView::OnClick(const ReportCell& cell)
 {
     const bool isButton = cell.column && cell.column->isEditable; // which does more

@@ -12,6 +12,7 @@
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
 #include "symbols/StockMgr.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "trade/accounts/AccountQueryView.h"
 #include "trade/accounts/AccountWindows.h"
@@ -363,6 +364,28 @@ TEST_F(AccountQuery, TheFormHasThePositionThatHeMarksOrNone)
         input::PressKey(VK_DOWN);
     }
     click("2303"); // back from emerging stocks
+    positions.GetTradeBar().GetActiveTradeDlg()->SetSide(Lm_BS::Buy);
+    positions.ShowWindow(false);
+    positions.ShowWindow(true);
+    EXPECT_EQ(getOrder().BS, positions.GetList().GetRowOrder().value_or(COrder()).BS);
+    ASSERT_TRUE(Await([&] { return FindCode(list, "2303") >= 0; }));
+    click("2303");
+    {
+        const input::Hurry hurry;
+        Trade("1101.TW", Lm_BS::Buy, 1000);
+        ASSERT_TRUE(Await([&] { return FindCode(list, "1101") >= 0; }));
+        click("2317");
+        EXPECT_EQ(getOrder().ProdID, "") << "another one had stood there";
+    }
+    click("2303");
+    CWnd& stocks = *positions.GetList().GetDlgItem(CNamedStocksView::kStocks.value);
+    stocks.SetFocus();
+    stocks.SetWindowText("2330");
+    input::PressKey(VK_RETURN);
+    EXPECT_EQ(getOrder().ProdID, "") << "no row is marked";
+    stocks.SetWindowText({});
+    input::PressKey(VK_RETURN);
+    ASSERT_TRUE(Await([&] { return FindCode(list, "2303") >= 0; }));
     click("2330");
     input::Type("1101");
     positions.GetList().Reload();
