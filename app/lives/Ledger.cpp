@@ -194,6 +194,12 @@ void life::CLedger::Disarm(const CString& side, const CString& code, double pric
     });
 }
 
+void life::CLedger::ForgetArmed()
+{
+    std::ranges::move(armed_, std::back_inserter(ended_));
+    armed_.clear();
+}
+
 bool life::CLedger::HasNewOrders() const
 {
     CBook book = ReadBook();

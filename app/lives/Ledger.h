@@ -42,7 +42,7 @@ public:
     void Agree(Wish wish, std::vector<Promise> rows);
     void Arm(const Armed& order) { armed_.push_back(order); }
     void Disarm(const CString& side, const CString& code, double price);
-    void ForgetArmed() { armed_.clear(); }
+    void ForgetArmed(); // none waits any more, but one may have gone out just before
     int CountArmed() const { return static_cast<int>(armed_.size()); }
     bool HasNewOrders() const;
     bool IsToldOfArmed() const; // that one of them has ended or failed
