@@ -1996,6 +1996,9 @@ TEST_F(Touch, WhoLeavesIsToldAboutOnesThatAwaitHisRightsToo)
     input::During({[] { input::AnswerBox(DialogResult::Yes); }}, [this] { input::Close(*GetDialog()); });
     EXPECT_EQ(DescribeLosses(), "") << "he has given them up, though the answer is still to come";
     EXPECT_EQ(readStored(), 0);
+    answers.Release();
+    EXPECT_TRUE(Await([] { return CTouchRights::IsKnown(); })); // cut off, it would be a failure that he has to read
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
 }
 
 TEST_F(Touch, HeIsToldThatTheyGoOnOnceNoLadderShowsThemAnyMore)
