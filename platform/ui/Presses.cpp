@@ -506,6 +506,22 @@ const Presses::Modal* Presses::FindModal(HWND window) const
     return found == modal_.end() ? nullptr : &*found;
 }
 
+bool Presses::IsUnread(HWND dialog) const
+{
+    const Modal* const modal = FindModal(dialog);
+    return modal && !modal->isExpected && !HasBeenRead(modal->since);
+}
+
+void Presses::KeepUnread(const CWnd& minimised)
+{
+    for (const HWND each : GetModal()) {
+        CWnd* const question = FromHandle(each);
+        if (!question || !IsUnread(each) || !IsWithin(*question, &minimised)) continue;
+        std::ranges::find(modal_, each, &Modal::window)->isPainted = false; // he has yet to see it there
+        KeepInSight(*question, true);
+    }
+}
+
 void Presses::SeeAll()
 {
     changes_.clear();

@@ -260,6 +260,7 @@ void KeepInSight(CWnd& window, bool keep)
     Forget(window);
     const bool wasShown = widget->isVisible();
     widget->hide();
+    widget->setWindowState(widget->windowState() & ~Qt::WindowMinimized);
     widget->setWindowFlag(Qt::WindowStaysOnTopHint, keep);
     widget->winId(); // makes what the system knows of it
     if (keep) widget->windowHandle()->setTransientParent(nullptr);

@@ -78,6 +78,7 @@ bool WindowWidget::event(QEvent* event)
         constexpr QEvent::Type kPlaces[] = {QEvent::Hide, QEvent::Move, QEvent::Resize, QEvent::WindowStateChange};
         if (std::ranges::count(kPlaces, type) > 0) UncoverWork();
         if (IsRestored(*this, *event)) Presses::Get().OnShow(*window_);
+        if (type == QEvent::WindowStateChange && isMinimized()) Presses::Get().KeepUnread(*window_);
         if (isActivated) WindowInput::Get().Activate(*window_, true);
         if (type == QEvent::WindowDeactivate) WindowInput::Get().Activate(*window_, false);
     }
@@ -88,7 +89,8 @@ void WindowWidget::closeEvent(QCloseEvent* event)
 {
     event->ignore();
     // Posted, so that a window never ends inside somebody else's call.
-    if (window_ && window_->IsWindowEnabled()) PostMessage(window_->GetSafeHwnd(), WM_FRAMECLOSED());
+    if (!window_ || !window_->IsWindowEnabled() || Presses::Get().IsUnread(window_->GetSafeHwnd())) return;
+    PostMessage(window_->GetSafeHwnd(), WM_FRAMECLOSED());
 }
 
 void WindowWidget::resizeEvent(QResizeEvent*)

@@ -68,6 +68,8 @@ public:
     std::vector<HWND> GetModal() const;
     std::vector<HWND> GetWaiting(HWND dialog) const; // see ui/OpenDialogs.h
     void OnPaint(const QWidget& topLevel);
+    bool IsUnread(HWND dialog) const; // it has just come by itself: who closes or minimises a window means another one
+    void KeepUnread(const CWnd& minimised); // in sight: the desktop hides it with its owner
     bool OnActivate(HWND window); // it has come to the front; true: he has been there, and then in another one
     // What lay in front when he made his last press on a window; that may have brought another one forward.
     HWND GetFront() const { return front_; }

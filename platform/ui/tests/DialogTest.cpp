@@ -611,6 +611,33 @@ TEST(Dialog, ThatHasComeByItselfLeavesTheKeyboardWhereHeWorked)
     first.DestroyWindow();
 }
 
+// He meant its window, and would never hear that his order did not go out.
+TEST(Dialog, ARefusalThatHeHasNotReadStaysInSightWhenHePutsItsWindowAway)
+{
+    CWnd owner;
+    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    for (const bool isRead : {false, true}) {
+        const auto minimise = [&] {
+            if (isRead) Presses::Get().SeeAll();
+            owner.SetWindowPlacement({ShowState::Minimized, owner.GetWindowPlacement().normal});
+            input::Settle();
+            EXPECT_NE(IsAnyTopmost(), isRead); // or else the desktop hides it too
+        };
+        const auto close = [&] {
+            if (isRead) Presses::Get().SeeAll();
+            input::Close(*GetOpenDialogs().back());
+        };
+        const auto answer = [&] {
+            EXPECT_EQ(GetOpenDialogs().empty(), isRead);
+            if (!GetOpenDialogs().empty()) GetOpenDialogs().back()->EndDialog(DialogResult::Ok);
+        };
+        const input::Hurry customer;
+        input::During({minimise, close, answer}, [&owner] { ShowMessage(&owner, "The order was refused"); });
+        owner.SetWindowPlacement({ShowState::Normal, owner.GetWindowPlacement().normal});
+    }
+    owner.DestroyWindow();
+}
+
 TEST(Dialog, AQuestionOfADialogLeadsBackToThatAlsoWhenHeHasBeenElsewhere)
 {
     class Settings : public Form
