@@ -183,7 +183,7 @@ void CDialog::Loop::HandOn(bool isDone)
     const std::vector<HWND> waiting = presses.GetModal();
     CWnd* const next = isDone || waiting.empty() ? presses.FindNext(dialog_, true) : FromHandle(waiting.back());
     if (!next) return;
-    isDone ? next->SetForegroundWindow() : WindowInput::LeadToQuestion(*next);
+    isDone ? next->SetForegroundWindow() : presses.LeadOn(*next, false);
     presses.Visit(next->GetSafeHwnd()); // the desktop tells of it only after the end of this one
 }
 

@@ -1,6 +1,7 @@
 #include "ui/inside/Presses.h"
 
 #include "core/Thread.h"
+#include "ui/Dialog.h"
 #include "ui/DialogKeys.h"
 #include "ui/Lists.h"
 #include "ui/OnlyChooses.h"
@@ -477,13 +478,15 @@ void Presses::BeginModal(HWND dialog, std::vector<HWND> waiting)
     modal_.push_back({dialog, opener, IsHandling(), GetTickCount(), std::move(waiting)});
 }
 
-// One hand has ended it, and the other one may still be about to.
+// One hand has ended it, and the other one may still be about to. From here on he is led by this, and not by the
+// desktop when the window goes.
 void Presses::EndModal(HWND dialog)
 {
     const auto modal = std::ranges::find(modal_, dialog, &Modal::window);
     if (modal == modal_.end()) return;
     if (modal->opener && IsIn(dialog)) Visit(modal->opener);
     modal_.erase(modal);
+    std::erase_if(visited_, [dialog](const Visited& each) { return each.window == dialog; });
     if (last_.place != kKeyboard) OnChange(kKeys);
 }
 
@@ -592,16 +595,28 @@ CWnd* Presses::FindNext(const CWnd& ending, bool isAnswered) const
     return ending.GetParent() ? ending.GetParent()->GetTopLevel() : nullptr;
 }
 
-// The desktop leads him on, before it tells of this or in a moment. He may stay there, unless his next key would act.
-void Presses::LeadOn(const CWnd& hidden)
+// A question comes forward by itself, and so leads back to where he works now.
+void Presses::LeadOn(CWnd& next, bool wasApart)
+{
+    next.SetForegroundWindow();
+    if (wasApart) next.SetFocus();
+    CWnd* const open = next.IsWindowEnabled() ? &next : WindowInput::FindDialogFor(next);
+    const auto question = std::ranges::find(modal_, open ? open->GetSafeHwnd() : HWND(), &Modal::window);
+    if (question == modal_.end()) return;
+    question->opener = {};
+    if (CWnd* const cancel = open->CWnd::GetDlgItem(static_cast<int>(DialogResult::Cancel))) cancel->SetFocus();
+}
+
+// The desktop leads him on, before it tells of this or in a moment.
+void Presses::OnPutAway(const CWnd& putAway)
 {
     constexpr int kMoment = 100; // milliseconds, in which no key counts there
-    QTimer::singleShot(kMoment, [this, left = hidden.GetSafeHwnd()] {
+    QTimer::singleShot(kMoment, [this, left = putAway.GetSafeHwnd()] {
         const CWnd* const window = FromHandle(left);
         const CWnd* const active = GetActiveWindow();
         const bool wasThere = visited_.size() > 1 && visited_.end()[-2].window == left;
         const bool isLedOn = wasThere && !HasBeenSeen(visited_.back().since);
-        if (!window || !isLedOn || !active || !ActsByKey(*active)) return;
-        if (CWnd* const next = FindNext(*window, false)) WindowInput::LeadOn(*next);
+        if (!window || !isLedOn || !active) return;
+        if (CWnd* const next = FindNext(*window, false)) LeadOn(*next, !IsWithin(*window, next));
     });
 }

@@ -477,19 +477,6 @@ CWnd* WindowInput::FindDialogFor(const CWnd& window)
     return found || waiting.empty() ? found : FromHandle(waiting.back());
 }
 
-void WindowInput::LeadToQuestion(CWnd& dialog)
-{
-    dialog.SetForegroundWindow();
-    if (CWnd* const cancel = dialog.CWnd::GetDlgItem(static_cast<int>(DialogResult::Cancel))) cancel->SetFocus();
-}
-
-void WindowInput::LeadOn(CWnd& next)
-{
-    next.SetForegroundWindow();
-    CWnd* const question = next.IsWindowEnabled() ? nullptr : FindDialogFor(next);
-    if (question) LeadToQuestion(*question);
-}
-
 namespace
 {
 // A click beside a question must not leave the keyboard with a window that takes no keys. But several that come up

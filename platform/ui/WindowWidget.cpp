@@ -111,7 +111,7 @@ void WindowWidget::hideEvent(QHideEvent* event)
 {
     if (!window_ || !isWindow()) return;
     if (event->spontaneous()) Presses::Get().OnHide(*window_); // by its frame
-    Presses::Get().LeadOn(*window_);
+    Presses::Get().OnPutAway(*window_);
 }
 
 // Whoever moves or resizes it, he or the program: neither what it lays bare was there before, nor what it brings there.

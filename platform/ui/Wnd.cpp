@@ -1,7 +1,6 @@
 #include "ui/Wnd.h"
 
 #include "core/Log.h"
-#include "ui/OrdersByKeys.h"
 #include "ui/Topmost.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/Front.h"
@@ -132,15 +131,14 @@ void CWnd::DestroyWindow()
     // Not the active window alone: there is none yet behind a question that he has answered by this.
     const bool isHere = QApplication::applicationState() == Qt::ApplicationActive && Presses::Get().IsIn(hwnd_);
     const WndPtr<CWnd> next(isHere ? Presses::Get().FindNext(*this, false) : nullptr);
-    const bool ordersByKeys = dynamic_cast<const IOrdersByKeys*>(this) != nullptr;
+    const bool wasApart = next && !IsWithin(*this, next.get());
     if (end_ == End::None) TellDestroy();
     if (IsWorkedIn(*widget_) && widget_->isVisible()) Presses::Get().OnHide(*this);
     widget_->Discard();
     Remove();
     // Or else whoever waits for an answer behind this window would be without the keyboard.
     if (!next || !next->IsWindowVisible()) return;
-    WindowInput::LeadOn(*next);
-    if (ordersByKeys) next->SetFocus();
+    Presses::Get().LeadOn(*next, wasApart);
 }
 
 void CWnd::TellDestroy()

@@ -78,7 +78,10 @@ public:
     // Where he goes on after it: where he worked before it came, or in the owner of a dialog that he has opened. But in
     // no question, nor in a window that orders by keys, unless this came while he was there, as a part or a question.
     CWnd* FindNext(const CWnd& ending, bool isAnswered) const;
-    void LeadOn(const CWnd& hidden); // or minimised: to there, if the desktop leads him where his next key would act
+    // There, or to what he has to answer first. His next keys may be for the window that he has left: they answer
+    // nothing, and send no order that he has begun there, unless that window was a part of it.
+    void LeadOn(CWnd& next, bool wasApart);
+    void OnPutAway(const CWnd& putAway); // hidden or minimised
 
     void OnPicture(std::int64_t begun);               // it is on the screen now
     std::int64_t FindShown(std::int64_t drawn) const; // when what was drawn then has come there

@@ -35,8 +35,6 @@ public:
     void Forget(HWND window);
     void Activate(CWnd& topLevel, bool active);
     static CWnd* FindDialogFor(const CWnd& topLevel); // that he has to answer before he goes on there
-    static void LeadToQuestion(CWnd& dialog);         // by itself: his next keys may be for what he has left
-    static void LeadOn(CWnd& next);                   // from a window that he has put away, or to what blocks this one
     // A passive pop-up never has the keyboard, so no loss of the focus tells it that the user has turned elsewhere.
     // WM_CANCELMODE does: when he presses neither it nor its owner, and when the window behind it moves.
     void CancelPassivePopups(const CWnd& userTurnedTo);

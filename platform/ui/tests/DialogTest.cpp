@@ -638,6 +638,39 @@ TEST(Dialog, ARefusalThatHeHasNotReadStaysInSightWhenHePutsItsWindowAway)
     owner.DestroyWindow();
 }
 
+// The desktop tells a moment later that the answered one has gone.
+TEST(Dialog, AnsweredBeneathAnotherItLeadsOnOnlyOnce)
+{
+    CWnd first, second;
+    for (CWnd* const each : {&first, &second})
+        each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Part other(first), work(second);
+    for (const bool isOfSameWindow : {true, false}) {
+        second.SetForegroundWindow();
+        work.SetFocus();
+        input::Settle();
+        const auto answer = [&] {
+            const std::vector<CDialog*> open = GetOpenDialogs();
+            open[0]->SetForegroundWindow();
+            input::Settle();
+            const input::Hurry desktop;
+            open[0]->EndDialog(DialogResult::Ok);
+            const std::int64_t answered = GetTickCount();
+            EXPECT_TRUE(Await([answered] { return GetTickCount() - answered > 200; }));
+            EXPECT_EQ(GetActiveWindow(), open[1]);
+            open[1]->EndDialog(DialogResult::Ok);
+        };
+        const auto tellAgain = [&] {
+            input::During({answer}, [&] { ShowMessage(isOfSameWindow ? &first : &second, "The order was refused"); });
+        };
+        input::During({tellAgain}, [&first] { ShowMessage(&first, "The order was refused"); });
+        input::Settle();
+        EXPECT_TRUE(work.HasFocus());
+    }
+    first.DestroyWindow();
+    second.DestroyWindow();
+}
+
 TEST(Dialog, AQuestionOfADialogLeadsBackToThatAlsoWhenHeHasBeenElsewhere)
 {
     class Settings : public Form

@@ -176,19 +176,46 @@ TEST_F(QuickTrade, AWindowThatHeClosesLeavesTheKeyboardToAPage)
     CFrameMgr& frames = GetProgram().GetFrames();
     ASSERT_TRUE(frames.CreateMainFrame());
     CMiniTradeBase& form = *CFrameTrading::Of(Frame())->GetVisibleTradeBar()->GetActiveTradeDlg();
-    Frame().SetForegroundWindow();
-    input::Settle();
-    form.GoTo(CMiniTradeBase::Volume);
     for (CWnd* const closed : {static_cast<CWnd*>(frames.GetMainFrame(1)), static_cast<CWnd*>(GetDialog(1))}) {
-        for (CWnd* const visited : {static_cast<CWnd*>(GetDialog()), closed}) {
+        form.GoTo(CMiniTradeBase::Volume);
+        for (CWnd* const visited : {static_cast<CWnd*>(&Frame()), static_cast<CWnd*>(GetDialog()), closed}) {
             visited->SetForegroundWindow();
             input::Settle();
         }
         closed == GetDialog(1) ? input::Close(*closed) : closed->DestroyWindow();
         input::Settle();
         EXPECT_EQ(GetActiveWindow(), &Frame());
+        EXPECT_FALSE(HoldsFocus(form));
     }
-    EXPECT_FALSE(HoldsFocus(form));
+}
+
+// He changes settings here, and his next arrow ordered there.
+TEST_F(QuickTrade, AHelpLeftOpenInAnotherLadderLeadsBackToThisOne)
+{
+    OpenReady("2330.TW");
+    Frame().ExecuteCommand(cmd::OpenTouchTrade);
+    const auto press = [this](int slot, int button) {
+        GetDialog(slot)->SetForegroundWindow();
+        input::Settle();
+        input::Click(*Find<CKYIconButton>(*GetDialog(slot), button), {5, 5});
+    };
+    const auto answerBoth = [] {
+        ASSERT_EQ(GetOpenDialogs().size(), 2U);
+        CDialog &settings = *GetOpenDialogs()[0], &help = *GetOpenDialogs()[1];
+        settings.SetForegroundWindow();
+        input::Settle();
+        const input::Hurry desktop;
+        settings.EndDialog(DialogResult::Ok);
+        const std::int64_t answered = GetTickCount();
+        EXPECT_TRUE(Await([answered] { return GetTickCount() - answered > 200; }));
+        EXPECT_EQ(GetActiveWindow(), &help);
+        help.EndDialog(DialogResult::Cancel);
+    };
+    constexpr int kHelp = 32, kSettings = 48;
+    const auto askForHelp = [&] { input::During({answerBoth}, [&press] { press(1, kHelp); }); };
+    input::During({askForHelp}, [&press] { press(0, kSettings); });
+    input::Settle();
+    EXPECT_EQ(GetActiveWindow(), GetDialog(0));
 }
 
 TEST_F(QuickTrade, AWindowThatHePutsAwayLeavesTheKeyboardToNoLadderUnlessHeWorksThere)
@@ -199,6 +226,7 @@ TEST_F(QuickTrade, AWindowThatHePutsAwayLeavesTheKeyboardToNoLadderUnlessHeWorks
     CMainFrame& second = *frames.GetMainFrame(1);
     CWnd& orderWindow = *CTradeWindows::Get().Open(TradeWindow::MiniOrder, Frame());
     CWnd& ladder = *GetDialog();
+    CMiniTradeBase& form = *CFrameTrading::Of(Frame())->GetVisibleTradeBar()->GetActiveTradeDlg();
     const auto turnTo = [](CWnd& window) {
         window.SetForegroundWindow();
         input::Settle();
@@ -206,23 +234,26 @@ TEST_F(QuickTrade, AWindowThatHePutsAwayLeavesTheKeyboardToNoLadderUnlessHeWorks
     const struct {
         CWnd &worksIn, &putAway;
         bool isLedFirst; // by the desktop, before it tells that the window has gone
-        CWnd& next;
-    } cases[] = {{orderWindow, orderWindow, false, Frame()},
-                 {second, second, false, Frame()},
-                 {second, second, true, Frame()},
-                 {ladder, second, true, ladder}};
-    for (const auto& [worksIn, putAway, isLedFirst, next] : cases) {
+        CWnd &led, &next;
+    } cases[] = {{orderWindow, orderWindow, false, ladder, Frame()},
+                 {second, second, false, ladder, Frame()},
+                 {second, second, true, ladder, Frame()},
+                 {second, second, true, Frame(), Frame()},
+                 {ladder, second, true, ladder, ladder}};
+    for (const auto& [worksIn, putAway, isLedFirst, led, next] : cases) {
+        form.GoTo(CMiniTradeBase::Volume);
         for (CWnd* const visited : {&ladder, static_cast<CWnd*>(&Frame()), &putAway, &worksIn})
             turnTo(*visited);
         const input::Hurry desktop;
-        if (isLedFirst) turnTo(ladder);
+        if (isLedFirst) turnTo(led);
         if (&putAway == &second) second.SetWindowPlacement({ShowState::Minimized, second.GetWindowPlacement().normal});
         else input::Close(putAway);
         input::Settle();
-        turnTo(ladder);
+        turnTo(led);
         const std::int64_t gone = GetTickCount();
         ASSERT_TRUE(Await([gone] { return GetTickCount() - gone > 200; }));
         EXPECT_EQ(GetActiveWindow(), &next);
+        EXPECT_FALSE(HoldsFocus(form)); // his next Enter would send what he has begun there
         second.SetWindowPlacement({ShowState::Normal, second.GetWindowPlacement().normal});
     }
 }
