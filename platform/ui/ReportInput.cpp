@@ -19,6 +19,7 @@ bool IsSame(const ReportCell& a, const ReportCell& b, bool byNumber)
 
 void CXTPReportControl::SetFocusedRow(int row)
 {
+    if (focusedRow_ >= 0) lastFocused_ = focusedRow_;
     anchorRow_ = focusedRow_ = std::clamp(row, -1, GetRowCount() - 1);
     selected_.clear();
     if (focusedRow_ >= 0) selected_.insert(focusedRow_);

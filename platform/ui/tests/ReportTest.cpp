@@ -540,6 +540,22 @@ TEST_F(Report, ChoicesDropDown)
     EXPECT_EQ(changed, Texts{"1=B"});
 }
 
+TEST_F(Report, ArrowsGoOnFromWhereTheMarkedRowHasGone)
+{
+    report.SetFocus();
+    report.SetFocusedRow(4);
+    Remove(4);
+    report.Populate();
+    input::PressKey(VK_DOWN);
+    EXPECT_EQ(report.GetFocusedRow(), 4);
+
+    report.SetVirtualMode(MakeRecord(0), 10);
+    report.SetFocusedRow(6);
+    report.SetFocusedRow(-1); // its owner knows that it has gone
+    input::PressKey(VK_DOWN);
+    EXPECT_EQ(report.GetFocusedRow(), 6);
+}
+
 TEST_F(Report, VirtualModeAsksOnlyForWhatIsSeen)
 {
     struct Asked : CXTPReportRecord {
