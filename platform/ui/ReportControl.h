@@ -106,8 +106,7 @@ public:
     CRect GetColumnRect(int itemIndex) const; // of its title
 
     int GetFocusedRow() const { return focusedRow_; } // -1: none
-    bool IsEarly() const { return isEarly_; } // he selects by the mouse what has only just come there, and means no row
-    void SetFocusedRow(int row);              // selects it alone, and scrolls to it
+    void SetFocusedRow(int row);                      // selects it alone, and scrolls to it
     std::vector<int> GetSelectedRows() const { return {selected_.begin(), selected_.end()}; }
     int GetTopRow() const { return topRow_; } // the first of those that scroll
     void SetTopRow(int row);
@@ -240,6 +239,7 @@ private:
 
     // ReportInput.cpp
     void Select(int row, Keys keys);
+    void SelectClicked(int row, Keys keys, bool isSeen);
     void FocusColumn(int step);
     ReportCell GetFocusedCell();
     void MoveFocus(Key key);
@@ -294,13 +294,12 @@ private:
     CScrollBar horizontal_{CScrollBar::Direction::Horizontal};
 
     int focusedRow_ = -1;
-    int lastFocused_ = 0; // where its record was when that went: arrows go on from there
+    int lastFocused_ = 0; // without one, arrows go on from there: where its record was, or where he has clicked
     int focusedItem_ = -1;
     int anchorRow_ = -1; // of a selection with Shift
     std::set<int> selected_;
     std::optional<CPoint> hover_;
     std::optional<ReportCell> pressed_;
-    bool isEarly_ = false;
     RecordPtr clicked_; // by the first half of a double click
     ColumnPtr sized_;
     int sizedFrom_ = 0; // its left edge, as the mouse holds its right one

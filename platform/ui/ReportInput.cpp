@@ -93,9 +93,18 @@ void CXTPReportControl::OnMouseMove(Keys, CPoint at)
     else SetHover(at);
 }
 
-// The cell is the one that the user saw, whatever the end of an edit does to the rows. One that has only just come
-// there is selected, and no more. It may not even be painted yet. Nor is a button pressed that a refusal covers; but
-// what he types next is for the field that he has clicked.
+// What follows a click on a row that has only just come there is for the one that he saw, and reaches none. Arrows
+// begin there.
+void CXTPReportControl::SelectClicked(int row, Keys keys, bool isSeen)
+{
+    if (isSeen) return Select(row, keys);
+    SetFocusedRow(-1);
+    lastFocused_ = row;
+    Notify(RN_SELCHANGED, GetFocusedCell());
+}
+
+// The cell is the one that the user saw, whatever the end of an edit does to the rows. It may not even be painted yet.
+// Nor is a button pressed that a refusal covers; but what he types next is for the field that he has clicked.
 void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
 {
     const WndPtr<CWnd> self(this);
@@ -122,9 +131,7 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
         clicked_ = cell.record;
     }
     if (cell.column) focusedItem_ = cell.GetItemIndex();
-    isEarly_ = !isSeen;
-    if (cell.row >= 0) Select(cell.row, keys);
-    if (self) isEarly_ = false;
+    if (cell.row >= 0) SelectClicked(cell.row, keys, isSeen);
 }
 
 // What was moved away under the mouse meanwhile is not clicked, and neither is what took its place.
@@ -176,8 +183,10 @@ void CXTPReportControl::OnRButtonDown(Keys, CPoint at)
     const WndPtr<CWnd> self(this);
     SetFocus();
     if (!self) return;
+    NotePicture();
     const int row = HitTest(at).row;
-    if (row >= 0 && !selected_.contains(row)) Select(row, {});
+    const bool isSeen = HasRowBeenSeen(at);
+    if (row >= 0 && !(isSeen && selected_.contains(row))) SelectClicked(row, {}, isSeen);
 }
 
 bool CXTPReportControl::OnMouseWheel(Keys keys, int steps, CPoint)

@@ -180,8 +180,7 @@ bool CBruxSPStockDlg::OnOrderWish(OrderWish wish, COrder order)
 // his next key may be one for the row.
 void CBruxSPStockDlg::FollowRow()
 {
-    const bool isMeant = !GetList().GetReport().IsEarly();
-    const std::optional<COrder> order = isMeant ? GetList().GetRowOrder() : std::nullopt;
+    const std::optional<COrder> order = GetList().GetRowOrder();
     if (!order || order->DealType != bar_.GetTrade()) bar_.GetActiveTradeDlg()->Empty();
     if (order) bar_.SetOrder(*order);
 }

@@ -175,7 +175,6 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
         input::DoubleClick(report, at);
         EXPECT_EQ(clicked, std::vector{3});
         EXPECT_EQ(opened, std::vector<int>());
-        EXPECT_EQ(report.GetSelectedRows(), std::vector{3});
         customer.Wait(0.6);
         input::Wheel(report, at, -1); // he moves them himself
         input::Click(report, at);
@@ -206,6 +205,35 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
         input::Click(report, at);
     }
     EXPECT_EQ(clicked, (std::vector{3, 7, 8, 10}));
+}
+
+// It is for the one that he saw there, and not for the one that he has marked before.
+TEST_F(Report, WhatFollowsAClickOnARowThatHasJustComeThereReachesNone)
+{
+    report.nameRow = [this](int row) { return report.GetRowRecord(row)->GetItem(Name)->GetCaption(); };
+    const struct {
+        Column column;
+        input::Button button;
+        std::function<void()> follow;
+    } cases[] = {{Number, input::Button::Left, [] { input::Type("7"), input::PressKey(VK_RETURN); }},
+                 {Number, input::Button::Right, [] { input::Type("7"), input::PressKey(VK_RETURN); }},
+                 {Tick, input::Button::Left, [] { input::PressKey(VK_SPACE); }},
+                 {Name, input::Button::Left, [] { input::PressKey(VK_RETURN); }}};
+    for (const auto& [column, button, follow] : cases) {
+        report.SetFocusedRow(1);
+        input::Settle();
+        {
+            const input::Hurry customer;
+            Remove(3);
+            report.Populate();
+            input::Click(report, At(3, column), button);
+        }
+        follow();
+        EXPECT_EQ(report.GetSelectedRows(), std::vector<int>()) << column;
+        EXPECT_EQ(std::tuple(changed, clicked, opened), std::tuple(Texts(), std::vector<int>(), std::vector<int>()));
+        input::PressKey(VK_DOWN);
+        EXPECT_EQ(report.GetSelectedRows(), std::vector{3}) << "it begins where he has clicked";
+    }
 }
 
 // It is twice as high, and so lies partly where it lay before.

@@ -325,6 +325,34 @@ TEST_F(Buckets, OnceTheOrderOfARowHasLeftNoKeyReachesTheNextOneBeforeHeGoesThere
     EXPECT_EQ(std::ranges::count(list.GetOrders(), next), 0) << "the arrow has led elsewhere";
 }
 
+// He means the next one, which has moved up.
+TEST_F(Buckets, WhatFollowsAClickOnARowThatHasJustMovedChangesAndSendsNone)
+{
+    CViewTradeM& list = List(Open());
+    OrderUnasked();
+    const COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(list.SetOrder(Share({order, order, order, order, order})));
+    for (const OrderCell cell : {OrderCell::Volume, OrderCell::Price, OrderCell::Send}) {
+        input::Settle();
+        const CPoint next = Cell(list, 1, cell).rect.CenterPoint();
+        input::Click(list.GetReport(), Cell(list, 0, OrderCell::Send).rect.CenterPoint());
+        AwaitAnswers();
+        {
+            const input::Hurry customer;
+            input::Click(list.GetReport(), next);
+        }
+        const std::size_t count = list.GetOrders().size();
+        if (cell == OrderCell::Send) input::PressKey(VK_SPACE);
+        else input::Type("7");
+        input::PressKey(VK_RETURN);
+        AwaitAnswers();
+        EXPECT_EQ(list.GetOrders().size(), count);
+        for (const auto& left : list.GetOrders())
+            EXPECT_EQ(std::pair(left->Vol, left->Price), std::pair(order.Vol, order.Price));
+    }
+    EXPECT_EQ(list.GetOrders().size(), 2U);
+}
+
 TEST_F(Buckets, ARefusedPriceHoldsBackItsOrderAlone)
 {
     CViewTradeM& list = List(Open());
