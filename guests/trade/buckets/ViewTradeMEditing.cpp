@@ -86,7 +86,7 @@ CString CViewTradeM::OnCheckEdit(const ReportCell& cell, const CString& text)
     if (!row || !isTyped || info_.columns[cell.GetItemIndex()].cell != OrderCell::Volume) return {};
     const COrder& order = *row->GetOrder();
     const bool isCode = form->TakeCode(Trim(text), order, preparedorder::GetUnit(order));
-    return isCode ? Format(text::RowTooLarge, row->GetMaxVolume()) : CString();
+    return isCode ? Format(text::ListIsCode, Trim(text)) : CString();
 }
 
 void CViewTradeM::OnEdited(const ReportCell& cell)
@@ -190,7 +190,7 @@ void CViewTradeM::SetTickedVolumes()
     const double volume = typed.find_first_not_of("0123456789") == CString::npos ? ToDouble(typed) : 0;
     int most = std::numeric_limits<int>::max();
     for (const auto& order : CollectChecked())
-        most = std::min(most, order->GetMaxVol() / preparedorder::GetUnit(*order));
+        most = std::min(most, FindRow(order->BucketKey)->GetMaxVolume());
     if (volume > 0 && volume <= most)
         return EditTicked([volume](COrder& order) { COrderEditor(order).SetVolume(volume); });
     volume_.SetWindowText({});

@@ -168,6 +168,8 @@ TEST_F(Buckets, ACodeTypedAsTheNumberOfARowBeginsAnOrderInTheFormThatHeSees)
         for (const CString& text : {CString("7"), code, CString("38")}) {
             input::Type(text);
             input::PressKey(VK_RETURN);
+            const bool isToldOfCode = list.GetReport().GetRefusal() == Format(text::ListIsCode, text);
+            EXPECT_EQ(isToldOfCode, isFormInSight && text == code) << text;
         }
         const COrder order = list.GetTradeBar().GetActiveTradeDlg()->GetOrder();
         EXPECT_EQ(order.ProdID == code + ".TW" && order.Price == 38, isFormInSight) << code;
