@@ -538,10 +538,8 @@ void ComeBackAsSomebodyElse(CLife& life, CChance&)
 
 void LogInAnew(CLife& life, CChance& chance)
 {
-    const bool isOther = chance.OneIn(3);
-    if (isOther) life.BecomeSomebodyElse();
+    if (chance.OneIn(3)) life.BecomeSomebodyElse();
     life.LogOut();
-    if (isOther) life.GetLedger().ForgetArmed(); // none may wait under the login of another
 }
 
 // --- What goes wrong around him
