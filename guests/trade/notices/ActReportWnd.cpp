@@ -201,11 +201,15 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
     });
 }
 
-// The rows stay known, so that they are not told again when he comes back; what was not told yet is told then.
+// The rows stay known, so that they are not told again when he comes back; what was not told yet is told then. What has
+// just gone wrong stays: he may have left without seeing it, and count on an order that is nowhere.
 void CActReportWnd::Forget(const CString& service)
 {
+    const auto isNews = [](const Popup& popup) {
+        return HasGoneWrong(popup.report) && GetTickCount() - popup.since < GetReadingTime();
+    };
     for (const Popup& popup : ListPopups())
-        if (popup.window && popup.report.TSID == service) popup.window->DestroyWindow();
+        if (popup.window && popup.report.TSID == service && !isNews(popup)) popup.window->DestroyWindow();
     list_->RemoveReports(service);
 }
 

@@ -1256,6 +1256,16 @@ TEST_F(TradeLogin, WhatFailsWhileAnotherCustomerLogsInIsNotToldToHim)
     ExpectReports({"委托失败"});
 }
 
+TEST_F(TradeLogin, WhatHasFailedAsHeLogsOutIsThereToBeRead)
+{
+    LogIn("demo");
+    COrder refused = trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000);
+    CTestTrader::Send(refused);
+    EXPECT_EQ(GetReports().size(), 1U);
+    LogOut();
+    ExpectReports({"委托失败"});
+}
+
 TEST_F(TradeLogin, ManyReportsTakeOneColumnAndWhatWentWrongGoesLast)
 {
     LogIn("demo");
