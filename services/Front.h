@@ -31,7 +31,8 @@ struct PushedMessage {
     CString source;
     CString title;
     CString text;
-    CString address; // of a page that tells more; may be empty
+    CString address;       // of a page that tells more; may be empty
+    bool isUrgent = false; // it is shown even where notices would disturb him
 };
 
 // Something is wrong with one of his files.

@@ -194,7 +194,7 @@ bool CNotices::IsNotice(const CPopup& popup) const
 
 void CNotices::Show(const PushedMessage& message)
 {
-    if (!IsSuppressed()) ShowMessage(MakeMessagePopup(message, {}), message.text, message.address);
+    if (message.isUrgent || !IsSuppressed()) ShowMessage(MakeMessagePopup(message, {}), message.text, message.address);
 }
 
 void CNotices::Show(const ServerMessage& told)

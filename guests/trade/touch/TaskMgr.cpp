@@ -38,7 +38,7 @@ CString MakeTaskID()
 void TellEnd(const CString& reason)
 {
     GetFrameMgr()->GetNotices().Show(
-        PushedMessage{.source = text::OrderReport, .title = text::LadderTouched, .text = reason});
+        PushedMessage{.source = text::OrderReport, .title = text::LadderTouched, .text = reason, .isUrgent = true});
 }
 
 class CTouchPart : public CProgramPart

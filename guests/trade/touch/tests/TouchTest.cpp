@@ -10,6 +10,7 @@
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "program/FrameMgr.h"
+#include "resources/commands/Frame.h"
 #include "resources/texts/DealTerms.h"
 #include "testing/Steps.h"
 #include "trade/testing/TestTrader.h"
@@ -181,6 +182,7 @@ TEST_F(TouchedOrders, AnotherPasswordOrAccountLeavesThemArmed)
 TEST_F(TouchedOrders, NoneOutlivesTheLoginOrIsSentForTheNextCustomer)
 {
     Arm(Buy, 0);
+    ASSERT_TRUE(GetFrame().ExecuteCommand(cmd::FullScreenAlone)); // where other notices would disturb him
     const std::size_t notices = CPopup::GetShown().size();
     LogOut();
     EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0; }));
