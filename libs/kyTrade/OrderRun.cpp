@@ -146,7 +146,7 @@ COrderRun::COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option,
                      bool isOnWindowsThread)
     : manager_(manager), option_(option), owner_(isOnWindowsThread ? way.owner : nullptr), view_(way.view),
       confirm_(way.confirm), isForNow_(way.isForNow), goesOn_(way.goesOn), coversSales_(way.coversSales),
-      isOnWindowsThread_(isOnWindowsThread), onLeave_(way.onLeave)
+      isOnWindowsThread_(isOnWindowsThread), handOver_(way.handOver), onLeave_(way.onLeave)
 {
     items_.reserve(orders.size()); // he may cancel thousands at once, and each is long
     for (const auto& order : orders)
@@ -292,13 +292,15 @@ void COrderRun::Begin()
     else Leave();
 }
 
-// He has cancelled all while they awaited their quotes.
+// While they awaited their quotes, he has cancelled all, or their keeper has ended them.
 void COrderRun::DropTakenBack()
 {
     if (!IsNew()) return;
-    std::erase_if(items_, [](const Item& item) {
-        const bool isTakenBack = item.sent && item.sent->isUnwanted;
-        if (isTakenBack) item.sent->answered.SetEvent();
+    const bool areKept = handOver_ && !handOver_();
+    if (handOver_) TakeLogin(); // until now they were not on their way
+    std::erase_if(items_, [areKept](const Item& item) {
+        const bool isTakenBack = areKept || (item.sent && item.sent->isUnwanted);
+        if (isTakenBack && item.sent) item.sent->answered.SetEvent();
         return isTakenBack;
     });
     isDeclined_ = items_.empty();

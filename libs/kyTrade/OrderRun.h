@@ -104,6 +104,7 @@ private:
     const bool goesOn_;
     const bool coversSales_;
     const bool isOnWindowsThread_;
+    const std::function<bool()> handOver_;
     const std::function<CString()> onLeave_;
     bool hasBegun_ = false; // to send
     int unanswered_ = 0;    // as the deal manager counts them

@@ -76,7 +76,7 @@ bool CMITTask::IsNews(int totalVolume)
 // Most trades touch nothing, so the price is asked first.
 bool CMITTask::CheckTask(const TickRecord& tick)
 {
-    if (!tick.IsTickUpdate() || tick.SymbolIdOfRecord() != terms_.symbol) return false;
+    if (isTouched_ || !tick.IsTickUpdate() || tick.SymbolIdOfRecord() != terms_.symbol) return false;
     CString priceText, volumeText, totalText, note;
     const int total = tick.GetFieldText(field::TotalVolume, totalText);
     if (!IsNews(total) || !IsValidPositive(tick.GetFieldText(field::Price, priceText))) return false;
@@ -111,5 +111,5 @@ bool CMITTask::CheckTask(const TickRecord& tick)
                          price,
                          touch,
                          order_.Price);
-    return true;
+    return isTouched_ = true;
 }

@@ -36,7 +36,7 @@ public:
     const COrder& GetOrder() const { return order_; } // UserPrice is the price that it waits for
     const Terms& GetTerms() const { return terms_; }
 
-    // True: it is touched, and its order has the price to go out with.
+    // True: it is touched, and its order has the price to go out with. That happens once.
     bool CheckTask(const TickRecord& tick);
 
 private:
@@ -50,4 +50,5 @@ private:
     std::vector<int> tradeTimes_; // of the symbol, once they are needed
     int date_ = 0;                // the trading day on which it was armed
     int lastVolume_ = 0;          // of that day, as the last trade told it
+    bool isTouched_ = false;
 };

@@ -70,16 +70,13 @@ void CTaskAlgm1::Run(const CEvent& stop)
     }
 }
 
-// A task leaves the list before its order goes out, so nothing can send it a second time.
 void CTaskAlgm1::DoCalcTask(const CString& packet)
 {
     std::vector<TaskPtr> touched;
     {
         const std::scoped_lock guard(listLock_);
-        std::erase_if(tasks_, [&](const TaskPtr& task) {
-            const bool isTouched = task->CheckTask(TickRecord(packet));
-            if (isTouched) touched.push_back(task);
-            return isTouched;
+        std::ranges::copy_if(tasks_, std::back_inserter(touched), [&](const TaskPtr& task) {
+            return task->CheckTask(TickRecord(packet));
         });
     }
     for (const TaskPtr& task : touched)

@@ -1,5 +1,5 @@
-// Holds the market's trades against the orders that wait for a price, on a thread of its own. Whoever takes an order
-// back has it back: once the call returns, it cannot go out any more.
+// Holds the market's trades against the orders that wait for a price, on a thread of its own. A touched one stays in
+// the list until somebody takes it out, and whoever does has it alone.
 #pragma once
 
 #include "core/Thread.h"

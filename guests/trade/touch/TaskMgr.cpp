@@ -15,7 +15,7 @@
 
 namespace
 {
-constexpr Message<void()> WM_TASKFIRED{1519};
+constexpr Message<void()> WM_UNARMEDENDED{1519};
 constexpr Message<void(CString symbol)> WM_TASKSENT{1520};
 
 WndPtr<CTaskMgr> taskManager;
@@ -75,7 +75,7 @@ CTaskMgr& CTaskMgr::Get() { return GetProgramWnd(taskManager); }
 
 CTaskMgr::CTaskMgr()
 {
-    On(WM_TASKFIRED, &CTaskMgr::TellTasks);
+    On(WM_UNARMEDENDED, &CTaskMgr::TellTasks);
     On(WM_TASKSCHANGED, &CTaskMgr::StoreCount);
     On(WM_TASKSENT, &CTaskMgr::OnTaskSent);
     On(WM_DEALSETTLED, &CTaskMgr::FollowLogin);
@@ -135,7 +135,7 @@ std::shared_ptr<UnarmedOrders> CTaskMgr::AddUnarmed(UnarmedOrders orders)
 {
     const auto end = [manager = GetSafeHwnd()](const UnarmedOrders* ended) {
         delete ended;
-        PostMessage(manager, WM_TASKFIRED());
+        PostMessage(manager, WM_UNARMEDENDED());
     };
     const std::shared_ptr<UnarmedOrders> held(new UnarmedOrders(std::move(orders)), end);
     std::erase_if(unarmed_, [](const auto& each) { return each.expired(); });
@@ -176,8 +176,7 @@ std::vector<TouchTask> CTaskMgr::ListTasks(const CString& account, const CString
     return tasks;
 }
 
-// The next touched order does not wait for the server's answer to this one. The quote stays until his limits have been
-// held against it.
+// The next touched order does not wait for the server's answer to this one.
 void CTaskMgr::Ready2SendOrder(const CMITTask& task)
 {
     const COrder& order = task.GetOrder();
@@ -187,17 +186,39 @@ void CTaskMgr::Ready2SendOrder(const CMITTask& task)
                          order.Price);
     const std::scoped_lock guard(sendersLock_);
     std::erase_if(senders_, [](const CWorkerThread& sender) { return !sender.IsRunning(); });
-    senders_.emplace_back(
-        [order, trading = trading_, manager = GetSafeHwnd(), symbol = task.GetTerms().symbol](const CEvent&) {
-            trading.SendOrders({std::make_shared<COrder>(order)},
-                               AUTH_OPTION::New,
-                               {.confirm = SendWay::Confirm::Never, .isForNow = true});
-            PostMessage(manager, WM_TASKSENT(symbol));
-        });
-    PostMessage(GetSafeHwnd(), WM_TASKFIRED());
+    senders_.emplace_back([this, order, id = task.GetTaskId()](const CEvent& stop) {
+        constexpr int kPause = 20;
+        bool awaitsLogin = false;
+        const SendWay way{.confirm = SendWay::Confirm::Never, .isForNow = true, .handOver = [&] {
+                              return HandOver(id, awaitsLogin);
+                          }};
+        do {
+            awaitsLogin = false;
+            trading_.SendOrders({std::make_shared<COrder>(order)}, AUTH_OPTION::New, way);
+        } while (awaitsLogin && !stop.Wait(kPause));
+    });
 }
 
-void CTaskMgr::OnTaskSent(CString symbol) { RvSymbolRemoveTick(symbol); }
+// Until its order leaves or is refused, a touched task is one of those that wait: it is counted, can be taken back, and
+// ends with the login, of which FollowLogin tells. With a new password the login comes back at once. The quote stays
+// until his limits have been held against it.
+bool CTaskMgr::HandOver(const CString& id, bool& awaitsLogin)
+{
+    const std::vector<TouchTask> tasks = worker_ ? ListTasks({}, {}) : std::vector<TouchTask>();
+    const auto task = std::ranges::find(tasks, id, &TouchTask::id);
+    if (task == tasks.end()) return false;
+    awaitsLogin = !IsOfThisLogin(task->order);
+    if (awaitsLogin) return false;
+    for (const CTaskAlgm1::TaskPtr& left : worker_->RemoveTasks({id}))
+        PostMessage(GetSafeHwnd(), WM_TASKSENT(left->GetTerms().symbol));
+    return true;
+}
+
+void CTaskMgr::OnTaskSent(const CString& symbol)
+{
+    RvSymbolRemoveTick(symbol);
+    TellTasks();
+}
 
 // None of his orders may go out under the next login.
 void CTaskMgr::FollowLogin()

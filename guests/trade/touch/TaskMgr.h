@@ -33,7 +33,8 @@ private:
     void Ready2SendOrder(const CMITTask& task); // on the worker's thread
     void TellTasks();
     void StoreCount() { count_.Set(CountWaiting()); }
-    void OnTaskSent(CString symbol);
+    bool HandOver(const CString& id, bool& awaitsLogin);
+    void OnTaskSent(const CString& symbol);
     void FollowLogin();
     void FollowSeries();
     void End(const std::vector<CString>& ids, const CString& reason);

@@ -240,6 +240,23 @@ protected:
         EXPECT_TRUE(CTaskMgr::Get().AddTask(order, {.symbol = trader_.GetKey("2330.TW").GetID()}));
     }
 
+    // The quote for which its limits wait does not come, so its order stays in the program for a while.
+    void TouchOneThatCannotLeaveYet()
+    {
+        FeedSymbol silent = *CMarket::Get().GetFacts("2330.TW");
+        silent.id = "2399.TW";
+        CMarket::Get().OnSymbol(silent);
+        DealMgr()->GetTradeSetting().m_SafeSetting = {.stockLimits = CTradeSafeSetting::NotFarAbove};
+        COrder order = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000);
+        order.UserPrice = order.Price;
+        order.ProdID = silent.id;
+        EXPECT_TRUE(CTaskMgr::Get().AddTask(order, {.symbol = "2330.TW"}));
+        house::Time now = house::Now();
+        now.millisecond += 60'000;
+        house::SetClock(now, 0);
+        EXPECT_TRUE(Await([&] { return StockMgr()->GetStockKeyRefCount(silent.id) > 0; }));
+    }
+
     // From now on each login needs the password that the brokerage knows too.
     static void UseHouseDirectory() { KYSInit(house::MakeDirectory(), "test"); }
     // As with a new key for market data: the program does it by itself.
@@ -888,6 +905,27 @@ TEST_F(TradeLogin, WhoTurnsToAnotherUserIsToldAboutHisTouchOrdersAndCanStay)
         turn(kYes);
         EXPECT_NE(getUser(), from);
         EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0; }));
+    }
+}
+
+TEST_F(TradeLogin, WhoLeavesBetweenATouchAndItsOrderIsToldBeforeAndAfterwards)
+{
+    const std::pair<const char*, CommandId> kWays[] = {{"to another user", {cmd::SwitchTradingUser.first + 1}},
+                                                       {"out of trading", {cmd::DisconnectService.first}},
+                                                       {"out of the program", cmd::Logout}};
+    for (const auto& [way, command] : kWays) {
+        SCOPED_TRACE(way);
+        LogOut();
+        LogIn("demo");
+        AddSecondUser();
+        TouchOneThatCannotLeaveYet();
+        customer_.Expect({Format(text::LeavesTouched, 1), kYes});
+        Do(command);
+        EXPECT_TRUE(customer_.AwaitAll());
+        EXPECT_TRUE(Await([] { return Has(ReadNotices(), Format(text::TouchedOrdersEnded, 1)); }));
+        EXPECT_TRUE(Await([] { return StockMgr()->GetStockKeyRefCount("2399.TW") == 0; }));
+        input::Settle();
+        EXPECT_TRUE(GetReports().empty()) << "he has been told";
     }
 }
 

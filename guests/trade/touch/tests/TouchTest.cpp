@@ -6,6 +6,7 @@
 #include "RvProxy/RvProxy.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "core/Thread.h"
 #include "exchange/HouseFeed.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
@@ -177,6 +178,21 @@ TEST_F(TouchedOrders, AnotherPasswordOrAccountLeavesThemArmed)
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 1);
     ASSERT_TRUE(PassTime(3'600));
     EXPECT_TRUE(Await([this] { return QueryOrders(kStocks).size() == 1; }));
+}
+
+TEST_F(TouchedOrders, OneThatIsTouchedWhileHisPasswordChangesGoesOut)
+{
+    constexpr int kWhile = 500; // in which no timer tells that the login has ended
+    COrder order = MakeOrder(kSymbol, Buy, 1000);
+    order.UserPrice = 1; // any trade touches it
+    ASSERT_TRUE(CTaskMgr::Get().AddTask(
+        order, {.symbol = kSymbol, .totalVolume = GetKey(kSymbol).GetField(field::TotalVolume)}));
+    RenewLogin([] {
+        house::SetClock({kNow.date, kNow.millisecond + 60'000}, 0);
+        WaitForAny({}, kWhile);
+    });
+    EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0; }));
+    EXPECT_EQ(QueryOrders(kStocks).size(), 1U);
 }
 
 TEST_F(TouchedOrders, NoneOutlivesTheLoginOrIsSentForTheNextCustomer)
