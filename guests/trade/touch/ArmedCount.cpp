@@ -8,7 +8,7 @@ CString GetFolder() { return GetUserDataFolder() + "\\Touched"; }
 } // namespace
 
 // It writes in place, without a wait for the disk.
-void CArmedCount::Set(int count)
+void CArmedCount::Set(const TouchCounts& counts)
 {
     if (isKept_) return;
     if (GetFolderOf(file_.GetPath()) != GetFolder()) {
@@ -16,7 +16,7 @@ void CArmedCount::Set(int count)
         file_.Take(GetFolder() + "\\");
     }
     file_.Seek(0);
-    file_.Write(Format("%06d", count));
+    file_.Write(Format("%06d,%06d", counts.armed, counts.unanswered));
 }
 
 void CArmedCount::Leave()
@@ -25,15 +25,17 @@ void CArmedCount::Leave()
     file_.Close();
 }
 
-int CArmedCount::TakeLost()
+TouchCounts CArmedCount::TakeLost()
 {
-    int lost = 0;
+    TouchCounts lost;
     for (const FileInfo& file : ListFiles(GetFolder() + "\\*")) {
         const CString path = GetFolder() + "\\" + file.name;
         CFile lock;
-        CString count;
-        if (!lock.Open(path, CFile::Mode::Change) || !ReadFile(path, count)) continue;
-        lost += ToInt(count);
+        CString counts;
+        if (!lock.Open(path, CFile::Mode::Change) || !ReadFile(path, counts)) continue;
+        const std::vector<CString> numbers = Split(counts, ",");
+        if (!numbers.empty()) lost.armed += ToInt(numbers[0]);
+        if (numbers.size() > 1) lost.unanswered += ToInt(numbers[1]);
         DeleteFile(path);
     }
     return lost;

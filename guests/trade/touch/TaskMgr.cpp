@@ -17,6 +17,7 @@ namespace
 {
 constexpr Message<void()> WM_UNARMEDENDED{1519};
 constexpr Message<void(CString symbol)> WM_TASKSENT{1520};
+constexpr Message<void()> WM_TASKANSWERED{1521};
 
 WndPtr<CTaskMgr> taskManager;
 std::atomic<CTaskAlgm1*> listener; // as long as the market may tell it anything
@@ -59,8 +60,9 @@ public:
 private:
     void TellLost()
     {
-        const int lost = DealMgr()->IsLoggedIn() ? CArmedCount::TakeLost() : 0;
-        if (lost > 0) TellEnd(Format(text::TouchedOrdersLost, lost));
+        const TouchCounts lost = DealMgr()->IsLoggedIn() ? CArmedCount::TakeLost() : TouchCounts();
+        if (lost.armed > 0) TellEnd(Format(text::TouchedOrdersLost, lost.armed));
+        if (lost.unanswered > 0) TellEnd(Format(text::TouchedOrdersUnknown, lost.unanswered));
     }
     // Nobody can ask him now.
     void LeaveCount()
@@ -78,6 +80,7 @@ CTaskMgr::CTaskMgr()
     On(WM_UNARMEDENDED, &CTaskMgr::TellTasks);
     On(WM_TASKSCHANGED, &CTaskMgr::StoreCount);
     On(WM_TASKSENT, &CTaskMgr::OnTaskSent);
+    On(WM_TASKANSWERED, &CTaskMgr::OnTaskAnswered);
     On(WM_DEALSETTLED, &CTaskMgr::FollowLogin);
     On(WM_SERIESRELOADED, &CTaskMgr::FollowSeries);
 }
@@ -105,6 +108,10 @@ void CTaskMgr::OnDestroy()
     DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
     StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
     Release(worker_->RemoveAllTasks());
+    if (unanswered_ > 0) { // the answers come when nobody can read them any more
+        count_.Set({.unanswered = unanswered_});
+        count_.Keep();
+    }
     worker_.reset();
     senders_.clear();
 }
@@ -188,14 +195,15 @@ void CTaskMgr::Ready2SendOrder(const CMITTask& task)
     std::erase_if(senders_, [](const CWorkerThread& sender) { return !sender.IsRunning(); });
     senders_.emplace_back([this, order, id = task.GetTaskId()](const CEvent& stop) {
         constexpr int kPause = 20;
-        bool awaitsLogin = false;
+        bool awaitsLogin = false, hasLeft = false;
         const SendWay way{.confirm = SendWay::Confirm::Never, .isForNow = true, .handOver = [&] {
-                              return HandOver(id, awaitsLogin);
+                              return hasLeft = HandOver(id, awaitsLogin);
                           }};
         do {
             awaitsLogin = false;
             trading_.SendOrders({std::make_shared<COrder>(order)}, AUTH_OPTION::New, way);
         } while (awaitsLogin && !stop.Wait(kPause));
+        if (hasLeft) PostMessage(GetSafeHwnd(), WM_TASKANSWERED());
     });
 }
 
@@ -211,7 +219,15 @@ bool CTaskMgr::HandOver(const CString& id, bool& awaitsLogin)
     if (awaitsLogin) return false;
     for (const CTaskAlgm1::TaskPtr& left : worker_->RemoveTasks({id}))
         PostMessage(GetSafeHwnd(), WM_TASKSENT(left->GetTerms().symbol));
+    ++unanswered_;
+    StoreCount(); // before it leaves: the program may crash at any time
     return true;
+}
+
+void CTaskMgr::OnTaskAnswered()
+{
+    --unanswered_;
+    StoreCount();
 }
 
 void CTaskMgr::OnTaskSent(const CString& symbol)

@@ -32,9 +32,10 @@ protected:
 private:
     void Ready2SendOrder(const CMITTask& task); // on the worker's thread
     void TellTasks();
-    void StoreCount() { count_.Set(CountWaiting()); }
+    void StoreCount() { count_.Set({.armed = CountWaiting(), .unanswered = unanswered_}); }
     bool HandOver(const CString& id, bool& awaitsLogin);
     void OnTaskSent(const CString& symbol);
+    void OnTaskAnswered();
     void FollowLogin();
     void FollowSeries();
     void End(const std::vector<CString>& ids, const CString& reason);
@@ -45,6 +46,7 @@ private:
     std::unique_ptr<CTaskAlgm1> worker_;
     std::vector<std::weak_ptr<const UnarmedOrders>> unarmed_;
     CArmedCount count_;
+    int unanswered_ = 0; // touched orders that have left
     std::mutex sendersLock_;
     std::vector<CWorkerThread> senders_; // each waits for the answer to its order
 };

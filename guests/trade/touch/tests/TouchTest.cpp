@@ -14,6 +14,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/texts/DealTerms.h"
 #include "testing/Steps.h"
+#include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/touch/TaskMgr.h"
 #include "trade/touch/TickRecord.h"
@@ -230,6 +231,33 @@ TEST_F(TouchedOrders, WhoCouldNotBeAskedIsToldOnceAfterTheNextLoginThatTheyAreGo
     };
     EXPECT_TRUE(Await([&] { return std::ranges::any_of(CPopup::GetShown(), isNotice); }));
     EXPECT_EQ(ListFiles(folder + "*").size(), 1U) << "those of the running one are still armed";
+}
+
+TEST_F(TouchedOrders, OneWithoutAnAnswerAtTheProgramsEndIsToldOfAfterTheNextLogin)
+{
+    constexpr int kWhile = 200;
+    const auto isNotice = [](const CPopup* popup) {
+        const CWnd* const text = popup->GetDlgItem(1);
+        return text && text->GetWindowText() == Format(text::TouchedOrdersUnknown, 1);
+    };
+    for (const bool endsSession : {true, false}) {
+        COrder order = MakeOrder(kSymbol, Buy, 1000);
+        order.UserPrice = 1; // any trade touches it
+        ASSERT_TRUE(CTaskMgr::Get().AddTask(
+            order, {.symbol = kSymbol, .totalVolume = GetKey(kSymbol).GetField(field::TotalVolume)}));
+        CSlowAnswers answers;
+        house::SetClock({kNow.date, kNow.millisecond + (passed_ += 60) * 1'000}, 0);
+        EXPECT_TRUE(Await([&answers] { return answers.IsAnyWaiting(); }));
+        const CWorkerThread server([&answers](const CEvent& stop) {
+            stop.Wait(kWhile);
+            answers.Release();
+        });
+        if (endsSession) SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ENDSESSION());
+        GetProgram().Restart();
+        GetProgram().LogIn("2330.TW");
+        LogIn("demo");
+        EXPECT_TRUE(Await([&] { return std::ranges::any_of(CPopup::GetShown(), isNotice); })) << endsSession;
+    }
 }
 
 TEST_F(TouchedOrders, WhatTheClosingTradeTouchesIsNotSentForTheNextDay)
