@@ -245,6 +245,7 @@ bool CFrameMgr::OpenMainFrame(int index)
     auto frame = std::make_unique<CMainFrame>(*this, index);
     if (!frame->SetupAndShow(ChooseMonitor(frame->GetLastMonitorRect()))) return false;
     mainFrames_.push_back(&GiveToWindow(std::move(frame)));
+    lastActive_ = mainFrames_.back()->GetSafeHwnd(); // it lies in front already, but hears of it only later
     std::erase(withoutRoom_, index);
     SendMessage(GetTradingWnd(), WM_NEWMAINFRAME());
     MainLog.Info("Main windows: %d", GetMainFrameCount());

@@ -492,6 +492,17 @@ TEST_F(LoginDialog, EndsWhatAnotherCustomerHasLeftOpen)
     EXPECT_FALSE(FromHandle(board));
 }
 
+// A click beside it would bring that one forward, and the dialog be out of sight.
+TEST_F(LoginDialog, StandsBeforeTheMainWindowThatHidesTheOthers)
+{
+    Start(kOneServer);
+    ASSERT_TRUE(frames->CreateMainFrame());
+    LogIn({[this] {
+        EXPECT_EQ(GetOwnerFrame(Dialog()), frames->GetMainFrame(1));
+        Press(Item::Cancel);
+    }});
+}
+
 TEST_F(LoginDialog, NoWindowEndsTheProgramBeneathADialogOfAnother)
 {
     Start(kOneServer);
