@@ -1,6 +1,6 @@
-// What a crash would cost him of a main window is stored each minute. A page that has no name, or that he wants to be
-// asked about, gets a file apart until he has decided on it. One that lies there when he comes has outlived such an
-// end, and opens where it was.
+// What a crash would cost him of a main window is stored each minute, and once he rests from changing a page. One that
+// has no name, or that he wants to be asked about, gets a file apart until he has decided on it. What lies there when
+// he comes has outlived such an end, and opens where it was.
 #include "base/UserFolders.h"
 #include "core/OwnFile.h"
 #include "core/Thread.h"
@@ -28,6 +28,7 @@ public:
         On(WM_STOREMEANWHILE, &CUnsavedPages::Store);
         On(WM_PAGESETTLED, &CUnsavedPages::StoreSoon);
         On(WM_PAGESHOWN, &CUnsavedPages::OnPageShown);
+        On(WM_PAGECHANGED, &CUnsavedPages::StoreOnceHeRests);
     }
 
     // After a logout they are still open, also for another customer who shares the folder.
@@ -78,6 +79,11 @@ private:
         if (!folder_.empty() && !ListFiles(folder_ + "\\*.kyp").empty()) StoreSoon();
     }
     void StoreSoon() { storing_.StartOnce(0); } // once all that he has asked for is done
+    void StoreOnceHeRests()
+    {
+        constexpr int kRest = 3'000;
+        resting_.StartOnce(kRest);
+    }
     void StoreNow()
     {
         constexpr int kNextTry = 1'000;
@@ -115,6 +121,7 @@ private:
     COwnFile lock_;  // as long as others must leave that alone
     bool hasSession_ = false;
     CTimer storing_{this, &CUnsavedPages::StoreNow};
+    CTimer resting_{this, &CUnsavedPages::StoreNow};
 };
 const FramePart<CUnsavedPages> record;
 } // namespace

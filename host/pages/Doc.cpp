@@ -232,6 +232,7 @@ void CkyDoc::SetModifiedLevel(ModifiedLevel level)
     const bool clears = level == ModifiedLevel::None || (IsSystemPage() && !kyRcIsLoadFromRC());
     const ModifiedLevel former = std::exchange(modified_, clears ? ModifiedLevel::None : std::max(modified_, level));
     if (modified_ != former && GetChildFrame()) GetChildFrame()->OnUpdateFrameTitle();
+    if (level == ModifiedLevel::Major && !clears) SendMessage(GetMainHwnd(), WM_PAGECHANGED());
 }
 
 void CkyDoc::SetTitleAndHistory(const CString& title)

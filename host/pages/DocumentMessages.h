@@ -20,6 +20,8 @@ inline constexpr Message<void(int slot)> WM_CHILDACTIVATED{0x6A5};
 inline constexpr Message<void(const CkyDoc& document)> WM_ADDRECENTPAGE{0x6A3};
 // A page was saved, or he has said that it need not be: what is stored for a crash must not bring it back.
 inline constexpr Message<void()> WM_PAGESETTLED{0x6A8};
+// He has changed what a page holds: a crash must not cost him that.
+inline constexpr Message<void()> WM_PAGECHANGED{0x6A9};
 // A page file, or a folder with some, has another path. Every main window hears it, so who shares a file with the
 // others finds it changed already.
 inline constexpr Message<void(const CString& from, const CString& to)> WM_PAGERENAMED{0x6A7};

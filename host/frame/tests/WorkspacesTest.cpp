@@ -598,6 +598,25 @@ TEST_F(Workspaces, HaveWhatWasNeverSavedAfterACrash)
     EXPECT_TRUE(FileExists(others));
 }
 
+TEST_F(Workspaces, AreStoredOnceHeRestsAndNotOnlyWithTheNextMinute)
+{
+    constexpr int kMinute = 60'000;
+    LogIn();
+    const std::int64_t begin = GetTickCount();
+    MakeUnsavedPage();
+    Doc().SetModifiedLevel(ModifiedLevel::Major);
+    SwitchTo(1);
+    Open("C");
+    Doc().GetCurrentPage()->name = "arranged";
+    Doc().SetModifiedLevel(ModifiedLevel::Major);
+    EXPECT_TRUE(Await([this] {
+        CString file;
+        return ReadFile(GetPath("C"), file) && Find(file, "arranged") >= 0;
+    }));
+    EXPECT_LT(GetTickCount() - begin, kMinute / 2);
+    EXPECT_TRUE(FileExists(GetUserDataFolder() + "\\Unsaved\\0-0\\0-0.kyp"));
+}
+
 // Or a crash brings back, as one more page of his, what he has saved under another name or does not want.
 TEST_F(Workspaces, LeaveNothingForACrashOnceHeHasDecidedOnAPage)
 {
