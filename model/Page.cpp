@@ -301,6 +301,12 @@ void PageModel::DeletePage(int index)
     if (GetPage(index)) pages.erase(pages.begin() + index);
 }
 
+void PageModel::RenamePages(const CString& from, const CString& to)
+{
+    for (const Owned<PageData>& page : pages)
+        if (page->name == from) page->name = to;
+}
+
 bool PageModel::AreAllPagesEmpty() const
 {
     return std::ranges::all_of(pages, [](const auto& page) { return page->IsEmpty(); });

@@ -83,6 +83,7 @@ public:
     PageData* GetCurrentPage() const { return GetPage(current); }
     void InsertPage(int index, Owned<PageData> page); // behind this one; -1: as the last
     void DeletePage(int index);
+    void RenamePages(const CString& from, const CString& to); // those that bear this name
 
     bool AreAllPagesEmpty() const;
     int CountTabs() const;

@@ -109,6 +109,7 @@ private:
     std::optional<Contents> Load(const CString& linkText) const;
     void OpenRepaired(const Contents& contents);
     void Take(Contents contents);
+    void ShowPageNames() const;
     void OnSaved();
     void NoteStored(); // what the file holds now is what he sees here
     CString FindTitle() const;

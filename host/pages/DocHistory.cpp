@@ -48,8 +48,12 @@ void CkyDoc::FollowRename(const CString& from, const CString& to)
         CNavRecord* const record = history_.GetRecord(steps);
         if (record && ::FollowRename(record->link, from, to)) record->title = FollowTitle(record->title, from, to);
     }
-    if (CString link = link_.GetUrl(); ::FollowRename(link, from, to) && link_.Parse(link))
-        SetTitleAndHistory(FindTitle());
+    const CString former = GetFileTitle(GetLinkPath());
+    CString link = link_.GetUrl();
+    if (!::FollowRename(link, from, to) || !link_.Parse(link)) return;
+    if (pages_) pages_->RenamePages(former, GetFileTitle(GetLinkPath()));
+    SetTitleAndHistory(FindTitle());
+    ShowPageNames();
 }
 
 void CkyDoc::SaveCurrentState()

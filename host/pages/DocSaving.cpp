@@ -31,12 +31,6 @@ bool SaveAsSystemPage(const CString& path, PageModel pages)
     return SavePageFile(path, pages, PagePlace::Package);
 }
 
-void RenameTabs(PageModel& pages, const CString& from, const CString& to)
-{
-    for (const Owned<PageData>& page : pages.pages)
-        if (page->name == from) page->name = to;
-}
-
 // What another workspace, perhaps in another main window, has saved there since the source was read.
 std::optional<std::size_t> FindOtherByNow(const CString& path, std::size_t source)
 {
@@ -61,25 +55,30 @@ void CkyDoc::HandleSaving()
 
 bool CkyDoc::CanSave() const { return !IsSystemPage() && IsPageEditable(); }
 
-// A tab that has only the title of a page without a name gets the file's.
+// A tab that has only the title of the page follows it.
 bool CkyDoc::OnSaveDocument(const CString& path)
 {
     if (!pages_) return false;
-    const CString name = GetFileTitle(path), former = IsNewPage() ? GetTitle() : name;
-    RenameTabs(*pages_, former, name);
+    const CString name = GetFileTitle(path), former = path == GetLinkPath() ? name : GetTitle();
+    pages_->RenamePages(former, name);
     if (!(IsSystemPage() ? SaveAsSystemPage(path, *pages_) : SavePageFile(path, *pages_, PagePlace::User))) {
-        RenameTabs(*pages_, name, former);
+        pages_->RenamePages(name, former);
         return false;
     }
     if (path != GetLinkPath()) {
         link_.SetFromParts(LinkKind::Page, path);
         systemFile_.clear();
         SetTitleAndHistory(FindTitle());
-        if (const CChildViewWnd* const content = GetContentWindow())
-            SendMessage(content->GetSafeHwnd(), WM_PAGERENAMED({}, path));
+        ShowPageNames();
     }
     OnSaved();
     return true;
+}
+
+void CkyDoc::ShowPageNames() const
+{
+    if (const CChildViewWnd* const content = GetContentWindow())
+        SendMessage(content->GetSafeHwnd(), WM_PAGERENAMED({}, GetLinkPath()));
 }
 
 void CkyDoc::OnSaved()

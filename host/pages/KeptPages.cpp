@@ -30,9 +30,9 @@ CString PutPage(const CString& folder, CString title, const std::function<bool(c
 }
 
 // What a full disk refuses gets its name once there is room.
-CString KeepCopy(const PageModel& pages, const CString& title = {})
+CString KeepCopy(const PageModel& pages, const CString& title)
 {
-    const std::optional<CString> bytes = WritePageFile(pages, PagePlace::User);
+    const std::optional<CString> bytes = WritePageFile(pages, PagePlace::User, title);
     if (!bytes) return {};
     const CString folder = GetUserPageFolder();
     const auto write = [folder, title](const CString& page) {
@@ -59,7 +59,7 @@ void KeepLeftPages(const CNavHistory& history)
 {
     while (const std::optional<int> steps = history.FindUnsaved()) {
         CNavRecord& left = *history.GetRecord(*steps);
-        if (const std::unique_ptr<PageModel> pages = left.LoadKeptPages()) KeepCopy(*pages);
+        if (const std::unique_ptr<PageModel> pages = left.LoadKeptPages()) KeepCopy(*pages, left.title);
         left.isUnsaved = false;
     }
 }
@@ -94,8 +94,8 @@ CString TakeStoredPage(const CString& file)
     const std::unique_ptr<PageModel> pages = LoadPageFile(file);
     PageData* const first = pages && !pages->pages.empty() ? &*pages->pages.front() : nullptr;
     return PutPage(GetUserPageFolder(), first ? first->name : CString(), [&](const CString& path) {
-        if (first && IsUntitled(first->name) && first->name != GetFileTitle(path)) {
-            first->name = GetFileTitle(path);
+        if (first && IsUntitled(first->name)) {
+            first->name.clear();
             SavePageFile(file, *pages, PagePlace::User); // a full disk leaves it the other one
         }
         return MoveToFreeName(file, path);

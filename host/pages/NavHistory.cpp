@@ -9,7 +9,7 @@ CNavRecord::CNavRecord(CString linkText, CString titleText) : link(std::move(lin
 
 bool CNavRecord::KeepPages(const PageModel& pages, ModifiedLevel level)
 {
-    std::optional<CString> bytes = WritePageFile(pages, PagePlace::User);
+    std::optional<CString> bytes = WritePageFile(pages, PagePlace::User, title);
     if (!bytes) return false;
     kept_ = std::move(*bytes);
     level_ = level;
@@ -18,7 +18,7 @@ bool CNavRecord::KeepPages(const PageModel& pages, ModifiedLevel level)
 
 std::unique_ptr<PageModel> CNavRecord::LoadKeptPages() const
 {
-    return kept_.empty() ? nullptr : ReadPages(kept_, PagePlace::User);
+    return kept_.empty() ? nullptr : ReadPages(kept_, PagePlace::User, title);
 }
 
 void CNavHistory::AddRecord(const CString& link, const CString& title)

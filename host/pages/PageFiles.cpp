@@ -56,10 +56,11 @@ bool WriteDocument(const CString& path, std::string_view bytes, decltype(&Replac
     return false;
 }
 
-std::unique_ptr<PageModel> LoadPages(const CXmlNode& root, PagePlace from)
+std::unique_ptr<PageModel> LoadPages(const CXmlNode& root, PagePlace from, const CString& title)
 {
     auto pages = std::make_unique<PageModel>();
     if (!root || !pages->Load({root, CAttrSet::Use::Read}, from, GetListManagers())) return nullptr;
+    pages->RenamePages({}, title);
     return pages;
 }
 
@@ -123,26 +124,31 @@ bool KeepDamagedCopy(const CString& name, const CString& bytes, bool isReadable)
 }
 } // namespace
 
-std::unique_ptr<PageModel> ReadPages(std::string_view bytes, PagePlace from)
+std::unique_ptr<PageModel> ReadPages(std::string_view bytes, PagePlace from, const CString& title)
 {
     const CXmlNode root = ReadXml(bytes);
     if (!root) kySetErrCode(text::BadFile);
-    return LoadPages(root, from);
+    return LoadPages(root, from, title);
 }
 
-std::optional<CString> WritePageFile(const PageModel& pages, PagePlace to)
+std::optional<CString> WritePageFile(const PageModel& pages, PagePlace to, const CString& title)
 {
+    PageModel stored = pages;
+    stored.RenamePages(title, {});
     CAttrSet root(MakeXml(kPageRoot), CAttrSet::Use::Write);
-    if (pages.Save(root, to, GetListManagers())) return WriteXml(root.GetNode());
+    if (stored.Save(root, to, GetListManagers())) return WriteXml(root.GetNode());
     kySetErrCode(text::WritePageFailed);
     return {};
 }
 
-std::unique_ptr<PageModel> LoadPageFile(const CString& path) { return LoadPages(ReadDocument(path), PagePlace::User); }
+std::unique_ptr<PageModel> LoadPageFile(const CString& path)
+{
+    return LoadPages(ReadDocument(path), PagePlace::User, GetFileTitle(path));
+}
 
 bool SavePageFile(const CString& path, const PageModel& pages, PagePlace form)
 {
-    const std::optional<CString> bytes = WritePageFile(pages, form);
+    const std::optional<CString> bytes = WritePageFile(pages, form, GetFileTitle(path));
     return bytes && WriteDocument(path, *bytes);
 }
 

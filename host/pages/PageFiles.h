@@ -15,9 +15,10 @@ std::unique_ptr<PageModel> LoadSystemPage(const CString& name);
 bool SavePageFile(const CString& path, const PageModel& pages, PagePlace form);
 bool SaveSystemPageCopy(const CString& name, const PageModel& pages); // goes before the shipped one from now on
 
-// The bytes of a page file.
-std::unique_ptr<PageModel> ReadPages(std::string_view bytes, PagePlace from);
-std::optional<CString> WritePageFile(const PageModel& pages, PagePlace to);
+// The bytes of a page file. A tab that has only this title is stored without a name: it gets the one by which the page
+// goes when it is read.
+std::unique_ptr<PageModel> ReadPages(std::string_view bytes, PagePlace from, const CString& title = {});
+std::optional<CString> WritePageFile(const PageModel& pages, PagePlace to, const CString& title = {});
 
 bool SaveLinkFile(const CString& path, const CString& link);
 bool NoteLinkFile(const CString& path, const CString& link); // one that he would hardly miss after a power cut

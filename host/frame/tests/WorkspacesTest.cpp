@@ -13,6 +13,8 @@
 #include "pages/ChildFrame.h"
 #include "pages/DocumentMessages.h"
 #include "pages/LinkQuery.h"
+#include "pages/PageTabBar.h"
+#include "pages/PageViewWnd.h"
 #include "program/Customer.h"
 #include "program/PageLauncher.h"
 #include "program/StoreNotice.h"
@@ -247,6 +249,42 @@ TEST_F(Workspaces, ShowAPageUnderTheNameThatHeGivesItMeanwhile)
     EXPECT_EQ(GetTabs(), "C [C] A A");
     SwitchTo(0);
     EXPECT_EQ(Doc().GetLink().GetUrl(), GetLink("C"));
+}
+
+// One that has no name of its own bears the file's, which stands at the left edge.
+TEST_F(Workspaces, HaveTheNewNameOfAPageOnItsTabToo)
+{
+    const auto getTabs = [this] {
+        std::vector<CString> names;
+        for (const Owned<PageData>& page : Doc().GetPageModel()->pages)
+            names.push_back(page->name);
+        const CPageTabBar& bar = dynamic_cast<CPageViewWnd&>(*Doc().GetContentWindow()).GetTabBar();
+        for (int index = 0; index < bar.GetTabCount(); ++index)
+            EXPECT_EQ(bar.GetTabText(index), names.at(index));
+        return Join(names, " ");
+    };
+    const auto rename = [this](const char* from, const char* to) {
+        ASSERT_TRUE(MoveFile(GetPath(from), GetPath(to)));
+        SendMessage(Frame().GetSafeHwnd(), WM_PAGERENAMED(GetPath(from), GetPath(to)));
+    };
+    LogIn();
+    Open("C");
+    Run(cmd::InsertEmptyPage);
+    const CString other = " " + Doc().GetCurrentPage()->name;
+    ASSERT_TRUE(Doc().DoFileSave());
+    EXPECT_EQ(getTabs(), "C" + other);
+    rename("C", "E");
+    EXPECT_EQ(getTabs(), "E" + other);
+    Open("D");
+    rename("E", "F");
+    Run(cmd::GoBack);
+    EXPECT_EQ(getTabs(), "F" + other) << "as he has left it";
+    Open("D");
+    ASSERT_TRUE(MoveFile(GetPath("F"), GetPath("G")));
+    Open("G");
+    EXPECT_EQ(getTabs(), "G" + other) << "from the file";
+    ASSERT_TRUE(Doc().OnSaveDocument(GetPath("H")));
+    EXPECT_EQ(getTabs(), "H" + other);
 }
 
 TEST_F(Workspaces, BeginAsTheSystemParametersSay)
