@@ -80,6 +80,12 @@ std::uint32_t CColorSet::GetFieldColorRule(int field) const
     return rules[(field - 1) * kSchemeCount + GetKind()];
 }
 
+std::optional<COLORREF> CColorSet::GetChosenColor(int field) const
+{
+    const std::uint32_t rule = GetFieldColorRule(field);
+    return rule < kColorByPriceExchanged ? std::optional(COLORREF{rule}) : std::nullopt;
+}
+
 CursorId CColorSet::GetPaneCursorID() const { return {cursor::PassLink.value + std::min(kind_, 2)}; }
 
 COLORREF CColorSet::GetSymbolTextColor(const CString& symbol, const CSymbolTableMgr& table) const

@@ -40,6 +40,7 @@ public:
     bool IsMainFrameStyle2() const { return fillsScreen_; }
 
     std::uint32_t GetFieldColorRule(int field) const;
+    std::optional<COLORREF> GetChosenColor(int field) const; // none: its rule is no colour
     // What a rise or a fall of this field is drawn with.
     COLORREF GetRiseColor(int field) const { return GetColor(IsExchanged(field) ? color::Fall : color::Rise); }
     COLORREF GetFallColor(int field) const { return GetColor(IsExchanged(field) ? color::Rise : color::Fall); }

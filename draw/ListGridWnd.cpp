@@ -355,6 +355,7 @@ int CListGridWnd::HitTestColumnBorder(CPoint at) const
     return cut == spans_.end() ? -1 : static_cast<int>(cut - spans_.begin());
 }
 
+COLORREF CListGridWnd::GetTitleColor(int) const { return colors_.GetColor(color::HeaderText); }
 COLORREF CListGridWnd::GetSortMarkColor() const { return colors_.GetColor(color::HeaderText); }
 
 void CListGridWnd::SetHovered(Place place)
@@ -421,7 +422,6 @@ void CListGridWnd::DrawHeaderCell(CDC& dc, int column, const CRect& cell)
                      colors_.GetColor(color::GridLine));
 
     CRect room = cell.Inflate(-kHeaderMargin, 0);
-    const COLORREF ink = colors_.GetColor(color::HeaderText);
     if (column == sortColumn_) {
         const int width = GetTextHeight() / 2;
         DrawTriangle(dc,
@@ -431,7 +431,7 @@ void CListGridWnd::DrawHeaderCell(CDC& dc, int column, const CRect& cell)
         room.right -= width + kHeaderMargin;
     }
     const CBkMode transparent(dc, TRANSPARENT);
-    const CColorText text(dc, ink);
+    const CColorText text(dc, GetTitleColor(column));
     const unsigned side = columns_[column].isText ? DT_LEFT : DT_RIGHT;
     dc.DrawText(columns_[column].title, room, side | DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX | DT_END_ELLIPSIS);
 }

@@ -106,6 +106,7 @@ protected:
     // The cell under the mouse, for those that mark it. Only the two cells that it concerns are drawn again.
     void SetHovered(Place place);
     bool IsHovered(int row, int column) const { return hovered_ == Place{row, column}; }
+    virtual COLORREF GetTitleColor(int column) const;
     virtual COLORREF GetSortMarkColor() const;
     virtual void DrawBackground(CDC& dc, const CRect& clip); // where no cells are
     int MeasureHeaderCell(int titleWidth) const;             // with room for the mark of sorting

@@ -229,6 +229,13 @@ COLORREF CQuoteGridWnd::GetTextColor(const CQuoteFieldItem& item, const QuoteFie
         GetColors(), item.GetKeyOf(cell.field), cell, stocks ? stocks->GetSymbolTableMgr() : nullptr);
 }
 
+// The one that he has chosen for the field, whose values have it too.
+COLORREF CQuoteGridWnd::GetTitleColor(int column) const
+{
+    const std::optional<COLORREF> chosen = GetColors().GetChosenColor(GetColumnField(column));
+    return chosen ? *chosen : CListGridWnd::GetTitleColor(column);
+}
+
 COLORREF CQuoteGridWnd::GetSortMarkColor() const
 {
     const bool standsOut = GetSysParam().showsSortMark && IsChangeField(sortField_);

@@ -112,6 +112,7 @@ private:
     bool SweepLine(CDC& dc, int line, std::int64_t now);
 
     // QuoteGridDrawing.cpp
+    COLORREF GetTitleColor(int column) const override;
     COLORREF GetSortMarkColor() const override;
     void RedrawCell(CDC& dc, int line, int column);
     bool HasMarks(int field) const;

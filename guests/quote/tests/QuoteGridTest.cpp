@@ -262,6 +262,28 @@ TEST_F(QuoteGrid, LinesBetweenRowsBeginAboveTheFirst)
     }
 }
 
+TEST_F(QuoteGrid, AFieldsNameHasTheColorThatHeHasChosenForIt)
+{
+    constexpr COLORREF kChosen = RGB(1, 200, 3);
+    GridHost& host = Show({"1101.TW"}, "2,48,11");
+    const auto getInk = [&](int column) {
+        const CRect title = host.grid.GetHeaderCellRect(column);
+        std::set<unsigned> ink;
+        for (int y = title.top; y < title.bottom; ++y)
+            for (int x = title.left; x < title.right; ++x)
+                ink.insert(input::PixelOf(host.grid, {x, y}).value);
+        return std::pair(ink.contains(kChosen.value), ink.contains(host.colors.GetColor(color::HeaderText).value));
+    };
+    std::vector<unsigned>& rules = GetSysParam().fieldColors;
+    rules.assign(std::size_t{kQuoteFieldCount} * kSchemeCount, kColorByPrice);
+    rules[(field::Price - 1) * kSchemeCount] = kChosen.value;
+    host.grid.Invalidate();
+    input::Settle();
+    EXPECT_EQ(getInk(1), std::pair(true, false));
+    EXPECT_EQ(getInk(2), std::pair(false, true));
+    rules.clear();
+}
+
 TEST_F(QuoteGrid, ProgressEndsByItselfOrByTheCustomer)
 {
     struct Owner : CWnd {
