@@ -312,7 +312,6 @@ int CMiniTradeBase::GetUsualVolume() const
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
     if (deal_ != Lm_DEAL::OptionM) side_ = side; // there each leg has its own
-    isSideHis_ = true;
     ShowTerms();
     OnLegSide();
 }
@@ -592,7 +591,7 @@ int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
         OnSymbol();
         if (!symbol_.empty() && price) {
             ownPrice_ = price;
-            OnLegSide();
+            OfferPrice();
         }
     }
     // A dead line has no prices, nor has a contract that has expired.
@@ -624,8 +623,14 @@ void CMiniTradeBase::OnAccount()
     if (shape_ == Shape::Ladder) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
 }
 
-// An empty price is nobody's.
 void CMiniTradeBase::OnLegSide()
+{
+    isSideHis_ = true;
+    OfferPrice();
+}
+
+// An empty price is nobody's.
+void CMiniTradeBase::OfferPrice()
 {
     if (ownPrice_ == CString()) ownPrice_.reset();
     ShowPrice();

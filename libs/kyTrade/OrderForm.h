@@ -193,6 +193,7 @@ private:
     void OnAllocate();
     void OnQuota();
     void OnLegSide();
+    void OfferPrice();
     void OnSymbol();
     void OnPrice();
     void OnChange();

@@ -34,7 +34,7 @@ void CMiniTradeBase::OnChoice(Control box)
     default: std::tie(own_.TT, own_.ETT) = std::pair(order.TT, order.ETT); FitToLots();
     }
     if (box == Condition || box == Credit || box == Offset) OnChange();
-    else OnLegSide(); // at another price
+    else OfferPrice(); // at another price
 }
 
 // 500 shares must not become 500 lots. A session may lack the credit or the condition that another one has.
@@ -51,7 +51,7 @@ void CMiniTradeBase::OnOrdering()
 {
     if (std::exchange(ahead_, {}).empty()) return;
     TakeLimit();
-    OnLegSide();
+    OfferPrice();
 }
 
 // While he is at the code he may have mistyped it. After that another one is another order.

@@ -443,6 +443,32 @@ TEST_F(Forms, WhoBuysAPairOfFuturesBuysTheLaterMonthWhicheverHeNamesFirst)
     EXPECT_EQ(orders[0], orders[1]);
 }
 
+TEST_F(Forms, TheSideOfALegStaysWhileHeNamesTheOther)
+{
+    using enum Lm_BS;
+    ASSERT_TRUE(owner.bar.ChangeTrade(Lm_DEAL::OptionM));
+    ASSERT_TRUE(Await([] { return StockMgr()->arrOption.LookupFromTargetID("TXO00.TF") != nullptr; }));
+    const auto& month = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months[0];
+    const std::vector<double> strikes = month.GetStrikes();
+    const std::size_t middle = strikes.size() / 2;
+    const auto getCode = [&](std::size_t strike) {
+        const CString symbol = month.GetOptSymbolInfo(strikes[strike], true)->symbol;
+        return symbol.substr(0, symbol.rfind('.'));
+    };
+    for (const std::size_t strike : {middle, middle + 2}) { // what stood there before makes no difference
+        Enter(Symbol, getCode(strike + 1));
+        Choose(LegSide, VK_HOME);
+        Enter(Symbol2, getCode(strike));
+        Choose(LegSide2, VK_END);
+        const COrder entered = GetForm().GetOrder();
+        EXPECT_EQ(std::pair(entered.BS1, entered.BS2), std::pair(Buy, Sell)) << strike - middle;
+        Enter(Price, "10");
+        Enter(Volume, "1");
+        input::PressKey(VK_RETURN);
+    }
+    EXPECT_EQ(owner.orders.size(), 2U);
+}
+
 // Each leg has its own, whatever key has led him to the code.
 TEST_F(Forms, APairOfOptionsHasNoSideOfItsOwn)
 {
