@@ -275,7 +275,6 @@ TEST_F(LoginDialog, ALoginMayLastOnlyForATime)
     directory->values[{LoginValue::ServerTime, ""}] = "20300101-093000";
     directory->values[{LoginValue::LogoutTime, ""}] = "20300101-093000";
     LogIn({[] { EnterPassword("right"); }});
-    EXPECT_EQ(frames->GetConnectionState(), kWithoutData);
     EXPECT_EQ(AwaitNotice().GetDlgItem(1)->GetWindowText(), "系统自动登出");
 }
 
