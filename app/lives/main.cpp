@@ -17,6 +17,9 @@
 #include <QApplication>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
+#include <fcntl.h>
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -24,6 +27,33 @@
 namespace
 {
 constexpr int kActs = 40;
+constexpr int kNoRoom = 2;    // how a life ends then
+constexpr int kWatch = 1'000; // milliseconds
+
+// Why a life could not keep its files; empty: it can.
+CString FindRoomTrouble()
+{
+    constexpr int kNeeded = 16 << 20; // bytes
+    const char* const folder = std::getenv("TMPDIR");
+    const CString place = folder ? folder : "/tmp";
+    CString file = place + "/room-XXXXXX";
+    const int handle = ::mkstemp(file.data());
+    const int error = handle < 0 ? errno : ::posix_fallocate(handle, 0, kNeeded);
+    if (handle >= 0) ::close(handle), ::unlink(file.c_str());
+    return error == 0 ? CString() : "There is no room for customers in " + place + ": " + std::strerror(error);
+}
+
+// Without it the program would seem to fail, or never to answer.
+void EndWithoutRoom(const CString& folder)
+{
+    const CString trouble = FindRoomTrouble();
+    if (trouble.empty()) return;
+    std::error_code error;
+    if (!folder.empty()) std::filesystem::remove_all(folder, error);
+    std::printf("%s\n", trouble.c_str());
+    std::fflush(stdout);
+    std::_Exit(kNoRoom);
+}
 
 int LiveHere(int seed, const std::vector<int>& chosen)
 {
@@ -34,7 +64,12 @@ int LiveHere(int seed, const std::vector<int>& chosen)
     input::HearToolkit();
     const Toolkit toolkit(argc, argv);
     input::SeeAtOnce(); // he is quicker than anybody, and yet knows what he answers
+    EndWithoutRoom({});
     const CTestFolder folder;
+    const CWorkerThread watch([&folder](const CEvent& stop) {
+        while (!stop.Wait(kWatch))
+            EndWithoutRoom(folder.GetPath());
+    });
     life::CLife life(seed);
     life.Live(kActs, chosen);
     for (const CString& fault : life.GetFaults())
@@ -53,6 +88,11 @@ std::optional<CString> LiveApart(int seed, const std::vector<int>& chosen)
     for (char piece[4096]; const std::size_t size = std::fread(piece, 1, sizeof piece, life);)
         output.append(piece, size);
     const int status = ::pclose(life);
+    if (WIFEXITED(status) && WEXITSTATUS(status) == kNoRoom) {
+        std::printf("%s\n", Split(Trim(output), "\n").back().c_str());
+        std::fflush(stdout);
+        std::_Exit(kNoRoom); // the others find out themselves
+    }
     return status == 0 ? std::nullopt : std::optional(output);
 }
 
