@@ -62,6 +62,7 @@ using life::Promise;
 
 constexpr int kMinute = 60'000;
 constexpr int kLook = 2;
+constexpr int kMostAnswers = 1'000; // in one act
 
 // In milliseconds, from one look to the next. Nobody waits longer than 200 for an answer; lives on all cores at once
 // take each other half of their speed.
@@ -334,6 +335,7 @@ void life::CLife::Do(int number)
 {
     std::printf("%3d %06d ", number, house::Now().Clock());
     GetFrame().SetForegroundWindow();
+    answers_ = number * kMostAnswers; // which another act that is left out does not change
     Perform(CChance(house::Mix(seed_, number)));
     AwaitRest();
     Check(Format("act %d", number));

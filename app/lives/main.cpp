@@ -101,7 +101,8 @@ std::pair<std::vector<int>, CString> Shorten(int seed, CString output)
 {
     std::vector<int> acts(kActs);
     std::iota(acts.begin(), acts.end(), 0);
-    for (std::size_t step = acts.size() / 2; step > 0; step /= 2) {
+    for (std::size_t step = acts.size() / 2; step > 0;) {
+        const std::size_t before = acts.size();
         for (std::size_t from = 0; from < acts.size() && acts.size() > 1;) {
             std::vector<int> fewer = acts;
             fewer.erase(fewer.begin() + from, fewer.begin() + std::min(from + step, acts.size()));
@@ -113,6 +114,7 @@ std::pair<std::vector<int>, CString> Shorten(int seed, CString output)
             acts = std::move(fewer);
             output = *failure;
         }
+        if (step > 1 || acts.size() == before) step /= 2; // one that was needed may not be any more
     }
     return {acts, output};
 }
