@@ -294,8 +294,10 @@ LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
         // No desktop is there to leave him the keyboard as this list comes up beside his work.
         if (front && dynamic_cast<const CWinActReportDlg*>(GetActiveWindow())) front->SetForegroundWindow();
         places = ListPlaces(ladder, cell);
-        return std::ranges::all_of(
-            places, [](const LadderPlace& place) { return place.window->GetLadder().GetGrid().WouldCount(place.at); });
+        return std::ranges::all_of(places, [](const LadderPlace& place) {
+            CLadderGrid& grid = place.window->GetLadder().GetGrid();
+            return grid.GetDrawnPrice(place.at) == place.price && grid.WouldCount(place.at);
+        });
     }));
     return places.empty() ? LadderPlace{} : places[chance.Below(static_cast<int>(places.size()))];
 }
