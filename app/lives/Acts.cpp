@@ -16,8 +16,11 @@
 #include "resources/commands/Connection.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/QuickTrade.h"
+#include "resources/commands/TradeReports.h"
+#include "resources/commands/Trading.h"
 #include "resources/texts/TradeReports.h"
 #include "testing/FindWindow.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "trade/accounts/AccountWindows.h"
@@ -27,7 +30,9 @@
 #include "trade/notices/ReportDialogs.h"
 #include "trade/quick/QuickTradeDlg.h"
 #include "trade/reports/TradeReportPane.h"
+#include "trade/reports/quick/QuickReportLayouts.h"
 #include "trade/testing/FindVisible.h"
+#include "trade/testing/QuickReportPage.h"
 #include "trade/touch/TaskMgr.h"
 #include "trade/touch/TouchRights.h"
 #include "trade/views/QueryView.h"
@@ -99,9 +104,21 @@ void PressUnasked(CLife& life, life::Wish wish, const COrder& order, const std::
     setting.SetConfirmation(true, customer, ladders);
 }
 
+// A double click is one order, also when the program hears of its second half only once that is answered.
+void PressTwice(CLife& life, CMiniTradeBase& form)
+{
+    const int told = life.GetLedger().CountTold();
+    const std::int64_t pressed = GetTickCount();
+    Press(form, CMiniTradeBase::Send);
+    EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
+    if (life.GetLedger().CountTold() > told) return; // he has answered something before he presses again
+    const input::Standstill program(static_cast<int>(GetTickCount() - pressed));
+    Press(form, CMiniTradeBase::Send);
+}
+
 void Send(CLife& life, CChance& chance, CMiniTradeBase& form)
 {
-    const auto press = [&form] { Press(form, CMiniTradeBase::Send); };
+    const auto press = [&] { PressTwice(life, form); };
     const bool isUnasked = chance.OneIn(4) && CanPress(form, CMiniTradeBase::Send);
     const std::optional<COrder> order = isUnasked ? form.ReadOrder() : std::nullopt;
     if (order) PressUnasked(life, life::Wish::Order, *order, press);
@@ -172,7 +189,7 @@ void OrderAsTheDayEnds(CLife& life, CChance& chance)
 void OrderMany(CMiniTradeBase& form, CChance& chance)
 {
     form.GoTo(CMiniTradeBase::Volume);
-    input::Type(std::to_string(20 + chance.Below(60)));
+    input::Type(std::to_string(10 + chance.Below(40)));
 }
 
 // What stands in the form from the last time, with another side, price or volume.
@@ -204,6 +221,18 @@ void OrderBelowTheMarket(CLife& life, CChance& chance)
         Press(*form, Form::PriceDown);
     if (chance.OneIn(3)) OrderMany(*form, chance);
     Send(life, chance, *form);
+}
+
+// When he looks again the market has taken a part of them.
+void OrderManyAndWait(CLife& life, CChance& chance)
+{
+    FillTheForm(life, chance);
+    CMiniTradeBase* const form = FindForm();
+    if (!form) return;
+    Press(*form, CMiniTradeBase::Buy);
+    OrderMany(*form, chance);
+    Send(life, chance, *form);
+    life.PassTime((5 + chance.Below(120)) * kSecond);
 }
 
 // --- Ladders
@@ -434,10 +463,18 @@ CTradeReportPane& ShowReports(CLife& life)
     return reports;
 }
 
+// Rather one of which a part is filled: what he had ordered is not what he can change.
+int ChooseOrder(int count, CChance& chance, const auto& getOrder)
+{
+    for (int row = 0; row < count; ++row)
+        if (const auto order = getOrder(row); order && order->MatchVol > 0 && order->GetOpenVol() > 0) return row;
+    return chance.Below(std::max(count, 1));
+}
+
 // One of the buttons in a row of his orders that has any for him: cancel, change the volume, change the price.
 void PressInARow(CLife& life, CChance& chance, CRevUvezudAzev& list, int column, const auto& getOrder)
 {
-    const int count = list.GetRowCount(), first = chance.Below(std::max(count, 1));
+    const int count = list.GetRowCount(), first = ChooseOrder(count, chance, getOrder);
     for (int row = first; row < first + count; ++row) {
         const int place = row % count;
         list.EnsureVisible(place);
@@ -491,6 +528,28 @@ void CancelSeveral(CLife& life, CChance& chance)
             return ClickMiddle(*child);
 }
 
+// What is open of one goes, and comes back at the limit or at a price that he enters.
+void OrderAnew(CLife& life, CChance& chance)
+{
+    constexpr CommandId kPrices[] = {cmd::OrderAgainAtPrice, cmd::OrderAgainAtTop, cmd::OrderAgainAtEnd};
+    CMainFrame& frame = life.GetFrame();
+    frame.GetWorkspaces().UsePageWorkspace();
+    const CRect place = frame.GetWindowRect();
+    CQuickReportPage page(frame);
+    frame.MoveWindow(place); // which tests have smaller
+    page.Show(GetQuickReportLayout(AccountKind::Securities, QuickReportLayout::Open, false).value);
+    CQuickReportPane& reports = *page.GetPane().GetReport();
+    EXPECT_TRUE(Await([&reports] { return !reports.IsQuerying(); }));
+    CRevUvezudAzev& report = reports.GetOrdersReport();
+    if (report.GetRowCount() == 0) return;
+    const CQuickQueryList& orders = reports.GetOrders();
+    const int row = ChooseOrder(report.GetRowCount(), chance, [&](int each) { return orders.GetOrder(each); });
+    report.EnsureVisible(row);
+    input::Settle();
+    input::Click(report, report.GetCell(row, orders.GetQuery().Find(QuickColumn::Role::Tick)).rect.CenterPoint());
+    reports.ExecuteCommand(kPrices[chance.Below(std::size(kPrices))]);
+}
+
 // --- What he looks at
 
 // He types its code, or goes there with the arrows.
@@ -515,8 +574,9 @@ void LookAtHisMoney(CLife& life, CChance& chance)
 
 // --- Settings
 
-// The question is answered as any other (CLife::Answer).
+// The questions are answered as any other (CLife::Answer).
 void HaveReportsToldOtherwise(CLife& life, CChance&) { life.GetFrame().ExecuteCommand(cmd::ReportSettings); }
+void TradeOtherwise(CLife& life, CChance&) { life.GetFrame().ExecuteCommand(cmd::TradeSettings); }
 
 // --- Time
 
@@ -573,6 +633,7 @@ constexpr life::Act kActs[] = {
     {"orders a future as its day ends", 3, OrderAsTheDayEnds},
     {"orders from the form", 20, OrderFromTheForm},
     {"orders below the market", 16, OrderBelowTheMarket},
+    {"orders many and waits", 10, OrderManyAndWait},
     {"opens a ladder", 6, OpenALadder},
     {"orders from the ladder", 16, OrderFromALadder},
     {"cancels in the ladder", 8, CancelInTheLadder},
@@ -585,9 +646,11 @@ constexpr life::Act kActs[] = {
     {"changes an order in the report", 16, ChangeInTheReport},
     {"changes an order on the trade screen", 10, ChangeOnTheTradeScreen},
     {"cancels several orders", 4, CancelSeveral},
+    {"orders anew at another price", 8, OrderAnew},
     {"goes to another symbol", 6, GoToAnotherSymbol},
     {"looks at his money", 8, LookAtHisMoney},
     {"has his reports told otherwise", 3, HaveReportsToldOtherwise},
+    {"trades with other settings", 10, TradeOtherwise},
     {"waits for seconds", 10, WaitSeconds},
     {"waits for minutes", 8, WaitMinutes},
     {"comes back tomorrow", 2, ComeBackTomorrow},

@@ -102,7 +102,8 @@ bool IsKept(const Promise& promise, const Order& order)
            ReadVolume(promise.volume, order.GetInstrument()) == order.quantity && IsPrice(promise.price, order) &&
            std::ranges::all_of(ListKindWords(order), [&](const CString& word) { return has(promise.kind, word); }) &&
            has(promise.kind, NameOffset(order)) && has(promise.condition, NameDuration(order.duration)) &&
-           has(promise.account, order.account) && IsForItsDay(promise, order);
+           has(promise.account, order.account) && IsForItsDay(promise, order) &&
+           (promise.replaced.empty() || order.quantity <= promise.left);
 }
 
 CString Describe(const Order& order)
@@ -183,7 +184,7 @@ void life::CLedger::Agree(Wish wish, std::vector<Promise> rows)
     if (wish != Wish::Order) changes_.insert(changes_.end(), rows.begin(), rows.end());
     if (wish == Wish::Change) return;
     for (Promise& row : rows)
-        row.orderNo.clear();
+        row.replaced = std::exchange(row.orderNo, {});
     std::ranges::move(rows, std::back_inserter(orders_));
 }
 
@@ -293,6 +294,8 @@ void life::CLedger::CheckOrder(const Order& order, std::vector<Armed>& gone, std
     for (; known->second < order.events.size(); ++known->second) {
         const Event& event = order.events[known->second];
         if (!IsHisChange(event)) continue;
+        for (Promise& each : orders_)
+            if (each.replaced == order.GetOrderNo()) each.left = event.quantity;
         const auto kept =
             std::ranges::find_if(changes_, [&](const Promise& each) { return IsKept(each, order, event); });
         if (kept == changes_.end()) faults.push_back("Changed without his word: " + Describe(order));

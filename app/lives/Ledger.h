@@ -16,6 +16,8 @@ struct Promise {
     CString condition;
     CString account;
     CString orderNo;         // of one that the brokerage has
+    CString replaced;        // the number of the one in whose place it comes
+    int left = 0;            // of that one as it went
     brokerage::Time shown;   // when he was asked
     bool isForLater = false; // to an order for the next session
 

@@ -6,6 +6,7 @@
 #include "brokerage/Hours.h"
 #include "core/File.h"
 #include "core/Time.h"
+#include "core/Xml.h"
 #include "customer/Customer.h"
 #include "exchange/HouseFeed.h"
 #include "exchange/Random.h"
@@ -23,6 +24,7 @@
 #include "resources/commands/Connection.h"
 #include "resources/dialogs/Deal.h"
 #include "resources/dialogs/Login.h"
+#include "resources/dialogs/OrderEntry.h"
 #include "resources/dialogs/TradeLogin.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/Frame.h"
@@ -43,6 +45,7 @@
 #include "trade/notices/TradeStatus.h"
 #include "trade/quick/QuickTradeDlg.h"
 #include "trade/reports/TradeReportPane.h"
+#include "trade/settings/TradeSettingSheet.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/touch/TaskMgr.h"
 #include "ui/OpenDialogs.h"
@@ -125,6 +128,18 @@ CString ReadBox(const CWnd& box)
     for (CWnd* const child : box.GetChildren())
         if (const auto* const label = dynamic_cast<const CStatic*>(child)) text += label->GetWindowText() + " ";
     return text;
+}
+
+// What his next orders begin with, and whether they stay in the form.
+void ChooseDefault(const CDialog& settings, CChance& chance)
+{
+    using Page = dialog::OrderDefaultsPage;
+    constexpr ControlId<CButton> kChoices[] = {
+        Page::Keeps, Page::Keeps, Page::Keeps, Page::Clears, Page::Buy, Page::NoSide};
+    input::PressKey('D', {.alt = true});
+    input::Settle();
+    CWnd& pages = *settings.GetDlgItem(dialog::TradeSettings::Area);
+    FindVisible<CDialog>(pages)->GetDlgItem(kChoices[chance.Below(std::size(kChoices))])->Click();
 }
 
 life::Wish GetWish(const COrderConfirmDlg& question)
@@ -313,8 +328,10 @@ void life::CLife::LiveOnce()
     AwaitRest();
     ledger_.Open();
     ledger_.ForgetArmed(); // they have ended with the program, as he was told
-    if (const Settings found = ReadSettings(); stored_.value_or(found) != found)
-        faults_.push_back("After a new start his reports are not told as he had set it");
+    const Settings found = ReadSettings();
+    for (const auto& [name, value] : stored_.value_or(found))
+        if (std::ranges::count(found, std::pair(name, value)) == 0)
+            faults_.push_back("After a new start his setting " + name + " is not " + value + " any more");
     Check("the start");
     while (!waiting_.empty() && faults_.empty() && !std::exchange(isLeaving_, false)) {
         const int number = waiting_.front();
@@ -327,8 +344,15 @@ void life::CLife::LiveOnce()
 
 life::CLife::Settings life::CLife::ReadSettings()
 {
-    const LoginSettings& now = GetLoginInfo();
-    return {now.reportOptions, now.reportWarnings, now.reportWindow, now.reportSeconds, now.hasReportSound};
+    const LoginSettings& reports = GetLoginInfo();
+    CXmlNode all = MakeXml("Settings");
+    DealMgr()->GetTradeSetting().Save(all);
+    all.SetAttribute("ReportOptions", reports.reportOptions);
+    all.SetAttribute("ReportWarnings", reports.reportWarnings);
+    all.SetAttribute("ReportWindow", reports.reportWindow);
+    all.SetAttribute("ReportSeconds", reports.reportSeconds);
+    all.SetAttribute("ReportSound", reports.hasReportSound);
+    return all.GetAttributes();
 }
 
 void life::CLife::Do(int number)
@@ -484,6 +508,7 @@ void life::CLife::Answer(CDialog& dialog)
             dialog.GetDlgItem(dialog::ActiveReportSettings::InList)->SetFocus();
             input::PressKey(VK_SPACE);
         }
+        if (dynamic_cast<CTradeSettingSheet*>(&dialog)) ChooseDefault(dialog, chance);
         const int step = chance.OneIn(2) ? VK_UP : VK_DOWN; // to another price or volume
         for (int steps = dynamic_cast<COrderModify*>(&dialog) ? 1 + chance.Below(4) : 0; steps > 0; --steps)
             input::PressKey(step);

@@ -55,7 +55,7 @@ public:
     static bool HearsReports();               // all lines are up, as the status bar has it
 
 private:
-    using Settings = std::array<int, 5>; // how he has his reports told
+    using Settings = std::vector<std::pair<CString, CString>>; // how he has his reports told, and how he trades
     static Settings ReadSettings();
     void LogIn();
     void LiveOnce();
