@@ -15,17 +15,17 @@ constexpr int kLastPrice = 48, kReferencePrice = 6;
 // As it is of a spread.
 bool IsZeroAPrice(const CStockKey& key) { return IsValidPrice(0, key.GetSymbolType(), key.GetSubType()); }
 
-std::optional<double> ToPrice(const CStockKey& key, const CString& text, int value)
-{
-    const double price = ToDouble(Replace(text, ",", ""));
-    return price != 0 || (IsZeroAPrice(key) && value == 0) ? std::optional(price) : std::nullopt;
-}
-
 std::optional<double> ReadPrice(const CStockKey& key, int field)
 {
     CString text;
     key.GetFieldString(field, text);
-    return ToPrice(key, text, key.GetField(field));
+    return GetOrderPrice(key, text, key.GetField(field));
+}
+
+// As tables show it.
+std::optional<double> ReadOrderPrice(const CStockKey& key, int field)
+{
+    return GetOrderPrice(key, CalcFieldValue(key, field).text, key.GetField(field));
 }
 
 // The prices of a line that is down are of no use.
@@ -53,9 +53,10 @@ bool OfferPrice(CWnd& pane, const CStockKey& key, std::optional<double> price, Q
 }
 } // namespace
 
-std::optional<double> ReadOrderPrice(const CStockKey& key, int field)
+std::optional<double> GetOrderPrice(const CStockKey& key, const CString& text, int value)
 {
-    return ToPrice(key, CalcFieldValue(key, field).text, key.GetField(field));
+    const double price = ToDouble(Replace(text, ",", ""));
+    return price != 0 || (IsZeroAPrice(key) && value == 0) ? std::optional(price) : std::nullopt;
 }
 
 bool QuickOrderFromQuote(CWnd& pane, const CStockKey& key, int field, QuickOrder use)

@@ -31,7 +31,8 @@ inline constexpr Message<void(const CString& symbol)> WM_OFFERSYMBOL{0x6B1}; // 
 inline constexpr Message<void(const CString& symbol, CMenu& menu)> WM_ADDORDERITEMS{0x6B2};
 
 inline bool IsOrderField(int field) { return HasTrait(field, trait::Orderable); }
-std::optional<double> ReadOrderPrice(const CStockKey& key, int field); // as tables show it; none: "--"
+// The price that stands in a cell; none: "--", or at the market.
+std::optional<double> GetOrderPrice(const CStockKey& key, const CString& text, int value);
 
 // False: the field is no price, the symbol cannot be traded, or he is not logged in to trade.
 bool QuickOrderFromQuote(CWnd& pane, const CStockKey& key, int field, QuickOrder use);

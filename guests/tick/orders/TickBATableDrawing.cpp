@@ -115,14 +115,10 @@ void CTickBATableWnd::DrawShownValue(CDC& dc, const CRect& cell, int field, cons
     CTickFieldWnd::DrawShownValue(dc, cell, like, shown);
 }
 
-std::optional<CTickFieldWnd::OrderPlace> CTickBATableWnd::FindOrderPlace(CPoint at) const
+int CTickBATableWnd::GetOrderField(int field) const
 {
-    const int field = HitTest(at).value_or(0);
-    const PriceVolume* const row = IsDetailPrice(field) ? FindDetail(field) : nullptr;
-    if (!row) return CTickFieldWnd::FindOrderPlace(at);
-    OrderPlace place{IsOf(kDetailBid, field) ? field::BidPrice : field::AskPrice, std::nullopt};
-    if (row->price != kAtMarket) place.price = row->price / std::pow(10.0, GetCurrentStockAttr()->GetDecimalPt());
-    return place;
+    if (!IsDetailPrice(field) || !FindDetail(field)) return field;
+    return IsOf(kDetailBid, field) ? field::BidPrice : field::AskPrice;
 }
 
 // --- By type

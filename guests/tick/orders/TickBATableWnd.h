@@ -48,7 +48,7 @@ protected:
     void DrawAll(CDC& dc, const CRect& area, CStockKey& key) override;
     void DrawShownValue(CDC& dc, const CRect& cell, int field, const QuoteValue& shown) const override;
     COLORREF GetFieldColor(int field, int value) const override;
-    std::optional<OrderPlace> FindOrderPlace(CPoint at) const override;
+    int GetOrderField(int field) const override;
     void ShowNews() override;
     bool OnCreate() override;
     void OnSize(CSize) override { LayoutControls(); }

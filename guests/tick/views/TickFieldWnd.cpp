@@ -45,10 +45,12 @@ COLORREF CTickFieldWnd::GetFieldColor(int field, int value) const
     return GetDetailColor(GetColorSet(), *GetCurrentStockAttr(), field, value);
 }
 
-std::optional<int> CTickFieldWnd::HitTest(CPoint at) const
+const CTickFieldWnd::Cell* CTickFieldWnd::HitTest(CPoint at) const
 {
+    const CStockKey* const key = GetCurrentStockAttr();
+    if (!key || key->GetID() != paintedSymbol_) return nullptr;
     const auto cell = std::ranges::find_if(cells_, [at](const Cell& each) { return each.rect.Contains(at); });
-    return cell != cells_.end() ? std::optional(cell->field) : std::nullopt;
+    return cell != cells_.end() ? &*cell : nullptr;
 }
 
 void CTickFieldWnd::OnShowView(bool shown)
@@ -68,7 +70,10 @@ void CTickFieldWnd::OnSettingsChanged()
 void CTickFieldWnd::OnPaintDraw(CDC& dc)
 {
     cells_.clear();
-    if (CStockKey* const key = GetCurrentStockAttr()) DrawAll(dc, GetFieldArea(), *key);
+    CStockKey* const key = GetCurrentStockAttr();
+    if (!key) return;
+    paintedSymbol_ = key->GetID();
+    DrawAll(dc, GetFieldArea(), *key);
 }
 
 void CTickFieldWnd::DrawFieldValue(CDC& dc, const CRect& cell, int field)
@@ -77,7 +82,7 @@ void CTickFieldWnd::DrawFieldValue(CDC& dc, const CRect& cell, int field)
     shown.value = GetFieldValueText(field, shown.text);
     shown.color = GetFieldColor(field, shown.value);
     DrawShownValue(dc, cell, field, shown);
-    cells_.push_back({field, cell, std::move(shown.text)});
+    cells_.push_back({field, cell, std::move(shown.text), shown.value});
 }
 
 void CTickFieldWnd::DrawShownValue(CDC& dc, const CRect& cell, int field, const QuoteValue& shown) const
@@ -209,12 +214,13 @@ void CTickFieldWnd::DrawBook(CDC& dc, const CRect& area, const CRect& clip, int 
 
 // --- Orders
 
+// At the price that he sees: the market may be further than the last paint.
 std::optional<CTickFieldWnd::OrderPlace> CTickFieldWnd::FindOrderPlace(CPoint at) const
 {
-    const std::optional<int> field = HitTest(at);
-    const CStockKey* const key = GetCurrentStockAttr();
-    if (!field || !key || !IsOrderField(*field)) return std::nullopt;
-    return OrderPlace{*field, ReadOrderPrice(*key, *field)};
+    const Cell* const cell = HitTest(at);
+    const int field = cell ? GetOrderField(cell->field) : 0;
+    if (!IsOrderField(field)) return std::nullopt;
+    return OrderPlace{field, GetOrderPrice(*GetCurrentStockAttr(), cell->text, cell->value)};
 }
 
 // The price that stood there at the first press: by the second one the rows may have moved.

@@ -29,9 +29,10 @@ public:
         int field = 0;
         CRect rect;
         CString text;
+        int value = 0;
     };
     const std::vector<Cell>& GetCells() const { return cells_; }
-    std::optional<int> HitTest(CPoint at) const; // the field
+    const Cell* HitTest(CPoint at) const; // null where none of the current symbol stands
 
     void OnShowView(bool shown) override;
     void OnSettingsChanged() override;
@@ -67,20 +68,22 @@ protected:
     void DrawLevelVolume(CDC& dc, const CRect& cell, int field);
     void DrawLevelBar(CDC& dc, const CRect& cell, Side side, int volumeField, int mostVolume) const;
 
-    // What an order begins with.
-    struct OrderPlace {
-        int field = 0;
-        std::optional<double> price; // none: the market's
-    };
-    virtual std::optional<OrderPlace> FindOrderPlace(CPoint at) const;
+    virtual int GetOrderField(int field) const { return field; } // as which a price of it is ordered
     std::function<void()> MakeDoubleClick(CPoint at) override;
     void OnPaintDraw(CDC& dc) override;
     bool OnSetCursor(CPoint at) override;
 
 private:
+    // What an order begins with.
+    struct OrderPlace {
+        int field = 0;
+        std::optional<double> price; // none: the market's
+    };
+    std::optional<OrderPlace> FindOrderPlace(CPoint at) const;
     void DrawBookTitle(CDC& dc, const CRect& cell, int field, const BookFields& book) const;
 
     std::vector<Cell> cells_;
+    CString paintedSymbol_;
     int widestVolume_ = 0; // of the symbol so far: the columns of its book stand still
     CString measuredSymbol_;
 };

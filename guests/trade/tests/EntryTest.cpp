@@ -447,23 +447,20 @@ TEST_F(Entry, APriceInTheVolumesOfADayFillsTheBar)
 
 TEST_F(Entry, APriceOnASymbolsPageFillsTheBar)
 {
-    const CStockKey& key = GetKey("2317.TW");
     ASSERT_TRUE(Frame().GetSymbolInput().OpenSymbolPage("2317.TW", SymbolPage::Trend));
     CTickFieldWnd* view = nullptr;
-    CPoint ask;
+    CTickFieldWnd::Cell ask;
     const auto findAsk = [&] {
-        const CRect client = view->GetClientRect();
-        for (ask.y = 0; ask.y < client.bottom; ask.y += 4)
-            for (ask.x = 0; ask.x < client.right; ask.x += 4)
-                if (view->HitTest(ask) == field::BestAsk || view->HitTest(ask) == field::AskPrice) return true;
-        return false;
+        for (const CTickFieldWnd::Cell& cell : view->GetCells())
+            if (cell.field == field::BestAsk || cell.field == field::AskPrice) ask = cell;
+        return ToDouble(ask.text) > 0;
     };
     ASSERT_TRUE(Await([&] { return (view = FindVisible<CTickFieldWnd>(Frame())) && findAsk(); }));
-    input::DoubleClick(*view, ask);
+    input::DoubleClick(*view, ask.rect.CenterPoint());
     input::Type("3");
     const COrder order = Form().GetOrder();
     EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.Vol, order.Price),
-              std::tuple("2317.TW", Lm_BS::Sell, 3000, COrderUtil::GetPrice(key, field::BestAsk)));
+              std::tuple("2317.TW", Lm_BS::Sell, 3000, ToDouble(ask.text)));
 
     // Back on the page, what he types is a symbol and no quantity.
     input::Click(*view, {1, 1});

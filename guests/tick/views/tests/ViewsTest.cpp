@@ -128,7 +128,7 @@ TEST_F(TickTrades, InsideAndOutsideVolumeIsOfTheLastSixteenMinutes)
     }
 }
 
-TEST_F(TickTrades, ADoubleClickOrdersAtThePriceThatItsFirstPressHits)
+TEST_F(TickTrades, ADoubleClickOrdersAtThePriceThatHeSeesAtItsFirstPress)
 {
     const auto quote = [this](int price) {
         feed_->SetQuote("1101.TW", {{field::AskPrice, price}});
@@ -141,8 +141,10 @@ TEST_F(TickTrades, ADoubleClickOrdersAtThePriceThatItsFirstPressHits)
     const CRect cell = std::ranges::find(book.GetCells(), int{field::AskPrice}, &CTickFieldWnd::Cell::field)->rect;
     std::vector<double> prices;
     COrderTaker::onOrder = [&](const QuoteOffer& offer) { prices.push_back(offer.price); };
-    input::Click(book, cell.CenterPoint());
+    book.ShowWindow(false); // nothing is painted any more
     quote(10'100);
+    SendMessage(book.GetSafeHwnd(), WM_LBUTTONDOWN(Keys{}, cell.CenterPoint()));
+    quote(10'150);
     SendMessage(book.GetSafeHwnd(), WM_LBUTTONDBLCLK(Keys{}, cell.CenterPoint()));
     COrderTaker::onOrder = {};
     EXPECT_EQ(prices, std::vector{100.5});
@@ -171,7 +173,7 @@ TEST(TickBestFive, AButtonPutsTheAsksAboveOrBesideTheBids)
         return std::ranges::find(book.GetCells(), field, &CTickFieldWnd::Cell::field)->rect;
     };
     EXPECT_LE(find(field::AskPrice).bottom, find(field::BidPrice).top);
-    EXPECT_EQ(book.HitTest(find(field::AskPrice).CenterPoint()), int{field::AskPrice});
+    EXPECT_EQ(book.HitTest(find(field::AskPrice).CenterPoint())->field, field::AskPrice);
 
     const CWnd& button = *book.GetDlgItem(CTickBestBuySellExWnd2::kArrangement.value);
     input::Click(button, button.GetClientRect().CenterPoint());
