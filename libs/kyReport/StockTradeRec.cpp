@@ -182,16 +182,10 @@ double CStockTradeRec::GetTableValue(SpinKind kind, double value, int direction)
         const double lots = value / GetVolumeStep();
         return (direction > 0 ? std::floor(lots) + 1 : std::ceil(lots) - 1) * GetVolumeStep();
     }
-    CStockKey key;
-    if (!order_ || !key.SetupCopy(COrderUtil::GetLegs(*order_).first.symbol)) return value;
-    const double scale = std::pow(10.0, key.GetDecimalPt());
-    const int price = COrderUtil::Double2Long(value * scale);
-    if (HasTwoLegs(order_->TT)) return (price + direction * key.FindSpread(std::max(1, std::abs(price)))) / scale;
-
-    const int next = direction > 0 ? key.FindUpperPrice(price) : key.FindLowerPrice(price);
-    const auto [highest, lowest] = GetOrderLimits(key);
-    const int limit = direction > 0 ? highest : lowest;
-    return limit > 0 && (direction > 0 ? next > limit : next < limit) ? value : next / scale;
+    if (!order_) return value;
+    COrder stepped = *order_;
+    stepped.Price = value;
+    return StepPrice(stepped, direction);
 }
 
 CString CStockTradeRec::CheckValue(SpinKind kind, double value) const
