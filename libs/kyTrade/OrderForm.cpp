@@ -283,12 +283,11 @@ void CMiniTradeBase::TakeDetails(const COrder& order)
     TakeEndDate(order);
 }
 
+// Without one he is asked for it: no day that could stand there is what he means by a lasting order.
 void CMiniTradeBase::TakeEndDate(const COrder& order)
 {
-    COrder today{.DealType = deal_};
-    DealMgr()->GetOrderTDate(today);
     if (IsValidDate(order.GTDEndDate)) controls_->endDate.SetDate(order.GTDEndDate);
-    else if (today.TDate != CTime()) controls_->endDate.SetDate(today.TDate.GetDate());
+    else controls_->endDate.SetWindowText({});
 }
 
 // A volume that the unit does not divide shows its fraction, and is refused for it.

@@ -107,11 +107,11 @@ void CDateTimeCtrl::SetDate(int date)
     SetWindowText(Format("%04d/%02d/%02d", date / 10'000, date / 100 % 100, date % 100));
 }
 
-int CDateTimeCtrl::GetDate() const
+int CDateTimeCtrl::ReadDate(const CString& typed)
 {
-    const QString typed = ::ToToolkit(GetWindowText()).trimmed();
+    const QString text = ::ToToolkit(typed).trimmed();
     for (const char* const form : {"yyyy/M/d", "yyyy-M-d", "yyyyMMdd"}) {
-        if (const QDate date = QDate::fromString(typed, form); date.isValid()) return FromToolkit(date);
+        if (const QDate date = QDate::fromString(text, form); date.isValid()) return FromToolkit(date);
     }
     return 0;
 }

@@ -24,9 +24,10 @@ private:
 class CDateTimeCtrl : public CEntryEdit
 {
 public:
-    void SetDate(int date);    // yyyymmdd
-    int GetDate() const;       // 0: what stands there is none
-    void SetTime(int minutes); // since midnight
+    void SetDate(int date); // yyyymmdd
+    int GetDate() const { return ReadDate(GetWindowText()); }
+    static int ReadDate(const CString& typed); // 0: it is none
+    void SetTime(int minutes);                 // since midnight
     std::optional<int> GetTime() const;
 
     void SetWindowText(const CString& text) override;

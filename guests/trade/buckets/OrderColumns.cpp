@@ -266,7 +266,7 @@ int FindColumn(OrderColumns columns, OrderCell cell)
 
 std::shared_ptr<CZuzEravevOze> MakeColumn(const OrderColumn& info, int place)
 {
-    constexpr OrderCell kToRead[] = {Account, Market, Product, LivePrice, Currency};
+    constexpr OrderCell kToRead[] = {Account, Market, Product, LivePrice, Currency, Exchange, Trigger, OrderType};
     const auto column = info.cell == Tick ? std::make_shared<CVuvAriZadUzove>() : std::make_shared<CZuzEravevOze>();
     if (info.cell == Volume) column->SetPicker(std::make_unique<CRowPicker<CVazVolPicker>>());
     if (info.cell == Price) column->SetPicker(std::make_unique<CRowPicker<CVazPricePicker2>>());

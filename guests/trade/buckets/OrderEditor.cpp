@@ -218,16 +218,18 @@ void COrderEditor::SettleCondition()
     if (std::ranges::count(conditions, order_.Cond) == 0) order_.Cond = conditions.front();
 }
 
-// No market order lasts. The last day is today's, unless he has chosen a later one in the form.
+// No market order lasts.
 void COrderEditor::SetLongLasting(bool lasts)
 {
     if (IsAtMarket(order_.PT)) return;
     order_.PT = lasts ? Lm_PT::LongLasting : Lm_PT::Limit;
     order_.UseGTD = lasts;
-    COrder today = order_;
-    if (!lasts || !DealMgr()->GetOrderTDate(today)) return;
-    const int first = today.TDate.GetDate();
-    if (!IsValidDate(order_.GTDEndDate) || order_.GTDEndDate < first) order_.GTDEndDate = first;
+}
+
+void COrderEditor::SetEndDate(int date)
+{
+    order_.GTDEndDate = date;
+    SetLongLasting(true);
 }
 
 void COrderEditor::FillIn()

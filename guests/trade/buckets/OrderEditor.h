@@ -18,6 +18,7 @@ public:
     void SetPriceType(Lm_PT type); // a limit has his own price again, or gets one that trades at once
     void SetCondition(Lm_COND condition) { order_.Cond = condition; }
     void SetLongLasting(bool lasts);
+    void SetEndDate(int date); // the order lasts until then; 0: he is still to say
 
     // What a new order is to have that came with its symbol alone.
     void FillIn();

@@ -14,6 +14,7 @@
 #include "resources/texts/TradeReports.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/ViewTradeM.h"
+#include "ui/Edits.h"
 #include "ui/MessageBox.h"
 
 #include <cmath>
@@ -119,6 +120,7 @@ void CViewTradeM::OnEdited(const ReportCell& cell)
     case Offset: TakeOffset(cell, *order); break;
     case Settlement: order->SettleCurrency = cell.item->GetNumber() == 0 ? kAnyCurrency : ""; break;
     case LongLasting: editor.SetLongLasting(cell.item->isChecked); break;
+    case EndDate: editor.SetEndDate(CDateTimeCtrl::ReadDate(cell.item->GetEditText())); break;
     case Broker: TakeBroker(cell, *order); break;
     default: return;
     }

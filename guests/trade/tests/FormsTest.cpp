@@ -949,11 +949,14 @@ TEST_F(Forms, ALongLastingOrderEndsOnTheDayThatHeTypesOverTheOneThere)
     Click(CMiniTradeBase::Send);
     ASSERT_EQ(owner.orders.size(), 1U) << GetForm().GetTrouble();
     EXPECT_EQ(owner.orders[0].GTDEndDate, 20270226);
-    Enter(Symbol, "1");
+    // Else the next one would last for a day.
+    ASSERT_TRUE(owner.bar.SetOrder(MakeOrder("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"))));
     Get(PriceType).SetFocus();
     input::PressKey(VK_END);
-    EXPECT_EQ(std::pair(GetForm().GetOrder().PT, GetForm().GetOrder().GTDEndDate),
-              std::pair(Lm_PT::LongLasting, kNow.date));
+    Click(CMiniTradeBase::Send);
+    EXPECT_EQ(GetForm().GetTrouble(), CString(text::CheckNoEndDate));
+    EXPECT_TRUE(Get(EndDate).HasFocus());
+    EXPECT_EQ(owner.orders.size(), 1U);
 }
 
 TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)

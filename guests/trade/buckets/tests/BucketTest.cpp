@@ -1243,6 +1243,8 @@ TEST_F(Buckets, OneValueOfAnOrderChangesWhatDependsOnIt)
     COrder lasting = MakeOrder("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"));
     lasting.GTDEndDate = AddDays(kNow.date, -1); // of a list of yesterday
     COrderEditor(lasting).SetLongLasting(true);
+    EXPECT_TRUE(preparedorder::FindFault(lasting).has_value()) << "he is to say when it ends";
+    COrderEditor(lasting).SetEndDate(AddDays(kNow.date, 30));
     EXPECT_FALSE(preparedorder::FindFault(lasting).has_value());
     COrderEditor(lasting).SetPriceType(Lm_PT::Market);
     COrderEditor(lasting).SetLongLasting(true);

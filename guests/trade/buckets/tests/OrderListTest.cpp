@@ -345,6 +345,19 @@ TEST_F(OrderLists, AnEmergingStockIsCountedInLotsWhereItHasWholeOnes)
     EXPECT_EQ(List(window).GetOrders()[2]->Vol, 600); // more than any order has lots
 }
 
+TEST_F(OrderLists, ALastingOrderEndsOnTheDayThatHeTypesIntoItsRow)
+{
+    CVazBucketWnd& window = Open();
+    const COrder order = MakeOrder("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"));
+    ASSERT_TRUE(window.TakeOrders(Share({order})));
+    const ReportCell end =
+        List(window).GetReport().GetCell(0, FindColumn(kBrokerageOverseasColumns, OrderCell::EndDate));
+    EXPECT_TRUE(end.item->TakesText(end) && end.column->isEditable && end.item->isEditable);
+    List(window).GetReport().EnterText(end, "2027/2/26");
+    const COrder& typed = *List(window).GetOrders()[0];
+    EXPECT_EQ(std::tuple(typed.PT, typed.UseGTD, typed.GTDEndDate), std::tuple(Lm_PT::LongLasting, true, 20270226));
+}
+
 TEST_F(OrderLists, ARowSaysWhatGoesOutWhereItsOrderLeavesThatOpen)
 {
     COrder fixed = MakeOrder("2330.TW", Lm_BS::Buy, 1000), open = MakeOrder("FIMTXN*1.TF", Lm_BS::Buy, 1);
