@@ -27,6 +27,7 @@ enum class OrderCheck {
     WrongLegs = -13,
     NoEndDate = -14,
     Ended = -15,
+    LotsApart = -16,
 };
 
 bool TakesPriceType(Lm_TT type, Lm_PT price);

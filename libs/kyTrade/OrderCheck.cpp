@@ -110,14 +110,16 @@ int COrder::GetMaxVol() const
     }
 }
 
-// Overseas, what is left beside whole lots can be sold but not bought.
+// Overseas, what is left beside whole lots can be sold but not bought. Of an emerging stock it is an order of its own.
 OrderCheck COrder::CheckVolValid() const
 {
     if (Vol <= 0) return OrderCheck::NoVolume;
     if (Vol > GetMaxVol()) return OrderCheck::TooLarge;
-    const bool needsLots =
-        IsInLots(TT) || (TT == Lm_TT::Emerging && !ETT) || (TT == Lm_TT::Overseas && BS == Lm_BS::Buy);
-    return needsLots && Vol % COrderUtil::GetLotSize(ProdID) != 0 ? OrderCheck::Fraction : OrderCheck::Valid;
+    const int rest = Vol % COrderUtil::GetLotSize(ProdID);
+    if (rest == 0) return OrderCheck::Valid;
+    if (TT == Lm_TT::Emerging && ETT) return rest == Vol ? OrderCheck::Valid : OrderCheck::LotsApart;
+    const bool needsLots = IsInLots(TT) || TT == Lm_TT::Emerging || (TT == Lm_TT::Overseas && BS == Lm_BS::Buy);
+    return needsLots ? OrderCheck::Fraction : OrderCheck::Valid;
 }
 
 // The price of two legs is a difference, which may be anything.

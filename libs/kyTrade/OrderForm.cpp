@@ -31,6 +31,7 @@ CMiniTradeBase::Control GetField(OrderCheck check)
     case OrderCheck::NoSide:
     case OrderCheck::NoVolume:
     case OrderCheck::TooLarge:
+    case OrderCheck::LotsApart:
     case OrderCheck::Fraction: return CMiniTradeBase::Volume;
     case OrderCheck::NotANumber:
     case OrderCheck::NoPrice:

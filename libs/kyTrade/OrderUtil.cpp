@@ -257,6 +257,7 @@ CString COrderUtil::OrderCheckErrorString(OrderCheck check, const COrder& order)
                  {WrongPriceType, text::CheckWrongPriceType},
                  {WrongCredit, text::CheckWrongCredit},
                  {Fraction, text::CheckFraction},
+                 {LotsApart, text::CheckLotsApart},
                  {WrongLegs, text::CheckWrongLegs},
                  {NoEndDate, text::CheckNoEndDate}});
 }

@@ -94,14 +94,16 @@ bool CoverShort(COrder& order)
     return order.DealType == Lm_DEAL::Stock && Make(order, Lm_BS::Buy, Lm_OT::Margin, -GetUncovered(order));
 }
 
-// As odd lots, which stay below a lot. Emerging stocks have none: of them any number of shares can be sold.
+// As odd lots, which stay below a lot. Of an emerging stock whole lots go first, as its rest is an order of its own.
 bool SellShares(COrder& order, int shares)
 {
     order.ETT = order.TT == Lm_TT::Emerging;
     if (!order.ETT) order.TT = Lm_TT::OddLot;
     order.BS = Lm_BS::Sell;
     order.OT = Lm_OT::Cash;
-    order.Vol = order.ETT ? shares : std::min(shares, std::max(order.Holding.LotShares - 1, 1));
+    const int lot = std::max(order.Holding.LotShares, 1);
+    if (!order.ETT) order.Vol = std::min(shares, std::max(lot - 1, 1));
+    else order.Vol = shares < lot ? shares : shares - shares % lot;
     return order.Vol > 0;
 }
 bool SellYesterdaysShares(COrder& order)

@@ -97,14 +97,11 @@ std::optional<preparedorder::Fault> preparedorder::FindFault(COrder& order)
     if (first.side == Lm_BS::None) return Fault{"CHECK_BS", text::ListChooseSide};
     if (needsPrice && order.Price == 0) return Fault{"CHECK_PRICE", text::ListEnterPrice};
     if (order.Vol == 0) return Fault{"CHECK_VOL", text::EnterVolume};
-    // Whole lots of an emerging stock and what is left beside them are traded apart.
-    const int lot = COrderUtil::GetLotSize(order.ProdID);
-    if (order.DealType == Lm_DEAL::Emerging && order.Vol > lot && order.Vol % lot != 0)
-        return Fault{"CHECK_ZERO", text::ListLotsApart};
     const OrderCheck check = order.IsValid();
     if (check == OrderCheck::Valid) return std::nullopt;
     const bool isVolume = check == OrderCheck::Fraction || check == OrderCheck::TooLarge;
-    return Fault{isVolume ? "CHECK_VOL" : "CHECK_ORDER", COrderUtil::OrderCheckErrorString(check, order)};
+    const char* const kind = check == OrderCheck::LotsApart ? "CHECK_ZERO" : isVolume ? "CHECK_VOL" : "CHECK_ORDER";
+    return Fault{kind, COrderUtil::OrderCheckErrorString(check, order)};
 }
 
 // --- Its end

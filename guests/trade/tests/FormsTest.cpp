@@ -768,7 +768,7 @@ TEST_F(Forms, APriceThatASilentServerWithheldIsOfferedOnceItIsHeardAgainButNotOr
 
 TEST_F(Forms, EachGivesBackTheOrderThatItWasGiven)
 {
-    COrder odd = MakeOrder("2330.TW", Lm_BS::Sell, 37), emerging = MakeOrder("7501.TW", Lm_BS::Buy, 1500);
+    COrder odd = MakeOrder("2330.TW", Lm_BS::Sell, 37), emerging = MakeOrder("7501.TW", Lm_BS::Buy, 500);
     odd.TT = Lm_TT::OddLot;
     COrder future = MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Sell, 2), spread = future;
     future.Offset = Lm_OFFSET::Close;

@@ -56,10 +56,12 @@ TEST_F(Gate, RefusesWithTheReason)
 {
     const COrder stock = MakeOrder("2330.TW", Buy, 2000), future = MakeOrder("FIMTXN*1.TF", Buy, 3);
     const COrder overseas = MakeOrder("00005.HK", Buy, COrderUtil::GetLotSize("00005.HK"));
+    const COrder emerging = MakeOrder("7501.TW", Buy, 1500);
     const double limitUp = COrderUtil::GetPrice(GetKey("2330.TW"), field::LimitUp);
     const std::tuple<const COrder&, std::function<void(COrder&, Safe&)>, CString> cases[] = {
         {stock, [](COrder& order, Safe&) { order.Vol = 0; }, text::CheckNoVolume},
         {stock, [](COrder& order, Safe&) { order.Vol = 1500; }, text::CheckFraction},
+        {emerging, [](COrder& order, Safe&) { order.ETT = true; }, text::CheckLotsApart},
         {stock, [](COrder& order, Safe&) { order.Vol = 500'000; }, Format(text::CheckTooLarge, "499张")},
         {stock, [](COrder& order, Safe&) { order.TT = Lm_TT::OddLot; }, Format(text::CheckTooLarge, "999股")},
         {stock, [](COrder& order, Safe&) { order.Price = 0; }, text::CheckNoPrice},
@@ -585,7 +587,7 @@ TEST_F(Gate, AnOrderIsReducedInTheUnitInWhichItIsListed)
         int left;
     } kCases[] = {{"00005.HK", 4 * lot, "股", std::to_string(lot), "1", std::to_string(2 * lot), 2 * lot},
                   {"7501.TW", 4000, "张", "1", "0.5", "3", 1000},
-                  {"7501.TW", 1500, "股", "1", "0.5", "700", 800}};
+                  {"7501.TW", 900, "股", "1", "0.5", "700", 200}};
     for (const auto& [symbol, ordered, unit, first, fraction, typed, left] : kCases) {
         SCOPED_TRACE(Format("%s %d", symbol, ordered));
         const bool isInLots = ordered % COrderUtil::GetLotSize(symbol) == 0;

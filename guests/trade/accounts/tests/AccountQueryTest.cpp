@@ -70,6 +70,7 @@ protected:
     {
         COrder order = MakeOrder(symbol, side, volume, COrderUtil::GetFitPrice(GetKey(symbol), side));
         order.OT = credit;
+        order.ETT = order.TT == Lm_TT::Emerging;
         EXPECT_EQ(Send(order).trouble, "");
         EXPECT_TRUE(Await([&] { return QueryOrder(order).MatchVol == volume; })) << symbol;
     }
@@ -84,6 +85,7 @@ TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
     COrder resting = MakeOrder("2454.TW", Lm_BS::Sell, 1000);
     ASSERT_EQ(Send(resting).trouble, "");
     Trade("7502.TW", Lm_BS::Buy, 2000);
+    Trade("7502.TW", Lm_BS::Buy, 300);
     Trade("FITXN*1.TF", Lm_BS::Sell, 2);
     const int lot = GetKey("00002.HK").GetLotSize();
     Trade("00002.HK", Lm_BS::Buy, lot);
@@ -118,7 +120,7 @@ TEST_F(AccountQuery, EachListHasItsFiguresAndItsNumbersCloseWhatTheyCount)
     const COrder odd = window.GetForms().GetForm()->GetOrder();
     window.ShowWindow(false);
     EXPECT_EQ(std::tuple(odd.ProdID, odd.TT, odd.BS, odd.Vol), std::tuple("2317.TW", Lm_TT::OddLot, Lm_BS::Sell, 999));
-    const COrder emerging = ClickNumber(holdings, "7502.TW", text::HoldingClosable, "2,000");
+    const COrder emerging = ClickNumber(holdings, "7502.TW", text::HoldingClosable, "2,300");
     EXPECT_EQ(std::tuple(emerging.TT, emerging.BS, emerging.Vol), std::tuple(Lm_TT::Emerging, Lm_BS::Sell, 2000));
 
     auto& fills = Show<CModeViewQueryMatch>(20);

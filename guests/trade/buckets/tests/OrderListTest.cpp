@@ -335,9 +335,11 @@ TEST_F(OrderLists, AnEmergingStockIsCountedInLotsWhereItHasWholeOnes)
         return report.GetCellText(report.GetRowCount() - 1, FindColumn(kEmergingColumns, OrderCell::Volume));
     };
     EXPECT_EQ(std::pair(show(300), show(2000)), std::pair(CString("300"), CString("2")));
-    EXPECT_EQ(show(1500), "1500");
-    input::During({[] { EXPECT_GE(Find(input::AnswerBox(DialogResult::Ok), CString(text::ListLotsApart)), 0); }},
-                  [&] { Press(List(window), CViewTradeM::SendTicked); });
+    const auto isTold = [](DialogResult answer) {
+        return [answer] { EXPECT_GE(Find(input::AnswerBox(answer), CString(text::CheckLotsApart)), 0); };
+    };
+    input::During({isTold(DialogResult::Yes)}, [&] { EXPECT_EQ(show(1500), "1500"); });
+    input::During({isTold(DialogResult::Ok)}, [&] { Press(List(window), CViewTradeM::SendTicked); });
     EXPECT_EQ(List(window).GetOrders().size(), 3U);
 
     CRevUvezudAzev& report = List(window).GetReport();
