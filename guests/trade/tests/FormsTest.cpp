@@ -530,8 +530,11 @@ TEST_F(Forms, NoPriceAndNoVolumeStaysForWhatItWasNotMeantFor)
     }
     Enter(Volume, "5");
     Get(TradeType).SetFocus();
-    input::PressKey(VK_DOWN);
-    EXPECT_EQ(std::pair(GetForm().GetOrder().TT, GetForm().GetOrder().Vol), std::pair(Lm_TT::OddLot, 0));
+    for (const auto& [key, type, volume] :
+         {std::tuple(VK_END, Lm_TT::FixedPrice, 5000), {VK_HOME, Lm_TT::Regular, 5000}, {VK_DOWN, Lm_TT::OddLot, 0}}) {
+        input::PressKey(key);
+        EXPECT_EQ(std::pair(GetForm().GetOrder().TT, GetForm().GetOrder().Vol), std::pair(type, volume));
+    }
 
     COrder foreign = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
     foreign.DealAcc = "9A01-0000002";

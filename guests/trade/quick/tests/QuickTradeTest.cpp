@@ -41,6 +41,7 @@
 #include "trade/testing/SlowAnswers.h"
 #include "trade/touch/TaskMgr.h"
 #include "trade/touch/TouchRights.h"
+#include "ui/DC.h"
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
 #include "ui/Pointer.h"
@@ -1104,6 +1105,14 @@ TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
     EXPECT_TRUE(Await([&] { return panel.GetPositionTable().GetValue(0, 1) != "0"; }));
     input::Settle();
     input::SavePicture(*GetDialog(), "ladder-future");
+
+    GetDialog()->MoveWindow({0, 0, 1, 700}); // the narrowest
+    bought.MatchAvgPrice = 19734.3333;
+    panel.SetPositions(std::vector{bought});
+    input::Settle();
+    auto& table = panel.GetPositionTable();
+    EXPECT_LE(GetTextExtent(table.GetPaintManager().GetTextFont(), table.GetValue(1, 1)).cx,
+              table.GetColumns().Find(1)->width);
 }
 
 // In auctions, after the close and at night too. A sheet has no mark for a trial match, so its cells stay with trades.
