@@ -385,8 +385,6 @@ TEST_F(Forms, APairHasOnePriceWhicheverLegHeNamesFirst)
         SCOPED_TRACE(cheap + " " + dear);
         const double ask = COrderUtil::GetFitPrice(GetKey(dear), Buy) - COrderUtil::GetFitPrice(GetKey(cheap), Sell);
         const double bid = COrderUtil::GetFitPrice(GetKey(dear), Sell) - COrderUtil::GetFitPrice(GetKey(cheap), Buy);
-        DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::OptionM).BarPriceType =
-            CTPSettingType::BarPrice::OtherSide;
         for (const bool isDearFirst : {false, true}) {
             for (const Lm_BS side : {Buy, Sell}) { // of the dear one
                 COrder order = MakeOrder(isDearFirst ? dear : cheap, side, 1);
@@ -513,6 +511,23 @@ TEST_F(Forms, OddLotsAreShownAndOfferedAtTheirOwnPrices)
     EXPECT_EQ(limits.FindBreach(order), "");
     order.Price = 530;
     EXPECT_EQ(limits.FindBreach(order), Format(text::SafeFarAbove, 2.0));
+}
+
+TEST_F(Forms, WhatMayNotWaitIsOfferedAtThePriceAtWhichItCanBeHad)
+{
+    const double bid = COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Sell);
+    const double ask = COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy);
+    DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).BarPriceType = CTPSettingType::BarPrice::OwnSide;
+    Enter(Symbol, "2330");
+    Click(Buy);
+    EXPECT_EQ(GetForm().GetOrder().Price, bid);
+    for (const auto& [chosen, price] : {std::pair(VK_END, ask), {VK_HOME, bid}, {VK_DOWN, ask}}) {
+        Choose(Condition, chosen);
+        EXPECT_EQ(GetForm().GetOrder().Price, price);
+    }
+    Enter(Price, "500");
+    Choose(Condition, VK_END);
+    EXPECT_EQ(GetForm().GetOrder().Price, 500) << "his own";
 }
 
 TEST_F(Forms, NoPriceAndNoVolumeStaysForWhatItWasNotMeantFor)
