@@ -406,7 +406,9 @@ CString CTradeFormatUtil::FormatMoney(const COrder& order, double amount)
 
 CString CTradeFormatUtil::FormatOrderString(const COrder& order)
 {
+    const bool isOnCredit = IsInLots(order.TT) && order.OT != Lm_OT::Cash;
     std::vector<CString> words{FormatSideString(order),
+                               isOnCredit ? GetCreditString(order.OT) : CString(),
                                order.FormatSymbolString(),
                                FormatVolString(order, order.Vol),
                                HasLimit(order) ? AddPriceUnit(order, order.Price) : FormatPriceString(order)};

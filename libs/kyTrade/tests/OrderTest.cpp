@@ -38,7 +38,7 @@ TEST(Orders, AreReadBackAsTheyWereStored)
     EXPECT_EQ(std::pair(read.TT, read.BS), std::pair(Lm_TT::Overseas, Lm_BS::Sell));
 }
 
-TEST(Orders, AreToldWithTheUnitOfTheirPrice)
+TEST(Orders, AreToldWithTheirCreditAndTheUnitOfTheirPrice)
 {
     ASSERT_TRUE(SetResourceHandle(LoadLibrary(GetProgramFolder() + "/kyVersionTWCN.so")));
     const struct {
@@ -47,16 +47,19 @@ TEST(Orders, AreToldWithTheUnitOfTheirPrice)
         Lm_PT price;
         int volume;
         CString told;
+        Lm_OT credit = Lm_OT::Cash;
     } kCases[] = {{Lm_DEAL::Stock, Lm_TT::Regular, Lm_PT::Limit, 2'000, "买进 甲(1) 2张 700元"},
+                  {Lm_DEAL::Stock, Lm_TT::Regular, Lm_PT::Limit, 2'000, "买进 融券 甲(1) 2张 700元", Lm_OT::Short},
                   {Lm_DEAL::Stock, Lm_TT::Regular, Lm_PT::Market, 2'000, "买进 甲(1) 2张 市价"},
                   {Lm_DEAL::Futures, Lm_TT::Futures, Lm_PT::Limit, 3, "买进 甲(1) 3口 700点"},
                   {Lm_DEAL::Overseas, Lm_TT::Overseas, Lm_PT::Limit, 400, "买进 甲(1) 400股 700 HKD"}};
-    for (const auto& [deal, type, price, volume, told] : kCases) {
+    for (const auto& [deal, type, price, volume, told, credit] : kCases) {
         const COrder order{.DealType = deal,
                            .TT = type,
                            .ProdID = "1.TW",
                            .ProdName = "甲",
                            .BS = Lm_BS::Buy,
+                           .OT = credit,
                            .PT = price,
                            .Price = 700,
                            .Vol = volume,
