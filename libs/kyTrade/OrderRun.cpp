@@ -369,7 +369,8 @@ CString COrderRun::FindChangeFault(const COrder& order) const
     if (option_ == AUTH_OPTION::Replace && HasLessLeft(order)) return text::CheckLessLeft;
     if (option_ == AUTH_OPTION::ChangeVolume) {
         if (order.ChangeVol <= 0 || order.ChangeVol > order.GetOpenVol()) return text::CheckWrongReduction;
-        return order.ChangeVol % GetReductionUnit(order) != 0 ? text::CheckFraction : CString();
+        const bool isWhole = order.ChangeVol % GetReductionUnit(order) == 0;
+        return COrderUtil::OrderCheckErrorString(isWhole ? OrderCheck::Valid : OrderCheck::Fraction, order);
     }
     // A change in Hong Kong tells the server a price, and no kind of price.
     const bool needsPrice = option_ == AUTH_OPTION::ChangePrice && order.TT == Lm_TT::Overseas;

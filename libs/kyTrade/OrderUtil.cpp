@@ -244,6 +244,8 @@ CString COrderUtil::OrderCheckErrorString(OrderCheck check, const COrder& order)
     if (check == OffStep) return Format(text::CheckOffStep, DescribePriceStep(order));
     if (check == TooLarge)
         return Format(text::CheckTooLarge, CTradeFormatUtil::FormatVolString(order, order.GetMaxVol()));
+    if (check == Fraction && order.TT == Lm_TT::Overseas)
+        return Format(text::CheckOffLots, GetLotSize(order.ProdID)); // each stock has its own
     if (check == UnknownSymbol && order.ProdID.empty()) return text::CheckNoSymbol;
     if (check == WrongCredit && order.OT == Lm_OT::SellFirst && order.BS == Lm_BS::Buy) return text::CheckSellsOnly;
     return Name(check,

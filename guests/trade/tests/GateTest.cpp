@@ -88,6 +88,9 @@ TEST_F(Gate, RefusesWithTheReason)
          [](COrder& order, Safe&) { order.PT = Lm_PT::Market, order.Cond = Lm_COND::ROD; },
          text::CheckWrongPriceType},
         {overseas,
+         [](COrder& order, Safe&) { order.BS = Sell, ++order.Vol; },
+         Format(text::CheckOffLots, overseas.Vol)},
+        {overseas,
          [](COrder& order, Safe&) {
              order.PT = Lm_PT::LongLasting, order.GTDEndDate = AddDays(kNow.date, -1); // of a list of yesterday
          },
@@ -593,6 +596,7 @@ TEST_F(Gate, AnOrderIsReducedInTheUnitInWhichItIsListed)
         const bool isInLots = ordered % COrderUtil::GetLotSize(symbol) == 0;
         COrder sent = MakeOrder(symbol, Buy, ordered);
         sent.ETT = !isInLots;
+        const CString refusal = COrderUtil::OrderCheckErrorString(OrderCheck::Fraction, sent);
         Send(sent);
         COrderModify less(&GetFrame(), QueryOrder(sent), AUTH_OPTION::ChangeVolume);
         const auto enterFraction = [&] {
@@ -602,7 +606,7 @@ TEST_F(Gate, AnOrderIsReducedInTheUnitInWhichItIsListed)
             input::PressKey(VK_RETURN);
         };
         const auto mend = [&] {
-            EXPECT_EQ(less.GetDlgItem(dialog::ModifyOrder::Effect)->GetWindowText(), CString(text::CheckFraction));
+            EXPECT_EQ(less.GetDlgItem(dialog::ModifyOrder::Effect)->GetWindowText(), refusal);
             input::PressKey(VK_DOWN); // in place of what is refused
             input::Type(typed);
             input::PressKey(VK_RETURN);
@@ -614,7 +618,7 @@ TEST_F(Gate, AnOrderIsReducedInTheUnitInWhichItIsListed)
         order = QueryOrder(sent);
         order.ChangeVol = 1;
         const CString trouble = Send(order, AUTH_OPTION::ChangeVolume).trouble;
-        EXPECT_EQ(trouble.ends_with(CString(text::CheckFraction)), isInLots) << trouble;
+        EXPECT_EQ(trouble.ends_with(refusal), isInLots) << trouble;
     }
 }
 
