@@ -110,7 +110,7 @@ int COrder::GetMaxVol() const
     }
 }
 
-// What an emerging stock has beside whole lots is an order of its own.
+// Overseas, what is left beside whole lots can be sold but not bought. Of an emerging stock it is an order of its own.
 OrderCheck COrder::CheckVolValid() const
 {
     if (Vol <= 0) return OrderCheck::NoVolume;
@@ -118,7 +118,7 @@ OrderCheck COrder::CheckVolValid() const
     const int rest = Vol % COrderUtil::GetLotSize(ProdID);
     if (rest == 0) return OrderCheck::Valid;
     if (TT == Lm_TT::Emerging && ETT) return rest == Vol ? OrderCheck::Valid : OrderCheck::LotsApart;
-    const bool needsLots = IsInLots(TT) || TT == Lm_TT::Emerging || TT == Lm_TT::Overseas;
+    const bool needsLots = IsInLots(TT) || TT == Lm_TT::Emerging || (TT == Lm_TT::Overseas && BS == Lm_BS::Buy);
     return needsLots ? OrderCheck::Fraction : OrderCheck::Valid;
 }
 

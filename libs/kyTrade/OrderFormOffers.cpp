@@ -125,9 +125,9 @@ void CMiniTradeBase::ShowQuote()
     if (std::exchange(quote_, quote) != quote) InvalidateRect(Arrange(GetClientRect().Width()).quote);
 }
 
-// Once for each product, session, kind of price, condition and side: a price that he reads does not change under his
-// eyes. When it comes late, what he types next replaces it. An order that has no limit shows none; his own comes back
-// with one. What may not wait would lapse at any price but the other side's, whichever he has set.
+// Once for each product, session, kind of price and side: a price that he reads does not change under his eyes. When it
+// comes late, what he types next replaces it. An order that has no limit shows none; his own comes back with one. What
+// can never wait would lapse at any price but the other side's, whichever he has set.
 void CMiniTradeBase::ShowPrice()
 {
     if (!DealMgr() || !StockMgr()) return;
@@ -136,7 +136,8 @@ void CMiniTradeBase::ShowPrice()
     CString price;
     if (HasLimit(order)) {
         const bool isOffered = !ownPrice_ && setting.ShowBarRTPrice;
-        const auto which = order.Cond == Lm_COND::ROD ? setting.BarPriceType : CTPSettingType::BarPrice::OtherSide;
+        const bool canWait = std::ranges::count(GetConditions(order.TT, order.PT), Lm_COND::ROD) > 0;
+        const auto which = canWait ? setting.BarPriceType : CTPSettingType::BarPrice::OtherSide;
         const std::optional<double> offered = isOffered ? GetFitPrice(order, which) : std::nullopt;
         price = offered ? Words::FormatPrice(*offered) : ownPrice_.value_or("");
     }

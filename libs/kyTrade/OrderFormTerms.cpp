@@ -21,7 +21,6 @@ void CMiniTradeBase::OnChoice(Control box)
     switch (box) {
     case Condition:
         if (!IsAtMarket(order.PT) || GetMarket(deal_) != AccountKind::Futures) own_.Cond = order.Cond;
-        ShowPrice();
         break;
     case PriceType: FitCondition(); break;
     case Credit:

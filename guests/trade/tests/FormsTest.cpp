@@ -513,23 +513,6 @@ TEST_F(Forms, OddLotsAreShownAndOfferedAtTheirOwnPrices)
     EXPECT_EQ(limits.FindBreach(order), Format(text::SafeFarAbove, 2.0));
 }
 
-TEST_F(Forms, WhatMayNotWaitIsOfferedAtThePriceAtWhichItCanBeHad)
-{
-    const double bid = COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Sell);
-    const double ask = COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy);
-    DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).BarPriceType = CTPSettingType::BarPrice::OwnSide;
-    Enter(Symbol, "2330");
-    Click(Buy);
-    EXPECT_EQ(GetForm().GetOrder().Price, bid);
-    for (const auto& [chosen, price] : {std::pair(VK_END, ask), {VK_HOME, bid}, {VK_DOWN, ask}}) {
-        Choose(Condition, chosen);
-        EXPECT_EQ(GetForm().GetOrder().Price, price);
-    }
-    Enter(Price, "500");
-    Choose(Condition, VK_END);
-    EXPECT_EQ(GetForm().GetOrder().Price, 500) << "his own";
-}
-
 TEST_F(Forms, NoPriceAndNoVolumeStaysForWhatItWasNotMeantFor)
 {
     GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 5000));

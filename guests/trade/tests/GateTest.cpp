@@ -87,9 +87,7 @@ TEST_F(Gate, RefusesWithTheReason)
         {future,
          [](COrder& order, Safe&) { order.PT = Lm_PT::Market, order.Cond = Lm_COND::ROD; },
          text::CheckWrongPriceType},
-        {overseas,
-         [](COrder& order, Safe&) { order.BS = Sell, ++order.Vol; },
-         Format(text::CheckOffLots, overseas.Vol)},
+        {overseas, [](COrder& order, Safe&) { ++order.Vol; }, Format(text::CheckOffLots, overseas.Vol)},
         {overseas,
          [](COrder& order, Safe&) {
              order.PT = Lm_PT::LongLasting, order.GTDEndDate = AddDays(kNow.date, -1); // of a list of yesterday
