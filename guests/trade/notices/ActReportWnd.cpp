@@ -9,6 +9,7 @@
 #include "kyTrade/DealMgr.h"
 #include "kyUtil/DialogGuard.h"
 #include "kyUtil/ServerTime.h"
+#include "program/Customer.h"
 #include "program/MiniMode.h"
 #include "program/NoticeFrame.h"
 #include "resources/commands/Connection.h"
@@ -52,6 +53,13 @@ bool IsReportWanted(const COrder& report)
     const CTradeSvcConfig* const config = GetServices()->GetMgrLm().GetTradeSvcConfig(report.TSID);
     return !config ||
            config->GetReportInfo(static_cast<int>(GetAccountKind(report.TT)), report.ReportType).secondValue > 0;
+}
+
+// His account is there, or at least nobody else's.
+bool IsHis(const COrder& order, bool isOfFormer = false)
+{
+    return DealMgr()->BuildRequestAccInfo(GetAccountKind(order.TT), order.DealAcc, order.TSID) ||
+           (!isOfFormer && !DealMgr()->IsLoggedIn(order.TSID));
 }
 
 // The server begins with the whole day; he knows what was before his login, or finds it in the lists. A server whose
@@ -112,6 +120,7 @@ CActReportWnd::CActReportWnd() : list_(std::make_unique<CWinActReportDlg>(this))
     using Me = CActReportWnd;
     On(WM_MSGNEWS, &Me::OnMsgNews);
     On(WM_POPUPNOTIFY, &Me::OnPopupNotify);
+    On(WM_ANOTHERCUSTOMER, &Me::LeaveCustomer);
     On(cmd::ReportSettings, &Me::EditSettings);
     On(cmd::ShowReportList, [this] { list_->Toggle(); }).When([] {
         return (GetLoginInfo().reportWindow & kReportsInList) != 0;
@@ -202,15 +211,25 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
 }
 
 // The rows stay known, so that they are not told again when he comes back; what was not told yet is told then. What has
-// just gone wrong stays: he may have left without seeing it, and count on an order that is nowhere.
+// gone wrong stays as long as nobody else comes: he may not have seen it, and count on an order that is nowhere.
 void CActReportWnd::Forget(const CString& service)
 {
-    const auto isNews = [](const Popup& popup) {
-        return HasGoneWrong(popup.report) && GetTickCount() - popup.since < GetReadingTime();
-    };
+    Withdraw([&service](const COrder& report) { return report.TSID == service && !HasGoneWrong(report); });
+}
+
+void CActReportWnd::LeaveCustomer()
+{
+    Withdraw([](const COrder&) { return true; });
+    for (Failure& failure : failed_)
+        failure.isOfFormer = true;
+}
+
+void CActReportWnd::Withdraw(const std::function<bool(const COrder& report)>& isMeant)
+{
     for (const Popup& popup : ListPopups())
-        if (popup.window && popup.report.TSID == service && !isNews(popup)) popup.window->DestroyWindow();
-    list_->RemoveReports(service);
+        if (popup.window && isMeant(popup.report)) popup.window->DestroyWindow();
+    for (COrder& report : list_->Withdraw(isMeant))
+        failed_.push_back({std::move(report)});
 }
 
 // --- Telling him
@@ -227,6 +246,8 @@ void CActReportWnd::ShowFailedOrders(const OrderResults& results)
 {
     for (COrder order : results.orders) {
         if (!HasGoneWrong(order) || order.ErrMsg.empty()) continue;
+        const bool hasLeft = order.StateWord & orderstate::Sent;
+        if (!hasLeft && !IsHis(order, results.isOfFormer)) continue; // it was held back for that
         order.DealTime = ReadWallClock(FormatServerTime(GetServices()->GetMgrKys().GetServerTime()));
         order.DealTimeMs = 0;
         failed_.push_back({order, results.isTold, results.isOfFormer});
@@ -234,16 +255,15 @@ void CActReportWnd::ShowFailedOrders(const OrderResults& results)
     ShowFailures();
 }
 
-// Those that another customer has sent wait until he is back.
+// Those of another customer wait until he is back.
 void CActReportWnd::ShowFailures()
 {
+    Withdraw([](const COrder& report) { return HasGoneWrong(report) && !IsHis(report); });
     bool isHeard = !GetLoginInfo().hasReportSound;
     for (const Failure& failure : std::exchange(failed_, {})) {
         const COrder& order = failure.order;
-        const bool isHis = DealMgr()->BuildRequestAccInfo(GetAccountKind(order.TT), order.DealAcc, order.TSID) ||
-                           (!failure.isOfFormer && !DealMgr()->IsLoggedIn(order.TSID));
-        if (!isHis) {
-            if (order.StateWord & orderstate::Sent) failed_.push_back(failure);
+        if (!IsHis(order, failure.isOfFormer)) {
+            failed_.push_back(failure);
             continue;
         }
         if (!std::exchange(isHeard, true)) PlaySound(GetSound(order));
@@ -287,10 +307,10 @@ void CActReportWnd::CountReport(const COrder& report)
     if (!IsOpen(more_.popup.window)) more_ = {};
     auto& [window, newest, since] = more_.popup;
     ++more_.reports;
-    if (HasGoneWrong(report)) ++more_.failures;
-    if (HasGoneWrong(report) || more_.failures == 0) newest = report;
-    const CString line = more_.failures == 0 ? Format(text::MoreReports, more_.reports)
-                                             : Format(text::MoreReportsWrong, more_.reports, more_.failures);
+    if (HasGoneWrong(report)) more_.failures.push_back(report);
+    if (HasGoneWrong(report) || more_.failures.empty()) newest = report;
+    const CString line = more_.failures.empty() ? Format(text::MoreReports, more_.reports)
+                                                : Format(text::MoreReportsWrong, more_.reports, more_.failures.size());
     const PopupShow show{.duration = GetDuration(newest), .opacity = kOpacity};
     ShowCount(window, *this, kKind, {.heading = text::OrderReport, .line = line}, show);
 }
@@ -304,12 +324,23 @@ std::vector<CActReportWnd::Popup> CActReportWnd::ListPopups() const
 
 void CActReportWnd::OnPopupNotify(CPopup& popup, int item)
 {
-    if (item == 0) return;
+    if (item == 0) return KeepUnread(popup);
     for (const auto& [shown, report, since] : ListPopups()) {
         const bool isClicked = shown.get() == &popup;
         if (shown && (isClicked || item == cmd::CloseAllReports.value)) shown->Close();
         if (isClicked && item == cmd::OpenOrderReport.value) OpenReportNotification(report);
     }
+}
+
+// What has gone wrong, and goes without his having closed it, is told again once he is there.
+void CActReportWnd::KeepUnread(const CPopup& popup)
+{
+    if (popup.IsClosing()) return;
+    for (const Popup& each : popups_)
+        if (each.window.get() == &popup && HasGoneWrong(each.report)) failed_.push_back({each.report});
+    if (more_.popup.window.get() != &popup) return;
+    for (const COrder& report : std::exchange(more_.failures, {}))
+        failed_.push_back({report});
 }
 
 void CActReportWnd::OpenReportNotification(const COrder& report)

@@ -26,8 +26,8 @@ public:
 
     void FilterOrderReport(const COrder& report); // as far as he wants to know
     void ShowFailedOrders(const OrderResults& results);
-    void ShowFailures();                 // that have waited for the one who logs in now
-    void Forget(const CString& service); // its user has gone: nothing of his stays on the screen
+    void ShowFailures();                 // of the one who logs in now, and of nobody else
+    void Forget(const CString& service); // its user has gone
 
     static void OpenReportNotification(const COrder& report);
 
@@ -56,6 +56,9 @@ private:
 
     void OnMsgNews(MsgKind kind, const CMsgSymbol& subscription);
     void AskForOrders(const AccountKey& key);
+    void LeaveCustomer();
+    void Withdraw(const std::function<bool(const COrder& report)>& isMeant);
+    void KeepUnread(const CPopup& popup);
     void ShowActWarnning(const COrder& report);
     void ShowPopup(const COrder& report);
     void CountReport(const COrder& report);
@@ -70,7 +73,7 @@ private:
     struct {
         Popup popup;
         int reports = 0;
-        int failures = 0;
+        std::vector<COrder> failures;
     } more_; // for which there was no room
     const std::unique_ptr<CWinActReportDlg> list_;
 };

@@ -123,14 +123,14 @@ bool CWinActReportDlg::CreateContent()
 // A list of orders brings thousands in one go: they are laid out together.
 void CWinActReportDlg::AddReport(const COrder& report)
 {
-    reports_.push_back(report);
+    reports_.push_back({report});
     InsertRow(static_cast<int>(reports_.size()) - 1);
     layout_.StartOnce(0);
 }
 
 void CWinActReportDlg::InsertRow(int place)
 {
-    const COrder& report = reports_[place];
+    const COrder& report = reports_[place].order;
     const ReportContent content = GetReportContent(report);
     const auto [ink, paper] = GetColors(report);
     CXTPReportRecord& row = rows_.GetRecords().InsertAt(0, std::make_shared<CXTPReportRecord>());
@@ -147,19 +147,28 @@ void CWinActReportDlg::InsertRow(int place)
     }
 }
 
-void CWinActReportDlg::RemoveReports(const CString& service)
+std::vector<COrder> CWinActReportDlg::Withdraw(const std::function<bool(const COrder& report)>& isMeant)
 {
-    std::erase_if(reports_, [&service](const COrder& report) { return report.TSID == service; });
+    std::vector<COrder> unread;
+    const auto goes = [&](const Report& report) {
+        const bool isGone = isMeant(report.order);
+        if (isGone && !report.isRead && HasGoneWrong(report.order)) unread.push_back(report.order);
+        return isGone;
+    };
+    if (std::erase_if(reports_, goes) == 0) return unread;
     rows_.GetRecords().RemoveAll();
     for (int place = 0; place < std::ssize(reports_); ++place)
         InsertRow(place);
     rows_.Populate();
     if (reports_.empty()) Show(false);
+    return unread;
 }
 
 // With a new report it comes to the front, or without its pin he would never see one.
 void CWinActReportDlg::Show(bool show)
 {
+    for (Report& report : reports_)
+        report.isRead |= !show;
     if (show && IsWindowVisible()) front_.StartOnce(0);
     else if (GetSafeHwnd() || (show && CreateModeless())) ShowWindow(show);
 }
@@ -174,7 +183,7 @@ void CWinActReportDlg::Toggle()
 
 void CWinActReportDlg::OnDoubleClick(const ReportCell& cell)
 {
-    if (cell.item) CActReportWnd::OpenReportNotification(COrder(reports_[cell.item->data]));
+    if (cell.item) CActReportWnd::OpenReportNotification(COrder(reports_[cell.item->data].order));
 }
 
 CActReportSettingDlg::CActReportSettingDlg(CWnd* owner) : CDialog(Settings::Id, owner) {}

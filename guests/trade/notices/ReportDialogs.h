@@ -15,7 +15,8 @@ public:
     ~CWinActReportDlg() override;
 
     void AddReport(const COrder& report);
-    void RemoveReports(const CString& service);
+    // Answers with those that have gone wrong since he last closed it.
+    std::vector<COrder> Withdraw(const std::function<bool(const COrder& report)>& isMeant);
     bool HasReports() const { return !reports_.empty(); }
     void Show(bool show); // the keyboard stays where it is
     void Toggle();        // brings it forward when he does not see it
@@ -24,12 +25,18 @@ protected:
     bool OnInitDialog() override;
     CWnd& GetContent() override { return rows_; }
     bool CreateContent() override;
+    void OnCancel() override { Show(false); }
 
 private:
+    struct Report {
+        COrder order;
+        bool isRead = false;
+    };
+
     void InsertRow(int place);
     void OnDoubleClick(const ReportCell& cell);
 
-    std::vector<COrder> reports_; // the oldest first
+    std::vector<Report> reports_; // the oldest first
     CWindowToggle button_;
     CXTPReportControl rows_;
     CTimer layout_{this, [this] { rows_.Populate(); }};

@@ -24,6 +24,7 @@
 #include "program/WebSession.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
+#include "resources/commands/Notices.h"
 #include "resources/commands/TradeLogin.h"
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/OrderEntry.h"
@@ -1294,13 +1295,50 @@ TEST_F(TradeLogin, WhatFailsWhileAnotherCustomerLogsInIsNotToldToHim)
     ExpectReports({"委托失败"});
 }
 
-TEST_F(TradeLogin, WhatHasFailedAsHeLogsOutIsThereToBeRead)
+TEST_F(TradeLogin, WhatHasFailedIsThereForHimAloneUntilHeHasClosedIt)
 {
+    constexpr CommandId kDemo{cmd::SwitchTradingUser.first}, kSecond{kDemo.value + 1};
+    const CWnd& reports = GetMgrLm2()->GetReports();
+    const auto findList = [&reports] {
+        const auto lists = reports.GetChildren();
+        const auto shown = std::ranges::find_if(lists, [](const CWnd* list) { return list->IsWindowVisible(); });
+        return shown == lists.end() ? nullptr : *shown;
+    };
+    const auto isTold = [&] { return !GetReports().empty() || (findList() && Has(ReadAll(reports), "委托失败")); };
+    const auto close = [&] {
+        for (CPopup* const popup : CPopup::GetShown())
+            SendMessage(reports.GetSafeHwnd(), WM_POPUPNOTIFY(*popup, cmd::CloseReport.value));
+        if (CWnd* const list = findList()) SendMessage(list->GetSafeHwnd(), WM_CLOSE());
+        EXPECT_TRUE(Await([&] { return !isTold(); }));
+    };
+    const auto fail = [this] {
+        COrder refused = trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000);
+        CTestTrader::Send(refused);
+    };
     LogIn("demo");
-    COrder refused = trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000);
-    CTestTrader::Send(refused);
-    EXPECT_EQ(GetReports().size(), 1U);
+    AddSecondUser();
+    for (const int window : {0, kReportsInList}) {
+        GetLoginInfo().reportWindow = window;
+        fail();
+        EXPECT_TRUE(Await(isTold));
+        for (const bool isClosed : {false, true}) {
+            if (isClosed) close();
+            Do(kSecond);
+            EXPECT_FALSE(isTold()) << window;
+            Do(kDemo);
+            input::Settle();
+            EXPECT_EQ(isTold(), !isClosed) << window;
+        }
+    }
+
+    GetLoginInfo().reportWindow = 0;
+    fail();
     LogOut();
+    ExpectReports({"委托失败"}); // he may have left without seeing it
+    LogIn("second");
+    EXPECT_TRUE(GetReports().empty());
+    LogOut();
+    LogIn("demo");
     ExpectReports({"委托失败"});
 }
 
