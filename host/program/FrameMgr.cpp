@@ -98,7 +98,7 @@ bool ConfirmLeaving(CWnd* owner, const CString& question, unsigned kind, const L
         const unsigned usual = told.empty() ? 0 : MB_DEFBUTTON2;
         if (ShowMessage(owner, told + question, kind | usual) != DialogResult::Yes) return false;
         const CString now = describe();
-        if (now.empty() || now == told) return true;
+        if (told.find(now) != CString::npos) return true;
         told = now;
     }
 }

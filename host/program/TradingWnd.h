@@ -14,7 +14,7 @@ inline constexpr Message<void()> WM_WEBSESSION{0x5B6};       // a web page has g
 // whether he wants to. Empty: nothing.
 CString DescribeLosses();
 using LossTeller = std::function<CString()>;
-// Asks that question below them, and once more when they have changed by his answer.
+// Asks that question below them, and once more when by his answer he would lose what he has not read of.
 bool ConfirmLeaving(CWnd* owner, const CString& question, unsigned kind, const LossTeller& describe = DescribeLosses);
 // The same, but who loses nothing is not asked.
 bool ConfirmLosses(CWnd* owner, const CString& question, const LossTeller& describe = DescribeLosses);

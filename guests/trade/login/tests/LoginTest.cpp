@@ -21,6 +21,7 @@
 #include "program/Customer.h"
 #include "program/NoticeDialogs.h"
 #include "program/ProgramPart.h"
+#include "program/TradingWnd.h"
 #include "program/WebSession.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
@@ -54,6 +55,7 @@
 #include "trade/touch/TaskMgr.h"
 #include "ui/Lists.h"
 #include "ui/Menu.h"
+#include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 #include "ui/ReportControl.h"
@@ -861,6 +863,27 @@ TEST_F(TradeLogin, NothingOfOneUserIsSeenOrSentUnderTheNext)
     customer_.Expect({"second 的密码", kOk, {{dialog::PasswordInput::Password.value, "demo"}}});
     Do({cmd::SwitchTradingUser.first + 1});
     EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).tradeID, "9A01-0000002");
+}
+
+TEST_F(TradeLogin, WhoLeavesIsNotAskedAgainBecauseHeLosesLessThanHeHasRead)
+{
+    const CString unanswered = Format(text::LeavesUnanswered, 1), waiting = Format(text::LeavesTouched, 2);
+    const std::pair<CString, bool> kNow[] = {
+        {"", true}, {waiting, true}, {unanswered, true}, {Format(text::LeavesTouched, 3), false}};
+    for (const auto& [now, leaves] : kNow) {
+        CString losses = unanswered + waiting;
+        const auto accept = [&losses, &now] {
+            losses = now;
+            input::AnswerBox(DialogResult::Yes);
+        };
+        std::vector<std::function<void()>> steps{accept};
+        if (!leaves) steps.emplace_back([] { input::AnswerBox(DialogResult::No); });
+        const auto leave = [&] {
+            const auto describe = [&losses] { return losses; };
+            EXPECT_EQ(ConfirmLeaving(&trader_.GetFrame(), "", MB_YESNO, describe), leaves) << now;
+        };
+        input::During(steps, leave);
+    }
 }
 
 TEST_F(TradeLogin, WhoTurnsToAnotherUserIsToldAboutHisTouchOrdersAndCanStay)
