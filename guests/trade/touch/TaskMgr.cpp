@@ -12,6 +12,7 @@
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/QuickTrade.h"
 #include "resources/texts/Reports.h"
+#include "trade/views/ViewBase.h"
 
 namespace
 {
@@ -36,10 +37,17 @@ CString MakeTaskID()
 }
 
 // He must not count on what is gone.
-void TellEnd(const CString& reason)
+CPopup* TellEnd(const CString& reason)
 {
-    GetFrameMgr()->GetNotices().Show(
+    return GetFrameMgr()->GetNotices().Show(
         PushedMessage{.source = text::OrderReport, .title = text::LadderTouched, .text = reason, .isUrgent = true});
+}
+
+CString NameOrder(COrder order)
+{
+    order.PT = Lm_PT::Limit; // what it would have gone out with is not what he has clicked
+    order.Price = order.UserPrice;
+    return CTradeFormatUtil::FormatOrderString(order);
 }
 
 class CTouchPart : public CProgramPart
@@ -77,7 +85,7 @@ CTaskMgr& CTaskMgr::Get() { return GetProgramWnd(taskManager); }
 
 CTaskMgr::CTaskMgr()
 {
-    On(WM_UNARMEDENDED, &CTaskMgr::TellTasks);
+    On(WM_UNARMEDENDED, &CTaskMgr::OnUnarmedEnded);
     On(WM_TASKSCHANGED, &CTaskMgr::StoreCount);
     On(WM_TASKSENT, &CTaskMgr::OnTaskSent);
     On(WM_TASKANSWERED, &CTaskMgr::OnTaskAnswered);
@@ -140,9 +148,14 @@ bool CTaskMgr::AddTask(const COrder& order, CMITTask::Terms terms)
 
 std::shared_ptr<UnarmedOrders> CTaskMgr::AddUnarmed(UnarmedOrders orders)
 {
-    const auto end = [manager = GetSafeHwnd()](const UnarmedOrders* ended) {
-        delete ended;
-        PostMessage(manager, WM_UNARMEDENDED());
+    const auto end = [self = WndPtr<CTaskMgr>(this), login = DescribeTradeLogin()](UnarmedOrders* ended) {
+        const std::unique_ptr<UnarmedOrders> left(ended);
+        if (!self) return;
+        for (auto& [order, condition] : *left) {
+            order.UserPrice = order.Price;
+            self->dropped_.emplace_back(login, std::move(order));
+        }
+        PostMessage(self->GetSafeHwnd(), WM_UNARMEDENDED());
     };
     const std::shared_ptr<UnarmedOrders> held(new UnarmedOrders(std::move(orders)), end);
     std::erase_if(unarmed_, [](const auto& each) { return each.expired(); });
@@ -236,13 +249,36 @@ void CTaskMgr::OnTaskSent(const CString& symbol)
     TellTasks();
 }
 
-// None of his orders may go out under the next login.
+// Why they are not armed he has read, unless it is his login that has ended.
+void CTaskMgr::OnUnarmedEnded()
+{
+    std::erase_if(dropped_, [login = DescribeTradeLogin()](const auto& each) { return each.first == login; });
+    TellTasks();
+}
+
+// None of his orders may go out under the next login. He has to set them again, so he alone reads which they were.
 void CTaskMgr::FollowLogin()
 {
-    std::vector<CString> ended;
-    for (const TouchTask& task : ListTasks({}, {}))
-        if (!IsOfThisLogin(task.order)) ended.push_back(task.id);
-    End(ended, Format(text::TouchedOrdersEnded, ended.size()));
+    const auto isAnothers = [](const COrder& order) {
+        return DealMgr()->IsLoggedIn(order.TSID) && !IsOfThisLogin(order);
+    };
+    if (ended_.notice && isAnothers(ended_.first)) ended_.notice->DestroyWindow();
+    std::vector<COrder> ended;
+    for (auto& [login, order] : std::exchange(dropped_, {}))
+        ended.push_back(std::move(order));
+    std::vector<CString> ids;
+    for (const TouchTask& task : ListTasks({}, {})) {
+        if (IsOfThisLogin(task.order)) continue;
+        ids.push_back(task.id);
+        ended.push_back(task.order);
+    }
+    if (ended.empty()) return;
+    RemoveTasks(ids);
+    CString told = Format(text::TouchedOrdersEnded, ended.size());
+    if (isAnothers(ended.front())) return void(TellEnd(told));
+    for (const COrder& order : ended)
+        told += "\n" + NameOrder(order);
+    ended_ = {TellEnd(told), ended.front()};
 }
 
 void CTaskMgr::FollowSeries()

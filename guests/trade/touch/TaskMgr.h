@@ -5,7 +5,7 @@
 #include "alerts/touch/AppServices.h"
 #include "trade/touch/ArmedCount.h"
 #include "trade/touch/TaskAlgm.h"
-#include "ui/Wnd.h"
+#include "ui/Popup.h"
 
 class CTaskMgr : public CWnd, public ITaskMgr
 {
@@ -36,6 +36,7 @@ private:
     bool HandOver(const CString& id, bool& awaitsLogin);
     void OnTaskSent(const CString& symbol);
     void OnTaskAnswered();
+    void OnUnarmedEnded();
     void FollowLogin();
     void FollowSeries();
     void End(const std::vector<CString>& ids, const CString& reason);
@@ -45,6 +46,11 @@ private:
     const CAppTradeServices trading_{}; // from the senders' threads too
     std::unique_ptr<CTaskAlgm1> worker_;
     std::vector<std::weak_ptr<const UnarmedOrders>> unarmed_;
+    std::vector<std::pair<CString, COrder>> dropped_; // unarmed ones, with the login in which he set them
+    struct {
+        WndPtr<CPopup> notice;
+        COrder first;
+    } ended_; // that it names
     CArmedCount count_;
     int unanswered_ = 0; // touched orders that have left
     std::mutex sendersLock_;

@@ -2041,6 +2041,30 @@ TEST_F(Touch, WhoLeavesIsToldAboutOnesThatAwaitHisRightsToo)
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
 }
 
+TEST_F(Touch, TheEndOfTheLoginNamesAllThatEndWithItToHimAlone)
+{
+    for (const char* const next : {"demo", "second"}) {
+        for (; CTouchRights::IsKnown(); LogIn("demo"))
+            LogOut();
+        OpenReady("2330.TW");
+        COrder armed = MakeOrder("2330.TW", Buy, 3'000);
+        armed.UserPrice = armed.Price;
+        ASSERT_TRUE(CTaskMgr::Get().AddTask(armed, {.symbol = "2330.TW", .totalVolume = 900'000'000}));
+        const CLadderRows& rows = Ladder().GetRows();
+        const CSlowAnswers answers(CSlowAnswers::To::Questions);
+        Ladder().GetTrader().DoTrade(
+            GetLayout().Find(LadderCell::Touched, Buy), rows.GetPrice(rows.GetCentre() + 5), LadderGesture::Click);
+        LogOut();
+        LogIn(next);
+        DealMgr()->UpdateAccount(kService);
+        input::Settle();
+        const CString told = TakeNotice();
+        const bool isTold = told.starts_with(Format(text::TouchedOrdersEnded, 2)) &&
+                            Find(told, CTradeFormatUtil::FormatOrderString(armed)) >= 0;
+        EXPECT_EQ(isTold, next == CString("demo")) << told;
+    }
+}
+
 TEST_F(Touch, HeIsToldThatTheyGoOnOnceNoLadderShowsThemAnyMore)
 {
     GetKey("2317.TW");
