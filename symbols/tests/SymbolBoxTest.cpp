@@ -227,10 +227,8 @@ TEST_F(SymbolBox, KeepsWhatHeTypesBeforeItsWindowHasTheKeyboard)
 TEST_F(SymbolBox, ACodeReplacesTheOneThatWasPutThereWhileHeWasAway)
 {
     for (const bool isBegun : {false, true}) {
-        {
-            Owner other;
-            if (!isBegun) owner->bar.SetEditText("meanwhile");
-        }
+        const Owner other;
+        if (!isBegun) owner->bar.SetEditText("meanwhile");
         owner->SetForegroundWindow();
         input::Settle();
         input::Type("2317");
