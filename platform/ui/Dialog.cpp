@@ -183,7 +183,8 @@ void CDialog::Loop::HandOn(bool isDone)
     const std::vector<HWND> waiting = presses.GetModal();
     CWnd* const next = isDone || waiting.empty() ? presses.FindNext(dialog_, true) : FromHandle(waiting.back());
     if (!next) return;
-    isDone ? next->SetForegroundWindow() : presses.LeadOn(*next, false);
+    if (!isDone) return presses.LeadOn(*next, false);
+    next->SetForegroundWindow();
     presses.Visit(next->GetSafeHwnd()); // the desktop tells of it only after the end of this one
 }
 

@@ -599,6 +599,7 @@ CWnd* Presses::FindNext(const CWnd& ending, bool isAnswered) const
 void Presses::LeadOn(CWnd& next, bool wasApart)
 {
     next.SetForegroundWindow();
+    Visit(next.GetSafeHwnd()); // the desktop may tell of it only after what comes next
     if (wasApart) next.SetFocus();
     CWnd* const open = next.IsWindowEnabled() ? &next : WindowInput::FindDialogFor(next);
     const auto question = std::ranges::find(modal_, open ? open->GetSafeHwnd() : HWND(), &Modal::window);
