@@ -165,6 +165,12 @@ int GetInputDelay() { return Presses::Get().GetDelay(); }
 
 bool HasBeenSeen(std::int64_t since) { return !IsWithinDoubleClick(Presses::Get().FindShown(since)); }
 
+bool HasLookedSince(std::int64_t since)
+{
+    const Presses& presses = Presses::Get();
+    return !IsUnseen(presses.FindShown(since), presses.GetLook() + 1);
+}
+
 bool HasBeenRead(std::int64_t since) { return since == 0 || HasBeenSeen(since + Presses::reading); }
 
 // What has begun of a millisecond has gone too.
@@ -207,6 +213,17 @@ std::int64_t Presses::FindShown(std::int64_t drawn) const
 std::optional<std::int64_t> Presses::GetHandled() const
 {
     return IsHandling() ? std::optional(GetTickCount() - delay_) : std::nullopt;
+}
+
+std::int64_t Presses::GetLook() const
+{
+    return IsHandling() && look_.since ? look_.since : GetTickCount() - GetDelay();
+}
+
+void Presses::PressOn(std::int64_t pressed)
+{
+    if (!IsUnseen(look_.pressed, pressed)) look_ = {};
+    look_.pressed = pressed;
 }
 
 // --- What it was for
@@ -374,6 +391,7 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
     const CPoint place = GetPlace(press);
     const int tremble = GetTremble(press);
     const std::int64_t pressed = GetTickCount() - GetDelay();
+    PressOn(pressed);
     const Missed before = std::exchange(missed_, {});
     const bool isSecondHalf = IsNear(place, before.place, tremble) &&
                               std::abs(pressed - before.since) < QApplication::doubleClickInterval() / 2;
@@ -387,6 +405,7 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
         ignored_ |= press.button();
         return Ignore();
     }
+    if (IsNear(place, look_.place, tremble)) look_.since = 0; // he has seen that nothing happened
     Take(topLevel, place);
     return true;
 }
@@ -394,6 +413,8 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
 void Presses::Miss()
 {
     missed_ = {last_.place, GetTickCount() - GetDelay()};
+    look_.place = last_.place;
+    if (!look_.since) look_.since = missed_.since;
     first_ = {};
 }
 
@@ -432,6 +453,7 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     if (press.isAutoRepeat()) return heldIn_ == topLevel; // the first one has led him here, and is not meant for this
     heldIn_ = topLevel;
     const std::int64_t pressed = GetTickCount() - GetDelay();
+    PressOn(pressed);
     const Modal* const modal = FindModal(topLevel);
     const bool isEntry = modal && IsField(focus);
     const bool isAnswer = IsAnswerKey(press) && !(press.key() == Qt::Key_Space && isEntry);
@@ -529,6 +551,7 @@ void Presses::SeeAll()
 {
     changes_.clear();
     missed_ = {};
+    look_ = {};
     for (Visited& each : visited_)
         each.since = 0;
     for (Modal& each : modal_) {

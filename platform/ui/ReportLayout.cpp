@@ -150,7 +150,7 @@ const CString* CXTPReportControl::Picture::FindName(int y) const
 
 bool CXTPReportControl::Picture::IsOver(int longer) const
 {
-    return endedByHim ? WasPressedAfter(until) : HasBeenSeen(until + longer);
+    return endedByHim ? WasPressedAfter(until) : HasLookedSince(until + longer);
 }
 
 void CXTPReportControl::NotePicture()

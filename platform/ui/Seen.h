@@ -15,6 +15,10 @@ bool HasBeenRead(std::int64_t since);
 // is a press by itself. False.
 bool IgnorePress();
 
+// HasBeenSeen for what may move: who goes on elsewhere without a pause, behind a press refused by IgnorePress, still
+// goes by what he saw then.
+bool HasLookedSince(std::int64_t since);
+
 // Whether he has made it within the time of a double click from then on, as he makes the second half of one.
 bool IsWithinDoubleClick(std::int64_t since);
 

@@ -41,6 +41,7 @@ public:
     };
     void GoOnFrom(std::int64_t pressed); // what is being handled has waited since then, and goes on with that press
     int GetDelay() const { return IsHandling() ? delay_ : 0; }
+    std::int64_t GetLook() const;                   // when he last saw what moves, for the press that is being handled
     std::optional<std::int64_t> GetHandled() const; // when it was made
 
     // For a top-level window; for none in a menu, or a list that has dropped down.
@@ -114,6 +115,7 @@ private:
     std::int64_t FindRise(HWND topLevel, const CWnd& focus) const; // since when all that a key means there is in sight
     void Take(HWND topLevel, CPoint place, Kind kind = Kind::Other);
     bool Ignore();
+    void PressOn(std::int64_t pressed);
 
     struct {
         HWND window;                // none: a menu or a list
@@ -131,6 +133,11 @@ private:
         CPoint place;
         std::int64_t since = 0;
     } missed_; // his last press, if that did not count
+    struct {
+        CPoint place;             // of the last one that was refused where it came to
+        std::int64_t since = 0;   // the first one, if he has not paused since; else none
+        std::int64_t pressed = 0; // whatever he has pressed last
+    } look_;
     struct First {
         HWND window;
         unsigned button = 0;

@@ -183,28 +183,46 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
     }
     input::Click(report, at);
     EXPECT_EQ(clicked, (std::vector{3, 7, 8}));
-    {
-        input::Hurry customer;
-        populate(4);
-        input::Settle();
-        for (const double wait : {0.6, 1.2}) { // once more, as nothing has happened
-            customer.Wait(wait);
-            input::Click(report, at);
-        }
-        populate(5);
-        for (const double wait : {0.8, 1.1}) { // a double click, whose first half may still be for the row before
-            customer.Wait(wait);
-            input::Click(report, at);
-        }
-    }
-    EXPECT_EQ(clicked, (std::vector{3, 7, 8, 10}));
     for (const bool isDrawn : {false, true}) {
         const input::Standstill program(5'000); // he clicked on the rows that lay there before
         input::Wheel(report, at, -1);
         if (isDrawn) input::Settle();
         input::Click(report, at);
     }
-    EXPECT_EQ(clicked, (std::vector{3, 7, 8, 10}));
+    EXPECT_EQ(clicked, (std::vector{3, 7, 8}));
+}
+
+// He has not looked since, unless he pauses, or presses there once more as nothing has happened.
+TEST_F(Report, WhoGoesOnBehindAClickOnARowThatHasJustComeStillMeansTheOneBefore)
+{
+    report.nameRow = [this](int row) { return report.GetRowRecord(row)->GetItem(Name)->GetCaption(); };
+    const CPoint at = At(3, Name), beside = At(3, Tick), above = At(1, Tick);
+    constexpr CPoint kKey{-1, -1};
+    const struct {
+        const char* what;
+        std::vector<std::pair<double, CPoint>> presses; // when, as a part of the time that he needs to see a change
+        std::size_t counts;
+    } cases[] = {{"there again", {{0.6, at}, {1.2, at}}, 1},
+                 {"a double click, whose first half may still be for the row before", {{0.8, at}, {1.1, at}}, 0},
+                 {"elsewhere", {{0.6, at}, {1.2, beside}}, 0},
+                 {"behind a double click", {{0.6, at}, {0.8, at}, {1.2, beside}}, 0},
+                 {"and on", {{0.6, at}, {1.2, beside}, {1.8, at}}, 0},
+                 {"with what he types there", {{0.6, at}, {1.2, kKey}, {1.8, beside}}, 0},
+                 {"behind a pause", {{0.6, at}, {1.7, beside}}, 1},
+                 {"where nothing has moved", {{0.6, at}, {0.9, above}}, 1}};
+    for (const auto& [what, presses, counts] : cases) {
+        input::Settle();
+        input::Hurry customer;
+        Remove(3);
+        report.Populate();
+        input::Settle();
+        for (const auto& [wait, place] : presses) {
+            customer.Wait(wait);
+            if (place == kKey) input::Type("8");
+            else input::Click(report, place);
+        }
+        EXPECT_EQ(std::exchange(clicked, {}).size(), counts) << what;
+    }
 }
 
 // It is for the one that he saw there, and not for the one that he has marked before.
