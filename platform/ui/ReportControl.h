@@ -296,7 +296,8 @@ private:
     int focusedRow_ = -1;
     int lastFocused_ = 0; // without one, arrows go on from there: where its record was, or where he has clicked
     int focusedItem_ = -1;
-    int anchorRow_ = -1; // of a selection with Shift
+    std::int64_t missedAt_ = 0; // his last click on a row that had only just come there
+    int anchorRow_ = -1;        // of a selection with Shift
     std::set<int> selected_;
     std::optional<CPoint> hover_;
     std::optional<ReportCell> pressed_;

@@ -112,6 +112,8 @@ bool CXTPReportControl::PreTranslateMessage(const Msg& msg)
     const auto takes = [this](const CString& text) {
         const ReportCell cell = GetFocusedCell();
         if (cell.item && cell.item->HasLetter(text)) return true;
+        // He believes that he is in the field that he has clicked. Elsewhere it would begin a code.
+        if (cell.row < 0 && !HasLookedSince(missedAt_) && CanType(GetCell(lastFocused_, focusedItem_))) return true;
         if (!CanType(cell) && !((text == "+" || text == "-") && IsExpanded(cell.row).has_value())) return false;
         OnChar(text);
         return true;

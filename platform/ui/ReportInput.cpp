@@ -1,4 +1,5 @@
 // What mouse and keyboard do in a report. Whoever is told of it may end the report, so that is asked before going on.
+#include "core/Thread.h"
 #include "ui/Clipboard.h"
 #include "ui/ReportControl.h"
 #include "ui/Seen.h"
@@ -100,6 +101,7 @@ void CXTPReportControl::SelectClicked(int row, Keys keys, bool isSeen)
     if (isSeen) return Select(row, keys);
     SetFocusedRow(-1);
     lastFocused_ = row;
+    missedAt_ = GetTickCount() - GetInputDelay();
     Notify(RN_SELCHANGED, GetFocusedCell());
 }
 

@@ -91,13 +91,16 @@ protected:
         const auto* const pressed = msg.Get(WM_KEYDOWN);
         const bool isSign =
             pressed && (std::get<0>(*pressed).code == VK_ADD || std::get<0>(*pressed).code == VK_SUBTRACT);
-        return !report.IsEditing() && (isSign || msg.Get(WM_CHAR));
+        const bool takes = !report.IsEditing() && (isSign || msg.Get(WM_CHAR));
+        taken += takes;
+        return takes;
     }
 
     CXTPReportControl report;
     std::vector<int> clicked;
     std::vector<int> opened;
     std::vector<CPoint> menus;
+    int taken = 0; // characters that the report has left to its parents
     std::function<void()> onClick;
     Texts changed;
     std::function<void()> onChanged;
@@ -196,7 +199,7 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
 TEST_F(Report, WhoGoesOnBehindAClickOnARowThatHasJustComeStillMeansTheOneBefore)
 {
     report.nameRow = [this](int row) { return report.GetRowRecord(row)->GetItem(Name)->GetCaption(); };
-    const CPoint at = At(3, Name), beside = At(3, Tick), above = At(1, Tick);
+    const CPoint at = At(3, Number), beside = At(3, Tick), above = At(1, Tick);
     constexpr CPoint kKey{-1, -1};
     const struct {
         const char* what;
@@ -223,6 +226,7 @@ TEST_F(Report, WhoGoesOnBehindAClickOnARowThatHasJustComeStillMeansTheOneBefore)
         }
         EXPECT_EQ(std::exchange(clicked, {}).size(), counts) << what;
     }
+    EXPECT_EQ(taken, 0) << "a number is no code for another window";
 }
 
 // It is for the one that he saw there, and not for the one that he has marked before.

@@ -339,11 +339,15 @@ TEST_F(Buckets, WhatFollowsAClickOnARowThatHasJustMovedChangesAndSendsNone)
         const CPoint next = Cell(list, 1, cell).rect.CenterPoint();
         input::Click(list.GetReport(), Cell(list, 0, OrderCell::Send).rect.CenterPoint());
         AwaitAnswers();
-        {
-            const input::Hurry customer;
-            input::Click(list.GetReport(), next);
-        }
         const std::size_t count = list.GetOrders().size();
+        {
+            input::Hurry customer;
+            customer.Wait(0.6);
+            input::Click(list.GetReport(), next);
+            customer.Wait(1.2);
+            if (cell != OrderCell::Send)
+                input::Click(list.GetReport(), Cell(list, 1, OrderCell::Send).rect.CenterPoint());
+        }
         if (cell == OrderCell::Send) input::PressKey(VK_SPACE);
         else input::Type("7");
         input::PressKey(VK_RETURN);
