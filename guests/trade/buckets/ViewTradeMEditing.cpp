@@ -8,6 +8,7 @@
 #include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/QuickTrade.h"
 #include "resources/texts/Rows.h"
@@ -81,10 +82,12 @@ void CViewTradeM::EditOrders(OrderArray orders, Edit edit)
 // the rest of it would change this row.
 CString CViewTradeM::OnCheckEdit(const ReportCell& cell, const CString& text)
 {
+    const OrderCell kind = info_.columns[cell.GetItemIndex()].cell;
+    if (kind == OrderCell::EndDate && CDateTimeCtrl::ReadDate(text) == 0) return text::CheckNoEndDate;
     const auto* const row = dynamic_cast<const CStockTradeRec*>(cell.record.get());
     CMiniTradeBase* const form = GetTradeBar().GetActiveTradeDlg();
     const bool isTyped = report_.HasFocus() && form && form->IsWindowVisible();
-    if (!row || !isTyped || info_.columns[cell.GetItemIndex()].cell != OrderCell::Volume) return {};
+    if (!row || !isTyped || kind != OrderCell::Volume) return {};
     const COrder& order = *row->GetOrder();
     const bool isCode = form->TakeCode(Trim(text), order, preparedorder::GetUnit(order));
     return isCode ? Format(text::ListIsCode, Trim(text)) : CString();

@@ -134,8 +134,8 @@ private:
         std::int64_t since = 0;
     } missed_; // his last press, if that did not count
     struct {
-        CPoint place;             // of the last one that was refused where it came to
-        std::int64_t since = 0;   // the first one, if he has not paused since; else none
+        CPoint place;             // of his last press that was refused where it came to
+        std::int64_t since = 0;   // his first one, if he has not paused since then
         std::int64_t pressed = 0; // whatever he has pressed last
     } look_;
     struct First {

@@ -356,6 +356,8 @@ TEST_F(OrderLists, ALastingOrderEndsOnTheDayThatHeTypesIntoItsRow)
         List(window).GetReport().GetCell(0, FindColumn(kBrokerageOverseasColumns, OrderCell::EndDate));
     EXPECT_TRUE(end.item->TakesText(end) && end.column->isEditable && end.item->isEditable);
     List(window).GetReport().EnterText(end, "2027/2/26");
+    List(window).GetReport().EnterText(end, "3/25");
+    EXPECT_EQ(List(window).GetReport().GetRefusal(), CString(text::CheckNoEndDate));
     const COrder& typed = *List(window).GetOrders()[0];
     EXPECT_EQ(std::tuple(typed.PT, typed.UseGTD, typed.GTDEndDate), std::tuple(Lm_PT::LongLasting, true, 20270226));
 }
