@@ -119,6 +119,8 @@ public:
     bool IsEditing() const { return edited_.has_value(); }
     // Whoever acts on the values calls this first. False: what was typed last is refused, and the user is being told.
     bool CommitEdit();
+    // And whoever acts on what is ticked: he may believe to have changed that by a click which did not count.
+    bool CommitTicks();
     void CancelEdit();
     bool EnterText(const ReportCell& cell, const CString& text); // as if the user had typed it there
     void Refuse(const ReportCell& cell, const CString& reason);  // says it beside the cell for some seconds

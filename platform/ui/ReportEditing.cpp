@@ -67,6 +67,13 @@ bool CXTPReportControl::CommitEdit()
     return EnterText(cell, text);
 }
 
+bool CXTPReportControl::CommitTicks()
+{
+    if (HasBeenRead(missedAt_)) return CommitEdit();
+    Refuse(GetCell(std::min(lastFocused_, GetRowCount() - 1), focusedItem_), framework::RowsChanged);
+    return false;
+}
+
 bool CXTPReportControl::EnterText(const ReportCell& cell, const CString& text)
 {
     const WndPtr<CWnd> self(this);

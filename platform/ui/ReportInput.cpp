@@ -98,7 +98,10 @@ void CXTPReportControl::OnMouseMove(Keys, CPoint at)
 // begin there.
 void CXTPReportControl::SelectClicked(int row, Keys keys, bool isSeen)
 {
-    if (isSeen) return Select(row, keys);
+    if (isSeen) {
+        if (row == lastFocused_) missedAt_ = 0; // he has clicked there once more
+        return Select(row, keys);
+    }
     SetFocusedRow(-1);
     lastFocused_ = row;
     missedAt_ = GetTickCount() - GetInputDelay();

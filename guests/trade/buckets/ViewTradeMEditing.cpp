@@ -183,7 +183,7 @@ void CViewTradeM::PriceAtMarket()
 template <class Edit>
 void CViewTradeM::EditTicked(Edit edit)
 {
-    if (!report_.CommitEdit()) return;
+    if (!report_.CommitTicks()) return;
     const OrderArray orders = CollectChecked();
     if (orders.empty()) ShowMessage(GetTopLevel(), text::ReportTickFirst, MB_ICONEXCLAMATION);
     else EditOrders(orders, edit);

@@ -37,7 +37,7 @@ OrderArray CViewTradeM::CollectChecked() const
 
 void CViewTradeM::SendCheckedOrders()
 {
-    if (!report_.CommitEdit() || press_.IsSecond()) return;
+    if (!report_.CommitTicks() || press_.IsSecond()) return;
     report_.SetFocus(); // when he comes back to this window, Enter sends nothing
     const OrderArray orders = CollectChecked();
     if (CheckOrders(orders)) Send(orders, info_.alwaysAsks ? SendWay::Confirm::Always : SendWay::Confirm::AsSet);
@@ -115,6 +115,7 @@ void CViewTradeM::OnRowButton(const ReportCell& cell)
 
 void CViewTradeM::DeleteChecked()
 {
+    if (!report_.CommitTicks()) return;
     const OrderArray orders = CollectChecked();
     if (orders.empty()) ShowMessage(GetTopLevel(), text::ReportTickFirst, MB_ICONEXCLAMATION);
     else DeleteOrders(orders);

@@ -113,6 +113,7 @@ bool CTradeReportCore::OnKey(const ReportCell& cell, Key key)
 
 OrderArray CTradeReportCore::CollectCheckedOrders()
 {
+    if (!orders_.report.CommitTicks()) return {};
     OrderArray orders = orders_.rows.CollectCheckedOrders();
     if (orders.empty()) ShowMessage(GetTopLevel(), text::ReportTickFirst);
     return orders;

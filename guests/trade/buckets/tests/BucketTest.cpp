@@ -32,6 +32,7 @@
 #include "trade/views/QueryView.h"
 #include "trade/views/TradeScreen.h"
 #include "ui/Popup.h"
+#include "ui/ReportTexts.h"
 #include "ui/Timer.h"
 
 namespace
@@ -357,6 +358,27 @@ TEST_F(Buckets, WhatFollowsAClickOnARowThatHasJustMovedChangesAndSendsNone)
             EXPECT_EQ(std::pair(left->Vol, left->Price), std::pair(order.Vol, order.Price));
     }
     EXPECT_EQ(list.GetOrders().size(), 2U);
+}
+
+TEST_F(Buckets, BehindAClickOnATickThatDidNotCountNothingTickedLeavesOrGoes)
+{
+    CViewTradeM& list = List(Open());
+    OrderUnasked();
+    const COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(list.SetOrder(Share({order, order, order, order})));
+    Press(list, CViewTradeM::TickAll);
+    input::Settle();
+    const CPoint next = Cell(list, 1, OrderCell::Tick).rect.CenterPoint();
+    input::Click(list.GetReport(), Cell(list, 0, OrderCell::Send).rect.CenterPoint());
+    AwaitAnswers();
+    for (const int button : {CViewTradeM::SendTicked, CViewTradeM::DeleteTicked}) {
+        const input::Hurry customer;
+        input::Click(list.GetReport(), next);
+        Press(list, button);
+        EXPECT_EQ(list.GetReport().GetRefusal(), CString(framework::RowsChanged));
+    }
+    AwaitAnswers();
+    EXPECT_EQ(list.GetOrders().size(), 3U);
 }
 
 TEST_F(Buckets, ARefusedPriceHoldsBackItsOrderAlone)
