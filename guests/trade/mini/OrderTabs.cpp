@@ -35,21 +35,34 @@ void COrderTabs::OnDestroy()
     if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
 }
 
+// He may be typing in the form in front: it stays where it is.
 void COrderTabs::FillTabs()
 {
     std::vector<Lm_DEAL> offered = CTradeBar::GetOffered();
     if (only_) offered.assign(std::ranges::count(offered, Lm_DEAL::Stock) > 0, *only_);
     const std::optional<Lm_DEAL> former = GetForm() ? std::optional(GetForm()->GetDealType()) : std::nullopt;
-    while (tabs_.GetItemCount() > 0)
-        tabs_.DeleteItem(0);
+    int place = 0;
     for (const Lm_DEAL deal : offered) {
         std::unique_ptr<CMiniTradeBase>& form = forms_[deal];
         if (!form) form = CCreateMiniDialog::CreateMiniDlg(tabs_, deal);
         if (!form) continue;
         form->SetOwnerWnd(GetParent()->GetSafeHwnd());
-        tabs_.InsertView(-1, CTradeBar::GetDealName(deal), form.get(), static_cast<int>(deal));
+        const int tab = FindTab(deal);
+        if (tab < 0) tabs_.InsertView(place, CTradeBar::GetDealName(deal), form.get(), static_cast<int>(deal));
+        else tabs_.MoveItem(tab, place);
+        ++place;
     }
-    if (former) SelectDeal(*former);
+    while (tabs_.GetItemCount() > place)
+        tabs_.DeleteItem(place);
+    if (former && !SelectDeal(*former)) tabs_.SetCurSel(0);
+}
+
+int COrderTabs::FindTab(Lm_DEAL deal) const
+{
+    int tab = tabs_.GetItemCount() - 1;
+    while (tab >= 0 && GetForm(tab).GetDealType() != deal)
+        --tab;
+    return tab;
 }
 
 void COrderTabs::OnTabChosen(int tab)
@@ -68,12 +81,9 @@ void COrderTabs::OnSetFocus()
 
 bool COrderTabs::SelectDeal(Lm_DEAL deal)
 {
-    for (int tab = 0; tab < tabs_.GetItemCount(); ++tab) {
-        if (GetForm(tab).GetDealType() != deal) continue;
-        tabs_.SetCurSel(tab);
-        return true;
-    }
-    return false;
+    const int tab = FindTab(deal);
+    if (tab >= 0) tabs_.SetCurSel(tab);
+    return tab >= 0;
 }
 
 bool COrderTabs::SetOrder(const COrder& order)

@@ -33,6 +33,7 @@ protected:
 private:
     void FillTabs();
     void OnTabChosen(int tab);
+    int FindTab(Lm_DEAL deal) const; // or -1
     CMiniTradeBase& GetForm(int tab) const { return *forms_.at(static_cast<Lm_DEAL>(tabs_.GetItemData(tab))); }
 
     CRarEvarEva tabs_;

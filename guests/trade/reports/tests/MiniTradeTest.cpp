@@ -73,6 +73,27 @@ TEST_F(MiniTrade, AnOrderGoesFromAQuoteToItsFillInThisWindowAlone)
     input::SavePicture(window, "mini-holdings");
 }
 
+// While it is renewed nobody knows what he may trade, and all forms are offered.
+TEST_F(MiniTrade, HeTypesOnWhileHisLoginIsRenewed)
+{
+    const AccInfo account = GetAccount(AccountKind::Securities);
+    CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
+    for (const bool tradesAll : {true, false}) {
+        if (!tradesAll) {
+            ITSObject& object = *DealMgr()->GetTSObject();
+            object.ResetAccounts();
+            object.AddAccount(account);
+        }
+        Form(window).SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
+        Form(window).GoTo(CMiniTradeBase::Volume);
+        input::Type("1");
+        RenewLogin();
+        input::Settle();
+        input::Type("2");
+        EXPECT_EQ(Form(window).GetOrder().Vol, 12'000) << tradesAll;
+    }
+}
+
 TEST_F(MiniTrade, ADoubleClickOnAPriceLeadsFromTheVolumeToThatOfTheNextOrder)
 {
     CMiniTradeDlg& window = Open(TradeWindow::MiniOrder);
