@@ -252,7 +252,8 @@ void FollowFocus(const CWnd& before, const CWnd& now)
     });
 }
 
-// The window manager learns whose a window is as it comes up.
+// The window manager learns whose a window is as it comes up. That it is pinned is told only then: else this may be
+// forgotten together with the hidden one.
 void KeepInSight(CWnd& window, bool keep)
 {
     WindowWidget* const widget = WindowWidget::Of(window);
@@ -261,10 +262,11 @@ void KeepInSight(CWnd& window, bool keep)
     const bool wasShown = widget->isVisible();
     widget->hide();
     widget->setWindowState(widget->windowState() & ~Qt::WindowMinimized);
-    widget->setWindowFlag(Qt::WindowStaysOnTopHint, keep);
+    widget->setWindowFlag(Qt::WindowStaysOnTopHint, false);
     widget->winId(); // makes what the system knows of it
     if (keep) widget->windowHandle()->setTransientParent(nullptr);
     if (wasShown) widget->show();
+    SetAbove(*widget, keep);
 }
 
 bool IsAnyTopmost() { return IsAnyTopmostBut(nullptr); }
