@@ -64,6 +64,14 @@ Layer GetLayer(const QWindow* window)
     return IsQuestion(window) ? Layer::Question : Layer::Pinned;
 }
 
+// By its id the toolkit does not find one that it has made the desktop anew as it came up.
+QWidget* FindWidget(const QWindow* window)
+{
+    const QWidgetList widgets = QApplication::topLevelWidgets();
+    const auto found = std::ranges::find(widgets, window, &QWidget::windowHandle);
+    return found == widgets.end() ? nullptr : *found;
+}
+
 bool IsShown(const QWindow& window)
 {
     return window.isVisible() && !window.windowStates().testFlag(Qt::WindowMinimized);
@@ -185,7 +193,7 @@ void FollowRaise(const QWidget& topLevel)
     });
     std::ranges::stable_sort(stack, {}, GetLayer);
     for (const auto& [window, inSight] : FindInSight()) {
-        const CWnd* const risen = WindowWidget::FindWindow(QWidget::find(window->winId()));
+        const CWnd* const risen = WindowWidget::FindWindow(FindWidget(window));
         for (const QRect& part : inSight - before[window])
             Presses::Get().OnRise(risen ? risen->GetSafeHwnd() : HWND(), FromToolkit(part));
     }
@@ -200,7 +208,7 @@ void UncoverQuestions(const QWidget& raised)
     if (!window || isAbove) return;
     for (const QPointer<QWindow>& each : std::vector(stack)) {
         if (!each || !IsShown(*each) || GetLayer(each) != Layer::Question) continue;
-        if (QWidget* const question = QWidget::find(each->winId())) question->raise();
+        if (QWidget* const question = FindWidget(each)) question->raise();
     }
 }
 
