@@ -11,12 +11,13 @@ CString GetFolder() { return GetUserDataFolder() + "\\Touched"; }
 void CArmedCount::Set(const TouchCounts& counts)
 {
     if (isKept_) return;
-    if (GetFolderOf(file_.GetPath()) != GetFolder()) {
+    if (GetFolderOf(file_.GetPath()) != GetFolder() || owner_ != counts.owner) {
         Leave();
         file_.Take(GetFolder() + "\\");
+        owner_ = counts.owner;
     }
     file_.Seek(0);
-    file_.Write(Format("%06d,%06d", counts.armed, counts.unanswered));
+    file_.Write(Format("%06d,%06d,%s,%s", counts.armed, counts.unanswered, owner_.service, owner_.user));
 }
 
 void CArmedCount::Leave()
@@ -25,7 +26,7 @@ void CArmedCount::Leave()
     file_.Close();
 }
 
-TouchCounts CArmedCount::TakeLost()
+TouchCounts CArmedCount::TakeLost(const std::function<bool(const TouchOwner& owner)>& isThere)
 {
     TouchCounts lost;
     for (const FileInfo& file : ListFiles(GetFolder() + "\\*")) {
@@ -33,9 +34,13 @@ TouchCounts CArmedCount::TakeLost()
         CFile lock;
         CString counts;
         if (!lock.Open(path, CFile::Mode::Change) || !ReadFile(path, counts)) continue;
-        const std::vector<CString> numbers = Split(counts, ",");
-        if (!numbers.empty()) lost.armed += ToInt(numbers[0]);
-        if (numbers.size() > 1) lost.unanswered += ToInt(numbers[1]);
+        std::vector<CString> parts = Split(counts, ",");
+        parts.resize(4);
+        const TouchOwner owner{parts[2], parts[3]};
+        if (!isThere(owner)) continue;
+        lost.armed += ToInt(parts[0]);
+        lost.unanswered += ToInt(parts[1]);
+        if (!owner.user.empty()) lost.owner = owner;
         DeleteFile(path);
     }
     return lost;

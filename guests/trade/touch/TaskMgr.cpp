@@ -7,6 +7,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "program/FrameMgr.h"
+#include "program/NoticeFrame.h"
 #include "program/ProgramPart.h"
 #include "program/ProgramWnd.h"
 #include "resources/texts/DealTerms.h"
@@ -36,8 +37,19 @@ CString MakeTaskID()
     return Format("MIT-%d", ++last);
 }
 
+TouchOwner GetOwner(const COrder& order) { return {order.TSID, order.CreatorAcc}; }
+
+bool IsThere(const TouchOwner& owner)
+{
+    if (!DealMgr()->IsLoggedIn(owner.service)) return false;
+    const auto isHis = [&owner](const AccInfo& account) { return CompareNoCase(account.userID, owner.user) == 0; };
+    return owner.user.empty() || std::ranges::any_of(DealMgr()->GetAccounts(AccountKind::Any, owner.service), isHis);
+}
+
+bool IsAnotherThere(const TouchOwner& owner) { return DealMgr()->IsLoggedIn(owner.service) && !IsThere(owner); }
+
 // He must not count on what is gone.
-CPopup* TellEnd(const CString& reason)
+CPopup* ShowEnd(const CString& reason)
 {
     return GetFrameMgr()->GetNotices().Show(
         PushedMessage{.source = text::OrderReport, .title = text::LadderTouched, .text = reason, .isUrgent = true});
@@ -55,7 +67,8 @@ class CTouchPart : public CProgramPart
 public:
     explicit CTouchPart(CFrameMgr&)
     {
-        On(WM_DEALSETTLED, &CTouchPart::TellLost);
+        On(WM_DEALSETTLED, &CTouchPart::FollowLogin);
+        On(WM_POPUPNOTIFY, &CTouchPart::ForgetRead);
         On(WM_ENDSESSION, &CTouchPart::LeaveCount);
     }
     void OnProgramStart() override { DealMgr()->AddNotifyWnd(GetFrameMgr()->GetSafeHwnd()); }
@@ -64,19 +77,44 @@ public:
     {
         if (taskManager) taskManager->DestroyWindow();
     }
+    // Him alone: while another one trades it waits, and takes the place of what that one has read.
+    void TellEnd(const TouchOwner& owner, const CString& reason, CPopup* toOther = nullptr)
+    {
+        ends_.push_back({owner, reason, IsAnotherThere(owner) ? nullptr : ShowEnd(reason), toOther});
+    }
 
 private:
-    void TellLost()
+    struct End {
+        TouchOwner owner;
+        CString reason;
+        WndPtr<CPopup> notice;
+        WndPtr<CPopup> toOther;
+    };
+
+    void FollowLogin()
     {
-        const TouchCounts lost = DealMgr()->IsLoggedIn() ? CArmedCount::TakeLost() : TouchCounts();
-        if (lost.armed > 0) TellEnd(Format(text::TouchedOrdersLost, lost.armed));
-        if (lost.unanswered > 0) TellEnd(Format(text::TouchedOrdersUnknown, lost.unanswered));
+        for (End& end : ends_) {
+            if (IsOpen(end.notice) && IsAnotherThere(end.owner)) end.notice->DestroyWindow();
+            if (end.notice || !IsThere(end.owner)) continue;
+            if (end.toOther) end.toOther->DestroyWindow();
+            end.notice = ShowEnd(end.reason);
+        }
+        const TouchCounts lost = CArmedCount::TakeLost(IsThere);
+        if (lost.armed > 0) TellEnd(lost.owner, Format(text::TouchedOrdersLost, lost.armed));
+        if (lost.unanswered > 0) TellEnd(lost.owner, Format(text::TouchedOrdersUnknown, lost.unanswered));
+    }
+    // Those that go without his having closed them are shown again once he is there.
+    void ForgetRead(CPopup& popup, int)
+    {
+        if (popup.IsClosing()) std::erase_if(ends_, [&popup](const End& end) { return end.notice.get() == &popup; });
     }
     // Nobody can ask him now.
     void LeaveCount()
     {
         if (taskManager) taskManager->LeaveCount();
     }
+
+    std::vector<End> ends_; // that he has not closed yet
 };
 const ProgramPart<CTouchPart> part;
 } // namespace
@@ -117,7 +155,7 @@ void CTaskMgr::OnDestroy()
     StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
     Release(worker_->RemoveAllTasks());
     if (unanswered_ > 0) { // the answers come when nobody can read them any more
-        count_.Set({.unanswered = unanswered_});
+        count_.Set({.unanswered = unanswered_, .owner = owner_});
         count_.Keep();
     }
     worker_.reset();
@@ -142,6 +180,7 @@ bool CTaskMgr::AddTask(const COrder& order, CMITTask::Terms terms)
                          terms.touchPrice,
                          static_cast<int>(terms.condition));
     worker_->AddTasks({task});
+    owner_ = GetOwner(order);
     TellTasks();
     return true;
 }
@@ -157,6 +196,7 @@ std::shared_ptr<UnarmedOrders> CTaskMgr::AddUnarmed(UnarmedOrders orders)
         }
         PostMessage(self->GetSafeHwnd(), WM_UNARMEDENDED());
     };
+    owner_ = GetOwner(orders.front().first);
     const std::shared_ptr<UnarmedOrders> held(new UnarmedOrders(std::move(orders)), end);
     std::erase_if(unarmed_, [](const auto& each) { return each.expired(); });
     unarmed_.push_back(held);
@@ -259,10 +299,6 @@ void CTaskMgr::OnUnarmedEnded()
 // None of his orders may go out under the next login. He has to set them again, so he alone reads which they were.
 void CTaskMgr::FollowLogin()
 {
-    const auto isAnothers = [](const COrder& order) {
-        return DealMgr()->IsLoggedIn(order.TSID) && !IsOfThisLogin(order);
-    };
-    if (ended_.notice && isAnothers(ended_.first)) ended_.notice->DestroyWindow();
     std::vector<COrder> ended;
     for (auto& [login, order] : std::exchange(dropped_, {}))
         ended.push_back(std::move(order));
@@ -275,10 +311,11 @@ void CTaskMgr::FollowLogin()
     if (ended.empty()) return;
     RemoveTasks(ids);
     CString told = Format(text::TouchedOrdersEnded, ended.size());
-    if (isAnothers(ended.front())) return void(TellEnd(told));
+    const TouchOwner owner = GetOwner(ended.front());
+    CPopup* const count = IsAnotherThere(owner) ? ShowEnd(told) : nullptr; // to who has turned to another user
     for (const COrder& order : ended)
         told += "\n" + NameOrder(order);
-    ended_ = {TellEnd(told), ended.front()};
+    GetFrameMgr()->FindPart<CTouchPart>()->TellEnd(owner, told, count);
 }
 
 void CTaskMgr::FollowSeries()
@@ -296,5 +333,5 @@ void CTaskMgr::End(const std::vector<CString>& ids, const CString& reason)
 {
     if (ids.empty()) return;
     RemoveTasks(ids);
-    TellEnd(reason);
+    GetFrameMgr()->FindPart<CTouchPart>()->TellEnd(owner_, reason);
 }

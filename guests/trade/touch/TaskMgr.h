@@ -5,7 +5,7 @@
 #include "alerts/touch/AppServices.h"
 #include "trade/touch/ArmedCount.h"
 #include "trade/touch/TaskAlgm.h"
-#include "ui/Popup.h"
+#include "ui/Wnd.h"
 
 class CTaskMgr : public CWnd, public ITaskMgr
 {
@@ -32,7 +32,7 @@ protected:
 private:
     void Ready2SendOrder(const CMITTask& task); // on the worker's thread
     void TellTasks();
-    void StoreCount() { count_.Set({.armed = CountWaiting(), .unanswered = unanswered_}); }
+    void StoreCount() { count_.Set({.armed = CountWaiting(), .unanswered = unanswered_, .owner = owner_}); }
     bool HandOver(const CString& id, bool& awaitsLogin);
     void OnTaskSent(const CString& symbol);
     void OnTaskAnswered();
@@ -47,11 +47,8 @@ private:
     std::unique_ptr<CTaskAlgm1> worker_;
     std::vector<std::weak_ptr<const UnarmedOrders>> unarmed_;
     std::vector<std::pair<CString, COrder>> dropped_; // unarmed ones, with the login in which he set them
-    struct {
-        WndPtr<CPopup> notice;
-        COrder first;
-    } ended_; // that it names
     CArmedCount count_;
+    TouchOwner owner_;   // of the newest one
     int unanswered_ = 0; // touched orders that have left
     std::mutex sendersLock_;
     std::vector<CWorkerThread> senders_; // each waits for the answer to its order

@@ -17,6 +17,7 @@
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderForm.h"
+#include "kyTrade/OrderUtil.h"
 #include "menus/MainMenus.h"
 #include "program/Customer.h"
 #include "program/NoticeDialogs.h"
@@ -929,6 +930,24 @@ TEST_F(TradeLogin, WhoTurnsToAnotherUserIsToldAboutHisTouchOrdersAndCanStay)
         turn(kYes);
         EXPECT_NE(getUser(), from);
         EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0; }));
+    }
+}
+
+TEST_F(TradeLogin, OnlyTheOwnerOfTouchOrdersReadsWhichHaveEndedOnceHeIsBack)
+{
+    constexpr CommandId kDemo{cmd::SwitchTradingUser.first}, kSecond{kDemo.value + 1};
+    LogIn("demo");
+    AddSecondUser();
+    ArmTouchOrder();
+    const CString ended = Format(text::TouchedOrdersEnded, 1);
+    const CString order = CTradeFormatUtil::FormatOrderString(trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000));
+    customer_.Expect({Format(text::LeavesTouched, 1), kYes});
+    for (const auto& [user, isOwner] : {std::pair(kSecond, false), {kDemo, true}, {kSecond, false}, {kDemo, true}}) {
+        Do(user);
+        input::Settle();
+        const CString told = ReadNotices();
+        EXPECT_EQ(Has(told, order), isOwner) << told;
+        EXPECT_EQ(told.find(ended), told.rfind(ended)) << "it is one order";
     }
 }
 

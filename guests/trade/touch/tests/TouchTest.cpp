@@ -10,6 +10,7 @@
 #include "exchange/HouseFeed.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
+#include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
 #include "resources/texts/DealTerms.h"
@@ -231,6 +232,46 @@ TEST_F(TouchedOrders, WhoCouldNotBeAskedIsToldOnceAfterTheNextLoginThatTheyAreGo
     };
     EXPECT_TRUE(Await([&] { return std::ranges::any_of(CPopup::GetShown(), isNotice); }));
     EXPECT_EQ(ListFiles(folder + "*").size(), 1U) << "those of the running one are still armed";
+}
+
+TEST_F(TouchedOrders, HowTheyHaveEndedIsToldToTheirOwnerAloneUntilHeHasClosedIt)
+{
+    const auto crash = [this] {
+        SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ENDSESSION());
+        GetProgram().Restart();
+        GetProgram().LogIn("2330.TW");
+    };
+    const auto turnTo = [this](const CString& customer) {
+        LogOut();
+        SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ANOTHERCUSTOMER());
+        LogIn(customer);
+        DealMgr()->UpdateAccount(kService);
+        input::Settle();
+    };
+    const std::pair<CString, std::function<void()>> kEnds[] = {
+        {Format(text::TouchedOrdersLost, 1), crash},
+        {Format(text::TouchedOrdersEnded, 1), [this] { LogOut(); }},
+    };
+    for (const auto& [told, end] : kEnds) {
+        const auto find = [&told] {
+            const auto& shown = CPopup::GetShown();
+            const auto notice = std::ranges::find_if(shown, [&told](const CPopup* popup) {
+                const CWnd* const text = popup->GetDlgItem(1);
+                return text && text->GetWindowText().starts_with(told);
+            });
+            return notice == shown.end() ? nullptr : *notice;
+        };
+        Arm(Buy, 0);
+        end();
+        for (const bool isClosed : {false, true}) {
+            if (isClosed && find()) find()->Close();
+            EXPECT_TRUE(!isClosed || Await([&find] { return !find(); }));
+            turnTo("second");
+            EXPECT_FALSE(find()) << told;
+            turnTo("demo");
+            EXPECT_EQ(!find(), isClosed) << told;
+        }
+    }
 }
 
 TEST_F(TouchedOrders, OneWithoutAnAnswerAtTheProgramsEndIsToldOfAfterTheNextLogin)
