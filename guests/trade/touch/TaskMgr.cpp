@@ -247,15 +247,17 @@ void CTaskMgr::Ready2SendOrder(const CMITTask& task)
     const std::scoped_lock guard(sendersLock_);
     std::erase_if(senders_, [](const CWorkerThread& sender) { return !sender.IsRunning(); });
     senders_.emplace_back([this, order, id = task.GetTaskId()](const CEvent& stop) {
-        constexpr int kPause = 20;
+        constexpr int kPause = 20, kReadingTime = 60'000;
+        SendResult result;
         bool awaitsLogin = false, hasLeft = false;
         const SendWay way{.confirm = SendWay::Confirm::Never, .isForNow = true, .handOver = [&] {
                               return hasLeft = HandOver(id, awaitsLogin);
                           }};
         do {
             awaitsLogin = false;
-            trading_.SendOrders({std::make_shared<COrder>(order)}, AUTH_OPTION::New, way);
+            result = trading_.SendOrders({std::make_shared<COrder>(order)}, AUTH_OPTION::New, way);
         } while (awaitsLogin && !stop.Wait(kPause));
+        if (result.unknown > 0) stop.Wait(kReadingTime); // the notice of its unknown fate ends with the program
         if (hasLeft) PostMessage(GetSafeHwnd(), WM_TASKANSWERED());
     });
 }

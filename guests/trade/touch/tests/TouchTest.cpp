@@ -58,6 +58,15 @@ protected:
         }
         return CTaskMgr::Get().GetTaskCount() == 0;
     }
+    static CPopup* FindNotice(const CString& beginning)
+    {
+        const auto isMeant = [&beginning](const CPopup* popup) {
+            const CWnd* const text = popup->GetDlgItem(1);
+            return text && text->GetWindowText().starts_with(beginning);
+        };
+        const auto found = std::ranges::find_if(CPopup::GetShown(), isMeant);
+        return found == CPopup::GetShown().end() ? nullptr : *found;
+    }
     house::Time start_ = kNow;
     int passed_ = 0; // since then
 };
@@ -226,11 +235,7 @@ TEST_F(TouchedOrders, WhoCouldNotBeAskedIsToldOnceAfterTheNextLoginThatTheyAreGo
     EXPECT_TRUE(running.Open(folder + "4", CFile::Mode::Create) && running.Write("4"));
     GetProgram().LogIn("2330.TW");
     LogIn("demo");
-    const auto isNotice = [](const CPopup* popup) {
-        const CWnd* const text = popup->GetDlgItem(1);
-        return text && text->GetWindowText() == Format(text::TouchedOrdersLost, 4);
-    };
-    EXPECT_TRUE(Await([&] { return std::ranges::any_of(CPopup::GetShown(), isNotice); }));
+    EXPECT_TRUE(Await([] { return FindNotice(Format(text::TouchedOrdersLost, 4)); }));
     EXPECT_EQ(ListFiles(folder + "*").size(), 1U) << "those of the running one are still armed";
 }
 
@@ -253,14 +258,7 @@ TEST_F(TouchedOrders, HowTheyHaveEndedIsToldToTheirOwnerAloneUntilHeHasClosedIt)
         {Format(text::TouchedOrdersEnded, 1), [this] { LogOut(); }},
     };
     for (const auto& [told, end] : kEnds) {
-        const auto find = [&told] {
-            const auto& shown = CPopup::GetShown();
-            const auto notice = std::ranges::find_if(shown, [&told](const CPopup* popup) {
-                const CWnd* const text = popup->GetDlgItem(1);
-                return text && text->GetWindowText().starts_with(told);
-            });
-            return notice == shown.end() ? nullptr : *notice;
-        };
+        const auto find = [&told] { return FindNotice(told); };
         Arm(Buy, 0);
         end();
         for (const bool isClosed : {false, true}) {
@@ -277,10 +275,6 @@ TEST_F(TouchedOrders, HowTheyHaveEndedIsToldToTheirOwnerAloneUntilHeHasClosedIt)
 TEST_F(TouchedOrders, OneWithoutAnAnswerAtTheProgramsEndIsToldOfAfterTheNextLogin)
 {
     constexpr int kWhile = 200;
-    const auto isNotice = [](const CPopup* popup) {
-        const CWnd* const text = popup->GetDlgItem(1);
-        return text && text->GetWindowText() == Format(text::TouchedOrdersUnknown, 1);
-    };
     for (const bool endsSession : {true, false}) {
         COrder order = MakeOrder(kSymbol, Buy, 1000);
         order.UserPrice = 1; // any trade touches it
@@ -297,8 +291,26 @@ TEST_F(TouchedOrders, OneWithoutAnAnswerAtTheProgramsEndIsToldOfAfterTheNextLogi
         GetProgram().Restart();
         GetProgram().LogIn("2330.TW");
         LogIn("demo");
-        EXPECT_TRUE(Await([&] { return std::ranges::any_of(CPopup::GetShown(), isNotice); })) << endsSession;
+        EXPECT_TRUE(Await([] { return FindNotice(Format(text::TouchedOrdersUnknown, 1)); })) << endsSession;
     }
+}
+
+TEST_F(TouchedOrders, OneOfUnknownFateIsToldOfAgainWhenTheProgramCrashesBeforeHeCanHaveReadIt)
+{
+    COrder order = MakeOrder(kSymbol, Buy, 1000);
+    order.UserPrice = 1; // any trade touches it
+    ASSERT_TRUE(CTaskMgr::Get().AddTask(
+        order, {.symbol = kSymbol, .totalVolume = GetKey(kSymbol).GetField(field::TotalVolume)}));
+    GetBrokerage().Lose(house::Loss::Reply);
+    house::SetClock({kNow.date, kNow.millisecond + 60'000}, 0);
+    EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0 && DealMgr()->GetUnanswered() == 0; }));
+    input::Settle();
+    GetBrokerage().Lose(house::Loss::None);
+    SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ENDSESSION());
+    GetProgram().Restart();
+    GetProgram().LogIn("2330.TW");
+    LogIn("demo");
+    EXPECT_TRUE(Await([] { return FindNotice(Format(text::TouchedOrdersUnknown, 1)); }));
 }
 
 TEST_F(TouchedOrders, WhatTheClosingTradeTouchesIsNotSentForTheNextDay)
