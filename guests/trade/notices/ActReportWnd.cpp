@@ -325,11 +325,22 @@ std::vector<CActReportWnd::Popup> CActReportWnd::ListPopups() const
 void CActReportWnd::OnPopupNotify(CPopup& popup, int item)
 {
     if (item == 0) return KeepUnread(popup);
+    const bool isCount = more_.popup.window.get() == &popup;
+    if (isCount && item == cmd::OpenOrderReport.value && !more_.failures.empty()) return ListFailures();
     for (const auto& [shown, report, since] : ListPopups()) {
         const bool isClicked = shown.get() == &popup;
         if (shown && (isClicked || item == cmd::CloseAllReports.value)) shown->Close();
         if (isClicked && item == cmd::OpenOrderReport.value) OpenReportNotification(report);
     }
+}
+
+// An order that never arrived is in no other list.
+void CActReportWnd::ListFailures()
+{
+    more_.popup.window->Close();
+    for (const COrder& report : std::exchange(more_.failures, {}))
+        list_->AddReport(report);
+    list_->Show(true);
 }
 
 // What has gone wrong, and goes without his having closed it, is told again once he is there.

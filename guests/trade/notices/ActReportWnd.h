@@ -62,6 +62,7 @@ private:
     void ShowActWarnning(const COrder& report);
     void ShowPopup(const COrder& report);
     void CountReport(const COrder& report);
+    void ListFailures();
     std::vector<Popup> ListPopups() const;
     void OnPopupNotify(CPopup& popup, int item);
     void EditSettings();

@@ -1421,6 +1421,26 @@ TEST_F(TradeLogin, ManyReportsTakeOneColumnAndWhatWentWrongGoesLast)
     EXPECT_TRUE(Await([list] { return list->GetRowCount() == 5'001; }));
 }
 
+TEST_F(TradeLogin, WhatHasGoneWrongAndHadNoRoomIsListedWhereItsCountLeads)
+{
+    LogIn("demo");
+    CActReportWnd& reports = GetMgrLm2()->GetReports();
+    COrder report = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000);
+    report.ReportFlags = orderreport::Order | orderreport::Failure;
+    for (int number = 1; number <= 6; ++number) {
+        report.Vol = number * 1'000;
+        reports.FilterOrderReport(report);
+    }
+    CPopup& count = *CPopup::GetShown().back();
+    ASSERT_TRUE(Has(GetReports().back(), "其中 2 笔失败"));
+    SendMessage(reports.GetSafeHwnd(), WM_POPUPNOTIFY(count, cmd::OpenOrderReport.value));
+    input::Settle();
+    CString listed;
+    for (const CWnd* const window : reports.GetChildren())
+        if (window->IsWindowVisible()) listed += ReadAll(*window);
+    EXPECT_TRUE(Has(listed, "5张") && Has(listed, "6张") && !Has(listed, "4张")) << listed;
+}
+
 TEST_F(TradeLogin, ARowAloneClaimsNothingThatItDoesNotKnow)
 {
     const auto row = [](const char* fields) {
