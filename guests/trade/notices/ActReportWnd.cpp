@@ -259,6 +259,7 @@ void CActReportWnd::ShowFailedOrders(const OrderResults& results)
 void CActReportWnd::ShowFailures()
 {
     Withdraw([](const COrder& report) { return HasGoneWrong(report) && !IsHis(report); });
+    std::ranges::stable_sort(failed_, {}, [](const Failure& failure) { return failure.order.DealTime; });
     bool isHeard = !GetLoginInfo().hasReportSound;
     for (const Failure& failure : std::exchange(failed_, {})) {
         const COrder& order = failure.order;

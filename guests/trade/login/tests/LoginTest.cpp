@@ -1424,21 +1424,36 @@ TEST_F(TradeLogin, ManyReportsTakeOneColumnAndWhatWentWrongGoesLast)
 TEST_F(TradeLogin, WhatHasGoneWrongAndHadNoRoomIsListedWhereItsCountLeads)
 {
     LogIn("demo");
+    AddSecondUser();
     CActReportWnd& reports = GetMgrLm2()->GetReports();
-    COrder report = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000);
-    report.ReportFlags = orderreport::Order | orderreport::Failure;
-    for (int number = 1; number <= 6; ++number) {
-        report.Vol = number * 1'000;
+    const auto fail = [this, &reports](int number) {
+        COrder report = trader_.MakeOrder("2330.TW", Lm_BS::Buy, number * 1'000);
+        report.ReportFlags = orderreport::Order | orderreport::Failure;
+        report.DealTime = CTime::FromDate(20261228, number);
         reports.FilterOrderReport(report);
-    }
-    CPopup& count = *CPopup::GetShown().back();
+    };
+    const auto readList = [&reports] {
+        CString listed;
+        for (const CWnd* const window : reports.GetChildren())
+            if (window->IsWindowVisible()) listed += ReadAll(*window);
+        return listed;
+    };
+    for (int number = 1; number <= 6; ++number)
+        fail(number);
     ASSERT_TRUE(Has(GetReports().back(), "其中 2 笔失败"));
-    SendMessage(reports.GetSafeHwnd(), WM_POPUPNOTIFY(count, cmd::OpenOrderReport.value));
+    SendMessage(reports.GetSafeHwnd(), WM_POPUPNOTIFY(*CPopup::GetShown().back(), cmd::OpenOrderReport.value));
     input::Settle();
-    CString listed;
-    for (const CWnd* const window : reports.GetChildren())
-        if (window->IsWindowVisible()) listed += ReadAll(*window);
+    const CString listed = readList();
     EXPECT_TRUE(Has(listed, "5张") && Has(listed, "6张") && !Has(listed, "4张")) << listed;
+
+    CPopup::GetShown().front()->Close();
+    fail(7); // in its place
+    GetLoginInfo().reportWindow = kReportsInList;
+    for (const int user : {1, 0})
+        Do({cmd::SwitchTradingUser.first + user});
+    input::Settle();
+    const CString all = readList();
+    EXPECT_TRUE(Has(all, "7张") && all.find("7张") < all.find("6张") && all.find("5张") < all.find("4张")) << all;
 }
 
 TEST_F(TradeLogin, ARowAloneClaimsNothingThatItDoesNotKnow)
