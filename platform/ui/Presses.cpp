@@ -222,7 +222,7 @@ std::int64_t Presses::GetLook() const
 
 void Presses::PressOn(std::int64_t pressed)
 {
-    if (!IsUnseen(look_.pressed, pressed)) look_ = {};
+    if (pressed >= look_.pressed + reading) look_ = {};
     look_.pressed = pressed;
 }
 

@@ -92,7 +92,8 @@ public:
     static int ReckonDelay(std::uint64_t stamp, std::int64_t now);
     // For tests, in whose time nobody waits.
     static inline int (*measureDelay)(std::uint64_t stamp) = &MeasureDelay;
-    static inline int reading = 1'000; // milliseconds that a question takes which he has not asked for
+    // Milliseconds that a question takes which he has not asked for, and a look at why a press did nothing.
+    static inline int reading = 1'000;
     void SeeAll();
 
 private:
