@@ -8,16 +8,15 @@ CString GetFolder() { return GetUserDataFolder() + "\\Touched"; }
 } // namespace
 
 // It writes in place, without a wait for the disk.
-void CArmedCount::Set(const TouchCounts& counts)
+void CArmedCount::Set(const TouchOwner& owner, const TouchCounts& counts)
 {
     if (isKept_) return;
-    if (GetFolderOf(file_.GetPath()) != GetFolder() || owner_ != counts.owner) {
+    if (GetFolderOf(file_.GetPath()) != GetFolder()) {
         Leave();
         file_.Take(GetFolder() + "\\");
-        owner_ = counts.owner;
     }
     file_.Seek(0);
-    file_.Write(Format("%06d,%06d,%s,%s", counts.armed, counts.unanswered, owner_.service, owner_.user));
+    file_.Write(Format("%06d,%06d,%s,%s", counts.armed, counts.unanswered, owner.service, owner.user));
 }
 
 void CArmedCount::Leave()
@@ -26,9 +25,9 @@ void CArmedCount::Leave()
     file_.Close();
 }
 
-TouchCounts CArmedCount::TakeLost(const std::function<bool(const TouchOwner& owner)>& isThere)
+std::map<TouchOwner, TouchCounts> CArmedCount::TakeLost(const std::function<bool(const TouchOwner& owner)>& isThere)
 {
-    TouchCounts lost;
+    std::map<TouchOwner, TouchCounts> lost;
     for (const FileInfo& file : ListFiles(GetFolder() + "\\*")) {
         const CString path = GetFolder() + "\\" + file.name;
         CFile lock;
@@ -38,9 +37,8 @@ TouchCounts CArmedCount::TakeLost(const std::function<bool(const TouchOwner& own
         parts.resize(4);
         const TouchOwner owner{parts[2], parts[3]};
         if (!isThere(owner)) continue;
-        lost.armed += ToInt(parts[0]);
-        lost.unanswered += ToInt(parts[1]);
-        if (!owner.user.empty()) lost.owner = owner;
+        lost[owner].armed += ToInt(parts[0]);
+        lost[owner].unanswered += ToInt(parts[1]);
         DeleteFile(path);
     }
     return lost;

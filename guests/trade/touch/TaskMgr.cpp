@@ -19,7 +19,7 @@ namespace
 {
 constexpr Message<void()> WM_UNARMEDENDED{1519};
 constexpr Message<void(CString symbol)> WM_TASKSENT{1520};
-constexpr Message<void()> WM_TASKANSWERED{1521};
+constexpr Message<void(CString id)> WM_TASKANSWERED{1521};
 
 WndPtr<CTaskMgr> taskManager;
 std::atomic<CTaskAlgm1*> listener; // as long as the market may tell it anything
@@ -69,7 +69,7 @@ public:
     {
         On(WM_DEALSETTLED, &CTouchPart::FollowLogin);
         On(WM_POPUPNOTIFY, &CTouchPart::ForgetRead);
-        On(WM_ENDSESSION, &CTouchPart::LeaveCount);
+        On(WM_ENDSESSION, &CTouchPart::LeaveCounts);
     }
     void OnProgramStart() override { DealMgr()->AddNotifyWnd(GetFrameMgr()->GetSafeHwnd()); }
     // One that the market touches now could neither go out nor be told of.
@@ -99,9 +99,10 @@ private:
             if (end.toOther) end.toOther->DestroyWindow();
             end.notice = ShowEnd(end.reason);
         }
-        const TouchCounts lost = CArmedCount::TakeLost(IsThere);
-        if (lost.armed > 0) TellEnd(lost.owner, Format(text::TouchedOrdersLost, lost.armed));
-        if (lost.unanswered > 0) TellEnd(lost.owner, Format(text::TouchedOrdersUnknown, lost.unanswered));
+        for (const auto& [owner, lost] : CArmedCount::TakeLost(IsThere)) {
+            if (lost.armed > 0) TellEnd(owner, Format(text::TouchedOrdersLost, lost.armed));
+            if (lost.unanswered > 0) TellEnd(owner, Format(text::TouchedOrdersUnknown, lost.unanswered));
+        }
     }
     // Those that go without his having closed them are shown again once he is there.
     void ForgetRead(CPopup& popup, int)
@@ -109,9 +110,9 @@ private:
         if (popup.IsClosing()) std::erase_if(ends_, [&popup](const End& end) { return end.notice.get() == &popup; });
     }
     // Nobody can ask him now.
-    void LeaveCount()
+    void LeaveCounts()
     {
-        if (taskManager) taskManager->LeaveCount();
+        if (taskManager) taskManager->LeaveCounts();
     }
 
     std::vector<End> ends_; // that he has not closed yet
@@ -124,7 +125,7 @@ CTaskMgr& CTaskMgr::Get() { return GetProgramWnd(taskManager); }
 CTaskMgr::CTaskMgr()
 {
     On(WM_UNARMEDENDED, &CTaskMgr::OnUnarmedEnded);
-    On(WM_TASKSCHANGED, &CTaskMgr::StoreCount);
+    On(WM_TASKSCHANGED, &CTaskMgr::StoreCounts);
     On(WM_TASKSENT, &CTaskMgr::OnTaskSent);
     On(WM_TASKANSWERED, &CTaskMgr::OnTaskAnswered);
     On(WM_DEALSETTLED, &CTaskMgr::FollowLogin);
@@ -154,10 +155,9 @@ void CTaskMgr::OnDestroy()
     DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
     StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
     Release(worker_->RemoveAllTasks());
-    if (unanswered_ > 0) { // the answers come when nobody can read them any more
-        count_.Set({.unanswered = unanswered_, .owner = owner_});
-        count_.Keep();
-    }
+    unarmed_.clear();
+    StoreCounts();
+    LeaveCounts(); // the answers come when nobody can read them any more
     worker_.reset();
     senders_.clear();
 }
@@ -180,7 +180,6 @@ bool CTaskMgr::AddTask(const COrder& order, CMITTask::Terms terms)
                          terms.touchPrice,
                          static_cast<int>(terms.condition));
     worker_->AddTasks({task});
-    owner_ = GetOwner(order);
     TellTasks();
     return true;
 }
@@ -196,7 +195,6 @@ std::shared_ptr<UnarmedOrders> CTaskMgr::AddUnarmed(UnarmedOrders orders)
         }
         PostMessage(self->GetSafeHwnd(), WM_UNARMEDENDED());
     };
-    owner_ = GetOwner(orders.front().first);
     const std::shared_ptr<UnarmedOrders> held(new UnarmedOrders(std::move(orders)), end);
     std::erase_if(unarmed_, [](const auto& each) { return each.expired(); });
     unarmed_.push_back(held);
@@ -209,6 +207,28 @@ int CTaskMgr::CountWaiting() const
     for (const auto& each : unarmed_)
         if (const std::shared_ptr<const UnarmedOrders> orders = each.lock()) count += static_cast<int>(orders->size());
     return count;
+}
+
+void CTaskMgr::StoreCounts()
+{
+    std::map<TouchOwner, TouchCounts> counts;
+    for (const TouchTask& task : ListTasks({}, {}))
+        ++counts[GetOwner(task.order)].armed;
+    for (const auto& each : unarmed_)
+        if (const std::shared_ptr<const UnarmedOrders> orders = each.lock())
+            for (const auto& [order, condition] : *orders)
+                ++counts[GetOwner(order)].armed;
+    for (const auto& [id, owner] : unanswered_)
+        ++counts[owner].unanswered;
+    std::erase_if(counts_, [&counts](const auto& stored) { return !counts.contains(stored.first); });
+    for (const auto& [owner, count] : counts)
+        counts_[owner].Set(owner, count);
+}
+
+void CTaskMgr::LeaveCounts()
+{
+    for (auto& [owner, count] : counts_)
+        count.Keep();
 }
 
 void CTaskMgr::RemoveTasks(const std::vector<CString>& ids) { Release(worker_->RemoveTasks(ids)); }
@@ -258,7 +278,7 @@ void CTaskMgr::Ready2SendOrder(const CMITTask& task)
             result = trading_.SendOrders({std::make_shared<COrder>(order)}, AUTH_OPTION::New, way);
         } while (awaitsLogin && !stop.Wait(kPause));
         if (result.unknown > 0) stop.Wait(kReadingTime); // the notice of its unknown fate ends with the program
-        if (hasLeft) PostMessage(GetSafeHwnd(), WM_TASKANSWERED());
+        if (hasLeft) PostMessage(GetSafeHwnd(), WM_TASKANSWERED(id));
     });
 }
 
@@ -274,15 +294,15 @@ bool CTaskMgr::HandOver(const CString& id, bool& awaitsLogin)
     if (awaitsLogin) return false;
     for (const CTaskAlgm1::TaskPtr& left : worker_->RemoveTasks({id}))
         PostMessage(GetSafeHwnd(), WM_TASKSENT(left->GetTerms().symbol));
-    ++unanswered_;
-    StoreCount(); // before it leaves: the program may crash at any time
+    unanswered_.emplace(id, GetOwner(task->order));
+    StoreCounts(); // before it leaves: the program may crash at any time
     return true;
 }
 
-void CTaskMgr::OnTaskAnswered()
+void CTaskMgr::OnTaskAnswered(const CString& id)
 {
-    --unanswered_;
-    StoreCount();
+    unanswered_.erase(id);
+    StoreCounts();
 }
 
 void CTaskMgr::OnTaskSent(const CString& symbol)
@@ -322,18 +342,14 @@ void CTaskMgr::FollowLogin()
 
 void CTaskMgr::FollowSeries()
 {
-    std::vector<CString> ended, names;
+    std::vector<CString> ended;
+    std::map<TouchOwner, std::vector<CString>> names;
     for (const TouchTask& task : ListTasks({}, {})) {
         if (COrderUtil::IsValidSymbol(task.order.ProdID)) continue;
         ended.push_back(task.id);
-        names.push_back(task.order.FormatSymbolString());
+        names[GetOwner(task.order)].push_back(task.order.FormatSymbolString());
     }
-    End(ended, Format(text::TouchedOrderExpired, Join(names, "、")));
-}
-
-void CTaskMgr::End(const std::vector<CString>& ids, const CString& reason)
-{
-    if (ids.empty()) return;
-    RemoveTasks(ids);
-    GetFrameMgr()->FindPart<CTouchPart>()->TellEnd(owner_, reason);
+    RemoveTasks(ended);
+    for (const auto& [owner, his] : names)
+        GetFrameMgr()->FindPart<CTouchPart>()->TellEnd(owner, Format(text::TouchedOrderExpired, Join(his, "、")));
 }

@@ -23,7 +23,7 @@ public:
     // Whoever will arm them holds them, and takes out what he gives up. Each change is told by NotifyTasks.
     std::shared_ptr<UnarmedOrders> AddUnarmed(UnarmedOrders orders);
     int CountWaiting() const override;
-    void LeaveCount() { count_.Keep(); } // he is told after the next login how many this end has cost him
+    void LeaveCounts(); // each owner is told after his next login how many this end has cost him
 
 protected:
     bool OnCreate() override;
@@ -32,14 +32,13 @@ protected:
 private:
     void Ready2SendOrder(const CMITTask& task); // on the worker's thread
     void TellTasks();
-    void StoreCount() { count_.Set({.armed = CountWaiting(), .unanswered = unanswered_, .owner = owner_}); }
+    void StoreCounts();
     bool HandOver(const CString& id, bool& awaitsLogin);
     void OnTaskSent(const CString& symbol);
-    void OnTaskAnswered();
+    void OnTaskAnswered(const CString& id);
     void OnUnarmedEnded();
     void FollowLogin();
     void FollowSeries();
-    void End(const std::vector<CString>& ids, const CString& reason);
     void Release(const std::vector<CTaskAlgm1::TaskPtr>& tasks);
     static void PushPacket(std::string_view packet);
 
@@ -47,9 +46,8 @@ private:
     std::unique_ptr<CTaskAlgm1> worker_;
     std::vector<std::weak_ptr<const UnarmedOrders>> unarmed_;
     std::vector<std::pair<CString, COrder>> dropped_; // unarmed ones, with the login in which he set them
-    CArmedCount count_;
-    TouchOwner owner_;   // of the newest one
-    int unanswered_ = 0; // touched orders that have left
+    std::map<CString, TouchOwner> unanswered_;        // the ids of touched orders that have left
+    std::map<TouchOwner, CArmedCount> counts_;
     std::mutex sendersLock_;
     std::vector<CWorkerThread> senders_; // each waits for the answer to its order
 };

@@ -67,6 +67,20 @@ protected:
         const auto found = std::ranges::find_if(CPopup::GetShown(), isMeant);
         return found == CPopup::GetShown().end() ? nullptr : *found;
     }
+    void Crash()
+    {
+        SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ENDSESSION());
+        GetProgram().Restart();
+        GetProgram().LogIn("2330.TW");
+    }
+    void TurnTo(const CString& customer)
+    {
+        LogOut();
+        SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ANOTHERCUSTOMER());
+        LogIn(customer);
+        DealMgr()->UpdateAccount(kService);
+        input::Settle();
+    }
     house::Time start_ = kNow;
     int passed_ = 0; // since then
 };
@@ -226,35 +240,24 @@ TEST_F(TouchedOrders, WhoCouldNotBeAskedIsToldOnceAfterTheNextLoginThatTheyAreGo
 {
     const CString folder = GetUserDataFolder() + "\\Touched\\";
     Arm(Buy, 0);
-    const auto unarmed = CTaskMgr::Get().AddUnarmed(UnarmedOrders(1)); // it awaits his rights
+    const auto unarmed = CTaskMgr::Get().AddUnarmed({{MakeOrder(kSymbol, Buy, 1000), {}}}); // it awaits his rights
     CAlertAppServices::Get().NotifyTasks();
     SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ENDSESSION());
     GetProgram().Restart();
-    EXPECT_TRUE(ReplaceFile(folder + "3", "2")); // of a program that has crashed
+    EXPECT_TRUE(ReplaceFile(folder + "3", "3")); // of an older program that has crashed
     CFile running;
     EXPECT_TRUE(running.Open(folder + "4", CFile::Mode::Create) && running.Write("4"));
     GetProgram().LogIn("2330.TW");
     LogIn("demo");
-    EXPECT_TRUE(Await([] { return FindNotice(Format(text::TouchedOrdersLost, 4)); }));
+    for (const int lost : {2, 3})
+        EXPECT_TRUE(Await([lost] { return FindNotice(Format(text::TouchedOrdersLost, lost)); })) << lost;
     EXPECT_EQ(ListFiles(folder + "*").size(), 1U) << "those of the running one are still armed";
 }
 
 TEST_F(TouchedOrders, HowTheyHaveEndedIsToldToTheirOwnerAloneUntilHeHasClosedIt)
 {
-    const auto crash = [this] {
-        SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ENDSESSION());
-        GetProgram().Restart();
-        GetProgram().LogIn("2330.TW");
-    };
-    const auto turnTo = [this](const CString& customer) {
-        LogOut();
-        SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ANOTHERCUSTOMER());
-        LogIn(customer);
-        DealMgr()->UpdateAccount(kService);
-        input::Settle();
-    };
     const std::pair<CString, std::function<void()>> kEnds[] = {
-        {Format(text::TouchedOrdersLost, 1), crash},
+        {Format(text::TouchedOrdersLost, 1), [this] { Crash(); }},
         {Format(text::TouchedOrdersEnded, 1), [this] { LogOut(); }},
     };
     for (const auto& [told, end] : kEnds) {
@@ -264,9 +267,9 @@ TEST_F(TouchedOrders, HowTheyHaveEndedIsToldToTheirOwnerAloneUntilHeHasClosedIt)
         for (const bool isClosed : {false, true}) {
             if (isClosed && find()) find()->Close();
             EXPECT_TRUE(!isClosed || Await([&find] { return !find(); }));
-            turnTo("second");
+            TurnTo("second");
             EXPECT_FALSE(find()) << told;
-            turnTo("demo");
+            TurnTo("demo");
             EXPECT_EQ(!find(), isClosed) << told;
         }
     }
@@ -306,11 +309,14 @@ TEST_F(TouchedOrders, OneOfUnknownFateIsToldOfAgainWhenTheProgramCrashesBeforeHe
     EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0 && DealMgr()->GetUnanswered() == 0; }));
     input::Settle();
     GetBrokerage().Lose(house::Loss::None);
-    SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ENDSESSION());
-    GetProgram().Restart();
-    GetProgram().LogIn("2330.TW");
-    LogIn("demo");
-    EXPECT_TRUE(Await([] { return FindNotice(Format(text::TouchedOrdersUnknown, 1)); }));
+    TurnTo("second");
+    Arm(Buy, 0);
+    Crash();
+    for (const bool isHis : {false, true}) { // the other one has lost what he has armed since
+        TurnTo(isHis ? "demo" : "second");
+        EXPECT_EQ(FindNotice(Format(text::TouchedOrdersUnknown, 1)) != nullptr, isHis);
+        EXPECT_EQ(FindNotice(Format(text::TouchedOrdersLost, 1)) != nullptr, !isHis);
+    }
 }
 
 TEST_F(TouchedOrders, WhatTheClosingTradeTouchesIsNotSentForTheNextDay)
