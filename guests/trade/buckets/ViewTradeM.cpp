@@ -414,7 +414,8 @@ void CViewTradeM::ShowRows()
     for (const int id : {TickAll, TickNone, AllAtMarket, Export}) // of which each works on all rows
         if (CWnd* const button = GetDlgItem(id)) button->EnableWindow(report_.GetRecords().GetCount() > 0);
     report_.Populate();
-    FitColumns(CXTPReportControl::Fit::Tight);
+    // While he works in them no button moves under his mouse.
+    FitColumns(report_.GetRecords().GetCount() > 0 ? CXTPReportControl::Fit::Wider : CXTPReportControl::Fit::Tight);
 }
 
 void CViewTradeM::FitColumns(CXTPReportControl::Fit fit)

@@ -436,6 +436,12 @@ TEST_F(Buckets, NothingMovesUnderHisHandWithAPrice)
     ASSERT_TRUE(Await([&] { return getWidth(OrderCell::Session) > session; }));
     EXPECT_EQ(std::pair(getWidth(OrderCell::LivePrice), getWidth(OrderCell::Price)), std::pair(live, own));
     EXPECT_LE(list.GetReport().GetPaintManager().MeasureCaption({.text = longest}), live);
+
+    const int widest = getWidth(OrderCell::Session);
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    CBucketOrderMgr::Get().RemoveOrder(list.GetBucketKey(), {order}); // as one that is sent
+    ASSERT_TRUE(Await([&list] { return list.GetOrders().size() == 1; }));
+    EXPECT_EQ(getWidth(OrderCell::Session), widest);
 }
 
 TEST_F(Buckets, WindowsOfOneInstanceShowTheSameAlsoAfterARestart)
