@@ -277,7 +277,7 @@ void CTaskMgr::Ready2SendOrder(const CMITTask& task)
             awaitsLogin = false;
             result = trading_.SendOrders({std::make_shared<COrder>(order)}, AUTH_OPTION::New, way);
         } while (awaitsLogin && !stop.Wait(kPause));
-        if (result.unknown > 0) stop.Wait(kReadingTime); // the notice of its unknown fate ends with the program
+        if (result.accepted == 0) stop.Wait(kReadingTime); // the notice of its failure ends with the program
         if (hasLeft) PostMessage(GetSafeHwnd(), WM_TASKANSWERED(id));
     });
 }

@@ -298,24 +298,27 @@ TEST_F(TouchedOrders, OneWithoutAnAnswerAtTheProgramsEndIsToldOfAfterTheNextLogi
     }
 }
 
-TEST_F(TouchedOrders, OneOfUnknownFateIsToldOfAgainWhenTheProgramCrashesBeforeHeCanHaveReadIt)
+TEST_F(TouchedOrders, OneThatHasFailedIsToldOfAgainWhenTheProgramCrashesBeforeHeCanHaveReadIt)
 {
-    COrder order = MakeOrder(kSymbol, Buy, 1000);
-    order.UserPrice = 1; // any trade touches it
-    ASSERT_TRUE(CTaskMgr::Get().AddTask(
-        order, {.symbol = kSymbol, .totalVolume = GetKey(kSymbol).GetField(field::TotalVolume)}));
-    GetBrokerage().Lose(house::Loss::Reply);
-    house::SetClock({kNow.date, kNow.millisecond + 60'000}, 0);
-    EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0 && DealMgr()->GetUnanswered() == 0; }));
-    input::Settle();
-    GetBrokerage().Lose(house::Loss::None);
-    TurnTo("second");
-    Arm(Buy, 0);
-    Crash();
-    for (const bool isHis : {false, true}) { // the other one has lost what he has armed since
-        TurnTo(isHis ? "demo" : "second");
-        EXPECT_EQ(FindNotice(Format(text::TouchedOrdersUnknown, 1)) != nullptr, isHis);
-        EXPECT_EQ(FindNotice(Format(text::TouchedOrdersLost, 1)) != nullptr, !isHis);
+    for (const bool isRefused : {false, true}) {
+        SCOPED_TRACE(isRefused);
+        COrder order = isRefused ? MakeOrder(kSymbol, Lm_BS::Sell, 400'000) : MakeOrder(kSymbol, Buy, 1000);
+        order.UserPrice = 1; // any trade touches it
+        ASSERT_TRUE(CTaskMgr::Get().AddTask(
+            order, {.symbol = kSymbol, .totalVolume = GetKey(kSymbol).GetField(field::TotalVolume)}));
+        GetBrokerage().Lose(isRefused ? house::Loss::None : house::Loss::Reply);
+        house::SetClock({kNow.date, kNow.millisecond + (passed_ += 60) * 1'000}, 0);
+        EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0 && DealMgr()->GetUnanswered() == 0; }));
+        input::Settle();
+        GetBrokerage().Lose(house::Loss::None);
+        TurnTo("second");
+        Arm(Buy, 0);
+        Crash();
+        for (const bool isHis : {false, true}) { // the other one has lost what he has armed since
+            TurnTo(isHis ? "demo" : "second");
+            EXPECT_EQ(FindNotice(Format(text::TouchedOrdersUnknown, 1)) != nullptr, isHis);
+            EXPECT_EQ(FindNotice(Format(text::TouchedOrdersLost, 1)) != nullptr, !isHis);
+        }
     }
 }
 
