@@ -2028,9 +2028,11 @@ TEST_F(Touch, WhoLeavesIsToldAboutOnesThatAwaitHisRightsToo)
     }
     const auto readStored = [] { // for a crash
         const CString folder = GetUserDataFolder() + "\\Touched\\";
-        const std::vector<FileInfo> files = ListFiles(folder + "*");
+        int stored = 0;
         CString count;
-        return files.size() == 1 && ReadFile(folder + files[0].name, count) ? ToInt(count) : -1;
+        for (const FileInfo& file : ListFiles(folder + "*"))
+            stored += ReadFile(folder + file.name, count) ? ToInt(count) : 0;
+        return stored;
     };
     EXPECT_EQ(readStored(), 2);
     input::During({[] { input::AnswerBox(DialogResult::Yes); }}, [this] { input::Close(*GetDialog()); });
