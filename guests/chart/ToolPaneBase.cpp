@@ -47,15 +47,6 @@ void Restyle(CToolPaneBase& chart, CModifyTool::StyleEditor edit)
     auto* const pointer = tools ? dynamic_cast<CModifyTool*>(tools->GetActiveTool()) : nullptr;
     if (pointer) pointer->RestyleSelected(chart, edit);
 }
-
-// What stands on other periods, or on an indicator that is not shown, stays.
-std::vector<ToolDataItem> ListHiddenDrawings(const CToolPaneBase& chart)
-{
-    std::vector<ToolDataItem> hidden(chart.GetDrawings().begin(), chart.GetDrawings().end());
-    for (int subChart = 0; subChart < chart.GetSubChartCount(); ++subChart)
-        std::erase_if(hidden, [&](const ToolDataItem& item) { return chart.ShowsDrawing(subChart, item); });
-    return hidden;
-}
 } // namespace
 
 CToolPaneBase::CToolPaneBase()
@@ -65,9 +56,7 @@ CToolPaneBase::CToolPaneBase()
     On(WM_TOOLDATACHANGED, &CToolPaneBase::OnToolDataChanged);
     On(cmd::DrawingColor, [this] { Restyle(*this, EditDrawingColors); });
     On(cmd::DrawingLineStyle, [this] { Restyle(*this, EditLineStyle); });
-    On(cmd::DeleteDrawings, [this] { SetDrawings(ListHiddenDrawings(*this)); }).When([this] {
-        return ListHiddenDrawings(*this).size() < GetDrawings().size();
-    });
+    On(cmd::DeleteDrawings, &CToolPaneBase::DeleteDrawings).When([this] { return !ListShownDrawings().empty(); });
 }
 
 CToolPaneBase::~CToolPaneBase() = default;

@@ -162,6 +162,8 @@ protected:
 private:
     void OnCheckTool(HWND pane);
     void OnToolDataChanged(const CString& symbol, HWND sender);
+    std::vector<ToolDataItem> ListShownDrawings() const;
+    void DeleteDrawings();
 
     const std::unique_ptr<CToolYValueWnd> valueLabel_;
     const std::unique_ptr<CToolYValueWnd> dateLabel_;

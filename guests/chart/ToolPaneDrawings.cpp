@@ -12,7 +12,12 @@
 #include "panes/PaneWnd.h"
 #include "panes/ToolMgr.h"
 #include "program/FrameMgr.h"
+#include "resources/texts/Drawings.h"
+#include "symbols/SymbolResolution.h"
 #include "ui/DC.h"
+#include "ui/MessageBox.h"
+
+#include <ranges>
 
 namespace
 {
@@ -101,6 +106,31 @@ bool CToolPaneBase::ShowsDrawing(int subChart, const ToolDataItem& item) const
         return false;
     const auto info = GetSubChartInfo(subChart);
     return info && info->frequency == item.frequency;
+}
+
+// Without what stands on other periods, or on an indicator that is not shown.
+std::vector<ToolDataItem> CToolPaneBase::ListShownDrawings() const
+{
+    std::vector<ToolDataItem> shown;
+    std::ranges::copy_if(GetDrawings(), std::back_inserter(shown), [this](const ToolDataItem& item) {
+        const auto shows = [&](int subChart) { return ShowsDrawing(subChart, item); };
+        return std::ranges::any_of(std::views::iota(0, GetSubChartCount()), shows);
+    });
+    return shown;
+}
+
+// Nobody can give them back to him. Only those go that he was asked about: the chart may have turned meanwhile.
+void CToolPaneBase::DeleteDrawings()
+{
+    const std::vector<ToolDataItem> shown = ListShownDrawings();
+    const CString symbol = ConvertSymbolID(GetPaneDescriptor()->toolData.GetSymbol(), SymbolNaming::NameAndCode);
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2;
+    const WndPtr<CToolPaneBase> self(this);
+    const DialogResult answer = ShowMessage(this, Format(text::ConfirmDeleteDrawings, symbol, shown.size()), kQuestion);
+    if (answer != DialogResult::Yes || !self) return;
+    std::vector<ToolDataItem> kept(GetDrawings().begin(), GetDrawings().end());
+    std::erase_if(kept, [&](const ToolDataItem& item) { return std::ranges::count(shown, item) > 0; });
+    SetDrawings(std::move(kept));
 }
 
 bool CToolPaneBase::EraseDrawings(CPoint at)

@@ -225,7 +225,7 @@ TEST_F(Tools, DrawingsKeepToTheirBarsSymbolAndPeriodThroughARestart)
     Restart();
     AddChart();
     EXPECT_TRUE(Look() == drawn);
-    Run(cmd::DeleteDrawings);
+    input::During({[] { input::AnswerBox(DialogResult::Yes); }}, [this] { Run(cmd::DeleteDrawings); });
     EXPECT_TRUE(Look() == bare);
 }
 

@@ -13,6 +13,7 @@
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tools.h"
 #include "resources/dialogs/Panes.h"
+#include "resources/texts/Drawings.h"
 #include "ta/testing/KChartPage.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
@@ -65,6 +66,16 @@ protected:
         else input::Release(Chart(), to);
         if (kind == kParallelTool) Drag(to + CPoint{0, 50}, to + CPoint{0, 50});
         Choose(kPointerTool);
+    }
+    CString Clear(const std::function<void()>& meanwhile = [] {})
+    {
+        CString question;
+        const auto agree = [&] {
+            meanwhile();
+            question = input::AnswerBox(DialogResult::Yes);
+        };
+        input::During({agree}, [this] { page_.Do(cmd::DeleteDrawings); });
+        return question;
     }
     static void WriteComment()
     {
@@ -146,7 +157,7 @@ TEST_F(KChartDrawings, AllKindsComeBackAfterZoomPeriodSymbolAndRestart)
     EXPECT_TRUE(IsAsPainted());
     input::SavePicture(page_.GetFrame(), "kchart_drawings_inspected");
     Choose(kPointerTool);
-    page_.Do(cmd::DeleteDrawings);
+    Clear();
     EXPECT_TRUE(Look() == bare);
 }
 
@@ -172,7 +183,7 @@ TEST_F(KChartDrawings, ADrawingIsStoredOrDeletedWithItsPageAtOnce)
     ASSERT_EQ(Drawings().size(), 1U);
     const ToolDataItem drawing = Drawings()[0];
     EXPECT_TRUE(isStored(drawing));
-    page_.Do(cmd::DeleteDrawings);
+    Clear();
     EXPECT_FALSE(isStored(drawing));
 }
 
@@ -183,10 +194,21 @@ TEST_F(KChartDrawings, WhoClearsAChartKeepsWhatOtherPeriodsShow)
     Draw(kLineTool, At(30, 20), At(10, 60));
     Draw(kVertTool, At(20, 50), At(20, 50));
     ASSERT_EQ(Drawings().size(), 3U);
-    page_.Do(cmd::DeleteDrawings);
+    EXPECT_EQ(Clear(), Format(text::ConfirmDeleteDrawings, "翎岗电(2330)", 2));
     ASSERT_EQ(Drawings().size(), 1U);
     EXPECT_EQ(Drawings()[0].frequency, kDay);
     EXPECT_FALSE(page_.GetFrame().GetCommandFace(cmd::DeleteDrawings).IsEnabled()) << "nothing to be seen";
+}
+
+TEST_F(KChartDrawings, NoDrawingGoesByASlipOrInPlaceOfAnother)
+{
+    Draw(kLineTool, At(30, 20), At(10, 60));
+    input::During({[] { input::PressKey(VK_RETURN); }}, [this] { page_.Do(cmd::DeleteDrawings); });
+    EXPECT_EQ(Drawings().size(), 1U);
+    Show("2317.TW");
+    Draw(kLineTool, At(40, 20), At(10, 60));
+    Clear([this] { Show("2330.TW"); });
+    EXPECT_EQ(Drawings().size(), 1U);
 }
 
 TEST_F(KChartDrawings, APageThatTwoWorkspacesShowKeepsWhatIsDrawnInEither)
