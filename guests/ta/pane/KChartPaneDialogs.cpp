@@ -181,11 +181,22 @@ bool CKChartPaneWnd::IsStyleApplied(int place) const
     return place < std::ssize(styleNames_) && styleNames_[place] == styleName_;
 }
 
+// The sets stand in the menu beside the command that saves one, and what he has not saved is gone in all periods.
+bool CKChartPaneWnd::MayReplaceIndicators(const CKChartStyleStore& store, const CString& name)
+{
+    const CKChartModeData& settings = GetKChartModeData();
+    const auto isSaved = [&settings](const KChartStyle& each) { return settings.HasIndicatorsOf(each.settings); };
+    if (settings.HasIndicatorsOf(CKChartModeData()) || std::ranges::any_of(store.styles, isSaved)) return true;
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2;
+    const WndPtr<CKChartPaneWnd> self(this);
+    return ShowMessage(this, Format(text::ConfirmStyle, name), kQuestion) == DialogResult::Yes && self && IsReady();
+}
+
 void CKChartPaneWnd::ApplyStyleAt(int place)
 {
     CKChartStyleStore store = LoadStyles();
     const KChartStyle* const style = place < std::ssize(styleNames_) ? store.Find(styleNames_[place]) : nullptr;
-    if (!style) return;
+    if (!style || !MayReplaceIndicators(store, style->name)) return;
     CKChartModeData changed = GetKChartModeData();
     changed.TakeStyle(style->settings);
     styleName_ = style->name;

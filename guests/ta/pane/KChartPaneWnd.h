@@ -12,6 +12,7 @@
 #include "ta/settings/KChartModeData.h"
 #include "ui/Timer.h"
 
+class CKChartStyleStore;
 class CTABaseWnd;
 
 class CKChartPaneWnd : public CPaneWnd
@@ -131,6 +132,7 @@ private:
     void AskForComparedSymbol();
     void ReadStyleNames();
     bool IsStyleApplied(int place) const;
+    bool MayReplaceIndicators(const CKChartStyleStore& store, const CString& name);
     void ApplyStyleAt(int place);
     void ChooseStyle();
     void SaveStyle();

@@ -379,6 +379,21 @@ void CKChartModeData::TakeStyle(const CKChartModeData& style)
     RestoreCharts();
 }
 
+bool CKChartModeData::HasIndicatorsOf(const CKChartModeData& other) const
+{
+    return std::ranges::all_of(periods_, [&other](const auto& own) {
+        auto [frequency, period] = own;
+        const KChartPeriod& compared = other.GetPeriod(frequency);
+        period.main.type = compared.main.type;
+        period.main.coord = compared.main.coord;
+        period.main.compareSymbol = compared.main.compareSymbol;
+        period.main.isOn = compared.main.isOn;
+        for (int slot = 0; slot <= kNewsRow; ++slot)
+            period.subs[slot].isShown = compared.subs[slot].isShown;
+        return period == compared;
+    });
+}
+
 void CKChartModeData::LoadPeriods(const CAttrSet& element, int version, Origin origin)
 {
     const bool lacksQuarters = origin == Origin::Page && version <= kNoQuartersUntil;

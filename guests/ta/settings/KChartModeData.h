@@ -91,6 +91,8 @@ public:
     void SaveStyle(CAttrSet& element) const;
     bool LoadStyle(CAttrSet& element);
     void TakeStyle(const CKChartModeData& style);
+    // In all periods, with their parameters. Which of them are shown is one click each, and does not count.
+    bool HasIndicatorsOf(const CKChartModeData& other) const;
 
     void CopyFrom(const CModeData& source) override { *this = static_cast<const CKChartModeData&>(source); }
     bool Save(CAttrSet& element, int version) const override;

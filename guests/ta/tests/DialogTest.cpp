@@ -6,6 +6,7 @@
 #include "resources/commands/Panes.h"
 #include "resources/dialogs/Kchart.h"
 #include "resources/dialogs/Panes.h"
+#include "resources/texts/Kchart.h"
 #include "resources/texts/Services.h"
 #include "ta/dialogs/KChartSettingSheet.h"
 #include "ta/dialogs/StyleDialogs.h"
@@ -237,6 +238,19 @@ TEST(KChartDialogs, NamedSetsAreSavedAppliedAndManaged)
     page.Do({cmd::ApplyChartStyle.first});
     EXPECT_EQ(page.GetAnalysis().GetFrequency(), kWeek);
     EXPECT_EQ(page.GetAnalysis().GetOverlays().back().GetSetting().id, indicator::Bands);
+
+    page.Do(cmd::ShowSAR);
+    page.Do({cmd::ApplyChartStyle.first});
+    EXPECT_FALSE(page.GetSettings().GetPeriod().main.IsOn(indicator::SAR)) << "shown again by one click";
+    const auto getDays = [&page]() -> int& { return page.GetSettings().GetPeriod(kWeek).main.averageDays[0]; };
+    const int usual = std::exchange(getDays(), 7);
+    const CString question = Format(text::ConfirmStyle, "DAYS");
+    for (const DialogResult answer : {DialogResult::No, DialogResult::Yes}) {
+        EXPECT_EQ(getDays(), 7) << "what he has not saved goes only when he says so";
+        input::During({[&] { EXPECT_EQ(input::AnswerBox(answer), question); }},
+                      [&] { page.Do({cmd::ApplyChartStyle.first + 1}); });
+    }
+    EXPECT_EQ(getDays(), usual);
 }
 
 TEST(KChartDialogs, ExportsEveryBarWithItsLines)
