@@ -31,8 +31,7 @@ struct PushedMessage {
     CString source;
     CString title;
     CString text;
-    CString address;       // of a page that tells more; may be empty
-    bool isUrgent = false; // it is shown even where notices would disturb him
+    CString address; // of a page that tells more; may be empty
 };
 
 // Something is wrong with one of his files.

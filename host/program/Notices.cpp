@@ -192,10 +192,9 @@ bool CNotices::IsNotice(const CPopup& popup) const
     return messages_.get() == &popup || std::ranges::any_of(notices_, is);
 }
 
-CPopup* CNotices::Show(const PushedMessage& message)
+void CNotices::Show(const PushedMessage& message)
 {
-    if (!message.isUrgent && IsSuppressed()) return nullptr;
-    return &ShowMessage(MakeMessagePopup(message, {}), message.text, message.address);
+    if (!IsSuppressed()) ShowMessage(MakeMessagePopup(message, {}), message.text, message.address);
 }
 
 void CNotices::Show(const ServerMessage& told)

@@ -20,7 +20,7 @@ public:
     void Withdraw(TextId kind); // a plain one that he can see no reason for any more
     void Show(const LogoutNotice& notice);
     void Show(const SystemNotice& notice);
-    CPopup* Show(const PushedMessage& message); // null where it would disturb him
+    void Show(const PushedMessage& message);
     // Several would cover his prices, so these show the newest, and below it those that he has not closed yet: what all
     // customers are told, and what is wrong with his files.
     void Show(const ServerMessage& message);

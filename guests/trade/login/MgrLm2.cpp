@@ -369,7 +369,6 @@ void CMgrLm2::StartTrading(int index)
     trading_.SetTradeConnState(index, TradeState::Ready);
     GetTradeData(index).StartProcTradeData(service.shared_from_this());
     DealMgr()->UpdateAccount(trading_.GetServiceTSID(index));
-    reports_->ShowFailures();
     PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
     RebuildMenus(frames_);
     checks_.Start(kChecksPeriod);

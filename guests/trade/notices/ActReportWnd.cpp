@@ -115,12 +115,13 @@ std::unique_ptr<CPopup> MakePopup(const COrder& report)
 }
 } // namespace
 
-CActReportWnd::CActReportWnd() : list_(std::make_unique<CWinActReportDlg>(this))
+CActReportWnd::CActReportWnd() : list_(std::make_unique<CWinActReportDlg>(this, [this] { storing_.StartOnce(0); }))
 {
     using Me = CActReportWnd;
     On(WM_MSGNEWS, &Me::OnMsgNews);
     On(WM_POPUPNOTIFY, &Me::OnPopupNotify);
     On(WM_ANOTHERCUSTOMER, &Me::LeaveCustomer);
+    On(WM_DEALCHANGED, &Me::ShowFailures);
     On(cmd::ReportSettings, &Me::EditSettings);
     On(cmd::ShowReportList, [this] { list_->Toggle(); }).When([] {
         return (GetLoginInfo().reportWindow & kReportsInList) != 0;
@@ -132,10 +133,16 @@ CActReportWnd::~CActReportWnd() = default;
 bool CActReportWnd::OnCreate()
 {
     GetServices()->GetMgrMsg().AddNotifyWnd(GetSafeHwnd());
+    DealMgr()->AddNotifyWnd(GetSafeHwnd());
     return requests_.Create(*this);
 }
 
-void CActReportWnd::OnDestroy() { list_->DestroyWindow(); }
+void CActReportWnd::OnDestroy()
+{
+    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    StoreUnread();
+    list_->DestroyWindow();
+}
 
 // --- Pushed rows
 
@@ -248,34 +255,47 @@ void CActReportWnd::ShowFailedOrders(const OrderResults& results)
         if (!HasGoneWrong(order) || order.ErrMsg.empty()) continue;
         const bool hasLeft = order.StateWord & orderstate::Sent;
         if (!hasLeft && !IsHis(order, results.isOfFormer)) continue; // it was held back for that
-        order.DealTime = ReadWallClock(FormatServerTime(GetServices()->GetMgrKys().GetServerTime()));
+        order.DealTime = GetWallClock();
         order.DealTimeMs = 0;
         failed_.push_back({order, results.isTold, results.isOfFormer});
     }
     ShowFailures();
 }
 
+void CActReportWnd::ShowEndedOrders(std::vector<COrder> reports)
+{
+    for (COrder& report : reports)
+        failed_.push_back({std::move(report)});
+    ShowFailures();
+}
+
 // Those of another customer wait until he is back.
 void CActReportWnd::ShowFailures()
 {
+    for (COrder& report : CUnreadReports::TakeLeft())
+        failed_.push_back({.order = std::move(report), .isOfFormer = true});
+    for (Failure& failure : failed_)
+        if (CTime& time = failure.order.DealTime; time == CTime()) time = GetWallClock();
     Withdraw([](const COrder& report) { return HasGoneWrong(report) && !IsHis(report); });
     std::ranges::stable_sort(failed_, {}, [](const Failure& failure) { return failure.order.DealTime; });
     bool isHeard = !GetLoginInfo().hasReportSound;
     for (const Failure& failure : std::exchange(failed_, {})) {
         const COrder& order = failure.order;
         if (!IsHis(order, failure.isOfFormer)) {
-            failed_.push_back(failure);
+            failed_.push_back({order, failure.isTold, true});
             continue;
         }
         if (!std::exchange(isHeard, true)) PlaySound(GetSound(order));
         const bool isListed = (GetLoginInfo().reportWindow & kReportsInList) && IsReportWanted(order);
         if (!failure.isTold || isListed) ShowActWarnning(order);
     }
+    StoreUnread();
 }
 
 void CActReportWnd::ShowActWarnning(const COrder& report)
 {
     TradeLog.Info("Report %d of %s %s", report.ReportFlags, report.ProdID, report.OrderNo);
+    if (HasGoneWrong(report)) storing_.StartOnce(0);
     const int window = GetLoginInfo().reportWindow;
     if (!(window & kReportsInList) || report.ReportFlags == 0) return ShowPopup(report);
     list_->AddReport(report);
@@ -325,6 +345,7 @@ std::vector<CActReportWnd::Popup> CActReportWnd::ListPopups() const
 
 void CActReportWnd::OnPopupNotify(CPopup& popup, int item)
 {
+    storing_.StartOnce(0);
     if (item == 0) return KeepUnread(popup);
     const bool isCount = more_.popup.window.get() == &popup;
     if (isCount && item == cmd::OpenOrderReport.value && !more_.failures.empty()) return ListFailures();
@@ -353,6 +374,17 @@ void CActReportWnd::KeepUnread(const CPopup& popup)
     if (more_.popup.window.get() != &popup) return;
     for (const COrder& report : std::exchange(more_.failures, {}))
         failed_.push_back({report});
+}
+
+void CActReportWnd::StoreUnread()
+{
+    std::vector<COrder> unread = list_->ListUnread();
+    for (const Failure& failure : failed_)
+        if (!failure.isTold) unread.push_back(failure.order);
+    for (const Popup& popup : popups_)
+        if (IsOpen(popup.window) && HasGoneWrong(popup.report)) unread.push_back(popup.report);
+    if (IsOpen(more_.popup.window)) std::ranges::copy(more_.failures, std::back_inserter(unread));
+    unread_.Store(unread);
 }
 
 void CActReportWnd::OpenReportNotification(const COrder& report)

@@ -6,6 +6,8 @@
 #include "services/MsgSymbol.h"
 #include "trade/login/RequestWnd.h"
 #include "trade/notices/ReportRows.h"
+#include "trade/notices/UnreadReports.h"
+#include "ui/Timer.h"
 
 class CPopup;
 class CWinActReportDlg;
@@ -26,8 +28,8 @@ public:
 
     void FilterOrderReport(const COrder& report); // as far as he wants to know
     void ShowFailedOrders(const OrderResults& results);
-    void ShowFailures();                 // of the one who logs in now, and of nobody else
-    void Forget(const CString& service); // its user has gone
+    void ShowEndedOrders(std::vector<COrder> reports); // that have waited in the program, and will not leave any more
+    void Forget(const CString& service);               // its user has gone
 
     static void OpenReportNotification(const COrder& report);
 
@@ -46,7 +48,7 @@ private:
     struct Failure {
         COrder order;
         bool isTold = false;     // by the window in which he has ordered
-        bool isOfFormer = false; // another customer has come since
+        bool isOfFormer = false; // another customer or user has come since
     };
     struct Popup {
         WndPtr<CPopup> window;
@@ -58,7 +60,9 @@ private:
     void AskForOrders(const AccountKey& key);
     void LeaveCustomer();
     void Withdraw(const std::function<bool(const COrder& report)>& isMeant);
+    void ShowFailures(); // of who trades now, and of nobody else
     void KeepUnread(const CPopup& popup);
+    void StoreUnread();
     void ShowActWarnning(const COrder& report);
     void ShowPopup(const COrder& report);
     void CountReport(const COrder& report);
@@ -69,12 +73,14 @@ private:
 
     std::map<AccountKey, Account> accounts_;
     CRequestWnd requests_;
-    std::vector<Failure> failed_;
-    std::vector<Popup> popups_; // the oldest first
+    std::vector<Failure> failed_; // of which their owners are still to be told
+    std::vector<Popup> popups_;   // the oldest first
     struct {
         Popup popup;
         int reports = 0;
         std::vector<COrder> failures;
     } more_; // for which there was no room
     const std::unique_ptr<CWinActReportDlg> list_;
+    CUnreadReports unread_;
+    CTimer storing_{this, &CActReportWnd::StoreUnread};
 };

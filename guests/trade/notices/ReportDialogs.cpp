@@ -4,12 +4,15 @@
 #include "base/UserFolders.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/TradeColor.h"
+#include "kyUtil/ServerTime.h"
 #include "program/FrameMgr.h"
 #include "resources/dialogs/Program.h"
 #include "resources/dialogs/TradeLogin.h"
 #include "resources/pictures/TradeLogin.h"
 #include "resources/texts/TradeLogin.h"
+#include "services/KywMgr.h"
 #include "trade/notices/ActReportWnd.h"
+#include "trade/notices/ReportRows.h"
 #include "trade/notices/ReportTexts.h"
 #include "ui/DC.h"
 #include "ui/FrameDrag.h"
@@ -81,14 +84,18 @@ constexpr Switch kSwitches[] = {
 };
 } // namespace
 
+CTime GetWallClock() { return ReadWallClock(FormatServerTime(GetServices()->GetMgrKys().GetServerTime())); }
+
 CString FormatReportTime(const COrder& report)
 {
-    const CTime time = report.DealTime != CTime() ? report.DealTime : CTime::GetCurrentTime();
+    const CTime now = GetWallClock(), time = report.DealTime != CTime() ? report.DealTime : now;
     const bool isFine = report.DealType == Lm_DEAL::Stock && report.ReportType != 0;
-    return time.Format("%H:%M:%S") + (isFine ? Format(".%03d", report.DealTimeMs) : "");
+    return time.Format(time.GetDate() == now.GetDate() ? "%H:%M:%S" : "%m/%d %H:%M:%S") +
+           (isFine ? Format(".%03d", report.DealTimeMs) : "");
 }
 
-CWinActReportDlg::CWinActReportDlg(CWnd* owner) : CPinnedDlg(dialog::OrderReports::Id)
+CWinActReportDlg::CWinActReportDlg(CWnd* owner, std::function<void()> onClosed)
+    : CPinnedDlg(dialog::OrderReports::Id), onClosed_(std::move(onClosed))
 {
     SetOwner(owner);
     On(kRows, RN_DBLCLK, &CWinActReportDlg::OnDoubleClick);
@@ -147,6 +154,14 @@ void CWinActReportDlg::InsertRow(int place)
     }
 }
 
+std::vector<COrder> CWinActReportDlg::ListUnread() const
+{
+    std::vector<COrder> unread;
+    for (const Report& report : reports_)
+        if (!report.isRead && HasGoneWrong(report.order)) unread.push_back(report.order);
+    return unread;
+}
+
 std::vector<COrder> CWinActReportDlg::Withdraw(const std::function<bool(const COrder& report)>& isMeant)
 {
     std::vector<COrder> unread;
@@ -169,6 +184,7 @@ void CWinActReportDlg::Show(bool show)
 {
     for (Report& report : reports_)
         report.isRead |= !show;
+    if (!show) onClosed_();
     if (show && IsWindowVisible()) front_.StartOnce(0);
     else if (GetSafeHwnd() || (show && CreateModeless())) ShowWindow(show);
 }

@@ -5,17 +5,19 @@
 #include "ui/ReportControl.h"
 #include "ui/Topmost.h"
 
-CString FormatReportTime(const COrder& report); // stocks have milliseconds
+CTime GetWallClock();                           // now, as the exchange's clock shows it
+CString FormatReportTime(const COrder& report); // stocks have milliseconds, and what is not of today its date
 
 // The newest report is the first row; a double click opens its list in the main window.
 class CWinActReportDlg : public CPinnedDlg
 {
 public:
-    explicit CWinActReportDlg(CWnd* owner);
+    CWinActReportDlg(CWnd* owner, std::function<void()> onClosed);
     ~CWinActReportDlg() override;
 
     void AddReport(const COrder& report);
-    // Answers with those that have gone wrong since he last closed it.
+    std::vector<COrder> ListUnread() const; // that have gone wrong since he last closed it
+    // Answers with the unread ones.
     std::vector<COrder> Withdraw(const std::function<bool(const COrder& report)>& isMeant);
     bool HasReports() const { return !reports_.empty(); }
     void Show(bool show); // the keyboard stays where it is
@@ -36,6 +38,7 @@ private:
     void InsertRow(int place);
     void OnDoubleClick(const ReportCell& cell);
 
+    const std::function<void()> onClosed_;
     std::vector<Report> reports_; // the oldest first
     CWindowToggle button_;
     CXTPReportControl rows_;

@@ -7,12 +7,11 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "program/FrameMgr.h"
-#include "program/NoticeFrame.h"
 #include "program/ProgramPart.h"
 #include "program/ProgramWnd.h"
 #include "resources/texts/DealTerms.h"
-#include "resources/texts/QuickTrade.h"
-#include "resources/texts/Reports.h"
+#include "trade/login/MgrLm2.h"
+#include "trade/notices/ActReportWnd.h"
 #include "trade/views/ViewBase.h"
 
 namespace
@@ -37,85 +36,44 @@ CString MakeTaskID()
     return Format("MIT-%d", ++last);
 }
 
-TouchOwner GetOwner(const COrder& order) { return {order.TSID, order.CreatorAcc}; }
-
-bool IsThere(const TouchOwner& owner)
-{
-    if (!DealMgr()->IsLoggedIn(owner.service)) return false;
-    const auto isHis = [&owner](const AccInfo& account) { return CompareNoCase(account.userID, owner.user) == 0; };
-    return owner.user.empty() || std::ranges::any_of(DealMgr()->GetAccounts(AccountKind::Any, owner.service), isHis);
-}
-
-bool IsAnotherThere(const TouchOwner& owner) { return DealMgr()->IsLoggedIn(owner.service) && !IsThere(owner); }
-
-// He must not count on what is gone.
-CPopup* ShowEnd(const CString& reason)
-{
-    return GetFrameMgr()->GetNotices().Show(
-        PushedMessage{.source = text::OrderReport, .title = text::LadderTouched, .text = reason, .isUrgent = true});
-}
-
-CString NameOrder(COrder order)
+COrder AsSet(COrder order)
 {
     order.PT = Lm_PT::Limit; // what it would have gone out with is not what he has clicked
     order.Price = order.UserPrice;
-    return CTradeFormatUtil::FormatOrderString(order);
+    return order;
+}
+
+// He must not count on what is gone.
+std::vector<COrder> MakeReports(std::vector<COrder> orders, TextId why)
+{
+    for (COrder& order : orders) {
+        order.ReportFlags = orderreport::Order | orderreport::Failure;
+        order.ReportText1 = text::TouchedOrderGone;
+        order.ErrMsg = why;
+    }
+    return orders;
+}
+
+void TellOwners(std::vector<COrder> orders, TextId why)
+{
+    GetMgrLm2()->GetReports().ShowEndedOrders(MakeReports(std::move(orders), why));
 }
 
 class CTouchPart : public CProgramPart
 {
 public:
-    explicit CTouchPart(CFrameMgr&)
-    {
-        On(WM_DEALSETTLED, &CTouchPart::FollowLogin);
-        On(WM_POPUPNOTIFY, &CTouchPart::ForgetRead);
-        On(WM_ENDSESSION, &CTouchPart::LeaveCounts);
-    }
-    void OnProgramStart() override { DealMgr()->AddNotifyWnd(GetFrameMgr()->GetSafeHwnd()); }
+    explicit CTouchPart(CFrameMgr&) { On(WM_ENDSESSION, &CTouchPart::EndSession); }
     // One that the market touches now could neither go out nor be told of.
     void OnProgramEnd() override
     {
         if (taskManager) taskManager->DestroyWindow();
     }
-    // Him alone: while another one trades it waits, and takes the place of what that one has read.
-    void TellEnd(const TouchOwner& owner, const CString& reason, CPopup* toOther = nullptr)
-    {
-        ends_.push_back({owner, reason, IsAnotherThere(owner) ? nullptr : ShowEnd(reason), toOther});
-    }
 
 private:
-    struct End {
-        TouchOwner owner;
-        CString reason;
-        WndPtr<CPopup> notice;
-        WndPtr<CPopup> toOther;
-    };
-
-    void FollowLogin()
+    void EndSession()
     {
-        for (End& end : ends_) {
-            if (IsOpen(end.notice) && IsAnotherThere(end.owner)) end.notice->DestroyWindow();
-            if (end.notice || !IsThere(end.owner)) continue;
-            if (end.toOther) end.toOther->DestroyWindow();
-            end.notice = ShowEnd(end.reason);
-        }
-        for (const auto& [owner, lost] : CArmedCount::TakeLost(IsThere)) {
-            if (lost.armed > 0) TellEnd(owner, Format(text::TouchedOrdersLost, lost.armed));
-            if (lost.unanswered > 0) TellEnd(owner, Format(text::TouchedOrdersUnknown, lost.unanswered));
-        }
+        if (taskManager) taskManager->EndSession();
     }
-    // Those that go without his having closed them are shown again once he is there.
-    void ForgetRead(CPopup& popup, int)
-    {
-        if (popup.IsClosing()) std::erase_if(ends_, [&popup](const End& end) { return end.notice.get() == &popup; });
-    }
-    // Nobody can ask him now.
-    void LeaveCounts()
-    {
-        if (taskManager) taskManager->LeaveCounts();
-    }
-
-    std::vector<End> ends_; // that he has not closed yet
 };
 const ProgramPart<CTouchPart> part;
 } // namespace
@@ -125,7 +83,7 @@ CTaskMgr& CTaskMgr::Get() { return GetProgramWnd(taskManager); }
 CTaskMgr::CTaskMgr()
 {
     On(WM_UNARMEDENDED, &CTaskMgr::OnUnarmedEnded);
-    On(WM_TASKSCHANGED, &CTaskMgr::StoreCounts);
+    On(WM_TASKSCHANGED, &CTaskMgr::StoreOrders);
     On(WM_TASKSENT, &CTaskMgr::OnTaskSent);
     On(WM_TASKANSWERED, &CTaskMgr::OnTaskAnswered);
     On(WM_DEALSETTLED, &CTaskMgr::FollowLogin);
@@ -156,8 +114,7 @@ void CTaskMgr::OnDestroy()
     StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
     Release(worker_->RemoveAllTasks());
     unarmed_.clear();
-    StoreCounts();
-    LeaveCounts(); // the answers come when nobody can read them any more
+    StoreOrders(); // the answers come when nobody can read them any more
     worker_.reset();
     senders_.clear();
 }
@@ -189,10 +146,8 @@ std::shared_ptr<UnarmedOrders> CTaskMgr::AddUnarmed(UnarmedOrders orders)
     const auto end = [self = WndPtr<CTaskMgr>(this), login = DescribeTradeLogin()](UnarmedOrders* ended) {
         const std::unique_ptr<UnarmedOrders> left(ended);
         if (!self) return;
-        for (auto& [order, condition] : *left) {
-            order.UserPrice = order.Price;
+        for (auto& [order, condition] : *left)
             self->dropped_.emplace_back(login, std::move(order));
-        }
         PostMessage(self->GetSafeHwnd(), WM_UNARMEDENDED());
     };
     const std::shared_ptr<UnarmedOrders> held(new UnarmedOrders(std::move(orders)), end);
@@ -201,34 +156,34 @@ std::shared_ptr<UnarmedOrders> CTaskMgr::AddUnarmed(UnarmedOrders orders)
     return held;
 }
 
-int CTaskMgr::CountWaiting() const
+std::vector<COrder> CTaskMgr::ListWaiting() const
 {
-    int count = GetTaskCount();
-    for (const auto& each : unarmed_)
-        if (const std::shared_ptr<const UnarmedOrders> orders = each.lock()) count += static_cast<int>(orders->size());
-    return count;
-}
-
-void CTaskMgr::StoreCounts()
-{
-    std::map<TouchOwner, TouchCounts> counts;
+    std::vector<COrder> waiting;
     for (const TouchTask& task : ListTasks({}, {}))
-        ++counts[GetOwner(task.order)].armed;
+        waiting.push_back(AsSet(task.order));
     for (const auto& each : unarmed_)
         if (const std::shared_ptr<const UnarmedOrders> orders = each.lock())
-            for (const auto& [order, condition] : *orders)
-                ++counts[GetOwner(order)].armed;
-    for (const auto& [id, owner] : unanswered_)
-        ++counts[owner].unanswered;
-    std::erase_if(counts_, [&counts](const auto& stored) { return !counts.contains(stored.first); });
-    for (const auto& [owner, count] : counts)
-        counts_[owner].Set(owner, count);
+            std::ranges::copy(*orders | std::views::keys, std::back_inserter(waiting));
+    return waiting;
 }
 
-void CTaskMgr::LeaveCounts()
+void CTaskMgr::StoreOrders()
 {
-    for (auto& [owner, count] : counts_)
-        count.Keep();
+    std::vector<COrder> reports = MakeReports(ListWaiting(), text::TouchedOrderLost);
+    for (const auto& [id, order] : unanswered_) {
+        COrder& report = reports.emplace_back(order);
+        report.ReportFlags = orderreport::Order;
+        report.StateWord |= orderstate::Unknown;
+        report.ErrMsg = text::TouchedOrderUnknown;
+    }
+    stored_.Store(reports);
+}
+
+void CTaskMgr::EndSession()
+{
+    TellOwners(ListWaiting(), text::TouchedOrderLost);
+    unarmed_.clear();
+    RemoveAllTasks();
 }
 
 void CTaskMgr::RemoveTasks(const std::vector<CString>& ids) { Release(worker_->RemoveTasks(ids)); }
@@ -267,17 +222,15 @@ void CTaskMgr::Ready2SendOrder(const CMITTask& task)
     const std::scoped_lock guard(sendersLock_);
     std::erase_if(senders_, [](const CWorkerThread& sender) { return !sender.IsRunning(); });
     senders_.emplace_back([this, order, id = task.GetTaskId()](const CEvent& stop) {
-        constexpr int kPause = 20, kReadingTime = 60'000;
-        SendResult result;
+        constexpr int kPause = 20;
         bool awaitsLogin = false, hasLeft = false;
         const SendWay way{.confirm = SendWay::Confirm::Never, .isForNow = true, .handOver = [&] {
                               return hasLeft = HandOver(id, awaitsLogin);
                           }};
         do {
             awaitsLogin = false;
-            result = trading_.SendOrders({std::make_shared<COrder>(order)}, AUTH_OPTION::New, way);
+            trading_.SendOrders({std::make_shared<COrder>(order)}, AUTH_OPTION::New, way);
         } while (awaitsLogin && !stop.Wait(kPause));
-        if (result.accepted == 0) stop.Wait(kReadingTime); // the notice of its failure ends with the program
         if (hasLeft) PostMessage(GetSafeHwnd(), WM_TASKANSWERED(id));
     });
 }
@@ -294,15 +247,15 @@ bool CTaskMgr::HandOver(const CString& id, bool& awaitsLogin)
     if (awaitsLogin) return false;
     for (const CTaskAlgm1::TaskPtr& left : worker_->RemoveTasks({id}))
         PostMessage(GetSafeHwnd(), WM_TASKSENT(left->GetTerms().symbol));
-    unanswered_.emplace(id, GetOwner(task->order));
-    StoreCounts(); // before it leaves: the program may crash at any time
+    unanswered_.emplace(id, task->order);
+    StoreOrders(); // before it leaves: the program may crash at any time
     return true;
 }
 
 void CTaskMgr::OnTaskAnswered(const CString& id)
 {
     unanswered_.erase(id);
-    StoreCounts();
+    StoreOrders();
 }
 
 void CTaskMgr::OnTaskSent(const CString& symbol)
@@ -321,35 +274,26 @@ void CTaskMgr::OnUnarmedEnded()
 // None of his orders may go out under the next login. He has to set them again, so he alone reads which they were.
 void CTaskMgr::FollowLogin()
 {
-    std::vector<COrder> ended;
+    std::vector<COrder> dropped;
     for (auto& [login, order] : std::exchange(dropped_, {}))
-        ended.push_back(std::move(order));
-    std::vector<CString> ids;
-    for (const TouchTask& task : ListTasks({}, {})) {
-        if (IsOfThisLogin(task.order)) continue;
-        ids.push_back(task.id);
-        ended.push_back(task.order);
-    }
-    if (ended.empty()) return;
-    RemoveTasks(ids);
-    CString told = Format(text::TouchedOrdersEnded, ended.size());
-    const TouchOwner owner = GetOwner(ended.front());
-    CPopup* const count = IsAnotherThere(owner) ? ShowEnd(told) : nullptr; // to who has turned to another user
-    for (const COrder& order : ended)
-        told += "\n" + NameOrder(order);
-    GetFrameMgr()->FindPart<CTouchPart>()->TellEnd(owner, told, count);
+        dropped.push_back(std::move(order));
+    EndTasks([](const COrder& order) { return !IsOfThisLogin(order); }, text::TouchedOrderEnded, std::move(dropped));
 }
 
 void CTaskMgr::FollowSeries()
 {
-    std::vector<CString> ended;
-    std::map<TouchOwner, std::vector<CString>> names;
+    EndTasks([](const COrder& order) { return !COrderUtil::IsValidSymbol(order.ProdID); }, text::TouchedOrderExpired);
+}
+
+void CTaskMgr::EndTasks(const std::function<bool(const COrder& order)>& isMeant, TextId why, std::vector<COrder> ended)
+{
+    std::vector<CString> ids;
     for (const TouchTask& task : ListTasks({}, {})) {
-        if (COrderUtil::IsValidSymbol(task.order.ProdID)) continue;
-        ended.push_back(task.id);
-        names[GetOwner(task.order)].push_back(task.order.FormatSymbolString());
+        if (!isMeant(task.order)) continue;
+        ids.push_back(task.id);
+        ended.push_back(AsSet(task.order));
     }
-    RemoveTasks(ended);
-    for (const auto& [owner, his] : names)
-        GetFrameMgr()->FindPart<CTouchPart>()->TellEnd(owner, Format(text::TouchedOrderExpired, Join(his, "、")));
+    if (ended.empty()) return;
+    TellOwners(std::move(ended), why);
+    RemoveTasks(ids);
 }

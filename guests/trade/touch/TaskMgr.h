@@ -3,7 +3,7 @@
 #pragma once
 
 #include "alerts/touch/AppServices.h"
-#include "trade/touch/ArmedCount.h"
+#include "trade/notices/UnreadReports.h"
 #include "trade/touch/TaskAlgm.h"
 #include "ui/Wnd.h"
 
@@ -22,8 +22,8 @@ public:
     static int GetTaskCount(); // without making the manager
     // Whoever will arm them holds them, and takes out what he gives up. Each change is told by NotifyTasks.
     std::shared_ptr<UnarmedOrders> AddUnarmed(UnarmedOrders orders);
-    int CountWaiting() const override;
-    void LeaveCounts(); // each owner is told after his next login how many this end has cost him
+    int CountWaiting() const override { return static_cast<int>(ListWaiting().size()); }
+    void EndSession(); // nobody can ask him now
 
 protected:
     bool OnCreate() override;
@@ -32,7 +32,9 @@ protected:
 private:
     void Ready2SendOrder(const CMITTask& task); // on the worker's thread
     void TellTasks();
-    void StoreCounts();
+    std::vector<COrder> ListWaiting() const; // as he has set them
+    void StoreOrders();
+    void EndTasks(const std::function<bool(const COrder& order)>& isMeant, TextId why, std::vector<COrder> ended = {});
     bool HandOver(const CString& id, bool& awaitsLogin);
     void OnTaskSent(const CString& symbol);
     void OnTaskAnswered(const CString& id);
@@ -46,8 +48,8 @@ private:
     std::unique_ptr<CTaskAlgm1> worker_;
     std::vector<std::weak_ptr<const UnarmedOrders>> unarmed_;
     std::vector<std::pair<CString, COrder>> dropped_; // unarmed ones, with the login in which he set them
-    std::map<CString, TouchOwner> unanswered_;        // the ids of touched orders that have left
-    std::map<TouchOwner, CArmedCount> counts_;
+    std::map<CString, COrder> unanswered_;            // touched ones that have left, by their ids
+    CUnreadReports stored_;                           // what their owners are told if the program crashes now
     std::mutex sendersLock_;
     std::vector<CWorkerThread> senders_; // each waits for the answer to its order
 };

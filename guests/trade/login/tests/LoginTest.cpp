@@ -939,15 +939,11 @@ TEST_F(TradeLogin, OnlyTheOwnerOfTouchOrdersReadsWhichHaveEndedOnceHeIsBack)
     LogIn("demo");
     AddSecondUser();
     ArmTouchOrder();
-    const CString ended = Format(text::TouchedOrdersEnded, 1);
-    const CString order = CTradeFormatUtil::FormatOrderString(trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000));
     customer_.Expect({Format(text::LeavesTouched, 1), kYes});
     for (const auto& [user, isOwner] : {std::pair(kSecond, false), {kDemo, true}, {kSecond, false}, {kDemo, true}}) {
         Do(user);
         input::Settle();
-        const CString told = ReadNotices();
-        EXPECT_EQ(Has(told, order), isOwner) << told;
-        EXPECT_EQ(told.find(ended), told.rfind(ended)) << "it is one order";
+        EXPECT_EQ(GetReports(), isOwner ? std::vector<CString>{text::TouchedOrderGone} : std::vector<CString>());
     }
 }
 
@@ -965,10 +961,11 @@ TEST_F(TradeLogin, WhoLeavesBetweenATouchAndItsOrderIsToldBeforeAndAfterwards)
         customer_.Expect({Format(text::LeavesTouched, 1), kYes});
         Do(command);
         EXPECT_TRUE(customer_.AwaitAll());
-        EXPECT_TRUE(Await([] { return Has(ReadNotices(), Format(text::TouchedOrdersEnded, 1)); }));
         EXPECT_TRUE(Await([] { return StockMgr()->GetStockKeyRefCount("2399.TW") == 0; }));
-        input::Settle();
-        EXPECT_TRUE(GetReports().empty()) << "he has been told";
+        LogOut();
+        LogIn("demo");
+        ExpectReports({text::TouchedOrderGone});
+        CPopup::GetShown().front()->Close();
     }
 }
 

@@ -2027,11 +2027,11 @@ TEST_F(Touch, WhoLeavesIsToldAboutOnesThatAwaitHisRightsToo)
         EXPECT_TRUE(told.starts_with(Format(text::LeavesTouched, 2))) << told;
     }
     const auto readStored = [] { // for a crash
-        const CString folder = GetUserDataFolder() + "\\Touched\\";
-        int stored = 0;
-        CString count;
+        const CString folder = GetUserDataFolder() + "\\Unread\\";
+        std::size_t stored = 0;
+        CString reports;
         for (const FileInfo& file : ListFiles(folder + "*"))
-            stored += ReadFile(folder + file.name, count) ? ToInt(count) : 0;
+            if (ReadFile(folder + file.name, reports)) stored += ParseXml(reports).GetChildren().size();
         return stored;
     };
     EXPECT_EQ(readStored(), 2);
@@ -2060,10 +2060,10 @@ TEST_F(Touch, TheEndOfTheLoginNamesAllThatEndWithItToHimAlone)
         LogIn(next);
         DealMgr()->UpdateAccount(kService);
         input::Settle();
-        const CString told = TakeNotice();
-        const bool isTold = told.starts_with(Format(text::TouchedOrdersEnded, 2)) &&
-                            Find(told, CTradeFormatUtil::FormatOrderString(armed)) >= 0;
-        EXPECT_EQ(isTold, next == CString("demo")) << told;
+        const auto told = std::ranges::count_if(CPopup::GetShown(), [](const CPopup* popup) {
+            return std::ranges::count(popup->GetItems(), CString(text::TouchedOrderEnded), &PopupItem::text) > 0;
+        });
+        EXPECT_EQ(told, next == CString("demo") ? 2 : 0);
     }
 }
 

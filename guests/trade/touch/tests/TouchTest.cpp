@@ -13,7 +13,9 @@
 #include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
+#include "resources/texts/Reports.h"
 #include "testing/Steps.h"
 #include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
@@ -58,19 +60,40 @@ protected:
         }
         return CTaskMgr::Get().GetTaskCount() == 0;
     }
-    static CPopup* FindNotice(const CString& beginning)
+    // The next trade touches it.
+    void ArmForAnyPrice(COrder order)
     {
-        const auto isMeant = [&beginning](const CPopup* popup) {
-            const CWnd* const text = popup->GetDlgItem(1);
-            return text && text->GetWindowText().starts_with(beginning);
-        };
-        const auto found = std::ranges::find_if(CPopup::GetShown(), isMeant);
-        return found == CPopup::GetShown().end() ? nullptr : *found;
+        order.UserPrice = 1;
+        ASSERT_TRUE(CTaskMgr::Get().AddTask(
+            order, {.symbol = kSymbol, .totalVolume = GetKey(kSymbol).GetField(field::TotalVolume)}));
     }
+    void Fail(house::Loss loss, COrder order)
+    {
+        ArmForAnyPrice(std::move(order));
+        GetBrokerage().Lose(loss);
+        house::SetClock({kNow.date, kNow.millisecond + (passed_ += 60) * 1'000}, 0);
+        EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0 && DealMgr()->GetUnanswered() == 0; }));
+        input::Settle();
+        GetBrokerage().Lose(house::Loss::None);
+    }
+    static auto CountTold(const CString& words)
+    {
+        return std::ranges::count_if(CPopup::GetShown(), [&words](const CPopup* popup) {
+            return std::ranges::any_of(
+                popup->GetItems(), [&words](const PopupItem& item) { return item.text.find(words) != CString::npos; });
+        });
+    }
+    // The files are as they were at that moment.
     void Crash()
     {
-        SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ENDSESSION());
+        std::map<CString, CString> files;
+        for (const FileInfo& file : ListFiles(kUnread + "*"))
+            EXPECT_TRUE(ReadFile(kUnread + file.name, files[file.name]));
         GetProgram().Restart();
+        for (const FileInfo& file : ListFiles(kUnread + "*"))
+            DeleteFile(kUnread + file.name);
+        for (const auto& [name, contents] : files)
+            EXPECT_TRUE(ReplaceFile(kUnread + name, contents));
         GetProgram().LogIn("2330.TW");
     }
     void TurnTo(const CString& customer)
@@ -81,6 +104,7 @@ protected:
         DealMgr()->UpdateAccount(kService);
         input::Settle();
     }
+    const CString kUnread = GetUserDataFolder() + "\\Unread\\";
     house::Time start_ = kNow;
     int passed_ = 0; // since then
 };
@@ -208,10 +232,7 @@ TEST_F(TouchedOrders, AnotherPasswordOrAccountLeavesThemArmed)
 TEST_F(TouchedOrders, OneThatIsTouchedWhileHisPasswordChangesGoesOut)
 {
     constexpr int kWhile = 500; // in which no timer tells that the login has ended
-    COrder order = MakeOrder(kSymbol, Buy, 1000);
-    order.UserPrice = 1; // any trade touches it
-    ASSERT_TRUE(CTaskMgr::Get().AddTask(
-        order, {.symbol = kSymbol, .totalVolume = GetKey(kSymbol).GetField(field::TotalVolume)}));
+    ArmForAnyPrice(MakeOrder(kSymbol, Buy, 1000));
     RenewLogin([] {
         house::SetClock({kNow.date, kNow.millisecond + 60'000}, 0);
         WaitForAny({}, kWhile);
@@ -235,42 +256,54 @@ TEST_F(TouchedOrders, NoneOutlivesTheLoginOrIsSentForTheNextCustomer)
     EXPECT_TRUE(QueryOrders(kStocks).empty());
 }
 
-// The system ends the program without a question, and a crash does not even tell it.
-TEST_F(TouchedOrders, WhoCouldNotBeAskedIsToldOnceAfterTheNextLoginThatTheyAreGone)
+// The system ends the program without a question.
+TEST_F(TouchedOrders, WhoCouldNotBeAskedIsToldAfterTheNextLoginThatTheyAreGone)
 {
-    const CString folder = GetUserDataFolder() + "\\Touched\\";
     Arm(Buy, 0);
     const auto unarmed = CTaskMgr::Get().AddUnarmed({{MakeOrder(kSymbol, Buy, 1000), {}}}); // it awaits his rights
-    CAlertAppServices::Get().NotifyTasks();
     SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ENDSESSION());
     GetProgram().Restart();
-    EXPECT_TRUE(ReplaceFile(folder + "3", "3")); // of an older program that has crashed
     CFile running;
-    EXPECT_TRUE(running.Open(folder + "4", CFile::Mode::Create) && running.Write("4"));
+    EXPECT_TRUE(running.Open(kUnread + "9", CFile::Mode::Create));
     GetProgram().LogIn("2330.TW");
     LogIn("demo");
-    for (const int lost : {2, 3})
-        EXPECT_TRUE(Await([lost] { return FindNotice(Format(text::TouchedOrdersLost, lost)); })) << lost;
-    EXPECT_EQ(ListFiles(folder + "*").size(), 1U) << "those of the running one are still armed";
+    EXPECT_TRUE(Await([] { return CountTold(text::TouchedOrderLost) == 2; }));
+    EXPECT_TRUE(FileExists(kUnread + "9")) << "those of the running one are still armed";
 }
 
 TEST_F(TouchedOrders, HowTheyHaveEndedIsToldToTheirOwnerAloneUntilHeHasClosedIt)
 {
     const std::pair<CString, std::function<void()>> kEnds[] = {
-        {Format(text::TouchedOrdersLost, 1), [this] { Crash(); }},
-        {Format(text::TouchedOrdersEnded, 1), [this] { LogOut(); }},
+        {text::TouchedOrderLost,
+         [this] {
+             Arm(Buy, 0);
+             Crash();
+             LogIn("demo");
+         }},
+        {text::TouchedOrderEnded,
+         [this] {
+             Arm(Buy, 0);
+             LogOut();
+         }},
+        {text::Failed, [this] { Fail(house::Loss::None, MakeOrder(kSymbol, Lm_BS::Sell, 400'000)); }},
+        {text::OrderStateUnknown, [this] { Fail(house::Loss::Reply, MakeOrder(kSymbol, Buy, 1000)); }},
     };
+    const std::function<void()> kWaysAway[] = {[] {}, [this] { Crash(); }};
     for (const auto& [told, end] : kEnds) {
-        const auto find = [&told] { return FindNotice(told); };
-        Arm(Buy, 0);
+        SCOPED_TRACE(told);
         end();
         for (const bool isClosed : {false, true}) {
-            if (isClosed && find()) find()->Close();
-            EXPECT_TRUE(!isClosed || Await([&find] { return !find(); }));
-            TurnTo("second");
-            EXPECT_FALSE(find()) << told;
-            TurnTo("demo");
-            EXPECT_EQ(!find(), isClosed) << told;
+            EXPECT_TRUE(Await([&told] { return CountTold(told) == 1; }));
+            for (CPopup* const popup : CPopup::GetShown())
+                if (isClosed) popup->Close();
+            EXPECT_TRUE(!isClosed || Await([&told] { return CountTold(told) == 0; }));
+            for (const auto& leave : kWaysAway) {
+                leave();
+                TurnTo("second");
+                EXPECT_EQ(CountTold(told), 0);
+                TurnTo("demo");
+                EXPECT_EQ(CountTold(told), isClosed ? 0 : 1);
+            }
         }
     }
 }
@@ -279,10 +312,7 @@ TEST_F(TouchedOrders, OneWithoutAnAnswerAtTheProgramsEndIsToldOfAfterTheNextLogi
 {
     constexpr int kWhile = 200;
     for (const bool endsSession : {true, false}) {
-        COrder order = MakeOrder(kSymbol, Buy, 1000);
-        order.UserPrice = 1; // any trade touches it
-        ASSERT_TRUE(CTaskMgr::Get().AddTask(
-            order, {.symbol = kSymbol, .totalVolume = GetKey(kSymbol).GetField(field::TotalVolume)}));
+        ArmForAnyPrice(MakeOrder(kSymbol, Buy, 1000));
         CSlowAnswers answers;
         house::SetClock({kNow.date, kNow.millisecond + (passed_ += 60) * 1'000}, 0);
         EXPECT_TRUE(Await([&answers] { return answers.IsAnyWaiting(); }));
@@ -294,31 +324,7 @@ TEST_F(TouchedOrders, OneWithoutAnAnswerAtTheProgramsEndIsToldOfAfterTheNextLogi
         GetProgram().Restart();
         GetProgram().LogIn("2330.TW");
         LogIn("demo");
-        EXPECT_TRUE(Await([] { return FindNotice(Format(text::TouchedOrdersUnknown, 1)); })) << endsSession;
-    }
-}
-
-TEST_F(TouchedOrders, OneThatHasFailedIsToldOfAgainWhenTheProgramCrashesBeforeHeCanHaveReadIt)
-{
-    for (const bool isRefused : {false, true}) {
-        SCOPED_TRACE(isRefused);
-        COrder order = isRefused ? MakeOrder(kSymbol, Lm_BS::Sell, 400'000) : MakeOrder(kSymbol, Buy, 1000);
-        order.UserPrice = 1; // any trade touches it
-        ASSERT_TRUE(CTaskMgr::Get().AddTask(
-            order, {.symbol = kSymbol, .totalVolume = GetKey(kSymbol).GetField(field::TotalVolume)}));
-        GetBrokerage().Lose(isRefused ? house::Loss::None : house::Loss::Reply);
-        house::SetClock({kNow.date, kNow.millisecond + (passed_ += 60) * 1'000}, 0);
-        EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0 && DealMgr()->GetUnanswered() == 0; }));
-        input::Settle();
-        GetBrokerage().Lose(house::Loss::None);
-        TurnTo("second");
-        Arm(Buy, 0);
-        Crash();
-        for (const bool isHis : {false, true}) { // the other one has lost what he has armed since
-            TurnTo(isHis ? "demo" : "second");
-            EXPECT_EQ(FindNotice(Format(text::TouchedOrdersUnknown, 1)) != nullptr, isHis);
-            EXPECT_EQ(FindNotice(Format(text::TouchedOrdersLost, 1)) != nullptr, !isHis);
-        }
+        EXPECT_TRUE(Await([] { return CountTold(text::TouchedOrderUnknown) > 0; })) << endsSession;
     }
 }
 
@@ -363,12 +369,7 @@ TEST_F(TouchedOrders, WhatTheNightsLastTradeTouchesIsNotKeptForTheMorning)
     const CTime day = CTime::FromDate(date);
     KYSSetTDate(kService, LmTradingDate::Futures, {day, LmTradingDate::Trading, day});
     house::SetClock({date, kNightsEnd + 500}, 0);
-    const auto isToldOf = [](const CPopup* popup) {
-        return std::ranges::any_of(popup->GetItems(), [](const PopupItem& item) {
-            return item.text.find(CString(text::TouchedOrderTakenBack)) != CString::npos;
-        });
-    };
-    EXPECT_TRUE(Await([&] { return std::ranges::any_of(CPopup::GetShown(), isToldOf); }));
+    EXPECT_TRUE(Await([] { return CountTold(text::TouchedOrderTakenBack) > 0; }));
     const std::vector<COrder> orders = QueryOrders(AccountKind::Futures);
     ASSERT_EQ(orders.size(), 1);
     EXPECT_FALSE(orders[0].IsWorking);
