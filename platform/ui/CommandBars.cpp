@@ -55,11 +55,9 @@ bool CToolBar::LoadToolBar(ToolBarId id)
 void CToolBar::SetButtons(std::span<const int> commands)
 {
     RemoveAll();
-    const HWND owner = GetOwner() ? GetOwner()->GetSafeHwnd() : HWND{};
     for (const int command : commands) {
         BarItem item{.command = {command}};
-        const bool isReplaced = command && (OnCreateControl(item) || SendMessage(owner, WM_CREATECONTROL(*this, item)));
-        if (!isReplaced) Add(std::move(item));
+        if (!command || !OnCreateControl(item)) Add(std::move(item));
     }
     Refresh();
 }

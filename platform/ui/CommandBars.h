@@ -37,10 +37,6 @@ struct BarItem {
     bool isOnlyHorizontal = false; // gone while the bar stands upright, as windows always are
 };
 
-// To a bar's owner before a button is made for a command out of a list or the resources: it may become another one.
-// True: no button, because the owner added what belongs there.
-inline constexpr Message<bool(CToolBar& bar, BarItem& item)> WM_CREATECONTROL{10334};
-
 class CToolBar : public CControlBar
 {
 public:
@@ -71,7 +67,8 @@ public:
     bool OnMenuKey(const Key& key) override;
 
 protected:
-    // Asked before the owner is: WM_CREATECONTROL.
+    // Before a button is made for a command out of a list or the resources: it may become another one. True: no button,
+    // because what belongs there was added.
     virtual bool OnCreateControl(BarItem&) { return false; }
     // What a button's menu holds now. Asked before the owner is: WM_INITCOMMANDSPOPUP.
     virtual CMenu OnOpenMenu(const BarItem& item) const { return item.menu; }

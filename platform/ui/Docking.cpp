@@ -306,7 +306,6 @@ void CXTPDockingPaneManager::PlaceTabs(Node& node, const CRect& rect)
 
 void CXTPDockingPaneManager::Reveal(CXTPDockingPane& pane)
 {
-    if (!pane.GetChild()) SendMessage(GetParent()->GetSafeHwnd(), WM_DOCKINGPANE_SHOW(pane));
     pane.PlaceContent();
     pane.ShowWindow(true);
 }

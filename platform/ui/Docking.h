@@ -38,7 +38,6 @@ enum class PaneAction {
 };
 
 // To the window that the panes are installed on.
-inline constexpr Message<void(CXTPDockingPane& pane)> WM_DOCKINGPANE_SHOW{10925}; // it has nothing attached yet
 inline constexpr Message<bool(CXTPDockingPane& pane, PaneAction action)> WM_DOCKINGPANE_ACTION{10925}; // true: refused
 inline constexpr Message<void()> WM_DOCKINGLAYOUT{10926};
 

@@ -27,10 +27,6 @@ void CListBox::OnCreateControl(const ControlTemplate& item)
     QObject::connect(&list, &QListWidget::itemDoubleClicked, &list, [this, &list](QListWidgetItem* clicked) {
         NotifyParent(LBN_DBLCLK(list.row(clicked)));
     });
-    QObject::connect(&list, &QListWidget::itemChanged, &list, [this, &list](QListWidgetItem* changed) {
-        if (GetKind() != ControlKind::CheckListBox) return;
-        NotifyParent(CLBN_CHKCHANGE(list.row(changed), changed->checkState() == Qt::Checked));
-    });
 }
 
 int CListBox::AddString(const CString& text, std::int64_t data)

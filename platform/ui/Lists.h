@@ -6,7 +6,6 @@
 // By the user or the program.
 inline constexpr Message<void(int row)> LBN_SELCHANGE{1};
 inline constexpr Message<void(int row)> LBN_DBLCLK{2};
-inline constexpr Message<void(int row, bool checked)> CLBN_CHKCHANGE{40};
 
 // What lists and tables share.
 class CRowControl : public CControl

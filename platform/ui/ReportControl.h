@@ -29,8 +29,6 @@ inline constexpr ReportNotice RN_HYPERLINK{static_cast<unsigned>(-54)};
 inline constexpr ReportNotice RN_SORTORDERCHANGED{static_cast<unsigned>(-56)}; // in virtual mode the parent sorts
 inline constexpr ReportNotice RN_VALUECHANGED{static_cast<unsigned>(-57)};
 inline constexpr Message<bool(const ReportCell& cell, Key key)> RN_KEYDOWN{static_cast<unsigned>(-15)}; // true: taken
-inline constexpr Message<void(const ReportCell& cell, ReportMetrics& metrics)> RN_GETITEMMETRICS{
-    static_cast<unsigned>(-61)};
 // Before a typed text is taken. An answer refuses it, and tells the user why.
 inline constexpr Message<CString(const ReportCell& cell, const CString& text)> RN_CHECKEDIT{static_cast<unsigned>(-58)};
 inline constexpr Message<void()> RN_SCROLLED{0x401};

@@ -25,7 +25,6 @@ ReportMetrics CXTPReportControl::GetMetrics(const ReportCell& cell)
     if (item.backgroundColor) metrics.background = item.backgroundColor;
     metrics.isBold |= item.isBold;
     item.GetItemMetrics(cell, metrics);
-    NotifyParent(RN_GETITEMMETRICS(cell, metrics));
     return metrics;
 }
 

@@ -17,13 +17,14 @@ protected:
     Docking()
     {
         On(WM_DOCKINGPANE_ACTION, &Docking::OnAction);
-        On(WM_DOCKINGPANE_SHOW, &Docking::OnShow);
         Create({.rect = {0, 0, 600, 400}, .style = WS_POPUP | WS_VISIBLE});
         docking.InstallDockingPanes(*this);
         left = &docking.CreatePane(1, {150, 100}, DockSide::Left);
         bottom = &docking.CreatePane(2, {150, 100}, DockSide::Bottom);
         left->SetWindowText("盘後资料");
         bottom->SetWindowText("下单列");
+        for (Pane* const pane : {left, bottom})
+            Fill(*pane);
         SetForegroundWindow();
         input::Settle();
     }
@@ -31,7 +32,7 @@ protected:
 
     void OnLayout(const CRect&) override {}
     bool OnAction(Pane&, PaneAction) { return refuses; }
-    void OnShow(Pane& pane)
+    void Fill(Pane& pane)
     {
         CEdit& content = GiveToWindow(std::make_unique<CEdit>());
         content.Create(*this, {.kind = ControlKind::Edit, .text = "kept"});
