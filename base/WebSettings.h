@@ -9,7 +9,6 @@ enum class WebSetting {
     SupportPage,
     PartnerServer, // the host for which links say "[Partner.HTMLSERVER]"
     Hosts,         // beside the HTML server, those that may learn who the customer is; with "," between them
-    HKVerifyPage,  // of services without one of their own: who may see the data of Hong Kong
     SpeedTest,     // measures the customer's line in his browser
     NoticeHistory, // older messages of the brokerage; "@TSID" is the trading service
 };

@@ -1,7 +1,6 @@
 #include "trade/frame/MenuHandlers.h"
 
 #include "base/LoginValues.h"
-#include "base/WebSettings.h"
 #include "core/Cipher.h"
 #include "core/UrlText.h"
 #include "kyTrade/DealMgr.h"
@@ -164,13 +163,6 @@ bool RunTradeMenuHandler(CWnd& owner, const CString& className, CMenuCustomHandl
     call.page = read(kPagePlace, call.page);
     const auto handler = CreateObject<CMenuCustomHandler>(read(kClassPlace, className));
     return handler && handler->Execute(owner, call);
-}
-
-bool OpenHKVerifyPage(CWnd& owner)
-{
-    constexpr int kVerifyPage = 20004;
-    const CString page = GetWebSetting(WebSetting::HKVerifyPage);
-    return RunTradeMenuHandler(owner, "CTrustIE", {page, DealMgr()->GetActServiceTSID(), kVerifyPage});
 }
 
 CString FormatCertificatePage(const CString& page, int function, const CString& userID, CTime now)

@@ -21,8 +21,5 @@ public:
 // What the service's file says of the function goes before the class and the page that are given.
 bool RunTradeMenuHandler(CWnd& owner, const CString& className, CMenuCustomHandler::Call call);
 
-// Where a customer proves that he may have the data of Hong Kong, for the active service. False: nothing was opened.
-bool OpenHKVerifyPage(CWnd& owner);
-
 // The first four "%s" become user id, date, time and a digest of these; all else stays as it is.
 CString FormatCertificatePage(const CString& page, int function, const CString& userID, CTime now);

@@ -174,18 +174,13 @@ TEST_F(Service, PagesOfItsMenuLearnWhoHeIsOnATrustedLineAlone)
     EXPECT_TRUE(server.AwaitRequest("&pwd=demo"));
     ASSERT_TRUE(open("CTrustIE", address + "trust"));
     EXPECT_TRUE(server.AwaitRequest("/trust\ntime="));
-    EXPECT_FALSE(OpenHKVerifyPage(Frame()));
-    ReplaceFile("ky.ini", "[Web]\nHKVerifyPage=" + address + "Verifygo.aspx\n");
-    ASSERT_TRUE(OpenHKVerifyPage(Frame()));
-    EXPECT_TRUE(server.AwaitRequest("/Verifygo.aspx\ntime="));
-    DeleteFile("ky.ini");
     ASSERT_TRUE(open("CMenuTSFFormFiller", address + "form"));
     EXPECT_TRUE(server.AwaitRequest("/sent\n_idno=demo&_passwd=demo"));
 
     const auto countPages = [this] {
         return std::ranges::count(Frame().GetChildren(), CString(text::ApplicationTitle), &CWnd::GetWindowText);
     };
-    EXPECT_EQ(countPages(), 4);
+    EXPECT_EQ(countPages(), 3);
     LogOut();
     EXPECT_TRUE(Await([&] { return countPages() == 0; })) << "the next customer would see his pages";
 }
