@@ -17,7 +17,6 @@
 #include "core/WritableFolder.h"
 #include "kyRcFile/RcFile.h"
 #include "kyStock/StockKey.h"
-#include "kyUnData/UnData.h"
 #include "kyUtil/RescuedFiles.h"
 #include "model/PageNumbers.h"
 #include "model/PaneDescriptor.h"
@@ -104,7 +103,7 @@ void BuildUserFolders()
                                   GetUserFavoriteFolder(),
                                   GetUserRecentPath(),
                                   GetUserDataFolder()})
-        if (!gfnBuildFolders(folder)) MainLog.Error("The folder %s can't be made", folder);
+        if (!CreateDirectory(folder)) MainLog.Error("The folder %s can't be made", folder);
 }
 
 // Such a row is no report: it says that the list of accounts has changed.
