@@ -103,8 +103,6 @@ bool CWorkspaces::ActivateChildFrame(int slot)
     if (!child || !IsSlotAvailable(slot)) return false;
     awaited_ = kNoSlot;
     if (IsActive(slot)) return true;
-    if (const CkyView* const left = GetActivePageView())
-        SendMessageToDescendants(left->GetSafeHwnd(), WM_WORKSPACELEFT(GetActiveChildIndex()));
     CToolMgr& tools = frame_.GetToolMgr();
     if (tools.GetActiveToolKind() != kInspectorTool) tools.SetActiveTool(kPointerTool);
     frame_.MDIActivate(*child);

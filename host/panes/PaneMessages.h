@@ -9,8 +9,6 @@ class CListID;
 // Show this symbol, or this list. False: the receiver has no use for it.
 inline constexpr Message<bool(const CString& symbol)> WM_SETSYMBOL{0x601};
 inline constexpr Message<bool(const CListID& list)> WM_SETSYMBOLLIST{0x602};
-// To a pane: show this symbol even if yours is locked.
-inline constexpr Message<void(const CString& symbol)> WM_FORCESYMBOL{0x608};
 
 // To a page, for its panes whatever their groups: they are to show the symbol, or it is only passed on to them in this
 // message, for those that deal with whichever symbol the customer looks at.
@@ -23,4 +21,3 @@ inline constexpr Message<void()> WM_RELAYOUT{0x60C};
 inline constexpr Message<void()> WM_COLORSCHANGED{0x604};
 inline constexpr Message<void()> WM_RELOAD{0x605};
 inline constexpr Message<void()> WM_FONTCHANGED{0x609}; // those of the system parameters
-inline constexpr Message<void(int slot)> WM_WORKSPACELEFT{0x60E};

@@ -17,7 +17,6 @@ CNewsPaneWnd::CNewsPaneWnd()
     On(WM_KYSNEWS, &Me::OnKysNews);
     On(WM_NEWSCHANGED, &Me::Refresh);
     On(WM_SETSYMBOLLIST, &Me::OnSetSymbolList);
-    On(WM_SETPROVIDER, &Me::OnSetProvider);
     On(WM_RELOAD, &Me::OnReload);
     On(cmd::ShowPaneTitle, &Me::ToggleTitle).Checked(&Me::HasTitle).When([this] {
         return !marquee_.IsWindowVisible();
@@ -206,14 +205,6 @@ bool CNewsPaneWnd::OnSetSymbolList(const CListID& list)
     ShowOthers();
     SetPageModified(PageChange::View);
     return true;
-}
-
-void CNewsPaneWnd::OnSetProvider(const CString& code)
-{
-    if (!IsReady() || !GetSettings()) return;
-    GetSettings()->choice.filtersProviders = true;
-    GetSettings()->choice.providers = {code};
-    ShowOthers();
 }
 
 void CNewsPaneWnd::OnReload()

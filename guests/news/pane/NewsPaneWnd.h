@@ -10,9 +10,6 @@
 class CHtmlPrint;
 class CNewsModeData;
 
-// Show the news of this provider alone.
-inline constexpr Message<void(const CString& code)> WM_SETPROVIDER{0x608};
-
 class CNewsPaneWnd : public CPaneWnd
 {
 public:
@@ -73,7 +70,6 @@ private:
     void FollowList();
     void OnKysNews(const KYSNotify& notify);
     bool OnSetSymbolList(const CListID& list);
-    void OnSetProvider(const CString& code);
     void OnReload();
 
     const std::shared_ptr<CNewsCage> cage_ = CNewsCage::Get();

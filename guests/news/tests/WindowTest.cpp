@@ -163,7 +163,9 @@ TEST_F(NewsWindows, TheTickerRunsWhileItIsSeen)
     CNewsMarqueeWnd& ticker = pane.GetMarquee();
     ASSERT_TRUE(Await([&] { return ticker.GetItems().size() > 3; }));
     SavePicture("news-ticker");
-    SendMessage(pane.GetSafeHwnd(), WM_SETPROVIDER("HKNS"));
+    CNewsModeData settings = dynamic_cast<CNewsModeData&>(*pane.GetCurrentModeData());
+    settings.SetParamHead("HKNS");
+    pane.ApplyModeSetting(settings);
     ASSERT_TRUE(Await([&] { return !ticker.GetItems().empty(); })); // none waits there from before
     EXPECT_EQ(dynamic_cast<CNewsMarqueeItem&>(*ticker.GetItems().front()).GetHeadline().provider, "HKNS");
     pane.OnViewShown(false);

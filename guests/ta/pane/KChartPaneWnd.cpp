@@ -64,7 +64,6 @@ CKChartPaneWnd::CKChartPaneWnd()
     On(WM_RVNOTIFY, &Me::OnRvDataNotify);
     On(WM_KYSNEWS, &Me::OnLoginNotify);
     On(WM_SETSYMBOL, &Me::SetSymbolFromLink);
-    On(WM_FORCESYMBOL, &Me::OnSetSymbolForced);
     On(WM_SETSYMBOLLIST, &Me::OnListChanged);
     On(WM_TOOLKIND, &Me::OnShowCrossLine);
     On(WM_RELOAD, &Me::OnReloadData);
@@ -245,26 +244,15 @@ bool CKChartPaneWnd::CanTakeSymbol(const CString& symbol) const
 
 bool CKChartPaneWnd::SetSymbolFromLink(const CString& symbol)
 {
-    const CKChartModeData& settings = GetKChartModeData();
+    CKChartModeData& settings = GetKChartModeData();
     if (settings.lockSymbol || (symbol.empty() && settings.GetListID()->GetType() != kListSymbols)) return false;
     if (CompareNoCase(symbol, settings.GetSymbolID()) == 0) return false;
-    ShowSymbol(symbol);
-    return true;
-}
-
-void CKChartPaneWnd::OnSetSymbolForced(const CString& symbol)
-{
-    if (GetCurrentModeData() && !symbol.empty() && CompareNoCase(symbol, GetSymbolId()) != 0) ShowSymbol(symbol);
-}
-
-void CKChartPaneWnd::ShowSymbol(const CString& symbol)
-{
-    CKChartModeData& settings = GetKChartModeData();
     settings.SetSymbol(symbol, CModeData::Symbol::TakeAsIs);
     SetPageModified(PageChange::View);
     Reload();
     RefreshFrameTitles();
     if (IsShown() && settings.syncTradeBar) SendMessage(GetTopLevel()->GetSafeHwnd(), WM_OFFERSYMBOL(GetSymbolId()));
+    return true;
 }
 
 void CKChartPaneWnd::ChooseSymbol(const CString& symbol)

@@ -65,8 +65,6 @@ private:
     void CreateChartWindow();
     void OpenStockList();
     bool SetSymbolFromLink(const CString& symbol);
-    void OnSetSymbolForced(const CString& symbol);
-    void ShowSymbol(const CString& symbol);
     bool OnListChanged(const CListID& list);
     bool CanStepSymbol() const;
     CString GetNeighbour(int step) const;

@@ -244,8 +244,7 @@ TEST(KChartPane, FollowsTypedSymbolsCodesAndItsListUnlessLocked)
     page.Change([](CKChartModeData& settings) { settings.lockSymbol = true; });
     EXPECT_FALSE(SendMessage(pane.GetSafeHwnd(), WM_SETSYMBOL(CString("2317.TW"))));
     EXPECT_FALSE(page.GetFrame().ExecuteCommand(cmd::NextSymbol));
-    SendMessage(pane.GetSafeHwnd(), WM_FORCESYMBOL("2317.TW"));
-    EXPECT_EQ(page.GetAnalysis().GetKey().GetID(), "2317.TW");
+    EXPECT_EQ(page.GetAnalysis().GetKey().GetID(), "2330.TW");
 }
 
 TEST(KChartPane, MarksTellOfDividendsAndNews)

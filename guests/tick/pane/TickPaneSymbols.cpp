@@ -34,7 +34,6 @@ void CTickPaneWnd::HandleSymbols()
 {
     using Me = CTickPaneWnd;
     On(WM_SETSYMBOL, &Me::OnSetSymbol);
-    On(WM_FORCESYMBOL, &Me::OnForceSymbol);
     On(WM_SETSYMBOLLIST, &Me::OnSetSymbolList);
     On(cmd::PreviousSymbol, [this] { StepSymbol(-1); }).When(&Me::CanStepSymbol);
     On(cmd::NextSymbol, [this] { StepSymbol(1); }).When(&Me::CanStepSymbol);
@@ -95,11 +94,6 @@ bool CTickPaneWnd::OnSetSymbol(const CString& symbol)
     if (!GetModeData()) return false;
     if (GetSettings().watchListID.GetType() == kListSymbols) return SetSymbol(symbol, Lock::Ignore);
     return !symbol.empty() && SetSymbol(symbol);
-}
-
-void CTickPaneWnd::OnForceSymbol(const CString& symbol)
-{
-    if (!symbol.empty()) SetSymbol(symbol, Lock::Ignore);
 }
 
 void CTickPaneWnd::TakeChosenSymbol(const CString& symbol)

@@ -103,7 +103,6 @@ private:
     void LoadList();
     void FollowList();
     bool OnSetSymbol(const CString& symbol);
-    void OnForceSymbol(const CString& symbol);
     bool OnSetSymbolList(const CListID& list);
     bool CanStepSymbol() const;
     CString GetNeighbour(int step) const;

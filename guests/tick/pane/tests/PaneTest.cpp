@@ -108,9 +108,6 @@ TEST_F(TickPane, ItStepsThroughItsListUnlessItIsLocked)
     page_.Change([](CTickModeData& settings) { settings.lockSymbol = true; });
     EXPECT_FALSE(page_.GetFrame().GetCommandFace(cmd::NextSymbol).IsEnabled());
     EXPECT_FALSE(pane_.SetSymbol("0050.TW"));
-    SendMessage(pane_.GetSafeHwnd(), WM_FORCESYMBOL("0050.TW"));
-    SendMessage(pane_.GetSafeHwnd(), WM_FORCESYMBOL(""));
-    EXPECT_EQ(pane_.GetSymbolId(), "0050.TW");
 }
 
 TEST_F(TickPane, NoFigureStandsInThePlaceOfThePriceInItsTitle)
