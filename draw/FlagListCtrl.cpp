@@ -125,10 +125,3 @@ void CFlagListCtrl::OnColorChosen(COLORREF color)
     if (editCell_ && SetItemNumber(editCell_->row, editCell_->column, color)) NotifyParent(FLN_COLORCHOSEN());
     if (self) editCell_.reset();
 }
-
-void CFlagListCtrl::OnDismissed()
-{
-    const WndPtr<CWnd> self(this);
-    NotifyParent(FLN_DISMISSED());
-    if (self) editCell_.reset();
-}

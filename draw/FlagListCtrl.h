@@ -6,7 +6,6 @@
 
 // To the parent, while GetEditCell still names the cell.
 inline constexpr Message<void()> FLN_COLORCHOSEN{10028};
-inline constexpr Message<void()> FLN_DISMISSED{10029};
 
 class CFlagListCtrl : public CXTPReportControl
 {
@@ -42,7 +41,7 @@ private:
     class Item;
     CXTPReportRecordItem* FindItem(int row, int column) const;
     void OnColorChosen(COLORREF color);
-    void OnDismissed();
+    void OnDismissed() { editCell_.reset(); }
 
     std::set<int> flagged_;
     std::optional<ColorOffer> offer_;

@@ -22,8 +22,7 @@ public:
     virtual bool StaysFor(const CPageLink&) const { return false; } // the next link needs no new window
     // Its workspace came to the front, or another one did. Also told when it is opened behind another one.
     virtual void OnShowStateChanged(bool) {}
-    virtual bool OutlastsLogin() const { return false; } // in a special workspace, which is emptied otherwise
-    virtual void RefreshPaneFrames() {}
+    virtual bool OutlastsLogin() const { return false; }           // in a special workspace, which is emptied otherwise
     virtual CPaneWnd* GetActivePaneWnd() const { return nullptr; } // on which bars and chart tools work
     // How it looks, in its own words. Whoever comes back to its link finds them there (CPageLink::GetViewState).
     virtual CString GetViewState() const { return {}; }

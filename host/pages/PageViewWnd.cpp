@@ -154,12 +154,6 @@ void CPageViewWnd::OnShowStateChanged(bool show)
     }
 }
 
-void CPageViewWnd::RefreshPaneFrames()
-{
-    LayOut();
-    std::ranges::for_each(GetPaneFrames(), &CPaneFrame::RecalcLayout);
-}
-
 bool CPageViewWnd::AreTabsShown() const
 {
     const CMainFrame* const main = GetMainFrame();

@@ -29,7 +29,6 @@ public:
 
     void InitialUpdate() override;
     void OnShowStateChanged(bool show) override;
-    void RefreshPaneFrames() override;
 
     // --- Pages. Null where there is none.
     PageModel* GetPageModel() const override { return model_; }

@@ -9,11 +9,7 @@ public:
     CPaneSplitWnd();
     ~CPaneSplitWnd() override;
 
-    // One class with a record for each cell; the windows have the ids from 1 on, and take the place of the former ones.
-    // False: one could not be made, and nothing changed.
-    bool CreatePanes(const CArea& area, const std::vector<std::string_view>& classes);
     using CKYSplitWnd::GetArea; // as the customer has dragged it
-    using CKYSplitWnd::GetCells;
 
 protected:
     COLORREF GetTrackerColor() const override;
