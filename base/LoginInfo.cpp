@@ -23,7 +23,6 @@ void Visit(Login& login, Fields&& fields)
     fields("LoginID4", login.identities[IdentityKind::Account]);
     fields("LoginID8", login.identities[IdentityKind::Test]);
     fields("LoginPrefix", login.identityPrefix);
-    fields.Secret("TradePwd", login.tradePassword);
 
     fields("AutoTrade", login.autoTrade);
     fields("ActReportAuto", login.reportOptions);

@@ -43,7 +43,6 @@ struct LoginSettings {
     IdentityKind identityKind = IdentityKind::PersonalID;
     std::map<IdentityKind, CString> identities;
     CString identityPrefix;
-    CString tradePassword;
 
     int autoTrade = 0;
     int reportOptions = 0;

@@ -94,7 +94,6 @@ struct BaseAttr : SymbolInfo {
     CString productCode;
     int lastTradingDate = 0;
     bool isDatedSeries = false;
-    bool isAlternativeTrade = false;
 };
 
 struct SymbolBenchmark : SymbolInfo {

@@ -1,7 +1,6 @@
 // The settings of the pane for the flow of money by sector.
 #pragma once
 
-#include "kySymbol/ListID.h"
 #include "model/ModeData.h"
 
 class CSectorModeData : public CModeData
@@ -42,7 +41,6 @@ public:
     int layout = kChartBelow;
     bool showTab = true;
     int type = kChangeRatio;
-    CListID listId; // while it lives
     int sortType = kUnsorted;
     int sortColumn = -1;
     bool cycleMode = false; // the table shows one page after the other
