@@ -7,7 +7,7 @@
 
 #include <set>
 
-inline constexpr Message<void()> WM_TRADELINE{0x5B0}; // to the parent: IsAnswering has changed
+inline constexpr Message<void()> WM_TRADELINE{0x5B2}; // to the parent: IsAnswering has changed
 
 class CTradeSvcKyw2 : public CWnd
 {

@@ -22,7 +22,7 @@ struct LadderProduct { // whose orders a ladder shows
 inline constexpr Message<void()> QTN_SETTINGSCHANGED{1514};
 inline constexpr Message<void()> QTN_COLUMNSCHANGED{1515};                  // with the product, or its orders
 inline constexpr Message<void(const LadderProduct& left)> QTN_TURNED{1517}; // to another one
-inline constexpr Message<void()> QTN_LOCKED{1519};                          // or unlocked
+inline constexpr Message<void()> QTN_LOCKED{1522};                          // or unlocked
 
 class CQuickTradeWnd : public CWnd, protected IQuickTradeHost
 {
