@@ -1,4 +1,5 @@
-// What the language library exports for other modules. Each looks only into this library, whatever others hold.
+// What the language library exports for modules that are no part of this program. Each looks only into this library,
+// whatever others hold.
 #pragma once
 
 #include "core/Resource.h"

@@ -1,4 +1,5 @@
 // A level scroll bar that keeps its own position. Its parent is painted anew whenever that changes, and asks for it.
+// For windows of plug-ins, which make it by its class name.
 #pragma once
 
 #include "kyUI/FlatControls.h"

@@ -1,4 +1,4 @@
-// What code outside the program's own file may ask of it, by number. Numbers and the order of operations never change.
+// What plug-ins may ask of the program by number; nobody else does. Numbers and the order of operations never change.
 #pragma once
 
 #include "menus/ModuleTypes.h"

@@ -1,4 +1,5 @@
-// The names in the trading configuration documents, in the layouts that trade views save, and in stored orders.
+// The names in the trading configuration documents, in the layouts that trade views save, and in stored orders; with
+// those that this program leaves to others.
 #pragma once
 
 namespace tradekey

@@ -1,5 +1,5 @@
-// What alerts, and orders that wait for a price, may ask of the program without knowing its windows. A hidden window of
-// the frame manager; on the windows' thread.
+// What plug-ins may ask of the program without knowing its windows; alerts, and orders that wait for a price, ask for
+// some of it. A hidden window of the frame manager; on the windows' thread.
 #pragma once
 
 #include "KYSProxy/KYSTypes.h"

@@ -1,4 +1,5 @@
-// What orders and alerts that wait for a price need of the market. From any thread, unless said otherwise.
+// What plug-ins, and orders that wait for a price, need of the market; some of it plug-ins alone. From any thread,
+// unless said otherwise.
 #pragma once
 
 #include "core/Text.h"

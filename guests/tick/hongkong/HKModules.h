@@ -10,6 +10,7 @@
 #include "tick/trades/DUDBaseWnd.h"
 #include "tick/views/TickQuoteWnd.h"
 
+// For whoever makes it by its class name: the page itself has CTickBidAskWnd.
 class CTickBATableHKModuleWnd : public CTickBATableWnd
 {
 };

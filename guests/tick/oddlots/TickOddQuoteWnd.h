@@ -21,7 +21,8 @@ private:
     std::optional<CRect> FindRoomBeside(const CRect& area) const;
 };
 
-// Beside the last trade in odd lots, what was traded after the close.
+// Beside the last trade in odd lots, what was traded after the close. No view of a symbol's page: for whoever makes it
+// by its class name.
 class CTickOddLotTradeWnd : public CTickOddQuoteWnd
 {
 public:

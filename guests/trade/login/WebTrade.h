@@ -48,7 +48,7 @@ public:
     void LoadWebOrderPage(const COrder& order) { ShowServicePage(BuildWebOrderFields(order)); }
 };
 
-// A tab with the day's orders, or with MatchOrder its fills.
+// A tab with the day's orders, or with MatchOrder its fills, for whoever makes it by its class name.
 class CHtmlMessageDlg : public CServicePageWnd
 {
 public:

@@ -1,5 +1,5 @@
 // The border between the trading proxy and a trading-server plug-in. All texts are UTF-8; the result text alone is
-// in the code page that it declares.
+// in the code page that it declares. Other programs load the same plug-ins, so not each operation has a caller here.
 #pragma once
 
 #include "LmProxy2/border/TradeRecords.h"

@@ -72,7 +72,6 @@ TEST(OddLots, AreListedWithTheirTrialMatches)
     page.SavePicture("odd-lot-trials");
 }
 
-// Its window is made by name.
 TEST(OddLots, StandBesideWhatWasTradedAfterTheClose)
 {
     CLoneView<CTickOddLotTradeWnd> view({MakeStock("2330.TW", "台積電")}, {300, 200});
