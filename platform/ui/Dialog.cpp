@@ -13,6 +13,7 @@
 #include "ui/inside/Front.h"
 #include "ui/inside/Handling.h"
 #include "ui/inside/Presses.h"
+#include "ui/inside/Visits.h"
 #include "ui/inside/WindowInput.h"
 
 #include <QEventLoop>
@@ -156,7 +157,7 @@ DialogResult CDialog::DoModal()
 
     Loop loop(*this);
     loop_ = &loop;
-    Presses::Get().BeginModal(GetSafeHwnd(), loop.GetWaiting());
+    Presses::Get().BeginQuestion(GetSafeHwnd(), loop.GetWaiting());
     StandInFront(*this); // else it would flash beneath a pinned window
     ShowWindow(true);
     SetForegroundWindow();
@@ -174,18 +175,18 @@ DialogResult CDialog::DoModal()
 // lies hidden.
 void CDialog::Loop::HandOn(bool isDone)
 {
-    Presses& presses = Presses::Get();
-    const bool isHere = presses.IsIn(self_);
-    presses.EndModal(self_);
+    Visits& visits = Visits::Get();
+    const bool isHere = visits.IsIn(self_);
+    Presses::Get().EndQuestion(self_);
     if (isDone) dialog_.GiveOwnerBack();
     if (!isHere) return;
     // What has to be answered before his choice takes effect comes forward, or that would seem to be ignored.
-    const std::vector<HWND> waiting = presses.GetModal();
-    CWnd* const next = isDone || waiting.empty() ? presses.FindNext(dialog_, true) : FromHandle(waiting.back());
+    const std::vector<HWND> waiting = Questions::Get().List();
+    CWnd* const next = isDone || waiting.empty() ? visits.FindNext(dialog_, true) : FromHandle(waiting.back());
     if (!next) return;
-    if (!isDone) return presses.LeadOn(*next, false);
+    if (!isDone) return visits.LeadOn(*next, false);
     next->SetForegroundWindow();
-    presses.Visit(next->GetSafeHwnd()); // the desktop tells of it only after the end of this one
+    visits.Add(next->GetSafeHwnd()); // the desktop tells of it only after the end of this one
 }
 
 // Unless another one has come over it meanwhile, or over this dialog: that has to be answered too.
@@ -204,12 +205,16 @@ void CDialog::GiveOwnerBack()
 std::vector<CDialog*> GetOpenDialogs()
 {
     std::vector<CDialog*> dialogs;
-    for (const HWND each : Presses::Get().GetModal())
+    for (const HWND each : Questions::Get().List())
         if (auto* const dialog = dynamic_cast<CDialog*>(FromHandle(each))) dialogs.push_back(dialog);
     return dialogs;
 }
 
-std::vector<HWND> GetWaitingWindows(const CDialog& dialog) { return Presses::Get().GetWaiting(dialog.GetSafeHwnd()); }
+std::vector<HWND> GetWaitingWindows(const CDialog& dialog)
+{
+    const Question* const question = Questions::Get().Find(dialog.GetSafeHwnd());
+    return question ? question->waiting : std::vector<HWND>();
+}
 
 bool CDialog::CreateModeless(bool isShown)
 {

@@ -1,24 +1,20 @@
 #include "ui/inside/Presses.h"
 
 #include "core/Thread.h"
-#include "ui/Dialog.h"
 #include "ui/DialogKeys.h"
 #include "ui/Lists.h"
 #include "ui/OnlyChooses.h"
-#include "ui/OrdersByKeys.h"
 #include "ui/Seen.h"
 #include "ui/Topmost.h"
 #include "ui/inside/Convert.h"
-#include "ui/inside/WindowInput.h"
-#include "ui/inside/WindowWidget.h"
+#include "ui/inside/Visits.h"
 
 #include <QApplication>
 #include <QMouseEvent>
 #include <QStyleHints>
 #include <QThread>
-#include <QTimer>
+#include <QWidget>
 #include <chrono>
-#include <ranges>
 
 namespace
 {
@@ -255,6 +251,12 @@ void Presses::OnShow(const CWnd& topLevel)
 
 void Presses::OnHide(const CWnd& topLevel) { OnChange(topLevel.GetWindowRect()); }
 
+void Presses::OnActivate()
+{
+    if (!IsHisDoing()) OnChange(kKeys);
+    typed_ = GetTickCount();
+}
+
 void Presses::OnPart(const CWnd& part, const CRect& before)
 {
     if (!part.IsWindowVisible()) return;
@@ -315,19 +317,18 @@ std::int64_t Presses::FindChange(HWND topLevel, CPoint place, int tremble) const
 {
     std::int64_t since = 0;
     const bool isAgain = IsNear(place, last_.place, tremble);
-    const Modal* const modal = FindModal(topLevel);
+    const Question* const question = Questions::Get().Find(topLevel);
     const auto isExpected = [&](const Change& each) {
-        if (!modal || place == kKeyboard) return false;
-        return each.window ? each.isHis && !isAgain : modal->isExpected && IsUnseen(modal->since, each.since);
+        if (!question || place == kKeyboard) return false;
+        return each.window ? each.isHis && !isAgain : question->isExpected && IsUnseen(question->since, each.since);
     };
     for (const Change& each : changes_)
         if (!isExpected(each) && IsAt(each, topLevel, place)) since = std::max(since, each.since);
     const bool isSecond = last_.window != topLevel && isAgain;
     if (isSecond) since = std::max({since, last_.done, last_.drawn});
     const bool isFirstKey = last_.window != topLevel && place == kKeyboard; // whichever hand has led him there
-    const auto visit = std::ranges::find(visited_, topLevel, &Visited::window);
-    if (isFirstKey && visit != visited_.end()) since = std::max(since, visit->since);
-    return modal && (isSecond || isFirstKey || !modal->isExpected) ? std::max(since, modal->since) : since;
+    if (isFirstKey) since = std::max(since, Visits::Get().GetSince(topLevel));
+    return question && (isSecond || isFirstKey || !question->isExpected) ? std::max(since, question->since) : since;
 }
 
 // His click may have brought the window forward by its title. Enter in a field is for the form around that.
@@ -361,8 +362,7 @@ bool Presses::Ignore()
     return false;
 }
 
-// Who has pressed something in a window thinks of no question that another one may still have for him.
-void Presses::Take(HWND topLevel, CPoint place, Kind kind)
+void Presses::Take(HWND topLevel, CPoint place, Questions::Press press)
 {
     last_ = {topLevel, GetTickCount(), place};
     isIgnored_ = false;
@@ -373,15 +373,8 @@ void Presses::Take(HWND topLevel, CPoint place, Kind kind)
     if (place != kKeyboard) std::erase_if(changes_, isOver);
     for (Change& each : changes_)
         each.isTyped |= place == kKeyboard;
-    const CWnd* const window = FromHandle(topLevel);
-    const bool hasJustCome = visited_.size() > 1 && !HasBeenSeen(visited_.back().since);
-    if (window && !visited_.empty()) front_ = visited_.end()[hasJustCome ? -2 : -1].window;
-    for (Modal& modal : modal_) {
-        modal.isNew = false;
-        if (modal.window == topLevel)
-            modal.isExpected = kind == Kind::Answer || (modal.isExpected && kind != Kind::Stray);
-        else if (window && !IsWithin(*window, FromHandle(modal.window))) modal.isExpected = false;
-    }
+    if (FromHandle(topLevel)) Visits::Get().OnPress();
+    Questions::Get().OnPress(topLevel, press);
 }
 
 // The second half of a double click means nothing without the first. Who has seen that nothing happens, and presses
@@ -454,25 +447,26 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     heldIn_ = topLevel;
     const std::int64_t pressed = GetTickCount() - GetDelay();
     PressOn(pressed);
-    const Modal* const modal = FindModal(topLevel);
-    const bool isEntry = modal && IsField(focus);
+    const Question* const question = Questions::Get().Find(topLevel);
+    const bool isEntry = question && IsField(focus);
     const bool isAnswer = IsAnswerKey(press) && !(press.key() == Qt::Key_Space && isEntry);
-    const bool isSurprise = isAnswer && modal && !modal->isExpected;
-    const bool isRead = !isSurprise || pressed >= std::max(modal->since, typed_) + reading;
+    const bool isSurprise = isAnswer && question && !question->isExpected;
+    const bool isRead = !isSurprise || pressed >= std::max(question->since, typed_) + reading;
     const std::int64_t since = std::max(FindChange(topLevel, kKeyboard, 1), focus ? FindRise(topLevel, *focus) : 0);
     const bool isForThis = isRead && HasBeenSeen(since);
     isKeyEarly_ = !isForThis && press.nativeScanCode() != 0;            // some tools tell of none
     const bool isCharacter = !isAnswer && press.key() < Qt::Key_Escape; // which is the first of all others
-    const bool isBehindLetters = isAnswer && !modal && focus && focus->GetSafeHwnd() == lettersAt_;
-    const bool isSeen = isCharacter && (modal || IsField(focus)); // he sees what he types
-    const bool thinksBetter = press.key() == Qt::Key_Escape && modal && modal->isExpected && modal->isNew;
+    const bool isBehindLetters = isAnswer && !question && focus && focus->GetSafeHwnd() == lettersAt_;
+    const bool isSeen = isCharacter && (question || IsField(focus)); // he sees what he types
+    const bool thinksBetter = press.key() == Qt::Key_Escape && question && question->isExpected && question->isNew;
     isKeyIgnored_ = isBehindLetters || (isKeyEarly_ && !isSeen && !thinksBetter);
     if (isKeyIgnored_ && isSurprise) changes_.push_back({kKeys, {}, pressed}); // he has to pause
     if (isKeyIgnored_ && (isAnswer || press.key() == Qt::Key_Escape)) return Ignore();
     if (isAnswer || !isEntry) typed_ = pressed;
     const bool isStray = isCharacter && !TakesLetters(focus);
+    using enum Questions::Press;
     if (isKeyIgnored_) Ignore();
-    else Take(topLevel, kKeyboard, isAnswer ? Kind::Answer : isStray ? Kind::Stray : Kind::Other);
+    else Take(topLevel, kKeyboard, isAnswer ? Answer : isStray ? Stray : Other);
     const bool isCommand = press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
     if (isStray && !isCommand && dynamic_cast<const CButton*>(focus)) lettersAt_ = focus->GetSafeHwnd();
     return true;
@@ -487,64 +481,27 @@ bool Presses::CountsInMenu(const QKeyEvent& press)
     return true;
 }
 
-// --- Dialogs
+// --- Questions
 
 // What an answer opens leads back to where its dialog does.
-void Presses::BeginModal(HWND dialog, std::vector<HWND> waiting)
+void Presses::BeginQuestion(HWND dialog, std::vector<HWND> waiting)
 {
     const CWnd* const owner = FromHandle(dialog)->GetParent();
     const CWnd* const pressed = FromHandle(last_.window);
     const bool isInMenu = !last_.window;
-    const bool isFromWindow = isInMenu || (pressed && (pressed == owner || !FindModal(last_.window)));
+    const bool isFromWindow = isInMenu || (pressed && (pressed == owner || !Questions::Get().Find(last_.window)));
     const HWND opener = owner && IsHandling() && isFromWindow ? owner->GetSafeHwnd() : HWND();
-    modal_.push_back({dialog, opener, IsHandling(), GetTickCount(), std::move(waiting)});
+    Questions::Get().Add({dialog, opener, IsHandling(), GetTickCount(), std::move(waiting)});
 }
 
-// One hand has ended it, and the other one may still be about to. From here on he is led by this, and not by the
-// desktop when the window goes.
-void Presses::EndModal(HWND dialog)
+// One hand has ended it, and the other one may still be about to.
+void Presses::EndQuestion(HWND dialog)
 {
-    const auto modal = std::ranges::find(modal_, dialog, &Modal::window);
-    if (modal == modal_.end()) return;
-    if (modal->opener && IsIn(dialog)) Visit(modal->opener);
-    modal_.erase(modal);
-    std::erase_if(visited_, [dialog](const Visited& each) { return each.window == dialog; });
+    const Question* const question = Questions::Get().Find(dialog);
+    if (!question) return;
+    Visits::Get().Remove(dialog, question->opener);
+    Questions::Get().Remove(dialog);
     if (last_.place != kKeyboard) OnChange(kKeys);
-}
-
-std::vector<HWND> Presses::GetWaiting(HWND dialog) const
-{
-    const Modal* const modal = FindModal(dialog);
-    return modal ? modal->waiting : std::vector<HWND>();
-}
-
-std::vector<HWND> Presses::GetModal() const
-{
-    std::vector<HWND> windows;
-    std::ranges::transform(modal_, std::back_inserter(windows), &Modal::window);
-    return windows;
-}
-
-const Presses::Modal* Presses::FindModal(HWND window) const
-{
-    const auto found = std::ranges::find(modal_, window, &Modal::window);
-    return found == modal_.end() ? nullptr : &*found;
-}
-
-bool Presses::IsUnread(HWND dialog) const
-{
-    const Modal* const modal = FindModal(dialog);
-    return modal && !modal->isExpected && !HasBeenRead(modal->since);
-}
-
-void Presses::KeepUnread(const CWnd& minimised)
-{
-    for (const HWND each : GetModal()) {
-        CWnd* const question = FromHandle(each);
-        if (!question || !IsUnread(each) || !IsWithin(*question, &minimised)) continue;
-        std::ranges::find(modal_, each, &Modal::window)->isPainted = false; // he has yet to see it there
-        KeepInSight(*question, true);
-    }
 }
 
 void Presses::SeeAll()
@@ -552,95 +509,6 @@ void Presses::SeeAll()
     changes_.clear();
     missed_ = {};
     look_ = {};
-    for (Visited& each : visited_)
-        each.since = 0;
-    for (Modal& each : modal_) {
-        each.isExpected = true;
-        each.since = 0;
-    }
-}
-
-void Presses::OnPaint(const QWidget& topLevel)
-{
-    for (Modal& modal : modal_) {
-        const CWnd* const dialog = modal.isPainted ? nullptr : FromHandle(modal.window);
-        if (!dialog || WindowWidget::Of(*dialog) != &topLevel) continue;
-        modal.isPainted = true;
-        modal.since = GetTickCount();
-    }
-}
-
-bool Presses::OnActivate(HWND window)
-{
-    if (!IsHisDoing()) OnChange(kKeys);
-    typed_ = GetTickCount();
-    const HWND last = visited_.empty() ? HWND() : visited_.back().window;
-    const bool isQuestion = FindModal(last) || FindModal(window);
-    const bool wasElsewhere = FromHandle(last) && !isQuestion && !IsWithin(*FromHandle(last), FromHandle(window));
-    const bool comesBack = wasElsewhere && std::ranges::count(visited_, window, &Visited::window) > 0;
-    Visit(window);
-    return comesBack;
-}
-
-void Presses::Visit(HWND window)
-{
-    if (!visited_.empty() && visited_.back().window == window) return;
-    std::erase_if(visited_,
-                  [window](const Visited& each) { return each.window == window || !FromHandle(each.window); });
-    visited_.push_back({window, GetTickCount()});
-}
-
-bool Presses::IsIn(HWND window) const
-{
-    for (const Visited& each : std::views::reverse(visited_)) {
-        if (each.window == window) return true;
-        if (const CWnd* const last = FromHandle(each.window)) return IsWithin(*last, FromHandle(window));
-    }
-    return false;
-}
-
-// Enter would answer a question there, or any key order.
-bool Presses::ActsByKey(const CWnd& window) const
-{
-    return FindModal(window.GetSafeHwnd()) || dynamic_cast<const IOrdersByKeys*>(&window);
-}
-
-CWnd* Presses::FindNext(const CWnd& ending, bool isAnswered) const
-{
-    bool isFirst = true;
-    for (const Visited& each : std::views::reverse(visited_)) {
-        CWnd* const window = FromHandle(each.window);
-        if (!window || IsWithin(*window, &ending)) continue;
-        const bool comesBack = std::exchange(isFirst, false) && (isAnswered || IsWithin(ending, window));
-        if (!comesBack && ActsByKey(*window)) continue;
-        if (window->IsWindowVisible() && !WindowWidget::Of(*window)->isMinimized()) return window;
-    }
-    return ending.GetParent() ? ending.GetParent()->GetTopLevel() : nullptr;
-}
-
-// A question comes forward by itself, and so leads back to where he works now.
-void Presses::LeadOn(CWnd& next, bool wasApart)
-{
-    next.SetForegroundWindow();
-    Visit(next.GetSafeHwnd()); // the desktop may tell of it only after what comes next
-    if (wasApart) next.SetFocus();
-    CWnd* const open = next.IsWindowEnabled() ? &next : WindowInput::FindDialogFor(next);
-    const auto question = std::ranges::find(modal_, open ? open->GetSafeHwnd() : HWND(), &Modal::window);
-    if (question == modal_.end()) return;
-    question->opener = {};
-    if (CWnd* const cancel = open->CWnd::GetDlgItem(static_cast<int>(DialogResult::Cancel))) cancel->SetFocus();
-}
-
-// The desktop leads him on, before it tells of this or in a moment.
-void Presses::OnPutAway(const CWnd& putAway)
-{
-    constexpr int kMoment = 100; // milliseconds, in which no key counts there
-    QTimer::singleShot(kMoment, [this, left = putAway.GetSafeHwnd()] {
-        const CWnd* const window = FromHandle(left);
-        const CWnd* const active = GetActiveWindow();
-        const bool wasThere = visited_.size() > 1 && visited_.end()[-2].window == left;
-        const bool isLedOn = wasThere && !HasBeenSeen(visited_.back().since);
-        if (!window || !isLedOn || !active) return;
-        if (CWnd* const next = FindNext(*window, false)) LeadOn(*next, !IsWithin(*window, next));
-    });
+    Visits::Get().SeeAll();
+    Questions::Get().SeeAll();
 }

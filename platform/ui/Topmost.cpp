@@ -7,6 +7,7 @@
 #include "ui/inside/Convert.h"
 #include "ui/inside/Front.h"
 #include "ui/inside/Presses.h"
+#include "ui/inside/Visits.h"
 #include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowWidget.h"
 
@@ -40,13 +41,13 @@ bool IsAnyTopmostBut(const QWidget* window)
 bool NeedsFront(const CWnd& window)
 {
     const WindowWidget& widget = *WindowWidget::Of(window);
-    const bool isQuestion = std::ranges::count(Presses::Get().GetModal(), window.GetSafeHwnd()) > 0;
+    const bool isQuestion = Questions::Get().Find(window.GetSafeHwnd()) != nullptr;
     return (isQuestion || widget.windowType() == Qt::Dialog) && IsAnyTopmostBut(&widget);
 }
 
 bool IsQuestion(const QWindow* window)
 {
-    return std::ranges::any_of(Presses::Get().GetModal(), [window](HWND each) {
+    return std::ranges::any_of(Questions::Get().List(), [window](HWND each) {
         const CWnd* const dialog = FromHandle(each);
         return dialog && WindowWidget::Of(*dialog)->windowHandle() == window;
     });
@@ -158,7 +159,7 @@ bool WasSeen(const CWnd& window)
 {
     const WindowWidget* const widget = WindowWidget::Of(window);
     if (!widget || !widget->isVisible() || widget->isMinimized()) return false;
-    return IsUncovered(*widget) || Presses::Get().GetFront() == window.GetSafeHwnd();
+    return IsUncovered(*widget) || Visits::Get().GetFront() == window.GetSafeHwnd();
 }
 } // namespace
 

@@ -12,6 +12,7 @@
 #include "ui/inside/KeyCodes.h"
 #include "ui/inside/Presses.h"
 #include "ui/inside/TipWindow.h"
+#include "ui/inside/Visits.h"
 #include "ui/inside/WindowWidget.h"
 
 #include <QApplication>
@@ -198,7 +199,7 @@ bool WindowInput::TellWindows(QWidget& receiver, QEvent& event)
     case QEvent::Wheel: return TakeWheel(receiver, static_cast<QWheelEvent&>(event));
     case QEvent::KeyPress:
     case QEvent::KeyRelease: return TakeKey(receiver, static_cast<QKeyEvent&>(event));
-    case QEvent::Paint: Presses::Get().OnPaint(*receiver.window()); return false;
+    case QEvent::Paint: Questions::Get().OnPaint(*receiver.window()); return false;
     case QEvent::FocusIn:
         if (CWnd* const window = WindowWidget::FindWindow(&receiver);
             window && &receiver != WindowWidget::Of(*window)) {
@@ -291,7 +292,7 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
         // A real control keeps the mouse that was pressed in it.
         window = FindEnabled(isControl ? owner : FindWindowIn(*receiver.window(), onScreen));
         SetHover(window);
-        if (!window && isPress) Presses::Get().Visit(owner->GetTopLevel()->GetSafeHwnd()); // its dialog leads him there
+        if (!window && isPress) Visits::Get().Add(owner->GetTopLevel()->GetSafeHwnd()); // its dialog leads him there
         if (!window) return true;
         if (!isControl) AskCursor(*window, onScreen);
         if (FromHandle(hover_) != window) return true;
@@ -470,7 +471,7 @@ void WindowInput::Forget(HWND window)
 // on after those that have opened later.
 CWnd* WindowInput::FindDialogFor(const CWnd& window)
 {
-    const std::vector<HWND> waiting = Presses::Get().GetModal();
+    const std::vector<HWND> waiting = Questions::Get().List();
     CWnd* found = nullptr;
     for (const HWND each : waiting)
         if (CWnd* const dialog = FromHandle(each); dialog && IsWithin(window, dialog->GetParent())) found = dialog;
@@ -498,7 +499,9 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
     FollowWork();
     if (active) {
         if (!topLevel.IsWindowEnabled() && FindDialogFor(topLevel)) return LeadToDialogOf(topLevel);
-        const bool comesBack = Presses::Get().OnActivate(topLevel.GetSafeHwnd());
+        Presses::Get().OnActivate();
+        const bool comesBack = Visits::Get().ComesBack(topLevel.GetSafeHwnd());
+        Visits::Get().Add(topLevel.GetSafeHwnd());
         topLevel.OnActivate(true);
         if (!call.HasWindow()) return;
         QWidget* const widget = WindowWidget::Of(topLevel);

@@ -4,6 +4,7 @@
 #include "ui/inside/Convert.h"
 #include "ui/inside/Front.h"
 #include "ui/inside/Presses.h"
+#include "ui/inside/Visits.h"
 #include "ui/inside/WindowInput.h"
 
 #include <QCloseEvent>
@@ -78,7 +79,7 @@ bool WindowWidget::event(QEvent* event)
         constexpr QEvent::Type kPlaces[] = {QEvent::Hide, QEvent::Move, QEvent::Resize, QEvent::WindowStateChange};
         if (std::ranges::count(kPlaces, type) > 0) UncoverWork();
         if (IsRestored(*this, *event)) Presses::Get().OnShow(*window_);
-        if (type == QEvent::WindowStateChange && isMinimized()) Presses::Get().KeepUnread(*window_);
+        if (type == QEvent::WindowStateChange && isMinimized()) Questions::Get().KeepUnread(*window_);
         if (isActivated) WindowInput::Get().Activate(*window_, true);
         if (type == QEvent::WindowDeactivate) WindowInput::Get().Activate(*window_, false);
     }
@@ -89,7 +90,7 @@ void WindowWidget::closeEvent(QCloseEvent* event)
 {
     event->ignore();
     // Posted, so that a window never ends inside somebody else's call.
-    if (!window_ || !window_->IsWindowEnabled() || Presses::Get().IsUnread(window_->GetSafeHwnd())) return;
+    if (!window_ || !window_->IsWindowEnabled() || Questions::Get().IsUnread(window_->GetSafeHwnd())) return;
     PostMessage(window_->GetSafeHwnd(), WM_FRAMECLOSED());
 }
 
@@ -111,7 +112,7 @@ void WindowWidget::hideEvent(QHideEvent* event)
 {
     if (!window_ || !isWindow()) return;
     if (event->spontaneous()) Presses::Get().OnHide(*window_); // by its frame
-    Presses::Get().OnPutAway(*window_);
+    Visits::Get().OnPutAway(*window_);
 }
 
 // Whoever moves or resizes it, he or the program: neither what it lays bare was there before, nor what it brings there.

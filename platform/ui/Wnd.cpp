@@ -6,6 +6,7 @@
 #include "ui/inside/Front.h"
 #include "ui/inside/Handling.h"
 #include "ui/inside/Presses.h"
+#include "ui/inside/Visits.h"
 #include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowList.h"
 #include "ui/inside/WindowWidget.h"
@@ -129,8 +130,8 @@ void CWnd::DestroyWindow()
     if (!hwnd_ || end_ == End::Telling) return;
     const Call call(*this);
     // Not the active window alone: there is none yet behind a question that he has answered by this.
-    const bool isHere = QApplication::applicationState() == Qt::ApplicationActive && Presses::Get().IsIn(hwnd_);
-    const WndPtr<CWnd> next(isHere ? Presses::Get().FindNext(*this, false) : nullptr);
+    const bool isHere = QApplication::applicationState() == Qt::ApplicationActive && Visits::Get().IsIn(hwnd_);
+    const WndPtr<CWnd> next(isHere ? Visits::Get().FindNext(*this, false) : nullptr);
     const bool wasApart = next && !IsWithin(*this, next.get());
     if (end_ == End::None) TellDestroy();
     if (IsWorkedIn(*widget_) && widget_->isVisible()) Presses::Get().OnHide(*this);
@@ -138,7 +139,7 @@ void CWnd::DestroyWindow()
     Remove();
     // Or else whoever waits for an answer behind this window would be without the keyboard.
     if (!next || !next->IsWindowVisible()) return;
-    Presses::Get().LeadOn(*next, wasApart);
+    Visits::Get().LeadOn(*next, wasApart);
 }
 
 void CWnd::TellDestroy()

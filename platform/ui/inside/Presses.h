@@ -5,7 +5,7 @@
 #pragma once
 
 #include "core/Geometry.h"
-#include "ui/Message.h"
+#include "ui/inside/Questions.h"
 
 #include <optional>
 #include <vector>
@@ -60,29 +60,12 @@ public:
     void OnRise(HWND topLevel, const CRect& onScreen); // another one has covered it there until now
     void OnShow(const CWnd& topLevel);                 // it is about to come, or to go
     void OnHide(const CWnd& topLevel);
+    void OnActivate();                                       // one has come to the front
     void OnPart(const CWnd& part, const CRect& before = {}); // it comes or means something else, or moves from there
     void OnDrawn(const CRect& onScreen);                     // what has come to light there
 
-    // --- Dialogs that wait for an answer, the innermost last
-    void BeginModal(HWND dialog, std::vector<HWND> waiting);
-    void EndModal(HWND dialog);
-    std::vector<HWND> GetModal() const;
-    std::vector<HWND> GetWaiting(HWND dialog) const; // see ui/OpenDialogs.h
-    void OnPaint(const QWidget& topLevel);
-    bool IsUnread(HWND dialog) const; // it has just come by itself: who closes or minimises a window means another one
-    void KeepUnread(const CWnd& minimised); // in sight: the desktop hides it with its owner
-    bool OnActivate(HWND window); // it has come to the front; true: he has been there, and then in another one
-    // What lay in front when he made his last press on a window; that may have brought another one forward.
-    HWND GetFront() const { return front_; }
-    void Visit(HWND window);      // he has turned to it
-    bool IsIn(HWND window) const; // where he works, or he did until it ended
-    // Where he goes on after it: where he worked before it came, or in the owner of a dialog that he has opened. But in
-    // no question, nor in a window that orders by keys, unless this came while he was there, as a part or a question.
-    CWnd* FindNext(const CWnd& ending, bool isAnswered) const;
-    // There, or to what he has to answer first. His next keys may be for the window that he has left: they answer
-    // nothing, and send no order that he has begun there, unless that window was a part of it.
-    void LeadOn(CWnd& next, bool wasApart);
-    void OnPutAway(const CWnd& putAway); // hidden or minimised
+    void BeginQuestion(HWND dialog, std::vector<HWND> waiting); // these windows wait for its end
+    void EndQuestion(HWND dialog);
 
     void OnPicture(std::int64_t begun);               // it is on the screen now
     std::int64_t FindShown(std::int64_t drawn) const; // when what was drawn then has come there
@@ -97,24 +80,12 @@ public:
     void SeeAll();
 
 private:
-    struct Modal {
-        HWND window;
-        HWND opener;        // its owner, if he has opened it from a window
-        bool isExpected;    // he has asked for it, and pressed nothing in another window since
-        std::int64_t since; // when it was painted: a slow program needs a while
-        std::vector<HWND> waiting;
-        bool isPainted = false;
-        bool isNew = true; // he has pressed nothing since it came
-    };
-    enum class Kind { Other, Stray, Answer }; // stray: a character that nothing here takes
     bool IsHandling() const;
     bool IsHisDoing() const; // what happens now, or else it happens by itself
-    const Modal* FindModal(HWND window) const;
-    bool ActsByKey(const CWnd& window) const;
     // Since when a press there means what it does now.
     std::int64_t FindChange(HWND topLevel, CPoint place, int tremble) const;
     std::int64_t FindRise(HWND topLevel, const CWnd& focus) const; // since when all that a key means there is in sight
-    void Take(HWND topLevel, CPoint place, Kind kind = Kind::Other);
+    void Take(HWND topLevel, CPoint place, Questions::Press press = Questions::Press::Other);
     bool Ignore();
     void PressOn(std::int64_t pressed);
 
@@ -163,15 +134,8 @@ private:
         std::int64_t shown;
     };
     std::vector<Picture> pictures_; // that took long
-    struct Visited {
-        HWND window;
-        std::int64_t since;
-    };
-    std::vector<Visited> visited_; // windows that he has come to, the last one last
-    HWND front_;
-    std::int64_t typed_ = 0; // his last key that was for no field of a dialog
-    HWND lettersAt_;         // a button that had the keyboard when he typed them, and nothing else since
-    std::vector<Modal> modal_;
+    std::int64_t typed_ = 0;        // his last key that was for no field of a dialog
+    HWND lettersAt_;                // a button that had the keyboard when he typed them, and nothing else since
     static constexpr int kNone = -1;
     int handling_ = kNone; // the loop of events in which a press is being handled
     int delay_ = 0;        // which that one had

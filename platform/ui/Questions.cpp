@@ -1,0 +1,84 @@
+#include "ui/inside/Questions.h"
+
+#include "core/Thread.h"
+#include "ui/Seen.h"
+#include "ui/Topmost.h"
+#include "ui/Wnd.h"
+#include "ui/inside/WindowInput.h"
+#include "ui/inside/WindowWidget.h"
+
+Questions& Questions::Get()
+{
+    static Questions questions;
+    return questions;
+}
+
+void Questions::Remove(HWND dialog)
+{
+    std::erase_if(questions_, [dialog](const Question& each) { return each.dialog == dialog; });
+}
+
+const Question* Questions::Find(HWND dialog) const
+{
+    const auto found = std::ranges::find(questions_, dialog, &Question::dialog);
+    return found == questions_.end() ? nullptr : &*found;
+}
+
+std::vector<HWND> Questions::List() const
+{
+    std::vector<HWND> dialogs;
+    std::ranges::transform(questions_, std::back_inserter(dialogs), &Question::dialog);
+    return dialogs;
+}
+
+bool Questions::IsUnread(HWND dialog) const
+{
+    const Question* const question = Find(dialog);
+    return question && !question->isExpected && !HasBeenRead(question->since);
+}
+
+void Questions::KeepUnread(const CWnd& minimised)
+{
+    for (const HWND each : List()) {
+        CWnd* const dialog = FromHandle(each);
+        if (!dialog || !IsUnread(each) || !IsWithin(*dialog, &minimised)) continue;
+        std::ranges::find(questions_, each, &Question::dialog)->isPainted = false; // he has yet to see it there
+        KeepInSight(*dialog, true);
+    }
+}
+
+void Questions::OnPaint(const QWidget& topLevel)
+{
+    for (Question& each : questions_) {
+        const CWnd* const dialog = each.isPainted ? nullptr : FromHandle(each.dialog);
+        if (!dialog || WindowWidget::Of(*dialog) != &topLevel) continue;
+        each.isPainted = true;
+        each.since = GetTickCount();
+    }
+}
+
+void Questions::ForgetOpener(HWND dialog)
+{
+    for (Question& each : questions_)
+        if (each.dialog == dialog) each.opener = {};
+}
+
+// Who has pressed something in a window thinks of no question that another one may still have for him.
+void Questions::OnPress(HWND topLevel, Press press)
+{
+    const CWnd* const window = FromHandle(topLevel);
+    for (Question& each : questions_) {
+        each.isNew = false;
+        if (each.dialog == topLevel)
+            each.isExpected = press == Press::Answer || (each.isExpected && press != Press::Stray);
+        else if (window && !IsWithin(*window, FromHandle(each.dialog))) each.isExpected = false;
+    }
+}
+
+void Questions::SeeAll()
+{
+    for (Question& each : questions_) {
+        each.isExpected = true;
+        each.since = 0;
+    }
+}

@@ -1,0 +1,115 @@
+#include "ui/inside/Visits.h"
+
+#include "core/Thread.h"
+#include "ui/Dialog.h"
+#include "ui/OrdersByKeys.h"
+#include "ui/Seen.h"
+#include "ui/inside/Questions.h"
+#include "ui/inside/WindowInput.h"
+#include "ui/inside/WindowWidget.h"
+
+#include <QTimer>
+#include <ranges>
+
+namespace
+{
+// Enter would answer a question there, or any key order.
+bool ActsByKey(const CWnd& window)
+{
+    return Questions::Get().Find(window.GetSafeHwnd()) || dynamic_cast<const IOrdersByKeys*>(&window);
+}
+} // namespace
+
+Visits& Visits::Get()
+{
+    static Visits visits;
+    return visits;
+}
+
+void Visits::Add(HWND window)
+{
+    if (!visits_.empty() && visits_.back().window == window) return;
+    std::erase_if(visits_, [window](const Visit& each) { return each.window == window || !FromHandle(each.window); });
+    visits_.push_back({window, GetTickCount()});
+}
+
+// From here on he is led by this, and not by the desktop when the window goes.
+void Visits::Remove(HWND dialog, HWND opener)
+{
+    if (opener && IsIn(dialog)) Add(opener);
+    std::erase_if(visits_, [dialog](const Visit& each) { return each.window == dialog; });
+}
+
+bool Visits::ComesBack(HWND window) const
+{
+    const CWnd* const last = visits_.empty() ? nullptr : FromHandle(visits_.back().window);
+    if (!last || IsWithin(*last, FromHandle(window))) return false;
+    const bool isQuestion = Questions::Get().Find(last->GetSafeHwnd()) || Questions::Get().Find(window);
+    return !isQuestion && std::ranges::count(visits_, window, &Visit::window) > 0;
+}
+
+bool Visits::IsIn(HWND window) const
+{
+    for (const Visit& each : std::views::reverse(visits_)) {
+        if (each.window == window) return true;
+        if (const CWnd* const last = FromHandle(each.window)) return IsWithin(*last, FromHandle(window));
+    }
+    return false;
+}
+
+std::int64_t Visits::GetSince(HWND window) const
+{
+    const auto visit = std::ranges::find(visits_, window, &Visit::window);
+    return visit == visits_.end() ? 0 : visit->since;
+}
+
+CWnd* Visits::FindNext(const CWnd& ending, bool isAnswered) const
+{
+    bool isFirst = true;
+    for (const Visit& each : std::views::reverse(visits_)) {
+        CWnd* const window = FromHandle(each.window);
+        if (!window || IsWithin(*window, &ending)) continue;
+        const bool comesBack = std::exchange(isFirst, false) && (isAnswered || IsWithin(ending, window));
+        if (!comesBack && ActsByKey(*window)) continue;
+        if (window->IsWindowVisible() && !WindowWidget::Of(*window)->isMinimized()) return window;
+    }
+    return ending.GetParent() ? ending.GetParent()->GetTopLevel() : nullptr;
+}
+
+void Visits::LeadOn(CWnd& next, bool wasApart)
+{
+    next.SetForegroundWindow();
+    Add(next.GetSafeHwnd()); // the desktop may tell of it only after what comes next
+    if (wasApart) next.SetFocus();
+    CWnd* const open = next.IsWindowEnabled() ? &next : WindowInput::FindDialogFor(next);
+    if (!open || !Questions::Get().Find(open->GetSafeHwnd())) return;
+    Questions::Get().ForgetOpener(open->GetSafeHwnd());
+    if (CWnd* const cancel = open->CWnd::GetDlgItem(static_cast<int>(DialogResult::Cancel))) cancel->SetFocus();
+}
+
+// The desktop leads him on, before it tells of this or in a moment.
+void Visits::OnPutAway(const CWnd& putAway)
+{
+    constexpr int kMoment = 100; // milliseconds, in which no key counts there
+    QTimer::singleShot(kMoment, [this, left = putAway.GetSafeHwnd()] {
+        const CWnd* const window = FromHandle(left);
+        const CWnd* const active = GetActiveWindow();
+        const bool wasThere = visits_.size() > 1 && visits_.end()[-2].window == left;
+        const bool isLedOn = wasThere && !HasBeenSeen(visits_.back().since);
+        if (!window || !isLedOn || !active) return;
+        if (CWnd* const next = FindNext(*window, false)) LeadOn(*next, !IsWithin(*window, next));
+    });
+}
+
+void Visits::OnPress()
+{
+    if (visits_.empty()) return;
+    const bool hasJustCome = visits_.size() > 1 && !HasBeenSeen(visits_.back().since);
+    front_ = visits_.end()[hasJustCome ? -2 : -1].window;
+}
+
+void Visits::SeeAll()
+{
+    for (Visit& each : visits_)
+        each.since = 0;
+}

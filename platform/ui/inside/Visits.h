@@ -1,0 +1,42 @@
+// Which windows he has come to, and so where he goes on when one of them closes, is hidden or minimised.
+#pragma once
+
+#include "ui/Message.h"
+
+#include <vector>
+
+class CWnd;
+
+class Visits
+{
+public:
+    static Visits& Get();
+
+    void Add(HWND window);                 // he has turned to it
+    void Remove(HWND dialog, HWND opener); // it has ended: who was in it goes on in that one
+
+    bool ComesBack(HWND window) const;        // who turns to it now: he has been there, and then in another one
+    bool IsIn(HWND window) const;             // where he works, or he did until it ended
+    std::int64_t GetSince(HWND window) const; // 0: he never was there
+
+    // Where he goes on after it: where he worked before it came, or in the owner of a dialog that he has opened. But in
+    // no question, nor in a window that orders by keys, unless this came while he was there, as a part or a question.
+    CWnd* FindNext(const CWnd& ending, bool isAnswered) const;
+    // There, or to what he has to answer first. His next keys may be for the window that he has left: they answer
+    // nothing, and send no order that he has begun there, unless that window was a part of it.
+    void LeadOn(CWnd& next, bool wasApart);
+    void OnPutAway(const CWnd& putAway); // hidden or minimised
+
+    void OnPress();
+    // What lay in front when he made his last press on a window; that may have brought another one forward.
+    HWND GetFront() const { return front_; }
+    void SeeAll(); // for tests
+
+private:
+    struct Visit {
+        HWND window;
+        std::int64_t since;
+    };
+    std::vector<Visit> visits_; // one for each window, the last one last
+    HWND front_;
+};
