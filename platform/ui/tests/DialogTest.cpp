@@ -84,6 +84,14 @@ private:
     void OnChoice() { ++chosen; }
 };
 
+// A window in which he works.
+class Page : public CWnd
+{
+public:
+    explicit Page(const CRect& rect = {0, 0, 300, 200}) { Create({.rect = rect, .style = WS_VISIBLE}); }
+    ~Page() override { DestroyWindow(); }
+};
+
 int GetFocusId() { return GetFocus() ? GetFocus()->GetDlgCtrlID() : 0; }
 
 TEST(Dialog, CarriesValuesInAndOut)
@@ -362,8 +370,7 @@ TEST(Dialog, ItsOwnerRestsAndMayEndMeanwhile)
 
 TEST(Dialog, ChoosesNothingForAnOwnerThatHasGone)
 {
-    CWnd owner;
-    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Page owner;
     Form form(&owner);
     const auto end = [&] {
         form.EndDialog(DialogResult::Ok);
@@ -374,9 +381,7 @@ TEST(Dialog, ChoosesNothingForAnOwnerThatHasGone)
 
 TEST(Dialog, AnsweredBeneathAnotherItLeavesTheScreenToThat)
 {
-    CWnd first, second;
-    for (CWnd* const each : {&first, &second})
-        each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Page first, second;
     Form form(&first);
     const auto answer = [&] {
         CWnd* const box = GetActiveWindow();
@@ -391,8 +396,6 @@ TEST(Dialog, AnsweredBeneathAnotherItLeavesTheScreenToThat)
         input::AnswerBox(DialogResult::Ok);
     };
     EXPECT_EQ(input::Run(form, {[&] { ShowMessage(&second, "Beside it"); }, answer}), DialogResult::Ok);
-    for (CWnd* const each : {&first, &second})
-        each->DestroyWindow();
 }
 
 // A part of a window, in which he works by keys and asks by a click.
@@ -403,6 +406,7 @@ public:
     {
         Create({.parent = &window, .rect = {0, 0, 300, 200}, .style = WS_CHILD | WS_VISIBLE});
     }
+    ~Part() override { DestroyWindow(); }
     CWnd* asksAbout;
     unsigned kind = MB_OK;
     int keys = 0;
@@ -427,24 +431,18 @@ void AnswerLowest()
 // He may have two main windows, and a dialog in each.
 TEST(Dialog, AnsweredBeneathThatOfAnotherWindowItLeavesTheKeyboardThere)
 {
-    CWnd first, second;
-    first.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
-    second.Create({.rect = {0, 300, 300, 500}, .style = WS_VISIBLE});
+    Page first, second({0, 300, 300, 500});
     Part inFirst(first), inSecond(second);
     const auto askIn = [](const CWnd& part) { return [&part] { input::Click(part, CPoint{5, 5}); }; };
     input::During({askIn(inSecond), AnswerLowest, AnswerLowest}, askIn(inFirst));
     input::Settle();
     EXPECT_EQ(GetActiveWindow(), &second);
-    second.DestroyWindow();
-    first.DestroyWindow();
 }
 
 // What is still to be done behind the answer waits for the other window's dialog, and he must not do it twice.
 TEST(Dialog, AnsweredBeneathThatOfAnotherWindowItGivesItsOwnBackUnlessMoreFollows)
 {
-    CWnd first, second;
-    first.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
-    second.Create({.rect = {0, 300, 300, 500}, .style = WS_VISIBLE});
+    Page first, second({0, 300, 300, 500});
     Part inFirst(first), inSecond(second);
     const auto tellIn = [](CWnd& owner) { return [&owner] { ShowMessage(&owner, "The order was refused"); }; };
     using enum DialogResult;
@@ -462,7 +460,7 @@ TEST(Dialog, AnsweredBeneathThatOfAnotherWindowItGivesItsOwnBackUnlessMoreFollow
     };
     for (const auto& [what, kind, answer, goesOn] : cases) {
         const auto answerFirst = [&] {
-            const CDialog& other = *GetOpenDialogs().back();
+            const CWnd& other = *GetOpenDialogs().back();
             GetOpenDialogs().front()->SetForegroundWindow();
             input::Settle();
             input::AnswerBox(answer);
@@ -488,8 +486,6 @@ TEST(Dialog, AnsweredBeneathThatOfAnotherWindowItGivesItsOwnBackUnlessMoreFollow
     input::During({tellIn(second), answerLowest(true, false), tellIn(first), answerLowest(false, true), AnswerLowest},
                   tellIn(first));
     EXPECT_TRUE(first.IsWindowEnabled() && second.IsWindowEnabled());
-    second.DestroyWindow();
-    first.DestroyWindow();
 }
 
 // Else the desktop chooses where he types: the other window's question, which may lie hidden.
@@ -508,9 +504,7 @@ TEST(Dialog, AnsweredBeneathThatOfAnotherWindowItHandsOnTheKeyboardBeforeItGoes)
             if (!show) hasHandedOn = GetActiveWindow() != this;
         }
     };
-    CWnd first, second;
-    for (CWnd* const each : {&first, &second})
-        each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Page first, second;
     for (const DialogResult answer : {DialogResult::Ok, DialogResult::Cancel}) {
         Watched form(&first);
         const auto end = [&form, answer] {
@@ -521,16 +515,12 @@ TEST(Dialog, AnsweredBeneathThatOfAnotherWindowItHandsOnTheKeyboardBeforeItGoes)
         input::Run(form, {[&second] { ShowMessage(&second, "Beside it"); }, end, AnswerLowest});
         EXPECT_TRUE(form.hasHandedOn) << static_cast<int>(answer);
     }
-    second.DestroyWindow();
-    first.DestroyWindow();
 }
 
 TEST(Dialog, WhatFollowsAnAnswerOnlyAfterAnotherDialogIsAsOldAsTheAnswer)
 {
     constexpr int kLate = 10'000;
-    CWnd first, second;
-    for (CWnd* const each : {&first, &second})
-        each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Page first, second;
     Part asking(first);
     const auto answer = [](int age) {
         return [age] {
@@ -542,15 +532,11 @@ TEST(Dialog, WhatFollowsAnAnswerOnlyAfterAnotherDialogIsAsOldAsTheAnswer)
         input::Click(asking, CPoint{5, 5});
     });
     EXPECT_GE(asking.delay, kLate) << "it would order at the prices of now";
-    second.DestroyWindow();
-    first.DestroyWindow();
 }
 
 TEST(Dialog, ThatHasComeByItselfLeavesTheKeyboardWhereHeWorked)
 {
-    CWnd first, second;
-    for (CWnd* const each : {&first, &second})
-        each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Page first, second;
     Part other(first), work(second);
     work.asksAbout = &first;
     const auto tellOf = [](CWnd& owner) { return [&owner] { ShowMessage(&owner, "The order was refused"); }; };
@@ -608,14 +594,12 @@ TEST(Dialog, ThatHasComeByItselfLeavesTheKeyboardWhereHeWorked)
         input::PressKey(VK_LEFT);
         EXPECT_EQ(next.keys, before + 1) << what;
     }
-    first.DestroyWindow();
 }
 
 // He meant its window, and would never hear that his order did not go out.
 TEST(Dialog, ARefusalThatHeHasNotReadStaysInSightWhenHePutsItsWindowAway)
 {
-    CWnd owner;
-    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Page owner;
     for (const bool isRead : {false, true}) {
         const auto minimise = [&] {
             if (isRead) Presses::Get().SeeAll();
@@ -635,15 +619,12 @@ TEST(Dialog, ARefusalThatHeHasNotReadStaysInSightWhenHePutsItsWindowAway)
         input::During({minimise, close, answer}, [&owner] { ShowMessage(&owner, "The order was refused"); });
         owner.SetWindowPlacement({ShowState::Normal, owner.GetWindowPlacement().normal});
     }
-    owner.DestroyWindow();
 }
 
 // The desktop tells a moment later that the answered one has gone.
 TEST(Dialog, AnsweredBeneathAnotherItLeadsOnOnlyOnce)
 {
-    CWnd first, second;
-    for (CWnd* const each : {&first, &second})
-        each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Page first, second;
     Part other(first), work(second);
     for (const bool isOfSameWindow : {true, false}) {
         second.SetForegroundWindow();
@@ -667,8 +648,6 @@ TEST(Dialog, AnsweredBeneathAnotherItLeadsOnOnlyOnce)
         input::Settle();
         EXPECT_TRUE(work.HasFocus());
     }
-    first.DestroyWindow();
-    second.DestroyWindow();
 }
 
 TEST(Dialog, AQuestionOfADialogLeadsBackToThatAlsoWhenHeHasBeenElsewhere)
@@ -681,9 +660,7 @@ TEST(Dialog, AQuestionOfADialogLeadsBackToThatAlsoWhenHeHasBeenElsewhere)
     protected:
         void OnOK() override { ShowMessage(this, "Sure?", MB_YESNO); }
     };
-    CWnd owner, page;
-    for (CWnd* const each : {&owner, &page})
-        each->Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Page owner, page;
     Settings settings(&owner);
     const auto visit = [&page] {
         CWnd& question = *GetActiveWindow();
@@ -698,14 +675,11 @@ TEST(Dialog, AQuestionOfADialogLeadsBackToThatAlsoWhenHeHasBeenElsewhere)
         settings.EndDialog(DialogResult::Ok);
     };
     input::Run(settings, {[] { input::PressKey(VK_RETURN); }, visit, look});
-    page.DestroyWindow();
-    owner.DestroyWindow();
 }
 
 TEST(Dialog, LeavesTheKeyboardToItsOwnerAlsoWhenThatIsActiveAlready)
 {
-    CWnd owner;
-    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Page owner;
     Form form(&owner);
     input::Run(form, {[&] {
                    form.ShowWindow(false);
@@ -715,7 +689,6 @@ TEST(Dialog, LeavesTheKeyboardToItsOwnerAlsoWhenThatIsActiveAlready)
                }});
     input::Settle();
     EXPECT_TRUE(owner.HasFocus());
-    owner.DestroyWindow();
 }
 
 // The desktop hears of each time, and might keep to the one between.
@@ -748,8 +721,7 @@ TEST(Dialog, ASecondClickOnWhatHasClosedItDoesNothing)
 
 TEST(Dialog, IsNotHiddenByAPinnedWindow)
 {
-    CWnd owner;
-    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Page owner;
     for (const unsigned isThere : {WS_VISIBLE, 0U}) { // or it comes up beside the question
         CWnd pinned;
         pinned.Create({.rect = {0, 0, 300, 200}, .style = isThere, .topmost = true});
@@ -763,14 +735,11 @@ TEST(Dialog, IsNotHiddenByAPinnedWindow)
                    }});
         pinned.DestroyWindow();
     }
-    owner.DestroyWindow();
 }
 
 TEST(Dialog, StaysBehindWhatHeHasTurnedTo)
 {
-    CWnd owner, page;
-    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
-    page.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Page owner, page;
     for (const unsigned isThere : {WS_VISIBLE, 0U}) { // beside a pinned window, or one comes up
         CWnd pinned;
         pinned.Create({.rect = {0, 0, 300, 200}, .style = isThere, .topmost = true});
@@ -786,20 +755,16 @@ TEST(Dialog, StaysBehindWhatHeHasTurnedTo)
                     }});
         pinned.DestroyWindow();
     }
-    page.DestroyWindow();
-    owner.DestroyWindow();
 }
 
 // As after a mode that hides them all.
 TEST(Dialog, ThatComesBackWithItsOwnerLeavesTheKeyboardWhereHeIsLed)
 {
-    CWnd owner, page;
-    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
-    page.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Page owner, page;
     Form form(&owner);
     const auto comeBack = [&] {
         for (const bool isShown : {false, true})
-            for (CWnd* const each : {&page, &owner, static_cast<CWnd*>(&form)})
+            for (CWnd* const each : std::initializer_list<CWnd*>{&page, &owner, &form})
                 each->ShowWindow(isShown);
         page.SetForegroundWindow();
         input::Settle();
@@ -807,8 +772,6 @@ TEST(Dialog, ThatComesBackWithItsOwnerLeavesTheKeyboardWhereHeIsLed)
         form.EndDialog(DialogResult::Ok);
     };
     input::Run(form, {comeBack});
-    page.DestroyWindow();
-    owner.DestroyWindow();
 }
 
 TEST(Dialog, StaysInFrontOfWhatFloatsBesideItsOwner)
@@ -828,8 +791,7 @@ TEST(Dialog, StaysInFrontOfWhatFloatsBesideItsOwner)
 
 TEST(Dialog, IsInFrontAgainWhenAWindowBesideItHasEnded)
 {
-    CWnd owner;
-    owner.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    Page owner;
     Form modal(&owner), beside(&owner);
     bool wasBeside = false;
     const auto result = input::Run(modal,
@@ -847,7 +809,6 @@ TEST(Dialog, IsInFrontAgainWhenAWindowBesideItHasEnded)
                                     }});
     EXPECT_TRUE(wasBeside);
     EXPECT_EQ(result, DialogResult::Ok);
-    owner.DestroyWindow();
 }
 
 TEST(Dialog, IsNotAnsweredByAFurtherClickWhereOneHasOpenedIt)
