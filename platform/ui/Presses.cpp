@@ -216,10 +216,9 @@ std::int64_t Presses::GetLook() const
     return IsHandling() && look_.since ? look_.since : GetTickCount() - GetDelay();
 }
 
-void Presses::PressOn(std::int64_t pressed)
+void Presses::FollowPauses(std::int64_t pressed)
 {
-    if (pressed >= look_.pressed + reading) look_ = {};
-    look_.pressed = pressed;
+    if (pressed >= std::exchange(pressed_, pressed) + reading) look_ = {};
 }
 
 // --- What it was for
@@ -384,7 +383,7 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
     const CPoint place = GetPlace(press);
     const int tremble = GetTremble(press);
     const std::int64_t pressed = GetTickCount() - GetDelay();
-    PressOn(pressed);
+    FollowPauses(pressed);
     const Missed before = std::exchange(missed_, {});
     const bool isSecondHalf = IsNear(place, before.place, tremble) &&
                               std::abs(pressed - before.since) < QApplication::doubleClickInterval() / 2;
@@ -446,7 +445,7 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     if (press.isAutoRepeat()) return heldIn_ == topLevel; // the first one has led him here, and is not meant for this
     heldIn_ = topLevel;
     const std::int64_t pressed = GetTickCount() - GetDelay();
-    PressOn(pressed);
+    FollowPauses(pressed);
     const Question* const question = Questions::Get().Find(topLevel);
     const bool isEntry = question && IsField(focus);
     const bool isAnswer = IsAnswerKey(press) && !(press.key() == Qt::Key_Space && isEntry);

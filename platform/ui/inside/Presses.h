@@ -87,7 +87,7 @@ private:
     std::int64_t FindRise(HWND topLevel, const CWnd& focus) const; // since when all that a key means there is in sight
     void Take(HWND topLevel, CPoint place, Questions::Press press = Questions::Press::Other);
     bool Ignore();
-    void PressOn(std::int64_t pressed);
+    void FollowPauses(std::int64_t pressed);
 
     struct {
         HWND window;                // none: a menu or a list
@@ -100,16 +100,18 @@ private:
         std::uint64_t moved = 0;
     } mouse_;                   // as the display has told it
     std::int64_t heldBack_ = 0; // until then nobody knows where he has pressed
-    int ignored_ = 0;           // buttons whose press did not
+    int ignored_ = 0;           // buttons that he holds since a press that did not count
     struct Missed {
         CPoint place;
         std::int64_t since = 0;
-    } missed_; // his last press, if that did not count
+    } missed_; // his last press, if that did not count: one more at once is its second half
+    // When he pressed what was refused first where it came to, and the place of the last such press. He still goes by
+    // what he saw then, until he pauses or presses there once more.
     struct {
-        CPoint place;             // of his last press that was refused where it came to
-        std::int64_t since = 0;   // his first one, if he has not paused since then
-        std::int64_t pressed = 0; // whatever he has pressed last
+        std::int64_t since = 0;
+        CPoint place;
     } look_;
+    std::int64_t pressed_ = 0; // the mouse or a key, last
     struct First {
         HWND window;
         unsigned button = 0;
