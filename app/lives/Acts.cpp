@@ -294,6 +294,7 @@ std::vector<LadderPlace> ListPlaces(const Ladder& ladder, LadderCell cell)
     if (!window || window->GetLadder().GetRows().GetCount() < 4) return {};
     const CLadderRows& rows = window->GetLadder().GetRows();
     CLadderGrid& grid = window->GetLadder().GetGrid();
+    grid.UpdateWindow(); // a press there means the price that is drawn
     const int last = rows.GetPrice(rows.GetCentre());
     std::vector<LadderPlace> places;
     for (int row = std::max(rows.GetCentre() - kFarthest, 0); row <= rows.GetCentre() + kFarthest; ++row) {
@@ -323,10 +324,8 @@ LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
         // No desktop is there to leave him the keyboard as this list comes up beside his work.
         if (front && dynamic_cast<const CWinActReportDlg*>(GetActiveWindow())) front->SetForegroundWindow();
         places = ListPlaces(ladder, cell);
-        return std::ranges::all_of(places, [](const LadderPlace& place) {
-            CLadderGrid& grid = place.window->GetLadder().GetGrid();
-            return grid.GetDrawnPrice(place.at) == place.price && grid.WouldCount(place.at);
-        });
+        return std::ranges::all_of(
+            places, [](const LadderPlace& place) { return place.window->GetLadder().GetGrid().WouldCount(place.at); });
     }));
     return places.empty() ? LadderPlace{} : places[chance.Below(static_cast<int>(places.size()))];
 }

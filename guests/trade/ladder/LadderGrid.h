@@ -26,7 +26,6 @@ public:
     void ShowColumns(IQuickTradeHost& host);
     int GetBestWidth(int textHeight) const; // in which no text is cut
     std::vector<int> GetVisibleRows() const;
-    int GetDrawnPrice(CPoint at) const { return FindPlace(at).price; }
     bool IsHeld() const { return HasCapture() || calm_.IsRunning(); } // or may be in the middle of a double click
     bool IsPointedAt() const { return isPointedAt_; }                 // the mouse is on what orders or cancels
     bool IsAimedAt() const { return approach_.IsRunning(); } // or has only just come there, or another row to it
