@@ -10,8 +10,8 @@ void FollowFocus(const CWnd& before, const CWnd& now); // or to another part of 
 // It lies above the others of its kind from now on, with all that belongs to it. Where they have covered it, or it
 // them, he has not seen yet what lies there now.
 void FollowRaise(const QWidget& topLevel);
-// The desktop lays a pinned window over the others when it comes up, or when he presses it. But a question that is
-// pinned too stays above them until it is answered.
+// The desktop lays a pinned window over the others when it comes up, or when he presses it, where only the press tells
+// of that. But a question that is pinned too stays above them until it is answered.
 void UncoverQuestions(const QWidget& raised);
 // The desktop lays nothing over a passive window. So that leaves out the place of each window above its owner, as if it
 // stood right over that one.
