@@ -110,6 +110,7 @@ private:
     struct Controls;
     struct Cell;
     struct Places;
+    // His next order: he has begun none since the last one left, or mends that one, or has named a product or a volume.
     enum class Next { None, Refused, Named };
     struct Begun { // as the form keeps it
         COrder order;
@@ -219,7 +220,7 @@ private:
     CString symbol2_;
     Lm_BS side_ = Lm_BS::None;
     Lm_BS usualSide_ = Lm_BS::None;
-    bool isSideHis_ = false; // or it came with the order
+    bool isSideHis_ = false; // he has chosen it for his next order: another code leaves it
     CString allocation_;     // empty: all of it is for the account that the box shows
     CString quote_;
     CString trouble_;
@@ -228,18 +229,18 @@ private:
     COrder own_;                      // his terms: session, credit, offset, and the condition of his limit
     std::optional<COrder> handed_;    // one that came with its own terms, which count for its side
     std::map<CString, Begun> begun_;  // by customers who may come back
-    Next next_ = Next::None;  // since his last order left: that one, to be mended, or one with a product or a volume
-    std::set<Control> ahead_; // in which he chose before that: they stay for the product that he names
+    Next next_ = Next::None;
+    std::set<Control> ahead_; // in which he has chosen before he names a product: they stay for that one
     Control left_ = Symbol;   // where he has typed last
     bool isFilling_ = false;  // the form changes its own fields
     int handing_ = 0;         // the press whose order its owner may still ask him about
     bool collects_ = false;
     bool offersBucket_ = false;
     int version_ = 0;                   // of what stands here: a change begins one, and so does handing it over
-    int untouched_ = 0;                 // the one that came as a product alone, or that an order has left behind
+    int untouched_ = 0;                 // the one in which a product came alone, or that an order has left behind
     std::map<int, CString> onTheirWay_; // what each press has handed over, while its outcome is unknown
     CDoublePress press_;                // of the same order
-    std::int64_t answered_ = 0;         // when that one was
+    std::int64_t answered_ = 0;         // when the order that stands here was; 0: he has changed it since
     std::int64_t offered_ = 0;          // when a price came for which his order had waited
     std::int64_t refused_ = 0;          // when something that he has entered was
 };
