@@ -381,6 +381,29 @@ TEST_F(Buckets, BehindAClickOnATickThatDidNotCountNothingTickedLeavesOrGoes)
     EXPECT_EQ(list.GetOrders().size(), 3U);
 }
 
+TEST_F(Buckets, WhatHePressesInARowCountsForItAlsoWhereHisNumberHasSortedItElsewhere)
+{
+    CViewTradeM& list = List(Open());
+    OrderUnasked();
+    const auto order = [this](int lots) { return MakeOrder("2330.TW", Lm_BS::Buy, lots * 1000); };
+    ASSERT_TRUE(list.SetOrder(Share({order(2), order(3), order(4)})));
+    CXTPReportControl& report = list.GetReport();
+    report.SetSortOrder(FindColumn(kBrokerageStockColumns, OrderCell::Volume), 1);
+    const auto& row = dynamic_cast<CStockTradeRec&>(*report.GetRowRecord(0));
+    const std::shared_ptr<COrder> changed = row.GetOrder();
+    for (const auto& [lots, pressed, place] : {std::tuple(9, OrderCell::Side, 2), std::tuple(1, OrderCell::Send, -1)}) {
+        input::Settle();
+        const CRect button = Cell(list, report.FindRow(row), pressed).rect;
+        input::Click(report, Cell(list, report.FindRow(row), OrderCell::Volume).rect.CenterPoint());
+        input::Type(std::to_string(lots));
+        input::Click(report, {button.left + 5, button.CenterPoint().y}); // to buy, as it does
+        AwaitAnswers();
+        EXPECT_EQ(std::tuple(changed->Vol, changed->BS, report.FindRow(row)),
+                  std::tuple(lots * 1000, Lm_BS::Buy, place));
+    }
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+}
+
 TEST_F(Buckets, ARefusedPriceHoldsBackItsOrderAlone)
 {
     CViewTradeM& list = List(Open());
