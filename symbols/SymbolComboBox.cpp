@@ -149,7 +149,7 @@ void CSymbolComboBox::Execute()
 bool CSymbolComboBox::PreTranslateMessage(const Msg& msg)
 {
     // After a click the next symbol replaces the last one.
-    if (msg.Get(WM_LBUTTONUP) && msg.window == edit_.GetSafeHwnd() && !IsChanged()) edit_.SelectAll();
+    if (msg.Get(WM_LBUTTONDOWN) && msg.window == edit_.GetSafeHwnd() && !IsChanged()) edit_.SelectAll();
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (!pressed) return false;
     const Key key = std::get<0>(*pressed);

@@ -120,7 +120,7 @@ public:
     void SetReadOnly(bool readOnly);
     void SetRange(int least, int most); // an edit with arrows
     void SetSel(int from, int to);      // characters; to -1: up to the end
-    virtual void SelectAll() { SetSel(0, -1); }
+    void SelectAll() { SetSel(0, -1); }
     bool IsAllSelected() const; // or empty: what he types next is all of it
     void ReplaceSel(const CString& text);
     void AppendLine(const CString& text); // and shows it

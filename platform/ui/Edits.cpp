@@ -62,19 +62,6 @@ void CEntryEdit::SetWindowText(const CString& text)
     if (HasFocus()) SelectAll();
 }
 
-void CEntryEdit::SelectAll()
-{
-    isMarked_ = true;
-    CEdit::SelectAll();
-}
-
-bool CEntryEdit::PreTranslateMessage(const Msg& msg)
-{
-    const bool isClicked = msg.Get(WM_LBUTTONUP) != nullptr;
-    if ((isClicked || msg.Get(WM_KEYDOWN)) && std::exchange(isMarked_, false) && isClicked) CEdit::SelectAll();
-    return CEdit::PreTranslateMessage(msg);
-}
-
 void CEntryEdit::OnSetFocus()
 {
     SelectAll();

@@ -3,21 +3,15 @@
 
 #include "ui/Controls.h"
 
-// What he types replaces what stood there when he came, by a key, by the first click into it, or from another window,
-// and what the program puts or marks there meanwhile. The next click sets the caret.
+// What he types replaces what stood there when he came, however he did, and what the program puts there meanwhile.
 class CEntryEdit : public CEdit
 {
 public:
     using CEdit::CEdit;
     void SetWindowText(const CString& text) override;
-    void SelectAll() override;
-    bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
     void OnSetFocus() override;
-
-private:
-    bool isMarked_ = false; // since his last press there
 };
 
 // A date or a time of the day, as he types it or chooses it.

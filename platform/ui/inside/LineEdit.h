@@ -3,6 +3,7 @@
 
 #include "ui/Edits.h"
 
+#include <QApplication>
 #include <QFocusEvent>
 #include <QLineEdit>
 
@@ -11,6 +12,8 @@
 // again.
 enum class PlainKeys { Never, Always, UntilClicked };
 
+// A figure or a code is marked by the click that leads to it and stays so at the next ones: what he types replaces it,
+// or 4 over 1 would be 41. He gets the caret by keys or by drawing a selection, and by a click once he has typed.
 class LineEdit : public QLineEdit
 {
 public:
@@ -30,6 +33,12 @@ public:
     }
 
 protected:
+    void focusInEvent(QFocusEvent* event) override
+    {
+        QLineEdit::focusInEvent(event);
+        if (plain_ != PlainKeys::Never && event->reason() == Qt::MouseFocusReason) selectAll();
+    }
+
     void changeEvent(QEvent* event) override
     {
         QLineEdit::changeEvent(event);
@@ -39,7 +48,18 @@ protected:
     void mousePressEvent(QMouseEvent* event) override
     {
         if (plain_ == PlainKeys::UntilClicked) LetInputMethodIn(true);
+        const bool isMarked = event->button() == Qt::LeftButton && selectedText() == text();
+        if (plain_ != PlainKeys::Never && isMarked) pressedMarked_ = event->position();
         QLineEdit::mousePressEvent(event);
+    }
+
+    void mouseReleaseEvent(QMouseEvent* event) override
+    {
+        QLineEdit::mouseReleaseEvent(event);
+        const std::optional<QPointF> pressed = std::exchange(pressedMarked_, {});
+        if (!pressed) return;
+        const QPointF way = event->position() - *pressed;
+        if (way.manhattanLength() < QApplication::startDragDistance() || !hasSelectedText()) selectAll();
     }
 
     void focusOutEvent(QFocusEvent* event) override
@@ -68,6 +88,7 @@ private:
     void LetInputMethodIn(bool let) { setAttribute(Qt::WA_InputMethodEnabled, let && !isReadOnly()); }
 
     PlainKeys plain_ = PlainKeys::Never;
+    std::optional<QPointF> pressedMarked_; // where
 };
 
 // One for a figure, which buttons make larger and smaller. The wheel does so where he works, not for a passing mouse.

@@ -387,6 +387,60 @@ TEST(Edit, WhatHeTypesAfterADoubleClickOnAPriceIsThePrice)
     pane.DestroyWindow();
 }
 
+// 41 lots went out for 4.
+TEST(Edit, AFigureStaysMarkedAtEachClickUntilHeBeginsToChangeIt)
+{
+    CWnd pane;
+    pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
+    CEdit volume, code, name;
+    CEntryEdit price;
+    CNumEdit percent;
+    CComboBox box;
+    const std::tuple<CControl&, ControlKind, bool> fields[] = {{volume, ControlKind::Figures, true},
+                                                               {price, ControlKind::Figures, true},
+                                                               {percent, ControlKind::Number, true},
+                                                               {box, ControlKind::ComboBox, true},
+                                                               {code, ControlKind::Symbol, true},
+                                                               {name, ControlKind::Edit, false}};
+    for (int top = 0; const auto& [field, kind, _] : fields) {
+        field.Create(pane, {.kind = kind, .rect = {0, top, 100, top + 24}});
+        top += 30;
+    }
+    pane.SetForegroundWindow();
+    input::Settle();
+    for (const auto& [field, kind, isFigure] : fields) {
+        SCOPED_TRACE(static_cast<int>(kind));
+        const CPoint behind{60, 12}, before{5, 12};
+        field.SetWindowText("1");
+        input::Click(field, behind);
+        input::Click(field, behind);
+        input::Type("4");
+        EXPECT_EQ(field.GetWindowText(), isFigure ? "4" : "14");
+        input::Click(field, before);
+        input::Type("2");
+        EXPECT_EQ(field.GetWindowText(), isFigure ? "24" : "214");
+
+        pane.SetFocus();
+        field.SetWindowText("12");
+        input::Click(field, before);
+        input::PressKey(VK_END);
+        input::PressKey(VK_BACK);
+        EXPECT_EQ(field.GetWindowText(), "1");
+    }
+    // He marks a part of it, or his hand trembles.
+    for (const auto& [from, to, expected] : {std::tuple(60, 11, "35"), std::tuple(5, 13, "5")}) {
+        pane.SetFocus();
+        price.SetWindowText("30");
+        input::Click(price, {60, 12});
+        input::Press(price, {from, 12});
+        input::Move(price, {to, 12});
+        input::Release(price, {to, 12});
+        input::Type("5");
+        EXPECT_EQ(price.GetWindowText(), expected);
+    }
+    pane.DestroyWindow();
+}
+
 TEST(Edit, ALetterWithAltThatNoMenuHasIsNotTyped)
 {
     CEdit quantity;
