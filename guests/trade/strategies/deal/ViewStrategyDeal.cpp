@@ -54,7 +54,9 @@ CViewStrategyDeal::CViewStrategyDeal() : CViewStrategyTitleReport({.market = Acc
     On(CommandId{StrikesDown}, [this] { Shift(false); });
     On(CommandId{Multiply}, &Me::ChooseTimes);
     On(CommandId{TickAll}, [this] { TickLegs(true); });
-    On(CommandId{DeleteTicked}, [this] { DeleteLegs(GetLegs(true)); });
+    On(CommandId{DeleteTicked}, [this] {
+        if (GetReport().CommitTicks()) DeleteLegs(GetLegs(true));
+    });
     On(CommandId{Send}, &Me::SendLegs);
     On(CommandId{Terms}, &Me::ChooseTerms);
     On(CommandId{Track}, &Me::TrackTicked);

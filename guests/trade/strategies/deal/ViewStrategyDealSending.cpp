@@ -100,7 +100,7 @@ bool CViewStrategyDeal::CheckLegs(const OrderArray& orders)
 void CViewStrategyDeal::SendLegs()
 {
     const WndPtr<CViewStrategyDeal> self(this);
-    if (!GetReport().CommitEdit()) return;
+    if (!GetReport().CommitTicks()) return;
     OrderArray legs = GetLegs(true);
     if (!AskForHeld(legs) || !CheckLegs(legs)) return;
     const CString bucket = bucketKey_;
@@ -118,7 +118,7 @@ void CViewStrategyDeal::SendLegs()
 
 void CViewStrategyDeal::TrackTicked()
 {
-    if (!GetReport().CommitEdit()) return;
+    if (!GetReport().CommitTicks()) return;
     const OrderArray orders = GetLegs(true);
     if (orders.empty()) {
         ShowMessage(GetTopLevel(), text::ReportTickFirst, MB_ICONEXCLAMATION);

@@ -32,6 +32,7 @@
 #include "trade/testing/TestTrader.h"
 #include "trade/views/TradeScreen.h"
 #include "ui/Popup.h"
+#include "ui/ReportTexts.h"
 
 namespace
 {
@@ -407,6 +408,30 @@ TEST_F(Strategies, ALegWithoutAPriceOrASideHoldsAllOfThemBack)
     ASSERT_TRUE(deal.ImportLegs(path));
     ASSERT_EQ(deal.GetLegs().size(), 8U);
     EXPECT_EQ(deal.GetLegs()[4]->ProdID, legs[0]->ProdID);
+}
+
+TEST_F(Strategies, BehindAClickOnATickThatDidNotCountNoTickedLegIsSentFollowedOrDeleted)
+{
+    Open(Sideways);
+    Press(GetCard("CRule25"), CStrategyPane::kQuick.value);
+    OrderUnasked();
+    auto& deal = Get<CViewStrategyDeal>();
+    PriceLegs();
+    for (const int button : {CViewStrategyDeal::Send, CViewStrategyDeal::Track, CViewStrategyDeal::DeleteTicked}) {
+        input::Settle();
+        const CPoint next = deal.GetReport().GetCell(1, FindColumn(kLegColumns, OrderCell::Tick)).rect.CenterPoint();
+        deal.GetReport().SetFocusedRow(0);
+        deal.GetReport().SetFocus();
+        const input::Hurry customer;
+        input::PressKey(VK_DELETE);
+        input::Settle();
+        input::Click(deal.GetReport(), next);
+        Press(deal, button);
+        ASSERT_EQ(deal.GetReport().GetRefusal(), CString(framework::RowsChanged));
+    }
+    EXPECT_EQ(deal.GetLegs().size(), 1U);
+    EXPECT_EQ(CountTracked(), 0U);
+    EXPECT_TRUE(QueryOrders(AccountKind::Futures).empty());
 }
 
 // They come with their ticks, as the analysis shows what is ticked.
