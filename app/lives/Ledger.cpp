@@ -245,7 +245,8 @@ int life::CLedger::CountUnnamed() const
     return unnamed;
 }
 
-void life::CLedger::CheckRefused(const std::vector<Promise>& promises, std::vector<CString>& faults) const
+void life::CLedger::CheckRefused(const std::vector<Promise>& promises, const std::vector<Armed>& gone,
+                                 std::vector<CString>& faults) const
 {
     int unnamed = CountUnnamed();
     const auto name = [](const Promise& promise) {
@@ -260,9 +261,14 @@ void life::CLedger::CheckRefused(const std::vector<Promise>& promises, std::vect
         const auto isMeant = [&](const Promise& each) { // two changes of one order may both fail
             return name(each) == name(promise) || (!each.orderNo.empty() && each.orderNo == promise.orderNo);
         };
+        const auto isAlike = [&promise](const Armed& each) { // touched meanwhile, it may have failed in the same words
+            return each.side == promise.side && each.code == ReadCode(promise.product);
+        };
+        const auto meant = std::ranges::count_if(promises, isMeant) + std::ranges::count_if(gone, isAlike) +
+                           std::ranges::count_if(ended_, isAlike);
         std::vector<CString> unknown = name(promise); // one that nobody knew of may have been done
         unknown.push_back(Format(text::ChangeStateUnknown, ""));
-        if (count(name(promise)) - count(unknown) > std::ranges::count_if(promises, isMeant))
+        if (count(name(promise)) - count(unknown) > meant)
             faults.push_back("Told more than once that it has failed: " + promise.ToText());
     }
 }
@@ -325,7 +331,7 @@ std::vector<CString> life::CLedger::FindFaults(std::vector<Armed> waiting)
     for (const Order* const order : ListOrders(book))
         CheckOrder(*order, gone, faults);
     for (const std::vector<Promise>& open : {std::exchange(orders_, {}), std::exchange(changes_, {})})
-        CheckRefused(open, faults);
+        CheckRefused(open, gone, faults);
     for (const COrder& order : std::exchange(pressed_, {}))
         if (!IsToldOf(order))
             faults.push_back("Pressed a button of order " + order.OrderNo +

@@ -66,7 +66,8 @@ private:
     int CountTroubles(Where where, const std::vector<CString>& about = {}) const; // in these words
     int CountUnnamed() const;
     bool IsToldOf(const COrder& order) const;
-    void CheckRefused(const std::vector<Promise>& promises, std::vector<CString>& faults) const;
+    void CheckRefused(const std::vector<Promise>& promises, const std::vector<Armed>& gone,
+                      std::vector<CString>& faults) const;
     static std::vector<const brokerage::Order*> ListOrders(brokerage::CBook& book);
 
     std::set<CString> accounts_; // whose past the books have
