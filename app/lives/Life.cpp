@@ -33,6 +33,7 @@
 #include "services/KywMgr.h"
 #include "symbols/SymbolComboBox.h"
 #include "testing/FindWindow.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "trade/accounts/PageView.h"
@@ -531,6 +532,7 @@ void life::CLife::AnswerQuestion(COrderConfirmDlg& question, CChance& chance)
     if (chance.OneIn(6) && !standing_ && GetFrame().IsWindowEnabled()) {
         standing_ = question.GetSafeHwnd();
         std::printf("      meanwhile ");
+        const input::Standstill over(0); // the program answers again, whatever his last press has met
         GetFrame().SetForegroundWindow();
         Perform(chance);
         standing_ = answered_ = {};
