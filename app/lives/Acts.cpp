@@ -424,7 +424,10 @@ void ClosePosition(CLife& life, CChance& chance)
     list.EnsureVisible(row);
     input::Settle();
     input::Click(list, list.GetCell(row, 1).rect.CenterPoint());
-    if (CMiniTradeBase* const form = window->GetTradeBar().GetActiveTradeDlg()) Send(life, chance, *form);
+    if (CMiniTradeBase* const form = window->GetTradeBar().GetActiveTradeDlg()) {
+        EXPECT_TRUE(Await([form] { return form->GetOrder().IsValid() != OrderCheck::NoPrice; })); // it comes soon
+        Send(life, chance, *form);
+    }
     window->ShowWindow(false);
 }
 
