@@ -34,7 +34,7 @@ void AddToTracking(const OrderArray& orders)
     for (const auto& order : orders) {
         const CString& key = order->StrategyKey;
         const std::size_t place = key.empty() ? items.size() : places.try_emplace(key, items.size()).first->second;
-        if (place == items.size()) items.push_back({.CreateDate = today});
+        if (place == items.size()) items.push_back({.CreateDate = today, .DealAcc = order->DealAcc});
         const int held = order->BS == Lm_BS::Sell ? -order->Vol : order->Vol;
         items[place].units.push_back({order->ProdID, held, GetCost(*order)});
     }

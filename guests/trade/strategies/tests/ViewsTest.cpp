@@ -727,10 +727,17 @@ TEST_F(Strategies, AnAccountThatDoesNotAnswerDoesNotHoldNothing)
     EXPECT_NE(getOpen(), "--");
 }
 
-TEST_F(Strategies, LegsWaitForTheirOwnCustomer)
+TEST_F(Strategies, LegsAndWhatHeFollowsWaitForTheirOwnCustomer)
 {
+    // Of an earlier version: nobody knows whose it is, until somebody changes it.
+    CStrategyHistory& history = CStrategyHistory::Get();
+    history.AddItem({.CreateDate = 20261228, .units = {{GetOption(), 1, 100}}});
     Open(Sideways);
     Press(GetCard("CRule25"), CStrategyPane::kQuick.value);
+    PriceLegs();
+    Press(Get<CViewStrategyDeal>(), CViewStrategyDeal::Track);
+    EXPECT_EQ(Get<CViewStrategyTrack>().GetReport().GetRecords().GetCount(), 5);
+    Open(Deal);
     ASSERT_EQ(Get<CViewStrategyDeal>().GetLegs().size(), 4U);
     const auto countAfterLogin = [this](const CString& customer) {
         LogOut();
@@ -742,6 +749,13 @@ TEST_F(Strategies, LegsWaitForTheirOwnCustomer)
     };
     EXPECT_EQ(countAfterLogin("demo"), 4U);
     EXPECT_EQ(countAfterLogin("second"), 0U);
+    Open(Track);
+    ASSERT_EQ(Get<CViewStrategyTrack>().GetReport().GetRecords().GetCount(), 1);
+    history.Change(history.GetItems()[0]);
+    ASSERT_TRUE(history.Save() && history.Load(GetUserDataFolder()));
+    EXPECT_EQ(CountTracked(), 1U);
+    EXPECT_EQ(countAfterLogin("demo"), 4U);
+    EXPECT_EQ(CountTracked(), 4U);
 }
 
 TEST_F(Strategies, AllStrikesOfAStrategyAreComparedAndTheChosenOnesOrdered)

@@ -10,6 +10,7 @@
 #include "core/Xml.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/TradeKeys.h"
 #include "kyUtil/SaveUserFile.h"
 #include "program/ProgramWnd.h"
 #include "program/StoreNotice.h"
@@ -39,7 +40,8 @@ std::optional<CStrategyHistoryItem> ReadItem(const CXmlNode& element)
     CStrategyHistoryItem item{.Key = element.GetAttribute("Key"),
                               .CreateDate = element.GetInt("CreateDate"),
                               .Profit = ToDouble(element.GetAttribute("Profit")),
-                              .Loss = ToDouble(element.GetAttribute("Loss"))};
+                              .Loss = ToDouble(element.GetAttribute("Loss")),
+                              .DealAcc = element.GetAttribute(tradekey::DealAcc)};
     for (const CXmlNode& unit : element.GetChildren()) {
         for (const char* const name : {"ProdID", "Vol", "Price"})
             if (!unit.FindAttribute(name)) return std::nullopt;
@@ -72,6 +74,12 @@ std::vector<CStrategyHistoryItem> ReadItems(const CString& bytes, bool& isWhole)
         else isWhole = false;
     }
     return items;
+}
+
+bool IsHis(const CStrategyHistoryItem& item)
+{
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(AccountKind::Futures);
+    return item.DealAcc.empty() || std::ranges::count(accounts, item.DealAcc, &AccInfo::tradeID) > 0;
 }
 } // namespace
 
@@ -147,11 +155,13 @@ bool CStrategyHistory::Save(const FileStorer& store)
     stored_ = items_;
     CString text = Format("<?xml version='1.0' encoding='%s' ?>\n<%s>\n", LmGetCodePage(), kRoot);
     for (const CStrategyHistoryItem& item : items_) {
-        text += Format("<V3Strategy Key='%s' CreateDate='%d' Profit='%.3f' Loss='%.3f' >\r\n",
+        text += Format("<V3Strategy Key='%s' CreateDate='%d' Profit='%.3f' Loss='%.3f' ",
                        Escape(item.Key),
                        item.CreateDate,
                        item.Profit,
                        item.Loss);
+        if (!item.DealAcc.empty()) text += Format("DealAcc='%s' ", Escape(item.DealAcc));
+        text += ">\r\n";
         for (const CStrategyHistoryUnit& unit : item.units)
             text +=
                 Format("<Unit ProdID='%s' Vol='%d'  Price='%.3f' />\r\n", Escape(unit.ProdID), unit.Vol, unit.Price);
@@ -185,6 +195,13 @@ CString CStrategyHistoryUnit::GetName() const
     return name.empty() ? ProdID : name;
 }
 
+std::vector<CStrategyHistoryItem> CStrategyHistory::GetItems() const
+{
+    std::vector<CStrategyHistoryItem> his = items_;
+    std::erase_if(his, [](const CStrategyHistoryItem& item) { return !IsHis(item); });
+    return his;
+}
+
 CString CStrategyHistory::AddItem(CStrategyHistoryItem item)
 {
     item.Key = NewGuidText();
@@ -207,6 +224,8 @@ void CStrategyHistory::Change(const CStrategyHistoryItem& item)
     const auto found = std::ranges::find(items_, item.Key, &CStrategyHistoryItem::Key);
     if (found == items_.end()) return;
     *found = item;
+    const std::optional<AccInfo> account = DealMgr()->GetLastAccount(AccountKind::Futures);
+    if (item.DealAcc.empty() && account) found->DealAcc = account->tradeID;
     Touch();
 }
 

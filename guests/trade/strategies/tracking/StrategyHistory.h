@@ -1,5 +1,5 @@
-// The strategies that the customer follows, in his own file. What he changes is written within seconds, and at the
-// latest when another customer logs in or the program ends.
+// The strategies that the customers of this computer follow, in one file. What they change is written within seconds,
+// and at the latest when the next user logs in or the program ends.
 #pragma once
 
 #include "core/WaitingFiles.h"
@@ -23,6 +23,7 @@ struct CStrategyHistoryItem {
     double Profit = 0; // at which he wants to be told; 0: he doesn't
     double Loss = 0;
     std::vector<CStrategyHistoryUnit> units;
+    CString DealAcc; // whose it is; empty: of an earlier version, and anybody's until he changes it
 
     friend bool operator==(const CStrategyHistoryItem&, const CStrategyHistoryItem&) = default;
 };
@@ -43,8 +44,8 @@ public:
 
     CString AddItem(CStrategyHistoryItem item); // the key that it gets
     bool RemoveByKey(const CString& key);
-    void Change(const CStrategyHistoryItem& item); // the one with its key
-    const std::vector<CStrategyHistoryItem>& GetItems() const { return items_; }
+    void Change(const CStrategyHistoryItem& item);                   // the one with its key
+    std::vector<CStrategyHistoryItem> GetItems() const;              // of who trades now
     const CStrategyHistoryItem* FindByKey(const CString& key) const; // null: there is none
 
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
