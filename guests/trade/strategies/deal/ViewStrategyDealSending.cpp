@@ -3,6 +3,7 @@
 #include "core/File.h"
 #include "core/Xml.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/ServerName.h"
 #include "kyTrade/TradeKeys.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/Strategies.h"
@@ -25,8 +26,9 @@ constexpr const char* kFolder = "User\\Strategy";
 // What a leg costs him; 0 while nobody knows.
 double GetCost(const COrder& leg) { return HasOwnPrice(leg.PT) ? leg.Price : indexoptions::GetLivePrice(leg.ProdID); }
 
-// The legs of a strategy become one entry, and every other leg an entry of its own.
-void AddToTracking(const OrderArray& orders)
+// The legs of a strategy become one entry, and every other leg an entry of its own. Of what he has sent he gets as much
+// as is filled.
+void AddToTracking(const OrderArray& orders, bool areSent)
 {
     std::vector<CStrategyHistoryItem> items;
     std::map<CString, std::size_t> places; // of strategies among them
@@ -35,8 +37,14 @@ void AddToTracking(const OrderArray& orders)
         const CString& key = order->StrategyKey;
         const std::size_t place = key.empty() ? items.size() : places.try_emplace(key, items.size()).first->second;
         if (place == items.size()) items.push_back({.CreateDate = today, .DealAcc = order->DealAcc});
-        const int held = order->BS == Lm_BS::Sell ? -order->Vol : order->Vol;
-        items[place].units.push_back({order->ProdID, held, GetCost(*order)});
+        CStrategyHistoryUnit& unit = items[place].units.emplace_back(order->ProdID);
+        if (areSent) {
+            unit.OID = GetServerName(*order);
+            unit.SentFor = order->TDate.GetDate();
+        } else {
+            unit.Vol = order->BS == Lm_BS::Sell ? -order->Vol : order->Vol;
+            unit.Price = GetCost(*order);
+        }
     }
     for (CStrategyHistoryItem& item : items)
         CStrategyHistory::Get().AddItem(std::move(item));
@@ -109,7 +117,7 @@ void CViewStrategyDeal::SendLegs()
     const OrderArray answered = CBucketOrderMgr::Send(bucket, orders, {.owner = GetTopLevel(), .coversSales = true});
     if (!DealMgr()) return;
     std::erase_if(legs, [&](const auto& leg) { return std::ranges::count(answered, leg) == 0 || !IsAccepted(*leg); });
-    if (tracks && !legs.empty()) AddToTracking(legs);
+    if (tracks && !legs.empty()) AddToTracking(legs, true);
     if (!keeps) CBucketOrderMgr::Get().RemoveOrder(bucket, legs);
     CBucketOrderMgr::Get().UpdateOrder(bucket, orders); // those that are left
     // Where something was refused, he reads here why.
@@ -130,7 +138,7 @@ void CViewStrategyDeal::TrackTicked()
         RefuseLeg(order, hasSide ? text::StrategyEnterPrice : text::ListChooseSide);
         return;
     }
-    AddToTracking(orders);
+    AddToTracking(orders, false);
     ShowStatus(Format(text::StrategyTracked, orders.size()));
     if (GetVazViewFace()) GetVazViewFace()->ForwardOrderToView(ViewKind::Track, {});
 }

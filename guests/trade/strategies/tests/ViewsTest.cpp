@@ -9,6 +9,7 @@
 #include "frame/MainFrame.h"
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderPrices.h"
+#include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeMessages.h"
 #include "resources/commands/Kchart.h"
 #include "resources/dialogs/Strategies.h"
@@ -129,7 +130,7 @@ TEST_F(Strategies, ACardBecomesOrdersWhoseFillsAreFollowed)
         const std::vector<COrder> orders = QueryOrders(AccountKind::Futures);
         return orders.size() == 2 && orders[0].MatchVol == 1 && orders[1].MatchVol == 1;
     }));
-    EXPECT_EQ(CountTracked(), 2U);
+    EXPECT_TRUE(Await([] { return CountTracked() == 2; }));
 
     Open(Track);
     auto& track = Get<CViewStrategyTrack>();
@@ -629,6 +630,59 @@ TEST_F(Strategies, TwoProgramsOnOneFolderFollowWhatEitherHasAdded)
 TEST_F(Strategies, AreWorthMoneyAsSoonAsHeLooks)
 {
     EXPECT_GT(CStockMgr2::GetMoneyPerPoint(GetOption()), 0) << "nobody has asked for the terms of contracts yet";
+}
+
+// Also what is filled once he is back; what ends without a fill was never his.
+TEST_F(Strategies, WhatHeHasSentIsFollowedOnceItIsFilledAtThePricePaid)
+{
+    OrderUnasked();
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const CString call = GetOption(true), put = GetOption(false);
+    const auto send = [&](const OrderArray& legs, const std::vector<double>& prices) {
+        Open(Deal);
+        ASSERT_TRUE(deal.SetOrder(legs));
+        PriceLegs();
+        for (std::size_t place = 0; place < prices.size(); ++place)
+            deal.GetLegs()[place]->Price = prices[place];
+        Press(deal, CViewStrategyDeal::Send);
+        input::Settle();
+    };
+    const OrderArray legs{MakeLegOrder(call, Lm_BS::Buy, 2), MakeLegOrder(put, Lm_BS::Buy, 1)};
+    for (const auto& leg : legs)
+        leg->StrategyKey = "pair";
+    const double ask = COrderUtil::GetFitPrice(GetKey(call), Lm_BS::Buy), resting = GetRestingPrice(put, Lm_BS::Buy);
+    send(legs, {ask + 50, resting});
+    using Unit = CStrategyHistoryUnit;
+    const auto follows = [](const std::vector<Unit>& wanted) {
+        return Await([&wanted] {
+            std::vector<Unit> units;
+            for (const CStrategyHistoryItem& item : CStrategyHistory::Get().GetItems())
+                for (const Unit& unit : item.units)
+                    units.push_back({unit.ProdID, unit.Vol, unit.Price});
+            return units == wanted;
+        });
+    };
+    EXPECT_TRUE(follows({{call, 2, ask}, {put, 0, 0}}));
+    send({MakeLegOrder(call, Lm_BS::Buy, 1)}, {GetRestingPrice(call, Lm_BS::Buy)});
+    EXPECT_EQ(CountTracked(), 1U);
+
+    ASSERT_TRUE(CStrategyHistory::Get().Save());
+    LogOut();
+    LogIn("demo");
+    for (COrder order : QueryOrders(AccountKind::Futures)) {
+        if (!order.IsWorking) continue;
+        const bool isPut = order.ProdID == put;
+        if (isPut) order.Price = COrderUtil::GetFitPrice(GetKey(put), Lm_BS::Buy);
+        ASSERT_EQ(Send(order, isPut ? AUTH_OPTION::ChangePrice : AUTH_OPTION::Cancel).trouble, "");
+    }
+    EXPECT_TRUE(follows({{call, 2, ask}, {put, 1, COrderUtil::GetFitPrice(GetKey(put), Lm_BS::Buy)}}));
+    EXPECT_TRUE(Await([] {
+        CString stored;
+        CStrategyHistory::Get().Save();
+        ReadFile(GetUserDataFolder() + "/StrategyHistory.xml", stored);
+        return stored.find("<V3Strategy ") == stored.rfind("<V3Strategy ") && stored.find("OID") == CString::npos;
+    }));
 }
 
 TEST_F(Strategies, AContractHasEndedOnceOrdersGoOutForTheNextDay)

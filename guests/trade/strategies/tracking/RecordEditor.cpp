@@ -78,10 +78,13 @@ void CStrategyRecordEditSetting::DoDataExchange(CDataExchange& dx)
 void CStrategyRecordEditSetting::OnOK()
 {
     if (!report_.CommitEdit() || !FromControls()) return;
-    for (int unit = 0; unit < std::ssize(item_.units); ++unit) {
-        const CXTPReportRecord& row = *report_.GetRecords().GetAt(unit);
-        item_.units[unit].Price = row.GetItem(Cost)->GetNumber().value_or(0);
-        item_.units[unit].Vol = static_cast<int>(row.GetItem(Held)->GetNumber().value_or(0));
+    for (int place = 0; place < std::ssize(item_.units); ++place) {
+        const CXTPReportRecord& row = *report_.GetRecords().GetAt(place);
+        const double cost = row.GetItem(Cost)->GetNumber().value_or(0);
+        const int held = static_cast<int>(row.GetItem(Held)->GetNumber().value_or(0));
+        CStrategyHistoryUnit& unit = item_.units[place];
+        if (std::pair(unit.Price, unit.Vol) == std::pair(cost, held)) continue;
+        unit = {.ProdID = unit.ProdID, .Vol = held, .Price = cost}; // no later fill changes what he has entered
     }
     item_.Profit = takeProfit_;
     item_.Loss = stopLoss_;

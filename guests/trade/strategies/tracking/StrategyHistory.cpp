@@ -10,6 +10,7 @@
 #include "core/Xml.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/TradeCenter.h"
 #include "kyTrade/TradeKeys.h"
 #include "kyUtil/SaveUserFile.h"
 #include "program/ProgramWnd.h"
@@ -45,7 +46,11 @@ std::optional<CStrategyHistoryItem> ReadItem(const CXmlNode& element)
     for (const CXmlNode& unit : element.GetChildren()) {
         for (const char* const name : {"ProdID", "Vol", "Price"})
             if (!unit.FindAttribute(name)) return std::nullopt;
-        item.units.push_back({unit.GetAttribute("ProdID"), unit.GetInt("Vol"), ToDouble(unit.GetAttribute("Price"))});
+        item.units.push_back({.ProdID = unit.GetAttribute("ProdID"),
+                              .Vol = unit.GetInt("Vol"),
+                              .Price = ToDouble(unit.GetAttribute("Price")),
+                              .OID = unit.GetAttribute("OID"),
+                              .SentFor = unit.GetInt("SentFor")});
     }
     return item;
 }
@@ -81,6 +86,30 @@ bool IsHis(const CStrategyHistoryItem& item)
     const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(AccountKind::Futures);
     return item.DealAcc.empty() || std::ranges::count(accounts, item.DealAcc, &AccInfo::tradeID) > 0;
 }
+
+bool IsFollowed(const CStrategyHistoryUnit& unit) { return !unit.OID.empty(); }
+
+// As its order stands now. None: that has ended, and nothing was filled.
+std::optional<CStrategyHistoryUnit> TakeFill(CStrategyHistoryUnit unit, const CString& account)
+{
+    if (!IsFollowed(unit)) return unit;
+    const CTradeCenter& center = DealMgr()->GetTradeCenter();
+    const SharedOrder order = center.FindOrder({.ProdID = unit.ProdID, .DealAcc = account, .OID = unit.OID});
+    if (order && order->TDate.GetDate() == unit.SentFor) {
+        if (order->MatchVol != std::abs(unit.Vol)) {
+            unit.Vol = order->BS == Lm_BS::Sell ? -order->MatchVol : order->MatchVol;
+            unit.Price = order->AvgPrice;
+        }
+        if (order->IsWorking) return unit;
+    } else { // of an earlier day, or no list has it yet
+        const AccInfo whose{.kind = AccountKind::Futures, .tradeID = account};
+        const bool isKnown = center.HasQueryData(whose) && !center.IsOutdated(whose);
+        if (!isKnown || unit.SentFor >= DealMgr()->GetOrderDay(GetUsualTradeType(Lm_DEAL::Futures))) return unit;
+    }
+    unit.OID.clear();
+    unit.SentFor = 0;
+    return unit.Vol != 0 ? std::optional(unit) : std::nullopt;
+}
 } // namespace
 
 CStrategyHistory& CStrategyHistory::Get() { return GetProgramWnd(history); }
@@ -90,7 +119,12 @@ void CStrategyHistory::RemoveNotifyWnd(HWND window)
     if (history) history->windows_.Remove(window);
 }
 
-CStrategyHistory::CStrategyHistory() { On(WM_DEALCHANGED, &CStrategyHistory::OnDealChanged); }
+CStrategyHistory::CStrategyHistory()
+{
+    On(WM_DEALCHANGED, &CStrategyHistory::OnDealChanged);
+    On(WM_DEALSCHANGED, &CStrategyHistory::OnDealsChanged);
+}
+
 CStrategyHistory::~CStrategyHistory() = default;
 
 bool CStrategyHistory::OnCreate()
@@ -102,7 +136,10 @@ bool CStrategyHistory::OnCreate()
 
 void CStrategyHistory::OnDestroy()
 {
-    if (DealMgr()) DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    if (DealMgr()) {
+        DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
+        DealMgr()->GetTradeCenter().RemoveNotifyWnd(GetSafeHwnd());
+    }
     if (isChanged_) Save();
 }
 
@@ -111,6 +148,33 @@ void CStrategyHistory::OnDealChanged()
 {
     const CString login = DescribeTradeLogin().empty() ? CString() : GetUserDataFolder();
     if (!login.empty() && std::exchange(login_, login) != login) Load(login);
+    OnDealsChanged();
+}
+
+void CStrategyHistory::OnDealsChanged()
+{
+    if (TakeFills()) Touch();
+}
+
+// It listens as long as more may be filled. True: something has changed.
+bool CStrategyHistory::TakeFills()
+{
+    std::vector<CStrategyHistoryItem> now;
+    bool awaitsMore = false;
+    for (const CStrategyHistoryItem& item : items_) {
+        now.push_back(item);
+        if (!IsHis(item) || std::ranges::none_of(item.units, IsFollowed)) continue;
+        std::vector<CStrategyHistoryUnit>& units = now.back().units;
+        units.clear();
+        for (const CStrategyHistoryUnit& unit : item.units)
+            if (const auto held = TakeFill(unit, item.DealAcc)) units.push_back(*held);
+        awaitsMore = awaitsMore || std::ranges::any_of(units, IsFollowed);
+        if (units.empty()) now.pop_back();
+    }
+    CTradeCenter& center = DealMgr()->GetTradeCenter();
+    if (awaitsMore) center.AddNotifyWnd(GetSafeHwnd());
+    else center.RemoveNotifyWnd(GetSafeHwnd());
+    return std::exchange(items_, now) != now;
 }
 
 // --- The file
@@ -162,9 +226,11 @@ bool CStrategyHistory::Save(const FileStorer& store)
                        item.Loss);
         if (!item.DealAcc.empty()) text += Format("DealAcc='%s' ", Escape(item.DealAcc));
         text += ">\r\n";
-        for (const CStrategyHistoryUnit& unit : item.units)
-            text +=
-                Format("<Unit ProdID='%s' Vol='%d'  Price='%.3f' />\r\n", Escape(unit.ProdID), unit.Vol, unit.Price);
+        for (const CStrategyHistoryUnit& unit : item.units) {
+            text += Format("<Unit ProdID='%s' Vol='%d'  Price='%.3f' ", Escape(unit.ProdID), unit.Vol, unit.Price);
+            if (IsFollowed(unit)) text += Format("OID='%s' SentFor='%d' ", Escape(unit.OID), unit.SentFor);
+            text += "/>\r\n";
+        }
         text += CString(kItemEnd) + "\r\n";
     }
     text += Format("</%s>", kRoot);
@@ -182,6 +248,7 @@ void CStrategyHistory::SaveMeanwhile() { SaveChanges(StoreMeanwhile(text::TrackF
 void CStrategyHistory::Touch()
 {
     constexpr int kCalm = 2000;
+    TakeFills();
     isChanged_ = true;
     saving_.StartOnce(kCalm);
     windows_.Send(WM_STRATEGIESCHANGED());
@@ -198,7 +265,11 @@ CString CStrategyHistoryUnit::GetName() const
 std::vector<CStrategyHistoryItem> CStrategyHistory::GetItems() const
 {
     std::vector<CStrategyHistoryItem> his = items_;
-    std::erase_if(his, [](const CStrategyHistoryItem& item) { return !IsHis(item); });
+    const auto isNothing = [](const CStrategyHistoryUnit& unit) { return unit.Vol == 0; };
+    std::erase_if(his, [&isNothing](const CStrategyHistoryItem& item) {
+        const bool isOrdered = std::ranges::any_of(item.units, IsFollowed);
+        return !IsHis(item) || (isOrdered && std::ranges::all_of(item.units, isNothing));
+    });
     return his;
 }
 

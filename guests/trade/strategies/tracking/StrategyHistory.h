@@ -13,6 +13,9 @@ struct CStrategyHistoryUnit {
     CString ProdID;
     int Vol = 0; // less than 0: sold
     double Price = 0;
+    // Of the order by which he gets it, while more of that may be filled: what the server calls it, and its day.
+    CString OID{};
+    int SentFor = 0;
 
     friend bool operator==(const CStrategyHistoryUnit&, const CStrategyHistoryUnit&) = default;
 };
@@ -44,8 +47,8 @@ public:
 
     CString AddItem(CStrategyHistoryItem item); // the key that it gets
     bool RemoveByKey(const CString& key);
-    void Change(const CStrategyHistoryItem& item);                   // the one with its key
-    std::vector<CStrategyHistoryItem> GetItems() const;              // of who trades now
+    void Change(const CStrategyHistoryItem& item);      // the one with its key
+    std::vector<CStrategyHistoryItem> GetItems() const; // of who trades now, once something of them is filled
     const CStrategyHistoryItem* FindByKey(const CString& key) const; // null: there is none
 
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
@@ -57,7 +60,9 @@ protected:
 
 private:
     void OnDealChanged();
+    void OnDealsChanged();
     void TakeOthersEdits();
+    bool TakeFills();
     void Touch();
     void SaveChanges(const FileStorer& store = WriteWaitingFile);
     void SaveMeanwhile();
