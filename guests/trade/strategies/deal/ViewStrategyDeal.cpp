@@ -212,6 +212,7 @@ bool CViewStrategyDeal::SetOrder(const OrderArray& orders)
     }
     std::erase_if(legs, [](const auto& leg) { return leg->Vol <= 0; });
     if (legs.empty() || bucketKey_.empty()) return false;
+    SelectAccount(orders.front()->DealAcc);
     TickLegs(false);
     for (const auto& leg : legs)
         leg->CheckFlag = true;

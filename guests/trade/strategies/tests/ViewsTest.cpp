@@ -781,6 +781,40 @@ TEST_F(Strategies, AnAccountThatDoesNotAnswerDoesNotHoldNothing)
     EXPECT_NE(getOpen(), "--");
 }
 
+TEST_F(Strategies, WhatHisAccountDoesNotHoldIsTurnedRoundOnlyIfHeSaysSo)
+{
+    const CString option = GetOption();
+    CStrategyHistory& history = CStrategyHistory::Get();
+    history.AddItem({.CreateDate = 20261228, .units = {{option, 2, 100}}});
+    COrder order = MakeOrder(option, Lm_BS::Buy, 1, COrderUtil::GetFitPrice(GetKey(option), Lm_BS::Buy));
+    ASSERT_EQ(Send(order).trouble, "");
+    const AccInfo other{.kind = AccountKind::Futures, .tradeID = "F901-0000099"};
+    DealMgr()->GetTSObject()->AddAccount(other);
+    DealMgr()->UpdateAccount(kService);
+    Open(Deal);
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    const auto turn = [&](DialogResult answer) {
+        EXPECT_TRUE(Await([&] { return !track.IsQuerying(); }));
+        input::Settle();
+        CString asked;
+        const CPoint reverse = track.GetReport().GetCell(0, CTrackDetailRec::Reverse).rect.CenterPoint();
+        const auto click = [&] {
+            input::Press(track.GetReport(), reverse);
+            history.Change(history.GetItems()[0]); // as a fill does at any time
+            input::Release(track.GetReport(), reverse);
+        };
+        input::During({click, [&] { asked = input::AnswerBox(answer); }}, [] {});
+        return asked;
+    };
+    const CString name = MakeLegOrder(option, Lm_BS::Buy, 1)->FormatSymbolString();
+    EXPECT_EQ(turn(DialogResult::No), Format(text::TrackReverseOpens, name + "\n"));
+    EXPECT_TRUE(track.IsWindowVisible());
+    ASSERT_TRUE(track.SelectAccount(other.tradeID));
+    EXPECT_EQ(turn(DialogResult::Yes), CString(text::TrackOpenUnknown));
+    EXPECT_EQ(Get<CViewStrategyDeal>().GetSelectedAccounts().at(0).tradeID, other.tradeID);
+}
+
 TEST_F(Strategies, LegsAndWhatHeFollowsWaitForTheirOwnCustomer)
 {
     // Of an earlier version: nobody knows whose it is, until somebody changes it.

@@ -50,7 +50,7 @@ CViewStrategyTrack::CViewStrategyTrack()
     : CViewStrategyTitleReport({.market = AccountKind::Futures, .shown = shows::Fills})
 {
     using Me = CViewStrategyTrack;
-    On(WM_STRATEGIESCHANGED, &Me::Reload);
+    On(WM_STRATEGIESCHANGED, &Me::FollowStrategies);
     On(WM_SERIESRELOADED, &Me::Reload);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(kReport, RN_CONTROLCHANGED, &Me::OnTicked);
@@ -134,16 +134,25 @@ void CViewStrategyTrack::ResetView()
 
 // --- Strategies
 
+// A fill comes at any time, and would end his click.
+void CViewStrategyTrack::FollowStrategies()
+{
+    constexpr int kNextLook = 30;
+    if (GetReport().IsAtHand()) following_.StartOnce(kNextLook);
+    else Reload();
+}
+
 void CViewStrategyTrack::Reload()
 {
     if (!DealMgr()->IsLoggedIn()) return;
     PurgeUnsupported();
-    GetReport().GetRecords().RemoveAll();
-    for (const CStrategyHistoryItem& item : CStrategyHistory::Get().GetItems()) {
-        const auto row = std::make_shared<CTrackDetailRec>(item);
-        row->GetItem(Detail::Ticked)->isChecked = !unticked_.contains(item.Key);
-        GetReport().AddRecord2(row);
-    }
+    MakeRowsAnew([this] {
+        for (const CStrategyHistoryItem& item : CStrategyHistory::Get().GetItems()) {
+            const auto row = std::make_shared<CTrackDetailRec>(item);
+            row->GetItem(Detail::Ticked)->isChecked = !unticked_.contains(item.Key);
+            GetReport().AddRecord2(row);
+        }
+    });
     ShowTotals();
     UpdateQuotes();
     GetReport().AdjustColWidth(CXTPReportControl::Fit::Tight, {Detail::Product, 80});
@@ -291,9 +300,23 @@ void CViewStrategyTrack::EditStrategy(const CStrategyHistoryItem& item)
     if (self && isAllZero) DeleteStrategy(edited, text::TrackAllZero);
 }
 
-// At the prices of now. All legs of a strategy stay one when it is tracked again.
+// Who turns a strategy round means to close it.
+bool CViewStrategyTrack::AskForOpening(const CStrategyHistoryItem& item)
+{
+    CString lacking;
+    for (const TrackTotal& total : SumUp({item}, open_))
+        if (total.strategies > total.leg->Vol) lacking += total.leg->FormatSymbolString() + "\n";
+    if (lacking.empty()) return true;
+    constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
+    const WndPtr<CViewStrategyTrack> self(this);
+    const CString question = open_ ? Format(text::TrackReverseOpens, lacking) : CString(text::TrackOpenUnknown);
+    return ShowMessage(GetTopLevel(), question, kQuestion) == DialogResult::Yes && self;
+}
+
+// At the prices of now, for the account that he sees. All legs of a strategy stay one when it is tracked again.
 void CViewStrategyTrack::SendToDeal(const CTrackDetailRec& row, bool reverse)
 {
+    const std::vector<AccInfo> accounts = GetSelectedAccounts();
     OrderArray orders;
     const CString key = NewGuidText();
     for (const auto& leg : row.GetLegs()) {
@@ -301,6 +324,8 @@ void CViewStrategyTrack::SendToDeal(const CTrackDetailRec& row, bool reverse)
         if (reverse) order.BS = GetOpposite(order.BS);
         order.Price = 0;
         order.StrategyKey = key;
+        if (!accounts.empty()) order.DealAcc = accounts[0].tradeID;
     }
+    if (reverse && !AskForOpening(row.GetItem())) return;
     if (GetVazViewFace()) GetVazViewFace()->ForwardOrderToView(ViewKind::Order, orders);
 }

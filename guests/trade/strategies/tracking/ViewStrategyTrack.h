@@ -36,6 +36,7 @@ protected:
     CString IdentifyRow(int row) override;
 
 private:
+    void FollowStrategies();
     void Reload();
     void PurgeUnsupported();
     void ShowTotals();
@@ -47,6 +48,7 @@ private:
     void OnRowButton(const ReportCell& cell);
     void DeleteStrategy(const CStrategyHistoryItem& item, TextId question);
     void EditStrategy(const CStrategyHistoryItem& item);
+    bool AskForOpening(const CStrategyHistoryItem& item); // where the account does not hold what he would close
     void SendToDeal(const CTrackDetailRec& row, bool reverse);
 
     CStatic title_;
@@ -57,6 +59,7 @@ private:
     indexoptions::CQuotes index_;
     CStockkeyPoolMgr quotes_;
     int subscription_ = 0;
+    CTimer following_{this, &CViewStrategyTrack::FollowStrategies};
     CTimer update_{this, &CViewStrategyTrack::UpdateQuotes};
     std::set<CString> unticked_;     // by their keys
     std::optional<OrderArray> open_; // what the account holds; none until it has told that
