@@ -343,17 +343,25 @@ void CMiniTradeBase::SetOffset(Lm_OFFSET offset)
 // By one that he still holds he may have come here.
 bool CMiniTradeBase::TakeSideKey(const Key& pressed)
 {
-    constexpr Lm_OT kCredits[] = {Lm_OT::Cash, Lm_OT::Margin, Lm_OT::Short};
-    constexpr Lm_OFFSET kOffsets[] = {Lm_OFFSET::None, Lm_OFFSET::New, Lm_OFFSET::Close};
-    constexpr int kNoSide = 3, kKeys = 7;
+    using enum Lm_OFFSET;
+    constexpr std::tuple<Lm_BS, Lm_OT, Lm_OFFSET> kMeanings[] = {
+        {Lm_BS::Buy, Lm_OT::Cash, None},
+        {Lm_BS::Buy, Lm_OT::Margin, New},
+        {Lm_BS::Buy, Lm_OT::Short, Close},
+        {Lm_BS::None, Lm_OT::Cash, None},
+        {Lm_BS::Sell, Lm_OT::Cash, None},
+        {Lm_BS::Sell, Lm_OT::Margin, New},
+        {Lm_BS::Sell, Lm_OT::Short, Close},
+    };
     const int key = pressed.code - VK_F1;
-    if (key < 0 || key >= kKeys || pressed.held.control || pressed.held.alt) return false;
+    if (key < 0 || key >= std::ssize(kMeanings) || pressed.held.control || pressed.held.alt) return false;
     if (pressed.isRepeated) return true;
-    SetSide(key < kNoSide ? Lm_BS::Buy : key > kNoSide ? Lm_BS::Sell : Lm_BS::None);
-    if (key == kNoSide) return true;
-    SetCredit(kCredits[key % (kNoSide + 1)]);
-    SetOffset(kOffsets[key % (kNoSide + 1)]);
-    GoTo(Symbol);
+    const auto& [side, credit, offset] = kMeanings[key];
+    SetSide(side);
+    SetCredit(credit);
+    SetOffset(offset);
+    SetFocus(); // as a click on a side takes it from the field
+    OnDone();
     return true;
 }
 
@@ -666,10 +674,11 @@ void CMiniTradeBase::OnVolume()
     NotifyParent(OFN_VOLUME());
 }
 
-// With a list or a side: he goes on where he was, or behind the code that he has entered.
+// With a list or a side: he goes on where he was, or behind the code that he has entered, or with the one that lacks.
 void CMiniTradeBase::OnDone()
 {
     if (shape_ == Shape::Ladder) return NotifyParent(OFN_DONE());
+    if (symbol_.empty()) return GoTo(Symbol);
     const CString code = left_ == Symbol ? symbol_ : left_ == Symbol2 ? symbol2_ : CString();
     GoTo(left_ == Price && !controls_->price.IsWindowEnabled() ? Volume : left_);
     if (next_ == Next::Named && !code.empty()) GoOn();

@@ -79,7 +79,7 @@ public:
     void SetCredit(Lm_OT credit);
     void SetOffset(Lm_OFFSET offset); // None: his usual one
     // F1 to F3 buy and F5 to F7 sell: in cash, on margin and short, or with his usual offset, to open and to close. F4
-    // takes the side back. False: it is none of these.
+    // takes all that back. He goes on as behind a click on a side. False: it is none of these.
     bool TakeSideKey(const Key& pressed);
 
     COrder GetOrder() const;                                    // as it stands, finished or not

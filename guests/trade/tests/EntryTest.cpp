@@ -240,19 +240,20 @@ TEST_F(Entry, TheBarThatIsWorkedByKeysKeepsThemWhileHeTurnsPages)
     input::Settle();
     auto& page = dynamic_cast<CPageViewWnd&>(*Frame().GetActivePageView()->GetContentWindow());
     ASSERT_TRUE(page.ActivatePaneFrameOf(*page.GetPaneFrame(1)));
-    const auto sell = [this](const CString& code) {
+    const auto sell = [this](const CString& typed) {
         input::Settle();
         input::PressKey(VK_F1 + 4);
-        input::Type(code);
+        input::Type(typed);
         const COrder order = Form().GetOrder();
-        EXPECT_EQ(std::pair(order.ProdID, order.BS), std::pair(code + ".TW", Lm_BS::Sell));
+        EXPECT_EQ(std::pair(order.ProdID, order.BS), std::pair(CString("2330.TW"), Lm_BS::Sell));
     };
     sell("2330");
     ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"));
-    sell("2303");
+    sell("540");
     ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Query)); // it has no place there
     ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"));
-    sell("2002");
+    sell("545");
+    EXPECT_EQ(Form().GetOrder().Price, 545);
     EXPECT_TRUE(HoldsFocus(*Trading().GetTradePaneManager().GetPane(CTradePaneManager::Bar::Order)));
 }
 

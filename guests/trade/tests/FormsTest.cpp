@@ -113,6 +113,7 @@ TEST_F(Forms, WhatIsTypedIsHandedOnOnceAndEachFaultIsRefusedAtItsField)
     input::PressKey(VK_F1 + 1);
     input::SavePicture(owner.bar, "trade-bar");
     auto& send = dynamic_cast<CButton&>(Get(CMiniTradeBase::Send));
+    send.SetFocus();
     {
         const input::Hurry customer;
         send.Click();
@@ -320,6 +321,7 @@ TEST_F(Forms, TheSideThatHeChoosesAtOnceIsTheOne)
 
 TEST_F(Forms, FunctionKeysOpenOrCloseFuturesOrLeaveThatToHisDefault)
 {
+    constexpr int kNoSide = VK_F1 + 3;
     CTradeSafeSetting& limits = DealMgr()->GetTradeSetting().m_SafeSetting;
     limits.futuresLimits = CTradeSafeSetting::DefaultOffset;
     limits.futuresDetails = CTradeSafeSetting::DayTrade;
@@ -330,6 +332,8 @@ TEST_F(Forms, FunctionKeysOpenOrCloseFuturesOrLeaveThatToHisDefault)
             for (const auto& [key, offset] : {std::pair(0, usual), {1, New}, {2, Close}, {0, usual}}) {
                 owner.bar.TakeKey({.code = first + key});
                 EXPECT_EQ(GetForm().GetOrder().Offset, offset) << first + key;
+                owner.bar.TakeKey({.code = kNoSide});
+                EXPECT_EQ(GetForm().GetOrder().Offset, usual) << "taken back";
             }
         }
     }
@@ -1196,8 +1200,9 @@ TEST_F(Forms, WhereNothingIsClearedEnterRepeatsTheSameOrder)
 }
 
 // A number typed after a click on a side went elsewhere, and all of the position was sold.
-TEST_F(Forms, AClickOnASideOrInAListLeavesTheKeyboardWhereHeTypes)
+TEST_F(Forms, ASideOrAChoiceInAListLeavesTheKeyboardWhereHeTypes)
 {
+    constexpr int kBuyInCash = VK_F1, kSellInCash = VK_F1 + 4;
     const auto choose = [this](CMiniTradeBase::Control control, bool isList) {
         input::Click(Get(control), {5, 5});
         if (isList) input::PressKey(VK_DOWN), input::PressKey(VK_RETURN);
@@ -1216,6 +1221,10 @@ TEST_F(Forms, AClickOnASideOrInAListLeavesTheKeyboardWhereHeTypes)
         GetForm().GoTo(at);
         choose(chosen, chosen == Credit || chosen == PriceType);
         EXPECT_TRUE(Get(next).HasFocus());
+        if (chosen != Buy && chosen != Sell) continue;
+        GetForm().GoTo(at);
+        owner.bar.TakeKey({.code = chosen == Buy ? kBuyInCash : kSellInCash});
+        EXPECT_TRUE(Get(next).HasFocus()) << "by its key";
     }
     ASSERT_TRUE(owner.bar.SetOrder({.DealType = Lm_DEAL::Stock}));
     GetForm().GoTo(Symbol);
