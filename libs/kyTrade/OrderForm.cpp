@@ -738,6 +738,19 @@ void CMiniTradeBase::GoOn()
     GoTo(hasSecondLeg ? Symbol2 : isPriceNext ? Price : Volume);
 }
 
+bool CMiniTradeBase::RefuseCode()
+{
+    for (const Control field : {Symbol, Symbol2}) {
+        const CWnd* const edit = GetDlgItem(field);
+        const CString typed = edit && edit->HasFocus() ? Trim(edit->GetWindowText()) : CString();
+        const CString fault = FindSymbolFault(typed, field == Symbol ? symbol_ : symbol2_);
+        if (typed.empty() || fault.empty()) continue;
+        Refuse(field, fault);
+        return true;
+    }
+    return false;
+}
+
 // More than an order takes, and known as a code, it is that of his next one: he has not seen that the last one was
 // refused. Else what he types behind it would be for the last product.
 bool CMiniTradeBase::TakeCode(const CString& typed, COrder order, int unit)
@@ -780,15 +793,10 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     }
     if (key.code != VK_RETURN) return false;
     if (key.isRepeated) return true;
-    const auto findFault = [](const CEdit& edit, const CString& symbol) {
-        const CString typed = edit.HasFocus() ? Trim(edit.GetWindowText()) : CString();
-        return typed.empty() ? CString() : FindSymbolFault(typed, symbol);
-    };
-    const CString fault = findFault(c.symbol, symbol_) + findFault(c.symbol2, symbol2_);
     if (c.toBucket.HasFocus()) {
         Hand(OrderWish::ToBucket);
-    } else if (!fault.empty()) {
-        Refuse(c.symbol.HasFocus() ? Symbol : Symbol2, fault);
+    } else if (RefuseCode()) {
+        return true;
     } else if (shape_ == Shape::Ladder) {
         return false; // the ladder knows where he goes on
     } else if (c.volume.HasFocus() && TakeCode(Trim(c.volume.GetWindowText()), GetOrder(), GetUnit())) {

@@ -91,6 +91,7 @@ public:
     void GoTo(Control field);                       // what he types there replaces what stands in it
     void LeadTo(Control field);                     // the same from wherever he is: it comes into his sight
     void Type(Control field, const CString& typed); // what he has typed elsewhere begins there
+    bool RefuseCode();                              // where he is. False: nothing is wrong there
     // What he has entered as the number of that order, which counts in this unit, begins his next one here if it is a
     // code. False: it is none.
     bool TakeCode(const CString& typed, COrder order, int unit);

@@ -28,6 +28,7 @@ public:
     bool PreTranslateMessage(const Msg& msg) override
     {
         const auto* const pressed = msg.Get(WM_KEYDOWN);
+        if (pressed && bar_.NotifyParent(QBN_KEY(std::get<Key>(*pressed)))) return true;
         const bool isEntered = pressed && std::get<Key>(*pressed).code == VK_RETURN && GetDlgItem(Symbol)->HasFocus();
         return !(isEntered && bar_.FollowCode()) && CMiniTradeBase::PreTranslateMessage(msg);
     }

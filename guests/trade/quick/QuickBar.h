@@ -11,6 +11,7 @@ class CQTModeData;
 inline constexpr Message<void(const COrder& order)> QBN_PRODUCT{1484};
 inline constexpr Message<void()> QBN_TOGGLESIDE{1485};
 inline constexpr Message<void()> QBN_FOCUSLADDER{1486};
+inline constexpr Message<bool(Key pressed)> QBN_KEY{1531}; // in its form. True: it is none for that
 
 class CQuickBarWnd : public CWnd
 {

@@ -32,6 +32,7 @@ CQuickTradeWnd::CQuickTradeWnd(Parts parts)
     On(bar, QBN_PRODUCT, &Me::OnProduct);
     On(bar, QBN_TOGGLESIDE, &Me::ToggleSidePanel);
     On(bar, QBN_FOCUSLADDER, &Me::FocusLadder);
+    On(bar, QBN_KEY, &Me::LeaveForRows);
     On(CommandId{kSettings}, &Me::EditSettings);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_KYSNEWS, &Me::OnKysNews);
@@ -205,12 +206,11 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
     if (!pressed) return false;
     const Key key = std::get<Key>(*pressed);
     isOnPad_ = GetPadFigure(key).has_value();
+    if (LeaveForRows(key)) return true;
+    if (!key.isRepeated) GetFrameMgr()->GetNotices().Withdraw(text::LadderKeysOn); // this is the one that was asked for
     CMiniTradeBase& form = *quickBar_->GetForm();
     if (!HoldsFocus(form)) return false;
     const CWnd& code = *form.GetDlgItem(CMiniTradeBase::Symbol);
-    const bool isOrder = settings_->hotKeys && (key.code == VK_LEFT || key.code == VK_RIGHT);
-    if (isOrder && code.HasFocus() && !form.GetTrouble().empty())
-        return true; // the wrong code stays marked, for the next one to replace it
     if (key.code != VK_RETURN && key.code != VK_ESCAPE) return false;
     if (key.isRepeated) return true;
     if (key.code == VK_ESCAPE) {
@@ -221,6 +221,22 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
     }
     if (symbol_.empty() || settings_->hotKeys || form.GetDlgItem(CMiniTradeBase::Volume)->HasFocus()) FocusLadder();
     else form.GoTo(CMiniTradeBase::Volume);
+    return true;
+}
+
+// A key that trades over the rows is none for a number or a code that he types: a figure behind it would make 43 lots
+// of 4. It ends what he has typed, and his next one trades.
+bool CQuickTradeWnd::LeaveForRows(Key pressed)
+{
+    const bool isFigureOrLetter = pressed.code >= '0' && pressed.code <= 'Z';
+    const bool isForRows = settings_->hotKeys && !pressed.held.control && !pressed.held.alt && !isFigureOrLetter &&
+                           ladder_->GetTrader().HasKey(pressed.code);
+    CMiniTradeBase& form = *quickBar_->GetForm();
+    const bool isAtCode = form.GetDlgItem(CMiniTradeBase::Symbol)->HasFocus();
+    if (!isForRows || (!isAtCode && !IsAtNumber())) return false;
+    if (isAtCode && !quickBar_->FollowCode() && form.RefuseCode()) return true;
+    FocusLadder();
+    if (!symbol_.empty()) Tell(text::LadderKeysOn, text::QuickKeyAgain);
     return true;
 }
 

@@ -914,6 +914,36 @@ TEST_F(QuickTrade, ABoxForANumberTakesFiguresAndNoKeyOfTheRows)
     }
 }
 
+// It moved the caret there, and the figure that he typed next made 43 lots of 4.
+TEST_F(QuickTrade, AKeyOfTheRowsPressedWhereHeTypesLeadsToThemAndTheNextOneOrders)
+{
+    OpenReady("2330.TW");
+    TradeByKeys();
+    GetKey("2317.TW");
+    const CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
+    for (CWnd* const box : {Ladder().GetDlgItem(CQTPriceWnd::kPrice.value),
+                            form.GetDlgItem(CMiniTradeBase::Volume),
+                            form.GetDlgItem(CMiniTradeBase::Symbol)}) {
+        const CString typed = box == form.GetDlgItem(CMiniTradeBase::Symbol) ? "2317" : "3";
+        for (const int key : {VK_LEFT, VK_RIGHT, VK_UP, VK_DOWN, VK_SPACE, VK_DIVIDE, VK_MULTIPLY}) {
+            SCOPED_TRACE(typed + " " + GetKeyName(key));
+            box->SetFocus();
+            input::Type(typed);
+            input::PressKey(key, {.shift = key == VK_RIGHT}); // at the market's price
+            EXPECT_EQ(box->GetWindowText(), typed);
+            EXPECT_TRUE(Ladder().GetGrid().HasFocus());
+            EXPECT_EQ(TakeNotice(), CString(text::QuickKeyAgain));
+        }
+    }
+    EXPECT_TRUE(QueryOrders(kStocks).empty());
+    form.GetDlgItem(CMiniTradeBase::Volume)->SetFocus();
+    input::PressKey(VK_LEFT);
+    input::PressKey(VK_LEFT);
+    EXPECT_EQ(TakeNotice(), "") << "to press it again";
+    const COrder order = AwaitOrders(1)[0];
+    EXPECT_EQ(std::pair(order.ProdID, order.Vol), std::pair(CString("2317.TW"), 3000));
+}
+
 TEST_F(QuickTrade, ADigitOfThePadIsTheVolumeThatTheNextKeyOrders)
 {
     OpenReady("2330.TW");
