@@ -2,25 +2,28 @@
 
 #include "resources/texts/Program.h"
 #include "ui/MessageBox.h"
+#include "ui/Topmost.h"
 
 namespace
 {
-bool isTaken = false;
+std::optional<HWND> opener; // none: no dialog is open
 } // namespace
 
 bool CSingleDBChecker::Check(CWnd* owner)
 {
     if (isHolder_) return true;
-    if (isTaken) {
+    if (opener) {
         ShowMessage(owner, text::FinishOpenDialog, MB_ICONEXCLAMATION);
+        if (CWnd* const window = FromHandle(opener.value_or(HWND{}))) BringForward(*window);
         return false;
     }
-    isHolder_ = isTaken = true;
+    opener = owner ? owner->GetSafeHwnd() : HWND{};
+    isHolder_ = true;
     return true;
 }
 
 void CSingleDBChecker::Release()
 {
-    if (isHolder_) isTaken = false;
+    if (isHolder_) opener.reset();
     isHolder_ = false;
 }

@@ -12,7 +12,7 @@ public:
     CSingleDBChecker(const CSingleDBChecker&) = delete;
     CSingleDBChecker& operator=(const CSingleDBChecker&) = delete;
 
-    bool Check(CWnd* owner); // false: another one is open, and the user was told so
+    bool Check(CWnd* owner); // false: another one is open, to which the user was led
     void Release();
 
 private:

@@ -120,19 +120,28 @@ TEST(RequestTracker, MessagesGoOnWhileItWaits)
     EXPECT_EQ(user.tracker.Wait(done, 0), WaitResult::TimedOut);
 }
 
-TEST(DialogGuard, AllowsOneDialogAtATime)
+TEST(DialogGuard, AllowsOneDialogAtATimeAndLeadsToTheOneThatIsOpen)
 {
+    CWnd first, second;
+    for (CWnd* const window : {&first, &second})
+        window->Create({.rect = {0, 0, 200, 100}, .style = WS_POPUP | WS_VISIBLE});
     CSingleDBChecker settings;
-    EXPECT_TRUE(settings.Check(nullptr));
-    EXPECT_TRUE(settings.Check(nullptr));
+    EXPECT_TRUE(settings.Check(&first));
+    EXPECT_TRUE(settings.Check(&first));
     {
+        second.SetForegroundWindow();
+        input::Settle();
         CSingleDBChecker page;
         bool allowed = true;
-        input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&] { allowed = page.Check(nullptr); });
+        input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&] { allowed = page.Check(&second); });
         EXPECT_FALSE(allowed);
+        input::Settle();
+        EXPECT_EQ(GetActiveWindow(), &first);
     }
     settings.Release();
     EXPECT_TRUE(CSingleDBChecker().Check(nullptr));
     EXPECT_TRUE(settings.Check(nullptr));
+    first.DestroyWindow();
+    second.DestroyWindow();
 }
 } // namespace
