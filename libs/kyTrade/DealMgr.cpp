@@ -97,7 +97,10 @@ SendResult CDealMgr::SendOrder(const OrderArray& orders, AUTH_OPTION option, con
     if (isOnWindowsThread && option == AUTH_OPTION::New) windows_.Send(WM_ORDERING());
     auto run = std::make_unique<COrderRun>(GetSafeHwnd(), orders, option, way, isOnWindowsThread);
     SendResult result = run->Run();
-    if (!result.answered.IsSet()) goingOn_.push_back(std::move(run));
+    const auto keep = [&] { // one of another thread may have been answered meanwhile
+        if (!run->IsAnswered()) goingOn_.push_back(std::move(run));
+    };
+    if (!result.answered.IsSet()) SendMessage(GetSafeHwnd(), WM_ORDERSTEP(keep));
     return result;
 }
 

@@ -30,7 +30,7 @@ struct SendWay {
     CWnd* owner = nullptr;
     HWND view; // gets WM_ORDERRESULTS
     Confirm confirm = Confirm::AsSet;
-    // The call returns once they have left, and the view hears what came of them. From the windows' thread.
+    // The call returns once they have left, and the view hears what came of them.
     bool goesOn = false;
     bool isForNow = false;    // one that would wait for its session does not go out
     bool coversSales = false; // what he sells leaves only once all that he buys is there to cover it
@@ -82,7 +82,7 @@ public:
     bool Init(CWnd& program); // after CStockMgr2. Its parent gets all WM_ORDERRESULTS
     void Term();
 
-    // They get WM_DEALCHANGED, WM_DEALSETTLED, WM_ORDERING and WM_ORDERSOVERDUE.
+    // They get WM_DEALCHANGED, WM_DEALSETTLED, WM_ORDERING, WM_ORDERSUNTOLD and WM_ORDERSOVERDUE.
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
     bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
     bool HasNotifyWnd(HWND window) const { return windows_.Has(window); }
@@ -104,7 +104,8 @@ public:
     enum class Awaited { All, Overdue };
     std::optional<AUTH_OPTION> FindAwaited(Awaited which,
                                            const std::function<bool(const COrder& order)>& isMeant) const;
-    void BeginAwaiting(const COrderRun& run) { awaited_.push_back(&run); } // for the gate, as the next two
+    void BeginAwaiting(const COrderRun& run) { awaited_.push_back(&run); } // for the gate, as the next three
+    void TellUntold(int run, std::vector<COrder> reports) { windows_.Send(WM_ORDERSUNTOLD(run, std::move(reports))); }
     void TellOverdue() { windows_.Send(WM_ORDERSOVERDUE()); }
     void EndAwaiting(const COrderRun& run);
 

@@ -133,6 +133,8 @@ bool HasLessLeft(const COrder& order)
     return now && now->GetOpenVol() < order.GetOpenVol();
 }
 
+std::atomic<int> lastRun = 0;
+
 // One that still waits for the end of its loop would look as if his answer was ignored.
 void HideAnsweredQuestions()
 {
@@ -144,9 +146,10 @@ void HideAnsweredQuestions()
 
 COrderRun::COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option, const SendWay& way,
                      bool isOnWindowsThread)
-    : manager_(manager), option_(option), owner_(isOnWindowsThread ? way.owner : nullptr), view_(way.view),
-      confirm_(way.confirm), isForNow_(way.isForNow), goesOn_(way.goesOn), coversSales_(way.coversSales),
-      isOnWindowsThread_(isOnWindowsThread), handOver_(way.handOver), onLeave_(way.onLeave)
+    : manager_(manager), number_(++lastRun), option_(option), owner_(isOnWindowsThread ? way.owner : nullptr),
+      view_(way.view), confirm_(way.confirm), isForNow_(way.isForNow), goesOn_(way.goesOn),
+      coversSales_(way.coversSales), isOnWindowsThread_(isOnWindowsThread), handOver_(way.handOver),
+      onLeave_(way.onLeave)
 {
     items_.reserve(orders.size()); // he may cancel thousands at once, and each is long
     for (const auto& order : orders)
@@ -481,11 +484,11 @@ bool COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
             item->answer.message = fault;
         return false;
     }
+    TellLeaving(items);
     for (const Parcel& parcel : parcels)
         parcel.request->Call();
     for (Item* const item : items) {
         const COrder& order = item->order;
-        item->wasHandedOver = true;
         item->callers->StateWord |= orderstate::Sent;
         if (IsNew()) DealMgr()->SetLastAccount(GetAccountKind(order.TT), order.DealAcc);
         CTradeCenter& center = DealMgr()->GetTradeCenter();
@@ -500,6 +503,19 @@ bool COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
     }
     std::ranges::move(parcels, std::back_inserter(parcels_));
     return true;
+}
+
+// The program may end before their answers come.
+void COrderRun::TellLeaving(const std::vector<Item*>& items)
+{
+    for (Item* const item : items) {
+        item->wasHandedOver = true;
+        item->answer = {.outcome = Unknown, .message = DescribeSilence(*item)};
+    }
+    std::vector<COrder> reports;
+    for (const Item& item : items_)
+        if (item.answer.outcome == Unknown) WriteAnswer(item, reports.emplace_back(item.order));
+    DealMgr()->TellUntold(number_, std::move(reports));
 }
 
 // --- After it
@@ -588,13 +604,9 @@ void COrderRun::Await()
         const ResultPtr result = parcel.request->GetResult();
         const std::vector<LmOrderAnswer> answers = LmpResult_Order(result, parcel.items.size());
         for (std::size_t i = 0; i < answers.size(); ++i) {
+            if (answers[i].outcome == Unknown) continue; // as since it has left
             LmOrderAnswer& answer = parcel.items[i]->answer = answers[i];
-            const CString change = NameChange(*parcel.items[i]);
-            if (answer.outcome == Unknown && !change.empty())
-                answer.message = Format(text::ChangeAnswerLost, change) +
-                                 (option_ == AUTH_OPTION::Replace ? CString(text::ChangeNotReplaced) : CString());
-            else if (answer.outcome == Unknown) answer.message = text::OrderAnswerLost;
-            else if (result && !result->IsGood()) answer.message = CDealMgr::XferErrorCode(*result);
+            if (result && !result->IsGood()) answer.message = CDealMgr::XferErrorCode(*result);
             else if (!answer.errorCode.empty()) answer.message += "(" + answer.errorCode + ")";
         }
     }
@@ -730,6 +742,14 @@ CString COrderRun::NameChange(const Item& item) const
     }
 }
 
+CString COrderRun::DescribeSilence(const Item& item) const
+{
+    const CString change = NameChange(item);
+    if (change.empty()) return text::OrderAnswerLost;
+    return Format(text::ChangeAnswerLost, change) +
+           (option_ == AUTH_OPTION::Replace ? CString(text::ChangeNotReplaced) : CString());
+}
+
 void COrderRun::WriteAnswer(const Item& item, COrder& order) const
 {
     const LmOrderAnswer& answer = item.answer;
@@ -811,8 +831,10 @@ void COrderRun::Report()
 {
     silence_.Stop();
     std::erase_if(items_, [](const Item& item) { return item.isMoot; });
-    OrderResults results{
-        .option = option_, .isTold = GetOwner() != nullptr, .isOfFormer = customer_ != DealMgr()->GetCustomer()};
+    OrderResults results{.option = option_,
+                         .isTold = GetOwner() != nullptr,
+                         .isOfFormer = customer_ != DealMgr()->GetCustomer(),
+                         .run = number_};
     results.orders.reserve(items_.size());
     CTradeCenter& center = DealMgr()->GetTradeCenter();
     for (Item& item : items_) {
@@ -857,8 +879,9 @@ void COrderRun::Report()
     // The windows' thread may be waiting for a file, and no dialog may open in there. This one lies above all
     // others, as he may have turned to another window before he could see it.
     if (results.isTold && !results.trouble.empty())
-        PostMessage(manager_, WM_ORDERSTEP([owner, trouble = results.trouble] {
+        PostMessage(manager_, WM_ORDERSTEP([owner, trouble = results.trouble, run = number_] {
                         HideAnsweredQuestions();
                         ShowMessage(FromHandle(owner), trouble, MB_ICONEXCLAMATION | MB_TOPMOST);
+                        if (DealMgr()) DealMgr()->TellUntold(run, {});
                     }));
 }

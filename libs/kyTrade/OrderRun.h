@@ -72,6 +72,7 @@ private:
     void Leave();
     CString Prepare(Parcel& parcel, LmOrderAction action) const;
     bool Send(LmOrderAction action, const std::vector<Item*>& items);
+    void TellLeaving(const std::vector<Item*>& items);
     void Follow();
     void OnSilence();
     void CancelOnceNamed();
@@ -94,8 +95,10 @@ private:
         return option_ == AUTH_OPTION::Cancel && item.sent && GetServerName(item.order).empty();
     }
     CString NameChange(const Item& item) const;
+    CString DescribeSilence(const Item& item) const;
 
     const HWND manager_;
+    const int number_;
     const AUTH_OPTION option_;
     const WndPtr<CWnd> owner_;
     const HWND view_;

@@ -28,6 +28,7 @@ struct OrderResults {
     CString trouble;            // as he is told it; empty when all went well
     bool isTold = false;        // he has seen it
     bool isOfFormer = false;    // somebody else has taken the program over since
+    int run = 0;                // of the gate
 };
 // After each SendOrder that got as far as its orders: to its view, to the form of a new one, and to the program.
 inline constexpr Message<void(const OrderResults& results)> WM_ORDERRESULTS{0x536};
@@ -66,3 +67,6 @@ inline constexpr Message<void()> WM_DEALCHANGED{0x539};
 inline constexpr Message<void()> WM_DEALSETTLED{0x53F};
 // To them too: he orders, in any window.
 inline constexpr Message<void()> WM_ORDERING{0x540};
+// To them too, before orders leave, and once he has closed the box that says what went wrong: of which he would have to
+// be told if the program ended now, in place of those that this run of the gate has named before.
+inline constexpr Message<void(int run, std::vector<COrder> reports)> WM_ORDERSUNTOLD{0x541};

@@ -55,6 +55,8 @@ bool IsReportWanted(const COrder& report)
            config->GetReportInfo(static_cast<int>(GetAccountKind(report.TT)), report.ReportType).secondValue > 0;
 }
 
+bool IsListed(const COrder& report) { return (GetLoginInfo().reportWindow & kReportsInList) && IsReportWanted(report); }
+
 // His account is there, or at least nobody else's.
 bool IsHis(const COrder& order, bool isOfFormer = false)
 {
@@ -122,6 +124,7 @@ CActReportWnd::CActReportWnd() : list_(std::make_unique<CWinActReportDlg>(this, 
     On(WM_POPUPNOTIFY, &Me::OnPopupNotify);
     On(WM_ANOTHERCUSTOMER, &Me::LeaveCustomer);
     On(WM_DEALCHANGED, &Me::ShowFailures);
+    On(WM_ORDERSUNTOLD, &Me::KeepUntold);
     On(cmd::ReportSettings, &Me::EditSettings);
     On(cmd::ShowReportList, [this] { list_->Toggle(); }).When([] {
         return (GetLoginInfo().reportWindow & kReportsInList) != 0;
@@ -251,6 +254,7 @@ void CActReportWnd::FilterOrderReport(const COrder& report)
 // Whatever his switches say, he must learn of an order that went wrong out of his sight.
 void CActReportWnd::ShowFailedOrders(const OrderResults& results)
 {
+    std::vector<COrder> inBox;
     for (COrder order : results.orders) {
         if (!HasGoneWrong(order) || order.ErrMsg.empty()) continue;
         const bool hasLeft = order.StateWord & orderstate::Sent;
@@ -258,7 +262,9 @@ void CActReportWnd::ShowFailedOrders(const OrderResults& results)
         order.DealTime = GetWallClock();
         order.DealTimeMs = 0;
         failed_.push_back({order, results.isTold, results.isOfFormer});
+        if (results.isTold && !IsListed(order)) inBox.push_back(order);
     }
+    KeepUntold(results.run, std::move(inBox));
     ShowFailures();
 }
 
@@ -286,8 +292,7 @@ void CActReportWnd::ShowFailures()
             continue;
         }
         if (!std::exchange(isHeard, true)) PlaySound(GetSound(order));
-        const bool isListed = (GetLoginInfo().reportWindow & kReportsInList) && IsReportWanted(order);
-        if (!failure.isTold || isListed) ShowActWarnning(order);
+        if (!failure.isTold || IsListed(order)) ShowActWarnning(order);
     }
     StoreUnread();
 }
@@ -376,9 +381,22 @@ void CActReportWnd::KeepUnread(const CPopup& popup)
         failed_.push_back({report});
 }
 
+// The rows of prepared orders say so themselves.
+void CActReportWnd::KeepUntold(int run, std::vector<COrder> reports)
+{
+    std::erase_if(reports, [](const COrder& report) { return !report.BucketKey.empty(); });
+    for (COrder& report : reports)
+        report.DealTime = GetWallClock();
+    if (reports.empty()) untold_.erase(run);
+    else untold_[run] = std::move(reports);
+    StoreUnread();
+}
+
 void CActReportWnd::StoreUnread()
 {
     std::vector<COrder> unread = list_->ListUnread();
+    for (const auto& [run, reports] : untold_)
+        std::ranges::copy(reports, std::back_inserter(unread));
     for (const Failure& failure : failed_)
         if (!failure.isTold) unread.push_back(failure.order);
     for (const Popup& popup : popups_)

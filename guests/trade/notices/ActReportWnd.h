@@ -59,6 +59,7 @@ private:
     void OnMsgNews(MsgKind kind, const CMsgSymbol& subscription);
     void AskForOrders(const AccountKey& key);
     void LeaveCustomer();
+    void KeepUntold(int run, std::vector<COrder> reports);
     void Withdraw(const std::function<bool(const COrder& report)>& isMeant);
     void ShowFailures(); // of who trades now, and of nobody else
     void KeepUnread(const CPopup& popup);
@@ -81,6 +82,7 @@ private:
         std::vector<COrder> failures;
     } more_; // for which there was no room
     const std::unique_ptr<CWinActReportDlg> list_;
+    std::map<int, std::vector<COrder>> untold_; // by the gate, if the program ends now
     CUnreadReports unread_;
     CTimer storing_{this, &CActReportWnd::StoreUnread};
 };

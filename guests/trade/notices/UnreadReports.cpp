@@ -13,13 +13,11 @@ constexpr const char* kTitle = "ReportText";
 CString GetFolder() { return GetUserFolder() + "\\Data\\Unread\\"; }
 } // namespace
 
-// It writes in place, for another file would not be locked, and without a wait for the disk.
+// It writes in place, for another file would not be locked, and without a wait for the disk: an order leaves only
+// afterwards. So an empty file stays.
 void CUnreadReports::Store(const std::vector<COrder>& reports)
 {
-    if (reports.empty()) {
-        if (file_) DeleteFile(file_->GetPath());
-        return file_.reset();
-    }
+    if (reports.empty() && !file_) return;
     CXmlNode root = MakeXml(tradekey::Orders);
     for (const COrder& report : reports) {
         CXmlNode element = root.AppendChild(tradekey::Order);

@@ -4,7 +4,10 @@
 #include "LmProxy2/Session.h"
 #include "NelmProxy/NelmProxy.h"
 #include "RvProxy/Market.h"
+#include "base/UserFolders.h"
+#include "core/File.h"
 #include "core/Thread.h"
+#include "core/Xml.h"
 #include "exchange/HouseFeed.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderFields.h"
@@ -17,6 +20,16 @@ namespace
 {
 constexpr const char* kPassword = "demo";
 constexpr int kPatience = 60'000;
+
+// By the paths of their files.
+std::map<CString, CString> ReadUnread()
+{
+    const CString folder = GetUserDataFolder() + "\\Unread\\";
+    std::map<CString, CString> files;
+    for (const FileInfo& file : ListFiles(folder + "*"))
+        EXPECT_TRUE(ReadFile(folder + file.name, files[folder + file.name]));
+    return files;
+}
 
 void SetBrokerage(const std::shared_ptr<house::LocalBrokerage>& brokerage)
 {
@@ -97,6 +110,25 @@ void CTestTrader::RenewLogin(const std::function<void()>& meanwhile)
         object.AddCAInfo(certificate);
     trading.SetTradeConnState(index, TradeState::Ready);
     DealMgr()->UpdateAccount(kService);
+}
+
+void CTestTrader::Crash()
+{
+    const std::map<CString, CString> files = ReadUnread();
+    program_->Restart();
+    for (const auto& [path, contents] : ReadUnread())
+        DeleteFile(path);
+    for (const auto& [path, contents] : files)
+        EXPECT_TRUE(ReplaceFile(path, contents));
+    program_->LogIn("2330.TW");
+}
+
+std::size_t CTestTrader::CountUnread()
+{
+    std::size_t count = 0;
+    for (const auto& [path, contents] : ReadUnread())
+        count += ParseXml(contents).GetChildren().size();
+    return count;
 }
 
 CWnd& CTestTrader::GetFrame() const { return program_->GetFrame(); }

@@ -25,6 +25,9 @@ public:
     void LogOut();
     // As with a new password: the login ends, and begins at once with the same accounts.
     void RenewLogin(const std::function<void()>& meanwhile = {});
+    // The next program finds what its owners are still to be told as it is at this moment. Nobody trades in it yet.
+    void Crash();
+    static std::size_t CountUnread(); // reports that it would find
 
     CTestProgram& GetProgram() { return *program_; }
     CWnd& GetFrame() const;

@@ -10,6 +10,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
 #include "program/TradingWnd.h"
+#include "resources/commands/Notices.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Reports.h"
@@ -17,6 +18,7 @@
 #include "trade/TradeNotices.h"
 #include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/Popup.h"
 
 namespace
 {
@@ -62,6 +64,16 @@ protected:
         const COptSymbolList month = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months[0];
         const std::vector<double> strikes = month.GetStrikes();
         return month.GetOptSymbolInfo(strikes[strikes.size() / 2 + strikesUp], true)->symbol;
+    }
+
+    // Their titles.
+    static std::vector<CString> ListReports()
+    {
+        std::vector<CString> titles;
+        for (const CPopup* const popup : CPopup::GetShown())
+            for (const PopupItem& item : popup->GetItems())
+                if (item.id == cmd::OpenOrderReport.value) titles.push_back(item.text);
+        return titles;
     }
 
     // Shares or contracts, at the brokerage's best price.
@@ -422,6 +434,67 @@ TEST_F(Road, WhoLeavesWhileAnOrderHasNoAnswerReadsSoFirst)
     EXPECT_EQ(result.accepted, 1);
     EXPECT_EQ(losses, Format(text::LeavesUnanswered, 1));
     EXPECT_EQ(DescribeLosses(), "");
+}
+
+TEST_F(Road, WhatHadNoAnswerAtTheProgramsEndIsToldToItsOwnerAloneAfterTheNextLogin)
+{
+    constexpr int kWhile = 500; // the program waits as long for its orders to leave
+    const std::function<void()> crash = [this] { Crash(); }, close = [this] {
+        GetProgram().Restart();
+        GetProgram().LogIn("2330.TW");
+    };
+    const CString cancellation = Format(text::ChangeStateUnknown, CString(text::DeleteOrder));
+    const std::tuple<const char*, AUTH_OPTION, const char*, std::function<void()>, CString> kCases[] = {
+        {"an order, after a crash", New, "", crash, text::OrderStateUnknown},
+        {"an order, after he has closed the program", New, "", close, text::OrderStateUnknown},
+        {"a cancellation", Cancel, "", crash, cancellation},
+        {"one whose list says so itself", New, "X_0_1", crash, {}},
+    };
+    for (const auto& [what, option, list, end, told] : kCases) {
+        SCOPED_TRACE(what);
+        COrder order = MakeOrder("2317.TW", Buy, 1000);
+        EXPECT_TRUE(option == New || Send(order).accepted == 1);
+        order.BucketKey = list;
+        const SendWay way{.owner = &GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true};
+        CSlowAnswers answers;
+        DealMgr()->SendOrder({std::make_shared<COrder>(order)}, option, way);
+        EXPECT_TRUE(Await([&answers] { return answers.IsAnyWaiting(); }));
+        const CWorkerThread server([&answers](const CEvent& stop) {
+            stop.Wait(kWhile);
+            answers.Release();
+        });
+        end();
+        for (const char* const user : {"second", "demo"}) {
+            LogIn(user);
+            DealMgr()->UpdateAccount(kService);
+            input::Settle();
+            const bool isOwner = user == std::string_view("demo");
+            EXPECT_EQ(ListReports(), isOwner && !told.empty() ? std::vector{told} : std::vector<CString>()) << user;
+            if (!isOwner) LogOut();
+        }
+        for (CPopup* const popup : CPopup::GetShown())
+            popup->Close();
+        EXPECT_TRUE(Await([] { return ListReports().empty(); }));
+    }
+}
+
+TEST_F(Road, WhoHasNotClosedTheBoxOfALostAnswerIsToldAgainAfterACrash)
+{
+    std::size_t unread = 0;
+    const auto read = [&unread] {
+        unread = CountUnread();
+        input::AnswerBox(DialogResult::Ok);
+    };
+    const auto lose = [this] {
+        const auto order = std::make_shared<COrder>(MakeOrder("2317.TW", Buy, 1000));
+        GetBrokerage().Lose(house::Loss::Request);
+        DealMgr()->SendOrder({order}, New, {.owner = &GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true});
+        AwaitAnswers();
+        input::Settle();
+    };
+    input::During({read}, lose);
+    EXPECT_EQ(unread, 1U);
+    EXPECT_EQ(CountUnread(), 0U);
 }
 
 TEST_F(Road, AWorkerSendsThroughTheSameGate)

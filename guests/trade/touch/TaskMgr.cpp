@@ -18,7 +18,6 @@ namespace
 {
 constexpr Message<void()> WM_UNARMEDENDED{1519};
 constexpr Message<void(CString symbol)> WM_TASKSENT{1520};
-constexpr Message<void(CString id)> WM_TASKANSWERED{1521};
 
 WndPtr<CTaskMgr> taskManager;
 std::atomic<CTaskAlgm1*> listener; // as long as the market may tell it anything
@@ -85,7 +84,6 @@ CTaskMgr::CTaskMgr()
     On(WM_UNARMEDENDED, &CTaskMgr::OnUnarmedEnded);
     On(WM_TASKSCHANGED, &CTaskMgr::StoreOrders);
     On(WM_TASKSENT, &CTaskMgr::OnTaskSent);
-    On(WM_TASKANSWERED, &CTaskMgr::OnTaskAnswered);
     On(WM_DEALSETTLED, &CTaskMgr::FollowLogin);
     On(WM_SERIESRELOADED, &CTaskMgr::FollowSeries);
 }
@@ -114,7 +112,7 @@ void CTaskMgr::OnDestroy()
     StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
     Release(worker_->RemoveAllTasks());
     unarmed_.clear();
-    StoreOrders(); // the answers come when nobody can read them any more
+    StoreOrders(); // he knows that they end with the program
     worker_.reset();
     senders_.clear();
 }
@@ -167,17 +165,7 @@ std::vector<COrder> CTaskMgr::ListWaiting() const
     return waiting;
 }
 
-void CTaskMgr::StoreOrders()
-{
-    std::vector<COrder> reports = MakeReports(ListWaiting(), text::TouchedOrderLost);
-    for (const auto& [id, order] : unanswered_) {
-        COrder& report = reports.emplace_back(order);
-        report.ReportFlags = orderreport::Order;
-        report.StateWord |= orderstate::Unknown;
-        report.ErrMsg = text::TouchedOrderUnknown;
-    }
-    stored_.Store(reports);
-}
+void CTaskMgr::StoreOrders() { stored_.Store(MakeReports(ListWaiting(), text::TouchedOrderLost)); }
 
 void CTaskMgr::EndSession()
 {
@@ -211,7 +199,7 @@ std::vector<TouchTask> CTaskMgr::ListTasks(const CString& account, const CString
     return tasks;
 }
 
-// The next touched order does not wait for the server's answer to this one.
+// The next touched order does not wait for the quote and the login that this one needs.
 void CTaskMgr::Ready2SendOrder(const CMITTask& task)
 {
     const COrder& order = task.GetOrder();
@@ -223,15 +211,20 @@ void CTaskMgr::Ready2SendOrder(const CMITTask& task)
     std::erase_if(senders_, [](const CWorkerThread& sender) { return !sender.IsRunning(); });
     senders_.emplace_back([this, order, id = task.GetTaskId()](const CEvent& stop) {
         constexpr int kPause = 20;
-        bool awaitsLogin = false, hasLeft = false;
-        const SendWay way{.confirm = SendWay::Confirm::Never, .isForNow = true, .handOver = [&] {
-                              return hasLeft = HandOver(id, awaitsLogin);
-                          }};
+        bool awaitsLogin = false;
+        const auto forget = [this] { // from now on the gate would tell of it after a crash
+            StoreOrders();
+            return CString();
+        };
+        const SendWay way{.confirm = SendWay::Confirm::Never,
+                          .goesOn = true,
+                          .isForNow = true,
+                          .handOver = [&] { return HandOver(id, awaitsLogin); },
+                          .onLeave = forget};
         do {
             awaitsLogin = false;
             trading_.SendOrders({std::make_shared<COrder>(order)}, AUTH_OPTION::New, way);
         } while (awaitsLogin && !stop.Wait(kPause));
-        if (hasLeft) PostMessage(GetSafeHwnd(), WM_TASKANSWERED(id));
     });
 }
 
@@ -247,15 +240,7 @@ bool CTaskMgr::HandOver(const CString& id, bool& awaitsLogin)
     if (awaitsLogin) return false;
     for (const CTaskAlgm1::TaskPtr& left : worker_->RemoveTasks({id}))
         PostMessage(GetSafeHwnd(), WM_TASKSENT(left->GetTerms().symbol));
-    unanswered_.emplace(id, task->order);
-    StoreOrders(); // before it leaves: the program may crash at any time
     return true;
-}
-
-void CTaskMgr::OnTaskAnswered(const CString& id)
-{
-    unanswered_.erase(id);
-    StoreOrders();
 }
 
 void CTaskMgr::OnTaskSent(const CString& symbol)

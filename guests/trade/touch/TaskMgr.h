@@ -37,7 +37,6 @@ private:
     void EndTasks(const std::function<bool(const COrder& order)>& isMeant, TextId why, std::vector<COrder> ended = {});
     bool HandOver(const CString& id, bool& awaitsLogin);
     void OnTaskSent(const CString& symbol);
-    void OnTaskAnswered(const CString& id);
     void OnUnarmedEnded();
     void FollowLogin();
     void FollowSeries();
@@ -48,8 +47,7 @@ private:
     std::unique_ptr<CTaskAlgm1> worker_;
     std::vector<std::weak_ptr<const UnarmedOrders>> unarmed_;
     std::vector<std::pair<CString, COrder>> dropped_; // unarmed ones, with the login in which he set them
-    std::map<CString, COrder> unanswered_;            // touched ones that have left, by their ids
     CUnreadReports stored_;                           // what their owners are told if the program crashes now
     std::mutex sendersLock_;
-    std::vector<CWorkerThread> senders_; // each waits for the answer to its order
+    std::vector<CWorkerThread> senders_; // each until its order has left
 };

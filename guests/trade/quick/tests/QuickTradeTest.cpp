@@ -2056,18 +2056,10 @@ TEST_F(Touch, WhoLeavesIsToldAboutOnesThatAwaitHisRightsToo)
         input::During({[&told] { told = input::AnswerBox(DialogResult::No); }}, leave);
         EXPECT_TRUE(told.starts_with(Format(text::LeavesTouched, 2))) << told;
     }
-    const auto readStored = [] { // for a crash
-        const CString folder = GetUserDataFolder() + "\\Unread\\";
-        std::size_t stored = 0;
-        CString reports;
-        for (const FileInfo& file : ListFiles(folder + "*"))
-            if (ReadFile(folder + file.name, reports)) stored += ParseXml(reports).GetChildren().size();
-        return stored;
-    };
-    EXPECT_EQ(readStored(), 2);
+    EXPECT_EQ(CountUnread(), 2);
     input::During({[] { input::AnswerBox(DialogResult::Yes); }}, [this] { input::Close(*GetDialog()); });
     EXPECT_EQ(DescribeLosses(), "") << "he has given them up, though the answer is still to come";
-    EXPECT_EQ(readStored(), 0);
+    EXPECT_EQ(CountUnread(), 0);
     answers.Release();
     EXPECT_TRUE(Await([] { return CTouchRights::IsKnown(); })); // cut off, it would be a failure that he has to read
     EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);

@@ -83,19 +83,6 @@ protected:
                 popup->GetItems(), [&words](const PopupItem& item) { return item.text.find(words) != CString::npos; });
         });
     }
-    // The files are as they were at that moment.
-    void Crash()
-    {
-        std::map<CString, CString> files;
-        for (const FileInfo& file : ListFiles(kUnread + "*"))
-            EXPECT_TRUE(ReadFile(kUnread + file.name, files[file.name]));
-        GetProgram().Restart();
-        for (const FileInfo& file : ListFiles(kUnread + "*"))
-            DeleteFile(kUnread + file.name);
-        for (const auto& [name, contents] : files)
-            EXPECT_TRUE(ReplaceFile(kUnread + name, contents));
-        GetProgram().LogIn("2330.TW");
-    }
     void TurnTo(const CString& customer)
     {
         LogOut();
@@ -311,7 +298,7 @@ TEST_F(TouchedOrders, HowTheyHaveEndedIsToldToTheirOwnerAloneUntilHeHasClosedIt)
 TEST_F(TouchedOrders, OneWithoutAnAnswerAtTheProgramsEndIsToldOfAfterTheNextLogin)
 {
     constexpr int kWhile = 200;
-    for (const bool endsSession : {true, false}) {
+    for (int left = 0; const bool endsSession : {true, false}) {
         ArmForAnyPrice(MakeOrder(kSymbol, Buy, 1000));
         CSlowAnswers answers;
         house::SetClock({kNow.date, kNow.millisecond + (passed_ += 60) * 1'000}, 0);
@@ -324,7 +311,8 @@ TEST_F(TouchedOrders, OneWithoutAnAnswerAtTheProgramsEndIsToldOfAfterTheNextLogi
         GetProgram().Restart();
         GetProgram().LogIn("2330.TW");
         LogIn("demo");
-        EXPECT_TRUE(Await([] { return CountTold(text::TouchedOrderUnknown) > 0; })) << endsSession;
+        ++left;
+        EXPECT_TRUE(Await([left] { return CountTold(text::OrderAnswerLost) == left; })) << endsSession;
     }
 }
 
