@@ -5,7 +5,6 @@
 #include "core/File.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
-#include "resources/texts/QuickTrade.h"
 #include "resources/texts/Reports.h"
 
 #include <cmath>
@@ -149,6 +148,13 @@ bool HasWords(const CString& told, const CString& words)
         at = Find(padded, words, at + 1);
     return at >= 0;
 }
+
+// That something has failed, was not sent, or that nobody knows.
+bool IsTrouble(const CString& told)
+{
+    const CString troubles[] = {text::Failed, Format(text::ChangeNotSent, ""), Format(text::ChangeStateUnknown, "")};
+    return std::ranges::any_of(troubles, [&told](const CString& words) { return HasWords(told, words); });
+}
 } // namespace
 
 CBook life::CLedger::ReadBook()
@@ -207,24 +213,27 @@ bool life::CLedger::HasNewOrders() const
     return std::ranges::any_of(ListOrders(book), [&](const Order* order) { return !known_.contains(order->number); });
 }
 
-// How often he was told that something has failed, was not sent, or that nobody knows.
 int life::CLedger::CountTroubles(Where where, const std::vector<CString>& about) const
 {
-    const CString troubles[] = {text::Failed, Format(text::ChangeNotSent, ""), Format(text::ChangeStateUnknown, "")};
     return static_cast<int>(std::ranges::count_if(told_, [&](const auto& told) {
         const auto isIn = [&told](const CString& words) { return HasWords(told.second, words); };
-        return told.first == where && std::ranges::all_of(about, isIn) && std::ranges::any_of(troubles, isIn);
+        return told.first == where && std::ranges::all_of(about, isIn) && IsTrouble(told.second);
     }));
 }
 
-// Another notice about them says which ones still wait.
 bool life::CLedger::IsToldOfArmed() const
 {
-    return CountTroubles(Where::ByItself) + CountTroubles(Where::InList) > 0 ||
-           std::ranges::any_of(told_, [](const auto& told) {
-               return Find(told.second, CString(text::OrderReport)) >= 0 &&
-                      Find(told.second, CString(text::LadderTouched)) >= 0;
-           });
+    return std::ranges::any_of(armed_, [this](const Armed& order) { return IsToldOf(order); });
+}
+
+// That it has ended without its price, or why it could not go out.
+bool life::CLedger::IsToldOf(const Armed& order) const
+{
+    return std::ranges::any_of(told_, [&order](const auto& told) {
+        const CString& words = told.second;
+        return (HasWords(words, text::TouchedOrderGone) || IsTrouble(words)) && HasWords(words, order.side) &&
+               std::ranges::count(Split(words, " "), order.code, ReadCode) > 0;
+    });
 }
 
 bool life::CLedger::IsToldOf(const COrder& order) const
@@ -337,10 +346,10 @@ std::vector<CString> life::CLedger::FindFaults(std::vector<Armed> waiting)
             faults.push_back("Pressed a button of order " + order.OrderNo +
                              ", but neither asked about it nor told why not");
     ended_.clear();
-    if (IsToldOfArmed()) ended_ = std::move(gone); // perhaps of another one, and this one is on its way
-    else
-        for (const Armed& order : gone)
-            faults.push_back("Armed, but neither waiting, nor gone out, nor told why: " + Describe(order));
+    for (Armed& order : gone) {
+        if (IsToldOf(order)) ended_.push_back(std::move(order));
+        else faults.push_back("Armed, but neither waiting, nor gone out, nor told why: " + Describe(order));
+    }
     told_.clear();
     return faults;
 }

@@ -63,9 +63,10 @@ private:
     std::vector<Armed> TakeGone(std::vector<Armed> waiting, std::vector<CString>& faults);
     void CheckOrder(const brokerage::Order& order, std::vector<Armed>& gone, std::vector<CString>& faults);
     bool TakeFired(const brokerage::Order& order, std::vector<Armed>& gone);
-    int CountTroubles(Where where, const std::vector<CString>& about = {}) const; // in these words
+    int CountTroubles(Where where, const std::vector<CString>& about) const; // in these words
     int CountUnnamed() const;
     bool IsToldOf(const COrder& order) const;
+    bool IsToldOf(const Armed& order) const;
     void CheckRefused(const std::vector<Promise>& promises, const std::vector<Armed>& gone,
                       std::vector<CString>& faults) const;
     static std::vector<const brokerage::Order*> ListOrders(brokerage::CBook& book);

@@ -478,15 +478,22 @@ void life::CLife::ReadNotices()
     ReadReportList();
 }
 
-// The newest report is the first row.
+// The newest report is the first row. Others may have gone since, as with his login. A list that is put away tells him
+// nothing.
 void life::CLife::ReadReportList()
 {
     auto* const list = FindWindow<CXTPReportControl>(GetMgrLm2()->GetReports());
-    const int count = list ? list->GetRowCount() : 0;
-    for (int row = count - std::exchange(listed_, count) - 1; row >= 0; --row) {
+    if (list && !list->IsWindowVisible()) return;
+    std::vector<CString> known = std::exchange(listed_, {});
+    for (int row = (list ? list->GetRowCount() : 0) - 1; row >= 0; --row) {
         CString text;
         for (int column = 0; column < list->GetColumns().GetCount(); ++column)
             text += list->GetCellText(row, column) + " ";
+        listed_.push_back(text);
+        if (const auto read = std::ranges::find(known, text); read != known.end()) {
+            known.erase(read);
+            continue;
+        }
         std::printf("      his list says: %s\n", text.c_str());
         ledger_.Tell(text, CLedger::Where::InList);
     }

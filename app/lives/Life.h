@@ -97,7 +97,7 @@ private:
     HWND standing_;                               // a question that waits while he does something else
     std::vector<HWND> answering_;                 // dialogs whose keys he is pressing
     std::map<std::uintptr_t, house::Time> shown_; // when each question was
-    int listed_ = 0;                              // rows that he has read in his list of reports
+    std::vector<CString> listed_;                 // what stood in his list of reports at the last look
     bool declines_ = false;
     int answers_ = 0;
     CTimer look_{this, &CLife::Look};
