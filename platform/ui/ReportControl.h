@@ -77,6 +77,7 @@ public:
         bool stretchesRows = false; // no row is cut off, and none leaves room below it
         bool selectsMany = false;   // with Control and Shift
         bool canBeUnsorted = false; // a third click on a title brings the records' own order back
+        bool keepsPlaces = false;   // he works in the rows: each stays where it is until he sorts again (no groups)
     };
     const Options& GetOptions() const { return options_; }
     void SetOptions(const Options& options);

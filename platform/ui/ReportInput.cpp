@@ -113,7 +113,7 @@ void CXTPReportControl::SelectClicked(int row, Keys keys, bool isSeen)
 void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
 {
     const WndPtr<CWnd> self(this);
-    ReportCell cell = HitTest(at);
+    const ReportCell cell = HitTest(at);
     const bool isCovered = GetRefusalRect().Contains(at) && !(cell.item && cell.item->TakesText(cell));
     NotePicture();
     const bool isSeen = (HasCellBeenSeen(at) && HasReadRefusal(cell)) || IgnorePress();
@@ -123,11 +123,7 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
     const bool isAccepted = !IsEditing() || CommitEdit();
     if (!self) return;
     SetFocus();
-    if (!isAccepted) return;
-    // What he has typed may have sorted the rows: he means the one that he saw.
-    const bool hasMoved = !IsSame(cell, HitTest(at), IsVirtualMode());
-    if (hasMoved) cell.row = cell.record && !cell.record->IsRemoved() ? FindRow(*cell.record) : -1;
-    if (hasMoved && cell.row < 0) return;
+    if (!isAccepted || !IsSame(cell, HitTest(at), IsVirtualMode())) return;
 
     if (GetBranchRect(cell.row).Contains(at)) return Expand(cell.row, !*IsExpanded(cell.row));
     SetCapture();
@@ -141,9 +137,6 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
     }
     if (cell.column) focusedItem_ = cell.GetItemIndex();
     if (cell.row >= 0) SelectClicked(cell.row, keys, isSeen);
-    if (!self || !hasMoved) return;
-    ReleaseCapture(); // where he lets go lies another one
-    if (isSeen) Click(cell);
 }
 
 // What was moved away under the mouse meanwhile is not clicked, and neither is what took its place.

@@ -229,6 +229,7 @@ protected:
     virtual bool MakeItem(CXTPReportRecord& /*record*/, int /*index*/) { return false; }
 
 private:
+    friend class CXTPReportControl;
     friend class CXTPReportRecords;
     void MakeItems();
     void MarkRemoved(bool removed);
@@ -236,4 +237,5 @@ private:
     std::vector<std::unique_ptr<CXTPReportRecordItem>> items_;
     CXTPReportRecords children_;
     bool isRemoved_ = false;
+    std::optional<ReportSortKey> sortedBy_; // its key when the report last asked for that
 };

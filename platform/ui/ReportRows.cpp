@@ -58,6 +58,8 @@ void CXTPReportControl::SetSortOrder(int itemIndex, int order)
 {
     sortItem_ = itemIndex;
     sortOrder_ = order;
+    for (const RecordPtr& record : records_.GetAll())
+        record->sortedBy_.reset();
     Populate();
 }
 
@@ -153,20 +155,13 @@ std::vector<CXTPReportControl::RecordPtr> CXTPReportControl::Sort(std::vector<Re
                                                                   int order) const
 {
     if (order == 0) return records;
-    using Entry = std::pair<std::optional<ReportSortKey>, RecordPtr*>;
-    std::vector<Entry> keys;
-    keys.reserve(records.size());
-    for (RecordPtr& record : records)
-        keys.emplace_back(record->GetSortKey(itemIndex), &record);
-    std::ranges::stable_sort(keys, [order](const Entry& a, const Entry& b) {
-        if (!a.first || !b.first) return a.first && !b.first;
-        return order > 0 ? *a.first < *b.first : *b.first < *a.first;
+    for (const RecordPtr& record : records)
+        if (!options_.keepsPlaces || !record->sortedBy_) record->sortedBy_ = record->GetSortKey(itemIndex);
+    std::ranges::stable_sort(records, [order](const RecordPtr& a, const RecordPtr& b) {
+        if (!a->sortedBy_ || !b->sortedBy_) return a->sortedBy_ && !b->sortedBy_;
+        return order > 0 ? *a->sortedBy_ < *b->sortedBy_ : *b->sortedBy_ < *a->sortedBy_;
     });
-    std::vector<RecordPtr> sorted;
-    sorted.reserve(records.size());
-    for (const Entry& key : keys)
-        sorted.push_back(std::move(*key.second));
-    return sorted;
+    return records;
 }
 
 void CXTPReportControl::AddRows(const std::vector<RecordPtr>& records, int level)

@@ -117,6 +117,9 @@ bool CViewTradeM::OnCreate()
         const auto* const shown = static_cast<const CStockTradeRec*>(report_.GetRowRecord(row));
         return shown ? shown->GetOrder()->BucketKey : CString();
     };
+    CXTPReportControl::Options options = report_.GetOptions();
+    options.keepsPlaces = true;
+    report_.SetOptions(options);
     for (int place = 0; place < std::ssize(info_.columns); ++place)
         report_.GetColumns().Add(MakeColumn(info_.columns[place], place));
     if (GetViewData() == kWithoutPrices) GetColumn(OrderCell::Price)->isVisible = false;

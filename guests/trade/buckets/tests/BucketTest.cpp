@@ -381,27 +381,41 @@ TEST_F(Buckets, BehindAClickOnATickThatDidNotCountNothingTickedLeavesOrGoes)
     EXPECT_EQ(list.GetOrders().size(), 3U);
 }
 
-TEST_F(Buckets, WhatHePressesInARowCountsForItAlsoWhereHisNumberHasSortedItElsewhere)
+TEST_F(Buckets, ARowStaysUnderHisMouseWhateverHeEntersUntilHeSortsAgain)
 {
     CViewTradeM& list = List(Open());
     OrderUnasked();
     const auto order = [this](int lots) { return MakeOrder("2330.TW", Lm_BS::Buy, lots * 1000); };
     ASSERT_TRUE(list.SetOrder(Share({order(2), order(3), order(4)})));
     CXTPReportControl& report = list.GetReport();
-    report.SetSortOrder(FindColumn(kBrokerageStockColumns, OrderCell::Volume), 1);
-    const auto& row = dynamic_cast<CStockTradeRec&>(*report.GetRowRecord(0));
-    const std::shared_ptr<COrder> changed = row.GetOrder();
-    for (const auto& [lots, pressed, place] : {std::tuple(9, OrderCell::Side, 2), std::tuple(1, OrderCell::Send, -1)}) {
-        input::Settle();
-        const CRect button = Cell(list, report.FindRow(row), pressed).rect;
-        input::Click(report, Cell(list, report.FindRow(row), OrderCell::Volume).rect.CenterPoint());
-        input::Type(std::to_string(lots));
-        input::Click(report, {button.left + 5, button.CenterPoint().y}); // to buy, as it does
-        AwaitAnswers();
-        EXPECT_EQ(std::tuple(changed->Vol, changed->BS, report.FindRow(row)),
-                  std::tuple(lots * 1000, Lm_BS::Buy, place));
-    }
-    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+    const CPoint title = report.GetColumnRect(FindColumn(kBrokerageStockColumns, OrderCell::Volume)).CenterPoint();
+    input::Click(report, title);
+    const auto getLots = [&] {
+        std::vector<int> lots;
+        for (int row = 0; row < report.GetRowCount(); ++row)
+            lots.push_back(dynamic_cast<CStockTradeRec&>(*report.GetRowRecord(row)).GetOrder()->Vol / 1000);
+        return lots;
+    };
+    ASSERT_EQ(getLots(), (std::vector{2, 3, 4}));
+    const ReportCell volume = Cell(list, 0, OrderCell::Volume);
+    const auto& spin = dynamic_cast<CVazRecItemComboSpin&>(*volume.item);
+    for (int step = 0; step < 3; ++step)
+        input::Click(report, spin.GetPartRect(volume, CVazRecItemComboSpin::Up).CenterPoint());
+    EXPECT_EQ(getLots(), (std::vector{5, 3, 4}));
+    ASSERT_TRUE(list.SetOrder(Share({order(1)})));
+    EXPECT_EQ(getLots(), (std::vector{1, 5, 3, 4}));
+
+    input::Settle();
+    input::Click(report, Cell(list, 1, OrderCell::Volume).rect.CenterPoint());
+    input::Type("9");
+    input::Click(report, Cell(list, 1, OrderCell::Send).rect.CenterPoint());
+    AwaitAnswers();
+    EXPECT_EQ(getLots(), (std::vector{1, 3, 4}));
+    const std::vector<COrder> sent = QueryOrders(AccountKind::Securities);
+    ASSERT_EQ(sent.size(), 1U);
+    EXPECT_EQ(sent[0].Vol, 9000);
+    input::Click(report, title);
+    EXPECT_EQ(getLots(), (std::vector{4, 3, 1}));
 }
 
 TEST_F(Buckets, ARefusedPriceHoldsBackItsOrderAlone)

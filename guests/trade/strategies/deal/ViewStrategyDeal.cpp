@@ -78,6 +78,9 @@ bool CViewStrategyDeal::OnCreate()
     if (!CViewStrategyTitleReport::OnCreate() || !CreateTools() || !quotes_.Create(*this) || !panes_.Create(*this))
         return false;
     GetDlgItem(kQuery.value)->SetWindowText(text::StrategyPositions);
+    CXTPReportControl::Options options = GetReport().GetOptions();
+    options.keepsPlaces = true;
+    GetReport().SetOptions(options);
     for (int place = 0; place < std::ssize(kLegs); ++place) {
         CXTPReportColumn& column = GetReport().GetColumns().Add(MakeColumn(kLegs[place], place));
         if (kLegs[place].cell == Price) column.isAutoSize = false; // it follows the market too

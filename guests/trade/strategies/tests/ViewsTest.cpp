@@ -174,6 +174,24 @@ TEST_F(Strategies, WhatChangesAllLegsIsOfferedWhereThereAreSome)
     expectOffered(true);
 }
 
+TEST_F(Strategies, ALegStaysUnderHisMouseWhileHeStepsItsNumber)
+{
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    ASSERT_TRUE(
+        deal.SetOrder({MakeLegOrder(GetOption(false), Lm_BS::Buy, 1), MakeLegOrder(GetOption(true), Lm_BS::Buy, 2)}));
+    CRevUvezudAzev& report = deal.GetReport();
+    const int column = FindColumn(kLegColumns, OrderCell::Volume);
+    report.SetSortOrder(column, 1);
+    input::Settle();
+    const ReportCell volume = report.GetCell(0, column);
+    const auto& spin = dynamic_cast<CVazRecItemComboSpin&>(*volume.item);
+    for (int step = 0; step < 3; ++step)
+        input::Click(report, spin.GetPartRect(volume, CVazRecItemComboSpin::Up).CenterPoint());
+    EXPECT_EQ(std::pair(report.GetCellText(0, column), report.GetCellText(1, column)),
+              std::pair(CString("4"), CString("2")));
+}
+
 // The bought leg covers the sold one, which alone would need more than he has.
 TEST_F(Strategies, ASpreadThatHisMoneyAllowsGoesOutWhole)
 {
