@@ -100,6 +100,7 @@ void CDateTimeCtrl::Step(int part, int steps)
 void CDateTimeCtrl::SetWindowText(const CString& text)
 {
     if (auto* const box = GetControl<QWidget>(*this)) box->findChild<QLineEdit*>()->setText(::ToToolkit(text));
+    if (HasFocus()) SelectAll();
 }
 
 void CDateTimeCtrl::SetDate(int date)

@@ -10,6 +10,7 @@
 #include "ui/Wnd.h"
 #include "ui/inside/Front.h"
 #include "ui/inside/KeyCodes.h"
+#include "ui/inside/LineEdit.h"
 #include "ui/inside/Presses.h"
 #include "ui/inside/TipWindow.h"
 #include "ui/inside/Visits.h"
@@ -388,7 +389,9 @@ bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
 
     TipWindow::Get().Leave();
     const bool isControl = WindowWidget::FindWindow(&receiver) == window && &receiver != WindowWidget::Of(*window);
+    const QPointer<QWidget> control(isControl ? &receiver : nullptr);
     const bool isTaken = Tell(*window, WM_KEYDOWN, key);
+    if (key.code == VK_RETURN && control && focus_ == target) LineEdit::OnEntered(*control);
     if (isTranslated_ || (isControl && isTaken)) return true; // a command's key is no text
     const CString text = event.text().toStdString();
     if (key.held.alt && !text.empty()) return true; // a letter that no menu has is no text either

@@ -13,7 +13,8 @@
 enum class PlainKeys { Never, Always, UntilClicked };
 
 // A figure or a code is marked by the click that leads to it and stays so at the next ones: what he types replaces it,
-// or 4 over 1 would be 41. He gets the caret by keys or by drawing a selection, and by a click once he has typed.
+// or 4 over 1 would be 41. He gets the caret by keys or by drawing a selection, and by a click once he has typed. Enter
+// ends what he has typed: it is marked anew.
 class LineEdit : public QLineEdit
 {
 public:
@@ -23,6 +24,13 @@ public:
     {
         plain_ = plain;
         LetInputMethodIn(plain == PlainKeys::Never);
+    }
+
+    static void OnEntered(QWidget& control) // which is one, or has one
+    {
+        auto* line = dynamic_cast<LineEdit*>(&control);
+        if (!line) line = dynamic_cast<LineEdit*>(control.findChild<QLineEdit*>());
+        if (line && line->plain_ != PlainKeys::Never) line->selectAll();
     }
 
     // The toolkit's own answer lets an input method take part whatever the attribute says.

@@ -345,6 +345,17 @@ TEST_F(DateTimeCtrl, WhatHeTypesOverAMarkedOneIsIt)
     }
 }
 
+TEST_F(DateTimeCtrl, ADateThatHeEndsByEnterIsReplacedByTheNextOne)
+{
+    date.SetFocus();
+    for (const char* const typed : {"20261217", "20261220"}) {
+        input::Type(typed);
+        input::PressKey(VK_RETURN);
+        input::Click(date, {60, 12});
+    }
+    EXPECT_EQ(date.GetWindowText(), "2026/12/20");
+}
+
 TEST_F(DateTimeCtrl, ArrowKeysStepThePartAtTheCaret)
 {
     date.SetDate(20261231);
@@ -390,7 +401,10 @@ TEST(Edit, WhatHeTypesAfterADoubleClickOnAPriceIsThePrice)
 // 41 lots went out for 4.
 TEST(Edit, AFigureStaysMarkedAtEachClickUntilHeBeginsToChangeIt)
 {
-    CWnd pane;
+    struct Pane : CWnd {
+        bool isForm = false; // Enter is its own
+        bool PreTranslateMessage(const Msg& msg) override { return isForm && IsDialogMessage(*this, msg); }
+    } pane;
     pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
     CEdit volume, code, name;
     CEntryEdit price;
@@ -410,22 +424,32 @@ TEST(Edit, AFigureStaysMarkedAtEachClickUntilHeBeginsToChangeIt)
     input::Settle();
     for (const auto& [field, kind, isFigure] : fields) {
         SCOPED_TRACE(static_cast<int>(kind));
-        const CPoint behind{60, 12}, before{5, 12};
+        const CPoint behind{60, 12}, inFront{5, 12};
         field.SetWindowText("1");
         input::Click(field, behind);
         input::Click(field, behind);
         input::Type("4");
         EXPECT_EQ(field.GetWindowText(), isFigure ? "4" : "14");
-        input::Click(field, before);
+        input::Click(field, inFront);
         input::Type("2");
         EXPECT_EQ(field.GetWindowText(), isFigure ? "24" : "214");
 
         pane.SetFocus();
         field.SetWindowText("12");
-        input::Click(field, before);
+        input::Click(field, inFront);
         input::PressKey(VK_END);
         input::PressKey(VK_BACK);
         EXPECT_EQ(field.GetWindowText(), "1");
+
+        for (const auto& [isForm, typed] : {std::pair(false, "5"), {true, "6"}}) {
+            pane.isForm = isForm;
+            const CString before = field.GetWindowText();
+            input::PressKey(VK_RETURN);
+            input::Click(field, behind);
+            input::Type(typed);
+            EXPECT_EQ(field.GetWindowText(), isFigure ? typed : before + typed);
+        }
+        pane.isForm = false;
     }
     // He marks a part of it, or his hand trembles.
     for (const auto& [from, to, expected] : {std::tuple(60, 11, "35"), std::tuple(5, 13, "5")}) {
