@@ -65,6 +65,7 @@ public:
     explicit CRecordView(const RecordViewInfo& info);
     ~CRecordView() override;
 
+    bool OffersOrders() const override { return std::ranges::any_of(info_.columns, &RecordColumn::makeOrder); }
     // Of the focused row, or none.
     std::optional<COrder> GetRowOrder() { return MakeRowOrder(GetReport().GetFocusedRow(), info_.makeOrder); }
 

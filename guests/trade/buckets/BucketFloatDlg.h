@@ -30,7 +30,7 @@ public:
     CVazBucketWnd& GetBuckets() { return buckets_; }
     void OnInitialUpdate() override;
     bool SetOrder(const OrderArray& orders) override { return buckets_.TakeOrders(orders); }
-    bool HasPreparedOrders() const override { return buckets_.HasPreparedOrders(); }
+    bool OffersOrders() const override { return buckets_.OffersOrders(); }
 
 protected:
     bool OnCreate() override;

@@ -236,12 +236,11 @@ CTradeBar* CVazBucketWnd::GetTradeBar() const
     return face ? face->GetTradeBar() : nullptr;
 }
 
-bool CVazBucketWnd::HasPreparedOrders() const { return GetActiveList() && GetActiveList()->HasPreparedOrders(); }
+bool CVazBucketWnd::OffersOrders() const { return GetActiveList() && GetActiveList()->OffersOrders(); }
 
 void CVazBucketWnd::ShowSent(const OrderArray& orders)
 {
-    CFrameTrading* const trading = CFrameTrading::Of(*this);
-    if (trading && !HasPreparedOrders()) trading->ShowSent(orders);
+    if (auto* const face = FindAround<CVazViewInterface>(GetParent())) face->ShowSent(orders);
 }
 
 // --- What happens to the buckets

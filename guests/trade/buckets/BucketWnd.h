@@ -47,7 +47,7 @@ public:
     // Into the shown bucket, after it has turned to their market. False: they are not taken.
     bool TakeOrders(const OrderArray& orders);
     CViewTradeM* GetActiveList() const; // null before a login to trade
-    bool HasPreparedOrders() const;     // in that one
+    bool OffersOrders() const;          // in that one
     CBucketTabCtrl& GetTabs() { return tabs_; }
 
     CTradeBar* GetTradeBar() const override;

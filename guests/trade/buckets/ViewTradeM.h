@@ -58,7 +58,7 @@ public:
     // True: it has taken all of them. He is asked once about those that are not complete.
     bool SetOrder(const OrderArray& orders) override;
     OrderArray GetOrders() const; // as they were added
-    bool HasPreparedOrders() const override { return report_.GetRecords().GetCount() > 0; }
+    bool OffersOrders() const override { return report_.GetRecords().GetCount() > 0; }
     CRevUvezudAzev& GetReport() { return report_; }
     bool Takes(const COrder& order) const; // it is of its market
 

@@ -159,15 +159,10 @@ bool CFrameTrading::HandToView(ViewKind kind, const OrderArray& orders)
            GetTradeContent()->GetViews().ForwardOrderToView(kind, orders);
 }
 
-// Whoever has sent them, the main window stays on his page: the trade screen alone turns to its list, unless he has
-// prepared more there. A floating list stays in front: he may have more to send.
+// The main window stays on his page: the trade screen alone turns to its list.
 void CFrameTrading::ShowSent(const OrderArray& orders)
 {
-    auto* const screen = dynamic_cast<CVazView*>(GetTradeContent());
-    if (!screen || screen->GetViews().HasPreparedOrders()) return;
-    const WndPtr<CWnd> active(GetActiveWindow());
-    HandToView(ViewKind::Query, orders);
-    if (active && active.get() != GetActiveWindow()) active->SetForegroundWindow();
+    if (dynamic_cast<CVazView*>(GetTradeContent())) HandToView(ViewKind::Query, orders);
 }
 
 bool CFrameTrading::SendOrder(const COrder& order, CWnd& owner)
@@ -209,12 +204,12 @@ void CFrameTrading::NotifyTradeExe(OrderArray orders, HWND sender)
     if (!orders.empty()) PostMessage(frame_.GetSafeHwnd(), WM_ORDERSSENT(std::move(orders), sender));
 }
 
-// Without a companion program the trade screen, when it is in front, turns to the list in which the orders appear. Who
-// has begun something else before the answer came is not taken away from it.
+// Without a companion program the trade screen, when they were sent there, turns to the list in which the orders
+// appear. Who has begun something else before the answer came is not taken away from it.
 void CFrameTrading::OnOrdersSent(const OrderArray& orders, HWND sender)
 {
     constexpr int kOrders = 1;
-    const CWnd* const form = FromHandle(sender);
+    CWnd* const form = FromHandle(sender);
     auto* const screen = dynamic_cast<CVazView*>(GetTradeContent());
     if (const CString program = DealMgr()->GetTradeExe(); !program.empty()) {
         const CString command = Format("Q:%s:%d:%d::%d",
@@ -224,7 +219,7 @@ void CFrameTrading::OnOrdersSent(const OrderArray& orders, HWND sender)
                                        kOrders);
         if (!StartProgram(GetProgramFolder() + "/" + program, {command}))
             TradeLog.Warn("The companion program %s does not start", program);
-    } else if (screen && form && HoldsFocus(*form)) {
+    } else if (screen && form && form->GetTopLevel() == &frame_ && HoldsFocus(*form)) {
         const WndPtr<CWnd> focus(GetFocus());
         screen->GetViews().ShowSent(orders);
         if (focus && !focus->HasFocus()) focus->SetFocus();

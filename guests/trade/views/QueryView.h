@@ -48,6 +48,7 @@ public:
     const COrder* GetRowOrder(int row); // null beyond its rows
 
     bool SetOrder(const OrderArray& orders) override; // that he has just sent: the list begins with them
+    bool OffersOrders() const override { return std::ranges::any_of(columns_, &QueryColumn::close); }
 
 protected:
     CQueryView(const QueryViewInfo& info, const Traits& traits);

@@ -109,11 +109,9 @@ bool CVazViewWnd::SelectKind(ViewKind kind)
     return HasKind(kind) && GetTabControl()->SelectView(group_.GetPosition(kind).y);
 }
 
-bool CVazViewWnd::HasPreparedOrders() const { return GetActiveView() && GetActiveView()->HasPreparedOrders(); }
-
 void CVazViewWnd::ShowSent(const OrderArray& orders)
 {
-    if (HasPreparedOrders()) return;
+    if (GetActiveView() && GetActiveView()->OffersOrders()) return;
     const bool isOfMarket = GetMarkets() & DealKindToMarketMask(orders.front()->DealType);
     if (isOfMarket && ForwardOrderToView(ViewKind::Query, orders)) return;
     if (CFrameTrading* const trading = CFrameTrading::Of(*this)) trading->ShowSent(orders);

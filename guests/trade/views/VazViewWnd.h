@@ -15,7 +15,6 @@ public:
     int GetGroupID() const { return group_.id; } // 0: none
     void SetActive(bool active);                 // its views ask the server only while it is in sight
     bool ShowOrder(const COrder& order);         // in its bar
-    bool HasPreparedOrders() const;              // in the view in front
 
     CTradeBar* GetTradeBar() const override;
     CViewTabs* GetTabControl() const override;

@@ -19,8 +19,8 @@ public:
     virtual CTradeBar* GetTradeBar() const = 0;   // null while it shows none
     virtual CViewTabs* GetTabControl() const = 0; // of its current group; null without one
     virtual unsigned GetMarkets() const = 0;      // of the namespace support: whose orders its lists take
-    // In its list of them, or else in that of the trade screen. Where he has prepared more, he goes on with these: his
-    // next press there would cancel an order.
+    // In its list of them, or else in that of the trade screen. From a list that offers more he goes on: his next press
+    // there would cancel an order.
     virtual void ShowSent(const OrderArray& orders) = 0;
     virtual bool ForwardOrderToView(ViewKind kind, const OrderArray& orders) = 0;
 
@@ -42,7 +42,7 @@ public:
     virtual void EnableDeal(const CString& /*service*/, bool /*enable*/) {}
     virtual void DoPropExchange(CXTPPropExchangeXMLNode&) {}
     virtual bool SetOrder(const OrderArray&) { return false; } // it copies them. False: it takes none
-    virtual bool HasPreparedOrders() const { return false; }
+    virtual bool OffersOrders() const { return false; } // that he may send next: prepared ones, or some that close
 
 protected:
     CViewBase();

@@ -55,6 +55,7 @@ public:
     void ResetQuest() override;
     void DoPropExchange(CXTPPropExchangeXMLNode& px) override;
     bool SetOrder(const OrderArray& orders) override;
+    bool OffersOrders() const override { return tabs_.GetActiveView() && tabs_.GetActiveView()->OffersOrders(); }
 
 protected:
     void OnSize(CSize) override { tabs_.MoveWindow(GetClientRect()); }

@@ -24,11 +24,13 @@
 #include "trade/accounts/PageView.h"
 #include "trade/accounts/Position.h"
 #include "trade/accounts/RecordView.h"
+#include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/QueryView.h"
 #include "ui/Edits.h"
 #include "ui/Popup.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -390,6 +392,37 @@ TEST_F(TradeScreen, TheAccountAndTheOrderFormThatHeChoseWaitForHim)
     EXPECT_EQ(bar.GetTrade(), Lm_DEAL::Stock);
     ASSERT_TRUE(Trading().SelectTradeView(1, 0));
     EXPECT_EQ(bar.GetTrade(), Lm_DEAL::Option);
+}
+
+// The next click on a holding would cancel the order that has taken its place.
+TEST_F(TradeScreen, TurnsToWhatHeHasJustSentThereButNotFromAListThatHeOrdersFrom)
+{
+    enum { Stocks, Contracts, Strategies };
+    const std::tuple<int, int, int, bool> lists[] = {{Stocks, 1, -1, true}, // fills
+                                                     {Stocks, 5, -1, false},
+                                                     {Stocks, 6, -1, false},
+                                                     {Stocks, 12, -1, false}, // issues to subscribe to
+                                                     {Stocks, 16, 1, true},   // earlier orders
+                                                     {Contracts, 3, -1, false},
+                                                     {Strategies, 0, -1, false},
+                                                     {Strategies, 5, -1, false}};
+    const OrderArray sent{std::make_shared<COrder>(COrder{.DealType = Lm_DEAL::Stock})};
+    const auto turnsBy = [&](CWnd& sender) {
+        const CViewBase* const before = GetView();
+        sender.SetForegroundWindow();
+        input::Settle();
+        EXPECT_TRUE(HoldsFocus(sender));
+        Trading().NotifyTradeExe(sent, sender.GetSafeHwnd());
+        input::Settle();
+        return GetView() != before;
+    };
+    CWnd& mini = *CTradeWindows::Get().Open(TradeWindow::MiniOrder, *GetOwnerFrame(GetFrame()));
+    for (const auto& [group, view, inner, turns] : lists) {
+        SCOPED_TRACE(Format("%d, %d", group, view));
+        ASSERT_TRUE(Trading().SelectTradeView(group, view, inner));
+        EXPECT_FALSE(turnsBy(mini));
+        EXPECT_EQ(turnsBy(GetFrame()), turns);
+    }
 }
 
 TEST_F(TradeScreen, ReportsOfHisAccountsOpenByTheirNumbers)

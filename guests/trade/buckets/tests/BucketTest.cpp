@@ -207,8 +207,7 @@ TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)
         };
         input::During({turn}, [&] { Press(list, CViewTradeM::SendTicked); });
         EXPECT_EQ(GetActiveWindow(), front);
-        const bool isAtList = front == buckets.GetTopLevel();
-        EXPECT_EQ(FindVisible<CViewTradeFolder>(Frame()) == nullptr, isAtList) << "the page in front";
+        EXPECT_NE(FindVisible<CViewTradeFolder>(Frame()), nullptr) << "it turns no page of another window";
     }
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 3U);
 }
@@ -1121,24 +1120,6 @@ TEST_F(Buckets, TheTradeScreenTurnsToTheOrdersOnceTheListIsEmpty)
         input::Settle();
         ASSERT_EQ(list.GetOrders().size(), left);
         EXPECT_EQ(FindVisible<CViewTradeFolder>(Frame()) != nullptr, left > 0);
-    }
-}
-
-TEST_F(Buckets, AFloatingListThatIsSentTurnsNoPageOnWhichMoreIsPrepared)
-{
-    OrderUnasked();
-    ASSERT_TRUE(CFrameTrading::Of(Frame())->ShowViewOf(Lm_DEAL::Stock, ViewKind::OrderBucket));
-    CViewTradeM& page = List(FindVisible<CViewTradeFolder>(Frame())->GetBuckets());
-    ASSERT_TRUE(page.SetOrder(Share({MakeOrder("2303.TW", Lm_BS::Buy, 1000)})));
-    CViewTradeM& floating = List(Open());
-    for (const bool hasMore : {true, false}) {
-        if (!hasMore) CBucketOrderMgr::Get().RemoveOrder(page.GetBucketKey(), page.GetOrders());
-        ASSERT_EQ(page.HasPreparedOrders(), hasMore);
-        ASSERT_TRUE(floating.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
-        Press(floating, CViewTradeM::SendTicked);
-        input::Settle();
-        ASSERT_EQ(floating.GetOrders().size(), 0U);
-        EXPECT_EQ(FindVisible<CViewTradeFolder>(Frame()) != nullptr, hasMore);
     }
 }
 

@@ -17,6 +17,7 @@ public:
     ~CViewStrategy() override;
 
     void DoPropExchange(CXTPPropExchangeXMLNode& px) override;
+    bool OffersOrders() const override { return true; }
     const std::vector<std::unique_ptr<CStrategyPane>>& GetCards() const { return cards_; }
 
     bool PreTranslateMessage(const Msg& msg) override;

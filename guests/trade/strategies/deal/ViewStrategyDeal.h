@@ -39,7 +39,7 @@ public:
     // Adds them, with the legs below them, and takes the ticks from those that are there. A leg without a volume is
     // left out.
     bool SetOrder(const OrderArray& orders) override;
-    bool HasPreparedOrders() const override { return !GetLegs().empty(); }
+    bool OffersOrders() const override { return !GetLegs().empty(); }
 
     OrderArray GetLegs(bool tickedOnly = false) const;
     CStrategyPanes& GetPanes() { return panes_; }

@@ -17,6 +17,7 @@ public:
     ~CViewStrategyTrack() override;
 
     void OnInitialUpdate() override;
+    bool OffersOrders() const override { return true; }
     void EnableDeal(const CString& service, bool enable) override;
     CRevUvezudAzev& GetTotals() { return totals_; }
     CStrategyPanes& GetPanes() { return panes_; }
