@@ -205,7 +205,7 @@ protected:
         std::vector<CString> titles;
         for (const CPopup* const popup : CPopup::GetShown())
             for (const PopupItem& item : popup->GetItems())
-                if (item.id == kTitle) titles.push_back(item.text);
+                if (item.id == kTitle && !popup->IsClosing()) titles.push_back(item.text);
         return titles;
     }
 
