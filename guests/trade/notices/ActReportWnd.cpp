@@ -5,6 +5,7 @@
 #include "base/LoginInfo.h"
 #include "core/CodePage.h"
 #include "core/Thread.h"
+#include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
 #include "kyUtil/DialogGuard.h"
@@ -16,6 +17,7 @@
 #include "resources/commands/Notices.h"
 #include "resources/commands/Trading.h"
 #include "resources/data/Files.h"
+#include "resources/texts/DealTerms.h"
 #include "resources/texts/Reports.h"
 #include "resources/texts/TradeLogin.h"
 #include "services/KywMgr.h"
@@ -24,6 +26,7 @@
 #include "sound/Sound.h"
 #include "trade/notices/ReportDialogs.h"
 #include "trade/notices/ReportTexts.h"
+#include "ui/Seen.h"
 #include "ui/Topmost.h"
 
 namespace
@@ -85,6 +88,14 @@ int GetDuration(const COrder& report)
     return fades ? GetReadingTime() : 0;
 }
 
+// What may stand at the brokerage has to be in sight: among the few popups, which come first, or in the topmost row of
+// the list, which comes last.
+std::pair<bool, CTime> GetTurn(const COrder& report, bool isForList)
+{
+    const bool isUnknown = report.StateWord & orderstate::Unknown;
+    return {isUnknown == isForList, report.DealTime};
+}
+
 std::unique_ptr<CPopup> MakePopup(const COrder& report)
 {
     constexpr int kGap = 4, kLeastHeight = 150, kLeft = 12, kRight = kNoticeWidth - 10;
@@ -125,6 +136,7 @@ CActReportWnd::CActReportWnd() : list_(std::make_unique<CWinActReportDlg>(this, 
     On(WM_ANOTHERCUSTOMER, &Me::LeaveCustomer);
     On(WM_DEALCHANGED, &Me::ShowFailures);
     On(WM_ORDERSUNTOLD, &Me::KeepUntold);
+    On(WM_STOREMEANWHILE, &Me::StoreMeanwhile);
     On(cmd::ReportSettings, &Me::EditSettings);
     On(cmd::ShowReportList, [this] { list_->Toggle(); }).When([] {
         return (GetLoginInfo().reportWindow & kReportsInList) != 0;
@@ -280,10 +292,14 @@ void CActReportWnd::ShowFailures()
 {
     for (COrder& report : CUnreadReports::TakeLeft())
         failed_.push_back({.order = std::move(report), .isOfFormer = true});
-    for (Failure& failure : failed_)
-        if (CTime& time = failure.order.DealTime; time == CTime()) time = GetWallClock();
+    for (auto& [order, isTold, isOfFormer] : failed_) {
+        const bool isOfToday = order.DealTime.GetDate() >= GetWallClock().GetDate();
+        if ((order.StateWord & orderstate::Unknown) && !isOfToday) order.ErrMsg = text::AnswerLostEarlier;
+    }
     Withdraw([](const COrder& report) { return HasGoneWrong(report) && !IsHis(report); });
-    std::ranges::stable_sort(failed_, {}, [](const Failure& failure) { return failure.order.DealTime; });
+    const bool isForList = GetLoginInfo().reportWindow & kReportsInList;
+    std::ranges::stable_sort(
+        failed_, {}, [isForList](const Failure& failure) { return GetTurn(failure.order, isForList); });
     bool isHeard = !GetLoginInfo().hasReportSound;
     for (const Failure& failure : std::exchange(failed_, {})) {
         const COrder& order = failure.order;
@@ -333,7 +349,10 @@ void CActReportWnd::CountReport(const COrder& report)
     if (!IsOpen(more_.popup.window)) more_ = {};
     auto& [window, newest, since] = more_.popup;
     ++more_.reports;
-    if (HasGoneWrong(report)) more_.failures.push_back(report);
+    if (HasGoneWrong(report)) {
+        more_.failures.push_back(report);
+        since = GetTickCount();
+    }
     if (HasGoneWrong(report) || more_.failures.empty()) newest = report;
     const CString line = more_.failures.empty() ? Format(text::MoreReports, more_.reports)
                                                 : Format(text::MoreReportsWrong, more_.reports, more_.failures.size());
@@ -356,7 +375,8 @@ void CActReportWnd::OnPopupNotify(CPopup& popup, int item)
     if (isCount && item == cmd::OpenOrderReport.value && !more_.failures.empty()) return ListFailures();
     for (const auto& [shown, report, since] : ListPopups()) {
         const bool isClicked = shown.get() == &popup;
-        if (shown && (isClicked || item == cmd::CloseAllReports.value)) shown->Close();
+        const bool isMeant = isClicked || item == cmd::CloseAllReports.value;
+        if (shown && isMeant && HasBeenSeen(since)) shown->Close();
         if (isClicked && item == cmd::OpenOrderReport.value) OpenReportNotification(report);
     }
 }
@@ -365,7 +385,9 @@ void CActReportWnd::OnPopupNotify(CPopup& popup, int item)
 void CActReportWnd::ListFailures()
 {
     more_.popup.window->Close();
-    for (const COrder& report : std::exchange(more_.failures, {}))
+    std::vector<COrder> failures = std::exchange(more_.failures, {});
+    std::ranges::stable_sort(failures, {}, [](const COrder& report) { return GetTurn(report, true); });
+    for (const COrder& report : failures)
         list_->AddReport(report);
     list_->Show(true);
 }
@@ -405,6 +427,12 @@ void CActReportWnd::StoreUnread()
     unread_.Store(unread);
 }
 
+void CActReportWnd::StoreMeanwhile(bool& isStored)
+{
+    StoreUnread();
+    isStored &= unread_.AreStored();
+}
+
 void CActReportWnd::OpenReportNotification(const COrder& report)
 {
     CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
@@ -419,6 +447,11 @@ void CActReportWnd::EditSettings()
     CSingleDBChecker guard;
     CActReportSettingDlg dialog(frame);
     if (!guard.Check(frame) || GetFrameMgr()->DoModalDialog(dialog) != DialogResult::Ok) return;
-    if (!(GetLoginInfo().reportWindow & kReportsInList)) list_->Show(false);
+    if (!(GetLoginInfo().reportWindow & kReportsInList)) { // what he has not closed there goes on as popups
+        for (COrder& report : list_->ListUnread())
+            failed_.push_back({std::move(report)});
+        list_->Show(false);
+        ShowFailures();
+    }
     SendMessage(GetParent()->GetSafeHwnd(), WM_REPORTSETTINGS());
 }

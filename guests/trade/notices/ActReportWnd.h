@@ -52,8 +52,8 @@ private:
     };
     struct Popup {
         WndPtr<CPopup> window;
-        COrder report; // that it leads to
-        std::int64_t since = 0;
+        COrder report;          // that it leads to
+        std::int64_t since = 0; // of the newest that has gone wrong, where it counts several
     };
 
     void OnMsgNews(MsgKind kind, const CMsgSymbol& subscription);
@@ -64,6 +64,7 @@ private:
     void ShowFailures(); // of who trades now, and of nobody else
     void KeepUnread(const CPopup& popup);
     void StoreUnread();
+    void StoreMeanwhile(bool& isStored);
     void ShowActWarnning(const COrder& report);
     void ShowPopup(const COrder& report);
     void CountReport(const COrder& report);

@@ -2,6 +2,7 @@
 
 #include "base/LoginInfo.h"
 #include "base/UserFolders.h"
+#include "core/Thread.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/TradeColor.h"
 #include "kyUtil/ServerTime.h"
@@ -18,6 +19,7 @@
 #include "ui/FrameDrag.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -130,7 +132,7 @@ bool CWinActReportDlg::CreateContent()
 // A list of orders brings thousands in one go: they are laid out together.
 void CWinActReportDlg::AddReport(const COrder& report)
 {
-    reports_.push_back({report});
+    reports_.push_back({report, GetTickCount()});
     InsertRow(static_cast<int>(reports_.size()) - 1);
     layout_.StartOnce(0);
 }
@@ -192,9 +194,19 @@ void CWinActReportDlg::Show(bool show)
 void CWinActReportDlg::Toggle()
 {
     button_.Press(this, [this](bool show) {
-        Show(show);
-        if (show) BringForward(*this);
+        if (!show) return OnCancel();
+        Show(true);
+        BringForward(*this);
     });
+}
+
+// What has gone wrong just before he closes it he has not read: then it stays.
+void CWinActReportDlg::OnCancel()
+{
+    const auto isNew = [](const Report& report) {
+        return !report.isRead && HasGoneWrong(report.order) && !HasBeenSeen(report.since);
+    };
+    if (std::ranges::none_of(reports_, isNew)) Show(false);
 }
 
 void CWinActReportDlg::OnDoubleClick(const ReportCell& cell)

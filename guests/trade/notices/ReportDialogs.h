@@ -27,11 +27,12 @@ protected:
     bool OnInitDialog() override;
     CWnd& GetContent() override { return rows_; }
     bool CreateContent() override;
-    void OnCancel() override { Show(false); }
+    void OnCancel() override;
 
 private:
     struct Report {
         COrder order;
+        std::int64_t since = 0;
         bool isRead = false;
     };
 

@@ -2,6 +2,8 @@
 
 #include "base/UserFolders.h"
 #include "kyTrade/TradeKeys.h"
+#include "program/StoreNotice.h"
+#include "resources/texts/Reports.h"
 #include "trade/notices/ReportRows.h"
 
 namespace
@@ -14,23 +16,27 @@ CString GetFolder() { return GetUserFolder() + "\\Data\\Unread\\"; }
 } // namespace
 
 // It writes in place, for another file would not be locked, and without a wait for the disk: an order leaves only
-// afterwards. So an empty file stays.
+// afterwards. So an empty file stays, and each report has a line of its own: one cut short costs no other.
 void CUnreadReports::Store(const std::vector<COrder>& reports)
 {
-    if (reports.empty() && !file_) return;
-    CXmlNode root = MakeXml(tradekey::Orders);
+    areStored_ = reports.empty() && !file_;
+    if (areStored_) return;
+    CString text;
     for (const COrder& report : reports) {
-        CXmlNode element = root.AppendChild(tradekey::Order);
+        CXmlNode element = MakeXml(tradekey::Order);
         report.Save(element);
         element.SetAttribute(kFlags, static_cast<int>(report.ReportFlags));
         element.SetAttribute(kTitle, report.ReportText1);
         element.SetAttribute(tradekey::DealTime, report.DealTime.Format("%Y%m%d%H%M%S"));
+        text += element.ToText() + "\n";
     }
     if (!file_) file_.emplace().Take(GetFolder());
-    CString text = root.ToText();
     text.resize(std::max(text.size(), static_cast<std::size_t>(file_->GetLength())), ' '); // over what was longer
     file_->Seek(0);
-    file_->Write(text);
+    areStored_ = file_->Write(text);
+    if (areStored_) return;
+    if (!FileExists(file_->GetPath())) file_.reset(); // it could not even be made
+    TellNotStored(text::ActiveReport);
 }
 
 std::vector<COrder> CUnreadReports::TakeLeft()
@@ -41,7 +47,9 @@ std::vector<COrder> CUnreadReports::TakeLeft()
         CFile lock;
         CString text;
         if (!lock.Open(path, CFile::Mode::Change) || !ReadFile(path, text)) continue;
-        for (const CXmlNode& element : ParseXml(text).GetChildren(tradekey::Order)) {
+        for (const CString& line : Split(text, "\n")) {
+            const CXmlNode element = ParseXml(line);
+            if (element.GetName() != tradekey::Order) continue;
             COrder& report = reports.emplace_back();
             report.Load(element);
             report.ReportFlags = element.GetInt(kFlags);

@@ -11,9 +11,11 @@ class CUnreadReports
 {
 public:
     void Store(const std::vector<COrder>& reports); // in place of those before
+    bool AreStored() const { return areStored_; }   // else he has been told that the disk refuses them
 
     static std::vector<COrder> TakeLeft(); // of all owners; nobody else gets them
 
 private:
     std::optional<COwnFile> file_;
+    bool areStored_ = true;
 };

@@ -7,7 +7,6 @@
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/Thread.h"
-#include "core/Xml.h"
 #include "exchange/HouseFeed.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderFields.h"
@@ -127,7 +126,7 @@ std::size_t CTestTrader::CountUnread()
 {
     std::size_t count = 0;
     for (const auto& [path, contents] : ReadUnread())
-        count += ParseXml(contents).GetChildren().size();
+        count += std::ranges::count(contents, '\n');
     return count;
 }
 

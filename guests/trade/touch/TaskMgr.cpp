@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "RvProxy/RawTicks.h"
+#include "frame/GuestMessages.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
@@ -12,6 +13,7 @@
 #include "resources/texts/DealTerms.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/notices/ActReportWnd.h"
+#include "trade/notices/ReportDialogs.h"
 #include "trade/views/ViewBase.h"
 
 namespace
@@ -49,6 +51,7 @@ std::vector<COrder> MakeReports(std::vector<COrder> orders, TextId why)
         order.ReportFlags = orderreport::Order | orderreport::Failure;
         order.ReportText1 = text::TouchedOrderGone;
         order.ErrMsg = why;
+        order.DealTime = GetWallClock();
     }
     return orders;
 }
@@ -83,6 +86,7 @@ CTaskMgr::CTaskMgr()
 {
     On(WM_UNARMEDENDED, &CTaskMgr::OnUnarmedEnded);
     On(WM_TASKSCHANGED, &CTaskMgr::StoreOrders);
+    On(WM_STOREMEANWHILE, &CTaskMgr::StoreMeanwhile);
     On(WM_TASKSENT, &CTaskMgr::OnTaskSent);
     On(WM_DEALSETTLED, &CTaskMgr::FollowLogin);
     On(WM_SERIESRELOADED, &CTaskMgr::FollowSeries);
@@ -166,6 +170,13 @@ std::vector<COrder> CTaskMgr::ListWaiting() const
 }
 
 void CTaskMgr::StoreOrders() { stored_.Store(MakeReports(ListWaiting(), text::TouchedOrderLost)); }
+
+// After a crash he reads when they were still armed.
+void CTaskMgr::StoreMeanwhile(bool& isStored)
+{
+    StoreOrders();
+    isStored &= stored_.AreStored();
+}
 
 void CTaskMgr::EndSession()
 {

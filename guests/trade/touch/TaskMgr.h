@@ -34,6 +34,7 @@ private:
     void TellTasks();
     std::vector<COrder> ListWaiting() const; // as he has set them
     void StoreOrders();
+    void StoreMeanwhile(bool& isStored);
     void EndTasks(const std::function<bool(const COrder& order)>& isMeant, TextId why, std::vector<COrder> ended = {});
     bool HandOver(const CString& id, bool& awaitsLogin);
     void OnTaskSent(const CString& symbol);

@@ -37,6 +37,7 @@
 #include "services/KywMgr.h"
 #include "services/ServiceUIDStore.h"
 #include "symbols/StockMgr.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/buckets/ViewTradeM.h"
@@ -1340,15 +1341,15 @@ TEST_F(TradeLogin, WhatHasFailedIsThereForHimAloneUntilHeHasClosedIt)
     const CWnd& reports = GetMgrLm2()->GetReports();
     const auto findList = [&reports] {
         const auto lists = reports.GetChildren();
-        const auto shown = std::ranges::find_if(lists, [](const CWnd* list) { return list->IsWindowVisible(); });
+        const auto shown = std::ranges::find_if(
+            lists, [](const CWnd* list) { return list->IsWindowVisible() && dynamic_cast<const CDialog*>(list); });
         return shown == lists.end() ? nullptr : *shown;
     };
     const auto isTold = [&] { return !GetReports().empty() || (findList() && Has(ReadAll(reports), "委托失败")); };
     const auto close = [&] {
         for (CPopup* const popup : CPopup::GetShown())
-            SendMessage(reports.GetSafeHwnd(), WM_POPUPNOTIFY(*popup, cmd::CloseReport.value));
+            SendMessage(reports.GetSafeHwnd(), WM_POPUPNOTIFY(*popup, cmd::CloseAllReports.value));
         if (CWnd* const list = findList()) SendMessage(list->GetSafeHwnd(), WM_CLOSE());
-        EXPECT_TRUE(Await([&] { return !isTold(); }));
     };
     const auto fail = [this] {
         COrder refused = trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000);
@@ -1360,8 +1361,13 @@ TEST_F(TradeLogin, WhatHasFailedIsThereForHimAloneUntilHeHasClosedIt)
         GetLoginInfo().reportWindow = window;
         fail();
         EXPECT_TRUE(Await(isTold));
+        {
+            const input::Hurry hurry; // it has come just before his click
+            close();
+        }
         for (const bool isClosed : {false, true}) {
             if (isClosed) close();
+            EXPECT_TRUE(Await([&] { return isTold() != isClosed; }));
             Do(kSecond);
             EXPECT_FALSE(isTold()) << window;
             Do(kDemo);
@@ -1370,8 +1376,14 @@ TEST_F(TradeLogin, WhatHasFailedIsThereForHimAloneUntilHeHasClosedIt)
         }
     }
 
-    GetLoginInfo().reportWindow = 0;
     fail();
+    EXPECT_TRUE(Await(isTold));
+    customer_.Expect({.seen = "以清单取代", .before = [] {
+                          const auto& settings = dynamic_cast<const CDialog&>(*GetActiveWindow());
+                          settings.GetDlgItem(dialog::ActiveReportSettings::InList)->SetCheck(false);
+                      }});
+    Do(cmd::ReportSettings);
+    ExpectReports({"委托失败"}); // he has not closed it there
     LogOut();
     ExpectReports({"委托失败"}); // he may have left without seeing it
     LogIn("second");

@@ -4,24 +4,34 @@
 #include "RvProxy/Market.h"
 #include "RvProxy/RawTicks.h"
 #include "RvProxy/RvProxy.h"
+#include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/Thread.h"
+#include "core/testing/FullDisk.h"
 #include "exchange/HouseFeed.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyUtil/ServerTime.h"
 #include "program/Customer.h"
 #include "program/FrameMgr.h"
+#include "program/StoreNotice.h"
 #include "resources/commands/Frame.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Reports.h"
+#include "services/KywMgr.h"
 #include "testing/Steps.h"
+#include "trade/login/MgrLm2.h"
+#include "trade/notices/ActReportWnd.h"
+#include "trade/notices/ReportDialogs.h"
+#include "trade/testing/FindVisible.h"
 #include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/touch/TaskMgr.h"
 #include "trade/touch/TickRecord.h"
 #include "ui/Popup.h"
+#include "ui/ReportControl.h"
 
 #include <cstring>
 
@@ -250,6 +260,11 @@ TEST_F(TouchedOrders, WhoCouldNotBeAskedIsToldAfterTheNextLoginThatTheyAreGone)
     const auto unarmed = CTaskMgr::Get().AddUnarmed({{MakeOrder(kSymbol, Buy, 1000), {}}}); // it awaits his rights
     SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ENDSESSION());
     GetProgram().Restart();
+    for (const FileInfo& file : ListFiles(kUnread + "*")) { // a full disk has cut off another one
+        CString reports;
+        ReadFile(kUnread + file.name, reports);
+        EXPECT_TRUE(ReplaceFile(kUnread + file.name, reports + Left(reports, 100)));
+    }
     CFile running;
     EXPECT_TRUE(running.Open(kUnread + "9", CFile::Mode::Create));
     GetProgram().LogIn("2330.TW");
@@ -314,6 +329,50 @@ TEST_F(TouchedOrders, OneWithoutAnAnswerAtTheProgramsEndIsToldOfAfterTheNextLogi
         ++left;
         EXPECT_TRUE(Await([left] { return CountTold(text::OrderAnswerLost) == left; })) << endsSession;
     }
+}
+
+TEST_F(TouchedOrders, OnTheDayAfterACrashHeReadsWhenItWasAndFirstWhatMayHaveBeenSent)
+{
+    constexpr int kWhile = 500, kMany = 6;
+    const int yesterday = AddDays(GetWallClock().GetDate(), -1); // the next login brings the hour of now
+    GetServices()->GetMgrKys().SetServerTime(ReadServerTime(Format("%d100000", yesterday)));
+    ArmForAnyPrice(MakeOrder(kSymbol, Buy, 1000));
+    CSlowAnswers answers;
+    house::SetClock({kNow.date, kNow.millisecond + 60'000}, 0);
+    EXPECT_TRUE(Await([&answers] { return answers.IsAnyWaiting(); }));
+    for (int count = 0; count < kMany; ++count)
+        Arm(Buy, 0);
+    const CString crash = GetWallClock().Format("%m/%d ");
+    const CWorkerThread server([&answers](const CEvent& stop) {
+        stop.Wait(kWhile);
+        answers.Release();
+    });
+    Crash();
+    LogIn("demo");
+    EXPECT_TRUE(Await([] { return CPopup::GetShown().size() > 4; })); // for more there is no room
+    EXPECT_EQ(CountTold(text::AnswerLostEarlier), 1);
+    EXPECT_EQ(CountTold(crash), 4);
+
+    TurnTo("second");
+    GetLoginInfo().reportWindow = kReportsInList;
+    TurnTo("demo");
+    auto* const list = FindVisible<CXTPReportControl>(GetMgrLm2()->GetReports());
+    ASSERT_TRUE(list && list->GetRowCount() == kMany + 1);
+    EXPECT_EQ(list->GetCellText(0, 1), CString(text::OrderStateUnknown));
+}
+
+TEST_F(TouchedOrders, HeIsToldOnceThatAFullDiskKeepsNoneForACrashAndItDoesSoLater)
+{
+    {
+        const CFullDisk full;
+        for (const double price : {1, 2})
+            ArmForAnyPrice(MakeOrder(kSymbol, Buy, 1000, price));
+        StoreWaiting();
+        ArmForAnyPrice(MakeOrder(kSymbol, Buy, 1000));
+    }
+    EXPECT_EQ(CountTold(text::ActiveReport), 1);
+    StoreWaiting();
+    EXPECT_EQ(CountUnread(), 3);
 }
 
 TEST_F(TouchedOrders, WhatTheClosingTradeTouchesIsNotSentForTheNextDay)
