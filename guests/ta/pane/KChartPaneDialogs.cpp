@@ -181,7 +181,7 @@ bool CKChartPaneWnd::IsStyleApplied(int place) const
     return place < std::ssize(styleNames_) && styleNames_[place] == styleName_;
 }
 
-// The sets stand in the menu beside the command that saves one, and what he has not saved is gone in all periods.
+// Their menu stands beside the command that saves one, and what he has not saved is gone in all periods.
 bool CKChartPaneWnd::MayReplaceIndicators(const CKChartStyleStore& store, const CString& name)
 {
     const CKChartModeData& settings = GetKChartModeData();
@@ -210,7 +210,7 @@ void CKChartPaneWnd::ChooseStyle()
         CKChartStyleStore store = LoadStyles();
         CKChartSelGraDlg dialog(store, this);
         KChartStyle* const style = Run(dialog) && self ? store.Find(dialog.GetName()) : nullptr;
-        if (!style) return false;
+        if (!style || !MayReplaceIndicators(store, style->name)) return false;
         copy.TakeStyle(style->settings);
         styleName_ = style->name;
         if (!std::exchange(style->isInMenu, true)) SaveStyles(store, this);

@@ -244,6 +244,7 @@ TEST(KChartDialogs, NamedSetsAreSavedAppliedAndManaged)
     EXPECT_FALSE(page.GetSettings().GetPeriod().main.IsOn(indicator::SAR)) << "shown again by one click";
     const auto getDays = [&page]() -> int& { return page.GetSettings().GetPeriod(kWeek).main.averageDays[0]; };
     const int usual = std::exchange(getDays(), 7);
+    input::During({PressOK, [] { input::AnswerBox(DialogResult::No); }}, [&] { page.Do(cmd::ChooseChartStyle); });
     const CString question = Format(text::ConfirmStyle, "DAYS");
     for (const DialogResult answer : {DialogResult::No, DialogResult::Yes}) {
         EXPECT_EQ(getDays(), 7) << "what he has not saved goes only when he says so";
