@@ -65,15 +65,21 @@ std::int64_t Visits::GetSince(HWND window) const
 
 CWnd* Visits::FindNext(const CWnd& ending, bool isAnswered) const
 {
+    const auto isInSight = [](const CWnd& window) {
+        return window.IsWindowVisible() && !WindowWidget::Of(window)->isMinimized();
+    };
+    CWnd* lastResort = nullptr;
     bool isFirst = true;
     for (const Visit& each : std::views::reverse(visits_)) {
         CWnd* const window = FromHandle(each.window);
         if (!window || IsWithin(*window, &ending)) continue;
         const bool comesBack = std::exchange(isFirst, false) && (isAnswered || IsWithin(ending, window));
-        if (!comesBack && ActsByKey(*window)) continue;
-        if (window->IsWindowVisible() && !WindowWidget::Of(*window)->isMinimized()) return window;
+        if (!isInSight(*window)) continue;
+        if (comesBack || !ActsByKey(*window)) return window;
+        if (!lastResort) lastResort = window;
     }
-    return ending.GetParent() ? ending.GetParent()->GetTopLevel() : nullptr;
+    CWnd* const owner = ending.GetParent() ? ending.GetParent()->GetTopLevel() : nullptr;
+    return lastResort && !(owner && isInSight(*owner)) ? lastResort : owner;
 }
 
 void Visits::LeadOn(CWnd& next, bool wasApart)

@@ -20,7 +20,8 @@ public:
     std::int64_t GetSince(HWND window) const; // 0: he never was there
 
     // Where he goes on after it: where he worked before it came, or in the owner of a dialog that he has opened. But in
-    // no question, nor in a window that orders by keys, unless this came while he was there, as a part or a question.
+    // no question, nor in a window that orders by keys, unless this came while he was there, as a part or a question,
+    // or nothing else is in sight.
     CWnd* FindNext(const CWnd& ending, bool isAnswered) const;
     // There, or to what he has to answer first. His next keys may be for the window that he has left: they answer
     // nothing, and send no order that he has begun there, unless that window was a part of it.

@@ -10,6 +10,7 @@
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
+#include "ui/OrdersByKeys.h"
 #include "ui/Screen.h"
 #include "ui/Seen.h"
 #include "ui/Topmost.h"
@@ -772,6 +773,50 @@ TEST(Dialog, ThatComesBackWithItsOwnerLeavesTheKeyboardWhereHeIsLed)
         form.EndDialog(DialogResult::Ok);
     };
     input::Run(form, {comeBack});
+}
+
+class Ladder : public Page, public IOrdersByKeys
+{
+};
+
+// His next Enter would send the order that he has left there.
+TEST(Dialog, LeftOpenInALadderItIsOnCancelOnceNothingElseIsInSight)
+{
+    Ladder ladder;
+    Form question(&ladder);
+    const auto workElsewhere = [] {
+        Page other;
+        other.SetForegroundWindow();
+        input::Settle();
+    };
+    const auto check = [&question] {
+        EXPECT_EQ(GetFocusId(), static_cast<int>(DialogResult::Cancel));
+        question.EndDialog(DialogResult::Ok);
+    };
+    input::Run(question, {workElsewhere, check});
+}
+
+TEST(Dialog, ThatHeIsLedToLeadsBackIntoNoLadder)
+{
+    Ladder first;
+    Page form;
+    form.SetForegroundWindow();
+    input::Settle();
+    Form question(&form);
+    const auto trade = [&first] {
+        first.SetForegroundWindow();
+        input::Settle();
+        Ladder second;
+        second.SetForegroundWindow();
+        input::Settle();
+    };
+    const auto cancel = [&question] {
+        EXPECT_EQ(GetActiveWindow(), &question);
+        input::PressKey(VK_ESCAPE);
+    };
+    input::Run(question, {trade, cancel});
+    input::Settle();
+    EXPECT_EQ(GetActiveWindow(), &form);
 }
 
 TEST(Dialog, StaysInFrontOfWhatFloatsBesideItsOwner)
