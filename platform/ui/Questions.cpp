@@ -57,10 +57,10 @@ void Questions::OnPaint(const QWidget& topLevel)
     }
 }
 
-void Questions::ForgetOpener(HWND dialog)
+void Questions::SetOpener(HWND dialog, HWND window)
 {
     for (Question& each : questions_)
-        if (each.dialog == dialog) each.opener = {};
+        if (each.dialog == dialog) each.opener = window;
 }
 
 // Who has pressed something in a window thinks of no question that another one may still have for him.

@@ -89,7 +89,7 @@ void Visits::LeadOn(CWnd& next, bool wasApart)
     if (wasApart) next.SetFocus();
     CWnd* const open = next.IsWindowEnabled() ? &next : WindowInput::FindDialogFor(next);
     if (!open || !Questions::Get().Find(open->GetSafeHwnd())) return;
-    Questions::Get().ForgetOpener(open->GetSafeHwnd());
+    Questions::Get().SetOpener(open->GetSafeHwnd(), next.GetSafeHwnd()); // the desktop may visit a ladder on the way
     if (CWnd* const cancel = open->CWnd::GetDlgItem(static_cast<int>(DialogResult::Cancel))) cancel->SetFocus();
 }
 

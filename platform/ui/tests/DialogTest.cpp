@@ -803,12 +803,18 @@ TEST(Dialog, ThatHeIsLedToLeadsBackIntoNoLadder)
     form.SetForegroundWindow();
     input::Settle();
     Form question(&form);
-    const auto trade = [&first] {
+    const auto trade = [&] {
         first.SetForegroundWindow();
         input::Settle();
-        Ladder second;
-        second.SetForegroundWindow();
-        input::Settle();
+        {
+            Ladder second;
+            second.SetForegroundWindow();
+            input::Settle();
+        }
+        for (CWnd* const each : std::initializer_list<CWnd*>{&first, &question}) { // as the desktop does on the way
+            each->SetForegroundWindow();
+            input::Settle();
+        }
     };
     const auto cancel = [&question] {
         EXPECT_EQ(GetActiveWindow(), &question);
