@@ -375,7 +375,9 @@ void CActReportWnd::OnPopupNotify(CPopup& popup, int item)
     if (isCount && item == cmd::OpenOrderReport.value && !more_.failures.empty()) return ListFailures();
     for (const auto& [shown, report, since] : ListPopups()) {
         const bool isClicked = shown.get() == &popup;
-        const bool isMeant = isClicked || item == cmd::CloseAllReports.value;
+        // Of failures that are only counted he has read no more than their number.
+        const bool isRead = shown.get() != more_.popup.window.get() || more_.failures.empty();
+        const bool isMeant = isClicked || (item == cmd::CloseAllReports.value && isRead);
         if (shown && isMeant && HasBeenSeen(since)) shown->Close();
         if (isClicked && item == cmd::OpenOrderReport.value) OpenReportNotification(report);
     }

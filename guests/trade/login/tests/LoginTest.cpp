@@ -1409,13 +1409,15 @@ TEST_F(TradeLogin, ManyReportsTakeOneColumnAndWhatWentWrongGoesLast)
     using Titles = std::vector<CString>;
     EXPECT_EQ(tell(5'000, 0), (Titles{good, good, good, good, "另有 4996 笔回报"}));
     EXPECT_EQ(tell(1, orderreport::Failure), (Titles{good, good, good, "另有 4997 笔回报", wrong}));
-    EXPECT_EQ(tell(5, orderreport::Failure),
-              (Titles{"另有 5002 笔回报，其中 2 笔失败或状态不明", wrong, wrong, wrong, wrong}));
+    const CString unread = "另有 5002 笔回报，其中 2 笔失败或状态不明";
+    EXPECT_EQ(tell(5, orderreport::Failure), (Titles{unread, wrong, wrong, wrong, wrong}));
     input::Settle();
     input::PictureSheet sheet;
     for (const CPopup* const popup : CPopup::GetShown())
         sheet.Add(*popup);
     sheet.Save("trade-many-reports");
+    SendMessage(reports.GetSafeHwnd(), WM_POPUPNOTIFY(*CPopup::GetShown().back(), cmd::CloseAllReports.value));
+    EXPECT_EQ(GetReports(), Titles{unread});
 
     GetLoginInfo().reportWindow = kReportsInList;
     tell(1, 0);
