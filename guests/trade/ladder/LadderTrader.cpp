@@ -7,20 +7,16 @@
 
 namespace
 {
-// In the order in which the settings number them; some have a second key on the pad.
-struct LadderKey {
-    int code;
-    int onPad = 0;
-};
-constexpr LadderKey kKeys[] = {{VK_LEFT},
-                               {VK_RIGHT},
-                               {VK_UP},
-                               {VK_DOWN},
-                               {VK_SPACE},
-                               {VK_SLASH, VK_DIVIDE},
-                               {VK_MULTIPLY},
-                               {'5'},  // with Shift and the left arrow
-                               {'7'}}; // with Shift and the right one
+// In the order in which the settings number them.
+constexpr int kKeys[] = {VK_LEFT,
+                         VK_RIGHT,
+                         VK_UP,
+                         VK_DOWN,
+                         VK_SPACE,
+                         VK_DIVIDE,
+                         VK_MULTIPLY,
+                         '5',  // with Shift and the left arrow
+                         '7'}; // with Shift and the right one
 constexpr int kTenth = 9;
 constexpr int kRoom = 3; // on both sides of a price that comes into sight: the next trade may move it
 } // namespace
@@ -125,9 +121,10 @@ bool CLadderTrader::HasKey(int code) const
 {
     const std::vector<int>& enabled = host_->GetModeData().keyCheck;
     const int tenth = layout_.hasHoldingKey ? 'M' : VK_HOME;
+    const int key = code == VK_SLASH ? VK_DIVIDE : code; // the same sign on the main keys
     return std::ranges::any_of(enabled, [&](int place) {
-        if (place == kTenth) return code == tenth;
-        return place >= 0 && place < std::ssize(kKeys) && (kKeys[place].code == code || kKeys[place].onPad == code);
+        if (place == kTenth) return key == tenth;
+        return place >= 0 && place < std::ssize(kKeys) && kKeys[place] == key;
     });
 }
 

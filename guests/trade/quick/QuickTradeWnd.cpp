@@ -32,7 +32,7 @@ CQuickTradeWnd::CQuickTradeWnd(Parts parts)
     On(bar, QBN_PRODUCT, &Me::OnProduct);
     On(bar, QBN_TOGGLESIDE, &Me::ToggleSidePanel);
     On(bar, QBN_FOCUSLADDER, &Me::FocusLadder);
-    On(bar, QBN_KEY, &Me::LeaveForRows);
+    On(bar, QBN_KEY, &Me::TakeKeyInBox);
     On(CommandId{kSettings}, &Me::EditSettings);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_KYSNEWS, &Me::OnKysNews);
@@ -206,7 +206,7 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
     if (!pressed) return false;
     const Key key = std::get<Key>(*pressed);
     isOnPad_ = GetPadFigure(key).has_value();
-    if (LeaveForRows(key)) return true;
+    if (TakeKeyInBox(key)) return true;
     if (!key.isRepeated) GetFrameMgr()->GetNotices().Withdraw(text::LadderKeysOn); // this is the one that was asked for
     CMiniTradeBase& form = *quickBar_->GetForm();
     if (!HoldsFocus(form)) return false;
@@ -224,16 +224,23 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
     return true;
 }
 
-// A key that trades over the rows is none for a number or a code that he types: a figure behind it would make 43 lots
-// of 4. It ends what he has typed, and his next one trades.
-bool CQuickTradeWnd::LeaveForRows(Key pressed)
+// Where keys trade, the number pad types whatever Num Lock says, here as over the rows. A key that trades there is none
+// for a number or a code that he types: a figure behind it would make 43 lots of 4. It ends what he has typed, and his
+// next one trades.
+bool CQuickTradeWnd::TakeKeyInBox(Key pressed)
 {
+    auto* const box = dynamic_cast<CEdit*>(GetFocus());
+    if (!box || !settings_->hotKeys || pressed.held.control || pressed.held.alt) return false;
+    const std::optional<int> figure = GetPadFigure(pressed);
+    const bool isPoint = pressed.isOnPad && pressed.code == VK_DELETE;
+    if (figure || isPoint) {
+        box->ReplaceSel(isPoint ? "." : std::to_string(*figure));
+        return true;
+    }
     const bool isFigureOrLetter = pressed.code >= '0' && pressed.code <= 'Z';
-    const bool isForRows = settings_->hotKeys && !pressed.held.control && !pressed.held.alt && !isFigureOrLetter &&
-                           ladder_->GetTrader().HasKey(pressed.code);
+    if (isFigureOrLetter || !ladder_->GetTrader().HasKey(pressed.code)) return false;
     CMiniTradeBase& form = *quickBar_->GetForm();
-    const bool isAtCode = form.GetDlgItem(CMiniTradeBase::Symbol)->HasFocus();
-    if (!isForRows || (!isAtCode && !IsAtNumber())) return false;
+    const bool isAtCode = box == form.GetDlgItem(CMiniTradeBase::Symbol);
     if (isAtCode && !quickBar_->FollowCode() && form.RefuseCode()) return true;
     FocusLadder();
     if (!symbol_.empty()) Tell(text::LadderKeysOn, text::QuickKeyAgain);

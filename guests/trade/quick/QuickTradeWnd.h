@@ -111,7 +111,7 @@ private:
     CQTPriceWnd::OrderState GetOrderState(Lm_BS side) const;
     void TakeSettings();
     bool IsAtNumber() const; // in a box for one
-    bool LeaveForRows(Key pressed);
+    bool TakeKeyInBox(Key pressed);
     bool BeginProduct(const CString& typed);
     void ShowPanels();
     void ToggleSidePanel();

@@ -69,6 +69,9 @@ protected:
     Done PressAllKeys(CWnd& place)
     {
         Done done;
+        Note(done, "one without a number, as Caps Lock", place, [] {
+            input::HoldKey(0, true), input::HoldKey(0, false);
+        });
         for (const Keys& held : {Keys(),
                                  Keys{.shift = true},
                                  Keys{.control = true},
@@ -91,10 +94,14 @@ protected:
         if (Window().GetQuickBar().GetVolume() != 1) Window().GetQuickBar().SetVolume(1);
         const CWnd& code = *Window().GetQuickBar().GetForm()->GetDlgItem(CMiniTradeBase::Symbol);
         if (code.HasFocus() && &place != &code) input::PressKey(VK_ESCAPE); // he has begun one over the rows
+        if (&place == &code) place.SetWindowText(kStock);
         if (!place.HasFocus()) place.SetFocus();
         press();
         if (IsMenuOpen()) input::PressKey(VK_ESCAPE);
-        if (const CString effect = TakeEffect(); !effect.empty()) done[name] = effect;
+        CString effect = TakeEffect();
+        const bool goesOn = Find(name, "Return") >= 0 || Find(name, "Tab") >= 0;
+        if (dynamic_cast<CEdit*>(&place) && !goesOn && Ladder().GetGrid().HasFocus()) effect += "to the rows";
+        if (!effect.empty()) done[name] = effect;
     }
     static void ListBoxes(CWnd& window, std::vector<CWnd*>& boxes)
     {
@@ -111,7 +118,7 @@ private:
 };
 
 // Shift with the space key belongs to the desktop.
-TEST_P(LadderKeys, DoToAnOrderWhatThisTableSaysAndFromABoxBesideTheRowsNothing)
+TEST_P(LadderKeys, DoToAnOrderWhatThisTableSaysAndFromABoxOnlyLeadToTheRows)
 {
     const Done byTheRows{{"Left", "order buy"},
                          {"Right", "order sell"},
@@ -127,8 +134,11 @@ TEST_P(LadderKeys, DoToAnOrderWhatThisTableSaysAndFromABoxBesideTheRowsNothing)
     std::vector<CWnd*> boxes;
     ListBoxes(*GetDialog(), boxes);
     EXPECT_GE(boxes.size(), 6U);
+    Done fromAnEdit;
+    for (const char* const key : {"Left", "Right", "Up", "Down", "Space", "/", "*"})
+        fromAnEdit[key] = fromAnEdit[Format("Shift+%s", key)] = "to the rows";
     for (CWnd* const box : boxes)
-        EXPECT_EQ(PressAllKeys(*box), Done()) << box->GetDlgCtrlID();
+        EXPECT_EQ(PressAllKeys(*box), dynamic_cast<CEdit*>(box) ? fromAnEdit : Done()) << box->GetDlgCtrlID();
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, LadderKeys, testing::Values(TradeWindow::QuickTrade4, TradeWindow::QuickTrade5));

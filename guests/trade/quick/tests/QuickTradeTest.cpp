@@ -944,6 +944,32 @@ TEST_F(QuickTrade, AKeyOfTheRowsPressedWhereHeTypesLeadsToThemAndTheNextOneOrder
     EXPECT_EQ(std::pair(order.ProdID, order.Vol), std::pair(CString("2317.TW"), 3000));
 }
 
+TEST_F(QuickTrade, WhereKeysTradeEachBoxTakesFiguresAndThePointWhateverNumLockSays)
+{
+    OpenReady("2330.TW");
+    TradeByKeys();
+    const CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
+    for (CWnd* const box : {Ladder().GetDlgItem(CQTPriceWnd::kPrice.value),
+                            form.GetDlgItem(CMiniTradeBase::Volume),
+                            form.GetDlgItem(CMiniTradeBase::Symbol)}) {
+        const auto expect = [box](const std::function<void()>& type) {
+            box->SetFocus();
+            box->SetWindowText({});
+            type();
+            EXPECT_EQ(box->GetWindowText(), "38.2") << box->GetDlgCtrlID();
+        };
+        expect([] { input::Type("38.2"); });
+        expect([] {
+            for (const int key : {VK_NUMPAD0 + 3, VK_NUMPAD0 + 8, VK_DECIMAL, VK_NUMPAD0 + 2})
+                input::PressKey(key);
+        });
+        expect([] {
+            for (const int key : {VK_NEXT, VK_UP, VK_DELETE, VK_DOWN})
+                input::PressPadKey(key);
+        });
+    }
+}
+
 TEST_F(QuickTrade, ADigitOfThePadIsTheVolumeThatTheNextKeyOrders)
 {
     OpenReady("2330.TW");
