@@ -2,6 +2,7 @@
 #include "core/Thread.h"
 #include "ui/Clipboard.h"
 #include "ui/ReportControl.h"
+#include "ui/ReportTexts.h"
 #include "ui/Seen.h"
 
 namespace
@@ -109,7 +110,8 @@ void CXTPReportControl::SelectClicked(int row, Keys keys, bool isSeen)
 }
 
 // The cell is the one that the user saw, whatever the end of an edit does to the rows. It may not even be painted yet.
-// Nor is a button pressed that a refusal covers; but what he types next is for the field that he has clicked.
+// Nor is a button pressed that a refusal covers; but what he types next is for the field that he has clicked. Where the
+// end of the edit has moved that row away, he is told, and what follows reaches none.
 void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
 {
     const WndPtr<CWnd> self(this);
@@ -123,7 +125,14 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
     const bool isAccepted = !IsEditing() || CommitEdit();
     if (!self) return;
     SetFocus();
-    if (!isAccepted || !IsSame(cell, HitTest(at), IsVirtualMode())) return;
+    if (!isAccepted) return;
+    if (const ReportCell now = HitTest(at); !IsSame(cell, now, IsVirtualMode())) {
+        if (cell.row < 0) return;
+        if (cell.column) focusedItem_ = cell.GetItemIndex();
+        const int row = now.row >= 0 ? now.row : GetRowCount() - 1;
+        Refuse(GetCell(row, focusedItem_), framework::RowsChanged);
+        return SelectClicked(row, keys, IgnorePress());
+    }
 
     if (GetBranchRect(cell.row).Contains(at)) return Expand(cell.row, !*IsExpanded(cell.row));
     SetCapture();

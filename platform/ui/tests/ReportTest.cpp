@@ -14,7 +14,8 @@ enum Column { Name, Number, Tick };
 using Texts = std::vector<CString>;
 
 constexpr TextResource kTexts[] = {{framework::NotANumber.value, "no number"},
-                                   {framework::TooManyDecimals.value, "too fine"}};
+                                   {framework::TooManyDecimals.value, "too fine"},
+                                   {framework::RowsChanged.value, "moved"}};
 constexpr Resources kResources{.texts = kTexts};
 const LinkResources linked(kResources);
 
@@ -486,6 +487,30 @@ TEST_F(Report, ARefusedEditKeepsTheOldValueSaysWhyAndSwallowsTheClick)
     input::Type("1,200.5");
     EXPECT_TRUE(report.CommitEdit());
     EXPECT_EQ(changed, Texts{"1=1200.5"});
+}
+
+// What he types behind it is not for the row that he has left either.
+TEST_F(Report, AClickWhoseRowMovesByTheEndOfAnEditIsRefusedWithAWord)
+{
+    report.nameRow = [this](int row) { return report.GetRowRecord(row)->GetItem(Name)->GetCaption(); };
+    onChanged = [this] {
+        Remove(0);
+        report.Populate();
+    };
+    for (const int row : {2, 4}) { // another one comes there, or none
+        report.GetRecords().RemoveAll();
+        for (int id = 0; id < 5; ++id)
+            report.GetRecords().Add(MakeRecord(id));
+        report.Populate();
+        input::Settle();
+        input::Click(report, At(1, Number));
+        input::Type("7");
+        input::Click(report, At(row, Number));
+        EXPECT_EQ(report.GetRefusal(), "moved") << row;
+        input::Type("8");
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(std::exchange(changed, {}), Texts{"1=7.0"}) << row;
+    }
 }
 
 TEST_F(Report, OnlyTheRowOfARefusedValueWaitsUntilThatIsRead)
