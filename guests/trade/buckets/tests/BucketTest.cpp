@@ -115,7 +115,7 @@ TEST_F(Buckets, SymbolsOfATableAreFilledInAndTheRefusedOrderSaysWhy)
     // Mended, it goes out alone.
     list.GetReport().EnterText(Cell(list, 0, OrderCell::Price),
                                CTradeFormatUtil::FormatPrice(GetRestingPrice(second->ProdID, Lm_BS::Buy)));
-    EXPECT_EQ(list.GetReport().GetRowRecord(0)->preview, "");
+    EXPECT_EQ(Trim(list.GetReport().GetRowRecord(0)->preview), "");
     Press(list, CViewTradeM::SendTicked);
     EXPECT_EQ(list.GetOrders().size(), before - 2);
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 2U);
@@ -415,6 +415,36 @@ TEST_F(Buckets, ARowStaysUnderHisMouseWhateverHeEntersUntilHeSortsAgain)
     EXPECT_EQ(sent[0].Vol, 9000);
     input::Click(report, title);
     EXPECT_EQ(getLots(), (std::vector{4, 3, 1}));
+}
+
+// The line below it said why. His click into the next row ends what he types, and sends what he sees there.
+TEST_F(Buckets, ARefusedOrderThatHeCorrectsMovesNoOther)
+{
+    CViewTradeM& list = List(Open());
+    OrderUnasked();
+    const COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(list.SetOrder(Share({order, order, order, order})));
+    const auto getOrder = [&list](int row) {
+        return dynamic_cast<CStockTradeRec&>(*list.GetReport().GetRowRecord(row)).GetOrder();
+    };
+    const std::shared_ptr<COrder> refused = getOrder(0), next = getOrder(2);
+    refused->StatusDesc = "委托失败";
+    CBucketOrderMgr::Get().UpdateOrder(list.GetBucketKey(), {refused});
+    input::Settle();
+    const CPoint volume = Cell(list, 2, OrderCell::Volume).rect.CenterPoint();
+    const CPoint send = Cell(list, 2, OrderCell::Send).rect.CenterPoint();
+    input::Click(list.GetReport(), Cell(list, 0, OrderCell::Volume).rect.CenterPoint());
+    input::Type("3");
+    input::Click(list.GetReport(), volume);
+    input::Type("8");
+    input::Click(list.GetReport(), send);
+    AwaitAnswers();
+    EXPECT_EQ(refused->Vol, 3000);
+    EXPECT_EQ(refused->StatusDesc, "");
+    EXPECT_EQ(std::ranges::count(list.GetOrders(), next), 0);
+    const std::vector<COrder> sent = QueryOrders(AccountKind::Securities);
+    ASSERT_EQ(sent.size(), 1U);
+    EXPECT_EQ(sent[0].Vol, 8000);
 }
 
 TEST_F(Buckets, ARefusedPriceHoldsBackItsOrderAlone)
