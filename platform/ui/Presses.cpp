@@ -372,7 +372,7 @@ void Presses::Take(HWND topLevel, CPoint place, Questions::Press press)
     if (place != kKeyboard) std::erase_if(changes_, isOver);
     for (Change& each : changes_)
         each.isTyped |= place == kKeyboard;
-    if (FromHandle(topLevel)) Visits::Get().OnPress();
+    if (FromHandle(topLevel)) Visits::Get().OnPress(topLevel);
     Questions::Get().OnPress(topLevel, press);
 }
 

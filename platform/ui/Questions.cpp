@@ -57,10 +57,10 @@ void Questions::OnPaint(const QWidget& topLevel)
     }
 }
 
-void Questions::SetOpener(HWND dialog, HWND window)
+void Questions::ForgetOpener(HWND dialog)
 {
     for (Question& each : questions_)
-        if (each.dialog == dialog) each.opener = window;
+        if (each.dialog == dialog) each.opener = {};
 }
 
 // Who has pressed something in a window thinks of no question that another one may still have for him.

@@ -13,11 +13,10 @@
 
 namespace
 {
+bool OrdersByKeys(const CWnd* window) { return dynamic_cast<const IOrdersByKeys*>(window); }
+
 // Enter would answer a question there, or any key order.
-bool ActsByKey(const CWnd& window)
-{
-    return Questions::Get().Find(window.GetSafeHwnd()) || dynamic_cast<const IOrdersByKeys*>(&window);
-}
+bool ActsByKey(const CWnd& window) { return Questions::Get().Find(window.GetSafeHwnd()) || OrdersByKeys(&window); }
 } // namespace
 
 Visits& Visits::Get()
@@ -31,6 +30,15 @@ void Visits::Add(HWND window)
     if (!visits_.empty() && visits_.back().window == window) return;
     std::erase_if(visits_, [window](const Visit& each) { return each.window == window || !FromHandle(each.window); });
     visits_.push_back({window, GetTickCount()});
+}
+
+// While he is led on, the desktop may give the keyboard to a ladder for a moment. What he types then is not for that.
+void Visits::OnActivate(const CWnd& window)
+{
+    const auto visit = std::ranges::find(visits_, window.GetSafeHwnd(), &Visit::window);
+    const bool isDetour = visit != visits_.end() && OrdersByKeys(&window) && !HasBeenSeen(ledOn_);
+    if (isDetour) visit->since = GetTickCount();
+    else Add(window.GetSafeHwnd());
 }
 
 // From here on he is led by this, and not by the desktop when the window goes.
@@ -86,10 +94,11 @@ void Visits::LeadOn(CWnd& next, bool wasApart)
 {
     next.SetForegroundWindow();
     Add(next.GetSafeHwnd()); // the desktop may tell of it only after what comes next
+    ledOn_ = GetTickCount();
     if (wasApart) next.SetFocus();
     CWnd* const open = next.IsWindowEnabled() ? &next : WindowInput::FindDialogFor(next);
     if (!open || !Questions::Get().Find(open->GetSafeHwnd())) return;
-    Questions::Get().SetOpener(open->GetSafeHwnd(), next.GetSafeHwnd()); // the desktop may visit a ladder on the way
+    Questions::Get().ForgetOpener(open->GetSafeHwnd());
     if (CWnd* const cancel = open->CWnd::GetDlgItem(static_cast<int>(DialogResult::Cancel))) cancel->SetFocus();
 }
 
@@ -100,15 +109,17 @@ void Visits::OnPutAway(const CWnd& putAway)
     QTimer::singleShot(kMoment, [this, left = putAway.GetSafeHwnd()] {
         const CWnd* const window = FromHandle(left);
         const CWnd* const active = GetActiveWindow();
-        const bool wasThere = visits_.size() > 1 && visits_.end()[-2].window == left;
-        const bool isLedOn = wasThere && !HasBeenSeen(visits_.back().since);
-        if (!window || !isLedOn || !active) return;
+        if (!window || !active || active == window || visits_.size() < 2) return;
+        const bool isOnTheWay = visits_.back().window == left; // in a ladder
+        const bool isLedOn = visits_.end()[-2].window == left && !HasBeenSeen(visits_.back().since);
+        if (!isOnTheWay && !isLedOn) return;
         if (CWnd* const next = FindNext(*window, false)) LeadOn(*next, !IsWithin(*window, next));
     });
 }
 
-void Visits::OnPress()
+void Visits::OnPress(HWND pressed)
 {
+    if (OrdersByKeys(FromHandle(pressed))) Add(pressed); // he has turned to it, whoever led him there
     if (visits_.empty()) return;
     const bool hasJustCome = visits_.size() > 1 && !HasBeenSeen(visits_.back().since);
     front_ = visits_.end()[hasJustCome ? -2 : -1].window;
@@ -118,4 +129,5 @@ void Visits::SeeAll()
 {
     for (Visit& each : visits_)
         each.since = 0;
+    ledOn_ = 0;
 }

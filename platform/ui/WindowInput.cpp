@@ -504,7 +504,7 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
         if (!topLevel.IsWindowEnabled() && FindDialogFor(topLevel)) return LeadToDialogOf(topLevel);
         Presses::Get().OnActivate();
         const bool comesBack = Visits::Get().ComesBack(topLevel.GetSafeHwnd());
-        Visits::Get().Add(topLevel.GetSafeHwnd());
+        Visits::Get().OnActivate(topLevel);
         topLevel.OnActivate(true);
         if (!call.HasWindow()) return;
         QWidget* const widget = WindowWidget::Of(topLevel);

@@ -10,7 +10,7 @@ class QWidget;
 
 struct Question {
     HWND dialog;
-    HWND opener;               // he goes on there: its owner, if he has opened it from a window
+    HWND opener;               // its owner, if he has opened it from a window
     bool isExpected;           // he has asked for it, and pressed nothing in another window since
     std::int64_t since;        // when it was painted: a slow program needs a while
     std::vector<HWND> waiting; // see ui/OpenDialogs.h
@@ -31,7 +31,7 @@ public:
     void KeepUnread(const CWnd& minimised); // in sight: the desktop hides it with its owner
 
     void OnPaint(const QWidget& topLevel);
-    void SetOpener(HWND dialog, HWND window);  // it has come forward in place of that one, and so leads there
+    void ForgetOpener(HWND dialog);            // it has come forward by itself, and so leads back to where he works now
     enum class Press { Other, Stray, Answer }; // stray: a character that nothing there takes
     void OnPress(HWND topLevel, Press press);
     void SeeAll(); // for tests

@@ -12,6 +12,7 @@ class Visits
 public:
     static Visits& Get();
 
+    void OnActivate(const CWnd& window);
     void Add(HWND window);                 // he has turned to it
     void Remove(HWND dialog, HWND opener); // it has ended: who was in it goes on in that one
 
@@ -28,7 +29,7 @@ public:
     void LeadOn(CWnd& next, bool wasApart);
     void OnPutAway(const CWnd& putAway); // hidden or minimised
 
-    void OnPress();
+    void OnPress(HWND pressed);
     // What lay in front when he made his last press on a window; that may have brought another one forward.
     HWND GetFront() const { return front_; }
     void SeeAll(); // for tests
@@ -40,4 +41,5 @@ private:
     };
     std::vector<Visit> visits_; // one for each window, the last one last
     HWND front_;
+    std::int64_t ledOn_ = 0; // when a window had gone
 };

@@ -806,11 +806,11 @@ TEST(Dialog, ThatHeIsLedToLeadsBackIntoNoLadder)
     const auto trade = [&] {
         first.SetForegroundWindow();
         input::Settle();
-        {
-            Ladder second;
-            second.SetForegroundWindow();
-            input::Settle();
-        }
+        Ladder second;
+        second.SetForegroundWindow();
+        input::Settle();
+        const input::Hurry atOnce;
+        second.DestroyWindow();
         for (CWnd* const each : std::initializer_list<CWnd*>{&first, &question}) { // as the desktop does on the way
             each->SetForegroundWindow();
             input::Settle();
@@ -823,6 +823,49 @@ TEST(Dialog, ThatHeIsLedToLeadsBackIntoNoLadder)
     input::Run(question, {trade, cancel});
     input::Settle();
     EXPECT_EQ(GetActiveWindow(), &form);
+}
+
+// As the desktop does on the way, unless he has turned to it there.
+TEST(Dialog, BehindAClosedWindowLeadsIntoALadderOnlyWhereHeHasPressedThere)
+{
+    for (const bool isPressed : {false, true}) {
+        Page form;
+        Ladder ladder;
+        for (CWnd* const each : std::initializer_list<CWnd*>{&form, &ladder}) {
+            each->SetForegroundWindow();
+            input::Settle();
+        }
+        {
+            Ladder closed;
+            closed.SetForegroundWindow();
+            input::Settle();
+            const input::Hurry atOnce;
+            closed.DestroyWindow();
+            ladder.SetForegroundWindow();
+            input::Settle();
+        }
+        if (isPressed) input::Click(ladder, {5, 5});
+        input::During({[] { input::PressKey(VK_RETURN); }}, [&form] { ShowMessage(&form, "It goes on"); });
+        input::Settle();
+        EXPECT_EQ(GetActiveWindow(), isPressed ? &ladder : &form);
+    }
+}
+
+TEST(Dialog, PutAwayRightBehindAClosedWindowLeadsIntoNoLadder)
+{
+    Page page, form;
+    Ladder ladder, closed;
+    for (CWnd* const each : std::initializer_list<CWnd*>{&page, &ladder, &form, &closed}) {
+        each->SetForegroundWindow();
+        input::Settle();
+    }
+    const input::Hurry atOnce;
+    closed.DestroyWindow();
+    input::Settle();
+    EXPECT_EQ(GetActiveWindow(), &form);
+    form.ShowWindow(false);
+    ladder.SetForegroundWindow();
+    EXPECT_TRUE(Await([&page] { return GetActiveWindow() == &page; }));
 }
 
 TEST(Dialog, StaysInFrontOfWhatFloatsBesideItsOwner)
