@@ -237,6 +237,10 @@ bool CQuickTradeWnd::TakeKeyInBox(Key pressed)
         box->ReplaceSel(isPoint ? "." : std::to_string(*figure));
         return true;
     }
+    if (pressed.code == VK_ESCAPE && box == ladder_->GetDlgItem(CQTPriceWnd::kPrice.value)) {
+        FocusLadder();
+        return true;
+    }
     const bool isFigureOrLetter = pressed.code >= '0' && pressed.code <= 'Z';
     if (isFigureOrLetter || !ladder_->GetTrader().HasKey(pressed.code)) return false;
     CMiniTradeBase& form = *quickBar_->GetForm();

@@ -970,6 +970,20 @@ TEST_F(QuickTrade, WhereKeysTradeEachBoxTakesFiguresAndThePointWhateverNumLockSa
     }
 }
 
+TEST_F(QuickTrade, WhereKeysTradeEscapeInABoxLeadsToTheRows)
+{
+    OpenReady("2330.TW");
+    TradeByKeys();
+    const CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
+    for (CWnd* const box : {Ladder().GetDlgItem(CQTPriceWnd::kPrice.value), form.GetDlgItem(CMiniTradeBase::Volume)}) {
+        box->SetFocus();
+        input::PressKey(VK_ESCAPE);
+        input::Settle();
+        ASSERT_TRUE(GetDialog());
+        EXPECT_TRUE(Ladder().GetGrid().HasFocus());
+    }
+}
+
 TEST_F(QuickTrade, ADigitOfThePadIsTheVolumeThatTheNextKeyOrders)
 {
     OpenReady("2330.TW");
