@@ -82,7 +82,8 @@ public:
     bool Init(CWnd& program); // after CStockMgr2. Its parent gets all WM_ORDERRESULTS
     void Term();
 
-    // They get WM_DEALCHANGED, WM_DEALSETTLED, WM_ORDERING, WM_ORDERSUNTOLD and WM_ORDERSOVERDUE.
+    // They get WM_DEALCHANGED, WM_DEALSETTLED, WM_ORDERING, WM_ORDERSUNTOLD, WM_UNTOLDENDED and
+    // WM_ORDERSOVERDUE.
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
     bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
     bool HasNotifyWnd(HWND window) const { return windows_.Has(window); }
@@ -104,8 +105,9 @@ public:
     enum class Awaited { All, Overdue };
     std::optional<AUTH_OPTION> FindAwaited(Awaited which,
                                            const std::function<bool(const COrder& order)>& isMeant) const;
-    void BeginAwaiting(const COrderRun& run) { awaited_.push_back(&run); } // for the gate, as the next three
+    void BeginAwaiting(const COrderRun& run) { awaited_.push_back(&run); } // for the gate, as the next four
     void TellUntold(int run, std::vector<COrder> reports) { windows_.Send(WM_ORDERSUNTOLD(run, std::move(reports))); }
+    void EndUntold(int run, bool isRead) { windows_.Send(WM_UNTOLDENDED(run, isRead)); }
     void TellOverdue() { windows_.Send(WM_ORDERSOVERDUE()); }
     void EndAwaiting(const COrderRun& run);
 

@@ -881,7 +881,8 @@ void COrderRun::Report()
     if (results.isTold && !results.trouble.empty())
         PostMessage(manager_, WM_ORDERSTEP([owner, trouble = results.trouble, run = number_] {
                         HideAnsweredQuestions();
-                        ShowMessage(FromHandle(owner), trouble, MB_ICONEXCLAMATION | MB_TOPMOST);
-                        if (DealMgr()) DealMgr()->TellUntold(run, {});
+                        constexpr unsigned kKind = MB_ICONEXCLAMATION | MB_TOPMOST;
+                        const bool isRead = ShowMessage(FromHandle(owner), trouble, kKind) == DialogResult::Ok;
+                        if (DealMgr()) DealMgr()->EndUntold(run, isRead);
                     }));
 }

@@ -67,6 +67,8 @@ inline constexpr Message<void()> WM_DEALCHANGED{0x539};
 inline constexpr Message<void()> WM_DEALSETTLED{0x53F};
 // To them too: he orders, in any window.
 inline constexpr Message<void()> WM_ORDERING{0x540};
-// To them too, before orders leave, and once he has closed the box that says what went wrong: of which he would have to
-// be told if the program ended now, in place of those that this run of the gate has named before.
+// To them too, before orders leave: of which he would have to be told if the program ended now, in place of those that
+// this run of the gate has named before.
 inline constexpr Message<void(int run, std::vector<COrder> reports)> WM_ORDERSUNTOLD{0x541};
+// To them too: the box that says what went wrong has gone. Unread: with his login, and he has yet to be told.
+inline constexpr Message<void(int run, bool isRead)> WM_UNTOLDENDED{0x542};

@@ -136,6 +136,7 @@ CActReportWnd::CActReportWnd() : list_(std::make_unique<CWinActReportDlg>(this, 
     On(WM_ANOTHERCUSTOMER, &Me::LeaveCustomer);
     On(WM_DEALCHANGED, &Me::ShowFailures);
     On(WM_ORDERSUNTOLD, &Me::KeepUntold);
+    On(WM_UNTOLDENDED, &Me::EndUntold);
     On(WM_STOREMEANWHILE, &Me::StoreMeanwhile);
     On(cmd::ReportSettings, &Me::EditSettings);
     On(cmd::ShowReportList, [this] { list_->Toggle(); }).When([] {
@@ -414,6 +415,15 @@ void CActReportWnd::KeepUntold(int run, std::vector<COrder> reports)
     if (reports.empty()) untold_.erase(run);
     else untold_[run] = std::move(reports);
     StoreUnread();
+}
+
+void CActReportWnd::EndUntold(int run, bool isRead)
+{
+    auto untold = untold_.extract(run);
+    if (untold && !isRead)
+        for (COrder& report : untold.mapped())
+            failed_.push_back({.order = std::move(report), .isOfFormer = true});
+    ShowFailures();
 }
 
 void CActReportWnd::StoreUnread()

@@ -60,6 +60,7 @@ private:
     void AskForOrders(const AccountKey& key);
     void LeaveCustomer();
     void KeepUntold(int run, std::vector<COrder> reports);
+    void EndUntold(int run, bool isRead);
     void Withdraw(const std::function<bool(const COrder& report)>& isMeant);
     void ShowFailures(); // of who trades now, and of nobody else
     void KeepUnread(const CPopup& popup);

@@ -18,6 +18,7 @@
 #include "trade/TradeNotices.h"
 #include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 
 namespace
@@ -478,7 +479,7 @@ TEST_F(Road, WhatHadNoAnswerAtTheProgramsEndIsToldToItsOwnerAloneAfterTheNextLog
     }
 }
 
-TEST_F(Road, WhoHasNotClosedTheBoxOfALostAnswerIsToldAgainAfterACrash)
+TEST_F(Road, WhoHasNotClosedTheBoxOfALostAnswerIsToldAgain)
 {
     std::size_t unread = 0;
     const auto read = [&unread] {
@@ -495,6 +496,10 @@ TEST_F(Road, WhoHasNotClosedTheBoxOfALostAnswerIsToldAgainAfterACrash)
     input::During({read}, lose);
     EXPECT_EQ(unread, 1U);
     EXPECT_EQ(CountUnread(), 0U);
+
+    const auto endLogin = [] { GetOpenDialogs().back()->EndDialog(DialogResult::Cancel); }; // as that does
+    input::During({endLogin}, lose);
+    EXPECT_EQ(ListReports(), std::vector<CString>{text::OrderStateUnknown});
 }
 
 TEST_F(Road, AWorkerSendsThroughTheSameGate)
