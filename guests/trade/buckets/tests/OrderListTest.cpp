@@ -518,7 +518,10 @@ TEST_F(OrderLists, AnOfferedPriceIsThatOfTheDayAndATypedOneStays)
         ASSERT_TRUE(buckets.Save());
         house::SetClock({day, kNow.millisecond + kHours}, 0);
         login.SetServerTime(CTime::FromDate(day));
-        ASSERT_TRUE(Await([&] { return COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy) != earlier; }));
+        ASSERT_TRUE(Await([&] {
+            const CStockKey& key = GetKey("2330.TW");
+            return key.GetTradingDate() == day && COrderUtil::GetFitPrice(key, Lm_BS::Buy) != earlier;
+        }));
         ASSERT_TRUE(buckets.Load(GetUserDataFolder()));
         const OrderArray orders = List(Open()).GetOrders(); // the newest, which he has edited, stands on top
         EXPECT_EQ(orders[1]->Price, typed);
