@@ -207,11 +207,14 @@ void CLadderTrader::StepCursors(int way)
     else if (buyWay < sellWay && buy != centre) buy += way;
     buy = rows_.Clamp(buy);
     sell = rows_.Clamp(sell);
-    const auto show = [this](int one, int other) { return showRow(one) & showRow(other); }; // both, in any case
-    const auto before = std::exchange(cursors_, {buy, sell}); // which the rows follow as far as they can
-    if (show(sell, buy) || show(sell, buy) || !host_->GetModeData().fiveCenter) return;
+    const auto isSeen = [this] { return showRow(GetCursor(Lm_BS::Sell)) & showRow(GetCursor(Lm_BS::Buy)); };
+    const auto show = [&] { return isSeen() || isSeen(); }; // the rows follow the cursors as far as they can
+    const auto before = std::exchange(cursors_, {buy, sell});
+    if (show() || !host_->GetModeData().fiveCenter) return;
     cursors_ = before;
-    if (!show(GetCursor(Lm_BS::Sell), GetCursor(Lm_BS::Buy))) cursors_ = {}; // the window has become smaller
+    if (show()) return;
+    cursors_ = {}; // the window has become smaller
+    OnPricesShown();
 }
 
 void CLadderTrader::ResetCursors()

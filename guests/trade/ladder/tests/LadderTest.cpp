@@ -194,6 +194,14 @@ TEST_F(Ladder, KeysOrderOnlyAtPricesThatHeSees)
     stepDown(8);
     EXPECT_EQ(Press(VK_LEFT) + Press(VK_RIGHT), Format("B %dS %d", PriceBeside(3), PriceBeside(-3)));
     around = 1; // in a smaller window
+    {
+        const input::Hurry customer;
+        stepDown(1);
+        EXPECT_EQ(Press(VK_LEFT), ""); // he can't know yet that they are back at the last price
+    }
+    around = 3;
+    stepDown(8);
+    around = 1;
     EXPECT_EQ(Press(VK_LEFT), "");
     stepDown(1);
     EXPECT_EQ(Press(VK_LEFT), Format("B %d", last_));

@@ -570,6 +570,34 @@ TEST_F(QuickTrade, ThePricesOfTheKeysAreInSightHoweverFarTheBookHasGone)
     EXPECT_EQ(AwaitOrders(1, AccountKind::Futures)[0].Price, PriceAt(3));
 }
 
+// They went back to the last one, and his next key ordered there.
+TEST_F(QuickTrade, ThePricesOfTheKeysStayAtTheEdgeWhenHeGoesOnBeyondTheRows)
+{
+    OpenReady("2330.TW");
+    FollowLastPrice();
+    TradeByKeys();
+    std::size_t orders = 0;
+    for (const int page : {10, 11}) {
+        const CLadderGrid& grid = Ladder().GetGrid();
+        CRect window = GetDialog()->GetWindowRect();
+        window.bottom += (page - grid.GetPageRowCount()) * grid.GetRowRect(grid.GetTopRow()).Height();
+        GetDialog()->MoveWindow(window);
+        input::Settle();
+        ASSERT_EQ(grid.GetPageRowCount(), page);
+        for (const auto& [key, edge] : {std::pair(VK_DOWN, (page - 1) / 2), std::pair(VK_UP, (1 - page) / 2)}) {
+            for (int step = 0; step < page; ++step)
+                input::PressKey(key);
+            for (const int beyond : {1, 2}) {
+                SCOPED_TRACE(Format("%d rows, %d, %d", page, edge, beyond));
+                input::PressKey(key);
+                input::PressKey(VK_LEFT);
+                const std::vector<COrder> sent = AwaitOrders(++orders);
+                EXPECT_EQ(std::ranges::count(sent, PriceAt(edge), &COrder::Price), beyond);
+            }
+        }
+    }
+}
+
 TEST_F(QuickTrade, APriceThatAKeyHasBroughtIntoSightStaysThereWhenTheMarketMovesOn)
 {
     OpenReady("2330.TW");
