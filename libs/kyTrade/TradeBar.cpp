@@ -47,6 +47,12 @@ void CTradeBar::OfferBucket(bool offers)
     ShowForm();
 }
 
+void CTradeBar::KeepHeight()
+{
+    keepsHeight_ = true;
+    ShowForm();
+}
+
 bool CTradeBar::TradeBarCreate(CWnd& parent)
 {
     if (!owner_) owner_ = parent.GetSafeHwnd();
@@ -114,9 +120,11 @@ void CTradeBar::ShowForm()
 {
     if (!GetSafeHwnd()) return;
     deals_.SetCurSel(deals_.FindItemData(static_cast<int>(deal_)));
-    if (!forms_.contains(deal_))
-        if (auto form = CCreateMiniDialog::CreateMiniDlg(*this, deal_, CMiniTradeBase::Shape::Bar))
-            forms_[deal_] = std::move(form);
+    for (const Lm_DEAL deal : GetOffered(mask_)) {
+        if (forms_.contains(deal) || !SharesHeight(deal)) continue;
+        if (auto form = CCreateMiniDialog::CreateMiniDlg(*this, deal, CMiniTradeBase::Shape::Bar))
+            forms_[deal] = std::move(form);
+    }
     for (const auto& [deal, form] : forms_) {
         form->SetOwnerWnd(owner_);
         form->SetMultiOrder(collects_);
@@ -139,10 +147,17 @@ bool CTradeBar::SetOrder(const COrder& order)
     return true;
 }
 
+bool CTradeBar::SharesHeight(Lm_DEAL deal) const
+{
+    return deal == deal_ || (keepsHeight_ && DealKindToMarketGroup(deal) == DealKindToMarketGroup(deal_));
+}
+
 int CTradeBar::GetHeight(int width) const
 {
-    const CMiniTradeBase* const form = GetActiveTradeDlg();
-    return form ? form->GetHeight(width - kFormLeft) : kBox.bottom + kBox.top;
+    int height = kBox.bottom + kBox.top;
+    for (const auto& [deal, form] : forms_)
+        if (SharesHeight(deal)) height = std::max(height, form->GetHeight(width - kFormLeft));
+    return height;
 }
 
 void CTradeBar::OnSize(CSize size)

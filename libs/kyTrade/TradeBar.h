@@ -20,6 +20,7 @@ public:
     void SetSupportTrade(unsigned mask); // narrows what the active service offers
     void SetMultiOrder(bool collects);
     void OfferBucket(bool offers);
+    void KeepHeight();              // whichever form of one market it shows: what lies below is clicked, too
     bool ChangeTrade(Lm_DEAL deal); // false: it is not offered
     Lm_DEAL GetTrade() const { return deal_; }
     static std::vector<Lm_DEAL> GetOffered(unsigned mask = ~0U); // in the order of the active service
@@ -44,6 +45,7 @@ private:
     void FillDeals();
     void OnChoice();
     void ShowForm();
+    bool SharesHeight(Lm_DEAL deal) const;
 
     CComboBox deals_;
     std::map<Lm_DEAL, std::unique_ptr<CMiniTradeBase>> forms_;
@@ -52,6 +54,7 @@ private:
     HWND owner_;
     bool collects_ = false;
     bool offersBucket_ = false;
+    bool keepsHeight_ = false;
 };
 
 // The bar for the keyboard: wherever that is within it, the keys choose a side in its form. He may want it without

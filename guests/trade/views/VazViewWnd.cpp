@@ -51,6 +51,7 @@ void CVazViewWnd::ShowBar(Lm_DEAL deal)
     if (hasBar_ && !bar_) {
         bar_ = std::make_unique<CTradeBar>();
         bar_->OfferBucket(CTradeWindows::Has(TradeWindow::Basket));
+        bar_->KeepHeight();
         bar_->TradeBarCreate(*this);
     }
     if (!bar_) return;

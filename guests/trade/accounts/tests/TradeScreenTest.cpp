@@ -229,6 +229,25 @@ TEST_F(TradeScreen, ProductsGetTheirNamesAsSoonAsTheMarketTellsThem)
     }
 }
 
+// His next click is for another one of the rows that he sees.
+TEST_F(TradeScreen, AListStaysUnderTheMouseWhicheverFormItsRowsGoInto)
+{
+    const std::pair<int, std::vector<Lm_DEAL>> kPages[] = {
+        {0, {Lm_DEAL::Emerging, Lm_DEAL::Stock}},
+        {1, {Lm_DEAL::FuturesM, Lm_DEAL::Option, Lm_DEAL::OptionM, Lm_DEAL::Futures}}};
+    for (const int width : {1280, 1600, 1920}) {
+        GetFrame().SetWindowPlacement({.normal = {0, 0, width, 560}});
+        for (const auto& [group, deals] : kPages) {
+            const auto& view = Open<CQueryView>(group, 0);
+            const CRect seen = view.GetWindowRect();
+            for (const Lm_DEAL deal : deals) {
+                ASSERT_TRUE(Trading().GetVisibleTradeBar()->SetOrder({.DealType = deal}));
+                EXPECT_EQ(view.GetWindowRect(), seen) << width << " " << CTradeBar::GetDealName(deal);
+            }
+        }
+    }
+}
+
 TEST_F(TradeScreen, AKeyAsksAgain)
 {
     auto& view = Open<CQueryView>(0, 5);
