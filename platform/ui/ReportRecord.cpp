@@ -218,7 +218,7 @@ std::optional<ReportSortKey> CXTPReportRecord::GetSortKey(int index)
 void CXTPReportRecord::MarkRemoved(bool removed)
 {
     isRemoved_ = removed;
-    sortedBy_.reset();
+    placedBy.reset();
     for (const CXTPReportRecords::Ptr& child : children_.GetAll())
         child->MarkRemoved(removed);
 }

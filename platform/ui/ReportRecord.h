@@ -222,6 +222,7 @@ public:
     bool isExpanded = false;
     CString preview; // a second line below its cells
     std::int64_t data = 0;
+    std::optional<ReportSortKey> placedBy; // its key when the report last asked for that
 
 protected:
     // One of thousands, of which he sees few, has its items made here: all once the first of them is asked for, or one,
@@ -237,5 +238,4 @@ private:
     std::vector<std::unique_ptr<CXTPReportRecordItem>> items_;
     CXTPReportRecords children_;
     bool isRemoved_ = false;
-    std::optional<ReportSortKey> sortedBy_; // its key when the report last asked for that
 };

@@ -59,7 +59,7 @@ void CXTPReportControl::SetSortOrder(int itemIndex, int order)
     sortItem_ = itemIndex;
     sortOrder_ = order;
     for (const RecordPtr& record : records_.GetAll())
-        record->sortedBy_.reset();
+        record->placedBy.reset();
     Populate();
 }
 
@@ -156,10 +156,10 @@ std::vector<CXTPReportControl::RecordPtr> CXTPReportControl::Sort(std::vector<Re
 {
     if (order == 0) return records;
     for (const RecordPtr& record : records)
-        if (!options_.keepsPlaces || !record->sortedBy_) record->sortedBy_ = record->GetSortKey(itemIndex);
+        if (!options_.keepsPlaces || !record->placedBy) record->placedBy = record->GetSortKey(itemIndex);
     std::ranges::stable_sort(records, [order](const RecordPtr& a, const RecordPtr& b) {
-        if (!a->sortedBy_ || !b->sortedBy_) return a->sortedBy_ && !b->sortedBy_;
-        return order > 0 ? *a->sortedBy_ < *b->sortedBy_ : *b->sortedBy_ < *a->sortedBy_;
+        if (!a->placedBy || !b->placedBy) return a->placedBy && !b->placedBy;
+        return order > 0 ? *a->placedBy < *b->placedBy : *b->placedBy < *a->placedBy;
     });
     return records;
 }

@@ -195,7 +195,17 @@ void CQuickQueryList::Sort(int column, int direction)
 {
     sortColumn_ = column;
     sortDirection_ = direction;
+    sortedBy_.clear();
     Arrange();
+}
+
+CQuickQueryList::SortKey CQuickQueryList::ReadSortKey(const Entry& entry) const
+{
+    COrder row = Import(entry);
+    CompleteOrder(row);
+    QuickCell cell = query_->columns[sortColumn_].read(row, 0);
+    if (cell.number) return {*cell.number, CString()};
+    return {0, std::move(cell.key.empty() ? cell.text : cell.key)};
 }
 
 // Rows with one key stay as the server has them, in both directions.
@@ -205,16 +215,15 @@ void CQuickQueryList::Arrange()
     std::vector<int> order(entries_.size());
     std::iota(order.begin(), order.end(), 0);
     const bool hasColumn = sortColumn_ >= 0 && sortColumn_ < std::ssize(query_->columns);
-    const auto read = hasColumn ? query_->columns[sortColumn_].read : nullptr;
-    if (read && sortDirection_ != 0) {
-        std::vector<std::pair<double, CString>> keys;
+    if (hasColumn && query_->columns[sortColumn_].read && sortDirection_ != 0) {
+        const std::map<CString, SortKey> former = std::exchange(sortedBy_, {});
+        std::vector<SortKey> keys;
         keys.reserve(entries_.size());
         for (const Entry& entry : entries_) {
-            COrder row = Import(entry);
-            CompleteOrder(row);
-            QuickCell cell = read(row, 0);
-            CString& key = cell.key.empty() ? cell.text : cell.key;
-            keys.emplace_back(cell.number.value_or(0), cell.number ? CString() : std::move(key));
+            const CString id = entry.GetID();
+            const auto known = former.find(id);
+            keys.push_back(known == former.end() ? ReadSortKey(entry) : known->second);
+            sortedBy_.try_emplace(id, keys.back());
         }
         std::ranges::stable_sort(
             order, [&](int a, int b) { return sortDirection_ > 0 ? keys[a] < keys[b] : keys[b] < keys[a]; });

@@ -39,7 +39,9 @@ public:
     void SumFills(bool sums) { sumsFills_ = sums; }
     bool SumsFills() const { return sumsFills_; }
 
-    void Sort(int column, int direction); // 1 ascending, -1 descending, 0 as the server has them
+    // 1 ascending, -1 descending, 0 as the server has them. Each row stays where it is until he sorts again, whatever
+    // changes in it.
+    void Sort(int column, int direction);
 
     // --- Ticks, of orders that can be cancelled
     bool CanTick(int row) const;
@@ -76,6 +78,8 @@ private:
     const Entry* FindEntry(int row) const;
     COrder Import(const Entry& entry) const;
     bool IsListed(const Entry& entry) const;
+    using SortKey = std::pair<double, CString>;
+    SortKey ReadSortKey(const Entry& entry) const;
     void Arrange();
 
     const QuickQuery* query_;
@@ -91,6 +95,7 @@ private:
     bool sumsFills_ = false;
     int sortColumn_ = -1;
     int sortDirection_ = 0;
+    std::map<CString, SortKey> sortedBy_; // the keys of its rows, by their names
     std::int64_t newestMoment_ = 0;
     std::int64_t markedMoment_ = 0;
     mutable std::map<int, Row> shown_; // that were asked for last, as all their cells are

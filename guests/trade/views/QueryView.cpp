@@ -112,6 +112,9 @@ CQueryView::~CQueryView() { DestroyWindow(); }
 bool CQueryView::OnCreate()
 {
     if (!CViewStrategyTitleReport::OnCreate()) return false;
+    CXTPReportControl::Options options = GetReport().GetOptions();
+    options.keepsPlaces = true;
+    GetReport().SetOptions(options);
     BuildColumns();
     return true;
 }

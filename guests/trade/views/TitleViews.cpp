@@ -360,16 +360,24 @@ void CViewStrategyTitleReport::OnTradeSettingChanged()
 }
 
 // The focus stays with its row, wherever that stands now, and ends with it: no key reaches another one. So does what he
-// has scrolled to.
+// has scrolled to. Where sorted rows keep their places, those made anew do so too.
 void CViewStrategyTitleReport::MakeRowsAnew(const std::function<void()>& makeRecords)
 {
     using enum CXTPReportControl::Fit;
     const int top = report_->GetTopRow();
     const auto fit = report_->GetRowCount() > 0 ? Wider : Tight;
     const CString focusedID = IdentifyRow(report_->GetFocusedRow()), topID = top > 0 ? IdentifyRow(top) : CString();
+    std::map<CString, ReportSortKey> places;
+    for (int row = 0; report_->GetOptions().keepsPlaces && row < report_->GetRowCount(); ++row)
+        if (const auto& key = report_->GetRowRecord(row)->placedBy) places.try_emplace(IdentifyRow(row), *key);
+    places.erase(CString()); // which nobody can tell apart
     report_->GetRecords().RemoveAll();
     makeRecords();
     report_->Populate();
+    for (int row = 0; !places.empty() && row < report_->GetRowCount(); ++row)
+        if (const auto former = places.find(IdentifyRow(row)); former != places.end())
+            report_->GetRowRecord(row)->placedBy = former->second;
+    if (!places.empty()) report_->Populate();
     report_->FitColumns(fit);
     int focusedNow = -1, topNow = -1;
     const auto isWanted = [](const CString& id, int row) { return !id.empty() && row < 0; };

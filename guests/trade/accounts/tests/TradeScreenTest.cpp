@@ -10,6 +10,7 @@
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyReport/Items.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"
 #include "pages/Doc.h"
@@ -227,6 +228,45 @@ TEST_F(TradeScreen, ProductsGetTheirNamesAsSoonAsTheMarketTellsThem)
         market.OnSymbolsChanged(kExchTW);
         EXPECT_TRUE(Await(isNamed));
     }
+}
+
+// He goes on to the row that he has seen below it.
+TEST_F(TradeScreen, AnOrderThatHeChangesStaysWhereItWasSorted)
+{
+    const double price = COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy);
+    OrderArray orders;
+    for (const int steps : {-9, -8, -7}) {
+        COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000, price);
+        order.Price = StepPrice(order, steps);
+        EXPECT_EQ(Send(order).trouble, "");
+        orders.push_back(std::make_shared<COrder>(order));
+    }
+    auto& view = Open<CQueryView>(0, 0);
+    CRevUvezudAzev& list = view.GetReport();
+    const auto getOrders = [&] {
+        std::vector<CString> names;
+        for (int row = 0; row < list.GetRowCount(); ++row)
+            names.push_back(view.GetRowOrder(row)->OID);
+        return names;
+    };
+    const auto& columns = list.GetColumns().GetAll();
+    const int column = (*std::ranges::find(columns, CString(text::QueryPrice), &CXTPReportColumn::caption))->itemIndex;
+    const auto sort = [&] { input::Click(list, list.GetColumnRect(column).CenterPoint()); };
+    sort();
+    const CString low = orders[0]->OID, middle = orders[1]->OID, high = orders[2]->OID;
+    ASSERT_EQ(getOrders(), (std::vector{low, middle, high}));
+
+    COrder changed = *view.GetRowOrder(0);
+    changed.Price = StepPrice(changed, 4);
+    EXPECT_EQ(Send(changed, AUTH_OPTION::ChangePrice).trouble, "");
+    ASSERT_TRUE(Await([&] {
+        return !view.IsQuerying() && std::ranges::any_of(std::views::iota(0, list.GetRowCount()), [&](int row) {
+            return view.GetRowOrder(row)->Price == changed.Price;
+        });
+    }));
+    EXPECT_EQ(getOrders(), (std::vector{low, middle, high}));
+    sort();
+    EXPECT_EQ(getOrders(), (std::vector{low, high, middle}));
 }
 
 // His next click is for another one of the rows that he sees.

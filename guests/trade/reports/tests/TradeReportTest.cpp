@@ -211,6 +211,39 @@ TEST(QuickQueryList, AnOrderThatHasANumberAndNoIdIsTickedAlone)
     EXPECT_EQ(list.CollectCheckedOrders()[0]->OrderNo, "A0002");
 }
 
+// His next click is for the row that he has seen below the one that he changes.
+TEST_F(Reports, WhatChangesInASortedListStaysInItsPlaceUntilHeSortsAgain)
+{
+    using Names = std::vector<CString>;
+    const QuickQuery& query = GetQuickQuery(AccountKind::Securities, QuickRows::Orders);
+    CQuickQueryList list(query);
+    const auto answer = [&list](const std::vector<std::pair<CString, double>>& prices) {
+        ITSResultQueryOrder orders;
+        for (const auto& [number, price] : prices) {
+            LMP_QUERYORDER_RECORD& order = orders.emplace_back();
+            order.OrderNo = number;
+            order.Price = price;
+        }
+        const auto result = std::make_shared<ITSResult>();
+        result->list = std::move(orders);
+        list.OnQueryResult(result, {});
+    };
+    const auto getNames = [&list] {
+        Names names;
+        for (int row = 0; row < list.GetRowCount(); ++row)
+            names.push_back(list.GetOrder(row)->OrderNo);
+        return names;
+    };
+    const int price = query.Find(QuickColumn::Role::Price);
+    answer({{"A1", 30}, {"A2", 10}, {"A3", 20}});
+    list.Sort(price, 1);
+    ASSERT_EQ(getNames(), (Names{"A2", "A3", "A1"}));
+    answer({{"A1", 30}, {"A2", 40}, {"A3", 20}, {"A4", 25}});
+    EXPECT_EQ(getNames(), (Names{"A2", "A3", "A4", "A1"}));
+    list.Sort(price, 1);
+    EXPECT_EQ(getNames(), (Names{"A3", "A4", "A1", "A2"}));
+}
+
 TEST_F(Reports, AnAccountForAllMarketsBeginsWithItsStocks)
 {
     const COrder order = Order("2317.TW", Lm_BS::Buy, 3000);
