@@ -301,9 +301,12 @@ void CBook::ApplyOrder(const CXmlNode& line)
 void CBook::ApplyDay(Time now)
 {
     const bool hasFallen = now.date <= dayBegin_.date;
+    const auto isOver = [&](const Order& order) {
+        const int lastDate = std::max(order.date, order.events.back().time.date); // it may have lasted
+        return order.GetOpen() == 0 && (hasFallen || lastDate < now.date);
+    };
     for (auto& [id, account] : accounts_) {
-        MoveToHistory(account,
-                      [&](const Order& order) { return order.GetOpen() == 0 && (hasFallen || order.date < now.date); });
+        MoveToHistory(account, isOver);
         for (Order* order : account.orders)
             order->watchedUntil = now;
     }

@@ -20,7 +20,7 @@ public:
     bool Fill(const Order& order, const Event& fill);
     bool TakeOff(const Order& order, const Event& cut);
     bool ChangePrice(const Order& order, const Price& price, Time time);
-    // The orders that are over become history: those of earlier days, and all when the clock has fallen.
+    // The orders that are over become history: what ended on earlier days, and all when the clock has fallen.
     bool BeginDay(Time now);
     bool Archive(const Order& order);
 

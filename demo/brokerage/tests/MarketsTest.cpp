@@ -156,6 +156,22 @@ TEST_F(Markets, ALastingOrderWorksUntilItsLastDay)
     EXPECT_EQ(Ask(HongKong, 9).List("F0 F6"), "20261229 400");
 }
 
+TEST_F(Markets, WhatBecameOfALastingOrderTodayBeforeAnybodyAskedIsInTodaysLists)
+{
+    prices.Trade("00005", 59, 400, At(11, 0, 20261229));
+    prices.Trade("00005", 59, 800, At(11, 0, 20261230));
+    Send(HongKong, 1, ",0,0,B,00005,1200,5,59,,20270104");
+    Send(HongKong, 1, ",0,0,B,00005,400,5,58,,20261230");
+    house::SetClock(At(17, 0, 20261230), 0);
+    Open();
+    EXPECT_EQ(Ask(HongKong, 24).List("F9 F15"), "0 未成交，已失效,1200 完全成交");
+    EXPECT_EQ(Ask(HongKong, 5).List("F6"), "800");
+    EXPECT_EQ(Ask(HongKong, 7).List("F0 F2 F4"), "00005 400 800");
+    house::SetClock(At(9, 0, 20261231), 0);
+    EXPECT_EQ(Ask(HongKong, 24).List("F9") + Ask(HongKong, 5).List("F6"), "");
+    EXPECT_EQ(Ask(HongKong, 7).List("F0 F2 F4"), "00005 1200 0");
+}
+
 class Guest : public Markets
 {
 protected:
