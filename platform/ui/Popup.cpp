@@ -40,24 +40,6 @@ void LeavePlace(const CRect& place)
     if (!areHeldBack) Presses::Get().OnChange(place);
 }
 
-// Whether he sees anything of it. What lies beneath a notice is taken to be like the rest.
-bool IsInSight(const QWidget& work)
-{
-    constexpr int kParts = 4; // each way
-    const QWidget* const topLevel = work.window();
-    if (!work.isVisible() || topLevel->isMinimized()) return false;
-    if (topLevel->isActiveWindow() || !topLevel->windowHandle()->isExposed()) return true; // the desktop may be slower
-    bool isHidden = false;
-    for (int part = 0; part < kParts * kParts; ++part) {
-        const QPoint at((2 * (part % kParts) + 1) * work.width() / (2 * kParts),
-                        (2 * (part / kParts) + 1) * work.height() / (2 * kParts));
-        QWidget* const onTop = QApplication::topLevelAt(work.mapToGlobal(at));
-        if (onTop == topLevel) return true;
-        isHidden |= !dynamic_cast<CPopup*>(WindowWidget::FindWindow(onTop));
-    }
-    return !isHidden && (work.isWindow() || IsInSight(*topLevel));
-}
-
 // What is kept clear, and the dialogs that wait for him.
 std::vector<const CWnd*> ListWork()
 {
@@ -69,13 +51,15 @@ std::vector<const CWnd*> ListWork()
     return work;
 }
 
-// Where he works, and an open menu.
+// What he sees of where he works, and an open menu.
 std::vector<CRect> ListPlacesOfWork()
 {
     std::vector<CRect> places;
     for (const CWnd* const window : ListWork()) {
         const WindowWidget* const widget = WindowWidget::Of(*window);
-        if (widget && IsInSight(*widget)) places.push_back(window->GetWindowRect());
+        if (!widget || !widget->isVisible()) continue;
+        for (const QRect& part : FindUncovered(ToToolkit(window->GetWindowRect()), *widget->window()))
+            places.push_back(FromToolkit(part));
     }
     for (const QWidget* const widget : QApplication::topLevelWidgets())
         if (widget->isVisible() && widget->windowType() == Qt::Popup) places.push_back(FromToolkit(widget->geometry()));

@@ -219,17 +219,23 @@ void UncoverWork()
         const bool isPassive = widget->isVisible() && widget->windowType() == Qt::ToolTip;
         const CWnd* const passive = isPassive ? WindowWidget::FindWindow(widget) : nullptr;
         if (!passive || !passive->GetParent() || dynamic_cast<const CPopup*>(passive)) continue; // notices find a place
-        const QWindow* const owner = WindowWidget::Of(*passive->GetParent()->GetTopLevel())->windowHandle();
         const QRegion whole(widget->geometry());
-        QRegion left = whole;
-        for (const QWindow* const each : std::views::reverse(stack)) {
-            if (each == owner) break;
-            if (each && IsShown(*each) && GetLayer(each) != Layer::Notice) left -= each->frameGeometry();
-        }
-        if (owner && !IsShown(*owner)) left = {};
+        const QRegion left = FindUncovered(widget->geometry(), *WindowWidget::Of(*passive->GetParent()->GetTopLevel()));
         const QRegion shape = left.translated(-widget->pos()) + QRect(-1, -1, 1, 1); // an empty one would be none
         widget->windowHandle()->setMask(left == whole ? QRegion() : shape);
     }
+}
+
+QRegion FindUncovered(const QRect& place, const QWidget& topLevel)
+{
+    const QWindow* const window = topLevel.windowHandle();
+    if (window && !IsShown(*window)) return {};
+    QRegion left(place);
+    for (const QWindow* const each : std::views::reverse(stack)) {
+        if (each == window) break;
+        if (each && IsShown(*each) && GetLayer(each) != Layer::Notice) left -= each->frameGeometry();
+    }
+    return left;
 }
 
 bool IsUncovered(const QWidget& window)

@@ -2,6 +2,8 @@
 #pragma once
 
 class CWnd;
+class QRect;
+class QRegion;
 class QWidget;
 
 void StandInFront(const CWnd& window);                 // above the pinned ones, until he turns to another one
@@ -17,6 +19,8 @@ void UncoverQuestions(const QWidget& raised);
 // stood right over that one.
 void UncoverWork();
 
+// What the program's other windows leave of a place on that one. Passive ones do not count: they make way.
+QRegion FindUncovered(const QRect& place, const QWidget& topLevel);
 bool IsUncovered(const QWidget& window); // in its middle
 
 // Whether the window lies over a question, an order form or a ladder of the other one (CPopup::KeepClearOf).

@@ -144,8 +144,8 @@ TEST_F(Popup, MakesWayForAFormThatComesAlongWithItsWindow)
     window.DestroyWindow();
 }
 
-// A second main window hides the forms of the first one.
-TEST_F(Popup, NeedNotKeepClearOfWhatNobodySees)
+// A second main window hides the forms of the first one, and a basket all of a ladder but an edge.
+TEST_F(Popup, KeepsClearOnlyOfWhatHeSees)
 {
     CWnd behind, form, front;
     behind.Create({.rect = screen, .style = WS_POPUP | WS_VISIBLE});
@@ -153,15 +153,18 @@ TEST_F(Popup, NeedNotKeepClearOfWhatNobodySees)
                  .rect = {screen.Width() - 250, screen.Height() - 300, screen.Width(), screen.Height()},
                  .style = WS_CHILD | WS_VISIBLE});
     CPopup::KeepClearOf(form);
-    front.Create({.rect = screen, .style = WS_POPUP});
+    front.Create({.rect = screen, .style = WS_POPUP | WS_VISIBLE});
     const CPopup& notice = owner.Show("Announcement", 100);
-    for (const bool isHidden : {false, true, true, false}) { // twice: what lies beneath the notice tells nothing
-        front.ShowWindow(isHidden);
-        input::Settle();
+    const auto [left, top, right, bottom] = screen;
+    for (const auto& [cover, expected] : {std::pair(screen, bottom),
+                                          {{left, corner.top + 100, right, bottom}, bottom},
+                                          {{left, top, right, bottom - 20}, bottom - 20},
+                                          {{left, top, corner.left, bottom}, corner.top}}) {
+        front.MoveWindow(cover);
         form.ShowWindow(false);
         form.ShowWindow(true);
         input::Settle();
-        EXPECT_EQ(notice.GetWindowRect().bottom, isHidden ? screen.bottom : corner.top);
+        EXPECT_EQ(notice.GetWindowRect().bottom, expected) << cover.top << " to " << cover.bottom;
     }
     front.DestroyWindow();
     behind.DestroyWindow();
