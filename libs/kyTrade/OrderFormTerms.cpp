@@ -163,8 +163,8 @@ void CMiniTradeBase::TurnToCustomer(const CString& customer)
     if (shape_ == Shape::Ladder || isEntered) return;
     if (his) TakeBegun(std::move(his.mapped()));
     else SetOrder({.DealType = deal_}); // as he has set it
-    if (IsWorkedIn()) GoTo(left_);
-    TellOfChange(*this); // his next press may still be meant for what stood there
+    if (IsWorkedIn()) GoTo(Symbol);     // or a further Enter, as the login seems slow, would send what he finds
+    TellOfChange(*this);                // his next press may still be meant for what stood there
 }
 
 // A ladder stays open for both, and its window fills the form.

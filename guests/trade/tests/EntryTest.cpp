@@ -1326,23 +1326,26 @@ TEST_F(Entry, TheBarKeepsItsOrderWhereverItStandsAndComesBackAsHeLeftIt)
     EXPECT_TRUE(pane.IsWindowVisible() && pane.IsQuickBar() && pane.GetDirection() == DockSide::Top);
 }
 
-// Where he is about to click nothing may change by itself, and whoever logs in again goes on where he was.
+// Where he is about to click nothing may change by itself, and whoever logs in again goes on where he was. But a
+// further Enter, as the login seems slow, is no order.
 TEST_F(Entry, TheTradeScreenKeepsWhatHeHasEnteredThroughEachLoginOfHis)
 {
     CMgrKys& login = GetServices()->GetMgrKys();
     ASSERT_TRUE(Trading().SelectTradeView(0, 0));
-    const COrder entered = MakeOrder("2317.TW", Lm_BS::Sell, 2000);
+    const COrder entered = MakeOrder("2317.TW", Lm_BS::Buy, 2000);
     ASSERT_TRUE(Trading().GetVisibleTradeBar()->SetOrder(entered));
     const auto isThere = [&] {
         const COrder shown = Form().GetOrder();
         return std::tuple(shown.ProdID, shown.BS, shown.Price, shown.Vol) ==
                std::tuple(entered.ProdID, entered.BS, entered.Price, entered.Vol);
     };
+    Form().GoTo(CMiniTradeBase::Volume);
     login.DoReLogin();
     ASSERT_TRUE(Await([&] { return !login.IsRenewing(); }));
     input::Settle();
     ASSERT_EQ(Frame().GetActiveChildIndex(), kTradeSlot);
     EXPECT_TRUE(isThere()) << "the program has renewed his login";
+    EXPECT_TRUE(Form().GetDlgItem(CMiniTradeBase::Volume)->HasFocus());
 
     LogOut();
     login.Logout();
@@ -1354,6 +1357,10 @@ TEST_F(Entry, TheTradeScreenKeepsWhatHeHasEnteredThroughEachLoginOfHis)
     input::Settle();
     ASSERT_EQ(Frame().GetActiveChildIndex(), kTradeSlot);
     EXPECT_TRUE(isThere()) << "he has logged in again";
+    OrderUnasked();
+    input::PressKey(VK_RETURN);
+    EXPECT_TRUE(Form().GetDlgItem(CMiniTradeBase::Price)->HasFocus()) << "led on from the code";
+    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
 }
 
 TEST_F(Entry, TheMenuOfPagesStaysWhileHeIsOnTheTradeScreenWhoeverTrades)
