@@ -4,6 +4,8 @@
 // before he names its product.
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFormControls.h"
+#include "ui/Dialog.h"
+#include "ui/OpenDialogs.h"
 
 using namespace orderform;
 
@@ -60,6 +62,9 @@ void CMiniTradeBase::OnLeft(Control field)
     left_ = field;
     const bool isCode = field == (HasTwoLegs(GetUsualTradeType(deal_)) ? Symbol2 : Symbol);
     if (isCode && next_ != Next::None) ahead_.clear();
+    if (field != Volume || shape_ == Shape::Ladder) return;
+    // Once a dialog that takes the keyboard has gone, a further Enter for that would send the order.
+    if (std::ranges::count(GetOpenDialogs(), GetActiveWindow()) > 0) GoTo(Symbol);
 }
 
 Lm_COND CMiniTradeBase::GetConditionOfLimit() const

@@ -18,6 +18,7 @@
 #include "trade/testing/TestTrader.h"
 #include "ui/Bitmap.h"
 #include "ui/DC.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
@@ -861,6 +862,25 @@ TEST_F(Forms, WhoComesBackFromAnotherWindowTypesAnotherNumberAndPressesNoButton)
     input::PressKey(VK_RETURN);
     input::PressKey(VK_SPACE);
     EXPECT_EQ(owner.orders.size(), 1U);
+    other.DestroyWindow();
+}
+
+// He may press once more for what has just gone, in this window or in another one.
+TEST_F(Forms, AFurtherEnterBehindADialogSendsNothing)
+{
+    CWnd other;
+    other.Create({.rect = {0, 400, 100, 500}, .style = WS_POPUP | WS_VISIBLE});
+    for (CWnd* const asking : {&other, static_cast<CWnd*>(&owner)}) {
+        owner.SetForegroundWindow();
+        GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+        GetForm().GoTo(Volume);
+        input::Settle();
+        input::During({[] { input::PressKey(VK_RETURN); }}, [asking] { ShowMessage(asking, "told"); });
+        input::Settle();
+        input::PressKey(VK_RETURN);
+        EXPECT_TRUE(owner.orders.empty());
+        EXPECT_TRUE(Get(Price).HasFocus()) << "led on from the code";
+    }
     other.DestroyWindow();
 }
 
