@@ -194,8 +194,8 @@ void CQuickTradeWnd::OnPaint()
     dc.FillSolidRect(GetClientRect(), GetColor(ColorIndexVaz::BuySellNullBase));
 }
 
-// Enter in the strip leads to the ladder, and past the volume unless keys trade there: then he has it from them. So
-// does Escape, which takes back a code that he has begun, and only there closes the window.
+// Enter in the strip or the price box leads to the ladder, and past the volume unless keys trade there: then he has it
+// from them. So does Escape, which takes back a code that he has begun, and only there closes the window.
 bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
 {
     if (const auto* const typed = msg.Get(WM_CHAR)) {
@@ -209,7 +209,7 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
     if (TakeKeyInBox(key)) return true;
     if (!key.isRepeated) GetFrameMgr()->GetNotices().Withdraw(text::LadderKeysOn); // this is the one that was asked for
     CMiniTradeBase& form = *quickBar_->GetForm();
-    if (!HoldsFocus(form)) return false;
+    if (!HoldsFocus(form) && !IsAtNumber()) return false;
     const CWnd& code = *form.GetDlgItem(CMiniTradeBase::Symbol);
     if (key.code != VK_RETURN && key.code != VK_ESCAPE) return false;
     if (key.isRepeated) return true;
@@ -219,7 +219,7 @@ bool CQuickTradeWnd::PreTranslateMessage(const Msg& msg)
         FocusLadder();
         return true;
     }
-    if (symbol_.empty() || settings_->hotKeys || form.GetDlgItem(CMiniTradeBase::Volume)->HasFocus()) FocusLadder();
+    if (symbol_.empty() || settings_->hotKeys || IsAtNumber()) FocusLadder();
     else form.GoTo(CMiniTradeBase::Volume);
     return true;
 }
@@ -235,10 +235,6 @@ bool CQuickTradeWnd::TakeKeyInBox(Key pressed)
     const bool isPoint = pressed.isOnPad && pressed.code == VK_DELETE;
     if (figure || isPoint) {
         box->ReplaceSel(isPoint ? "." : std::to_string(*figure));
-        return true;
-    }
-    if (pressed.code == VK_ESCAPE && box == ladder_->GetDlgItem(CQTPriceWnd::kPrice.value)) {
-        FocusLadder();
         return true;
     }
     const bool isFigureOrLetter = pressed.code >= '0' && pressed.code <= 'Z';

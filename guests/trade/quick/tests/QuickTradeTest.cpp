@@ -998,17 +998,21 @@ TEST_F(QuickTrade, WhereKeysTradeEachBoxTakesFiguresAndThePointWhateverNumLockSa
     }
 }
 
-TEST_F(QuickTrade, WhereKeysTradeEscapeInABoxLeadsToTheRows)
+TEST_F(QuickTrade, EscapeInABoxLeadsToTheRows)
 {
     OpenReady("2330.TW");
-    TradeByKeys();
     const CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
-    for (CWnd* const box : {Ladder().GetDlgItem(CQTPriceWnd::kPrice.value), form.GetDlgItem(CMiniTradeBase::Volume)}) {
-        box->SetFocus();
-        input::PressKey(VK_ESCAPE);
-        input::Settle();
-        ASSERT_TRUE(GetDialog());
-        EXPECT_TRUE(Ladder().GetGrid().HasFocus());
+    for (const bool areKeysOn : {false, true}) {
+        if (areKeysOn) TradeByKeys();
+        for (CWnd* const box : {Ladder().GetDlgItem(CQTPriceWnd::kPrice.value),
+                                form.GetDlgItem(CMiniTradeBase::Volume),
+                                form.GetDlgItem(CMiniTradeBase::Symbol)}) {
+            box->SetFocus();
+            input::PressKey(VK_ESCAPE);
+            input::Settle();
+            ASSERT_TRUE(GetDialog());
+            EXPECT_TRUE(Ladder().GetGrid().HasFocus());
+        }
     }
 }
 
