@@ -157,7 +157,7 @@ void CMiniTradeBase::Empty()
 
 // He finds again what he has begun here himself, and nothing of the one before, who may have left it in a window that
 // he does not see. Nobody trades once he has logged out: what is entered then is for whoever comes, unless that one has
-// begun something before.
+// begun something before. A further Enter, as the login seems slow, must not send what he finds.
 void CMiniTradeBase::TurnToCustomer(const CString& customer)
 {
     const CString former = std::exchange(customer_, customer);
@@ -168,8 +168,8 @@ void CMiniTradeBase::TurnToCustomer(const CString& customer)
     if (shape_ == Shape::Ladder || isEntered) return;
     if (his) TakeBegun(std::move(his.mapped()));
     else SetOrder({.DealType = deal_}); // as he has set it
-    if (IsWorkedIn()) GoTo(Symbol);     // or a further Enter, as the login seems slow, would send what he finds
-    TellOfChange(*this);                // his next press may still be meant for what stood there
+    if (IsWorkedIn()) GoTo(Symbol);
+    TellOfChange(*this); // his next press may still be meant for what stood there
 }
 
 // A ladder stays open for both, and its window fills the form.
