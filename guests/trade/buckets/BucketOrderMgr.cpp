@@ -515,7 +515,10 @@ OrderArray CBucketOrderMgr::Send(const CString& key, const OrderArray& orders, c
         order->ResetNewOrderResData();
     }
     SendWay marking = way;
-    marking.onLeave = [&] { return Get().MarkSent(key, orders); };
+    marking.onLeave = [&] {
+        const CString fault = Get().MarkSent(key, orders);
+        return fault.empty() && way.onLeave ? way.onLeave() : fault;
+    };
     DealMgr()->SendOrder(orders, AUTH_OPTION::New, marking);
     if (!DealMgr()) return {}; // the program has ended
     Get().EndSending(key, orders);

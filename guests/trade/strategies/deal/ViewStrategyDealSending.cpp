@@ -26,28 +26,70 @@ constexpr const char* kFolder = "User\\Strategy";
 // What a leg costs him; 0 while nobody knows.
 double GetCost(const COrder& leg) { return HasOwnPrice(leg.PT) ? leg.Price : indexoptions::GetLivePrice(leg.ProdID); }
 
-// The legs of a strategy become one entry, and every other leg an entry of its own. Of what he has sent he gets as much
-// as is filled.
-void AddToTracking(const OrderArray& orders, bool areSent)
+// What becomes one entry of what he follows: the legs of a strategy, and every other leg by itself.
+std::vector<OrderArray> SplitIntoStrategies(const OrderArray& orders)
 {
-    std::vector<CStrategyHistoryItem> items;
-    std::map<CString, std::size_t> places; // of strategies among them
-    const int today = GetServices()->GetMgrKys().GetServerTime().GetDate();
+    std::vector<OrderArray> strategies;
+    std::map<CString, std::size_t> places; // of those with a key
     for (const auto& order : orders) {
         const CString& key = order->StrategyKey;
-        const std::size_t place = key.empty() ? items.size() : places.try_emplace(key, items.size()).first->second;
-        if (place == items.size()) items.push_back({.CreateDate = today, .DealAcc = order->DealAcc});
-        CStrategyHistoryUnit& unit = items[place].units.emplace_back(order->ProdID);
-        if (areSent) {
+        const std::size_t next = strategies.size();
+        const std::size_t place = key.empty() ? next : places.try_emplace(key, next).first->second;
+        if (place == next) strategies.emplace_back();
+        strategies[place].push_back(order);
+    }
+    return strategies;
+}
+
+// Of what he has sent he gets as much as is filled, if the server has it.
+CStrategyHistoryItem MakeEntry(const OrderArray& strategy, bool isSent)
+{
+    CStrategyHistoryItem item{.CreateDate = GetServices()->GetMgrKys().GetServerTime().GetDate(),
+                              .DealAcc = strategy[0]->DealAcc};
+    for (const auto& order : strategy) {
+        CStrategyHistoryUnit& unit = item.units.emplace_back(order->ProdID);
+        if (isSent) {
             unit.OID = GetServerName(*order);
             unit.SentFor = order->TDate.GetDate();
+            unit.IsUnknown = unit.OID.empty();
         } else {
             unit.Vol = order->BS == Lm_BS::Sell ? -order->Vol : order->Vol;
             unit.Price = GetCost(*order);
         }
     }
-    for (CStrategyHistoryItem& item : items)
-        CStrategyHistory::Get().AddItem(std::move(item));
+    return item;
+}
+
+using Expected = std::map<CString, OrderArray>; // the legs of each entry, by its key
+
+Expected Expect(const OrderArray& orders)
+{
+    Expected expected;
+    std::vector<CStrategyHistoryItem> items;
+    for (const OrderArray& strategy : SplitIntoStrategies(orders)) {
+        CStrategyHistoryItem& item = items.emplace_back(MakeEntry(strategy, true));
+        item.Key = NewGuidText();
+        expected[item.Key] = strategy;
+    }
+    CStrategyHistory::Get().Expect(items);
+    return expected;
+}
+
+// What was refused or did not leave is not followed.
+void EndExpecting(Expected expected, const OrderArray& answered)
+{
+    CStrategyHistory& history = CStrategyHistory::Get();
+    for (auto& [key, strategy] : expected) {
+        std::erase_if(strategy,
+                      [&](const auto& leg) { return std::ranges::count(answered, leg) == 0 || !MayStand(*leg); });
+        if (strategy.empty()) {
+            history.RemoveByKey(key);
+            continue;
+        }
+        CStrategyHistoryItem item = MakeEntry(strategy, true);
+        item.Key = key;
+        history.Change(item);
+    }
 }
 } // namespace
 
@@ -114,10 +156,17 @@ void CViewStrategyDeal::SendLegs()
     const CString bucket = bucketKey_;
     const bool keeps = keep_.GetCheck(), tracks = trackSent_.GetCheck();
     const OrderArray orders = legs;
-    const OrderArray answered = CBucketOrderMgr::Send(bucket, orders, {.owner = GetTopLevel(), .coversSales = true});
+    SendWay way{.owner = GetTopLevel(), .coversSales = true};
+    Expected expected;
+    if (tracks)
+        way.onLeave = [&] {
+            expected = Expect(orders);
+            return CString();
+        };
+    const OrderArray answered = CBucketOrderMgr::Send(bucket, orders, way);
     if (!DealMgr()) return;
+    EndExpecting(expected, answered);
     std::erase_if(legs, [&](const auto& leg) { return std::ranges::count(answered, leg) == 0 || !IsAccepted(*leg); });
-    if (tracks && !legs.empty()) AddToTracking(legs, true);
     if (!keeps) CBucketOrderMgr::Get().RemoveOrder(bucket, legs);
     CBucketOrderMgr::Get().UpdateOrder(bucket, orders); // those that are left
     // Where something was refused, he reads here why.
@@ -138,7 +187,8 @@ void CViewStrategyDeal::TrackTicked()
         RefuseLeg(order, hasSide ? text::StrategyEnterPrice : text::ListChooseSide);
         return;
     }
-    AddToTracking(orders, false);
+    for (const OrderArray& strategy : SplitIntoStrategies(orders))
+        CStrategyHistory::Get().AddItem(MakeEntry(strategy, false));
     ShowStatus(Format(text::StrategyTracked, orders.size()));
     if (GetVazViewFace()) GetVazViewFace()->ForwardOrderToView(ViewKind::Track, {});
 }

@@ -30,6 +30,7 @@
 #include "trade/strategies/tracking/RecordEditor.h"
 #include "trade/strategies/tracking/ViewStrategyTrack.h"
 #include "trade/testing/FindVisible.h"
+#include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/TradeScreen.h"
 #include "ui/Popup.h"
@@ -701,6 +702,66 @@ TEST_F(Strategies, WhatHeHasSentIsFollowedOnceItIsFilledAtThePricePaid)
         ReadFile(GetUserDataFolder() + "/StrategyHistory.xml", stored);
         return stored.find("<V3Strategy ") == stored.rfind("<V3Strategy ") && stored.find("OID") == CString::npos;
     }));
+}
+
+// Its answer may be lost, and the program may end at any moment: he may hold what he has sent all the same.
+TEST_F(Strategies, WhatHeHasSentIsFollowedFromTheMomentItLeaves)
+{
+    OrderUnasked();
+    const CString call = GetOption();
+    const double ask = COrderUtil::GetFitPrice(GetKey(call), Lm_BS::Buy);
+    const auto send = [&](const std::function<void()>& meanwhile) {
+        Open(Deal);
+        auto& deal = Get<CViewStrategyDeal>();
+        ASSERT_TRUE(deal.SetOrder({MakeLegOrder(call, Lm_BS::Buy, 1)}));
+        PriceLegs();
+        input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, meanwhile}, [] {});
+    };
+    const auto listAfterCrash = [this] {
+        CStrategyHistory next;
+        EXPECT_TRUE(next.Create({.parent = &GetFrame(), .style = WS_CHILD}));
+        CString list;
+        for (const CStrategyHistoryItem& item : next.GetItems()) {
+            const CTrackDetailRec row(item);
+            list += Format("%d at %g %s\n",
+                           item.units.at(0).Vol,
+                           item.units.at(0).Price,
+                           row.GetItem(CTrackDetailRec::Status)->GetCaption());
+        }
+        next.DestroyWindow();
+        return list;
+    };
+    const CString unknown = Format("0 at 0 %s\n", CString(text::TrackUnknown)),
+                  filled = Format("1 at %g %s\n", ask, CString(text::TrackNoAlert));
+
+    CSlowAnswers answers;
+    send([&] {
+        EXPECT_TRUE(Await([&] { return answers.IsAnyWaiting(); }));
+        EXPECT_EQ(listAfterCrash(), unknown);
+        answers.Release();
+    });
+    EXPECT_EQ(listAfterCrash(), filled);
+
+    GetBrokerage().Lose(house::Loss::Reply);
+    send([] { input::AwaitBox(DialogResult::Ok); });
+    EXPECT_EQ(listAfterCrash(), filled + unknown);
+
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    const auto click = [&track](int column) {
+        input::Click(track.GetReport(), track.GetReport().GetCell(1, column).rect.CenterPoint());
+    };
+    input::SavePicture(GetFrame(), "strategies-track-unknown");
+    input::During({[&] { click(CTrackDetailRec::Reverse); },
+                   [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::TrackUnknown)); }},
+                  [] {});
+    EXPECT_TRUE(track.IsWindowVisible());
+    input::During({[&] { click(CTrackDetailRec::Edit); },
+                   [] { Answer(DialogResult::Ok); },
+                   [] { EXPECT_TRUE(input::AnswerBox(DialogResult::No).ends_with(CString(text::TrackAllZero))); }},
+                  [] {});
+    EXPECT_TRUE(Await(
+        [&] { return track.GetReport().GetCellText(1, CTrackDetailRec::Status) == CString(text::TrackNoAlert); }));
 }
 
 TEST_F(Strategies, AContractHasEndedOnceOrdersGoOutForTheNextDay)

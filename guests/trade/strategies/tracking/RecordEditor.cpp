@@ -83,7 +83,7 @@ void CStrategyRecordEditSetting::OnOK()
         const double cost = row.GetItem(Cost)->GetNumber().value_or(0);
         const int held = static_cast<int>(row.GetItem(Held)->GetNumber().value_or(0));
         CStrategyHistoryUnit& unit = item_.units[place];
-        if (std::pair(unit.Price, unit.Vol) == std::pair(cost, held)) continue;
+        if (!unit.IsUnknown && std::pair(unit.Price, unit.Vol) == std::pair(cost, held)) continue;
         unit = {.ProdID = unit.ProdID, .Vol = held, .Price = cost}; // no later fill changes what he has entered
     }
     item_.Profit = takeProfit_;

@@ -50,7 +50,8 @@ std::optional<CStrategyHistoryItem> ReadItem(const CXmlNode& element)
                               .Vol = unit.GetInt("Vol"),
                               .Price = ToDouble(unit.GetAttribute("Price")),
                               .OID = unit.GetAttribute("OID"),
-                              .SentFor = unit.GetInt("SentFor")});
+                              .SentFor = unit.GetInt("SentFor"),
+                              .IsUnknown = unit.GetInt("IsUnknown") != 0});
     }
     return item;
 }
@@ -140,10 +141,8 @@ void CStrategyHistory::OnDestroy()
         DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
         DealMgr()->GetTradeCenter().RemoveNotifyWnd(GetSafeHwnd());
     }
-    if (isChanged_) Save();
 }
 
-// What was tracked is written before the file of the next login is read.
 void CStrategyHistory::OnDealChanged()
 {
     const CString login = DescribeTradeLogin().empty() ? CString() : GetUserDataFolder();
@@ -181,7 +180,6 @@ bool CStrategyHistory::TakeFills()
 
 bool CStrategyHistory::Load(const CString& folder)
 {
-    SaveChanges();
     items_.clear();
     path_ = folder + "\\StrategyHistory.xml";
     CString bytes;
@@ -205,9 +203,7 @@ void CStrategyHistory::TakeOthersEdits()
     const std::vector<CStrategyHistoryItem> now =
         ReadUserFile(path_, bytes) ? ReadItems(bytes, isWhole) : std::vector<CStrategyHistoryItem>();
     std::vector<CStrategyHistoryItem> merged = MergeEdits(stored_, items_, now, &CStrategyHistoryItem::Key);
-    if (!isWhole || merged == items_) return;
-    items_ = std::move(merged);
-    windows_.Send(WM_STRATEGIESCHANGED());
+    if (isWhole) items_ = std::move(merged);
 }
 
 // Other programs read this file too: its lines end as they always did.
@@ -229,28 +225,19 @@ bool CStrategyHistory::Save(const FileStorer& store)
         for (const CStrategyHistoryUnit& unit : item.units) {
             text += Format("<Unit ProdID='%s' Vol='%d'  Price='%.3f' ", Escape(unit.ProdID), unit.Vol, unit.Price);
             if (IsFollowed(unit)) text += Format("OID='%s' SentFor='%d' ", Escape(unit.OID), unit.SentFor);
+            if (unit.IsUnknown) text += "IsUnknown='1' ";
             text += "/>\r\n";
         }
         text += CString(kItemEnd) + "\r\n";
     }
     text += Format("</%s>", kRoot);
-    isChanged_ = false;
     return SaveUserFile(path_, ToCodePage(text, LmGetCodePage()), store);
 }
 
-void CStrategyHistory::SaveChanges(const FileStorer& store)
-{
-    if (isChanged_ && !Save(store)) TellNotStored(text::TrackFile);
-}
-
-void CStrategyHistory::SaveMeanwhile() { SaveChanges(StoreMeanwhile(text::TrackFile)); }
-
 void CStrategyHistory::Touch()
 {
-    constexpr int kCalm = 2000;
     TakeFills();
-    isChanged_ = true;
-    saving_.StartOnce(kCalm);
+    Save(StoreMeanwhile(text::TrackFile));
     windows_.Send(WM_STRATEGIESCHANGED());
 }
 
@@ -265,7 +252,7 @@ CString CStrategyHistoryUnit::GetName() const
 std::vector<CStrategyHistoryItem> CStrategyHistory::GetItems() const
 {
     std::vector<CStrategyHistoryItem> his = items_;
-    const auto isNothing = [](const CStrategyHistoryUnit& unit) { return unit.Vol == 0; };
+    const auto isNothing = [](const CStrategyHistoryUnit& unit) { return unit.Vol == 0 && !unit.IsUnknown; };
     std::erase_if(his, [&isNothing](const CStrategyHistoryItem& item) {
         const bool isOrdered = std::ranges::any_of(item.units, IsFollowed);
         return !IsHis(item) || (isOrdered && std::ranges::all_of(item.units, isNothing));
@@ -279,6 +266,12 @@ CString CStrategyHistory::AddItem(CStrategyHistoryItem item)
     const CString key = items_.emplace_back(std::move(item)).Key;
     Touch();
     return key;
+}
+
+void CStrategyHistory::Expect(const std::vector<CStrategyHistoryItem>& items)
+{
+    std::ranges::copy(items, std::back_inserter(items_));
+    if (!Save()) TellNotStored(text::TrackFile);
 }
 
 bool CStrategyHistory::RemoveByKey(const CString& key)

@@ -1,10 +1,8 @@
-// The strategies that the customers of this computer follow, in one file. What they change is written within seconds,
-// and at the latest when the next user logs in or the program ends.
+// The strategies that the customers of this computer follow, in one file. Each change is stored at once.
 #pragma once
 
 #include "core/WaitingFiles.h"
 #include "kyUtil/NotifyWndList.h"
-#include "ui/Timer.h"
 #include "ui/Wnd.h"
 
 struct CStrategyHistoryUnit {
@@ -16,6 +14,7 @@ struct CStrategyHistoryUnit {
     // Of the order by which he gets it, while more of that may be filled: what the server calls it, and its day.
     CString OID{};
     int SentFor = 0;
+    bool IsUnknown = false; // what has become of that order, and so what he holds: nothing tells it from his others
 
     friend bool operator==(const CStrategyHistoryUnit&, const CStrategyHistoryUnit&) = default;
 };
@@ -46,6 +45,8 @@ public:
     bool Save(const FileStorer& store = WriteWaitingFile); // false: the file waits until it can be written
 
     CString AddItem(CStrategyHistoryItem item); // the key that it gets
+    // Of orders that leave in the next moment. They are on the disk then, and are told once they have changed.
+    void Expect(const std::vector<CStrategyHistoryItem>& items);
     bool RemoveByKey(const CString& key);
     void Change(const CStrategyHistoryItem& item);      // the one with its key
     std::vector<CStrategyHistoryItem> GetItems() const; // of who trades now, once something of them is filled
@@ -64,14 +65,10 @@ private:
     void TakeOthersEdits();
     bool TakeFills();
     void Touch();
-    void SaveChanges(const FileStorer& store = WriteWaitingFile);
-    void SaveMeanwhile();
 
     CString path_;
-    CString login_; // whose strategies these are
-    bool isChanged_ = false;
+    CString login_;                            // whose strategies these are
     std::vector<CStrategyHistoryItem> items_;  // as they were added
     std::vector<CStrategyHistoryItem> stored_; // as they were last read or saved
     CNotifyWndList windows_;
-    CTimer saving_{this, &CStrategyHistory::SaveMeanwhile};
 };

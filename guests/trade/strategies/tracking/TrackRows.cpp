@@ -121,6 +121,7 @@ void CTrackDetailRec::AddLegRow(int leg)
 
 std::optional<TextId> CTrackDetailRec::FindHindrance() const
 {
+    if (std::ranges::any_of(item_.units, &CStrategyHistoryUnit::IsUnknown)) return text::TrackUnknown;
     for (const auto& leg : legs_)
         if (const std::optional<TextId> hindrance = ::FindHindrance(*leg)) return hindrance;
     return std::nullopt;

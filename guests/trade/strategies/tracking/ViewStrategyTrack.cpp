@@ -316,6 +316,10 @@ bool CViewStrategyTrack::AskForOpening(const CStrategyHistoryItem& item)
 // At the prices of now, for the account that he sees. All legs of a strategy stay one when it is tracked again.
 void CViewStrategyTrack::SendToDeal(const CTrackDetailRec& row, bool reverse)
 {
+    if (std::ranges::any_of(row.GetItem().units, &CStrategyHistoryUnit::IsUnknown)) {
+        ShowMessage(GetTopLevel(), text::TrackUnknown, MB_ICONEXCLAMATION);
+        return;
+    }
     const std::vector<AccInfo> accounts = GetSelectedAccounts();
     OrderArray orders;
     const CString key = NewGuidText();
