@@ -4,7 +4,7 @@
 
 namespace
 {
-constexpr TSCommandID kOrders{2, 33}, kFills{2, 9};
+constexpr TSCommandID kOrders{2, 33}, kContractOrders{4, 36}, kFills{2, 9};
 
 struct Record {
     CString Text(int field) const { return node.GetAttribute("F" + std::to_string(field)); }
@@ -58,6 +58,20 @@ LMP_QUERYORDER_RECORD ReadOrder(const Record& record)
     return order;
 }
 
+LMP_QUERYORDER_RECORD ReadContractOrder(const Record& record)
+{
+    enum { Day, ID = 2, Side = 4, Ordered = 7, OrderNo = 13, Matched, Average = 21, OID = 24 };
+    LMP_QUERYORDER_RECORD order{
+        {.StockID = ToSymbol(AccountKind::Futures, record.Text(ID)), .BS = ReadSide(record.Text(Side))},
+        record.Text(OrderNo),
+        record.Text(OID)};
+    order.Vol = record.Number(Ordered);
+    order.MatchVol = record.Number(Matched);
+    order.AvgPrice = record.Real(Average);
+    order.TDate = CTime::FromDate(record.Number(Day));
+    return order;
+}
+
 LMP_QUERYMATCH_RECORD ReadFill(const Record& record)
 {
     enum { Day, Type, ID, Side, Credit, Price, Matched, Amount, Time, OMID = 11, OID, OrderNo };
@@ -92,6 +106,11 @@ RequestPtr LmpRequest_QueryHisOrder(ITSObject& object, int firstDate, int lastDa
     return Ask(object, kOrders, firstDate, lastDate);
 }
 
+RequestPtr LmpRequest_TFXQueryHisOrder(ITSObject& object, int firstDate, int lastDate)
+{
+    return Ask(object, kContractOrders, firstDate, lastDate);
+}
+
 RequestPtr LmpRequest_QueryHisMatch(ITSObject& object, int firstDate, int lastDate)
 {
     return Ask(object, kFills, firstDate, lastDate);
@@ -100,6 +119,11 @@ RequestPtr LmpRequest_QueryHisMatch(ITSObject& object, int firstDate, int lastDa
 std::optional<ITSResultQueryOrder> LmpResult_QueryHisOrder(const ResultPtr& result)
 {
     return ReadAll(result, kOrders, ReadOrder);
+}
+
+std::optional<ITSResultQueryOrder> LmpResult_TFXQueryHisOrder(const ResultPtr& result)
+{
+    return ReadAll(result, kContractOrders, ReadContractOrder);
 }
 
 std::optional<ITSResultQueryMatch> LmpResult_QueryHisMatch(const ResultPtr& result)

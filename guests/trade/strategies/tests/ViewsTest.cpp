@@ -764,6 +764,28 @@ TEST_F(Strategies, WhatHeHasSentIsFollowedFromTheMomentItLeaves)
         [&] { return track.GetReport().GetCellText(1, CTrackDetailRec::Status) == CString(text::TrackNoAlert); }));
 }
 
+TEST_F(Strategies, WhatWasFilledWhileHeWasAwayIsFollowedOnTheNextDayToo)
+{
+    const CString call = GetOption();
+    const double ask = COrderUtil::GetFitPrice(GetKey(call), Lm_BS::Buy);
+    COrder order = MakeOrder(call, Lm_BS::Buy, 2, ask);
+    ASSERT_EQ(Send(order).trouble, "");
+    LogOut();
+    constexpr int kTomorrow = kNow.date + 1;
+    house::SetClock({kTomorrow, kNow.millisecond}, 0);
+    LogIn("demo");
+    ASSERT_EQ(DealMgr()->GetOrderDay(GetUsualTradeType(Lm_DEAL::Futures)), kTomorrow);
+    CStrategyHistory& history = CStrategyHistory::Get();
+    const int day = order.TDate.GetDate();
+    history.AddItem(
+        {.CreateDate = kNow.date,
+         .units = {{.ProdID = call, .OID = order.OID, .SentFor = day}, {.ProdID = call, .OID = "lost", .SentFor = day}},
+         .DealAcc = order.DealAcc});
+    using Units = std::vector<CStrategyHistoryUnit>;
+    const Units wanted{{.ProdID = call, .Vol = 2, .Price = ask}, {.ProdID = call, .IsUnknown = true}};
+    EXPECT_TRUE(Await([&] { return CountTracked() == 1 && history.GetItems()[0].units == wanted; }));
+}
+
 TEST_F(Strategies, AContractHasEndedOnceOrdersGoOutForTheNextDay)
 {
     const std::shared_ptr<COrder> leg = MakeLegOrder(GetOption(), Lm_BS::Buy, 1);

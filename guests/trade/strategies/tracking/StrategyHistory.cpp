@@ -10,12 +10,14 @@
 #include "core/Xml.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/ServerName.h"
 #include "kyTrade/TradeCenter.h"
 #include "kyTrade/TradeKeys.h"
 #include "kyUtil/SaveUserFile.h"
 #include "program/ProgramWnd.h"
 #include "program/StoreNotice.h"
 #include "resources/texts/Strategies.h"
+#include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
 #include "trade/buckets/BucketOrderMgr.h"
 #include "trade/views/ViewBase.h"
@@ -90,26 +92,11 @@ bool IsHis(const CStrategyHistoryItem& item)
 
 bool IsFollowed(const CStrategyHistoryUnit& unit) { return !unit.OID.empty(); }
 
-// As its order stands now. None: that has ended, and nothing was filled.
-std::optional<CStrategyHistoryUnit> TakeFill(CStrategyHistoryUnit unit, const CString& account)
+void TakeFill(CStrategyHistoryUnit& unit, const LMP_QUERYORDER_RECORD& order)
 {
-    if (!IsFollowed(unit)) return unit;
-    const CTradeCenter& center = DealMgr()->GetTradeCenter();
-    const SharedOrder order = center.FindOrder({.ProdID = unit.ProdID, .DealAcc = account, .OID = unit.OID});
-    if (order && order->TDate.GetDate() == unit.SentFor) {
-        if (order->MatchVol != std::abs(unit.Vol)) {
-            unit.Vol = order->BS == Lm_BS::Sell ? -order->MatchVol : order->MatchVol;
-            unit.Price = order->AvgPrice;
-        }
-        if (order->IsWorking) return unit;
-    } else { // of an earlier day, or no list has it yet
-        const AccInfo whose{.kind = AccountKind::Futures, .tradeID = account};
-        const bool isKnown = center.HasQueryData(whose) && !center.IsOutdated(whose);
-        if (!isKnown || unit.SentFor >= DealMgr()->GetOrderDay(GetUsualTradeType(Lm_DEAL::Futures))) return unit;
-    }
-    unit.OID.clear();
-    unit.SentFor = 0;
-    return unit.Vol != 0 ? std::optional(unit) : std::nullopt;
+    if (order.MatchVol == std::abs(unit.Vol)) return;
+    unit.Vol = order.BS == Lm_BS::Sell ? -order.MatchVol : order.MatchVol;
+    unit.Price = order.AvgPrice;
 }
 } // namespace
 
@@ -124,6 +111,7 @@ CStrategyHistory::CStrategyHistory()
 {
     On(WM_DEALCHANGED, &CStrategyHistory::OnDealChanged);
     On(WM_DEALSCHANGED, &CStrategyHistory::OnDealsChanged);
+    On(WM_REQUESTDONE, &CStrategyHistory::OnPastOrders);
 }
 
 CStrategyHistory::~CStrategyHistory() = default;
@@ -147,6 +135,7 @@ void CStrategyHistory::OnDealChanged()
 {
     const CString login = DescribeTradeLogin().empty() ? CString() : GetUserDataFolder();
     if (!login.empty() && std::exchange(login_, login) != login) Load(login);
+    past_.clear();
     OnDealsChanged();
 }
 
@@ -166,7 +155,7 @@ bool CStrategyHistory::TakeFills()
         std::vector<CStrategyHistoryUnit>& units = now.back().units;
         units.clear();
         for (const CStrategyHistoryUnit& unit : item.units)
-            if (const auto held = TakeFill(unit, item.DealAcc)) units.push_back(*held);
+            if (const auto held = Follow(unit, item.DealAcc)) units.push_back(*held);
         awaitsMore = awaitsMore || std::ranges::any_of(units, IsFollowed);
         if (units.empty()) now.pop_back();
     }
@@ -174,6 +163,44 @@ bool CStrategyHistory::TakeFills()
     if (awaitsMore) center.AddNotifyWnd(GetSafeHwnd());
     else center.RemoveNotifyWnd(GetSafeHwnd());
     return std::exchange(items_, now) != now;
+}
+
+// As its order stands now, or has ended on an earlier day. None: nothing was filled.
+std::optional<CStrategyHistoryUnit> CStrategyHistory::Follow(CStrategyHistoryUnit unit, const CString& account)
+{
+    if (!IsFollowed(unit)) return unit;
+    const SharedOrder order =
+        DealMgr()->GetTradeCenter().FindOrder({.ProdID = unit.ProdID, .DealAcc = account, .OID = unit.OID});
+    if (order && order->TDate.GetDate() == unit.SentFor) {
+        TakeFill(unit, *order);
+        if (order->IsWorking) return unit;
+    } else {
+        const int orderDay = DealMgr()->GetOrderDay(GetUsualTradeType(Lm_DEAL::Futures)); // the next one in the evening
+        const int today = GetServices()->GetMgrKys().GetServerTime().GetDate();
+        const bool isPast = unit.SentFor < std::min(orderDay, today);
+        const auto orders = isPast ? AskForPast(account, unit.SentFor) : std::nullopt;
+        if (!orders) return unit;
+        const auto past = std::ranges::find(*orders, unit.OID, GetServerName<LMP_QUERYORDER_RECORD>);
+        unit.IsUnknown = past == orders->end();
+        if (!unit.IsUnknown) TakeFill(unit, *past);
+    }
+    unit.OID.clear();
+    unit.SentFor = 0;
+    return unit.Vol != 0 || unit.IsUnknown ? std::optional(unit) : std::nullopt;
+}
+
+// None until they are here. Where they can't be had, the next login asks again.
+std::optional<ITSResultQueryOrder> CStrategyHistory::AskForPast(const CString& account, int day)
+{
+    if (!DealMgr()->IsLoggedIn()) return std::nullopt;
+    RequestPtr& request = past_[{account, day}];
+    if (!request) {
+        request = LmpRequest_TFXQueryHisOrder(*DealMgr()->GetTSObject(), day, day);
+        request->SetAccountInfo(
+            DealMgr()->GetTSObject()->FindAccount(AccountKind::Futures, account).value_or(AccInfo()));
+        request->Call(GetSafeHwnd());
+    }
+    return LmpResult_TFXQueryHisOrder(request->GetResult());
 }
 
 // --- The file

@@ -1,6 +1,7 @@
 // The strategies that the customers of this computer follow, in one file. Each change is stored at once.
 #pragma once
 
+#include "LmProxy2/History.h"
 #include "core/WaitingFiles.h"
 #include "kyUtil/NotifyWndList.h"
 #include "ui/Wnd.h"
@@ -62,13 +63,17 @@ protected:
 private:
     void OnDealChanged();
     void OnDealsChanged();
+    void OnPastOrders(int) { OnDealsChanged(); }
     void TakeOthersEdits();
     bool TakeFills();
+    std::optional<CStrategyHistoryUnit> Follow(CStrategyHistoryUnit unit, const CString& account);
+    std::optional<ITSResultQueryOrder> AskForPast(const CString& account, int day);
     void Touch();
 
     CString path_;
-    CString login_;                            // whose strategies these are
-    std::vector<CStrategyHistoryItem> items_;  // as they were added
-    std::vector<CStrategyHistoryItem> stored_; // as they were last read or saved
+    CString login_;                                      // whose strategies these are
+    std::vector<CStrategyHistoryItem> items_;            // as they were added
+    std::vector<CStrategyHistoryItem> stored_;           // as they were last read or saved
+    std::map<std::pair<CString, int>, RequestPtr> past_; // the orders of an account on an earlier day
     CNotifyWndList windows_;
 };
