@@ -200,12 +200,12 @@ void COrderRun::OnWindowsThread(std::function<void()> step) const
     SendMessage(manager_, WM_ORDERSTEP(std::move(step)));
 }
 
-// None once its window is closed, though the object may live on: nobody sees a message there. Nor once another customer
-// may have come while the orders were on their way.
+// None once its window is closed, though the object may live on: nobody sees a message there. Nor once his login has
+// ended while the orders were on their way: anybody may sit there, and close it.
 CWnd* COrderRun::GetOwner() const
 {
-    const bool isNewLogin = hasBegun_ && object_->GetState() == TradeState::Ready && object_->GetSession() != session_;
-    const bool isHis = !isNewLogin && customer_ == DealMgr()->GetCustomer();
+    const bool hasLeft = hasBegun_ && object_->GetSession() != session_;
+    const bool isHis = !hasLeft && customer_ == DealMgr()->GetCustomer();
     return owner_ && owner_->GetSafeHwnd() && isHis ? owner_.get() : nullptr;
 }
 

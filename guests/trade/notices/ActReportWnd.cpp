@@ -274,7 +274,7 @@ void CActReportWnd::ShowFailedOrders(const OrderResults& results)
         if (!hasLeft && !IsHis(order, results.isOfFormer)) continue; // it was held back for that
         order.DealTime = GetWallClock();
         order.DealTimeMs = 0;
-        failed_.push_back({order, results.isTold, results.isOfFormer});
+        failed_.push_back({order, results.isTold, hasLeft || results.isOfFormer});
         if (results.isTold && !IsListed(order)) inBox.push_back(order);
     }
     KeepUntold(results.run, std::move(inBox));

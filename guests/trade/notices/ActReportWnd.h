@@ -48,7 +48,7 @@ private:
     struct Failure {
         COrder order;
         bool isTold = false;     // by the window in which he has ordered
-        bool isOfFormer = false; // another customer or user has come since
+        bool isOfFormer = false; // it waits for his login, even while nobody else is there
     };
     struct Popup {
         WndPtr<CPopup> window;

@@ -278,8 +278,8 @@ protected:
         ASSERT_TRUE(Has(reply.body, "密码已更改")) << reply.body;
     }
 
-    // His order is refused once he has left and the next one has come, who hears nothing of it.
-    void FailWhileAnotherIsThere(const std::function<void()>& come)
+    // His order is refused once he has left, and whoever has come since hears nothing of it.
+    void FailWhileHeIsAway(const std::function<void()>& come)
     {
         const auto refused = std::make_shared<COrder>(trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000));
         CSlowAnswers answers;
@@ -1320,19 +1320,28 @@ TEST_F(TradeLogin, AFillIsToldWithItsOwnPriceAndTheSideThatHeChose)
 TEST_F(TradeLogin, WhatFailedWhileAnotherCustomerWasThereIsToldOnceHeIsBack)
 {
     LogIn("demo");
-    FailWhileAnotherIsThere([this] { LogIn("second"); });
+    FailWhileHeIsAway([this] { LogIn("second"); });
     LogOut();
     LogIn("demo");
     ExpectReports({"委托失败"});
 }
 
-// The program is his already, and his login to trade has yet to come.
-TEST_F(TradeLogin, WhatFailsWhileAnotherCustomerLogsInIsNotToldToHim)
+// The program is his already, and his login to trade has yet to come; or whoever comes could close it.
+TEST_F(TradeLogin, WhatFailsWhileNobodyTradesIsToldToItsOwnerAlone)
 {
-    LogIn("demo");
-    FailWhileAnotherIsThere([] { TakeCustomer("second", "demo"); });
-    LogIn("demo");
-    ExpectReports({"委托失败"});
+    const std::pair<const char*, std::function<void()>> kCases[] = {
+        {"another customer logs in", [] { TakeCustomer("second", "demo"); }},
+        {"nobody is there", [] {}},
+    };
+    for (const auto& [what, come] : kCases) {
+        SCOPED_TRACE(what);
+        LogIn("demo");
+        FailWhileHeIsAway(come);
+        LogIn("demo");
+        ExpectReports({"委托失败"});
+        CPopup::GetShown().front()->Close();
+        LogOut();
+    }
 }
 
 TEST_F(TradeLogin, WhatHasFailedIsThereForHimAloneUntilHeHasClosedIt)

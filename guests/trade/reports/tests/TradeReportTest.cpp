@@ -33,6 +33,7 @@
 #include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
 #include "ui/OpenDialogs.h"
+#include "ui/Popup.h"
 
 namespace
 {
@@ -472,7 +473,18 @@ TEST_F(Reports, AnOrderThatAwaitsItsQuoteDoesNotLeaveOnceHeHasCancelledAll)
 TEST_F(Reports, HeIsToldOfAnOrderOnItsWayThatCouldNotBeCancelled)
 {
     OrderUnasked();
+    CString told;
     const auto cancelAll = [this] { Get(dialog::TradeReport::CancelAll).Click(); };
+    const auto read = [&told] { told = input::AwaitBox(DialogResult::Ok); };
+    const auto comeBack = [this, &told] {
+        AwaitAnswers();
+        EXPECT_TRUE(GetOpenDialogs().empty()) << "anybody could close it";
+        LogIn("demo");
+        DealMgr()->UpdateAccount(kService);
+        for (const CPopup* const popup : CPopup::GetShown())
+            for (const PopupItem& item : popup->GetItems())
+                told += item.text;
+    };
     for (const bool isLost : {true, false}) {
         const auto order = std::make_shared<COrder>(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
         KeepLists();
@@ -482,10 +494,10 @@ TEST_F(Reports, HeIsToldOfAnOrderOnItsWayThatCouldNotBeCancelled)
             else LogOut();
             answers.Release();
         };
-        CString told;
-        input::During({cancelAll, goOn, [&told] { told = input::AwaitBox(DialogResult::Ok); }},
+        told.clear();
+        input::During({cancelAll, goOn, isLost ? std::function<void()>(read) : comeBack},
                       [&] { SendFromWindow({order}); });
-        EXPECT_TRUE(told.starts_with(Format(text::ChangeNotSent, CString(text::DeleteOrder)))) << told;
+        EXPECT_GE(Find(told, isLost ? Format(text::ChangeNotSent, CString(text::DeleteOrder)) : "删单失败"), 0) << told;
         EXPECT_TRUE(told.ends_with(CString(isLost ? text::OrderAnswerLost : text::CheckNotLoggedIn))) << told;
     }
 }
