@@ -472,7 +472,8 @@ bool COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
     CString fault;
     for (auto parcel = parcels.begin(); fault.empty() && parcel != parcels.end(); ++parcel)
         fault = Prepare(*parcel, action);
-    // Whoever keeps them has to know it before the first one leaves: the program may end then.
+    // The program may end at any moment: it can tell of them before their keeper lets them go, and they leave last.
+    if (fault.empty()) TellLeaving(items);
     if (fault.empty() && !std::exchange(hasBegun_, true)) { // else these follow what has left already
         const auto isCounted = [](const Item* item) { return !item->sent->answered.IsSet(); }; // by its own run
         unanswered_ = static_cast<int>(items_.size() - std::ranges::count_if(unnamed_, isCounted));
@@ -481,14 +482,14 @@ bool COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
     }
     if (!fault.empty()) {
         for (Item* const item : items)
-            item->answer.message = fault;
+            item->answer = {.outcome = NotSent, .message = fault};
         return false;
     }
-    TellLeaving(items);
     for (const Parcel& parcel : parcels)
         parcel.request->Call();
     for (Item* const item : items) {
         const COrder& order = item->order;
+        item->wasHandedOver = true;
         item->callers->StateWord |= orderstate::Sent;
         if (IsNew()) DealMgr()->SetLastAccount(GetAccountKind(order.TT), order.DealAcc);
         CTradeCenter& center = DealMgr()->GetTradeCenter();
@@ -508,10 +509,8 @@ bool COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
 // The program may end before their answers come.
 void COrderRun::TellLeaving(const std::vector<Item*>& items)
 {
-    for (Item* const item : items) {
-        item->wasHandedOver = true;
+    for (Item* const item : items)
         item->answer = {.outcome = Unknown, .message = DescribeSilence(*item)};
-    }
     std::vector<COrder> reports;
     for (const Item& item : items_)
         if (item.answer.outcome == Unknown) WriteAnswer(item, reports.emplace_back(item.order));

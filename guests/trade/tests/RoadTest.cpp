@@ -437,6 +437,23 @@ TEST_F(Road, WhoLeavesWhileAnOrderHasNoAnswerReadsSoFirst)
     EXPECT_EQ(DescribeLosses(), "");
 }
 
+TEST_F(Road, WhatLeavesIsOnTheDiskBeforeItsKeeperForgetsIt)
+{
+    const std::pair<const char*, std::vector<CString>> kCases[] = {{"", {}}, {"His list has changed", {"委托失败"}}};
+    for (const auto& [fault, told] : kCases) {
+        std::size_t stored = 0;
+        const auto forget = [&stored, fault] {
+            stored = CountUnread();
+            return CString(fault);
+        };
+        const auto order = std::make_shared<COrder>(MakeOrder("2317.TW", Buy, 1000));
+        DealMgr()->SendOrder({order}, New, {.confirm = SendWay::Confirm::Never, .onLeave = forget});
+        EXPECT_EQ(stored, 1U) << fault;
+        EXPECT_EQ(ListReports(), told);
+        EXPECT_EQ(CountUnread(), told.size());
+    }
+}
+
 TEST_F(Road, WhatHadNoAnswerAtTheProgramsEndIsToldToItsOwnerAloneAfterTheNextLogin)
 {
     constexpr int kWhile = 500; // the program waits as long for its orders to leave
