@@ -35,13 +35,16 @@ constexpr int kMostPopups = 4; // a column on a small screen
 constexpr int kOpacity = 242;
 constexpr NoticeKind kKind{cmd::CloseReport.value, cmd::CloseAllReports.value, cmd::OpenOrderReport.value};
 
-FileId GetSound(const COrder& report)
+void PlaySoundOf(const COrder& report)
 {
     using namespace orderreport;
-    if (HasGoneWrong(report)) return file::OrderRefused;
-    if (report.ReportFlags & Fill) return file::OrderFilled;
-    if (report.ReportFlags & (Cancellation | VolumeChange | PriceChange)) return file::OrderChanged;
-    return report.ReportFlags != 0 ? file::OrderAccepted : file::OrderOther;
+    constexpr unsigned kChange = Cancellation | VolumeChange | PriceChange;
+    if (!GetLoginInfo().hasReportSound) return;
+    PlaySound(HasGoneWrong(report)           ? file::OrderRefused
+              : report.ReportFlags & Fill    ? file::OrderFilled
+              : report.ReportFlags & kChange ? file::OrderChanged
+              : report.ReportFlags != 0      ? file::OrderAccepted
+                                             : file::OrderOther);
 }
 
 // A service's file may switch a kind of report off.
@@ -60,12 +63,12 @@ bool IsReportWanted(const COrder& report)
 
 bool IsListed(const COrder& report) { return (GetLoginInfo().reportWindow & kReportsInList) && IsReportWanted(report); }
 
-// His account is there, or at least nobody else's.
-bool IsHis(const COrder& order, bool isOfFormer = false)
+bool IsOwnerThere(const COrder& order)
 {
-    return DealMgr()->BuildRequestAccInfo(GetAccountKind(order.TT), order.DealAcc, order.TSID) ||
-           (!isOfFormer && !DealMgr()->IsLoggedIn(order.TSID));
+    return DealMgr()->BuildRequestAccInfo(GetAccountKind(order.TT), order.DealAcc, order.TSID).has_value();
 }
+
+bool IsAnotherThere(const COrder& order) { return DealMgr()->IsLoggedIn(order.TSID) && !IsOwnerThere(order); }
 
 // The server begins with the whole day; he knows what was before his login, or finds it in the lists. A server whose
 // clock was set back behind that login stamps new reports like old ones, so then all are told.
@@ -134,7 +137,7 @@ CActReportWnd::CActReportWnd() : list_(std::make_unique<CWinActReportDlg>(this, 
     On(WM_MSGNEWS, &Me::OnMsgNews);
     On(WM_POPUPNOTIFY, &Me::OnPopupNotify);
     On(WM_ANOTHERCUSTOMER, &Me::LeaveCustomer);
-    On(WM_DEALCHANGED, &Me::ShowFailures);
+    On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_ORDERSUNTOLD, &Me::KeepUntold);
     On(WM_UNTOLDENDED, &Me::EndUntold);
     On(WM_STOREMEANWHILE, &Me::StoreMeanwhile);
@@ -243,81 +246,76 @@ void CActReportWnd::Forget(const CString& service)
 void CActReportWnd::LeaveCustomer()
 {
     Withdraw([](const COrder&) { return true; });
-    for (Failure& failure : failed_)
-        failure.isOfFormer = true;
 }
 
 void CActReportWnd::Withdraw(const std::function<bool(const COrder& report)>& isMeant)
 {
     for (const Popup& popup : ListPopups())
         if (popup.window && isMeant(popup.report)) popup.window->DestroyWindow();
-    for (COrder& report : list_->Withdraw(isMeant))
-        failed_.push_back({std::move(report)});
+    std::ranges::move(list_->Withdraw(isMeant), std::back_inserter(waiting_));
 }
 
 // --- Telling him
 
 void CActReportWnd::FilterOrderReport(const COrder& report)
 {
-    if (GetLoginInfo().hasReportSound) PlaySound(GetSound(report));
+    PlaySoundOf(report);
     if (IsReportWanted(report)) ShowActWarnning(report);
+    if (HasGoneWrong(report)) storing_.StartOnce(0);
     if (report.ReportFlags & orderreport::Fill) SendMessage(GetParent()->GetSafeHwnd(), WM_FILLREPORT(report));
 }
 
 // Whatever his switches say, he must learn of an order that went wrong out of his sight.
 void CActReportWnd::ShowFailedOrders(const OrderResults& results)
 {
-    std::vector<COrder> inBox;
+    untold_.erase(results.run);
+    std::vector<COrder> reports;
     for (COrder order : results.orders) {
         if (!HasGoneWrong(order) || order.ErrMsg.empty()) continue;
         const bool hasLeft = order.StateWord & orderstate::Sent;
-        if (!hasLeft && !IsHis(order, results.isOfFormer)) continue; // it was held back for that
+        if (!hasLeft && (results.isOfFormer || IsAnotherThere(order))) continue; // it was held back for that
         order.DealTime = GetWallClock();
         order.DealTimeMs = 0;
-        failed_.push_back({order, results.isTold, hasLeft || results.isOfFormer});
-        if (results.isTold && !IsListed(order)) inBox.push_back(order);
+        const bool isInBox = results.isTold && !IsListed(order);
+        (isInBox ? untold_[results.run] : hasLeft ? waiting_ : reports).push_back(std::move(order));
     }
-    KeepUntold(results.run, std::move(inBox));
-    ShowFailures();
-}
-
-void CActReportWnd::ShowEndedOrders(std::vector<COrder> reports)
-{
-    for (COrder& report : reports)
-        failed_.push_back({std::move(report)});
-    ShowFailures();
+    if (untold_.contains(results.run)) PlaySoundOf(untold_[results.run].front());
+    ShowFailures(std::move(reports));
 }
 
 // Those of another customer wait until he is back.
-void CActReportWnd::ShowFailures()
+void CActReportWnd::ShowFailures(std::vector<COrder> reports)
 {
-    for (COrder& report : CUnreadReports::TakeLeft())
-        failed_.push_back({.order = std::move(report), .isOfFormer = true});
-    for (auto& [order, isTold, isOfFormer] : failed_) {
-        const bool isOfToday = order.DealTime.GetDate() >= GetWallClock().GetDate();
-        if ((order.StateWord & orderstate::Unknown) && !isOfToday) order.ErrMsg = text::AnswerLostEarlier;
-    }
-    Withdraw([](const COrder& report) { return HasGoneWrong(report) && !IsHis(report); });
+    Withdraw([](const COrder& report) { return HasGoneWrong(report) && IsAnotherThere(report); });
+    std::vector<COrder> shown;
+    for (COrder& report : reports)
+        (IsAnotherThere(report) ? waiting_ : shown).push_back(std::move(report));
+    for (COrder& report : std::exchange(waiting_, {}))
+        (IsOwnerThere(report) ? shown : waiting_).push_back(std::move(report));
     const bool isForList = GetLoginInfo().reportWindow & kReportsInList;
-    std::ranges::stable_sort(
-        failed_, {}, [isForList](const Failure& failure) { return GetTurn(failure.order, isForList); });
-    bool isHeard = !GetLoginInfo().hasReportSound;
-    for (const Failure& failure : std::exchange(failed_, {})) {
-        const COrder& order = failure.order;
-        if (!IsHis(order, failure.isOfFormer)) {
-            failed_.push_back({order, failure.isTold, true});
-            continue;
-        }
-        if (!std::exchange(isHeard, true)) PlaySound(GetSound(order));
-        if (!failure.isTold || IsListed(order)) ShowActWarnning(order);
+    std::ranges::stable_sort(shown, {}, [isForList](const COrder& report) { return GetTurn(report, isForList); });
+    if (!shown.empty()) PlaySoundOf(shown.front());
+    for (COrder& report : shown) {
+        const bool isOfToday = report.DealTime.GetDate() >= GetWallClock().GetDate();
+        if ((report.StateWord & orderstate::Unknown) && !isOfToday) report.ErrMsg = text::AnswerLostEarlier;
+        ShowActWarnning(report);
     }
     StoreUnread();
+}
+
+// A login may be that of an owner to whom a program that has ended still had something to tell.
+void CActReportWnd::OnDealChanged()
+{
+    CUnreadReports::TakeLeft([this](std::vector<COrder> reports) {
+        std::ranges::move(reports, std::back_inserter(waiting_));
+        StoreUnread();
+    });
+    ShowFailures({});
 }
 
 void CActReportWnd::ShowActWarnning(const COrder& report)
 {
     TradeLog.Info("Report %d of %s %s", report.ReportFlags, report.ProdID, report.OrderNo);
-    if (HasGoneWrong(report)) storing_.StartOnce(0);
     const int window = GetLoginInfo().reportWindow;
     if (!(window & kReportsInList) || report.ReportFlags == 0) return ShowPopup(report);
     list_->AddReport(report);
@@ -400,39 +398,32 @@ void CActReportWnd::KeepUnread(const CPopup& popup)
 {
     if (popup.IsClosing()) return;
     for (const Popup& each : popups_)
-        if (each.window.get() == &popup && HasGoneWrong(each.report)) failed_.push_back({each.report});
-    if (more_.popup.window.get() != &popup) return;
-    for (const COrder& report : std::exchange(more_.failures, {}))
-        failed_.push_back({report});
+        if (each.window.get() == &popup && HasGoneWrong(each.report)) waiting_.push_back(each.report);
+    if (more_.popup.window.get() == &popup)
+        std::ranges::move(std::exchange(more_.failures, {}), std::back_inserter(waiting_));
 }
 
-// The rows of prepared orders say so themselves.
 void CActReportWnd::KeepUntold(int run, std::vector<COrder> reports)
 {
-    std::erase_if(reports, [](const COrder& report) { return !report.BucketKey.empty(); });
     for (COrder& report : reports)
         report.DealTime = GetWallClock();
-    if (reports.empty()) untold_.erase(run);
-    else untold_[run] = std::move(reports);
+    untold_[run] = std::move(reports);
     StoreUnread();
 }
 
 void CActReportWnd::EndUntold(int run, bool isRead)
 {
     auto untold = untold_.extract(run);
-    if (untold && !isRead)
-        for (COrder& report : untold.mapped())
-            failed_.push_back({.order = std::move(report), .isOfFormer = true});
-    ShowFailures();
+    if (untold && !isRead) std::ranges::move(untold.mapped(), std::back_inserter(waiting_));
+    ShowFailures({});
 }
 
 void CActReportWnd::StoreUnread()
 {
     std::vector<COrder> unread = list_->ListUnread();
-    for (const auto& [run, reports] : untold_)
-        std::ranges::copy(reports, std::back_inserter(unread));
-    for (const Failure& failure : failed_)
-        if (!failure.isTold) unread.push_back(failure.order);
+    std::ranges::copy(waiting_, std::back_inserter(unread));
+    for (const auto& [run, reports] : untold_) // the rows of prepared orders say so themselves
+        std::ranges::copy_if(reports, std::back_inserter(unread), &CString::empty, &COrder::BucketKey);
     for (const Popup& popup : popups_)
         if (IsOpen(popup.window) && HasGoneWrong(popup.report)) unread.push_back(popup.report);
     if (IsOpen(more_.popup.window)) std::ranges::copy(more_.failures, std::back_inserter(unread));
@@ -460,10 +451,9 @@ void CActReportWnd::EditSettings()
     CActReportSettingDlg dialog(frame);
     if (!guard.Check(frame) || GetFrameMgr()->DoModalDialog(dialog) != DialogResult::Ok) return;
     if (!(GetLoginInfo().reportWindow & kReportsInList)) { // what he has not closed there goes on as popups
-        for (COrder& report : list_->ListUnread())
-            failed_.push_back({std::move(report)});
+        std::vector<COrder> unread = list_->ListUnread();
         list_->Show(false);
-        ShowFailures();
+        ShowFailures(std::move(unread));
     }
     SendMessage(GetParent()->GetSafeHwnd(), WM_REPORTSETTINGS());
 }

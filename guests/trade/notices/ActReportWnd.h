@@ -28,8 +28,8 @@ public:
 
     void FilterOrderReport(const COrder& report); // as far as he wants to know
     void ShowFailedOrders(const OrderResults& results);
-    void ShowEndedOrders(std::vector<COrder> reports); // that have waited in the program, and will not leave any more
-    void Forget(const CString& service);               // its user has gone
+    void ShowFailures(std::vector<COrder> reports); // of who trades now or has just left, and of nobody else
+    void Forget(const CString& service);            // its user has gone
 
     static void OpenReportNotification(const COrder& report);
 
@@ -45,11 +45,6 @@ private:
         bool isAsking = false;
     };
     using AccountKey = std::tuple<CString, AccountKind, CString>; // service, kind and id
-    struct Failure {
-        COrder order;
-        bool isTold = false;     // by the window in which he has ordered
-        bool isOfFormer = false; // it waits for his login, even while nobody else is there
-    };
     struct Popup {
         WndPtr<CPopup> window;
         COrder report;          // that it leads to
@@ -58,11 +53,11 @@ private:
 
     void OnMsgNews(MsgKind kind, const CMsgSymbol& subscription);
     void AskForOrders(const AccountKey& key);
+    void OnDealChanged();
     void LeaveCustomer();
     void KeepUntold(int run, std::vector<COrder> reports);
     void EndUntold(int run, bool isRead);
     void Withdraw(const std::function<bool(const COrder& report)>& isMeant);
-    void ShowFailures(); // of who trades now, and of nobody else
     void KeepUnread(const CPopup& popup);
     void StoreUnread();
     void StoreMeanwhile(bool& isStored);
@@ -76,7 +71,7 @@ private:
 
     std::map<AccountKey, Account> accounts_;
     CRequestWnd requests_;
-    std::vector<Failure> failed_; // of which their owners are still to be told
+    std::vector<COrder> waiting_; // what has gone wrong, for the next login of its owner
     std::vector<Popup> popups_;   // the oldest first
     struct {
         Popup popup;
@@ -84,7 +79,7 @@ private:
         std::vector<COrder> failures;
     } more_; // for which there was no room
     const std::unique_ptr<CWinActReportDlg> list_;
-    std::map<int, std::vector<COrder>> untold_; // by the gate, if the program ends now
+    std::map<int, std::vector<COrder>> untold_; // by run of the gate: on its way, or in a box that he has yet to close
     CUnreadReports unread_;
     CTimer storing_{this, &CActReportWnd::StoreUnread};
 };

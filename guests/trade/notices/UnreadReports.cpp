@@ -39,13 +39,13 @@ void CUnreadReports::Store(const std::vector<COrder>& reports)
     TellNotStored(text::ActiveReport);
 }
 
-std::vector<COrder> CUnreadReports::TakeLeft()
+void CUnreadReports::TakeLeft(const std::function<void(std::vector<COrder> reports)>& keep)
 {
-    std::vector<COrder> reports;
     for (const FileInfo& file : ListFiles(GetFolder() + "*")) {
         const CString path = GetFolder() + file.name;
         CFile lock;
         CString text;
+        std::vector<COrder> reports;
         if (!lock.Open(path, CFile::Mode::Change) || !ReadFile(path, text)) continue;
         for (const CString& line : Split(text, "\n")) {
             const CXmlNode element = ParseXml(line);
@@ -56,7 +56,7 @@ std::vector<COrder> CUnreadReports::TakeLeft()
             report.ReportText1 = element.GetAttribute(kTitle);
             report.DealTime = ReadWallClock(element.GetAttribute(tradekey::DealTime));
         }
+        if (!reports.empty()) keep(std::move(reports));
         DeleteFile(path);
     }
-    return reports;
 }

@@ -5,6 +5,7 @@
 #include "core/OwnFile.h"
 #include "kyTrade/Order.h"
 
+#include <functional>
 #include <optional>
 
 class CUnreadReports
@@ -13,7 +14,8 @@ public:
     void Store(const std::vector<COrder>& reports); // in place of those before
     bool AreStored() const { return areStored_; }   // else he has been told that the disk refuses them
 
-    static std::vector<COrder> TakeLeft(); // of all owners; nobody else gets them
+    // Of all owners, and nobody else gets them: they are to be stored before that returns.
+    static void TakeLeft(const std::function<void(std::vector<COrder> reports)>& keep);
 
 private:
     std::optional<COwnFile> file_;
