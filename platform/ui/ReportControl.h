@@ -204,6 +204,9 @@ private:
     // ReportRows.cpp
     void MakeRows();
     void KeepPlaces(const std::vector<Row>& before);
+    void KeepRooms(const std::vector<Row>& before);
+    bool IsUnderMouse() const;
+    void CloseRooms();
     std::vector<RecordPtr> Sort(std::vector<RecordPtr> records, int itemIndex, int order) const;
     void AddRows(const std::vector<RecordPtr>& records, int level);
     void AddGroups(const std::vector<RecordPtr>& records);
@@ -276,6 +279,7 @@ private:
 
     std::vector<Row> rows_;
     bool hasBranches_ = false;
+    CTimer rooms_{this, &CXTPReportControl::CloseRooms}; // runs while there are any
     int sortItem_ = -1;
     int sortOrder_ = 0;
     int groupItem_ = -1;

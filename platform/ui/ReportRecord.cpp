@@ -186,6 +186,7 @@ void CXTPReportRecords::RemoveAt(int index)
 {
     if (!GetAt(index)) return;
     all_[index]->MarkRemoved(true);
+    gone_.push_back(std::move(all_[index]));
     all_.erase(all_.begin() + index);
 }
 
@@ -193,6 +194,7 @@ void CXTPReportRecords::RemoveAll()
 {
     for (const Ptr& record : std::exchange(all_, {}))
         record->MarkRemoved(true);
+    gone_.clear();
 }
 
 int CXTPReportRecords::IndexOf(const CXTPReportRecord& record) const

@@ -179,7 +179,7 @@ public:
     CXTPReportRecord& Add(Ptr record) { return InsertAt(GetCount(), std::move(record)); }
     CXTPReportRecord& InsertAt(int index, Ptr record);
     void RemoveAt(int index);
-    void RemoveAll();
+    void RemoveAll(); // what comes now is another list
 
     int GetCount() const { return static_cast<int>(all_.size()); }
     CXTPReportRecord* GetAt(int index) const { return index >= 0 && index < GetCount() ? all_[index].get() : nullptr; }
@@ -187,7 +187,10 @@ public:
     const std::vector<Ptr>& GetAll() const { return all_; }
 
 private:
+    friend class CXTPReportControl;
+
     std::vector<Ptr> all_;
+    std::vector<Ptr> gone_; // one by one: their rows may have to stay for a while
 };
 
 class CXTPReportRecord

@@ -60,6 +60,7 @@ void CXTPReportControl::SetSortOrder(int itemIndex, int order)
     sortOrder_ = order;
     for (const RecordPtr& record : records_.GetAll())
         record->placedBy.reset();
+    records_.gone_.clear();
     Populate();
 }
 
@@ -102,6 +103,7 @@ void CXTPReportControl::Populate()
         selected_.erase(selected_.lower_bound(virtualCount_), selected_.end());
         focusedRow_ = std::min(focusedRow_, virtualCount_ - 1);
     } else {
+        KeepRooms(before);
         KeepPlaces(before);
         if (edited_) EnsureVisible(FindRow(*edited_->record));
     }
@@ -117,13 +119,16 @@ void CXTPReportControl::KeepPlaces(const std::vector<Row>& before)
     const auto recordOf = [&](int row) {
         return row >= 0 && row < std::ssize(before) ? before[row].record.get() : nullptr;
     };
-    const auto follow = [&](int row) {
-        const int now = recordOf(row) ? FindRow(*recordOf(row)) : -1;
-        return now >= 0 ? now : std::min(row, GetRowCount() - 1);
+    const auto follow = [&](int row) { // where it has gone, the next one that is left
+        int now = recordOf(row) ? FindRow(*recordOf(row)) : -1;
+        for (int next = row + 1; now < 0 && recordOf(next); ++next)
+            if (!recordOf(next)->IsRemoved()) now = FindRow(*recordOf(next));
+        return now >= 0 ? now : std::min(row, GetRowCount());
     };
     const CXTPReportRecord* const focused = recordOf(focusedRow_);
-    if (focused && FindRow(*focused) < 0) lastFocused_ = std::exchange(focusedRow_, -1);
-    else focusedRow_ = follow(focusedRow_);
+    const bool hasGone = focused && FindRow(*focused) < 0;
+    if (hasGone) lastFocused_ = follow(focusedRow_);
+    focusedRow_ = hasGone ? -1 : std::min(follow(focusedRow_), GetRowCount() - 1);
     if (topRow_ > pinnedFirst_) topRow_ = follow(topRow_);
 
     std::unordered_set<const CXTPReportRecord*> chosen;
@@ -133,6 +138,33 @@ void CXTPReportControl::KeepPlaces(const std::vector<Row>& before)
     for (int row = 0; !chosen.empty() && row < GetRowCount(); ++row) {
         if (chosen.erase(rows_[row].record.get())) selected_.insert(row);
     }
+}
+
+bool CXTPReportControl::IsUnderMouse() const { return IsWindowVisible() && GetWindowRect().Contains(GetCursorPos()); }
+
+// He works down the rows, and none moves under his hand: while the mouse is over the list, or over a box that lies
+// there, the row of a record that has gone stays, greyed, below the one that it stood under.
+void CXTPReportControl::KeepRooms(const std::vector<Row>& before)
+{
+    constexpr int kOften = 100;
+    std::vector<RecordPtr>& gone = records_.gone_;
+    if (!options_.keepsPlaces || !IsUnderMouse()) gone.clear();
+    if (gone.empty()) return rooms_.Stop();
+    int place = 0;
+    for (const Row& row : before) {
+        if (const int now = FindRow(*row.record); now >= 0) place = now + 1;
+        if (!row.record->IsRemoved() || std::ranges::count(gone, row.record) == 0) continue;
+        rows_.insert(rows_.begin() + place++, row);
+        for (int item = 0; item < row.record->GetItemCount(); ++item)
+            row.record->GetItem(item)->isEnabled = false;
+    }
+    rooms_.Start(kOften);
+}
+
+// No event tells it when he leaves from a scroll bar, or from what lay over the list.
+void CXTPReportControl::CloseRooms()
+{
+    if (!IsUnderMouse()) Populate();
 }
 
 void CXTPReportControl::MakeRows()

@@ -409,7 +409,7 @@ void CVazBucketWnd::Layout()
 void CVazBucketWnd::OnSetFocus()
 {
     CViewTradeM* const list = GetActiveList();
-    const bool isEmpty = !list || list->GetReport().GetRowCount() == 0;
+    const bool isEmpty = !list || !list->OffersOrders();
     if (isEmpty && HasBar() && showsBar_) bar_->SetFocus();
     else if (list) list->SetFocus();
 }

@@ -100,7 +100,7 @@ CViewTradeM::CViewTradeM(const OrderListInfo& info) : CViewTrade(info.deal), inf
     On(CommandId{QuoteVolumes}, &Me::TakeQuotedVolumes);
     On(CommandId{Help}, [this] { ShowMessage(GetTopLevel(), text::ListHelp, MB_ICONINFORMATION); });
     On(CommandId{KeepOrders}, [this] { CBucketOrderMgr::Get().SetKeepOrder(bucketKey_, KeepsOrders()); });
-    On(ControlId<CComboBox>{Accounts}, CBN_SELCHANGE, &Me::FillRows);
+    On(ControlId<CComboBox>{Accounts}, CBN_SELCHANGE, &Me::OnAccountChosen);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_BUCKETSYNC, &Me::OnBucketSync);
     HandleEditing();

@@ -95,6 +95,7 @@ private:
     void FitColumns(CXTPReportControl::Fit fit);
     bool IsOrderOfAccount(const COrder& order) const;
     void FillAccountCombo();
+    void OnAccountChosen() { ClearRows(), FillRows(); }
     void OfferSessions(bool hasBar);
     CXTPReportColumn* GetColumn(OrderCell cell) const; // null: the list has none
     int OnRvNotify(const RvNotify& notify);

@@ -31,6 +31,7 @@
 #include "trade/testing/SlowAnswers.h"
 #include "trade/views/QueryView.h"
 #include "trade/views/TradeScreen.h"
+#include "ui/Pointer.h"
 #include "ui/Popup.h"
 #include "ui/ReportTexts.h"
 #include "ui/Timer.h"
@@ -325,6 +326,46 @@ TEST_F(Buckets, OnceTheOrderOfARowHasLeftNoKeyReachesTheNextOneBeforeHeGoesThere
     AwaitAnswers();
     EXPECT_EQ(list.GetOrders().size(), 2U);
     EXPECT_EQ(std::ranges::count(list.GetOrders(), next), 0) << "the arrow has led elsewhere";
+}
+
+TEST_F(Buckets, WhoWorksDownTheRowsHitsEachThatHeClicks)
+{
+    CViewTradeM& list = List(Open());
+    OrderUnasked();
+    CXTPReportControl& report = list.GetReport();
+    const COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    const auto leave = [] { SetCursorPos({}); };
+    const auto sort = [&report] {
+        const int column = FindColumn(kBrokerageStockColumns, OrderCell::Volume);
+        input::Click(report, report.GetColumnRect(column).CenterPoint());
+    };
+    const auto confirm = [] { input::AnswerBox(DialogResult::Yes); };
+    using Steps = std::vector<std::function<void()>>;
+    const std::tuple<OrderCell, Steps, std::function<void()>> cases[] = {
+        {OrderCell::Send, {}, sort}, {OrderCell::Send, {}, leave}, {OrderCell::Actions, {confirm}, leave}};
+    for (const auto& [cell, answers, end] : cases) {
+        CBucketOrderMgr::Get().RemoveOrder(list.GetBucketKey(), list.GetOrders());
+        ASSERT_TRUE(list.SetOrder(Share({order, order, order, order, order})));
+        input::Settle();
+        OrderArray left = list.GetOrders(); // the last one is on top
+        std::vector<CPoint> buttons;
+        for (const int row : {0, 1, 2})
+            buttons.push_back(Cell(list, row, cell).rect.CenterPoint());
+        for (const CPoint button : buttons) {
+            SetCursorPos(report.ClientToScreen(button));
+            input::During(answers, [&] { input::Click(report, button); });
+            AwaitAnswers();
+            left.pop_back();
+            EXPECT_EQ(list.GetOrders(), left);
+        }
+        input::SavePicture(*list.GetTopLevel(), "buckets-worked-down");
+        input::Click(report, buttons[0]); // there is nothing left
+        end();
+        EXPECT_TRUE(Await([&report] { return report.GetRowCount() == 2; }));
+        input::PressKey(VK_DOWN);
+        EXPECT_EQ(report.GetFocusedRow(), 0) << "the next one";
+        leave();
+    }
 }
 
 // He means the next one, which has moved up.

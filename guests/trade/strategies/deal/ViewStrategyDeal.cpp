@@ -186,6 +186,7 @@ void CViewStrategyDeal::CreateStrategyButtons(const CXmlNode& section)
 void CViewStrategyDeal::ShareLegs()
 {
     GetReport().CommitEdit();
+    GetReport().GetRecords().RemoveAll();
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
     bucketKey_ = DealMgr()->IsLoggedIn() ? buckets.ShareTab(CBucketOrderMgr::kLegs).Key : CString();
     ShowLegs();
@@ -364,4 +365,5 @@ void CViewStrategyDeal::HandleResult(const std::vector<Answer>& answers)
     });
     RemoveLegs(former);
     AddLegs(*legs);
+    ShareLegs(); // no row of the former ones stays
 }
