@@ -89,6 +89,8 @@ CXmlNode Describe(const std::vector<std::unique_ptr<CBucketTab>>& tabs)
         section.SetAttribute("Key", tab->Key);
         section.SetAttribute("ActiveTab", tab->ActiveTab);
         section.SetAttribute(tradekey::KeepOrder, tab->KeepOrder);
+        section.SetAttribute("SortItem", tab->ListSorting.item);
+        section.SetAttribute("SortOrder", tab->ListSorting.order);
         auto parked = tab->Parked.begin();
         const auto saveParked = [&](std::int64_t below) {
             for (; parked != tab->Parked.end() && parked->first < below; ++parked)
@@ -233,6 +235,7 @@ bool CBucketOrderMgr::Read()
         CBucketTab* const same = FindTab(tab->Key);
         if (!same) continue;
         same->ActiveTab = tab->ActiveTab;
+        same->ListSorting = tab->ListSorting;
         same->sending = std::move(tab->sending);
         for (auto& [key, atGate] : same->sending)
             if (const auto order = FindOrder(same->Key, key)) atGate = *order;
@@ -256,6 +259,7 @@ bool CBucketOrderMgr::ReadTab(const CXmlNode& section)
     tab.Key = key;
     tab.ActiveTab = section.GetInt("ActiveTab") != 0;
     tab.KeepOrder = section.GetInt(tradekey::KeepOrder) != 0;
+    tab.ListSorting = {section.GetInt("SortItem", -1), section.GetInt("SortOrder")};
     for (const CXmlNode& element : section.GetChildren()) {
         const std::int64_t number = ReadNumber(element.GetAttribute("BucketKey"));
         const bool isFree = number > 0 && !tab.Parked.contains(number);
@@ -426,6 +430,14 @@ void CBucketOrderMgr::SetKeepOrder(const CString& key, bool keeps)
     if (!tab) return;
     tab->KeepOrder = keeps;
     Tell(Change::TabChanged, *tab);
+}
+
+void CBucketOrderMgr::SetSorting(const CString& key, CBucketTab::Sorting sorting)
+{
+    CBucketTab* const tab = FindTab(key);
+    if (!tab) return;
+    tab->ListSorting = sorting;
+    Touch();
 }
 
 CBucketTab& CBucketOrderMgr::ShareTab(int market, const CXmlNode& page)

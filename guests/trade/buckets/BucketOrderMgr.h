@@ -14,6 +14,10 @@ struct SendWay;
 
 struct CBucketTab {
     static constexpr int kMostOrders = 500; // while others hand it more
+    struct Sorting {
+        int item = -1;
+        int order = 0; // as CXTPReportControl::SetSortOrder takes it
+    };
 
     CString Inst; // "X" for the floating windows, else the number of the main window that shows it; or see ShareTab
     int Type = 0; // of its orders: stocks, contracts, emerging stocks, overseas
@@ -21,6 +25,7 @@ struct CBucketTab {
     CString Key;
     bool ActiveTab = false; // where its window was left
     bool KeepOrder = false; // what was sent stays
+    Sorting ListSorting;    // as he has left its list
     OrderArray Orders;      // each has a BucketKey
     // Orders whose account or product is unknown for now, as they were stored, by their numbers. They go back into the
     // file, and once they are known to their places in the list.
@@ -72,6 +77,7 @@ public:
     bool ReorderTabs(const CString& inst, int type, const std::vector<CBucketTab*>& tabs);
     void SetActiveTab(const CString& key);
     void SetKeepOrder(const CString& key, bool keeps);
+    void SetSorting(const CString& key, CBucketTab::Sorting sorting); // other windows stay as they are
     // The one of all pages that show this market. At first it takes the orders that were stored with a page.
     CBucketTab& ShareTab(int market, const CXmlNode& page = {});
 

@@ -101,6 +101,7 @@ CViewTradeM::CViewTradeM(const OrderListInfo& info) : CViewTrade(info.deal), inf
     On(CommandId{Help}, [this] { ShowMessage(GetTopLevel(), text::ListHelp, MB_ICONINFORMATION); });
     On(CommandId{KeepOrders}, [this] { CBucketOrderMgr::Get().SetKeepOrder(bucketKey_, KeepsOrders()); });
     On(ControlId<CComboBox>{Accounts}, CBN_SELCHANGE, &Me::OnAccountChosen);
+    On(kReport, RN_SORTORDERCHANGED, &Me::OnSorted);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_BUCKETSYNC, &Me::OnBucketSync);
     HandleEditing();
@@ -294,7 +295,13 @@ void CViewTradeM::ShowBucket(const CString& key, bool hasBar)
     OfferSessions(hasBar);
     const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(key);
     keep_.SetCheck(tab && tab->KeepOrder);
+    if (tab) report_.SetSortOrder(tab->ListSorting.item, tab->ListSorting.order);
     FillRows();
+}
+
+void CViewTradeM::OnSorted(const ReportCell&)
+{
+    CBucketOrderMgr::Get().SetSorting(bucketKey_, {report_.GetSortItemIndex(), report_.GetSortOrder()});
 }
 
 void CViewTradeM::Change(Kind kind, const OrderArray& orders)

@@ -103,6 +103,7 @@ private:
     // --- To its bucket, and back to every list that shows it
     void ShareBucket();
     void OnBucketSync(const BucketSyncInfo& info);
+    void OnSorted(const ReportCell& title);
     void Change(BucketSyncInfo::Change kind, const OrderArray& orders);
     bool KeepsOrders() const { return keep_.GetCheck(); }
 

@@ -584,6 +584,42 @@ TEST_F(Buckets, WindowsOfOneInstanceShowTheSameAlsoAfterARestart)
     other.DestroyWindow();
 }
 
+TEST_F(Buckets, EachListStaysSortedAsHeHasLeftItAlsoAfterARestart)
+{
+    CVazBucketWnd& window = Open();
+    constexpr int kUnsorted = -1;
+    const int volume = FindColumn(kBrokerageStockColumns, OrderCell::Volume);
+    const int price = FindColumn(kBrokerageContractColumns, OrderCell::Price);
+    const std::tuple<Kind, int, int, int> lists[] = {{Kind::Stocks, 0, volume, -1},
+                                                     {Kind::Stocks, 1, kUnsorted, 0},
+                                                     {Kind::Contracts, 0, price, 1},
+                                                     {Kind::Emerging, 0, kUnsorted, 0}};
+    const auto show = [&window](Kind kind, int tab) -> CXTPReportControl& {
+        if (window.GetKind() != kind) window.SetKind(kind);
+        window.GetTabs().GetStrip().SetCurSel(tab, CPaneTabCtrl::Notify::Yes);
+        return List(window).GetReport();
+    };
+    for (const auto& [kind, tab, column, order] : lists) {
+        CXTPReportControl& report = show(kind, tab);
+        for (int clicks = order < 0 ? 2 : order; clicks > 0; --clicks) {
+            input::Click(report, report.GetColumnRect(column).CenterPoint());
+            input::Settle();
+        }
+        ASSERT_EQ(std::pair(report.GetSortItemIndex(), report.GetSortOrder()), std::pair(column, order));
+    }
+    for (const bool isRestarted : {false, true}) {
+        if (isRestarted) {
+            LogOut();
+            LogIn("demo");
+        }
+        for (const auto& [kind, tab, column, order] : lists) {
+            const CXTPReportControl& report = show(kind, tab);
+            EXPECT_EQ(std::pair(report.GetSortItemIndex(), report.GetSortOrder()), std::pair(column, order))
+                << kind << " " << tab << (isRestarted ? " after a restart" : "");
+        }
+    }
+}
+
 TEST_F(Buckets, TheOneAfterADeletedBucketIsInFrontAlsoAfterARestart)
 {
     CVazBucketWnd& window = Open();
