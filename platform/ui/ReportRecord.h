@@ -233,7 +233,6 @@ protected:
     virtual bool MakeItem(CXTPReportRecord& /*record*/, int /*index*/) { return false; }
 
 private:
-    friend class CXTPReportControl;
     friend class CXTPReportRecords;
     void MakeItems();
     void MarkRemoved(bool removed);

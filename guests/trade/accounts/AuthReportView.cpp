@@ -178,10 +178,10 @@ void CAuthReportView::ResetView()
     CViewStrategyTitleReport::ResetView();
 }
 
-CString CAuthReportView::IdentifyRow(int row)
+CString CAuthReportView::IdentifyRecord(const CXTPReportRecord& record) const
 {
-    const auto* const record = dynamic_cast<const CAuthMatchReportRec*>(GetReport().GetRowRecord(row));
-    return record && record->GetRow() ? Identify(*record->GetRow()) : CString();
+    const auto* const row = dynamic_cast<const CAuthMatchReportRec&>(record).GetRow();
+    return row ? Identify(*row) : CString();
 }
 
 // Not at each new price, but soon. Out of sight it shows nothing; all is caught up when it comes back.

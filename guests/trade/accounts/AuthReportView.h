@@ -20,7 +20,7 @@ protected:
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
     void ResetView() override;
-    CString IdentifyRow(int row) override;
+    CString IdentifyRecord(const CXTPReportRecord& record) const override;
     void FollowMarket() override;
 
 private:

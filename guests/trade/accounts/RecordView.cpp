@@ -307,14 +307,13 @@ void CRecordView::AddRecord(const CXmlNode& row, const AccInfo& account)
 }
 
 // By what it is about: its numbers change.
-CString CRecordView::IdentifyRow(int row)
+CString CRecordView::IdentifyRecord(const CXTPReportRecord& record) const
 {
-    const auto* const record = dynamic_cast<CFieldRecord*>(GetReport().GetRowRecord(row));
-    if (!record) return {};
-    CString id = record->account.tradeID;
+    const auto& row = dynamic_cast<const CFieldRecord&>(record);
+    CString id = row.account.tradeID;
     for (const RecordColumn& column : info_.columns)
         if (!IsNumber(column.kind) && !HasButtons(column.kind))
-            id += "\n" + record->fields.GetAttribute(Split(column.fields, " ").front());
+            id += "\n" + row.fields.GetAttribute(Split(column.fields, " ").front());
     return id;
 }
 

@@ -290,10 +290,9 @@ void CQueryView::OnLink(const ReportCell& cell)
     HandOverOrder(*this, order);
 }
 
-CString CQueryView::IdentifyRow(int row)
+CString CQueryView::IdentifyRecord(const CXTPReportRecord& record) const
 {
-    const auto* const record = dynamic_cast<const CRow*>(GetReport().GetRowRecord(row));
-    return record ? record->GetID() : CString();
+    return dynamic_cast<const CRow&>(record).GetID();
 }
 
 void CQueryView::HandleResult(const std::vector<Answer>& answers)

@@ -61,7 +61,7 @@ protected:
     bool OnCreate() override;
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
-    CString IdentifyRow(int row) override;
+    CString IdentifyRecord(const CXTPReportRecord& record) const override;
     void ResetView() override;
     void FollowMarket() override;
 

@@ -359,6 +359,12 @@ void CViewStrategyTitleReport::OnTradeSettingChanged()
     report_->FitColumns(CXTPReportControl::Fit::Tight);
 }
 
+CString CViewStrategyTitleReport::IdentifyRow(int row) const
+{
+    const CXTPReportRecord* const record = report_->GetRowRecord(row);
+    return record ? IdentifyRecord(*record) : CString();
+}
+
 // The focus stays with its row, wherever that stands now, and ends with it: no key reaches another one. So does what he
 // has scrolled to. Where sorted rows keep their places, those made anew do so too.
 void CViewStrategyTitleReport::MakeRowsAnew(const std::function<void()>& makeRecords)
@@ -368,16 +374,17 @@ void CViewStrategyTitleReport::MakeRowsAnew(const std::function<void()>& makeRec
     const auto fit = report_->GetRowCount() > 0 ? Wider : Tight;
     const CString focusedID = IdentifyRow(report_->GetFocusedRow()), topID = top > 0 ? IdentifyRow(top) : CString();
     std::map<CString, ReportSortKey> places;
-    for (int row = 0; report_->GetOptions().keepsPlaces && row < report_->GetRowCount(); ++row)
-        if (const auto& key = report_->GetRowRecord(row)->placedBy) places.try_emplace(IdentifyRow(row), *key);
+    CXTPReportRecords& records = report_->GetRecords();
+    for (const auto& record : records.GetAll())
+        if (report_->GetOptions().keepsPlaces && record->placedBy)
+            places.try_emplace(IdentifyRecord(*record), *record->placedBy);
     places.erase(CString()); // which nobody can tell apart
-    report_->GetRecords().RemoveAll();
+    records.RemoveAll();
     makeRecords();
+    for (int index = 0; !places.empty() && index < records.GetCount(); ++index)
+        if (const auto former = places.find(IdentifyRecord(*records.GetAt(index))); former != places.end())
+            records.GetAt(index)->placedBy = former->second;
     report_->Populate();
-    for (int row = 0; !places.empty() && row < report_->GetRowCount(); ++row)
-        if (const auto former = places.find(IdentifyRow(row)); former != places.end())
-            report_->GetRowRecord(row)->placedBy = former->second;
-    if (!places.empty()) report_->Populate();
     report_->FitColumns(fit);
     int focusedNow = -1, topNow = -1;
     const auto isWanted = [](const CString& id, int row) { return !id.empty() && row < 0; };

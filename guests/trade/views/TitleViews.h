@@ -126,7 +126,9 @@ protected:
     void ResetView() override;
     void LayoutBody(const CRect& body) override { report_->MoveWindow(body); }
 
-    virtual CString IdentifyRow(int row) = 0; // the same in the next answer; empty: nobody can tell
+    // The same in the next answer; empty: nobody can tell.
+    virtual CString IdentifyRecord(const CXTPReportRecord& record) const = 0;
+    CString IdentifyRow(int row) const;
     void MakeRowsAnew(const std::function<void()>& makeRecords);
 
     virtual void FollowMarket() {} // with all rows

@@ -292,10 +292,9 @@ void CViewStrategyDeal::ShowLegs()
     panes_.SetLegs(decided);
 }
 
-CString CViewStrategyDeal::IdentifyRow(int row)
+CString CViewStrategyDeal::IdentifyRecord(const CXTPReportRecord& record) const
 {
-    const std::shared_ptr<COrder> leg = GetOrder(GetReport().GetCell(row, 0));
-    return leg ? leg->BucketKey : CString();
+    return dynamic_cast<const CStockTradeRec&>(record).GetOrder()->BucketKey;
 }
 
 std::shared_ptr<COrder> CViewStrategyDeal::GetOrder(const ReportCell& cell) const

@@ -55,7 +55,7 @@ protected:
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
     void ResetView() override {} // the legs are of no account yet
-    CString IdentifyRow(int row) override;
+    CString IdentifyRecord(const CXTPReportRecord& record) const override;
 
 private:
     bool CreateTools();

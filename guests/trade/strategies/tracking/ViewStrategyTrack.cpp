@@ -250,10 +250,10 @@ void CViewStrategyTrack::ShowTotals()
 
 // --- What he does with a row
 
-CString CViewStrategyTrack::IdentifyRow(int row)
+CString CViewStrategyTrack::IdentifyRecord(const CXTPReportRecord& record) const
 {
-    const auto* const record = dynamic_cast<const CTrackDetailRec*>(GetReport().GetRowRecord(row));
-    return record ? record->GetItem().Key : CString();
+    const auto* const row = dynamic_cast<const CTrackDetailRec*>(&record); // the leg below has none
+    return row ? row->GetItem().Key : CString();
 }
 
 void CViewStrategyTrack::OnTicked(const ReportCell& cell)

@@ -34,7 +34,7 @@ protected:
     void HandleResult(const std::vector<Answer>& answers) override;
     void OnResultShown() override {}
     void ResetView() override;
-    CString IdentifyRow(int row) override;
+    CString IdentifyRecord(const CXTPReportRecord& record) const override;
 
 private:
     void FollowStrategies();
