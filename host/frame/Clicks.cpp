@@ -3,6 +3,7 @@
 #include "frame/MainFrame.h"
 #include "kyTrade/TradeBar.h"
 #include "pages/View.h"
+#include "panes/SymbolCause.h"
 #include "ui/Around.h"
 #include "ui/ClickAside.h"
 #include "ui/Docking.h"
@@ -33,5 +34,9 @@ void CMainFrame::OnClicked(CWnd& clicked)
 
 void OfferKeyboard(CWnd& ofPage)
 {
-    if (!IsInBarForKeys(GetFocus())) ofPage.SetFocus();
+    CWnd* const main = ofPage.GetTopLevel();
+    CWnd* const focus = GetFocusIn(*main);
+    const bool isBeside = focus != main && !FindAround<CkyView>(focus);
+    const bool isAutomatic = CSymbolChange::GetCause() == SymbolCause::Automatic;
+    if (!IsInBarForKeys(focus) && !(isAutomatic && isBeside)) ofPage.SetFocus();
 }

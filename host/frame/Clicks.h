@@ -3,5 +3,6 @@
 
 class CWnd;
 
-// To a window of a page that he has clicked, or to which he has turned. The order bar that is worked by keys keeps it.
+// To a window of a page that he has clicked, or to which he has turned. The order bar that is worked by keys keeps it,
+// and what turns by itself takes it from no window beside the page.
 void OfferKeyboard(CWnd& ofPage);

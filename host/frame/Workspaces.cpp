@@ -22,6 +22,7 @@
 #include "pages/View.h"
 #include "panes/PaneMessages.h"
 #include "panes/PaneWnd.h"
+#include "panes/SymbolCause.h"
 #include "panes/ToolMgr.h"
 #include "panes/ToolWnd.h"
 #include "panes/Turning.h"
@@ -141,6 +142,7 @@ void CWorkspaces::ShowSlotTab(int slot, const CString& caption, const CString& l
     frame_.GetStatusBar().SelectPageTab(GetActiveChildIndex());
     if (slot != awaited_) return;
     awaited_ = kNoSlot;
+    const CSymbolChange change(SymbolCause::Automatic);
     if (MayChangeByItself(frame_)) SwitchWorkspace(slot);
 }
 

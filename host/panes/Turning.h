@@ -4,5 +4,5 @@
 class CWnd;
 
 // What he sees must stay while he works with it: under an open menu or a dialog, while he holds a mouse button, and
-// while a symbol that he types is not finished. What nobody sees does not turn either.
+// while a symbol that he types, or an order that he has begun, is not finished. What nobody sees does not turn either.
 bool MayChangeByItself(CWnd& view);

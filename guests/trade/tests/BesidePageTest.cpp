@@ -1,8 +1,10 @@
 // The order bar beside a page: whose symbol it takes, and when it goes.
+#include "frame/AutoPlay.h"
 #include "frame/MainFrame.h"
 #include "frame/SymbolInput.h"
 #include "frame/Workspaces.h"
 #include "kyTrade/OrderForm.h"
+#include "pages/Doc.h"
 #include "quote/QuoteGridWnd.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Trading.h"
@@ -191,6 +193,41 @@ TEST_F(BesidePage, TheBarKeepsTheKeyboardWhereverItOrTheWindowGoes)
             EXPECT_TRUE(isKept()) << GetCommandName(mode);
         }
     }
+}
+
+TEST_F(BesidePage, PagesThatTakeTurnsWaitForHisOrderAndNeverTakeTheKeyboardFromTheBar)
+{
+    constexpr int kLong = 1000; // seconds, of which the test itself takes few
+    CAutoPlay& play = Frame().GetAutoPlay();
+    const auto getShown = [this] { return Frame().GetActiveChildDocument()->GetTitle(); };
+    const auto turns = [&] {
+        const CString shown = getShown();
+        for (int tick = 0; tick < kLong * CAutoPlay::kTicksPerSecond; ++tick)
+            play.AutoPlayTick();
+        input::Settle();
+        return getShown() != shown;
+    };
+    const auto clickOnPrice = [this] {
+        ASSERT_TRUE(Await([this] { // the table may get its quote later
+            input::DoubleClick(*grid_, GetCell(2, field::BestBid).CenterPoint());
+            return Field(Form::Volume).HasFocus();
+        }));
+    };
+    const auto orderFromNotice = [this] {
+        SendMessage(Frame().GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, MakeOrder("2317.TW", Lm_BS::Buy, 1000)));
+    };
+    const CString table = Frame().GetActiveChildDocument()->GetLink().GetUrl();
+    for (const std::function<void()>& begin : {std::function<void()>(clickOnPrice), {orderFromNotice}}) {
+        play.StartAutoPlay({{{table, "", kLong}, {"page://[Kyro.RCFILE]\\MARKET", "", kLong}}});
+        ASSERT_TRUE(Await([this] { return (grid_ = FindVisible<CQuoteGridWnd>(Frame())) != nullptr; }));
+        input::Settle();
+        begin();
+        EXPECT_FALSE(turns());
+        EXPECT_TRUE(Field(Form::Volume).HasFocus());
+    }
+    GetForm().Empty();
+    EXPECT_TRUE(turns());
+    EXPECT_TRUE(Field(Form::Volume).HasFocus());
 }
 
 TEST_F(BesidePage, EscapeTakesAwayTheBarThatHeHasCalledUpBeforeItGoesBack)

@@ -744,7 +744,9 @@ TEST_F(Workspaces, ShowTheSpecialOneThatHeLeftOnceItsTabIsThereUnlessHeHasGoneEl
     LogOut();
     LogIn();
     EXPECT_EQ(Frame().GetActiveChildIndex(), 1);
+    Frame().GetStatusBar().SetFocus();
     EXPECT_EQ(offer(), kFirstWebSlot);
+    EXPECT_TRUE(Frame().GetStatusBar().HasFocus()) << "he works beside the page";
     Restart();
     EXPECT_EQ(Frame().GetActiveChildIndex(), 1);
     EXPECT_EQ(offer(), kFirstWebSlot);
