@@ -882,6 +882,34 @@ TEST_F(Strategies, AnAccountThatDoesNotAnswerDoesNotHoldNothing)
     EXPECT_NE(getOpen(), "--");
 }
 
+// What he has closed counts no more; what the account holds in both directions counts in each.
+TEST_F(Strategies, WhatHeFollowsIsHeldAgainstWhatTheAccountHolds)
+{
+    const CString option = GetOption();
+    const auto sumUp = [&option](const std::vector<int>& followed, const std::vector<int>& open) {
+        CStrategyHistoryItem item;
+        for (const int volume : followed)
+            item.units.push_back({option, volume, 100});
+        OrderArray held;
+        for (const int volume : open)
+            held.push_back(MakeLegOrder(option, volume < 0 ? Lm_BS::Sell : Lm_BS::Buy, std::abs(volume)));
+        CString sums;
+        for (const TrackTotal& total : SumUp({item}, held)) {
+            const CTrackTotalRec row(total);
+            sums += row.GetItem(CTrackTotalRec::Strategies)->GetCaption() + "/" +
+                    row.GetItem(CTrackTotalRec::Open)->GetCaption() + " ";
+        }
+        return sums;
+    };
+    EXPECT_EQ(sumUp({3, 3, -2}, {4}), "4/4 ");
+    EXPECT_EQ(sumUp({2, -3}, {-1}), "-1/-1 ");
+    EXPECT_EQ(sumUp({1, -1}, {}), "0/0 ");
+    EXPECT_EQ(sumUp({1, -1}, {1, -1}), "1/1 -1/-1 ");
+    EXPECT_EQ(sumUp({3, 3, -3}, {4, -1}), "4/4 -1/-1 ") << "two closed, one beside them";
+    EXPECT_EQ(sumUp({3, -1}, {1}), "2/1 ");
+    EXPECT_EQ(sumUp({3}, {-1}), "0/-1 3/0 ");
+}
+
 TEST_F(Strategies, WhatHisAccountDoesNotHoldIsTurnedRoundOnlyIfHeSaysSo)
 {
     const CString option = GetOption();

@@ -163,6 +163,26 @@ std::optional<COLORREF> CTrackDetailRec::GetRowColor(const CXTPReportControl&, i
 
 // --- Totals
 
+namespace
+{
+// What he has bought and sold has closed each other, as far as the account does not hold it side by side.
+void TakeOutClosed(std::vector<TrackTotal>& totals)
+{
+    const auto isNothing = [](const TrackTotal& total) { return total.strategies == 0 && total.leg->Vol == 0; };
+    for (auto one = totals.begin(); one != totals.end(); ++one) {
+        const auto other = std::find_if(
+            one + 1, totals.end(), [one](const TrackTotal& total) { return total.leg->ProdID == one->leg->ProdID; });
+        if (other == totals.end()) continue;
+        const int inBoth = std::min(one->strategies, other->strategies);
+        const int closed = std::max(inBoth - std::min(one->leg->Vol, other->leg->Vol), 0);
+        one->strategies -= closed;
+        other->strategies -= closed;
+        if (isNothing(*one)) std::swap(*one, *other);
+        if (isNothing(*other)) totals.erase(other);
+    }
+}
+} // namespace
+
 std::vector<TrackTotal> SumUp(const std::vector<CStrategyHistoryItem>& items, const std::optional<OrderArray>& open)
 {
     std::vector<TrackTotal> totals;
@@ -181,6 +201,7 @@ std::vector<TrackTotal> SumUp(const std::vector<CStrategyHistoryItem>& items, co
                 leg->Vol = 0;
             }
         }
+    if (open) TakeOutClosed(totals);
     return totals;
 }
 
