@@ -777,11 +777,19 @@ TEST_F(Strategies, WhatWasFilledWhileHeWasAwayIsFollowedOnTheNextDayToo)
     ASSERT_EQ(DealMgr()->GetOrderDay(GetUsualTradeType(Lm_DEAL::Futures)), kTomorrow);
     CStrategyHistory& history = CStrategyHistory::Get();
     const int day = order.TDate.GetDate();
+    GetBrokerage().Lose(house::Loss::Everything);
     history.AddItem(
         {.CreateDate = kNow.date,
          .units = {{.ProdID = call, .OID = order.OID, .SentFor = day}, {.ProdID = call, .OID = "lost", .SentFor = day}},
          .DealAcc = order.DealAcc});
     using Units = std::vector<CStrategyHistoryUnit>;
+    EXPECT_TRUE(Await([&] {
+        return CountTracked() == 1 &&
+               std::ranges::all_of(history.GetItems()[0].units, &CStrategyHistoryUnit::IsUnknown);
+    })) << "the list of that day can't be had";
+    GetBrokerage().Lose(house::Loss::None);
+    LogOut();
+    LogIn("demo");
     const Units wanted{{.ProdID = call, .Vol = 2, .Price = ask}, {.ProdID = call, .IsUnknown = true}};
     EXPECT_TRUE(Await([&] { return CountTracked() == 1 && history.GetItems()[0].units == wanted; }));
 }

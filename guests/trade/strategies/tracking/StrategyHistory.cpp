@@ -94,6 +94,7 @@ bool IsFollowed(const CStrategyHistoryUnit& unit) { return !unit.OID.empty(); }
 
 void TakeFill(CStrategyHistoryUnit& unit, const LMP_QUERYORDER_RECORD& order)
 {
+    unit.IsUnknown = false;
     if (order.MatchVol == std::abs(unit.Vol)) return;
     unit.Vol = order.BS == Lm_BS::Sell ? -order.MatchVol : order.MatchVol;
     unit.Price = order.AvgPrice;
@@ -178,21 +179,23 @@ std::optional<CStrategyHistoryUnit> CStrategyHistory::Follow(CStrategyHistoryUni
         const int orderDay = DealMgr()->GetOrderDay(GetUsualTradeType(Lm_DEAL::Futures)); // the next one in the evening
         const int today = GetServices()->GetMgrKys().GetServerTime().GetDate();
         const bool isPast = unit.SentFor < std::min(orderDay, today);
-        const auto orders = isPast ? AskForPast(account, unit.SentFor) : std::nullopt;
-        if (!orders) return unit;
+        const ResultPtr answer = isPast ? AskForPast(account, unit.SentFor) : nullptr;
+        if (!answer) return unit;
+        unit.IsUnknown = true;
+        const auto orders = LmpResult_TFXQueryHisOrder(answer);
+        if (!orders) return unit; // the next login asks again
         const auto past = std::ranges::find(*orders, unit.OID, GetServerName<LMP_QUERYORDER_RECORD>);
-        unit.IsUnknown = past == orders->end();
-        if (!unit.IsUnknown) TakeFill(unit, *past);
+        if (past != orders->end()) TakeFill(unit, *past);
     }
     unit.OID.clear();
     unit.SentFor = 0;
     return unit.Vol != 0 || unit.IsUnknown ? std::optional(unit) : std::nullopt;
 }
 
-// None until they are here. Where they can't be had, the next login asks again.
-std::optional<ITSResultQueryOrder> CStrategyHistory::AskForPast(const CString& account, int day)
+// Null until there is an answer.
+ResultPtr CStrategyHistory::AskForPast(const CString& account, int day)
 {
-    if (!DealMgr()->IsLoggedIn()) return std::nullopt;
+    if (!DealMgr()->IsLoggedIn()) return nullptr;
     RequestPtr& request = past_[{account, day}];
     if (!request) {
         request = LmpRequest_TFXQueryHisOrder(*DealMgr()->GetTSObject(), day, day);
@@ -200,7 +203,7 @@ std::optional<ITSResultQueryOrder> CStrategyHistory::AskForPast(const CString& a
             DealMgr()->GetTSObject()->FindAccount(AccountKind::Futures, account).value_or(AccInfo()));
         request->Call(GetSafeHwnd());
     }
-    return LmpResult_TFXQueryHisOrder(request->GetResult());
+    return request->GetResult();
 }
 
 // --- The file

@@ -15,7 +15,7 @@ struct CStrategyHistoryUnit {
     // Of the order by which he gets it, while more of that may be filled: what the server calls it, and its day.
     CString OID{};
     int SentFor = 0;
-    bool IsUnknown = false; // what has become of that order, and so what he holds: nothing tells it from his others
+    bool IsUnknown = false; // what has become of that order, and so what he holds
 
     friend bool operator==(const CStrategyHistoryUnit&, const CStrategyHistoryUnit&) = default;
 };
@@ -67,7 +67,7 @@ private:
     void TakeOthersEdits();
     bool TakeFills();
     std::optional<CStrategyHistoryUnit> Follow(CStrategyHistoryUnit unit, const CString& account);
-    std::optional<ITSResultQueryOrder> AskForPast(const CString& account, int day);
+    ResultPtr AskForPast(const CString& account, int day);
     void Touch();
 
     CString path_;
