@@ -56,8 +56,11 @@ public:
     void SetVirtualMode(std::shared_ptr<CXTPReportRecord> record, int rowCount);
     bool IsVirtualMode() const { return virtualRecord_ != nullptr; }
 
-    // What a row is about, the same when its record has been made anew. By this the report knows that another row has
-    // come under the mouse, and that a press there does not mean it. Without it nothing is known to move.
+    // What a record is about, the same when it has been made anew: that one takes its former one's place, with focus
+    // and selection. Empty: nobody can tell.
+    std::function<CString(const CXTPReportRecord& record)> nameRecord;
+    // The same where rows stand for something else than their records. By these names the report knows that another row
+    // has come under the mouse, and that a press there does not mean it. Without them nothing is known to move.
     std::function<CString(int row)> nameRow;
 
     // --- Its order.
@@ -77,7 +80,9 @@ public:
         bool stretchesRows = false; // no row is cut off, and none leaves room below it
         bool selectsMany = false;   // with Control and Shift
         bool canBeUnsorted = false; // a third click on a title brings the records' own order back
-        bool keepsPlaces = false;   // he works in the rows: each stays where it is until he sorts again (no groups)
+        // He works in the rows: each stays where it is until he sorts again (no groups). While the mouse is over them,
+        // what comes stands at the end, and what has gone keeps its room.
+        bool keepsPlaces = false;
     };
     const Options& GetOptions() const { return options_; }
     void SetOptions(const Options& options);
@@ -104,8 +109,8 @@ public:
     CRect GetReportRect() const;
     CRect GetColumnRect(int itemIndex) const; // of its title
 
-    int GetFocusedRow() const { return focusedRow_; } // -1: none
-    void SetFocusedRow(int row);                      // selects it alone, and scrolls to it
+    int GetFocusedRow() const;   // -1: none, or what stood there has gone
+    void SetFocusedRow(int row); // selects it alone, and scrolls to it
     std::vector<int> GetSelectedRows() const { return {selected_.begin(), selected_.end()}; }
     int GetTopRow() const { return topRow_; } // the first of those that scroll
     void SetTopRow(int row);
@@ -202,11 +207,13 @@ private:
     };
 
     // ReportRows.cpp
-    void MakeRows();
+    void Arrange(bool holds);
+    void FollowFormer(std::vector<Row>& before) const;
+    void MakeRows(const std::vector<Row>& held);
+    static std::vector<RecordPtr> Hold(const std::vector<RecordPtr>& sorted, const std::vector<Row>& held);
     void KeepPlaces(const std::vector<Row>& before);
-    void KeepRooms(const std::vector<Row>& before);
     bool IsUnderMouse() const;
-    void CloseRooms();
+    void Release();
     std::vector<RecordPtr> Sort(std::vector<RecordPtr> records, int itemIndex, int order) const;
     void AddRows(const std::vector<RecordPtr>& records, int level);
     void AddGroups(const std::vector<RecordPtr>& records);
@@ -225,6 +232,7 @@ private:
     int GetScrollingHeight() const;
     int GetHeaderHeight() const;
     int GetPreviewHeight(int row) const;
+    int GetLineAt(CPoint at) const; // its row; -1: there is none
     ReportCell MakeCell(int row, const Place& place, const CRect& rowRect);
     CRect GetBranchRect(int row) const;
     int MeasureColumn(const Place& place);
@@ -279,7 +287,7 @@ private:
 
     std::vector<Row> rows_;
     bool hasBranches_ = false;
-    CTimer rooms_{this, &CXTPReportControl::CloseRooms}; // runs while there are any
+    CTimer release_{this, &CXTPReportControl::Release}; // runs while rows are held
     int sortItem_ = -1;
     int sortOrder_ = 0;
     int groupItem_ = -1;

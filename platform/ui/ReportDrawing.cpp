@@ -25,6 +25,7 @@ ReportMetrics CXTPReportControl::GetMetrics(const ReportCell& cell)
     if (item.backgroundColor) metrics.background = item.backgroundColor;
     metrics.isBold |= item.isBold;
     item.GetItemMetrics(cell, metrics);
+    if (cell.record->IsRemoved()) metrics.color = colors.grey;
     return metrics;
 }
 

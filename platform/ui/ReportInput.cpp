@@ -19,6 +19,12 @@ bool IsSame(const ReportCell& a, const ReportCell& b, bool byNumber)
 }
 } // namespace
 
+int CXTPReportControl::GetFocusedRow() const
+{
+    const CXTPReportRecord* const record = GetRowRecord(focusedRow_);
+    return record && record->IsRemoved() ? -1 : focusedRow_;
+}
+
 void CXTPReportControl::SetFocusedRow(int row)
 {
     if (focusedRow_ >= 0) lastFocused_ = focusedRow_;
@@ -50,8 +56,7 @@ void CXTPReportControl::Select(int row, Keys keys)
 ReportCell CXTPReportControl::GetFocusedCell()
 {
     if (GetColumnRect(focusedItem_).Width() == 0 && !places_.empty()) focusedItem_ = places_.front().column->itemIndex;
-    const CXTPReportRecord* const record = GetRowRecord(focusedRow_);
-    return GetCell(record && record->IsRemoved() ? -1 : focusedRow_, focusedItem_);
+    return GetCell(GetFocusedRow(), focusedItem_);
 }
 
 void CXTPReportControl::FocusColumn(int step)
@@ -95,8 +100,8 @@ void CXTPReportControl::OnMouseMove(Keys, CPoint at)
     else SetHover(at);
 }
 
-// What follows a click on a row that has only just come there is for the one that he saw, and reaches none. Arrows
-// begin there.
+// What follows a click on a row that has only just come there, or has gone, is for the one that he saw, and reaches
+// none. Arrows begin there.
 void CXTPReportControl::SelectClicked(int row, Keys keys, bool isSeen)
 {
     if (isSeen) {
@@ -145,7 +150,7 @@ void CXTPReportControl::OnLButtonDown(Keys keys, CPoint at)
         clicked_ = cell.record;
     }
     if (cell.column) focusedItem_ = cell.GetItemIndex();
-    if (cell.row >= 0) SelectClicked(cell.row, keys, isSeen);
+    if (const int row = GetLineAt(at); row >= 0) SelectClicked(row, keys, isSeen && cell.row >= 0);
 }
 
 // What was moved away under the mouse meanwhile is not clicked, and neither is what took its place.
@@ -198,8 +203,8 @@ void CXTPReportControl::OnRButtonDown(Keys, CPoint at)
     SetFocus();
     if (!self) return;
     NotePicture();
-    const int row = HitTest(at).row;
-    const bool isSeen = HasRowBeenSeen(at);
+    const int row = GetLineAt(at);
+    const bool isSeen = HasRowBeenSeen(at) && HitTest(at).row >= 0;
     if (row >= 0 && !(isSeen && selected_.contains(row))) SelectClicked(row, {}, isSeen);
 }
 

@@ -156,10 +156,14 @@ bool CXTPReportControl::Picture::IsOver(int longer) const
 void CXTPReportControl::NotePicture()
 {
     constexpr int kRemembered = 10'000; // milliseconds: a press may have waited for the program
-    if (!nameRow) return;
+    if (!nameRow && !nameRecord) return;
+    const auto getName = [this](int row) {
+        const CXTPReportRecord* const record = GetRowRecord(row);
+        return nameRow ? nameRow(row) : record ? nameRecord(*record) : CString();
+    };
     Picture now{.places = places_};
     for (const Line& line : lines_)
-        now.rows.push_back({line.top, std::min(line.bottom, line.cutAt), nameRow(line.row)});
+        now.rows.push_back({line.top, std::min(line.bottom, line.cutAt), getName(line.row)});
     const bool hasScrolled = std::exchange(hasScrolled_, false);
     if (now.places == picture_.places && now.rows == picture_.rows) return;
     picture_.until = GetTickCount();
@@ -229,6 +233,7 @@ ReportCell CXTPReportControl::MakeCell(int row, const Place& place, const CRect&
                     .record = IsVirtualMode() ? virtualRecord_ : rows_[row].record,
                     .column = place.column};
     if (cell.record) cell.item = cell.record->GetItem(place.column->itemIndex);
+    if (cell.item && cell.record->IsRemoved()) cell.item->isEnabled = false;
     if (rowRect.IsEmpty()) return cell;
     const int line = painter_->showsGrid ? 1 : 0;
     cell.rect = {place.left, rowRect.top, place.right - line, rowRect.bottom - GetPreviewHeight(row) - line};
@@ -247,20 +252,25 @@ ReportCell CXTPReportControl::GetCell(int row, int itemIndex)
     return {.control = this, .row = row, .record = IsVirtualMode() ? virtualRecord_ : rows_[row].record};
 }
 
+int CXTPReportControl::GetLineAt(CPoint at) const
+{
+    const auto line = std::ranges::find_if(
+        lines_, [at](const Line& each) { return at.y >= each.top && at.y < std::min(each.bottom, each.cutAt); });
+    return inner_.Contains(at) && line != lines_.end() ? line->row : -1;
+}
+
 ReportCell CXTPReportControl::HitTest(CPoint at)
 {
     ReportCell cell{.control = this};
     const auto place =
         std::ranges::find_if(places_, [at](const Place& each) { return at.x >= each.left && at.x < each.right; });
-    const auto line = std::ranges::find_if(
-        lines_, [at](const Line& each) { return at.y >= each.top && at.y < std::min(each.bottom, each.cutAt); });
     if (GetHeaderRect().Contains(at) && place != places_.end()) {
         cell.column = place->column;
         cell.rect = GetColumnRect(cell.GetItemIndex());
-    } else if (inner_.Contains(at) && line != lines_.end()) {
-        const CXTPReportRecord* const record = GetRowRecord(line->row);
+    } else if (const int row = GetLineAt(at); row >= 0) {
+        const CXTPReportRecord* const record = GetRowRecord(row);
         if (!record || !record->IsRemoved())
-            cell = GetCell(line->row, place == places_.end() ? -1 : place->column->itemIndex);
+            cell = GetCell(row, place == places_.end() ? -1 : place->column->itemIndex);
     }
     cell.point = at;
     return cell;

@@ -186,7 +186,6 @@ void CXTPReportRecords::RemoveAt(int index)
 {
     if (!GetAt(index)) return;
     all_[index]->MarkRemoved(true);
-    gone_.push_back(std::move(all_[index]));
     all_.erase(all_.begin() + index);
 }
 
@@ -194,7 +193,7 @@ void CXTPReportRecords::RemoveAll()
 {
     for (const Ptr& record : std::exchange(all_, {}))
         record->MarkRemoved(true);
-    gone_.clear();
+    isAnotherList_ = true;
 }
 
 int CXTPReportRecords::IndexOf(const CXTPReportRecord& record) const
@@ -220,7 +219,7 @@ std::optional<ReportSortKey> CXTPReportRecord::GetSortKey(int index)
 void CXTPReportRecord::MarkRemoved(bool removed)
 {
     isRemoved_ = removed;
-    placedBy.reset();
+    if (!removed) placedBy.reset();
     for (const CXTPReportRecords::Ptr& child : children_.GetAll())
         child->MarkRemoved(removed);
 }

@@ -179,7 +179,7 @@ public:
     CXTPReportRecord& Add(Ptr record) { return InsertAt(GetCount(), std::move(record)); }
     CXTPReportRecord& InsertAt(int index, Ptr record);
     void RemoveAt(int index);
-    void RemoveAll(); // what comes now is another list
+    void RemoveAll(); // what comes now is another list, for which no place is held
 
     int GetCount() const { return static_cast<int>(all_.size()); }
     CXTPReportRecord* GetAt(int index) const { return index >= 0 && index < GetCount() ? all_[index].get() : nullptr; }
@@ -190,7 +190,7 @@ private:
     friend class CXTPReportControl;
 
     std::vector<Ptr> all_;
-    std::vector<Ptr> gone_; // one by one: their rows may have to stay for a while
+    bool isAnotherList_ = false; // since the last Populate
 };
 
 class CXTPReportRecord

@@ -2,6 +2,7 @@
 #include "ui/ClickAside.h"
 #include "ui/ReportControl.h"
 
+#include <map>
 #include <unordered_set>
 
 CXTPReportControl::CXTPReportControl() : painter_(std::make_shared<CXTPReportPaintManager>())
@@ -60,8 +61,7 @@ void CXTPReportControl::SetSortOrder(int itemIndex, int order)
     sortOrder_ = order;
     for (const RecordPtr& record : records_.GetAll())
         record->placedBy.reset();
-    records_.gone_.clear();
-    Populate();
+    Arrange(false);
 }
 
 void CXTPReportControl::SetGroupColumn(int itemIndex)
@@ -93,8 +93,15 @@ int CXTPReportControl::FindRow(const CXTPReportRecord& record) const
 
 void CXTPReportControl::Populate()
 {
-    const std::vector<Row> before = std::exchange(rows_, {});
-    MakeRows();
+    const bool isAnotherList = std::exchange(records_.isAnotherList_, false);
+    Arrange(options_.keepsPlaces && !isAnotherList && IsUnderMouse());
+}
+
+void CXTPReportControl::Arrange(bool holds)
+{
+    std::vector<Row> before = std::exchange(rows_, {});
+    FollowFormer(before);
+    MakeRows(holds ? before : std::vector<Row>());
     if (IsVirtualMode()) {
         // Nobody knows what a row's number stands for now, so a click, an edit or a choice begun on it is given up.
         if (pressed_ && pressed_->row >= 0) pressed_.reset();
@@ -103,13 +110,32 @@ void CXTPReportControl::Populate()
         selected_.erase(selected_.lower_bound(virtualCount_), selected_.end());
         focusedRow_ = std::min(focusedRow_, virtualCount_ - 1);
     } else {
-        KeepRooms(before);
         KeepPlaces(before);
         if (edited_) EnsureVisible(FindRow(*edited_->record));
     }
     anchorRow_ = focusedRow_;
     SetBarColors();
     RecalcLayout();
+}
+
+// A record that has been made anew stands for its former one from now on. Of several with one name, each for the next.
+void CXTPReportControl::FollowFormer(std::vector<Row>& before) const
+{
+    std::multimap<CString, RecordPtr*> gone;
+    for (Row& row : before)
+        if (nameRecord && row.record && row.record->IsRemoved()) gone.emplace(nameRecord(*row.record), &row.record);
+    gone.erase(CString());
+    const auto follow = [&](const auto& self, const CXTPReportRecords& records) -> void {
+        for (const RecordPtr& record : records.GetAll()) {
+            if (gone.empty()) return;
+            if (const auto former = gone.extract(nameRecord(*record))) {
+                record->placedBy = (*former.mapped())->placedBy;
+                *former.mapped() = record;
+            }
+            self(self, record->GetChilds());
+        }
+    };
+    follow(follow, records_);
 }
 
 // At the very top it stays there, so that new records come into sight. The focus ends with its record: no key reaches
@@ -120,14 +146,15 @@ void CXTPReportControl::KeepPlaces(const std::vector<Row>& before)
         return row >= 0 && row < std::ssize(before) ? before[row].record.get() : nullptr;
     };
     const auto follow = [&](int row) { // where it has gone, the next one that is left
-        int now = recordOf(row) ? FindRow(*recordOf(row)) : -1;
-        for (int next = row + 1; now < 0 && recordOf(next); ++next)
-            if (!recordOf(next)->IsRemoved()) now = FindRow(*recordOf(next));
-        return now >= 0 ? now : std::min(row, GetRowCount());
+        for (int next = row; recordOf(next); ++next) {
+            const int now = next == row || !recordOf(next)->IsRemoved() ? FindRow(*recordOf(next)) : -1;
+            if (now >= 0) return now;
+        }
+        return std::min(row, GetRowCount());
     };
     const CXTPReportRecord* const focused = recordOf(focusedRow_);
     const bool hasGone = focused && FindRow(*focused) < 0;
-    if (hasGone) lastFocused_ = follow(focusedRow_);
+    lastFocused_ = follow(hasGone ? focusedRow_ : lastFocused_);
     focusedRow_ = hasGone ? -1 : std::min(follow(focusedRow_), GetRowCount() - 1);
     if (topRow_ > pinnedFirst_) topRow_ = follow(topRow_);
 
@@ -142,44 +169,42 @@ void CXTPReportControl::KeepPlaces(const std::vector<Row>& before)
 
 bool CXTPReportControl::IsUnderMouse() const { return IsWindowVisible() && GetWindowRect().Contains(GetCursorPos()); }
 
-// He works down the rows, and none moves under his hand: while the mouse is over the list, or over a box that lies
-// there, the row of a record that has gone stays, greyed, below the one that it stood under.
-void CXTPReportControl::KeepRooms(const std::vector<Row>& before)
-{
-    constexpr int kOften = 100;
-    std::vector<RecordPtr>& gone = records_.gone_;
-    if (!options_.keepsPlaces || !IsUnderMouse()) gone.clear();
-    if (gone.empty()) return rooms_.Stop();
-    int place = 0;
-    for (const Row& row : before) {
-        if (const int now = FindRow(*row.record); now >= 0) place = now + 1;
-        if (!row.record->IsRemoved() || std::ranges::count(gone, row.record) == 0) continue;
-        rows_.insert(rows_.begin() + place++, row);
-        for (int item = 0; item < row.record->GetItemCount(); ++item)
-            row.record->GetItem(item)->isEnabled = false;
-    }
-    rooms_.Start(kOften);
-}
-
 // No event tells it when he leaves from a scroll bar, or from what lay over the list.
-void CXTPReportControl::CloseRooms()
+void CXTPReportControl::Release()
 {
     if (!IsUnderMouse()) Populate();
 }
 
-void CXTPReportControl::MakeRows()
+void CXTPReportControl::MakeRows(const std::vector<Row>& held)
 {
+    constexpr int kOften = 100;
     hasBranches_ = false;
     if (IsVirtualMode()) return;
     const std::vector<RecordPtr>& all = records_.GetAll();
     const auto first = all.begin() + std::min(pinnedFirst_, records_.GetCount());
     const auto last = std::max(first, all.end() - std::min(pinnedLast_, records_.GetCount()));
     const std::vector<RecordPtr> sorted = Sort({first, last}, sortItem_, sortOrder_);
+    const std::vector<RecordPtr> placed = held.empty() ? sorted : Hold(sorted, held);
+    if (placed == sorted) release_.Stop();
+    else release_.Start(kOften);
     rows_.reserve(all.size());
     AddRows({all.begin(), first}, 0);
-    if (groupItem_ < 0) AddRows(sorted, 0);
+    if (groupItem_ < 0) AddRows(placed, 0);
     else AddGroups(Sort(sorted, groupItem_, groupItem_ == sortItem_ && sortOrder_ ? sortOrder_ : 1));
     AddRows({last, all.end()}, 0);
+}
+
+// He works down the rows, and none moves under his hand while the mouse is over the list, or over a box that lies
+// there: what has gone keeps its room, greyed, and what comes stands at the end.
+std::vector<CXTPReportControl::RecordPtr> CXTPReportControl::Hold(const std::vector<RecordPtr>& sorted,
+                                                                  const std::vector<Row>& held)
+{
+    std::unordered_set<RecordPtr> coming(sorted.begin(), sorted.end());
+    std::vector<RecordPtr> placed;
+    for (const auto& [record, level, group] : held)
+        if (record && level == 0 && (coming.erase(record) > 0 || record->IsRemoved())) placed.push_back(record);
+    std::ranges::copy_if(sorted, std::back_inserter(placed), [&](const auto& each) { return coming.contains(each); });
+    return placed;
 }
 
 // Equal ones keep their order in both directions; records without the item come last.

@@ -61,7 +61,7 @@ bool CNamedStocksView::PreTranslateMessage(const Msg& msg)
     if (!pressed || std::get<Key>(*pressed).code != VK_RETURN || !named_.HasFocus())
         return CRecordView::PreTranslateMessage(msg);
     StopQuery();
-    MarkNone();
+    ClearRows();
     Requery();
     return true;
 }

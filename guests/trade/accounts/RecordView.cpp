@@ -259,6 +259,7 @@ bool CRecordView::OnCreate()
     columns.Add(columns.GetCount(), text::ConfirmAccount, kWidth).isVisible = !*info_.endpoint; // that is one account's
     CXTPReportControl::Options options = GetReport().GetOptions();
     options.showsFooter = info_.hasTotals;
+    options.keepsPlaces = info_.span == RecordViewInfo::Now; // other days are another list
     GetReport().SetOptions(options);
     return true;
 }
@@ -342,9 +343,9 @@ std::optional<COrder> CRecordView::MakeRowOrder(int row, MakeOrder make)
 
 void CRecordView::OnMarked(const ReportCell&) { SendMessage(GetParent()->GetSafeHwnd(), WM_ROWMARKED()); }
 
-void CRecordView::MarkNone()
+void CRecordView::ClearRows()
 {
-    GetReport().SetFocusedRow(-1);
+    ResetView();
     OnMarked({});
 }
 

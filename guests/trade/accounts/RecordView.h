@@ -70,7 +70,7 @@ public:
     std::optional<COrder> GetRowOrder() { return MakeRowOrder(GetReport().GetFocusedRow(), info_.makeOrder); }
 
 protected:
-    void MarkNone(); // he asks for other rows
+    void ClearRows(); // he asks for other rows
     const RecordViewInfo& GetInfo() const { return info_; }
 
     bool OnCreate() override;

@@ -114,9 +114,8 @@ CViewTradeM::~CViewTradeM() { DestroyWindow(); }
 bool CViewTradeM::OnCreate()
 {
     if (!CViewTrade::OnCreate() || !CreateTools() || !report_.Create(*this, kReport.value)) return false;
-    report_.nameRow = [this](int row) {
-        const auto* const shown = static_cast<const CStockTradeRec*>(report_.GetRowRecord(row));
-        return shown ? shown->GetOrder()->BucketKey : CString();
+    report_.nameRecord = [](const CXTPReportRecord& record) {
+        return static_cast<const CStockTradeRec&>(record).GetOrder()->BucketKey;
     };
     CXTPReportControl::Options options = report_.GetOptions();
     options.keepsPlaces = true;

@@ -113,7 +113,7 @@ bool CQueryView::OnCreate()
 {
     if (!CViewStrategyTitleReport::OnCreate()) return false;
     CXTPReportControl::Options options = GetReport().GetOptions();
-    options.keepsPlaces = true;
+    options.keepsPlaces = !info_->hasDates; // other days are another list
     GetReport().SetOptions(options);
     BuildColumns();
     return true;

@@ -324,7 +324,7 @@ int CViewStrategyTitleBase::OnRvNotify(const RvNotify& notify)
 CViewStrategyTitleReport::CViewStrategyTitleReport(const Traits& traits, std::unique_ptr<CRevUvezudAzev> report)
     : CViewStrategyTitleBase(traits), report_(std::move(report))
 {
-    report_->nameRow = [this](int row) { return IdentifyRow(row); };
+    report_->nameRecord = [this](const CXTPReportRecord& record) { return IdentifyRecord(record); };
 }
 
 bool CViewStrategyTitleReport::OnCreate()
@@ -365,37 +365,17 @@ CString CViewStrategyTitleReport::IdentifyRow(int row) const
     return record ? IdentifyRecord(*record) : CString();
 }
 
-// The focus stays with its row, wherever that stands now, and ends with it: no key reaches another one. So does what he
-// has scrolled to. Where sorted rows keep their places, those made anew do so too.
+// One by one the former ones go: it stays the same list, in which each keeps its place.
 void CViewStrategyTitleReport::MakeRowsAnew(const std::function<void()>& makeRecords)
 {
     using enum CXTPReportControl::Fit;
-    const int top = report_->GetTopRow();
     const auto fit = report_->GetRowCount() > 0 ? Wider : Tight;
-    const CString focusedID = IdentifyRow(report_->GetFocusedRow()), topID = top > 0 ? IdentifyRow(top) : CString();
-    std::map<CString, ReportSortKey> places;
     CXTPReportRecords& records = report_->GetRecords();
-    for (const auto& record : records.GetAll())
-        if (report_->GetOptions().keepsPlaces && record->placedBy)
-            places.try_emplace(IdentifyRecord(*record), *record->placedBy);
-    places.erase(CString()); // which nobody can tell apart
-    records.RemoveAll();
+    while (records.GetCount() > 0)
+        records.RemoveAt(records.GetCount() - 1);
     makeRecords();
-    for (int index = 0; !places.empty() && index < records.GetCount(); ++index)
-        if (const auto former = places.find(IdentifyRecord(*records.GetAt(index))); former != places.end())
-            records.GetAt(index)->placedBy = former->second;
     report_->Populate();
     report_->FitColumns(fit);
-    int focusedNow = -1, topNow = -1;
-    const auto isWanted = [](const CString& id, int row) { return !id.empty() && row < 0; };
-    for (int row = report_->GetRowCount() - 1; row >= 0 && (isWanted(focusedID, focusedNow) || isWanted(topID, topNow));
-         --row) {
-        const CString id = IdentifyRow(row);
-        if (isWanted(focusedID, focusedNow) && id == focusedID) focusedNow = row;
-        if (isWanted(topID, topNow) && id == topID) topNow = row;
-    }
-    if (!focusedID.empty()) report_->SetFocusedRow(focusedNow);
-    report_->SetTopRow(topNow < 0 ? top : topNow);
 }
 
 // An empty list says so only once it is known to be empty.

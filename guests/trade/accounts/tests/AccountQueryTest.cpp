@@ -24,6 +24,7 @@
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/QuickReportPage.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/Pointer.h"
 
 namespace
 {
@@ -334,6 +335,65 @@ TEST_F(AccountQuery, EnterClosesAPositionThatStandsInTheFormByItsButtonOrItsKey)
         input::PressKey(VK_RETURN);
         AwaitAnswers();
         EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), before + 1) << code << form.GetTrouble();
+    }
+}
+
+// A resting order may be filled at any moment, and he goes down the list by what he has seen.
+TEST_F(AccountQuery, BehindAFillHisClickClosesThePositionThatHeAimedAt)
+{
+    const struct {
+        int layout; // 0: the window of positions
+        TextId title;
+        CString going, aimedAt, coming;
+        int volume;
+    } kLists[] = {{13, text::HoldingClosable, "1101.TW", "2317.TW", "1102.TW", 1000},
+                  {4, text::PositionOpen, "FIMTXN*1.TF", "FITXN*1.TF", "FIMTXN*2.TF", 1},
+                  {0, text::AccountStockName, "1101.TW", "2317.TW", "2002.TW", 1000}};
+    Trade("FITXN*1.TF", Lm_BS::Buy, 1);
+    Frame().ExecuteCommand(cmd::StockPositions);
+    auto& window = dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions));
+    for (const auto& [layout, title, going, aimedAt, coming, volume] : kLists) {
+        SCOPED_TRACE(layout);
+        window.ShowWindow(layout == 0);
+        auto& view =
+            layout == 0 ? static_cast<CViewStrategyTitleReport&>(window.GetList()) : Show<CAccountQueryView>(layout);
+        const CTradeBar& bar = layout == 0 ? window.GetTradeBar() : *Trading().GetVisibleTradeBar();
+        CRevUvezudAzev& list = view.GetReport();
+        const auto find = [&](const CString& symbol) {
+            return layout == 0 ? FindCode(list, Split(symbol, ".")[0])
+                               : FindRow(dynamic_cast<CQueryView&>(view), symbol);
+        };
+        const auto isHeld = [&](const CString& symbol) {
+            const CXTPReportRecord* const record = list.GetRowRecord(find(symbol));
+            return record && !record->IsRemoved();
+        };
+        Trade(going, Lm_BS::Buy, volume);
+        ASSERT_TRUE(Await([&] { return isHeld(going); }));
+        const auto column = std::ranges::find(list.GetColumns().GetAll(), CString(title), &CXTPReportColumn::caption);
+        const auto getPlace = [&](const CString& symbol) {
+            const CRect cell = list.GetCell(find(symbol), (*column)->itemIndex).rect;
+            return CPoint{cell.right - 8, cell.CenterPoint().y};
+        };
+        const CPoint at = getPlace(aimedAt), above = getPlace(going);
+        SetCursorPos(list.ClientToScreen(at));
+        const auto click = [&](CPoint place) {
+            bar.GetActiveTradeDlg()->Empty();
+            input::Click(list, place);
+            return bar.GetActiveTradeDlg()->GetOrder().ProdID;
+        };
+        const CString wanted = click(at);
+        ASSERT_TRUE(GetKey(aimedAt).IsMyID(wanted));
+        Trade(going, Lm_BS::Sell, volume);
+        ASSERT_TRUE(Await([&] { return !isHeld(going); }));
+        EXPECT_EQ(click(above), "") << "it has gone";
+        EXPECT_EQ(click(at), wanted) << "one has gone";
+        Trade(coming, Lm_BS::Buy, volume);
+        ASSERT_TRUE(Await([&] { return isHeld(coming); }));
+        EXPECT_EQ(click(at), wanted) << "one has come";
+        input::SavePicture(*list.GetTopLevel(), Format("accounts-aimed-%d", layout));
+
+        SetCursorPos({});
+        EXPECT_TRUE(Await([&] { return find(going) < 0 && find(coming) < find(aimedAt); }));
     }
 }
 
