@@ -74,6 +74,8 @@ void CQuotePaneWnd::OnKYSDataNotify(const KYSNotify& notify)
     if (!IsReady()) return;
     if (const auto* const command = std::get_if<KYSCommand>(&notify)) return OnProgramEvent(command->event);
 
+    if (std::holds_alternative<HoldingsChange>(notify)) return FollowHoldings();
+
     // Another customer has other lists and titles; a trading service brings what accounts hold.
     const auto* const status = std::get_if<LoginStatus>(&notify);
     if (status && *status != LoginStatus::Accepted) return;
@@ -92,6 +94,14 @@ void CQuotePaneWnd::OnProgramEvent(ProgramEvent event)
     case ProgramEvent::DerivedCellsChanged: return ShowRows();
     default: return;
     }
+}
+
+// No fill moves the rows under his hand.
+void CQuotePaneWnd::FollowHoldings()
+{
+    constexpr int kOften = 100;
+    if (IsShown() && HasSymbols() && GetWindowRect().Contains(GetCursorPos())) holdingsCheck_.StartOnce(kOften);
+    else OnListsChanged();
 }
 
 // A list that the customer has rearranged is shown as he made it.

@@ -178,6 +178,7 @@ private:
     bool HasNewMembers(const RvNotify& notify);
     void OnKYSDataNotify(const KYSNotify& notify);
     void OnProgramEvent(ProgramEvent event);
+    void FollowHoldings();
     void OnListsChanged();
     void OnReload();
     bool OnSetSymbol(const CString& symbol);
@@ -258,6 +259,7 @@ private:
     std::optional<std::set<CString, std::less<>>> awaitsDaysOf_;
 
     CTimer listCheck_{this, &CQuotePaneWnd::FollowList};
+    CTimer holdingsCheck_{this, &CQuotePaneWnd::FollowHoldings};
     CTimer daySort_{this, &CQuotePaneWnd::SortWithDays};
     CTimer widening_{this, [this] { FitColumns(Fit::Widen); }};
     CTimer symbolCycle_{this, &CQuotePaneWnd::CycleSymbols};

@@ -4,6 +4,7 @@
 #include "base/WindowSettings.h"
 #include "draw/ColorSet.h"
 #include "frame/MainFrame.h"
+#include "kySymbol/SymbolList.h"
 #include "kyTrade/OrderUtil.h"
 #include "pages/PageFiles.h"
 #include "panes/PaneMessages.h"
@@ -15,6 +16,7 @@
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Trading.h"
 #include "services/KywMgr.h"
+#include "symbols/StockMgr.h"
 #include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "tick/pane/ViewKinds.h"
@@ -26,6 +28,7 @@
 #include "trade/reports/quick/QuickReportPaneWnd.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/Pointer.h"
 
 namespace
 {
@@ -298,7 +301,16 @@ TEST_F(MiniTrade, WhatHeHoldsIsQuotedAndWhatHeBuysJoinsIt)
     const CString bought = "2002.TW";
     ASSERT_FALSE(isQuoted(bought));
     COrder order = MakeOrder(bought, Lm_BS::Buy, 1000, COrderUtil::GetFitPrice(GetKey(bought), Lm_BS::Buy));
+    SetCursorPos(quotes.ClientToScreen(quotes.GetClientRect().CenterPoint()));
     ASSERT_EQ(Send(order).accepted, 1);
+    ASSERT_TRUE(Await([&] {
+        CString listed;
+        return GetStockMgr()->GetSymbolListMgr()->GetSymoblIDList("ALLMYSTOCKLISTS", listed, kListHoldings) &&
+               listed.find(bought) != CString::npos;
+    }));
+    input::Settle();
+    EXPECT_FALSE(isQuoted(bought)) << "another row would have come under the mouse";
+    SetCursorPos({});
     EXPECT_TRUE(Await([&] { return isQuoted(bought); }));
     input::SavePicture(window, "mini-held");
     service.StopProcTradeData();
