@@ -83,6 +83,7 @@ public:
         // He works in the rows: each stays where it is until he sorts again (no groups). While the mouse is over them,
         // what comes stands at the end, and what has gone keeps its room.
         bool keepsPlaces = false;
+        bool beginsWithNew = false; // what comes then stands at the top: he looks there for what he has just sent
     };
     const Options& GetOptions() const { return options_; }
     void SetOptions(const Options& options);
@@ -210,7 +211,7 @@ private:
     void Arrange(bool holds);
     void FollowFormer(std::vector<Row>& before) const;
     void MakeRows(const std::vector<Row>& held);
-    static std::vector<RecordPtr> Hold(const std::vector<RecordPtr>& sorted, const std::vector<Row>& held);
+    std::vector<RecordPtr> Hold(const std::vector<RecordPtr>& sorted, const std::vector<Row>& held) const;
     void KeepPlaces(const std::vector<Row>& before);
     bool IsUnderMouse() const;
     void Release();

@@ -197,13 +197,14 @@ void CXTPReportControl::MakeRows(const std::vector<Row>& held)
 // He works down the rows, and none moves under his hand while the mouse is over the list, or over a box that lies
 // there: what has gone keeps its room, greyed, and what comes stands at the end.
 std::vector<CXTPReportControl::RecordPtr> CXTPReportControl::Hold(const std::vector<RecordPtr>& sorted,
-                                                                  const std::vector<Row>& held)
+                                                                  const std::vector<Row>& held) const
 {
     std::unordered_set<RecordPtr> coming(sorted.begin(), sorted.end());
     std::vector<RecordPtr> placed;
     for (const auto& [record, level, group] : held)
         if (record && level == 0 && (coming.erase(record) > 0 || record->IsRemoved())) placed.push_back(record);
-    std::ranges::copy_if(sorted, std::back_inserter(placed), [&](const auto& each) { return coming.contains(each); });
+    const auto place = placed.insert(options_.beginsWithNew ? placed.begin() : placed.end(), coming.size(), nullptr);
+    std::ranges::copy_if(sorted, place, [&](const auto& each) { return coming.contains(each); });
     return placed;
 }
 

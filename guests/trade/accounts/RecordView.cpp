@@ -259,7 +259,7 @@ bool CRecordView::OnCreate()
     columns.Add(columns.GetCount(), text::ConfirmAccount, kWidth).isVisible = !*info_.endpoint; // that is one account's
     CXTPReportControl::Options options = GetReport().GetOptions();
     options.showsFooter = info_.hasTotals;
-    options.keepsPlaces = info_.span == RecordViewInfo::Now; // other days are another list
+    options.keepsPlaces = info_.span == RecordViewInfo::Now && OffersOrders(); // other days are another list
     GetReport().SetOptions(options);
     return true;
 }

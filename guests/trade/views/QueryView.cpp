@@ -114,6 +114,7 @@ bool CQueryView::OnCreate()
     if (!CViewStrategyTitleReport::OnCreate()) return false;
     CXTPReportControl::Options options = GetReport().GetOptions();
     options.keepsPlaces = !info_->hasDates; // other days are another list
+    options.beginsWithNew = info_->picks;
     GetReport().SetOptions(options);
     BuildColumns();
     return true;

@@ -3,6 +3,7 @@
 #include "testing/Steps.h"
 #include "ui/Clipboard.h"
 #include "ui/DC.h"
+#include "ui/Pointer.h"
 #include "ui/ReportControl.h"
 #include "ui/ReportTexts.h"
 #include "ui/inside/Presses.h"
@@ -194,6 +195,33 @@ TEST_F(Report, ARowThatHasComeUnderAWaitingMouseIsClickedOnlyOnceItIsSeen)
         input::Click(report, at);
     }
     EXPECT_EQ(clicked, (std::vector{3, 7, 8}));
+}
+
+TEST_F(Report, WhatComesWhileTheMouseIsOverTheRowsStandsAsideUntilItHasLeft)
+{
+    CXTPReportControl::Options options = report.GetOptions();
+    options.keepsPlaces = true;
+    const auto getIds = [this] {
+        std::vector<int> ids;
+        for (int row = 0; row < report.GetRowCount(); ++row)
+            ids.push_back(static_cast<int>(report.GetRowRecord(row)->data));
+        return ids;
+    };
+    for (const bool beginsWithNew : {false, true}) {
+        options.beginsWithNew = beginsWithNew;
+        report.SetOptions(options);
+        report.GetRecords().RemoveAll();
+        for (const int id : {1, 2, 3})
+            report.GetRecords().Add(MakeRecord(id));
+        report.Populate();
+        SetCursorPos(report.ClientToScreen(At(0, Name)));
+        report.GetRecords().RemoveAt(1);
+        report.GetRecords().InsertAt(1, MakeRecord(4));
+        report.Populate();
+        EXPECT_EQ(getIds(), beginsWithNew ? (std::vector{4, 1, 2, 3}) : (std::vector{1, 2, 3, 4}));
+        SetCursorPos({GetWindowRect().right + 1, 0});
+        EXPECT_TRUE(Await([&] { return getIds() == std::vector{1, 4, 3}; }));
+    }
 }
 
 // He has not looked since, unless he pauses, or presses there once more as nothing has happened.
