@@ -129,6 +129,7 @@ Money Trade::GetClosedTax() const
 
 int CountClosing(const Order& order, const Leg& leg, int held)
 {
+    if (order.offset == Offset::New) return 0;
     if (order.sellsFirst) return held / leg.instrument.lotSize * leg.instrument.lotSize;
     return order.IsOddLots() && leg.side == Side::Buy ? 0 : held;
 }

@@ -63,8 +63,8 @@ struct Trade {
 inline constexpr int kLoanPercent = 60;      // of a margin purchase
 inline constexpr int kGuaranteePercent = 90; // of a short sale, whose proceeds stay with the brokerage too
 
-// How much of what is held against it a leg closes. What is sold first takes no odd lots with it, which buy none back
-// either.
+// How much of what is held against it a leg closes. A new position stands beside it. What is sold first takes no odd
+// lots with it, which buy none back either.
 int CountClosing(const Order& order, const Leg& leg, int held);
 
 // What leaves the account when a position of this amount is opened, and comes back with the gain when it is closed.

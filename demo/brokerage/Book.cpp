@@ -35,6 +35,7 @@ struct Writer {
         if (!text.empty()) node.SetAttribute(name, text);
     }
     void operator()(const char* name, Time time) { (*this)(name, Format("%d %d", time.date, time.millisecond)); }
+    void operator()(const char* name, Offset offset) { (*this)(name, std::to_string(static_cast<int>(offset))); }
     template <class Number>
     requires std::is_scalar_v<Number>
     void operator()(const char* name, Number number)
@@ -51,6 +52,12 @@ struct Reader {
     {
         const CString text = node.GetAttribute(name);
         time = {ToInt(text), ToInt(Mid(text, Find(text, " ") + 1))};
+    }
+    // Older journals do not name new positions, which closed what stood against them.
+    void operator()(const char* name, Offset& offset) const
+    {
+        const CString text = node.GetAttribute(name);
+        offset = text.empty() ? Offset::Automatic : static_cast<Offset>(ToInt(text));
     }
     template <class Number>
     void operator()(const char* name, Number& number) const

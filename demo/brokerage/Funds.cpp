@@ -18,36 +18,44 @@ constexpr Money kLeastOptionRisk = kOptionRisk / 2;
 
 struct Exposure {
     Instrument contract;
-    int quantity = 0; // less than 0: sold
+    int bought = 0;
+    int sold = 0;
+
+    int& Get(Side side) { return side == Side::Buy ? bought : sold; }
 };
 using Exposures = std::map<CString, Exposure>;
-
-void Add(Exposures& exposures, const Instrument& contract, int quantity)
-{
-    exposures.try_emplace(contract.code, contract).first->second.quantity += quantity;
-}
 
 Exposures ListHeld(const Account& account)
 {
     Exposures held;
     for (const auto& [key, position] : account.positions)
-        Add(held, position.instrument, position.GetQuantity() * SignOf(position.side));
+        held.try_emplace(position.instrument.code, position.instrument).first->second.Get(position.side) +=
+            position.GetQuantity();
     return held;
+}
+
+// As if all that is open of it were filled.
+void Fill(Exposures& exposures, const Order& order, const Leg& leg)
+{
+    Exposure& one = exposures.try_emplace(leg.instrument.code, leg.instrument).first->second;
+    int& against = one.Get(Opposite(leg.side));
+    const int closing = std::min(CountClosing(order, leg, against), order.GetOpen());
+    against -= closing;
+    one.Get(leg.side) += order.GetOpen() - closing;
 }
 
 // By the codes of contracts, or by their families.
 using Margins = std::map<CString, Money>;
 
-// Months of one family cover each other, so the larger side binds; of two equal ones the bought one.
+// Contracts of one family cover each other, so the larger side binds; of two equal ones the bought one.
 void ShareFuturesMargin(const Exposures& exposures, Margins& margins)
 {
     std::map<CString, int> families;
     for (const auto& [code, one] : exposures)
-        families[one.contract.family] += one.quantity;
+        families[one.contract.family] += one.bought - one.sold;
     for (const auto& [code, one] : exposures) {
         if (one.contract.product != Product::Future) continue;
-        const bool binds = (one.quantity > 0) == (families[one.contract.family] >= 0);
-        margins[code] = binds ? GetInitialMargin(one.contract) * std::abs(one.quantity) : 0;
+        margins[code] = GetInitialMargin(one.contract) * (families[one.contract.family] >= 0 ? one.bought : one.sold);
     }
 }
 
@@ -69,20 +77,20 @@ void ShareOptionsMargin(Exposures exposures, CValuation& prices, Margins& margin
     };
     std::vector<Cover> covers;
     for (auto& [code, sold] : exposures) {
-        if (sold.contract.product != Product::Option || sold.quantity >= 0) continue;
+        if (sold.contract.product != Product::Option || sold.sold == 0) continue;
         const Money alone = prices.GetMargin(sold.contract);
-        margins[code] = alone * -sold.quantity;
+        margins[code] = alone * sold.sold;
         for (auto& [other, bought] : exposures) {
             const auto risk = GetSpreadRisk(sold.contract, bought.contract);
-            if (bought.quantity > 0 && risk && *risk < alone) covers.push_back({&sold, &bought, *risk, alone - *risk});
+            if (bought.bought > 0 && risk && *risk < alone) covers.push_back({&sold, &bought, *risk, alone - *risk});
         }
     }
     std::ranges::stable_sort(covers, std::greater(), &Cover::saved);
     for (const auto& [sold, bought, risk, saved] : covers) {
-        const int count = std::min(bought->quantity, -sold->quantity);
+        const int count = std::min(bought->bought, sold->sold);
         margins[sold->contract.code] -= saved * count;
-        sold->quantity += count;
-        bought->quantity -= count;
+        sold->sold -= count;
+        bought->bought -= count;
     }
 }
 
@@ -168,10 +176,9 @@ Money GetMostMargin(const Account& account, const std::vector<const Order*>& wor
     const Exposures held = ListHeld(account);
     Exposures buying = held, selling = held;
     for (const Order* order : working) {
-        for (const auto& [contract, side] : order->legs) {
-            const int quantity = order->GetOpen() * SignOf(side);
-            if (order->IsCombination() || side == Side::Buy) Add(buying, contract, quantity);
-            if (order->IsCombination() || side == Side::Sell) Add(selling, contract, quantity);
+        for (const Leg& leg : order->legs) {
+            if (order->IsCombination() || leg.side == Side::Buy) Fill(buying, *order, leg);
+            if (order->IsCombination() || leg.side == Side::Sell) Fill(selling, *order, leg);
         }
     }
     Margins most = SumMargins(held, prices);

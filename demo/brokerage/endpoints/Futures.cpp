@@ -24,28 +24,42 @@ CXmlNode AddContract(Question& question, const Instrument& contract, Side side)
                             {"Source", kSource}});
 }
 
+int CountYesterday(const Question& question, const CString& code, Side side)
+{
+    int held = question.account.GetHeld(code, Credit::Cash, side);
+    for (const Trade* trade : question.GetTodaysTrades()) {
+        if (trade->leg->instrument.code != code) continue;
+        held += trade->leg->side == side ? trade->CountClosed() - trade->event.quantity : trade->CountClosed();
+    }
+    return held;
+}
+
 void SumOpenInterest(Question& question)
 {
     for (const auto& [code, holding] : GetHoldings(question)) {
         const Movements moved = holding.Get(Credit::Cash);
-        const Position* const position =
-            question.account.FindPosition(code, Credit::Cash, moved.held < 0 ? Side::Sell : Side::Buy);
+        const Position* const bought = question.account.FindPosition(code, Credit::Cash, Side::Buy);
+        const Position* const sold = question.account.FindPosition(code, Credit::Cash, Side::Sell);
         const house::Quotation* const quotation = question.prices.Find(code);
         const CString last = ToText(quotation ? quotation->last : 0);
-        const CString average = position ? WriteAveragePrice(*position) : "0";
+        const auto getAverage = [](const Position* position) { return position ? WriteAveragePrice(*position) : "0"; };
+        Money gain = 0;
+        for (const Position* const position : {bought, sold})
+            if (position) gain += position->GetGain(question.prices.GetLast(*position));
         Put(AddContract(question, holding.instrument, moved.held < 0 ? Side::Sell : Side::Buy),
-            {{"QtyPreB", std::max(moved.GetYesterday(), 0)},
-             {"QtyPreS", std::max(-moved.GetYesterday(), 0)},
+            {{"QtyPreB", CountYesterday(question, code, Side::Buy)},
+             {"QtyPreS", CountYesterday(question, code, Side::Sell)},
              {"QtyOrderB", moved.buyOrders},
              {"QtyOrderS", moved.sellOrders},
              {"QtyMatchB", moved.bought},
              {"QtyMatchS", moved.sold},
              {"Qty", std::abs(moved.held)},
-             {"QtyB", std::max(moved.held, 0)},
-             {"QtyS", std::max(-moved.held, 0)},
-             {"AvgCost", average},
-             {moved.held < 0 ? "AvgCostS" : "AvgCostB", average},
-             {"Gain", ToText(position ? position->GetGain(question.prices.GetLast(*position)) : 0)},
+             {"QtyB", bought ? bought->GetQuantity() : 0},
+             {"QtyS", sold ? sold->GetQuantity() : 0},
+             {"AvgCost", bought && sold ? "0" : getAverage(bought ? bought : sold)}, // the two have none in common
+             {"AvgCostB", getAverage(bought)},
+             {"AvgCostS", getAverage(sold)},
+             {"Gain", ToText(gain)},
              {"CurPrice", last},
              {"MPrice1", last}});
     }
@@ -280,7 +294,9 @@ void ListOpenInterest(Question& question)
         const Instrument& contract = position.instrument;
         const Movements moved = holdings.at(contract.code).Get(Credit::Cash);
         const Money last = question.prices.GetLast(position);
-        const CString margin = ToText(margins[contract.code]);
+        const int against = question.account.GetHeld(contract.code, Credit::Cash, Opposite(position.side));
+        const bool binds = position.GetQuantity() >= against + (position.side == Side::Sell ? 1 : 0);
+        const CString margin = ToText(binds ? margins[contract.code] : 0); // the larger side has that of both
         Put(AddContract(question, contract, position.side),
             {{"TDate", position.lots.front().date},
              {"OrderNo", position.lots.front().order->GetOrderNo()},

@@ -45,6 +45,25 @@ TEST_F(Markets, AFutureIsPlacedChangedPartlyFilledCancelledAndClosed)
     EXPECT_EQ(Ask(Futures, 20).List("F5 F6 F17 F9 F10 F11"), "3 23101 60000 300 553 59147,1 23102 -400 100 184 -684");
 }
 
+TEST_F(Markets, ANewPositionStandsBesideTheOneAgainstItAndTheLargerSideBinds)
+{
+    for (const char* row :
+         {",0,TXFN01,B,4,0,3,2,I", ",0,TXFN01,S,4,0,1,0,I", ",1,C23000,B,4,0,1,2,I", ",1,C23000,S,4,0,1,0,I"})
+        EXPECT_TRUE(Order(row).isGood) << row;
+    Open(); // its book says so too
+    EXPECT_EQ(GetPositions(), "TXFN01 1 3 23001,TXFN01 2 1 23000,C23000 2 1 300,C23000 1 1 302");
+    EXPECT_EQ(Ask(Futures, 20).List("F3"), "") << "nothing is closed";
+    EXPECT_EQ(Ask(Futures, 7).List("F11"), "552000,0,0,0");
+    EXPECT_EQ(Ask(Futures, 51).List("F4 F5 F8 F9 F11 F12"), "0 0 3 1 3 1,0 0 1 1 1 1");
+
+    EXPECT_EQ(Order(",0,TXFN01,S,4,0,4,1,I").error, "E105");
+    Order(",0,TXFN01,S,4,0,2,1,I");
+    Order(",0,TXFN01,B,4,0,1,2,I");
+    EXPECT_EQ(GetPositions(), "TXFN01 1 1 23001,C23000 2 1 300,C23000 1 1 302");
+    house::SetClock(At(9, 0, 20270125), 0);
+    EXPECT_EQ(GetPositions(), "") << "each side is settled";
+}
+
 TEST_F(Markets, MarginLimitsWhatIsOpenedButNotWhatIsClosed)
 {
     EXPECT_EQ(Order(",0,TXFN01,B,0,22000,28,0,R").error, "E108");
