@@ -251,6 +251,7 @@ LMP_HOLDING_RECORD ReadStockHolding(const CTradeRecord& item)
     holding.LotShares = std::max(GetNumber(item, LotSize), 1);
     holding.Cash = ReadHeld(item, LotsHeld, holding.LotShares, LotsLeft, CashPrice);
     holding.OddLot = ReadHeld(item, OddLotHeld, 1, OddLotLeft, CashPrice);
+    if (holding.Cash.today < 0) holding.OddLot.averagePrice = 0; // the price is that of what he has sold first
     holding.Margin = ReadHeld(item, MarginHeld, holding.LotShares, MarginLeft, MarginPrice);
     holding.Short = ReadHeld(item, ShortHeld, holding.LotShares, ShortLeft, ShortPrice);
     holding.LastPrice = GetReal(item, LastPrice);

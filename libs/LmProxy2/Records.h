@@ -92,7 +92,7 @@ struct LmHeld {
     int sold = 0;
     int closable = 0; // what further orders may still close
     int today = 0;
-    double averagePrice = 0;
+    double averagePrice = 0; // 0: nobody knows
 };
 
 struct LMP_HOLDING_RECORD : LmProduct {

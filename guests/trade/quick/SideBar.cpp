@@ -384,7 +384,8 @@ void CQTSideBarStk5::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding
         const auto& [held, unit] = rows[row];
         table_.SetValue(row, 1, COrderUtil::ConvertNumber(held->yesterday / std::max(unit, 1)));
         table_.SetValue(row, 2, COrderUtil::ConvertNumber(held->today / std::max(unit, 1)));
-        table_.SetValue(row, 3, held->today != 0 ? Format("%.2f", held->averagePrice) : CString(kNoText));
+        const bool hasAverage = held->today != 0 && held->averagePrice > 0;
+        table_.SetValue(row, 3, hasAverage ? Format("%.2f", held->averagePrice) : CString(kNoText));
     }
 }
 

@@ -166,6 +166,21 @@ TEST_F(TradeScreen, HoldingsAndPositionsOfEachMarketGainWhatTheMarketDoesAndAreC
     EXPECT_TRUE(Await([&] { return sum() != before; }));
 }
 
+// The server has one price for both.
+TEST_F(TradeScreen, OddLotsHaveNoCostAndNoGainBesideALotThatWasSoldFirst)
+{
+    Trade("2308.TW", Lm_BS::Sell, 1000, Lm_OT::SellFirst);
+    Trade("2308.TW", Lm_BS::Buy, 200);
+    auto& view = Open<CQueryView>(0, 5);
+    const auto hasGain = [&view](int volume) -> std::optional<bool> {
+        for (int row = 0; row < view.GetReport().GetRowCount(); ++row)
+            if (const COrder& each = *view.GetRowOrder(row); each.ProdID == "2308.TW" && each.Vol == volume)
+                return HasGain(each);
+        return std::nullopt;
+    };
+    EXPECT_TRUE(Await([&] { return hasGain(1000) == true && hasGain(200) == false; }));
+}
+
 // Few shares come to dollars and cents, which nobody pays in Taiwan.
 TEST_F(TradeScreen, AllListsHaveTheSameAmountsForTheDaysTrades)
 {
