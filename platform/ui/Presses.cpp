@@ -107,6 +107,7 @@ Presses::Handling::Handling(const QEvent& event)
     Presses& presses = Get();
     if (presses.IsHandling()) return; // the same one, on its way to a child
     outer_ = std::exchange(presses.handling_, QThread::currentThread()->loopLevel());
+    outerPress_ = std::exchange(presses.handled_, presses.pressed_);
     presses.isIgnored_ = event.type() == QEvent::MouseButtonPress || // the second one of a double click comes twice
                          (event.type() == QEvent::KeyRelease && presses.isKeyIgnored_);
     presses.delay_ = measureDelay(static_cast<const QInputEvent&>(event).timestamp());
@@ -116,6 +117,7 @@ Presses::Handling::Handling(HWND closed)
 {
     Presses& presses = Get();
     outer_ = std::exchange(presses.handling_, QThread::currentThread()->loopLevel());
+    outerPress_ = std::exchange(presses.handled_, GetTickCount());
     presses.delay_ = 0;
     const QPoint pointer = QCursor::pos();
     presses.Take(closed, {pointer.x(), pointer.y()});
@@ -125,6 +127,7 @@ Presses::Handling::Handling(std::optional<std::int64_t> pressed)
 {
     Presses& presses = Get();
     outer_ = std::exchange(presses.handling_, pressed ? QThread::currentThread()->loopLevel() : kNone);
+    outerPress_ = presses.handled_;
     if (pressed) presses.GoOnFrom(*pressed);
 }
 
@@ -133,11 +136,16 @@ Presses::Handling::~Handling()
     if (!outer_) return;
     Presses& presses = Get();
     const bool wasPress = std::exchange(presses.handling_, *outer_) != kNone;
+    presses.handled_ = outerPress_;
     presses.RenewUndrawn();
     if (wasPress && !std::exchange(presses.isIgnored_, false)) presses.last_.done = GetTickCount();
 }
 
-void Presses::GoOnFrom(std::int64_t pressed) { delay_ = static_cast<int>(GetTickCount() - pressed); }
+void Presses::GoOnFrom(std::int64_t pressed)
+{
+    handled_ = pressed;
+    delay_ = static_cast<int>(GetTickCount() - pressed);
+}
 
 bool Presses::IsHandling() const { return handling_ == QThread::currentThread()->loopLevel(); }
 
@@ -219,6 +227,7 @@ std::int64_t Presses::GetLook() const
 void Presses::FollowPauses(std::int64_t pressed)
 {
     if (pressed >= std::exchange(pressed_, pressed) + reading) look_ = {};
+    handled_ = pressed;
 }
 
 // --- What it was for
@@ -364,6 +373,7 @@ bool Presses::Ignore()
 void Presses::Take(HWND topLevel, CPoint place, Questions::Press press)
 {
     last_ = {topLevel, GetTickCount(), place};
+    if (FromHandle(topLevel) && !Questions::Get().Find(topLevel)) worked_ = pressed_;
     isIgnored_ = false;
     lettersAt_ = {};
     // Else a click that gives the keyboard to a window would seem to come after that. The display tells of no press
@@ -460,7 +470,8 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     const bool thinksBetter = press.key() == Qt::Key_Escape && question && question->isExpected && question->isNew;
     isKeyIgnored_ = isBehindLetters || (isKeyEarly_ && !isSeen && !thinksBetter);
     if (isKeyIgnored_ && isSurprise) changes_.push_back({kKeys, {}, pressed}); // he has to pause
-    if (isKeyIgnored_ && (isAnswer || press.key() == Qt::Key_Escape)) return Ignore();
+    const bool acts = isAnswer || press.key() == Qt::Key_Escape || (press.key() == Qt::Key_Delete && !IsField(focus));
+    if (isKeyIgnored_ && acts) return Ignore();
     if (isAnswer || !isEntry) typed_ = pressed;
     const bool isStray = isCharacter && !TakesLetters(focus);
     using enum Questions::Press;
@@ -475,14 +486,17 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
 // with the first, but behind a letter that has chosen it is one for that window.
 bool Presses::CountsInMenu(const QKeyEvent& press)
 {
+    const std::int64_t worked = worked_;
     if (!Counts(last_.window, press, nullptr)) return false;
+    worked_ = worked;
     if (IsAnswerKey(press) || press.key() == Qt::Key_Escape) last_.window = {};
     return true;
 }
 
 // --- Questions
 
-// What an answer opens leads back to where its dialog does.
+// What an answer opens leads back to where its dialog does. One that comes late, as its price had to be awaited, comes
+// by itself for who has turned to other work since.
 void Presses::BeginQuestion(HWND dialog, std::vector<HWND> waiting)
 {
     const CWnd* const owner = FromHandle(dialog)->GetParent();
@@ -490,7 +504,8 @@ void Presses::BeginQuestion(HWND dialog, std::vector<HWND> waiting)
     const bool isInMenu = !last_.window;
     const bool isFromWindow = isInMenu || (pressed && (pressed == owner || !Questions::Get().Find(last_.window)));
     const HWND opener = owner && IsHandling() && isFromWindow ? owner->GetSafeHwnd() : HWND();
-    Questions::Get().Add({dialog, opener, IsHandling(), GetTickCount(), std::move(waiting)});
+    const bool isExpected = IsHandling() && worked_ <= handled_;
+    Questions::Get().Add({dialog, opener, isExpected, GetTickCount(), std::move(waiting)});
 }
 
 // One hand has ended it, and the other one may still be about to.

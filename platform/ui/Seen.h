@@ -26,7 +26,7 @@ bool IsWithinDoubleClick(std::int64_t since);
 bool WasPressedAfter(std::int64_t moment);
 
 // Whether he could have seen the window that takes the key which is being handled, or has typed there before. Without
-// that Enter, Space and Escape do nothing. Whoever trades by other keys asks this for them.
+// that Enter, Space, Escape and Delete do nothing. Whoever trades by other keys asks this for them.
 bool IsKeyForThisWindow();
 
 // How long the press that is being handled has waited for that, or its letting go; 0 outside of one. After a dialog

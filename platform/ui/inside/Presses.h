@@ -38,6 +38,7 @@ public:
 
     private:
         std::optional<int> outer_;
+        std::int64_t outerPress_ = 0;
     };
     void GoOnFrom(std::int64_t pressed); // what is being handled has waited since then, and goes on with that press
     int GetDelay() const { return IsHandling() ? delay_ : 0; }
@@ -112,6 +113,8 @@ private:
         CPoint place;
     } look_;
     std::int64_t pressed_ = 0; // the mouse or a key, last
+    std::int64_t handled_ = 0; // the press that is being handled, which may have waited long
+    std::int64_t worked_ = 0;  // his last one that was for no question and no menu
     struct First {
         HWND window;
         unsigned button = 0;

@@ -14,6 +14,7 @@
 #include "ui/Popup.h"
 #include "ui/ReportControl.h"
 #include "ui/Topmost.h"
+#include "ui/Wait.h"
 #include "ui/inside/Presses.h"
 
 namespace
@@ -269,7 +270,7 @@ TEST(Seen, WhoTapsOnAnswersNoQuestionBeforeHeHasPaused)
     Presses::Get() = {};
 }
 
-TEST(Seen, AKeyThatHasEndedAMessageDoesNothingElseAndTheFirstLetterAfterItArrives)
+TEST(Seen, BehindAMessageNoKeyActsBeforeHeCanHaveSeenThatButTheFirstLetterArrives)
 {
     Ground ground;
     for (const int key : {VK_SPACE, VK_RETURN, VK_ESCAPE}) {
@@ -278,6 +279,7 @@ TEST(Seen, AKeyThatHasEndedAMessageDoesNothingElseAndTheFirstLetterAfterItArrive
         {
             const input::Hurry customer;
             Tap(key);
+            Tap(VK_DELETE);
             Tap('A');
             EXPECT_EQ(ground.TakeTold(), Told{"key 65"});
         }
@@ -313,6 +315,72 @@ TEST(Seen, AQuestionThatHeDoesNotExpectIsAnsweredOnlyOnceHeCanHaveReadIt)
         customer.emplace();
         input::During({press, look, [] { Tap(VK_RETURN); }}, come);
         EXPECT_EQ(std::exchange(ground.answers, {}), std::vector{DialogResult::Yes});
+    }
+}
+
+// As one that has to await its price first.
+TEST(Seen, AQuestionThatComesLateIsHisOwnUnlessHeHasTurnedToOtherWork)
+{
+    class Slow : public Ground
+    {
+        void Ask() override
+        {
+            prepare();
+            input::During(steps, [this] { Ground::Ask(); });
+        }
+
+    public:
+        std::function<void()> prepare;
+        std::vector<std::function<void()>> steps;
+    };
+    Ground other;
+    Slow slow;
+    other.MoveWindow({600, 0, 800, 400});
+    const auto wait = [](CWnd* worksIn) {
+        return [worksIn] {
+            const CEvent priced;
+            const auto goOn = [&] {
+                BeBusy();
+                if (worksIn) input::Click(*worksIn, {50, 50});
+                priced.SetEvent();
+            };
+            input::During({goOn}, [&priced] { WaitWithMessages({priced}); });
+        };
+    };
+    const auto read = [&slow] {
+        const auto agree = [] { BeBusy(), input::Click(*GetButton(DialogResult::Ok), {5, 5}); };
+        input::During({agree}, [&slow] { ShowMessage(&slow, "Refused"); });
+    };
+    const auto choose = [&slow] {
+        CMenu menu;
+        menu.Append("&Buy", {kMenuChoices.first});
+        const auto pick = [] { BeBusy(), input::Type("b"); };
+        input::During({pick}, [&] { menu.ChooseFromPopupMenu(slow.ClientToScreen({300, 200}), slow); });
+    };
+    const struct {
+        const char* what;
+        std::function<void()> prepare;
+        bool isHisOwn;
+    } cases[] = {{"he waits", wait(nullptr), true},
+                 {"he goes on in another window", wait(&other), false},
+                 {"he goes on where he was", wait(&slow), false},
+                 {"he reads a message first", read, true},
+                 {"he chooses it from a menu", choose, true}};
+    for (const auto& each : cases) {
+        slow.SetForegroundWindow();
+        input::Settle();
+        std::optional<input::Hurry> customer(std::in_place);
+        const auto agree = [] { input::Click(*GetButton(DialogResult::Yes), {5, 5}); };
+        const auto look = [&] {
+            EXPECT_EQ(!slow.answers.empty(), each.isHisOwn) << each.what;
+            customer.reset();
+            if (slow.answers.empty()) agree();
+        };
+        slow.prepare = each.prepare;
+        slow.steps = {agree, look};
+        input::Click(slow, {5, 5}, input::Button::Middle);
+        input::Settle();
+        slow.answers.clear();
     }
 }
 
