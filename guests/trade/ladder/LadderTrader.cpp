@@ -110,6 +110,23 @@ void CLadderTrader::OnPricesShown() { shown_ = GetTickCount(); }
 
 bool CLadderTrader::HasSeenPrices() const { return HasBeenSeen(shown_); }
 
+void CLadderTrader::OnLastPriceMoved(int before)
+{
+    constexpr int kRemembered = 10'000; // milliseconds: a press may have waited for the program
+    const std::int64_t now = GetTickCount();
+    std::erase_if(former_, [now](const LastPrice& each) { return each.until + kRemembered < now; });
+    former_.push_back({before, now});
+}
+
+std::optional<bool> CLadderTrader::IsBelowLast(int price) const
+{
+    const bool isBelow = price < rows_.GetPrice(rows_.GetCentre());
+    const auto wasPassed = [&](const LastPrice& each) {
+        return (price < each.price) != isBelow && !HasBeenSeen(each.until);
+    };
+    return std::ranges::any_of(former_, wasPassed) ? std::nullopt : std::optional(isBelow);
+}
+
 bool CLadderTrader::TradeAtMarket(Lm_BS side, Lm_PT type)
 {
     return MayAct() && host_->DoTradePrice(side, type, kAtMarket);
@@ -221,6 +238,7 @@ void CLadderTrader::ResetCursors()
 {
     cursors_ = {};
     typed_.clear();
+    former_.clear();
     moved_ = GetTickCount();
 }
 

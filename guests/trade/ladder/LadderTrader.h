@@ -31,6 +31,9 @@ public:
     // he can have read them.
     void OnPricesShown();
     bool HasSeenPrices() const;
+    void OnLastPriceMoved(int before);
+    // On which side of the last price he has seen this one; none: that has only just passed it.
+    std::optional<bool> IsBelowLast(int price) const;
 
     // --- Keyboard trading: a price for each side, of which the customer sees the rows.
     int GetCursor(Lm_BS side) const; // the last price's row until he has chosen another one
@@ -61,6 +64,11 @@ private:
     } cursors_;
     std::int64_t moved_ = 0; // when these prices became others without him
     std::int64_t shown_ = 0; // when prices that he had not seen came into sight
-    CString typed_;          // a number, figure by figure
+    struct LastPrice {
+        int price;
+        std::int64_t until;
+    };
+    std::vector<LastPrice> former_; // as he may still have them before his eyes
+    CString typed_;                 // a number, figure by figure
     std::int64_t typedAt_ = 0;
 };

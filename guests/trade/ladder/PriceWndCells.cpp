@@ -65,7 +65,7 @@ void CQTPriceWnd::RefreshNow()
     refreshed_ = GetTickCount();
     if (!grid_->GetSafeHwnd()) return;
     const CStockKey* const key = GetKey();
-    const int centre = rows_.GetCentre(), top = rows_.GetPrice(grid_->GetTopRow());
+    const int centre = rows_.GetCentre(), last = rows_.GetPrice(centre), top = rows_.GetPrice(grid_->GetTopRow());
     const std::set<int> own = host_ ? host_->ListOwnPrices() : std::set<int>();
     const bool isNew = key ? rows_.Build(*key, own) : grid_->GetRowCount() > 0;
     if (isNew) {
@@ -75,6 +75,7 @@ void CQTPriceWnd::RefreshNow()
     }
     const bool hasMoved = rows_.GetCentre() != centre;
     if (hasMoved) trader_.MoveCursors(rows_.GetCentre() - centre);
+    if (last > 0 && rows_.GetPrice(rows_.GetCentre()) != last) trader_.OnLastPriceMoved(last);
     if (mustCentre_ || ((isNew || keepsCentre_) && FollowsMarket())) CenterLastPrice();
     else UpdateRows();
 }

@@ -82,43 +82,46 @@ bool CQuickTradeWnd5::DoTradeMIT(Lm_BS side, int price)
     if (!GetSettings().mitEnable || price == kAtMarket) return false;
     const std::optional<COrder> order = MakeOrder(side, Lm_PT::Limit, price); // or he reads why not
     if (!order || !GetAccount()) return false;
-    const CStockKey* const key = StockMgr()->GetPoolStockKey(GetSymbol());
-    const bool isBelow = key && price < key->GetField(field::Price);
-    const TouchCondition condition = isBelow ? TouchCondition::FromAbove : TouchCondition::FromBelow;
+    const std::optional<bool> isBelow = GetLadder().GetTrader().IsBelowLast(price);
+    if (!isBelow) return RefuseTouch(text::TouchJustPassed);
+    const TouchCondition condition = *isBelow ? TouchCondition::FromAbove : TouchCondition::FromBelow;
     if (CTouchRights::Has(*GetAccount()) || FindTouchObstacle(*order).value != 0) return Arm(*order, condition);
     AskForRights(*order, condition);
+    return false;
+}
+
+bool CQuickTradeWnd5::RefuseTouch(const CString& why)
+{
+    TouchedOrderLog.Error("CQuickTradeWnd5::DoTradeMIT %s", why);
+    ShowMessage(this, why, MB_ICONEXCLAMATION);
     return false;
 }
 
 // What could not go out when its price is touched is refused now, while he can mend it.
 bool CQuickTradeWnd5::Arm(COrder order, TouchCondition condition)
 {
-    const auto refuse = [this](const CString& why) {
-        TouchedOrderLog.Error("CQuickTradeWnd5::DoTradeMIT %s", why);
-        ShowMessage(this, why, MB_ICONEXCLAMATION);
-        return false;
-    };
-    if (const TextId obstacle = FindTouchObstacle(order); obstacle.value != 0) return refuse(obstacle);
+    if (const TextId obstacle = FindTouchObstacle(order); obstacle.value != 0) return RefuseTouch(obstacle);
 
     const CStockKey& key = *StockMgr()->GetPoolStockKey(GetSymbol());
     const int touchPrice = GetSettings().GetMITPrice(order.BS);
     order.UserPrice = order.Price;
     ApplyTouchPrice(order, touchPrice);
     if (const OrderCheck check = order.IsValid(); check != OrderCheck::Valid)
-        return refuse(COrderUtil::OrderCheckErrorString(check, order));
+        return RefuseTouch(COrderUtil::OrderCheckErrorString(check, order));
     COrder touched = order;
-    if (!SetTouchedPrice(touched, key.GetID(), touchPrice)) return refuse(text::LadderWrongPrice);
+    if (!SetTouchedPrice(touched, key.GetID(), touchPrice)) return RefuseTouch(text::LadderWrongPrice);
     CTradeSafeSetting limits = DealMgr()->RefreshTradeSetting().m_SafeSetting;
     // By then the market is at his price, however far that is from it now.
     if (HasOwnPrice(order.PT)) {
         const CString distance = safety::NeedsMarketPrice(limits, touched)
                                      ? safety::FindDistanceBreach(limits, order.BS, touched.Price, order.UserPrice)
                                      : CString();
-        if (!distance.empty()) return refuse(safety::AddAdvice(distance));
+        if (!distance.empty()) return RefuseTouch(safety::AddAdvice(distance));
         limits.stockLimits &= ~(CTradeSafeSetting::NotFarAbove | CTradeSafeSetting::NotFarBelow);
     }
-    if (const CString breach = limits.FindBreach(touched); !breach.empty()) return refuse(safety::AddAdvice(breach));
-    if (const CString obstacle = DealMgr()->FindObstacle(touched); !obstacle.empty()) return refuse(obstacle);
+    if (const CString breach = limits.FindBreach(touched); !breach.empty())
+        return RefuseTouch(safety::AddAdvice(breach));
+    if (const CString obstacle = DealMgr()->FindObstacle(touched); !obstacle.empty()) return RefuseTouch(obstacle);
     return CTaskMgr::Get().AddTask(order,
                                    {.symbol = key.GetID(),
                                     .touchPrice = touchPrice,

@@ -36,6 +36,7 @@ private:
     UnarmedOrders TakeAsked();
     void ArmAsked();
     bool Arm(COrder order, TouchCondition condition); // false: he has read why not
+    bool RefuseTouch(const CString& why);             // false
     void LoadTasks();
     void OnTasksChanged();
 

@@ -1788,6 +1788,26 @@ TEST_F(Touch, GoesOutOnceWhenTheMarketTouchesItsPrice)
     EXPECT_NE(orders[0].BS, orders[1].BS);
 }
 
+// He clicks above the last price to buy once the market rises, and just then it does.
+TEST_F(Touch, OneThatTheMarketPassesAsHeClicksIsRefusedAndNotTurnedRound)
+{
+    OpenWithRights("2330.TW");
+    if (Window().GetSettings().fiveCenter) Ladder().ToggleCentring();
+    std::optional<input::Hurry> customer(std::in_place);
+    input::Wheel(Ladder().GetGrid(), At(LadderCell::Touched, Buy, 0), 1); // where he brings the rows he has seen them
+    input::Settle();
+    const CPoint at = At(LadderCell::Touched, Buy, -2);
+    const auto click = [&] {
+        input::Click(Ladder().GetGrid(), at);
+        input::Settle();
+        return CTaskMgr::Get().GetTaskCount();
+    };
+    Trade(3);
+    input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&] { EXPECT_EQ(click(), 0); });
+    customer.reset();
+    EXPECT_EQ(click(), 1);
+}
+
 // He would take it for lost, and order again.
 TEST_F(Touch, OneOnItsWayIsSeenInEachLadderOfItsProduct)
 {
