@@ -172,8 +172,12 @@ void CBucketOrderMgr::OnDealChanged()
 int CBucketOrderMgr::OnRvNotify(const RvNotify& notify)
 {
     if (!notify.ConcernsSymbols() || login_.empty()) return 0;
-    for (const auto& tab : tabs_)
-        if (const OrderArray taken = TakeParked(*tab); !taken.empty()) Tell(Change::OrdersAdded, *tab, taken);
+    for (const auto& tab : tabs_) {
+        const OrderArray taken = TakeParked(*tab);
+        for (const auto& order : taken)
+            order->CheckFlag = false; // he has ticked what he saw
+        if (!taken.empty()) Tell(Change::OrdersAdded, *tab, taken);
+    }
     BeginDay();
     return 1;
 }
@@ -236,6 +240,12 @@ bool CBucketOrderMgr::Read()
         if (!same) continue;
         same->ActiveTab = tab->ActiveTab;
         same->ListSorting = tab->ListSorting;
+        const auto isTicked = [&tab](const CString& key) {
+            return std::ranges::any_of(tab->Orders,
+                                       [&](const auto& each) { return each->BucketKey == key && each->CheckFlag; });
+        };
+        for (const auto& order : same->Orders)
+            order->CheckFlag = isTicked(order->BucketKey); // here, and not in the other program
         same->sending = std::move(tab->sending);
         for (auto& [key, atGate] : same->sending)
             if (const auto order = FindOrder(same->Key, key)) atGate = *order;

@@ -660,7 +660,7 @@ TEST_F(Buckets, AnOrderWhoseSymbolComesLateComesWithItToItsPlace)
     EXPECT_EQ(list(List(Open()).GetOrders()), "2330.TW 2317.TW ");
 }
 
-TEST_F(Buckets, WhatHeIsTypingInARowOutlastsWhateverRefillsTheList)
+TEST_F(Buckets, WhatHeIsTypingInARowAndItsTickOutlastWhateverRefillsTheList)
 {
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
     CMarket& market = CMarket::Get();
@@ -673,7 +673,9 @@ TEST_F(Buckets, WhatHeIsTypingInARowOutlastsWhateverRefillsTheList)
     const auto addElsewhere = [&] {
         COtherProgram other(Frame());
         const CString key = other.CollectTabs("X", 0)[0]->Key;
-        ASSERT_FALSE(other.AddOrder(key, Share({MakeOrder("2412.TW", Lm_BS::Buy, 1000)})).empty() || !other.Save());
+        COrder added = MakeOrder("2412.TW", Lm_BS::Buy, 1000);
+        added.CheckFlag = true;
+        ASSERT_FALSE(other.AddOrder(key, Share({added})).empty() || !other.Save());
         ASSERT_TRUE(buckets.Save());
     };
     const auto tellSymbol = [&] {
@@ -705,6 +707,8 @@ TEST_F(Buckets, WhatHeIsTypingInARowOutlastsWhateverRefillsTheList)
         const auto isHis = [typed](const auto& order) { return order->Price == typed; };
         EXPECT_TRUE(std::ranges::any_of(getOrders(), isHis));
         EXPECT_TRUE(Await([&] { return getOrders().size() == count; }));
+        EXPECT_EQ(std::ranges::count_if(getOrders(), &COrder::CheckFlag, &std::shared_ptr<COrder>::operator*), 1)
+            << "else he would send what has come by itself with his own";
     }
 }
 
