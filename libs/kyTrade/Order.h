@@ -183,7 +183,8 @@ public:
     double LivePrice = 0;
     double LivePrice2 = 0;
     bool FromQuote = false;
-    bool FromPaid = false; // at a price that was paid: for its side only where he has none
+    std::int64_t OfferedAt = 0; // the ticks at which the market has given it a price by itself
+    bool FromPaid = false;      // at a price that was paid: for its side only where he has none
     bool CheckFlag = false;
     CString BucketKey;
     CString StrategyKey;

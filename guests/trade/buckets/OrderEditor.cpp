@@ -10,9 +10,11 @@
 #include "kyTrade/StockMgr2.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
+#include "resources/texts/OrderForms.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/accounts/Position.h"
+#include "ui/Seen.h"
 
 #include <limits>
 
@@ -96,6 +98,7 @@ std::optional<preparedorder::Fault> preparedorder::FindFault(COrder& order)
     if (order.StateWord & orderstate::Suspended) return Fault{"CHECK_STOP", text::TradingSuspended};
     if (first.side == Lm_BS::None) return Fault{"CHECK_BS", text::ListChooseSide};
     if (needsPrice && order.Price == 0) return Fault{"CHECK_PRICE", text::ListEnterPrice};
+    if (!HasBeenSeen(order.OfferedAt)) return Fault{"CHECK_PRICE", text::FormPriceIsNew};
     if (order.Vol == 0) return Fault{"CHECK_VOL", text::EnterVolume};
     const OrderCheck check = order.IsValid();
     if (check == OrderCheck::Valid) return std::nullopt;

@@ -32,7 +32,11 @@ int CViewTradeM::OnRvNotify(const RvNotify& notify)
     OrderArray offered;
     std::unordered_set<const CXTPReportRecord*> changed;
     for (auto quote = first; quote != end; ++quote) {
-        if (preparedorder::TakeOffer(*quote->second->GetOrder())) offered.push_back(quote->second->GetOrder());
+        const std::shared_ptr<COrder>& order = quote->second->GetOrder();
+        if (preparedorder::TakeOffer(*order)) {
+            order->OfferedAt = GetTickCount();
+            offered.push_back(order);
+        }
         ShowLivePrice(*quote->second, info_.columns);
         changed.insert(quote->second);
     }

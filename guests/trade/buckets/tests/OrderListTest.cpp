@@ -12,11 +12,13 @@
 #include "resources/dialogs/OrderEntry.h"
 #include "resources/dialogs/OrderForms.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/OrderForms.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/QuickTrade.h"
 #include "resources/texts/Reports.h"
 #include "resources/texts/TradeReports.h"
 #include "services/KywMgr.h"
+#include "testing/Hurry.h"
 #include "trade/book/SelectAccountDlg.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListFile.h"
@@ -540,5 +542,33 @@ TEST_F(OrderLists, ThePriceOfTheMarketIsNoneThatHeEnters)
         EXPECT_EQ(list.GetReport().IsEditing(), isHis);
         input::PressKey(VK_ESCAPE);
     }
+}
+
+TEST_F(OrderLists, APriceThatHasJustComeIsSentOnlyOnceHeCanHaveReadIt)
+{
+    OrderUnasked();
+    CViewTradeM& list = List(Open());
+    GetKey("2330.TW");
+    CMarket::Get().OnState(FeedState::NoResponse, {});
+    COrder handed{.BS = Lm_BS::Buy};
+    ASSERT_TRUE(handed.SetSymbol("2330.TW"));
+    handed.FromQuote = true;
+    handed.Vol = 1000;
+    ASSERT_TRUE(list.SetOrder(Share({handed})));
+    const std::shared_ptr<COrder> order = list.GetOrders()[0];
+    ASSERT_EQ(order->Price, 0);
+    std::optional<input::Hurry> customer(std::in_place);
+    CMarket::Get().OnClock(kNow.date, kNow.Clock() + 1);
+    ASSERT_TRUE(Await([&order] { return order->Price != 0; }));
+    const auto read = [] { EXPECT_TRUE(input::AnswerBox(DialogResult::Ok).ends_with(CString(text::FormPriceIsNew))); };
+    const auto sendRow = [&] { input::Click(list.GetReport(), Cell(list, 0, OrderCell::Send).rect.CenterPoint()); };
+    const auto sendTicked = [&] { list.SendCheckedOrders(); };
+    for (const std::function<void()>& send : {std::function<void()>(sendRow), {sendTicked}})
+        input::During({read}, send);
+    EXPECT_EQ(order->StateWord & orderstate::Sent, 0U);
+    customer.reset();
+    sendRow();
+    AwaitAnswers();
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
 }
 } // namespace

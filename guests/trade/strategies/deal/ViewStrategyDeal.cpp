@@ -326,7 +326,10 @@ int CViewStrategyDeal::OnRvNotify(const RvNotify& notify)
         CStockTradeRec& row = ToRow(each);
         const std::shared_ptr<COrder> order = row.GetOrder();
         if (!concernsAll && !CStaticKey(order->ProdID).IsMyID(notify.GetSymbol())) continue;
-        if (TakeOffer(*order)) offered.push_back(order);
+        if (TakeOffer(*order)) {
+            order->OfferedAt = GetTickCount();
+            offered.push_back(order);
+        }
         ShowLivePrice(row, kLegColumns);
         isShown = true;
     }

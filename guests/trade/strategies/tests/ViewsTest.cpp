@@ -14,6 +14,7 @@
 #include "resources/commands/Kchart.h"
 #include "resources/dialogs/Strategies.h"
 #include "resources/texts/DealTerms.h"
+#include "resources/texts/OrderForms.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/Strategies.h"
 #include "testing/Boxes.h"
@@ -1122,5 +1123,26 @@ TEST_F(Strategies, AWizardLeadsFromAViewOfTheMarketToOrders)
                    }},
                   [] {});
     EXPECT_GT(Get<CViewStrategyDeal>().GetLegs().size(), 2U);
+}
+
+TEST_F(Strategies, ALegWhosePriceHasJustComeIsSentOnlyOnceHeCanHaveReadIt)
+{
+    OrderUnasked();
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const CString option = GetOption(false);
+    CMarket::Get().OnState(FeedState::NoResponse, {});
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(option, Lm_BS::Buy, 1)}));
+    ASSERT_EQ(deal.GetLegs()[0]->Price, 0);
+    const auto send = [&deal] { input::Click(*deal.GetDlgItem(CViewStrategyDeal::Send), {5, 5}); };
+    std::optional<input::Hurry> customer(std::in_place);
+    CMarket::Get().OnClock(kNow.date, kNow.Clock() + 1);
+    ASSERT_TRUE(Await([&] { return deal.GetLegs()[0]->Price != 0; }));
+    const auto read = [] { EXPECT_TRUE(input::AnswerBox(DialogResult::Ok).ends_with(CString(text::FormPriceIsNew))); };
+    input::During({read}, send);
+    customer.reset();
+    send();
+    AwaitAnswers();
+    EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), 1U);
 }
 } // namespace
