@@ -149,8 +149,11 @@ void COrderModify::OnOK()
 {
     COrder changed;
     if (FindObstacle(changed).empty()) {
-        const bool isSame = std::pair(changed.Price, changed.PT) == std::pair(order_.Price, order_.PT);
-        if (isSame && option_ == AUTH_OPTION::ChangePrice) return OnCancel(); // it would lose its place in the queue
+        const auto isAsIn = [&changed](const COrder& order) {
+            return std::pair(changed.Price, changed.PT) == std::pair(order.Price, order.PT);
+        };
+        // It would lose its place in the queue, or get a price back that another window has changed meanwhile.
+        if (option_ == AUTH_OPTION::ChangePrice && (isAsIn(order_) || isAsIn(changed_))) return OnCancel();
         changed_ = changed;
         return CDialog::OnOK();
     }

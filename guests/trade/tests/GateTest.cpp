@@ -658,7 +658,7 @@ TEST_F(Gate, TheChangeDialogSaysWhenNothingIsLeftToChange)
     }
 }
 
-TEST_F(Gate, TheChangeDialogNamesThePriceThatTheOrderHasNow)
+TEST_F(Gate, TheChangeDialogNamesThePriceThatTheOrderHasNowAndDoesNotTakeItBack)
 {
     COrder sent = MakeOrder("2330.TW", Buy, 1000);
     Send(sent);
@@ -670,9 +670,9 @@ TEST_F(Gate, TheChangeDialogNamesThePriceThatTheOrderHasNow)
         const CWnd& words = *other.GetDlgItem(dialog::ModifyOrder::Order);
         EXPECT_TRUE(Await([&] { return words.GetWindowText() == CTradeFormatUtil::FormatOrderString(order); }))
             << words.GetWindowText();
-        input::Close(other);
+        input::PressKey(VK_RETURN); // he has left it as it was
     };
-    input::Run(other, {changeElsewhere});
+    EXPECT_EQ(input::Run(other, {changeElsewhere}), DialogResult::Cancel);
 }
 
 TEST_F(Gate, TheDetailOfAnOrderFollowsItsFills)
