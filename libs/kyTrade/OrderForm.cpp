@@ -591,17 +591,23 @@ void CMiniTradeBase::OnOrderResults(const OrderResults& results)
     ShowState();
 }
 
+// What he has typed is a symbol only now, and what he has entered beside it is for that. The rest he has yet to read.
+void CMiniTradeBase::OnLateSymbol()
+{
+    const CString price = ownPrice_.value_or(""), volume = controls_->volume.GetWindowText();
+    OnSymbol();
+    if (symbol_.empty()) return;
+    if (!price.empty()) {
+        ownPrice_ = price;
+        OfferPrice();
+    }
+    if (!volume.empty()) controls_->volume.SetWindowText(volume);
+    if (price.empty() || volume.empty()) offered_ = GetTickCount();
+}
+
 int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
 {
-    // What he has typed may be a symbol only now, and the price beside it is for that.
-    if (notify.ConcernsSymbols() && symbol_.empty() && !controls_->symbol.GetWindowText().empty()) {
-        const std::optional<CString> price = ownPrice_;
-        OnSymbol();
-        if (!symbol_.empty() && price) {
-            ownPrice_ = price;
-            OfferPrice();
-        }
-    }
+    if (notify.ConcernsSymbols() && symbol_.empty() && !controls_->symbol.GetWindowText().empty()) OnLateSymbol();
     // A dead line has no prices, nor has a contract that has expired.
     const bool concernsAll = notify.code == RvCode::SystemStatus || notify.ConcernsSymbols();
     const CStockKey* const key = StockMgr()->GetPoolStockKey(symbol_);

@@ -197,6 +197,7 @@ private:
     void OnLegSide();
     void OfferPrice();
     void OnSymbol();
+    void OnLateSymbol();
     void OnPrice();
     void OnChange();
     void OnVolume();

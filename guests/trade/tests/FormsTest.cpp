@@ -738,6 +738,34 @@ TEST_F(Forms, ACodeThatHeTypedBeforeTheMarketToldItsSymbolsIsOneAfterwards)
     EXPECT_EQ(std::pair(GetForm().GetOrder().BS, GetForm().GetOrder().Price), std::pair(Lm_BS::Buy, 540.0));
 }
 
+TEST_F(Forms, BehindACodeThatIsKnownLateHisNumberStaysAndAnOfferedPriceIsOrderedOnlyOnceHeCanReadIt)
+{
+    CMarket& market = CMarket::Get();
+    for (const auto& [symbol, code, price, volume, sentAtOnce] :
+         {std::tuple("2330.TW", "2330", "", 1, 0U), {"00005.HK", "5", "40", 2000, 1U}}) {
+        ASSERT_TRUE(owner.bar.SetOrder(MakeOrder(symbol, Lm_BS::Buy, 0)));
+        Enter(Symbol, "");
+        const std::shared_ptr<const FeedSymbol> stock = market.GetFacts(symbol);
+        market.OnSymbolRemoved(stock->id);
+        ASSERT_TRUE(Await([&] { return !market.Find(stock->id); }));
+        Enter(Symbol, code);
+        Click(Buy);
+        Enter(Price, price);
+        Enter(Volume, std::to_string(volume));
+        Get(Volume).SetFocus();
+        std::optional<input::Hurry> customer(std::in_place);
+        market.OnSymbol(*stock);
+        ASSERT_TRUE(Await([&] { return GetForm().GetOrder().ProdID == stock->id && GetForm().GetOrder().Price != 0; }));
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(owner.orders.size(), sentAtOnce) << GetForm().GetTrouble();
+        customer.reset();
+        if (sentAtOnce == 0) input::PressKey(VK_RETURN);
+        ASSERT_EQ(owner.orders.size(), 1U);
+        EXPECT_EQ(owner.orders[0].Vol / owner.orders[0].GetVolUnit(), volume);
+        owner.orders.clear();
+    }
+}
+
 TEST_F(Forms, APriceThatASilentServerWithheldIsOfferedOnceItIsHeardAgainButNotOrderedBeforeHeCanReadIt)
 {
     const double last = COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::None);
