@@ -226,7 +226,9 @@ private:
     void RecalcLayout();
     void PlaceLines();
     void PlaceColumns();
+    CString GetRowName(int row) const;
     void NotePicture();
+    bool HasNeighbourBeenSeen(int row); // beside the marked row, wherever both lie by now
     int GetEndOfScrolling() const;
     int SumHeights(int first, int end) const;
     int GetTopRowFor(int lastRow, int height) const;

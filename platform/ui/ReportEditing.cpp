@@ -167,6 +167,7 @@ void CXTPReportControl::EditNext(int step)
     for (int next = start + step; next >= 0 && next < GetRowCount() * count; next += step) {
         const ReportCell cell = GetCell(next / count, places_[next % count].column->itemIndex);
         if (!CanType(cell)) continue;
+        if (!HasNeighbourBeenSeen(cell.row)) return SelectClicked(cell.row, {}, IgnorePress());
         SetFocusedRow(cell.row);
         return EditItem(cell);
     }

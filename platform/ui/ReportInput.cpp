@@ -100,8 +100,8 @@ void CXTPReportControl::OnMouseMove(Keys, CPoint at)
     else SetHover(at);
 }
 
-// What follows a click on a row that has only just come there, or has gone, is for the one that he saw, and reaches
-// none. Arrows begin there.
+// What follows a click on a row that has only just come there, or has gone, or an arrow into one, is for the one that
+// he saw, and reaches none. Arrows begin there.
 void CXTPReportControl::SelectClicked(int row, Keys keys, bool isSeen)
 {
     if (isSeen) {
@@ -310,6 +310,7 @@ void CXTPReportControl::MoveFocus(Key key)
     }
     if (GetRowCount() == 0) return;
     row = std::clamp(row, 0, GetRowCount() - 1);
+    if (!HasNeighbourBeenSeen(row)) return SelectClicked(key.code == VK_UP ? row + 1 : row, {}, false);
     EnsureVisible(std::max(pinnedFirst_, std::min(row, GetEndOfScrolling() - 1)));
     Select(row, {.shift = key.held.shift});
 }

@@ -153,17 +153,20 @@ bool CXTPReportControl::Picture::IsOver(int longer) const
     return endedByHim ? WasPressedAfter(until) : HasLookedSince(until + longer);
 }
 
+CString CXTPReportControl::GetRowName(int row) const
+{
+    if (nameRow) return nameRow(row);
+    const CXTPReportRecord* const record = nameRecord ? GetRowRecord(row) : nullptr;
+    return record ? nameRecord(*record) : CString();
+}
+
 void CXTPReportControl::NotePicture()
 {
     constexpr int kRemembered = 10'000; // milliseconds: a press may have waited for the program
     if (!nameRow && !nameRecord) return;
-    const auto getName = [this](int row) {
-        const CXTPReportRecord* const record = GetRowRecord(row);
-        return nameRow ? nameRow(row) : record ? nameRecord(*record) : CString();
-    };
     Picture now{.places = places_};
     for (const Line& line : lines_)
-        now.rows.push_back({line.top, std::min(line.bottom, line.cutAt), getName(line.row)});
+        now.rows.push_back({line.top, std::min(line.bottom, line.cutAt), GetRowName(line.row)});
     const bool hasScrolled = std::exchange(hasScrolled_, false);
     if (now.places == picture_.places && now.rows == picture_.rows) return;
     picture_.until = GetTickCount();
@@ -186,6 +189,19 @@ bool CXTPReportControl::HasRowBeenSeen(CPoint at, int longer) const
     return !name || std::ranges::none_of(former_, [&](const Picture& each) {
         const CString* const former = each.FindName(at.y);
         return former && *former != *name && !each.IsOver(longer);
+    });
+}
+
+bool CXTPReportControl::HasNeighbourBeenSeen(int row)
+{
+    NotePicture();
+    if (focusedRow_ < 0) return true;
+    const CString marked = GetRowName(focusedRow_), next = GetRowName(row);
+    return std::ranges::none_of(former_, [&](const Picture& each) {
+        const auto place = std::ranges::find(each.rows, marked, &NamedRow::name) - each.rows.begin();
+        const auto beside = place + row - focusedRow_;
+        const bool wasThere = place < std::ssize(each.rows) && beside >= 0 && beside < std::ssize(each.rows);
+        return wasThere && each.rows[beside].name != next && !each.IsOver(0);
     });
 }
 

@@ -747,6 +747,42 @@ TEST_F(Report, BranchesAndGroupsOpenAndClose)
     EXPECT_EQ(report.GetRowCount(), 199);
 }
 
+TEST_F(Report, AKeyLeadsOnlyToTheRowThatHeSawBesideHis)
+{
+    report.nameRow = [this](int row) { return report.GetRowRecord(row)->GetItem(Name)->GetCaption(); };
+    const struct {
+        const char* what;
+        int removed;
+        int key;
+        int reached; // -1: none, but the same key goes on to
+        int next;
+    } cases[] = {{"the next one has gone", 4, VK_DOWN, -1, 5},
+                 {"the one above has gone", 2, VK_UP, -1, 1},
+                 {"another one has gone, and all have moved", 0, VK_DOWN, 4, 5},
+                 {"nobody is above", 5, VK_UP, 2, 1}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        report.GetRecords().RemoveAll();
+        for (int id = 0; id < 100; ++id)
+            report.GetRecords().Add(MakeRecord(id));
+        report.Populate();
+        for (const int steps : {-1, 1}) { // he knows what he scrolls to
+            input::Wheel(report, {50, 100}, steps);
+            input::Settle();
+        }
+        input::Click(report, At(3, Name));
+        const input::Hurry customer;
+        Remove(each.removed);
+        report.Populate();
+        input::Settle();
+        for (const int expected : {each.reached, each.next}) {
+            input::PressKey(each.key);
+            const CXTPReportRecord* const marked = report.GetRowRecord(report.GetFocusedRow());
+            EXPECT_EQ(marked ? static_cast<int>(marked->data) : -1, expected);
+        }
+    }
+}
+
 TEST_F(Report, ColumnsFitTheirTextsAndKeepTheWidthThatTheUserGave)
 {
     const int edge = report.GetColumnRect(Name).right;
