@@ -118,13 +118,14 @@ void CLadderTrader::OnLastPriceMoved(int before)
     former_.push_back({before, now});
 }
 
-std::optional<bool> CLadderTrader::IsBelowLast(int price) const
+std::optional<bool> CLadderTrader::AwaitsFall(Lm_BS side, int price) const
 {
-    const bool isBelow = price < rows_.GetPrice(rows_.GetCentre());
+    const auto isBelow = [&](int last) { return price < last || (price == last && side == Lm_BS::Sell); };
+    const bool falls = isBelow(rows_.GetPrice(rows_.GetCentre()));
     const auto wasPassed = [&](const LastPrice& each) {
-        return (price < each.price) != isBelow && !HasBeenSeen(each.until);
+        return isBelow(each.price) != falls && !HasBeenSeen(each.until);
     };
-    return std::ranges::any_of(former_, wasPassed) ? std::nullopt : std::optional(isBelow);
+    return std::ranges::any_of(former_, wasPassed) ? std::nullopt : std::optional(falls);
 }
 
 bool CLadderTrader::TradeAtMarket(Lm_BS side, Lm_PT type)

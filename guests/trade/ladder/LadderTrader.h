@@ -32,8 +32,9 @@ public:
     void OnPricesShown();
     bool HasSeenPrices() const;
     void OnLastPriceMoved(int before);
-    // On which side of the last price he has seen this one; none: that has only just passed it.
-    std::optional<bool> IsBelowLast(int price) const;
+    // Whether the market touches this price by falling, from the last one that he has seen; none: that has only just
+    // passed it. What he sells at the last price itself must not fall away from him.
+    std::optional<bool> AwaitsFall(Lm_BS side, int price) const;
 
     // --- Keyboard trading: a price for each side, of which the customer sees the rows.
     int GetCursor(Lm_BS side) const; // the last price's row until he has chosen another one

@@ -82,9 +82,9 @@ bool CQuickTradeWnd5::DoTradeMIT(Lm_BS side, int price)
     if (!GetSettings().mitEnable || price == kAtMarket) return false;
     const std::optional<COrder> order = MakeOrder(side, Lm_PT::Limit, price); // or he reads why not
     if (!order || !GetAccount()) return false;
-    const std::optional<bool> isBelow = GetLadder().GetTrader().IsBelowLast(price);
-    if (!isBelow) return RefuseTouch(text::TouchJustPassed);
-    const TouchCondition condition = *isBelow ? TouchCondition::FromAbove : TouchCondition::FromBelow;
+    const std::optional<bool> falls = GetLadder().GetTrader().AwaitsFall(side, price);
+    if (!falls) return RefuseTouch(text::TouchJustPassed);
+    const TouchCondition condition = *falls ? TouchCondition::FromAbove : TouchCondition::FromBelow;
     if (CTouchRights::Has(*GetAccount()) || FindTouchObstacle(*order).value != 0) return Arm(*order, condition);
     AskForRights(*order, condition);
     return false;

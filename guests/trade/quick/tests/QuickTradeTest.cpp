@@ -1806,6 +1806,9 @@ TEST_F(Touch, OneThatTheMarketPassesAsHeClicksIsRefusedAndNotTurnedRound)
     input::During({[] { input::AnswerBox(DialogResult::Ok); }}, [&] { EXPECT_EQ(click(), 0); });
     customer.reset();
     EXPECT_EQ(click(), 1);
+    const int last = Ladder().GetRows().GetPrice(Ladder().GetRows().GetCentre());
+    EXPECT_EQ(Ladder().GetTrader().AwaitsFall(Sell, last), true) << "it must not fall away from him";
+    EXPECT_EQ(Ladder().GetTrader().AwaitsFall(Buy, last), false);
 }
 
 // He would take it for lost, and order again.
