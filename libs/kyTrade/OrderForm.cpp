@@ -663,6 +663,7 @@ void CMiniTradeBase::OnChange()
 {
     if (isFilling_) return;
     trouble_.clear();
+    isLedBack_ = false;
     ++version_;
     press_.Forget();
     answered_ = 0;
@@ -799,6 +800,12 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     }
     if (key.code != VK_RETURN) return false;
     if (key.isRepeated) return true;
+    if (isLedBack_ && !IsKeyBehindPause()) {
+        trouble_ = text::FormEnterAgain;
+        Invalidate();
+        return true;
+    }
+    isLedBack_ = false;
     if (c.toBucket.HasFocus()) {
         Hand(OrderWish::ToBucket);
     } else if (RefuseCode()) {

@@ -62,9 +62,7 @@ void CMiniTradeBase::OnLeft(Control field)
     left_ = field;
     const bool isCode = field == (HasTwoLegs(GetUsualTradeType(deal_)) ? Symbol2 : Symbol);
     if (isCode && next_ != Next::None) ahead_.clear();
-    if (field != Volume || shape_ == Shape::Ladder) return;
-    // Once a dialog that takes the keyboard has gone, a further Enter for that would send the order.
-    if (std::ranges::count(GetOpenDialogs(), GetActiveWindow()) > 0) GoTo(Symbol);
+    if (shape_ != Shape::Ladder && std::ranges::count(GetOpenDialogs(), GetActiveWindow()) > 0) isLedBack_ = true;
 }
 
 Lm_COND CMiniTradeBase::GetConditionOfLimit() const
@@ -157,7 +155,7 @@ void CMiniTradeBase::Empty()
 
 // He finds again what he has begun here himself, and nothing of the one before, who may have left it in a window that
 // he does not see. Nobody trades once he has logged out: what is entered then is for whoever comes, unless that one has
-// begun something before. A further Enter, as the login seems slow, must not send what he finds.
+// begun something before. Further Enters, as the login seems slow, must not send what he finds.
 void CMiniTradeBase::TurnToCustomer(const CString& customer)
 {
     const CString former = std::exchange(customer_, customer);
@@ -169,6 +167,7 @@ void CMiniTradeBase::TurnToCustomer(const CString& customer)
     if (his) TakeBegun(std::move(his.mapped()));
     else SetOrder({.DealType = deal_}); // as he has set it
     if (IsWorkedIn()) GoTo(Symbol);
+    isLedBack_ = true;
     TellOfChange(*this); // his next press may still be meant for what stood there
 }
 

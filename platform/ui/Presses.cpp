@@ -193,6 +193,8 @@ bool IgnorePress()
 
 bool IsKeyForThisWindow() { return !Presses::Get().IsKeyEarly(); }
 
+bool IsKeyBehindPause() { return Presses::Get().IsKeyBehindPause(); }
+
 void TellOfChange(const CWnd& window) { Presses::Get().OnPart(window); }
 
 // The machine may stop the program between what it draws and what it brings to the screen.
@@ -445,7 +447,8 @@ std::optional<CPoint> Presses::FollowMouse(const QMouseEvent& event)
 // clicked there: he may have aimed at what it covers. What he types into its fields he sees. A character that nothing
 // takes is meant for another window: he has not seen the dialog that his press before has opened. Letters at a button
 // are a code or a name that he thinks to have typed elsewhere, and what ends them does not press it. A question that he
-// has just opened Escape closes at once: the next Enter would answer it.
+// has just opened Escape closes at once: the next Enter would answer it. Who calls one up by a key knows what it asks,
+// and answers it in half the time: did that not count, what he enters next would come into the question.
 bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
 {
     if (IsForDesktop(press, focus)) {
@@ -456,13 +459,15 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     heldIn_ = topLevel;
     const std::int64_t pressed = GetTickCount() - GetDelay();
     FollowPauses(pressed);
+    hasPaused_ = std::abs(pressed - std::exchange(tapped_, pressed)) >= reading;
     const Question* const question = Questions::Get().Find(topLevel);
     const bool isEntry = question && IsField(focus);
     const bool isAnswer = IsAnswerKey(press) && !(press.key() == Qt::Key_Space && isEntry);
     const bool isSurprise = isAnswer && question && !question->isExpected;
     const bool isRead = !isSurprise || pressed >= std::max(question->since, typed_) + reading;
     const std::int64_t since = std::max(FindChange(topLevel, kKeyboard, 1), focus ? FindRise(topLevel, *focus) : 0);
-    const bool isForThis = isRead && HasBeenSeen(since);
+    const bool isAwaited = isAnswer && question && question->isExpected && last_.place == kKeyboard;
+    const bool isForThis = isRead && HasBeenSeen(isAwaited ? since - QApplication::doubleClickInterval() / 2 : since);
     isKeyEarly_ = !isForThis && press.nativeScanCode() != 0;            // some tools tell of none
     const bool isCharacter = !isAnswer && press.key() < Qt::Key_Escape; // which is the first of all others
     const bool isBehindLetters = isAnswer && !question && focus && focus->GetSafeHwnd() == lettersAt_;
@@ -523,6 +528,7 @@ void Presses::SeeAll()
     changes_.clear();
     missed_ = {};
     look_ = {};
+    tapped_ = GetTickCount();
     Visits::Get().SeeAll();
     Questions::Get().SeeAll();
 }

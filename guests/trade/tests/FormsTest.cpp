@@ -893,8 +893,8 @@ TEST_F(Forms, WhoComesBackFromAnotherWindowTypesAnotherNumberAndPressesNoButton)
     other.DestroyWindow();
 }
 
-// He may press once more for what has just gone, in this window or in another one.
-TEST_F(Forms, AFurtherEnterBehindADialogSendsNothing)
+// He may press on for what has just gone, in this window or in another one.
+TEST_F(Forms, BehindADialogEnterSendsNothingUntilHeHasPaused)
 {
     CWnd other;
     other.Create({.rect = {0, 400, 100, 500}, .style = WS_POPUP | WS_VISIBLE});
@@ -903,11 +903,23 @@ TEST_F(Forms, AFurtherEnterBehindADialogSendsNothing)
         GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
         GetForm().GoTo(Volume);
         input::Settle();
-        input::During({[] { input::PressKey(VK_RETURN); }}, [asking] { ShowMessage(asking, "told"); });
-        input::Settle();
+        {
+            std::optional<input::Hurry> customer;
+            const auto close = [&customer] {
+                input::PressKey(VK_RETURN);
+                customer.emplace();
+            };
+            input::During({close}, [asking] { ShowMessage(asking, "told"); });
+            input::Settle();
+            for (const double wait : {0.6, 1.2, 1.8}) {
+                customer->Wait(wait);
+                input::PressKey(VK_RETURN);
+            }
+            EXPECT_TRUE(owner.orders.empty());
+        }
+        EXPECT_TRUE(Get(Volume).HasFocus());
         input::PressKey(VK_RETURN);
-        EXPECT_TRUE(owner.orders.empty());
-        EXPECT_TRUE(Get(Price).HasFocus()) << "led on from the code";
+        EXPECT_EQ(std::exchange(owner.orders, {}).size(), 1U);
     }
     other.DestroyWindow();
 }

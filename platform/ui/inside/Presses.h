@@ -50,6 +50,7 @@ public:
     bool Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus);
     bool CountsInMenu(const QKeyEvent& press);
     bool IsKeyEarly() const { return isKeyEarly_; }
+    bool IsKeyBehindPause() const { return hasPaused_; }
     void Miss();                                                 // what is being handled did not count where it came to
     bool EndsDoubleClick(const QMouseEvent& press, HWND window); // of presses that count
     bool IsLetGo(const QMouseEvent& release);                    // of a press that did not count: neither does this
@@ -145,6 +146,8 @@ private:
     int handling_ = kNone; // the loop of events in which a press is being handled
     int delay_ = 0;        // which that one had
     bool isIgnored_ = false;
-    bool isKeyEarly_ = false;   // his last key may be for what was there before
+    std::int64_t tapped_ = 0;   // his last key
+    bool hasPaused_ = true;     // before that
+    bool isKeyEarly_ = false;   // it may be for what was there before
     bool isKeyIgnored_ = false; // his last key did not count: neither does that he lets it go
 };

@@ -400,6 +400,31 @@ TEST(Seen, TheOtherHandIsNoQuickerThanHisEyes)
     EXPECT_EQ(ground.answers, std::vector{DialogResult::Yes});
 }
 
+TEST(Seen, WhoCallsUpAQuestionByAKeyAnswersItInHalfTheTime)
+{
+    class Asking : public Ground
+    {
+        void OnKeyDown(Key) override { Ask(); }
+    };
+    Asking ground;
+    const auto byKey = [] { Tap(VK_RETURN); };
+    const auto byClick = [&ground] { input::Click(ground, {400, 300}, input::Button::Right); };
+    for (const auto& [open, early, late] : {std::tuple(std::function<void()>(byKey), 0.4, 0.6), {byClick, 0.6, 1.1}}) {
+        ground.SetForegroundWindow();
+        input::Click(ground, {5, 5}); // he works there
+        input::Settle();
+        SCOPED_TRACE(early);
+        input::Hurry customer;
+        const auto answerAt = [&](double part) {
+            EXPECT_TRUE(ground.answers.empty());
+            customer.Wait(part);
+            Tap(VK_RETURN);
+        };
+        input::During({[&, part = early] { answerAt(part); }, [&, part = late] { answerAt(part); }}, open);
+        EXPECT_EQ(std::exchange(ground.answers, {}), std::vector{DialogResult::Yes});
+    }
+}
+
 TEST(Seen, AWindowThatHeHasOpenedOrClosedTakesNoClickForWhatLayThere)
 {
     class Opener : public Ground
