@@ -519,11 +519,11 @@ TEST_F(OrderLists, AnOfferedPriceIsThatOfTheDayAndATypedOneStays)
     for (const int day : {kNow.date, kNow.date + 1}) {
         ASSERT_TRUE(buckets.Save());
         house::SetClock({day, kNow.millisecond + kHours}, 0);
-        login.SetServerTime(CTime::FromDate(day));
         ASSERT_TRUE(Await([&] {
             const CStockKey& key = GetKey("2330.TW");
             return key.GetTradingDate() == day && COrderUtil::GetFitPrice(key, Lm_BS::Buy) != earlier;
         }));
+        login.SetServerTime(CTime::FromDate(day)); // now: meanwhile it may still have followed the earlier clock
         ASSERT_TRUE(buckets.Load(GetUserDataFolder()));
         const OrderArray orders = List(Open()).GetOrders(); // the newest, which he has edited, stands on top
         EXPECT_EQ(orders[1]->Price, typed);
