@@ -12,7 +12,6 @@
 #include "exchange/HouseFeed.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
-#include "kyUtil/ServerTime.h"
 #include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "program/StoreNotice.h"
@@ -334,8 +333,8 @@ TEST_F(TouchedOrders, OneWithoutAnAnswerAtTheProgramsEndIsToldOfAfterTheNextLogi
 TEST_F(TouchedOrders, OnTheDayAfterACrashHeReadsWhenItWasAndFirstWhatMayHaveBeenSent)
 {
     constexpr int kWhile = 500, kMany = 6;
-    const int yesterday = AddDays(GetWallClock().GetDate(), -1); // the next login brings the hour of now
-    GetServices()->GetMgrKys().SetServerTime(ReadServerTime(Format("%d100000", yesterday)));
+    GetServices()->GetMgrKys().SetServerTime(CTime::FromDate(kNow.date)); // the day that the market tells
+    GetProgram().GetLoginData().values[{LoginValue::ServerTime, ""}] = Format("%d-100000", kNow.date + 1);
     ArmForAnyPrice(MakeOrder(kSymbol, Buy, 1000));
     CSlowAnswers answers;
     house::SetClock({kNow.date, kNow.millisecond + 60'000}, 0);
