@@ -445,10 +445,11 @@ std::optional<CPoint> Presses::FollowMouse(const QMouseEvent& event)
 
 // Enter and Space answer a question that he has not asked for only after a second without other keys, also when he has
 // clicked there: he may have aimed at what it covers. What he types into its fields he sees. A character that nothing
-// takes is meant for another window: he has not seen the dialog that his press before has opened. Letters at a button
-// are a code or a name that he thinks to have typed elsewhere, and what ends them does not press it. A question that he
-// has just opened Escape closes at once: the next Enter would answer it. Who calls one up by a key knows what it asks,
-// and answers it in half the time: did that not count, what he enters next would come into the question.
+// takes is meant for another window: he has not seen the dialog that his press before has opened, and nothing is chosen
+// or pressed there until he pauses. Letters at a button are a code or a name that he thinks to have typed elsewhere, and
+// what ends them does not press it. A question that he has just opened Escape closes at once: the next Enter would
+// answer it. Who calls one up by a key knows what it asks, and answers it in half the time: did that not count, what he
+// enters next would come into the question.
 bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
 {
     if (IsForDesktop(press, focus)) {
@@ -470,15 +471,19 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     const bool isForThis = isRead && HasBeenSeen(isAwaited ? since - QApplication::doubleClickInterval() / 2 : since);
     isKeyEarly_ = !isForThis && press.nativeScanCode() != 0;            // some tools tell of none
     const bool isCharacter = !isAnswer && press.key() < Qt::Key_Escape; // which is the first of all others
-    const bool isBehindLetters = isAnswer && !question && focus && focus->GetSafeHwnd() == lettersAt_;
+    const bool isTab = press.key() == Qt::Key_Tab || press.key() == Qt::Key_Backtab;
+    strays_ &= !hasPaused_;
+    const bool isBehindLetters =
+        question ? strays_ && (isAnswer || isTab) : isAnswer && focus && focus->GetSafeHwnd() == lettersAt_;
     const bool isSeen = isCharacter && (question || IsField(focus)); // he sees what he types
     const bool thinksBetter = press.key() == Qt::Key_Escape && question && question->isExpected && question->isNew;
     isKeyIgnored_ = isBehindLetters || (isKeyEarly_ && !isSeen && !thinksBetter);
     if (isKeyIgnored_ && isSurprise) changes_.push_back({kKeys, {}, pressed}); // he has to pause
     const bool acts = isAnswer || press.key() == Qt::Key_Escape || (press.key() == Qt::Key_Delete && !IsField(focus));
-    if (isKeyIgnored_ && acts) return Ignore();
+    if (isBehindLetters || (isKeyIgnored_ && acts)) return Ignore();
     if (isAnswer || !isEntry) typed_ = pressed;
     const bool isStray = isCharacter && !TakesLetters(focus);
+    strays_ |= isStray && question;
     using enum Questions::Press;
     if (isKeyIgnored_) Ignore();
     else Take(topLevel, kKeyboard, isAnswer ? Answer : isStray ? Stray : Other);

@@ -148,6 +148,7 @@ private:
     bool isIgnored_ = false;
     std::int64_t tapped_ = 0;   // his last key
     bool hasPaused_ = true;     // before that
+    bool strays_ = false;       // he types into a question what is meant for another window, without a pause
     bool isKeyEarly_ = false;   // it may be for what was there before
     bool isKeyIgnored_ = false; // his last key did not count: neither does that he lets it go
 };

@@ -425,6 +425,28 @@ TEST(Seen, WhoCallsUpAQuestionByAKeyAnswersItInHalfTheTime)
     }
 }
 
+// As the next order, when he takes the last one for sent: Tab would lead to "No", and Enter would choose that.
+TEST(Seen, WhatHeTypesOverAQuestionAnswersItOnlyOnceHeHasPaused)
+{
+    Ground ground;
+    const auto type = [&ground] {
+        input::Hurry customer;
+        double when = 0;
+        for (const int key : {int{'2'}, VK_TAB, VK_RETURN, VK_RETURN, int{'5'}, VK_RETURN, VK_RETURN}) {
+            customer.Wait(when += 0.6);
+            Tap(key);
+        }
+        EXPECT_TRUE(ground.answers.empty());
+        customer.Wait(when + 1.1);
+        Tap(VK_RETURN);
+    };
+    input::During({type}, [&ground] {
+        input::Click(ground, {5, 5}, input::Button::Right);
+        input::Settle();
+    });
+    EXPECT_EQ(ground.answers, std::vector{DialogResult::Yes});
+}
+
 TEST(Seen, AWindowThatHeHasOpenedOrClosedTakesNoClickForWhatLayThere)
 {
     class Opener : public Ground

@@ -71,6 +71,7 @@ protected:
     {
         COrder order = MakeOrder(symbol, side, volume, COrderUtil::GetFitPrice(GetKey(symbol), side));
         order.OT = credit;
+        order.Offset = Lm_OFFSET::Automatic; // or else it closes nothing
         order.ETT = order.TT == Lm_TT::Emerging;
         EXPECT_EQ(Send(order).trouble, "");
         EXPECT_TRUE(Await([&] { return QueryOrder(order).MatchVol == volume; })) << symbol;
