@@ -164,8 +164,8 @@ void CAlertSetupDlg::ChooseUsualRule()
     awaitsPrice_ = false;
 }
 
-// Enter goes on from the symbol, or from a row that names it, to its value, adds what he typed, and once more closes
-// the dialog.
+// Enter goes on from the symbol, or from a row that names it, to its value, and adds what he typed. There he types the
+// next one, or closes the dialog by Enter once more.
 void CAlertSetupDlg::Add()
 {
     using Refusal = CKyAlertMgr::Refusal;
@@ -176,14 +176,18 @@ void CAlertSetupDlg::Add()
     const AlertCondition condition{.field = static_cast<int>(field_.GetItemData(field_.GetCurSel())),
                                    .kind = static_cast<AlertRule>(rule_.GetItemData(rule_.GetCurSel())),
                                    .value = Trim(value_.GetWindowText())};
+    const int chosen = list_.GetCurSel();
+    const bool isAdded =
+        chosen >= 0 && Identify(rows_[static_cast<std::size_t>(chosen)]) == Identify({symbol_, condition});
+    if (isAdded && value_.HasFocus() && value_.IsAllSelected()) return EndDialog(DialogResult::Ok);
     CEdit* mended = &value_;
     CString words;
     switch (alerts_.AddAlert(symbol_, condition)) {
     case Refusal::None:
         ShowAlerts();
         list_.SetCurSel(static_cast<int>(std::ranges::count(rows_, symbol_, &Row::first)) - 1);
-        GetDlgItem(Item::Ok)->SetFocus();
-        return;
+        value_.SetFocus();
+        return value_.SelectAll();
     case Refusal::LoggedOut: words = text::AlertNeedsLogin; break;
     case Refusal::UnknownSymbol:
         words = Trim(input_.GetWindowText()).empty() ? text::AlertNeedsSymbol : text::NoSymbolFound;

@@ -181,9 +181,11 @@ TEST_F(Alerts, AreSetForTheSymbolWhoseNameHeSees)
         input::Type("2317");
         name = Control(Item::Name).GetWindowText();
         input::PressKey(VK_RETURN); // from the symbol to its value
-        input::Type("95");
-        input::PressKey(VK_RETURN);
-        input::PressKey(VK_RETURN);
+        for (const char* price : {"95", "96"}) {
+            input::Type(price);
+            input::PressKey(VK_RETURN);
+        }
+        input::PressKey(VK_RETURN); // has done
     };
     const auto mistype = [] { input::Type("nothing"), input::PressKey(VK_RETURN); };
     const auto read = [] { EXPECT_EQ(input::AnswerBox(DialogResult::Ok), CString(text::NoSymbolFound)); };
@@ -191,7 +193,9 @@ TEST_F(Alerts, AreSetForTheSymbolWhoseNameHeSees)
     EXPECT_EQ(name, "鸿海");
     ASSERT_EQ(Manager().GetAlerts().size(), 1u);
     EXPECT_EQ(Manager().GetAlerts().begin()->first, "2317.TW");
-    EXPECT_EQ(Manager().GetAlerts().begin()->second.front().value, "95");
+    const std::vector<AlertCondition>& prices = Manager().GetAlerts().begin()->second;
+    ASSERT_EQ(prices.size(), 2u);
+    EXPECT_EQ(std::pair(prices[0].value, prices[1].value), std::pair(CString("95"), CString("96")));
 }
 
 TEST_F(Alerts, OfARowAreDeletedByItsKeyAndEnterLeadsToTheValueOfTheNextOne)
