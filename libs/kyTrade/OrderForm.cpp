@@ -745,6 +745,17 @@ void CMiniTradeBase::GoOn()
     GoTo(hasSecondLeg ? Symbol2 : isPriceNext ? Price : Volume);
 }
 
+// Escape undoes one thing at a time: what he types, then his way to there. Only at the code it is for the window
+// around, or else his next number would be typed into a page.
+bool CMiniTradeBase::TakeBack()
+{
+    auto* const field = dynamic_cast<CEntryEdit*>(GetFocus());
+    if (field && field->TakeBack()) return true;
+    if (controls_->symbol.HasFocus() || IsUntouched()) return false;
+    GoTo(Symbol);
+    return true;
+}
+
 bool CMiniTradeBase::RefuseCode()
 {
     for (const Control field : {Symbol, Symbol2}) {
@@ -792,6 +803,7 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     if (!pressed) return false;
     const Key& key = std::get<Key>(*pressed);
     if (key.code == VK_TAB) return shape_ == Shape::Column && IsDialogMessage(*this, msg); // others stand among more
+    if (key.code == VK_ESCAPE && shape_ != Shape::Ladder) return key.isRepeated || TakeBack();
     const bool choosesByKeys = shape_ != Shape::Ladder && DealMgr()->GetTradeSetting().WantsKeyboardBar();
     if (choosesByKeys && TakeSideKey(key)) return true;
     if (isAtNumber && !key.held.control && (key.code == VK_UP || key.code == VK_DOWN)) {

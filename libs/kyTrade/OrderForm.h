@@ -203,6 +203,7 @@ private:
     void OnVolume();
     void OnDone();
     void OnClicked(const CWnd& clicked);
+    bool TakeBack();
     void OnStepper(Control field, int steps);
     void SearchFor(CEdit& edit);
     void Step(Control field, int steps);

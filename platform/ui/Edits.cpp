@@ -59,11 +59,21 @@ void SetPrompt(CEdit& edit, const CString& text)
 void CEntryEdit::SetWindowText(const CString& text)
 {
     CEdit::SetWindowText(text);
-    if (HasFocus()) SelectAll();
+    if (!HasFocus()) return;
+    former_ = GetWindowText();
+    SelectAll();
+}
+
+bool CEntryEdit::TakeBack()
+{
+    if (GetWindowText() == former_) return false;
+    SetWindowText(former_);
+    return true;
 }
 
 void CEntryEdit::OnSetFocus()
 {
+    former_ = GetWindowText();
     SelectAll();
     CEdit::OnSetFocus();
 }

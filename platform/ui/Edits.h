@@ -9,9 +9,13 @@ class CEntryEdit : public CEdit
 public:
     using CEdit::CEdit;
     void SetWindowText(const CString& text) override;
+    bool TakeBack(); // what he has typed since. False: nothing
 
 protected:
     void OnSetFocus() override;
+
+private:
+    CString former_;
 };
 
 // A date or a time of the day, as he types it or chooses it.

@@ -230,6 +230,44 @@ TEST_F(BesidePage, PagesThatTakeTurnsWaitForHisOrderAndNeverTakeTheKeyboardFromT
     EXPECT_TRUE(Field(Form::Volume).HasFocus());
 }
 
+// Or else the right number turns a page.
+TEST_F(BesidePage, EscapeTakesBackWhatHeTypesInAnOrderBeforeItLeavesTheForm)
+{
+    const auto open = [this](TradeWindow kind) {
+        return [this, kind]() -> Form& { return *FindVisible<Form>(*CTradeWindows::Get().Open(kind, Frame())); };
+    };
+    const std::function<Form&()> places[] = {
+        [this]() -> Form& { return GetForm(); },
+        [this]() -> Form& { return Frame().GetWorkspaces().SwitchWorkspace(kTradeSlot), GetForm(); },
+        open(TradeWindow::MiniOrder),
+        open(TradeWindow::Basket),
+        open(TradeWindow::StockPositions),
+    };
+    const auto press = [](int key) { input::PressKey(key), input::Settle(); };
+    for (int place = 0; const auto& show : places) {
+        SCOPED_TRACE(place++);
+        Form& form = show();
+        input::Settle();
+        form.LeadTo(Form::Symbol);
+        input::Type("2330");
+        press(VK_RETURN);
+        press(VK_RETURN);
+        auto& volume = dynamic_cast<CEdit&>(*form.GetDlgItem(Form::Volume));
+        const CString before = volume.GetWindowText();
+        input::Type("37");
+        press(VK_ESCAPE);
+        EXPECT_EQ(volume.GetWindowText(), before);
+        input::Type("5");
+        EXPECT_EQ(std::pair(form.GetOrder().ProdID, form.GetOrder().Vol), std::pair(CString("2330.TW"), 5000));
+
+        press(VK_ESCAPE);
+        press(VK_ESCAPE);
+        EXPECT_TRUE(form.IsWindowVisible() && form.GetDlgItem(Form::Symbol)->HasFocus());
+        press(VK_ESCAPE);
+        EXPECT_FALSE(form.IsWindowVisible());
+    }
+}
+
 TEST_F(BesidePage, EscapeTakesAwayTheBarThatHeHasCalledUpBeforeItGoesBack)
 {
     const auto escape = [this] {
