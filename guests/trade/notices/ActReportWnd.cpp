@@ -82,12 +82,9 @@ CTime FindFirstNews(const CString& service, const ResultPtr& answer)
     return isClockBehind ? CTime() : user->loginTime;
 }
 
-int GetReadingTime() { return std::max(GetLoginInfo().reportSeconds, 1) * 1'000; }
-
-// What went wrong stays until he has closed it.
 int GetDuration(const COrder& report)
 {
-    const bool fades = (GetLoginInfo().reportWarnings & kWarningsFade) && !HasGoneWrong(report);
+    const bool fades = (GetLoginInfo().reportWarnings & kWarningsFade) && !StaysUntilClosed(report);
     return fades ? GetReadingTime() : 0;
 }
 
@@ -240,7 +237,7 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
 // gone wrong stays as long as nobody else comes: he may not have seen it, and count on an order that is nowhere.
 void CActReportWnd::Forget(const CString& service)
 {
-    Withdraw([&service](const COrder& report) { return report.TSID == service && !HasGoneWrong(report); });
+    Withdraw([&service](const COrder& report) { return report.TSID == service && !StaysUntilClosed(report); });
 }
 
 void CActReportWnd::LeaveCustomer()
@@ -260,8 +257,11 @@ void CActReportWnd::Withdraw(const std::function<bool(const COrder& report)>& is
 void CActReportWnd::FilterOrderReport(const COrder& report)
 {
     PlaySoundOf(report);
-    if (IsReportWanted(report)) ShowActWarnning(report);
-    if (HasGoneWrong(report)) storing_.StartOnce(0);
+    if (IsReportWanted(report)) {
+        ShowActWarnning(report);
+        storing_.StartOnce(0);
+        storingAgain_.StartOnce(2 * GetReadingTime());
+    }
     if (report.ReportFlags & orderreport::Fill) SendMessage(GetParent()->GetSafeHwnd(), WM_FILLREPORT(report));
 }
 
@@ -286,7 +286,7 @@ void CActReportWnd::ShowFailedOrders(const OrderResults& results)
 // Those of another customer wait until he is back.
 void CActReportWnd::ShowFailures(std::vector<COrder> reports)
 {
-    Withdraw([](const COrder& report) { return HasGoneWrong(report) && IsAnotherThere(report); });
+    Withdraw([](const COrder& report) { return StaysUntilClosed(report) && IsAnotherThere(report); });
     std::vector<COrder> shown;
     for (COrder& report : reports)
         (IsAnotherThere(report) ? waiting_ : shown).push_back(std::move(report));
@@ -319,25 +319,27 @@ void CActReportWnd::ShowActWarnning(const COrder& report)
     const int window = GetLoginInfo().reportWindow;
     if (!(window & kReportsInList) || report.ReportFlags == 0) return ShowPopup(report);
     list_->AddReport(report);
-    if ((window & kReportWindowHidden) && !HasGoneWrong(report)) return;
+    if ((window & kReportWindowHidden) && !StaysUntilClosed(report)) return;
     GetFrameMgr()->FindPart<CMiniMode>()->WhenSeen([self = WndPtr<CActReportWnd>(this)] {
         if (self && self->list_->HasReports()) self->list_->Show(true);
     });
 }
 
-// A new report takes the place of one that went well, once he has had the time to read that; one that went wrong does
-// so at once.
+// A new report takes the place of one that went well, once he has had the time to read that; one that has to be closed
+// does so at once.
 void CActReportWnd::ShowPopup(const COrder& report)
 {
     std::erase_if(popups_, [](const Popup& each) { return !each.window; });
     if (std::ranges::count_if(popups_, IsOpen, &Popup::window) >= kMostPopups) {
-        const auto isGood = [](const Popup& each) { return IsOpen(each.window) && !HasGoneWrong(each.report); };
+        const auto isGood = [](const Popup& each) { return IsOpen(each.window) && !StaysUntilClosed(each.report); };
         const auto oldest = std::ranges::find_if(popups_, isGood);
         if (oldest == popups_.end()) return CountReport(report);
         const bool isRead = GetTickCount() - oldest->since >= GetReadingTime();
-        if (!isRead && !HasGoneWrong(report)) return CountReport(report);
-        CountReport(oldest->report);
-        oldest->window->DestroyWindow();
+        if (!isRead && !StaysUntilClosed(report)) return CountReport(report);
+        const Popup counted = *oldest;
+        popups_.erase(oldest); // it is told there
+        CountReport(counted.report);
+        counted.window->DestroyWindow();
     }
     const PopupShow show{.duration = GetDuration(report), .opacity = kOpacity};
     popups_.push_back({&CPopup::Show(MakePopup(report), *this, show), report, GetTickCount()});
@@ -348,13 +350,14 @@ void CActReportWnd::CountReport(const COrder& report)
     if (!IsOpen(more_.popup.window)) more_ = {};
     auto& [window, newest, since] = more_.popup;
     ++more_.reports;
-    if (HasGoneWrong(report)) {
-        more_.failures.push_back(report);
+    if (StaysUntilClosed(report)) {
+        more_.unread.push_back(report);
         since = GetTickCount();
     }
-    if (HasGoneWrong(report) || more_.failures.empty()) newest = report;
-    const CString line = more_.failures.empty() ? Format(text::MoreReports, more_.reports)
-                                                : Format(text::MoreReportsWrong, more_.reports, more_.failures.size());
+    if (StaysUntilClosed(report) || more_.unread.empty()) newest = report;
+    const auto failures = std::ranges::count_if(more_.unread, HasGoneWrong);
+    const CString line = failures == 0 ? Format(text::MoreReports, more_.reports)
+                                       : Format(text::MoreReportsWrong, more_.reports, failures);
     const PopupShow show{.duration = GetDuration(newest), .opacity = kOpacity};
     ShowCount(window, *this, kKind, {.heading = text::OrderReport, .line = line}, show);
 }
@@ -371,11 +374,11 @@ void CActReportWnd::OnPopupNotify(CPopup& popup, int item)
     storing_.StartOnce(0);
     if (item == 0) return KeepUnread(popup);
     const bool isCount = more_.popup.window.get() == &popup;
-    if (isCount && item == cmd::OpenOrderReport.value && !more_.failures.empty()) return ListFailures();
+    if (isCount && item == cmd::OpenOrderReport.value && !more_.unread.empty()) return ListCounted();
     for (const auto& [shown, report, since] : ListPopups()) {
         const bool isClicked = shown.get() == &popup;
-        // Of failures that are only counted he has read no more than their number.
-        const bool isRead = shown.get() != more_.popup.window.get() || more_.failures.empty();
+        // Of those that are only counted he has read no more than their number.
+        const bool isRead = shown.get() != more_.popup.window.get() || more_.unread.empty();
         const bool isMeant = isClicked || (item == cmd::CloseAllReports.value && isRead);
         if (shown && isMeant && HasBeenSeen(since)) shown->Close();
         if (isClicked && item == cmd::OpenOrderReport.value) OpenReportNotification(report);
@@ -383,24 +386,24 @@ void CActReportWnd::OnPopupNotify(CPopup& popup, int item)
 }
 
 // An order that never arrived is in no other list.
-void CActReportWnd::ListFailures()
+void CActReportWnd::ListCounted()
 {
     more_.popup.window->Close();
-    std::vector<COrder> failures = std::exchange(more_.failures, {});
-    std::ranges::stable_sort(failures, {}, [](const COrder& report) { return GetTurn(report, true); });
-    for (const COrder& report : failures)
+    std::vector<COrder> reports = std::exchange(more_.unread, {});
+    std::ranges::stable_sort(reports, {}, [](const COrder& report) { return GetTurn(report, true); });
+    for (const COrder& report : reports)
         list_->AddReport(report);
     list_->Show(true);
 }
 
-// What has gone wrong, and goes without his having closed it, is told again once he is there.
+// What goes without his having closed or read it is told again once he is there.
 void CActReportWnd::KeepUnread(const CPopup& popup)
 {
     if (popup.IsClosing()) return;
     for (const Popup& each : popups_)
-        if (each.window.get() == &popup && HasGoneWrong(each.report)) waiting_.push_back(each.report);
+        if (each.window.get() == &popup) AddUnread(waiting_, each.report, each.since);
     if (more_.popup.window.get() == &popup)
-        std::ranges::move(std::exchange(more_.failures, {}), std::back_inserter(waiting_));
+        std::ranges::move(std::exchange(more_.unread, {}), std::back_inserter(waiting_));
 }
 
 void CActReportWnd::KeepUntold(int run, std::vector<COrder> reports)
@@ -425,8 +428,8 @@ void CActReportWnd::StoreUnread()
     for (const auto& [run, reports] : untold_) // the rows of prepared orders say so themselves
         std::ranges::copy_if(reports, std::back_inserter(unread), &CString::empty, &COrder::BucketKey);
     for (const Popup& popup : popups_)
-        if (IsOpen(popup.window) && HasGoneWrong(popup.report)) unread.push_back(popup.report);
-    if (IsOpen(more_.popup.window)) std::ranges::copy(more_.failures, std::back_inserter(unread));
+        if (IsOpen(popup.window)) AddUnread(unread, popup.report, popup.since);
+    if (IsOpen(more_.popup.window)) std::ranges::copy(more_.unread, std::back_inserter(unread));
     unread_.Store(unread);
 }
 

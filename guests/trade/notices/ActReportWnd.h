@@ -48,7 +48,7 @@ private:
     struct Popup {
         WndPtr<CPopup> window;
         COrder report;          // that it leads to
-        std::int64_t since = 0; // of the newest that has gone wrong, where it counts several
+        std::int64_t since = 0; // of the newest that stays, where it counts several
     };
 
     void OnMsgNews(MsgKind kind, const CMsgSymbol& subscription);
@@ -64,22 +64,23 @@ private:
     void ShowActWarnning(const COrder& report);
     void ShowPopup(const COrder& report);
     void CountReport(const COrder& report);
-    void ListFailures();
+    void ListCounted();
     std::vector<Popup> ListPopups() const;
     void OnPopupNotify(CPopup& popup, int item);
     void EditSettings();
 
     std::map<AccountKey, Account> accounts_;
     CRequestWnd requests_;
-    std::vector<COrder> waiting_; // what has gone wrong, for the next login of its owner
+    std::vector<COrder> waiting_; // what he has not read, for the next login of its owner
     std::vector<Popup> popups_;   // the oldest first
     struct {
         Popup popup;
         int reports = 0;
-        std::vector<COrder> failures;
-    } more_; // for which there was no room
+        std::vector<COrder> unread; // of those: that stay until he has closed them
+    } more_;                        // for which there was no room
     const std::unique_ptr<CWinActReportDlg> list_;
     std::map<int, std::vector<COrder>> untold_; // by run of the gate: on its way, or in a box that he has yet to close
     CUnreadReports unread_;
     CTimer storing_{this, &CActReportWnd::StoreUnread};
+    CTimer storingAgain_{this, &CActReportWnd::StoreUnread}; // once he has had the time to read the newest
 };

@@ -96,6 +96,16 @@ CString FormatReportTime(const COrder& report)
            (isFine ? Format(".%03d", report.DealTimeMs) : "");
 }
 
+int GetReadingTime() { return std::max(GetLoginInfo().reportSeconds, 1) * 1'000; }
+
+void AddUnread(std::vector<COrder>& unread, COrder report, std::int64_t since)
+{
+    const bool isNew = report.ReportFlags != 0 && GetTickCount() - since < GetReadingTime();
+    if (!isNew && !StaysUntilClosed(report)) return;
+    if (isNew) report.ReportFlags |= orderreport::Unread;
+    unread.push_back(std::move(report));
+}
+
 CWinActReportDlg::CWinActReportDlg(CWnd* owner, std::function<void()> onClosed)
     : CPinnedDlg(dialog::OrderReports::Id), onClosed_(std::move(onClosed))
 {
@@ -160,7 +170,7 @@ std::vector<COrder> CWinActReportDlg::ListUnread() const
 {
     std::vector<COrder> unread;
     for (const Report& report : reports_)
-        if (!report.isRead && HasGoneWrong(report.order)) unread.push_back(report.order);
+        if (!report.isRead) AddUnread(unread, report.order, report.since);
     return unread;
 }
 
@@ -169,7 +179,7 @@ std::vector<COrder> CWinActReportDlg::Withdraw(const std::function<bool(const CO
     std::vector<COrder> unread;
     const auto goes = [&](const Report& report) {
         const bool isGone = isMeant(report.order);
-        if (isGone && !report.isRead && HasGoneWrong(report.order)) unread.push_back(report.order);
+        if (isGone && !report.isRead) AddUnread(unread, report.order, report.since);
         return isGone;
     };
     if (std::erase_if(reports_, goes) == 0) return unread;

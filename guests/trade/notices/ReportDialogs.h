@@ -8,6 +8,10 @@
 CTime GetWallClock();                           // now, as the exchange's clock shows it
 CString FormatReportTime(const COrder& report); // stocks have milliseconds, and what is not of today its date
 
+// What goes by itself now, and he has not read, is told again then.
+int GetReadingTime(); // in milliseconds
+void AddUnread(std::vector<COrder>& unread, COrder report, std::int64_t since);
+
 // The newest report is the first row; a double click opens its list in the main window.
 class CWinActReportDlg : public CPinnedDlg
 {
@@ -16,7 +20,7 @@ public:
     ~CWinActReportDlg() override;
 
     void AddReport(const COrder& report);
-    std::vector<COrder> ListUnread() const; // that have gone wrong since he last closed it
+    std::vector<COrder> ListUnread() const; // since he last closed it
     // Answers with the unread ones.
     std::vector<COrder> Withdraw(const std::function<bool(const COrder& report)>& isMeant);
     bool HasReports() const { return !reports_.empty(); }

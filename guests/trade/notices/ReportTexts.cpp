@@ -156,6 +156,8 @@ bool HasGoneWrong(const COrder& order)
     return Is(order, orderreport::Failure) || (order.StateWord & orderstate::Unknown);
 }
 
+bool StaysUntilClosed(const COrder& order) { return HasGoneWrong(order) || Is(order, orderreport::Unread); }
+
 bool HasFinishedTexts(const CString& service) { return service == "BRUX_RPS"; }
 
 ReportContent GetReportContent(const COrder& order)

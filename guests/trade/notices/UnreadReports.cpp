@@ -10,6 +10,10 @@ namespace
 {
 constexpr const char* kFlags = "ReportFlags";
 constexpr const char* kTitle = "ReportText";
+constexpr std::pair<const char*, int COrder::*> kCounts[] = {{"ReportType", &COrder::ReportType},
+                                                             {"FillVol", &COrder::FillVol},
+                                                             {"ChangeVol", &COrder::ChangeVol},
+                                                             {"DealTimeMs", &COrder::DealTimeMs}};
 
 // One for all customers, as each report names its owner.
 CString GetFolder() { return GetUserFolder() + "\\Data\\Unread\\"; }
@@ -27,6 +31,8 @@ void CUnreadReports::Store(const std::vector<COrder>& reports)
         report.Save(element);
         element.SetAttribute(kFlags, static_cast<int>(report.ReportFlags));
         element.SetAttribute(kTitle, report.ReportText1);
+        for (const auto& [name, count] : kCounts)
+            element.SetAttribute(name, report.*count);
         element.SetAttribute(tradekey::DealTime, report.DealTime.Format("%Y%m%d%H%M%S"));
         text += element.ToText() + "\n";
     }
@@ -54,6 +60,8 @@ void CUnreadReports::TakeLeft(const std::function<void(std::vector<COrder> repor
             report.Load(element);
             report.ReportFlags = element.GetInt(kFlags);
             report.ReportText1 = element.GetAttribute(kTitle);
+            for (const auto& [name, count] : kCounts)
+                report.*count = element.GetInt(name);
             report.DealTime = ReadWallClock(element.GetAttribute(tradekey::DealTime));
         }
         if (!reports.empty()) keep(std::move(reports));

@@ -1,4 +1,4 @@
-// Reports of orders that have gone wrong, on the disk until their owners have closed them. Each program has a file of
+// Reports that their owners have not read yet, on the disk until they have. Each program has a file of
 // its own there; what it leaves behind is told by the next one, however it has ended.
 #pragma once
 

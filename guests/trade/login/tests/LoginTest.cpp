@@ -50,6 +50,7 @@
 #include "trade/notices/ActReportWnd.h"
 #include "trade/notices/ReportTexts.h"
 #include "trade/notices/TradeStatus.h"
+#include "trade/notices/UnreadReports.h"
 #include "trade/settings/TradeSettingSheet.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/SlowAnswers.h"
@@ -1400,6 +1401,56 @@ TEST_F(TradeLogin, WhatHasFailedIsThereForHimAloneUntilHeHasClosedIt)
     LogOut();
     LogIn("demo");
     ExpectReports({"委托失败"});
+}
+
+TEST_F(TradeLogin, WhatHisLogoutTakesAwayBeforeHeCouldReadItStaysOnceHeIsBack)
+{
+    LogIn("demo");
+    GetLoginInfo().reportSeconds = 60;
+    COrder filled = trader_.MakeOrder("2330.TW", Lm_BS::Sell, 1'000, trader_.GetRestingPrice("2330.TW", Lm_BS::Buy));
+    CTestTrader::Send(filled);
+    const std::vector<CString> told{"委托成功", "完全成交"};
+    ExpectReports(told);
+    input::Settle();
+    EXPECT_EQ(CTestTrader::CountUnread(), told.size()) << "a crash takes them away too";
+    LogOut();
+    LogIn("second");
+    EXPECT_TRUE(GetReports().empty());
+    for (const bool isClosed : {false, true}) {
+        LogOut();
+        LogIn("demo");
+        ExpectReports(isClosed ? std::vector<CString>() : told);
+        for (CPopup* const popup : CPopup::GetShown())
+            popup->Close();
+    }
+
+    GetLoginInfo().reportSeconds = 1;
+    Rest();
+    ExpectReports({"委托成功"});
+    EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == 0; })) << "he has had the time";
+    LogOut();
+    LogIn("demo");
+    EXPECT_TRUE(GetReports().empty());
+}
+
+TEST_F(TradeLogin, AReportReadsTheSameAfterACrash)
+{
+    LogIn("demo");
+    COrder fill = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 5'000);
+    fill.ReportFlags = orderreport::Fill;
+    fill.ReportType = 88;
+    fill.FillVol = fill.MatchVol = 2'000;
+    COrder change = fill;
+    change.ReportFlags = orderreport::Order | orderreport::VolumeChange;
+    change.ReportType = 3;
+    change.ChangeVol = change.CancelVol = 1'000;
+    const std::vector<COrder> told{fill, change};
+    CUnreadReports().Store(told);
+    std::vector<COrder> left;
+    CUnreadReports::TakeLeft([&left](const std::vector<COrder>& reports) { left = reports; });
+    ASSERT_EQ(left.size(), told.size());
+    for (std::size_t place = 0; place < told.size(); ++place)
+        EXPECT_EQ(GetReportContent(left[place]).order, GetReportContent(told[place]).order);
 }
 
 TEST_F(TradeLogin, ManyReportsTakeOneColumnAndWhatWentWrongGoesLast)
